@@ -1,0 +1,40 @@
+#pragma once
+// Columns of rows, declared once for lists on the screen, printed tables and text files.
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "platform/basics.h"
+
+template <class Row>
+struct ListColumn {
+  std::string title;
+  int chars = 0;  // average characters; 0: the rest of the width
+  Align align = Align::Left;
+  std::function<std::string(const Row&)> text;
+};
+
+// The same table without its row type. It refers to the columns and rows it was made of.
+struct TableText {
+  struct Column {
+    std::string title;
+    int chars;
+    Align align;
+  };
+  std::vector<Column> columns;
+  int rows = 0;
+  std::function<std::string(int row, int column)> text;
+};
+
+template <class Row>
+TableText Table_Of(const std::vector<ListColumn<Row>>& columns, const std::vector<Row>& rows) {
+  TableText table;
+  for (const auto& c : columns) table.columns.push_back({c.title, c.chars, c.align});
+  table.rows = static_cast<int>(rows.size());
+  table.text = [&columns, &rows](int row, int column) { return columns[column].text(rows[row]); };
+  return table;
+}
+template <class Row>
+TableText Table_Of(const std::vector<ListColumn<Row>>&&, const std::vector<Row>&) = delete;
+template <class Row>
+TableText Table_Of(const std::vector<ListColumn<Row>>&, const std::vector<Row>&&) = delete;

@@ -1,0 +1,103 @@
+#pragma once
+// W
+// Dialogs: windows made from a form, and the loop that hands out what the user did, one hit at a time.
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "platform/basics.h"
+
+class DlgWindow;
+using Dialog = DlgWindow*;
+
+struct Key {
+  enum : int {
+    Backspace = 8, Tab = 9, BackTab = 10, Return = 13,
+    PageUp = 33, PageDown, End, Home, Left, Up, Right, Down,
+    Delete = 46, Escape = 27, Space = 32, Ctrl = 256
+  };
+};
+
+struct DlgEvent {
+  enum What { Idle, Hit, Entered, Changed, DoubleClick, KeyPress, Scroll, Moved, Released, Dropped } what = Idle;
+  ItemId item = 0;
+  int x = 0, y = 0;                               // where the mouse was, in the item
+  int pos = 0;                                    // scroll bars
+  ItemId from = 0;                                // Dropped: the list that the row was dragged out of
+  int fromRow = 0, toRow = 0;
+  bool shift = false, ctrl = false, alt = false;  // as they were when it happened
+};
+
+// A window of its own for as long as the scope lasts. Item calls address the window opened last.
+class DlgScope {
+ public:
+  explicit DlgScope(int templateId);
+  ~DlgScope();
+  DlgScope(const DlgScope&) = delete;
+  DlgScope& operator=(const DlgScope&) = delete;
+  operator Dialog() const { return dialog_; }
+
+ private:
+  Dialog dialog_;
+};
+
+// Item calls address another window for as long as the scope lasts.
+class PortScope {
+ public:
+  explicit PortScope(Dialog);
+  ~PortScope();
+  PortScope(const PortScope&) = delete;
+  PortScope& operator=(const PortScope&) = delete;
+
+ private:
+  Dialog before_;
+};
+
+void Win_Show(Dialog);
+void Win_SetTitle(Dialog, std::string_view);
+void Win_RememberSize(Dialog, Point& extra);  // how far the user enlarged it, kept in `extra`; before Win_Show
+
+// Waits for the front window's next hit. `idle` runs every `milliseconds` without one; other than 0 is a hit.
+ItemId Dlg_Modal(const std::function<ItemId()>& idle = {}, int milliseconds = 500);
+ItemId Dlg_Poll();            // for long jobs: windows repaint; a hit that has come, or 0
+const DlgEvent& Dlg_Event();  // the event behind the last hit
+// From now on this key (or Key::Ctrl + 'D') gives `hit`, everywhere in the window or in one item only.
+void Dlg_MapKey(int key, ItemId hit, ItemId only = 0);
+Dialog Dlg_Front();  // of our own stack of open windows; null when only the main window is open
+int Dlg_Depth();
+
+std::string DlgItem_GetText(ItemId);
+int DlgItem_GetNumber(ItemId);  // leading digits; 0 when there are none
+void DlgItem_SetText(ItemId, std::string_view);
+void DlgItem_SetTextNoFocus(ItemId, std::string_view);
+void DlgItem_SelectText(ItemId, int start = 0, int end = 32767);  // and gives the field the focus
+void DlgItem_LimitText(ItemId, int characters, std::string_view refused = {});  // beeps and cuts
+void DlgItem_Enable(ItemId, bool = true);
+void DlgItem_Hide(ItemId);  // its label in a form layout too
+void DlgItem_Show(ItemId, bool = true);
+void DlgItem_Redraw(ItemId);
+
+bool DlgItem_GetCheck(ItemId);
+void DlgItem_SetCheck(ItemId, bool);
+void Radio_Check(ItemId first, int n);     // n from 1
+int Radio_Get(ItemId first, int count);    // 0: none
+
+void Combo_Clear(ItemId);
+void Combo_Append(ItemId, std::string_view);
+int Combo_GetSelection(ItemId);            // from 1; 0: none
+void Combo_SetSelection(ItemId, int n);
+
+// Draws a user item, in its own coordinates, whenever it has to be painted.
+void DlgItem_SetDrawProc(ItemId, std::function<void(const Rect&)>);
+void DlgItem_TrackMouse(ItemId);  // also reports Moved and Released
+
+struct EditStyle {
+  Align align = Align::Left;
+  bool lines = false;
+};
+void Edit_New(ItemId, ItemId over, const Rect&, std::string_view text, EditStyle = {});  // over a part of an item
+void Edit_Dispose(ItemId);
+
+void ScrollBar_Set(ItemId, int pos, int min, int max, int page);
+int ScrollBar_GetPos(ItemId);
+void ScrollBar_SetProc(ItemId, std::function<void(int pos, int oldPos)>);  // for every position while it is dragged

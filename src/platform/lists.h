@@ -1,0 +1,112 @@
+#pragma once
+// W
+// Lists in dialogs: rows of text cells, painted from declared columns or by a draw procedure.
+#include <cstring>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "platform/basics.h"
+#include "platform/columns.h"
+
+struct ListHits {  // 0: the list's own item
+  ItemId click = 0, doubleClick = 0;
+};
+
+struct CellDraw {
+  Rect rect;  // starts at 0, 0; background and colours are set
+  ListCell cell;
+  bool selected;
+  std::string_view data;
+};
+
+// A list and its window may end in any order.
+class CellList {
+ public:
+  CellList();  // rows without a window
+  CellList(ItemId, std::function<void(const CellDraw&)> draw, ListHits = {}, int columns = 1);  // above 1: single cells
+  CellList(CellList&&) noexcept;
+  CellList& operator=(CellList&&) noexcept;
+  virtual ~CellList();
+
+  struct Data;
+  Data& data() const { return *data_; }
+
+ protected:
+  CellList(ItemId, std::vector<TableText::Column>, ListHits);
+  void ShowRows(int count, std::function<std::string(int row, int column)> text);
+
+ private:
+  std::shared_ptr<Data> data_;
+};
+
+template <class Row>
+class RowList : public CellList {
+ public:
+  RowList(ItemId item, std::vector<ListColumn<Row>> columns, ListHits hits = {})
+      : CellList(item, Heads(columns), hits),
+        shown_(std::make_shared<Shown>(Shown{std::move(columns), {}})) {}
+
+  void Show(std::vector<Row> rows) {  // keeps the selected position
+    shown_->rows = std::move(rows);
+    ShowRows(static_cast<int>(shown_->rows.size()),
+             [shown = shown_](int row, int column) { return shown->columns[column].text(shown->rows[row]); });
+  }
+  const Row* Selected() const;
+  const std::vector<Row>& Rows() const { return shown_->rows; }
+
+ private:
+  struct Shown {
+    std::vector<ListColumn<Row>> columns;
+    std::vector<Row> rows;
+  };
+  static std::vector<TableText::Column> Heads(const std::vector<ListColumn<Row>>& columns) {
+    std::vector<TableText::Column> heads;
+    for (const auto& c : columns) heads.push_back({c.title, c.chars, c.align});
+    return heads;
+  }
+  std::shared_ptr<Shown> shown_;
+};
+
+int List_AddRows(CellList&, int count, int before = 32767);  // the first new row
+void List_AddRow(CellList&, std::string_view);
+void List_DeleteRows(CellList&, int count = 0, int from = 0);  // count 0: all
+int List_CountRows(const CellList&);
+void List_SetCell(CellList&, ListCell, std::string_view);
+std::string_view List_GetCell(const CellList&, ListCell);
+
+template <class T>
+void List_SetCellAs(CellList& list, ListCell cell, const T& value) {
+  static_assert(std::is_trivially_copyable_v<T>);
+  List_SetCell(list, cell, {reinterpret_cast<const char*>(&value), sizeof value});
+}
+template <class T>
+std::optional<T> List_CellAs(const CellList& list, ListCell cell) {
+  static_assert(std::is_trivially_copyable_v<T>);
+  const std::string_view bytes = List_GetCell(list, cell);
+  if (bytes.size() != sizeof(T)) return {};
+  T value;
+  std::memcpy(&value, bytes.data(), sizeof value);
+  return value;
+}
+
+int List_FirstSelected(const CellList&);         // -1: none
+void List_SelectRow(CellList&, int row);         // it alone, scrolled into view; -1: none
+void List_AllowMany(CellList&);
+std::vector<int> List_SelectedRows(const CellList&);
+void List_SetSelect(CellList&, int row, bool);
+ListCell List_SelectedCell(const CellList&);     // of a list of single cells; {-1, -1}: none
+Rect List_CellRect(const CellList&, ListCell);   // in the list's item: where an edit field lies over the cell
+void List_SetRowHeight(CellList&, int dialogUnits);
+void List_EnableDrag(CellList&);                 // its rows drop on any item, which reports Dropped
+
+template <class Row>
+const Row* RowList<Row>::Selected() const {
+  const int row = List_FirstSelected(*this);
+  return row >= 0 && row < static_cast<int>(shown_->rows.size()) ? &shown_->rows[row] : nullptr;
+}

@@ -1,0 +1,55 @@
+#pragma once
+// Reports: a page procedure draws them once; preview, printer, PDF and tests replay the pages.
+// It may run again when the user picks other paper: read the data first, draw afterwards, change nothing.
+#include <filesystem>
+#include <functional>
+#include <limits>
+#include <string_view>
+#include <vector>
+
+#include "platform/columns.h"
+#include "platform/draw.h"
+
+struct PageSetup {  // inches
+  double width = 8.5, height = 11, margin = 0.25;
+  bool landscape = false, narrow = false;
+  int bodyPoints = 9;
+};
+PageSetup PageSetup_FromText(std::string_view);  // "L|5": landscape, legal
+
+struct Document {
+  PageSetup setup;
+  std::vector<Page> pages;
+};
+
+// Where the page procedure is, in units of 1/600 inch from the printable area's corner.
+struct PrintJobState {
+  Rect pageRect;                                      // the whole sheet: left and top are negative
+  int page = 1;                                       // the page being drawn
+  int leftMargin = 0, topMargin = 0, pageWidth = 0, pageHeight = 0;
+  int textLeft = 0, lineY = 0;                        // where the next text goes
+  int ascent = 0, lineHeight = 0, charWidth = 0;      // of the body font
+  double pixelsPerInchX = 600, pixelsPerInchY = 600;
+};
+extern PrintJobState PrintJob;
+
+void ReportText_At(int x, Align, std::string_view);   // on the line at lineY
+void ReportLine_Rule();                               // a line across the page at lineY
+void ReportLine_Next();                               // the page break: next page, lineY at its top, header drawn
+void ReportPage_SetHeader(std::function<void()>);     // drawn now and at the top of every further page
+void ReportPage_Need(double lines);                   // next page unless they fit
+void ReportTable_Run(const TableText&);               // headings, rows, page breaks
+void PrintJob_RestartDoc();                           // the next page starts a spool document of its own
+extern const char* const PageCount;                   // in a drawn text: the number of pages, filled in at the end
+constexpr int LastPage = std::numeric_limits<int>::max();
+
+enum class Printed { No, Yes, TextFile, HtmlFile };
+struct PrintOptions {
+  PageSetup setup{};
+  bool textFile = false, htmlFile = false;  // offers to write the report as such a file instead
+};
+Printed PrintJob_Preview(const std::function<void()>& page, const PrintOptions& = {});
+Printed PrintJob_Print(const std::function<void()>& page, const PrintOptions& = {});
+Document PrintJob_LayOut(const std::function<void()>& page, const PageSetup& = {});
+bool Document_WritePdf(const Document&, const std::filesystem::path&, int first = 1, int last = LastPage);
+void Print_SetShift(int charWidths);                  // moves printed text to the right, for pre-printed forms

@@ -1,0 +1,3 @@
+#include "platform/alerts.h"
+
+void WarningBox(std::string_view) {}

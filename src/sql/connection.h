@@ -1,0 +1,109 @@
+#pragma once
+// The program's connections to the district's database: statements with parameters, transactions.
+#include <cstdint>
+#include <functional>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "platform/dates.h"
+#include "platform/text.h"
+#include "sql/errors.h"
+
+enum class Sql : std::uint8_t {
+  SmallInt, Integer, BigInt, UBigInt, Boolean,
+  Char,  // one character, its code in Value::i
+  VarChar, Text, Date, DateTime, Float, Double,
+  Decimal,  // an exact amount, as text in Value::s
+  MediumBlob,
+  Bytes  // a text column that holds a file's bytes: accents stay as they are
+};
+
+// One column of a row, or one parameter. Columns fill every member that fits; a parameter uses its type's.
+struct Value {
+  bool null = false;
+  std::int64_t i = 0;
+  double d = 0;
+  std::string s;
+  Seconds1904 t = 0;
+  Sql type = Sql::BigInt;  // of a parameter
+};
+Value Arg(std::int64_t);
+Value Arg(double);
+Value Arg(std::string_view);
+inline Value Arg(int i) { return Arg(static_cast<std::int64_t>(i)); }
+inline Value Arg(std::uint32_t i) { return Arg(static_cast<std::int64_t>(i)); }
+inline Value Arg(const char* s) { return Arg(std::string_view(s)); }
+inline Value Arg(const std::string& s) { return Arg(std::string_view(s)); }
+Value Arg_Date(Seconds1904);      // 0: the zero date
+Value Arg_DateTime(Seconds1904);
+
+struct SqlConnectionParams {
+  FixedText<29> dataSourceName, userName, password;
+};
+
+using RowReader = std::function<void(std::span<const Value>)>;
+
+class Connection {
+ public:
+  Connection() = default;
+  ~Connection();
+  Connection(const Connection&) = delete;
+  Connection& operator=(const Connection&) = delete;
+
+  SqlConnectionParams login;   // in memory only; reconnecting uses it
+  bool inTransaction = false;
+  bool workLost = false;       // the server dropped an open transaction: writes fail until a rollback or a new start
+  explicit operator bool() const { return handle_ != nullptr; }
+
+  // Runs one statement. Values travel as parameters, one for each "?"; the text never contains any.
+  Rc run(SqlErrorList&, std::string_view text, std::span<const Value> args = {}, std::int64_t* rowsChanged = nullptr);
+  // Hands every row to `row`, which must not use this connection. No rows are a success.
+  Rc rows(SqlErrorList&, std::string_view text, std::span<const Value> args, const RowReader& row);
+
+  // Runs one prepared statement over and over: `next` fills the parameters and answers false when there are no more.
+  Rc repeat(SqlErrorList&, std::string_view text, std::size_t parameters, const std::function<bool(std::span<Value>)>& next);
+
+  Rc open(SqlErrorList&, const SqlConnectionParams&);
+  void close();
+  int lockWait = 3;  // seconds that a statement waits for rows that somebody else holds; set by setLockWait
+  Rc setLockWait(SqlErrorList&, int seconds);
+
+ private:
+  friend class AllOrNothing;
+  Rc ready(SqlErrorList&, std::string_view text);
+  bool lost(SqlErrorList&, bool repeatable);
+  Rc execute(SqlErrorList&, std::string_view text, std::span<const Value> args, std::int64_t* changed, const RowReader* row);
+
+  void* handle_ = nullptr;
+  std::int64_t lastUsed_ = 0;  // seconds of the steady clock
+  int savepoints_ = 0;
+};
+extern Connection SqlDefaultConnection, SqlSecondConnection;
+
+// On the default connection. There is one transaction at a time; starting again inside one does nothing.
+Rc SqlStartTransaction(SqlErrorList&);
+Rc SqlCommit(SqlErrorList&);    // also releases the row locks; without a transaction: 0
+Rc SqlRollback(SqlErrorList&);  // without a transaction: -1
+Rc SqlCommitIfInTransaction(SqlErrorList&);
+
+// What is written in this scope is written whole or not at all: a transaction of its own, or a savepoint in the open
+// one, whose locks stay. Without commit() everything is undone.
+class AllOrNothing {
+ public:
+  explicit AllOrNothing(Connection& = SqlDefaultConnection);
+  ~AllOrNothing();
+  AllOrNothing(const AllOrNothing&) = delete;
+  AllOrNothing& operator=(const AllOrNothing&) = delete;
+  Rc commit(SqlErrorList&);  // fails as well when the scope could not begin
+
+ private:
+  Connection& connection_;
+  int savepoint_ = 0;  // 0: a transaction of its own
+  Rc begun_;
+  SqlErrorList beginning_;
+  bool open_ = false, blocked_ = false;
+};
+
+// For tests: asked before every statement; true lets it fail as if the server had refused it.
+extern std::function<bool(std::string_view text)> sqlFault;

@@ -1,0 +1,39 @@
+#include "sql/errors.h"
+
+#include <array>
+#include <utility>
+
+#include "platform/alerts.h"
+#include "platform/text.h"
+
+void AddProgramErrorToErrorList(SqlErrorList& e, std::string_view message) { e = {"", std::string(message), "QELER", "253"}; }
+void ClearErrorList(SqlErrorList& e) { e = {}; }
+
+int SqlStateToErrorCode(const SqlErrorList& e) {
+  // The driver reports a general error for everything: only the native number tells a lock wait from a full disk.
+  if (e.native == "1205" || e.native == "1213") return 1;
+  if (e.native == "1045") return 1;  // login refused
+  static constexpr std::pair<std::string_view, int> codes[] = {
+      {"00000", 0}, {"57014", 1}, {"HYT00", 1}, {"42S01", 2}, {"42S02", 3}, {"42P01", 3}, {"23000", 4},
+      {"IM002", 5}, {"3D000", 6}, {"25P02", 21}, {"QELER", 253}};
+  for (const auto& [state, code] : codes)
+    if (e.state == state) return code;
+  return 254;
+}
+
+int NativeErrorToErrorCode(const SqlErrorList& e) {
+  if (e.native == "2006" || e.native == "2013") return 0;
+  if (e.native == "1264") return 1;
+  return e.native == "1072" ? 2 : 254;
+}
+
+void DisplaySqlError(std::string_view text, const SqlErrorList& e, int mode) {
+  if (NativeErrorToErrorCode(e) == 0) WarningBox("You have lost connection to the server. Try restarting this application.");
+  else if (mode == 1 || mode == 6 || mode == 7) WarningBox(text);
+  else BetterDisplaySqlError(e);
+}
+
+void BetterDisplaySqlError(const SqlErrorList& e) {
+  if (SqlStateToErrorCode(e) == 253) return WarningBox(e.message);
+  WarningBox(Fmt("SQLState: %s\nNative Error: %s\nDetails: %s", e.state.c_str(), e.native.c_str(), e.message.c_str()));
+}

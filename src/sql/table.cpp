@@ -1,0 +1,212 @@
+#include "sql/table.h"
+
+#include <algorithm>
+#include <charconv>
+
+namespace {
+std::string quoted(std::string_view name) { return "`" + std::string(name) + "`"; }
+
+std::string typeText(const ColumnInfo& c) {
+  switch (c.type) {
+    case Sql::SmallInt: return "smallint";
+    case Sql::Integer: return "integer";
+    case Sql::BigInt: return "bigint";
+    case Sql::UBigInt: return "bigint unsigned";
+    case Sql::Boolean: return "boolean";
+    case Sql::Char: return "char(1)";
+    case Sql::VarChar: return "varchar(" + std::to_string(c.width) + ")";
+    case Sql::Text: case Sql::Bytes: return "text";
+    case Sql::Date: return "date";
+    case Sql::DateTime: return "datetime";
+    case Sql::Float: return "float";
+    case Sql::Double: return "double";
+    case Sql::Decimal: return "decimal(" + std::to_string(c.width / 100) + "," + std::to_string(c.width % 100) + ")";
+    case Sql::MediumBlob: break;
+  }
+  return "mediumblob";
+}
+
+// So that other programs may insert some of the columns, and none of them then reads as NULL.
+std::string defaultText(Sql type) {
+  switch (type) {
+    case Sql::Char: case Sql::VarChar: return " default ''";
+    case Sql::Text: case Sql::Bytes: case Sql::MediumBlob: return "";
+    case Sql::Date: return " default '0000-00-00'";
+    case Sql::DateTime: return " default '0000-00-00 00:00:00'";
+    default: return " default 0";
+  }
+}
+
+std::string definition(const ColumnInfo& c) {
+  return quoted(c.name) + " " + typeText(c) + (*c.extra ? std::string(" ") + c.extra : defaultText(c.type));
+}
+
+char plainLetter(char letter) {  // the programs on this database find names by their plain letters
+  static constexpr std::string_view plain =
+      "AAAAA\xC5\xC6\xC7" "EEEEIIII" "\xD0" "NOOOOO" "\xD7\xD8" "UUUUY" "\xDE\xDF"
+      "aaaaa\xE5\xE6\xE7" "eeeeiiii" "\xF0" "nooooo" "\xF7\xF8" "uuuuy" "\xFE" "y";
+  static_assert(plain.size() == 64);
+  const auto code = static_cast<unsigned char>(letter);
+  return code < 192 ? letter : plain[code - 192u];
+}
+
+// The server refuses a row for one character too many.
+void fit(const ColumnInfo& c, Value& v) {
+  v.type = c.type;
+  if (c.type != Sql::VarChar && c.type != Sql::Text) return;
+  if (c.type == Sql::VarChar && v.s.size() > c.width) v.s.resize(c.width);
+  std::ranges::transform(v.s, v.s.begin(), plainLetter);
+}
+
+void join(std::string& list, std::string_view next) {
+  if (!list.empty()) list += ",";
+  list += next;
+}
+
+std::string whereText(const Cond& c) { return c.text.empty() ? "" : " WHERE " + c.text; }
+
+Cond joined(Cond a, const char* word, const Cond& b) {
+  if (a.text.empty()) return b;
+  if (b.text.empty()) return a;
+  a.text = "(" + a.text + ")" + word + "(" + b.text + ")";
+  a.args.insert(a.args.end(), b.args.begin(), b.args.end());
+  return a;
+}
+}  // namespace
+
+Cond operator&&(Cond a, const Cond& b) { return joined(std::move(a), " AND ", b); }
+Cond operator||(Cond a, const Cond& b) { return joined(std::move(a), " OR ", b); }
+void FreeFetchCursor(SqlFetchCursor& cursor) { cursor.rows.reset(); }
+
+std::int64_t Scaled_FromText(std::string_view text, int decimals) {
+  const bool minus = text.starts_with('-');
+  std::int64_t n = 0;
+  int seen = -1;  // decimals read, once there was a point
+  for (const char c : text.substr(minus ? 1 : 0)) {
+    if (c == '.') seen = 0;
+    else if (c < '0' || c > '9' || seen == decimals) break;
+    else {
+      n = n * 10 + (c - '0');
+      if (seen >= 0) ++seen;
+    }
+  }
+  for (seen = std::max(seen, 0); seen < decimals; ++seen) n *= 10;
+  return minus ? -n : n;
+}
+
+std::string Scaled_Text(std::int64_t n, int decimals) {
+  std::string digits = std::to_string(n < 0 ? -n : n);
+  const auto places = static_cast<std::size_t>(decimals);
+  if (digits.size() <= places) digits.insert(0, places + 1 - digits.size(), '0');
+  if (places) digits.insert(digits.size() - places, ".");
+  return n < 0 ? "-" + digits : digits;
+}
+
+const ColumnInfo& TableCore::info(std::int16_t id) const {
+  const auto found = std::ranges::find_if(columns_, [id](const ColumnInfo& c) { return c.id == id && id != 0; });
+  if (found == columns_.end()) std::abort();  // the table's description and its module do not agree
+  return *found;
+}
+
+std::vector<std::int16_t> TableCore::written() const {
+  std::vector<std::int16_t> ids;
+  for (const auto& c : columns_)
+    if (c.id != 0 && std::ranges::find(absent_, c.id) == absent_.end()) ids.push_back(c.id);
+  return ids;
+}
+
+Cond TableCore::compare(std::int16_t id, const char* op, Value v) const {
+  fit(info(id), v);
+  return {quoted(info(id).name) + op + "?", {std::move(v)}};
+}
+
+Cond TableCore::isAny(std::int16_t id, std::span<const std::int64_t> numbers) const {
+  if (numbers.empty()) return {"1=0", {}};
+  Cond c;
+  for (const auto n : numbers) {
+    join(c.text, "?");
+    c.args.push_back(Arg(n));
+  }
+  c.text = quoted(info(id).name) + " IN (" + c.text + ")";
+  return c;
+}
+
+Rc TableCore::create(SqlErrorList& e) const {
+  std::string text, key;
+  for (const auto& c : columns_) join(text, definition(c));
+  for (const auto id : key_) join(key, quoted(info(id).name));
+  if (!key.empty()) join(text, "PRIMARY KEY(" + key + ")");
+  if (*index_) join(text, index_);
+  return connection_->run(e, "CREATE TABLE IF NOT EXISTS " + quoted(name()) + " (" + text + ")ENGINE=InnoDB DEFAULT CHARSET=latin1");
+}
+
+Rc TableCore::addColumns(SqlErrorList& e, std::span<const std::int16_t> ids) const {
+  std::string text;
+  for (const auto id : ids) join(text, "ADD COLUMN IF NOT EXISTS " + definition(info(id)));
+  const Rc rc = connection_->run(e, "ALTER TABLE " + quoted(name()) + " " + text);
+  absent_.clear();
+  if (!SqlSucceeded(rc)) absent_.assign(ids.begin(), ids.end());
+  return rc;
+}
+
+Rc TableCore::count(SqlErrorList& e, const Cond& where, std::int32_t& rows) const {
+  rows = 0;
+  return connection_->rows(e, "SELECT COUNT(*) FROM " + quoted(name()) + whereText(where), where.args,
+                           [&](std::span<const Value> v) { rows = static_cast<std::int32_t>(v[0].i); });
+}
+
+Rc TableCore::remove(SqlErrorList& e, const Cond& where, std::int64_t* rows) const {
+  return connection_->run(e, "DELETE FROM " + quoted(name()) + whereText(where), where.args, rows);
+}
+
+Rc TableCore::select(SqlErrorList& e, const Pick& pick, std::span<const std::int16_t> ids, const RowReader& row) const {
+  std::string list;
+  for (const auto id : ids) join(list, quoted(info(id).name));
+  std::string text = "SELECT " + list + " FROM " + quoted(name()) + whereText(pick.where);
+  if (*pick.order) text += std::string(" ORDER BY ") + pick.order;
+  if (pick.lock == 1 && connection_->inTransaction) text += " FOR UPDATE";
+  return connection_->rows(e, text, pick.where.args, row);
+}
+
+Rc TableCore::insertRows(SqlErrorList& e, std::size_t rows, const FillRow& fill) const {
+  if (rows == 0) return 0;
+  const auto ids = written();
+  const auto width = ids.size();
+  std::string names, marks;
+  for (const auto id : ids) {
+    join(names, quoted(info(id).name));
+    join(marks, "?");
+  }
+  const std::string head = "INSERT INTO " + quoted(name()) + " (" + names + ") VALUES ";
+  std::size_t done = 0;
+  const auto insert = [&](std::size_t together, std::size_t end) {  // statements of `together` rows each
+    std::string text = head + "(" + marks + ")";
+    for (std::size_t n = 1; n < together; ++n) text += ",(" + marks + ")";
+    return connection_->repeat(e, text, together * width, [&](std::span<Value> values) {
+      if (done + together > end) return false;
+      for (std::size_t n = 0; n < together; ++n, ++done) {
+        const auto row = values.subspan(n * width, width);
+        fill(done, row);
+        for (std::size_t k = 0; k < width; ++k) fit(info(ids[k]), row[k]);
+      }
+      return true;
+    });
+  };
+  const std::size_t together = std::clamp<std::size_t>(2000 / width, 1, rows);
+  if (together == rows) return insert(rows, rows);
+  AllOrNothing writing(*connection_);
+  Rc rc = insert(together, rows);
+  if (SqlSucceeded(rc) && done < rows) rc = insert(rows - done, rows);
+  return SqlSucceeded(rc) ? writing.commit(e) : rc;
+}
+
+Rc TableCore::updateRows(SqlErrorList& e, const Cond& where, std::span<const std::int16_t> ids, std::span<const Value> values) const {
+  std::string text;
+  std::vector<Value> args(values.begin(), values.end());
+  for (std::size_t k = 0; k < ids.size(); ++k) {
+    join(text, quoted(info(ids[k]).name) + "=?");
+    fit(info(ids[k]), args[k]);
+  }
+  args.insert(args.end(), where.args.begin(), where.args.end());
+  return connection_->run(e, "UPDATE " + quoted(name()) + " SET " + text + whereText(where), args);
+}

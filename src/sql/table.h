@@ -1,0 +1,255 @@
+#pragma once
+// One description a table: its columns and where they lie in a record. Creating, reading and writing follow from it.
+#include <cstdint>
+#include <functional>
+#include <initializer_list>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "sql/connection.h"
+#include "sql/names.h"
+
+struct ColumnInfo {
+  std::int16_t id;     // 0: only CREATE names the column (no member)
+  const char* name;
+  Sql type;
+  std::uint16_t width;  // VarChar, as created; Char: 1. Decimal: digits * 100 + decimals
+  const char* extra;    // "NOT NULL AUTO_INCREMENT", a COLLATE clause, ...
+};
+
+template <class R>
+struct Column {
+  std::int16_t id;
+  const char* name;
+  Sql type;
+  std::uint16_t width;
+  void (*out)(const R&, Value&);  // record member -> parameter
+  void (*in)(R&, const Value&);   // column -> member; NULL gives 0 or ""
+  const char* extra = "";
+};
+
+namespace sql_detail {
+template <class M>
+void fromValue(M& m, const Value& v) {  // the low bytes are kept and text is cut, as other programs on these tables do
+  if constexpr (std::is_floating_point_v<M>) m = static_cast<M>(v.null ? 0 : v.d);
+  else if constexpr (std::is_arithmetic_v<M> || std::is_enum_v<M>) m = static_cast<M>(v.null ? 0 : v.i);
+  else m = v.null ? std::string_view{} : std::string_view{v.s};
+}
+template <class M>
+void toValue(const M& m, Value& v) {
+  if constexpr (std::is_floating_point_v<M>) v.d = m;
+  else if constexpr (std::is_same_v<M, char>) v.i = static_cast<unsigned char>(m);
+  else if constexpr (std::is_arithmetic_v<M> || std::is_enum_v<M>) v.i = static_cast<std::int64_t>(m);
+  else v.s = std::string_view(m);
+}
+template <auto P, class R>
+decltype(auto) member(R& r) { return (r.*P); }
+}  // namespace sql_detail
+
+// A number, text or character. col<&Row::line, Row>(1, "LineNumber", Sql::SmallInt)
+template <auto P, class R>
+constexpr Column<R> col(std::int16_t id, const char* name, Sql type, std::uint16_t width = 0, const char* extra = "") {
+  return {id, name, type, width, [](const R& r, Value& v) { sql_detail::toValue(r.*P, v); },
+          [](R& r, const Value& v) { sql_detail::fromValue(r.*P, v); }, extra};
+}
+// A day, or a moment, in a Seconds1904 member.
+template <auto P, class R>
+constexpr Column<R> dateCol(std::int16_t id, const char* name, const char* extra = "") {
+  return {id, name, Sql::Date, 0, [](const R& r, Value& v) { v.t = r.*P; }, [](R& r, const Value& v) { r.*P = v.t; }, extra};
+}
+template <auto P, class R>
+constexpr Column<R> timeCol(std::int16_t id, const char* name, const char* extra = "") {
+  return {id, name, Sql::DateTime, 0, [](const R& r, Value& v) { v.t = r.*P; }, [](R& r, const Value& v) { r.*P = v.t; }, extra};
+}
+// An exact amount, kept as a whole number of 1/10^decimals (cents). digits: of the column, decimals included.
+std::int64_t Scaled_FromText(std::string_view, int decimals);
+std::string Scaled_Text(std::int64_t, int decimals);
+template <auto P, int decimals, class R>
+constexpr Column<R> centsCol(std::int16_t id, const char* name, int digits, const char* extra = "") {
+  return {id, name, Sql::Decimal, static_cast<std::uint16_t>(digits * 100 + decimals),
+          [](const R& r, Value& v) { v.s = Scaled_Text(r.*P, decimals); },
+          [](R& r, const Value& v) { r.*P = static_cast<std::remove_reference_t<decltype(r.*P)>>(Scaled_FromText(v.s, decimals)); },
+          extra};
+}
+// Member k of an array member. item<&Row::code, 3, Row>(13, "Per04Attend", Sql::SmallInt)
+template <auto P, std::size_t k, class R>
+constexpr Column<R> item(std::int16_t id, const char* name, Sql type, std::uint16_t width = 0, const char* extra = "") {
+  return {id, name, type, width, [](const R& r, Value& v) { sql_detail::toValue((r.*P)[k], v); },
+          [](R& r, const Value& v) { sql_detail::fromValue((r.*P)[k], v); }, extra};
+}
+// A column that records do not hold: it stands in CREATE alone.
+template <class R>
+constexpr Column<R> unread(const char* name, Sql type, std::uint16_t width = 0, const char* extra = "") {
+  return {0, name, type, width, nullptr, nullptr, extra};
+}
+
+struct Cond {  // text: column names, operators, "?" only
+  std::string text;
+  std::vector<Value> args;
+};
+Cond operator&&(Cond, const Cond&);
+Cond operator||(Cond, const Cond&);
+
+struct Pick {
+  Cond where{};
+  const char* order = "";
+  std::int16_t lock = 0;  // 1: FOR UPDATE, inside a transaction
+  std::vector<std::int16_t> only{};  // these columns; others keep the record's initial values
+};
+
+// A result read whole; rows count from 1.
+struct SqlFetchCursor {
+  std::shared_ptr<void> rows;
+};
+void FreeFetchCursor(SqlFetchCursor&);
+
+// Everything about a table that does not depend on its record's type.
+class TableCore {
+ public:
+  TableCore(TableName& name, std::vector<ColumnInfo> columns, std::vector<std::int16_t> key, const char* index)
+      : name_(&name), columns_(std::move(columns)), key_(std::move(key)), index_(index) {}
+
+  const std::string& name() const { return name_->text(); }
+  std::span<const ColumnInfo> columns() const { return columns_; }
+
+  Cond eq(std::int16_t id, Value v) const { return compare(id, "=", std::move(v)); }
+  Cond ne(std::int16_t id, Value v) const { return compare(id, "<>", std::move(v)); }
+  Cond ge(std::int16_t id, Value v) const { return compare(id, ">=", std::move(v)); }
+  Cond le(std::int16_t id, Value v) const { return compare(id, "<=", std::move(v)); }
+  Cond like(std::int16_t id, Value v) const { return compare(id, " LIKE ", std::move(v)); }
+  Cond isAny(std::int16_t id, std::span<const std::int64_t>) const;  // of no numbers: never true
+
+  Rc create(SqlErrorList&) const;  // when it does not exist yet
+  // Columns that older districts lack. Where they cannot be added, statements leave them out from now on.
+  Rc addColumns(SqlErrorList&, std::span<const std::int16_t> ids) const;
+  Rc count(SqlErrorList&, const Cond&, std::int32_t&) const;
+  Rc remove(SqlErrorList&, const Cond&, std::int64_t* rows = nullptr) const;
+
+ protected:
+  using FillRow = std::function<void(std::size_t row, std::span<Value>)>;  // one value a column of `ids`
+  std::vector<std::int16_t> written() const;                               // columns that records hold
+  Cond compare(std::int16_t id, const char* op, Value) const;
+  const ColumnInfo& info(std::int16_t id) const;
+  Rc select(SqlErrorList&, const Pick&, std::span<const std::int16_t> ids, const RowReader&) const;
+  Rc insertRows(SqlErrorList&, std::size_t rows, const FillRow&) const;
+  Rc updateRows(SqlErrorList&, const Cond&, std::span<const std::int16_t> ids, std::span<const Value>) const;
+
+  Connection* connection_ = &SqlDefaultConnection;
+  TableName* name_;
+  std::vector<ColumnInfo> columns_;
+  std::vector<std::int16_t> key_;
+  const char* index_;  // more of CREATE: "KEY (`StuRefNum`)"
+  mutable std::vector<std::int16_t> absent_{};
+};
+
+template <class R>
+class Table : public TableCore {
+ public:
+  Table(TableName& name, std::span<const Column<R>> columns, std::initializer_list<std::int16_t> key, const char* index = "")
+      : TableCore(name, Infos(columns), key, index), rows_(columns.begin(), columns.end()) {}
+
+  // No rows are a success. `row` must not use the connection.
+  Rc each(SqlErrorList& e, const Pick& pick, const std::function<void(const R&)>& row) const {
+    const auto ids = pick.only.empty() ? written() : pick.only;
+    const auto in = readers(ids);
+    return select(e, pick, ids, [&](std::span<const Value> values) {
+      R r{};
+      for (std::size_t k = 0; k < in.size(); ++k) in[k](r, values[k]);
+      row(r);
+    });
+  }
+  Rc all(SqlErrorList& e, const Pick& pick, std::vector<R>& rows) const {
+    rows.clear();
+    return each(e, pick, [&](const R& r) { rows.push_back(r); });
+  }
+  Rc one(SqlErrorList& e, const Pick& pick, R& found) const {  // the first row; none: 100 and `found` untouched
+    bool any = false;
+    const Rc rc = each(e, pick, [&](const R& r) {
+      if (!std::exchange(any, true)) found = r;
+    });
+    return SqlSucceeded(rc) && !any ? Rc{100} : rc;
+  }
+  Rc insert(SqlErrorList& e, std::span<const R> rows) const {  // all of them or none
+    const auto out = writers(written());
+    return insertRows(e, rows.size(), [&](std::size_t row, std::span<Value> values) {
+      for (std::size_t k = 0; k < out.size(); ++k) out[k](rows[row], values[k]);
+    });
+  }
+  Rc insert(SqlErrorList& e, const R& row) const { return insert(e, std::span<const R>(&row, 1)); }
+  Rc update(SqlErrorList& e, const R& r, const Cond& where, std::span<const std::int16_t> only = {}) const {
+    const auto ids = only.empty() ? written() : std::vector<std::int16_t>(only.begin(), only.end());
+    std::vector<Value> values(ids.size());
+    const auto out = writers(ids);
+    for (std::size_t k = 0; k < out.size(); ++k) out[k](r, values[k]);
+    return updateRows(e, where, ids, values);
+  }
+  Rc save(SqlErrorList& e, const R& r) const {  // over the row with the same key, or as a new one
+    AllOrNothing writing(*connection_);
+    const Cond key = keyOf(r);
+    std::int32_t rows = 0;
+    Rc rc = count(e, key, rows);
+    if (SqlSucceeded(rc)) rc = rows > 0 ? update(e, r, key) : insert(e, r);
+    return SqlSucceeded(rc) ? writing.commit(e) : rc;
+  }
+  Rc replace(SqlErrorList& e, const Cond& old, std::span<const R> rows) const {  // all or nothing
+    AllOrNothing writing(*connection_);
+    Rc rc = remove(e, old);
+    if (SqlSucceeded(rc)) rc = insert(e, rows);
+    return SqlSucceeded(rc) ? writing.commit(e) : rc;
+  }
+  Cond keyOf(const R& r) const {
+    Cond key;
+    for (const auto id : key_) {
+      Value v;
+      writers(std::span(&id, 1))[0](r, v);
+      key = std::move(key) && eq(id, v);
+    }
+    return key;
+  }
+
+  Table on(Connection& other) const {  // the same table over another connection
+    Table t = *this;
+    t.connection_ = &other;
+    return t;
+  }
+
+  // Row by row, for callers that step through a result: every row is read, and locked, here.
+  bool open(SqlFetchCursor& cursor, SqlErrorList& e, std::int32_t& rows, const Pick& pick) const {
+    auto read = std::make_shared<std::vector<R>>();
+    rows = 0;
+    if (!SqlSucceeded(all(e, pick, *read))) return false;
+    rows = static_cast<std::int32_t>(read->size());
+    cursor.rows = std::move(read);
+    return true;
+  }
+  bool fetch(SqlFetchCursor& cursor, SqlErrorList&, std::int32_t n, R& r) const {  // past the end: r stays as it is
+    const auto* rows = static_cast<const std::vector<R>*>(cursor.rows.get());
+    if (!rows || n < 1) return false;
+    if (n <= static_cast<std::int32_t>(rows->size())) r = (*rows)[n - 1];
+    return true;
+  }
+
+ private:
+  static std::vector<ColumnInfo> Infos(std::span<const Column<R>> columns) {
+    std::vector<ColumnInfo> infos;
+    for (const auto& c : columns) infos.push_back({c.id, c.name, c.type, c.width, c.extra});
+    return infos;
+  }
+  const Column<R>& column(std::int16_t id) const { return rows_[static_cast<std::size_t>(&info(id) - columns_.data())]; }
+  auto readers(std::span<const std::int16_t> ids) const {
+    std::vector<void (*)(R&, const Value&)> in;
+    for (const auto id : ids) in.push_back(column(id).in);
+    return in;
+  }
+  auto writers(std::span<const std::int16_t> ids) const {
+    std::vector<void (*)(const R&, Value&)> out;
+    for (const auto id : ids) out.push_back(column(id).out);
+    return out;
+  }
+  std::vector<Column<R>> rows_;
+};

@@ -1,0 +1,76 @@
+#include "sql/table.h"
+
+#include <gtest/gtest.h>
+
+#include <array>
+
+#include "support/database.h"
+
+namespace {
+struct Row {
+  std::uint32_t ref = 0;
+  FixedText<12> name;
+  char kind = 0;
+  std::uint8_t marks[3] = {};
+  std::int64_t cents = 0;
+  double points = 0;
+  Seconds1904 day = 0, moment = 0;
+  std::string notes;
+  bool operator==(const Row&) const = default;
+};
+TableName tableName("Rows");
+constexpr Column<Row> columns[] = {
+    col<&Row::ref, Row>(1, "StuRefNum", Sql::UBigInt),     col<&Row::name, Row>(2, "Name", Sql::VarChar, 13),
+    col<&Row::kind, Row>(3, "Kind", Sql::Char),            item<&Row::marks, 0, Row>(4, "Mark1", Sql::SmallInt),
+    item<&Row::marks, 2, Row>(5, "Mark3", Sql::SmallInt),  centsCol<&Row::cents, 2, Row>(6, "Amount", 12),
+    col<&Row::points, Row>(7, "Points", Sql::Double),      dateCol<&Row::day, Row>(8, "Day"),
+    timeCol<&Row::moment, Row>(9, "Moment"),               col<&Row::notes, Row>(10, "Notes", Sql::MediumBlob),
+    unread<Row>("AutoSequenceID", Sql::Integer, 0, "NOT NULL AUTO_INCREMENT UNIQUE"),
+};
+const Table<Row> T{tableName, columns, {1}};
+
+class TableTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    TestDatabase_Open();
+    SqlErrorList e;
+    SqlDefaultConnection.run(e, "DROP TABLE IF EXISTS `Rows`");
+    ASSERT_EQ(T.create(e), 0) << e.message;
+  }
+  SqlErrorList e;
+};
+
+TEST_F(TableTest, KeepsTheWidestAndTheEmptiestValues) {
+  const std::array rows{Row{}, Row{4294967295u, "O'Brien\\\"\x85", 'x', {255, 0, 128}, -123456789, 0.1, 3597868800u, 3597912345u,
+                                   std::string(3'000'000, '\0') + "'\\\xE9"}};
+  ASSERT_EQ(T.insert(e, rows), 0) << e.message;
+  std::vector<Row> read;
+  ASSERT_EQ(T.all(e, {.order = "StuRefNum"}, read), 0) << e.message;
+  ASSERT_EQ(read.size(), 2u);
+  EXPECT_TRUE(read[0] == rows[0]);
+  EXPECT_TRUE(read[1] == rows[1]);
+}
+
+TEST_F(TableTest, FoldsAccentsAndFindsByThem) {
+  ASSERT_EQ(T.insert(e, Row{.ref = 1, .name = "Ren\xE9" "e \xC5\xF1" "a"}), 0);
+  Row found;
+  ASSERT_EQ(T.one(e, {.where = T.eq(2, {.s = "Ren\xE9" "e \xC5\xF1" "a"})}, found), 0);
+  EXPECT_EQ(found.name, "Renee \xC5na");
+  EXPECT_EQ(T.one(e, {.where = T.eq(1, {.i = 2})}, found), 100);
+}
+
+TEST_F(TableTest, ReplacesAllOrNothing) {
+  std::vector<Row> rows(1500);
+  for (std::uint32_t n = 0; n < rows.size(); ++n) rows[n].ref = n + 1;
+  ASSERT_EQ(T.insert(e, std::span(rows).first(3)), 0);
+  SqlFault_EachStatement([&] { return T.replace(e, {}, rows) == 0; }, [&](int) {
+    std::int32_t count = 0;
+    EXPECT_EQ(T.count(e, {}, count), 0);
+    EXPECT_EQ(count, 3);
+    EXPECT_FALSE(SqlDefaultConnection.inTransaction);
+  });
+  std::int32_t count = 0;
+  EXPECT_EQ(T.count(e, {}, count), 0);
+  EXPECT_EQ(count, 1500);
+}
+}  // namespace

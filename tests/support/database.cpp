@@ -1,0 +1,84 @@
+#include "support/database.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <fstream>
+
+namespace {
+std::string environment(const char* name) {
+  const char* value = std::getenv(name);
+  if (!value) {
+    std::fprintf(stderr, "%s is not set: start the tests with ./test\n", name);
+    std::exit(2);
+  }
+  return value;
+}
+
+// Two data sources: this program's database, and the server itself.
+const std::string& database() {
+  static const std::string name = [] {
+    const std::string made = "test_" + std::to_string(getpid());
+    const std::string ini = environment("QEL_TEST_FOLDER") + "/" + made + ".ini";
+    std::ofstream out(ini);
+    for (const std::string& source : {made, std::string("server")})
+      out << "[" << source << "]\nDRIVER=" << environment("QEL_ODBC_DRIVER") << "\nSOCKET=" << environment("QEL_TEST_SOCKET")
+          << "\nDATABASE=" << (source == made ? made : "mysql") << "\nCHARSET=latin1\n";
+    out.close();
+    setenv("ODBCINI", ini.c_str(), 1);
+    return made;
+  }();
+  return name;
+}
+
+void check(Rc rc, const SqlErrorList& e) { ASSERT_EQ(rc, 0) << e.text << ": " << e.message; }
+}  // namespace
+
+void TestDatabase_Run(const std::string& statement) {
+  database();
+  Connection server;
+  SqlErrorList e;
+  check(server.open(e, {"server", "root", ""}), e);
+  check(server.run(e, statement), e);
+}
+
+SqlConnectionParams TestDatabase_Login() {
+  static const bool made = (TestDatabase_Run("CREATE DATABASE `" + database() + "` CHARACTER SET latin1"), true);
+  (void)made;
+  return {database(), "root", ""};
+}
+
+void TestDatabase_Open(Connection& connection) {
+  SqlErrorList e;
+  check(connection.open(e, TestDatabase_Login()), e);
+}
+void TestDatabase_Open() { TestDatabase_Open(SqlDefaultConnection); }
+
+void TestDatabase_KillConnection(Connection& connection) {
+  SqlErrorList e;
+  std::string id;
+  check(connection.rows(e, "SELECT CONNECTION_ID()", {}, [&](std::span<const Value> v) { id = std::to_string(v[0].i); }), e);
+  TestDatabase_Run("KILL " + id);
+}
+
+void SqlFault_EachStatement(const std::function<bool()>& operation, const std::function<void(int n)>& check) {
+  for (int n = 1; n < 1000; ++n) {
+    int left = n;
+    bool failed = false;
+    sqlFault = [&](std::string_view text) {
+      if (text.starts_with("ROLLBACK") || --left != 0) return false;
+      return failed = true;
+    };
+    const bool succeeded = operation();
+    sqlFault = {};
+    if (!failed) {
+      EXPECT_TRUE(succeeded) << "without a fault";
+      return;
+    }
+    EXPECT_FALSE(succeeded) << "statement " << n << " failed, and the operation reported success";
+    check(n);
+    if (testing::Test::HasFailure()) return;
+  }
+  FAIL() << "more than 1000 statements";
+}

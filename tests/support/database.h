@@ -1,0 +1,17 @@
+#pragma once
+// A database of its own for the test program, on the server that ./test started.
+#include <functional>
+#include <string>
+
+#include "sql/connection.h"
+
+// Opens SqlDefaultConnection to this program's database, which is made when it is first asked for.
+void TestDatabase_Open();
+void TestDatabase_Open(Connection&);  // another user of the same database
+SqlConnectionParams TestDatabase_Login();
+void TestDatabase_Run(const std::string& statement);  // as the administrator, over a connection of its own
+void TestDatabase_KillConnection(Connection&);        // as a restarted server or a dead network does
+
+// Lets the n-th statement fail, for n = 1, 2, ... until the operation succeeds; `check` looks at what each failure left.
+// The operation answers whether it succeeded.
+void SqlFault_EachStatement(const std::function<bool()>& operation, const std::function<void(int n)>& check);

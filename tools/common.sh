@@ -1,0 +1,66 @@
+# What ./run and ./test share: the packages that are needed, and a private database server.
+
+packages="g++ cmake ninja-build ccache pkg-config qt6-base-dev qt6-tools-dev libqt6svg6-dev qtkeychain-qt6-dev libsodium-dev
+  libtinyxml-dev unixodbc-dev odbc-mariadb mariadb-server fonts-liberation"
+
+say() { printf '%s\n' "$*" >&2; }
+die() { say "$*"; exit 1; }
+
+# need PACKAGE...: installs those that are missing, after naming them.
+need() {
+  local missing=() package
+  for package in "$@"; do
+    [ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
+  done
+  [ ${#missing[@]} -eq 0 ] && return
+  command -v apt-get >/dev/null || die "These Debian 12 packages, or what your system calls them, are needed: ${missing[*]}"
+  local as_root=()
+  if [ "$(id -u)" -ne 0 ]; then
+    command -v sudo >/dev/null || die "Please have an administrator run: apt-get install ${missing[*]}"
+    as_root=(sudo)
+  fi
+  say "Installing packages that are missing: ${missing[*]}"
+  { "${as_root[@]}" apt-get -qq update &&
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -qq install -y --no-install-recommends "${missing[@]}"; } >&2 ||
+    die "The packages could not be installed. Is there a network connection, and space on the disk?"
+}
+
+# build FOLDER CMAKE-OPTION...
+build() {
+  local folder=$1; shift
+  mkdir -p "$folder" || die "Can't write to $folder."
+  [ "$(df -Pk "$folder" | awk 'NR == 2 { print $4 }')" -gt 1500000 ] || die "Building needs 1.5 GB of free disk space in $folder."
+  { [ -f "$folder/build.ninja" ] || cmake -S "$top" -B "$folder" -G Ninja "$@" >"$folder/configure.log" 2>&1; } ||
+    { cat "$folder/configure.log" >&2; rm -f "$folder/build.ninja"; die "The build could not be set up (see above)."; }
+  cmake --build "$folder" >&2 || die "The program could not be built (see above)."
+}
+
+# server_start FOLDER OPTION...: a server of our own on FOLDER/socket, reached through no network port.
+# Its data lie in FOLDER/data. It never touches a server that runs already.
+server_start() {
+  local folder=$1 mariadbd; shift
+  socket=$folder/socket
+  [ ${#socket} -le 100 ] || die "The path of $socket is too long for a socket. Choose a shorter folder."
+  mariadbd=$(PATH=$PATH:/usr/sbin command -v mariadbd) || die "The database server mariadbd is missing (package mariadb-server)."
+  local options=(--no-defaults --datadir="$folder/data" --user="$(id -un)" --lower-case-table-names=1)
+  if [ ! -d "$folder/data/mysql" ]; then
+    mkdir -p "$folder" && rm -rf "$folder/data" && mariadb-install-db "${options[@]}" --auth-root-authentication-method=normal \
+      --skip-test-db >"$folder/server.log" 2>&1 || { tail -n 20 "$folder/server.log" >&2; die "The database server could not be set up in $folder."; }
+  fi
+  "$mariadbd" "${options[@]}" --socket="$socket" --pid-file="$folder/pid" --skip-networking --character-set-server=latin1 \
+    --max-allowed-packet=64M --sql-mode=STRICT_TRANS_TABLES,NO_ENGINE_SUBSTITUTION "$@" >>"$folder/server.log" 2>&1 &
+  server=$!
+  local tries=0
+  until mariadb-admin --no-defaults --socket="$socket" --user=root ping >/dev/null 2>&1; do
+    kill -0 "$server" 2>/dev/null && [ $((tries += 1)) -lt 600 ] ||
+      { tail -n 20 "$folder/server.log" >&2; die "The database server in $folder did not start (see above)."; }
+    sleep 0.05
+  done
+}
+
+server_stop() {
+  [ -n "${server:-}" ] && kill "$server" 2>/dev/null && wait "$server" 2>/dev/null
+  server=
+}
+
+odbc_driver() { find /usr/lib -name libmaodbc.so 2>/dev/null | head -n 1; }
