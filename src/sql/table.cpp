@@ -63,6 +63,11 @@ void join(std::string& list, std::string_view next) {
   list += next;
 }
 
+std::vector<const TableCore*>& registry() {
+  static std::vector<const TableCore*> tables;
+  return tables;
+}
+
 std::string whereText(const Cond& c) { return c.text.empty() ? "" : " WHERE " + c.text; }
 
 Cond joined(Cond a, const char* word, const Cond& b) {
@@ -73,6 +78,13 @@ Cond joined(Cond a, const char* word, const Cond& b) {
   return a;
 }
 }  // namespace
+
+std::span<const TableCore* const> AllTables() { return registry(); }
+
+TableCore::TableCore(TableName& name, std::vector<ColumnInfo> columns, std::vector<std::int16_t> key, const char* index)
+    : name_(&name), columns_(std::move(columns)), key_(std::move(key)), index_(index) {
+  registry().push_back(this);
+}
 
 Cond operator&&(Cond a, const Cond& b) { return joined(std::move(a), " AND ", b); }
 Cond operator||(Cond a, const Cond& b) { return joined(std::move(a), " OR ", b); }
@@ -198,6 +210,16 @@ Rc TableCore::insertRows(SqlErrorList& e, std::size_t rows, const FillRow& fill)
   Rc rc = insert(together, rows);
   if (SqlSucceeded(rc) && done < rows) rc = insert(rows - done, rows);
   return SqlSucceeded(rc) ? writing.commit(e) : rc;
+}
+
+Rc TableCore::insertValues(SqlErrorList& e, std::span<const Values> rows) const {
+  return insertRows(e, rows.size(), [&](std::size_t row, std::span<Value> values) { std::ranges::copy(rows[row], values.begin()); });
+}
+
+Rc TableCore::readValues(SqlErrorList& e, const Pick& pick, std::vector<Values>& rows) const {
+  rows.clear();
+  const auto ids = pick.only.empty() ? written() : pick.only;
+  return select(e, pick, ids, [&](std::span<const Value> v) { rows.emplace_back(v.begin(), v.end()); });
 }
 
 Rc TableCore::updateRows(SqlErrorList& e, const Cond& where, std::span<const std::int16_t> ids, std::span<const Value> values) const {

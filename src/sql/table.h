@@ -111,8 +111,11 @@ void FreeFetchCursor(SqlFetchCursor&);
 // Everything about a table that does not depend on its record's type.
 class TableCore {
  public:
-  TableCore(TableName& name, std::vector<ColumnInfo> columns, std::vector<std::int16_t> key, const char* index)
-      : name_(&name), columns_(std::move(columns)), key_(std::move(key)), index_(index) {}
+  TableCore(TableName& name, std::vector<ColumnInfo> columns, std::vector<std::int16_t> key, const char* index);
+  TableCore(const TableCore&) = default;
+  virtual ~TableCore() = default;
+
+  const TableName& tableName() const { return *name_; }
 
   const std::string& name() const { return name_->text(); }
   std::span<const ColumnInfo> columns() const { return columns_; }
@@ -130,6 +133,12 @@ class TableCore {
   Rc count(SqlErrorList&, const Cond&, std::int32_t&) const;
   Rc remove(SqlErrorList&, const Cond&, std::int64_t* rows = nullptr) const;
 
+  // Rows as plain values, one a column that records hold: for whoever handles all tables alike.
+  using Values = std::vector<Value>;
+  Rc insertValues(SqlErrorList&, std::span<const Values>) const;
+  Rc readValues(SqlErrorList&, const Pick&, std::vector<Values>&) const;
+  virtual Values kept(const Values&) const = 0;  // what is left of a row that goes through the table's record
+
  protected:
   using FillRow = std::function<void(std::size_t row, std::span<Value>)>;  // one value a column of `ids`
   std::vector<std::int16_t> written() const;                               // columns that records hold
@@ -146,6 +155,9 @@ class TableCore {
   const char* index_;  // more of CREATE: "KEY (`StuRefNum`)"
   mutable std::vector<std::int16_t> absent_{};
 };
+
+// Every table that the program describes.
+std::span<const TableCore* const> AllTables();
 
 template <class R>
 class Table : public TableCore {
@@ -210,6 +222,17 @@ class Table : public TableCore {
       key = std::move(key) && eq(id, v);
     }
     return key;
+  }
+
+  Values kept(const Values& row) const override {
+    R r{};
+    Values out(row.size());
+    const auto ids = written();
+    const auto in = readers(ids);
+    const auto back = writers(ids);
+    for (std::size_t k = 0; k < row.size(); ++k) in[k](r, row[k]);
+    for (std::size_t k = 0; k < row.size(); ++k) back[k](r, out[k]);
+    return out;
   }
 
   Table on(Connection& other) const {  // the same table over another connection
