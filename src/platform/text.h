@@ -22,7 +22,6 @@ class FixedText {
   constexpr FixedText(std::string_view text) { assign(text); }
   constexpr FixedText(const char* text) { assign(text); }
   FixedText(const std::string& text) { assign(text); }
-  constexpr FixedText& operator=(std::string_view text) { return assign(text), *this; }
 
   constexpr std::string_view view() const {
     return {chars_.data(), static_cast<std::size_t>(std::find(chars_.begin(), chars_.begin() + N, '\0') - chars_.begin())};
