@@ -13,3 +13,42 @@ struct DateTimeFields {
 };
 DateTimeFields Date_SecondsToRecord(Seconds1904);
 Seconds1904 Date_RecordToSeconds(const DateTimeFields&);  // carries over: 2/30 is 3/2; before 1904 or after 2040: 0
+
+Seconds1904 Date_Now();
+std::string Date_ToText(Seconds1904, bool longYear = false);     // "03/15/18" or "03/15/2018"; no date: empty
+std::string Time_ToText(Seconds1904, bool withSeconds = false);  // "01:30 PM"
+int Date_FullYear(int year);                                     // 0-24: 2000-2024, 25-99: 1925-1999, others stay
+int Date_DayOfWeek(int month, int day, int year);                // 0: Sunday; all three 0: today
+int Date_AgeInYears(int month, int day, int year);               // birthdays up to today; 0 for a date to come
+
+// Dates as people type them: month, day and, if they like, the year, with "/", "-" or "." between.
+// A date without a year lies in the first year of a school year, or in the second from January to June.
+enum class NoYear { SpringOrFall, StartYear };
+struct DateRule {
+  int year;  // when none is typed: the open school year's first, or a fixed one
+  NoYear noYear = NoYear::StartYear;
+  bool blank = true;        // no date is accepted too
+  bool rollOver = false;    // 2/30 is 3/2
+  int first = 0, last = 0;  // the years accepted; 0: any
+  bool longYear = false;    // the field then shows mm/dd/yyyy
+  int afterSeparator = 0;   // the year of "3/15/", where that differs from "3/15"
+};
+enum class Typed { None, Valid, Refused, OtherYear };
+// Rewrites the text. Give it what was typed, never a field's own text: that shows 2029 as 29, which means 1929.
+Typed Date_FromField(std::string& text, const DateRule&, Seconds1904&);
+// The same for a text alone. Blank: 0; no date: none.
+std::optional<Seconds1904> Date_FromTyped(std::string_view, int schoolYear, NoYear = NoYear::SpringOrFall);
+
+// Short times, in sixtieths of a second.
+std::int64_t Sys_Ticks60();
+void Sys_WaitTicks(int ticks);  // no event is handled meanwhile
+
+// Where all of this gets the time from. Tests put in a clock of their own.
+class Clock {
+ public:
+  virtual ~Clock() = default;
+  virtual Seconds1904 Now() const;
+  virtual std::int64_t Milliseconds() const;  // since some moment
+  virtual void Wait(int milliseconds);
+};
+extern Clock* clock_;

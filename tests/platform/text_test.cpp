@@ -1,0 +1,106 @@
+#include "platform/text.h"
+
+#include <gtest/gtest.h>
+
+#include <limits>
+
+TEST(Text, Utf8AndBack) {
+  std::string all;
+  for (int c = 0; c < 256; ++c) all += static_cast<char>(c);
+  EXPECT_EQ(Text_FromUtf8(Text_ToUtf8(all)), all);
+  EXPECT_EQ(Text_ToUtf8("Jos\xE9 \x80 \x93yes\x94"), "José € “yes”");
+  EXPECT_EQ(Text_FromUtf8("Jос"), "J??");
+  EXPECT_EQ(Text_FromUtf8("a\xC3"), "a?") << "the text ends within a character";
+  EXPECT_EQ(Text_FromUtf8("\xE9t\xE9"), "?t?") << "bytes that are no UTF-8 take none of the text after them";
+  EXPECT_EQ(Text_FromUtf8("\xC1\x81\xE0\x81\x81"), "???") << "no second way to write an A";
+}
+
+TEST(Text, BlanksAndCase) {
+  EXPECT_EQ(Str_TrimLeading("  a b "), "a b ");
+  EXPECT_EQ(Str_TrimLeading("   "), "   ");
+  EXPECT_EQ(Str_TrimTrailing(" a b  "), " a b");
+  EXPECT_EQ(Str_TrimTrailing("   "), "");
+  EXPECT_EQ(Str_RemoveBlanks(" a b "), "ab");
+  EXPECT_EQ(Str_UpperCopy("Jos\xE9"), "JOS\xE9");
+  EXPECT_EQ(Str_DoubleAmpersands("a&b&"), "a&&b&&");
+  EXPECT_LT(Str_CompareNoCase("abc", "ABD"), 0);
+  EXPECT_EQ(Str_CompareNoCase("abc", "ABC"), 0);
+  EXPECT_LT(Str_CompareNoCase("ab", "ABC"), 0);
+  EXPECT_GT(Str_CompareNoCase("\xE9", "z"), 0);
+  EXPECT_EQ(Str_CompareNoCase("MAP: Reading", "map:", 4), 0);
+}
+
+TEST(Numbers, LeadingDigits) {
+  for (const auto& [text, n] :
+       std::initializer_list<std::pair<const char*, int>>{{"12ab", 12},
+                                                          {"", 0},
+                                                          {"  -7", -7},
+                                                          {"+3", 3},
+                                                          {"ab", 0},
+                                                          {"99999999999999999999", std::numeric_limits<int>::max()},
+                                                          {"-2147483648", std::numeric_limits<int>::min()},
+                                                          {"-99999999999", std::numeric_limits<int>::min()}})
+    EXPECT_EQ(Num_FromText(text), n) << text;
+}
+
+TEST(Numbers, Decimals) {
+  struct {
+    const char* text;
+    int digits;
+    bool round;
+    std::optional<std::int64_t> scaled;
+  } const cases[] = {
+      {"0.58", 2, false, 58},
+      {"0.29", 2, false, 29},
+      {"$1,250.00", 2, false, 125000},
+      {"-$1,234,567.5", 2, false, -123456750},
+      {"$-5", 2, false, -500},
+      {" .5 ", 1, false, 5},
+      {"7.", 0, false, 7},
+      {"12.38", 1, false, 123},
+      {"12.38", 1, true, 124},
+      {"-0.005", 2, true, -1},
+      {"2.5", 0, true, 3},
+      {"131072.01", 2, false, 13107201},
+      {"", 2, false, {}},
+      {".", 2, false, {}},
+      {"1,25", 2, false, {}},
+      {"1250,000", 2, false, {}},
+      {"1.2.3", 2, false, {}},
+      {"5x", 2, false, {}},
+      {"1 2", 2, false, {}},
+      {"--5", 2, false, {}},
+      {",250", 2, false, {}},
+      {"99999999999999999999", 0, false, {}},
+  };
+  for (const auto& c : cases) EXPECT_EQ(Num_FromDecimal(c.text, c.digits, c.round), c.scaled) << c.text;
+
+  EXPECT_EQ(Num_DecimalText(1725, 1), "172.5");
+  EXPECT_EQ(Num_DecimalText(-5, 2), "-0.05");
+  EXPECT_EQ(Num_DecimalText(0, 2), "0.00");
+  EXPECT_EQ(Num_DecimalText(std::numeric_limits<std::int64_t>::min(), 0), "-9223372036854775808");
+  EXPECT_EQ(Num_RoundDecimals(0.125, 2), 0.13);
+  EXPECT_EQ(Num_RoundDecimals(-2.5, 0), -3);
+}
+
+TEST(Text, HtmlShowsWhatWasTyped) {
+  std::string page = "<b>";
+  Html_Append(page, "O'Brien & <script>\"");
+  EXPECT_EQ(page, "<b>O&#39;Brien &amp; &lt;script&gt;&quot;");
+}
+
+TEST(Text, FindInNames) {
+  const std::vector<std::string> names{"ADAMS, ANN",        "GARCIA, ANA", "GARCIA, ZOE",
+                                       "GARCIA LOPEZ, EVA", "SMITH, JO",   "SMYTHE, AL"};
+  const auto find = [&](const char* typed) {
+    return names[Name_Find(
+        static_cast<int>(names.size()), [&](int n) { return names[n]; }, typed)];
+  };
+  EXPECT_EQ(find("smi"), "SMITH, JO");
+  EXPECT_EQ(find("garcia, z"), "GARCIA, ZOE");
+  EXPECT_EQ(find("Garcia L"), "GARCIA LOPEZ, EVA");
+  EXPECT_EQ(find("Z"), "SMYTHE, AL");
+  EXPECT_EQ(find("AA"), "ADAMS, ANN");
+  EXPECT_EQ(find("H"), "GARCIA LOPEZ, EVA");
+  EXPECT_EQ(Name_Find(0, {}, "A"), 0);
+}
