@@ -148,7 +148,8 @@ class TableCore {
   Rc insertRows(SqlErrorList&, std::size_t rows, const FillRow&) const;
   Rc updateRows(SqlErrorList&, const Cond&, std::span<const std::int16_t> ids, std::span<const Value>) const;
 
-  Connection* connection_ = &SqlDefaultConnection;
+  friend class OtherTables;
+  mutable Connection* connection_ = &SqlDefaultConnection;
   TableName* name_;
   std::vector<ColumnInfo> columns_;
   std::vector<std::int16_t> key_;

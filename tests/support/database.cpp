@@ -3,8 +3,11 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <fstream>
+
+#include "sql/table.h"
 
 namespace {
 std::string environment(const char* name) {
@@ -54,6 +57,16 @@ void TestDatabase_Open(Connection& connection) {
   check(connection.open(e, TestDatabase_Login()), e);
 }
 void TestDatabase_Open() { TestDatabase_Open(SqlDefaultConnection); }
+
+void TestDatabase_Make(std::initializer_list<const TableName*> names) {
+  SqlErrorList e;
+  for (const TableName* name : names) {
+    const auto found = std::ranges::find(AllTables(), name, [](const TableCore* t) { return &t->tableName(); });
+    ASSERT_NE(found, AllTables().end()) << name->base();
+    check(SqlDefaultConnection.run(e, "DROP TABLE IF EXISTS `" + name->text() + "`"), e);
+    check((*found)->create(e), e);
+  }
+}
 
 void TestDatabase_KillConnection(Connection& connection) {
   SqlErrorList e;

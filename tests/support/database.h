@@ -1,14 +1,17 @@
 #pragma once
 // A database of its own for the test program, on the server that ./test started.
 #include <functional>
+#include <initializer_list>
 #include <string>
 
 #include "sql/connection.h"
+#include "sql/names.h"
 
 // Opens SqlDefaultConnection to this program's database, which is made when it is first asked for.
 void TestDatabase_Open();
 void TestDatabase_Open(Connection&);  // another user of the same database
 SqlConnectionParams TestDatabase_Login();
+void TestDatabase_Make(std::initializer_list<const TableName*>);  // these tables, empty, under their current names
 void TestDatabase_Run(const std::string& statement);  // as the administrator, over a connection of its own
 void TestDatabase_KillConnection(Connection&);        // as a restarted server or a dead network does
 

@@ -1,0 +1,21 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "sql/connection.h"
+
+// Until the end of the scope all table modules work on the tables of another year and building, such as last year's
+// over a second connection:
+//   const OtherTables lastYear(CurrentSchoolYear - 1, building, SqlSecondConnection);
+class OtherTables {
+ public:
+  OtherTables(int year, std::int32_t building, Connection& = SqlDefaultConnection);
+  ~OtherTables();
+  OtherTables(const OtherTables&) = delete;
+  OtherTables& operator=(const OtherTables&) = delete;
+
+ private:
+  std::vector<std::string> names_;        // as they were, in the order of AllTableNames
+  std::vector<Connection*> connections_;  // and of AllTables
+};

@@ -1,0 +1,57 @@
+#pragma once
+// The school calendar, daily attendance, and attendance by class period. School days are numbered 1 to 255.
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <unordered_map>
+#include <vector>
+
+#include "platform/dates.h"
+#include "sql/errors.h"
+
+constexpr std::int16_t SchoolDayCount = 255;
+
+// Day n at element n - 1. None: the table has no row for the day; 0: the day has no date.
+using DayNames = std::array<std::optional<Seconds1904>, SchoolDayCount>;
+Rc SqlFetchAll_DayNames(SqlErrorList&, DayNames&);
+Rc SqlWriteAll_DayNames(SqlErrorList&, const DayNames&);  // commits, or rolls the open transaction back
+
+struct AttendanceRec {
+  std::array<std::uint8_t, 20> AttCodes{};  // enrollment status changes, from the first slot; 0: empty
+  std::array<std::uint8_t, SchoolDayCount> AttendanceValue{};
+  std::uint8_t LastLocation = 0;
+  bool operator==(const AttendanceRec&) const = default;
+};
+// With `lock` the student gets a row for every school day, so that another user's locked read waits. Without any rows
+// the record is empty.
+Rc SqlFetchOneStudentAttendance(SqlErrorList&, AttendanceRec&, std::int16_t lock, std::uint32_t stuRefNum);
+Rc SqlWriteStudent_Attendance(SqlErrorList&, std::uint32_t stuRefNum, const AttendanceRec&);
+using AttendanceByStuRefNum = std::unordered_map<std::uint32_t, AttendanceRec>;  // without those who have no rows
+Rc SqlFetchAllStudents_Attendance(SqlErrorList&, AttendanceByStuRefNum&);
+
+// Of a student who was absent or tardy in some class period of the day.
+struct PeriodAttendanceRow {
+  std::int16_t DayNum = 0;
+  std::uint32_t StuRefNum = 0;
+  std::array<std::uint8_t, 10> Attend{}, Reason{};  // a reason without a mark is stored as 0
+  bool operator==(const PeriodAttendanceRow&) const = default;
+};
+Rc SqlFetchAll_PeriodAttendance(SqlErrorList&, std::vector<PeriodAttendanceRow>&);  // by day and StuRefNum
+// The day is the unit of locking: with `lock` it gets a row to hold when it has none.
+Rc SqlFetchByDayNum_PeriodAttendance(SqlErrorList&, std::vector<PeriodAttendanceRow>&, std::int16_t dayNum,
+                                     std::int16_t lock);
+// Replaces the day's rows of all students, also of those whom this workstation does not know.
+Rc SqlWriteDay_PeriodAttendance(SqlErrorList&, std::int16_t dayIndex, std::span<const PeriodAttendanceRow>);
+Rc SqlFetchMarkedDays_PeriodAttendance(SqlErrorList&, std::vector<std::int16_t>& dayNums, std::uint32_t stuRefNum);
+
+// What a teacher reported on a school day.
+struct TeacherLunchCountRec {
+  std::array<std::int16_t, 4> Counts{};  // of lunches: the table TeacherLunchCounts
+  std::array<char, 10> Periods{};        // 'A': attendance came in, 'P': everybody was present, 0: nothing
+  bool operator==(const TeacherLunchCountRec&) const = default;
+};
+Rc SqlFetchByDayNumberAndTeacherNum_TeacherAttendanceCounts(SqlErrorList&, std::int16_t day, std::int32_t teacher,
+                                                            TeacherLunchCountRec&, std::int16_t lock);
+Rc SqlInsert_TeacherAttendanceCounts(SqlErrorList&, std::int16_t day, std::int32_t teacher,
+                                     const TeacherLunchCountRec&);
