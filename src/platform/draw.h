@@ -12,16 +12,15 @@
 #include "platform/text.h"
 
 using FontId = std::uint16_t;
-enum Face : std::uint8_t { Plain = 0, Bold = 1, Italic = 2, Underline = 4 };
-constexpr Face operator|(Face a, Face b) { return static_cast<Face>(static_cast<int>(a) | static_cast<int>(b)); }
+enum Face : std::uint8_t { Plain = 0, Bold = 1, Italic = 2, Underline = 4 };  // one at a time: any sum is plain
+constexpr Color PenBlack = 0, PenGray = 0x5A5A5A, PenLightGray = 0xAAAAAA;
 
-struct DrawnText {
-  Rect place;
+struct DrawnText {  // one line
+  Rect place;       // as wide as the text
   std::string text;
   FontId font = 0;
   Color color = 0;
-  Align align = Align::Left;
-  bool wrap = false;
+  Align align = Align::Left;  // the side of `place` that stays when the text is replaced
 };
 struct DrawnLine {
   Point from, to;
@@ -58,22 +57,26 @@ void Text_SetLogFont(const LogFont&, int tenthsOfPoint);
 void Text_SetFace(Face);
 void Text_SetColor(Color);
 void Text_Draw(int x, int y, std::string_view, Align = Align::Left);             // y: the text's top
-void Text_DrawInBox(const Rect&, std::string_view, Align = Align::Left);         // word-wrapped
+// Word-wrapped. Lines below the box are left out, unless `whole`.
+void Text_DrawInBox(const Rect&, std::string_view, Align = Align::Left, bool whole = false);
 int Text_PixelWidth(std::string_view);
-std::string Text_TruncateToWidth(int width, std::string_view, bool middle = false);
+std::string Text_TruncateToWidth(int width, std::string_view, bool middle = false);  // "..." for what is left out
+std::vector<std::string> Text_WrapToWidth(int width, std::string_view);             // its lines, for Text_DrawInBox
 struct TextMetrics {
-  int ascent = 0, descent = 0, leading = 0, widest = 0;
+  int ascent = 0, descent = 0, leading = 0, widest = 0, average = 0;  // average: of an English text's characters
   int lineHeight() const { return ascent + descent + leading; }
 };
 TextMetrics Text_GetMetrics();
 bool Text_FontExists(std::string_view family);
 
 void Pen_SetColor(Color);
-void Pen_SetWidth(int);
+void Pen_SetWidth(int);  // starts as 1.5 hundredths of an inch
 void Pen_Move(int x, int y);
 void Pen_Line(int x, int y);
 void Rect_Frame(const Rect&);
 void Rect_Fill(const Rect&, Color);
-void Draw_Image(const Rect&, std::string_view name);  // a picture of the program, or a file's path
+// A picture of the program by name, or a file by path: in its proportions, as large as fits, from the top left.
+void Draw_Image(const Rect&, std::string_view name);
+Point Image_Size(std::string_view name);  // in pixels; 0, 0: there is no such picture, or it can't be read
 void Draw_CheckMark(int x, int y);
-bool Font_Choose(LogFont&, int& points);              // the system's font dialog
+bool Font_Choose(LogFont&, int& points);  // the system's font dialog

@@ -1,0 +1,48 @@
+#pragma once
+// The drawing that is going on. Shared by the files that record, lay out and measure; modules use draw.h.
+#include <array>
+#include <compare>
+#include <string>
+#include <utility>
+
+#include "platform/draw.h"
+
+struct FontLook {
+  std::string family;
+  int pixels = 0, weight = 400;
+  bool italic = false, underline = false, strikeOut = false;
+  auto operator<=>(const FontLook&) const = default;
+};
+struct FontMeasures {
+  std::array<std::int32_t, 256> advances{};  // of each character, in 1/64 units: the same on every device
+  TextMetrics metrics;
+};
+FontId Font_Find(const FontLook&);
+const FontMeasures& Font_Measures(FontId);
+
+struct Drawing {
+  explicit Drawing(int dotsPerInch = 96, Page* on = nullptr);
+
+  int dpi;
+  Page* page;  // none: widths can be measured, drawing does nothing
+  FontLook set;
+  bool faces = true;  // false: the font was made of a LogFont, which has one face
+  Face face = Plain;
+  FontId font;
+  Color textColor = 0, penColor = 0;
+  int penWidth;
+  Point pen;
+};
+Drawing& Drawing_Now();
+
+// Begins a drawing of its own and goes back to the former one at the end.
+class DrawingScope {
+ public:
+  explicit DrawingScope(Drawing next) : before_(std::exchange(Drawing_Now(), std::move(next))) {}
+  ~DrawingScope() { Drawing_Now() = std::move(before_); }
+  DrawingScope(const DrawingScope&) = delete;
+  DrawingScope& operator=(const DrawingScope&) = delete;
+
+ private:
+  Drawing before_;
+};

@@ -1,0 +1,76 @@
+// Fonts are measured once, without hinting and kerning: then a text has the same width on every device,
+// and a page looks the same on the screen, on paper and in a file.
+#include "platform/qt/fonts.h"
+
+#include <deque>
+#include <map>
+
+namespace {
+
+// What stands in for the faces that forms and stored settings name. They have the same widths.
+const std::map<std::string, std::string, std::less<>> substitutes = {
+    {"Arial", "Liberation Sans"},         {"Arial Narrow", "Liberation Sans Narrow"},
+    {"Courier", "Liberation Mono"},       {"Courier New", "Liberation Mono"},
+    {"Helvetica", "Liberation Sans"},     {"Microsoft Sans Serif", "Liberation Sans"},
+    {"MS Sans Serif", "Liberation Sans"}, {"MS Serif", "Liberation Serif"},
+    {"MS Shell Dlg", "Liberation Sans"},  {"System", "Liberation Sans"},
+    {"Times", "Liberation Serif"},        {"Times New Roman", "Liberation Serif"}};
+
+// How often each letter comes in a thousand characters of English, blanks included: the average that
+// column widths in characters are made of.
+constexpr std::array<int, 26> letters = {64, 14, 27, 35, 100, 20, 14, 42, 63, 3,  6, 35, 20,
+                                         56, 56, 17, 4,  49,  56, 71, 31, 10, 18, 3, 18, 2};
+constexpr int blanks = 166;
+
+std::deque<MeasuredFont>& Fonts() {
+  static std::deque<MeasuredFont> fonts;
+  return fonts;
+}
+
+MeasuredFont Measure(const FontLook& look) {
+  MeasuredFont f;
+  f.look = look;
+  f.font = QFont(Q(look.family));
+  f.font.setPixelSize(look.pixels);
+  f.font.setWeight(static_cast<QFont::Weight>(look.weight));
+  f.font.setItalic(look.italic);
+  f.font.setHintingPreference(QFont::PreferNoHinting);
+  f.font.setKerning(false);
+  f.raw = QRawFont::fromFont(f.font);
+  const QFontMetricsF metrics(f.font);
+  for (int c = 0; c < 256; ++c) {
+    const QString text = Q(std::string(1, static_cast<char>(c)));
+    const QChar shown = c < ' ' || text.isEmpty() || text[0].category() == QChar::Other_Control ? QChar(' ') : text[0];
+    int count = 1;
+    f.raw.glyphIndexesForChars(&shown, 1, &f.glyphs[c], &count);
+    f.advances[c] = static_cast<int>(std::lround(metrics.horizontalAdvance(shown) * 64));
+  }
+  int average = blanks * f.advances[' '];
+  for (std::size_t i = 0; i < letters.size(); ++i) average += letters[i] * f.advances['a' + i];
+  f.metrics = {.ascent = static_cast<int>(std::ceil(metrics.ascent())),
+               .descent = static_cast<int>(std::ceil(metrics.descent())),
+               .leading = static_cast<int>(std::lround(metrics.leading())),
+               .widest = (std::ranges::max(f.advances) + 63) / 64,
+               .average = (average + 32000) / 64000};
+  return f;
+}
+
+}  // namespace
+
+FontId Font_Find(const FontLook& look) {
+  static std::map<FontLook, FontId> known;
+  if (known.empty())
+    for (const auto& [family, substitute] : substitutes) QFont::insertSubstitution(Q(family), Q(substitute));
+  const auto [place, isNew] = known.try_emplace(look, static_cast<FontId>(known.size()));
+  if (isNew) Fonts().push_back(Measure(look));
+  return place->second;
+}
+
+const FontMeasures& Font_Measures(FontId id) { return Fonts()[id]; }
+const MeasuredFont& Font_Of(FontId id) { return Fonts()[id]; }
+
+bool Text_FontExists(std::string_view family) {
+  const auto substitute = substitutes.find(family);
+  return QFontDatabase::hasFamily(Q(family)) ||
+         (substitute != substitutes.end() && QFontDatabase::hasFamily(Q(substitute->second)));
+}

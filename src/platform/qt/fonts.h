@@ -1,0 +1,11 @@
+#pragma once
+#include "platform/drawing.h"
+#include "platform/qt/ui.h"
+
+struct MeasuredFont : FontMeasures {
+  FontLook look;
+  QFont font;
+  QRawFont raw;
+  std::array<quint32, 256> glyphs{};  // of each character; 0: the font has none
+};
+const MeasuredFont& Font_Of(FontId);

@@ -1,0 +1,115 @@
+// Paints what was drawn: on the screen, scaled in the preview, on paper and into files.
+#include "platform/qt/fonts.h"
+
+Page Record(const std::function<void()>& draw) {
+  Page page;
+  const DrawingScope on{Drawing(96, &page)};
+  draw();
+  return page;
+}
+
+namespace {
+
+// Fills whole dots of the screen, at least one each way: lines of one width look alike wherever they lie.
+void Fill(QPainter& g, const QRectF& rect, Color color) {
+  const QTransform onDevice = g.deviceTransform();
+  if (onDevice.m11() >= 1 && onDevice.m22() >= 1) return g.fillRect(rect, QColor(color));
+  const QRectF dots = onDevice.mapRect(rect);
+  const QRectF whole(std::floor(dots.x()), std::floor(dots.y()), std::max(1., std::round(dots.width())),
+                     std::max(1., std::round(dots.height())));
+  g.fillRect(onDevice.inverted().mapRect(whole), QColor(color));
+}
+
+void Paint(QPainter& g, const DrawnText& drawn) {
+  static std::vector<quint32> glyphs;
+  static std::vector<QPointF> places;
+  const MeasuredFont& font = Font_Of(drawn.font);
+  glyphs.clear();
+  places.clear();
+  std::int64_t x = 0;
+  bool complete = true;
+  for (const char c : drawn.text) {
+    const auto character = static_cast<unsigned char>(c);
+    complete &= font.glyphs[character] != 0;
+    glyphs.push_back(font.glyphs[character]);
+    places.emplace_back(static_cast<double>(x) / 64, 0);
+    x += font.advances[character];
+  }
+  const QPointF start(drawn.place.left, drawn.place.top + font.metrics.ascent);
+  g.setPen(QColor(drawn.color));
+  if (!complete) {  // Qt takes the missing characters from other fonts
+    g.setFont(font.font);
+    g.drawText(start, Q(drawn.text));
+    return;
+  }
+  QGlyphRun run;  // spares Qt the search for glyphs and their places, the larger part of drawing a text
+  run.setRawFont(font.raw);
+  run.setRawData(glyphs.data(), places.data(), static_cast<int>(glyphs.size()));
+  run.setUnderline(font.look.underline);
+  run.setStrikeOut(font.look.strikeOut);
+  g.drawGlyphRun(start, run);
+}
+
+void Paint(QPainter& g, const DrawnLine& line) {
+  const auto [from, to] = std::pair(line.from, line.to);
+  const int w = line.width;
+  if (from.x == to.x || from.y == to.y)
+    return Fill(g,
+                QRectF(std::min(from.x, to.x) - w / 2, std::min(from.y, to.y) - w / 2, std::abs(to.x - from.x) + w,
+                       std::abs(to.y - from.y) + w),
+                line.color);
+  g.setPen(QPen(QColor(line.color), w, Qt::SolidLine, Qt::RoundCap));
+  g.setRenderHint(QPainter::Antialiasing);
+  g.drawLine(from.x, from.y, to.x, to.y);
+  g.setRenderHint(QPainter::Antialiasing, false);
+}
+
+void Paint(QPainter& g, const DrawnArea& area) {
+  const QRectF r(area.rect.left, area.rect.top, area.rect.width(), area.rect.height());
+  if (area.frame == 0) return Fill(g, r, area.color);
+  const double w = area.frame;
+  for (const QRectF& side : {QRectF(r.left(), r.top(), r.width(), w), QRectF(r.left(), r.bottom() - w, r.width(), w),
+                             QRectF(r.left(), r.top(), w, r.height()), QRectF(r.right() - w, r.top(), w, r.height())})
+    Fill(g, side, area.color);
+}
+
+// Large photographs are reduced to what paper can show. Qt itself refuses files that would need too much memory.
+QImage Read(const QString& path) {
+  constexpr int most = 3000;
+  QImageReader reader(path);
+  reader.setAutoTransform(true);
+  if (const QSize size = reader.size(); size.width() > most || size.height() > most)
+    reader.setScaledSize(size.scaled(most, most, Qt::KeepAspectRatio));
+  return reader.read();
+}
+
+// A page may show one picture often, and a report hundreds: the last ones are kept.
+const QImage& Picture(std::string_view name) {
+  static std::map<QString, std::pair<QDateTime, QImage>> pictures;
+  const QFileInfo file(name.find('/') == name.npos ? ":/pictures/" + Q(name)
+                                                   : QFile::decodeName(QByteArray(name.data(), name.size())));
+  if (pictures.size() >= 50) pictures.clear();
+  auto& [written, picture] = pictures[file.filePath()];
+  if (written != file.lastModified() || picture.isNull()) picture = Read(file.filePath());
+  written = file.lastModified();
+  return picture;
+}
+
+void Paint(QPainter& g, const DrawnImage& drawn) {
+  const QImage& picture = Picture(drawn.name);
+  if (picture.isNull()) return;
+  const QSizeF size = QSizeF(picture.size()).scaled(drawn.rect.width(), drawn.rect.height(), Qt::KeepAspectRatio);
+  g.setRenderHint(QPainter::SmoothPixmapTransform);
+  g.drawImage(QRectF(QPointF(drawn.rect.left, drawn.rect.top), size), picture);
+}
+
+}  // namespace
+
+void Replay(const Page& page, QPainter& g) {
+  for (const auto& item : page.items) std::visit([&](const auto& drawn) { Paint(g, drawn); }, item);
+}
+
+Point Image_Size(std::string_view name) {
+  const QImage& picture = Picture(name);
+  return {picture.width(), picture.height()};
+}

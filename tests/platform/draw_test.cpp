@@ -1,0 +1,111 @@
+#include "platform/draw.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/qt/ui.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class Drawings : public testing::Test {
+ protected:
+  static void SetUpTestSuite() {
+    static char name[] = "test";
+    static char* arguments[] = {name, nullptr};
+    static int count = 1;
+    if (!qApp) static QApplication app(count, arguments);
+  }
+};
+
+TEST_F(Drawings, AreReadLineByLine) {
+  const Page page = Record([] {
+    Text_Draw(200, 14, "85.5", Align::Right);
+    Text_Draw(5, 15, "Smith");
+    Text_Draw(5, 0, "Name");
+    Text_Draw(200, 0, "Score", Align::Center);
+    Pen_Line(200, 13);
+    Rect_Fill({0, 40, 60, 66}, 0xFF0000);
+  });
+  EXPECT_THAT(Page_Rows(page), ElementsAre("Name | Score", "Smith | 85.5"));
+}
+
+TEST_F(Drawings, StartPlainAndLeaveNothingBehind) {
+  const int plain = Text_PixelWidth("Attendance");
+  Record([&] {
+    EXPECT_EQ(Text_PixelWidth("Attendance"), plain);
+    Text_SetFace(Bold);
+    EXPECT_GT(Text_PixelWidth("Attendance"), plain);
+    Text_SetFace(static_cast<Face>(Bold + Italic));  // there is no such face
+    EXPECT_EQ(Text_PixelWidth("Attendance"), plain);
+    Text_SetFontSet("Arial", 120);
+    Record([&] { EXPECT_EQ(Text_PixelWidth("Attendance"), plain); });
+    EXPECT_GT(Text_PixelWidth("Attendance"), plain);
+  });
+  EXPECT_EQ(Text_PixelWidth("Attendance"), plain);
+}
+
+TEST_F(Drawings, ShortenTexts) {
+  const int three = Text_PixelWidth("Att...");
+  EXPECT_EQ(Text_TruncateToWidth(three, "Attendance"), "Att...");
+  EXPECT_EQ(Text_TruncateToWidth(three, "Att"), "Att");
+  EXPECT_EQ(Text_TruncateToWidth(1, "Attendance"), "Attendance");  // nothing fits: nothing changes
+  EXPECT_EQ(Text_TruncateToWidth(Text_PixelWidth("MA...ICS"), "MATHEMATICS", true), "MA...ICS");
+  const std::string line(300, 'x');
+  EXPECT_EQ(Text_TruncateToWidth(Text_PixelWidth(line) - 1, line, true), line);
+}
+
+TEST_F(Drawings, WrapTexts) {
+  const int width = Text_PixelWidth("parents called");
+  const auto wrap = [&](std::string_view text) { return Text_WrapToWidth(width, text); };
+  EXPECT_THAT(wrap("parents called twice   "), ElementsAre("parents called", "twice   "));
+  EXPECT_THAT(wrap("one\r\n\r\ntwo\rthree\n"), ElementsAre("one", "", "two", "three"));
+  EXPECT_THAT(wrap(""), ElementsAre());
+  std::string joined;
+  for (const auto& line : wrap("http://www.example.org/a/very/long/address")) {
+    EXPECT_LE(Text_PixelWidth(line), width);
+    joined += line;
+  }
+  EXPECT_EQ(joined, "http://www.example.org/a/very/long/address");
+
+  const Rect box{0, 0, width, 2 * Text_GetMetrics().lineHeight()};
+  const auto rows = [&](bool whole) {
+    return Page_Rows(
+        Record([&] { Text_DrawInBox(box, "parents called twice but nobody answered", Align::Right, whole); }));
+  };
+  EXPECT_THAT(rows(false), ElementsAre("parents called", "twice but"));
+  EXPECT_EQ(rows(true).size(), 4u);
+}
+
+TEST_F(Drawings, ArePaintedWhereTheyWereDrawn) {
+  QImage shown(40, 30, QImage::Format_RGB32);
+  shown.fill(Qt::white);
+  QPainter painter(&shown);
+  Replay(Record([] {
+           Rect_Fill({2, 2, 10, 10}, 0xFF0000);
+           Pen_SetColor(0x0000FF);
+           Rect_Frame({20, 2, 30, 10});
+           Text_SetColor(0x00FF00);
+           Text_Draw(2, 12, "HHH");
+         }),
+         painter);
+  painter.end();
+  const auto color = [&](int x, int y) { return shown.pixel(x, y) & 0xFFFFFF; };
+  EXPECT_EQ(color(2, 2), 0xFF0000u);
+  EXPECT_EQ(color(9, 9), 0xFF0000u);
+  EXPECT_EQ(color(10, 10), 0xFFFFFFu);
+  EXPECT_EQ(color(29, 9), 0x0000FFu);
+  EXPECT_EQ(color(25, 5), 0xFFFFFFu);
+  EXPECT_EQ(color(30, 5), 0xFFFFFFu);
+  int green = 0;
+  for (int x = 2; x < 26; ++x) green += color(x, 18) != 0xFFFFFF && (color(x, 18) & 0x00FF00) == 0x00FF00;
+  EXPECT_GE(green, 6);
+}
+
+TEST_F(Drawings, FindFontsOfStoredForms) {
+  EXPECT_TRUE(Text_FontExists("Arial"));
+  EXPECT_TRUE(Text_FontExists("MS Sans Serif"));
+  EXPECT_FALSE(Text_FontExists("No Such Face"));
+}
+
+}  // namespace
