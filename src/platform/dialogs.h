@@ -2,6 +2,7 @@
 // W
 // Dialogs: windows made from a form, and the loop that hands out what the user did, one hit at a time.
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -32,6 +33,7 @@ struct DlgEvent {
 class DlgScope {
  public:
   explicit DlgScope(int templateId);
+  explicit DlgScope(std::unique_ptr<DlgWindow>);  // made without a form
   ~DlgScope();
   DlgScope(const DlgScope&) = delete;
   DlgScope& operator=(const DlgScope&) = delete;

@@ -1,14 +1,27 @@
 #pragma once
 // What the files of platform/qt share. Beside them only the test driver includes it.
 #include <QtWidgets>
+#include <deque>
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
+#include <unordered_map>
+#include <utility>
+#include <vector>
 
+#include "platform/dialogs.h"
 #include "platform/draw.h"
 
-QString Q(std::string_view);      // from the program's single-byte text
+QApplication& App();        // made when first needed: call it before anything of Qt that measures or shows
+QString Q(std::string_view);  // from the program's single-byte text
 std::string S(const QString&);
+
+// A widget or object that its Qt parent, the last argument, owns.
+template <class T, class... Args>
+T* Child(Args&&... args) {
+  return std::make_unique<T>(std::forward<Args>(args)...).release();
+}
 
 // Runs a draw procedure and keeps what it drew; the same records go to the screen, a page or a test.
 Page Record(const std::function<void()>& draw);
@@ -20,6 +33,7 @@ class Driver {
   virtual ~Driver() = default;
   virtual void Step() = 0;  // may throw: it runs outside any frame of Qt
   virtual bool Idle() = 0;  // true: the time that Wait was given counts as over
+  virtual void Polled() = 0;  // a long job looked whether the user wants it to stop
   // The answer to a dialog of the system ("print", "file", "folder", "font"); throws when the script has none.
   virtual std::string System(std::string_view kind, std::string_view prompt) = 0;
   virtual void Printed(const std::vector<Page>&) = 0;  // the pages that would go to the printer
@@ -29,4 +43,97 @@ extern Driver* driver;
 
 // The only place that waits: dialogs, open lists, the print dialog, the main window. -1: for ever.
 bool Wait(const std::function<bool()>& done, int milliseconds = -1);
-void Wake();  // something happened that a waiting `done` may ask for
+void Deliver();    // what has come, without waiting
+void Wake();       // something happened that a waiting `done` may ask for
+bool Listening();  // Qt delivers what the user did; else the program's own code runs, and what changes is its doing
+// For the program's procedures that Qt calls (drawing, greying of menus): no exception may cross Qt, so Wait throws it.
+void Guarded(const std::function<void()>&);
+
+class ChoiceBox;
+
+// A dialog. Widgets only record events here; Dlg_Modal hands them out one at a time, outside any frame of Qt.
+class DlgWindow : public QDialog {
+ public:
+  DlgWindow();
+
+  // Makes the widget an item. What the user does with a button, field, box, tab control or scroll bar becomes events
+  // by itself; other widgets call Push.
+  void Add(ItemId, QWidget*);
+  void Remove(ItemId);  // and deletes the widget
+  QWidget* Item(ItemId) const;  // null: there is none
+  ItemId IdOf(const QWidget*) const;  // of the item that the widget is or lies in; 0: none
+
+  void Push(DlgEvent);  // shift, ctrl and alt are filled in. Events of a hidden or disabled item are dropped when taken
+  void Drop(ItemId from, int fromRow, QPoint global);  // a row of the list `from` was dragged there and let go
+
+  void reject() override;  // close box and Escape
+
+  struct MappedKey {
+    int key;
+    ItemId hit, only;
+  };
+  std::vector<MappedKey> keys;
+  std::deque<DlgEvent> queue;    // merged where only the last of several events matters
+  ChoiceBox* toOpen = nullptr;   // a combo box that was pressed: its list opens when the program waits again
+  std::string message;           // an alert's text
+  Point* growth = nullptr;       // Win_RememberSize
+  QSize natural;                 // the size without it
+  DlgWindow* portBefore = nullptr;
+
+ protected:
+  bool eventFilter(QObject*, QEvent*) override;
+
+ private:
+  void Listen(ItemId, QWidget*);
+  bool Mapped(const QKeyEvent&);
+
+  std::unordered_map<ItemId, QWidget*> items_;
+  Qt::KeyboardModifiers held_;
+};
+
+DlgWindow* WindowOf(const QWidget*);  // the dialog that a widget lies in
+DlgWindow* Port();                    // the window that item calls address; null: none
+QWidget* Item(ItemId);                // its item; without one a warning, which fails tests, and null
+template <class W>
+W* ItemAs(ItemId id) {
+  return dynamic_cast<W*>(Item(id));
+}
+
+// Forms: standard classes, some replaced by ours.
+std::unique_ptr<DlgWindow> Form_Load(int templateId);
+// lists.cpp sets it when it has a view of its own for the forms' QTreeView.
+inline QTreeView* (*Form_NewList)(QWidget* parent) = nullptr;
+
+QWidget* MainWindow();  // null: not made yet
+
+class BarItem : public QScrollBar {
+ public:
+  using QScrollBar::QScrollBar;
+  std::function<void(int pos, int oldPos)> procedure;
+  int told = 0;        // the position that the program knows
+  bool held = false;   // by the mouse
+  bool moved = false;  // since the last hit
+
+ protected:
+  void mousePressEvent(QMouseEvent*) override;
+  void mouseReleaseEvent(QMouseEvent*) override;
+};
+void ScrollBar_EndDrag(DlgWindow&);                   // another window opens
+bool ScrollBar_Moved(DlgWindow&, const DlgEvent&);    // runs the scroll procedure; true: the bar rests, which is a hit
+
+// Popups and combo boxes. Pressing one reports a hit; the list opens when the program asks for it.
+class ChoiceBox : public QComboBox {
+ public:
+  explicit ChoiceBox(QWidget* parent);
+  int Open();            // shows the list until the user is done with it: the entry taken, from 0, or -1
+  void showPopup() override;  // reports instead
+  void hidePopup() override;
+  int menu = 0;          // of Popup_Menu; 0: a combo box, whose list opens by itself after the hit
+
+ protected:
+  void keyPressEvent(QKeyEvent*) override;
+  void wheelEvent(QWheelEvent*) override;
+
+ private:
+  QString typed_;  // the letter that opened it
+};

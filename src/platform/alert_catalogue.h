@@ -1,0 +1,20 @@
+#pragma once
+// The questions and notices that the program shows by number.
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "platform/basics.h"
+
+struct AlertButton {
+  ItemId answer;
+  const char* text;
+  bool first = false;   // the default button
+  bool escape = false;  // what Escape and the close box mean
+};
+struct AlertText {
+  std::span<const AlertButton> buttons;
+  const char* text;  // ^0, ^1, ^2: the parameters
+};
+const AlertText* Alert_Find(int id);  // null: no such alert
+std::string Alert_Compose(std::string_view text, std::span<const std::string> params);

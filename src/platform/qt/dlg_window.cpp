@@ -1,0 +1,142 @@
+// A dialog's window: turns what the user does with its items into events.
+#include <algorithm>
+
+#include "platform/qt/ui.h"
+
+namespace {
+int CodeOf(const QKeyEvent& e) {
+  static const std::unordered_map<int, int> codes = {
+      {Qt::Key_Backspace, Key::Backspace}, {Qt::Key_Tab, Key::Tab},           {Qt::Key_Backtab, Key::BackTab},
+      {Qt::Key_Return, Key::Return},       {Qt::Key_Enter, Key::Return},      {Qt::Key_Escape, Key::Escape},
+      {Qt::Key_Space, Key::Space},         {Qt::Key_PageUp, Key::PageUp},     {Qt::Key_PageDown, Key::PageDown},
+      {Qt::Key_End, Key::End},             {Qt::Key_Home, Key::Home},         {Qt::Key_Left, Key::Left},
+      {Qt::Key_Up, Key::Up},               {Qt::Key_Right, Key::Right},       {Qt::Key_Down, Key::Down},
+      {Qt::Key_Delete, Key::Delete}};
+  const auto it = codes.find(e.key());
+  const bool typed = (e.key() >= Qt::Key_A && e.key() <= Qt::Key_Z) || (e.key() >= Qt::Key_0 && e.key() <= Qt::Key_9);
+  const int code = it != codes.end() ? it->second : typed ? e.key() : 0;
+  return code && (e.modifiers() & Qt::ControlModifier) ? code + Key::Ctrl : code;
+}
+
+// Of several events that wait only the last one matters, as with a fast typist or a dragged bar.
+bool Replaces(const DlgEvent& later, const DlgEvent& waiting) {
+  return later.item == waiting.item && later.what == waiting.what &&
+         (later.what == DlgEvent::Changed || later.what == DlgEvent::Scroll || later.what == DlgEvent::Moved);
+}
+}  // namespace
+
+DlgWindow::DlgWindow() {
+  setModal(true);
+  installEventFilter(this);
+}
+
+void DlgWindow::Add(ItemId id, QWidget* widget) {
+  items_[id] = widget;
+  widget->installEventFilter(this);
+  Listen(id, widget);
+}
+
+void DlgWindow::Remove(ItemId id) {
+  const std::unique_ptr<QWidget> widget(Item(id));
+  items_.erase(id);
+}
+
+QWidget* DlgWindow::Item(ItemId id) const {
+  const auto it = items_.find(id);
+  return it == items_.end() ? nullptr : it->second;
+}
+
+ItemId DlgWindow::IdOf(const QWidget* widget) const {
+  for (; widget && widget != this; widget = widget->parentWidget())
+    for (const auto& [id, item] : items_)
+      if (item == widget) return id;
+  return 0;
+}
+
+void DlgWindow::Listen(ItemId id, QWidget* widget) {
+  const auto report = [this, id](DlgEvent::What what) { Push({.what = what, .item = id}); };
+  if (auto* button = qobject_cast<QAbstractButton*>(widget)) {
+    connect(button, &QAbstractButton::clicked, this, [=] { report(DlgEvent::Hit); });
+  } else if (auto* box = qobject_cast<QGroupBox*>(widget)) {
+    connect(box, &QGroupBox::clicked, this, [=] { report(DlgEvent::Hit); });
+  } else if (auto* line = qobject_cast<QLineEdit*>(widget)) {
+    connect(line, &QLineEdit::textEdited, this, [=] { report(DlgEvent::Changed); });
+  } else if (auto* text = qobject_cast<QPlainTextEdit*>(widget)) {
+    connect(text, &QPlainTextEdit::textChanged, this, [=, this] {  // comes for a new format too
+      if (!text->document()->isModified()) return;
+      text->document()->setModified(false);
+      report(DlgEvent::Changed);
+    });
+  } else if (auto* tabs = qobject_cast<QTabWidget*>(widget)) {
+    connect(tabs, &QTabWidget::currentChanged, this, [=] { report(DlgEvent::Hit); });
+  } else if (auto* bar = qobject_cast<QTabBar*>(widget)) {
+    connect(bar, &QTabBar::currentChanged, this, [=] { report(DlgEvent::Hit); });
+  } else if (auto* scroll = qobject_cast<QScrollBar*>(widget)) {
+    connect(scroll, &QScrollBar::valueChanged, this, [=, this](int pos) { Push({.what = DlgEvent::Scroll, .item = id, .pos = pos}); });
+  } else if (auto* combo = qobject_cast<QComboBox*>(widget); combo && combo->isEditable()) {
+    connect(combo, &QComboBox::editTextChanged, this, [=] { report(DlgEvent::Changed); });
+  }
+}
+
+void DlgWindow::Push(DlgEvent e) {
+  if (!Listening()) return;  // the program did it
+  e.shift = held_.testFlag(Qt::ShiftModifier);
+  e.ctrl = held_.testFlag(Qt::ControlModifier);
+  e.alt = held_.testFlag(Qt::AltModifier);
+  if (!queue.empty() && Replaces(e, queue.back())) queue.back() = e;
+  else queue.push_back(e);
+  Wake();
+}
+
+void DlgWindow::Drop(ItemId from, int fromRow, QPoint global) {
+  QWidget* under = childAt(mapFromGlobal(global));
+  const ItemId id = IdOf(under);
+  if (!id) return;
+  const QPoint at = Item(id)->mapFromGlobal(global);
+  int row = 0;
+  if (auto* view = qobject_cast<QAbstractItemView*>(Item(id)))
+    row = view->indexAt(view->viewport()->mapFromGlobal(global)).row();
+  Push({.what = DlgEvent::Dropped, .item = id, .x = at.x(), .y = at.y(), .from = from, .fromRow = fromRow, .toRow = row});
+}
+
+void DlgWindow::reject() {
+  const QVariant named = property("closeItem");
+  const ItemId item = named.isValid() ? named.toInt() : static_cast<int>(Cancel);
+  if (item) Push({.what = DlgEvent::Hit, .item = item});  // 0: a question that wants its answer
+}
+
+bool DlgWindow::Mapped(const QKeyEvent& e) {
+  const int code = CodeOf(e);
+  const ItemId in = IdOf(focusWidget());
+  const auto it = std::ranges::find_if(keys, [&](auto& k) { return k.key == code && (!k.only || k.only == in); });
+  if (it == keys.end() || !code) return false;
+  if (e.type() == QEvent::KeyPress && !(e.isAutoRepeat() && !queue.empty()))
+    Push({.what = DlgEvent::KeyPress, .item = it->hit});
+  return true;
+}
+
+bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
+  switch (e->type()) {
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonRelease:
+    case QEvent::MouseButtonDblClick:
+    case QEvent::MouseMove: held_ = static_cast<QMouseEvent*>(e)->modifiers(); break;
+    case QEvent::ShortcutOverride:
+    case QEvent::KeyPress: {
+      auto& key = static_cast<QKeyEvent&>(*e);
+      held_ = key.modifiers();
+      if (Mapped(key)) return e->accept(), true;
+      break;
+    }
+    case QEvent::FocusIn: {
+      const Qt::FocusReason why = static_cast<QFocusEvent*>(e)->reason();
+      const bool byUser = why == Qt::MouseFocusReason || why == Qt::TabFocusReason || why == Qt::BacktabFocusReason ||
+                          why == Qt::ShortcutFocusReason;
+      if (byUser && (qobject_cast<QLineEdit*>(object) || qobject_cast<QPlainTextEdit*>(object)))
+        Push({.what = DlgEvent::Entered, .item = IdOf(static_cast<QWidget*>(object))});
+      break;
+    }
+    default: break;
+  }
+  return QDialog::eventFilter(object, e);
+}

@@ -1,0 +1,161 @@
+// Texts, numbers, check boxes and radio buttons of the current window's items.
+#include <charconv>
+#include <limits>
+
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "platform/qt/ui.h"
+
+namespace {
+// What Qt calls the text of an item; the first that it has.
+const char* TextProperty(const QWidget* item) {
+  for (const char* name : {"plainText", "currentText", "text", "title"})
+    if (item->metaObject()->indexOfProperty(name) >= 0) return name;
+  return nullptr;
+}
+
+bool IsEdit(const QWidget* item) {
+  return qobject_cast<const QLineEdit*>(item) || qobject_cast<const QPlainTextEdit*>(item);
+}
+
+// Refuses characters and length while the user types or pastes, with a beep.
+class Limit : public QValidator {
+ public:
+  Limit(int characters, QString refused, QObject* parent)
+      : QValidator(parent), characters_(characters), refused_(std::move(refused)) {}
+  State validate(QString& text, int& cursor) const override {
+    const qsizetype before = text.size();
+    for (qsizetype i = text.size(); i-- > 0;)
+      if (refused_.contains(text[i])) Cut(text, cursor, i, 1);
+    if (text.size() > characters_) {  // what was typed last goes
+      const qsizetype extra = text.size() - characters_;
+      Cut(text, cursor, std::clamp<qsizetype>(cursor - extra, 0, characters_), extra);
+    }
+    if (text.size() < before && Listening()) Sound_Beep();
+    return Acceptable;
+  }
+
+ private:
+  static void Cut(QString& text, int& cursor, qsizetype at, qsizetype count) {
+    text.remove(at, count);
+    if (cursor > at) cursor = static_cast<int>(std::max(at, cursor - count));
+  }
+  int characters_;
+  QString refused_;
+};
+
+void SetText(QWidget* item, std::string_view value) {
+  QString text = Q(value);
+  const auto* label = qobject_cast<QLabel*>(item);
+  if (label && label->buddy()) text.replace('&', "&&");  // else it would mark a letter
+  if (const char* name = TextProperty(item)) item->setProperty(name, text);
+  if (auto* line = qobject_cast<QLineEdit*>(item)) line->setCursorPosition(0);
+}
+}  // namespace
+
+std::string DlgItem_GetText(ItemId id) {
+  const QWidget* item = Item(id);
+  const char* name = item ? TextProperty(item) : nullptr;
+  if (!name) return {};
+  QString text = item->property(name).toString();
+  const auto* label = qobject_cast<const QLabel*>(item);
+  if (label && label->buddy()) text.replace("&&", "&");
+  return S(text);
+}
+
+int DlgItem_GetNumber(ItemId id) {
+  const std::string text = DlgItem_GetText(id);
+  const std::size_t start = std::min(text.find_first_not_of(" +"), text.size());
+  int number = 0;
+  if (std::from_chars(text.data() + start, text.data() + text.size(), number).ec != std::errc::result_out_of_range)
+    return number;
+  return text[start] == '-' ? std::numeric_limits<int>::min() : std::numeric_limits<int>::max();
+}
+
+void DlgItem_SetText(ItemId id, std::string_view text) {
+  QWidget* item = Item(id);
+  if (!item) return;
+  SetText(item, text);
+  if (IsEdit(item) && item->isVisible()) item->setFocus();
+}
+
+void DlgItem_SetTextNoFocus(ItemId id, std::string_view text) {
+  if (QWidget* item = Item(id)) SetText(item, text);
+}
+
+void DlgItem_SelectText(ItemId id, int start, int end) {
+  QWidget* item = Item(id);
+  if (!item) return;
+  item->setFocus();
+  if (auto* combo = qobject_cast<QComboBox*>(item); combo && combo->isEditable()) item = combo->lineEdit();
+  if (auto* line = qobject_cast<QLineEdit*>(item)) {
+    line->setSelection(start, end - start);
+  } else if (auto* text = qobject_cast<QPlainTextEdit*>(item)) {
+    QTextCursor cursor = text->textCursor();
+    const int last = text->document()->characterCount() - 1;
+    cursor.setPosition(std::min(start, last));
+    cursor.setPosition(std::min(end, last), QTextCursor::KeepAnchor);
+    text->setTextCursor(cursor);
+  }
+}
+
+void DlgItem_LimitText(ItemId id, int characters, std::string_view refused) {
+  QWidget* item = Item(id);
+  auto* combo = qobject_cast<QComboBox*>(item);
+  auto* line = combo ? combo->lineEdit() : qobject_cast<QLineEdit*>(item);
+  auto* text = qobject_cast<QPlainTextEdit*>(item);
+  if (!line && !text) return;
+  delete item->findChild<QValidator*>("limit");
+  auto* limit = Child<Limit>(characters, Q(refused), item);
+  limit->setObjectName("limit");
+  if (line) return line->setValidator(limit);
+  QObject::connect(text, &QPlainTextEdit::textChanged, limit, [=] {
+    QTextCursor cursor = text->textCursor();
+    QString whole = text->toPlainText();
+    const QString typed = whole;
+    int at = cursor.position();
+    limit->validate(whole, at);
+    if (whole == typed) return;
+    text->setPlainText(whole);
+    text->document()->setModified(true);
+    cursor.setPosition(at);
+    text->setTextCursor(cursor);
+  });
+}
+
+void DlgItem_Enable(ItemId id, bool on) {
+  if (QWidget* item = Item(id)) item->setEnabled(on);
+}
+
+void DlgItem_Hide(ItemId id) { DlgItem_Show(id, false); }
+
+void DlgItem_Show(ItemId id, bool on) {
+  QWidget* item = Item(id);
+  if (!item) return;
+  item->setVisible(on);
+  for (auto* label : item->window()->findChildren<QLabel*>())
+    if (label->buddy() == item) label->setVisible(on);
+}
+
+void DlgItem_Redraw(ItemId id) {
+  QWidget* item = Item(id);
+  if (auto* area = qobject_cast<QAbstractScrollArea*>(item)) item = area->viewport();
+  if (item) item->update();
+}
+
+bool DlgItem_GetCheck(ItemId id) {
+  const QWidget* item = Item(id);
+  return item && item->property("checked").toBool();
+}
+
+void DlgItem_SetCheck(ItemId id, bool on) {
+  if (QWidget* item = Item(id)) item->setProperty("checked", on);
+}
+
+void Radio_Check(ItemId first, int n) { DlgItem_SetCheck(first + n - 1, true); }
+
+int Radio_Get(ItemId first, int count) {
+  for (int n = 1; n <= count; ++n)
+    if (DlgItem_GetCheck(first + n - 1)) return n;
+  return 0;
+}
