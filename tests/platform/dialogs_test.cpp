@@ -46,7 +46,10 @@ TEST(Dialogs, PopupReportsThenOpens) {
 
 TEST(Alerts, AnswerWithTheNumbersOfTheCatalogue) {
   UiScript ui;
-  ui.answer("Save changes?", "Yes").answer("Save changes?", "Cancel").answer("Save changes?", "No").answer("Delete ^1 & <b>?", "Yes");
+  ui.answer("Save changes?", "Yes")
+      .answer("Save changes?", "Cancel")
+      .answer("Save changes?", "No")
+      .answer("Delete ^1 & <b>?", "Yes");
   EXPECT_EQ(Alert_Question(9), 1);
   EXPECT_EQ(Alert_Question(9), 2);
   EXPECT_EQ(Alert_Question(9), 3);

@@ -5,9 +5,10 @@
 //   ui.pick(2701, 2).click(1061).answer("already in use").type(1101, "MUS").click(OK);
 //   EXPECT_TRUE(SomeDialog(record));
 //
-// Whenever the program would wait for the user, the next step happens. The test fails, with the last step and the window
-// in its message, when a step can't be done (no such item, hidden, disabled, another alert), when the program waits and
-// no step is left, and when steps are left over. Without a script every question, message and system dialog fails.
+// Whenever the program would wait for the user, the next step happens. The test fails, with the last step and the
+// window in its message, when a step can't be done (no such item, hidden, disabled, another alert), when the program
+// waits and no step is left, and when steps are left over. Without a script every question, message and system dialog
+// fails.
 #include <functional>
 #include <memory>
 #include <string>
@@ -23,37 +24,37 @@ class UiScript {
 
   // Items of the front window. `held`: the keys held meanwhile, as in "Alt" or "Ctrl+Shift".
   UiScript& click(ItemId, std::string_view held = {});
-  UiScript& clickAt(ItemId, Point, std::string_view held = {});      // a user item, in its own coordinates
+  UiScript& clickAt(ItemId, Point, std::string_view held = {});  // a user item, in its own coordinates
   UiScript& doubleClickAt(ItemId, Point);
-  UiScript& drag(ItemId, Point from, Point to);                      // a user item or a scroll bar
-  UiScript& type(ItemId, std::string_view text);                     // over what stands in the field
-  UiScript& type(std::string_view text);                             // where the focus is
-  UiScript& key(std::string_view name, int times = 1);               // "Return", "Ctrl+D", "PgDown", "Esc", "Tab"
-  UiScript& pick(ItemId, int entry);                                 // of a popup or combo box, from 1
+  UiScript& drag(ItemId, Point from, Point to);         // a user item or a scroll bar
+  UiScript& type(ItemId, std::string_view text);        // over what stands in the field
+  UiScript& type(std::string_view text);                // where the focus is
+  UiScript& key(std::string_view name, int times = 1);  // "Return", "Ctrl+D", "PgDown", "Esc", "Tab"
+  UiScript& pick(ItemId, int entry);                    // of a popup or combo box, from 1
   UiScript& pick(ItemId, std::string_view entry);
-  UiScript& choose(int entry);                                       // of the list that is open, from 1
+  UiScript& choose(int entry);  // of the list that is open, from 1
   UiScript& choose(std::string_view entry);
-  UiScript& tab(ItemId, int pane);                                   // of a tab control, from 1
-  UiScript& row(ItemId list, int row, std::string_view held = {});   // a click on a list's row, from 0
+  UiScript& tab(ItemId, int pane);                                  // of a tab control, from 1
+  UiScript& row(ItemId list, int row, std::string_view held = {});  // a click on a list's row, from 0
   UiScript& cell(ItemId list, ListCell, std::string_view held = {});
   UiScript& doubleClick(ItemId list, int row = 0);
   UiScript& dragRow(ItemId list, int row, ItemId to, int toRow = 0);
-  UiScript& close();                                                 // the close box
+  UiScript& close();  // the close box
 
   UiScript& answer(std::string_view text, std::string_view button = "OK");  // an alert whose text holds `text`
   // In time before the step that opens the dialog of the system: "print", "file", "folder", "font". "": Cancel.
   UiScript& system(std::string_view kind, std::string_view answer);
-  UiScript& idle();                                                  // the time until the idle procedure runs has passed
-  UiScript& whilePolling(ItemId, int polls);                         // a click while a long job runs, after so many polls
-  UiScript& check(std::function<void()>);                            // the test's own code, between two steps
+  UiScript& idle();                           // the time until the idle procedure runs has passed
+  UiScript& whilePolling(ItemId, int polls);  // a click while a long job runs, after so many polls
+  UiScript& check(std::function<void()>);     // the test's own code, between two steps
 
-  std::string text(ItemId) const;                                    // what the user reads there
-  std::vector<std::string> rows(ItemId) const;                       // a list's rows, a drawn item's lines
+  std::string text(ItemId) const;               // what the user reads there
+  std::vector<std::string> rows(ItemId) const;  // a list's rows, a drawn item's lines
   bool enabled(ItemId) const;
   bool visible(ItemId) const;
-  std::string title() const;                                         // of the front window
+  std::string title() const;  // of the front window
   int beeps() const;
-  std::vector<std::vector<std::string>> printed;                     // the text rows of every printed page
+  std::vector<std::vector<std::string>> printed;  // the text rows of every printed page
 
  private:
   struct Play;

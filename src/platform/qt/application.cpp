@@ -16,11 +16,17 @@ int waitCursors = 0;
 
 // What forms and stored reports call their fonts, and the faces of the same widths that are installed here.
 constexpr std::pair<const char*, const char*> faces[] = {
-    {"Arial", "Liberation Sans"},           {"Helvetica", "Liberation Sans"},      {"MS Sans Serif", "Liberation Sans"},
-    {"MS Shell Dlg", "Liberation Sans"},    {"Microsoft Sans Serif", "Liberation Sans"},
+    {"Arial", "Liberation Sans"},
+    {"Helvetica", "Liberation Sans"},
+    {"MS Sans Serif", "Liberation Sans"},
+    {"MS Shell Dlg", "Liberation Sans"},
+    {"Microsoft Sans Serif", "Liberation Sans"},
     {"Arial Narrow", "Liberation Sans Narrow"},
-    {"Times New Roman", "Liberation Serif"}, {"Times", "Liberation Serif"},        {"MS Serif", "Liberation Serif"},
-    {"Courier New", "Liberation Mono"},     {"Courier", "Liberation Mono"},
+    {"Times New Roman", "Liberation Serif"},
+    {"Times", "Liberation Serif"},
+    {"MS Serif", "Liberation Serif"},
+    {"Courier New", "Liberation Mono"},
+    {"Courier", "Liberation Mono"},
 };
 
 // While the user is asked something, the pointer is no hourglass.
@@ -49,14 +55,17 @@ QApplication& App() {
   static char name[] = "qel";
   static char* arguments[] = {name, nullptr};
   static int count = 1;
-  static QApplication app(count, arguments);
-  static const bool prepared = [] {
+  struct End {
+    void operator()(QApplication* app) const {
+      if (!driver) std::default_delete<QApplication>()(app);  // the devices that Qt makes for tests outlive it
+    }
+  };
+  static const std::unique_ptr<QApplication, End> app = [] {
     for (const auto& [asked, installed] : faces) QFont::insertSubstitution(asked, installed);
     QApplication::setQuitOnLastWindowClosed(false);  // windows close between two dialogs
-    return true;
+    return std::unique_ptr<QApplication, End>(Child<QApplication>(count, arguments));
   }();
-  (void)prepared;
-  return app;
+  return *app;
 }
 
 QString Q(std::string_view text) { return QString::fromStdString(Text_ToUtf8(text)); }

@@ -5,13 +5,22 @@
 
 namespace {
 int CodeOf(const QKeyEvent& e) {
-  static const std::unordered_map<int, int> codes = {
-      {Qt::Key_Backspace, Key::Backspace}, {Qt::Key_Tab, Key::Tab},           {Qt::Key_Backtab, Key::BackTab},
-      {Qt::Key_Return, Key::Return},       {Qt::Key_Enter, Key::Return},      {Qt::Key_Escape, Key::Escape},
-      {Qt::Key_Space, Key::Space},         {Qt::Key_PageUp, Key::PageUp},     {Qt::Key_PageDown, Key::PageDown},
-      {Qt::Key_End, Key::End},             {Qt::Key_Home, Key::Home},         {Qt::Key_Left, Key::Left},
-      {Qt::Key_Up, Key::Up},               {Qt::Key_Right, Key::Right},       {Qt::Key_Down, Key::Down},
-      {Qt::Key_Delete, Key::Delete}};
+  static const std::unordered_map<int, int> codes = {{Qt::Key_Backspace, Key::Backspace},
+                                                     {Qt::Key_Tab, Key::Tab},
+                                                     {Qt::Key_Backtab, Key::BackTab},
+                                                     {Qt::Key_Return, Key::Return},
+                                                     {Qt::Key_Enter, Key::Return},
+                                                     {Qt::Key_Escape, Key::Escape},
+                                                     {Qt::Key_Space, Key::Space},
+                                                     {Qt::Key_PageUp, Key::PageUp},
+                                                     {Qt::Key_PageDown, Key::PageDown},
+                                                     {Qt::Key_End, Key::End},
+                                                     {Qt::Key_Home, Key::Home},
+                                                     {Qt::Key_Left, Key::Left},
+                                                     {Qt::Key_Up, Key::Up},
+                                                     {Qt::Key_Right, Key::Right},
+                                                     {Qt::Key_Down, Key::Down},
+                                                     {Qt::Key_Delete, Key::Delete}};
   const auto it = codes.find(e.key());
   const bool typed = (e.key() >= Qt::Key_A && e.key() <= Qt::Key_Z) || (e.key() >= Qt::Key_0 && e.key() <= Qt::Key_9);
   const int code = it != codes.end() ? it->second : typed ? e.key() : 0;
@@ -72,7 +81,8 @@ void DlgWindow::Listen(ItemId id, QWidget* widget) {
   } else if (auto* bar = qobject_cast<QTabBar*>(widget)) {
     connect(bar, &QTabBar::currentChanged, this, [=] { report(DlgEvent::Hit); });
   } else if (auto* scroll = qobject_cast<QScrollBar*>(widget)) {
-    connect(scroll, &QScrollBar::valueChanged, this, [=, this](int pos) { Push({.what = DlgEvent::Scroll, .item = id, .pos = pos}); });
+    connect(scroll, &QScrollBar::valueChanged, this,
+            [=, this](int pos) { Push({.what = DlgEvent::Scroll, .item = id, .pos = pos}); });
   } else if (auto* combo = qobject_cast<QComboBox*>(widget); combo && combo->isEditable()) {
     connect(combo, &QComboBox::editTextChanged, this, [=] { report(DlgEvent::Changed); });
   }
@@ -83,8 +93,10 @@ void DlgWindow::Push(DlgEvent e) {
   e.shift = held_.testFlag(Qt::ShiftModifier);
   e.ctrl = held_.testFlag(Qt::ControlModifier);
   e.alt = held_.testFlag(Qt::AltModifier);
-  if (!queue.empty() && Replaces(e, queue.back())) queue.back() = e;
-  else queue.push_back(e);
+  if (!queue.empty() && Replaces(e, queue.back()))
+    queue.back() = e;
+  else
+    queue.push_back(e);
   Wake();
 }
 
@@ -96,7 +108,13 @@ void DlgWindow::Drop(ItemId from, int fromRow, QPoint global) {
   int row = 0;
   if (auto* view = qobject_cast<QAbstractItemView*>(Item(id)))
     row = view->indexAt(view->viewport()->mapFromGlobal(global)).row();
-  Push({.what = DlgEvent::Dropped, .item = id, .x = at.x(), .y = at.y(), .from = from, .fromRow = fromRow, .toRow = row});
+  Push({.what = DlgEvent::Dropped,
+        .item = id,
+        .x = at.x(),
+        .y = at.y(),
+        .from = from,
+        .fromRow = fromRow,
+        .toRow = row});
 }
 
 void DlgWindow::reject() {

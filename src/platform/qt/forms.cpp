@@ -43,12 +43,18 @@ class FormLoader : public QUiLoader {
  public:
   QWidget* createWidget(const QString& type, QWidget* parent, const QString& name) override {
     QWidget* widget = nullptr;
-    if (!parent && type == "QDialog") widget = Child<DlgWindow>();
-    else if (type == "QComboBox") widget = Child<ChoiceBox>(parent);
-    else if (type == "QScrollBar") widget = Child<BarItem>(parent);
-    else if (type == "QLabel" && IdInName(name)) widget = Child<TextItem>(parent);
-    else if (type == "QTreeView" && Form_NewList) widget = Form_NewList(parent);
-    else return QUiLoader::createWidget(type, parent, name);
+    if (!parent && type == "QDialog")
+      widget = Child<DlgWindow>();
+    else if (type == "QComboBox")
+      widget = Child<ChoiceBox>(parent);
+    else if (type == "QScrollBar")
+      widget = Child<BarItem>(parent);
+    else if (type == "QLabel" && IdInName(name))
+      widget = Child<TextItem>(parent);
+    else if (type == "QTreeView" && Form_NewList)
+      widget = Form_NewList(parent);
+    else
+      return QUiLoader::createWidget(type, parent, name);
     widget->setObjectName(name);
     return widget;
   }
@@ -107,7 +113,8 @@ void LabelFields(DlgWindow& window) {
     } else if (auto* grid = qobject_cast<QGridLayout*>(layout)) {
       LabelFields(*grid, named);
     } else {
-      for (int i = 1; i < layout->count(); ++i) Label(LabelAt(layout->itemAt(i - 1)), FirstField(layout->itemAt(i)), named);
+      for (int i = 1; i < layout->count(); ++i)
+        Label(LabelAt(layout->itemAt(i - 1)), FirstField(layout->itemAt(i)), named);
     }
   }
   for (auto* view : window.findChildren<QAbstractItemView*>())
@@ -121,12 +128,14 @@ std::unique_ptr<DlgWindow> Form_Load(int templateId) {
   QFile file(QStringLiteral(":/dialogs/%1.ui").arg(templateId));
   std::unique_ptr<QWidget> root(file.open(QIODevice::ReadOnly) ? loader.load(&file) : nullptr);
   auto* window = dynamic_cast<DlgWindow*>(root.get());
-  if (!window) throw std::runtime_error(Fmt("Dialog %d could not be made. %s", templateId, S(loader.errorString()).c_str()));
+  if (!window)
+    throw std::runtime_error(Fmt("Dialog %d could not be made. %s", templateId, S(loader.errorString()).c_str()));
   root.release();
   std::unique_ptr<DlgWindow> made(window);
   for (auto* widget : made->findChildren<QWidget*>()) {
     if (const ItemId id = IdInName(widget->objectName())) made->Add(id, widget);
-    if (auto* button = qobject_cast<QPushButton*>(widget)) button->setAutoDefault(false);  // Return is the default button's
+    if (auto* button = qobject_cast<QPushButton*>(widget))
+      button->setAutoDefault(false);  // Return is the default button's
     if (auto* label = dynamic_cast<TextItem*>(widget)) label->KeepWidth();
   }
   LabelFields(*made);

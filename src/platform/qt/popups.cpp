@@ -13,13 +13,16 @@ constexpr int longestShown = 30;  // characters that a closed box offers room fo
 void Fill(QComboBox& box, const std::vector<std::string>& items) {
   box.clear();
   for (const std::string& text : items) {
-    if (text == "(-") box.insertSeparator(box.count());
-    else box.addItem(Q(text));
+    if (text == "(-")
+      box.insertSeparator(box.count());
+    else
+      box.addItem(Q(text));
   }
 }
 
 void MakeRoom(QComboBox& box, std::size_t characters) {  // measuring every entry would cost most of the window's time
-  box.setMinimumContentsLength(std::max(box.minimumContentsLength(), std::min<int>(static_cast<int>(characters), longestShown)));
+  box.setMinimumContentsLength(
+      std::max(box.minimumContentsLength(), std::min<int>(static_cast<int>(characters), longestShown)));
 }
 }  // namespace
 

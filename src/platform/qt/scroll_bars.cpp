@@ -12,7 +12,8 @@ void BarItem::mousePressEvent(QMouseEvent* e) {
 void BarItem::mouseReleaseEvent(QMouseEvent* e) {
   QScrollBar::mouseReleaseEvent(e);
   held = false;
-  if (DlgWindow* d = WindowOf(this)) d->queue.push_back({.what = DlgEvent::Scroll, .item = d->IdOf(this), .pos = value()});
+  if (DlgWindow* d = WindowOf(this))
+    d->queue.push_back({.what = DlgEvent::Scroll, .item = d->IdOf(this), .pos = value()});
   Wake();
 }
 

@@ -13,7 +13,7 @@
 #include "platform/dialogs.h"
 #include "platform/draw.h"
 
-QApplication& App();        // made when first needed: call it before anything of Qt that measures or shows
+QApplication& App();          // made when first needed: call it before anything of Qt that measures or shows
 QString Q(std::string_view);  // from the program's single-byte text
 std::string S(const QString&);
 
@@ -31,8 +31,8 @@ void Replay(const Page&, QPainter&);
 class Driver {
  public:
   virtual ~Driver() = default;
-  virtual void Step() = 0;  // may throw: it runs outside any frame of Qt
-  virtual bool Idle() = 0;  // true: the time that Wait was given counts as over
+  virtual void Step() = 0;    // may throw: it runs outside any frame of Qt
+  virtual bool Idle() = 0;    // true: the time that Wait was given counts as over
   virtual void Polled() = 0;  // a long job looked whether the user wants it to stop
   // The answer to a dialog of the system ("print", "file", "folder", "font"); throws when the script has none.
   virtual std::string System(std::string_view kind, std::string_view prompt) = 0;
@@ -59,8 +59,8 @@ class DlgWindow : public QDialog {
   // Makes the widget an item. What the user does with a button, field, box, tab control or scroll bar becomes events
   // by itself; other widgets call Push.
   void Add(ItemId, QWidget*);
-  void Remove(ItemId);  // and deletes the widget
-  QWidget* Item(ItemId) const;  // null: there is none
+  void Remove(ItemId);                // and deletes the widget
+  QWidget* Item(ItemId) const;        // null: there is none
   ItemId IdOf(const QWidget*) const;  // of the item that the widget is or lies in; 0: none
 
   void Push(DlgEvent);  // shift, ctrl and alt are filled in. Events of a hidden or disabled item are dropped when taken
@@ -73,11 +73,11 @@ class DlgWindow : public QDialog {
     ItemId hit, only;
   };
   std::vector<MappedKey> keys;
-  std::deque<DlgEvent> queue;    // merged where only the last of several events matters
-  ChoiceBox* toOpen = nullptr;   // a combo box that was pressed: its list opens when the program waits again
-  std::string message;           // an alert's text
-  Point* growth = nullptr;       // Win_RememberSize
-  QSize natural;                 // the size without it
+  std::deque<DlgEvent> queue;   // merged where only the last of several events matters
+  ChoiceBox* toOpen = nullptr;  // a combo box that was pressed: its list opens when the program waits again
+  std::string message;          // an alert's text
+  Point* growth = nullptr;      // Win_RememberSize
+  QSize natural;                // the size without it
   DlgWindow* portBefore = nullptr;
 
  protected:
@@ -118,17 +118,17 @@ class BarItem : public QScrollBar {
   void mousePressEvent(QMouseEvent*) override;
   void mouseReleaseEvent(QMouseEvent*) override;
 };
-void ScrollBar_EndDrag(DlgWindow&);                   // another window opens
-bool ScrollBar_Moved(DlgWindow&, const DlgEvent&);    // runs the scroll procedure; true: the bar rests, which is a hit
+void ScrollBar_EndDrag(DlgWindow&);                 // another window opens
+bool ScrollBar_Moved(DlgWindow&, const DlgEvent&);  // runs the scroll procedure; true: the bar rests, which is a hit
 
 // Popups and combo boxes. Pressing one reports a hit; the list opens when the program asks for it.
 class ChoiceBox : public QComboBox {
  public:
   explicit ChoiceBox(QWidget* parent);
-  int Open();            // shows the list until the user is done with it: the entry taken, from 0, or -1
+  int Open();                 // shows the list until the user is done with it: the entry taken, from 0, or -1
   void showPopup() override;  // reports instead
   void hidePopup() override;
-  int menu = 0;          // of Popup_Menu; 0: a combo box, whose list opens by itself after the hit
+  int menu = 0;  // of Popup_Menu; 0: a combo box, whose list opens by itself after the hit
 
  protected:
   void keyPressEvent(QKeyEvent*) override;
