@@ -120,10 +120,17 @@ const ColumnInfo& TableCore::info(std::int16_t id) const {
   return *found;
 }
 
-std::vector<std::int16_t> TableCore::written() const {
-  std::vector<std::int16_t> ids;
-  for (const auto& c : columns_)
-    if (c.id != 0 && std::ranges::find(absent_, c.id) == absent_.end()) ids.push_back(c.id);
+std::int16_t TableCore::id(std::string_view column) const {
+  const auto found = std::ranges::find(columns_, column, [](const ColumnInfo& c) { return std::string_view(c.name); });
+  return found == columns_.end() ? std::int16_t{0} : found->id;
+}
+
+std::vector<std::int16_t> TableCore::present(std::span<const std::int16_t> only) const {
+  std::vector<std::int16_t> ids(only.begin(), only.end());
+  if (only.empty())
+    for (const auto& c : columns_)
+      if (c.id != 0) ids.push_back(c.id);
+  std::erase_if(ids, [&](std::int16_t id) { return std::ranges::find(absent_, id) != absent_.end(); });
   return ids;
 }
 
@@ -153,12 +160,23 @@ Rc TableCore::create(SqlErrorList& e) const {
 }
 
 Rc TableCore::addColumns(SqlErrorList& e, std::span<const std::int16_t> ids) const {
+  if (findColumns(ids)) return 0;
   std::string text;
   for (const auto id : ids) join(text, "ADD COLUMN IF NOT EXISTS " + definition(info(id)));
   const Rc rc = connection_->run(e, "ALTER TABLE " + quoted(name()) + " " + text);
-  absent_.clear();
-  if (!SqlSucceeded(rc)) absent_.assign(ids.begin(), ids.end());
+  if (SqlSucceeded(rc)) absent_.clear();
   return rc;
+}
+
+bool TableCore::findColumns(std::span<const std::int16_t> ids) const {
+  std::string list;
+  for (const auto id : ids) join(list, quoted(info(id).name));
+  SqlErrorList lacking;
+  absent_.clear();
+  if (SqlSucceeded(connection_->rows(lacking, "SELECT " + list + " FROM " + quoted(name()) + " LIMIT 0", {}, [](auto) {})))
+    return true;
+  absent_.assign(ids.begin(), ids.end());
+  return false;
 }
 
 Rc TableCore::count(SqlErrorList& e, const Cond& where, std::int32_t& rows) const {
@@ -182,7 +200,7 @@ Rc TableCore::select(SqlErrorList& e, const Pick& pick, std::span<const std::int
 
 Rc TableCore::insertRows(SqlErrorList& e, std::size_t rows, const FillRow& fill) const {
   if (rows == 0) return 0;
-  const auto ids = written();
+  const auto ids = present();
   const auto width = ids.size();
   std::string names, marks;
   for (const auto id : ids) {
@@ -218,7 +236,7 @@ Rc TableCore::insertValues(SqlErrorList& e, std::span<const Values> rows) const 
 
 Rc TableCore::readValues(SqlErrorList& e, const Pick& pick, std::vector<Values>& rows) const {
   rows.clear();
-  const auto ids = pick.only.empty() ? written() : pick.only;
+  const auto ids = present(pick.only);
   return select(e, pick, ids, [&](std::span<const Value> v) { rows.emplace_back(v.begin(), v.end()); });
 }
 

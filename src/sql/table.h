@@ -119,6 +119,7 @@ class TableCore {
 
   const std::string& name() const { return name_->text(); }
   std::span<const ColumnInfo> columns() const { return columns_; }
+  std::int16_t id(std::string_view column) const;
 
   Cond eq(std::int16_t id, Value v) const { return compare(id, "=", std::move(v)); }
   Cond ne(std::int16_t id, Value v) const { return compare(id, "<>", std::move(v)); }
@@ -130,6 +131,7 @@ class TableCore {
   Rc create(SqlErrorList&) const;  // when it does not exist yet
   // Columns that older districts lack. Where they cannot be added, statements leave them out from now on.
   Rc addColumns(SqlErrorList&, std::span<const std::int16_t> ids) const;
+  bool findColumns(std::span<const std::int16_t> ids) const;  // the same without adding them: for another year's table
   Rc count(SqlErrorList&, const Cond&, std::int32_t&) const;
   Rc remove(SqlErrorList&, const Cond&, std::int64_t* rows = nullptr) const;
 
@@ -141,7 +143,8 @@ class TableCore {
 
  protected:
   using FillRow = std::function<void(std::size_t row, std::span<Value>)>;  // one value a column of `ids`
-  std::vector<std::int16_t> written() const;                               // columns that records hold
+  // These columns, or all that records hold; without those that the stored table lacks.
+  std::vector<std::int16_t> present(std::span<const std::int16_t> only = {}) const;
   Cond compare(std::int16_t id, const char* op, Value) const;
   const ColumnInfo& info(std::int16_t id) const;
   Rc select(SqlErrorList&, const Pick&, std::span<const std::int16_t> ids, const RowReader&) const;
@@ -168,7 +171,7 @@ class Table : public TableCore {
 
   // No rows are a success. `row` must not use the connection.
   Rc each(SqlErrorList& e, const Pick& pick, const std::function<void(const R&)>& row) const {
-    const auto ids = pick.only.empty() ? written() : pick.only;
+    const auto ids = present(pick.only);
     const auto in = readers(ids);
     return select(e, pick, ids, [&](std::span<const Value> values) {
       R r{};
@@ -188,14 +191,14 @@ class Table : public TableCore {
     return SqlSucceeded(rc) && !any ? Rc{100} : rc;
   }
   Rc insert(SqlErrorList& e, std::span<const R> rows) const {  // all of them or none
-    const auto out = writers(written());
+    const auto out = writers(present());
     return insertRows(e, rows.size(), [&](std::size_t row, std::span<Value> values) {
       for (std::size_t k = 0; k < out.size(); ++k) out[k](rows[row], values[k]);
     });
   }
   Rc insert(SqlErrorList& e, const R& row) const { return insert(e, std::span<const R>(&row, 1)); }
   Rc update(SqlErrorList& e, const R& r, const Cond& where, std::span<const std::int16_t> only = {}) const {
-    const auto ids = only.empty() ? written() : std::vector<std::int16_t>(only.begin(), only.end());
+    const auto ids = present(only);
     std::vector<Value> values(ids.size());
     const auto out = writers(ids);
     for (std::size_t k = 0; k < out.size(); ++k) out[k](r, values[k]);
@@ -228,7 +231,7 @@ class Table : public TableCore {
   Values kept(const Values& row) const override {
     R r{};
     Values out(row.size());
-    const auto ids = written();
+    const auto ids = present();
     const auto in = readers(ids);
     const auto back = writers(ids);
     for (std::size_t k = 0; k < row.size(); ++k) in[k](r, row[k]);
