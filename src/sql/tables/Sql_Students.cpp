@@ -114,12 +114,12 @@ Rc readOne(SqlErrorList& e, Rec& record, int recordNumber, bool lock, const std:
 
 const Table<StudentsRow> StudentsTable{names::Students, columns, {1}, "KEY(`StuRefNum`)"};
 
-Rc LoadAllStudentSummaries(SqlErrorList& e, std::vector<StudentSummaryRecord>& rows, Connection& connection) {
-  return readAll(StudentsTable.on(connection), e, rows, summary());
+Rc LoadAllStudentSummaries(SqlErrorList& e, std::vector<StudentSummaryRecord>& rows) {
+  return readAll(StudentsTable, e, rows, summary());
 }
 
-Rc LoadFileIntoMem_GeneralStudent(SqlErrorList& e, std::vector<GeneralStudentRow>& rows, Connection& connection) {
-  const auto table = StudentsTable.on(connection);
+Rc LoadFileIntoMem_GeneralStudent(SqlErrorList& e, std::vector<GeneralStudentRow>& rows) {
+  const auto table = StudentsTable;  // perhaps another year's
   table.findColumns(addedLater());
   return readAll(table, e, rows, general());
 }

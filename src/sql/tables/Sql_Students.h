@@ -132,9 +132,8 @@ struct StudentsRow : StudentSummaryRecord, GeneralStudentRow {
 extern const Table<StudentsRow> StudentsTable;
 
 // All students in one statement, each at the place of the record number. Place 0 is nobody, free places are not in use.
-// Another year: within a TableName::Switch.
-Rc LoadAllStudentSummaries(SqlErrorList&, std::vector<StudentSummaryRecord>&, Connection& = SqlDefaultConnection);
-Rc LoadFileIntoMem_GeneralStudent(SqlErrorList&, std::vector<GeneralStudentRow>&, Connection& = SqlDefaultConnection);
+Rc LoadAllStudentSummaries(SqlErrorList&, std::vector<StudentSummaryRecord>&);
+Rc LoadFileIntoMem_GeneralStudent(SqlErrorList&, std::vector<GeneralStudentRow>&);
 
 // One student. Without a row the record is empty and the result a success.
 Rc SqlFetchOneStudent_Students(SqlErrorList&, StudentSummaryRecord&, int recordNumber, bool lock);

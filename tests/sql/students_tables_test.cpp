@@ -9,8 +9,8 @@ class StudentsTest : public testing::Test {
  protected:
   void SetUp() override {
     TestDatabase_Open();
-    SqlDefaultConnection.run(e, "DROP TABLE IF EXISTS `Students`");
-    ASSERT_EQ(StudentsTable.create(e), 0) << e.message;
+    RegisterTableNames(2017);
+    TestDatabase_Make({&names::Students});
     for (const int n : {2, 5, 9}) {
       StudentSummaryRecord s{.StudentID = n * 100, .StuRefNum = n * 1000u, .LastName = "Student", .IsInUse = true};
       ASSERT_EQ(SqlInsert_Students(e, s, n), 0) << e.message;
@@ -69,12 +69,11 @@ TEST_F(StudentsTest, ATakenRecordNumberIsNotClaimedAgain) {
 }
 
 TEST_F(StudentsTest, OlderDistrictsLackColumns) {
-  SqlDefaultConnection.run(e, "ALTER TABLE `Students` DROP COLUMN WslsSchool, DROP COLUMN GraduationPathway");
+  SqlDefaultConnection.run(e, "ALTER TABLE `1718_Students` DROP COLUMN WslsSchool, DROP COLUMN GraduationPathway");
   std::vector<GeneralStudentRow> all;
   ASSERT_EQ(LoadFileIntoMem_GeneralStudent(e, all), 0) << e.message;  // as the table of a year gone by
   EXPECT_EQ(all.at(9).GraduationPathway, 9);
 
-  TestDatabase_Open();
   sqlFault = [](std::string_view text) { return text.starts_with("ALTER"); };
   EXPECT_LT(SqlAddColumns_Students(e), 0);
   sqlFault = {};
