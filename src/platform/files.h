@@ -37,6 +37,12 @@ OSErrorCode File_Replace(const fs::path&,
 // "\" separates too, and letter case is that of the file that exists.
 std::optional<fs::path> File_InFolder(const fs::path& folder, std::string_view name);
 
+// The system's dialogs; none: cancelled. Saving asks before it replaces a file. Further files of an export go beside the
+// first, into its parent_path().
+std::optional<fs::path> AskOutputFile(std::string_view defaultName, std::string_view prompt);
+std::optional<fs::path> AskInputFile(std::string_view prompt, std::string_view pattern = "*");  // "*.txt *.csv"
+std::optional<fs::path> ChooseFolder(std::string_view prompt);
+
 // A file that stays open. Others may read it; for writing only one program has it (fileBusy).
 class File {
  public:
