@@ -55,15 +55,20 @@ TEST_F(AttendanceTablesTest, KeepsAStudentsYearWholeWhateverFails) {
   EXPECT_EQ(e.message, "Unable to save record.");
 }
 
-TEST_F(AttendanceTablesTest, PassesOverRowsThatCannotBe) {
+TEST_F(AttendanceTablesTest, PassesOverWhatHasNoPlace) {
   Run("INSERT INTO `1718_Attendance` VALUES (1,0,6),(1,256,6),(1,3,262)");
   Run("INSERT INTO `1718_AttCodes` VALUES (1,0,6),(1,21,6)");
   AttendanceRec third;
   third.AttendanceValue[2] = 6;  // 262, of which the low byte counts
   EXPECT_EQ(Read(1), third);
-  AttendanceByStuRefNum all;
-  ASSERT_EQ(SqlFetchAllStudents_Attendance(e, all), 0);
-  EXPECT_EQ(all.at(1), third);
+  ASSERT_EQ(SqlWriteStudent_Attendance(e, 2, sick), 0);
+  ASSERT_EQ(SqlWriteStudent_Attendance(e, 3, sick), 0);
+  AttendanceRec first, second;
+  ASSERT_EQ(LoadFileIntoMem_Attendance(
+                e, [&](std::uint32_t ref) { return ref == 1 ? &first : ref == 2 ? &second : nullptr; }),
+            0);
+  EXPECT_EQ(first, third);
+  EXPECT_EQ(second, sick);
 }
 
 TEST_F(AttendanceTablesTest, LockedReadHoldsEveryDayOfOneStudent) {

@@ -88,13 +88,17 @@ Rc SqlWriteStudent_Attendance(SqlErrorList& e, std::uint32_t stuRefNum, const At
   return SqlSucceeded(rc) ? writing.commit(e) : rc;
 }
 
-Rc SqlFetchAllStudents_Attendance(SqlErrorList& e, AttendanceByStuRefNum& students) {
-  students.clear();
-  Rc rc = Days.each(e, {.where = Days.ne(3, {.i = 0})},
-                    [&](const DayRow& r) { put(students[r.ref].AttendanceValue, r.day, r.value); });
+Rc LoadFileIntoMem_Attendance(SqlErrorList& e, const std::function<AttendanceRec*(std::uint32_t stuRefNum)>& place) {
+  Rc rc = Days.each(e, {.where = Days.ne(3, {.i = 0})}, [&](const DayRow& r) {
+    if (AttendanceRec* record = place(r.ref)) put(record->AttendanceValue, r.day, r.value);
+  });
   if (SqlSucceeded(rc))
-    rc = Codes.each(e, {}, [&](const CodeRow& r) { put(students[r.ref].AttCodes, r.number, r.code); });
+    rc = Codes.each(e, {}, [&](const CodeRow& r) {
+      if (AttendanceRec* record = place(r.ref)) put(record->AttCodes, r.number, r.code);
+    });
   if (SqlSucceeded(rc))
-    rc = Locations.each(e, {}, [&](const LocationRow& r) { students[r.ref].LastLocation = r.location; });
+    rc = Locations.each(e, {}, [&](const LocationRow& r) {
+      if (AttendanceRec* record = place(r.ref)) record->LastLocation = r.location;
+    });
   return rc;
 }

@@ -2,9 +2,9 @@
 // The school calendar, daily attendance, and attendance by class period. School days are numbered 1 to 255.
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <span>
-#include <unordered_map>
 #include <vector>
 
 #include "platform/dates.h"
@@ -27,8 +27,8 @@ struct AttendanceRec {
 // the record is empty.
 Rc SqlFetchOneStudentAttendance(SqlErrorList&, AttendanceRec&, std::int16_t lock, std::uint32_t stuRefNum);
 Rc SqlWriteStudent_Attendance(SqlErrorList&, std::uint32_t stuRefNum, const AttendanceRec&);
-using AttendanceByStuRefNum = std::unordered_map<std::uint32_t, AttendanceRec>;  // without those who have no rows
-Rc SqlFetchAllStudents_Attendance(SqlErrorList&, AttendanceByStuRefNum&);
+// Everybody's, in three statements. `place` says where a student's empty record is, or null.
+Rc LoadFileIntoMem_Attendance(SqlErrorList&, const std::function<AttendanceRec*(std::uint32_t stuRefNum)>& place);
 
 // Of a student who was absent or tardy in some class period of the day.
 struct PeriodAttendanceRow {
