@@ -105,7 +105,7 @@ class Parameters {
         if (v.type == Sql::DateTime) texts_[n] += Fmt(" %02d:%02d:%02d", f.hour, f.minute, f.second);
         return text(texts_[n], SQL_VARCHAR);
       }
-      case Sql::MediumBlob:
+      case Sql::Blob: case Sql::MediumBlob:
         return bind(SQL_C_BINARY, SQL_LONGVARBINARY, std::max<SQLULEN>(v.s.size(), 1), v.s.data(), static_cast<SQLLEN>(v.s.size()));
       case Sql::VarChar: case Sql::Text: case Sql::Bytes: case Sql::Decimal: break;
     }

@@ -15,7 +15,7 @@ enum class Sql : std::uint8_t {
   Char,  // one character, its code in Value::i
   VarChar, Text, Date, DateTime, Float, Double,
   Decimal,  // an exact amount, as text in Value::s
-  MediumBlob,
+  Blob, MediumBlob,
   Bytes  // a text column that holds a file's bytes: accents stay as they are
 };
 

@@ -7,6 +7,7 @@ namespace {
 std::string quoted(std::string_view name) { return "`" + std::string(name) + "`"; }
 
 std::string typeText(const ColumnInfo& c) {
+  const std::string places = "(" + std::to_string(c.width / 100) + "," + std::to_string(c.width % 100) + ")";
   switch (c.type) {
     case Sql::SmallInt: return "smallint";
     case Sql::Integer: return "integer";
@@ -18,9 +19,10 @@ std::string typeText(const ColumnInfo& c) {
     case Sql::Text: case Sql::Bytes: return "text";
     case Sql::Date: return "date";
     case Sql::DateTime: return "datetime";
-    case Sql::Float: return "float";
+    case Sql::Float: return c.width ? "float" + places : "float";
     case Sql::Double: return "double";
-    case Sql::Decimal: return "decimal(" + std::to_string(c.width / 100) + "," + std::to_string(c.width % 100) + ")";
+    case Sql::Decimal: return "decimal" + places;
+    case Sql::Blob: return "blob";
     case Sql::MediumBlob: break;
   }
   return "mediumblob";
@@ -30,7 +32,7 @@ std::string typeText(const ColumnInfo& c) {
 std::string defaultText(Sql type) {
   switch (type) {
     case Sql::Char: case Sql::VarChar: return " default ''";
-    case Sql::Text: case Sql::Bytes: case Sql::MediumBlob: return "";
+    case Sql::Text: case Sql::Bytes: case Sql::Blob: case Sql::MediumBlob: return "";
     case Sql::Date: return " default '0000-00-00'";
     case Sql::DateTime: return " default '0000-00-00 00:00:00'";
     default: return " default 0";
@@ -198,20 +200,24 @@ Rc TableCore::select(SqlErrorList& e, const Pick& pick, std::span<const std::int
   return connection_->rows(e, text, pick.where.args, row);
 }
 
-Rc TableCore::insertRows(SqlErrorList& e, std::size_t rows, const FillRow& fill) const {
+Rc TableCore::insertRows(SqlErrorList& e, std::size_t rows, const FillRow& fill, bool over) const {
   if (rows == 0) return 0;
   const auto ids = present();
   const auto width = ids.size();
-  std::string names, marks;
+  std::string names, marks, changes;
   for (const auto id : ids) {
-    join(names, quoted(info(id).name));
+    const std::string name = quoted(info(id).name);
+    join(names, name);
     join(marks, "?");
+    if (over && std::ranges::find(key_, id) == key_.end()) join(changes, name + "=VALUES(" + name + ")");
   }
+  if (over) changes.insert(0, " ON DUPLICATE KEY UPDATE ");
   const std::string head = "INSERT INTO " + quoted(name()) + " (" + names + ") VALUES ";
   std::size_t done = 0;
   const auto insert = [&](std::size_t together, std::size_t end) {  // statements of `together` rows each
     std::string text = head + "(" + marks + ")";
     for (std::size_t n = 1; n < together; ++n) text += ",(" + marks + ")";
+    text += changes;
     return connection_->repeat(e, text, together * width, [&](std::span<Value> values) {
       if (done + together > end) return false;
       for (std::size_t n = 0; n < together; ++n, ++done) {
@@ -227,6 +233,34 @@ Rc TableCore::insertRows(SqlErrorList& e, std::size_t rows, const FillRow& fill)
   AllOrNothing writing(*connection_);
   Rc rc = insert(together, rows);
   if (SqlSucceeded(rc) && done < rows) rc = insert(rows - done, rows);
+  return SqlSucceeded(rc) ? writing.commit(e) : rc;
+}
+
+Rc TableCore::updateEach(SqlErrorList& e, std::size_t rows, const FillRow& fill) const {
+  const auto ids = present();
+  std::string changes, where;
+  std::vector<std::size_t> order, key;  // of the parameters
+  for (std::size_t k = 0; k < ids.size(); ++k) {
+    const bool isKey = std::ranges::find(key_, ids[k]) != key_.end();
+    const std::string equals = quoted(info(ids[k]).name) + "=?";
+    if (isKey) where += (where.empty() ? "" : " AND ") + equals;
+    else join(changes, equals);
+    (isKey ? key : order).push_back(k);
+  }
+  order.insert(order.end(), key.begin(), key.end());
+  std::vector<Value> row(ids.size());
+  std::size_t done = 0;
+  AllOrNothing writing(*connection_);
+  const Rc rc = connection_->repeat(e, "UPDATE " + quoted(name()) + " SET " + changes + " WHERE " + where, ids.size(),
+                                    [&](std::span<Value> values) {
+    if (done == rows) return false;
+    fill(done++, row);
+    for (std::size_t k = 0; k < order.size(); ++k) {
+      values[k] = row[order[k]];
+      fit(info(ids[order[k]]), values[k]);
+    }
+    return true;
+  });
   return SqlSucceeded(rc) ? writing.commit(e) : rc;
 }
 

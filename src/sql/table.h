@@ -18,7 +18,7 @@ struct ColumnInfo {
   std::int16_t id;     // 0: only CREATE names the column (no member)
   const char* name;
   Sql type;
-  std::uint16_t width;  // VarChar, as created; Char: 1. Decimal: digits * 100 + decimals
+  std::uint16_t width;  // VarChar, as created; Char: 1. Decimal, and Float where it has them: digits * 100 + decimals
   const char* extra;    // "NOT NULL AUTO_INCREMENT", a COLLATE clause, ...
 };
 
@@ -47,8 +47,6 @@ void toValue(const M& m, Value& v) {
   else if constexpr (std::is_arithmetic_v<M> || std::is_enum_v<M>) v.i = static_cast<std::int64_t>(m);
   else v.s = std::string_view(m);
 }
-template <auto P, class R>
-decltype(auto) member(R& r) { return (r.*P); }
 }  // namespace sql_detail
 
 // A number, text or character. col<&Row::line, Row>(1, "LineNumber", Sql::SmallInt)
@@ -148,7 +146,8 @@ class TableCore {
   Cond compare(std::int16_t id, const char* op, Value) const;
   const ColumnInfo& info(std::int16_t id) const;
   Rc select(SqlErrorList&, const Pick&, std::span<const std::int16_t> ids, const RowReader&) const;
-  Rc insertRows(SqlErrorList&, std::size_t rows, const FillRow&) const;
+  Rc insertRows(SqlErrorList&, std::size_t rows, const FillRow&, bool over = false) const;
+  Rc updateEach(SqlErrorList&, std::size_t rows, const FillRow&) const;  // at their keys
   Rc updateRows(SqlErrorList&, const Cond&, std::span<const std::int16_t> ids, std::span<const Value>) const;
 
   friend class OtherTables;
@@ -191,10 +190,7 @@ class Table : public TableCore {
     return SqlSucceeded(rc) && !any ? Rc{100} : rc;
   }
   Rc insert(SqlErrorList& e, std::span<const R> rows) const {  // all of them or none
-    const auto out = writers(present());
-    return insertRows(e, rows.size(), [&](std::size_t row, std::span<Value> values) {
-      for (std::size_t k = 0; k < out.size(); ++k) out[k](rows[row], values[k]);
-    });
+    return insertRows(e, rows.size(), filler(rows));
   }
   Rc insert(SqlErrorList& e, const R& row) const { return insert(e, std::span<const R>(&row, 1)); }
   Rc update(SqlErrorList& e, const R& r, const Cond& where, std::span<const std::int16_t> only = {}) const {
@@ -204,6 +200,10 @@ class Table : public TableCore {
     for (std::size_t k = 0; k < out.size(); ++k) out[k](r, values[k]);
     return updateRows(e, where, ids, values);
   }
+  // Every row at its key, in one prepared statement. A row that the table lacks stays out of it.
+  Rc update(SqlErrorList& e, std::span<const R> rows) const { return updateEach(e, rows.size(), filler(rows)); }
+  // All of them or none, over the rows with their keys or as new ones. The table must have been created with its key.
+  Rc save(SqlErrorList& e, std::span<const R> rows) const { return insertRows(e, rows.size(), filler(rows), true); }
   Rc save(SqlErrorList& e, const R& r) const {  // over the row with the same key, or as a new one
     AllOrNothing writing(*connection_);
     const Cond key = keyOf(r);
@@ -266,6 +266,11 @@ class Table : public TableCore {
     std::vector<ColumnInfo> infos;
     for (const auto& c : columns) infos.push_back({c.id, c.name, c.type, c.width, c.extra});
     return infos;
+  }
+  FillRow filler(std::span<const R> rows) const {
+    return [rows, out = writers(present())](std::size_t row, std::span<Value> values) {
+      for (std::size_t k = 0; k < out.size(); ++k) out[k](rows[row], values[k]);
+    };
   }
   const Column<R>& column(std::int16_t id) const { return rows_[static_cast<std::size_t>(&info(id) - columns_.data())]; }
   auto readers(std::span<const std::int16_t> ids) const {

@@ -7,6 +7,8 @@
 #include "sql/table.h"
 
 #define COLUMN(name, ...) NamedColumn<&Row::name, Row>(#name __VA_OPT__(, ) __VA_ARGS__)
+// A member of a member, a place in its array ...: PART("SubTermA_4", &Row::slot, &ScheduleSlot::first, &GradeSet::subTerm, 3)
+#define PART(name, ...) PartColumn<Row, __VA_ARGS__>(name)
 // The server gives a stored blank back as an empty text.
 #define LETTER_OR_BLANK(name) LetterOrBlank<&Row::name, Row>(#name)
 
@@ -28,6 +30,12 @@ struct TypeOf<FixedText<N>> {
   static constexpr Sql type = Sql::VarChar;
   static constexpr std::uint16_t width = N + 1;
 };
+template <auto step, auto... more, class R>
+constexpr auto& part(R& r) {  // steps: members, and places in arrays
+  if constexpr (sizeof...(more) > 0) return part<more...>(part<step>(r));
+  else if constexpr (std::is_member_object_pointer_v<decltype(step)>) return r.*step;
+  else return r[step];
+}
 template <auto P, class R>
 using Member = std::remove_cvref_t<decltype(std::declval<R&>().*P)>;
 }  // namespace sql_detail
@@ -39,6 +47,14 @@ constexpr Column<R> NamedColumn(const char* name, Sql type = sql_detail::TypeOf<
     if (type == Sql::DateTime) return timeCol<P, R>(1, name, extra);
   }
   return col<P, R>(1, name, type, sql_detail::TypeOf<M>::width, extra);
+}
+
+template <class R, auto... steps>
+constexpr Column<R> PartColumn(const char* name) {
+  using Type = sql_detail::TypeOf<std::remove_cvref_t<decltype(sql_detail::part<steps...>(std::declval<R&>()))>>;
+  return {1, name, Type::type, Type::width,
+          [](const R& r, Value& v) { sql_detail::toValue(sql_detail::part<steps...>(r), v); },
+          [](R& r, const Value& v) { sql_detail::fromValue(sql_detail::part<steps...>(r), v); }};
 }
 
 template <auto P, class R>
