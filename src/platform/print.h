@@ -34,9 +34,10 @@ struct PrintJobState {
 extern PrintJobState PrintJob;
 
 void ReportText_At(int x, Align, std::string_view);   // on the line at lineY
-void ReportLine_Rule();                               // a line across the page at lineY
+void ReportLine_Rule(Color = PenBlack);               // across the page, just below lineY
 void ReportLine_Next();                               // the page break: next page, lineY at its top, header drawn
-void ReportPage_SetHeader(std::function<void()>);     // drawn now and at the top of every further page
+// Drawn now and at the top of every further page. On a page that has only a header it replaces that one.
+void ReportPage_SetHeader(std::function<void()>);
 void ReportPage_Need(double lines);                   // next page unless they fit
 void ReportTable_Run(const TableText&);               // headings, rows, page breaks
 void PrintJob_RestartDoc();                           // the next page starts a spool document of its own
@@ -50,6 +51,7 @@ struct PrintOptions {
 };
 Printed PrintJob_Preview(const std::function<void()>& page, const PrintOptions& = {});
 Printed PrintJob_Print(const std::function<void()>& page, const PrintOptions& = {});
-Document PrintJob_LayOut(const std::function<void()>& page, const PageSetup& = {});
+// Without a window: for tests and files. No pages: nothing but headers was drawn.
+Document PrintJob_LayOut(const std::function<void()>& page, const PageSetup& = {}, bool forPrinter = false);
 bool Document_WritePdf(const Document&, const std::filesystem::path&, int first = 1, int last = LastPage);
-void Print_SetShift(int charWidths);                  // moves printed text to the right, for pre-printed forms
+void Print_SetShift(int charWidths);  // on paper, not in the preview, text starts further right: for pre-printed forms
