@@ -42,6 +42,9 @@ struct SqlConnectionParams {
   FixedText<29> dataSourceName, userName, password;
 };
 
+namespace sql_detail {
+class Parameters;
+}
 using RowReader = std::function<void(std::span<const Value>)>;
 
 class Connection {
@@ -53,7 +56,8 @@ class Connection {
 
   SqlConnectionParams login;   // in memory only; reconnecting uses it
   bool inTransaction = false;
-  bool workLost = false;       // the server dropped an open transaction: writes fail until a rollback or a new start
+  // The server dropped an open transaction: nothing is written or locked until a commit, which fails, a rollback or a new start.
+  bool workLost = false;
   explicit operator bool() const { return handle_ != nullptr; }
 
   // Runs one statement. Values travel as parameters, one for each "?"; the text never contains any.
@@ -61,25 +65,39 @@ class Connection {
   // Hands every row to `row`, which must not use this connection. No rows are a success.
   Rc rows(SqlErrorList&, std::string_view text, std::span<const Value> args, const RowReader& row);
 
-  // Runs one prepared statement over and over: `next` fills the parameters and answers false when there are no more.
+  // Runs one statement for many rows of values: `next` fills in the parameters and answers false when there are no more.
+  // After a failure some rows may have been written: AllOrNothing undoes them.
   Rc repeat(SqlErrorList&, std::string_view text, std::size_t parameters, const std::function<bool(std::span<Value>)>& next);
 
-  Rc open(SqlErrorList&, const SqlConnectionParams&);
+  Rc open(SqlErrorList&, const SqlConnectionParams&);  // without messages
   void close();
   int lockWait = 3;  // seconds that a statement waits for rows that somebody else holds; set by setLockWait
   Rc setLockWait(SqlErrorList&, int seconds);
 
  private:
   friend class AllOrNothing;
+  Rc connect(SqlErrorList&);
+  Rc prepareSession(SqlErrorList&);
+  void disconnect();
+  bool reconnect();
   Rc ready(SqlErrorList&, std::string_view text);
-  bool lost(SqlErrorList&, bool repeatable);
+  bool recovered(const SqlErrorList&, std::string_view text);
+  bool accepts(SqlErrorList&, const sql_detail::Parameters&) const;
+  Rc send(SqlErrorList&, std::string_view text, sql_detail::Parameters&, std::int64_t* changed, const RowReader* row);
+  Rc send(SqlErrorList&, std::string_view text, const RowReader* row = nullptr);
   Rc execute(SqlErrorList&, std::string_view text, std::span<const Value> args, std::int64_t* changed, const RowReader* row);
 
   void* handle_ = nullptr;
-  std::int64_t lastUsed_ = 0;  // seconds of the steady clock
+  bool lost_ = false;           // and not back yet
+  std::int64_t lastUsed_ = 0;   // seconds of the steady clock
+  std::int64_t largest_ = 0;    // bytes that the server takes at once
   int savepoints_ = 0;
 };
 extern Connection SqlDefaultConnection, SqlSecondConnection;
+
+// Opens a connection and selects its database. A refused login is explained when `showMessages` is set.
+Rc SqlConnectToServer(const SqlConnectionParams&, SqlErrorList&, bool showMessages, Connection& = SqlDefaultConnection);
+void SqlDisconnectFromServer(Connection&);
 
 // On the default connection. There is one transaction at a time; starting again inside one does nothing.
 Rc SqlStartTransaction(SqlErrorList&);

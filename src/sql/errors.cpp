@@ -1,6 +1,6 @@
 #include "sql/errors.h"
 
-#include <array>
+#include <algorithm>
 #include <utility>
 
 #include "platform/alerts.h"
@@ -22,7 +22,9 @@ int SqlStateToErrorCode(const SqlErrorList& e) {
 }
 
 int NativeErrorToErrorCode(const SqlErrorList& e) {
-  if (e.native == "2006" || e.native == "2013") return 0;
+  // Gone away, lost during a query, killed, shut down, closed after idleness, or no longer writable.
+  static constexpr std::string_view lost[] = {"2006", "2013", "2055", "1927", "1053", "4031", "5014"};
+  if (std::ranges::find(lost, e.native) != std::end(lost)) return 0;
   if (e.native == "1264") return 1;
   return e.native == "1072" ? 2 : 254;
 }

@@ -12,6 +12,8 @@ struct SqlErrorList {   // the last error alone
   std::string state;    // SQLSTATE; "QELER": raised by the program
   std::string native;
 };
+inline constexpr const char* SqlLostWork =
+    "The connection to the server was lost during this transaction. Please re-start this menu option.";
 void AddProgramErrorToErrorList(SqlErrorList&, std::string_view message);
 void ClearErrorList(SqlErrorList&);
 

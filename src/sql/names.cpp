@@ -25,6 +25,12 @@ bool TableNameIs(std::string_view name, std::string_view other) {
   return std::ranges::equal(name, other, [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); });
 }
 
+std::string SqlName(std::string_view name) {
+  std::string quoted = "`";
+  for (const char c : name) quoted.append(c == '`' ? 2 : 1, c);
+  return quoted + "`";
+}
+
 TableName::TableName(const char* base, Form form) : base_(base), form_(form), text_(base) { registry().push_back(this); }
 
 std::string TableName::made(int year, std::int32_t building) const {

@@ -4,8 +4,6 @@
 #include <charconv>
 
 namespace {
-std::string quoted(std::string_view name) { return "`" + std::string(name) + "`"; }
-
 std::string typeText(const ColumnInfo& c) {
   const std::string places = "(" + std::to_string(c.width / 100) + "," + std::to_string(c.width % 100) + ")";
   switch (c.type) {
@@ -40,7 +38,7 @@ std::string defaultText(Sql type) {
 }
 
 std::string definition(const ColumnInfo& c) {
-  return quoted(c.name) + " " + typeText(c) + (*c.extra ? std::string(" ") + c.extra : defaultText(c.type));
+  return SqlName(c.name) + " " + typeText(c) + (*c.extra ? std::string(" ") + c.extra : defaultText(c.type));
 }
 
 char plainLetter(char letter) {  // the programs on this database find names by their plain letters
@@ -138,7 +136,7 @@ std::vector<std::int16_t> TableCore::present(std::span<const std::int16_t> only)
 
 Cond TableCore::compare(std::int16_t id, const char* op, Value v) const {
   fit(info(id), v);
-  return {quoted(info(id).name) + op + "?", {std::move(v)}};
+  return {SqlName(info(id).name) + op + "?", {std::move(v)}};
 }
 
 Cond TableCore::isAny(std::int16_t id, std::span<const std::int64_t> numbers) const {
@@ -148,34 +146,34 @@ Cond TableCore::isAny(std::int16_t id, std::span<const std::int64_t> numbers) co
     join(c.text, "?");
     c.args.push_back(Arg(n));
   }
-  c.text = quoted(info(id).name) + " IN (" + c.text + ")";
+  c.text = SqlName(info(id).name) + " IN (" + c.text + ")";
   return c;
 }
 
 Rc TableCore::create(SqlErrorList& e) const {
   std::string text, key;
   for (const auto& c : columns_) join(text, definition(c));
-  for (const auto id : key_) join(key, quoted(info(id).name));
+  for (const auto id : key_) join(key, SqlName(info(id).name));
   if (!key.empty()) join(text, "PRIMARY KEY(" + key + ")");
   if (*index_) join(text, index_);
-  return connection_->run(e, "CREATE TABLE IF NOT EXISTS " + quoted(name()) + " (" + text + ")ENGINE=InnoDB DEFAULT CHARSET=latin1");
+  return connection_->run(e, "CREATE TABLE IF NOT EXISTS " + SqlName(name()) + " (" + text + ")ENGINE=InnoDB DEFAULT CHARSET=latin1");
 }
 
 Rc TableCore::addColumns(SqlErrorList& e, std::span<const std::int16_t> ids) const {
   if (findColumns(ids)) return 0;
   std::string text;
   for (const auto id : ids) join(text, "ADD COLUMN IF NOT EXISTS " + definition(info(id)));
-  const Rc rc = connection_->run(e, "ALTER TABLE " + quoted(name()) + " " + text);
+  const Rc rc = connection_->run(e, "ALTER TABLE " + SqlName(name()) + " " + text);
   if (SqlSucceeded(rc)) absent_.clear();
   return rc;
 }
 
 bool TableCore::findColumns(std::span<const std::int16_t> ids) const {
   std::string list;
-  for (const auto id : ids) join(list, quoted(info(id).name));
+  for (const auto id : ids) join(list, SqlName(info(id).name));
   SqlErrorList lacking;
   absent_.clear();
-  if (SqlSucceeded(connection_->rows(lacking, "SELECT " + list + " FROM " + quoted(name()) + " LIMIT 0", {}, [](auto) {})))
+  if (SqlSucceeded(connection_->rows(lacking, "SELECT " + list + " FROM " + SqlName(name()) + " LIMIT 0", {}, [](auto) {})))
     return true;
   absent_.assign(ids.begin(), ids.end());
   return false;
@@ -183,56 +181,49 @@ bool TableCore::findColumns(std::span<const std::int16_t> ids) const {
 
 Rc TableCore::count(SqlErrorList& e, const Cond& where, std::int32_t& rows) const {
   rows = 0;
-  return connection_->rows(e, "SELECT COUNT(*) FROM " + quoted(name()) + whereText(where), where.args,
+  return connection_->rows(e, "SELECT COUNT(*) FROM " + SqlName(name()) + whereText(where), where.args,
                            [&](std::span<const Value> v) { rows = static_cast<std::int32_t>(v[0].i); });
 }
 
 Rc TableCore::remove(SqlErrorList& e, const Cond& where, std::int64_t* rows) const {
-  return connection_->run(e, "DELETE FROM " + quoted(name()) + whereText(where), where.args, rows);
+  return connection_->run(e, "DELETE FROM " + SqlName(name()) + whereText(where), where.args, rows);
 }
 
 Rc TableCore::select(SqlErrorList& e, const Pick& pick, std::span<const std::int16_t> ids, const RowReader& row) const {
   std::string list;
-  for (const auto id : ids) join(list, quoted(info(id).name));
-  std::string text = "SELECT " + list + " FROM " + quoted(name()) + whereText(pick.where);
+  for (const auto id : ids) join(list, SqlName(info(id).name));
+  std::string text = "SELECT " + list + " FROM " + SqlName(name()) + whereText(pick.where);
   if (*pick.order) text += std::string(" ORDER BY ") + pick.order;
-  if (pick.lock == 1 && connection_->inTransaction) text += " FOR UPDATE";
+  if (pick.lock == 1 && (connection_->inTransaction || connection_->workLost)) text += " FOR UPDATE";
   return connection_->rows(e, text, pick.where.args, row);
 }
 
-Rc TableCore::insertRows(SqlErrorList& e, std::size_t rows, const FillRow& fill, bool over) const {
+Rc TableCore::addRows(SqlErrorList& e, std::size_t rows, const FillRow& fill, bool over) const {
   if (rows == 0) return 0;
-  const auto ids = present();
-  const auto width = ids.size();
+  std::vector<const ColumnInfo*> into;
   std::string names, marks, changes;
-  for (const auto id : ids) {
-    const std::string name = quoted(info(id).name);
+  for (const auto id : present()) {
+    into.push_back(&info(id));
+    const std::string name = SqlName(into.back()->name);
     join(names, name);
     join(marks, "?");
     if (over && std::ranges::find(key_, id) == key_.end()) join(changes, name + "=VALUES(" + name + ")");
   }
   if (over) changes.insert(0, " ON DUPLICATE KEY UPDATE ");
-  const std::string head = "INSERT INTO " + quoted(name()) + " (" + names + ") VALUES ";
   std::size_t done = 0;
-  const auto insert = [&](std::size_t together, std::size_t end) {  // statements of `together` rows each
-    std::string text = head + "(" + marks + ")";
-    for (std::size_t n = 1; n < together; ++n) text += ",(" + marks + ")";
-    text += changes;
-    return connection_->repeat(e, text, together * width, [&](std::span<Value> values) {
-      if (done + together > end) return false;
-      for (std::size_t n = 0; n < together; ++n, ++done) {
-        const auto row = values.subspan(n * width, width);
-        fill(done, row);
-        for (std::size_t k = 0; k < width; ++k) fit(info(ids[k]), row[k]);
-      }
-      return true;
-    });
-  };
-  const std::size_t together = std::clamp<std::size_t>(2000 / width, 1, rows);
-  if (together == rows) return insert(rows, rows);
+  return connection_->repeat(e, "INSERT INTO " + SqlName(name()) + " (" + names + ") VALUES (" + marks + ")" + changes,
+                             into.size(), [&](std::span<Value> values) {
+    if (done == rows) return false;
+    fill(done++, values);
+    for (std::size_t k = 0; k < into.size(); ++k) fit(*into[k], values[k]);
+    return true;
+  });
+}
+
+Rc TableCore::insertRows(SqlErrorList& e, std::size_t rows, const FillRow& fill, bool over) const {
+  if (rows < 2) return addRows(e, rows, fill, over);
   AllOrNothing writing(*connection_);
-  Rc rc = insert(together, rows);
-  if (SqlSucceeded(rc) && done < rows) rc = insert(rows - done, rows);
+  const Rc rc = addRows(e, rows, fill, over);
   return SqlSucceeded(rc) ? writing.commit(e) : rc;
 }
 
@@ -242,7 +233,7 @@ Rc TableCore::updateEach(SqlErrorList& e, std::size_t rows, const FillRow& fill)
   std::vector<std::size_t> order, key;  // of the parameters
   for (std::size_t k = 0; k < ids.size(); ++k) {
     const bool isKey = std::ranges::find(key_, ids[k]) != key_.end();
-    const std::string equals = quoted(info(ids[k]).name) + "=?";
+    const std::string equals = SqlName(info(ids[k]).name) + "=?";
     if (isKey) where += (where.empty() ? "" : " AND ") + equals;
     else join(changes, equals);
     (isKey ? key : order).push_back(k);
@@ -251,7 +242,7 @@ Rc TableCore::updateEach(SqlErrorList& e, std::size_t rows, const FillRow& fill)
   std::vector<Value> row(ids.size());
   std::size_t done = 0;
   AllOrNothing writing(*connection_);
-  const Rc rc = connection_->repeat(e, "UPDATE " + quoted(name()) + " SET " + changes + " WHERE " + where, ids.size(),
+  const Rc rc = connection_->repeat(e, "UPDATE " + SqlName(name()) + " SET " + changes + " WHERE " + where, ids.size(),
                                     [&](std::span<Value> values) {
     if (done == rows) return false;
     fill(done++, row);
@@ -278,9 +269,9 @@ Rc TableCore::updateRows(SqlErrorList& e, const Cond& where, std::span<const std
   std::string text;
   std::vector<Value> args(values.begin(), values.end());
   for (std::size_t k = 0; k < ids.size(); ++k) {
-    join(text, quoted(info(ids[k]).name) + "=?");
+    join(text, SqlName(info(ids[k]).name) + "=?");
     fit(info(ids[k]), args[k]);
   }
   args.insert(args.end(), where.args.begin(), where.args.end());
-  return connection_->run(e, "UPDATE " + quoted(name()) + " SET " + text + whereText(where), args);
+  return connection_->run(e, "UPDATE " + SqlName(name()) + " SET " + text + whereText(where), args);
 }

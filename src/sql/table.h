@@ -146,6 +146,7 @@ class TableCore {
   Cond compare(std::int16_t id, const char* op, Value) const;
   const ColumnInfo& info(std::int16_t id) const;
   Rc select(SqlErrorList&, const Pick&, std::span<const std::int16_t> ids, const RowReader&) const;
+  Rc addRows(SqlErrorList&, std::size_t rows, const FillRow&, bool over = false) const;  // after a failure some may stay
   Rc insertRows(SqlErrorList&, std::size_t rows, const FillRow&, bool over = false) const;
   Rc updateEach(SqlErrorList&, std::size_t rows, const FillRow&) const;  // at their keys
   Rc updateRows(SqlErrorList&, const Cond&, std::span<const std::int16_t> ids, std::span<const Value>) const;
@@ -215,7 +216,7 @@ class Table : public TableCore {
   Rc replace(SqlErrorList& e, const Cond& old, std::span<const R> rows) const {  // all or nothing
     AllOrNothing writing(*connection_);
     Rc rc = remove(e, old);
-    if (SqlSucceeded(rc)) rc = insert(e, rows);
+    if (SqlSucceeded(rc)) rc = addRows(e, rows.size(), filler(rows));
     return SqlSucceeded(rc) ? writing.commit(e) : rc;
   }
   Cond keyOf(const R& r) const {

@@ -1,0 +1,63 @@
+#pragma once
+// Values on their way to and from the driver. Only the connection includes this.
+#include <sql.h>
+#include <sqlext.h>
+
+#include <span>
+#include <string>
+#include <vector>
+
+#include "sql/connection.h"
+
+namespace sql_detail {
+// A statement's parameters, for one row or for many that the server takes together.
+class Parameters {
+ public:
+  explicit Parameters(std::size_t count) : columns_(count) {}
+
+  bool fits(std::span<const Value> row) const;  // false: the rows that are here must be sent first
+  void add(std::span<const Value> row);
+  bool bind(SQLHSTMT);  // they must stay as they are until the statement has run
+  void clear();
+  std::size_t rows() const { return rows_; }
+  std::size_t bytes() const;  // about as many as travel
+
+ private:
+  struct Column {
+    SQLSMALLINT c = 0, sql = 0;     // the driver's types
+    std::string values{};           // one after the other
+    std::vector<SQLLEN> lengths{};  // SQL_NULL_DATA: none
+    std::size_t widest = 0;
+    void spread(std::size_t rows);
+  };
+  std::vector<Column> columns_;
+  std::size_t rows_ = 0;
+};
+
+// Reads a result many rows at a time. Numbers are read wide: the driver refuses or cuts narrow ones.
+class Result {
+ public:
+  explicit Result(SQLHSTMT statement) : statement_(statement) {}
+
+  bool describe();
+  SQLRETURN read(const RowReader&);  // 0 when every row has been read
+
+ private:
+  struct Column {
+    SQLSMALLINT type;
+    std::size_t size;  // 0: a long text, read in pieces
+    std::vector<char> data{};
+    std::vector<SQLLEN> lengths{};
+  };
+  static Column shape(SQLSMALLINT type, SQLULEN size);
+  static void take(const Column&, std::size_t row, Value&);
+  bool takeLong(std::size_t column, Value&);
+
+  SQLHSTMT statement_;
+  std::vector<Column> columns_;
+  std::vector<Value> values_;
+  std::vector<char> piece_;
+  std::size_t capacity_ = 1;
+  SQLULEN fetched_ = 0;
+};
+}  // namespace sql_detail
