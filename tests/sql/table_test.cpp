@@ -59,6 +59,17 @@ TEST_F(TableTest, FoldsAccentsAndFindsByThem) {
   EXPECT_EQ(T.one(e, {.where = T.eq(1, {.i = 2})}, found), 100);
 }
 
+TEST_F(TableTest, InsertsAllRowsOrNone) {
+  std::vector<Row> rows(5000);
+  for (std::uint32_t n = 0; n < rows.size(); ++n) rows[n].ref = n + 1;
+  rows.back().ref = 1;
+  EXPECT_NE(T.insert(e, rows), 0);
+  EXPECT_EQ(SqlStateToErrorCode(e), 4);
+  std::int32_t count = -1;
+  EXPECT_EQ(T.count(e, {}, count), 0);
+  EXPECT_EQ(count, 0);
+}
+
 TEST_F(TableTest, ReplacesAllOrNothing) {
   std::vector<Row> rows(1500);
   for (std::uint32_t n = 0; n < rows.size(); ++n) rows[n].ref = n + 1;

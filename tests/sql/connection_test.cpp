@@ -1,0 +1,191 @@
+#include "sql/connection.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <thread>
+
+#include "support/database.h"
+#include "support/ui_script.h"
+
+namespace {
+constexpr const char* lostWork =
+    "The connection to the server was lost during this transaction. Please re-start this menu option.";
+
+class ConnectionTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    TestDatabase_Open();
+    Run("DROP TABLE IF EXISTS Notes");
+    Run("CREATE TABLE Notes (ID int PRIMARY KEY, Note longtext) ENGINE=InnoDB");
+    Run("INSERT INTO Notes VALUES (1,'one'),(2,'two'),(3,'three')");
+  }
+  void TearDown() override { SqlSecondConnection.close(); }
+  void Run(std::string_view text, Connection& c = SqlDefaultConnection) { ASSERT_EQ(c.run(e, text), 0) << e.message; }
+  std::string Notes(Connection& c = SqlDefaultConnection) {
+    std::string all;
+    const auto add = [&](std::span<const Value> v) { all += v[0].s + " "; };
+    return c.rows(e, "SELECT Note FROM Notes ORDER BY ID", {}, add) == 0 ? all : "failed: " + e.message;
+  }
+  bool Lock(int id, Connection& c = SqlDefaultConnection) {
+    const std::array args{Arg(id)};
+    return c.rows(e, "SELECT Note FROM Notes WHERE ID=? FOR UPDATE", args, [](auto) {}) == 0;
+  }
+  SqlErrorList e;
+};
+
+TEST_F(ConnectionTest, ReadsAgainAfterALossButWritesOnlyOnce) {
+  TestDatabase_KillConnection(SqlDefaultConnection);
+  EXPECT_EQ(Notes(), "one two three ");
+  TestDatabase_KillConnection(SqlDefaultConnection);
+  EXPECT_NE(SqlDefaultConnection.run(e, "INSERT INTO Notes VALUES (4,'four')"), 0);
+  EXPECT_EQ(NativeErrorToErrorCode(e), 0);
+  EXPECT_EQ(Notes(), "one two three ");
+  TestDatabase_KillConnection(SqlDefaultConnection);
+  AllOrNothing writing;  // nothing has been written yet: it begins on a new connection
+  Run("INSERT INTO Notes VALUES (4,'four')");
+  EXPECT_EQ(writing.commit(e), 0);
+  EXPECT_EQ(Notes(), "one two three four ");
+}
+
+TEST_F(ConnectionTest, WritesNothingMoreOfATransactionThatWasLost) {
+  ASSERT_EQ(SqlStartTransaction(e), 0);
+  Run("DELETE FROM Notes WHERE ID=1");
+  TestDatabase_KillConnection(SqlDefaultConnection);
+  UiScript ui;
+  ui.answer(lostWork);
+  EXPECT_NE(SqlDefaultConnection.run(e, "DELETE FROM Notes WHERE ID=2"), 0);
+  EXPECT_FALSE(SqlDefaultConnection.inTransaction);
+  EXPECT_EQ(Notes(), "one two three ");
+  EXPECT_FALSE(Lock(3));
+  EXPECT_NE(SqlDefaultConnection.run(e, "DELETE FROM Notes WHERE ID=3"), 0);
+  {
+    AllOrNothing part;
+    EXPECT_NE(SqlDefaultConnection.run(e, "DELETE FROM Notes WHERE ID=3"), 0);
+    EXPECT_NE(part.commit(e), 0);
+  }
+  EXPECT_NE(SqlCommit(e), 0);
+  EXPECT_EQ(e.message, lostWork);
+
+  ASSERT_EQ(SqlStartTransaction(e), 0);
+  Run("DELETE FROM Notes WHERE ID=3");
+  EXPECT_EQ(SqlCommit(e), 0);
+  EXPECT_EQ(Notes(), "one two ");
+}
+
+TEST_F(ConnectionTest, KeepsWhatWasCommittedBeforeALossAndNothingElse) {
+  {
+    AllOrNothing writing;
+    Run("DELETE FROM Notes WHERE ID=1");
+    EXPECT_EQ(writing.commit(e), 0);
+  }
+  TestDatabase_KillConnection(SqlDefaultConnection);
+  UiScript ui;
+  ui.answer(lostWork);
+  {
+    AllOrNothing writing;
+    Run("DELETE FROM Notes WHERE ID=2");
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    EXPECT_NE(writing.commit(e), 0);
+  }
+  EXPECT_EQ(Notes(), "two three ");
+  Run("DELETE FROM Notes WHERE ID=2");
+  EXPECT_EQ(Notes(), "three ");
+}
+
+TEST_F(ConnectionTest, TellsALockWaitFromADeadlock) {
+  TestDatabase_Open(SqlSecondConnection);
+  Run("START TRANSACTION", SqlSecondConnection);
+  ASSERT_EQ(SqlSecondConnection.setLockWait(e, 20), 0);
+  ASSERT_EQ(SqlDefaultConnection.setLockWait(e, 0), 0);
+  Run("UPDATE Notes SET Note='changed' WHERE ID>1", SqlSecondConnection);
+
+  ASSERT_EQ(SqlStartTransaction(e), 0);
+  Run("UPDATE Notes SET Note='mine' WHERE ID=1");
+  EXPECT_FALSE(Lock(2));
+  EXPECT_EQ(SqlStateToErrorCode(e), 1);
+  EXPECT_FALSE(SqlDefaultConnection.workLost);
+  EXPECT_EQ(Notes(), "mine two three ");
+
+  ASSERT_EQ(SqlDefaultConnection.setLockWait(e, 20), 0);
+  std::thread other([&] {
+    SqlErrorList ignored;
+    SqlSecondConnection.run(ignored, "UPDATE Notes SET Note='theirs' WHERE ID=1");
+  });
+  EXPECT_FALSE(Lock(3));  // whoever comes second sees the deadlock; the server gives up the smaller transaction
+  other.join();
+  EXPECT_EQ(SqlStateToErrorCode(e), 1);
+  EXPECT_TRUE(SqlDefaultConnection.workLost);
+  EXPECT_NE(SqlDefaultConnection.run(e, "DELETE FROM Notes"), 0);
+  EXPECT_EQ(SqlRollback(e), 0);
+  Run("COMMIT", SqlSecondConnection);
+  EXPECT_EQ(Notes(), "theirs changed changed ");
+  ASSERT_EQ(SqlDefaultConnection.setLockWait(e, 3), 0);
+}
+
+TEST_F(ConnectionTest, LeavesTheSecondConnectionToWhoeverOpenedIt) {
+  TestDatabase_Open(SqlSecondConnection);
+  ASSERT_EQ(SqlStartTransaction(e), 0);
+  TestDatabase_KillConnection(SqlSecondConnection);
+  EXPECT_NE(Notes(SqlSecondConnection), "one two three ");
+  EXPECT_NE(Notes(SqlSecondConnection), "one two three ");
+  EXPECT_EQ(NativeErrorToErrorCode(e), 0);
+  EXPECT_TRUE(SqlDefaultConnection.inTransaction);
+  EXPECT_EQ(SqlCommit(e), 0);
+}
+
+TEST_F(ConnectionTest, RefusesWhatTheServerWouldNotTake) {
+  ASSERT_EQ(SqlStartTransaction(e), 0);
+  const std::array args{Arg(std::string(65 << 20, 'x'))};
+  EXPECT_NE(SqlDefaultConnection.run(e, "UPDATE Notes SET Note=? WHERE ID=1", args), 0);
+  EXPECT_EQ(e.message, "This is too large for the server, which accepts 65536 KB at once.");
+  EXPECT_EQ(SqlCommit(e), 0);
+  EXPECT_EQ(Notes(), "one two three ");
+}
+
+TEST_F(ConnectionTest, SendsRowsOfEveryLengthTogether) {
+  std::vector<std::string> texts{"", "O'Brien", std::string("a\0b\\\"", 5), std::string(70000, 'y'), "end"};
+  std::size_t row = 0;
+  EXPECT_EQ(SqlDefaultConnection.repeat(e, "INSERT INTO Notes VALUES (?,?)", 2,
+                                        [&](std::span<Value> values) {
+                                          if (row == texts.size()) return false;
+                                          values[0] = Arg(static_cast<int>(row) + 10);
+                                          values[1] = Arg(texts[row]);
+                                          values[1].null = ++row == texts.size();
+                                          return true;
+                                        }),
+            0)
+      << e.message;
+  texts.back() = "NULL";
+  std::vector<std::string> read;
+  EXPECT_EQ(SqlDefaultConnection.rows(e, "SELECT Note FROM Notes WHERE ID>9 ORDER BY ID", {},
+                                      [&](std::span<const Value> v) { read.push_back(v[0].null ? "NULL" : v[0].s); }),
+            0);
+  EXPECT_EQ(read, texts);
+}
+
+TEST_F(ConnectionTest, ExplainsWhyItCannotConnect) {
+  const std::string name = "empty_" + TestDatabase_Login().dataSourceName.str();
+  std::ofstream(std::getenv("ODBCINI"), std::ios::app)
+      << "[" << name << "]\nDRIVER=" << std::getenv("QEL_ODBC_DRIVER") << "\nSOCKET=" << std::getenv("QEL_TEST_SOCKET")
+      << "\nCHARSET=latin1\n[" << name << "_utf8]\nDRIVER=" << std::getenv("QEL_ODBC_DRIVER")
+      << "\nSOCKET=" << std::getenv("QEL_TEST_SOCKET") << "\n";
+  const struct {
+    std::string source;
+    const char *user, *password, *message;
+  } cases[] = {{"no such source", "root", "", "Unable to connect. Check your Data Source Name and ODBC Driver."},
+               {name, "nobody", "wrong", "Unable to connect. Check your Username and Password."},
+               {name, "root", "", "Unable to connect to a database on the server."},
+               {name + "_utf8", "root", "", "The data source must use the character set latin1 (CHARSET=latin1)."}};
+  for (const auto& c : cases) {
+    UiScript ui;
+    ui.answer(c.message);
+    EXPECT_FALSE(SqlSucceeded(SqlConnectToServer({c.source, c.user, c.password}, e, true, SqlSecondConnection)));
+  }
+  EXPECT_FALSE(SqlSucceeded(SqlConnectToServer({name, "nobody", "wrong"}, e, false, SqlSecondConnection)));
+  TestDatabase_Run("CREATE DATABASE `" + name + "`");
+  EXPECT_EQ(SqlConnectToServer({name, "root", ""}, e, true, SqlSecondConnection), 0) << e.message;
+  Run("CREATE TABLE Anything (ID int)", SqlSecondConnection);
+}
+}  // namespace
