@@ -8,7 +8,7 @@ struct Row : NewCoursesStruct {
   std::int16_t CourseNum = 0;
 };
 constexpr auto columns = Numbered<Row>({COLUMN(CourseNum),
-                                        NamedColumn<&Row::StoredName, Row>("CourseName"),
+                                        COLUMN_AS("CourseName", StoredName),
                                         COLUMN(Weight),
                                         COLUMN(GradCreditVal),
                                         COLUMN(GpaVal),

@@ -5,7 +5,7 @@
 namespace {
 using Row = StudentsRow;
 // clang-format off
-constexpr auto columns = Numbered<Row>({
+constexpr auto columns = Numbered<StudentsRow>({
     COLUMN(QELRecordNumber),
     // StudentSummaryRecord
     COLUMN(StudentID), COLUMN(StuRefNum), COLUMN(LastName), COLUMN(FirstName), COLUMN(MiddleName),

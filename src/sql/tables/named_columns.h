@@ -1,16 +1,23 @@
 #pragma once
-// For table modules whose records name their members after the columns. `Row` is the record's type there:
-//   constexpr auto columns = Numbered<Row>({COLUMN(StuRefNum), COLUMN(Date, Sql::Date), COLUMN(Reason)});
+// For table modules whose records name their members after the columns:
+//   constexpr auto columns = Numbered<RemovalRow>({COLUMN(StuRefNum), COLUMN(Date, Sql::Date), COLUMN(Reason)});
 // The SQL type follows from the member's, unless it is given. Columns are numbered from 1.
 #include <array>
+#include <optional>
 
 #include "sql/table.h"
 
-#define COLUMN(name, ...) NamedColumn<&Row::name, Row>(#name __VA_OPT__(, ) __VA_ARGS__)
-// A member of a member, a place in its array ...: PART("SubTermA_4", &Row::slot, &ScheduleSlot::first, &GradeSet::subTerm, 3)
+#define COLUMN(member, ...) COLUMN_AS(#member, member __VA_OPT__(, ) __VA_ARGS__)
+// A member with another name, or inside another: COLUMN_AS("Phone01_Type", Phones[0].Type).
+#define COLUMN_AS(name, member, ...) \
+  NamedColumn<MEMBER_OF(member)> { name __VA_OPT__(, ) __VA_ARGS__ }
+// The same, step by step: PART("SubTermA_4", &Row::slot, &ScheduleSlot::first, &GradeSet::subTerm, 3).
 #define PART(name, ...) PartColumn<Row, __VA_ARGS__>(name)
-// The server gives a stored blank back as an empty text.
-#define LETTER_OR_BLANK(name) LetterOrBlank<&Row::name, Row>(#name)
+// A letter that may be a blank, which the server gives back as an empty text.
+#define LETTER_OR_BLANK(member) \
+  LetterOrBlank<MEMBER_OF(member)> { #member }
+#define MEMBER_OF(member) \
+  [](auto& r) -> auto& { return r.member; }
 
 namespace sql_detail {
 template <class M>
@@ -32,36 +39,60 @@ struct TypeOf<FixedText<N>> {
 };
 template <auto step, auto... more, class R>
 constexpr auto& part(R& r) {  // steps: members, and places in arrays
-  if constexpr (sizeof...(more) > 0) return part<more...>(part<step>(r));
-  else if constexpr (std::is_member_object_pointer_v<decltype(step)>) return r.*step;
-  else return r[step];
+  if constexpr (sizeof...(more) > 0)
+    return part<more...>(part<step>(r));
+  else if constexpr (std::is_member_object_pointer_v<decltype(step)>)
+    return r.*step;
+  else
+    return r[step];
 }
-template <auto P, class R>
-using Member = std::remove_cvref_t<decltype(std::declval<R&>().*P)>;
 }  // namespace sql_detail
 
-template <auto P, class R, class M = sql_detail::Member<P, R>>
-constexpr Column<R> NamedColumn(const char* name, Sql type = sql_detail::TypeOf<M>::type, const char* extra = "") {
-  if constexpr (std::is_same_v<M, Seconds1904>) {
-    if (type == Sql::Date) return dateCol<P, R>(1, name, extra);
-    if (type == Sql::DateTime) return timeCol<P, R>(1, name, extra);
+template <auto member>
+struct NamedColumn {
+  const char* name;
+  std::optional<Sql> type{};
+  const char* extra = "";
+
+  template <class R>
+  constexpr operator Column<R>() const {
+    using M = std::remove_cvref_t<decltype(member(std::declval<R&>()))>;
+    if constexpr (std::is_same_v<M, Seconds1904>)
+      if (type == Sql::Date || type == Sql::DateTime)
+        return {1,
+                name,
+                *type,
+                0,
+                [](const R& r, Value& v) { v.t = member(r); },
+                [](R& r, const Value& v) { member(r) = v.t; },
+                extra};
+    using Type = sql_detail::TypeOf<M>;
+    return {1,
+            name,
+            type.value_or(Type::type),
+            Type::width,
+            [](const R& r, Value& v) { sql_detail::toValue(member(r), v); },
+            [](R& r, const Value& v) { sql_detail::fromValue(member(r), v); },
+            extra};
   }
-  return col<P, R>(1, name, type, sql_detail::TypeOf<M>::width, extra);
-}
+};
+
+template <auto member>
+struct LetterOrBlank {
+  const char* name;
+
+  template <class R>
+  constexpr operator Column<R>() const {
+    Column<R> column = NamedColumn<member>{name};
+    column.in = [](R& r, const Value& v) { member(r) = v.i ? static_cast<char>(v.i) : ' '; };
+    return column;
+  }
+};
 
 template <class R, auto... steps>
 constexpr Column<R> PartColumn(const char* name) {
-  using Type = sql_detail::TypeOf<std::remove_cvref_t<decltype(sql_detail::part<steps...>(std::declval<R&>()))>>;
-  return {1, name, Type::type, Type::width,
-          [](const R& r, Value& v) { sql_detail::toValue(sql_detail::part<steps...>(r), v); },
-          [](R& r, const Value& v) { sql_detail::fromValue(sql_detail::part<steps...>(r), v); }};
-}
-
-template <auto P, class R>
-constexpr Column<R> LetterOrBlank(const char* name) {
-  auto column = col<P, R>(1, name, Sql::Char);
-  column.in = [](R& r, const Value& v) { r.*P = v.i ? static_cast<char>(v.i) : ' '; };
-  return column;
+  return NamedColumn < [](auto& r) -> auto& { return sql_detail::part<steps...>(r); }
+  > {name};
 }
 
 template <class R, std::size_t N>

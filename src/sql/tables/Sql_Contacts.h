@@ -1,0 +1,106 @@
+#pragma once
+// Families: a contact is stored once for the district, and each student has ten links to contacts. Members are named
+// after their columns.
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "sql/connection.h"
+
+struct ContactPhone {
+  std::int16_t Type = 0;  // 10 home, 11 unlisted, 20 and 21 work, 30 and 31 cell, 40 fax, 255 other
+  FixedText<16> Number;   // empty: no phone, whatever its type
+  FixedText<14> Description;
+};
+
+struct ContactRecord {
+  std::uint32_t FamRefNum = 0;  // the key; 0: no contact
+  FixedText<12> Title;
+  FixedText<18> FirstName, LastName;
+  FixedText<28> Address;
+  FixedText<20> City;
+  FixedText<2> State;
+  FixedText<10> Zip;
+  FixedText<40> Email;
+  FixedText<12> SupervisorPassword;  // for the families' online program: never logged, masked on the screen
+  std::array<ContactPhone, 4> Phones;
+  Seconds1904 DateStamp = 0;
+};
+
+// A student's link to a contact.
+struct ContactSlot {
+  std::uint32_t FamRefNum = 0;  // 0: an empty slot
+  bool IsUsed = false, IsIncludeInReports = false, IsIncludeInMailings = false;
+  std::int16_t RecordType = 6;  // 1 primary, 2 secondary, 3 emergency, 4 doctor, 5 storm, 6 other, 7 lunch
+  FixedText<16> Description;    // the contact's relation to the student
+};
+
+// A student's links, and what else is known of the student as a person.
+struct StudentContactRef {
+  std::uint32_t StuRefNum = 0;
+  std::array<ContactSlot, 10> Slots;
+  FixedText<254> Comments;
+  FixedText<25> Birthplace, LastSchoolAttended;
+  Seconds1904 GraduationDate = 0, EntryDateDistrict = 0, MigrantDate = 0, ImmigrantDate = 0;
+  FixedText<2> BirthCountry;
+  std::int8_t BirthState = 0;
+  Seconds1904 EntryDateSchool = 0, ImmigrantFirstEnrollDate = 0;
+  std::uint8_t EthnicityHispanic = 1, EthnicityIndian = 1, EthnicityAsian = 1;  // 0 unset, 1 no, 2 yes
+  std::uint8_t EthnicityBlack = 1, EthnicityPacificIslander = 1, EthnicityWhite = 1;
+  bool IsImmigrant = false;
+  std::int8_t Migrant = 0, AtRisk = 0, CprCourseCompletion = 0;
+  FixedText<16> Username;
+  FixedText<8> Password;  // as SupervisorPassword
+  FixedText<50> EmailAddress;
+  FixedText<20> ImmigrantFrom;
+  std::int16_t GradYear = 0;
+};
+
+Rc SqlLoadAll_Contacts(SqlErrorList&, std::vector<ContactRecord>&);
+Rc SqlFetchByFamRefNum_Contacts(SqlErrorList&, ContactRecord&, std::uint32_t famRefNum,
+                                bool lock);                  // none: empty, and 0
+Rc SqlInsert_Contacts(SqlErrorList&, const ContactRecord&);  // never replaces one: 4 of SqlStateToErrorCode
+Rc SqlSave_Contacts(SqlErrorList&, const ContactRecord&);
+Rc SqlDelete_Contacts(SqlErrorList&, std::uint32_t famRefNum);
+
+struct ContactName {
+  std::uint32_t FamRefNum = 0;
+  FixedText<18> FirstName, LastName;
+};
+Rc SqlGetFamRefNumsByName_Contacts(SqlErrorList&, std::vector<ContactName>&);  // all contacts in the order of names
+// The first contact whose "Last, First" is the text or comes after it; 100: there is none.
+Rc FindContactAtOrAfterName(SqlErrorList&, std::uint32_t& famRefNum, std::string_view text);
+// Numbers that a new contact must not get: somebody's rows carry them, even when the contact is gone.
+Rc SqlFetchTakenFamRefNums(SqlErrorList&, std::vector<std::uint32_t>& ascending);
+
+// A student's links and personal data. Links that are not in use read as empty.
+Rc SqlFetchStudent_StuContactRef(SqlErrorList&, StudentContactRef&, std::uint32_t stuRefNum, bool& found, bool lock);
+Rc SqlSave_StudentContactRef(SqlErrorList&, const StudentContactRef&);        // all of it or nothing
+Rc SqlLoadAll_StuContactRef(SqlErrorList&, std::vector<StudentContactRef>&);  // every student's, by StuRefNum
+
+struct ContactLink : ContactSlot {
+  std::uint32_t StuRefNum = 0;
+  std::int16_t FamilyNumber = 0;  // the slot, counted from 1
+};
+Rc SqlFetchByFamRefNum_StuContactRef(SqlErrorList&, std::vector<ContactLink>&, std::uint32_t famRefNum);  // by student
+
+// What a parent asked to be changed, written by the families' online program. An empty text is a wish, too.
+struct IncomingContactSubmission {
+  std::int32_t AutoSequenceID = 0;
+  std::uint32_t FamRefNum = 0;
+  FixedText<19> Version;
+  FixedText<15> Title;
+  FixedText<21> FirstName, LastName;
+  FixedText<31> Address;
+  FixedText<23> City;
+  FixedText<5> State;
+  FixedText<13> Zip;
+  FixedText<43> Email;
+  std::array<FixedText<19>, 4> Phone;
+  std::array<std::int16_t, 4> PhoneType{};
+  std::array<FixedText<17>, 4> Description;
+  FixedText<299> Comment;
+};
+// In the order of arrival, after as many as are passed over; 100: there are no more.
+Rc SqlFetchByAutoSequenceID_IncomingContactSubmissions(SqlErrorList&, IncomingContactSubmission&, int passedOver);
+Rc SqlDeleteByAutoSequenceID_IncomingContactSubmissions(SqlErrorList&, std::int32_t autoSequenceID);
