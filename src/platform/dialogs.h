@@ -25,7 +25,7 @@ struct DlgEvent {
   int x = 0, y = 0;                               // where the mouse was, in the item
   int pos = 0;                                    // scroll bars
   ItemId from = 0;                                // Dropped: the list that the row was dragged out of
-  int fromRow = 0, toRow = 0;
+  int fromRow = 0, toRow = 0;                     // toRow: below the rows of a list its last one; -1: no list was there
   bool shift = false, ctrl = false, alt = false;  // as they were when it happened
 };
 
@@ -64,6 +64,7 @@ ItemId Dlg_Modal(const std::function<ItemId()>& idle = {}, int milliseconds = 50
 ItemId Dlg_Poll();            // for long jobs: windows repaint; a hit that has come, or 0
 const DlgEvent& Dlg_Event();  // the event behind the last hit
 // From now on this key (or Key::Ctrl + 'D') gives `hit`, everywhere in the window or in one item only.
+// An item's own keys come first. Hit 0 gives a key back.
 void Dlg_MapKey(int key, ItemId hit, ItemId only = 0);
 Dialog Dlg_Front();  // of our own stack of open windows; null when only the main window is open
 int Dlg_Depth();

@@ -25,11 +25,24 @@ struct CellDraw {
   std::string_view data;
 };
 
-// A list and its window may end in any order.
+// A cell that is edited in place. A check box is set unless its text is "" or "0".
+struct CellLook {
+  enum Kind : std::uint8_t { Text, Check, Menu } kind = Text;
+  bool open = false;  // the user may change it
+};
+
+// A list and its window may end in any order. Every press on a row gives the click's hit, a second one soon after it
+// the double click's; so do the keys that move the selection, with Dlg_Event().what == KeyPress.
 class CellList {
  public:
-  CellList();  // rows without a window
-  CellList(ItemId, std::function<void(const CellDraw&)> draw, ListHits = {}, int columns = 1);  // above 1: single cells
+  using DrawProc = std::function<void(const CellDraw&)>;  // null: the cells' texts are shown
+
+  // Rows without a window.
+  CellList();
+  // Above one column single cells are selected, and all are equally wide.
+  CellList(ItemId, DrawProc, ListHits = {}, int columns = 1);
+  // Single cells under headings.
+  CellList(ItemId, std::vector<TableText::Column>, DrawProc, ListHits = {});
   CellList(CellList&&) noexcept;
   CellList& operator=(CellList&&) noexcept;
   virtual ~CellList();
@@ -39,6 +52,7 @@ class CellList {
 
  protected:
   CellList(ItemId, std::vector<TableText::Column>, ListHits);
+  CellList(ItemId, std::vector<TableText::Column>, std::function<CellLook(int row, int column)>);
   void ShowRows(int count, std::function<std::string(int row, int column)> text);
 
  private:
@@ -101,9 +115,10 @@ void List_AllowMany(CellList&);
 std::vector<int> List_SelectedRows(const CellList&);
 void List_SetSelect(CellList&, int row, bool);
 ListCell List_SelectedCell(const CellList&);     // of a list of single cells; {-1, -1}: none
+void List_SelectCell(CellList&, ListCell);
 Rect List_CellRect(const CellList&, ListCell);   // in the list's item: where an edit field lies over the cell
 void List_SetRowHeight(CellList&, int dialogUnits);
-void List_EnableDrag(CellList&);                 // its rows drop on any item, which reports Dropped
+void List_EnableDrag(CellList&);                 // its rows drop on any item, which reports Dropped; beside all the list does
 
 template <class Row>
 const Row* RowList<Row>::Selected() const {

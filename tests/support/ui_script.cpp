@@ -77,7 +77,7 @@ struct UiScript::Play : Driver {
   std::deque<Action> steps;
   std::deque<std::pair<std::string, std::string>> answers;
   std::string last = "the start";
-  bool settled = true;
+  bool settled = false;
   int beeps = 0;
   UiScript& script;
 

@@ -42,6 +42,7 @@ DlgWindow::DlgWindow() {
 void DlgWindow::Add(ItemId id, QWidget* widget) {
   items_[id] = widget;
   widget->installEventFilter(this);
+  if (const auto* area = qobject_cast<QAbstractScrollArea*>(widget)) area->viewport()->installEventFilter(this);
   Listen(id, widget);
 }
 
@@ -101,13 +102,14 @@ void DlgWindow::Push(DlgEvent e) {
 }
 
 void DlgWindow::Drop(ItemId from, int fromRow, QPoint global) {
-  QWidget* under = childAt(mapFromGlobal(global));
-  const ItemId id = IdOf(under);
-  if (!id) return;
-  const QPoint at = Item(id)->mapFromGlobal(global);
-  int row = 0;
-  if (auto* view = qobject_cast<QAbstractItemView*>(Item(id)))
-    row = view->indexAt(view->viewport()->mapFromGlobal(global)).row();
+  const ItemId under = IdOf(childAt(mapFromGlobal(global))), id = under ? under : from;
+  QPoint at = Item(id)->mapFromGlobal(global);
+  int row = -1;
+  if (const auto* view = qobject_cast<QAbstractItemView*>(Item(id)); view && under) {
+    at = view->viewport()->mapFromGlobal(global);
+    const QModelIndex on = view->indexAt(at);
+    row = on.isValid() ? on.row() : std::max(0, view->model()->rowCount() - 1);
+  }
   Push({.what = DlgEvent::Dropped,
         .item = id,
         .x = at.x(),

@@ -44,6 +44,11 @@ class Limit : public QValidator {
   QString refused_;
 };
 
+void ShowPane(QWidget* item) {  // of a tab control, that the item lies in
+  for (QWidget* w = item; w->parentWidget(); w = w->parentWidget())
+    if (auto* tabs = qobject_cast<QTabWidget*>(w->parentWidget()->parentWidget())) tabs->setCurrentWidget(w);
+}
+
 void SetText(QWidget* item, std::string_view value) {
   QString text = Q(value);
   const auto* label = qobject_cast<QLabel*>(item);
@@ -86,6 +91,7 @@ void DlgItem_SetTextNoFocus(ItemId id, std::string_view text) {
 void DlgItem_SelectText(ItemId id, int start, int end) {
   QWidget* item = Item(id);
   if (!item) return;
+  ShowPane(item);
   item->setFocus();
   if (auto* combo = qobject_cast<QComboBox*>(item); combo && combo->isEditable()) item = combo->lineEdit();
   if (auto* line = qobject_cast<QLineEdit*>(item)) {

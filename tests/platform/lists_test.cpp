@@ -1,0 +1,171 @@
+#include "platform/lists.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/dialogs.h"
+#include "platform/draw.h"
+#include "platform/text.h"
+#include "support/fixed_clock.h"
+#include "support/ui_script.h"
+
+namespace {
+constexpr int twoLists = 90011;
+
+struct Area {
+  std::string id, name;
+};
+const std::vector<Area> areas = {
+    {"AR", "Art"},     {"EN", "English"},       {"MA", "Mathematics"}, {"MU", "Music"}, {"PE", "Physical Education"},
+    {"SC", "Science"}, {"SO", "Social Studies"}};
+
+std::vector<ListColumn<Area>> Columns() {
+  return {{"ID", 6, Align::Left, [](auto& a) { return a.id; }},
+          {"Subject Area", 25, Align::Left, [](auto& a) { return a.name; }}};
+}
+
+std::vector<ItemId> HitsUntilOK() {
+  std::vector<ItemId> hits;
+  while (hits.empty() || hits.back() != OK) hits.push_back(Dlg_Modal());
+  return hits;
+}
+}  // namespace
+
+TEST(Lists, EveryPressOnARowIsAClickAndADoubleClickComesAfterIt) {
+  UiScript ui;
+  ui.row(2601, 1).row(2601, 1).doubleClick(2601, 2).row(2602, 0).click(OK);
+  const DlgScope dlg(twoLists);
+  RowList<Area> list(2601, Columns(), {.doubleClick = 1064});
+  list.Show(areas);
+  CellList plain(2602, nullptr, {.click = 97});
+  List_AddRow(plain, "Anna");
+  EXPECT_EQ(HitsUntilOK(), (std::vector<ItemId>{2601, 2601, 2601, 1064, 97, OK}));
+  EXPECT_EQ(list.Selected()->id, "MA");
+}
+
+TEST(Lists, KeysMoveTheSelectionAndCountAsClicks) {
+  struct {
+    std::vector<const char*> keys;
+    int row;
+  } const cases[] = {
+      {{"Down"}, 0},   {{"Down", "Down"}, 1}, {{"End", "Up", "Up"}, 4}, {{"PgDown", "PgDown", "PgUp", "Home", "Up"}, 0},
+      {{"M"}, 2},      {{"M", "M"}, 3},       {{"M", "U"}, 3},          {{"S", "O", "C"}, 6},
+      {{"P", "H"}, 4},  // no ID, but a name
+      {{"3"}, -1}};
+  const FixedClock clock({2018, 3, 15});  // no pause between the keys
+  for (const auto& [keys, row] : cases) {
+    UiScript ui;
+    for (const char* key : keys) ui.key(key);
+    ui.click(OK);
+    const DlgScope dlg(twoLists);
+    RowList<Area> list(2601, Columns());
+    list.Show(areas);
+    DlgItem_SelectText(2601);
+    EXPECT_EQ(HitsUntilOK().size(), row < 0 ? 1 : keys.size() + 1) << keys.front();
+    EXPECT_EQ(List_FirstSelected(list), row) << keys.front();
+  }
+}
+
+TEST(Lists, ManyRowsAreSwitchedOnAndOff) {
+  UiScript ui;
+  ui.row(2601, 1).row(2601, 4).row(2601, 1).row(2601, 5).key("Up").key("Up").key("Space").click(OK);
+  const DlgScope dlg(twoLists);
+  RowList<Area> list(2601, Columns());
+  List_AllowMany(list);
+  list.Show(areas);
+  List_SetSelect(list, 6, true);
+  HitsUntilOK();
+  EXPECT_EQ(List_SelectedRows(list), (std::vector{3, 4, 5, 6}));
+  List_SetSelect(list, -1, true);
+  EXPECT_EQ(List_FirstSelected(list), -1);
+}
+
+TEST(Lists, SingleCells) {
+  UiScript ui;
+  ui.cell(2601, {2, 1}).key("Right").key("Right").key("Up").click(OK);
+  const DlgScope dlg(twoLists);
+  CellList list(
+      2601, [](const CellDraw& c) { Text_Draw(2, 0, Fmt("%d.%d", c.cell.row, c.cell.col)); }, {}, 3);
+  List_AddRows(list, 4);
+  Win_Show(dlg);
+  EXPECT_EQ(ui.rows(2601)[3], "3.0 | 3.1 | 3.2");
+  HitsUntilOK();
+  EXPECT_EQ(List_SelectedCell(list), (ListCell{1, 2}));
+  const Rect above = List_CellRect(list, {0, 1}), cell = List_CellRect(list, {1, 2});
+  EXPECT_EQ((Point{cell.left, cell.top}), (Point{above.right, above.bottom}));
+}
+
+TEST(Lists, RowsWithoutAWindow) {
+  CellList list;
+  EXPECT_EQ(List_AddRows(list, 1), 0);
+  for (const char* name : {"Ben", "Cleo", "Dan"}) List_AddRow(list, name);
+  List_SetCellAs(list, {0, 0}, 77);
+  EXPECT_EQ(List_AddRows(list, 2, 1), 1);
+  EXPECT_EQ(List_CellAs<int>(list, {0, 0}), 77);
+  EXPECT_EQ(List_CellAs<int>(list, {1, 0}), std::nullopt);
+  EXPECT_EQ(List_GetCell(list, {3, 0}), "Ben");
+  List_SelectRow(list, 4);
+  EXPECT_EQ(List_FirstSelected(list), 4);
+  List_DeleteRows(list, 1, 9);
+  EXPECT_EQ(List_CountRows(list), 6);
+  List_DeleteRows(list, 2, 1);
+  EXPECT_EQ(List_GetCell(list, {1, 0}), "Ben");
+  EXPECT_EQ(List_FirstSelected(list), -1);  // after every change of the rows
+  List_DeleteRows(list);
+  EXPECT_EQ(List_CountRows(list), 0);
+}
+
+TEST(Lists, ShowKeepsTheSelectedPosition) {
+  const DlgScope dlg(twoLists);
+  RowList<Area> list(2601, Columns());
+  list.Show(areas);
+  List_SelectRow(list, 5);
+  list.Show({areas.begin() + 1, areas.end()});
+  EXPECT_EQ(list.Selected()->id, "SO");
+  list.Show({areas.begin(), areas.begin() + 3});
+  EXPECT_EQ(list.Selected(), nullptr);
+}
+
+TEST(Lists, AListAndItsWindowEndInAnyOrder) {
+  CellList survivor;
+  UiScript ui;
+  {
+    const DlgScope dlg(twoLists);
+    {
+      RowList<Area> gone(2601, Columns());
+      gone.Show(areas);
+      Win_Show(dlg);
+      EXPECT_EQ(ui.rows(2601).size(), areas.size());
+    }
+    EXPECT_EQ(ui.rows(2601).size(), 0u);
+    survivor = CellList(2602, nullptr);
+    List_AddRow(survivor, "Ann");
+    ui.row(2602, 0).click(OK);
+    HitsUntilOK();
+  }
+  EXPECT_EQ(List_FirstSelected(survivor), 0);
+  List_AddRow(survivor, "Bob");
+  EXPECT_EQ(List_GetCell(survivor, {1, 0}), "Bob");
+}
+
+TEST(Lists, RowsAreDropped) {
+  UiScript ui;
+  ui.dragRow(2601, 3, 2602, 1).dragRow(2602, 1, 1064).dragRow(2602, 0, 2602, 9);
+  const DlgScope dlg(twoLists);
+  RowList<Area> list(2601, Columns());
+  list.Show(areas);
+  CellList chosen(2602, nullptr);
+  for (const char* name : {"Ann", "Bob", "Cleo"}) List_AddRow(chosen, name);
+  List_EnableDrag(list);
+  List_EnableDrag(chosen);
+  struct {
+    ItemId item, from;
+    int fromRow, toRow;
+  } const drops[] = {{2602, 2601, 3, 1}, {1064, 2602, 1, -1}, {2602, 2602, 0, 2}};
+  for (const auto& drop : drops) {
+    EXPECT_EQ(Dlg_Modal(), drop.from);  // the press
+    EXPECT_EQ(Dlg_Modal(), drop.item);
+    const DlgEvent& e = Dlg_Event();
+    EXPECT_EQ(e.what, DlgEvent::Dropped);
+    EXPECT_EQ(std::tuple(e.from, e.fromRow, e.toRow), std::tuple(drop.from, drop.fromRow, drop.toRow));
+  }
+}
