@@ -1,0 +1,198 @@
+#pragma once
+// W
+// Edit windows are tables of fields: which item shows which member of a record, and what it accepts. The table fills
+// the items, checks what was typed when the user goes on to another item, and stores it in the record.
+#include <concepts>
+#include <cstdint>
+#include <functional>
+#include <limits>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "platform/alerts.h"
+#include "platform/basics.h"
+#include "platform/dates.h"
+#include "platform/dialogs.h"
+#include "platform/popups.h"
+#include "platform/text.h"
+
+template <class Rec>
+struct Field {
+  ItemId item = 0;
+  std::function<void(const Rec&)> show;
+  std::function<bool(Rec&)> take;  // false: refused, and the record is as it was
+  std::string refused = {};        // what the user is then told; nothing: a beep
+  bool typed = false;              // taken when the user goes on to another item, else at each hit
+  int items = 1;                   // radio buttons: as many, from `item` on
+  std::function<bool(const Rec&)> shown = {};
+
+  Field when(std::function<bool(const Rec&)> condition) && {  // hidden otherwise, with its label
+    shown = std::move(condition);
+    return std::move(*this);
+  }
+  template <class Whole>  // a member that the record inherits
+  requires(std::derived_from<Whole, Rec> && !std::same_as<Whole, Rec>) operator Field<Whole>() && {
+    return {item, std::move(show), std::move(take), std::move(refused), typed, items, std::move(shown)};
+  }
+};
+
+void FieldText_Show(ItemId, std::string_view);        // an unchanged text keeps its caret
+bool FieldText_Number(ItemId, std::int64_t& number);  // false: no whole number; blank is 0
+bool FieldText_Date(ItemId, const DateRule&, Seconds1904&);
+
+template <class Rec, std::size_t N>
+Field<Rec> Field_Text(ItemId item, FixedText<N> Rec::*member) {
+  return {.item = item,
+          .show = [=](const Rec& r) { DlgItem_LimitText(item, N), FieldText_Show(item, r.*member); },
+          .take = [=](Rec& r) { return r.*member = std::string_view(DlgItem_GetText(item)), true; },
+          .typed = true};
+}
+
+template <class Rec>
+Field<Rec> Field_Text(ItemId item, std::string Rec::*member, int longest) {
+  return {.item = item,
+          .show = [=](const Rec& r) { DlgItem_LimitText(item, longest), FieldText_Show(item, r.*member); },
+          .take = [=](Rec& r) { return r.*member = DlgItem_GetText(item), true; },
+          .typed = true};
+}
+
+template <class Rec, std::integral T>
+Field<Rec> Field_Ranges(ItemId item, T Rec::*member, std::vector<IntRange> ranges, std::string refused = {}) {
+  return {.item = item,
+          .show = [=](const Rec& r) { FieldText_Show(item, std::to_string(r.*member)); },
+          .take =
+              [=, ranges = std::move(ranges)](Rec& r) {
+                std::int64_t number;
+                if (!FieldText_Number(item, number) || !std::in_range<int>(number) ||
+                    !InRanges(ranges, static_cast<int>(number)))
+                  return false;
+                return r.*member = static_cast<T>(number), true;
+              },
+          .refused = std::move(refused),
+          .typed = true};
+}
+
+template <class Rec, std::integral T>
+Field<Rec> Field_Number(ItemId item, T Rec::*member, std::type_identity_t<T> low, std::type_identity_t<T> high,
+                        std::string refused = {}) {
+  return Field_Ranges(item, member, {{low, high}}, std::move(refused));
+}
+
+template <class Rec>
+Field<Rec> Field_Date(ItemId item, Seconds1904 Rec::*member, DateRule rule, std::string refused = {}) {
+  return {.item = item,
+          .show = [=](const Rec& r) { FieldText_Show(item, Date_ToText(r.*member, rule.longYear)); },
+          .take = [=](Rec& r) { return FieldText_Date(item, rule, r.*member); },
+          .refused = std::move(refused),
+          .typed = true};
+}
+
+template <class Rec, class T>
+Field<Rec> Field_Check(ItemId item, T Rec::*member) {
+  return {.item = item,
+          .show = [=](const Rec& r) { DlgItem_SetCheck(item, r.*member != T()); },
+          .take = [=](Rec& r) { return r.*member = static_cast<T>(DlgItem_GetCheck(item)), true; }};
+}
+
+template <class Rec, class T>
+Field<Rec> Field_Radio(ItemId first, int count, T Rec::*member) {  // the first button is 1
+  return {.item = first,
+          .show =
+              [=](const Rec& r) {
+                const int n = static_cast<int>(r.*member);
+                if (n >= 1 && n <= count) Radio_Check(first, n);
+              },
+          .take = [=](Rec& r) { return r.*member = static_cast<T>(Radio_Get(first, count)), true; },
+          .items = count};
+}
+
+template <class Rec, std::integral T>
+Field<Rec> Field_Popup(ItemId item, int menuId, T Rec::*member) {  // the position taken
+  return {.item = item,
+          .show = [=](const Rec& r) { Popup_Show(item, menuId, static_cast<int>(r.*member)); },
+          .take = [=](Rec& r) { return Popup_TrackAtItem(item, r.*member), true; }};
+}
+
+template <class Rec>
+class Fields {
+ public:
+  explicit Fields(std::vector<Field<Rec>> fields) : fields_(std::move(fields)), texts_(fields_.size()) {}
+
+  bool changed = false;  // the user typed or chose something; the window resets it
+
+  // Also after the window changed the record by itself: what the user is typing meanwhile stays.
+  void Show(const Rec& rec) {
+    if (!(rec == last_)) typing_ = None;
+    for (std::size_t i = 0; i < fields_.size(); ++i)
+      if (i != typing_) Show(i, rec);
+    Arrange(rec);
+  }
+
+  // Once for each hit. False: a value was refused and the user is back in its field; the window forgets the hit.
+  bool Accept(ItemId hit, Rec& rec) {
+    const DlgEvent::What what = Dlg_Event().what;
+    const std::size_t at = FieldOf(hit);
+    if (at != typing_ && what != DlgEvent::Idle && !Leave(rec, hit == Cancel)) {
+      if (at != None) Show(at, rec);  // a check box has changed already
+      return false;
+    }
+    if (at == None) return true;
+    if (!fields_[at].typed) return Take(at, rec) || Refuse(at);
+    if (what == DlgEvent::Changed) typing_ = at, changed = true;
+    return true;
+  }
+
+ private:
+  static constexpr std::size_t None = std::numeric_limits<std::size_t>::max();
+
+  std::size_t FieldOf(ItemId hit) const {
+    for (std::size_t i = 0; i < fields_.size(); ++i)
+      if (hit >= fields_[i].item && hit < fields_[i].item + fields_[i].items) return i;
+    return None;
+  }
+
+  void Show(std::size_t at, const Rec& rec) {
+    fields_[at].show(rec);
+    if (fields_[at].typed) texts_[at] = DlgItem_GetText(fields_[at].item);
+  }
+
+  void Arrange(const Rec& rec) {
+    for (const auto& f : fields_)
+      for (int i = 0; f.shown && i < f.items; ++i) DlgItem_Show(f.item + i, f.shown(rec));
+    last_ = rec;
+  }
+
+  bool Take(std::size_t at, Rec& rec) {
+    const Rec before = rec;
+    if (!fields_[at].take(rec)) return false;
+    if (!(rec == before)) changed = true, Arrange(rec);
+    return true;
+  }
+
+  bool Refuse(std::size_t at) {
+    if (fields_[at].refused.empty())
+      Sound_Beep();
+    else
+      WarningBox(fields_[at].refused);
+    DlgItem_SelectText(fields_[at].item);
+    return false;
+  }
+
+  // A text that stands as it was shown is not read again: a short date, for one, tells less than the record knows.
+  bool Leave(Rec& rec, bool cancelled) {
+    if (typing_ == None) return true;
+    const std::size_t at = typing_;
+    if (DlgItem_GetText(fields_[at].item) != texts_[at] && !Take(at, rec) && !cancelled) return Refuse(at);
+    typing_ = None;
+    if (!cancelled) Show(at, rec);  // as it was understood
+    return true;
+  }
+
+  std::vector<Field<Rec>> fields_;
+  std::vector<std::string> texts_;  // as shown
+  std::size_t typing_ = None;
+  Rec last_{};
+};

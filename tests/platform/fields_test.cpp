@@ -1,0 +1,105 @@
+#include "platform/fields.h"
+
+#include <gtest/gtest.h>
+
+#include "support/ui_script.h"
+
+namespace {
+constexpr int allItems = 90001, genders = 4600;
+
+struct Person {
+  FixedText<6> name;
+  bool operator==(const Person&) const = default;
+};
+struct Member : Person {
+  std::int16_t grade = 1, gender = 1;
+  std::uint8_t term = 1;
+  bool member = false;
+  bool operator==(const Member&) const = default;
+};
+
+Fields<Member> MemberFields() {
+  return Fields<Member>({Field_Text(1101, &Member::name),
+                         Field_Ranges(1102, &Member::grade, {{0, 12}, {98, 98}}, "Enter a grade from 0 to 12, or 98."),
+                         Field_Check(1001, &Member::member), Field_Radio(2401, 3, &Member::term),
+                         Field_Popup(2701, genders, &Member::gender).when([](auto& r) { return r.member; })});
+}
+
+// The window: what reaches it after the fields have accepted it.
+std::vector<ItemId> Edit(Fields<Member>& fields, Member& record) {
+  Popup_Menu(genders).items = {"All", "Female", "Male"};
+  fields.Show(record);
+  std::vector<ItemId> hits;
+  while (hits.empty() || hits.back() > Cancel)
+    if (const ItemId hit = Dlg_Modal(); fields.Accept(hit, record)) hits.push_back(hit);
+  return hits;
+}
+}  // namespace
+
+TEST(Fields, WhatIsTypedAndChosenReachesTheRecord) {
+  UiScript ui;
+  ui.check([&] { EXPECT_FALSE(ui.visible(2701)); });
+  ui.type(1101, "Johanna").type(1102, " 098").click(1001).pick(2701, "Male").click(2403).click(OK);
+  const DlgScope dlg(allItems);
+  auto fields = MemberFields();
+  Member record;
+  EXPECT_EQ(Edit(fields, record).back(), OK);
+  EXPECT_EQ(record, (Member{{"Johann"}, 98, 3, 3, true}));
+  EXPECT_EQ(ui.text(1102), "98");
+  EXPECT_EQ(ui.beeps(), 1);
+  EXPECT_TRUE(fields.changed);
+}
+
+TEST(Fields, ARefusedValueKeepsTheUserInItsField) {
+  for (const char* wrong : {"13", "-1", "x", "1x", "99999999999"}) {
+    UiScript ui;
+    ui.type(1102, wrong).click(1001).answer("Enter a grade").click(1061).answer("Enter a grade");
+    ui.type("7").click(1061).click(OK);  // over the selected text
+    const DlgScope dlg(allItems);
+    auto fields = MemberFields();
+    Member record{.grade = 5};
+    const auto hits = Edit(fields, record);
+    EXPECT_EQ(std::ranges::count(hits, 1001), 0) << wrong;
+    EXPECT_EQ(std::ranges::count(hits, 1061), 1);
+    EXPECT_FALSE(DlgItem_GetCheck(1001));
+    EXPECT_EQ(record, (Member{.grade = 7}));
+  }
+}
+
+TEST(Fields, CancelNeedsNoValidValue) {
+  UiScript ui;
+  ui.type(1102, "13").click(Cancel);
+  const DlgScope dlg(allItems);
+  auto fields = MemberFields();
+  Member record;
+  EXPECT_EQ(Edit(fields, record).back(), Cancel);
+  EXPECT_EQ(record, Member());
+}
+
+TEST(Fields, ADateIsReadOnlyWhenItWasTypedAnew) {
+  struct Entry {
+    Seconds1904 date = 0;
+    bool operator==(const Entry&) const = default;
+  };
+  const auto day = [](std::int16_t year, std::int16_t month, std::int16_t d) {
+    return Date_RecordToSeconds({year, month, d});
+  };
+  UiScript ui;
+  ui.type(1101, "03/15/29")
+      .click(1061)
+      .type(1101, "2/30")
+      .click(1061)
+      .answer("not valid")
+      .type("2/3")
+      .click(1061)
+      .click(OK);
+  const DlgScope dlg(allItems);
+  Fields<Entry> fields({Field_Date(1101, &Entry::date, {.year = 2017}, "This date is not valid.")});
+  Entry entry{day(2029, 3, 15)};
+  fields.Show(entry);
+  std::vector<Seconds1904> dates;
+  for (ItemId hit = 0; hit != OK;)
+    if (hit = Dlg_Modal(); fields.Accept(hit, entry) && hit == 1061) dates.push_back(entry.date);
+  EXPECT_EQ(dates, (std::vector{day(2029, 3, 15), day(2017, 2, 3)}));
+  EXPECT_EQ(ui.text(1101), "02/03/17");
+}
