@@ -47,6 +47,8 @@ server_start() {
     mkdir -p "$folder" && rm -rf "$folder/data" && mariadb-install-db "${options[@]}" --auth-root-authentication-method=normal \
       --skip-test-db >"$folder/server.log" 2>&1 || { tail -n 20 "$folder/server.log" >&2; die "The database server could not be set up in $folder."; }
   fi
+  # One that was left behind when its program was killed.
+  mariadb-admin --no-defaults --socket="$socket" --user=root shutdown >/dev/null 2>&1
   "$mariadbd" "${options[@]}" --socket="$socket" --pid-file="$folder/pid" --skip-networking --character-set-server=latin1 \
     --max-allowed-packet=64M --sql-mode=STRICT_TRANS_TABLES,NO_ENGINE_SUBSTITUTION "$@" >>"$folder/server.log" 2>&1 &
   server=$!

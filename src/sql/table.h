@@ -113,7 +113,7 @@ class TableCore {
   TableCore(const TableCore&) = default;
   virtual ~TableCore() = default;
 
-  const TableName& tableName() const { return *name_; }
+  TableName& tableName() const { return *name_; }
 
   const std::string& name() const { return name_->text(); }
   std::span<const ColumnInfo> columns() const { return columns_; }

@@ -1,0 +1,83 @@
+// The rules that keep the rooms of the house apart: who may include what.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <regex>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace {
+namespace fs = std::filesystem;
+
+// From the ground up. A rule file includes its own folder and those before it.
+const std::vector<std::string> rooms = {"platform", "sql", "session", "students", "reports", "staff", "attendance", "testscores",
+                                        "standards", "grades", "scheduling", "health", "discipline", "activities", "foodservice",
+                                        "mail", "forms", "state", "exports", "shell"};
+
+int floorOf(const std::string& path) {
+  return static_cast<int>(std::ranges::find(rooms, path.substr(0, path.find('/'))) - rooms.begin());
+}
+
+struct Source {
+  bool window = false;  // its header says // W
+  std::vector<std::string> includes;
+};
+
+std::map<std::string, Source> readSources() {
+  std::map<std::string, Source> sources;
+  const fs::path root = fs::path(SOURCE_DIR) / "src";
+  const std::regex include("^\\s*#include\\s*([<\"])([^>\"]+)");
+  for (const auto& entry : fs::recursive_directory_iterator(root)) {
+    if (entry.path().extension() != ".h" && entry.path().extension() != ".cpp") continue;
+    Source source;
+    std::ifstream in(entry.path());
+    std::string line;
+    for (int n = 1; std::getline(in, line); ++n) {
+      if (n <= 3 && line == "// W") source.window = true;
+      std::smatch found;
+      if (std::regex_search(line, found, include)) source.includes.push_back((found[1] == "<" ? "<" : "") + found[2].str());
+    }
+    sources[fs::relative(entry.path(), root).string()] = source;
+  }
+  for (auto& [path, source] : sources)  // a source file is what its header is
+    if (path.ends_with(".cpp"))
+      if (const auto header = sources.find(path.substr(0, path.size() - 3) + "h"); header != sources.end())
+        source.window = header->second.window;
+  return sources;
+}
+
+bool isWindow(const std::string& path, const Source& source) {
+  return source.window || path.starts_with("shell/") || path.starts_with("reports/lists/");
+}
+}  // namespace
+
+TEST(House, EveryFolderIsKnown) {
+  for (const auto& [path, source] : readSources()) EXPECT_LT(floorOf(path), static_cast<int>(rooms.size())) << path;
+}
+
+TEST(House, QtStaysInThePlatform) {
+  for (const auto& [path, source] : readSources()) {
+    if (path.starts_with("platform/qt/") || path.starts_with("mail/transport")) continue;
+    for (const auto& include : source.includes)
+      EXPECT_FALSE(include.starts_with("<Q") || include.starts_with("platform/qt/")) << path << " includes " << include;
+  }
+}
+
+TEST(House, RulesKnowNoWindowAndNothingAboveThem) {
+  const auto sources = readSources();
+  ASSERT_GT(sources.size(), 20u);
+  for (const auto& [path, source] : sources) {
+    if (path.starts_with("platform/") || isWindow(path, source)) continue;
+    for (const auto& include : source.includes) {
+      const auto header = sources.find(include);
+      if (header == sources.end()) continue;
+      EXPECT_LE(floorOf(include), floorOf(path)) << path << " includes " << include << ", which lies above it";
+      const bool waits = path == "sql/locks.cpp";  // it shows the dialog in which everybody waits
+      EXPECT_TRUE(waits || !isWindow(include, header->second)) << path << " is no window but includes " << include;
+    }
+  }
+}

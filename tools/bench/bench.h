@@ -1,0 +1,14 @@
+#pragma once
+// Measured cases. Each room adds its own through one function here.
+#include <functional>
+#include <string>
+#include <vector>
+
+struct BenchCase {
+  std::string name;
+  std::function<void()> work;
+  std::function<void()> plain{};   // the same by the plainest means: a bare client loop, the same texts drawn by a bare painter
+  std::function<void()> before{};  // not measured
+};
+
+void Bench_Sql(std::vector<BenchCase>&);

@@ -1,0 +1,74 @@
+// Measures the heavy work on an opened district, and beside it the cost of the same work done by the plainest means.
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <string_view>
+
+#include "bench.h"
+#include "session/session.h"
+#include "sql/connection.h"
+#include "sql/names.h"
+
+namespace {
+double medianMs(const std::function<void()>& work, const std::function<void()>& before) {
+  using Clock = std::chrono::steady_clock;
+  std::vector<double> times;
+  for (double total = 0; times.size() < 3 || (total < 2000 && times.size() < 15); total += times.back()) {
+    if (before) before();
+    const auto start = Clock::now();
+    work();
+    times.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
+  }
+  std::ranges::nth_element(times, times.begin() + static_cast<std::ptrdiff_t>(times.size() / 2));
+  return times[times.size() / 2];
+}
+
+int usage() {
+  std::puts(
+      "qel-bench [--data-source NAME --settings FOLDER [--user NAME]] [--tsv] [CASE]\n\n"
+      "Prints for each case whose name contains CASE: the median in milliseconds, that of the plainest means, and the ratio.\n"
+      "Without a data source only the cases that need no district run. './run --bench' makes a district for it.");
+  return 2;
+}
+}  // namespace
+
+int main(int argc, char** argv) {
+  std::string wanted, source, user = "root", settings;
+  bool tsv = false;
+  for (int n = 1; n < argc; ++n) {
+    const std::string_view arg = argv[n];
+    const auto next = [&] { return n + 1 < argc ? argv[++n] : ""; };
+    if (arg == "--tsv") tsv = true;
+    else if (arg == "--data-source") source = next();
+    else if (arg == "--user") user = next();
+    else if (arg == "--settings") settings = next();
+    else if (arg.starts_with("-")) return usage();
+    else wanted = arg;
+  }
+
+  std::vector<BenchCase> cases;
+  if (!source.empty()) {
+    SqlErrorList e;
+    if (!LoadDistrictSettings(settings)) return 1;
+    RegisterTableNames(CurrentSchoolYear);
+    const std::int32_t building = std::atoi(BuildingTable[1].NumberText.c_str());
+    RegisterBuildingTables(building, CurrentSchoolYear);
+    RegisterSysInfoTables(building, CurrentSchoolYear);
+    if (!SqlSucceeded(SqlDefaultConnection.open(e, {source, user, ""}))) {
+      std::fprintf(stderr, "The data source %s can't be opened: %s\n", source.c_str(), e.message.c_str());
+      return 1;
+    }
+    Bench_Sql(cases);
+  }
+
+  if (tsv) std::puts("case\tms\tplain ms\tratio");
+  else std::printf("%-52s %10s %10s %7s\n", "case", "ms", "plain ms", "ratio");
+  for (const BenchCase& c : cases) {
+    if (c.name.find(wanted) == std::string::npos) continue;
+    const double ms = medianMs(c.work, c.before), plain = c.plain ? medianMs(c.plain, c.before) : 0;
+    const std::string other = c.plain ? Fmt("%.2f", plain) : "", ratio = c.plain ? Fmt("%.2f", ms / plain) : "";
+    if (tsv) std::printf("%s\t%.2f\t%s\t%s\n", c.name.c_str(), ms, other.c_str(), ratio.c_str());
+    else std::printf("%-52s %10.2f %10s %7s\n", c.name.c_str(), ms, other.c_str(), ratio.c_str());
+    std::fflush(stdout);
+  }
+}

@@ -1,0 +1,44 @@
+#pragma once
+// The making of a district's database. Each room of the program adds its own data, through one function here;
+// they run in this order and see what the earlier ones have made.
+#include <cstdint>
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "people.h"
+#include "sql/connection.h"
+#include "sql/tables/Sql_Students.h"
+
+struct School {
+  std::int32_t number;
+  std::string name, stateNumber;
+  int lowest, highest;  // grades
+};
+
+struct Order {  // what the command line asks for
+  std::string dataSource, user = "root", password;
+  std::filesystem::path settings;
+  int state = 1, buildings = 3, students = 900;
+  std::uint64_t seed = 1;
+  bool empty = false;
+  int year = 2017;
+};
+
+struct Sample {
+  const Order& order;
+  const StateText& place;
+  Random random;
+  std::vector<School> schools;
+  SqlErrorList errors;
+
+  std::vector<StudentSummaryRecord> students;  // by record number; slot 0 is nobody
+};
+
+std::vector<School> Sample_Schools(const Order&);
+bool Settings_Write(const Order&, const std::vector<School>&);  // District.ini; an existing one stays
+
+// Every table of the year, each with the rows without which the program cannot start. Existing rows stay.
+bool District_Tables(const Order&, const std::vector<School>&, SqlErrorList&);
+
+bool Sample_Students(Sample&);
