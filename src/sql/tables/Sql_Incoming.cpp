@@ -1,0 +1,96 @@
+#include "sql/tables/Sql_Incoming.h"
+
+#include "sql/tables/named_columns.h"
+
+namespace {
+constexpr const char* oneTeacher = "INDEX OneTeacher (Year,Building,TeacherNumber)";
+
+namespace grades {
+using Row = IncomingGradeRow;
+constexpr auto columns = Numbered<Row>({COLUMN(Year),
+                                        COLUMN(Building),
+                                        COLUMN(TeacherNumber),
+                                        COLUMN(TeacherName),
+                                        COLUMN(StuRefNum, Sql::BigInt),
+                                        COLUMN(StudentRecordNumber),
+                                        COLUMN(CourseNumber),
+                                        COLUMN(MidtermComment),
+                                        COLUMN(FinalComment),
+                                        COLUMN(TermNumber),
+                                        COLUMN(SectionID),
+                                        PART("Midterm_SubTermGrade1", &Row::Midterm, 0),
+                                        PART("Midterm_SubTermGrade2", &Row::Midterm, 1),
+                                        PART("Midterm_SubTermGrade3", &Row::Midterm, 2),
+                                        PART("Midterm_ExamGrade", &Row::Midterm, 3),
+                                        PART("Midterm_TermGrade", &Row::Midterm, 4),
+                                        PART("Midterm_YearGrade", &Row::Midterm, 5),
+                                        PART("Final_SubTermGrade1", &Row::Final, 0),
+                                        PART("Final_SubTermGrade2", &Row::Final, 1),
+                                        PART("Final_SubTermGrade3", &Row::Final, 2),
+                                        PART("Final_ExamGrade", &Row::Final, 3),
+                                        PART("Final_TermGrade", &Row::Final, 4),
+                                        PART("Final_YearGrade", &Row::Final, 5),
+                                        COLUMN(IsStillInThisClass, Sql::SmallInt)});
+const Table<Row> T{names::IncomingGrades, columns, {}, oneTeacher};
+}  // namespace grades
+
+namespace results {
+using Row = IncomingSBResultRow;
+constexpr auto columns = Numbered<Row>({COLUMN(Year),         COLUMN(Building),         COLUMN(TeacherNumber),
+                                        COLUMN(TeacherName),  COLUMN(StuRefNum),        COLUMN(StudentRecordNumber),
+                                        COLUMN(TermNumber),   COLUMN(SectionID),        COLUMN(SubjectAreaID),
+                                        COLUMN(StandardID),   COLUMN(BenchmarkGroupID), COLUMN(BenchmarkID),
+                                        COLUMN(InstanceID),   COLUMN(ResultID),         COLUMN(Comment),
+                                        COLUMN(Term),         COLUMN(ResultPercent),    COLUMN(GradeLevel),
+                                        COLUMN(TwoDigitYear), COLUMN(Date, Sql::Date),  COLUMN(IsCalculated),
+                                        COLUMN(IsUsed),       COLUMN(IsStandardResult), COLUMN(RedundantPeriod),
+                                        COLUMN(VrdIndex)});
+const Table<Row> T{names::IncomingStandardsAndBenchmarks, columns, {}, oneTeacher};
+}  // namespace results
+
+namespace high {
+using Row = IncomingHighStandardRow;
+constexpr auto columns =
+    Numbered<Row>({COLUMN(Year), COLUMN(Building), COLUMN(TeacherNumber), COLUMN(TeacherName), COLUMN(StuRefNum),
+                   COLUMN(StudentRecordNumber), COLUMN(CourseNumber), COLUMN(TermNumber), COLUMN(SectionID),
+                   COLUMN(RedundantPeriod), COLUMN(VrdIndex), COLUMN(HighStandardNumber), COLUMN(Result),
+                   COLUMN(Date, Sql::Date), COLUMN(Comment), COLUMN(Status), COLUMN(TechRequirement)});
+const Table<Row> T{names::IncomingStandardsMN, columns, {}, oneTeacher};
+}  // namespace high
+
+Pick locked(const IncomingTeacherKey& key) {
+  return {.where = {"Year=? AND Building=? AND TeacherNumber=?",
+                    {Arg(key.Year), Arg(key.Building), Arg(key.TeacherNumber)}},
+          .lock = 1};
+}
+}  // namespace
+
+Rc SqlCountTeachers_Incoming(SqlErrorList& e, const TableName& table, int year, int building, std::int32_t& teachers) {
+  return SqlDefaultConnection.rows(
+      e, "SELECT COUNT(DISTINCT TeacherNumber) FROM `" + table.text() + "` WHERE Year=? AND Building=?",
+      std::array{Arg(year), Arg(building)},
+      [&](std::span<const Value> v) { teachers = static_cast<std::int32_t>(v[0].i); });
+}
+
+Rc ReadByTeacher_Incoming(SqlErrorList& e, const IncomingTeacherKey& key, std::vector<IncomingGradeRow>& rows) {
+  return grades::T.all(e, locked(key), rows);
+}
+Rc ReadByTeacher_Incoming(SqlErrorList& e, const IncomingTeacherKey& key, std::vector<IncomingSBResultRow>& rows) {
+  return results::T.all(e, locked(key), rows);
+}
+Rc ReadByTeacher_Incoming(SqlErrorList& e, const IncomingTeacherKey& key, std::vector<IncomingHighStandardRow>& rows) {
+  return high::T.all(e, locked(key), rows);
+}
+
+Rc SqlDeleteTeacher_Incoming(SqlErrorList& e, const TableName& table, const IncomingTeacherKey& key,
+                             std::size_t rowsRead) {
+  AllOrNothing removing;
+  const Cond where = locked(key).where;
+  std::int64_t removed = 0;
+  const Rc rc =
+      SqlDefaultConnection.run(e, "DELETE FROM `" + table.text() + "` WHERE " + where.text, where.args, &removed);
+  if (!SqlSucceeded(rc)) return rc;
+  if (removed == static_cast<std::int64_t>(rowsRead)) return removing.commit(e);
+  AddProgramErrorToErrorList(e, "The teacher has sent more in the meantime. Please import again.");
+  return -1;
+}

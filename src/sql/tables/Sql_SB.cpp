@@ -1,0 +1,200 @@
+#include "sql/tables/Sql_SB.h"
+
+#include <algorithm>
+
+#include "sql/tables/named_columns.h"
+
+namespace {
+template <class Row, auto id>
+constexpr Column<Row> idColumn(const char* name) {
+  auto column = PartColumn<Row, &Row::key, id>(name);
+  if (id == &SBKey::standard || id == &SBKey::benchmark)
+    column.extra = "CHARACTER SET latin1 COLLATE latin1_general_cs DEFAULT ''";
+  return column;
+}
+
+namespace definitions {
+using Row = SBDefinition;
+template <auto member>
+constexpr auto id = idColumn<Row, member>;
+template <std::uint16_t longest>
+constexpr Column<Row> textColumn(const char* name, Sql type) {
+  auto column = col<&Row::text, Row>(1, name, type, longest + 1);
+  column.in = [](Row& r, const Value& v) { r.text = std::string_view(v.s).substr(0, longest); };
+  return column;
+}
+
+// clang-format off
+constexpr auto area = id<&SBKey::area>("SubjectAreaID"), standard = id<&SBKey::standard>("StandardID"),
+               group = id<&SBKey::group>("BenchmarkGroupID"), benchmark = id<&SBKey::benchmark>("BenchmarkID");
+constexpr auto subjectAreas = Numbered<Row>({id<&SBKey::area>("ID"), textColumn<35>("Name", Sql::VarChar)});
+constexpr auto standards = Numbered<Row>({area, id<&SBKey::standard>("ID"), textColumn<255>("Name", Sql::Text)});
+constexpr auto standardInstances = Numbered<Row>(
+    {area, standard, id<&SBKey::instance>("ID"), textColumn<255>("Text", Sql::Text)});
+constexpr auto benchmarkGroups = Numbered<Row>({id<&SBKey::group>("ID"), textColumn<100>("Name", Sql::VarChar)});
+constexpr auto benchmarks = Numbered<Row>(
+    {area, standard, group, id<&SBKey::benchmark>("ID"), textColumn<255>("Name", Sql::Text)});
+constexpr auto benchmarkInstances = Numbered<Row>(
+    {area, standard, group, benchmark, id<&SBKey::instance>("ID"), textColumn<255>("Text", Sql::Text),
+     NamedColumn<&Row::testId, Row>("TestID")});
+constexpr auto resultDefs = Numbered<Row>(
+    {area, id<&SBKey::symbol>("ID"), textColumn<20>("Name", Sql::VarChar), NamedColumn<&Row::cutoff, Row>("Cutoff")});
+// clang-format on
+
+const Table<Row> tables[] = {  // in the order of SBKind
+    {names::SB_SubjectAreas, subjectAreas, {1}},
+    {names::SB_Standards, standards, {1, 2}},
+    {names::SB_StandardInstances, standardInstances, {1, 2, 3}},
+    {names::SB_BenchmarkGroups, benchmarkGroups, {1}},
+    {names::SB_Benchmarks, benchmarks, {1, 2, 3, 4}},
+    {names::SB_BenchmarkInstances, benchmarkInstances, {1, 2, 3, 4, 5}},
+    {names::SB_ResultDefs, resultDefs, {1, 2}}};
+const Table<Row>& table(SBKind kind) { return tables[static_cast<std::size_t>(kind)]; }
+}  // namespace definitions
+
+namespace results {
+using Row = SBResult;
+template <auto member>
+constexpr auto id = idColumn<Row, member>;
+
+std::vector<Column<Row>> columns(bool standard, bool calculated) {
+  std::vector<Column<Row>> list{id<&SBKey::area>("SubjectAreaID"), id<&SBKey::standard>("StandardID")};
+  if (!standard) list.insert(list.end(), {id<&SBKey::group>("BenchmarkGroupID"), id<&SBKey::benchmark>("BenchmarkID")});
+  list.push_back(id<&SBKey::instance>(standard ? "StandardInstanceID" : "BenchmarkInstanceID"));
+  list.push_back(dateCol<&Row::date, Row>(1, "Date"));
+  list.push_back(calculated ? NamedColumn<&Row::percent, Row>("ResultPercent") : id<&SBKey::symbol>("ResultID"));
+  list.insert(list.end(),
+              {NamedColumn<&Row::teacher, Row>("Teacher"), NamedColumn<&Row::comment, Row>("Comment"),
+               NamedColumn<&Row::term, Row>("Term"), NamedColumn<&Row::gradeLevel, Row>("GradeLevel"),
+               NamedColumn<&Row::year, Row>("Year"), NamedColumn<&Row::stuRefNum, Row>("StuRefNum", Sql::BigInt)});
+  for (std::int16_t number = 0; auto& column : list) column.id = ++number;
+  return list;
+}
+
+constexpr const char* byStudent = "KEY(`StuRefNum`)";
+const struct Kept {
+  Table<Row> table;
+  bool standard, calculated;
+  bool holds(const Row& r) const { return r.standard == standard && r.calculated == calculated; }
+} tables[] = {
+    {{names::SB_BenchmarkResults, columns(false, false), {1, 2, 3, 4, 5, 6, 12, 13}, byStudent}, false, false},
+    {{names::SB_StandardResults, columns(true, false), {1, 2, 3, 4, 10, 11}, byStudent}, true, false},
+    {{names::SB_BenchmarkResultsCalculated, columns(false, true), {1, 2, 3, 4, 5, 6, 12, 13}, byStudent}, false, true},
+    {{names::SB_StandardResultsCalculated, columns(true, true), {1, 2, 3, 4, 10, 11}, byStudent}, true, true}};
+}  // namespace results
+
+// How other tables name a definition.
+struct NamedBy {
+  const char* column;
+  FixedText<5> SBKey::*id;
+};
+std::vector<NamedBy> columnsNaming(SBKind kind) {
+  const NamedBy area{"SubjectAreaID", &SBKey::area}, standard{"StandardID", &SBKey::standard},
+      group{"BenchmarkGroupID", &SBKey::group}, benchmark{"BenchmarkID", &SBKey::benchmark};
+  switch (kind) {
+    case SBKind::SubjectArea: return {area};
+    case SBKind::Standard: return {area, standard};
+    case SBKind::StandardInstance: return {area, standard, {"StandardInstanceID", &SBKey::instance}};
+    case SBKind::BenchmarkGroup: return {group};
+    case SBKind::Benchmark: return {area, standard, group, benchmark};
+    case SBKind::BenchmarkInstance:
+      return {area, standard, group, benchmark, {"BenchmarkInstanceID", &SBKey::instance}};
+    case SBKind::ResultDef: break;
+  }
+  return {area, {"ResultID", &SBKey::symbol}};
+}
+Cond rowsOf(const TableCore& table, std::span<const NamedBy> naming, const SBKey& key) {
+  Cond where;
+  for (const auto& n : naming) where = std::move(where) && table.eq(table.id(n.column), {.s = (key.*n.id).str()});
+  return where;
+}
+
+struct Dependants {
+  const TableCore* table;
+  Cond rows;
+  bool results;
+};
+std::vector<Dependants> dependantsOf(SBKind kind, const SBKey& key) {  // in all tables that name such a definition
+  const auto naming = columnsNaming(kind);
+  std::vector<Dependants> found;
+  const auto add = [&](const TableCore& table, bool results) {
+    if (std::ranges::all_of(naming, [&](const NamedBy& n) { return table.id(n.column) != 0; }))
+      found.push_back({&table, rowsOf(table, naming, key), results});
+  };
+  for (const auto& table : definitions::tables) add(table, false);
+  for (const auto& kept : results::tables) add(kept.table, true);
+  return found;
+}
+
+Cond ofStudent(std::uint32_t ref) { return {"StuRefNum=?", {Arg(ref)}}; }
+}  // namespace
+
+Rc SqlFetchAll_SB(SqlErrorList& e, SBKind kind, std::vector<SBDefinition>& found) {
+  const char* order = kind == SBKind::ResultDef ? "SubjectAreaID,Cutoff DESC" : "";
+  return definitions::table(kind).all(e, {.order = order}, found);
+}
+
+Rc SqlWriteByParent_SB(SqlErrorList& e, SBKind kind, const SBKey& parent, std::span<const SBDefinition> rows) {
+  auto naming = columnsNaming(kind);
+  naming.pop_back();  // the definition's own
+  const auto& table = definitions::table(kind);
+  return table.replace(e, rowsOf(table, naming, parent), rows);
+}
+
+Rc SqlFetchResults_SB(SqlErrorList& e, std::uint32_t ref, std::vector<SBResult>& found) {
+  found.clear();
+  for (const auto& kept : results::tables) {
+    const Rc rc = kept.table.each(e, {.where = ref ? ofStudent(ref) : Cond{}}, [&](const SBResult& r) {
+      found.push_back(r);
+      found.back().standard = kept.standard;
+      found.back().calculated = kept.calculated;
+    });
+    if (!SqlSucceeded(rc)) return rc;
+  }
+  return 0;
+}
+
+Rc SqlInsertResults_SB(SqlErrorList& e, std::span<const SBResult> rows) {
+  AllOrNothing writing;
+  for (const auto& kept : results::tables) {
+    std::vector<SBResult> own;
+    std::ranges::copy_if(rows, std::back_inserter(own), [&](const SBResult& r) { return kept.holds(r); });
+    if (const Rc rc = kept.table.insert(e, own); !SqlSucceeded(rc)) return rc;
+  }
+  return writing.commit(e);
+}
+
+Rc SqlWriteStudent_SB(SqlErrorList& e, std::uint32_t ref, std::span<const SBResult> rows) {
+  AllOrNothing writing;
+  for (const auto& kept : results::tables)
+    if (const Rc rc = kept.table.remove(e, ofStudent(ref)); !SqlSucceeded(rc)) return rc;
+  const Rc rc = SqlInsertResults_SB(e, rows);
+  return SqlSucceeded(rc) ? writing.commit(e) : rc;
+}
+
+Rc SqlDeleteOneStudentResult_SB(SqlErrorList& e, const SBResult& r) {
+  AllOrNothing removing;
+  for (const auto& kept : results::tables) {
+    if (kept.standard != r.standard) continue;
+    const Rc rc = kept.table.remove(e, kept.table.keyOf(r) && Cond{"GradeLevel=?", {Arg(r.gradeLevel)}});
+    if (!SqlSucceeded(rc)) return rc;
+  }
+  return removing.commit(e);
+}
+
+Rc SqlCountDependants_SB(SqlErrorList& e, SBKind kind, const SBKey& key, SBDependantRows& found) {
+  found = {};
+  for (const auto& dependants : dependantsOf(kind, key)) {
+    std::int32_t rows = 0;
+    if (const Rc rc = dependants.table->count(e, dependants.rows, rows); !SqlSucceeded(rc)) return rc;
+    (dependants.results ? found.results : found.definitions) += rows;
+  }
+  return 0;
+}
+
+Rc SqlDeleteDependants_SB(SqlErrorList& e, SBKind kind, const SBKey& key) {
+  AllOrNothing removing;
+  for (const auto& dependants : dependantsOf(kind, key))
+    if (const Rc rc = dependants.table->remove(e, dependants.rows); !SqlSucceeded(rc)) return rc;
+  return removing.commit(e);
+}

@@ -1,0 +1,53 @@
+#pragma once
+// Standards and benchmarks of a building and school year: seven tables of definitions and four of students' results.
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "platform/dates.h"
+#include "platform/text.h"
+#include "sql/errors.h"
+
+enum class SBKind { SubjectArea, Standard, StandardInstance, BenchmarkGroup, Benchmark, BenchmarkInstance, ResultDef };
+
+// A kind's own ID is the last one that it uses. Standards and benchmarks differ by letter case, everything else does
+// not.
+struct SBKey {
+  FixedText<5> area, standard, group, benchmark, instance, symbol;
+  bool operator==(const SBKey&) const = default;
+};
+struct SBDefinition {
+  SBKey key;
+  FixedText<255> text;      // name, or an instance's text; areas keep 35 characters, groups 100, symbols 20
+  FixedText<8> testId;      // of a benchmark instance
+  std::int16_t cutoff = 0;  // of a symbol, in percent
+  bool operator==(const SBDefinition&) const = default;
+};
+Rc SqlFetchAll_SB(SqlErrorList&, SBKind, std::vector<SBDefinition>&);  // an area's symbols: highest cutoff first
+Rc SqlWriteByParent_SB(SqlErrorList&, SBKind, const SBKey& parent,
+                       std::span<const SBDefinition>);  // replaces that parent's
+
+struct SBResult {
+  SBKey key;
+  FixedText<16> teacher;
+  FixedText<50> comment;
+  FixedText<2> term;
+  std::int16_t percent = 0;               // tenths of a percent, when calculated; else key.symbol is the result
+  std::int16_t gradeLevel = 0, year = 0;  // the school year's first, with two digits
+  Seconds1904 date = 0;
+  std::uint32_t stuRefNum = 0;
+  bool calculated = false, standard = false;
+  bool operator==(const SBResult&) const = default;
+};
+Rc SqlFetchResults_SB(SqlErrorList&, std::uint32_t stuRefNum, std::vector<SBResult>&);  // 0: every student's
+Rc SqlInsertResults_SB(SqlErrorList&, std::span<const SBResult>);
+Rc SqlWriteStudent_SB(SqlErrorList&, std::uint32_t stuRefNum, std::span<const SBResult>);
+// The stored result of the same key, grade level, date, year and student, whether calculated or not.
+Rc SqlDeleteOneStudentResult_SB(SqlErrorList&, const SBResult&);
+
+// What names a definition: definitions below it, and students' results. A group's are found in all areas.
+struct SBDependantRows {
+  std::int32_t definitions = 0, results = 0;
+};
+Rc SqlCountDependants_SB(SqlErrorList&, SBKind, const SBKey&, SBDependantRows&);
+Rc SqlDeleteDependants_SB(SqlErrorList&, SBKind, const SBKey&);  // all or none

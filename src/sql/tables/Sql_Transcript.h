@@ -1,0 +1,91 @@
+#pragma once
+// A building's transcripts of all school years: the students' lines, and what the courses and grades of each year
+// meant. Year is the school year's second, with four digits: 2018 for 2017-18.
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "platform/text.h"
+#include "sql/errors.h"
+#include "sql/tables/Sql_SysInfo_Grades.h"
+
+struct TranscriptLine {
+  std::uint32_t StuRefNum = 0;
+  std::int16_t CourseNum = 0, Year = 0;
+  std::int16_t TermNumber = 0;                                                   // a TermType
+  std::int16_t GradeNumber = 0;                                                  // 0: no grade yet
+  bool IsStudentInGPA = false, IsStudentInGCR = false, IsTransferGrade = false;  // GCR: graduation credit requirements
+  std::int16_t GradeLevel = 0;
+  FixedText<2> Comment;
+  FixedText<8> InstitutionProviding;
+  bool operator==(const TranscriptLine&) const = default;
+};
+struct TranscriptLineQuery {  // what is not given matches everything
+  std::uint32_t stuRefNum = 0;
+  int year = 0;
+  std::optional<int> lowestGradeLevel, highestGradeLevel;
+  bool withComment = false;
+};
+// By student and course, every course in the order in which its lines were stored.
+Rc SqlFetchLines_Transcript_Students(SqlErrorList&, const TranscriptLineQuery&, std::vector<TranscriptLine>&);
+Rc SqlInsert_Transcript_Students(SqlErrorList&, std::span<const TranscriptLine>);
+Rc SqlUpdate_Transcript_Students(SqlErrorList&,
+                                 const TranscriptLine&);  // every line of its course, year, student and term
+Rc SqlWriteStudent_Transcript_Students(SqlErrorList&, std::uint32_t stuRefNum, std::span<const TranscriptLine>);
+// Replaces a year's lines; transfer grades stay.
+Rc SqlWriteStudentYear_Transcript_Students(SqlErrorList&, std::uint32_t stuRefNum, int year,
+                                           std::span<const TranscriptLine>);
+
+struct TranscriptCourse {
+  std::int16_t CourseNum = 0, Year = 0;  // course numbers: 1 to 999
+  FixedText<15> CourseName;
+  double CourseWeight = 0;  // credits, shared by Divisor terms
+  std::uint8_t Divisor = 0;
+  bool IsCourseInGPA = false, IsCourseInGCR = false, IsCourseOnReportCard = false;
+  std::uint8_t GradingScaleType = 0;  // 0 regular, 1 raised, 2 lowered
+  std::uint8_t CourseArea = 0, CourseTitle = 0, NcesCourseLevel = 0, SequenceTerm = 0, SequenceYear = 0, Subject1 = 0,
+               Subject2 = 0, Subject3 = 0;      // stored for years before 2010
+  std::int32_t AvailableCreditAndSequence = 0;  // these four from 2010 on
+  std::int16_t CourseDescription = 0;
+  FixedText<1> SchoolingLevel, ScedCourseLevel;
+  std::uint8_t CourseSite = 0, AccredProgArea = 0, CourseSite1 = 0, CourseSite2 = 0, CourseSite3 = 0;
+  bool operator==(const TranscriptCourse&) const = default;
+};
+Rc SqlFetchByYear_Transcript_Courses(SqlErrorList&, int year, std::vector<TranscriptCourse>&);  // 0: every year's
+Rc SqlFetchByYearAndCourseNum_Transcript_Courses(SqlErrorList&, int year, int number,
+                                                 TranscriptCourse&);  // none: 100, cleared
+Rc SqlSave_Transcript_Courses(SqlErrorList&, std::span<const TranscriptCourse>);
+
+struct TranscriptGrade {
+  std::int16_t Year = 0;
+  std::int16_t GradeNumber = 0;   // n; n + 100 and n + 200: the same grade with its raised and its lowered value
+  FixedText<2> GradeName = "  ";  // always two characters
+  double GradeValue = 0;
+  bool IsGradeInGPA = false, IsGradeInGCR = false;
+  bool operator==(const TranscriptGrade&) const = default;
+};
+Rc SqlFetchByYear_Transcript_Grades(SqlErrorList&, int year, std::vector<TranscriptGrade>&);  // 0: every year's
+Rc SqlSave_Transcript_Grades(SqlErrorList&, std::span<const TranscriptGrade>);
+// The same rows as a building's grade values; grades without a row are nameless and count.
+GradeValueTable TranscriptGradeValues(std::span<const TranscriptGrade> ofOneYear);
+std::vector<TranscriptGrade> TranscriptGradesOf(int year, const GradeValueTable&);
+
+struct TranscriptBase {  // from before the lines begin
+  std::uint32_t StuRefNum = 0;
+  double CreditsEarned = 0, CreditsAttempted = 0, GradePoints = 0;
+  FixedText<299> BaseComment, TransComment;
+  bool operator==(const TranscriptBase&) const = default;
+};
+Rc SqlFetchAll_Transcript_Base(SqlErrorList&, std::vector<TranscriptBase>&);
+Rc SqlFetchByStuRefNum_Transcript_Base(SqlErrorList&, std::uint32_t stuRefNum, TranscriptBase&);  // no row: cleared
+Rc SqlSave_Transcript_Base(SqlErrorList&, const TranscriptBase&);  // one without figures and comments removes the row
+
+struct TranscriptCarnegie {                // settings of the transcript exchange
+  std::array<FixedText<1>, 5> RaceCode{};  // what the state calls ethnicity 1 to 5
+  double CarnegieDivisor = 0;              // credits of a course that meets every day of the year; 0: unscaled
+  bool operator==(const TranscriptCarnegie&) const = default;
+};
+Rc SqlFetchFirst_Transcript_Carnegie(SqlErrorList&, TranscriptCarnegie&);  // no row: left as it is
+Rc SqlWriteAll_Transcript_Carnegie(SqlErrorList&, const TranscriptCarnegie&);
