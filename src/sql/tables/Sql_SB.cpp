@@ -5,41 +5,32 @@
 #include "sql/tables/named_columns.h"
 
 namespace {
-template <class Row, auto id>
-constexpr Column<Row> idColumn(const char* name) {
-  auto column = PartColumn<Row, &Row::key, id>(name);
-  if (id == &SBKey::standard || id == &SBKey::benchmark)
-    column.extra = "CHARACTER SET latin1 COLLATE latin1_general_cs DEFAULT ''";
-  return column;
-}
+// Standards and benchmarks differ by letter case.
+#define BY_CASE(name, member) \
+  NamedColumn<MEMBER_OF(key.member)> { name, Sql::VarChar, "CHARACTER SET latin1 COLLATE latin1_general_cs DEFAULT ''" }
 
 namespace definitions {
 using Row = SBDefinition;
-template <auto member>
-constexpr auto id = idColumn<Row, member>;
 template <std::uint16_t longest>
-constexpr Column<Row> textColumn(const char* name, Sql type) {
+constexpr Column<Row> text(const char* name, Sql type) {
   auto column = col<&Row::text, Row>(1, name, type, longest + 1);
   column.in = [](Row& r, const Value& v) { r.text = std::string_view(v.s).substr(0, longest); };
   return column;
 }
+constexpr Column<Row> area = COLUMN_AS("SubjectAreaID", key.area), standard = BY_CASE("StandardID", standard),
+                      group = COLUMN_AS("BenchmarkGroupID", key.group), benchmark = BY_CASE("BenchmarkID", benchmark);
 
-// clang-format off
-constexpr auto area = id<&SBKey::area>("SubjectAreaID"), standard = id<&SBKey::standard>("StandardID"),
-               group = id<&SBKey::group>("BenchmarkGroupID"), benchmark = id<&SBKey::benchmark>("BenchmarkID");
-constexpr auto subjectAreas = Numbered<Row>({id<&SBKey::area>("ID"), textColumn<35>("Name", Sql::VarChar)});
-constexpr auto standards = Numbered<Row>({area, id<&SBKey::standard>("ID"), textColumn<255>("Name", Sql::Text)});
-constexpr auto standardInstances = Numbered<Row>(
-    {area, standard, id<&SBKey::instance>("ID"), textColumn<255>("Text", Sql::Text)});
-constexpr auto benchmarkGroups = Numbered<Row>({id<&SBKey::group>("ID"), textColumn<100>("Name", Sql::VarChar)});
-constexpr auto benchmarks = Numbered<Row>(
-    {area, standard, group, id<&SBKey::benchmark>("ID"), textColumn<255>("Name", Sql::Text)});
-constexpr auto benchmarkInstances = Numbered<Row>(
-    {area, standard, group, benchmark, id<&SBKey::instance>("ID"), textColumn<255>("Text", Sql::Text),
-     NamedColumn<&Row::testId, Row>("TestID")});
-constexpr auto resultDefs = Numbered<Row>(
-    {area, id<&SBKey::symbol>("ID"), textColumn<20>("Name", Sql::VarChar), NamedColumn<&Row::cutoff, Row>("Cutoff")});
-// clang-format on
+constexpr auto subjectAreas = Numbered<Row>({COLUMN_AS("ID", key.area), text<35>("Name", Sql::VarChar)});
+constexpr auto standards = Numbered<Row>({area, BY_CASE("ID", standard), text<255>("Name", Sql::Text)});
+constexpr auto standardInstances =
+    Numbered<Row>({area, standard, COLUMN_AS("ID", key.instance), text<255>("Text", Sql::Text)});
+constexpr auto benchmarkGroups = Numbered<Row>({COLUMN_AS("ID", key.group), text<100>("Name", Sql::VarChar)});
+constexpr auto benchmarks =
+    Numbered<Row>({area, standard, group, BY_CASE("ID", benchmark), text<255>("Name", Sql::Text)});
+constexpr auto benchmarkInstances = Numbered<Row>({area, standard, group, benchmark, COLUMN_AS("ID", key.instance),
+                                                   text<255>("Text", Sql::Text), COLUMN_AS("TestID", testId)});
+constexpr auto resultDefs =
+    Numbered<Row>({area, COLUMN_AS("ID", key.symbol), text<20>("Name", Sql::VarChar), COLUMN_AS("Cutoff", cutoff)});
 
 const Table<Row> tables[] = {  // in the order of SBKind
     {names::SB_SubjectAreas, subjectAreas, {1}},
@@ -54,19 +45,26 @@ const Table<Row>& table(SBKind kind) { return tables[static_cast<std::size_t>(ki
 
 namespace results {
 using Row = SBResult;
-template <auto member>
-constexpr auto id = idColumn<Row, member>;
-
 std::vector<Column<Row>> columns(bool standard, bool calculated) {
-  std::vector<Column<Row>> list{id<&SBKey::area>("SubjectAreaID"), id<&SBKey::standard>("StandardID")};
-  if (!standard) list.insert(list.end(), {id<&SBKey::group>("BenchmarkGroupID"), id<&SBKey::benchmark>("BenchmarkID")});
-  list.push_back(id<&SBKey::instance>(standard ? "StandardInstanceID" : "BenchmarkInstanceID"));
-  list.push_back(dateCol<&Row::date, Row>(1, "Date"));
-  list.push_back(calculated ? NamedColumn<&Row::percent, Row>("ResultPercent") : id<&SBKey::symbol>("ResultID"));
-  list.insert(list.end(),
-              {NamedColumn<&Row::teacher, Row>("Teacher"), NamedColumn<&Row::comment, Row>("Comment"),
-               NamedColumn<&Row::term, Row>("Term"), NamedColumn<&Row::gradeLevel, Row>("GradeLevel"),
-               NamedColumn<&Row::year, Row>("Year"), NamedColumn<&Row::stuRefNum, Row>("StuRefNum", Sql::BigInt)});
+  std::vector<Column<Row>> list{COLUMN_AS("SubjectAreaID", key.area),
+                                BY_CASE("StandardID", standard),
+                                COLUMN_AS("BenchmarkGroupID", key.group),
+                                BY_CASE("BenchmarkID", benchmark),
+                                COLUMN_AS(standard ? "StandardInstanceID" : "BenchmarkInstanceID", key.instance),
+                                COLUMN_AS("Date", date, Sql::Date),
+                                COLUMN_AS("ResultID", key.symbol),
+                                COLUMN_AS("ResultPercent", percent),
+                                COLUMN_AS("Teacher", teacher),
+                                COLUMN_AS("Comment", comment),
+                                COLUMN_AS("Term", term),
+                                COLUMN_AS("GradeLevel", gradeLevel),
+                                COLUMN_AS("Year", year),
+                                COLUMN_AS("StuRefNum", stuRefNum, Sql::BigInt)};
+  std::erase_if(list, [&](const Column<Row>& c) {
+    const std::string_view name = c.name;
+    return name == (calculated ? "ResultID" : "ResultPercent") ||
+           (standard && (name == "BenchmarkGroupID" || name == "BenchmarkID"));
+  });
   for (std::int16_t number = 0; auto& column : list) column.id = ++number;
   return list;
 }

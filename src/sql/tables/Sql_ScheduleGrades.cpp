@@ -8,28 +8,21 @@ struct Row {
   std::int16_t RecordNum = 0;  // slot + 1
   ScheduleSlot slot;
 };
-constexpr auto first = &ScheduleSlot::first, midterm = &ScheduleSlot::midterm;
-constexpr auto subTerm = &GradeSet::subTerm, comment = &GradeSet::comment;
-
-template <auto... steps>
-constexpr Column<Row> slot(const char* name) {
-  return PartColumn<Row, &Row::slot, steps...>(name);
-}
 // clang-format off
 constexpr auto columns = Numbered<Row>({
-    COLUMN(StuRefNum), COLUMN(RecordNum), slot<&ScheduleSlot::sectionLock>("SectionLock"),
-    slot<&ScheduleSlot::course>("Courses"), slot<&ScheduleSlot::section>("Sections"),
-    slot<first, &GradeSet::exam>("Exam"), slot<midterm, &GradeSet::exam>("ExamSet2"),
-    slot<first, &GradeSet::term>("TermGrade"), slot<midterm, &GradeSet::term>("TermGradeSet2"),
-    slot<first, &GradeSet::year>("YearGrade"), slot<midterm, &GradeSet::year>("YearGradeSet2"),
-    slot<first, comment, 0>("SubCommentA_1"), slot<first, comment, 1>("SubCommentA_2"),
-    slot<first, comment, 2>("SubCommentA_3"), slot<first, comment, 3>("SubCommentA_4"),
-    slot<midterm, comment, 0>("SubCommentB_1"), slot<midterm, comment, 1>("SubCommentB_2"),
-    slot<midterm, comment, 2>("SubCommentB_3"), slot<midterm, comment, 3>("SubCommentB_4"),
-    slot<first, subTerm, 0>("SubTermA_1"), slot<first, subTerm, 1>("SubTermA_2"),
-    slot<first, subTerm, 2>("SubTermA_3"), slot<first, subTerm, 3>("SubTermA_4"),
-    slot<midterm, subTerm, 0>("SubTermB_1"), slot<midterm, subTerm, 1>("SubTermB_2"),
-    slot<midterm, subTerm, 2>("SubTermB_3"), slot<midterm, subTerm, 3>("SubTermB_4")});
+    COLUMN(StuRefNum), COLUMN(RecordNum), COLUMN_AS("SectionLock", slot.sectionLock),
+    COLUMN_AS("Courses", slot.course), COLUMN_AS("Sections", slot.section),
+    COLUMN_AS("Exam", slot.first.exam), COLUMN_AS("ExamSet2", slot.midterm.exam),
+    COLUMN_AS("TermGrade", slot.first.term), COLUMN_AS("TermGradeSet2", slot.midterm.term),
+    COLUMN_AS("YearGrade", slot.first.year), COLUMN_AS("YearGradeSet2", slot.midterm.year),
+    COLUMN_AS("SubCommentA_1", slot.first.comment[0]), COLUMN_AS("SubCommentA_2", slot.first.comment[1]),
+    COLUMN_AS("SubCommentA_3", slot.first.comment[2]), COLUMN_AS("SubCommentA_4", slot.first.comment[3]),
+    COLUMN_AS("SubCommentB_1", slot.midterm.comment[0]), COLUMN_AS("SubCommentB_2", slot.midterm.comment[1]),
+    COLUMN_AS("SubCommentB_3", slot.midterm.comment[2]), COLUMN_AS("SubCommentB_4", slot.midterm.comment[3]),
+    COLUMN_AS("SubTermA_1", slot.first.subTerm[0]), COLUMN_AS("SubTermA_2", slot.first.subTerm[1]),
+    COLUMN_AS("SubTermA_3", slot.first.subTerm[2]), COLUMN_AS("SubTermA_4", slot.first.subTerm[3]),
+    COLUMN_AS("SubTermB_1", slot.midterm.subTerm[0]), COLUMN_AS("SubTermB_2", slot.midterm.subTerm[1]),
+    COLUMN_AS("SubTermB_3", slot.midterm.subTerm[2]), COLUMN_AS("SubTermB_4", slot.midterm.subTerm[3])});
 // clang-format on
 const Table<Row> T{names::ScheduleGrades, columns, {1, 2}};
 const std::vector<std::int16_t> tally = {1, 2, 3, 4, 5};

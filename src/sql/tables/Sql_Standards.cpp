@@ -9,15 +9,15 @@ constexpr const char* byStudent = "PRIMARY KEY(`AutoSequenceID`,`StuRefNum`),KEY
 namespace basic {
 using Row = StandardsBasicRow;
 template <auto level>
-constexpr Column<Row> ofMca(const char* name) {
-  auto column = NamedColumn<level, Row>(name);
+constexpr Column<Row> ofMca(Column<Row> column) {  // 0 in rows of other types
   column.out = [](const Row& r, Value& v) { v.i = r.RecordType == 3 ? r.*level : 0; };
   return column;
 }
-constexpr auto columns = Numbered<Row>(
-    {unread<Row>("AutoSequenceID", Sql::Integer, 0, "NOT NULL AUTO_INCREMENT"), COLUMN(StuRefNum, Sql::BigInt),
-     COLUMN(RecordType), COLUMN(BasicTest), COLUMN(BasicResult), COLUMN(TestDate, Sql::Date), COLUMN(TestScore),
-     COLUMN(TestName), COLUMN(Comment), ofMca<&Row::GradeLevel>("GradeLevel"), ofMca<&Row::ProfLevel>("ProfLevel")});
+constexpr auto columns =
+    Numbered<Row>({unread<Row>("AutoSequenceID", Sql::Integer, 0, "NOT NULL AUTO_INCREMENT"),
+                   COLUMN(StuRefNum, Sql::BigInt), COLUMN(RecordType), COLUMN(BasicTest), COLUMN(BasicResult),
+                   COLUMN(TestDate, Sql::Date), COLUMN(TestScore), COLUMN(TestName), COLUMN(Comment),
+                   ofMca<&Row::GradeLevel>(COLUMN(GradeLevel)), ofMca<&Row::ProfLevel>(COLUMN(ProfLevel))});
 const Table<Row> T{names::Standards_Basic, columns, {}, byStudent};
 }  // namespace basic
 

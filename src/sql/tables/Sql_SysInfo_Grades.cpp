@@ -37,13 +37,13 @@ struct Row {
   ReportCardHeaderSeries::value_type texts{};
 };
 constexpr auto columns =
-    Numbered<Row>({COLUMN(LineNumber), PART("HeaderSeries01", &Row::texts, 0), PART("HeaderSeries02", &Row::texts, 1),
-                   PART("HeaderSeries03", &Row::texts, 2), PART("HeaderSeries04", &Row::texts, 3),
-                   PART("HeaderSeries05", &Row::texts, 4), PART("HeaderSeries06", &Row::texts, 5),
-                   PART("HeaderSeries07", &Row::texts, 6), PART("HeaderSeries08", &Row::texts, 7),
-                   PART("HeaderSeries09", &Row::texts, 8), PART("HeaderSeries10", &Row::texts, 9),
-                   PART("HeaderSeries11", &Row::texts, 10), PART("HeaderSeries12", &Row::texts, 11),
-                   PART("HeaderSeries13", &Row::texts, 12), PART("HeaderSeries14", &Row::texts, 13)});
+    Numbered<Row>({COLUMN(LineNumber), COLUMN_AS("HeaderSeries01", texts[0]), COLUMN_AS("HeaderSeries02", texts[1]),
+                   COLUMN_AS("HeaderSeries03", texts[2]), COLUMN_AS("HeaderSeries04", texts[3]),
+                   COLUMN_AS("HeaderSeries05", texts[4]), COLUMN_AS("HeaderSeries06", texts[5]),
+                   COLUMN_AS("HeaderSeries07", texts[6]), COLUMN_AS("HeaderSeries08", texts[7]),
+                   COLUMN_AS("HeaderSeries09", texts[8]), COLUMN_AS("HeaderSeries10", texts[9]),
+                   COLUMN_AS("HeaderSeries11", texts[10]), COLUMN_AS("HeaderSeries12", texts[11]),
+                   COLUMN_AS("HeaderSeries13", texts[12]), COLUMN_AS("HeaderSeries14", texts[13])});
 const Table<Row> T{names::SysInfo_ReportCardFormattingOptionsHeaderSeries, columns, {1}};
 }  // namespace headers
 

@@ -7,7 +7,7 @@
 namespace {
 using Row = TestScoreRec;
 constexpr Column<Row> scoreType() {
-  auto column = COLUMN(ScoreType);
+  Column<Row> column = COLUMN(ScoreType);
   column.in = [](Row& r, const Value& v) { r.ScoreType = v.i < 0 || v.i > 255 ? 0 : static_cast<std::uint8_t>(v.i); };
   return column;
 }

@@ -76,7 +76,7 @@ Row codesOfItsYear(Row course) {
 namespace grades {
 using Row = TranscriptGrade;
 constexpr Column<Row> gradeName() {
-  auto column = COLUMN(GradeName);
+  Column<Row> column = COLUMN(GradeName);
   column.in = [](Row& r, const Value& v) { r.GradeName = (v.s + "  ").substr(0, 2); };
   return column;
 }
@@ -95,9 +95,9 @@ const Table<Row> T{names::Transcript_Base, columns, {1}};
 
 namespace carnegie {
 using Row = TranscriptCarnegie;
-constexpr auto columns = Numbered<Row>({PART("RaceCode1", &Row::RaceCode, 0), PART("RaceCode2", &Row::RaceCode, 1),
-                                        PART("RaceCode3", &Row::RaceCode, 2), PART("RaceCode4", &Row::RaceCode, 3),
-                                        PART("RaceCode5", &Row::RaceCode, 4), COLUMN(CarnegieDivisor)});
+constexpr auto columns = Numbered<Row>({COLUMN_AS("RaceCode1", RaceCode[0]), COLUMN_AS("RaceCode2", RaceCode[1]),
+                                        COLUMN_AS("RaceCode3", RaceCode[2]), COLUMN_AS("RaceCode4", RaceCode[3]),
+                                        COLUMN_AS("RaceCode5", RaceCode[4]), COLUMN(CarnegieDivisor)});
 const Table<Row> T{names::Transcript_Carnegie, columns, {}};
 }  // namespace carnegie
 

@@ -11,8 +11,6 @@
 // A member with another name, or inside another: COLUMN_AS("Phone01_Type", Phones[0].Type).
 #define COLUMN_AS(name, member, ...) \
   NamedColumn<MEMBER_OF(member)> { name __VA_OPT__(, ) __VA_ARGS__ }
-// The same, step by step: PART("SubTermA_4", &Row::slot, &ScheduleSlot::first, &GradeSet::subTerm, 3).
-#define PART(name, ...) PartColumn<Row, __VA_ARGS__>(name)
 // A letter that may be a blank, which the server gives back as an empty text.
 #define LETTER_OR_BLANK(member) \
   LetterOrBlank<MEMBER_OF(member)> { #member }
@@ -37,15 +35,6 @@ struct TypeOf<FixedText<N>> {
   static constexpr Sql type = Sql::VarChar;
   static constexpr std::uint16_t width = N + 1;
 };
-template <auto step, auto... more, class R>
-constexpr auto& part(R& r) {  // steps: members, and places in arrays
-  if constexpr (sizeof...(more) > 0)
-    return part<more...>(part<step>(r));
-  else if constexpr (std::is_member_object_pointer_v<decltype(step)>)
-    return r.*step;
-  else
-    return r[step];
-}
 }  // namespace sql_detail
 
 template <auto member>
@@ -88,12 +77,6 @@ struct LetterOrBlank {
     return column;
   }
 };
-
-template <class R, auto... steps>
-constexpr Column<R> PartColumn(const char* name) {
-  return NamedColumn < [](auto& r) -> auto& { return sql_detail::part<steps...>(r); }
-  > {name};
-}
 
 template <class R, std::size_t N>
 constexpr std::array<Column<R>, N> Numbered(const Column<R> (&list)[N]) {
