@@ -2,6 +2,7 @@
 // The program's connections to the district's database: statements with parameters, transactions.
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -98,6 +99,7 @@ extern Connection SqlDefaultConnection, SqlSecondConnection;
 // Opens a connection and selects its database. A refused login is explained when `showMessages` is set.
 Rc SqlConnectToServer(const SqlConnectionParams&, SqlErrorList&, bool showMessages, Connection& = SqlDefaultConnection);
 void SqlDisconnectFromServer(Connection&);
+std::optional<std::string> GetLocalIpAddress();  // none: not in a network
 
 // On the default connection. There is one transaction at a time; starting again inside one does nothing.
 Rc SqlStartTransaction(SqlErrorList&);

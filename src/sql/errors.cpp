@@ -1,21 +1,24 @@
 #include "sql/errors.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "platform/alerts.h"
 #include "platform/text.h"
 
-void AddProgramErrorToErrorList(SqlErrorList& e, std::string_view message) { e = {"", std::string(message), "QELER", "253"}; }
+void AddProgramErrorToErrorList(SqlErrorList& e, std::string_view message) {
+  e = {"", std::string(message), "QELER", "253"};
+}
 void ClearErrorList(SqlErrorList& e) { e = {}; }
 
 int SqlStateToErrorCode(const SqlErrorList& e) {
   // The driver reports a general error for everything: only the native number tells a lock wait from a full disk.
   if (e.native == "1205" || e.native == "1213") return 1;
   if (e.native == "1045") return 1;  // login refused
-  static constexpr std::pair<std::string_view, int> codes[] = {
-      {"00000", 0}, {"57014", 1}, {"HYT00", 1}, {"42S01", 2}, {"42S02", 3}, {"42P01", 3}, {"23000", 4},
-      {"IM002", 5}, {"3D000", 6}, {"25P02", 21}, {"QELER", 253}};
+  static constexpr std::pair<std::string_view, int> codes[] = {{"00000", 0}, {"57014", 1},  {"HYT00", 1},  {"42S01", 2},
+                                                               {"42S02", 3}, {"42P01", 3},  {"23000", 4},  {"IM002", 5},
+                                                               {"3D000", 6}, {"25P02", 21}, {"QELER", 253}};
   for (const auto& [state, code] : codes)
     if (e.state == state) return code;
   return 254;
@@ -30,12 +33,36 @@ int NativeErrorToErrorCode(const SqlErrorList& e) {
 }
 
 void DisplaySqlError(std::string_view text, const SqlErrorList& e, int mode) {
-  if (NativeErrorToErrorCode(e) == 0) WarningBox("You have lost connection to the server. Try restarting this application.");
-  else if (mode == 1 || mode == 6 || mode == 7) WarningBox(text);
-  else BetterDisplaySqlError(e);
+  if (NativeErrorToErrorCode(e) == 0)
+    WarningBox("You have lost connection to the server. Try restarting this application.");
+  else if (mode == 1 || mode == 6 || mode == 7)
+    WarningBox(text);
+  else
+    BetterDisplaySqlError(e);
 }
+
+namespace {
+// Many drivers name maker, driver and server in brackets before their message.
+struct ServerMessage {
+  std::string server, message;
+};
+std::optional<ServerMessage> SplitDriverErrorText(std::string_view text) {
+  ServerMessage split;
+  for (int pair = 1; text.starts_with('['); ++pair) {
+    const auto end = text.find(']');
+    if (end == text.npos) return {};
+    if (pair == 3) split.server = text.substr(1, end - 1);
+    text.remove_prefix(end + 1);
+  }
+  split.message = text;
+  if (split.server.empty() || split.message.empty()) return {};
+  return split;
+}
+}  // namespace
 
 void BetterDisplaySqlError(const SqlErrorList& e) {
   if (SqlStateToErrorCode(e) == 253) return WarningBox(e.message);
+  if (const auto split = SplitDriverErrorText(e.message))
+    return WarningBox("The following SQL error occurred in " + split->server + ":\n\n" + split->message);
   WarningBox(Fmt("SQLState: %s\nNative Error: %s\nDetails: %s", e.state.c_str(), e.native.c_str(), e.message.c_str()));
 }

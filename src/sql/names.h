@@ -24,6 +24,7 @@ class TableName {
   TableName& operator=(const TableName&) = delete;
 
   const std::string& text() const { return text_; }
+  operator std::string_view() const { return text_; }
   const char* base() const { return base_; }
   Form form() const { return form_; }
   std::string made(int year, std::int32_t building) const;  // the name in that year and building

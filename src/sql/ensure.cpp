@@ -1,0 +1,39 @@
+#include "sql/ensure.h"
+
+#include <array>
+
+#include "platform/dates.h"
+#include "sql/names.h"
+
+Rc SqlFindTable(SqlErrorList& e, std::string_view name, bool& exists, Connection& connection) {
+  exists = false;
+  return connection.rows(e, "SELECT 1 FROM information_schema.tables WHERE table_schema=DATABASE() AND table_name=?",
+                         std::array{Arg(name)}, [&](auto) { exists = true; });
+}
+
+bool TableExists(std::string_view name, Connection& connection) {
+  SqlErrorList ignored;
+  bool exists = false;
+  return SqlSucceeded(SqlFindTable(ignored, name, exists, connection)) && exists;
+}
+
+bool TableHasRows(std::string_view name, bool& hasRows, Connection& connection) {
+  SqlErrorList ignored;
+  hasRows = false;
+  return SqlSucceeded(
+      connection.rows(ignored, "SELECT 1 FROM " + SqlName(name) + " LIMIT 1", {}, [&](auto) { hasRows = true; }));
+}
+
+bool YearTablesExist(int year) { return TableExists(names::Students.made(year, 0)); }
+
+Rc SqlBackupTable(SqlErrorList& e, std::string_view name) {
+  const DateTimeFields now = Date_SecondsToRecord(Date_Now());
+  const std::string copy = std::string(name) + Fmt("_%02d%02d%02d_%02d%02d%02d", now.year % 100, now.month, now.day,
+                                                   now.hour, now.minute, now.second);
+  if (const Rc rc = SqlCommitIfInTransaction(e); !SqlSucceeded(rc)) return rc;  // as the server would do
+  return SqlDefaultConnection.run(e, "CREATE TABLE " + SqlName(copy) + " SELECT * FROM " + SqlName(name));
+}
+
+std::string BuildInsertSelectAll(std::string_view source, std::string_view destination) {
+  return "INSERT INTO " + SqlName(destination) + " SELECT * FROM " + SqlName(source);
+}

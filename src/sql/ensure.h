@@ -1,0 +1,15 @@
+#pragma once
+// Which tables the database has, and copies of them.
+#include <string>
+#include <string_view>
+
+#include "sql/connection.h"
+
+Rc SqlFindTable(SqlErrorList&, std::string_view name, bool& exists, Connection& = SqlDefaultConnection);
+bool TableExists(std::string_view name, Connection& = SqlDefaultConnection);  // false as well when nobody can tell
+bool TableHasRows(std::string_view name, bool& hasRows, Connection& = SqlDefaultConnection);  // false: nobody can tell
+bool YearTablesExist(int year);
+
+// Copies the table, before a risky change, into one named after the moment. Ends the open transaction.
+Rc SqlBackupTable(SqlErrorList&, std::string_view name);
+std::string BuildInsertSelectAll(std::string_view source, std::string_view destination);  // with the same columns

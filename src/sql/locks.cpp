@@ -1,0 +1,61 @@
+#include "sql/locks.h"
+
+#include <array>
+#include <string>
+
+#include "platform/alerts.h"
+#include "platform/dates.h"
+#include "platform/dialogs.h"
+
+namespace {
+// Statements answer at once that a row is held, instead of waiting for it.
+class ImpatientConnection {
+ public:
+  ImpatientConnection() { set(0); }
+  ~ImpatientConnection() { set(before_); }
+
+ private:
+  void set(int seconds) {
+    SqlErrorList ignored;
+    SqlDefaultConnection.setLockWait(ignored, seconds);
+  }
+  int before_ = SqlDefaultConnection.lockWait;
+};
+
+Rc lockRows(SqlErrorList& e, const TableName& table, const std::string& where, std::span<const Value> args) {
+  // Counting reads, and thereby locks, every row, but only one comes over.
+  return SqlDefaultConnection.rows(e, "SELECT COUNT(*) FROM " + SqlName(table) + where + " FOR UPDATE", args,
+                                   [](auto) {});
+}
+}  // namespace
+
+bool LockWait_Run(const std::function<bool(bool& stop)>& attempt, std::string_view message) {
+  const ImpatientConnection statements;
+  bool stop = false;
+  const auto tried = [&]() -> ItemId { return attempt(stop) ? 10 : stop ? 11 : 0; };
+  for (const Seconds1904 start = Date_Now(); Date_Now() < start + 2; Sys_WaitTicks(3))
+    if (const ItemId hit = tried()) return hit == 10;
+
+  DlgScope dialog(209);
+  DlgItem_SetText(2501, message);
+  Win_Show(dialog);
+  Sound_Beep();
+  for (;;) {
+    const ItemId hit = Dlg_Modal(tried, 100);
+    if (hit == 10) return true;
+    if (hit == 11 || hit == Cancel) return false;
+  }
+}
+
+Rc SqlLockAllRows(SqlErrorList& e, const TableName& table) {
+  if (const Rc rc = SqlStartTransaction(e); !SqlSucceeded(rc)) return rc;
+  return lockRows(e, table, "", {});
+}
+
+Rc SqlLockRowRange(SqlErrorList& e, const TableName& table, std::string_view key, std::int64_t low, std::int64_t high) {
+  return lockRows(e, table, " WHERE " + SqlName(key) + " BETWEEN ? AND ?", std::array{Arg(low), Arg(high)});
+}
+
+Rc SqlLockRowByKey(SqlErrorList& e, const TableName& table, std::string_view key, std::int64_t value) {
+  return lockRows(e, table, " WHERE " + SqlName(key) + "=?", std::array{Arg(value)});
+}

@@ -1,0 +1,47 @@
+#pragma once
+// Keeping other users away from what is being changed. Row locks last until the transaction ends; a lock table keeps
+// its lock until it is released, even when the program of its holder has ended.
+#include <cstdint>
+#include <functional>
+#include <string_view>
+
+#include "sql/connection.h"
+#include "sql/names.h"
+
+// What a read that asked for a row lock came to.
+enum class Access { Locked, ReadOnly, Failed };
+
+// Repeats the attempt until it succeeds or sets `stop`: two seconds silently, then while a dialog shows the message,
+// until the user cancels. An attempt tells why it stops.
+bool LockWait_Run(const std::function<bool(bool& stop)>& attempt, std::string_view message);
+
+// Row locks on the default connection. While another user holds a row, the result fails with code 1.
+Rc SqlLockAllRows(SqlErrorList&, const TableName&);  // in the open transaction, or in a new one
+Rc SqlLockRowRange(SqlErrorList&, const TableName&, std::string_view key, std::int64_t low, std::int64_t high);
+Rc SqlLockRowByKey(SqlErrorList&, const TableName&, std::string_view key, std::int64_t value);
+
+// The names of lock tables begin with Lock_.
+void Locks_SetHolder(std::int32_t building, std::string_view user);  // at login; building 0: the whole district
+bool LockTable(const TableName&, bool tellUser = true);              // ends a transaction that is open
+bool UnlockTable(const TableName&, bool tellUser = false);  // whoever has locked it: release only what you hold
+bool CheckTableLock(const TableName&);                      // for administrators: releases it, if it is locked
+
+// Takes the lock, or tells the user who has it. Lock first, then read; end your transaction before the scope ends.
+class TableLock {
+ public:
+  explicit TableLock(const TableName& name) : name_(name), held_(LockTable(name)) {}
+  ~TableLock() {
+    if (held_) UnlockTable(name_);
+  }
+  TableLock(const TableLock&) = delete;
+  TableLock& operator=(const TableLock&) = delete;
+  bool held() const { return held_; }
+
+ private:
+  const TableName& name_;
+  bool held_;
+};
+
+// The value of a lock table itself, for locks of several kinds. A failure to read it is told.
+Rc SqlGetValue_LOCK_TABLES(SqlErrorList&, std::int16_t& value, const TableName&, bool lock = false);
+Rc SqlSetLockValue_LockTables(SqlErrorList&, std::int16_t value, const TableName&);

@@ -1,0 +1,63 @@
+#include "sql/queries.h"
+
+#include <array>
+#include <string>
+
+namespace {
+std::string whereKey(const SqlKeyDescriptor& key) {
+  return " FROM " + SqlName(key.table) + " WHERE " + SqlName(key.column) + "=?";
+}
+}  // namespace
+
+Rc SqlExecDefault(SqlErrorList& e, std::string_view text, SqlArgs args) {
+  return SqlDefaultConnection.run(e, text, args);
+}
+
+Rc SqlStatementReturnsRow(SqlErrorList& e, std::string_view text, bool& found, SqlArgs args) {
+  found = false;
+  return SqlDefaultConnection.rows(e, text, args, [&](auto) { found = true; });
+}
+
+Rc SqlGetOneLong(SqlErrorList& e, std::string_view text, std::int64_t& value, SqlArgs args, Connection& connection) {
+  value = 0;
+  bool any = false;
+  return connection.rows(e, text, args, [&](std::span<const Value> row) {
+    if (!any) value = row[0].i;
+    any = true;
+  });
+}
+
+Rc SqlCountRows(SqlErrorList& e, std::string_view table, std::int32_t& count, Connection& connection) {
+  std::int64_t value = 0;
+  const Rc rc = SqlGetOneLong(e, "SELECT COUNT(*) FROM " + SqlName(table), value, {}, connection);
+  count = static_cast<std::int32_t>(value);
+  return rc;
+}
+
+Rc SqlDeleteAllRows(SqlErrorList& e, std::string_view table, Connection& connection) {
+  return connection.run(e, "DELETE FROM " + SqlName(table));
+}
+
+Rc SqlKeyExists(SqlErrorList& e, const SqlKeyDescriptor& key, bool& exists) {
+  return SqlStatementReturnsRow(e, "SELECT 1" + whereKey(key) + " LIMIT 1", exists, std::array{Arg(key.value)});
+}
+
+Rc SqlDeleteByKey(SqlErrorList& e, const SqlKeyDescriptor& key) {
+  return SqlExecDefault(e, "DELETE" + whereKey(key), std::array{Arg(key.value)});
+}
+
+Rc SqlGetNextKey(SqlErrorList& e, std::uint32_t& next, std::string_view table, std::string_view column) {
+  std::int64_t last = 0;
+  const Rc rc = SqlGetOneLong(e, "SELECT MAX(" + SqlName(column) + ") FROM " + SqlName(table), last);
+  next = SqlSucceeded(rc) ? static_cast<std::uint32_t>(last + 1) : 0;
+  return rc;
+}
+
+Rc SqlGetLastInsertId(SqlErrorList& e, std::uint32_t& key) {
+  std::int64_t made = 0;
+  const Rc rc = SqlGetOneLong(e, "SELECT LAST_INSERT_ID()", made);
+  if (SqlSucceeded(rc) && made == 0)
+    return AddProgramErrorToErrorList(e, "Unable to locate new database entry."), Rc{-1};
+  if (SqlSucceeded(rc)) key = static_cast<std::uint32_t>(made);
+  return rc;
+}

@@ -1,0 +1,42 @@
+#include "sql/tables/Sql_LockTables.h"
+
+#include <algorithm>
+
+#include "sql/tables/named_columns.h"
+
+namespace {
+using Row = LockTableRow;
+constexpr auto columns = Numbered<Row>(
+    {COLUMN(IsLocked), COLUMN(Application), COLUMN(User), COLUMN(IpAddress), COLUMN(DateTime, Sql::DateTime)});
+
+using Lock = Table<Row>;
+const Lock tables[] = {
+    Lock(names::Lock_ActivityFiles, columns, {1}),     Lock(names::Lock_CreditReqsFile, columns, {1}),
+    Lock(names::Lock_GSY, columns, {1}),               Lock(names::Lock_HealthHistory, columns, {1}),
+    Lock(names::Lock_HealthNotes, columns, {1}),       Lock(names::Lock_Immunizations, columns, {1}),
+    Lock(names::Lock_TestScoresFile, columns, {1}),    Lock(names::Lock_Transcript, columns, {1}),
+    Lock(names::Lock_DayNames, columns, {1}),          Lock(names::Lock_ImportingData, columns, {1}),
+    Lock(names::Lock_ReportCardMessages, columns, {1}), Lock(names::Lock_Schedule, columns, {1}),
+    Lock(names::Lock_Standards, columns, {1}),         Lock(names::Lock_VisitLog, columns, {1}),
+    Lock(names::Lock_Prerequisites, columns, {1}),
+};
+const Lock& tableOf(const TableName& name) { return *std::ranges::find(tables, &name, [](const Lock& t) { return &t.tableName(); }); }
+}  // namespace
+
+Rc SqlCreateTable_LockTables(SqlErrorList& e, const TableName& name) {
+  const Lock& table = tableOf(name);
+  std::int32_t rows = 0;
+  Rc rc = table.create(e);
+  if (SqlSucceeded(rc)) rc = table.count(e, {}, rows);
+  return SqlSucceeded(rc) && rows == 0 ? table.insert(e, Row{}) : rc;
+}
+
+Rc SqlFetch_LockTables(SqlErrorList& e, const TableName& name, Row& row, bool lock) {
+  return tableOf(name).one(e, {.lock = lock}, row);
+}
+
+Rc SqlUpdate_LockTables(SqlErrorList& e, const TableName& name, const Row& row) {
+  const Value args[] = {Arg(row.IsLocked), Arg(row.Application.view()), Arg(row.User.view()), Arg(row.IpAddress.view())};
+  return SqlDefaultConnection.run(
+      e, "UPDATE " + SqlName(name) + " SET IsLocked=?,Application=?,User=?,IpAddress=?,DateTime=NOW()", args);
+}

@@ -1,0 +1,126 @@
+#include "sql/locks.h"
+
+#include <gtest/gtest.h>
+
+#include "sql/tables/Sql_LockTables.h"
+#include "support/database.h"
+#include "support/fixed_clock.h"
+#include "support/ui_script.h"
+
+namespace {
+class LocksTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    TestDatabase_Open();
+    TestDatabase_Open(SqlSecondConnection);
+    RegisterTableNames(2017);
+    TestDatabase_Make({&table, &names::Lock_Transcript, &names::StarCodes});
+    Run("INSERT INTO Lock_Transcript (IsLocked) VALUES (0)");
+    Run("INSERT INTO `1718_Lock_Standards` (IsLocked) VALUES (0)");
+    Locks_SetHolder(4, "O'Brien");
+  }
+  void TearDown() override { SqlSecondConnection.close(); }
+  void Run(std::string_view text, Connection& c = SqlDefaultConnection) { ASSERT_EQ(c.run(e, text), 0) << e.message; }
+  LockTableRow Row() {
+    LockTableRow row;
+    EXPECT_EQ(SqlFetch_LockTables(e, table, row), 0);
+    return row;
+  }
+  TableName& table = names::Lock_Standards;
+  SqlErrorList e;
+};
+
+TEST_F(LocksTest, TellsWhoHoldsALockTable) {
+  {
+    TableLock lock(table);
+    EXPECT_TRUE(lock.held());
+    EXPECT_FALSE(SqlDefaultConnection.inTransaction);
+    EXPECT_EQ(Row().Application, "004 2017 OFFICE");
+    UiScript ui;
+    ui.answer("This data is locked.\r\rUser O'Brien on IP " + GetLocalIpAddress().value_or("??") +
+              " locked 1718_Lock_Standards at ");
+    EXPECT_FALSE(TableLock(table).held());  // and releases nothing
+    EXPECT_EQ(Row().IsLocked, 1);
+  }
+  EXPECT_EQ(Row().IsLocked, 0);
+  EXPECT_FALSE(UnlockTable(table));
+}
+
+TEST_F(LocksTest, LeavesNoLockBehindAFailure) {
+  SqlFault_EachStatement([&] { return LockTable(table, false); },
+                         [&](int) {
+                           EXPECT_FALSE(SqlDefaultConnection.inTransaction);
+                           EXPECT_EQ(Row().IsLocked, 0);
+                         });
+  ASSERT_EQ(SqlStartTransaction(e), 0);  // work that is lost takes no lock with it
+  TestDatabase_KillConnection(SqlDefaultConnection);
+  UiScript ui;
+  ui.answer("The connection to the server was lost during this transaction.");
+  EXPECT_NE(SqlDefaultConnection.run(e, "DELETE FROM `1718_StarCodes`"), 0);
+  EXPECT_TRUE(UnlockTable(table));
+  EXPECT_EQ(Row().IsLocked, 0);
+}
+
+TEST_F(LocksTest, SaysWhyALockTableCannotBeLocked) {
+  Run("SET SESSION innodb_lock_wait_timeout=0");
+  Run("START TRANSACTION", SqlSecondConnection);
+  Run("UPDATE `1718_Lock_Standards` SET IsLocked=1,User='ANN'", SqlSecondConnection);  // at the same moment
+  UiScript ui;
+  ui.answer("Someone has 1718_Lock_Standards locked.");
+  EXPECT_FALSE(LockTable(table));
+  Run("COMMIT", SqlSecondConnection);
+  ui.answer("User ANN on IP ");
+  EXPECT_FALSE(LockTable(table));
+  EXPECT_TRUE(CheckTableLock(table));
+  EXPECT_TRUE(LockTable(table));
+
+  Run("DELETE FROM `1718_Lock_Standards`");
+  ui.answer("An error occured reading the lock value from 1718_Lock_Standards.");
+  ui.answer("The Table 1718_Lock_Standards may be missing data.");
+  EXPECT_FALSE(LockTable(table));
+  EXPECT_TRUE(LockTable(table));
+  Run("DROP TABLE `1718_Lock_Standards`");
+  ui.answer("1718_Lock_Standards doesn't exist.").answer("1718_Lock_Standards doesn't exist.");
+  EXPECT_FALSE(LockTable(table));
+  EXPECT_TRUE(CheckTableLock(table));
+}
+
+TEST_F(LocksTest, KeepsRowsUntilTheTransactionEnds) {
+  Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (0),(5),(9),(12)");
+  ASSERT_EQ(SqlSecondConnection.setLockWait(e, 0), 0);
+  const auto others = [&](std::string_view text) { return SqlSecondConnection.run(e, text) == 0; };
+  ASSERT_EQ(SqlLockAllRows(e, names::StarCodes), 0);
+  EXPECT_TRUE(SqlDefaultConnection.inTransaction);
+  EXPECT_FALSE(others("DELETE FROM `1718_StarCodes` WHERE CourseNum=0"));
+  EXPECT_EQ(SqlStateToErrorCode(e), 1);
+  EXPECT_FALSE(others("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (7)"));
+  ASSERT_EQ(SqlCommit(e), 0);
+  EXPECT_TRUE(others("DELETE FROM `1718_StarCodes` WHERE CourseNum=0"));
+
+  ASSERT_EQ(SqlStartTransaction(e), 0);
+  ASSERT_EQ(SqlLockRowRange(e, names::StarCodes, "CourseNum", 1, 5), 0);
+  EXPECT_FALSE(others("UPDATE `1718_StarCodes` SET CourseNum=4 WHERE CourseNum=5"));
+  EXPECT_TRUE(others("UPDATE `1718_StarCodes` SET CourseNum=13 WHERE CourseNum=12"));
+  ASSERT_EQ(SqlRollback(e), 0);
+}
+
+TEST_F(LocksTest, WaitsForOthersUntilTheUserCancels) {
+  const FixedClock clock({2018, 3, 5, 9, 0, 0});
+  const auto lock = [&](bool&) { return SqlLockAllRows(e, names::StarCodes) == 0; };
+  Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (5)");
+  EXPECT_TRUE(LockWait_Run(lock, ""));
+  EXPECT_FALSE(LockWait_Run([](bool& stop) { return !(stop = true); }, ""));
+  ASSERT_EQ(SqlCommit(e), 0);
+
+  Run("START TRANSACTION", SqlSecondConnection);
+  Run("DELETE FROM `1718_StarCodes`", SqlSecondConnection);
+  UiScript ui;
+  ui.idle().check([&] { EXPECT_EQ(ui.text(2501), "Waiting for Ann's codes."); }).click(Cancel);
+  EXPECT_FALSE(LockWait_Run(lock, "Waiting for Ann's codes."));
+  ui.idle().check([&] { Run("COMMIT", SqlSecondConnection); }).idle();
+  EXPECT_TRUE(LockWait_Run(lock, "Waiting for Ann's codes."));
+  EXPECT_EQ(ui.beeps(), 2);
+  EXPECT_EQ(SqlDefaultConnection.lockWait, 3);
+  ASSERT_EQ(SqlCommit(e), 0);
+}
+}  // namespace
