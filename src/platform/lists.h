@@ -117,7 +117,7 @@ void List_SetSelect(CellList&, int row, bool);
 ListCell List_SelectedCell(const CellList&);     // of a list of single cells; {-1, -1}: none
 void List_SelectCell(CellList&, ListCell);
 Rect List_CellRect(const CellList&, ListCell);   // in the list's item: where an edit field lies over the cell
-void List_SetRowHeight(CellList&, int dialogUnits);
+void List_SetRowHeight(CellList&, int dialogUnits);  // 0: the rows fill the list
 void List_EnableDrag(CellList&);                 // its rows drop on any item, which reports Dropped; beside all the list does
 
 template <class Row>

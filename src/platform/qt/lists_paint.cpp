@@ -73,5 +73,5 @@ void CellPainter::Edited(QPainter* painter, const QStyleOptionViewItem& option, 
 }
 
 QSize CellPainter::sizeHint(const QStyleOptionViewItem& option, const QModelIndex& at) const {
-  return {QStyledItemDelegate::sizeHint(option, at).width(), view_.RowHeight()};
+  return {QStyledItemDelegate::sizeHint(option, at).width(), view_.RowHeight(at.row())};
 }

@@ -50,8 +50,16 @@ void ListView::Detach() {
 }
 
 void ListView::SetRowHeight(int pixels) {
-  rowHeight_ = std::max(pixels, 4);
+  rowsFill_ = pixels == 0;
+  setUniformRowHeights(!rowsFill_);  // they differ by a pixel
+  if (!rowsFill_) rowHeight_ = std::max(pixels, 4);
   scheduleDelayedItemsLayout();
+}
+
+int ListView::RowHeight(int row) const {
+  if (!rowsFill_ || !list_ || list_->rows == 0) return rowHeight_;
+  const int height = viewport()->height();
+  return std::max((row + 1) * height / list_->rows - row * height / list_->rows, 4);
 }
 
 // Columns
@@ -112,6 +120,7 @@ bool ListView::IsCut(const QModelIndex& at) const {
 void ListView::resizeEvent(QResizeEvent* event) {
   QTreeView::resizeEvent(event);
   FitColumns();
+  if (rowsFill_) scheduleDelayedItemsLayout();
 }
 
 void ListView::showEvent(QShowEvent* event) {
@@ -181,7 +190,7 @@ void ListView::mouseReleaseEvent(QMouseEvent* event) {
 }
 
 QModelIndex ListView::Target(int key) const {
-  const int last = model()->rowCount() - 1, page = std::max(1, viewport()->height() / rowHeight_ - 1);
+  const int last = model()->rowCount() - 1, page = std::max(1, viewport()->height() / RowHeight() - 1);
   const QModelIndex now = currentIndex();
   if (!selectionModel()->hasSelection() && selectionMode() != MultiSelection && key != Qt::Key_End)
     return model()->index(std::max(now.row(), 0), std::max(now.column(), 0));  // the first key only selects

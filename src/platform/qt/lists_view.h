@@ -48,8 +48,8 @@ class ListView final : public QTreeView {
 
   void Choose(const QModelIndex&);       // the row, or the cell, alone
   bool IsCut(const QModelIndex&) const;  // its text is longer than the column is wide
-  void SetRowHeight(int pixels);
-  int RowHeight() const { return rowHeight_; }
+  void SetRowHeight(int pixels);  // 0: the rows fill the list
+  int RowHeight(int row = 0) const;
   bool drags = false;
 
   QSize sizeHint() const override;
@@ -80,6 +80,7 @@ class ListView final : public QTreeView {
   CellList::Data* list_ = nullptr;
   ListHits hits_;
   int rowHeight_ = 0;
+  bool rowsFill_ = false;
   std::vector<Width> widths_;
   bool fitting_ = false;
   QString typed_;

@@ -1,0 +1,26 @@
+#pragma once
+// W
+// Sheets of labels: where each label lies, and on which one printing starts.
+#include <cstdint>
+#include <functional>
+#include <optional>
+
+#include "platform/basics.h"
+
+struct LabelSheet {  // in inches; the first label from the corner of the printable area
+  int columns = 3, rows = 10;
+  double width = 2.75, height = 1;  // from label to label
+  double left = 0, top = 0;
+};
+
+// For a page procedure: draws labels 0 to count - 1 along the rows, the first on place `start` of its sheet (from 1).
+void LabelSheet_Run(const LabelSheet&, int start, int count, const std::function<void(int n, const Rect&)>& draw);
+
+// The user points at the first label that a sheet still has; none: cancelled.
+std::optional<int> PickLabelStartPosition(const LabelSheet&);
+
+// Of the preferences, which keep the form that was clicked last, also when the dialog is cancelled.
+using LabelForm = std::int16_t;
+enum : LabelForm { SheetLabels = 1, PinFeedLabels = 2 };
+// The same for labels that may also be pin-feed: those have no place to choose, and the answer is 1.
+std::optional<int> PickFormType(const LabelSheet&, LabelForm&, bool allowTypeChoice);
