@@ -1,5 +1,8 @@
 #pragma once
 // What the tables with rows of students have in common.
+#include <unordered_map>
+#include <vector>
+
 #include "sql/table.h"
 
 inline Cond OfStudent(std::uint32_t stuRefNum) { return {"StuRefNum=?", {Arg(stuRefNum)}}; }
@@ -11,9 +14,43 @@ inline Rc RefuseNobody(SqlErrorList& e, std::uint32_t stuRefNum) {
   return -1;
 }
 
-// All of the student's rows, or those before.
-template <class R>
-Rc ReplaceStudent(const Table<R>& table, SqlErrorList& e, std::uint32_t stuRefNum, const std::vector<R>& rows) {
-  const Rc rc = RefuseNobody(e, stuRefNum);
-  return SqlSucceeded(rc) ? table.replace(e, OfStudent(stuRefNum), rows) : rc;
-}
+template <class Rec>
+using ByStuRefNum = std::unordered_map<std::uint32_t, std::vector<Rec>>;  // without students who have no records
+
+template <class Rec>
+struct ListRow : Rec {
+  std::uint32_t StuRefNum = 0;
+  std::int16_t place = 0;  // in the student's list, counted from 1
+};
+
+// A table that keeps a list of records for each student.
+template <class Rec>
+class StudentLists : public Table<ListRow<Rec>> {
+ public:
+  StudentLists(TableName& name, std::span<const Column<ListRow<Rec>>> columns, std::initializer_list<std::int16_t> key,
+               const char* order)
+      : Table<ListRow<Rec>>(name, columns, key), order_(order) {}
+
+  Rc read(SqlErrorList& e, std::vector<Rec>& list, std::uint32_t stuRefNum, bool lock) const {
+    std::vector<Rec> records;
+    const Rc rc = this->each(e, {.where = OfStudent(stuRefNum), .order = order_, .lock = lock},
+                             [&](const auto& row) { records.push_back(row); });
+    if (SqlSucceeded(rc)) list = std::move(records);
+    return rc;
+  }
+  Rc readAll(SqlErrorList& e, ByStuRefNum<Rec>& lists) const {
+    ByStuRefNum<Rec> students;
+    const Rc rc = this->each(e, {.order = order_}, [&](const auto& row) { students[row.StuRefNum].push_back(row); });
+    if (SqlSucceeded(rc)) lists = std::move(students);
+    return rc;
+  }
+  Rc write(SqlErrorList& e, std::uint32_t stuRefNum, const std::vector<Rec>& list) const {  // all of it or nothing
+    if (const Rc rc = RefuseNobody(e, stuRefNum); !SqlSucceeded(rc)) return rc;
+    std::vector<ListRow<Rec>> rows;
+    for (const Rec& r : list) rows.push_back({r, stuRefNum, static_cast<std::int16_t>(rows.size() + 1)});
+    return this->replace(e, OfStudent(stuRefNum), rows);
+  }
+
+ private:
+  const char* order_;
+};

@@ -1,0 +1,57 @@
+#include "sql/tables/Sql_CustomFields.h"
+
+#include "sql/tables/named_columns.h"
+#include "sql/tables/student_rows.h"
+
+namespace {
+constexpr auto descriptionColumns = Numbered<CustomFieldDescription>(
+    {COLUMN(CustomFieldNum), COLUMN(Year), COLUMN(ColumnName), COLUMN(DataType), COLUMN(Length), COLUMN(Permanence)});
+const Table<CustomFieldDescription> Descriptions{names::CustomFields_TableDescriptions, descriptionColumns, {1}};
+
+constexpr auto listingColumns =
+    Numbered<CustomFieldListing>({COLUMN(CustomFieldNum), COLUMN(IsCurrentYear), COLUMN(SortOrder)});
+const Table<CustomFieldListing> Listing{names::CustomFields_TableListing, listingColumns, {1}};
+
+constexpr auto valueColumns =
+    Numbered<CustomFieldValue>({COLUMN(CustomFieldNum), COLUMN(StuRefNum),
+                                col<&CustomFieldValue::DataField, CustomFieldValue>(1, "DataField", Sql::VarChar, 31)});
+const Table<CustomFieldValue> Values{names::CustomFields_StudentData, valueColumns, {1, 2}};
+
+Cond field(std::int16_t customFieldNum) { return {"CustomFieldNum=?", {Arg(customFieldNum)}}; }
+}  // namespace
+
+Rc SqlFetchAll_CustomFields_TableDescriptions(SqlErrorList& e, std::vector<CustomFieldDescription>& fields) {
+  return Descriptions.all(e, {.order = "CustomFieldNum"}, fields);
+}
+Rc SqlSave_CustomFields_TableDescriptions(SqlErrorList& e, const CustomFieldDescription& changed) {
+  return Descriptions.save(e, changed);
+}
+Rc SqlDelete_CustomFields(SqlErrorList& e, std::int16_t customFieldNum) {
+  AllOrNothing deleting;
+  for (const TableCore* table : std::initializer_list<const TableCore*>{&Values, &Descriptions, &Listing})
+    if (const Rc rc = table->remove(e, field(customFieldNum)); !SqlSucceeded(rc)) return rc;
+  return deleting.commit(e);
+}
+
+Rc SqlFetchAll_CustomFields_TableListing(SqlErrorList& e, std::vector<CustomFieldListing>& listing) {
+  return Listing.all(e, {.order = "SortOrder,CustomFieldNum"}, listing);
+}
+Rc SqlWriteAll_CustomFields_TableListing(SqlErrorList& e, std::span<const CustomFieldListing> listing) {
+  return Listing.replace(e, {}, listing);
+}
+
+Rc SqlFetch_CustomFields_StudentData(SqlErrorList& e, std::vector<CustomFieldValue>& values,
+                                     std::span<const std::int64_t> customFieldNums) {
+  return Values.all(e, {.where = Values.isAny(1, customFieldNums)}, values);
+}
+Rc SqlFetchByStuRefNum_CustomFields_StudentData(SqlErrorList& e, std::vector<CustomFieldValue>& values,
+                                                std::uint32_t stuRefNum) {
+  return Values.all(e, {.where = OfStudent(stuRefNum)}, values);
+}
+Rc SqlSave_CustomFields_StudentData(SqlErrorList& e, std::span<const CustomFieldValue> values) {
+  return Values.save(e, values);
+}
+Rc SqlCountByCustomFieldNum_CustomFields_StudentData(SqlErrorList& e, std::int32_t& count,
+                                                     std::int16_t customFieldNum) {
+  return Values.count(e, field(customFieldNum), count);
+}

@@ -1,0 +1,39 @@
+#include "sql/tables/Sql_EnrollmentHistoryV3.h"
+
+#include "sql/tables/named_columns.h"
+
+namespace {
+using Row = ListRow<EnrollmentHistoryRecord>;
+constexpr Column<Row> isUsed{
+    1, "IsUsed", Sql::Boolean, 0, [](const Row&, Value& v) { v.i = 1; }, [](Row&, const Value&) {}};
+// clang-format off
+constexpr auto columns = Numbered<Row>({
+    COLUMN(StuRefNum, Sql::BigInt), COLUMN_AS("SequenceID", place), isUsed, COLUMN(ReceivedEducationalService),
+    COLUMN(ResidentDistrict, Sql::BigInt), COLUMN(ResidentCounty), COLUMN(FTE), COLUMN(EntryCode), COLUMN(ExitCode),
+    COLUMN(EntryDate), COLUMN(ExitDate),  // numbers in this table
+    COLUMN(DestinationLocation), COLUMN(DestinationCode), COLUMN(FosterCare), COLUMN(CpiDualEnrollment),
+    COLUMN(ServiceOrFacilityType), COLUMN(ServiceProviderOrFacility), COLUMN(AccountableDistrict),
+    COLUMN(NonPublicSchoolNumber),
+    COLUMN(EntryType), COLUMN(JrSrRule), COLUMN(IepLevel)});  // added later
+// clang-format on
+const StudentLists<EnrollmentHistoryRecord> T{names::EnrollmentHistoryV3, columns, {1, 2}, "StuRefNum,SequenceID"};
+constexpr std::int16_t addedLater[] = {20, 21, 22};
+}  // namespace
+
+Rc SqlFetchByStuRefNum_EnrollmentHistoryV3(SqlErrorList& e, std::vector<EnrollmentHistoryRecord>& history,
+                                           std::uint32_t stuRefNum, bool lock) {
+  return T.read(e, history, stuRefNum, lock);
+}
+
+Rc SqlFetchAll_EnrollmentHistoryV3(SqlErrorList& e, ByStuRefNum<EnrollmentHistoryRecord>& students) {
+  const auto table = T;  // perhaps another year's
+  table.findColumns(addedLater);
+  return table.readAll(e, students);
+}
+
+Rc SqlWriteStudent_EnrollmentHistoryV3(SqlErrorList& e, std::uint32_t stuRefNum,
+                                       const std::vector<EnrollmentHistoryRecord>& history) {
+  return T.write(e, stuRefNum, history);
+}
+
+Rc SqlAddColumns_EnrollmentHistoryV3(SqlErrorList& e) { return T.addColumns(e, addedLater); }

@@ -1,0 +1,32 @@
+#include "sql/tables/Sql_Sims.h"
+
+#include "sql/tables/named_columns.h"
+
+namespace {
+struct Row : SimsRow {
+  std::uint32_t StuRefNum = 0;
+  std::int16_t SequenceID = 0;  // a student has one row
+};
+constexpr auto columns = Numbered<Row>({COLUMN(StuRefNum, Sql::BigInt), COLUMN(SequenceID), COLUMN(PercentEnrolled),
+                                        COLUMN(MembershipDays), COLUMN(DaysAttended), COLUMN(StatusStartDate),
+                                        COLUMN(StatusEndDate), COLUMN(Quasigrade), COLUMN(StatusEndCode)});
+const Table<Row> T{names::Sims, columns, {1}};
+}  // namespace
+
+Rc SqlFetchByStuRefNum_Sims(SqlErrorList& e, std::optional<SimsRow>& record, std::uint32_t stuRefNum, bool lock) {
+  Row row;
+  const Rc rc = T.one(e, {.where = OfStudent(stuRefNum), .lock = lock}, row);
+  if (SqlSucceeded(rc)) record = row;
+  if (SqlIsNoData(rc)) record.reset();
+  return SqlIsNoData(rc) ? Rc{0} : rc;
+}
+
+Rc SqlFetchAll_Sims(SqlErrorList& e, std::unordered_map<std::uint32_t, SimsRow>& students) {
+  students.clear();
+  return T.each(e, {}, [&](const Row& row) { students[row.StuRefNum] = row; });
+}
+
+Rc SqlWriteStudent_Sims(SqlErrorList& e, std::uint32_t stuRefNum, const std::optional<SimsRow>& record) {
+  if (const Rc rc = RefuseNobody(e, stuRefNum); !SqlSucceeded(rc)) return rc;
+  return record ? T.save(e, Row{*record, stuRefNum}) : T.remove(e, OfStudent(stuRefNum));
+}
