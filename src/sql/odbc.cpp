@@ -124,7 +124,7 @@ Result::Column Result::shape(SQLSMALLINT type, SQLULEN size) {
     case SQL_TYPE_DATE:
     case SQL_TYPE_TIMESTAMP: return {SQL_C_TYPE_TIMESTAMP, sizeof(SQL_TIMESTAMP_STRUCT)};
     case SQL_DECIMAL:
-    case SQL_NUMERIC: return {SQL_C_CHAR, size + 4};
+    case SQL_NUMERIC: return {SQL_C_CHAR, size + 4, true};
     case SQL_CHAR:
     case SQL_VARCHAR:
     case SQL_WCHAR:
@@ -214,7 +214,7 @@ void Result::take(const Column& c, std::size_t row, Value& v) {
     v.i = v.s.empty() ? 0 : static_cast<unsigned char>(v.s[0]);
     if (!std::isdigit(static_cast<unsigned char>(v.i)) && v.i != '-') return;
     v.d = std::strtod(v.s.c_str(), nullptr);  // decimals and sums, which the server gives as text
-    if (v.s.size() > 1) v.i = static_cast<std::int64_t>(v.d);
+    if (v.s.size() > 1 || c.decimal) v.i = static_cast<std::int64_t>(v.d);
   }
 }
 

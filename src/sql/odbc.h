@@ -45,7 +45,8 @@ class Result {
  private:
   struct Column {
     SQLSMALLINT type;
-    std::size_t size;  // 0: a long text, read in pieces
+    std::size_t size;      // 0: a long text, read in pieces
+    bool decimal = false;  // a number that comes as text
     std::vector<char> data{};
     std::vector<SQLLEN> lengths{};
   };
