@@ -65,7 +65,9 @@ TEST_F(AttendanceTablesTest, PassesOverWhatHasNoPlace) {
   ASSERT_EQ(SqlWriteStudent_Attendance(e, 3, sick), 0);
   AttendanceRec first, second;
   ASSERT_EQ(LoadFileIntoMem_Attendance(
-                e, [&](std::uint32_t ref) { return ref == 1 ? &first : ref == 2 ? &second : nullptr; }),
+                e, [&](std::uint32_t ref) { return ref == 1   ? &first
+                                                   : ref == 2 ? &second
+                                                              : nullptr; }),
             0);
   EXPECT_EQ(first, third);
   EXPECT_EQ(second, sick);
@@ -86,6 +88,21 @@ TEST_F(AttendanceTablesTest, LockedReadHoldsEveryDayOfOneStudent) {
   EXPECT_LT(other.run(e, "UPDATE `1718_Attendance` SET AttendanceValue=1 WHERE StuRefNum=1 AND DayNumber=200"), 0);
   EXPECT_EQ(SqlStateToErrorCode(e), 1);
   EXPECT_EQ(SqlCommit(e), 0);
+}
+
+TEST_F(AttendanceTablesTest, LeavesAStatusChangeThatAnotherOfficeMadeMeanwhile) {
+  ASSERT_EQ(SqlWriteStudent_Attendance(e, 2, sick), 0);
+  Connection other;
+  TestDatabase_Open(other);
+  ASSERT_EQ(SqlStartTransaction(e), 0);
+  Read(1, 1);
+  ASSERT_EQ(other.run(e, "INSERT INTO `1718_AttCodes` VALUES (2,6,105)"), 0);
+  AttendanceRec second = Read(2, 1);
+  second.AttendanceValue[9] = 6;
+  ASSERT_EQ(SqlWriteStudent_Attendance(e, 2, second), 0) << e.message;
+  ASSERT_EQ(SqlCommit(e), 0);
+  EXPECT_EQ(Read(2).AttCodes[5], 105);
+  EXPECT_EQ(Read(2).AttendanceValue[9], 6);
 }
 
 TEST_F(AttendanceTablesTest, ReplacesADayOfPeriodsWithoutLosingAnybody) {

@@ -20,6 +20,7 @@ struct CodeRow {
   std::uint32_t ref = 0;
   std::int16_t number = 0;
   std::uint8_t code = 0;
+  bool operator==(const CodeRow&) const = default;
 };
 constexpr Column<CodeRow> codeColumns[] = {
     col<&CodeRow::ref, CodeRow>(1, "StuRefNum", Sql::BigInt),
@@ -31,6 +32,7 @@ const Table<CodeRow> Codes{names::AttCodes, codeColumns, {1, 2}};
 struct LocationRow {
   std::uint32_t ref = 0;
   std::uint8_t location = 0;
+  bool operator==(const LocationRow&) const = default;
 };
 constexpr Column<LocationRow> locationColumns[] = {
     col<&LocationRow::ref, LocationRow>(1, "StuRefNum", Sql::BigInt),
@@ -42,6 +44,16 @@ const Table<LocationRow> Locations{names::AttLastLocation, locationColumns, {1}}
 template <std::size_t N>
 void put(std::array<std::uint8_t, N>& list, std::int16_t n, std::uint8_t value) {
   if (n >= 1 && n <= static_cast<std::int16_t>(N)) list[static_cast<std::size_t>(n - 1)] = value;
+}
+
+// A student's rows, when the record changed them. In a long transaction the record may hold them as they were at its
+// start: what a colleague has written since then stays.
+template <class R>
+Rc replaceChanged(SqlErrorList& e, const Table<R>& table, const Value& ref, const std::vector<R>& rows) {
+  const Cond ofStudent = table.eq(1, ref);
+  std::vector<R> seen;
+  const Rc rc = table.all(e, {.where = ofStudent, .order = "1,2"}, seen);
+  return SqlSucceeded(rc) && seen != rows ? table.replace(e, ofStudent, rows) : rc;
 }
 }  // namespace
 
@@ -83,8 +95,8 @@ Rc SqlWriteStudent_Attendance(SqlErrorList& e, std::uint32_t stuRefNum, const At
   const Value ref = Arg(stuRefNum);
   AllOrNothing writing;
   Rc rc = Days.replace(e, Days.eq(1, ref), days);
-  if (SqlSucceeded(rc)) rc = Codes.replace(e, Codes.eq(1, ref), codes);
-  if (SqlSucceeded(rc)) rc = Locations.replace(e, Locations.eq(1, ref), locations);
+  if (SqlSucceeded(rc)) rc = replaceChanged(e, Codes, ref, codes);
+  if (SqlSucceeded(rc)) rc = replaceChanged(e, Locations, ref, locations);
   return SqlSucceeded(rc) ? writing.commit(e) : rc;
 }
 
