@@ -1,22 +1,19 @@
-#include "sql/table.h"
 #include "sql/tables/Sql_Attendance.h"
+#include "sql/tables/named_columns.h"
 
 namespace {
 struct Row {
-  std::int16_t day = 0;
-  Seconds1904 date = 0;
+  std::int16_t DayNumber = 0;
+  Seconds1904 DayDate = 0;
 };
-constexpr Column<Row> columns[] = {
-    col<&Row::day, Row>(1, "DayNumber", Sql::SmallInt),
-    dateCol<&Row::date, Row>(2, "DayDate"),
-};
+constexpr auto columns = Numbered<Row>({COLUMN(DayNumber), COLUMN(DayDate, Sql::Date)});
 const Table<Row> T{names::DayNames, columns, {}};
 }  // namespace
 
 Rc SqlFetchAll_DayNames(SqlErrorList& e, DayNames& days) {
   days = {};
   return T.each(e, {}, [&](const Row& r) {
-    if (r.day >= 1 && r.day <= SchoolDayCount) days[static_cast<std::size_t>(r.day - 1)] = r.date;
+    if (r.DayNumber >= 1 && r.DayNumber <= SchoolDayCount) days[static_cast<std::size_t>(r.DayNumber - 1)] = r.DayDate;
   });
 }
 

@@ -1,30 +1,24 @@
 #include <algorithm>
 
-#include "sql/table.h"
 #include "sql/tables/Sql_Attendance.h"
+#include "sql/tables/named_columns.h"
 
 namespace {
 using Row = PeriodAttendanceRow;
-
-template <std::size_t k>
-constexpr Column<Row> attend(std::int16_t id, const char* name) {
-  return item<&Row::Attend, k, Row>(id, name, Sql::SmallInt);
-}
-template <std::size_t k>
-constexpr Column<Row> reason(std::int16_t id, const char* name) {
-  auto column = item<&Row::Reason, k, Row>(id, name, Sql::SmallInt);
-  column.out = [](const Row& r, Value& v) { v.i = r.Attend[k] ? r.Reason[k] : 0; };
-  return column;
-}
 // clang-format off
-constexpr Column<Row> columns[] = {
-    col<&Row::DayNum, Row>(1, "DayNum", Sql::SmallInt), col<&Row::StuRefNum, Row>(2, "StuRefNum", Sql::BigInt),
-    attend<0>(3, "Per01Attend"),  reason<0>(4, "Per01Reason"),  attend<1>(5, "Per02Attend"),  reason<1>(6, "Per02Reason"),
-    attend<2>(7, "Per03Attend"),  reason<2>(8, "Per03Reason"),  attend<3>(9, "Per04Attend"),  reason<3>(10, "Per04Reason"),
-    attend<4>(11, "Per05Attend"), reason<4>(12, "Per05Reason"), attend<5>(13, "Per06Attend"), reason<5>(14, "Per06Reason"),
-    attend<6>(15, "Per07Attend"), reason<6>(16, "Per07Reason"), attend<7>(17, "Per08Attend"), reason<7>(18, "Per08Reason"),
-    attend<8>(19, "Per09Attend"), reason<8>(20, "Per09Reason"), attend<9>(21, "Per10Attend"), reason<9>(22, "Per10Reason"),
-};
+constexpr auto columns = Numbered<Row>({
+    COLUMN(DayNum), COLUMN(StuRefNum, Sql::BigInt),
+    COLUMN_AS("Per01Attend", Attend[0]), COLUMN_AS("Per01Reason", Reason[0]),
+    COLUMN_AS("Per02Attend", Attend[1]), COLUMN_AS("Per02Reason", Reason[1]),
+    COLUMN_AS("Per03Attend", Attend[2]), COLUMN_AS("Per03Reason", Reason[2]),
+    COLUMN_AS("Per04Attend", Attend[3]), COLUMN_AS("Per04Reason", Reason[3]),
+    COLUMN_AS("Per05Attend", Attend[4]), COLUMN_AS("Per05Reason", Reason[4]),
+    COLUMN_AS("Per06Attend", Attend[5]), COLUMN_AS("Per06Reason", Reason[5]),
+    COLUMN_AS("Per07Attend", Attend[6]), COLUMN_AS("Per07Reason", Reason[6]),
+    COLUMN_AS("Per08Attend", Attend[7]), COLUMN_AS("Per08Reason", Reason[7]),
+    COLUMN_AS("Per09Attend", Attend[8]), COLUMN_AS("Per09Reason", Reason[8]),
+    COLUMN_AS("Per10Attend", Attend[9]), COLUMN_AS("Per10Reason", Reason[9])
+});
 // clang-format on
 const Table<Row> T{names::PeriodAttendance, columns, {1, 2}};
 
@@ -48,6 +42,8 @@ Rc SqlWriteDay_PeriodAttendance(SqlErrorList& e, std::int16_t dayIndex, std::spa
   std::vector<Row> stored;
   for (Row r : rows) {
     r.DayNum = day;
+    for (std::size_t k = 0; k < r.Attend.size(); ++k)
+      if (r.Attend[k] == 0) r.Reason[k] = 0;
     if (r.StuRefNum) stored.push_back(r);
   }
   if (stored.empty()) stored.push_back({.DayNum = day});

@@ -48,12 +48,8 @@ std::vector<Column<Row>> columns(std::index_sequence<n...>) {
   // Older versions kept the password here. No typed password gives this text.
   constexpr Column<Row> password{
       3, "Password", Sql::VarChar, 10, [](const Row&, Value& v) { v.s = "!"; }, [](Row&, const Value&) {}};
-  constexpr Column<Row> disabled{4,
-                                 "IsNotInUse",
-                                 Sql::Boolean,
-                                 0,
-                                 [](const Row& r, Value& v) { v.i = r.IsDisabled; },
-                                 [](Row& r, const Value& v) { r.IsDisabled = v.i == 1; }};
+  auto disabled = col<&Row::IsDisabled, Row>(4, "IsNotInUse", Sql::Boolean);
+  disabled.in = [](Row& r, const Value& v) { r.IsDisabled = v.i == 1; };
   return {col<&Row::slot, Row>(1, "RecordNum", Sql::SmallInt),
           col<&Row::UserName, Row>(2, "Username", Sql::VarChar, 33),
           password,

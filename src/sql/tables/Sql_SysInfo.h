@@ -42,7 +42,7 @@ struct AdminInfoRow {
   FixedText<50> SMTP_AuthUsername, SMTP_AuthPassword;
   bool operator==(const AdminInfoRow&) const = default;
 };
-Rc SqlFetchAll_SysInfo_AdminInfo(SqlErrorList&, AdminInfoRow&, std::int16_t lock = 0);  // no row: no AdminPassword
+Rc SqlFetchAll_SysInfo_AdminInfo(SqlErrorList&, AdminInfoRow&);  // no row: no AdminPassword
 Rc SqlWriteAll_SysInfo_AdminInfo(SqlErrorList&, AdminInfoRow&);
 Rc SqlUpdateLunchAttFactor_SysInfo_AdminInfo(SqlErrorList&, std::int32_t);
 // The food service's own column of the same row. These two tell the user when they fail.

@@ -31,27 +31,22 @@ const Table<Row> T{names::SysInfo_AdminInfo, columns, {}};
 constexpr std::int16_t LunchAttFactor = 52, LowBalanceLimit = 57;
 
 struct CycleRow {
-  std::int16_t line = 0;
-  FixedText<1> label;
+  std::int16_t LineNumber = 0;
+  FixedText<1> DayLabels;
 };
-constexpr Column<CycleRow> cycleColumns[] = {
-    col<&CycleRow::line, CycleRow>(1, "LineNumber", Sql::SmallInt),
-    col<&CycleRow::label, CycleRow>(2, "DayLabels", Sql::VarChar, 2),
-};
+constexpr auto cycleColumns = Numbered<CycleRow>({COLUMN(LineNumber), COLUMN(DayLabels)});
 const Table<CycleRow> Cycle{names::SysInfo_DaysCycle, cycleColumns, {}};
 
 struct RestrictRow {
-  bool isRestricted = false;
+  bool IsRestricted = false;
 };
-constexpr Column<RestrictRow> restrictColumns[] = {
-    col<&RestrictRow::isRestricted, RestrictRow>(1, "IsRestricted", Sql::SmallInt),
-};
+constexpr auto restrictColumns = Numbered<RestrictRow>({COLUMN(IsRestricted, Sql::SmallInt)});
 const Table<RestrictRow> Restrict{names::SysInfo_RestrictCAESubmissionDate, restrictColumns, {1}};
 }  // namespace
 
-Rc SqlFetchAll_SysInfo_AdminInfo(SqlErrorList& e, AdminInfoRow& record, std::int16_t lock) {
+Rc SqlFetchAll_SysInfo_AdminInfo(SqlErrorList& e, AdminInfoRow& record) {
   Row row;
-  const Rc rc = T.one(e, {.lock = lock}, row);
+  const Rc rc = T.one(e, {}, row);
   if (SqlSucceeded(rc)) record = row;
   if (!SqlIsNoData(rc)) return rc;
   record.AdminPassword = "";
@@ -96,7 +91,8 @@ Rc SqlFetchAll_SysInfo_DaysCycle(SqlErrorList& e, DaysCycle& cycle) {
   if (!SqlSucceeded(rc)) return rc;
   cycle.DaysInCycle = static_cast<std::int16_t>(rows.size());
   for (const auto& r : rows)
-    if (r.line >= 1 && r.line <= 12) cycle.DayLabels[static_cast<std::size_t>(r.line - 1)] = r.label;
+    if (r.LineNumber >= 1 && r.LineNumber <= 12)
+      cycle.DayLabels[static_cast<std::size_t>(r.LineNumber - 1)] = r.DayLabels;
   return rc;
 }
 
@@ -111,7 +107,7 @@ Rc SqlWriteAll_SysInfo_DaysCycle(SqlErrorList& e, const DaysCycle& cycle) {
 Rc SqlGet_SysInfo_RestrictCAESubDate(SqlErrorList& e, bool& isRestricted) {
   RestrictRow row;
   const Rc rc = Restrict.one(e, {}, row);
-  if (SqlSucceeded(rc)) isRestricted = row.isRestricted;
+  if (SqlSucceeded(rc)) isRestricted = row.IsRestricted;
   return rc;
 }
 

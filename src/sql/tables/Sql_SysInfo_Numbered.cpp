@@ -39,7 +39,7 @@ struct Row : TeacherLogin, TeacherDemographic {
 };
 // clang-format off
 constexpr auto columns = Numbered<Row>({
-    col<&Row::number, Row>(1, "TeacherNumber", Sql::SmallInt), COLUMN(Teacher), COLUMN(Username), COLUMN(Password),
+    COLUMN_AS("TeacherNumber", number), COLUMN(Teacher), COLUMN(Username), COLUMN(Password),
     COLUMN(Email), COLUMN(FirstName), COLUMN(LastName), COLUMN(FileFolder), COLUMN(TeacherID), COLUMN(SortOrder),
     COLUMN(SortGroup), COLUMN(Active, Sql::Boolean), COLUMN(FormerLastName)
 });
@@ -53,8 +53,7 @@ struct Row {
   FixedText<16> Room;
   std::int16_t Site = 0;
 };
-constexpr auto columns =
-    Numbered<Row>({col<&Row::number, Row>(1, "RoomNumber", Sql::SmallInt), COLUMN(Room), COLUMN(Site)});
+constexpr auto columns = Numbered<Row>({COLUMN_AS("RoomNumber", number), COLUMN(Room), COLUMN(Site)});
 const Table<Row> T{names::SysInfo_Rooms, columns, {}};
 }  // namespace rooms
 
@@ -64,8 +63,7 @@ struct Row {
   bool IsValidReason = false;
   FixedText<16> Reasons;
 };
-constexpr auto columns =
-    Numbered<Row>({col<&Row::number, Row>(1, "LineNumber", Sql::SmallInt), COLUMN(IsValidReason), COLUMN(Reasons)});
+constexpr auto columns = Numbered<Row>({COLUMN_AS("LineNumber", number), COLUMN(IsValidReason), COLUMN(Reasons)});
 const Table<Row> T{names::SysInfo_Reasons, columns, {1}};
 }  // namespace reasons
 
@@ -73,8 +71,7 @@ namespace cutoffs {
 struct Row : AttendanceCutoff {
   std::int16_t number = 0;
 };
-constexpr auto columns =
-    Numbered<Row>({col<&Row::number, Row>(1, "Grade", Sql::SmallInt), COLUMN(HalfDayCutoff), COLUMN(FullDayCutoff)});
+constexpr auto columns = Numbered<Row>({COLUMN_AS("Grade", number), COLUMN(HalfDayCutoff), COLUMN(FullDayCutoff)});
 const Table<Row> T{names::SysInfo_Cutoffs, columns, {1}};
 }  // namespace cutoffs
 
@@ -82,16 +79,10 @@ struct ByteRow {
   std::int16_t number = 0;
   std::uint8_t value = 0;
 };
-constexpr Column<ByteRow> endingColumns[] = {
-    col<&ByteRow::number, ByteRow>(1, "LineNumber", Sql::SmallInt),
-    col<&ByteRow::value, ByteRow>(2, "Value", Sql::SmallInt),
-};
+constexpr auto endingColumns = Numbered<ByteRow>({COLUMN_AS("LineNumber", number), COLUMN_AS("Value", value)});
 const Table<ByteRow> EndingDays{names::EndingDays, endingColumns, {1}};
 
-constexpr Column<ByteRow> specialColumns[] = {
-    col<&ByteRow::number, ByteRow>(1, "DayNumber", Sql::SmallInt),
-    col<&ByteRow::value, ByteRow>(2, "AttCode", Sql::SmallInt),
-};
+constexpr auto specialColumns = Numbered<ByteRow>({COLUMN_AS("DayNumber", number), COLUMN_AS("AttCode", value)});
 struct SpecialAtt : Table<ByteRow> {
   SpecialAtt(TableName& name) : Table(name, specialColumns, {1}) {}
 };

@@ -1,19 +1,15 @@
-#include "sql/table.h"
 #include "sql/tables/Sql_Attendance.h"
+#include "sql/tables/named_columns.h"
 
 namespace {
 struct Row {
-  std::int16_t day = 0;
-  std::int32_t teacher = 0;
-  std::int16_t period = 0;
-  char value = 0;
+  std::int16_t DayNumber = 0;
+  std::int32_t TeacherNum = 0;
+  std::int16_t Period = 0;
+  char Value = 0;
 };
-constexpr Column<Row> columns[] = {
-    col<&Row::day, Row>(1, "DayNumber", Sql::SmallInt),
-    col<&Row::teacher, Row>(2, "TeacherNum", Sql::BigInt),
-    col<&Row::period, Row>(3, "Period", Sql::SmallInt),
-    col<&Row::value, Row>(4, "Value", Sql::Char),
-};
+constexpr auto columns =
+    Numbered<Row>({COLUMN(DayNumber), COLUMN(TeacherNum, Sql::BigInt), COLUMN(Period), COLUMN(Value)});
 const Table<Row> T{names::TeacherAttendanceCounts, columns, {1, 2, 3}};
 
 Cond of(std::int16_t day, std::int32_t teacher) { return T.eq(1, {.i = day}) && T.eq(2, {.i = teacher}); }
@@ -22,7 +18,7 @@ Cond of(std::int16_t day, std::int32_t teacher) { return T.eq(1, {.i = day}) && 
 Rc SqlFetchByDayNumberAndTeacherNum_TeacherAttendanceCounts(SqlErrorList& e, std::int16_t day, std::int32_t teacher,
                                                             TeacherLunchCountRec& record, std::int16_t lock) {
   return T.each(e, {.where = of(day, teacher), .lock = lock}, [&](const Row& r) {
-    if (r.period >= 0 && r.period <= 9) record.Periods[static_cast<std::size_t>(r.period)] = r.value;
+    if (r.Period >= 0 && r.Period <= 9) record.Periods[static_cast<std::size_t>(r.Period)] = r.Value;
   });
 }
 
