@@ -10,9 +10,12 @@
 // waits and no step is left, and when steps are left over. Without a script every question, message and system dialog
 // fails.
 #include <functional>
+#include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "platform/basics.h"
@@ -27,6 +30,7 @@ class UiScript {
   UiScript& clickAt(ItemId, Point, std::string_view held = {});  // a user item, in its own coordinates
   UiScript& doubleClickAt(ItemId, Point);
   UiScript& drag(ItemId, Point from, Point to);         // a user item or a scroll bar
+  UiScript& wheel(ItemId, int notches);                 // below 0: towards the user
   UiScript& type(ItemId, std::string_view text);        // over what stands in the field
   UiScript& type(std::string_view text);                // where the focus is
   UiScript& key(std::string_view name, int times = 1);  // "Return", "Ctrl+D", "PgDown", "Esc", "Tab"
@@ -39,14 +43,17 @@ class UiScript {
   UiScript& cell(ItemId list, ListCell, std::string_view held = {});
   UiScript& doubleClick(ItemId list, int row = 0);
   UiScript& dragRow(ItemId list, int row, ItemId to, int toRow = 0);
-  UiScript& close();  // the close box
+  UiScript& menu(std::string_view path);  // of the main window: "File|Exit"
+  UiScript& close();                      // the close box
 
   UiScript& answer(std::string_view text, std::string_view button = "OK");  // an alert whose text holds `text`
   // In time before the step that opens the dialog of the system: "print", "file", "folder", "font". "": Cancel.
   UiScript& system(std::string_view kind, std::string_view answer);
   UiScript& idle();                           // the time until the idle procedure runs has passed
   UiScript& whilePolling(ItemId, int polls);  // a click while a long job runs, after so many polls
-  UiScript& check(std::function<void()>);     // the test's own code, between two steps
+  UiScript& atOnce(int steps);  // the next steps happen before the program looks: a fast user, a slow program
+  UiScript& check(std::function<void()>);    // the test's own code, between two steps
+  UiScript& picture(std::string_view file);  // the front window, or the open list, as a PNG to look at
 
   std::string text(ItemId) const;               // what the user reads there
   std::vector<std::string> rows(ItemId) const;  // a list's rows, a drawn item's lines
@@ -54,7 +61,9 @@ class UiScript {
   bool visible(ItemId) const;
   std::string title() const;  // of the front window
   int beeps() const;
-  std::vector<std::vector<std::string>> printed;  // the text rows of every printed page
+  std::vector<std::string> opened;                                           // addresses, in the browser
+  std::optional<std::map<std::string, std::string>> keyring{std::in_place};  // reset it: there is none
+  std::vector<std::vector<std::string>> printed;                             // the text rows of every printed page
 
  private:
   struct Play;

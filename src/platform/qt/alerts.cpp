@@ -39,6 +39,7 @@ ItemId Run(std::string_view message, QStyle::StandardPixmap icon, std::span<cons
   const QString text = Q(message).replace("\r\n", "\n").replace('\r', '\n');
 
   auto* rows = Child<QVBoxLayout>(&d);
+  rows->setSpacing(12);
   auto* top = Child<QHBoxLayout>();
   rows->addLayout(top, 1);
   auto* picture = Child<QLabel>();

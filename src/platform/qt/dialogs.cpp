@@ -32,6 +32,8 @@ void Place(DlgWindow& d, const QWidget* over) {
   const QScreen* screen = over ? over->screen() : QGuiApplication::primaryScreen();
   const QRect room = screen->availableGeometry();
   d.natural = d.sizeHint();
+  if (const QLayout* rows = d.layout(); rows && rows->hasHeightForWidth())  // wrapped texts
+    d.natural.setHeight(rows->totalHeightForWidth(d.natural.width()));
   const QSize size = d.natural + (d.growth ? QSize(d.growth->x, d.growth->y) : QSize(0, 0));
   d.resize(size.boundedTo(room.size()));
   QRect place(QPoint(), d.size());
@@ -114,8 +116,7 @@ ItemId Dlg_Modal(const std::function<ItemId()>& idle, int milliseconds) {
 
 ItemId Dlg_Poll() {
   App();
-  if (driver) driver->Polled();
-  Deliver();
+  Poll();
   const Dialog d = Dlg_Front();
   return d ? Take(*d).value_or(0) : 0;
 }

@@ -47,6 +47,8 @@ class FormLoader : public QUiLoader {
       widget = Child<DlgWindow>();
     else if (type == "QComboBox")
       widget = Child<ChoiceBox>(parent);
+    else if (type == "QFrame")
+      widget = Child<UserItem>(parent);
     else if (type == "QScrollBar")
       widget = Child<BarItem>(parent);
     else if (type == "QLabel" && IdInName(name))

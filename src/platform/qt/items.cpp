@@ -24,6 +24,7 @@ class Limit : public QValidator {
   Limit(int characters, QString refused, QObject* parent)
       : QValidator(parent), characters_(characters), refused_(std::move(refused)) {}
   State validate(QString& text, int& cursor) const override {
+    if (!Listening()) return Acceptable;  // stored values are shown whole
     const qsizetype before = text.size();
     for (qsizetype i = text.size(); i-- > 0;)
       if (refused_.contains(text[i])) Cut(text, cursor, i, 1);
@@ -31,7 +32,7 @@ class Limit : public QValidator {
       const qsizetype extra = text.size() - characters_;
       Cut(text, cursor, std::clamp<qsizetype>(cursor - extra, 0, characters_), extra);
     }
-    if (text.size() < before && Listening()) Sound_Beep();
+    if (text.size() < before) Sound_Beep();
     return Acceptable;
   }
 

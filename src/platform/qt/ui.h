@@ -3,6 +3,7 @@
 #include <QtWidgets>
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -38,14 +39,18 @@ class Driver {
   virtual std::string System(std::string_view kind, std::string_view prompt) = 0;
   virtual void Printed(const std::vector<Page>&) = 0;  // the pages that would go to the printer
   virtual void Beeped() = 0;
+  virtual void Opened(std::string_view url) = 0;              // in the browser
+  virtual std::map<std::string, std::string>* Keyring() = 0;  // null: there is none
 };
 extern Driver* driver;
 
 // The only place that waits: dialogs, open lists, the print dialog, the main window. -1: for ever.
 bool Wait(const std::function<bool()>& done, int milliseconds = -1);
-void Deliver();    // what has come, without waiting
-void Wake();       // something happened that a waiting `done` may ask for
-bool Listening();  // Qt delivers what the user did; else the program's own code runs, and what changes is its doing
+int Show(QDialog&);  // one of Qt's own, until it is closed: its result
+void Deliver();      // what has come, without waiting
+void Poll();       // the same, for long jobs
+void Wake();         // something happened that a waiting `done` may ask for
+bool Listening();    // Qt delivers what the user did; else the program's own code runs, and what changes is its doing
 // For the program's procedures that Qt calls (drawing, greying of menus): no exception may cross Qt, so Wait throws it.
 void Guarded(const std::function<void()>&);
 
@@ -105,6 +110,25 @@ std::unique_ptr<DlgWindow> Form_Load(int templateId);
 inline QTreeView* (*Form_NewList)(QWidget* parent) = nullptr;
 
 QWidget* MainWindow();  // null: not made yet
+
+// A place that the program draws on, and its mouse. A form's QFrame.
+class UserItem : public QFrame {
+ public:
+  explicit UserItem(QWidget* parent);
+  Page Drawn() const;
+  std::function<void(const Rect&)> draw;
+  bool tracked = false;
+
+ protected:
+  void paintEvent(QPaintEvent*) override;
+  void mousePressEvent(QMouseEvent*) override;
+  void mouseDoubleClickEvent(QMouseEvent*) override;
+  void mouseMoveEvent(QMouseEvent*) override;
+  void mouseReleaseEvent(QMouseEvent*) override;
+
+ private:
+  void Report(DlgEvent::What, const QMouseEvent&);
+};
 
 class BarItem : public QScrollBar {
  public:

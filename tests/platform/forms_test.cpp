@@ -1,0 +1,48 @@
+// Every form of the program: it can be opened, and nothing in it works against layouts, item numbers and keys.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <ranges>
+#include <set>
+
+#include "platform/qt/ui.h"
+
+namespace {
+// What stands in the file, apart from the window that becomes of it.
+void CheckText(const QString& path) {
+  QFile file(path);
+  ASSERT_TRUE(file.open(QIODevice::ReadOnly));
+  static const QSet<QString> unwanted = {"tabstops", "connections", "customwidgets", "resources"};
+  static const QSet<QString> set = {"geometry", "font", "styleSheet"};
+  for (QXmlStreamReader xml(&file); !xml.atEnd();) {
+    if (xml.readNext() != QXmlStreamReader::StartElement) continue;
+    EXPECT_FALSE(unwanted.contains(xml.name().toString())) << "has " << S(xml.name().toString());
+    const QString property = xml.name() == u"property" ? xml.attributes().value("name").toString() : "";
+    EXPECT_FALSE(set.contains(property)) << "line " << xml.lineNumber() << " sets " << S(property);
+  }
+}
+
+void CheckWindow(const DlgWindow& window) {
+  std::map<ItemId, int> uses;
+  std::map<QObject*, std::set<ItemId>> groups;
+  for (const QWidget* each : window.findChildren<QWidget*>()) {
+    const ItemId id = each->objectName().section('_', -1).toInt();
+    if (!id) continue;
+    EXPECT_EQ(++uses[id], 1) << "two items have the number " << id;
+    if (qobject_cast<const QRadioButton*>(each)) groups[each->parent()].insert(id);
+  }
+  for (const auto& [parent, ids] : groups) {
+    EXPECT_NE(parent, &window) << "the radio buttons from " << *ids.begin() << " need a box of their own";
+    EXPECT_EQ(*ids.rbegin() - *ids.begin() + 1, static_cast<int>(ids.size()))
+        << "two groups in the box of " << *ids.begin();
+  }
+}
+}  // namespace
+
+TEST(Forms, AllLoadAndKeepTheRules) {
+  for (const QString& name : QDir(":/dialogs").entryList()) {
+    SCOPED_TRACE("form " + S(name));
+    CheckText(":/dialogs/" + name);
+    CheckWindow(*Form_Load(name.section('.', 0, 0).toInt()));
+  }
+}
