@@ -112,7 +112,7 @@ void List_SelectCell(CellList& list, ListCell cell) {
   if (!at.isValid()) return d.selection.clear();
   d.selection.setCurrentIndex(at, QItemSelectionModel::ClearAndSelect |
                                       (d.singleCells ? QItemSelectionModel::NoUpdate : QItemSelectionModel::Rows));
-  if (d.view) d.view->scrollTo(at);
+  if (d.view && d.view->isVisible()) d.view->scrollTo(at);
 }
 
 void List_AllowMany(CellList& list) {

@@ -100,6 +100,18 @@ void ListView::FitColumns() {
     room -= share;
     parts -= wanted;
   }
+  PlaceField();
+}
+
+void ListView::PlaceField() {
+  if (!list_ || !list_->look) return;
+  for (auto* field : viewport()->findChildren<QWidget*>(Qt::FindDirectChildrenOnly))
+    field->setGeometry(visualRect(currentIndex()).adjusted(1, 0, -1, -1));  // within the lines
+}
+
+void ListView::scrollContentsBy(int dx, int dy) {
+  QTreeView::scrollContentsBy(dx, dy);
+  PlaceField();
 }
 
 // The user moves a border. Beside a column that takes the rest it takes from the next one or gives to it.

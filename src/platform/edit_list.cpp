@@ -1,0 +1,153 @@
+#include "platform/edit_list.h"
+
+#include <algorithm>
+
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "platform/popups.h"
+
+namespace {
+enum KeyHit { Typing, TabKey, BackTabKey, DownKey, UpKey, EscapeKey, SpaceKey };  // counted from the editor's id
+
+constexpr std::pair<int, KeyHit> cellKeys[] = {
+    {Key::Tab, TabKey}, {Key::BackTab, BackTabKey}, {Key::Return, DownKey}, {Key::Escape, EscapeKey}};
+
+bool IsSet(const std::string& checkText) { return !checkText.empty() && checkText != "0"; }
+}  // namespace
+
+EditGrid::EditGrid(ItemId item, std::vector<TableText::Column> heads, std::vector<Column> columns)
+    : CellList(item, std::move(heads),
+               [this](int row, int column) {
+                 return CellLook{columns_[column].kind, IsOpen({row, column})};
+               }),
+      item_(item),
+      editor_(CellEditorOf(item)),
+      columns_(std::move(columns)) {
+  for (const auto& [key, hit] : cellKeys) Dlg_MapKey(key, editor_ + hit, editor_);
+  Dlg_MapKey(Key::Down, editor_ + DownKey, editor_);
+  Dlg_MapKey(Key::Up, editor_ + UpKey, editor_);
+  Dlg_MapKey(Key::Space, editor_ + SpaceKey, item_);
+}
+
+void EditGrid::ShowCells(int rows) {
+  Close();
+  ShowRows(rows, [this](int row, int column) { return TextOf({row, column}); });
+  selected = List_FirstSelected(*this);
+}
+
+bool EditGrid::Accept(ItemId hit) {
+  const bool accepted = Handle(hit);
+  selected = List_FirstSelected(*this);
+  return accepted;
+}
+
+void EditGrid::Open(ListCell cell) {
+  Enter(cell, false);
+  selected = List_FirstSelected(*this);
+}
+
+bool EditGrid::Handle(ItemId hit) {
+  const DlgEvent::What what = Dlg_Event().what;
+  if (what == DlgEvent::Idle) return true;
+  if (hit == editor_) {
+    if (what == DlgEvent::Changed) changed = true;
+    List_SelectCell(*this, at_);  // it may have been scrolled away
+    return true;
+  }
+  if (hit == editor_ + EscapeKey) {
+    if (typing_) changed = changedBefore_;
+    Close();
+    return true;
+  }
+  const bool held = holding_;
+  if (!Leave(hit == Cancel)) return false;
+  switch (hit - editor_) {
+    case TabKey: return Enter(Next(1, 0), false);
+    case BackTabKey: return Enter(Next(-1, 0), false);
+    case DownKey: return Enter(Next(0, 1), false);
+    case UpKey: return Enter(Next(0, -1), false);
+    case SpaceKey: return Enter(List_SelectedCell(*this), true);
+  }
+  if (hit != item_) return true;
+  const ListCell cell = List_SelectedCell(*this);
+  if (what == DlgEvent::KeyPress) return !held || Enter(cell, false);
+  return (what != DlgEvent::Hit && what != DlgEvent::DoubleClick) || Enter(cell, true);
+}
+
+bool EditGrid::Enter(ListCell cell, bool press) {
+  List_SelectCell(*this, cell);
+  if (cell.row < 0 || !IsOpen(cell)) return true;
+  at_ = cell;
+  changedBefore_ = changed;
+  HoldKeys(true);
+  const Column& column = columns_[cell.col];
+  before_ = TextOf(cell);
+  if (column.kind == CellLook::Text) {
+    typing_ = true;
+    const Rect place = List_CellRect(*this, cell);
+    Edit_New(editor_, item_, {place.left + 1, place.top, place.right - 1, place.bottom - 1}, before_,
+             {.align = column.align});
+    DlgItem_LimitText(editor_, column.longest);
+    DlgItem_SelectText(editor_);
+    return true;
+  }
+  DlgItem_SelectText(item_);
+  if (!press) return true;
+  if (column.kind == CellLook::Check) return Put(IsSet(before_) ? "0" : "1");
+  const auto& choices = Popup_Menu(column.menuId).items;
+  const auto found = std::ranges::find(choices, before_);
+  const int current = found == choices.end() ? 0 : static_cast<int>(found - choices.begin()) + 1;
+  const int taken = Popup_OpenAt(item_, List_CellRect(*this, cell), column.menuId, current);
+  return taken == current || Put(std::to_string(taken));
+}
+
+// Stores what was typed. Refused: the message, and the cell stays open; after Cancel it just goes.
+bool EditGrid::Leave(bool cancelled) {
+  if (typing_) {
+    const std::string typed = DlgItem_GetText(editor_);
+    if (cancelled && typed != before_) {
+      if (StoreIn(at_, typed).empty()) changed = true;
+    } else if (typed != before_) {
+      const ListCell asked = List_SelectedCell(*this);
+      List_SelectCell(*this, at_);
+      if (!Put(typed)) return DlgItem_SelectText(editor_), false;
+      List_SelectCell(*this, asked);
+    }
+  }
+  Close();
+  return true;
+}
+
+bool EditGrid::Put(const std::string& typed) {
+  const std::string refused = StoreIn(at_, typed);
+  if (refused == "-")
+    Sound_Beep();
+  else if (!refused.empty())
+    WarningBox(refused);
+  else
+    changed = true;
+  DlgItem_Redraw(item_);
+  return refused.empty();
+}
+
+void EditGrid::Close() {
+  if (std::exchange(typing_, false)) Edit_Dispose(editor_);
+  HoldKeys(false);
+}
+
+void EditGrid::HoldKeys(bool hold) {
+  if (std::exchange(holding_, hold) == hold) return;
+  for (const auto& [key, hit] : cellKeys) Dlg_MapKey(key, hold ? editor_ + hit : 0, item_);
+}
+
+// The next cell that can be opened, in reading order or in the same column; the same one when there is none.
+ListCell EditGrid::Next(int columns, int rows) const {
+  const int width = static_cast<int>(columns_.size()), count = List_CountRows(*this);
+  for (ListCell cell = at_;;) {
+    cell.row += rows;
+    cell.col += columns;
+    if (cell.col < 0 || cell.col >= width) cell = {cell.row + columns, columns > 0 ? 0 : width - 1};
+    if (cell.row < 0 || cell.row >= count) return at_;
+    if (IsOpen(cell)) return cell;
+  }
+}

@@ -1,0 +1,137 @@
+#pragma once
+// W
+// Lists whose cells are edited in place. A click opens a cell, and so does Space on the selected one; Tab, Return and
+// the arrows go on to others, Escape closes it as it was. What the user leaves is stored in its row.
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "platform/basics.h"
+#include "platform/columns.h"
+#include "platform/lists.h"
+
+template <class Row>
+struct EditColumn {
+  // The answer is empty when the value was stored, "-" when it is refused with a beep, else the message. Popups give
+  // the position taken, check boxes "1" or "0".
+  using Store = std::function<std::string(Row&, const std::string& typed)>;
+
+  ListColumn<Row> column;  // a check box is set unless its text is "" or "0"
+  CellLook::Kind kind = CellLook::Text;
+  Store store = {};  // none: only shown
+  int longest = 0, menuId = 0;
+  std::function<bool(const Row&)> open = {};
+
+  EditColumn when(std::function<bool(const Row&)> condition) && {  // in other rows the cell is only shown
+    open = std::move(condition);
+    return std::move(*this);
+  }
+};
+
+template <class Row>
+EditColumn<Row> Cell_Shown(ListColumn<Row> column) {
+  return {std::move(column)};
+}
+template <class Row>
+EditColumn<Row> Cell_Text(ListColumn<Row> column, int longest, typename EditColumn<Row>::Store store) {
+  return {std::move(column), CellLook::Text, std::move(store), longest};
+}
+template <class Row>
+EditColumn<Row> Cell_Menu(ListColumn<Row> column, int menuId, typename EditColumn<Row>::Store store) {
+  return {std::move(column), CellLook::Menu, std::move(store), 0, menuId};
+}
+template <class Row>
+EditColumn<Row> Cell_Check(ListColumn<Row> column, typename EditColumn<Row>::Store store) {
+  return {std::move(column), CellLook::Check, std::move(store)};
+}
+
+// The item id of the field that lies over the open cell of a list.
+constexpr ItemId CellEditorOf(ItemId list) { return 100000 + 10 * list; }
+
+// All of EditList that does not depend on the type of its rows.
+class EditGrid : public CellList {
+ public:
+  // Once for each hit. False: a value was refused, and the cell stays open with its text selected.
+  bool Accept(ItemId hit);
+  void Open(ListCell);  // check boxes and popups wait for Space or a click
+
+  int selected = -1;      // row
+  bool changed = false;   // the user typed or chose something; the window resets it
+  bool readOnly = false;  // clicks only select
+
+ protected:
+  struct Column {
+    CellLook::Kind kind;
+    Align align;
+    int longest, menuId;
+  };
+  EditGrid(ItemId, std::vector<TableText::Column> heads, std::vector<Column>);
+  EditGrid(EditGrid&&) = delete;
+  void ShowCells(int rows);
+
+  virtual std::string TextOf(ListCell) const = 0;
+  virtual bool CanOpen(ListCell) const = 0;
+  virtual std::string StoreIn(ListCell, const std::string& typed) = 0;
+
+ private:
+  bool Handle(ItemId hit);
+  bool Enter(ListCell, bool press);  // press: a check box turns over, a popup opens
+  bool Leave(bool cancelled);
+  bool Put(const std::string& typed);
+  void Close();
+  void HoldKeys(bool);
+  ListCell Next(int columns, int rows) const;
+  bool IsOpen(ListCell cell) const { return !readOnly && CanOpen(cell); }
+
+  ItemId item_, editor_;
+  std::vector<Column> columns_;
+  ListCell at_{-1, -1};   // the cell opened last
+  bool typing_ = false;   // a field lies over it
+  bool holding_ = false;  // Tab, Return and Escape belong to the cells, not to the window
+  std::string before_;    // the open cell's text
+  bool changedBefore_ = false;
+};
+
+template <class Row>
+class EditList : public EditGrid {
+ public:
+  EditList(ItemId item, std::vector<EditColumn<Row>> columns)
+      : EditGrid(item, Heads(columns), Kinds(columns)), columns_(std::move(columns)) {}
+
+  void Show(std::vector<Row> shown) {  // keeps the selected position
+    rows = std::move(shown);
+    ShowCells(static_cast<int>(rows.size()));
+  }
+
+  std::vector<Row> rows;  // after adding or removing some, or sorting them: Show(std::move(rows))
+
+ private:
+  static std::vector<TableText::Column> Heads(const std::vector<EditColumn<Row>>& columns) {
+    std::vector<TableText::Column> heads;
+    for (const auto& c : columns) {
+      const int arrow = c.kind == CellLook::Menu && c.column.chars ? 3 : 0;
+      heads.push_back({c.column.title, c.column.chars + arrow, c.column.align});
+    }
+    return heads;
+  }
+  static std::vector<Column> Kinds(const std::vector<EditColumn<Row>>& columns) {
+    std::vector<Column> kinds;
+    for (const auto& c : columns) kinds.push_back({c.kind, c.column.align, c.longest, c.menuId});
+    return kinds;
+  }
+
+  bool Has(ListCell cell) const { return cell.row >= 0 && cell.row < static_cast<int>(rows.size()); }
+  std::string TextOf(ListCell cell) const override {
+    return Has(cell) ? columns_[cell.col].column.text(rows[cell.row]) : std::string();
+  }
+  bool CanOpen(ListCell cell) const override {
+    const EditColumn<Row>& c = columns_[cell.col];
+    return Has(cell) && c.store && (!c.open || c.open(rows[cell.row]));
+  }
+  std::string StoreIn(ListCell cell, const std::string& typed) override {
+    return columns_[cell.col].store(rows[cell.row], typed);
+  }
+
+  std::vector<EditColumn<Row>> columns_;
+};

@@ -1,0 +1,99 @@
+#include "platform/edit_list.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/dialogs.h"
+#include "platform/popups.h"
+#include "platform/text.h"
+#include "support/ui_script.h"
+
+namespace {
+constexpr int twoLists = 90011, terms = 20200;
+constexpr ItemId list = 2601, editor = CellEditorOf(list);
+
+struct Section {
+  std::string id;
+  int capacity = 0, term = 1;
+  bool active = true;
+  std::string room = {};
+};
+
+std::vector<EditColumn<Section>> Columns() {
+  return {Cell_Shown<Section>({"ID", 5, Align::Left, [](auto& s) { return s.id; }}),
+          Cell_Check<Section>({"Active", 5, Align::Center, [](auto& s) { return s.active ? "1" : "0"; }},
+                              [](auto& s, auto& typed) { return s.active = typed == "1", ""; }),
+          Cell_Text<Section>({"Cap.", 6, Align::Right, [](auto& s) { return Fmt("%d", s.capacity); }}, 3,
+                             [](auto& s, auto& typed) {
+                               if (Num_FromText(typed) > 255) return "Please enter a capacity limit between 0 and 255.";
+                               s.capacity = Num_FromText(typed);
+                               return "";
+                             })
+              .when([](auto& s) { return s.active; }),
+          Cell_Menu<Section>({"Term", 8, Align::Left, [](auto& s) { return Popup_Menu(terms).items[s.term - 1]; }},
+                             terms, [](auto& s, auto& typed) { return s.term = Num_FromText(typed), ""; }),
+          Cell_Text<Section>({"Room", 10, Align::Left, [](auto& s) { return s.room; }}, 8, [](auto& s, auto& typed) {
+            if (typed == "?") return "-";
+            s.room = typed;
+            return "";
+          })};
+}
+
+using Rows = std::vector<std::string>;
+
+// What a user's steps make of three sections. They end with the button OK.
+Rows Edited(UiScript& ui, int clicksOfEdit = 0) {
+  Popup_Menu(terms).items = {"-", "Sem1", "Sem2"};
+  ui.click(OK);
+  const DlgScope dlg(twoLists);
+  EditList<Section> sections(list, Columns());
+  sections.Show({{"A"}, {.id = "B", .active = false}, {"C"}});
+  Win_Show(dlg);
+  const Rows before = ui.rows(list);
+  for (ItemId hit = 0; hit != OK;) {
+    hit = Dlg_Modal();
+    if (!sections.Accept(hit)) hit = 0;
+    clicksOfEdit -= hit == 1064;
+  }
+  EXPECT_EQ(clicksOfEdit, 0);
+  EXPECT_EQ(sections.changed, ui.rows(list) != before);
+  return ui.rows(list);
+}
+}  // namespace
+
+TEST(EditList, CellsAreEditedWithTheMouse) {
+  UiScript ui;
+  ui.cell(list, {0, 2}).type("12").cell(list, {2, 4}).type("Gym").cell(list, {2, 1}).cell(list, {0, 3}).choose("Sem2");
+  ui.cell(list, {1, 2}).type("9");  // only active sections have a capacity
+  EXPECT_EQ(Edited(ui), (Rows{"A | 1 | 12 | Sem2 | ", "B | 0 | 0 | - | ", "C | 0 | 0 | - | Gym"}));
+}
+
+TEST(EditList, KeysGoFromCellToCell) {
+  struct {
+    std::vector<const char*> keys;  // after a click on A's capacity
+    Rows rows;
+  } const cases[] = {
+      {{"1", "Tab", "Tab", "G", "Tab", "Space"}, {"A | 1 | 1 | - | g", "B | 1 | 0 | - | ", "C | 1 | 0 | - | "}},
+      {{"Tab", "Tab", "Tab", "Tab", "Tab", "H"}, {"A | 1 | 0 | - | ", "B | 0 | 0 | - | h", "C | 1 | 0 | - | "}},
+      {{"1", "Return", "2"}, {"A | 1 | 1 | - | ", "B | 0 | 0 | - | ", "C | 1 | 2 | - | "}},
+      {{"1", "Down", "2", "Down", "3", "Up", "4"}, {"A | 1 | 4 | - | ", "B | 0 | 0 | - | ", "C | 1 | 3 | - | "}},
+      {{"1", "Up", "2", "Backtab", "Space"}, {"A | 0 | 2 | - | ", "B | 0 | 0 | - | ", "C | 1 | 0 | - | "}},
+      {{"1", "Esc", "Left", "Space"}, {"A | 0 | 0 | - | ", "B | 0 | 0 | - | ", "C | 1 | 0 | - | "}},
+      {{"1", "Esc", "Space", "7"}, {"A | 1 | 7 | - | ", "B | 0 | 0 | - | ", "C | 1 | 0 | - | "}},
+      {{"Tab", "Esc", "Tab", "Space"},
+       {"A | 1 | 0 | - | ", "B | 0 | 0 | - | ", "C | 1 | 0 | - | "}},  // leaves the list
+  };
+  for (const auto& [keys, rows] : cases) {
+    UiScript ui;
+    ui.cell(list, {0, 2});
+    for (const char* key : keys) ui.key(key);
+    EXPECT_EQ(Edited(ui), rows);
+  }
+}
+
+TEST(EditList, ARefusedValueKeepsItsCellOpen) {
+  UiScript ui;
+  ui.cell(list, {0, 2}).type("999").click(1064).answer("capacity limit").type("25");
+  ui.cell(list, {2, 4}).type("?").cell(list, {0, 1}).type("Lab").click(1064);
+  EXPECT_EQ(Edited(ui, 1), (Rows{"A | 1 | 25 | - | ", "B | 0 | 0 | - | ", "C | 1 | 0 | - | Lab"}));
+  EXPECT_EQ(ui.beeps(), 1);
+}
