@@ -102,6 +102,19 @@ int Popup_Track(ItemId id, int current) {
   return taken < 0 ? current : taken + 1;
 }
 
+int Popup_OpenAt(ItemId over, const Rect& place, int menuId, int current) {
+  QWidget* under = Item(over);
+  if (!under) return current;
+  auto* area = qobject_cast<QAbstractScrollArea*>(under);
+  ChoiceBox box(area ? area->viewport() : under);
+  box.setGeometry(place.left, place.top, place.width(), place.height());
+  Fill(box, Popup_Menu(menuId).items);
+  box.setCurrentIndex(current - 1);
+  box.show();
+  const int taken = box.Open();
+  return taken < 0 ? current : taken + 1;
+}
+
 void Combo_Clear(ItemId id) {
   if (auto* box = ItemAs<ChoiceBox>(id)) box->clear();
 }
