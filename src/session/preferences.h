@@ -26,17 +26,18 @@ struct HealthHistoryCategory {
 struct PreferencesRecord {
   // Grades and schedules
   std::int16_t MarkingSystem = 1;  // 1 quarters, 2 semesters, 3 trimesters, 4 six weeks
-  std::int16_t GradingPeriod = 1, FormHeight = 1, LabelFormType = 1, ScheduleSort = 0, CourseSort = 0, TranscriptGradeCutoff = 0,
-               TranscriptRecordsItem = 0, SchedTimeFrame = 1;
+  std::int16_t GradingPeriod = 1, FormHeight = 1, LabelFormType = 1, ScheduleSort = 0, CourseSort = 0,
+               TranscriptGradeCutoff = 0, TranscriptRecordsItem = 0, SchedTimeFrame = 1;
   std::uint8_t HonorRollPrintGpa = 1, ReportCardGpaCum = 1, ReportCardGpaTerm = 1, ReportCardGpaYear = 1,
-               SummaryLabelsPrintAttendance = 1, ReportCardClassRank = 0, ReportCardHonorRoll = 0, ShowAllAvailableCourses = 0,
-               SchedBalanceByGender = 0, SchedYearCoursesSamePeriod = 0, SchedConflictsInclude = 1, SchedQuartersBackToBack = 0,
-               SchedTrimestersDifferentTerms = 0, HighStandardsIncludeRepeated = 0;
+               SummaryLabelsPrintAttendance = 1, ReportCardClassRank = 0, ReportCardHonorRoll = 0,
+               ShowAllAvailableCourses = 0, SchedBalanceByGender = 0, SchedYearCoursesSamePeriod = 0,
+               SchedConflictsInclude = 1, SchedQuartersBackToBack = 0, SchedTrimestersDifferentTerms = 0,
+               HighStandardsIncludeRepeated = 0;
   std::array<std::uint8_t, 7> TranscriptInclude{};
   // Pictures, lists, labels
   std::int16_t PhotoVendor = 0;  // 0 none, 1 Lifetouch, 2 Herff Jones, 3 Jostens
-  std::uint8_t ShowPictureWindow = 0, FileCardLabels = 0, FileCardPhoto = 0, ListsNumberItems = 0, MarssListsNumberItems = 0,
-               MailingLabelSortByZip = 0, DisciplinePrintComments = 0;
+  std::uint8_t ShowPictureWindow = 0, FileCardLabels = 0, FileCardPhoto = 0, ListsNumberItems = 0,
+               MarssListsNumberItems = 0, MailingLabelSortByZip = 0, DisciplinePrintComments = 0;
   std::array<std::uint8_t, 10> AdvisorListItems{};
   std::int16_t LabelTopMargin = 531;  // thousandths of an inch + 1
   std::int16_t MailingLabelPrintChoice = 1;
@@ -52,9 +53,10 @@ struct PreferencesRecord {
   FixedText<60> HearingName, HearingStreet, HearingCityLine, EligibilityName;
   FixedText<30> HearingPhone, EligibilityPhone;
   // Test scores, state and vendor files
-  std::uint8_t TestQuerySummary = 0, TestQueryStudentList = 0, TestScoreDisplay = 0, McccNotFixedPeriod = 0, WsnOmitLocalId = 0;
-  std::int16_t McccAcademicYear = 0, McccCalendar = 0, CrfTerm = 0, CrfStudentIdKind = 0, CrfTeacherIdKind = 0, CrfLowGrade = 0,
-               CrfHighGrade = 0, CrfRaceMode = 0, SpfTerm = 1, SpfStudentIdKind = 1, AimsWebIdKind = 1;
+  std::uint8_t TestQuerySummary = 0, TestQueryStudentList = 0, TestScoreDisplay = 0, McccNotFixedPeriod = 0,
+               WsnOmitLocalId = 0;
+  std::int16_t McccAcademicYear = 0, McccCalendar = 0, CrfTerm = 0, CrfStudentIdKind = 0, CrfTeacherIdKind = 0,
+               CrfLowGrade = 0, CrfHighGrade = 0, CrfRaceMode = 0, SpfTerm = 1, SpfStudentIdKind = 1, AimsWebIdKind = 1;
   std::array<std::int16_t, 7> AimsWebKindergartenCodes{};  // KA, KB, KC, KD, EC, HK, KG
   FixedText<50> AimsWebDistrict, AimsWebSchool, ReplyToAddress;
   std::array<TestCodeSelection, 2000> TestCodeSelections{};
@@ -64,8 +66,8 @@ struct PreferencesRecord {
   std::int16_t LastBuilding = 0;  // index in the building table
   FixedText<32> LastUserName;
   Seconds1904 LastUpdateCheck = 0;
-  std::array<Point, 100> WindowGrowth{};                   // how far the user has enlarged each module window
-  std::array<SqlConnectionParams, 20> SavedSqlLogins{};    // the last one used first; passwords are never written
+  std::array<Point, 100> WindowGrowth{};                 // how far the user has enlarged each module window
+  std::array<SqlConnectionParams, 20> SavedSqlLogins{};  // the last one used first; passwords are never written
 };
 extern PreferencesRecord Preferences;
 extern AliasFile OpenResourceFile;  // the saved folders, in a file beside the preferences

@@ -33,6 +33,6 @@ std::string TodayDateText() {
 
 std::string ReportHeaderLine() {
   const std::string& second = Login_IsDistrictLevel() ? DistrictCityLine : BuildingNameText;
-  return Fmt("%-30s   %-25s   %d-%d  %s", DistrictNameText.c_str(), second.c_str(), CurrentSchoolYear, CurrentSchoolYear + 1,
-             TodayDateText().c_str());
+  return Fmt("%-30s   %-25s   %d-%d  %s", DistrictNameText.c_str(), second.c_str(), CurrentSchoolYear,
+             CurrentSchoolYear + 1, TodayDateText().c_str());
 }

@@ -32,14 +32,14 @@ extern std::string DistrictNumberText;
 extern std::string StateDistrictNumberText;  // as the state writes it: "0625", in South Dakota "49001"
 extern std::string DistrictTypeText;
 extern std::string DistrictNameText, DistrictStreetText, DistrictCityLine, DistrictZipText;
-extern bool AdministrationModules;      // the module buttons are shown
-extern bool PaymentServiceInUse;        // food service has the Integration menu
+extern bool AdministrationModules;  // the module buttons are shown
+extern bool PaymentServiceInUse;    // food service has the Integration menu
 extern bool PeriodAttendanceInUse;
 extern std::string UpdateServer;
 extern std::filesystem::path MailServerCertificate;
 extern std::string HawkiPhone, HawkiWebAddress;
 extern HonorRollSettings HonorRoll;
-extern std::int16_t BuildingCount;      // entries of BuildingTable in use, the district included
+extern std::int16_t BuildingCount;  // entries of BuildingTable in use, the district included
 extern std::array<BuildingEntry, MaxBuildings> BuildingTable;
 
 // Reads District.ini. False: a setting is missing, and the user has been told which.
@@ -66,8 +66,8 @@ class CommandRunning {
 };
 
 bool Login_IsDistrictLevel();
-std::int32_t LoggedInBuilding();                    // its number; 0: the district
-int BuildingIndexOfNumber(std::int32_t number);     // in BuildingTable, from 1; -1: none of them
+std::int32_t LoggedInBuilding();                 // its number; 0: the district
+int BuildingIndexOfNumber(std::int32_t number);  // in BuildingTable, from 1; -1: none of them
 int FirstBuildingWithData();
-std::string TodayDateText();                        // "December 26, 2017"
-std::string ReportHeaderLine();                     // first line of every report
+std::string TodayDateText();     // "December 26, 2017"
+std::string ReportHeaderLine();  // first line of every report

@@ -9,8 +9,8 @@
 
 std::int16_t CurrentSchoolYear = 2017, StateSelector = 0, BuildingCount = 0;
 std::int32_t DistrictNumber = 0;
-std::string DistrictNumberText, StateDistrictNumberText, DistrictTypeText, DistrictNameText, DistrictStreetText, DistrictCityLine,
-    DistrictZipText, UpdateServer, HawkiPhone, HawkiWebAddress;
+std::string DistrictNumberText, StateDistrictNumberText, DistrictTypeText, DistrictNameText, DistrictStreetText,
+    DistrictCityLine, DistrictZipText, UpdateServer, HawkiPhone, HawkiWebAddress;
 bool AdministrationModules = false, PaymentServiceInUse = false, PeriodAttendanceInUse = true;
 std::filesystem::path MailServerCertificate;
 HonorRollSettings HonorRoll;
@@ -64,7 +64,8 @@ bool LoadDistrictSettings(const std::filesystem::path& folder) {
   const std::filesystem::path file = folder / "District.ini";
   if (!std::filesystem::exists(file)) return missing(file.string());
   const Ini ini(file);
-  for (const char* key : {"State", "DistrictNumber", "DistrictName", "Building1Number", "Building1Name", "Building1SchoolNumber"})
+  for (const char* key :
+       {"State", "DistrictNumber", "DistrictName", "Building1Number", "Building1Name", "Building1SchoolNumber"})
     if (ini.text(key).empty()) return missing(key);
 
   const auto i16 = [](int n) { return static_cast<std::int16_t>(n); };
@@ -76,7 +77,8 @@ bool LoadDistrictSettings(const std::filesystem::path& folder) {
   DistrictNumber = ini.number("DistrictNumber");
   StateDistrictNumberText = ini.text("StateDistrictNumber");
   const std::size_t digits = StateSelector == 2 ? 5 : 4;
-  if (StateDistrictNumberText.size() < digits) StateDistrictNumberText.insert(0, digits - StateDistrictNumberText.size(), '0');
+  if (StateDistrictNumberText.size() < digits)
+    StateDistrictNumberText.insert(0, digits - StateDistrictNumberText.size(), '0');
   DistrictTypeText = ini.text("DistrictType");
   DistrictNameText = ini.text("DistrictName");
   DistrictStreetText = ini.text("Street");
@@ -86,7 +88,8 @@ bool LoadDistrictSettings(const std::filesystem::path& folder) {
   PaymentServiceInUse = flag("PaymentService");
   PeriodAttendanceInUse = ini.number("PeriodAttendanceInUse", 1) != 0;
   UpdateServer = ini.text("UpdateServer");
-  MailServerCertificate = ini.text("MailServerCertificate").empty() ? "" : folder / Text_ToUtf8(ini.text("MailServerCertificate"));
+  MailServerCertificate =
+      ini.text("MailServerCertificate").empty() ? "" : folder / Text_ToUtf8(ini.text("MailServerCertificate"));
   HawkiPhone = ini.text("HawkiPhone");
   HawkiWebAddress = ini.text("HawkiWebAddress");
 
@@ -94,7 +97,8 @@ bool LoadDistrictSettings(const std::filesystem::path& folder) {
   HonorRoll.HonorRollLevelCount = i16(std::clamp(ini.number("HonorRollLevels", 1), 1, 4));
   for (std::size_t n = 0; n < 4; ++n) {
     HonorRoll.HonorRollLevelName[n] = ini.text("HonorRollName" + std::to_string(n + 1));
-    HonorRoll.HonorRollMinimumGpa[n] = static_cast<int>(ini.real("HonorRollGpa" + std::to_string(n + 1)) * 1000 + 0.5) / 1000.0;
+    HonorRoll.HonorRollMinimumGpa[n] =
+        static_cast<int>(ini.real("HonorRollGpa" + std::to_string(n + 1)) * 1000 + 0.5) / 1000.0;
   }
   HonorRoll.FirstLevelTopGradesRule = flag("HonorRollFirstTopGrades");
   HonorRoll.FirstLevelMinimumGradeRule = flag("HonorRollFirstMinimumGrade");
@@ -109,7 +113,8 @@ bool LoadDistrictSettings(const std::filesystem::path& folder) {
     if (number.empty()) break;
     if (!isBuildingNumber(number)) return missing(prefix + "Number");
     if (ini.text(prefix + "Name").empty()) return missing(prefix + "Name");
-    BuildingTable[static_cast<std::size_t>(BuildingCount++)] = {ini.text(prefix + "Name"), number, ini.text(prefix + "SchoolNumber")};
+    BuildingTable[static_cast<std::size_t>(BuildingCount++)] = {ini.text(prefix + "Name"), number,
+                                                                ini.text(prefix + "SchoolNumber")};
   }
   return true;
 }

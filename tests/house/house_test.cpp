@@ -14,9 +14,10 @@ namespace {
 namespace fs = std::filesystem;
 
 // From the ground up. A rule file includes its own folder and those before it.
-const std::vector<std::string> rooms = {"platform", "sql", "session", "students", "reports", "staff", "attendance", "testscores",
-                                        "standards", "grades", "scheduling", "health", "discipline", "activities", "foodservice",
-                                        "mail", "forms", "state", "exports", "shell"};
+const std::vector<std::string> rooms = {"platform",   "sql",        "session",    "students",   "reports",
+                                        "staff",      "attendance", "testscores", "standards",  "grades",
+                                        "scheduling", "health",     "discipline", "activities", "foodservice",
+                                        "mail",       "forms",      "state",      "exports",    "shell"};
 
 int floorOf(const std::string& path) {
   return static_cast<int>(std::ranges::find(rooms, path.substr(0, path.find('/'))) - rooms.begin());
@@ -39,7 +40,8 @@ std::map<std::string, Source> readSources() {
     for (int n = 1; std::getline(in, line); ++n) {
       if (n <= 3 && line == "// W") source.window = true;
       std::smatch found;
-      if (std::regex_search(line, found, include)) source.includes.push_back((found[1] == "<" ? "<" : "") + found[2].str());
+      if (std::regex_search(line, found, include))
+        source.includes.push_back((found[1] == "<" ? "<" : "") + found[2].str());
     }
     sources[fs::relative(entry.path(), root).string()] = source;
   }

@@ -7,7 +7,8 @@
 struct BenchCase {
   std::string name;
   std::function<void()> work;
-  std::function<void()> plain{};   // the same by the plainest means: a bare client loop, the same texts drawn by a bare painter
+  std::function<void()>
+      plain{};  // the same by the plainest means: a bare client loop, the same texts drawn by a bare painter
   std::function<void()> before{};  // not measured
 };
 

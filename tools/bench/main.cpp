@@ -26,7 +26,8 @@ double medianMs(const std::function<void()>& work, const std::function<void()>& 
 int usage() {
   std::puts(
       "qel-bench [--data-source NAME --settings FOLDER [--user NAME]] [--tsv] [CASE]\n\n"
-      "Prints for each case whose name contains CASE: the median in milliseconds, that of the plainest means, and the ratio.\n"
+      "Prints for each case whose name contains CASE: the median in milliseconds, that of the plainest means, and the "
+      "ratio.\n"
       "Without a data source only the cases that need no district run. './run --bench' makes a district for it.");
   return 2;
 }
@@ -38,12 +39,18 @@ int main(int argc, char** argv) {
   for (int n = 1; n < argc; ++n) {
     const std::string_view arg = argv[n];
     const auto next = [&] { return n + 1 < argc ? argv[++n] : ""; };
-    if (arg == "--tsv") tsv = true;
-    else if (arg == "--data-source") source = next();
-    else if (arg == "--user") user = next();
-    else if (arg == "--settings") settings = next();
-    else if (arg.starts_with("-")) return usage();
-    else wanted = arg;
+    if (arg == "--tsv")
+      tsv = true;
+    else if (arg == "--data-source")
+      source = next();
+    else if (arg == "--user")
+      user = next();
+    else if (arg == "--settings")
+      settings = next();
+    else if (arg.starts_with("-"))
+      return usage();
+    else
+      wanted = arg;
   }
 
   std::vector<BenchCase> cases;
@@ -61,14 +68,18 @@ int main(int argc, char** argv) {
     Bench_Sql(cases);
   }
 
-  if (tsv) std::puts("case\tms\tplain ms\tratio");
-  else std::printf("%-52s %10s %10s %7s\n", "case", "ms", "plain ms", "ratio");
+  if (tsv)
+    std::puts("case\tms\tplain ms\tratio");
+  else
+    std::printf("%-52s %10s %10s %7s\n", "case", "ms", "plain ms", "ratio");
   for (const BenchCase& c : cases) {
     if (c.name.find(wanted) == std::string::npos) continue;
     const double ms = medianMs(c.work, c.before), plain = c.plain ? medianMs(c.plain, c.before) : 0;
     const std::string other = c.plain ? Fmt("%.2f", plain) : "", ratio = c.plain ? Fmt("%.2f", ms / plain) : "";
-    if (tsv) std::printf("%s\t%.2f\t%s\t%s\n", c.name.c_str(), ms, other.c_str(), ratio.c_str());
-    else std::printf("%-52s %10.2f %10s %7s\n", c.name.c_str(), ms, other.c_str(), ratio.c_str());
+    if (tsv)
+      std::printf("%s\t%.2f\t%s\t%s\n", c.name.c_str(), ms, other.c_str(), ratio.c_str());
+    else
+      std::printf("%-52s %10.2f %10s %7s\n", c.name.c_str(), ms, other.c_str(), ratio.c_str());
     std::fflush(stdout);
   }
 }

@@ -47,16 +47,20 @@ void must(Rc rc, const SqlErrorList& e) {
 
 void Bench_Sql(std::vector<BenchCase>& cases) {
   cases.push_back({.name = "sql: the summary of all students",
-                   .work = [] {
-                     SqlErrorList e;
-                     std::vector<StudentSummaryRecord> students;
-                     must(LoadAllStudentSummaries(e, students), e);
-                   },
-                   .plain = [] {
-                     std::string columns;  // the 52 that a summary has
-                     for (const auto& c : StudentsTable.columns())
-                       if (std::string_view(c.name) == "ResidentDistrict") break;
-                       else columns += std::string(columns.empty() ? "`" : ",`") + c.name + "`";
-                     bareLoop("SELECT " + columns + " FROM `" + StudentsTable.name() + "`");
-                   }});
+                   .work =
+                       [] {
+                         SqlErrorList e;
+                         std::vector<StudentSummaryRecord> students;
+                         must(LoadAllStudentSummaries(e, students), e);
+                       },
+                   .plain =
+                       [] {
+                         std::string columns;  // the 52 that a summary has
+                         for (const auto& c : StudentsTable.columns())
+                           if (std::string_view(c.name) == "ResidentDistrict")
+                             break;
+                           else
+                             columns += std::string(columns.empty() ? "`" : ",`") + c.name + "`";
+                         bareLoop("SELECT " + columns + " FROM `" + StudentsTable.name() + "`");
+                       }});
 }

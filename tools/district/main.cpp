@@ -16,10 +16,12 @@ int usage() {
       "qel-district create --data-source NAME --settings FOLDER [--state N] [--buildings N] [--students N] [--seed N]\n"
       "    makes a sample district; state: 1 Minnesota, 2 South Dakota, 4 Iowa, 5 Wisconsin, 6 Nebraska\n"
       "qel-district create --empty --data-source NAME --settings FOLDER [--state N] [--buildings N]\n"
-      "    makes the tables of a real district, and its District.ini to be completed; asks for the administrator's password\n"
+      "    makes the tables of a real district, and its District.ini to be completed; asks for the administrator's "
+      "password\n"
       "qel-district add-year --data-source NAME --settings FOLDER\n"
       "    makes the tables of the school year that District.ini names\n\n"
-      "Both also take --user NAME and, from the environment, QEL_SQL_PASSWORD. They can be run again: what exists stays.");
+      "Both also take --user NAME and, from the environment, QEL_SQL_PASSWORD. They can be run again: what exists "
+      "stays.");
   return 2;
 }
 
@@ -27,17 +29,19 @@ struct Step {
   const char* name;
   bool (*run)(Sample&);
 };
-constexpr Step steps[] = {{"students", Sample_Students}};
+constexpr Step steps[] = {{"school", Sample_School}, {"students", Sample_Students}};
 
 bool makeSample(const Order& order, const std::vector<School>& schools) {
   Sample sample{order, StateTextOf(order.state), Random(order.seed), schools, {}, {}};
   for (const Step& step : steps) {
     const auto start = std::chrono::steady_clock::now();
     if (!step.run(sample)) {
-      std::fprintf(stderr, "%s: %s (%s)\n", step.name, sample.errors.message.c_str(), sample.errors.text.substr(0, 300).c_str());
+      std::fprintf(stderr, "%s: %s (%s)\n", step.name, sample.errors.message.c_str(),
+                   sample.errors.text.substr(0, 300).c_str());
       return false;
     }
-    std::printf("%-12s %5.1f s\n", step.name, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+    std::printf("%-12s %5.1f s\n", step.name,
+                std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
   }
   return true;
 }
@@ -54,14 +58,22 @@ int main(int argc, char** argv) {
     }
     if (n + 1 == argc) return usage();
     const char* value = argv[++n];
-    if (option == "--data-source") order.dataSource = value;
-    else if (option == "--user") order.user = value;
-    else if (option == "--settings") order.settings = value;
-    else if (option == "--state") order.state = std::atoi(value);
-    else if (option == "--buildings") order.buildings = std::atoi(value);
-    else if (option == "--students") order.students = std::atoi(value);
-    else if (option == "--seed") order.seed = std::strtoull(value, nullptr, 10);
-    else return usage();
+    if (option == "--data-source")
+      order.dataSource = value;
+    else if (option == "--user")
+      order.user = value;
+    else if (option == "--settings")
+      order.settings = value;
+    else if (option == "--state")
+      order.state = std::atoi(value);
+    else if (option == "--buildings")
+      order.buildings = std::atoi(value);
+    else if (option == "--students")
+      order.students = std::atoi(value);
+    else if (option == "--seed")
+      order.seed = std::strtoull(value, nullptr, 10);
+    else
+      return usage();
   }
   const bool create = command == "create";
   if ((!create && command != "add-year") || order.dataSource.empty() || order.settings.empty() || order.buildings < 1 ||
@@ -87,7 +99,7 @@ int main(int argc, char** argv) {
   SqlErrorList e;
   RegisterTableNames(order.year);
   if (!SqlSucceeded(SqlDefaultConnection.open(e, {order.dataSource, order.user, order.password})) ||
-      !District_Tables(order, schools, e)) {
+      !District_Tables(order, schools, e) || !District_Rows(order, schools, e)) {
     std::fprintf(stderr, "%s (%s)\n", e.message.c_str(), e.text.substr(0, 300).c_str());
     return 1;
   }

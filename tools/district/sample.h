@@ -38,7 +38,9 @@ struct Sample {
 std::vector<School> Sample_Schools(const Order&);
 bool Settings_Write(const Order&, const std::vector<School>&);  // District.ini; an existing one stays
 
-// Every table of the year, each with the rows without which the program cannot start. Existing rows stay.
+// Every table of the year, and the rows without which the program cannot work. What exists stays.
 bool District_Tables(const Order&, const std::vector<School>&, SqlErrorList&);
+bool District_Rows(const Order&, const std::vector<School>&, SqlErrorList&);
 
-bool Sample_Students(Sample&);
+bool Sample_School(Sample&);    // calendar, staff, settings
+bool Sample_Students(Sample&);  // with their families

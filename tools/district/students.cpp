@@ -33,8 +33,9 @@ std::vector<Child> makeChildren(Sample& sample) {
     const int dice = random.below(100), size = dice < 33 ? 1 : dice < 72 ? 2 : dice < 93 ? 3 : 4;
     int grade = random.from(0, 12);
     for (int n = 0; n < size && static_cast<int>(children.size()) < count; ++n) {
-      children.push_back({family, grade, random.percent(50) ? 'F' : 'M', name, race, static_cast<std::uint8_t>(race == 5 ? 0 : random.percent(30)),
-                          farm, farm || random.percent(35), random.percent(6), random.percent(3)});
+      children.push_back({family, grade, random.percent(50) ? 'F' : 'M', name, race,
+                          static_cast<std::uint8_t>(race == 5 ? 0 : random.percent(30)), farm,
+                          farm || random.percent(35), random.percent(6), random.percent(3)});
       grade += random.percent(8) ? 0 : random.from(1, 4);  // sometimes twins
       if (grade > 12) grade -= 13;
     }
@@ -94,7 +95,8 @@ struct Household {
 class Families {
  public:
   explicit Families(Sample& sample) : sample_(sample) {
-    static constexpr const char* doctors[][2] = {{"Karen", "Lindqvist"}, {"Rajesh", "Patel"}, {"Thomas", "Weber"}, {"Elena", "Ruiz"}};
+    static constexpr const char* doctors[][2] = {
+        {"Karen", "Lindqvist"}, {"Rajesh", "Patel"}, {"Thomas", "Weber"}, {"Elena", "Ruiz"}};
     for (const auto& [first, last] : doctors) {
       ContactRecord doctor = home("400 Clinic Dr", false);
       doctor.Title = "Dr.";
@@ -109,15 +111,17 @@ class Families {
     Random& random = sample_.random;
     const bool alone = random.percent(22), apart = !alone && random.percent(12);
     const ContactRecord house = home(Sample_Street(random, child.farm), true);
-    ContactRecord mother = adult(house, 'F', random.percent(88) ? child.lastName : std::string(Sample_LastName(random)));
+    ContactRecord mother =
+        adult(house, 'F', random.percent(88) ? child.lastName : std::string(Sample_LastName(random)));
     ContactRecord father = adult(apart ? home(Sample_Street(random, false), true) : house, 'M', child.lastName);
     Household household;
     if (alone && random.percent(20)) std::swap(mother, father);
     const char* first = mother.Title == "Mr." ? "Father" : "Mother";
     household.links.push_back(link(add(mother), 1, first));
     if (!alone) household.links.push_back(link(add(father), 2, "Father"));
-    const ContactRecord relative = adult(home(Sample_Street(random, random.percent(30)), true), random.percent(65) ? 'F' : 'M',
-                                         std::string(random.percent(60) ? std::string_view(child.lastName) : Sample_LastName(random)));
+    const ContactRecord relative =
+        adult(home(Sample_Street(random, random.percent(30)), true), random.percent(65) ? 'F' : 'M',
+              std::string(random.percent(60) ? std::string_view(child.lastName) : Sample_LastName(random)));
     household.links.push_back(link(add(relative), 3, relative.Title == "Mr." ? "Grandfather" : "Grandmother"));
     household.links.push_back(link(random.of(doctors_), 4, "Doctor"));
     return household;
@@ -143,7 +147,8 @@ class Families {
     c.Phones[cell] = {30, Sample_Phone(sample_.random, sample_.place), ""};
     if (sample_.random.percent(50)) c.Phones[cell + 1] = {20, Sample_Phone(sample_.random, sample_.place), "Work"};
     if (sample_.random.percent(70)) {
-      std::string address = Str_RemoveBlanks(c.FirstName.str() + "." + lastName) + Fmt("%d@example.com", sample_.random.below(90) + 10);
+      std::string address =
+          Str_RemoveBlanks(c.FirstName.str() + "." + lastName) + Fmt("%d@example.com", sample_.random.below(90) + 10);
       std::erase(address, '\'');
       for (char& letter : address) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
       c.Email = address;
@@ -156,7 +161,11 @@ class Families {
     return c.FamRefNum;
   }
   static ContactSlot link(std::uint32_t contact, std::int16_t type, const char* relation) {
-    return {.FamRefNum = contact, .IsUsed = true, .IsIncludeInReports = type <= 3, .IsIncludeInMailings = type == 1, .RecordType = type,
+    return {.FamRefNum = contact,
+            .IsUsed = true,
+            .IsIncludeInReports = type <= 3,
+            .IsIncludeInMailings = type == 1,
+            .RecordType = type,
             .Description = relation};
   }
 
@@ -177,7 +186,8 @@ StudentContactRef personalData(Sample& sample, const StudentsRow& s, const House
   ref.EthnicityAsian = s.Race == 2 ? 2 : 1;
   ref.EthnicityIndian = s.Race == 1 ? 2 : 1;
   ref.GradYear = static_cast<std::int16_t>(sample.order.year + 13 - s.Grade);
-  ref.EntryDateDistrict = Date_RecordToSeconds({static_cast<std::int16_t>(sample.order.year - sample.random.below(s.Grade + 1)), 9, 5});
+  ref.EntryDateDistrict =
+      Date_RecordToSeconds({static_cast<std::int16_t>(sample.order.year - sample.random.below(s.Grade + 1)), 9, 5});
   return ref;
 }
 }  // namespace

@@ -1,0 +1,78 @@
+// The rows that every district, building and year must have: the program changes them, it never makes them.
+#include <algorithm>
+#include <cstring>
+
+#include "sample.h"
+#include "sql/table.h"
+#include "sql/tables/Sql_SysInfo.h"
+
+namespace {
+struct Numbered {  // one empty row for each number of the first column
+  TableName& table;
+  int first, last;
+};
+const Numbered numbered[] = {
+    {names::SysInfo_Teachers, 0, 99},
+    {names::SysInfo_Rooms, 0, 99},
+    {names::SysInfo_Reasons, 0, 99},
+    {names::SysInfo_Cutoffs, 0, 12},
+    {names::SysInfo_DaysCycle, 1, 1},
+    {names::SysInfo_RestrictCAESubmissionDate, 0, 0},
+    {names::SysInfo_LunchNoticeMsg, 0, 0},
+    {names::SysInfo_SchoolData, 1, 21},
+    {names::SysInfo_GradeValues, 0, 99},
+    {names::SysInfo_ReportCardFormattingOptions, 0, 0},
+    {names::SysInfo_ReportCardFormattingOptionsHeaderSeries, 1, 3},
+    {names::EndingDays, 1, 8},
+    {names::Courses, 1, 599},
+    {names::DayNames, 1, 255},
+    {names::SequenceNumbers, 0, 0},
+};
+
+const TableCore* described(const TableName& name) {
+  const auto found = std::ranges::find_if(AllTables(), [&](const TableCore* t) { return &t->tableName() == &name; });
+  return found == AllTables().end() ? nullptr : *found;
+}
+
+bool isEmpty(const TableCore& table, SqlErrorList& e) {
+  std::int32_t rows = 1;
+  return SqlSucceeded(table.count(e, {}, rows)) && rows == 0;
+}
+
+bool insertNumbered(const TableCore& table, int first, int last, SqlErrorList& e) {
+  std::vector<TableCore::Values> rows;
+  const auto columns =
+      static_cast<std::size_t>(std::ranges::count_if(table.columns(), [](const auto& c) { return c.id != 0; }));
+  for (int n = first; n <= last; ++n) {
+    rows.emplace_back(columns);
+    rows.back()[0].i = n;
+  }
+  return SqlSucceeded(table.insertValues(e, rows));
+}
+}  // namespace
+
+bool District_Rows(const Order& order, const std::vector<School>& schools, SqlErrorList& e) {
+  std::vector<std::int32_t> buildings = {0};
+  for (const School& school : schools) buildings.push_back(school.number);
+  for (const std::int32_t building : buildings) {
+    RegisterBuildingTables(building, order.year);
+    RegisterSysInfoTables(building, order.year);
+    for (const TableCore* table : AllTables()) {
+      const std::string_view base = table->tableName().base();
+      const auto* rows =
+          std::ranges::find_if(numbered, [&](const Numbered& n) { return &n.table == &table->tableName(); });
+      int first = 0, last = -1;
+      if (rows != std::end(numbered))
+        first = rows->first, last = rows->last;
+      else if (base.starts_with("SysInfo_SpecialAtt"))
+        first = 1, last = 255;
+      else if (base.starts_with("Lock_"))
+        last = 0;
+      if (last >= first && isEmpty(*table, e) && !insertNumbered(*table, first, last, e)) return false;
+    }
+    AdminInfoRow settings;
+    if (isEmpty(*described(names::SysInfo_AdminInfo), e) && !SqlSucceeded(SqlWriteAll_SysInfo_AdminInfo(e, settings)))
+      return false;
+  }
+  return true;
+}

@@ -1,0 +1,104 @@
+// What a school's office sets up before the year begins: calendar, staff, rooms, reasons and cutoffs.
+#include <algorithm>
+#include <set>
+
+#include "sample.h"
+#include "sql/names.h"
+#include "sql/tables/Sql_Attendance.h"
+#include "sql/tables/Sql_SysInfo.h"
+
+namespace {
+// School days from the Tuesday after Labor Day, without the usual holidays.
+DayNames calendar(int year) {
+  const auto date = [](int y, int month, int day) {
+    return Date_RecordToSeconds(
+        {static_cast<std::int16_t>(y), static_cast<std::int16_t>(month), static_cast<std::int16_t>(day)});
+  };
+  constexpr Seconds1904 day = 86'400;
+  const auto nth = [&](int y, int month, int weekday, int n) {  // the n-th such weekday of the month; 1: Sunday
+    Seconds1904 t = date(y, month, 1);
+    while (Date_SecondsToRecord(t).weekday != weekday) t += day;
+    return t + static_cast<Seconds1904>(n - 1) * 7 * day;
+  };
+  std::set<Seconds1904> free;
+  const auto off = [&](Seconds1904 from, int days) {
+    for (int n = 0; n < days; ++n) free.insert(from + static_cast<Seconds1904>(n) * day);
+  };
+  off(nth(year, 10, 5, 3), 2);     // teachers' convention
+  off(nth(year, 11, 5, 4), 2);     // Thanksgiving
+  off(date(year, 12, 23), 10);     // winter break
+  off(nth(year + 1, 1, 2, 3), 1);  // Martin Luther King Day
+  off(nth(year + 1, 2, 2, 3), 1);  // Presidents' Day
+  off(nth(year + 1, 3, 2, 4), 5);  // spring break
+  off(date(year + 1, 5, 28), 1);   // Memorial Day
+  DayNames days{};
+  Seconds1904 t = nth(year, 9, 2, 1) + day;
+  for (int n = 0; n < 175; t += day) {
+    const int weekday = Date_SecondsToRecord(t).weekday;
+    if (weekday != 1 && weekday != 7 && !free.contains(t)) days[static_cast<std::size_t>(n++)] = t;
+  }
+  return days;
+}
+
+TeacherRoomTables staffOf(Sample& sample, const School& school) {
+  TeacherRoomTables t;
+  const int teachers = std::clamp(sample.order.students / static_cast<int>(sample.schools.size()) / 14, 8, 80);
+  std::set<std::string> names;
+  for (std::size_t n = 1; n <= static_cast<std::size_t>(teachers);) {
+    const char sex = sample.random.percent(68) ? 'F' : 'M';
+    const std::string last(Sample_LastName(sample.random)), first(Sample_FirstName(sample.random, sex, 1975));
+    const std::string shown = last.substr(0, 12) + ", " + first[0];
+    if (!names.insert(shown).second) continue;
+    t.TeacherNames[n] = shown;
+    t.TeacherDemographics[n] = {first,
+                                last,
+                                Fmt("%d", 300'000 + school.number * 1000 + static_cast<int>(n)),
+                                static_cast<std::uint32_t>(school.number * 1000 + static_cast<int>(n)),
+                                0,
+                                0,
+                                0};
+    ++n;
+  }
+  static constexpr const char* special[] = {"Gym", "Library", "Music", "Art", "Cafeteria", "Computer Lab"};
+  for (std::size_t n = 1; n <= static_cast<std::size_t>(teachers); ++n)
+    t.RoomNames[n] = n <= std::size(special) ? std::string(special[n - 1]) : Fmt("%d", 100 + static_cast<int>(n) - 6);
+  return t;
+}
+
+ReasonsAndCutoffs reasonsAndCutoffs() {
+  ReasonsAndCutoffs r;
+  static constexpr const char* texts[] = {"Illness",  "Medical Appt", "Dental Appt",     "Family Trip",
+                                          "Funeral",  "Field Trip",   "School Activity", "Religious",
+                                          "Bus Late", "Overslept",    "Suspended",       "Unknown"};
+  for (std::size_t n = 0; n < std::size(texts); ++n) {
+    r.ReasonTexts[n + 1] = texts[n];
+    r.ReasonValidFlags[n + 1] = n != 5 && n != 6;
+  }
+  r.AttendanceCutoffs.fill({2, 5});
+  return r;
+}
+}  // namespace
+
+bool Sample_School(Sample& sample) {
+  SqlErrorList& e = sample.errors;
+  if (!SqlSucceeded(SqlWriteAll_DayNames(e, calendar(sample.order.year)))) return false;
+  std::vector<School> all = sample.schools;
+  all.insert(all.begin(), School{0, sample.place.district, "", 0, 12});
+  for (const School& school : all) {
+    RegisterSysInfoTables(school.number, sample.order.year);
+    RegisterBuildingTables(school.number, sample.order.year);
+    AdminInfoRow settings;
+    settings.IsSecurityDisabled = true;  // the sample opens without a login
+    const DaysCycle cycle{1, {"1"}};
+    const TeacherRoomTables staff = school.number ? staffOf(sample, school) : TeacherRoomTables{};
+    const ReasonsAndCutoffs reasons = reasonsAndCutoffs();
+    if (!SqlSucceeded(SqlWriteAll_SysInfo_AdminInfo(e, settings)) ||
+        !SqlSucceeded(SqlWriteAll_SysInfo_DaysCycle(e, cycle)) ||
+        !SqlSucceeded(SqlWriteAll_SysInfo_Teachers(e, staff)) || !SqlSucceeded(SqlWriteAll_SysInfo_Rooms(e, staff)) ||
+        !SqlSucceeded(SqlWriteAll_SysInfo_Reasons(e, reasons)) ||
+        !SqlSucceeded(SqlWriteAll_SysInfo_Cutoffs(e, reasons)) ||
+        !SqlSucceeded(SqlWriteAll_EndingDays(e, {44, 87, 131, 175, 0, 0, 0, 0})))
+      return false;
+  }
+  return true;
+}
