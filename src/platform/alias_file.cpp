@@ -32,11 +32,9 @@ OSErrorCode read(const fs::path& path, ByteImage& image) {
 }
 }  // namespace
 
-OSErrorCode AliasFile::open(const fs::path& dataFile) {
-  path_ = dataFile;
-  path_ += ".rsc";
-  const OSErrorCode code = read(path_, image_);
-  if (code != noErr) path_.clear();
+OSErrorCode AliasFile::open(const fs::path& path) {
+  const OSErrorCode code = read(path, image_);
+  path_ = code == noErr ? path : fs::path();
   return code;
 }
 

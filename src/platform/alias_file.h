@@ -5,7 +5,7 @@
 
 class AliasFile {
  public:
-  OSErrorCode open(const fs::path& dataFile);  // a companion that is missing is made by the first set
+  OSErrorCode open(const fs::path&);  // a file that is missing is made by the first set
   bool isOpen() const { return !path_.empty(); }
 
   std::optional<fs::path> folder(int id) const;

@@ -7,10 +7,10 @@
 
 #include "platform/basics.h"
 
-struct LabelSheet {  // in inches; the first label from the corner of the printable area
+struct LabelSheet {  // in inches
   int columns = 3, rows = 10;
   double width = 2.75, height = 1;  // from label to label
-  double left = 0, top = 0;
+  double left = 0, top = 0;         // of the first one, from where the printable area and a page's first line begin
 };
 
 // For a page procedure: draws labels 0 to count - 1 along the rows, the first on place `start` of its sheet (from 1).
@@ -19,8 +19,8 @@ void LabelSheet_Run(const LabelSheet&, int start, int count, const std::function
 // The user points at the first label that a sheet still has; none: cancelled.
 std::optional<int> PickLabelStartPosition(const LabelSheet&);
 
-// Of the preferences, which keep the form that was clicked last, also when the dialog is cancelled.
-using LabelForm = std::int16_t;
+using LabelForm = std::int16_t;  // as the preferences keep it
 enum : LabelForm { SheetLabels = 1, PinFeedLabels = 2 };
-// The same for labels that may also be pin-feed: those have no place to choose, and the answer is 1.
+// The same for labels that may also be pin-feed: those have no place to choose, and the answer is 1. The form that was
+// clicked last stays, also after Cancel.
 std::optional<int> PickFormType(const LabelSheet&, LabelForm&, bool allowTypeChoice);

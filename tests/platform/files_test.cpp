@@ -205,7 +205,7 @@ TEST(ByteImage, NumbersAndTextsAtTheirPlaces) {
 
 TEST_F(Files, SavedFolders) {
   AliasFile aliases;
-  EXPECT_EQ(aliases.open(folder / "Prefs"), noErr);
+  EXPECT_EQ(aliases.open(folder / "Prefs.rsc"), noErr);
   EXPECT_EQ(aliases.folder(1000), std::nullopt);
   EXPECT_EQ(aliases.set(1000, "/data", "Main"), noErr);
   EXPECT_EQ(aliases.set(1219, "/drop/", ""), noErr);
@@ -219,16 +219,16 @@ TEST_F(Files, SavedFolders) {
   EXPECT_EQ(bytes.bytes().size(), 31'260u);
 
   AliasFile other;  // the program runs twice
-  EXPECT_EQ(other.open(folder / "Prefs"), noErr);
+  EXPECT_EQ(other.open(folder / "Prefs.rsc"), noErr);
   EXPECT_EQ(aliases.remove(1219), noErr);
   EXPECT_EQ(other.set(1100, "/second"), noErr);
-  EXPECT_EQ(aliases.open(folder / "Prefs"), noErr);
+  EXPECT_EQ(aliases.open(folder / "Prefs.rsc"), noErr);
   EXPECT_EQ(aliases.folder(1000), "/data");
   EXPECT_EQ(aliases.name(1000), "Main");
   EXPECT_EQ(aliases.folder(1100), "/second");
   EXPECT_EQ(aliases.folder(1219), std::nullopt);
 
   fs::resize_file(folder / "Prefs.rsc", 10'627);  // "/da"
-  EXPECT_EQ(aliases.open(folder / "Prefs"), noErr);
+  EXPECT_EQ(aliases.open(folder / "Prefs.rsc"), noErr);
   EXPECT_EQ(aliases.folder(1000), std::nullopt);
 }
