@@ -56,7 +56,8 @@ TEST_F(GradeTablesTest, SettingsAreReplacedWholeOrNotAtAll) {
   ReportCardHeaderSeries headers;
   headers[0][0] = "Q1";
   headers[2][13] = "Yr";
-  ExpectKept(e, SqlWriteAll_SysInfo_RCFormatOptionsHeaders, SqlFetchAll_SysInfo_RCFormatOptionsHeaders, headers, {});
+  ExpectKept(e, SqlWriteAll_SysInfo_RCFormatOptionsHeaders, SqlFetchByLineNumber_SysInfo_RCFormatOptionsHeaders,
+             headers, {});
   ReportCardMessagesRec messages{.forEveryone = {true, "Happy summer!"}};
   messages.forAGrade[12] = {true, std::string(81, 'g')};
   ExpectKept(e, SqlWriteAll_ReportCardMessages, SqlFetchAll_ReportCardMessages, messages, {});

@@ -97,8 +97,8 @@ TEST_F(StandardsTablesTest, ReplacesOneStudentsHighStandards) {
 }
 
 TEST_F(StandardsTablesTest, KeepsNarrativesCoursesAndYears) {
-  const StandardsNarrative text{ann, std::string(299, 'n') + "'"};
-  StandardsNarrative read;
+  const StandardsNarrativeRec text{ann, std::string(299, 'n') + "'"};
+  StandardsNarrativeRec read;
   ASSERT_EQ(SqlWriteStudent_Standards_Narratives(e, text), 0) << e.message;
   SqlFault_EachStatement([&] { return SqlWriteStudent_Standards_Narratives(e, {.StuRefNum = ann}) == 0; },
                          [&](int) {
@@ -106,7 +106,7 @@ TEST_F(StandardsTablesTest, KeepsNarrativesCoursesAndYears) {
                            EXPECT_EQ(read, text);
                          });
   ASSERT_EQ(SqlFetchByStuRefNum_Standards_Narratives(e, ann, read), 0);
-  EXPECT_EQ(read, StandardsNarrative{});
+  EXPECT_EQ(read, StandardsNarrativeRec{});
 
   const auto teach = [&](const char* standard, std::vector<std::int16_t> courses) {
     return SqlWriteStandard_Standards_Courses(e, 2017, standard, courses);

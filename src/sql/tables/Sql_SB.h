@@ -10,8 +10,7 @@
 
 enum class SBKind { SubjectArea, Standard, StandardInstance, BenchmarkGroup, Benchmark, BenchmarkInstance, ResultDef };
 
-// A kind's own ID is the last one that it uses. Standards and benchmarks differ by letter case, everything else does
-// not.
+// A kind's own ID is the last one that it uses. Only IDs of standards and benchmarks differ by letter case.
 struct SBKey {
   FixedText<5> area, standard, group, benchmark, instance, symbol;
   bool operator==(const SBKey&) const = default;
@@ -24,8 +23,8 @@ struct SBDefinition {
   bool operator==(const SBDefinition&) const = default;
 };
 Rc SqlFetchAll_SB(SqlErrorList&, SBKind, std::vector<SBDefinition>&);  // an area's symbols: highest cutoff first
-Rc SqlWriteByParent_SB(SqlErrorList&, SBKind, const SBKey& parent,
-                       std::span<const SBDefinition>);  // replaces that parent's
+// Replaces what lies under one parent.
+Rc SqlWriteByParent_SB(SqlErrorList&, SBKind, const SBKey& parent, std::span<const SBDefinition>);
 
 struct SBResult {
   SBKey key;

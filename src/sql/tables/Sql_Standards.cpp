@@ -31,7 +31,7 @@ const Table<Row> T{names::Standards_High, columns, {}, byStudent};
 }  // namespace high
 
 namespace narratives {
-using Row = StandardsNarrative;
+using Row = StandardsNarrativeRec;
 constexpr auto columns = Numbered<Row>({COLUMN(StuRefNum, Sql::BigInt), COLUMN(Narrative, Sql::Text)});
 const Table<Row> T{names::Standards_Narratives, columns, {1}};
 }  // namespace narratives
@@ -84,15 +84,15 @@ Rc SqlDeleteByStuRefNumAndHighStandardNum_Standards_High(SqlErrorList& e, std::u
   return high::T.remove(e, of(ref) && Cond{"HighStandardNum=? AND Result=?", {Arg(standard), Arg(result)}});
 }
 
-Rc SqlFetchAll_Standards_Narratives(SqlErrorList& e, std::vector<StandardsNarrative>& rows) {
+Rc SqlFetchAll_Standards_Narratives(SqlErrorList& e, std::vector<StandardsNarrativeRec>& rows) {
   return narratives::T.all(e, {}, rows);
 }
-Rc SqlFetchByStuRefNum_Standards_Narratives(SqlErrorList& e, std::uint32_t ref, StandardsNarrative& narrative) {
+Rc SqlFetchByStuRefNum_Standards_Narratives(SqlErrorList& e, std::uint32_t ref, StandardsNarrativeRec& narrative) {
   narrative = {};
   const Rc rc = narratives::T.one(e, {.where = of(ref)}, narrative);
   return SqlIsNoData(rc) ? Rc{0} : rc;
 }
-Rc SqlWriteStudent_Standards_Narratives(SqlErrorList& e, const StandardsNarrative& narrative) {
+Rc SqlWriteStudent_Standards_Narratives(SqlErrorList& e, const StandardsNarrativeRec& narrative) {
   return narratives::T.replace(e, of(narrative.StuRefNum), std::span(&narrative, narrative.Narrative.empty() ? 0 : 1));
 }
 

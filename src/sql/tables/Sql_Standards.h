@@ -44,22 +44,22 @@ struct StandardsHighRow {
   bool operator==(const StandardsHighRow&) const = default;
 };
 Rc SqlFetchAll_Standards_High(SqlErrorList&, std::vector<StandardsHighRow>&);
-Rc SqlFetchByStuRefNum_Standards_High(SqlErrorList&, std::uint32_t stuRefNum,
-                                      std::vector<StandardsHighRow>&);  // by standard
+// In the order of the standards' numbers.
+Rc SqlFetchByStuRefNum_Standards_High(SqlErrorList&, std::uint32_t stuRefNum, std::vector<StandardsHighRow>&);
 Rc SqlInsert_Standards_High(SqlErrorList&, std::span<const StandardsHighRow>);
 Rc SqlWriteStudent_Standards_High(SqlErrorList&, std::uint32_t stuRefNum, std::span<const StandardsHighRow>);
 Rc SqlDeleteByStuRefNumAndHighStandardNum_Standards_High(SqlErrorList&, std::uint32_t stuRefNum,
                                                          std::string_view standard, int result);
 
-struct StandardsNarrative {
+struct StandardsNarrativeRec {
   std::uint32_t StuRefNum = 0;
   FixedText<300> Narrative;
-  bool operator==(const StandardsNarrative&) const = default;
+  bool operator==(const StandardsNarrativeRec&) const = default;
 };
-Rc SqlFetchAll_Standards_Narratives(SqlErrorList&, std::vector<StandardsNarrative>&);
-Rc SqlFetchByStuRefNum_Standards_Narratives(SqlErrorList&, std::uint32_t stuRefNum,
-                                            StandardsNarrative&);                   // no row: cleared
-Rc SqlWriteStudent_Standards_Narratives(SqlErrorList&, const StandardsNarrative&);  // an empty one removes the row
+Rc SqlFetchAll_Standards_Narratives(SqlErrorList&, std::vector<StandardsNarrativeRec>&);
+// A student without a narrative has no row: reading clears the record, and writing an empty text removes the row.
+Rc SqlFetchByStuRefNum_Standards_Narratives(SqlErrorList&, std::uint32_t stuRefNum, StandardsNarrativeRec&);
+Rc SqlWriteStudent_Standards_Narratives(SqlErrorList&, const StandardsNarrativeRec&);
 
 struct StandardOfCourse {
   std::int16_t CourseNum = 0;

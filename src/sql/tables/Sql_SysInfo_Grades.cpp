@@ -121,7 +121,7 @@ Rc SqlWriteAll_SysInfo_RCFormatOptions(SqlErrorList& e, const ReportCardFormatOp
   return format::T.replace(e, {}, std::span(&options, 1));
 }
 
-Rc SqlFetchAll_SysInfo_RCFormatOptionsHeaders(SqlErrorList& e, ReportCardHeaderSeries& lines) {
+Rc SqlFetchByLineNumber_SysInfo_RCFormatOptionsHeaders(SqlErrorList& e, ReportCardHeaderSeries& lines) {
   return load(headers::T, e, lines, [](ReportCardHeaderSeries& read, const headers::Row& r) {
     if (auto* line = placeIn(read, r.LineNumber - 1)) *line = r.texts;
   });

@@ -31,7 +31,7 @@ struct ReportCardFormatOptions {
 Rc SqlFetchAll_SysInfo_RCFormatOptions(SqlErrorList&, ReportCardFormatOptions&);
 Rc SqlWriteAll_SysInfo_RCFormatOptions(SqlErrorList&, const ReportCardFormatOptions&);
 using ReportCardHeaderSeries = std::array<std::array<FixedText<2>, 14>, 3>;  // three lines over fourteen columns
-Rc SqlFetchAll_SysInfo_RCFormatOptionsHeaders(SqlErrorList&, ReportCardHeaderSeries&);
+Rc SqlFetchByLineNumber_SysInfo_RCFormatOptionsHeaders(SqlErrorList&, ReportCardHeaderSeries&);
 Rc SqlWriteAll_SysInfo_RCFormatOptionsHeaders(SqlErrorList&, const ReportCardHeaderSeries&);
 
 struct ReportCardMessage {

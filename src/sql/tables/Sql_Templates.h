@@ -1,6 +1,5 @@
 #pragma once
-// The designers' saved forms: XML texts, one table for each kind of form. A form's name is its key in the whole
-// district.
+// The designers' saved forms: XML texts, one table for each kind. A form's name is its key in the whole district.
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -15,11 +14,11 @@ struct TemplateName {
   FixedText<99> Name;
   std::int32_t BuildingNum = 0;  // that saved it last; 0: the district
 };
-Rc SqlFetchByBuilding_Templates(SqlErrorList&, TemplateTable, std::int32_t building,
-                                std::vector<TemplateName>&);  // -1: all
-Rc SqlFetchByName_Templates(SqlErrorList&, TemplateTable, std::string_view name,
-                            std::string& content);  // no such form: 100
+// Names alone; building -1: every building's.
+Rc SqlFetchByBuilding_Templates(SqlErrorList&, TemplateTable, std::int32_t building, std::vector<TemplateName>&);
+// No such form: 100.
+Rc SqlFetchByName_Templates(SqlErrorList&, TemplateTable, std::string_view name, std::string& content);
 Rc SqlExists_Templates(SqlErrorList&, TemplateTable, std::string_view name, bool& exists);
-Rc SqlSave_Templates(SqlErrorList&, TemplateTable, const TemplateName&,
-                     std::string_view content);  // over one of the same name
+// Over a form of the same name, whichever building saved it.
+Rc SqlSave_Templates(SqlErrorList&, TemplateTable, const TemplateName&, std::string_view content);
 Rc SqlDelete_Templates(SqlErrorList&, TemplateTable, std::string_view name);

@@ -14,9 +14,11 @@
 struct TranscriptLine {
   std::uint32_t StuRefNum = 0;
   std::int16_t CourseNum = 0, Year = 0;
-  std::int16_t TermNumber = 0;                                                   // a TermType
-  std::int16_t GradeNumber = 0;                                                  // 0: no grade yet
-  bool IsStudentInGPA = false, IsStudentInGCR = false, IsTransferGrade = false;  // GCR: graduation credit requirements
+  std::int16_t TermNumber = 0;   // a TermType
+  std::int16_t GradeNumber = 0;  // 0: no grade yet
+  // Whether it counts in the GPA and for the graduation credit requirements.
+  bool IsStudentInGPA = false, IsStudentInGCR = false;
+  bool IsTransferGrade = false;
   std::int16_t GradeLevel = 0;
   FixedText<2> Comment;
   FixedText<8> InstitutionProviding;
@@ -31,8 +33,8 @@ struct TranscriptLineQuery {  // what is not given matches everything
 // By student and course, every course in the order in which its lines were stored.
 Rc SqlFetchLines_Transcript_Students(SqlErrorList&, const TranscriptLineQuery&, std::vector<TranscriptLine>&);
 Rc SqlInsert_Transcript_Students(SqlErrorList&, std::span<const TranscriptLine>);
-Rc SqlUpdate_Transcript_Students(SqlErrorList&,
-                                 const TranscriptLine&);  // every line of its course, year, student and term
+// Changes every line of its student, course, year and term.
+Rc SqlUpdate_Transcript_Students(SqlErrorList&, const TranscriptLine&);
 Rc SqlWriteStudent_Transcript_Students(SqlErrorList&, std::uint32_t stuRefNum, std::span<const TranscriptLine>);
 // Replaces a year's lines; transfer grades stay.
 Rc SqlWriteStudentYear_Transcript_Students(SqlErrorList&, std::uint32_t stuRefNum, int year,
@@ -45,17 +47,19 @@ struct TranscriptCourse {
   std::uint8_t Divisor = 0;
   bool IsCourseInGPA = false, IsCourseInGCR = false, IsCourseOnReportCard = false;
   std::uint8_t GradingScaleType = 0;  // 0 regular, 1 raised, 2 lowered
-  std::uint8_t CourseArea = 0, CourseTitle = 0, NcesCourseLevel = 0, SequenceTerm = 0, SequenceYear = 0, Subject1 = 0,
-               Subject2 = 0, Subject3 = 0;      // stored for years before 2010
-  std::int32_t AvailableCreditAndSequence = 0;  // these four from 2010 on
+  // The state's codes: these eight are stored for years before 2010,
+  std::uint8_t CourseArea = 0, CourseTitle = 0, NcesCourseLevel = 0, SequenceTerm = 0, SequenceYear = 0;
+  std::uint8_t Subject1 = 0, Subject2 = 0, Subject3 = 0;
+  // and these four from 2010 on.
+  std::int32_t AvailableCreditAndSequence = 0;
   std::int16_t CourseDescription = 0;
   FixedText<1> SchoolingLevel, ScedCourseLevel;
   std::uint8_t CourseSite = 0, AccredProgArea = 0, CourseSite1 = 0, CourseSite2 = 0, CourseSite3 = 0;
   bool operator==(const TranscriptCourse&) const = default;
 };
 Rc SqlFetchByYear_Transcript_Courses(SqlErrorList&, int year, std::vector<TranscriptCourse>&);  // 0: every year's
-Rc SqlFetchByYearAndCourseNum_Transcript_Courses(SqlErrorList&, int year, int number,
-                                                 TranscriptCourse&);  // none: 100, cleared
+// Without a row the course is cleared and the result 100.
+Rc SqlFetchByYearAndCourseNum_Transcript_Courses(SqlErrorList&, int year, int number, TranscriptCourse&);
 Rc SqlSave_Transcript_Courses(SqlErrorList&, std::span<const TranscriptCourse>);
 
 struct TranscriptGrade {
