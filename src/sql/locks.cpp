@@ -52,6 +52,23 @@ Rc SqlLockAllRows(SqlErrorList& e, const TableName& table) {
   return lockRows(e, table, "", {});
 }
 
+bool SqlWaitForAllRows(const TableName& table, std::string_view message, std::string_view error) {
+  const bool joined = SqlDefaultConnection.inTransaction;
+  const auto release = [&] {  // a failed attempt keeps the rows that it has got
+    SqlErrorList ignored;
+    if (!joined) SqlRollback(ignored);
+  };
+  const auto attempt = [&](bool& stop) {
+    SqlErrorList e;
+    if (SqlSucceeded(SqlLockAllRows(e, table))) return true;
+    release();
+    stop = SqlStateToErrorCode(e) != 1 || SqlDefaultConnection.workLost;
+    if (stop) DisplaySqlError(error, e);
+    return false;
+  };
+  return LockWait_Run(attempt, message);
+}
+
 Rc SqlLockRowRange(SqlErrorList& e, const TableName& table, std::string_view key, std::int64_t low, std::int64_t high) {
   return lockRows(e, table, " WHERE " + SqlName(key) + " BETWEEN ? AND ?", std::array{Arg(low), Arg(high)});
 }

@@ -17,6 +17,9 @@ bool LockWait_Run(const std::function<bool(bool& stop)>& attempt, std::string_vi
 
 // Row locks on the default connection. While another user holds a row, the result fails with code 1.
 Rc SqlLockAllRows(SqlErrorList&, const TableName&);  // in the open transaction, or in a new one
+// The same, waiting while another user holds some of them. False: the user cancelled, or has been told `error`; only a
+// transaction that was open already goes on.
+bool SqlWaitForAllRows(const TableName&, std::string_view message, std::string_view error);
 Rc SqlLockRowRange(SqlErrorList&, const TableName&, std::string_view key, std::int64_t low, std::int64_t high);
 Rc SqlLockRowByKey(SqlErrorList&, const TableName&, std::string_view key, std::int64_t value);
 

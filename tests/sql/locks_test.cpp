@@ -123,4 +123,26 @@ TEST_F(LocksTest, WaitsForOthersUntilTheUserCancels) {
   EXPECT_EQ(SqlDefaultConnection.lockWait, 3);
   ASSERT_EQ(SqlCommit(e), 0);
 }
+
+TEST_F(LocksTest, HoldsNothingWhileItWaitsForAllRows) {
+  const FixedClock clock({2018, 3, 5, 9, 0, 0});
+  const auto lock = [] { return SqlWaitForAllRows(names::StarCodes, "Waiting for Ann.", "No codes."); };
+  Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (5),(12)");
+  Run("START TRANSACTION", SqlSecondConnection);
+  Run("UPDATE `1718_StarCodes` SET CourseNum=13 WHERE CourseNum=12", SqlSecondConnection);
+  UiScript ui;
+  ui.idle().check([&] {
+    Run("UPDATE `1718_StarCodes` SET CourseNum=6 WHERE CourseNum=5", SqlSecondConnection);
+    Run("COMMIT", SqlSecondConnection);
+  });
+  ui.idle();
+  EXPECT_TRUE(lock());
+  EXPECT_TRUE(SqlDefaultConnection.inTransaction);
+  ASSERT_EQ(SqlCommit(e), 0);
+
+  Run("DROP TABLE `1718_StarCodes`");
+  ui.answer("1718_StarCodes");
+  EXPECT_FALSE(lock());
+  EXPECT_FALSE(SqlDefaultConnection.inTransaction);
+}
 }  // namespace

@@ -78,6 +78,9 @@ TEST_F(SettingsTablesTest, CountsTheDaysOfTheCycleByTheirRows) {
   EXPECT_EQ(read.DayLabels[3], "x");
   EXPECT_EQ(read.DayLabels[4], "E");
   EXPECT_EQ(read.DayLabels[5], "");
+  for (int line = 14; line < 24; ++line) Run(Fmt("INSERT INTO `000_1718_SysInfo_DaysCycle` VALUES (%d,'Z')", line));
+  ASSERT_EQ(SqlFetchAll_SysInfo_DaysCycle(e, read), 0);
+  EXPECT_EQ(read.DaysInCycle, 12);  // there are no labels for more
 }
 
 // Sets of numbered rows: filled, read back, and left as they were when a later save fails anywhere.

@@ -27,6 +27,7 @@ struct AttendanceRec {
 // the record is empty.
 Rc SqlFetchOneStudentAttendance(SqlErrorList&, AttendanceRec&, std::int16_t lock, std::uint32_t stuRefNum);
 Rc SqlWriteStudent_Attendance(SqlErrorList&, std::uint32_t stuRefNum, const AttendanceRec&);
+bool LockAttendanceAllStudents();  // waits for other users; until the transaction ends
 // Everybody's, in three statements. `place` says where a student's empty record is, or null.
 Rc LoadFileIntoMem_Attendance(SqlErrorList&, const std::function<AttendanceRec*(std::uint32_t stuRefNum)>& place);
 

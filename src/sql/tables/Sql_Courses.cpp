@@ -124,8 +124,12 @@ auto* placeOf(std::span<T> courses, std::int16_t number) {  // null: none
                                                                           : nullptr;
 }
 
+std::array<std::int16_t, 1> addedLater() { return {courses::T.id("AltEdProgram")}; }
+
 Rc fetchCourses(SqlErrorList& e, std::span<NewCoursesStruct> courses, const Pick& pick) {
-  return courses::T.each(e, pick, [&](const courses::Row& r) {
+  const auto table = courses::T;  // perhaps another year's
+  table.findColumns(addedLater());
+  return table.each(e, pick, [&](const courses::Row& r) {
     auto* to = placeOf(courses, r.CourseNum);
     if (!to) return;
     *to = r;
@@ -161,9 +165,7 @@ Rc SqlWriteAll_CourseSections(SqlErrorList& e, std::span<const NewCoursesStruct>
   return sections::T.replace(e, {}, rows);
 }
 
-Rc SqlAddColumns_Courses(SqlErrorList& e) {
-  return courses::T.addColumns(e, std::array{courses::T.id("AltEdProgram")});
-}
+Rc SqlAddColumns_Courses(SqlErrorList& e) { return courses::T.addColumns(e, addedLater()); }
 
 Rc SqlFetchAll_StarCodes(SqlErrorList& e, StarCodeTable& codes) {
   codes = {};

@@ -1,3 +1,4 @@
+#include "sql/locks.h"
 #include "sql/tables/Sql_Attendance.h"
 #include "sql/tables/named_columns.h"
 
@@ -20,9 +21,7 @@ Rc SqlFetchAll_DayNames(SqlErrorList& e, DayNames& days) {
 Rc SqlWriteAll_DayNames(SqlErrorList& e, const DayNames& days) {
   std::vector<Row> rows;
   for (const auto& date : days) rows.push_back({static_cast<std::int16_t>(rows.size() + 1), date.value_or(0)});
-  Rc rc = SqlStartTransaction(e);
-  // Locked first, so that of two writers the second waits before it deletes anything.
-  if (SqlSucceeded(rc)) rc = T.each(e, {.lock = 1, .only = {1}}, [](const Row&) {});
+  Rc rc = SqlLockAllRows(e, names::DayNames);
   if (SqlSucceeded(rc)) rc = T.replace(e, {}, rows);
   if (SqlSucceeded(rc)) rc = SqlCommit(e);
   SqlErrorList ignored;

@@ -1,6 +1,7 @@
 // Settings with one row for each number of a fixed range. All rows are written together, empty ones included.
 #include <algorithm>
 
+#include "sql/locks.h"
 #include "sql/tables/Sql_SysInfo.h"
 #include "sql/tables/named_columns.h"
 
@@ -206,9 +207,9 @@ Rc SaveAll_SysInfo_SpecialAtt(SqlErrorList& e, const SpecialDaysGrid& grid) {
 }
 
 Rc SqlLockAll_SysInfo_SpecialAtt(SqlErrorList& e) {
-  Rc rc = SqlStartTransaction(e);
+  Rc rc = 0;
   for (const auto& table : SpecialDays)
-    if (SqlSucceeded(rc)) rc = table.each(e, {.lock = 1, .only = {1}}, [](const ByteRow&) {});
+    if (SqlSucceeded(rc)) rc = SqlLockAllRows(e, table.tableName());
   SqlErrorList ignored;
   if (!SqlSucceeded(rc)) SqlRollback(ignored);
   return rc;

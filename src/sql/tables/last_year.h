@@ -1,0 +1,19 @@
+#pragma once
+// Rows of the school year before the open one, for commands that carry them over. `year` is the open one. False: the
+// user has been told why.
+#include <cstdint>
+#include <vector>
+
+#include "sql/tables/Sql_Courses.h"
+#include "sql/tables/Sql_EnrollmentHistoryV3.h"
+#include "sql/tables/Sql_Marss.h"
+#include "sql/tables/Sql_Students.h"
+
+// Over the second connection, which the command opens first. Students lie at their record numbers of that year.
+bool InMem_InitLastYearStudentsMem(int year, std::vector<StudentSummaryRecord>&);
+bool InMem_InitLastYearGeneralStudentMem(int year, std::vector<GeneralStudentRow>&);
+bool InMem_InitLastYearMarssMem(int year, ByStuRefNum<MarssStatusLine>&);
+bool InMem_InitLastYearEnrollHistMem(int year, ByStuRefNum<EnrollmentHistoryRecord>&);
+
+// The building's courses with their sections, by number from 1 to 599; from the open database.
+bool InMem_InitLastYearCoursesMem(int year, std::int32_t building, std::vector<NewCoursesStruct>&);
