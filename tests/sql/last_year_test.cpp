@@ -39,7 +39,7 @@ TEST(LastYearTest, ReadsTheTablesAsTheyWere) {
 
   run("DROP TABLE `005_1617_CourseSections`");
   UiScript ui;
-  ui.answer("005_1617_CourseSections");
+  ui.answer("005_1617_coursesections");
   EXPECT_FALSE(InMem_InitLastYearCoursesMem(2017, 5, courses));
   EXPECT_EQ(courses.at(599).CourseName, "ART");
   EXPECT_EQ(names::CourseSections.text(), "000_1718_CourseSections");

@@ -141,7 +141,7 @@ TEST_F(LocksTest, HoldsNothingWhileItWaitsForAllRows) {
   ASSERT_EQ(SqlCommit(e), 0);
 
   Run("DROP TABLE `1718_StarCodes`");
-  ui.answer("1718_StarCodes");
+  ui.answer("1718_starcodes");
   EXPECT_FALSE(lock());
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
 }

@@ -37,7 +37,9 @@ TEST_F(SettingsTablesTest, KeepsOneRowOfSettings) {
   EXPECT_EQ(read.AdminPassword, "");
   EXPECT_EQ(read.SchoolPeriods, 9);
 
-  AdminInfoRow saved{.AdminPassword = "$argon2id$", .IsSecurityDisabled = true, .Build = -5, .RegChoice = 0};
+  Run("ALTER TABLE `000_1718_SysInfo_AdminInfo` MODIFY AdminPassword varchar(10)");
+  ASSERT_EQ(SqlWidenColumns_SysInfo_AdminInfo(e), 0) << e.message;
+  AdminInfoRow saved{.AdminPassword = std::string(128, '$'), .IsSecurityDisabled = true, .Build = -5, .RegChoice = 0};
   saved.RegFromDate = Date_RecordToSeconds({2018, 3, 1});
   saved.ParentReportCardTerm = 200;
   saved.SMTP_AuthPassword = "it's";

@@ -42,6 +42,8 @@ struct AdminInfoRow {
   FixedText<50> SMTP_AuthUsername, SMTP_AuthPassword;
   bool operator==(const AdminInfoRow&) const = default;
 };
+// Of every building, when the database opens: older ones have no room for the hash, and refuse it.
+Rc SqlWidenColumns_SysInfo_AdminInfo(SqlErrorList&);
 Rc SqlFetchAll_SysInfo_AdminInfo(SqlErrorList&, AdminInfoRow&);  // no row: no AdminPassword
 Rc SqlWriteAll_SysInfo_AdminInfo(SqlErrorList&, AdminInfoRow&);
 Rc SqlUpdateLunchAttFactor_SysInfo_AdminInfo(SqlErrorList&, std::int32_t);
