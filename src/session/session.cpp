@@ -1,6 +1,8 @@
 #include "session/session.h"
 
+#include <algorithm>
 #include <cstdlib>
+#include <initializer_list>
 
 #include "platform/dates.h"
 
@@ -23,6 +25,20 @@ int FirstBuildingWithData() {
     if (BuildingSelectedFlags[static_cast<std::size_t>(n)]) return n;
   return 1;
 }
+
+namespace {
+bool inDistrict(std::initializer_list<std::int32_t> districts) { return std::ranges::count(districts, DistrictNumber) > 0; }
+}  // namespace
+
+int District_MarssDayRule() {
+  if (DistrictNumber == 1102) return 29;
+  return inDistrict({1193, 1194, 1195, 2007, 2076, 2608}) ? 46 : 1;
+}
+bool District_UsesPeriodAttVariant() { return !inDistrict({1092, 2082, 2124, 2182}); }
+bool District_PhotoExportVariant() { return inDistrict({1103, 1180, 1772, 1793, 1794, 2573}); }
+int District_GpaDecimals() { return inDistrict({1390, 1668}) ? 2 : 3; }
+int District_HonorRollVariant() { return inDistrict({2192}) ? 2 : 3; }
+bool State_IsMnSdOrNe(int state) { return state == 1 || state == 2 || state == 6; }
 
 std::string TodayDateText() {
   static constexpr const char* months[] = {"January", "February", "March",     "April",   "May",      "June",

@@ -69,5 +69,14 @@ bool Login_IsDistrictLevel();
 std::int32_t LoggedInBuilding();                 // its number; 0: the district
 int BuildingIndexOfNumber(std::int32_t number);  // in BuildingTable, from 1; -1: none of them
 int FirstBuildingWithData();
+
+// Rules that some districts have of their own.
+int District_MarssDayRule();  // the school day from which attendance for the state counts
+bool District_UsesPeriodAttVariant();
+bool District_PhotoExportVariant();
+int District_GpaDecimals();  // of class ranks
+int District_HonorRollVariant();
+bool State_IsMnSdOrNe(int state = StateSelector);
+
 std::string TodayDateText();     // "December 26, 2017"
 std::string ReportHeaderLine();  // first line of every report

@@ -1,0 +1,37 @@
+#pragma once
+// The settings of the district and of the buildings that are open, for the school year. Opening the database reads the
+// row of general settings and the cycle; each room reads the part that it needs into the same record.
+#include "session/session.h"
+#include "sql/tables/Sql_SysInfo.h"
+#include "sql/tables/Sql_SysInfo_Grades.h"
+
+struct AdminInfoRecord : AdminInfoRow, DaysCycle, TeacherRoomTables, ReasonsAndCutoffs {
+  bool IsRestricted = false;  // teachers may submit attendance for the current date only
+  ::SpecialDaysGrid SpecialDaysGrid{};
+  GradeValueTable GradeValues{};
+  StudentCommentTexts StudentComments{};
+  ::ReportCardFormatOptions ReportCardFormatOptions{};
+  ::ReportCardHeaderSeries ReportCardHeaderSeries{};
+  ::StudyHallGrid StudyHallGrid{};
+  std::int16_t LunchCountNumber = 0;  // meals that teachers count each day
+  std::array<FixedText<10>, 4> LunchCountNames{};
+};
+extern AdminInfoRecord* CurrentAdminInfo;         // the open building's; at a district login the district's
+AdminInfoRecord* AdminInfoOfBuilding(int index);  // by place in BuildingTable; null: that building is not open
+
+extern std::int16_t LastPeriodNumber;  // class periods run from 0 to it, at most to 9
+extern std::int16_t CycleDayCount;
+extern std::string CycleDayLabels;  // one character for each of 12 days, blank behind the last
+void SetCycleDaySettings();         // these three, from CurrentAdminInfo
+
+// These tell the user when they fail. The district's password and security switches hold in every building.
+bool ReadAdminInfo(int index);
+bool ReadAdminInfo_AllBuildings();
+bool WriteAdminInfo(AdminInfoRecord&);  // of the open building
+
+// One administrator at a time changes settings. The lock lasts until the transaction ends.
+bool LockAdminInfo();
+bool AdminInfoLockHeld();
+bool UnlockAdminInfo();  // what was written stays
+
+bool ReleaseGlobalLocks();  // every lock table, whoever has locked it; false: one could not be read

@@ -1,0 +1,53 @@
+#pragma once
+// The students of the school year in memory, which every picker, list and report walks. A student's place is the record
+// number; place 0 is nobody, and places may be free.
+#include <array>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "sql/tables/Sql_Students.h"
+
+extern const std::vector<StudentSummaryRecord>& MemoryList;
+bool RefreshMemoryList();                                         // false: the user has been told; all is as it was
+void MemList_Put(int recordNumber, const StudentSummaryRecord&);  // when the row has been written; the list grows
+void MemList_Set(std::vector<StudentSummaryRecord>);              // other students altogether
+void SanitizeStudentRecord(StudentSummaryRecord&);  // values that no window could show; after reading a row
+
+bool MemList_IsValidIndex(int recordNumber);            // false for nobody
+int MemList_FindStudent(std::uint32_t stuRefNum);       // 0: none
+int FindStudentIndexByStudentID(int studentID);         // 0: none
+int MemList_CountInBuilding();                          // students in use; at a district login all of them
+std::vector<std::int32_t> MemList_DistinctBuildings();  // numbers of the buildings that have students, ascending
+
+// The grade and the position that all student windows share.
+extern int StudentGradeChoice;   // 0 to 12, 98 adults, 99 all
+extern int EditStudentPosition;  // from 1
+
+// Record numbers in the order of names. Grade 98: adults, 99: all but adults.
+std::vector<int> StuIndex_BuildForGrade(int grade, bool activeOnly);  // activeOnly: no adults
+std::vector<int> StuIndex_BuildForGradeAll(int grade);
+int GradeToPopupItem(int grade), PopupItemToGrade(int item);  // of the lists 7800 and 7801
+
+std::string StudentNameKey(int recordNumber);  // "SMITH, ANN": what Find compares
+// Orders of record numbers, for sorting.
+bool CompareStudents_Name(int a, int b), CompareStudents_GradeName(int a, int b),
+    CompareStudents_HomeroomName(int a, int b);
+
+// In use, and in the open building.
+bool IsActiveStudentInBuilding(const StudentSummaryRecord&);
+bool IsActiveGradeStudentInBuilding(const StudentSummaryRecord&);    // no adults
+bool IsActiveGrade98StudentInBuilding(const StudentSummaryRecord&);  // adults too
+
+// The columns of settings by grade: KA, KB, KC, KD, EC, HK, KG, 1 to 12.
+struct GradeLevel {
+  const char *text, *twoDigits;
+};
+extern const std::array<GradeLevel, 19> GradeLevels;
+int GradeLevelIndex(const StudentSummaryRecord&);
+std::string GradeLevelText(const StudentSummaryRecord&);  // "KA", "7", "A"
+std::string GradeCodeText(int grade);                     // "0", "7"; "A": an adult
+std::string GradeCodeText2Digit(int grade);               // "07"
+int GradeCodeFromText(std::string_view);                  // of "7" or "A"; 0 for anything else
+int GradeCodeK12Value(int grade);                         // 0 for an adult
