@@ -116,6 +116,7 @@ class TableCore {
   TableName& tableName() const { return *name_; }
 
   const std::string& name() const { return name_->text(); }
+  Connection& connection() const { return *connection_; }
   std::span<const ColumnInfo> columns() const { return columns_; }
   std::int16_t id(std::string_view column) const;
 

@@ -224,4 +224,21 @@ TEST_F(SettingsTablesTest, RemembersTheRestrictionOfSubmissions) {
     EXPECT_EQ(restricted, value);
   }
 }
+
+TEST_F(SettingsTablesTest, SchoolDataHaveARowForEachGrade) {
+  TestDatabase_Make({&names::SysInfo_SchoolData});
+  SchoolDataRecord data, read;
+  data.YearCapture = 175;
+  data.MaxGpa = 4.33F;
+  data.IsOptionalChecked[17] = true;
+  data.Lines[0].KindergartenIndicator = 'B';
+  data.Lines[18] = {.SchoolGradeData03 = 170, .BuildingNumber = 30, .TitleOne = 'A'};
+  ASSERT_EQ(SqlWriteAll_SysInfo_SchoolData(e, data), 0) << e.message;
+  SqlFault_EachStatement([&] { return SqlWriteAll_SysInfo_SchoolData(e, {}) == 0; },
+                         [&](int) {
+                           ASSERT_EQ(SqlLoadAll_SysInfo_SchoolData(e, read), 0) << e.message;
+                           EXPECT_EQ(read, data);
+                         });
+  EXPECT_EQ(Number("SELECT SUM(GradeLevel*(KindergartenIndicator='0')) FROM `000_1718_SysInfo_SchoolData`"), 105);
+}
 }  // namespace

@@ -56,3 +56,6 @@ Rc SqlFetchByDayNumberAndTeacherNum_TeacherAttendanceCounts(SqlErrorList&, std::
                                                             TeacherLunchCountRec&, std::int16_t lock);
 Rc SqlInsert_TeacherAttendanceCounts(SqlErrorList&, std::int16_t day, std::int32_t teacher,
                                      const TeacherLunchCountRec&);
+Rc SqlFetchByDayNumberAndTeacherNum_TeacherLunchCounts(SqlErrorList&, std::int16_t day, std::int32_t teacher,
+                                                       TeacherLunchCountRec&, std::int16_t lock);
+Rc SqlInsert_TeacherLunchCounts(SqlErrorList&, std::int16_t day, std::int32_t teacher, const TeacherLunchCountRec&);

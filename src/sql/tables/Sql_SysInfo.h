@@ -6,7 +6,7 @@
 
 #include "platform/dates.h"
 #include "platform/text.h"
-#include "sql/errors.h"
+#include "sql/connection.h"
 
 struct AdminInfoRow {
   FixedText<128> AdminPassword;  // as a hash
@@ -116,3 +116,41 @@ using SpecialDaysGrid = std::array<std::array<std::uint8_t, 19>, 255>;
 Rc LoadAll_SysInfo_SpecialAtt(SqlErrorList&, SpecialDaysGrid&);
 Rc SaveAll_SysInfo_SpecialAtt(SqlErrorList&, const SpecialDaysGrid&);
 Rc SqlLockAll_SysInfo_SpecialAtt(SqlErrorList&);  // until the transaction ends, which is begun when none is open
+
+struct SchoolDataLine {  // of a grade, as the state wants it; states use the numbers differently
+  std::int16_t SchoolGradeData01 = 0, SchoolGradeData02 = 0, SchoolGradeData03 = 0, SchoolGradeData04 = 0,
+               SchoolGradeData05 = 0;
+  std::int16_t BuildingNumber = 0;  // 0: not entered
+  char KindergartenIndicator = ' ', TitleOne = ' ';
+  bool operator==(const SchoolDataLine&) const = default;
+};
+struct SchoolDataOfBuilding {
+  std::uint8_t YearCapture = 0;  // school day of the end-of-year report; below 100: none
+  Seconds1904 ThirdFridayDate = 0;
+  std::uint32_t TranscriptContactRef = 0;  // who sends electronic transcripts, and what they contain:
+  bool IsExcessiveGpa = false;
+  float MaxGpa = 0, MinGpa = 0;
+  std::array<bool, 18> IsOptionalChecked{};
+  std::int8_t GradeScale = 0;
+  bool operator==(const SchoolDataOfBuilding&) const = default;
+};
+struct SchoolDataRecord : SchoolDataOfBuilding {
+  std::array<SchoolDataLine, 21> Lines{};  // KA, KB, KC, KD, EC, HK, KG, grades 1 to 14
+  bool operator==(const SchoolDataRecord&) const = default;
+};
+Rc SqlLoadAll_SysInfo_SchoolData(SqlErrorList&, SchoolDataRecord&);
+Rc SqlWriteAll_SysInfo_SchoolData(SqlErrorList&, const SchoolDataRecord&);
+
+struct LunchCounts {  // that teachers report every day
+  std::int16_t LunchCountNumber = 0;
+  std::array<FixedText<10>, 4> LunchCountNames{};
+  bool operator==(const LunchCounts&) const = default;
+};
+Rc SqlLoadAll_SysInfo_LunchCounts(SqlErrorList&, LunchCounts&);
+Rc SqlWriteAll_SysInfo_LunchCounts(SqlErrorList&, const LunchCounts&);
+
+// What low balance notices say. Over a connection of its own it is kept at once, whatever becomes of the open
+// transaction.
+using LunchNoticeMessage = FixedText<500>;  // lines end with CR
+Rc SqlFetchAll_SysInfo_LunchNoticeMsg(SqlErrorList&, LunchNoticeMessage&, Connection& = SqlDefaultConnection);
+Rc SqlUpdate_SysInfo_LunchNoticeMsg(SqlErrorList&, const LunchNoticeMessage&, Connection& = SqlDefaultConnection);

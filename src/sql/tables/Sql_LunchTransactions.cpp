@@ -1,0 +1,178 @@
+// Rows of students, of the cash accounts and of families lie in three tables that differ in few columns.
+#include <algorithm>
+
+#include "sql/tables/Sql_StudentLunch.h"
+#include "sql/tables/named_columns.h"
+#include "sql/tables/student_rows.h"
+
+namespace {
+struct Row : LunchRow {
+  Seconds1904 UpdateDate = 0;  // the server's time at the last save: the point-of-sale program looks for it
+  FixedText<7> AccountType;
+};
+constexpr auto sequence = COLUMN_AS("AutoSequenceID", sequence, Sql::Integer, "NOT NULL AUTO_INCREMENT");
+constexpr auto student = COLUMN_AS("StuRefNum", stuRef, Sql::BigInt);
+constexpr auto family = COLUMN_AS("FamRefNum", famRef, Sql::BigInt);
+constexpr auto date = COLUMN_AS("TransactionDate", date, Sql::DateTime);
+constexpr auto amount = COLUMN_AS("Amount", amount, Sql::BigInt);
+constexpr auto isUsed = COLUMN_AS("IsUsed", used);
+constexpr auto type = COLUMN_AS("TransactionType", type);
+constexpr auto status = COLUMN_AS("LunchStatus", status);
+constexpr auto deleted = COLUMN_AS("IsBeenDeleted", deleted);
+constexpr auto location = COLUMN_AS("POSLocation", location);
+constexpr auto processed = COLUMN_AS("IsPOSBeenProcessed", posProcessed);
+constexpr auto priceGroup = COLUMN_AS("PriceGroup", priceGroup);
+constexpr auto recordId = COLUMN_AS("RecordID", recordId);
+constexpr auto check = col<&Row::check, Row>(1, "CheckNumber", Sql::VarChar, 10);
+constexpr auto updated = COLUMN(UpdateDate, Sql::DateTime);
+
+constexpr auto studentColumns = Numbered<Row>({sequence, student, date, amount, type, status, deleted, location,
+                                               processed, priceGroup, recordId, check, updated});
+constexpr auto cashColumns = Numbered<Row>({sequence, COLUMN(AccountType), date, amount, isUsed, type, status, deleted,
+                                            location, processed, priceGroup, recordId, check, updated});
+constexpr auto familyColumns = Numbered<Row>(
+    {sequence, family, date, student, amount, isUsed, type, status, deleted, location, processed, check, updated});
+const Table<Row> Students{names::StudentLunchTransactions, studentColumns, {1, 2, 3, 11}, "KEY(`StuRefNum`)"},
+    Cash{names::CashAccounts, cashColumns, {1}},
+    Families{names::ContactLunchTransactions, familyColumns, {1, 2, 3}, "KEY(`FamRefNum`)"};
+
+Cond ofFamily(std::uint32_t famRefNum) { return {"FamRefNum=?", {Arg(famRefNum)}}; }
+Cond chosen(LunchRows which) {
+  if (which == LunchRows::All) return {};
+  return {"IsBeenDeleted=0 AND TransactionType IN (2,4,5,6,7,10,11,12)", {}};
+}
+const char* accountType(CashAccount account) { return account == CashAccount::Adult ? "Adult" : "Student"; }
+
+Rc read(const Table<Row>& table, SqlErrorList& e, std::vector<LunchRow>& rows, const Cond& which) {
+  rows.clear();
+  return table.each(e, {.where = which}, [&](const Row& row) { rows.push_back(row); });
+}
+
+Rc save(const Table<Row>& table, SqlErrorList& e, std::span<const LunchRow> rows, const char* accountType = "") {
+  AllOrNothing writing(table.connection());
+  Seconds1904 now = 0;
+  Rc rc = table.connection().rows(e, "SELECT NOW()", {}, [&](auto row) { now = row[0].t; });
+  std::vector<Row> added;
+  for (const LunchRow& row : rows) {
+    if (!SqlSucceeded(rc)) return rc;
+    const Cond stored{"AutoSequenceID=?", {Arg(row.sequence)}};
+    if (row.sequence == 0) {
+      if (row.used) added.push_back({row, now, accountType});
+    } else if (!row.used)
+      rc = table.remove(e, stored);
+    else if (row.changed)
+      rc = table.update(e, Row{row, now, accountType}, stored);
+  }
+  if (SqlSucceeded(rc)) rc = table.insert(e, added);
+  return SqlSucceeded(rc) ? writing.commit(e) : rc;
+}
+
+// The family's side of a transfer is the row of the same student and moment with the opposite amount.
+Rc findPartners(SqlErrorList& e, std::vector<LunchRow>& rows, std::uint32_t stuRefNum) {
+  if (std::ranges::none_of(rows, [](const LunchRow& r) { return r.type == 1; })) return 0;
+  return Families.connection().rows(e,
+                                    "SELECT t.TransactionDate,t.Amount,t.FamRefNum,c.LastName,c.FirstName FROM `" +
+                                        Families.name() + "` t LEFT JOIN `" + names::Contacts.text() +
+                                        "` c ON c.FamRefNum=t.FamRefNum WHERE t.StuRefNum=? AND t.TransactionType=1",
+                                    std::array{Arg(stuRefNum)}, [&](std::span<const Value> side) {
+                                      const auto row = std::ranges::find_if(rows, [&](const LunchRow& r) {
+                                        return r.type == 1 && r.famRef == 0 && r.date == side[0].t &&
+                                               r.amount == -side[1].i;
+                                      });
+                                      if (row == rows.end()) return;
+                                      row->famRef = static_cast<std::uint32_t>(side[2].i);
+                                      if (!side[3].null) row->partner = side[3].s + ", " + side[4].s;
+                                    });
+}
+
+// Families that have rows, or whose contact is somebody's lunch contact. `condition` holds for both.
+std::string balances(const std::string& sum, const std::string& condition = "") {
+  return "SELECT FamRefNum," + sum + " AS Balance FROM (SELECT FamRefNum,0 AS Amount FROM `" +
+         names::StuContactRef.text() + "` WHERE IsUsed=1 AND RecordType=7 AND FamRefNum<>0" + condition +
+         " UNION ALL SELECT FamRefNum,IF(IsBeenDeleted=0,Amount,0) FROM `" + Families.name() + "` WHERE 1=1" +
+         condition + ") r GROUP BY FamRefNum";
+}
+FamilyLunchAccount account(std::span<const Value> row) {
+  return {static_cast<std::uint32_t>(row[0].i), static_cast<std::int32_t>(row[1].i)};
+}
+
+// Takes what students have bought and paid off their balances, or puts it back.
+Rc moveBalances(SqlErrorList& e, const char* sign) {
+  return Students.connection().run(e, "UPDATE `" + names::StudentLunch.text() +
+                                          "` l JOIN (SELECT StuRefNum,SUM(Amount) AS cents FROM `" + Students.name() +
+                                          "` WHERE IsBeenDeleted=0 GROUP BY StuRefNum) t ON t.StuRefNum=l.StuRefNum "
+                                          "SET l.Balance=l.Balance" +
+                                          sign + "t.cents/100");
+}
+}  // namespace
+
+Rc SqlFetchByStuRefNum_StudentLunchTrans(SqlErrorList& e, std::vector<LunchRow>& rows, std::uint32_t stuRefNum) {
+  const Rc rc = read(Students, e, rows, OfStudent(stuRefNum));
+  return SqlSucceeded(rc) ? findPartners(e, rows, stuRefNum) : rc;
+}
+Rc SqlFetchAll_StudentLunchTrans(SqlErrorList& e, std::vector<LunchRow>& rows, LunchRows which) {
+  return read(Students, e, rows, chosen(which));
+}
+Rc SqlFetchByAccountType_CashAccounts(SqlErrorList& e, std::vector<LunchRow>& rows, CashAccount account,
+                                      LunchRows which) {
+  return read(Cash, e, rows, Cond{"AccountType=?", {Arg(accountType(account))}} && chosen(which));
+}
+Rc SqlFetchByFamRefNum_ContactLunchTrans(SqlErrorList& e, std::vector<LunchRow>& rows, std::uint32_t famRefNum) {
+  return read(Families, e, rows, ofFamily(famRefNum));
+}
+Rc SqlFetchAll_ContactLunchTrans(SqlErrorList& e, std::vector<LunchRow>& rows) { return read(Families, e, rows, {}); }
+
+Rc SqlSaveRows_StudentLunchTrans(SqlErrorList& e, std::span<const LunchRow> rows) { return save(Students, e, rows); }
+Rc SqlSaveRows_CashAccounts(SqlErrorList& e, std::span<const LunchRow> rows, CashAccount account) {
+  return save(Cash, e, rows, accountType(account));
+}
+Rc SqlSaveRows_ContactLunchTrans(SqlErrorList& e, std::span<const LunchRow> rows) { return save(Families, e, rows); }
+
+Rc SqlCountStudentTrans_StudentLunchTrans(SqlErrorList& e, std::int32_t& count, std::uint32_t stuRefNum) {
+  return Students.count(e, OfStudent(stuRefNum) && Cond{"IsBeenDeleted=0", {}}, count);
+}
+Rc SqlCountFamilyLunchTransactionsOfType(SqlErrorList& e, std::int32_t& count, std::uint32_t famRefNum,
+                                         std::int16_t type) {
+  return Families.count(e, ofFamily(famRefNum) && Cond{"TransactionType=?", {Arg(type)}}, count);
+}
+
+Rc SqlUpdatePricesByCriteria_StudentLunchTrans(SqlErrorList& e, std::span<const LunchPrice> prices, Seconds1904 since) {
+  if (prices.empty()) return 0;
+  std::string list;
+  std::vector<Value> args;
+  for (const LunchPrice& price : prices) {
+    list += list.empty() ? "SELECT ? AS type,? AS priceGroup,? AS cents" : " UNION ALL SELECT ?,?,?";
+    for (const int value : {int{price.type}, int{price.priceGroup}, int{price.cents}}) args.push_back(Arg(value));
+  }
+  args.push_back(Arg_DateTime(since));
+  // What was given back has a positive amount, and keeps it.
+  const std::string text = "UPDATE `" + Students.name() + "` t JOIN (" + list +
+                           ") p ON p.type=t.TransactionType AND p.priceGroup=t.PriceGroup "
+                           "SET t.Amount=IF(t.Amount>0,p.cents,-p.cents) WHERE t.TransactionDate>=?";
+  AllOrNothing writing(Students.connection());
+  Rc rc = moveBalances(e, "-");
+  if (SqlSucceeded(rc)) rc = Students.connection().run(e, text, args);
+  if (SqlSucceeded(rc)) rc = moveBalances(e, "+");
+  return SqlSucceeded(rc) ? writing.commit(e) : rc;
+}
+
+Rc SqlFetchAll_ContactLunch(SqlErrorList& e, std::vector<FamilyLunchAccount>& families) {
+  families.clear();
+  return Families.connection().rows(e, balances("SUM(Amount)"), {},
+                                    [&](auto row) { families.push_back(account(row)); });
+}
+
+Rc SqlFetchOne_ContactLunch(SqlErrorList& e, FamilyLunchAccount& family, std::uint32_t famRefNum) {
+  FamilyLunchAccount found;
+  const Rc rc =
+      Families.connection().rows(e, balances("SUM(Amount)", " AND FamRefNum=?"),
+                                 std::array{Arg(famRefNum), Arg(famRefNum)}, [&](auto row) { found = account(row); });
+  if (SqlSucceeded(rc)) family = found;
+  return rc;
+}
+
+Rc SqlCreateTable_FamilyLunchBalance_View(SqlErrorList& e) {
+  return Families.connection().run(e, "CREATE OR REPLACE SQL SECURITY INVOKER VIEW `" +
+                                          names::FamilyLunchBalance_View.text() + "` AS " +
+                                          balances("SUM(Amount)/100"));
+}

@@ -1,0 +1,46 @@
+#include "sql/tables/Sql_StudentLunch.h"
+
+#include "sql/tables/named_columns.h"
+#include "sql/tables/student_rows.h"
+
+namespace {
+struct Row : StudentLunchRecord {
+  std::uint32_t StuRefNum = 0;
+};
+constexpr Column<Row> isAllowedCharges{1,
+                                       "IsAllowedCharges",
+                                       Sql::Boolean,
+                                       0,
+                                       [](const Row& r, Value& v) { v.i = !r.NoCharges; },
+                                       [](Row& r, const Value& v) { r.NoCharges = !v.null && v.i == 0; },
+                                       "DEFAULT 1"};
+constexpr auto columns = Numbered<Row>(
+    {COLUMN(StuRefNum), COLUMN(LunchStatus), isAllowedCharges, centsCol<&Row::Balance, 2, Row>(1, "Balance", 10)});
+const Table<Row> T{names::StudentLunch, columns, {1}};
+}  // namespace
+
+Rc SqlFetchOne_StudentLunch(SqlErrorList& e, StudentLunchRecord& record, std::uint32_t stuRefNum, bool lock) {
+  Row row;
+  const Rc rc = T.one(e, {.where = OfStudent(stuRefNum), .lock = lock}, row);
+  if (!SqlSucceededOrNoData(rc)) return rc;
+  record = row;
+  return 0;
+}
+
+Rc SqlFetchAll_StudentLunch(SqlErrorList& e, std::unordered_map<std::uint32_t, StudentLunchRecord>& students) {
+  students.clear();
+  return T.each(e, {}, [&](const Row& row) { students[row.StuRefNum] = row; });
+}
+
+Rc SqlSave_StudentLunch(SqlErrorList& e, std::uint32_t stuRefNum, const StudentLunchRecord& record) {
+  const Rc rc = RefuseNobody(e, stuRefNum);
+  return SqlSucceeded(rc) ? T.save(e, Row{record, stuRefNum}) : rc;
+}
+
+Rc SqlLockRow_StudentLunch(SqlErrorList& e, std::uint32_t stuRefNum) {
+  // One statement: two users who first looked for the row would both miss it.
+  const std::string text = "INSERT INTO `" + T.name() +
+                           "` (StuRefNum,LunchStatus,IsAllowedCharges,Balance) VALUES (?,'',1,0) "
+                           "ON DUPLICATE KEY UPDATE StuRefNum=VALUES(StuRefNum)";
+  return T.connection().run(e, text, std::array{Arg(stuRefNum)});
+}
