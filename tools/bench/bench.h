@@ -12,4 +12,5 @@ struct BenchCase {
   std::function<void()> before{};  // not measured
 };
 
-void Bench_Sql(std::vector<BenchCase>&);
+void Bench_Dialogs(std::vector<BenchCase>&);
+void Bench_Sql(std::vector<BenchCase>&);  // of an opened district

@@ -54,6 +54,7 @@ int main(int argc, char** argv) {
   }
 
   std::vector<BenchCase> cases;
+  Bench_Dialogs(cases);
   if (!source.empty()) {
     SqlErrorList e;
     if (!LoadDistrictSettings(settings)) return 1;

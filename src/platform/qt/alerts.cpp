@@ -13,9 +13,13 @@ QLabel* TextLabel(const QString& text) {
   auto* label = Child<QLabel>();
   label->setTextFormat(Qt::PlainText);  // a name may hold "<b>"
   label->setText(text);
-  const QSize size = label->sizeHint();
+  label->setTextInteractionFlags(Qt::TextSelectableByMouse);  // to be copied for the support
+  const int whole = label->sizeHint().width();
+  int needed = textWidth;  // the path of a file has no blanks to break it at
+  for (const QString& word : text.split(QRegularExpression("\\s")))
+    needed = std::max(needed, label->fontMetrics().horizontalAdvance(word));
   label->setWordWrap(true);
-  label->setMinimumWidth(std::min(size.width() + 1, textWidth));
+  label->setMinimumWidth(std::min(whole, needed) + 1);
   return label;
 }
 
@@ -39,7 +43,6 @@ ItemId Run(std::string_view message, QStyle::StandardPixmap icon, std::span<cons
   const QString text = Q(message).replace("\r\n", "\n").replace('\r', '\n');
 
   auto* rows = Child<QVBoxLayout>(&d);
-  rows->setSpacing(12);
   auto* top = Child<QHBoxLayout>();
   rows->addLayout(top, 1);
   auto* picture = Child<QLabel>();
@@ -50,9 +53,11 @@ ItemId Run(std::string_view message, QStyle::StandardPixmap icon, std::span<cons
   QLabel* label = TextLabel(text);
   const int highest = QGuiApplication::primaryScreen()->availableSize().height() / 2;
   const bool high = label->heightForWidth(label->minimumWidth()) > highest;
+  if (!high) rows->setSizeConstraint(QLayout::SetFixedSize);
   top->addWidget(high ? Scrolled(label, highest) : label, 1);
 
   auto* row = Child<QHBoxLayout>();
+  rows->addSpacing(d.style()->pixelMetric(QStyle::PM_LayoutVerticalSpacing));
   rows->addLayout(row);
   row->addStretch();
   for (const AlertButton& each : buttons) {

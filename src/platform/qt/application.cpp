@@ -14,13 +14,6 @@ std::exception_ptr thrown;
 int listening = 0;
 int waitCursors = 0;
 
-// Long lists of choices scroll in a window of their own instead of filling the screen.
-struct Style : QProxyStyle {
-  int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget, QStyleHintReturn* more) const override {
-    return hint == SH_ComboBox_Popup ? 0 : QProxyStyle::styleHint(hint, option, widget, more);
-  }
-};
-
 // While the user is asked something, the pointer is no hourglass.
 class Pointer {
  public:
@@ -50,7 +43,7 @@ QApplication& App() {
   static QApplication* const app = [] {  // never ends: when static objects do, parts of Qt are gone already
     auto* made = Child<QApplication>(count, arguments);
     QApplication::setQuitOnLastWindowClosed(false);  // windows close between two dialogs
-    QApplication::setStyle(Child<Style>());
+    QApplication::setStyle(Style_New());
     return made;
   }();
   return *app;
@@ -103,9 +96,15 @@ void Deliver() {
 }
 
 void Poll() {
+  constexpr int pause = 20;  // jobs report each of thousands of students
+  static QElapsedTimer last;
   const Count user(listening);
-  if (driver) driver->Polled();
+  if (driver)
+    driver->Polled();
+  else if (last.isValid() && last.elapsed() < pause)
+    return;
   Deliver();
+  last.start();
 }
 
 void Wake() {

@@ -28,14 +28,37 @@ std::optional<ItemId> Take(DlgWindow& d) {  // one pass of Qt may deliver severa
   return {};
 }
 
+// With large letters or on an old laptop a form may be larger than the screen.
+void Scroll(DlgWindow& d) {
+  QWidget* focus = d.focusWidget();
+  auto* area = Child<QScrollArea>(&d);
+  auto* inside = Child<QWidget>();
+  inside->setLayout(d.layout());  // its items come along
+  area->setFrameShape(QFrame::NoFrame);
+  area->setFocusPolicy(Qt::NoFocus);
+  area->setWidgetResizable(true);
+  area->setWidget(inside);
+  auto* around = Child<QVBoxLayout>(&d);
+  around->setContentsMargins({});
+  around->addWidget(area);
+  if (focus) focus->setFocus();
+  QObject::connect(qApp, &QApplication::focusChanged, area, [=](QWidget*, QWidget* now) {
+    if (now && inside->isAncestorOf(now)) area->ensureWidgetVisible(now);
+  });
+}
+
 void Place(DlgWindow& d, const QWidget* over) {
   const QScreen* screen = over ? over->screen() : QGuiApplication::primaryScreen();
   const QRect room = screen->availableGeometry();
-  d.natural = d.sizeHint();
-  if (const QLayout* rows = d.layout(); rows && rows->hasHeightForWidth())  // wrapped texts
-    d.natural.setHeight(rows->totalHeightForWidth(d.natural.width()));
-  const QSize size = d.natural + (d.growth ? QSize(d.growth->x, d.growth->y) : QSize(0, 0));
-  d.resize(size.boundedTo(room.size()));
+  const QSize most = room.size() - QSize(0, d.style()->pixelMetric(QStyle::PM_TitleBarHeight));
+  d.natural = d.NaturalSize();
+  d.LimitGrowth();
+  if (const QSize least = d.layout() ? d.layout()->totalMinimumSize() : QSize(); least.boundedTo(most) != least) {
+    const int bar = d.style()->pixelMetric(QStyle::PM_ScrollBarExtent);
+    d.natural += QSize(bar, bar);
+    Scroll(d);
+  }
+  d.resize((d.natural + (d.growth ? QSize(d.growth->x, d.growth->y) : QSize(0, 0))).boundedTo(most));
   QRect place(QPoint(), d.size());
   place.moveCenter(over ? over->frameGeometry().center() : room.center());
   place.moveRight(std::min(place.right(), room.right()));

@@ -43,6 +43,7 @@ void DlgWindow::Add(ItemId id, QWidget* widget) {
   items_[id] = widget;
   widget->installEventFilter(this);
   if (const auto* area = qobject_cast<QAbstractScrollArea*>(widget)) area->viewport()->installEventFilter(this);
+  Edit_Watch(widget);
   Listen(id, widget);
 }
 
@@ -117,6 +118,30 @@ void DlgWindow::Drop(ItemId from, int fromRow, QPoint global) {
         .from = from,
         .fromRow = fromRow,
         .toRow = row});
+}
+
+QSize DlgWindow::NaturalSize() const {
+  constexpr int titleButtons = 100;
+  QSize size = sizeHint();
+  size.setWidth(std::max(size.width(), fontMetrics().horizontalAdvance(windowTitle()) + titleButtons));
+  if (const QLayout* rows = layout(); rows && rows->hasHeightForWidth())  // wrapped texts
+    size.setHeight(rows->totalHeightForWidth(size.width()));
+  return size;
+}
+
+void DlgWindow::LimitGrowth() {  // else the rows of a form without a list would drift apart
+  const QLayout* rows = layout();
+  if (!rows || rows->sizeConstraint() != QLayout::SetDefaultConstraint) return;
+  const Qt::Orientations grows = rows->expandingDirections();
+  const QSize now = isVisible() ? NaturalSize().expandedTo(size()) : NaturalSize();
+  setMaximumSize(grows & Qt::Horizontal ? QWIDGETSIZE_MAX : now.width(),
+                 grows & Qt::Vertical ? QWIDGETSIZE_MAX : now.height());
+}
+
+bool DlgWindow::event(QEvent* e) {
+  const bool taken = QDialog::event(e);
+  if (e->type() == QEvent::LayoutRequest && isVisible()) LimitGrowth();
+  return taken;
 }
 
 void DlgWindow::reject() {

@@ -32,6 +32,12 @@ class TextItem : public QLabel {
   int width_ = -1;
 };
 
+// Notes of a few lines, where Qt makes room for a page.
+struct TextArea : QPlainTextEdit {
+  using QPlainTextEdit::QPlainTextEdit;
+  QSize sizeHint() const override { return {QPlainTextEdit::sizeHint().width(), 5 * fontMetrics().lineSpacing()}; }
+};
+
 ItemId IdInName(const QString& name) {  // "gender_2701"
   const QByteArray text = name.mid(name.lastIndexOf('_') + 1).toLatin1();
   ItemId id = 0;
@@ -49,6 +55,8 @@ class FormLoader : public QUiLoader {
       widget = Child<ChoiceBox>(parent);
     else if (type == "QFrame")
       widget = Child<UserItem>(parent);
+    else if (type == "QPlainTextEdit")
+      widget = Child<TextArea>(parent);
     else if (type == "QScrollBar")
       widget = Child<BarItem>(parent);
     else if (type == "QLabel" && IdInName(name))
@@ -61,77 +69,21 @@ class FormLoader : public QUiLoader {
     return widget;
   }
 };
-
-bool IsField(const QWidget* w) {
-  return w && w->focusPolicy() != Qt::NoFocus && !qobject_cast<const QAbstractButton*>(w) &&
-         !qobject_cast<const QTabWidget*>(w) && !qobject_cast<const QGroupBox*>(w);
-}
-
-QWidget* FirstField(QLayoutItem* item) {
-  if (!item) return nullptr;
-  if (IsField(item->widget())) return item->widget();
-  if (QLayout* inner = item->layout())
-    for (int i = 0; i < inner->count(); ++i)
-      if (QWidget* field = FirstField(inner->itemAt(i))) return field;
-  return nullptr;
-}
-
-// Labels and fields belong together where the layout puts them side by side: the label's "&A" then leads to the field,
-// screen readers speak it, and it is hidden with the field.
-void Label(QLabel* label, QWidget* field, QSet<QWidget*>& named) {
-  if (!label || label->buddy() || !field || named.contains(field)) return;
-  label->setText(label->text().replace("& ", "&& "));  // a buddy's "&" marks a letter
-  label->setBuddy(field);
-  named.insert(field);
-}
-
-QLabel* LabelAt(QLayoutItem* item) { return item ? qobject_cast<QLabel*>(item->widget()) : nullptr; }
-
-void LabelFields(QGridLayout& grid, QSet<QWidget*>& named) {
-  for (int row = 0; row < grid.rowCount(); ++row)
-    for (int column = 1; column < grid.columnCount(); ++column)
-      Label(LabelAt(grid.itemAtPosition(row, column - 1)), FirstField(grid.itemAtPosition(row, column)), named);
-  for (int row = 0; row < grid.rowCount(); ++row)  // the rest: "Monday Lunch", from the row's and the column's heading
-    for (int column = 0; column < grid.columnCount(); ++column) {
-      QWidget* field = FirstField(grid.itemAtPosition(row, column));
-      if (!field || named.contains(field) || !field->accessibleName().isEmpty()) continue;
-      QStringList name;
-      for (int c = column; c-- > 0 && name.isEmpty();)
-        if (auto* label = LabelAt(grid.itemAtPosition(row, c))) name += label->text();
-      for (int r = row, headings = static_cast<int>(name.size()); r-- > 0 && name.size() == headings;)
-        if (auto* label = LabelAt(grid.itemAtPosition(r, column))) name += label->text();
-      field->setAccessibleName(name.join(' ').remove('&'));
-    }
-}
-
-void LabelFields(DlgWindow& window) {
-  QSet<QWidget*> named;
-  for (auto* label : window.findChildren<QLabel*>()) named.insert(label->buddy());
-  for (auto* layout : window.findChildren<QLayout*>()) {
-    if (auto* form = qobject_cast<QFormLayout*>(layout)) {
-      for (int row = 0; row < form->rowCount(); ++row)
-        Label(LabelAt(form->itemAt(row, QFormLayout::LabelRole)), FirstField(form->itemAt(row, QFormLayout::FieldRole)),
-              named);
-    } else if (auto* grid = qobject_cast<QGridLayout*>(layout)) {
-      LabelFields(*grid, named);
-    } else {
-      for (int i = 1; i < layout->count(); ++i)
-        Label(LabelAt(layout->itemAt(i - 1)), FirstField(layout->itemAt(i)), named);
-    }
-  }
-  for (auto* view : window.findChildren<QAbstractItemView*>())
-    if (!named.contains(view) && view->accessibleName().isEmpty()) view->setAccessibleName(window.windowTitle());
-}
 }  // namespace
 
 std::unique_ptr<DlgWindow> Form_Load(int templateId) {
   App();
-  static FormLoader loader;
   QFile file(QStringLiteral(":/dialogs/%1.ui").arg(templateId));
-  std::unique_ptr<QWidget> root(file.open(QIODevice::ReadOnly) ? loader.load(&file) : nullptr);
+  if (!file.open(QIODevice::ReadOnly)) throw std::runtime_error(Fmt("There is no dialog %d.", templateId));
+  return Form_Load(file);
+}
+
+std::unique_ptr<DlgWindow> Form_Load(QIODevice& form) {
+  App();
+  static FormLoader loader;
+  std::unique_ptr<QWidget> root(loader.load(&form));
   auto* window = dynamic_cast<DlgWindow*>(root.get());
-  if (!window)
-    throw std::runtime_error(Fmt("Dialog %d could not be made. %s", templateId, S(loader.errorString()).c_str()));
+  if (!window) throw std::runtime_error("A dialog could not be made. " + S(loader.errorString()));
   root.release();
   std::unique_ptr<DlgWindow> made(window);
   for (auto* widget : made->findChildren<QWidget*>()) {
@@ -140,6 +92,6 @@ std::unique_ptr<DlgWindow> Form_Load(int templateId) {
       button->setAutoDefault(false);  // Return is the default button's
     if (auto* label = dynamic_cast<TextItem*>(widget)) label->KeepWidth();
   }
-  LabelFields(*made);
+  Form_Label(*made);
   return made;
 }

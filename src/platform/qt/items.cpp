@@ -18,31 +18,46 @@ bool IsEdit(const QWidget* item) {
   return qobject_cast<const QLineEdit*>(item) || qobject_cast<const QPlainTextEdit*>(item);
 }
 
+// What the program's single-byte text keeps of a character: itself, the letter without its accents, or nothing.
+QString Kept(QChar typed) {
+  if (const QString same(typed); Q(S(same)) == same) return same;
+  QString kept;
+  for (const QChar part : typed.decomposition()) kept += Kept(part);
+  return kept;
+}
+
 // Refuses characters and length while the user types or pastes, with a beep.
 class Limit : public QValidator {
  public:
-  Limit(int characters, QString refused, QObject* parent)
-      : QValidator(parent), characters_(characters), refused_(std::move(refused)) {}
+  Limit(bool lines, QObject* parent) : QValidator(parent), lines_(lines) {}
+  int characters = std::numeric_limits<int>::max();
+  QString refused;
+
   State validate(QString& text, int& cursor) const override {
     if (!Listening()) return Acceptable;  // stored values are shown whole
+    text = text.normalized(QString::NormalizationForm_C);
+    while (!lines_ && !text.isEmpty() && text.back() < ' ') text.chop(1);  // the end of a cell out of a spreadsheet
     const qsizetype before = text.size();
-    for (qsizetype i = text.size(); i-- > 0;)
-      if (refused_.contains(text[i])) Cut(text, cursor, i, 1);
-    if (text.size() > characters_) {  // what was typed last goes
-      const qsizetype extra = text.size() - characters_;
-      Cut(text, cursor, std::clamp<qsizetype>(cursor - extra, 0, characters_), extra);
+    cursor = std::min<int>(cursor, static_cast<int>(before));
+    for (qsizetype i = before; i-- > 0;) {
+      QString kept = text[i] >= ' ' || lines_ ? Kept(text[i]) : " ";
+      if (refused.contains(text[i])) kept.clear();
+      if (kept != text[i]) Replace(text, cursor, i, 1, kept);
+    }
+    if (text.size() > characters) {  // what was typed last goes
+      const qsizetype extra = text.size() - characters;
+      Replace(text, cursor, std::clamp<qsizetype>(cursor - extra, 0, characters), extra, {});
     }
     if (text.size() < before) Sound_Beep();
     return Acceptable;
   }
 
  private:
-  static void Cut(QString& text, int& cursor, qsizetype at, qsizetype count) {
-    text.remove(at, count);
-    if (cursor > at) cursor = static_cast<int>(std::max(at, cursor - count));
+  static void Replace(QString& text, int& cursor, qsizetype at, qsizetype count, const QString& with) {
+    text.replace(at, count, with);
+    if (cursor > at) cursor = static_cast<int>(std::max(at, cursor - count) + with.size());
   }
-  int characters_;
-  QString refused_;
+  bool lines_;
 };
 
 void ShowPane(QWidget* item) {  // of a tab control, that the item lies in
@@ -106,20 +121,19 @@ void DlgItem_SelectText(ItemId id, int start, int end) {
   }
 }
 
-void DlgItem_LimitText(ItemId id, int characters, std::string_view refused) {
-  QWidget* item = Item(id);
+void Edit_Watch(QWidget* item) {
+  auto* text = qobject_cast<QPlainTextEdit*>(item);
   auto* combo = qobject_cast<QComboBox*>(item);
   auto* line = combo ? combo->lineEdit() : qobject_cast<QLineEdit*>(item);
-  auto* text = qobject_cast<QPlainTextEdit*>(item);
   if (!line && !text) return;
-  delete item->findChild<QValidator*>("limit");
-  auto* limit = Child<Limit>(characters, Q(refused), item);
+  auto* limit = Child<Limit>(text != nullptr, item);
   limit->setObjectName("limit");
   if (line) return line->setValidator(limit);
+  text->setTabChangesFocus(true);
   QObject::connect(text, &QPlainTextEdit::textChanged, limit, [=] {
     QTextCursor cursor = text->textCursor();
-    QString whole = text->toPlainText();
-    const QString typed = whole;
+    const QString typed = text->toPlainText();
+    QString whole = typed;
     int at = cursor.position();
     limit->validate(whole, at);
     if (whole == typed) return;
@@ -128,6 +142,14 @@ void DlgItem_LimitText(ItemId id, int characters, std::string_view refused) {
     cursor.setPosition(at);
     text->setTextCursor(cursor);
   });
+}
+
+void DlgItem_LimitText(ItemId id, int characters, std::string_view refused) {
+  QWidget* item = Item(id);
+  auto* limit = item ? dynamic_cast<Limit*>(item->findChild<QValidator*>("limit")) : nullptr;
+  if (!limit) return;
+  limit->characters = characters;
+  limit->refused = Q(refused);
 }
 
 void DlgItem_Enable(ItemId id, bool on) {
@@ -139,9 +161,16 @@ void DlgItem_Hide(ItemId id) { DlgItem_Show(id, false); }
 void DlgItem_Show(ItemId id, bool on) {
   QWidget* item = Item(id);
   if (!item) return;
-  item->setVisible(on);
+  QWidgetList both{item};
   for (auto* label : item->window()->findChildren<QLabel*>())
-    if (label->buddy() == item) label->setVisible(on);
+    if (label->buddy() == item) both += label;
+  for (QWidget* each : both) {
+    if (each->isHidden() != on) continue;
+    QSizePolicy place = each->sizePolicy();
+    place.setRetainSizeWhenHidden(item->window()->isVisible());  // the others stay where the user saw them
+    each->setSizePolicy(place);
+    each->setVisible(on);
+  }
 }
 
 void DlgItem_Redraw(ItemId id) {

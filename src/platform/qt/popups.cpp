@@ -72,6 +72,18 @@ void ChoiceBox::keyPressEvent(QKeyEvent* e) {
   }
 }
 
+void ChoiceBox::paintEvent(QPaintEvent* event) {  // as Qt does, but a text that is cut ends in "..."
+  if (isEditable()) return QComboBox::paintEvent(event);
+  QStyleOptionComboBox option;
+  initStyleOption(&option);
+  const QRect room = style()->subControlRect(QStyle::CC_ComboBox, &option, QStyle::SC_ComboBoxEditField, this);
+  option.currentText = fontMetrics().elidedText(currentText(), Qt::ElideRight, room.width() - 2);
+  setToolTip(option.currentText == currentText() ? QString() : currentText());
+  QStylePainter g(this);
+  g.drawComplexControl(QStyle::CC_ComboBox, option);
+  g.drawControl(QStyle::CE_ComboBoxLabel, option);
+}
+
 void ChoiceBox::wheelEvent(QWheelEvent* e) { e->ignore(); }
 
 Menu& Popup_Menu(int menuId) {

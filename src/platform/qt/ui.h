@@ -1,5 +1,5 @@
 #pragma once
-// What the files of platform/qt share. Beside them only the test driver includes it.
+// What the files of platform/qt share. Beside them only tools and the test driver include it.
 #include <QtWidgets>
 #include <deque>
 #include <functional>
@@ -23,6 +23,8 @@ template <class T, class... Args>
 T* Child(Args&&... args) {
   return std::make_unique<T>(std::forward<Args>(args)...).release();
 }
+
+QStyle* Style_New();  // the application owns it
 
 // Runs a draw procedure and keeps what it drew; the same records go to the screen, a page or a test.
 Page Record(const std::function<void()>& draw);
@@ -72,6 +74,8 @@ class DlgWindow : public QDialog {
   void Drop(ItemId from, int fromRow, QPoint global);  // a row of the list `from` was dragged there and let go
 
   void reject() override;  // close box and Escape
+  QSize NaturalSize() const;
+  void LimitGrowth();  // to the directions in which its items can use more room
 
   struct MappedKey {
     int key;
@@ -82,10 +86,11 @@ class DlgWindow : public QDialog {
   ChoiceBox* toOpen = nullptr;  // a combo box that was pressed: its list opens when the program waits again
   std::string message;          // an alert's text
   Point* growth = nullptr;      // Win_RememberSize
-  QSize natural;                // the size without it
+  QSize natural;                // the size that it opened with, without the growth
   DlgWindow* portBefore = nullptr;
 
  protected:
+  bool event(QEvent*) override;
   bool eventFilter(QObject*, QEvent*) override;
 
  private:
@@ -106,8 +111,13 @@ W* ItemAs(ItemId id) {
 
 // Forms: standard classes, some replaced by ours.
 std::unique_ptr<DlgWindow> Form_Load(int templateId);
+std::unique_ptr<DlgWindow> Form_Load(QIODevice&);
+void Form_Label(DlgWindow&);  // leads labels to their fields and gives every field a name for screen readers
 // lists.cpp sets it when it has a view of its own for the forms' QTreeView.
 inline QTreeView* (*Form_NewList)(QWidget* parent) = nullptr;
+
+// Keeps what the user types to the characters and the length that the program can store; other items stay as they are.
+void Edit_Watch(QWidget*);
 
 QWidget* MainWindow();  // null: not made yet
 
@@ -156,6 +166,7 @@ class ChoiceBox : public QComboBox {
 
  protected:
   void keyPressEvent(QKeyEvent*) override;
+  void paintEvent(QPaintEvent*) override;
   void wheelEvent(QWheelEvent*) override;
 
  private:

@@ -1,6 +1,7 @@
 // Items that the program draws, and edit fields that lie over a part of an item.
 #include "platform/dialogs.h"
-#include "platform/qt/ui.h"
+#include "platform/qt/fonts.h"
+#include "platform/qt/lists_view.h"
 
 UserItem::UserItem(QWidget* parent) : QFrame(parent) {}
 
@@ -74,6 +75,10 @@ void Edit_New(ItemId id, ItemId over, const Rect& place, std::string_view text, 
     line->setFrame(false);
     field = line;
   }
+  const auto* list = dynamic_cast<ListView*>(under);
+  if (!list || (list->List() && list->List()->draw))
+    field->setFont(Font_Of(Drawing().font).font);  // as what lies below
+  field->setAccessibleName(QAccessible::queryAccessibleInterface(under)->text(QAccessible::Name));
   field->setGeometry(place.left, place.top, place.width(), place.height());
   d->Add(id, field);
   QWidget::setTabOrder(under, field);

@@ -1,0 +1,10 @@
+#pragma once
+// A form's window with plausible texts in it, and what is wrong with it.
+#include <string>
+#include <vector>
+
+#include "platform/lists.h"
+#include "platform/qt/ui.h"
+
+std::vector<CellList> FillItems(DlgWindow&);            // the rows of its lists, which live as long as they are kept
+std::vector<std::string> FindFaults(const DlgWindow&);  // of what is visible
