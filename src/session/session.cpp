@@ -39,6 +39,8 @@ bool District_PhotoExportVariant() { return inDistrict({1103, 1180, 1772, 1793, 
 int District_GpaDecimals() { return inDistrict({1390, 1668}) ? 2 : 3; }
 int District_HonorRollVariant() { return inDistrict({2192}) ? 2 : 3; }
 bool State_IsMnSdOrNe(int state) { return state == 1 || state == 2 || state == 6; }
+bool IsDistrictPrefix57() { return DistrictZipText.size() > 4 && DistrictZipText.starts_with("57"); }
+bool IsDistrictPrefix58() { return DistrictZipText.size() > 4 && DistrictZipText.starts_with("58"); }
 
 std::string TodayDateText() {
   static constexpr const char* months[] = {"January", "February", "March",     "April",   "May",      "June",

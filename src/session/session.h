@@ -77,6 +77,7 @@ bool District_PhotoExportVariant();
 int District_GpaDecimals();  // of class ranks
 int District_HonorRollVariant();
 bool State_IsMnSdOrNe(int state = StateSelector);
+bool IsDistrictPrefix57(), IsDistrictPrefix58();  // the ZIP code says: in South Dakota, in North Dakota
 
 std::string TodayDateText();     // "December 26, 2017"
 std::string ReportHeaderLine();  // first line of every report

@@ -43,7 +43,7 @@ struct StudentContactRef {
   FixedText<25> Birthplace, LastSchoolAttended;
   Seconds1904 GraduationDate = 0, EntryDateDistrict = 0, MigrantDate = 0, ImmigrantDate = 0;
   FixedText<2> BirthCountry;
-  std::int8_t BirthState = 0;
+  std::uint8_t BirthState = 0;  // a code of Wisconsin
   Seconds1904 EntryDateSchool = 0, ImmigrantFirstEnrollDate = 0;
   std::uint8_t EthnicityHispanic = 1, EthnicityIndian = 1, EthnicityAsian = 1;  // 0 unset, 1 no, 2 yes
   std::uint8_t EthnicityBlack = 1, EthnicityPacificIslander = 1, EthnicityWhite = 1;

@@ -1,0 +1,12 @@
+#pragma once
+// Nebraska's codes of program facts and special education.
+#include "session/codes/code_table.h"
+
+extern const CodeTable ProgramFactType_NE, ProgramFactParticipation_NE, TechnicalSkills_NE, RelatedServices_NE,
+    PlacementType_NE, SpEdSetting_NE, PlacementReason_NE, SpEdExitReason_NE;
+
+// What goes with a program fact of this type: ProgramFactType_NE().group(type).
+const CodeList& ProgramFactParticipationOfGroup_NE(int group);
+const CodeList& TechnicalSkillsOfGroup_NE(int group);
+
+std::string GetStateDistrictCode_NE();  // "65-2005"
