@@ -40,6 +40,21 @@ bool InMem_InitLastYearEnrollHistMem(int year, ByStuRefNum<EnrollmentHistoryReco
               [&](auto& e) { return SqlFetchAll_EnrollmentHistoryV3(e, students); });
 }
 
+bool InMem_InitLastYearStudentLunchMem(int year, std::unordered_map<std::uint32_t, StudentLunchRecord>& students) {
+  return load("An error occurred reading last year's Student Lunch records.", year,
+              [&](auto& e) { return SqlFetchAll_StudentLunch(e, students); });
+}
+
+bool InMem_InitLastYearLunchTransMem(int year, std::vector<LunchRow>& rows) {
+  return load("An error occurred reading last year's Student Lunch Transaction records.", year,
+              [&](auto& e) { return SqlFetchAll_StudentLunchTrans(e, rows); });
+}
+
+bool InMem_InitLastYearFamilyLunchMem(int year, std::vector<FamilyLunchAccount>& families) {
+  return load("An error occurred reading last year's Family Lunch records.", year,
+              [&](auto& e) { return SqlFetchAll_ContactLunch(e, families); });
+}
+
 bool InMem_InitLastYearCoursesMem(int year, std::int32_t building, std::vector<NewCoursesStruct>& courses) {
   std::vector<NewCoursesStruct> all(600);
   if (!load(
