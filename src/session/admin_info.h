@@ -24,6 +24,8 @@ extern std::int16_t CycleDayCount;
 extern std::string CycleDayLabels;  // one character for each of 12 days, blank behind the last
 void SetCycleDaySettings();         // these three, from CurrentAdminInfo
 
+void ClearAdminInfo();  // no database is open
+
 // These tell the user when they fail. The district's password and security switches hold in every building.
 bool ReadAdminInfo(int index);
 bool ReadAdminInfo_AllBuildings();

@@ -10,6 +10,45 @@ struct BuiltIn {
   std::string_view items;  // "|" between them. Records keep an item's position, so none may move; "(-" has one too
 };
 constexpr BuiltIn builtIn[] = {
+    {2200, "0|1|2|3|4|5|6|7|8|9|10|11|12"},
+    {3200, "mmddyy|yymmdd"},
+    {4400, "<=|>="},
+    {4500, "total|for a period"},
+    {4600, "All|1|2|3|4|5"},
+    {5500, "Quarters|Semesters|Trimesters|Six Weeks"},
+    {5600, "Semesters|Trimesters"},
+    {7300, "Regular|Raised|Lowered"},
+    {7600,
+     "Asian or Pacific Islander|Black|Caucasian|Other Race or Ethnicity|Hispanic|"
+     "American Indian or Alaskan Native"},
+    {7800, "All|0|1|2|3|4|5|6|7|8|9|10|11|12"},
+    {7801, "All|0|1|2|3|4|5|6|7|8|9|10|11|12|Adults"},
+    {9600, "Ranges|Random"},
+    {13600, "Primary|Secondary|Emergency|Doctor|Storm|Lunch|(-|Other"},
+    {13700, "Home|Unlisted|Work 1|Work 2|Cellular 1|Cellular 2|FAX|(-|Other|(-|Unknown"},
+    {14400, "Paying Student|Free Student|Reduced Student|Paying Adult"},
+    {14500, "0 Not eligible|1 Eligible for reduced|2 Eligible for free"},
+    {14600,
+     "1. Read, Listen, and View|2. Write and Speak|3. Arts and Literature|"
+     "4. Mathematical Concepts and Applications|5. Inquiry and Research|"
+     "6. Scientific Concepts and Applications|7. Social Studies|"
+     "8. Physical Education and Lifetime Fitness|9. Economics and Business|10. World Languages"},
+    {15000, "High (9-12)|Middle (6-8)|Intermediate (4-5)|Primary (K-3)"},
+    {15300, "8|9|10"},
+    {15400, "Normal|1.5|2|Compressed"},
+    {15600,
+     "Ranges|Random|Nonresidents|Special Education|Post Secondary|State Aid Category other than zero|"
+     "Percent Enrolled other than 100"},
+    {16400, "1|2|3|4|5|6"},
+    {16600, "Move students to a different section|Copy students into another section"},
+    {17400, "All|Female|Male"},
+    {18000, "Text|Numeric|Date"},
+    {18100, "Approved for Free|Approved for Reduced Price|Denied because Income Too High|Denied Other..."},
+    {19600, "All|Special Education|Non-Special Education"},
+    {19700, "All|Free / Reduced|Full Pay"},
+    {19800, "All|ELL|Non-ELL"},
+    {21100, "All|Migrant|Non-Migrant"},
+    // How transcript courses are classified.
     {6600,  // subject areas
      "Agriculture and Renewable Natural Resources|Business|Computer and Information Sciences|Construction Trades|"
      "Consumer and Homemaking Education|Cosmetology|Drafting|Elective Activities|"
@@ -249,5 +288,13 @@ void Menu_AddBuiltInItems(int menuId, Menu& menu) {
     menu.items.emplace_back(rest.substr(0, end));
     if (end == rest.npos) return;
     rest.remove_prefix(end + 1);
+  }
+}
+
+void BuildPopupMenus() {
+  for (const BuiltIn& list : builtIn) {
+    Menu& menu = Popup_Menu(list.menuId);
+    menu.items.clear();
+    Menu_AddBuiltInItems(list.menuId, menu);
   }
 }

@@ -14,9 +14,13 @@ bool Login_IsDistrictLevel() { return BuildingSelectedFlags[0] != 0; }
 
 std::int32_t LoggedInBuilding() { return std::atoi(LoggedInBuildingText.c_str()); }
 
+std::int32_t BuildingNumberAt(int index) {
+  return std::atoi(BuildingTable.at(static_cast<std::size_t>(index)).NumberText.c_str());
+}
+
 int BuildingIndexOfNumber(std::int32_t number) {
   for (int n = 1; n < BuildingCount; ++n)
-    if (std::atoi(BuildingTable[static_cast<std::size_t>(n)].NumberText.c_str()) == number) return n;
+    if (BuildingNumberAt(n) == number) return n;
   return -1;
 }
 

@@ -1,0 +1,25 @@
+#pragma once
+// The program's users, their passwords and rights: one table for the district. The administrator is none of them; that
+// password stands in the district's settings.
+#include <string>
+#include <string_view>
+
+#include "sql/tables/Sql_Privileges.h"
+
+inline constexpr std::string_view AdministratorName = "DEDOZERA";
+
+extern UserPrivileges UserBuffer;
+// These tell the user when they fail. Whoever changes users locks, reads, writes and unlocks.
+bool ReadUserPrivileges();
+bool WriteUserPrivileges();
+bool LockPrivileges();    // until the transaction ends
+bool UnlockPrivileges();  // what was written stays
+
+const UserPrivilegeRecord* FindUser(std::string_view userName);  // null: unknown or disabled, or the administrator
+
+// Passwords are kept as hashes with their salt. Any other stored text, such as older versions kept, matches nothing.
+std::string HashPassword(std::string_view typed);
+bool CheckUserPassword(std::string_view userName,
+                       std::string_view typed);         // of a user in UserBuffer, or AdministratorName
+bool AdministratorPasswordMissing();                    // whoever has the SQL login may choose one
+bool SetAdministratorPassword(std::string_view typed);  // false: the user has been told

@@ -1,0 +1,203 @@
+#include "session/login.h"
+
+#include <gtest/gtest.h>
+
+#include <array>
+#include <string>
+
+#include "session/admin_info.h"
+#include "session/preferences.h"
+#include "session/rights.h"
+#include "session/student_index.h"
+#include "session/users.h"
+#include "support/database.h"
+#include "support/fixed_clock.h"
+#include "support/ui_script.h"
+
+namespace {
+// A district with two buildings; ann may do everything, bob only look, and only in the first; cy is disabled.
+class LoginTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    CurrentSchoolYear = 2017;
+    BuildingTable = {};
+    BuildingTable[0] = {"District", "0", ""};
+    BuildingTable[1] = {"High School", "5", "001"};
+    BuildingTable[2] = {"Middle School", "12", "002"};
+    BuildingCount = 3;
+    TestDatabase_Open();
+    RegisterTableNames(2017);
+    TestDatabase_Make({&names::Students, &names::Privs});
+    for (const int building : {0, 5, 12}) {
+      RegisterSysInfoTables(building, 2017);
+      TestDatabase_Make({&names::SysInfo_AdminInfo, &names::SysInfo_DaysCycle});
+    }
+  }
+  void TearDown() override {
+    CloseSession();
+    BuildingCount = 0;
+  }
+  static bool open(int building) {
+    if (!OpenYear()) return false;
+    OpenBuilding(building);
+    return ReadAdminInfo_AllBuildings();
+  }
+  static void addUsers() {
+    static const std::string hash = HashPassword("Secret1");
+    UserBuffer = {};
+    UserBuffer[0] = {"Ann", hash, 'U'};
+    UserBuffer[1] = {"bob", hash, 'U'};
+    UserBuffer[2] = {"cy", hash, 'U', true};
+    UserBuffer[3] = {"old", "Secret1", 'U'};
+    const PrivilegeSet look{2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2}, nothing{3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3};
+    UserBuffer[1].Rows.fill(nothing);
+    UserBuffer[1].Rows[1] = look;
+    ASSERT_TRUE(WriteUserPrivileges());
+  }
+  SqlErrorList e;
+  FixedClock clock{{2017, 12, 26, 9}};
+};
+
+TEST_F(LoginTest, GivesEachUserTheRightsOfTheOpenBuilding) {
+  struct Case {
+    const char *name, *password;
+    int building;
+    bool reads, changes, sensitive;
+  };
+  ASSERT_TRUE(open(0) && SetAdministratorPassword("Top"));
+  addUsers();
+  for (const Case& c : {Case{"ANN", "Secret1", 2, true, true, false},
+                        {"bob", "Secret1", 1, true, false, true},
+                        {"bob", "Secret1", 2, false, false, false},
+                        {"bob", "Secret1", 0, false, false, false},
+                        {"dedozera", "tOP", 1, true, true, true}}) {
+    SCOPED_TRACE(std::string(c.name) + std::to_string(c.building));
+    ASSERT_TRUE(open(c.building));
+    EXPECT_FALSE(LoginWithoutPassword() || AdministratorPasswordMissing());
+    ASSERT_TRUE(LogIn(c.name, c.password));
+    EXPECT_EQ(MayRead(Right::Attendance), c.reads);
+    EXPECT_EQ(MayChange(Right::Attendance), c.changes);
+    EXPECT_EQ(StateDataWritableFlag, c.changes);
+    EXPECT_EQ(MayRead(Right::Sensitive), c.sensitive);
+    EXPECT_EQ(AdministratorLoggedIn, std::string_view(c.name) == "dedozera");
+  }
+  EXPECT_EQ(Preferences.LastUserName, "DEDOZERA");
+}
+
+TEST_F(LoginTest, TellsWrongNamesAndWrongPasswordsAlike) {
+  ASSERT_TRUE(open(1) && SetAdministratorPassword("Top"));
+  addUsers();
+  using Try = std::array<const char*, 2>;
+  for (const auto& [name, password] :
+       {Try{"ann", "secret1"}, {"nobody", "Top"}, {"cy", "Secret1"}, {"old", "Secret1"}, {"", ""}, {"DEDOZERA", ""}}) {
+    SCOPED_TRACE(name);
+    UiScript ui;
+    ui.answer("The user name or password is not correct.");
+    const Seconds1904 before = Date_Now();
+    EXPECT_FALSE(LogIn(name, password));
+    EXPECT_EQ(Date_Now(), before + 1);
+    EXPECT_FALSE(MayRead(Right::Attendance));
+  }
+}
+
+TEST_F(LoginTest, HasNoBuiltInPassword) {
+  ASSERT_TRUE(open(1));
+  EXPECT_TRUE(AdministratorPasswordMissing());
+  EXPECT_FALSE(CheckUserPassword("DEDOZERA", ""));
+  ASSERT_EQ(SqlDefaultConnection.run(e, "UPDATE `000_1718_SysInfo_AdminInfo` SET AdminPassword='MASTER'"), 0);
+  ASSERT_TRUE(ReadAdminInfo_AllBuildings());
+  EXPECT_FALSE(CheckUserPassword("DEDOZERA", "MASTER"));
+  {
+    UiScript ui;
+    ui.answer("can't be empty");
+    EXPECT_FALSE(SetAdministratorPassword(""));
+  }
+  ASSERT_TRUE(SetAdministratorPassword("Top"));
+  ASSERT_TRUE(open(2));
+  EXPECT_TRUE(CheckUserPassword("DEDOZERA", "TOP"));
+  std::string stored;
+  SqlDefaultConnection.rows(e, "SELECT AdminPassword FROM `000_1718_SysInfo_AdminInfo`", {},
+                            [&](auto v) { stored = v[0].s; });
+  EXPECT_TRUE(stored.starts_with("$argon2id$")) << stored;
+}
+
+TEST_F(LoginTest, AsksNobodyWhenTheDistrictHasSwitchedSecurityOff) {
+  ASSERT_EQ(SqlDefaultConnection.run(e, "INSERT INTO `000_1718_SysInfo_AdminInfo` (IsSecurityDisabled) VALUES (1)"), 0)
+      << e.message;
+  ASSERT_TRUE(open(2));
+  ASSERT_TRUE(LoginWithoutPassword());
+  EXPECT_TRUE(MayChange(Right::Sensitive));
+  EXPECT_FALSE(AdministratorLoggedIn || LoginUserName.empty());
+}
+
+TEST_F(LoginTest, SavesPasswordsInTheKeyringWhileAllowed) {
+  UiScript ui;
+  ASSERT_TRUE(open(1));
+  Login_SavePassword("ann", "x");
+  EXPECT_TRUE(ui.keyring->empty());
+  AdminInfoOfBuilding(0)->IsAllowUsersToSavePassword = true;
+  Login_SavePassword("ann", "x");
+  EXPECT_EQ(Login_SavedPassword("ANN"), "x");
+  ui.keyring.reset();
+  EXPECT_EQ(Login_SavedPassword("ann"), "");
+}
+
+TEST_F(LoginTest, RefusesAnotherYearAndALostServer) {
+  CurrentSchoolYear = 2018;
+  {
+    UiScript ui;
+    ui.answer("Data missing in your 18-19 database. Unable to continue.");
+    EXPECT_FALSE(OpenYear());
+  }
+  CurrentSchoolYear = 2017;
+  ASSERT_TRUE(open(1));
+  SqlDefaultConnection.login.password = "wrong";  // it can't come back
+  TestDatabase_KillConnection(SqlDefaultConnection);
+  UiScript ui;
+  ui.answer("Lost connection to server.").answer("You have lost connection to the server.");
+  EXPECT_FALSE(RefreshMemoryList());
+  ui.answer("You have lost connection to the server.");
+  EXPECT_FALSE(OpenYear());
+}
+
+TEST_F(LoginTest, OpensOlderDatabases) {
+  for (const char* change : {"DROP TABLE `1617_Privs`", "ALTER TABLE `1718_Students` DROP COLUMN WslsSchool",
+                             "ALTER TABLE `000_1718_SysInfo_AdminInfo` MODIFY AdminPassword varchar(10)"})
+    ASSERT_EQ(SqlDefaultConnection.run(e, change), 0) << e.message;
+  ASSERT_TRUE(open(1) && SetAdministratorPassword("Top"));
+  EXPECT_TRUE(LogIn("DEDOZERA", "Top"));
+  EXPECT_TRUE(RefreshMemoryList());
+}
+
+TEST_F(LoginTest, LeavesNothingOpen) {
+  ASSERT_TRUE(open(1) && SetAdministratorPassword("Top") && LogIn("DEDOZERA", "Top"));
+  ASSERT_EQ(SqlStartTransaction(e), 0);
+  ASSERT_EQ(SqlDefaultConnection.run(e, "INSERT INTO `1718_Students` (QELRecordNumber) VALUES (7)"), 0);
+  CloseSession();
+  EXPECT_FALSE(SqlDefaultConnection || AdministratorLoggedIn || MayRead(Right::Grades));
+  EXPECT_FALSE(CheckUserPassword("DEDOZERA", "Top"));
+  TestDatabase_Open();
+  ASSERT_TRUE(open(2) && RefreshMemoryList());
+  EXPECT_EQ(MemoryList.size(), 1u);
+  EXPECT_EQ(LoggedInBuilding(), 12);
+}
+
+TEST_F(LoginTest, KeepsTheUsersThatAnotherAdministratorAdds) {
+  ASSERT_TRUE(open(1));
+  addUsers();
+  Connection other;
+  TestDatabase_Open(other);
+  ASSERT_EQ(other.run(e, "START TRANSACTION"), 0);
+  ASSERT_EQ(other.run(e, "UPDATE `1617_Privs` SET Username='dan' WHERE RecordNum=0"), 0);
+  SqlDefaultConnection.setLockWait(e, 0);
+  {
+    UiScript ui;
+    ui.answer("Someone else is changing user privileges.");
+    EXPECT_FALSE(LockPrivileges());
+  }
+  ASSERT_EQ(other.run(e, "COMMIT"), 0);
+  ASSERT_TRUE(LockPrivileges() && ReadUserPrivileges());
+  EXPECT_TRUE(FindUser("dan"));
+  EXPECT_TRUE(WriteUserPrivileges() && UnlockPrivileges());
+}
+}  // namespace
