@@ -1,0 +1,33 @@
+#pragma once
+// What states and their files call a student's race, kindergarten and reporting codes.
+#include <cstdint>
+#include <string>
+
+#include "session/codes/code_table.h"
+#include "sql/tables/Sql_Contacts.h"
+#include "sql/tables/Sql_Students.h"
+#include "sql/tables/Sql_SysInfo.h"
+
+// Race and ethnicity: six answers, each yes, no or not stated.
+bool IsRaceSet(const StudentContactRef&);
+// The answer that one of the former five codes stands for becomes yes. 2 was Asian or Pacific Islander.
+void SetRaceFlag(StudentContactRef&, int race, bool asian = true);
+bool IsMultiRace(const StudentContactRef&);
+char GetRaceEthnicityLetter(const StudentContactRef&);                // H, M: several races, I, A, B, P, W; blank: none
+int GetStateRaceEthnicityCode(const StudentContactRef&);              // 0: not stated, or another state
+std::string GetStateRaceEthnicityCodeText(const StudentContactRef&);  // "0044"
+std::string GetFederalRaceCode(const StudentContactRef&);  // H, T: several races, I, A, B, P, W; empty: not stated
+std::string GetNebraskaHispanicIndicator(const StudentContactRef&);
+std::string GetNebraskaRaceCode(const StudentContactRef&, int n);  // of the student's n-th race, from 1
+bool ListFieldAppliesToState(int raceField);                       // 70 to 77 of the list fields
+
+// Kindergarten: a building says in its school data what each of its groups is.
+int GetKGGroupCode_Student(const StudentSummaryRecord&, const SchoolDataRecord&);  // KGGroupCode; 0: another grade
+std::string GetKGGroupCodeText_Student(const StudentSummaryRecord&, const SchoolDataRecord&);
+std::string GetStateGradeLevelText(const StudentSummaryRecord&, const SchoolDataRecord&);
+std::string GetCodeTextOfStudent_KGProgram_WI(const StudentSummaryRecord&, const SchoolDataRecord&);
+// Of PKProgramStandards_IA and SWVPP_IA: the default code's text unless the student is in preschool.
+std::string GetCodeTextForStudent_IA(const CodeTable&, int code, const StudentSummaryRecord&, const SchoolDataRecord&);
+int GetEffectiveCode_KGLiteracyAssessment_IA(int ownCode, const StudentSummaryRecord&, const SchoolDataRecord&);
+
+std::string GetStudentTestStatusText_WI(const GeneralStudentRow&);
