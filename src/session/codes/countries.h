@@ -1,0 +1,7 @@
+#pragma once
+// Where students were born.
+#include "session/codes/code_table.h"
+
+extern const CodeTable BirthCountry;  // stored as its text, two letters; the code is a number that states use
+
+std::string CountryNameOfCode(std::string_view letters);  // the United States for an unknown one
