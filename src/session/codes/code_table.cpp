@@ -14,7 +14,7 @@ const CodeRow* FindText(const CodeList& list, std::string_view text) {
 }
 
 const CodeRow& TextsOf(const CodeList& list, int code) {
-  static constexpr CodeRow none{0, ""};  // g++ 12 makes the text of CodeRow{} null
+  static constexpr CodeRow none{0, ""};
   const CodeRow* row = Find(list, code);
   return row ? *row : list.unknown ? list.rows[list.unknown - 1u] : none;
 }

@@ -14,7 +14,7 @@ struct CodeRow {
   std::int16_t code;
   const char* text;  // as the state's files have it
   const char* label = "";
-  const char* desc = "";  // left empty where a table has but one name for a code: the label
+  const char* desc = "";  // empty where it is the label
   const char* second = "";
   std::int16_t group = 0;
 };
