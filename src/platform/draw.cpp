@@ -180,5 +180,8 @@ std::vector<std::string> Page_Rows(const Page& page) {
     while (++line != next) row += " | " + (*line)->text;
     rows.push_back(std::move(row));
   }
+  for (const auto& item : page.items)
+    if (const auto* shown = std::get_if<DrawnPage>(&item))
+      std::ranges::move(Page_Rows(*shown->page), std::back_inserter(rows));
   return rows;
 }

@@ -36,9 +36,14 @@ struct DrawnImage {
   Rect rect;
   std::string name;
 };
+struct DrawnPage {  // another page, smaller: the print preview
+  Point at;
+  double scale = 1;
+  const struct Page* page = nullptr;
+};
 
 struct Page {
-  std::vector<std::variant<DrawnText, DrawnLine, DrawnArea, DrawnImage>> items;
+  std::vector<std::variant<DrawnText, DrawnLine, DrawnArea, DrawnImage, DrawnPage>> items;
   bool newJob = false;  // begins a spool document of its own
 };
 std::vector<std::string> Page_Rows(const Page&);  // the texts of each line, left to right, joined with " | "

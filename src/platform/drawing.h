@@ -35,6 +35,8 @@ struct Drawing {
 };
 Drawing& Drawing_Now();
 
+int Print_Shift();  // what Print_SetShift was given
+
 // Begins a drawing of its own and goes back to the former one at the end.
 class DrawingScope {
  public:

@@ -110,29 +110,31 @@ struct Column {
   int left, width;
 };
 
-// Columns are cut to the page when they are wider together; those without a width share what the others leave.
+// As wide as asked for, or as their titles. Together wider than the page, they are narrowed; those without a width
+// share what the others leave.
 std::vector<Column> PlaceColumns(const std::vector<TableText::Column>& columns) {
-  const int room = PrintJob.pageWidth - PrintJob.textLeft;
-  int fixed = 0, open = 0;
-  for (const auto& c : columns) (c.chars ? fixed : open) += c.chars ? c.chars * PrintJob.charWidth : 1;
-  const int rest = open ? std::max((room - fixed) / open, 12 * PrintJob.charWidth) : 0;
-  const double scale = std::min(1., static_cast<double>(room) / std::max(1, fixed + open * rest));
+  const int room = PrintJob.pageWidth - PrintJob.textLeft, gap = PrintJob.charWidth;
+  std::vector<int> widths;
+  int open = 0;
+  for (const auto& c : columns) {
+    widths.push_back(std::max(c.chars * PrintJob.charWidth, Text_PixelWidth(c.title)) + gap);
+    open += c.chars == 0;
+  }
+  const int wanted = std::accumulate(widths.begin(), widths.end(), 0);
+  const double scale = std::min(1., static_cast<double>(room) / std::max(1, wanted));
   std::vector<Column> places;
   double x = PrintJob.textLeft;
-  for (const auto& c : columns) {
-    const double width = scale * (c.chars ? c.chars * PrintJob.charWidth : rest);
-    places.push_back({static_cast<int>(x), static_cast<int>(width)});
+  for (std::size_t i = 0; i < columns.size(); ++i) {
+    const double width = scale * widths[i] + (columns[i].chars ? 0 : std::max(0, room - wanted) / open);
+    places.push_back({static_cast<int>(x), static_cast<int>(width - scale * gap)});
     x += width;
   }
   return places;
 }
 
-void DrawCell(const Column& column, Align align, std::string_view text) {
-  const int width = column.width - PrintJob.charWidth / 2;  // the rest keeps columns apart
-  const int x = align == Align::Left    ? column.left
-                : align == Align::Right ? column.left + width
-                                        : column.left + width / 2;
-  ReportText_At(x, align, Text_TruncateToWidth(width, text));
+void DrawCell(const Column& c, Align align, std::string_view text) {
+  const int x = align == Align::Left ? c.left : align == Align::Right ? c.left + c.width : c.left + c.width / 2;
+  ReportText_At(x, align, Text_TruncateToWidth(c.width, text));
 }
 
 }  // namespace
@@ -144,6 +146,7 @@ PageSetup PageSetup_FromText(std::string_view text) {
 }
 
 void Print_SetShift(int charWidths) { shiftWhenPrinted = charWidths; }
+int Print_Shift() { return shiftWhenPrinted; }
 
 Document PrintJob_LayOut(const std::function<void()>& page, const PageSetup& setup, bool forPrinter) {
   const DrawingScope drawing{Drawing(Dpi)};

@@ -14,6 +14,7 @@ struct PageSetup {  // inches
   double width = 8.5, height = 11, margin = 0.25;
   bool landscape = false, narrow = false;
   int bodyPoints = 9;
+  bool operator==(const PageSetup&) const = default;
 };
 PageSetup PageSetup_FromText(std::string_view);  // "L|5": landscape, legal
 
@@ -48,6 +49,7 @@ enum class Printed { No, Yes, TextFile, HtmlFile };
 struct PrintOptions {
   PageSetup setup{};
   bool textFile = false, htmlFile = false;  // offers to write the report as such a file instead
+  std::string_view title = {};              // of the preview's window
 };
 Printed PrintJob_Preview(const std::function<void()>& page, const PrintOptions& = {});
 Printed PrintJob_Print(const std::function<void()>& page, const PrintOptions& = {});

@@ -8,17 +8,7 @@ using testing::ElementsAre;
 
 namespace {
 
-class Drawings : public testing::Test {
- protected:
-  static void SetUpTestSuite() {
-    static char name[] = "test";
-    static char* arguments[] = {name, nullptr};
-    static int count = 1;
-    if (!qApp) static QApplication app(count, arguments);
-  }
-};
-
-TEST_F(Drawings, AreReadLineByLine) {
+TEST(Drawings, AreReadLineByLine) {
   const Page page = Record([] {
     Text_Draw(200, 14, "85.5", Align::Right);
     Text_Draw(5, 15, "Smith");
@@ -30,7 +20,7 @@ TEST_F(Drawings, AreReadLineByLine) {
   EXPECT_THAT(Page_Rows(page), ElementsAre("Name | Score", "Smith | 85.5"));
 }
 
-TEST_F(Drawings, StartPlainAndLeaveNothingBehind) {
+TEST(Drawings, StartPlainAndLeaveNothingBehind) {
   const int plain = Text_PixelWidth("Attendance");
   Record([&] {
     EXPECT_EQ(Text_PixelWidth("Attendance"), plain);
@@ -45,7 +35,7 @@ TEST_F(Drawings, StartPlainAndLeaveNothingBehind) {
   EXPECT_EQ(Text_PixelWidth("Attendance"), plain);
 }
 
-TEST_F(Drawings, ShortenTexts) {
+TEST(Drawings, ShortenTexts) {
   const int three = Text_PixelWidth("Att...");
   EXPECT_EQ(Text_TruncateToWidth(three, "Attendance"), "Att...");
   EXPECT_EQ(Text_TruncateToWidth(three, "Att"), "Att");
@@ -55,7 +45,7 @@ TEST_F(Drawings, ShortenTexts) {
   EXPECT_EQ(Text_TruncateToWidth(Text_PixelWidth(line) - 1, line, true), line);
 }
 
-TEST_F(Drawings, WrapTexts) {
+TEST(Drawings, WrapTexts) {
   const int width = Text_PixelWidth("parents called");
   const auto wrap = [&](std::string_view text) { return Text_WrapToWidth(width, text); };
   EXPECT_THAT(wrap("parents called twice   "), ElementsAre("parents called", "twice   "));
@@ -77,7 +67,7 @@ TEST_F(Drawings, WrapTexts) {
   EXPECT_EQ(rows(true).size(), 4u);
 }
 
-TEST_F(Drawings, ArePaintedWhereTheyWereDrawn) {
+TEST(Drawings, ArePaintedWhereTheyWereDrawn) {
   QImage shown(40, 30, QImage::Format_RGB32);
   shown.fill(Qt::white);
   QPainter painter(&shown);
@@ -102,7 +92,30 @@ TEST_F(Drawings, ArePaintedWhereTheyWereDrawn) {
   EXPECT_GE(green, 6);
 }
 
-TEST_F(Drawings, FindFontsOfStoredForms) {
+TEST(Drawings, ReadPicturesOfAnySize) {
+  const std::string folder = testing::TempDir();
+  const auto picture = [&](int width, int height) {
+    QImage image(width, height, QImage::Format_RGB32);
+    image.fill(Qt::red);
+    image.save(QString::fromStdString(folder + "picture.bmp"));
+    return folder + "picture.bmp";
+  };
+  EXPECT_EQ(Image_Size(picture(125, 156)), (Point{125, 156}));
+  EXPECT_EQ(Image_Size(picture(6000, 400)),
+            (Point{3000, 200}));  // another picture by now, and more than paper can show
+  EXPECT_EQ(Image_Size(folder + "no picture.bmp"), (Point{0, 0}));
+  EXPECT_EQ(Image_Size("no-such-picture.png"), (Point{0, 0}));
+
+  QImage shown(40, 40, QImage::Format_RGB32);
+  shown.fill(Qt::white);
+  QPainter painter(&shown);
+  Replay(Record([&] { Draw_Image({0, 0, 30, 30}, picture(100, 50)); }), painter);
+  painter.end();
+  EXPECT_EQ(shown.pixelColor(28, 13), Qt::red);
+  EXPECT_EQ(shown.pixelColor(28, 17), Qt::white);
+}
+
+TEST(Drawings, FindFontsOfStoredForms) {
   EXPECT_TRUE(Text_FontExists("Arial"));
   EXPECT_TRUE(Text_FontExists("MS Sans Serif"));
   EXPECT_FALSE(Text_FontExists("No Such Face"));

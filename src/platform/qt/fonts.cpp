@@ -8,13 +8,17 @@
 namespace {
 
 // What stands in for the faces that forms and stored settings name. They have the same widths.
-const std::map<std::string, std::string, std::less<>> substitutes = {
-    {"Arial", "Liberation Sans"},         {"Arial Narrow", "Liberation Sans Narrow"},
-    {"Courier", "Liberation Mono"},       {"Courier New", "Liberation Mono"},
-    {"Helvetica", "Liberation Sans"},     {"Microsoft Sans Serif", "Liberation Sans"},
-    {"MS Sans Serif", "Liberation Sans"}, {"MS Serif", "Liberation Serif"},
-    {"MS Shell Dlg", "Liberation Sans"},  {"System", "Liberation Sans"},
-    {"Times", "Liberation Serif"},        {"Times New Roman", "Liberation Serif"}};
+[[maybe_unused]] const bool substituted = [] {
+  constexpr std::pair<const char*, const char*> faces[] = {
+      {"Arial", "Liberation Sans"},         {"Arial Narrow", "Liberation Sans Narrow"},
+      {"Courier", "Liberation Mono"},       {"Courier New", "Liberation Mono"},
+      {"Helvetica", "Liberation Sans"},     {"Microsoft Sans Serif", "Liberation Sans"},
+      {"MS Sans Serif", "Liberation Sans"}, {"MS Serif", "Liberation Serif"},
+      {"MS Shell Dlg", "Liberation Sans"},  {"System", "Liberation Sans"},
+      {"Times", "Liberation Serif"},        {"Times New Roman", "Liberation Serif"}};
+  for (const auto& [asked, installed] : faces) QFont::insertSubstitution(asked, installed);
+  return true;
+}();
 
 // How often each letter comes in a thousand characters of English, blanks included: the average that
 // column widths in characters are made of.
@@ -28,6 +32,7 @@ std::deque<MeasuredFont>& Fonts() {
 }
 
 MeasuredFont Measure(const FontLook& look) {
+  App();
   MeasuredFont f;
   f.look = look;
   f.font = QFont(Q(look.family));
@@ -59,8 +64,6 @@ MeasuredFont Measure(const FontLook& look) {
 
 FontId Font_Find(const FontLook& look) {
   static std::map<FontLook, FontId> known;
-  if (known.empty())
-    for (const auto& [family, substitute] : substitutes) QFont::insertSubstitution(Q(family), Q(substitute));
   const auto [place, isNew] = known.try_emplace(look, static_cast<FontId>(known.size()));
   if (isNew) Fonts().push_back(Measure(look));
   return place->second;
@@ -70,7 +73,7 @@ const FontMeasures& Font_Measures(FontId id) { return Fonts()[id]; }
 const MeasuredFont& Font_Of(FontId id) { return Fonts()[id]; }
 
 bool Text_FontExists(std::string_view family) {
-  const auto substitute = substitutes.find(family);
-  return QFontDatabase::hasFamily(Q(family)) ||
-         (substitute != substitutes.end() && QFontDatabase::hasFamily(Q(substitute->second)));
+  App();
+  const QStringList faces = QFont::substitutes(Q(family)) << Q(family);
+  return std::ranges::any_of(faces, [](const QString& face) { return QFontDatabase::hasFamily(face); });
 }

@@ -45,9 +45,13 @@ void Paint(QPainter& g, const DrawnText& drawn) {
   QGlyphRun run;  // spares Qt the search for glyphs and their places, the larger part of drawing a text
   run.setRawFont(font.raw);
   run.setRawData(glyphs.data(), places.data(), static_cast<int>(glyphs.size()));
-  run.setUnderline(font.look.underline);
-  run.setStrikeOut(font.look.strikeOut);
   g.drawGlyphRun(start, run);
+  const double thick = font.raw.lineThickness();  // Qt's own lines are misplaced when the painter is scaled
+  const auto line = [&](double above) {
+    Fill(g, QRectF(start.x(), start.y() - above, static_cast<double>(x) / 64, thick), drawn.color);
+  };
+  if (font.look.underline) line(-font.raw.underlinePosition());
+  if (font.look.strikeOut) line(font.raw.xHeight() / 2);
 }
 
 void Paint(QPainter& g, const DrawnLine& line) {
@@ -83,16 +87,22 @@ QImage Read(const QString& path) {
   return reader.read();
 }
 
+struct KnownPicture {
+  QDateTime written;
+  qint64 size = -1;
+  QImage image;
+};
+
 // A page may show one picture often, and a report hundreds: the last ones are kept.
 const QImage& Picture(std::string_view name) {
-  static std::map<QString, std::pair<QDateTime, QImage>> pictures;
+  static std::map<QString, KnownPicture> pictures;
   const QFileInfo file(name.find('/') == name.npos ? ":/pictures/" + Q(name)
                                                    : QFile::decodeName(QByteArray(name.data(), name.size())));
   if (pictures.size() >= 50) pictures.clear();
-  auto& [written, picture] = pictures[file.filePath()];
-  if (written != file.lastModified() || picture.isNull()) picture = Read(file.filePath());
-  written = file.lastModified();
-  return picture;
+  KnownPicture& known = pictures[file.filePath()];
+  if (known.written != file.lastModified() || known.size != file.size())
+    known = {file.lastModified(), file.size(), file.exists() ? Read(file.filePath()) : QImage()};
+  return known.image;
 }
 
 void Paint(QPainter& g, const DrawnImage& drawn) {
@@ -101,6 +111,14 @@ void Paint(QPainter& g, const DrawnImage& drawn) {
   const QSizeF size = QSizeF(picture.size()).scaled(drawn.rect.width(), drawn.rect.height(), Qt::KeepAspectRatio);
   g.setRenderHint(QPainter::SmoothPixmapTransform);
   g.drawImage(QRectF(QPointF(drawn.rect.left, drawn.rect.top), size), picture);
+}
+
+void Paint(QPainter& g, const DrawnPage& drawn) {
+  g.save();
+  g.translate(drawn.at.x, drawn.at.y);
+  g.scale(drawn.scale, drawn.scale);
+  Replay(*drawn.page, g);
+  g.restore();
 }
 
 }  // namespace

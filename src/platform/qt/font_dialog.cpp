@@ -1,0 +1,44 @@
+#include "platform/qt/ui.h"
+
+namespace {
+
+// A test's answer: "Times New Roman,12,bold,italic".
+QFont Played(const QStringList& answer) {
+  QFont font(answer[0], answer.value(1).toInt());
+  font.setBold(answer.contains("bold"));
+  font.setItalic(answer.contains("italic"));
+  font.setUnderline(answer.contains("underline"));
+  return font;
+}
+
+std::optional<QFont> Ask(const QFont& before) {
+  if (driver) {
+    const std::string answer = driver->System("font", S(before.family()));
+    return answer.empty() ? std::nullopt : std::optional(Played(Q(answer).split(',')));
+  }
+  QFontDialog dialog(before);
+  return Show(dialog) == QDialog::Accepted ? std::optional(dialog.selectedFont()) : std::nullopt;
+}
+
+}  // namespace
+
+bool Font_Choose(LogFont& font, int& points) {
+  App();
+  const QString face = Q(font.faceName.view());
+  QFont before(face, std::max(points, 1));
+  before.setWeight(font.weight >= 600 ? QFont::Bold : QFont::Normal);
+  before.setItalic(font.italic);
+  before.setUnderline(font.underline);
+  before.setStrikeOut(font.strikeOut);
+  const auto chosen = Ask(before);
+  if (!chosen) return false;
+  // The dialog knows a missing face only by the one that stands in for it.
+  if (!QFont::substitutes(face).contains(chosen->family(), Qt::CaseInsensitive)) font.faceName = S(chosen->family());
+  points = chosen->pointSize();
+  font.height = -(points * 96 + 36) / 72;  // of the characters, at the screen's resolution
+  font.weight = chosen->weight();
+  font.italic = chosen->italic();
+  font.underline = chosen->underline();
+  font.strikeOut = chosen->strikeOut();
+  return true;
+}

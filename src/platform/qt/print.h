@@ -1,0 +1,28 @@
+#pragma once
+// What the files of the print engine share.
+#include <filesystem>
+#include <functional>
+#include <string>
+
+#include "platform/print.h"
+#include "platform/qt/ui.h"
+
+QPageLayout PageLayout_Of(const PageSetup&);  // without Qt's margins: the pages have their own
+
+// The pages as one PDF; empty when `goOn`, asked before each page, says no.
+QByteArray Document_Pdf(const Document&, int first, int last, const std::function<bool()>& goOn = {});
+
+struct PrintOrder {  // what the user chose in the print dialog
+  Printed what = Printed::No;
+  int first = 1, last = LastPage;
+  PageSetup setup;
+  std::filesystem::path file;  // a PDF instead of paper
+  std::string printer;
+  std::vector<std::pair<std::string, std::string>> settings;  // for the spooler
+};
+PrintOrder PrintDialog_Ask(const PageSetup&, const PrintOptions&, int pages);
+
+// Hands a PDF to the spooler: 0, or its error number.
+int Spooler_Print(const PrintOrder&, const QByteArray& pdf, const QString& name);
+
+bool PrintPreview_Show(const Document&, std::string_view title);  // true: Print was pressed

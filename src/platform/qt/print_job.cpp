@@ -1,0 +1,80 @@
+// From a page procedure to paper: preview, print dialog, and the job that the user can stop.
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "platform/drawing.h"
+#include "platform/files.h"
+#include "platform/progress.h"
+#include "platform/qt/print.h"
+
+namespace {
+
+constexpr int mostPreviewed = 32767;
+
+void TellRefused(const PageSetup& setup, int error) {
+  if (!setup.narrow) return WarningBox(Fmt("An error occurred while attempting to print.  Error #%d.", error));
+  std::string text = "An error occurred while attempting to print.";
+  if (setup.height != 11) text += "  The selected printer might not support the form size you selected.";
+  WarningBox(text);
+}
+
+// Spool documents are handed over whole, one after the other: what is stopped or refused is not printed in part.
+Printed Send(const Document& document, const PrintOrder& order) {
+  constexpr ItemId stop = 102;
+  const int last = std::min(order.last, static_cast<int>(document.pages.size()));
+  const QString name = MainWindow() ? MainWindow()->windowTitle() : QString();
+  std::optional<DlgScope> progress(std::in_place, 410);
+  Win_Show(*progress);
+  for (int first = order.first, next; first <= last; first = next) {
+    next = first + 1;
+    while (next <= last && (!order.file.empty() || !document.pages[next - 1].newJob)) ++next;
+    const QByteArray pdf = Document_Pdf(document, first, next - 1, [] { return Dlg_Poll() != stop; });
+    if (pdf.isEmpty()) return Printed::No;
+    if (!order.file.empty()) {
+      const OSErrorCode error = File_Replace(order.file, {pdf.data(), static_cast<std::size_t>(pdf.size())});
+      progress.reset();
+      if (!File_ReportOSError(error)) return Printed::No;
+    } else if (driver && order.printer.empty()) {
+      driver->Printed({document.pages.begin() + first - 1, document.pages.begin() + next - 1});
+    } else if (const int error = Spooler_Print(order, pdf, name)) {
+      progress.reset();
+      TellRefused(document.setup, error);
+      return Printed::No;
+    }
+  }
+  return order.first <= last ? Printed::Yes : Printed::No;
+}
+
+bool IsEmpty(const Document& document) {
+  if (document.pages.empty()) WarningBox("There are no pages in this document.");
+  return document.pages.empty();
+}
+
+Document LayOut(const std::function<void()>& page, const PageSetup& setup, bool forPrinter) {
+  const WaitCursor busy;
+  return PrintJob_LayOut(page, setup, forPrinter);
+}
+
+// `document` was made for the preview, or for paper.
+Printed Print(const std::function<void()>& page, const PrintOptions& options, Document document, bool forPrinter) {
+  const PrintOrder order = PrintDialog_Ask(options.setup, options, static_cast<int>(document.pages.size()));
+  if (order.what != Printed::Yes) return order.what;
+  if (order.setup != options.setup || (!forPrinter && Print_Shift())) document = LayOut(page, order.setup, true);
+  return Send(document, order);
+}
+
+}  // namespace
+
+Printed PrintJob_Print(const std::function<void()>& page, const PrintOptions& options) {
+  Document document = LayOut(page, options.setup, true);
+  return IsEmpty(document) ? Printed::No : Print(page, options, std::move(document), true);
+}
+
+Printed PrintJob_Preview(const std::function<void()>& page, const PrintOptions& options) {
+  Document document = LayOut(page, options.setup, false);
+  if (IsEmpty(document)) return Printed::No;
+  if (document.pages.size() > mostPreviewed)
+    WarningBox("The document is too large to preview on the screen.");
+  else if (!PrintPreview_Show(document, options.title))
+    return Printed::No;
+  return Print(page, options, std::move(document), false);
+}
