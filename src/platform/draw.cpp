@@ -155,6 +155,12 @@ void Rect_Frame(const Rect& rect) { Add(DrawnArea{rect, Drawing_Now().penColor, 
 void Rect_Fill(const Rect& rect, Color color) { Add(DrawnArea{rect, color, 0}); }
 void Draw_Image(const Rect& rect, std::string_view name) { Add(DrawnImage{rect, std::string(name)}); }
 
+void Draw_Clipped(const Rect& rect, const std::function<void()>& draw) {
+  Add(DrawnClip{rect});
+  draw();
+  Add(DrawnClip{rect, true});
+}
+
 void Draw_CheckMark(int x, int y) {
   Drawing& now = Drawing_Now();
   const auto at = [&](double across, double down) {

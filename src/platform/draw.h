@@ -3,6 +3,7 @@
 // procedures alone may draw: elsewhere widths can be measured and drawing does nothing.
 // A draw procedure starts plain, black, in Arial 8 point; nothing has to be saved or restored.
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -36,6 +37,10 @@ struct DrawnImage {
   Rect rect;
   std::string name;
 };
+struct DrawnClip {
+  Rect rect;
+  bool end = false;  // of the one that began last
+};
 struct DrawnPage {  // another page, smaller: the print preview
   Point at;
   double scale = 1;
@@ -43,7 +48,7 @@ struct DrawnPage {  // another page, smaller: the print preview
 };
 
 struct Page {
-  std::vector<std::variant<DrawnText, DrawnLine, DrawnArea, DrawnImage, DrawnPage>> items;
+  std::vector<std::variant<DrawnText, DrawnLine, DrawnArea, DrawnImage, DrawnClip, DrawnPage>> items;
   bool newJob = false;  // begins a spool document of its own
 };
 std::vector<std::string> Page_Rows(const Page&);  // the texts of each line, left to right, joined with " | "
@@ -84,4 +89,5 @@ void Rect_Fill(const Rect&, Color);
 void Draw_Image(const Rect&, std::string_view name);
 Point Image_Size(std::string_view name);  // in pixels; 0, 0: there is no such picture, or it can't be read
 void Draw_CheckMark(int x, int y);
+void Draw_Clipped(const Rect&, const std::function<void()>& draw);  // cut off at its edges; on one page
 bool Font_Choose(LogFont&, int& points);  // the system's font dialog

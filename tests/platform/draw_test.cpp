@@ -77,6 +77,8 @@ TEST(Drawings, ArePaintedWhereTheyWereDrawn) {
            Rect_Frame({20, 2, 30, 10});
            Text_SetColor(0x00FF00);
            Text_Draw(2, 12, "HHH");
+           Draw_Clipped({30, 20, 35, 25}, [] { Rect_Fill({28, 18, 40, 30}, 0x123456); });
+           Rect_Fill({36, 0, 38, 2}, 0x123456);
          }),
          painter);
   painter.end();
@@ -87,6 +89,9 @@ TEST(Drawings, ArePaintedWhereTheyWereDrawn) {
   EXPECT_EQ(color(29, 9), 0x0000FFu);
   EXPECT_EQ(color(25, 5), 0xFFFFFFu);
   EXPECT_EQ(color(30, 5), 0xFFFFFFu);
+  EXPECT_EQ(color(34, 24), 0x123456u);
+  EXPECT_EQ(color(35, 25), 0xFFFFFFu);
+  EXPECT_EQ(color(37, 1), 0x123456u);
   int green = 0;
   for (int x = 2; x < 26; ++x) green += color(x, 18) != 0xFFFFFF && (color(x, 18) & 0x00FF00) == 0x00FF00;
   EXPECT_GE(green, 6);

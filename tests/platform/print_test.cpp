@@ -7,6 +7,7 @@
 #include <filesystem>
 
 #include "platform/files.h"
+#include "platform/qt/ui.h"
 #include "support/ui_script.h"
 
 using testing::ElementsAre;
@@ -14,6 +15,8 @@ using testing::IsEmpty;
 using testing::StartsWith;
 
 namespace {
+
+const bool noPrinters = qputenv("CUPS_SERVER", "/no/such/server");  // whatever this machine has
 
 // Pages with their number on them, five lines each.
 std::function<void()> Pages(int count) {
@@ -30,6 +33,15 @@ std::vector<std::string> FirstLines(const UiScript& ui) {
   std::vector<std::string> lines;
   for (const auto& page : ui.printed) lines.push_back(page.at(0));
   return lines;
+}
+
+// An item of the system's print dialog: the button with this text, or the widget that Qt gave this name.
+template <class W>
+W* InPrintDialog(const char* name) {
+  for (const QWidget* window : QApplication::topLevelWidgets())
+    for (W* each : window->findChildren<W*>())
+      if (each->objectName() == name || each->property("text") == name) return each;
+  return nullptr;
 }
 
 TEST(Printing, GoesFromThePreviewToTheChosenPages) {
@@ -64,6 +76,81 @@ TEST(Printing, EndsWithoutPaper) {
   ui.answer("There are no pages in this document.");
   EXPECT_EQ(PrintJob_Preview([] {}), Printed::No);
   EXPECT_THAT(ui.printed, IsEmpty());
+}
+
+// The system's own print dialog. Without printers it writes a PDF.
+struct PrintDialog : testing::Test {
+  ~PrintDialog() override { fs::remove(file); }
+
+  void open() {
+    ui.system("print", "dialog").check([this] {
+      InPrintDialog<QLineEdit>("filename")->setText(QString::fromStdString(file.string()));
+    });
+  }
+  void press(const char* text) {
+    ui.check([=] {
+      auto* button = InPrintDialog<QPushButton>(text);
+      ASSERT_TRUE(button) << text;
+      button->click();
+    });
+  }
+
+  const fs::path file = fs::temp_directory_path() / "print_dialog_test.pdf";
+  UiScript ui;
+};
+
+TEST_F(PrintDialog, OffersOtherFilesWhereTheReportHasThem) {
+  open();
+  ui.check([] { EXPECT_FALSE(InPrintDialog<QPushButton>("Export to HTML file")); });
+  press("Export to Text file");
+  EXPECT_EQ(PrintJob_Print(Pages(1), {.textFile = true}), Printed::TextFile);
+
+  ui.answer("There was a problem obtaining information about the default printer.");
+  open();
+  press("Export to HTML file");
+  EXPECT_EQ(PrintJob_Print(Pages(1), {.setup = {.narrow = true}, .htmlFile = true}), Printed::HtmlFile);
+}
+
+TEST_F(PrintDialog, PrintsTheChosenPages) {
+  open();
+  ui.check([] {
+    InPrintDialog<QRadioButton>("printRange")->click();
+    InPrintDialog<QSpinBox>("from")->setValue(3);
+    InPrintDialog<QSpinBox>("to")->setValue(5);
+  });
+  press("&Print");
+  EXPECT_EQ(PrintJob_Print(Pages(7)), Printed::Yes);
+  std::string pdf;
+  EXPECT_EQ(File_ReadAll(file, pdf), noErr);
+  EXPECT_THAT(pdf, testing::HasSubstr("/Count 3"));
+}
+
+TEST_F(PrintDialog, KeepsThePaperUntilTheUserChangesIt) {
+  int width = 0;
+  const auto page = [&] {
+    width = PrintJob.pageWidth;
+    ReportText_At(0, Align::Left, "legal");
+  };
+  const PrintOptions legal{.setup = PageSetup_FromText("L|5")};
+  open();
+  press("&Print");
+  EXPECT_EQ(PrintJob_Print(page, legal), Printed::Yes);
+  EXPECT_EQ(width, 8100);
+
+  fs::remove(file);
+  open();
+  ui.check([] {
+    QTimer::singleShot(0, [] {
+      auto* sizes = InPrintDialog<QComboBox>("pageSizeCombo");
+      EXPECT_EQ(sizes->currentText(), "Legal");
+      sizes->setCurrentIndex(sizes->findText("Letter", Qt::MatchStartsWith));
+      static_cast<QDialog*>(sizes->window())->accept();
+    });
+    InPrintDialog<QPushButton>("properties")->click();  // returns when they are closed
+  });
+  press("&Print");
+  EXPECT_EQ(PrintJob_Print(page, legal), Printed::Yes);
+  EXPECT_EQ(width, 6300);
 }
 
 TEST(Printing, LaysOutAgainForOtherPaperAndForAShift) {

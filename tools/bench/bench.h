@@ -13,4 +13,5 @@ struct BenchCase {
 };
 
 void Bench_Dialogs(std::vector<BenchCase>&);
+void Bench_Print(std::vector<BenchCase>&);
 void Bench_Sql(std::vector<BenchCase>&);  // of an opened district

@@ -35,7 +35,7 @@ MeasuredFont Measure(const FontLook& look) {
   App();
   MeasuredFont f;
   f.look = look;
-  f.font = QFont(Q(look.family));
+  f.font = QFont(QStringList{Q(look.family), "Arial"});  // Qt's own choice for a missing face is much wider
   f.font.setPixelSize(look.pixels);
   f.font.setWeight(static_cast<QFont::Weight>(look.weight));
   f.font.setItalic(look.italic);

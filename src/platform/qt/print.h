@@ -18,6 +18,7 @@ struct PrintOrder {  // what the user chose in the print dialog
   PageSetup setup;
   std::filesystem::path file;  // a PDF instead of paper
   std::string printer;
+  bool hasPaper = true;  // the printer: without a label form's size it would print somewhere on a letter
   std::vector<std::pair<std::string, std::string>> settings;  // for the spooler
 };
 PrintOrder PrintDialog_Ask(const PageSetup&, const PrintOptions&, int pages);

@@ -15,7 +15,8 @@ PageSetup SetupOf(const QPageLayout& layout, PageSetup setup) {
   return setup;
 }
 
-// A test's answer: "all", "3" or "2-5", "text", "html", "L|5" for other paper, "/path" of a file, "printer NAME".
+// A test's answer: "all", "3" or "2-5", "text", "html", "L|5" for other paper, "/path" of a file, "printer NAME";
+// "dialog" opens the real one.
 PrintOrder Played(const std::string& answer, PrintOrder order) {
   if (answer.empty()) return order;
   order.what = answer == "text" ? Printed::TextFile : answer == "html" ? Printed::HtmlFile : Printed::Yes;
@@ -54,11 +55,67 @@ std::vector<std::pair<std::string, std::string>> SpoolerSettings(const QPrinter&
   return settings;
 }
 
+// Watches the paper in the dialog's "Properties". They begin with the printer's own instead of the report's, and the
+// dialog takes that over even when the user never looks at them: only what was changed there counts.
+class PaperWatch : public QObject {
+ public:
+  explicit PaperWatch(const QPageSize& asked) : asked_(asked) {}
+  bool changed = false;
+
+ private:
+  bool eventFilter(QObject*, QEvent* e) override {
+    if (e->type() != QEvent::ChildPolished) return false;
+    const auto* properties = qobject_cast<QDialog*>(static_cast<QChildEvent*>(e)->child());
+    auto* sizes = properties ? properties->findChild<QComboBox*>("pageSizeCombo") : nullptr;
+    const auto* landscape = properties ? properties->findChild<QRadioButton*>("landscape") : nullptr;
+    if (!sizes || !landscape) return false;
+    for (int n = 0; n < sizes->count(); ++n)
+      if (sizes->itemData(n).value<QPageSize>().isEquivalentTo(asked_)) {
+        sizes->setCurrentIndex(n);
+        break;
+      }
+    const auto shown = [=] { return std::pair(sizes->currentIndex(), landscape->isChecked()); };
+    connect(properties, &QDialog::accepted, this, [=, this, before = shown()] { changed = shown() != before; });
+    connect(properties, &QObject::destroyed, this, [this] { changed = false; });  // for another printer
+    return false;
+  }
+
+  QPageSize asked_;
+};
+
+bool HasPaper(const QPrinter& printer, const QPageSize& paper) {
+  const QPrinterInfo info(printer);
+  return paper.id() != QPageSize::Custom || info.isNull() || info.supportsCustomPageSizes() ||
+         std::ranges::any_of(info.supportedPageSizes(), [&](auto& size) { return size.isEquivalentTo(paper); });
+}
+
+void SetUp(QPrintDialog& dialog, int pages) {
+  dialog.setOptions(QPrintDialog::PrintToFile | QPrintDialog::PrintPageRange | QPrintDialog::PrintCollateCopies |
+                    QPrintDialog::PrintShowPageSize);
+  dialog.setMinMax(1, pages);
+  dialog.setFromTo(1, pages);
+  for (const char* broken : {"pagesRadioButton", "pagesLineEdit"})  // "Pages 1,3-5" refuses every entry
+    if (auto* widget = dialog.findChild<QWidget*>(broken)) widget->hide();
+}
+
+// A button that closes the dialog for a file in place of paper.
+void Offer(QPrintDialog& dialog, const char* text, Printed what, Printed& chosen) {
+  auto* buttons = dialog.findChild<QDialogButtonBox*>({}, Qt::FindDirectChildrenOnly);
+  if (!buttons) return;
+  QObject::connect(buttons->addButton(text, QDialogButtonBox::ActionRole), &QPushButton::clicked, &dialog,
+                   [&dialog, &chosen, what] {
+                     chosen = what;
+                     dialog.reject();
+                   });
+}
+
 }  // namespace
 
 PrintOrder PrintDialog_Ask(const PageSetup& setup, const PrintOptions& options, int pages) {
   PrintOrder order{.setup = setup};
-  if (driver) return Played(driver->System("print", Fmt("%d pages", pages)), order);
+  if (driver)
+    if (const std::string answer = driver->System("print", Fmt("%d pages", pages)); answer != "dialog")
+      return Played(answer, order);
 
   if (setup.narrow && QPrinterInfo::defaultPrinterName().isEmpty())
     WarningBox(
@@ -67,37 +124,25 @@ PrintOrder PrintDialog_Ask(const PageSetup& setup, const PrintOptions& options, 
   QPrinter printer;
   printer.setResolution(600);
   printer.setFullPage(true);
-  printer.setPageLayout(PageLayout_Of(setup));
-  const QPageLayout before = printer.pageLayout();
+  const QPageLayout asked = PageLayout_Of(setup);
+  printer.setPageSize(asked.pageSize());  // a whole layout without margins is one that many printers refuse
+  printer.setPageOrientation(asked.orientation());
 
   QPrintDialog dialog(&printer);
-  dialog.setOptions(QPrintDialog::PrintToFile | QPrintDialog::PrintPageRange | QPrintDialog::PrintCollateCopies |
-                    QPrintDialog::PrintShowPageSize);
-  dialog.setMinMax(1, pages);
-  dialog.setFromTo(1, pages);
-  for (const char* broken : {"pagesRadioButton", "pagesLineEdit"})  // "Pages 1,3-5" refuses every entry
-    if (auto* widget = dialog.findChild<QWidget*>(broken)) widget->hide();
-  auto* buttons = dialog.findChild<QDialogButtonBox*>({}, Qt::FindDirectChildrenOnly);
-  const auto offer = [&](bool offered, const char* text, Printed what) {
-    if (!offered || !buttons) return;
-    QObject::connect(buttons->addButton(text, QDialogButtonBox::ActionRole), &QPushButton::clicked, &dialog, [&, what] {
-      order.what = what;
-      dialog.reject();
-    });
-  };
-  offer(options.textFile, "Export to Text file", Printed::TextFile);
-  offer(options.htmlFile, "Export to HTML file", Printed::HtmlFile);
+  PaperWatch paper(asked.pageSize());
+  dialog.installEventFilter(&paper);
+  SetUp(dialog, pages);
+  if (options.textFile) Offer(dialog, "Export to Text file", Printed::TextFile, order.what);
+  if (options.htmlFile) Offer(dialog, "Export to HTML file", Printed::HtmlFile, order.what);
   if (Show(dialog) != QDialog::Accepted) return order;
 
   order.what = Printed::Yes;
   if (printer.printRange() == QPrinter::PageRange)
     std::tie(order.first, order.last) = std::pair(printer.fromPage(), printer.toPage());
-  // The dialog doesn't know label forms and the like and puts another paper in their place: there the report's stays.
-  const QPageLayout asked = PageLayout_Of(setup);
-  const bool otherPaper = asked.pageSize().id() != QPageSize::Custom && !printer.pageLayout().isEquivalentTo(before);
-  if (otherPaper) order.setup = SetupOf(printer.pageLayout(), setup);
+  if (paper.changed) order.setup = SetupOf(printer.pageLayout(), setup);
   order.file = QFile::encodeName(printer.outputFileName()).toStdString();
   order.printer = printer.printerName().toStdString();
-  order.settings = SpoolerSettings(printer, otherPaper ? printer.pageLayout() : asked);
+  order.settings = SpoolerSettings(printer, paper.changed ? printer.pageLayout() : asked);
+  order.hasPaper = !order.file.empty() || paper.changed || HasPaper(printer, asked.pageSize());
   return order;
 }

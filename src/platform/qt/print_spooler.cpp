@@ -1,4 +1,6 @@
 // The spooler, CUPS, comes with every desktop but not with every machine: it is looked for when something is printed.
+#include <sys/mman.h>
+
 #include <QLibrary>
 
 #include "platform/qt/print.h"
@@ -9,18 +11,22 @@ int Spooler_Print(const PrintOrder& order, const QByteArray& pdf, const QString&
   };
   using PrintFile = int (*)(const char* printer, const char* file, const char* title, int count, const Setting*);
   using LastError = int (*)();
-  constexpr int unavailable = 0x0502;
+  constexpr int unavailable = 0x0502, notSupported = 0x040B;
+  if (!order.hasPaper) return notSupported;
   QLibrary cups("cups", 2);
   const auto printFile = reinterpret_cast<PrintFile>(cups.resolve("cupsPrintFile"));
   const auto lastError = reinterpret_cast<LastError>(cups.resolve("cupsLastError"));
   if (!printFile || !lastError) return unavailable;
 
-  QTemporaryFile file;  // only this user may read it
-  if (!file.open() || file.write(pdf) != pdf.size() || !file.flush()) return unavailable;
+  // The file that CUPS wants lies in memory: no full disk stops it, and nobody finds a student's data on one later.
+  QFile file;
+  if (!file.open(memfd_create("report", MFD_CLOEXEC), QIODevice::WriteOnly, QFile::AutoCloseHandle) ||
+      file.write(pdf) != pdf.size() || !file.flush())
+    return unavailable;
   std::vector<Setting> settings;
   for (const auto& [setting, value] : order.settings) settings.push_back({setting.c_str(), value.c_str()});
   const std::string printer = order.printer.substr(0, order.printer.find('/'));  // without the name of its settings
-  const int job = printFile(printer.c_str(), QFile::encodeName(file.fileName()), name.toUtf8(),
+  const int job = printFile(printer.c_str(), Fmt("/proc/self/fd/%d", file.handle()).c_str(), name.toUtf8(),
                             static_cast<int>(settings.size()), settings.data());
   return job ? 0 : lastError();
 }

@@ -113,6 +113,12 @@ void Paint(QPainter& g, const DrawnImage& drawn) {
   g.drawImage(QRectF(QPointF(drawn.rect.left, drawn.rect.top), size), picture);
 }
 
+void Paint(QPainter& g, const DrawnClip& clip) {
+  if (clip.end) return g.restore();
+  g.save();
+  g.setClipRect(clip.rect.left, clip.rect.top, clip.rect.width(), clip.rect.height(), Qt::IntersectClip);
+}
+
 void Paint(QPainter& g, const DrawnPage& drawn) {
   g.save();
   g.translate(drawn.at.x, drawn.at.y);
