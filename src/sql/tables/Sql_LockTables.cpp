@@ -11,16 +11,25 @@ constexpr auto columns = Numbered<Row>(
 
 using Lock = Table<Row>;
 const Lock tables[] = {
-    Lock(names::Lock_ActivityFiles, columns, {1}),     Lock(names::Lock_CreditReqsFile, columns, {1}),
-    Lock(names::Lock_GSY, columns, {1}),               Lock(names::Lock_HealthHistory, columns, {1}),
-    Lock(names::Lock_HealthNotes, columns, {1}),       Lock(names::Lock_Immunizations, columns, {1}),
-    Lock(names::Lock_TestScoresFile, columns, {1}),    Lock(names::Lock_Transcript, columns, {1}),
-    Lock(names::Lock_DayNames, columns, {1}),          Lock(names::Lock_ImportingData, columns, {1}),
-    Lock(names::Lock_ReportCardMessages, columns, {1}), Lock(names::Lock_Schedule, columns, {1}),
-    Lock(names::Lock_Standards, columns, {1}),         Lock(names::Lock_VisitLog, columns, {1}),
+    Lock(names::Lock_ActivityFiles, columns, {1}),
+    Lock(names::Lock_CreditReqsFile, columns, {1}),
+    Lock(names::Lock_GSY, columns, {1}),
+    Lock(names::Lock_HealthHistory, columns, {1}),
+    Lock(names::Lock_HealthNotes, columns, {1}),
+    Lock(names::Lock_Immunizations, columns, {1}),
+    Lock(names::Lock_TestScoresFile, columns, {1}),
+    Lock(names::Lock_Transcript, columns, {1}),
+    Lock(names::Lock_DayNames, columns, {1}),
+    Lock(names::Lock_ImportingData, columns, {1}),
+    Lock(names::Lock_ReportCardMessages, columns, {1}),
+    Lock(names::Lock_Schedule, columns, {1}),
+    Lock(names::Lock_Standards, columns, {1}),
+    Lock(names::Lock_VisitLog, columns, {1}),
     Lock(names::Lock_Prerequisites, columns, {1}),
 };
-const Lock& tableOf(const TableName& name) { return *std::ranges::find(tables, &name, [](const Lock& t) { return &t.tableName(); }); }
+const Lock& tableOf(const TableName& name) {
+  return *std::ranges::find(tables, &name, [](const Lock& t) { return &t.tableName(); });
+}
 }  // namespace
 
 Rc SqlCreateTable_LockTables(SqlErrorList& e, const TableName& name) {
@@ -36,7 +45,8 @@ Rc SqlFetch_LockTables(SqlErrorList& e, const TableName& name, Row& row, bool lo
 }
 
 Rc SqlUpdate_LockTables(SqlErrorList& e, const TableName& name, const Row& row) {
-  const Value args[] = {Arg(row.IsLocked), Arg(row.Application.view()), Arg(row.User.view()), Arg(row.IpAddress.view())};
+  const Value args[] = {Arg(row.IsLocked), Arg(row.Application.view()), Arg(row.User.view()),
+                        Arg(row.IpAddress.view())};
   return SqlDefaultConnection.run(
       e, "UPDATE " + SqlName(name) + " SET IsLocked=?,Application=?,User=?,IpAddress=?,DateTime=NOW()", args);
 }

@@ -1,0 +1,42 @@
+#include "sql/tables/Sql_ReportSettings.h"
+
+#include "sql/tables/named_columns.h"
+
+namespace {
+using Row = ReportSettingsRow;
+constexpr auto columns = Numbered<Row>({COLUMN(Name), COLUMN(Type), COLUMN(Text, Sql::MediumBlob)});
+const Table<Row> T{names::ReportSettings, columns, {1}};
+}  // namespace
+
+const Table<Row>& Row::table() { return T; }
+
+std::string ReportSettingsTypeText(int kind, std::int32_t building) {
+  static constexpr const char* kinds[] = {"Lists",          "Custom_Labels", "MARSS_Lists", "SnB_Report_Cards",
+                                          "Stu_Info_Forms", "Report_Cards"};
+  if (kind < 1 || kind > 6) return "";
+  return (kind > 3 && building != -1 ? Fmt("%03d", building) : "") + kinds[kind - 1] + "_Report_Settings_File";
+}
+
+Cond Row::ofKind(int kind, std::int32_t building) {
+  const std::string type = ReportSettingsTypeText(kind, building);
+  return building == -1 ? T.like(2, Arg("%" + type + "%")) : T.eq(2, Arg(type));
+}
+
+bool ReportSettingsNameExists(std::string_view name) {
+  SqlErrorList ignored;
+  std::int32_t rows = 0;
+  return SqlSucceeded(T.count(ignored, T.eq(1, Arg(name)), rows)) && rows > 0;
+}
+
+Rc SqlFetchText_ReportSettings(SqlErrorList& e, std::string_view name, std::string& text) {
+  Row row;
+  const Rc rc = T.one(e, {.where = T.eq(1, Arg(name)), .only = {3}}, row);
+  if (SqlSucceeded(rc)) text = std::move(row.Text);
+  return rc;
+}
+
+Rc SaveText_ReportSettings(SqlErrorList& e, std::string_view name, int kind, std::int32_t building, std::string text) {
+  const std::string type = ReportSettingsTypeText(kind, building);
+  if (type.empty()) return -1;
+  return T.save(e, Row{.Name = name, .Type = type, .Text = std::move(text)});
+}

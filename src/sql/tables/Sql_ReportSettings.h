@@ -1,0 +1,21 @@
+#pragma once
+// Report options that users keep under a name.
+#include <string>
+#include <string_view>
+
+#include "sql/table.h"
+
+// Kinds: 1 lists, 2 labels, 3 MARSS lists; and for one building 4 standards and benchmarks report cards, 5 student
+// information forms, 6 report cards.
+struct ReportSettingsRow {
+  FixedText<254> Name;
+  FixedText<79> Type;
+  std::string Text;
+  static Cond ofKind(int kind, std::int32_t building);  // building -1: of all
+  static const Table<ReportSettingsRow>& table();
+};
+std::string ReportSettingsTypeText(int kind, std::int32_t building);                      // "": there is no such kind
+bool ReportSettingsNameExists(std::string_view name);                                     // of any kind
+Rc SqlFetchText_ReportSettings(SqlErrorList&, std::string_view name, std::string& text);  // 100: there is none
+// Over the settings of the same name, whatever their kind.
+Rc SaveText_ReportSettings(SqlErrorList&, std::string_view name, int kind, std::int32_t building, std::string text);
