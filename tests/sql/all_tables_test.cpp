@@ -46,6 +46,8 @@ std::vector<const ColumnInfo*> Kept(const TableCore& table) {  // by its records
   return columns;
 }
 
+bool Counts(const ColumnInfo& c) { return std::string_view(c.extra).find("AUTO_INCREMENT") != std::string_view::npos; }
+
 bool same(const Value& a, const Value& b) { return a.i == b.i && a.d == b.d && a.s == b.s && a.t == b.t; }
 
 class AllTablesTest : public testing::Test {
@@ -65,8 +67,7 @@ class AllTablesTest : public testing::Test {
     ASSERT_EQ(read.size(), 1u) << table.name();
     const Values found = table.kept(read[0]), again = table.kept(expected);
     for (std::size_t k = 0; k < columns.size(); ++k) {
-      if (std::string(columns[k]->extra).find("AUTO_INCREMENT") != std::string::npos) continue;
-      EXPECT_TRUE(same(found[k], expected[k]) || !same(again[k], expected[k]))
+      EXPECT_TRUE(Counts(*columns[k]) || same(found[k], expected[k]) || !same(again[k], expected[k]))
           << table.name() << "." << columns[k]->name;
     }
   }
@@ -82,9 +83,12 @@ TEST_F(AllTablesTest, KeepTheEmptiestAndTheWidestValues) {
       Values values;
       for (const ColumnInfo* c : columns) values.push_back(sample(*c, number));
       values = table->kept(values);
-      for (std::size_t k = 0; k < columns.size(); ++k)  // a member without a limit of its own
-        if (columns[k]->type == Sql::VarChar && values[k].s.size() == columns[k]->width + tooLong)
-          values[k].s.resize(columns[k]->width);
+      for (std::size_t k = 0; k < columns.size(); ++k) {
+        const ColumnInfo& c = *columns[k];
+        Value& v = values[k];
+        if (c.type == Sql::VarChar && v.s.size() == c.width + tooLong) v.s.resize(c.width);  // a member without a limit
+        if (Counts(c) || (c.type == Sql::UBigInt && v.i < 0)) v.i = 0;
+      }
       return values;
     };
     for (const std::int64_t number : numbers) Check(*table, columns, row(number), row(number));
