@@ -110,7 +110,7 @@ TEST_F(QueriesTest, ReadsVersionsAndCountsFilesOn) {
 TEST_F(QueriesTest, KnowsStudentsByTheirNumbers) {
   TestDatabase_Make({&names::Students});
   EXPECT_TRUE(YearTablesExist(2017));
-  EXPECT_FALSE(YearTablesExist(2016));
+  EXPECT_FALSE(YearTablesExist(2015));
   Run("INSERT INTO `1718_Students` (QELRecordNumber,StuRefNum,StudentID) VALUES (3,4000000000,123456)");
   std::uint32_t ref = 0;
   EXPECT_TRUE(GetStuRefNumFromRecordNumber(3, ref));

@@ -109,7 +109,9 @@ class FullStudent {
     must(SqlWriteStudent_Attendance(e, someStudent, attendance), e);
     must(SqlWriteStudent_EnrollmentHistoryV3(e, someStudent, std::vector<EnrollmentHistoryRecord>(20)), e);
     must(SqlWriteStudent_TestScores(e, someStudent, std::vector(100, TestScoreRec{.IsUsed = true})), e);
-    must(SqlWriteStudent_Removals(e, someStudent, std::vector<RemovalRecord>(20)), e);
+    std::vector<RemovalRecord> removals(20);
+    for (Seconds1904 day = 3'600'000'000; RemovalRecord & removal : removals) removal.Date = day += 86'400;
+    must(SqlWriteStudent_Removals(e, someStudent, removals), e);
     must(SqlWriteStudent_Marss(e, someStudent, std::vector<MarssStatusLine>(14)), e);
   }
   void read() const {

@@ -93,7 +93,9 @@ template <class Rec>
 Rc readAll(const Table<Row>& table, SqlErrorList& e, std::vector<Rec>& rows, std::vector<std::int16_t> ids) {
   std::vector<Rec> read(1);
   ids.push_back(table.id("QELRecordNumber"));
-  const Rc rc = table.each(e, {.only = std::move(ids)}, [&](const Row& row) {
+  // From the last on, so that the first row tells how many places there are.
+  const Pick pick{.order = "QELRecordNumber DESC", .only = std::move(ids)};
+  const Rc rc = table.each(e, pick, [&](const Row& row) {
     if (row.QELRecordNumber < 1) return;
     const auto place = static_cast<std::size_t>(row.QELRecordNumber);
     if (place >= read.size()) read.resize(place + 1);
