@@ -68,6 +68,7 @@ SQLRETURN done(SQLRETURN rc) { return rc == SQL_NO_DATA ? SQL_SUCCESS : rc; }  /
 
 bool reads(std::string_view text) { return text.starts_with("SELECT") || text.starts_with("SHOW"); }
 bool locks(std::string_view text) { return text.ends_with(" FOR UPDATE"); }
+bool commits(std::string_view text) { return text.starts_with("CREATE") || text.starts_with("ALTER"); }  // by itself
 bool mayRepeat(std::string_view text) { return reads(text) || text == "START TRANSACTION"; }
 
 bool faulty(std::string_view text, SqlErrorList& e) {
@@ -245,7 +246,10 @@ Rc Connection::execute(SqlErrorList& e, std::string_view text, std::span<const V
   };
   for (bool again = false;; again = true) {
     if (faulty(text, e)) return -1;
-    if (SqlSucceeded(send(e, text, parameters, changed, row ? &reader : nullptr))) return 0;
+    if (SqlSucceeded(send(e, text, parameters, changed, row ? &reader : nullptr))) {
+      if (commits(text)) inTransaction = false;
+      return 0;
+    }
     if (!recovered(e, text) || again || handedOut) return -1;
   }
 }

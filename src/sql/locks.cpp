@@ -48,20 +48,18 @@ bool LockWait_Run(const std::function<bool(bool& stop)>& attempt, std::string_vi
 }
 
 Rc SqlLockAllRows(SqlErrorList& e, const TableName& table) {
-  if (const Rc rc = SqlStartTransaction(e); !SqlSucceeded(rc)) return rc;
-  return lockRows(e, table, "", {});
+  const bool joined = SqlDefaultConnection.inTransaction;
+  Rc rc = SqlStartTransaction(e);
+  if (SqlSucceeded(rc)) rc = lockRows(e, table, "", {});
+  SqlErrorList ignored;
+  if (!SqlSucceeded(rc) && !joined) SqlRollback(ignored);  // a failed attempt keeps the rows that it has got
+  return rc;
 }
 
 bool SqlWaitForAllRows(const TableName& table, std::string_view message, std::string_view error) {
-  const bool joined = SqlDefaultConnection.inTransaction;
-  const auto release = [&] {  // a failed attempt keeps the rows that it has got
-    SqlErrorList ignored;
-    if (!joined) SqlRollback(ignored);
-  };
   const auto attempt = [&](bool& stop) {
     SqlErrorList e;
     if (SqlSucceeded(SqlLockAllRows(e, table))) return true;
-    release();
     stop = SqlStateToErrorCode(e) != 1 || SqlDefaultConnection.workLost;
     if (stop) DisplaySqlError(error, e);
     return false;

@@ -16,7 +16,7 @@ enum class Access { Locked, ReadOnly, Failed };
 bool LockWait_Run(const std::function<bool(bool& stop)>& attempt, std::string_view message);
 
 // Row locks on the default connection. While another user holds a row, the result fails with code 1.
-Rc SqlLockAllRows(SqlErrorList&, const TableName&);  // in the open transaction, or in a new one
+Rc SqlLockAllRows(SqlErrorList&, const TableName&);  // in the open transaction, or in a new one, which ends on failure
 // The same, waiting while another user holds some of them. False: the user cancelled, or has been told `error`; only a
 // transaction that was open already goes on.
 bool SqlWaitForAllRows(const TableName&, std::string_view message, std::string_view error);

@@ -81,6 +81,11 @@ Cond joined(Cond a, const char* word, const Cond& b) {
 
 std::span<const TableCore* const> AllTables() { return registry(); }
 
+const TableCore* TableOf(const TableName& name) {
+  const auto found = std::ranges::find(registry(), &name, [](const TableCore* t) { return &t->tableName(); });
+  return found == registry().end() ? nullptr : *found;
+}
+
 TableCore::TableCore(TableName& name, std::vector<ColumnInfo> columns, std::vector<std::int16_t> key, const char* index)
     : name_(&name), columns_(std::move(columns)), key_(std::move(key)), index_(index) {
   registry().push_back(this);

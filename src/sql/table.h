@@ -163,6 +163,7 @@ class TableCore {
 
 // Every table that the program describes.
 std::span<const TableCore* const> AllTables();
+const TableCore* TableOf(const TableName&);  // null: it is a view
 
 template <class R>
 class Table : public TableCore {

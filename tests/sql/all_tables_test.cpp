@@ -74,6 +74,11 @@ class AllTablesTest : public testing::Test {
   SqlErrorList e;
 };
 
+TEST_F(AllTablesTest, DescribeEveryTableThatHasAName) {
+  for (const TableName* name : AllTableNames())
+    EXPECT_TRUE(TableOf(*name) || name == &names::FamilyLunchBalance_View) << name->base();
+}
+
 TEST_F(AllTablesTest, KeepTheEmptiestAndTheWidestValues) {
   for (const TableCore* table : AllTables()) {
     SqlDefaultConnection.run(e, "DROP TABLE IF EXISTS " + SqlName(table->name()));
@@ -102,7 +107,8 @@ TEST_F(AllTablesTest, KeepTheEmptiestAndTheWidestValues) {
                                   name, [&](std::span<const Value> v) { nullable.insert(v[0].s); }),
         0);
     Values nulls = row(0);
-    for (std::size_t k = 0; k < columns.size(); ++k) nulls[k].null = nullable.contains(columns[k]->name);
+    for (std::size_t k = 0; k < columns.size(); ++k)
+      nulls[k].null = !*columns[k]->extra && nullable.contains(columns[k]->name);
     Check(*table, columns, nulls, row(0));
   }
 }

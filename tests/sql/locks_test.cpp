@@ -74,6 +74,9 @@ TEST_F(LocksTest, SaysWhyALockTableCannotBeLocked) {
   EXPECT_TRUE(CheckTableLock(table));
   EXPECT_TRUE(LockTable(table));
 
+  EXPECT_EQ(SqlCreateTable_LockTables(e, table), 0);  // leaves a held lock alone
+  EXPECT_EQ(Row().IsLocked, 1);
+
   Run("DELETE FROM `1718_Lock_Standards`");
   ui.answer("An error occured reading the lock value from 1718_Lock_Standards.");
   ui.answer("The Table 1718_Lock_Standards may be missing data.");

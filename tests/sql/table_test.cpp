@@ -5,6 +5,7 @@
 #include <array>
 
 #include "support/database.h"
+#include "support/ui_script.h"
 
 namespace {
 struct Row {
@@ -83,5 +84,32 @@ TEST_F(TableTest, ReplacesAllOrNothing) {
   std::int32_t count = 0;
   EXPECT_EQ(T.count(e, {}, count), 0);
   EXPECT_EQ(count, 1500);
+}
+
+// The connection dies before the n-th statement of the write: before, within and after its transaction.
+TEST_F(TableTest, ReplacesAllOrNothingWhenTheConnectionIsLost) {
+  std::vector<Row> old(3), next(1500);
+  for (std::uint32_t n = 0; n < next.size(); ++n) next[n].ref = n + 1;
+  for (std::uint32_t n = 0; n < old.size(); ++n) old[n].ref = n + 1;
+  for (int n = 1, sent = n; sent >= n; ++n) {
+    ASSERT_EQ(T.replace(e, {}, old), 0) << e.message;
+    UiScript ui;
+    sent = 0;
+    bool killing = false;
+    sqlFault = [&](std::string_view) {
+      if (killing || ++sent != n) return false;
+      killing = true;
+      if (SqlDefaultConnection.inTransaction) ui.answer("The connection to the server was lost during this transaction.");
+      TestDatabase_KillConnection(SqlDefaultConnection);
+      return false;
+    };
+    const bool written = T.replace(e, {}, next) == 0;
+    sqlFault = {};
+    EXPECT_EQ(written, n == 1 || !killing) << n;  // nothing was lost before it began
+    std::int32_t count = 0;
+    EXPECT_EQ(T.count(e, {}, count), 0) << e.message;
+    EXPECT_EQ(count, written ? 1500 : 3) << n;
+    EXPECT_FALSE(SqlDefaultConnection.inTransaction || SqlDefaultConnection.workLost);
+  }
 }
 }  // namespace

@@ -35,6 +35,13 @@ const std::string& database() {
   return name;
 }
 
+bool holdsLocks() {
+  SqlErrorList e;
+  std::int64_t open = 1;
+  SqlDefaultConnection.rows(e, "SELECT @@in_transaction", {}, [&](std::span<const Value> v) { open = v[0].i; });
+  return open != 0 || SqlDefaultConnection.inTransaction || SqlDefaultConnection.workLost;
+}
+
 void check(Rc rc, const SqlErrorList& e) { ASSERT_EQ(rc, 0) << e.text << ": " << e.message; }
 }  // namespace
 
@@ -61,10 +68,10 @@ void TestDatabase_Open() { TestDatabase_Open(SqlDefaultConnection); }
 void TestDatabase_Make(std::initializer_list<const TableName*> names) {
   SqlErrorList e;
   for (const TableName* name : names) {
-    const auto found = std::ranges::find(AllTables(), name, [](const TableCore* t) { return &t->tableName(); });
-    ASSERT_NE(found, AllTables().end()) << name->base();
+    const TableCore* table = TableOf(*name);
+    ASSERT_NE(table, nullptr) << name->base();
     check(SqlDefaultConnection.run(e, "DROP TABLE IF EXISTS `" + name->text() + "`"), e);
-    check((*found)->create(e), e);
+    check(table->create(e), e);
   }
 }
 
@@ -76,6 +83,7 @@ void TestDatabase_KillConnection(Connection& connection) {
 }
 
 void SqlFault_EachStatement(const std::function<bool()>& operation, const std::function<void(int n)>& check) {
+  const bool joined = SqlDefaultConnection.inTransaction;
   for (int n = 1; n < 1000; ++n) {
     int left = n;
     bool failed = false;
@@ -90,6 +98,7 @@ void SqlFault_EachStatement(const std::function<bool()>& operation, const std::f
       return;
     }
     EXPECT_FALSE(succeeded) << "statement " << n << " failed, and the operation reported success";
+    EXPECT_TRUE(joined || !holdsLocks()) << "statement " << n << " failed, and a transaction stayed open";
     check(n);
     if (testing::Test::HasFailure()) return;
   }

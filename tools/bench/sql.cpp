@@ -154,8 +154,7 @@ const FullStudent& fullStudent() {
 // The results that a teacher's grade book has sent, in place of the former ones.
 void replaceTeachersRows() {
   static const Scratch made(names::IncomingStandardsAndBenchmarks);
-  static const TableCore& table = *std::ranges::find(AllTables(), &names::IncomingStandardsAndBenchmarks,
-                                                     [](const TableCore* t) { return &t->tableName(); })[0];
+  static const TableCore& table = *TableOf(names::IncomingStandardsAndBenchmarks);
   static const std::vector<TableCore::Values> rows = [] {
     const std::size_t columns =
         static_cast<std::size_t>(std::ranges::count_if(table.columns(), [](auto& c) { return c.id != 0; }));

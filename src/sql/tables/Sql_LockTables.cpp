@@ -33,11 +33,13 @@ const Lock& tableOf(const TableName& name) {
 }  // namespace
 
 Rc SqlCreateTable_LockTables(SqlErrorList& e, const TableName& name) {
-  const Lock& table = tableOf(name);
-  std::int32_t rows = 0;
-  Rc rc = table.create(e);
-  if (SqlSucceeded(rc)) rc = table.count(e, {}, rows);
-  return SqlSucceeded(rc) && rows == 0 ? table.insert(e, Row{}) : rc;
+  const std::string row = "INSERT INTO " + SqlName(name) + " (IsLocked,Application,User,IpAddress) " +
+                          "SELECT 0,'','','' FROM DUAL WHERE NOT EXISTS (SELECT 1 FROM " + SqlName(name) + ")";
+  Rc rc = tableOf(name).create(e);
+  if (SqlSucceeded(rc)) rc = SqlDefaultConnection.run(e, row);
+  // Of two programs that do this at the same moment the server refuses one, which then finds the other's row.
+  const int code = SqlSucceeded(rc) ? 0 : SqlStateToErrorCode(e);
+  return code == 1 || code == 4 ? SqlDefaultConnection.run(e, row) : rc;
 }
 
 Rc SqlFetch_LockTables(SqlErrorList& e, const TableName& name, Row& row, bool lock) {
