@@ -232,6 +232,20 @@ TEST(Printing, LeavesTheFormerFileWhenTheDiskIsFull) {
   fs::remove(file);
 }
 
+TEST(Printing, ReducesPhotographsToWhatPaperShows) {
+  const fs::path photo = fs::temp_directory_path() / "print_test.bmp", file = fs::temp_directory_path() / "photo.pdf";
+  QImage noise(2000, 1500, QImage::Format_RGB32);
+  for (int y = 0; y < noise.height(); ++y)
+    QRandomGenerator(y).fillRange(reinterpret_cast<quint32*>(noise.scanLine(y)), noise.width());
+  ASSERT_TRUE(noise.save(QString::fromStdString(photo.string())));
+  const auto page = [&] { Draw_Image({0, 0, 600, 600}, photo.string()); };  // an inch
+  ASSERT_TRUE(Document_WritePdf(PrintJob_LayOut(page), file));
+  EXPECT_GT(fs::file_size(file), 10'000u);
+  EXPECT_LT(fs::file_size(file), 300'000u);
+  fs::remove(photo);
+  fs::remove(file);
+}
+
 TEST(Printing, ChoosesFonts) {
   LogFont font{.height = -13, .weight = 400, .faceName = "Arial"};
   int points = 10;

@@ -77,40 +77,40 @@ void Paint(QPainter& g, const DrawnArea& area) {
     Fill(g, side, area.color);
 }
 
-// Large photographs are reduced to what paper can show. Qt itself refuses files that would need too much memory.
-QImage Read(const QString& path) {
-  constexpr int most = 3000;
+// Photographs are reduced to what can be seen of them. Qt itself refuses files that would need too much memory.
+QImage Read(const QString& path, QSize most) {
   QImageReader reader(path);
   reader.setAutoTransform(true);
-  if (const QSize size = reader.size(); size.width() > most || size.height() > most)
-    reader.setScaledSize(size.scaled(most, most, Qt::KeepAspectRatio));
+  if (reader.transformation() & QImageIOHandler::TransformationRotate90) most.transpose();
+  if (const QSize size = reader.size(); size.width() > most.width() || size.height() > most.height())
+    reader.setScaledSize(size.scaled(most, Qt::KeepAspectRatio).expandedTo({1, 1}));
   return reader.read();
 }
 
-struct KnownPicture {
-  QDateTime written;
-  qint64 size = -1;
-  QImage image;
-};
-
 // A page may show one picture often, and a report hundreds: the last ones are kept.
-const QImage& Picture(std::string_view name) {
-  static std::map<QString, KnownPicture> pictures;
+QImage Picture(std::string_view name, QSize most) {
+  static QCache<QString, QImage> pictures(100'000);  // kB
   const QFileInfo file(name.find('/') == name.npos ? ":/pictures/" + Q(name)
                                                    : QFile::decodeName(QByteArray(name.data(), name.size())));
-  if (pictures.size() >= 50) pictures.clear();
-  KnownPicture& known = pictures[file.filePath()];
-  if (known.written != file.lastModified() || known.size != file.size())
-    known = {file.lastModified(), file.size(), file.exists() ? Read(file.filePath()) : QImage()};
-  return known.image;
+  const QString key = QString("%1 %2x%3 %4 %5")
+                          .arg(file.filePath())
+                          .arg(most.width())
+                          .arg(most.height())
+                          .arg(file.lastModified().toMSecsSinceEpoch())
+                          .arg(file.size());
+  if (const QImage* known = pictures.object(key)) return *known;
+  const QImage picture = file.exists() ? Read(file.filePath(), most) : QImage();
+  pictures.insert(key, std::make_unique<QImage>(picture).release(), picture.sizeInBytes() / 1000 + 1);
+  return picture;
 }
 
 void Paint(QPainter& g, const DrawnImage& drawn) {
-  const QImage& picture = Picture(drawn.name);
+  const QRectF place(drawn.rect.left, drawn.rect.top, drawn.rect.width(), drawn.rect.height());
+  const QSizeF dots = g.deviceTransform().mapRect(place).size() / (g.device()->logicalDpiX() > 300 ? 2 : 1);
+  const QImage picture = Picture(drawn.name, dots.toSize().expandedTo({1, 1}));
   if (picture.isNull()) return;
-  const QSizeF size = QSizeF(picture.size()).scaled(drawn.rect.width(), drawn.rect.height(), Qt::KeepAspectRatio);
   g.setRenderHint(QPainter::SmoothPixmapTransform);
-  g.drawImage(QRectF(QPointF(drawn.rect.left, drawn.rect.top), size), picture);
+  g.drawImage(QRectF(place.topLeft(), QSizeF(picture.size()).scaled(place.size(), Qt::KeepAspectRatio)), picture);
 }
 
 void Paint(QPainter& g, const DrawnClip& clip) {
@@ -134,6 +134,6 @@ void Replay(const Page& page, QPainter& g) {
 }
 
 Point Image_Size(std::string_view name) {
-  const QImage& picture = Picture(name);
-  return {picture.width(), picture.height()};
+  const QSize size = Picture(name, {3000, 3000}).size();
+  return {size.width(), size.height()};
 }
