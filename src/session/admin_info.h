@@ -5,7 +5,7 @@
 #include "sql/tables/Sql_SysInfo.h"
 #include "sql/tables/Sql_SysInfo_Grades.h"
 
-struct AdminInfoRecord : AdminInfoRow, DaysCycle, TeacherRoomTables, ReasonsAndCutoffs {
+struct AdminInfoRecord : AdminInfoRow, DaysCycle, TeacherRoomTables, ReasonsAndCutoffs, LunchCounts {
   bool IsRestricted = false;  // teachers may submit attendance for the current date only
   ::SpecialDaysGrid SpecialDaysGrid{};
   GradeValueTable GradeValues{};
@@ -13,8 +13,7 @@ struct AdminInfoRecord : AdminInfoRow, DaysCycle, TeacherRoomTables, ReasonsAndC
   ::ReportCardFormatOptions ReportCardFormatOptions{};
   ::ReportCardHeaderSeries ReportCardHeaderSeries{};
   ::StudyHallGrid StudyHallGrid{};
-  std::int16_t LunchCountNumber = 0;  // meals that teachers count each day
-  std::array<FixedText<10>, 4> LunchCountNames{};
+  SchoolDataRecord SchoolData{};
 };
 extern AdminInfoRecord* CurrentAdminInfo;         // the open building's; at a district login the district's
 AdminInfoRecord* AdminInfoOfBuilding(int index);  // by place in BuildingTable; null: that building is not open

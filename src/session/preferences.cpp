@@ -113,3 +113,17 @@ void ClosePreferences() {
   fields(writing, Preferences);
   File_ReportOSError(File_Replace(file(), writing.bytes()));
 }
+
+std::optional<std::filesystem::path> DistrictDataFolder() {
+  constexpr int first = 1000, last = 1019;
+  const std::string_view database = SqlDefaultConnection.login.dataSourceName;
+  int free = last;
+  for (int id = last; id >= first; --id) {
+    const auto folder = OpenResourceFile.folder(id);
+    if (folder && OpenResourceFile.name(id) == database) return folder;
+    if (!folder) free = id;
+  }
+  const auto chosen = ChooseFolder("Please select the SQL data folder:");
+  if (chosen && OpenResourceFile.isOpen()) File_ReportOSError(OpenResourceFile.set(free, *chosen, database));
+  return chosen;
+}

@@ -2,6 +2,8 @@
 // What a workstation remembers from one day to the next, one file a school year.
 #include <array>
 #include <cstdint>
+#include <filesystem>
+#include <optional>
 
 #include "platform/alias_file.h"
 #include "platform/basics.h"
@@ -74,3 +76,6 @@ extern AliasFile OpenResourceFile;  // the saved folders, in a file beside the p
 
 bool OpenPreferences();   // a missing or damaged file gives the defaults
 void ClosePreferences();  // writes them
+
+// Where the district keeps files that belong to the open database. Asks once on each workstation; none: cancelled.
+std::optional<std::filesystem::path> DistrictDataFolder();

@@ -4,7 +4,8 @@
 
 #include <algorithm>
 
-#include "session/session.h"
+#include "session/admin_info.h"
+#include "session/title_one.h"
 #include "support/database.h"
 #include "support/ui_script.h"
 
@@ -113,6 +114,31 @@ TEST(GradeTexts, SayGradeAndKindergartenGroup) {
   for (const auto& [text, grade] : {std::pair{"12", 12}, {"kg", 0}, {"a", 98}, {"13", 0}, {"7", 7}, {"", 0}})
     EXPECT_EQ(GradeCodeFromText(text), grade) << text;
   for (const int grade : {0, 12, 98, 99}) EXPECT_EQ(PopupItemToGrade(GradeToPopupItem(grade)), grade);
+}
+
+TEST_F(StudentIndexTest, TakesTitleOneFromTheBuildingOrTheStudent) {
+  BuildingTable[1].NumberText = "1";
+  BuildingCount = 2;
+  struct Case {
+    int state, building;
+    char ofGrade;
+    TitleOneFlags flags;
+  };
+  GeneralStudentRow general;
+  general.MN_TitleOneParticipation = 'Y';
+  general.IsTitle1Math = true;
+  for (const Case& c : {Case{1, 1, 'A', {}},
+                        {1, 1, 'C', {true, true, false}},
+                        {1, 1, 'Y', {false, true, false}},
+                        {4, 1, 'Y', {true, true, true}},
+                        {4, 1, 'A', {false, true, true}},
+                        {1, 2, 'A', {false, true, true}}}) {
+    SCOPED_TRACE(c.ofGrade);
+    AdminInfoOfBuilding(1)->SchoolData.Lines[11].TitleOne = c.ofGrade;
+    EXPECT_EQ(Stu_StateReportingFlags(record({1, "", "", 5, c.building}), general, c.state), c.flags);
+  }
+  ClearAdminInfo();
+  BuildingCount = 0;
 }
 
 TEST_F(StudentIndexTest, ReadsAllStudentsInOneStatementOrKeepsTheOldOnes) {

@@ -14,4 +14,6 @@ struct BenchCase {
 
 void Bench_Dialogs(std::vector<BenchCase>&);
 void Bench_Print(std::vector<BenchCase>&);
-void Bench_Sql(std::vector<BenchCase>&);  // of an opened district
+// Of an opened district.
+void Bench_Session(std::vector<BenchCase>&);
+void Bench_Sql(std::vector<BenchCase>&);

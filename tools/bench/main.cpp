@@ -5,9 +5,9 @@
 #include <string_view>
 
 #include "bench.h"
+#include "session/login.h"
 #include "session/session.h"
 #include "sql/connection.h"
-#include "sql/names.h"
 
 namespace {
 double medianMs(const std::function<void()>& work, const std::function<void()>& before) {
@@ -59,14 +59,13 @@ int main(int argc, char** argv) {
   if (!source.empty()) {
     SqlErrorList e;
     if (!LoadDistrictSettings(settings)) return 1;
-    RegisterTableNames(CurrentSchoolYear);
-    const std::int32_t building = std::atoi(BuildingTable[1].NumberText.c_str());
-    RegisterBuildingTables(building, CurrentSchoolYear);
-    RegisterSysInfoTables(building, CurrentSchoolYear);
     if (!SqlSucceeded(SqlDefaultConnection.open(e, {source, user, ""}))) {
       std::fprintf(stderr, "The data source %s can't be opened: %s\n", source.c_str(), e.message.c_str());
       return 1;
     }
+    if (!OpenYear()) return 1;
+    OpenBuilding(1);
+    Bench_Session(cases);
     Bench_Sql(cases);
   }
 
