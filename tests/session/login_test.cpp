@@ -198,6 +198,7 @@ TEST_F(LoginTest, KeepsTheUsersThatAnotherAdministratorAdds) {
   ASSERT_EQ(other.run(e, "COMMIT"), 0);
   ASSERT_TRUE(LockPrivileges() && ReadUserPrivileges());
   EXPECT_TRUE(FindUser("dan"));
+  EXPECT_EQ(FindUser("bob")->Rows[12], FindUser("bob")->Rows[0]);  // a building that has no columns gives no rights
   EXPECT_TRUE(WriteUserPrivileges() && UnlockPrivileges());
 }
 }  // namespace
