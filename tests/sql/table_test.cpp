@@ -71,19 +71,30 @@ TEST_F(TableTest, InsertsAllRowsOrNone) {
   EXPECT_EQ(count, 0);
 }
 
-TEST_F(TableTest, ReplacesAllOrNothing) {
-  std::vector<Row> rows(1500);
-  for (std::uint32_t n = 0; n < rows.size(); ++n) rows[n].ref = n + 1;
-  ASSERT_EQ(T.insert(e, std::span(rows).first(3)), 0);
-  SqlFault_EachStatement([&] { return T.replace(e, {}, rows) == 0; }, [&](int) {
-    std::int32_t count = 0;
-    EXPECT_EQ(T.count(e, {}, count), 0);
-    EXPECT_EQ(count, 3);
-    EXPECT_FALSE(SqlDefaultConnection.inTransaction);
-  });
-  std::int32_t count = 0;
-  EXPECT_EQ(T.count(e, {}, count), 0);
-  EXPECT_EQ(count, 1500);
+TEST_F(TableTest, WritesAllRowsOrNone) {
+  std::vector<Row> old(3), next(1500);
+  for (std::uint32_t n = 0; n < next.size(); ++n) next[n] = {.ref = n + 1, .kind = 'n'};
+  for (std::uint32_t n = 0; n < old.size(); ++n) old[n] = {.ref = n + 1, .kind = 'o'};
+  const auto kinds = [&] {
+    std::string all;
+    EXPECT_EQ(T.each(e, {.order = "StuRefNum"}, [&](const Row& r) { all += r.kind; }), 0) << e.message;
+    return all;
+  };
+  const struct {
+    const char* name;
+    std::function<Rc()> write;
+    std::string after;
+  } cases[] = {{"replace", [&] { return T.replace(e, {}, next); }, std::string(1500, 'n')},
+               {"insert", [&] { return T.insert(e, std::span(next).subspan(3)); }, "ooo" + std::string(1497, 'n')},
+               {"save rows", [&] { return T.save(e, next); }, std::string(1500, 'n')},
+               {"save one", [&] { return T.save(e, next[0]); }, "noo"},
+               {"update", [&] { return T.update(e, next); }, "nnn"}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    ASSERT_EQ(T.replace(e, {}, old), 0) << e.message;
+    SqlFault_EachStatement([&] { return c.write() == 0; }, [&](int) { EXPECT_EQ(kinds(), "ooo"); });
+    EXPECT_EQ(kinds(), c.after);
+  }
 }
 
 // The connection dies before the n-th statement of the write: before, within and after its transaction.

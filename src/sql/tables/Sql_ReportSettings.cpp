@@ -25,12 +25,12 @@ Cond Row::ofKind(int kind, std::int32_t building) {
 bool ReportSettingsNameExists(std::string_view name) {
   SqlErrorList ignored;
   std::int32_t rows = 0;
-  return SqlSucceeded(T.count(ignored, T.eq(1, Arg(name)), rows)) && rows > 0;
+  return SqlSucceeded(T.count(ignored, T.keyOf({.Name = name}), rows)) && rows > 0;
 }
 
 Rc SqlFetchText_ReportSettings(SqlErrorList& e, std::string_view name, std::string& text) {
   Row row;
-  const Rc rc = T.one(e, {.where = T.eq(1, Arg(name)), .only = {3}}, row);
+  const Rc rc = T.one(e, {.where = T.keyOf({.Name = name}), .only = {3}}, row);
   if (SqlSucceeded(rc)) text = std::move(row.Text);
   return rc;
 }

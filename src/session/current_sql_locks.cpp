@@ -1,0 +1,62 @@
+#include "session/current_sql_locks.h"
+
+#include "platform/dialogs.h"
+#include "platform/lists.h"
+#include "platform/print.h"
+#include "session/session.h"
+#include "sql/tables/Sql_LockStatus.h"
+
+namespace {
+using Lock = LockStatusRow;
+constexpr const char* none = "No SQL tables are currently locked.";
+
+std::string dateText(const Lock& lock) {
+  const DateTimeFields t = Date_SecondsToRecord(lock.DateTime);
+  return Fmt("%d/%d/%04d", t.month, t.day, t.year);
+}
+std::string timeText(const Lock& lock) {
+  const DateTimeFields t = Date_SecondsToRecord(lock.DateTime);
+  return Fmt("%d:%02d.%02d", t.hour, t.minute, t.second);
+}
+const std::vector<ListColumn<Lock>> columns = {
+    {"Application", 20, Align::Left, [](const Lock& l) { return l.Application.str(); }},
+    {"User", 21, Align::Left, [](const Lock& l) { return l.QelUser.str(); }},
+    {"IP Address", 16, Align::Left, [](const Lock& l) { return l.IpAddress.str(); }},
+    {"Date", 13, Align::Left, dateText},
+    {"Time", 10, Align::Left, timeText},
+    {"Table Name", 0, Align::Left, [](const Lock& l) { return l.TableName.str(); }}};
+
+void print(const std::vector<Lock>& locks) {
+  PrintJob_Print([&] {
+    ReportPage_SetHeader([&] {
+      for (const std::string& line : {ReportHeaderLine(), std::string("  Current SQL Locks.")}) {
+        ReportText_At(PrintJob.textLeft, Align::Left, line);
+        PrintJob.lineY += 2 * PrintJob.lineHeight;
+      }
+    });
+    if (locks.empty()) return ReportText_At(PrintJob.textLeft, Align::Left, none);
+    ReportTable_Run(Table_Of(columns, locks));
+  });
+}
+}  // namespace
+
+void CurrentSqlLocksCommand() {
+  DlgScope window(246);
+  Win_SetTitle(window, "Current SQL Locks");
+  RowList<Lock> list(2601, columns);
+  const auto refresh = [&]() -> ItemId {
+    SqlErrorList ignored;
+    std::vector<Lock> locks;
+    SqlFetchAll_LockStatus(ignored, locks);
+    DlgItem_SetText(2501, locks.empty() ? none : "List of all current SQL locks:");
+    list.Show(std::move(locks));
+    return 0;
+  };
+  refresh();
+  Win_Show(window);
+  for (;;) {
+    const ItemId hit = Dlg_Modal(refresh, 2000);
+    if (hit == OK) return;
+    if (hit == 1061) print(list.Rows());
+  }
+}
