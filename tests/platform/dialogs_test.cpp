@@ -295,3 +295,16 @@ TEST(Scripts, FailAtItemsThatTheUserCannotReach) {
                             }),
                             hidden ? "item 1061 is hidden" : "item 1061 is disabled");
 }
+
+TEST(Scripts, FailAtItemsBelowAnOpenList) {
+  Popup_Menu(4600).items = {"All", "Female"};
+  EXPECT_NONFATAL_FAILURE(Ignoring([] {
+                            UiScript ui;
+                            ui.click(2701).click(1061);
+                            const Opened dlg;
+                            int gender = 1;
+                            Popup_Show(2701, 4600, gender);
+                            if (Dlg_Modal() == 2701) Popup_TrackAtItem(2701, gender);
+                          }),
+                          "After click 1061, in 'All Items': a list is open");
+}

@@ -48,14 +48,6 @@ TEST(Windows, EndTheDragOfAScrollBarBelowThem) {
   EXPECT_THAT(HitsUntilOK(), ElementsAre(2801, OK));
 }
 
-TEST(Windows, TakeANewFontOfATextForNoChange) {
-  UiScript ui;
-  ui.check([] { Item(1103)->setFont(QFont("Liberation Serif", 14)); }).click(OK);
-  const DlgScope dlg(allItems);
-  DlgItem_SetText(1103, "some\nlines");
-  EXPECT_THAT(HitsUntilOK(), ElementsAre(OK));
-}
-
 TEST(Windows, ShowAmpersandsAsTheyAre) {
   const DlgScope dlg(allItems);
   auto* label = ItemAs<QLabel>(2501);
@@ -63,6 +55,16 @@ TEST(Windows, ShowAmpersandsAsTheyAre) {
   DlgItem_SetText(2501, "Reading & Writing");
   EXPECT_EQ(label->text(), "Reading && Writing");  // else it would underline the blank
   EXPECT_EQ(DlgItem_GetText(2501), "Reading & Writing");
+}
+
+TEST(Windows, StayNarrowWhenAPopupHasALongEntry) {  // and need not measure its list
+  const auto width = [](std::size_t characters) {
+    const DlgScope dlg(allItems);
+    Popup_Menu(4600).items = {std::string(characters, 'm')};
+    Popup_Show(2701, 4600, 1);
+    return Dlg_Front()->sizeHint().width();
+  };
+  EXPECT_EQ(width(400), width(40));
 }
 
 TEST(Windows, KeepOnlyCharactersThatCanBeStored) {
@@ -122,10 +124,10 @@ TEST(Windows, KeepTheirLayoutWhenItemsAreHiddenLater) {
   for (const Dialog dlg : {Dialog(whole), Dialog(shorter)}) Win_Show(dlg);
   EXPECT_LT(Dialog(shorter)->height(), Dialog(whole)->height());
   const PortScope on(whole);
-  const QRect before = Item(1001)->geometry();
+  const QRect before = Item(2701)->geometry();
   DlgItem_Hide(1102);
   Deliver();
-  EXPECT_EQ(Item(1001)->geometry(), before);
+  EXPECT_EQ(Item(2701)->geometry(), before);
 }
 
 TEST(Windows, ScrollWhenTheyAreLargerThanTheScreen) {

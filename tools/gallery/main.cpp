@@ -8,7 +8,7 @@
 
 namespace {
 constexpr QSize cell(480, 400);  // of the sheet of all pictures
-constexpr int columns = 4, rows = 6, gap = 16;
+constexpr int columns = 4, rows = 6, gap = 16, title = 16;
 
 struct Picture {
   std::string name;
@@ -31,23 +31,30 @@ QImage Grab(DlgWindow& window) {
   return image;
 }
 
-void Draw(int form, std::vector<Picture>& pictures) {
+std::vector<Picture> Draw(int form) {  // one for each pane of a tab control
   const DlgScope dialog(form);
   DlgWindow& window = *dialog;
   const auto lists = FillItems(window);
   window.resize(window.NaturalSize());  // Win_Show would keep it to the screen
   window.show();
-  const auto draw = [&](const std::string& name) {
+  std::vector<Picture> pictures;
+  auto* tabs = window.findChild<QTabWidget*>();
+  for (int pane = 0; pane < (tabs ? tabs->count() : 1); ++pane) {
+    if (tabs) tabs->setCurrentIndex(pane);
     Deliver();
-    pictures.push_back({name, Grab(window)});
-    for (const std::string& fault : FindFaults(window)) std::printf("%s: %s\n", name.c_str(), fault.c_str());
-  };
-  const auto* tabs = window.findChild<QTabWidget*>();
-  if (!tabs) return draw(std::to_string(form));
-  for (int pane = 0; pane < tabs->count(); ++pane) {
-    const_cast<QTabWidget*>(tabs)->setCurrentIndex(pane);
-    draw(Fmt("%d-%d", form, pane + 1));
+    pictures.push_back({tabs ? Fmt("%d-%d", form, pane + 1) : std::to_string(form), Grab(window)});
+    for (const std::string& fault : FindFaults(window))
+      std::printf("%s: %s\n", pictures.back().name.c_str(), fault.c_str());
   }
+  return pictures;
+}
+
+QImage Small(const QImage& image, QSize room) {
+  const QSize size = image.size() / image.devicePixelRatio();
+  QImage small = image.scaled(size.scaled(room, Qt::KeepAspectRatio).boundedTo(size), Qt::IgnoreAspectRatio,
+                              Qt::SmoothTransformation);
+  small.setDevicePixelRatio(1);
+  return small;
 }
 
 QImage Sheet(std::span<const Picture> pictures) {
@@ -56,14 +63,10 @@ QImage Sheet(std::span<const Picture> pictures) {
                QImage::Format_RGB32);
   sheet.fill(Qt::white);
   QPainter g(&sheet);
-  g.setRenderHint(QPainter::SmoothPixmapTransform);
   for (int n = 0; n < count; ++n) {
     const QPoint at(gap + n % columns * (cell.width() + gap), gap + n / columns * (cell.height() + gap));
-    const int line = g.fontMetrics().height();
     g.drawText(at + QPoint(0, g.fontMetrics().ascent()), Q(pictures[n].name));
-    const QImage& image = pictures[n].image;
-    const QSize room(cell.width(), cell.height() - line), size = image.size() / image.devicePixelRatio();
-    g.drawImage(QRect(at + QPoint(0, line), size.scaled(room, Qt::KeepAspectRatio).boundedTo(size)), image);
+    g.drawImage(at + QPoint(0, title), pictures[n].image);
   }
   return sheet;
 }
@@ -84,11 +87,15 @@ void Run(const QDir& folder) {
   std::ranges::sort(forms);
   std::vector<Picture> pictures;
   for (const int form : forms) {
+    std::vector<Picture> drawn;
     try {
-      Draw(form, pictures);
+      drawn = Draw(form);
     } catch (const std::exception& e) { std::printf("%d: %s\n", form, e.what()); }
+    for (const auto& [name, image] : drawn) {
+      Save(image, folder, name);
+      pictures.push_back({name, Small(image, cell - QSize(0, title))});
+    }
   }
-  for (const Picture& each : pictures) Save(each.image, folder, each.name);
   constexpr std::size_t page = columns * rows;
   for (std::size_t from = 0; from < pictures.size(); from += page)
     Save(Sheet(std::span(pictures).subspan(from, std::min(page, pictures.size() - from))), folder,

@@ -8,7 +8,7 @@
 #include "platform/qt/ui.h"
 
 namespace {
-constexpr int longestShown = 30;  // characters that a closed box offers room for
+constexpr int shortestShown = 4, longestShown = 30;  // characters that a closed box offers room for
 
 void Fill(QComboBox& box, const std::vector<std::string>& items) {
   box.clear();
@@ -19,18 +19,26 @@ void Fill(QComboBox& box, const std::vector<std::string>& items) {
       box.addItem(Q(text));
   }
 }
-
-void MakeRoom(QComboBox& box, std::size_t characters) {  // measuring every entry would cost most of the window's time
-  box.setMinimumContentsLength(
-      std::max(box.minimumContentsLength(), std::min<int>(static_cast<int>(characters), longestShown)));
-}
 }  // namespace
 
-ChoiceBox::ChoiceBox(QWidget* parent) : QComboBox(parent) {
-  setSizeAdjustPolicy(AdjustToMinimumContentsLengthWithIcon);
-  setMinimumContentsLength(4);
-  setMaxVisibleItems(25);
+ChoiceBox::ChoiceBox(QWidget* parent) : QComboBox(parent), room_(shortestShown) { setMaxVisibleItems(25); }
+
+void ChoiceBox::MakeRoom(std::size_t characters) {
+  const int room = static_cast<int>(std::min<std::size_t>(characters, longestShown));
+  if (room <= room_) return;
+  room_ = room;
+  updateGeometry();
 }
+
+QSize ChoiceBox::sizeHint() const {  // Qt would make the list and measure every entry, most of the window's time
+  QStyleOptionComboBox option;
+  initStyleOption(&option);
+  const QFontMetrics font = fontMetrics();
+  return style()->sizeFromContents(QStyle::CT_ComboBox, &option,
+                                   {room_ * font.horizontalAdvance('X'), font.height() + 2}, this);
+}
+
+QSize ChoiceBox::minimumSizeHint() const { return sizeHint(); }
 
 void ChoiceBox::showPopup() {
   DlgWindow* d = WindowOf(this);
@@ -78,7 +86,8 @@ void ChoiceBox::paintEvent(QPaintEvent* event) {  // as Qt does, but a text that
   initStyleOption(&option);
   const QRect room = style()->subControlRect(QStyle::CC_ComboBox, &option, QStyle::SC_ComboBoxEditField, this);
   option.currentText = fontMetrics().elidedText(currentText(), Qt::ElideRight, room.width() - 2);
-  setToolTip(option.currentText == currentText() ? QString() : currentText());
+  if (const QString tip = option.currentText == currentText() ? QString() : currentText(); tip != toolTip())
+    setToolTip(tip);
   QStylePainter g(this);
   g.drawComplexControl(QStyle::CC_ComboBox, option);
   g.drawControl(QStyle::CE_ComboBoxLabel, option);
@@ -98,7 +107,7 @@ void Popup_Show(ItemId id, int menuId, int current) {
   box->menu = menuId;
   std::size_t longest = 0;
   for (const std::string& text : items) longest = std::max(longest, text.size());
-  MakeRoom(*box, longest);
+  box->MakeRoom(longest);
   const bool listed = current >= 1 && current <= static_cast<int>(items.size());
   Fill(*box, listed ? std::vector{items[current - 1]} : std::vector<std::string>());  // the list comes when it opens
 }
@@ -137,7 +146,7 @@ void Combo_Append(ItemId id, std::string_view text) {
   const int selected = box->currentIndex();
   box->addItem(Q(text));
   box->setCurrentIndex(selected);  // Qt selects the first entry by itself
-  MakeRoom(*box, text.size());
+  box->MakeRoom(text.size());
 }
 
 // Entries of a combo box, and the panes of a tab control.

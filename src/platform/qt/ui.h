@@ -159,6 +159,9 @@ bool ScrollBar_Moved(DlgWindow&, const DlgEvent&);  // runs the scroll procedure
 class ChoiceBox : public QComboBox {
  public:
   explicit ChoiceBox(QWidget* parent);
+  void MakeRoom(std::size_t characters);  // in the closed box, as far as that is reasonable
+  QSize sizeHint() const override;
+  QSize minimumSizeHint() const override;
   int Open();                 // shows the list until the user is done with it: the entry taken, from 0, or -1
   void showPopup() override;  // reports instead
   void hidePopup() override;
@@ -170,5 +173,6 @@ class ChoiceBox : public QComboBox {
   void wheelEvent(QWheelEvent*) override;
 
  private:
+  int room_;
   QString typed_;  // the letter that opened it
 };
