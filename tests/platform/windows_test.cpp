@@ -119,15 +119,16 @@ TEST(Windows, GrowWhereTheirItemsCanUseTheRoom) {
 }
 
 TEST(Windows, KeepTheirLayoutWhenItemsAreHiddenLater) {
-  const DlgScope whole(allItems), shorter(allItems);
-  DlgItem_Hide(1102);
+  const auto hideRow = [] { DlgItem_Hide(1001), DlgItem_Hide(1102); };
+  const DlgScope whole(headings), shorter(headings);
+  hideRow();
   for (const Dialog dlg : {Dialog(whole), Dialog(shorter)}) Win_Show(dlg);
   EXPECT_LT(Dialog(shorter)->height(), Dialog(whole)->height());
   const PortScope on(whole);
-  const QRect before = Item(2701)->geometry();
-  DlgItem_Hide(1102);
+  const QPoint below = Item(1103)->mapTo(whole, QPoint());
+  hideRow();
   Deliver();
-  EXPECT_EQ(Item(2701)->geometry(), before);
+  EXPECT_EQ(Item(1103)->mapTo(whole, QPoint()), below);
 }
 
 TEST(Windows, ScrollWhenTheyAreLargerThanTheScreen) {
