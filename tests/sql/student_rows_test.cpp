@@ -55,11 +55,21 @@ TEST_F(StudentRowsTest, EnrollmentHistory) {
   SqlDefaultConnection.rows(e, "SELECT SUM(IsUsed) FROM `1718_EnrollmentHistoryV3`", {},
                             [&](auto r) { used = r[0].i; });
   EXPECT_EQ(used, 3);
+  const ByStuRefNum<EnrollmentHistoryRecord> changed = {{7, {open}}, {9, {closed}}};
+  ByStuRefNum<EnrollmentHistoryRecord> stored;
+  SqlFault_EachStatement([&] { return SqlWriteStudents_EnrollmentHistoryV3(e, changed) == 0; },
+                         [&](int) {
+                           ASSERT_EQ(SqlFetchAll_EnrollmentHistoryV3(e, stored), 0);
+                           EXPECT_EQ(stored[7], std::vector{closed});
+                         });
+  ASSERT_EQ(SqlFetchAll_EnrollmentHistoryV3(e, stored), 0);
+  EXPECT_EQ(stored[7], std::vector{open});
+  EXPECT_EQ(stored.size(), 3u);
 
   Run("ALTER TABLE `1718_EnrollmentHistoryV3` DROP COLUMN EntryType");
   ByStuRefNum<EnrollmentHistoryRecord> lastYear;
   ASSERT_EQ(SqlFetchAll_EnrollmentHistoryV3(e, lastYear), 0) << e.message;
-  EXPECT_EQ(lastYear[7].at(0).EntryDate, day);
+  EXPECT_EQ(lastYear[9].at(0).EntryDate, day);
   EXPECT_EQ(SqlAddColumns_EnrollmentHistoryV3(e), 0) << e.message;
 }
 

@@ -29,10 +29,17 @@ struct Step {
   const char* name;
   bool (*run)(Sample&);
 };
-constexpr Step steps[] = {{"school", Sample_School}, {"students", Sample_Students}};
+constexpr Step steps[] = {{"school", Sample_School},
+                          {"students", Sample_Students},
+                          {"enrollment", Sample_Enrollment},
+                          {"discipline", Sample_Discipline},
+                          {"activities", Sample_Activities},
+                          {"health", Sample_Health},
+                          {"custom fields", Sample_CustomFields},
+                          {"lunch", Sample_Lunch}};
 
 bool makeSample(const Order& order, const std::vector<School>& schools) {
-  Sample sample{order, StateTextOf(order.state), Random(order.seed), schools, {}, {}};
+  Sample sample{order, StateTextOf(order.state), Random(order.seed), schools, {}};
   for (const Step& step : steps) {
     const auto start = std::chrono::steady_clock::now();
     if (!step.run(sample)) {
@@ -40,7 +47,7 @@ bool makeSample(const Order& order, const std::vector<School>& schools) {
                    sample.errors.text.substr(0, 300).c_str());
       return false;
     }
-    std::printf("%-12s %5.1f s\n", step.name,
+    std::printf("%-13s %5.1f s\n", step.name,
                 std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
   }
   return true;

@@ -19,7 +19,6 @@ const Numbered numbered[] = {
     {names::SysInfo_DaysCycle, 1, 1},
     {names::SysInfo_RestrictCAESubmissionDate, 0, 0},
     {names::SysInfo_LunchNoticeMsg, 0, 0},
-    {names::SysInfo_SchoolData, 1, 21},
     {names::SysInfo_GradeValues, 0, 99},
     {names::SysInfo_ReportCardFormattingOptions, 0, 0},
     {names::SysInfo_ReportCardFormattingOptionsHeaderSeries, 1, 3},
@@ -72,6 +71,8 @@ bool District_Rows(const Order& order, const std::vector<School>& schools, SqlEr
     }
     AdminInfoRow settings;
     if (isEmpty(*described(names::SysInfo_AdminInfo), e) && !SqlSucceeded(SqlWriteAll_SysInfo_AdminInfo(e, settings)))
+      return false;
+    if (isEmpty(*described(names::SysInfo_SchoolData), e) && !SqlSucceeded(SqlWriteAll_SysInfo_SchoolData(e, {})))
       return false;
   }
   return true;

@@ -8,6 +8,7 @@
 
 #include "people.h"
 #include "sql/connection.h"
+#include "sql/tables/Sql_Contacts.h"
 #include "sql/tables/Sql_Students.h"
 
 struct School {
@@ -25,6 +26,10 @@ struct Order {  // what the command line asks for
   int year = 2017;
 };
 
+struct Stay {  // the school days, counted from 0, on which a student belongs to the school
+  int first, last;
+};
+
 struct Sample {
   const Order& order;
   const StateText& place;
@@ -32,8 +37,15 @@ struct Sample {
   std::vector<School> schools;
   SqlErrorList errors;
 
-  std::vector<StudentSummaryRecord> students;  // by record number; slot 0 is nobody
+  std::vector<Seconds1904> days{};  // of the school year
+  // By record number; slot 0 is nobody.
+  std::vector<StudentsRow> students{};
+  std::vector<StudentContactRef> contacts{};
+  std::vector<Stay> stays{};
 };
+std::vector<int> Sample_StudentsOf(const Sample&, const School&);     // their record numbers
+std::vector<std::string> Sample_TeachersOf(Sample&, const School&);   // "Ann Olson"
+Seconds1904 Sample_Time(Sample&, int day, int fromHour, int toHour);  // on a school day
 
 std::vector<School> Sample_Schools(const Order&);
 bool Settings_Write(const Order&, const std::vector<School>&);  // District.ini; an existing one stays
@@ -44,3 +56,9 @@ bool District_Rows(const Order&, const std::vector<School>&, SqlErrorList&);
 
 bool Sample_School(Sample&);    // calendar, staff, settings
 bool Sample_Students(Sample&);  // with their families
+bool Sample_Enrollment(Sample&);
+bool Sample_Discipline(Sample&);
+bool Sample_Activities(Sample&);
+bool Sample_Lunch(Sample&);
+bool Sample_CustomFields(Sample&);
+bool Sample_Health(Sample&);

@@ -77,11 +77,53 @@ ReasonsAndCutoffs reasonsAndCutoffs() {
   r.AttendanceCutoffs.fill({2, 5});
   return r;
 }
+
+// What the state wants to know of each grade.
+SchoolDataRecord schoolData(const Sample& sample, const School& school) {
+  SchoolDataRecord data;
+  if (sample.order.state != 1) return data;  // other states keep other things in the same numbers
+  const auto days = static_cast<std::int16_t>(sample.days.size());
+  data.YearCapture = static_cast<std::uint8_t>(days);
+  for (std::size_t line = 0; line < 19; ++line) {
+    const int grade = std::max(0, static_cast<int>(line) - 6);
+    if (grade < school.lowest || grade > school.highest) continue;
+    data.Lines[line].SchoolGradeData03 = days;
+    data.Lines[line].SchoolGradeData05 = 390;  // minutes of a day
+    data.Lines[line].BuildingNumber = static_cast<std::int16_t>(std::atoi(school.stateNumber.c_str()));
+    if (line < 7) data.Lines[line].KindergartenIndicator = 'A';
+  }
+  return data;
+}
 }  // namespace
+
+std::vector<int> Sample_StudentsOf(const Sample& sample, const School& school) {
+  std::vector<int> students;
+  for (int n = 1; n < static_cast<int>(sample.students.size()); ++n)
+    if (sample.students[static_cast<std::size_t>(n)].DbBuildingNumber == school.number) students.push_back(n);
+  return students;
+}
+
+std::vector<std::string> Sample_TeachersOf(Sample& sample, const School& school) {
+  RegisterSysInfoTables(school.number, sample.order.year);
+  TeacherRoomTables staff;
+  SqlLoadAll_SysInfo_Teachers(sample.errors, staff, 0);
+  std::vector<std::string> names;
+  for (const TeacherDemographic& teacher : staff.TeacherDemographics)
+    if (!teacher.LastName.empty()) names.push_back(teacher.FirstName.str() + " " + teacher.LastName.str());
+  return names;
+}
+
+Seconds1904 Sample_Time(Sample& sample, int day, int fromHour, int toHour) {
+  return sample.days[static_cast<std::size_t>(day)] +
+         static_cast<Seconds1904>(sample.random.from(fromHour * 60, toHour * 60 - 1)) * 60;
+}
 
 bool Sample_School(Sample& sample) {
   SqlErrorList& e = sample.errors;
-  if (!SqlSucceeded(SqlWriteAll_DayNames(e, calendar(sample.order.year)))) return false;
+  const DayNames days = calendar(sample.order.year);
+  if (!SqlSucceeded(SqlWriteAll_DayNames(e, days))) return false;
+  for (const auto& day : days)
+    if (day) sample.days.push_back(*day);
   std::vector<School> all = sample.schools;
   all.insert(all.begin(), School{0, sample.place.district, "", 0, 12});
   for (const School& school : all) {
@@ -97,6 +139,7 @@ bool Sample_School(Sample& sample) {
         !SqlSucceeded(SqlWriteAll_SysInfo_Teachers(e, staff)) || !SqlSucceeded(SqlWriteAll_SysInfo_Rooms(e, staff)) ||
         !SqlSucceeded(SqlWriteAll_SysInfo_Reasons(e, reasons)) ||
         !SqlSucceeded(SqlWriteAll_SysInfo_Cutoffs(e, reasons)) ||
+        !SqlSucceeded(SqlWriteAll_SysInfo_SchoolData(e, schoolData(sample, school))) ||
         !SqlSucceeded(SqlWriteAll_EndingDays(e, {44, 87, 131, 175, 0, 0, 0, 0})))
       return false;
   }

@@ -124,6 +124,7 @@ class Families {
               std::string(random.percent(60) ? std::string_view(child.lastName) : Sample_LastName(random)));
     household.links.push_back(link(add(relative), 3, relative.Title == "Mr." ? "Grandfather" : "Grandmother"));
     household.links.push_back(link(random.of(doctors_), 4, "Doctor"));
+    if (random.percent(9)) household.links.push_back(link(household.links[0].FamRefNum, 7, "Lunch account"));
     return household;
   }
   const std::vector<ContactRecord>& contacts() const { return contacts_; }
@@ -205,12 +206,11 @@ bool Sample_Students(Sample& sample) {
   }
   sample.students.assign(1, {});
   sample.students.insert(sample.students.end(), rows.begin(), rows.end());
+  sample.contacts.assign(1, {});
+  sample.contacts.insert(sample.contacts.end(), refs.begin(), refs.end());
 
   AllOrNothing writing;
-  if (!SqlSucceeded(StudentsTable.insert(sample.errors, rows))) return false;
-  for (const ContactRecord& contact : families.contacts())
-    if (!SqlSucceeded(SqlInsert_Contacts(sample.errors, contact))) return false;
-  for (const StudentContactRef& ref : refs)
-    if (!SqlSucceeded(SqlSave_StudentContactRef(sample.errors, ref))) return false;
-  return SqlSucceeded(writing.commit(sample.errors));
+  return SqlSucceeded(StudentsTable.insert(sample.errors, rows)) &&
+         SqlSucceeded(SqlInsert_Contacts(sample.errors, families.contacts())) &&
+         SqlSucceeded(SqlInsert_StudentContactRef(sample.errors, refs)) && SqlSucceeded(writing.commit(sample.errors));
 }

@@ -2,6 +2,7 @@
 
 #include "sample.h"
 #include "sql/table.h"
+#include "sql/tables/Sql_StudentLunch.h"
 
 namespace {
 // The buildings for which a table of this form exists; 0 is the district.
@@ -21,5 +22,5 @@ bool District_Tables(const Order& order, const std::vector<School>& schools, Sql
       if (!SqlSucceeded(table->create(e))) return false;
     }
   }
-  return true;
+  return SqlSucceeded(SqlCreateTable_FamilyLunchBalance_View(e));
 }

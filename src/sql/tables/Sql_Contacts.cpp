@@ -34,6 +34,7 @@ Rc SqlFetchByFamRefNum_Contacts(SqlErrorList& e, ContactRecord& found, std::uint
 }
 
 Rc SqlInsert_Contacts(SqlErrorList& e, const ContactRecord& made) { return T.insert(e, made); }
+Rc SqlInsert_Contacts(SqlErrorList& e, std::span<const ContactRecord> made) { return T.insert(e, made); }
 Rc SqlSave_Contacts(SqlErrorList& e, const ContactRecord& changed) { return T.save(e, changed); }
 Rc SqlDelete_Contacts(SqlErrorList& e, std::uint32_t famRefNum) { return T.remove(e, contact(famRefNum)); }
 

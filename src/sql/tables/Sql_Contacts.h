@@ -3,6 +3,7 @@
 // after their columns.
 #include <array>
 #include <cstdint>
+#include <span>
 #include <vector>
 
 #include "sql/connection.h"
@@ -60,6 +61,7 @@ Rc SqlLoadAll_Contacts(SqlErrorList&, std::vector<ContactRecord>&);
 Rc SqlFetchByFamRefNum_Contacts(SqlErrorList&, ContactRecord&, std::uint32_t famRefNum,
                                 bool lock);                  // none: empty, and 0
 Rc SqlInsert_Contacts(SqlErrorList&, const ContactRecord&);  // never replaces one: 4 of SqlStateToErrorCode
+Rc SqlInsert_Contacts(SqlErrorList&, std::span<const ContactRecord>);  // all of them or none
 Rc SqlSave_Contacts(SqlErrorList&, const ContactRecord&);
 Rc SqlDelete_Contacts(SqlErrorList&, std::uint32_t famRefNum);
 
@@ -76,6 +78,7 @@ Rc SqlFetchTakenFamRefNums(SqlErrorList&, std::vector<std::uint32_t>& ascending)
 // A student's links and personal data. Links that are not in use read as empty.
 Rc SqlFetchStudent_StuContactRef(SqlErrorList&, StudentContactRef&, std::uint32_t stuRefNum, bool& found, bool lock);
 Rc SqlSave_StudentContactRef(SqlErrorList&, const StudentContactRef&);        // all of it or nothing
+Rc SqlInsert_StudentContactRef(SqlErrorList&, std::span<const StudentContactRef>);  // of new students, all or none
 Rc SqlLoadAll_StuContactRef(SqlErrorList&, std::vector<StudentContactRef>&);  // every student's, by StuRefNum
 
 struct ContactLink : ContactSlot {

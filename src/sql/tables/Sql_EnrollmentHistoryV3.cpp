@@ -36,4 +36,8 @@ Rc SqlWriteStudent_EnrollmentHistoryV3(SqlErrorList& e, std::uint32_t stuRefNum,
   return T.write(e, stuRefNum, history);
 }
 
+Rc SqlWriteStudents_EnrollmentHistoryV3(SqlErrorList& e, const ByStuRefNum<EnrollmentHistoryRecord>& students) {
+  return T.write(e, students);
+}
+
 Rc SqlAddColumns_EnrollmentHistoryV3(SqlErrorList& e) { return T.addColumns(e, addedLater); }

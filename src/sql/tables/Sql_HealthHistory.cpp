@@ -47,3 +47,11 @@ Rc SqlFetchAll_Immunizations(SqlErrorList& e, std::vector<ImmunizationRec>& reco
 Rc SqlFetchAll_HealthNotes(SqlErrorList& e, std::vector<HealthNoteRec>& records) {
   return readKnown(Notes, e, records);
 }
+
+Rc SqlInsert_HealthHistory(SqlErrorList& e, std::span<const HealthHistoryRec> records) {
+  return History.insert(e, records);
+}
+Rc SqlInsert_Immunizations(SqlErrorList& e, std::span<const ImmunizationRec> records) {
+  return Immunizations.insert(e, records);
+}
+Rc SqlInsert_HealthNotes(SqlErrorList& e, std::span<const HealthNoteRec> records) { return Notes.insert(e, records); }

@@ -21,6 +21,7 @@ struct HealthHistoryRec {
 Rc SqlFetchAll_HealthHistory(SqlErrorList&, std::vector<HealthHistoryRec>&);
 Rc SqlFetchByRecordType_HealthHistory(SqlErrorList&, std::vector<HealthHistoryRec>&,
                                       std::span<const std::int64_t> recordTypes);  // by StuRefNum
+Rc SqlInsert_HealthHistory(SqlErrorList&, std::span<const HealthHistoryRec>);
 
 struct ImmunizationRec {
   std::uint32_t StuRefNum = 0;
@@ -39,3 +40,5 @@ struct HealthNoteRec {
 // By student and date. A district's own tables of these names may have other columns: then they count as empty.
 Rc SqlFetchAll_Immunizations(SqlErrorList&, std::vector<ImmunizationRec>&);
 Rc SqlFetchAll_HealthNotes(SqlErrorList&, std::vector<HealthNoteRec>&);
+Rc SqlInsert_Immunizations(SqlErrorList&, std::span<const ImmunizationRec>);
+Rc SqlInsert_HealthNotes(SqlErrorList&, std::span<const HealthNoteRec>);

@@ -172,7 +172,7 @@ Rc SqlFetchOne_ContactLunch(SqlErrorList& e, FamilyLunchAccount& family, std::ui
 }
 
 Rc SqlCreateTable_FamilyLunchBalance_View(SqlErrorList& e) {
-  return Families.connection().run(e, "CREATE OR REPLACE SQL SECURITY INVOKER VIEW `" +
+  return Families.connection().run(e, "CREATE SQL SECURITY INVOKER VIEW IF NOT EXISTS `" +
                                           names::FamilyLunchBalance_View.text() + "` AS " +
                                           balances("SUM(Amount)/100"));
 }

@@ -24,6 +24,13 @@ const Table<StudentContactRef> Other{names::StuContactRefOther, otherColumns, {1
 
 bool isSlot(const ContactLink& link) { return link.FamilyNumber >= 1 && link.FamilyNumber <= 10; }
 
+void addLinks(const StudentContactRef& ref, std::vector<ContactLink>& links) {
+  for (std::int16_t n = 1; const ContactSlot& slot : ref.Slots) {
+    if (slot.FamRefNum) links.push_back({slot, ref.StuRefNum, n});
+    ++n;
+  }
+}
+
 void place(const ContactLink& link, StudentContactRef& ref) {
   ref.StuRefNum = link.StuRefNum;
   if (isSlot(link) && link.IsUsed) ref.Slots[static_cast<std::size_t>(link.FamilyNumber - 1)] = link;
@@ -48,13 +55,22 @@ Rc SqlFetchStudent_StuContactRef(SqlErrorList& e, StudentContactRef& ref, std::u
 Rc SqlSave_StudentContactRef(SqlErrorList& e, const StudentContactRef& ref) {
   if (const Rc rc = RefuseNobody(e, ref.StuRefNum); !SqlSucceeded(rc)) return rc;
   std::vector<ContactLink> links;
-  for (std::int16_t n = 1; const ContactSlot& slot : ref.Slots) {
-    if (slot.FamRefNum) links.push_back({slot, ref.StuRefNum, n});
-    ++n;
-  }
+  addLinks(ref, links);
   AllOrNothing writing;
   Rc rc = Links.replace(e, OfStudent(ref.StuRefNum) && Cond{"FamilyNumber BETWEEN 1 AND 10", {}}, links);
   if (SqlSucceeded(rc)) rc = Other.save(e, ref);
+  return SqlSucceeded(rc) ? writing.commit(e) : rc;
+}
+
+Rc SqlInsert_StudentContactRef(SqlErrorList& e, std::span<const StudentContactRef> refs) {
+  std::vector<ContactLink> links;
+  for (const StudentContactRef& ref : refs) {
+    if (const Rc rc = RefuseNobody(e, ref.StuRefNum); !SqlSucceeded(rc)) return rc;
+    addLinks(ref, links);
+  }
+  AllOrNothing writing;
+  Rc rc = Links.insert(e, links);
+  if (SqlSucceeded(rc)) rc = Other.insert(e, refs);
   return SqlSucceeded(rc) ? writing.commit(e) : rc;
 }
 

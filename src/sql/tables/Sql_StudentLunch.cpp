@@ -37,6 +37,15 @@ Rc SqlSave_StudentLunch(SqlErrorList& e, std::uint32_t stuRefNum, const StudentL
   return SqlSucceeded(rc) ? T.save(e, Row{record, stuRefNum}) : rc;
 }
 
+Rc SqlSaveAll_StudentLunch(SqlErrorList& e, const std::unordered_map<std::uint32_t, StudentLunchRecord>& students) {
+  std::vector<Row> rows;
+  for (const auto& [stuRefNum, record] : students) {
+    if (const Rc rc = RefuseNobody(e, stuRefNum); !SqlSucceeded(rc)) return rc;
+    rows.push_back({record, stuRefNum});
+  }
+  return T.save(e, rows);
+}
+
 Rc SqlLockRow_StudentLunch(SqlErrorList& e, std::uint32_t stuRefNum) {
   // One statement: two users who first looked for the row would both miss it.
   const std::string text = "INSERT INTO `" + T.name() +

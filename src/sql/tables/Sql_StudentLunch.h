@@ -19,6 +19,7 @@ Rc SqlFetchOne_StudentLunch(SqlErrorList&, StudentLunchRecord&, std::uint32_t st
                             bool lock);  // none: empty, and 0
 Rc SqlFetchAll_StudentLunch(SqlErrorList&, std::unordered_map<std::uint32_t, StudentLunchRecord>&);
 Rc SqlSave_StudentLunch(SqlErrorList&, std::uint32_t stuRefNum, const StudentLunchRecord&);
+Rc SqlSaveAll_StudentLunch(SqlErrorList&, const std::unordered_map<std::uint32_t, StudentLunchRecord>&);
 // Holds the account until the open transaction ends, also of a student who has no row yet. Number 0: the cash accounts.
 Rc SqlLockRow_StudentLunch(SqlErrorList&, std::uint32_t stuRefNum);
 

@@ -50,6 +50,22 @@ class StudentLists : public Table<ListRow<Rec>> {
     for (const Rec& r : list) rows.push_back({r, stuRefNum, static_cast<std::int16_t>(rows.size() + 1)});
     return this->replace(e, OfStudent(stuRefNum), rows);
   }
+  Rc write(SqlErrorList& e, const ByStuRefNum<Rec>& lists) const {  // of these students, all of them or none
+    std::vector<ListRow<Rec>> rows;
+    for (const auto& [student, list] : lists) {
+      if (const Rc rc = RefuseNobody(e, student); !SqlSucceeded(rc)) return rc;
+      for (std::int16_t place = 1; const Rec& r : list) rows.push_back({r, student, place++});
+    }
+    AllOrNothing writing(this->connection());
+    const auto next = [it = lists.begin(), end = lists.end()](std::span<Value> student) mutable {
+      if (it == end) return false;
+      student[0] = Arg((it++)->first);
+      return true;
+    };
+    Rc rc = this->connection().repeat(e, "DELETE FROM " + SqlName(this->name()) + " WHERE StuRefNum=?", 1, next);
+    if (SqlSucceeded(rc)) rc = this->insert(e, rows);
+    return SqlSucceeded(rc) ? writing.commit(e) : rc;
+  }
 
  private:
   const char* order_;
