@@ -9,6 +9,7 @@
 #include "sql/ensure.h"
 #include "sql/locks.h"
 #include "sql/names.h"
+#include "sql/other_tables.h"
 
 namespace {
 std::vector<AdminInfoRecord> records(MaxBuildings);
@@ -88,6 +89,16 @@ bool WriteAdminInfo(AdminInfoRecord& record) {
   }
   if (&record == CurrentAdminInfo) SetCycleDaySettings();
   return true;
+}
+
+Rc ReadOfOpenBuildings(const std::function<Rc(AdminInfoRecord&, int index)>& read, bool alwaysOfDistrict) {
+  Rc rc = 0;
+  for (int index = 0; index < BuildingCount && SqlSucceeded(rc); ++index) {
+    if (!BuildingSelectedFlags[static_cast<std::size_t>(index)] && (index > 0 || !alwaysOfDistrict)) continue;
+    const OtherTables building(CurrentSchoolYear, BuildingNumberAt(index));
+    rc = read(records[static_cast<std::size_t>(index)], index);
+  }
+  return rc;
 }
 
 bool LockAdminInfo() {

@@ -1,6 +1,8 @@
 #pragma once
 // The settings of the district and of the buildings that are open, for the school year. Opening the database reads the
 // row of general settings and the cycle; each room reads the part that it needs into the same record.
+#include <functional>
+
 #include "session/session.h"
 #include "sql/tables/Sql_SysInfo.h"
 #include "sql/tables/Sql_SysInfo_Grades.h"
@@ -29,6 +31,10 @@ void ClearAdminInfo();  // no database is open
 bool ReadAdminInfo(int index);
 bool ReadAdminInfo_AllBuildings();
 bool WriteAdminInfo(AdminInfoRecord&);  // of the open building
+
+// Reads a part of the settings of every open building, each from its own tables, until one fails; at a district login
+// also the district's. `index`: place in BuildingTable.
+Rc ReadOfOpenBuildings(const std::function<Rc(AdminInfoRecord&, int index)>& read, bool alwaysOfDistrict = false);
 
 // One administrator at a time changes settings. The lock lasts until the transaction ends.
 bool LockAdminInfo();

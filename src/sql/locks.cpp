@@ -74,3 +74,19 @@ Rc SqlLockRowRange(SqlErrorList& e, const TableName& table, std::string_view key
 Rc SqlLockRowByKey(SqlErrorList& e, const TableName& table, std::string_view key, std::int64_t value) {
   return lockRows(e, table, " WHERE " + SqlName(key) + "=?", std::array{Arg(value)});
 }
+
+bool LockedForEditing(Rc rc, const SqlErrorList& e, std::string_view what) {
+  if (SqlSucceeded(rc)) return true;
+  SqlErrorList ignored;
+  SqlRollback(ignored);
+  const bool held = SqlStateToErrorCode(e) == 1;
+  DisplaySqlError("Someone else is editing " + std::string(what) + ". You will not be able to make changes.", e, held);
+  return false;
+}
+
+bool CommitEdits() {
+  SqlErrorList e;
+  if (SqlSucceeded(SqlCommit(e))) return true;
+  DisplaySqlError("", e);
+  return false;
+}

@@ -23,6 +23,11 @@ bool SqlWaitForAllRows(const TableName&, std::string_view message, std::string_v
 Rc SqlLockRowRange(SqlErrorList&, const TableName&, std::string_view key, std::int64_t low, std::int64_t high);
 Rc SqlLockRowByKey(SqlErrorList&, const TableName&, std::string_view key, std::int64_t value);
 
+// For editors: what came of locking the rows of `what` ("Reasons"). A refused lock ends the transaction, and the user is
+// told that somebody else is editing, or what failed.
+bool LockedForEditing(Rc, const SqlErrorList&, std::string_view what);
+bool CommitEdits();  // and releases the rows; false: nothing was kept, and the user has been told
+
 // The names of lock tables begin with Lock_.
 void Locks_SetHolder(std::int32_t building, std::string_view user);  // at login; building 0: the whole district
 bool LockTable(const TableName&, bool tellUser = true);              // ends a transaction that is open

@@ -1,0 +1,36 @@
+#include "attendance/reasons_cutoffs.h"
+
+#include "sql/locks.h"
+
+bool ReadReasonsAndCutoffs(bool tellUser) {
+  SqlErrorList e;
+  ReasonsAndCutoffs read;
+  Rc rc = SqlLoadAll_SysInfo_Reasons(e, read);
+  if (SqlSucceeded(rc)) rc = SqlLoadAll_SysInfo_Cutoffs(e, read);
+  if (SqlSucceeded(rc))
+    static_cast<ReasonsAndCutoffs&>(*CurrentAdminInfo) = read;
+  else if (tellUser)
+    DisplaySqlError("Error reading SYSINFO data.", e);
+  return SqlSucceeded(rc);
+}
+
+bool LockReasonsAndCutoffs() {
+  SqlErrorList e;
+  return LockedForEditing(SqlLockAllRows(e, names::SysInfo_Reasons), e, "Reasons") &&
+         LockedForEditing(SqlLockAllRows(e, names::SysInfo_Cutoffs), e, "Cutoffs");
+}
+
+bool WriteReasonsAndCutoffs(const ReasonsAndCutoffs& settings) {
+  SqlErrorList e;
+  const auto write = [&] {
+    AllOrNothing writing;
+    Rc rc = SqlWriteAll_SysInfo_Reasons(e, settings);
+    if (SqlSucceeded(rc)) rc = SqlWriteAll_SysInfo_Cutoffs(e, settings);
+    return SqlSucceeded(rc) ? writing.commit(e) : rc;
+  };
+  if (!SqlSucceeded(write())) return DisplaySqlError("Error saving SYSINFO data.", e), false;
+  static_cast<ReasonsAndCutoffs&>(*CurrentAdminInfo) = settings;
+  return true;
+}
+
+bool UnlockReasonsAndCutoffs() { return CommitEdits(); }

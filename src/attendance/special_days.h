@@ -1,0 +1,26 @@
+#pragma once
+// Days on which some grades of a building have no school, or half a day. A student's record does not know them: they
+// come in when attendance is counted. Grade columns: GradeLevelIndex.
+#include "session/admin_info.h"
+#include "students/attendance_record.h"
+
+enum SpecialDayCode : std::uint8_t { SchoolAllDay, NoMorning, NoAfternoon, NoSchool };  // in a SpecialDaysGrid
+
+// Of every open building, into its AdminInfoRecord: once before they are used. These tell the user when they fail.
+bool LoadSpecialAttAllGrades();
+bool LockSpecialDays();
+bool WriteSpecialAtt(const SpecialDaysGrid&);  // of the open building, also in CurrentAdminInfo; false: nothing changed
+bool UnlockSpecialDays();                      // what was written stays
+
+struct SpecialDayCounts {
+  int noSchool = 0, halfDays = 0;
+};
+SpecialDayCounts TallySpecialDaysByBuildingGrade(int buildingIndex, int gradeColumn, DayRange);
+
+// Days without school become nonmember days; a half without school is not one of absence. False: building unknown.
+bool ApplySpecialDaysToAttendance(int recordNumber, DayRange, AttendanceRec&);
+// The same for one grade of a building, whoever the record belongs to.
+void ApplySpecialDays(const SpecialDaysGrid&, int gradeColumn, DayRange, AttendanceRec&);
+
+// Writes the days in session up to `endDay` to the grades that have students. False: the user has been told why not.
+bool AdjustDaysInSession(int endDay, SchoolDataRecord&);

@@ -1,0 +1,10 @@
+#pragma once
+// The teachers and rooms of each building, numbered 0 to 99: sections, advisors and files know them by number only.
+// They stand in the AdminInfoRecord of their building.
+#include "session/admin_info.h"
+
+// Of the district and of every open building. Whoever edits them asks for the lock inside a transaction. False: the
+// user has been told, and what could not be read is as it was.
+bool LoadAllTeachersAndRooms(bool lock = false);
+// Those of the open building, in the tables and in CurrentAdminInfo. False: told, and both are as they were.
+bool SaveTeachersAndRooms(const TeacherRoomTables&);

@@ -1,0 +1,134 @@
+#include "students/attendance_record.h"
+
+#include <algorithm>
+
+#include "platform/alerts.h"
+#include "session/student_index.h"
+
+namespace {
+// By Mark; of a nonmember half nothing is left when the other half is a member's.
+constexpr std::uint8_t morning[] = {0, 0x04, 0x0C, 0x40, 0x48, 0}, afternoon[] = {0, 0x02, 0x12, 0x20, 0x30, 0};
+
+constexpr Mark markOf(bool absent, bool tardy, bool unexcused) {
+  if (absent) return unexcused ? AbsU : AbsE;
+  if (tardy) return unexcused ? TdyU : TdyE;
+  return Pres;
+}
+
+std::uint32_t refNumOf(int recordNumber) {
+  return MemList_IsValidIndex(recordNumber) ? MemoryList[static_cast<std::size_t>(recordNumber)].StuRefNum : 0;
+}
+
+std::uint8_t lastCode(const AttendanceRec& r) {
+  const auto last = std::find_if(r.AttCodes.rbegin(), r.AttCodes.rend(), [](auto code) { return code != 0; });
+  return last == r.AttCodes.rend() ? 0 : *last % 100;
+}
+
+Rc fetch(SqlErrorList& e, int recordNumber, bool lock, AttendanceRec& record) {
+  const std::uint32_t student = refNumOf(recordNumber);
+  if (student == 0) return AddProgramErrorToErrorList(e, "IO Error - Error reading attendance record."), Rc{-1};
+  const Rc rc = lock ? SqlStartTransaction(e) : Rc{0};
+  return SqlSucceeded(rc) ? SqlFetchOneStudentAttendance(e, record, lock, student) : rc;
+}
+}  // namespace
+
+DayRange DaysInYear(DayRange days) { return {std::max(days.first, 0), std::min(days.last, SchoolDayCount - 1)}; }
+
+Halves halvesOf(std::uint8_t code) {
+  if (!isMemberDay(code)) return {Nonm, Nonm};
+  return {markOf(code & 0x04, code & 0x40, code & 0x08), markOf(code & 0x02, code & 0x20, code & 0x10)};
+}
+
+std::uint8_t ComposeAttDayCode(Halves day, std::uint8_t reserved01) {
+  const int code = day.am == Nonm && day.pm == Nonm ? NonmemberDay : morning[day.am] | afternoon[day.pm];
+  return static_cast<std::uint8_t>(code | (reserved01 & 0x01));
+}
+
+LastMembership GetLastMembershipDay(const AttendanceRec& r) {
+  const auto last = std::find_if(r.AttendanceValue.rbegin(), r.AttendanceValue.rend(), isMemberDay);
+  if (last == r.AttendanceValue.rend()) return {};
+  return {static_cast<int>(r.AttendanceValue.rend() - last), lastCode(r)};
+}
+
+std::vector<DayRange> FindEnrollmentSpans(const AttendanceRec& r, DayRange days) {
+  std::vector<DayRange> spans;
+  days = DaysInYear(days);
+  for (int day = days.first; day <= days.last; ++day) {
+    if (!isMemberDay(r.AttendanceValue[static_cast<std::size_t>(day)])) continue;
+    if (spans.empty() || spans.back().last != day - 1) spans.push_back({day, day});
+    spans.back().last = day;
+  }
+  return spans;
+}
+
+std::vector<EnrollmentStatusChange> statusChanges(const AttendanceRec& r, bool entryOnDay1) {
+  std::vector<EnrollmentStatusChange> changes;
+  const auto nextCode = [&] { return changes.size() < r.AttCodes.size() ? r.AttCodes[changes.size()] : 0; };
+  const auto add = [&](int dayNumber, bool entry) {
+    changes.push_back({dayNumber, entry, static_cast<std::uint8_t>(nextCode() % 100)});
+  };
+  for (std::size_t day = 1; day < r.AttendanceValue.size(); ++day) {
+    const bool member = isMemberDay(r.AttendanceValue[day]);
+    if (member != isMemberDay(r.AttendanceValue[day - 1])) add(static_cast<int>(day) + member, member);
+  }
+  if (entryOnDay1 && nextCode()) add(1, true);
+  return changes;
+}
+
+bool FifteenDayAbsenceMark(const AttendanceRec& r, int dayNumber) {
+  if (dayNumber < 15 || dayNumber > SchoolDayCount) return false;
+  const auto absent = [](int code) { return (code & ~0x18) == 0x06; };
+  const auto today = r.AttendanceValue.begin() + dayNumber - 1;
+  return absent(*today & ~0x01) && std::all_of(today - 14, today, absent);
+}
+
+Access ReadAttendanceRecord(int recordNumber, bool lock, AttendanceRec& record) {
+  const bool joined = SqlDefaultConnection.inTransaction;
+  SqlErrorList e, ignored;
+  Rc rc = fetch(e, recordNumber, lock, record);
+  if (lock && SqlSucceeded(rc)) return Access::Locked;
+  if (lock && SqlStateToErrorCode(e) == 1) {
+    if (!joined) SqlRollback(ignored);
+    rc = fetch(e, recordNumber, false, record);
+  }
+  if (SqlSucceeded(rc)) return Access::ReadOnly;
+  SqlRollback(ignored);
+  DisplaySqlError("IO Error - Error reading attendance record.", e);
+  return Access::Failed;
+}
+
+Access ReadDailyAttendanceForPeriodEdit(int recordNumber, bool lock, AttendanceRec& record) {
+  const Access access = ReadAttendanceRecord(recordNumber, lock, record);
+  if (lock && access == Access::ReadOnly) WarningBox("IO Error - Error locking attendance record.");
+  return access;
+}
+
+bool WriteAttendanceRecord(int recordNumber, const AttendanceRec& record) {
+  SqlErrorList e;
+  if (SqlSucceeded(SqlWriteStudent_Attendance(e, refNumOf(recordNumber), record))) return true;
+  if (SqlStateToErrorCode(e) == 1)
+    DisplaySqlError("Unable to save attendance. Another user may have the record locked.", e, 1);
+  else
+    DisplaySqlError("An error occurred writing a student's attendance record.", e);
+  return false;
+}
+
+bool UnlockAttendanceRecordRange(Access held) {
+  SqlErrorList e;
+  if (held != Access::Locked) return SqlRollback(e), true;
+  if (SqlSucceeded(SqlCommit(e))) return true;
+  DisplaySqlError("Error unlocking attendance record range.", e);
+  return false;
+}
+
+bool InMem_InitAttendanceMem(std::vector<AttendanceRec>& records) {
+  std::vector<AttendanceRec> read(MemoryList.size());
+  SqlErrorList e;
+  const Rc rc = LoadFileIntoMem_Attendance(e, [&](std::uint32_t stuRefNum) {
+    const int recordNumber = MemList_FindStudent(stuRefNum);
+    return recordNumber ? &read[static_cast<std::size_t>(recordNumber)] : nullptr;
+  });
+  if (!SqlSucceeded(rc)) return DisplaySqlError("Error reading Attendance data.", e), false;
+  records = std::move(read);
+  return true;
+}

@@ -1,0 +1,55 @@
+#pragma once
+// A student's daily attendance: a code for every school day of the year, and the codes of enrollment changes.
+#include <vector>
+
+#include "sql/locks.h"
+#include "sql/tables/Sql_Attendance.h"
+
+// School day n is day n - 1 here; both ends belong to the range.
+struct DayRange {
+  int first = 0, last = SchoolDayCount - 1;
+  bool operator==(const DayRange&) const = default;
+};
+DayRange DaysInYear(DayRange);  // without what lies outside the year, as numbers from tables may
+
+// What a day's code says of the morning and of the afternoon, in the order in which windows offer it.
+enum Mark : std::uint8_t { Pres, AbsE, AbsU, TdyE, TdyU, Nonm };  // E: excused, U: unexcused
+struct Halves {
+  Mark am = Pres, pm = Pres;
+  bool operator==(const Halves&) const = default;
+};
+Halves halvesOf(std::uint8_t code);  // somebody absent is not tardy
+// Nonm counts in both halves only. reserved01: the bit 0x01 of the day's old code, which belongs to nobody here.
+std::uint8_t ComposeAttDayCode(Halves, std::uint8_t reserved01 = 0);
+
+constexpr std::uint8_t NonmemberDay = 0x80;  // whatever else the code says
+constexpr bool isMemberDay(std::uint8_t code) { return !(code & NonmemberDay); }
+
+struct LastMembership {
+  int day = 0;   // 0: never a member
+  int code = 0;  // of the last enrollment change, entry or withdrawal; 0: none
+};
+LastMembership GetLastMembershipDay(const AttendanceRec&);
+std::vector<DayRange> FindEnrollmentSpans(const AttendanceRec&, DayRange);  // its member days, in runs
+
+// Changes are stored without their days: the first place where membership begins or ends has the first code.
+struct EnrollmentStatusChange {
+  int dayNumber;  // the first, or the last, day as a member
+  bool entry;
+  std::uint8_t code;  // 0: none is stored, as for all after the twentieth
+  bool operator==(const EnrollmentStatusChange&) const = default;
+};
+// entryOnDay1: a code that is left over is an entry on day 1; it comes last.
+std::vector<EnrollmentStatusChange> statusChanges(const AttendanceRec&, bool entryOnDay1 = false);
+
+bool FifteenDayAbsenceMark(const AttendanceRec&, int dayNumber);  // absent all day, the fifteenth day running at least
+
+// Reading with a lock begins a transaction when none is open. ReadOnly: without a lock, or another user has it; then no
+// transaction is left that was begun here. Failed: the user has been told, and any transaction has ended.
+Access ReadAttendanceRecord(int recordNumber, bool lock, AttendanceRec&);
+Access ReadDailyAttendanceForPeriodEdit(int recordNumber, bool lock, AttendanceRec&);  // says when another user has it
+bool WriteAttendanceRecord(int recordNumber, const AttendanceRec&);  // false: told, and the stored record is unchanged
+// What was written stays when the record was Locked; otherwise an open transaction is rolled back.
+bool UnlockAttendanceRecordRange(Access held);
+
+bool InMem_InitAttendanceMem(std::vector<AttendanceRec>&);  // everybody's, by record number; false: told

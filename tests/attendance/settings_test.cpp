@@ -1,0 +1,109 @@
+#include <gtest/gtest.h>
+
+#include "attendance/reasons_cutoffs.h"
+#include "attendance/special_days.h"
+#include "session/student_index.h"
+#include "support/database.h"
+#include "support/district.h"
+#include "support/ui_script.h"
+
+namespace {
+class AttendanceSettingsTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    TestDatabase_Open();
+    const TestDistrict district;
+    for (const int building : {0, 5, 12}) {
+      RegisterSysInfoTables(building, 2017);
+      TestDatabase_Make({&names::SysInfo_Reasons, &names::SysInfo_Cutoffs});
+      for (TableName* table : AllTableNames())
+        if (std::string_view(table->base()).starts_with("SysInfo_SpecialAtt")) TestDatabase_Make({table});
+    }
+  }
+  void TearDown() override { SqlRollback(e); }
+  // Runs the operation with each of its statements failing once; every failure is told.
+  static void failing(const std::function<bool()>& operation, const std::function<void(int)>& check) {
+    UiScript ui;
+    SqlFault_EachStatement(
+        [&] {
+          sqlFault = [&, fault = sqlFault](std::string_view text) { return fault(text) && (ui.answer(""), true); };
+          return operation();
+        },
+        check);
+  }
+  SqlErrorList e;
+};
+
+TEST_F(AttendanceSettingsTest, KeepsSpecialDaysOfEachBuilding) {
+  SpecialDaysGrid typed{};
+  typed[9][17] = NoSchool;
+  typed[169][17] = NoSchool;
+  typed[170][17] = NoSchool;
+  typed[254][0] = NoMorning;
+  {
+    const TestDistrict school;
+    ASSERT_TRUE(LockSpecialDays());
+    failing([&] { return WriteSpecialAtt(typed); },
+            [&](int) {
+              EXPECT_EQ(CurrentAdminInfo->SpecialDaysGrid, SpecialDaysGrid{});
+              ASSERT_TRUE(LoadSpecialAttAllGrades());
+              EXPECT_EQ(CurrentAdminInfo->SpecialDaysGrid, SpecialDaysGrid{});
+            });
+    EXPECT_TRUE(UnlockSpecialDays());
+    EXPECT_EQ(CurrentAdminInfo->SpecialDaysGrid, typed);
+
+    StudentSummaryRecord junior;
+    junior.IsInUse = junior.IsMember = true, junior.DbBuildingNumber = 5, junior.Grade = 11;
+    MemList_Put(1, junior);
+    SchoolDataRecord data;
+    data.Lines[16].SchoolGradeData03 = 99;
+    ASSERT_TRUE(AdjustDaysInSession(170, data));
+    EXPECT_EQ(data.Lines[17].SchoolGradeData03, 168);
+    EXPECT_EQ(data.Lines[16].SchoolGradeData03, 99);
+    MemList_Set({});
+  }
+  const TestDistrict district(TestDistrict::District);
+  ASSERT_TRUE(LoadSpecialAttAllGrades());
+  EXPECT_EQ(CurrentAdminInfo->SpecialDaysGrid, SpecialDaysGrid{});
+  EXPECT_EQ(AdminInfoOfBuilding(1)->SpecialDaysGrid, typed);
+  const SpecialDayCounts counts = TallySpecialDaysByBuildingGrade(1, 0, {0, 254});
+  EXPECT_EQ(std::pair(counts.noSchool, counts.halfDays), std::pair(0, 1));
+}
+
+TEST_F(AttendanceSettingsTest, KeepsReasonsAndCutoffsTogether) {
+  const TestDistrict school;
+  ReasonsAndCutoffs typed;
+  typed.ReasonTexts[99] = "Illness";
+  typed.ReasonValidFlags[99] = true;
+  typed.AttendanceCutoffs[12] = {2, 5};
+  ASSERT_TRUE(LockReasonsAndCutoffs());
+  failing([&] { return WriteReasonsAndCutoffs(typed); },
+          [&](int) {
+            ASSERT_TRUE(ReadReasonsAndCutoffs());
+            EXPECT_TRUE(CurrentAdminInfo->ReasonTexts[99].empty());
+          });
+  EXPECT_TRUE(UnlockReasonsAndCutoffs());
+  ClearAdminInfo();
+  failing([] { return ReadReasonsAndCutoffs(); },
+          [](int) { EXPECT_EQ(CurrentAdminInfo->AttendanceCutoffs[12], AttendanceCutoff{}); });
+  EXPECT_EQ(static_cast<ReasonsAndCutoffs&>(*CurrentAdminInfo), typed);
+}
+
+TEST_F(AttendanceSettingsTest, SayWhoIsEditing) {
+  const TestDistrict school;
+  Connection other;
+  TestDatabase_Open(other);
+  ASSERT_TRUE(WriteReasonsAndCutoffs({}) && WriteSpecialAtt({}));
+  ASSERT_EQ(other.run(e, "START TRANSACTION"), 0);
+  ASSERT_EQ(other.run(e, "UPDATE `005_1718_SysInfo_Cutoffs` SET FullDayCutoff=9"), 0);
+  ASSERT_EQ(other.run(e, "UPDATE `005_1718_SysInfo_SpecialAtt_12` SET AttCode=3"), 0);
+  SqlDefaultConnection.setLockWait(e, 0);
+  UiScript ui;
+  ui.answer("Someone else is editing Cutoffs. You will not be able to make changes.");
+  EXPECT_FALSE(LockReasonsAndCutoffs());
+  EXPECT_FALSE(SqlDefaultConnection.inTransaction);
+  ui.answer("Someone else is editing Special Days. You will not be able to make changes.");
+  EXPECT_FALSE(LockSpecialDays());
+  EXPECT_TRUE(ReadReasonsAndCutoffs() && LoadSpecialAttAllGrades());
+}
+}  // namespace
