@@ -22,6 +22,18 @@ void CheckText(const QString& path) {
   }
 }
 
+void CheckNames(const DlgWindow& window) {
+  std::set<const QWidget*> named;
+  for (const auto* label : window.findChildren<QLabel*>()) named.insert(label->buddy());
+  for (const auto* each : window.findChildren<QWidget*>()) {
+    const ItemId id = each->objectName().section('_', -1).toInt();
+    const bool field = id && each->focusPolicy() != Qt::NoFocus && !each->property("title").isValid() &&
+                       !qobject_cast<const QAbstractButton*>(each) && !qobject_cast<const QTabWidget*>(each);
+    EXPECT_TRUE(!field || named.contains(each) || !each->accessibleName().isEmpty())
+        << "item " << id << " needs a label before it or an accessibleName, which screen readers say";
+  }
+}
+
 void CheckWindow(const DlgWindow& window) {
   std::map<ItemId, int> uses;
   std::map<QObject*, std::set<ItemId>> groups;
@@ -43,6 +55,8 @@ TEST(Forms, AllLoadAndKeepTheRules) {
   for (const QString& name : QDir(":/dialogs").entryList()) {
     SCOPED_TRACE("form " + S(name));
     CheckText(":/dialogs/" + name);
-    CheckWindow(*Form_Load(name.section('.', 0, 0).toInt()));
+    const auto window = Form_Load(name.section('.', 0, 0).toInt());
+    CheckWindow(*window);
+    CheckNames(*window);
   }
 }

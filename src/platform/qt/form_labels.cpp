@@ -36,9 +36,11 @@ class Labels {
     for (auto* layout : layouts) Pair(*layout);
     for (auto* layout : layouts)
       if (auto* grid = qobject_cast<QGridLayout*>(layout)) NameByHeadings(*grid);
-    for (auto* widget : window.findChildren<QWidget*>())
-      if (IsField(*widget) && !qobject_cast<QRadioButton*>(widget) && window.IdOf(widget))
-        Name(*widget, NameAround(*widget));
+    for (auto* widget : window.findChildren<QWidget*>()) {
+      const bool drawn = dynamic_cast<UserItem*>(widget),
+                 field = IsField(*widget) && !qobject_cast<QRadioButton*>(widget);
+      if ((drawn || field) && window.IdOf(widget)) Name(*widget, NameAround(*widget));
+    }
   }
 
  private:
