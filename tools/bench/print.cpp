@@ -57,7 +57,7 @@ void Bench_Print(std::vector<BenchCase>& cases) {
                            draw(g, page);
                          }
                        }});
-  cases.push_back({.name = "print: 1,000 pages of 200 texts from the report to a PDF",
+  cases.push_back({.name = "print: 1,000 pages of 200 texts written to a PDF",
                    .work = [] { Document_WritePdf(PrintJob_LayOut(report), file()); },
                    .plain =
                        [] {

@@ -117,7 +117,7 @@ PrintOrder PrintDialog_Ask(const PageSetup& setup, const PrintOptions& options, 
     if (const std::string answer = driver->System("print", Fmt("%d pages", pages)); answer != "dialog")
       return Played(answer, order);
 
-  if (setup.narrow && QPrinterInfo::defaultPrinterName().isEmpty())
+  if (setup.narrow && QPrinterInfo::availablePrinterNames().isEmpty())
     WarningBox(
         "There was a problem obtaining information about the default printer.  "
         "Please check that you have the correct printer set as the default printer.");
