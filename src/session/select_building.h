@@ -1,0 +1,7 @@
+#pragma once
+// W
+#include <cstdint>
+#include <string_view>
+
+// The chosen position in the building table; false: cancelled, and `index` is as it was.
+bool SelectBuildingDialog(bool withDistrict, std::int16_t& index, std::string_view prompt);

@@ -1,0 +1,58 @@
+#pragma once
+// W
+// The menus as tables, one row a command. A command that nothing runs yet stays grey.
+#include <cstdint>
+#include <span>
+#include <string_view>
+
+#include "session/rights.h"
+
+struct Limit {  // what the user must be allowed to do
+  Right right = Right::None;
+  bool change = false;
+  bool holds() const { return change ? MayChange(right) : MayRead(right); }
+};
+constexpr Limit Reads(Right right) { return {right, false}; }
+constexpr Limit Changes(Right right) { return {right, true}; }
+struct Limits {
+  constexpr Limits(Limit one = {}, Limit two = {}, Limit three = {}) : all{one, two, three} {}
+  bool hold() const { return all[0].holds() && all[1].holds() && all[2].holds(); }
+  Limit all[3];
+};
+
+enum class Login : std::uint8_t { Any, Building, District };
+
+struct Command {
+  std::int16_t id = 0;
+  std::string_view text;  // "-": a line; %02d: the two years of the open school year
+  void (*run)(std::int16_t id) = nullptr;
+  Limits limits{};
+  Login login = Login::Any;
+  bool window = false;              // other commands may be chosen while its window is open
+  bool (*shown)() = nullptr;        // none: always
+  std::string_view key{};           // "Ctrl+Q"
+};
+constexpr Command Line{0, "-"};
+
+struct CommandMenu {
+  std::string_view title;  // "Data|Calculate Attendance" is a submenu
+  std::span<const Command> commands;
+  Limits limits{};  // the whole menu's
+};
+
+template <auto F>
+void Run(std::int16_t) {
+  F();
+}
+
+// menus/, one file a module
+extern const CommandMenu FileMenu, StartFileMenu, EditMenu, HelpMenu, DesignFormsMenu;
+extern const CommandMenu StudentMenu, AttendanceReportsMenu, DayMenu, StaffMenu, ContactsMenu, ActivitiesMenu, ExportsMenu;
+extern const CommandMenu DevelopMenu, SchedulesMenu, CourseMenu, UtilizationMenu, StudyMenu, PrerequisitesMenu;
+extern const CommandMenu GradeEntryMenu, GradeReportsMenu, GradeUtilitiesMenu, TranscriptsMenu;
+extern const CommandMenu PeriodAttendanceMenu, PeriodAttendanceReportsMenu;
+extern const CommandMenu MarssMenu, MarssFilesMenu, StarMenu, GradStandardsMenu, McccMenu, EarlyEducationMenu;
+extern const CommandMenu IowaMenu, SouthDakotaMenu, SouthDakotaAttendanceMenu, SouthDakotaFilesMenu, WisconsinMenu, NebraskaMenu;
+extern const CommandMenu StandardsMenu, StandardsResultsMenu, StandardsReportsMenu;
+extern const CommandMenu DisciplineMenu, DisciplineReportsMenu;
+extern const CommandMenu LunchMenu, LunchReportsMenu, PaymentMenu;

@@ -1,0 +1,107 @@
+// Which menus a module has, and the way from a menu entry to its command.
+#include <initializer_list>
+#include <string>
+
+#include "platform/alerts.h"
+#include "platform/main_window.h"
+#include "platform/text.h"
+#include "session/session.h"
+#include "shell/commands.h"
+#include "shell/shell.h"
+
+namespace {
+struct Bar {
+  Module module;
+  int state;  // 0: all
+  std::initializer_list<const CommandMenu*> menus;
+};
+const Bar bars[] = {
+    {Module::Start, 0, {&StartFileMenu, &DesignFormsMenu}},
+    {Module::Office, 0, {&StudentMenu, &AttendanceReportsMenu, &DayMenu, &StaffMenu, &ContactsMenu, &ActivitiesMenu, &ExportsMenu}},
+    {Module::Scheduling, 0, {&DevelopMenu, &SchedulesMenu, &CourseMenu, &UtilizationMenu, &StudyMenu, &PrerequisitesMenu}},
+    {Module::Grades, 0, {&GradeEntryMenu, &GradeReportsMenu, &GradeUtilitiesMenu, &TranscriptsMenu}},
+    {Module::PeriodAttendance, 0, {&PeriodAttendanceMenu, &PeriodAttendanceReportsMenu}},
+    {Module::StateReporting, 1, {&MarssMenu, &MarssFilesMenu, &StarMenu, &GradStandardsMenu, &McccMenu, &EarlyEducationMenu}},
+    {Module::StateReporting, 2, {&SouthDakotaMenu, &SouthDakotaAttendanceMenu, &SouthDakotaFilesMenu}},
+    {Module::StateReporting, 4, {&IowaMenu}},
+    {Module::StateReporting, 5, {&WisconsinMenu}},
+    {Module::StateReporting, 6, {&NebraskaMenu}},
+    {Module::Discipline, 0, {&DisciplineMenu, &DisciplineReportsMenu}},
+    {Module::FoodService, 0, {&LunchMenu, &LunchReportsMenu, &PaymentMenu}},
+    {Module::StandardsAndBenchmarks, 0, {&StandardsMenu, &StandardsResultsMenu, &StandardsReportsMenu}},
+};
+
+struct Button {
+  Module module;
+  const char* text;
+};
+constexpr Button buttons[] = {  // the command of the first is 111
+    {Module::Office, "Attendance"}, {Module::Scheduling, "Scheduling"}, {Module::Grades, "Grades"},
+    {Module::PeriodAttendance, "Period Attendance"}, {Module::StateReporting, "State Reporting"},
+    {Module::StandardsAndBenchmarks, "Standards and Benchmarks"}, {Module::Discipline, "Discipline"},
+    {Module::FoodService, "Food Service"},
+};
+constexpr int firstButton = 111;
+
+bool isShown(const CommandMenu& menu) { return &menu != &PaymentMenu || PaymentServiceInUse; }
+
+struct Found {
+  const CommandMenu* menu = nullptr;
+  const Command* command = nullptr;
+};
+// Of all menus, also those that are not shown: windows post commands of other modules.
+Found find(int id) {
+  const auto in = [id](const CommandMenu& menu) -> const Command* {
+    for (const Command& c : menu.commands)
+      if (c.id == id && c.id != 0) return &c;
+    return nullptr;
+  };
+  for (const CommandMenu* menu : {&FileMenu, &EditMenu, &HelpMenu})
+    if (const Command* c = in(*menu)) return {menu, c};
+  for (const Bar& bar : bars)
+    if (bar.state == 0 || bar.state == StateSelector)
+      for (const CommandMenu* menu : bar.menus)
+        if (const Command* c = in(*menu)) return {menu, c};
+  return {};
+}
+
+void add(const CommandMenu& menu) {
+  for (const Command& c : menu.commands) {
+    if (c.shown && !c.shown()) continue;
+    const std::string text = Text_Contains(c.text, "%02d") ? Fmt(std::string(c.text).c_str(), CurrentSchoolYear % 100,
+                                                                 (CurrentSchoolYear + 1) % 100)
+                                                           : std::string(c.text);
+    Main_AddCommand(menu.title, text, c.id, c.key);
+  }
+}
+}  // namespace
+
+void SwitchModuleMenuBar(Module module) {
+  Main_ClearMenus();
+  if (module != Module::Start) add(FileMenu), add(EditMenu);
+  for (const Bar& bar : bars)
+    if (bar.module == module && (bar.state == 0 || bar.state == StateSelector))
+      for (const CommandMenu* menu : bar.menus)
+        if (isShown(*menu)) add(*menu);
+  add(HelpMenu);
+}
+
+bool CommandAllowed(int id) {
+  if (id >= firstButton && id < firstButton + static_cast<int>(std::size(buttons)))
+    return !SessionOpeningFlag && !CommandRunningFlag;
+  const auto [menu, command] = find(id);
+  if (!command || !command->run) return false;
+  if (command->run == Run<ExitCommand> || command->run == Run<SwitchDatabasesCommand>) return true;
+  return !SessionOpeningFlag && !CommandRunningFlag && menu->limits.hold() && command->limits.hold() &&
+         (command->login == Login::Any || (command->login == Login::District) == Login_IsDistrictLevel());
+}
+
+void DoMenuCommand(int id) {
+  if (!CommandAllowed(id)) return Sound_Beep();
+  if (id >= firstButton && id < firstButton + static_cast<int>(std::size(buttons)))
+    return SwitchModuleMenuBar(buttons[id - firstButton].module);
+  const Command& command = *find(id).command;
+  if (command.window) return command.run(command.id);
+  const CommandRunning running;
+  command.run(command.id);
+}

@@ -1,0 +1,45 @@
+// The menus that every module has, and those of the start.
+#include "session/session.h"
+#include "shell/commands.h"
+#include "shell/shell.h"
+
+namespace {
+using enum Right;
+
+constexpr Command Switch{201, "Switch Databases", Run<SwitchDatabasesCommand>, {}, Login::Any, true};
+constexpr Command Exit{209, "Exit", Run<ExitCommand>, {}, Login::Any, true, nullptr, "Ctrl+Q"};
+
+constexpr Command startFile[] = {Switch, Line, Exit};
+constexpr Command file[] = {
+    Switch,
+    {202, "Current SQL Locks"},
+    Line,
+    {203, "Preferences"},
+    {204, "Define Custom Fields", nullptr, {}, Login::Building},
+    {205, "Administrator Options"},
+    {206, "User Privileges"},
+    Line,
+    Exit,
+};
+constexpr Command edit[] = {
+    {309, "Enter Student Data", nullptr, Reads(StudentGeneralData), Login::Any, true},
+    {310, "Edit Student Data", nullptr, Reads(StudentGeneralData), Login::Any, true},
+    {311, "Edit Student Custom Data", nullptr, Reads(StudentGeneralData), Login::Any, true},
+    {312, "Edit Student Sensitive Data", nullptr, Reads(Sensitive), Login::Any, true},
+    Line,
+    {314, "Delete A Student", nullptr, Changes(StudentGeneralData)},
+    {315, "Renumber Students", nullptr, Changes(StudentGeneralData)},
+    {316, "Mass Change Fields", nullptr, Changes(StudentGeneralData)},
+    {317, "Refresh Memory List", Run<RefreshMemoryListCommand>},
+    {318, "Edit School Data"},
+};
+constexpr Command help[] = {{22101, "About", Run<AboutCommand>}};
+constexpr Command designForms[] = {
+    {22001, "Student Information Forms", nullptr, Changes(Attendance)},
+    {22002, "Report Cards", nullptr, Changes(Grades), Login::Building},
+    {22003, "Standards and Benchmarks Report Cards", nullptr, Changes(StandardsAndBenchmarks), Login::Building},
+};
+}  // namespace
+
+const CommandMenu FileMenu{"&File", file}, StartFileMenu{"&File", startFile}, EditMenu{"&Edit", edit}, HelpMenu{"&Help", help},
+    DesignFormsMenu{"Design Forms", designForms};

@@ -1,0 +1,53 @@
+#include "session/session.h"
+#include "shell/commands.h"
+
+namespace {
+using enum Right;
+
+constexpr Command data[] = {
+    {15901, "Edit Student Lunch Data", nullptr, {}, Login::Any, true},
+    {15902, "Edit Family Lunch Data", nullptr, {}, Login::Any, true},
+    {15903, "Edit Adult Cash Account", nullptr, {}, Login::Any, true},
+    {15904, "Edit Student Cash Account", nullptr, {}, Login::Any, true},
+    Line,
+    {15906, "Determine Free or Reduced Status", nullptr, Changes(Sensitive)},
+    {15907, "Eligibility Notification Letter", nullptr, Changes(Sensitive)},
+    {15908, "Direct Certification", nullptr, {Changes(Sensitive), Changes(Lunch)}},
+    Line,
+    {15910, "Edit Pricing Groups"},
+    {15911, "Edit Meal Prices"},
+    {15912, "Edit A La Carte Prices"},
+    {15913, "Edit Low Balance Limit"},
+    Line,
+    {15915, "Import Account Balances from Prior Year", nullptr, Changes(Lunch)},
+    {15916, "Import Free and Reduced Status from Prior Year", nullptr, Changes(Lunch)},
+    Line,
+    {15918, "Initialize Family Lunch Contacts", nullptr, Changes(Lunch)},
+};
+constexpr Command reports[] = {
+    {16001, "Meals Served"},
+    {16002, "A La Carte Items Served"},
+    Line,
+    {16004, "Lunch Status", nullptr, Reads(Sensitive)},
+    {16005, "Balance Sheet"},
+    {16006, "Low Balance Notices"},
+    {16007, "Summary"},
+    {16008, "Reimbursables"},
+    {16009, "Claims Edit Check"},
+    {16010, "Missing Application Check", nullptr, Reads(Sensitive)},
+    {16011, "Random 3% of Free/Reduced Accounts", nullptr, Reads(Sensitive)},
+    Line,
+    {16013, "Print Barcodes"},
+    {16014, "hawk-i Insurance Requests", nullptr, Reads(Sensitive), Login::Any, false, [] { return StateSelector == 4; }},
+};
+constexpr Command payment[] = {
+    {21201, "RevTrak - Export Accounts", nullptr, Changes(Lunch)},
+    {21202, "RevTrak - Import Deposits", nullptr, Changes(Lunch)},
+    Line,
+    {21204, "rSchoolToday - Export Accounts", nullptr, Changes(Lunch)},
+    {21205, "rSchoolToday - Import Deposits", nullptr, Changes(Lunch)},
+};
+}  // namespace
+
+const CommandMenu LunchMenu{"Data", data, Reads(Lunch)}, LunchReportsMenu{"Reports", reports, Reads(Lunch)},
+    PaymentMenu{"Integration", payment, Reads(Lunch)};

@@ -1,0 +1,75 @@
+// Students, daily attendance, contacts and activities.
+#include "shell/commands.h"
+
+namespace {
+using enum Right;
+using enum Login;
+
+constexpr Command student[] = {
+    {401, "Enter Attendance", nullptr, {}, Building},
+    {402, "Edit Attendance", nullptr, {}, Building, true},
+    Line,
+    {404, "Lists"},
+    {405, "Custom Labels"},
+    {406, "Mailing Labels"},
+    Line,
+    {408, "Design Student Information Forms"},
+    {409, "Print Student Information Forms"},
+    Line,
+    {411, "Send Email Messages", nullptr, Reads(StudentGeneralData)},
+    Line,
+    {413, "Exceptions"},
+    {414, "Status Report"},
+    Line,
+    {416, "Drop Student", nullptr, Changes(Attendance), Building},
+    {417, "Add Student", nullptr, Changes(Attendance), Building},
+    {418, "Re-enter Student", nullptr, Changes(Attendance), Building},
+};
+constexpr Command attendanceReports[] = {
+    {501, "For A Day", nullptr, {}, Building},
+    {502, "Attendance Totals"},
+    {503, "By Student", nullptr, {}, Building},
+    {504, "For A Student", nullptr, {}, Building},
+    {505, "Membership Count"},
+    {506, "Drop / Add", nullptr, {}, Building, true},
+    {507, "Abs / Tdy Check", nullptr, {}, Building},
+};
+constexpr Command day[] = {{601, "Day Names"}, {602, "Special Days"}};
+constexpr Command staff[] = {
+    {701, "Teachers / Rooms"},
+    {702, "Advisor Lists"},
+    {703, "Assign Advisees", nullptr, Changes(StudentGeneralData)},
+};
+constexpr Command contacts[] = {
+    {9501, "Edit Contacts", nullptr, {}, Any, true},
+    {9502, "Merge Contact Submissions", nullptr, Changes(StudentGeneralData)},
+    {9503, "Contact Modification Report"},
+    {9504, "Print Directory"},
+    Line,
+    {9506, "Remove Duplicate Contact Records", nullptr, Changes(StudentGeneralData)},
+};
+constexpr Command activities[] = {
+    {10001, "Edit Activity Definitions"},
+    {10002, "Edit Special Commendations"},
+    Line,
+    {10004, "Activities and Commendations"},
+    Line,
+    {10006, "Edit Student Activities"},
+    {10007, "Edit Activity Rosters"},
+    Line,
+    {10009, "Activities Query"},
+    Line,
+    {10011, "Eligibility Lists"},
+};
+constexpr Command exports[] = {
+    {21401, "Export All Files", nullptr, {Reads(Schedules), Reads(Grades), Reads(PeriodAttendance)}},
+    Line,
+    {420, "Export Library Files", nullptr, Reads(StudentGeneralData)},
+    {421, "Export Study Tool Files", nullptr, Reads(StudentGeneralData)},
+};
+}  // namespace
+
+const CommandMenu StudentMenu{"Student", student, Reads(Attendance)},
+    AttendanceReportsMenu{"Reports", attendanceReports, Reads(Attendance)}, DayMenu{"Day", day, Reads(Attendance)},
+    StaffMenu{"Staff", staff, Reads(Attendance)}, ContactsMenu{"Contacts", contacts, Reads(StudentGeneralData)},
+    ActivitiesMenu{"Activities", activities, Reads(Activities)}, ExportsMenu{"Exports", exports};

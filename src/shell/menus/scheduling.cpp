@@ -1,0 +1,54 @@
+#include "shell/commands.h"
+
+namespace {
+using enum Right;
+
+constexpr Command develop[] = {
+    {801, "Bulk Load Courses", nullptr, Changes(Schedules)},
+    {802, "Conflict Analysis"},
+    {803, "Scheduling Aid", nullptr, Changes(Schedules)},
+    {804, "Move Students", nullptr, Changes(Schedules)},
+    Line,
+    {806, "Student Conflicts"},
+    {807, "Schedule Students", nullptr, Changes(Schedules)},
+    {808, "Conflicts For A Student"},
+    {809, "Schedule A Student", nullptr, Changes(Schedules)},
+    Line,
+    {811, "Locking Options"},
+};
+constexpr Command schedules[] = {
+    {901, "Edit Schedules", nullptr, {}, Login::Any, true},
+    {902, "Print Schedules"},
+    {903, "Reference Cards"},
+    {904, "Schedule Table"},
+    {905, "Verify Registration"},
+    {906, "Registration Check"},
+    {907, "Add Courses", nullptr, Changes(Schedules)},
+};
+constexpr Command courses[] = {
+    {1001, "Edit Course Data"},
+    {1002, "Course Data List"},
+    {1003, "Class Lists"},
+    {1004, "Drop Courses", nullptr, Changes(Schedules)},
+    {1005, "Course Tally"},
+    {1006, "Load Print"},
+    {1007, "Course Registration"},
+    {1008, "Unscheduled Students"},
+    {1009, "Courses To Add", nullptr, Changes(Schedules)},
+    {1010, "Course Disaggregation Data"},
+    Line,
+    {1012, "Import Course Data from Prior Year", nullptr, Changes(Schedules)},
+};
+constexpr Command utilization[] = {{1101, "Teacher Utilization"}, {1102, "Room Utilization"}};
+constexpr Command study[] = {{1201, "Edit Data"}, {1202, "Study Analysis"}, {1203, "Study Lists"}};
+constexpr Command prerequisites[] = {
+    {21301, "Edit Prerequisites"},
+    {21302, "Prerequisites Check for a Student"},
+    {21303, "Prerequisites Check Overview"},
+    {21304, "Prerequisites Catalog"},
+};
+}  // namespace
+
+const CommandMenu DevelopMenu{"Develop", develop, Reads(Schedules)}, SchedulesMenu{"Student", schedules, Reads(Schedules)},
+    CourseMenu{"Course", courses, Reads(Schedules)}, UtilizationMenu{"Staff", utilization, Reads(Schedules)},
+    StudyMenu{"Study", study, Reads(Schedules)}, PrerequisitesMenu{"Prerequisites", prerequisites, Reads(Schedules)};

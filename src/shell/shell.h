@@ -1,0 +1,26 @@
+#pragma once
+// W
+// The program around its modules: start and end, the main window, menus and the commands in them.
+#include <cstdint>
+#include <filesystem>
+#include <string>
+
+struct StartOptions {
+  std::filesystem::path settings;       // the folder of District.ini
+  std::string dataSource, userName;     // none: the login used last, else the user is asked
+};
+bool ShellStart(const StartOptions&);   // false: the user has been told why, or has cancelled
+void ShellRunMainLoop();
+void ShellQuit();
+
+enum class Module : std::uint8_t { Office = 1, Scheduling, Grades, PeriodAttendance, StateReporting, Health, Discipline, FoodService,
+                                   StandardsAndBenchmarks, Start };
+void SwitchModuleMenuBar(Module);
+
+bool CommandAllowed(int id);            // the user's rights, the login and the state of the program allow it
+void DoMenuCommand(int id);             // every command passes here; one that is not allowed gives a beep
+
+void SwitchDatabasesCommand();
+void ExitCommand();
+void RefreshMemoryListCommand();
+void AboutCommand();
