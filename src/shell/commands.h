@@ -28,9 +28,9 @@ struct Command {
   void (*run)(std::int16_t id) = nullptr;
   Limits limits{};
   Login login = Login::Any;
-  bool window = false;              // other commands may be chosen while its window is open
-  bool (*shown)() = nullptr;        // none: always
-  std::string_view key{};           // "Ctrl+Q"
+  bool window = false;        // other commands may be chosen while its window is open
+  bool (*shown)() = nullptr;  // none: always
+  std::string_view key{};     // "Ctrl+Q"
 };
 constexpr Command Line{0, "-"};
 
@@ -47,12 +47,14 @@ void Run(std::int16_t) {
 
 // menus/, one file a module
 extern const CommandMenu FileMenu, StartFileMenu, EditMenu, HelpMenu, DesignFormsMenu;
-extern const CommandMenu StudentMenu, AttendanceReportsMenu, DayMenu, StaffMenu, ContactsMenu, ActivitiesMenu, ExportsMenu;
+extern const CommandMenu StudentMenu, AttendanceReportsMenu, DayMenu, StaffMenu, ContactsMenu, ActivitiesMenu,
+    ExportsMenu;
 extern const CommandMenu DevelopMenu, SchedulesMenu, CourseMenu, UtilizationMenu, StudyMenu, PrerequisitesMenu;
 extern const CommandMenu GradeEntryMenu, GradeReportsMenu, GradeUtilitiesMenu, TranscriptsMenu;
 extern const CommandMenu PeriodAttendanceMenu, PeriodAttendanceReportsMenu;
 extern const CommandMenu MarssMenu, MarssFilesMenu, StarMenu, GradStandardsMenu, McccMenu, EarlyEducationMenu;
-extern const CommandMenu IowaMenu, SouthDakotaMenu, SouthDakotaAttendanceMenu, SouthDakotaFilesMenu, WisconsinMenu, NebraskaMenu;
+extern const CommandMenu IowaMenu, SouthDakotaMenu, SouthDakotaAttendanceMenu, SouthDakotaFilesMenu, WisconsinMenu,
+    NebraskaMenu;
 extern const CommandMenu StandardsMenu, StandardsResultsMenu, StandardsReportsMenu;
 extern const CommandMenu DisciplineMenu, DisciplineReportsMenu;
 extern const CommandMenu LunchMenu, LunchReportsMenu, PaymentMenu;

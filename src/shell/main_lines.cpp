@@ -1,7 +1,7 @@
 // What the main window shows beside its buttons: the district, the day, the program.
+#include "shell/main_lines.h"
 #include "platform/draw.h"
 #include "session/session.h"
-#include "shell/main_lines.h"
 
 namespace {
 constexpr int margin = 20;

@@ -17,11 +17,17 @@ struct Bar {
 };
 const Bar bars[] = {
     {Module::Start, 0, {&StartFileMenu, &DesignFormsMenu}},
-    {Module::Office, 0, {&StudentMenu, &AttendanceReportsMenu, &DayMenu, &StaffMenu, &ContactsMenu, &ActivitiesMenu, &ExportsMenu}},
-    {Module::Scheduling, 0, {&DevelopMenu, &SchedulesMenu, &CourseMenu, &UtilizationMenu, &StudyMenu, &PrerequisitesMenu}},
+    {Module::Office,
+     0,
+     {&StudentMenu, &AttendanceReportsMenu, &DayMenu, &StaffMenu, &ContactsMenu, &ActivitiesMenu, &ExportsMenu}},
+    {Module::Scheduling,
+     0,
+     {&DevelopMenu, &SchedulesMenu, &CourseMenu, &UtilizationMenu, &StudyMenu, &PrerequisitesMenu}},
     {Module::Grades, 0, {&GradeEntryMenu, &GradeReportsMenu, &GradeUtilitiesMenu, &TranscriptsMenu}},
     {Module::PeriodAttendance, 0, {&PeriodAttendanceMenu, &PeriodAttendanceReportsMenu}},
-    {Module::StateReporting, 1, {&MarssMenu, &MarssFilesMenu, &StarMenu, &GradStandardsMenu, &McccMenu, &EarlyEducationMenu}},
+    {Module::StateReporting,
+     1,
+     {&MarssMenu, &MarssFilesMenu, &StarMenu, &GradStandardsMenu, &McccMenu, &EarlyEducationMenu}},
     {Module::StateReporting, 2, {&SouthDakotaMenu, &SouthDakotaAttendanceMenu, &SouthDakotaFilesMenu}},
     {Module::StateReporting, 4, {&IowaMenu}},
     {Module::StateReporting, 5, {&WisconsinMenu}},
@@ -35,10 +41,15 @@ struct Button {
   Module module;
   const char* text;
 };
-constexpr Button buttons[] = {  // the command of the first is 111
-    {Module::Office, "Attendance"}, {Module::Scheduling, "Scheduling"}, {Module::Grades, "Grades"},
-    {Module::PeriodAttendance, "Period Attendance"}, {Module::StateReporting, "State Reporting"},
-    {Module::StandardsAndBenchmarks, "Standards and Benchmarks"}, {Module::Discipline, "Discipline"},
+constexpr Button buttons[] = {
+    // the command of the first is 111
+    {Module::Office, "Attendance"},
+    {Module::Scheduling, "Scheduling"},
+    {Module::Grades, "Grades"},
+    {Module::PeriodAttendance, "Period Attendance"},
+    {Module::StateReporting, "State Reporting"},
+    {Module::StandardsAndBenchmarks, "Standards and Benchmarks"},
+    {Module::Discipline, "Discipline"},
     {Module::FoodService, "Food Service"},
 };
 constexpr int firstButton = 111;

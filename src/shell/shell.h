@@ -3,22 +3,33 @@
 // The program around its modules: start and end, the main window, menus and the commands in them.
 #include <cstdint>
 #include <filesystem>
-#include <string>
+
+#include "sql/connection.h"
 
 struct StartOptions {
-  std::filesystem::path settings;       // the folder of District.ini
-  std::string dataSource, userName;     // none: the login used last, else the user is asked
+  std::filesystem::path settings;  // the folder of District.ini
+  SqlConnectionParams login;       // empty: the one used last
 };
-bool ShellStart(const StartOptions&);   // false: the user has been told why, or has cancelled
+bool ShellStart(const StartOptions&);  // false: the user has been told why, or has cancelled
 void ShellRunMainLoop();
 void ShellQuit();
 
-enum class Module : std::uint8_t { Office = 1, Scheduling, Grades, PeriodAttendance, StateReporting, Health, Discipline, FoodService,
-                                   StandardsAndBenchmarks, Start };
+enum class Module : std::uint8_t {
+  Office = 1,
+  Scheduling,
+  Grades,
+  PeriodAttendance,
+  StateReporting,
+  Health,
+  Discipline,
+  FoodService,
+  StandardsAndBenchmarks,
+  Start
+};
 void SwitchModuleMenuBar(Module);
 
-bool CommandAllowed(int id);            // the user's rights, the login and the state of the program allow it
-void DoMenuCommand(int id);             // every command passes here; one that is not allowed gives a beep
+bool CommandAllowed(int id);  // the user's rights, the login and the state of the program allow it
+void DoMenuCommand(int id);   // every command passes here; one that is not allowed gives a beep
 
 void SwitchDatabasesCommand();
 void ExitCommand();

@@ -87,6 +87,7 @@ QWidget* MainWindow() { return qApp ? Main().get() : nullptr; }
 
 void Main_Create(std::string_view title, std::function<void(const Rect&)> draw) {
   Main() = std::make_unique<Window>();
+  QApplication::setWindowIcon(QIcon(":/pictures/qel.png"));
   Main()->setWindowTitle(Q(title));
   Main()->texts->draw = std::move(draw);
   Main()->show();

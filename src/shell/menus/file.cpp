@@ -41,5 +41,5 @@ constexpr Command designForms[] = {
 };
 }  // namespace
 
-const CommandMenu FileMenu{"&File", file}, StartFileMenu{"&File", startFile}, EditMenu{"&Edit", edit}, HelpMenu{"&Help", help},
-    DesignFormsMenu{"Design Forms", designForms};
+const CommandMenu FileMenu{"&File", file}, StartFileMenu{"&File", startFile}, EditMenu{"&Edit", edit},
+    HelpMenu{"&Help", help}, DesignFormsMenu{"Design Forms", designForms};

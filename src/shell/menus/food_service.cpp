@@ -38,7 +38,8 @@ constexpr Command reports[] = {
     {16011, "Random 3% of Free/Reduced Accounts", nullptr, Reads(Sensitive)},
     Line,
     {16013, "Print Barcodes"},
-    {16014, "hawk-i Insurance Requests", nullptr, Reads(Sensitive), Login::Any, false, [] { return StateSelector == 4; }},
+    {16014, "hawk-i Insurance Requests", nullptr, Reads(Sensitive), Login::Any, false,
+     [] { return StateSelector == 4; }},
 };
 constexpr Command payment[] = {
     {21201, "RevTrak - Export Accounts", nullptr, Changes(Lunch)},

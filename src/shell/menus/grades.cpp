@@ -71,4 +71,5 @@ constexpr Command transcripts[] = {
 }  // namespace
 
 const CommandMenu GradeEntryMenu{"Entry", entry, Reads(Grades)}, GradeReportsMenu{"Reports", reports, Reads(Grades)},
-    GradeUtilitiesMenu{"Utilities", utilities, Reads(Grades)}, TranscriptsMenu{"Transcripts", transcripts, Reads(Grades)};
+    GradeUtilitiesMenu{"Utilities", utilities, Reads(Grades)},
+    TranscriptsMenu{"Transcripts", transcripts, Reads(Grades)};

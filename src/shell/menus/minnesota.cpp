@@ -18,14 +18,8 @@ constexpr Command marss[] = {
     {3511, "Update Status from Last EOY", nullptr, Changes(StateReporting)},
 };
 constexpr Command marssFiles[] = {
-    {3601, "Fall Files"},
-    {3602, "End Of Year Files"},
-    Line,
-    {3604, "Carl Perkins Program/Course Codes"},
-    {3605, "Carl Perkins Report"},
-    {3606, "Carl Perkins File"},
-    Line,
-    {3608, "Combine Output Files"},
+    {3601, "Fall Files"},          {3602, "End Of Year Files"}, Line, {3604, "Carl Perkins Program/Course Codes"},
+    {3605, "Carl Perkins Report"}, {3606, "Carl Perkins File"}, Line, {3608, "Combine Output Files"},
 };
 constexpr Command star[] = {
     {5401, "Licensed Staff", nullptr, {}, Login::Any, true},
@@ -78,7 +72,8 @@ constexpr Command mccc[] = {
 constexpr Command earlyEducation[] = {{7501, "Early Education Student File"}};
 }  // namespace
 
-const CommandMenu MarssMenu{"Data", marss, Reads(StateReporting)}, MarssFilesMenu{"Capture", marssFiles, Reads(StateReporting)},
-    StarMenu{"STAR", star, Reads(StateReporting)}, GradStandardsMenu{"Grad Standards", gradStandards, Reads(StateReporting)},
+const CommandMenu MarssMenu{"Data", marss, Reads(StateReporting)},
+    MarssFilesMenu{"Capture", marssFiles, Reads(StateReporting)}, StarMenu{"STAR", star, Reads(StateReporting)},
+    GradStandardsMenu{"Grad Standards", gradStandards, Reads(StateReporting)},
     McccMenu{"MCCC", mccc, Reads(StateReporting)},
     EarlyEducationMenu{"Early Education", earlyEducation, Reads(StateReporting)};

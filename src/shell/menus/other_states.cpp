@@ -22,12 +22,8 @@ constexpr Command iowa[] = {
     {6515, "Combine Building Bar Code Files"},
 };
 constexpr Command southDakota[] = {
-    {7901, "Set-up Student Data", nullptr, Changes(StateReporting)},
-    Line,
-    {7907, "Edit School Data"},
-    {7908, "Edit Student Data", nullptr, {}, Login::Any, true},
-    Line,
-    {7910, "Print SD SIMS Data"},
+    {7901, "Set-up Student Data", nullptr, Changes(StateReporting)}, Line, {7907, "Edit School Data"},
+    {7908, "Edit Student Data", nullptr, {}, Login::Any, true},      Line, {7910, "Print SD SIMS Data"},
 };
 constexpr Command southDakotaAttendance[] = {
     {7903, "Fall", nullptr, Changes(StateReporting)},
@@ -56,7 +52,9 @@ constexpr Command wisconsin[] = {
 constexpr Command nebraska[] = {{21502, "Export Files"}};
 }  // namespace
 
-const CommandMenu IowaMenu{"SRI", iowa, Reads(StateReporting)}, SouthDakotaMenu{"Data", southDakota, Reads(StateReporting)},
+const CommandMenu IowaMenu{"SRI", iowa, Reads(StateReporting)},
+    SouthDakotaMenu{"Data", southDakota, Reads(StateReporting)},
     SouthDakotaAttendanceMenu{"Data|Calculate Attendance", southDakotaAttendance, Reads(StateReporting)},
     SouthDakotaFilesMenu{"Capture", southDakotaFiles, Reads(StateReporting)},
-    WisconsinMenu{"WSN / ISES", wisconsin, Reads(StateReporting)}, NebraskaMenu{"NSSRS", nebraska, Reads(StateReporting)};
+    WisconsinMenu{"WSN / ISES", wisconsin, Reads(StateReporting)},
+    NebraskaMenu{"NSSRS", nebraska, Reads(StateReporting)};

@@ -49,6 +49,7 @@ constexpr Command prerequisites[] = {
 };
 }  // namespace
 
-const CommandMenu DevelopMenu{"Develop", develop, Reads(Schedules)}, SchedulesMenu{"Student", schedules, Reads(Schedules)},
-    CourseMenu{"Course", courses, Reads(Schedules)}, UtilizationMenu{"Staff", utilization, Reads(Schedules)},
-    StudyMenu{"Study", study, Reads(Schedules)}, PrerequisitesMenu{"Prerequisites", prerequisites, Reads(Schedules)};
+const CommandMenu DevelopMenu{"Develop", develop, Reads(Schedules)},
+    SchedulesMenu{"Student", schedules, Reads(Schedules)}, CourseMenu{"Course", courses, Reads(Schedules)},
+    UtilizationMenu{"Staff", utilization, Reads(Schedules)}, StudyMenu{"Study", study, Reads(Schedules)},
+    PrerequisitesMenu{"Prerequisites", prerequisites, Reads(Schedules)};

@@ -1,0 +1,73 @@
+#include "session/school_calendar.h"
+
+#include "platform/alerts.h"
+#include "platform/text.h"
+
+namespace {
+Seconds1904 midnight(Seconds1904 time) {
+  constexpr Seconds1904 day = 24 * 60 * 60;
+  return time - time % day;
+}
+}  // namespace
+
+std::optional<SchoolCalendar> SchoolCalendar::load(SqlErrorList& e) {
+  DayNames days;
+  if (!SqlSucceeded(SqlFetchAll_DayNames(e, days))) return {};
+  return SchoolCalendar(days);
+}
+
+Seconds1904 SchoolCalendar::date(int day) const {
+  return day < 1 || day > SchoolDayCount ? 0 : days_[static_cast<std::size_t>(day - 1)].value_or(0);
+}
+
+std::string SchoolCalendar::text(int day, int weekdayLetters) const {
+  static constexpr const char* weekdays[] = {"Sunday",   "Monday", "Tuesday", "Wednesday",
+                                             "Thursday", "Friday", "Saturday"};
+  if (day < 1 || day > SchoolDayCount) return "??";
+  const bool typed = days_[static_cast<std::size_t>(day - 1)].has_value();
+  const Seconds1904 on = date(day);
+  const DateTimeFields d = on ? Date_SecondsToRecord(on) : DateTimeFields{};
+  const std::string weekday = weekdays[Date_DayOfWeek(d.month, d.day, d.year)];
+  return weekday.substr(0, static_cast<std::size_t>(weekdayLetters)) + " " +
+         (on      ? Date_ToText(on)
+          : typed ? "00/00/00"
+                  : "  /  /  ");
+}
+
+int SchoolCalendar::onOrAfter(Seconds1904 when) const {
+  for (int day = 1; day <= SchoolDayCount; ++day)
+    if (date(day) && date(day) >= midnight(when)) return day;
+  return 0;
+}
+
+int SchoolCalendar::onOrBefore(Seconds1904 when) const {
+  const int next = onOrAfter(when);
+  if (next == 0 || date(next) == midnight(when)) return next;
+  for (int day = next - 1; day >= 1; --day)
+    if (date(day)) return day;
+  return next;
+}
+
+int SchoolCalendar::today() const {
+  if (const int day = onOrBefore(Date_Now())) return date(day) <= Date_Now() ? day : 1;
+  for (int day = SchoolDayCount; day >= 1; --day)
+    if (date(day)) return day;
+  return 1;
+}
+
+bool FormatSchoolDay(std::string& text, int day, int weekdayLetters) {
+  SqlErrorList e;
+  const auto calendar = SchoolCalendar::load(e);
+  if (calendar)
+    text = calendar->text(day, weekdayLetters);
+  else
+    WarningBox("IO Error. Error reading day name.");
+  return calendar.has_value();
+}
+
+int GetTodaysDayNumber() {
+  SqlErrorList e;
+  if (const auto calendar = SchoolCalendar::load(e)) return calendar->today();
+  WarningBox("IO Error. Error reading day names.");
+  return 1;
+}

@@ -1,0 +1,26 @@
+#pragma once
+// The dates of the school days 1 to 255, read once for a whole command.
+#include <optional>
+#include <string>
+
+#include "platform/dates.h"
+#include "sql/tables/Sql_Attendance.h"
+
+class SchoolCalendar {
+ public:
+  explicit SchoolCalendar(const DayNames& days) : days_(days) {}
+  static std::optional<SchoolCalendar> load(SqlErrorList&);
+
+  Seconds1904 date(int day) const;                      // 0: no such day, or it has no date
+  std::string text(int day, int weekdayLetters) const;  // "Tue 09/05/17"; "??": no such day
+  // 0: none. A date after the last day is on or before none; one before the first day is "on or before" the first.
+  int onOrAfter(Seconds1904) const, onOrBefore(Seconds1904) const;
+  int today() const;  // or the last school day before today; 1 before the first
+
+ private:
+  DayNames days_;
+};
+
+// One day's text, read from the database for it alone; false: the user has been told.
+bool FormatSchoolDay(std::string& text, int day, int weekdayLetters = 3);
+int GetTodaysDayNumber();  // 1 when the calendar can't be read, and the user has been told

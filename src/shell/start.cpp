@@ -1,0 +1,64 @@
+// Start, main loop and end of the program.
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "platform/main_window.h"
+#include "session/preferences.h"
+#include "session/session.h"
+#include "session/student_index.h"
+#include "shell/main_lines.h"
+#include "shell/open_session.h"
+#include "shell/shell.h"
+
+namespace {
+constexpr int closeBox = 0;
+
+void idle() {
+  if (QuitFlag) Main_Post(closeBox);
+}
+}  // namespace
+
+bool ShellStart(const StartOptions& options) {
+  if (!LoadDistrictSettings(options.settings)) return false;
+  OpenPreferences();
+  Main_Create(Fmt("QEL Form Designer %02d-%02d", CurrentSchoolYear % 100, (CurrentSchoolYear + 1) % 100),
+              DrawMainLines);
+  Main_SetAllowed(CommandAllowed);
+  SwitchModuleMenuBar(Module::Start);
+  if (!OpenSession(options.login)) return false;
+  AddModuleButtons();
+  Main_Redraw();
+  return true;
+}
+
+void ShellRunMainLoop() {
+  while (!QuitFlag)
+    if (const int command = Main_NextCommand(idle); command == closeBox)
+      QuitFlag = true;
+    else
+      DoMenuCommand(command);
+}
+
+void ShellQuit() {
+  CloseSession();
+  ClosePreferences();
+}
+
+void ExitCommand() { QuitFlag = true; }
+
+void SwitchDatabasesCommand() {
+  CloseSession();
+  SwitchModuleMenuBar(Module::Start);
+  SqlConnectionParams login;
+  if (!SelectDatabaseDialog(login) || !OpenSession(login)) QuitFlag = true;
+  Main_Redraw();
+}
+
+void RefreshMemoryListCommand() {
+  if (!RefreshMemoryList()) QuitFlag = true;
+}
+
+void AboutCommand() {
+  const DlgScope dialog(603);
+  Win_Show(dialog);
+  while (Dlg_Modal() != OK) {}
+}
