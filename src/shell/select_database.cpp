@@ -1,0 +1,31 @@
+#include "shell/select_database.h"
+
+#include "platform/dialogs.h"
+#include "platform/lists.h"
+#include "session/preferences.h"
+
+bool SelectDatabaseDialog(SqlConnectionParams& login) {
+  constexpr ItemId databases = 2601, another = 1061;
+  const DlgScope dialog(602);
+  RowList<SqlConnectionParams> list(databases,
+                                    {{"Data source", 0, Align::Left, [](const auto& l) { return l.dataSourceName.str(); }},
+                                     {"User", 16, Align::Left, [](const auto& l) { return l.userName.str(); }}},
+                                    {databases, OK});
+  std::vector<SqlConnectionParams> saved;
+  for (const auto& l : Preferences.SavedSqlLogins)
+    if (!l.dataSourceName.empty()) saved.push_back(l);
+  list.Show(saved);
+  List_SelectRow(list, saved.empty() ? -1 : 0);
+  Win_Show(dialog);
+  for (;;) {
+    DlgItem_Enable(OK, list.Selected() != nullptr);
+    switch (Dlg_Modal()) {
+      case OK:
+        if (!list.Selected()) break;
+        login = *list.Selected();
+        return true;
+      case another: login = {}; return true;
+      case Cancel: return false;
+    }
+  }
+}

@@ -1,0 +1,7 @@
+#pragma once
+// W
+#include "sql/connection.h"
+
+// One of the databases that were open before; an empty login: another one, which the user will be asked for.
+// False: cancelled.
+bool SelectDatabaseDialog(SqlConnectionParams&);
