@@ -15,7 +15,16 @@ int line(int y, std::string_view text, int tenthsOfPoint, Face face = Plain, Col
 }
 }  // namespace
 
-void DrawMainLines(const Rect& area, std::string_view day, bool start) {
+void DrawMainLines(const Rect& area) {
+  static std::string day;  // of one date: the window is painted often, the calendar lies in the database
+  static std::string known;
+  if (const std::string now = Fmt("%d", LoggedInBuilding()) + TodayDateText();
+      SqlDefaultConnection && known != now && !CommandRunningFlag) {
+    SqlErrorList ignored;
+    if (const auto calendar = SchoolCalendar::load(ignored))
+      day = Fmt("School day %d, %s", calendar->today(), calendar->text(calendar->today(), 20).c_str());
+    known = now;
+  }
   int y = margin;
   y = line(y, DistrictNameText, 160, Bold);
   y = line(y, Login_IsDistrictLevel() ? DistrictCityLine : BuildingNameText, 120);
@@ -23,7 +32,7 @@ void DrawMainLines(const Rect& area, std::string_view day, bool start) {
   y = line(y, Fmt("School year %d-%d", CurrentSchoolYear, CurrentSchoolYear + 1), 90);
   y = line(y, TodayDateText(), 90);
   if (!day.empty()) y = line(y, day, 90);
-  if (start) y = line(y + 16, "Please use the 'Design Forms' menu.", 100, Bold);
+  if (OpenModule == Module::Start) y = line(y + 16, "Please use the 'Design Forms' menu.", 100, Bold);
 
   const int below = area.bottom - 70;
   y = line(std::max(y + 16, below), "QEL School Administration", 80, Plain, PenGray);

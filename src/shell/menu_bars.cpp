@@ -87,7 +87,15 @@ void add(const CommandMenu& menu) {
 }
 }  // namespace
 
+void AddModuleButtons() {
+  int command = firstButton;
+  for (const Button& button : buttons) Main_AddButton(button.text, command++);
+}
+
+Module OpenModule = Module::Start;
+
 void SwitchModuleMenuBar(Module module) {
+  OpenModule = module;
   Main_ClearMenus();
   if (module != Module::Start) add(FileMenu), add(EditMenu);
   for (const Bar& bar : bars)

@@ -28,7 +28,10 @@ std::vector<SavedFolder> savedFolders() {
   for (const int group : {1000, 1100, 1200})
     for (int id = group; id < group + 20; ++id)
       if (const auto folder = OpenResourceFile.folder(id))
-        found.push_back({id, group == 1000 ? "SQL data, " + OpenResourceFile.name(id) : group == 1200 ? "Attendance drop folder" : "Output files",
+        found.push_back({id,
+                         group == 1000   ? "SQL data, " + OpenResourceFile.name(id)
+                         : group == 1200 ? "Attendance drop folder"
+                                         : "Output files",
                          Text_FromUtf8(folder->string())});
   return found;
 }
@@ -39,10 +42,11 @@ void PreferencesCommand() {
   Popup_Menu(photoVendors).items = {"None", "Lifetouch", "Herff Jones", "Jostens"};
   Choices choices{Preferences.ScheduleSort + 1, Preferences.CourseSort + 1, Preferences.PhotoVendor + 1,
                   Preferences.LabelTopMargin, Preferences.ShowPictureWindow != 0};
-  Fields<Choices> fields({Field_Radio(scheduleSort, 2, &Choices::schedules), Field_Radio(courseSort, 2, &Choices::courses),
-                          Field_Popup(photographs, photoVendors, &Choices::photos), Field_Check(showPicture, &Choices::picture),
-                          Field_Number(labelMargin, &Choices::labelMargin, 1, 3000,
-                                       "The margin is a number of thousandths of an inch from 1 to 3000.")});
+  Fields<Choices> fields(
+      {Field_Radio(scheduleSort, 2, &Choices::schedules), Field_Radio(courseSort, 2, &Choices::courses),
+       Field_Popup(photographs, photoVendors, &Choices::photos), Field_Check(showPicture, &Choices::picture),
+       Field_Number(labelMargin, &Choices::labelMargin, 1, 3000,
+                    "The margin is a number of thousandths of an inch from 1 to 3000.")});
   RowList<SavedFolder> list(folders, {{"Used for", 24, Align::Left, [](const auto& f) { return f.use; }},
                                       {"Folder", 0, Align::Left, [](const auto& f) { return f.path; }}});
   list.Show(savedFolders());

@@ -7,10 +7,11 @@
 bool SelectDatabaseDialog(SqlConnectionParams& login) {
   constexpr ItemId databases = 2601, another = 1061;
   const DlgScope dialog(602);
-  RowList<SqlConnectionParams> list(databases,
-                                    {{"Data source", 0, Align::Left, [](const auto& l) { return l.dataSourceName.str(); }},
-                                     {"User", 16, Align::Left, [](const auto& l) { return l.userName.str(); }}},
-                                    {databases, OK});
+  RowList<SqlConnectionParams> list(
+      databases,
+      {{"Data source", 0, Align::Left, [](const auto& l) { return l.dataSourceName.str(); }},
+       {"User", 16, Align::Left, [](const auto& l) { return l.userName.str(); }}},
+      {databases, OK});
   std::vector<SqlConnectionParams> saved;
   for (const auto& l : Preferences.SavedSqlLogins)
     if (!l.dataSourceName.empty()) saved.push_back(l);

@@ -26,7 +26,9 @@ enum class Module : std::uint8_t {
   StandardsAndBenchmarks,
   Start
 };
+extern Module OpenModule;
 void SwitchModuleMenuBar(Module);
+void AddModuleButtons();
 
 bool CommandAllowed(int id);  // the user's rights, the login and the state of the program allow it
 void DoMenuCommand(int id);   // every command passes here; one that is not allowed gives a beep
@@ -35,3 +37,6 @@ void SwitchDatabasesCommand();
 void ExitCommand();
 void RefreshMemoryListCommand();
 void AboutCommand();
+void PreferencesCommand();
+void AdministratorOptionsCommand();
+void UserPrivilegesCommand();

@@ -2,11 +2,13 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/main_window.h"
+#include "session/login.h"
 #include "session/preferences.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "shell/main_lines.h"
 #include "shell/open_session.h"
+#include "shell/select_database.h"
 #include "shell/shell.h"
 
 namespace {
@@ -25,7 +27,7 @@ bool ShellStart(const StartOptions& options) {
   Main_SetAllowed(CommandAllowed);
   SwitchModuleMenuBar(Module::Start);
   if (!OpenSession(options.login)) return false;
-  AddModuleButtons();
+  if (AdministrationModules) AddModuleButtons();
   Main_Redraw();
   return true;
 }

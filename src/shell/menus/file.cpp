@@ -14,10 +14,10 @@ constexpr Command file[] = {
     Switch,
     {202, "Current SQL Locks"},
     Line,
-    {203, "Preferences"},
+    {203, "Preferences", Run<PreferencesCommand>},
     {204, "Define Custom Fields", nullptr, {}, Login::Building},
-    {205, "Administrator Options"},
-    {206, "User Privileges"},
+    {205, "Administrator Options", Run<AdministratorOptionsCommand>},
+    {206, "User Privileges", Run<UserPrivilegesCommand>},
     Line,
     Exit,
 };

@@ -1,0 +1,93 @@
+#include "session/login_dialogs.h"
+
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "session/admin_info.h"
+#include "session/login.h"
+#include "session/preferences.h"
+#include "session/session.h"
+#include "session/sql_login.h"
+#include "session/users.h"
+
+namespace {
+// A new district: whoever knows the SQL login may name its administrator.
+bool chooseAdministratorPassword() {
+  const SqlConnectionParams login = SqlDefaultConnection.login;
+  Connection asked;
+  if (!SqlServerLoginDialog(
+          false, false, asked,
+          "This district has no administrator password yet. Please log in to its SQL Server to choose one."))
+    return false;
+  const bool same = asked.login.dataSourceName == login.dataSourceName;
+  SqlCloseConnection(asked);
+  if (!same) {
+    WarningBox("That is not the database that is open.");
+    return false;
+  }
+  const auto password = PasswordEntryDialog("Choose an administrator password:", true);
+  return password && SetAdministratorPassword(*password) && LogIn(AdministratorName, *password);
+}
+}  // namespace
+
+std::optional<std::string> PasswordEntryDialog(std::string_view prompt, bool twice) {
+  constexpr ItemId promptText = 2501, first = 1101, second = 1102;
+  const DlgScope dialog(217);
+  DlgItem_SetText(promptText, prompt);
+  DlgItem_Show(second, twice);
+  Win_Show(dialog);
+  for (;;) switch (Dlg_Modal()) {
+      case OK: {
+        std::string typed = DlgItem_GetText(first);
+        if (!twice || DlgItem_GetText(second) == typed) {
+          if (!typed.empty()) return typed;
+          Sound_Beep();
+          DlgItem_SelectText(first);
+          break;
+        }
+        WarningBox("The two entries are not the same.");
+        DlgItem_SelectText(second);
+        break;
+      }
+      case Cancel: return {};
+    }
+}
+
+bool AskAdministratorPassword() {
+  if (AdministratorLoggedIn) return true;
+  const auto typed = PasswordEntryDialog("Administrator password:");
+  if (!typed) return false;
+  if (CheckUserPassword(AdministratorName, *typed)) return true;
+  WarningBox("Incorrect administrator's password.");
+  return false;
+}
+
+bool LoginUser() {
+  if (LoginWithoutPassword()) return true;
+  if (AdministratorPasswordMissing()) return chooseAdministratorPassword();
+
+  constexpr ItemId user = 1101, password = 1102, save = 1001;
+  const DlgScope dialog(600);
+  Win_SetTitle(dialog, "Login - " + (Login_IsDistrictLevel() ? DistrictNameText : BuildingNameText));
+  DlgItem_LimitText(user, decltype(UserPrivilegeRecord::UserName)::Max);
+  DlgItem_SetText(user, Preferences.LastUserName);
+  const bool maySave = AdminInfoOfBuilding(0)->IsAllowUsersToSavePassword;
+  const std::string saved = maySave ? Login_SavedPassword(Preferences.LastUserName) : "";
+  DlgItem_Show(save, maySave);
+  DlgItem_SetCheck(save, !saved.empty());
+  DlgItem_SetText(password, saved);
+  DlgItem_SelectText(Preferences.LastUserName.empty() ? user : password);
+  Win_Show(dialog);
+  for (int tries = 0; tries < 5;) {
+    const ItemId hit = Dlg_Modal();
+    if (hit == Cancel) return false;
+    if (hit != OK) continue;
+    const std::string name = DlgItem_GetText(user), typed = DlgItem_GetText(password);
+    if (LogIn(name, typed)) {
+      if (maySave) Login_SavePassword(name, DlgItem_GetCheck(save) ? typed : "");
+      return true;
+    }
+    ++tries;
+    DlgItem_SelectText(password);
+  }
+  return false;
+}
