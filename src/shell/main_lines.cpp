@@ -1,7 +1,14 @@
 // What the main window shows beside its buttons: the district, the day, the program.
 #include "shell/main_lines.h"
+
+#include <algorithm>
+#include <string>
+
 #include "platform/draw.h"
+#include "session/school_calendar.h"
 #include "session/session.h"
+#include "shell/shell.h"
+#include "sql/connection.h"
 
 namespace {
 constexpr int margin = 20;

@@ -79,7 +79,7 @@ Found find(int id) {
 void add(const CommandMenu& menu) {
   for (const Command& c : menu.commands) {
     if (c.shown && !c.shown()) continue;
-    const std::string text = Text_Contains(c.text, "%02d") ? Fmt(std::string(c.text).c_str(), CurrentSchoolYear % 100,
+    const std::string text = (c.text.find("%02d") != c.text.npos) ? Fmt(std::string(c.text).c_str(), CurrentSchoolYear % 100,
                                                                  (CurrentSchoolYear + 1) % 100)
                                                            : std::string(c.text);
     Main_AddCommand(menu.title, text, c.id, c.key);

@@ -86,7 +86,8 @@ QMenu* MenuAt(Window& window, std::string_view path) {
 QWidget* MainWindow() { return qApp ? Main().get() : nullptr; }
 
 void Main_Create(std::string_view title, std::function<void(const Rect&)> draw) {
-  Main() = std::make_unique<Window>();
+  auto& window = Main();  // also begins the application
+  window = std::make_unique<Window>();
   QApplication::setWindowIcon(QIcon(":/pictures/qel.png"));
   Main()->setWindowTitle(Q(title));
   Main()->texts->draw = std::move(draw);
