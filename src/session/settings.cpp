@@ -64,8 +64,7 @@ bool LoadDistrictSettings(const std::filesystem::path& folder) {
   const std::filesystem::path file = folder / "District.ini";
   if (!std::filesystem::exists(file)) return missing(file.string());
   const Ini ini(file);
-  for (const char* key :
-       {"State", "DistrictNumber", "DistrictName", "Building1Number", "Building1Name", "Building1SchoolNumber"})
+  for (const char* key : {"State", "DistrictNumber", "DistrictName", "Building1Number", "Building1Name"})
     if (ini.text(key).empty()) return missing(key);
 
   const auto i16 = [](int n) { return static_cast<std::int16_t>(n); };
