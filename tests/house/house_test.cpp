@@ -34,6 +34,7 @@ std::map<std::string, Source> readSources() {
   const std::regex include("^\\s*#include\\s*([<\"])([^>\"]+)");
   for (const auto& entry : fs::recursive_directory_iterator(root)) {
     if (entry.path().extension() != ".h" && entry.path().extension() != ".cpp") continue;
+    if (entry.path().parent_path() == root) continue;  // main.cpp, which starts the shell
     Source source;
     std::ifstream in(entry.path());
     std::string line;
