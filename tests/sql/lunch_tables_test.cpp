@@ -199,13 +199,21 @@ TEST_F(LunchTablesTest, SettingsOfTheirOwnOutliveTheOpenTransaction) {
   settings.IsLunchMilkAllowed = settings.IsItemAllowed[1][99] = false;
   settings.MessageToPOS = "No nuts";
   ASSERT_EQ(SqlSave_LunchPOSSettings(e, settings, SqlSecondConnection), 0) << e.message;
+  LunchNoticeMessage message;
+  {
+    Run("INSERT INTO `000_1718_SysInfo_LunchNoticeMsg` VALUES ('')", SqlSecondConnection);
+    const AllOrNothing editing(SqlSecondConnection);
+    ASSERT_EQ(SqlFetchAll_SysInfo_LunchNoticeMsg(e, message, true, SqlSecondConnection), 0);
+    ASSERT_EQ(SqlDefaultConnection.setLockWait(e, 0), 0);
+    EXPECT_LT(SqlFetchAll_SysInfo_LunchNoticeMsg(e, message, true), 0);  // somebody else is editing it
+    ASSERT_EQ(SqlDefaultConnection.setLockWait(e, 3), 0);
+  }
   ASSERT_EQ(SqlUpdate_SysInfo_LunchNoticeMsg(e, "Please pay.\rThank you", SqlSecondConnection), 0) << e.message;
   ASSERT_EQ(SqlRollback(e), 0);
   ASSERT_EQ(SqlFetchByStuRefNum_LunchPOSSettings(e, read, ann), 0);
   EXPECT_TRUE(read == settings);
   ASSERT_EQ(SqlFetchByStuRefNum_LunchPOSSettings(e, read, bob), 0);
   EXPECT_TRUE(read.IsLunchMilkAllowed && read.IsItemAllowed[1][99]);
-  LunchNoticeMessage message;
   ASSERT_EQ(SqlFetchAll_SysInfo_LunchNoticeMsg(e, message), 0);
   EXPECT_EQ(message, "Please pay.\rThank you");
 }

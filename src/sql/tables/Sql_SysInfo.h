@@ -149,8 +149,9 @@ struct LunchCounts {  // that teachers report every day
 Rc SqlLoadAll_SysInfo_LunchCounts(SqlErrorList&, LunchCounts&);
 Rc SqlWriteAll_SysInfo_LunchCounts(SqlErrorList&, const LunchCounts&);
 
-// What low balance notices say. Over a connection of its own it is kept at once, whatever becomes of the open
-// transaction.
+// What low balance notices say. Over a connection of its own it is kept, and held for editing, whatever becomes of the
+// open transaction.
 using LunchNoticeMessage = FixedText<500>;  // lines end with CR
-Rc SqlFetchAll_SysInfo_LunchNoticeMsg(SqlErrorList&, LunchNoticeMessage&, Connection& = SqlDefaultConnection);
+Rc SqlFetchAll_SysInfo_LunchNoticeMsg(SqlErrorList&, LunchNoticeMessage&, bool lock = false,
+                                      Connection& = SqlDefaultConnection);
 Rc SqlUpdate_SysInfo_LunchNoticeMsg(SqlErrorList&, const LunchNoticeMessage&, Connection& = SqlDefaultConnection);

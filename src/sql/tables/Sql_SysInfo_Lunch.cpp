@@ -34,9 +34,9 @@ Rc SqlWriteAll_SysInfo_LunchCounts(SqlErrorList& e, const LunchCounts& counts) {
   return Counts.replace(e, {}, rows);
 }
 
-Rc SqlFetchAll_SysInfo_LunchNoticeMsg(SqlErrorList& e, LunchNoticeMessage& message, Connection& connection) {
+Rc SqlFetchAll_SysInfo_LunchNoticeMsg(SqlErrorList& e, LunchNoticeMessage& message, bool lock, Connection& connection) {
   NoticeRow row;
-  const Rc rc = Notice.on(connection).one(e, {}, row);
+  const Rc rc = Notice.on(connection).one(e, {.lock = lock}, row);
   if (SqlSucceededOrNoData(rc)) message = row.Message;
   return SqlIsNoData(rc) ? Rc{0} : rc;
 }
