@@ -31,7 +31,8 @@ QString HeadingAt(QLayoutItem* item) {  // of a row
 class Labels {
  public:
   explicit Labels(DlgWindow& window) : window_(window) {
-    for (auto* label : window.findChildren<QLabel*>()) named_.insert(label->buddy());
+    for (const auto* label : window.findChildren<QLabel*>())
+      if (label->buddy()) NameBy(*label);
     const auto layouts = window.findChildren<QLayout*>();
     for (auto* layout : layouts) Pair(*layout);
     for (auto* layout : layouts)
@@ -48,7 +49,13 @@ class Labels {
     if (!label || label->buddy() || !field || named_.contains(field)) return;
     label->setText(label->text().replace("& ", "&& "));  // a buddy's "&" marks a letter
     label->setBuddy(field);
-    if (qobject_cast<QAbstractItemView*>(field)) return Name(*field, label->text());  // Qt tells nobody of its buddy
+    NameBy(*label);
+  }
+
+  void NameBy(const QLabel& label) {
+    QWidget* field = label.buddy();
+    if (qobject_cast<QAbstractItemView*>(field))
+      return Name(*field, label.text());  // Qt keeps a list's label to itself
     named_.insert(field);
   }
 
