@@ -110,11 +110,14 @@ Typed Date_FromField(std::string& text, const DateRule& rule, Seconds1904& date)
   const std::vector<int> parts = partsOf(text);
   if (parts.size() < 2 || parts.size() > 3 || parts[0] < 0 || parts[1] < 0) return Typed::Refused;
 
-  const int m = parts[0], d = parts[1];
+  const bool three = parts.size() == 3, noDay = !three && rule.noYear == NoYear::MonthAndYear;
+  if (!three && rule.noYear == NoYear::Refused) return Typed::Refused;
+
+  const int m = parts[0], d = noDay ? 1 : parts[1], typedYear = three || noDay ? parts.back() : -1;
   int y = rule.year + (rule.noYear == NoYear::SpringOrFall && m < 7);
-  if (parts.size() == 3 && parts[2] >= 0)
-    y = parts[2] < 1900 ? Date_FullYear(parts[2] % 100) : parts[2];
-  else if (parts.size() == 3 && rule.afterSeparator)
+  if (typedYear >= 0)
+    y = typedYear < 1900 ? Date_FullYear(typedYear % 100) : typedYear;
+  else if (three && rule.afterSeparator)
     y = rule.afterSeparator;
   if ((rule.first && y < rule.first) || (rule.last && y > rule.last)) return Typed::OtherYear;
   if (!rule.rollOver && (m > 12 || d > 31 || !(year{y} / m / d).ok())) return Typed::Refused;

@@ -22,8 +22,9 @@ int Date_DayOfWeek(int month, int day, int year);                // 0: Sunday; a
 int Date_AgeInYears(int month, int day, int year);               // birthdays up to today; 0 for a date to come
 
 // Dates as people type them: month, day and, if they like, the year, with "/", "-" or "." between.
-// A date without a year lies in the first year of a school year, or in the second from January to June.
-enum class NoYear { SpringOrFall, StartYear };
+// A date without a year lies in the first year of a school year, or in the second from January to June; or it is
+// refused; or it has no day but a year: "3/18" is then the first of March 2018.
+enum class NoYear { SpringOrFall, StartYear, Refused, MonthAndYear };
 struct DateRule {
   int year;  // when none is typed: the open school year's first, or a fixed one
   NoYear noYear = NoYear::StartYear;
@@ -33,7 +34,7 @@ struct DateRule {
   bool longYear = false;    // the field then shows mm/dd/yyyy
   int afterSeparator = 0;   // the year of "3/15/", where that differs from "3/15"
 };
-enum class Typed { None, Valid, Refused, OtherYear };
+enum class Typed { None, Valid, Refused, OtherYear };  // the first two are accepted
 // Rewrites the text. Give it what was typed, never a field's own text: that shows 2029 as 29, which means 1929.
 Typed Date_FromField(std::string& text, const DateRule&, Seconds1904&);
 // The same for a text alone. Blank: 0; no date: none.

@@ -12,7 +12,8 @@ enum KeyHit { Typing, TabKey, BackTabKey, DownKey, UpKey, EscapeKey, SpaceKey };
 constexpr std::pair<int, KeyHit> cellKeys[] = {
     {Key::Tab, TabKey}, {Key::BackTab, BackTabKey}, {Key::Return, DownKey}, {Key::Escape, EscapeKey}};
 
-bool IsSet(const std::string& checkText) { return !checkText.empty() && checkText != "0"; }
+// What a press makes of a check box; "2" is a dash.
+const char* Turned(const std::string& check) { return check.empty() || check == "0" || check == "2" ? "1" : "0"; }
 }  // namespace
 
 EditGrid::EditGrid(ItemId item, std::vector<TableText::Column> heads, std::vector<Column> columns)
@@ -93,7 +94,7 @@ bool EditGrid::Enter(ListCell cell, bool press) {
   }
   DlgItem_SelectText(item_);
   if (!press) return true;
-  if (column.kind == CellLook::Check) return Put(IsSet(before_) ? "0" : "1");
+  if (column.kind == CellLook::Check) return Put(Turned(before_));
   const auto& choices = Popup_Menu(column.menuId).items;
   const auto found = std::ranges::find(choices, before_);
   const int current = found == choices.end() ? 0 : static_cast<int>(found - choices.begin()) + 1;

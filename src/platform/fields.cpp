@@ -15,11 +15,10 @@ bool FieldText_Number(ItemId item, std::int64_t& number) {
   return error == std::errc() && end == text.data() + last + 1;
 }
 
-bool FieldText_Date(ItemId item, const DateRule& rule, Seconds1904& date) {
+Typed FieldText_Date(ItemId item, const DateRule& rule, Seconds1904& date) {
   std::string text = DlgItem_GetText(item);
   Seconds1904 typed = 0;
   const Typed result = Date_FromField(text, rule, typed);
-  if (result == Typed::Refused || result == Typed::OtherYear) return false;
-  date = typed;
-  return true;
+  if (result <= Typed::Valid) date = typed;
+  return result;
 }

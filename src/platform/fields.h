@@ -28,6 +28,8 @@ struct Field {
   bool typed = false;              // taken when the user goes on to another item, else at each hit
   int items = 1;                   // radio buttons: as many, from `item` on
   std::function<bool(const Rec&)> shown = {};
+  std::string noStart = {};               // a text that begins with one of these is selected at once, with a beep
+  std::function<std::string()> why = {};  // in place of `refused`, where that depends on what was typed
 
   Field when(std::function<bool(const Rec&)> condition) && {  // hidden otherwise, with its label
     shown = std::move(condition);
@@ -35,13 +37,14 @@ struct Field {
   }
   template <class Whole>  // a member that the record inherits
   requires(std::derived_from<Whole, Rec> && !std::same_as<Whole, Rec>) operator Field<Whole>() && {
-    return {item, std::move(show), std::move(take), std::move(refused), typed, items, std::move(shown)};
+    return {item,  std::move(show),  std::move(take),    std::move(refused), typed,
+            items, std::move(shown), std::move(noStart), std::move(why)};
   }
 };
 
 void FieldText_Show(ItemId, std::string_view);        // an unchanged text keeps its caret
 bool FieldText_Number(ItemId, std::int64_t& number);  // false: no whole number; blank is 0
-bool FieldText_Date(ItemId, const DateRule&, Seconds1904&);
+Typed FieldText_Date(ItemId, const DateRule&, Seconds1904&);
 
 template <class Rec, std::size_t N>
 Field<Rec> Field_Text(ItemId item, FixedText<N> Rec::*member) {
@@ -82,12 +85,18 @@ Field<Rec> Field_Number(ItemId item, T Rec::*member, std::type_identity_t<T> low
 }
 
 template <class Rec>
-Field<Rec> Field_Date(ItemId item, Seconds1904 Rec::*member, DateRule rule, std::string refused = {}) {
+Field<Rec> Field_Date(ItemId item, Seconds1904 Rec::*member, DateRule rule, std::string refused = {},
+                      std::string otherYear = {}) {  // of years that the rule leaves out
+  const auto why = [=] {
+    Seconds1904 date;
+    return !otherYear.empty() && FieldText_Date(item, rule, date) == Typed::OtherYear ? otherYear : refused;
+  };
   return {.item = item,
           .show = [=](const Rec& r) { FieldText_Show(item, Date_ToText(r.*member, rule.longYear)); },
-          .take = [=](Rec& r) { return FieldText_Date(item, rule, r.*member); },
-          .refused = std::move(refused),
-          .typed = true};
+          .take = [=](Rec& r) { return FieldText_Date(item, rule, r.*member) <= Typed::Valid; },
+          .typed = true,
+          .noStart = "/-.",
+          .why = why};
 }
 
 template <class Rec, class T>
@@ -141,8 +150,14 @@ class Fields {
     }
     if (at == None) return true;
     if (!fields_[at].typed) return Take(at, rec) || Refuse(at);
-    if (what == DlgEvent::Changed) typing_ = at, changed = true;
-    return true;
+    if (what != DlgEvent::Changed) return true;
+    typing_ = at;
+    changed = true;
+    const std::string& noStart = fields_[at].noStart;
+    if (noStart.empty() || DlgItem_GetText(hit).find_first_of(noStart) != 0) return true;
+    Sound_Beep();
+    DlgItem_SelectText(hit);
+    return false;
   }
 
  private:
@@ -173,10 +188,11 @@ class Fields {
   }
 
   bool Refuse(std::size_t at) {
-    if (fields_[at].refused.empty())
+    const std::string text = fields_[at].why ? fields_[at].why() : fields_[at].refused;
+    if (text.empty())
       Sound_Beep();
     else
-      WarningBox(fields_[at].refused);
+      WarningBox(text);
     DlgItem_SelectText(fields_[at].item);
     return false;
   }

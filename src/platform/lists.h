@@ -25,14 +25,15 @@ struct CellDraw {
   std::string_view data;
 };
 
-// A cell that is edited in place. A check box is set unless its text is "" or "0".
+// A cell that is edited in place. A check box is set unless its text is "" or "0"; "2" is a dash.
 struct CellLook {
   enum Kind : std::uint8_t { Text, Check, Menu } kind = Text;
   bool open = false;  // the user may change it
 };
 
 // A list and its window may end in any order. Every press on a row gives the click's hit, a second one soon after it
-// the double click's; so do the keys that move the selection, with Dlg_Event().what == KeyPress.
+// the double click's; so do the keys that move the selection, with Dlg_Event().what == KeyPress. The user may sort the
+// rows of declared columns by a heading; row numbers stay those of the program.
 class CellList {
  public:
   using DrawProc = std::function<void(const CellDraw&)>;  // null: the cells' texts are shown
@@ -111,6 +112,7 @@ std::optional<T> List_CellAs(const CellList& list, ListCell cell) {
 
 int List_FirstSelected(const CellList&);         // -1: none
 void List_SelectRow(CellList&, int row);         // it alone, scrolled into view; -1: none
+void List_ScrollToTop(CellList&);                // for other rows than before
 void List_AllowMany(CellList&);
 std::vector<int> List_SelectedRows(const CellList&);
 void List_SetSelect(CellList&, int row, bool);
@@ -119,6 +121,9 @@ void List_SelectCell(CellList&, ListCell);
 Rect List_CellRect(const CellList&, ListCell);   // in the list's item: where an edit field lies over the cell
 void List_SetRowHeight(CellList&, int dialogUnits);  // 0: the rows fill the list
 void List_EnableDrag(CellList&);                 // its rows drop on any item, which reports Dropped; beside all the list does
+void List_SkipEmpty(CellList&);                  // the user can't select rows without text
+// Rows that open and close those below them, up to the next such row. All begin closed.
+void List_SetGroups(CellList&, std::function<bool(int row)> isGroup);
 
 template <class Row>
 const Row* RowList<Row>::Selected() const {

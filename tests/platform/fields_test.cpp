@@ -87,14 +87,18 @@ TEST(Fields, ADateIsReadOnlyWhenItWasTypedAnew) {
   UiScript ui;
   ui.type(1101, "03/15/29")
       .click(1061)
-      .type(1101, "2/30")
+      .type(1101, "/2/30")  // the "/" is selected at once
       .click(1061)
       .answer("not valid")
+      .type("2/3/12")
+      .click(1061)
+      .answer("a date of this school year")
       .type("2/3")
       .click(1061)
       .click(OK);
   const DlgScope dlg(allItems);
-  Fields<Entry> fields({Field_Date(1101, &Entry::date, {.year = 2017}, "This date is not valid.")});
+  Fields<Entry> fields({Field_Date(1101, &Entry::date, {.year = 2017, .first = 2017}, "This date is not valid.",
+                                   "Enter a date of this school year.")});
   Entry entry{day(2029, 3, 15)};
   fields.Show(entry);
   std::vector<Seconds1904> dates;
@@ -102,4 +106,5 @@ TEST(Fields, ADateIsReadOnlyWhenItWasTypedAnew) {
     if (hit = Dlg_Modal(); fields.Accept(hit, entry) && hit == 1061) dates.push_back(entry.date);
   EXPECT_EQ(dates, (std::vector{day(2029, 3, 15), day(2017, 2, 3)}));
   EXPECT_EQ(ui.text(1101), "02/03/17");
+  EXPECT_EQ(ui.beeps(), 1);
 }

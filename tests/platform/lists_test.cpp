@@ -46,11 +46,17 @@ TEST(Lists, KeysMoveTheSelectionAndCountAsClicks) {
   struct {
     std::vector<const char*> keys;
     int row;
-  } const cases[] = {
-      {{"Down"}, 0},   {{"Down", "Down"}, 1}, {{"End", "Up", "Up"}, 4}, {{"PgDown", "PgDown", "PgUp", "Home", "Up"}, 0},
-      {{"M"}, 2},      {{"M", "M"}, 3},       {{"M", "U"}, 3},          {{"S", "O", "C"}, 6},
-      {{"P", "H"}, 4},  // no ID, but a name
-      {{"3"}, -1}};
+  } const cases[] = {{{"Down"}, 0},
+                     {{"Down", "Down"}, 1},
+                     {{"End", "Up", "Up"}, 4},
+                     {{"PgDown", "PgDown", "PgUp", "Home", "Up"}, 0},
+                     {{"M"}, 2},
+                     {{"M", "M"}, 3},
+                     {{"M", "U"}, 3},
+                     {{"S", "O", "C"}, 6},
+                     {{"P", "H"}, 4},  // no ID, but a name
+                     {{"S", "O", "C", "I", "A", "L", "Space", "S"}, 6},
+                     {{"3"}, -1}};
   const FixedClock clock({2018, 3, 15});  // no pause between the keys
   for (const auto& [keys, row] : cases) {
     UiScript ui;
@@ -76,6 +82,86 @@ TEST(Lists, ManyRowsAreSwitchedOnAndOff) {
   HitsUntilOK();
   EXPECT_EQ(List_SelectedRows(list), (std::vector{3, 4, 5, 6}));
   List_SetSelect(list, -1, true);
+  EXPECT_EQ(List_FirstSelected(list), -1);
+}
+
+TEST(Lists, ShiftAndControlReachManyRowsAtOnce) {
+  UiScript ui;
+  ui.row(2601, 1).row(2601, 5, "Shift").row(2601, 3).row(2601, 4, "Shift").key("Down").key("Shift+Down").click(OK);
+  ui.row(2601, 0).key("Ctrl+A").click(OK);
+  const DlgScope dlg(twoLists);
+  RowList<Area> list(2601, Columns());
+  List_AllowMany(list);
+  list.Show(areas);
+  HitsUntilOK();
+  EXPECT_EQ(List_SelectedRows(list), (std::vector{1, 2, 5, 6}));
+  HitsUntilOK();
+  EXPECT_EQ(List_SelectedRows(list).size(), areas.size());
+}
+
+TEST(Lists, AHeadingSortsWhatIsShown) {
+  using Texts = std::array<std::string, 3>;
+  const std::vector<Texts> rows = {
+      {"Room 10", "03/15/18", "2.5"}, {"room 9", "12/01/17", "10"}, {"", "", ""}, {"Gym", "03/16/17", "-3"}};
+  struct {
+    int heading, times;
+    std::vector<int> order;
+  } const cases[] = {
+      {0, 1, {3, 1, 0, 2}}, {0, 2, {0, 1, 3, 2}}, {0, 3, {0, 1, 2, 3}}, {1, 1, {3, 1, 0, 2}}, {2, 1, {3, 0, 1, 2}}};
+  for (const auto& [heading, times, order] : cases) {
+    UiScript ui;
+    for (int n = 0; n < times; ++n) ui.heading(2601, heading);
+    ui.click(OK).row(2601, 0).click(OK);
+    const DlgScope dlg(twoLists);
+    std::vector<ListColumn<Texts>> columns;
+    for (int n = 0; n < 3; ++n) columns.push_back({"Title", 8, Align::Left, [n](auto& r) { return r[n]; }});
+    RowList<Texts> list(2601, columns);
+    list.Show(rows);
+    List_SelectRow(list, 1);
+    HitsUntilOK();
+    EXPECT_EQ(List_FirstSelected(list), 1);
+    list.Show(rows);  // stays sorted
+    for (std::size_t n = 0; n < order.size(); ++n)
+      EXPECT_EQ(ui.rows(2601)[n].substr(0, rows[order[n]][0].size()), rows[order[n]][0]) << heading << times;
+    HitsUntilOK();
+    EXPECT_EQ(List_FirstSelected(list), order[0]);
+  }
+}
+
+TEST(Lists, GroupsOpenAndClose) {
+  struct {
+    std::vector<const char*> keys;
+    int row;
+  } const cases[] = {{{"Down", "Down"}, 4},
+                     {{"Down", "Right", "Down"}, 1},
+                     {{"Down", "Right", "End", "Up", "Left"}, 0},
+                     {{"Down", "Right", "Left", "Down"}, 4},
+                     {{"E", "N", "G"}, 5}};
+  const FixedClock clock({2018, 3, 15});
+  for (const auto& [keys, row] : cases) {
+    UiScript ui;
+    for (const char* key : keys) ui.key(key);
+    ui.click(OK);
+    const DlgScope dlg(twoLists);
+    CellList list(2601, nullptr);
+    for (const char* text : {"Grades", "Credits", "GPA", "Rank", "Languages", "English"}) List_AddRow(list, text);
+    List_SetGroups(list, [](int n) { return n == 0 || n == 4; });
+    DlgItem_SelectText(2601);
+    HitsUntilOK();
+    EXPECT_EQ(List_FirstSelected(list), row) << keys.back();
+  }
+}
+
+TEST(Lists, RowsWithoutTextAreSkipped) {
+  UiScript ui;
+  ui.row(2601, 0).key("Down").click(OK).row(2601, 1).click(OK);
+  const DlgScope dlg(twoLists);
+  CellList list(2601, nullptr);
+  for (const char* text : {"Ill", "", "", "Tardy", ""}) List_AddRow(list, text);
+  List_SkipEmpty(list);
+  HitsUntilOK();
+  EXPECT_EQ(List_FirstSelected(list), 3);
+  HitsUntilOK();
   EXPECT_EQ(List_FirstSelected(list), -1);
 }
 

@@ -340,6 +340,14 @@ UiScript& UiScript::doubleClick(ItemId list, int row) {
                      }});
 }
 
+UiScript& UiScript::heading(ItemId list, int column) {
+  return play_->Add({Fmt("heading %d of %d", column, list), [=, this] {
+                       QHeaderView* heads = play_->Find<QTreeView>(list)->header();
+                       QTest::mouseClick(heads->viewport(), Qt::LeftButton, {},
+                                         {heads->sectionViewportPosition(column) + heads->sectionSize(column) / 2, 5});
+                     }});
+}
+
 UiScript& UiScript::dragRow(ItemId list, int row, ItemId to, int toRow) {
   return play_->Add({Fmt("drag row %d of %d to %d", row, list, to), [=, this] {
                        const auto [surface, place] = play_->Cell(list, {row, 0});

@@ -42,6 +42,7 @@ class UiScript {
   UiScript& row(ItemId list, int row, std::string_view held = {});  // a click on a list's row, from 0
   UiScript& cell(ItemId list, ListCell, std::string_view held = {});
   UiScript& doubleClick(ItemId list, int row = 0);
+  UiScript& heading(ItemId list, int column);  // a click, which sorts by it; from 0
   UiScript& dragRow(ItemId list, int row, ItemId to, int toRow = 0);
   UiScript& menu(std::string_view path);  // of the main window: "File|Exit"
   UiScript& close();                      // the close box

@@ -13,6 +13,7 @@ struct BenchCase {
 };
 
 void Bench_Dialogs(std::vector<BenchCase>&);
+void Bench_Lists(std::vector<BenchCase>&);
 void Bench_Print(std::vector<BenchCase>&);
 // Of an opened district.
 void Bench_Session(std::vector<BenchCase>&);

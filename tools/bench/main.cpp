@@ -55,6 +55,7 @@ int main(int argc, char** argv) {
 
   std::vector<BenchCase> cases;
   Bench_Dialogs(cases);
+  Bench_Lists(cases);
   Bench_Print(cases);
   if (!source.empty()) {
     SqlErrorList e;

@@ -43,6 +43,7 @@ QApplication& App() {
   static QApplication* const app = [] {  // never ends: when static objects do, parts of Qt are gone already
     auto* made = Child<QApplication>(count, arguments);
     QApplication::setQuitOnLastWindowClosed(false);  // windows close between two dialogs
+    QApplication::setKeyboardInputInterval(1000);    // in lists a letter continues the word before it, also slowly
     QApplication::setStyle(Style_New());
     return made;
   }();

@@ -102,24 +102,6 @@ void DlgWindow::Push(DlgEvent e) {
   Wake();
 }
 
-void DlgWindow::Drop(ItemId from, int fromRow, QPoint global) {
-  const ItemId under = IdOf(childAt(mapFromGlobal(global))), id = under ? under : from;
-  QPoint at = Item(id)->mapFromGlobal(global);
-  int row = -1;
-  if (const auto* view = qobject_cast<QAbstractItemView*>(Item(id)); view && under) {
-    at = view->viewport()->mapFromGlobal(global);
-    const QModelIndex on = view->indexAt(at);
-    row = on.isValid() ? on.row() : std::max(0, view->model()->rowCount() - 1);
-  }
-  Push({.what = DlgEvent::Dropped,
-        .item = id,
-        .x = at.x(),
-        .y = at.y(),
-        .from = from,
-        .fromRow = fromRow,
-        .toRow = row});
-}
-
 QSize DlgWindow::NaturalSize() const {
   constexpr int titleButtons = 100;
   QSize size = sizeHint();

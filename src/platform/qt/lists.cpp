@@ -108,11 +108,16 @@ ListCell List_SelectedCell(const CellList& list) {
 void List_SelectCell(CellList& list, ListCell cell) {
   CellList::Data& d = list.data();
   d.Sync();
-  const QModelIndex at = d.index(cell.row, cell.col);
+  const QModelIndex at = d.Shown(cell);
   if (!at.isValid()) return d.selection.clear();
   d.selection.setCurrentIndex(at, QItemSelectionModel::ClearAndSelect |
                                       (d.singleCells ? QItemSelectionModel::NoUpdate : QItemSelectionModel::Rows));
   if (d.view && d.view->isVisible()) d.view->scrollTo(at);
+}
+
+void List_ScrollToTop(CellList& list) {
+  list.data().Sync();
+  if (list.data().view) list.data().view->scrollToTop();
 }
 
 void List_AllowMany(CellList& list) {
@@ -120,10 +125,12 @@ void List_AllowMany(CellList& list) {
 }
 
 std::vector<int> List_SelectedRows(const CellList& list) {
-  list.data().Sync();
+  CellList::Data& d = list.data();
+  d.Sync();
   std::vector<int> rows;
-  for (const QItemSelectionRange& range : list.data().selection.selection())
-    for (int row = range.top(); row <= range.bottom(); ++row) rows.push_back(row);
+  for (const QItemSelectionRange& range : d.selection.selection())
+    for (int row = range.top(); row <= range.bottom(); ++row)
+      if (d.flags(d.index(row, 0)) & Qt::ItemIsSelectable) rows.push_back(d.ProgramRow(row));
   std::ranges::sort(rows);
   rows.erase(std::ranges::unique(rows).begin(), rows.end());
   return rows;
@@ -133,15 +140,15 @@ void List_SetSelect(CellList& list, int row, bool selected) {
   CellList::Data& d = list.data();
   d.Sync();
   if (row < 0) return d.selection.clearSelection();
-  d.selection.select(d.index(row, 0), QItemSelectionModel::Rows |
-                                          (selected ? QItemSelectionModel::Select : QItemSelectionModel::Deselect));
+  d.selection.select(d.Shown({row, 0}), QItemSelectionModel::Rows |
+                                            (selected ? QItemSelectionModel::Select : QItemSelectionModel::Deselect));
 }
 
 Rect List_CellRect(const CellList& list, ListCell cell) {
   CellList::Data& d = list.data();
   d.Sync();
   if (!d.view || !d.Has(cell)) return {};
-  const QRect r = d.view->visualRect(d.index(cell.row, cell.col));
+  const QRect r = d.view->visualRect(d.Shown(cell));
   return {r.left(), r.top(), r.left() + r.width(), r.top() + r.height()};
 }
 
@@ -150,5 +157,16 @@ void List_SetRowHeight(CellList& list, int dialogUnits) {
 }
 
 void List_EnableDrag(CellList& list) {
-  if (list.data().view) list.data().view->drags = true;
+  if (list.data().view) list.data().view->EnableDrag();
+}
+
+void List_SkipEmpty(CellList& list) { list.data().skipsEmpty = true; }
+
+void List_SetGroups(CellList& list, std::function<bool(int row)> isGroup) {
+  list.data().isGroup = std::move(isGroup);
+  list.data().Sync();
+  if (ListView* view = list.data().view) {
+    view->setSortingEnabled(false);
+    view->CloseGroups();
+  }
 }

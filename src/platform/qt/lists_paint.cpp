@@ -3,8 +3,10 @@
 #include "platform/qt/lists_view.h"
 
 namespace {
-constexpr int ArrowSpace = 14;  // at the right of a cell with a popup
-constexpr int RowTint = 40;     // of 255: the row of the selected cell
+constexpr int RowTint = 40;  // of 255: the row of the selected cell
+
+// Beside texts: the mark of a group, the arrow of a popup.
+int ArrowWidth(const QStyleOptionViewItem& option) { return option.fontMetrics.height(); }
 
 QPalette::ColorGroup Group(const QStyleOptionViewItem& option) {
   if (!(option.state & QStyle::State_Enabled)) return QPalette::Disabled;
@@ -28,8 +30,23 @@ void CellPainter::paint(QPainter* painter, const QStyleOptionViewItem& option, c
     Draw(painter, option, at, selected);
   else if (list->look)
     Edited(painter, option, at);
+  else if (list->isGroup && at.column() == 0)
+    Grouped(painter, option, at);
   else
     QStyledItemDelegate::paint(painter, option, at);
+}
+
+void CellPainter::Grouped(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& at) const {
+  const bool group = view_.List()->isGroup(at.row());
+  const int arrow = ArrowWidth(option);
+  QStyleOptionViewItem part = option;
+  part.rect.setWidth(arrow);
+  if (group)
+    view_.style()->drawPrimitive(
+        view_.IsOpen(at.row()) ? QStyle::PE_IndicatorArrowDown : QStyle::PE_IndicatorArrowRight, &part, painter,
+        &view_);
+  part.rect = option.rect.adjusted(group ? arrow : 2 * arrow, 0, 0, 0);
+  QStyledItemDelegate::paint(painter, part, at);
 }
 
 void CellPainter::Draw(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& at,
@@ -52,7 +69,10 @@ void CellPainter::Edited(QPainter* painter, const QStyleOptionViewItem& option, 
     if (look.open || !text.empty()) {
       QStyleOptionButton box;
       box.palette = option.palette;
-      box.state = text.empty() || text == "0" ? QStyle::State_Off : QStyle::State_On;
+      const Qt::CheckState set = CheckOf(text);
+      box.state = set == Qt::Checked     ? QStyle::State_On
+                  : set == Qt::Unchecked ? QStyle::State_Off
+                                         : QStyle::State_NoChange;
       if (look.open) box.state |= QStyle::State_Enabled;
       const QSize size(style.pixelMetric(QStyle::PM_IndicatorWidth), style.pixelMetric(QStyle::PM_IndicatorHeight));
       box.rect = QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, size, option.rect);
@@ -60,9 +80,9 @@ void CellPainter::Edited(QPainter* painter, const QStyleOptionViewItem& option, 
     }
   } else if (look.kind == CellLook::Menu && look.open) {
     QStyleOptionViewItem part = option;
-    part.rect.adjust(0, 0, -ArrowSpace, 0);
+    part.rect.adjust(0, 0, -ArrowWidth(option), 0);
     QStyledItemDelegate::paint(painter, part, at);
-    part.rect = QRect(part.rect.right() + 1, option.rect.top(), ArrowSpace - 4, option.rect.height());
+    part.rect = QRect(part.rect.right() + 1, option.rect.top(), ArrowWidth(option) - 4, option.rect.height());
     style.drawPrimitive(QStyle::PE_IndicatorArrowDown, &part, painter, &view_);
   } else {
     QStyledItemDelegate::paint(painter, option, at);

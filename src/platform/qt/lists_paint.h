@@ -13,6 +13,7 @@ class CellPainter final : public QStyledItemDelegate {
 
  private:
   void Draw(QPainter*, const QStyleOptionViewItem&, const QModelIndex&, bool selected) const;
+  void Grouped(QPainter*, const QStyleOptionViewItem&, const QModelIndex&) const;
   void Edited(QPainter*, const QStyleOptionViewItem&, const QModelIndex&) const;
 
   const ListView& view_;

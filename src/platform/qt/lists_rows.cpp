@@ -15,7 +15,7 @@ std::string CellList::Data::Text(ListCell c) const {
   if (!Has(c)) return {};
   if (!text) return cells[static_cast<std::size_t>(c.row) * columns + c.col];
   std::string found;
-  Guarded([&] { found = text(c.row, c.col); });
+  Guarded([&] { found = text(ProgramRow(c.row), c.col); });
   return found;
 }
 
@@ -33,6 +33,8 @@ Page CellList::Data::Drawn(ListCell c, QSize size, std::optional<Color> selected
 }
 
 void CellList::Data::Show(int count) {
+  const bool sorted = !order_.empty(), other = count != known_;
+  if (sorted) sort(-1, {});  // what is selected keeps the program's row
   if (!selection.selection().isEmpty() && selection.currentIndex().row() >= count) selection.clear();
   if (count > known_) {
     beginInsertRows({}, known_, count - 1);
@@ -43,7 +45,10 @@ void CellList::Data::Show(int count) {
     known_ = rows = count;
     endRemoveRows();
   }
-  if (view) view->viewport()->update();
+  if (!view) return;
+  if (isGroup && other) view->CloseGroups();
+  if (sorted) sort(view->header()->sortIndicatorSection(), view->header()->sortIndicatorOrder());
+  view->viewport()->update();
 }
 
 void CellList::Data::RowsChanged() {
@@ -57,13 +62,25 @@ void CellList::Data::Sync() {
   beginResetModel();
   known_ = rows;
   endResetModel();
+  if (view && isGroup) view->CloseGroups();
   if (view) view->scrollToTop();
+}
+
+Qt::ItemFlags CellList::Data::flags(const QModelIndex& at) const {
+  for (int column = 0; skipsEmpty && Text({at.row(), column}).empty(); ++column)
+    if (column == columns - 1) return Qt::NoItemFlags;
+  return QAbstractTableModel::flags(at);
 }
 
 QVariant CellList::Data::data(const QModelIndex& at, int role) const {
   const ListCell cell{at.row(), at.column()};
   if (!Has(cell)) return {};
   if (role == Qt::TextAlignmentRole && !heads.empty()) return Aligned(heads[cell.col].align);
+  const bool spoken = role == Qt::AccessibleTextRole || role == Qt::CheckStateRole;
+  if (spoken && look && look(cell.row, cell.col).kind == CellLook::Check)
+    return role == Qt::CheckStateRole ? CheckOf(Text(cell)) : QVariant(Q(heads[cell.col].title));
+  if (role == Qt::AccessibleTextRole && cell.col == 0 && isGroup && isGroup(cell.row) && view)
+    return Q(Text(cell)) + (view->IsOpen(cell.row) ? ", open" : ", closed");
   if (role == Qt::ToolTipRole && view && !draw) return view->IsCut(at) ? Q(Text(cell)) : QVariant();
   if (role != Qt::DisplayRole) return {};
   if (!draw) return Q(Text(cell));

@@ -1,6 +1,6 @@
 #include "platform/qt/lists_view.h"
 
-#include "platform/dates.h"
+#include "platform/qt/lists_drag.h"
 #include "platform/qt/lists_paint.h"
 
 namespace {
@@ -9,8 +9,6 @@ constexpr int Narrowest = 16;       // column that the user can make
 constexpr int Narrow = 60;          // a column that takes the rest becomes no narrower, the list then scrolls
 constexpr int RestCharacters = 20;  // that it asks room for when its width is not given
 constexpr int RowsAskedFor = 10;
-
-const QItemSelectionModel::SelectionFlags TheRow = QItemSelectionModel::Rows;
 }  // namespace
 
 ListView::ListView(QWidget* parent) : QTreeView(parent) {
@@ -23,8 +21,11 @@ ListView::ListView(QWidget* parent) : QTreeView(parent) {
   setHeaderHidden(true);
   header()->setStretchLastSection(false);
   header()->setMinimumSectionSize(Narrowest);
+  header()->setSortIndicatorClearable(true);  // the third press gives back the order that the rows came in
   connect(header(), &QHeaderView::sectionResized, this, &ListView::ColumnDragged);
 }
+
+ListView::~ListView() = default;
 
 void ListView::Attach(CellList::Data& list, ListHits hits) {
   Detach();
@@ -36,6 +37,8 @@ void ListView::Attach(CellList::Data& list, ListHits hits) {
   setAllColumnsShowFocus(!list.singleCells);
   rowHeight_ = list.draw ? Text_GetMetrics().lineHeight() + 2 : fontMetrics().height() + 4;
   setHeaderHidden(std::ranges::all_of(list.heads, [](auto& head) { return head.title.empty(); }));
+  header()->setSortIndicator(-1, Qt::AscendingOrder);
+  setSortingEnabled(!list.heads.empty() && !list.singleCells);
   if (list.look)  // the row of the chosen cell is tinted
     connect(&list.selection, &QItemSelectionModel::currentRowChanged, viewport(), qOverload<>(&QWidget::update));
   MeasureColumns();
@@ -67,10 +70,11 @@ int ListView::RowHeight(int row) const {
 void ListView::MeasureColumns() {
   const auto& heads = list_->heads;
   widths_.assign(list_->columns, {Narrowest, heads.empty()});
+  const int mark = isSortingEnabled() ? header()->style()->pixelMetric(QStyle::PM_HeaderMarkSize) : 0;
   int widest = -1;
   for (int i = 0; i < static_cast<int>(heads.size()); ++i) {
     const auto& [title, chars, align] = heads[i];
-    widths_[i].wanted = std::max(header()->fontMetrics().horizontalAdvance(Q(title)),
+    widths_[i].wanted = std::max(header()->fontMetrics().horizontalAdvance(Q(title)) + mark,
                                  (chars ? chars : RestCharacters) * fontMetrics().averageCharWidth()) +
                         Margin;
     widths_[i].rest = chars == 0;
@@ -109,6 +113,16 @@ void ListView::PlaceField() {
     field->setGeometry(visualRect(currentIndex()).adjusted(1, 0, -1, -1));  // within the lines
 }
 
+bool ListView::viewportEvent(QEvent* event) {
+  if (event->type() == QEvent::ChildPolished && list_ && list_->look) {  // a field over a cell
+    auto* field = static_cast<QWidget*>(static_cast<QChildEvent*>(event)->child());
+    field->setAccessibleName(Q(list_->heads[std::max(currentIndex().column(), 0)].title));
+    if (const QString text = std::exchange(toField_, {}); !text.isEmpty())
+      QCoreApplication::postEvent(field, Child<QKeyEvent>(QEvent::KeyPress, 0, Qt::NoModifier, text));
+  }
+  return QTreeView::viewportEvent(event);
+}
+
 void ListView::scrollContentsBy(int dx, int dy) {
   QTreeView::scrollContentsBy(dx, dy);
   PlaceField();
@@ -141,125 +155,32 @@ void ListView::showEvent(QShowEvent* event) {
   if (currentIndex().isValid()) scrollTo(currentIndex());
 }
 
+void ListView::scrollTo(const QModelIndex& at, ScrollHint hint) {
+  if (list_ && isRowHidden(at.row(), {})) {
+    int group = at.row();
+    while (group > 0 && !IsGroup(group)) --group;
+    OpenGroup(group, true);
+  }
+  QTreeView::scrollTo(at, hint);
+}
+
+// Groups
+
+bool ListView::IsOpen(int group) const {
+  return group + 1 < model()->rowCount() && !IsGroup(group + 1) && !isRowHidden(group + 1, {});
+}
+
+void ListView::OpenGroup(int group, bool open) {
+  for (int row = group + 1; row < model()->rowCount() && !IsGroup(row); ++row) setRowHidden(row, {}, !open);
+}
+
+void ListView::CloseGroups() {
+  for (int row = 0; row < model()->rowCount(); ++row) setRowHidden(row, {}, !IsGroup(row));
+}
+
 QSize ListView::sizeHint() const {
   int width = 2 * frameWidth() + verticalScrollBar()->sizeHint().width();
   for (const Width& w : widths_) width += w.wanted;
   const int head = isHeaderHidden() ? 0 : header()->sizeHint().height();
   return {std::max(width, QTreeView::sizeHint().width()), 2 * frameWidth() + head + RowsAskedFor * rowHeight_};
-}
-
-// The user's hand
-
-void ListView::Choose(const QModelIndex& at) {
-  selectionModel()->setCurrentIndex(
-      at, list_->singleCells ? QItemSelectionModel::ClearAndSelect : QItemSelectionModel::ClearAndSelect | TheRow);
-}
-
-void ListView::Report(DlgEvent::What what, QPoint at) {
-  DlgWindow* window = WindowOf(this);
-  if (!window) return;
-  const ItemId own = window->IdOf(this), asked = what == DlgEvent::DoubleClick ? hits_.doubleClick : hits_.click;
-  window->Push({.what = what, .item = asked ? asked : own, .x = at.x(), .y = at.y()});
-}
-
-void ListView::Press(QMouseEvent* event, DlgEvent::What what) {
-  const QPoint place = event->position().toPoint();
-  const QModelIndex at = indexAt(place);
-  pressedRow_ = -1;
-  if (event->button() != Qt::LeftButton || !at.isValid()) return;
-  setAutoScroll(false);  // else a half-visible row would run away from the second press of a double click
-  if (selectionMode() == MultiSelection)
-    selectionModel()->setCurrentIndex(at, QItemSelectionModel::Toggle | TheRow);
-  else
-    Choose(at);
-  setAutoScroll(true);
-  pressedRow_ = at.row();
-  pressedAt_ = place;
-  Report(what, place);
-}
-
-void ListView::mousePressEvent(QMouseEvent* event) { Press(event, DlgEvent::Hit); }
-void ListView::mouseDoubleClickEvent(QMouseEvent* event) { Press(event, DlgEvent::DoubleClick); }
-
-void ListView::mouseMoveEvent(QMouseEvent* event) {
-  if (!drags || pressedRow_ < 0 || !(event->buttons() & Qt::LeftButton)) return;
-  const QPoint moved = event->position().toPoint() - pressedAt_;
-  if (!outline_ && moved.manhattanLength() < QApplication::startDragDistance()) return;
-  const QRect row = visualRect(model()->index(pressedRow_, 0))
-                        .united(visualRect(model()->index(pressedRow_, model()->columnCount() - 1)));
-  if (!outline_) {
-    outline_ = std::make_unique<QRubberBand>(QRubberBand::Rectangle, window());
-    outline_->resize(row.size());
-    outline_->show();
-  }
-  outline_->move(viewport()->mapTo(window(), row.topLeft() + moved));
-}
-
-void ListView::mouseReleaseEvent(QMouseEvent* event) {
-  if (!std::exchange(outline_, nullptr)) return;
-  if (DlgWindow* window = WindowOf(this))
-    window->Drop(window->IdOf(this), pressedRow_, event->globalPosition().toPoint());
-}
-
-QModelIndex ListView::Target(int key) const {
-  const int last = model()->rowCount() - 1, page = std::max(1, viewport()->height() / RowHeight() - 1);
-  const QModelIndex now = currentIndex();
-  if (!selectionModel()->hasSelection() && selectionMode() != MultiSelection && key != Qt::Key_End)
-    return model()->index(std::max(now.row(), 0), std::max(now.column(), 0));  // the first key only selects
-  int row = now.row(), column = now.column();
-  switch (key) {
-    case Qt::Key_Up: --row; break;
-    case Qt::Key_Down: ++row; break;
-    case Qt::Key_PageUp: row -= page; break;
-    case Qt::Key_PageDown: row += page; break;
-    case Qt::Key_Home: row = 0; break;
-    case Qt::Key_End: row = last; break;
-    case Qt::Key_Left: --column; break;
-    case Qt::Key_Right: ++column; break;
-  }
-  return model()->index(std::clamp(row, 0, last), std::clamp(column, 0, model()->columnCount() - 1));
-}
-
-void ListView::keyPressEvent(QKeyEvent* event) {
-  static const QSet<int> upDown{Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown, Qt::Key_Home, Qt::Key_End};
-  static const QSet<int> sideways{Qt::Key_Left, Qt::Key_Right};
-  const int key = event->key();
-  const bool many = selectionMode() == MultiSelection;
-  if (!list_ || list_->rowCount() == 0) return event->ignore();
-  if (upDown.contains(key) || (list_->singleCells && sideways.contains(key))) return GoTo(Target(key));
-  const QString text = event->text();
-  const bool typed = !text.isEmpty() && text[0].isPrint() && !(event->modifiers() & ~Qt::ShiftModifier);
-  if (key != Qt::Key_Space && typed) return keyboardSearch(text);
-  if (key != Qt::Key_Space || !many) return event->ignore();
-  selectionModel()->select(currentIndex(), QItemSelectionModel::Toggle | TheRow);
-  Report(DlgEvent::KeyPress, visualRect(currentIndex()).topLeft());
-}
-
-void ListView::GoTo(const QModelIndex& at) {
-  if (selectionMode() == MultiSelection)
-    selectionModel()->setCurrentIndex(at, QItemSelectionModel::NoUpdate);
-  else
-    Choose(at);
-  Report(DlgEvent::KeyPress, visualRect(at).topLeft());
-}
-
-// Goes to the first row, from here on, that begins with what was typed without a pause: in its first column, or else in
-// a later one. One letter again and again goes through its rows.
-void ListView::keyboardSearch(const QString& text) {
-  const std::int64_t now = clock_->Milliseconds();
-  const bool goesOn = !typed_.isEmpty() && now - std::exchange(typedAt_, now) < QApplication::keyboardInputInterval();
-  typed_ = goesOn ? typed_ + text : text;
-  const int rows = model()->rowCount(), here = std::max(currentIndex().row(), 0);
-  const auto find = [&](const QString& wanted, int from) {
-    for (int column = 0; column < model()->columnCount(); ++column)
-      for (int row = from; row < from + rows; ++row) {
-        const QModelIndex at = model()->index(row % rows, column);
-        if (at.data().toString().trimmed().startsWith(wanted, Qt::CaseInsensitive)) return at;
-      }
-    return QModelIndex();
-  };
-  QModelIndex at = typed_.size() > 1 ? find(typed_, here) : QModelIndex();
-  if (!at.isValid() && typed_.count(typed_[0]) == typed_.size())
-    at = find(typed_.left(1), here + (selectionModel()->hasSelection() ? 1 : 0));
-  if (at.isValid()) GoTo(at);
 }

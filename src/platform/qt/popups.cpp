@@ -51,8 +51,9 @@ int ChoiceBox::Open() {
   int taken = -1;
   const QObject connection;
   connect(this, &QComboBox::activated, &connection, [&](int index) { taken = index; });
-  view()->setMinimumWidth(view()->sizeHintForColumn(0) + 2 * view()->frameWidth() +
-                          (count() > maxVisibleItems() ? view()->verticalScrollBar()->sizeHint().width() : 0));
+  const int bar = count() > maxVisibleItems() ? view()->verticalScrollBar()->sizeHint().width() : 0;
+  view()->setMinimumWidth(std::min(view()->sizeHintForColumn(0) + 2 * view()->frameWidth() + bar,
+                                   screen()->availableGeometry().width()));
   QComboBox::showPopup();
   if (const QString typed = std::exchange(typed_, {}); !typed.isEmpty()) view()->keyboardSearch(typed);
   const auto close = qScopeGuard([this] { hidePopup(); });  // a test's script may throw

@@ -71,7 +71,6 @@ class DlgWindow : public QDialog {
   ItemId IdOf(const QWidget*) const;  // of the item that the widget is or lies in; 0: none
 
   void Push(DlgEvent);  // shift, ctrl and alt are filled in. Events of a hidden or disabled item are dropped when taken
-  void Drop(ItemId from, int fromRow, QPoint global);  // a row of the list `from` was dragged there and let go
 
   void reject() override;  // close box and Escape
   QSize NaturalSize() const;

@@ -1,0 +1,20 @@
+#pragma once
+// A row on its way to another place.
+#include "platform/qt/lists_view.h"
+
+class RowDrag final : public QObject {
+ public:
+  RowDrag(const ListView& from, int row, QPoint pressedAt);
+  void MoveTo(QPoint global);  // its outline; the row it would drop on is marked
+  void Drop();                 // reports it
+
+ private:
+  void timerEvent(QTimerEvent*) override;
+  ListView* Over() const;  // the list under the mouse
+
+  const ListView& from_;
+  int row_;
+  QPoint grip_, at_;
+  QRubberBand outline_, mark_;
+  QBasicTimer scrolling_;  // while the mouse rests near an edge of a list
+};

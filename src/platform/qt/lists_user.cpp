@@ -1,0 +1,176 @@
+// What the user does with a list: mouse, keys, typing the name of a row.
+#include "platform/dates.h"
+#include "platform/qt/lists_drag.h"
+
+namespace {
+const QItemSelectionModel::SelectionFlags TheRow = QItemSelectionModel::Rows;
+
+bool CanChoose(const QModelIndex& at) { return at.flags() & Qt::ItemIsSelectable; }
+}  // namespace
+
+void ListView::Report(DlgEvent::What what, QPoint at) {
+  DlgWindow* window = WindowOf(this);
+  if (!window) return;
+  const ItemId own = window->IdOf(this), asked = what == DlgEvent::DoubleClick ? hits_.doubleClick : hits_.click;
+  window->Push({.what = what, .item = asked ? asked : own, .x = at.x(), .y = at.y()});
+}
+
+// Selecting
+
+void ListView::Choose(const QModelIndex& at) {
+  toField_.clear();
+  if (selectionMode() == NoSelection) return selectionModel()->setCurrentIndex(at, QItemSelectionModel::NoUpdate);
+  if (!CanChoose(at)) return selectionModel()->clear();
+  selectionModel()->setCurrentIndex(
+      at, list_->singleCells ? QItemSelectionModel::ClearAndSelect : QItemSelectionModel::ClearAndSelect | TheRow);
+}
+
+void ListView::Switch(const QModelIndex& at, bool stretch) {
+  const QModelIndex from = stretch && currentIndex().isValid() ? currentIndex() : at;
+  const bool on = selectionModel()->isSelected(from) == stretch;
+  const auto [first, last] = std::minmax({from.row(), at.row()});
+  selectionModel()->select({model()->index(first, 0), model()->index(last, 0)},
+                           (on ? QItemSelectionModel::Select : QItemSelectionModel::Deselect) | TheRow);
+  selectionModel()->setCurrentIndex(at, QItemSelectionModel::NoUpdate);
+}
+
+// The mouse
+
+void ListView::Press(QMouseEvent* event, DlgEvent::What what) {
+  const QPoint place = event->position().toPoint();
+  const QModelIndex at = indexAt(place);
+  pressedRow_ = -1;
+  if (event->button() != Qt::LeftButton || !at.isValid()) return;
+  const bool turns = at.column() == 0 && IsGroup(at.row());
+  if (turns && what == DlgEvent::DoubleClick) return;  // the first press has opened or closed it
+  setAutoScroll(false);  // else a half-visible row would run away from the second press of a double click
+  if (IsMany())
+    Switch(at, event->modifiers() & Qt::ShiftModifier);
+  else
+    Choose(at);
+  setAutoScroll(true);
+  if (turns) OpenGroup(at.row(), !IsOpen(at.row()));
+  pressedRow_ = at.row();
+  pressedAt_ = place;
+  Report(what, place);
+}
+
+void ListView::mousePressEvent(QMouseEvent* event) { Press(event, DlgEvent::Hit); }
+void ListView::mouseDoubleClickEvent(QMouseEvent* event) { Press(event, DlgEvent::DoubleClick); }
+
+void ListView::mouseMoveEvent(QMouseEvent* event) {
+  if (!drags_ || pressedRow_ < 0 || !(event->buttons() & Qt::LeftButton)) return;
+  const QPoint moved = event->position().toPoint() - pressedAt_;
+  if (!drag_ && moved.manhattanLength() < QApplication::startDragDistance()) return;
+  if (!drag_) drag_ = std::make_unique<RowDrag>(*this, pressedRow_, pressedAt_);
+  drag_->MoveTo(event->globalPosition().toPoint());
+}
+
+void ListView::mouseReleaseEvent(QMouseEvent*) {
+  if (const auto drag = std::exchange(drag_, nullptr)) drag->Drop();
+}
+
+void ListView::EnableDrag() {
+  drags_ = true;
+  setSortingEnabled(false);  // the user gives the order
+}
+
+QModelIndex ListView::DropRow(QPoint global) const {
+  const QModelIndex on = indexAt(viewport()->mapFromGlobal(global));
+  return on.isValid() || !model() ? on : model()->index(model()->rowCount() - 1, 0);
+}
+
+// The keys
+
+QModelIndex ListView::Target(int key) {
+  static const QHash<int, CursorAction> moves = {{Qt::Key_Up, MoveUp},         {Qt::Key_Down, MoveDown},
+                                                 {Qt::Key_Home, MoveHome},     {Qt::Key_End, MoveEnd},
+                                                 {Qt::Key_PageUp, MovePageUp}, {Qt::Key_PageDown, MovePageDown}};
+  const QModelIndex now = currentIndex();
+  const int aside = !list_->singleCells ? 0 : key == Qt::Key_Left ? -1 : key == Qt::Key_Right ? 1 : 0;
+  if (!aside && !moves.contains(key)) return {};
+  const bool first = !selectionModel()->hasSelection() && !IsMany() && selectionMode() != NoSelection;
+  if (first && key != Qt::Key_End && CanChoose(now)) return now;  // the first key only selects
+  if (!aside || !now.isValid()) return moveCursor(moves.value(key, MoveHome), Qt::NoModifier);
+  return now.siblingAtColumn(std::clamp(now.column() + aside, 0, model()->columnCount() - 1));
+}
+
+void ListView::GoTo(const QModelIndex& at, bool stretch) {
+  if (!IsMany())
+    Choose(at);
+  else if (stretch)
+    Switch(at, true);
+  else
+    selectionModel()->setCurrentIndex(at, QItemSelectionModel::NoUpdate);
+  Report(DlgEvent::KeyPress, visualRect(at).topLeft());
+}
+
+// Right opens a group and Left closes it; Left also goes from a row to its group.
+bool ListView::TurnGroup(int key) {
+  int row = currentIndex().row();
+  if (!list_->isGroup || row < 0 || (key != Qt::Key_Left && key != Qt::Key_Right)) return false;
+  if (IsGroup(row)) {
+    OpenGroup(row, key == Qt::Key_Right);
+  } else if (key == Qt::Key_Left) {
+    while (row > 0 && !IsGroup(row)) --row;
+    GoTo(model()->index(row, 0));
+  }
+  return true;
+}
+
+bool ListView::IsField(const QModelIndex& at) const {
+  if (!list_->look || !selectionModel()->isSelected(at)) return false;
+  const CellLook look = list_->look(at.row(), at.column());
+  return look.kind == CellLook::Text && look.open;
+}
+
+void ListView::keyPressEvent(QKeyEvent* event) {
+  const int key = event->key();
+  if (drag_ && key == Qt::Key_Escape) {
+    drag_ = nullptr;
+    pressedRow_ = -1;
+    return;
+  }
+  if (!list_ || list_->rowCount() == 0) return event->ignore();
+  if (const QModelIndex at = Target(key); at.isValid()) return GoTo(at, event->modifiers() & Qt::ShiftModifier);
+  if (TurnGroup(key)) return;
+
+  const QString text = event->text();
+  const bool typed =
+      !text.isEmpty() && text[0].isPrint() && !(event->modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
+  const bool goesOn = !typed_.isEmpty() && clock_->Milliseconds() - typedAt_ < QApplication::keyboardInputInterval();
+  if (typed && key != Qt::Key_Space && IsField(currentIndex())) {
+    const bool first = toField_.isEmpty();
+    toField_ += text;
+    if (first) Report(DlgEvent::Hit, visualRect(currentIndex()).center());
+    return;
+  }
+  if (typed && (key != Qt::Key_Space || (goesOn && !IsMany()))) return keyboardSearch(text);
+  if (!IsMany() || (key != Qt::Key_Space && !event->matches(QKeySequence::SelectAll))) return event->ignore();
+  if (key == Qt::Key_Space)
+    Switch(currentIndex(), false);
+  else
+    selectAll();
+  Report(DlgEvent::KeyPress, visualRect(currentIndex()).topLeft());
+}
+
+// Goes to the first row, from here on, that begins with what was typed without a pause: in its first column, or else in
+// a later one. One letter again and again goes through its rows.
+void ListView::keyboardSearch(const QString& text) {
+  const std::int64_t now = clock_->Milliseconds();
+  const bool goesOn = !typed_.isEmpty() && now - std::exchange(typedAt_, now) < QApplication::keyboardInputInterval();
+  typed_ = goesOn ? typed_ + text : text;
+  const int rows = model()->rowCount(), here = std::max(currentIndex().row(), 0);
+  const auto find = [&](const QString& wanted, int from) {
+    for (int column = 0; column < model()->columnCount(); ++column)
+      for (int row = from; row < from + rows; ++row) {
+        const QModelIndex at = model()->index(row % rows, column);
+        if (at.data().toString().trimmed().startsWith(wanted, Qt::CaseInsensitive)) return at;
+      }
+    return QModelIndex();
+  };
+  QModelIndex at = typed_.size() > 1 ? find(typed_, here) : QModelIndex();
+  if (!at.isValid() && typed_.count(typed_[0]) == typed_.size())
+    at = find(typed_.left(1), here + (selectionModel()->hasSelection() ? 1 : 0));
+  if (at.isValid()) GoTo(at);
+}
