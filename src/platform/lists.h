@@ -112,6 +112,7 @@ std::optional<T> List_CellAs(const CellList& list, ListCell cell) {
 
 int List_FirstSelected(const CellList&);         // -1: none
 void List_SelectRow(CellList&, int row);         // it alone, scrolled into view; -1: none
+void List_SelectNext(CellList&);                 // the row below the selected one, as the user has sorted them
 void List_ScrollToTop(CellList&);                // for other rows than before
 void List_AllowMany(CellList&);
 std::vector<int> List_SelectedRows(const CellList&);

@@ -121,8 +121,11 @@ TEST(Lists, AHeadingSortsWhatIsShown) {
     HitsUntilOK();
     EXPECT_EQ(List_FirstSelected(list), 1);
     list.Show(rows);  // stays sorted
-    for (std::size_t n = 0; n < order.size(); ++n)
-      EXPECT_EQ(ui.rows(2601)[n].substr(0, rows[order[n]][0].size()), rows[order[n]][0]) << heading << times;
+    List_SelectRow(list, -1);
+    for (const int row : order) {
+      List_SelectNext(list);
+      EXPECT_EQ(List_FirstSelected(list), row) << heading << times;
+    }
     HitsUntilOK();
     EXPECT_EQ(List_FirstSelected(list), order[0]);
   }

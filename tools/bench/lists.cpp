@@ -36,7 +36,7 @@ QBuffer& Form() {
   return form;
 }
 
-void Columns() {
+void ShowColumns() {
   const DlgScope dialog(Form_Load(Form()));
   RowList<Student> list(item, {{"Number", 8, Align::Right, [](auto& s) { return std::to_string(s.number); }},
                                {"Name", 30, Align::Left, [](auto& s) { return s.name; }},
@@ -46,7 +46,7 @@ void Columns() {
   Deliver();
 }
 
-void Drawn() {
+void ShowDrawn() {
   const DlgScope dialog(Form_Load(Form()));
   CellList list(item, [](const CellDraw& c) { Text_Draw(3, 1, c.data); });
   for (const Student& s : Students()) List_AddRow(list, s.name);
@@ -54,7 +54,7 @@ void Drawn() {
   Deliver();
 }
 
-void Plain() {
+void ShowPlainly() {
   QStandardItemModel model(0, 3);
   for (const Student& s : Students())
     model.appendRow({Child<QStandardItem>(QString::number(s.number)), Child<QStandardItem>(Q(s.name)),
@@ -69,6 +69,6 @@ void Plain() {
 }  // namespace
 
 void Bench_Lists(std::vector<BenchCase>& cases) {
-  cases.push_back({.name = "lists: 10,000 rows in columns fill and show", .work = Columns, .plain = Plain});
-  cases.push_back({.name = "lists: 10,000 drawn rows fill and show", .work = Drawn, .plain = Plain});
+  cases.push_back({.name = "lists: 10,000 rows in columns fill and show", .work = ShowColumns, .plain = ShowPlainly});
+  cases.push_back({.name = "lists: 10,000 drawn rows fill and show", .work = ShowDrawn, .plain = ShowPlainly});
 }

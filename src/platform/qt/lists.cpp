@@ -115,6 +115,12 @@ void List_SelectCell(CellList& list, ListCell cell) {
   if (d.view && d.view->isVisible()) d.view->scrollTo(at);
 }
 
+void List_SelectNext(CellList& list) {
+  const CellList::Data& d = list.data();
+  const int next = d.Shown({List_FirstSelected(list), 0}).row() + 1;
+  if (next < d.rows) List_SelectRow(list, d.ProgramRow(next));
+}
+
 void List_ScrollToTop(CellList& list) {
   list.data().Sync();
   if (list.data().view) list.data().view->scrollToTop();

@@ -134,6 +134,9 @@ void ListView::keyPressEvent(QKeyEvent* event) {
   if (!list_ || list_->rowCount() == 0) return event->ignore();
   if (const QModelIndex at = Target(key); at.isValid()) return GoTo(at, event->modifiers() & Qt::ShiftModifier);
   if (TurnGroup(key)) return;
+  if (key == Qt::Key_Left || key == Qt::Key_Right)
+    return horizontalScrollBar()->triggerAction(key == Qt::Key_Left ? QScrollBar::SliderSingleStepSub
+                                                                    : QScrollBar::SliderSingleStepAdd);
 
   const QString text = event->text();
   const bool typed =
