@@ -106,7 +106,8 @@ int main(int argc, char** argv) {
   SqlErrorList e;
   RegisterTableNames(order.year);
   if (!SqlSucceeded(SqlDefaultConnection.open(e, {order.dataSource, order.user, order.password})) ||
-      !District_Tables(order, schools, e) || !District_Rows(order, schools, e)) {
+      !District_Tables(order, schools, e) || !District_Rows(order, schools, e) ||
+      (order.empty && !District_Administrator(order, e))) {
     std::fprintf(stderr, "%s (%s)\n", e.message.c_str(), e.text.substr(0, 300).c_str());
     return 1;
   }

@@ -53,6 +53,7 @@ bool Settings_Write(const Order&, const std::vector<School>&);  // District.ini;
 // Every table of the year, and the rows without which the program cannot work. What exists stays.
 bool District_Tables(const Order&, const std::vector<School>&, SqlErrorList&);
 bool District_Rows(const Order&, const std::vector<School>&, SqlErrorList&);
+bool District_Administrator(const Order&, SqlErrorList&);  // asks for the password of a real district
 
 bool Sample_School(Sample&);    // calendar, staff, settings
 bool Sample_Students(Sample&);  // with their families
