@@ -99,13 +99,10 @@ TEST_F(AllTablesTest, KeepTheEmptiestAndTheWidestValues) {
     for (const std::int64_t number : numbers) Check(*table, columns, row(number), row(number));
 
     std::set<std::string> nullable;
-    const std::array name{Arg(table->name())};
-    ASSERT_EQ(
-        SqlDefaultConnection.rows(e,
-                                  "SELECT column_name FROM information_schema.columns WHERE table_schema=DATABASE() "
-                                  "AND table_name=? AND is_nullable='YES'",
-                                  name, [&](std::span<const Value> v) { nullable.insert(v[0].s); }),
-        0);
+    ASSERT_EQ(SqlDefaultConnection.rows(e, "SHOW COLUMNS FROM " + SqlName(table->name()) + " WHERE `Null`='YES'", {},
+                                        [&](std::span<const Value> v) { nullable.insert(v[0].s); }),
+              0)
+        << e.message;
     Values nulls = row(0);
     for (std::size_t k = 0; k < columns.size(); ++k)
       nulls[k].null = !*columns[k]->extra && nullable.contains(columns[k]->name);
