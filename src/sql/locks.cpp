@@ -29,6 +29,21 @@ Rc lockRows(SqlErrorList& e, const TableName& table, const std::string& where, s
 }
 }  // namespace
 
+Access ReadRows(SqlErrorList& e, bool lock, const std::function<Rc(bool lock)>& fetch) {
+  if (lock) {
+    const bool joined = SqlDefaultConnection.inTransaction || SqlDefaultConnection.workLost;
+    Rc rc = joined ? Rc{0} : SqlStartTransaction(e);
+    if (SqlSucceeded(rc)) rc = fetch(true);
+    if (SqlSucceeded(rc)) return Access::Locked;
+    SqlErrorList ignored;
+    if (!joined) SqlRollback(ignored);
+    if (SqlStateToErrorCode(e) != 1 || SqlDefaultConnection.workLost) return Access::Failed;
+  }
+  return SqlSucceeded(fetch(false)) ? Access::ReadOnly : Access::Failed;
+}
+
+bool UnlockRows(Access held) { return held != Access::Locked || CommitEdits(); }
+
 bool LockWait_Run(const std::function<bool(bool& stop)>& attempt, std::string_view message) {
   const ImpatientConnection statements;
   bool stop = false;

@@ -10,6 +10,10 @@
 
 // What a read that asked for a row lock came to.
 enum class Access { Locked, ReadOnly, Failed };
+// `fetch` reads the rows, with a lock when it is told so: in the open transaction, or in a new one. ReadOnly: no lock
+// was asked for, or another user has it. Unless the rows are Locked, a transaction that began here has ended.
+Access ReadRows(SqlErrorList&, bool lock, const std::function<Rc(bool lock)>& fetch);
+bool UnlockRows(Access held);  // what was written stays, and all locks end; false: nothing was kept, and the user knows
 
 // Repeats the attempt until it succeeds or sets `stop`: two seconds silently, then while a dialog shows the message,
 // until the user cancels. An attempt tells why it stops.
@@ -23,8 +27,8 @@ bool SqlWaitForAllRows(const TableName&, std::string_view message, std::string_v
 Rc SqlLockRowRange(SqlErrorList&, const TableName&, std::string_view key, std::int64_t low, std::int64_t high);
 Rc SqlLockRowByKey(SqlErrorList&, const TableName&, std::string_view key, std::int64_t value);
 
-// For editors: what came of locking the rows of `what` ("Reasons"). A refused lock ends the transaction, and the user is
-// told that somebody else is editing, or what failed.
+// For editors: what came of locking the rows of `what` ("Reasons"). A refused lock ends the transaction, and the user
+// is told that somebody else is editing, or what failed.
 bool LockedForEditing(Rc, const SqlErrorList&, std::string_view what);
 bool CommitEdits();  // and releases the rows; false: nothing was kept, and the user has been told
 

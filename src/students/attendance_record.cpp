@@ -23,13 +23,6 @@ std::uint8_t lastCode(const AttendanceRec& r) {
   const auto last = std::find_if(r.AttCodes.rbegin(), r.AttCodes.rend(), [](auto code) { return code != 0; });
   return last == r.AttCodes.rend() ? 0 : *last % 100;
 }
-
-Rc fetch(SqlErrorList& e, int recordNumber, bool lock, AttendanceRec& record) {
-  const std::uint32_t student = refNumOf(recordNumber);
-  if (student == 0) return AddProgramErrorToErrorList(e, "IO Error - Error reading attendance record."), Rc{-1};
-  const Rc rc = lock ? SqlStartTransaction(e) : Rc{0};
-  return SqlSucceeded(rc) ? SqlFetchOneStudentAttendance(e, record, lock, student) : rc;
-}
 }  // namespace
 
 DayRange DaysInYear(DayRange days) { return {std::max(days.first, 0), std::min(days.last, SchoolDayCount - 1)}; }
@@ -83,18 +76,16 @@ bool FifteenDayAbsenceMark(const AttendanceRec& r, int dayNumber) {
 }
 
 Access ReadAttendanceRecord(int recordNumber, bool lock, AttendanceRec& record) {
-  const bool joined = SqlDefaultConnection.inTransaction;
+  const std::uint32_t student = refNumOf(recordNumber);
   SqlErrorList e, ignored;
-  Rc rc = fetch(e, recordNumber, lock, record);
-  if (lock && SqlSucceeded(rc)) return Access::Locked;
-  if (lock && SqlStateToErrorCode(e) == 1) {
-    if (!joined) SqlRollback(ignored);
-    rc = fetch(e, recordNumber, false, record);
-  }
-  if (SqlSucceeded(rc)) return Access::ReadOnly;
+  const Access access = ReadRows(e, lock, [&](bool locked) {
+    if (student) return SqlFetchOneStudentAttendance(e, record, locked, student);
+    return AddProgramErrorToErrorList(e, "IO Error - Error reading attendance record."), Rc{-1};
+  });
+  if (access != Access::Failed) return access;
   SqlRollback(ignored);
   DisplaySqlError("IO Error - Error reading attendance record.", e);
-  return Access::Failed;
+  return access;
 }
 
 Access ReadDailyAttendanceForPeriodEdit(int recordNumber, bool lock, AttendanceRec& record) {

@@ -27,14 +27,18 @@ constexpr Rule rules[] = {  // by district number
 // clang-format on
 }  // namespace
 
+std::uint32_t DistrictRefNum(int n) {
+  return static_cast<std::uint32_t>(n % 4290) * 1'000'000u +
+         static_cast<std::uint32_t>((CurrentSchoolYear + 1) % 100 * 10'000 + (9 - n / 4290) * 1'000 +
+                                    DistrictNumber % 1'000);
+}
+
 bool NewStudentRefNum(int recordNumber, std::uint32_t& refNum) {
-  const int block = recordNumber / 4290;
-  if (block > 9) {
+  if (recordNumber > MaxDistrictRefNums) {
     WarningBox("It appears you have more than 38610 students.  Please call QEL for help in expanding your database.");
     return false;
   }
-  refNum = static_cast<std::uint32_t>(recordNumber % 4290) * 1'000'000u +
-           static_cast<std::uint32_t>((CurrentSchoolYear + 1) % 100 * 10'000 + (9 - block) * 1'000 + DistrictNumber % 1'000);
+  refNum = DistrictRefNum(recordNumber);
   return true;
 }
 

@@ -2,6 +2,10 @@
 // What a new student starts with in this district.
 #include <cstdint>
 
+// Keys of what this district adds in the open school year, different from those of all other districts and years.
+constexpr int MaxDistrictRefNums = 42'899;
+std::uint32_t DistrictRefNum(int n);  // n: from 1 to that many
+
 // The key of a new student's rows in all tables. False: there is none for this record number, and the user has been
 // told.
 bool NewStudentRefNum(int recordNumber, std::uint32_t& refNum);

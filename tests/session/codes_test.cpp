@@ -145,7 +145,9 @@ const Named tables[] = {TABLE(KGLiteracyAssessment_IA),
                         TABLE(DiplomaCategory),
                         TABLE(KGGroupCode),
                         TABLE(KindergartenProgramCode),
-                        TABLE(YesNoCode)};
+                        TABLE(YesNoCode),
+                        TABLE(ContactType),
+                        TABLE(PhoneKind)};
 #undef TABLE
 
 void ExpectSound(const char* name, int state, const CodeList& list) {

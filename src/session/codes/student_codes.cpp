@@ -158,6 +158,19 @@ constexpr CodeRow yesNo[] = {
 };
 constexpr CodeTable YesNoCode = CodesOf(0, {.rows = yesNo, .unknown = 1});
 
+constexpr CodeRow contactType[] = {
+    {1, "Primary", "Primary"}, {2, "Secondary", "Secondary"}, {3, "Emergency", "Emergency"}, {4, "Doctor", "Doctor"},
+    {5, "Storm", "Storm"},     {7, "Lunch", "Lunch"},         {6, "Other", "Other"},
+};
+constexpr CodeTable ContactType = CodesOf(0, {.rows = contactType, .absent = 0, .outside = 7, .standard = 7});
+
+constexpr CodeRow phoneKind[] = {
+    {10, "Home", "Home"},     {11, "Unlisted", "Unlisted"}, {20, "Work 1", "Work 1"},
+    {21, "Work 2", "Work 2"}, {30, "Cell 1", "Cellular 1"}, {31, "Cell 2", "Cellular 2"},
+    {40, "FAX", "FAX"},       {255, "Other", "Other"},      {0, "Unknown", "Unknown"},
+};
+constexpr CodeTable PhoneKind = CodesOf(0, {.rows = phoneKind, .unknown = 9, .absent = 9, .outside = 9, .standard = 9});
+
 constexpr CodeRow graduationPathway[] = {
     {1, "1", "Standard"},
     {0, "0", "Advanced"},

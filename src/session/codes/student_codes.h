@@ -7,6 +7,7 @@ extern const CodeTable MigrantCode, DisabilityCode, DiplomaCategory;
 extern const CodeTable KGGroupCode;              // of a kindergarten group; the second text is the state's grade level
 extern const CodeTable KindergartenProgramCode;  // the same groups in a testing company's files
 extern const CodeTable YesNoCode;                // 0 not stated, 1 no, 2 yes
+extern const CodeTable ContactType, PhoneKind;   // of families: how a contact is linked to a student; what a phone is
 const CodeList& GraduationPathway();             // South Dakota's; without rows elsewhere
 
 int AdjustEntryCodeForBuilding(int enrollmentCode);  // 81 for 1 in nonpublic schools

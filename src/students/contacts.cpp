@@ -1,0 +1,206 @@
+#include "students/contacts.h"
+
+#include <algorithm>
+
+#include "platform/alerts.h"
+#include "session/student_index.h"
+#include "students/district_defaults.h"
+
+Access ReadContact(std::uint32_t famRefNum, bool lock, ContactRecord& contact) {
+  SqlErrorList e;
+  const Access access =
+      ReadRows(e, lock, [&](bool locked) { return SqlFetchByFamRefNum_Contacts(e, contact, famRefNum, locked); });
+  if (access == Access::Failed) DisplaySqlError("An error occurred reading Contacts data.", e);
+  return access;
+}
+
+bool WriteContact(const ContactRecord& contact) {
+  SqlErrorList e;
+  const bool isNobody = contact.FamRefNum == 0;
+  if (!isNobody && SqlSucceeded(SqlSave_Contacts(e, contact))) return true;
+  DisplaySqlError("An error occurred while writing Contacts data.", e, isNobody);
+  return false;
+}
+
+Access CreateContact(bool lock, ContactRecord& contact) {
+  SqlErrorList e;
+  std::vector<std::uint32_t> taken;
+  if (!SqlSucceeded(SqlFetchTakenFamRefNums(e, taken)))
+    return DisplaySqlError("An error occurred reading Contacts data.", e), Access::Failed;
+  for (int n = 1; n <= MaxDistrictRefNums; ++n) {
+    const ContactRecord made{.FamRefNum = DistrictRefNum(n)};
+    if (std::ranges::binary_search(taken, made.FamRefNum)) continue;
+    if (SqlSucceeded(SqlInsert_Contacts(e, made))) return ReadContact(made.FamRefNum, lock, contact);
+    const int code = SqlStateToErrorCode(e);
+    if (code == 4) continue;  // another user has just taken it
+    DisplaySqlError(
+        "An error occurred file-locking the 'Contacts Semaphore' file.  Unable to create a new record for this new "
+        "Contact.",
+        e, code == 1);
+    return Access::Failed;
+  }
+  WarningBox(
+      "An error occurred trying to create a new contact in the Contacts database.  Please call QEL for assistance.  "
+      "Error code DNFRMAX.");
+  return Access::Failed;
+}
+
+bool DeleteContact(std::uint32_t famRefNum) {
+  SqlErrorList e;
+  if (SqlSucceeded(SqlDelete_Contacts(e, famRefNum))) return true;
+  if (SqlStateToErrorCode(e) == 1)
+    DisplaySqlError("An error occurred locking a Contact record.  The record will not be deleted.", e, 1);
+  else
+    DisplaySqlError("An error occurred deleting a Contact record.", e);
+  return false;
+}
+
+Access ReadStudentContactRef(std::uint32_t stuRefNum, bool lock, StudentContactRef& ref) {
+  SqlErrorList e;
+  bool found = false;
+  const Access access =
+      ReadRows(e, lock, [&](bool locked) { return SqlFetchStudent_StuContactRef(e, ref, stuRefNum, found, locked); });
+  if (access == Access::Failed) DisplaySqlError("An error occured reading stu contact ref data.", e);
+  return access;
+}
+
+bool WriteStudentContactRef(std::uint32_t stuRefNum, StudentContactRef ref) {
+  ref.StuRefNum = stuRefNum;
+  SqlErrorList e;
+  if (SqlSucceeded(SqlSave_StudentContactRef(e, ref))) return true;
+  DisplaySqlError(
+      Fmt("An error occurred while writing to the 'Student Contact Ref' file.  Student Reference # %u.", stuRefNum), e,
+      1);
+  return false;
+}
+
+namespace {
+bool replaceContact(SqlErrorList& e, std::uint32_t stuRefNum, std::uint32_t famRefNum, std::uint32_t by) {
+  StudentContactRef ref;
+  bool found = false;
+  if (!SqlSucceeded(SqlFetchStudent_StuContactRef(e, ref, stuRefNum, found, true))) return false;
+  for (ContactSlot& slot : ref.Slots) {
+    if (slot.FamRefNum != famRefNum) continue;
+    if (by)
+      slot.FamRefNum = by;
+    else
+      slot = {};
+  }
+  return SqlSucceeded(SqlSave_StudentContactRef(e, ref));
+}
+
+void sayWhoKeepsTheContact(const std::vector<std::uint32_t>& students) {
+  if (students.size() > 5) return WarningBox("Errors occurred removing this contact from some students.");
+  for (const std::uint32_t stuRefNum : students) {
+    const auto recordNumber = static_cast<std::size_t>(MemList_FindStudent(stuRefNum));
+    const StudentSummaryRecord& s = MemoryList[recordNumber];
+    WarningBox(recordNumber
+                   ? Fmt("An error occurred removing this contact from student '%s %s'.", s.FirstName.c_str(),
+                         s.LastName.c_str())
+                   : Fmt("An error occurred removing this contact from a student with internal reference number '%u'.",
+                         stuRefNum));
+  }
+}
+}  // namespace
+
+bool ReplaceContactOfStudents(std::uint32_t famRefNum, std::uint32_t by) {
+  SqlErrorList e;
+  std::vector<ContactLink> links;
+  std::vector<std::uint32_t> failed;
+  Rc rc = SqlFetchByFamRefNum_StuContactRef(e, links, famRefNum);
+  AllOrNothing replacing;
+  const auto others = std::ranges::unique(links, {}, &ContactLink::StuRefNum);
+  links.erase(others.begin(), others.end());
+  for (const ContactLink& link : links)
+    if (!replaceContact(e, link.StuRefNum, famRefNum, by)) failed.push_back(link.StuRefNum);
+  if (!failed.empty()) return sayWhoKeepsTheContact(failed), false;
+  if (SqlSucceeded(rc)) rc = replacing.commit(e);
+  if (!SqlSucceeded(rc)) DisplaySqlError("Errors occurred removing this contact from some students.", e);
+  return SqlSucceeded(rc);
+}
+
+const StudentContactRef& SqlContacts::student(std::uint32_t stuRefNum) {
+  const auto [it, isNew] = students_.try_emplace(stuRefNum);
+  bool found = false;
+  if (isNew) SqlFetchStudent_StuContactRef(errors_, it->second, stuRefNum, found, false);
+  return it->second;
+}
+
+const ContactRecord* SqlContacts::contact(std::uint32_t famRefNum) {
+  const auto [it, isNew] = contacts_.try_emplace(famRefNum);
+  if (isNew) SqlFetchByFamRefNum_Contacts(errors_, it->second, famRefNum, false);
+  return it->second.FamRefNum ? &it->second : nullptr;
+}
+
+std::vector<ContactLink> SqlContacts::links(std::uint32_t famRefNum) {
+  std::vector<ContactLink> links;
+  SqlFetchByFamRefNum_StuContactRef(errors_, links, famRefNum);
+  std::erase_if(links, [](const ContactLink& link) { return !link.IsUsed || link.FamilyNumber > 10; });
+  return links;
+}
+
+std::optional<LoadedContacts> LoadedContacts::load(SqlErrorList& e) {
+  std::optional<LoadedContacts> loaded(std::in_place);
+  if (!SqlSucceeded(SqlLoadAll_StuContactRef(e, loaded->students_)) ||
+      !SqlSucceeded(SqlLoadAll_Contacts(e, loaded->contacts_)))
+    return {};
+  std::ranges::sort(loaded->contacts_, {}, &ContactRecord::FamRefNum);
+  return loaded;
+}
+
+const StudentContactRef& LoadedContacts::student(std::uint32_t stuRefNum) {
+  static const StudentContactRef none;
+  const auto it = std::ranges::lower_bound(students_, stuRefNum, {}, &StudentContactRef::StuRefNum);
+  return it != students_.end() && it->StuRefNum == stuRefNum ? *it : none;
+}
+
+const ContactRecord* LoadedContacts::contact(std::uint32_t famRefNum) {
+  const auto it = std::ranges::lower_bound(contacts_, famRefNum, {}, &ContactRecord::FamRefNum);
+  return famRefNum && it != contacts_.end() && it->FamRefNum == famRefNum ? &*it : nullptr;
+}
+
+std::vector<ContactLink> LoadedContacts::links(std::uint32_t famRefNum) {
+  if (links_.empty()) {
+    for (const StudentContactRef& ref : students_)
+      for (std::int16_t n = 1; const ContactSlot& slot : ref.Slots) {
+        if (slot.FamRefNum) links_.push_back({slot, ref.StuRefNum, n});
+        ++n;
+      }
+    std::ranges::stable_sort(links_, {}, &ContactLink::FamRefNum);
+  }
+  const auto found = std::ranges::equal_range(links_, famRefNum, {}, &ContactLink::FamRefNum);
+  return {found.begin(), found.end()};
+}
+
+std::vector<FoundContact> contactsOf(ContactSource& source, std::uint32_t stuRefNum, ContactQuery query) {
+  const auto asked = [&](const ContactSlot& link) {
+    const bool included[] = {true, link.IsIncludeInReports, link.IsIncludeInMailings};
+    return link.FamRefNum && (query.type == 0 || query.type == link.RecordType) && query.filter >= 0 &&
+           query.filter <= 2 && included[query.filter];
+  };
+  std::vector<FoundContact> found;
+  for (int slot = 0; const ContactSlot& link : source.student(stuRefNum).Slots) {
+    const ContactRecord* contact = asked(link) ? source.contact(link.FamRefNum) : nullptr;
+    if (contact) found.push_back({slot, link, *contact});
+    ++slot;
+  }
+  return found;
+}
+
+std::optional<FoundContact> nthContact(ContactSource& source, std::uint32_t stuRefNum, ContactQuery query, int n) {
+  auto found = contactsOf(source, stuRefNum, query);
+  if (n < 1 || n > static_cast<int>(found.size())) return {};
+  return std::move(found[static_cast<std::size_t>(n - 1)]);
+}
+
+int countContacts(ContactSource& source, std::uint32_t stuRefNum, ContactQuery query) {
+  return static_cast<int>(contactsOf(source, stuRefNum, query).size());
+}
+
+std::vector<std::uint32_t> studentsOf(ContactSource& source, std::uint32_t famRefNum, int type) {
+  std::vector<std::uint32_t> students;
+  for (const ContactLink& link : source.links(famRefNum))
+    if ((type == 0 || type == link.RecordType) && (students.empty() || students.back() != link.StuRefNum))
+      students.push_back(link.StuRefNum);
+  return students;
+}
