@@ -108,15 +108,18 @@ bool ReplaceContactOfStudents(std::uint32_t famRefNum, std::uint32_t by) {
   std::vector<ContactLink> links;
   std::vector<std::uint32_t> failed;
   Rc rc = SqlFetchByFamRefNum_StuContactRef(e, links, famRefNum);
-  AllOrNothing replacing;
-  const auto others = std::ranges::unique(links, {}, &ContactLink::StuRefNum);
-  links.erase(others.begin(), others.end());
-  for (const ContactLink& link : links)
-    if (!replaceContact(e, link.StuRefNum, famRefNum, by)) failed.push_back(link.StuRefNum);
-  if (!failed.empty()) return sayWhoKeepsTheContact(failed), false;
-  if (SqlSucceeded(rc)) rc = replacing.commit(e);
-  if (!SqlSucceeded(rc)) DisplaySqlError("Errors occurred removing this contact from some students.", e);
-  return SqlSucceeded(rc);
+  {
+    AllOrNothing replacing;
+    for (std::uint32_t former = 0; const ContactLink& link : links)
+      if (std::exchange(former, link.StuRefNum) != link.StuRefNum && !replaceContact(e, link.StuRefNum, famRefNum, by))
+        failed.push_back(link.StuRefNum);
+    if (SqlSucceeded(rc) && failed.empty()) rc = replacing.commit(e);
+  }
+  if (!failed.empty())
+    sayWhoKeepsTheContact(failed);
+  else if (!SqlSucceeded(rc))
+    DisplaySqlError("Errors occurred removing this contact from some students.", e);
+  return SqlSucceeded(rc) && failed.empty();
 }
 
 const StudentContactRef& SqlContacts::student(std::uint32_t stuRefNum) {

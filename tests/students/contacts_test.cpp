@@ -99,8 +99,9 @@ TEST_F(ContactsTest, NewContactsGetNumbersThatNobodyHasHad) {
   TestDatabase_Open(other);
   bool waiting = true;
   sqlFault = [&](std::string_view text) {  // another user is faster
-    if (text.starts_with("INSERT") && std::exchange(waiting, false))
+    if (text.starts_with("INSERT") && std::exchange(waiting, false)) {
       EXPECT_EQ(other.run(e, "INSERT INTO Contacts (FamRefNum,LastName) VALUES (4189005,'Lee')"), 0) << e.message;
+    }
     return false;
   };
   EXPECT_EQ(CreateContact(false, made), Access::ReadOnly);
