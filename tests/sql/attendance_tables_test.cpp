@@ -55,6 +55,20 @@ TEST_F(AttendanceTablesTest, KeepsAStudentsYearWholeWhateverFails) {
   EXPECT_EQ(e.message, "Unable to save record.");
 }
 
+TEST_F(AttendanceTablesTest, WritesManyStudentsTogether) {
+  ASSERT_EQ(SqlWriteStudents_Attendance(e, {{1, sick}, {2, sick}, {3, sick}}), 0) << e.message;
+  AttendanceRec well;
+  well.AttendanceValue[5] = 0x06;
+  SqlFault_EachStatement(
+      [&] {
+        return SqlWriteStudents_Attendance(e, {{1, well}, {2, {}}}) == 0;
+      },
+      [&](int) { EXPECT_TRUE(Read(1) == sick && Read(2) == sick); });
+  EXPECT_TRUE(Read(1) == well && Read(2) == AttendanceRec{} && Read(3) == sick);
+  EXPECT_EQ(SqlWriteStudents_Attendance(e, {{1, sick}, {0, sick}}), -1);
+  EXPECT_EQ(Read(1), well);
+}
+
 TEST_F(AttendanceTablesTest, PassesOverWhatHasNoPlace) {
   Run("INSERT INTO `1718_Attendance` VALUES (1,0,6),(1,256,6),(1,3,262)");
   Run("INSERT INTO `1718_AttCodes` VALUES (1,0,6),(1,21,6)");

@@ -16,5 +16,6 @@ void Bench_Dialogs(std::vector<BenchCase>&);
 void Bench_Lists(std::vector<BenchCase>&);
 void Bench_Print(std::vector<BenchCase>&);
 // Of an opened district.
+void Bench_Attendance(std::vector<BenchCase>&);
 void Bench_Session(std::vector<BenchCase>&);
 void Bench_Sql(std::vector<BenchCase>&);

@@ -66,6 +66,7 @@ int main(int argc, char** argv) {
     }
     if (!OpenYear()) return 1;
     OpenBuilding(1);
+    Bench_Attendance(cases);
     Bench_Session(cases);
     Bench_Sql(cases);
   }

@@ -36,7 +36,8 @@ constexpr Step steps[] = {{"school", Sample_School},
                           {"activities", Sample_Activities},
                           {"health", Sample_Health},
                           {"custom fields", Sample_CustomFields},
-                          {"lunch", Sample_Lunch}};
+                          {"lunch", Sample_Lunch},
+                          {"attendance", Sample_Attendance}};
 
 bool makeSample(const Order& order, const std::vector<School>& schools) {
   Sample sample{order, StateTextOf(order.state), Random(order.seed), schools, {}};

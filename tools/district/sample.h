@@ -63,3 +63,4 @@ bool Sample_Activities(Sample&);
 bool Sample_Lunch(Sample&);
 bool Sample_CustomFields(Sample&);
 bool Sample_Health(Sample&);
+bool Sample_Attendance(Sample&);

@@ -3,6 +3,7 @@
 
 #include "sql/locks.h"
 #include "sql/tables/named_columns.h"
+#include "sql/tables/student_rows.h"
 
 namespace {
 struct DayRow {
@@ -37,6 +38,23 @@ template <std::size_t N>
 void put(std::array<std::uint8_t, N>& list, std::int16_t n, std::uint8_t value) {
   if (n >= 1 && n <= static_cast<std::int16_t>(N)) list[static_cast<std::size_t>(n - 1)] = value;
 }
+
+struct Rows {
+  std::vector<DayRow> days;
+  std::vector<CodeRow> codes;
+  std::vector<LocationRow> locations;
+
+  Rc add(SqlErrorList& e, std::uint32_t stuRefNum, const AttendanceRec& record) {
+    if (const Rc rc = RefuseNobody(e, stuRefNum); !SqlSucceeded(rc)) return rc;
+    for (std::int16_t day = 1; const auto value : record.AttendanceValue) days.push_back({stuRefNum, day++, value});
+    for (std::int16_t number = 1; const auto code : record.AttCodes) {
+      if (code) codes.push_back({stuRefNum, number, code});
+      ++number;
+    }
+    if (record.LastLocation) locations.push_back({stuRefNum, record.LastLocation});
+    return 0;
+  }
+};
 
 // A student's rows, when the record changed them. In a long transaction the record may hold them as they were at its
 // start: what a colleague has written since then stays.
@@ -73,23 +91,29 @@ Rc SqlFetchOneStudentAttendance(SqlErrorList& e, AttendanceRec& record, std::int
 }
 
 Rc SqlWriteStudent_Attendance(SqlErrorList& e, std::uint32_t stuRefNum, const AttendanceRec& record) {
-  if (stuRefNum == 0) return AddProgramErrorToErrorList(e, "Unable to save record."), Rc{-1};
-  std::vector<DayRow> days;
-  for (const auto value : record.AttendanceValue)
-    days.push_back({stuRefNum, static_cast<std::int16_t>(days.size() + 1), value});
-  std::vector<CodeRow> codes;
-  for (std::int16_t number = 1; const auto code : record.AttCodes) {
-    if (code) codes.push_back({stuRefNum, number, code});
-    ++number;
-  }
-  std::vector<LocationRow> locations;
-  if (record.LastLocation) locations.push_back({stuRefNum, record.LastLocation});
-
+  Rows rows;
+  if (const Rc rc = rows.add(e, stuRefNum, record); !SqlSucceeded(rc)) return rc;
   const Value ref = Arg(stuRefNum);
   AllOrNothing writing;
-  Rc rc = Days.replace(e, Days.eq(1, ref), days);
-  if (SqlSucceeded(rc)) rc = replaceChanged(e, Codes, ref, codes);
-  if (SqlSucceeded(rc)) rc = replaceChanged(e, Locations, ref, locations);
+  Rc rc = Days.replace(e, Days.eq(1, ref), rows.days);
+  if (SqlSucceeded(rc)) rc = replaceChanged(e, Codes, ref, rows.codes);
+  if (SqlSucceeded(rc)) rc = replaceChanged(e, Locations, ref, rows.locations);
+  return SqlSucceeded(rc) ? writing.commit(e) : rc;
+}
+
+Rc SqlWriteStudents_Attendance(SqlErrorList& e, const std::unordered_map<std::uint32_t, AttendanceRec>& students) {
+  Rows rows;
+  Rc rc = 0;
+  for (const auto& [stuRefNum, record] : students)
+    if (SqlSucceeded(rc)) rc = rows.add(e, stuRefNum, record);
+  const auto replace = [&](const auto& table, const auto& ofTable) {
+    if (SqlSucceeded(rc)) rc = DeleteOfStudents(e, table, students);
+    if (SqlSucceeded(rc)) rc = table.insert(e, ofTable);
+  };
+  AllOrNothing writing;
+  replace(Days, rows.days);
+  replace(Codes, rows.codes);
+  replace(Locations, rows.locations);
   return SqlSucceeded(rc) ? writing.commit(e) : rc;
 }
 

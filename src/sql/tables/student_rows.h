@@ -14,6 +14,17 @@ inline Rc RefuseNobody(SqlErrorList& e, std::uint32_t stuRefNum) {
   return -1;
 }
 
+// All rows of the students who are the keys of the map.
+template <class Map>
+Rc DeleteOfStudents(SqlErrorList& e, const TableCore& table, const Map& students) {
+  const auto next = [it = students.begin(), end = students.end()](std::span<Value> student) mutable {
+    if (it == end) return false;
+    student[0] = Arg((it++)->first);
+    return true;
+  };
+  return table.connection().repeat(e, "DELETE FROM " + SqlName(table.name()) + " WHERE StuRefNum=?", 1, next);
+}
+
 template <class Rec>
 using ByStuRefNum = std::unordered_map<std::uint32_t, std::vector<Rec>>;  // without students who have no records
 
@@ -57,12 +68,7 @@ class StudentLists : public Table<ListRow<Rec>> {
       for (std::int16_t place = 1; const Rec& r : list) rows.push_back({r, student, place++});
     }
     AllOrNothing writing(this->connection());
-    const auto next = [it = lists.begin(), end = lists.end()](std::span<Value> student) mutable {
-      if (it == end) return false;
-      student[0] = Arg((it++)->first);
-      return true;
-    };
-    Rc rc = this->connection().repeat(e, "DELETE FROM " + SqlName(this->name()) + " WHERE StuRefNum=?", 1, next);
+    Rc rc = DeleteOfStudents(e, *this, lists);
     if (SqlSucceeded(rc)) rc = this->insert(e, rows);
     return SqlSucceeded(rc) ? writing.commit(e) : rc;
   }

@@ -1,0 +1,50 @@
+#include <cstdio>
+#include <cstdlib>
+
+#include "attendance/attendance_tally.h"
+#include "bench.h"
+#include "session/student_index.h"
+
+namespace {
+// The district's students: the other cases work in its first building.
+class WholeDistrict {
+ public:
+  WholeDistrict() { BuildingSelectedFlags.fill(1); }
+  ~WholeDistrict() { BuildingSelectedFlags = before_; }
+  WholeDistrict(const WholeDistrict&) = delete;
+  WholeDistrict& operator=(const WholeDistrict&) = delete;
+
+ private:
+  decltype(BuildingSelectedFlags) before_ = BuildingSelectedFlags;
+};
+
+const AttendanceTally& tally() {
+  static const auto made = [] {
+    if (MemoryList.size() < 2) RefreshMemoryList();
+    if (!LoadSpecialAttAllGrades()) std::exit(1);
+    return AttendanceTally::load({});
+  }();
+  return *made;
+}
+}  // namespace
+
+void Bench_Attendance(std::vector<BenchCase>& cases) {
+  cases.push_back({.name = "attendance: totals of all students",
+                   .work =
+                       [] {
+                         const WholeDistrict open;
+                         if (tally().all().back()[TallyOf::DaysPresent] == 0) std::puts("Nobody was present.");
+                       },
+                   .before =
+                       [] {
+                         const WholeDistrict open;
+                         tally();
+                       }});
+  cases.push_back({.name = "attendance: all students' records",
+                   .work =
+                       [] {
+                         std::vector<AttendanceRec> records;
+                         InMem_InitAttendanceMem(records);
+                       },
+                   .before = [] { tally(); }});
+}
