@@ -88,8 +88,14 @@ void FileWriter::add(const std::vector<std::string>& columns) {
   end();
 }
 
+bool WriteOutputFile(const fs::path& file, std::string_view bytes) {
+  if (File_Replace(file, bytes) == noErr) return true;
+  WarningBox("IO Error. Error writing file.");
+  return false;
+}
+
 bool FileWriter::save(const fs::path& file) const {
-  if (File_Replace(file, text_) != noErr) return WarningBox("IO Error. Error writing file."), false;
+  if (!WriteOutputFile(file, text_)) return false;
   if (!misfits.empty()) tell(misfits);
   return true;
 }

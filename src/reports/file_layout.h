@@ -54,6 +54,9 @@ std::string num(std::int64_t);
 std::string letter(std::string_view, char empty);  // its first character; `empty` may be the zero character
 inline std::string letter(char c, char empty) { return {c ? c : empty}; }
 
+// The whole file or, after a failure, the former one. False: the user has been told.
+bool WriteOutputFile(const fs::path&, std::string_view bytes);
+
 // No value moves a column: tabs and line ends in it become blanks, commas where they would separate.
 class FileWriter {
  public:
@@ -71,8 +74,7 @@ class FileWriter {
   const std::string& text() const { return text_; }
   std::vector<std::string> misfits;  // numbers that a fixed line has no room for, written as zeros: who, what
 
-  // Whole or not at all: after a failure, which is told, the former file stands. Names the misfits.
-  bool save(const fs::path&) const;
+  bool save(const fs::path&) const;  // as WriteOutputFile, and tells of misfits
 
  private:
   struct Place {

@@ -1,0 +1,75 @@
+#include "reports/xml_lines.h"
+
+#include <algorithm>
+
+#include "platform/text.h"
+
+namespace {
+constexpr bool isPrintable(char c) { return c >= ' ' && c <= '~'; }
+constexpr bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
+constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
+
+constexpr bool belongs(char c, TextClass allowed) {
+  switch (allowed) {
+    case TextClass::Name: return isLetter(c) || c == '\'' || c == '-';
+    case TextClass::LettersAndDigits: return isLetter(c) || isDigit(c);
+    case TextClass::Digits: return isDigit(c);
+    default: return isPrintable(c);
+  }
+}
+
+std::string escaped(std::string_view text) {
+  std::string out;
+  for (const char c : text) switch (c) {
+      case '&': out += "&amp;"; break;
+      case '<': out += "&lt;"; break;
+      case '>': out += "&gt;"; break;
+      case '"': out += "&quot;"; break;
+      case '\'': out += "&apos;"; break;
+      default: out += c;
+    }
+  return out;
+}
+
+std::string_view nameOf(std::string_view tag) { return tag.substr(0, tag.find(' ')); }
+}  // namespace
+
+XmlFile::XmlFile() : ascii_(false), text_("<?xml version=\"1.0\" encoding=\"UTF-8\"?>\r") {}
+
+XmlFile::XmlFile(const char* root, const char* schema, int version) : ascii_(true) {
+  tag(Fmt("%s xsi:noNamespaceSchemaLocation=\"%s\" xmlns:xsi=\"http://www.w3.org/2001/XMLSchema-instance\"", root,
+          schema));
+  element("SchemaVersion", std::to_string(version));
+  text_ += '\r';  // an empty line, in all files of this kind
+}
+
+void XmlFile::tag(std::string_view tag) {
+  text_ += '<';
+  text_ += tag;
+  text_ += ">\r";
+  if (!tag.starts_with('/'))
+    open_.emplace_back(nameOf(tag));
+  else if (!open_.empty())
+    open_.pop_back();
+}
+
+void XmlFile::element(std::string_view tag, std::string_view value) {
+  std::string text(value);
+  std::ranges::replace_if(
+      text, [&](char c) { return ascii_ ? !isPrintable(c) : c >= 0 && c < ' '; }, ' ');
+  text = escaped(ascii_ ? text : Text_ToUtf8(text));
+  if (!tag.empty()) text = "<" + std::string(tag) + ">" + text + "</" + std::string(nameOf(tag)) + ">";
+  text_ += text + '\r';
+}
+
+std::string XmlFile::finish() {
+  while (!open_.empty()) tag("/" + open_.back());
+  return std::move(text_);
+}
+
+std::string filtered(std::string_view value, TextClass allowed) {
+  std::string text = Str_TrimLeading(value);
+  std::ranges::replace_if(
+      text, [&](char c) { return !belongs(c, allowed); }, ' ');
+  return allowed == TextClass::Printable ? text : Str_RemoveBlanks(text);
+}

@@ -1,0 +1,50 @@
+#include "students/student_selection.h"
+
+#include <algorithm>
+#include <numeric>
+#include <utility>
+
+#include "platform/alerts.h"
+#include "session/student_index.h"
+
+namespace {
+const StudentSummaryRecord& student(int recordNumber) { return MemoryList[static_cast<std::size_t>(recordNumber)]; }
+
+int valueOf(PickBy by, const StudentSummaryRecord& s) {
+  return by == PickBy::Number ? s.StudentID : by == PickBy::Grade ? s.Grade : s.Homeroom;
+}
+
+bool isWanted(const StudentSelection& choice, const StudentSummaryRecord& s) {
+  if (!(choice.adults ? IsActiveGrade98StudentInBuilding(s) : IsActiveGradeStudentInBuilding(s))) return false;
+  if (choice.by == PickBy::Chosen) return true;
+  if ((choice.members && !s.IsMember) || (choice.reported && s.IsIncludeInMarss)) return false;
+  if (choice.by == PickBy::All) return true;
+  auto [low, high] = std::pair(choice.from, choice.to);
+  if (choice.by != PickBy::Number && low > high) std::swap(low, high);
+  const int value = valueOf(choice.by, s);
+  return value >= low && value <= high;
+}
+
+void sort(std::vector<int>& students, PickBy by) {
+  std::ranges::sort(students, by == PickBy::Grade     ? CompareStudents_GradeName
+                              : by == PickBy::Advisor ? CompareStudents_HomeroomName
+                                                      : CompareStudents_Name);
+}
+}  // namespace
+
+std::vector<int> SelectStudents(const StudentSelection& choice, std::string_view none) {
+  std::vector<int> found = choice.chosen;
+  if (choice.by != PickBy::Chosen) {
+    found.resize(MemoryList.size() - 1);
+    std::iota(found.begin(), found.end(), 1);
+  }
+  std::erase_if(found, [&](int n) { return !MemList_IsValidIndex(n) || !isWanted(choice, student(n)); });
+  if (found.empty()) WarningBox(none);
+  if (choice.by == PickBy::Chosen && choice.keepOrder) return found;
+
+  sort(found, choice.by);
+  if (choice.by == PickBy::Chosen || choice.pickUp <= 0) return found;
+  const auto first = std::ranges::find(found, choice.pickUp, [](int n) { return student(n).StudentID; });
+  if (first != found.end()) found.erase(found.begin(), first);
+  return found;
+}
