@@ -1,0 +1,136 @@
+#pragma once
+// A designed form: a page on which up to 1000 items stand, and the catalogue of what such items can be. There are
+// three sorts of forms, each a FormType: what differs between them is data here, not code elsewhere.
+// Places are in design units, 1/72 inch from the paper's top left corner.
+#include <array>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/draw.h"
+#include "session/rights.h"
+#include "sql/tables/Sql_SB.h"
+#include "sql/tables/Sql_Templates.h"
+
+class CustomFieldSet;
+struct FormItem;
+
+constexpr int MaxFormItems = 1000, FormUnitsPerInch = 72;
+
+enum : int { AlignedLeft = -2, AlignedRight = -1, AlignedDefault = 0, AlignedCenter = 1 };  // as stored
+
+// Contact blocks and class tables are groups: a box, and the items in it that repeat for each contact or course.
+struct GroupPart {
+  int id = 0, type = 0;  // type: which contacts, or how the year is graded
+  std::string field;     // "BOX", "TXT", "LINE", or what the item shows
+  bool operator==(const GroupPart&) const = default;
+};
+
+// An empty term or instance means any.
+struct SBItemReference : SBKey {
+  FixedText<2> term;
+  bool isStandard = false;
+  int style = 0;  // 1 the result's symbol, 2 a check box
+  bool operator==(const SBItemReference&) const = default;
+};
+struct AttendanceCriteria {
+  char figure = 0, type = 0;  // P present, A absent, T tardy; E excused, U unexcused, B both
+  FixedText<2> term;
+  bool operator==(const AttendanceCriteria&) const = default;
+};
+struct CourseSelection {
+  static constexpr std::size_t Most = 30;
+  std::vector<int> numbers;
+  FixedText<2> term;
+  bool operator==(const CourseSelection&) const = default;
+};
+
+// What an attendance summary counts and shows. All values are texts, empty when a stored form lacks them.
+enum SummaryPart {
+  SummaryFlags,  // "Y" or "N" each: the summary, the days one by one, full days only
+  SummaryBeginDay,
+  SummaryEndDay,
+  SummaryCompare,  // "1" at most, "2" at least, "3" exactly
+  SummaryCount,    // "2.0"
+  SummaryExcused,  // "1" excused, "2" unexcused, "3" both
+  SummaryPeriod,   // "1" all of them, else the period plus 2
+  SummaryCountBy,  // "1" all periods together, "2" any one period
+  SummaryReasons,  // 100 times "0" or "1"
+  SummaryParts
+};
+
+struct FormItem {
+  int kind = -1;  // number of its ItemKind; -1: the slot is free
+  Rect rect;
+  LogFont font;
+  int pointSize = 9, alignment = AlignedDefault, frame = 0;
+  int value1 = 0, value2 = 0;       // only ever kept
+  std::optional<std::string> text;  // without one the kind's label shows
+  GroupPart group;
+  int customField = 0;  // its CustomFieldNum
+  SBItemReference sb;
+  std::string name;  // of the benchmark, standard or course: looked up, never stored
+  AttendanceCriteria attendance;
+  CourseSelection courses;
+  std::array<std::string, SummaryParts> summary;
+  bool operator==(const FormItem&) const = default;
+};
+
+struct ItemKind {
+  int number, width;                   // width: of a new item, in characters
+  const char *name, *label = nullptr;  // stored, and shown among the choices; on the design surface, if another
+  Right right = Right::None;
+  bool (*known)() = nullptr;                           // of kinds that share a name, the one that stored forms mean
+  bool (*offered)() = nullptr;                         // among the choices
+  bool retired = false;                                // stored forms lose it
+  const char* text = nullptr;                          // kinds whose words the user types: those of a new item
+  std::string (*surface)(const FormItem&) = nullptr;   // instead of the label
+  void (*step)(FormItem& copy, bool right) = nullptr;  // a copy shows what comes next
+};
+
+struct FormType {
+  const char* title;  // of the designer's window
+  const char* root;   // of the stored document
+  TemplateTable table;
+  int settingsKind;  // of the older storage, among the report settings
+  std::span<const ItemKind> kinds;
+  int text, line, rectangle;
+  int mailingLabel = -1, group = -1, customField = -1;  // -1: there is none
+  int mostCustomFields = 0;
+  double gapX = 0, gapY = 0;   // between the repeats of a group, in inches
+  int repeatedTypes = 0;       // groups of a type below this one repeat
+  bool exchangesEdges = true;  // stored the wrong way round. Otherwise such an item has no size
+};
+extern const FormType StuInfoForms, ReportCardForms, SnBForms;
+constexpr const char* CustomFieldKind = "<<Custom Field %d>>";
+
+struct Form {
+  explicit Form(const FormType& of) : type(of) {}
+  const FormType& type;
+  std::vector<FormItem> items;    // by slot: later ones are drawn over earlier ones
+  int orientation = 1, size = 1;  // 2: landscape; 2: legal
+  std::string name;
+  bool untitled = true, changed = false;
+  std::string macPageSetup, winPageSetup;        // kept by the older storage
+  const CustomFieldSet* customFields = nullptr;  // of the open building; none: the form can't have any
+};
+
+const ItemKind* FindKind(const FormType&, int number);
+
+struct FormChoice {
+  const ItemKind* kind;
+  int customField = 0;
+  std::string name;
+};
+std::vector<FormChoice> FormChoices(const Form&);  // what the user may place: depends on state, rights and building
+
+std::string SurfaceText(const Form&, const FormItem&);
+bool IsTextItem(const FormType&, const FormItem&);  // its words are typed in place
+bool IsBox(const FormType&, const FormItem&);       // of a group
+int SlotsOf(const FormItem&);
+int UsedSlots(const Form&);
+Rect PaperRect(const Form&);
+// After a form was opened: every item has its edges in order.
+void PutEdgesInOrder(Form&);

@@ -1,0 +1,13 @@
+#pragma once
+// Where kinds of items exist or are offered.
+#include "session/session.h"
+
+namespace forms {
+inline bool never() { return false; }
+inline bool inMinnesota() { return StateSelector == 1; }
+inline bool inIowa() { return StateSelector == 4; }
+inline bool outsideIowa() { return !inIowa(); }
+// Minnesota and South Dakota know one number of a student, the other states two.
+inline bool withOneId() { return StateSelector == 1 || StateSelector == 2; }
+inline bool withTwoIds() { return !withOneId(); }
+}  // namespace forms
