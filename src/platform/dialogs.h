@@ -79,6 +79,7 @@ void DlgItem_Enable(ItemId, bool = true);
 void DlgItem_Hide(ItemId);  // its label in a form layout too
 void DlgItem_Show(ItemId, bool = true);
 void DlgItem_Redraw(ItemId);
+ItemId DlgItem_WithFocus();  // where the user is; 0: nowhere
 
 bool DlgItem_GetCheck(ItemId);
 void DlgItem_SetCheck(ItemId, bool);

@@ -179,6 +179,11 @@ void DlgItem_Redraw(ItemId id) {
   if (item) item->update();
 }
 
+ItemId DlgItem_WithFocus() {
+  const DlgWindow* window = Port();
+  return window ? window->IdOf(window->focusWidget()) : 0;
+}
+
 bool DlgItem_GetCheck(ItemId id) {
   const QWidget* item = Item(id);
   return item && item->property("checked").toBool();

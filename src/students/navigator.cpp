@@ -1,0 +1,184 @@
+#include "students/navigator.h"
+
+#include <algorithm>
+#include <cctype>
+#include <utility>
+
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "platform/popups.h"
+#include "platform/text.h"
+#include "session/student_index.h"
+
+namespace {
+enum : ItemId { ToLast = 551, ToFirst, ToNext, ToPrevious, FindNow };  // hits of keys, not of items
+constexpr int PausesUntilNextName = 4;                                 // two seconds
+constexpr int Adults = 98, AllGrades = 99, MenuWithAdults = 7801;
+
+bool isDigit(char c) { return c >= '0' && c <= '9'; }
+bool isLetter(char c) { return std::isalpha(static_cast<unsigned char>(c)) || static_cast<unsigned char>(c) >= 0x80; }
+}  // namespace
+
+Navigator::Navigator(NavigatorSteps steps, int& position, ItemId find, ItemId scroll)
+    : steps_(std::move(steps)), position_(position), find_(find), scroll_(scroll) {
+  Dlg_MapKey(Key::PageUp, ToPrevious);
+  Dlg_MapKey(Key::PageDown, ToNext);
+  Dlg_MapKey(Key::Home, ToFirst, find);
+  Dlg_MapKey(Key::End, ToLast, find);
+  Dlg_MapKey(Key::Return, FindNow, find);
+  ScrollBar_SetProc(scroll, [this](int to, int) { Drag(to); });
+}
+
+void Navigator::Follow() const { ScrollBar_Set(scroll_, position_, 1, std::max(steps_.count(), 1), 10); }
+
+ItemId Navigator::Idle() {
+  if (typed_) return FindNow;
+  if (pauses_ && --pauses_ == 0 && DlgItem_WithFocus() == find_) DlgItem_SelectText(find_);
+  return 0;
+}
+
+Navigator::Did Navigator::Go(int position) {
+  typed_ = left_ = refused_ = false;
+  if (steps_.count() == 0) return Close;
+  position_ = std::clamp(position, 1, steps_.count());
+  Follow();
+  return steps_.show(position_) ? Moved : Close;
+}
+
+Navigator::Did Navigator::GoAndFind(int to) {
+  const Did did = Go(to);
+  if (did == Moved) DlgItem_SelectText(find_);
+  return did;
+}
+
+Navigator::Did Navigator::Step(int to, Did (Navigator::*go)(int)) {
+  if (!std::exchange(left_, false) && !steps_.leave()) return Follow(), Moved;
+  return (this->*go)(to);
+}
+
+void Navigator::Drag(int to) {  // the bar moves
+  typed_ = false;
+  if (refused_) return;
+  if (!left_ && !steps_.leave()) {
+    refused_ = true;
+    return Follow();
+  }
+  left_ = true;
+  steps_.preview(to);
+}
+
+int Navigator::Found(const std::string& typed) {  // 0: nobody
+  if (isDigit(typed[0]) && steps_.numbered) {
+    if (const int number = Num_FromText(typed)) return steps_.numbered(number);
+  } else if (isLetter(typed[0])) {
+    return Name_Find(
+               steps_.count(), [&](int n) { return steps_.key(n + 1); }, typed) +
+           1;
+  }
+  Sound_Beep();
+  DlgItem_SelectText(find_);
+  return 0;
+}
+
+Navigator::Did Navigator::Search() {
+  typed_ = false;
+  const std::string typed = DlgItem_GetText(find_);
+  const int to = typed.empty() || steps_.count() == 0 ? 0 : Found(typed);
+  return to == 0 || to == position_ ? Nothing : Step(to, &Navigator::Go);
+}
+
+Navigator::Did Navigator::Accept(ItemId hit) {
+  if (hit == find_) {
+    if (Dlg_Event().what == DlgEvent::Changed) typed_ = true, pauses_ = 0;
+    return Nothing;
+  }
+  // Whoever types a name and goes on at once means that record with whatever comes next.
+  const int before = position_;
+  const Did found = typed_ ? Search() : Nothing;
+  if (found == Close || (found == Moved && position_ == before)) return found;
+  if (found == Moved && Dlg_Event().what == DlgEvent::Entered) DlgItem_SelectText(hit);  // as Tab had left it
+  const int last = steps_.count();
+  const auto step = [&](int to) { return to >= 1 && to <= last && to != position_ ? Step(to) : Moved; };
+  switch (hit) {
+    case ToLast: return step(last);
+    case ToFirst: return step(1);
+    case ToNext: return step(position_ + 1);
+    case ToPrevious: return step(position_ - 1);
+    case FindNow:
+      pauses_ = PausesUntilNextName;
+      if (Dlg_Event().what == DlgEvent::KeyPress) DlgItem_SelectText(find_);
+      return Moved;
+  }
+  if (hit != scroll_) return Nothing;
+  return std::exchange(refused_, false) ? Moved : Step(ScrollBar_GetPos(scroll_));
+}
+
+StudentNavigator::StudentNavigator(NavigatorSteps steps, ItemId grade, int menuId, ItemId find, ItemId scroll)
+    : Navigator({.count = [this] { return static_cast<int>(students_.size()); },
+                 .leave = std::move(steps.leave),
+                 .preview = [this, preview = std::move(steps.preview)](int to) { preview(At(to)); },
+                 .show = [this, show = std::move(steps.show)](int to) { return show(At(to)); },
+                 .key = [this](int n) { return StudentNameKey(At(n)); },
+                 .numbered = [this](int number) { return PositionOf(FindStudentIndexByStudentID(number)); }},
+                EditStudentPosition, find, scroll),
+      grade_(grade),
+      menu_(menuId) {
+  if (StudentGradeChoice == Adults && menu_ != MenuWithAdults) StudentGradeChoice = AllGrades;
+  List();
+  EditStudentPosition = std::clamp(EditStudentPosition, 1, std::max(static_cast<int>(students_.size()), 1));
+}
+
+int StudentNavigator::At(int position) const { return students_[static_cast<std::size_t>(position - 1)]; }
+int StudentNavigator::PositionOf(int recordNumber) const {
+  const auto it = std::ranges::find(students_, recordNumber);
+  return it == students_.end() ? 0 : static_cast<int>(it - students_.begin()) + 1;
+}
+int StudentNavigator::Student() const { return students_.empty() ? 0 : At(EditStudentPosition); }
+
+// Those of the chosen grade; when it has none, all of them, or the adults of a building that has nobody else.
+void StudentNavigator::List() {
+  const bool adults = menu_ == MenuWithAdults;
+  students_ = StuIndex_BuildForGrade(StudentGradeChoice, !adults);
+  if (students_.empty() && StudentGradeChoice != AllGrades && MemList_CountInBuilding())
+    WarningBox(StudentGradeChoice == Adults ? "There are no Adult records."
+                                            : "There are no students in the selected Grade.");
+  for (const int grade : {AllGrades, Adults})
+    if (students_.empty() && (grade != Adults || adults))
+      students_ = StuIndex_BuildForGrade(StudentGradeChoice = grade, !adults);
+  if (students_.empty()) StudentGradeChoice = AllGrades;
+  Popup_Show(grade_, menu_, GradeToPopupItem(StudentGradeChoice));
+}
+
+Navigator::Did StudentNavigator::ChooseGrade() {
+  int item = GradeToPopupItem(StudentGradeChoice);
+  if (!Popup_TrackAtItem(grade_, item)) return Moved;
+  if (!steps_.leave()) {
+    Popup_Show(grade_, menu_, GradeToPopupItem(StudentGradeChoice));
+    return Moved;
+  }
+  StudentGradeChoice = PopupItemToGrade(item);
+  List();
+  return GoAndFind(1);
+}
+
+Navigator::Did StudentNavigator::Accept(ItemId hit) {
+  const Did did = Navigator::Accept(hit);
+  return did == Nothing && hit == grade_ ? ChooseGrade() : did;
+}
+
+Navigator::Did StudentNavigator::GoTo(int recordNumber) {
+  if (!PositionOf(recordNumber) && MemList_IsValidIndex(recordNumber)) {
+    StudentGradeChoice = MemoryList[static_cast<std::size_t>(recordNumber)].Grade == Adults ? Adults : AllGrades;
+    List();
+  }
+  return Go(PositionOf(recordNumber));
+}
+
+void StudentNavigator::Follow(int recordNumber) {
+  const int before = EditStudentPosition;
+  students_ = StuIndex_BuildForGrade(StudentGradeChoice, menu_ != MenuWithAdults);
+  if (!PositionOf(recordNumber))  // of another grade by now: stepping goes on from here all the same
+    students_.insert(students_.begin() + std::clamp(before - 1, 0, static_cast<int>(students_.size())), recordNumber);
+  EditStudentPosition = PositionOf(recordNumber);
+  Navigator::Follow();
+}

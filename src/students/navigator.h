@@ -1,0 +1,71 @@
+#pragma once
+// W
+// Stepping from record to record in an edit window: Page keys, scroll bar, and a Find field that searches half a second
+// after the last key.
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "platform/basics.h"
+
+struct NavigatorSteps {  // positions count from 1
+  std::function<int()> count;
+  std::function<bool()> leave;                // takes what is typed, asks "Save changes?", saves, unlocks. False: stay
+  std::function<void(int)> preview;           // only the name, while the bar moves
+  std::function<bool(int)> show;              // false: it can't be shown, and the window closes
+  std::function<std::string(int)> key{};      // "LAST, FIRST", in the order of the positions
+  std::function<int(int number)> numbered{};  // where this number is, 0: nowhere. Without it Find takes names alone
+};
+
+class Navigator {
+ public:
+  Navigator(NavigatorSteps, int& position, ItemId find, ItemId scroll);
+  Navigator(const Navigator&) = delete;
+  Navigator& operator=(const Navigator&) = delete;
+
+  enum Did { Nothing, Moved, Close };
+  // Once for each hit. Nothing: the window deals with it. Moved: it was a step, made or refused.
+  Did Accept(ItemId hit);
+  ItemId Idle();         // for Dlg_Modal
+  Did Go(int position);  // the first record, and after New or Delete: without leaving another one
+
+ protected:
+  void Follow() const;    // the bar shows the position
+  Did GoAndFind(int to);  // the Find field is ready for another name
+  NavigatorSteps steps_;
+
+ private:
+  Did Step(int to, Did (Navigator::*go)(int) = &Navigator::GoAndFind);
+  Did Search();
+  int Found(const std::string& typed);
+  void Drag(int to);
+
+  int& position_;
+  ItemId find_, scroll_;
+  bool typed_ = false;    // and not searched yet
+  bool left_ = false;     // the record shown, when the bar began to move
+  bool refused_ = false;  // to leave it: the rest of the movement counts for nothing
+  int pauses_ = 0;        // until what is typed next is another name
+};
+
+// Steps through the students of a grade, in the order of names. preview and show get record numbers; count, key and
+// numbered are its own. The list 7800 of grades is without adults, 7801 with them.
+class StudentNavigator : public Navigator {
+ public:
+  StudentNavigator(NavigatorSteps, ItemId grade, int menuId, ItemId find, ItemId scroll);
+
+  Did Accept(ItemId hit);
+  int Student() const;            // the record number; 0: the building has no students
+  Did GoTo(int recordNumber);     // also to a student of another grade
+  void Follow(int recordNumber);  // the student shown has another name or grade
+
+ private:
+  int At(int position) const;
+  int PositionOf(int recordNumber) const;  // 0: not among them
+  void List();
+  Did ChooseGrade();
+
+  std::vector<int> students_;
+  ItemId grade_;
+  int menu_;
+};

@@ -1,0 +1,150 @@
+#include "students/navigator.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "session/built_in_menus.h"
+#include "session/student_index.h"
+#include "students/student_picker.h"
+#include "support/district.h"
+#include "support/ui_script.h"
+
+namespace {
+using testing::ElementsAre;
+constexpr ItemId gradeItem = 2705, find = 1123, last = 1101, list = 2601, bar = 2800;
+
+class NavigatorTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    BuildPopupMenus();
+    MemList_Set({});
+    StudentGradeChoice = 99;
+    for (const auto& [n, name, grade] : std::initializer_list<std::tuple<int, const char*, int>>{
+             {1, "Smith", 5}, {2, "Adams", 5}, {3, "Smythe", 7}, {4, "Young", 98}, {6, "Baker", 7}}) {
+      StudentSummaryRecord s;
+      s.LastName = name, s.FirstName = "Jo", s.Grade = static_cast<std::uint8_t>(grade), s.DbBuildingNumber = 5;
+      s.StudentID = 100 + n, s.IsInUse = true, s.IsMember = n != 6;
+      MemList_Put(n, s);
+    }
+  }
+  void TearDown() override { MemList_Set({}); }
+
+  void Run() {  // an edit window at its barest: the name of the student shown can be typed over
+    const DlgScope dialog(90051);
+    StudentNavigator steps({.leave =
+                                [&] {
+                                  if (changed && Alert_Question(11) == 1) log.push_back("save");
+                                  changed = false;
+                                  return mayLeave;
+                                },
+                            .preview = [&](int n) { log.push_back("preview " + NameOf(n)); },
+                            .show =
+                                [&](int n) {
+                                  log.push_back(NameOf(n));
+                                  DlgItem_SetTextNoFocus(last, NameOf(n));
+                                  return n != failing;
+                                }},
+                           gradeItem, 7801, find, bar);
+    if (steps.Go(EditStudentPosition) == Navigator::Close) return;
+    DlgItem_SelectText(find);
+    for (;;) {
+      const ItemId hit = Dlg_Modal([&] { return steps.Idle(); });
+      const Navigator::Did did = steps.Accept(hit);
+      if (did == Navigator::Close || (did == Navigator::Nothing && hit == OK)) return;
+      if (did == Navigator::Nothing && hit == last && Dlg_Event().what == DlgEvent::Changed) changed = true;
+    }
+  }
+  static std::string NameOf(int n) { return MemoryList[static_cast<std::size_t>(n)].LastName.str(); }
+
+  TestDistrict district;
+  UiScript ui;
+  std::vector<std::string> log;
+  bool changed = false, mayLeave = true;
+  int failing = 0;
+};
+
+TEST_F(NavigatorTest, PageKeysStepAndStopAtTheEnds) {
+  ui.key("PgUp").key("PgDown", 2).key("End").key("End").key("PgDown").key("Home").click(OK);
+  Run();
+  EXPECT_THAT(log, ElementsAre("Adams", "Baker", "Smith", "Smythe", "Adams"));
+}
+
+TEST_F(NavigatorTest, FindWaitsForTheLastKeyAndGoesOnWithTheSameName) {
+  ui.type("smi").idle().type("x").idle().type(find, "smy").idle().type(find, "102").idle().type(find, "0").idle();
+  ui.check([&] { EXPECT_EQ(ui.beeps(), 1); }).click(OK);
+  Run();
+  EXPECT_THAT(log, ElementsAre("Adams", "Smith", "Smythe", "Adams"));
+}
+
+TEST_F(NavigatorTest, AfterAPauseOrReturnAnotherNameBegins) {
+  ui.type("smi").idle().idle().idle().idle().idle().type("b").key("Return").type("sm").key("Return").click(OK);
+  Run();
+  EXPECT_THAT(log, ElementsAre("Adams", "Smith", "Baker", "Smith"));
+}
+
+TEST_F(NavigatorTest, WhoGoesOnAtOnceTypesIntoTheStudentFound) {
+  ui.type("smi").key("Tab").type("x").check([&] { EXPECT_EQ(ui.text(last), "x"); });
+  ui.key("PgDown").answer("Save changes?", "Yes").click(OK);
+  Run();
+  EXPECT_THAT(log, ElementsAre("Adams", "Smith", "save", "Smythe"));
+}
+
+TEST_F(NavigatorTest, TheBarShowsNamesOnTheWayAndReadsOneStudent) {
+  ui.drag(bar, {20, 5}, {1000, 5}).click(OK);
+  Run();
+  EXPECT_EQ(log.front(), "Adams");
+  EXPECT_EQ(log.back(), "Smythe");
+  EXPECT_EQ(log[log.size() - 2], "preview Smythe");
+}
+
+TEST_F(NavigatorTest, ARefusalKeepsTheStudentAndIsAskedOnce) {
+  mayLeave = false;
+  ui.type(last, "x").drag(bar, {20, 5}, {1000, 5}).answer("Save changes?", "No");
+  ui.check([&] { EXPECT_EQ(EditStudentPosition, 1); }).key("PgDown").type(find, "smi").click(OK);
+  ui.click(OK);
+  Run();
+  EXPECT_THAT(log, ElementsAre("Adams"));
+}
+
+TEST_F(NavigatorTest, GradesWithoutStudentsLeadBackToAll) {
+  ui.pick(gradeItem, "7").key("End").pick(gradeItem, "Adults").pick(gradeItem, "3");
+  ui.answer("There are no students in the selected Grade.").click(OK);
+  Run();
+  EXPECT_THAT(log, ElementsAre("Adams", "Baker", "Smythe", "Young", "Adams"));
+  EXPECT_EQ(StudentGradeChoice, 99);
+
+  MemList_Set({});  // adults alone
+  StudentSummaryRecord adult;
+  adult.LastName = "Young", adult.Grade = 98, adult.DbBuildingNumber = 5, adult.IsInUse = true;
+  MemList_Put(4, adult);
+  log.clear();
+  ui.click(OK);
+  Run();
+  EXPECT_THAT(log, ElementsAre("Young"));
+}
+
+TEST_F(NavigatorTest, AStudentWhoCantBeShownClosesTheWindow) {
+  failing = 3;
+  ui.key("End");
+  Run();
+  EXPECT_EQ(log.back(), "Smythe");
+  MemList_Set({});
+  Run();
+}
+
+TEST_F(NavigatorTest, PickerFindsByNameNumberAndArrows) {
+  std::vector<int> picked;
+  ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Adams, Jo ", "Baker, Jo ", "Smith, Jo ", "Smythe, Jo ")); });
+  ui.type(find, "smy").key("Up").type(find, "102").key("Up").key("Down").type(find, "999").type(find, "0").click(OK);
+  const DlgScope dialog(90051);
+  CellList students = StudentPicker_Fill(list, find);
+  List_SelectRow(students, 0);
+  while (StudentPicker_TypeAhead(students, find, Dlg_Modal()) || Dlg_Event().item != OK)
+    if (picked.empty() || picked.back() != StudentPicker_Selected(students))
+      picked.push_back(StudentPicker_Selected(students));
+  EXPECT_THAT(picked, ElementsAre(2, 1, 3, 1, 2, 6));
+  EXPECT_EQ(ui.beeps(), 1);
+}
+}  // namespace
