@@ -8,9 +8,10 @@ die() { say "$*"; exit 1; }
 
 # need PACKAGE...: installs those that are missing, after naming them.
 need() {
-  local missing=() package
+  local missing=() package known
+  known=" $(dpkg-query -W -f='${db:Status-Status}:${Package} ' "$@" 2>/dev/null)"
   for package in "$@"; do
-    [ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
+    [[ $known == *" installed:$package "* ]] || missing+=("$package")
   done
   [ ${#missing[@]} -eq 0 ] && return
   command -v apt-get >/dev/null || die "These Debian 12 packages, or what your system calls them, are needed: ${missing[*]}"
