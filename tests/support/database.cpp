@@ -67,12 +67,14 @@ void TestDatabase_Open() { TestDatabase_Open(SqlDefaultConnection); }
 
 void TestDatabase_Make(std::initializer_list<const TableName*> names) {
   SqlErrorList e;
+  SqlDefaultConnection.setLockWait(e, 30);  // the server may still be undoing what a killed connection did
   for (const TableName* name : names) {
     const TableCore* table = TableOf(*name);
     ASSERT_NE(table, nullptr) << name->base();
     check(SqlDefaultConnection.run(e, "DROP TABLE IF EXISTS `" + name->text() + "`"), e);
     check(table->create(e), e);
   }
+  SqlDefaultConnection.setLockWait(e, 3);
 }
 
 void TestDatabase_KillConnection(Connection& connection) {
