@@ -32,7 +32,7 @@ struct GroupPart {
 struct SBItemReference : SBKey {
   FixedText<2> term;
   bool isStandard = false;
-  int style = 0;  // 1 the result's symbol, 2 a check box
+  int style = 1;  // 1 the result's symbol, 2 a check box
   bool operator==(const SBItemReference&) const = default;
 };
 struct AttendanceCriteria {

@@ -177,9 +177,11 @@ TEST_F(GradeTablesTest, AFormBelongsToTheBuildingThatSavedItLast) {
   EXPECT_EQ(content, "<new \xE9/>");
   ASSERT_EQ(SqlFetchByName_Templates(e, table, longName, content), 0);
   EXPECT_EQ(content, "<long/>");
-  bool exists = true;
-  ASSERT_EQ(SqlExists_Templates(e, TemplateTable::ReportCardForms, name, exists), 0);
-  EXPECT_FALSE(exists);
+  std::int32_t building = 0;
+  EXPECT_EQ(SqlFetchBuilding_Templates(e, TemplateTable::ReportCardForms, name, building), 100);
+  EXPECT_LT(SqlSave_Templates(e, table, {name, 2}, "<third/>", false), 0);
+  ASSERT_EQ(SqlFetchBuilding_Templates(e, table, name, building), 0);
+  EXPECT_EQ(building, 5);
   ASSERT_EQ(SqlDelete_Templates(e, table, name), 0);
   EXPECT_EQ(SqlFetchByName_Templates(e, table, name, content), 100);
   EXPECT_EQ(formsOf(-1), std::string(99, 'n') + ";");

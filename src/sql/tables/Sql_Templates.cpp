@@ -23,22 +23,27 @@ Rc SqlFetchByBuilding_Templates(SqlErrorList& e, TemplateTable table, std::int32
                         [&](const Row& r) { found.push_back(r); });
 }
 
-Rc SqlFetchByName_Templates(SqlErrorList& e, TemplateTable table, std::string_view name, std::string& content) {
+Rc SqlFetchByName_Templates(SqlErrorList& e, TemplateTable table, std::string_view name, std::string& content,
+                            std::int32_t* building) {
   Row row;
-  const Rc rc = of(table).one(e, {.where = named(name), .only = {3}}, row);
-  if (SqlSucceeded(rc)) content = std::move(row.Content);
+  const Rc rc = of(table).one(e, {.where = named(name), .only = {2, 3}}, row);
+  if (!SqlSucceeded(rc)) return rc;
+  content = std::move(row.Content);
+  if (building) *building = row.BuildingNum;
   return rc;
 }
 
-Rc SqlExists_Templates(SqlErrorList& e, TemplateTable table, std::string_view name, bool& exists) {
-  std::int32_t rows = 0;
-  const Rc rc = of(table).count(e, named(name), rows);
-  exists = rows > 0;
+Rc SqlFetchBuilding_Templates(SqlErrorList& e, TemplateTable table, std::string_view name, std::int32_t& building) {
+  Row row;
+  const Rc rc = of(table).one(e, {.where = named(name), .only = {2}}, row);
+  if (SqlSucceeded(rc)) building = row.BuildingNum;
   return rc;
 }
 
-Rc SqlSave_Templates(SqlErrorList& e, TemplateTable table, const TemplateName& name, std::string_view content) {
-  return of(table).save(e, Row{name, std::string(content)});
+Rc SqlSave_Templates(SqlErrorList& e, TemplateTable table, const TemplateName& name, std::string_view content,
+                     bool replace) {
+  const Row row{name, std::string(content)};
+  return replace ? of(table).save(e, row) : of(table).insert(e, row);
 }
 
 Rc SqlDelete_Templates(SqlErrorList& e, TemplateTable table, std::string_view name) {

@@ -17,8 +17,9 @@ struct TemplateName {
 // Names alone; building -1: every building's.
 Rc SqlFetchByBuilding_Templates(SqlErrorList&, TemplateTable, std::int32_t building, std::vector<TemplateName>&);
 // No such form: 100.
-Rc SqlFetchByName_Templates(SqlErrorList&, TemplateTable, std::string_view name, std::string& content);
-Rc SqlExists_Templates(SqlErrorList&, TemplateTable, std::string_view name, bool& exists);
-// Over a form of the same name, whichever building saved it.
-Rc SqlSave_Templates(SqlErrorList&, TemplateTable, const TemplateName&, std::string_view content);
+Rc SqlFetchByName_Templates(SqlErrorList&, TemplateTable, std::string_view name, std::string& content,
+                            std::int32_t* building = nullptr);
+Rc SqlFetchBuilding_Templates(SqlErrorList&, TemplateTable, std::string_view name, std::int32_t& building);
+// Over a form of the same name, whichever building saved it, or as a new one alone.
+Rc SqlSave_Templates(SqlErrorList&, TemplateTable, const TemplateName&, std::string_view content, bool replace = true);
 Rc SqlDelete_Templates(SqlErrorList&, TemplateTable, std::string_view name);

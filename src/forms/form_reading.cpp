@@ -1,0 +1,71 @@
+#include "forms/form_reading.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "forms/stored_values.h"
+#include "platform/alerts.h"
+#include "students/custom_fields.h"
+
+namespace forms {
+namespace {
+const char* contentsOf(Right right) {
+  switch (right) {
+    case Right::Sensitive: return "sensitive";
+    case Right::Health: return "health";
+    case Right::PeriodAttendance: return "period attendance";
+    case Right::Attendance: return "attendance";
+    default: return "Standards and Benchmarks";
+  }
+}
+}  // namespace
+
+FormReading::FormReading(const Form& form, bool sameBuilding) : form_(form), sameBuilding_(sameBuilding) {}
+
+bool FormReading::identify(FormItem& item, std::string_view name) const {
+  if (form_.type.customField >= 0 && name.starts_with(CustomFieldPrefix)) {
+    item.kind = form_.type.customField;
+    item.customField = NumberOf(name.substr(CustomFieldPrefix.size()));
+    return !sameBuilding_ || (form_.customFields && form_.customFields->entryOf(item.customField) >= 0);
+  }
+  const auto means = [&](const ItemKind& kind) {
+    return !Str_CompareNoCase(kind.name, name) && (!kind.known || kind.known());
+  };
+  const auto kind = std::ranges::find_if(form_.type.kinds, means);
+  if (kind == form_.type.kinds.end()) return false;
+  item.kind = kind->number;
+  return true;
+}
+
+bool FormReading::refuses(const FormItem& item) {
+  const ItemKind* kind = FindKind(form_.type, item.kind);
+  const bool standards = item.kind == form_.type.group && FindStored(form_.type, item);
+  const Right right = standards ? Right::StandardsAndBenchmarks : kind->right;
+  std::string contents;
+  if (item.kind == form_.type.customField && !sameBuilding_)
+    contents = "custom fields for another building.";
+  else if (kind->retired)
+    contents = "older health data items that have been retired from use.";
+  else if (!MayRead(right))
+    contents = std::string(contentsOf(right)) + " data items for which you do not have privileges.";
+  if (contents.empty()) return false;
+  if (told_.insert(contents).second || right == Right::Sensitive)  // of these the user is told each time
+    WarningBox("This file contains " + contents + " These will not be included in this form.");
+  return true;
+}
+
+void FormReading::add(FormItem item) {
+  if (item.kind != form_.type.mailingLabel && refuses(item)) return;
+  if (slots_ + SlotsOf(item) > MaxFormItems) {
+    if (told_.insert("full").second)
+      WarningBox(Fmt("This file contains more than %d items. Those that follow will not be included in this form.",
+                     MaxFormItems));
+    return;
+  }
+  slots_ += SlotsOf(item);
+  items_.push_back(std::move(item));
+}
+
+std::vector<FormItem> FormReading::finish() { return std::exchange(items_, {}); }
+
+}  // namespace forms

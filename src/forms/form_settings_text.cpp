@@ -1,0 +1,252 @@
+#include "forms/form_settings_text.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <map>
+#include <utility>
+
+#include "forms/form_reading.h"
+#include "forms/stored_values.h"
+#include "platform/alerts.h"
+#include "session/session.h"
+#include "sql/tables/Sql_ReportSettings.h"
+#include "students/custom_fields.h"
+
+using namespace forms;
+
+namespace {
+constexpr char recordEnd = '\x1C', headerEnd = '\r';
+
+std::string record(const char* type, std::string content) {
+  std::ranges::replace(content, recordEnd, ' ');
+  return type + ("\t" + content) + recordEnd;
+}
+
+// Readers take several bars for one, so an empty value is a blank.
+std::string field(const std::string& value) { return value.empty() ? "| " : "|" + value; }
+
+std::string fontText(const LogFont& f) {
+  return Fmt("%d,%d,%d,%d,%d,%d,%d,%d,%d,%d,%d,%d,%d,", f.height, f.width, f.escapement, f.orientation, f.weight,
+             f.italic, f.underline, f.strikeOut, f.charSet, f.outPrecision, f.clipPrecision, f.quality,
+             f.pitchAndFamily) +
+         f.faceName.str();
+}
+
+LogFont fontOf(std::string_view text) {
+  LogFont f;
+  const auto next = [&] {
+    const std::size_t comma = std::min(text.find(','), text.size());
+    const int number = NumberOf(text.substr(0, comma));
+    text.remove_prefix(std::min(comma + 1, text.size()));
+    return number;
+  };
+  for (std::int32_t* n : {&f.height, &f.width, &f.escapement, &f.orientation, &f.weight}) *n = next();
+  for (std::uint8_t* n : {&f.italic, &f.underline, &f.strikeOut, &f.charSet, &f.outPrecision, &f.clipPrecision,
+                          &f.quality, &f.pitchAndFamily})
+    *n = static_cast<std::uint8_t>(next());
+  f.faceName = text;
+  return f;
+}
+
+// A custom field's name has its place in the year's order here, not its number.
+std::string nameOf(const Form& form, const FormItem& item) {
+  if (item.kind != form.type.customField) return FindKind(form.type, item.kind)->name;
+  return Fmt(CustomFieldKind, (form.customFields ? form.customFields->entryOf(item.customField) : -1) + 1);
+}
+std::string nameOfField(const Form& form, const std::string& name) {
+  if (!name.starts_with(CustomFieldPrefix)) return name;
+  const int entry = NumberOf(name.substr(CustomFieldPrefix.size())) - 1;
+  const bool inUse = form.customFields && entry >= 0 && entry < form.customFields->inUse();
+  return Fmt(CustomFieldKind, inUse ? form.customFields->field(entry).CustomFieldNum : 0);
+}
+
+std::string storedFields(const FormItem& item, const StoredKind& kind) {
+  std::string text;
+  const auto& numbers = item.courses.numbers;
+  if (kind.courses) text += "|" + std::to_string(numbers.empty() ? 0 : numbers.front());
+  for (const StoredValue& value : kind.line) text += field(value.code(item));
+  for (std::size_t n = 1; n < numbers.size(); ++n) text += "|" + std::to_string(numbers[n]);
+  return text;
+}
+
+// What follows place and looks: a tag, and the values of the item's kind.
+std::string extras(const FormType& type, const FormItem& item) {
+  if (item.kind == type.mailingLabel) return "mailLabel|";
+  if (FindKind(type, item.kind)->text)
+    return !item.text ? "" : (item.kind == type.text ? "text|" : "HonorRollAndText|") + *item.text;
+  const StoredKind* stored = FindStored(type, item);
+  if (item.kind != type.group) return stored ? std::string(stored->tag) + storedFields(item, *stored) : "";
+  return Fmt("contact|%d", item.group.id) + field(item.group.field) +
+         (stored ? storedFields(item, *stored) : Fmt("|%d", item.group.type) + field(item.text.value_or("None")));
+}
+
+std::string placeAndLooks(const Form& form, const FormItem& item) {
+  const auto inches = [](int units) { return static_cast<double>(units) / FormUnitsPerInch; };
+  return nameOf(form, item) +
+         Fmt("|%.4f|%.4f|%.4f|%.4f|%d|%d|", inches(item.rect.top), inches(item.rect.left), inches(item.rect.height()),
+             inches(item.rect.width()), item.value1, item.value2) +
+         fontText(item.font) + Fmt("|%d|%d|%d|", item.pointSize, item.alignment, item.frame);
+}
+
+std::string records(const Form& form, const FormItem& item) {
+  const std::string start = placeAndLooks(form, item);
+  const SummaryKind* summary = FindSummary(form.type, item.kind);
+  if (!summary)
+    return record(item.kind == form.type.mailingLabel ? "mailLabel" : "LabelPick", start + extras(form.type, item));
+  std::string text;
+  for (std::size_t part = 0; part < SummaryParts; ++part)
+    if (const std::string& value = item.summary[part]; !value.empty())
+      text += record("LabelPick", start + summary->tag + field(SummaryKeys[part]) + field(value) + "|None");
+  return text;
+}
+
+// The values of a record, one after another.
+class Fields {
+ public:
+  explicit Fields(std::string_view text) : rest_(text) {}
+  bool more() const { return rest_.find_first_not_of('|') != std::string_view::npos; }
+  std::string next() {  // a blank stands for an empty value
+    rest_.remove_prefix(std::min(rest_.find_first_not_of('|'), rest_.size()));
+    const std::string value(rest_.substr(0, rest_.find('|')));
+    rest_.remove_prefix(value.size());
+    return value == " " ? "" : value;
+  }
+  int number() { return NumberOf(next()); }
+  int units() {  // of inches
+    const double inches = std::strtod(next().c_str(), nullptr);
+    return std::abs(inches) < 400 ? static_cast<int>(std::lround(inches * FormUnitsPerInch)) : 0;
+  }
+  std::string words() {  // the last value: all that follows, bars too
+    const std::string_view all = rest_.substr(std::min<std::size_t>(rest_.size(), 1));
+    return all == " " ? "" : std::string(all);
+  }
+
+ private:
+  std::string_view rest_;
+};
+
+class SettingsReader {
+ public:
+  SettingsReader(Form& form, bool sameBuilding) : form_(form), type_(form.type), items_(form, sameBuilding) {}
+
+  void readRecord(std::string_view type, std::string_view content) {
+    if (type == "LabelPick" || type == "mailLabel")
+      readItem(Fields(content), type == "mailLabel");
+    else if (type == "MacPageSetup")
+      form_.macPageSetup = content;
+    else if (type == "WinPageSetup")
+      form_.winPageSetup = content;
+    else
+      WarningBox("Unknown record type in Report Settings file.");
+  }
+
+  std::vector<FormItem> finish() {
+    std::vector<FormItem> items = items_.finish();
+    for (FormItem& item : items) {
+      if (FindSummary(type_, item.kind)) completeSummary(item);
+      if (item.kind == type_.group && FindStored(type_, item)) takeGroupType(items, item);
+    }
+    return items;
+  }
+
+ private:
+  void readItem(Fields fields, bool mailingLabel) {
+    FormItem item;
+    const std::string name = fields.next();
+    const int top = fields.units(), left = fields.units(), height = fields.units(), width = fields.units();
+    item.rect = {left, top, left + width, top + height};
+    item.value1 = fields.number();
+    item.value2 = fields.number();
+    item.font = fontOf(fields.next());
+    item.pointSize = fields.number();
+    item.alignment = fields.number();
+    if (!fields.more()) return;  // the record was cut
+    item.frame = fields.number();
+    if (mailingLabel)
+      item.kind = type_.mailingLabel;
+    else if (!items_.identify(item, nameOfField(form_, name)))
+      return;
+    if (item.kind >= 0 && readExtras(item, fields)) items_.add(std::move(item));
+  }
+
+  // False: the record is a value of another item.
+  bool readExtras(FormItem& item, Fields& fields) {
+    const std::string tag = fields.next();
+    if (FindSummary(type_, item.kind)) return readSummary(item, fields);
+    if (FindKind(type_, item.kind)->text) {
+      if (std::string words = fields.words(); !words.empty()) item.text = std::move(words);
+      return true;
+    }
+    if (item.kind == type_.group) {
+      item.group.id = fields.number();
+      item.group.field = fields.next();
+    }
+    if (const StoredKind* stored = FindStored(type_, item)) {
+      readStored(item, *stored, fields);
+    } else if (item.kind == type_.group) {
+      item.group.type = fields.number();
+      if (IsTextItem(type_, item)) item.text = fields.words();
+    }
+    return true;
+  }
+
+  static void readStored(FormItem& item, const StoredKind& kind, Fields& fields) {
+    if (kind.courses) AddCourse(item.courses, fields.number());
+    for (const StoredValue& value : kind.line) value.setCode(item, fields.next());
+    while (kind.courses && fields.more()) AddCourse(item.courses, fields.number());
+  }
+
+  // The n-th box of a kind takes the n-th value of each other key, wherever they stand.
+  bool readSummary(FormItem& item, Fields& fields) {
+    const std::string key = fields.next(), value = fields.next();
+    const auto part = static_cast<std::size_t>(std::ranges::find(SummaryKeys, key) - SummaryKeys.begin());
+    if (part == SummaryFlags) item.summary[SummaryFlags] = value;
+    if (part != SummaryFlags && part < SummaryParts) values_[{item.kind, part}].push_back(value);
+    return part == SummaryFlags;
+  }
+  void completeSummary(FormItem& item) {
+    const std::size_t box = boxes_[item.kind]++;
+    for (std::size_t part = SummaryFlags + 1; part < SummaryParts; ++part)
+      if (const auto& values = values_[{item.kind, part}]; box < values.size()) item.summary[part] = values[box];
+  }
+
+  // Records of standards and benchmarks lack it.
+  void takeGroupType(const std::vector<FormItem>& items, FormItem& item) const {
+    for (const FormItem& other : items)
+      if (IsBox(type_, other) && other.group.id == item.group.id) item.group.type = other.group.type;
+  }
+
+  Form& form_;
+  const FormType& type_;
+  FormReading items_;
+  std::map<std::pair<int, std::size_t>, std::vector<std::string>> values_;  // by kind and part
+  std::map<int, std::size_t> boxes_;
+};
+}  // namespace
+
+std::string Form_ToSettingsText(const Form& form) {
+  std::string text = LoggedInBuildingText + ReportSettingsTypeText(form.type.settingsKind, -1) + "\tV1.0" + headerEnd;
+  for (const FormItem& item : form.items)
+    if (item.kind >= 0) text += records(form, item);
+  if (!form.macPageSetup.empty()) text += record("MacPageSetup", form.macPageSetup);
+  if (!form.winPageSetup.empty()) text += record("WinPageSetup", form.winPageSetup);
+  return text;
+}
+
+bool Form_FromSettingsText(Form& form, std::string_view text, bool sameBuilding) {
+  const std::size_t header = text.find(headerEnd);
+  if (header == std::string_view::npos) {
+    WarningBox("Unable to read the header record for this Reports Settings file.");
+    return false;
+  }
+  SettingsReader reader(form, sameBuilding);
+  for (text.remove_prefix(header + 1); !text.empty();) {
+    const std::string_view line = text.substr(0, text.find(recordEnd));
+    if (const std::size_t tab = line.find('\t'); tab != std::string_view::npos)
+      reader.readRecord(line.substr(0, tab), line.substr(tab + 1));
+    text.remove_prefix(std::min(line.size() + 1, text.size()));
+  }
+  form.items = reader.finish();
+  return true;
+}

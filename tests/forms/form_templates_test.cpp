@@ -1,0 +1,61 @@
+#include "forms/form_templates.h"
+
+#include <gtest/gtest.h>
+
+#include "session/session.h"
+#include "sql/names.h"
+#include "sql/tables/Sql_ReportSettings.h"
+#include "support/database.h"
+#include "support/district.h"
+#include "support/ui_script.h"
+
+TEST(FormTemplates, AreStoredByNameForABuilding) {
+  TestDatabase_Open();
+  const TestDistrict district;
+  TestDatabase_Make({&names::Templates_StudentInfoForms, &names::ReportSettings});
+  SqlErrorList e;
+  SaveText_ReportSettings(e, "Lunch List", 1, 0, "Lists_Report_Settings_File\tV1.0\r");
+  for (const bool older : {false, true}) {
+    Form form(StuInfoForms);
+    form.items = {{.kind = 0, .rect = {90, 20, 10, 30}, .text = "Dear"}};
+    EXPECT_EQ(TemplateExists(StuInfoForms, "Card", older), NameUse::Free);
+    EXPECT_EQ(WriteTemplate(form, "Card", false, older), Stored::Yes);
+    EXPECT_EQ(WriteTemplate(form, "Card", false, older), Stored::NameTaken);
+    EXPECT_EQ(TemplateExists(StuInfoForms, "Card", older), NameUse::Taken);
+    form.items.push_back({.kind = 7, .rect = {0, 0, 9, 9}});
+    EXPECT_EQ(WriteTemplate(form, "Card", true, older), Stored::Yes);
+
+    Form read(StuInfoForms);
+    read.name = "Card";
+    ASSERT_TRUE(ReadTemplate(read, older));
+    ASSERT_EQ(read.items.size(), 2u);
+    EXPECT_EQ(read.items[0].text, "Dear");
+    EXPECT_EQ(read.items[0].rect, (Rect{10, 20, 90, 30}));
+
+    UiScript ui;
+    ui.answer("was not found").answer("already exists for a different building");
+    read.name = older ? "Lunch List" : "Bus Card";
+    EXPECT_FALSE(ReadTemplate(read, older));
+    EXPECT_EQ(read.items.size(), 2u);
+    LoggedInBuildingText = "12";
+    EXPECT_EQ(TemplateExists(StuInfoForms, "Card", older), NameUse::Refused);
+    LoggedInBuildingText = "5";
+  }
+  UiScript ui;
+  ui.answer("for a different building or report");
+  EXPECT_EQ(TemplateExists(StuInfoForms, "Lunch List", true), NameUse::Refused);
+}
+
+TEST(FormTemplates, FailuresAreTold) {
+  TestDatabase_Open();
+  const TestDistrict district;
+  SqlErrorList e;
+  SqlDefaultConnection.run(e, "DROP TABLE IF EXISTS `" + names::Templates_StudentInfoForms.text() + "`");
+  Form form(StuInfoForms);
+  form.name = "Card";
+  UiScript ui;
+  for (int n = 0; n < 3; ++n) ui.answer("templates_studentinfoforms' doesn't exist");
+  EXPECT_FALSE(ReadTemplate(form));
+  EXPECT_EQ(TemplateExists(StuInfoForms, "Card"), NameUse::Refused);
+  EXPECT_EQ(WriteTemplate(form, "Card", true), Stored::No);
+}
