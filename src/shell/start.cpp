@@ -2,6 +2,7 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/main_window.h"
+#include "session/built_in_menus.h"
 #include "session/login.h"
 #include "session/preferences.h"
 #include "session/session.h"
@@ -22,6 +23,7 @@ void idle() {
 bool ShellStart(const StartOptions& options) {
   if (!LoadDistrictSettings(options.settings)) return false;
   OpenPreferences();
+  BuildPopupMenus();
   Main_Create(Fmt("QEL Form Designer %02d-%02d", CurrentSchoolYear % 100, (CurrentSchoolYear + 1) % 100),
               DrawMainLines);
   Main_SetAllowed(CommandAllowed);

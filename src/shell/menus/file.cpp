@@ -1,4 +1,5 @@
 // The menus that every module has, and those of the start.
+#include "session/current_sql_locks.h"
 #include "session/session.h"
 #include "shell/commands.h"
 #include "shell/shell.h"
@@ -12,7 +13,7 @@ constexpr Command Exit{209, "Exit", Run<ExitCommand>, {}, Login::Any, true, null
 constexpr Command startFile[] = {Switch, Line, Exit};
 constexpr Command file[] = {
     Switch,
-    {202, "Current SQL Locks"},
+    {202, "Current SQL Locks", Run<CurrentSqlLocksCommand>},
     Line,
     {203, "Preferences", Run<PreferencesCommand>},
     {204, "Define Custom Fields", nullptr, {}, Login::Building},
