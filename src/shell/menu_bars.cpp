@@ -103,6 +103,7 @@ void SwitchModuleMenuBar(Module module) {
       for (const CommandMenu* menu : bar.menus)
         if (isShown(*menu)) add(*menu);
   add(HelpMenu);
+  Main_Redraw();
 }
 
 bool CommandAllowed(int id) {

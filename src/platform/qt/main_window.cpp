@@ -79,6 +79,7 @@ QMenu* MenuAt(Window& window, std::string_view path) {
   });
   // A grey entry's key would do nothing, although what it needs may be there by then.
   QObject::connect(menu, &QMenu::aboutToHide, [menu] { Grey(*menu, [](auto&) { return true; }); });
+  window.setMinimumWidth(window.menuBar()->sizeHint().width());  // no menu hides behind an arrow
   return window.menus[std::string(path)] = menu;
 }
 }  // namespace
