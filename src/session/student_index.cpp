@@ -117,6 +117,9 @@ bool MemList_IsValidIndex(int recordNumber) {
   return recordNumber >= 1 && recordNumber < static_cast<int>(students.size());
 }
 
+std::uint32_t StuRefNumOf(int recordNumber) {
+  return MemList_IsValidIndex(recordNumber) ? students[static_cast<std::size_t>(recordNumber)].StuRefNum : 0;
+}
 int MemList_FindStudent(std::uint32_t stuRefNum) { return find(orders().byRefNum, stuRefNum); }
 int FindStudentIndexByStudentID(int studentID) { return find(orders().byStudentID, studentID); }
 

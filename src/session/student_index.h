@@ -17,6 +17,7 @@ void SanitizeStudentRecord(StudentSummaryRecord&);  // values that no window cou
 
 bool MemList_IsValidIndex(int recordNumber);            // false for nobody
 int MemList_FindStudent(std::uint32_t stuRefNum);       // 0: none
+std::uint32_t StuRefNumOf(int recordNumber);            // 0: nobody
 int FindStudentIndexByStudentID(int studentID);         // 0: none
 int MemList_CountInBuilding();                          // students in use; at a district login all of them
 std::vector<std::int32_t> MemList_DistinctBuildings();  // numbers of the buildings that have students, ascending

@@ -62,24 +62,32 @@ bool LockWait_Run(const std::function<bool(bool& stop)>& attempt, std::string_vi
   }
 }
 
-Rc SqlLockAllRows(SqlErrorList& e, const TableName& table) {
+Rc SqlLockRows(SqlErrorList& e, const RowLock& lock) {
   const bool joined = SqlDefaultConnection.inTransaction;
   Rc rc = SqlStartTransaction(e);
-  if (SqlSucceeded(rc)) rc = lockRows(e, table, "", {});
+  if (SqlSucceeded(rc)) rc = lock(e);
   SqlErrorList ignored;
   if (!SqlSucceeded(rc) && !joined) SqlRollback(ignored);  // a failed attempt keeps the rows that it has got
   return rc;
 }
 
-bool SqlWaitForAllRows(const TableName& table, std::string_view message, std::string_view error) {
+Rc SqlLockAllRows(SqlErrorList& e, const TableName& table) {
+  return SqlLockRows(e, [&](SqlErrorList& errors) { return lockRows(errors, table, "", {}); });
+}
+
+bool SqlWaitForRows(const RowLock& lock, std::string_view message, std::string_view error) {
   const auto attempt = [&](bool& stop) {
     SqlErrorList e;
-    if (SqlSucceeded(SqlLockAllRows(e, table))) return true;
+    if (SqlSucceeded(SqlLockRows(e, lock))) return true;
     stop = SqlStateToErrorCode(e) != 1 || SqlDefaultConnection.workLost;
     if (stop) DisplaySqlError(error, e);
     return false;
   };
   return LockWait_Run(attempt, message);
+}
+
+bool SqlWaitForAllRows(const TableName& table, std::string_view message, std::string_view error) {
+  return SqlWaitForRows([&](SqlErrorList& e) { return lockRows(e, table, "", {}); }, message, error);
 }
 
 Rc SqlLockRowRange(SqlErrorList& e, const TableName& table, std::string_view key, std::int64_t low, std::int64_t high) {

@@ -20,9 +20,12 @@ bool UnlockRows(Access held);  // what was written stays, and all locks end; fal
 bool LockWait_Run(const std::function<bool(bool& stop)>& attempt, std::string_view message);
 
 // Row locks on the default connection. While another user holds a row, the result fails with code 1.
-Rc SqlLockAllRows(SqlErrorList&, const TableName&);  // in the open transaction, or in a new one, which ends on failure
-// The same, waiting while another user holds some of them. False: the user cancelled, or has been told `error`; only a
-// transaction that was open already goes on.
+using RowLock = std::function<Rc(SqlErrorList&)>;    // runs a statement that locks rows
+Rc SqlLockRows(SqlErrorList&, const RowLock&);       // in the open transaction, or in a new one, which ends on failure
+Rc SqlLockAllRows(SqlErrorList&, const TableName&);  // the same
+// The same, waiting while another user holds some of the rows. False: the user cancelled, or has been told `error`;
+// only a transaction that was open already goes on.
+bool SqlWaitForRows(const RowLock&, std::string_view message, std::string_view error);
 bool SqlWaitForAllRows(const TableName&, std::string_view message, std::string_view error);
 Rc SqlLockRowRange(SqlErrorList&, const TableName&, std::string_view key, std::int64_t low, std::int64_t high);
 Rc SqlLockRowByKey(SqlErrorList&, const TableName&, std::string_view key, std::int64_t value);

@@ -15,10 +15,6 @@ constexpr Mark markOf(bool absent, bool tardy, bool unexcused) {
   return Pres;
 }
 
-std::uint32_t refNumOf(int recordNumber) {
-  return MemList_IsValidIndex(recordNumber) ? MemoryList[static_cast<std::size_t>(recordNumber)].StuRefNum : 0;
-}
-
 std::uint8_t lastCode(const AttendanceRec& r) {
   const auto last = std::find_if(r.AttCodes.rbegin(), r.AttCodes.rend(), [](auto code) { return code != 0; });
   return last == r.AttCodes.rend() ? 0 : *last % 100;
@@ -76,7 +72,7 @@ bool FifteenDayAbsenceMark(const AttendanceRec& r, int dayNumber) {
 }
 
 Access ReadAttendanceRecord(int recordNumber, bool lock, AttendanceRec& record) {
-  const std::uint32_t student = refNumOf(recordNumber);
+  const std::uint32_t student = StuRefNumOf(recordNumber);
   SqlErrorList e, ignored;
   const Access access = ReadRows(e, lock, [&](bool locked) {
     if (student) return SqlFetchOneStudentAttendance(e, record, locked, student);
@@ -96,7 +92,7 @@ Access ReadDailyAttendanceForPeriodEdit(int recordNumber, bool lock, AttendanceR
 
 bool WriteAttendanceRecord(int recordNumber, const AttendanceRec& record) {
   SqlErrorList e;
-  if (SqlSucceeded(SqlWriteStudent_Attendance(e, refNumOf(recordNumber), record))) return true;
+  if (SqlSucceeded(SqlWriteStudent_Attendance(e, StuRefNumOf(recordNumber), record))) return true;
   if (SqlStateToErrorCode(e) == 1)
     DisplaySqlError("Unable to save attendance. Another user may have the record locked.", e, 1);
   else

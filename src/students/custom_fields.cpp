@@ -1,67 +1,160 @@
 #include "students/custom_fields.h"
 
 #include <algorithm>
-#include <tuple>
 #include <utility>
 
 #include "session/ensure_tables.h"
-#include "session/session.h"
+#include "sql/queries.h"
 
 namespace {
-auto key(const CustomFieldValue& value) { return std::tuple(value.CustomFieldNum, value.StuRefNum); }
+constexpr std::int16_t yearSpecific = 1;
+constexpr const char* unreadable = "Error reading Custom Field file.";
 
-// A field whose definition is lost keeps its place: lists and labels know fields by their place.
-std::vector<CustomFieldDescription> fieldsInUse(const std::vector<CustomFieldListing>& listing,
-                                                const std::vector<CustomFieldDescription>& descriptions) {
-  std::vector<CustomFieldDescription> fields;
-  for (const CustomFieldListing& listed : listing) {
-    if (!listed.IsCurrentYear || fields.size() == CustomFieldSet::Most) continue;
-    const auto found = std::ranges::find(descriptions, listed.CustomFieldNum, &CustomFieldDescription::CustomFieldNum);
-    fields.push_back(found != descriptions.end() ? *found : CustomFieldDescription{listed.CustomFieldNum});
-  }
-  return fields;
-}
+auto keyOf(const CustomFieldValue& v) { return std::pair(v.CustomFieldNum, v.StuRefNum); }
 
-bool readValues(SqlErrorList& e, const std::vector<CustomFieldDescription>& fields,
-                std::vector<CustomFieldValue>& values) {
-  std::vector<std::int64_t> numbers;
-  for (const CustomFieldDescription& field : fields) numbers.push_back(field.CustomFieldNum);
-  return numbers.empty() || SqlSucceeded(SqlFetch_CustomFields_StudentData(e, values, numbers));
-}
+bool failed(const char* text, const SqlErrorList& e) { return DisplaySqlError(text, e), false; }
 }  // namespace
+
+bool EnsureCustomFieldTables() {
+  for (TableName* table :
+       {&names::CustomFields_TableDescriptions, &names::CustomFields_StudentData, &names::CustomFields_TableListing})
+    if (SqlEnsureTableExists(*table) == 0) return false;
+  return true;
+}
+
+std::optional<std::vector<DefinedCustomField>> CustomFieldsOfYear(int year) {
+  std::vector<DefinedCustomField> defined;
+  if (Login_IsDistrictLevel()) return defined;
+  SqlErrorList e;
+  std::vector<CustomFieldDescription> fields;
+  std::vector<CustomFieldListing> listing;
+  if (!SqlSucceeded(SqlFetchAll_CustomFields_TableDescriptions(e, fields))) return failed(unreadable, e), std::nullopt;
+  const TableName::Switch ofYear(names::CustomFields_TableListing,
+                                 names::CustomFields_TableListing.made(year, LoggedInBuilding()));
+  if (!SqlSucceeded(SqlFetchAll_CustomFields_TableListing(e, listing))) {
+    constexpr int noSuchTable = 3;
+    DisplaySqlError("An error occurred opening a Custom Fields Year Specific file for the previous year.", e,
+                    year != CurrentSchoolYear && SqlStateToErrorCode(e) == noSuchTable);
+    return {};
+  }
+
+  std::erase_if(fields, [&](const auto& f) { return f.Permanence == yearSpecific && f.Year != year; });
+  std::ranges::stable_sort(
+      fields, [](const auto& a, const auto& b) { return Str_CompareNoCase(a.ColumnName, b.ColumnName) < 0; });
+  for (const CustomFieldListing& entry : listing) {
+    const auto field = std::ranges::find(fields, entry.CustomFieldNum, &CustomFieldDescription::CustomFieldNum);
+    if (!entry.IsCurrentYear || field == fields.end()) continue;
+    defined.push_back({*field, true});
+    fields.erase(field);
+  }
+  for (const CustomFieldDescription& field : fields) defined.push_back({field});
+  return defined;
+}
+
+bool WriteCustomFieldsInUse(const std::vector<DefinedCustomField>& defined) {
+  SqlErrorList e;
+  std::vector<CustomFieldListing> before, listing;
+  Rc rc = SqlFetchAll_CustomFields_TableListing(e, before);
+  for (std::int16_t place = 1; const DefinedCustomField& d : defined) {
+    const auto former = std::ranges::find(before, d.field.CustomFieldNum, &CustomFieldListing::CustomFieldNum);
+    const std::int16_t formerPlace = former == before.end() ? std::int16_t{0} : former->SortOrder;
+    listing.push_back({d.field.CustomFieldNum, d.inUse, d.inUse ? place++ : formerPlace});
+  }
+  if (SqlSucceeded(rc)) rc = SqlWriteAll_CustomFields_TableListing(e, listing);
+  return SqlSucceeded(rc) || failed("There was a problem writing a Custom Fields Year Specific record.", e);
+}
+
+bool SaveCustomFieldDescription(CustomFieldDescription& field) {
+  SqlErrorList e;
+  CustomFieldDescription saved = field;
+  saved.Year = field.Permanence == yearSpecific ? CurrentSchoolYear : std::int16_t{0};
+  const auto save = [&] {
+    AllOrNothing saving;
+    std::vector<CustomFieldListing> listing;
+    std::uint32_t next = 0;
+    Rc rc = 0;
+    if (field.CustomFieldNum == 0) {
+      rc = SqlGetNextKey(e, next, names::CustomFields_TableDescriptions, "CustomFieldNum");
+      saved.CustomFieldNum = static_cast<std::int16_t>(next);
+      if (SqlSucceeded(rc)) rc = SqlFetchAll_CustomFields_TableListing(e, listing);
+      listing.push_back({saved.CustomFieldNum});
+      if (SqlSucceeded(rc)) rc = SqlWriteAll_CustomFields_TableListing(e, listing);
+    }
+    if (SqlSucceeded(rc)) rc = SqlSave_CustomFields_TableDescriptions(e, saved);
+    return SqlSucceeded(rc) ? saving.commit(e) : rc;
+  };
+  if (!SqlSucceeded(save())) return failed("Unable to write header description information.", e);
+  field = saved;
+  return true;
+}
+
+bool DeleteCustomField(std::int16_t customFieldNum) {
+  SqlErrorList e;
+  return SqlSucceeded(SqlDelete_CustomFields(e, customFieldNum)) ||
+         failed("There was a problem deleting a custom field.", e);
+}
 
 CustomFieldSet::CustomFieldSet(std::vector<CustomFieldDescription> inUse, std::vector<CustomFieldValue> values)
     : fields_(std::move(inUse)), values_(std::move(values)) {
-  std::ranges::sort(values_, {}, key);
+  std::ranges::sort(values_, {}, keyOf);
 }
 
 std::optional<CustomFieldSet> CustomFieldSet::load(bool withValues) {
   if (Login_IsDistrictLevel()) return CustomFieldSet({});
-  for (TableName* table :
-       {&names::CustomFields_StudentData, &names::CustomFields_TableDescriptions, &names::CustomFields_TableListing})
-    if (SqlEnsureTableExists(*table) == 0) return {};
+  if (!EnsureCustomFieldTables()) return {};
   SqlErrorList e;
   std::vector<CustomFieldListing> listing;
-  if (!SqlSucceeded(SqlFetchAll_CustomFields_TableListing(e, listing))) {
-    DisplaySqlError("An error occurred reading a Custom Fields Year Specific record.", e);
-    return {};
-  }
-  std::vector<CustomFieldDescription> descriptions;
+  std::vector<CustomFieldDescription> defined, inUse;
   std::vector<CustomFieldValue> values;
-  if (SqlSucceeded(SqlFetchAll_CustomFields_TableDescriptions(e, descriptions)))
-    if (auto fields = fieldsInUse(listing, descriptions); !withValues || readValues(e, fields, values))
-      return CustomFieldSet(std::move(fields), std::move(values));
-  DisplaySqlError("Error reading Custom Field file.", e);
-  return {};
+  Rc rc = SqlFetchAll_CustomFields_TableListing(e, listing);
+  if (SqlSucceeded(rc)) rc = SqlFetchAll_CustomFields_TableDescriptions(e, defined);
+  std::vector<std::int64_t> numbers;
+  for (const CustomFieldListing& listed : listing) {
+    if (!listed.IsCurrentYear || numbers.size() == MaxCustomFields) continue;
+    // One whose definition is lost keeps its place, or all after it would change theirs.
+    const auto field = std::ranges::find(defined, listed.CustomFieldNum, &CustomFieldDescription::CustomFieldNum);
+    inUse.push_back(field != defined.end() ? *field : CustomFieldDescription{listed.CustomFieldNum});
+    numbers.push_back(listed.CustomFieldNum);
+  }
+  if (SqlSucceeded(rc) && withValues) rc = SqlFetch_CustomFields_StudentData(e, values, numbers);
+  if (!SqlSucceeded(rc)) return failed(unreadable, e), std::nullopt;
+  return CustomFieldSet(std::move(inUse), std::move(values));
 }
 
 int CustomFieldSet::entryOf(int customFieldNum) const {
-  const auto found = std::ranges::find(fields_, customFieldNum, &CustomFieldDescription::CustomFieldNum);
-  return found == fields_.end() ? -1 : static_cast<int>(found - fields_.begin());
+  const auto field = std::ranges::find(fields_, customFieldNum, &CustomFieldDescription::CustomFieldNum);
+  return field == fields_.end() ? -1 : static_cast<int>(field - fields_.begin());
 }
 
 std::string_view CustomFieldSet::value(int entry, std::uint32_t stuRefNum) const {
-  const auto wanted = std::tuple(field(entry).CustomFieldNum, stuRefNum);
-  const auto found = std::ranges::lower_bound(values_, wanted, {}, key);
-  return found == values_.end() || key(*found) != wanted ? std::string_view{} : found->DataField.view();
+  const CustomFieldDescription& f = field(entry);
+  const std::pair key(f.CustomFieldNum, stuRefNum);
+  const auto value = std::ranges::lower_bound(values_, key, {}, keyOf);
+  if (value == values_.end() || keyOf(*value) != key) return "";
+  return value->DataField.view().substr(0, f.Length > 0 ? static_cast<std::size_t>(f.Length) : std::string_view::npos);
+}
+
+bool ReadStudentCustomValues(const CustomFieldSet& set, std::uint32_t stuRefNum, std::vector<std::string>& values) {
+  SqlErrorList e;
+  std::vector<CustomFieldValue> stored;
+  if (!SqlSucceeded(SqlFetchByStuRefNum_CustomFields_StudentData(e, stored, stuRefNum)))
+    return failed("Unable to read a custom field record.  Please call QEL.", e);
+  values.assign(static_cast<std::size_t>(set.inUse()), "");
+  for (const CustomFieldValue& value : stored)
+    if (const int entry = set.entryOf(value.CustomFieldNum); entry >= 0)
+      values[static_cast<std::size_t>(entry)] = value.DataField;
+  return true;
+}
+
+bool WriteStudentCustomValues(const CustomFieldSet& set, std::uint32_t stuRefNum,
+                              const std::vector<std::string>& values) {
+  std::vector<std::string> stored;
+  if (!ReadStudentCustomValues(set, stuRefNum, stored)) return false;
+  std::vector<CustomFieldValue> rows;
+  for (std::size_t entry = 0; entry < stored.size(); ++entry)
+    if (values.at(entry) != stored[entry])
+      rows.push_back({set.field(static_cast<int>(entry)).CustomFieldNum, stuRefNum, values[entry]});
+  SqlErrorList e;
+  return SqlSucceeded(SqlSave_CustomFields_StudentData(e, rows)) ||
+         failed("An errror occurred while writing Custom Field data.", e);
 }

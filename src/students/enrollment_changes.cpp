@@ -1,0 +1,140 @@
+#include "students/enrollment_changes.h"
+
+#include <algorithm>
+
+#include "platform/alerts.h"
+#include "session/session.h"
+#include "students/student_change.h"
+
+namespace {
+using Kind = EnrollmentChangeKind;
+
+struct Enrolled {
+  StudentSummaryRecord student;
+  AttendanceRec attendance;
+};
+
+bool hasRoom(const AttendanceRec& a) { return a.AttCodes.back() == 0; }
+void addCode(AttendanceRec& a, int code) { *std::ranges::find(a.AttCodes, 0) = static_cast<std::uint8_t>(code); }
+void fillDays(AttendanceRec& a, int first, int last, std::uint8_t value) {
+  for (int day = std::max(first, 1); day <= std::min(last, int{SchoolDayCount}); ++day)
+    a.AttendanceValue[static_cast<std::size_t>(day - 1)] = value;
+}
+
+// These answer why they refuse; null: done.
+const char* drop(Enrolled& e, const EnrollmentRequest& r) {
+  e.student.IsMember = false;
+  if (r.day > 0) {
+    if (!hasRoom(e.attendance)) return "Already twenty codes.  Withdrawal cannot be completed.";
+    addCode(e.attendance, r.code + 100);
+    fillDays(e.attendance, r.day + 1, SchoolDayCount, NonmemberDay);
+  } else if (StateSelector == 4) {
+    e.attendance.LastLocation = static_cast<std::uint8_t>(r.code);
+    e.student.IncludeInAttendance = true;  // that is, left out
+  }
+  return nullptr;
+}
+
+void makeMember(StudentSummaryRecord& s) {
+  s.IsMember = true;
+  s.IncludeInAttendance = false;
+}
+
+const char* add(Enrolled& e, const EnrollmentRequest& r) {
+  makeMember(e.student);
+  if (r.day <= 1) return nullptr;
+  if (!hasRoom(e.attendance)) return "Already twenty codes.  Entry cannot be completed.";
+  e.attendance.AttCodes = {};
+  addCode(e.attendance, r.code + 200);
+  fillDays(e.attendance, 1, r.day - 1, NonmemberDay);
+  fillDays(e.attendance, r.day, SchoolDayCount, 0);
+  return nullptr;
+}
+
+const char* reEnter(Enrolled& e, const EnrollmentRequest& r) {
+  makeMember(e.student);
+  if (!hasRoom(e.attendance)) return "Sorry, already twenty codes.  Re-entry cannot be completed.";
+  addCode(e.attendance, 24 + 200);
+  fillDays(e.attendance, r.day, SchoolDayCount, 0);
+  return nullptr;
+}
+
+struct Run {
+  Kind kind;
+  const char* verb;
+  const char* (*change)(Enrolled&, const EnrollmentRequest&);
+  const char *written, *notWritten;  // the history
+};
+constexpr Run dropping{Kind::Drop, "drop", drop, "An enrollment history record was updated appropriately.",
+                       "A corresponding enrollment history record was NOT updated."};
+constexpr Run droppingGrade{Kind::DropGrade, "drop", drop, dropping.written, dropping.notWritten};
+constexpr Run adding{Kind::Add, "add", add, "A corresponding enrollment history record was also created.",
+                     "A corresponding enrollment history record was NOT created."};
+constexpr Run addingFirstDay{Kind::Add, "add", add, "An enrollment history record was created.",
+                             "An enrollment history record was NOT created."};
+constexpr Run reEntering{Kind::ReEnter, "re-enter", reEnter, adding.written, adding.notWritten};
+
+HistoryResult writeHistory(const Run& run, const EnrollmentRequest& r, const FormerEnrollment& former,
+                           std::string& message) {
+  EnrollmentChange change{run.kind, std::max(r.day, 1), r.history};
+  if (run.change == drop) change.fields.ExitCode = static_cast<std::uint8_t>(r.code);
+  const HistoryResult result = RecordEnrollmentHistoryChange(r.recordNumber, change, former, message);
+  if (!message.empty()) return result;
+  message = result == HistoryResult::Written ? run.written : run.notWritten;
+  message += result == HistoryResult::Written ? " You may verify" : " You may edit";
+  message +=
+      " the student's enrollment history on the Edit Student Data screen by clicking the Edit History button in the "
+      "State Reporting tab.";
+  return result;
+}
+
+struct Outcome {
+  bool done = false;
+  HistoryResult history = HistoryResult::Refused;
+  std::string message = {};  // for the time when nothing is locked any more
+};
+
+Outcome change(const Run& run, const EnrollmentRequest& r) {
+  SqlErrorList e;
+  StudentChange writing(e, r.recordNumber);  // the locks below end with it
+  Enrolled enrolled;
+  const auto busy = [&](const char* what) {
+    return Outcome{.message = Fmt("Student's %s is busy or locked.  Cannot %s student now.", what, run.verb)};
+  };
+  Access held = ReadStudentRecord_Data(r.recordNumber, true, enrolled.student);
+  if (held == Access::ReadOnly) return busy("record");
+  if (held == Access::Locked) held = ReadAttendanceRecord(r.recordNumber, true, enrolled.attendance);
+  if (held == Access::ReadOnly) return busy("attendance record");
+  if (held == Access::Failed) return {};
+
+  Outcome outcome;
+  const bool isIowa = StateSelector == 4;
+  const FormerEnrollment former{enrolled.student.IsMember, enrolled.attendance};
+  if (isIowa && run.kind == Kind::Add && !CheckAddStudentEnrollmentHistory(r.recordNumber, former, outcome.message))
+    return outcome;
+  if (const char* refusal = run.change(enrolled, r)) return {.message = refusal};
+
+  if (enrolled.attendance != former.attendance && !WriteAttendanceRecord(r.recordNumber, enrolled.attendance))
+    return {};
+  if (!WriteStudentRecord_Summary(r.recordNumber, enrolled.student)) return {};
+  if (isIowa) outcome.history = writeHistory(run, r, former, outcome.message);
+  if (outcome.history == HistoryResult::Failed) return {};
+  if (writing.keep()) return outcome.done = true, outcome;
+  DisplaySqlError("An error occurred writing student data.", e);
+  return {};
+}
+
+bool perform(const Run& run, const EnrollmentRequest& r, int* gradeHistories = nullptr) {
+  const Outcome outcome = change(run, r);
+  const bool isCounted = gradeHistories && outcome.done;
+  if (isCounted && outcome.history == HistoryResult::Written) ++*gradeHistories;
+  if (!isCounted && !outcome.message.empty()) WarningBox(outcome.message);
+  return outcome.done;
+}
+}  // namespace
+
+bool DropStudentRun(const EnrollmentRequest& r, int* gradeHistories) {
+  return perform(gradeHistories ? droppingGrade : dropping, r, gradeHistories);
+}
+bool AddStudentRun(const EnrollmentRequest& r) { return perform(r.day > 1 ? adding : addingFirstDay, r); }
+bool ReEnterStudentRun(const EnrollmentRequest& r) { return perform(reEntering, r); }

@@ -1,0 +1,50 @@
+#include "students/lunch_records.h"
+
+#include "session/student_index.h"
+
+bool LockStudentLunchRecord(int recordNumber) {
+  SqlErrorList e;
+  const auto lock = [&](SqlErrorList& errors) { return SqlLockRow_StudentLunch(errors, StuRefNumOf(recordNumber)); };
+  if (SqlSucceeded(SqlLockRows(e, lock))) return true;
+  if (SqlStateToErrorCode(e) != 1) DisplaySqlError("An error occured locking a student lunch record.", e);
+  return false;
+}
+
+bool LockAllStudentLunchRecords() {
+  return SqlWaitForAllRows(names::StudentLunch, "Waiting to lock the Student Lunch record for all students.",
+                           "Student Lunch records are locked.");
+}
+
+namespace {
+bool told(Rc rc, const SqlErrorList& e, const char* error) {
+  if (!SqlSucceeded(rc)) DisplaySqlError(error, e);
+  return SqlSucceeded(rc);
+}
+}  // namespace
+
+bool ReadStudentLunchRecord(int recordNumber, StudentLunchRecord& record) {
+  SqlErrorList e;
+  return told(SqlFetchOne_StudentLunch(e, record, StuRefNumOf(recordNumber), false), e,
+              "Error reading student lunch record.");
+}
+
+bool ReadStudentLunchRecords(std::vector<StudentLunchRecord>& records) {
+  SqlErrorList e;
+  std::unordered_map<std::uint32_t, StudentLunchRecord> stored;
+  if (!told(SqlFetchAll_StudentLunch(e, stored), e, "Error reading student lunch record.")) return false;
+  records.assign(MemoryList.size(), {});
+  for (const auto& [stuRefNum, record] : stored)
+    if (const int recordNumber = MemList_FindStudent(stuRefNum))
+      records[static_cast<std::size_t>(recordNumber)] = record;
+  return true;
+}
+
+bool WriteStudentLunchRecord(std::uint32_t stuRefNum, const StudentLunchRecord& record) {
+  SqlErrorList e;
+  return told(SqlSave_StudentLunch(e, stuRefNum, record), e, "Error writing student lunch record.");
+}
+
+bool ReadFamilyLunchRecord(std::uint32_t famRefNum, FamilyLunchAccount& account) {
+  SqlErrorList e;
+  return told(SqlFetchOne_ContactLunch(e, account, famRefNum), e, "Error reading a family's lunch account.");
+}

@@ -1,0 +1,20 @@
+#pragma once
+// The lunch accounts of students and families: status and balance. Students are named by their record numbers; number 0
+// stands for the building's cash accounts. When something fails the user has been told.
+#include <vector>
+
+#include "sql/locks.h"
+#include "sql/tables/Sql_StudentLunch.h"
+
+// Whoever changes an account locks it first: lunch record, student, contact, in this order. What is read before the
+// last lock may be out of date. In a transaction that begins here, if none is open. False: another user has it.
+bool LockStudentLunchRecord(int recordNumber);
+bool LockAllStudentLunchRecords();  // waits for other users, until the user gives up
+inline bool UnlockStudentLunchRecords() { return UnlockRows(Access::Locked); }
+
+bool ReadStudentLunchRecord(int recordNumber, StudentLunchRecord&);
+bool ReadStudentLunchRecords(std::vector<StudentLunchRecord>&);  // everybody's, by record number
+bool WriteStudentLunchRecord(std::uint32_t stuRefNum, const StudentLunchRecord&);
+
+// A family's balance is never written: it follows from the account's rows. FamRefNum 0: there is no account.
+bool ReadFamilyLunchRecord(std::uint32_t famRefNum, FamilyLunchAccount&);

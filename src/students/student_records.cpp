@@ -1,0 +1,199 @@
+#include "students/student_records.h"
+
+#include <algorithm>
+
+#include "platform/alerts.h"
+#include "session/student_index.h"
+#include "sql/queries.h"
+#include "students/record_repairs.h"
+
+namespace {
+bool isInBounds(int recordNumber) {
+  if (!MemList_IsValidIndex(recordNumber)) WarningBox("Record number is out of bounds.");
+  return MemList_IsValidIndex(recordNumber);
+}
+
+bool refuse(const SqlErrorList& e, const char* error, const char* heldByOther) {
+  const bool held = SqlStateToErrorCode(e) == 1;
+  DisplaySqlError(held ? heldByOther : error, e, held);
+  return false;
+}
+}  // namespace
+
+bool LockStudentRecords(bool wait, LockedStudents group, int gradeOrBuilding) {
+  const RowLock rows = [&](SqlErrorList& e) {
+    if (group == LockedStudents::All) return SqlLockAllRows(e, names::Students);
+    const char* column = group == LockedStudents::Grade ? "Grade" : "DbBuildingNumber";
+    return SqlLockRowByKey(e, names::Students, column, gradeOrBuilding);
+  };
+  if (wait)
+    return SqlWaitForRows(rows, "Waiting to lock the Student demographic record for all students.",
+                          "Student record is locked.");
+  SqlErrorList e;
+  const bool locked = SqlSucceeded(SqlLockRows(e, rows));
+  if (!locked && SqlStateToErrorCode(e) != 1) DisplaySqlError("Student record is locked.", e);
+  return locked;
+}
+
+Access ReadStudentRecord_Data(int recordNumber, bool lock, StudentSummaryRecord& record) {
+  if (!isInBounds(recordNumber)) return Access::Failed;
+  SqlErrorList e;
+  const Access access =
+      ReadRows(e, lock, [&](bool locked) { return SqlFetchOneStudent_Students(e, record, recordNumber, locked); });
+  if (access == Access::Failed) return DisplaySqlError("An error occured reading student data.", e), access;
+  SanitizeStudentRecord(record);
+  MemList_Put(recordNumber, record);
+  return access;
+}
+
+bool WriteStudentRecord_Summary(int recordNumber, const StudentSummaryRecord& record) {
+  if (recordNumber < 1) return isInBounds(recordNumber);
+  SqlErrorList e;
+  if (!SqlSucceeded(SqlSave_Students(e, record, recordNumber)))
+    return refuse(e, "An error occured writing student data.",
+                  "Cannot write Student Data. Someone else may have it locked.");
+  MemList_Put(recordNumber, record);
+  return true;
+}
+
+bool LockStudentRecord_Data(int recordNumber, const StudentSummaryRecord& record, bool& lockedByOther) {
+  StudentSummaryRecord claim = record;
+  DefaultStudentSexToF(claim);
+  SqlErrorList e, ignored;
+  lockedByOther = false;
+  if (SqlSucceeded(SqlLockRows(e, [&](SqlErrorList& e2) { return SqlInsert_Students(e2, claim, recordNumber); })))
+    return true;
+  const int code = SqlStateToErrorCode(e);
+  bool exists = true;
+  if (code == 1)
+    lockedByOther =
+        SqlSucceeded(SqlKeyExists(ignored, {names::Students, "QELRecordNumber", recordNumber}, exists)) && !exists;
+  else if (code != 4)
+    DisplaySqlError("Student record is locked.", e);
+  return false;
+}
+
+bool ReadStudentRecord_GeneralData(int recordNumber, GeneralStudentRow& row) {
+  if (!isInBounds(recordNumber)) return false;
+  SqlErrorList e;
+  if (!SqlSucceeded(SqlFetchOneStudent_MoreStudents(e, row, recordNumber, false)))
+    return DisplaySqlError("An error occured reading student general data.", e), false;
+  NormaliseGeneralData(row);
+  return true;
+}
+
+bool WriteStudentRecord_GeneralData(int recordNumber, const GeneralStudentRow& row) {
+  SqlErrorList e;
+  if (SqlSucceeded(SqlSave_MoreStudents(e, row, recordNumber))) return true;
+  DisplaySqlError("An error occured writing student general data.", e);
+  return false;
+}
+
+namespace {
+template <class Rec, class Fetch>
+bool readList(int recordNumber, std::vector<Rec>& list, Fetch fetch, const char* error,
+              void (*normalise)(Rec&) = nullptr) {
+  if (!isInBounds(recordNumber)) return false;
+  SqlErrorList e;
+  if (!SqlSucceeded(fetch(e, list, StuRefNumOf(recordNumber), false))) return DisplaySqlError(error, e), false;
+  if (normalise) std::ranges::for_each(list, normalise);
+  return true;
+}
+
+template <class Rec, class Write>
+bool writeList(int recordNumber, const std::vector<Rec>& list, Write write, const char* error) {
+  if (!isInBounds(recordNumber)) return false;
+  SqlErrorList e;
+  if (SqlSucceeded(write(e, StuRefNumOf(recordNumber), list))) return true;
+  DisplaySqlError(error, e);
+  return false;
+}
+}  // namespace
+
+bool ReadStudentRecord_Removals(int recordNumber, std::vector<RemovalRecord>& removals) {
+  return readList(recordNumber, removals, SqlFetchOneStudent_Removals, "Error reading student removal record.",
+                  NormaliseRemoval);
+}
+bool WriteStudentRecord_Removals(int recordNumber, const std::vector<RemovalRecord>& removals) {
+  if (!isInBounds(recordNumber)) return false;
+  SqlErrorList e;
+  if (SqlSucceeded(SqlWriteStudent_Removals(e, StuRefNumOf(recordNumber), removals))) return true;
+  if (SqlStateToErrorCode(e) != 4)
+    return refuse(e, "Error writing student removal record.",
+                  "This student's removal records are locked by another user. Please try again later.");
+  WarningBox("There are two removals on the same date. Please choose a unique date for each student removal.");
+  return false;
+}
+
+bool ReadStudentRecord_Incidents(int recordNumber, std::vector<IncidentRecord>& incidents) {
+  return readList(recordNumber, incidents, SqlFetchStudent_Incidents_WI, "Error reading a student incident record.",
+                  NormaliseIncident);
+}
+bool WriteStudentRecord_Incidents(int recordNumber, const std::vector<IncidentRecord>& incidents) {
+  return writeList(recordNumber, incidents, SqlWriteStudent_Incidents_WI, "Error writing student incident record.");
+}
+
+bool ReadStudentRecord_ProgramFacts(int recordNumber, std::vector<ProgramFactRecord>& facts) {
+  return readList(recordNumber, facts, SqlFetchStudent_ProgramFacts, "Error reading student program fact record.");
+}
+bool WriteStudentRecord_ProgramFacts(int recordNumber, const std::vector<ProgramFactRecord>& facts) {
+  return writeList(recordNumber, facts, SqlWriteStudent_ProgramFacts, "Error writing student program facts record.");
+}
+
+bool ReadStudentRecord_EnrollHist(int recordNumber, std::vector<EnrollmentHistoryRecord>& history) {
+  return readList(recordNumber, history, SqlFetchByStuRefNum_EnrollmentHistoryV3,
+                  "Error reading a student ENROLLHIST record.", NormaliseEnrollHist);
+}
+bool WriteStudentRecord_EnrollHist(int recordNumber, const std::vector<EnrollmentHistoryRecord>& history) {
+  return writeList(recordNumber, history, SqlWriteStudent_EnrollmentHistoryV3,
+                   "Error writing a student ENROLLHIST record.");
+}
+
+bool ReadStudentRecord_EarlyEducation(int recordNumber, EarlyEducationBlock& block) {
+  return readList(recordNumber, block, SqlFetchByStuRefNum_EarlyEducation,
+                  "Error reading a student early education record.");
+}
+bool WriteStudentRecord_EarlyEducation(int recordNumber, const EarlyEducationBlock& block) {
+  return writeList(recordNumber, block, SqlWriteStudent_EarlyEducation,
+                   "Error writing a student early education record.");
+}
+
+Access ReadStudentRecord_ScheduleGrades(int recordNumber, bool lock, StuSchedGradesRec& record) {
+  if (!isInBounds(recordNumber)) return Access::Failed;
+  const std::uint32_t student = StuRefNumOf(recordNumber);
+  SqlErrorList e;
+  const Access access = ReadRows(e, lock, [&](bool locked) {
+    const Rc rc = SqlFetchOneStudent_ScheduleGrades(e, record, locked, student);
+    return SqlSucceeded(rc) ? SqlFetchOneStudent_ScheduleGradesOther(e, record, student) : rc;
+  });
+  if (access == Access::Failed) DisplaySqlError("Error reading student Schedule Grades record.", e);
+  return access;
+}
+
+bool WriteStudentRecord_ScheduleGrades(int recordNumber, const StuSchedGradesRec& record) {
+  if (!isInBounds(recordNumber)) return false;
+  const std::uint32_t student = StuRefNumOf(recordNumber);
+  SqlErrorList e;
+  const auto write = [&] {
+    AllOrNothing writing;
+    Rc rc = SqlWriteStudent_ScheduleGrades(e, student, record);
+    if (SqlSucceeded(rc)) rc = SqlSaveStudent_ScheduleGradesOther(e, student, record);
+    return SqlSucceeded(rc) ? writing.commit(e) : rc;
+  };
+  return SqlSucceeded(write()) ||
+         refuse(e, "Error writing Schedules and Grades record.", "Schedules and Grades are locked by someone.");
+}
+
+bool LockScheduleGrades_Student(int recordNumber) {
+  if (!isInBounds(recordNumber)) return false;
+  const StudentSummaryRecord& s = MemoryList[static_cast<std::size_t>(recordNumber)];
+  return SqlWaitForRows(
+      [&](SqlErrorList& e) { return SqlLockStudent_ScheduleGrades(e, s.StuRefNum); },
+      Fmt("Waiting to lock the Schedule/Grade record for '%s, %s'.", s.LastName.c_str(), s.FirstName.c_str()),
+      "Error locking Schedules and Grades records.");
+}
+
+bool LockScheduleGrades_AllStudents() {
+  return SqlWaitForAllRows(names::ScheduleGrades, "Waiting to lock the Schedule/Grade record for all students.",
+                           "Error locking Schedules and Grades records.");
+}

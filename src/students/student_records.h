@@ -1,0 +1,47 @@
+#pragma once
+// The rows of one student, by record number. Values that windows and files could not handle are repaired on reading.
+// When something fails the user has been told. Several writes that belong together are one StudentChange.
+#include <vector>
+
+#include "sql/locks.h"
+#include "sql/tables/Sql_EarlyEducation.h"
+#include "sql/tables/Sql_EnrollmentHistoryV3.h"
+#include "sql/tables/Sql_ProgramsFact.h"
+#include "sql/tables/Sql_Removals.h"
+#include "sql/tables/Sql_ScheduleGrades.h"
+#include "sql/tables/Sql_Students.h"
+
+// The rows of many students in Students, until they are unlocked. Without waiting, students whom another user holds are
+// a false without a message.
+enum class LockedStudents { All = 1, Grade, Building };
+bool LockStudentRecords(bool wait, LockedStudents = LockedStudents::All, int gradeOrBuilding = 0);
+inline bool UnlockStudentRecords() { return UnlockRows(Access::Locked); }
+
+// The summary, which changes in memory too. A student whom somebody has deleted reads as not in use.
+Access ReadStudentRecord_Data(int recordNumber, bool lock, StudentSummaryRecord&);
+bool WriteStudentRecord_Summary(int recordNumber, const StudentSummaryRecord&);  // not in use: the row goes
+inline bool UnlockStudentRecord_Data(Access held) { return UnlockRows(held); }
+// Claims the record number for a new student, in a transaction that begins here: rolled back, it is free again. False:
+// it is taken; lockedByOther: another user is about to take it.
+bool LockStudentRecord_Data(int recordNumber, const StudentSummaryRecord&, bool& lockedByOther);
+
+bool ReadStudentRecord_GeneralData(int recordNumber, GeneralStudentRow&);
+bool WriteStudentRecord_GeneralData(int recordNumber, const GeneralStudentRow&);
+
+bool ReadStudentRecord_Removals(int recordNumber, std::vector<RemovalRecord>&);
+bool WriteStudentRecord_Removals(int recordNumber, const std::vector<RemovalRecord>&);
+bool ReadStudentRecord_Incidents(int recordNumber, std::vector<IncidentRecord>&);
+bool WriteStudentRecord_Incidents(int recordNumber, const std::vector<IncidentRecord>&);
+bool ReadStudentRecord_ProgramFacts(int recordNumber, std::vector<ProgramFactRecord>&);
+bool WriteStudentRecord_ProgramFacts(int recordNumber, const std::vector<ProgramFactRecord>&);
+bool ReadStudentRecord_EnrollHist(int recordNumber, std::vector<EnrollmentHistoryRecord>&);
+bool WriteStudentRecord_EnrollHist(int recordNumber, const std::vector<EnrollmentHistoryRecord>&);
+bool ReadStudentRecord_EarlyEducation(int recordNumber, EarlyEducationBlock&);
+bool WriteStudentRecord_EarlyEducation(int recordNumber, const EarlyEducationBlock&);
+
+// Schedule and grades. The locks wait while another user has them, until the user gives up.
+Access ReadStudentRecord_ScheduleGrades(int recordNumber, bool lock, StuSchedGradesRec&);
+bool WriteStudentRecord_ScheduleGrades(int recordNumber, const StuSchedGradesRec&);
+inline bool UnlockStudentRecord_ScheduleGrades(Access held) { return UnlockRows(held); }
+bool LockScheduleGrades_Student(int recordNumber), LockScheduleGrades_AllStudents();
+inline bool UnlockScheduleGrades() { return UnlockRows(Access::Locked); }
