@@ -73,14 +73,12 @@ bool FifteenDayAbsenceMark(const AttendanceRec& r, int dayNumber) {
 
 Access ReadAttendanceRecord(int recordNumber, bool lock, AttendanceRec& record) {
   const std::uint32_t student = StuRefNumOf(recordNumber);
-  SqlErrorList e, ignored;
+  SqlErrorList e;
   const Access access = ReadRows(e, lock, [&](bool locked) {
     if (student) return SqlFetchOneStudentAttendance(e, record, locked, student);
     return AddProgramErrorToErrorList(e, "IO Error - Error reading attendance record."), Rc{-1};
   });
-  if (access != Access::Failed) return access;
-  SqlRollback(ignored);
-  DisplaySqlError("IO Error - Error reading attendance record.", e);
+  if (access == Access::Failed) DisplaySqlError("IO Error - Error reading attendance record.", e);
   return access;
 }
 

@@ -44,8 +44,8 @@ std::vector<EnrollmentStatusChange> statusChanges(const AttendanceRec&, bool ent
 
 bool FifteenDayAbsenceMark(const AttendanceRec&, int dayNumber);  // absent all day, the fifteenth day running at least
 
-// Reading with a lock begins a transaction when none is open. ReadOnly: without a lock, or another user has it; then no
-// transaction is left that was begun here. Failed: the user has been told, and any transaction has ended.
+// Reading with a lock begins a transaction when none is open. ReadOnly: without a lock, or another user has it. Failed:
+// the user has been told. Unless the record is Locked, no transaction is left that was begun here.
 Access ReadAttendanceRecord(int recordNumber, bool lock, AttendanceRec&);
 Access ReadDailyAttendanceForPeriodEdit(int recordNumber, bool lock, AttendanceRec&);  // says when another user has it
 bool WriteAttendanceRecord(int recordNumber, const AttendanceRec&);  // false: told, and the stored record is unchanged

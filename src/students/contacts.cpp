@@ -5,6 +5,7 @@
 #include "platform/alerts.h"
 #include "session/student_index.h"
 #include "students/district_defaults.h"
+#include "students/state_values.h"
 
 Access ReadContact(std::uint32_t famRefNum, bool lock, ContactRecord& contact) {
   SqlErrorList e;
@@ -72,6 +73,25 @@ bool WriteStudentContactRef(std::uint32_t stuRefNum, StudentContactRef ref) {
       Fmt("An error occurred while writing to the 'Student Contact Ref' file.  Student Reference # %u.", stuRefNum), e,
       1);
   return false;
+}
+
+Access ReadOrCreateStudentContactRef(std::uint32_t stuRefNum, bool lock, StudentContactRef& ref) {
+  const Access access = ReadStudentContactRef(stuRefNum, lock, ref);
+  if (access != Access::Locked || ref.StuRefNum != 0) return access;
+  if (stuRefNum == 0) {
+    WarningBox(
+        "I need to create a missing Student Family Ref record for this student, but the student reference number is "
+        "zero.  Please call QEL Support.");
+    return access;
+  }
+  const StudentSummaryRecord& student = MemoryList[static_cast<std::size_t>(MemList_FindStudent(stuRefNum))];
+  if (StateSelector == 1) SetRaceFlag(ref, student.Race);
+  if (!WriteStudentContactRef(stuRefNum, ref)) return access;
+  ref.StuRefNum = stuRefNum;
+  WarningBox(
+      "A missing Student Family Ref record was created for this student.  If this error occurs frequently please "
+      "report it to QEL Support staff.  Thank you.");
+  return access;
 }
 
 namespace {

@@ -18,6 +18,8 @@ bool DeleteContact(std::uint32_t famRefNum);      // neither the links to it nor
 
 Access ReadStudentContactRef(std::uint32_t stuRefNum, bool lock, StudentContactRef&);
 bool WriteStudentContactRef(std::uint32_t stuRefNum, StudentContactRef);
+// For windows: a student without such a record gets one, when it is locked.
+Access ReadOrCreateStudentContactRef(std::uint32_t stuRefNum, bool lock, StudentContactRef&);
 inline bool UnlockStudentContactRef(Access held) { return UnlockRows(held); }
 
 // Every student's links to the contact lead to another one, or, without one, become free; all of them or none. False:

@@ -79,7 +79,7 @@ HistoryResult writeHistory(const Run& run, const EnrollmentRequest& r, const For
   EnrollmentChange change{run.kind, std::max(r.day, 1), r.history};
   if (run.change == drop) change.fields.ExitCode = static_cast<std::uint8_t>(r.code);
   const HistoryResult result = RecordEnrollmentHistoryChange(r.recordNumber, change, former, message);
-  if (!message.empty()) return result;
+  if (!message.empty() || run.kind == Kind::DropGrade) return result;
   message = result == HistoryResult::Written ? run.written : run.notWritten;
   message += result == HistoryResult::Written ? " You may verify" : " You may edit";
   message +=
@@ -124,17 +124,17 @@ Outcome change(const Run& run, const EnrollmentRequest& r) {
   return {};
 }
 
-bool perform(const Run& run, const EnrollmentRequest& r, int* gradeHistories = nullptr) {
+Outcome perform(const Run& run, const EnrollmentRequest& r) {
   const Outcome outcome = change(run, r);
-  const bool isCounted = gradeHistories && outcome.done;
-  if (isCounted && outcome.history == HistoryResult::Written) ++*gradeHistories;
-  if (!isCounted && !outcome.message.empty()) WarningBox(outcome.message);
-  return outcome.done;
+  if (!outcome.message.empty()) WarningBox(outcome.message);
+  return outcome;
 }
 }  // namespace
 
 bool DropStudentRun(const EnrollmentRequest& r, int* gradeHistories) {
-  return perform(gradeHistories ? droppingGrade : dropping, r, gradeHistories);
+  const Outcome outcome = perform(gradeHistories ? droppingGrade : dropping, r);
+  if (gradeHistories && outcome.done && outcome.history == HistoryResult::Written) ++*gradeHistories;
+  return outcome.done;
 }
-bool AddStudentRun(const EnrollmentRequest& r) { return perform(r.day > 1 ? adding : addingFirstDay, r); }
-bool ReEnterStudentRun(const EnrollmentRequest& r) { return perform(reEntering, r); }
+bool AddStudentRun(const EnrollmentRequest& r) { return perform(r.day > 1 ? adding : addingFirstDay, r).done; }
+bool ReEnterStudentRun(const EnrollmentRequest& r) { return perform(reEntering, r).done; }

@@ -20,7 +20,7 @@ bool UpdateEnrollmentHistoryEntryDates(bool wait, LockedStudents = LockedStudent
 // Whether the stays follow each other; if not, the user is sent to their editor.
 bool CheckEnrollmentHistorySequence(int recordNumber);
 
-// A student as an enrollment change found him.
+// What a student was before an enrollment change.
 struct FormerEnrollment {
   bool wasMember = false;
   AttendanceRec attendance = {};

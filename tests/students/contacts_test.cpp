@@ -133,6 +133,18 @@ TEST_F(ContactsTest, OneUserChangesAContactTheOtherReads) {
   EXPECT_FALSE(WriteContact(contact));
 }
 
+TEST_F(ContactsTest, AMissingRecordIsMadeForTheEditorAlone) {
+  StudentContactRef ref;
+  EXPECT_EQ(ReadOrCreateStudentContactRef(7, false, ref), Access::ReadOnly);
+  EXPECT_EQ(ref.StuRefNum, 0u);
+  UiScript ui;
+  ui.answer("A missing Student Family Ref record was created");
+  EXPECT_EQ(ReadOrCreateStudentContactRef(7, true, ref), Access::Locked);
+  EXPECT_TRUE(UnlockStudentContactRef(Access::Locked));
+  EXPECT_EQ(ReadOrCreateStudentContactRef(7, false, ref), Access::ReadOnly);
+  EXPECT_EQ(ref.StuRefNum, 7u);
+}
+
 TEST_F(ContactsTest, AContactIsReplacedForAllItsStudentsOrForNone) {
   makeContacts({1, 2, 3});
   link(7, {{1}, {2}, {1, 3}});
