@@ -1,10 +1,13 @@
 #include "shell/shell.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <set>
 #include <string>
 
 #include "platform/basics.h"
@@ -14,6 +17,7 @@
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/users.h"
+#include "shell/commands.h"
 #include "support/database.h"
 #include "support/fixed_clock.h"
 #include "support/ui_script.h"
@@ -104,5 +108,92 @@ TEST_F(ShellTest, AdministratorChangesOptions) {
   EXPECT_EQ(CurrentAdminInfo->SmtpServer, "mail.pinelake.example:587");
   EXPECT_EQ(CurrentAdminInfo->IsSMTP_Authentication, 2);
   EXPECT_EQ(CycleDayLabels.substr(0, 6), "ABCDEF");
+}
+
+std::set<int> allowedCommands() {
+  std::set<int> all;
+  for (int id = 1; id < 32767; ++id)
+    if (CommandAllowed(id)) all.insert(id);
+  return all;
+}
+
+TEST_F(ShellTest, CommandsFollowTheUsersRightsInEveryState) {
+  UiScript ui;
+  ASSERT_TRUE(startAsAdministrator(ui, 2));
+  std::set<int> buttons;
+  for (int id = 111; id <= 118; ++id) buttons.insert(id);
+  for (const int state : {1, 2, 4, 5, 6}) {
+    SCOPED_TRACE(state);
+    StateSelector = static_cast<std::int16_t>(state);
+    SessionPrivileges = {1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1};
+    const std::set<int> all = allowedCommands();
+    SessionPrivileges = {2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2};
+    const std::set<int> reading = allowedCommands();
+    for (const int changes : {314, 315, 316, 416, 417, 418, 703, 1801, 3501, 7901, 15908, 22001, 22002, 22003})
+      EXPECT_FALSE(reading.contains(changes)) << changes;
+    EXPECT_TRUE(std::ranges::includes(all, reading));
+
+    // What is left is the program's own; the administrator's commands ask for the password.
+    SessionPrivileges = {3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3};
+    std::set<int> left = allowedCommands();
+    for (const int id : buttons) left.erase(id);
+    for (const int own : {201, 202, 203, 204, 205, 206, 209, 317, 318, 22101}) left.erase(own);
+    EXPECT_THAT(left, testing::IsEmpty());
+
+    const CommandRunning busy;
+    EXPECT_THAT(allowedCommands(), testing::ElementsAre(201, 209));
+    DoMenuCommand(203);
+  }
+  EXPECT_EQ(ui.beeps(), 5);
+}
+
+TEST(Menus, GiveEveryCommandOnePlace) {
+  std::set<int> seen;
+  for (const CommandMenu* menu : {&FileMenu,
+                                  &EditMenu,
+                                  &HelpMenu,
+                                  &DesignFormsMenu,
+                                  &StudentMenu,
+                                  &AttendanceReportsMenu,
+                                  &DayMenu,
+                                  &StaffMenu,
+                                  &ContactsMenu,
+                                  &ActivitiesMenu,
+                                  &ExportsMenu,
+                                  &DevelopMenu,
+                                  &SchedulesMenu,
+                                  &CourseMenu,
+                                  &UtilizationMenu,
+                                  &StudyMenu,
+                                  &PrerequisitesMenu,
+                                  &GradeEntryMenu,
+                                  &GradeReportsMenu,
+                                  &GradeUtilitiesMenu,
+                                  &TranscriptsMenu,
+                                  &PeriodAttendanceMenu,
+                                  &PeriodAttendanceReportsMenu,
+                                  &MarssMenu,
+                                  &MarssFilesMenu,
+                                  &StarMenu,
+                                  &GradStandardsMenu,
+                                  &McccMenu,
+                                  &EarlyEducationMenu,
+                                  &IowaMenu,
+                                  &SouthDakotaMenu,
+                                  &SouthDakotaAttendanceMenu,
+                                  &SouthDakotaFilesMenu,
+                                  &WisconsinMenu,
+                                  &NebraskaMenu,
+                                  &StandardsMenu,
+                                  &StandardsResultsMenu,
+                                  &StandardsReportsMenu,
+                                  &DisciplineMenu,
+                                  &DisciplineReportsMenu,
+                                  &LunchMenu,
+                                  &LunchReportsMenu,
+                                  &PaymentMenu})
+    for (const Command& command : menu->commands)
+      EXPECT_TRUE(command.id == 0 || seen.insert(command.id).second) << command.text;
+  EXPECT_GT(seen.size(), 200u);
 }
 }  // namespace
