@@ -1,0 +1,52 @@
+#pragma once
+// The terms of a school year: their names, the part of the year that each covers, and what follows from it.
+#include <array>
+#include <cstdint>
+#include <string>
+
+// As sections, schedules and grades store it.
+using TermType = std::int16_t;
+struct Term {
+  static constexpr TermType None = 0, Year = 1, Sem1 = 2, Sem2 = 3, Qtr1 = 4, Qtr2 = 5, Qtr3 = 6, Qtr4 = 7, Tri1 = 8,
+                            Tri2 = 9, Tri3 = 10, Hex1 = 11, Hex2 = 12, Hex3 = 13, Hex4 = 14, Hex5 = 15, Hex6 = 16,
+                            YrTri = 17;  // the whole year, graded by trimesters
+};
+
+// "Sem 1", "S1" and "s1"; the last for a section of a course that runs all year.
+extern const std::array<const char*, 36> TermNames, TermShortNames, TermShortNamesLower;
+constexpr int ExamTermIndex(TermType term) {  // where these names have the term's exam
+  return term >= Term::None && term <= Term::YrTri ? term + 18 : 0;
+}
+
+// Marking systems: 1 quarters, 2 semesters (their third period is the whole year), 3 trimesters, 4 six weeks.
+TermType GradingPeriodToTermType(int markingSystem, int period);  // none: the system has no such period
+
+std::uint16_t TermMask(TermType);  // bit 15 is the first twelfth of the school year, bit 4 the last
+bool TermEndsBy(TermType end, TermType);
+bool TermEndsWithin(TermType within, TermType);
+// Whether a section belongs into a report for the chosen term: those of the whole year only when Year is chosen.
+bool TermsOverlap(TermType chosen, TermType section);
+
+// What scheduling still changes: 1 the entire year, 2 semester 2, 3 trimesters 2 and 3, 4 trimester 3.
+bool TermInTimeFrame(int frame, TermType);
+// The quarter, or trimester, of the year in which a term begins, from 0. Those of the whole year come last.
+int TermSortRank_ByQuarter(TermType), TermSortRank_ByTrimester(TermType);
+
+// A course names its terms by the first of their kind: Year, Sem1, Qtr1, Tri1, Hex1 or YrTri. The sections of a Year
+// course lie in semesters, those of a YrTri course in trimesters.
+const char* GetTermFamilyName(TermType);  // "Semester"
+int TermFamilyPeriodCount(TermType family);
+TermType TermOfFamily(TermType family, int ordinal);           // from 0; none: no such term
+int TermOrdinalInFamily(TermType);                             // from 0
+int TermTypeToPopupMenuId(TermType);                           // the list of its family's terms
+std::string TermShortText(TermType family, TermType section);  // "S1"; of a Year course "Yr S1"; "S-": no term yet
+
+// The choice "Semesters" or "Trimesters" with three terms, which many reports offer.
+struct TermChoice {
+  int structure = 1;  // 1 semesters, 2 trimesters
+  int term = 1;       // the third of the semesters is the whole year
+  bool operator==(const TermChoice&) const = default;
+};
+TermChoice DefaultTermChoice(int markingSystem, int period);
+TermType TermChoiceToTermType(TermChoice);
+void ClassListsDefaultTerm(int& markingSystem, int& period);  // quarters become semesters, six weeks trimesters
