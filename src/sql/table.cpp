@@ -178,8 +178,9 @@ bool TableCore::findColumns(std::span<const std::int16_t> ids) const {
   for (const auto id : ids) join(list, SqlName(info(id).name));
   SqlErrorList lacking;
   absent_.clear();
-  if (SqlSucceeded(connection_->rows(lacking, "SELECT " + list + " FROM " + SqlName(name()) + " LIMIT 0", {}, [](auto) {})))
-    return true;
+  connection_->rows(lacking, "SELECT " + list + " FROM " + SqlName(name()) + " LIMIT 0", {}, [](auto) {});
+  // After any other failure they may well be there: left out, they would be read as empty and written back so.
+  if (lacking.native != "1054") return true;
   absent_.assign(ids.begin(), ids.end());
   return false;
 }

@@ -75,7 +75,9 @@ TEST_F(CourseTablesTest, ReadsAndWritesADatabaseWithoutTheNewestColumn) {
   auto courses = ReadCourses();
   courses[1].AltEdProgram = 7;
   ASSERT_EQ(SqlWriteAll_Courses(e, courses), 0) << e.message;
+  sqlFault = [n = 0](std::string_view) mutable { return n++ == 0; };  // the question whether the column exists
   EXPECT_EQ(ReadCourses()[1].AltEdProgram, 7);
+  sqlFault = {};
 }
 
 TEST_F(CourseTablesTest, StoresOnlyCoursesThatHaveAStateCode) {
