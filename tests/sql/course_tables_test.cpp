@@ -130,6 +130,11 @@ TEST_F(CourseTablesTest, OneStudentReadsByCourseAndAllStudentsBySlot) {
   EXPECT_EQ(all.size(), 2u);
   EXPECT_EQ(all[ann], placed);
   EXPECT_EQ(all[bob].slots[59].course, 2);
+  TestDatabase_Make({&names::ScheduleGrades, &names::ScheduleGradesOther});
+  ASSERT_EQ(SqlInsertStudents_ScheduleGrades(e, all), 0) << e.message;
+  const auto inserted = all;
+  ASSERT_EQ(LoadFileIntoMem_ScheduleGrades(e, all), 0) << e.message;
+  EXPECT_EQ(all, inserted);
   ASSERT_EQ(LoadFileIntoMem_ScheduleGrades(e, all, ScheduleColumns::Tally), 0) << e.message;
   EXPECT_EQ(all[ann].slots[0], (ScheduleSlot{.course = 300, .section = 60, .sectionLock = 'c'}));
   EXPECT_EQ(all[ann].earned, 12.5f);

@@ -19,3 +19,4 @@ void Bench_Print(std::vector<BenchCase>&);
 void Bench_Attendance(std::vector<BenchCase>&);
 void Bench_Session(std::vector<BenchCase>&);
 void Bench_Sql(std::vector<BenchCase>&);
+void Bench_Grades(std::vector<BenchCase>&);

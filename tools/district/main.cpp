@@ -29,15 +29,11 @@ struct Step {
   const char* name;
   bool (*run)(Sample&);
 };
-constexpr Step steps[] = {{"school", Sample_School},
-                          {"students", Sample_Students},
-                          {"enrollment", Sample_Enrollment},
-                          {"discipline", Sample_Discipline},
-                          {"activities", Sample_Activities},
-                          {"health", Sample_Health},
-                          {"custom fields", Sample_CustomFields},
-                          {"lunch", Sample_Lunch},
-                          {"attendance", Sample_Attendance}};
+constexpr Step steps[] = {
+    {"school", Sample_School},         {"students", Sample_Students},    {"enrollment", Sample_Enrollment},
+    {"courses", Sample_Courses},       {"schedules", Sample_Schedules},  {"discipline", Sample_Discipline},
+    {"activities", Sample_Activities}, {"health", Sample_Health},        {"custom fields", Sample_CustomFields},
+    {"lunch", Sample_Lunch},           {"attendance", Sample_Attendance}};
 
 bool makeSample(const Order& order, const std::vector<School>& schools) {
   Sample sample{order, StateTextOf(order.state), Random(order.seed), schools, {}};

@@ -3,6 +3,7 @@
 // they run in this order and see what the earlier ones have made.
 #include <cstdint>
 #include <filesystem>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -30,6 +31,27 @@ struct Stay {  // the school days, counted from 0, on which a student belongs to
   int first, last;
 };
 
+// What a student has in one period all year: one course, or several one after the other, each for a part of the year.
+struct CourseClass {
+  struct Section {
+    std::int16_t course;
+    std::uint8_t section;
+  };
+  int period;
+  std::vector<Section> sections;
+  int teacher;  // of the first
+  int students = 0;
+};
+struct CourseBlock {
+  int lowest, highest;  // grades
+  bool elective;
+  std::vector<CourseClass> classes;
+};
+struct SchoolCourses {
+  std::vector<CourseBlock> blocks;
+  std::vector<std::vector<std::size_t>> requests;  // of blocks, by record number
+};
+
 struct Sample {
   const Order& order;
   const StateText& place;
@@ -42,6 +64,7 @@ struct Sample {
   std::vector<StudentsRow> students{};
   std::vector<StudentContactRef> contacts{};
   std::vector<Stay> stays{};
+  std::map<std::int32_t, SchoolCourses> courses{};  // by building
 };
 std::vector<int> Sample_StudentsOf(const Sample&, const School&);     // their record numbers
 std::vector<std::string> Sample_TeachersOf(Sample&, const School&);   // "Ann Olson"
@@ -58,6 +81,8 @@ bool District_Administrator(const Order&, SqlErrorList&);  // asks for the passw
 bool Sample_School(Sample&);    // calendar, staff, settings
 bool Sample_Students(Sample&);  // with their families
 bool Sample_Enrollment(Sample&);
+bool Sample_Courses(Sample&);    // with sections for what the students have asked for, and the grades that are given
+bool Sample_Schedules(Sample&);  // with the grades of the first semester
 bool Sample_Discipline(Sample&);
 bool Sample_Activities(Sample&);
 bool Sample_Lunch(Sample&);

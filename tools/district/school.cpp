@@ -42,7 +42,12 @@ DayNames calendar(int year) {
 
 TeacherRoomTables staffOf(Sample& sample, const School& school) {
   TeacherRoomTables t;
-  const int teachers = std::clamp(sample.order.students / static_cast<int>(sample.schools.size()) / 14, 8, 80);
+  double students = 0;
+  for (int grade = school.lowest; grade <= school.highest; ++grade)
+    students += sample.order.students / 13.0 /
+                static_cast<double>(std::ranges::count_if(
+                    sample.schools, [grade](const School& s) { return grade >= s.lowest && grade <= s.highest; }));
+  const int teachers = std::clamp(static_cast<int>(students / 13), 8, 80);
   std::set<std::string> names;
   for (std::size_t n = 1; n <= static_cast<std::size_t>(teachers);) {
     const char sex = sample.random.percent(68) ? 'F' : 'M';
@@ -60,7 +65,8 @@ TeacherRoomTables staffOf(Sample& sample, const School& school) {
     ++n;
   }
   static constexpr const char* special[] = {"Gym", "Library", "Music", "Art", "Cafeteria", "Computer Lab"};
-  for (std::size_t n = 1; n <= static_cast<std::size_t>(teachers); ++n)
+  const std::size_t rooms = std::size(special) + static_cast<std::size_t>(teachers);  // one for each of them
+  for (std::size_t n = 1; n <= rooms; ++n)
     t.RoomNames[n] = n <= std::size(special) ? std::string(special[n - 1]) : Fmt("%d", 100 + static_cast<int>(n) - 6);
   return t;
 }
@@ -140,7 +146,7 @@ bool Sample_School(Sample& sample) {
         !SqlSucceeded(SqlWriteAll_SysInfo_Reasons(e, reasons)) ||
         !SqlSucceeded(SqlWriteAll_SysInfo_Cutoffs(e, reasons)) ||
         !SqlSucceeded(SqlWriteAll_SysInfo_SchoolData(e, schoolData(sample, school))) ||
-        !SqlSucceeded(SqlWriteAll_EndingDays(e, {44, 87, 131, 175, 0, 0, 0, 0})))
+        !SqlSucceeded(SqlWriteAll_EndingDays(e, {29, 44, 58, 87, 117, 131, 146, 175})))
       return false;
   }
   return true;

@@ -18,7 +18,7 @@ CountedColumns firstOf(std::initializer_list<CountedColumns> choices) {
   return found == choices.end() ? CountedColumns{} : *found;
 }
 
-// These report cards print the semester's grade beside the quarter, but do not count it.
+// In these districts the average of a quarter leaves out the grade of the semester that ends with it.
 bool quarterLeavesOutSemester(TermType asOf, TermType section) {
   return (DistrictNumber == 1176 || DistrictNumber == 2278) && (asOf == Term::Qtr2 || asOf == Term::Qtr4) &&
          (section == Term::Sem1 || section == Term::Sem2);

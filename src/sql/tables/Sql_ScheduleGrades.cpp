@@ -38,6 +38,15 @@ constexpr auto columns = Numbered<Row>(
 const Table<Row> T{names::ScheduleGradesOther, columns, {1}};
 }  // namespace totals
 
+void addRows(std::vector<Row>& rows, std::uint32_t ref, const StuSchedGradesRec& rec) {
+  for (std::int16_t record = 1; const ScheduleSlot& slot : rec.slots) {
+    if (slot.course != 0) rows.push_back({ref, record, slot});
+    ++record;
+  }
+}
+totals::Row totalsOf(std::uint32_t ref, const StuSchedGradesRec& rec) {
+  return {ref, rec.earned, rec.attempted, rec.gradePoints, rec.prevNumRaisedGrades};
+}
 void put(StuSchedGradesRec& rec, const totals::Row& t) {
   rec.earned = t.Earned;
   rec.attempted = t.Attempted;
@@ -60,10 +69,7 @@ Rc SqlLockStudent_ScheduleGrades(SqlErrorList& e, std::uint32_t ref) {
 
 Rc SqlWriteStudent_ScheduleGrades(SqlErrorList& e, std::uint32_t ref, const StuSchedGradesRec& rec) {
   std::vector<Row> rows;
-  for (std::int16_t record = 1; const ScheduleSlot& slot : rec.slots) {
-    if (slot.course != 0) rows.push_back({ref, record, slot});
-    ++record;
-  }
+  addRows(rows, ref, rec);
   return T.replace(e, T.eq(1, Arg(ref)), rows);
 }
 
@@ -73,7 +79,20 @@ Rc SqlFetchOneStudent_ScheduleGradesOther(SqlErrorList& e, StuSchedGradesRec& re
 }
 
 Rc SqlSaveStudent_ScheduleGradesOther(SqlErrorList& e, std::uint32_t ref, const StuSchedGradesRec& rec) {
-  return totals::T.save(e, totals::Row{ref, rec.earned, rec.attempted, rec.gradePoints, rec.prevNumRaisedGrades});
+  return totals::T.save(e, totalsOf(ref, rec));
+}
+
+Rc SqlInsertStudents_ScheduleGrades(SqlErrorList& e, const SchedGradesByStuRefNum& students) {
+  std::vector<Row> rows;
+  std::vector<totals::Row> others;
+  for (const auto& [ref, rec] : students) {
+    addRows(rows, ref, rec);
+    others.push_back(totalsOf(ref, rec));
+  }
+  AllOrNothing writing;
+  Rc rc = T.insert(e, rows);
+  if (SqlSucceeded(rc)) rc = totals::T.insert(e, others);
+  return SqlSucceeded(rc) ? writing.commit(e) : rc;
 }
 
 Rc LoadFileIntoMem_ScheduleGrades(SqlErrorList& e, SchedGradesByStuRefNum& students, ScheduleColumns which) {

@@ -41,4 +41,5 @@ Rc SqlSaveStudent_ScheduleGradesOther(SqlErrorList&, std::uint32_t stuRefNum, co
 // Everybody's, in two statements; every course in the slot that it was saved from.
 enum class ScheduleColumns { All, Tally };  // Tally: courses, sections, locks and totals alone
 using SchedGradesByStuRefNum = std::unordered_map<std::uint32_t, StuSchedGradesRec>;  // without those who have no rows
+Rc SqlInsertStudents_ScheduleGrades(SqlErrorList&, const SchedGradesByStuRefNum&);    // who have no rows yet
 Rc LoadFileIntoMem_ScheduleGrades(SqlErrorList&, SchedGradesByStuRefNum&, ScheduleColumns = ScheduleColumns::All);
