@@ -1,0 +1,29 @@
+#pragma once
+// What all designed forms have in common on paper.
+#include <array>
+#include <functional>
+#include <string>
+
+#include "forms/form_items.h"
+#include "sql/tables/Sql_Contacts.h"
+
+// For a page procedure: calls `draw` for every item, in its font, with its place and the place of its words; then
+// frames it. `sheet` is where the paper lies, as PrintJob.pageRect.
+void drawForm(const Form&, const Rect& sheet, const std::function<void(const FormItem&, Rect outer, Rect text)>& draw);
+void drawWords(const FormItem&, const Rect& text, std::string_view);  // aligned as the item; all lines
+
+// How often the items of a group fit into its box, side by side and one below the other, and how far apart, in design
+// units. Surface and paper agree.
+struct Repeats {
+  int rows = 1, columns = 1;
+  double stepX = 0, stepY = 0;
+};
+Repeats repeats(const Form&, const GroupPart&);
+// The places that follow the first one, column by column, until there are `most` in all; n: 1 for the first repeat.
+void forRepeats(const Form&, const GroupPart&, const Rect& first, int most,
+                const std::function<void(int n, const Rect&)>& draw);
+
+// The address behind the window of an envelope, and the mark where the sheet is folded.
+using AddressLines = std::array<std::string, 3>;
+AddressLines addressOf(const ContactRecord&);
+void drawMailingLabel(const FormItem&, Rect text, const Rect& sheet, const AddressLines&);
