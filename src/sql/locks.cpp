@@ -8,26 +8,21 @@
 #include "platform/dialogs.h"
 
 namespace {
-// Statements answer at once that a row is held, instead of waiting for it.
-class ImpatientConnection {
- public:
-  ImpatientConnection() { set(0); }
-  ~ImpatientConnection() { set(before_); }
-
- private:
-  void set(int seconds) {
-    SqlErrorList ignored;
-    SqlDefaultConnection.setLockWait(ignored, seconds);
-  }
-  int before_ = SqlDefaultConnection.lockWait;
-};
-
 Rc lockRows(SqlErrorList& e, const TableName& table, const std::string& where, std::span<const Value> args) {
   // Counting reads, and thereby locks, every row, but only one comes over.
   return SqlDefaultConnection.rows(e, "SELECT COUNT(*) FROM " + SqlName(table) + where + " FOR UPDATE", args,
                                    [](auto) {});
 }
 }  // namespace
+
+NoLockWait::NoLockWait() : before_(SqlDefaultConnection.lockWait) {
+  SqlErrorList ignored;
+  SqlDefaultConnection.setLockWait(ignored, 0);
+}
+NoLockWait::~NoLockWait() {
+  SqlErrorList ignored;
+  SqlDefaultConnection.setLockWait(ignored, before_);
+}
 
 Access ReadRows(SqlErrorList& e, bool lock, const std::function<Rc(bool lock)>& fetch) {
   if (lock) {
@@ -45,7 +40,7 @@ Access ReadRows(SqlErrorList& e, bool lock, const std::function<Rc(bool lock)>& 
 bool UnlockRows(Access held) { return held != Access::Locked || CommitEdits(); }
 
 bool LockWait_Run(const std::function<bool(bool& stop)>& attempt, std::string_view message) {
-  const ImpatientConnection statements;
+  const NoLockWait statements;
   bool stop = false;
   const auto tried = [&]() -> ItemId { return attempt(stop) ? 10 : stop ? 11 : 0; };
   for (const Seconds1904 start = Date_Now(); Date_Now() < start + 2; Sys_WaitTicks(3))

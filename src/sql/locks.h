@@ -19,6 +19,18 @@ bool UnlockRows(Access held);  // what was written stays, and all locks end; fal
 // until the user cancels. An attempt tells why it stops.
 bool LockWait_Run(const std::function<bool(bool& stop)>& attempt, std::string_view message);
 
+// For as long as it lives, a row that another user holds is refused at once, not after some seconds.
+class NoLockWait {
+ public:
+  NoLockWait();
+  ~NoLockWait();
+  NoLockWait(const NoLockWait&) = delete;
+  NoLockWait& operator=(const NoLockWait&) = delete;
+
+ private:
+  int before_;
+};
+
 // Row locks on the default connection. While another user holds a row, the result fails with code 1.
 using RowLock = std::function<Rc(SqlErrorList&)>;    // runs a statement that locks rows
 Rc SqlLockRows(SqlErrorList&, const RowLock&);       // in the open transaction, or in a new one, which ends on failure

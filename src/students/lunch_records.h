@@ -1,6 +1,6 @@
 #pragma once
 // The lunch accounts of students and families: status and balance. Students are named by their record numbers; number 0
-// stands for the building's cash accounts. When something fails the user has been told.
+// stands for the cash accounts. When something fails the user has been told.
 #include <vector>
 
 #include "sql/locks.h"

@@ -29,6 +29,7 @@ bool LockStudentRecords(bool wait, LockedStudents group, int gradeOrBuilding) {
   if (wait)
     return SqlWaitForRows(rows, "Waiting to lock the Student demographic record for all students.",
                           "Student record is locked.");
+  const NoLockWait atOnce;
   SqlErrorList e;
   const bool locked = SqlSucceeded(SqlLockRows(e, rows));
   if (!locked && SqlStateToErrorCode(e) != 1) DisplaySqlError("Student record is locked.", e);
@@ -47,7 +48,7 @@ Access ReadStudentRecord_Data(int recordNumber, bool lock, StudentSummaryRecord&
 }
 
 bool WriteStudentRecord_Summary(int recordNumber, const StudentSummaryRecord& record) {
-  if (recordNumber < 1) return isInBounds(recordNumber);
+  if (recordNumber < 1) return isInBounds(recordNumber);  // a new student may come after the last one
   SqlErrorList e;
   if (!SqlSucceeded(SqlSave_Students(e, record, recordNumber)))
     return refuse(e, "An error occured writing student data.",
@@ -59,6 +60,7 @@ bool WriteStudentRecord_Summary(int recordNumber, const StudentSummaryRecord& re
 bool LockStudentRecord_Data(int recordNumber, const StudentSummaryRecord& record, bool& lockedByOther) {
   StudentSummaryRecord claim = record;
   DefaultStudentSexToF(claim);
+  const NoLockWait atOnce;
   SqlErrorList e, ignored;
   lockedByOther = false;
   if (SqlSucceeded(SqlLockRows(e, [&](SqlErrorList& e2) { return SqlInsert_Students(e2, claim, recordNumber); })))

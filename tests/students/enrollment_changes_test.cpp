@@ -163,6 +163,19 @@ TEST_F(EnrollmentTest, IowaKeepsTheHistoryInStep) {
   }
 }
 
+TEST_F(EnrollmentTest, WhoLeftBeforeTheYearMayBeAdded) {
+  StateSelector = 4;
+  enroll({.IsMember = true}, {}, {{.EntryCode = 2, .EntryDate = dateOf(1)}});
+  UiScript ui;
+  ui.answer("updated appropriately.").answer("was also created.");
+  EXPECT_TRUE(DropStudentRun({.recordNumber = 1, .day = 0, .code = 5}));
+  EXPECT_EQ(attendance(), AttendanceRec{.LastLocation = 5});
+  EXPECT_TRUE(MemoryList[1].IncludeInAttendance);  // left out
+  EXPECT_TRUE(AddStudentRun({.recordNumber = 1, .day = 30, .code = 4}));
+  EXPECT_EQ(history().size(), 2u);
+  EXPECT_FALSE(MemoryList[1].IncludeInAttendance);
+}
+
 TEST_F(EnrollmentTest, ADroppedStudentIsDroppedEverywhereOrNowhere) {
   StateSelector = 4;
   const std::vector<Stay> before = {{.EntryCode = 1, .EntryDate = dateOf(1)}};

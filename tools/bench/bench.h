@@ -20,3 +20,4 @@ void Bench_Attendance(std::vector<BenchCase>&);
 void Bench_Session(std::vector<BenchCase>&);
 void Bench_Sql(std::vector<BenchCase>&);
 void Bench_Grades(std::vector<BenchCase>&);
+void Bench_Students(std::vector<BenchCase>&);

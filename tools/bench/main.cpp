@@ -70,6 +70,7 @@ int main(int argc, char** argv) {
     Bench_Session(cases);
     Bench_Sql(cases);
     Bench_Grades(cases);
+    Bench_Students(cases);
   }
 
   if (tsv)
