@@ -29,26 +29,6 @@ Rc fetch(SqlErrorList& e, const Form& form, bool older, std::string& content, bo
   const bool anotherReport = type.substr(ofBuilding) != ReportSettingsTypeText(form.type.settingsKind, -1);
   return SqlSucceeded(rc) && anotherReport ? Rc{100} : rc;
 }
-
-Rc findOwner(SqlErrorList& e, const FormType& type, std::string_view name, bool older, bool& ours) {
-  if (older) {
-    Settings row;
-    const Rc rc = Settings::table().one(e, {.where = Settings::table().keyOf({.Name = name}), .only = {2}}, row);
-    ours = row.Type.view() == ReportSettingsTypeText(type.settingsKind, LoggedInBuilding());
-    return rc;
-  }
-  std::int32_t building = 0;
-  const Rc rc = SqlFetchBuilding_Templates(e, type.table, name, building);
-  ours = building == LoggedInBuilding();
-  return rc;
-}
-
-Rc store(SqlErrorList& e, const Form& form, std::string_view name, bool replace, bool older) {
-  const std::int32_t building = LoggedInBuilding();
-  if (!older) return SqlSave_Templates(e, form.type.table, {name, building}, Form_ToXml(form), replace);
-  const Settings row{name, ReportSettingsTypeText(form.type.settingsKind, building), Form_ToSettingsText(form)};
-  return replace ? Settings::table().save(e, row) : Settings::table().insert(e, row);
-}
 }  // namespace
 
 bool ReadTemplate(Form& form, bool older) {
@@ -69,28 +49,7 @@ bool ReadTemplate(Form& form, bool older) {
   return true;
 }
 
-NameUse TemplateExists(const FormType& type, std::string_view name, bool older) {
-  SqlErrorList e;
-  bool ours = false;
-  const Rc rc = findOwner(e, type, name, older, ours);
-  if (SqlIsNoData(rc)) return NameUse::Free;
-  if (!SqlSucceeded(rc)) {
-    DisplaySqlError("There was a problem looking for a form of this name.", e);
-    return NameUse::Refused;
-  }
-  if (ours) return NameUse::Taken;
-  WarningBox(
-      Fmt("A report settings file with that name already exists for a different building%s.  "
-          "Please choose a different name.",
-          older ? " or report" : ""));
-  return NameUse::Refused;
-}
-
 Stored WriteTemplate(const Form& form, std::string_view name, bool replace, bool older) {
-  SqlErrorList e;
-  if (SqlSucceeded(store(e, form, name, replace, older))) return Stored::Yes;
-  constexpr int duplicateKey = 4;
-  if (!replace && SqlStateToErrorCode(e) == duplicateKey) return Stored::NameTaken;
-  DisplaySqlError("There was a problem saving the form.", e);
-  return Stored::No;
+  return SaveSetting(static_cast<SettingsKind>(form.type.settingsKind), name,
+                     older ? Form_ToSettingsText(form) : Form_ToXml(form), replace, older);
 }

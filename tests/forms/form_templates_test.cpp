@@ -4,7 +4,6 @@
 
 #include "session/session.h"
 #include "sql/names.h"
-#include "sql/tables/Sql_ReportSettings.h"
 #include "support/database.h"
 #include "support/district.h"
 #include "support/ui_script.h"
@@ -13,15 +12,12 @@ TEST(FormTemplates, AreStoredByNameForABuilding) {
   TestDatabase_Open();
   const TestDistrict district;
   TestDatabase_Make({&names::Templates_StudentInfoForms, &names::ReportSettings});
-  SqlErrorList e;
-  SaveText_ReportSettings(e, "Lunch List", 1, 0, "Lists_Report_Settings_File\tV1.0\r");
+  SaveSetting(SettingsKind::Lists, "Lunch List", "Lists_Report_Settings_File\tV1.0\r", false);
   for (const bool older : {false, true}) {
     Form form(StuInfoForms);
     form.items = {{.kind = 0, .rect = {90, 20, 10, 30}, .text = "Dear"}};
-    EXPECT_EQ(TemplateExists(StuInfoForms, "Card", older), NameUse::Free);
     EXPECT_EQ(WriteTemplate(form, "Card", false, older), Stored::Yes);
     EXPECT_EQ(WriteTemplate(form, "Card", false, older), Stored::NameTaken);
-    EXPECT_EQ(TemplateExists(StuInfoForms, "Card", older), NameUse::Taken);
     form.items.push_back({.kind = 7, .rect = {0, 0, 9, 9}});
     EXPECT_EQ(WriteTemplate(form, "Card", true, older), Stored::Yes);
 
@@ -33,17 +29,11 @@ TEST(FormTemplates, AreStoredByNameForABuilding) {
     EXPECT_EQ(read.items[0].rect, (Rect{10, 20, 90, 30}));
 
     UiScript ui;
-    ui.answer("was not found").answer("already exists for a different building");
+    ui.answer("was not found");
     read.name = older ? "Lunch List" : "Bus Card";
     EXPECT_FALSE(ReadTemplate(read, older));
     EXPECT_EQ(read.items.size(), 2u);
-    LoggedInBuildingText = "12";
-    EXPECT_EQ(TemplateExists(StuInfoForms, "Card", older), NameUse::Refused);
-    LoggedInBuildingText = "5";
   }
-  UiScript ui;
-  ui.answer("for a different building or report");
-  EXPECT_EQ(TemplateExists(StuInfoForms, "Lunch List", true), NameUse::Refused);
 }
 
 TEST(FormTemplates, FailuresAreTold) {
@@ -54,8 +44,7 @@ TEST(FormTemplates, FailuresAreTold) {
   Form form(StuInfoForms);
   form.name = "Card";
   UiScript ui;
-  for (int n = 0; n < 3; ++n) ui.answer("templates_studentinfoforms' doesn't exist");
+  for (int n = 0; n < 2; ++n) ui.answer("templates_studentinfoforms' doesn't exist");
   EXPECT_FALSE(ReadTemplate(form));
-  EXPECT_EQ(TemplateExists(StuInfoForms, "Card"), NameUse::Refused);
   EXPECT_EQ(WriteTemplate(form, "Card", true), Stored::No);
 }

@@ -66,14 +66,14 @@ TEST_F(QueriesTest, CopiesATableUnderTheNameOfTheMoment) {
 TEST_F(QueriesTest, KeepsReportSettingsByKindAndBuilding) {
   TestDatabase_Make({&names::ReportSettings});
   const std::string text = "Lists\t1\r" + std::string(70'000, '\xE9') + "\\'";
-  EXPECT_EQ(SaveText_ReportSettings(e, "Ann's list", 1, 5, "old"), 0);
-  EXPECT_EQ(SaveText_ReportSettings(e, "Ann's list", 1, 5, text), 0);
-  EXPECT_EQ(SaveText_ReportSettings(e, "marss", 3, 5, ""), 0);
-  EXPECT_EQ(SaveText_ReportSettings(e, "card 5", 4, 5, ""), 0);
-  EXPECT_EQ(SaveText_ReportSettings(e, "card 6", 4, 6, ""), 0);
-  EXPECT_EQ(SaveText_ReportSettings(e, "none", 7, 6, ""), -1);
-  EXPECT_TRUE(ReportSettingsNameExists("Ann's list"));
-  EXPECT_FALSE(ReportSettingsNameExists("none"));
+  const auto save = [&](const char* name, int kind, int building, std::string content) {
+    EXPECT_EQ(ReportSettingsRow::table().save(e, {name, ReportSettingsTypeText(kind, building), content}), 0);
+  };
+  save("Ann's list", 1, 5, "old");
+  save("Ann's list", 1, 5, text);
+  save("marss", 3, 5, "");
+  save("card 5", 4, 5, "");
+  save("card 6", 4, 6, "");
   std::string read;
   EXPECT_EQ(SqlFetchText_ReportSettings(e, "Ann's list", read), 0);
   EXPECT_EQ(read, text);

@@ -22,21 +22,9 @@ Cond Row::ofKind(int kind, std::int32_t building) {
   return building == -1 ? T.like(2, Arg("%" + type + "%")) : T.eq(2, Arg(type));
 }
 
-bool ReportSettingsNameExists(std::string_view name) {
-  SqlErrorList ignored;
-  std::int32_t rows = 0;
-  return SqlSucceeded(T.count(ignored, T.keyOf({.Name = name}), rows)) && rows > 0;
-}
-
 Rc SqlFetchText_ReportSettings(SqlErrorList& e, std::string_view name, std::string& text) {
   Row row;
   const Rc rc = T.one(e, {.where = T.keyOf({.Name = name}), .only = {3}}, row);
   if (SqlSucceeded(rc)) text = std::move(row.Text);
   return rc;
-}
-
-Rc SaveText_ReportSettings(SqlErrorList& e, std::string_view name, int kind, std::int32_t building, std::string text) {
-  const std::string type = ReportSettingsTypeText(kind, building);
-  if (type.empty()) return -1;
-  return T.save(e, Row{.Name = name, .Type = type, .Text = std::move(text)});
 }

@@ -15,7 +15,4 @@ struct ReportSettingsRow {
   static const Table<ReportSettingsRow>& table();
 };
 std::string ReportSettingsTypeText(int kind, std::int32_t building);                      // "": there is no such kind
-bool ReportSettingsNameExists(std::string_view name);                                     // of any kind
 Rc SqlFetchText_ReportSettings(SqlErrorList&, std::string_view name, std::string& text);  // 100: there is none
-// Over the settings of the same name, whatever their kind.
-Rc SaveText_ReportSettings(SqlErrorList&, std::string_view name, int kind, std::int32_t building, std::string text);

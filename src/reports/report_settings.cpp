@@ -1,0 +1,162 @@
+#include "reports/report_settings.h"
+
+#include <algorithm>
+#include <map>
+#include <utility>
+
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "platform/lists.h"
+#include "platform/text.h"
+#include "session/codes/code_items.h"
+#include "session/session.h"
+
+namespace {
+constexpr ItemId buildings = 2701, savedNames = 2601, nothingSaved = 2501, selectButton = 1061, newButton = 1062,
+                 deleteButton = 1063;
+constexpr const char* nothing = "Nothing has been saved here yet.";
+
+std::map<SettingsKind, std::string> lastChosen;
+
+void fillBuildings() {
+  std::vector<std::string> texts = {"All Buildings"};
+  for (int n = 0; n < BuildingCount; ++n) texts.push_back(BuildingTable[static_cast<std::size_t>(n)].Name.str());
+  Combo_Fill(buildings, texts);
+  Combo_SetSelection(buildings, std::max(BuildingIndexOfNumber(LoggedInBuilding()), 0) + 2);
+}
+std::int32_t buildingShown() {
+  const int entry = Combo_GetSelection(buildings);
+  return entry < 2 ? -1 : BuildingNumberAt(entry - 2);
+}
+
+class Chooser {
+ public:
+  Chooser(SettingsKind kind, bool mayEdit) : kind_(kind), mayEdit_(mayEdit) {}
+
+  void Show(std::vector<SettingsName> names, std::string_view selected = "") {
+    const auto at = std::ranges::find(names, selected, &SettingsName::name);
+    const int row = at == names.end() ? -1 : static_cast<int>(at - names.begin());
+    list_.Show(std::move(names));
+    List_SelectRow(list_, row);
+    Arrange();
+  }
+  bool Read() {
+    auto names = SettingsNames(kind_, building_);
+    if (names) Show(std::move(*names));
+    return names.has_value();
+  }
+  bool ChooseBuilding() {
+    const std::int32_t before = std::exchange(building_, buildingShown());
+    return building_ == before || Read();
+  }
+  bool Delete() { return !Selected() || (DeleteSetting(kind_, Selected()->name) && Read()); }
+
+  void Arrange() {
+    const bool own = building_ == LoggedInBuilding();
+    DlgItem_Show(nothingSaved, list_.Rows().empty());
+    DlgItem_Enable(selectButton, Selected());
+    DlgItem_Enable(newButton, own);
+    DlgItem_Enable(deleteButton, own && Selected());
+    Dlg_MapKey(Key::Return, Selected() ? selectButton : 0, mayEdit_ ? savedNames : 0);  // else it means New
+  }
+  const SettingsName* Selected() const { return list_.Selected(); }
+
+ private:
+  SettingsKind kind_;
+  bool mayEdit_;
+  std::int32_t building_ = LoggedInBuilding();
+  RowList<SettingsName> list_{
+      savedNames, {{.text = [](const SettingsName& s) { return s.name; }}}, {.doubleClick = selectButton}};
+};
+
+SettingsChoice choose(SettingsKind kind, const SettingsName& chosen, bool toEdit) {
+  lastChosen[kind] = chosen.name;
+  if (toEdit && chosen.building != LoggedInBuilding())
+    WarningBox(
+        "When editing a report settings file from a different building, you will be required to save changes to a new "
+        "file that will be specific to the building for which you are currently logged in.");
+  return {SettingsChoice::Chosen, chosen};
+}
+
+constexpr ItemId nameField = 1101;
+constexpr std::size_t longestName = 28;
+
+// The name as it will be stored; empty: refused, and the user is back in the field.
+std::string typedName() {
+  std::string name = Str_TrimTrailing(DlgItem_GetText(nameField));
+  if (name.ends_with(".rpt")) name = Str_TrimTrailing(std::string_view(name).substr(0, name.size() - 4));
+  const bool special = name.find_first_of("\"%&()*+./:=\\~") != std::string::npos;
+  if (!special && !name.empty() && name.size() <= longestName) return name;
+  if (special)
+    WarningBox("Special characters such as slashes, quote marks, etc. are not permitted in a file name.");
+  else if (name.empty())
+    WarningBox("Please type a name for the lists report settings file.");
+  else
+    Sound_Beep(), name.resize(longestName - 1);
+  DlgItem_SetText(nameField, name);
+  DlgItem_SelectText(nameField);
+  return "";
+}
+
+bool mayReplace() { return Alert_Question(228) == 1; }
+
+bool store(SettingsKind kind, const std::string& name, const StoreSettings& storeAs, bool older) {
+  const NameUse use = SettingsNameUse(kind, name, older);
+  if (use == NameUse::Refused || (use == NameUse::Taken && !mayReplace())) return false;
+  const Stored stored = storeAs(name, use == NameUse::Taken);
+  return stored == Stored::Yes || (stored == Stored::NameTaken && store(kind, name, storeAs, older));
+}
+}  // namespace
+
+SettingsChoice ReportSettings_Dialog(SettingsKind kind, bool mayEdit, bool otherBuildings) {
+  auto names = SettingsNames(kind, LoggedInBuilding());
+  if (!names) return {SettingsChoice::Cancelled};
+  if (names->empty() && !otherBuildings) {
+    if (!mayEdit) WarningBox(nothing);
+    return {SettingsChoice::None};
+  }
+  const DlgScope dlg(350);
+  DlgItem_Show(buildings, otherBuildings);
+  DlgItem_Show(newButton, mayEdit);
+  DlgItem_Show(deleteButton, mayEdit);
+  fillBuildings();
+  Chooser chooser(kind, mayEdit);
+  chooser.Show(std::move(*names), lastChosen[kind]);
+  DlgItem_SelectText(savedNames);
+  Win_Show(dlg);
+  for (bool going = true; going;) switch (Dlg_Modal()) {
+      case selectButton:
+        if (chooser.Selected()) return choose(kind, *chooser.Selected(), mayEdit && otherBuildings);
+        break;
+      case newButton: return {SettingsChoice::New};
+      case deleteButton: going = chooser.Delete(); break;
+      case buildings: going = chooser.ChooseBuilding(); break;
+      case Cancel: going = false; break;
+      default: chooser.Arrange();
+    }
+  return {SettingsChoice::Cancelled};
+}
+
+std::optional<SettingsName> ReportSettings_PickFirst(SettingsKind kind) {
+  const auto names = SettingsNames(kind, LoggedInBuilding());
+  if (!names || names->empty()) return {};
+  return names->front();
+}
+
+std::optional<std::string> ReportSettings_SaveDialog(SettingsKind kind, std::string_view proposed,
+                                                     const StoreSettings& storeAs, bool older) {
+  const DlgScope dlg(351);
+  DlgItem_LimitText(nameField, longestName);
+  DlgItem_SetText(nameField, proposed);
+  DlgItem_SelectText(nameField);
+  Win_Show(dlg);
+  for (;;) {
+    const ItemId hit = Dlg_Modal();
+    if (hit == Cancel) return {};
+    if (hit != OK) continue;
+    const std::string name = typedName();
+    if (name.empty()) continue;
+    if (store(kind, name, storeAs, older)) return name;
+    DlgItem_SelectText(nameField);
+  }
+}

@@ -1,0 +1,22 @@
+#pragma once
+// W
+// Saved report settings: choosing one, and saving under a name.
+#include <functional>
+
+#include "reports/settings_store.h"
+
+struct SettingsChoice {
+  enum What { None, Cancelled, New, Chosen } what = None;
+  SettingsName chosen{};
+};
+// None: nothing has been saved yet, and no dialog came. With mayEdit the user can also ask for a new one and delete,
+// with otherBuildings look at what those have saved.
+SettingsChoice ReportSettings_Dialog(SettingsKind, bool mayEdit, bool otherBuildings = false);
+
+std::optional<SettingsName> ReportSettings_PickFirst(SettingsKind);  // of the open building, without a dialog
+
+// Asks for a name until `store` has succeeded under it, and for leave to replace what has that name already.
+// None: cancelled, and nothing was stored.
+using StoreSettings = std::function<Stored(const std::string& name, bool replace)>;
+std::optional<std::string> ReportSettings_SaveDialog(SettingsKind, std::string_view proposed,
+                                                     const StoreSettings& store, bool older = false);

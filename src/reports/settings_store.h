@@ -1,0 +1,25 @@
+#pragma once
+// Report options and designed forms that users keep under a name. Every function tells the user why it failed.
+// `older`: forms kept as texts like the other settings, not as documents.
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+enum class SettingsKind : std::int16_t { Lists = 1, Labels, MarssLists, SnBForms, StuInfoForms, ReportCardForms };
+
+struct SettingsName {
+  std::string name;
+  std::int32_t building = 0;  // of forms: the one that saved it; 0 the district
+};
+// Sorted by name. All buildings share lists and labels; forms belong to one of them, or -1: all.
+std::optional<std::vector<SettingsName>> SettingsNames(SettingsKind, std::int32_t building);
+
+enum class NameUse { Free, Taken, Refused };  // taken: by settings that may be replaced once the user has agreed
+NameUse SettingsNameUse(SettingsKind, std::string_view name, bool older = false);
+
+enum class Stored { Yes, NameTaken, No };  // taken: somebody else has just stored something under this name
+Stored SaveSetting(SettingsKind, std::string_view name, std::string content, bool replace, bool older = false);
+
+bool DeleteSetting(SettingsKind, std::string_view name);

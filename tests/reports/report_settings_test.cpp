@@ -1,0 +1,117 @@
+#include "reports/report_settings.h"
+
+#include <gtest/gtest.h>
+
+#include "session/session.h"
+#include "sql/names.h"
+#include "sql/tables/Sql_ReportSettings.h"
+#include "support/database.h"
+#include "support/district.h"
+#include "support/ui_script.h"
+
+namespace {
+constexpr ItemId buildings = 2701, list = 2601, selectButton = 1061, newButton = 1062, deleteButton = 1063, name = 1101;
+using Names = std::vector<std::string>;
+
+class ReportSettings : public testing::Test {
+ protected:
+  ReportSettings() {
+    TestDatabase_Open();
+    TestDatabase_Make({&names::ReportSettings, &names::Templates_StudentInfoForms});
+    for (const char* each : {"spring", "Bus", "Lunch"}) SaveSetting(SettingsKind::Lists, each, listText, false);
+    SaveSetting(SettingsKind::Labels, "Folders", "Custom_Labels_Report_Settings_File\tV1.0\r", false);
+    SaveSetting(SettingsKind::Lists, "Damaged", "Lists_Report\tV2.0\r", false);
+    SaveSetting(SettingsKind::StuInfoForms, "Card", "<form/>", false);
+    LoggedInBuildingText = "12";
+    SaveSetting(SettingsKind::StuInfoForms, "Letter", "<form/>", false);
+    LoggedInBuildingText = "5";
+  }
+  static constexpr const char* listText = "Lists_Report_Settings_File\tV2.0\r";
+  TestDistrict district_;
+};
+}  // namespace
+
+TEST_F(ReportSettings, AreChosenAndDeletedByName) {
+  UiScript ui;
+  ui.check([&] {
+      EXPECT_EQ(ui.rows(list), (Names{"Bus", "Lunch", "spring"}));
+      EXPECT_FALSE(ui.enabled(selectButton) || ui.enabled(deleteButton) || ui.visible(buildings));
+    })
+      .row(list, 1)
+      .click(deleteButton)
+      .check([&] { EXPECT_FALSE(ui.enabled(selectButton)); })
+      .row(list, 1)
+      .key("Return");
+  const SettingsChoice choice = ReportSettings_Dialog(SettingsKind::Lists, true);
+  EXPECT_EQ(choice.what, SettingsChoice::Chosen);
+  EXPECT_EQ(choice.chosen.name, "spring");
+
+  ui.check([&] { EXPECT_FALSE(ui.visible(newButton) || ui.visible(deleteButton)); }).key("Return");
+  EXPECT_EQ(ReportSettings_Dialog(SettingsKind::Lists, false).chosen.name, "spring") << "the one of last time";
+  ui.key("Return");
+  EXPECT_EQ(ReportSettings_Dialog(SettingsKind::Labels, true).what, SettingsChoice::New) << "nothing is selected";
+  EXPECT_EQ(ReportSettings_Dialog(SettingsKind::MarssLists, true).what, SettingsChoice::None);
+  EXPECT_EQ(ReportSettings_PickFirst(SettingsKind::StuInfoForms)->name, "Card");
+}
+
+TEST_F(ReportSettings, FormsOfOtherBuildingsCanBeTakenNotDeleted) {
+  BuildingTable[1].Name = "East/West (K-5)";
+  UiScript ui;
+  ui.check([&] { EXPECT_EQ(ui.rows(list), Names{"Card"}); })
+      .pick(buildings, "All Buildings")
+      .row(list, 1)
+      .check([&] { EXPECT_FALSE(ui.enabled(newButton) || ui.enabled(deleteButton)); })
+      .pick(buildings, "East-West -K-5)")
+      .check([&] { EXPECT_TRUE(ui.enabled(newButton)); })
+      .pick(buildings, 4)
+      .doubleClick(list, 0)
+      .answer("required to save changes to a new file");
+  const SettingsChoice choice = ReportSettings_Dialog(SettingsKind::StuInfoForms, true, true);
+  EXPECT_EQ(choice.chosen.name, "Letter");
+  EXPECT_EQ(choice.chosen.building, 12);
+}
+
+TEST_F(ReportSettings, NamesAreCheckedBeforeAnythingIsStored) {
+  Names stored;
+  const auto store = [&](const std::string& as, bool replace) {
+    stored.push_back(as + (replace ? " again" : ""));
+    return stored.size() == 1 ? Stored::No : SaveSetting(SettingsKind::Lists, as, listText, replace);
+  };
+  UiScript ui;
+  ui.click(OK)
+      .check([&] { EXPECT_EQ(ui.text(name), std::string(27, 'x')); })
+      .type(name, std::string(29, 'y'))
+      .check([&] { EXPECT_EQ(ui.text(name), std::string(28, 'y')); })
+      .type(name, "Report.txt")
+      .click(OK)
+      .answer("Special characters")
+      .type(name, " ")
+      .click(OK)
+      .answer("Please type a name")
+      .type(name, "Folders")
+      .click(OK)
+      .answer("already exists for Custom Labels")
+      .type(name, "O'Brien.rpt  ")
+      .click(OK)  // and storing it fails
+      .type(name, "BUS")
+      .click(OK)
+      .answer("Do you want to replace it", "No")
+      .click(OK)
+      .answer("Do you want to replace it", "Yes");
+  EXPECT_EQ(ReportSettings_SaveDialog(SettingsKind::Lists, std::string(35, 'x'), store), "BUS");
+  EXPECT_EQ(stored, (Names{"O'Brien", "BUS again"}));
+
+  ui.type(name, "Letter").click(OK).answer("for a different building").click(Cancel);
+  EXPECT_EQ(ReportSettings_SaveDialog(SettingsKind::StuInfoForms, "", store), std::nullopt);
+  EXPECT_EQ(stored.size(), 2u);
+}
+
+TEST_F(ReportSettings, NothingIsStoredWhileTheNameCannotBeLookedUp) {
+  SqlErrorList e;
+  ASSERT_EQ(SqlDefaultConnection.run(e, "DROP TABLE `" + names::ReportSettings.text() + "`"), 0);
+  UiScript ui;
+  ui.type(name, "Autumn").click(OK).answer("doesn't exist").click(Cancel).answer("doesn't exist").answer("deleting");
+  EXPECT_EQ(ReportSettings_SaveDialog(SettingsKind::Lists, "", [](auto&, bool) { return Stored::Yes; }), std::nullopt);
+  EXPECT_EQ(ReportSettings_Dialog(SettingsKind::Lists, true).what, SettingsChoice::Cancelled);
+  EXPECT_FALSE(DeleteSetting(SettingsKind::Lists, "Bus"));
+}
