@@ -88,7 +88,7 @@ bool EditGrid::Enter(ListCell cell, bool press) {
     const Rect place = List_CellRect(*this, cell);
     Edit_New(editor_, item_, {place.left + 1, place.top, place.right - 1, place.bottom - 1}, before_,
              {.align = column.align});
-    DlgItem_LimitText(editor_, column.longest);
+    DlgItem_LimitText(editor_, Longest(cell));
     DlgItem_SelectText(editor_);
     return true;
   }

@@ -22,9 +22,14 @@ struct EditColumn {
   Store store = {};  // none: only shown
   int longest = 0, menuId = 0;
   std::function<bool(const Row&)> open = {};
+  std::function<int(const Row&)> longestIn = {};  // where rows differ
 
   EditColumn when(std::function<bool(const Row&)> condition) && {  // in other rows the cell is only shown
     open = std::move(condition);
+    return std::move(*this);
+  }
+  EditColumn upTo(std::function<int(const Row&)> characters) && {
+    longestIn = std::move(characters);
     return std::move(*this);
   }
 };
@@ -64,7 +69,7 @@ class EditGrid : public CellList {
   struct Column {
     CellLook::Kind kind;
     Align align;
-    int longest, menuId;
+    int menuId;
   };
   EditGrid(ItemId, std::vector<TableText::Column> heads, std::vector<Column>);
   EditGrid(EditGrid&&) = delete;
@@ -72,6 +77,7 @@ class EditGrid : public CellList {
 
   virtual std::string TextOf(ListCell) const = 0;
   virtual bool CanOpen(ListCell) const = 0;
+  virtual int Longest(ListCell) const = 0;
   virtual std::string StoreIn(ListCell, const std::string& typed) = 0;
 
  private:
@@ -117,7 +123,7 @@ class EditList : public EditGrid {
   }
   static std::vector<Column> Kinds(const std::vector<EditColumn<Row>>& columns) {
     std::vector<Column> kinds;
-    for (const auto& c : columns) kinds.push_back({c.kind, c.column.align, c.longest, c.menuId});
+    for (const auto& c : columns) kinds.push_back({c.kind, c.column.align, c.menuId});
     return kinds;
   }
 
@@ -128,6 +134,10 @@ class EditList : public EditGrid {
   bool CanOpen(ListCell cell) const override {
     const EditColumn<Row>& c = columns_[cell.col];
     return Has(cell) && c.store && (!c.open || c.open(rows[cell.row]));
+  }
+  int Longest(ListCell cell) const override {
+    const EditColumn<Row>& c = columns_[cell.col];
+    return c.longestIn ? c.longestIn(rows[cell.row]) : c.longest;
   }
   std::string StoreIn(ListCell cell, const std::string& typed) override {
     return columns_[cell.col].store(rows[cell.row], typed);

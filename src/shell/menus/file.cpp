@@ -3,6 +3,7 @@
 #include "session/session.h"
 #include "shell/commands.h"
 #include "shell/shell.h"
+#include "students/define_custom_fields.h"
 
 namespace {
 using enum Right;
@@ -16,7 +17,7 @@ constexpr Command file[] = {
     {202, "Current SQL Locks", Run<CurrentSqlLocksCommand>},
     Line,
     {203, "Preferences", Run<PreferencesCommand>},
-    {204, "Define Custom Fields", nullptr, {}, Login::Building},
+    {204, "Define Custom Fields", Run<DefineCustomFieldsCommand>, {}, Login::Building},
     {205, "Administrator Options", Run<AdministratorOptionsCommand>},
     {206, "User Privileges", Run<UserPrivilegesCommand>},
     Line,

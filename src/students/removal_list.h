@@ -1,0 +1,9 @@
+#pragma once
+// W
+#include <vector>
+
+#include "sql/tables/Sql_Removals.h"
+#include "sql/tables/Sql_Students.h"
+
+// Edits a student's removals as they stand in an edit window, which saves them. True: something may have changed.
+bool EditRemovalsDialog(std::vector<RemovalRecord>&, const StudentSummaryRecord&);
