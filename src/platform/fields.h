@@ -29,6 +29,7 @@ struct Field {
   int items = 1;                   // radio buttons: as many, from `item` on
   std::function<bool(const Rec&)> shown = {};
   std::string noStart = {};               // a text that begins with one of these is selected at once, with a beep
+  std::size_t noStartAt = 0;              // 1: after its first character, where a month takes two digits
   std::function<std::string()> why = {};  // in place of `refused`, where that depends on what was typed
 
   Field when(std::function<bool(const Rec&)> condition) && {  // hidden otherwise, with its label
@@ -38,7 +39,7 @@ struct Field {
   template <class Whole>  // a member that the record inherits
   requires(std::derived_from<Whole, Rec> && !std::same_as<Whole, Rec>) operator Field<Whole>() && {
     return {item,  std::move(show),  std::move(take),    std::move(refused), typed,
-            items, std::move(shown), std::move(noStart), std::move(why)};
+            items, std::move(shown), std::move(noStart), noStartAt,          std::move(why)};
   }
 };
 
@@ -154,7 +155,7 @@ class Fields {
     typing_ = at;
     changed = true;
     const std::string& noStart = fields_[at].noStart;
-    if (noStart.empty() || DlgItem_GetText(hit).find_first_of(noStart) != 0) return true;
+    if (noStart.empty() || DlgItem_GetText(hit).find_first_of(noStart) != fields_[at].noStartAt) return true;
     Sound_Beep();
     DlgItem_SelectText(hit);
     return false;

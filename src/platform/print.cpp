@@ -110,6 +110,17 @@ struct Column {
   int left, width;
 };
 
+int LinesOf(std::string_view title) { return 1 + static_cast<int>(std::ranges::count(title, '\n')); }
+std::string_view LineOf(std::string_view title, int n) {
+  while (n-- > 0) title.remove_prefix(title.find('\n') + 1);
+  return title.substr(0, title.find('\n'));
+}
+int WidthOf(std::string_view title) {
+  int width = 0;
+  for (int n = 0; n < LinesOf(title); ++n) width = std::max(width, Text_PixelWidth(LineOf(title, n)));
+  return width;
+}
+
 // As wide as asked for, or as their titles. Together wider than the page, they are narrowed; those without a width
 // share what the others leave.
 std::vector<Column> PlaceColumns(const std::vector<TableText::Column>& columns) {
@@ -117,7 +128,7 @@ std::vector<Column> PlaceColumns(const std::vector<TableText::Column>& columns) 
   std::vector<int> widths;
   int open = 0;
   for (const auto& c : columns) {
-    widths.push_back(std::max(c.chars * PrintJob.charWidth, Text_PixelWidth(c.title)) + gap);
+    widths.push_back(std::max(c.chars * PrintJob.charWidth, WidthOf(c.title)) + gap);
     open += c.chars == 0;
   }
   const int wanted = std::accumulate(widths.begin(), widths.end(), 0);
@@ -197,13 +208,21 @@ void ReportPage_Need(double lines) {
 void ReportTable_Run(const TableText& table) {
   if (!layout || table.rows == 0) return;
   const auto places = PlaceColumns(table.columns);
+  int lines = 1;
+  for (const auto& c : table.columns) lines = std::max(lines, LinesOf(c.title));
   const auto headings = [&] {
-    for (std::size_t c = 0; c < places.size(); ++c) DrawCell(places[c], table.columns[c].align, table.columns[c].title);
-    PrintJob.lineY += PrintJob.lineHeight;
+    for (int line = 0; line < lines; ++line) {
+      for (std::size_t c = 0; c < places.size(); ++c) {
+        const std::string& title = table.columns[c].title;
+        const int own = line - lines + LinesOf(title);  // shorter titles stand at the bottom
+        if (own >= 0) DrawCell(places[c], table.columns[c].align, LineOf(title, own));
+      }
+      PrintJob.lineY += PrintJob.lineHeight;
+    }
     ReportLine_Rule(PenLightGray);
     PrintJob.lineY += PrintJob.lineHeight / 2;
   };
-  ReportPage_Need(2.5);  // headings never stand alone at a page's end
+  ReportPage_Need(lines + 1.5);  // headings never stand alone at a page's end
   DrawPlain(headings);
   layout->headings = headings;
   for (int row = 0; row < table.rows; ++row) {

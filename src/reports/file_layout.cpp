@@ -100,10 +100,12 @@ bool FileWriter::save(const fs::path& file) const {
   return true;
 }
 
-bool WriteTextFile(const TableText& table, std::string_view defaultName, std::string_view lineEnd) {
+bool WriteTextFile(const TableText& table, std::string_view defaultName, std::string_view lineEnd,
+                   const std::vector<std::string>& aboveTitles) {
   const auto file = AskOutputFile(defaultName, "Save Text file as:");
   if (!file) return false;
   FileWriter writer(Join::Tab, lineEnd);
+  if (!aboveTitles.empty()) writer.add(aboveTitles);
   std::vector<std::string> line;
   for (const auto& column : table.columns) line.push_back(column.title);
   writer.add(line);

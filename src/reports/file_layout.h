@@ -95,7 +95,8 @@ class FileWriter {
 };
 
 // Asks for the file and writes the table, titles first, with tabs. False: cancelled, or the user knows why not.
-bool WriteTextFile(const TableText&, std::string_view defaultName = "", std::string_view lineEnd = "\r");
+bool WriteTextFile(const TableText&, std::string_view defaultName = "", std::string_view lineEnd = "\r",
+                   const std::vector<std::string>& aboveTitles = {});
 template <class Row>
 bool WriteTextFile(const std::vector<ListColumn<Row>>& columns, const std::vector<Row>& rows,
                    std::string_view defaultName = "", std::string_view lineEnd = "\r") {

@@ -166,6 +166,7 @@ void List_EnableDrag(CellList& list) {
   if (list.data().view) list.data().view->EnableDrag();
 }
 
+void List_SetNone(CellList& list, std::string_view text) { list.data().none = Q(text); }
 void List_SkipEmpty(CellList& list) { list.data().skipsEmpty = true; }
 
 void List_SetGroups(CellList& list, std::function<bool(int row)> isGroup) {

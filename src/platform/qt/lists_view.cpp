@@ -74,7 +74,7 @@ void ListView::MeasureColumns() {
   int widest = -1;
   for (int i = 0; i < static_cast<int>(heads.size()); ++i) {
     const auto& [title, chars, align] = heads[i];
-    widths_[i].wanted = std::max(header()->fontMetrics().horizontalAdvance(Q(title)) + mark,
+    widths_[i].wanted = std::max(header()->fontMetrics().size(0, Q(title)).width() + mark,
                                  (chars ? chars : RestCharacters) * fontMetrics().averageCharWidth()) +
                         Margin;
     widths_[i].rest = chars == 0;
@@ -120,7 +120,13 @@ bool ListView::viewportEvent(QEvent* event) {
     if (const QString text = std::exchange(toField_, {}); !text.isEmpty())
       QCoreApplication::postEvent(field, Child<QKeyEvent>(QEvent::KeyPress, 0, Qt::NoModifier, text));
   }
-  return QTreeView::viewportEvent(event);
+  const bool handled = QTreeView::viewportEvent(event);
+  if (event->type() == QEvent::Paint && list_ && list_->rows == 0 && !list_->none.isEmpty()) {
+    QPainter painter(viewport());
+    painter.setPen(palette().color(QPalette::PlaceholderText));
+    painter.drawText(viewport()->rect(), Qt::AlignCenter | Qt::TextWordWrap, list_->none);
+  }
+  return handled;
 }
 
 void ListView::scrollContentsBy(int dx, int dy) {

@@ -23,6 +23,7 @@ struct CellList::Data final : QAbstractTableModel {
   std::function<bool(int row)> isGroup;
   std::function<void(const CellDraw&)> draw;
   std::vector<std::string> cells;  // row by row
+  QString none;                    // shown while there are no rows
 
   QItemSelectionModel selection{this};
   QPointer<ListView> view;

@@ -1,0 +1,13 @@
+#pragma once
+// W
+// Fields of Iowa's enrollment records that several dialogs edit.
+#include "platform/fields.h"
+#include "sql/tables/Sql_EnrollmentHistoryV3.h"
+
+using EnrollmentField = Field<EnrollmentHistoryRecord>;
+EnrollmentField Field_Destination(ItemId);        // a school, college, state ...: DestinationLocation
+EnrollmentField Field_Facility(ItemId);           // ServiceProviderOrFacility
+EnrollmentField Field_AccountableDistrict(ItemId);
+EnrollmentField Field_NonpublicSchool(ItemId);
+EnrollmentField Field_ResidentCounty(ItemId);
+EnrollmentField Field_Fte(ItemId);  // 0 to 1; further digits are cut
