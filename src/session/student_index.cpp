@@ -151,6 +151,9 @@ bool CompareStudents_Name(int a, int b) { return rank(a) < rank(b); }
 bool CompareStudents_GradeName(int a, int b) {
   return std::pair(at(a).Grade, rank(a)) < std::pair(at(b).Grade, rank(b));
 }
+bool StudentListOrder(int a, int b) {
+  return a && b ? std::tuple(at(b).Grade, rank(a)) < std::tuple(at(a).Grade, rank(b)) : a != 0 && b == 0;
+}
 bool CompareStudents_HomeroomName(int a, int b) {
   return std::pair(at(a).Homeroom, rank(a)) < std::pair(at(b).Homeroom, rank(b));
 }

@@ -35,6 +35,7 @@ std::string StudentNameKey(int recordNumber);  // "SMITH, ANN": what Find compar
 // Orders of record numbers, for sorting.
 bool CompareStudents_Name(int a, int b), CompareStudents_GradeName(int a, int b),
     CompareStudents_HomeroomName(int a, int b);
+bool StudentListOrder(int a, int b);  // of a family: the highest grade first, and nobody last
 
 // In use, and in the open building.
 bool IsActiveStudentInBuilding(const StudentSummaryRecord&);

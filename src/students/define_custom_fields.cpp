@@ -20,15 +20,6 @@ bool agreed(int question, const std::string& text) {
   return Alert_Question(question) == OK;
 }
 
-Field<CustomFieldDescription> nameField() {
-  auto field = Field_Text(name, &CustomFieldDescription::ColumnName);
-  field.show = [show = field.show](const CustomFieldDescription& f) {
-    show(f);
-    DlgItem_LimitText(name, FixedText<30>::Max, "Field name cannot be longer than 30 characters.");
-  };
-  return field;
-}
-
 class Definitions {
  public:
   Definitions()
@@ -44,7 +35,7 @@ class Definitions {
                           Cell_Shown<DefinedCustomField>({"Number", 8, Align::Right, [](auto& d) {
                                                             return std::to_string(d.field.CustomFieldNum);
                                                           }})}),
-        fields_({nameField(),
+        fields_({Field_Text(name, &CustomFieldDescription::ColumnName),
                  Field_Number(length, &CustomFieldDescription::Length, 0, 30,
                               "Field length cannot be longer than 30 characters."),
                  Field_Popup(2701, 18000, &CustomFieldDescription::DataType),

@@ -48,15 +48,6 @@ void refuse(ItemId find) {
   DlgItem_SelectText(find);
 }
 
-bool stepped(CellList& list, ItemId find, ItemId hit) {
-  if (hit != RowUp && hit != RowDown) return false;
-  const int row = List_FirstSelected(list) + (hit == RowUp ? -1 : 1);
-  if (row < 0 || row >= List_CountRows(list)) return true;
-  List_SelectRow(list, row);
-  DlgItem_SetTextNoFocus(find, "");
-  return true;
-}
-
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
 }  // namespace
 
@@ -71,7 +62,7 @@ int StudentPicker_RecordAtRow(const CellList& list, int row) { return List_CellA
 int StudentPicker_Selected(const CellList& list) { return StudentPicker_RecordAtRow(list, List_FirstSelected(list)); }
 
 bool StudentPicker_TypeAhead(CellList& list, ItemId find, ItemId hit) {
-  if (stepped(list, find, hit)) return true;
+  if (NumberPicker_Step(list, find, hit)) return true;
   if (hit != find || Dlg_Event().what != DlgEvent::Changed) return false;
   const std::string typed = DlgItem_GetText(find);
   if (typed.empty()) return true;
@@ -95,8 +86,17 @@ void NumberPicker_Keys(ItemId find) {
   Dlg_MapKey(Key::Down, RowDown, find);
 }
 
+bool NumberPicker_Step(CellList& list, ItemId find, ItemId hit) {
+  if (hit != RowUp && hit != RowDown) return false;
+  const int row = List_FirstSelected(list) + (hit == RowUp ? -1 : 1);
+  if (row < 0 || row >= List_CountRows(list)) return true;
+  List_SelectRow(list, row);
+  DlgItem_SetTextNoFocus(find, "");
+  return true;
+}
+
 bool NumberPicker_TypeAhead(CellList& list, ItemId find, ItemId hit) {
-  if (stepped(list, find, hit)) return true;
+  if (NumberPicker_Step(list, find, hit)) return true;
   if (hit != find || Dlg_Event().what != DlgEvent::Changed) return false;
   const std::string typed = DlgItem_GetText(find);
   if (typed.empty() || !isDigit(typed[0])) return true;

@@ -17,3 +17,4 @@ bool StudentPicker_TypeAhead(CellList&, ItemId find, ItemId hit);
 // The same for a list whose rows are numbered from 1, like school days.
 void NumberPicker_Keys(ItemId find);  // once, for the arrow keys
 bool NumberPicker_TypeAhead(CellList&, ItemId find, ItemId hit);
+bool NumberPicker_Step(CellList&, ItemId find, ItemId hit);  // the arrow keys alone

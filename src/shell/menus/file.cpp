@@ -3,6 +3,7 @@
 #include "session/session.h"
 #include "shell/commands.h"
 #include "shell/shell.h"
+#include "students/custom_data_window.h"
 #include "students/define_custom_fields.h"
 
 namespace {
@@ -26,7 +27,7 @@ constexpr Command file[] = {
 constexpr Command edit[] = {
     {309, "Enter Student Data", nullptr, Reads(StudentGeneralData), Login::Any, true},
     {310, "Edit Student Data", nullptr, Reads(StudentGeneralData), Login::Any, true},
-    {311, "Edit Student Custom Data", nullptr, Reads(StudentGeneralData), Login::Any, true},
+    {311, "Edit Student Custom Data", Run<EditStudentCustomDataCommand>, Reads(StudentGeneralData), Login::Any, true},
     {312, "Edit Student Sensitive Data", nullptr, Reads(Sensitive), Login::Any, true},
     Line,
     {314, "Delete A Student", nullptr, Changes(StudentGeneralData)},

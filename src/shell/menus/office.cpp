@@ -1,5 +1,6 @@
 // Students, daily attendance, contacts and activities.
 #include "shell/commands.h"
+#include "students/edit_contacts_window.h"
 
 namespace {
 using enum Right;
@@ -41,7 +42,7 @@ constexpr Command staff[] = {
     {703, "Assign Advisees", nullptr, Changes(StudentGeneralData)},
 };
 constexpr Command contacts[] = {
-    {9501, "Edit Contacts", nullptr, {}, Any, true},
+    {9501, "Edit Contacts", Run<EditContactsCommand>, {}, Any, true},
     {9502, "Merge Contact Submissions", nullptr, Changes(StudentGeneralData)},
     {9503, "Contact Modification Report"},
     {9504, "Print Directory"},

@@ -12,6 +12,7 @@ struct ContactPhone {
   std::int16_t Type = 0;  // 10 home, 11 unlisted, 20 and 21 work, 30 and 31 cell, 40 fax, 255 other
   FixedText<16> Number;   // empty: no phone, whatever its type
   FixedText<14> Description;
+  bool operator==(const ContactPhone&) const = default;
 };
 
 struct ContactRecord {
@@ -26,6 +27,7 @@ struct ContactRecord {
   FixedText<12> SupervisorPassword;  // for the families' online program: never logged, masked on the screen
   std::array<ContactPhone, 4> Phones;
   Seconds1904 DateStamp = 0;
+  bool operator==(const ContactRecord&) const = default;
 };
 
 // A student's link to a contact.

@@ -1,0 +1,9 @@
+#pragma once
+// A contact goes with the family's lunch account, unless that account still matters.
+#include <cstdint>
+#include <string>
+
+// `called` completes messages: "this contact", "contact 'Mrs. Eve Smith'". False: the user has been told why not.
+bool MayDeleteContact(std::uint32_t famRefNum, const std::string& called);
+// The account, the contact and the students' links to it: all of them or nothing, as a part of an open transaction.
+bool DeleteContactWithLunchAccount(std::uint32_t famRefNum);
