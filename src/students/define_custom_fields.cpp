@@ -24,17 +24,17 @@ class Definitions {
  public:
   Definitions()
       : dialog_(354),
-        list_(fieldList, {Cell_Check<DefinedCustomField>({"Use for current year", 18, Align::Center,
-                                                          [](auto& d) { return d.inUse ? "1" : "0"; }},
-                                                         [this](auto& d, auto&) {
-                                                           turned_ = d.field.CustomFieldNum;
-                                                           return "";
-                                                         }),
-                          Cell_Shown<DefinedCustomField>(
-                              {"Field Name", 0, Align::Left, [](auto& d) { return d.field.ColumnName.str(); }}),
-                          Cell_Shown<DefinedCustomField>({"Number", 8, Align::Right, [](auto& d) {
-                                                            return std::to_string(d.field.CustomFieldNum);
-                                                          }})}),
+        list_(fieldList,
+              {Cell_Check<DefinedCustomField>(
+                   {"Use for current year", 18, Align::Center, [](auto& d) { return d.inUse ? "1" : "0"; }},
+                   [this](auto& d, auto&) {
+                     turned_ = d.field.CustomFieldNum;
+                     return "";
+                   }),
+               Cell_Shown<DefinedCustomField>(
+                   {"Field Name", 0, Align::Left, [](auto& d) { return d.field.ColumnName.str(); }}),
+               Cell_Shown<DefinedCustomField>(
+                   {"Number", 8, Align::Right, [](auto& d) { return std::to_string(d.field.CustomFieldNum); }})}),
         fields_({Field_Text(name, &CustomFieldDescription::ColumnName),
                  Field_Number(length, &CustomFieldDescription::Length, 0, 30,
                               "Field length cannot be longer than 30 characters."),
@@ -121,8 +121,9 @@ class Definitions {
     if (field_.DataType == dateType && field_.Length < 10)
       return refuse(length, "Date field must be at least 10 characters.");
     if (field_.CustomFieldNum &&
-        !agreed(613, "You are about to alter the field definitions for an existing custom field. This could cause "
-                     "problems for existing data records. Are you sure you want to proceed?"))
+        !agreed(613,
+                "You are about to alter the field definitions for an existing custom field. This could cause "
+                "problems for existing data records. Are you sure you want to proceed?"))
       return Declined;
     if (!SaveCustomFieldDescription(field_)) return Failed;
     if (load()) select(rowOf(field_.CustomFieldNum));
@@ -137,7 +138,8 @@ class Definitions {
   }
 
   void changeRow(int row) {
-    const std::int16_t asked = row < 0 ? std::int16_t{0} : list_.rows[static_cast<std::size_t>(row)].field.CustomFieldNum;
+    const std::int16_t asked =
+        row < 0 ? std::int16_t{0} : list_.rows[static_cast<std::size_t>(row)].field.CustomFieldNum;
     const std::int16_t turned = turned_;
     if (leave() == Failed) return List_SelectRow(list_, row_);
     if (!open_) return;
@@ -148,9 +150,10 @@ class Definitions {
   void turn(int row) {
     DefinedCustomField& d = list_.rows[static_cast<std::size_t>(row)];
     if (!d.inUse && std::ranges::count_if(list_.rows, &DefinedCustomField::inUse) >= MaxCustomFields)
-      return WarningBox(Fmt("The maximum number of custom fields that can be in use per year is %d.  You will need to "
-                            "remove fields from this year's list in order to include new fields.",
-                            MaxCustomFields));
+      return WarningBox(
+          Fmt("The maximum number of custom fields that can be in use per year is %d.  You will need to "
+              "remove fields from this year's list in order to include new fields.",
+              MaxCustomFields));
     const std::int16_t number = d.field.CustomFieldNum;
     d.inUse = !d.inUse;
     const bool inUse = d.inUse;
@@ -170,21 +173,24 @@ class Definitions {
   }
 
   void removeField() {
-    if (!agreed(613, "This option will delete a custom field file, including its definitions and all data records. "
-                     "Year-independent files may be in use for more than one school year. This action is "
-                     "irreversible."))
+    if (!agreed(613,
+                "This option will delete a custom field file, including its definitions and all data records. "
+                "Year-independent files may be in use for more than one school year. This action is "
+                "irreversible."))
       return;
     open_ = DeleteCustomField(field_.CustomFieldNum) && UnlockAdminInfo() && LockAdminInfo();
     if (open_ && load()) select(0);
   }
 
   void importFields() {
-    if (!agreed(613, "This option will import custom field definitions from the previous school year's QEL database.  "
-                     "Only year-specific definitions from the previous school year will be imported."))
+    if (!agreed(613,
+                "This option will import custom field definitions from the previous school year's QEL database.  "
+                "Only year-specific definitions from the previous school year will be imported."))
       return;
     if (std::ranges::count_if(list_.rows, &DefinedCustomField::inUse) >= MaxCustomFields)
-      return WarningBox("Unable to import additonal custom fields definitions.  You are already using the maximum "
-                        "number of custom fields allowed.");
+      return WarningBox(
+          "Unable to import additonal custom fields definitions.  You are already using the maximum "
+          "number of custom fields allowed.");
     bool offered = false, imported = false;
     for (auto& [field, inUse] : CustomFieldsOfYear(CurrentSchoolYear - 1).value_or(std::vector<DefinedCustomField>())) {
       if (!inUse || field.Permanence != yearSpecific ||

@@ -55,43 +55,43 @@ using Columns = std::vector<ListColumn<Row>>;
 // clang-format off
 const Columns listed{
     {"#", 2, Align::Right, place},
-    {"Entry\nDate", 8, {}, date<&Stay::EntryDate>},
+    {"Entry\nDate", 10, {}, date<&Stay::EntryDate>},
     {"Entry\nCode", 10, {}, entryCode},
     {"Entry\nType", 5, {}, text<&Stay::EntryType>},
     {"Res\nDist", 4, {}, number<&Stay::ResidentDistrict>},
     {"Res\nCnty", 3, {}, number<&Stay::ResidentCounty>},
     {"FTE", 4, {}, fte},
     {"Fstr\nCare", 2, {}, code<&Stay::FosterCare, FosterCare_IA>},
-    {"Serv Prov\n/ Facility", 8, {}, text<&Stay::ServiceProviderOrFacility>},
+    {"Serv Prov\n/ Facility", 10, {}, text<&Stay::ServiceProviderOrFacility>},
     {"S/F\nType", 2, {}, code<&Stay::ServiceOrFacilityType, ServiceFacilityType_IA>},
     {"CPI\nDual", 2, {}, code<&Stay::CpiDualEnrollment, CPIDualEnrollment_IA>},
-    {"Nonpub\nSch#", 8, {}, text<&Stay::NonPublicSchoolNumber>},
-    {"Acct\nDist", 8, {}, location<&Stay::AccountableDistrict>},
+    {"Nonpub\nSch#", 10, {}, text<&Stay::NonPublicSchoolNumber>},
+    {"Acct\nDist", 10, {}, location<&Stay::AccountableDistrict>},
     {"IEP\nLev", 2, {}, code<&Stay::IepLevel, LevelIToIII_IA>},
     {"JrSr\nRule", 2, {}, jrSrRule},
-    {"Exit\nDate", 8, {}, date<&Stay::ExitDate>},
+    {"Exit\nDate", 10, {}, date<&Stay::ExitDate>},
     {"Exit\nCode", 10, {}, exitCode},
     {"Dest\nCode", 9, {}, destination},
-    {"Dest\nLoc", 8, {}, location<&Stay::DestinationLocation>},
+    {"Dest\nLoc", 10, {}, location<&Stay::DestinationLocation>},
     {"Rec Ed\nServices", 2, {}, code<&Stay::ReceivedEducationalService, ReceivingEdServices_IA>}};
 const Columns printed{
     {"#", 2, Align::Right, place},
-    {"Entry\nDate", 8, {}, date<&Stay::EntryDate>},
-    {"\nCode", 6, {}, entryCode},
+    {"Entry\nDate", 9, {}, date<&Stay::EntryDate>},
+    {"\nCode", 10, {}, entryCode},
     {"\nType", 5, {}, text<&Stay::EntryType>},
     {"Resident\nDist", 4, {}, number<&Stay::ResidentDistrict>},
     {"\nCty", 2, {}, number<&Stay::ResidentCounty>},
     {"\nFTE", 4, {}, fte},
     {"Fstr\nCare", 2, {}, code<&Stay::FosterCare, FosterCare_IA>},
-    {"Service\nPr/Fac", 8, {}, text<&Stay::ServiceProviderOrFacility>},
+    {"Service\nPr/Fac", 9, {}, text<&Stay::ServiceProviderOrFacility>},
     {"S/F\nType", 2, {}, code<&Stay::ServiceOrFacilityType, ServiceFacilityType_IA>},
     {"CPI\nDuEn", 2, {}, code<&Stay::CpiDualEnrollment, CPIDualEnrollment_IA>},
-    {"Nonpublic\nSchool #", 8, {}, text<&Stay::NonPublicSchoolNumber>},
-    {"Account\nDistrict", 8, {}, location<&Stay::AccountableDistrict>},
-    {"Exit\nDate", 8, {}, date<&Stay::ExitDate>},
-    {"\nCode", 6, {}, exitCode},
-    {"Destination\nCode", 6, {}, destination},
-    {"\nLoc", 8, {}, location<&Stay::DestinationLocation>},
+    {"Nonpublic\nSchool #", 9, {}, text<&Stay::NonPublicSchoolNumber>},
+    {"Account\nDistrict", 9, {}, location<&Stay::AccountableDistrict>},
+    {"Exit\nDate", 9, {}, date<&Stay::ExitDate>},
+    {"\nCode", 10, {}, exitCode},
+    {"Destination\nCode", 10, {}, destination},
+    {"\nLoc", 9, {}, location<&Stay::DestinationLocation>},
     {"Rec\nSrv", 2, {}, code<&Stay::ReceivedEducationalService, ReceivingEdServices_IA>},
     {"IEP\nLev", 2, {}, code<&Stay::IepLevel, LevelIToIII_IA>},
     {"JR\nSR", 1, {}, jrSrRule}};
@@ -152,9 +152,10 @@ bool keepsOpen(Stay& stay, const Stay& before) {
   if (!asked) return true;
   if (!before.ExitCode) stay.ExitCode = 0;
   if (!before.ExitDate) stay.ExitDate = 0;
-  WarningBox(Fmt("Enrollment History records are automatically updated when a student is dropped, added, or re-entered.  "
-                 "Please use the Drop Students screen to %s",
-                 asked));
+  WarningBox(
+      Fmt("Enrollment History records are automatically updated when a student is dropped, added, or re-entered.  "
+          "Please use the Drop Students screen to %s",
+          asked));
   return false;
 }
 
@@ -207,7 +208,7 @@ bool EditEnrollmentHistoryDialog(std::vector<Stay>& history, const StudentSummar
     switch (hit) {
       case OK: return changed;
       case print:
-        PrintStudentHistory("Enrollment", student, Table_Of(printed, list.Rows()), Table_Of(filed, list.Rows()));
+        PrintStudentHistory("Enrollment", student, Table_Of(printed, list.Rows()), Table_Of(filed, list.Rows()), true);
         continue;
       case edit: {
         Stay& stay = history[static_cast<std::size_t>(row)];

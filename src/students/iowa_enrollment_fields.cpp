@@ -9,7 +9,8 @@ namespace {
 constexpr std::size_t codeLength = 8;
 using Code = FixedText<codeLength> EnrollmentHistoryRecord::*;
 
-EnrollmentField locationCode(ItemId item, Code member, std::initializer_list<std::size_t> lengths, const char* refused) {
+EnrollmentField locationCode(ItemId item, Code member, std::initializer_list<std::size_t> lengths,
+                             const char* refused) {
   EnrollmentField field = Field_Text(item, member);
   field.take = [=, allowed = std::vector(lengths)](EnrollmentHistoryRecord& r) {
     const std::string typed = Str_TrimTrailing(DlgItem_GetText(item));

@@ -5,8 +5,8 @@
 #include "sql/tables/Sql_EnrollmentHistoryV3.h"
 
 using EnrollmentField = Field<EnrollmentHistoryRecord>;
-EnrollmentField Field_Destination(ItemId);        // a school, college, state ...: DestinationLocation
-EnrollmentField Field_Facility(ItemId);           // ServiceProviderOrFacility
+EnrollmentField Field_Destination(ItemId);  // a school, college, state ...: DestinationLocation
+EnrollmentField Field_Facility(ItemId);     // ServiceProviderOrFacility
 EnrollmentField Field_AccountableDistrict(ItemId);
 EnrollmentField Field_NonpublicSchool(ItemId);
 EnrollmentField Field_ResidentCounty(ItemId);

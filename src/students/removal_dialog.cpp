@@ -54,8 +54,7 @@ bool EditARemovalDialog(RemovalRecord& record) {
                   {.year = CurrentSchoolYear, .noYear = NoYear::SpringOrFall, .blank = false, .rollOver = true}),
        incidentField(), lengthField(), Field_Code(2701, &RemovalRecord::Type, RemovalType_IA),
        Field_Code(2702, &RemovalRecord::Reason, RemovalReason_IA),
-       Field_Code(2703, &RemovalRecord::WeaponType, WeaponType_IA),
-       Field_Check(1003, &RemovalRecord::IsUnsafeChoice)});
+       Field_Code(2703, &RemovalRecord::WeaponType, WeaponType_IA), Field_Check(1003, &RemovalRecord::IsUnsafeChoice)});
   fields.Show(removal);
   DlgItem_SelectText(dateItem);
   Win_Show(dialog);

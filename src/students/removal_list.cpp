@@ -27,6 +27,7 @@ std::string yesNo(const Row& r) {
 }
 
 using Columns = std::vector<ListColumn<Row>>;
+// clang-format off
 const Columns listed{{"#", 3, Align::Right, numberOf},
                      {"Date", 9, Align::Left, dateOf},
                      {"Type", 18, Align::Left, [](auto& r) { return RemovalType_IA().label(r.Type); }},
@@ -50,6 +51,7 @@ const Columns filed{{"Date", 0, {}, dateOf},
                     {"Weapon", 0, {}, weaponOf},
                     {"Injury", 0, {}, yesNo<&RemovalRecord::IsInjuryIndicator>},
                     {"Received Services", 0, {}, yesNo<&RemovalRecord::IsEdServedDuringExpulsion>}};
+// clang-format on
 
 std::vector<Row> rowsOf(const std::vector<RemovalRecord>& removals) {
   std::vector<Row> rows;
@@ -91,7 +93,9 @@ bool EditRemovalsDialog(std::vector<RemovalRecord>& removals, const StudentSumma
     const int now = List_FirstSelected(list);
     switch (hit) {
       case OK: return changed;
-      case print: PrintStudentHistory("Removal", student, Table_Of(printed, list.Rows()), Table_Of(filed, list.Rows())); continue;
+      case print:
+        PrintStudentHistory("Removal", student, Table_Of(printed, list.Rows()), Table_Of(filed, list.Rows()));
+        continue;
       case add: changed |= addRemoval(removals); break;
       case edit: changed |= EditARemovalDialog(removals[static_cast<std::size_t>(now)]); break;
       case remove:

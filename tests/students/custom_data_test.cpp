@@ -78,8 +78,7 @@ TEST_F(CustomDataTest, FieldsAreDefinedUsedAndOrdered) {
   DefineCustomFieldsCommand();
   const auto fields = CustomFieldsOfYear();
   ASSERT_TRUE(fields && fields->size() == 1);
-  EXPECT_EQ(fields->front().field,
-            (CustomFieldDescription{2, 2017, "Bus stop", 3, 10, 1}));
+  EXPECT_EQ(fields->front().field, (CustomFieldDescription{2, 2017, "Bus stop", 3, 10, 1}));
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
 }
 
@@ -110,7 +109,9 @@ TEST_F(CustomDataTest, AStudentsValuesAreCheckedAndSaved) {
 TEST_F(CustomDataTest, WhatCouldNotBeSavedStays) {
   define({{.ColumnName = "Locker", .Length = 5}});
   ui.cell(list, {0, 1}).type("7").check([] {
-    sqlFault = [](std::string_view text) { return text.find("StudentData") != text.npos && !text.starts_with("SELECT"); };
+    sqlFault = [](std::string_view text) {
+      return text.find("StudentData") != text.npos && !text.starts_with("SELECT");
+    };
   });
   ui.key("PgDown").answer("Save changes?", "Yes").answer("The server refused the statement.");
   ui.check([&] {
@@ -128,9 +129,11 @@ TEST_F(CustomDataTest, AStudentInOtherHandsIsOnlyShown) {
   TestDatabase_Open(other);
   SqlErrorList e;
   other.run(e, "START TRANSACTION");
+  SqlDefaultConnection.setLockWait(e, 0);
   other.rows(e, "SELECT StuRefNum FROM `StuContactRefOther` WHERE StuRefNum=1 FOR UPDATE", {}, [](auto) {});
   ui.check([&] { EXPECT_TRUE(ui.visible(2702)); }).cell(list, {0, 1}).type("7");
   ui.answer("This student is locked.").check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Locker | ")); }).click(OK);
   EditStudentCustomDataCommand();
+  SqlDefaultConnection.setLockWait(e, 3);
 }
 }  // namespace
