@@ -108,7 +108,7 @@ bool WriteTextFile(const TableText& table, std::string_view defaultName, std::st
   if (!aboveTitles.empty()) writer.add(aboveTitles);
   std::vector<std::string> line;
   for (const auto& column : table.columns) line.push_back(column.title);
-  writer.add(line);
+  if (std::ranges::any_of(line, [](const std::string& title) { return !title.empty(); })) writer.add(line);
   for (int row = 0; row < table.rows; ++row) {
     for (std::size_t n = 0; n < line.size(); ++n) line[n] = table.text(row, static_cast<int>(n));
     writer.add(line);

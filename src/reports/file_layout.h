@@ -94,7 +94,8 @@ class FileWriter {
   int lines_ = 0;
 };
 
-// Asks for the file and writes the table, titles first, with tabs. False: cancelled, or the user knows why not.
+// Asks for the file and writes the table with tabs, its titles first if it has any. False: cancelled, or the user knows
+// why not.
 bool WriteTextFile(const TableText&, std::string_view defaultName = "", std::string_view lineEnd = "\r",
                    const std::vector<std::string>& aboveTitles = {});
 template <class Row>

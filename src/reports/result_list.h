@@ -1,0 +1,16 @@
+#pragma once
+// W
+// What an import, an export or a check has found, line by line: the user reads it, and can print or keep it.
+#include <string>
+#include <vector>
+
+struct ResultList {
+  std::string title, text;   // of the window; above the list
+  std::string printedTitle;  // below the report header of every page
+  std::string fileName;      // proposed for a text file of the rows; empty: none is offered
+  std::vector<std::string> rows;
+  std::string none;  // stands in the list when there are no rows, and nothing can be printed
+  int pageRows = 52;
+};
+void RunResultList(const ResultList&);
+void ResultList_Print(const ResultList&);  // a page procedure, for whoever prints it without the window

@@ -1,0 +1,37 @@
+#include "reports/definition_dialog.h"
+
+#include <gtest/gtest.h>
+
+#include "support/ui_script.h"
+
+namespace {
+constexpr ItemId id = 1101, name = 1102;
+const DefinitionText texts{"Edit Subject Area Definition", "Subject Area Name", 3, 35, [](std::string_view typed) {
+                             return typed == "MA" ? "This Subject Area ID is already in use." : "";
+                           }};
+}  // namespace
+
+TEST(DefinitionDialog, TakesAnIdThatIsFree) {
+  std::string area, text;
+  UiScript ui;
+  ui.type(id, "MA ")
+      .type(name, "Mathematics")
+      .click(OK)
+      .answer("already in use")
+      .type("ma  ")
+      .check([&] { EXPECT_EQ(ui.text(id), "ma "); })
+      .click(OK);
+  EXPECT_TRUE(DefinitionDialog(texts, area, text));
+  EXPECT_EQ(area + text, "maMathematics");
+}
+
+TEST(DefinitionDialog, KeepsItsOwnIdAndNothingWithoutOne) {
+  std::string area = "MA", text = "Math";
+  UiScript ui;
+  ui.type(name, "Mathematics").click(OK);
+  EXPECT_TRUE(DefinitionDialog(texts, area, text));
+  EXPECT_EQ(text, "Mathematics");
+  ui.click(OK).type(id, "  ").type(name, "Algebra").click(OK).type(name, "Algebra").click(Cancel);
+  for (int n = 0; n < 3; ++n) EXPECT_FALSE(DefinitionDialog(texts, area, text));
+  EXPECT_EQ(area + text, "MAMathematics");
+}
