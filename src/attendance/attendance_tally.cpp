@@ -1,6 +1,7 @@
 #include "attendance/attendance_tally.h"
 
 #include "session/student_index.h"
+#include "students/student_run.h"
 
 namespace {
 // By Mark, where a half day is counted beside PresentAm and PresentPm.
@@ -101,7 +102,9 @@ MembershipDays CountMembership(AttendanceRec record, int buildingIndex, int grad
   return result;
 }
 
-std::optional<AttendanceTally> AttendanceTally::load(const TallyOptions& options) {
+std::optional<AttendanceTally> AttendanceTally::load(const TallyOptions& options, const StudentRun* run) {
+  if (run && run->has(Rows::Attendance))
+    return AttendanceTally(options, [run](int recordNumber) { return run->at(recordNumber).attendance; });
   std::vector<AttendanceRec> records;
   if (!InMem_InitAttendanceMem(records)) return {};
   return AttendanceTally(options, [records = std::move(records)](int recordNumber) {

@@ -7,6 +7,8 @@
 #include "attendance/special_days.h"
 #include "platform/text.h"
 
+class StudentRun;
+
 // clang-format off
 // The places in AttendanceTotals: half days, but for Nonmember and those called days. Exc: excused, Unx: unexcused.
 struct TotalOf {
@@ -60,7 +62,8 @@ struct StudentFigures {
 // Counts students of the open buildings, without those who are left out of attendance. LoadSpecialAttAllGrades first.
 class AttendanceTally {
  public:
-  static std::optional<AttendanceTally> load(const TallyOptions&);  // reads everybody's attendance; none: told
+  // Everybody's attendance is that of the run, if it has any, or else it is read. None: the user has been told.
+  static std::optional<AttendanceTally> load(const TallyOptions&, const StudentRun* = nullptr);
   // With the records that the caller has. Null: none is known, and the student is not counted.
   using RecordOf = std::function<const AttendanceRec*(int recordNumber)>;
   AttendanceTally(const TallyOptions& options, RecordOf recordOf) : options_(options), recordOf_(std::move(recordOf)) {}

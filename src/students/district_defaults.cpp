@@ -47,3 +47,8 @@ int StudentDataRuleValue() {
       rules, [](const Rule& r) { return DistrictNumber >= r.firstDistrict && DistrictNumber <= r.lastDistrict; });
   return rule == std::end(rules) ? DistrictNumber : rule->resident;
 }
+
+int DefaultMnTransportation() {
+  static constexpr int without[] = {1224, 1278, 1436, 1890, 1904, 1919, 2261, 2500, 2555};
+  return std::ranges::count(without, DistrictNumber) ? 0 : 1;
+}

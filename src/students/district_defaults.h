@@ -11,3 +11,4 @@ std::uint32_t DistrictRefNum(int n);  // n: from 1 to that many
 bool NewStudentRefNum(int recordNumber, std::uint32_t& refNum);
 
 int StudentDataRuleValue();  // the resident district when none is stated
+int DefaultMnTransportation();  // MN_Transportation of a new student

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "session/student_index.h"
+#include "students/student_run.h"
+#include "support/database.h"
 #include "support/district.h"
 
 namespace {
@@ -129,5 +131,22 @@ TEST_F(AttendanceTallyTest, AddsUpTheStudentsWhoCount) {
   const CodeRanges county{{7, 8}, {0, 9}, {0, 9}};
   EXPECT_TRUE(tally({.codes = county}).student(3));
   EXPECT_FALSE(tally({.codes = county}).student(1));
+}
+
+TEST_F(AttendanceTallyTest, TakesWhatARunHasRead) {
+  TestDatabase_Open();
+  TestDatabase_Make({&names::Attendance, &names::AttCodes, &names::AttLastLocation});
+  StudentSummaryRecord s = student();
+  s.StuRefNum = 7;
+  MemList_Put(1, s);
+  SqlErrorList e;
+  ASSERT_EQ(SqlWriteStudent_Attendance(e, 7, {.AttendanceValue = {0x06, 0x40}}), 0) << e.message;
+  const auto run = StudentRun::load(Rows::Attendance), without = StudentRun::load(0);
+  ASSERT_TRUE(run && without);
+  const TallyOptions days{.days = {0, 9}};
+  const TallyRow expected{0, 1, 0, 1, 1, 0, 1, 9};
+  EXPECT_EQ(AttendanceTally::load(days, &*without)->student(1)->values, expected);
+  TestDatabase_Make({&names::Attendance});
+  EXPECT_EQ(AttendanceTally::load(days, &*run)->student(1)->values, expected);
 }
 }  // namespace

@@ -1,8 +1,21 @@
 #include <cstdio>
+#include <cstdlib>
 
 #include "bench.h"
 #include "session/student_index.h"
-#include "students/contacts.h"
+#include "students/student_run.h"
+
+namespace {
+void loadRun(unsigned rows) {
+  const auto run = StudentRun::load(rows);
+  if (run && !run->students(Who::All).empty()) return;
+  std::fputs("There are no students.\n", stderr);
+  std::exit(1);
+}
+void students() {
+  if (MemoryList.size() < 2) RefreshMemoryList();
+}
+}  // namespace
 
 void Bench_Students(std::vector<BenchCase>& cases) {
   static std::optional<LoadedContacts> contacts;
@@ -19,7 +32,11 @@ void Bench_Students(std::vector<BenchCase>& cases) {
                        },
                    .before =
                        [] {
-                         if (MemoryList.size() < 2) RefreshMemoryList();
+                         students();
                          if (!contacts) contacts = LoadedContacts::load(e);
                        }});
+  cases.push_back({.name = "students: all rows of everybody", .work = [] { loadRun(Rows::All); }, .before = students});
+  cases.push_back({.name = "students: what most lists need of everybody",
+                   .work = [] { loadRun(Rows::General | Rows::Contacts | Rows::Lunch); },
+                   .before = students});
 }

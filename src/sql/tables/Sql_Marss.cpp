@@ -26,6 +26,9 @@ Rc LoadFileIntoMem_Marss(SqlErrorList& e, ByStuRefNum<MarssStatusLine>& students
 Rc SqlWriteStudent_Marss(SqlErrorList& e, std::uint32_t stuRefNum, const std::vector<MarssStatusLine>& lines) {
   return Lines.write(e, stuRefNum, lines);
 }
+Rc SqlWriteStudents_Marss(SqlErrorList& e, const ByStuRefNum<MarssStatusLine>& students) {
+  return Lines.write(e, students);
+}
 
 Rc SqlFetchAll_MarssContacts(SqlErrorList& e, std::vector<MarssContactRecord>& contacts) {
   return Contacts.all(e, {}, contacts);

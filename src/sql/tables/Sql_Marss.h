@@ -25,6 +25,7 @@ constexpr std::size_t MaxMarssLines = 14;
 Rc SqlFetchByStuRefNum_Marss(SqlErrorList&, std::vector<MarssStatusLine>&, std::uint32_t stuRefNum, bool lock);
 Rc LoadFileIntoMem_Marss(SqlErrorList&, ByStuRefNum<MarssStatusLine>&);
 Rc SqlWriteStudent_Marss(SqlErrorList&, std::uint32_t stuRefNum, const std::vector<MarssStatusLine>&);
+Rc SqlWriteStudents_Marss(SqlErrorList&, const ByStuRefNum<MarssStatusLine>&);
 
 struct MarssContactRecord {
   FixedText<35> ContactName;

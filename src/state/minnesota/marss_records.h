@@ -1,0 +1,30 @@
+#pragma once
+// What Minnesota learns of a student's enrollment: up to 14 status lines. While there is only one, it follows the
+// student's data and attendance.
+#include <string>
+#include <vector>
+
+#include "sql/locks.h"
+#include "sql/tables/Sql_Attendance.h"
+#include "sql/tables/Sql_Marss.h"
+#include "sql/tables/Sql_Students.h"
+
+// One student's lines. Read with a lock, they are the caller's until UnlockRows.
+Access ReadMarssRecord(int recordNumber, bool lock, std::vector<MarssStatusLine>&);  // Failed: the user has been told
+bool WriteMarssRecord(int recordNumber, const std::vector<MarssStatusLine>&);        // false: the caller tells
+
+// All students' lines: lock first, then read. These tell the user when they fail, but for lines that somebody else
+// holds when they need not wait.
+bool LockAllMarssRecords(bool wait = true);
+bool UnlockAllMarssRecords();  // what was written stays
+
+// To do before anything is done with all lines: brings every student's first one up to date, or changes none.
+bool UpdateAllMarssStatusLines(bool wait = true);
+// The same for one student, who has a line from then on. True: something changed.
+bool UpdateFirstMarssStatusLine(const StudentSummaryRecord&, const GeneralStudentRow&, const AttendanceRec&,
+                                std::vector<MarssStatusLine>&);
+
+constexpr bool IsStateAidCategory41To45(int code) { return code >= 41 && code <= 45; }  // preschool
+constexpr bool IsStateAidCategory46(int code) { return code == 46; }
+
+std::string marssNumber(const StudentSummaryRecord&);  // for files: 13 characters, all zeros when the number has others
