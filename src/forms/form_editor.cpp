@@ -273,17 +273,21 @@ void FormEditor::fitText() {
     const std::string& words = IsTextItem(form_.type, i) && i.text ? *i.text : i.name;
     if (words.empty()) continue;
     Text_SetLogFont(i.font, i.pointSize * 10);
-    i.rect.right = i.rect.left + 4 + Text_PixelWidth(words);
+    constexpr int screen = 96;  // dots in an inch of what is measured
+    i.rect.right = i.rect.left + 4 + (Text_PixelWidth(words) * FormUnitsPerInch + screen - 1) / screen;
   }
   Text_SetFontSet("Arial", 80);  // as others expect to measure
   form_.changed = true;
 }
 
-// A bar ends a value for other programs that read the form, and a tab can't be typed.
+// Other programs that read the form end a line with two characters and a value at a bar.
 void FormEditor::setText(std::string_view typed) {
   if (selected_.size() != 1 || !IsTextItem(form_.type, item(selected_.front()))) return;
-  std::string text(typed.substr(0, 30000));
-  std::erase_if(text, [](char c) { return c == '|' || c == '\t' || c == '\x1C'; });
+  std::string text;
+  for (const char c : typed) {
+    if (c == '\n' && !text.ends_with('\r')) text += '\r';
+    if (c != '|' && c != '\t' && c != '\x1C') text += c;
+  }
   item(selected_.front()).text = std::move(text);
   form_.changed = true;
 }

@@ -95,12 +95,14 @@ struct FormType {
   const char* root;   // of the stored document
   TemplateTable table;
   int settingsKind;  // of the older storage, among the report settings
+  int sizeSlot;      // of the designer's window, in the preferences
   std::span<const ItemKind> kinds;
   int text, line, rectangle;
   int mailingLabel = -1, group = -1, customField = -1;  // -1: there is none
   int mostCustomFields = 0;
   double gapX = 0, gapY = 0;   // between the repeats of a group, in inches
   int repeatedTypes = 0;       // groups of a type below this one repeat
+  int mostRepeats = 10;        // contacts of a student
   bool exchangesEdges = true;  // stored the wrong way round. Otherwise such an item has no size
 };
 extern const FormType StuInfoForms, ReportCardForms, SnBForms;

@@ -71,11 +71,12 @@ Repeats repeats(const Form& form, const GroupPart& group) {
   return {countFitting(box->bottom - items->top, stepY), countFitting(box->right - items->left, stepX), stepX, stepY};
 }
 
-void forRepeats(const Form& form, const GroupPart& group, const Rect& first, int most,
+void forRepeats(const Form& form, const GroupPart& group, const Rect& first, double dots,
                 const std::function<void(int n, const Rect&)>& draw) {
   const Repeats all = repeats(form, group);
-  for (int n = 1; n < std::min(most, all.rows * all.columns); ++n)
-    draw(n, moved(first, across(n / all.rows * all.stepX), down(n % all.rows * all.stepY)));
+  for (int n = 1; n < std::min(form.type.mostRepeats, all.rows * all.columns); ++n)
+    draw(n, moved(first, static_cast<int>(n / all.rows * all.stepX * dots),
+                  static_cast<int>(n % all.rows * all.stepY * dots)));
 }
 
 AddressLines addressOf(const ContactRecord& contact) {

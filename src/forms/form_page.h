@@ -19,8 +19,9 @@ struct Repeats {
   double stepX = 0, stepY = 0;
 };
 Repeats repeats(const Form&, const GroupPart&);
-// The places that follow the first one, column by column, until there are `most` in all; n: 1 for the first repeat.
-void forRepeats(const Form&, const GroupPart&, const Rect& first, int most,
+// The places of the repeats, column by column; n: 1 for the first one, which lies beside or below `first`. `dots`: of
+// the drawing in a design unit.
+void forRepeats(const Form&, const GroupPart&, const Rect& first, double dots,
                 const std::function<void(int n, const Rect&)>& draw);
 
 // The address behind the window of an envelope, and the mark where the sheet is folded.

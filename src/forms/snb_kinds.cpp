@@ -48,6 +48,7 @@ const FormType SnBForms{.title = "Design Standards and Benchmarks Report Card - 
                         .root = "SnB_ReportCardForm",
                         .table = TemplateTable::StandardsBenchmarkForms,
                         .settingsKind = 4,
+                        .sizeSlot = 42,
                         .kinds = kinds,
                         .text = 1,
                         .line = 2,

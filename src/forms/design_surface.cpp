@@ -1,0 +1,93 @@
+#include "forms/design_surface.h"
+
+#include "forms/form_page.h"
+#include "platform/dialogs.h"
+#include "platform/surface.h"
+
+namespace {
+constexpr int dotsPerInch = 96, border = 8;  // around the paper
+constexpr Color desk = 0x9A9A9A, paper = 0xFFFFFF, margin = 0xDCE6F0, repeated = 0xE4E4E4, dragged = 0x2F6FD0;
+
+int toDots(int units) { return units * dotsPerInch / FormUnitsPerInch; }
+int toUnits(int dots) {  // downwards, also left of the paper
+  const int scaled = dots * FormUnitsPerInch;
+  return scaled / dotsPerInch - (scaled % dotsPerInch < 0);
+}
+Rect shrunk(const Rect& r, int by) { return {r.left + by, r.top + by, r.right - by, r.bottom - by}; }
+}  // namespace
+
+DesignSurface::DesignSurface(const Form& form, const FormEditor& editor, ItemId item, ItemId across, ItemId down)
+    : form_(form), editor_(editor), item_(item) {
+  Surface_Connect(item, across, down);
+  DlgItem_TrackMouse(item);
+  DlgItem_SetDrawProc(item, [this](const Rect& area) { draw(area); });
+  paperChanged();
+}
+
+Point DesignSurface::toPage(Point p) const {
+  const Rect seen = Surface_Visible(item_);
+  return {toUnits(p.x + seen.left - border), toUnits(p.y + seen.top - border)};
+}
+Rect DesignSurface::toItem(const Rect& r) const {
+  const Rect seen = Surface_Visible(item_);
+  const int x = border - seen.left, y = border - seen.top;
+  return {toDots(r.left) + x, toDots(r.top) + y, toDots(r.right) + x, toDots(r.bottom) + y};
+}
+Rect DesignSurface::visible() const {
+  const Rect seen = Surface_Visible(item_);
+  const Point from = toPage({0, 0}), to = toPage({seen.width(), seen.height()});
+  return {from.x, from.y, to.x, to.y};
+}
+
+void DesignSurface::paperChanged() {
+  const Rect sheet = PaperRect(form_);
+  Surface_SetSize(item_, {toDots(sheet.right) + 2 * border, toDots(sheet.bottom) + 2 * border});
+  redraw();
+}
+void DesignSurface::setOutline(std::optional<Rect> outline) {
+  outline_ = outline;
+  redraw();
+}
+void DesignSurface::reveal(const Rect& r) {
+  const Rect seen = Surface_Visible(item_), at = toItem(r);
+  Surface_Show(item_, {at.left + seen.left, at.top + seen.top, at.right + seen.left, at.bottom + seen.top});
+}
+void DesignSurface::redraw() { DlgItem_Redraw(item_); }
+void DesignSurface::takeKeys() { Surface_Focus(item_); }
+
+void DesignSurface::draw(const Rect& area) const {
+  Rect_Fill(area, desk);
+  const Rect sheet = toItem(PaperRect(form_));
+  Rect_Fill(shrunk(sheet, -1), PenGray);
+  Rect_Fill(sheet, paper);
+  Pen_SetColor(margin);
+  Rect_Frame(shrunk(sheet, toDots(FormUnitsPerInch / 4)));
+  for (int slot = 0; slot < std::ssize(form_.items); ++slot)
+    if (const FormItem& item = form_.items[static_cast<std::size_t>(slot)]; item.kind >= 0)
+      drawItem(item, editor_.isSelected(slot));
+  if (!outline_) return;
+  Pen_SetColor(dragged);
+  Rect_Frame(toItem(*outline_));
+}
+
+void DesignSurface::drawItem(const FormItem& item, bool selected) const {
+  const FormType& type = form_.type;
+  const Rect place = toItem(item.rect), text{place.left + toDots(2), place.top + 1, place.right, place.bottom - 1};
+  const bool inGroup = item.kind == type.group, box = IsBox(type, item);
+  const bool line = item.kind == type.line || (inGroup && !Str_CompareNoCase(item.group.field, "LINE"));
+  if (inGroup && !box) drawRepeats(item, line ? place : text);
+  Pen_SetColor(PenBlack);
+  if (line) Rect_Fill({place.left, place.top, place.right, std::max(place.bottom, place.top + 1)}, PenBlack);
+  Text_SetLogFont(item.font, item.pointSize * 10);
+  const std::string words = SurfaceText(form_, item);  // what stands for a value needs no room for all of its name
+  drawWords(item, text, IsTextItem(type, item) ? words : Text_TruncateToWidth(text.width(), words));
+  if (box) Pen_SetColor(PenLightGray);
+  if (item.frame || selected) Pen_SetColor(PenBlack);
+  if (item.frame || selected || box || item.kind == type.rectangle) Rect_Frame(place);
+  if (selected) Rect_Fill({place.right - 5, place.bottom - 5, place.right + 3, place.bottom + 3}, PenBlack);
+}
+
+void DesignSurface::drawRepeats(const FormItem& item, const Rect& text) const {
+  const double dots = static_cast<double>(dotsPerInch) / FormUnitsPerInch;
+  forRepeats(form_, item.group, text, dots, [](int, const Rect& place) { Rect_Fill(place, repeated); });
+}

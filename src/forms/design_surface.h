@@ -1,0 +1,30 @@
+#pragma once
+// W
+// The page in the designer's window, in its real size.
+#include <optional>
+
+#include "forms/form_editor.h"
+
+class DesignSurface {
+ public:
+  DesignSurface(const Form&, const FormEditor&, ItemId item, ItemId across, ItemId down);
+  Point toPage(Point inItem) const;  // in design units
+  Rect toItem(const Rect&) const;    // and back
+  Rect visible() const;              // of the page
+
+  void paperChanged();
+  void setOutline(std::optional<Rect>);  // what a drag would do
+  void reveal(const Rect&);
+  void redraw();
+  void takeKeys();
+
+ private:
+  void draw(const Rect& area) const;
+  void drawItem(const FormItem&, bool selected) const;
+  void drawRepeats(const FormItem&, const Rect& text) const;
+
+  const Form& form_;
+  const FormEditor& editor_;
+  ItemId item_;
+  std::optional<Rect> outline_;
+};

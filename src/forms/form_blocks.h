@@ -1,0 +1,22 @@
+#pragma once
+// What one drop on a student information form places as many items. Places are relative to the drop.
+#include <array>
+#include <span>
+#include <vector>
+
+#include "forms/form_items.h"
+
+struct ContactBlockField {
+  const char *name, *label;  // of the stored field; on the form
+  int row;                   // from the top, a quarter of an inch each
+  int x, width, labelX, labelWidth;
+};
+extern const std::span<const ContactBlockField> ContactBlockFields;
+
+struct ContactBlockChoices {
+  std::vector<bool> fields;  // as ContactBlockFields
+  int type = 0;              // whose: forms::ContactTypeName
+  bool labels = true, lines = true;
+};
+std::vector<FormItem> ContactBlock(const ContactBlockChoices&, int group);
+std::vector<FormItem> EthnicityGrid(const FormType&);

@@ -1,0 +1,327 @@
+#include "forms/form_designer.h"
+
+#include <algorithm>
+#include <map>
+#include <utility>
+
+#include "forms/design_surface.h"
+#include "forms/form_templates.h"
+#include "forms/page_setup.h"
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "platform/lists.h"
+#include "platform/popups.h"
+#include "reports/report_settings.h"
+#include "session/preferences.h"
+
+namespace {
+enum : ItemId {
+  done = 1,
+  mailingLabel = 1001,
+  save = 1061,
+  pageSetup = 1062,
+  chooseFont = 1063,
+  placeAcross = 2501,
+  placeDown = 2502,
+  choiceList = 2601,
+  words = 2701,
+  surface = 2702,
+  alignment = 2704,
+  frame = 2705,
+  barDown = 2800,
+  barAcross = 2801
+};
+enum : ItemId {  // of keys
+  moveLeft = 52,
+  moveRight,
+  moveUp,
+  moveDown,
+  removeItems,
+  typeWords,
+  copy,
+  selectAll = 60,
+  fitText,
+  alignTop,
+  alignBottom,
+  alignLeft,
+  alignRight,
+  placeChoice,
+  dropWords,
+  keepWords
+};
+constexpr struct {
+  int key;
+  ItemId hit, only;
+} keys[] = {{Key::Left, moveLeft, surface},
+            {Key::Right, moveRight, surface},
+            {Key::Up, moveUp, surface},
+            {Key::Down, moveDown, surface},
+            {Key::Backspace, removeItems, surface},
+            {Key::Delete, removeItems, surface},
+            {Key::Return, typeWords, surface},
+            {Key::Ctrl + 'D', copy, surface},
+            {Key::Ctrl + 'A', selectAll, surface},
+            {Key::Ctrl + 'F', fitText, surface},
+            {Key::Ctrl + Key::Up, alignTop, surface},
+            {Key::Ctrl + Key::Down, alignBottom, surface},
+            {Key::Ctrl + Key::Left, alignLeft, surface},
+            {Key::Ctrl + Key::Right, alignRight, surface},
+            {Key::Return, placeChoice, choiceList},
+            {Key::Tab, keepWords, words},
+            {Key::Escape, dropWords, words}};
+
+constexpr int alignmentMenu = 25160, frameMenu = 25161;
+constexpr std::array alignments = {AlignedDefault, AlignedLeft, AlignedCenter, AlignedRight};
+constexpr int mostWords = 30000;
+
+class Designer {
+ public:
+  Designer(Form& form, std::span<const KindActions> actions)
+      : dialog_(516),
+        form_(form),
+        actions_(actions),
+        editor_(form),
+        surface_(form, editor_, surface, barAcross, barDown),
+        choices_(FormChoices(form)),
+        list_(choiceList, CellList::DrawProc{}, {.doubleClick = placeChoice}) {
+    editor_.style.pointSize = style().pointSize;
+    editor_.style.alignment = style().alignment;
+    for (const FormChoice& choice : choices_) List_AddRow(list_, choice.name);
+    List_EnableDrag(list_);
+    for (const auto& key : keys) Dlg_MapKey(key.key, key.hit, key.only);
+    Popup_Menu(alignmentMenu).items = {"Default", "Left", "Center", "Right"};
+    DlgItem_Show(mailingLabel, form.type.mailingLabel >= 0);
+    DlgItem_SetCheck(mailingLabel, editor_.hasMailingLabel());
+    showTitle();
+    show();
+    Win_RememberSize(dialog_, Preferences.WindowGrowth[static_cast<std::size_t>(form.type.sizeSlot)]);
+    Win_Show(dialog_);
+  }
+  ~Designer() { style() = editor_.style; }
+
+  void run() {
+    for (;;) {
+      DlgItem_Enable(save, form_.changed);
+      const ItemId hit = Dlg_Modal();
+      if (hit == words) continue;
+      closeWords(hit != dropWords);
+      if (hit == done && mayLeave()) return;
+      if (hit == surface)
+        mouse(Dlg_Event());
+      else
+        command(hit);
+    }
+  }
+
+ private:
+  ItemStyle& style() const {  // what was chosen last stays for the next form of this sort
+    static std::map<const FormType*, ItemStyle> styles;
+    return styles[&form_.type];
+  }
+  const FormItem& first() const { return form_.items[static_cast<std::size_t>(editor_.selected().front())]; }
+  bool isShape(const FormItem& item) const { return item.kind == form_.type.line || item.kind == form_.type.rectangle; }
+
+  void showTitle() { Win_SetTitle(dialog_, Fmt(form_.type.title, form_.untitled ? "(Untitled)" : form_.name.c_str())); }
+
+  // The controls and the position speak of the selected items.
+  void show() {
+    const std::size_t count = editor_.selected().size();
+    const bool styled = count > 1 || (count == 1 && !isShape(first()));
+    DlgItem_Enable(chooseFont, styled);
+    DlgItem_Enable(alignment, styled);
+    DlgItem_Enable(frame, styled);
+    Popup_Show(alignment, alignmentMenu, shownAlignment());
+    Popup_Menu(frameMenu).items = {"None", "Frame"};
+    if (count > 1) Popup_Menu(frameMenu).items.push_back(" ");
+    Popup_Show(frame, frameMenu, shownFrame());
+    showPlace(count == 1 ? &first().rect : nullptr);
+    DlgItem_Redraw(surface);
+  }
+  int shownAlignment() const {  // an unknown one is drawn like the first
+    const auto found = std::ranges::find(alignments, editor_.selected().empty() ? AlignedDefault : first().alignment);
+    return found == alignments.end() ? 1 : static_cast<int>(found - alignments.begin()) + 1;
+  }
+  int shownFrame() const {
+    const std::size_t count = editor_.selected().size();
+    return count == 1 ? (first().frame ? 2 : 1) : count ? 3 : 1;
+  }
+  static bool beep() {
+    Sound_Beep();
+    return true;
+  }
+  static void showPlace(const Rect* r) {
+    DlgItem_SetText(placeAcross, r ? Fmt("X: %d to %d Width %d", r->left, r->right, r->width()) : "X:");
+    DlgItem_SetText(placeDown, r ? Fmt("Y: %d to %d Height %d", r->top, r->bottom, r->height()) : "Y:");
+  }
+
+  void mouse(const DlgEvent&);
+  void command(ItemId);
+  void applyStyle(ItemId);
+  void editSelected();
+  void place(const FormChoice&, Point corner);
+  void typeWordsOf(const FormItem&);
+  void closeWords(bool keep);
+  bool saveForm();
+  bool mayLeave();
+
+  DlgScope dialog_;
+  Form& form_;
+  std::span<const KindActions> actions_;
+  FormEditor editor_;
+  DesignSurface surface_;
+  std::vector<FormChoice> choices_;
+  CellList list_;
+  std::optional<std::string> typed_;  // the words that are being edited, as they were
+};
+
+void Designer::mouse(const DlgEvent& event) {
+  const Point at = surface_.toPage({event.x, event.y});
+  switch (event.what) {
+    case DlgEvent::Hit: editor_.press(at, event.shift, event.alt); break;
+    case DlgEvent::DoubleClick: return editSelected();
+    case DlgEvent::Dropped: return place(choices_[static_cast<std::size_t>(event.fromRow)], {at.x - 5, at.y - 5});
+    case DlgEvent::Released:
+      surface_.setOutline({});
+      if (!editor_.release(at, surface_.visible())) Sound_Beep();
+      break;
+    default: {
+      if (!editor_.dragging()) return;
+      const Rect outline = editor_.drag(at);
+      surface_.reveal({at.x, at.y, at.x + 1, at.y + 1});
+      surface_.setOutline(outline);
+      return showPlace(&outline);
+    }
+  }
+  show();
+}
+
+void Designer::command(ItemId hit) {
+  switch (hit) {
+    case moveLeft: editor_.move(-1, 0) || beep(); break;
+    case moveRight: editor_.move(1, 0) || beep(); break;
+    case moveUp: editor_.move(0, -1) || beep(); break;
+    case moveDown: editor_.move(0, 1) || beep(); break;
+    case removeItems: editor_.remove(); break;
+    case typeWords:
+      if (editor_.selected().size() == 1) typeWordsOf(first());
+      return;
+    case copy: editor_.duplicate(Dlg_Event().shift) || beep(); break;
+    case selectAll: editor_.selectAll(); break;
+    case fitText: editor_.fitText(); break;
+    case alignTop: editor_.align(Edge::Top); break;
+    case alignBottom: editor_.align(Edge::Bottom); break;
+    case alignLeft: editor_.align(Edge::Left); break;
+    case alignRight: editor_.align(Edge::Right); break;
+    case placeChoice:
+      if (const int row = List_FirstSelected(list_); row >= 0) {
+        const Rect seen = surface_.visible();
+        place(choices_[static_cast<std::size_t>(row)], {std::max(0, seen.left) + 36, std::max(0, seen.top) + 36});
+      }
+      return;
+    case mailingLabel: editor_.setMailingLabel(DlgItem_GetCheck(mailingLabel)); break;
+    case save: saveForm(); return;
+    case pageSetup:
+      PageSetupDialog(form_.orientation, form_.size);
+      form_.changed = true;
+      surface_.paperChanged();
+      return;
+    case chooseFont:
+    case alignment:
+    case frame: applyStyle(hit); break;
+    default: return;
+  }
+  show();
+}
+
+void Designer::applyStyle(ItemId hit) {
+  if (editor_.selected().empty()) return;
+  if (hit == chooseFont) {
+    LogFont font = first().font;
+    int points = first().pointSize;
+    if (Font_Choose(font, points)) editor_.setFont(font, points);
+    form_.changed = true;
+  } else if (hit == alignment) {
+    int entry = shownAlignment();
+    if (Popup_TrackAtItem(alignment, entry)) editor_.setAlignment(alignments[static_cast<std::size_t>(entry - 1)]);
+  } else if (int entry = shownFrame(); Popup_TrackAtItem(frame, entry) && entry <= 2) {
+    editor_.setFrame(entry - 1);
+  }
+}
+
+void Designer::editSelected() {
+  if (editor_.selected().size() != 1) return;
+  const int slot = editor_.selected().front();
+  if (IsTextItem(form_.type, first())) return typeWordsOf(first());
+  const auto action = std::ranges::find(actions_, first().kind, &KindActions::kind);
+  if (action == actions_.end() || !action->edit || !action->edit(editor_, slot)) return;
+  form_.changed = true;
+  show();
+}
+
+void Designer::place(const FormChoice& choice, Point corner) {
+  const ItemKind& kind = *choice.kind;
+  Text_SetLogFont(editor_.style.font, editor_.style.pointSize * 10);
+  const TextMetrics line = Text_GetMetrics();
+  Text_SetFontSet("Arial", 80);
+  const int height = kind.number == form_.type.line        ? 2
+                     : kind.number == form_.type.rectangle ? 16
+                                                           : line.ascent + line.descent + 3;
+  const Rect at{corner.x, corner.y, corner.x + 7 * (kind.width + 2), corner.y + height};
+  const auto action = std::ranges::find(actions_, kind.number, &KindActions::kind);
+  const int before = UsedSlots(form_);
+  if (action != actions_.end() && action->place ? !action->place(editor_, at) : editor_.add(choice, at) < 0) {
+    if (before == UsedSlots(form_) && before >= MaxFormItems) Sound_Beep();
+    return;
+  }
+  editor_.selectNew();
+  surface_.takeKeys();
+  show();
+}
+
+// The words are typed where they stand.
+void Designer::typeWordsOf(const FormItem& item) {
+  if (!IsTextItem(form_.type, item)) return;
+  surface_.reveal(item.rect);
+  const Rect r = surface_.toItem(item.rect);
+  const Align align = item.alignment == AlignedCenter  ? Align::Center
+                      : item.alignment == AlignedRight ? Align::Right
+                                                       : Align::Left;
+  Text_SetLogFont(item.font, item.pointSize * 10);
+  Edit_New(words, surface, {r.left, r.top, std::max(r.right, r.left + 60), std::max(r.bottom, r.top + 24)},
+           item.text.value_or("??"), {.align = align, .lines = true});
+  Text_SetFontSet("Arial", 80);
+  DlgItem_LimitText(words, mostWords, "|");
+  DlgItem_SelectText(words);
+  typed_ = DlgItem_GetText(words);
+}
+
+void Designer::closeWords(bool keep) {
+  if (!typed_) return;
+  const std::string text = DlgItem_GetText(words);
+  if (keep && text != *typed_) editor_.setText(text);
+  typed_.reset();
+  Edit_Dispose(words);
+}
+
+bool Designer::saveForm() {
+  const bool older = Dlg_Event().alt;
+  const auto store = [&](const std::string& name, bool replace) { return WriteTemplate(form_, name, replace, older); };
+  const auto name = ReportSettings_SaveDialog(static_cast<SettingsKind>(form_.type.settingsKind),
+                                              form_.untitled ? "" : form_.name, store, older);
+  if (!name) return false;
+  form_.name = *name;
+  form_.untitled = form_.changed = false;
+  showTitle();
+  return true;
+}
+
+// A form that was to be saved, and is not, stays open.
+bool Designer::mayLeave() {
+  constexpr ItemId yes = 1, no = 3;
+  if (!form_.changed) return true;
+  const ItemId answer = Alert_Question(9);
+  return answer == no || (answer == yes && saveForm());
+}
+}  // namespace
+
+void RunFormDesigner(Form& form, std::span<const KindActions> actions) { Designer(form, actions).run(); }

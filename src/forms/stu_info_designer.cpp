@@ -1,0 +1,109 @@
+#include "forms/stu_info_designer.h"
+
+#include <algorithm>
+
+#include "forms/contact_fields.h"
+#include "forms/form_blocks.h"
+#include "forms/form_designer.h"
+#include "forms/form_templates.h"
+#include "platform/dialogs.h"
+#include "platform/popups.h"
+#include "reports/report_settings.h"
+#include "students/custom_fields.h"
+
+namespace {
+constexpr ItemId firstField = 1001, labels = 1040, lines = 1041, kinds = 2401, contactType = 2701;
+constexpr int contactTypeMenu = 25162, contactTypes = 18;
+
+// Phones are asked for by their place or by their type: the fields of the one or the other sort.
+constexpr std::size_t byPlace = 16, byType = 26, cityLine = 35, city = 36, zip = 38;
+bool isPhone(std::size_t field, bool ofPlace) { return ofPlace ? field < byPlace : field >= byPlace && field < byType; }
+bool isDefault(std::size_t field) {
+  return field >= byPlace && field <= cityLine && ContactBlockFields[field].name != std::string_view("Mailings") &&
+         ContactBlockFields[field].name != std::string_view("Reports");
+}
+
+class ContactChoices {
+ public:
+  ContactChoices() {
+    Popup_Menu(contactTypeMenu).items.clear();
+    for (int type = 0; type < contactTypes; ++type)
+      Popup_Menu(contactTypeMenu).items.push_back(forms::ContactTypeName(type));
+    for (std::size_t n = 0; n < ContactBlockFields.size(); ++n) choices_.fields.push_back(isDefault(n));
+    Radio_Check(kinds, 1);
+    show();
+  }
+
+  std::optional<ContactBlockChoices> ask() {
+    Win_Show(dialog_);
+    for (;;) {
+      const ItemId hit = Dlg_Modal();
+      if (hit == Cancel) return {};
+      choices_.labels = DlgItem_GetCheck(labels);
+      choices_.lines = DlgItem_GetCheck(lines);
+      if (hit == OK) return choices_;
+      if (hit == contactType) Popup_TrackAtItem(contactType, entry_), choices_.type = entry_ - 1;
+      if (hit == kinds || hit == kinds + 1) choosePhones(hit != kinds);
+      if (hit >= firstField && hit < labels) toggle(static_cast<std::size_t>(hit - firstField));
+      show();
+    }
+  }
+
+ private:
+  void choosePhones(bool ofPlace) {
+    for (std::size_t n = 0; n < byType; ++n) choices_.fields[n] = isPhone(n, ofPlace);
+    ofPlace_ = ofPlace;
+  }
+  void toggle(std::size_t field) {  // a line for city, state and zip, or fields for them
+    choices_.fields[field] = DlgItem_GetCheck(firstField + static_cast<ItemId>(field));
+    if (field == cityLine) std::fill(choices_.fields.begin() + city, choices_.fields.end(), false);
+    if (field >= city && field <= zip) choices_.fields[cityLine] = false;
+  }
+  void show() const {
+    for (std::size_t n = 0; n < choices_.fields.size(); ++n) {
+      const ItemId item = firstField + static_cast<ItemId>(n);
+      DlgItem_Show(item, n >= byType || isPhone(n, ofPlace_));
+      DlgItem_SetCheck(item, choices_.fields[n]);
+    }
+    DlgItem_SetCheck(labels, choices_.labels);
+    DlgItem_SetCheck(lines, choices_.lines);
+    Popup_Show(contactType, contactTypeMenu, entry_);
+  }
+
+  DlgScope dialog_{510};
+  ContactBlockChoices choices_;
+  bool ofPlace_ = false;
+  int entry_ = 1;
+};
+
+bool placeContactBlock(FormEditor& editor, const Rect& drop) {
+  const auto choices = ContactChoices().ask();
+  if (choices) editor.addAll({drop.left, drop.top}, ContactBlock(*choices, editor.newGroup()));
+  return choices.has_value();
+}
+bool placeEthnicityGrid(FormEditor& editor, const Rect& drop) {
+  editor.addAll({drop.left, drop.top}, EthnicityGrid(StuInfoForms));
+  return true;
+}
+bool placeReasons(FormEditor& editor, const Rect& drop) {
+  const FormItem legend{.kind = 141, .rect = {0, 0, 432, 94}, .alignment = AlignedLeft};
+  editor.addAll({drop.left, drop.top}, std::span(&legend, 1));
+  return true;
+}
+constexpr KindActions actions[] = {{3, placeContactBlock}, {43, placeEthnicityGrid}, {141, placeReasons}};
+}  // namespace
+
+void DesignStudentInfoForms() {
+  const auto customFields = CustomFieldSet::load(false);
+  if (!customFields) return;
+  const SettingsChoice choice = ReportSettings_Dialog(SettingsKind::StuInfoForms, true, true);
+  if (choice.what == SettingsChoice::Cancelled) return;
+  Form form(StuInfoForms);
+  form.customFields = &*customFields;
+  if (choice.what == SettingsChoice::Chosen) {
+    form.name = choice.chosen.name;
+    form.untitled = false;
+    if (!ReadTemplate(form, Dlg_Event().alt)) return;
+  }
+  RunFormDesigner(form, actions);
+}
