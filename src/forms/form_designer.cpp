@@ -7,6 +7,7 @@
 #include "forms/design_surface.h"
 #include "forms/form_templates.h"
 #include "forms/page_setup.h"
+#include "forms/stored_values.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/lists.h"
@@ -86,6 +87,9 @@ class Designer {
         list_(choiceList, CellList::DrawProc{}, {.doubleClick = placeChoice}) {
     editor_.style.pointSize = style().pointSize;
     editor_.style.alignment = style().alignment;
+    std::erase_if(choices_, [&](const FormChoice& choice) {  // what can't be asked what to count
+      return forms::FindSummary(form.type, choice.kind->number) && !actionOf(choice.kind->number);
+    });
     for (const FormChoice& choice : choices_) List_AddRow(list_, choice.name);
     List_EnableDrag(list_);
     for (const auto& key : keys) Dlg_MapKey(key.key, key.hit, key.only);
@@ -117,6 +121,10 @@ class Designer {
   ItemStyle& style() const {  // what was chosen last stays for the next form of this sort
     static std::map<const FormType*, ItemStyle> styles;
     return styles[&form_.type];
+  }
+  const KindActions* actionOf(int kind) const {
+    const auto found = std::ranges::find(actions_, kind, &KindActions::kind);
+    return found == actions_.end() ? nullptr : &*found;
   }
   const FormItem& first() const { return form_.items[static_cast<std::size_t>(editor_.selected().front())]; }
   bool isShape(const FormItem& item) const { return item.kind == form_.type.line || item.kind == form_.type.rectangle; }
@@ -252,8 +260,8 @@ void Designer::editSelected() {
   if (editor_.selected().size() != 1) return;
   const int slot = editor_.selected().front();
   if (IsTextItem(form_.type, first())) return typeWordsOf(first());
-  const auto action = std::ranges::find(actions_, first().kind, &KindActions::kind);
-  if (action == actions_.end() || !action->edit || !action->edit(editor_, slot)) return;
+  const KindActions* action = actionOf(first().kind);
+  if (!action || !action->edit || !action->edit(editor_, slot)) return;
   form_.changed = true;
   show();
 }
@@ -267,10 +275,11 @@ void Designer::place(const FormChoice& choice, Point corner) {
                      : kind.number == form_.type.rectangle ? 16
                                                            : line.ascent + line.descent + 3;
   const Rect at{corner.x, corner.y, corner.x + 7 * (kind.width + 2), corner.y + height};
-  const auto action = std::ranges::find(actions_, kind.number, &KindActions::kind);
-  const int before = UsedSlots(form_);
-  if (action != actions_.end() && action->place ? !action->place(editor_, at) : editor_.add(choice, at) < 0) {
-    if (before == UsedSlots(form_) && before >= MaxFormItems) Sound_Beep();
+  const KindActions* action = actionOf(kind.number);
+  if (action && action->place) {
+    if (!action->place(editor_, at)) return;
+  } else if (editor_.add(choice, at) < 0) {
+    Sound_Beep();  // the form is full
     return;
   }
   editor_.selectNew();

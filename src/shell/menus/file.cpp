@@ -1,4 +1,5 @@
 // The menus that every module has, and those of the start.
+#include "forms/stu_info_designer.h"
 #include "session/current_sql_locks.h"
 #include "session/session.h"
 #include "shell/commands.h"
@@ -38,7 +39,7 @@ constexpr Command edit[] = {
 };
 constexpr Command help[] = {{22101, "About", Run<AboutCommand>}};
 constexpr Command designForms[] = {
-    {22001, "Student Information Forms", nullptr, Changes(Attendance)},
+    {22001, "Student Information Forms", Run<DesignStudentInfoForms>, Changes(Attendance)},
     {22002, "Report Cards", nullptr, Changes(Grades), Login::Building},
     {22003, "Standards and Benchmarks Report Cards", nullptr, Changes(StandardsAndBenchmarks), Login::Building},
 };

@@ -1,4 +1,5 @@
 // Students, daily attendance, contacts and activities.
+#include "forms/stu_info_designer.h"
 #include "shell/commands.h"
 #include "students/edit_contacts_window.h"
 
@@ -14,7 +15,7 @@ constexpr Command student[] = {
     {405, "Custom Labels"},
     {406, "Mailing Labels"},
     Line,
-    {408, "Design Student Information Forms"},
+    {408, "Design Student Information Forms", Run<DesignStudentInfoForms>},
     {409, "Print Student Information Forms"},
     Line,
     {411, "Send Email Messages", nullptr, Reads(StudentGeneralData)},
