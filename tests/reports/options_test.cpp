@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "session/built_in_menus.h"
+#include "session/rights.h"
+#include "students/student_run.h"
 #include "support/district.h"
 #include "support/ui_script.h"
 
@@ -62,4 +65,62 @@ TEST(DateRange, NeedsTwoRealDatesInOrder) {
       .click(OK);
   EXPECT_TRUE(DateRangeDialog("", start, end));
   EXPECT_EQ(start, day(2018, 3, 30));
+}
+
+using Filter = DemographicFilter;
+
+TEST(DemographicFilter, ComparesWhatIsAskedFor) {
+  StudentSummaryRecord s;
+  GeneralStudentRow g;
+  StudentContactRef c;
+  StudentLunchRecord lunch;
+  const RunStudent student{.slot = 1, .s = &s, .g = &g, .c = &c, .lunch = &lunch};
+  const auto passing = [&](std::int16_t Filter::*value) {
+    std::string positions;
+    for (const std::int16_t position : {1, 2, 3}) {
+      Filter filter;
+      filter.*value = position;
+      if (DemographicFilter_StudentPasses(student, filter)) positions += std::to_string(position);
+    }
+    return positions;
+  };
+  const struct {
+    std::int16_t Filter::*value;
+    std::function<void()> change;
+    const char *before, *after;  // the positions that let the student pass
+  } cases[] = {{&Filter::gender, [&] { s.Gender = 'M'; }, "1", "13"},
+               {&Filter::ethnicity, [&] { s.Race = 2; }, "1", "13"},
+               {&Filter::migrant, [&] { c.Migrant = 1; }, "13", "12"},
+               {&Filter::specialEd, [&] { g.IsSpecialEducation = true; }, "13", "12"},
+               {&Filter::lunch, [&] { lunch.LunchStatus = 'R'; }, "13", "12"},
+               {&Filter::lunch, [&] { lunch.LunchStatus = 'A'; }, "12", "1"},
+               {&Filter::ell, [&] { s.LepPart = 1; }, "13", "12"}};
+  for (const auto& each : cases) {
+    EXPECT_EQ(passing(each.value), each.before);
+    each.change();
+    EXPECT_EQ(passing(each.value), each.after);
+  }
+}
+
+TEST(DemographicFilter, IsActiveWhileItLeavesAnybodyOut) {
+  const TestDistrict district;
+  BuildPopupMenus();
+  constexpr ItemId gender = 2701, lunch = 2705;
+  Filter filter{.lunch = 3};
+  UiScript ui;
+  SessionPrivileges.Sensitive = 3;
+  ui.check([&] { EXPECT_FALSE(ui.visible(lunch)); }).pick(gender, "Female").click(Cancel);
+  EXPECT_FALSE(DemographicFilter_Dialog(filter));
+  EXPECT_TRUE(filter.active);
+  EXPECT_EQ(filter.gender, 2);
+
+  SessionPrivileges.Sensitive = 1;
+  ui.pick(gender, "All").pick(lunch, "All").click(OK);
+  EXPECT_TRUE(DemographicFilter_Dialog(filter));
+  EXPECT_FALSE(filter.active);
+
+  filter = {.ethnicity = 7, .migrant = 3, .ell = 0};
+  const auto texts = DemographicFilter_Texts(filter);
+  EXPECT_EQ((std::vector<std::string>{texts.begin(), texts.end()}),
+            (std::vector<std::string>{"All", "Unknown", "Non-migrant", "All", "All", "Unknown"}));
 }
