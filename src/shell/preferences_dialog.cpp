@@ -8,7 +8,7 @@
 
 namespace {
 constexpr ItemId scheduleSort = 2401, courseSort = 2403, photographs = 2701, showPicture = 1001, labelMargin = 1101,
-                 folders = 2601, clearFolder = 1061;
+                 folders = 2601, clearFolder = 1061, checkNow = 1062, lastCheck = 2501;
 constexpr int photoVendors = 60100;  // a choice list of this dialog alone
 
 struct Choices {
@@ -35,6 +35,11 @@ std::vector<SavedFolder> savedFolders() {
                          Text_FromUtf8(folder->string())});
   return found;
 }
+
+void showLastCheck() {
+  const Seconds1904 last = Preferences.LastUpdateCheck;
+  DlgItem_SetText(lastCheck, last ? "Last checked " + Date_ToText(last, true) : "Never checked");
+}
 }  // namespace
 
 void PreferencesCommand() {
@@ -51,6 +56,7 @@ void PreferencesCommand() {
                                       {"Folder", 0, Align::Left, [](const auto& f) { return f.path; }}});
   list.Show(savedFolders());
   fields.Show(choices);
+  showLastCheck();
   Win_Show(dialog);
   for (;;) {
     DlgItem_Enable(clearFolder, list.Selected() != nullptr);
@@ -60,6 +66,10 @@ void PreferencesCommand() {
     if (hit == clearFolder && list.Selected()) {
       OpenResourceFile.remove(list.Selected()->id);
       list.Show(savedFolders());
+    }
+    if (hit == checkNow) {
+      SoftwareUpdateCheck();
+      showLastCheck();
     }
     if (hit != OK) continue;
     Preferences.ScheduleSort = static_cast<std::int16_t>(choices.schedules - 1);

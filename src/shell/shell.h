@@ -38,5 +38,6 @@ void ExitCommand();
 void RefreshMemoryListCommand();
 void AboutCommand();
 void PreferencesCommand();
+void SoftwareUpdateCheck();
 void AdministratorOptionsCommand();
 void UserPrivilegesCommand();

@@ -64,7 +64,7 @@ TEST(House, EveryFolderIsKnown) {
 
 TEST(House, QtStaysInThePlatform) {
   for (const auto& [path, source] : readSources()) {
-    if (path.starts_with("platform/qt/") || path.starts_with("mail/transport")) continue;
+    if (path.starts_with("platform/qt/") || path.starts_with("mail/net_link")) continue;
     for (const auto& include : source.includes)
       EXPECT_FALSE(include.starts_with("<Q") || include.starts_with("platform/qt/")) << path << " includes " << include;
   }

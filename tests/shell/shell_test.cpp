@@ -21,6 +21,7 @@
 #include "shell/commands.h"
 #include "support/database.h"
 #include "support/fixed_clock.h"
+#include "support/peer.h"
 #include "support/ui_script.h"
 
 namespace {
@@ -102,6 +103,9 @@ TEST_F(ShellTest, AdministratorChangesOptions) {
   UiScript ui;
   ASSERT_TRUE(startAsAdministrator(ui, 2));
   ui.type(1101, "12").type(1102, "6").answer("A day has periods 0 to 9.").type(1101, "8").type(1103, "ABCDEF");
+  Peer mailServer({[](const std::string&) { return "250 OK\r\n"; }, "220 Hello\r\n"});
+  ui.type(1104, "localhost").type(1105, std::to_string(mailServer.port()));
+  ui.click(1063).answer("Successfully connected to the SMTP server!");
   ui.type(1104, "mail.pinelake.example").type(1105, "587").click(1005);
   ui.tab(2901, 2).pick(2701, "Qtr 3").click(OK);
   AdministratorOptionsCommand();

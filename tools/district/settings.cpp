@@ -31,7 +31,10 @@ bool Settings_Write(const Order& order, const std::vector<School>& schools) {
       << "\nDistrictName=" << place.district << "\nStreet=400 School St\nCity=" << place.town
       << "\nStateCode=" << place.code << "\nZip=" << place.zip
       << "\nAdministrationModules=1\nHonorRollLevels=2\nHonorRollName1=A\nHonorRollGpa1=3.667"
-      << "\nHonorRollName2=B\nHonorRollGpa2=2.667\n";
+      << "\nHonorRollName2=B\nHonorRollGpa2=2.667"
+      << "\n; The host that File > Preferences asks for newer versions:\nUpdateServer="
+      << "\n; A mail server's own certificate, signed by no authority, is a PEM file beside this one:"
+      << "\nMailServerCertificate=\n";
   for (std::size_t n = 0; n < schools.size(); ++n) {
     const std::string building = "Building" + std::to_string(n + 1);
     out << building << "Number=" << schools[n].number << "\n"

@@ -1,0 +1,32 @@
+#pragma once
+// An e-mail and its text as mail servers take it. Such text is lines of ASCII; whatever is not goes out encoded.
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/dates.h"
+
+struct MailPart {
+  std::string type, encoding, disposition;  // the values of its header lines
+  std::string body;                         // with the encoding "base64" one line without end
+};
+
+struct MailMessage {
+  std::string recipients;  // addresses with commas or blanks between them
+  std::string sender, senderName, recipientName, subject;
+  std::vector<MailPart> parts;
+};
+
+std::string Base64Encode(std::string_view);
+
+namespace mail {
+MailPart textPart(std::string_view text, bool html = false);
+MailPart attachment(std::string_view fileName, std::string_view bytes);
+
+std::vector<std::string> split(std::string_view text, std::string_view separators);  // empty parts don't count
+inline std::vector<std::string> addresses(std::string_view list) { return split(list, ", "); }
+bool isAddress(std::string_view);  // it can't end the command or header that it stands in
+
+// What follows DATA, up to the single dot. `unique` is made of digits, "_" and "."; no other message has it.
+std::string text(const MailMessage&, std::string_view unique, Seconds1904 now);
+}  // namespace mail

@@ -1,0 +1,124 @@
+#include "mail/net_link.h"
+
+#include <QEventLoop>
+#include <QNetworkAccessManager>
+#include <QNetworkReply>
+#include <QSslCertificate>
+#include <QSslSocket>
+
+#include "platform/text.h"
+#include "session/session.h"
+
+namespace {
+constexpr int patience = 30'000;           // milliseconds
+constexpr qint64 longestLine = 64 * 1024;  // what no server needs
+
+// The district may name its mail server's own certificate, which no authority has signed. It is accepted for what it
+// is; an expired one is not.
+QList<QSslError> acceptedOfOwnCertificate() {
+  QList<QSslError> accepted;
+  if (MailServerCertificate.empty()) return accepted;
+  const auto file = QSslCertificate::fromPath(QString::fromStdString(MailServerCertificate.string()));
+  if (file.isEmpty()) return accepted;
+  for (const auto kind :
+       {QSslError::SelfSignedCertificate, QSslError::HostNameMismatch, QSslError::CertificateUntrusted,
+        QSslError::UnableToGetLocalIssuerCertificate, QSslError::UnableToVerifyFirstCertificate})
+    accepted.append(QSslError(kind, file.first()));
+  return accepted;
+}
+
+std::string reasonOf(const QSslSocket& socket) {
+  const auto refused = socket.sslHandshakeErrors();
+  if (!refused.isEmpty())
+    return "The SMTP server's certificate was not accepted: " +
+           Text_FromUtf8(refused.first().errorString().toStdString());
+  switch (socket.error()) {
+    case QAbstractSocket::HostNotFoundError: return "The server was not found.";
+    case QAbstractSocket::ConnectionRefusedError: return "No server answers at this port.";
+    case QAbstractSocket::SocketTimeoutError: return "The server did not answer.";
+    case QAbstractSocket::SslHandshakeFailedError: return "The server offers no secure connection at this port.";
+    default: return Text_FromUtf8(socket.errorString().toStdString());
+  }
+}
+}  // namespace
+
+HostPort SplitHostPort(std::string_view server, int otherwise) {
+  const std::size_t colon = std::min(server.find(':'), server.size());
+  const std::string_view port = server.substr(std::min(colon + 1, server.size()));
+  return {std::string(server.substr(0, colon)), port.empty() ? otherwise : Num_FromText(port)};
+}
+
+NetLink::NetLink() = default;
+NetLink::~NetLink() {
+  if (socket_) socket_->disconnectFromHost();
+}
+
+bool NetLink::connected(bool done) {
+  problem_ = done ? "" : reasonOf(*socket_);
+  return done;
+}
+
+bool NetLink::open(const HostPort& server, bool secure) {
+  const QString host = QString::fromStdString(Text_ToUtf8(server.host));
+  const auto port = static_cast<quint16>(server.port);
+  if (port != server.port || port == 0) {
+    problem_ = "A port is a number from 1 to 65535.";
+    return false;
+  }
+  socket_ = std::make_unique<QSslSocket>();
+  socket_->ignoreSslErrors(acceptedOfOwnCertificate());
+  if (secure) {
+    socket_->connectToHostEncrypted(host, port);
+    return connected(socket_->waitForEncrypted(patience));
+  }
+  socket_->connectToHost(host, port);
+  return connected(socket_->waitForConnected(patience));
+}
+
+bool NetLink::encrypt() {
+  socket_->readAll();  // whoever is on the way could have added it
+  socket_->startClientEncryption();
+  return connected(socket_->waitForEncrypted(patience));
+}
+
+bool NetLink::send(std::string_view text) {
+  socket_->write(text.data(), static_cast<qint64>(text.size()));
+  while (socket_->bytesToWrite() + socket_->encryptedBytesToWrite() > 0)
+    if (!socket_->waitForBytesWritten(patience)) return false;
+  return true;
+}
+
+std::optional<std::string> NetLink::line() {
+  while (!socket_->canReadLine()) {
+    const bool more = socket_->bytesAvailable() < longestLine && socket_->waitForReadyRead(patience);
+    if (!more && !socket_->canReadLine()) return {};
+  }
+  const QByteArray text = socket_->readLine();
+  return text.left(text.size() - (text.endsWith("\r\n") ? 2 : 1)).toStdString();
+}
+
+bool NetLink::closed() const { return socket_->state() != QAbstractSocket::ConnectedState; }
+
+std::optional<std::string> Http_Get(const std::string& server, const std::string& path,
+                                    std::span<const HttpHeader> headers, std::int64_t longest) {
+  QUrl url;
+  url.setScheme("http");
+  url.setAuthority(QString::fromStdString(Text_ToUtf8(server)));
+  url.setPath(QString::fromStdString("/" + path));
+  QNetworkRequest request(url);
+  request.setTransferTimeout(2 * patience);
+  for (const auto& [name, value] : headers) request.setRawHeader(name, value);
+
+  QNetworkAccessManager network;
+  const std::unique_ptr<QNetworkReply> reply(network.get(request));
+  QEventLoop waiting;
+  QObject::connect(reply.get(), &QNetworkReply::finished, &waiting, &QEventLoop::quit, Qt::QueuedConnection);
+  QObject::connect(reply.get(), &QNetworkReply::readyRead, reply.get(), [&] {
+    if (reply->bytesAvailable() > longest) reply->abort();
+  });
+  waiting.exec(QEventLoop::ExcludeUserInputEvents);
+  if (reply->error() != QNetworkReply::NoError ||
+      reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt() != 200)
+    return {};
+  return reply->readAll().toStdString();
+}

@@ -1,0 +1,40 @@
+#pragma once
+// Connections to other machines. The source file is the only one outside the platform that uses Qt.
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+
+class QSslSocket;
+
+struct HostPort {
+  std::string host;
+  int port = 0;
+};
+HostPort SplitHostPort(std::string_view server, int otherwise);  // "host" or "host:port"
+
+// A connection that carries lines. Each call waits until it is done, at most 30 seconds for a sign of the other side.
+class NetLink {
+ public:
+  NetLink();
+  ~NetLink();
+  bool open(const HostPort&, bool secure);
+  bool encrypt();  // from now on
+  bool send(std::string_view);
+  std::optional<std::string> line();  // without its end; none: the other side has closed, or is silent
+  bool closed() const;
+  const std::string& problem() const { return problem_; }  // why open or encrypt has failed: a sentence for the user
+
+ private:
+  bool connected(bool done);
+  std::unique_ptr<QSslSocket> socket_;
+  std::string problem_;
+};
+
+struct HttpHeader {
+  const char *name, *value;
+};
+// The body of the answer; none: no answer, another status than 200, or more than `longest` bytes.
+std::optional<std::string> Http_Get(const std::string& server, const std::string& path,
+                                    std::span<const HttpHeader> headers, std::int64_t longest);
