@@ -39,38 +39,24 @@ struct Criterion {
   std::array<const char*, 6> texts;  // in reports; some differ from the popup's
   bool (*passes)(const RunStudent&, int value);
 };
+// clang-format off
 constexpr Criterion criteria[] = {
-    {2701,
-     17400,
-     &DemographicFilter::gender,
-     {"All", "Female", "Male"},
+    {2701, 17400, &DemographicFilter::gender, {"All", "Female", "Male"},
      [](const RunStudent& r, int value) { return r.s->Gender == (value == 2 ? 'F' : 'M'); }},
-    {2702,
-     4600,
-     &DemographicFilter::ethnicity,
-     {"All", "1", "2", "3", "4", "5"},
+    {2702, 4600, &DemographicFilter::ethnicity, {"All", "1", "2", "3", "4", "5"},
      [](const RunStudent& r, int value) { return r.s->Race == value - 1; }},
-    {2703,
-     21100,
-     &DemographicFilter::migrant,
-     {"All", "Migrant", "Non-migrant"},
+    {2703, 21100, &DemographicFilter::migrant, {"All", "Migrant", "Non-migrant"},
      [](const RunStudent& r, int value) { return r.c->Migrant == (value == 2); }},
-    {2704,
-     19600,
-     &DemographicFilter::specialEd,
-     {"All", "Special Ed", "Non-Special Ed"},
+    {2704, 19600, &DemographicFilter::specialEd, {"All", "Special Ed", "Non-Special Ed"},
      [](const RunStudent& r, int value) { return r.g->IsSpecialEducation == (value == 2); }},
-    {lunchItem,
-     19700,
-     &DemographicFilter::lunch,
-     {"All", "Free & Reduced", "Full Pay"},
+    {lunchItem, 19700, &DemographicFilter::lunch, {"All", "Free & Reduced", "Full Pay"},
      [](const RunStudent& r, int value) {
        const char status = r.lunch->LunchStatus ? r.lunch->LunchStatus : 'P';
        return value == 2 ? status == 'F' || status == 'R' : status == 'P';
      }},
-    {2706, 19800, &DemographicFilter::ell, {"All", "ELL", "Non-ELL"}, [](const RunStudent& r, int value) {
-       return (r.s->LepPart != 0) == (value == 2);
-     }}};
+    {2706, 19800, &DemographicFilter::ell, {"All", "ELL", "Non-ELL"},
+     [](const RunStudent& r, int value) { return (r.s->LepPart != 0) == (value == 2); }}};
+// clang-format on
 }  // namespace
 
 bool DateRangeDialog(std::string_view title, Seconds1904& start, Seconds1904& end) {
