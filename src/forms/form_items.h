@@ -16,6 +16,7 @@
 
 class CustomFieldSet;
 struct FormItem;
+struct FormValues;
 
 constexpr int MaxFormItems = 1000, FormUnitsPerInch = 72;
 
@@ -79,8 +80,10 @@ struct FormItem {
 };
 
 struct ItemKind {
-  int number, width;                   // width: of a new item, in characters
-  const char *name, *label = nullptr;  // stored, and shown among the choices; on the design surface, if another
+  int number, width;                                  // width: of a new item, in characters
+  const char *name, *label = nullptr;                 // stored, and shown among the choices; on the surface, if another
+  std::string (*value)(const FormValues&) = nullptr;  // on paper
+  std::string (*fixed)() = nullptr;                   // on paper, the same for everybody: blank forms have it too
   Right right = Right::None;
   bool (*known)() = nullptr;                           // of kinds that share a name, the one that stored forms mean
   bool (*offered)() = nullptr;                         // among the choices

@@ -1,6 +1,12 @@
 // Student information forms: emergency cards, registration sheets, letters.
 #include "forms/form_items.h"
+#include "forms/form_values.h"
 #include "forms/kind_rules.h"
+#include "session/codes/countries.h"
+#include "session/codes/language_codes.h"
+#include "session/codes/student_codes.h"
+#include "session/student_index.h"
+#include "students/student_values.h"
 
 using namespace forms;
 
@@ -46,6 +52,25 @@ std::string summaryText(const FormItem& item) {
          " Reas:" + reasonsText(part[SummaryReasons]);
 }
 
+using V = const FormValues&;
+std::string schoolYear() { return Fmt("%d-%d", CurrentSchoolYear, CurrentSchoolYear + 1); }
+
+// In Iowa the last stay in the district says where a student lives.
+EnrollmentHistoryRecord lastStay(V v) {
+  return v.student.enrollment.empty() ? EnrollmentHistoryRecord{} : v.student.enrollment.back();
+}
+std::string residentDistrict(V v) {
+  return std::to_string(inIowa() ? lastStay(v).ResidentDistrict : v.student.g->ResidentDistrict);
+}
+std::string county(V v) { return std::to_string(inIowa() ? lastStay(v).ResidentCounty : v.student.s->County); }
+
+std::string yes(int code) { return code == 2 ? "Y" : "N"; }
+std::string hispanic(V v) {
+  const int code = v.student.c->EthnicityHispanic;
+  if (StateSelector == 2) return "";
+  return inMinnesota() ? yes(code) : YesNoCode().text(code);
+}
+
 // clang-format off
 constexpr ItemKind kinds[] = {
     {.number = 0, .width = 10, .name = "Text", .text = "Text..."},
@@ -53,60 +78,76 @@ constexpr ItemKind kinds[] = {
     {2, 10, "Rectangle"},
     {.number = 3, .width = 20, .name = "Contact", .surface = contactText},
     {.number = 4, .width = 20, .name = "Mailing Label", .offered = never},
-    {5, 20, "<<Current Date>>"},
-    {6, 10, "<<School Year>>"},
-    {7, 10, "<<Student ID>>", "<<Stu ID>>"},
-    {8, 33, "<<Name (First Last)>>", "<<Name (F L)>>"},
-    {9, 12, "<<Name (First)>>", "<<Name (F)>>"},
-    {10, 33, "<<Name (L,F)>>"},
-    {11, 40, "<<Name (L,FM)>>"},
-    {12, 18, "<<Name (Last)>>", "<<Name (L)>>"},
-    {13, 12, "<<Name (Middle)>>", "<<Name (M)>>"},
-    {14, 2, "<<Grade>>", "<<Gr>>"},
-    {15, 2, "<<Sex>>"},
-    {16, 6, "<<Locker>>"},
-    {17, 10, "<<Combination>>", "<<Combin>>"},
-    {18, 3, "<<Bus #>>", "<<Bus>>"},
-    {19, 12, "<<Birth Date>>"},
-    {20, 25, "<<Birthplace>>"},
-    {21, 25, "<<Birth Country>>", "<<Country>>"},
-    {22, 25, "<<Last Sch Attend>>"},
-    {23, 12, "<<Entry Date District>>", "<<Entr Dt Dist>>"},
-    {24, 12, "<<Entry Date School>>", "<<Entr Dt Sch>>"},
-    {25, 10, "<<Soc Sec #>>"},
-    {.number = 26, .width = 15, .name = "<<ID #>>", .known = withTwoIds},
-    {.number = 27, .width = 15, .name = "<<State ID>>", .known = withOneId},
-    {.number = 28, .width = 15, .name = "<<State ID>>", .known = withTwoIds},
-    {29, 5, "<<Building #>>", "<<Bldg #>>"},
-    {30, 9, "<<Resident Dist>>", "<<Res Dist>>"},
-    {31, 17, "<<Advisor>>"},
-    {32, 20, "<<Advisor Email>>"},
-    {33, 7, "<<County>>"},
-    {.number = 34, .width = 4, .name = "<<Resident>>", .label = "<<Res>>", .offered = outsideIowa},
-    {35, 5, "<<Transported>>", "<<Tran>>"},
-    {36, 4, "<<Hispanic-Latino>>", "<<Hispan>>"},
-    {37, 4, "<<Am Indian - Alaskan>>", "<<AmInd>>"},
-    {38, 4, "<<Asian>>"},
-    {39, 4, "<<Black - Afr Am>>", "<<Black>>"},
-    {40, 4, "<<Hawaiian - Pacif Isl>>", "<<PacIsl>>"},
-    {41, 4, "<<White>>"},
-    {42, 4, "<<Ethnicity>>", "<<Eth>>"},
+    {.number = 5, .width = 20, .name = "<<Current Date>>", .fixed = TodayDateText},
+    {.number = 6, .width = 10, .name = "<<School Year>>", .fixed = schoolYear},
+    {7, 10, "<<Student ID>>", "<<Stu ID>>", [](V v) { return std::to_string(v.student.s->StudentID); }},
+    {8, 33, "<<Name (First Last)>>", "<<Name (F L)>>",
+     [](V v) { return v.student.s->FirstName.str() + " " + v.student.s->LastName.str(); }},
+    {9, 12, "<<Name (First)>>", "<<Name (F)>>", [](V v) { return v.student.s->FirstName.str(); }},
+    {10, 33, "<<Name (L,F)>>", {}, [](V v) { return FormatStudentName_LastFirst(*v.student.s); }},
+    {11, 40, "<<Name (L,FM)>>", {}, [](V v) { return FormatStudentName_LastFirstM(*v.student.s); }},
+    {12, 18, "<<Name (Last)>>", "<<Name (L)>>", [](V v) { return v.student.s->LastName.str(); }},
+    {13, 12, "<<Name (Middle)>>", "<<Name (M)>>", [](V v) { return v.student.s->MiddleName.str(); }},
+    {14, 2, "<<Grade>>", "<<Gr>>", [](V v) { return GradeLevelText(*v.student.s); }},
+    {15, 2, "<<Sex>>", {}, [](V v) { return std::string(1, v.student.s->Gender); }},
+    {16, 6, "<<Locker>>", {}, [](V v) { return v.student.s->LockerNumber.str(); }},
+    {17, 10, "<<Combination>>", "<<Combin>>", [](V v) { return LockerCombinationText(*v.student.s); }},
+    {18, 3, "<<Bus #>>", "<<Bus>>", [](V v) { return std::to_string(v.student.s->BusNumber); }},
+    {19, 12, "<<Birth Date>>", {}, [](V v) { return BirthDateText(*v.student.s); }},
+    {20, 25, "<<Birthplace>>", {}, [](V v) { return v.student.c->Birthplace.str(); }},
+    {21, 25, "<<Birth Country>>", "<<Country>>", [](V v) { return CountryNameOfCode(v.student.c->BirthCountry); }},
+    {22, 25, "<<Last Sch Attend>>", {}, [](V v) { return v.student.c->LastSchoolAttended.str(); }},
+    {23, 12, "<<Entry Date District>>", "<<Entr Dt Dist>>",
+     [](V v) { return Date_ToText(v.student.c->EntryDateDistrict, true); }},
+    {24, 12, "<<Entry Date School>>", "<<Entr Dt Sch>>",
+     [](V v) { return Date_ToText(v.student.c->EntryDateSchool, true); }},
+    {25, 10, "<<Soc Sec #>>", {}, [](V v) { return SocialSecurityText(*v.student.s); }},
+    {.number = 26, .width = 15, .name = "<<ID #>>",
+     .value = [](V v) { return v.student.s->MarssAlternateID.str(); }, .known = withTwoIds},
+    {.number = 27, .width = 15, .name = "<<State ID>>",
+     .value = [](V v) { return v.student.s->MarssAlternateID.str(); }, .known = withOneId},
+    {.number = 28, .width = 15, .name = "<<State ID>>",
+     .value = [](V v) { return v.student.s->GeneralStateID.str(); }, .known = withTwoIds},
+    {29, 5, "<<Building #>>", "<<Bldg #>>", [](V v) { return std::to_string(v.student.g->BuildingNumber); }},
+    {30, 9, "<<Resident Dist>>", "<<Res Dist>>", residentDistrict},
+    {31, 17, "<<Advisor>>", {}, [](V v) { return AdvisorText(*v.student.s); }},
+    {32, 20, "<<Advisor Email>>", {}, [](V v) { return AdvisorEmailText(*v.student.s); }},
+    {33, 7, "<<County>>", {}, county},
+    {.number = 34, .width = 4, .name = "<<Resident>>", .label = "<<Res>>",
+     .value = [](V v) { return std::to_string(v.student.s->ResidentStatus); }, .offered = outsideIowa},
+    {35, 5, "<<Transported>>", "<<Tran>>", [](V v) { return std::to_string(v.student.s->Transported); }},
+    {36, 4, "<<Hispanic-Latino>>", "<<Hispan>>", hispanic},
+    {37, 4, "<<Am Indian - Alaskan>>", "<<AmInd>>", [](V v) { return yes(v.student.c->EthnicityIndian); }},
+    {38, 4, "<<Asian>>", {}, [](V v) { return yes(v.student.c->EthnicityAsian); }},
+    {39, 4, "<<Black - Afr Am>>", "<<Black>>", [](V v) { return yes(v.student.c->EthnicityBlack); }},
+    {40, 4, "<<Hawaiian - Pacif Isl>>", "<<PacIsl>>", [](V v) { return yes(v.student.c->EthnicityPacificIslander); }},
+    {41, 4, "<<White>>", {}, [](V v) { return yes(v.student.c->EthnicityWhite); }},
+    {42, 4, "<<Ethnicity>>", "<<Eth>>", [](V v) { return std::to_string(v.student.s->Race); }},
     {43, 20, "Ethnicity Grid"},
-    {.number = 44, .width = 20, .name = "<<Home Lang (Num)>>", .label = "<<Hm Lng (Num)>>", .offered = inMinnesota},
-    {.number = 45, .width = 20, .name = "<<Prim Lang (Num)>>", .label = "<<Pri Lng (Num)>>", .offered = inIowa},
-    {.number = 46, .width = 22, .name = "<<Prim Lang (Alpha)>>", .label = "<<Pri Lng (Alpha)>>", .offered = inIowa},
-    {47, 20, "<<Comment>>"},
-    {48, 20, "<<Student Email1>>"},
+    {.number = 44, .width = 20, .name = "<<Home Lang (Num)>>", .label = "<<Hm Lng (Num)>>",
+     .value = [](V v) { return v.student.g->NativeLanguage.str(); }, .offered = inMinnesota},
+    {.number = 45, .width = 20, .name = "<<Prim Lang (Num)>>", .label = "<<Pri Lng (Num)>>",
+     .value = [](V v) { return std::to_string(LanguageCodeOfStudent(*v.student.s)); }, .offered = inIowa},
+    {.number = 46, .width = 22, .name = "<<Prim Lang (Alpha)>>", .label = "<<Pri Lng (Alpha)>>",
+     .value = [](V v) { return LanguageNameForCode(LanguageCodeOfStudent(*v.student.s)).substr(0, 16); },
+     .offered = inIowa},
+    {47, 20, "<<Comment>>", {}, [](V v) { return v.student.c->Comments.str(); }},
+    {48, 20, "<<Student Email1>>", {}, [](V v) { return v.student.c->EmailAddress.str(); }},
     {49, 20, "<<Student Email2>>"},
-    {50, 20, "<<Username>>"},
-    {51, 20, "<<Password>>"},
-    {52, 12, "<<Graduation Date>>", "<<Grad Date>>"},
-    {.number = 53, .width = 9, .name = "<<Lunch Status>>", .label = "<<Lunch>>", .right = Right::Sensitive},
+    {50, 20, "<<Username>>", {}, [](V v) { return v.student.c->Username.str(); }},
+    {51, 20, "<<Password>>", {}, [](V v) { return PasswordText(v.student.c->Password); }},
+    {52, 12, "<<Graduation Date>>", "<<Grad Date>>",
+     [](V v) { return Date_ToText(v.student.c->GraduationDate, true); }},
+    {.number = 53, .width = 9, .name = "<<Lunch Status>>", .label = "<<Lunch>>",
+     .value = [](V v) { return LunchStatusText(v.student.lunch->LunchStatus, v.student.s->Grade); },
+     .right = Right::Sensitive},
     {.number = 54, .width = 4, .name = "<<Economic Indicator>>", .label = "<<Econ Ind>>",
+     .value = [](V v) { return std::to_string(v.student.g->MN_EconomicIndicator); },
      .right = Right::Sensitive, .offered = inMinnesota},
-    {55, 4, "<<Special Education>>", "<<Spec Ed>>"},
-    {56, 4, "<<504 Plan>>"},
-    {57, 20, "<<Siblings>>"},
+    {55, 4, "<<Special Education>>", "<<Spec Ed>>",
+     [](V v) { return std::string(v.student.g->IsSpecialEducation ? "Y" : "N"); }},
+    {56, 4, "<<504 Plan>>", {}, [](V v) { return std::string(v.student.g->IsHas504Plan ? "Y" : "N"); }},
+    {57, 20, "<<Siblings>>", {}, SiblingsText},
     {.number = 58, .width = 20, .name = "<<Health - Other>>", .label = "<<Other>>", .retired = true},
     {.number = 59, .width = 20, .name = "<<Health - Allergies>>", .label = "<<Allergies>>", .retired = true},
     {.number = 60, .width = 20, .name = "<<Health - Conditions>>", .label = "<<Conditions>>", .retired = true},

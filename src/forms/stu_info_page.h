@@ -1,0 +1,9 @@
+#pragma once
+// W
+// Student information forms on paper.
+#include "forms/form_items.h"
+#include "forms/form_values.h"
+
+// For a page procedure: one copy, on the page that has begun. A blank one, without values, is for handwriting: it has
+// the labels and lines of as many contacts as fit.
+void drawStudentForm(const Form&, const FormValues*);
