@@ -57,6 +57,8 @@ class PortScope {
 
 void Win_Show(Dialog);
 void Win_SetTitle(Dialog, std::string_view);
+// Beside the front window, for as long as that is open or until the user closes it. picture: its path; empty: none.
+void Win_ShowPicture(std::string_view title, const std::string& picture);
 void Win_RememberSize(Dialog, Point& extra);  // how far the user enlarged it, kept in `extra`; before Win_Show
 
 // Waits for the front window's next hit. `idle` runs every `milliseconds` without one; other than 0 is a hit.

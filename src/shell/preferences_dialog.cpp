@@ -5,10 +5,11 @@
 #include "platform/lists.h"
 #include "session/preferences.h"
 #include "shell/shell.h"
+#include "students/photo_export.h"
 
 namespace {
 constexpr ItemId scheduleSort = 2401, courseSort = 2403, photographs = 2701, showPicture = 1001, labelMargin = 1101,
-                 folders = 2601, clearFolder = 1061, checkNow = 1062, lastCheck = 2501;
+                 folders = 2601, clearFolder = 1061, checkNow = 1062, createPhotoFile = 1063, lastCheck = 2501;
 constexpr int photoVendors = 60100;  // a choice list of this dialog alone
 
 struct Choices {
@@ -60,6 +61,7 @@ void PreferencesCommand() {
   Win_Show(dialog);
   for (;;) {
     DlgItem_Enable(clearFolder, list.Selected() != nullptr);
+    DlgItem_Enable(createPhotoFile, choices.photos > 1);
     const ItemId hit = Dlg_Modal();
     if (!fields.Accept(hit, choices)) continue;
     if (hit == Cancel) return;
@@ -71,6 +73,7 @@ void PreferencesCommand() {
       SoftwareUpdateCheck();
       showLastCheck();
     }
+    if (hit == createPhotoFile) ExportPhotoData();
     if (hit != OK) continue;
     Preferences.ScheduleSort = static_cast<std::int16_t>(choices.schedules - 1);
     Preferences.CourseSort = static_cast<std::int16_t>(choices.courses - 1);

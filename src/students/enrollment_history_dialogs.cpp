@@ -208,7 +208,8 @@ bool EditEnrollmentHistoryDialog(std::vector<Stay>& history, const StudentSummar
     switch (hit) {
       case OK: return changed;
       case print:
-        PrintStudentHistory("Enrollment", student, Table_Of(printed, list.Rows()), Table_Of(filed, list.Rows()), true);
+        PrintStudentHistory("Enrollment", student, Table_Of(printed, list.Rows()), Table_Of(filed, list.Rows()),
+                            {.landscape = true, .bodyPoints = 8});
         continue;
       case edit: {
         Stay& stay = history[static_cast<std::size_t>(row)];

@@ -44,6 +44,14 @@ TEST(Layouts, BreakPagesUnderTheirHeader) {
   EXPECT_THAT(pages[2], ElementsAre("Class List   Page 3 of 3", "longer than any page"));
 }
 
+TEST(Layouts, StandShorterHeadingsAtTheBottom) {
+  const std::vector<std::string> rows = {"Smith"};
+  const std::vector<ListColumn<std::string>> columns = {{"Name", 20, Align::Left, [](auto& s) { return s; }},
+                                                        {"Days\nremoved", 8, Align::Right, [](auto&) { return "3"; }}};
+  EXPECT_THAT(Rows([&] { ReportTable_Run(Table_Of(columns, rows)); })[0],
+              ElementsAre("Days", "Name | removed", "Smith | 3"));
+}
+
 TEST(Layouts, HaveNoPageWithoutContent) {
   EXPECT_EQ(Rows([] {}).size(), 0u);
   EXPECT_EQ(Rows([] { ReportPage_SetHeader(Header); }).size(), 0u);

@@ -122,6 +122,7 @@ struct GeneralStudentRow {
   std::uint8_t GraduationPathway = 9;  // 9: none
   std::uint8_t ReasonNoAssessment_SRI = 0;
   FixedText<4> WslsSchool;
+  bool operator==(const GeneralStudentRow&) const = default;
 };
 
 // The whole row, for modules that keep a single column of it, like the graduation standard year.

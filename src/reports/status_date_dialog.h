@@ -1,0 +1,7 @@
+#pragma once
+// W
+#include <string>
+
+// Asks on which day of the school year students' enrollment history counts. The text, "03/15/18", changes with OK
+// alone.
+bool EnrollmentHistoryStatusDateDialog(std::string& date);

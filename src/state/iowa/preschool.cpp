@@ -1,0 +1,124 @@
+#include "state/iowa/preschool.h"
+
+#include <algorithm>
+
+#include "platform/fields.h"
+#include "platform/print.h"
+#include "session/codes/code_items.h"
+#include "session/codes/iowa_codes.h"
+#include "session/session.h"
+#include "session/student_index.h"
+#include "students/student_values.h"
+
+namespace {
+using General = GeneralStudentRow;
+
+struct Funding {
+  ItemId item;
+  std::uint8_t General::*member;
+  const CodeTable& codes;
+  const char* brief;
+};
+const Funding fundings[] = {{2702, &General::PkFundedBy_HeadStart, PKFundedHeadStart_IA, "HS"},
+                            {2703, &General::PkFundedBy_CDCC, PKFundedSharedVisions_IA, "ShVis"},
+                            {2704, &General::PkFundedBy_Empowerment, PKFundedEmpowerment_IA, "Emp"},
+                            {2705, &General::PkFundedBy_Parent, PKFundedParent_IA, "Par"},
+                            {2706, &General::PkFundedBy_Title1, PKFundedTitleI_IA, "TI"},
+                            {2707, &General::PkFundedBy_SWVPP, PKFundedSWVPP_IA, "SWVPP"},
+                            {2708, &General::PkFundedBy_Other, PKFundedOther_IA, "Other"}};
+
+// Hours show rounded to tenths, but are stored without what follows them.
+struct Preschool : General {
+  int one = 0, two = 0;  // hundredths of an hour
+  bool operator==(const Preschool&) const = default;
+};
+
+Field<Preschool> hours(ItemId item, int Preschool::*member) {
+  constexpr int most = 9990;
+  return {.item = item,
+          .show = [=](const Preschool& p) { FieldText_Show(item, Num_DecimalText((p.*member + 5) / 10, 1)); },
+          .take =
+              [=](Preschool& p) {
+                const auto typed = Num_FromDecimal(DlgItem_GetText(item), 2);
+                if (!typed || *typed < 0 || *typed > most) return false;
+                p.*member = static_cast<int>(*typed);
+                return true;
+              },
+          .refused = "Please enter a number greater than 0 and less than or equal to 99.9 (one decimal place).",
+          .typed = true};
+}
+
+std::vector<Field<Preschool>> fields() {
+  std::vector<Field<Preschool>> all;
+  all.push_back(Field_Code(2722, &General::PreschoolProgramOneType, PKProgram1Type_IA));
+  all.push_back(hours(1123, &Preschool::one));
+  all.push_back(Field_Text(1124, &General::PreschoolProgramOneSession));
+  all.push_back(Field_Code(2732, &General::PreschoolProgramTwoType, PKProgram2Type_IA));
+  all.push_back(hours(1133, &Preschool::two));
+  all.push_back(Field_Text(1134, &General::PreschoolProgramTwoSession));
+  for (const Funding& f : fundings) all.push_back(Field_Code(f.item, f.member, f.codes));
+  return all;
+}
+}  // namespace
+
+bool EditPreschoolDataDialog(General& general, const StudentSummaryRecord& student) {
+  const DlgScope dialog(569);
+  Win_SetTitle(dialog, FormatStudentName_Full(student));
+  Preschool preschool{general, 10 * general.PreschoolProgramOneHours, 10 * general.PreschoolProgramTwoHours};
+  Fields<Preschool> table(fields());
+  table.Show(preschool);
+  Win_Show(dialog);
+  for (;;) {
+    const ItemId hit = Dlg_Modal();
+    if (!table.Accept(hit, preschool)) continue;
+    if (hit == Cancel) return false;
+    if (hit != OK) continue;
+    general = preschool;
+    general.PreschoolProgramOneHours = static_cast<std::int16_t>(preschool.one / 10);
+    general.PreschoolProgramTwoHours = static_cast<std::int16_t>(preschool.two / 10);
+    return true;
+  }
+}
+
+std::string FormatPreschoolSummary(const General& general) {
+  std::string summary = "PK: ";
+  const auto add = [&](const char* program, int type, const CodeTable& codes) {
+    if (type) summary += program + codes().text(type) + "    ";
+  };
+  add("Prog1-", general.PreschoolProgramOneType, PKProgram1Type_IA);
+  add("Prog2-", general.PreschoolProgramTwoType, PKProgram2Type_IA);
+  for (const char* before = "PK Funds: "; const Funding& f : fundings) {
+    if (general.*f.member != 1) continue;
+    summary += std::string(before) + f.brief;
+    before = " ";
+  }
+  return summary;
+}
+
+bool MissingEntryDatesDialog(const GradeZeroWarning& warning) {
+  constexpr ItemId firstText = 2501, print = 1061;
+  const std::vector<ListColumn<std::string>> columns{{"KG Group", 12, Align::Right, [](auto& group) { return group; }}};
+  std::vector<std::string> groups;
+  for (std::size_t n = 0; n < warning.groups.size(); ++n)
+    if (warning.groups[n]) groups.push_back(GradeLevels[n].text);
+  const auto page = [&] {
+    ReportPage_SetHeader([&] {
+      for (const std::string& line : {ReportHeaderLine() + "     SRI", warning.printedTitle}) {
+        ReportText_At(PrintJob.textLeft, Align::Left, line);
+        PrintJob.lineY += 2 * PrintJob.lineHeight;
+      }
+    });
+    ReportTable_Run(Table_Of(columns, groups));
+  };
+
+  const DlgScope dialog(363);
+  Win_SetTitle(dialog, warning.title);
+  for (ItemId item = firstText; const std::string& text : warning.texts) DlgItem_SetText(item++, text);
+  Sound_Beep();
+  Win_Show(dialog);
+  for (;;) {
+    const ItemId hit = Dlg_Modal();
+    if (hit == print) PrintJob_Preview(page);
+    if (hit == OK || hit == Cancel) return hit == OK;
+  }
+}

@@ -1,0 +1,13 @@
+#pragma once
+// Pictures that the school's photographer delivered: files in the district's data folder, and one for each building
+// that says whose they are.
+#include <string>
+
+#include "platform/basics.h"
+#include "sql/tables/Sql_Students.h"
+
+// Ask before you draw: the first time may have to ask for the folder, or to tell that a file is missing.
+std::string StudentPicture(int studentID);                // the picture's path; empty: none
+void DrawStudentPicture(int studentID, const Rect& box);  // on a page: as large as fits, but never coarse
+
+std::string PhotographersID(const StudentSummaryRecord&);  // what the files call the student

@@ -1,0 +1,76 @@
+#include "students/student_pictures.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <fstream>
+
+#include "platform/draw.h"
+#include "platform/print.h"
+#include "session/preferences.h"
+#include "session/session.h"
+#include "session/student_index.h"
+#include "students/photo_export.h"
+#include "support/database.h"
+#include "support/district.h"
+#include "support/ui_script.h"
+
+namespace {
+namespace fs = std::filesystem;
+
+class PicturesTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    TestDatabase_Open();
+    fs::create_directories(folder / "005DATAMAC");
+    fs::create_directories(folder / "005PCTFILEC");
+    ASSERT_EQ(OpenResourceFile.open(folder / "folders"), noErr);
+    OpenResourceFile.set(1000, folder, SqlDefaultConnection.login.dataSourceName.view());
+    Preferences.PhotoVendor = 1;
+    MemList_Set({});
+    for (const int n : {1, 2, 3}) {
+      StudentSummaryRecord s;
+      s.StudentID = 100 + n, s.LastName = "Smith", s.FirstName = "Ann", s.GeneralStateID = Fmt("00%d", n);
+      s.Grade = 9, s.BirthMonth = 3, s.BirthDate = 5, s.BirthYear = 2003, s.DbBuildingNumber = 5;
+      s.IsInUse = s.IsMember = true;
+      MemList_Put(n, s);
+    }
+  }
+  void TearDown() override {
+    Preferences.PhotoVendor = 0;
+    OpenResourceFile = {};
+    fs::remove_all(folder);
+    MemList_Set({});
+  }
+  const fs::path folder = fs::path(std::getenv("QEL_TEST_FOLDER")) / "photos";
+  TestDistrict open;
+};
+
+TEST_F(PicturesTest, TheIndexNamesThem) {
+  UiScript ui;
+  ui.answer("The Student Picture Description file could not be found ('\\005DATAMAC\\XREFPICT.TXT').");
+  EXPECT_EQ(StudentPicture(101), "");
+  std::ofstream(folder / "005DATAMAC/XREFPICT.TXT")
+      << "\"ID\",\"File\"\r\n\"101\",\"1.jpg\"\r\n\"101\",\"2.jpg\"\r\n\"102\",\"..\\x.jpg\"\r\n\"103\",\"1.jpg\"";
+  std::ofstream(folder / "005PCTFILEC/1.BMP") << "BM";
+  Preferences.PhotoVendor = 2;
+  EXPECT_EQ(StudentPicture(101), folder / "005PCTFILEC/1.BMP");
+  EXPECT_EQ(StudentPicture(102), "");
+  EXPECT_EQ(StudentPicture(103), "");  // its line has no end
+}
+
+TEST_F(PicturesTest, ThePhotographerGetsTheNames) {
+  for (const int building : {0, 5}) {
+    RegisterSysInfoTables(building, 2017);
+    TestDatabase_Make({&names::SysInfo_Teachers, &names::SysInfo_Rooms});
+  }
+  UiScript ui;
+  ui.system("file", (folder / "names").string());
+  ExportPhotoData();
+  std::string text;
+  EXPECT_EQ(File_ReadAll(folder / "names", text), noErr);
+  EXPECT_TRUE(text.starts_with(
+      "ID\tFull_Name\tGrade\tTeacher/Adv\tBirthdate\tLast_Name\tFirst_Name\tMiddle_Name\r101\tSmith, Ann"));
+  EXPECT_TRUE(text.ends_with("\t03/05/2003\tSmith\tAnn\t\r")) << text;
+}
+}  // namespace
