@@ -10,22 +10,21 @@
 #include "session/users.h"
 
 namespace {
-// A new district: whoever knows the SQL login may name its administrator.
-bool chooseAdministratorPassword() {
-  const SqlConnectionParams login = SqlDefaultConnection.login;
+// A new district has none yet: whoever knows the SQL login may choose it.
+std::optional<std::string> chooseAdministratorPassword() {
   Connection asked;
-  if (!SqlServerLoginDialog(
-          false, false, asked,
-          "This district has no administrator password yet. Please log in to its SQL Server to choose one."))
-    return false;
-  const bool same = asked.login.dataSourceName == login.dataSourceName;
+  if (!SqlServerLoginDialog(false, false, asked,
+                            "This district has no administrator password yet. Log in to its SQL Server to choose one."))
+    return {};
+  const bool same = asked.login.dataSourceName == SqlDefaultConnection.login.dataSourceName;
   SqlCloseConnection(asked);
   if (!same) {
     WarningBox("That is not the database that is open.");
-    return false;
+    return {};
   }
-  const auto password = PasswordEntryDialog("Choose an administrator password:", true);
-  return password && SetAdministratorPassword(*password) && LogIn(AdministratorName, *password);
+  auto password = PasswordEntryDialog("Choose an administrator password:", true);
+  if (password && !SetAdministratorPassword(*password)) password.reset();
+  return password;
 }
 }  // namespace
 
@@ -54,6 +53,7 @@ std::optional<std::string> PasswordEntryDialog(std::string_view prompt, bool twi
 
 bool AskAdministratorPassword() {
   if (AdministratorLoggedIn) return true;
+  if (AdministratorPasswordMissing()) return chooseAdministratorPassword().has_value();
   const auto typed = PasswordEntryDialog("Administrator password:");
   if (!typed) return false;
   if (CheckUserPassword(AdministratorName, *typed)) return true;
@@ -63,7 +63,10 @@ bool AskAdministratorPassword() {
 
 bool LoginUser() {
   if (LoginWithoutPassword()) return true;
-  if (AdministratorPasswordMissing()) return chooseAdministratorPassword();
+  if (AdministratorPasswordMissing()) {
+    const auto password = chooseAdministratorPassword();
+    return password && LogIn(AdministratorName, *password);
+  }
 
   constexpr ItemId user = 1101, password = 1102, save = 1001;
   const DlgScope dialog(600);

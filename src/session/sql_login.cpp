@@ -59,11 +59,12 @@ bool SqlServerLoginDialog(bool trySaved, bool save, Connection& connection, std:
   const DlgScope dialog(542);
   DlgItem_SetText(promptText, prompt);
   for (const ItemId item : {source, user, password}) DlgItem_LimitText(item, longest);
-  DlgItem_SetText(source, login.dataSourceName);
-  DlgItem_SetText(user, login.userName);
+  const SqlConnectionParams& shown = login.dataSourceName.empty() ? SqlDefaultConnection.login : login;
+  DlgItem_SetText(source, shown.dataSourceName);
+  DlgItem_SetText(user, shown.userName);
   DlgItem_Show(savePassword, keep);
   DlgItem_SetCheck(savePassword, keep && !login.password.empty());
-  DlgItem_SelectText(login.dataSourceName.empty() ? source : password);
+  DlgItem_SelectText(shown.dataSourceName.empty() ? source : password);
   Win_Show(dialog);
   for (;;) switch (Dlg_Modal()) {
       case OK:

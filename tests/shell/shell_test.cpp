@@ -99,6 +99,22 @@ TEST_F(ShellTest, AdministratorAddsAUserWhoThenLogsIn) {
   EXPECT_FALSE(MayChange(Right::Grades) || MayRead(Right::Attendance));
 }
 
+TEST_F(ShellTest, DistrictWithoutAnAdministratorChoosesOneBehindTheSqlLogin) {
+  SqlErrorList e;
+  TestDatabase_Open();
+  ASSERT_EQ(
+      SqlDefaultConnection.run(e, "UPDATE `000_1718_SysInfo_AdminInfo` SET AdminPassword='', IsSecurityDisabled=1"), 0);
+  UiScript ui;
+  ui.pick(building, 1).click(OK);
+  ASSERT_TRUE(start());
+  ui.click(OK);  // the SQL login
+  ui.type(1101, "New").type(1102, "New").click(OK).click(1002).click(OK);
+  AdministratorOptionsCommand();
+  CloseSession();
+  ui.pick(building, 1).click(OK).type(user, "dedozera").type(password, "new").click(OK);
+  EXPECT_TRUE(start());
+}
+
 TEST_F(ShellTest, AdministratorChangesOptions) {
   UiScript ui;
   ASSERT_TRUE(startAsAdministrator(ui, 2));
