@@ -6,7 +6,7 @@
 #include "students/student_run.h"
 
 struct FormValues {
-  const StudentRun& run;  // general data, contacts, lunch, and in Iowa enrollment
+  const StudentRun* run;  // general data, contacts, lunch, and in Iowa enrollment
   RunStudent student;
   ContactRecord recipient{};   // the primary contact who gets this copy; number 0: none
   bool recipientOnly = false;  // nothing of the other primary contacts

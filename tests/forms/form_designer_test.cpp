@@ -60,7 +60,6 @@ TEST_F(Designer, AFormIsLaidOutSavedAndFoundAgain) {
       .click(OK)
       .click(done)
       .answer("Save changes?", "Cancel")
-      .picture("/tmp/qel_forms_scratch/designer.png")
       .click(save)
       .type(1101, "Letter")
       .click(OK)

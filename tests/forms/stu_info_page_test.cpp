@@ -74,7 +74,7 @@ using Rows_ = std::vector<std::string>;
 TEST_F(StudentPage, ValuesOfAStudent) {
   const CustomFieldSet customFields({{.CustomFieldNum = 12, .ColumnName = "Bus Stop", .Length = 4}},
                                     {{12, 701, "Corner"}});
-  const FormValues ann{*run, run->at(1), run->contacts().contacts()[0]};
+  const FormValues ann{&*run, run->at(1), run->contacts().contacts()[0]};
   const std::tuple<int, const char*> cases[] = {
       {7, "1001"},
       {8, "Ann Lund"},
@@ -108,7 +108,7 @@ TEST_F(StudentPage, ContactsFollowOneAnotherInTheirBox) {
   part(0, "TXT", {40, 40, 90, 55});
   form.items.back().text = "Name";
   part(0, "Name (All)", {100, 40, 300, 55});
-  FormValues ann{*run, run->at(1), *run->contacts().contact(6)};
+  FormValues ann{&*run, run->at(1), *run->contacts().contact(6)};
   EXPECT_EQ(rows(form, &ann), (Rows_{"Name | Parent 5", "Name | Parent 6", "Name | Parent 7", "Name"}));
   ann.recipientOnly = true;
   EXPECT_EQ(rows(form, &ann), (Rows_{"Name | Parent 6", "Name | Parent 7", "Name", "Name"}));

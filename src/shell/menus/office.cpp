@@ -1,5 +1,6 @@
 // Students, daily attendance, contacts and activities.
 #include "forms/stu_info_designer.h"
+#include "forms/stu_info_run.h"
 #include "shell/commands.h"
 #include "students/edit_contacts_window.h"
 
@@ -16,7 +17,7 @@ constexpr Command student[] = {
     {406, "Mailing Labels"},
     Line,
     {408, "Design Student Information Forms", Run<DesignStudentInfoForms>},
-    {409, "Print Student Information Forms"},
+    {409, "Print Student Information Forms", Run<PrintStudentInfoForms>},
     Line,
     {411, "Send Email Messages", nullptr, Reads(StudentGeneralData)},
     Line,

@@ -1,0 +1,15 @@
+#pragma once
+// W
+#include <vector>
+
+#include "forms/form_values.h"
+
+struct CopyRules {
+  bool byContact = false;      // sorted by the names of those who get them
+  bool oneForm = false;        // at most one for each of them
+  bool recipientOnly = false;  // nothing of the other primary contacts
+};
+// A copy for every primary contact who gets mail; a student without any gets one, too.
+std::vector<FormValues> FormCopies(const StudentRun&, const std::vector<int>& students, const CopyRules&);
+
+void PrintStudentInfoForms();  // the command

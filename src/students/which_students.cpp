@@ -1,0 +1,106 @@
+#include "students/which_students.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "session/student_index.h"
+#include "students/student_picker.h"
+#include "students/student_values.h"
+
+namespace {
+constexpr int digits = 9, lastGrade = 12, adult = 98, lastAdvisor = 99;
+
+std::string nameOf(const int& recordNumber) {
+  return FormatStudentName_LastFirstM(MemoryList[static_cast<std::size_t>(recordNumber)]);
+}
+}  // namespace
+
+WhichStudents::WhichStudents(const WhichItems& items, StudentSelection& selection)
+    : items_(items),
+      selection_(selection),
+      students_((selection.adults ? StudentPicker_FillAllGrades : StudentPicker_Fill)(items.students, items.find,
+                                                                                      {.doubleClick = items.add})),
+      chosen_(items.chosen, {{"", 0, Align::Left, nameOf}}, {.doubleClick = items.remove}) {
+  for (const ItemId field : {items.from, items.to, items.pickUp}) DlgItem_LimitText(field, digits);
+  List_SelectRow(students_, 0);
+  Show();
+}
+
+void WhichStudents::Show() {
+  const bool one = selection_.by == PickBy::Chosen, all = selection_.by == PickBy::All;
+  Radio_Check(items_.kinds, static_cast<int>(selection_.by));
+  for (const ItemId item : {items_.from, items_.to, items_.pickUp}) DlgItem_Show(item, !one && !all);
+  for (const ItemId item : {items_.find, items_.add, items_.remove}) DlgItem_Show(item, one);
+  DlgItem_Enable(items_.chosen, one);
+  chosen_.Show(selection_.chosen);
+  DlgItem_Enable(items_.remove, List_FirstSelected(chosen_) >= 0);
+}
+
+void WhichStudents::Choose(PickBy by) {
+  if (by == selection_.by) return;
+  selection_.by = by;
+  selection_.chosen.clear();
+  Show();
+  if (by != PickBy::All) DlgItem_SelectText(by == PickBy::Chosen ? items_.find : items_.from);
+}
+
+bool WhichStudents::Accept(ItemId hit) {
+  if (StudentPicker_TypeAhead(students_, items_.find, hit)) return true;
+  if (hit >= items_.kinds && hit < items_.kinds + static_cast<int>(PickBy::All)) {
+    Choose(static_cast<PickBy>(hit - items_.kinds + 1));
+  } else if (hit == items_.students) {
+    Choose(PickBy::Chosen);
+  } else if (hit == items_.chosen) {
+    DlgItem_Enable(items_.remove, List_FirstSelected(chosen_) >= 0);
+  } else if (hit == items_.add) {
+    Add();
+  } else if (hit == items_.remove) {
+    Remove();
+  } else {
+    return hit == items_.from || hit == items_.to || hit == items_.pickUp;
+  }
+  return true;
+}
+
+void WhichStudents::Add() {
+  const int student = StudentPicker_Selected(students_);
+  if (student == 0 || std::ranges::count(selection_.chosen, student)) return;
+  selection_.chosen.push_back(student);
+  Show();
+  List_SelectRow(chosen_, static_cast<int>(selection_.chosen.size()) - 1);
+  DlgItem_Enable(items_.remove);
+}
+
+void WhichStudents::Remove() {
+  const int row = List_FirstSelected(chosen_);
+  if (row < 0) return;
+  selection_.chosen.erase(selection_.chosen.begin() + row);
+  Show();
+  List_SelectRow(chosen_, std::min(row, static_cast<int>(selection_.chosen.size()) - 1));
+  DlgItem_Enable(items_.remove, !selection_.chosen.empty());
+}
+
+bool WhichStudents::Take(ItemId field, int& value, int most) const {
+  const std::string text = DlgItem_GetText(field);
+  value = Num_FromText(text);
+  if (selection_.by == PickBy::Grade && field != items_.pickUp && value == 0) value = GradeCodeFromText(text);  // "A"
+  if (value <= most || (selection_.by == PickBy::Grade && value == adult)) return true;
+  Sound_Beep();
+  DlgItem_SelectText(field);
+  return false;
+}
+
+bool WhichStudents::Complete() {
+  if (selection_.by == PickBy::Chosen || selection_.by == PickBy::All) return true;
+  const int most = selection_.by == PickBy::Grade     ? lastGrade
+                   : selection_.by == PickBy::Advisor ? lastAdvisor
+                                                      : std::numeric_limits<int>::max();
+  if (!Take(items_.from, selection_.from, most) || !Take(items_.to, selection_.to, most)) return false;
+  selection_.pickUp = DlgItem_GetNumber(items_.pickUp);
+  if (selection_.pickUp == 0 || FindStudentIndexByStudentID(selection_.pickUp) > 0) return true;
+  Sound_Beep();
+  DlgItem_SelectText(items_.pickUp);
+  return false;
+}

@@ -1,0 +1,31 @@
+#pragma once
+// W
+// The part of a dialog that asks "Which students?": a range of numbers, grades or advisors, or students one by one.
+#include "platform/lists.h"
+#include "students/student_selection.h"
+
+struct WhichItems {
+  ItemId kinds;                // the first radio button; they stand in the order of PickBy
+  ItemId from, to, pickUp;     // fields for a range
+  ItemId find, students;       // the list of all students, and the field that finds one there
+  ItemId chosen, add, remove;  // the list of those that were picked, and its buttons
+};
+
+class WhichStudents {
+ public:
+  WhichStudents(const WhichItems&, StudentSelection&);  // after the dialog was opened, before it is shown
+  bool Accept(ItemId hit);                              // true: it was one of these items
+  bool Complete();      // for OK: what was typed is in the selection. False: the user has to correct it
+  void Choose(PickBy);  // as if the user had
+
+ private:
+  void Show();
+  void Add();
+  void Remove();
+  bool Take(ItemId field, int& value, int most) const;
+
+  WhichItems items_;
+  StudentSelection& selection_;
+  CellList students_;
+  RowList<int> chosen_;  // record numbers
+};
