@@ -107,7 +107,7 @@ class Designer {
     for (;;) {
       DlgItem_Enable(save, form_.changed);
       const ItemId hit = Dlg_Modal();
-      if (hit == words) continue;
+      if (hit == words || isLateRelease(hit)) continue;
       closeWords(hit != dropWords);
       if (hit == done && mayLeave()) return;
       if (hit == surface)
@@ -127,6 +127,11 @@ class Designer {
     return found == actions_.end() ? nullptr : &*found;
   }
   const FormItem& first() const { return form_.items[static_cast<std::size_t>(editor_.selected().front())]; }
+  // The second click of a double click, which opened the words, ends after they did.
+  bool isLateRelease(ItemId hit) const {
+    const auto what = Dlg_Event().what;
+    return hit == surface && (what == DlgEvent::Released || what == DlgEvent::Moved) && !editor_.dragging();
+  }
   bool isShape(const FormItem& item) const { return item.kind == form_.type.line || item.kind == form_.type.rectangle; }
 
   void showTitle() { Win_SetTitle(dialog_, Fmt(form_.type.title, form_.untitled ? "(Untitled)" : form_.name.c_str())); }

@@ -50,7 +50,7 @@ std::string SurfaceText(const Form& form, const FormItem& item) {
   const FormType& type = form.type;
   if (item.kind == type.customField) return customFieldName(form, item.customField);
   const ItemKind* kind = FindKind(type, item.kind);
-  if (!kind || IsBox(type, item)) return "";
+  if (!kind || IsBox(type, item) || item.kind == type.line || item.kind == type.rectangle) return "";
   const std::string label = kind->label ? kind->label : kind->name;
   if (IsTextItem(type, item)) return item.text.value_or(kind->text ? label : "");
   return kind->surface ? kind->surface(item) : label;

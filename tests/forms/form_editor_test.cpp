@@ -208,6 +208,7 @@ TEST(StudentForms, SurfaceTexts) {
       {{.kind = 0}, "Text"},
       {{.kind = 0, .text = "Dear"}, "Dear"},
       {{.kind = 7}, "<<Stu ID>>"},
+      {{.kind = 1}, ""},
       {{.kind = 132}, "<<Last Physical Date>>"},
       {{.kind = 62, .customField = 12}, "<<Bus Stop>>"},
       {{.kind = 62, .customField = 13}, ""},
