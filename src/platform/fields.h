@@ -141,6 +141,20 @@ class Fields {
     Arrange(rec);
   }
 
+  // The same, and what the user has typed stays even where the program has not seen it yet.
+  void Update(const Rec& rec) {
+    for (std::size_t i = 0; i < fields_.size(); ++i)
+      if (!fields_[i].typed || DlgItem_GetText(fields_[i].item) == texts_[i]) Show(i, rec);
+    Arrange(rec);
+  }
+
+  // Another record, or this one as it was: what is being typed is gone.
+  void Replace(const Rec& rec) {
+    typing_ = None;
+    Show(rec);
+    changed = false;
+  }
+
   // Once for each hit. False: a value was refused and the user is back in its field; the window forgets the hit.
   bool Accept(ItemId hit, Rec& rec) {
     const DlgEvent::What what = Dlg_Event().what;

@@ -8,3 +8,4 @@ struct TitleOneFlags {
   bool operator==(const TitleOneFlags&) const = default;
 };
 TitleOneFlags Stu_StateReportingFlags(const StudentSummaryRecord&, const GeneralStudentRow&, int state = StateSelector);
+bool IsTitleOneSettled(const StudentSummaryRecord&);  // in Minnesota: nothing can be chosen for the student

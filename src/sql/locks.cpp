@@ -2,6 +2,7 @@
 
 #include <array>
 #include <string>
+#include <utility>
 
 #include "platform/alerts.h"
 #include "platform/dates.h"
@@ -38,6 +39,21 @@ Access ReadRows(SqlErrorList& e, bool lock, const std::function<Rc(bool lock)>& 
 }
 
 bool UnlockRows(Access held) { return held != Access::Locked || CommitEdits(); }
+
+bool RowsStillLocked() {
+  Connection& c = SqlDefaultConnection;
+  if (c.workLost || !std::exchange(c.inTransaction, false)) return false;
+  SqlErrorList ignored;
+  c.rows(ignored, "SELECT @@in_transaction", {}, [&](std::span<const Value> row) { c.inTransaction = row[0].i != 0; });
+  return c.inTransaction;
+}
+
+void ReleaseRows() {
+  Connection& c = SqlDefaultConnection;
+  c.inTransaction = c.workLost = false;
+  SqlErrorList ignored;
+  c.run(ignored, "ROLLBACK");
+}
 
 bool LockWait_Run(const std::function<bool(bool& stop)>& attempt, std::string_view message) {
   const NoLockWait statements;

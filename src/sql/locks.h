@@ -15,6 +15,11 @@ enum class Access { Locked, ReadOnly, Failed };
 Access ReadRows(SqlErrorList&, bool lock, const std::function<Rc(bool lock)>& fetch);
 bool UnlockRows(Access held);  // what was written stays, and all locks end; false: nothing was kept, and the user knows
 
+// For windows that hold rows while somebody looks at them, perhaps for hours: in a transaction that has written nothing.
+// A connection that has ended meanwhile is no loss, and nobody is told.
+bool RowsStillLocked();
+void ReleaseRows();
+
 // Repeats the attempt until it succeeds or sets `stop`: two seconds silently, then while a dialog shows the message,
 // until the user cancels. An attempt tells why it stops.
 bool LockWait_Run(const std::function<bool(bool& stop)>& attempt, std::string_view message);

@@ -5,6 +5,7 @@
 
 #include "platform/alerts.h"
 #include "session/session.h"
+#include "sql/tables/Sql_Students.h"
 
 namespace {
 struct Rule {
@@ -48,7 +49,43 @@ int StudentDataRuleValue() {
   return rule == std::end(rules) ? DistrictNumber : rule->resident;
 }
 
-int DefaultMnTransportation() {
-  static constexpr int without[] = {1224, 1278, 1436, 1890, 1904, 1919, 2261, 2500, 2555};
-  return std::ranges::count(without, DistrictNumber) ? 0 : 1;
+namespace {
+bool isOneOf(std::initializer_list<int> districts) { return std::ranges::count(districts, DistrictNumber) > 0; }
+
+struct NewStudentRule {
+  int district;
+  std::uint8_t race = 5, county = 0, residentStatus = 0, transported = 0, homeLanguage = 11;
+  char gender = ' ';
+  std::uint8_t lepPart = 0;
+};
+constexpr NewStudentRule newStudents[] = {
+    {1376, 1},    {1584, 1},           {1770, 3}, {2069, 5, 85, 1, 1}, {2093, 1},
+    {2142, 4, 1}, {2334, 5, 85, 1, 1}, {2617, 4}, {2706, 4, 1},        {2597, 4, 0, 0, 0, 69, 'M', 1}};
+}  // namespace
+
+int DefaultMnTransportation() { return isOneOf({1224, 1278, 1436, 1890, 1904, 1919, 2261, 2500, 2555}) ? 0 : 1; }
+
+void SetDistrictDefaults(StudentSummaryRecord& s) {
+  const auto rule = std::ranges::find(newStudents, DistrictNumber, &NewStudentRule::district);
+  const NewStudentRule own = rule == std::end(newStudents) ? NewStudentRule{} : *rule;
+  s.Race = own.race;
+  s.County = own.county;
+  s.ResidentStatus = own.residentStatus;
+  s.Transported = own.transported;
+  s.HomeLanguage = own.homeLanguage;
+  s.Gender = own.gender;
+  s.LepPart = own.lepPart;
+}
+
+void SetDistrictDefaults(GeneralStudentRow& g) {
+  g.MN_MigrantIndicator = g.MN_TitleOneParticipation = 'N';
+  g.MN_Transportation = static_cast<std::uint8_t>(DefaultMnTransportation());
+  if (DistrictNumber == 1584) g.MN_EconomicIndicator = 2;
+  g.MN_IndependentStudy = isOneOf({2115, 2521, 2523});
+  g.NativeLanguage = DistrictNumber == 2597 ? "069" : StateSelector == 1 ? "011" : StateSelector == 5 ? "eng" : "";
+  if (DistrictNumber == 2660) g.TransportationDistrictNumber = 4124;
+  if (isOneOf({2230, 2237, 2440, 2449, 2660})) g.TransportationDistrictType = 7;
+  g.ResidentDistrict = StudentDataRuleValue();
+  g.AttendingDistrict = DistrictNumber;
+  g.BuildingNumber = LoggedInBuilding();
 }

@@ -12,3 +12,7 @@ bool NewStudentRefNum(int recordNumber, std::uint32_t& refNum);
 
 int StudentDataRuleValue();  // the resident district when none is stated
 int DefaultMnTransportation();  // MN_Transportation of a new student
+
+struct StudentSummaryRecord;
+struct GeneralStudentRow;
+void SetDistrictDefaults(StudentSummaryRecord&), SetDistrictDefaults(GeneralStudentRow&);  // of an empty record

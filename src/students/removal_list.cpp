@@ -11,9 +11,7 @@
 #include "students/student_history.h"
 
 namespace {
-struct Row : RemovalRecord {
-  int number = 0;
-};
+using Row = NumberedRemoval;
 
 std::string numberOf(const Row& r) { return std::to_string(r.number); }
 std::string dateOf(const Row& r) { return Date_ToText(r.Date); }
@@ -28,14 +26,6 @@ std::string yesNo(const Row& r) {
 
 using Columns = std::vector<ListColumn<Row>>;
 // clang-format off
-const Columns listed{{"#", 3, Align::Right, numberOf},
-                     {"Date", 9, Align::Left, dateOf},
-                     {"Type", 18, Align::Left, [](auto& r) { return RemovalType_IA().label(r.Type); }},
-                     {"Reason", 0, Align::Left, [](auto& r) { return RemovalReason_IA().label(r.Reason); }},
-                     {"Days", 6, Align::Right, daysOf},
-                     {"Wpn", 5, Align::Center, [](auto& r) { return std::string(1, r.WeaponType); }},
-                     {"Unsafe", 6, Align::Center, yesNo<&RemovalRecord::IsUnsafeChoice>},
-                     {"Behavior Incident #", 9, Align::Right, [](auto& r) { return r.ID ? std::to_string(r.ID) : ""; }}};
 const Columns printed{{"#", 2, Align::Right, numberOf},
                       {"Date", 8, Align::Left, dateOf},
                       {"Type of removal", 26, Align::Left, typeOf},
@@ -53,12 +43,6 @@ const Columns filed{{"Date", 0, {}, dateOf},
                     {"Received Services", 0, {}, yesNo<&RemovalRecord::IsEdServedDuringExpulsion>}};
 // clang-format on
 
-std::vector<Row> rowsOf(const std::vector<RemovalRecord>& removals) {
-  std::vector<Row> rows;
-  for (const RemovalRecord& r : removals) rows.push_back({r, static_cast<int>(rows.size()) + 1});
-  return rows;
-}
-
 bool before(const RemovalRecord& a, const RemovalRecord& b) {
   return std::tie(a.Date, a.Type) < std::tie(b.Date, b.Type);
 }
@@ -73,15 +57,32 @@ bool addRemoval(std::vector<RemovalRecord>& removals) {
 }
 }  // namespace
 
+// clang-format off
+const Columns RemovalColumns{{"#", 3, Align::Right, numberOf},
+                     {"Date", 9, Align::Left, dateOf},
+                     {"Type", 18, Align::Left, [](auto& r) { return RemovalType_IA().label(r.Type); }},
+                     {"Reason", 0, Align::Left, [](auto& r) { return RemovalReason_IA().label(r.Reason); }},
+                     {"Days", 6, Align::Right, daysOf},
+                     {"Wpn", 5, Align::Center, [](auto& r) { return std::string(1, r.WeaponType); }},
+                     {"Unsafe", 6, Align::Center, yesNo<&RemovalRecord::IsUnsafeChoice>},
+                     {"Behavior Incident #", 9, Align::Right, [](auto& r) { return r.ID ? std::to_string(r.ID) : ""; }}};
+// clang-format on
+
+std::vector<Row> NumberRemovals(const std::vector<RemovalRecord>& removals) {
+  std::vector<Row> rows;
+  for (const RemovalRecord& r : removals) rows.push_back({r, static_cast<int>(rows.size()) + 1});
+  return rows;
+}
+
 bool EditRemovalsDialog(std::vector<RemovalRecord>& removals, const StudentSummaryRecord& student) {
   constexpr ItemId add = 1061, edit = 1062, remove = 1063, print = 1064;
   const DlgScope dialog(365);
-  RowList<Row> list(2602, listed, {.doubleClick = edit});
+  RowList<Row> list(2602, RemovalColumns, {.doubleClick = edit});
   List_SetNone(list, "No removals");
   bool changed = false;
   const auto show = [&] {
     std::ranges::stable_sort(removals, before);
-    list.Show(rowsOf(removals));
+    list.Show(NumberRemovals(removals));
     List_SelectRow(list, -1);
   };
   show();

@@ -2,8 +2,15 @@
 // W
 #include <vector>
 
+#include "platform/columns.h"
 #include "sql/tables/Sql_Removals.h"
 #include "sql/tables/Sql_Students.h"
 
 // Edits a student's removals as they stand in an edit window, which saves them. True: something may have changed.
 bool EditRemovalsDialog(std::vector<RemovalRecord>&, const StudentSummaryRecord&);
+
+struct NumberedRemoval : RemovalRecord {
+  int number = 0;
+};
+extern const std::vector<ListColumn<NumberedRemoval>> RemovalColumns;
+std::vector<NumberedRemoval> NumberRemovals(const std::vector<RemovalRecord>&);

@@ -60,9 +60,13 @@ class Limit : public QValidator {
   bool lines_;
 };
 
-void ShowPane(QWidget* item) {  // of a tab control, that the item lies in
+QTabWidget* TabsOf(const QWidget* pane) {  // null: it is no pane of a tab control
+  return pane->parentWidget() ? qobject_cast<QTabWidget*>(pane->parentWidget()->parentWidget()) : nullptr;
+}
+
+void ShowPane(QWidget* item) {  // that the item lies in
   for (QWidget* w = item; w->parentWidget(); w = w->parentWidget())
-    if (auto* tabs = qobject_cast<QTabWidget*>(w->parentWidget()->parentWidget())) tabs->setCurrentWidget(w);
+    if (auto* tabs = TabsOf(w)) tabs->setCurrentWidget(w);
 }
 
 void SetText(QWidget* item, std::string_view value) {
@@ -161,6 +165,7 @@ void DlgItem_Hide(ItemId id) { DlgItem_Show(id, false); }
 void DlgItem_Show(ItemId id, bool on) {
   QWidget* item = Item(id);
   if (!item) return;
+  if (auto* tabs = TabsOf(item)) return tabs->setTabVisible(tabs->indexOf(item), on);
   QWidgetList both{item};
   for (auto* label : item->window()->findChildren<QLabel*>())
     if (label->buddy() == item) both += label;

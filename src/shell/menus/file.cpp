@@ -6,6 +6,7 @@
 #include "shell/shell.h"
 #include "students/custom_data_window.h"
 #include "students/define_custom_fields.h"
+#include "students/student_window.h"
 
 namespace {
 using enum Right;
@@ -25,9 +26,13 @@ constexpr Command file[] = {
     Line,
     Exit,
 };
+template <StudentWindow kind>
+void editStudents(std::int16_t) {
+  EditStudentData_Open(kind);
+}
 constexpr Command edit[] = {
-    {309, "Enter Student Data", nullptr, Reads(StudentGeneralData), Login::Any, true},
-    {310, "Edit Student Data", nullptr, Reads(StudentGeneralData), Login::Any, true},
+    {309, "Enter Student Data", editStudents<StudentWindow::Enter>, Reads(StudentGeneralData), Login::Any, true},
+    {310, "Edit Student Data", editStudents<StudentWindow::Edit>, Reads(StudentGeneralData), Login::Any, true},
     {311, "Edit Student Custom Data", Run<EditStudentCustomDataCommand>, Reads(StudentGeneralData), Login::Any, true},
     {312, "Edit Student Sensitive Data", nullptr, Reads(Sensitive), Login::Any, true},
     Line,

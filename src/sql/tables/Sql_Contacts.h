@@ -36,6 +36,7 @@ struct ContactSlot {
   bool IsUsed = false, IsIncludeInReports = false, IsIncludeInMailings = false;
   std::int16_t RecordType = 6;  // 1 primary, 2 secondary, 3 emergency, 4 doctor, 5 storm, 6 other, 7 lunch
   FixedText<16> Description;    // the contact's relation to the student
+  bool operator==(const ContactSlot&) const = default;
 };
 
 // A student's links, and what else is known of the student as a person.
@@ -57,6 +58,7 @@ struct StudentContactRef {
   FixedText<50> EmailAddress;
   FixedText<20> ImmigrantFrom;
   std::int16_t GradYear = 0;
+  bool operator==(const StudentContactRef&) const = default;
 };
 
 Rc SqlLoadAll_Contacts(SqlErrorList&, std::vector<ContactRecord>&);

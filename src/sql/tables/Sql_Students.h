@@ -40,6 +40,7 @@ struct StudentSummaryRecord {
   bool IncludeInAttendance = false;  // despite its name: left out of attendance reporting
   std::int16_t BirthYear = 0;
   std::uint8_t BirthMonth = 0, BirthDate = 0;  // 0: no date of birth
+  bool operator==(const StudentSummaryRecord&) const = default;
 };
 
 // What few windows and the states' files need; read for one student, or for all during a report.

@@ -1,0 +1,56 @@
+#include "session/record_holder.h"
+
+#include <array>
+#include <vector>
+
+#include "session/session.h"
+#include "session/users.h"
+#include "sql/connection.h"
+
+namespace {
+// Notes are locks by name. The server tells whether a name is locked, not which names are: so the user's is a part of
+// it, and is asked for.
+std::vector<std::string> knownUsers() {
+  std::vector<std::string> names{"", std::string(AdministratorName)};
+  for (const UserPrivilegeRecord& user : UserBuffer)
+    if (user.InUseMark == 'U') names.push_back(user.UserName.str());
+  return names;
+}
+
+std::string noteOf(const TableName& table, std::int64_t key, const std::string& user) {
+  return Fmt("%s %lld %s", table.text().c_str(), static_cast<long long>(key), Str_UpperCopy(user).c_str());
+}
+
+std::string computerOf(std::int64_t connection) {
+  SqlErrorList ignored;
+  std::string computer;
+  SqlDefaultConnection.rows(ignored, "SELECT HOST FROM information_schema.PROCESSLIST WHERE ID=?",
+                            std::array{Arg(connection)}, [&](std::span<const Value> row) { computer = row[0].s; });
+  return computer.substr(0, computer.rfind(':'));
+}
+}  // namespace
+
+void HolderNote::put(const TableName& table, std::int64_t key) {
+  const bool isKnown = AdministratorLoggedIn || FindUser(LoginUserName);
+  note_.reset();
+  note_.emplace(noteOf(table, key, isKnown ? LoginUserName : ""));
+}
+
+std::string HolderOf(const TableName& table, std::int64_t key) {
+  const std::vector<std::string> users = knownUsers();
+  std::string text = "SELECT ";
+  std::vector<Value> names;
+  for (const std::string& user : users) {
+    text += std::string(names.empty() ? "" : ",") + "IS_USED_LOCK(" + NamedLock::Name + ")";
+    names.push_back(Arg(noteOf(table, key, user)));
+  }
+  SqlErrorList ignored;
+  std::string holder;
+  std::int64_t nameless = 0;
+  SqlDefaultConnection.rows(ignored, text, names, [&](std::span<const Value> row) {
+    nameless = row[0].null ? 0 : row[0].i;
+    for (std::size_t n = 1; n < row.size(); ++n)
+      if (!row[n].null) holder = users[n];
+  });
+  return holder.empty() && nameless ? computerOf(nameless) : holder;
+}

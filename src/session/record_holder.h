@@ -1,0 +1,21 @@
+#pragma once
+// A row lock keeps other users out of a record, but does not tell them who holds it. Whoever has a record open leaves a
+// note, which ends with the connection at the latest.
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "sql/named_lock.h"
+#include "sql/names.h"
+
+class HolderNote {
+ public:
+  void put(const TableName&, std::int64_t key);  // in place of the former one
+  void clear() { note_.reset(); }
+
+ private:
+  std::optional<NamedLock> note_;
+};
+
+// The user's name; of one whom the district does not know by name the computer. Empty: there is no note.
+std::string HolderOf(const TableName&, std::int64_t key);

@@ -1,0 +1,21 @@
+#pragma once
+// A lock by name, for what is no row. It holds up nobody but those who ask for the same name, has nothing to do with
+// transactions, and ends with the connection at the latest.
+#include <string>
+#include <string_view>
+
+class NamedLock {
+ public:
+  explicit NamedLock(std::string_view name, int seconds = 0);  // that it waits for another user
+  ~NamedLock();
+  NamedLock(const NamedLock&) = delete;
+  NamedLock& operator=(const NamedLock&) = delete;
+  bool held() const { return held_; }
+
+  // A name as the server knows it, which may have several districts: to be asked with the name as its argument.
+  static constexpr const char* Name = "CONCAT(DATABASE(),' ',?)";
+
+ private:
+  std::string name_;
+  bool held_;
+};

@@ -1,0 +1,45 @@
+#pragma once
+// One student with all that Edit Student Data shows of him: read, changed and written as one.
+#include <optional>
+#include <vector>
+
+#include "sql/locks.h"
+#include "sql/tables/Sql_Contacts.h"
+#include "sql/tables/Sql_EarlyEducation.h"
+#include "sql/tables/Sql_EnrollmentHistoryV3.h"
+#include "sql/tables/Sql_ProgramsFact.h"
+#include "sql/tables/Sql_Removals.h"
+#include "sql/tables/Sql_Students.h"
+
+struct StudentRecords : StudentSummaryRecord, GeneralStudentRow, StudentContactRef {
+  std::vector<RemovalRecord> removals;              // all states but Wisconsin
+  std::vector<IncidentRecord> incidents;            // Wisconsin
+  std::vector<ProgramFactRecord> programFacts;      // Nebraska
+  std::vector<EnrollmentHistoryRecord> enrollment;  // Iowa
+  EarlyEducationBlock earlyEducation;               // Minnesota
+
+  std::uint32_t refNum() const { return StudentSummaryRecord::StuRefNum; }
+  void setRefNum(std::uint32_t number) { StudentSummaryRecord::StuRefNum = number; }
+  bool operator==(const StudentRecords&) const = default;
+};
+
+// What a change of one value does to others: a date ticks its box, a cleared box empties its date.
+void FollowChanges(const StudentRecords& before, StudentRecords& now);
+constexpr int PayedByOtherDistrict = 2;  // Wisconsin's PayerType
+
+struct EditedStudent {
+  int recordNumber = 0;              // 0: a new student, of whom nothing is stored yet
+  Access access = Access::ReadOnly;  // Locked: nobody else changes him until he is left
+  StudentRecords now, stored;
+
+  bool isNew() const { return recordNumber == 0; }
+};
+bool IsChanged(const EditedStudent&);
+
+// These tell the user why they fail. Whoever may change students gets the student locked, unless another user has him.
+std::optional<EditedStudent> LoadStudent(int recordNumber);
+EditedStudent NewStudent();
+// All of it or nothing: after a failure the edits stand as they were, and can be saved again. With success the lock
+// ends: load the student again.
+bool SaveStudent(EditedStudent&);
+void LeaveStudent(EditedStudent&);  // what has not been saved is gone

@@ -1,0 +1,86 @@
+#include "students/new_student.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "platform/alerts.h"
+#include "session/school_calendar.h"
+#include "session/session.h"
+#include "session/student_index.h"
+#include "sql/queries.h"
+#include "students/district_defaults.h"
+#include "students/student_records.h"
+
+StudentSummaryRecord EmptyStudent() {
+  StudentSummaryRecord s;
+  s.IsInUse = s.IsMember = s.IsRanked = true;
+  s.BirthYear = 1900;
+  s.EnrollmentType = 1;
+  s.DbBuildingNumber = Login_IsDistrictLevel() ? BuildingNumberAt(1) : LoggedInBuilding();
+  SetDistrictDefaults(s);
+  return s;
+}
+
+GeneralStudentRow EmptyGeneralData() {
+  GeneralStudentRow g;
+  SetDistrictDefaults(g);
+  SqlErrorList ignored;
+  if (const auto calendar = SchoolCalendar::load(ignored)) g.SD_StatusStartDate = Date_ToText(calendar->date(1));
+  return g;
+}
+
+namespace {
+template <class T>
+bool readNumbers(const TableName& table, const char* column, std::unordered_set<T>& numbers) {
+  SqlErrorList e;
+  const Rc rc = SqlDefaultConnection.rows(e, "SELECT " + SqlName(column) + " FROM " + SqlName(table), {},
+                                          [&](auto row) { numbers.insert(static_cast<T>(row[0].i)); });
+  if (!SqlSucceeded(rc)) DisplaySqlError("An error occured reading student data.", e);
+  return SqlSucceeded(rc);
+}
+
+struct NumberRange {
+  int district, start;
+};
+constexpr NumberRange ranges[] = {{2737, 72000}, {2738, 62000}, {2739, 37000}, {2740, 53000}, {2741, 12000}};
+
+int firstNumber(int grade) {
+  const auto own = std::ranges::find(ranges, DistrictNumber, &NumberRange::district);
+  if (own != std::end(ranges)) return own->start;
+  int lowest = 0;
+  for (const StudentSummaryRecord& s : MemoryList)
+    if (s.IsInUse && s.Grade == grade && s.StudentID > 0 && (lowest == 0 || s.StudentID < lowest)) lowest = s.StudentID;
+  const bool fromThousand = std::ranges::count(std::array{100, 2455, 2456, 2735}, DistrictNumber) > 0;
+  return fromThousand ? std::max(lowest, 1000) : lowest;
+}
+}  // namespace
+
+int NewStudentNumber(int grade) {
+  constexpr int neverGiven = 666;
+  std::unordered_set<int> taken{neverGiven};
+  if (!readNumbers(names::Students, "StudentID", taken)) return 0;
+  int number = firstNumber(grade) + 1;
+  while (taken.contains(number)) ++number;
+  return number;
+}
+
+int ClaimRecordNumber(StudentSummaryRecord& student) {
+  constexpr int mostHeldByOthers = 5;
+  std::unordered_set<int> taken;
+  std::unordered_set<std::uint32_t> had;  // also by students who have been deleted, and left contacts and scores
+  if (!readNumbers(names::Students, "QELRecordNumber", taken) ||
+      !readNumbers(names::StuContactRefOther, "StuRefNum", had))
+    return 0;
+  int heldByOthers = 0;
+  for (int n = 1;; ++n) {
+    if (taken.contains(n)) continue;
+    if (!NewStudentRefNum(n, student.StuRefNum)) return 0;
+    if (had.contains(student.StuRefNum)) continue;
+    bool heldByOther = false;
+    if (LockStudentRecord_Data(n, student, heldByOther)) return n;
+    if (!heldByOther) return 0;
+    if (++heldByOthers < mostHeldByOthers) continue;
+    WarningBox("Someone else has all records locked. Try again later.");
+    return 0;
+  }
+}

@@ -1,0 +1,12 @@
+#pragma once
+// What a student begins with: a record number, a reference number that nobody has had, a student number.
+#include "sql/tables/Sql_Students.h"
+
+StudentSummaryRecord EmptyStudent();  // as the district presumes new students to be
+GeneralStudentRow EmptyGeneralData();
+
+// These tell the user why they fail, and are 0 then.
+int NewStudentNumber(int grade);  // that nobody has this year. Hold the lock StudentNumbers until it is stored
+inline constexpr const char* StudentNumbers = "student numbers";
+// Claims a free record number, in a transaction that begins here, and gives the record its StuRefNum.
+int ClaimRecordNumber(StudentSummaryRecord&);

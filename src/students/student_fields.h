@@ -1,0 +1,19 @@
+#pragma once
+// W
+// What stands where in Edit Student Data: one row for each item, which says what it shows, what it accepts, and where
+// that is known. A state's own fields exist in that state alone.
+#include <vector>
+
+#include "platform/fields.h"
+#include "students/edited_student.h"
+
+struct FieldSwitches {  // of the window
+  bool changesRefNumber = false;
+};
+// Before the window is shown: items that the open state has no use for are hidden, and leave no room.
+std::vector<Field<StudentRecords>> StudentFields(const FieldSwitches&);
+
+// After each change: texts that follow from fields, and fields that others make grey.
+void ShowStudentTexts(const StudentRecords&);
+// Whoever ticks a box types its date next. 0: nothing of the kind has happened.
+ItemId DateToType(ItemId hit, const StudentRecords& before, const StudentRecords& now);

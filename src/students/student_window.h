@@ -1,0 +1,7 @@
+#pragma once
+// W
+// Edit > Enter Student Data and Edit > Edit Student Data: one student at a time, with all that the school knows.
+#include <cstdint>
+
+enum class StudentWindow : std::uint8_t { Enter, Edit };  // Enter: also adds students
+void EditStudentData_Open(StudentWindow);
