@@ -82,6 +82,7 @@ bool NetLink::encrypt() {
 }
 
 bool NetLink::send(std::string_view text) {
+  if (!socket_->isOpen() || closed()) return false;
   socket_->write(text.data(), static_cast<qint64>(text.size()));
   while (socket_->bytesToWrite() + socket_->encryptedBytesToWrite() > 0)
     if (!socket_->waitForBytesWritten(patience)) return false;
@@ -90,9 +91,11 @@ bool NetLink::send(std::string_view text) {
 
 std::optional<std::string> NetLink::line() {
   while (!socket_->canReadLine()) {
+    if (closed()) return {};
     const bool more = socket_->bytesAvailable() < longestLine && socket_->waitForReadyRead(patience);
     if (!more && !socket_->canReadLine()) return {};
   }
+  if (!socket_->isOpen()) return {};
   const QByteArray text = socket_->readLine();
   return text.left(text.size() - (text.endsWith("\r\n") ? 2 : 1)).toStdString();
 }

@@ -29,6 +29,7 @@ bool encrypt(QSslSocket& socket, const std::string& certificate) {
 
 bool send(QSslSocket& socket, const std::string& text) {
   for (const char c : text) {
+    if (socket.state() != QAbstractSocket::ConnectedState) return false;
     if (c != '\a' && c != '\f') {
       socket.write(&c, 1);
       continue;
