@@ -12,6 +12,7 @@
 #include "session/codes/student_codes.h"
 #include "session/codes/wisconsin_codes.h"
 #include "session/title_one.h"
+#include "state/iowa/preschool.h"
 #include "students/student_field_kinds.h"
 
 using namespace student_fields;
@@ -261,6 +262,7 @@ void nameItems() {
 void hideOthers() {
   const States in;
   const std::pair<ItemId, bool> items[] = {{1083, in.iowa},
+                                           {2589, in.iowa},
 
                                            {2535, in.wisconsin},
                                            {2659, in.iowa},
@@ -315,7 +317,10 @@ void ShowStudentTexts(const StudentRecords& r) {
     for (const ItemId item : {2728, 1036}) DlgItem_Enable(item, r.PrimaryDisability != 0);
   }
   if (!in.iowa) DlgItem_Enable(1136, r.ResidentDistrict != DistrictNumber);
-  if (in.iowa) DlgItem_Show(1083, IowaKindergartenKind(r) == 1);
+  if (in.iowa) {
+    for (const ItemId item : {1083, 2589}) DlgItem_Show(item, IowaKindergartenKind(r) == 1);
+    show(2589, FormatPreschoolSummary(r));
+  }
   if (in.iowa)
     for (const ItemId item : {2754, 2751}) DlgItem_Enable(item, r.IA_DiplomaCategory != PostGradLocation_IA().at(1));
   if (in.minnesota) DlgItem_Enable(1009, !IsTitleOneSettled(r));

@@ -13,6 +13,7 @@
 #include "session/school_data.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
+#include "state/iowa/preschool.h"
 #include "students/custom_data_window.h"
 #include "students/custom_fields.h"
 #include "students/edit_contacts_window.h"
@@ -23,6 +24,7 @@
 #include "students/student_contact_box.h"
 #include "students/student_fields.h"
 #include "students/student_history_lists.h"
+#include "students/student_pictures.h"
 #include "students/student_values.h"
 
 namespace {
@@ -33,6 +35,8 @@ constexpr ItemId find = 1123, last = 1101, first = 1102, middle = 1117, suffix =
 constexpr ItemId editSecondary = 1073, editFacts = 1074, editEarly = 1084, editPreschool = 1083, editRemovals = 1071,
                  editHistory = 1072, removals = 2719;
 constexpr int EditSchedules = 901, CustomFieldsPane = 9, Adults = 98, AllGrades = 99;
+
+bool showsPictures = false;  // of every student, since the user has asked for one
 
 struct CustomValue {
   std::string name, value;
@@ -66,6 +70,7 @@ class Window {
   bool handle(ItemId hit);
   void editLists(ItemId hit);
   bool visit(const std::function<void()>& otherWindow);
+  void showPicture();
 
   bool isChanged() const { return typing_ || IsChanged(student_); }
 
@@ -112,8 +117,7 @@ Window::Window(StudentWindow kind)
   DlgItem_Show(changeRefNumber, AdministratorLoggedIn || CurrentAdminInfo->IsSecurityDisabled);
   DlgItem_Show(picture, Preferences.ShowPictureWindow != 0);
   DlgItem_Enable(editRemovals, StateSelector != 5);
-  for (const ItemId notYet : {picture, editSecondary, editFacts, editEarly, editPreschool})
-    DlgItem_Enable(notYet, false);
+  for (const ItemId notYet : {editSecondary, editFacts, editEarly}) DlgItem_Enable(notYet, false);
 }
 
 void warnOfEntryDates() {
@@ -149,6 +153,7 @@ void Window::showAll() {
   contacts_.Show(student_);
   showLists();
   showTitle();
+  if (showsPictures && Preferences.ShowPictureWindow) showPicture();
   DlgItem_Redraw(locked);
   DlgItem_Enable(save, isChanged());
 }
@@ -170,6 +175,10 @@ void Window::showCustomFields() {  // read when somebody looks at them
     for (int n = 0; n < customSet_->inUse(); ++n)
       rows.push_back({customSet_->field(n).ColumnName.str(), values[static_cast<std::size_t>(n)]});
   customFields_->Show(std::move(rows));
+}
+
+void Window::showPicture() {
+  Win_ShowPicture(FormatStudentName_LastFirst(student_.now), StudentPicture(student_.now.StudentID));
 }
 
 void Window::showTitle() {  // as it is being typed
@@ -310,8 +319,12 @@ void Window::editLists(ItemId hit) {
   int entryCode = 0;
   if (!mayType()) return;
   if (hit == editHistory && !student_.isNew()) CheckEnrollmentHistorySequence(student_.recordNumber);
-  if (hit == editRemovals ? EditRemovalsDialog(r.removals, r) : EditEnrollmentHistoryDialog(r.enrollment, r, entryCode))
+  if (hit == editPreschool  ? EditPreschoolDataDialog(r, r)
+      : hit == editRemovals ? EditRemovalsDialog(r.removals, r)
+                            : EditEnrollmentHistoryDialog(r.enrollment, r, entryCode)) {
+    ShowStudentTexts(r);
     showLists();
+  }
   DlgItem_Enable(save, isChanged());
 }
 
@@ -327,8 +340,13 @@ bool Window::handle(ItemId hit) {  // true: the window closes
     case nextPane: switchPane(1); break;
     case previousPane: switchPane(-1); break;
     case panes: showCustomFields(); break;
+    case editPreschool:
     case editRemovals:
     case editHistory: editLists(hit); break;
+    case picture:
+      showsPictures = true;
+      showPicture();
+      break;
     case editContact:
       return visit([contact = student_.now.Slots[static_cast<std::size_t>(contacts_.slot())].FamRefNum] {
         EditContactsWindow(contact);

@@ -4,6 +4,7 @@
 
 #include "edited_student_fixture.h"
 #include "session/built_in_menus.h"
+#include "session/preferences.h"
 #include "session/users.h"
 #include "students/edited_student.h"
 #include "support/ui_script.h"
@@ -187,5 +188,19 @@ TEST_F(StudentWindowTest, ABuildingWithoutStudentsBeginsWithOne) {
   ASSERT_TRUE(RefreshMemoryList());
   ui.key("PgDown").click(done);
   EditStudentData_Open(StudentWindow::Enter);
+}
+
+TEST_F(StudentWindowTest, IowaEditsPreschoolDataOfItsYoungest) {
+  StateSelector = 4;
+  Preferences.ShowPictureWindow = 1;
+  SchoolDataRecord school;
+  school.Lines[6].SchoolGradeData01 = 1;  // KG is a preschool
+  ASSERT_EQ(SqlWriteAll_SysInfo_SchoolData(e, school), 0);
+  ui.type(grade, "0").key("Tab").click(1083).pick(2706, 2).click(OK);
+  ui.check([&] { EXPECT_THAT(ui.text(2589), HasSubstr("PK Funds: TI")); }).click(1066);
+  ui.click(save).click(done);
+  edit();
+  Preferences.ShowPictureWindow = 0;
+  EXPECT_EQ(saved(2).PkFundedBy_Title1, 1);
 }
 }  // namespace
