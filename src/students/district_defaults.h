@@ -10,7 +10,7 @@ std::uint32_t DistrictRefNum(int n);  // n: from 1 to that many
 // told.
 bool NewStudentRefNum(int recordNumber, std::uint32_t& refNum);
 
-int StudentDataRuleValue();  // the resident district when none is stated
+int StudentDataRuleValue();     // the resident district when none is stated
 int DefaultMnTransportation();  // MN_Transportation of a new student
 
 struct StudentSummaryRecord;

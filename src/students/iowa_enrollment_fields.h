@@ -10,4 +10,4 @@ EnrollmentField Field_Facility(ItemId);     // ServiceProviderOrFacility
 EnrollmentField Field_AccountableDistrict(ItemId);
 EnrollmentField Field_NonpublicSchool(ItemId);
 EnrollmentField Field_ResidentCounty(ItemId);
-EnrollmentField Field_Fte(ItemId);  // 0 to 1; further digits are cut
+EnrollmentField Field_Fte(ItemId);  // 0 to 1, or the former one comes back; further digits are cut

@@ -25,6 +25,7 @@
 #include "students/student_fields.h"
 #include "students/student_history_lists.h"
 #include "students/student_pictures.h"
+#include "students/student_printout.h"
 #include "students/student_values.h"
 
 namespace {
@@ -302,10 +303,13 @@ void Window::switchPane(int step) {
   showCustomFields();
 }
 
-// Another window, which may change this student. He is the one shown afterwards, too; true: he can't be.
+// Another window, which shows stored data and may change this student. He is the one shown afterwards, too; true: he
+// can't be.
 bool Window::visit(const std::function<void()>& otherWindow) {
-  const int student = student_.recordNumber, slot = contacts_.slot(), grade = StudentGradeChoice;
-  if (student == 0 || !leave()) return false;
+  const int slot = contacts_.slot(), grade = StudentGradeChoice;
+  if (!leave()) return false;
+  const int student = student_.recordNumber;
+  if (student == 0) return addStudent(), false;
   note_.clear();
   otherWindow();
   StudentGradeChoice = grade;
@@ -347,10 +351,10 @@ bool Window::handle(ItemId hit) {  // true: the window closes
       showsPictures = true;
       showPicture();
       break;
+    case print: return visit([this] { GeneralData_PrintStudent(student_.recordNumber); });
     case editContact:
-      return visit([contact = student_.now.Slots[static_cast<std::size_t>(contacts_.slot())].FamRefNum] {
-        EditContactsWindow(contact);
-      });
+      return visit(
+          [this] { EditContactsWindow(student_.now.Slots[static_cast<std::size_t>(contacts_.slot())].FamRefNum); });
     case editCustom: return visit(EditStudentCustomDataCommand);
     case schedules:
       if (!leave()) break;

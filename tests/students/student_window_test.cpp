@@ -10,6 +10,7 @@
 #include "support/ui_script.h"
 
 namespace {
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 constexpr ItemId find = 1123, last = 1101, grade = 1103, sex = 1109, birth = 1104, locker = 1107, save = 1062,
@@ -181,6 +182,13 @@ TEST_F(StudentWindowTest, AStudentWithoutContactRecordGetsOne) {
   ui.answer("A missing Student Family Ref record was created").click(done).click(done);
   edit();
   edit();
+}
+
+TEST_F(StudentWindowTest, PaperShowsWhatIsOnTheScreen) {
+  ui.type(last, "Zorn").click(1061).answer("Save changes?", "Yes").click(OK).system("print", "all").key("Return");
+  ui.check([&] { EXPECT_EQ(ui.text(last), "Zorn"); }).click(done);
+  edit();
+  EXPECT_THAT(ui.printed.at(0), Contains("Name -  | Zorn, Jo Marie  | Student # -  | 102"));
 }
 
 TEST_F(StudentWindowTest, ABuildingWithoutStudentsBeginsWithOne) {

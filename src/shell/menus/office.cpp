@@ -2,6 +2,7 @@
 #include "forms/stu_info_designer.h"
 #include "forms/stu_info_run.h"
 #include "shell/commands.h"
+#include "students/add_student_dialog.h"
 #include "students/edit_contacts_window.h"
 
 namespace {
@@ -25,7 +26,7 @@ constexpr Command student[] = {
     {414, "Status Report"},
     Line,
     {416, "Drop Student", nullptr, Changes(Attendance), Building},
-    {417, "Add Student", nullptr, Changes(Attendance), Building},
+    {417, "Add Student", Run<AddStudentCommand>, Changes(Attendance), Building},
     {418, "Re-enter Student", nullptr, Changes(Attendance), Building},
 };
 constexpr Command attendanceReports[] = {

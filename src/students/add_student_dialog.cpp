@@ -1,0 +1,100 @@
+#include "students/add_student_dialog.h"
+
+#include "session/codes/code_items.h"
+#include "session/codes/entry_codes.h"
+#include "session/codes/iowa_codes.h"
+#include "session/codes/student_codes.h"
+#include "students/district_defaults.h"
+#include "students/iowa_enrollment_fields.h"
+#include "students/student_picker.h"
+
+namespace {
+constexpr ItemId find = 1102, list = 2601, dayNumber = 1101, dayText = 2501, residentDistrict = 1103;
+constexpr int Iowa = 4;
+
+struct Entry : EnrollmentHistoryRecord {
+  std::int16_t code = 0;
+  bool operator==(const Entry&) const = default;
+};
+
+Fields<Entry> fieldsOfState() {
+  using History = EnrollmentHistoryRecord;
+  std::vector<Field<Entry>> elsewhere{Field_Code(2701, &Entry::code, EntryCodeOfNewStudents)};
+  std::vector<Field<Entry>> iowa{Field_Code(2702, &History::EntryCode, EnrollmentCode),
+                                 Field_Code(2712, &History::EntryType, EntryType_IA),
+                                 Field_Number(residentDistrict, &History::ResidentDistrict, 0, 99999),
+                                 Field_ResidentCounty(1104),
+                                 Field_Fte(1105),
+                                 Field_Code(2707, &History::FosterCare, FosterCare_IA),
+                                 Field_Facility(1106),
+                                 Field_Code(2708, &History::ServiceOrFacilityType, ServiceFacilityType_IA),
+                                 Field_Code(2709, &History::CpiDualEnrollment, CPIDualEnrollment_IA),
+                                 Field_NonpublicSchool(1110),
+                                 Field_AccountableDistrict(1111)};
+  for (const Field<Entry>& other : StateSelector == Iowa ? elsewhere : iowa) DlgItem_Hide(other.item);
+  return Fields<Entry>(StateSelector == Iowa ? std::move(iowa) : std::move(elsewhere));
+}
+
+Entry proposed(const EnrollmentRequest& request) {
+  Entry entry;
+  entry.code = static_cast<std::int16_t>(request.code);
+  entry.EntryCode = static_cast<std::uint8_t>(AdjustEntryCodeForBuilding(1));
+  entry.EntryType = request.history.EntryType;
+  entry.FTE = 100;
+  entry.FosterCare = static_cast<std::uint8_t>(FosterCare_IA().at(1));
+  entry.CpiDualEnrollment = static_cast<std::uint8_t>(CPIDualEnrollment_IA().standardCode());
+  entry.ServiceOrFacilityType = static_cast<std::uint8_t>(ServiceFacilityType_IA().standardCode());
+  return entry;
+}
+}  // namespace
+
+bool AddStudentDialog(EnrollmentRequest& request) {
+  SqlErrorList e;
+  const auto calendar = SchoolCalendar::load(e);
+  if (!calendar) return DisplaySqlError("An error occurred reading a day name.", e), false;
+  const DlgScope dialog(141);
+  CellList students = StudentPicker_Fill(list, find);
+  List_SelectRow(students, 0);
+  Fields<Entry> fields = fieldsOfState();
+  Entry entry = proposed(request);
+  const auto settleResidence = [&] {  // of the student who has been picked
+    entry.ResidentDistrict = StudentDataRuleValue();
+    entry.ResidentCounty = 0;
+    fields.Update(entry);
+  };
+  const int firstDay = StateSelector == Iowa ? 1 : 2;
+  const auto showDay = [&] {
+    const int day = DlgItem_GetNumber(dayNumber);
+    const bool possible = day >= firstDay && day <= SchoolDayCount;
+    DlgItem_SetText(dayText, possible ? calendar->text(day, 3) : "");
+    DlgItem_Enable(OK, possible && StudentPicker_Selected(students));
+    return day;
+  };
+  fields.Show(entry);
+  settleResidence();
+  showDay();
+  Win_Show(dialog);
+  DlgItem_SelectText(find);
+  for (;;) {
+    const ItemId hit = Dlg_Modal();
+    if (!fields.Accept(hit, entry)) continue;
+    if (hit == list) DlgItem_SetTextNoFocus(find, "");
+    if (StudentPicker_TypeAhead(students, find, hit) || hit == list) settleResidence();
+    const int day = showDay();
+    if (hit == Cancel) return false;
+    if (hit != OK) continue;
+    if (calendar->date(day)) {
+      request = {StudentPicker_Selected(students), day, entry.code, entry};
+      return true;
+    }
+    WarningBox(
+        "The Day Name was not defined for the day number you specified. Please edit Day Names from the Days menu of "
+        "the "
+        "Attendance module before Adding a Student.");
+  }
+}
+
+void AddStudentCommand() {
+  EnrollmentRequest request{.code = EntryCodeOfNewStudents().standardCode()};
+  if (AddStudentDialog(request)) AddStudentRun(request);
+}

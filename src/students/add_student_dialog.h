@@ -1,0 +1,8 @@
+#pragma once
+// W
+#include "students/enrollment_changes.h"
+
+// Which student enters on which school day, and how he comes; Iowa asks for all that its enrollment history keeps. The
+// code is the one proposed at first. False: cancelled.
+bool AddStudentDialog(EnrollmentRequest&);
+void AddStudentCommand();  // asks, and adds

@@ -1,0 +1,28 @@
+#pragma once
+// What Print Student Data tells of a student: the values on paper, and the columns of its text file.
+#include <span>
+#include <string>
+#include <vector>
+
+#include "sql/tables/Sql_ScheduleGrades.h"
+#include "sql/tables/Sql_Students.h"
+#include "students/contacts.h"
+
+struct StudentSheet {
+  StudentSummaryRecord student;
+  GeneralStudentRow general;
+  StudentContactRef person;
+  StuSchedGradesRec schedule;
+  std::vector<FoundContact> contacts;
+};
+
+struct SheetValue {
+  const char* heading;  // in the file; empty: on paper alone
+  std::string (*text)(const StudentSheet&);
+  const char* label = "";  // on paper; empty: in the file alone
+  int row = 0, pair = 0;   // pair: of a label and its value, from 1 to 4
+  int state = 0;           // 0: all
+};
+std::vector<SheetValue> SheetValues();  // of the open state, in the order of the file
+
+std::vector<std::string> SheetHeadings(), SheetColumns(const StudentSheet&);
