@@ -409,10 +409,16 @@ void refreshStudents(int recordNumber) {
   const auto it = std::ranges::find(students, recordNumber);
   if (it != students.end()) EditStudentPosition = static_cast<int>(it - students.begin()) + 1;
 }
+// Iowa. Once is enough: whoever enters or leaves later has the history changed with the attendance.
+void updateEntryDates() {
+  static std::pair<int, std::int32_t> done;  // school year, building
+  const std::pair now{static_cast<int>(CurrentSchoolYear), static_cast<std::int32_t>(LoggedInBuilding())};
+  if (done != now && MayChange(Right::StateReporting) && UpdateEnrollmentHistoryEntryDates(false)) done = now;
+}
 }  // namespace
 
 void EditStudentData_Open(StudentWindow kind) {
-  if (MayChange(Right::StateReporting)) UpdateEnrollmentHistoryEntryDates(false);
+  updateEntryDates();
   const bool gradesDiffer = StateSelector == 1 || StateSelector == 4;  // in what a building has settled for them
   if (!LoadAllTeachersAndRooms() || (gradesDiffer && !ReadSysInfoSchoolData())) return;
   refreshStudents(Window(kind).run());

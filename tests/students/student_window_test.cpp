@@ -184,6 +184,19 @@ TEST_F(StudentWindowTest, AStudentWithoutContactRecordGetsOne) {
   edit();
 }
 
+TEST_F(StudentWindowTest, AStepTakesADozenStatements) {  // over a slow line each of them is felt
+  for (const int state : {1, 2, 4, 5, 6}) {
+    StateSelector = static_cast<std::int16_t>(state);
+    std::vector<std::string> statements;
+    EditStudentPosition = 1;
+    ui.check([&] { sqlFault = [&](std::string_view text) { return statements.emplace_back(text), false; }; });
+    ui.key("PgDown").check([&] { sqlFault = {}; }).click(done);
+    edit();
+    EXPECT_LE(statements.size(), 12u) << state << testing::PrintToString(statements);
+    EXPECT_EQ(EditStudentPosition, 2);
+  }
+}
+
 TEST_F(StudentWindowTest, PaperShowsWhatIsOnTheScreen) {
   ui.type(last, "Zorn").click(1061).answer("Save changes?", "Yes").click(OK).system("print", "all").key("Return");
   ui.check([&] { EXPECT_EQ(ui.text(last), "Zorn"); }).click(done);
@@ -210,5 +223,13 @@ TEST_F(StudentWindowTest, IowaEditsPreschoolDataOfItsYoungest) {
   edit();
   Preferences.ShowPictureWindow = 0;
   EXPECT_EQ(saved(2).PkFundedBy_Title1, 1);
+}
+TEST_F(StudentWindowTest, ZZLook) {
+  for (const int state : {1, 2, 4, 5, 6}) {
+    StateSelector = static_cast<std::int16_t>(state);
+    for (int pane = 2; pane <= (state == 1 ? 10 : 9); ++pane) ui.tab(panes, pane).picture(Fmt("/tmp/pane_%d_%02d.png", state, pane));
+    ui.tab(panes, 1).click(done);
+    edit();
+  }
 }
 }  // namespace

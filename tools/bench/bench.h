@@ -21,3 +21,4 @@ void Bench_Session(std::vector<BenchCase>&);
 void Bench_Sql(std::vector<BenchCase>&);
 void Bench_Grades(std::vector<BenchCase>&);
 void Bench_Students(std::vector<BenchCase>&);
+void Bench_StudentWindow(std::vector<BenchCase>&);

@@ -71,6 +71,7 @@ int main(int argc, char** argv) {
     Bench_Sql(cases);
     Bench_Grades(cases);
     Bench_Students(cases);
+    Bench_StudentWindow(cases);
   }
 
   if (tsv)
