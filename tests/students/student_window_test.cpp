@@ -224,12 +224,4 @@ TEST_F(StudentWindowTest, IowaEditsPreschoolDataOfItsYoungest) {
   Preferences.ShowPictureWindow = 0;
   EXPECT_EQ(saved(2).PkFundedBy_Title1, 1);
 }
-TEST_F(StudentWindowTest, ZZLook) {
-  for (const int state : {1, 2, 4, 5, 6}) {
-    StateSelector = static_cast<std::int16_t>(state);
-    for (int pane = 2; pane <= (state == 1 ? 10 : 9); ++pane) ui.tab(panes, pane).picture(Fmt("/tmp/pane_%d_%02d.png", state, pane));
-    ui.tab(panes, 1).click(done);
-    edit();
-  }
-}
 }  // namespace
