@@ -12,15 +12,12 @@ bool ReadGradeNames(GradeValueTable& into) {
 }
 
 bool LockGradeNames() {
-  const bool opensTransaction = !SqlDefaultConnection.inTransaction;
   SqlErrorList e;
   if (SqlSucceeded(SqlLockAllRows(e, names::SysInfo_GradeValues))) return true;
   if (SqlStateToErrorCode(e) == 1)
     DisplaySqlError("Someone else is editing Grade Values. You will not be able to make changes.", e, 1);
   else
     DisplaySqlError("Unable to lock Grade Names.", e, 4);
-  SqlErrorList ignored;
-  if (opensTransaction) SqlRollback(ignored);
   return false;
 }
 
