@@ -1,7 +1,8 @@
 # What ./run and ./test share: the packages that are needed, and a private database server.
 
-packages="g++ cmake ninja-build ccache pkg-config qt6-base-dev qt6-tools-dev qtkeychain-qt6-dev libsodium-dev
-  libtinyxml-dev unixodbc-dev odbc-mariadb mariadb-server fonts-liberation"
+# Qt's loader of dialog forms can't be found without the OpenGL headers, which Debian only recommends.
+packages="g++ cmake ninja-build ccache pkg-config qt6-base-dev qt6-tools-dev libqt6opengl6-dev qtkeychain-qt6-dev
+  libsodium-dev libtinyxml-dev unixodbc-dev odbc-mariadb mariadb-server fonts-liberation"
 
 say() { printf '%s\n' "$*" >&2; }
 die() { say "$*"; exit 1; }
