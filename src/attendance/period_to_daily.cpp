@@ -76,7 +76,6 @@ const Rule* ruleOf(std::span<const Rule> rules, int grade) {
 Mark absence(bool unexcused) { return unexcused ? AbsU : AbsE; }
 
 Periods periodsOf(const PeriodAttendanceRow& row) {
-  constexpr int marked = 0x80, absent = 0x40, excused = 0x20;
   const auto counts = [](std::uint8_t reason) {
     const auto& valid = CurrentAdminInfo->ReasonValidFlags;
     return reason < valid.size() && valid[reason];
@@ -84,10 +83,10 @@ Periods periodsOf(const PeriodAttendanceRow& row) {
   Periods periods;
   for (std::size_t n = 0; n < row.Attend.size() && n <= static_cast<std::size_t>(LastPeriodNumber); ++n) {
     const std::uint8_t mark = row.Attend[n];
-    if (!(mark & marked)) continue;
+    if (!(mark & PeriodMarked)) continue;
     Period& period = periods[n + 1];
-    period.unexcused = !(mark & excused);
-    if (!(mark & absent))
+    period.unexcused = !(mark & PeriodExcused);
+    if (!(mark & PeriodAbsent))
       period.is = Period::Tardy;
     else if (counts(row.Reason[n]))
       period.is = Period::Absent;

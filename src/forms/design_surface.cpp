@@ -33,6 +33,10 @@ Rect DesignSurface::toItem(const Rect& r) const {
   const int x = border - seen.left, y = border - seen.top;
   return {toDots(r.left) + x, toDots(r.top) + y, toDots(r.right) + x, toDots(r.bottom) + y};
 }
+Rect DesignSurface::toScreen(const Rect& r) {
+  return {toDots(r.left), toDots(r.top), toDots(r.right), toDots(r.bottom)};
+}
+Rect DesignSurface::wordsIn(const Rect& r) { return {r.left + toDots(2), r.top + 1, r.right, r.bottom - 1}; }
 Rect DesignSurface::visible() const {
   const Rect seen = Surface_Visible(item_);
   const Point from = toPage({0, 0}), to = toPage({seen.width(), seen.height()});
@@ -72,15 +76,14 @@ void DesignSurface::draw(const Rect& area) const {
 
 void DesignSurface::drawItem(const FormItem& item, bool selected) const {
   const FormType& type = form_.type;
-  const Rect place = toItem(item.rect), text{place.left + toDots(2), place.top + 1, place.right, place.bottom - 1};
+  const Rect place = toItem(item.rect), text = wordsIn(place);
   const bool inGroup = item.kind == type.group, box = IsBox(type, item);
   const bool line = item.kind == type.line || (inGroup && !Str_CompareNoCase(item.group.field, "LINE"));
   if (inGroup && !box) drawRepeats(item, line ? place : text);
   Pen_SetColor(PenBlack);
   if (line) Rect_Fill({place.left, place.top, place.right, std::max(place.bottom, place.top + 1)}, PenBlack);
   Text_SetLogFont(item.font, item.pointSize * 10);
-  const std::string words = SurfaceText(form_, item);  // what stands for a value needs no room for all of its name
-  drawWords(item, text, IsTextItem(type, item) ? words : Text_TruncateToWidth(text.width(), words));
+  (IsTextItem(type, item) ? drawWords : drawValue)(item, text, SurfaceText(form_, item));
   if (box) Pen_SetColor(PenLightGray);
   if (item.frame || selected) Pen_SetColor(PenBlack);
   if (item.frame || selected || box || item.kind == type.rectangle) Rect_Frame(place);

@@ -8,9 +8,11 @@
 class DesignSurface {
  public:
   DesignSurface(const Form&, const FormEditor&, ItemId item, ItemId across, ItemId down);
-  Point toPage(Point inItem) const;  // in design units
-  Rect toItem(const Rect&) const;    // and back
-  Rect visible() const;              // of the page
+  Point toPage(Point inItem) const;        // in design units
+  Rect toItem(const Rect&) const;          // and back
+  Rect visible() const;                    // of the page
+  static Rect toScreen(const Rect&);       // the same size in dots
+  static Rect wordsIn(const Rect& place);  // of an item's place on the surface
 
   void paperChanged();
   void setOutline(std::optional<Rect>);  // what a drag would do

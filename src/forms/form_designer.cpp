@@ -5,9 +5,9 @@
 #include <utility>
 
 #include "forms/design_surface.h"
+#include "forms/form_page.h"
 #include "forms/form_templates.h"
 #include "forms/page_setup.h"
-#include "forms/stored_values.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/lists.h"
@@ -47,7 +47,6 @@ enum : ItemId {  // of keys
   alignLeft,
   alignRight,
   placeChoice,
-  dropWords,
   keepWords
 };
 constexpr struct {
@@ -68,12 +67,13 @@ constexpr struct {
             {Key::Ctrl + Key::Left, alignLeft, surface},
             {Key::Ctrl + Key::Right, alignRight, surface},
             {Key::Return, placeChoice, choiceList},
-            {Key::Tab, keepWords, words},
-            {Key::Escape, dropWords, words}};
+            {Key::Tab, words, words},  // does nothing there
+            {Key::Escape, keepWords, words}};
 
 constexpr int alignmentMenu = 25160, frameMenu = 25161;
 constexpr std::array alignments = {AlignedDefault, AlignedLeft, AlignedCenter, AlignedRight};
 constexpr int mostWords = 30000;
+constexpr int grip = 5;  // a choice is dragged so far inside its corner
 
 class Designer {
  public:
@@ -87,15 +87,11 @@ class Designer {
         list_(choiceList, CellList::DrawProc{}, {.doubleClick = placeChoice}) {
     editor_.style.pointSize = style().pointSize;
     editor_.style.alignment = style().alignment;
-    std::erase_if(choices_, [&](const FormChoice& choice) {  // what can't be asked what to count
-      return forms::FindSummary(form.type, choice.kind->number) && !actionOf(choice.kind->number);
-    });
     for (const FormChoice& choice : choices_) List_AddRow(list_, choice.name);
-    List_EnableDrag(list_);
+    List_EnableDrag(list_, [this](int row) { return DesignSurface::toScreen(placeOf(choiceAt(row), {-grip, -grip})); });
     for (const auto& key : keys) Dlg_MapKey(key.key, key.hit, key.only);
     Popup_Menu(alignmentMenu).items = {"Default", "Left", "Center", "Right"};
     DlgItem_Show(mailingLabel, form.type.mailingLabel >= 0);
-    DlgItem_SetCheck(mailingLabel, editor_.hasMailingLabel());
     showTitle();
     show();
     Win_RememberSize(dialog_, Preferences.WindowGrowth[static_cast<std::size_t>(form.type.sizeSlot)]);
@@ -105,10 +101,10 @@ class Designer {
 
   void run() {
     for (;;) {
-      DlgItem_Enable(save, form_.changed);
+      DlgItem_Enable(save, form_.changed || (typed_ && DlgItem_GetText(words) != *typed_));
       const ItemId hit = Dlg_Modal();
       if (hit == words || isLateRelease(hit)) continue;
-      closeWords(hit != dropWords);
+      closeWords();
       if (hit == done && mayLeave()) return;
       if (hit == surface)
         mouse(Dlg_Event());
@@ -126,6 +122,7 @@ class Designer {
     const auto found = std::ranges::find(actions_, kind, &KindActions::kind);
     return found == actions_.end() ? nullptr : &*found;
   }
+  const FormChoice& choiceAt(int row) const { return choices_[static_cast<std::size_t>(row)]; }
   const FormItem& first() const { return form_.items[static_cast<std::size_t>(editor_.selected().front())]; }
   // The second click of a double click, which opened the words, ends after they did.
   bool isLateRelease(ItemId hit) const {
@@ -148,6 +145,7 @@ class Designer {
     if (count > 1) Popup_Menu(frameMenu).items.push_back(" ");
     Popup_Show(frame, frameMenu, shownFrame());
     showPlace(count == 1 ? &first().rect : nullptr);
+    DlgItem_SetCheck(mailingLabel, editor_.hasMailingLabel());
     DlgItem_Redraw(surface);
   }
   int shownAlignment() const {  // an unknown one is drawn like the first
@@ -171,9 +169,11 @@ class Designer {
   void command(ItemId);
   void applyStyle(ItemId);
   void editSelected();
+  Rect placeOf(const FormChoice&, Point corner) const;
+  Point freeCorner() const;
   void place(const FormChoice&, Point corner);
   void typeWordsOf(const FormItem&);
-  void closeWords(bool keep);
+  void closeWords();
   bool saveForm();
   bool mayLeave();
 
@@ -192,7 +192,7 @@ void Designer::mouse(const DlgEvent& event) {
   switch (event.what) {
     case DlgEvent::Hit: editor_.press(at, event.shift, event.alt); break;
     case DlgEvent::DoubleClick: return editSelected();
-    case DlgEvent::Dropped: return place(choices_[static_cast<std::size_t>(event.fromRow)], {at.x - 5, at.y - 5});
+    case DlgEvent::Dropped: return place(choiceAt(event.fromRow), {at.x - grip, at.y - grip});
     case DlgEvent::Released:
       surface_.setOutline({});
       if (!editor_.release(at, surface_.visible())) Sound_Beep();
@@ -226,12 +226,12 @@ void Designer::command(ItemId hit) {
     case alignLeft: editor_.align(Edge::Left); break;
     case alignRight: editor_.align(Edge::Right); break;
     case placeChoice:
-      if (const int row = List_FirstSelected(list_); row >= 0) {
-        const Rect seen = surface_.visible();
-        place(choices_[static_cast<std::size_t>(row)], {std::max(0, seen.left) + 36, std::max(0, seen.top) + 36});
-      }
+      if (const int row = List_FirstSelected(list_); row >= 0) place(choiceAt(row), freeCorner());
       return;
-    case mailingLabel: editor_.setMailingLabel(DlgItem_GetCheck(mailingLabel)); break;
+    case mailingLabel:
+      editor_.setMailingLabel(DlgItem_GetCheck(mailingLabel));
+      if (editor_.hasMailingLabel() && !editor_.selected().empty()) surface_.reveal(first().rect);
+      break;
     case save: saveForm(); return;
     case pageSetup:
       PageSetupDialog(form_.orientation, form_.size);
@@ -243,6 +243,7 @@ void Designer::command(ItemId hit) {
     case frame: applyStyle(hit); break;
     default: return;
   }
+  surface_.takeKeys();  // the arrows go on moving what is selected
   show();
 }
 
@@ -271,7 +272,7 @@ void Designer::editSelected() {
   show();
 }
 
-void Designer::place(const FormChoice& choice, Point corner) {
+Rect Designer::placeOf(const FormChoice& choice, Point corner) const {
   const ItemKind& kind = *choice.kind;
   Text_SetLogFont(editor_.style.font, editor_.style.pointSize * 10);
   const TextMetrics line = Text_GetMetrics();
@@ -279,14 +280,28 @@ void Designer::place(const FormChoice& choice, Point corner) {
   const int height = kind.number == form_.type.line        ? 2
                      : kind.number == form_.type.rectangle ? 16
                                                            : line.ascent + line.descent + 3;
-  const Rect at{corner.x, corner.y, corner.x + 7 * (kind.width + 2), corner.y + height};
-  const KindActions* action = actionOf(kind.number);
-  if (action && action->place) {
-    if (!action->place(editor_, at)) return;
-  } else if (editor_.add(choice, at) < 0) {
-    Sound_Beep();  // the form is full
+  return {corner.x, corner.y, corner.x + 7 * (kind.width + 2), corner.y + height};
+}
+
+// For a choice that was not dragged: below the selected item, else near the corner of what can be seen.
+Point Designer::freeCorner() const {
+  const Rect seen = surface_.visible();
+  if (editor_.selected().size() == 1)
+    if (const Point below{first().rect.left, first().rect.bottom + 1};
+        seen.contains(below) && PaperRect(form_).contains(below))
+      return below;
+  return {std::max(0, seen.left) + 36, std::max(0, seen.top) + 36};
+}
+
+void Designer::place(const FormChoice& choice, Point corner) {
+  const Rect at = placeOf(choice, corner);
+  const int used = UsedSlots(form_);
+  const KindActions* action = actionOf(choice.kind->number);
+  if (!action || !action->place)
+    editor_.add(choice, at);
+  else if (!action->place(editor_, at))
     return;
-  }
+  if (UsedSlots(form_) == used) return Sound_Beep();  // the form is full
   editor_.selectNew();
   surface_.takeKeys();
   show();
@@ -296,32 +311,33 @@ void Designer::place(const FormChoice& choice, Point corner) {
 void Designer::typeWordsOf(const FormItem& item) {
   if (!IsTextItem(form_.type, item)) return;
   surface_.reveal(item.rect);
-  const Rect r = surface_.toItem(item.rect);
-  const Align align = item.alignment == AlignedCenter  ? Align::Center
-                      : item.alignment == AlignedRight ? Align::Right
-                                                       : Align::Left;
+  const Rect r = DesignSurface::wordsIn(surface_.toItem(item.rect));
   Text_SetLogFont(item.font, item.pointSize * 10);
-  Edit_New(words, surface, {r.left, r.top, std::max(r.right, r.left + 60), std::max(r.bottom, r.top + 24)},
-           item.text.value_or("??"), {.align = align, .lines = true});
+  const std::string text = item.text.value_or("??");
+  const int lines = std::max(1, static_cast<int>(Text_WrapToWidth(r.width(), text).size()));
+  const int height = std::max(r.height(), lines * Text_GetMetrics().lineHeight() + 2);
+  Edit_New(words, surface, {r.left, r.top, std::max(r.right, r.left + 60), r.top + height}, text,
+           {.align = AlignOf(item), .lines = true, .asDrawn = true});
   Text_SetFontSet("Arial", 80);
   DlgItem_LimitText(words, mostWords, "|");
   DlgItem_SelectText(words);
   typed_ = DlgItem_GetText(words);
 }
 
-void Designer::closeWords(bool keep) {
+void Designer::closeWords() {
   if (!typed_) return;
   const std::string text = DlgItem_GetText(words);
-  if (keep && text != *typed_) editor_.setText(text);
+  if (text != *typed_) editor_.setText(text);
   typed_.reset();
   Edit_Dispose(words);
 }
 
 bool Designer::saveForm() {
-  const bool older = Dlg_Event().alt;
-  const auto store = [&](const std::string& name, bool replace) { return WriteTemplate(form_, name, replace, older); };
+  const auto store = [&](const std::string& name, bool replace, bool older) {
+    return WriteTemplate(form_, name, replace, older);
+  };
   const auto name = ReportSettings_SaveDialog(static_cast<SettingsKind>(form_.type.settingsKind),
-                                              form_.untitled ? "" : form_.name, store, older);
+                                              form_.untitled ? "" : form_.name, store);
   if (!name) return false;
   form_.name = *name;
   form_.untitled = form_.changed = false;

@@ -27,6 +27,12 @@ bool touchesItem(const Rect& r, bool box, const Rect& by) {
   if (!touches(r, by)) return false;
   return !box || !holds({r.left + grip, r.top + grip, r.right - grip, r.bottom - grip}, by);
 }
+
+int widthOf(const FormItem& item, std::string_view words, int enlarged) {
+  const int dotsPerInch = 96 * enlarged;
+  Text_SetLogFont(item.font, item.pointSize * 10 * enlarged);
+  return (Text_PixelWidth(words) * FormUnitsPerInch + dotsPerInch - 1) / dotsPerInch;
+}
 }  // namespace
 
 FormEditor::FormEditor(Form& form) : form_(form) {}
@@ -272,9 +278,8 @@ void FormEditor::fitText() {
     FormItem& i = item(slot);
     const std::string& words = IsTextItem(form_.type, i) && i.text ? *i.text : i.name;
     if (words.empty()) continue;
-    Text_SetLogFont(i.font, i.pointSize * 10);
-    constexpr int screen = 96;  // dots in an inch of what is measured
-    i.rect.right = i.rect.left + 4 + (Text_PixelWidth(words) * FormUnitsPerInch + screen - 1) / screen;
+    // The screen has a font in whole dots only, paper in its true size: ten times as large shows that.
+    i.rect.right = i.rect.left + 4 + std::max(widthOf(i, words, 1), widthOf(i, words, 10));
   }
   Text_SetFontSet("Arial", 80);  // as others expect to measure
   form_.changed = true;

@@ -10,7 +10,11 @@
 // For a page procedure: calls `draw` for every item, in its font, with its place and the place of its words; then
 // frames it. `sheet` is where the paper lies, as PrintJob.pageRect.
 void drawForm(const Form&, const Rect& sheet, const std::function<void(const FormItem&, Rect outer, Rect text)>& draw);
-void drawWords(const FormItem&, const Rect& text, std::string_view);  // aligned as the item; all lines
+// Both are aligned as the item. What the user has typed stands whole, as the designer showed it. A value stays in its
+// place, off its neighbours, and ends in "..." where there is more.
+void drawWords(const FormItem&, const Rect& text, std::string_view);
+void drawValue(const FormItem&, const Rect& text, std::string_view);
+Align AlignOf(const FormItem&);
 
 // How often the items of a group fit into its box, side by side and one below the other, and how far apart, in design
 // units. Surface and paper agree.

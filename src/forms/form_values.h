@@ -1,12 +1,32 @@
 #pragma once
 // Whom a printed copy of a form is about, and what it says there.
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "attendance/period_lists.h"
+#include "health/health_history.h"
+#include "session/school_calendar.h"
 #include "students/student_run.h"
 
+struct Form;
+
+// All that the copies of a student information form show, read before the first one is drawn. What the form has no
+// item for stays empty.
+struct FormRun {
+  static std::optional<FormRun> load(const Form&);  // none: the user has been told
+  bool selects(const StudentSummaryRecord&) const;  // one of the criteria does
+
+  StudentRun students;
+  HealthHistory health{};
+  std::vector<PeriodAttendanceCriterion> criteria{};  // of the form's period summaries
+  PeriodMarks marks{};
+  SchoolCalendar calendar{{}};
+  int today = 1;
+};
+
 struct FormValues {
-  const StudentRun* run;  // general data, contacts, lunch, and in Iowa enrollment
+  const FormRun* run;
   RunStudent student;
   ContactRecord recipient{};   // the primary contact who gets this copy; number 0: none
   bool recipientOnly = false;  // nothing of the other primary contacts

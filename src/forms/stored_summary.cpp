@@ -7,12 +7,12 @@
 
 namespace forms {
 
-const std::array<SummaryKind, 6> SummaryKinds = {{{138, "pa_absent", true},
-                                                  {139, "pa_tardy", true},
-                                                  {140, "pa_absent_or_tardy", true},
-                                                  {142, "ampm_absent", false},
-                                                  {143, "ampm_tardy", false},
-                                                  {144, "ampm_absent_or_tardy", false}}};
+const std::array<SummaryKind, 6> SummaryKinds = {{{138, "pa_absent", true, 1},
+                                                  {139, "pa_tardy", true, 2},
+                                                  {140, "pa_absent_or_tardy", true, 3},
+                                                  {142, "ampm_absent", false, 1},
+                                                  {143, "ampm_tardy", false, 2},
+                                                  {144, "ampm_absent_or_tardy", false, 3}}};
 const std::array<const char*, SummaryParts> SummaryKeys = {"BOX", "BD", "ED", "LGC", "NV", "EC", "SC", "TC", "RS"};
 
 namespace {

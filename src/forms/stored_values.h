@@ -38,7 +38,8 @@ void AddCourse(CourseSelection&, int number);  // unless it is none, or one too 
 struct SummaryKind {
   int kind;
   const char* tag;
-  bool byPeriod;  // else by half days
+  bool byPeriod;         // else by half days
+  std::int16_t counted;  // 1 absences, 2 tardies, 3 both
 };
 extern const std::array<SummaryKind, 6> SummaryKinds;            // in the order of the document
 extern const std::array<const char*, SummaryParts> SummaryKeys;  // in the lines

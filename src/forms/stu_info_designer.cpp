@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "attendance/period_list_dialog.h"
+#include "forms/attendance_blocks.h"
 #include "forms/contact_fields.h"
 #include "forms/form_blocks.h"
 #include "forms/form_designer.h"
@@ -86,11 +88,23 @@ bool placeEthnicityGrid(FormEditor& editor, const Rect& drop) {
   return true;
 }
 bool placeReasons(FormEditor& editor, const Rect& drop) {
-  const FormItem legend{.kind = 141, .rect = {0, 0, 432, 94}, .alignment = AlignedLeft};
+  const FormItem legend{.kind = forms::ReasonsLegendKind, .rect = {0, 0, 432, 94}, .alignment = AlignedLeft};
   editor.addAll({drop.left, drop.top}, std::span(&legend, 1));
   return true;
 }
-constexpr KindActions actions[] = {{3, placeContactBlock}, {43, placeEthnicityGrid}, {141, placeReasons}};
+template <int kind>
+bool placeSummary(FormEditor& editor, const Rect& drop) {
+  FormItem summary{.kind = kind, .alignment = AlignedLeft};
+  PeriodAttendanceCriterion criterion = forms::CriterionOf(summary, GetTodaysDayNumber());
+  if (!PAListOptionsDialog(criterion, forms::IsPeriodSummary(summary))) return false;
+  forms::SetCriterion(summary, criterion);
+  summary.rect = {0, 0, 432, criterion.IncludeStudentDetail ? 212 : drop.height()};
+  editor.addAll({drop.left, drop.top}, std::span(&summary, 1));
+  return true;
+}
+constexpr KindActions actions[] = {{3, placeContactBlock},   {43, placeEthnicityGrid}, {138, placeSummary<138>},
+                                   {139, placeSummary<139>}, {140, placeSummary<140>}, {141, placeReasons},
+                                   {142, placeSummary<142>}, {143, placeSummary<143>}};
 }  // namespace
 
 void DesignStudentInfoForms() {

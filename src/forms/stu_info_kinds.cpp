@@ -1,6 +1,8 @@
 // Student information forms: emergency cards, registration sheets, letters.
+#include "forms/attendance_blocks.h"
 #include "forms/form_items.h"
 #include "forms/form_values.h"
+#include "forms/health_fields.h"
 #include "forms/kind_rules.h"
 #include "session/codes/countries.h"
 #include "session/codes/language_codes.h"
@@ -17,39 +19,6 @@ bool withPeriodAttendance() { return atSchool() && MayRead(Right::PeriodAttendan
 std::string contactText(const FormItem& item) {
   if (item.group.field.empty()) return "Any";
   return item.group.field == "LINE" ? "" : "<<" + item.group.field + ">>";
-}
-
-std::string reasonsText(const std::string& chosen) {
-  if (chosen.find('0') == std::string::npos) return "All";
-  std::string text;
-  for (std::size_t n = 0; n < chosen.size(); ++n)
-    if (chosen[n] == '1') text += (text.empty() ? "" : ",") + std::to_string(n);
-  return text;
-}
-
-// "Period Attendance Summary: Absent >=2.0 Excused Day12-40 Per:All Reas:0,3"
-std::string summaryText(const FormItem& item) {
-  const auto& part = item.summary;
-  const auto flag = [&](std::size_t n) { return part[SummaryFlags].size() > n && part[SummaryFlags][n] == 'Y'; };
-  const auto choice = [&](SummaryPart of, std::array<const char*, 4> names) {
-    const int n = Num_FromText(part[of]);
-    return names[n >= 1 && n <= 3 ? static_cast<std::size_t>(n) : 0];
-  };
-  constexpr const char* counted[] = {"Absent", "Tardy", "Absent/Tardy"};
-  const bool byPeriod = item.kind < 142;
-  std::string text = byPeriod ? "Period Attendance " : "AM/PM Attendance ";
-  text += flag(0) ? "Summary" : "";
-  text += flag(0) && flag(1) ? " and " : "";
-  text += flag(1) ? "Student Details" : "";
-  text += Fmt(": %s %s%s %s Day%s-%s ", counted[item.kind - (byPeriod ? 138 : 142)],
-              choice(SummaryCompare, {">=", "<=", ">=", "="}),
-              Num_DecimalText(Num_FromDecimal(part[SummaryCount], 1, true).value_or(0), 1).c_str(),
-              choice(SummaryExcused, {"Unknown E/U", "Excused", "Unexcused", "Exc/Unexc"}),
-              part[SummaryBeginDay].c_str(), part[SummaryEndDay].c_str());
-  if (!byPeriod) return text + (flag(2) ? "Only Count Full Days" : "");
-  const int period = Num_FromText(part[SummaryPeriod]);
-  return text + "Per:" + (period == 1 ? "All" : std::to_string(period - 2)) +
-         " Reas:" + reasonsText(part[SummaryReasons]);
 }
 
 using V = const FormValues&;
@@ -153,26 +122,32 @@ constexpr ItemKind kinds[] = {
     {.number = 60, .width = 20, .name = "<<Health - Conditions>>", .label = "<<Conditions>>", .retired = true},
     {.number = 61, .width = 20, .name = "<<Health - Medications>>", .label = "<<Medications>>", .retired = true},
     {62, 30, CustomFieldKind},
-    {.number = 132, .width = 15, .name = "<<Last Physical Date>>", .right = Right::Health},
-    {.number = 133, .width = 15, .name = "<<Last Par Permission Date>>", .right = Right::Health},
-    {.number = 134, .width = 28, .name = "<<Health Hist - Conditions>>", .right = Right::Health},
-    {.number = 135, .width = 28, .name = "<<Health Hist - Insurance>>", .right = Right::Health},
-    {.number = 136, .width = 28, .name = "<<Health Hist - Med Em Plan>>", .right = Right::Health},
-    {.number = 137, .width = 28, .name = "<<Health Hist - Medicines>>", .right = Right::Health},
+    {.number = 132, .width = 15, .name = "<<Last Physical Date>>",
+     .value = HealthField_LastPhysicalDate, .right = Right::Health},
+    {.number = 133, .width = 15, .name = "<<Last Par Permission Date>>",
+     .value = HealthField_LastPermissionDate, .right = Right::Health},
+    {.number = 134, .width = 28, .name = "<<Health Hist - Conditions>>",
+     .value = HealthField_Conditions, .right = Right::Health},
+    {.number = 135, .width = 28, .name = "<<Health Hist - Insurance>>",
+     .value = HealthField_Insurance, .right = Right::Health},
+    {.number = 136, .width = 28, .name = "<<Health Hist - Med Em Plan>>",
+     .value = HealthField_MedEmPlan, .right = Right::Health},
+    {.number = 137, .width = 28, .name = "<<Health Hist - Medicines>>",
+     .value = HealthField_Medicines, .right = Right::Health},
     {.number = 138, .width = 20, .name = "<<Per Attend - Absences>>",
-     .right = Right::PeriodAttendance, .offered = atSchool, .surface = summaryText},
+     .right = Right::PeriodAttendance, .offered = atSchool, .surface = AttendanceItem_SurfaceText},
     {.number = 139, .width = 20, .name = "<<Per Attend - Tardies>>",
-     .right = Right::PeriodAttendance, .offered = atSchool, .surface = summaryText},
+     .right = Right::PeriodAttendance, .offered = atSchool, .surface = AttendanceItem_SurfaceText},
     {.number = 140, .width = 20, .name = "<<Per Attend - Abs/Tdy>>",
-     .right = Right::PeriodAttendance, .offered = atSchool, .surface = summaryText},
+     .right = Right::PeriodAttendance, .offered = atSchool, .surface = AttendanceItem_SurfaceText},
     {.number = 141, .width = 20, .name = "<<Per Attend - Reasons>>", .label = "<<PA Reasons>>",
      .offered = withPeriodAttendance},
     {.number = 142, .width = 20, .name = "<<AM/PM Attend - Absences>>",
-     .right = Right::Attendance, .surface = summaryText},
+     .right = Right::Attendance, .surface = AttendanceItem_SurfaceText},
     {.number = 143, .width = 20, .name = "<<AM/PM Attend - Tardies>>",
-     .right = Right::Attendance, .surface = summaryText},
+     .right = Right::Attendance, .surface = AttendanceItem_SurfaceText},
     {.number = 144, .width = 20, .name = "<<AM/PM Attend - Abs/Tdy>>",
-     .right = Right::Attendance, .offered = never, .surface = summaryText},
+     .right = Right::Attendance, .offered = never, .surface = AttendanceItem_SurfaceText},
 };
 // clang-format on
 }  // namespace

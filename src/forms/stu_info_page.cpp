@@ -1,5 +1,6 @@
 #include "forms/stu_info_page.h"
 
+#include "forms/attendance_blocks.h"
 #include "forms/contact_fields.h"
 #include "forms/form_page.h"
 #include "platform/print.h"
@@ -33,7 +34,7 @@ void drawContactPart(const Form& form, const FormItem& item, const Rect& outer, 
     else if (words)
       drawWords(item, at, item.text.value_or(""));
     else if (n < std::ssize(contacts))
-      drawWords(item, at, forms::ContactFieldText(item.group.field, contacts[static_cast<std::size_t>(n)]));
+      drawValue(item, at, forms::ContactFieldText(item.group.field, contacts[static_cast<std::size_t>(n)]));
   };
   draw(0, line ? outer : text);
   forRepeats(form, item.group, line ? outer : text, PrintJob.pixelsPerInchX / FormUnitsPerInch, draw);
@@ -55,7 +56,11 @@ void drawStudentForm(const Form& form, const FormValues* values) {
           values ? addressOf(values->recipient) : AddressLines{"Primary Contact Name", "Address", "City, State  Zip"});
     else if (IsTextItem(type, item))
       drawWords(item, text, SurfaceText(form, item));
+    else if (values && forms::IsPeriodSummary(item))
+      forms::drawPeriodSummary(item, text, *values);
+    else if (values && item.kind == forms::ReasonsLegendKind)
+      forms::drawReasonsLegend(text, *values->run);
     else
-      drawWords(item, text, Str_TrimTrailing(valueOf(form, item, values)));
+      drawValue(item, text, Str_TrimTrailing(valueOf(form, item, values)));
   });
 }

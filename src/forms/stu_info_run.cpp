@@ -3,15 +3,14 @@
 #include <algorithm>
 #include <set>
 
+#include "forms/attendance_blocks.h"
 #include "forms/form_templates.h"
 #include "forms/kind_rules.h"
 #include "forms/stu_info_page.h"
-#include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/print.h"
+#include "platform/progress.h"
 #include "reports/report_settings.h"
-#include "session/student_index.h"
-#include "staff/teachers_rooms.h"
 #include "students/custom_fields.h"
 #include "students/enrollment_history.h"
 #include "students/which_students.h"
@@ -28,86 +27,76 @@ constexpr WhichItems which{.kinds = 2401,
                            .add = 1061,
                            .remove = 1062};
 
-PageSetup paperOf(const Form& form) {
-  return {.height = form.size == 2 ? 14. : 11., .landscape = form.orientation == 2};
-}
-
-// Kindergarten has groups: "KA" begins before "KG". "0" is the first of them as From and the last one as To.
-int gradeLevelOf(std::string text, bool from) {
-  text = Str_UpperCopy(Str_TrimTrailing(text));
-  if (text == "0") return from ? 0 : 6;
-  const auto level = std::ranges::find(GradeLevels, text, &GradeLevel::text);
-  return level == GradeLevels.end() ? Num_FromText(text) + 6 : static_cast<int>(level - GradeLevels.begin());
+void preview(const Form& form, const std::function<void()>& page) {
+  const PageSetup paper{.height = form.size == 2 ? 14. : 11., .landscape = form.orientation == 2};
+  PrintJob_Preview(page, {.setup = paper, .title = form.name});
 }
 
 class PrintDialog {
  public:
-  PrintDialog(Form& form, StudentSelection& selection)
-      : form_(form), selection_(selection), students_(which, selection) {
-    DlgItem_SetText(formName, "");
+  PrintDialog(std::optional<Form>& form, const CustomFieldSet& customFields, StudentSelection& selection)
+      : form_(form), customFields_(customFields), selection_(selection), students_(which, selection) {
+    showForm();
+    DlgItem_SelectText(selectForm);
     Win_Show(dialog_);
   }
 
-  bool run() {
+  std::optional<CopyRules> ask() {
     for (;;) {
-      DlgItem_Enable(OK, !form_.untitled);
-      DlgItem_Enable(printBlank, !form_.untitled);
       const ItemId hit = Dlg_Modal();
-      if (hit == Cancel) return false;
+      if (hit == Cancel) return {};
       if (students_.Accept(hit)) continue;
-      if (hit == selectForm) chooseForm();
-      if (hit == printBlank)
-        PrintJob_Preview([&] { drawStudentForm(form_, nullptr); }, {.setup = paperOf(form_), .title = form_.name});
-      if (hit == OK && students_.Complete()) return accept();
+      if (hit == selectForm) chooseForm(), showForm();
+      if (hit == printBlank) preview(*form_, [&] { drawStudentForm(*form_, nullptr); });
+      if (hit == OK && students_.Complete())
+        return CopyRules{DlgItem_GetCheck(byContact), DlgItem_GetCheck(oneForm), DlgItem_GetCheck(recipientOnly)};
     }
   }
-  CopyRules rules;
-  int lowest = 0, highest = 0;  // grade levels
 
  private:
-  bool accept() {
-    rules = {DlgItem_GetCheck(byContact), DlgItem_GetCheck(oneForm), DlgItem_GetCheck(recipientOnly)};
-    lowest = gradeLevelOf(DlgItem_GetText(which.from), true);
-    highest = gradeLevelOf(DlgItem_GetText(which.to), false);
-    if (lowest > highest) std::swap(lowest, highest);
-    return true;
+  void chooseForm() {
+    form_.reset();
+    const SettingsChoice choice = ReportSettings_Dialog(SettingsKind::StuInfoForms, false, true);
+    if (choice.what != SettingsChoice::Chosen) return;
+    form_.emplace(StuInfoForms);
+    form_->customFields = &customFields_;
+    form_->name = choice.chosen.name;
+    if (!ReadTemplate(*form_, Dlg_Event().alt)) form_.reset();
   }
 
-  void chooseForm() {
-    const SettingsChoice choice = ReportSettings_Dialog(SettingsKind::StuInfoForms, false, true);
-    if (choice.what == SettingsChoice::None) WarningBox("No student information forms have been designed yet.");
-    if (choice.what != SettingsChoice::Chosen) return;
-    const bool older = Dlg_Event().alt;
-    form_.items.clear();
-    form_.name = choice.chosen.name;
-    form_.untitled = !ReadTemplate(form_, older);
-    DlgItem_SetText(formName, form_.untitled ? "" : form_.name);
+  // A form that counts absences or tardies chooses its students itself: "Custom".
+  void showForm() {
+    const bool custom = form_ && std::ranges::any_of(form_->items, forms::IsPeriodSummary);
+    if (custom != (selection_.by == PickBy::All)) students_.Choose(custom ? PickBy::All : PickBy::Number);
+    for (int by = 1; by <= static_cast<int>(PickBy::All); ++by)
+      DlgItem_Enable(which.kinds + by - 1, custom == (by == static_cast<int>(PickBy::All)));
+    DlgItem_Enable(which.students, !custom);
+    DlgItem_SetText(formName, form_ ? form_->name : "");
+    DlgItem_Enable(OK, form_.has_value());
+    DlgItem_Enable(printBlank, form_.has_value());
   }
 
   DlgScope dialog_{393};
-  Form& form_;
+  std::optional<Form>& form_;
+  const CustomFieldSet& customFields_;
   StudentSelection& selection_;
   WhichStudents students_;
 };
 
-void print(const Form& form, const std::vector<FormValues>& copies) {
-  const auto page = [&] {
-    for (std::size_t n = 0; n < copies.size(); ++n) {
-      if (n > 0) ReportLine_Next();
-      drawStudentForm(form, &copies[n]);
-    }
-  };
-  PrintJob_Preview(page, {.setup = paperOf(form), .title = form.name});
+std::optional<FormRun> load(const Form& form) {
+  const WaitCursor wait;
+  if (forms::inIowa()) UpdateEnrollmentHistoryEntryDates(true, LockedStudents::Building, LoggedInBuilding());
+  return FormRun::load(form);
 }
 }  // namespace
 
-std::vector<FormValues> FormCopies(const StudentRun& run, const std::vector<int>& students, const CopyRules& rules) {
+std::vector<FormValues> FormCopies(const FormRun& run, const std::vector<int>& students, const CopyRules& rules) {
   std::vector<FormValues> copies;
   std::set<std::uint32_t> served;
   for (const int slot : students) {
-    const RunStudent student = run.at(slot);
+    const RunStudent student = run.students.at(slot);
     std::vector<ContactRecord> recipients;
-    for (FoundContact& c : contactsOf(run.contacts(), student.s->StuRefNum, {.type = 1, .filter = 2}))
+    for (FoundContact& c : contactsOf(run.students.contacts(), student.s->StuRefNum, {.type = 1, .filter = 2}))
       recipients.push_back(std::move(c.contact));
     if (recipients.empty()) recipients.emplace_back();
     for (const ContactRecord& recipient : recipients)
@@ -121,28 +110,22 @@ std::vector<FormValues> FormCopies(const StudentRun& run, const std::vector<int>
   return copies;
 }
 
+void drawFormCopies(const Form& form, const std::vector<FormValues>& copies) {
+  for (std::size_t n = 0; n < copies.size(); ++n) {
+    if (n > 0) ReportLine_Next();
+    drawStudentForm(form, &copies[n]);
+  }
+}
+
 void PrintStudentInfoForms() {
   const auto customFields = CustomFieldSet::load(true);
-  if (!customFields || !LoadAllTeachersAndRooms()) return;
-  Form form(StuInfoForms);
-  form.customFields = &*customFields;
-  StudentSelection selection{.keepOrder = true};
-  std::vector<int> students;
-  CopyRules rules;
-  {
-    PrintDialog dialog(form, selection);
-    if (!dialog.run()) return;
-    rules = dialog.rules;
-    students = SelectStudents(selection);
-    if (selection.by == PickBy::Grade)
-      std::erase_if(students, [&](int slot) {
-        const int level = GradeLevelIndex(MemoryList[static_cast<std::size_t>(slot)]);
-        return level < dialog.lowest || level > dialog.highest;
-      });
-  }
-  if (students.empty()) return;
-  if (forms::inIowa()) UpdateEnrollmentHistoryEntryDates(true, LockedStudents::Building, LoggedInBuilding());
-  unsigned rows = Rows::General | Rows::Contacts | Rows::Lunch;
-  if (forms::inIowa()) rows |= Rows::Enrollment;
-  if (const auto run = StudentRun::load(rows)) print(form, FormCopies(*run, students, rules));
+  if (!customFields) return;
+  std::optional<Form> form;
+  StudentSelection selection{.levels = true, .keepOrder = true};
+  const auto rules = PrintDialog(form, *customFields, selection).ask();
+  const auto run = rules ? load(*form) : std::nullopt;
+  if (!run) return;
+  if (selection.by == PickBy::All) selection.only = [&](const StudentSummaryRecord& s) { return run->selects(s); };
+  const auto copies = FormCopies(*run, SelectStudents(selection), *rules);
+  if (!copies.empty()) preview(*form, [&] { drawFormCopies(*form, copies); });
 }

@@ -10,6 +10,8 @@ struct CopyRules {
   bool recipientOnly = false;  // nothing of the other primary contacts
 };
 // A copy for every primary contact who gets mail; a student without any gets one, too.
-std::vector<FormValues> FormCopies(const StudentRun&, const std::vector<int>& students, const CopyRules&);
+std::vector<FormValues> FormCopies(const FormRun&, const std::vector<int>& students, const CopyRules&);
+
+void drawFormCopies(const Form&, const std::vector<FormValues>&);  // for a page procedure: a page each
 
 void PrintStudentInfoForms();  // the command

@@ -100,6 +100,7 @@ void DlgItem_TrackMouse(ItemId);  // also reports Moved and Released
 struct EditStyle {
   Align align = Align::Left;
   bool lines = false;
+  bool asDrawn = false;  // lines in the font that is set, without a border: they break where drawn ones do
 };
 void Edit_New(ItemId, ItemId over, const Rect&, std::string_view text, EditStyle = {});  // over a part of an item
 void Edit_Dispose(ItemId);

@@ -121,7 +121,9 @@ ListCell List_SelectedCell(const CellList&);     // of a list of single cells; {
 void List_SelectCell(CellList&, ListCell);
 Rect List_CellRect(const CellList&, ListCell);   // in the list's item: where an edit field lies over the cell
 void List_SetRowHeight(CellList&, int dialogUnits);  // 0: the rows fill the list
-void List_EnableDrag(CellList&);                 // its rows drop on any item, which reports Dropped; beside all the list does
+// Its rows drop on any item, which reports Dropped; beside all the list does. `outline`: what is dragged in place of the
+// row's own, from the mouse.
+void List_EnableDrag(CellList&, std::function<Rect(int row)> outline = {});
 void List_SetNone(CellList&, std::string_view text);  // what the list says while it has no rows
 void List_SkipEmpty(CellList&);                  // the user can't select rows without text
 // Rows that open and close those below them, up to the next such row. All begin closed.

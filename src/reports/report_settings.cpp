@@ -103,7 +103,7 @@ bool mayReplace() { return Alert_Question(228) == 1; }
 bool store(SettingsKind kind, const std::string& name, const StoreSettings& storeAs, bool older) {
   const NameUse use = SettingsNameUse(kind, name, older);
   if (use == NameUse::Refused || (use == NameUse::Taken && !mayReplace())) return false;
-  const Stored stored = storeAs(name, use == NameUse::Taken);
+  const Stored stored = storeAs(name, use == NameUse::Taken, older);
   return stored == Stored::Yes || (stored == Stored::NameTaken && store(kind, name, storeAs, older));
 }
 }  // namespace
@@ -144,7 +144,7 @@ std::optional<SettingsName> ReportSettings_PickFirst(SettingsKind kind) {
 }
 
 std::optional<std::string> ReportSettings_SaveDialog(SettingsKind kind, std::string_view proposed,
-                                                     const StoreSettings& storeAs, bool older) {
+                                                     const StoreSettings& storeAs) {
   const DlgScope dlg(351);
   DlgItem_LimitText(nameField, longestName);
   DlgItem_SetText(nameField, proposed);
@@ -154,6 +154,7 @@ std::optional<std::string> ReportSettings_SaveDialog(SettingsKind kind, std::str
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return {};
     if (hit != OK) continue;
+    const bool older = Dlg_Event().alt;
     const std::string name = typedName();
     if (name.empty()) continue;
     if (store(kind, name, storeAs, older)) return name;

@@ -16,7 +16,7 @@ SettingsChoice ReportSettings_Dialog(SettingsKind, bool mayEdit, bool otherBuild
 std::optional<SettingsName> ReportSettings_PickFirst(SettingsKind);  // of the open building, without a dialog
 
 // Asks for a name until `store` has succeeded under it, and for leave to replace what has that name already.
-// None: cancelled, and nothing was stored.
-using StoreSettings = std::function<Stored(const std::string& name, bool replace)>;
+// None: cancelled, and nothing was stored. `older`: Alt was held with OK, which keeps a form as a text.
+using StoreSettings = std::function<Stored(const std::string& name, bool replace, bool older)>;
 std::optional<std::string> ReportSettings_SaveDialog(SettingsKind, std::string_view proposed,
-                                                     const StoreSettings& store, bool older = false);
+                                                     const StoreSettings& store);

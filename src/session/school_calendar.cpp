@@ -16,6 +16,13 @@ std::optional<SchoolCalendar> SchoolCalendar::load(SqlErrorList& e) {
   return SchoolCalendar(days);
 }
 
+std::optional<SchoolCalendar> SchoolCalendar::load() {
+  SqlErrorList e;
+  const auto calendar = load(e);
+  if (!calendar) WarningBox("IO Error. Error reading day names.");
+  return calendar;
+}
+
 Seconds1904 SchoolCalendar::date(int day) const {
   return day < 1 || day > SchoolDayCount ? 0 : days_[static_cast<std::size_t>(day - 1)].value_or(0);
 }
@@ -66,8 +73,6 @@ bool FormatSchoolDay(std::string& text, int day, int weekdayLetters) {
 }
 
 int GetTodaysDayNumber() {
-  SqlErrorList e;
-  if (const auto calendar = SchoolCalendar::load(e)) return calendar->today();
-  WarningBox("IO Error. Error reading day names.");
-  return 1;
+  const auto calendar = SchoolCalendar::load();
+  return calendar ? calendar->today() : 1;
 }

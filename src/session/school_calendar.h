@@ -10,6 +10,7 @@ class SchoolCalendar {
  public:
   explicit SchoolCalendar(const DayNames& days) : days_(days) {}
   static std::optional<SchoolCalendar> load(SqlErrorList&);
+  static std::optional<SchoolCalendar> load();  // none: the user has been told
 
   Seconds1904 date(int day) const;                      // 0: no such day, or it has no date
   std::string text(int day, int weekdayLetters) const;  // "Tue 09/05/17"; "??": no such day

@@ -10,18 +10,21 @@
 namespace {
 const StudentSummaryRecord& student(int recordNumber) { return MemoryList[static_cast<std::size_t>(recordNumber)]; }
 
-int valueOf(PickBy by, const StudentSummaryRecord& s) {
-  return by == PickBy::Number ? s.StudentID : by == PickBy::Grade ? s.Grade : s.Homeroom;
+int valueOf(const StudentSelection& choice, const StudentSummaryRecord& s) {
+  constexpr int adult = 98;
+  if (choice.by != PickBy::Grade) return choice.by == PickBy::Number ? s.StudentID : s.Homeroom;
+  return choice.levels && s.Grade != adult ? GradeLevelIndex(s) : s.Grade;
 }
 
 bool isWanted(const StudentSelection& choice, const StudentSummaryRecord& s) {
   if (!(choice.adults ? IsActiveGrade98StudentInBuilding(s) : IsActiveGradeStudentInBuilding(s))) return false;
   if (choice.by == PickBy::Chosen) return true;
+  if (choice.only && !choice.only(s)) return false;
   if ((choice.members && !s.IsMember) || (choice.reported && s.IsIncludeInMarss)) return false;
   if (choice.by == PickBy::All) return true;
   auto [low, high] = std::pair(choice.from, choice.to);
   if (choice.by != PickBy::Number && low > high) std::swap(low, high);
-  const int value = valueOf(choice.by, s);
+  const int value = valueOf(choice, s);
   return value >= low && value <= high;
 }
 
@@ -31,6 +34,12 @@ void sort(std::vector<int>& students, PickBy by) {
                                                       : CompareStudents_Name);
 }
 }  // namespace
+
+int FindSelectableStudentByNumber(StudentSelection choice, int studentID) {
+  choice.by = PickBy::All;
+  const int found = FindStudentIndexByStudentID(studentID);
+  return found > 0 && isWanted(choice, student(found)) ? found : 0;
+}
 
 std::vector<int> SelectStudents(const StudentSelection& choice, std::string_view none) {
   std::vector<int> found = choice.chosen;

@@ -1,7 +1,10 @@
 #pragma once
 // "Which students?": the answer that reports, labels and files begin with.
+#include <functional>
 #include <string_view>
 #include <vector>
+
+struct StudentSummaryRecord;
 
 enum class PickBy { Number = 1, Chosen, Grade, Advisor, All };
 
@@ -13,10 +16,14 @@ struct StudentSelection {
   // What the user did not choose one by one:
   bool members = true;    // active students alone. Where the Alt key brings in the others, clear it
   bool reported = false;  // only students who are reported to the state
+  std::function<bool(const StudentSummaryRecord&)> only{};  // a report's own condition
   // And for all:
   bool adults = false;     // too
+  bool levels = false;     // grades are places in GradeLevels, so that kindergarten has its groups
   bool keepOrder = false;  // chosen students stay in the order in which they were chosen
 };
+
+int FindSelectableStudentByNumber(StudentSelection, int studentID);  // whatever the range. Record number; 0: nobody
 
 // Record numbers of the open building's students in the order of printing: by grade or advisor when chosen so, then by
 // name. Nobody: the user reads `none`. A range of grades or advisors may be typed backwards, one of numbers may not.

@@ -10,10 +10,20 @@
 #include "students/student_values.h"
 
 namespace {
-constexpr int digits = 9, lastGrade = 12, adult = 98, lastAdvisor = 99;
+constexpr int digits = 9, lastGrade = 12, kindergarten = 6, adult = 98, lastAdvisor = 99;
 
 std::string nameOf(const int& recordNumber) {
   return FormatStudentName_LastFirstM(MemoryList[static_cast<std::size_t>(recordNumber)]);
+}
+
+// As a place in GradeLevels. "0" is all of kindergarten: its first group where a range begins, its last where it ends.
+int ParseGradeText(std::string_view typed, bool from) {
+  const std::string text = Str_UpperCopy(Str_RemoveBlanks(typed));
+  if (text == "A") return adult;
+  const auto level = std::ranges::find(GradeLevels, text, &GradeLevel::text);
+  if (level != GradeLevels.end()) return static_cast<int>(level - GradeLevels.begin());
+  const int grade = std::min(Num_FromText(text), lastGrade + 1);
+  return text == "0" && from ? 0 : grade + kindergarten;
 }
 }  // namespace
 
@@ -85,7 +95,10 @@ void WhichStudents::Remove() {
 bool WhichStudents::Take(ItemId field, int& value, int most) const {
   const std::string text = DlgItem_GetText(field);
   value = Num_FromText(text);
-  if (selection_.by == PickBy::Grade && field != items_.pickUp && value == 0) value = GradeCodeFromText(text);  // "A"
+  if (selection_.by == PickBy::Grade && selection_.levels)
+    value = ParseGradeText(text, field == items_.from);
+  else if (selection_.by == PickBy::Grade && value == 0)
+    value = GradeCodeFromText(text);  // "A"
   if (value <= most || (selection_.by == PickBy::Grade && value == adult)) return true;
   Sound_Beep();
   DlgItem_SelectText(field);
@@ -94,12 +107,12 @@ bool WhichStudents::Take(ItemId field, int& value, int most) const {
 
 bool WhichStudents::Complete() {
   if (selection_.by == PickBy::Chosen || selection_.by == PickBy::All) return true;
-  const int most = selection_.by == PickBy::Grade     ? lastGrade
+  const int most = selection_.by == PickBy::Grade     ? lastGrade + (selection_.levels ? kindergarten : 0)
                    : selection_.by == PickBy::Advisor ? lastAdvisor
                                                       : std::numeric_limits<int>::max();
   if (!Take(items_.from, selection_.from, most) || !Take(items_.to, selection_.to, most)) return false;
   selection_.pickUp = DlgItem_GetNumber(items_.pickUp);
-  if (selection_.pickUp == 0 || FindStudentIndexByStudentID(selection_.pickUp) > 0) return true;
+  if (selection_.pickUp == 0 || FindSelectableStudentByNumber(selection_, selection_.pickUp)) return true;
   Sound_Beep();
   DlgItem_SelectText(items_.pickUp);
   return false;

@@ -52,6 +52,7 @@ TEST_F(Designer, AFormIsLaidOutSavedAndFoundAgain) {
       .key("Return")
       .type("please sign | here")
       .key("Tab")
+      .key("Esc")
       .pick(alignment, "Center")
       .pick(frame, "Frame")
       .click(mailingLabel)
@@ -144,4 +145,20 @@ TEST_F(Designer, AContactBlockComesWithTheFieldsThatWereChosen) {
       .click(done)
       .answer("Save changes?", "No");
   DesignStudentInfoForms();
+}
+
+TEST_F(Designer, AltWithOkKeepsAFormAsAnOlderText) {
+  TestDatabase_Make({&names::ReportSettings});
+  Form form(StuInfoForms);
+  form.items = {{.kind = 0, .rect = {36, 36, 136, 56}, .text = "One"}};
+  ui.doubleClickAt(page, on(50, 40)).type("Two").click(save).type(1101, "Old").click(OK, "Alt").click(done);
+  RunFormDesigner(form);
+
+  Form read(StuInfoForms);
+  read.name = "Old";
+  ASSERT_TRUE(ReadTemplate(read, true));
+  EXPECT_EQ(read.items, form.items);
+  EXPECT_EQ(read.items.at(0).text, "Two");
+  ui.answer("was not found");
+  EXPECT_FALSE(ReadTemplate(read));
 }

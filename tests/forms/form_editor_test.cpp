@@ -198,7 +198,8 @@ TEST(StudentForms, SurfaceTexts) {
   const CustomFieldSet fields({{.CustomFieldNum = 12, .ColumnName = "Bus Stop"}});
   Form form(StuInfoForms);
   form.customFields = &fields;
-  const FormItem summary{.kind = 138, .summary = {"YN", "12", "40", "2", "2.0", "1", "5", "1", "1001"}};
+  const FormItem summary{.kind = 138,
+                         .summary = {"YN", "12", "40", "2", "2.0", "1", "5", "1", "1001" + std::string(96, '0')}};
   FormItem daily = summary, all = summary;
   daily.kind = 143;
   daily.summary[SummaryFlags] = "YYY";

@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "forms/attendance_blocks.h"
+#include "forms/health_fields.h"
 #include "platform/print.h"
+#include "session/admin_info.h"
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "sql/names.h"
@@ -33,8 +36,7 @@ class StudentPage : public testing::Test {
                                                     .State = "MN",
                                                     .Zip = "55731"}),
                 0);
-    run = StudentRun::load(Rows::General | Rows::Contacts | Rows::Lunch | Rows::Enrollment);
-    ASSERT_TRUE(run);
+    run = FormRun{StudentRun::load(Rows::General | Rows::Contacts | Rows::Lunch | Rows::Enrollment).value()};
   }
   void TearDown() override {
     MemList_Set({});
@@ -66,7 +68,7 @@ class StudentPage : public testing::Test {
   TestDistrict school;
   FixedClock clock{{.year = 2017, .month = 12, .day = 26}};
   SqlErrorList e;
-  std::optional<StudentRun> run;
+  std::optional<FormRun> run;
 };
 using Rows_ = std::vector<std::string>;
 }  // namespace
@@ -74,7 +76,7 @@ using Rows_ = std::vector<std::string>;
 TEST_F(StudentPage, ValuesOfAStudent) {
   const CustomFieldSet customFields({{.CustomFieldNum = 12, .ColumnName = "Bus Stop", .Length = 4}},
                                     {{12, 701, "Corner"}});
-  const FormValues ann{&*run, run->at(1), run->contacts().contacts()[0]};
+  const FormValues ann{&*run, run->students.at(1), run->students.contacts().contacts()[0]};
   const std::tuple<int, const char*> cases[] = {
       {7, "1001"},
       {8, "Ann Lund"},
@@ -108,7 +110,7 @@ TEST_F(StudentPage, ContactsFollowOneAnotherInTheirBox) {
   part(0, "TXT", {40, 40, 90, 55});
   form.items.back().text = "Name";
   part(0, "Name (All)", {100, 40, 300, 55});
-  FormValues ann{&*run, run->at(1), *run->contacts().contact(6)};
+  FormValues ann{&*run, run->students.at(1), *run->students.contacts().contact(6)};
   EXPECT_EQ(rows(form, &ann), (Rows_{"Name | Parent 5", "Name | Parent 6", "Name | Parent 7", "Name"}));
   ann.recipientOnly = true;
   EXPECT_EQ(rows(form, &ann), (Rows_{"Name | Parent 6", "Name | Parent 7", "Name", "Name"}));
@@ -117,10 +119,68 @@ TEST_F(StudentPage, ContactsFollowOneAnotherInTheirBox) {
   form.items.resize(1);
   part(9, "Name (Cont2)", {100, 40, 300, 55});
   EXPECT_EQ(rows(form, &ann), Rows_{"Parent 6"});
-  ann.recipient = *run->contacts().contact(5);
+  ann.recipient = *run->students.contacts().contact(5);
   EXPECT_EQ(rows(form, &ann), Rows_{}) << "the other parent's";
 
   form.items = {{.kind = 4, .rect = {90, 600, 270, 651}}, {.kind = 7, .rect = {90, 36, 200, 50}}};
   EXPECT_EQ(rows(form, &ann), (Rows_{"1001", "Parent 5", "5 Elm St", "Ely, MN  55731"}));
   EXPECT_EQ(rows(form, nullptr), (Rows_{"Primary Contact Name", "Address", "City, State  Zip"}));
+}
+
+TEST_F(StudentPage, HealthEntriesAreJoined) {
+  const auto on = [](std::int16_t year) { return Date_RecordToSeconds({year, 3, 5}); };
+  std::vector<HealthHistoryRec> entries = {{1, 701, 8, 0, "", "", on(2015)},
+                                           {2, 701, 21, 0, "2", "204", 0, "", "Peanuts"},
+                                           {3, 702, 21, 0, "3", "301"},
+                                           {4, 701, 8, 0, "", "", on(2017)},
+                                           {5, 701, 21, 0, "255", "9999", 0, "", "Faints"},
+                                           {6, 701, 22, 0, "8", "", 0, "", "In the office"},
+                                           {7, 701, 22, 0, "255", "", 0, "", "Drops"},
+                                           {8, 701, 15, 0, "", "", on(2016), "", "Call 911"}};
+  entries.insert(entries.end(), 6, {9, 701, 19, 0, "", "", 0, "", std::string(50, 'x')});
+  run->health = HealthHistory(entries);
+  const FormValues ann{&*run, run->students.at(1)};
+  Form form(StuInfoForms);
+  for (const auto& [kind, text] : {std::pair(132, "03/05/2017"),
+                                   {133, ""},
+                                   {134, "Allergy Food Peanuts; Other Faints"},
+                                   {136, "03/05/2016 Call 911"},
+                                   {137, "Epinephrine In the office; Drops"}}) {
+    form.items = {{.kind = kind, .rect = {36, 36, 400, 60}}};
+    EXPECT_EQ(rows(form, &ann), *text ? Rows_{text} : Rows_{}) << kind;
+  }
+  EXPECT_EQ(forms::HealthField_Insurance(ann).substr(248), "xx...");
+
+  form.items = {{.kind = 134, .rect = {36, 36, 96, 60}}};
+  EXPECT_EQ(rows(form, &ann), (Rows_{"Allergy Food", "Peanuts; Ot..."})) << "a value stays in its place";
+}
+
+TEST_F(StudentPage, MissedClassesAreCountedAndListed) {
+  LastPeriodNumber = 3;
+  constexpr std::uint8_t tardy = PeriodMarked, ill = PeriodMarked | PeriodAbsent | PeriodExcused;
+  run->marks = PeriodMarks({{10, 701, {0, ill, tardy, ill}, {0, 1, 12, 1}},
+                            {11, 701, {0, ill}, {0, 2}},
+                            {12, 701, {ill}, {1}},
+                            {20, 701, {0, 0, ill}, {0, 0, 1}},
+                            {21, 701, {0, ill}, {0, 1}}});
+  DayNames days{};
+  days[9] = Date_RecordToSeconds({2017, 9, 18}), days[11] = Date_RecordToSeconds({2017, 9, 20});
+  run->calendar = SchoolCalendar(days);
+  CurrentAdminInfo->ReasonTexts[1] = "Illness", CurrentAdminInfo->ReasonTexts[12] = "Overslept";
+
+  Form form(StuInfoForms);
+  form.items = {{.kind = 138, .rect = {36, 36, 468, 135}}, {.kind = 141, .rect = {36, 300, 468, 394}}};
+  PeriodAttendanceCriterion asked{.FromDay = 20, .ToDay = 10, .Reasons = {}};
+  asked.Reasons[1] = asked.Reasons[12] = true;
+  forms::SetCriterion(form.items[0], asked);
+  run->criteria = forms::CriteriaOf(form, 1);
+  const FormValues ann{&*run, run->students.at(1)}, bob{&*run, run->students.at(2)};
+  EXPECT_EQ(
+      rows(form, &ann),
+      (Rows_{"Period Attendance Summary:  Absent Excused  Day 10 - 20  Reason(s): 1,12", "0 | 1 | 2 | 3 | Tot | Days",
+             "1 | 1 | 1 | 1 | 4 | 1.0", "Period Attendance Detail", "0 | 1 | 2 | 3 | Day | Date",
+             ". | AE  1 | TU 12 | AE  1 | 10 | Mon 09/18/17", "AE  1 | . | . | . | 12 | Wed 09/20/17",
+             "Additional records cannot be displayed in the space provided.", "1 |  Illness", "12 |  Overslept"}));
+  EXPECT_EQ(rows(form, &bob)[2], ". | . | . | . | .");
+  EXPECT_EQ(rows(form, nullptr), Rows_{});
 }

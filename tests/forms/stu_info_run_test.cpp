@@ -2,10 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include "forms/attendance_blocks.h"
 #include "forms/form_templates.h"
+#include "forms/stu_info_designer.h"
 #include "platform/dialogs.h"
+#include "platform/print.h"
+#include "session/admin_info.h"
 #include "session/student_index.h"
 #include "sql/names.h"
+#include "students/student_selection.h"
 #include "support/database.h"
 #include "support/district.h"
 #include "support/ui_script.h"
@@ -23,6 +28,10 @@ class PrintForms : public testing::Test {
     TestDatabase_Make({&names::Students, &names::Contacts, &names::StuContactRef, &names::StuContactRefOther,
                        &names::StudentLunch, &names::CustomFields_TableDescriptions, &names::CustomFields_TableListing,
                        &names::CustomFields_StudentData, &names::Templates_StudentInfoForms});
+    TestDatabase_Make({&names::DayNames, &names::SysInfo_Reasons, &names::SysInfo_Cutoffs, &names::PeriodAttendance,
+                       &names::HealthHistory});
+    SessionPrivileges.PeriodAttendance = SessionPrivileges.Health = 2;
+    LastPeriodNumber = 2;
     const char* parents[] = {"Zorn", "adler"};
     for (std::uint32_t n = 0; n < 2; ++n)
       ASSERT_EQ(SqlInsert_Contacts(e, ContactRecord{.FamRefNum = 5 + n, .FirstName = "Eve", .LastName = parents[n]}),
@@ -31,7 +40,7 @@ class PrintForms : public testing::Test {
     add(2, "Bob", 3, {});
     add(3, "Cid", 4, {5});
   }
-  void TearDown() override { MemList_Set({}); }
+  void TearDown() override { MemList_Set({}), SessionPrivileges = {}; }
 
   void add(int slot, const char* name, std::uint8_t grade, std::vector<std::uint32_t> parents) {
     const StudentSummaryRecord s{.StudentID = 1000 + slot,
@@ -56,7 +65,7 @@ using Pages = std::vector<std::vector<std::string>>;
 }  // namespace
 
 TEST_F(PrintForms, ACopyForEachParent) {
-  const auto run = StudentRun::load(Rows::Contacts);
+  const auto run = FormRun::load(Form(StuInfoForms));
   ASSERT_TRUE(run);
   const auto copies = [&](const CopyRules& rules) {
     std::string text;
@@ -86,6 +95,10 @@ TEST_F(PrintForms, FormAndStudentsAreChosen) {
       .check([&] { EXPECT_EQ(ui.beeps(), 1); })
       .type(1101, "3")
       .type(1102, "KB")
+      .type(1103, "1009")
+      .click(OK)
+      .check([&] { EXPECT_EQ(ui.beeps(), 2) << "nobody has that number"; })
+      .type(1103, "1001")
       .click(1002)
       .click(OK)
       .system("print", "all")
@@ -93,6 +106,13 @@ TEST_F(PrintForms, FormAndStudentsAreChosen) {
   ui.printed.clear();
   PrintStudentInfoForms();
   EXPECT_EQ(ui.printed, (Pages{{"Ann,"}, {"Ann,"}, {"Bob,"}}));
+
+  ui.click(1063).row(2601, 0).click(1061).click(2403).type(1101, "4").type(1102, "a").click(OK);
+  ui.system("print", "all").click(OK).printed.clear();
+  PrintStudentInfoForms();
+  EXPECT_EQ(ui.printed, Pages{{"Cid,"}}) << "from grade 4 to the adults";
+  ui.click(1063).row(2601, 0).click(1061).click(2403).type(1101, "KC").type(1102, "0").click(OK).answer("No students");
+  PrintStudentInfoForms();
 
   ui.click(1063)
       .row(2601, 0)
@@ -111,4 +131,62 @@ TEST_F(PrintForms, FormAndStudentsAreChosen) {
   ui.printed.clear();
   PrintStudentInfoForms();
   EXPECT_EQ(ui.printed, (Pages{{"Ann,"}, {"Ann,"}}));
+}
+
+TEST_F(PrintForms, ALetterAboutAbsencesIsDesignedAndFindsItsStudents) {
+  constexpr std::uint8_t absent = PeriodMarked | PeriodAbsent;
+  const PeriodAttendanceRow day[] = {{0, 701, {0, absent}}, {0, 703, {0, absent, absent}}};
+  ASSERT_EQ(SqlWriteDay_PeriodAttendance(e, 4, day), 0);
+  const auto row = [](std::string_view name) {
+    const auto choices = FormChoices(Form(StuInfoForms));
+    return static_cast<int>(std::ranges::find(choices, name, &FormChoice::name) - choices.begin());
+  };
+  UiScript ui;
+  ui.click(1062).row(2601, row("<<Name (Last)>>")).key("Return");
+  ui.row(2601, row("<<Per Attend - Absences>>")).key("Return");
+  ui.type(1102, "9").click(2404).type(1103, "2").click(1001).click(OK);
+  ui.click(1061).type(1101, "Letter").click(OK).click(OK);
+  DesignStudentInfoForms();
+
+  ui.click(1063).row(2601, 0).click(1061);
+  ui.check([&] { EXPECT_TRUE(DlgItem_GetCheck(2405) && !ui.enabled(2401) && !ui.visible(1101)); });
+  ui.click(OK).system("print", "all").click(OK);
+  PrintStudentInfoForms();
+  EXPECT_EQ(ui.printed, (Pages{{"Cid", "Period Attendance Summary:  Absent Unexcused  Day 1 - 9",
+                                "0 | 1 | 2 | Tot | Days", ". | 1 | 1 | 2 | 1.0"}}));
+
+  Form form(StuInfoForms);
+  form.name = "Letter";
+  ASSERT_TRUE(ReadTemplate(form));
+  const auto run = FormRun::load(form);
+  const Page page = PrintJob_LayOut([&] { drawFormCopies(form, FormCopies(*run, {3}, {})); }).pages.at(0);
+  const Rect heading = std::get<DrawnText>(page.items.front()).place,
+             name = std::get<DrawnText>(page.items.back()).place;
+  EXPECT_NEAR(name.left, 38 * 600 / 72 - 150, 1) << "half an inch from the paper's edge, and 2 points inside its item";
+  EXPECT_EQ(heading.left, name.left);
+  EXPECT_NEAR(heading.top - name.top, (form.items[1].rect.height() + 1) * 600 / 72, 1);
+}
+
+TEST_F(PrintForms, AllIsReadFirstHoweverManyStudentsThereAre) {
+  Form form(StuInfoForms);
+  for (const int kind : {31, 57, 134, 139}) form.items.push_back({.kind = kind, .rect = {36, 36, 468, 250}});
+  const auto statements = [&] {
+    int count = 0;
+    sqlFault = [&](std::string_view) { return ++count, false; };
+    const auto run = FormRun::load(form);
+    PrintJob_LayOut([&] { drawFormCopies(form, FormCopies(run.value(), SelectStudents({.by = PickBy::All}), {})); });
+    sqlFault = {};
+    return count;
+  };
+  const int ofThree = statements();
+  for (int slot = 4; slot <= 30; ++slot) add(slot, "More", 5, {5});
+  EXPECT_EQ(statements(), ofThree);
+
+  UiScript ui;
+  ui.answer("Ending day is out of bounds.").answer("doesn't exist");
+  form.items.back().summary[SummaryEndDay] = "256";
+  EXPECT_FALSE(FormRun::load(form));
+  form.items.back().summary[SummaryEndDay] = "9";
+  ASSERT_EQ(SqlDefaultConnection.run(e, "DROP TABLE `" + names::PeriodAttendance.text() + "`"), 0);
+  EXPECT_FALSE(FormRun::load(form)) << "rather than letters that say that nobody was absent";
 }

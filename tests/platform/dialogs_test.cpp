@@ -40,6 +40,14 @@ TEST(Dialogs, GiveOneHitAtATimeInTheOrderOfWhatTheUserDid) {
   EXPECT_EQ(Radio_Get(2401, 3), 2);
 }
 
+TEST(Dialogs, TheAltOfALetterIsNotHeld) {  // Alt+S must not save in the way that Alt and Save do
+  UiScript ui;
+  ui.click(1061, "Alt").key("Alt+G");
+  const Opened dlg;
+  EXPECT_TRUE(Dlg_Modal() == 1061 && Dlg_Event().alt);
+  EXPECT_TRUE(Dlg_Modal() == 1102 && !Dlg_Event().alt);
+}
+
 TEST(Dialogs, DropWhatTheUserDidWithAnItemThatIsGoneByNow) {
   UiScript ui;
   ui.atOnce(5).click(1061).click(1061).click(1001).click(2401).click(2402).click(OK);

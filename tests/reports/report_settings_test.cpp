@@ -73,7 +73,7 @@ TEST_F(ReportSettings, FormsOfOtherBuildingsCanBeTakenNotDeleted) {
 
 TEST_F(ReportSettings, NamesAreCheckedBeforeAnythingIsStored) {
   Names stored;
-  const auto store = [&](const std::string& as, bool replace) {
+  const auto store = [&](const std::string& as, bool replace, bool) {
     stored.push_back(as + (replace ? " again" : ""));
     return stored.size() == 1 ? Stored::No : SaveSetting(SettingsKind::Lists, as, listText, replace);
   };
@@ -111,7 +111,8 @@ TEST_F(ReportSettings, NothingIsStoredWhileTheNameCannotBeLookedUp) {
   ASSERT_EQ(SqlDefaultConnection.run(e, "DROP TABLE `" + names::ReportSettings.text() + "`"), 0);
   UiScript ui;
   ui.type(name, "Autumn").click(OK).answer("doesn't exist").click(Cancel).answer("doesn't exist").answer("deleting");
-  EXPECT_EQ(ReportSettings_SaveDialog(SettingsKind::Lists, "", [](auto&, bool) { return Stored::Yes; }), std::nullopt);
+  EXPECT_EQ(ReportSettings_SaveDialog(SettingsKind::Lists, "", [](auto&, bool, bool) { return Stored::Yes; }),
+            std::nullopt);
   EXPECT_EQ(ReportSettings_Dialog(SettingsKind::Lists, true).what, SettingsChoice::Cancelled);
   EXPECT_FALSE(DeleteSetting(SettingsKind::Lists, "Bus"));
 }

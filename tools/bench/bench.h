@@ -19,6 +19,7 @@ void Bench_Print(std::vector<BenchCase>&);
 void Bench_Attendance(std::vector<BenchCase>&);
 void Bench_Session(std::vector<BenchCase>&);
 void Bench_Sql(std::vector<BenchCase>&);
+void Bench_Forms(std::vector<BenchCase>&);
 void Bench_Grades(std::vector<BenchCase>&);
 void Bench_Students(std::vector<BenchCase>&);
 void Bench_StudentWindow(std::vector<BenchCase>&);

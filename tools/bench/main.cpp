@@ -69,6 +69,7 @@ int main(int argc, char** argv) {
     Bench_Attendance(cases);
     Bench_Session(cases);
     Bench_Sql(cases);
+    Bench_Forms(cases);
     Bench_Grades(cases);
     Bench_Students(cases);
     Bench_StudentWindow(cases);

@@ -72,6 +72,39 @@ class Attendance {
   AttendanceRec& record_;
   int days_;
 };
+
+// The classes that a day's mark stands for. Reasons are those of the sample's schools.
+PeriodAttendanceRow periodsOf(Halves day, std::uint32_t student) {
+  constexpr std::size_t noon = 5, evening = 8;
+  constexpr std::uint8_t illness = 1, dentist = 3, busLate = 9, overslept = 10, unknown = 12;
+  PeriodAttendanceRow row{.StuRefNum = student};
+  for (std::size_t period = 1; period < evening; ++period) {
+    const auto mark = [&](int how, std::uint8_t reason) {
+      row.Attend[period] = static_cast<std::uint8_t>(PeriodMarked | how), row.Reason[period] = reason;
+    };
+    const Mark half = period < noon ? day.am : day.pm;
+    if (half == AbsE) mark(PeriodAbsent | PeriodExcused, day.am == day.pm ? illness : dentist);
+    if (half == AbsU) mark(PeriodAbsent, unknown);
+    if (half == TdyE && period == 1) mark(PeriodExcused, busLate);
+    if (half == TdyU && period == 1) mark(0, overslept);
+  }
+  return row;
+}
+
+bool classesMissed(Sample& sample, const School& school, std::unordered_map<std::uint32_t, AttendanceRec>& records) {
+  RegisterBuildingTables(school.number, sample.order.year);
+  const std::vector<int> students = Sample_StudentsOf(sample, school);
+  for (std::size_t day = 0; day < sample.days.size() / 2; ++day) {
+    std::vector<PeriodAttendanceRow> rows;
+    for (const int n : students) {
+      const std::uint32_t student = sample.students[static_cast<std::size_t>(n)].StuRefNum;
+      const std::uint8_t code = records[student].AttendanceValue[day];
+      if (code != 0 && code != NonmemberDay) rows.push_back(periodsOf(halvesOf(code), student));
+    }
+    if (!SqlSucceeded(SqlWriteDay_PeriodAttendance(sample.errors, static_cast<std::int16_t>(day), rows))) return false;
+  }
+  return true;
+}
 }  // namespace
 
 bool Sample_Attendance(Sample& sample) {
@@ -89,5 +122,7 @@ bool Sample_Attendance(Sample& sample) {
     year.enroll(histories[student], sample.days);
     year.live();
   }
+  for (const School& school : sample.schools)
+    if (school.highest >= 9 && !classesMissed(sample, school, records)) return false;
   return SqlSucceeded(SqlWriteStudents_Attendance(e, records));
 }

@@ -30,10 +30,10 @@ struct Step {
   bool (*run)(Sample&);
 };
 constexpr Step steps[] = {
-    {"school", Sample_School},         {"students", Sample_Students},    {"enrollment", Sample_Enrollment},
-    {"courses", Sample_Courses},       {"schedules", Sample_Schedules},  {"discipline", Sample_Discipline},
-    {"activities", Sample_Activities}, {"health", Sample_Health},        {"custom fields", Sample_CustomFields},
-    {"lunch", Sample_Lunch},           {"attendance", Sample_Attendance}};
+    {"school", Sample_School},         {"students", Sample_Students},     {"enrollment", Sample_Enrollment},
+    {"courses", Sample_Courses},       {"schedules", Sample_Schedules},   {"discipline", Sample_Discipline},
+    {"activities", Sample_Activities}, {"health", Sample_Health},         {"custom fields", Sample_CustomFields},
+    {"lunch", Sample_Lunch},           {"attendance", Sample_Attendance}, {"forms", Sample_Forms}};
 
 bool makeSample(const Order& order, const std::vector<School>& schools) {
   Sample sample{order, StateTextOf(order.state), Random(order.seed), schools, {}};

@@ -88,4 +88,5 @@ bool Sample_Activities(Sample&);
 bool Sample_Lunch(Sample&);
 bool Sample_CustomFields(Sample&);
 bool Sample_Health(Sample&);
-bool Sample_Attendance(Sample&);
+bool Sample_Attendance(Sample&);  // by day, and in high schools by class period
+bool Sample_Forms(Sample&);

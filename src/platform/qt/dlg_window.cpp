@@ -4,6 +4,10 @@
 #include "platform/qt/ui.h"
 
 namespace {
+bool IsLetter(const QKeyEvent& e) {  // or a digit
+  return (e.key() >= Qt::Key_A && e.key() <= Qt::Key_Z) || (e.key() >= Qt::Key_0 && e.key() <= Qt::Key_9);
+}
+
 int CodeOf(const QKeyEvent& e) {
   static const std::unordered_map<int, int> codes = {{Qt::Key_Backspace, Key::Backspace},
                                                      {Qt::Key_Tab, Key::Tab},
@@ -22,8 +26,7 @@ int CodeOf(const QKeyEvent& e) {
                                                      {Qt::Key_Down, Key::Down},
                                                      {Qt::Key_Delete, Key::Delete}};
   const auto it = codes.find(e.key());
-  const bool typed = (e.key() >= Qt::Key_A && e.key() <= Qt::Key_Z) || (e.key() >= Qt::Key_0 && e.key() <= Qt::Key_9);
-  const int code = it != codes.end() ? it->second : typed ? e.key() : 0;
+  const int code = it != codes.end() ? it->second : IsLetter(e) ? e.key() : 0;
   return code && (e.modifiers() & Qt::ControlModifier) ? code + Key::Ctrl : code;
 }
 
@@ -152,6 +155,7 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
     case QEvent::KeyPress: {
       auto& key = static_cast<QKeyEvent&>(*e);
       held_ = key.modifiers();
+      if (IsLetter(key)) held_ &= ~Qt::AltModifier;  // Alt+S presses Save: it doesn't ask for what Alt and Save do
       if (Mapped(key)) return e->accept(), true;
       break;
     }

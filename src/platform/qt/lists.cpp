@@ -162,8 +162,8 @@ void List_SetRowHeight(CellList& list, int dialogUnits) {
   if (ListView* view = list.data().view) view->SetRowHeight(dialogUnits * view->fontMetrics().height() / 8);
 }
 
-void List_EnableDrag(CellList& list) {
-  if (list.data().view) list.data().view->EnableDrag();
+void List_EnableDrag(CellList& list, std::function<Rect(int row)> outline) {
+  if (list.data().view) list.data().view->EnableDrag(std::move(outline));
 }
 
 void List_SetNone(CellList& list, std::string_view text) { list.data().none = Q(text); }

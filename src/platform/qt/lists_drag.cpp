@@ -19,6 +19,11 @@ RowDrag::RowDrag(const ListView& from, int row, QPoint pressedAt)
   outline_.show();
 }
 
+void RowDrag::SetOutline(const Rect& fromMouse) {
+  grip_ = {-fromMouse.left, -fromMouse.top};
+  outline_.resize(fromMouse.width(), fromMouse.height());
+}
+
 ListView* RowDrag::Over() const {
   const QWidget* window = from_.window();
   QWidget* under = window->childAt(window->mapFromGlobal(at_));

@@ -5,6 +5,7 @@
 class RowDrag final : public QObject {
  public:
   RowDrag(const ListView& from, int row, QPoint pressedAt);
+  void SetOutline(const Rect& fromMouse);
   void MoveTo(QPoint global);  // its outline; the row it would drop on is marked
   void Drop();                 // reports it
 

@@ -62,7 +62,10 @@ void ListView::mouseMoveEvent(QMouseEvent* event) {
   if (!drags_ || pressedRow_ < 0 || !(event->buttons() & Qt::LeftButton)) return;
   const QPoint moved = event->position().toPoint() - pressedAt_;
   if (!drag_ && moved.manhattanLength() < QApplication::startDragDistance()) return;
-  if (!drag_) drag_ = std::make_unique<RowDrag>(*this, pressedRow_, pressedAt_);
+  if (!drag_) {
+    drag_ = std::make_unique<RowDrag>(*this, pressedRow_, pressedAt_);
+    if (dragOutline_) drag_->SetOutline(dragOutline_(list_->ProgramRow(pressedRow_)));
+  }
   drag_->MoveTo(event->globalPosition().toPoint());
 }
 
@@ -70,8 +73,9 @@ void ListView::mouseReleaseEvent(QMouseEvent*) {
   if (const auto drag = std::exchange(drag_, nullptr)) drag->Drop();
 }
 
-void ListView::EnableDrag() {
+void ListView::EnableDrag(std::function<Rect(int row)> outline) {
   drags_ = true;
+  dragOutline_ = std::move(outline);
   setSortingEnabled(false);  // the user gives the order
 }
 

@@ -65,7 +65,7 @@ class ListView final : public QTreeView {
   void SetRowHeight(int pixels);         // 0: the rows fill the list
   int RowHeight(int row = 0) const;
 
-  void EnableDrag();
+  void EnableDrag(std::function<Rect(int row)> outline);
   QModelIndex DropRow(QPoint global) const;  // below the rows the last one
 
   bool IsOpen(int group) const;
@@ -117,6 +117,7 @@ class ListView final : public QTreeView {
   QString typed_, toField_;   // toField_: for the field that opens because of it
   std::int64_t typedAt_ = 0;  // milliseconds
   bool drags_ = false;
+  std::function<Rect(int row)> dragOutline_;
   QPoint pressedAt_;
   int pressedRow_ = -1;  // that a drag would move
   std::unique_ptr<RowDrag> drag_;

@@ -68,6 +68,11 @@ void Edit_New(ItemId id, ItemId over, const Rect& place, std::string_view text, 
     option.setAlignment(align);
     lines->document()->setDefaultTextOption(option);
     lines->moveCursor(QTextCursor::End);
+    if (style.asDrawn) {
+      lines->setFrameShape(QFrame::NoFrame);
+      lines->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+      lines->document()->setDocumentMargin(0);
+    }
     field = lines;
   } else {
     auto* line = Child<QLineEdit>(Q(text), surface);
@@ -77,7 +82,7 @@ void Edit_New(ItemId id, ItemId over, const Rect& place, std::string_view text, 
   }
   const auto* list = dynamic_cast<ListView*>(under);
   if (!list || (list->List() && list->List()->draw))
-    field->setFont(Font_Of(Drawing().font).font);  // as what lies below
+    field->setFont(Font_Of(style.asDrawn ? Drawing_Now().font : Drawing().font).font);  // as what lies below
   field->setAccessibleName(QAccessible::queryAccessibleInterface(under)->text(QAccessible::Name));
   field->setGeometry(place.left, place.top, place.width(), place.height());
   d->Add(id, field);

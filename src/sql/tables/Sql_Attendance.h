@@ -34,6 +34,7 @@ bool LockAttendanceAllStudents();  // waits for other users; until the transacti
 // Everybody's, in three statements. `place` says where a student's empty record is, or null.
 Rc LoadFileIntoMem_Attendance(SqlErrorList&, const std::function<AttendanceRec*(std::uint32_t stuRefNum)>& place);
 
+enum : std::uint8_t { PeriodMarked = 0x80, PeriodAbsent = 0x40, PeriodExcused = 0x20 };  // marked, not absent: tardy
 // Of a student who was absent or tardy in some class period of the day.
 struct PeriodAttendanceRow {
   std::int16_t DayNum = 0;

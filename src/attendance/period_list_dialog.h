@@ -1,0 +1,6 @@
+#pragma once
+// W
+#include "attendance/period_lists.h"
+
+// Asks what to count, of class periods or else of half days. False: cancelled, and the criterion is as it was.
+bool PAListOptionsDialog(PeriodAttendanceCriterion&, bool byPeriod);

@@ -1,0 +1,9 @@
+#pragma once
+// What the codes in a health history stand for. A code that nobody knows has no text.
+#include <string>
+
+constexpr int OtherHealthCategory = 255;
+
+std::string GetHealthConditionCategoryText(int code);
+std::string GetHealthConditionText(int code);  // its category times 100, plus its place there from 1
+std::string GetHealthMedicineCategoryText(int code);

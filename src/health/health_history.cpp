@@ -1,0 +1,41 @@
+#include "health/health_history.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "platform/alerts.h"
+#include "session/ensure_tables.h"
+
+namespace {
+std::pair<std::uint32_t, HealthType> keyOf(const HealthHistoryRec& entry) {
+  return {entry.StuRefNum, HealthType{entry.RecordType}};
+}
+
+bool before(const HealthHistoryRec& a, const HealthHistoryRec& b) {
+  if (keyOf(a) != keyOf(b)) return keyOf(a) < keyOf(b);
+  const HealthType type{a.RecordType};
+  return (type == HealthType::PhysicalExam || type == HealthType::ParentPermission) && a.Date > b.Date;
+}
+}  // namespace
+
+std::optional<HealthHistory> HealthHistory::load(std::span<const HealthType> types) {
+  if (!SqlEnsureTableExists(names::HealthHistory)) {  // one that was lost is not made again
+    WarningBox("The Health History table is not available.  Please tell your administrator.");
+    return {};
+  }
+  std::vector<std::int64_t> numbers;
+  for (const HealthType type : types) numbers.push_back(static_cast<std::int64_t>(type));
+  SqlErrorList e;
+  std::vector<HealthHistoryRec> entries;
+  if (SqlSucceeded(SqlFetchByRecordType_HealthHistory(e, entries, numbers))) return HealthHistory(std::move(entries));
+  DisplaySqlError("Error reading Health History data.", e);
+  return {};
+}
+
+HealthHistory::HealthHistory(std::vector<HealthHistoryRec> entries) : entries_(std::move(entries)) {
+  std::ranges::stable_sort(entries_, before);
+}
+
+std::span<const HealthHistoryRec> HealthHistory::of(std::uint32_t stuRefNum, HealthType type) const {
+  return std::ranges::equal_range(entries_, std::pair(stuRefNum, type), {}, keyOf);
+}

@@ -1,0 +1,28 @@
+#pragma once
+// The health office's entries about all students, for what prints them.
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "sql/tables/Sql_HealthHistory.h"
+
+enum class HealthType : std::uint8_t {  // the record types that other rooms know
+  PhysicalExam = 8,
+  ParentPermission = 13,
+  MedEmPlan = 15,
+  Insurance = 19,
+  Condition = 21,  // FieldA: its category; FieldB: the condition
+  Medicine = 22    // FieldA: its category
+};
+
+class HealthHistory {
+ public:
+  static std::optional<HealthHistory> load(std::span<const HealthType>);  // none: the user has been told
+  explicit HealthHistory(std::vector<HealthHistoryRec> = {});
+
+  // As they were entered; but of exams and permissions the latest comes first.
+  std::span<const HealthHistoryRec> of(std::uint32_t stuRefNum, HealthType) const;
+
+ private:
+  std::vector<HealthHistoryRec> entries_;
+};

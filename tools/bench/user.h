@@ -1,0 +1,22 @@
+#pragma once
+#include "platform/qt/ui.h"
+
+// Plays the user for as long as it lives. What one action causes is drawn before the next.
+class BenchUser : Driver {
+ public:
+  explicit BenchUser(std::function<void()> act) : act_(std::move(act)) { driver = this; }
+  ~BenchUser() override { driver = nullptr; }
+
+ private:
+  void Step() override { std::exchange(acted_, !acted_) ? Deliver() : act_(); }
+  bool Idle() override { return false; }
+  void Polled() override {}
+  std::string System(std::string_view, std::string_view) override { return ""; }
+  void Printed(const std::vector<Page>&) override {}
+  void Beeped() override {}
+  void Opened(std::string_view) override {}
+  std::map<std::string, std::string>* Keyring() override { return nullptr; }
+
+  std::function<void()> act_;
+  bool acted_ = true;
+};
