@@ -81,7 +81,8 @@ void DesignSurface::drawItem(const FormItem& item, bool selected) const {
   const bool line = item.kind == type.line || (inGroup && !Str_CompareNoCase(item.group.field, "LINE"));
   if (inGroup && !box) drawRepeats(item, line ? place : text);
   Pen_SetColor(PenBlack);
-  if (line) Rect_Fill({place.left, place.top, place.right, std::max(place.bottom, place.top + 1)}, PenBlack);
+  if (line)
+    Rect_Fill({place.left, place.top, place.right, place.top + std::max(1, toDots(item.rect.height()))}, PenBlack);
   Text_SetLogFont(item.font, item.pointSize * 10);
   (IsTextItem(type, item) ? drawWords : drawValue)(item, text, SurfaceText(form_, item));
   if (box) Pen_SetColor(PenLightGray);

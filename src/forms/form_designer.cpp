@@ -72,6 +72,7 @@ constexpr struct {
 
 constexpr int alignmentMenu = 25160, frameMenu = 25161;
 constexpr std::array alignments = {AlignedDefault, AlignedLeft, AlignedCenter, AlignedRight};
+constexpr Point forWholeWidth{272, 120};  // of a letter page, where the screen has room for it
 constexpr int mostWords = 30000;
 constexpr int grip = 5;  // a choice is dragged so far inside its corner
 
@@ -94,7 +95,9 @@ class Designer {
     DlgItem_Show(mailingLabel, form.type.mailingLabel >= 0);
     showTitle();
     show();
-    Win_RememberSize(dialog_, Preferences.WindowGrowth[static_cast<std::size_t>(form.type.sizeSlot)]);
+    Point& growth = Preferences.WindowGrowth[static_cast<std::size_t>(form.type.sizeSlot)];
+    if (growth == Point{}) growth = forWholeWidth;
+    Win_RememberSize(dialog_, growth);
     Win_Show(dialog_);
   }
   ~Designer() { style() = editor_.style; }
@@ -313,10 +316,7 @@ void Designer::typeWordsOf(const FormItem& item) {
   surface_.reveal(item.rect);
   const Rect r = DesignSurface::wordsIn(surface_.toItem(item.rect));
   Text_SetLogFont(item.font, item.pointSize * 10);
-  const std::string text = item.text.value_or("??");
-  const int lines = std::max(1, static_cast<int>(Text_WrapToWidth(r.width(), text).size()));
-  const int height = std::max(r.height(), lines * Text_GetMetrics().lineHeight() + 2);
-  Edit_New(words, surface, {r.left, r.top, std::max(r.right, r.left + 60), r.top + height}, text,
+  Edit_New(words, surface, {r.left, r.top, std::max(r.right, r.left + 60), r.bottom}, item.text.value_or("??"),
            {.align = AlignOf(item), .lines = true, .asDrawn = true});
   Text_SetFontSet("Arial", 80);
   DlgItem_LimitText(words, mostWords, "|");

@@ -9,7 +9,6 @@
 namespace {
 constexpr int grip = 4;  // how near an edge or corner counts as on it
 
-Rect moved(const Rect& r, int dx, int dy) { return {r.left + dx, r.top + dy, r.right + dx, r.bottom + dy}; }
 Rect ordered(Point a, Point b) {
   return {std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.x, b.x) + 1, std::max(a.y, b.y) + 1};
 }

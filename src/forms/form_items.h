@@ -137,5 +137,6 @@ bool IsBox(const FormType&, const FormItem&);       // of a group
 int SlotsOf(const FormItem&);
 int UsedSlots(const Form&);
 Rect PaperRect(const Form&);
+inline Rect moved(const Rect& r, int dx, int dy) { return {r.left + dx, r.top + dy, r.right + dx, r.bottom + dy}; }
 // After a form was opened: every item has its edges in order.
 void PutEdgesInOrder(Form&);

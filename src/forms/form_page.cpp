@@ -10,7 +10,6 @@
 namespace {
 int across(double units) { return static_cast<int>(units * PrintJob.pixelsPerInchX / FormUnitsPerInch); }
 int down(double units) { return static_cast<int>(units * PrintJob.pixelsPerInchY / FormUnitsPerInch); }
-Rect moved(const Rect& r, int dx, int dy) { return {r.left + dx, r.top + dy, r.right + dx, r.bottom + dy}; }
 
 // Forms that are in use were laid out with this shift.
 int firstLine(const Rect& sheet) { return static_cast<int>(sheet.top + 0.7 * PrintJob.lineHeight); }

@@ -57,7 +57,10 @@ void WhichStudents::Choose(PickBy by) {
 }
 
 bool WhichStudents::Accept(ItemId hit) {
-  if (StudentPicker_TypeAhead(students_, items_.find, hit)) return true;
+  if (StudentPicker_TypeAhead(students_, items_.find, hit)) {
+    Dlg_MapKey(Key::Return, items_.add, items_.find);  // name, Return, name, Return; one more Return is OK
+    return true;
+  }
   if (hit >= items_.kinds && hit < items_.kinds + static_cast<int>(PickBy::All)) {
     Choose(static_cast<PickBy>(hit - items_.kinds + 1));
   } else if (hit == items_.students) {
@@ -66,6 +69,8 @@ bool WhichStudents::Accept(ItemId hit) {
     DlgItem_Enable(items_.remove, List_FirstSelected(chosen_) >= 0);
   } else if (hit == items_.add) {
     Add();
+    DlgItem_SetTextNoFocus(items_.find, "");
+    Dlg_MapKey(Key::Return, 0, items_.find);
   } else if (hit == items_.remove) {
     Remove();
   } else {

@@ -9,6 +9,7 @@
 #include "sql/names.h"
 #include "support/database.h"
 #include "support/district.h"
+#include "support/fixed_clock.h"
 #include "support/ui_script.h"
 
 namespace {
@@ -83,6 +84,8 @@ TEST_F(Designer, AFormIsLaidOutSavedAndFoundAgain) {
 }
 
 TEST_F(Designer, MouseAndKeys) {
+  FixedClock clock{{2017, 12, 26}};  // letters follow each other without a pause
+  clock.Wait(60'000);
   Form form(StuInfoForms);
   form.items = {{.kind = 0, .rect = {36, 36, 136, 56}, .text = "One"}, {.kind = 7, .rect = {36, 72, 136, 92}}};
   ui.drag(page, on(50, 40), on(70, 45))
@@ -94,7 +97,8 @@ TEST_F(Designer, MouseAndKeys) {
       .key("Ctrl+Left")
       .key("Backspace")
       .check([&] { EXPECT_TRUE(ui.rows(page).empty()); })
-      .row(choices, 5)
+      .row(choices, 0)
+      .type("sch")
       .key("Return")
       .check([&] { EXPECT_EQ(ui.rows(page), std::vector<std::string>{"<<School Year>>"}); })
       .click(done)

@@ -118,8 +118,8 @@ TEST_F(PrintForms, FormAndStudentsAreChosen) {
       .row(2601, 0)
       .click(1061)
       .doubleClick(2601, 2)
-      .row(2601, 0)
-      .click(1061)
+      .type(1104, "an")
+      .key("Return")
       .check([&] {
         EXPECT_EQ(ui.rows(2602), (std::vector<std::string>{"Cid, ", "Ann, "}));
       })
@@ -142,7 +142,7 @@ TEST_F(PrintForms, ALetterAboutAbsencesIsDesignedAndFindsItsStudents) {
     return static_cast<int>(std::ranges::find(choices, name, &FormChoice::name) - choices.begin());
   };
   UiScript ui;
-  ui.click(1062).row(2601, row("<<Name (Last)>>")).key("Return");
+  ui.click(1062).row(2601, row("<<Name (Last)>>")).key("Return").pick(2704, "Left");
   ui.row(2601, row("<<Per Attend - Absences>>")).key("Return");
   ui.type(1102, "9").click(2404).type(1103, "2").click(1001).click(OK);
   ui.click(1061).type(1101, "Letter").click(OK).click(OK);

@@ -22,8 +22,14 @@ Form largeForm() {
   return form;
 }
 
+struct Pictures : QObject {
+  bool eventFilter(QObject*, QEvent* e) override { return count += e->type() == QEvent::Paint, false; }
+  int count = 0;
+};
+
 void dragThroughPictures(int pictures) {
   Form form = largeForm();
+  Pictures drawn;
   int step = 0;
   const BenchUser user([&] {
     if (step > pictures + 1) return form.changed = false, Dlg_Front()->reject();
@@ -32,10 +38,13 @@ void dragThroughPictures(int pictures) {
                                                  : QEvent::MouseButtonRelease;
     const QPointF at(550 - step, 42 + step);
     QMouseEvent mouse(what, at, at, what == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton, Qt::LeftButton, {});
-    QCoreApplication::sendEvent(Dlg_Front()->Item(2702), &mouse);
+    QWidget* surface = Dlg_Front()->Item(2702);
+    if (step == 0) surface->installEventFilter(&drawn);
+    QCoreApplication::sendEvent(surface, &mouse);
     ++step;
   });
   RunFormDesigner(form);
+  if (drawn.count < pictures) throw std::runtime_error("The drag was not drawn.");
 }
 
 void layOutCopies() {

@@ -94,6 +94,7 @@ PeriodAttendanceRow periodsOf(Halves day, std::uint32_t student) {
 bool classesMissed(Sample& sample, const School& school, std::unordered_map<std::uint32_t, AttendanceRec>& records) {
   RegisterBuildingTables(school.number, sample.order.year);
   const std::vector<int> students = Sample_StudentsOf(sample, school);
+  AllOrNothing writing;
   for (std::size_t day = 0; day < sample.days.size() / 2; ++day) {
     std::vector<PeriodAttendanceRow> rows;
     for (const int n : students) {
@@ -103,7 +104,7 @@ bool classesMissed(Sample& sample, const School& school, std::unordered_map<std:
     }
     if (!SqlSucceeded(SqlWriteDay_PeriodAttendance(sample.errors, static_cast<std::int16_t>(day), rows))) return false;
   }
-  return true;
+  return SqlSucceeded(writing.commit(sample.errors));
 }
 }  // namespace
 

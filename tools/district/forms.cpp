@@ -53,7 +53,7 @@ Form emergencyCard(const School& school) {
   for (FormItem item : ContactBlock(choices, 1)) {
     const int closer = item.rect.top > 140 ? 72 : item.rect.top > 90 ? 36 : 0;  // the rows that were not chosen
     Rect& r = item.rect;
-    r = {r.left + left - 6, r.top + 232 - closer, r.right + left - 6, r.bottom + 232 - closer};
+    r = moved(r, left - 6, 232 - closer);
     if (IsBox(StuInfoForms, item)) r.right = 600, r.bottom = 680;
     if (!IsBox(StuInfoForms, item)) r.right = std::min(r.right, 292);
     item.font.faceName = "Arial";
@@ -69,11 +69,14 @@ Form absenceLetter(const School& school) {
   sheet.field("Student", "<<Name (First Last)>>", {left, 96, 360, 111});
   sheet.field("Grade", "<<Grade>>", {370, 96, right, 111});
   sheet.add(0, {left, 128, right, 200},
-            "Dear parent or guardian,\r\n\r\nOur records show that your child has missed the classes below without an "
-            "excuse. If you think that they are wrong, or if there is something that we should know, please call the "
+            "Dear parent or guardian,\r\n\r\nOur records show that your child has missed classes without an "
+            "excuse: those marked AU below. If you think that they are wrong, or if there is something that we should "
+            "know, please call the "
             "school office.");
-  forms::SetCriterion(sheet.add(Sheet::kind("<<Per Attend - Absences>>"), {left, 200, right, 470}),
-                      {.ToDay = 90, .NumberValue = 10, .ExcusedChoice = PeriodAttendanceCriterion::Unexcused});
+  PeriodAttendanceCriterion missed{
+      .ToDay = 90, .NumberValue = 10, .ExcusedChoice = PeriodAttendanceCriterion::Unexcused};
+  for (std::size_t n = 0; n < missed.Reasons.size(); ++n) missed.Reasons[n] = n >= 9 && n <= 12;  // nobody's good ones
+  forms::SetCriterion(sheet.add(Sheet::kind("<<Per Attend - Absences>>"), {left, 200, right, 470}), missed);
   sheet.add(forms::ReasonsLegendKind, {left, 480, right, 574});
   sheet.add(StuInfoForms.mailingLabel, {90, 723, 270, 774});
   return sheet.form;

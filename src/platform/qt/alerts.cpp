@@ -39,6 +39,7 @@ ItemId Run(std::string_view message, QStyle::StandardPixmap icon, std::span<cons
   auto window = std::make_unique<DlgWindow>();
   DlgWindow& d = *window;
   d.message = message;
+  d.setWindowTitle("QEL");
   d.setProperty("closeItem", 0);
   const QString text = Q(message).replace("\r\n", "\n").replace('\r', '\n');
 

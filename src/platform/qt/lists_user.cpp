@@ -6,6 +6,12 @@ namespace {
 const QItemSelectionModel::SelectionFlags TheRow = QItemSelectionModel::Rows;
 
 bool CanChoose(const QModelIndex& at) { return at.flags() & Qt::ItemIsSelectable; }
+
+bool Begins(const QString& text, const QString& typed) {  // "gr" finds "<<Grade>>"
+  const auto word = std::ranges::find_if(text, [](QChar c) { return c.isLetterOrNumber(); });
+  return text.startsWith(typed, Qt::CaseInsensitive) ||
+         QStringView(word, text.end()).startsWith(typed, Qt::CaseInsensitive);
+}
 }  // namespace
 
 void ListView::Report(DlgEvent::What what, QPoint at) {
@@ -165,14 +171,14 @@ void ListView::keyPressEvent(QKeyEvent* event) {
 // a later one. One letter again and again goes through its rows.
 void ListView::keyboardSearch(const QString& text) {
   const std::int64_t now = clock_->Milliseconds();
-  const bool goesOn = !typed_.isEmpty() && now - std::exchange(typedAt_, now) < QApplication::keyboardInputInterval();
+  const bool goesOn = now - std::exchange(typedAt_, now) < QApplication::keyboardInputInterval();
   typed_ = goesOn ? typed_ + text : text;
   const int rows = model()->rowCount(), here = std::max(currentIndex().row(), 0);
   const auto find = [&](const QString& wanted, int from) {
     for (int column = 0; column < model()->columnCount(); ++column)
       for (int row = from; row < from + rows; ++row) {
         const QModelIndex at = model()->index(row % rows, column);
-        if (at.data().toString().trimmed().startsWith(wanted, Qt::CaseInsensitive)) return at;
+        if (Begins(at.data().toString().trimmed(), wanted)) return at;
       }
     return QModelIndex();
   };

@@ -28,8 +28,7 @@ class Preview : public QObject {
 
   void FillScreen() {
     const QRect room = window_.screen()->availableGeometry().adjusted(10, 10, -10, -10);
-    window_.move(room.topLeft());
-    window_.resize(room.size() - QSize(0, window_.style()->pixelMetric(QStyle::PM_TitleBarHeight)));
+    window_.setGeometry(room.adjusted(0, window_.style()->pixelMetric(QStyle::PM_TitleBarHeight), 0, 0));
   }
 
   void Scroll(ItemId key) {

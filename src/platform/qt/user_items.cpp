@@ -51,6 +51,21 @@ void DlgItem_TrackMouse(ItemId id) {
   item->setFocusPolicy(Qt::StrongFocus);  // what can be moved with the mouse can be moved with the arrow keys
 }
 
+namespace {
+// It grows with its lines, as far as what it lies on.
+void LookDrawn(QPlainTextEdit& field, int height) {
+  field.setFrameShape(QFrame::NoFrame);
+  field.setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+  field.document()->setDocumentMargin(0);
+  const auto grow = [&field, height](const QSizeF& lines) {
+    const int needed = static_cast<int>(lines.height()) * (field.fontMetrics().lineSpacing() + 1) + 1;
+    field.resize(field.width(), std::max(height, std::min(needed, field.parentWidget()->height() - field.y())));
+  };
+  QObject::connect(field.document()->documentLayout(), &QAbstractTextDocumentLayout::documentSizeChanged, &field, grow,
+                   Qt::QueuedConnection);
+}
+}  // namespace
+
 void Edit_New(ItemId id, ItemId over, const Rect& place, std::string_view text, EditStyle style) {
   QWidget* under = Item(over);
   DlgWindow* d = WindowOf(under);
@@ -68,11 +83,7 @@ void Edit_New(ItemId id, ItemId over, const Rect& place, std::string_view text, 
     option.setAlignment(align);
     lines->document()->setDefaultTextOption(option);
     lines->moveCursor(QTextCursor::End);
-    if (style.asDrawn) {
-      lines->setFrameShape(QFrame::NoFrame);
-      lines->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-      lines->document()->setDocumentMargin(0);
-    }
+    if (style.asDrawn) LookDrawn(*lines, place.height());
     field = lines;
   } else {
     auto* line = Child<QLineEdit>(Q(text), surface);
