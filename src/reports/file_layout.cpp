@@ -88,20 +88,20 @@ void FileWriter::add(const std::vector<std::string>& columns) {
   end();
 }
 
-bool WriteOutputFile(const fs::path& file, std::string_view bytes) {
+bool WriteOutputFile(const fs::path& file, std::string_view bytes, std::string_view failure) {
   if (File_Replace(file, bytes) == noErr) return true;
-  WarningBox("IO Error. Error writing file.");
+  WarningBox("IO Error. " + std::string(failure));
   return false;
 }
 
-bool FileWriter::save(const fs::path& file) const {
-  if (!WriteOutputFile(file, text_)) return false;
+bool FileWriter::save(const fs::path& file, std::string_view failure) const {
+  if (!WriteOutputFile(file, text_, failure)) return false;
   if (!misfits.empty()) tell(misfits);
   return true;
 }
 
 bool WriteTextFile(const TableText& table, std::string_view defaultName, std::string_view lineEnd,
-                   const std::vector<std::string>& aboveTitles) {
+                   const std::vector<std::string>& aboveTitles, std::string_view failure) {
   const auto file = AskOutputFile(defaultName, "Save Text file as:");
   if (!file) return false;
   FileWriter writer(Join::Tab, lineEnd);
@@ -113,5 +113,5 @@ bool WriteTextFile(const TableText& table, std::string_view defaultName, std::st
     for (std::size_t n = 0; n < line.size(); ++n) line[n] = table.text(row, static_cast<int>(n));
     writer.add(line);
   }
-  return writer.save(*file);
+  return writer.save(*file, failure);
 }

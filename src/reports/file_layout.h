@@ -54,8 +54,9 @@ std::string num(std::int64_t);
 std::string letter(std::string_view, char empty);  // its first character; `empty` may be the zero character
 inline std::string letter(char c, char empty) { return {c ? c : empty}; }
 
-// The whole file or, after a failure, the former one. False: the user has been told.
-bool WriteOutputFile(const fs::path&, std::string_view bytes);
+// The whole file or, after a failure, the former one. False: the user has been told "IO Error." and `failure`.
+constexpr std::string_view ErrorWritingFile = "Error writing file.";
+bool WriteOutputFile(const fs::path&, std::string_view bytes, std::string_view failure = ErrorWritingFile);
 
 // No value moves a column: tabs and line ends in it become blanks, commas where they would separate.
 class FileWriter {
@@ -74,7 +75,8 @@ class FileWriter {
   const std::string& text() const { return text_; }
   std::vector<std::string> misfits;  // numbers that a fixed line has no room for, written as zeros: who, what
 
-  bool save(const fs::path&) const;  // as WriteOutputFile, and tells of misfits
+  // As WriteOutputFile, and tells of misfits.
+  bool save(const fs::path&, std::string_view failure = ErrorWritingFile) const;
 
  private:
   struct Place {
@@ -97,7 +99,7 @@ class FileWriter {
 // Asks for the file and writes the table with tabs, its titles first if it has any. False: cancelled, or the user knows
 // why not.
 bool WriteTextFile(const TableText&, std::string_view defaultName = "", std::string_view lineEnd = "\r",
-                   const std::vector<std::string>& aboveTitles = {});
+                   const std::vector<std::string>& aboveTitles = {}, std::string_view failure = ErrorWritingFile);
 template <class Row>
 bool WriteTextFile(const std::vector<ListColumn<Row>>& columns, const std::vector<Row>& rows,
                    std::string_view defaultName = "", std::string_view lineEnd = "\r") {

@@ -3,29 +3,47 @@
 #include "platform/fields.h"
 #include "session/session.h"
 
-bool EnrollmentHistoryStatusDateDialog(std::string& text) {
-  struct Asked {
-    Seconds1904 date = 0;
-    bool operator==(const Asked&) const = default;
-  } asked;
-  const DateRule rule{.year = CurrentSchoolYear,
-                      .blank = false,
-                      .rollOver = true,
-                      .first = CurrentSchoolYear,
-                      .last = CurrentSchoolYear + 1};
-  Field<Asked> field = Field_Date(1101, &Asked::date, rule, "", "This date is not valid for the current school year.");
-  field.noStartAt = 1;
-  Date_FromField(text, rule, asked.date);
+namespace {
+constexpr ItemId dateItem = 1101;
 
+Typed ParseSchoolYearDate(std::string& text) {
+  const int year = CurrentSchoolYear;
+  Seconds1904 date = 0;
+  return Date_FromField(text, {.year = year, .blank = false, .rollOver = true, .first = year, .last = year + 1}, date);
+}
+
+Field<std::string> dateField() {
+  return {.item = dateItem,
+          .show = [](const std::string& date) { FieldText_Show(dateItem, date); },
+          .take =
+              [](std::string& date) {
+                std::string typed = DlgItem_GetText(dateItem);
+                if (ParseSchoolYearDate(typed) != Typed::Valid) return false;
+                return date = typed, true;
+              },
+          .typed = true,
+          .noStart = "/-.",
+          .noStartAt = 1,
+          .why =
+              [] {
+                std::string typed = DlgItem_GetText(dateItem);
+                const bool otherYear = ParseSchoolYearDate(typed) == Typed::OtherYear;
+                return otherYear ? "This date is not valid for the current school year." : "";
+              }};
+}
+}  // namespace
+
+bool EnrollmentHistoryStatusDateDialog(std::string& date) {
   const DlgScope dialog(514);
-  Fields<Asked> fields({std::move(field)});
+  std::string asked = date;
+  Fields<std::string> fields({dateField()});
   fields.Show(asked);
-  DlgItem_SelectText(1101);
+  DlgItem_SelectText(dateItem);
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();
     if (!fields.Accept(hit, asked)) continue;
     if (hit == Cancel) return false;
-    if (hit == OK) return text = Date_ToText(asked.date), true;
+    if (hit == OK) return date = asked, true;
   }
 }

@@ -6,6 +6,7 @@
 #include "session/preferences.h"
 #include "shell/shell.h"
 #include "students/photo_export.h"
+#include "students/student_pictures.h"
 
 namespace {
 constexpr ItemId scheduleSort = 2401, courseSort = 2403, photographs = 2701, showPicture = 1001, labelMargin = 1101,
@@ -77,6 +78,8 @@ void PreferencesCommand() {
     if (hit != OK) continue;
     Preferences.ScheduleSort = static_cast<std::int16_t>(choices.schedules - 1);
     Preferences.CourseSort = static_cast<std::int16_t>(choices.courses - 1);
+    if (choices.photos - 1 != Preferences.PhotoVendor && !LoadStudentPictureIndex(choices.photos - 1))
+      choices.photos = 1;
     Preferences.PhotoVendor = static_cast<std::int16_t>(choices.photos - 1);
     Preferences.ShowPictureWindow = choices.picture && choices.photos > 1;
     Preferences.LabelTopMargin = choices.labelMargin;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cctype>
+#include <optional>
+#include <utility>
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
@@ -9,6 +11,7 @@
 #include "platform/main_window.h"
 #include "platform/print.h"
 #include "session/preferences.h"
+#include "session/record_holder.h"
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
@@ -19,13 +22,16 @@
 
 namespace {
 constexpr ItemId valueList = 2601, save = 1063, print = 1062, general = 1064, find = 1101, scroll = 2800, grade = 2701,
-                 readOnly = 2702;
-constexpr int editStudentData = 310;
+                 readOnly = 2702, openValue = 97;
+constexpr int editStudentData = 310, adults = 98, allGrades = 99;
+constexpr int valueColumn = 1;
 constexpr std::int16_t numeric = 2, date = 3;
+constexpr const char* noRight = "You do not have read/write access to Student General Data.";
 
 struct Value {
   CustomFieldDescription field;
-  std::string text;
+  std::string text;     // no longer than the field is now
+  bool edited = false;  // only then it is written
 };
 
 std::string refusal(const CustomFieldDescription& field, std::string& typed) {
@@ -43,13 +49,13 @@ std::vector<EditColumn<Value>> columns() {
           Cell_Text<Value>({"Data Value", 0, Align::Left, [](auto& v) { return v.text; }}, 30,
                            [](auto& v, std::string typed) {
                              std::string refused = refusal(v.field, typed);
-                             if (refused.empty()) v.text = typed;
+                             if (refused.empty()) v.text = typed, v.edited = true;
                              return refused;
                            })
               .upTo([](auto& v) { return v.field.Length; })};
 }
 
-void printPage(const StudentSummaryRecord& student, const std::vector<Value>& values) {
+void PrintStudentCustomData(const StudentSummaryRecord& student, const std::vector<Value>& values) {
   const int w = PrintJob.charWidth;
   ReportPage_SetHeader([&] {
     ReportText_At(PrintJob.textLeft, Align::Left, ReportHeaderLine());
@@ -63,26 +69,43 @@ void printPage(const StudentSummaryRecord& student, const std::vector<Value>& va
     ReportLine_Rule();
     PrintJob.lineY += PrintJob.lineHeight;
   });
+  int names = 30 * w;
+  for (const Value& value : values) names = std::max(names, Text_PixelWidth(value.field.ColumnName));
   for (const Value& value : values) {
     ReportPage_Need(1);
-    ReportText_At(PrintJob.textLeft + 30 * w, Align::Right, value.field.ColumnName);
-    ReportText_At(PrintJob.textLeft + 32 * w, Align::Left, value.text);
+    ReportText_At(PrintJob.textLeft + names, Align::Right, value.field.ColumnName);
+    ReportText_At(PrintJob.textLeft + names + 2 * w, Align::Left, value.text);
     PrintJob.lineY += PrintJob.lineHeight * 3 / 2;
   }
+}
+
+std::string birthText(const StudentSummaryRecord& s) {
+  const std::string born = BirthDateText(s);
+  return born.empty() ? "" : Fmt("%s (%d)", born.c_str(), Date_AgeInYears(s.BirthMonth, s.BirthDate, s.BirthYear));
+}
+
+bool refuseChanges() {
+  WarningBox(MayChange(Right::StudentGeneralData)
+                 ? "This student is locked.  Someone else may be editing this student's data at this time."
+                 : noRight);
+  return false;
 }
 
 class CustomData {
  public:
   explicit CustomData(const CustomFieldSet& set)
-      : dialog_(355),
-        set_(set),
-        list_(valueList, columns()),
+      : set_(set),
         students_({.leave = [this] { return leave(11); },
                    .preview = [this](int recordNumber) { showHead(recordNumber); },
                    .show = [this](int recordNumber) { return show(recordNumber); }},
-                  grade, 7801, find, scroll) {}
+                  grade, 7801, find, scroll) {
+    Dlg_MapKey(Key::Down, openValue, find);
+    Dlg_MapKey(Key::Return, openValue);  // a typist's Return does not close the window
+    Dlg_MapKey(Key::Return, OK, OK);
+  }
 
   void run() {
+    if (students_.Student() == 0) return WarningBox("There are no students in the selected Grade.");
     if (students_.Go(EditStudentPosition) == Navigator::Close) return;
     Win_RememberSize(dialog_, Preferences.WindowGrowth[31]);
     Win_Show(dialog_);
@@ -91,30 +114,42 @@ class CustomData {
       DlgItem_Enable(save, list_.changed);
       open = accept(Dlg_Modal([this] { return students_.Idle(); }));
     }
-    UnlockStudentContactRef(access_);
+    release();
   }
 
  private:
   bool accept(ItemId hit) {  // false: the window closes
-    const ItemId focus = DlgItem_WithFocus();
+    const bool inCell = DlgItem_WithFocus() == editor;
     const int row = list_.selected;
-    if (!list_.Accept(hit)) return true;
-    if (list_.changed && access_ != Access::Locked) return refuseTyping();
+    if (!acceptCell(hit)) return true;
+    if (hit == editor && list_.changed && !writable_) return refuseChanges(), showAgain();
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing) {
       // Whoever fills one field for many students steps on without leaving it.
-      if (did == Navigator::Moved && focus == CellEditorOf(valueList)) list_.Open({row, 1});
+      if (did == Navigator::Moved && inCell) list_.Open({row, valueColumn});
       return did != Navigator::Close;
     }
     switch (hit) {
-      case save: return !store() || show(recordNumber_);
-      case print: PrintJob_Preview([&] { printPage(student(), list_.rows); }); return true;
+      case valueList:  // also a click on the name
+        if (Dlg_Event().what != DlgEvent::KeyPress && DlgItem_WithFocus() != editor)
+          list_.Open({list_.selected, valueColumn});
+        return true;
+      case openValue: list_.Open({std::max(list_.selected, 0), valueColumn}); return true;
+      case save: return !store() || showAgain();
+      case print: PrintJob_Preview([&] { PrintStudentCustomData(student(), list_.rows); }); return true;
       case OK: return !leave(9);
       case general:
         if (!leave(9)) return true;
-        Main_Post(editStudentData);
+        if (Dlg_Depth() == 1) Main_Post(editStudentData);  // else it lies behind this window
         return false;
     }
     return true;
+  }
+
+  bool acceptCell(ItemId hit) {  // false: refused, and the cell is open with its former value
+    if (list_.Accept(hit)) return true;
+    DlgItem_SetText(editor, list_.rows[static_cast<std::size_t>(list_.selected)].text);
+    DlgItem_SelectText(editor);
+    return false;
   }
 
   const StudentSummaryRecord& student() const { return MemoryList[static_cast<std::size_t>(recordNumber_)]; }
@@ -125,65 +160,89 @@ class CustomData {
     DlgItem_SetTextNoFocus(2504, std::to_string(s.StudentID));
     DlgItem_SetTextNoFocus(2501, FormatStudentName_LastFirst(s));
     DlgItem_SetTextNoFocus(2502, GradeCodeText(s.Grade));
-    DlgItem_SetTextNoFocus(
-        2503, Fmt("%s (%d)", BirthDateText(s).c_str(), Date_AgeInYears(s.BirthMonth, s.BirthDate, s.BirthYear)));
+    DlgItem_SetTextNoFocus(2503, birthText(s));
   }
 
   bool show(int recordNumber) {
     showHead(recordNumber);
-    StudentContactRef ref;  // its lock keeps others from these values too
-    access_ = ReadOrCreateStudentContactRef(student().StuRefNum, MayChange(Right::StudentGeneralData), ref);
+    if (lock() == Access::Failed) return false;
     std::vector<std::string> texts;
-    if (access_ == Access::Failed || !ReadStudentCustomValues(set_, student().StuRefNum, texts)) return false;
     std::vector<Value> values;
-    for (std::size_t n = 0; n < texts.size(); ++n) {
-      const CustomFieldDescription& field = set_.field(static_cast<int>(n));
-      values.push_back({field, texts[n].substr(0, static_cast<std::size_t>(field.Length))});
-    }
+    if (ReadStudentCustomValues(set_, student().StuRefNum, texts))
+      for (int entry = 0; const std::string& text : texts) {
+        const CustomFieldDescription& field = set_.field(entry++);
+        values.push_back({field, text.substr(0, static_cast<std::size_t>(field.Length))});
+      }
     list_.Show(std::move(values));
     list_.changed = false;
-    DlgItem_Show(readOnly, access_ != Access::Locked);
+    writable_ = access_ == Access::Locked;
     return true;
   }
 
-  bool refuseTyping() {
-    WarningBox(MayChange(Right::StudentGeneralData)
-                   ? "This student is locked.  Someone else may be editing this student's data at this time."
-                   : "You do not have read/write access to Student General Data.");
-    return show(recordNumber_);
+  bool showAgain() {
+    if (!show(recordNumber_)) return false;
+    DlgItem_SelectText(find);
+    return true;
+  }
+
+  Access lock() {
+    StudentContactRef ref;  // its lock keeps others from these values too
+    access_ = ReadOrCreateStudentContactRef(student().StuRefNum, MayChange(Right::StudentGeneralData), ref);
+    if (access_ == Access::Locked) note_.put(names::Students, recordNumber_);
+    DlgItem_Show(readOnly, access_ != Access::Locked);
+    return access_;
+  }
+
+  bool release() {  // false: what was written is lost, and the user knows
+    note_.clear();
+    if (UnlockStudentContactRef(std::exchange(access_, Access::ReadOnly))) return true;
+    ReleaseRows();
+    return false;
+  }
+
+  bool isStillLocked() {  // the connection may have ended since the student was shown, and the lock with it
+    if (access_ == Access::Locked && RowsStillLocked()) return true;
+    ReleaseRows();
+    return lock() == Access::Locked || (access_ == Access::ReadOnly && refuseChanges());
   }
 
   // Also ends the lock. False: nothing was written, and all that was typed stays.
   bool store() {
-    std::vector<std::string> texts;
-    for (const Value& value : list_.rows) texts.push_back(value.text);
-    if (!WriteStudentCustomValues(set_, student().StuRefNum, texts)) return false;
+    std::vector<std::optional<std::string>> edited;
+    for (const Value& value : list_.rows) edited.push_back(value.edited ? std::optional(value.text) : std::nullopt);
+    if (!isStillLocked() || !WriteStudentCustomValues(set_, student().StuRefNum, edited) || !release()) return false;
     list_.changed = false;
-    return unlock();
+    return true;
   }
-
-  bool unlock() { return UnlockStudentContactRef(std::exchange(access_, Access::ReadOnly)); }
 
   bool leave(int question) {  // false: the student stays
-    if (!list_.Accept(scroll)) return false;
-    const ItemId answer = list_.changed ? Alert_Question(question) : no;
-    if (answer == Cancel) return false;
-    if (answer == OK) return store();
+    if (!acceptCell(scroll)) return false;
+    if (list_.changed) {
+      const ItemId answer = Alert_Question(question);
+      if (answer == Cancel) return false;
+      if (answer == OK) return store();
+    }
     list_.changed = false;
-    return unlock();
+    if (access_ == Access::Locked && !RowsStillLocked()) ReleaseRows();  // no loss
+    release();
+    return true;
   }
 
-  static constexpr ItemId no = 3;
-  DlgScope dialog_;
+  static constexpr ItemId editor = CellEditorOf(valueList);
+  DlgScope dialog_{355};
+  const NoLockWait whetherOthersHoldThem_;
   const CustomFieldSet& set_;
-  EditList<Value> list_;
+  EditList<Value> list_{valueList, columns()};
   StudentNavigator students_;
   int recordNumber_ = 0;
   Access access_ = Access::ReadOnly;
+  HolderNote note_;
+  bool writable_ = false;  // as the student was shown: edits outlast a lock that a failed save has lost
 };
 }  // namespace
 
 void EditStudentCustomDataCommand() {
+  if (!MayRead(Right::StudentGeneralData)) return WarningBox(noRight);
   const auto set = CustomFieldSet::load(false);
   if (!set) return;
   if (set->inUse() == 0)
@@ -191,4 +250,5 @@ void EditStudentCustomDataCommand() {
         "No custom fields in use for the current school year.  Use File-Define_Custom_Fields to establish the custom "
         "field you will be using.");
   CustomData(*set).run();
+  if (StudentGradeChoice == adults) StudentGradeChoice = allGrades;
 }

@@ -13,6 +13,26 @@ constexpr const char* unreadable = "Error reading Custom Field file.";
 auto keyOf(const CustomFieldValue& v) { return std::pair(v.CustomFieldNum, v.StuRefNum); }
 
 bool failed(const char* text, const SqlErrorList& e) { return DisplaySqlError(text, e), false; }
+bool warned(const char* text, const SqlErrorList& e) {  // with these words, not the server's
+  return DisplaySqlError(text, e, 1), false;
+}
+
+bool appliesTo(int year, const CustomFieldDescription& f) { return f.Permanence != yearSpecific || f.Year == year; }
+
+// One row for each field of the year and for no other. Those that stay keep their marks and places.
+Rc completeListing(SqlErrorList& e) {
+  std::vector<CustomFieldDescription> fields;
+  std::vector<CustomFieldListing> before, listing;
+  Rc rc = SqlFetchAll_CustomFields_TableDescriptions(e, fields);
+  if (SqlSucceeded(rc)) rc = SqlFetchAll_CustomFields_TableListing(e, before);
+  if (!SqlSucceeded(rc)) return rc;
+  for (const CustomFieldDescription& field : fields) {
+    const auto row = std::ranges::find(before, field.CustomFieldNum, &CustomFieldListing::CustomFieldNum);
+    if (appliesTo(CurrentSchoolYear, field))
+      listing.push_back(row != before.end() ? *row : CustomFieldListing{field.CustomFieldNum});
+  }
+  return std::ranges::is_permutation(listing, before) ? rc : SqlWriteAll_CustomFields_TableListing(e, listing);
+}
 }  // namespace
 
 bool EnsureCustomFieldTables() {
@@ -20,6 +40,11 @@ bool EnsureCustomFieldTables() {
        {&names::CustomFields_TableDescriptions, &names::CustomFields_StudentData, &names::CustomFields_TableListing})
     if (SqlEnsureTableExists(*table) == 0) return false;
   return true;
+}
+
+bool SyncCustomFieldListing() {
+  SqlErrorList e;
+  return SqlSucceeded(completeListing(e)) || warned("Unable to get a list of Custom Fields for this year.", e);
 }
 
 std::optional<std::vector<DefinedCustomField>> CustomFieldsOfYear(int year) {
@@ -33,12 +58,14 @@ std::optional<std::vector<DefinedCustomField>> CustomFieldsOfYear(int year) {
                                  names::CustomFields_TableListing.made(year, LoggedInBuilding()));
   if (!SqlSucceeded(SqlFetchAll_CustomFields_TableListing(e, listing))) {
     constexpr int noSuchTable = 3;
-    DisplaySqlError("An error occurred opening a Custom Fields Year Specific file for the previous year.", e,
-                    year != CurrentSchoolYear && SqlStateToErrorCode(e) == noSuchTable);
+    if (year != CurrentSchoolYear && SqlStateToErrorCode(e) == noSuchTable)
+      warned("An error occurred opening a Custom Fields Year Specific file for the previous year.", e);
+    else
+      failed("An error occurred reading a Custom Fields Year Specific record.", e);
     return {};
   }
 
-  std::erase_if(fields, [&](const auto& f) { return f.Permanence == yearSpecific && f.Year != year; });
+  std::erase_if(fields, [&](const auto& f) { return !appliesTo(year, f); });
   std::ranges::stable_sort(
       fields, [](const auto& a, const auto& b) { return Str_CompareNoCase(a.ColumnName, b.ColumnName) < 0; });
   for (const CustomFieldListing& entry : listing) {
@@ -68,22 +95,17 @@ bool SaveCustomFieldDescription(CustomFieldDescription& field) {
   SqlErrorList e;
   CustomFieldDescription saved = field;
   saved.Year = field.Permanence == yearSpecific ? CurrentSchoolYear : std::int16_t{0};
-  const auto save = [&] {
-    AllOrNothing saving;
-    std::vector<CustomFieldListing> listing;
+  AllOrNothing saving;
+  Rc rc = 0;
+  if (field.CustomFieldNum == 0) {
     std::uint32_t next = 0;
-    Rc rc = 0;
-    if (field.CustomFieldNum == 0) {
-      rc = SqlGetNextKey(e, next, names::CustomFields_TableDescriptions, "CustomFieldNum");
-      saved.CustomFieldNum = static_cast<std::int16_t>(next);
-      if (SqlSucceeded(rc)) rc = SqlFetchAll_CustomFields_TableListing(e, listing);
-      listing.push_back({saved.CustomFieldNum});
-      if (SqlSucceeded(rc)) rc = SqlWriteAll_CustomFields_TableListing(e, listing);
-    }
-    if (SqlSucceeded(rc)) rc = SqlSave_CustomFields_TableDescriptions(e, saved);
-    return SqlSucceeded(rc) ? saving.commit(e) : rc;
-  };
-  if (!SqlSucceeded(save())) return failed("Unable to write header description information.", e);
+    rc = SqlGetNextKey(e, next, names::CustomFields_TableDescriptions, "CustomFieldNum");
+    saved.CustomFieldNum = static_cast<std::int16_t>(next);
+  }
+  if (SqlSucceeded(rc)) rc = SqlSave_CustomFields_TableDescriptions(e, saved);
+  if (!SqlSucceeded(rc)) return warned("Unable to write header description information.", e);
+  if (!SqlSucceeded(completeListing(e)) || !SqlSucceeded(saving.commit(e)))
+    return failed("Unable to write header table information.", e);
   field = saved;
   return true;
 }
@@ -138,7 +160,7 @@ bool ReadStudentCustomValues(const CustomFieldSet& set, std::uint32_t stuRefNum,
   SqlErrorList e;
   std::vector<CustomFieldValue> stored;
   if (!SqlSucceeded(SqlFetchByStuRefNum_CustomFields_StudentData(e, stored, stuRefNum)))
-    return failed("Unable to read a custom field record.  Please call QEL.", e);
+    return warned("Unable to read a custom field record.  Please call QEL.", e);
   values.assign(static_cast<std::size_t>(set.inUse()), "");
   for (const CustomFieldValue& value : stored)
     if (const int entry = set.entryOf(value.CustomFieldNum); entry >= 0)
@@ -147,13 +169,12 @@ bool ReadStudentCustomValues(const CustomFieldSet& set, std::uint32_t stuRefNum,
 }
 
 bool WriteStudentCustomValues(const CustomFieldSet& set, std::uint32_t stuRefNum,
-                              const std::vector<std::string>& values) {
-  std::vector<std::string> stored;
-  if (!ReadStudentCustomValues(set, stuRefNum, stored)) return false;
+                              const std::vector<std::optional<std::string>>& values) {
   std::vector<CustomFieldValue> rows;
-  for (std::size_t entry = 0; entry < stored.size(); ++entry)
-    if (values.at(entry) != stored[entry])
-      rows.push_back({set.field(static_cast<int>(entry)).CustomFieldNum, stuRefNum, values[entry]});
+  for (int entry = 0; const auto& value : values) {
+    if (value) rows.push_back({set.field(entry).CustomFieldNum, stuRefNum, *value});
+    ++entry;
+  }
   SqlErrorList e;
   return SqlSucceeded(SqlSave_CustomFields_StudentData(e, rows)) ||
          failed("An errror occurred while writing Custom Field data.", e);

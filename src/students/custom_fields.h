@@ -27,13 +27,15 @@ class CustomFieldSet {
   std::vector<CustomFieldValue> values_;  // by field and student
 };
 
-// One student's values by entry, whole: for those who edit them. They are written all or not at all.
+// One student's values by entry, whole: for those who edit them. Those that are given are written, all or none.
 bool ReadStudentCustomValues(const CustomFieldSet&, std::uint32_t stuRefNum, std::vector<std::string>&);
-bool WriteStudentCustomValues(const CustomFieldSet&, std::uint32_t stuRefNum, const std::vector<std::string>&);
+bool WriteStudentCustomValues(const CustomFieldSet&, std::uint32_t stuRefNum,
+                              const std::vector<std::optional<std::string>>&);
 
 // For the editor of definitions, which holds the lock of the administrator's settings. Making tables ends a
 // transaction: ensure them before you lock.
 bool EnsureCustomFieldTables();
+bool SyncCustomFieldListing();  // with fields of all years that were made or deleted in another year
 struct DefinedCustomField {
   CustomFieldDescription field;
   bool inUse = false;

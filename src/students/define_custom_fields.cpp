@@ -12,41 +12,67 @@
 namespace {
 constexpr ItemId fieldList = 2601, addNew = 1061, save = 1062, remove = 1063, moveUp = 1064, moveDown = 1065,
                  import = 1066, name = 1101, length = 1102;
-constexpr std::int16_t dateType = 3, yearSpecific = 1;
-constexpr CustomFieldDescription newField{.Length = 30};
+constexpr std::int16_t dateType = 3, yearSpecific = 1, longest = 30;
+constexpr CustomFieldDescription newField{.Length = longest};
 
 bool agreed(int question, const std::string& text) {
   Alert_SetParams({text});
   return Alert_Question(question) == OK;
 }
 
+bool refuse(ItemId item, const char* why) {
+  WarningBox(why);
+  DlgItem_SelectText(item);
+  return false;
+}
+
+// Name and length are checked at each key.
+Field<CustomFieldDescription> nameField() {
+  return {.item = name,
+          .show = [](const CustomFieldDescription& f) { FieldText_Show(name, f.ColumnName); },
+          .take =
+              [](CustomFieldDescription& f) {
+                const std::string typed = DlgItem_GetText(name);
+                f.ColumnName = typed;
+                if (f.ColumnName.view() == typed) return true;
+                FieldText_Show(name, f.ColumnName);
+                refuse(name, "Field name cannot be longer than 30 characters.");
+                return true;
+              }};
+}
+
+Field<CustomFieldDescription> lengthField() {
+  return {.item = length,
+          .show = [](const CustomFieldDescription& f) { FieldText_Show(length, std::to_string(f.Length)); },
+          .take =
+              [](CustomFieldDescription& f) {
+                std::int64_t typed = 0;
+                if (FieldText_Number(length, typed) && typed >= 0 && typed <= longest)
+                  return f.Length = static_cast<std::int16_t>(typed), true;
+                FieldText_Show(length, std::to_string(f.Length = longest));
+                refuse(length, "Field length cannot be longer than 30 characters.");
+                return true;
+              }};
+}
+
+std::vector<EditColumn<DefinedCustomField>> columns() {
+  using Row = DefinedCustomField;
+  return {Cell_Check<Row>({"Use for current year", 18, Align::Center, [](auto& d) { return d.inUse ? "1" : "0"; }},
+                          [](auto&, auto&) { return ""; }),  // the window turns it, when the edited field is safe
+          Cell_Shown<Row>({"Field Name", 34, Align::Left, [](auto& d) { return d.field.ColumnName.str(); }}),
+          Cell_Shown<Row>({"Number", 8, Align::Right, [](auto& d) { return std::to_string(d.field.CustomFieldNum); }})};
+}
+
 class Definitions {
  public:
-  Definitions()
-      : dialog_(354),
-        list_(fieldList,
-              {Cell_Check<DefinedCustomField>(
-                   {"Use for current year", 18, Align::Center, [](auto& d) { return d.inUse ? "1" : "0"; }},
-                   [this](auto& d, auto&) {
-                     turned_ = d.field.CustomFieldNum;
-                     return "";
-                   }),
-               Cell_Shown<DefinedCustomField>(
-                   {"Field Name", 0, Align::Left, [](auto& d) { return d.field.ColumnName.str(); }}),
-               Cell_Shown<DefinedCustomField>(
-                   {"Number", 8, Align::Right, [](auto& d) { return std::to_string(d.field.CustomFieldNum); }})}),
-        fields_({Field_Text(name, &CustomFieldDescription::ColumnName),
-                 Field_Number(length, &CustomFieldDescription::Length, 0, 30,
-                              "Field length cannot be longer than 30 characters."),
-                 Field_Popup(2701, 18000, &CustomFieldDescription::DataType),
-                 Field_Radio(2401, 2, &CustomFieldDescription::Permanence)}) {}
-
   void run() {
+    List_SetNone(list_, "No custom fields");
     if (!load()) return;
     select(0);
+    DlgItem_SelectText(name);
     Win_Show(dialog_);
-    while (open_) {
-      const bool isInUse = row_ >= 0 && list_.rows[static_cast<std::size_t>(row_)].inUse;
+    while (open_ && !SqlDefaultConnection.workLost) {  // unlocking tells of that
+      const bool isInUse = row_ >= 0 && at(row_).inUse;
       DlgItem_Enable(save, fields_.changed);
       DlgItem_Enable(remove, row_ >= 0);
       DlgItem_Enable(moveUp, isInUse);
@@ -59,31 +85,35 @@ class Definitions {
   enum Saved { Yes, Invalid, Declined, Failed };
 
   void accept(ItemId hit) {
-    turned_ = 0;
-    if (!fields_.Accept(hit, field_)) return List_SelectRow(list_, row_);
-    if (!list_.Accept(hit)) return;
-    if (turned_ || list_.selected != row_) return changeRow(list_.selected);
+    const bool clicked = hit == fieldList && Dlg_Event().what != DlgEvent::KeyPress;
+    fields_.Accept(hit, field_);
+    list_.Accept(hit);
+    const bool turned = std::exchange(list_.changed, false);
+    if (turned || list_.selected != row_) {
+      changeRow(turned);
+      if (clicked && !turned) DlgItem_SelectText(name);
+      return;
+    }
     switch (hit) {
       case OK:
         if (const Saved saved = leave(); saved == Yes || saved == Declined) open_ = false;
         break;
       case save:
-        if (const Saved saved = store(); saved == Declined) open_ = false;
+        if (const Saved saved = store(); saved == Declined)
+          open_ = false;
+        else if (saved == Yes)
+          DlgItem_SelectText(fieldList);
         break;
-      case addNew:
-        if (!goOn(leave())) break;
-        select(-1);
-        fields_.changed = true;
-        DlgItem_SelectText(name);
-        break;
+      case addNew: beginField(); break;
       case remove: removeField(); break;
       case moveUp: move(-1); break;
       case moveDown: move(1); break;
-      case import:
-        if (goOn(leave())) importFields();
-        break;
+      case import: importFields(); break;
     }
   }
+
+  DefinedCustomField& at(int row) { return list_.rows[static_cast<std::size_t>(row)]; }
+  bool isFull() const { return std::ranges::count_if(list_.rows, &DefinedCustomField::inUse) >= MaxCustomFields; }
 
   bool load() {
     auto defined = CustomFieldsOfYear();
@@ -97,29 +127,29 @@ class Definitions {
     return found == list_.rows.end() ? -1 : static_cast<int>(found - list_.rows.begin());
   }
 
+  void selectRow(int row) {
+    list_.Show(std::move(list_.rows));  // a check box that was pressed lets go of Tab and Return
+    List_SelectRow(list_, list_.selected = row_ = row);
+  }
+
   void select(int row) {  // none: a new field begins
-    row_ = row < static_cast<int>(list_.rows.size()) ? row : -1;
-    List_SelectRow(list_, row_);
-    list_.selected = row_;
-    field_ = row_ < 0 ? newField : list_.rows[static_cast<std::size_t>(row_)].field;
-    fields_.Show(field_);
-    fields_.changed = false;
+    selectRow(row < std::ssize(list_.rows) ? row : -1);
+    field_ = row_ < 0 ? newField : at(row_).field;
+    fields_.Replace(field_);
   }
 
-  Saved refuse(ItemId item, const char* why) const {
-    WarningBox(why);
-    DlgItem_SelectText(item);
-    return Invalid;
-  }
-
-  Saved store() {
+  bool isValid() const {
     if (field_.ColumnName.empty()) return refuse(name, "Field name required.");
     if (std::ranges::any_of(list_.rows, [&](auto& d) {
           return d.field.ColumnName == field_.ColumnName && d.field.CustomFieldNum != field_.CustomFieldNum;
         }))
       return refuse(name, "Field name already exists.");
-    if (field_.DataType == dateType && field_.Length < 10)
-      return refuse(length, "Date field must be at least 10 characters.");
+    return field_.DataType != dateType || field_.Length >= 10 ||
+           refuse(length, "Date field must be at least 10 characters.");
+  }
+
+  Saved store() {
+    if (!isValid()) return Invalid;
     if (field_.CustomFieldNum &&
         !agreed(613,
                 "You are about to alter the field definitions for an existing custom field. This could cause "
@@ -132,44 +162,42 @@ class Definitions {
 
   // Before another field, or the end, takes the place of the edited one.
   Saved leave() { return fields_.changed && Alert_Question(11) == OK ? store() : Yes; }
-  bool goOn(Saved saved) {
+
+  void beginField() {
+    const Saved saved = leave();
     if (saved == Declined) open_ = false;
-    return open_ && saved != Failed;
+    if (!open_ || saved == Failed) return;
+    select(-1);
+    fields_.changed = true;
+    DlgItem_SelectText(name);
   }
 
-  void changeRow(int row) {
-    const std::int16_t asked =
-        row < 0 ? std::int16_t{0} : list_.rows[static_cast<std::size_t>(row)].field.CustomFieldNum;
-    const std::int16_t turned = turned_;
-    if (leave() == Failed) return List_SelectRow(list_, row_);
+  void changeRow(bool turned) {  // to the one that the user has selected
+    const std::int16_t asked = list_.selected < 0 ? newField.CustomFieldNum : at(list_.selected).field.CustomFieldNum;
+    if (leave() == Failed) return selectRow(row_);
     if (!open_) return;
     select(rowOf(asked));
-    if (turned) turn(rowOf(turned));
+    if (turned) turn();
   }
 
-  void turn(int row) {
-    DefinedCustomField& d = list_.rows[static_cast<std::size_t>(row)];
-    if (!d.inUse && std::ranges::count_if(list_.rows, &DefinedCustomField::inUse) >= MaxCustomFields)
+  void turn() {
+    const bool used = !at(row_).inUse;
+    if (used && isFull())
       return WarningBox(
           Fmt("The maximum number of custom fields that can be in use per year is %d.  You will need to "
               "remove fields from this year's list in order to include new fields.",
               MaxCustomFields));
-    const std::int16_t number = d.field.CustomFieldNum;
-    d.inUse = !d.inUse;
-    const bool inUse = d.inUse;
-    WriteCustomFieldsInUse(list_.rows);
-    if (load()) select(inUse ? rowOf(number) : 0);
+    at(row_).inUse = used;
+    const bool written = WriteCustomFieldsInUse(list_.rows);
+    if (load()) select(written && !used ? 0 : rowOf(field_.CustomFieldNum));
   }
 
   void move(int by) {
     const int to = row_ + by;
-    if (to < 0 || to >= static_cast<int>(list_.rows.size()) || !list_.rows[static_cast<std::size_t>(to)].inUse)
-      return Sound_Beep();
-    std::swap(list_.rows[static_cast<std::size_t>(row_)], list_.rows[static_cast<std::size_t>(to)]);
+    if (to < 0 || to >= std::ssize(list_.rows) || !at(to).inUse) return Sound_Beep();
+    std::swap(at(row_), at(to));
     WriteCustomFieldsInUse(list_.rows);
-    if (!load()) return;
-    row_ = rowOf(field_.CustomFieldNum);  // what was typed stays
-    List_SelectRow(list_, row_);
+    if (load()) selectRow(rowOf(field_.CustomFieldNum));  // what was typed stays
   }
 
   void removeField() {
@@ -183,11 +211,13 @@ class Definitions {
   }
 
   void importFields() {
+    if (const Saved saved = leave(); saved == Failed || saved == Invalid || !open_) return;
+    select(row_);
     if (!agreed(613,
                 "This option will import custom field definitions from the previous school year's QEL database.  "
                 "Only year-specific definitions from the previous school year will be imported."))
       return;
-    if (std::ranges::count_if(list_.rows, &DefinedCustomField::inUse) >= MaxCustomFields)
+    if (isFull())
       return WarningBox(
           "Unable to import additonal custom fields definitions.  You are already using the maximum "
           "number of custom fields allowed.");
@@ -207,18 +237,19 @@ class Definitions {
       select(0);
   }
 
-  DlgScope dialog_;
-  EditList<DefinedCustomField> list_;
-  Fields<CustomFieldDescription> fields_;
+  DlgScope dialog_{354};
+  EditList<DefinedCustomField> list_{fieldList, columns()};
+  Fields<CustomFieldDescription> fields_{{nameField(), lengthField(),
+                                          Field_Popup(2701, 18000, &CustomFieldDescription::DataType),
+                                          Field_Radio(2401, 2, &CustomFieldDescription::Permanence)}};
   CustomFieldDescription field_;  // as edited; number 0: new
   int row_ = -1;                  // its row
-  std::int16_t turned_ = 0;       // the field whose check mark was pressed
   bool open_ = true;
 };
 }  // namespace
 
 void DefineCustomFieldsCommand() {
   if (!AskAdministratorPassword() || !EnsureCustomFieldTables() || !LockAdminInfo()) return;
-  Definitions().run();
+  if (SyncCustomFieldListing()) Definitions().run();
   UnlockAdminInfo();
 }

@@ -1,6 +1,6 @@
 #include "students/enrollment_history_dialogs.h"
 
-#include <utility>
+#include <algorithm>
 
 #include "platform/lists.h"
 #include "session/codes/code_items.h"
@@ -13,7 +13,7 @@
 namespace {
 using Stay = EnrollmentHistoryRecord;
 
-// The stay
+// A stay as text
 
 template <auto Member, const CodeTable& Table>
 std::string code(const Stay& s) {
@@ -40,7 +40,7 @@ std::string text(const Stay& s) {
   return (s.*Member).str();
 }
 std::string fte(const Stay& s) { return Num_DecimalText(s.FTE, 2); }
-std::string exitCode(const Stay& s) { return WithdrawalCodeOrNone().desc(s.ExitCode); }
+std::string exitCode(const Stay& s) { return WithdrawalCode().desc(s.ExitCode); }
 std::string jrSrRule(const Stay& s) { return s.JrSrRule ? "Y" : "N"; }
 
 constexpr auto entryCode = described<&Stay::EntryCode, EnrollmentCode>;
@@ -76,25 +76,26 @@ const Columns listed{
     {"Rec Ed\nServices", 2, {}, code<&Stay::ReceivedEducationalService, ReceivingEdServices_IA>}};
 const Columns printed{
     {"#", 2, Align::Right, place},
-    {"Entry\nDate", 9, {}, date<&Stay::EntryDate>},
-    {"\nCode", 10, {}, entryCode},
-    {"\nType", 5, {}, text<&Stay::EntryType>},
-    {"Resident\nDist", 4, {}, number<&Stay::ResidentDistrict>},
-    {"\nCty", 2, {}, number<&Stay::ResidentCounty>},
-    {"\nFTE", 4, {}, fte},
-    {"Fstr\nCare", 2, {}, code<&Stay::FosterCare, FosterCare_IA>},
+    {"Date", 8, {}, date<&Stay::EntryDate>},
+    {"Code", 19, {}, entryCode},
+    {"Type", 6, {}, text<&Stay::EntryType>},
+    {"Dist", 5, {}, number<&Stay::ResidentDistrict>},
+    {"Cty", 4, {}, number<&Stay::ResidentCounty>},
+    {"FTE", 4, {}, fte},
+    {"Fstr\nCare", 4, {}, code<&Stay::FosterCare, FosterCare_IA>},
     {"Service\nPr/Fac", 9, {}, text<&Stay::ServiceProviderOrFacility>},
-    {"S/F\nType", 2, {}, code<&Stay::ServiceOrFacilityType, ServiceFacilityType_IA>},
-    {"CPI\nDuEn", 2, {}, code<&Stay::CpiDualEnrollment, CPIDualEnrollment_IA>},
+    {"S/F\nType", 5, {}, code<&Stay::ServiceOrFacilityType, ServiceFacilityType_IA>},
+    {"CPI\nDuEn", 5, {}, code<&Stay::CpiDualEnrollment, CPIDualEnrollment_IA>},
     {"Nonpublic\nSchool #", 9, {}, text<&Stay::NonPublicSchoolNumber>},
     {"Account\nDistrict", 9, {}, location<&Stay::AccountableDistrict>},
-    {"Exit\nDate", 9, {}, date<&Stay::ExitDate>},
-    {"\nCode", 10, {}, exitCode},
-    {"Destination\nCode", 10, {}, destination},
-    {"\nLoc", 9, {}, location<&Stay::DestinationLocation>},
-    {"Rec\nSrv", 2, {}, code<&Stay::ReceivedEducationalService, ReceivingEdServices_IA>},
-    {"IEP\nLev", 2, {}, code<&Stay::IepLevel, LevelIToIII_IA>},
-    {"JR\nSR", 1, {}, jrSrRule}};
+    {"Date", 8, {}, date<&Stay::ExitDate>},
+    {"Code", 16, {}, exitCode},
+    {"Code", 18, {}, destination},
+    {"Loc", 9, {}, location<&Stay::DestinationLocation>},
+    {"Rec\nSrv", 4, {}, code<&Stay::ReceivedEducationalService, ReceivingEdServices_IA>},
+    {"IEP\nLev", 4, {}, code<&Stay::IepLevel, LevelIToIII_IA>},
+    {"JR\nSR", 3, {}, jrSrRule}};
+const std::vector<HeadingGroup> printedGroups{{1, 3, "Entry"}, {4, 5, "Resident"}, {13, 14, "Exit"}, {15, 16, "Destination"}};
 const Columns filed{
     {"Entry Date", 0, {}, date<&Stay::EntryDate>},
     {"Entry Code", 0, {}, entryCode},
@@ -116,7 +117,8 @@ const Columns filed{
 
 // Editing one stay
 
-constexpr ItemId entryDate = 1101, destinationLocation = 1103, receivingServices = 2710;
+constexpr ItemId entryDate = 1101, exitDate = 1102, destinationLocation = 1103, fullTime = 1106, destinationCode = 2703,
+                 receivingServices = 2710;
 
 EnrollmentField dateField(ItemId item, Seconds1904 Stay::*member, bool blank) {
   EnrollmentField field = Field_Date(item, member, {.year = 2000, .blank = blank, .rollOver = true});
@@ -124,65 +126,97 @@ EnrollmentField dateField(ItemId item, Seconds1904 Stay::*member, bool blank) {
   return field;
 }
 
-std::vector<EnrollmentField> fields() {
+EnrollmentField fteField() {  // the former value comes back, and the user goes on with that
+  EnrollmentField field = Field_Fte(fullTime);
+  field.take = [take = field.take](Stay& stay) {
+    if (take(stay)) return true;
+    Sound_Beep();
+    DlgItem_SelectText(fullTime);
+    return true;
+  };
+  return field;
+}
+
+// A student who is still here leaves by being dropped, not in this dialog.
+std::string dropInstead(const char* purpose) {
+  return Fmt(
+      "Enrollment History records are automatically updated when a student is dropped, added, or re-entered.  "
+      "Please use the Drop Students screen to %s",
+      purpose);
+}
+
+EnrollmentField exitDateField(const Stay& record) {
+  EnrollmentField field = dateField(exitDate, &Stay::ExitDate, true);
+  if (record.ExitDate) return field;
+  field.take = [](Stay&) {
+    const bool isBlank = Str_RemoveBlanks(DlgItem_GetText(exitDate)).empty();
+    FieldText_Show(exitDate, "");
+    return isBlank;
+  };
+  field.why = [] { return dropInstead("establish an Exit Date."); };
+  return field;
+}
+
+EnrollmentField exitCodeField(const Stay& record) {
+  EnrollmentField field = Field_Code(2702, &Stay::ExitCode, WithdrawalCodeOrNone);
+  field.take = [take = field.take, show = field.show, isOpen = record.ExitCode == 0](Stay& stay) {
+    Stay chosen = stay;
+    take(chosen);
+    if (chosen == stay) return true;
+    if (isOpen) return show(stay), false;
+    if (!NeedsReceivingEdServices_IA(chosen.ExitCode))
+      chosen.ReceivedEducationalService = static_cast<std::uint8_t>(ReceivingEdServices_IA().standardCode());
+    return stay = chosen, true;
+  };
+  field.refused = dropInstead("specify an Exit Code.");
+  return field;
+}
+
+std::vector<EnrollmentField> fieldsOf(const Stay& record, const EnrollmentField& destinationField) {
   return {dateField(entryDate, &Stay::EntryDate, false),
           Field_Code(2701, &Stay::EntryCode, EnrollmentCode),
           Field_Code(2712, &Stay::EntryType, EntryType_IA),
           Field_Number(1104, &Stay::ResidentDistrict, 0, 999'999'999),
           Field_ResidentCounty(1105),
-          Field_Fte(1106),
+          fteField(),
           Field_Code(2708, &Stay::FosterCare, FosterCare_IA),
           Field_Facility(1107),
           Field_Code(2711, &Stay::ServiceOrFacilityType, ServiceFacilityType_IA),
           Field_Code(2709, &Stay::CpiDualEnrollment, CPIDualEnrollment_IA),
           Field_NonpublicSchool(1113),
           Field_AccountableDistrict(1112),
-          dateField(1102, &Stay::ExitDate, true),
-          Field_Code(2702, &Stay::ExitCode, WithdrawalCodeOrNone),
-          Field_Code(2703, &Stay::DestinationCode, DestinationCode_IA),
+          exitDateField(record),
+          exitCodeField(record),
+          destinationField,
           Field_Destination(destinationLocation),
           Field_Code(receivingServices, &Stay::ReceivedEducationalService, ReceivingEdServices_IA)};
 }
 
-// A student who is still here leaves by being dropped. False: the user has been told, and the exit is gone again.
-bool keepsOpen(Stay& stay, const Stay& before) {
-  const char* asked = !before.ExitCode && stay.ExitCode   ? "specify an Exit Code."
-                      : !before.ExitDate && stay.ExitDate ? "establish an Exit Date."
-                                                          : nullptr;
-  if (!asked) return true;
-  if (!before.ExitCode) stay.ExitCode = 0;
-  if (!before.ExitDate) stay.ExitDate = 0;
-  WarningBox(
-      Fmt("Enrollment History records are automatically updated when a student is dropped, added, or re-entered.  "
-          "Please use the Drop Students screen to %s",
-          asked));
-  return false;
-}
-
-bool editStay(Stay& record) {
+bool EditEnrollmentHistoryRecordDialog(Stay& record) {
   const DlgScope dialog(550);
   Stay stay = record;
-  Fields<Stay> table(fields());
-  const auto show = [&] {
-    table.Show(stay);
+  stay.AccountableDistrict = location<&Stay::AccountableDistrict>(record);
+  const EnrollmentField destinationField = Field_Code(destinationCode, &Stay::DestinationCode, DestinationCode_IA);
+  Fields<Stay> fields(fieldsOf(record, destinationField));
+  fields.Show(stay);
+  DlgItem_SelectText(entryDate);
+  for (;;) {
     DlgItem_Enable(receivingServices, NeedsReceivingEdServices_IA(stay.ExitCode));
     DlgItem_Enable(destinationLocation, NeedsDestinationLocation_IA(stay.DestinationCode));
-  };
-  show();
-  DlgItem_SelectText(entryDate);
-  Win_Show(dialog);
-  for (;;) {
     const ItemId hit = Dlg_Modal();
     const Stay before = stay;
-    if (!table.Accept(hit, stay)) continue;
+    // A location that is half typed is not checked yet: another destination may make it needless.
+    if (hit == destinationCode && DlgItem_GetText(destinationLocation) != stay.DestinationLocation.view())
+      destinationField.take(stay);
+    else if (!fields.Accept(hit, stay))
+      continue;
     if (hit == Cancel) return false;
-    const bool kept = keepsOpen(stay, record);
-    if (stay.ExitCode != before.ExitCode && !NeedsReceivingEdServices_IA(stay.ExitCode))
-      stay.ReceivedEducationalService = static_cast<std::uint8_t>(ReceivingEdServices_IA().standardCode());
-    if (stay.DestinationCode != before.DestinationCode && !NeedsDestinationLocation_IA(stay.DestinationCode))
+    if (hit == OK) return record = stay, true;
+    if (stay.ExitCode != before.ExitCode) fields.Update(stay);
+    if (stay.DestinationCode != before.DestinationCode && !NeedsDestinationLocation_IA(stay.DestinationCode)) {
       stay.DestinationLocation = "";
-    if (!kept || !(stay == before)) show();
-    if (kept && hit == OK) return record = stay, true;
+      fields.Replace(stay);
+    }
   }
 }
 
@@ -194,44 +228,51 @@ std::vector<Row> rowsOf(const std::vector<Stay>& history) {
 }  // namespace
 
 bool EditEnrollmentHistoryDialog(std::vector<Stay>& history, const StudentSummaryRecord& student, int& code) {
-  constexpr ItemId edit = 1062, remove = 1063, print = 1064, up = 1065, down = 1066;
+  constexpr ItemId stays = 2602, add = 1061, edit = 1062, remove = 1063, print = 1064, up = 1065, down = 1066;
   const DlgScope dialog(408);
-  RowList<Row> list(2602, listed, {.doubleClick = edit});
+  RowList<Row> list(stays, listed, {.doubleClick = edit});
   List_SetNone(list, "No enrollment history");
-  list.Show(rowsOf(history));
-  Win_Show(dialog);
+  const auto show = [&](int selected) {
+    list.Show(rowsOf(history));
+    List_SelectRow(list, selected);
+    if (selected < 0) DlgItem_SelectText(stays);  // the button that had the focus turns grey
+  };
+  show(-1);
+  DlgItem_Enable(add, false);  // stays begin and end in Add, Drop and Re-enter Student
   for (bool changed = false;;) {
     for (const ItemId ofRow : {edit, remove, up, down}) DlgItem_Enable(ofRow, list.Selected());
     const ItemId hit = Dlg_Modal();
-    const int row = List_FirstSelected(list), last = static_cast<int>(history.size()) - 1;
-    int next = -1;  // selected afterwards
+    const int row = List_FirstSelected(list), other = hit == up ? row - 1 : row + 1;
+    const auto stay = history.begin() + std::max(row, 0);
     switch (hit) {
       case OK: return changed;
       case print:
-        PrintStudentHistory("Enrollment", student, Table_Of(printed, list.Rows()), Table_Of(filed, list.Rows()),
-                            {.landscape = true, .bodyPoints = 8});
-        continue;
+        PrintStudentHistory("Enrollment", student,
+                            {Table_Of(printed, list.Rows()), printedGroups, {.landscape = true, .bodyPoints = 8}},
+                            Table_Of(filed, list.Rows()));
+        break;
       case edit: {
-        Stay& stay = history[static_cast<std::size_t>(row)];
-        const int before = stay.EntryCode;
-        if (!editStay(stay)) continue;
-        if (row == 0 && stay.EntryCode != before) code = stay.EntryCode;
+        const int before = stay->EntryCode;
+        changed |= EditEnrollmentHistoryRecordDialog(*stay);
+        if (row == 0 && stay->EntryCode != before) code = stay->EntryCode;
+        show(-1);
         break;
       }
-      case remove: history.erase(history.begin() + row); break;
+      case remove:
+        history.erase(stay);
+        changed = true;
+        show(-1);
+        break;
       case up:
       case down:
-        next = hit == up ? row - 1 : row + 1;
-        if (next < 0 || next > last) {
+        if (other < 0 || other >= std::ssize(history)) {
           Sound_Beep();
-          continue;
+          break;
         }
-        std::swap(history[static_cast<std::size_t>(row)], history[static_cast<std::size_t>(next)]);
+        std::iter_swap(stay, history.begin() + other);
+        changed = true;
+        show(other);
         break;
-      default: continue;
     }
-    changed = true;
-    list.Show(rowsOf(history));
-    List_SelectRow(list, next);
   }
 }

@@ -41,9 +41,18 @@ EnrollmentField Field_NonpublicSchool(ItemId item) {
 }
 
 EnrollmentField Field_ResidentCounty(ItemId item) {
-  EnrollmentField field = Field_Number(item, &EnrollmentHistoryRecord::ResidentCounty, 0, 99);
-  field.show = [item, show = field.show](const EnrollmentHistoryRecord& r) { DlgItem_LimitText(item, 2), show(r); };
-  return field;
+  return {.item = item,
+          .show =
+              [=](const EnrollmentHistoryRecord& r) {
+                DlgItem_LimitText(item, 2);
+                FieldText_Show(item, std::to_string(r.ResidentCounty));
+              },
+          .take = [=](EnrollmentHistoryRecord& r) {  // at each key
+            const bool isNumber = DlgItem_GetText(item).find_first_not_of("0123456789") == std::string::npos;
+            if (!isNumber) FieldText_Show(item, "0");
+            r.ResidentCounty = static_cast<std::uint8_t>(DlgItem_GetNumber(item));
+            return isNumber;
+          }};
 }
 
 EnrollmentField Field_Fte(ItemId item) {

@@ -1,7 +1,9 @@
 #include "students/photo_export.h"
 
+#include "platform/alerts.h"
 #include "platform/progress.h"
 #include "reports/file_layout.h"
+#include "session/rights.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
 #include "students/student_pictures.h"
@@ -24,6 +26,8 @@ static_assert(sound(layout, Join::Tab));
 }  // namespace
 
 void ExportPhotoData() {
+  if (!MayRead(Right::StudentGeneralData))
+    return WarningBox("You do not have read/write access to Student General Data.");
   if (!LoadAllTeachersAndRooms()) return;
   const auto path = AskOutputFile("Photo Data.tab", "Create Photo Data file:");
   if (!path) return;
@@ -34,5 +38,5 @@ void ExportPhotoData() {
   file.add(titles);
   for (const int recordNumber : StuIndex_BuildForGrade(99, true))
     file.add(layout, MemoryList[static_cast<std::size_t>(recordNumber)]);
-  file.save(*path);
+  file.save(*path, "Error opening file.");
 }

@@ -1,6 +1,6 @@
 #include "students/removal_dialog.h"
 
-#include <limits>
+#include <optional>
 
 #include "platform/fields.h"
 #include "session/codes/code_items.h"
@@ -9,6 +9,7 @@
 namespace {
 constexpr ItemId dateItem = 1101, lengthItem = 1102, incidentItem = 1103;
 constexpr std::int64_t longest = 2560;  // tenths of a day
+constexpr Seconds1904 secondsADay = 24 * 60 * 60;
 
 Field<RemovalRecord> incidentField() {
   return {.item = incidentItem,
@@ -24,12 +25,17 @@ Field<RemovalRecord> incidentField() {
           .typed = true};
 }
 
+std::optional<std::int64_t> typedLength() {  // none: no number
+  const std::string text = Str_TrimTrailing(DlgItem_GetText(lengthItem));
+  return text.empty() ? 0 : Num_FromDecimal(text, 1, true);
+}
+
 Field<RemovalRecord> lengthField() {
   return {.item = lengthItem,
           .show = [](const RemovalRecord& r) { FieldText_Show(lengthItem, Num_DecimalText(r.LengthInDays, 1)); },
           .take =
               [](RemovalRecord& r) {
-                const auto tenths = Num_FromDecimal(DlgItem_GetText(lengthItem), 1, true);
+                const auto tenths = typedLength();
                 if (tenths) r.LengthInDays = static_cast<std::int16_t>(*tenths);
                 return tenths.has_value();
               },
@@ -38,7 +44,7 @@ Field<RemovalRecord> lengthField() {
 
 // While it is typed a length beyond the limits becomes the limit.
 void limitLength() {
-  const std::int64_t tenths = Num_FromDecimal(DlgItem_GetText(lengthItem), 1, true).value_or(0);
+  const std::int64_t tenths = typedLength().value_or(0);
   if (tenths >= 0 && tenths <= longest) return;
   Sound_Beep();
   DlgItem_SetText(lengthItem, Num_DecimalText(tenths < 0 ? 0 : longest, 1));
@@ -49,6 +55,7 @@ void limitLength() {
 bool EditARemovalDialog(RemovalRecord& record) {
   const DlgScope dialog(366);
   RemovalRecord removal = record;
+  removal.Date -= removal.Date % secondsADay;  // a student has one a day, which the time of day would hide
   Fields<RemovalRecord> fields(
       {Field_Date(dateItem, &RemovalRecord::Date,
                   {.year = CurrentSchoolYear, .noYear = NoYear::SpringOrFall, .blank = false, .rollOver = true}),
@@ -63,6 +70,9 @@ bool EditARemovalDialog(RemovalRecord& record) {
     if (hit == lengthItem && Dlg_Event().what == DlgEvent::Changed) limitLength();
     if (!fields.Accept(hit, removal)) continue;
     if (hit == Cancel) return false;
-    if (hit == OK) return record = removal, true;
+    if (hit != OK) continue;
+    if (removal.Date) return record = removal, true;
+    Sound_Beep();
+    DlgItem_SelectText(dateItem);
   }
 }

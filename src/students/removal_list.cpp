@@ -28,12 +28,12 @@ using Columns = std::vector<ListColumn<Row>>;
 // clang-format off
 const Columns printed{{"#", 2, Align::Right, numberOf},
                       {"Date", 8, Align::Left, dateOf},
-                      {"Type of removal", 26, Align::Left, typeOf},
-                      {"Reason for removal", 26, Align::Left, reasonOf},
-                      {"Number of\nDays removed", 5, Align::Right, daysOf},
-                      {"Weapon\nType", 12, Align::Left, weaponOf},
-                      {"Injury", 1, Align::Left, yesNo<&RemovalRecord::IsInjuryIndicator>},
-                      {"Unsafe\nChoice", 1, Align::Left, yesNo<&RemovalRecord::IsUnsafeChoice>}};
+                      {"Type of removal", 25, Align::Left, typeOf},
+                      {"Reason for removal", 33, Align::Left, reasonOf},
+                      {"Number of\nDays removed", 12, Align::Right, daysOf},
+                      {"Weapon\nType", 15, Align::Left, weaponOf},
+                      {"Injury", 5, Align::Left, yesNo<&RemovalRecord::IsInjuryIndicator>},
+                      {"Unsafe\nChoice", 7, Align::Left, yesNo<&RemovalRecord::IsUnsafeChoice>}};
 const Columns filed{{"Date", 0, {}, dateOf},
                     {"Type", 0, {}, typeOf},
                     {"Reason", 0, {}, reasonOf},
@@ -47,13 +47,11 @@ bool before(const RemovalRecord& a, const RemovalRecord& b) {
   return std::tie(a.Date, a.Type) < std::tie(b.Date, b.Type);
 }
 
-bool addRemoval(std::vector<RemovalRecord>& removals) {
+void addRemoval(std::vector<RemovalRecord>& removals) {
   if (removals.size() >= MaxRemovals)
-    return WarningBox(Fmt("A maximum of %d Removals are allowed per student.", static_cast<int>(MaxRemovals))), false;
+    return WarningBox(Fmt("A maximum of %d Removals are allowed per student.", static_cast<int>(MaxRemovals)));
   RemovalRecord removal{.Date = Date_Now()};
-  if (!EditARemovalDialog(removal)) return false;
-  removals.push_back(removal);
-  return true;
+  if (EditARemovalDialog(removal)) removals.push_back(removal);
 }
 }  // namespace
 
@@ -75,32 +73,33 @@ std::vector<Row> NumberRemovals(const std::vector<RemovalRecord>& removals) {
 }
 
 bool EditRemovalsDialog(std::vector<RemovalRecord>& removals, const StudentSummaryRecord& student) {
-  constexpr ItemId add = 1061, edit = 1062, remove = 1063, print = 1064;
+  constexpr ItemId rows = 2602, add = 1061, edit = 1062, remove = 1063, print = 1064;
   const DlgScope dialog(365);
-  RowList<Row> list(2602, RemovalColumns, {.doubleClick = edit});
+  RowList<Row> list(rows, RemovalColumns, {.doubleClick = edit});
   List_SetNone(list, "No removals");
-  bool changed = false;
   const auto show = [&] {
     std::ranges::stable_sort(removals, before);
     list.Show(NumberRemovals(removals));
     List_SelectRow(list, -1);
+    DlgItem_SelectText(rows);  // the button that had the focus may turn grey
   };
   show();
-  Win_Show(dialog);
-  for (;;) {
-    const int row = List_FirstSelected(list);
-    for (const ItemId ofRow : {edit, remove}) DlgItem_Enable(ofRow, row >= 0);
+  for (bool changed = false;;) {
+    for (const ItemId ofRow : {edit, remove}) DlgItem_Enable(ofRow, list.Selected());
     const ItemId hit = Dlg_Modal();
-    const int now = List_FirstSelected(list);
+    const int row = List_FirstSelected(list);
     switch (hit) {
       case OK: return changed;
       case print:
-        PrintStudentHistory("Removal", student, Table_Of(printed, list.Rows()), Table_Of(filed, list.Rows()));
+        PrintStudentHistory("Removal", student, {Table_Of(printed, list.Rows())}, Table_Of(filed, list.Rows()));
         continue;
-      case add: changed |= addRemoval(removals); break;
-      case edit: changed |= EditARemovalDialog(removals[static_cast<std::size_t>(now)]); break;
+      case add:
+        addRemoval(removals);
+        changed = true;
+        break;
+      case edit: changed |= EditARemovalDialog(removals[static_cast<std::size_t>(row)]); break;
       case remove:
-        removals.erase(removals.begin() + now);
+        removals.erase(removals.begin() + row);
         changed = true;
         break;
       default: continue;

@@ -1,12 +1,23 @@
 #pragma once
 // W
+// A student's "Removal" or "Enrollment" history on paper and in a text file.
 #include <string>
+#include <vector>
 
 #include "platform/columns.h"
 #include "platform/print.h"
 #include "sql/tables/Sql_Students.h"
 
-// Prints a student's "Removal" or "Enrollment" history, or writes it to a text file when the preview's user prefers
-// that.
-void PrintStudentHistory(const std::string& kind, const StudentSummaryRecord&, const TableText& printed,
-                         const TableText& filed, const PageSetup& = {});
+struct HeadingGroup {  // stands above the titles of these columns, counted from 0
+  std::size_t first, last;
+  std::string title;
+};
+struct HistoryPage {
+  TableText table;  // its columns share the width of the page by their characters; titles have at most two lines
+  std::vector<HeadingGroup> groups = {};
+  PageSetup setup = {};
+};
+
+// Shows the preview, whose user may prefer the file.
+void PrintStudentHistory(const std::string& kind, const StudentSummaryRecord&, const HistoryPage&,
+                         const TableText& filed);

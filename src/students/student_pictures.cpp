@@ -25,44 +25,49 @@ struct Picture {
   fs::path folder;
   std::string name;
 };
-using Index = std::map<int, Picture>;                      // by student number
-using Students = std::map<std::string, int, std::less<>>;  // student numbers by the photographer's
+struct Index {
+  Source source;
+  std::map<std::string, Picture> pictures;  // by PhotographersID
+} loaded;
+
+Source sourceOf(int vendor) { return {vendor, SqlDefaultConnection.login.dataSourceName.str(), BuildingSelectedFlags}; }
 
 // "12345","12345.jpg" in each line; the picture itself is a bitmap of that name.
-void readIndex(std::string text, const fs::path& folder, const Students& students, Index& index) {
+void ParsePictureIndexFile(std::string text, const fs::path& folder) {
   text.resize(text.rfind('\r') + 1);  // a line without its end may be a part of one
   TextReader lines(std::move(text));
   for (std::vector<std::string> line; lines.row(line, ',');) {
     if (line.size() < 2 || line[0].empty() || !std::isdigit(static_cast<unsigned char>(line[0][0]))) continue;
-    const auto student = students.find(District_PhotoExportVariant() ? line[0] : std::to_string(Num_FromText(line[0])));
+    const std::string student = District_PhotoExportVariant() ? line[0] : std::to_string(Num_FromText(line[0]));
     const std::string& name = line[1];
-    if (student == students.end() || name.size() < 4 || name.find_first_of("/\\") != name.npos) continue;
-    index.try_emplace(student->second, folder, name.substr(0, name.size() - 3) + "bmp");
+    if (student == "0" || name.size() < 4 || name.find_first_of("/\\") != name.npos) continue;
+    loaded.pictures.try_emplace(student, folder, name.substr(0, name.size() - 3) + "bmp");
   }
 }
 
-Index read() {
-  Index index;
-  Students students;
-  for (const StudentSummaryRecord& s : MemoryList)
-    if (s.IsInUse) students.try_emplace(PhotographersID(s), s.StudentID);
-  const auto data = DistrictDataFolder();
-  for (int n = 1; data && n < BuildingCount; ++n) {
-    if (!BuildingSelectedFlags[static_cast<std::size_t>(n)]) continue;
-    const std::string building = Fmt("%03d", BuildingNumberAt(n)), name = building + "DATAMAC\\XREFPICT.TXT";
-    const auto file = File_InFolder(*data, name), pictures = File_InFolder(*data, building + "PCTFILEC");
-    std::string text;
-    if (file && pictures && File_ReadAll(*file, text) == noErr)
-      readIndex(std::move(text), *pictures, students, index);
-    else if (!Login_IsDistrictLevel())
-      WarningBox(
-          Fmt("The Student Picture Description file could not be found ('\\%s').  Student Pictures will not be "
-              "displayed.",
-              name.c_str()));
-  }
-  return index;
+bool readBuilding(const fs::path& data, int number) {
+  const std::string building = Fmt("%03d", number), name = building + "DATAMAC\\XREFPICT.TXT";
+  const auto file = File_InFolder(data, name), pictures = File_InFolder(data, building + "PCTFILEC");
+  std::string text;
+  if (file && pictures && File_ReadAll(*file, text) == noErr)
+    return ParsePictureIndexFile(std::move(text), *pictures), true;
+  if (Login_IsDistrictLevel()) return true;  // not every building has pictures
+  WarningBox(
+      Fmt("The Student Picture Description file could not be found ('\\%s').  Student Pictures will not be displayed.",
+          name.c_str()));
+  return false;
 }
 }  // namespace
+
+bool LoadStudentPictureIndex(int vendor) {
+  loaded = {sourceOf(vendor)};
+  if (vendor == 0) return true;
+  const auto data = DistrictDataFolder();
+  bool found = data.has_value();
+  for (int n = 1; data && n < BuildingCount; ++n)
+    if (BuildingSelectedFlags[static_cast<std::size_t>(n)]) found &= readBuilding(*data, BuildingNumberAt(n));
+  return found;
+}
 
 std::string PhotographersID(const StudentSummaryRecord& s) {
   if (!District_PhotoExportVariant()) return std::to_string(s.StudentID);
@@ -71,18 +76,14 @@ std::string PhotographersID(const StudentSummaryRecord& s) {
 }
 
 std::string StudentPicture(int studentID) {
-  static Source source;
-  static Index index;
-  const Source now{Preferences.PhotoVendor, SqlDefaultConnection.login.dataSourceName.str(), BuildingSelectedFlags};
-  if (now.vendor == 0) return "";
-  if (!(source == now)) {
-    source = now;
-    index = read();
-  }
-  const auto picture = index.find(studentID);
-  if (picture == index.end()) return "";
+  if (loaded.source != sourceOf(Preferences.PhotoVendor)) LoadStudentPictureIndex(Preferences.PhotoVendor);
+  const int recordNumber = FindStudentIndexByStudentID(studentID);
+  if (recordNumber == 0) return "";
+  const auto picture = loaded.pictures.find(PhotographersID(MemoryList[static_cast<std::size_t>(recordNumber)]));
+  if (picture == loaded.pictures.end()) return "";
   const auto file = File_InFolder(picture->second.folder, picture->second.name);
-  return file && fs::exists(*file) ? file->string() : "";
+  std::error_code unreadable;
+  return file && fs::exists(*file, unreadable) ? file->string() : "";
 }
 
 void DrawStudentPicture(int studentID, const Rect& box) {

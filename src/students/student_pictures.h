@@ -6,6 +6,10 @@
 #include "platform/basics.h"
 #include "sql/tables/Sql_Students.h"
 
+// Reads those files anew, as the first picture after the program's start does. False: the user has named no folder, or
+// has been told that a file is missing.
+bool LoadStudentPictureIndex(int vendor);
+
 // Ask before you draw: the first time may have to ask for the folder, or to tell that a file is missing.
 std::string StudentPicture(int studentID);                // the picture's path; empty: none
 void DrawStudentPicture(int studentID, const Rect& box);  // on a page: as large as fits, but never coarse

@@ -26,4 +26,9 @@ TEST(StatusDate, LiesInTheSchoolYear) {
   EXPECT_FALSE(EnrollmentHistoryStatusDateDialog(text));
   EXPECT_EQ(text, "03/15/18");
   EXPECT_EQ(ui.beeps(), 2);
+
+  text = "08/01/19";  // today, while a former year is open
+  ui.check([&] { EXPECT_EQ(ui.text(1101), "08/01/19"); }).click(OK);
+  EXPECT_TRUE(EnrollmentHistoryStatusDateDialog(text));
+  EXPECT_EQ(text, "08/01/19");
 }

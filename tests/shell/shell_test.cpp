@@ -83,6 +83,15 @@ TEST_F(ShellTest, EndsWhenTheUserCancels) {
   EXPECT_FALSE(SqlDefaultConnection);
 }
 
+TEST_F(ShellTest, APhotographerWithoutFilesIsNotChosen) {
+  UiScript ui;
+  ASSERT_TRUE(startAsAdministrator(ui, 2));
+  ui.pick(2701, 2).click(1001).system("folder", folder.string()).click(OK).answer("Student Pictures will not be");
+  PreferencesCommand();
+  EXPECT_EQ(Preferences.PhotoVendor, 0);
+  EXPECT_FALSE(Preferences.ShowPictureWindow);
+}
+
 TEST_F(ShellTest, AdministratorAddsAUserWhoThenLogsIn) {
   UiScript ui;
   ASSERT_TRUE(startAsAdministrator(ui, 1));

@@ -62,6 +62,9 @@ class CustomDataTest : public testing::Test {
     SqlErrorList e;
     EXPECT_EQ(SqlDefaultConnection.run(e, statement), 0) << e.message;
   }
+  static void failToWrite(std::string_view table) {
+    sqlFault = [table](std::string_view text) { return text.find(table) != text.npos && !text.starts_with("SELECT"); };
+  }
   TestDistrict open;
   UiScript ui;
 };
@@ -82,6 +85,61 @@ TEST_F(CustomDataTest, FieldsAreDefinedUsedAndOrdered) {
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
 }
 
+TEST_F(CustomDataTest, NamesAndLengthsHaveLimits) {
+  define({{.ColumnName = "Locker", .Length = 5}});
+  ui.click(add).type(name, std::string(31, 'x')).answer("Field name cannot be longer than 30 characters.");
+  ui.type(length, "31").answer("Field length cannot be longer than 30 characters.").click(1062);
+  ui.click(add).type(name, "Locker").click(OK).answer("Save changes?", "Yes").answer("Field name already exists.");
+  ui.click(OK).answer("Save changes?", "No");
+  DefineCustomFieldsCommand();
+  EXPECT_EQ(CustomFieldsOfYear()->back().field, (CustomFieldDescription{2, 2017, std::string(30, 'x'), 1, 30, 1}));
+}
+
+TEST_F(CustomDataTest, SeventyFieldsAreUsedAndPrinted) {
+  std::vector<CustomFieldDescription> fields;
+  for (int n = 1; n <= MaxCustomFields; ++n) fields.push_back({.ColumnName = Fmt("Field %d", n), .Length = 5});
+  define(fields);
+  ui.click(add).type(name, "One more").click(1062).key("Space").answer("that can be in use per year is 70.");
+  ui.click(1066).answer("previous school year", "Yes").answer("Unable to import additonal").click(OK);
+  DefineCustomFieldsCommand();
+
+  ui.key("Down").type("new").system("print", "all").click(1062).click(OK).click(OK).answer("Save changes?", "No");
+  EditStudentCustomDataCommand();
+  ASSERT_EQ(ui.printed.size(), 2u);
+  EXPECT_EQ(ui.printed[0][3], "Field 1 | new");
+  EXPECT_EQ(ui.printed[1][2], "Student #: 101 | Name: Adams,  | Grade: " + GradeCodeText(0));
+  EXPECT_EQ(ui.printed[0].size() + ui.printed[1].size(), 70u + 2 * 3);
+}
+
+TEST_F(CustomDataTest, AFieldThatAnotherYearDeletedLeavesTheListing) {
+  define({{.ColumnName = "Locker", .Length = 5}, {.ColumnName = "Gone", .Length = 5, .Permanence = 2}});
+  run("DELETE FROM `005_CustomFields_TableDescriptions` WHERE CustomFieldNum=2");
+  ui.click(add).type(name, "Gets its number").click(1062).click(OK);
+  DefineCustomFieldsCommand();
+  EXPECT_EQ(CustomFieldSet::load(false)->inUse(), 1);
+}
+
+TEST_F(CustomDataTest, ADefinitionThatWasNotWrittenStaysOpen) {
+  ui.type(name, "Locker").click(1062).click(add).type(name, "Bus").check([] { failToWrite("TableListing"); });
+  ui.click(1062).answer("The server refused").row(list, 0).answer("Save changes?", "Yes").answer("The server refused");
+  ui.check([&] {
+    EXPECT_EQ(ui.text(name), "Bus");
+    EXPECT_THAT(ui.rows(list), ElementsAre("0 | Locker | 1"));
+  });
+  ui.cell(list, {0, 0}).answer("Save changes?", "No").answer("The server refused").check([&] {
+    EXPECT_THAT(ui.rows(list), ElementsAre("0 | Locker | 1"));
+    Connection other;  // is still kept out
+    TestDatabase_Open(other);
+    SqlErrorList e;
+    other.setLockWait(e, 0);
+    EXPECT_FALSE(SqlSucceeded(other.run(e, "DELETE FROM `" + names::SysInfo_AdminInfo.text() + "`")));
+  });
+  ui.click(OK);
+  run("INSERT INTO `" + names::SysInfo_AdminInfo.text() + "` () VALUES ()");
+  DefineCustomFieldsCommand();
+  EXPECT_EQ(CustomFieldsOfYear()->size(), 1u);
+}
+
 TEST_F(CustomDataTest, LastYearsFieldsAreOffered) {
   define({{.ColumnName = "Trip", .Length = 5}, {.ColumnName = "Club", .Length = 5}});
   run("UPDATE `005_CustomFields_TableDescriptions` SET Year=2016");
@@ -97,30 +155,51 @@ TEST_F(CustomDataTest, LastYearsFieldsAreOffered) {
 TEST_F(CustomDataTest, AStudentsValuesAreCheckedAndSaved) {
   define({{.ColumnName = "Locker", .DataType = 2, .Length = 5}, {.ColumnName = "Day", .DataType = 3, .Length = 10}});
   ui.cell(list, {0, 1}).type("12a").key("Return").answer("Invalid number in Locker field.");
+  ui.check([&] { EXPECT_EQ(ui.text(editor), ""); });
   ui.type(editor, "1234567").key("Return").type("3/4/").click(1063);
   ui.check([&] { EXPECT_THAT(valuesOf(1), ElementsAre("12345", "03/04/17")); });
-  ui.cell(list, {0, 1}).type("7").key("PgDown").answer("Save changes?", "Yes").type("8").click(OK);
+  ui.cell(list, {0, 0}).type("7").key("PgDown").answer("Save changes?", "Yes").type("8").click(OK);
   ui.answer("Save changes?", "Yes");
   EditStudentCustomDataCommand();
   EXPECT_THAT(valuesOf(1), ElementsAre("7", "03/04/17"));
   EXPECT_THAT(valuesOf(2), ElementsAre("8", ""));
 }
 
+TEST_F(CustomDataTest, AValueThatWasNotEditedStaysWhole) {
+  define({{.ColumnName = "Locker", .Length = 5}, {.ColumnName = "Shortened", .Length = 4}});
+  ASSERT_TRUE(WriteStudentCustomValues(*CustomFieldSet::load(false), 1, {"", "Number 5"}));
+  ui.key("Down").type("7").key("Return").key("Esc").key("Return").click(1063).click(OK);
+  EditStudentCustomDataCommand();
+  EXPECT_THAT(valuesOf(1), ElementsAre("7", "Number 5"));
+}
+
 TEST_F(CustomDataTest, WhatCouldNotBeSavedStays) {
   define({{.ColumnName = "Locker", .Length = 5}});
-  ui.cell(list, {0, 1}).type("7").check([] {
-    sqlFault = [](std::string_view text) {
-      return text.find("StudentData") != text.npos && !text.starts_with("SELECT");
-    };
-  });
-  ui.key("PgDown").answer("Save changes?", "Yes").answer("The server refused the statement.");
-  ui.check([&] {
-    sqlFault = nullptr;
-    EXPECT_THAT(ui.rows(list), ElementsAre("Locker | 7"));
-  });
-  ui.click(1063).click(OK);
+  for (const char* failing : {"StudentData", "COMMIT"}) {
+    ASSERT_TRUE(WriteStudentCustomValues(*CustomFieldSet::load(false), 1, {"1"}));
+    ui.cell(list, {0, 1}).type("7").check([=] { failToWrite(failing); });
+    ui.key("PgDown").answer("Save changes?", "Yes").answer("The server refused the statement.");
+    ui.check([&] {
+      sqlFault = nullptr;
+      EXPECT_THAT(valuesOf(1), ElementsAre("1"));
+      EXPECT_THAT(ui.rows(list), ElementsAre("Locker | 7"));
+    });
+    ui.type("78").click(1063).click(OK);
+    EditStudentCustomDataCommand();
+    EXPECT_THAT(valuesOf(1), ElementsAre("78"));
+  }
+}
+
+TEST_F(CustomDataTest, ValuesNeedTheRightToStudentData) {
+  define({{.ColumnName = "Locker", .Length = 5}});
+  SessionPrivileges.StudentGeneralData = 2;
+  ui.check([&] { EXPECT_TRUE(ui.visible(2702)); }).key("Down").type("7");
+  ui.answer("You do not have read/write access to Student General Data.").click(OK);
   EditStudentCustomDataCommand();
-  EXPECT_THAT(valuesOf(1), ElementsAre("7"));
+  EXPECT_THAT(valuesOf(1), ElementsAre(""));
+  SessionPrivileges.StudentGeneralData = 3;
+  ui.answer("You do not have read/write access to Student General Data.");
+  EditStudentCustomDataCommand();
 }
 
 TEST_F(CustomDataTest, AStudentInOtherHandsIsOnlyShown) {
@@ -129,11 +208,11 @@ TEST_F(CustomDataTest, AStudentInOtherHandsIsOnlyShown) {
   TestDatabase_Open(other);
   SqlErrorList e;
   other.run(e, "START TRANSACTION");
-  SqlDefaultConnection.setLockWait(e, 0);
   other.rows(e, "SELECT StuRefNum FROM `StuContactRefOther` WHERE StuRefNum=1 FOR UPDATE", {}, [](auto) {});
   ui.check([&] { EXPECT_TRUE(ui.visible(2702)); }).cell(list, {0, 1}).type("7");
-  ui.answer("This student is locked.").check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Locker | ")); }).click(OK);
+  ui.answer("This student is locked.").check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Locker | ")); });
+  ui.check([&] { other.run(e, "ROLLBACK"); }).key("PgDown").key("PgUp").key("Down").type("7").click(1063).click(OK);
   EditStudentCustomDataCommand();
-  SqlDefaultConnection.setLockWait(e, 3);
+  EXPECT_THAT(valuesOf(1), ElementsAre("7"));
 }
 }  // namespace

@@ -8,6 +8,7 @@
 #include "platform/draw.h"
 #include "platform/print.h"
 #include "session/preferences.h"
+#include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/photo_export.h"
@@ -27,6 +28,7 @@ class PicturesTest : public testing::Test {
     ASSERT_EQ(OpenResourceFile.open(folder / "folders"), noErr);
     OpenResourceFile.set(1000, folder, SqlDefaultConnection.login.dataSourceName.view());
     Preferences.PhotoVendor = 1;
+    SessionPrivileges.StudentGeneralData = 2;
     MemList_Set({});
     for (const int n : {1, 2, 3}) {
       StudentSummaryRecord s;
@@ -38,6 +40,7 @@ class PicturesTest : public testing::Test {
   }
   void TearDown() override {
     Preferences.PhotoVendor = 0;
+    SessionPrivileges = {};
     OpenResourceFile = {};
     fs::remove_all(folder);
     MemList_Set({});
@@ -49,14 +52,20 @@ class PicturesTest : public testing::Test {
 TEST_F(PicturesTest, TheIndexNamesThem) {
   UiScript ui;
   ui.answer("The Student Picture Description file could not be found ('\\005DATAMAC\\XREFPICT.TXT').");
-  EXPECT_EQ(StudentPicture(101), "");
+  EXPECT_FALSE(LoadStudentPictureIndex(1));
+  EXPECT_EQ(StudentPicture(101), "");  // and is not told again
   std::ofstream(folder / "005DATAMAC/XREFPICT.TXT")
-      << "\"ID\",\"File\"\r\n\"101\",\"1.jpg\"\r\n\"101\",\"2.jpg\"\r\n\"102\",\"..\\x.jpg\"\r\n\"103\",\"1.jpg\"";
+      << "\"ID\",\"File\"\r\n\"101\",\"1.jpg\"\r\n\"101\",\"2.jpg\"\r\n\"102\",\"..\\1.jpg\"\r\n"
+         "\"104\",\"1.jpg\"\r\n\"103\",\"1.jpg\"";
   std::ofstream(folder / "005PCTFILEC/1.BMP") << "BM";
   Preferences.PhotoVendor = 2;
   EXPECT_EQ(StudentPicture(101), folder / "005PCTFILEC/1.BMP");
   EXPECT_EQ(StudentPicture(102), "");
   EXPECT_EQ(StudentPicture(103), "");  // its line has no end
+  StudentSummaryRecord newcomer = MemoryList[1];
+  newcomer.StudentID = 104;
+  MemList_Put(4, newcomer);
+  EXPECT_NE(StudentPicture(104), "");
 }
 
 TEST_F(PicturesTest, ThePhotographerGetsTheNames) {
@@ -64,13 +73,25 @@ TEST_F(PicturesTest, ThePhotographerGetsTheNames) {
     RegisterSysInfoTables(building, 2017);
     TestDatabase_Make({&names::SysInfo_Teachers, &names::SysInfo_Rooms});
   }
+  StudentSummaryRecord adult = MemoryList[2], adams = MemoryList[3];
+  adult.Grade = 98;
+  adams.LastName = "Adams", adams.FirstName = "Jo", adams.MiddleName = "Lee", adams.SuffixName = "Jr", adams.Grade = 0;
+  MemList_Put(2, adult);
+  MemList_Put(3, adams);
   UiScript ui;
   ui.system("file", (folder / "names").string());
   ExportPhotoData();
   std::string text;
   EXPECT_EQ(File_ReadAll(folder / "names", text), noErr);
-  EXPECT_TRUE(text.starts_with(
-      "ID\tFull_Name\tGrade\tTeacher/Adv\tBirthdate\tLast_Name\tFirst_Name\tMiddle_Name\r101\tSmith, Ann"));
-  EXPECT_TRUE(text.ends_with("\t03/05/2003\tSmith\tAnn\t\r")) << text;
+  EXPECT_EQ(text,
+            "ID\tFull_Name\tGrade\tTeacher/Adv\tBirthdate\tLast_Name\tFirst_Name\tMiddle_Name\r"
+            "103\tAdams, Jo Lee Jr\t0\t\t03/05/2003\tAdams\tJo\tLee\r"
+            "101\tSmith, Ann  \t9\t\t03/05/2003\tSmith\tAnn\t\r");
+
+  ui.system("file", (folder / "no/names").string()).answer("IO Error. Error opening file.");
+  ExportPhotoData();
+  SessionPrivileges = {};
+  ui.answer("You do not have read/write access to Student General Data.");
+  ExportPhotoData();
 }
 }  // namespace

@@ -33,46 +33,64 @@ struct Preschool : General {
   bool operator==(const Preschool&) const = default;
 };
 
-Field<Preschool> hours(ItemId item, int Preschool::*member) {
+// After a refusal the stored hours come back, and the user goes on with those.
+Field<Preschool> hours(ItemId item, int Preschool::*member, int stored) {
   constexpr int most = 9990;
   return {.item = item,
           .show = [=](const Preschool& p) { FieldText_Show(item, Num_DecimalText((p.*member + 5) / 10, 1)); },
           .take =
               [=](Preschool& p) {
-                const auto typed = Num_FromDecimal(DlgItem_GetText(item), 2);
-                if (!typed || *typed < 0 || *typed > most) return false;
-                p.*member = static_cast<int>(*typed);
-                return true;
+                const std::string text = Str_TrimTrailing(DlgItem_GetText(item));
+                const std::int64_t typed = text.empty() ? 0 : Num_FromDecimal(text, 2).value_or(-1);
+                if (typed >= 0 && typed <= most) return p.*member = static_cast<int>(typed), true;
+                WarningBox("Please enter a number greater than 0 and less than or equal to 99.9 (one decimal place).");
+                FieldText_Show(item, Num_DecimalText(stored / 10, 1));
+                DlgItem_SelectText(item);
+                return p.*member = stored, true;
               },
-          .refused = "Please enter a number greater than 0 and less than or equal to 99.9 (one decimal place).",
           .typed = true};
 }
 
-std::vector<Field<Preschool>> fields() {
-  std::vector<Field<Preschool>> all;
-  all.push_back(Field_Code(2722, &General::PreschoolProgramOneType, PKProgram1Type_IA));
-  all.push_back(hours(1123, &Preschool::one));
-  all.push_back(Field_Text(1124, &General::PreschoolProgramOneSession));
-  all.push_back(Field_Code(2732, &General::PreschoolProgramTwoType, PKProgram2Type_IA));
-  all.push_back(hours(1133, &Preschool::two));
-  all.push_back(Field_Text(1134, &General::PreschoolProgramTwoSession));
+Field<General> session(ItemId item, FixedText<20> General::*member) {
+  return {.item = item,
+          .show = [=](const General& g) { FieldText_Show(item, g.*member); },
+          .take = [=](General& g) {  // at each key
+            const std::string typed = DlgItem_GetText(item);
+            g.*member = typed;
+            if ((g.*member).view() == typed) return true;
+            FieldText_Show(item, g.*member);
+            WarningBox("Length of this comment must not exceed 20 characters.");
+            DlgItem_SelectText(item, 20, 20);
+            return true;
+          }};
+}
+
+std::vector<Field<Preschool>> fieldsOf(const Preschool& stored) {
+  std::vector<Field<Preschool>> all{Field_Code(2722, &General::PreschoolProgramOneType, PKProgram1Type_IA),
+                                    hours(1123, &Preschool::one, stored.one),
+                                    session(1124, &General::PreschoolProgramOneSession),
+                                    Field_Code(2732, &General::PreschoolProgramTwoType, PKProgram2Type_IA),
+                                    hours(1133, &Preschool::two, stored.two),
+                                    session(1134, &General::PreschoolProgramTwoSession)};
   for (const Funding& f : fundings) all.push_back(Field_Code(f.item, f.member, f.codes));
   return all;
 }
 }  // namespace
 
 bool EditPreschoolDataDialog(General& general, const StudentSummaryRecord& student) {
+  constexpr ItemId programOne = 2520, programTwo = 2530, fundedByOther = 2708;
+  constexpr int iowa = 4;
   const DlgScope dialog(569);
   Win_SetTitle(dialog, FormatStudentName_Full(student));
+  for (const ItemId item : {programOne, programTwo, fundedByOther}) DlgItem_Show(item, StateSelector == iowa);
   Preschool preschool{general, 10 * general.PreschoolProgramOneHours, 10 * general.PreschoolProgramTwoHours};
-  Fields<Preschool> table(fields());
-  table.Show(preschool);
+  Fields<Preschool> fields(fieldsOf(preschool));
+  fields.Show(preschool);
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();
-    if (!table.Accept(hit, preschool)) continue;
     if (hit == Cancel) return false;
-    if (hit != OK) continue;
+    if (!fields.Accept(hit, preschool) || hit != OK) continue;
     general = preschool;
     general.PreschoolProgramOneHours = static_cast<std::int16_t>(preschool.one / 10);
     general.PreschoolProgramTwoHours = static_cast<std::int16_t>(preschool.two / 10);
