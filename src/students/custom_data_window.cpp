@@ -45,7 +45,7 @@ std::string refusal(const CustomFieldDescription& field, std::string& typed) {
 }
 
 std::vector<EditColumn<Value>> columns() {
-  return {Cell_Shown<Value>({"Field Name", 32, Align::Right, [](auto& v) { return v.field.ColumnName.str(); }}),
+  return {Cell_Shown<Value>({"Field Name", 40, Align::Right, [](auto& v) { return v.field.ColumnName.str(); }}),
           Cell_Text<Value>({"Data Value", 0, Align::Left, [](auto& v) { return v.text; }}, 30,
                            [](auto& v, std::string typed) {
                              std::string refused = refusal(v.field, typed);

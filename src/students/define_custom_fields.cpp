@@ -59,7 +59,7 @@ std::vector<EditColumn<DefinedCustomField>> columns() {
   using Row = DefinedCustomField;
   return {Cell_Check<Row>({"Use for current year", 18, Align::Center, [](auto& d) { return d.inUse ? "1" : "0"; }},
                           [](auto&, auto&) { return ""; }),  // the window turns it, when the edited field is safe
-          Cell_Shown<Row>({"Field Name", 34, Align::Left, [](auto& d) { return d.field.ColumnName.str(); }}),
+          Cell_Shown<Row>({"Field Name", 40, Align::Left, [](auto& d) { return d.field.ColumnName.str(); }}),
           Cell_Shown<Row>({"Number", 8, Align::Right, [](auto& d) { return std::to_string(d.field.CustomFieldNum); }})};
 }
 

@@ -55,7 +55,7 @@ void limitLength() {
 bool EditARemovalDialog(RemovalRecord& record) {
   const DlgScope dialog(366);
   RemovalRecord removal = record;
-  removal.Date -= removal.Date % secondsADay;  // a student has one a day, which the time of day would hide
+  removal.Date -= removal.Date % secondsADay;  // as it is stored, and sorted
   Fields<RemovalRecord> fields(
       {Field_Date(dateItem, &RemovalRecord::Date,
                   {.year = CurrentSchoolYear, .noYear = NoYear::SpringOrFall, .blank = false, .rollOver = true}),

@@ -26,13 +26,13 @@ std::string yesNo(const Row& r) {
 
 using Columns = std::vector<ListColumn<Row>>;
 // clang-format off
-const Columns printed{{"#", 2, Align::Right, numberOf},
+const Columns printed{{"#", 3, Align::Right, numberOf},
                       {"Date", 8, Align::Left, dateOf},
-                      {"Type of removal", 25, Align::Left, typeOf},
-                      {"Reason for removal", 33, Align::Left, reasonOf},
-                      {"Number of\nDays removed", 12, Align::Right, daysOf},
+                      {"Type of removal", 24, Align::Left, typeOf},
+                      {"Reason for removal", 31, Align::Left, reasonOf},
+                      {"Number of\nDays removed", 13, Align::Right, daysOf},
                       {"Weapon\nType", 15, Align::Left, weaponOf},
-                      {"Injury", 5, Align::Left, yesNo<&RemovalRecord::IsInjuryIndicator>},
+                      {"Injury", 6, Align::Left, yesNo<&RemovalRecord::IsInjuryIndicator>},
                       {"Unsafe\nChoice", 7, Align::Left, yesNo<&RemovalRecord::IsUnsafeChoice>}};
 const Columns filed{{"Date", 0, {}, dateOf},
                     {"Type", 0, {}, typeOf},

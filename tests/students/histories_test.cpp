@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "platform/dates.h"
+#include "platform/print.h"
 #include "session/session.h"
 #include "students/enrollment_history_dialogs.h"
 #include "students/removal_dialog.h"
@@ -143,10 +144,12 @@ TEST_F(StaysTest, TheyAreOrderedAndDeleted) {
 }
 
 TEST_F(StaysTest, TheyArePrintedAndWritten) {
+  Print_SetShift(4);  // the narrowest page there is
   stays[0].DestinationCode = 1, stays[0].DestinationLocation = "0063", stays[0].EntryType = "01822";
   ui.system("print", "all").click(print).click(OK);
   ui.system("print", "text").system("file", file).click(print).click(OK).click(OK);
   EXPECT_FALSE(EditEnrollmentHistoryDialog(stays, student, entryCode));
+  Print_SetShift(0);
   EXPECT_THAT(
       ui.printed,
       ElementsAre(ElementsAre(

@@ -68,6 +68,21 @@ TEST_F(PicturesTest, TheIndexNamesThem) {
   EXPECT_NE(StudentPicture(104), "");
 }
 
+TEST_F(PicturesTest, OnPaperAPictureIsNeverCoarse) {
+  std::ofstream(folder / "005DATAMAC/XREFPICT.TXT") << "\"101\",\"1.jpg\"\r\n";
+  ByteImage bitmap("BM" + std::string(60 + 4 * 600, '\0'), false);  // 20 by 600, black and white
+  for (const auto& [at, value] : {std::pair{10, 62}, {14, 40}, {18, 20}, {22, 600}, {26, 0x10001}})
+    bitmap.set(at, 4, value);
+  ASSERT_EQ(File_Replace(folder / "005PCTFILEC/1.bmp", bitmap.bytes()), noErr);
+  ASSERT_TRUE(LoadStudentPictureIndex(1));
+  const Document document = PrintJob_LayOut([] {
+    for (const int student : {101, 102}) DrawStudentPicture(student, {0, 0, 3000, 1000});
+  });
+  ASSERT_EQ(document.pages.size(), 1u);
+  ASSERT_EQ(document.pages[0].items.size(), 1u);
+  EXPECT_EQ(std::get<DrawnImage>(document.pages[0].items[0]).rect, (Rect{0, 0, 200, 1000}));
+}
+
 TEST_F(PicturesTest, ThePhotographerGetsTheNames) {
   for (const int building : {0, 5}) {
     RegisterSysInfoTables(building, 2017);
