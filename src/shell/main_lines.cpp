@@ -13,12 +13,15 @@
 namespace {
 constexpr int margin = 20;
 
-int line(int y, std::string_view text, int tenthsOfPoint, Face face = Plain, Color color = PenBlack) {
+int drawLine(int width, int y, std::string_view text, int tenthsOfPoint, Face face = Plain, Color color = PenBlack) {
   Text_SetFontSet("Arial", tenthsOfPoint);
   Text_SetFace(face);
   Text_SetColor(color);
-  Text_Draw(margin, y, text);
-  return y + Text_GetMetrics().lineHeight() + 4;
+  for (const std::string& part : Text_WrapToWidth(width - 2 * margin, text)) {
+    Text_Draw(margin, y, part);
+    y += Text_GetMetrics().lineHeight();
+  }
+  return y + 4;
 }
 }  // namespace
 
@@ -32,6 +35,7 @@ void DrawMainLines(const Rect& area) {
       day = Fmt("School day %d, %s", calendar->today(), calendar->text(calendar->today(), 20).c_str());
     known = now;
   }
+  const auto line = [&](auto&&... what) { return drawLine(area.width(), what...); };
   int y = margin;
   y = line(y, DistrictNameText, 160, Bold);
   y = line(y, Login_IsDistrictLevel() ? DistrictCityLine : BuildingNameText, 120);

@@ -82,6 +82,9 @@ void TestDatabase_KillConnection(Connection& connection) {
   std::string id;
   check(connection.rows(e, "SELECT CONNECTION_ID()", {}, [&](std::span<const Value> v) { id = std::to_string(v[0].i); }), e);
   TestDatabase_Run("KILL " + id);
+  // The server answers before it has undone the connection's work and let go of its locks.
+  TestDatabase_Run("BEGIN NOT ATOMIC WHILE EXISTS (SELECT 1 FROM information_schema.PROCESSLIST WHERE ID = " + id +
+                   ") DO DO SLEEP(0.005); END WHILE; END");
 }
 
 void SqlFault_EachStatement(const std::function<bool()>& operation, const std::function<void(int n)>& check) {

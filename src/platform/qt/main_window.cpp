@@ -18,7 +18,7 @@ class Window : public QMainWindow {
     texts = Child<UserItem>(inside);
     columns->addWidget(texts, 1);
     setCentralWidget(inside);
-    resize(480, 420);
+    resize(560, 420);
   }
 
   void Choose(int command) {
