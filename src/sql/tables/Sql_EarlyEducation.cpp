@@ -15,7 +15,7 @@
       COLUMN_AS("Person" #n "_ClassRoomVolunteerType", RegisteringPerson##n.ClassRoomVolunteerType)
 
 namespace {
-constexpr auto columns = Numbered<ListRow<EarlyEducationRecord>>({COLUMN(StuRefNum),
+constexpr auto columns = Numbered<ItemRow<EarlyEducationRecord>>({COLUMN(StuRefNum),
                                                                   COLUMN_AS("SequenceID", place),
                                                                   COLUMN(RecordKind),
                                                                   COLUMN(RegistrationDate, Sql::DateTime),

@@ -3,7 +3,7 @@
 #include "sql/tables/named_columns.h"
 
 namespace {
-using Row = ListRow<EnrollmentHistoryRecord>;
+using Row = ItemRow<EnrollmentHistoryRecord>;
 constexpr Column<Row> isUsed{
     1, "IsUsed", Sql::Boolean, 0, [](const Row&, Value& v) { v.i = 1; }, [](Row&, const Value&) {}};
 // clang-format off

@@ -4,7 +4,7 @@
 
 namespace {
 // clang-format off
-constexpr auto lineColumns = Numbered<ListRow<MarssStatusLine>>({
+constexpr auto lineColumns = Numbered<ItemRow<MarssStatusLine>>({
     COLUMN(StuRefNum, Sql::BigInt), COLUMN_AS("SequenceID", place), COLUMN(ResidentDistrictNumber),
     COLUMN(PercentEnrolled), COLUMN(MembershipDays), COLUMN(DaysAttended), COLUMN(PSEOHours), COLUMN(StatusStartDate),
     COLUMN(StatusEndDate), COLUMN(Grade), COLUMN(DistrictType), COLUMN(StateAidCategory),

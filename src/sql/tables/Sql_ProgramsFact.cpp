@@ -3,7 +3,7 @@
 #include "sql/tables/named_columns.h"
 
 namespace {
-using Row = ListRow<ProgramFactRecord>;
+using Row = ItemRow<ProgramFactRecord>;
 constexpr auto columns =
     Numbered<Row>({COLUMN(StuRefNum, Sql::BigInt, "NOT NULL DEFAULT '0'"), COLUMN_AS("ProgramFactID", place),
                    COLUMN(Type), COLUMN(Participation), COLUMN(TechnicalSkills), COLUMN(BeginningDate, Sql::Date),

@@ -3,7 +3,7 @@
 #include "sql/tables/named_columns.h"
 
 namespace {
-constexpr auto columns = Numbered<ListRow<RemovalRecord>>(
+constexpr auto columns = Numbered<ItemRow<RemovalRecord>>(
     {COLUMN(StuRefNum, Sql::BigInt), COLUMN(Date, Sql::Date), COLUMN(Type), COLUMN(Reason), COLUMN(LengthInDays),
      LETTER_OR_BLANK(WeaponType), COLUMN(IsInjuryIndicator), COLUMN(IsEdServedDuringExpulsion), COLUMN(IsUnsafeChoice),
      COLUMN(ID)});

@@ -29,18 +29,18 @@ template <class Rec>
 using ByStuRefNum = std::unordered_map<std::uint32_t, std::vector<Rec>>;  // without students who have no records
 
 template <class Rec>
-struct ListRow : Rec {
+struct ItemRow : Rec {
   std::uint32_t StuRefNum = 0;
   std::int16_t place = 0;  // in the student's list, counted from 1
 };
 
 // A table that keeps a list of records for each student.
 template <class Rec>
-class StudentLists : public Table<ListRow<Rec>> {
+class StudentLists : public Table<ItemRow<Rec>> {
  public:
-  StudentLists(TableName& name, std::span<const Column<ListRow<Rec>>> columns, std::initializer_list<std::int16_t> key,
+  StudentLists(TableName& name, std::span<const Column<ItemRow<Rec>>> columns, std::initializer_list<std::int16_t> key,
                const char* order)
-      : Table<ListRow<Rec>>(name, columns, key), order_(order) {}
+      : Table<ItemRow<Rec>>(name, columns, key), order_(order) {}
 
   Rc read(SqlErrorList& e, std::vector<Rec>& list, std::uint32_t stuRefNum, bool lock) const {
     std::vector<Rec> records;
@@ -57,12 +57,12 @@ class StudentLists : public Table<ListRow<Rec>> {
   }
   Rc write(SqlErrorList& e, std::uint32_t stuRefNum, const std::vector<Rec>& list) const {  // all of it or nothing
     if (const Rc rc = RefuseNobody(e, stuRefNum); !SqlSucceeded(rc)) return rc;
-    std::vector<ListRow<Rec>> rows;
+    std::vector<ItemRow<Rec>> rows;
     for (const Rec& r : list) rows.push_back({r, stuRefNum, static_cast<std::int16_t>(rows.size() + 1)});
     return this->replace(e, OfStudent(stuRefNum), rows);
   }
   Rc write(SqlErrorList& e, const ByStuRefNum<Rec>& lists) const {  // of these students, all of them or none
-    std::vector<ListRow<Rec>> rows;
+    std::vector<ItemRow<Rec>> rows;
     for (const auto& [student, list] : lists) {
       if (const Rc rc = RefuseNobody(e, student); !SqlSucceeded(rc)) return rc;
       for (std::int16_t place = 1; const Rec& r : list) rows.push_back({r, student, place++});
