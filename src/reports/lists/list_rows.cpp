@@ -1,0 +1,62 @@
+#include "reports/lists/list_rows.h"
+
+#include <algorithm>
+
+#include "platform/alerts.h"
+
+namespace {
+using Counts = std::array<int, SubRecordKinds>;
+constexpr int contactTypes[] = {1, 2, 3, 4, 5, 7, 6};  // by SubRecord
+
+bool isContact(std::size_t kind) { return kind < std::size(contactTypes); }
+
+int countOf(SubRecord kind, const StudentRun& run, const RunStudent& student, const ListRowRequest& request) {
+  if (const auto n = static_cast<std::size_t>(kind); isContact(n)) {
+    const int contacts = countContacts(run.contacts(), student.s->StuRefNum, {.type = contactTypes[n]});
+    return request.firstContactsOnly ? std::min(contacts, 1) : contacts;
+  }
+  if (kind == SubRecord::Enrollment) return static_cast<int>(student.enrollment.size());
+  if (kind == SubRecord::Removal) return static_cast<int>(student.removals.size());
+  return request.count(student, kind);
+}
+
+// To the next combination, as an odometer turns. False: that was the last.
+bool advance(ListRow& row, const Counts& counts) {
+  for (std::size_t kind = SubRecordKinds; kind-- > 0;) {
+    if (counts[kind] <= 1) continue;
+    if (++row.ordinals[kind] <= counts[kind]) return true;
+    row.ordinals[kind] = 1;
+  }
+  return false;
+}
+
+void addRows(std::vector<ListRow>& rows, int student, const Counts& counts, const TestEntryCounts& tests, int entries) {
+  ListRow row{.student = student};
+  for (std::size_t kind = 0; kind < SubRecordKinds; ++kind) row.ordinals[kind] = isContact(kind) || counts[kind] > 0;
+  bool isFirstCombination = true;
+  do {
+    for (row.testEntry = 1; row.testEntry <= entries; ++row.testEntry) {
+      row.isFirstRow = isFirstCombination && row.testEntry == 1;
+      for (std::size_t slot = 0; slot < ListTestSlots; ++slot)
+        row.isFirstEntry[slot] = isFirstCombination && row.testEntry <= tests[slot];
+      rows.push_back(row);
+    }
+    isFirstCombination = false;
+  } while (advance(row, counts));
+}
+}  // namespace
+
+std::vector<ListRow> BuildListRecords_Contacts(const StudentRun& run, std::span<const int> students,
+                                               const ListRowRequest& request) {
+  if (request.firstContactsOnly) WarningBox("Only records for the first contact of the requested type will be used.");
+  std::vector<ListRow> rows;
+  for (const int recordNumber : students) {
+    const RunStudent student = run.at(recordNumber);
+    Counts counts{};
+    for (const SubRecord kind : request.shown)
+      counts[static_cast<std::size_t>(kind)] = countOf(kind, run, student, request);
+    const TestEntryCounts tests = request.testEntries ? request.testEntries(student) : TestEntryCounts{};
+    addRows(rows, recordNumber, counts, tests, request.testEntries ? std::ranges::max(tests) : 1);
+  }
+  return rows;
+}
