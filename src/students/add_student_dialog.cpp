@@ -46,6 +46,28 @@ Entry proposed(const EnrollmentRequest& request) {
   entry.ServiceOrFacilityType = static_cast<std::uint8_t>(ServiceFacilityType_IA().standardCode());
   return entry;
 }
+
+void AddStudent_SetResidentDefaults(Entry& entry) {
+  entry.ResidentDistrict = StudentDataRuleValue();
+  entry.ResidentCounty = 0;
+}
+
+// Only Iowa records an entry on the first day: elsewhere such a student has simply been there from the start.
+void showDay(const SchoolCalendar& calendar, bool hasStudent) {
+  const int day = DlgItem_GetNumber(dayNumber);
+  const bool isDay = day >= 1 && day <= SchoolDayCount;
+  DlgItem_SetText(dayText, isDay ? calendar.text(day, 3) : "");
+  DlgItem_Enable(OK, hasStudent && isDay && (day > 1 || StateSelector == Iowa));
+}
+
+bool hasDate(const SchoolCalendar& calendar, int day) {
+  if (calendar.date(day)) return true;
+  WarningBox(
+      "The Day Name was not defined for the day number you specified. Please edit Day Names from the Days menu of the "
+      "Attendance module before Adding a Student.");
+  DlgItem_SelectText(dayNumber);
+  return false;
+}
 }  // namespace
 
 bool AddStudentDialog(EnrollmentRequest& request) {
@@ -54,43 +76,32 @@ bool AddStudentDialog(EnrollmentRequest& request) {
   if (!calendar) return DisplaySqlError("An error occurred reading a day name.", e), false;
   const DlgScope dialog(141);
   CellList students = StudentPicker_Fill(list, find);
+  List_SetNone(students, "No students");
   List_SelectRow(students, 0);
   Fields<Entry> fields = fieldsOfState();
   Entry entry = proposed(request);
-  const auto settleResidence = [&] {  // of the student who has been picked
-    entry.ResidentDistrict = StudentDataRuleValue();
-    entry.ResidentCounty = 0;
-    fields.Update(entry);
-  };
-  const int firstDay = StateSelector == Iowa ? 1 : 2;
-  const auto showDay = [&] {
-    const int day = DlgItem_GetNumber(dayNumber);
-    const bool possible = day >= firstDay && day <= SchoolDayCount;
-    DlgItem_SetText(dayText, possible ? calendar->text(day, 3) : "");
-    DlgItem_Enable(OK, possible && StudentPicker_Selected(students));
-    return day;
-  };
+  AddStudent_SetResidentDefaults(entry);
   fields.Show(entry);
-  settleResidence();
-  showDay();
+  showDay(*calendar, false);
   Win_Show(dialog);
   DlgItem_SelectText(find);
   for (;;) {
     const ItemId hit = Dlg_Modal();
-    if (!fields.Accept(hit, entry)) continue;
-    if (hit == list) DlgItem_SetTextNoFocus(find, "");
-    if (StudentPicker_TypeAhead(students, find, hit) || hit == list) settleResidence();
-    const int day = showDay();
     if (hit == Cancel) return false;
-    if (hit != OK) continue;
-    if (calendar->date(day)) {
-      request = {StudentPicker_Selected(students), day, entry.code, entry};
-      return true;
+    if (!fields.Accept(hit, entry)) continue;
+    if (hit == list) {
+      DlgItem_SetTextNoFocus(find, "");
+      if (List_FirstSelected(students) < 0) List_SelectRow(students, 0);
     }
-    WarningBox(
-        "The Day Name was not defined for the day number you specified. Please edit Day Names from the Days menu of "
-        "the "
-        "Attendance module before Adding a Student.");
+    if (hit == list || StudentPicker_TypeAhead(students, find, hit)) {
+      AddStudent_SetResidentDefaults(entry);
+      fields.Update(entry);
+    }
+    const int student = StudentPicker_Selected(students), day = DlgItem_GetNumber(dayNumber);
+    showDay(*calendar, student != 0);
+    if (hit != OK || !hasDate(*calendar, day)) continue;
+    request = {student, day, entry.code, entry};
+    return true;
   }
 }
 

@@ -9,5 +9,5 @@ EnrollmentField Field_Destination(ItemId);  // a school, college, state ...: Des
 EnrollmentField Field_Facility(ItemId);     // ServiceProviderOrFacility
 EnrollmentField Field_AccountableDistrict(ItemId);
 EnrollmentField Field_NonpublicSchool(ItemId);
-EnrollmentField Field_ResidentCounty(ItemId);
-EnrollmentField Field_Fte(ItemId);  // 0 to 1, or the former one comes back; further digits are cut
+EnrollmentField Field_ResidentCounty(ItemId);  // two digits; any other key makes it 0
+EnrollmentField Field_Fte(ItemId);             // 0 to 1, or the former one comes back; further digits are cut
