@@ -12,6 +12,7 @@
 
 namespace {
 using Sheet = StudentSheet;
+enum : int { AllButMinnesota = -1, Minnesota = 1, SouthDakota = 2, Iowa = 4, Wisconsin = 5, Nebraska = 6 };
 
 std::string yesNo(bool yes) { return yes ? "Y" : "N"; }
 std::string date(Seconds1904 day) { return Date_ToText(day, true); }
@@ -23,7 +24,8 @@ std::string yearsAsMigrant(const Sheet& x) {
   return since && since <= now ? Fmt("%0.2f years", (now - since) / (365.25 * 24 * 60 * 60)) : "";
 }
 std::string migrant(const Sheet& x) {
-  return StateSelector == 4 ? std::to_string(x.person.Migrant) : yesNo(x.person.Migrant != 0);
+  const bool coded = StateSelector == Iowa && CurrentSchoolYear >= 2008;
+  return coded ? std::to_string(x.person.Migrant) : yesNo(x.person.Migrant != 0);
 }
 std::string isReported(const Sheet& x) { return yesNo(!x.student.IsIncludeInMarss); }
 
@@ -45,7 +47,7 @@ const SheetValue values[] = {
     {"Building #", [](auto& x) { return std::to_string(x.general.BuildingNumber); }, "Building # - ", 5, 3},
     {"QEL Building #", [](auto& x) { return std::to_string(x.student.DbBuildingNumber); }, "QEL Building - ", 5, 4},
     {"Advisor", [](auto& x) { return AdvisorText(x.student); }, "Advisor - ", 6, 1},
-    {"Sex", [](auto& x) { return std::string(1, x.student.Gender); }, "Sex - ", 6, 3},
+    {"Sex", [](auto& x) { return std::string(1, x.student.Gender ? x.student.Gender : ' '); }, "Sex - ", 6, 3},
     {"Active", [](auto& x) { return yesNo(x.student.IsMember); }, "Active - ", 7, 1},
     {"Birth Date", [](auto& x) { return BirthDateText(x.student); }, "Birth Date - ", 7, 3},
     {"Ranked", [](auto& x) { return yesNo(x.student.IsRanked); }, "Ranked - ", 8, 1},
@@ -53,22 +55,22 @@ const SheetValue values[] = {
     {"Entry Date School", [](auto& x) { return date(x.person.EntryDateSchool); }, "Entry Date - School - ", 9, 3},
     {"In Attendance", [](auto& x) { return yesNo(!x.student.IncludeInAttendance); }, "In Attendance - ", 9, 1},
     {"Graduation Date", [](auto& x) { return date(x.person.GraduationDate); }, "Graduation Date - ", 10, 3},
-    {"In MARSS", isReported, "In MARSS - ", 10, 1, 1},
-    {"In SD SIMS", isReported, "In SD SIMS - ", 10, 1, 2},
-    {"In SRI", isReported, "In SRI - ", 10, 1, 4},
-    {"In WI ISES", isReported, "In WI ISES - ", 10, 1, 5},
-    {"In NE NSSRS", isReported, "In NE NSSRS - ", 10, 1, 6},
+    {"In MARSS", isReported, "In MARSS - ", 10, 1, Minnesota},
+    {"In SD SIMS", isReported, "In SD SIMS - ", 10, 1, SouthDakota},
+    {"In SRI", isReported, "In SRI - ", 10, 1, Iowa},
+    {"In WI ISES", isReported, "In WI ISES - ", 10, 1, Wisconsin},
+    {"In NE NSSRS", isReported, "In NE NSSRS - ", 10, 1, Nebraska},
     {"Honor Roll", [](auto& x) { return yesNo(!x.general.IsNotInHonorRoll); }, "Honor Roll - ", 9, 2},
     {"Homeless", [](auto& x) { return std::to_string(x.general.Homeless); }, "Homeless - ", 10, 2},
     {"", [](auto& x) { return yesNo(x.student.IsGifted); }, "Gifted - ", 11, 1},
     {"Locker", [](auto& x) { return text(x.student.LockerNumber); }, "Locker - ", 11, 3},
     {"Combin", [](auto& x) { return LockerCombinationText(x.student); }, "Combin - ", 11, 4},
-    {"", [](auto& x) { return yesNo(titleOne(x).reading); }, "Title I - ", 12, 1, 1},
-    {"", [](auto& x) { return yesNo(titleOne(x).reading); }, "Title I Rdg - ", 12, 1, -1},
-    {"", [](auto& x) { return yesNo(titleOne(x).math); }, "Title I Math - ", 12, 2, -1},
+    {"", [](auto& x) { return yesNo(titleOne(x).reading); }, "Title I - ", 12, 1, Minnesota},
+    {"", [](auto& x) { return yesNo(titleOne(x).reading); }, "Title I Rdg - ", 12, 1, AllButMinnesota},
+    {"", [](auto& x) { return yesNo(titleOne(x).math); }, "Title I Math - ", 12, 2, AllButMinnesota},
     {"", [](auto& x) { return yesNo(x.general.IsTitle3); }, "Title III - ", 12, 3},
     {"", [](auto& x) { return TitleISchoolChoice_IA().text(x.general.Title1SchoolChoiceStatus); },
-     "Title I School Choice Status - ", 13, 2, 4},
+     "Title I School Choice Status - ", 13, 2, Iowa},
     {"Resident", [](auto& x) { return std::to_string(x.student.ResidentStatus); }, "Resident - ", 13, 3},
     {"Transp", [](auto& x) { return std::to_string(x.student.Transported); }, "Transp - ", 14, 3},
     {"County", [](auto& x) { return Fmt("%-3d", x.student.County); }, "County - ", 15, 3},
@@ -91,29 +93,13 @@ const SheetValue values[] = {
 // The file has three contacts of each kind.
 constexpr const char* kinds[] = {"Prim", "Secon", "Emerg", "Doc", "Storm", "Other"};
 constexpr int ofEachKind = 3;
-constexpr const char* contactTitles[] = {"Type",
-                                         "Description",
-                                         "Contact Last Name",
-                                         "Contact First Name",
-                                         "Address",
-                                         "City",
-                                         "State",
-                                         "Zip",
-                                         "In Reports",
-                                         "In Mailings",
-                                         "Email",
-                                         "Phone 1 Type",
-                                         "Phone 1",
-                                         "Phone 1 Desc",
-                                         "Phone 2 Type",
-                                         "Phone 2",
-                                         "Phone 2 Desc",
-                                         "Phone 3 Type",
-                                         "Phone 3",
-                                         "Phone 3 Desc",
-                                         "Phone 4 Type",
-                                         "Phone 4",
-                                         "Phone 4 Desc"};
+// clang-format off
+constexpr const char* contactTitles[] = {
+    "Type", "Description", "Contact Last Name", "Contact First Name", "Address", "City", "State", "Zip",
+    "In Reports", "In Mailings", "Email",
+    "Phone 1 Type", "Phone 1", "Phone 1 Desc", "Phone 2 Type", "Phone 2", "Phone 2 Desc",
+    "Phone 3 Type", "Phone 3", "Phone 3 Desc", "Phone 4 Type", "Phone 4", "Phone 4 Desc"};
+// clang-format on
 
 void addContact(std::vector<std::string>& columns, const FoundContact& found) {
   const auto& [slot, link, c] = found;
@@ -122,17 +108,18 @@ void addContact(std::vector<std::string>& columns, const FoundContact& found) {
                             yesNo(link.IsIncludeInReports), yesNo(link.IsIncludeInMailings), c.Email.str()})
     columns.push_back(value);
   for (const ContactPhone& phone : c.Phones) {
-    columns.push_back(phone.Number.empty() ? "" : GetPhoneKindText(phone.Type));
+    columns.push_back(GetPhoneKindText(phone.Type));
     columns.push_back(phone.Number.str());
     columns.push_back(phone.Description.str());
   }
 }
 }  // namespace
 
-std::vector<SheetValue> SheetValues() {  // -1: all states but Minnesota
+std::vector<SheetValue> SheetValues() {
   std::vector<SheetValue> here;
   for (const SheetValue& v : values)
-    if (v.state == 0 || v.state == StateSelector || (v.state == -1 && StateSelector != 1)) here.push_back(v);
+    if (v.state == 0 || v.state == StateSelector || (v.state == AllButMinnesota && StateSelector != Minnesota))
+      here.push_back(v);
   return here;
 }
 

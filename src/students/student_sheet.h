@@ -1,6 +1,5 @@
 #pragma once
 // What Print Student Data tells of a student: the values on paper, and the columns of its text file.
-#include <span>
 #include <string>
 #include <vector>
 

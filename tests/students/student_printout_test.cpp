@@ -2,12 +2,11 @@
 
 #include <gmock/gmock.h>
 
-#include <sstream>
-
 #include "edited_student_fixture.h"
 #include "grades/vocabulary/grade_values.h"
 #include "platform/files.h"
 #include "session/course_table.h"
+#include "support/fixed_clock.h"
 #include "support/ui_script.h"
 
 namespace {
@@ -50,38 +49,88 @@ TEST_F(StudentPrintoutTest, ShowsWhatTheUserMaySee) {
     GeneralData_PrintStudent(1);
     return printed();
   };
-  const auto courses = AllOf(HasSubstr("s1 | 3 | 12 | ALGEBRA I | A- | A- | 4\n"),
+  const auto courses = AllOf(HasSubstr("S1 | 3 | 12 | ALGEBRA I | A- | A- | 4\n"),
                              HasSubstr("Previous: | 3.000 | 4.000 | 12.000 | 3.000\n"));
   EXPECT_THAT(print(), AllOf(HasSubstr("Password -  | ****"), HasSubstr("In MARSS -  | Y"), HasSubstr("03/05/1917"),
                              HasSubstr("Type -  | Primary - Mother"), courses));
   SessionPrivileges.StudentGeneralData = 0;
   EXPECT_THAT(print(), AllOf(Not(HasSubstr("Birth")), Not(HasSubstr("Eve")), courses));
-  SessionPrivileges.Schedules = SessionPrivileges.Grades = 0;
+  SessionPrivileges.Grades = 3;
+  EXPECT_THAT(print(), AllOf(HasSubstr("S1 | 3 | 12 | ALGEBRA I\n"), Not(HasSubstr("A-")), Not(HasSubstr("GPA"))));
+  SessionPrivileges.Schedules = 3;
   ui.click(OK).answer("You may not see these data.");
   GeneralData_PrintStudent(1);
 }
 
+TEST_F(StudentPrintoutTest, TheDistrictHasNoCourses) {
+  const TestDistrict office(TestDistrict::District);
+  SessionPrivileges.Schedules = 2;
+  ui.click(OK).answer("Please log into a building");
+  GeneralData_PrintStudent(1, StudentData::Schedule);
+}
+
+TEST_F(StudentPrintoutTest, NothingIsPrintedWithoutTheContacts) {
+  sqlFault = [](std::string_view text) { return text.find("FROM `Contacts`") != text.npos; };
+  ui.click(OK).answer("refused");
+  GeneralData_PrintStudent(1);
+  sqlFault = nullptr;
+}
+
+std::string times(int n, std::string_view text) { return n ? std::string(text) + times(n - 1, text) : ""; }
+
 TEST_F(StudentPrintoutTest, TheFileHasThreeContactsOfEachKind) {
+  const FixedClock clock({2018, 3, 8});
   StateSelector = 4;
   StudentContactRef ref;
   ASSERT_EQ(ReadStudentContactRef(7'000'001, false, ref), Access::ReadOnly);
-  for (std::size_t n = 5; n < 9; ++n) ref.Slots[n] = {.FamRefNum = 9, .IsUsed = true, .RecordType = 1};
-  ref.Slots[5].Description = "Aunt\t2", ref.Slots[8].Description = "Fifth";
+  for (std::size_t n = 5; n < 8; ++n) ref.Slots[n] = {.FamRefNum = 8, .IsUsed = true, .RecordType = 1};
+  ref.Slots[5].Description = "Aunt\t2", ref.Slots[7].Description = "Fourth";
   ref.Slots[9] = {.FamRefNum = 9, .IsUsed = true, .RecordType = 7};
+  ref.Migrant = 2, ref.MigrantDate = day, ref.ImmigrantFrom = "Peru";
   ASSERT_TRUE(WriteStudentContactRef(7'000'001, ref));
+  ASSERT_TRUE(WriteContact({.FamRefNum = 8,
+                            .LastName = "Pena",
+                            .Email = "a@b",
+                            .Phones = {{{20, "555", "desk"}}}}));
+
+  std::string heading =
+      "Student ID#|Stu Last Name|Stu First Name|Stu Middle Name|Soc Sec|Email|ID #|Birthplace|Grade|Last School|"
+      "Building #|QEL Building #|Advisor|Sex|Active|Birth Date|Ranked|Entry Date District|Entry Date School|"
+      "In Attendance|Graduation Date|In SRI|Honor Roll|Homeless|Locker|Combin|Resident|Transp|County|Bus|SpEd|"
+      "SpEd Date|IEP|IEP Date|ELL|ELL Entry|ELL Exit|Migrant|Migrant Date|Duration|Immigrant|Immigrant Date|"
+      "Immigrated From|";
+  for (const char* kind : {"Prim", "Secon", "Emerg", "Doc", "Storm", "Other"})
+    for (int n = 1; n <= 3; ++n)
+      for (const char c : std::string_view(
+               "Type|Description|Contact Last Name|Contact First Name|Address|City|State|Zip|In Reports|In Mailings|"
+               "Email|Phone 1 Type|Phone 1|Phone 1 Desc|Phone 2 Type|Phone 2|Phone 2 Desc|Phone 3 Type|Phone 3|"
+               "Phone 3 Desc|Phone 4 Type|Phone 4|Phone 4 Desc|"))
+        heading += c == '|' ? Fmt(" %s %d|", kind, n) : std::string{c};
+  const std::string general =
+      "|Marie|||||5||50|5||F|Y|03/05/1917|N|09/06/2017||Y||Y|Y|0|A12|  /  /  |0|0|0  |0  "
+      "|N||Y|09/06/2017|Y|09/06/2017||";
+  const std::string eve = "Smith|Eve|12 Main St|Ely|MN|55731|", noPhones = times(4, "Unknown|||"),
+                    none = times(23, " |");
+  const std::string mother = "Primary|Mother|" + eve + "Y|N||" + noPhones;
+  const std::string aunt =
+      "|Pena||||||N|N|a@b|Work 1|555|desk|" +
+      times(3, "Unknown|||");
+  const std::string others = times(6, none) + "Doctor||" + eve + "N|Y||" + noPhones + times(8, none) + "\r";
+  const std::string plain = general + "0|||N|||" + mother + none + none + others;
+  std::string expected = heading + "\r102|Adams|Jo" + plain + "101|Smith|Ann" + general +
+                         "2|09/06/2017|0.50 years|N||Peru|" + mother + "Primary|Aunt 2" + aunt + "Primary|" + aunt +
+                         others + "103|Smythe|Cy" + plain;
+  std::ranges::replace(expected, '|', '\t');
+
   const fs::path file = fs::path(getenv("QEL_TEST_FOLDER")) / "student data.txt";
   ui.click(everybody).click(OK).system("print", "text").system("file", file.string()).key("Return");
   GeneralData_PrintStudent(1);
-
   std::string bytes;
   ASSERT_EQ(File_ReadAll(file, bytes), noErr);
-  std::istringstream stream(bytes);
-  std::vector<std::string> lines;
-  for (std::string line; std::getline(stream, line, '\r');) lines.push_back(line);
-  ASSERT_EQ(lines.size(), 4u);
-  for (const std::string& line : lines) EXPECT_EQ(std::ranges::count(line, '\t'), 43 + 6 * 3 * 23) << line;
-  EXPECT_THAT(lines[0], HasSubstr("\tIn SRI\t"));
-  EXPECT_THAT(lines[1], HasSubstr("102\tAdams\tJo\t"));
-  EXPECT_THAT(lines[2], AllOf(HasSubstr("\tAunt 2\t"), Not(HasSubstr("Fifth")), Not(HasSubstr("Lunch"))));
+  EXPECT_EQ(bytes, expected);
+
+  ui.click(OK).system("print", "text").system("file", (file / "below").string()).key("Return");
+  ui.answer("Error creating TEXT file.");
+  GeneralData_PrintStudent(1);
 }
 }  // namespace
