@@ -11,6 +11,7 @@
 #include "shell/open_session.h"
 #include "shell/select_database.h"
 #include "shell/shell.h"
+#include "students/edit_contacts_window.h"
 
 namespace {
 constexpr int closeBox = 0;
@@ -51,6 +52,7 @@ void ExitCommand() { QuitFlag = true; }
 
 void SwitchDatabasesCommand() {
   CloseSession();
+  EditContactsWindow_ResetPosition();
   SwitchModuleMenuBar(Module::Start);
   SqlConnectionParams login;
   if (!SelectDatabaseDialog(login) || !OpenSession(login)) QuitFlag = true;

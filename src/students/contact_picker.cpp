@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cctype>
+#include <functional>
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
+#include "platform/draw.h"
 #include "platform/lists.h"
 #include "platform/text.h"
 #include "students/student_picker.h"
@@ -12,61 +14,104 @@
 namespace {
 constexpr ItemId label = 2501, find = 1101, listItem = 2601;
 
-std::string shown(const ContactName& c) { return Fmt("%s, %s", c.LastName.c_str(), c.FirstName.c_str()); }
+// The list follows these keys while the focus stays in the name field.
+struct Step {
+  int key;
+  ItemId hit;
+  int rows;
+};
+constexpr int page = 15;
+constexpr Step steps[] = {{Key::Up, 91, -1},   {Key::Left, 91, -1},      {Key::Down, 92, 1},
+                          {Key::Right, 92, 1}, {Key::PageUp, 93, -page}, {Key::PageDown, 94, page}};
 
-void findContact(RowList<ContactName>& list) {
-  const std::string typed = DlgItem_GetText(find);
-  if (typed.empty()) return;
-  if (!std::isalpha(static_cast<unsigned char>(typed[0]))) return Sound_Beep(), DlgItem_SelectText(find);
-  const auto& contacts = list.Rows();
-  List_SelectRow(list, Name_Find(
-                           static_cast<int>(contacts.size()),
-                           [&](int n) { return ContactNameKey(contacts[static_cast<std::size_t>(n)]); }, typed));
+void select(CellList& list, int row) { List_SelectRow(list, std::min(std::max(row, 0), List_CountRows(list) - 1)); }
+
+// The hit is a click on the list or one of its keys: what was typed no longer says where the user is.
+void follow(CellList& list, ItemId hit) {
+  const int before = List_FirstSelected(list);
+  if (const auto step = std::ranges::find(steps, hit, &Step::hit); step != std::end(steps)) {
+    select(list, before + step->rows);
+    if (List_FirstSelected(list) != before) DlgItem_SetTextNoFocus(find, "");
+  } else if (hit == listItem) {
+    if (before < 0) select(list, 0);
+    DlgItem_SetTextNoFocus(find, "");
+    if (Dlg_Event().what != DlgEvent::KeyPress) DlgItem_SelectText(find);
+  }
 }
 
-// `row` is remembered from one time to the next. `typed` answers true when the hit was a way of finding a row.
-bool choose(Dialog dialog, CellList& list, int& row, const std::function<bool(ItemId)>& typed) {
+// `row` is remembered from one time to the next.
+bool choose(Dialog dialog, CellList& list, int& row, const std::function<void()>& typeAhead) {
+  for (const Step& step : steps) Dlg_MapKey(step.key, step.hit, find);
   DlgItem_SelectText(find);
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();
-    if (typed(hit)) continue;
-    if (hit == listItem) DlgItem_SetTextNoFocus(find, "");
-    if (hit == Cancel) return false;
-    if (hit == OK) return row = std::max(List_FirstSelected(list), 0), true;
+    if (hit == find && Dlg_Event().what == DlgEvent::Changed) typeAhead();
+    follow(list, hit);
+    row = List_FirstSelected(list);
+    if (hit == OK || hit == Cancel) return hit == OK;
   }
 }
+
+bool isLetter(unsigned char c) { return std::isalpha(c) || c >= 0x80; }
 }  // namespace
 
-std::optional<std::vector<ContactName>> LoadContactNames() {
+std::optional<ContactPickerList> LoadContactPickerList() {
   SqlErrorList e;
-  std::vector<ContactName> names;
-  if (SqlSucceeded(SqlGetFamRefNumsByName_Contacts(e, names))) return names;
+  ContactPickerList contacts;
+  if (SqlSucceeded(SqlGetFamRefNumsByName_Contacts(e, contacts))) return contacts;
   DisplaySqlError("An error occurred reading Contacts data.", e);
   return {};
 }
 
-std::string ContactNameKey(const ContactName& contact) { return Str_UpperCopy(shown(contact)); }
+int FindContactPickerRow(const ContactPickerList& contacts, std::uint32_t famRefNum) {
+  const auto found = std::ranges::find(contacts, famRefNum, &ContactName::FamRefNum);
+  return found == contacts.end() ? 0 : static_cast<int>(found - contacts.begin());
+}
+
+// The database is asked, because the order is its own, and accents don't count in it.
+std::uint32_t FindTypedContact(const ContactPickerList& contacts, ItemId field) {
+  const std::string typed = DlgItem_GetText(field);
+  if (typed.empty() || contacts.empty()) return 0;
+  if (!isLetter(static_cast<unsigned char>(typed[0]))) {
+    Sound_Beep();
+    DlgItem_SelectText(field);
+    return 0;
+  }
+  SqlErrorList e;
+  std::uint32_t found = 0;
+  const Rc rc = FindContactAtOrAfterName(e, found, Str_UpperCopy(typed));
+  if (SqlSucceeded(rc)) return found;
+  if (SqlIsNoData(rc)) return contacts.back().FamRefNum;
+  DisplaySqlError("An rror occured trying to obtain a Contact's reference number.", e);
+  return contacts.front().FamRefNum;
+}
 
 bool SelectAContactDialog(std::string_view name, std::uint32_t& famRefNum) {
   static int row = 0;
-  auto contacts = LoadContactNames();
+  const auto contacts = LoadContactPickerList();
   if (!contacts) return false;
   const DlgScope dialog(282);
-  RowList<ContactName> list(listItem, {{"", 0, Align::Left, shown}}, {.doubleClick = OK});
-  list.Show(std::move(*contacts));
-  List_SetNone(list, "No contacts");
-  List_SelectRow(list, std::min(row, List_CountRows(list) - 1));
-  DlgItem_SetText(find, name);
-  findContact(list);
-  NumberPicker_Keys(find);
-  const auto typed = [&](ItemId hit) {
-    if (NumberPicker_Step(list, find, hit)) return true;
-    if (hit != find || Dlg_Event().what != DlgEvent::Changed) return false;
-    return findContact(list), true;
+  const auto drawRow = [&](const CellDraw& cell) {
+    const ContactName& contact = (*contacts)[static_cast<std::size_t>(cell.cell.row)];
+    Text_SetFace(Bold);
+    Text_Draw(4, 1, Fmt("%s, %s", contact.LastName.c_str(), contact.FirstName.c_str()));
   };
-  if (!choose(dialog, list, row, typed)) return false;
-  famRefNum = list.Selected() ? list.Selected()->FamRefNum : 0;
+  CellList list(listItem, drawRow, {.doubleClick = OK});
+  List_AddRows(list, static_cast<int>(contacts->size()));
+  List_SetNone(list, "No contacts");
+  select(list, row);
+  const auto typeAhead = [&] {
+    const std::uint32_t found = FindTypedContact(*contacts, find);
+    if (!found) return;
+    const int first = FindContactPickerRow(*contacts, found);
+    select(list, first + page);  // brings those of the same name into view
+    select(list, first);
+  };
+  DlgItem_SetText(find, name);
+  typeAhead();
+  if (!choose(dialog, list, row, typeAhead)) return false;
+  famRefNum = row < 0 ? 0 : (*contacts)[static_cast<std::size_t>(row)].FamRefNum;
   return true;
 }
 
@@ -74,10 +119,11 @@ bool SelectAStudentDialog(int& recordNumber) {
   static int row = 0;
   const DlgScope dialog(282);
   Win_SetTitle(dialog, "Select A Student");
-  DlgItem_SetText(label, "Student &Name:");
-  CellList list = StudentPicker_FillAllGrades(listItem, find, {.doubleClick = OK});
-  List_SelectRow(list, std::min(row, List_CountRows(list) - 1));
-  if (!choose(dialog, list, row, [&](ItemId hit) { return StudentPicker_TypeAhead(list, find, hit); })) return false;
+  DlgItem_SetText(label, "Student Name:");
+  CellList list = StudentPicker_FillAllGrades(listItem, 0, {.doubleClick = OK});
+  List_SetNone(list, "No students");
+  select(list, row);
+  if (!choose(dialog, list, row, [&] { StudentPicker_TypeAhead(list, find, find); })) return false;
   recordNumber = StudentPicker_Selected(list);
   return true;
 }

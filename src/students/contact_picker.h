@@ -2,16 +2,19 @@
 // W
 // Choosing one family contact, or one student, out of all of them.
 #include <optional>
-#include <string>
 #include <string_view>
 #include <vector>
 
+#include "platform/basics.h"
 #include "sql/tables/Sql_Contacts.h"
 
-// False: cancelled, or the user has been told. `name`: how the contact's name may begin, "Smith, E".
-bool SelectAContactDialog(std::string_view name, std::uint32_t& famRefNum);
+// False: cancelled, or the user has been told. True with the number 0: there is nobody to choose.
+bool SelectAContactDialog(std::string_view name, std::uint32_t& famRefNum);  // name: where to begin, "Smith, E"
 bool SelectAStudentDialog(int& recordNumber);
 
-// For windows that step through the contacts.
-std::optional<std::vector<ContactName>> LoadContactNames();  // in their order; none: the user has been told
-std::string ContactNameKey(const ContactName&);              // "SMITH, EVE": what Find compares
+// For windows that step through the contacts: all of them, in the order of names.
+using ContactPickerList = std::vector<ContactName>;
+std::optional<ContactPickerList> LoadContactPickerList();                     // none: the user has been told
+int FindContactPickerRow(const ContactPickerList&, std::uint32_t famRefNum);  // from 0; also 0 when it is not there
+// The first contact at or after the name that stands in the field, or the last. 0: the field holds no name.
+std::uint32_t FindTypedContact(const ContactPickerList&, ItemId field);

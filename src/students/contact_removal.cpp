@@ -31,12 +31,19 @@ bool MayDeleteContact(std::uint32_t famRefNum, const std::string& called) {
   return transfers == 0 && account.Balance == 0;
 }
 
-bool DeleteContactWithLunchAccount(std::uint32_t famRefNum) {
+ContactDeletion DeleteContactWithLunchAccount(std::uint32_t famRefNum) {
   SqlErrorList e;
   AllOrNothing deleting;
   const SqlKeyDescriptor account{names::ContactLunchTransactions.text(), "FamRefNum", famRefNum};
-  if (!succeeded(SqlDeleteByKey(e, account), e, "Error deleting family lunch transactions.") ||
-      !DeleteContact(famRefNum) || !ReplaceContactOfStudents(famRefNum))
-    return false;
-  return succeeded(deleting.commit(e), e, "An error occurred deleting a Contact record.");
+  if (!succeeded(SqlDeleteByKey(e, account), e, "Error deleting family lunch transactions."))
+    return ContactDeletion::AccountFailed;
+  const bool deleted = DeleteContact(famRefNum) && ReplaceContactOfStudents(famRefNum) &&
+                       succeeded(deleting.commit(e), e, "An error occurred deleting a Contact record.");
+  return deleted ? ContactDeletion::Done : ContactDeletion::ContactFailed;
+}
+
+void DeleteContactRecord(std::uint32_t famRefNum) {
+  SqlErrorList e;
+  if (!SqlSucceeded(SqlDelete_Contacts(e, famRefNum)))
+    DisplaySqlError("An error occurred deleting a record in SQL.", e);
 }

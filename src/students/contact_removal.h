@@ -5,5 +5,9 @@
 
 // `called` completes messages: "this contact", "contact 'Mrs. Eve Smith'". False: the user has been told why not.
 bool MayDeleteContact(std::uint32_t famRefNum, const std::string& called);
+
 // The account, the contact and the students' links to it: all of them or nothing, as a part of an open transaction.
-bool DeleteContactWithLunchAccount(std::uint32_t famRefNum);
+enum class ContactDeletion { Done, AccountFailed, ContactFailed };  // the user has been told of a failure
+ContactDeletion DeleteContactWithLunchAccount(std::uint32_t famRefNum);
+
+void DeleteContactRecord(std::uint32_t famRefNum);  // of a new contact that is not wanted after all

@@ -43,28 +43,57 @@ class ContactWindowsTest : public testing::Test {
   void TearDown() override {
     MemList_Set({});
     SessionPrivileges = {};
+    EditContactsWindow_ResetPosition();
   }
   std::vector<std::string> contacts() const {
-    const auto names = LoadContactNames();
+    const auto names = LoadContactPickerList();
     std::vector<std::string> all;
     for (const ContactName& name : *names) all.push_back(name.LastName.str());
     return all;
+  }
+  static void byAnotherUser(std::string_view statement) {
+    Connection other;
+    TestDatabase_Open(other);
+    SqlErrorList e;
+    EXPECT_EQ(other.run(e, statement), 0) << e.message;
+  }
+  auto shows(std::string name) {
+    return [this, name] { EXPECT_EQ(ui.text(last), name); };
   }
   TestDistrict open;
   UiScript ui;
 };
 
 TEST_F(ContactWindowsTest, OneIsChosenByName) {
+  ASSERT_TRUE(WriteContact({.FamRefNum = 1,
+                            .LastName = "Beben"}));
+  const std::pair<const char*, std::uint32_t> cases[] = {{"ba", 'B'}, {"af", 'B'}, {"b\xE9", 1}, {"zz", 'C'}};
   std::uint32_t chosen = 0;
-  ui.type(1101, "3").type(1101, "ba").key("Down").key("Up").click(OK);
+  for (const auto& [typed, expected] : cases) {
+    ui.type(1101, typed).key("Return");
+    EXPECT_TRUE(SelectAContactDialog("", chosen));
+    EXPECT_EQ(chosen, expected) << typed;
+  }
+  ui.type("3").key("PgDown").key("Up").key("Left").check([&] { EXPECT_EQ(ui.text(1101), ""); }).key("Esc");
+  EXPECT_FALSE(SelectAContactDialog("Adams", chosen));
+  EXPECT_EQ(ui.beeps(), 1);
+  ui.key("Return");  // where it was left
   EXPECT_TRUE(SelectAContactDialog("", chosen));
   EXPECT_EQ(chosen, 'B');
-  EXPECT_EQ(ui.beeps(), 1);
-  ui.check([&] { EXPECT_EQ(ui.text(1101), "Cole"); }).click(OK);
-  EXPECT_TRUE(SelectAContactDialog("Cole", chosen));
-  EXPECT_EQ(chosen, 'C');
-  ui.click(Cancel);
-  EXPECT_FALSE(SelectAContactDialog("", chosen));
+
+  TestDatabase_Make({&names::Contacts});
+  ui.type("a").key("Down").key("Return");
+  EXPECT_TRUE(SelectAContactDialog("", chosen));
+  EXPECT_EQ(chosen, 0u);
+}
+
+TEST_F(ContactWindowsTest, FindAndPositionAreKept) {
+  ui.type(find, "af").idle().check(shows("Baker")).type(last, "Young").click(done).answer("Save changes?", "Yes");
+  EditContactsCommand();
+  ui.check(shows("Young")).check([&] { EXPECT_EQ(ui.text(find), "af"); }).key("Home").check(shows("Adams"));
+  ui.key("End").check([&] { byAnotherUser("DELETE FROM Contacts WHERE FamRefNum=67"); });
+  ui.key("PgUp").check(shows("Adams")).key("PgDown").check(shows("Young")).click(done);
+  EditContactsCommand();
 }
 
 TEST_F(ContactWindowsTest, ChangesFollowTheContact) {
@@ -97,7 +126,11 @@ TEST_F(ContactWindowsTest, ADeletedOneLeavesItsStudents) {
   SqlDefaultConnection.run(
       e, "INSERT INTO `" + names::ContactLunchTransactions.text() + "` (FamRefNum,TransactionType) VALUES (65,1)");
   ui.type(find, "ad").idle().click(remove).answer("lunch transactions that must be preserved");
-  ui.type(find, "ba").idle().click(remove).answer("Delete this contact record?", "Yes");
+  ui.type(find, "ba").idle();
+  ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("DELETE FROM `StuContactRef`"); }; });
+  ui.click(remove).answer("Delete this contact record?", "Yes").answer("from student 'Al Baker'").answer("Please quit");
+  ui.check([&] { EXPECT_THAT(contacts(), testing::Contains("Baker")); }).check([] { sqlFault = nullptr; });
+  ui.click(remove).answer("Delete this contact record?", "Yes");
   ui.check([&] { EXPECT_EQ(ui.text(last), "Cole"); }).click(done);
   EditContactsCommand();
   EXPECT_THAT(contacts(), ElementsAre("Adams", "Cole"));
@@ -111,11 +144,48 @@ TEST_F(ContactWindowsTest, WhatOthersHoldIsOnlyShown) {
   TestDatabase_Open(other);
   SqlErrorList e;
   other.run(e, "START TRANSACTION");
-  SqlDefaultConnection.setLockWait(e, 0);
   other.rows(e, "SELECT FamRefNum FROM `Contacts` WHERE FamRefNum=66 FOR UPDATE", {}, [](auto) {});
   ui.check([&] { EXPECT_TRUE(ui.visible(readOnly)); }).type(last, "X").answer("read-only privileges");
-  ui.check([&] { EXPECT_EQ(ui.text(last), "Baker"); }).click(done);
+  ui.check(shows("Baker")).check([&] { EXPECT_FALSE(ui.enabled(save)); }).click(remove).answer("read-only privileges");
+  ui.check([&] { other.run(e, "COMMIT"); }).key("PgUp").key("PgDown");
+  ui.check([&] { EXPECT_FALSE(ui.visible(readOnly)); }).click(done);
   EditContactsWindow('B');
-  SqlDefaultConnection.setLockWait(e, 3);
+}
+
+TEST_F(ContactWindowsTest, AFailedSaveKeepsWhatWasTyped) {
+  ui.type(last, "Young");
+  for (const char* failing : {"UPDATE", "COMMIT"}) {
+    ui.check([=] { sqlFault = [=](std::string_view text) { return text.starts_with(failing); }; });
+    ui.key("PgDown").answer("Save changes?", "Yes").answer("refused").check(shows("Young"));
+  }
+  ui.check([] { sqlFault = nullptr, TestDatabase_KillConnection(SqlDefaultConnection); });
+  ui.click(save).check([&] { EXPECT_FALSE(ui.enabled(save)); });
+
+  ui.type(last, "Zorn").check([] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    byAnotherUser("UPDATE Contacts SET LastName='Other' WHERE LastName='Young'");
+  });
+  ui.click(save).answer("Another user has changed").check(shows("Zorn")).click(done).answer("Save changes?", "No");
+  EditContactsWindow('B');
+  EXPECT_THAT(contacts(), ElementsAre("Adams", "Cole", "Other"));
+}
+
+TEST_F(ContactWindowsTest, PasswordsAndNewContactsNeedTheRight) {
+  constexpr ItemId password = 1107, passwordShown = 2502;
+  ASSERT_TRUE(WriteContact({.FamRefNum = 'B', .SupervisorPassword = "secret"}));
+  for (const auto& [level, shown] : {std::pair{2, "secret"}, {3, "xxxx"}}) {
+    SessionPrivileges.Passwords = static_cast<std::uint8_t>(level);
+    ui.check([&, shown = shown] { EXPECT_TRUE(!ui.visible(password) && ui.text(passwordShown) == shown); }).click(done);
+    EditContactsWindow('B');
+  }
+  TestDatabase_Make({&names::Contacts});
+  SessionPrivileges.StudentGeneralData = 2;
+  ui.answer("There are no contact records");
+  EditContactsCommand();
+  SessionPrivileges.StudentGeneralData = 1;
+  ui.type(last, "First").click(save).click(remove).answer("irreversible", "Yes").check(shows(""));
+  ui.click(done).answer("Save changes?", "No");
+  EditContactsCommand();
+  EXPECT_THAT(contacts(), ElementsAre());
 }
 }  // namespace
