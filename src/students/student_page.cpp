@@ -213,11 +213,12 @@ void drawCourse(const CourseLine& line, const SheetParts& parts) {
 }
 
 void drawTotals(const StudentSheet& sheet) {
+  constexpr TermType yearEnd = Term::Qtr4;  // grades count up to a part of the year, and Year is none
   const int grade = sheet.student.Grade;
   const StuSchedGradesRec& s = sheet.schedule;
-  const Gpa year = gpa(s, Counting::ThroughTerm, {.asOf = Term::Year, .gradeLevel = grade});
-  const Gpa total = gpa(s, Counting::ThroughTerm, {.asOf = Term::Year, .gradeLevel = grade, .carriedIn = true});
-  const double earned = credits(s, Term::Year, grade);
+  const Gpa year = gpa(s, Counting::ThroughTerm, {.asOf = yearEnd, .gradeLevel = grade});
+  const Gpa total = gpa(s, Counting::ThroughTerm, {.asOf = yearEnd, .gradeLevel = grade, .carriedIn = true});
+  const double earned = credits(s, yearEnd, grade);
   struct Row {
     const char* title;
     double earned, attempted, points, gpa;

@@ -36,7 +36,8 @@ TEST_F(StudentPrintoutTest, ShowsWhatTheUserMaySee) {
   allCourses.assign(CourseCount, {});
   allCourses[12] = {.StoredName = "ALGEBRA I#2", .IsTermGrade = true, .IsSubTerm1Gr = true, .CourseTermType = 2};
   allCourses[12].Sections[0] = {.IsInUse = true, .SectionID = 1, .TermCode = 2, .Period = 3};
-  CurrentAdminInfo->GradeValues[13].Name = "A-";
+  allCourses[12].Weight = 1, allCourses[12].GradCreditVal = allCourses[12].GpaVal = 13;
+  CurrentAdminInfo->GradeValues[13] = {"A-", 3.5, true, true};
   ASSERT_TRUE(LockCourseData() && WriteCourseData() && SaveGradeNames() && UnlockCourseData(true));
   StuSchedGradesRec schedule{.earned = 3, .attempted = 4, .gradePoints = 12};
   schedule.slots[7] = {.course = 12, .section = 1, .first = {.subTerm = {13}, .term = 13, .comment = {0, 4}}};
@@ -50,7 +51,9 @@ TEST_F(StudentPrintoutTest, ShowsWhatTheUserMaySee) {
     return printed();
   };
   const auto courses = AllOf(HasSubstr("S1 | 3 | 12 | ALGEBRA I | A- | A- | 4\n"),
-                             HasSubstr("Previous: | 3.000 | 4.000 | 12.000 | 3.000\n"));
+                             HasSubstr("Previous: | 3.000 | 4.000 | 12.000 | 3.000\n"
+                                       "This Yr: | 1.000 | 1.000 | 3.500 | 3.500\n"
+                                       "Total: | 4.000 | 5.000 | 15.500 | 3.100\n"));
   EXPECT_THAT(print(), AllOf(HasSubstr("Password -  | ****"), HasSubstr("In MARSS -  | Y"), HasSubstr("03/05/1917"),
                              HasSubstr("Type -  | Primary - Mother"), courses));
   SessionPrivileges.StudentGeneralData = 0;
@@ -88,10 +91,7 @@ TEST_F(StudentPrintoutTest, TheFileHasThreeContactsOfEachKind) {
   ref.Slots[9] = {.FamRefNum = 9, .IsUsed = true, .RecordType = 7};
   ref.Migrant = 2, ref.MigrantDate = day, ref.ImmigrantFrom = "Peru";
   ASSERT_TRUE(WriteStudentContactRef(7'000'001, ref));
-  ASSERT_TRUE(WriteContact({.FamRefNum = 8,
-                            .LastName = "Pena",
-                            .Email = "a@b",
-                            .Phones = {{{20, "555", "desk"}}}}));
+  ASSERT_TRUE(WriteContact({.FamRefNum = 8, .LastName = "Pena", .Email = "a@b", .Phones = {{{20, "555", "desk"}}}}));
 
   std::string heading =
       "Student ID#|Stu Last Name|Stu First Name|Stu Middle Name|Soc Sec|Email|ID #|Birthplace|Grade|Last School|"
@@ -112,9 +112,7 @@ TEST_F(StudentPrintoutTest, TheFileHasThreeContactsOfEachKind) {
   const std::string eve = "Smith|Eve|12 Main St|Ely|MN|55731|", noPhones = times(4, "Unknown|||"),
                     none = times(23, " |");
   const std::string mother = "Primary|Mother|" + eve + "Y|N||" + noPhones;
-  const std::string aunt =
-      "|Pena||||||N|N|a@b|Work 1|555|desk|" +
-      times(3, "Unknown|||");
+  const std::string aunt = "|Pena||||||N|N|a@b|Work 1|555|desk|" + times(3, "Unknown|||");
   const std::string others = times(6, none) + "Doctor||" + eve + "N|Y||" + noPhones + times(8, none) + "\r";
   const std::string plain = general + "0|||N|||" + mother + none + none + others;
   std::string expected = heading + "\r102|Adams|Jo" + plain + "101|Smith|Ann" + general +
