@@ -44,6 +44,7 @@ bool choose(Dialog dialog, CellList& list, int& row, const std::function<void()>
   for (const Step& step : steps) Dlg_MapKey(step.key, step.hit, find);
   DlgItem_SelectText(find);
   Win_Show(dialog);
+  typeAhead();  // for the name that the field begins with
   for (;;) {
     const ItemId hit = Dlg_Modal();
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) typeAhead();
@@ -109,7 +110,6 @@ bool SelectAContactDialog(std::string_view name, std::uint32_t& famRefNum) {
     select(list, first);
   };
   DlgItem_SetText(find, name);
-  typeAhead();
   if (!choose(dialog, list, row, typeAhead)) return false;
   famRefNum = row < 0 ? 0 : (*contacts)[static_cast<std::size_t>(row)].FamRefNum;
   return true;
