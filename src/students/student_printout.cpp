@@ -104,7 +104,8 @@ void GeneralData_PrintStudent(int recordNumber, StudentData proposed, bool midte
   const Sheets sheets = read(parts);
   if (sheets.empty()) return;
   const auto page = [&] { GeneralData_PrintPage(sheets, parts); };
-  if (PrintJob_Preview(page, {.textFile = MayRead(Right::StudentGeneralData)}) != Printed::TextFile) return;
+  const bool mayExport = MayRead(Right::StudentGeneralData);
+  if (PrintJob_Preview(page, {.textFile = mayExport}) != Printed::TextFile || !mayExport) return;
   if (parts.general)
     GeneralData_ExportStudent(sheets);
   else  // the file has the general data, whatever was to be printed

@@ -65,9 +65,8 @@ class ContactWindowsTest : public testing::Test {
 };
 
 TEST_F(ContactWindowsTest, OneIsChosenByName) {
-  ASSERT_TRUE(WriteContact({.FamRefNum = 1,
-                            .LastName = "Beben"}));
-  const std::pair<const char*, std::uint32_t> cases[] = {{"ba", 'B'}, {"af", 'B'}, {"b\xE9", 1}, {"zz", 'C'}};
+  ASSERT_TRUE(WriteContact({.FamRefNum = 1, .LastName = "Beben"}));
+  const std::pair<const char*, std::uint32_t> cases[] = {{"ba", 'B'}, {"af", 'B'}, {"beben, a", 'C'}, {"zz", 'C'}};
   std::uint32_t chosen = 0;
   for (const auto& [typed, expected] : cases) {
     ui.type(1101, typed).key("Return");
@@ -85,6 +84,16 @@ TEST_F(ContactWindowsTest, OneIsChosenByName) {
   ui.type("a").key("Down").key("Return");
   EXPECT_TRUE(SelectAContactDialog("", chosen));
   EXPECT_EQ(chosen, 0u);
+}
+
+TEST_F(ContactWindowsTest, AStudentIsChosenByNumberOrKeys) {
+  StudentSummaryRecord student;
+  student.LastName = "Cole", student.StudentID = 55, student.IsInUse = true;
+  MemList_Put(2, student);
+  int chosen = 0;
+  ui.type("55").key("Return").key("PgUp").key("Return");
+  EXPECT_TRUE(SelectAStudentDialog(chosen) && chosen == 2);
+  EXPECT_TRUE(SelectAStudentDialog(chosen) && chosen == 1);
 }
 
 TEST_F(ContactWindowsTest, FindAndPositionAreKept) {

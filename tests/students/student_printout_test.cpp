@@ -58,6 +58,8 @@ TEST_F(StudentPrintoutTest, ShowsWhatTheUserMaySee) {
                              HasSubstr("Type -  | Primary - Mother"), courses));
   SessionPrivileges.StudentGeneralData = 0;
   EXPECT_THAT(print(), AllOf(Not(HasSubstr("Birth")), Not(HasSubstr("Eve")), courses));
+  ui.click(both).click(OK).system("print", "text").key("Return");  // nobody asks for a file
+  GeneralData_PrintStudent(1);
   SessionPrivileges.Grades = 3;
   EXPECT_THAT(print(), AllOf(HasSubstr("S1 | 3 | 12 | ALGEBRA I\n"), Not(HasSubstr("A-")), Not(HasSubstr("GPA"))));
   SessionPrivileges.Schedules = 3;
