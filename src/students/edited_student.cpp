@@ -26,6 +26,21 @@ StudentRecords compared(StudentRecords r) {
   return r;
 }
 
+Access readContacts(bool lock, StudentRecords& r) {
+  SqlErrorList e;
+  const Access access =
+      ReadRows(e, lock, [&](bool locked) { return SqlHoldStudent_StuContactRef(e, r, r.refNum(), locked); });
+  if (access == Access::Failed) DisplaySqlError("An error occured reading stu contact ref data.", e);
+  return access;
+}
+
+void fitForTyping(StudentSummaryRecord& s) {
+  constexpr std::uint8_t white = 5;
+  if (s.Race == 0) s.Race = white;
+  s.LockerNumber = Str_TrimTrailing(s.LockerNumber);
+  s.LockerCombination = Str_TrimTrailing(s.LockerCombination);
+}
+
 bool readLists(int n, StudentRecords& r) {
   return (StateSelector == Wisconsin ? ReadStudentRecord_Incidents(n, r.incidents)
                                      : ReadStudentRecord_Removals(n, r.removals)) &&
@@ -74,7 +89,7 @@ bool IsChanged(const EditedStudent& s) { return !(compared(s.now) == compared(s.
 std::optional<EditedStudent> LoadStudent(int recordNumber) {
   EditedStudent s{recordNumber};
   StudentRecords& r = s.stored;
-  s.access = ReadStudentRecord_Data(recordNumber, MayChange(Right::StudentGeneralData), r);
+  s.access = ReadStudentRecord_Whole(recordNumber, MayChange(Right::StudentGeneralData), r, r);
   if (s.access == Access::Failed) return {};
   const bool locked = s.access == Access::Locked;
   const auto fail = [&] { return LeaveStudent(s), std::nullopt; };
@@ -84,15 +99,15 @@ std::optional<EditedStudent> LoadStudent(int recordNumber) {
         "menu.");
     return fail();
   }
-  if (!ReadStudentRecord_GeneralData(recordNumber, r) || !readLists(recordNumber, r)) return fail();
+  const Access contacts = readContacts(locked, r);
+  if (contacts == Access::Failed || !readLists(recordNumber, r)) return fail();
   StudentContactRef& ref = r;
-  const Access contacts = ReadStudentContactRef(r.refNum(), locked, ref);
-  if (contacts == Access::Failed) return fail();
   if (contacts == Access::Locked && ref.StuRefNum == 0) {  // made here, it stays whatever becomes of the edits
     ReadOrCreateStudentContactRef(r.refNum(), true, ref);
     if (ref.StuRefNum && CommitEdits()) return LoadStudent(recordNumber);
   }
   if (contacts != Access::Locked) LeaveStudent(s);
+  fitForTyping(r);
   s.now = s.stored;
   return s;
 }
@@ -199,6 +214,7 @@ bool storeNew(EditedStudent& s) {
 }  // namespace
 
 bool SaveStudent(EditedStudent& s) {
+  if (!MayChange(Right::StudentGeneralData)) return Alert_ReadOnlyRights(), false;
   if (s.now.Gender == ' ' || s.now.Gender == 0) {
     WarningBox(
         "The sex was not specified for this student and will be defaulted to Female. You may edit the student's sex by "

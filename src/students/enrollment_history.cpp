@@ -95,7 +95,10 @@ bool leftBeforeTheYear(const FormerEnrollment& former) {
 
 bool CheckEnrollmentHistorySequence(int recordNumber) {
   History history;
-  if (!ReadStudentRecord_EnrollHist(recordNumber, history)) return false;
+  return ReadStudentRecord_EnrollHist(recordNumber, history) && CheckEnrollmentHistorySequence(history);
+}
+
+bool CheckEnrollmentHistorySequence(const History& history) {
   const char* fault = faultOf(history);
   if (fault) WarningBox(fault);
   return !fault;

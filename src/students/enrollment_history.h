@@ -19,6 +19,7 @@ bool UpdateEnrollmentHistoryEntryDates(bool wait, LockedStudents = LockedStudent
 
 // Whether the stays follow each other; if not, the user is sent to their editor.
 bool CheckEnrollmentHistorySequence(int recordNumber);
+bool CheckEnrollmentHistorySequence(const std::vector<EnrollmentHistoryRecord>&);  // as they stand in an edit window
 
 // What a student was before an enrollment change.
 struct FormerEnrollment {

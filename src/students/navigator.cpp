@@ -23,10 +23,14 @@ Navigator::Navigator(NavigatorSteps steps, int& position, ItemId find, ItemId sc
     : steps_(std::move(steps)), position_(position), find_(find), scroll_(scroll) {
   Dlg_MapKey(Key::PageUp, ToPrevious);
   Dlg_MapKey(Key::PageDown, ToNext);
-  Dlg_MapKey(Key::Home, ToFirst, find);
-  Dlg_MapKey(Key::End, ToLast, find);
+  TakeHomeAndEnd(find);
   Dlg_MapKey(Key::Return, FindNow, find);
   ScrollBar_SetProc(scroll, [this](int to, int) { Drag(to); });
+}
+
+void Navigator::TakeHomeAndEnd(ItemId field) {
+  Dlg_MapKey(Key::Home, ToFirst, field);
+  Dlg_MapKey(Key::End, ToLast, field);
 }
 
 void Navigator::Follow() const { ScrollBar_Set(scroll_, position_, 1, std::max(steps_.count(), 1), 10); }
@@ -38,7 +42,7 @@ ItemId Navigator::Idle() {
 }
 
 Navigator::Did Navigator::Go(int position) {
-  typed_ = left_ = refused_ = false;
+  typed_ = left_ = refused_ = aside_ = false;
   if (steps_.count() == 0) return Close;
   position_ = std::clamp(position, 1, steps_.count());
   Follow();
@@ -84,7 +88,7 @@ Navigator::Did Navigator::Search() {
   typed_ = false;
   const std::string typed = DlgItem_GetText(find_);
   const int to = typed.empty() || steps_.count() == 0 ? 0 : Found(typed);
-  return to == 0 || to == position_ ? Nothing : Step(to, &Navigator::Go);
+  return to == 0 || IsShown(to) ? Nothing : Step(to, &Navigator::Go);
 }
 
 Navigator::Did Navigator::Accept(ItemId hit) {
@@ -98,12 +102,12 @@ Navigator::Did Navigator::Accept(ItemId hit) {
   if (found == Close || (found == Moved && position_ == before)) return found;
   if (found == Moved && Dlg_Event().what == DlgEvent::Entered) DlgItem_SelectText(hit);  // as Tab had left it
   const int last = steps_.count();
-  const auto step = [&](int to) { return to >= 1 && to <= last && to != position_ ? Step(to) : Moved; };
+  const auto step = [&](int to) { return last == 0 || IsShown(to) ? Moved : Step(to); };
   switch (hit) {
     case ToLast: return step(last);
     case ToFirst: return step(1);
-    case ToNext: return step(position_ + 1);
-    case ToPrevious: return step(position_ - 1);
+    case ToNext: return step(std::min(position_ + 1, last));
+    case ToPrevious: return step(std::max(position_ - 1, 1));
     case FindNow:
       pauses_ = PausesUntilNextName;
       if (Dlg_Event().what == DlgEvent::KeyPress) DlgItem_SelectText(find_);
@@ -175,10 +179,9 @@ Navigator::Did StudentNavigator::GoTo(int recordNumber) {
 }
 
 void StudentNavigator::Follow(int recordNumber) {
-  const int before = EditStudentPosition;
   students_ = StuIndex_BuildForGrade(StudentGradeChoice, menu_ != MenuWithAdults);
   if (!PositionOf(recordNumber))  // of another grade by now: stepping goes on from here all the same
-    students_.insert(students_.begin() + std::clamp(before - 1, 0, static_cast<int>(students_.size())), recordNumber);
+    students_.insert(std::ranges::lower_bound(students_, recordNumber, CompareStudents_Name), recordNumber);
   EditStudentPosition = PositionOf(recordNumber);
   Navigator::Follow();
 }

@@ -26,8 +26,10 @@ class Navigator {
   enum Did { Nothing, Moved, Close };
   // Once for each hit. Nothing: the window deals with it. Moved: it was a step, made or refused.
   Did Accept(ItemId hit);
-  ItemId Idle();         // for Dlg_Modal
-  Did Go(int position);  // the first record, and after New or Delete: without leaving another one
+  ItemId Idle();                       // for Dlg_Modal
+  Did Go(int position);                // the first record, and after New or Delete: without leaving another one
+  void StepAside() { aside_ = true; }  // a new record is shown: the one at the position is another one now
+  void TakeHomeAndEnd(ItemId field);   // in that field too they lead to the first and the last record
 
  protected:
   void Follow() const;    // the bar shows the position
@@ -39,9 +41,11 @@ class Navigator {
   Did Search();
   int Found(const std::string& typed);
   void Drag(int to);
+  bool IsShown(int position) const { return position == position_ && !aside_; }
 
   int& position_;
   ItemId find_, scroll_;
+  bool aside_ = false;
   bool typed_ = false;    // and not searched yet
   bool left_ = false;     // the record shown, when the bar began to move
   bool refused_ = false;  // to leave it: the rest of the movement counts for nothing
@@ -57,7 +61,7 @@ class StudentNavigator : public Navigator {
   Did Accept(ItemId hit);
   int Student() const;            // the record number; 0: the building has no students
   Did GoTo(int recordNumber);     // also to a student of another grade
-  void Follow(int recordNumber);  // the student shown has another name or grade
+  void Follow(int recordNumber);  // the student shown, once somebody is new, or has another name or grade
 
  private:
   int At(int position) const;

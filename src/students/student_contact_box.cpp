@@ -12,7 +12,7 @@
 
 namespace {
 constexpr ItemId slots = 2706, type = 2707, description = 1110, inMailings = 1005, inReports = 1006, name = 2503,
-                 firstPhone = 2504, mail = 2508, password = 2509, copy = 1067, use = 1068, clear = 1069, edit = 1070;
+                 firstPhone = 2504, mail = 2508, password = 2509, copy = 1067, use = 1068, clear = 1069;
 enum Type { Primary = 1, Lunch = 7 };
 
 std::string textOf(const ContactSlot& slot, int n) {
@@ -38,39 +38,33 @@ std::vector<Field<ContactSlot>> ContactBox::Items() {
 }
 
 void ContactBox::ListSlots(const StudentContactRef& ref) {
-  std::vector<std::string> texts;
-  for (int n = 1; const ContactSlot& each : ref.Slots) texts.push_back(textOf(each, n++));
-  Combo_Fill(slots, texts);
+  Combo_Clear(slots);
+  for (int n = 1; const ContactSlot& each : ref.Slots) Combo_Append(slots, textOf(each, n++));
   Combo_SetSelection(slots, slot_ + 1);
 }
 
-bool ContactBox::Show(EditedStudent& student, int slot) {
+void ContactBox::Show(EditedStudent& student, int slot) {
   slot_ = slot;
-  return ShowContact(student);
+  ShowContact(student);
 }
 
-bool ContactBox::ShowContact(EditedStudent& student) {
+void ContactBox::ShowContact(EditedStudent& student) {
   ContactRecord contact;
   ContactSlot& link = at(student.now);
-  if (link.IsUsed) {
-    if (ReadContact(link.FamRefNum, false, contact) == Access::Failed) return false;
-    if (contact.FamRefNum == 0) link = at(student.stored) = {};  // it has been deleted
-  }
+  if (link.IsUsed && ReadContact(link.FamRefNum, false, contact) != Access::Failed && contact.FamRefNum == 0)
+    link = at(student.stored) = {};  // it has been deleted
   const bool isPrimary = link.IsUsed && link.RecordType == Primary;
   if (!isPrimary) link.IsIncludeInMailings = link.IsIncludeInReports = false;
   ListSlots(student.now);
-  fields_.Show(link);
+  fields_.Replace(link);
   for (const ItemId item : {inMailings, inReports}) DlgItem_Enable(item, isPrimary);
-  for (const ItemId item : {type, description, clear, edit}) DlgItem_Enable(item, link.IsUsed);
+  for (const ItemId item : {type, clear}) DlgItem_Enable(item, link.IsUsed);
   DlgItem_SetText(name, addressOf(contact));
   DlgItem_SetText(mail, contact.Email.empty() ? "" : "Email: " + contact.Email.str());
   DlgItem_SetText(password, passwordOf(contact));
   for (int n = 0; n < 4; ++n)
     DlgItem_SetText(firstPhone + n, ContactPhoneText(contact.Phones[static_cast<std::size_t>(n)]));
   DlgItem_SetText(use, link.IsUsed ? "Change an Existing Contact" : "Use an Existing Contact");
-  const bool mayChoose = student.access == Access::Locked || student.isNew();
-  for (const ItemId item : {copy, use}) DlgItem_Enable(item, mayChoose);
-  return true;
 }
 
 // What the choice of another type brings with it. False: refused.
@@ -87,16 +81,17 @@ bool ContactBox::Settle(const ContactSlot& before, StudentContactRef& ref) const
   return true;
 }
 
-// A contact for this place, or all those of another student. True: there are others now.
-bool ContactBox::Choose(ItemId hit, StudentRecords& r) {
+// A contact for this place, or all those of another student.
+void ContactBox::Choose(ItemId hit, StudentRecords& r) {
   if (hit == use) {
     std::uint32_t famRefNum = at(r).FamRefNum;
-    if (!SelectAContactDialog(r.LastName, famRefNum)) return false;
+    if (!SelectAContactDialog(r.LastName, famRefNum)) return;
     ContactSlot& link = at(r);
     if (!link.IsUsed && slot_ == 0)
       link.RecordType = Primary, link.IsIncludeInMailings = link.IsIncludeInReports = true;
     link.FamRefNum = famRefNum;
-    return link.IsUsed = true;
+    link.IsUsed = true;
+    return;
   }
   int student = 0;
   StudentContactRef others;
@@ -104,22 +99,27 @@ bool ContactBox::Choose(ItemId hit, StudentRecords& r) {
     Alert_SetParams(
         {"This student's existing contacts will be overwritten with contacts from a different student.  Do "
          "you wish to continue?"});
-    if (Alert_Question(548) != OK) return false;
+    if (Alert_Question(548) != OK) return;
   }
-  if (!SelectAStudentDialog(student) || ReadStudentContactRef(StuRefNumOf(student), false, others) == Access::Failed)
-    return false;
-  r.Slots = others.Slots;
-  return true;
+  if (SelectAStudentDialog(student) && ReadStudentContactRef(StuRefNumOf(student), false, others) != Access::Failed)
+    r.Slots = others.Slots;
 }
+
+bool ContactBox::Chooses(ItemId hit) { return hit == copy || hit == use; }
 
 bool ContactBox::Accept(ItemId hit, EditedStudent& student) {
   StudentContactRef& ref = student.now;
   const ContactSlot before = at(ref);
+  if (hit == description && !before.IsUsed && Dlg_Event().what == DlgEvent::Changed) {
+    fields_.Replace(before);
+    WarningBox("There is no contact currently selected.  Please use the 'Use an Existing Contact' button.");
+    return false;
+  }
   if (!fields_.Accept(hit, at(ref))) return false;
   const bool settled = Settle(before, ref);
   const int chosen = hit == slots ? Combo_GetSelection(slots) - 1 : slot_;
   if (hit == clear) at(ref) = {};
-  if (hit == copy || hit == use) Choose(hit, student.now);
+  if (Chooses(hit)) Choose(hit, student.now);
   if (chosen != slot_ && chosen >= 0)
     Show(student, chosen);
   else if (!(at(ref) == before) || !settled || hit == clear || hit == copy)

@@ -6,17 +6,19 @@
 
 class ContactBox {
  public:
-  bool Show(EditedStudent&, int slot = 0);  // false: the contact can't be read, and the user has been told
+  void Show(EditedStudent&, int slot = 0);  // of a contact that can't be read the user is told, and sees nothing
   // Once for each hit. False: a value was refused, and the window forgets the hit.
   bool Accept(ItemId hit, EditedStudent&);
+  void Forget(EditedStudent& s) { fields_.Show(at(s.now)); }  // a hit that the window has refused
+  static bool Chooses(ItemId hit);                            // in a dialog, whose work a read-only student would lose
 
   int slot() const { return slot_; }
 
  private:
   ContactSlot& at(StudentContactRef& ref) const { return ref.Slots[static_cast<std::size_t>(slot_)]; }
   void ListSlots(const StudentContactRef&);
-  bool ShowContact(EditedStudent&);
-  bool Choose(ItemId hit, StudentRecords&);
+  void ShowContact(EditedStudent&);
+  void Choose(ItemId hit, StudentRecords&);
   bool Settle(const ContactSlot& before, StudentContactRef&) const;
 
   Fields<ContactSlot> fields_{Items()};

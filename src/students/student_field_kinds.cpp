@@ -1,6 +1,7 @@
 #include "students/student_field_kinds.h"
 
 #include <algorithm>
+#include <cctype>
 #include <utility>
 
 #include "session/admin_info.h"
@@ -27,6 +28,14 @@ Field<Rec> Field_Place(ItemId item, T Rec::*member, std::function<void(const Rec
                 return true;
               }};
 }
+
+int fillPriceGroups(ItemId item) {  // how many there are
+  SqlErrorList e;
+  MealPricesRecord prices;
+  if (!SqlSucceeded(SqlFetchAll_MealPrices_PricingGroups(e, prices))) DisplaySqlError("Error reading meal prices.", e);
+  for (const PricingGroup& g : prices.PricingGroups) Combo_Append(item, Fmt("Grades %d to %d", g.FromGrade, g.ToGrade));
+  return static_cast<int>(prices.PricingGroups.size());
+}
 }  // namespace
 
 Field<General> Field_Program(ItemId item, FixedText<3> General::*member) {
@@ -37,7 +46,7 @@ Field<General> Field_Program(ItemId item, FixedText<3> General::*member) {
     r.*member = number ? std::to_string(number) : "";
     return true;
   };
-  return field;
+  return PutBack(field);
 }
 
 Field<Summary> Field_BirthDate(ItemId item, const DateRule& rule) {
@@ -93,6 +102,29 @@ Field<Summary> Field_Sex(ItemId item) {
           .typed = true};
 }
 
+Field<Summary> Field_Bus(ItemId item) {
+  Field<Summary> field = Field_Digits(item, &Summary::BusNumber, 3, {0, 255}, 255);
+  field.take = [item, take = field.take](Summary& r) {
+    std::int64_t number = 0;
+    return FieldText_Number(item, number) && number >= 0 && take(r);
+  };
+  field.refused = "Please enter any number from 0 to 255 in the Bus # field.";
+  return field;
+}
+
+Field<Summary> Field_StateId(ItemId item, int longest) {
+  return {.item = item,
+          .show = [=](const Summary& r) { DlgItem_LimitText(item, longest), FieldText_Show(item, r.GeneralStateID); },
+          .take =
+              [=](Summary& r) {
+                const std::string text = Str_TrimLeading(DlgItem_GetText(item));
+                if (!text.empty() && (text[0] < '0' || text[0] > '9')) return false;  // it would be read as empty
+                return r.GeneralStateID = text, true;
+              },
+          .refused = "The State ID must begin with a digit.",
+          .typed = true};
+}
+
 Field<Person> Field_Password(ItemId item) {
   const bool mayEdit = AdministratorLoggedIn || MayChange(Right::Passwords) || CurrentAdminInfo->IsSecurityDisabled;
   if (mayEdit) return Field_Text(item, &Person::Password);
@@ -110,25 +142,23 @@ Field<StudentRecords> Field_ReferenceNumber(ItemId item, const FieldSwitches& sw
     return std::in_range<std::uint32_t>(number) && std::to_string(number) == text ? static_cast<std::uint32_t>(number)
                                                                                   : 0;
   };
+  const auto why = std::make_shared<std::string>();
   return {.item = item,
           .show =
               [=](const StudentRecords& r) {
                 DlgItem_LimitText(item, 10), FieldText_Show(item, std::to_string(r.refNum()));
               },
           .take =
-              [=](StudentRecords& r) {
+              [=, &own = switches.storedRefNumber](StudentRecords& r) {
                 const std::uint32_t number = typed();
-                const int holder = number ? MemList_FindStudent(number) : 0;
-                if (number == 0 || (holder && number != r.refNum())) return false;
-                return r.setRefNum(number), true;
+                if (number && (number == own || !MemList_FindStudent(number))) return r.setRefNum(number), true;
+                *why = number ? "This Reference # is already in use."
+                              : "The Reference # must be a positive # less than 4294967296.";
+                return FieldText_Show(item, std::to_string(own)), false;
               },
           .typed = true,
           .shown = [&switches](const StudentRecords& r) { return switches.changesRefNumber && r.refNum(); },
-          .why =
-              [=] {
-                return typed() ? "This Reference # is already in use."
-                               : "The Reference # must be a positive # less than 4294967296.";
-              }};
+          .why = [=] { return *why; }};
 }
 
 constexpr CodeRow kindergartens[] = {{0, "", "KG"}, {1, "", "KA"}, {2, "", "KB"}, {3, "", "KC"},
@@ -167,16 +197,13 @@ Field<Summary> Field_Building(ItemId item) {
 }
 
 Field<Summary> Field_AdultPriceGroup(ItemId item) {
-  return Field_Place<Summary>(item, &Summary::AdultPriceGroupID,
-                              [item, filled = false](const Summary& r) mutable {
-                                if (r.Grade != Adult || std::exchange(filled, true)) return;
-                                SqlErrorList ignored;
-                                MealPricesRecord prices;
-                                SqlFetchAll_MealPrices_PricingGroups(ignored, prices);
-                                for (const PricingGroup& g : prices.PricingGroups)
-                                  Combo_Append(item, Fmt("Grades %d to %d", g.FromGrade, g.ToGrade));
-                              })
-      .when([](const Summary& r) { return r.Grade == Adult; });
+  Field<Summary> field = Field_Place<Summary>(item, &Summary::AdultPriceGroupID, {});
+  field.show = [item, groups = -1](const Summary& r) mutable {
+    if (r.Grade != Adult) return;
+    if (groups < 0) groups = fillPriceGroups(item);
+    Combo_SetSelection(item, r.AdultPriceGroupID < groups ? r.AdultPriceGroupID + 1 : 1);  // as meals are priced
+  };
+  return std::move(field).when([](const Summary& r) { return r.Grade == Adult; });
 }
 
 // A building may have settled for a whole grade who takes part.
@@ -203,7 +230,8 @@ Field<Summary> Field_LanguageCode(ItemId item) {
               },
           .take =
               [=](Summary& r) {
-                const std::string text = DlgItem_GetText(item);
+                std::string text = DlgItem_GetText(item);
+                for (char& c : text) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
                 const int code = iso ? LanguageCode().ofText(text) : Num_FromText(text);
                 if (!text.empty() && LanguageCode().index(code) == 0) return false;
                 return SetStudentLanguage(r, code), true;

@@ -16,6 +16,13 @@ using General = GeneralStudentRow;
 using Person = StudentContactRef;
 constexpr int Adult = 98;
 
+// What is refused gives way to the value that the field had.
+template <class Rec>
+Field<Rec> PutBack(Field<Rec> field) {
+  field.take = [take = field.take, show = field.show](Rec& r) { return take(r) || (show(r), false); };
+  return field;
+}
+
 template <class Rec>
 Field<Rec> Field_Not(ItemId item, bool Rec::*member) {  // a member that says the opposite of the box
   return {.item = item,
@@ -43,7 +50,7 @@ Field<Rec> Field_NumberOrBlank(ItemId item, T Rec::*member, IntRange range, std:
   return field;
 }
 
-// A code of few digits. What can't be one becomes `instead`, with a beep.
+// A code of few digits. What can't be one becomes `instead`, with a beep; where 0 is no code, a blank changes nothing.
 template <class Rec, std::integral T>
 Field<Rec> Field_Digits(ItemId item, T Rec::*member, int digits, IntRange range, int instead) {
   return {
@@ -51,6 +58,7 @@ Field<Rec> Field_Digits(ItemId item, T Rec::*member, int digits, IntRange range,
       .show = [=](const Rec& r) { DlgItem_LimitText(item, digits), FieldText_Show(item, std::to_string(r.*member)); },
       .take =
           [=](Rec& r) {
+            if (range.low > 0 && DlgItem_GetText(item).empty()) return true;
             std::int64_t number = 0;
             const bool accepted =
                 FieldText_Number(item, number) && InRanges(std::array{range}, static_cast<int>(number));
@@ -64,6 +72,8 @@ Field<General> Field_Program(ItemId, FixedText<3> General::*);  // digits that a
 Field<Summary> Field_BirthDate(ItemId, const DateRule&);
 Field<Summary> Field_Grade(ItemId);
 Field<Summary> Field_Sex(ItemId);
+Field<Summary> Field_Bus(ItemId);
+Field<Summary> Field_StateId(ItemId, int longest);
 Field<StudentRecords> Field_ReferenceNumber(ItemId, const FieldSwitches&);
 Field<Person> Field_Password(ItemId);  // grey, and "xxxx", for users who may not change it
 Field<Summary> Field_Advisor(ItemId);  // teachers of the student's building

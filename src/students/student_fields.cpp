@@ -37,6 +37,10 @@ Field<Rec> Date(ItemId item, Seconds1904 Rec::*member, const char* name) {
   return Field_Date(item, member, dates(), std::string(name) + " date must be mm/dd/yy or mm/dd/yyyy format.");
 }
 
+Field<General> Number(ItemId item, std::int32_t General::*member, int highest) {  // of a district or a school
+  return Field_Number(item, member, 0, highest, Fmt("Please enter a number from 0 to %d.", highest));
+}
+
 Items nameBlock() {
   const auto isKindergartner = [](const Summary& s) { return s.Grade == 0; };
   return {
@@ -50,8 +54,8 @@ Items nameBlock() {
       {all, Field_AdultPriceGroup(2758)},
       {all, Field_Advisor(2703)},
       {all, Field_Building(2749)},
-      {all, Field_Number(1125, &General::BuildingNumber, 0, 99999,
-                         "Building numbers must be a between 0 & 99999 (5 digits).")},
+      {all, PutBack(Field_Number(1125, &General::BuildingNumber, 0, 99999,
+                                 "Building numbers must be a between 0 & 99999 (5 digits)."))},
       {all, Field_Text(1116, &Person::Comments)},
   };
 }
@@ -80,9 +84,9 @@ Items general(const FieldSwitches& switches) {
       {all, Date(1124, &Person::GraduationDate, "Graduation")},
       {in.nebraska,
        Field_NumberOrBlank(1150, &Person::GradYear, {2000, 2050}, "Graduation year must be a valid four-digit year.")},
-      {!in.iowa, Field_Number(1135, &General::ResidentDistrict, 0, 99999)},
-      {!in.iowa, Field_Number(1143, &General::AttendingDistrict, 0, 99999)},
-      {!in.iowa, Field_Number(1136, &General::AccountableBuilding, 0, 99999)},
+      {!in.iowa, Number(1135, &General::ResidentDistrict, 99999)},
+      {!in.iowa, Number(1143, &General::AttendingDistrict, 99999)},
+      {!in.iowa, Number(1136, &General::AccountableBuilding, 99999)},
       {in.wisconsin, Field_Text(1154, &General::WslsSchool)},
       {in.iowa, Field_Code(2763, &General::EarlyInterveningServices, CEIS_IA)},
       {in.iowa,
@@ -92,14 +96,14 @@ Items general(const FieldSwitches& switches) {
       {all, Field_ReferenceNumber(1113, switches)},
       {all, Field_Text(1105, &Summary::SocialSecurityNumber)},
       {all, Field_Text(1106, &Summary::MarssAlternateID)},
-      {!in.minnesota && !in.southDakota, Field_Text(1134, &Summary::GeneralStateID)},
+      {!in.minnesota && !in.southDakota, Field_StateId(1134, in.iowa ? 10 : 14)},
       {all, Field_Text(1126, &Person::Username)},
       {all, Field_Password(1127)},
       {all, Field_Text(1128, &Person::EmailAddress)},
 
       {all, Field_Text(1107, &Summary::LockerNumber)},
       {all, Field_Text(1108, &Summary::LockerCombination)},
-      {all, Field_Digits(1118, &Summary::BusNumber, 3, {0, 255}, 255)},
+      {all, Field_Bus(1118)},
       {all, Field_Digits(1119, &Summary::ResidentStatus, 1, {0, 9}, 0)},
       {all, Field_Digits(1120, &Summary::Transported, 1, {0, 9}, 0)},
       {!in.iowa, Field_Digits(1121, &Summary::County, 3, {0, 255}, 0)},
@@ -145,7 +149,8 @@ Items entry() {
       {all, Date(1142, &Person::EntryDateSchool, "Entry")},
       {all, Field_Text(1115, &Person::LastSchoolAttended)},
       {in.wisconsin, Field_Code(2735, &General::YearsInUSSchools, YearsInUSSchools_WI)},
-      {in.iowa, Date(1149, &Person::ImmigrantFirstEnrollDate, "Immigrant First Enrollment Date into US School")},
+      {in.iowa, Field_Date(1149, &Person::ImmigrantFirstEnrollDate, dates(),
+                           "Immigrant First Enrollment Date into US School must be mm/dd/yy or mm/dd/yyyy format.")},
       {all, Field_Code(2743, &Person::Migrant, MigrantCode)},
       {all, Date(1132, &Person::MigrantDate, "Migrant")},
       {all, Field_Check(1014, &Person::IsImmigrant)},
@@ -174,7 +179,7 @@ Items titlePrograms() {
       {in.nebraska, Field_Check(1044, &Summary::IsTitle1VocCar)},
       {in.nebraska, Field_Check(1045, &Summary::IsTitle1Other)},
       {in.iowa, Field_Code(2732, &General::Title1SchoolChoiceStatus, TitleISchoolChoice_IA)},
-      {in.iowa, Field_Number(1138, &General::Title1SchoolChoiceSchool, 0, 999999)},
+      {in.iowa, Number(1138, &General::Title1SchoolChoiceSchool, 99999999)},
       {in.iowa, Field_Code(2733, &General::IA_d0305_SupplementalServices, TitleISuppServices_IA)},
   };
 }
@@ -261,24 +266,19 @@ void nameItems() {
 // Lists, texts and buttons, which hold nothing themselves.
 void hideOthers() {
   const States in;
-  const std::pair<ItemId, bool> items[] = {{1083, in.iowa},
-                                           {2589, in.iowa},
-
-                                           {2535, in.wisconsin},
-                                           {2659, in.iowa},
-                                           {2516, in.iowa},
-                                           {2650, in.minnesota || in.wisconsin},
-                                           {2536, in.wisconsin},
-                                           {1073, in.wisconsin},
-                                           {2724, in.nebraska},
-                                           {1074, in.nebraska},
-                                           {1072, in.iowa},
-                                           {2752, !Login_IsDistrictLevel()},
-                                           {1082, !Login_IsDistrictLevel()},
-                                           {2577, Login_IsDistrictLevel()},
-                                           {376, in.minnesota}};
-  for (const auto& [item, here] : items)
-    if (!here) DlgItem_Hide(item);
+  const bool district = Login_IsDistrictLevel();
+  const bool reportsNothing = !in.minnesota && !in.iowa && !in.wisconsin && !in.nebraska && !IsDistrictPrefix57();
+  const std::pair<bool, std::vector<ItemId>> items[] = {{in.minnesota, {376}},
+                                                        {in.iowa, {1083, 2589, 2659, 2570, 2578, 2516, 1072}},
+                                                        {!in.iowa, {2658}},
+                                                        {in.wisconsin, {2535, 2536, 1073}},
+                                                        {in.minnesota || in.wisconsin, {2650}},
+                                                        {in.nebraska, {2724, 1074}},
+                                                        {reportsNothing, {2699}},
+                                                        {!district, {2752, 1082}},
+                                                        {district, {2577}}};
+  for (const auto& [here, ids] : items)
+    if (!here) std::ranges::for_each(ids, DlgItem_Hide);
 }
 }  // namespace
 
@@ -314,15 +314,14 @@ void ShowStudentTexts(const StudentRecords& r) {
 
   if (in.wisconsin) {
     DlgItem_Enable(1145, r.PayerType == PayedByOtherDistrict);
-    for (const ItemId item : {2728, 1036}) DlgItem_Enable(item, r.PrimaryDisability != 0);
+    for (const ItemId item : {2728, 1036, 2535, 2536}) DlgItem_Enable(item, r.PrimaryDisability != 0);
   }
   if (!in.iowa) DlgItem_Enable(1136, r.ResidentDistrict != DistrictNumber);
   if (in.iowa) {
     for (const ItemId item : {1083, 2589}) DlgItem_Show(item, IowaKindergartenKind(r) == 1);
     show(2589, FormatPreschoolSummary(r));
-  }
-  if (in.iowa)
     for (const ItemId item : {2754, 2751}) DlgItem_Enable(item, r.IA_DiplomaCategory != PostGradLocation_IA().at(1));
+  }
   if (in.minnesota) DlgItem_Enable(1009, !IsTitleOneSettled(r));
 }
 
@@ -334,7 +333,7 @@ ItemId DateToType(ItemId hit, const StudentRecords& b, const StudentRecords& n) 
     case 1023: return ticked(b.IsHas504Plan, n.IsHas504Plan) ? 1137 : 0;
     case 1013: return ticked(b.LepPart, n.LepPart) ? 1131 : 0;
     case 1014: return ticked(b.IsImmigrant, n.IsImmigrant) ? 1133 : 0;
-    case 2743: return ticked(b.Migrant, n.Migrant) ? 1132 : 0;
+    case 2743: return n.Migrant && n.Migrant != b.Migrant ? 1132 : 0;
   }
   return 0;
 }

@@ -9,6 +9,7 @@
 
 struct FieldSwitches {  // of the window
   bool changesRefNumber = false;
+  std::uint32_t storedRefNumber = 0;
 };
 // Before the window is shown: items that the open state has no use for are hidden, and leave no room.
 std::vector<Field<StudentRecords>> StudentFields(const FieldSwitches&);

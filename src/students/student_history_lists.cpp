@@ -10,7 +10,14 @@ constexpr int TechnicalSkills = 1, SchoolCode = 4;  // groups of ProgramFactType
 constexpr int FactWithEnd = 401;
 }  // namespace
 
-const std::vector<ListColumn<IncidentRecord>> IncidentColumns = {
+std::vector<NumberedIncident> NumberIncidents(const std::vector<IncidentRecord>& incidents) {
+  std::vector<NumberedIncident> rows;
+  for (const IncidentRecord& i : incidents) rows.push_back({i, static_cast<int>(rows.size()) + 1});
+  return rows;
+}
+
+const std::vector<ListColumn<NumberedIncident>> IncidentColumns = {
+    {"#", 3, Align::Right, [](const auto& i) { return std::to_string(i.number); }},
     {"Date", 10, Align::Left, [](const auto& i) { return Date_ToText(i.Date); }},
     {"Year", 6, Align::Left, [](const auto& i) { return Fmt("%04d", i.Year); }},
     {"Prim Incident", 30, Align::Left, [](const auto& i) { return GetIncidentTypeText_WI(i.PrimaryIncidentType); }},

@@ -9,6 +9,11 @@
 #include "sql/tables/Sql_ProgramsFact.h"
 #include "sql/tables/Sql_Removals.h"
 
-extern const std::vector<ListColumn<IncidentRecord>> IncidentColumns;
+struct NumberedIncident : IncidentRecord {
+  int number = 0;
+};
+std::vector<NumberedIncident> NumberIncidents(const std::vector<IncidentRecord>&);
+
+extern const std::vector<ListColumn<NumberedIncident>> IncidentColumns;
 extern const std::vector<ListColumn<ProgramFactRecord>> ProgramFactColumns;
 extern const std::vector<ListColumn<EarlyEducationRecord>> EarlyEducationColumns;

@@ -18,6 +18,17 @@ bool refuse(const SqlErrorList& e, const char* error, const char* heldByOther) {
   DisplaySqlError(held ? heldByOther : error, e, held);
   return false;
 }
+
+Access readSummary(int recordNumber, bool lock, StudentSummaryRecord& record,
+                   const std::function<Rc(SqlErrorList&, bool lock)>& fetch) {
+  if (!isInBounds(recordNumber)) return Access::Failed;
+  SqlErrorList e;
+  const Access access = ReadRows(e, lock, [&](bool locked) { return fetch(e, locked); });
+  if (access == Access::Failed) return DisplaySqlError("An error occured reading student data.", e), access;
+  SanitizeStudentRecord(record);
+  MemList_Put(recordNumber, record);
+  return access;
+}
 }  // namespace
 
 bool LockStudentRecords(bool wait, LockedStudents group, int gradeOrBuilding) {
@@ -37,13 +48,19 @@ bool LockStudentRecords(bool wait, LockedStudents group, int gradeOrBuilding) {
 }
 
 Access ReadStudentRecord_Data(int recordNumber, bool lock, StudentSummaryRecord& record) {
-  if (!isInBounds(recordNumber)) return Access::Failed;
-  SqlErrorList e;
-  const Access access =
-      ReadRows(e, lock, [&](bool locked) { return SqlFetchOneStudent_Students(e, record, recordNumber, locked); });
-  if (access == Access::Failed) return DisplaySqlError("An error occured reading student data.", e), access;
-  SanitizeStudentRecord(record);
-  MemList_Put(recordNumber, record);
+  return readSummary(recordNumber, lock, record, [&](SqlErrorList& e, bool locked) {
+    return SqlFetchOneStudent_Students(e, record, recordNumber, locked);
+  });
+}
+
+Access ReadStudentRecord_Whole(int recordNumber, bool lock, StudentSummaryRecord& summary, GeneralStudentRow& general) {
+  StudentsRow row;
+  const Access access = readSummary(recordNumber, lock, row, [&](SqlErrorList& e, bool locked) {
+    return SqlFetchOneStudent_Whole(e, row, recordNumber, locked);
+  });
+  NormaliseGeneralData(row);
+  summary = row;
+  general = row;
   return access;
 }
 

@@ -25,6 +25,7 @@ inline bool UnlockStudentRecord_Data(Access held) { return UnlockRows(held); }
 // it is taken; lockedByOther: another user is about to take it.
 bool LockStudentRecord_Data(int recordNumber, const StudentSummaryRecord&, bool& lockedByOther);
 
+Access ReadStudentRecord_Whole(int recordNumber, bool lock, StudentSummaryRecord&, GeneralStudentRow&);  // at once
 bool ReadStudentRecord_GeneralData(int recordNumber, GeneralStudentRow&);
 bool WriteStudentRecord_GeneralData(int recordNumber, const GeneralStudentRow&);
 

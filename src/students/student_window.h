@@ -5,3 +5,4 @@
 
 enum class StudentWindow : std::uint8_t { Enter, Edit };  // Enter: also adds students
 void EditStudentData_Open(StudentWindow);
+extern int EditStudentPane;  // in front, from one opening to the next; from 1

@@ -21,7 +21,7 @@ class EditedStudentFixture : public testing::Test {
     for (TableName* table : studentTables) TestDatabase_Make({table});
     TestDatabase_Make({&names::DayNames, &names::Attendance, &names::AttCodes, &names::AttLastLocation,
                        &names::MealPrices_PricingGroups});
-    for (const int building : {5, 0})
+    for (const int building : {5, 12, 0})
       for (TableName* table : {&names::SysInfo_Teachers, &names::SysInfo_Rooms, &names::SysInfo_SchoolData}) {
         const TableName::Switch ofBuilding(*table, table->made(2017, building));
         TestDatabase_Make({table});

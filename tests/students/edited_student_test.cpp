@@ -89,6 +89,9 @@ TEST_F(EditedStudentTest, OneUserChangesAStudentWhomOthersOnlySee) {
   auto s = LoadStudent(1);
   EXPECT_FALSE(otherUser(rename));
   EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=2"));
+  EXPECT_FALSE(otherUser("UPDATE StuContactRefOther SET Comments='' WHERE StuRefNum=7000001"));
+  for (const char* neighbour : {"7000000,9", "7000002,0"})  // gets another contact
+    EXPECT_TRUE(otherUser(Fmt("INSERT INTO StuContactRef (StuRefNum,FamilyNumber) VALUES (%s)", neighbour)));
   LeaveStudent(*s);
   EXPECT_TRUE(otherUser("START TRANSACTION") && otherUser(rename));
   s = LoadStudent(1);

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "edited_student_fixture.h"
+#include "platform/dialogs.h"
 #include "session/built_in_menus.h"
 #include "session/preferences.h"
 #include "session/users.h"
@@ -21,11 +22,13 @@ class StudentWindowTest : public EditedStudentFixture {
   void SetUp() override {
     EditedStudentFixture::SetUp();
     BuildPopupMenus();
+    EditStudentPane = 1;
     TestDatabase_Open(other);
   }
   void TearDown() override {
     UserBuffer = {};
     LoginUserName = "";
+    AdministratorLoggedIn = false;
     EditedStudentFixture::TearDown();
   }
   void otherUser(const std::string& statement) {
@@ -71,6 +74,31 @@ TEST_F(StudentWindowTest, ClerksTypeFindAndStep) {
   EXPECT_EQ(EditStudentPosition, 2);
 }
 
+TEST_F(StudentWindowTest, ASaveOnTheWayDoesNotChangeWhoComesNext) {
+  const auto shows = [&](const char* name) { return [=, this] { EXPECT_EQ(ui.text(last), name); }; };
+  ui.type(last, "Zorn").key("PgDown").answer("Save changes?", "Yes").check(shows("Smith"));
+  ui.click(newStudent).type("Abel").type(find, "smy").idle().answer("Abel", "Yes");
+  ui.answer("will be defaulted to Female").check(shows("Smythe"));
+  ui.click(newStudent).type(find, "smy").idle().check(shows("Smythe"));  // the one shown before the empty form
+  ui.key("Shift+Home").check(shows("Smythe")).key("Alt+L").key("Home").check(shows("Abel")).click(done);
+  EditStudentData_Open(StudentWindow::Enter);
+  EXPECT_EQ(saved(4).Gender, 'F');
+}
+
+TEST_F(StudentWindowTest, AFailedSaveLeavesTheEditsOnTheScreen) {
+  ui.type(last, "Zorn").type(1116, "Moved").check([&] {
+    sqlFault = [](std::string_view text) { return text.starts_with("UPDATE `StuContactRefOther`"); };
+  });
+  ui.click(done).answer("Save changes?", "Yes").answer("'Student Contact Ref' file").check([&] {
+    sqlFault = {};
+    EXPECT_EQ(ui.text(last), "Zorn");
+    EXPECT_EQ(MemoryList[2].LastName, "Adams");
+  });
+  ui.click(save).click(done);
+  edit();
+  EXPECT_EQ(saved(2).Comments, "Moved");
+}
+
 TEST_F(StudentWindowTest, AFastTypistLosesNothing) {
   ui.type(locker, "D").atOnce(3).type("9").key("Ctrl+Tab").key("Ctrl+Tab").click(save).click(done);
   edit();
@@ -108,16 +136,42 @@ TEST_F(StudentWindowTest, OthersSeeWhoHasTheStudent) {
   edit();
 }
 
+TEST_F(StudentWindowTest, AStudentIsFreeOnceTheOtherUserMovesOn) {
+  otherUser("DO GET_LOCK(CONCAT(DATABASE(),' 1718_Students 2 '),0)");
+  otherUser("START TRANSACTION");
+  otherUser("UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=2");
+  ui.check([&] {
+    EXPECT_THAT(ui.rows(locked), ElementsAre(HasSubstr("READ-ONLY")));
+    otherUser("COMMIT");
+    otherUser("DO RELEASE_ALL_LOCKS()");
+  });
+  ui.idle().idle().idle().idle().check([&] {
+    EXPECT_THAT(ui.rows(locked), ElementsAre());
+    EXPECT_EQ(ui.text(locker), "Z9");
+  });
+  ui.click(done);
+  edit();
+}
+
 TEST_F(StudentWindowTest, WhoMayOnlyReadChangesNothing) {
   SessionPrivileges.StudentGeneralData = 2;
+  ASSERT_TRUE(WriteContact({.FamRefNum = 9, .LastName = "Smith", .SupervisorPassword = "hush"}));
   const Tables before = stored();
   ui.check([&] {
+    EXPECT_FALSE(ui.enabled(newStudent));
+    EXPECT_EQ(ui.text(2509), "xxxx");
     EXPECT_THAT(ui.rows(locked), ElementsAre("READ-ONLY | You may not change student data."));
     EXPECT_EQ(ui.text(1127), "xxxx");
   });
   ui.type(last, "X").answer("read-only privileges").check([&] { EXPECT_EQ(ui.text(last), "Adams"); });
-  ui.click(1001).answer("read-only privileges").click(done);
-  edit();
+  ui.type(1110, "X").answer("read-only privileges").check([&] { EXPECT_EQ(ui.text(1110), "Mother"); });
+  ui.click(1068).answer("read-only privileges").click(1001).answer("read-only privileges");
+  ui.tab(panes, 7).row(2719, 0).click(OK).click(1071).row(2602, 0).click(1063);  // may look, but not delete
+  ui.click(OK).answer("read-only privileges").check([&] { EXPECT_EQ(ui.rows(2719).size(), 2u); });
+  ui.click(done);
+  EditStudentData_Open(StudentWindow::Enter);
+  SessionPrivileges.StudentGeneralData = 3;
+  edit();  // no window
   EXPECT_EQ(stored(), before);
 }
 
@@ -151,12 +205,71 @@ TEST_F(StudentWindowTest, RefusesWhatCantBe) {
   EXPECT_EQ(saved(2).Grade, 5);
 }
 
+TEST_F(StudentWindowTest, ARefusedValueIsInFrontAndReadyToBeTypedOver) {
+  const struct {
+    int pane;
+    ItemId item;
+    const char *typed, *message, *afterwards, *right;
+  } cases[] = {
+      {1, 1125, "100000", "Building numbers must be a between 0 & 99999 (5 digits).", "50", "51"},
+      {1, 1118, "1a", "Please enter any number from 0 to 255 in the Bus # field.", "1a", "14"},
+      {1, 1134, "A12345678901", "The State ID must begin with a digit.", "A123456789", "123"},
+      {3, 1149, "13/1", "Immigrant First Enrollment Date into US School must be mm/dd/yy or", "13/1", "12/01/17"},
+      {6, 1151, "1x", nullptr, "12", "7"}};
+  StateSelector = 4;
+  for (const auto& c : cases) {
+    ui.tab(panes, c.pane).type(c.item, c.typed).tab(panes, 2);
+    if (c.message) ui.answer(c.message);
+    ui.check([&] { EXPECT_EQ(ui.text(c.item), c.afterwards); }).type(c.right).key("Tab");
+    ui.check([&] { EXPECT_EQ(ui.text(c.item), c.right); });
+  }
+  ui.tab(panes, 1).type(grade, "13").click(1005).answer("Grade level");
+  ui.check([&] { EXPECT_FALSE(DlgItem_GetCheck(1005)); }).type("5").click(done).answer("Save changes?", "No");
+  edit();
+}
+
+TEST_F(StudentWindowTest, AnotherReferenceNumberKeepsTheOtherEdits) {
+  AdministratorLoggedIn = true;
+  ui.click(2708).answer("far-reaching effects", "Yes").type("55").key("Tab");
+  for (const auto& [typed, message] : {std::pair{"7000001", "already in use"}, {"00123", "must be a positive #"}})
+    ui.type(1113, typed).key("Tab").answer(message).check([&] { EXPECT_EQ(ui.text(1113), "7000002"); });
+  ui.key("Tab").check([&] { EXPECT_FALSE(ui.enabled(save)); });
+  ui.type(1113, "55").type(locker, "B7").click(save).answer("A missing Student Family Ref record").click(done);
+  edit();
+  EXPECT_EQ(saved(2).refNum(), 55u);
+  EXPECT_EQ(saved(2).LockerNumber, "B7");
+}
+
+TEST_F(StudentWindowTest, PanesAreReachedByKeysAndComeBack) {
+  StateSelector = 2;
+  ui.key("Ctrl+Tab", 2).key("Tab").type("Ely").key("Tab").key("Tab", 4).type("y").key("Return").type("9/5");
+  ui.tab(panes, 6).check([&] { EXPECT_TRUE(ui.visible(2699)); }).click(save).click(done);  // no ZIP code of the state
+  edit();
+  ui.check([&] { EXPECT_TRUE(ui.visible(2699)); }).click(done);
+  edit();
+  EXPECT_EQ(saved(2).Birthplace, "Ely");
+  EXPECT_EQ(saved(2).Migrant, 1);  // "1 Yes", found by its word
+  EXPECT_EQ(Date_ToText(saved(2).MigrantDate), "09/05/17");
+}
+
+TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
+  ui.click(2749).answer("Please log in at district level").click(done);
+  edit();
+  const TestDistrict allBuildings(TestDistrict::District);
+  otherUser("INSERT INTO `012_1718_SysInfo_Teachers` (TeacherNumber,Teacher) VALUES (0,'None'),(1,'Ms. Lund')");
+  ui.pick(2749, 2).pick(2703, "Ms. Lund").tab(panes, 9).check([&] { EXPECT_TRUE(ui.visible(2577)); });
+  ui.click(save).click(done);
+  edit();
+  EXPECT_EQ(saved(2).DbBuildingNumber, 12);
+  EXPECT_EQ(saved(2).Homeroom, 1);
+}
+
 TEST_F(StudentWindowTest, NewStudentsAreAddedOrForgotten) {
   const Tables before = stored();
   ui.click(newStudent).type("New").click(done).answer("Save changes?", "No");
   EditStudentData_Open(StudentWindow::Enter);
   EXPECT_EQ(stored(), before);
-  ui.click(newStudent).type("Berg").key("Tab").type("Al").click(save).answer("Please enter the sex of this student.");
+  ui.key("Alt+N").type("Berg").key("Tab").type("Al").click(save).answer("Please enter the sex of this student.");
   ui.type("f").type(grade, "5").click(save).key("PgDown").check([&] { EXPECT_EQ(ui.text(last), "Smith"); }).click(done);
   EditStudentData_Open(StudentWindow::Enter);
   EXPECT_EQ(saved(4).LastName, "Berg");
@@ -165,7 +278,8 @@ TEST_F(StudentWindowTest, NewStudentsAreAddedOrForgotten) {
 
 TEST_F(StudentWindowTest, ContactsAreChosenCopiedAndEdited) {
   ASSERT_TRUE(WriteContact({.FamRefNum = 12, .FirstName = "Al", .LastName = "Berg"}));
-  ui.pick(2706, 3).click(1068).type(1101, "berg").click(OK).check([&] {
+  ui.pick(2706, 3).type(1110, "A").answer("There is no contact currently selected.");
+  ui.click(1070).click(1061).click(1068).type(1101, "berg").click(OK).check([&] {
     EXPECT_THAT(ui.text(2503), HasSubstr("Al Berg"));
     EXPECT_EQ(ui.text(2707), "Other");
   });
@@ -184,16 +298,22 @@ TEST_F(StudentWindowTest, AStudentWithoutContactRecordGetsOne) {
   edit();
 }
 
-TEST_F(StudentWindowTest, AStepTakesADozenStatements) {  // over a slow line each of them is felt
+TEST_F(StudentWindowTest, OpeningAndSteppingTakeADozenStatements) {  // over a slow line each of them is felt
+  const TestDistrict allBuildings(TestDistrict::District);
+  otherUser("UPDATE `1718_Students` SET DbBuildingNumber=12 WHERE QELRecordNumber=1");
   for (const int state : {1, 2, 4, 5, 6}) {
     StateSelector = static_cast<std::int16_t>(state);
     std::vector<std::string> statements;
+    const auto count = [&] {
+      EXPECT_LE(statements.size(), 12u) << state << testing::PrintToString(statements);
+      statements.clear();
+    };
     EditStudentPosition = 1;
-    ui.check([&] { sqlFault = [&](std::string_view text) { return statements.emplace_back(text), false; }; });
-    ui.key("PgDown").check([&] { sqlFault = {}; }).click(done);
+    ui.check(count).key("PgDown").check(count).key("PgDown").check(count).click(done);  // the first: another building
+    sqlFault = [&](std::string_view text) { return statements.emplace_back(text), false; };
     edit();
-    EXPECT_LE(statements.size(), 12u) << state << testing::PrintToString(statements);
-    EXPECT_EQ(EditStudentPosition, 2);
+    sqlFault = {};
+    EXPECT_EQ(EditStudentPosition, 3);
   }
 }
 

@@ -59,6 +59,8 @@ void Place(DlgWindow& d, const QWidget* over) {
   const QScreen* screen = over ? over->screen() : QGuiApplication::primaryScreen();
   const QRect room = screen->availableGeometry();
   const QSize most = room.size() - QSize(0, d.style()->pixelMetric(QStyle::PM_TitleBarHeight));
+  // Inner layouts of panes that are not in front still count the items that have been hidden since.
+  for (auto* layout : d.findChildren<QLayout*>()) layout->invalidate();
   d.natural = d.NaturalSize();
   d.LimitGrowth();
   if (const QSize least = d.layout() ? d.layout()->totalMinimumSize() : QSize(); least.boundedTo(most) != least) {

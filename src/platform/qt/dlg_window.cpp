@@ -139,7 +139,9 @@ bool DlgWindow::Mapped(const QKeyEvent& e) {
   const int code = CodeOf(e);
   const ItemId in = IdOf(focusWidget());
   const auto it = std::ranges::find_if(keys, [&](auto& k) { return k.key == code && (!k.only || k.only == in); });
-  if (it == keys.end() || !code) return false;
+  const bool selects = (code == Key::Home || code == Key::End) && e.modifiers().testFlag(Qt::ShiftModifier) &&
+                       qobject_cast<QLineEdit*>(focusWidget());
+  if (it == keys.end() || !code || selects) return false;
   if (e.type() == QEvent::KeyPress && !(e.isAutoRepeat() && !queue.empty()))
     Push({.what = DlgEvent::KeyPress, .item = it->hit});
   return true;
@@ -157,6 +159,11 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
       held_ = key.modifiers();
       if (IsLetter(key)) held_ &= ~Qt::AltModifier;  // Alt+S presses Save: it doesn't ask for what Alt and Save do
       if (Mapped(key)) return e->accept(), true;
+      break;
+    }
+    case QEvent::Shortcut: {  // Qt would click a tenth of a second later, behind the next keys
+      auto* button = qobject_cast<QPushButton*>(object);
+      if (button && !static_cast<QShortcutEvent*>(e)->isAmbiguous()) return button->click(), true;
       break;
     }
     case QEvent::FocusIn: {

@@ -19,6 +19,32 @@ void Fill(QComboBox& box, const std::vector<std::string>& items) {
       box.addItem(Q(text));
   }
 }
+
+// What is typed in an open list finds the entry that begins so, as with its code; else one with a word that does.
+class WordSearch : public QObject {
+ public:
+  explicit WordSearch(QComboBox& box) : box_(box) { box.view()->installEventFilter(this); }
+
+  bool Finds(const QString& letter) {  // false: it is left to the list
+    if (!last_.isValid() || last_.elapsed() > QApplication::keyboardInputInterval()) typed_.clear();
+    last_.start();
+    typed_ += letter;
+    if (box_.findText(typed_, Qt::MatchStartsWith) >= 0) return false;
+    const int row = box_.findText(" " + typed_, Qt::MatchContains);
+    if (row >= 0) box_.view()->setCurrentIndex(box_.model()->index(row, 0));
+    return row >= 0;
+  }
+
+ private:
+  bool eventFilter(QObject*, QEvent* e) override {
+    const QString text = e->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(e)->text() : QString();
+    return !text.isEmpty() && text[0].isPrint() && Finds(text);
+  }
+
+  QComboBox& box_;
+  QString typed_;
+  QElapsedTimer last_;
+};
 }  // namespace
 
 ChoiceBox::ChoiceBox(QWidget* parent) : QComboBox(parent), room_(shortestShown) { setMaxVisibleItems(25); }
@@ -52,10 +78,12 @@ int ChoiceBox::Open() {
   const QObject connection;
   connect(this, &QComboBox::activated, &connection, [&](int index) { taken = index; });
   const int bar = count() > maxVisibleItems() ? view()->verticalScrollBar()->sizeHint().width() : 0;
-  view()->setMinimumWidth(std::min(view()->sizeHintForColumn(0) + 2 * view()->frameWidth() + bar,
-                                   screen()->availableGeometry().width()));
+  view()->setMinimumWidth(
+      std::min(view()->sizeHintForColumn(0) + 2 * view()->frameWidth() + bar, screen()->availableGeometry().width()));
   QComboBox::showPopup();
-  if (const QString typed = std::exchange(typed_, {}); !typed.isEmpty()) view()->keyboardSearch(typed);
+  WordSearch words(*this);
+  if (const QString typed = std::exchange(typed_, {}); !typed.isEmpty() && !words.Finds(typed))
+    view()->keyboardSearch(typed);
   const auto close = qScopeGuard([this] { hidePopup(); });  // a test's script may throw
   Wait([this] { return !view()->isVisible(); });
   Deliver();  // the entry is reported after the list has closed

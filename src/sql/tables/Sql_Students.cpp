@@ -135,6 +135,12 @@ Rc SqlFetchOneStudent_MoreStudents(SqlErrorList& e, GeneralStudentRow& record, i
   return readOne(e, record, recordNumber, lock, general());
 }
 
+Rc SqlFetchOneStudent_Whole(SqlErrorList& e, StudentsRow& record, int recordNumber, bool lock) {
+  std::vector<std::int16_t> ids = summary();
+  ids.insert(ids.end(), general().begin(), general().end());
+  return readOne(e, record, recordNumber, lock, ids);
+}
+
 void DefaultStudentSexToF(StudentSummaryRecord& record) {
   if (record.Gender == 0 || record.Gender == ' ') record.Gender = 'F';
 }

@@ -140,6 +140,7 @@ Rc LoadFileIntoMem_GeneralStudent(SqlErrorList&, std::vector<GeneralStudentRow>&
 // One student. Without a row the record is empty and the result a success.
 Rc SqlFetchOneStudent_Students(SqlErrorList&, StudentSummaryRecord&, int recordNumber, bool lock);
 Rc SqlFetchOneStudent_MoreStudents(SqlErrorList&, GeneralStudentRow&, int recordNumber, bool lock);
+Rc SqlFetchOneStudent_Whole(SqlErrorList&, StudentsRow&, int recordNumber, bool lock);  // both, in one statement
 
 void DefaultStudentSexToF(StudentSummaryRecord&);  // when the sex is blank; before a record is written
 // Claims the record number: a row that has it already is an error (4 of SqlStateToErrorCode).
