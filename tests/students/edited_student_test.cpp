@@ -1,6 +1,8 @@
 #include "students/edited_student.h"
 
 #include "edited_student_fixture.h"
+#include "students/district_defaults.h"
+#include "students/new_student.h"
 #include "support/ui_script.h"
 
 namespace {
@@ -149,6 +151,19 @@ TEST_F(EditedStudentTest, NewStudentsGetNumbersOfTheirOwn) {
   EXPECT_EQ(s.now.StudentID, 105);
   EXPECT_EQ(s.now.refNum(), 6'189'000u + static_cast<unsigned>(DistrictNumber));
   EXPECT_EQ(MemoryList[6].LastName, "New");
+}
+
+TEST_F(EditedStudentTest, NumbersAtTheirLimits) {
+  UiScript ui;
+  const auto district = std::exchange(DistrictNumber, 123);
+  std::uint32_t number = 0;
+  for (const auto& [recordNumber, expected] : {std::pair{1, 1'189'123u}, {4290, 188'123u}, {42'899, 4'289'180'123u}})
+    EXPECT_TRUE(NewStudentRefNum(recordNumber, number) && number == expected) << number;
+  ui.answer("more than 38610 students");
+  EXPECT_FALSE(NewStudentRefNum(42'900, number));
+  DistrictNumber = district;
+  EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET StudentID=662+QELRecordNumber") && RefreshMemoryList());
+  EXPECT_EQ(NewStudentNumber(5), 667);
 }
 
 TEST_F(EditedStudentTest, OneValueFollowsAnother) {

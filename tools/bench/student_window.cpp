@@ -40,8 +40,9 @@ void students() {
 }  // namespace
 
 void Bench_StudentWindow(std::vector<BenchCase>& cases) {
-  cases.push_back({.name = "students: Edit Student Data opens", .work = [] { editStudents(0); }, .before = students});
-  cases.push_back({.name = "students: the same, and steps to 10 more students",
+  cases.push_back(
+      {.name = "students: Edit Student Data opens and closes", .work = [] { editStudents(0); }, .before = students});
+  cases.push_back({.name = "students: Edit Student Data, with 10 steps between",
                    .work = [] { editStudents(10); },
                    .before = students});
 }
