@@ -227,7 +227,7 @@ std::vector<Row> rowsOf(const std::vector<Stay>& history) {
 }
 }  // namespace
 
-bool EditEnrollmentHistoryDialog(std::vector<Stay>& history, const StudentSummaryRecord& student, int& code) {
+bool EditEnrollmentHistoryDialog(std::vector<Stay>& history, const StudentSummaryRecord& student) {
   constexpr ItemId stays = 2602, add = 1061, edit = 1062, remove = 1063, print = 1064, up = 1065, down = 1066;
   const DlgScope dialog(408);
   RowList<Row> list(stays, listed, {.doubleClick = edit});
@@ -251,13 +251,10 @@ bool EditEnrollmentHistoryDialog(std::vector<Stay>& history, const StudentSummar
                             {Table_Of(printed, list.Rows()), printedGroups, {.landscape = true, .bodyPoints = 8}},
                             Table_Of(filed, list.Rows()));
         break;
-      case edit: {
-        const int before = stay->EntryCode;
+      case edit:
         changed |= EditEnrollmentHistoryRecordDialog(*stay);
-        if (row == 0 && stay->EntryCode != before) code = stay->EntryCode;
         show(-1);
         break;
-      }
       case remove:
         history.erase(stay);
         changed = true;

@@ -5,6 +5,5 @@
 #include "sql/tables/Sql_EnrollmentHistoryV3.h"
 #include "sql/tables/Sql_Students.h"
 
-// Iowa: edits a student's stays as they stand in an edit window, which saves them. entryCode is the student's, which
-// follows the first stay when that gets another one. True: something has changed.
-bool EditEnrollmentHistoryDialog(std::vector<EnrollmentHistoryRecord>&, const StudentSummaryRecord&, int& entryCode);
+// Iowa: edits a student's stays as they stand in an edit window, which saves them. True: something has changed.
+bool EditEnrollmentHistoryDialog(std::vector<EnrollmentHistoryRecord>&, const StudentSummaryRecord&);

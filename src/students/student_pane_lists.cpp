@@ -10,9 +10,8 @@ constexpr ItemId programFacts = 2724, earlyEducation = 2771, editSecondary = 107
 enum State { Minnesota = 1, Wisconsin = 5, Nebraska = 6 };
 
 bool editEnrollment(StudentRecords& r) {
-  int entryCode = 0;  // the student has none but that of the first stay
   CheckEnrollmentHistorySequence(r.enrollment);
-  const bool changed = EditEnrollmentHistoryDialog(r.enrollment, r, entryCode);
+  const bool changed = EditEnrollmentHistoryDialog(r.enrollment, r);
   CheckEnrollmentHistorySequence(r.enrollment);
   return changed;
 }

@@ -30,7 +30,7 @@ constexpr ItemId find = 1123, last = 1101, first = 1102, middle = 1117, suffix =
                  done = 1064, schedules = 1065, picture = 1066, editContact = 1070, changeRefNumber = 2708;
 constexpr ItemId nextPane = 561, previousPane = 562, holderHasLeft = 563;  // hits of no item
 constexpr int EditSchedules = 901, CustomFieldsPane = 9, Adults = 98, AllGrades = 99;
-enum State { Minnesota = 1, Iowa = 4, Wisconsin = 5 };
+enum State { Minnesota = 1, Wisconsin = 5 };
 
 bool showsPictures = false;  // of every student, since the user has asked for one
 
@@ -399,24 +399,12 @@ void refreshStudents(int shownLast) {
   if (StudentGradeChoice == Adults) StudentGradeChoice = AllGrades;
   standAt(shownLast);
 }
-
-// Iowa. Once is enough: whoever enters or leaves later has the history changed with the attendance. It can't be done
-// while another desk has a student open; further tries come when the window closes, where nobody waits for them.
-void updateEntryDates(bool opens) {
-  static std::pair<int, std::int32_t> tried, done;  // school year, building
-  const std::pair now{static_cast<int>(CurrentSchoolYear), static_cast<std::int32_t>(LoggedInBuilding())};
-  if (StateSelector != Iowa || !MayChange(Right::StateReporting) || now == (opens ? tried : done)) return;
-  tried = now;
-  if (UpdateEnrollmentHistoryEntryDates(false)) done = now;
-}
 }  // namespace
 
 int EditStudentPane = 1;
 
 void EditStudentData_Open(StudentWindow kind) {
   if (!MayRead(Right::StudentGeneralData)) return;
-  updateEntryDates(true);
-  const int shownLast = Window(kind).run();
-  updateEntryDates(false);
-  refreshStudents(shownLast);
+  if (MayChange(Right::StateReporting)) UpdateEnrollmentHistoryEntryDates(false);
+  refreshStudents(Window(kind).run());
 }

@@ -94,7 +94,6 @@ class StaysTest : public HistoriesTest {
   std::vector<EnrollmentHistoryRecord> stays{
       {.FTE = 100, .EntryCode = 1, .ExitCode = 5, .EntryDate = day(9, 5, 2017), .ExitDate = day(12, 1, 2017)},
       {.ResidentDistrict = 27, .FTE = 50, .EntryCode = 2, .EntryDate = day(1, 8, 2018)}};
-  int entryCode = 1;
 };
 
 TEST_F(StaysTest, FieldsAreChecked) {
@@ -109,7 +108,7 @@ TEST_F(StaysTest, FieldsAreChecked) {
   ui.pick(2703, 2).type(1103, "002").pick(2703, 3).click(OK).answer("or other valid destination location code.");
   ui.pick(2703, 1), shows(1103, "");
   ui.click(OK).click(OK);
-  EXPECT_TRUE(EditEnrollmentHistoryDialog(stays, student, entryCode));
+  EXPECT_TRUE(EditEnrollmentHistoryDialog(stays, student));
   EXPECT_EQ(stays[1], (EnrollmentHistoryRecord{.ResidentDistrict = 27,
                                                .ResidentCounty = 12,
                                                .FTE = 55,
@@ -129,18 +128,18 @@ TEST_F(StaysTest, OnlySomeExitsAskAboutServices) {
     EXPECT_EQ(ui.text(2710), "99 Not applicable");
   });
   ui.click(OK).check([&] { EXPECT_FALSE(ui.enabled(edit) || ui.enabled(1061)); }).click(OK);
-  EXPECT_TRUE(EditEnrollmentHistoryDialog(stays, student, entryCode));
+  EXPECT_TRUE(EditEnrollmentHistoryDialog(stays, student));
   EXPECT_EQ(stays[0], expected);
 }
 
 TEST_F(StaysTest, TheyAreOrderedAndDeleted) {
   ui.row(list, 0).click(1065).click(1066).click(1066).row(list, 0).click(edit).pick(2701, 3).click(OK);
   ui.row(list, 1).click(remove).click(OK);
-  EXPECT_TRUE(EditEnrollmentHistoryDialog(stays, student, entryCode));
+  EXPECT_TRUE(EditEnrollmentHistoryDialog(stays, student));
   EXPECT_EQ(ui.beeps(), 2);
-  EXPECT_EQ(entryCode, 3);
   ASSERT_EQ(stays.size(), 1u);
   EXPECT_EQ(stays[0].ResidentDistrict, 27);
+  EXPECT_EQ(stays[0].EntryCode, 3);
 }
 
 TEST_F(StaysTest, TheyArePrintedAndWritten) {
@@ -148,7 +147,7 @@ TEST_F(StaysTest, TheyArePrintedAndWritten) {
   stays[0].DestinationCode = 1, stays[0].DestinationLocation = "0063", stays[0].EntryType = "01822";
   ui.system("print", "all").click(print).click(OK);
   ui.system("print", "text").system("file", file).click(print).click(OK).click(OK);
-  EXPECT_FALSE(EditEnrollmentHistoryDialog(stays, student, entryCode));
+  EXPECT_FALSE(EditEnrollmentHistoryDialog(stays, student));
   Print_SetShift(0);
   EXPECT_THAT(
       ui.printed,
