@@ -1,7 +1,7 @@
 # What ./run and ./test share: the packages that are needed, and a private database server.
 
 # Qt's loader of dialog forms can't be found without the OpenGL headers, which Debian only recommends.
-packages="g++ cmake ninja-build ccache pkg-config qt6-base-dev qt6-tools-dev libqt6opengl6-dev qtkeychain-qt6-dev
+packages="clang-19 cmake ninja-build ccache lld pkg-config qt6-base-dev qt6-tools-dev libqt6opengl6-dev qtkeychain-qt6-dev
   libsodium-dev libtinyxml-dev unixodbc-dev odbc-mariadb mariadb-server fonts-liberation"
 
 say() { printf '%s\n' "$*" >&2; }
@@ -27,14 +27,14 @@ need() {
     die "The packages could not be installed. Is there a network connection, and space on the disk?"
 }
 
-# build FOLDER CMAKE-OPTION...
+# build FOLDER TARGET CMAKE-OPTION...
 build() {
-  local folder=$1; shift
+  local folder=$1 target=$2; shift 2
   mkdir -p "$folder" || die "Can't write to $folder."
   [ "$(df -Pk "$folder" | awk 'NR == 2 { print $4 }')" -gt 1500000 ] || die "Building needs 1.5 GB of free disk space in $folder."
   { [ -f "$folder/build.ninja" ] || cmake -S "$top" -B "$folder" -G Ninja "$@" >"$folder/configure.log" 2>&1; } ||
     { cat "$folder/configure.log" >&2; rm -f "$folder/build.ninja"; die "The build could not be set up (see above)."; }
-  cmake --build "$folder" >&2 || die "The program could not be built (see above)."
+  cmake --build "$folder" --target "$target" >&2 || die "The program could not be built (see above)."
 }
 
 # server_start FOLDER OPTION...: a server of our own on FOLDER/socket, reached through no network port.

@@ -77,7 +77,7 @@ void drawCounts(PeriodTable& table, const Criterion& c, const PeriodCounts& coun
 void drawDays(PeriodTable& table, const Criterion& c, const FormValues& v) {
   table.text("Period Attendance Detail");
   table.headings("Day", "Date", 3);
-  for (const PeriodAttendanceRow& day : v.run->marks.of(v.student.s->StuRefNum, c.FromDay, c.ToDay)) {
+  for (const PeriodAttendanceRow& day : v.run->marks.of(v.student.summary->StuRefNum, c.FromDay, c.ToDay)) {
     const auto mark = [&](std::size_t period) -> std::string {
       const int code = day.Attend[period], reason = day.Reason[period];
       if (!(code & PeriodMarked) || !c.hasReason(reason)) return ".";
@@ -148,7 +148,7 @@ std::vector<Criterion> CriteriaOf(const Form& form, int today) {
 void drawPeriodSummary(const FormItem& item, const Rect& text, const FormValues& v) {
   const Criterion c = CriterionOf(item, v.run->today);
   PeriodTable table(text);
-  if (c.IncludeSummary) drawCounts(table, c, PAList_Get(v.run->marks, c, v.student.s->StuRefNum));
+  if (c.IncludeSummary) drawCounts(table, c, PAList_Get(v.run->marks, c, v.student.summary->StuRefNum));
   if (c.IncludeStudentDetail) drawDays(table, c, v);
 }
 

@@ -1,6 +1,5 @@
 #pragma once
-// W
-// The page in the designer's window, in its real size.
+// Window: the page in the designer's window, in its real size.
 #include <optional>
 
 #include "forms/form_editor.h"

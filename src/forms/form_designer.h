@@ -1,6 +1,5 @@
 #pragma once
-// W
-// The window in which users lay out forms of any sort.
+// Window: the window in which users lay out forms of any sort.
 #include <span>
 
 #include "forms/form_editor.h"

@@ -7,6 +7,7 @@
 #include "forms/attendance_blocks.h"
 #include "forms/health_fields.h"
 #include "forms/kind_rules.h"
+#include "session/session.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
 #include "students/student_values.h"
@@ -54,7 +55,7 @@ namespace forms {
 std::vector<FoundContact> ContactsShown(const FormValues& v, int type) {
   constexpr int primary = 1, firstSlot = 8;
   const bool oneSlot = type >= firstSlot;
-  auto found = contactsOf(v.run->students.contacts(), v.student.s->StuRefNum, {.type = oneSlot ? 0 : type});
+  auto found = contactsOf(v.run->students.contacts(), v.student.summary->StuRefNum, {.type = oneSlot ? 0 : type});
   std::erase_if(found, [&](const FoundContact& c) {
     const bool others = v.recipientOnly && c.link.RecordType == primary && c.contact.FamRefNum != v.recipient.FamRefNum;
     return others || (oneSlot && c.slot != type - firstSlot);
@@ -69,14 +70,15 @@ std::string SiblingsText(const FormValues& v) {
     const int slot = MemList_FindStudent(ref);
     if (slot <= 0 || slot == v.student.slot) continue;
     const RunStudent sibling = v.run->students.at(slot);
-    if (sibling.s->Grade != 98 && sibling.lunch->LunchStatus != 'A') siblings.push_back(sibling);
+    if (sibling.summary->Grade != AdultGrade && sibling.lunch->LunchStatus != 'A') siblings.push_back(sibling);
   }
   std::ranges::sort(siblings, [](const RunStudent& a, const RunStudent& b) {
-    return std::tuple(-a.s->Grade, StudentNameKey(a.slot)) < std::tuple(-b.s->Grade, StudentNameKey(b.slot));
+    return std::tuple(-a.summary->Grade, StudentNameKey(a.slot)) <
+           std::tuple(-b.summary->Grade, StudentNameKey(b.slot));
   });
   std::string text;
   for (const RunStudent& sibling : siblings)
-    text += (text.empty() ? "" : "; ") + Str_TrimTrailing(FormatStudentName_Full(*sibling.s));
+    text += (text.empty() ? "" : "; ") + Str_TrimTrailing(FormatStudentName_Full(*sibling.summary));
   return text;
 }
 

@@ -7,7 +7,7 @@ namespace {
 using Entry = const HealthHistoryRec&;
 
 std::span<const HealthHistoryRec> entriesOf(const FormValues& v, HealthType type) {
-  return v.run->health.of(v.student.s->StuRefNum, type);
+  return v.run->health.of(v.student.summary->StuRefNum, type);
 }
 
 std::string latestDate(const FormValues& v, HealthType type) {

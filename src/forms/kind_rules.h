@@ -4,10 +4,10 @@
 
 namespace forms {
 inline bool never() { return false; }
-inline bool inMinnesota() { return StateSelector == 1; }
-inline bool inIowa() { return StateSelector == 4; }
+inline bool inMinnesota() { return StateSelector == Minnesota; }
+inline bool inIowa() { return StateSelector == Iowa; }
 inline bool outsideIowa() { return !inIowa(); }
 // Minnesota and South Dakota know one number of a student, the other states two.
-inline bool withOneId() { return StateSelector == 1 || StateSelector == 2; }
+inline bool withOneId() { return StateSelector == Minnesota || StateSelector == SouthDakota; }
 inline bool withTwoIds() { return !withOneId(); }
 }  // namespace forms

@@ -1,5 +1,4 @@
 #pragma once
-// W
-// Paper and orientation of a designed form: 1 portrait, 2 landscape; 1 letter, 2 legal. False: cancelled, all is as
-// before.
+// Window: paper and orientation of a designed form: 1 portrait, 2 landscape; 1 letter, 2 legal. False: cancelled, all
+// is as before.
 bool PageSetupDialog(int& orientation, int& formSize);

@@ -1,3 +1,3 @@
 #pragma once
-// W
+// Window: the designer of student information forms.
 void DesignStudentInfoForms();  // the command: a form is chosen, or a new one begun, and laid out

@@ -17,7 +17,8 @@ std::string valueOf(const Form& form, const FormItem& item, const FormValues* va
   const ItemKind* kind = FindKind(form.type, item.kind);
   if (kind->fixed) return kind->fixed();
   if (!values) return "";
-  if (item.kind == form.type.customField) return customFieldText(form, item.customField, values->student.s->StuRefNum);
+  if (item.kind == form.type.customField)
+    return customFieldText(form, item.customField, values->student.summary->StuRefNum);
   return kind->value ? kind->value(*values) : "";
 }
 

@@ -1,6 +1,5 @@
 #pragma once
-// W
-// Student information forms on paper.
+// Window: student information forms on paper.
 #include "forms/form_items.h"
 #include "forms/form_values.h"
 

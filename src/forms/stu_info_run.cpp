@@ -96,7 +96,7 @@ std::vector<FormValues> FormCopies(const FormRun& run, const std::vector<int>& s
   for (const int slot : students) {
     const RunStudent student = run.students.at(slot);
     std::vector<ContactRecord> recipients;
-    for (FoundContact& c : contactsOf(run.students.contacts(), student.s->StuRefNum, {.type = 1, .filter = 2}))
+    for (FoundContact& c : contactsOf(run.students.contacts(), student.summary->StuRefNum, {.type = 1, .filter = 2}))
       recipients.push_back(std::move(c.contact));
     if (recipients.empty()) recipients.emplace_back();
     for (const ContactRecord& recipient : recipients)

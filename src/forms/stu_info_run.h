@@ -1,5 +1,5 @@
 #pragma once
-// W
+// Window: Print Student Information Forms.
 #include <vector>
 
 #include "forms/form_values.h"

@@ -79,8 +79,10 @@ std::string Alert_Compose(std::string_view text, std::span<const std::string> pa
   std::string composed;  // in one pass: a name may hold "^1"
   for (std::size_t i = 0; i < text.size(); ++i) {
     const std::size_t n = text[i] == '^' && i + 1 < text.size() ? text[i + 1] - '0' : params.size();
-    if (n < params.size()) composed += params[n], ++i;
-    else composed += text[i];
+    if (n < params.size())
+      composed += params[n], ++i;
+    else
+      composed += text[i];
   }
   return composed;
 }

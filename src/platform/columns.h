@@ -9,7 +9,7 @@
 template <class Row>
 struct ListColumn {
   std::string title;  // its lines end with '\n'
-  int chars = 0;  // average characters; 0: the rest of the width
+  int chars = 0;      // average characters; 0: the rest of the width
   Align align = Align::Left;
   std::function<std::string(const Row&)> text;
 };

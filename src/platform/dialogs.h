@@ -1,6 +1,5 @@
 #pragma once
-// W
-// Dialogs: windows made from a form, and the loop that hands out what the user did, one hit at a time.
+// Window: dialogs: windows made from a form, and the loop that hands out what the user did, one hit at a time.
 #include <functional>
 #include <memory>
 #include <string>
@@ -13,9 +12,22 @@ using Dialog = DlgWindow*;
 
 struct Key {
   enum : int {
-    Backspace = 8, Tab = 9, BackTab = 10, Return = 13,
-    PageUp = 33, PageDown, End, Home, Left, Up, Right, Down,
-    Delete = 46, Escape = 27, Space = 32, Ctrl = 256
+    Backspace = 8,
+    Tab = 9,
+    BackTab = 10,
+    Return = 13,
+    PageUp = 33,
+    PageDown,
+    End,
+    Home,
+    Left,
+    Up,
+    Right,
+    Down,
+    Delete = 46,
+    Escape = 27,
+    Space = 32,
+    Ctrl = 256
   };
 };
 
@@ -75,7 +87,7 @@ std::string DlgItem_GetText(ItemId);
 int DlgItem_GetNumber(ItemId);  // leading digits; 0 when there are none
 void DlgItem_SetText(ItemId, std::string_view);
 void DlgItem_SetTextNoFocus(ItemId, std::string_view);
-void DlgItem_SelectText(ItemId, int start = 0, int end = 32767);  // and gives the field the focus
+void DlgItem_SelectText(ItemId, int start = 0, int end = 32767);                // and gives the field the focus
 void DlgItem_LimitText(ItemId, int characters, std::string_view refused = {});  // beeps and cuts
 void DlgItem_Enable(ItemId, bool = true);
 void DlgItem_Hide(ItemId);  // its label in a form layout too
@@ -85,12 +97,12 @@ ItemId DlgItem_WithFocus();  // where the user is; 0: nowhere
 
 bool DlgItem_GetCheck(ItemId);
 void DlgItem_SetCheck(ItemId, bool);
-void Radio_Check(ItemId first, int n);     // n from 1
-int Radio_Get(ItemId first, int count);    // 0: none
+void Radio_Check(ItemId first, int n);   // n from 1
+int Radio_Get(ItemId first, int count);  // 0: none
 
 void Combo_Clear(ItemId);
 void Combo_Append(ItemId, std::string_view);
-int Combo_GetSelection(ItemId);            // from 1; 0: none
+int Combo_GetSelection(ItemId);  // from 1; 0: none
 void Combo_SetSelection(ItemId, int n);
 
 // Draws a user item, in its own coordinates, whenever it has to be painted.

@@ -66,12 +66,12 @@ void Text_SetFontSet(std::string_view family, int tenthsOfPoint);
 void Text_SetLogFont(const LogFont&, int tenthsOfPoint);
 void Text_SetFace(Face);
 void Text_SetColor(Color);
-void Text_Draw(int x, int y, std::string_view, Align = Align::Left);             // y: the text's top
+void Text_Draw(int x, int y, std::string_view, Align = Align::Left);  // y: the text's top
 // Word-wrapped. Lines below the box are left out, unless `whole`.
 void Text_DrawInBox(const Rect&, std::string_view, Align = Align::Left, bool whole = false);
 int Text_PixelWidth(std::string_view);
 std::string Text_TruncateToWidth(int width, std::string_view, bool middle = false);  // "..." for what is left out
-std::vector<std::string> Text_WrapToWidth(int width, std::string_view);             // its lines, for Text_DrawInBox
+std::vector<std::string> Text_WrapToWidth(int width, std::string_view);              // its lines, for Text_DrawInBox
 struct TextMetrics {
   int ascent = 0, descent = 0, leading = 0, widest = 0, average = 0;  // average: of an English text's characters
   int lineHeight() const { return ascent + descent + leading; }
@@ -90,4 +90,4 @@ void Draw_Image(const Rect&, std::string_view name);
 Point Image_Size(std::string_view name);  // in pixels; 0, 0: there is no such picture, or it can't be read
 void Draw_CheckMark(int x, int y);
 void Draw_Clipped(const Rect&, const std::function<void()>& draw);  // cut off at its edges; on one page
-bool Font_Choose(LogFont&, int& points);  // the system's font dialog
+bool Font_Choose(LogFont&, int& points);                            // the system's font dialog

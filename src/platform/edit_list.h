@@ -1,7 +1,6 @@
 #pragma once
-// W
-// Lists whose cells are edited in place. A click opens a cell, and so do Space and typing on the selected one; Tab,
-// Return and the arrows go on to others, Escape closes it as it was. What the user leaves is stored in its row.
+// Window: lists whose cells are edited in place. A click opens a cell, and so do Space and typing on the selected one;
+// Tab, Return and the arrows go on to others, Escape closes it as it was. What the user leaves is stored in its row.
 #include <functional>
 #include <string>
 #include <utility>

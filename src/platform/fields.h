@@ -1,7 +1,6 @@
 #pragma once
-// W
-// Edit windows are tables of fields: which item shows which member of a record, and what it accepts. The table fills
-// the items, checks what was typed when the user goes on to another item, and stores it in the record.
+// Window: edit windows are tables of fields: which item shows which member of a record, and what it accepts. The table
+// fills the items, checks what was typed when the user goes on to another item, and stores it in the record.
 #include <concepts>
 #include <cstdint>
 #include <functional>

@@ -37,8 +37,8 @@ OSErrorCode File_Replace(const fs::path&,
 // "\" separates too, and letter case is that of the file that exists.
 std::optional<fs::path> File_InFolder(const fs::path& folder, std::string_view name);
 
-// The system's dialogs; none: cancelled. Saving asks before it replaces a file. Further files of an export go beside the
-// first, into its parent_path().
+// The system's dialogs; none: cancelled. Saving asks before it replaces a file. Further files of an export go beside
+// the first, into its parent_path().
 std::optional<fs::path> AskOutputFile(std::string_view defaultName, std::string_view prompt);
 std::optional<fs::path> AskInputFile(std::string_view prompt, std::string_view pattern = "*");  // "*.txt *.csv"
 std::optional<fs::path> ChooseFolder(std::string_view prompt);

@@ -1,6 +1,5 @@
 #pragma once
-// W
-// Lists in dialogs: rows of text cells, painted from declared columns or by a draw procedure.
+// Window: lists in dialogs: rows of text cells, painted from declared columns or by a draw procedure.
 #include <cstring>
 #include <functional>
 #include <memory>
@@ -64,8 +63,7 @@ template <class Row>
 class RowList : public CellList {
  public:
   RowList(ItemId item, std::vector<ListColumn<Row>> columns, ListHits hits = {})
-      : CellList(item, Heads(columns), hits),
-        shown_(std::make_shared<Shown>(Shown{std::move(columns), {}})) {}
+      : CellList(item, Heads(columns), hits), shown_(std::make_shared<Shown>(Shown{std::move(columns), {}})) {}
 
   void Show(std::vector<Row> rows) {  // keeps the selected position
     shown_->rows = std::move(rows);
@@ -110,22 +108,22 @@ std::optional<T> List_CellAs(const CellList& list, ListCell cell) {
   return value;
 }
 
-int List_FirstSelected(const CellList&);         // -1: none
-void List_SelectRow(CellList&, int row);         // it alone, scrolled into view; -1: none
-void List_SelectNext(CellList&);                 // the row below the selected one, as the user has sorted them
-void List_ScrollToTop(CellList&);                // for other rows than before
+int List_FirstSelected(const CellList&);  // -1: none
+void List_SelectRow(CellList&, int row);  // it alone, scrolled into view; -1: none
+void List_SelectNext(CellList&);          // the row below the selected one, as the user has sorted them
+void List_ScrollToTop(CellList&);         // for other rows than before
 void List_AllowMany(CellList&);
 std::vector<int> List_SelectedRows(const CellList&);
 void List_SetSelect(CellList&, int row, bool);
-ListCell List_SelectedCell(const CellList&);     // of a list of single cells; {-1, -1}: none
+ListCell List_SelectedCell(const CellList&);  // of a list of single cells; {-1, -1}: none
 void List_SelectCell(CellList&, ListCell);
-Rect List_CellRect(const CellList&, ListCell);   // in the list's item: where an edit field lies over the cell
+Rect List_CellRect(const CellList&, ListCell);       // in the list's item: where an edit field lies over the cell
 void List_SetRowHeight(CellList&, int dialogUnits);  // 0: the rows fill the list
-// Its rows drop on any item, which reports Dropped; beside all the list does. `outline`: what is dragged in place of the
-// row's own, from the mouse.
+// Its rows drop on any item, which reports Dropped; beside all the list does. `outline`: what is dragged in place of
+// the row's own, from the mouse.
 void List_EnableDrag(CellList&, std::function<Rect(int row)> outline = {});
 void List_SetNone(CellList&, std::string_view text);  // what the list says while it has no rows
-void List_SkipEmpty(CellList&);                  // the user can't select rows without text
+void List_SkipEmpty(CellList&);                       // the user can't select rows without text
 // Rows that open and close those below them, up to the next such row. All begin closed.
 void List_SetGroups(CellList&, std::function<bool(int row)> isGroup);
 

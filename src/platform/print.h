@@ -25,24 +25,24 @@ struct Document {
 
 // Where the page procedure is, in units of 1/600 inch from the printable area's corner.
 struct PrintJobState {
-  Rect pageRect;                                      // the whole sheet: left and top are negative
-  int page = 1;                                       // the page being drawn
+  Rect pageRect;  // the whole sheet: left and top are negative
+  int page = 1;   // the page being drawn
   int leftMargin = 0, topMargin = 0, pageWidth = 0, pageHeight = 0;
-  int textLeft = 0, lineY = 0;                        // where the next text goes
-  int ascent = 0, lineHeight = 0, charWidth = 0;      // of the body font
+  int textLeft = 0, lineY = 0;                    // where the next text goes
+  int ascent = 0, lineHeight = 0, charWidth = 0;  // of the body font
   double pixelsPerInchX = 600, pixelsPerInchY = 600;
 };
 extern PrintJobState PrintJob;
 
-void ReportText_At(int x, Align, std::string_view);   // on the line at lineY
-void ReportLine_Rule(Color = PenBlack);               // across the page, just below lineY
-void ReportLine_Next();                               // the page break: next page, lineY at its top, header drawn
+void ReportText_At(int x, Align, std::string_view);  // on the line at lineY
+void ReportLine_Rule(Color = PenBlack);              // across the page, just below lineY
+void ReportLine_Next();                              // the page break: next page, lineY at its top, header drawn
 // Drawn now and at the top of every further page. On a page that has only a header it replaces that one.
 void ReportPage_SetHeader(std::function<void()>);
-void ReportPage_Need(double lines);                   // next page unless they fit
-void ReportTable_Run(const TableText&);               // headings, rows, page breaks
-void PrintJob_RestartDoc();                           // the next page starts a spool document of its own
-extern const char* const PageCount;                   // in a drawn text: the number of pages, filled in at the end
+void ReportPage_Need(double lines);      // next page unless they fit
+void ReportTable_Run(const TableText&);  // headings, rows, page breaks
+void PrintJob_RestartDoc();              // the next page starts a spool document of its own
+extern const char* const PageCount;      // in a drawn text: the number of pages, filled in at the end
 constexpr int LastPage = std::numeric_limits<int>::max();
 
 enum class Printed { No, Yes, TextFile, HtmlFile };

@@ -1,7 +1,6 @@
 #pragma once
-// W
-// A drawn item that shows a part of something larger, with two scroll bars beside it. They follow its size and the
-// wheel by themselves, and redraw it.
+// Window: a drawn item that shows a part of something larger, with two scroll bars beside it. They follow its size and
+// the wheel by themselves, and redraw it.
 #include "platform/basics.h"
 
 void Surface_Connect(ItemId item, ItemId across, ItemId down);

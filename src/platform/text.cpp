@@ -100,6 +100,29 @@ std::string Str_TrimTrailing(std::string_view text) {
   return std::string(text.substr(0, text.find_last_not_of(' ') + 1));
 }
 
+std::string Str_Trim(std::string_view text) {
+  const std::size_t first = text.find_first_not_of(' ');
+  return first == text.npos ? "" : std::string(text.substr(first, text.find_last_not_of(' ') + 1 - first));
+}
+
+bool Str_IsDigits(std::string_view text) { return !text.empty() && text.find_first_not_of("0123456789") == text.npos; }
+
+std::vector<std::string> Str_Split(std::string_view text, char separator) {
+  std::vector<std::string> pieces(1);
+  for (const char letter : text) {
+    if (letter == separator)
+      pieces.emplace_back();
+    else
+      pieces.back() += letter;
+  }
+  return pieces;
+}
+
+void Str_AppendTo(std::string& list, std::string_view separator, std::string_view piece) {
+  if (!list.empty() && !piece.empty()) list += separator;
+  list += piece;
+}
+
 std::string Str_RemoveBlanks(std::string_view text) {
   std::string copy(text);
   std::erase(copy, ' ');

@@ -1,6 +1,5 @@
 #pragma once
-// W
-// Adding or changing a definition that has nothing but an ID and a name.
+// Window: adding or changing a definition that has nothing but an ID and a name.
 #include <functional>
 #include <string>
 #include <string_view>

@@ -1,6 +1,5 @@
 #pragma once
-// W
-// The part of a dialog where the user chooses a grading period: how the year is divided, and six radio buttons.
+// Window: the part of a dialog where the user chooses a grading period: how the year is divided, and six radio buttons.
 #include "platform/basics.h"
 
 struct PeriodItems {

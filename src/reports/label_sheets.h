@@ -1,6 +1,5 @@
 #pragma once
-// W
-// Sheets of labels: where each label lies, and on which one printing starts.
+// Window: sheets of labels: where each label lies, and on which one printing starts.
 #include <cstdint>
 #include <functional>
 #include <optional>

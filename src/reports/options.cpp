@@ -42,20 +42,20 @@ struct Criterion {
 // clang-format off
 constexpr Criterion criteria[] = {
     {2701, 17400, &DemographicFilter::gender, {"All", "Female", "Male"},
-     [](const RunStudent& r, int value) { return r.s->Gender == (value == 2 ? 'F' : 'M'); }},
+     [](const RunStudent& r, int value) { return r.summary->Gender == (value == 2 ? 'F' : 'M'); }},
     {2702, 4600, &DemographicFilter::ethnicity, {"All", "1", "2", "3", "4", "5"},
-     [](const RunStudent& r, int value) { return r.s->Race == value - 1; }},
+     [](const RunStudent& r, int value) { return r.summary->Race == value - 1; }},
     {2703, 21100, &DemographicFilter::migrant, {"All", "Migrant", "Non-migrant"},
-     [](const RunStudent& r, int value) { return r.c->Migrant == (value == 2); }},
+     [](const RunStudent& r, int value) { return r.contacts->Migrant == (value == 2); }},
     {2704, 19600, &DemographicFilter::specialEd, {"All", "Special Ed", "Non-Special Ed"},
-     [](const RunStudent& r, int value) { return r.g->IsSpecialEducation == (value == 2); }},
+     [](const RunStudent& r, int value) { return r.general->IsSpecialEducation == (value == 2); }},
     {lunchItem, 19700, &DemographicFilter::lunch, {"All", "Free & Reduced", "Full Pay"},
      [](const RunStudent& r, int value) {
        const char status = r.lunch->LunchStatus ? r.lunch->LunchStatus : 'P';
        return value == 2 ? status == 'F' || status == 'R' : status == 'P';
      }},
     {2706, 19800, &DemographicFilter::ell, {"All", "ELL", "Non-ELL"},
-     [](const RunStudent& r, int value) { return (r.s->LepPart != 0) == (value == 2); }}};
+     [](const RunStudent& r, int value) { return (r.summary->LepPart != 0) == (value == 2); }}};
 // clang-format on
 }  // namespace
 

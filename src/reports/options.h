@@ -1,6 +1,5 @@
 #pragma once
-// W
-// Options that many reports ask for.
+// Window: options that many reports ask for.
 #include <array>
 #include <cstdint>
 #include <string_view>

@@ -1,6 +1,5 @@
 #pragma once
-// W
-// Saved report settings: choosing one, and saving under a name.
+// Window: saved report settings: choosing one, and saving under a name.
 #include <functional>
 
 #include "reports/settings_store.h"

@@ -1,6 +1,5 @@
 #pragma once
-// W
-// What an import, an export or a check has found, line by line: the user reads it, and can print or keep it.
+// Window: what an import, an export or a check has found, line by line: the user reads it, and can print or keep it.
 #include <string>
 #include <vector>
 

@@ -1,6 +1,5 @@
 #pragma once
-// W
-// Popup choice lists whose contents never change.
+// Window: popup choice lists whose contents never change.
 #include "platform/popups.h"
 
 void BuildPopupMenus();  // all of them, when the program starts

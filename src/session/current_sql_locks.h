@@ -1,3 +1,3 @@
 #pragma once
-// W
+// Window: Current SQL Locks.
 void CurrentSqlLocksCommand();  // a window with the tables that are locked, by whom, and since when

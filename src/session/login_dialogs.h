@@ -1,5 +1,5 @@
 #pragma once
-// W
+// Window: asking for a user's name and for passwords.
 #include <optional>
 #include <string>
 #include <string_view>

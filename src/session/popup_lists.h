@@ -1,6 +1,6 @@
 #pragma once
-// W
-// Popup choice lists that follow the open building's settings. Rebuild them when those have been read or changed.
+// Window: popup choice lists that follow the open building's settings. Rebuild them when those have been read or
+// changed.
 
 void RebuildTeacherAndRoomPopups(bool teachers = true,
                                  bool rooms = true);  // 1600, 1700: item n is number n - 1, and 0 none

@@ -18,18 +18,22 @@ class Pass {
   const std::string& bytes() const { return image_.bytes(); }
 
   template <class T>
-    requires std::is_integral_v<T>
+  requires std::is_integral_v<T>
   void operator()(std::size_t at, T& value) {
-    if (writing_) image_.set(at, sizeof value, static_cast<std::uint32_t>(value));
-    else value = static_cast<T>(image_.u(at, sizeof value));
+    if (writing_)
+      image_.set(at, sizeof value, static_cast<std::uint32_t>(value));
+    else
+      value = static_cast<T>(image_.u(at, sizeof value));
   }
   template <std::size_t N>
   void operator()(std::size_t at, FixedText<N>& text) {  // N + 1 bytes, zero-terminated
-    if (writing_) image_.setText(at, N, text);
-    else text = image_.text(at, N);
+    if (writing_)
+      image_.setText(at, N, text);
+    else
+      text = image_.text(at, N);
   }
   template <class T, std::size_t N>
-    requires std::is_integral_v<T>
+  requires std::is_integral_v<T>
   void operator()(std::size_t at, std::array<T, N>& values) {
     for (std::size_t n = 0; n < N; ++n) (*this)(at + n * sizeof(T), values[n]);
   }
@@ -40,45 +44,111 @@ class Pass {
 };
 
 void fields(Pass& f, PreferencesRecord& p) {
-  f(0, p.MarkingSystem); f(2, p.GradingPeriod); f(4, p.FormHeight); f(6, p.LabelFormType); f(8, p.ScheduleSort);
-  f(10, p.HonorRollPrintGpa); f(11, p.ReportCardGpaCum); f(12, p.ReportCardGpaTerm); f(13, p.ReportCardGpaYear);
-  f(14, p.SummaryLabelsPrintAttendance); f(16, p.PhotoVendor); f(18, p.CourseSort); f(20, p.ShowPictureWindow);
-  f(21, p.FileCardLabels); f(22, p.FileCardPhoto); f(23, p.ShowAllAvailableCourses); f(24, p.DropFolderPollMinutes);
-  f(26, p.DropFolderAutoRetrieve); f(27, p.DisciplinePrintComments); f(28, p.AdvisorListItems); f(38, p.ListsNumberItems);
-  f(39, p.MarssListsNumberItems); f(40, p.HighStandardsIncludeRepeated); f(42, p.LabelTopMargin); f(44, p.SchedTimeFrame);
-  f(46, p.SchedBalanceByGender); f(47, p.SchedYearCoursesSamePeriod); f(48, p.SchedConflictsInclude);
-  f(49, p.SchedQuartersBackToBack); f(50, p.SchedTrimestersDifferentTerms); f(52, p.TranscriptGradeCutoff);
-  f(54, p.TranscriptRecordsItem); f(56, p.TranscriptInclude); f(63, p.TestQuerySummary); f(64, p.TestQueryStudentList);
-  f(66, p.MailingLabelPrintChoice); f(68, p.MailingLabelSortByZip); f(70, p.MealsServedInclude); f(76, p.LunchSelectBy);
-  f(78, p.LunchDays); f(80, p.LowBalanceFormHeight); f(82, p.LowBalanceIncludeInactive); f(83, p.BarcodePrintSchool);
-  f(84, p.BarcodePrintId); f(86, p.BarcodeDataItem); f(88, p.BarcodePointSize); f(90, p.BarcodeFont1); f(92, p.BarcodeFont2);
-  f(94, p.McccAcademicYear); f(96, p.McccCalendar); f(98, p.McccNotFixedPeriod); f(100, p.CrfTerm); f(102, p.CrfStudentIdKind);
-  f(104, p.CrfTeacherIdKind); f(106, p.CrfLowGrade); f(108, p.CrfHighGrade); f(110, p.CrfRaceMode); f(112, p.LastBuilding);
-  f(114, p.LastUserName); f(354, p.LastUpdateCheck); f(381, p.ReportCardClassRank); f(387, p.ReportCardHonorRoll);
-  f(402, p.WsnOmitLocalId); f(403, p.TestScoreDisplay); f(404, p.LetterNoBreakfastPrices); f(405, p.LetterNoLunchPrices);
-  f(406, p.HearingName); f(467, p.HearingPhone); f(498, p.HearingStreet); f(559, p.HearingCityLine); f(620, p.EligibilityName);
+  f(0, p.MarkingSystem);
+  f(2, p.GradingPeriod);
+  f(4, p.FormHeight);
+  f(6, p.LabelFormType);
+  f(8, p.ScheduleSort);
+  f(10, p.HonorRollPrintGpa);
+  f(11, p.ReportCardGpaCum);
+  f(12, p.ReportCardGpaTerm);
+  f(13, p.ReportCardGpaYear);
+  f(14, p.SummaryLabelsPrintAttendance);
+  f(16, p.PhotoVendor);
+  f(18, p.CourseSort);
+  f(20, p.ShowPictureWindow);
+  f(21, p.FileCardLabels);
+  f(22, p.FileCardPhoto);
+  f(23, p.ShowAllAvailableCourses);
+  f(24, p.DropFolderPollMinutes);
+  f(26, p.DropFolderAutoRetrieve);
+  f(27, p.DisciplinePrintComments);
+  f(28, p.AdvisorListItems);
+  f(38, p.ListsNumberItems);
+  f(39, p.MarssListsNumberItems);
+  f(40, p.HighStandardsIncludeRepeated);
+  f(42, p.LabelTopMargin);
+  f(44, p.SchedTimeFrame);
+  f(46, p.SchedBalanceByGender);
+  f(47, p.SchedYearCoursesSamePeriod);
+  f(48, p.SchedConflictsInclude);
+  f(49, p.SchedQuartersBackToBack);
+  f(50, p.SchedTrimestersDifferentTerms);
+  f(52, p.TranscriptGradeCutoff);
+  f(54, p.TranscriptRecordsItem);
+  f(56, p.TranscriptInclude);
+  f(63, p.TestQuerySummary);
+  f(64, p.TestQueryStudentList);
+  f(66, p.MailingLabelPrintChoice);
+  f(68, p.MailingLabelSortByZip);
+  f(70, p.MealsServedInclude);
+  f(76, p.LunchSelectBy);
+  f(78, p.LunchDays);
+  f(80, p.LowBalanceFormHeight);
+  f(82, p.LowBalanceIncludeInactive);
+  f(83, p.BarcodePrintSchool);
+  f(84, p.BarcodePrintId);
+  f(86, p.BarcodeDataItem);
+  f(88, p.BarcodePointSize);
+  f(90, p.BarcodeFont1);
+  f(92, p.BarcodeFont2);
+  f(94, p.McccAcademicYear);
+  f(96, p.McccCalendar);
+  f(98, p.McccNotFixedPeriod);
+  f(100, p.CrfTerm);
+  f(102, p.CrfStudentIdKind);
+  f(104, p.CrfTeacherIdKind);
+  f(106, p.CrfLowGrade);
+  f(108, p.CrfHighGrade);
+  f(110, p.CrfRaceMode);
+  f(112, p.LastBuilding);
+  f(114, p.LastUserName);
+  f(354, p.LastUpdateCheck);
+  f(381, p.ReportCardClassRank);
+  f(387, p.ReportCardHonorRoll);
+  f(402, p.WsnOmitLocalId);
+  f(403, p.TestScoreDisplay);
+  f(404, p.LetterNoBreakfastPrices);
+  f(405, p.LetterNoLunchPrices);
+  f(406, p.HearingName);
+  f(467, p.HearingPhone);
+  f(498, p.HearingStreet);
+  f(559, p.HearingCityLine);
+  f(620, p.EligibilityName);
   f(681, p.EligibilityPhone);
   for (std::size_t n = 0; n < p.TestCodeSelections.size(); ++n) {
     auto& t = p.TestCodeSelections[n];
-    f(820 + n * 12, t.OnScreen); f(821 + n * 12, t.OnTranscript); f(822 + n * 12, t.Code);
+    f(820 + n * 12, t.OnScreen);
+    f(821 + n * 12, t.OnTranscript);
+    f(822 + n * 12, t.Code);
   }
   f(24872, p.ReplyToAddress);
   for (std::size_t n = 0; n < p.WindowGrowth.size(); ++n) {
-    auto width = static_cast<std::int16_t>(p.WindowGrowth[n].x), height = static_cast<std::int16_t>(p.WindowGrowth[n].y);
-    f(25132 + n * 4, width); f(25134 + n * 4, height);
+    auto width = static_cast<std::int16_t>(p.WindowGrowth[n].x),
+         height = static_cast<std::int16_t>(p.WindowGrowth[n].y);
+    f(25132 + n * 4, width);
+    f(25134 + n * 4, height);
     p.WindowGrowth[n] = {width, height};
   }
   for (std::size_t n = 0; n < p.SavedSqlLogins.size(); ++n) {  // the 30 bytes of the password stay zero
-    f(25600 + n * 90, p.SavedSqlLogins[n].dataSourceName); f(25630 + n * 90, p.SavedSqlLogins[n].userName);
+    f(25600 + n * 90, p.SavedSqlLogins[n].dataSourceName);
+    f(25630 + n * 90, p.SavedSqlLogins[n].userName);
   }
-  f(27532, p.SpfTerm); f(27534, p.SpfStudentIdKind);
+  f(27532, p.SpfTerm);
+  f(27534, p.SpfStudentIdKind);
   for (std::size_t n = 0; n < p.SpfPrograms.size(); ++n) {
-    f(27542 + n * 38, p.SpfPrograms[n].Selected); f(27544 + n * 38, p.SpfPrograms[n].Name);
+    f(27542 + n * 38, p.SpfPrograms[n].Selected);
+    f(27544 + n * 38, p.SpfPrograms[n].Name);
   }
-  f(29442, p.AimsWebIdKind); f(29444, p.AimsWebDistrict); f(29495, p.AimsWebSchool); f(29546, p.AimsWebKindergartenCodes);
+  f(29442, p.AimsWebIdKind);
+  f(29444, p.AimsWebDistrict);
+  f(29495, p.AimsWebSchool);
+  f(29546, p.AimsWebKindergartenCodes);
   for (std::size_t n = 0; n < p.HealthHistoryCategories.size(); ++n) {
     auto& c = p.HealthHistoryCategories[n];
-    f(29560 + n * 36, c.RecordType); f(29562 + n * 36, c.Name); f(29595 + n * 36, c.LeftRight);
+    f(29560 + n * 36, c.RecordType);
+    f(29562 + n * 36, c.Name);
+    f(29595 + n * 36, c.LeftRight);
   }
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// W
+// Window: choosing the building to work in.
 #include <cstdint>
 #include <string_view>
 

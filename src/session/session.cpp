@@ -31,7 +31,9 @@ int FirstBuildingWithData() {
 }
 
 namespace {
-bool inDistrict(std::initializer_list<std::int32_t> districts) { return std::ranges::count(districts, DistrictNumber) > 0; }
+bool inDistrict(std::initializer_list<std::int32_t> districts) {
+  return std::ranges::count(districts, DistrictNumber) > 0;
+}
 }  // namespace
 
 int District_MarssDayRule() {
@@ -42,7 +44,7 @@ bool District_UsesPeriodAttVariant() { return !inDistrict({1092, 2082, 2124, 218
 bool District_PhotoExportVariant() { return inDistrict({1103, 1180, 1772, 1793, 1794, 2573}); }
 int District_GpaDecimals() { return inDistrict({1390, 1668}) ? 2 : 3; }
 int District_HonorRollVariant() { return inDistrict({2192}) ? 2 : 3; }
-bool State_IsMnSdOrNe(int state) { return state == 1 || state == 2 || state == 6; }
+bool State_IsMnSdOrNe(int state) { return state == Minnesota || state == SouthDakota || state == Nebraska; }
 bool IsDistrictPrefix57() { return DistrictZipText.size() > 4 && DistrictZipText.starts_with("57"); }
 bool IsDistrictPrefix58() { return DistrictZipText.size() > 4 && DistrictZipText.starts_with("58"); }
 

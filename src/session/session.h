@@ -10,6 +10,14 @@
 
 constexpr int MaxBuildings = 20;  // the district itself is entry 0
 
+// The states, as District.ini numbers them. North Dakota's districts run as South Dakota's, with some codes of their
+// own.
+constexpr int Minnesota = 1, SouthDakota = 2, NorthDakota = 3, Iowa = 4, Wisconsin = 5, Nebraska = 6;
+constexpr bool State_IsServed(int state) { return state >= Minnesota && state <= Nebraska && state != NorthDakota; }
+
+// Beside the grades 0 (kindergarten) to 12: that of adults, and the choice of everybody but them.
+constexpr int AdultGrade = 98, AllGrades = 99;
+
 struct BuildingEntry {
   FixedText<50> Name;
   FixedText<10> NumberText;
@@ -26,7 +34,7 @@ struct HonorRollSettings {
 
 // The installation, as District.ini states it.
 extern std::int16_t CurrentSchoolYear;  // the first calendar year of the open school year
-extern std::int16_t StateSelector;      // 1 Minnesota, 2 South Dakota, 4 Iowa, 5 Wisconsin, 6 Nebraska
+extern std::int16_t StateSelector;      // the district's state
 extern std::int32_t DistrictNumber;
 extern std::string DistrictNumberText;
 extern std::string StateDistrictNumberText;  // as the state writes it: "0625", in South Dakota "49001"

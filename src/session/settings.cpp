@@ -71,11 +71,11 @@ bool LoadDistrictSettings(const std::filesystem::path& folder) {
   const auto flag = [&](const char* key) { return static_cast<std::uint8_t>(ini.number(key) != 0); };
   CurrentSchoolYear = i16(ini.number("SchoolYear", 2017));
   StateSelector = i16(ini.number("State"));
-  if (StateSelector < 1 || StateSelector > 6 || StateSelector == 3) return missing("State");
+  if (!State_IsServed(StateSelector)) return missing("State");
   DistrictNumberText = ini.text("DistrictNumber");
   DistrictNumber = ini.number("DistrictNumber");
   StateDistrictNumberText = ini.text("StateDistrictNumber");
-  const std::size_t digits = StateSelector == 2 ? 5 : 4;
+  const std::size_t digits = StateSelector == SouthDakota ? 5 : 4;
   if (StateDistrictNumberText.size() < digits)
     StateDistrictNumberText.insert(0, digits - StateDistrictNumberText.size(), '0');
   DistrictTypeText = ini.text("DistrictType");

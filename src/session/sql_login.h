@@ -1,5 +1,5 @@
 #pragma once
-// W
+// Window: the login to the database server.
 #include <string_view>
 
 #include "sql/connection.h"

@@ -53,7 +53,7 @@ std::vector<int> inNameOrder(int grade, const Keep& keep) {
   std::vector<int> found;
   for (const int n : orders().byName) {
     const StudentSummaryRecord& s = students[static_cast<std::size_t>(n)];
-    if ((grade == 99 ? s.Grade != 98 : s.Grade == grade) && keep(s)) found.push_back(n);
+    if ((grade == AllGrades ? s.Grade != AdultGrade : s.Grade == grade) && keep(s)) found.push_back(n);
   }
   return found;
 }
@@ -69,7 +69,7 @@ int rank(int recordNumber) { return orders().rank.at(static_cast<std::size_t>(re
 }  // namespace
 
 const std::vector<StudentSummaryRecord>& MemoryList = students;
-int StudentGradeChoice = 99, EditStudentPosition = 1;
+int StudentGradeChoice = AllGrades, EditStudentPosition = 1;
 
 void SanitizeStudentRecord(StudentSummaryRecord& s) {
   if (s.LepPart == 0) s.EllPlacementDate = s.EllExitDate = 0;
@@ -139,8 +139,8 @@ std::vector<int> StuIndex_BuildForGrade(int grade, bool activeOnly) {
 }
 std::vector<int> StuIndex_BuildForGradeAll(int grade) { return inNameOrder(grade, IsActiveGrade98StudentInBuilding); }
 
-int GradeToPopupItem(int grade) { return grade == 99 ? 1 : grade == 98 ? 15 : grade + 2; }
-int PopupItemToGrade(int item) { return item == 1 ? 99 : item == 15 ? 98 : item - 2; }
+int GradeToPopupItem(int grade) { return grade == AllGrades ? 1 : grade == AdultGrade ? 15 : grade + 2; }
+int PopupItemToGrade(int item) { return item == 1 ? AllGrades : item == 15 ? AdultGrade : item - 2; }
 
 std::string StudentNameKey(int recordNumber) {
   const StudentSummaryRecord& s = at(recordNumber);
@@ -167,7 +167,7 @@ bool IsActiveGradeStudentInBuilding(const StudentSummaryRecord& s) {
   return s.Grade <= 12 && IsActiveStudentInBuilding(s);
 }
 bool IsActiveGrade98StudentInBuilding(const StudentSummaryRecord& s) {
-  return (s.Grade <= 12 || s.Grade == 98) && IsActiveStudentInBuilding(s);
+  return (s.Grade <= 12 || s.Grade == AdultGrade) && IsActiveStudentInBuilding(s);
 }
 
 const std::array<GradeLevel, 19> GradeLevels = {{{"KA", "KA"},
@@ -198,7 +198,7 @@ int GradeLevelIndex(const StudentSummaryRecord& s) {
 }
 
 std::string GradeCodeText(int grade) {
-  if (grade == 98) return "A";
+  if (grade == AdultGrade) return "A";
   return grade >= 0 && grade <= 12 ? std::to_string(grade) : "??";
 }
 std::string GradeCodeText2Digit(int grade) {
@@ -210,7 +210,7 @@ std::string GradeLevelText(const StudentSummaryRecord& s) {
 }
 
 int GradeCodeFromText(std::string_view text) {
-  if (Str_CompareNoCase(text, "A") == 0) return 98;
+  if (Str_CompareNoCase(text, "A") == 0) return AdultGrade;
   for (int grade = 1; grade <= 12; ++grade)
     if (text == GradeLevels[static_cast<std::size_t>(grade + 6)].text) return grade;
   return 0;

@@ -23,10 +23,10 @@ int MemList_CountInBuilding();                          // students in use; at a
 std::vector<std::int32_t> MemList_DistinctBuildings();  // numbers of the buildings that have students, ascending
 
 // The grade and the position that all student windows share.
-extern int StudentGradeChoice;   // 0 to 12, 98 adults, 99 all
+extern int StudentGradeChoice;   // 0 to 12, AdultGrade or AllGrades
 extern int EditStudentPosition;  // from 1
 
-// Record numbers in the order of names. Grade 98: adults, 99: all but adults.
+// Record numbers in the order of names.
 std::vector<int> StuIndex_BuildForGrade(int grade, bool activeOnly);  // activeOnly: no adults
 std::vector<int> StuIndex_BuildForGradeAll(int grade);
 int GradeToPopupItem(int grade), PopupItemToGrade(int item);  // of the lists 7800 and 7801

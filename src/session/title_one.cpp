@@ -14,7 +14,7 @@ TitleOneFlags Stu_StateReportingFlags(const StudentSummaryRecord& student, const
                                       int state) {
   const char* grade = ofGrade(student);
   const bool reading = general.MN_TitleOneParticipation == 'Y';
-  if (state != 1 || !grade) return {grade && *grade == 'Y', reading, general.IsTitle1Math};
+  if (state != Minnesota || !grade) return {grade && *grade == 'Y', reading, general.IsTitle1Math};
   if (*grade == 'A') return {};
   return *grade == 'C' ? TitleOneFlags{true, true, false} : TitleOneFlags{false, reading, false};
 }

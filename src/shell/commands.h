@@ -1,6 +1,5 @@
 #pragma once
-// W
-// The menus as tables, one row a command. A command that nothing runs yet stays grey.
+// Window: the menus as tables, one row a command. A command that nothing runs yet stays grey.
 #include <cstdint>
 #include <span>
 #include <string_view>

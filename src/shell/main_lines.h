@@ -1,5 +1,5 @@
 #pragma once
-// W
+// Window: the lines of text in the main window.
 #include "platform/basics.h"
 
 void DrawMainLines(const Rect&);  // the district, the day and the program

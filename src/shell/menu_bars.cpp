@@ -12,29 +12,30 @@
 namespace {
 struct Bar {
   Module module;
-  int state;  // 0: all
+  int state;
   std::initializer_list<const CommandMenu*> menus;
 };
+constexpr int everyState = 0;
 const Bar bars[] = {
-    {Module::Start, 0, {&StartFileMenu, &DesignFormsMenu}},
+    {Module::Start, everyState, {&StartFileMenu, &DesignFormsMenu}},
     {Module::Office,
-     0,
+     everyState,
      {&StudentMenu, &AttendanceReportsMenu, &DayMenu, &StaffMenu, &ContactsMenu, &ActivitiesMenu, &ExportsMenu}},
     {Module::Scheduling,
-     0,
+     everyState,
      {&DevelopMenu, &SchedulesMenu, &CourseMenu, &UtilizationMenu, &StudyMenu, &PrerequisitesMenu}},
-    {Module::Grades, 0, {&GradeEntryMenu, &GradeReportsMenu, &GradeUtilitiesMenu, &TranscriptsMenu}},
-    {Module::PeriodAttendance, 0, {&PeriodAttendanceMenu, &PeriodAttendanceReportsMenu}},
+    {Module::Grades, everyState, {&GradeEntryMenu, &GradeReportsMenu, &GradeUtilitiesMenu, &TranscriptsMenu}},
+    {Module::PeriodAttendance, everyState, {&PeriodAttendanceMenu, &PeriodAttendanceReportsMenu}},
     {Module::StateReporting,
-     1,
+     Minnesota,
      {&MarssMenu, &MarssFilesMenu, &StarMenu, &GradStandardsMenu, &McccMenu, &EarlyEducationMenu}},
-    {Module::StateReporting, 2, {&SouthDakotaMenu, &SouthDakotaAttendanceMenu, &SouthDakotaFilesMenu}},
-    {Module::StateReporting, 4, {&IowaMenu}},
-    {Module::StateReporting, 5, {&WisconsinMenu}},
-    {Module::StateReporting, 6, {&NebraskaMenu}},
-    {Module::Discipline, 0, {&DisciplineMenu, &DisciplineReportsMenu}},
-    {Module::FoodService, 0, {&LunchMenu, &LunchReportsMenu, &PaymentMenu}},
-    {Module::StandardsAndBenchmarks, 0, {&StandardsMenu, &StandardsResultsMenu, &StandardsReportsMenu}},
+    {Module::StateReporting, SouthDakota, {&SouthDakotaMenu, &SouthDakotaAttendanceMenu, &SouthDakotaFilesMenu}},
+    {Module::StateReporting, Iowa, {&IowaMenu}},
+    {Module::StateReporting, Wisconsin, {&WisconsinMenu}},
+    {Module::StateReporting, Nebraska, {&NebraskaMenu}},
+    {Module::Discipline, everyState, {&DisciplineMenu, &DisciplineReportsMenu}},
+    {Module::FoodService, everyState, {&LunchMenu, &LunchReportsMenu, &PaymentMenu}},
+    {Module::StandardsAndBenchmarks, everyState, {&StandardsMenu, &StandardsResultsMenu, &StandardsReportsMenu}},
 };
 
 struct Button {
@@ -70,7 +71,7 @@ Found find(int id) {
   for (const CommandMenu* menu : {&FileMenu, &EditMenu, &HelpMenu})
     if (const Command* c = in(*menu)) return {menu, c};
   for (const Bar& bar : bars)
-    if (bar.state == 0 || bar.state == StateSelector)
+    if (bar.state == everyState || bar.state == StateSelector)
       for (const CommandMenu* menu : bar.menus)
         if (const Command* c = in(*menu)) return {menu, c};
   return {};
@@ -79,9 +80,10 @@ Found find(int id) {
 void add(const CommandMenu& menu) {
   for (const Command& c : menu.commands) {
     if (c.shown && !c.shown()) continue;
-    const std::string text = (c.text.find("%02d") != c.text.npos) ? Fmt(std::string(c.text).c_str(), CurrentSchoolYear % 100,
-                                                                 (CurrentSchoolYear + 1) % 100)
-                                                           : std::string(c.text);
+    const std::string text =
+        (c.text.find("%02d") != c.text.npos)
+            ? Fmt(std::string(c.text).c_str(), CurrentSchoolYear % 100, (CurrentSchoolYear + 1) % 100)
+            : std::string(c.text);
     Main_AddCommand(menu.title, text, c.id, c.key);
   }
 }
@@ -99,7 +101,7 @@ void SwitchModuleMenuBar(Module module) {
   Main_ClearMenus();
   if (module != Module::Start) add(FileMenu), add(EditMenu);
   for (const Bar& bar : bars)
-    if (bar.module == module && (bar.state == 0 || bar.state == StateSelector))
+    if (bar.module == module && (bar.state == everyState || bar.state == StateSelector))
       for (const CommandMenu* menu : bar.menus)
         if (isShown(*menu)) add(*menu);
   add(HelpMenu);

@@ -1,5 +1,5 @@
 #pragma once
-// W
+// Window: opening a district: the connection, the year, the building and the user.
 #include "sql/connection.h"
 
 // Connects, lets the user choose a building and log in, and reads what every module needs.

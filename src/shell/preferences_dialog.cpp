@@ -1,11 +1,11 @@
 // File > Preferences: what this workstation remembers.
+#include "office/reports/photo_export.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/fields.h"
 #include "platform/lists.h"
 #include "session/preferences.h"
 #include "shell/shell.h"
-#include "students/photo_export.h"
 #include "students/student_pictures.h"
 
 namespace {

@@ -1,5 +1,5 @@
 #pragma once
-// W
+// Window: choosing the database to open.
 #include "sql/connection.h"
 
 // One of the databases that were open before; an empty login: another one, which the user will be asked for.

@@ -1,6 +1,5 @@
 #pragma once
-// W
-// The program around its modules: start and end, the main window, menus and the commands in them.
+// Window: the program around its modules: start and end, the main window, menus and the commands in them.
 #include <cstdint>
 #include <filesystem>
 

@@ -1,4 +1,5 @@
 // Start, main loop and end of the program.
+#include "office/contacts/edit_contacts_window.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/main_window.h"
@@ -11,7 +12,6 @@
 #include "shell/open_session.h"
 #include "shell/select_database.h"
 #include "shell/shell.h"
-#include "students/edit_contacts_window.h"
 
 namespace {
 constexpr int closeBox = 0;

@@ -32,8 +32,8 @@ SQLHENV environment(SqlErrorList& e) {
     SQLFreeHandle(SQL_HANDLE_ENV, made);
   } else {
     one = made;
-    // A report reads the whole school, some 100 MB for a moment. They stay with the program for the next one, as getting
-    // them anew from the system, page by page, can take longer than filling them.
+    // A report reads the whole school, some 100 MB for a moment. They stay with the program for the next one, as
+    // getting them anew from the system, page by page, can take longer than filling them.
     mallopt(M_TRIM_THRESHOLD, 128 << 20);
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
   }

@@ -12,11 +12,21 @@
 #include "sql/errors.h"
 
 enum class Sql : std::uint8_t {
-  SmallInt, Integer, BigInt, UBigInt, Boolean,
+  SmallInt,
+  Integer,
+  BigInt,
+  UBigInt,
+  Boolean,
   Char,  // one character, its code in Value::i
-  VarChar, Text, Date, DateTime, Float, Double,
+  VarChar,
+  Text,
+  Date,
+  DateTime,
+  Float,
+  Double,
   Decimal,  // an exact amount, as text in Value::s
-  Blob, MediumBlob,
+  Blob,
+  MediumBlob,
   Bytes  // a text column that holds a file's bytes: accents stay as they are
 };
 
@@ -36,7 +46,7 @@ inline Value Arg(int i) { return Arg(static_cast<std::int64_t>(i)); }
 inline Value Arg(std::uint32_t i) { return Arg(static_cast<std::int64_t>(i)); }
 inline Value Arg(const char* s) { return Arg(std::string_view(s)); }
 inline Value Arg(const std::string& s) { return Arg(std::string_view(s)); }
-Value Arg_Date(Seconds1904);      // 0: the zero date
+Value Arg_Date(Seconds1904);  // 0: the zero date
 Value Arg_DateTime(Seconds1904);
 
 struct SqlConnectionParams {
@@ -55,9 +65,10 @@ class Connection {
   Connection(const Connection&) = delete;
   Connection& operator=(const Connection&) = delete;
 
-  SqlConnectionParams login;   // in memory only; reconnecting uses it
+  SqlConnectionParams login;  // in memory only; reconnecting uses it
   bool inTransaction = false;
-  // The server dropped an open transaction: nothing is written or locked until a commit, which fails, a rollback or a new start.
+  // The server dropped an open transaction: nothing is written or locked until a commit, which fails, a rollback or a
+  // new start.
   bool workLost = false;
   explicit operator bool() const { return handle_ != nullptr; }
 
@@ -66,9 +77,10 @@ class Connection {
   // Hands every row to `row`, which must not use this connection. No rows are a success.
   Rc rows(SqlErrorList&, std::string_view text, std::span<const Value> args, const RowReader& row);
 
-  // Runs one statement for many rows of values: `next` fills in the parameters and answers false when there are no more.
-  // After a failure some rows may have been written: AllOrNothing undoes them.
-  Rc repeat(SqlErrorList&, std::string_view text, std::size_t parameters, const std::function<bool(std::span<Value>)>& next);
+  // Runs one statement for many rows of values: `next` fills in the parameters and answers false when there are no
+  // more. After a failure some rows may have been written: AllOrNothing undoes them.
+  Rc repeat(SqlErrorList&, std::string_view text, std::size_t parameters,
+            const std::function<bool(std::span<Value>)>& next);
 
   Rc open(SqlErrorList&, const SqlConnectionParams&);  // without messages
   void close();
@@ -86,12 +98,13 @@ class Connection {
   bool accepts(SqlErrorList&, const sql_detail::Parameters&) const;
   Rc send(SqlErrorList&, std::string_view text, sql_detail::Parameters&, std::int64_t* changed, const RowReader* row);
   Rc send(SqlErrorList&, std::string_view text, const RowReader* row = nullptr);
-  Rc execute(SqlErrorList&, std::string_view text, std::span<const Value> args, std::int64_t* changed, const RowReader* row);
+  Rc execute(SqlErrorList&, std::string_view text, std::span<const Value> args, std::int64_t* changed,
+             const RowReader* row);
 
   void* handle_ = nullptr;
-  bool lost_ = false;           // and not back yet
-  std::int64_t lastUsed_ = 0;   // seconds of the steady clock
-  std::int64_t largest_ = 0;    // bytes that the server takes at once
+  bool lost_ = false;          // and not back yet
+  std::int64_t lastUsed_ = 0;  // seconds of the steady clock
+  std::int64_t largest_ = 0;   // bytes that the server takes at once
   int savepoints_ = 0;
 };
 extern Connection SqlDefaultConnection, SqlSecondConnection;

@@ -15,8 +15,8 @@ enum class Access { Locked, ReadOnly, Failed };
 Access ReadRows(SqlErrorList&, bool lock, const std::function<Rc(bool lock)>& fetch);
 bool UnlockRows(Access held);  // what was written stays, and all locks end; false: nothing was kept, and the user knows
 
-// For windows that hold rows while somebody looks at them, perhaps for hours: in a transaction that has written nothing.
-// A connection that has ended meanwhile is no loss, and nobody is told.
+// For windows that hold rows while somebody looks at them, perhaps for hours: in a transaction that has written
+// nothing. A connection that has ended meanwhile is no loss, and nobody is told.
 bool RowsStillLocked();
 void ReleaseRows();
 

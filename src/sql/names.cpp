@@ -16,13 +16,16 @@ std::string buildingPart(std::int32_t building) { return Fmt("%03d_", building);
 }  // namespace
 
 std::string MakeYearTableName(std::string_view base, int year) { return yearPart(year).append(base); }
-std::string MakeBuildingTableName(std::string_view base, std::int32_t building) { return buildingPart(building).append(base); }
+std::string MakeBuildingTableName(std::string_view base, std::int32_t building) {
+  return buildingPart(building).append(base);
+}
 std::string MakeYearBuildingTableName(std::string_view base, int year, std::int32_t building) {
   return buildingPart(building) + MakeYearTableName(base, year);
 }
 
 bool TableNameIs(std::string_view name, std::string_view other) {
-  return std::ranges::equal(name, other, [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); });
+  return std::ranges::equal(name, other,
+                            [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); });
 }
 
 std::string SqlName(std::string_view name) {
@@ -31,7 +34,9 @@ std::string SqlName(std::string_view name) {
   return quoted + "`";
 }
 
-TableName::TableName(const char* base, Form form) : base_(base), form_(form), text_(base) { registry().push_back(this); }
+TableName::TableName(const char* base, Form form) : base_(base), form_(form), text_(base) {
+  registry().push_back(this);
+}
 
 std::string TableName::made(int year, std::int32_t building) const {
   switch (form_) {

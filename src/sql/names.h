@@ -8,10 +8,10 @@
 
 #include "sql/errors.h"
 
-std::string MakeYearTableName(std::string_view base, int year);                    // year: the school year's first
+std::string MakeYearTableName(std::string_view base, int year);  // year: the school year's first
 std::string MakeBuildingTableName(std::string_view base, std::int32_t building);
 std::string MakeYearBuildingTableName(std::string_view base, int year, std::int32_t building);
-bool TableNameIs(std::string_view name, std::string_view other);                   // without regard to case
+bool TableNameIs(std::string_view name, std::string_view other);  // without regard to case
 
 std::string SqlName(std::string_view);  // a table's or column's name as it stands in a statement: in backquotes
 
@@ -49,9 +49,9 @@ class TableName {
 };
 std::span<TableName* const> AllTableNames();
 
-void RegisterTableNames(int year);                               // all, at start-up
-void RegisterBuildingTables(std::int32_t building, int year);    // what a building has for itself, when it is chosen
-void RegisterSysInfoTables(std::int32_t building, int year);     // its settings
+void RegisterTableNames(int year);                             // all, at start-up
+void RegisterBuildingTables(std::int32_t building, int year);  // what a building has for itself, when it is chosen
+void RegisterSysInfoTables(std::int32_t building, int year);   // its settings
 
 namespace names {
 inline TableName Students("Students", TableName::Form::Year);
@@ -177,7 +177,8 @@ inline TableName SysInfo_GradeValues("SysInfo_GradeValues", TableName::Form::Set
 inline TableName SysInfo_Comments("SysInfo_Comments", TableName::Form::Settings);
 inline TableName SysInfo_StudyData("SysInfo_StudyData", TableName::Form::Settings);
 inline TableName SysInfo_ReportCardFormattingOptions("SysInfo_ReportCardFormattingOptions", TableName::Form::Settings);
-inline TableName SysInfo_ReportCardFormattingOptionsHeaderSeries("SysInfo_ReportCardFormattingOptionsHeaderSeries", TableName::Form::Settings);
+inline TableName SysInfo_ReportCardFormattingOptionsHeaderSeries("SysInfo_ReportCardFormattingOptionsHeaderSeries",
+                                                                 TableName::Form::Settings);
 inline TableName SysInfo_SchoolData("SysInfo_SchoolData", TableName::Form::Settings);
 inline TableName SysInfo_LunchCounts("SysInfo_LunchCounts", TableName::Form::Settings);
 inline TableName SysInfo_LunchNoticeMsg("SysInfo_LunchNoticeMsg", TableName::Form::Settings);

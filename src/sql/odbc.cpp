@@ -19,7 +19,8 @@ std::pair<SQLSMALLINT, SQLSMALLINT> types(Sql type) {
     case Sql::Boolean: return {SQL_C_SBIGINT, SQL_BIGINT};
     case Sql::Float:
     case Sql::Double: return {SQL_C_DOUBLE, SQL_DOUBLE};
-    case Sql::Blob: case Sql::MediumBlob: return {SQL_C_BINARY, SQL_LONGVARBINARY};
+    case Sql::Blob:
+    case Sql::MediumBlob: return {SQL_C_BINARY, SQL_LONGVARBINARY};
     default: return {SQL_C_CHAR, SQL_VARCHAR};
   }
 }

@@ -14,7 +14,8 @@ std::string typeText(const ColumnInfo& c) {
     case Sql::Boolean: return "boolean";
     case Sql::Char: return "char(1)";
     case Sql::VarChar: return "varchar(" + std::to_string(c.width) + ")";
-    case Sql::Text: case Sql::Bytes: return "text";
+    case Sql::Text:
+    case Sql::Bytes: return "text";
     case Sql::Date: return "date";
     case Sql::DateTime: return "datetime";
     case Sql::Float: return c.width ? "float" + places : "float";
@@ -29,8 +30,12 @@ std::string typeText(const ColumnInfo& c) {
 // So that other programs may insert some of the columns, and none of them then reads as NULL.
 std::string defaultText(Sql type) {
   switch (type) {
-    case Sql::Char: case Sql::VarChar: return " default ''";
-    case Sql::Text: case Sql::Bytes: case Sql::Blob: case Sql::MediumBlob: return "";
+    case Sql::Char:
+    case Sql::VarChar: return " default ''";
+    case Sql::Text:
+    case Sql::Bytes:
+    case Sql::Blob:
+    case Sql::MediumBlob: return "";
     case Sql::Date: return " default '0000-00-00'";
     case Sql::DateTime: return " default '0000-00-00 00:00:00'";
     default: return " default 0";
@@ -43,8 +48,21 @@ std::string definition(const ColumnInfo& c) {
 
 char plainLetter(char letter) {  // the programs on this database find names by their plain letters
   static constexpr std::string_view plain =
-      "AAAAA\xC5\xC6\xC7" "EEEEIIII" "\xD0" "NOOOOO" "\xD7\xD8" "UUUUY" "\xDE\xDF"
-      "aaaaa\xE5\xE6\xE7" "eeeeiiii" "\xF0" "nooooo" "\xF7\xF8" "uuuuy" "\xFE" "y";
+      "AAAAA\xC5\xC6\xC7"
+      "EEEEIIII"
+      "\xD0"
+      "NOOOOO"
+      "\xD7\xD8"
+      "UUUUY"
+      "\xDE\xDF"
+      "aaaaa\xE5\xE6\xE7"
+      "eeeeiiii"
+      "\xF0"
+      "nooooo"
+      "\xF7\xF8"
+      "uuuuy"
+      "\xFE"
+      "y";
   static_assert(plain.size() == 64);
   const auto code = static_cast<unsigned char>(letter);
   return code < 192 ? letter : plain[code - 192u];
@@ -100,8 +118,10 @@ std::int64_t Scaled_FromText(std::string_view text, int decimals) {
   std::int64_t n = 0;
   int seen = -1;  // decimals read, once there was a point
   for (const char c : text.substr(minus ? 1 : 0)) {
-    if (c == '.') seen = 0;
-    else if (c < '0' || c > '9' || seen == decimals) break;
+    if (c == '.')
+      seen = 0;
+    else if (c < '0' || c > '9' || seen == decimals)
+      break;
     else {
       n = n * 10 + (c - '0');
       if (seen >= 0) ++seen;
@@ -161,7 +181,8 @@ Rc TableCore::create(SqlErrorList& e) const {
   for (const auto id : key_) join(key, SqlName(info(id).name));
   if (!key.empty()) join(text, "PRIMARY KEY(" + key + ")");
   if (*index_) join(text, index_);
-  return connection_->run(e, "CREATE TABLE IF NOT EXISTS " + SqlName(name()) + " (" + text + ")ENGINE=InnoDB DEFAULT CHARSET=latin1");
+  return connection_->run(
+      e, "CREATE TABLE IF NOT EXISTS " + SqlName(name()) + " (" + text + ")ENGINE=InnoDB DEFAULT CHARSET=latin1");
 }
 
 Rc TableCore::addColumns(SqlErrorList& e, std::span<const std::int16_t> ids) const {
@@ -219,11 +240,11 @@ Rc TableCore::addRows(SqlErrorList& e, std::size_t rows, const FillRow& fill, bo
   std::size_t done = 0;
   return connection_->repeat(e, "INSERT INTO " + SqlName(name()) + " (" + names + ") VALUES (" + marks + ")" + changes,
                              into.size(), [&](std::span<Value> values) {
-    if (done == rows) return false;
-    fill(done++, values);
-    for (std::size_t k = 0; k < into.size(); ++k) fit(*into[k], values[k]);
-    return true;
-  });
+                               if (done == rows) return false;
+                               fill(done++, values);
+                               for (std::size_t k = 0; k < into.size(); ++k) fit(*into[k], values[k]);
+                               return true;
+                             });
 }
 
 Rc TableCore::insertRows(SqlErrorList& e, std::size_t rows, const FillRow& fill, bool over) const {
@@ -240,8 +261,10 @@ Rc TableCore::updateEach(SqlErrorList& e, std::size_t rows, const FillRow& fill)
   for (std::size_t k = 0; k < ids.size(); ++k) {
     const bool isKey = std::ranges::find(key_, ids[k]) != key_.end();
     const std::string equals = SqlName(info(ids[k]).name) + "=?";
-    if (isKey) where += (where.empty() ? "" : " AND ") + equals;
-    else join(changes, equals);
+    if (isKey)
+      where += (where.empty() ? "" : " AND ") + equals;
+    else
+      join(changes, equals);
     (isKey ? key : order).push_back(k);
   }
   order.insert(order.end(), key.begin(), key.end());
@@ -250,19 +273,20 @@ Rc TableCore::updateEach(SqlErrorList& e, std::size_t rows, const FillRow& fill)
   AllOrNothing writing(*connection_);
   const Rc rc = connection_->repeat(e, "UPDATE " + SqlName(name()) + " SET " + changes + " WHERE " + where, ids.size(),
                                     [&](std::span<Value> values) {
-    if (done == rows) return false;
-    fill(done++, row);
-    for (std::size_t k = 0; k < order.size(); ++k) {
-      values[k] = row[order[k]];
-      fit(info(ids[order[k]]), values[k]);
-    }
-    return true;
-  });
+                                      if (done == rows) return false;
+                                      fill(done++, row);
+                                      for (std::size_t k = 0; k < order.size(); ++k) {
+                                        values[k] = row[order[k]];
+                                        fit(info(ids[order[k]]), values[k]);
+                                      }
+                                      return true;
+                                    });
   return SqlSucceeded(rc) ? writing.commit(e) : rc;
 }
 
 Rc TableCore::insertValues(SqlErrorList& e, std::span<const Values> rows) const {
-  return insertRows(e, rows.size(), [&](std::size_t row, std::span<Value> values) { std::ranges::copy(rows[row], values.begin()); });
+  return insertRows(e, rows.size(),
+                    [&](std::size_t row, std::span<Value> values) { std::ranges::copy(rows[row], values.begin()); });
 }
 
 Rc TableCore::readValues(SqlErrorList& e, const Pick& pick, std::vector<Values>& rows) const {
@@ -271,7 +295,8 @@ Rc TableCore::readValues(SqlErrorList& e, const Pick& pick, std::vector<Values>&
   return select(e, pick, ids, [&](std::span<const Value> v) { rows.emplace_back(v.begin(), v.end()); });
 }
 
-Rc TableCore::updateRows(SqlErrorList& e, const Cond& where, std::span<const std::int16_t> ids, std::span<const Value> values) const {
+Rc TableCore::updateRows(SqlErrorList& e, const Cond& where, std::span<const std::int16_t> ids,
+                         std::span<const Value> values) const {
   std::string text;
   std::vector<Value> args(values.begin(), values.end());
   for (std::size_t k = 0; k < ids.size(); ++k) {

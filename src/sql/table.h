@@ -15,7 +15,7 @@
 #include "sql/names.h"
 
 struct ColumnInfo {
-  std::int16_t id;     // 0: only CREATE names the column (no member)
+  std::int16_t id;  // 0: only CREATE names the column (no member)
   const char* name;
   Sql type;
   std::uint16_t width;  // VarChar, as created; Char: 1. Decimal, and Float where it has them: digits * 100 + decimals
@@ -36,49 +36,74 @@ struct Column {
 namespace sql_detail {
 template <class M>
 void fromValue(M& m, const Value& v) {  // the low bytes are kept and text is cut, as other programs on these tables do
-  if constexpr (std::is_floating_point_v<M>) m = static_cast<M>(v.null ? 0 : v.d);
-  else if constexpr (std::is_arithmetic_v<M> || std::is_enum_v<M>) m = static_cast<M>(v.null ? 0 : v.i);
-  else m = v.null ? std::string_view{} : std::string_view{v.s};
+  if constexpr (std::is_floating_point_v<M>)
+    m = static_cast<M>(v.null ? 0 : v.d);
+  else if constexpr (std::is_arithmetic_v<M> || std::is_enum_v<M>)
+    m = static_cast<M>(v.null ? 0 : v.i);
+  else
+    m = v.null ? std::string_view{} : std::string_view{v.s};
 }
 template <class M>
 void toValue(const M& m, Value& v) {
-  if constexpr (std::is_floating_point_v<M>) v.d = m;
-  else if constexpr (std::is_same_v<M, char>) v.i = static_cast<unsigned char>(m);
-  else if constexpr (std::is_arithmetic_v<M> || std::is_enum_v<M>) v.i = static_cast<std::int64_t>(m);
-  else v.s = std::string_view(m);
+  if constexpr (std::is_floating_point_v<M>)
+    v.d = m;
+  else if constexpr (std::is_same_v<M, char>)
+    v.i = static_cast<unsigned char>(m);
+  else if constexpr (std::is_arithmetic_v<M> || std::is_enum_v<M>)
+    v.i = static_cast<std::int64_t>(m);
+  else
+    v.s = std::string_view(m);
 }
 }  // namespace sql_detail
 
 // A number, text or character. col<&Row::line, Row>(1, "LineNumber", Sql::SmallInt)
 template <auto P, class R>
 constexpr Column<R> col(std::int16_t id, const char* name, Sql type, std::uint16_t width = 0, const char* extra = "") {
-  return {id, name, type, width, [](const R& r, Value& v) { sql_detail::toValue(r.*P, v); },
-          [](R& r, const Value& v) { sql_detail::fromValue(r.*P, v); }, extra};
+  return {id,
+          name,
+          type,
+          width,
+          [](const R& r, Value& v) { sql_detail::toValue(r.*P, v); },
+          [](R& r, const Value& v) { sql_detail::fromValue(r.*P, v); },
+          extra};
 }
 // A day, or a moment, in a Seconds1904 member.
 template <auto P, class R>
 constexpr Column<R> dateCol(std::int16_t id, const char* name, const char* extra = "") {
-  return {id, name, Sql::Date, 0, [](const R& r, Value& v) { v.t = r.*P; }, [](R& r, const Value& v) { r.*P = v.t; }, extra};
+  return {id,   name, Sql::Date, 0, [](const R& r, Value& v) { v.t = r.*P; }, [](R& r, const Value& v) { r.*P = v.t; },
+          extra};
 }
 template <auto P, class R>
 constexpr Column<R> timeCol(std::int16_t id, const char* name, const char* extra = "") {
-  return {id, name, Sql::DateTime, 0, [](const R& r, Value& v) { v.t = r.*P; }, [](R& r, const Value& v) { r.*P = v.t; }, extra};
+  return {
+      id,   name, Sql::DateTime, 0, [](const R& r, Value& v) { v.t = r.*P; }, [](R& r, const Value& v) { r.*P = v.t; },
+      extra};
 }
 // An exact amount, kept as a whole number of 1/10^decimals (cents). digits: of the column, decimals included.
 std::int64_t Scaled_FromText(std::string_view, int decimals);
 std::string Scaled_Text(std::int64_t, int decimals);
 template <auto P, int decimals, class R>
 constexpr Column<R> centsCol(std::int16_t id, const char* name, int digits, const char* extra = "") {
-  return {id, name, Sql::Decimal, static_cast<std::uint16_t>(digits * 100 + decimals),
+  return {id,
+          name,
+          Sql::Decimal,
+          static_cast<std::uint16_t>(digits * 100 + decimals),
           [](const R& r, Value& v) { v.s = Scaled_Text(r.*P, decimals); },
-          [](R& r, const Value& v) { r.*P = static_cast<std::remove_reference_t<decltype(r.*P)>>(Scaled_FromText(v.s, decimals)); },
+          [](R& r, const Value& v) {
+            r.*P = static_cast<std::remove_reference_t<decltype(r.*P)>>(Scaled_FromText(v.s, decimals));
+          },
           extra};
 }
 // Member k of an array member. item<&Row::code, 3, Row>(13, "Per04Attend", Sql::SmallInt)
 template <auto P, std::size_t k, class R>
 constexpr Column<R> item(std::int16_t id, const char* name, Sql type, std::uint16_t width = 0, const char* extra = "") {
-  return {id, name, type, width, [](const R& r, Value& v) { sql_detail::toValue((r.*P)[k], v); },
-          [](R& r, const Value& v) { sql_detail::fromValue((r.*P)[k], v); }, extra};
+  return {id,
+          name,
+          type,
+          width,
+          [](const R& r, Value& v) { sql_detail::toValue((r.*P)[k], v); },
+          [](R& r, const Value& v) { sql_detail::fromValue((r.*P)[k], v); },
+          extra};
 }
 // A column that records do not hold: it stands in CREATE alone.
 template <class R>
@@ -96,7 +121,7 @@ Cond operator||(Cond, const Cond&);
 struct Pick {
   Cond where{};
   const char* order = "";
-  std::int16_t lock = 0;  // 1: FOR UPDATE, inside a transaction
+  std::int16_t lock = 0;             // 1: FOR UPDATE, inside a transaction
   std::vector<std::int16_t> only{};  // these columns; others keep the record's initial values
 };
 
@@ -147,7 +172,8 @@ class TableCore {
   Cond compare(std::int16_t id, const char* op, Value) const;
   const ColumnInfo& info(std::int16_t id) const;
   Rc select(SqlErrorList&, const Pick&, std::span<const std::int16_t> ids, const RowReader&) const;
-  Rc addRows(SqlErrorList&, std::size_t rows, const FillRow&, bool over = false) const;  // after a failure some may stay
+  Rc addRows(SqlErrorList&, std::size_t rows, const FillRow&,
+             bool over = false) const;  // after a failure some may stay
   Rc insertRows(SqlErrorList&, std::size_t rows, const FillRow&, bool over = false) const;
   Rc updateEach(SqlErrorList&, std::size_t rows, const FillRow&) const;  // at their keys
   Rc updateRows(SqlErrorList&, const Cond&, std::span<const std::int16_t> ids, std::span<const Value>) const;
@@ -168,7 +194,8 @@ const TableCore* TableOf(const TableName&);  // null: it is a view
 template <class R>
 class Table : public TableCore {
  public:
-  Table(TableName& name, std::span<const Column<R>> columns, std::initializer_list<std::int16_t> key, const char* index = "")
+  Table(TableName& name, std::span<const Column<R>> columns, std::initializer_list<std::int16_t> key,
+        const char* index = "")
       : TableCore(name, Infos(columns), key, index), rows_(columns.begin(), columns.end()) {}
 
   // No rows are a success. `row` must not use the connection.
@@ -275,7 +302,9 @@ class Table : public TableCore {
       for (std::size_t k = 0; k < out.size(); ++k) out[k](rows[row], values[k]);
     };
   }
-  const Column<R>& column(std::int16_t id) const { return rows_[static_cast<std::size_t>(&info(id) - columns_.data())]; }
+  const Column<R>& column(std::int16_t id) const {
+    return rows_[static_cast<std::size_t>(&info(id) - columns_.data())];
+  }
   auto readers(std::span<const std::int16_t> ids) const {
     std::vector<void (*)(R&, const Value&)> in;
     for (const auto id : ids) in.push_back(column(id).in);

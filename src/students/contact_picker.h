@@ -1,6 +1,5 @@
 #pragma once
-// W
-// Choosing one family contact, or one student, out of all of them.
+// Window: choosing one family contact, or one student, out of all of them.
 #include <optional>
 #include <string_view>
 #include <vector>

@@ -85,7 +85,7 @@ Access ReadOrCreateStudentContactRef(std::uint32_t stuRefNum, bool lock, Student
     return access;
   }
   const StudentSummaryRecord& student = MemoryList[static_cast<std::size_t>(MemList_FindStudent(stuRefNum))];
-  if (StateSelector == 1) SetRaceFlag(ref, student.Race);
+  if (StateSelector == Minnesota) SetRaceFlag(ref, student.Race);
   if (!WriteStudentContactRef(stuRefNum, ref)) return access;
   ref.StuRefNum = stuRefNum;
   WarningBox(

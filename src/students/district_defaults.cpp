@@ -82,7 +82,10 @@ void SetDistrictDefaults(GeneralStudentRow& g) {
   g.MN_Transportation = static_cast<std::uint8_t>(DefaultMnTransportation());
   if (DistrictNumber == 1584) g.MN_EconomicIndicator = 2;
   g.MN_IndependentStudy = isOneOf({2115, 2521, 2523});
-  g.NativeLanguage = DistrictNumber == 2597 ? "069" : StateSelector == 1 ? "011" : StateSelector == 5 ? "eng" : "";
+  g.NativeLanguage = DistrictNumber == 2597       ? "069"
+                     : StateSelector == Minnesota ? "011"
+                     : StateSelector == Wisconsin ? "eng"
+                                                  : "";
   if (DistrictNumber == 2660) g.TransportationDistrictNumber = 4124;
   if (isOneOf({2230, 2237, 2440, 2449, 2660})) g.TransportationDistrictType = 7;
   g.ResidentDistrict = StudentDataRuleValue();

@@ -28,7 +28,7 @@ const char* drop(Enrolled& e, const EnrollmentRequest& r) {
     if (!hasRoom(e.attendance)) return "Already twenty codes.  Withdrawal cannot be completed.";
     addCode(e.attendance, r.code + 100);
     fillDays(e.attendance, r.day + 1, SchoolDayCount, NonmemberDay);
-  } else if (StateSelector == 4) {
+  } else if (StateSelector == Iowa) {
     e.attendance.LastLocation = static_cast<std::uint8_t>(r.code);
     e.student.IncludeInAttendance = true;  // that is, left out
   }
@@ -108,7 +108,7 @@ Outcome change(const Run& run, const EnrollmentRequest& r) {
   if (held == Access::Failed) return {};
 
   Outcome outcome;
-  const bool isIowa = StateSelector == 4;
+  const bool isIowa = StateSelector == Iowa;
   const FormerEnrollment former{enrolled.student.IsMember, enrolled.attendance};
   if (isIowa && run.kind == Kind::Add && !CheckAddStudentEnrollmentHistory(r.recordNumber, former, outcome.message))
     return outcome;

@@ -7,6 +7,7 @@
 #include "session/codes/iowa_codes.h"
 #include "session/codes/student_codes.h"
 #include "session/rights.h"
+#include "session/session.h"
 #include "session/student_index.h"
 #include "students/district_defaults.h"
 
@@ -50,7 +51,7 @@ bool updateEntryDates() {
   const auto calendar = SchoolCalendar::load(e);
   if (!calendar) return DisplaySqlError("An error occurred reading a day name.", e), false;
 
-  for (const int recordNumber : StuIndex_BuildForGrade(99, true)) {
+  for (const int recordNumber : StuIndex_BuildForGrade(AllGrades, true)) {
     const std::uint32_t student = StuRefNumOf(recordNumber);
     History history = stored[student];
     if (SetEnrollmentHistoryEntryFromAttendance(history, attendance[static_cast<std::size_t>(recordNumber)], *calendar))
@@ -66,7 +67,7 @@ bool updateEntryDates() {
 }  // namespace
 
 bool UpdateEnrollmentHistoryEntryDates(bool wait, LockedStudents group, int gradeOrBuilding) {
-  if (StateSelector != 4) return false;
+  if (StateSelector != Iowa) return false;
   const WaitCursor busy;
   if (!LockStudentRecords(wait, group, gradeOrBuilding)) return false;
   const bool updated = updateEntryDates();

@@ -8,12 +8,13 @@
 #include "platform/dialogs.h"
 #include "platform/popups.h"
 #include "platform/text.h"
+#include "session/session.h"
 #include "session/student_index.h"
 
 namespace {
 enum : ItemId { ToLast = 551, ToFirst, ToNext, ToPrevious, FindNow };  // hits of keys, not of items
 constexpr int PausesUntilNextName = 4;                                 // two seconds
-constexpr int Adults = 98, AllGrades = 99, MenuWithAdults = 7801;
+constexpr int MenuWithAdults = 7801;
 
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
 bool isLetter(char c) { return std::isalpha(static_cast<unsigned char>(c)) || static_cast<unsigned char>(c) >= 0x80; }
@@ -127,7 +128,7 @@ StudentNavigator::StudentNavigator(NavigatorSteps steps, ItemId grade, int menuI
                 EditStudentPosition, find, scroll),
       grade_(grade),
       menu_(menuId) {
-  if (StudentGradeChoice == Adults && menu_ != MenuWithAdults) StudentGradeChoice = AllGrades;
+  if (StudentGradeChoice == AdultGrade && menu_ != MenuWithAdults) StudentGradeChoice = AllGrades;
   List();
   EditStudentPosition = std::clamp(EditStudentPosition, 1, std::max(static_cast<int>(students_.size()), 1));
 }
@@ -144,10 +145,10 @@ void StudentNavigator::List() {
   const bool adults = menu_ == MenuWithAdults;
   students_ = StuIndex_BuildForGrade(StudentGradeChoice, !adults);
   if (students_.empty() && StudentGradeChoice != AllGrades && MemList_CountInBuilding())
-    WarningBox(StudentGradeChoice == Adults ? "There are no Adult records."
-                                            : "There are no students in the selected Grade.");
-  for (const int grade : {AllGrades, Adults})
-    if (students_.empty() && (grade != Adults || adults))
+    WarningBox(StudentGradeChoice == AdultGrade ? "There are no Adult records."
+                                                : "There are no students in the selected Grade.");
+  for (const int grade : {AllGrades, AdultGrade})
+    if (students_.empty() && (grade != AdultGrade || adults))
       students_ = StuIndex_BuildForGrade(StudentGradeChoice = grade, !adults);
   if (students_.empty()) StudentGradeChoice = AllGrades;
   Popup_Show(grade_, menu_, GradeToPopupItem(StudentGradeChoice));
@@ -172,7 +173,8 @@ Navigator::Did StudentNavigator::Accept(ItemId hit) {
 
 Navigator::Did StudentNavigator::GoTo(int recordNumber) {
   if (!PositionOf(recordNumber) && MemList_IsValidIndex(recordNumber)) {
-    StudentGradeChoice = MemoryList[static_cast<std::size_t>(recordNumber)].Grade == Adults ? Adults : AllGrades;
+    StudentGradeChoice =
+        MemoryList[static_cast<std::size_t>(recordNumber)].Grade == AdultGrade ? AdultGrade : AllGrades;
     List();
   }
   return Go(PositionOf(recordNumber));

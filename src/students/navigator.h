@@ -1,7 +1,6 @@
 #pragma once
-// W
-// Stepping from record to record in an edit window: Page keys, scroll bar, and a Find field that searches half a second
-// after the last key.
+// Window: stepping from record to record in an edit window: Page keys, scroll bar, and a Find field that searches half
+// a second after the last key.
 #include <functional>
 #include <string>
 #include <vector>

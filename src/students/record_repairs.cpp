@@ -35,9 +35,9 @@ void NormaliseGeneralData(GeneralStudentRow& g) {
     g.*program.isConcentrator = 0;
     g.*program.proficiency = 2;
   }
-  if (StateSelector == 1 && g.MN_EconomicIndicator >= 3)  // former codes
+  if (StateSelector == Minnesota && g.MN_EconomicIndicator >= 3)  // former codes
     g.MN_EconomicIndicator = g.MN_EconomicIndicator == 5 ? 2 : g.MN_EconomicIndicator == 4 ? 1 : 0;
-  if (StateSelector != 5) return;
+  if (StateSelector != Wisconsin) return;
   const auto orStandard = [](std::uint8_t& code, const CodeTable& table) {
     if (code == 0) code = static_cast<std::uint8_t>(table().standardCode());
   };

@@ -65,8 +65,10 @@ char GetRaceEthnicityLetter(const StudentContactRef& ref) {
 
 int GetStateRaceEthnicityCode(const StudentContactRef& ref) {
   const auto row = std::ranges::find(combinations, RacesOf(ref), &RaceCombination::races);
-  if ((StateSelector != 5 && StateSelector != 6) || !IsHispanicStated(ref) || row == std::end(combinations)) return 0;
-  return (StateSelector == 5 ? row->wisconsin : row->nebraska) + (IsYesCode(ref.EthnicityHispanic) ? 0 : 32);
+  if ((StateSelector != Wisconsin && StateSelector != Nebraska) || !IsHispanicStated(ref) ||
+      row == std::end(combinations))
+    return 0;
+  return (StateSelector == Wisconsin ? row->wisconsin : row->nebraska) + (IsYesCode(ref.EthnicityHispanic) ? 0 : 32);
 }
 
 std::string GetStateRaceEthnicityCodeText(const StudentContactRef& ref) {
@@ -76,25 +78,26 @@ std::string GetStateRaceEthnicityCodeText(const StudentContactRef& ref) {
 
 std::string GetFederalRaceCode(const StudentContactRef& ref) {
   const std::string own = RacesOf(ref);
-  if (own.empty() || (StateSelector != 1 && !IsHispanicStated(ref))) return "";
+  if (own.empty() || (StateSelector != Minnesota && !IsHispanicStated(ref))) return "";
   return IsYesCode(ref.EthnicityHispanic) ? "H" : own.size() > 1 ? "T" : own;
 }
 
 std::string GetNebraskaHispanicIndicator(const StudentContactRef& ref) {
-  if (StateSelector != 6) return "";
+  if (StateSelector != Nebraska) return "";
   return !IsHispanicStated(ref) ? "0" : IsYesCode(ref.EthnicityHispanic) ? "1" : "2";
 }
 
 std::string GetNebraskaRaceCode(const StudentContactRef& ref, int n) {
-  if (StateSelector != 6) return "";
+  if (StateSelector != Nebraska) return "";
   for (const Race& race : races)
     if (IsYesCode(ref.*race.answer) && --n == 0) return race.nebraska;
   return "";
 }
 
 bool ListFieldAppliesToState(int raceField) {
-  if (raceField == 76 || raceField == 77) return StateSelector == 5 || StateSelector == 6;
-  return StateSelector == 1 || (StateSelector >= 4 && StateSelector <= 6) || IsDistrictPrefix58();
+  if (raceField == 76 || raceField == 77) return StateSelector == Wisconsin || StateSelector == Nebraska;
+  return StateSelector == Minnesota || StateSelector == Iowa || StateSelector == Wisconsin ||
+         StateSelector == Nebraska || IsDistrictPrefix58();
 }
 
 namespace {
@@ -133,7 +136,7 @@ int GetEffectiveCode_KGLiteracyAssessment_IA(int ownCode, const StudentSummaryRe
                                              const SchoolDataRecord& school) {
   const SchoolDataLine* line = KindergartenOf(s, school);
   if (!line || GetKGGroupCode_Student(s, school) != 2) return KGLiteracyAssessment_IA().standardCode();
-  return ownCode || StateSelector != 4 ? ownCode : line->SchoolGradeData02;
+  return ownCode || StateSelector != Iowa ? ownCode : line->SchoolGradeData02;
 }
 
 std::string GetStudentTestStatusText_WI(const GeneralStudentRow& g) {

@@ -1,6 +1,5 @@
 #pragma once
-// W
-// Lists in which a dialog's user picks a student, and the fields that find one in them.
+// Window: lists in which a dialog's user picks a student, and the fields that find one in them.
 #include "platform/lists.h"
 
 // Students of the open building in the order of names: those of grades 0 to 12, or adults too. Inactive ones are blue.

@@ -32,9 +32,9 @@ struct Rows {  // what is read beside the summaries: Rows::General | Rows::Conta
 // No pointer is null: what was not asked for, or does not exist, is empty.
 struct RunStudent {
   int slot;  // the record number
-  const StudentSummaryRecord* s;
-  const GeneralStudentRow* g;
-  const StudentContactRef* c;
+  const StudentSummaryRecord* summary;
+  const GeneralStudentRow* general;
+  const StudentContactRef* contacts;
   const AttendanceRec* attendance;
   const StuSchedGradesRec* grades;
   std::span<const EnrollmentHistoryRecord> enrollment;

@@ -5,15 +5,15 @@
 #include <utility>
 
 #include "platform/alerts.h"
+#include "session/session.h"
 #include "session/student_index.h"
 
 namespace {
 const StudentSummaryRecord& student(int recordNumber) { return MemoryList[static_cast<std::size_t>(recordNumber)]; }
 
 int valueOf(const StudentSelection& choice, const StudentSummaryRecord& s) {
-  constexpr int adult = 98;
   if (choice.by != PickBy::Grade) return choice.by == PickBy::Number ? s.StudentID : s.Homeroom;
-  return choice.levels && s.Grade != adult ? GradeLevelIndex(s) : s.Grade;
+  return choice.levels && s.Grade != AdultGrade ? GradeLevelIndex(s) : s.Grade;
 }
 
 bool isWanted(const StudentSelection& choice, const StudentSummaryRecord& s) {

@@ -5,6 +5,7 @@
 #include "session/admin_info.h"
 #include "session/codes/student_codes.h"
 #include "session/rights.h"
+#include "session/session.h"
 
 std::string FormatStudentName_LastFirst(const StudentSummaryRecord& s) {
   return s.LastName.str() + ", " + s.FirstName.str();
@@ -33,7 +34,7 @@ std::string SocialSecurityText(const StudentSummaryRecord& s) {
 }
 
 std::string LunchStatusText(char status, int grade) {
-  if (grade == 98 || status == 'A') return "Adult";
+  if (grade == AdultGrade || status == 'A') return "Adult";
   return status == 'F' ? "Free" : status == 'R' ? "Reduced" : "Paid";
 }
 

@@ -5,12 +5,13 @@
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
+#include "session/session.h"
 #include "session/student_index.h"
 #include "students/student_picker.h"
 #include "students/student_values.h"
 
 namespace {
-constexpr int digits = 9, lastGrade = 12, kindergarten = 6, adult = 98, lastAdvisor = 99;
+constexpr int digits = 9, lastGrade = 12, kindergarten = 6, lastAdvisor = 99;
 
 std::string nameOf(const int& recordNumber) {
   return FormatStudentName_LastFirstM(MemoryList[static_cast<std::size_t>(recordNumber)]);
@@ -19,7 +20,7 @@ std::string nameOf(const int& recordNumber) {
 // As a place in GradeLevels. "0" is all of kindergarten: its first group where a range begins, its last where it ends.
 int ParseGradeText(std::string_view typed, bool from) {
   const std::string text = Str_UpperCopy(Str_RemoveBlanks(typed));
-  if (text == "A") return adult;
+  if (text == "A") return AdultGrade;
   const auto level = std::ranges::find(GradeLevels, text, &GradeLevel::text);
   if (level != GradeLevels.end()) return static_cast<int>(level - GradeLevels.begin());
   const int grade = std::min(Num_FromText(text), lastGrade + 1);
@@ -104,7 +105,7 @@ bool WhichStudents::Take(ItemId field, int& value, int most) const {
     value = ParseGradeText(text, field == items_.from);
   else if (selection_.by == PickBy::Grade && value == 0)
     value = GradeCodeFromText(text);  // "A"
-  if (value <= most || (selection_.by == PickBy::Grade && value == adult)) return true;
+  if (value <= most || (selection_.by == PickBy::Grade && value == AdultGrade)) return true;
   Sound_Beep();
   DlgItem_SelectText(field);
   return false;

@@ -1,6 +1,6 @@
 #pragma once
-// W
-// The part of a dialog that asks "Which students?": a range of numbers, grades or advisors, or students one by one.
+// Window: the part of a dialog that asks "Which students?": a range of numbers, grades or advisors, or students one by
+// one.
 #include "platform/lists.h"
 #include "students/student_selection.h"
 

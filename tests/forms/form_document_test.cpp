@@ -14,7 +14,7 @@ const CustomFieldSet customFields({{.CustomFieldNum = 12, .ColumnName = "Bus Sto
 
 struct StoredForms : testing::Test {
   StoredForms() {
-    StateSelector = 1;
+    StateSelector = Minnesota;
     for (auto right : {&PrivilegeSet::Attendance, &PrivilegeSet::PeriodAttendance, &PrivilegeSet::Health,
                        &PrivilegeSet::Sensitive, &PrivilegeSet::StandardsAndBenchmarks})
       SessionPrivileges.*right = 2;

@@ -18,7 +18,7 @@ namespace {
 class StudentPage : public testing::Test {
  protected:
   void SetUp() override {
-    StateSelector = 1;
+    StateSelector = Minnesota;
     SessionPrivileges.Sensitive = 2;
     TestDatabase_Open();
     TestDatabase_Make({&names::Students, &names::Contacts, &names::StuContactRef, &names::StuContactRefOther,

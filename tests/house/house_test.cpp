@@ -14,23 +14,23 @@ namespace {
 namespace fs = std::filesystem;
 
 // From the ground up. A rule file includes its own folder and those before it.
-const std::vector<std::string> rooms = {"platform",   "sql",        "session",    "students",   "reports",
-                                        "staff",      "attendance", "testscores", "standards",  "grades",
-                                        "scheduling", "health",     "discipline", "activities", "foodservice",
-                                        "mail",       "forms",      "state",      "exports",    "shell"};
+const std::vector<std::string> rooms = {"platform",   "sql",        "session",     "students", "reports",    "staff",
+                                        "attendance", "testscores", "standards",   "grades",   "scheduling", "health",
+                                        "discipline", "activities", "foodservice", "mail",     "forms",      "state",
+                                        "exports",    "office",     "shell"};
 
 int floorOf(const std::string& path) {
   return static_cast<int>(std::ranges::find(rooms, path.substr(0, path.find('/'))) - rooms.begin());
 }
 
 struct Source {
-  bool window = false;  // its header says // W
+  bool window = false;  // its header says "// Window: "
   std::vector<std::string> includes;
 };
 
 std::map<std::string, Source> readSources() {
   std::map<std::string, Source> sources;
-  const fs::path root = fs::path(SOURCE_DIR) / "src";
+  const fs::path root = fs::path(std::getenv("QEL_SOURCE_DIR")) / "src";
   const std::regex include("^\\s*#include\\s*([<\"])([^>\"]+)");
   for (const auto& entry : fs::recursive_directory_iterator(root)) {
     if (entry.path().extension() != ".h" && entry.path().extension() != ".cpp") continue;
@@ -39,7 +39,7 @@ std::map<std::string, Source> readSources() {
     std::ifstream in(entry.path());
     std::string line;
     for (int n = 1; std::getline(in, line); ++n) {
-      if (n <= 3 && line == "// W") source.window = true;
+      if (n <= 3 && line.starts_with("// Window: ")) source.window = true;
       std::smatch found;
       if (std::regex_search(line, found, include))
         source.includes.push_back((found[1] == "<" ? "<" : "") + found[2].str());

@@ -9,7 +9,7 @@
 
 namespace {
 struct VersionCheck : testing::Test {
-  void SetUp() override { CurrentSchoolYear = 2017, StateSelector = 5; }
+  void SetUp() override { CurrentSchoolYear = 2017, StateSelector = Wisconsin; }
 };
 
 TEST_F(VersionCheck, FindsTheLineOfThisProgram) {

@@ -74,7 +74,7 @@ TEST(DemographicFilter, ComparesWhatIsAskedFor) {
   GeneralStudentRow g;
   StudentContactRef c;
   StudentLunchRecord lunch;
-  const RunStudent student{.slot = 1, .s = &s, .g = &g, .c = &c, .lunch = &lunch};
+  const RunStudent student{.slot = 1, .summary = &s, .general = &g, .contacts = &c, .lunch = &lunch};
   const auto passing = [&](std::int16_t Filter::*value) {
     std::string positions;
     for (const std::int16_t position : {1, 2, 3}) {

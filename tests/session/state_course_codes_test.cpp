@@ -24,14 +24,14 @@ TEST(StateCourseCodes, AnIdentifierReturnsAsItWasTyped) {
 }
 
 TEST(StateCourseCodes, Institutions) {
-  StateSelector = 4;
+  StateSelector = Iowa;
   EXPECT_TRUE(IsValidScedCourseLevel('X') && !IsValidScedCourseLevel('g'));
   EXPECT_EQ(FormatStateInstitutionCode(623), "06230000");
   EXPECT_EQ(FormatStateInstitutionCode(123456), "123456");
-  StateSelector = 6;
+  StateSelector = Nebraska;
   EXPECT_FALSE(IsValidScedCourseLevel('X'));
   EXPECT_EQ(FormatStateInstitutionCode(1234567), "123456");
   EXPECT_EQ(FormatInstitutionNumber(77) + FormatInstitutionNumber(12345), "0077012345");
-  StateSelector = 1;
+  StateSelector = Minnesota;
   EXPECT_EQ(ClampCourseOriginationIndex(82), 1);
 }

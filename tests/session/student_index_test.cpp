@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "session/admin_info.h"
+#include "session/session.h"
 #include "session/title_one.h"
 #include "support/database.h"
 #include "support/ui_script.h"
@@ -52,7 +53,7 @@ class StudentIndexTest : public Test {
 
 TEST_F(StudentIndexTest, ListsStudentsOfTheBuildingByName) {
   using List = std::vector<int>;
-  EXPECT_EQ(StuIndex_BuildForGrade(99, true), (List{4, 2, 8, 1}));
+  EXPECT_EQ(StuIndex_BuildForGrade(AllGrades, true), (List{4, 2, 8, 1}));
   EXPECT_EQ(StuIndex_BuildForGrade(5, true), (List{4, 2}));
   EXPECT_EQ(StuIndex_BuildForGrade(98, true), List{});
   EXPECT_EQ(StuIndex_BuildForGrade(98, false), List{5});
@@ -79,7 +80,7 @@ TEST_F(StudentIndexTest, FindsStudentsAfterEveryChange) {
   MemList_Put(4, s);
   EXPECT_EQ(FindStudentIndexByStudentID(104), 0);
   EXPECT_EQ(FindStudentIndexByStudentID(9), 4);
-  EXPECT_EQ(StuIndex_BuildForGrade(99, true).back(), 4);
+  EXPECT_EQ(StuIndex_BuildForGrade(AllGrades, true).back(), 4);
   EXPECT_EQ(StudentNameKey(4), "ZIMMER, ZOE");
   s.IsInUse = false;
   MemList_Put(4, s);
@@ -168,7 +169,7 @@ TEST_F(StudentIndexTest, ReadsAllStudentsInOneStatementOrKeepsTheOldOnes) {
   ASSERT_TRUE(RefreshMemoryList());
   sqlFault = {};
   EXPECT_EQ(statements.size(), 1u);
-  EXPECT_EQ(StuIndex_BuildForGrade(99, true).size(), 10'000u);
+  EXPECT_EQ(StuIndex_BuildForGrade(AllGrades, true).size(), 10'000u);
   EXPECT_EQ(MemList_FindStudent(11'000), 10'000);
   const StudentSummaryRecord& s = MemoryList[1];
   EXPECT_EQ(std::tuple(s.GeneralStateID.str(), s.EnrollmentType, s.EllExitDate), std::tuple("", 1, 0u));

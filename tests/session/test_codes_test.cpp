@@ -11,7 +11,7 @@ namespace {
 struct TestCodesTest : testing::Test {
   void TearDown() override {
     Preferences.TestCodeSelections = {};
-    StateSelector = 1;
+    StateSelector = Minnesota;
   }
 };
 
@@ -59,7 +59,7 @@ TEST_F(TestCodesTest, WorkstationsListWhatTheyUse) {
   EXPECT_EQ(ListedTestFamilies(true), (std::vector{3, 49}));
   EXPECT_EQ(TestCodesOfFamily(3, true), (std::vector{FindTestCode("80100212")}));
   EXPECT_EQ(TestCodesOfFamily(3, false).size(), 14u);
-  StateSelector = 4;
+  StateSelector = Iowa;
   EXPECT_EQ(ListedTestFamilies(true), (std::vector{3}));
   EXPECT_EQ(ListedTestFamilies(false).size(), 95u);
 }

@@ -21,11 +21,16 @@ struct Row {
 };
 TableName tableName("Rows");
 constexpr Column<Row> columns[] = {
-    col<&Row::ref, Row>(1, "StuRefNum", Sql::UBigInt),     col<&Row::name, Row>(2, "Name", Sql::VarChar, 13),
-    col<&Row::kind, Row>(3, "Kind", Sql::Char),            item<&Row::marks, 0, Row>(4, "Mark1", Sql::SmallInt),
-    item<&Row::marks, 2, Row>(5, "Mark3", Sql::SmallInt),  centsCol<&Row::cents, 2, Row>(6, "Amount", 12),
-    col<&Row::points, Row>(7, "Points", Sql::Double),      dateCol<&Row::day, Row>(8, "Day"),
-    timeCol<&Row::moment, Row>(9, "Moment"),               col<&Row::notes, Row>(10, "Notes", Sql::MediumBlob),
+    col<&Row::ref, Row>(1, "StuRefNum", Sql::UBigInt),
+    col<&Row::name, Row>(2, "Name", Sql::VarChar, 13),
+    col<&Row::kind, Row>(3, "Kind", Sql::Char),
+    item<&Row::marks, 0, Row>(4, "Mark1", Sql::SmallInt),
+    item<&Row::marks, 2, Row>(5, "Mark3", Sql::SmallInt),
+    centsCol<&Row::cents, 2, Row>(6, "Amount", 12),
+    col<&Row::points, Row>(7, "Points", Sql::Double),
+    dateCol<&Row::day, Row>(8, "Day"),
+    timeCol<&Row::moment, Row>(9, "Moment"),
+    col<&Row::notes, Row>(10, "Notes", Sql::MediumBlob),
     unread<Row>("AutoSequenceID", Sql::Integer, 0, "NOT NULL AUTO_INCREMENT UNIQUE"),
 };
 const Table<Row> T{tableName, columns, {1}};
@@ -42,7 +47,14 @@ class TableTest : public testing::Test {
 };
 
 TEST_F(TableTest, KeepsTheWidestAndTheEmptiestValues) {
-  const std::array rows{Row{}, Row{4294967295u, "O'Brien\\\"\x85", 'x', {255, 0, 128}, -123456789, 0.1, 3597868800u, 3597912345u,
+  const std::array rows{Row{}, Row{4294967295u,
+                                   "O'Brien\\\"\x85",
+                                   'x',
+                                   {255, 0, 128},
+                                   -123456789,
+                                   0.1,
+                                   3597868800u,
+                                   3597912345u,
                                    std::string(3'000'000, '\0') + "'\\\xE9"}};
   ASSERT_EQ(T.insert(e, rows), 0) << e.message;
   std::vector<Row> read;
@@ -53,9 +65,18 @@ TEST_F(TableTest, KeepsTheWidestAndTheEmptiestValues) {
 }
 
 TEST_F(TableTest, FoldsAccentsAndFindsByThem) {
-  ASSERT_EQ(T.insert(e, Row{.ref = 1, .name = "Ren\xE9" "e \xC5\xF1" "a"}), 0);
+  ASSERT_EQ(T.insert(e, Row{.ref = 1,
+                            .name = "Ren\xE9"
+                                    "e \xC5\xF1"
+                                    "a"}),
+            0);
   Row found;
-  ASSERT_EQ(T.one(e, {.where = T.eq(2, {.s = "Ren\xE9" "e \xC5\xF1" "a"})}, found), 0);
+  ASSERT_EQ(T.one(e,
+                  {.where = T.eq(2, {.s = "Ren\xE9"
+                                          "e \xC5\xF1"
+                                          "a"})},
+                  found),
+            0);
   EXPECT_EQ(found.name, "Renee \xC5na");
   EXPECT_EQ(T.one(e, {.where = T.eq(1, {.i = 2})}, found), 100);
 }
@@ -110,7 +131,8 @@ TEST_F(TableTest, ReplacesAllOrNothingWhenTheConnectionIsLost) {
     sqlFault = [&](std::string_view) {
       if (killing || ++sent != n) return false;
       killing = true;
-      if (SqlDefaultConnection.inTransaction) ui.answer("The connection to the server was lost during this transaction.");
+      if (SqlDefaultConnection.inTransaction)
+        ui.answer("The connection to the server was lost during this transaction.");
       TestDatabase_KillConnection(SqlDefaultConnection);
       return false;
     };

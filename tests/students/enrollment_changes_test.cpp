@@ -26,7 +26,7 @@ class EnrollmentTest : public testing::Test {
   }
   void TearDown() override {
     MemList_Set({});
-    StateSelector = 1;
+    StateSelector = Minnesota;
     SessionPrivileges = {};
   }
   static Seconds1904 dateOf(int dayNumber) { return firstDay + static_cast<Seconds1904>(dayNumber) * day; }
@@ -117,7 +117,7 @@ TEST_F(EnrollmentTest, AStudentWhoIsBeingEditedStays) {
 }
 
 TEST_F(EnrollmentTest, IowaKeepsTheHistoryInStep) {
-  StateSelector = 4;
+  StateSelector = Iowa;
   const Stay open{.EntryCode = 1, .EntryDate = dateOf(1)},
       closed{.EntryCode = 1, .ExitCode = 5, .EntryDate = dateOf(1), .ExitDate = dateOf(20)};
   const Stay closedLater{.EntryCode = 1, .ExitCode = 5, .EntryDate = dateOf(30), .ExitDate = dateOf(40)};
@@ -164,7 +164,7 @@ TEST_F(EnrollmentTest, IowaKeepsTheHistoryInStep) {
 }
 
 TEST_F(EnrollmentTest, WhoLeftBeforeTheYearMayBeAdded) {
-  StateSelector = 4;
+  StateSelector = Iowa;
   enroll({.IsMember = true}, {}, {{.EntryCode = 2, .EntryDate = dateOf(1)}});
   UiScript ui;
   ui.answer("updated appropriately.").answer("was also created.");
@@ -177,7 +177,7 @@ TEST_F(EnrollmentTest, WhoLeftBeforeTheYearMayBeAdded) {
 }
 
 TEST_F(EnrollmentTest, ADroppedStudentIsDroppedEverywhereOrNowhere) {
-  StateSelector = 4;
+  StateSelector = Iowa;
   const std::vector<Stay> before = {{.EntryCode = 1, .EntryDate = dateOf(1)}};
   enroll({.IsMember = true}, {}, before);
   const auto drop = [&] {
@@ -201,7 +201,7 @@ TEST_F(EnrollmentTest, ADroppedStudentIsDroppedEverywhereOrNowhere) {
 }
 
 TEST_F(EnrollmentTest, StaysBeginOnTheFirstMemberDay) {
-  StateSelector = 4;
+  StateSelector = Iowa;
   AttendanceRec late;
   std::fill_n(late.AttendanceValue.begin(), 29, NonmemberDay);
   enroll({.IsMember = true}, late, {{.EntryCode = 1, .EntryDate = dateOf(1)}});
@@ -215,7 +215,7 @@ TEST_F(EnrollmentTest, StaysBeginOnTheFirstMemberDay) {
   EXPECT_EQ(history()[0].EntryDate, dateOf(30));
   SessionPrivileges = {};
   EXPECT_TRUE(UpdateEnrollmentHistoryEntryDates(true));  // nothing is left to change
-  StateSelector = 1;
+  StateSelector = Minnesota;
   EXPECT_FALSE(UpdateEnrollmentHistoryEntryDates(true));
 
   const SchoolCalendar calendar{DayNames{}};

@@ -6,6 +6,7 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "session/built_in_menus.h"
+#include "session/session.h"
 #include "session/student_index.h"
 #include "students/student_picker.h"
 #include "support/district.h"
@@ -20,7 +21,7 @@ class NavigatorTest : public testing::Test {
   void SetUp() override {
     BuildPopupMenus();
     MemList_Set({});
-    StudentGradeChoice = 99;
+    StudentGradeChoice = AllGrades;
     for (const auto& [n, name, grade] : std::initializer_list<std::tuple<int, const char*, int>>{
              {1, "Smith", 5}, {2, "Adams", 5}, {3, "Smythe", 7}, {4, "Young", 98}, {6, "Baker", 7}}) {
       StudentSummaryRecord s;
@@ -117,7 +118,7 @@ TEST_F(NavigatorTest, GradesWithoutStudentsLeadBackToAll) {
 
   MemList_Set({});  // adults alone
   StudentSummaryRecord adult;
-  adult.LastName = "Young", adult.Grade = 98, adult.DbBuildingNumber = 5, adult.IsInUse = true;
+  adult.LastName = "Young", adult.Grade = AdultGrade, adult.DbBuildingNumber = 5, adult.IsInUse = true;
   MemList_Put(4, adult);
   log.clear();
   ui.click(OK);

@@ -5,13 +5,13 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "office/reports/photo_export.h"
 #include "platform/draw.h"
 #include "platform/print.h"
 #include "session/preferences.h"
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "students/photo_export.h"
 #include "support/database.h"
 #include "support/district.h"
 #include "support/ui_script.h"
@@ -89,7 +89,7 @@ TEST_F(PicturesTest, ThePhotographerGetsTheNames) {
     TestDatabase_Make({&names::SysInfo_Teachers, &names::SysInfo_Rooms});
   }
   StudentSummaryRecord adult = MemoryList[2], adams = MemoryList[3];
-  adult.Grade = 98;
+  adult.Grade = AdultGrade;
   adams.LastName = "Adams", adams.FirstName = "Jo", adams.MiddleName = "Lee", adams.SuffixName = "Jr", adams.Grade = 0;
   MemList_Put(2, adult);
   MemList_Put(3, adams);

@@ -120,7 +120,7 @@ TEST_F(StudentRecordsTest, TwoRemovalsOnADayAreRefused) {
 TEST(RecordRepairs, OldValuesBecomeSoundOnes) {
   DistrictNumber = 625;
   DistrictTypeText = "1";
-  StateSelector = 1;
+  StateSelector = Minnesota;
   for (const auto& [stored, repaired] : {std::pair(2, 2), {3, 0}, {4, 1}, {5, 2}}) {
     GeneralStudentRow g{.MN_EconomicIndicator = static_cast<std::uint8_t>(stored), .PerkinsProgram3_ID = "  "};
     NormaliseGeneralData(g);

@@ -59,9 +59,9 @@ TEST_F(StudentRunTest, GivesEachStudentTheirRows) {
   EXPECT_LT(statements, 20);
   MemList_Set({});  // a run keeps its students
   const RunStudent ann = run->at(3);
-  EXPECT_EQ(ann.s->StuRefNum, 703u);
-  EXPECT_EQ(ann.g->ResidentDistrict, 625);
-  EXPECT_EQ(ann.c->GradYear, 2021);
+  EXPECT_EQ(ann.summary->StuRefNum, 703u);
+  EXPECT_EQ(ann.general->ResidentDistrict, 625);
+  EXPECT_EQ(ann.contacts->GradYear, 2021);
   EXPECT_EQ(*ann.attendance, attendance);
   EXPECT_EQ(*ann.grades, grades);
   EXPECT_EQ(ann.enrollment.size() * 100 + ann.removals.size() * 10 + ann.lines.size(), 211u);
@@ -69,8 +69,9 @@ TEST_F(StudentRunTest, GivesEachStudentTheirRows) {
   EXPECT_EQ(ann.lunch->LunchStatus, 'F');
   for (const int nobody : {0, 1, 2, 99, -1}) {
     const RunStudent bob = run->at(nobody);
-    EXPECT_TRUE(bob.g->ResidentDistrict == 0 && bob.c->GradYear == 0 && *bob.attendance == AttendanceRec{} &&
-                *bob.grades == StuSchedGradesRec{} && bob.enrollment.empty() && bob.lunch->LunchStatus == 0)
+    EXPECT_TRUE(bob.general->ResidentDistrict == 0 && bob.contacts->GradYear == 0 &&
+                *bob.attendance == AttendanceRec{} && *bob.grades == StuSchedGradesRec{} && bob.enrollment.empty() &&
+                bob.lunch->LunchStatus == 0)
         << nobody;
   }
 }

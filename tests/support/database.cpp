@@ -26,8 +26,9 @@ const std::string& database() {
     const std::string ini = environment("QEL_TEST_FOLDER") + "/" + made + ".ini";
     std::ofstream out(ini);
     for (const std::string& source : {made, std::string("server")})
-      out << "[" << source << "]\nDRIVER=" << environment("QEL_ODBC_DRIVER") << "\nSOCKET=" << environment("QEL_TEST_SOCKET")
-          << "\nDATABASE=" << (source == made ? made : "mysql") << "\nCHARSET=latin1\n";
+      out << "[" << source << "]\nDRIVER=" << environment("QEL_ODBC_DRIVER")
+          << "\nSOCKET=" << environment("QEL_TEST_SOCKET") << "\nDATABASE=" << (source == made ? made : "mysql")
+          << "\nCHARSET=latin1\n";
     out.close();
     setenv("ODBCINI", ini.c_str(), 1);
     return made;
@@ -80,7 +81,9 @@ void TestDatabase_Make(std::initializer_list<const TableName*> names) {
 void TestDatabase_KillConnection(Connection& connection) {
   SqlErrorList e;
   std::string id;
-  check(connection.rows(e, "SELECT CONNECTION_ID()", {}, [&](std::span<const Value> v) { id = std::to_string(v[0].i); }), e);
+  check(
+      connection.rows(e, "SELECT CONNECTION_ID()", {}, [&](std::span<const Value> v) { id = std::to_string(v[0].i); }),
+      e);
   TestDatabase_Run("KILL " + id);
   // The server answers before it has undone the connection's work and let go of its locks.
   TestDatabase_Run("BEGIN NOT ATOMIC WHILE EXISTS (SELECT 1 FROM information_schema.PROCESSLIST WHERE ID = " + id +

@@ -12,9 +12,9 @@ void TestDatabase_Open();
 void TestDatabase_Open(Connection&);  // another user of the same database
 SqlConnectionParams TestDatabase_Login();
 void TestDatabase_Make(std::initializer_list<const TableName*>);  // these tables, empty, under their current names
-void TestDatabase_Run(const std::string& statement);  // as the administrator, over a connection of its own
-void TestDatabase_KillConnection(Connection&);        // as a restarted server or a dead network does
+void TestDatabase_Run(const std::string& statement);              // as the administrator, over a connection of its own
+void TestDatabase_KillConnection(Connection&);                    // as a restarted server or a dead network does
 
-// Lets the n-th statement fail, for n = 1, 2, ... until the operation succeeds; `check` looks at what each failure left.
-// The operation answers whether it succeeded.
+// Lets the n-th statement fail, for n = 1, 2, ... until the operation succeeds; `check` looks at what each failure
+// left. The operation answers whether it succeeded.
 void SqlFault_EachStatement(const std::function<bool()>& operation, const std::function<void(int n)>& check);

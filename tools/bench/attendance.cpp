@@ -28,7 +28,7 @@ const AttendanceTally& tally() {
 }
 }  // namespace
 
-void Bench_Attendance(std::vector<BenchCase>& cases) {
+static void addCases(std::vector<BenchCase>& cases) {
   cases.push_back({.name = "attendance: totals of all students",
                    .work =
                        [] {
@@ -48,3 +48,5 @@ void Bench_Attendance(std::vector<BenchCase>& cases) {
                        },
                    .before = [] { tally(); }});
 }
+
+const BenchCases announced{addCases};

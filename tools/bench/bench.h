@@ -1,5 +1,5 @@
 #pragma once
-// Measured cases. Each room adds its own through one function here.
+// Measured cases. Each file announces its own, in its last line: const BenchCases announced{addCases};
 #include <functional>
 #include <string>
 #include <vector>
@@ -12,14 +12,9 @@ struct BenchCase {
   std::function<void()> before{};  // not measured
 };
 
-void Bench_Dialogs(std::vector<BenchCase>&);
-void Bench_Lists(std::vector<BenchCase>&);
-void Bench_Print(std::vector<BenchCase>&);
-// Of an opened district.
-void Bench_Attendance(std::vector<BenchCase>&);
-void Bench_Session(std::vector<BenchCase>&);
-void Bench_Sql(std::vector<BenchCase>&);
-void Bench_Forms(std::vector<BenchCase>&);
-void Bench_Grades(std::vector<BenchCase>&);
-void Bench_Students(std::vector<BenchCase>&);
-void Bench_StudentWindow(std::vector<BenchCase>&);
+enum class BenchNeeds { Nothing, District };  // District: its year and its first building are open
+
+struct BenchCases {
+  using Add = void (*)(std::vector<BenchCase>&);
+  explicit BenchCases(Add, BenchNeeds = BenchNeeds::District);
+};

@@ -50,7 +50,7 @@ void OpenPlainly() {
 }
 }  // namespace
 
-void Bench_Dialogs(std::vector<BenchCase>& cases) {
+static void addCases(std::vector<BenchCase>& cases) {
   if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
   App();
   qInstallMessageHandler(
@@ -58,3 +58,5 @@ void Bench_Dialogs(std::vector<BenchCase>& cases) {
   for (int n = 1; n <= menuEntries; ++n) Popup_Menu(menu).items.push_back(Fmt("Teacher %d", n));
   cases.push_back({.name = "dialogs: a form of 100 items opens", .work = Open, .plain = OpenPlainly});
 }
+
+const BenchCases announced{addCases, BenchNeeds::Nothing};

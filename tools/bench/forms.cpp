@@ -61,8 +61,10 @@ void students() {
 }
 }  // namespace
 
-void Bench_Forms(std::vector<BenchCase>& cases) {
+static void addCases(std::vector<BenchCase>& cases) {
   cases.push_back({.name = "forms: 60 pictures of a drag over 200 items", .work = [] { dragThroughPictures(60); }});
   cases.push_back(
       {.name = "forms: 1,000 students read, two such pages each", .work = layOutCopies, .before = students});
 }
+
+const BenchCases announced{addCases};

@@ -42,7 +42,7 @@ std::vector<Building> readBuildings() {
 }
 }  // namespace
 
-void Bench_Grades(std::vector<BenchCase>& cases) {
+static void addCases(std::vector<BenchCase>& cases) {
   static std::vector<Building> buildings;
   cases.push_back({.name = "grades: the GPA of all students",
                    .work =
@@ -63,3 +63,5 @@ void Bench_Grades(std::vector<BenchCase>& cases) {
                          if (buildings.empty()) buildings = readBuildings();
                        }});
 }
+
+const BenchCases announced{addCases};

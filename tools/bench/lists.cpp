@@ -68,7 +68,9 @@ void ShowPlainly() {
 }
 }  // namespace
 
-void Bench_Lists(std::vector<BenchCase>& cases) {
+static void addCases(std::vector<BenchCase>& cases) {
   cases.push_back({.name = "lists: 10,000 rows in columns fill and show", .work = ShowColumns, .plain = ShowPlainly});
   cases.push_back({.name = "lists: 10,000 drawn rows fill and show", .work = ShowDrawn, .plain = ShowPlainly});
 }
+
+const BenchCases announced{addCases, BenchNeeds::Nothing};

@@ -23,15 +23,35 @@ double medianMs(const std::function<void()>& work, const std::function<void()>& 
   return times[times.size() / 2];
 }
 
+// A batch of written rows counts once.
+int statementsOf(const BenchCase& measured) {
+  if (measured.before) measured.before();
+  int statements = 0;
+  sqlFault = [&](std::string_view) {
+    ++statements;
+    return false;
+  };
+  measured.work();
+  sqlFault = nullptr;
+  return statements;
+}
+
+std::vector<std::pair<BenchCases::Add, BenchNeeds>>& announced() {
+  static std::vector<std::pair<BenchCases::Add, BenchNeeds>> files;
+  return files;
+}
+
 int usage() {
   std::puts(
       "qel-bench [--data-source NAME --settings FOLDER [--user NAME]] [--tsv] [CASE]\n\n"
-      "Prints for each case whose name contains CASE: the median in milliseconds, that of the plainest means, and the "
-      "ratio.\n"
+      "Prints for each case whose name contains CASE: the median in milliseconds, that of the plainest means, the "
+      "ratio, and the number of SQL statements.\n"
       "Without a data source only the cases that need no district run. './run --bench' makes a district for it.");
   return 2;
 }
 }  // namespace
+
+BenchCases::BenchCases(Add add, BenchNeeds needs) { announced().emplace_back(add, needs); }
 
 int main(int argc, char** argv) {
   std::string wanted, source, user = "root", settings;
@@ -54,9 +74,6 @@ int main(int argc, char** argv) {
   }
 
   std::vector<BenchCase> cases;
-  Bench_Dialogs(cases);
-  Bench_Lists(cases);
-  Bench_Print(cases);
   if (!source.empty()) {
     SqlErrorList e;
     if (!LoadDistrictSettings(settings)) return 1;
@@ -66,27 +83,23 @@ int main(int argc, char** argv) {
     }
     if (!OpenYear()) return 1;
     OpenBuilding(1);
-    Bench_Attendance(cases);
-    Bench_Session(cases);
-    Bench_Sql(cases);
-    Bench_Forms(cases);
-    Bench_Grades(cases);
-    Bench_Students(cases);
-    Bench_StudentWindow(cases);
   }
+  for (const auto& [add, needs] : announced())
+    if (needs == BenchNeeds::Nothing || !source.empty()) add(cases);
 
   if (tsv)
-    std::puts("case\tms\tplain ms\tratio");
+    std::puts("case\tms\tplain ms\tratio\tstatements");
   else
-    std::printf("%-52s %10s %10s %7s\n", "case", "ms", "plain ms", "ratio");
+    std::printf("%-72s %10s %10s %7s %11s\n", "case", "ms", "plain ms", "ratio", "statements");
   for (const BenchCase& c : cases) {
     if (c.name.find(wanted) == std::string::npos) continue;
     const double ms = medianMs(c.work, c.before), plain = c.plain ? medianMs(c.plain, c.before) : 0;
     const std::string other = c.plain ? Fmt("%.2f", plain) : "", ratio = c.plain ? Fmt("%.2f", ms / plain) : "";
+    const int statements = statementsOf(c);
     if (tsv)
-      std::printf("%s\t%.2f\t%s\t%s\n", c.name.c_str(), ms, other.c_str(), ratio.c_str());
+      std::printf("%s\t%.2f\t%s\t%s\t%d\n", c.name.c_str(), ms, other.c_str(), ratio.c_str(), statements);
     else
-      std::printf("%-52s %10.2f %10s %7s\n", c.name.c_str(), ms, other.c_str(), ratio.c_str());
+      std::printf("%-72s %10.2f %10s %7s %11d\n", c.name.c_str(), ms, other.c_str(), ratio.c_str(), statements);
     std::fflush(stdout);
   }
 }

@@ -45,7 +45,7 @@ QFont font() {
 std::filesystem::path file() { return std::filesystem::temp_directory_path() / "qel-bench.pdf"; }
 }  // namespace
 
-void Bench_Print(std::vector<BenchCase>& cases) {
+static void addCases(std::vector<BenchCase>& cases) {
   cases.push_back({.name = "print: 1,000 pages of 200 texts laid out",
                    .work = [] { PrintJob_LayOut(report); },
                    .plain =
@@ -71,3 +71,5 @@ void Bench_Print(std::vector<BenchCase>& cases) {
                          }
                        }});
 }
+
+const BenchCases announced{addCases, BenchNeeds::Nothing};

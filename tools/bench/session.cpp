@@ -1,14 +1,15 @@
 #include <string_view>
 
 #include "bench.h"
+#include "session/session.h"
 #include "session/student_index.h"
 
-void Bench_Session(std::vector<BenchCase>& cases) {
+static void addCases(std::vector<BenchCase>& cases) {
   cases.push_back({.name = "session: the students in memory", .work = [] { RefreshMemoryList(); }});
   cases.push_back({.name = "session: a typed letter finds a student, after one was renamed",
                    .work =
                        [] {
-                         const std::vector<int> list = StuIndex_BuildForGrade(99, true);
+                         const std::vector<int> list = StuIndex_BuildForGrade(AllGrades, true);
                          Name_Find(
                              static_cast<int>(list.size()),
                              [&](int n) { return StudentNameKey(list[static_cast<std::size_t>(n)]); }, "smi");
@@ -21,3 +22,5 @@ void Bench_Session(std::vector<BenchCase>& cases) {
                          MemList_Put(1, renamed);
                        }});
 }
+
+const BenchCases announced{addCases};

@@ -169,7 +169,7 @@ void replaceTeachersRows() {
 }
 }  // namespace
 
-void Bench_Sql(std::vector<BenchCase>& cases) {
+static void addCases(std::vector<BenchCase>& cases) {
   cases.push_back({.name = "sql: the summary of all students",
                    .work =
                        [] {
@@ -202,3 +202,5 @@ void Bench_Sql(std::vector<BenchCase>& cases) {
   cases.push_back({.name = "sql: all of one student", .work = [] { fullStudent().read(); }, .before = fullStudent});
   cases.push_back({.name = "sql: a teacher's 1,000 rows replaced", .work = replaceTeachersRows});
 }
+
+const BenchCases announced{addCases};

@@ -1,4 +1,4 @@
-#include "students/student_window.h"
+#include "office/student_data/student_window.h"
 
 #include "bench.h"
 #include "session/rights.h"
@@ -23,10 +23,12 @@ void students() {
 }
 }  // namespace
 
-void Bench_StudentWindow(std::vector<BenchCase>& cases) {
+static void addCases(std::vector<BenchCase>& cases) {
   cases.push_back(
       {.name = "students: Edit Student Data opens and closes", .work = [] { editStudents(0); }, .before = students});
   cases.push_back({.name = "students: Edit Student Data, with 10 steps between",
                    .work = [] { editStudents(10); },
                    .before = students});
 }
+
+const BenchCases announced{addCases};

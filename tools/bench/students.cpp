@@ -17,7 +17,7 @@ void students() {
 }
 }  // namespace
 
-void Bench_Students(std::vector<BenchCase>& cases) {
+static void addCases(std::vector<BenchCase>& cases) {
   static std::optional<LoadedContacts> contacts;
   static SqlErrorList e;
   cases.push_back({.name = "students: all families", .work = [] { contacts = LoadedContacts::load(e); }});
@@ -40,3 +40,5 @@ void Bench_Students(std::vector<BenchCase>& cases) {
                    .work = [] { loadRun(Rows::General | Rows::Contacts | Rows::Lunch); },
                    .before = students});
 }
+
+const BenchCases announced{addCases};

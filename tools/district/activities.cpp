@@ -86,7 +86,7 @@ bool writeDefinitions(Sample& sample, const School& school, const std::vector<co
 }
 }  // namespace
 
-bool Sample_Activities(Sample& sample) {
+static bool addActivities(Sample& sample) {
   AllOrNothing writing;
   for (const School& school : sample.schools) {
     RegisterBuildingTables(school.number, sample.order.year);
@@ -108,3 +108,5 @@ bool Sample_Activities(Sample& sample) {
   }
   return SqlSucceeded(writing.commit(sample.errors));
 }
+
+const SampleStep step{"activities", {"enrollment"}, addActivities};

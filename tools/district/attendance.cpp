@@ -108,7 +108,7 @@ bool classesMissed(Sample& sample, const School& school, std::unordered_map<std:
 }
 }  // namespace
 
-bool Sample_Attendance(Sample& sample) {
+static bool addAttendance(Sample& sample) {
   SqlErrorList& e = sample.errors;
   for (const School& school : sample.schools) {
     RegisterSysInfoTables(school.number, sample.order.year);
@@ -127,3 +127,5 @@ bool Sample_Attendance(Sample& sample) {
     if (school.highest >= 9 && !classesMissed(sample, school, records)) return false;
   return SqlSucceeded(SqlWriteStudents_Attendance(e, records));
 }
+
+const SampleStep step{"attendance", {"schedules"}, addAttendance};

@@ -340,7 +340,7 @@ StudentCommentTexts comments() {
 }
 }  // namespace
 
-bool Sample_Courses(Sample& sample) {
+static bool addCourses(Sample& sample) {
   SqlErrorList& e = sample.errors;
   const GradeValueTable grades = gradeValues();
   const StudentCommentTexts texts = comments();
@@ -360,3 +360,5 @@ bool Sample_Courses(Sample& sample) {
   }
   return true;
 }
+
+const SampleStep step{"courses", {"enrollment"}, addCourses};

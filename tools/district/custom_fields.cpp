@@ -31,7 +31,7 @@ constexpr Field fields[] = {
     {"Laptop Number", 2, 5, true, 6, 12, 97, laptop},      {"Parking Permit", 2, 3, true, 10, 12, 35, plate}};
 }  // namespace
 
-bool Sample_CustomFields(Sample& sample) {
+static bool addCustomFields(Sample& sample) {
   AllOrNothing writing;
   for (const School& school : sample.schools) {
     RegisterBuildingTables(school.number, sample.order.year);
@@ -58,3 +58,5 @@ bool Sample_CustomFields(Sample& sample) {
   }
   return SqlSucceeded(writing.commit(sample.errors));
 }
+
+const SampleStep step{"custom fields", {"enrollment"}, addCustomFields};

@@ -93,8 +93,8 @@ bool writeRemovals(Sample& sample, std::uint32_t student, const std::map<int, Re
                          "XX",
                          {{.Date = date, .Year = year, .LengthInDays = length, .Type = home ? "OS" : "IS"}}});
   }
-  return SqlSucceeded(sample.order.state == 5 ? SqlWriteStudent_Incidents_WI(sample.errors, student, wisconsin)
-                                              : SqlWriteStudent_Removals(sample.errors, student, removals));
+  return SqlSucceeded(sample.order.state == Wisconsin ? SqlWriteStudent_Incidents_WI(sample.errors, student, wisconsin)
+                                                      : SqlWriteStudent_Removals(sample.errors, student, removals));
 }
 
 bool makeRecords(Sample& sample, int student, const std::vector<std::string>& teachers) {
@@ -122,7 +122,7 @@ bool makeRecords(Sample& sample, int student, const std::vector<std::string>& te
 }
 }  // namespace
 
-bool Sample_Discipline(Sample& sample) {
+static bool addDiscipline(Sample& sample) {
   AllOrNothing writing;
   for (const School& school : sample.schools) {
     RegisterBuildingTables(school.number, sample.order.year);
@@ -135,3 +135,5 @@ bool Sample_Discipline(Sample& sample) {
   }
   return SqlSucceeded(writing.commit(sample.errors));
 }
+
+const SampleStep step{"discipline", {"enrollment"}, addDiscipline};

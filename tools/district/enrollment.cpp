@@ -1,7 +1,7 @@
 #include "sample.h"
 #include "sql/tables/Sql_EnrollmentHistoryV3.h"
 
-bool Sample_Enrollment(Sample& sample) {
+static bool addEnrollment(Sample& sample) {
   Random& random = sample.random;
   const int last = static_cast<int>(sample.days.size()) - 1;
   const auto date = [&](int day) { return sample.days[static_cast<std::size_t>(day)]; };
@@ -33,3 +33,5 @@ bool Sample_Enrollment(Sample& sample) {
   }
   return SqlSucceeded(SqlWriteStudents_EnrollmentHistoryV3(sample.errors, histories));
 }
+
+const SampleStep step{"enrollment", {"students"}, addEnrollment};

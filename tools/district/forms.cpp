@@ -83,7 +83,7 @@ Form absenceLetter(const School& school) {
 }
 }  // namespace
 
-bool Sample_Forms(Sample& sample) {
+static bool addForms(Sample& sample) {
   for (const School& school : sample.schools) {
     const auto store = [&](const char* name, const Form& form) {  // a name is one building's alone
       return SqlSucceeded(SqlSave_Templates(sample.errors, StuInfoForms.table,
@@ -96,3 +96,5 @@ bool Sample_Forms(Sample& sample) {
   }
   return true;
 }
+
+const SampleStep step{"forms", {"custom fields", "attendance"}, addForms};

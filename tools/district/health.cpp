@@ -153,7 +153,7 @@ void visit(Sample& sample, const StudentsRow& s, Stay stay, Office& office) {
 }
 }  // namespace
 
-bool Sample_Health(Sample& sample) {
+static bool addHealth(Sample& sample) {
   Office office;
   for (std::size_t n = 1; n < sample.students.size(); ++n) {
     const StudentsRow& s = sample.students[n];
@@ -171,3 +171,5 @@ bool Sample_Health(Sample& sample) {
          SqlSucceeded(SqlInsert_Immunizations(sample.errors, office.immunizations)) &&
          SqlSucceeded(SqlInsert_HealthNotes(sample.errors, office.notes));
 }
+
+const SampleStep step{"health", {"enrollment"}, addHealth};

@@ -184,7 +184,7 @@ bool cashSales(Sample& sample) {
 }
 }  // namespace
 
-bool Sample_Lunch(Sample& sample) {
+static bool addLunch(Sample& sample) {
   AllOrNothing writing;
   if (!SqlSucceeded(SqlWriteAll_MealPrices(sample.errors, *priceList()))) return false;
   for (const School& school : sample.schools) {
@@ -198,3 +198,5 @@ bool Sample_Lunch(Sample& sample) {
   }
   return Lunches(sample).write() && SqlSucceeded(writing.commit(sample.errors));
 }
+
+const SampleStep step{"lunch", {"enrollment"}, addLunch};

@@ -1,8 +1,6 @@
 // Makes a district's database: every table, and a sample district's data or the rows that a real one starts with.
-#include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <functional>
 #include <string_view>
 
 #include "platform/text.h"
@@ -23,31 +21,6 @@ int usage() {
       "Both also take --user NAME and, from the environment, QEL_SQL_PASSWORD. They can be run again: what exists "
       "stays.");
   return 2;
-}
-
-struct Step {
-  const char* name;
-  bool (*run)(Sample&);
-};
-constexpr Step steps[] = {
-    {"school", Sample_School},         {"students", Sample_Students},     {"enrollment", Sample_Enrollment},
-    {"courses", Sample_Courses},       {"schedules", Sample_Schedules},   {"discipline", Sample_Discipline},
-    {"activities", Sample_Activities}, {"health", Sample_Health},         {"custom fields", Sample_CustomFields},
-    {"lunch", Sample_Lunch},           {"attendance", Sample_Attendance}, {"forms", Sample_Forms}};
-
-bool makeSample(const Order& order, const std::vector<School>& schools) {
-  Sample sample{order, StateTextOf(order.state), Random(order.seed), schools, {}};
-  for (const Step& step : steps) {
-    const auto start = std::chrono::steady_clock::now();
-    if (!step.run(sample)) {
-      std::fprintf(stderr, "%s: %s (%s)\n", step.name, sample.errors.message.c_str(),
-                   sample.errors.text.substr(0, 300).c_str());
-      return false;
-    }
-    std::printf("%-13s %5.1f s\n", step.name,
-                std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-  }
-  return true;
 }
 }  // namespace
 
@@ -81,7 +54,7 @@ int main(int argc, char** argv) {
   }
   const bool create = command == "create";
   if ((!create && command != "add-year") || order.dataSource.empty() || order.settings.empty() || order.buildings < 1 ||
-      order.buildings >= MaxBuildings || order.students < 0 || order.state < 1 || order.state > 6 || order.state == 3)
+      order.buildings >= MaxBuildings || order.students < 0 || !State_IsServed(order.state))
     return usage();
   if (const char* password = std::getenv("QEL_SQL_PASSWORD")) order.password = password;
 
@@ -108,5 +81,5 @@ int main(int argc, char** argv) {
     std::fprintf(stderr, "%s (%s)\n", e.message.c_str(), e.text.substr(0, 300).c_str());
     return 1;
   }
-  return order.empty || !create || makeSample(order, schools) ? 0 : 1;
+  return order.empty || !create || Sample_Make(order, schools) ? 0 : 1;
 }

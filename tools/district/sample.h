@@ -1,6 +1,6 @@
 #pragma once
-// The making of a district's database. Each room of the program adds its own data, through one function here;
-// they run in this order and see what the earlier ones have made.
+// The making of a district's database. Each room of the program adds its own data in a file of its own, whose last
+// line announces it: const SampleStep step{"lunch", {"enrollment"}, addLunch};
 #include <cstdint>
 #include <filesystem>
 #include <map>
@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "people.h"
+#include "session/session.h"
 #include "sql/connection.h"
 #include "sql/tables/Sql_Contacts.h"
 #include "sql/tables/Sql_Students.h"
@@ -21,7 +22,7 @@ struct School {
 struct Order {  // what the command line asks for
   std::string dataSource, user = "root", password;
   std::filesystem::path settings;
-  int state = 1, buildings = 3, students = 900;
+  int state = Minnesota, buildings = 3, students = 900;
   std::uint64_t seed = 1;
   bool empty = false;
   int year = 2017;
@@ -78,15 +79,9 @@ bool District_Tables(const Order&, const std::vector<School>&, SqlErrorList&);
 bool District_Rows(const Order&, const std::vector<School>&, SqlErrorList&);
 bool District_Administrator(const Order&, SqlErrorList&);  // asks for the password of a real district
 
-bool Sample_School(Sample&);    // calendar, staff, settings
-bool Sample_Students(Sample&);  // with their families
-bool Sample_Enrollment(Sample&);
-bool Sample_Courses(Sample&);    // with sections for what the students have asked for, and the grades that are given
-bool Sample_Schedules(Sample&);  // with the grades of the first semester
-bool Sample_Discipline(Sample&);
-bool Sample_Activities(Sample&);
-bool Sample_Lunch(Sample&);
-bool Sample_CustomFields(Sample&);
-bool Sample_Health(Sample&);
-bool Sample_Attendance(Sample&);  // by day, and in high schools by class period
-bool Sample_Forms(Sample&);
+// One room's data. It runs after the steps that it names, and sees what they have made. Its random numbers depend on
+// the seed and its name alone, so a new step changes no other.
+struct SampleStep {
+  SampleStep(std::string name, std::vector<std::string> after, bool (*add)(Sample&));
+};
+bool Sample_Make(const Order&, const std::vector<School>&);  // all steps; a failure is told

@@ -127,7 +127,7 @@ void bringCredits(StuSchedGradesRec& schedule, Random& random, int grade, double
 }
 }  // namespace
 
-bool Sample_Schedules(Sample& sample) {
+static bool addSchedules(Sample& sample) {
   SqlErrorList& e = sample.errors;
   SchedGradesByStuRefNum schedules;
   std::vector<std::vector<std::int64_t>> advisees(100);
@@ -178,3 +178,5 @@ bool Sample_Schedules(Sample& sample) {
   }
   return SqlSucceeded(writing.commit(e));
 }
+
+const SampleStep step{"schedules", {"courses"}, addSchedules};

@@ -87,7 +87,7 @@ ReasonsAndCutoffs reasonsAndCutoffs() {
 // What the state wants to know of each grade.
 SchoolDataRecord schoolData(const Sample& sample, const School& school) {
   SchoolDataRecord data;
-  if (sample.order.state != 1) return data;  // other states keep other things in the same numbers
+  if (sample.order.state != Minnesota) return data;  // other states keep other things in the same numbers
   const auto days = static_cast<std::int16_t>(sample.days.size());
   data.YearCapture = static_cast<std::uint8_t>(days);
   for (std::size_t line = 0; line < 19; ++line) {
@@ -124,7 +124,7 @@ Seconds1904 Sample_Time(Sample& sample, int day, int fromHour, int toHour) {
          static_cast<Seconds1904>(sample.random.from(fromHour * 60, toHour * 60 - 1)) * 60;
 }
 
-bool Sample_School(Sample& sample) {
+static bool addSchool(Sample& sample) {
   SqlErrorList& e = sample.errors;
   const DayNames days = calendar(sample.order.year);
   if (!SqlSucceeded(SqlWriteAll_DayNames(e, days))) return false;
@@ -151,3 +151,5 @@ bool Sample_School(Sample& sample) {
   }
   return true;
 }
+
+const SampleStep step{"school", {}, addSchool};

@@ -193,7 +193,7 @@ StudentContactRef personalData(Sample& sample, const StudentsRow& s, const House
 }
 }  // namespace
 
-bool Sample_Students(Sample& sample) {
+static bool addStudents(Sample& sample) {
   const std::vector<Child> children = makeChildren(sample);
   Families families(sample);
   Household household;
@@ -214,3 +214,5 @@ bool Sample_Students(Sample& sample) {
          SqlSucceeded(SqlInsert_Contacts(sample.errors, families.contacts())) &&
          SqlSucceeded(SqlInsert_StudentContactRef(sample.errors, refs)) && SqlSucceeded(writing.commit(sample.errors));
 }
+
+const SampleStep step{"students", {"school"}, addStudents};

@@ -50,7 +50,7 @@ extern Driver* driver;
 bool Wait(const std::function<bool()>& done, int milliseconds = -1);
 int Show(QDialog&);  // one of Qt's own, until it is closed: its result
 void Deliver();      // what has come, without waiting
-void Poll();       // the same, for long jobs
+void Poll();         // the same, for long jobs
 void Wake();         // something happened that a waiting `done` may ask for
 bool Listening();    // Qt delivers what the user did; else the program's own code runs, and what changes is its doing
 // For the program's procedures that Qt calls (drawing, greying of menus): no exception may cross Qt, so Wait throws it.

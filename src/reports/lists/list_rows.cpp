@@ -12,7 +12,7 @@ bool isContact(std::size_t kind) { return kind < std::size(contactTypes); }
 
 int countOf(SubRecord kind, const StudentRun& run, const RunStudent& student, const ListRowRequest& request) {
   if (const auto n = static_cast<std::size_t>(kind); isContact(n)) {
-    const int contacts = countContacts(run.contacts(), student.s->StuRefNum, {.type = contactTypes[n]});
+    const int contacts = countContacts(run.contacts(), student.summary->StuRefNum, {.type = contactTypes[n]});
     return request.firstContactsOnly ? std::min(contacts, 1) : contacts;
   }
   if (kind == SubRecord::Enrollment) return static_cast<int>(student.enrollment.size());

@@ -1,7 +1,6 @@
 #pragma once
-// W
-// The lines of a list, or the labels of a sheet: one for each combination of the sub-records that a student shows. Two
-// primary contacts and three activities give six.
+// Window: the lines of a list, or the labels of a sheet: one for each combination of the sub-records that a student
+// shows. Two primary contacts and three activities give six.
 #include <array>
 #include <bitset>
 #include <cstdint>

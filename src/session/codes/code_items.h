@@ -1,6 +1,5 @@
 #pragma once
-// W
-// Combo boxes that list codes.
+// Window: combo boxes that list codes.
 #include <memory>
 
 #include "platform/fields.h"

@@ -44,12 +44,14 @@ struct CodeList {  // rows and positions count from 1
   std::string shown(int position) const;    // its line in a combo box
 };
 
+constexpr int OtherStates = 0;  // in a CodeTable: those without a list of their own
+
 struct CodeTable {
   struct Of {
     int state = -1;
     CodeList list = {};
   };
-  std::array<Of, 5> lists;  // state 0: all others
+  std::array<Of, 5> lists;
 
   const CodeList& operator()(int state = StateSelector) const;  // a list without rows when the state has none
 };

@@ -29,7 +29,8 @@ constexpr CodeRow ellStatus[] = {
     {4, "4", "Exited"},
     {5, "5", "Tested and not identified as ELL"},
 };
-constexpr CodeTable ELLStatus{{CodeTable::Of{4, Coded(ellStatusIA)}, {5, Coded(ellStatusWI)}, {0, Coded(ellStatus)}}};
+constexpr CodeTable ELLStatus{
+    {CodeTable::Of{Iowa, Coded(ellStatusIA)}, {Wisconsin, Coded(ellStatusWI)}, {OtherStates, Coded(ellStatus)}}};
 
 constexpr CodeRow ellPlacementInstrumentIA[] = {
     {0, "99", "Not Applicable"},
@@ -50,8 +51,8 @@ constexpr CodeRow ellPlacementInstrument[] = {
     {5, "5", "Woodcock Munoz Language Survey (WMLS)"},
 };
 constexpr CodeTable ELLPlacementInstrument{
-    {CodeTable::Of{4, Coded(ellPlacementInstrumentIA)},
-     {0, {.rows = ellPlacementInstrument, .show = Show::TextLabel, .absent = 0, .first = 2}}}};
+    {CodeTable::Of{Iowa, Coded(ellPlacementInstrumentIA)},
+     {OtherStates, {.rows = ellPlacementInstrument, .show = Show::TextLabel, .absent = 0, .first = 2}}}};
 
 constexpr CodeRow ellInstructionalProgramIA[] = {
     {0, "99", "Not Applicable"},
@@ -87,7 +88,7 @@ constexpr CodeRow ellInstructionalProgram[] = {
     {13, "13", "English as a Second Language Pullout"},
 };
 constexpr CodeTable ELLInstructionalProgram{
-    {CodeTable::Of{4, Coded(ellInstructionalProgramIA)}, {0, Coded(ellInstructionalProgram)}}};
+    {CodeTable::Of{Iowa, Coded(ellInstructionalProgramIA)}, {OtherStates, Coded(ellInstructionalProgram)}}};
 
 constexpr CodeRow ellPlacementProficiencyIA[] = {
     {0, "99", "Not Applicable"},
@@ -102,7 +103,7 @@ constexpr CodeRow ellPlacementProficiency[] = {
     {3, "3", "Proficient"},
 };
 constexpr CodeTable ELLPlacementProficiency{
-    {CodeTable::Of{4, Coded(ellPlacementProficiencyIA)}, {0, Coded(ellPlacementProficiency)}}};
+    {CodeTable::Of{Iowa, Coded(ellPlacementProficiencyIA)}, {OtherStates, Coded(ellPlacementProficiency)}}};
 
 constexpr CodeRow ellServed[] = {
     {0, "N", "No"},
@@ -110,7 +111,7 @@ constexpr CodeRow ellServed[] = {
     {2, "T", "Title III Served"},
     {3, "X", "Data not required; valid only for parent placed private students."},
 };
-constexpr CodeTable ELLServed_WI = CodesOf(5, {.rows = ellServed, .show = Show::TextLabel, .absent = 0});
+constexpr CodeTable ELLServed_WI = CodesOf(Wisconsin, {.rows = ellServed, .show = Show::TextLabel, .absent = 0});
 
 constexpr CodeRow lepDuration[] = {
     {0, "6", "Not an LEP student"},
@@ -121,14 +122,14 @@ constexpr CodeRow lepDuration[] = {
     {5, "4", "More than four but less than five years"},
     {6, "5", "More than five years"},
 };
-constexpr CodeTable LEPDuration = CodesOf(6, {.rows = lepDuration, .absent = 0});
+constexpr CodeTable LEPDuration = CodesOf(Nebraska, {.rows = lepDuration, .absent = 0});
 
 constexpr CodeRow redesignatedEnglishFluent[] = {
     {0, "00", "Not Applicable"},
     {1, "02", "Redesignated as English Fluent Two Years or Less"},
     {2, "03", "Redesignated as English Fluent More Than Two Years"},
 };
-constexpr CodeTable RedesignatedEnglishFluent = CodesOf(6, {.rows = redesignatedEnglishFluent, .absent = 0});
+constexpr CodeTable RedesignatedEnglishFluent = CodesOf(Nebraska, {.rows = redesignatedEnglishFluent, .absent = 0});
 
 constexpr CodeRow homelessStatusIA[] = {
     {0, "99", "Not Applicable"}, {1, "1", "Sheltered/Transitionally Housed"},
@@ -141,8 +142,9 @@ constexpr CodeRow homelessStatus[] = {
     {4, "4", "Other"},          {5, "5", "Unknown"},
     {6, "6", "Hotel/Motel"},
 };
-constexpr CodeTable HomelessStatus{{CodeTable::Of{4, {.rows = homelessStatusIA, .show = Show::TextLabel, .absent = 0}},
-                                    {0, {.rows = homelessStatus, .show = Show::TextDashLabel, .absent = 0}}}};
+constexpr CodeTable HomelessStatus{
+    {CodeTable::Of{Iowa, {.rows = homelessStatusIA, .show = Show::TextLabel, .absent = 0}},
+     {OtherStates, {.rows = homelessStatus, .show = Show::TextDashLabel, .absent = 0}}}};
 
 constexpr CodeRow unaccompaniedYouthIA[] = {
     {0, "99", "99 Not applicable"},
@@ -154,8 +156,8 @@ constexpr CodeRow unaccompaniedYouth[] = {
     {1, "0", "No"},
     {2, "1", "Yes"},
 };
-constexpr CodeTable UnaccompaniedYouth{
-    {CodeTable::Of{4, {.rows = unaccompaniedYouthIA, .absent = 0}}, {0, {.rows = unaccompaniedYouth, .absent = 0}}}};
+constexpr CodeTable UnaccompaniedYouth{{CodeTable::Of{Iowa, {.rows = unaccompaniedYouthIA, .absent = 0}},
+                                        {OtherStates, {.rows = unaccompaniedYouth, .absent = 0}}}};
 constexpr CodeTable HomelessServedMV = UnaccompaniedYouth;
 
 constexpr CodeRow birthState[] = {
@@ -223,7 +225,7 @@ constexpr CodeRow birthState[] = {
     {255, "ZZ", "Not Born in US or Territories"},
 };
 constexpr CodeTable BirthState_WI =
-    CodesOf(5, {.rows = birthState, .show = Show::TextDashLabel, .absent = 59, .standard = 59});
+    CodesOf(Wisconsin, {.rows = birthState, .show = Show::TextDashLabel, .absent = 59, .standard = 59});
 
 namespace {
 constexpr auto isOfferedInstrument = [](const CodeRow& row) { return row.code == 0 || row.code == 7; };
@@ -235,7 +237,7 @@ constexpr CodeList offeredPrograms = Coded(RowsWhere<ellInstructionalProgramIA, 
 
 const CodeList& Offered(const CodeTable& all, const CodeList& offered, int code) {
   const bool lacksIt = all().text(code) != offered.text(code);
-  return StateSelector != 4 || lacksIt ? all() : offered;
+  return StateSelector != Iowa || lacksIt ? all() : offered;
 }
 }  // namespace
 
@@ -244,4 +246,4 @@ const CodeList& ELLPlacementInstrumentFor(int code) {
 }
 const CodeList& ELLInstructionalProgramFor(int code) { return Offered(ELLInstructionalProgram, offeredPrograms, code); }
 
-bool IsEnglishLearner_ELLStatus(int code) { return StateSelector == 4 && code >= 1 && code <= 3; }
+bool IsEnglishLearner_ELLStatus(int code) { return StateSelector == Iowa && code >= 1 && code <= 3; }

@@ -236,23 +236,23 @@ constexpr CodeList Withdrawals(std::span<const CodeRow> rows, std::uint8_t stand
   return {.rows = rows, .absent = 0, .standard = standard};
 }
 
-constexpr CodeTable entryCodes{{CodeTable::Of{1, Entries(entryMN, 12)},
-                                {5, Entries(entryWI, 2)},
-                                {6, Entries(entryNE, 14)},
-                                {0, Entries(entry, 12)}}};
-constexpr CodeTable newEntryCodes{{CodeTable::Of{1, Entries(RowsWhere<entryMN, isNew>, 12)},
-                                   {5, Entries(RowsWhere<entryWI, isNew>, 2)},
-                                   {6, Entries(RowsWhere<entryNE, isNew>, 14)},
-                                   {0, Entries(RowsWhere<entry, isNew>, 12)}}};
-constexpr CodeTable withdrawalCodes{{CodeTable::Of{1, Withdrawals(withdrawalMN, 3)},
-                                     {4, Withdrawals(std::span(withdrawalIA).subspan(1), 1)},
-                                     {5, Withdrawals(withdrawalWI, 1)},
-                                     {6, Withdrawals(withdrawalNE, 30)},
-                                     {0, Withdrawals(withdrawal, 3)}}};
+constexpr CodeTable entryCodes{{CodeTable::Of{Minnesota, Entries(entryMN, 12)},
+                                {Wisconsin, Entries(entryWI, 2)},
+                                {Nebraska, Entries(entryNE, 14)},
+                                {OtherStates, Entries(entry, 12)}}};
+constexpr CodeTable newEntryCodes{{CodeTable::Of{Minnesota, Entries(RowsWhere<entryMN, isNew>, 12)},
+                                   {Wisconsin, Entries(RowsWhere<entryWI, isNew>, 2)},
+                                   {Nebraska, Entries(RowsWhere<entryNE, isNew>, 14)},
+                                   {OtherStates, Entries(RowsWhere<entry, isNew>, 12)}}};
+constexpr CodeTable withdrawalCodes{{CodeTable::Of{Minnesota, Withdrawals(withdrawalMN, 3)},
+                                     {Iowa, Withdrawals(std::span(withdrawalIA).subspan(1), 1)},
+                                     {Wisconsin, Withdrawals(withdrawalWI, 1)},
+                                     {Nebraska, Withdrawals(withdrawalNE, 30)},
+                                     {OtherStates, Withdrawals(withdrawal, 3)}}};
 
 // North Dakota's districts, which have no state number of their own.
 constexpr CodeList northDakotaEntries = Entries(entryND, 1), northDakotaWithdrawals = Withdrawals(withdrawalND, 4);
-bool IsNorthDakota() { return (StateSelector == 2 || StateSelector == 3) && IsDistrictPrefix58(); }
+bool IsNorthDakota() { return (StateSelector == SouthDakota || StateSelector == NorthDakota) && IsDistrictPrefix58(); }
 }  // namespace
 
 const CodeList& EntryCode() { return IsNorthDakota() ? northDakotaEntries : entryCodes(); }
@@ -263,5 +263,5 @@ const CodeList& WithdrawalCode() { return IsNorthDakota() ? northDakotaWithdrawa
 
 const CodeList& WithdrawalCodeOrNone() {
   static constexpr CodeList iowa{.rows = withdrawalIA, .standard = 2};
-  return StateSelector == 4 ? iowa : WithdrawalCode();
+  return StateSelector == Iowa ? iowa : WithdrawalCode();
 }

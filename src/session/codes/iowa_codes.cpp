@@ -4,7 +4,7 @@
 #include <iterator>
 
 namespace {
-constexpr CodeTable Iowa(CodeList list) { return CodesOf(4, list); }
+constexpr CodeTable inIowa(CodeList list) { return CodesOf(Iowa, list); }
 }  // namespace
 
 constexpr CodeRow kgLiteracyAssessment[] = {
@@ -20,7 +20,7 @@ constexpr CodeRow kgLiteracyAssessment[] = {
     {13, "13", "13 Not Assessed", "Not Assessed", "6666", 6666},
 };
 constexpr CodeTable KGLiteracyAssessment_IA =
-    Iowa({.rows = kgLiteracyAssessment, .show = Show::Label, .unknown = 1, .outside = 2});
+    inIowa({.rows = kgLiteracyAssessment, .show = Show::Label, .unknown = 1, .outside = 2});
 
 constexpr CodeRow titleISchoolChoice[] = {
     {0, "99", "99 Not applicable"},
@@ -28,7 +28,7 @@ constexpr CodeRow titleISchoolChoice[] = {
     {2, "2", "2 Applied and declined to change schools"},
     {3, "3", "3 Applied and was denied"},
 };
-constexpr CodeTable TitleISchoolChoice_IA = Iowa({.rows = titleISchoolChoice, .outside = 4});
+constexpr CodeTable TitleISchoolChoice_IA = inIowa({.rows = titleISchoolChoice, .outside = 4});
 
 constexpr CodeRow titleISuppServices[] = {
     {0, "99", "99 Not applicable"},
@@ -36,7 +36,7 @@ constexpr CodeRow titleISuppServices[] = {
     {2, "2", "2 Applied and declined services"},
     {3, "3", "3 Applied and was denied services"},
 };
-constexpr CodeTable TitleISuppServices_IA = Iowa({.rows = titleISuppServices});
+constexpr CodeTable TitleISuppServices_IA = inIowa({.rows = titleISuppServices});
 
 constexpr CodeRow pkProgramStandards[] = {
     {0, "99", "99 NA", "99 Not applicable"},
@@ -44,20 +44,20 @@ constexpr CodeRow pkProgramStandards[] = {
     {2, "2", " 2 QPPS"},
     {3, "3", " 3 Neither", " 3 Neither NAEYC/Headstart or QPPS"},
 };
-constexpr CodeTable PKProgramStandards_IA = Iowa({.rows = pkProgramStandards});
+constexpr CodeTable PKProgramStandards_IA = inIowa({.rows = pkProgramStandards});
 
 constexpr CodeRow swvpp[] = {
     {0, "99", "NA", "99 Not applicable"},
     {1, "0", "No", "0 No"},
     {2, "1", "Yes", "1 Yes"},
 };
-constexpr CodeTable SWVPP_IA = Iowa({.rows = swvpp});
+constexpr CodeTable SWVPP_IA = inIowa({.rows = swvpp});
 
 constexpr CodeRow pkFunded[] = {
     {0, "0", "No", "0 No"},
     {1, "1", "Yes", "1 Yes"},
 };
-constexpr CodeTable PKFundedHeadStart_IA = Iowa({.rows = pkFunded, .unknown = 1});
+constexpr CodeTable PKFundedHeadStart_IA = inIowa({.rows = pkFunded, .unknown = 1});
 constexpr CodeTable PKFundedSharedVisions_IA = PKFundedHeadStart_IA, PKFundedEmpowerment_IA = PKFundedHeadStart_IA,
                     PKFundedParent_IA = PKFundedHeadStart_IA, PKFundedTitleI_IA = PKFundedHeadStart_IA,
                     PKFundedSWVPP_IA = PKFundedHeadStart_IA, PKFundedOther_IA = PKFundedHeadStart_IA;
@@ -113,35 +113,35 @@ constexpr CodeRow destinationCode[] = {
     {11, "11", "11 Incarcerated"},
     {13, "13", "13 Unknown"},
 };
-constexpr CodeTable DestinationCode_IA = Iowa({.rows = destinationCode});
+constexpr CodeTable DestinationCode_IA = inIowa({.rows = destinationCode});
 
 constexpr CodeRow receivingEdServices[] = {
     {0, "99", "NA", "99 Not applicable"},
     {1, "1", "Yes", "1 Yes"},
     {2, "0", "No", "0 No"},
 };
-constexpr CodeTable ReceivingEdServices_IA = Iowa({.rows = receivingEdServices});
+constexpr CodeTable ReceivingEdServices_IA = inIowa({.rows = receivingEdServices});
 
 constexpr CodeRow atRisk[] = {
     {0, "0", "0 No"},
     {1, "1", "1 Yes and in a program funded by allowable growth"},
     {2, "2", "2 Yes but not in a program funded by allowable growth"},
 };
-constexpr CodeTable AtRisk_IA = Iowa({.rows = atRisk});
+constexpr CodeTable AtRisk_IA = inIowa({.rows = atRisk});
 
 constexpr CodeRow fullAcademicYear[] = {
     {0, "0", "0 Both District and building"},
     {1, "1", "1 Not building or district"},
     {2, "2", "2 District but not building"},
 };
-constexpr CodeTable FullAcademicYear_IA = Iowa({.rows = fullAcademicYear});
+constexpr CodeTable FullAcademicYear_IA = inIowa({.rows = fullAcademicYear});
 
 constexpr CodeRow fosterCare[] = {
     {0, "0", "No", "0 No", "N"},
     {1, "1", "Yes, out of district", "1 Yes and would not live in the district if not in foster care", "Y-nonres"},
     {2, "2", "Yes, in district", "2 Yes and would live in the district if not in foster care", "Y-res"},
 };
-constexpr CodeTable FosterCare_IA = Iowa({.rows = fosterCare});
+constexpr CodeTable FosterCare_IA = inIowa({.rows = fosterCare});
 
 constexpr CodeRow cpiDualEnrollment[] = {
     {0, "99", "NA", "99 Not Applicable", "Not Applicable"},
@@ -151,7 +151,7 @@ constexpr CodeRow cpiDualEnrollment[] = {
     {4, "4", "Test", "4 Testing Only", "Testing Only"},
     {5, "5", "Sped", "5 Special Education Support Services Only", "Sp Ed Support Services Only"},
 };
-constexpr CodeTable CPIDualEnrollment_IA = Iowa({.rows = cpiDualEnrollment});
+constexpr CodeTable CPIDualEnrollment_IA = inIowa({.rows = cpiDualEnrollment});
 
 constexpr CodeRow entryType[] = {
     {0, "", "Not Specified"},
@@ -182,7 +182,7 @@ constexpr CodeRow entryType[] = {
      "01840 Original entry into a United States school from a foreign country with an interruption in schooling"},
     {20, "09999", "09999 Other"},
 };
-constexpr CodeTable EntryType_IA = Iowa({.rows = entryType});
+constexpr CodeTable EntryType_IA = inIowa({.rows = entryType});
 
 constexpr CodeRow serviceFacilityType[] = {
     {0, "99", "NA", "99 Not Applicable"},
@@ -196,7 +196,7 @@ constexpr CodeRow serviceFacilityType[] = {
     {6, "6", "Shelter", "6 Shelter Care"},
     {8, "8", "Border Agreements", "8 Border Agreements"},
 };
-constexpr CodeTable ServiceFacilityType_IA = Iowa({.rows = serviceFacilityType});
+constexpr CodeTable ServiceFacilityType_IA = inIowa({.rows = serviceFacilityType});
 
 constexpr CodeRow reasonNoAssessRead[] = {
     {0, "99", "NA", "99 Not Applicable"},
@@ -208,7 +208,7 @@ constexpr CodeRow reasonNoAssessRead[] = {
     {6, "6", "Transfer", "6 Transfer in student, already tested in Iowa"},
     {8, "8", "First Year ELL", "8 First year ELL student in US, took Eng Lang Proficiency assessment"},
 };
-constexpr CodeTable ReasonNoAssessRead_IA = Iowa({.rows = reasonNoAssessRead});
+constexpr CodeTable ReasonNoAssessRead_IA = inIowa({.rows = reasonNoAssessRead});
 
 constexpr CodeRow reasonNoAssessSRI[] = {
     {0, "99", "NA", "99 Not Applicable"},
@@ -218,7 +218,7 @@ constexpr CodeRow reasonNoAssessSRI[] = {
     {5, "5", "Med Emergency", "5 Medical Emergency"},
     {6, "6", "Already Tested", "6 Transfer in student, already tested in Iowa"},
 };
-constexpr CodeTable ReasonNoAssessSRI_IA = Iowa({.rows = reasonNoAssessSRI});
+constexpr CodeTable ReasonNoAssessSRI_IA = inIowa({.rows = reasonNoAssessSRI});
 
 constexpr CodeRow reasonNoAssessMath[] = {
     {0, "99", "NA", "99 Not Applicable"},
@@ -229,7 +229,7 @@ constexpr CodeRow reasonNoAssessMath[] = {
     {5, "5", "Medical Emergency", "5 Medical Emergency"},
     {6, "6", "Transfer", "6 Transfer in student, already tested in Iowa"},
 };
-constexpr CodeTable ReasonNoAssessMath_IA = Iowa({.rows = reasonNoAssessMath});
+constexpr CodeTable ReasonNoAssessMath_IA = inIowa({.rows = reasonNoAssessMath});
 
 constexpr CodeRow reasonNoAssessSci[] = {
     {0, "99", "NA", "99 Not Applicable"},
@@ -241,14 +241,14 @@ constexpr CodeRow reasonNoAssessSci[] = {
     {6, "6", "Transfer", "6 Transfer in student, already tested in Iowa"},
     {7, "7", "Alternate", "7 Alternate Assessment not offerred in grades 3, 4, 6, 7, or 10"},
 };
-constexpr CodeTable ReasonNoAssessSci_IA = Iowa({.rows = reasonNoAssessSci});
+constexpr CodeTable ReasonNoAssessSci_IA = inIowa({.rows = reasonNoAssessSci});
 
 constexpr CodeRow diplomaType[] = {
     {0, "99", "Enrolled", "99 Not Applicable"},
     {1, "1", "Reg Diploma", "1 Regular Diploma"},
     {3, "3", "Other Compl", "3 Other Completer"},
 };
-constexpr CodeTable DiplomaType_IA = Iowa({.rows = diplomaType, .unknown = 1});
+constexpr CodeTable DiplomaType_IA = inIowa({.rows = diplomaType, .unknown = 1});
 
 constexpr CodeRow postGradPlan[] = {
     {0, "99", "99 Not Applicable"},
@@ -262,14 +262,14 @@ constexpr CodeRow postGradPlan[] = {
     {8, "8", "8 Active military service"},
     {9, "9", "9 Unknown"},
 };
-constexpr CodeTable PostGradPlan_IA = Iowa({.rows = postGradPlan, .unknown = 1});
+constexpr CodeTable PostGradPlan_IA = inIowa({.rows = postGradPlan, .unknown = 1});
 
 constexpr CodeRow postGradLocation[] = {
     {0, "99", "N/A", "99 Not Applicable"},
     {1, "1", "In", "1 In-state"},
     {2, "2", "Out", "2 Out-of-state"},
 };
-constexpr CodeTable PostGradLocation_IA = Iowa({.rows = postGradLocation, .unknown = 1});
+constexpr CodeTable PostGradLocation_IA = inIowa({.rows = postGradLocation, .unknown = 1});
 
 constexpr CodeRow studentOptionTransfer[] = {
     {0, "99", "99 Not applicable"},
@@ -278,14 +278,14 @@ constexpr CodeRow studentOptionTransfer[] = {
     {3, "3", "3 Transfer offered, accepted, and completed"},
     {4, "4", "4 Not feasible to offer"},
 };
-constexpr CodeTable StudentOptionTransfer_IA = Iowa({.rows = studentOptionTransfer});
+constexpr CodeTable StudentOptionTransfer_IA = inIowa({.rows = studentOptionTransfer});
 
 constexpr CodeRow iepType[] = {
     {0, "0", "0 No"},
     {3, "3", "3 Instructional IEP"},
     {4, "4", "4 Support Services Only IEP"},
 };
-constexpr CodeTable IEPType_IA = Iowa({.rows = iepType, .unknown = 1});
+constexpr CodeTable IEPType_IA = inIowa({.rows = iepType, .unknown = 1});
 
 constexpr CodeRow levelIToIII[] = {
     {0, "99", "NA", "99 Not Applicable"},
@@ -293,7 +293,7 @@ constexpr CodeRow levelIToIII[] = {
     {2, "2", "Lev II", "2 Level II"},
     {3, "3", "Lev III", "3 Level III"},
 };
-constexpr CodeTable LevelIToIII_IA = Iowa({.rows = levelIToIII});
+constexpr CodeTable LevelIToIII_IA = inIowa({.rows = levelIToIII});
 
 constexpr CodeRow courseDeliveryMethodIA[] = {
     {0, "0", " "},
@@ -312,8 +312,8 @@ constexpr CodeRow courseDeliveryMethodMN[] = {
     {4, "BH", "BH - Blended - Hybrid"},  {5, "G", "G - Guided"},
     {6, "CO", "CO - Completely Online"}, {7, "O", "O - Other"},
 };
-constexpr CodeTable CourseDeliveryMethod{
-    {CodeTable::Of{1, {courseDeliveryMethodMN}}, {4, {.rows = courseDeliveryMethodIA, .absent = 2, .outside = 2}}}};
+constexpr CodeTable CourseDeliveryMethod{{CodeTable::Of{Minnesota, {courseDeliveryMethodMN}},
+                                          {Iowa, {.rows = courseDeliveryMethodIA, .absent = 2, .outside = 2}}}};
 
 constexpr CodeRow courseOrigination[] = {
     {1, "1", "01 - Local District Course, district teacher", "01 - Local District Course taught by local teacher",
@@ -340,7 +340,7 @@ constexpr CodeRow courseOrigination[] = {
      "81 - College Credit Course contracted with a Nonpublic School",
      "College Credit Course contracted with a nonpublic school"},
 };
-constexpr CodeTable CourseOrigination_IA = Iowa({.rows = courseOrigination});
+constexpr CodeTable CourseOrigination_IA = inIowa({.rows = courseOrigination});
 
 constexpr CodeRow accreditationArea[] = {
     {0, "0", "0 - Not Used for Accreditation"},
@@ -354,14 +354,14 @@ constexpr CodeRow accreditationArea[] = {
     {8, "8", "8 - Social Studies"},
     {9, "9", "9 - Vocational - CTE"},
 };
-constexpr CodeTable AccreditationArea_IA = Iowa({.rows = accreditationArea, .unknown = 1});
+constexpr CodeTable AccreditationArea_IA = inIowa({.rows = accreditationArea, .unknown = 1});
 
 constexpr CodeRow cprCourseCompletion[] = {
     {0, "N", "N No"},
     {1, "Y", "Y Yes"},
     {2, "E", "E Exempt"},
 };
-constexpr CodeTable CPRCourseCompletion_IA = Iowa({.rows = cprCourseCompletion});
+constexpr CodeTable CPRCourseCompletion_IA = inIowa({.rows = cprCourseCompletion});
 
 constexpr CodeRow ceis[] = {
     {0, "0", "0 No"},
@@ -369,7 +369,7 @@ constexpr CodeRow ceis[] = {
     {2, "2", "2 Yes and funded by the AEA"},
     {3, "3", "3 Yes and funded by the LEA and AEA"},
 };
-constexpr CodeTable CEIS_IA = Iowa({.rows = ceis});
+constexpr CodeTable CEIS_IA = inIowa({.rows = ceis});
 
 constexpr CodeRow militaryConnected[] = {
     {0, "0", "0 Neither Parent nor Guardian is serving in any military service"},
@@ -381,7 +381,7 @@ constexpr CodeRow militaryConnected[] = {
     {6, "6", "6 A Parent or Guardian is serving in the military on active duty and is currently deployed"},
     {7, "7", "7 The student's Parent or Guardian died while on active duty within the last year"},
 };
-constexpr CodeTable MilitaryConnected_IA = Iowa({.rows = militaryConnected});
+constexpr CodeTable MilitaryConnected_IA = inIowa({.rows = militaryConnected});
 
 constexpr CodeRow pkProgramType[] = {
     {0, "99", "99 Not Applicable"},
@@ -390,7 +390,7 @@ constexpr CodeRow pkProgramType[] = {
     {4, "4", "4 Preschool - Not SWVPP"},
     {5, "5", "5 Early Childhood Special Education only classroom"},
 };
-constexpr CodeTable PKProgram1Type_IA = Iowa({.rows = pkProgramType});
+constexpr CodeTable PKProgram1Type_IA = inIowa({.rows = pkProgramType});
 constexpr CodeTable PKProgram2Type_IA = PKProgram1Type_IA;
 
 constexpr CodeRow pkAttendance[] = {
@@ -398,7 +398,7 @@ constexpr CodeRow pkAttendance[] = {
     {2, "2", "2 District", "2 Yes, attended a district sponsored preschool"},
     {3, "3", "3 Non-district", "3 Yes, attended a non-district sponsored preschool"},
 };
-constexpr CodeTable PKAttendance_IA = Iowa({.rows = pkAttendance});
+constexpr CodeTable PKAttendance_IA = inIowa({.rows = pkAttendance});
 
 namespace {
 struct BuildingCode {
@@ -427,16 +427,16 @@ std::string PadLocationCode_IA(std::string_view text, std::size_t longest) {
 }
 
 bool IsLocationCodeLength_IA(std::string_view text) {
-  return StateSelector == 4 && (text.size() == 2 || text.size() == 6 || text.size() == 8);
+  return StateSelector == Iowa && (text.size() == 2 || text.size() == 6 || text.size() == 8);
 }
 
 bool NeedsDestinationLocation_IA(int destinationCode) {
-  return StateSelector == 4 && destinationCode >= 1 && destinationCode <= 8 && destinationCode != 4 &&
+  return StateSelector == Iowa && destinationCode >= 1 && destinationCode <= 8 && destinationCode != 4 &&
          destinationCode != 7;
 }
 
 bool NeedsReceivingEdServices_IA(int exitCode) {
-  return StateSelector == 4 && (exitCode == 5 || exitCode == 9 || exitCode == 29);
+  return StateSelector == Iowa && (exitCode == 5 || exitCode == 9 || exitCode == 29);
 }
 
 bool IsKindWithoutLetter_IA(int termType) {
@@ -452,7 +452,7 @@ std::string FormatNumberWithLetter_IA(int termType, int number) {
   return letter ? std::to_string(number) + letter : std::string();
 }
 
-bool IsStateIowaOrNebraska() { return StateSelector == 4 || StateSelector == 6; }
+bool IsStateIowaOrNebraska() { return StateSelector == Iowa || StateSelector == Nebraska; }
 
 bool IsDistrictWithStateBuildingCode_IA(int district) { return !GetStateBuildingCodeOfDistrict_IA(district).empty(); }
 

@@ -551,7 +551,7 @@ constexpr CodeList Languages(Show show) {
 }
 }  // namespace
 
-constexpr CodeTable LanguageCode{{CodeTable::Of{4, Languages(Show::Desc)}, {0, Languages(Show::Label)}}};
+constexpr CodeTable LanguageCode{{CodeTable::Of{Iowa, Languages(Show::Desc)}, {OtherStates, Languages(Show::Label)}}};
 
 constexpr CodeRow minnesotaLanguages[] = {
     // those whose code is certain: the state has some 400
@@ -560,7 +560,7 @@ constexpr CodeRow minnesotaLanguages[] = {
 };
 
 std::string LanguageNameForCode(int number) {
-  return StateSelector == 4 ? LanguageCode().desc(number) : LanguageCode().label(number);
+  return StateSelector == Iowa ? LanguageCode().desc(number) : LanguageCode().label(number);
 }
 
 std::string LanguageNameForIsoCode(std::string_view isoCode) {
@@ -570,10 +570,10 @@ std::string LanguageNameForIsoCode(std::string_view isoCode) {
 
 std::string LanguageNameForStudentCode(std::string_view code) {
   static constexpr CodeList minnesota{.rows = minnesotaLanguages};
-  const std::string name = StateSelector == 1   ? minnesota.label(Num_FromText(code))
-                           : StateSelector == 5 ? LanguageNameForIsoCode(code)
-                                                : "Unknown";
-  return name.empty() && StateSelector == 1 ? "Unknown" : name;
+  const std::string name = StateSelector == Minnesota   ? minnesota.label(Num_FromText(code))
+                           : StateSelector == Wisconsin ? LanguageNameForIsoCode(code)
+                                                        : "Unknown";
+  return name.empty() && StateSelector == Minnesota ? "Unknown" : name;
 }
 
 // Two bytes hold the language: its number, marked by the top bit of the second byte, or an older code of two letters.
@@ -598,5 +598,5 @@ void SetStudentLanguage(StudentSummaryRecord& s, int number) {
 }
 
 void SetStudentLanguageFromText(std::string_view code, StudentSummaryRecord& s) {
-  SetStudentLanguage(s, StateSelector == 4 ? LanguageCode().ofText(code) : Num_FromText(code));
+  SetStudentLanguage(s, StateSelector == Iowa ? LanguageCode().ofText(code) : Num_FromText(code));
 }

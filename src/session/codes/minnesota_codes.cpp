@@ -6,7 +6,7 @@
 #include "sql/tables/Sql_EarlyEducation.h"
 
 namespace {
-constexpr CodeTable Minnesota(CodeList list) { return CodesOf(1, list); }
+constexpr CodeTable inMinnesota(CodeList list) { return CodesOf(Minnesota, list); }
 }  // namespace
 
 constexpr CodeRow courseLevel[] = {
@@ -23,12 +23,12 @@ constexpr CodeRow courseLevel[] = {
     {12, "ACD", "A/C/D - Artic Agr / Ind-occ cert / Dual enr"},
     {13, "CD", "C/D - Ind-occ cert / Dual enr"},
 };
-constexpr CodeTable CourseLevel = Minnesota({.rows = courseLevel});
+constexpr CodeTable CourseLevel = inMinnesota({.rows = courseLevel});
 
 constexpr CodeRow standardAddressed[] = {
     {0, "A", "None addressed"}, {1, "N", "National"}, {2, "S", "State"}, {3, "L", "Local"}, {4, "C", "Combination"},
 };
-constexpr CodeTable StandardAddressed = Minnesota({.rows = standardAddressed});
+constexpr CodeTable StandardAddressed = inMinnesota({.rows = standardAddressed});
 
 constexpr CodeRow subjectArea[] = {
     {0, "NA", "Not Applicable"},
@@ -56,7 +56,7 @@ constexpr CodeRow subjectArea[] = {
     {22, "ARTS", "Visual and Performing Arts"},
     {23, "LANG", "World Languages"},
 };
-constexpr CodeTable SubjectArea = Minnesota({.rows = subjectArea, .show = Show::TextLabel});
+constexpr CodeTable SubjectArea = inMinnesota({.rows = subjectArea, .show = Show::TextLabel});
 
 constexpr CodeRow instructionMethod[] = {
     {0, "CR", "Classroom"},
@@ -72,7 +72,7 @@ constexpr CodeRow instructionMethod[] = {
     {10, "CC", "Classroom Collaborative"},
     {11, "CL", "Classroom Looped"},
 };
-constexpr CodeTable InstructionMethod = Minnesota({.rows = instructionMethod});
+constexpr CodeTable InstructionMethod = inMinnesota({.rows = instructionMethod});
 
 constexpr CodeRow mcccRecordType[] = {
     {0, "", "ScheduledStudentRecord"},
@@ -80,13 +80,13 @@ constexpr CodeRow mcccRecordType[] = {
     {2, "", "IndStudyStudentRecord"},
     {3, "", "DirectPayStudentRecord"},
 };
-constexpr CodeTable McccRecordType = Minnesota({.rows = mcccRecordType});
+constexpr CodeTable McccRecordType = inMinnesota({.rows = mcccRecordType});
 
 constexpr CodeRow eeRecordKind[] = {
     {0, "EE", "EE", "EE"},
     {1, "EES", "EES", "EES"},
 };
-constexpr CodeTable EeRecordKind = Minnesota({.rows = eeRecordKind});
+constexpr CodeTable EeRecordKind = inMinnesota({.rows = eeRecordKind});
 
 constexpr CodeRow eeProgramName[] = {
     {0, "00", "", "Not Specified"},
@@ -99,7 +99,7 @@ constexpr CodeRow eeProgramName[] = {
     {7, "202", "FC Ctr", "Family Child Care"},
     {8, "99", "Other", "Other"},
 };
-constexpr CodeTable EeProgramName = Minnesota({.rows = eeProgramName});
+constexpr CodeTable EeProgramName = inMinnesota({.rows = eeProgramName});
 
 constexpr CodeRow eeFeeStatus[] = {
     {0, "00", "", "Not Specified"},
@@ -107,14 +107,14 @@ constexpr CodeRow eeFeeStatus[] = {
     {2, "02", "Red", "Reduced Fee"},
     {3, "03", "No", "No Fee"},
 };
-constexpr CodeTable EeFeeStatus = Minnesota({.rows = eeFeeStatus});
+constexpr CodeTable EeFeeStatus = inMinnesota({.rows = eeFeeStatus});
 
 constexpr CodeRow eeFundingSource[] = {
     {0, "", "Not Specified"},
     {1, "P1", "Pathway 1"},
     {2, "P2", "Pathway 2"},
 };
-constexpr CodeTable EeFundingSource = Minnesota({.rows = eeFundingSource});
+constexpr CodeTable EeFundingSource = inMinnesota({.rows = eeFundingSource});
 
 constexpr CodeRow eeRegisteringPersonType[] = {
     {0, "0000", "", "Not Specified"},
@@ -127,7 +127,7 @@ constexpr CodeRow eeRegisteringPersonType[] = {
     {7, "9991", "OtherMale", "Other Relative - Male"},
     {8, "9992", "OtherFem", "Other Relative - Female"},
 };
-constexpr CodeTable EeRegisteringPersonType = Minnesota({.rows = eeRegisteringPersonType});
+constexpr CodeTable EeRegisteringPersonType = inMinnesota({.rows = eeRegisteringPersonType});
 
 constexpr CodeRow eeEducationBackground[] = {
     {0, "0000", "", "Not Specified"},
@@ -140,7 +140,7 @@ constexpr CodeRow eeEducationBackground[] = {
     {7, "1809", "12th gr", "12th grade - no diploma"},
     {8, "2409", "GED", "High school equivalency - GED"},
 };
-constexpr CodeTable EeEducationBackground = Minnesota({.rows = eeEducationBackground});
+constexpr CodeTable EeEducationBackground = inMinnesota({.rows = eeEducationBackground});
 
 constexpr CodeRow eeEmploymentStatus[] = {
     {0, "00", "", "Not Specified"},
@@ -149,7 +149,7 @@ constexpr CodeRow eeEmploymentStatus[] = {
     {3, "03", "seeking", "Unemployed - seeking employment"},
     {4, "04", "not seek", "Unemployed - not seeking employment"},
 };
-constexpr CodeTable EeEmploymentStatus = Minnesota({.rows = eeEmploymentStatus});
+constexpr CodeTable EeEmploymentStatus = inMinnesota({.rows = eeEmploymentStatus});
 
 constexpr CodeRow eeClassRoomVolunteerType[] = {
     {0, "00", "", "Not Specified"},
@@ -158,7 +158,7 @@ constexpr CodeRow eeClassRoomVolunteerType[] = {
     {3, "03", "PAC", "Parent Advisory Council"},
     {4, "99", "Oth", "Others"},
 };
-constexpr CodeTable EeClassRoomVolunteerType = Minnesota({.rows = eeClassRoomVolunteerType});
+constexpr CodeTable EeClassRoomVolunteerType = inMinnesota({.rows = eeClassRoomVolunteerType});
 
 namespace {
 constexpr auto numerals = [] {  // "1" to "99"
@@ -178,7 +178,7 @@ constexpr auto eeCountOfClasses = [] {
     rows[n] = {static_cast<std::int16_t>(n), numerals[n].data(), numerals[n].data()};
   return rows;
 }();
-constexpr CodeTable EeCountOfClasses = Minnesota({.rows = eeCountOfClasses});
+constexpr CodeTable EeCountOfClasses = inMinnesota({.rows = eeCountOfClasses});
 
 int CourseLevel_LetterCount(int code) { return static_cast<int>(Str_RemoveBlanks(CourseLevel().text(code)).size()); }
 

@@ -1,7 +1,7 @@
 #include "session/codes/nebraska_codes.h"
 
 namespace {
-constexpr CodeTable Nebraska(CodeList list) { return CodesOf(6, list); }
+constexpr CodeTable inNebraska(CodeList list) { return CodesOf(Nebraska, list); }
 }  // namespace
 
 constexpr CodeRow programFactType[] = {
@@ -27,7 +27,7 @@ constexpr CodeRow programFactType[] = {
     {301, "HOMELESS", "Homeless", "", "", 3},
     {401, "INTERIM", "Rule 18 Interim Program", "", "", 4},
 };
-constexpr CodeTable ProgramFactType_NE = Nebraska({.rows = programFactType});
+constexpr CodeTable ProgramFactType_NE = inNebraska({.rows = programFactType});
 
 constexpr CodeRow programFactParticipation[] = {
     {0, "", "None", "None selected"},
@@ -46,7 +46,7 @@ constexpr CodeRow programFactParticipation[] = {
     {3003, "HM0003", "Unsheltered", "Homeless - Unsheltered", "", 3},
     {3005, "HM0005", "Hotel-Motel", "Homeless - Hotel or Motel", "", 3},
 };
-constexpr CodeTable ProgramFactParticipation_NE = Nebraska({.rows = programFactParticipation});
+constexpr CodeTable ProgramFactParticipation_NE = inNebraska({.rows = programFactParticipation});
 
 constexpr CodeRow technicalSkills[] = {
     {0, "", "None selected"},
@@ -56,7 +56,7 @@ constexpr CodeRow technicalSkills[] = {
     {1004, "CE0004", "Did not meet Technical Skill Attainment", "", "", 1},
     {1005, "CE0005", "Met Technical Skill Attainment through dual credit and/or articulated courses", "", "", 1},
 };
-constexpr CodeTable TechnicalSkills_NE = Nebraska({.rows = technicalSkills});
+constexpr CodeTable TechnicalSkills_NE = inNebraska({.rows = technicalSkills});
 
 constexpr CodeRow relatedServices[] = {
     {0, "0", " "},
@@ -69,13 +69,13 @@ constexpr CodeRow relatedServices[] = {
     {7, "7", "7 All"},
     {8, "8", "8 None"},
 };
-constexpr CodeTable RelatedServices_NE = Nebraska({.rows = relatedServices});
+constexpr CodeTable RelatedServices_NE = inNebraska({.rows = relatedServices});
 
 constexpr CodeRow placementType[] = {
     {0, "0", "0 Not applicable"},
     {1, "1", "1 Nonpublic Placement"},
 };
-constexpr CodeTable PlacementType_NE = Nebraska({.rows = placementType});
+constexpr CodeTable PlacementType_NE = inNebraska({.rows = placementType});
 
 constexpr CodeRow spEdSetting[] = {
     {0, " ", " "},
@@ -98,13 +98,13 @@ constexpr CodeRow spEdSetting[] = {
     {18, "RECP_LT10_in", "Regular Early Childhood Program - 18 - less than 10 hours per week at EC Program"},
     {19, "RECP_LT10_out", "Regular Early Childhood Program - 19 - less than 10 hours per week outside EC Program"},
 };
-constexpr CodeTable SpEdSetting_NE = Nebraska({.rows = spEdSetting});
+constexpr CodeTable SpEdSetting_NE = inNebraska({.rows = spEdSetting});
 
 constexpr CodeRow placementReason[] = {
     {0, "0", "0 Not applicable"},
     {1, "1", "1 Parent Placement"},
 };
-constexpr CodeTable PlacementReason_NE = Nebraska({.rows = placementReason});
+constexpr CodeTable PlacementReason_NE = inNebraska({.rows = placementReason});
 
 constexpr CodeRow spEdExitReason[] = {
     {0, " ", " "},
@@ -124,7 +124,7 @@ constexpr CodeRow spEdExitReason[] = {
     {17, "17", "17 Attempts to contact parents unsuccessful"},
     {18, "18", "18 Student is 22 years or older"},
 };
-constexpr CodeTable SpEdExitReason_NE = Nebraska({.rows = spEdExitReason});
+constexpr CodeTable SpEdExitReason_NE = inNebraska({.rows = spEdExitReason});
 
 namespace {
 template <int Group>

@@ -1,20 +1,20 @@
 #include "session/codes/south_dakota_codes.h"
 
 namespace {
-constexpr CodeTable SouthDakota(CodeList list) { return CodesOf(2, list); }
+constexpr CodeTable inSouthDakota(CodeList list) { return CodesOf(SouthDakota, list); }
 }  // namespace
 
 constexpr CodeRow race[] = {
     {1, "IN", "IN"}, {2, "AS", "AS"}, {3, "BL", "BL"}, {4, "HI", "HI"}, {5, "WH", "WH"},
 };
-constexpr CodeTable Race_SD = SouthDakota({.rows = race});
+constexpr CodeTable Race_SD = inSouthDakota({.rows = race});
 
 constexpr CodeRow mealEligibility[] = {
     {0, "", "  "},
     {1, "", "Free"},
     {2, "", "Reduced"},
 };
-constexpr CodeTable MealEligibility_SD = SouthDakota({.rows = mealEligibility});
+constexpr CodeTable MealEligibility_SD = inSouthDakota({.rows = mealEligibility});
 
 constexpr CodeRow graduateStatus[] = {
     {0, "N ", "N  - Not applicable"},
@@ -30,7 +30,7 @@ constexpr CodeRow graduateStatus[] = {
     {10, "10", "10 - No information"},
     {11, "11", "11 - Unemployed"},
 };
-constexpr CodeTable GraduateStatus_SD = SouthDakota({.rows = graduateStatus});
+constexpr CodeTable GraduateStatus_SD = inSouthDakota({.rows = graduateStatus});
 
 constexpr CodeRow enrollmentStatus[] = {
     {0, " ", "     "},
@@ -41,7 +41,7 @@ constexpr CodeRow enrollmentStatus[] = {
     {5, "T", "T - Tuition Paid by Other"},
     {6, "S", "S - Placed and paid for by State of South Dakota"},
 };
-constexpr CodeTable EnrollmentStatus_SD = SouthDakota({.rows = enrollmentStatus});
+constexpr CodeTable EnrollmentStatus_SD = inSouthDakota({.rows = enrollmentStatus});
 
 constexpr CodeRow spEdCategory[] = {
     {0, "N   ", "N    - Not applicable"},
@@ -58,7 +58,7 @@ constexpr CodeRow spEdCategory[] = {
     {11, "0345", "0345 - Separate School"},
     {12, "0355", "0355 - Residential Facility"},
 };
-constexpr CodeTable SpEdCategory_SD = SouthDakota({.rows = spEdCategory});
+constexpr CodeTable SpEdCategory_SD = inSouthDakota({.rows = spEdCategory});
 
 constexpr CodeRow instructionalProgram[] = {
     {0, " ", "    Not applicable"},
@@ -70,7 +70,7 @@ constexpr CodeRow instructionalProgram[] = {
     {6, "F", "F - Residential Program"},
     {7, "G", "G - Homebound Program"},
 };
-constexpr CodeTable InstructionalProgram_SD = SouthDakota({.rows = instructionalProgram});
+constexpr CodeTable InstructionalProgram_SD = inSouthDakota({.rows = instructionalProgram});
 
 constexpr CodeRow primaryDisability[] = {
     {0, "N   ", "N    - Not applicable"},
@@ -89,7 +89,7 @@ constexpr CodeRow primaryDisability[] = {
     {13, "0565", "0565 - Traumatic Brain Injury"},
     {14, "0570", "0570 - Preschool (age 3-5)"},
 };
-constexpr CodeTable PrimaryDisability_SD = SouthDakota({.rows = primaryDisability});
+constexpr CodeTable PrimaryDisability_SD = inSouthDakota({.rows = primaryDisability});
 
 constexpr CodeRow multipleDisability[] = {
     {0, "    ", "       Not Applicable"},
@@ -102,4 +102,4 @@ constexpr CodeRow multipleDisability[] = {
     {7, "0555", "0555 - Other Health Impaired"},
     {8, "0565", "0565 - Traumatic Brain Injury"},
 };
-constexpr CodeTable MultipleDisability_SD = SouthDakota({.rows = multipleDisability});
+constexpr CodeTable MultipleDisability_SD = inSouthDakota({.rows = multipleDisability});

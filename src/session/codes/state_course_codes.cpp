@@ -7,11 +7,11 @@
 namespace {
 constexpr int OwnNumbers = 2082;  // the district whose courses have numbers of two digits
 
-bool IsIdentifier(std::string_view code) { return StateSelector == 4 && code.size() == 11; }
+bool IsIdentifier(std::string_view code) { return StateSelector == Iowa && code.size() == 11; }
 }  // namespace
 
 std::string FormatStateCourseId(const TranscriptCourse& course) {
-  if (StateSelector != 4) return DistrictNumber == OwnNumbers ? std::to_string(course.CourseDescription) : "";
+  if (StateSelector != Iowa) return DistrictNumber == OwnNumbers ? std::to_string(course.CourseDescription) : "";
   const std::string_view level = course.ScedCourseLevel;
   if (level.empty() || Str_UpperCopy(level) < "A" || Str_UpperCopy(level) > "Z") return "";
   return Fmt("%05d%c%05d", course.CourseDescription, level[0], course.AvailableCreditAndSequence);
@@ -19,7 +19,7 @@ std::string FormatStateCourseId(const TranscriptCourse& course) {
 
 void SetScedFieldsFromCode(TranscriptCourse& course, std::string_view code) {
   const bool whole = IsIdentifier(code);
-  const bool own = StateSelector != 4 && DistrictNumber == OwnNumbers && code.size() <= 2;
+  const bool own = StateSelector != Iowa && DistrictNumber == OwnNumbers && code.size() <= 2;
   course.SchoolingLevel = " ";
   course.ScedCourseLevel = whole ? code.substr(5, 1) : " ";
   course.CourseDescription = static_cast<std::int16_t>(whole || own ? Num_FromText(code.substr(0, 5)) : 0);
@@ -30,16 +30,16 @@ int ScedSubjectArea(std::string_view code) { return IsIdentifier(code) ? Num_Fro
 bool IsValidScedSubjectArea(int area) { return area >= 1 && area <= 22; }
 
 bool IsValidScedCourseLevel(char level) {
-  return std::string_view(StateSelector == 4 ? "BEGHCLSX" : "BEGH").find(level) != std::string_view::npos;
+  return std::string_view(StateSelector == Iowa ? "BEGHCLSX" : "BEGH").find(level) != std::string_view::npos;
 }
 
 int DefaultToStateDistrictNumber(int number) { return number ? number : Num_FromText(StateDistrictNumberText); }
-int MaxInstitutionNumber() { return StateSelector == 4 ? 99'999'999 : StateSelector == 6 ? 999'999 : 0; }
+int MaxInstitutionNumber() { return StateSelector == Iowa ? 99'999'999 : StateSelector == Nebraska ? 999'999 : 0; }
 std::string FormatInstitutionNumber(int number) { return Fmt(number <= 9999 ? "%04d" : "%06d", number); }
 
 std::string FormatStateInstitutionCode(int number) {
-  if (StateSelector == 6) return Fmt("%06d", number).substr(0, 6);
-  if (StateSelector != 4) return "";
+  if (StateSelector == Nebraska) return Fmt("%06d", number).substr(0, 6);
+  if (StateSelector != Iowa) return "";
   return Fmt(number <= 9999 ? "%04d0000" : "%06d", number).substr(0, 8);
 }
 

@@ -87,9 +87,9 @@ constexpr CodeRow disability[] = {
     {11, "V   ", "V   Visual Impairment"},
     {12, "SDD ", "SDD Significant Developmental Delay"},
 };
-constexpr CodeTable DisabilityCode{{CodeTable::Of{1, {.rows = disabilityMN, .unknown = 1, .absent = 0}},
-                                    {6, {.rows = disabilityNE, .unknown = 1, .absent = 0}},
-                                    {0, {.rows = disability, .unknown = 1, .absent = 0}}}};
+constexpr CodeTable DisabilityCode{{CodeTable::Of{Minnesota, {.rows = disabilityMN, .unknown = 1, .absent = 0}},
+                                    {Nebraska, {.rows = disabilityNE, .unknown = 1, .absent = 0}},
+                                    {OtherStates, {.rows = disability, .unknown = 1, .absent = 0}}}};
 
 constexpr CodeRow diplomaCategoryWI[] = {
     {0, "", " "},
@@ -104,8 +104,8 @@ constexpr CodeRow diplomaCategory[] = {
     {2, "2", "Other Diploma"},
     {3, "3", "Other Completer"},
 };
-constexpr CodeTable DiplomaCategory{{CodeTable::Of{5, {.rows = diplomaCategoryWI, .unknown = 1, .absent = 0}},
-                                     {0, {.rows = diplomaCategory, .unknown = 1, .absent = 0}}}};
+constexpr CodeTable DiplomaCategory{{CodeTable::Of{Wisconsin, {.rows = diplomaCategoryWI, .unknown = 1, .absent = 0}},
+                                     {OtherStates, {.rows = diplomaCategory, .unknown = 1, .absent = 0}}}};
 
 constexpr CodeRow kgGroupIA[] = {
     {0, "", " ", "", "13"},
@@ -126,9 +126,9 @@ constexpr CodeRow kgGroupNE[] = {
     {2, "HK", "HK Kindergarten program of less than 1032 instructional program hours", "", "13"},
     {3, "KG", "KG Kindergarten 1032 or more instructional program hours", "", "13"},
 };
-constexpr CodeTable KGGroupCode{{CodeTable::Of{4, {.rows = kgGroupIA, .unknown = 3, .absent = 0}},
-                                 {5, {.rows = kgGroupWI, .unknown = 4, .absent = 0, .standard = 4}},
-                                 {6, {.rows = kgGroupNE, .unknown = 4, .absent = 0}}}};
+constexpr CodeTable KGGroupCode{{CodeTable::Of{Iowa, {.rows = kgGroupIA, .unknown = 3, .absent = 0}},
+                                 {Wisconsin, {.rows = kgGroupWI, .unknown = 4, .absent = 0, .standard = 4}},
+                                 {Nebraska, {.rows = kgGroupNE, .unknown = 4, .absent = 0}}}};
 
 constexpr CodeRow kindergartenProgram[] = {
     {0, "", " "},
@@ -149,7 +149,7 @@ constexpr CodeRow migrant[] = {
     {1, "Y", "1 Yes"},
 };
 constexpr CodeTable MigrantCode{
-    {CodeTable::Of{4, {.rows = migrantIA, .absent = 0}}, {0, {.rows = migrant, .absent = 0}}}};
+    {CodeTable::Of{Iowa, {.rows = migrantIA, .absent = 0}}, {OtherStates, {.rows = migrant, .absent = 0}}}};
 
 constexpr CodeRow yesNo[] = {
     {0, " ", "  "},
@@ -193,7 +193,7 @@ std::string GetDisabilityDescriptionByCode(std::string_view text) {
 }
 
 std::string FormatSecondaryDisabilitySummary(std::span<const std::int16_t> codes) {
-  if (StateSelector != 5) return "";
+  if (StateSelector != Wisconsin) return "";
   const auto isSet = [](int code) { return code != 0; };
   const auto count = std::ranges::count_if(codes, isSet);
   return count == 0 ? "None" : count > 1 ? "Multiple" : DisabilityCode().desc(*std::ranges::find_if(codes, isSet));
@@ -202,7 +202,7 @@ std::string FormatSecondaryDisabilitySummary(std::span<const std::int16_t> codes
 std::string FormatSecondaryDisabilityList(std::span<const std::int16_t> codes) {
   std::string list;
   for (const int code : codes)
-    if (StateSelector == 5 && code != 0 && code != 12)  // a developmental delay is never secondary
+    if (StateSelector == Wisconsin && code != 0 && code != 12)  // a developmental delay is never secondary
       list += (list.empty() ? "" : ":") + Str_TrimTrailing(DisabilityCode().text(code));
   return list;
 }

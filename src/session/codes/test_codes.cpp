@@ -140,7 +140,7 @@ std::vector<int> ListedTestFamilies(bool usedOnly) {
   std::vector<bool> listed(TestFamilies.size(), !usedOnly);
   for (const TestCodeSelection& slot : Preferences.TestCodeSelections)
     if (slot.OnScreen && !slot.Code.empty()) listed[static_cast<std::size_t>(GetFamilyOfTestCode(slot.Code))] = true;
-  if (StateSelector != 1) listed[BstGrad] = listed[Mca] = false;
+  if (StateSelector != Minnesota) listed[BstGrad] = listed[Mca] = false;
   std::vector<int> families;
   for (std::size_t family = 0; family < listed.size(); ++family)
     if (listed[family]) families.push_back(static_cast<int>(family));

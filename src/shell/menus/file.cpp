@@ -1,12 +1,12 @@
 // The menus that every module has, and those of the start.
 #include "forms/stu_info_designer.h"
+#include "office/custom/custom_data_window.h"
+#include "office/custom/define_custom_fields.h"
+#include "office/student_data/student_window.h"
 #include "session/current_sql_locks.h"
 #include "session/session.h"
 #include "shell/commands.h"
 #include "shell/shell.h"
-#include "students/custom_data_window.h"
-#include "students/define_custom_fields.h"
-#include "students/student_window.h"
 
 namespace {
 using enum Right;

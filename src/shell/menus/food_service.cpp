@@ -39,7 +39,7 @@ constexpr Command reports[] = {
     Line,
     {16013, "Print Barcodes"},
     {16014, "hawk-i Insurance Requests", nullptr, Reads(Sensitive), Login::Any, false,
-     [] { return StateSelector == 4; }},
+     [] { return StateSelector == Iowa; }},
 };
 constexpr Command payment[] = {
     {21201, "RevTrak - Export Accounts", nullptr, Changes(Lunch)},

@@ -1,9 +1,9 @@
 // Students, daily attendance, contacts and activities.
 #include "forms/stu_info_designer.h"
 #include "forms/stu_info_run.h"
+#include "office/contacts/edit_contacts_window.h"
+#include "office/enrollment/add_student_dialog.h"
 #include "shell/commands.h"
-#include "students/add_student_dialog.h"
-#include "students/edit_contacts_window.h"
 
 namespace {
 using enum Right;

@@ -63,8 +63,8 @@ struct StudentContactRef {
 
 Rc SqlLoadAll_Contacts(SqlErrorList&, std::vector<ContactRecord>&);
 Rc SqlFetchByFamRefNum_Contacts(SqlErrorList&, ContactRecord&, std::uint32_t famRefNum,
-                                bool lock);                  // none: empty, and 0
-Rc SqlInsert_Contacts(SqlErrorList&, const ContactRecord&);  // never replaces one: 4 of SqlStateToErrorCode
+                                bool lock);                            // none: empty, and 0
+Rc SqlInsert_Contacts(SqlErrorList&, const ContactRecord&);            // never replaces one: 4 of SqlStateToErrorCode
 Rc SqlInsert_Contacts(SqlErrorList&, std::span<const ContactRecord>);  // all of them or none
 Rc SqlSave_Contacts(SqlErrorList&, const ContactRecord&);
 Rc SqlDelete_Contacts(SqlErrorList&, std::uint32_t famRefNum);
@@ -85,9 +85,9 @@ Rc SqlFetchStudent_StuContactRef(SqlErrorList&, StudentContactRef&, std::uint32_
 // data are locked, which everybody writes with the links: a lock of the links would also cover the gaps around them,
 // and nobody could give the next student another contact.
 Rc SqlHoldStudent_StuContactRef(SqlErrorList&, StudentContactRef&, std::uint32_t stuRefNum, bool lock);
-Rc SqlSave_StudentContactRef(SqlErrorList&, const StudentContactRef&);        // all of it or nothing
+Rc SqlSave_StudentContactRef(SqlErrorList&, const StudentContactRef&);              // all of it or nothing
 Rc SqlInsert_StudentContactRef(SqlErrorList&, std::span<const StudentContactRef>);  // of new students, all or none
-Rc SqlLoadAll_StuContactRef(SqlErrorList&, std::vector<StudentContactRef>&);  // every student's, by StuRefNum
+Rc SqlLoadAll_StuContactRef(SqlErrorList&, std::vector<StudentContactRef>&);        // every student's, by StuRefNum
 
 struct ContactLink : ContactSlot {
   std::uint32_t StuRefNum = 0;

@@ -16,9 +16,9 @@ struct LunchRow : TeacherLunchCountRec {
   std::int16_t DayNumber = 0;
   std::int32_t TeacherNum = 0;
 };
-constexpr auto lunchColumns =
-    Numbered<LunchRow>({COLUMN(DayNumber), COLUMN(TeacherNum, Sql::BigInt), COLUMN_AS("Count1", Counts[0]),
-                        COLUMN_AS("Count2", Counts[1]), COLUMN_AS("Count3", Counts[2]), COLUMN_AS("Count4", Counts[3])});
+constexpr auto lunchColumns = Numbered<LunchRow>({COLUMN(DayNumber), COLUMN(TeacherNum, Sql::BigInt),
+                                                  COLUMN_AS("Count1", Counts[0]), COLUMN_AS("Count2", Counts[1]),
+                                                  COLUMN_AS("Count3", Counts[2]), COLUMN_AS("Count4", Counts[3])});
 const Table<LunchRow> Lunches{names::TeacherLunchCounts, lunchColumns, {1, 2}};
 
 Cond of(std::int16_t day, std::int32_t teacher) { return T.eq(1, {.i = day}) && T.eq(2, {.i = teacher}); }
@@ -43,7 +43,8 @@ Rc SqlInsert_TeacherAttendanceCounts(SqlErrorList& e, std::int16_t day, std::int
 
 Rc SqlFetchByDayNumberAndTeacherNum_TeacherLunchCounts(SqlErrorList& e, std::int16_t day, std::int32_t teacher,
                                                        TeacherLunchCountRec& record, std::int16_t lock) {
-  return Lunches.each(e, {.where = of(day, teacher), .lock = lock}, [&](const LunchRow& r) { record.Counts = r.Counts; });
+  return Lunches.each(e, {.where = of(day, teacher), .lock = lock},
+                      [&](const LunchRow& r) { record.Counts = r.Counts; });
 }
 
 Rc SqlInsert_TeacherLunchCounts(SqlErrorList& e, std::int16_t day, std::int32_t teacher,

@@ -79,10 +79,9 @@ std::vector<Field<Preschool>> fieldsOf(const Preschool& stored) {
 
 bool EditPreschoolDataDialog(General& general, const StudentSummaryRecord& student) {
   constexpr ItemId programOne = 2520, programTwo = 2530, fundedByOther = 2708;
-  constexpr int iowa = 4;
   const DlgScope dialog(569);
   Win_SetTitle(dialog, FormatStudentName_Full(student));
-  for (const ItemId item : {programOne, programTwo, fundedByOther}) DlgItem_Show(item, StateSelector == iowa);
+  for (const ItemId item : {programOne, programTwo, fundedByOther}) DlgItem_Show(item, StateSelector == Iowa);
   Preschool preschool{general, 10 * general.PreschoolProgramOneHours, 10 * general.PreschoolProgramTwoHours};
   Fields<Preschool> fields(fieldsOf(preschool));
   fields.Show(preschool);

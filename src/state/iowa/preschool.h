@@ -1,6 +1,5 @@
 #pragma once
-// W
-// Iowa: preschool programs of a student, and groups of grade zero that lack a setting.
+// Window: Iowa: preschool programs of a student, and groups of grade zero that lack a setting.
 #include <array>
 #include <string>
 

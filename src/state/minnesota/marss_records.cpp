@@ -106,8 +106,8 @@ bool updateAll() {
   ByStuRefNum<MarssStatusLine> changed;
   for (const RunStudent& student : run->students(Who::Building)) {
     std::vector<MarssStatusLine> lines(student.lines.begin(), student.lines.end());
-    if (UpdateFirstMarssStatusLine(*student.s, *student.g, *student.attendance, lines))
-      changed.emplace(student.s->StuRefNum, std::move(lines));
+    if (UpdateFirstMarssStatusLine(*student.summary, *student.general, *student.attendance, lines))
+      changed.emplace(student.summary->StuRefNum, std::move(lines));
   }
   if (changed.empty()) return true;
   if (!MayChange(Right::StateReporting)) {

@@ -1,0 +1,49 @@
+#include "office/contacts/contact_removal.h"
+
+#include "platform/alerts.h"
+#include "sql/queries.h"
+#include "students/contacts.h"
+#include "students/lunch_records.h"
+
+namespace {
+constexpr std::int16_t transfer = 1;
+
+// Not every district keeps lunch accounts.
+bool succeeded(Rc rc, const SqlErrorList& e, const char* error) {
+  constexpr int noSuchTable = 3;
+  if (SqlSucceeded(rc) || SqlStateToErrorCode(e) == noSuchTable) return true;
+  DisplaySqlError(error, e);
+  return false;
+}
+}  // namespace
+
+bool MayDeleteContact(std::uint32_t famRefNum, const std::string& called) {
+  constexpr const char* unreadable = "Error reading a family's lunch account.";
+  SqlErrorList e;
+  std::int32_t transfers = 0;
+  FamilyLunchAccount account;
+  if (!succeeded(SqlCountFamilyLunchTransactionsOfType(e, transfers, famRefNum, transfer), e, unreadable)) return false;
+  if (!succeeded(SqlFetchOne_ContactLunch(e, account, famRefNum), e, unreadable)) return false;
+  if (transfers > 0)
+    WarningBox("Unable to delete " + called + " because they have lunch transactions that must be preserved.");
+  else if (account.Balance != 0)
+    WarningBox("Unable to delete " + called + " because they have a balance in their family lunch account.");
+  return transfers == 0 && account.Balance == 0;
+}
+
+ContactDeletion DeleteContactWithLunchAccount(std::uint32_t famRefNum) {
+  SqlErrorList e;
+  AllOrNothing deleting;
+  const SqlKeyDescriptor account{names::ContactLunchTransactions.text(), "FamRefNum", famRefNum};
+  if (!succeeded(SqlDeleteByKey(e, account), e, "Error deleting family lunch transactions."))
+    return ContactDeletion::AccountFailed;
+  const bool deleted = DeleteContact(famRefNum) && ReplaceContactOfStudents(famRefNum) &&
+                       succeeded(deleting.commit(e), e, "An error occurred deleting a Contact record.");
+  return deleted ? ContactDeletion::Done : ContactDeletion::ContactFailed;
+}
+
+void DeleteContactRecord(std::uint32_t famRefNum) {
+  SqlErrorList e;
+  if (!SqlSucceeded(SqlDelete_Contacts(e, famRefNum)))
+    DisplaySqlError("An error occurred deleting a record in SQL.", e);
+}

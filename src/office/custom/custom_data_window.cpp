@@ -1,0 +1,254 @@
+#include "office/custom/custom_data_window.h"
+
+#include <algorithm>
+#include <cctype>
+#include <optional>
+#include <utility>
+
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "platform/edit_list.h"
+#include "platform/main_window.h"
+#include "platform/print.h"
+#include "session/preferences.h"
+#include "session/record_holder.h"
+#include "session/rights.h"
+#include "session/session.h"
+#include "session/student_index.h"
+#include "students/contacts.h"
+#include "students/custom_fields.h"
+#include "students/navigator.h"
+#include "students/student_values.h"
+
+namespace {
+constexpr ItemId valueList = 2601, save = 1063, print = 1062, general = 1064, find = 1101, scroll = 2800, grade = 2701,
+                 readOnly = 2702, openValue = 97;
+constexpr int editStudentData = 310;
+constexpr int valueColumn = 1;
+constexpr std::int16_t numeric = 2, date = 3;
+constexpr const char* noRight = "You do not have read/write access to Student General Data.";
+
+struct Value {
+  CustomFieldDescription field;
+  std::string text;     // no longer than the field is now
+  bool edited = false;  // only then it is written
+};
+
+std::string refusal(const CustomFieldDescription& field, std::string& typed) {
+  if (field.DataType == numeric && std::ranges::any_of(typed, [](unsigned char c) { return std::isalpha(c); }))
+    return Fmt("Invalid number in %s field.  Alphabetic characters are not allowed.", field.ColumnName.c_str());
+  Seconds1904 ignored;
+  if (field.DataType == date &&
+      Date_FromField(typed, {.year = CurrentSchoolYear, .rollOver = true}, ignored) > Typed::Valid)
+    return Fmt("Invalid date in %s field.  Format must be mm/dd/yy or mm/dd/yyyy.", field.ColumnName.c_str());
+  return "";
+}
+
+std::vector<EditColumn<Value>> columns() {
+  return {Cell_Shown<Value>({"Field Name", 40, Align::Right, [](auto& v) { return v.field.ColumnName.str(); }}),
+          Cell_Text<Value>({"Data Value", 0, Align::Left, [](auto& v) { return v.text; }}, 30,
+                           [](auto& v, std::string typed) {
+                             std::string refused = refusal(v.field, typed);
+                             if (refused.empty()) v.text = typed, v.edited = true;
+                             return refused;
+                           })
+              .upTo([](auto& v) { return v.field.Length; })};
+}
+
+void PrintStudentCustomData(const StudentSummaryRecord& student, const std::vector<Value>& values) {
+  const int w = PrintJob.charWidth;
+  ReportPage_SetHeader([&] {
+    ReportText_At(PrintJob.textLeft, Align::Left, ReportHeaderLine());
+    PrintJob.lineY += 2 * PrintJob.lineHeight;
+    ReportText_At(PrintJob.textLeft, Align::Left, "Student Custom Data");
+    PrintJob.lineY += 2 * PrintJob.lineHeight;
+    ReportText_At(PrintJob.textLeft, Align::Left, Fmt("Student #: %d", student.StudentID));
+    ReportText_At(PrintJob.textLeft + 30 * w, Align::Left, "Name: " + FormatStudentName_LastFirst(student));
+    ReportText_At(PrintJob.pageWidth - 20 * w, Align::Left, "Grade: " + GradeCodeText(student.Grade));
+    PrintJob.lineY += PrintJob.lineHeight;
+    ReportLine_Rule();
+    PrintJob.lineY += PrintJob.lineHeight;
+  });
+  int names = 30 * w;
+  for (const Value& value : values) names = std::max(names, Text_PixelWidth(value.field.ColumnName));
+  for (const Value& value : values) {
+    ReportPage_Need(1);
+    ReportText_At(PrintJob.textLeft + names, Align::Right, value.field.ColumnName);
+    ReportText_At(PrintJob.textLeft + names + 2 * w, Align::Left, value.text);
+    PrintJob.lineY += PrintJob.lineHeight * 3 / 2;
+  }
+}
+
+std::string birthText(const StudentSummaryRecord& s) {
+  const std::string born = BirthDateText(s);
+  return born.empty() ? "" : Fmt("%s (%d)", born.c_str(), Date_AgeInYears(s.BirthMonth, s.BirthDate, s.BirthYear));
+}
+
+bool refuseChanges() {
+  WarningBox(MayChange(Right::StudentGeneralData)
+                 ? "This student is locked.  Someone else may be editing this student's data at this time."
+                 : noRight);
+  return false;
+}
+
+class CustomData {
+ public:
+  explicit CustomData(const CustomFieldSet& set)
+      : set_(set),
+        students_({.leave = [this] { return leave(11); },
+                   .preview = [this](int recordNumber) { showHead(recordNumber); },
+                   .show = [this](int recordNumber) { return show(recordNumber); }},
+                  grade, 7801, find, scroll) {
+    Dlg_MapKey(Key::Down, openValue, find);
+    Dlg_MapKey(Key::Return, openValue);  // a typist's Return does not close the window
+    Dlg_MapKey(Key::Return, OK, OK);
+  }
+
+  void run() {
+    if (students_.Student() == 0) return WarningBox("There are no students in the selected Grade.");
+    if (students_.Go(EditStudentPosition) == Navigator::Close) return;
+    Win_RememberSize(dialog_, Preferences.WindowGrowth[31]);
+    Win_Show(dialog_);
+    DlgItem_SelectText(find);
+    for (bool open = true; open;) {
+      DlgItem_Enable(save, list_.changed);
+      open = accept(Dlg_Modal([this] { return students_.Idle(); }));
+    }
+    release();
+  }
+
+ private:
+  bool accept(ItemId hit) {  // false: the window closes
+    const bool inCell = DlgItem_WithFocus() == editor;
+    const int row = list_.selected;
+    if (!acceptCell(hit)) return true;
+    if (hit == editor && list_.changed && !writable_) return refuseChanges(), showAgain();
+    if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing) {
+      // Whoever fills one field for many students steps on without leaving it.
+      if (did == Navigator::Moved && inCell) list_.Open({row, valueColumn});
+      return did != Navigator::Close;
+    }
+    switch (hit) {
+      case valueList:  // also a click on the name
+        if (Dlg_Event().what != DlgEvent::KeyPress && DlgItem_WithFocus() != editor)
+          list_.Open({list_.selected, valueColumn});
+        return true;
+      case openValue: list_.Open({std::max(list_.selected, 0), valueColumn}); return true;
+      case save: return !store() || showAgain();
+      case print: PrintJob_Preview([&] { PrintStudentCustomData(student(), list_.rows); }); return true;
+      case OK: return !leave(9);
+      case general:
+        if (!leave(9)) return true;
+        if (Dlg_Depth() == 1) Main_Post(editStudentData);  // else it lies behind this window
+        return false;
+    }
+    return true;
+  }
+
+  bool acceptCell(ItemId hit) {  // false: refused, and the cell is open with its former value
+    if (list_.Accept(hit)) return true;
+    DlgItem_SetText(editor, list_.rows[static_cast<std::size_t>(list_.selected)].text);
+    DlgItem_SelectText(editor);
+    return false;
+  }
+
+  const StudentSummaryRecord& student() const { return MemoryList[static_cast<std::size_t>(recordNumber_)]; }
+
+  void showHead(int recordNumber) {
+    recordNumber_ = recordNumber;
+    const StudentSummaryRecord& s = student();
+    DlgItem_SetTextNoFocus(2504, std::to_string(s.StudentID));
+    DlgItem_SetTextNoFocus(2501, FormatStudentName_LastFirst(s));
+    DlgItem_SetTextNoFocus(2502, GradeCodeText(s.Grade));
+    DlgItem_SetTextNoFocus(2503, birthText(s));
+  }
+
+  bool show(int recordNumber) {
+    showHead(recordNumber);
+    if (lock() == Access::Failed) return false;
+    std::vector<std::string> texts;
+    std::vector<Value> values;
+    if (ReadStudentCustomValues(set_, student().StuRefNum, texts))
+      for (int entry = 0; const std::string& text : texts) {
+        const CustomFieldDescription& field = set_.field(entry++);
+        values.push_back({field, text.substr(0, static_cast<std::size_t>(field.Length))});
+      }
+    list_.Show(std::move(values));
+    list_.changed = false;
+    writable_ = access_ == Access::Locked;
+    return true;
+  }
+
+  bool showAgain() {
+    if (!show(recordNumber_)) return false;
+    DlgItem_SelectText(find);
+    return true;
+  }
+
+  Access lock() {
+    StudentContactRef ref;  // its lock keeps others from these values too
+    access_ = ReadOrCreateStudentContactRef(student().StuRefNum, MayChange(Right::StudentGeneralData), ref);
+    if (access_ == Access::Locked) note_.put(names::Students, recordNumber_);
+    DlgItem_Show(readOnly, access_ != Access::Locked);
+    return access_;
+  }
+
+  bool release() {  // false: what was written is lost, and the user knows
+    note_.clear();
+    if (UnlockStudentContactRef(std::exchange(access_, Access::ReadOnly))) return true;
+    ReleaseRows();
+    return false;
+  }
+
+  bool isStillLocked() {  // the connection may have ended since the student was shown, and the lock with it
+    if (access_ == Access::Locked && RowsStillLocked()) return true;
+    ReleaseRows();
+    return lock() == Access::Locked || (access_ == Access::ReadOnly && refuseChanges());
+  }
+
+  // Also ends the lock. False: nothing was written, and all that was typed stays.
+  bool store() {
+    std::vector<std::optional<std::string>> edited;
+    for (const Value& value : list_.rows) edited.push_back(value.edited ? std::optional(value.text) : std::nullopt);
+    if (!isStillLocked() || !WriteStudentCustomValues(set_, student().StuRefNum, edited) || !release()) return false;
+    list_.changed = false;
+    return true;
+  }
+
+  bool leave(int question) {  // false: the student stays
+    if (!acceptCell(scroll)) return false;
+    if (list_.changed) {
+      const ItemId answer = Alert_Question(question);
+      if (answer == Cancel) return false;
+      if (answer == OK) return store();
+    }
+    list_.changed = false;
+    if (access_ == Access::Locked && !RowsStillLocked()) ReleaseRows();  // no loss
+    release();
+    return true;
+  }
+
+  static constexpr ItemId editor = CellEditorOf(valueList);
+  DlgScope dialog_{355};
+  const NoLockWait whetherOthersHoldThem_;
+  const CustomFieldSet& set_;
+  EditList<Value> list_{valueList, columns()};
+  StudentNavigator students_;
+  int recordNumber_ = 0;
+  Access access_ = Access::ReadOnly;
+  HolderNote note_;
+  bool writable_ = false;  // as the student was shown: edits outlast a lock that a failed save has lost
+};
+}  // namespace
+
+void EditStudentCustomDataCommand() {
+  if (!MayRead(Right::StudentGeneralData)) return WarningBox(noRight);
+  const auto set = CustomFieldSet::load(false);
+  if (!set) return;
+  if (set->inUse() == 0)
+    return WarningBox(
+        "No custom fields in use for the current school year.  Use File-Define_Custom_Fields to establish the custom "
+        "field you will be using.");
+  CustomData(*set).run();
+  if (StudentGradeChoice == AdultGrade) StudentGradeChoice = AllGrades;
+}

@@ -1,0 +1,13 @@
+#pragma once
+// Window: Print Student Data on paper. Each student begins a page.
+#include <span>
+
+#include "office/reports/student_sheet.h"
+
+struct SheetParts {
+  bool general = false, schedules = false, grades = false, midterms = false;
+  bool courses() const { return schedules || grades; }
+};
+
+// A page procedure. Load the teachers before, and for courses the course table and the grade names.
+void GeneralData_PrintPage(std::span<const StudentSheet>, const SheetParts&);

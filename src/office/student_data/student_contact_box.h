@@ -1,0 +1,26 @@
+#pragma once
+// Window: the contact box of Edit Student Data: one of the student's ten contacts at a time.
+#include "office/student_data/edited_student.h"
+#include "platform/fields.h"
+
+class ContactBox {
+ public:
+  void Show(EditedStudent&, int slot = 0);  // of a contact that can't be read the user is told, and sees nothing
+  // Once for each hit. False: a value was refused, and the window forgets the hit.
+  bool Accept(ItemId hit, EditedStudent&);
+  void Forget(EditedStudent& s) { fields_.Show(at(s.now)); }  // a hit that the window has refused
+  static bool Chooses(ItemId hit);                            // in a dialog, whose work a read-only student would lose
+
+  int slot() const { return slot_; }
+
+ private:
+  ContactSlot& at(StudentContactRef& ref) const { return ref.Slots[static_cast<std::size_t>(slot_)]; }
+  void ListSlots(const StudentContactRef&);
+  void ShowContact(EditedStudent&);
+  void Choose(ItemId hit, StudentRecords&);
+  bool Settle(const ContactSlot& before, StudentContactRef&) const;
+
+  Fields<ContactSlot> fields_{Items()};
+  static std::vector<Field<ContactSlot>> Items();
+  int slot_ = 0;
+};

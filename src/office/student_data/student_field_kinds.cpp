@@ -1,0 +1,285 @@
+#include "office/student_data/student_field_kinds.h"
+
+#include <algorithm>
+#include <cctype>
+#include <utility>
+
+#include "session/admin_info.h"
+#include "session/codes/code_items.h"
+#include "session/codes/ell_homeless_codes.h"
+#include "session/codes/iowa_codes.h"
+#include "session/codes/language_codes.h"
+#include "session/rights.h"
+#include "session/session.h"
+#include "session/student_index.h"
+#include "session/title_one.h"
+#include "sql/tables/Sql_MealPrices.h"
+#include "students/state_values.h"
+
+namespace student_fields {
+namespace {
+// A combo box whose entries stand for 0, 1, 2 and so on.
+template <class Rec, std::integral T>
+Field<Rec> Field_Place(ItemId item, T Rec::*member, std::function<void(const Rec&)> fill) {
+  return {.item = item,
+          .show = [=](const Rec& r) { fill(r), Combo_SetSelection(item, r.*member + 1); },
+          .take =
+              [=](Rec& r) {
+                if (const int n = Combo_GetSelection(item)) r.*member = static_cast<T>(n - 1);
+                return true;
+              }};
+}
+
+int fillPriceGroups(ItemId item) {  // how many there are
+  SqlErrorList e;
+  MealPricesRecord prices;
+  if (!SqlSucceeded(SqlFetchAll_MealPrices_PricingGroups(e, prices))) DisplaySqlError("Error reading meal prices.", e);
+  for (const PricingGroup& g : prices.PricingGroups) Combo_Append(item, Fmt("Grades %d to %d", g.FromGrade, g.ToGrade));
+  return static_cast<int>(prices.PricingGroups.size());
+}
+}  // namespace
+
+Field<General> Field_Program(ItemId item, FixedText<3> General::*member) {
+  Field<General> field = Field_Text(item, member);
+  field.take = [=](General& r) {
+    std::int64_t number = 0;
+    if (!FieldText_Number(item, number) || number < 0) return false;
+    r.*member = number ? std::to_string(number) : "";
+    return true;
+  };
+  return PutBack(field);
+}
+
+Field<Summary> Field_BirthDate(ItemId item, const DateRule& rule) {
+  const auto date = [](const Summary& r) {
+    return r.BirthMonth && r.BirthDate ? Date_RecordToSeconds({r.BirthYear, r.BirthMonth, r.BirthDate}) : 0;
+  };
+  return {.item = item,
+          .show = [=](const Summary& r) { FieldText_Show(item, Date_ToText(date(r))); },
+          .take =
+              [=](Summary& r) {
+                Seconds1904 typed = 0;
+                if (FieldText_Date(item, rule, typed) > Typed::Valid) return false;
+                const DateTimeFields day = typed ? Date_SecondsToRecord(typed) : DateTimeFields{r.BirthYear};
+                r.BirthYear = day.year;
+                r.BirthMonth = static_cast<std::uint8_t>(day.month);
+                r.BirthDate = static_cast<std::uint8_t>(day.day);
+                return true;
+              },
+          .refused = "Birth date must be mm/dd/yy or mm/dd/yyyy format.",
+          .typed = true};
+}
+
+Field<Summary> Field_Grade(ItemId item) {
+  return {.item = item,
+          .show = [=](const Summary& r) { DlgItem_LimitText(item, 2), FieldText_Show(item, GradeCodeText(r.Grade)); },
+          .take =
+              [=](Summary& r) {
+                const std::string text = DlgItem_GetText(item);
+                std::int64_t number = 0;
+                const bool isAdult = Str_CompareNoCase(text, "A") == 0;
+                if (!isAdult && (!FieldText_Number(item, number) || number < 0 || number > 12)) return false;
+                r.Grade = static_cast<std::uint8_t>(isAdult ? AdultGrade : number);
+                return true;
+              },
+          .refused = "Grade level must be between 0 and 12 or 'A'.",
+          .typed = true};
+}
+
+Field<Summary> Field_Sex(ItemId item) {
+  return {.item = item,
+          .show =
+              [=](const Summary& r) {
+                DlgItem_LimitText(item, 1);
+                FieldText_Show(item, r.Gender == 'M' || r.Gender == 'F' ? std::string(1, r.Gender) : "");
+              },
+          .take =
+              [=](Summary& r) {
+                const std::string text = Str_UpperCopy(DlgItem_GetText(item));
+                if (text.empty()) return true;
+                if (text != "M" && text != "F") Sound_Beep();
+                return r.Gender = text == "M" ? 'M' : 'F', true;
+              },
+          .typed = true};
+}
+
+Field<Summary> Field_Bus(ItemId item) {
+  Field<Summary> field = Field_Digits(item, &Summary::BusNumber, 3, {0, 255}, 255);
+  field.take = [item, take = field.take](Summary& r) {
+    std::int64_t number = 0;
+    return FieldText_Number(item, number) && number >= 0 && take(r);
+  };
+  field.refused = "Please enter any number from 0 to 255 in the Bus # field.";
+  return field;
+}
+
+Field<Summary> Field_StateId(ItemId item, int longest) {
+  return {.item = item,
+          .show = [=](const Summary& r) { DlgItem_LimitText(item, longest), FieldText_Show(item, r.GeneralStateID); },
+          .take =
+              [=](Summary& r) {
+                const std::string text = Str_TrimLeading(DlgItem_GetText(item));
+                if (!text.empty() && (text[0] < '0' || text[0] > '9')) return false;  // it would be read as empty
+                return r.GeneralStateID = text, true;
+              },
+          .refused = "The State ID must begin with a digit.",
+          .typed = true};
+}
+
+Field<Person> Field_Password(ItemId item) {
+  const bool mayEdit = AdministratorLoggedIn || MayChange(Right::Passwords) || CurrentAdminInfo->IsSecurityDisabled;
+  if (mayEdit) return Field_Text(item, &Person::Password);
+  return {
+      .item = item,
+      .show =
+          [=](const Person& r) { DlgItem_Enable(item, false), FieldText_Show(item, r.Password.empty() ? "" : "xxxx"); },
+      .take = [](Person&) { return true; }};
+}
+
+Field<StudentRecords> Field_ReferenceNumber(ItemId item, const FieldSwitches& switches) {
+  const auto typed = [=]() -> std::uint32_t {  // 0: no such number
+    const std::string text = DlgItem_GetText(item);
+    const std::int64_t number = Num_FromDecimal(text, 0).value_or(0);
+    return std::in_range<std::uint32_t>(number) && std::to_string(number) == text ? static_cast<std::uint32_t>(number)
+                                                                                  : 0;
+  };
+  const auto why = std::make_shared<std::string>();
+  return {.item = item,
+          .show =
+              [=](const StudentRecords& r) {
+                DlgItem_LimitText(item, 10), FieldText_Show(item, std::to_string(r.refNum()));
+              },
+          .take =
+              [=, &own = switches.storedRefNumber](StudentRecords& r) {
+                const std::uint32_t number = typed();
+                if (number && (number == own || !MemList_FindStudent(number))) return r.setRefNum(number), true;
+                *why = number ? "This Reference # is already in use."
+                              : "The Reference # must be a positive # less than 4294967296.";
+                return FieldText_Show(item, std::to_string(own)), false;
+              },
+          .typed = true,
+          .shown = [&switches](const StudentRecords& r) { return switches.changesRefNumber && r.refNum(); },
+          .why = [=] { return *why; }};
+}
+
+constexpr CodeRow kindergartens[] = {{0, "", "KG"}, {1, "", "KA"}, {2, "", "KB"}, {3, "", "KC"},
+                                     {4, "", "KD"}, {5, "", "EC"}, {6, "", "HK"}};
+const CodeList& KindergartenGroups() {
+  static constexpr CodeList groups{.rows = kindergartens};
+  return groups;
+}
+
+Field<Summary> Field_Advisor(ItemId item) {
+  return Field_Place<Summary>(item, &Summary::Homeroom, [item, filled = -2](const Summary& r) mutable {
+    const int index = BuildingIndexOfNumber(r.DbBuildingNumber);
+    if (std::exchange(filled, index) == index) return;
+    const AdminInfoRecord* building = AdminInfoOfBuilding(index);
+    if (!building) return Combo_Fill(item, std::vector<std::string>{"Unknown building."});
+    std::vector<std::string> names(building->TeacherNames.begin(), building->TeacherNames.end());
+    while (!names.empty() && Str_RemoveBlanks(names.back()).empty()) names.pop_back();
+    Combo_Fill(item, names);
+  });
+}
+
+Field<Summary> Field_Building(ItemId item) {
+  const auto shown = [](const Summary& r) { return std::max(BuildingIndexOfNumber(r.DbBuildingNumber), 0); };
+  return {.item = item,
+          .show =
+              [=, filled = false](const Summary& r) mutable {
+                if (!std::exchange(filled, true)) FillBuildingCombo(item, false);
+                Combo_SetSelection(item, shown(r));
+              },
+          .take =
+              [=](Summary& r) {
+                const int n = Combo_GetSelection(item);
+                if (n && n != shown(r)) r.DbBuildingNumber = BuildingNumberAt(n);
+                return true;
+              }};
+}
+
+Field<Summary> Field_AdultPriceGroup(ItemId item) {
+  Field<Summary> field = Field_Place<Summary>(item, &Summary::AdultPriceGroupID, {});
+  field.show = [item, groups = -1](const Summary& r) mutable {
+    if (r.Grade != AdultGrade) return;
+    if (groups < 0) groups = fillPriceGroups(item);
+    Combo_SetSelection(item, r.AdultPriceGroupID < groups ? r.AdultPriceGroupID + 1 : 1);  // as meals are priced
+  };
+  return std::move(field).when([](const Summary& r) { return r.Grade == AdultGrade; });
+}
+
+// A building may have settled for a whole grade who takes part.
+Field<StudentRecords> Field_TitleOne(ItemId item, bool TitleOneFlags::*flag, void (*store)(General&, bool)) {
+  return {.item = item,
+          .show = [=](const StudentRecords& r) { DlgItem_SetCheck(item, Stu_StateReportingFlags(r, r).*flag); },
+          .take = [=](StudentRecords& r) { return store(r, DlgItem_GetCheck(item)), true; }};
+}
+
+Field<Summary> Field_EllStatus(ItemId item) {
+  return Field_Place<Summary>(item, &Summary::LepPart, [item, filled = false](const Summary&) mutable {
+    if (!std::exchange(filled, true)) Combo_Fill(item, ELLStatus());
+  });
+}
+
+Field<Summary> Field_LanguageCode(ItemId item) {
+  const bool iso = StateSelector == Iowa;
+  return {.item = item,
+          .show =
+              [=](const Summary& r) {
+                DlgItem_LimitText(item, 4);
+                const int code = LanguageCodeOfStudent(r);
+                FieldText_Show(item, iso ? LanguageIsoCodeOfStudent(r) : std::to_string(code));
+              },
+          .take =
+              [=](Summary& r) {
+                std::string text = DlgItem_GetText(item);
+                for (char& c : text) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+                const int code = iso ? LanguageCode().ofText(text) : Num_FromText(text);
+                if (!text.empty() && LanguageCode().index(code) == 0) return false;
+                return SetStudentLanguage(r, code), true;
+              },
+          .refused = "There is no language with this code.",
+          .typed = true};
+}
+
+Field<Summary> Field_Language(ItemId item) {
+  const auto box = std::make_shared<CodeBox>(item);
+  return {.item = item,
+          .show = [=](const Summary& r) { box->Show(LanguageCode(), LanguageCode().index(LanguageCodeOfStudent(r))); },
+          .take =
+              [=](Summary& r) {
+                if (int code; box->Choose(code)) SetStudentLanguage(r, code);
+                return true;
+              }};
+}
+
+Field<General> Field_NativeLanguage(ItemId item) {
+  Field<General> field = Field_Text(item, &General::NativeLanguage);
+  if (StateSelector == Minnesota)
+    field.show = [=](const General& r) {
+      DlgItem_LimitText(item, 3);
+      FieldText_Show(item, r.NativeLanguage.empty() ? "" : Fmt("%03d", Num_FromText(r.NativeLanguage)));
+    };
+  return field;
+}
+
+int IowaKindergartenKind(const Summary& s) {
+  return StateSelector == Iowa ? GetKGGroupCode_Student(s, CurrentAdminInfo->SchoolData) : 0;
+}
+
+Field<StudentRecords> Field_KindergartenLiteracy(ItemId item) {
+  const auto box = std::make_shared<CodeBox>(item);
+  return {.item = item,
+          .show =
+              [=](const StudentRecords& r) {
+                const int code = GetEffectiveCode_KGLiteracyAssessment_IA(r.KindergartenLiteracyAssessment, r,
+                                                                          CurrentAdminInfo->SchoolData);
+                box->Show(KGLiteracyAssessment_IA(), KGLiteracyAssessment_IA().index(code));
+              },
+          .take =
+              [=](StudentRecords& r) {
+                if (int code; box->Choose(code)) r.KindergartenLiteracyAssessment = static_cast<std::uint8_t>(code);
+                return true;
+              },
+          .shown = [](const StudentRecords& r) { return IowaKindergartenKind(r) == 2; }};
+}
+}  // namespace student_fields

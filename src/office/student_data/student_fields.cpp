@@ -1,0 +1,339 @@
+#include "office/student_data/student_fields.h"
+
+#include <algorithm>
+
+#include "office/student_data/student_field_kinds.h"
+#include "session/admin_info.h"
+#include "session/codes/code_items.h"
+#include "session/codes/countries.h"
+#include "session/codes/ell_homeless_codes.h"
+#include "session/codes/iowa_codes.h"
+#include "session/codes/language_codes.h"
+#include "session/codes/nebraska_codes.h"
+#include "session/codes/student_codes.h"
+#include "session/codes/wisconsin_codes.h"
+#include "session/title_one.h"
+#include "state/iowa/preschool.h"
+
+using namespace student_fields;
+
+namespace {
+struct Item {
+  bool here;  // in the open state
+  Field<StudentRecords> field;
+};
+using Items = std::vector<Item>;
+
+struct States {
+  const bool minnesota = StateSelector == Minnesota, southDakota = StateSelector == SouthDakota,
+             iowa = StateSelector == Iowa, wisconsin = StateSelector == Wisconsin, nebraska = StateSelector == Nebraska;
+};
+constexpr bool all = true;
+
+DateRule dates() { return {.year = CurrentSchoolYear, .noYear = NoYear::SpringOrFall}; }
+
+template <class Rec>
+Field<Rec> Date(ItemId item, Seconds1904 Rec::*member, const char* name) {
+  return Field_Date(item, member, dates(), std::string(name) + " date must be mm/dd/yy or mm/dd/yyyy format.");
+}
+
+Field<General> Number(ItemId item, std::int32_t General::*member, int highest) {  // of a district or a school
+  return Field_Number(item, member, 0, highest, Fmt("Please enter a number from 0 to %d.", highest));
+}
+
+Items nameBlock() {
+  const auto isKindergartner = [](const Summary& s) { return s.Grade == 0; };
+  return {
+      {all, Field_Name(1101, &Summary::LastName)},
+      {all, Field_Name(1102, &Summary::FirstName)},
+      {all, Field_Name(1117, &Summary::MiddleName)},
+      {all, Field_Name(1141, &Summary::SuffixName)},
+      {all, Field_Grade(1103)},
+      {all, Field_Sex(1109)},
+      {all, Field_Code(2702, &Summary::KindergartenGroup, KindergartenGroups).when(isKindergartner)},
+      {all, Field_AdultPriceGroup(2758)},
+      {all, Field_Advisor(2703)},
+      {all, Field_Building(2749)},
+      {all, PutBack(Field_Number(1125, &General::BuildingNumber, 0, 99999,
+                                 "Building numbers must be a between 0 & 99999 (5 digits)."))},
+      {all, Field_Text(1116, &Person::Comments)},
+  };
+}
+
+Items general(const FieldSwitches& switches) {
+  const States in;
+  const auto isInKindergarten = [](const StudentRecords& s) { return IowaKindergartenKind(s) == 2; };
+  return {
+      {all, Field_Check(1001, &Summary::IsMember)},
+      {all, Field_Not(1003, &Summary::IncludeInAttendance)},
+      {State_IsServed(StateSelector), Field_Not(1004, &Summary::IsIncludeInMarss)},
+      {all, Field_Check(1002, &Summary::IsRanked)},
+      {all, Field_Not(1008, &General::IsNotInHonorRoll)},
+      {!in.nebraska, Field_Check(1010, &Summary::IsGifted)},
+      {in.nebraska, Field_Check(1047, &Summary::IsGifted)},
+      {in.nebraska, Field_Check(1048, &General::IsHighAbilityLearnerCheck)},
+      {all, Field_Check(1018, &General::IsSpecialConsiderations)},
+      {in.nebraska, Field_Check(1049, &General::IsHonorsOrAdvancedPlacementCheck)},
+      {in.wisconsin, Field_Check(1034, &General::EarlyIntServCheck)},
+      {in.minnesota, Field_Check(1015, &General::MN_WardOfState)},
+      {in.minnesota, Field_Check(1017, &General::IsDisplacedHomemaker)},
+      {in.minnesota || in.nebraska, Field_Check(1016, &General::IsTeenParent)},
+      {in.nebraska, Field_Check(1046, &General::EarlyIntServCheck)},
+
+      {all, Field_BirthDate(1104, dates())},
+      {all, Date(1124, &Person::GraduationDate, "Graduation")},
+      {in.nebraska,
+       Field_NumberOrBlank(1150, &Person::GradYear, {2000, 2050}, "Graduation year must be a valid four-digit year.")},
+      {!in.iowa, Number(1135, &General::ResidentDistrict, 99999)},
+      {!in.iowa, Number(1143, &General::AttendingDistrict, 99999)},
+      {!in.iowa, Number(1136, &General::AccountableBuilding, 99999)},
+      {in.wisconsin, Field_Text(1154, &General::WslsSchool)},
+      {in.iowa, Field_Code(2763, &General::EarlyInterveningServices, CEIS_IA)},
+      {in.iowa,
+       Field<StudentRecords>(Field_Code(2768, &General::PreschoolAttendance, PKAttendance_IA)).when(isInKindergarten)},
+      {in.iowa, Field_KindergartenLiteracy(2767)},
+
+      {all, Field_ReferenceNumber(1113, switches)},
+      {all, Field_Text(1105, &Summary::SocialSecurityNumber)},
+      {all, Field_Text(1106, &Summary::MarssAlternateID)},
+      {!in.minnesota && !in.southDakota, Field_StateId(1134, in.iowa ? 10 : 14)},
+      {all, Field_Text(1126, &Person::Username)},
+      {all, Field_Password(1127)},
+      {all, Field_Text(1128, &Person::EmailAddress)},
+
+      {all, Field_Text(1107, &Summary::LockerNumber)},
+      {all, Field_Text(1108, &Summary::LockerCombination)},
+      {all, Field_Bus(1118)},
+      {all, Field_Digits(1119, &Summary::ResidentStatus, 1, {0, 9}, 0)},
+      {all, Field_Digits(1120, &Summary::Transported, 1, {0, 9}, 0)},
+      {!in.iowa, Field_Digits(1121, &Summary::County, 3, {0, 255}, 0)},
+  };
+}
+
+Items specialEducation() {
+  const States in;
+  const bool hasDisability = in.wisconsin || in.nebraska;
+  return {
+      {all, Field_Check(1011, &General::IsSpecialEducation)},
+      {all, Date(1129, &General::SpecialEducationDate, "Special Ed")},
+      {!in.iowa, Field_Check(1012, &General::IepValue)},
+      {all, Date(1130, &General::IepDate, "IEP")},
+      {all, Field_Check(1023, &General::IsHas504Plan)},
+      {all, Date(1137, &General::Has504PlanDate, "504 Plan")},
+      {in.iowa, Date(1155, &General::IepStaffedOutDate, "IEP")},
+      {in.nebraska, Date(1140, &General::SpecialEdExitDate, "Special educ exit")},
+      {in.nebraska,
+       Field_Number(1139, &General::SpecialEdPercentage, 0, 100, "Special educ percentage must be between 0 and 100.")},
+      {in.iowa, Field_Code(2756, &General::IepValue, IEPType_IA)},
+      {hasDisability, Field_Code(2723, &Summary::PrimaryDisability, DisabilityCode)},
+      {in.wisconsin, Field_Code(2728, &General::EducationEnvironment, EdEnvironment_WI)},
+      {in.wisconsin, Field_Check(1036, &General::IsParentPlacedPrivateCheck)},
+      {in.nebraska, Field_Code(2744, &General::SpecialEdRelatedServices, RelatedServices_NE)},
+      {in.nebraska, Field_Code(2745, &General::SpecialEdPlacementType, PlacementType_NE)},
+      {in.nebraska, Field_Code(2746, &General::SpecialEdSetting, SpEdSetting_NE)},
+      {in.nebraska, Field_Code(2747, &General::SpecialEdPlacementReason, PlacementReason_NE)},
+      {in.nebraska, Field_Code(2748, &General::SpecialEdExitReason, SpEdExitReason_NE)},
+      {in.nebraska, Field_Check(1030, &General::IsSpecialEdSchoolAgeIndicator)},
+      {in.nebraska, Field_Check(1031, &General::IsSpecialEdSurrogateAppointed)},
+      {in.nebraska, Field_Check(1058, &General::IsAlternativeAssessment)},
+  };
+}
+
+Items entry() {
+  const States in;
+  return {
+      {all, Field_Text(1114, &Person::Birthplace)},
+      {all, Field_Code(2711, &Person::BirthCountry, BirthCountry)},
+      {in.wisconsin, Field_Code(2737, &Person::BirthState, BirthState_WI)},
+      {all, Date(1111, &Person::EntryDateDistrict, "Entry")},
+      {all, Date(1142, &Person::EntryDateSchool, "Entry")},
+      {all, Field_Text(1115, &Person::LastSchoolAttended)},
+      {in.wisconsin, Field_Code(2735, &General::YearsInUSSchools, YearsInUSSchools_WI)},
+      {in.iowa, Field_Date(1149, &Person::ImmigrantFirstEnrollDate, dates(),
+                           "Immigrant First Enrollment Date into US School must be mm/dd/yy or mm/dd/yyyy format.")},
+      {all, Field_Code(2743, &Person::Migrant, MigrantCode)},
+      {all, Date(1132, &Person::MigrantDate, "Migrant")},
+      {all, Field_Check(1014, &Person::IsImmigrant)},
+      {all, Date(1133, &Person::ImmigrantDate, "Immigrant")},
+      {all, Field_Text(1112, &Person::ImmigrantFrom)},
+      {all, Field_Code(2710, &General::Homeless, HomelessStatus)},
+      {in.iowa, Field_Code(2764, &General::UnaccompaniedYouth, UnaccompaniedYouth)},
+      {in.iowa, Field_Code(2765, &General::HomelessServedThroughMcKinneyVento, HomelessServedMV)},
+      {in.nebraska, Field_Check(1053, &General::HomelessStuServCheck)},
+  };
+}
+
+Items titlePrograms() {
+  const States in;
+  const auto reading = [](General& g, bool on) { g.MN_TitleOneParticipation = on ? 'Y' : 'N'; };
+  const auto math = [](General& g, bool on) { g.IsTitle1Math = on; };
+  return {
+      {all, Field_TitleOne(1009, &TitleOneFlags::reading, reading)},
+      {!in.minnesota && !in.wisconsin, Field_TitleOne(1020, &TitleOneFlags::math, math)},
+      {!in.iowa, Field_Check(1021, &General::IsTitle3)},
+      {in.nebraska, Field_Check(1039, &Summary::IsTitle1Science)},
+      {in.nebraska, Field_Check(1040, &Summary::IsTitle1SocialStudy)},
+      {in.nebraska, Field_Check(1041, &Summary::IsTitle1SocialWork)},
+      {in.nebraska, Field_Check(1042, &Summary::IsTitle1Dental)},
+      {in.nebraska, Field_Check(1043, &Summary::IsTitle1EarlyChildEducation)},
+      {in.nebraska, Field_Check(1044, &Summary::IsTitle1VocCar)},
+      {in.nebraska, Field_Check(1045, &Summary::IsTitle1Other)},
+      {in.iowa, Field_Code(2732, &General::Title1SchoolChoiceStatus, TitleISchoolChoice_IA)},
+      {in.iowa, Number(1138, &General::Title1SchoolChoiceSchool, 99999999)},
+      {in.iowa, Field_Code(2733, &General::IA_d0305_SupplementalServices, TitleISuppServices_IA)},
+  };
+}
+
+Items englishLearner() {
+  const States in;
+  const bool onlyYesOrNo = in.minnesota || in.southDakota || in.nebraska;
+  return {
+      {!onlyYesOrNo, Field_EllStatus(2713)},
+      {onlyYesOrNo, Field_Check(1013, &Summary::LepPart)},
+      {in.nebraska, Field_Check(1057, &General::IsLepEligible)},
+      {all, Date(1131, &Summary::EllPlacementDate, "ELL")},
+      {all, Date(1144, &Summary::EllExitDate, "ELL")},
+      {in.wisconsin, Field_Code(2738, &General::EllServed, ELLServed_WI)},
+      {in.nebraska, Field_Code(2742, &General::LepDuration, LEPDuration)},
+      {in.nebraska, Field_Code(2766, &General::RedesignatedEnglishFluent, RedesignatedEnglishFluent)},
+      {in.minnesota || in.wisconsin, Field_NativeLanguage(1146)},
+      {in.iowa || in.nebraska, Field_LanguageCode(1147)},
+      {in.iowa || in.nebraska, Field_Language(2734)},
+      {in.iowa, Field_Code(2715, &Summary::LepAssessment, ELLPlacementInstrumentFor)},
+      {in.iowa, Field_Code(2716, &Summary::LepProfLevel, ELLPlacementProficiency)},
+      {in.iowa, Field_Code(2717, &Summary::LepProgram, ELLInstructionalProgramFor)},
+  };
+}
+
+Items stateReporting() {
+  const States in;
+  return {
+      {in.minnesota, Field_Check(1054, &General::OptOutMinnesotaCare)},
+      {in.wisconsin, Field_Code(2731, &General::TestStatus, TestStatus_WI)},
+      {in.wisconsin, Field_Code(2721, &General::IA_DiplomaCategory, DiplomaCategory)},
+      {in.wisconsin, Field_Code(2722, &Summary::EnrollmentType, ReasonOutOfDistrict_WI)},
+      {in.wisconsin, Field_Code(2729, &General::ThirdParty, ThirdPartyProvider_WI)},
+      {in.wisconsin, Field_Code(2730, &General::PayerType, TuitionPayer_WI)},
+      {in.wisconsin, Field_Digits(1145, &General::PayerDistrictNum, 5, {0, 9999}, 0)},
+      {in.wisconsin, Field_Code(2740, &General::CompletedTerm, CompletedTerm_WI)},
+      {in.wisconsin, Field_Code(2741, &General::Promotion, Promotion_WI)},
+      {in.iowa, Field_Code(2750, &General::IA_DiplomaCategory, DiplomaType_IA)},
+      {in.iowa, Field_Code(2754, &General::IA_GradFollowupLocation, PostGradLocation_IA)},
+      {in.iowa, Field_Code(2751, &General::IA_GradFollowupType, PostGradPlan_IA)},
+      {IsDistrictPrefix57(), Field_Code(2757, &General::GraduationPathway, GraduationPathway)},
+      {in.iowa, Field_Code(2760, &General::ReasonNoAssessment_Reading, ReasonNoAssessRead_IA)},
+      {in.iowa, Field_Code(2761, &General::ReasonNoAssessment_Math, ReasonNoAssessMath_IA)},
+      {in.iowa, Field_Code(2762, &General::ReasonNoAssessment_Science, ReasonNoAssessSci_IA)},
+      {in.iowa, Field_Code(2739, &Person::AtRisk, AtRisk_IA)},
+      {in.iowa, Field_Code(2755, &General::StudentOptionTransfer, StudentOptionTransfer_IA)},
+      {in.iowa, Field_Code(2759, &Person::CprCourseCompletion, CPRCourseCompletion_IA)},
+      {in.iowa, Field_Code(2769, &General::MilitaryConnectedStatus, MilitaryConnected_IA)},
+      {in.iowa, Field_Program(1151, &General::Program1)},
+      {in.iowa, Field_Program(1152, &General::Program2)},
+      {in.iowa, Field_Program(1153, &General::Program3)},
+      {in.iowa, Field_Check(1050, &General::IA_d0335_21stCentury)},
+  };
+}
+
+Items race() {
+  const States in;
+  const bool answers = in.iowa || in.wisconsin || in.nebraska || IsDistrictPrefix57() || IsDistrictPrefix58();
+  const bool boxes = in.minnesota || answers;
+  return {
+      {answers && !in.minnesota, Field_Code(2726, &Person::EthnicityHispanic, YesNoCode)},
+      {in.minnesota, Field_Yes(1024, &Person::EthnicityHispanic)},
+      {boxes, Field_Yes(1025, &Person::EthnicityIndian)},
+      {boxes, Field_Yes(1026, &Person::EthnicityAsian)},
+      {boxes, Field_Yes(1027, &Person::EthnicityBlack)},
+      {boxes, Field_Yes(1028, &Person::EthnicityPacificIslander)},
+      {boxes, Field_Yes(1029, &Person::EthnicityWhite)},
+      {all, Field_Digits(1122, &Summary::Race, 1, {1, 5}, 5)},
+  };
+}
+
+void nameItems() {
+  const States in;
+  DlgItem_SetText(1004, in.iowa ? "SRI" : in.wisconsin ? "WI ISES" : in.nebraska ? "NE NSSRS" : "State Report");
+  if (in.minnesota) {
+    DlgItem_SetText(1016, "Teen Parent");
+    DlgItem_SetText(1009, "Title I");
+    DlgItem_SetText(1054, "Minnesota Health Care Opt Out");
+  }
+  if (in.nebraska) DlgItem_SetText(1013, "LEP Participation");
+  if (!in.minnesota && !in.southDakota) DlgItem_SetText(2513, "ID #");
+}
+
+// Lists, texts and buttons, which hold nothing themselves.
+void hideOthers() {
+  const States in;
+  const bool district = Login_IsDistrictLevel();
+  const bool reportsNothing = !in.minnesota && !in.iowa && !in.wisconsin && !in.nebraska && !IsDistrictPrefix57();
+  const std::pair<bool, std::vector<ItemId>> items[] = {{in.minnesota, {376}},
+                                                        {in.iowa, {1083, 2589, 2659, 2570, 2578, 2516, 1072}},
+                                                        {!in.iowa, {2658}},
+                                                        {in.wisconsin, {2535, 2536, 1073}},
+                                                        {in.minnesota || in.wisconsin, {2650}},
+                                                        {in.nebraska, {2724, 1074}},
+                                                        {reportsNothing, {2699}},
+                                                        {!district, {2752, 1082}},
+                                                        {district, {2577}}};
+  for (const auto& [here, ids] : items)
+    if (!here) std::ranges::for_each(ids, DlgItem_Hide);
+}
+}  // namespace
+
+std::vector<Field<StudentRecords>> StudentFields(const FieldSwitches& switches) {
+  std::vector<Field<StudentRecords>> fields;
+  for (Items& pane : std::array{nameBlock(), general(switches), specialEducation(), entry(), titlePrograms(),
+                                englishLearner(), stateReporting(), race()})
+    for (Item& item : pane) {
+      if (item.here)
+        fields.push_back(std::move(item.field));
+      else
+        DlgItem_Hide(item.field.item);
+    }
+  nameItems();
+  hideOthers();
+  return fields;
+}
+
+void ShowStudentTexts(const StudentRecords& r) {
+  const States in;
+  const auto show = [](ItemId item, const std::string& text) { DlgItem_SetTextNoFocus(item, text); };
+  show(2501, r.StudentID ? std::to_string(r.StudentID) : "---");
+  const bool isBorn = r.BirthMonth && r.BirthDate;
+  show(2586, isBorn ? Fmt("(%d)", Date_AgeInYears(r.BirthMonth, r.BirthDate, r.BirthYear)) : "");
+  constexpr double year = 365.25 * 24 * 60 * 60;
+  const Seconds1904 now = Date_Now();
+  show(2512, r.MigrantDate && r.MigrantDate <= now ? Fmt("%0.2f years", (now - r.MigrantDate) / year) : "");
+  if (in.minnesota || in.wisconsin) show(2650, LanguageNameForStudentCode(r.NativeLanguage));
+  if (in.wisconsin)
+    show(2536, FormatSecondaryDisabilitySummary(std::array{r.SD_MultipleDisability1, r.SD_MultipleDisability2,
+                                                           r.SD_MultipleDisability3, r.SD_MultipleDisability4,
+                                                           r.SD_MultipleDisability5}));
+
+  if (in.wisconsin) {
+    DlgItem_Enable(1145, r.PayerType == PayedByOtherDistrict);
+    for (const ItemId item : {2728, 1036, 2535, 2536}) DlgItem_Enable(item, r.PrimaryDisability != 0);
+  }
+  if (!in.iowa) DlgItem_Enable(1136, r.ResidentDistrict != DistrictNumber);
+  if (in.iowa) {
+    for (const ItemId item : {1083, 2589}) DlgItem_Show(item, IowaKindergartenKind(r) == 1);
+    show(2589, FormatPreschoolSummary(r));
+    for (const ItemId item : {2754, 2751}) DlgItem_Enable(item, r.IA_DiplomaCategory != PostGradLocation_IA().at(1));
+  }
+  if (in.minnesota) DlgItem_Enable(1009, !IsTitleOneSettled(r));
+}
+
+ItemId DateToType(ItemId hit, const StudentRecords& b, const StudentRecords& n) {
+  const auto ticked = [](auto before, auto now) { return now && !before; };
+  switch (hit) {
+    case 1011: return ticked(b.IsSpecialEducation, n.IsSpecialEducation) ? 1129 : 0;
+    case 1012: return ticked(b.IepValue, n.IepValue) ? 1130 : 0;
+    case 1023: return ticked(b.IsHas504Plan, n.IsHas504Plan) ? 1137 : 0;
+    case 1013: return ticked(b.LepPart, n.LepPart) ? 1131 : 0;
+    case 1014: return ticked(b.IsImmigrant, n.IsImmigrant) ? 1133 : 0;
+    case 2743: return n.Migrant && n.Migrant != b.Migrant ? 1132 : 0;
+  }
+  return 0;
+}

@@ -1,0 +1,67 @@
+#include "office/student_data/student_pane_lists.h"
+
+#include "platform/dialogs.h"
+#include "state/iowa/enrollment_history_dialogs.h"
+#include "state/iowa/preschool.h"
+#include "students/enrollment_history.h"
+
+namespace {
+constexpr ItemId programFacts = 2724, earlyEducation = 2771, editSecondary = 1073, editFacts = 1074, editEarly = 1084;
+
+bool editEnrollment(StudentRecords& r) {
+  CheckEnrollmentHistorySequence(r.enrollment);
+  const bool changed = EditEnrollmentHistoryDialog(r.enrollment, r);
+  CheckEnrollmentHistorySequence(r.enrollment);
+  return changed;
+}
+}  // namespace
+
+PaneLists::PaneLists() {
+  if (StateSelector == Wisconsin)
+    List_SetNone(incidents_.emplace(removals, IncidentColumns), "No incidents");
+  else
+    List_SetNone(removals_.emplace(removals, RemovalColumns), "No removals");
+  if (StateSelector == Nebraska)
+    List_SetNone(programFacts_.emplace(programFacts, ProgramFactColumns), "No program facts");
+  if (StateSelector == Minnesota)
+    List_SetNone(earlyEducation_.emplace(earlyEducation, EarlyEducationColumns), "No early education records");
+  const std::vector<ListColumn<CustomValue>> customColumns = {
+      {"Field Name", 32, Align::Left, [](const auto& c) { return c.name; }},
+      {"Data Value", 0, Align::Left, [](const auto& c) { return c.value; }}};
+  if (!Login_IsDistrictLevel()) List_SetNone(customValues_.emplace(customFields, customColumns), "No custom fields");
+
+  DlgItem_Enable(editRemovals, StateSelector != Wisconsin);
+  for (const ItemId notYet : {editSecondary, editFacts, editEarly}) DlgItem_Enable(notYet, false);
+}
+
+void PaneLists::Show(const StudentRecords& r) {
+  if (removals_) removals_->Show(NumberRemovals(r.removals));
+  if (incidents_) incidents_->Show(NumberIncidents(r.incidents));
+  if (programFacts_) programFacts_->Show(r.programFacts);
+  if (earlyEducation_) earlyEducation_->Show(r.earlyEducation);
+}
+
+void PaneLists::ShowCustomFields(const EditedStudent& student) {
+  if (!customValues_) return;
+  if (!customSet_) customSet_ = CustomFieldSet::load(false);
+  std::vector<std::string> values;
+  std::vector<CustomValue> rows;
+  if (customSet_ && ReadStudentCustomValues(*customSet_, student.stored.refNum(), values))
+    for (int n = 0; const std::string& value : values) {
+      const CustomFieldDescription& field = customSet_->field(n++);
+      const std::size_t length = field.Length > 0 ? static_cast<std::size_t>(field.Length) : value.size();
+      rows.push_back({field.ColumnName.str(), value.substr(0, length)});
+    }
+  customValues_->Show(std::move(rows));
+}
+
+ItemId PaneLists::ButtonOf(ItemId hit) {
+  if (Dlg_Event().what == DlgEvent::KeyPress) return hit;  // which only moves through the rows
+  if (hit == removals && StateSelector != Wisconsin) return editRemovals;
+  return hit == customFields ? editCustom : hit;
+}
+
+bool PaneLists::Edit(ItemId button, StudentRecords& r) {
+  if (button == editPreschool) return EditPreschoolDataDialog(r, r);
+  return button == editRemovals ? EditRemovalsDialog(r.removals, r) : editEnrollment(r);
+}

@@ -1,0 +1,36 @@
+#pragma once
+// Window: the lists in the panes of Edit Student Data, and the editors behind them.
+#include <optional>
+#include <string>
+
+#include "office/student_data/edited_student.h"
+#include "office/student_data/student_history_lists.h"
+#include "platform/lists.h"
+#include "state/iowa/removal_list.h"
+#include "students/custom_fields.h"
+
+class PaneLists {
+ public:
+  static constexpr ItemId removals = 2719, editRemovals = 1071, editHistory = 1072, editPreschool = 1083,
+                          customFields = 2752, editCustom = 1082;
+  PaneLists();
+
+  void Show(const StudentRecords&);
+  void ShowCustomFields(const EditedStudent&);  // they are read only when somebody looks at them
+
+  // The button that a hit stands for: a click on a list is one on its Edit button.
+  static ItemId ButtonOf(ItemId hit);
+  // Runs the editor of one of the first three buttons. True: something may have changed.
+  static bool Edit(ItemId button, StudentRecords&);
+
+ private:
+  struct CustomValue {
+    std::string name, value;
+  };
+  std::optional<RowList<NumberedRemoval>> removals_;
+  std::optional<RowList<NumberedIncident>> incidents_;
+  std::optional<RowList<ProgramFactRecord>> programFacts_;
+  std::optional<RowList<EarlyEducationRecord>> earlyEducation_;
+  std::optional<RowList<CustomValue>> customValues_;
+  std::optional<CustomFieldSet> customSet_;
+};

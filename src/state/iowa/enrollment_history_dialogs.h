@@ -1,0 +1,9 @@
+#pragma once
+// Window: a student's enrollment history, and one record of it.
+#include <vector>
+
+#include "sql/tables/Sql_EnrollmentHistoryV3.h"
+#include "sql/tables/Sql_Students.h"
+
+// Iowa: edits a student's stays as they stand in an edit window, which saves them. True: something has changed.
+bool EditEnrollmentHistoryDialog(std::vector<EnrollmentHistoryRecord>&, const StudentSummaryRecord&);

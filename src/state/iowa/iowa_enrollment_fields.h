@@ -1,0 +1,12 @@
+#pragma once
+// Window: fields of Iowa's enrollment records that several dialogs edit.
+#include "platform/fields.h"
+#include "sql/tables/Sql_EnrollmentHistoryV3.h"
+
+using EnrollmentField = Field<EnrollmentHistoryRecord>;
+EnrollmentField Field_Destination(ItemId);  // a school, college, state ...: DestinationLocation
+EnrollmentField Field_Facility(ItemId);     // ServiceProviderOrFacility
+EnrollmentField Field_AccountableDistrict(ItemId);
+EnrollmentField Field_NonpublicSchool(ItemId);
+EnrollmentField Field_ResidentCounty(ItemId);  // two digits; any other key makes it 0
+EnrollmentField Field_Fte(ItemId);             // 0 to 1, or the former one comes back; further digits are cut

@@ -1,0 +1,109 @@
+#include "state/iowa/removal_list.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "platform/lists.h"
+#include "session/codes/iowa_codes.h"
+#include "state/iowa/removal_dialog.h"
+#include "state/iowa/student_history.h"
+
+namespace {
+using Row = NumberedRemoval;
+
+std::string numberOf(const Row& r) { return std::to_string(r.number); }
+std::string dateOf(const Row& r) { return Date_ToText(r.Date); }
+std::string daysOf(const Row& r) { return Num_DecimalText(r.LengthInDays, 1); }
+std::string typeOf(const Row& r) { return RemovalType_IA().desc(r.Type); }
+std::string reasonOf(const Row& r) { return RemovalReason_IA().desc(r.Reason); }
+std::string weaponOf(const Row& r) { return WeaponType_IA().desc(r.WeaponType); }
+template <bool RemovalRecord::*Flag>
+std::string yesNo(const Row& r) {
+  return r.*Flag ? "Y" : "N";
+}
+
+using Columns = std::vector<ListColumn<Row>>;
+// clang-format off
+const Columns printed{{"#", 3, Align::Right, numberOf},
+                      {"Date", 8, Align::Left, dateOf},
+                      {"Type of removal", 24, Align::Left, typeOf},
+                      {"Reason for removal", 31, Align::Left, reasonOf},
+                      {"Number of\nDays removed", 13, Align::Right, daysOf},
+                      {"Weapon\nType", 15, Align::Left, weaponOf},
+                      {"Injury", 6, Align::Left, yesNo<&RemovalRecord::IsInjuryIndicator>},
+                      {"Unsafe\nChoice", 7, Align::Left, yesNo<&RemovalRecord::IsUnsafeChoice>}};
+const Columns filed{{"Date", 0, {}, dateOf},
+                    {"Type", 0, {}, typeOf},
+                    {"Reason", 0, {}, reasonOf},
+                    {"Number of Days", 0, {}, daysOf},
+                    {"Weapon", 0, {}, weaponOf},
+                    {"Injury", 0, {}, yesNo<&RemovalRecord::IsInjuryIndicator>},
+                    {"Received Services", 0, {}, yesNo<&RemovalRecord::IsEdServedDuringExpulsion>}};
+// clang-format on
+
+bool before(const RemovalRecord& a, const RemovalRecord& b) {
+  return std::tie(a.Date, a.Type) < std::tie(b.Date, b.Type);
+}
+
+void addRemoval(std::vector<RemovalRecord>& removals) {
+  if (removals.size() >= MaxRemovals)
+    return WarningBox(Fmt("A maximum of %d Removals are allowed per student.", static_cast<int>(MaxRemovals)));
+  RemovalRecord removal{.Date = Date_Now()};
+  if (EditARemovalDialog(removal)) removals.push_back(removal);
+}
+}  // namespace
+
+// clang-format off
+const Columns RemovalColumns{{"#", 3, Align::Right, numberOf},
+                     {"Date", 9, Align::Left, dateOf},
+                     {"Type", 18, Align::Left, [](auto& r) { return RemovalType_IA().label(r.Type); }},
+                     {"Reason", 0, Align::Left, [](auto& r) { return RemovalReason_IA().label(r.Reason); }},
+                     {"Days", 6, Align::Right, daysOf},
+                     {"Wpn", 5, Align::Center, [](auto& r) { return std::string(1, r.WeaponType); }},
+                     {"Unsafe", 6, Align::Center, yesNo<&RemovalRecord::IsUnsafeChoice>},
+                     {"Behavior Incident #", 9, Align::Right, [](auto& r) { return r.ID ? std::to_string(r.ID) : ""; }}};
+// clang-format on
+
+std::vector<Row> NumberRemovals(const std::vector<RemovalRecord>& removals) {
+  std::vector<Row> rows;
+  for (const RemovalRecord& r : removals) rows.push_back({r, static_cast<int>(rows.size()) + 1});
+  return rows;
+}
+
+bool EditRemovalsDialog(std::vector<RemovalRecord>& removals, const StudentSummaryRecord& student) {
+  constexpr ItemId rows = 2602, add = 1061, edit = 1062, remove = 1063, print = 1064;
+  const DlgScope dialog(365);
+  RowList<Row> list(rows, RemovalColumns, {.doubleClick = edit});
+  List_SetNone(list, "No removals");
+  const auto show = [&] {
+    std::ranges::stable_sort(removals, before);
+    list.Show(NumberRemovals(removals));
+    List_SelectRow(list, -1);
+    DlgItem_SelectText(rows);  // the button that had the focus may turn grey
+  };
+  show();
+  for (bool changed = false;;) {
+    for (const ItemId ofRow : {edit, remove}) DlgItem_Enable(ofRow, list.Selected());
+    const ItemId hit = Dlg_Modal();
+    const int row = List_FirstSelected(list);
+    switch (hit) {
+      case OK: return changed;
+      case print:
+        PrintStudentHistory("Removal", student, {Table_Of(printed, list.Rows())}, Table_Of(filed, list.Rows()));
+        continue;
+      case add:
+        addRemoval(removals);
+        changed = true;
+        break;
+      case edit: changed |= EditARemovalDialog(removals[static_cast<std::size_t>(row)]); break;
+      case remove:
+        removals.erase(removals.begin() + row);
+        changed = true;
+        break;
+      default: continue;
+    }
+    show();
+  }
+}

@@ -1,0 +1,16 @@
+#pragma once
+// Window: a student's removals from school.
+#include <vector>
+
+#include "platform/columns.h"
+#include "sql/tables/Sql_Removals.h"
+#include "sql/tables/Sql_Students.h"
+
+// Edits a student's removals as they stand in an edit window, which saves them. True: something may have changed.
+bool EditRemovalsDialog(std::vector<RemovalRecord>&, const StudentSummaryRecord&);
+
+struct NumberedRemoval : RemovalRecord {
+  int number = 0;
+};
+extern const std::vector<ListColumn<NumberedRemoval>> RemovalColumns;
+std::vector<NumberedRemoval> NumberRemovals(const std::vector<RemovalRecord>&);

@@ -1,4 +1,0 @@
-#pragma once
-// W
-// Edit > Edit Student Custom Data: one student's values of the custom fields that the building uses this year.
-void EditStudentCustomDataCommand();

@@ -1,4 +1,0 @@
-#pragma once
-// W
-// File > Define Custom Fields: the fields that the open building defines, which of them this year uses, their order.
-void DefineCustomFieldsCommand();

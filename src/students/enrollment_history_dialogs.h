@@ -1,9 +1,0 @@
-#pragma once
-// W
-#include <vector>
-
-#include "sql/tables/Sql_EnrollmentHistoryV3.h"
-#include "sql/tables/Sql_Students.h"
-
-// Iowa: edits a student's stays as they stand in an edit window, which saves them. True: something has changed.
-bool EditEnrollmentHistoryDialog(std::vector<EnrollmentHistoryRecord>&, const StudentSummaryRecord&);

@@ -1,3 +1,0 @@
-#pragma once
-// W
-void ExportPhotoData();  // writes the students' names and classes for the photographer

@@ -1,5 +1,0 @@
-#pragma once
-// W
-#include "sql/tables/Sql_Removals.h"
-
-bool EditARemovalDialog(RemovalRecord&);  // false: cancelled, and the record is as it was

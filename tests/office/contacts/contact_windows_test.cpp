@@ -1,0 +1,200 @@
+// Choosing a family contact, and editing them one after another.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "office/contacts/edit_contacts_window.h"
+#include "session/built_in_menus.h"
+#include "session/rights.h"
+#include "session/student_index.h"
+#include "students/contact_picker.h"
+#include "students/contacts.h"
+#include "support/database.h"
+#include "support/district.h"
+#include "support/ui_script.h"
+
+namespace {
+using testing::ElementsAre;
+constexpr ItemId first = 1102, last = 1101, find = 1123, done = 1061, save = 1062, add = 1063, remove = 1064,
+                 students = 2601, readOnly = 2701;
+
+class ContactWindowsTest : public testing::Test {
+ protected:
+  explicit ContactWindowsTest(TestDistrict::Login login = TestDistrict::District) : open(login) {}
+  void SetUp() override {
+    BuildPopupMenus();
+    TestDatabase_Open();
+    TestDatabase_Make(
+        {&names::Contacts, &names::StuContactRef, &names::StuContactRefOther, &names::ContactLunchTransactions});
+    SessionPrivileges.StudentGeneralData = SessionPrivileges.Passwords = 1;
+    for (const char* name : {"Adams", "Baker", "Cole"}) {
+      const ContactRecord contact{
+          .FamRefNum = static_cast<std::uint32_t>(name[0]), .FirstName = "Jo", .LastName = name};
+      ASSERT_TRUE(WriteContact(contact));
+    }
+    MemList_Set({});
+    StudentSummaryRecord student;
+    student.LastName = "Baker", student.FirstName = "Al", student.StuRefNum = 7;
+    student.IsInUse = true;
+    MemList_Put(1, student);
+    StudentContactRef ref;
+    ref.Slots[0] = {.FamRefNum = 'B', .IsUsed = true, .RecordType = 1};
+    ASSERT_TRUE(WriteStudentContactRef(7, ref));
+  }
+  void TearDown() override {
+    MemList_Set({});
+    SessionPrivileges = {};
+    EditContactsWindow_ResetPosition();
+  }
+  std::vector<std::string> contacts() const {
+    const auto names = LoadContactPickerList();
+    std::vector<std::string> all;
+    for (const ContactName& name : *names) all.push_back(name.LastName.str());
+    return all;
+  }
+  static void byAnotherUser(std::string_view statement) {
+    Connection other;
+    TestDatabase_Open(other);
+    SqlErrorList e;
+    EXPECT_EQ(other.run(e, statement), 0) << e.message;
+  }
+  auto shows(std::string name) {
+    return [this, name] { EXPECT_EQ(ui.text(last), name); };
+  }
+  TestDistrict open;
+  UiScript ui;
+};
+
+TEST_F(ContactWindowsTest, OneIsChosenByName) {
+  ASSERT_TRUE(WriteContact({.FamRefNum = 1, .LastName = "Beben"}));
+  const std::pair<const char*, std::uint32_t> cases[] = {{"ba", 'B'}, {"af", 'B'}, {"beben, a", 'C'}, {"zz", 'C'}};
+  std::uint32_t chosen = 0;
+  for (const auto& [typed, expected] : cases) {
+    ui.type(1101, typed).key("Return");
+    EXPECT_TRUE(SelectAContactDialog("", chosen));
+    EXPECT_EQ(chosen, expected) << typed;
+  }
+  ui.type("3").key("PgDown").key("Up").key("Left").check([&] { EXPECT_EQ(ui.text(1101), ""); }).key("Esc");
+  EXPECT_FALSE(SelectAContactDialog("Adams", chosen));
+  EXPECT_EQ(ui.beeps(), 1);
+  ui.key("Return");  // where it was left
+  EXPECT_TRUE(SelectAContactDialog("", chosen));
+  EXPECT_EQ(chosen, 'B');
+
+  TestDatabase_Make({&names::Contacts});
+  ui.type("a").key("Down").key("Return");
+  EXPECT_TRUE(SelectAContactDialog("", chosen));
+  EXPECT_EQ(chosen, 0u);
+}
+
+TEST_F(ContactWindowsTest, AStudentIsChosenByNumberOrKeys) {
+  StudentSummaryRecord student;
+  student.LastName = "Cole", student.StudentID = 55, student.IsInUse = true;
+  MemList_Put(2, student);
+  int chosen = 0;
+  ui.type("55").key("Return").key("PgUp").key("Return");
+  EXPECT_TRUE(SelectAStudentDialog(chosen) && chosen == 2);
+  EXPECT_TRUE(SelectAStudentDialog(chosen) && chosen == 1);
+}
+
+TEST_F(ContactWindowsTest, FindAndPositionAreKept) {
+  ui.type(find, "af").idle().check(shows("Baker")).type(last, "Young").click(done).answer("Save changes?", "Yes");
+  EditContactsCommand();
+  ui.check(shows("Young")).check([&] { EXPECT_EQ(ui.text(find), "af"); }).key("Home").check(shows("Adams"));
+  ui.key("End").check([&] { byAnotherUser("DELETE FROM Contacts WHERE FamRefNum=67"); });
+  ui.key("PgUp").check(shows("Adams")).key("PgDown").check(shows("Young")).click(done);
+  EditContactsCommand();
+}
+
+TEST_F(ContactWindowsTest, ChangesFollowTheContact) {
+  ui.check([&] { EXPECT_THAT(ui.rows(students), ElementsAre("--Primary:", testing::StartsWith("Baker, Al"))); });
+  ui.type(last, "Young").pick(2703, "Cellular 1").type(1111, "555-0100").key("PgDown").answer("Save changes?", "Yes");
+  ui.check([&] { EXPECT_EQ(ui.text(last), "Cole"); });  // the next one, although the former has moved
+  ui.key("PgDown").check([&] { EXPECT_EQ(ui.text(last) + ui.text(1111), "Young555-0100"); });
+  ui.type(first, "X").click(done).answer("Save changes?", "Cancel").click(done).answer("Save changes?", "No");
+  EditContactsWindow('B');
+  EXPECT_THAT(contacts(), ElementsAre("Adams", "Cole", "Young"));
+  ContactRecord contact;
+  ReadContact('B', false, contact);
+  EXPECT_EQ(contact.FirstName, "Jo");
+  EXPECT_EQ(contact.Phones[1].Type, 30);
+  EXPECT_NE(contact.DateStamp, 0u);
+}
+
+TEST_F(ContactWindowsTest, ANewOneStaysOnlyWhenItIsSaved) {
+  ui.click(add).type(last, "Dodo").click(done).answer("Save changes?", "No");
+  EditContactsCommand();
+  EXPECT_THAT(contacts(), ElementsAre("Adams", "Baker", "Cole"));
+  ui.click(add).type(last, "Able").click(save).key("PgDown").check([&] { EXPECT_EQ(ui.text(last), "Adams"); });
+  ui.click(done);
+  EditContactsCommand();
+  EXPECT_THAT(contacts(), ElementsAre("Able", "Adams", "Baker", "Cole"));
+}
+
+TEST_F(ContactWindowsTest, ADeletedOneLeavesItsStudents) {
+  SqlErrorList e;
+  SqlDefaultConnection.run(
+      e, "INSERT INTO `" + names::ContactLunchTransactions.text() + "` (FamRefNum,TransactionType) VALUES (65,1)");
+  ui.type(find, "ad").idle().click(remove).answer("lunch transactions that must be preserved");
+  ui.type(find, "ba").idle();
+  ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("DELETE FROM `StuContactRef`"); }; });
+  ui.click(remove).answer("Delete this contact record?", "Yes").answer("from student 'Al Baker'").answer("Please quit");
+  ui.check([&] { EXPECT_THAT(contacts(), testing::Contains("Baker")); }).check([] { sqlFault = nullptr; });
+  ui.click(remove).answer("Delete this contact record?", "Yes");
+  ui.check([&] { EXPECT_EQ(ui.text(last), "Cole"); }).click(done);
+  EditContactsCommand();
+  EXPECT_THAT(contacts(), ElementsAre("Adams", "Cole"));
+  StudentContactRef ref;
+  ReadStudentContactRef(7, false, ref);
+  EXPECT_EQ(ref.Slots[0].FamRefNum, 0u);
+}
+
+TEST_F(ContactWindowsTest, WhatOthersHoldIsOnlyShown) {
+  Connection other;
+  TestDatabase_Open(other);
+  SqlErrorList e;
+  other.run(e, "START TRANSACTION");
+  other.rows(e, "SELECT FamRefNum FROM `Contacts` WHERE FamRefNum=66 FOR UPDATE", {}, [](auto) {});
+  ui.check([&] { EXPECT_TRUE(ui.visible(readOnly)); }).type(last, "X").answer("read-only privileges");
+  ui.check(shows("Baker")).check([&] { EXPECT_FALSE(ui.enabled(save)); }).click(remove).answer("read-only privileges");
+  ui.check([&] { other.run(e, "COMMIT"); }).key("PgUp").key("PgDown");
+  ui.check([&] { EXPECT_FALSE(ui.visible(readOnly)); }).click(done);
+  EditContactsWindow('B');
+}
+
+TEST_F(ContactWindowsTest, AFailedSaveKeepsWhatWasTyped) {
+  ui.type(last, "Young");
+  for (const char* failing : {"UPDATE", "COMMIT"}) {
+    ui.check([=] { sqlFault = [=](std::string_view text) { return text.starts_with(failing); }; });
+    ui.key("PgDown").answer("Save changes?", "Yes").answer("refused").check(shows("Young"));
+  }
+  ui.check([] { sqlFault = nullptr, TestDatabase_KillConnection(SqlDefaultConnection); });
+  ui.click(save).check([&] { EXPECT_FALSE(ui.enabled(save)); });
+
+  ui.type(last, "Zorn").check([] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    byAnotherUser("UPDATE Contacts SET LastName='Other' WHERE LastName='Young'");
+  });
+  ui.click(save).answer("Another user has changed").check(shows("Zorn")).click(done).answer("Save changes?", "No");
+  EditContactsWindow('B');
+  EXPECT_THAT(contacts(), ElementsAre("Adams", "Cole", "Other"));
+}
+
+TEST_F(ContactWindowsTest, PasswordsAndNewContactsNeedTheRight) {
+  constexpr ItemId password = 1107, passwordShown = 2502;
+  ASSERT_TRUE(WriteContact({.FamRefNum = 'B', .SupervisorPassword = "secret"}));
+  for (const auto& [level, shown] : {std::pair{2, "secret"}, {3, "xxxx"}}) {
+    SessionPrivileges.Passwords = static_cast<std::uint8_t>(level);
+    ui.check([&, shown = shown] { EXPECT_TRUE(!ui.visible(password) && ui.text(passwordShown) == shown); }).click(done);
+    EditContactsWindow('B');
+  }
+  TestDatabase_Make({&names::Contacts});
+  SessionPrivileges.StudentGeneralData = 2;
+  ui.answer("There are no contact records");
+  EditContactsCommand();
+  SessionPrivileges.StudentGeneralData = 1;
+  ui.type(last, "First").click(save).click(remove).answer("irreversible", "Yes").check(shows(""));
+  ui.click(done).answer("Save changes?", "No");
+  EditContactsCommand();
+  EXPECT_THAT(contacts(), ElementsAre());
+}
+}  // namespace

@@ -1,0 +1,192 @@
+#include "office/student_data/edited_student.h"
+
+#include "office/student_data/edited_student_fixture.h"
+#include "students/district_defaults.h"
+#include "students/new_student.h"
+#include "support/ui_script.h"
+
+namespace {
+class EditedStudentTest : public EditedStudentFixture {
+ protected:
+  void SetUp() override {
+    EditedStudentFixture::SetUp();
+    TestDatabase_Open(other);
+    SqlDefaultConnection.setLockWait(e, 0);
+    SqlErrorList ignored;
+    other.setLockWait(ignored, 0);
+  }
+  bool otherUser(const std::string& statement) {
+    SqlErrorList failure;
+    return other.run(failure, statement) == 0;
+  }
+  // Lets each statement fail in turn, from the first one that has to be told.
+  static void eachFault(int first, const std::function<void()>& save) {
+    bool failed = true;
+    for (int n = first; failed && !HasFailure(); ++n) {
+      SCOPED_TRACE(n);
+      UiScript ui;
+      int left = n;
+      failed = false;
+      sqlFault = [&](std::string_view text) {
+        if (text.starts_with("ROLLBACK") || text.starts_with("SET SESSION") || text.find("_LOCK(") != text.npos ||
+            --left != 0)
+          return false;
+        ui.answer("");
+        return failed = true;
+      };
+      save();
+      sqlFault = {};
+    }
+  }
+  const std::string rename = "UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=1";
+  Connection other;
+};
+
+// Something of every record that a state has.
+void change(StudentRecords& r) {
+  r.LastName = "Olson";
+  r.FTE = 50;
+  r.Slots[1] = {.FamRefNum = 9, .IsUsed = true};
+  r.Comments = "Moved";
+  if (!r.removals.empty()) r.removals.pop_back();
+  r.incidents.clear();
+  r.programFacts.clear();
+  r.enrollment.clear();
+  r.earlyEducation.clear();
+}
+
+TEST_F(EditedStudentTest, SavesEverythingOrNothingInEveryState) {
+  for (const int state : {1, 2, 4, 5, 6}) {
+    SCOPED_TRACE(state);
+    StateSelector = static_cast<std::int16_t>(state);
+    const Tables before = stored();
+    auto s = LoadStudent(1);
+    ASSERT_TRUE(s && s->access == Access::Locked);
+    const StudentRecords original = s->now;
+    StudentRecords edited = original;
+    change(edited);
+    int refused = 0;
+    eachFault(2, [&] {
+      s->now = edited;
+      const bool saved = SaveStudent(*s);
+      sqlFault = {};
+      EXPECT_EQ(s->now, edited);
+      EXPECT_EQ(IsChanged(*s), !saved);
+      EXPECT_EQ(MemoryList[1].LastName, saved ? "Olson" : "Smith");
+      if (saved) {
+        s = LoadStudent(1);
+        EXPECT_EQ(s->now, edited);
+        s->now = original;
+        EXPECT_TRUE(SaveStudent(*s));
+      }
+      refused += !saved;
+      LeaveStudent(*s);
+      EXPECT_EQ(stored(), before);
+    });
+    EXPECT_GT(refused, 10);
+  }
+}
+
+TEST_F(EditedStudentTest, OneUserChangesAStudentWhomOthersOnlySee) {
+  auto s = LoadStudent(1);
+  EXPECT_FALSE(otherUser(rename));
+  EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=2"));
+  EXPECT_FALSE(otherUser("UPDATE StuContactRefOther SET Comments='' WHERE StuRefNum=7000001"));
+  for (const char* neighbour : {"7000000,9", "7000002,0"})  // gets another contact
+    EXPECT_TRUE(otherUser(Fmt("INSERT INTO StuContactRef (StuRefNum,FamilyNumber) VALUES (%s)", neighbour)));
+  LeaveStudent(*s);
+  EXPECT_TRUE(otherUser("START TRANSACTION") && otherUser(rename));
+  s = LoadStudent(1);
+  EXPECT_EQ(s->access, Access::ReadOnly);
+  EXPECT_EQ(s->now.LockerNumber, "A12");
+  EXPECT_TRUE(otherUser("COMMIT"));
+  s = LoadStudent(1);
+  EXPECT_EQ(s->access, Access::Locked);
+  EXPECT_EQ(s->now.LockerNumber, "Z9");
+  SessionPrivileges.StudentGeneralData = 2;
+  LeaveStudent(*s);
+  EXPECT_EQ(LoadStudent(1)->access, Access::ReadOnly);
+}
+
+TEST_F(EditedStudentTest, AfterALostConnectionNobodyIsOverwritten) {
+  UiScript ui;
+  auto s = LoadStudent(1);
+  s->now.LastName = "Olson";
+  TestDatabase_KillConnection(SqlDefaultConnection);
+  EXPECT_TRUE(SaveStudent(*s));
+  s = LoadStudent(1);
+  s->now.LastName = "Nelson";
+  TestDatabase_KillConnection(SqlDefaultConnection);
+  EXPECT_TRUE(otherUser(rename));
+  ui.answer("Another user has changed this student").answer("Another user has changed this student");
+  EXPECT_FALSE(SaveStudent(*s));
+  EXPECT_FALSE(SaveStudent(*s));
+  EXPECT_EQ(s->now.LastName, "Nelson");
+  s = LoadStudent(1);
+  EXPECT_EQ(s->now.LastName, "Olson");
+  EXPECT_EQ(s->now.LockerNumber, "Z9");
+}
+
+TEST_F(EditedStudentTest, NewStudentsGetNumbersOfTheirOwn) {
+  const Tables before = stored();
+  EditedStudent s = NewStudent();
+  EXPECT_FALSE(IsChanged(s));
+  s.now.LastName = "New", s.now.Gender = 'M', s.now.Grade = 5;
+  EXPECT_EQ(stored(), before);
+  // Meanwhile another desk has taken the record number and the student number, and a deleted student had number 5.
+  EXPECT_TRUE(
+      otherUser("INSERT INTO `1718_Students` (QELRecordNumber,StuRefNum,StudentID,IsInUse) VALUES (4,99,104,1)"));
+  EXPECT_TRUE(otherUser("INSERT INTO StuContactRefOther (StuRefNum) VALUES (" +
+                        std::to_string(5'189'000 + DistrictNumber) + ")"));
+  const Tables withOthers = stored();
+  const StudentRecords typed = s.now;
+  eachFault(1, [&] {
+    if (SaveStudent(s)) return;
+    sqlFault = {};
+    EXPECT_TRUE(s.isNew() && s.now == typed);
+    EXPECT_EQ(stored(), withOthers);
+    EXPECT_EQ(MemList_CountInBuilding(), 3);
+  });
+  EXPECT_EQ(s.recordNumber, 6);
+  EXPECT_EQ(s.now.StudentID, 105);
+  EXPECT_EQ(s.now.refNum(), 6'189'000u + static_cast<unsigned>(DistrictNumber));
+  EXPECT_EQ(MemoryList[6].LastName, "New");
+}
+
+TEST_F(EditedStudentTest, NumbersAtTheirLimits) {
+  UiScript ui;
+  const auto district = std::exchange(DistrictNumber, 123);
+  std::uint32_t number = 0;
+  for (const auto& [recordNumber, expected] : {std::pair{1, 1'189'123u}, {4290, 188'123u}, {42'899, 4'289'180'123u}})
+    EXPECT_TRUE(NewStudentRefNum(recordNumber, number) && number == expected) << number;
+  ui.answer("more than 38610 students");
+  EXPECT_FALSE(NewStudentRefNum(42'900, number));
+  DistrictNumber = district;
+  EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET StudentID=662+QELRecordNumber") && RefreshMemoryList());
+  EXPECT_EQ(NewStudentNumber(5), 667);
+}
+
+TEST_F(EditedStudentTest, OneValueFollowsAnother) {
+  StudentRecords before, now;
+  const auto edit = [&](auto change) {
+    before = now;
+    change(now);
+    FollowChanges(before, now);
+  };
+  edit([](auto& r) { r.SpecialEducationDate = day; });
+  EXPECT_TRUE(now.IsSpecialEducation);
+  edit([](auto& r) { r.IsSpecialEducation = false; });
+  EXPECT_EQ(now.SpecialEducationDate, 0u);
+  edit([](auto& r) { r.EllExitDate = day; });
+  EXPECT_EQ(now.LepPart, 4);
+  edit([](auto& r) { r.LepPart = 0; });
+  EXPECT_EQ(now.EllExitDate, 0u);
+  edit([](auto& r) { r.Migrant = 1, r.MigrantDate = day; });
+  edit([](auto& r) { r.Migrant = 0; });
+  EXPECT_EQ(now.MigrantDate, 0u);
+  edit([](auto& r) { r.PayerType = PayedByOtherDistrict, r.PayerDistrictNum = 7; });
+  EXPECT_EQ(now.PayerDistrictNum, 7);
+  edit([](auto& r) { r.PayerType = 1; });
+  EXPECT_EQ(now.PayerDistrictNum, 0);
+}
+}  // namespace

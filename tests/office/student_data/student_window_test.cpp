@@ -1,0 +1,348 @@
+#include "office/student_data/student_window.h"
+
+#include <gmock/gmock.h>
+
+#include "office/student_data/edited_student.h"
+#include "office/student_data/edited_student_fixture.h"
+#include "platform/dialogs.h"
+#include "session/built_in_menus.h"
+#include "session/preferences.h"
+#include "session/session.h"
+#include "session/users.h"
+#include "support/ui_script.h"
+
+namespace {
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+constexpr ItemId find = 1123, last = 1101, grade = 1103, sex = 1109, birth = 1104, locker = 1107, save = 1062,
+                 newStudent = 1063, done = 1064, panes = 2301, locked = 2704;
+
+class StudentWindowTest : public EditedStudentFixture {
+ protected:
+  void SetUp() override {
+    EditedStudentFixture::SetUp();
+    BuildPopupMenus();
+    EditStudentPane = 1;
+    TestDatabase_Open(other);
+  }
+  void TearDown() override {
+    UserBuffer = {};
+    LoginUserName = "";
+    AdministratorLoggedIn = false;
+    EditedStudentFixture::TearDown();
+  }
+  void otherUser(const std::string& statement) {
+    SqlErrorList failure;
+    ASSERT_EQ(other.run(failure, statement), 0) << failure.message;
+  }
+  StudentRecords saved(int recordNumber) {
+    const auto student = LoadStudent(recordNumber);
+    return student ? student->now : StudentRecords();
+  }
+  void edit() { EditStudentData_Open(StudentWindow::Edit); }
+
+  UiScript ui;
+  Connection other;
+};
+
+TEST_F(StudentWindowTest, EveryStateSavesWhatItShows) {
+  for (const int state : {1, 2, 4, 5, 6}) {
+    SCOPED_TRACE(state);
+    StateSelector = static_cast<std::int16_t>(state);
+    const Tables before = stored();
+    for (int pane = 1; pane <= 8; ++pane) ui.tab(panes, pane);
+    ui.tab(panes, 1).check([&] { EXPECT_FALSE(ui.enabled(save)); });
+    ui.type(locker, "B7").click(save).check([&] { EXPECT_FALSE(ui.enabled(save)); });
+    ui.type(locker, "A12").check([&] { EXPECT_TRUE(ui.enabled(save)); }).click(save).click(done);
+    edit();
+    EXPECT_EQ(stored(), before);
+  }
+}
+
+TEST_F(StudentWindowTest, ClerksTypeFindAndStep) {
+  ui.check([&] { EXPECT_THAT(ui.title(), HasSubstr("Adams, Jo Marie ")); });
+  ui.type("smy").idle().type(locker, "C3").key("PgUp").answer("Smythe, Cy", "Yes");
+  ui.check([&] { EXPECT_EQ(ui.text(last), "Smith"); })
+      .type(last, "Zorn")
+      .key("PgDown")
+      .answer("Save changes?", "Cancel");
+  ui.check([&] { EXPECT_EQ(ui.text(last), "Zorn"); }).click(save).key("PgUp");
+  ui.check([&] { EXPECT_EQ(ui.text(last), "Smythe"); }).click(done);
+  edit();
+  EXPECT_EQ(saved(3).LockerNumber, "C3");
+  EXPECT_EQ(StuIndex_BuildForGrade(AllGrades, false), (std::vector{2, 3, 1}));
+  EXPECT_EQ(EditStudentPosition, 2);
+}
+
+TEST_F(StudentWindowTest, ASaveOnTheWayDoesNotChangeWhoComesNext) {
+  const auto shows = [&](const char* name) { return [=, this] { EXPECT_EQ(ui.text(last), name); }; };
+  ui.type(last, "Zorn").key("PgDown").answer("Save changes?", "Yes").check(shows("Smith"));
+  ui.click(newStudent).type("Abel").type(find, "smy").idle().answer("Abel", "Yes");
+  ui.answer("will be defaulted to Female").check(shows("Smythe"));
+  ui.click(newStudent).type(find, "smy").idle().check(shows("Smythe"));  // the one shown before the empty form
+  ui.key("Shift+Home").check(shows("Smythe")).key("Alt+L").key("Home").check(shows("Abel")).click(done);
+  EditStudentData_Open(StudentWindow::Enter);
+  EXPECT_EQ(saved(4).Gender, 'F');
+}
+
+TEST_F(StudentWindowTest, AFailedSaveLeavesTheEditsOnTheScreen) {
+  ui.type(last, "Zorn").type(1116, "Moved").check([&] {
+    sqlFault = [](std::string_view text) { return text.starts_with("UPDATE `StuContactRefOther`"); };
+  });
+  ui.click(done).answer("Save changes?", "Yes").answer("'Student Contact Ref' file").check([&] {
+    sqlFault = {};
+    EXPECT_EQ(ui.text(last), "Zorn");
+    EXPECT_EQ(MemoryList[2].LastName, "Adams");
+  });
+  ui.click(save).click(done);
+  edit();
+  EXPECT_EQ(saved(2).Comments, "Moved");
+}
+
+TEST_F(StudentWindowTest, AFastTypistLosesNothing) {
+  ui.type(locker, "D").atOnce(3).type("9").key("Ctrl+Tab").key("Ctrl+Tab").click(save).click(done);
+  edit();
+  EXPECT_EQ(saved(2).LockerNumber, "D9");
+  // The date ticks its box while the next field is being typed into.
+  ui.tab(panes, 2).type(1129, "9/5").atOnce(2).key("Tab").key("Tab").atOnce(2).type("1").type("0/2/17").click(save);
+  ui.click(done);
+  edit();
+  EXPECT_TRUE(saved(2).IsSpecialEducation);
+  EXPECT_EQ(Date_ToText(saved(2).IepDate), "10/02/17");
+}
+
+TEST_F(StudentWindowTest, OthersSeeWhoHasTheStudent) {
+  UserBuffer[0].InUseMark = 'U';
+  UserBuffer[0].UserName = "ANNA";
+  otherUser("DO GET_LOCK(CONCAT(DATABASE(),' 1718_Students 2 ANNA'),0)");
+  otherUser("START TRANSACTION");
+  otherUser("UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=2");
+  ui.check([&] { EXPECT_THAT(ui.rows(locked), ElementsAre("READ-ONLY | ANNA has this student open.")); });
+  ui.type(locker, "B").answer("This record is in use.").check([&] {
+    EXPECT_EQ(ui.text(locker), "A12");
+    EXPECT_FALSE(ui.enabled(save));
+    otherUser("COMMIT");
+  });
+  ui.type(locker, "B").answer("Another user has changed this student.").check([&] {
+    EXPECT_EQ(ui.text(locker), "Z9");
+    EXPECT_THAT(ui.rows(locked), ElementsAre());
+    SqlErrorList failure;
+    other.setLockWait(failure, 0);
+    EXPECT_NE(other.run(failure, "UPDATE `1718_Students` SET BusNumber=1 WHERE QELRecordNumber=2"), 0);
+  });
+  ui.key("PgDown")
+      .check([&] { otherUser("UPDATE `1718_Students` SET BusNumber=1 WHERE QELRecordNumber=2"); })
+      .click(done);
+  edit();
+}
+
+TEST_F(StudentWindowTest, AStudentIsFreeOnceTheOtherUserMovesOn) {
+  otherUser("DO GET_LOCK(CONCAT(DATABASE(),' 1718_Students 2 '),0)");
+  otherUser("START TRANSACTION");
+  otherUser("UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=2");
+  ui.check([&] {
+    EXPECT_THAT(ui.rows(locked), ElementsAre(HasSubstr("READ-ONLY")));
+    otherUser("COMMIT");
+    otherUser("DO RELEASE_ALL_LOCKS()");
+  });
+  ui.idle().idle().idle().idle().check([&] {
+    EXPECT_THAT(ui.rows(locked), ElementsAre());
+    EXPECT_EQ(ui.text(locker), "Z9");
+  });
+  ui.click(done);
+  edit();
+}
+
+TEST_F(StudentWindowTest, WhoMayOnlyReadChangesNothing) {
+  SessionPrivileges.StudentGeneralData = 2;
+  ASSERT_TRUE(WriteContact({.FamRefNum = 9, .LastName = "Smith", .SupervisorPassword = "hush"}));
+  const Tables before = stored();
+  ui.check([&] {
+    EXPECT_FALSE(ui.enabled(newStudent));
+    EXPECT_EQ(ui.text(2509), "xxxx");
+    EXPECT_THAT(ui.rows(locked), ElementsAre("READ-ONLY | You may not change student data."));
+    EXPECT_EQ(ui.text(1127), "xxxx");
+  });
+  ui.type(last, "X").answer("read-only privileges").check([&] { EXPECT_EQ(ui.text(last), "Adams"); });
+  ui.type(1110, "X").answer("read-only privileges").check([&] { EXPECT_EQ(ui.text(1110), "Mother"); });
+  ui.click(1068).answer("read-only privileges").click(1001).answer("read-only privileges");
+  ui.tab(panes, 7).row(2719, 0).click(OK).click(1071).row(2602, 0).click(1063);  // may look, but not delete
+  ui.click(OK).answer("read-only privileges").check([&] { EXPECT_EQ(ui.rows(2719).size(), 2u); });
+  ui.click(done);
+  EditStudentData_Open(StudentWindow::Enter);
+  SessionPrivileges.StudentGeneralData = 3;
+  edit();  // no window
+  EXPECT_EQ(stored(), before);
+}
+
+TEST_F(StudentWindowTest, DatesAsPeopleTypeThem) {
+  const std::pair<const char*, const char*> dates[] = {
+      {"3-5", "03/05/18"},  {"9.1", "09/01/17"}, {"3/5/17", "03/05/17"},
+      {"3/5/", "03/05/18"}, {" ", ""},           {"12/31/2016", "12/31/16"}};
+  for (const auto& [typed, shown] : dates)
+    ui.type(1124, typed).key("Tab").check([&, shown = shown] { EXPECT_EQ(ui.text(1124), shown); });
+  for (const char* typed : {"3//5", "3/", "35", "02/30/18", "x/y"})
+    ui.type(1124, typed).key("Tab").answer("Graduation date must be mm/dd/yy or mm/dd/yyyy format.");
+  ui.type(1124, "").type(locker, "E").click(save).click(done);
+  edit();
+  EXPECT_EQ(saved(2).BirthYear, 1917);  // shown as 03/05/17, and not touched
+}
+
+TEST_F(StudentWindowTest, RefusesWhatCantBe) {
+  ui.type(grade, "13").click(1001).answer("Grade level must be between 0 and 12 or 'A'.");
+  ui.check([&] { EXPECT_TRUE(ui.text(grade) == "13"); }).type(grade, "a").type(sex, "m").type(1118, "300").click(1001);
+  ui.check([&] {
+    EXPECT_EQ(ui.text(grade), "A");
+    EXPECT_EQ(ui.text(sex), "M");
+    EXPECT_EQ(ui.text(1118), "255");
+    EXPECT_EQ(ui.beeps(), 1);
+    EXPECT_TRUE(ui.visible(2758));
+    EXPECT_THAT(ui.title(), HasSubstr("Adult"));
+  });
+  ui.pick(2707, "Lunch").pick(2706, 5).pick(2707, "Lunch").answer("This student already has a lunch contact.");
+  ui.click(done).answer("Save changes?", "No");
+  edit();
+  EXPECT_EQ(saved(2).Grade, 5);
+}
+
+TEST_F(StudentWindowTest, ARefusedValueIsInFrontAndReadyToBeTypedOver) {
+  const struct {
+    int pane;
+    ItemId item;
+    const char *typed, *message, *afterwards, *right;
+  } cases[] = {
+      {1, 1125, "100000", "Building numbers must be a between 0 & 99999 (5 digits).", "50", "51"},
+      {1, 1118, "1a", "Please enter any number from 0 to 255 in the Bus # field.", "1a", "14"},
+      {1, 1134, "A12345678901", "The State ID must begin with a digit.", "A123456789", "123"},
+      {3, 1149, "13/1", "Immigrant First Enrollment Date into US School must be mm/dd/yy or", "13/1", "12/01/17"},
+      {6, 1151, "1x", nullptr, "12", "7"}};
+  StateSelector = Iowa;
+  for (const auto& c : cases) {
+    ui.tab(panes, c.pane).type(c.item, c.typed).tab(panes, 2);
+    if (c.message) ui.answer(c.message);
+    ui.check([&] { EXPECT_EQ(ui.text(c.item), c.afterwards); }).type(c.right).key("Tab");
+    ui.check([&] { EXPECT_EQ(ui.text(c.item), c.right); });
+  }
+  ui.tab(panes, 1).type(grade, "13").click(1005).answer("Grade level");
+  ui.check([&] { EXPECT_FALSE(DlgItem_GetCheck(1005)); }).type("5").click(done).answer("Save changes?", "No");
+  edit();
+}
+
+TEST_F(StudentWindowTest, AnotherReferenceNumberKeepsTheOtherEdits) {
+  AdministratorLoggedIn = true;
+  ui.click(2708).answer("far-reaching effects", "Yes").type("55").key("Tab");
+  for (const auto& [typed, message] : {std::pair{"7000001", "already in use"}, {"00123", "must be a positive #"}})
+    ui.type(1113, typed).key("Tab").answer(message).check([&] { EXPECT_EQ(ui.text(1113), "7000002"); });
+  ui.key("Tab").check([&] { EXPECT_FALSE(ui.enabled(save)); });
+  ui.type(1113, "55").type(locker, "B7").click(save).answer("A missing Student Family Ref record").click(done);
+  edit();
+  EXPECT_EQ(saved(2).refNum(), 55u);
+  EXPECT_EQ(saved(2).LockerNumber, "B7");
+}
+
+TEST_F(StudentWindowTest, PanesAreReachedByKeysAndComeBack) {
+  StateSelector = SouthDakota;
+  ui.key("Ctrl+Tab", 2).key("Tab").type("Ely").key("Tab").key("Tab", 4).type("y").key("Return").type("9/5");
+  ui.tab(panes, 6).check([&] { EXPECT_TRUE(ui.visible(2699)); }).click(save).click(done);  // no ZIP code of the state
+  edit();
+  ui.check([&] { EXPECT_TRUE(ui.visible(2699)); }).click(done);
+  edit();
+  EXPECT_EQ(saved(2).Birthplace, "Ely");
+  EXPECT_EQ(saved(2).Migrant, 1);  // "1 Yes", found by its word
+  EXPECT_EQ(Date_ToText(saved(2).MigrantDate), "09/05/17");
+}
+
+TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
+  ui.click(2749).answer("Please log in at district level").click(done);
+  edit();
+  const TestDistrict allBuildings(TestDistrict::District);
+  otherUser("INSERT INTO `012_1718_SysInfo_Teachers` (TeacherNumber,Teacher) VALUES (0,'None'),(1,'Ms. Lund')");
+  ui.pick(2749, 2).pick(2703, "Ms. Lund").tab(panes, 9).check([&] { EXPECT_TRUE(ui.visible(2577)); });
+  ui.click(save).click(done);
+  edit();
+  EXPECT_EQ(saved(2).DbBuildingNumber, 12);
+  EXPECT_EQ(saved(2).Homeroom, 1);
+}
+
+TEST_F(StudentWindowTest, NewStudentsAreAddedOrForgotten) {
+  const Tables before = stored();
+  ui.click(newStudent).type("New").click(done).answer("Save changes?", "No");
+  EditStudentData_Open(StudentWindow::Enter);
+  EXPECT_EQ(stored(), before);
+  ui.key("Alt+N").type("Berg").key("Tab").type("Al").click(save).answer("Please enter the sex of this student.");
+  ui.type("f").type(grade, "5").click(save).key("PgDown").check([&] { EXPECT_EQ(ui.text(last), "Smith"); }).click(done);
+  EditStudentData_Open(StudentWindow::Enter);
+  EXPECT_EQ(saved(4).LastName, "Berg");
+  EXPECT_EQ(saved(4).StudentID, 104);
+}
+
+TEST_F(StudentWindowTest, ContactsAreChosenCopiedAndEdited) {
+  ASSERT_TRUE(WriteContact({.FamRefNum = 12, .FirstName = "Al", .LastName = "Berg"}));
+  ui.pick(2706, 3).type(1110, "A").answer("There is no contact currently selected.");
+  ui.click(1070).click(1061).click(1068).type(1101, "berg").click(OK).check([&] {
+    EXPECT_THAT(ui.text(2503), HasSubstr("Al Berg"));
+    EXPECT_EQ(ui.text(2707), "Other");
+  });
+  ui.type(1110, "Aunt").click(save).click(1070).click(1061);  // and back from Edit Contacts
+  ui.check([&] { EXPECT_EQ(ui.text(1110), "Aunt"); }).click(1069).check([&] { EXPECT_EQ(ui.text(2503), ""); });
+  ui.click(1067).answer("will be overwritten").type(1101, "smi").click(OK).click(save).click(done);
+  edit();
+  EXPECT_EQ(saved(2).Slots, saved(1).Slots);
+}
+
+TEST_F(StudentWindowTest, AStudentWithoutContactRecordGetsOne) {
+  otherUser("DELETE FROM StuContactRefOther WHERE StuRefNum=7000002");
+  otherUser("DELETE FROM StuContactRef WHERE StuRefNum=7000002");
+  ui.answer("A missing Student Family Ref record was created").click(done).click(done);
+  edit();
+  edit();
+}
+
+TEST_F(StudentWindowTest, OpeningAndSteppingTakeADozenStatements) {  // over a slow line each of them is felt
+  const TestDistrict allBuildings(TestDistrict::District);
+  otherUser("UPDATE `1718_Students` SET DbBuildingNumber=12 WHERE QELRecordNumber=1");
+  for (const int state : {1, 2, 4, 5, 6}) {
+    StateSelector = static_cast<std::int16_t>(state);
+    std::vector<std::string> statements;
+    const auto count = [&] {
+      EXPECT_LE(statements.size(), 12u) << state << testing::PrintToString(statements);
+      statements.clear();
+    };
+    EditStudentPosition = 1;
+    ui.check(count).key("PgDown").check(count).key("PgDown").check(count).click(done);  // the first: another building
+    sqlFault = [&](std::string_view text) { return statements.emplace_back(text), false; };
+    edit();
+    sqlFault = {};
+    EXPECT_EQ(EditStudentPosition, 3);
+  }
+}
+
+TEST_F(StudentWindowTest, PaperShowsWhatIsOnTheScreen) {
+  ui.type(last, "Zorn").click(1061).answer("Save changes?", "Yes").click(OK).system("print", "all").key("Return");
+  ui.check([&] { EXPECT_EQ(ui.text(last), "Zorn"); }).click(done);
+  edit();
+  EXPECT_THAT(ui.printed.at(0), Contains("Name -  | Zorn, Jo Marie  | Student # -  | 102"));
+}
+
+TEST_F(StudentWindowTest, ABuildingWithoutStudentsBeginsWithOne) {
+  TestDatabase_Run("DELETE FROM `" + std::string(TestDatabase_Login().dataSourceName) + "`.`1718_Students`");
+  ASSERT_TRUE(RefreshMemoryList());
+  ui.key("PgDown").click(done);
+  EditStudentData_Open(StudentWindow::Enter);
+}
+
+TEST_F(StudentWindowTest, IowaEditsPreschoolDataOfItsYoungest) {
+  StateSelector = Iowa;
+  Preferences.ShowPictureWindow = 1;
+  SchoolDataRecord school;
+  school.Lines[6].SchoolGradeData01 = 1;  // KG is a preschool
+  ASSERT_EQ(SqlWriteAll_SysInfo_SchoolData(e, school), 0);
+  ui.type(grade, "0").key("Tab").click(1083).pick(2706, 2).click(OK);
+  ui.check([&] { EXPECT_THAT(ui.text(2589), HasSubstr("PK Funds: TI")); }).click(1066);
+  ui.click(save).click(done);
+  edit();
+  Preferences.ShowPictureWindow = 0;
+  EXPECT_EQ(saved(2).PkFundedBy_Title1, 1);
+}
+}  // namespace

@@ -1,0 +1,37 @@
+#include "state/iowa/preschool.h"
+
+#include <gtest/gtest.h>
+
+#include "session/session.h"
+#include "support/ui_script.h"
+
+namespace {
+class PreschoolTest : public testing::Test {
+ protected:
+  void SetUp() override { StateSelector = Iowa; }
+  void TearDown() override { StateSelector = Minnesota; }
+  UiScript ui;
+};
+
+TEST_F(PreschoolTest, ProgramsAndFunds) {
+  GeneralStudentRow general{.PreschoolProgramTwoHours = 50};
+  EXPECT_EQ(FormatPreschoolSummary(general), "PK: ");
+  ui.type(1133, "100").key("Tab").answer("less than or equal to 99.9").check([&] { EXPECT_EQ(ui.text(1133), "5.0"); });
+  ui.type(1124, "Monday and Wednesday,").answer("Length of this comment must not exceed 20 characters.");
+  ui.type(1123, "12.38").pick(2722, 2);
+  ui.check([&] { EXPECT_EQ(ui.text(1123), "12.4"); }).pick(2706, 2).pick(2707, 2).click(OK);
+  EXPECT_TRUE(EditPreschoolDataDialog(general, {}));
+  EXPECT_EQ(general.PreschoolProgramOneHours, 123);
+  EXPECT_EQ(general.PreschoolProgramTwoHours, 50);
+  EXPECT_EQ(general.PreschoolProgramOneSession, "Monday and Wednesday");
+  EXPECT_TRUE(FormatPreschoolSummary(general).ends_with("    PK Funds: TI SWVPP")) << FormatPreschoolSummary(general);
+}
+
+TEST_F(PreschoolTest, GroupsWithoutASettingArePrinted) {
+  ui.click(1061).system("print", "all").click(OK).click(Cancel);
+  EXPECT_FALSE(MissingEntryDatesDialog({.title = "Missing", .texts = {"1 group", "", "", ""}, .groups = {1, 0, 1}}));
+  ASSERT_EQ(ui.printed.size(), 1u);
+  EXPECT_EQ(std::vector(ui.printed[0].end() - 3, ui.printed[0].end()),
+            (std::vector<std::string>{"KG Group", "KA", "KC"}));
+}
+}  // namespace
