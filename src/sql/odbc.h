@@ -58,7 +58,6 @@ class Result {
   std::vector<Column> columns_;
   std::vector<Value> values_;
   std::vector<char> piece_;
-  std::size_t capacity_ = 1;
   SQLULEN fetched_ = 0;
 };
 }  // namespace sql_detail

@@ -76,7 +76,7 @@ void DlgWindow::Listen(ItemId id, QWidget* widget) {
   } else if (auto* line = qobject_cast<QLineEdit*>(widget)) {
     connect(line, &QLineEdit::textEdited, this, [=] { report(DlgEvent::Changed); });
   } else if (auto* text = qobject_cast<QPlainTextEdit*>(widget)) {
-    connect(text, &QPlainTextEdit::textChanged, this, [=, this] {  // comes for a new format too
+    connect(text, &QPlainTextEdit::textChanged, this, [=] {  // comes for a new format too
       if (!text->document()->isModified()) return;
       text->document()->setModified(false);
       report(DlgEvent::Changed);
