@@ -70,7 +70,7 @@ TEST_F(PrintForms, ACopyForEachParent) {
   const auto copies = [&](const CopyRules& rules) {
     std::string text;
     for (const FormValues& copy : FormCopies(*run, {1, 2, 3}, rules))
-      text += copy.student.s->LastName.str() + "-" + copy.recipient.LastName.str() + " ";
+      text += copy.student.summary->LastName.str() + "-" + copy.recipient.LastName.str() + " ";
     return text;
   };
   EXPECT_EQ(copies({}), "Ann-Zorn Ann-adler Bob- Cid-Zorn ");

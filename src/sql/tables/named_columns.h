@@ -14,8 +14,7 @@
 // A letter that may be a blank, which the server gives back as an empty text.
 #define LETTER_OR_BLANK(member) \
   LetterOrBlank<MEMBER_OF(member)> { #member }
-#define MEMBER_OF(member) \
-  [](auto& r) -> auto& { return r.member; }
+#define MEMBER_OF(member) decltype([](auto& r) -> auto& { return r.member; })
 
 namespace sql_detail {
 template <class M>
@@ -37,7 +36,7 @@ struct TypeOf<FixedText<N>> {
 };
 }  // namespace sql_detail
 
-template <auto member>
+template <class Member>
 struct NamedColumn {
   const char* name;
   std::optional<Sql> type{};
@@ -45,35 +44,35 @@ struct NamedColumn {
 
   template <class R>
   constexpr operator Column<R>() const {
-    using M = std::remove_cvref_t<decltype(member(std::declval<R&>()))>;
+    using M = std::remove_cvref_t<decltype(Member{}(std::declval<R&>()))>;
     if constexpr (std::is_same_v<M, Seconds1904>)
       if (type == Sql::Date || type == Sql::DateTime)
         return {1,
                 name,
                 *type,
                 0,
-                [](const R& r, Value& v) { v.t = member(r); },
-                [](R& r, const Value& v) { member(r) = v.t; },
+                [](const R& r, Value& v) { v.t = Member{}(r); },
+                [](R& r, const Value& v) { Member{}(r) = v.t; },
                 extra};
     using Type = sql_detail::TypeOf<M>;
     return {1,
             name,
             type.value_or(Type::type),
             Type::width,
-            [](const R& r, Value& v) { sql_detail::toValue(member(r), v); },
-            [](R& r, const Value& v) { sql_detail::fromValue(member(r), v); },
+            [](const R& r, Value& v) { sql_detail::toValue(Member{}(r), v); },
+            [](R& r, const Value& v) { sql_detail::fromValue(Member{}(r), v); },
             extra};
   }
 };
 
-template <auto member>
+template <class Member>
 struct LetterOrBlank {
   const char* name;
 
   template <class R>
   constexpr operator Column<R>() const {
-    Column<R> column = NamedColumn<member>{name};
-    column.in = [](R& r, const Value& v) { member(r) = v.i ? static_cast<char>(v.i) : ' '; };
+    Column<R> column = NamedColumn<Member>{name};
+    column.in = [](R& r, const Value& v) { Member{}(r) = v.i ? static_cast<char>(v.i) : ' '; };
     return column;
   }
 };

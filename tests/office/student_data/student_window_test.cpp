@@ -15,8 +15,8 @@ namespace {
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
-constexpr ItemId find = 1123, last = 1101, grade = 1103, sex = 1109, birth = 1104, locker = 1107, save = 1062,
-                 newStudent = 1063, done = 1064, panes = 2301, locked = 2704;
+constexpr ItemId find = 1123, last = 1101, grade = 1103, sex = 1109, locker = 1107, save = 1062, newStudent = 1063,
+                 done = 1064, panes = 2301, locked = 2704;
 
 class StudentWindowTest : public EditedStudentFixture {
  protected:
