@@ -9,7 +9,7 @@
 
 namespace {
 constexpr int twoLists = 90011, terms = 20200;
-constexpr ItemId list = 2601, editor = CellEditorOf(list);
+constexpr ItemId list = 2601;
 
 struct Section {
   std::string id;
