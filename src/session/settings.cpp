@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "platform/alerts.h"
+#include "session/codes/language_codes.h"
 #include "session/session.h"
 
 std::int16_t CurrentSchoolYear = 2017, StateSelector = 0, BuildingCount = 0;
@@ -91,6 +92,7 @@ bool LoadDistrictSettings(const std::filesystem::path& folder) {
       ini.text("MailServerCertificate").empty() ? "" : folder / Text_ToUtf8(ini.text("MailServerCertificate"));
   HawkiPhone = ini.text("HawkiPhone");
   HawkiWebAddress = ini.text("HawkiWebAddress");
+  LoadStateLanguages(folder);
 
   HonorRoll = {};
   HonorRoll.HonorRollLevelCount = i16(std::clamp(ini.number("HonorRollLevels", 1), 1, 4));

@@ -1,13 +1,13 @@
 #include "office/student_data/student_field_kinds.h"
 
 #include <algorithm>
-#include <cctype>
 #include <utility>
 
 #include "session/admin_info.h"
 #include "session/codes/code_items.h"
 #include "session/codes/ell_homeless_codes.h"
 #include "session/codes/iowa_codes.h"
+#include "session/codes/iso_languages.h"
 #include "session/codes/language_codes.h"
 #include "session/rights.h"
 #include "session/session.h"
@@ -220,34 +220,32 @@ Field<Summary> Field_EllStatus(ItemId item) {
   });
 }
 
-Field<Summary> Field_LanguageCode(ItemId item) {
-  const bool iso = StateSelector == Iowa;
+Field<Summary> Field_LanguageCode(ItemId item) {  // empty where it is unknown
   return {.item = item,
           .show =
               [=](const Summary& r) {
                 DlgItem_LimitText(item, 4);
-                const int code = LanguageCodeOfStudent(r);
-                FieldText_Show(item, iso ? LanguageIsoCodeOfStudent(r) : std::to_string(code));
+                FieldText_Show(
+                    item, StateSelector == Iowa ? LanguageIsoCodeOfStudent(r).value_or("") : LanguageNumberText(r));
               },
           .take =
               [=](Summary& r) {
-                std::string text = DlgItem_GetText(item);
-                for (char& c : text) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-                const int code = iso ? LanguageCode().ofText(text) : Num_FromText(text);
-                if (!text.empty() && LanguageCode().index(code) == 0) return false;
-                return SetStudentLanguage(r, code), true;
+                SetStudentLanguageFromText(DlgItem_GetText(item), r);
+                return true;
               },
-          .refused = "There is no language with this code.",
           .typed = true};
 }
 
 Field<Summary> Field_Language(ItemId item) {
   const auto box = std::make_shared<CodeBox>(item);
   return {.item = item,
-          .show = [=](const Summary& r) { box->Show(LanguageCode(), LanguageCode().index(LanguageCodeOfStudent(r))); },
+          .show =
+              [=](const Summary& r) {
+                box->Show(IsoLanguages(), IsoLanguages().indexOfText(LanguageIsoCodeOfStudent(r).value_or("")));
+              },
           .take =
               [=](Summary& r) {
-                if (int code; box->Choose(code)) SetStudentLanguage(r, code);
+                if (int key; box->Choose(key)) SetStudentLanguageFromIsoCode(IsoLanguages().text(key), r);
                 return true;
               }};
 }

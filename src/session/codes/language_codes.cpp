@@ -1,602 +1,189 @@
 #include "session/codes/language_codes.h"
 
+#include <utility>
+#include <vector>
+
+#include "platform/alerts.h"
+#include "platform/files.h"
 #include "platform/text.h"
+#include "session/codes/iso_languages.h"
 #include "sql/tables/Sql_Students.h"
 
-// The numbers of Abkhazian, English, Somali and "Other language" are the states'. The others follow the alphabet in the
-// same steps: compare them with the state's list before a file of Nebraska carries them.
-// clang-format off
-constexpr CodeRow languages[] = {
-    {10, "abk", "Abkhazian", "", "AB"},
-    {20, "ace", "Achinese"},
-    {30, "ach", "Acoli"},
-    {40, "ada", "Adangme"},
-    {50, "ady", "Adygei"},
-    {50, "ady", "Adyghe"},
-    {60, "aar", "Afar", "", "AA"},
-    {70, "afh", "Afrihili"},
-    {80, "afr", "Afrikaans", "", "AF"},
-    {90, "afa", "Afro-Asiatic languages"},
-    {100, "ain", "Ainu"},
-    {110, "aka", "Akan", "", "AK"},
-    {120, "akk", "Akkadian"},
-    {130, "alb", "Albanian", "", "SQ"},
-    {140, "ale", "Aleut"},
-    {150, "alg", "Algonquian languages"},
-    {150, "alg", "Algonquian, Meskwaki"},
-    {160, "tut", "Altaic languages"},
-    {170, "amh", "Amharic", "", "AM"},
-    {180, "anp", "Angika"},
-    {190, "apa", "Apache", "Apache languages"},
-    {190, "apa", "Apache, Western"},
-    {200, "ara", "Arabic", "", "AR"},
-    {200, "ara", "Arabic, Sudanese"},
-    {210, "arg", "Aragonese", "", "AN"},
-    {220, "arp", "Arapaho"},
-    {230, "arw", "Arawak"},
-    {240, "arm", "Armenian", "", "HY"},
-    {250, "rup", "Aromanian"},
-    {270, "art", "Artificial languages"},
-    {250, "rup", "Arumanian"},
-    {280, "asm", "Assamese", "", "AS"},
-    {290, "ast", "Asturian"},
-    {300, "ath", "Athapascan languages"},
-    {310, "aus", "Australian languages"},
-    {320, "map", "Austronesian languages"},
-    {330, "ava", "Avaric", "", "AV"},
-    {340, "ave", "Avestan", "", "AE"},
-    {350, "awa", "Awadhi"},
-    {360, "aym", "Aymara", "", "AY"},
-    {370, "aze", "Azerbaijani", "", "AZ"},
-    {290, "ast", "Bable"},
-    {380, "ban", "Balinese"},
-    {390, "bat", "Baltic languages"},
-    {400, "bal", "Baluchi"},
-    {410, "bam", "Bambara", "", "BM"},
-    {420, "bai", "Bamileke", "Bamileke languages"},
-    {430, "bad", "Banda", "Banda languages"},
-    {440, "bnt", "Bantu (Other)"},
-    {450, "bas", "Basa"},
-    {460, "bak", "Bashkir", "", "BA"},
-    {470, "baq", "Basque", "", "EU"},
-    {480, "btk", "Batak", "Batak languages"},
-    {490, "bej", "Beja"},
-    {500, "bel", "Belarusian", "", "BE"},
-    {510, "bem", "Bemba"},
-    {530, "ben", "Bengali", "", "BN"},
-    {540, "ber", "Berber", "Berber languages"},
-    {550, "bho", "Bhojpuri"},
-    {560, "bih", "Bihari", "Bihari languages", "BH"},
-    {570, "bik", "Bikol"},
-    {580, "bin", "Bini"},
-    {590, "bis", "Bislama", "", "BI"},
-    {600, "byn", "Blin"},
-    {610, "zbl", "Blissymbols"},
-    {620, "nob", "Bokm\345l, Norwegian", "", "NB"},
-    {630, "bos", "Bosnian", "", "BS"},
-    {640, "bra", "Braj"},
-    {650, "bre", "Breton", "", "BR"},
-    {660, "bug", "Buginese"},
-    {670, "bul", "Bulgarian", "", "BG"},
-    {680, "bua", "Buriat"},
-    {690, "bur", "Burmese", "", "MY"},
-    {700, "cad", "Caddo"},
-    {710, "cat", "Catalan", "", "CA"},
-    {720, "cau", "Caucasian languages"},
-    {730, "ceb", "Cebuano"},
-    {740, "cel", "Celtic languages"},
-    {750, "cai", "Central American Indian languages"},
-    {760, "khm", "Central Khmer", "", "KM"},
-    {780, "chg", "Chagatai"},
-    {790, "cmc", "Chamic", "Chamic languages"},
-    {800, "cha", "Chamorro", "", "CH"},
-    {810, "che", "Chechen", "", "CE"},
-    {820, "chr", "Cherokee"},
-    {830, "chy", "Cheyenne"},
-    {840, "chb", "Chibcha"},
-    {850, "nya", "Chichewa", "", "NY"},
-    {860, "chi", "Chinese", "", "ZH"},
-    {860, "chi", "Chinese, Cantonese"},
-    {860, "chi", "Chinese, Mandarin"},
-    {860, "chi", "Chinese, Taiwanese"},
-    {870, "chn", "Chinook jargon"},
-    {880, "chp", "Chipewyan"},
-    {890, "cho", "Choctaw"},
-    {900, "chu", "Church Slavic", "", "CU"},
-    {900, "chu", "Church Slavonic"},
-    {910, "chk", "Chuukese"},
-    {920, "chv", "Chuvash", "", "CV"},
-    {930, "nwc", "Classical Newari"},
-    {940, "syc", "Classical Syriac"},
-    {950, "cop", "Coptic"},
-    {960, "cor", "Cornish", "", "KW"},
-    {970, "cos", "Corsican", "", "CO"},
-    {980, "cre", "Cree", "", "CR"},
-    {990, "mus", "Creek"},
-    {1000, "crp", "Creoles and pidgins"},
-    {1010, "cpe", "Creoles and pidgins, English based"},
-    {1020, "cpf", "Creoles and pidgins, French-based"},
-    {1040, "cpp", "Creoles and pidgins, Portuguese-based"},
-    {1050, "crh", "Crimean Tatar"},
-    {1050, "crh", "Crimean Turkish"},
-    {1060, "hrv", "Croatian", "", "HR"},
-    {1070, "cus", "Cushitic languages"},
-    {1080, "cze", "Czech", "", "CS"},
-    {1090, "dak", "Dakota"},
-    {1100, "dan", "Danish", "", "DA"},
-    {1110, "dar", "Dargwa"},
-    {1120, "del", "Delaware"},
-    {880, "chp", "Dene Suline"},
-    {1130, "din", "Dinka"},
-    {1140, "div", "Divehi", "", "DV"},
-    {1150, "doi", "Dogri"},
-    {1160, "dgr", "Dogrib"},
-    {1170, "dra", "Dravidian languages"},
-    {1180, "dua", "Duala"},
-    {1190, "dut", "Dutch", "", "NL"},
-    {1200, "dum", "Dutch, Middle (ca. 1050-1350)"},
-    {1210, "dyu", "Dyula"},
-    {1220, "dzo", "Dzongkha", "", "DZ"},
-    {1230, "frs", "Eastern Frisian"},
-    {580, "bin", "Edo"},
-    {1240, "efi", "Efik"},
-    {1250, "egy", "Egyptian (Ancient)"},
-    {1260, "eka", "Ekajuk"},
-    {1270, "elx", "Elamite"},
-    {1290, "eng", "English", "", "EN"},
-    {1300, "enm", "English, Middle (1100-1500)"},
-    {1310, "ang", "English, Old (ca. 450-1100)"},
-    {1320, "myv", "Erzya"},
-    {1330, "epo", "Esperanto", "", "EO"},
-    {1340, "est", "Estonian", "", "ET"},
-    {1350, "ewe", "Ewe", "", "EE"},
-    {1360, "ewo", "Ewondo"},
-    {1370, "fan", "Fang"},
-    {1380, "fat", "Fanti"},
-    {1390, "fao", "Faroese", "", "FO"},
-    {1400, "fij", "Fijian", "", "FJ"},
-    {1410, "fil", "Filipino"},
-    {1420, "fin", "Finnish", "", "FI"},
-    {1430, "fiu", "Finno-Ugrian languages"},
-    {1190, "dut", "Flemish"},
-    {1440, "fon", "Fon"},
-    {1450, "fre", "French", "", "FR"},
-    {1470, "frm", "French, Middle (ca. 1400-1600)"},
-    {1480, "fro", "French, Old (842-ca. 1400)"},
-    {1490, "fur", "Friulian"},
-    {1500, "ful", "Fulah", "", "FF"},
-    {1510, "gaa", "Ga"},
-    {1520, "gla", "Gaelic", "", "GD"},
-    {1530, "car", "Galibi Carib"},
-    {1540, "glg", "Galician", "", "GL"},
-    {1550, "lug", "Ganda", "", "LG"},
-    {1560, "gay", "Gayo"},
-    {1570, "gba", "Gbaya"},
-    {1580, "gez", "Geez"},
-    {1590, "geo", "Georgian", "", "KA"},
-    {1600, "ger", "German", "", "DE"},
-    {1610, "gmh", "German, Middle High (ca. 1050-1500)"},
-    {1620, "goh", "German, Old High (ca. 750-1050)"},
-    {1630, "gem", "Germanic languages"},
-    {1650, "gil", "Gilbertese"},
-    {1660, "gon", "Gondi"},
-    {1670, "gor", "Gorontalo"},
-    {1680, "got", "Gothic"},
-    {1690, "grb", "Grebo"},
-    {1700, "grc", "Greek, Ancient (to 1453)"},
-    {1710, "gre", "Greek, Modern (1453-)", "", "EL"},
-    {1720, "grn", "Guarani", "", "GN"},
-    {1730, "guj", "Gujarati", "", "GU"},
-    {1740, "gwi", "Gwich'in"},
-    {1750, "hai", "Haida"},
-    {1760, "hat", "Haitian", "", "HT"},
-    {1760, "hat", "Haitian Creole"},
-    {1770, "hau", "Hausa", "", "HA"},
-    {1780, "haw", "Hawaiian"},
-    {1790, "heb", "Hebrew", "", "HE"},
-    {1800, "her", "Herero", "", "HZ"},
-    {1810, "hil", "Hiligaynon"},
-    {1830, "him", "Himachali", "Himachali languages"},
-    {1840, "hin", "Hindi", "", "HI"},
-    {1850, "hmo", "Hiri Motu", "", "HO"},
-    {1860, "hit", "Hittite"},
-    {1870, "hmn", "Hmong"},
-    {1880, "hun", "Hungarian", "", "HU"},
-    {1890, "hup", "Hupa"},
-    {1900, "iba", "Iban"},
-    {1910, "ice", "Icelandic", "", "IS"},
-    {1920, "ido", "Ido", "", "IO"},
-    {1930, "ibo", "Igbo", "", "IG"},
-    {1940, "ijo", "Ijo", "Ijo languages"},
-    {1950, "ilo", "Iloko"},
-    {1960, "smn", "Inari Sami"},
-    {1970, "inc", "Indic languages"},
-    {1980, "ine", "Indo-European languages"},
-    {1990, "ind", "Indonesian", "", "ID"},
-    {2010, "inh", "Ingush"},
-    {2020, "ina", "Interlingua (International Auxiliary Language Association)", "", "IA"},
-    {2030, "ile", "Interlingue", "", "IE"},
-    {2040, "iku", "Inuktitut", "", "IU"},
-    {2050, "ipk", "Inupiaq", "", "IK"},
-    {2060, "ira", "Iranian languages"},
-    {2070, "gle", "Irish", "", "GA"},
-    {2080, "mga", "Irish, Middle (900-1200)"},
-    {2090, "sga", "Irish, Old (to 900)"},
-    {2100, "iro", "Iroquoian languages"},
-    {2110, "ita", "Italian", "", "IT"},
-    {2120, "jpn", "Japanese", "", "JA"},
-    {2130, "jav", "Javanese", "", "JV"},
-    {2140, "jrb", "Judeo-Arabic"},
-    {2150, "jpr", "Judeo-Persian"},
-    {2160, "kbd", "Kabardian"},
-    {2170, "kab", "Kabyle"},
-    {2190, "kac", "Kachin"},
-    {2200, "kal", "Kalaallisut", "", "KL"},
-    {2210, "xal", "Kalmyk"},
-    {2220, "kam", "Kamba"},
-    {2230, "kan", "Kannada", "", "KN"},
-    {2240, "kau", "Kanuri", "", "KR"},
-    {2250, "kaa", "Kara-Kalpak"},
-    {2260, "krc", "Karachay-Balkar"},
-    {2270, "krl", "Karelian"},
-    {2280, "kar", "Karen", "Karen languages"},
-    {2280, "kar", "Karen, Pwo"},
-    {2280, "kar", "Karen, S'gaw"},
-    {2280, "kar", "Karenni"},
-    {2290, "kas", "Kashmiri", "", "KS"},
-    {2300, "csb", "Kashubian"},
-    {2310, "kaw", "Kawi"},
-    {2320, "kaz", "Kazakh", "", "KK"},
-    {2330, "kha", "Khasi"},
-    {2340, "khi", "Khoisan languages"},
-    {2350, "kho", "Khotanese"},
-    {2370, "kik", "Kikuyu", "", "KI"},
-    {2380, "kmb", "Kimbundu"},
-    {2390, "kin", "Kinyarwanda", "", "RW"},
-    {2400, "kir", "Kirghiz", "", "KY"},
-    {2410, "tlh", "Klingon"},
-    {2420, "kom", "Komi", "", "KV"},
-    {2430, "kon", "Kongo", "", "KG"},
-    {2440, "kok", "Konkani"},
-    {2450, "kor", "Korean", "", "KO"},
-    {2460, "kos", "Kosraean"},
-    {2470, "kpe", "Kpelle"},
-    {2480, "kro", "Kru", "Kru languages"},
-    {2490, "kua", "Kuanyama", "", "KJ"},
-    {2500, "kum", "Kumyk"},
-    {2510, "kur", "Kurdish", "", "KU"},
-    {2510, "kur", "Kurmanji"},
-    {2520, "kru", "Kurukh"},
-    {2530, "kut", "Kutenai"},
-    {2490, "kua", "Kwanyama"},
-    {2400, "kir", "Kyrgyz"},
-    {2550, "lad", "Ladino"},
-    {2560, "lah", "Lahnda"},
-    {2570, "lam", "Lamba"},
-    {2580, "day", "Land Dayak", "Land Dayak languages"},
-    {2590, "lao", "Lao", "", "LO"},
-    {2600, "lat", "Latin", "", "LA"},
-    {2610, "lav", "Latvian", "", "LV"},
-    {2620, "lez", "Lezghian"},
-    {2630, "lim", "Limburgan", "", "LI"},
-    {2630, "lim", "Limburgish"},
-    {2640, "lin", "Lingala", "", "LN"},
-    {2650, "lit", "Lithuanian", "", "LT"},
-    {2660, "jbo", "Lojban"},
-    {2670, "nds", "Low German"},
-    {2680, "dsb", "Lower Sorbian"},
-    {2690, "loz", "Lozi"},
-    {2700, "lub", "Luba-Katanga", "", "LU"},
-    {2710, "lua", "Luba-Lulua"},
-    {2730, "lui", "Luiseno"},
-    {2740, "smj", "Lule Sami"},
-    {2750, "lun", "Lunda"},
-    {2760, "luo", "Luo (Kenya and Tanzania)"},
-    {2770, "lus", "Lushai"},
-    {2780, "ltz", "Luxembourgish", "", "LB"},
-    {2790, "mac", "Macedonian", "", "MK"},
-    {2800, "mad", "Madurese"},
-    {2810, "mag", "Magahi"},
-    {2820, "mai", "Maithili"},
-    {2830, "mak", "Makasar"},
-    {2840, "mlg", "Malagasy", "", "MG"},
-    {2850, "may", "Malay", "", "MS"},
-    {2860, "mal", "Malayalam", "", "ML"},
-    {1140, "div", "Maldivian"},
-    {2870, "mlt", "Maltese", "", "MT"},
-    {2880, "mnc", "Manchu"},
-    {2890, "mdr", "Mandar"},
-    {2910, "man", "Mandingo"},
-    {2920, "mni", "Manipuri"},
-    {2930, "mno", "Manobo", "Manobo languages"},
-    {2940, "glv", "Manx", "", "GV"},
-    {2950, "mao", "Maori", "", "MI"},
-    {2960, "arn", "Mapudungun"},
-    {2970, "mar", "Marathi", "", "MR"},
-    {2980, "chm", "Mari"},
-    {2990, "mah", "Marshallese", "", "MH"},
-    {3000, "mwr", "Marwari"},
-    {3010, "mas", "Masai"},
-    {3020, "myn", "Mayan", "Mayan languages"},
-    {3020, "myn", "Mayan, K'iche'"},
-    {3020, "myn", "Mayan, Mam"},
-    {3020, "myn", "Mayan, Q'anjob'al"},
-    {3030, "men", "Mende"},
-    {3040, "mic", "Mi'kmaq"},
-    {3050, "min", "Minangkabau"},
-    {3060, "mwl", "Mirandese"},
-    {3070, "moh", "Mohawk"},
-    {3090, "mdf", "Moksha"},
-    {3100, "mkh", "Mon-Khmer languages"},
-    {1870, "hmn", "Mong"},
-    {3110, "lol", "Mongo"},
-    {3120, "mon", "Mongolian", "", "MN"},
-    {3130, "cnr", "Montenegrin"},
-    {3140, "mos", "Mossi"},
-    {3150, "mun", "Munda", "Munda languages"},
-    {3160, "nqo", "N'Ko"},
-    {3170, "nah", "Nahuatl", "Nahuatl languages"},
-    {3180, "nau", "Nauru", "", "NA"},
-    {3190, "nav", "Navajo", "", "NV"},
-    {3200, "nde", "Ndebele, North", "", "ND"},
-    {3210, "nbl", "Ndebele, South", "", "NR"},
-    {3220, "ndo", "Ndonga", "", "NG"},
-    {3230, "nap", "Neapolitan"},
-    {3240, "new", "Nepal Bhasa"},
-    {3250, "nep", "Nepali", "", "NE"},
-    {3270, "nia", "Nias"},
-    {3280, "nic", "Niger-Kordofanian languages"},
-    {3290, "ssa", "Nilo-Saharan languages"},
-    {3300, "niu", "Niuean"},
-    {3310, "nog", "Nogai"},
-    {3320, "non", "Norse, Old"},
-    {3330, "nai", "North American Indian languages"},
-    {3340, "frr", "Northern Frisian"},
-    {3350, "sme", "Northern Sami", "", "SE"},
-    {3360, "nor", "Norwegian", "", "NO"},
-    {3370, "nno", "Norwegian Nynorsk", "", "NN"},
-    {3380, "nub", "Nubian", "Nubian languages"},
-    {3390, "nym", "Nyamwezi"},
-    {850, "nya", "Nyanja"},
-    {3400, "nyn", "Nyankole"},
-    {3410, "nyo", "Nyoro"},
-    {3420, "nzi", "Nzima"},
-    {3430, "oci", "Occitan (post 1500)", "", "OC"},
-    {3450, "arc", "Official Aramaic (700-300 BCE)"},
-    {3460, "oji", "Ojibwa", "", "OJ"},
-    {3470, "ori", "Oriya", "", "OR"},
-    {3480, "orm", "Oromo", "", "OM"},
-    {3490, "osa", "Osage"},
-    {3500, "oss", "Ossetian", "", "OS"},
-    {3510, "oto", "Otomian", "Otomian languages"},
-    {3520, "pal", "Pahlavi"},
-    {3530, "pau", "Palauan"},
-    {3540, "pli", "Pali", "", "PI"},
-    {3550, "pam", "Pampanga"},
-    {3560, "pag", "Pangasinan"},
-    {3570, "pan", "Panjabi", "", "PA"},
-    {3580, "pap", "Papiamento"},
-    {3590, "paa", "Papuan", "Papuan languages"},
-    {3600, "pus", "Pashto", "", "PS"},
-    {3610, "nso", "Pedi"},
-    {3630, "per", "Persian", "", "FA"},
-    {3630, "per", "Persian, Dari"},
-    {3630, "per", "Persian, Farsi"},
-    {3640, "peo", "Persian, Old (ca. 600-400 B.C.)"},
-    {3650, "phi", "Philippine languages"},
-    {3660, "phn", "Phoenician"},
-    {1410, "fil", "Pilipino"},
-    {3670, "pon", "Pohnpeian"},
-    {3680, "pol", "Polish", "", "PL"},
-    {3690, "por", "Portuguese", "", "PT"},
-    {3700, "pra", "Prakrit", "Prakrit languages"},
-    {3710, "pro", "Proven\347al, Old (to 1500)"},
-    {3570, "pan", "Punjabi"},
-    {3720, "que", "Quechua", "", "QU"},
-    {3730, "raj", "Rajasthani"},
-    {3740, "rap", "Rapanui"},
-    {3750, "rar", "Rarotongan"},
-    {3760, "roa", "Romance languages"},
-    {3770, "rum", "Romanian", "", "RO"},
-    {3770, "rum", "Romanian, Moldavian"},
-    {3780, "roh", "Romansh", "", "RM"},
-    {3790, "rom", "Romany"},
-    {3810, "run", "Rundi", "", "RN"},
-    {3820, "rus", "Russian", "", "RU"},
-    {3830, "sal", "Salishan languages"},
-    {3840, "sam", "Samaritan Aramaic"},
-    {3850, "smi", "Sami", "Sami languages"},
-    {3860, "smo", "Samoan", "", "SM"},
-    {3870, "sad", "Sandawe"},
-    {3880, "sag", "Sango", "", "SG"},
-    {3890, "san", "Sanskrit", "", "SA"},
-    {3900, "sat", "Santali"},
-    {3910, "srd", "Sardinian", "", "SC"},
-    {3920, "sas", "Sasak"},
-    {3930, "sco", "Scots"},
-    {3940, "sel", "Selkup"},
-    {3950, "sem", "Semitic languages"},
-    {3960, "srp", "Serbian", "", "SR"},
-    {3970, "srr", "Serer"},
-    {3990, "shn", "Shan"},
-    {4000, "sna", "Shona", "", "SN"},
-    {4010, "iii", "Sichuan Yi", "", "II"},
-    {4020, "scn", "Sicilian"},
-    {4030, "sid", "Sidamo"},
-    {4040, "sgn", "Sign Languages"},
-    {4050, "bla", "Siksika"},
-    {4060, "snd", "Sindhi", "", "SD"},
-    {4070, "sin", "Sinhala", "", "SI"},
-    {4080, "sit", "Sino-Tibetan languages"},
-    {4090, "sio", "Siouan languages"},
-    {4100, "sms", "Skolt Sami"},
-    {4110, "den", "Slave (Athapascan)"},
-    {4120, "sla", "Slavic languages"},
-    {4130, "slo", "Slovak", "", "SK"},
-    {4140, "slv", "Slovenian", "", "SL"},
-    {4150, "sog", "Sogdian"},
-    {4170, "som", "Somali", "", "SO"},
-    {4180, "son", "Songhai", "Songhai languages"},
-    {4190, "snk", "Soninke"},
-    {4200, "wen", "Sorbian", "Sorbian languages"},
-    {4210, "sot", "Sotho, Southern", "", "ST"},
-    {4220, "sai", "South American Indian (Other)"},
-    {4240, "alt", "Southern Altai"},
-    {4250, "sma", "Southern Sami"},
-    {4260, "spa", "Spanish", "", "ES"},
-    {4270, "srn", "Sranan Tongo"},
-    {4280, "zgh", "Standard Moroccan Tamazight"},
-    {4290, "suk", "Sukuma"},
-    {4300, "sux", "Sumerian"},
-    {4310, "sun", "Sundanese", "", "SU"},
-    {4320, "sus", "Susu"},
-    {4330, "swa", "Swahili", "", "SW"},
-    {4340, "ssw", "Swati", "", "SS"},
-    {4350, "swe", "Swedish", "", "SV"},
-    {4360, "gsw", "Swiss German"},
-    {4370, "syr", "Syriac"},
-    {4370, "syr", "Syriac, Assyrian"},
-    {4370, "syr", "Syriac, Chaldean"},
-    {4380, "tgl", "Tagalog", "", "TL"},
-    {4390, "tah", "Tahitian", "", "TY"},
-    {4400, "tai", "Tai", "Tai languages"},
-    {4410, "tgk", "Tajik", "", "TG"},
-    {4420, "tmh", "Tamashek"},
-    {4430, "tam", "Tamil", "", "TA"},
-    {4440, "tat", "Tatar", "", "TT"},
-    {4450, "tel", "Telugu", "", "TE"},
-    {4460, "ter", "Tereno"},
-    {4470, "tet", "Tetum"},
-    {4480, "tha", "Thai", "", "TH"},
-    {4490, "tib", "Tibetan", "", "BO"},
-    {4500, "tig", "Tigre"},
-    {4510, "tir", "Tigrinya", "", "TI"},
-    {4520, "tem", "Timne"},
-    {4530, "tiv", "Tiv"},
-    {4540, "tli", "Tlingit"},
-    {4550, "tpi", "Tok Pisin"},
-    {4560, "tkl", "Tokelau"},
-    {4570, "tog", "Tonga (Nyasa)"},
-    {4580, "ton", "Tonga (Tonga Islands)", "", "TO"},
-    {4590, "tsi", "Tsimshian"},
-    {4600, "tso", "Tsonga", "", "TS"},
-    {4610, "tsn", "Tswana", "", "TN"},
-    {4620, "tum", "Tumbuka"},
-    {4630, "tup", "Tupi", "Tupi languages"},
-    {4640, "tur", "Turkish", "", "TR"},
-    {4650, "ota", "Turkish, Ottoman (1500-1928)"},
-    {4660, "tuk", "Turkmen", "", "TK"},
-    {4670, "tvl", "Tuvalu"},
-    {4680, "tyv", "Tuvinian"},
-    {4690, "twi", "Twi", "", "TW"},
-    {4700, "udm", "Udmurt"},
-    {4710, "uga", "Ugaritic"},
-    {4720, "uig", "Uighur", "", "UG"},
-    {4730, "ukr", "Ukrainian", "", "UK"},
-    {4740, "umb", "Umbundu"},
-    {4750, "hsb", "Upper Sorbian"},
-    {4760, "urd", "Urdu", "", "UR"},
-    {4720, "uig", "Uyghur"},
-    {4770, "uzb", "Uzbek", "", "UZ"},
-    {4780, "vai", "Vai"},
-    {710, "cat", "Valencian"},
-    {4790, "ven", "Venda", "", "VE"},
-    {4800, "vie", "Vietnamese", "", "VI"},
-    {4810, "vol", "Volap\374k", "", "VO"},
-    {4820, "vot", "Votic"},
-    {4830, "wak", "Wakashan", "Wakashan languages"},
-    {4840, "wal", "Walamo"},
-    {4850, "wln", "Walloon", "", "WA"},
-    {4860, "war", "Waray"},
-    {4870, "was", "Washo"},
-    {4880, "wel", "Welsh", "", "CY"},
-    {4890, "fry", "Western Frisian", "", "FY"},
-    {4900, "wol", "Wolof", "", "WO"},
-    {4910, "xho", "Xhosa", "", "XH"},
-    {4920, "sah", "Yakut"},
-    {4930, "yao", "Yao"},
-    {4940, "yap", "Yapese"},
-    {4950, "yid", "Yiddish", "", "YI"},
-    {4960, "yor", "Yoruba", "", "YO"},
-    {4970, "ypk", "Yupik", "Yupik languages"},
-    {4980, "znd", "Zande", "Zande languages"},
-    {4990, "zap", "Zapotec"},
-    {5000, "zza", "Zaza"},
-    {5010, "zen", "Zenaga"},
-    {5020, "zha", "Zhuang", "", "ZA"},
-    {5030, "zul", "Zulu", "", "ZU"},
-    {5040, "zun", "Zuni"},
-    {4370, "syr", "Assyrian"},
-    {760, "khm", "Cambodian"},
-    {860, "chi", "Cantonese"},
-    {4260, "spa", "Castilian"},
-    {4370, "syr", "Chaldean"},
-    {3630, "per", "Dari"},
-    {3630, "per", "Farsi"},
-    {860, "chi", "Mandarin"},
-    {3770, "rum", "Moldavian"},
-    {9999, "qaa", "Other language", "Other - Reserved for local use", "Z9"},
-    {3600, "pus", "Pashtu"},
-    {2510, "kur", "Sorani"},
-    {4510, "tir", "Tigrigna"},
-    {0, ""}, {0, ""},  // no language
-};
-// clang-format on
-
 namespace {
-constexpr int English = 1290;
+constexpr const char* FileName = "Languages.csv";
 
-constexpr CodeList Languages(Show show) {
-  return {.rows = languages, .show = show, .unknown = 137, .absent = 0, .standard = 137};
+struct Language {
+  int number = 0;  // 0, and an empty text: unknown
+  std::string isoCode = {}, name = {};
+};
+
+const Language english{EnglishLanguageCode, "eng"};
+const std::vector<Language> builtInNumbers = {{10, "abk"}, english, {4170, "som"}, {9999, "qaa"}};
+const std::vector<Language> builtInMinnesota = {{1, "", "Afrikaans"}, {11, "", "English"},      {20, "", "Hmong"},
+                                                {45, "", "Spanish"},  {52, "", "Not Specific"}, {69, "", "Somali"},
+                                                {166, "", "Zulu"},    {405, "", "Zuni"}};
+std::vector<Language> ofDistrict;
+
+template <class Value, class Member>
+const Language* findIn(const std::vector<Language>& languages, const Value& value, Member member) {
+  const auto found = std::ranges::find(languages, value, member);
+  return found == languages.end() ? nullptr : &*found;
+}
+
+// Minnesota's file has the numbers of NativeLanguage, which are others.
+template <class Value, class Member>
+const Language* numbered(const Value& value, Member member) {
+  if (const Language* builtIn = findIn(builtInNumbers, value, member)) return builtIn;
+  return StateSelector == Minnesota ? nullptr : findIn(ofDistrict, value, member);
+}
+
+Language ofIsoCode(const std::string& isoCode) {
+  const Language* known = isoCode.empty() ? nullptr : numbered(isoCode, &Language::isoCode);
+  return known ? *known : Language{.isoCode = isoCode};
+}
+
+Language ofNumber(int number) {
+  const Language* known = numbered(number, &Language::number);
+  return known ? *known : Language{number};
+}
+
+// Two bytes hold the language: a number or a key, marked by the top bit of the second byte, or two letters.
+constexpr int NumberMark = 0x80;
+
+Language languageOf(const StudentSummaryRecord& s) {
+  if (!s.IsIaOrSdLanguageSelect) return english;
+  if (s.IaOrSdLanguageChar2 & NumberMark) {
+    const int stored = (s.IaOrSdLanguageChar2 - NumberMark) * 256 + s.HomeLanguage;
+    return stored == 0                 ? english
+           : stored < FirstLanguageKey ? ofNumber(stored)
+                                       : ofIsoCode(IsoLanguages().text(stored));
+  }
+  if (s.HomeLanguage <= ' ') return english;
+  const std::string letters{static_cast<char>(s.HomeLanguage), static_cast<char>(s.IaOrSdLanguageChar2)};
+  const auto rows = IsoLanguages().rows;
+  const auto row = std::ranges::find_if(rows, [&](const CodeRow& r) { return r.second == letters; });
+  return row == rows.end() ? Language{} : ofIsoCode(row->text);
+}
+
+void store(StudentSummaryRecord& s, int numberOrKey) {
+  s.IsIaOrSdLanguageSelect = numberOrKey > 0;
+  if (numberOrKey <= 0) return;
+  s.IaOrSdLanguageChar2 = static_cast<std::uint8_t>(numberOrKey / 256 | NumberMark);
+  s.HomeLanguage = static_cast<std::uint8_t>(numberOrKey % 256);
+}
+
+std::string lowerCase(std::string_view text) {
+  std::string lower = Str_Trim(text);
+  for (char& c : lower)
+    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');
+  return lower;
+}
+
+int stateNumber(std::string_view text) {  // 0: it is none
+  const int number = Num_FromText(text);
+  return number > 0 && number < FirstLanguageKey ? number : 0;
+}
+
+std::optional<Language> ofLine(std::vector<std::string> fields) {
+  fields.resize(3);
+  const std::string number = Str_Trim(fields[0]);
+  const Language language{stateNumber(number), lowerCase(fields[1]), Str_Trim(fields[2])};
+  const bool isCode = language.isoCode.size() == 3 &&
+                      std::ranges::all_of(language.isoCode, [](char c) { return c >= 'a' && c <= 'z'; });
+  if (!Str_IsDigits(number) || language.number == 0 || (!isCode && !language.isoCode.empty())) return {};
+  return language;
 }
 }  // namespace
 
-constexpr CodeTable LanguageCode{{CodeTable::Of{Iowa, Languages(Show::Desc)}, {OtherStates, Languages(Show::Label)}}};
+void LoadStateLanguages(const std::filesystem::path& folder) {
+  ofDistrict.clear();
+  std::string bytes;
+  const OSErrorCode error = File_ReadAll(folder / FileName, bytes);
+  if (error == notFound) return;
+  if (error != noErr) return WarningBox(Fmt("%s can't be read, and is not used.", FileName));
+  constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
+  if (bytes.starts_with(byteOrderMark)) bytes.erase(0, byteOrderMark.size());
 
-constexpr CodeRow minnesotaLanguages[] = {
-    // those whose code is certain: the state has some 400
-    {1, "1", "Afrikaans"}, {11, "11", "English"}, {20, "20", "Hmong"},  {45, "45", "Spanish"},
-    {69, "69", "Somali"},  {166, "166", "Zulu"},  {405, "405", "Zuni"}, {52, "52", "Not Specific"},
-};
-
-std::string LanguageNameForCode(int number) {
-  return StateSelector == Iowa ? LanguageCode().desc(number) : LanguageCode().label(number);
+  std::vector<Language> read;
+  TextReader reader(Text_FromUtf8(bytes));
+  std::vector<std::string> fields;
+  for (int line = 1; reader.row(fields, ','); ++line) {
+    const bool isHeading = line == 1 && fields.size() > 1 && Num_FromText(fields[0]) == 0;
+    if (isHeading || std::ranges::all_of(fields, [](const std::string& f) { return Str_Trim(f).empty(); })) continue;
+    const auto language = ofLine(fields);
+    if (!language)
+      return WarningBox(
+          Fmt("%s is not used: line %d must have a number from 1 to 9999, an ISO code of three letters "
+              "or none, and a name, with commas between them.",
+              FileName, line));
+    read.push_back(*language);
+  }
+  ofDistrict = std::move(read);
 }
 
-std::string LanguageNameForIsoCode(std::string_view isoCode) {
-  const int number = LanguageCode().ofText(isoCode);
-  return number ? LanguageCode().desc(number) : "";
+std::optional<int> LanguageCodeOfStudent(const StudentSummaryRecord& s) {
+  const int number = languageOf(s).number;
+  return number ? std::optional(number) : std::nullopt;
 }
 
-std::string LanguageNameForStudentCode(std::string_view code) {
-  static constexpr CodeList minnesota{.rows = minnesotaLanguages};
-  const std::string name = StateSelector == Minnesota   ? minnesota.label(Num_FromText(code))
-                           : StateSelector == Wisconsin ? LanguageNameForIsoCode(code)
-                                                        : "Unknown";
-  return name.empty() && StateSelector == Minnesota ? "Unknown" : name;
+std::optional<std::string> LanguageIsoCodeOfStudent(const StudentSummaryRecord& s) {
+  const std::string code = languageOf(s).isoCode;
+  return code.empty() ? std::nullopt : std::optional(code);
 }
 
-// Two bytes hold the language: its number, marked by the top bit of the second byte, or an older code of two letters.
-int LanguageCodeOfStudent(const StudentSummaryRecord& s) {
-  if (!s.IsIaOrSdLanguageSelect) return English;
-  if (s.IaOrSdLanguageChar2 & 0x80) return (s.IaOrSdLanguageChar2 & 0x7F) * 256 + s.HomeLanguage;
-  const std::string letters{static_cast<char>(s.HomeLanguage), static_cast<char>(s.IaOrSdLanguageChar2)};
-  const auto row = std::ranges::find_if(languages, [&](const CodeRow& r) { return r.second == letters; });
-  return row == std::end(languages) ? English : row->code;
+std::string LanguageNameOfStudent(const StudentSummaryRecord& s) {
+  const Language language = languageOf(s);
+  const CodeList& list = IsoLanguages();
+  const int position = list.indexOfText(language.isoCode);
+  return position ? list.shown(position) : language.name;
 }
 
-std::string LanguageIsoCodeOfStudent(const StudentSummaryRecord& s) {
-  const std::string code = LanguageCode().text(LanguageCodeOfStudent(s));
-  return code.empty() ? "eng" : code;
+std::string LanguageNumberText(const StudentSummaryRecord& s) {
+  const int number = languageOf(s).number;
+  return number ? std::to_string(number) : "";
 }
 
-void SetStudentLanguage(StudentSummaryRecord& s, int number) {
-  s.IsIaOrSdLanguageSelect = number > 0;
-  if (number <= 0) return;
-  s.IaOrSdLanguageChar2 = static_cast<std::uint8_t>(number / 256 | 0x80);
-  s.HomeLanguage = static_cast<std::uint8_t>(number % 256);
+void WarnOfUnknownLanguages(std::span<const StudentSummaryRecord* const> students, LanguageFiledAs filed) {
+  constexpr int mostNamed = 10;
+  const bool asNumber = filed == LanguageFiledAs::Number;
+  std::string names;
+  int count = 0;
+  for (const StudentSummaryRecord* s : students) {
+    const Language language = languageOf(*s);
+    if (asNumber ? language.number != 0 : !language.isoCode.empty()) continue;
+    if (++count > mostNamed) continue;
+    const std::string known = language.number ? std::to_string(language.number) : LanguageNameOfStudent(*s);
+    names += Fmt("\n%s, %s (#%d): %s", s->LastName.c_str(), s->FirstName.c_str(), s->StudentID,
+                 known.empty() ? "?" : known.c_str());
+  }
+  if (count > mostNamed) names += Fmt("\nand %d more", count - mostNamed);
+  if (count)
+    WarningBox(
+        Fmt("The %s of these students' language is not known, and is missing from the file. Enter it in Edit "
+            "Student Data, or add the language to %s.\n%s",
+            asNumber ? "state's number" : "ISO code", FileName, names.c_str()));
+}
+
+void SetStudentLanguageFromIsoCode(std::string_view isoCode, StudentSummaryRecord& s) {
+  const Language language = ofIsoCode(lowerCase(isoCode));
+  store(s, language.number ? language.number : IsoLanguages().ofText(language.isoCode));
 }
 
 void SetStudentLanguageFromText(std::string_view code, StudentSummaryRecord& s) {
-  SetStudentLanguage(s, StateSelector == Iowa ? LanguageCode().ofText(code) : Num_FromText(code));
+  if (StateSelector == Iowa) return SetStudentLanguageFromIsoCode(code, s);
+  store(s, stateNumber(code));
+}
+
+std::string LanguageNameForIsoCode(std::string_view isoCode) {
+  return IsoLanguages().desc(IsoLanguages().ofText(isoCode));
+}
+
+std::string LanguageNameForStudentCode(std::string_view code) {
+  if (StateSelector == Wisconsin) return LanguageNameForIsoCode(code);
+  if (StateSelector != Minnesota) return "Unknown";
+  for (const std::vector<Language>* languages : {&std::as_const(ofDistrict), &builtInMinnesota})
+    if (const Language* found = findIn(*languages, Num_FromText(code), &Language::number);
+        found && !found->name.empty())
+      return found->name;
+  return "Unknown";
 }

@@ -1,19 +1,32 @@
 #pragma once
-// The languages of students.
-#include "session/codes/code_table.h"
+// The languages of students. ISO's codes and names are built in; but for a few, the state's numbers come from the
+// district's Languages.csv. So a student's number or ISO code can be unknown, and is then never taken for English.
+#include <filesystem>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
 
 struct StudentSummaryRecord;
 
-// By number; the text is the ISO 639-2 code, the second text an older code of two letters. Iowa uses ISO's names. Some
-// languages stand there under several names: the first is the one that is shown afterwards.
-extern const CodeTable LanguageCode;
+// From the folder of District.ini; the file may be missing. A faulty one is told, and none of it is used.
+void LoadStateLanguages(const std::filesystem::path& folder);
 
-std::string LanguageNameForCode(int number);  // English for an unknown one
+constexpr int EnglishLanguageCode = 1290;
+
+// English for a student of whom no language is stated. None, or an empty text: unknown.
+std::optional<int> LanguageCodeOfStudent(const StudentSummaryRecord&);
+std::optional<std::string> LanguageIsoCodeOfStudent(const StudentSummaryRecord&);
+std::string LanguageNameOfStudent(const StudentSummaryRecord&), LanguageNumberText(const StudentSummaryRecord&);
+
+// A file leaves an unknown value blank, and its writer calls this with the file's students: it names those concerned.
+enum class LanguageFiledAs { Number, IsoCode };
+void WarnOfUnknownLanguages(std::span<const StudentSummaryRecord* const>, LanguageFiledAs);
+
+// A number, which is stored as it is; in Iowa an ISO code. Without one no language is stated.
+void SetStudentLanguageFromText(std::string_view code, StudentSummaryRecord&);
+void SetStudentLanguageFromIsoCode(std::string_view isoCode, StudentSummaryRecord&);
+
 std::string LanguageNameForIsoCode(std::string_view isoCode);
 // Of NativeLanguage, which holds a number in Minnesota and an ISO code in Wisconsin.
 std::string LanguageNameForStudentCode(std::string_view code);
-
-int LanguageCodeOfStudent(const StudentSummaryRecord&);  // English when none is stated
-std::string LanguageIsoCodeOfStudent(const StudentSummaryRecord&);
-void SetStudentLanguage(StudentSummaryRecord&, int number);                     // 0: none
-void SetStudentLanguageFromText(std::string_view code, StudentSummaryRecord&);  // a number; in Iowa an ISO code
