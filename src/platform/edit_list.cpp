@@ -34,11 +34,13 @@ void EditGrid::ShowCells(int rows) {
   Close();
   ShowRows(rows, [this](int row, int column) { return TextOf({row, column}); });
   selected = List_FirstSelected(*this);
+  LeadTab();
 }
 
 bool EditGrid::Accept(ItemId hit) {
   const bool accepted = Handle(hit);
   selected = List_FirstSelected(*this);
+  LeadTab();
   return accepted;
 }
 
@@ -139,6 +141,15 @@ void EditGrid::Close() {
 void EditGrid::HoldKeys(bool hold) {
   if (std::exchange(holding_, hold) == hold) return;
   for (const auto& [key, hit] : cellKeys) Dlg_MapKey(key, hold ? editor_ + hit : 0, item_);
+}
+
+// From a cell that is only shown Tab goes to one that can be opened, as long as there is one in that direction.
+void EditGrid::LeadTab() {
+  if (holding_) return;
+  at_ = List_SelectedCell(*this);
+  const bool shown = at_.row >= 0 && !IsOpen(at_);
+  Dlg_MapKey(Key::Tab, shown && IsOpen(Next(1, 0)) ? editor_ + TabKey : 0, item_);
+  Dlg_MapKey(Key::BackTab, shown && IsOpen(Next(-1, 0)) ? editor_ + BackTabKey : 0, item_);
 }
 
 // The next cell that can be opened, in reading order or in the same column; the same one when there is none.

@@ -86,12 +86,13 @@ class EditGrid : public CellList {
   bool Put(const std::string& typed);
   void Close();
   void HoldKeys(bool);
+  void LeadTab();
   ListCell Next(int columns, int rows) const;
   bool IsOpen(ListCell cell) const { return !readOnly && CanOpen(cell); }
 
   ItemId item_, editor_;
   std::vector<Column> columns_;
-  ListCell at_{-1, -1};   // the cell opened last
+  ListCell at_{-1, -1};   // the cell opened or selected last
   bool typing_ = false;   // a field lies over it
   bool holding_ = false;  // Tab, Return and Escape belong to the cells, not to the window
   std::string before_;    // the open cell's text

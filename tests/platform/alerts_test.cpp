@@ -42,6 +42,12 @@ TEST(Alerts, TakeEscapeOnlyForCancelOrTheOneButton) {
   EXPECT_EQ(Alert_Question(470), 1);  // No is the default button
 }
 
+TEST(Alerts, ReturnGivesTheAnswerThatHasTheFocus) {
+  UiScript ui;
+  ui.key("Tab").key("Return");
+  EXPECT_NE(Alert_Question(9), OK);
+}
+
 TEST(Alerts, ReportANumberThatIsNone) {
   UiScript ui;
   ui.answer("An internal error occurred: QELAlert()");

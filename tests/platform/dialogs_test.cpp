@@ -32,7 +32,7 @@ struct Opened {
 
 TEST(Dialogs, GiveOneHitAtATimeInTheOrderOfWhatTheUserDid) {
   UiScript ui;
-  ui.click(1001).click(2402).type(1101, "Bo").key("Tab").key("Alt+N").click(1061).key("Return");
+  ui.click(1001).click(2402).type(1101, "Bo").key("Tab").key("Alt+N").click(1061).click(OK);
   const Opened dlg;
   EXPECT_THAT(Hits(), ElementsAre(1001, 2402, 1101, 1101, 1101, 1102, 1101, 1061));
   EXPECT_EQ(DlgItem_GetText(1101), "Bo");
@@ -58,14 +58,58 @@ TEST(Dialogs, DropWhatTheUserDidWithAnItemThatIsGoneByNow) {
   EXPECT_THAT(Hits(), ElementsAre(2401, 2402));
 }
 
-TEST(Dialogs, KeepWhatAnInnerOneLeavesUnread) {
+TEST(Dialogs, ReturnPressesTheButtonThatHasTheFocusElseTheDefaultOne) {
   UiScript ui;
-  ui.atOnce(2).click(1061).click(1001).answer("Sure?").click(OK);
-  const Opened outer;
-  EXPECT_EQ(Dlg_Modal(), 1061);
-  WarningBox("Sure?");
-  EXPECT_EQ(Dlg_Depth(), 1);
-  EXPECT_THAT(Hits(), ElementsAre(1001));
+  ui.click(1061).key("Return").key("Tab").key("Enter").click(1001).key("Return").key("Return");
+  const Opened dlg;
+  Dlg_MapKey(Key::Return, 98);
+  for (const ItemId hit : {1061, 1061, int{Cancel}, 1001, 98}) EXPECT_EQ(Dlg_Modal(), hit);
+  Dlg_MapKey(Key::Return, 0);
+  EXPECT_EQ(Dlg_Modal(), OK);
+}
+
+TEST(Dialogs, AltAndALetterIsNeverTyped) {
+  UiScript ui;
+  ui.type("a").key("Alt+C").key("Alt+Z").key("Ctrl+Alt+Q").key("Alt+O");  // grey, absent, AltGr
+  const Opened dlg;
+  DlgItem_Enable(Cancel, false);
+  Hits();
+  EXPECT_EQ(DlgItem_GetText(1101), "aq");
+}
+
+TEST(TypeAhead, WaitsUntilTheProgramHasDoneWhatCameBefore) {
+  UiScript ui;
+  ui.atOnce(11).key("PgDown").key("Alt+G").type("11").key("Alt+C").key("PgDown").click(1102).type("22").key("Alt+C");
+  ui.key("Return");
+  const Opened dlg;
+  Dlg_MapKey(Key::PageDown, 98);
+  std::vector<std::string> saved;
+  for (ItemId hit = 0; hit != OK;) {
+    DlgItem_Enable(Cancel, hit == 1102);
+    hit = Dlg_Modal();
+    if (hit == Cancel) saved.push_back(DlgItem_GetText(1102));
+    if (hit != 98) continue;
+    DlgItem_SetText(1102, "");
+    DlgItem_SelectText(1101);
+  }
+  EXPECT_THAT(saved, ElementsAre("11", "22"));
+}
+
+TEST(TypeAhead, FollowsIntoOtherWindowsButEndsAtAMessage) {
+  UiScript ui;
+  ui.atOnce(8).key("PgDown").key("Alt+N").key("PgDown").type("a").key("PgDown").key("Return").type("bc");
+  ui.answer("Wrong").click(OK);
+  const Opened dlg;
+  Dlg_MapKey(Key::PageDown, 98);
+  EXPECT_EQ(Dlg_Modal(), 98);
+  EXPECT_EQ(Alert_Question(9), 3);  // No
+  EXPECT_EQ(Dlg_Modal(), 98);
+  EXPECT_TRUE(Progress("Reading students", 10).Set(5));
+  EXPECT_EQ(Dlg_Modal(), 1101);
+  EXPECT_EQ(Dlg_Modal(), 98);
+  WarningBox("Wrong");
+  EXPECT_THAT(Hits(), ElementsAre());
+  EXPECT_EQ(DlgItem_GetText(1101), "a");
 }
 
 TEST(Dialogs, TakeWhatTheProgramDoesForNoHit) {
@@ -196,6 +240,27 @@ TEST(Items, ClosedPopupOpensWithLettersAndArrowsButNotWithTheWheel) {
   EXPECT_TRUE(Popup_TrackAtItem(2701, gender));
   EXPECT_EQ(gender, 2);
   EXPECT_THAT(Hits(), ElementsAre());
+}
+
+TEST(Items, OpenListTakesTheMarkedEntryAndLetsTheKeyGoOn) {
+  Popup_Menu(4600).items = {"All", "Female", "Male"};
+  struct Case {
+    const char* key;
+    int gender;
+    ItemId focus;
+  };
+  for (const Case& c : {Case{"Tab", 2, 2702}, {"Shift+Backtab", 2, 1102}, {"Alt+N", 2, 1101}, {"Return", 2, 2701}, {"Esc", 1, 2701}}) {
+    UiScript ui;
+    ui.key("Alt+E").atOnce(3).type("f").key(c.key).key("Alt+O");
+    const Opened dlg;
+    int gender = 1;
+    Popup_Show(2701, 4600, gender);
+    EXPECT_EQ(Dlg_Modal(), 2701);
+    Popup_TrackAtItem(2701, gender);
+    EXPECT_THAT(Hits(), Not(Contains(Cancel)));
+    EXPECT_EQ(gender, c.gender) << c.key;
+    EXPECT_EQ(DlgItem_WithFocus(), c.focus) << c.key;
+  }
 }
 
 TEST(Items, ScrollBarFollowsTheMouseAndGivesOneHit) {

@@ -256,6 +256,9 @@ TEST(Printing, ChoosesFonts) {
   EXPECT_TRUE(Font_Choose(font, points));
   EXPECT_EQ(font, (LogFont{.height = -16, .weight = 700, .faceName = "Arial"}));  // which Liberation Sans stands in for
   EXPECT_EQ(points, 12);
+  ui.system("font", "dialog").key("Alt+S").key("Ctrl+A").type("14").key("Return");  // the size alone
+  EXPECT_TRUE(Font_Choose(font, points));
+  EXPECT_EQ(font, (LogFont{.height = -19, .weight = 700, .faceName = "Arial"}));
 }
 
 }  // namespace

@@ -6,7 +6,7 @@
 #include <exception>
 
 #include "platform/dialogs.h"
-#include "platform/qt/ui.h"
+#include "platform/qt/input.h"
 #include "platform/text.h"
 
 namespace {
@@ -81,6 +81,7 @@ struct UiScript::Play : Driver {
   std::string last = "the start";
   bool settled = false;
   int together = 1;  // steps
+  bool hurried = false;  // this step is one of them
   int beeps = 0;
   UiScript& script;
 
@@ -114,6 +115,7 @@ struct UiScript::Play : Driver {
     if (steps.empty()) Fail("the script is over, but the program still waits");
     if (steps.front().idle) Fail("time passes, but nothing is to be done then");
     if (steps.front().polls) Fail("the program waits instead of working");
+    const QScopedValueRollback hurry(hurried, together > 1);
     for (int n = std::exchange(together, 1); n > 0 && !steps.empty(); --n) Do(Next());
   }
 
@@ -175,7 +177,7 @@ struct UiScript::Play : Driver {
     if (!index.isValid() || !(index.flags() & Qt::ItemIsSelectable))
       Fail("no entry " + std::to_string(entry) + " to choose");
     list.setCurrentIndex(index);
-    QTest::keyClick(&list, Qt::Key_Return);
+    QTest::keyClick(Keyboard(), Qt::Key_Return);
   }
 
   void Choose(const std::string& entry) const {
@@ -193,13 +195,21 @@ struct UiScript::Play : Driver {
     return {list->viewport(), list->visualRect(index).center()};
   }
 
-  QWidget& Focus() const {
-    if (QWidget* popup = QApplication::activePopupWidget())
-      return popup->focusWidget() ? *popup->focusWidget() : *popup;
-    QWidget* window = Dlg_Front() ? Dlg_Front() : MainWindow();
+  // Keys come in at the window, as those of a keyboard do: sent to a widget they would pass by type-ahead.
+  QWindow* Keyboard() const {
+    QWindow* window = Input_Window();
     if (!window) Fail("no window is open");
-    if (!window->isActiveWindow()) QApplication::setActiveWindow(window);  // as a window manager does
-    return window->focusWidget() ? *window->focusWidget() : *window;
+    return window;
+  }
+
+  void Type(char c) const {
+    const QString text = Q({&c, 1});
+    QTest::sendKeyEvent(QTest::Click, Keyboard(), static_cast<Qt::Key>(text[0].toUpper().unicode()), text, Qt::NoModifier);
+  }
+
+  void Click(QWidget* on, Qt::KeyboardModifiers held, QPoint at) const {
+    if (!hurried) return QTest::mouseClick(on, Qt::LeftButton, held, at);
+    QTest::mouseClick(on->window()->windowHandle(), Qt::LeftButton, held, on->mapTo(on->window(), at));
   }
 
   void Drag(QWidget& from, QPoint start, QWidget& to, QPoint end) const {
@@ -222,6 +232,7 @@ UiScript::UiScript() : play_(std::make_unique<Play>(*this)) {
 
 UiScript::~UiScript() {
   driver = &nobody;
+  Input_Discard();
   while (QWidget* popup = QApplication::activePopupWidget()) popup->close();
   if (std::uncaught_exceptions()) return;
   for (const auto& step : play_->steps) ADD_FAILURE() << "The program never waited for the step " << step.name;
@@ -234,7 +245,7 @@ UiScript& UiScript::click(ItemId id, std::string_view held) {
                        if (qobject_cast<QGroupBox*>(item))
                          QTest::keyClick(item, Qt::Key_Space);
                        else
-                         QTest::mouseClick(Surface(item), Qt::LeftButton, keys, Middle(item));
+                         play_->Click(Surface(item), keys, Middle(item));
                      }});
 }
 
@@ -275,16 +286,16 @@ UiScript& UiScript::type(ItemId id, std::string_view text) {
          if (Dlg_Front()->focusWidget() != item) QTest::mouseClick(Surface(item), Qt::LeftButton);
          QTest::keyClick(item, Qt::Key_A, Qt::ControlModifier);
          std::vector<Play::Action> keys;
-         if (typed.empty()) keys.push_back({"Delete", [this] { QTest::keyClick(&play_->Focus(), Qt::Key_Delete); }});
+         if (typed.empty()) keys.push_back({"Delete", [this] { QTest::keyClick(play_->Keyboard(), Qt::Key_Delete); }});
          for (const char c : typed)
-           keys.push_back({Fmt("type '%c'", c), [this, c] { QTest::keyClicks(&play_->Focus(), Q({&c, 1})); }});
+           keys.push_back({Fmt("type '%c'", c), [this, c] { play_->Type(c); }});
          play_->Then(std::move(keys));
        }});
 }
 
 UiScript& UiScript::type(std::string_view text) {
   for (const char c : text)
-    play_->steps.push_back({Fmt("type '%c'", c), [this, c] { QTest::keyClicks(&play_->Focus(), Q({&c, 1})); }});
+    play_->steps.push_back({Fmt("type '%c'", c), [this, c] { play_->Type(c); }});
   return *this;
 }
 
@@ -293,7 +304,7 @@ UiScript& UiScript::key(std::string_view name, int times) {
   if (keys.isEmpty() || keys[0].key() == Qt::Key_unknown) ADD_FAILURE() << "no key '" << name << "'";
   for (int n = 0; n < times; ++n)
     play_->steps.push_back({"key " + std::string(name), [this, key = keys[0]] {
-                              QTest::keyClick(&play_->Focus(), key.key(), key.keyboardModifiers());
+                              QTest::keyClick(play_->Keyboard(), key.key(), key.keyboardModifiers());
                             }});
   return *this;
 }
@@ -328,7 +339,7 @@ UiScript& UiScript::row(ItemId list, int row, std::string_view held) { return ce
 UiScript& UiScript::cell(ItemId list, ListCell at, std::string_view held) {
   return play_->Add({Fmt("cell %d, %d of %d", at.row, at.col, list), [this, list, at, keys = Held(held)] {
                        const auto [surface, place] = play_->Cell(list, at);
-                       QTest::mouseClick(surface, Qt::LeftButton, keys, place);
+                       play_->Click(surface, keys, place);
                      }});
 }
 

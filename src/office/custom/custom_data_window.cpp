@@ -101,7 +101,6 @@ class CustomData {
                   grade, 7801, find, scroll) {
     Dlg_MapKey(Key::Down, openValue, find);
     Dlg_MapKey(Key::Return, openValue);  // a typist's Return does not close the window
-    Dlg_MapKey(Key::Return, OK, OK);
   }
 
   void run() {

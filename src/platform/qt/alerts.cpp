@@ -2,7 +2,7 @@
 #include "platform/alerts.h"
 
 #include "platform/alert_catalogue.h"
-#include "platform/qt/ui.h"
+#include "platform/qt/input.h"
 
 namespace {
 std::vector<std::string> params;
@@ -76,6 +76,8 @@ ItemId Run(std::string_view message, QStyle::StandardPixmap icon, std::span<cons
   const DlgScope scope(std::move(window));
   QApplication::beep();
   Win_Show(scope);
+  // Who typed ahead did not expect a message. A Return would close it unread, and the rest go to the wrong fields.
+  if (buttons.size() == 1) Input_Discard();
   for (;;)
     if (const ItemId answer = Dlg_Modal()) return answer;
 }

@@ -5,7 +5,7 @@
 #include <stdexcept>
 
 #include "platform/alerts.h"
-#include "platform/qt/ui.h"
+#include "platform/qt/input.h"
 
 namespace {
 std::vector<std::unique_ptr<DlgWindow>> windows;  // the front window last
@@ -97,13 +97,14 @@ DlgScope::DlgScope(std::unique_ptr<DlgWindow> window) : dialog_(window.get()) {
 
 DlgScope::~DlgScope() {
   const auto it = std::ranges::find_if(windows, [&](auto& each) { return each.get() == dialog_; });
-  const std::unique_ptr<DlgWindow> ending = std::move(*it);
+  std::unique_ptr<DlgWindow> ending = std::move(*it);
   windows.erase(it);
   if (port == dialog_) port = ending->portBefore;
   if (ending->growth && ending->isVisible()) {
     const QSize grown = (ending->isMaximized() ? ending->normalGeometry().size() : ending->size()) - ending->natural;
     *ending->growth = {std::max(grown.width(), 0), std::max(grown.height(), 0)};
   }
+  Input_Retire(std::move(ending));
 }
 
 PortScope::PortScope(Dialog window) : before_(std::exchange(port, window)) {}
@@ -122,6 +123,7 @@ void Win_Show(Dialog d) {
   d->winId();  // makes the window, so that it can belong to another without being its child
   if (over) d->windowHandle()->setTransientParent(over->windowHandle());
   Place(*d, over);
+  Deliver();  // Qt drops keys for a window that lies behind a dialog
   d->show();
   d->activateWindow();
 }

@@ -30,6 +30,20 @@ int CodeOf(const QKeyEvent& e) {
   return code && (e.modifiers() & Qt::ControlModifier) ? code + Key::Ctrl : code;
 }
 
+// Alt and a letter that no item has answered to. AltGr comes as neither, or as Ctrl and Alt.
+bool IsStrayMnemonic(const QKeyEvent& e) {
+  return e.type() == QEvent::KeyPress && (e.modifiers() & (Qt::AltModifier | Qt::ControlModifier)) == Qt::AltModifier &&
+         !e.text().isEmpty() && e.text()[0].isPrint();
+}
+
+// Return on a push button is that button's, whatever it does in the rest of the window.
+bool PressesButton(const QKeyEvent& e, QWidget* focus) {
+  auto* button = qobject_cast<QPushButton*>(focus);
+  if (!button || CodeOf(e) != Key::Return) return false;
+  if (e.type() == QEvent::KeyPress) button->click();
+  return true;
+}
+
 // Of several events that wait only the last one matters, as with a fast typist or a dragged bar.
 bool Replaces(const DlgEvent& later, const DlgEvent& waiting) {
   return later.item == waiting.item && later.what == waiting.what &&
@@ -158,13 +172,16 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
       auto& key = static_cast<QKeyEvent&>(*e);
       held_ = key.modifiers();
       if (IsLetter(key)) held_ &= ~Qt::AltModifier;  // Alt+S presses Save: it doesn't ask for what Alt and Save do
-      if (Mapped(key)) return e->accept(), true;
-      break;
+      if (!PressesButton(key, focusWidget()) && !IsStrayMnemonic(key) && !Mapped(key)) break;
+      e->accept();
+      return true;
     }
     case QEvent::Shortcut: {  // Qt would click a tenth of a second later, behind the next keys
-      auto* button = qobject_cast<QPushButton*>(object);
-      if (button && !static_cast<QShortcutEvent*>(e)->isAmbiguous()) return button->click(), true;
-      break;
+      auto* button = qobject_cast<QAbstractButton*>(object);
+      if (!button || static_cast<QShortcutEvent*>(e)->isAmbiguous()) break;
+      if (button->isCheckable()) button->setFocus();
+      button->click();
+      return true;
     }
     case QEvent::FocusIn: {
       const Qt::FocusReason why = static_cast<QFocusEvent*>(e)->reason();

@@ -13,14 +13,7 @@ std::optional<fs::path> Choose(std::string_view kind, std::string_view prompt,
   App();
   QFileDialog dialog(Dlg_Front() ? Dlg_Front() : MainWindow(), Q(prompt), folder);
   prepare(dialog);
-  bool closed = false;
-  QObject::connect(&dialog, &QDialog::finished, [&closed] {
-    closed = true;
-    Wake();
-  });
-  dialog.open();
-  Wait([&closed] { return closed; });
-  if (dialog.result() != QDialog::Accepted || dialog.selectedFiles().isEmpty()) return {};
+  if (Show(dialog) != QDialog::Accepted || dialog.selectedFiles().isEmpty()) return {};
   folder = dialog.directory().absolutePath();
   return fs::path(QFile::encodeName(dialog.selectedFiles().first()).toStdString());
 }

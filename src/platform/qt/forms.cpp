@@ -89,7 +89,7 @@ std::unique_ptr<DlgWindow> Form_Load(QIODevice& form) {
   for (auto* widget : made->findChildren<QWidget*>()) {
     if (const ItemId id = IdInName(widget->objectName())) made->Add(id, widget);
     if (auto* button = qobject_cast<QPushButton*>(widget))
-      button->setAutoDefault(false);  // Return is the default button's
+      button->setAutoDefault(false);  // the default button stays the same, wherever the focus goes
     if (auto* label = dynamic_cast<TextItem*>(widget)) label->KeepWidth();
   }
   Form_Label(*made);

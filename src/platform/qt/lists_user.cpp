@@ -1,5 +1,6 @@
 // What the user does with a list: mouse, keys, typing the name of a row.
 #include "platform/dates.h"
+#include "platform/qt/input.h"
 #include "platform/qt/lists_drag.h"
 
 namespace {
@@ -24,7 +25,6 @@ void ListView::Report(DlgEvent::What what, QPoint at) {
 // Selecting
 
 void ListView::Choose(const QModelIndex& at) {
-  toField_.clear();
   if (selectionMode() == NoSelection) return selectionModel()->setCurrentIndex(at, QItemSelectionModel::NoUpdate);
   if (!CanChoose(at)) return selectionModel()->clear();
   selectionModel()->setCurrentIndex(
@@ -128,10 +128,10 @@ bool ListView::TurnGroup(int key) {
   return true;
 }
 
-bool ListView::IsField(const QModelIndex& at) const {
+bool ListView::TakesTyping(const QModelIndex& at) const {
   if (!list_->look || !selectionModel()->isSelected(at)) return false;
   const CellLook look = list_->look(at.row(), at.column());
-  return look.kind == CellLook::Text && look.open;
+  return look.kind != CellLook::Check && look.open;
 }
 
 void ListView::keyPressEvent(QKeyEvent* event) {
@@ -152,10 +152,8 @@ void ListView::keyPressEvent(QKeyEvent* event) {
   const bool typed =
       !text.isEmpty() && text[0].isPrint() && !(event->modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
   const bool goesOn = !typed_.isEmpty() && clock_->Milliseconds() - typedAt_ < QApplication::keyboardInputInterval();
-  if (typed && key != Qt::Key_Space && IsField(currentIndex())) {
-    const bool first = toField_.isEmpty();
-    toField_ += text;
-    if (first) Report(DlgEvent::Hit, visualRect(currentIndex()).center());
+  if (typed && key != Qt::Key_Space && TakesTyping(currentIndex())) {  // for the field or list that opens now
+    if (Input_Again(*event)) Report(DlgEvent::Hit, visualRect(currentIndex()).center());
     return;
   }
   if (typed && (key != Qt::Key_Space || (goesOn && !IsMany()))) return keyboardSearch(text);

@@ -117,8 +117,6 @@ bool ListView::viewportEvent(QEvent* event) {
   if (event->type() == QEvent::ChildPolished && list_ && list_->look) {  // a field over a cell
     auto* field = static_cast<QWidget*>(static_cast<QChildEvent*>(event)->child());
     field->setAccessibleName(Q(list_->heads[std::max(currentIndex().column(), 0)].title));
-    if (const QString text = std::exchange(toField_, {}); !text.isEmpty())
-      QCoreApplication::postEvent(field, Child<QKeyEvent>(QEvent::KeyPress, 0, Qt::NoModifier, text));
   }
   const bool handled = QTreeView::viewportEvent(event);
   if (event->type() == QEvent::Paint && list_ && list_->rows == 0 && !list_->none.isEmpty()) {

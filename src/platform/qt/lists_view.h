@@ -106,7 +106,7 @@ class ListView final : public QTreeView {
   QModelIndex Target(int key);
   void GoTo(const QModelIndex&, bool stretch = false);  // by a key
   bool TurnGroup(int key);
-  bool IsField(const QModelIndex&) const;  // a text that the user may edit in place
+  bool TakesTyping(const QModelIndex&) const;  // a text or choice that the user may edit in place
 
   CellList::Data* list_ = nullptr;
   ListHits hits_;
@@ -114,7 +114,7 @@ class ListView final : public QTreeView {
   bool rowsFill_ = false;
   std::vector<Width> widths_;
   bool fitting_ = false;
-  QString typed_, toField_;   // toField_: for the field that opens because of it
+  QString typed_;
   std::int64_t typedAt_ = 0;  // milliseconds
   bool drags_ = false;
   std::function<Rect(int row)> dragOutline_;

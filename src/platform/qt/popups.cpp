@@ -5,7 +5,7 @@
 #include <map>
 
 #include "platform/dialogs.h"
-#include "platform/qt/ui.h"
+#include "platform/qt/input.h"
 
 namespace {
 constexpr int shortestShown = 4, longestShown = 30;  // characters that a closed box offers room for
@@ -45,6 +45,34 @@ class WordSearch : public QObject {
   QString typed_;
   QElapsedTimer last_;
 };
+
+// The keys that end an open list. Tab, and Alt with a letter, take the marked entry and then do what they always do.
+class ClosingKeys : public QObject {
+ public:
+  ClosingKeys(QComboBox& box, int& taken) : box_(box), taken_(taken) { box.view()->installEventFilter(this); }
+
+ private:
+  bool eventFilter(QObject*, QEvent* e) override {
+    if (e->type() != QEvent::KeyPress && e->type() != QEvent::ShortcutOverride) return false;
+    const auto& key = static_cast<QKeyEvent&>(*e);
+    const bool mnemonic = key.modifiers() == Qt::AltModifier && !key.text().isEmpty() && key.text()[0].isLetterOrNumber();
+    const bool goesOn = mnemonic || key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab;
+    const bool takes = goesOn || key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
+    if (!takes && key.key() != Qt::Key_Escape) return false;
+    e->accept();
+    if (e->type() == QEvent::ShortcutOverride) return true;  // closed now, the list would leave the key to the dialog
+    if (const QModelIndex marked = box_.view()->currentIndex(); takes && marked.flags() & Qt::ItemIsEnabled) {
+      taken_ = marked.row();
+      box_.setCurrentIndex(taken_);
+    }
+    if (goesOn) Input_Again(key);
+    box_.hidePopup();
+    return true;
+  }
+
+  QComboBox& box_;
+  int& taken_;
+};
 }  // namespace
 
 ChoiceBox::ChoiceBox(QWidget* parent) : QComboBox(parent), room_(shortestShown) { setMaxVisibleItems(25); }
@@ -82,6 +110,7 @@ int ChoiceBox::Open() {
       std::min(view()->sizeHintForColumn(0) + 2 * view()->frameWidth() + bar, screen()->availableGeometry().width()));
   QComboBox::showPopup();
   WordSearch words(*this);
+  ClosingKeys keys(*this, taken);
   if (const QString typed = std::exchange(typed_, {}); !typed.isEmpty() && !words.Finds(typed))
     view()->keyboardSearch(typed);
   const auto close = qScopeGuard([this] { hidePopup(); });  // a test's script may throw
@@ -97,7 +126,7 @@ void ChoiceBox::hidePopup() {
 
 void ChoiceBox::keyPressEvent(QKeyEvent* e) {
   const QString typed = e->text();
-  const bool letter = !typed.isEmpty() && typed[0].isLetterOrNumber() && !(e->modifiers() & ~Qt::ShiftModifier);
+  const bool letter = !typed.isEmpty() && typed[0].isLetterOrNumber() && !(e->modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
   const bool opens = e->key() == Qt::Key_Up || e->key() == Qt::Key_Down || e->key() == Qt::Key_F4;
   if (opens || (!isEditable() && (letter || e->key() == Qt::Key_Space))) {
     if (letter) typed_ = typed;

@@ -1,0 +1,149 @@
+#include "platform/qt/input.h"
+
+// A key takes the way of one from the keyboard, shortcuts included. QtGui exports it for the inline code of QtTest.
+Q_GUI_EXPORT void qt_handleKeyEvent(QWindow*, QEvent::Type, int key, Qt::KeyboardModifiers, const QString& text,
+                                    bool repeated, ushort count);
+
+namespace {
+struct Waiting {
+  QEvent::Type type;
+  std::function<void()> deliver;
+  bool again = false;
+};
+
+// Keys go to the window that is in front when their turn comes, the mouse to the one that it was over.
+Waiting Kept(const QKeyEvent& e) {
+  return {e.type(), [type = e.type(), key = e.key(), held = e.modifiers(), text = e.text()] {
+            if (QWindow* window = Input_Window()) qt_handleKeyEvent(window, type, key, held, text, false, 1);
+          }};
+}
+
+// No clones: they share their position with the events that follow.
+Waiting Kept(QPointer<QWindow> window, const QMouseEvent& e) {
+  return {e.type(), [window, type = e.type(), at = e.position(), global = e.globalPosition(), button = e.button(),
+                     buttons = e.buttons(), held = e.modifiers()] {
+            QMouseEvent same(type, at, global, button, buttons, held);
+            if (window) QCoreApplication::sendEvent(window, &same);
+          }};
+}
+
+Waiting Kept(QPointer<QWindow> window, const QWheelEvent& e) {
+  return {e.type(), [window, at = e.position(), global = e.globalPosition(), pixels = e.pixelDelta(),
+                     angle = e.angleDelta(), held = e.modifiers(), phase = e.phase(), inverted = e.inverted()] {
+            QWheelEvent same(at, global, pixels, angle, Qt::NoButton, held, phase, inverted);
+            if (window) QCoreApplication::sendEvent(window, &same);
+          }};
+}
+
+class TypeAhead : public QObject {
+ public:
+  Input state = Input::Waits;
+  std::deque<Waiting> waiting;
+  const Waiting* delivered = nullptr;
+
+ private:
+  bool KeyWaits(const QWindow& window, const QKeyEvent& e) const {
+    if (state != Input::Stops) return state == Input::Waits || !waiting.empty() || !window.isVisible();
+    const bool atStop = Dlg_Front() && qobject_cast<QPushButton*>(Dlg_Front()->focusWidget());
+    const bool isFirst = std::ranges::count(waiting, QEvent::KeyPress, &Waiting::type) == 0;
+    return e.key() != Qt::Key_Escape && !(atStop && isFirst);
+  }
+  bool MouseWaits() const { return state == Input::Waits || (state == Input::Flows && !waiting.empty()); }
+
+  bool KeepKey(const QWindow& window, QKeyEvent& e) {
+    if (!KeyWaits(window, e)) return false;
+    e.accept();  // of ShortcutOverride: no shortcut answers now, and the key itself follows
+    if (e.type() != QEvent::ShortcutOverride && !e.isAutoRepeat()) waiting.push_back(Kept(e));
+    return true;
+  }
+
+  bool KeepMouse(QWindow* window, const QMouseEvent& e) {
+    if (!MouseWaits()) return false;
+    // A double click stands for the press that is sent just before it; of several moves the last one counts.
+    const QEvent::Type last = waiting.empty() ? QEvent::None : waiting.back().type;
+    if ((e.type() == QEvent::MouseButtonDblClick && last == QEvent::MouseButtonPress) ||
+        (e.type() == QEvent::MouseMove && last == QEvent::MouseMove))
+      waiting.pop_back();
+    waiting.push_back(Kept(window, e));
+    return true;
+  }
+
+  bool KeepClose(const QWindow* window, QEvent& e) {
+    const QPointer<DlgWindow> front = Dlg_Front();
+    if (!MouseWaits() || !front || front->windowHandle() != window) return false;
+    e.ignore();
+    waiting.push_back({e.type(), [front] {
+                         if (front && front == Dlg_Front()) front->reject();
+                       }});
+    return true;
+  }
+
+  bool eventFilter(QObject* receiver, QEvent* e) override {
+    // Some of Qt's menus and questions wait in a loop of their own, during which the program can't ask for anything.
+    if (!receiver->isWindowType() || delivered || thread()->loopLevel() > 1) return false;
+    auto* window = static_cast<QWindow*>(receiver);
+    switch (e->type()) {
+      case QEvent::ShortcutOverride:
+      case QEvent::KeyPress:
+      case QEvent::KeyRelease:
+        if (KeepKey(*window, static_cast<QKeyEvent&>(*e))) return true;
+        if (!QApplication::activeWindow()) Input_Window();  // a dialog came and went unseen by the window manager
+        return false;
+      case QEvent::MouseButtonPress:
+      case QEvent::MouseButtonRelease:
+      case QEvent::MouseButtonDblClick:
+      case QEvent::MouseMove: return KeepMouse(window, static_cast<QMouseEvent&>(*e));
+      case QEvent::Wheel:
+        if (!MouseWaits()) return false;
+        waiting.push_back(Kept(window, static_cast<QWheelEvent&>(*e)));
+        return true;
+      case QEvent::Close: return KeepClose(window, *e);
+      default: return false;
+    }
+  }
+};
+
+TypeAhead& Ahead() {
+  static auto* const one = Child<TypeAhead>();  // lives as long as the application
+  return *one;
+}
+}  // namespace
+
+void Input_Watch(QApplication& application) { application.installEventFilter(&Ahead()); }
+void Input_Set(Input state) { Ahead().state = state; }
+void Input_Discard() { Ahead().waiting.clear(); }
+
+bool Input_Next() {
+  auto& waiting = Ahead().waiting;
+  if (waiting.empty()) return false;
+  QCoreApplication::sendPostedEvents();  // layouts and painting: the user sees how far it has come
+  const Waiting next = std::move(waiting.front());
+  waiting.pop_front();
+  const QScopedValueRollback now(Ahead().delivered, &next);
+  next.deliver();
+  return true;
+}
+
+bool Input_Again(const QKeyEvent& e) {
+  if (Ahead().delivered && Ahead().delivered->again) return false;
+  Ahead().waiting.push_front(Kept(e));
+  Ahead().waiting.front().again = true;
+  return true;
+}
+
+QWindow* Input_Window() {
+  QWidget* front = QApplication::activeModalWidget() ? QApplication::activeModalWidget() : MainWindow();
+  if (!front) return nullptr;
+  if (!QApplication::activePopupWidget() && QApplication::activeWindow() != front) QApplication::setActiveWindow(front);
+  return front->windowHandle();
+}
+
+void Input_Retire(std::unique_ptr<DlgWindow> window) {
+  if (!window->isVisible()) return;
+  window->hide();
+  // Its items may call procedures of the program that are gone by now.
+  while (auto* item = window->findChild<QWidget*>({}, Qt::FindDirectChildrenOnly)) const std::unique_ptr<QWidget> gone(item);
+  DlgWindow* empty = window.release();
+  constexpr int underWay = 1000;  // milliseconds from when events are delivered again
+  QTimer::singleShot(0, empty, [empty] { QTimer::singleShot(underWay, empty, &QObject::deleteLater); });
+}

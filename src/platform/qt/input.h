@@ -1,0 +1,21 @@
+#pragma once
+// Type-ahead. Qt would hand all waiting keys and clicks to the widgets at once, before the program has seen what the
+// first one did. Here they wait in their order while the program has something to do, and go on one at a time.
+#include "platform/qt/ui.h"
+
+enum class Input {
+  Waits,  // the program works, or has yet to hear of the last thing that the user did
+  Flows,  // it waits for the user
+  Stops,  // a long job runs: only what may stop it gets through
+};
+void Input_Watch(QApplication&);
+void Input_Set(Input);
+bool Input_Next();  // delivers the oldest that waits; false: there is none
+void Input_Discard();
+
+// The key that is being delivered comes once more, first of all, when the program has done what it reported.
+// False: this is its second time already, and it does not.
+bool Input_Again(const QKeyEvent&);
+
+QWindow* Input_Window();  // that keys are for, whether or not the window manager has activated it yet; null: none
+void Input_Retire(std::unique_ptr<DlgWindow>);  // ends a window; keys that are on their way to it go to the next one
