@@ -44,7 +44,8 @@ server_start() {
   socket=$folder/socket
   [ ${#socket} -le 100 ] || die "The path of $socket is too long for a socket. Choose a shorter folder."
   mariadbd=$(PATH=$PATH:/usr/sbin command -v mariadbd) || die "The database server mariadbd is missing (package mariadb-server)."
-  local options=(--no-defaults --datadir="$folder/data" --user="$(id -un)" --lower-case-table-names=1)
+  # A server that starts deletes the temporary tables that it finds, also those of another.
+  local options=(--no-defaults --datadir="$folder/data" --tmpdir="$folder" --user="$(id -un)" --lower-case-table-names=1)
   if [ ! -d "$folder/data/mysql" ]; then
     mkdir -p "$folder" && rm -rf "$folder/data" && mariadb-install-db "${options[@]}" --auth-root-authentication-method=normal \
       --skip-test-db >"$folder/server.log" 2>&1 || { tail -n 20 "$folder/server.log" >&2; die "The database server could not be set up in $folder."; }

@@ -142,7 +142,8 @@ void Input_Retire(std::unique_ptr<DlgWindow> window) {
   if (!window->isVisible()) return;
   window->hide();
   // Its items may call procedures of the program that are gone by now.
-  while (auto* item = window->findChild<QWidget*>({}, Qt::FindDirectChildrenOnly)) const std::unique_ptr<QWidget> gone(item);
+  while (auto* item = window->findChild<QWidget*>({}, Qt::FindDirectChildrenOnly))
+    const std::unique_ptr<QWidget> gone(item);
   DlgWindow* empty = window.release();
   constexpr int underWay = 1000;  // milliseconds from when events are delivered again
   QTimer::singleShot(0, empty, [empty] { QTimer::singleShot(underWay, empty, &QObject::deleteLater); });

@@ -120,6 +120,7 @@ void Main_AddCommand(std::string_view menu, std::string_view text, int command, 
 void Main_AddButton(std::string_view text, int command) {
   Window& window = *Main();
   auto* button = Child<QPushButton>(Q(text), window.centralWidget());
+  button->setAutoDefault(true);  // Return presses it when it has the focus
   window.buttons->insertWidget(window.buttons->count() - 1, button);
   QObject::connect(button, &QPushButton::clicked, [&window, command] { window.Choose(command); });
 }

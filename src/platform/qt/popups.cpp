@@ -55,7 +55,8 @@ class ClosingKeys : public QObject {
   bool eventFilter(QObject*, QEvent* e) override {
     if (e->type() != QEvent::KeyPress && e->type() != QEvent::ShortcutOverride) return false;
     const auto& key = static_cast<QKeyEvent&>(*e);
-    const bool mnemonic = key.modifiers() == Qt::AltModifier && !key.text().isEmpty() && key.text()[0].isLetterOrNumber();
+    const bool mnemonic =
+        key.modifiers() == Qt::AltModifier && !key.text().isEmpty() && key.text()[0].isLetterOrNumber();
     const bool goesOn = mnemonic || key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab;
     const bool takes = goesOn || key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
     if (!takes && key.key() != Qt::Key_Escape) return false;
@@ -126,7 +127,8 @@ void ChoiceBox::hidePopup() {
 
 void ChoiceBox::keyPressEvent(QKeyEvent* e) {
   const QString typed = e->text();
-  const bool letter = !typed.isEmpty() && typed[0].isLetterOrNumber() && !(e->modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
+  const bool letter =
+      !typed.isEmpty() && typed[0].isLetterOrNumber() && !(e->modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
   const bool opens = e->key() == Qt::Key_Up || e->key() == Qt::Key_Down || e->key() == Qt::Key_F4;
   if (opens || (!isEditable() && (letter || e->key() == Qt::Key_Space))) {
     if (letter) typed_ = typed;
