@@ -36,6 +36,12 @@ std::uint8_t wholeDay(std::uint8_t code) {
   return ComposeAttDayCode({am, pm});
 }
 
+// The half without school is like the one that was held.
+std::uint8_t likeHeldHalf(std::uint8_t code, std::uint8_t special) {
+  const Mark held = special == NoMorning ? halvesOf(code).pm : halvesOf(code).am;
+  return ComposeAttDayCode({held, held});
+}
+
 bool counts(const TallyOptions& options, const StudentSummaryRecord& s) {
   const auto within = [](const IntRange& range, int n) { return n >= range.low && n <= range.high; };
   if (!IsActiveGradeStudentInBuilding(s) || s.IncludeInAttendance) return false;
@@ -88,12 +94,12 @@ MembershipDays CountMembership(AttendanceRec record, int buildingIndex, int grad
     const auto day = static_cast<std::size_t>(n);
     std::uint8_t& code = record.AttendanceValue[day];
     const std::uint8_t special = building->SpecialDaysGrid[day][static_cast<std::size_t>(gradeColumn)];
-    const bool missedTheRest = (special == NoMorning && isAbsent(halvesOf(code).pm)) ||
-                               (special == NoAfternoon && isAbsent(halvesOf(code).am));
     if (special == NoSchool)
       code = NonmemberDay;
-    else if (halves == HalfAbsence::Whole || (halves == HalfAbsence::WholeOnHalfDays && missedTheRest))
+    else if (halves == HalfAbsence::Whole)
       code = wholeDay(code);
+    else if (halves == HalfAbsence::WholeOnHalfDays && (special == NoMorning || special == NoAfternoon))
+      code = likeHeldHalf(code, special);
     if (halvesOf(code) == Halves{AbsU, AbsU}) ++result.absentUnexcused;
   }
   const AttendanceTotals t = AccumulateAttendanceTotals(record, days);

@@ -237,10 +237,11 @@ void Designer::command(ItemId hit) {
       break;
     case save: saveForm(); return;
     case pageSetup:
-      PageSetupDialog(form_.orientation, form_.size);
+      if (int orientation = form_.orientation, size = form_.size; PageSetupDialog(orientation, size))
+        editor_.setPaper(orientation, size);
       form_.changed = true;
       surface_.paperChanged();
-      return;
+      return show();
     case chooseFont:
     case alignment:
     case frame: applyStyle(hit); break;

@@ -165,6 +165,29 @@ class DocumentReader {
   FormReading items_;
 };
 
+std::size_t endOfTag(std::string_view text, std::size_t at) {  // a ">" in quotes is none
+  for (at = text.find_first_of(">\"'", at); at < text.size() && text[at] != '>';
+       at = text.find_first_of(">\"'", at + 1))
+    if (at = text.find(text[at], at + 1); at == text.npos) break;
+  return at;
+}
+
+// The parser calls itself for every element in another one, however many there are.
+bool isNestedTooDeeply(std::string_view text) {
+  constexpr int deepest = 100;
+  int depth = 0;
+  for (std::size_t at = text.find('<'); at < text.size() && depth <= deepest; at = text.find('<', at)) {
+    const std::string_view tag = text.substr(at);
+    if (tag.starts_with("<!") || tag.starts_with("<?") || tag.starts_with("</")) {
+      if (tag.starts_with("</")) depth = std::max(depth - 1, 0);
+      at = text.find(tag.starts_with("<!--") ? "-->" : tag.starts_with("<![CDATA[") ? "]]>" : ">", at);
+    } else if (at = endOfTag(text, at); at < text.size() && text[at - 1] != '/') {
+      ++depth;
+    }
+  }
+  return depth > deepest;
+}
+
 void readChoice(const TiXmlElement& root, const char* element, const char* second, int& choice) {
   if (const TiXmlElement* e = root.FirstChildElement(element)) choice = Str_CompareNoCase(CodeOf(e), second) ? 1 : 2;
 }
@@ -187,10 +210,11 @@ std::string Form_ToXml(const Form& form) {
 bool Form_FromXml(Form& form, std::string_view text, bool sameBuilding) {
   TiXmlBase::SetCondenseWhiteSpace(false);  // for the whole library
   TiXmlDocument document;
-  document.Parse(std::string(text).c_str(), nullptr, TIXML_ENCODING_LEGACY);
-  if (document.Error()) {
+  const bool tooDeep = isNestedTooDeeply(text);
+  if (!tooDeep) document.Parse(std::string(text).c_str(), nullptr, TIXML_ENCODING_LEGACY);
+  if (tooDeep || document.Error()) {
     WarningBox(Fmt("An error occurred parsing the selected report template.  Error in %s: %s", form.name.c_str(),
-                   document.ErrorDesc()));
+                   tooDeep ? "Elements are nested too deeply." : document.ErrorDesc()));
     return false;
   }
   const TiXmlElement* root = document.RootElement();

@@ -27,6 +27,14 @@ bool touchesItem(const Rect& r, bool box, const Rect& by) {
   return !box || !holds({r.left + grip, r.top + grip, r.right - grip, r.bottom - grip}, by);
 }
 
+constexpr Rect envelopeWindow{90, 723, 270, 774};
+
+Rect onPaper(const Form& form, const Rect& r) {  // where it can still be printed
+  constexpr int margin = FormUnitsPerInch / 4;
+  const Rect paper = PaperRect(form);
+  return moved(r, std::min(0, paper.right - margin - r.right), std::min(0, paper.bottom - margin - r.bottom));
+}
+
 int widthOf(const FormItem& item, std::string_view words, int enlarged) {
   const int dotsPerInch = 96 * enlarged;
   Text_SetLogFont(item.font, item.pointSize * 10 * enlarged);
@@ -83,7 +91,6 @@ bool FormEditor::hasMailingLabel() const {
          std::ranges::find(form_.items, form_.type.mailingLabel, &FormItem::kind) != form_.items.end();
 }
 
-// In the window of an envelope, as near the paper's end as it can be printed.
 void FormEditor::setMailingLabel(bool wanted) {
   form_.changed = true;
   if (!wanted) {
@@ -93,12 +100,19 @@ void FormEditor::setMailingLabel(bool wanted) {
         std::erase(selected_, slot);
       }
   } else if (!hasMailingLabel()) {
-    constexpr int margin = FormUnitsPerInch / 4;
-    Rect at{90, 723, 270, 774};
-    at = moved(at, 0, std::min(0, PaperRect(form_).bottom - margin - at.bottom));
+    const Rect at = onPaper(form_, envelopeWindow);
     add({.kind = form_.type.mailingLabel, .rect = at, .font = style.font, .alignment = AlignedLeft});
     selectNew();
   }
+}
+
+void FormEditor::setPaper(int orientation, int size) {
+  const Rect usual = onPaper(form_, envelopeWindow);
+  form_.orientation = orientation;
+  form_.size = size;
+  for (FormItem& i : form_.items)
+    if (i.kind >= 0 && i.kind == form_.type.mailingLabel)
+      i.rect = onPaper(form_, i.rect == usual ? envelopeWindow : i.rect);
 }
 
 int FormEditor::hit(Point p) const {

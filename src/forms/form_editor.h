@@ -29,6 +29,7 @@ class FormEditor {
   int newGroup() const;  // its id
   void setMailingLabel(bool);
   bool hasMailingLabel() const;
+  void setPaper(int orientation, int size);  // the mailing label stays on it
 
   // The mouse. Held Shift adds to the selection, Alt sends the item to the back.
   void press(Point, bool shift, bool alt);

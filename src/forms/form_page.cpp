@@ -47,6 +47,7 @@ int countFitting(int room, double step) { return std::max(1, static_cast<int>(st
 
 void drawForm(const Form& form, const Rect& sheet,
               const std::function<void(const FormItem&, Rect outer, Rect text)>& draw) {
+  ReportPage_Keep();
   Pen_SetWidth(down(0.5));
   for (const FormItem& item : form.items) {
     if (item.kind < 0) continue;

@@ -26,7 +26,7 @@ bool FormReading::identify(FormItem& item, std::string_view name) const {
   if (form_.type.customField >= 0 && name.starts_with(CustomFieldPrefix)) {
     item.kind = form_.type.customField;
     item.customField = NumberOf(name.substr(CustomFieldPrefix.size()));
-    return !sameBuilding_ || (form_.customFields && form_.customFields->entryOf(item.customField) >= 0);
+    return true;
   }
   const auto means = [&](const ItemKind& kind) {
     return !Str_CompareNoCase(kind.name, name) && (!kind.known || kind.known());
@@ -44,6 +44,9 @@ bool FormReading::refuses(const FormItem& item) {
   std::string contents;
   if (item.kind == form_.type.customField && !sameBuilding_)
     contents = "custom fields for another building.";
+  else if (item.kind == form_.type.customField &&
+           (!form_.customFields || form_.customFields->entryOf(item.customField) < 0))
+    contents = "custom fields that this school year does not use. Saving the form removes them for all years.";
   else if (kind->retired)
     contents = "older health data items that have been retired from use.";
   else if (!MayRead(right))

@@ -15,7 +15,7 @@ constexpr std::string_view CustomFieldPrefix = "<<Custom Field ";  // of CustomF
 class FormReading {
  public:
   FormReading(const Form&, bool sameBuilding);
-  bool identify(FormItem&, std::string_view name) const;  // false: state, year or program don't know such an item
+  bool identify(FormItem&, std::string_view name) const;  // false: state or program don't know such an item
   void add(FormItem);                                     // or leaves it out and tells the user why
   std::vector<FormItem> finish();
 

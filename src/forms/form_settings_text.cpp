@@ -241,11 +241,11 @@ bool Form_FromSettingsText(Form& form, std::string_view text, bool sameBuilding)
     return false;
   }
   SettingsReader reader(form, sameBuilding);
-  for (text.remove_prefix(header + 1); !text.empty();) {
+  for (text.remove_prefix(header + 1); text.find(recordEnd) != text.npos;) {  // a record that was cut is none
     const std::string_view line = text.substr(0, text.find(recordEnd));
     if (const std::size_t tab = line.find('\t'); tab != std::string_view::npos)
       reader.readRecord(line.substr(0, tab), line.substr(tab + 1));
-    text.remove_prefix(std::min(line.size() + 1, text.size()));
+    text.remove_prefix(line.size() + 1);
   }
   form.items = reader.finish();
   return true;

@@ -41,7 +41,8 @@ bool ReadTemplate(Form& form, bool older) {
     return false;
   }
   if (!SqlSucceeded(rc)) {
-    DisplaySqlError("There was a problem reading the form.", e);
+    DisplaySqlError(
+        older ? "There was a problem reading the report settings file." : "There was a problem reading the form.", e);
     return false;
   }
   if (!(older ? Form_FromSettingsText : Form_FromXml)(form, content, sameBuilding)) return false;

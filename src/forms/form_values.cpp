@@ -7,6 +7,7 @@
 #include "forms/attendance_blocks.h"
 #include "forms/health_fields.h"
 #include "forms/kind_rules.h"
+#include "platform/alerts.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
@@ -36,6 +37,7 @@ std::optional<FormRun> FormRun::load(const Form& form) {
   unsigned rows = Rows::General | Rows::Contacts | Rows::Lunch;
   if (forms::inIowa()) rows |= Rows::Enrollment;
   auto students = StudentRun::load(rows);
+  if (!students) WarningBox("There was a problem accessing some student data.");
   if (!students || !LoadAllTeachersAndRooms()) return {};
   FormRun run{std::move(*students)};
   const auto isHealth = [&](const FormItem& item) {

@@ -18,7 +18,7 @@ class Dialogue {
   Dialogue(const SmtpSettings& settings, std::string_view greetingHost)
       : settings_(settings), greetingHost_(greetingHost) {}
 
-  bool begin() { return connect() && greet() && (!withLogin() || logIn()); }
+  bool begin() { return connect() && greet() && encryptIfOffered() && (!withLogin() || logIn()); }
   bool send(const MailMessage&);
   bool test() { return say("MAIL From:<>", "250"); }
   void end() { say("QUIT"); }
@@ -26,8 +26,8 @@ class Dialogue {
 
  private:
   bool connect();
-  bool greet() { return say((withLogin() ? "EHLO " : "HELO ") + greetingHost_, "250"); }
-  bool encrypt();
+  bool greet();
+  bool encryptIfOffered();
   bool logIn();
 
   bool withLogin() const { return settings_.security & 1; }
@@ -62,16 +62,22 @@ bool Dialogue::connect() {
   return false;
 }
 
-bool Dialogue::encrypt() {
+// Only the answer to EHLO tells what a server offers. One that doesn't know the word will do where no login is needed.
+bool Dialogue::greet() {
+  if (secure() && !withLogin()) return say("HELO " + greetingHost_, "250");
+  return say("EHLO " + greetingHost_, "250") || (!withLogin() && answered("5") && say("HELO " + greetingHost_, "250"));
+}
+
+bool Dialogue::encryptIfOffered() {
+  if (secure() || !offers("STARTTLS")) return true;
   if (!say("STARTTLS", "220")) return false;
-  if (link_.encrypt()) return true;
+  if (link_.encrypt()) return greet();
   unreachable_ = link_.problem();
   return false;
 }
 
 // The server asks for the name and the password, or knows us already.
 bool Dialogue::logIn() {
-  if (!secure() && offers("STARTTLS") && !(encrypt() && greet())) return false;
   const std::string secrets[] = {Base64Encode(settings_.user), Base64Encode(settings_.password)};
   say("AUTH LOGIN");
   for (const std::string& secret : secrets)
@@ -86,7 +92,7 @@ bool Dialogue::logIn() {
 bool Dialogue::send(const MailMessage& message) {
   if (!say("MAIL From:<" + message.sender + ">", "250")) return false;
   for (const auto& address : mail::addresses(message.recipients))
-    if (!say("RCPT To:<" + address + ">", "250")) return false;
+    if (!say("RCPT To:<" + address + ">", "250") && !answered("251")) return false;  // 251: it will be forwarded
   std::random_device random;
   const auto number = [&] { return static_cast<unsigned>(random()); };
   return say("DATA", "354") &&

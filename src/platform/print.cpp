@@ -200,6 +200,10 @@ void ReportPage_SetHeader(std::function<void()> header) {
   DrawHeader();
 }
 
+void ReportPage_Keep() {
+  if (layout) layout->anything = layout->ownHeader = true;
+}
+
 void ReportPage_Need(double lines) {
   if (layout && !layout->fresh() && PrintJob.pageHeight - PrintJob.lineY < PrintJob.lineHeight * lines)
     ReportLine_Next();

@@ -40,6 +40,7 @@ void ReportLine_Next();                              // the page break: next pag
 // Drawn now and at the top of every further page. On a page that has only a header it replaces that one.
 void ReportPage_SetHeader(std::function<void()>);
 void ReportPage_Need(double lines);      // next page unless they fit
+void ReportPage_Keep();                  // this page is printed even if nothing is drawn on it
 void ReportTable_Run(const TableText&);  // headings, rows, page breaks
 void PrintJob_RestartDoc();              // the next page starts a spool document of its own
 extern const char* const PageCount;      // in a drawn text: the number of pages, filled in at the end

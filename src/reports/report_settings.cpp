@@ -1,7 +1,6 @@
 #include "reports/report_settings.h"
 
 #include <algorithm>
-#include <map>
 #include <utility>
 
 #include "platform/alerts.h"
@@ -15,8 +14,6 @@ namespace {
 constexpr ItemId buildings = 2701, savedNames = 2601, nothingSaved = 2501, selectButton = 1061, newButton = 1062,
                  deleteButton = 1063;
 constexpr const char* nothing = "Nothing has been saved here yet.";
-
-std::map<SettingsKind, std::string> lastChosen;
 
 void fillBuildings() {
   std::vector<std::string> texts = {"All Buildings"};
@@ -33,11 +30,9 @@ class Chooser {
  public:
   Chooser(SettingsKind kind, bool mayEdit) : kind_(kind), mayEdit_(mayEdit) {}
 
-  void Show(std::vector<SettingsName> names, std::string_view selected = "") {
-    const auto at = std::ranges::find(names, selected, &SettingsName::name);
-    const int row = at == names.end() ? -1 : static_cast<int>(at - names.begin());
+  void Show(std::vector<SettingsName> names) {  // none of them selected: Delete asks nothing
     list_.Show(std::move(names));
-    List_SelectRow(list_, row);
+    List_SelectRow(list_, -1);
     Arrange();
   }
   bool Read() {
@@ -69,8 +64,7 @@ class Chooser {
       savedNames, {{.text = [](const SettingsName& s) { return s.name; }}}, {.doubleClick = selectButton}};
 };
 
-SettingsChoice choose(SettingsKind kind, const SettingsName& chosen, bool toEdit) {
-  lastChosen[kind] = chosen.name;
+SettingsChoice choose(const SettingsName& chosen, bool toEdit) {
   if (toEdit && chosen.building != LoggedInBuilding())
     WarningBox(
         "When editing a report settings file from a different building, you will be required to save changes to a new "
@@ -121,12 +115,12 @@ SettingsChoice ReportSettings_Dialog(SettingsKind kind, bool mayEdit, bool other
   DlgItem_Show(deleteButton, mayEdit);
   fillBuildings();
   Chooser chooser(kind, mayEdit);
-  chooser.Show(std::move(*names), lastChosen[kind]);
+  chooser.Show(std::move(*names));
   DlgItem_SelectText(savedNames);
   Win_Show(dlg);
   for (bool going = true; going;) switch (Dlg_Modal()) {
       case selectButton:
-        if (chooser.Selected()) return choose(kind, *chooser.Selected(), mayEdit && otherBuildings);
+        if (chooser.Selected()) return choose(*chooser.Selected(), mayEdit && otherBuildings);
         break;
       case newButton: return {SettingsChoice::New};
       case deleteButton: going = chooser.Delete(); break;

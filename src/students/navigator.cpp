@@ -124,7 +124,7 @@ StudentNavigator::StudentNavigator(NavigatorSteps steps, ItemId grade, int menuI
                  .preview = [this, preview = std::move(steps.preview)](int to) { preview(At(to)); },
                  .show = [this, show = std::move(steps.show)](int to) { return show(At(to)); },
                  .key = [this](int n) { return StudentNameKey(At(n)); },
-                 .numbered = [this](int number) { return PositionOf(FindStudentIndexByStudentID(number)); }},
+                 .numbered = [this](int number) { return PositionOfNumber(number); }},
                 EditStudentPosition, find, scroll),
       grade_(grade),
       menu_(menuId) {
@@ -136,6 +136,11 @@ StudentNavigator::StudentNavigator(NavigatorSteps steps, ItemId grade, int menuI
 int StudentNavigator::At(int position) const { return students_[static_cast<std::size_t>(position - 1)]; }
 int StudentNavigator::PositionOf(int recordNumber) const {
   const auto it = std::ranges::find(students_, recordNumber);
+  return it == students_.end() ? 0 : static_cast<int>(it - students_.begin()) + 1;
+}
+int StudentNavigator::PositionOfNumber(int studentID) const {  // another building may have given it too
+  const auto numberOf = [](int recordNumber) { return MemoryList[static_cast<std::size_t>(recordNumber)].StudentID; };
+  const auto it = std::ranges::find(students_, studentID, numberOf);
   return it == students_.end() ? 0 : static_cast<int>(it - students_.begin()) + 1;
 }
 int StudentNavigator::Student() const { return students_.empty() ? 0 : At(EditStudentPosition); }

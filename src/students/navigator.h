@@ -65,6 +65,7 @@ class StudentNavigator : public Navigator {
  private:
   int At(int position) const;
   int PositionOf(int recordNumber) const;  // 0: not among them
+  int PositionOfNumber(int studentID) const;
   void List();
   Did ChooseGrade();
 

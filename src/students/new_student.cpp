@@ -76,10 +76,10 @@ int ClaimRecordNumber(StudentSummaryRecord& student) {
     if (taken.contains(n)) continue;
     if (!NewStudentRefNum(n, student.StuRefNum)) return 0;
     if (had.contains(student.StuRefNum)) continue;
-    bool heldByOther = false;
-    if (LockStudentRecord_Data(n, student, heldByOther)) return n;
-    if (!heldByOther) return 0;
-    if (++heldByOthers < mostHeldByOthers) continue;
+    const Claim claim = LockStudentRecord_Data(n, student);
+    if (claim == Claim::Got) return n;
+    if (claim == Claim::Failed) return 0;
+    if (claim == Claim::Taken || ++heldByOthers < mostHeldByOthers) continue;
     WarningBox("Someone else has all records locked. Try again later.");
     return 0;
   }

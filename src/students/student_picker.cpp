@@ -37,9 +37,8 @@ std::vector<int> studentsOf(bool (*listed)(const StudentSummaryRecord&)) {
 }
 
 int rowOfNumber(const CellList& list, int studentID) {  // -1: nobody has it
-  const int wanted = FindStudentIndexByStudentID(studentID);
-  for (int row = 0; wanted && row < List_CountRows(list); ++row)
-    if (StudentPicker_RecordAtRow(list, row) == wanted) return row;
+  for (int row = 0; row < List_CountRows(list); ++row)
+    if (MemoryList[static_cast<std::size_t>(StudentPicker_RecordAtRow(list, row))].StudentID == studentID) return row;
   return -1;
 }
 

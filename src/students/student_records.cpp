@@ -74,22 +74,22 @@ bool WriteStudentRecord_Summary(int recordNumber, const StudentSummaryRecord& re
   return true;
 }
 
-bool LockStudentRecord_Data(int recordNumber, const StudentSummaryRecord& record, bool& lockedByOther) {
+Claim LockStudentRecord_Data(int recordNumber, const StudentSummaryRecord& record) {
+  constexpr int held = 1, duplicate = 4;
   StudentSummaryRecord claim = record;
   DefaultStudentSexToF(claim);
   const NoLockWait atOnce;
   SqlErrorList e, ignored;
-  lockedByOther = false;
   if (SqlSucceeded(SqlLockRows(e, [&](SqlErrorList& e2) { return SqlInsert_Students(e2, claim, recordNumber); })))
-    return true;
+    return Claim::Got;
   const int code = SqlStateToErrorCode(e);
-  bool exists = true;
-  if (code == 1)
-    lockedByOther =
-        SqlSucceeded(SqlKeyExists(ignored, {names::Students, "QELRecordNumber", recordNumber}, exists)) && !exists;
-  else if (code != 4)
+  if (code != held && code != duplicate) {
     DisplaySqlError("Student record is locked.", e);
-  return false;
+    return Claim::Failed;
+  }
+  bool exists = code == duplicate;
+  if (!exists) SqlKeyExists(ignored, {names::Students, "QELRecordNumber", recordNumber}, exists);
+  return exists ? Claim::Taken : Claim::HeldByOther;
 }
 
 bool ReadStudentRecord_GeneralData(int recordNumber, GeneralStudentRow& row) {
@@ -193,14 +193,18 @@ bool WriteStudentRecord_ScheduleGrades(int recordNumber, const StuSchedGradesRec
   if (!isInBounds(recordNumber)) return false;
   const std::uint32_t student = StuRefNumOf(recordNumber);
   SqlErrorList e;
-  const auto write = [&] {
+  bool otherFailed = false;
+  const auto write = [&] {  // undone before the user is told
     AllOrNothing writing;
-    Rc rc = SqlWriteStudent_ScheduleGrades(e, student, record);
-    if (SqlSucceeded(rc)) rc = SqlSaveStudent_ScheduleGradesOther(e, student, record);
-    return SqlSucceeded(rc) ? writing.commit(e) : rc;
+    if (!SqlSucceeded(SqlWriteStudent_ScheduleGrades(e, student, record))) return false;
+    otherFailed = !SqlSucceeded(SqlSaveStudent_ScheduleGradesOther(e, student, record));
+    return !otherFailed && SqlSucceeded(writing.commit(e));
   };
-  return SqlSucceeded(write()) ||
-         refuse(e, "Error writing Schedules and Grades record.", "Schedules and Grades are locked by someone.");
+  if (write()) return true;
+  if (otherFailed)
+    return refuse(e, "Error writing Schedules and Grades Other record.",
+                  "Schedules and Grades Other are locked by someone.");
+  return refuse(e, "Error writing Schedules and Grades record.", "Schedules and Grades are locked by someone.");
 }
 
 bool LockScheduleGrades_Student(int recordNumber) {

@@ -21,9 +21,9 @@ inline bool UnlockStudentRecords() { return UnlockRows(Access::Locked); }
 Access ReadStudentRecord_Data(int recordNumber, bool lock, StudentSummaryRecord&);
 bool WriteStudentRecord_Summary(int recordNumber, const StudentSummaryRecord&);  // not in use: the row goes
 inline bool UnlockStudentRecord_Data(Access held) { return UnlockRows(held); }
-// Claims the record number for a new student, in a transaction that begins here: rolled back, it is free again. False:
-// it is taken; lockedByOther: another user is about to take it.
-bool LockStudentRecord_Data(int recordNumber, const StudentSummaryRecord&, bool& lockedByOther);
+// Claims the record number for a new student, in a transaction that begins here: rolled back, it is free again.
+enum class Claim { Got, Taken, HeldByOther /* who is about to take it */, Failed };
+Claim LockStudentRecord_Data(int recordNumber, const StudentSummaryRecord&);
 
 Access ReadStudentRecord_Whole(int recordNumber, bool lock, StudentSummaryRecord&, GeneralStudentRow&);  // at once
 bool ReadStudentRecord_GeneralData(int recordNumber, GeneralStudentRow&);

@@ -37,8 +37,9 @@ void sort(std::vector<int>& students, PickBy by) {
 
 int FindSelectableStudentByNumber(StudentSelection choice, int studentID) {
   choice.by = PickBy::All;
-  const int found = FindStudentIndexByStudentID(studentID);
-  return found > 0 && isWanted(choice, student(found)) ? found : 0;
+  for (int n = 1; MemList_IsValidIndex(n); ++n)  // another building may have given the number too
+    if (student(n).StudentID == studentID && isWanted(choice, student(n))) return n;
+  return 0;
 }
 
 std::vector<int> SelectStudents(const StudentSelection& choice, std::string_view none) {

@@ -279,8 +279,21 @@ TEST_F(StoredForms, DamagedDocumentsAreRefusedAsAWhole) {
   }
 }
 
+TEST_F(StoredForms, EndlessNestingIsRefused) {
+  for (const char* level : {"<a>", "<a b='/>'>", "<a><!-- > </a> -->", "<a><![CDATA[></a>]]>"}) {
+    std::string text = "<StudentDesignForm>";
+    for (int n = 0; n < 50'000; ++n) text += level;
+    Form form = open(StuInfoForms);
+    UiScript ui;
+    ui.answer("nested too deeply");
+    EXPECT_FALSE(Form_FromXml(form, text)) << level;
+  }
+}
+
 TEST_F(StoredForms, WhatNobodyKnowsIsPassedOver) {
   Form form = open(StuInfoForms);
+  UiScript ui;
+  ui.answer("custom fields that this school year does not use. Saving the form removes them for all years.");
   ASSERT_TRUE(Form_FromXml(form, document(R"xml(
 <?xml version="1.0"?><!-- by hand -->
 <studentdesignform more="1"><Unknown><Text/></Unknown>
@@ -358,6 +371,8 @@ TEST_F(StoredForms, OlderTexts) {
   EXPECT_EQ(form.items[3].group, (GroupPart{1, 0, ""}));
   EXPECT_EQ(form.items[4].kind, 4);
   EXPECT_EQ(form.winPageSetup, "abc");
+  ASSERT_TRUE(Form_FromSettingsText(form, text.substr(0, text.find("ear"))));
+  EXPECT_TRUE(form.items.empty()) << "cut inside its first record";
 
   UiScript ui;
   ui.answer("Unknown record type").answer("Unable to read the header record");

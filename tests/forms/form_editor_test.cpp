@@ -210,7 +210,7 @@ TEST(StudentForms, SurfaceTexts) {
       {{.kind = 0, .text = "Dear"}, "Dear"},
       {{.kind = 7}, "<<Stu ID>>"},
       {{.kind = 1}, ""},
-      {{.kind = 132}, "<<Last Physical Date>>"},
+      {{.kind = 132}, "<<Last Physical>>"},
       {{.kind = 62, .customField = 12}, "<<Bus Stop>>"},
       {{.kind = 62, .customField = 13}, ""},
       {{.kind = 3, .group = {.field = "Name (All)"}}, "<<Name (All)>>"},
@@ -234,4 +234,18 @@ TEST(StudentForms, MailingLabelStaysOnThePaper) {
   form.orientation = 2;
   editor.setMailingLabel(true);
   EXPECT_EQ(form.items[0].rect, (Rect{90, 543, 270, 594}));
+
+  const struct {
+    Rect placed;
+    int orientation;
+    Rect afterwards;
+  } turns[] = {{{90, 543, 270, 594}, 1, {90, 723, 270, 774}},
+               {{90, 723, 270, 774}, 2, {90, 543, 270, 594}},
+               {{600, 50, 780, 101}, 1, {414, 50, 594, 101}},
+               {{30, 50, 210, 101}, 2, {30, 50, 210, 101}}};
+  for (const auto& turn : turns) {
+    form.items[0].rect = turn.placed;
+    editor.setPaper(turn.orientation, 1);
+    EXPECT_EQ(form.items[0].rect, turn.afterwards);
+  }
 }

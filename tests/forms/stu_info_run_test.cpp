@@ -5,6 +5,7 @@
 #include "forms/attendance_blocks.h"
 #include "forms/form_templates.h"
 #include "forms/stu_info_designer.h"
+#include "forms/stu_info_page.h"
 #include "platform/dialogs.h"
 #include "platform/print.h"
 #include "session/admin_info.h"
@@ -76,6 +77,15 @@ TEST_F(PrintForms, ACopyForEachParent) {
   EXPECT_EQ(copies({}), "Ann-Zorn Ann-adler Bob- Cid-Zorn ");
   EXPECT_EQ(copies({.oneForm = true}), "Ann-Zorn Ann-adler Bob- ");
   EXPECT_EQ(copies({.byContact = true}), "Bob- Ann-adler Ann-Zorn Cid-Zorn ");
+}
+
+TEST_F(PrintForms, AFormWithNothingToShowIsAnEmptyPage) {
+  Form form(StuInfoForms);
+  form.items = {{.kind = 16, .rect = {36, 36, 300, 50}}};  // the locker, and nobody has one
+  const auto copies = [&](const FormRun& run) { drawFormCopies(form, FormCopies(run, {2, 3}, {})); };
+  const auto run = FormRun::load(form);
+  EXPECT_EQ(PrintJob_LayOut([&] { drawStudentForm(form, nullptr); }).pages.size(), 1u);
+  EXPECT_EQ(PrintJob_LayOut([&] { copies(run.value()); }).pages.size(), 2u);
 }
 
 TEST_F(PrintForms, FormAndStudentsAreChosen) {
@@ -189,4 +199,7 @@ TEST_F(PrintForms, AllIsReadFirstHoweverManyStudentsThereAre) {
   form.items.back().summary[SummaryEndDay] = "9";
   ASSERT_EQ(SqlDefaultConnection.run(e, "DROP TABLE `" + names::PeriodAttendance.text() + "`"), 0);
   EXPECT_FALSE(FormRun::load(form)) << "rather than letters that say that nobody was absent";
+  ASSERT_EQ(SqlDefaultConnection.run(e, "DROP TABLE `" + names::Students.text() + "`"), 0);
+  ui.answer("doesn't exist").answer("There was a problem accessing some student data.");
+  EXPECT_FALSE(FormRun::load(form));
 }

@@ -48,7 +48,19 @@ TEST(SmtpSettings, DecideHowTheServerIsAddressed) {
     Peer peer({mailServer(), "220 Hello\r\n", TestCertificate("good"), security >= 2});
     EXPECT_TRUE(SmtpTestSettings("10.0.0.7", settingsFor(peer, security)));
     auto expected = security & 1 ? login : none;
+    if (security == 0) expected.front() = login.front();
     if (security >= 2) expected.insert(expected.begin(), "(secure)");
+    EXPECT_THAT(peer.heard(), ElementsAreArray(expected));
+  }
+}
+
+TEST(SmtpSettings, WithoutALoginMailIsEncryptedWhereItCanBe) {
+  const std::pair<const char*, std::vector<std::string>> cases[] = {
+      {"250-Hi\r\n250 STARTTLS\r\n", {"EHLO me", "STARTTLS", "(secure)", "EHLO me", "MAIL From:<>", "QUIT"}},
+      {"500 What?\r\n", {"EHLO me", "HELO me", "MAIL From:<>", "QUIT"}}};
+  for (const auto& [offer, expected] : cases) {
+    Peer peer({mailServer({{"EHLO", offer}, {"STARTTLS", "220 Go\r\n"}}), "220 Hello\r\n", TestCertificate("good")});
+    EXPECT_TRUE(SmtpTestSettings("me", settingsFor(peer, 0)));
     EXPECT_THAT(peer.heard(), ElementsAreArray(expected));
   }
 }
@@ -135,14 +147,14 @@ class MailRunTest : public testing::Test {
 };
 
 TEST_F(MailRunTest, SendsToAllRecipientsOfAMessage) {
-  Peer peer({mailServer(), "220 Hello\r\n"});
+  Peer peer({mailServer({{"RCPT To:<b", "251 Will forward\r\n"}}), "220 Hello\r\n"});
   store(Fmt("localhost:%d", peer.port()));
   EXPECT_TRUE(SmtpSendMessage(to("a@x.org, b@y.org")));
   auto heard = peer.heard();
   ASSERT_GT(heard.size(), 7u);
   EXPECT_THAT(
       std::vector(heard.begin(), heard.begin() + 5),
-      ElementsAre("HELO localhost", "MAIL From:<office@x.org>", "RCPT To:<a@x.org>", "RCPT To:<b@y.org>", "DATA"));
+      ElementsAre("EHLO localhost", "MAIL From:<office@x.org>", "RCPT To:<a@x.org>", "RCPT To:<b@y.org>", "DATA"));
   EXPECT_THAT(std::vector(heard.end() - 4, heard.end()), ElementsAre("", "Hi", ".", "QUIT"));
 }
 

@@ -46,8 +46,11 @@ TEST_F(ReportSettings, AreChosenAndDeletedByName) {
   EXPECT_EQ(choice.what, SettingsChoice::Chosen);
   EXPECT_EQ(choice.chosen.name, "spring");
 
-  ui.check([&] { EXPECT_FALSE(ui.visible(newButton) || ui.visible(deleteButton)); }).key("Return");
-  EXPECT_EQ(ReportSettings_Dialog(SettingsKind::Lists, false).chosen.name, "spring") << "the one of last time";
+  ui.check([&] { EXPECT_FALSE(ui.enabled(selectButton) || ui.enabled(deleteButton)) << "not the one of last time"; });
+  ui.click(Cancel);
+  ReportSettings_Dialog(SettingsKind::Lists, true);
+  ui.check([&] { EXPECT_FALSE(ui.visible(newButton) || ui.visible(deleteButton)); }).row(list, 0).key("Return");
+  EXPECT_EQ(ReportSettings_Dialog(SettingsKind::Lists, false).chosen.name, "Bus");
   ui.key("Return");
   EXPECT_EQ(ReportSettings_Dialog(SettingsKind::Labels, true).what, SettingsChoice::New) << "nothing is selected";
   EXPECT_EQ(ReportSettings_Dialog(SettingsKind::MarssLists, true).what, SettingsChoice::None);

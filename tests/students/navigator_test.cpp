@@ -79,6 +79,21 @@ TEST_F(NavigatorTest, FindWaitsForTheLastKeyAndGoesOnWithTheSameName) {
   EXPECT_THAT(log, ElementsAre("Adams", "Smith", "Smythe", "Adams"));
 }
 
+TEST_F(NavigatorTest, ANumberMeansTheStudentOfTheList) {
+  StudentSummaryRecord elsewhere = MemoryList[1];
+  elsewhere.DbBuildingNumber = 12, elsewhere.StudentID = 103;
+  MemList_Put(1, elsewhere);
+  ui.type("103").idle().click(OK);
+  Run();
+  EXPECT_THAT(log, ElementsAre("Adams", "Smythe"));
+
+  ui.type(find, "103").click(OK);
+  const DlgScope dialog(90051);
+  CellList students = StudentPicker_Fill(list, find);
+  while (StudentPicker_TypeAhead(students, find, Dlg_Modal()) || Dlg_Event().item != OK) continue;
+  EXPECT_EQ(StudentPicker_Selected(students), 3);
+}
+
 TEST_F(NavigatorTest, AfterAPauseOrReturnAnotherNameBegins) {
   ui.type("smi").idle().idle().idle().idle().idle().type("b").key("Return").type("sm").key("Return").click(OK);
   Run();

@@ -64,17 +64,15 @@ TEST_F(StudentRecordsTest, OneUserChangesAStudentTheOtherReads) {
 }
 
 TEST_F(StudentRecordsTest, ARecordNumberIsClaimedByOneUser) {
-  bool lockedByOther = false;
   otherUser("START TRANSACTION");
   otherUser("INSERT INTO `1718_Students` (QELRecordNumber,StuRefNum) VALUES (3,8)");
-  EXPECT_FALSE(LockStudentRecord_Data(3, {}, lockedByOther));
-  EXPECT_TRUE(lockedByOther);
-  EXPECT_FALSE(LockStudentRecord_Data(2, {}, lockedByOther));
-  EXPECT_FALSE(lockedByOther || SqlDefaultConnection.inTransaction);
+  EXPECT_EQ(LockStudentRecord_Data(3, {}), Claim::HeldByOther);
+  EXPECT_EQ(LockStudentRecord_Data(2, {}), Claim::Taken);
+  EXPECT_FALSE(SqlDefaultConnection.inTransaction);
   otherUser("ROLLBACK");
-  EXPECT_TRUE(LockStudentRecord_Data(3, {}, lockedByOther));
+  EXPECT_EQ(LockStudentRecord_Data(3, {}), Claim::Got);
   SqlRollback(e);
-  EXPECT_TRUE(LockStudentRecord_Data(3, {}, lockedByOther));
+  EXPECT_EQ(LockStudentRecord_Data(3, {}), Claim::Got);
 }
 
 TEST_F(StudentRecordsTest, AChangeIsKeptWhole) {
@@ -109,6 +107,17 @@ TEST_F(StudentRecordsTest, AChangeIsKeptWhole) {
   };
   SqlFault_EachStatement(change, [&](int) { expectStored("Lee", 0, 0, 0); });
   expectStored("Olson", 50, 1, 3);
+}
+
+TEST_F(StudentRecordsTest, CreditsThatAnotherDeskHoldsAreToldAsThat) {
+  ASSERT_TRUE(WriteStudentRecord_ScheduleGrades(2, {.earned = 3}));
+  otherUser("START TRANSACTION");
+  otherUser("DELETE FROM `" + names::ScheduleGradesOther.text() + "`");
+  const NoLockWait atOnce;
+  UiScript ui;
+  ui.answer("Schedules and Grades Other are locked by someone.");
+  EXPECT_FALSE(WriteStudentRecord_ScheduleGrades(2, {.earned = 4}));
+  otherUser("ROLLBACK");
 }
 
 TEST_F(StudentRecordsTest, TwoRemovalsOnADayAreRefused) {

@@ -131,6 +131,7 @@ class ContactsWindow {
   bool moveTo(std::uint32_t famRefNum);
   void addContact();
   void removeContact();
+  void tellWhyReadOnly() const;
   void close();
   void accept(ItemId hit);
 
@@ -265,8 +266,13 @@ void ContactsWindow::addContact() {
   if (leave(YesNo)) open_ = create() || steps_.Go(position) != Navigator::Close;
 }
 
+void ContactsWindow::tellWhyReadOnly() const {
+  if (!mayChange_) return Alert_ReadOnlyRights();
+  WarningBox("This record is in use. Another user has this contact open. Try again later.");
+}
+
 void ContactsWindow::removeContact() {
-  if (access_ != Access::Locked) return Alert_ReadOnlyRights();
+  if (access_ != Access::Locked) return tellWhyReadOnly();
   if (!Login_IsDistrictLevel()) return WarningBox("Please log into the district to delete contacts.");
   if (!stillLocked() || !MayDeleteContact(contact_.FamRefNum, "this contact")) return;
   Alert_SetParams({"this contact record"});
@@ -294,7 +300,7 @@ void ContactsWindow::close() {
 void ContactsWindow::accept(ItemId hit) {
   if (!fields_.Accept(hit, contact_)) return;
   if (fields_.changed && access_ != Access::Locked) {
-    Alert_ReadOnlyRights();
+    tellWhyReadOnly();
     open_ = read(contact_.FamRefNum);
     return;
   }

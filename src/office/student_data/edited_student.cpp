@@ -33,7 +33,19 @@ Access readContacts(bool lock, StudentRecords& r) {
   return access;
 }
 
-void fitForTyping(StudentSummaryRecord& s) {
+// Wisconsin's values that mean nothing without another one.
+void clearDependentValues(StudentRecords& r) {
+  if (StateSelector != Wisconsin) return;
+  if (r.PayerType != PayedByOtherDistrict) r.PayerDistrictNum = 0;
+  if (r.PrimaryDisability) return;
+  r.EducationEnvironment = 0;
+  r.SD_MultipleDisability1 = r.SD_MultipleDisability2 = r.SD_MultipleDisability3 = r.SD_MultipleDisability4 =
+      r.SD_MultipleDisability5 = 0;
+  r.IsParentPlacedPrivateCheck = false;
+}
+
+void fitForTyping(StudentRecords& s) {
+  clearDependentValues(s);
   constexpr std::uint8_t white = 5;
   if (s.Race == 0) s.Race = white;
   s.LockerNumber = Str_TrimTrailing(s.LockerNumber);
@@ -59,7 +71,7 @@ void pair(Flag flagBefore, Flag& flag, Seconds1904 dateBefore, Seconds1904& date
 
 void FollowChanges(const StudentRecords& b, StudentRecords& n) {
   pair(b.IsSpecialEducation, n.IsSpecialEducation, b.SpecialEducationDate, n.SpecialEducationDate);
-  pair(b.IepValue, n.IepValue, b.IepDate, n.IepDate);
+  if (StateSelector != Iowa) pair(b.IepValue, n.IepValue, b.IepDate, n.IepDate);  // there it is a code, not a box
   pair(b.IsHas504Plan, n.IsHas504Plan, b.Has504PlanDate, n.Has504PlanDate);
   pair(b.Migrant, n.Migrant, b.MigrantDate, n.MigrantDate);
   pair(b.IsImmigrant, n.IsImmigrant, b.ImmigrantDate, n.ImmigrantDate);
@@ -69,13 +81,7 @@ void FollowChanges(const StudentRecords& b, StudentRecords& n) {
   pair(b.LepPart, n.LepPart, b.EllExitDate, n.EllExitDate, exited);
 
   if (n.ResidentDistrict != b.ResidentDistrict && n.ResidentDistrict == DistrictNumber) n.AccountableBuilding = 0;
-  if (n.PayerType != b.PayerType && n.PayerType != PayedByOtherDistrict) n.PayerDistrictNum = 0;
-  if (StateSelector == Wisconsin && b.PrimaryDisability && !n.PrimaryDisability) {
-    n.EducationEnvironment = 0;
-    n.SD_MultipleDisability1 = n.SD_MultipleDisability2 = n.SD_MultipleDisability3 = n.SD_MultipleDisability4 =
-        n.SD_MultipleDisability5 = 0;
-    n.IsParentPlacedPrivateCheck = false;
-  }
+  clearDependentValues(n);
   if (StateSelector == Iowa && n.IA_DiplomaCategory != b.IA_DiplomaCategory &&
       n.IA_DiplomaCategory == DiplomaType_IA().at(1)) {
     n.IA_GradFollowupLocation = static_cast<std::uint8_t>(PostGradLocation_IA().at(1));
@@ -145,9 +151,14 @@ bool stillLocked(EditedStudent& s) {
   return false;
 }
 
-template <class List, class Write>
-bool writeList(const EditedStudent& s, List StudentRecords::*list, Write write) {
-  return s.now.*list == s.stored.*list || write(s.recordNumber, s.now.*list);
+// After the database's own message: which of a new student's records it was about.
+bool orTell(bool written, bool isNew, const char* file) {
+  if (!written && isNew)
+    WarningBox(
+        Fmt("There was a problem accessing some student data in the %s file.  Please quit the program and try "
+            "again.",
+            file));
+  return written;
 }
 
 // Other tables know the student by the reference number, so a new one comes last.
@@ -156,12 +167,15 @@ bool writeRows(const EditedStudent& s, bool isNew) {
   if (!isNew) summary.StuRefNum = s.stored.refNum();
   const int n = s.recordNumber;
   const StudentContactRef &ref = s.now, &storedRef = s.stored;
-  return WriteStudentRecord_Summary(n, summary) && WriteStudentRecord_GeneralData(n, s.now) &&
-         writeList(s, &StudentRecords::removals, WriteStudentRecord_Removals) &&
-         writeList(s, &StudentRecords::incidents, WriteStudentRecord_Incidents) &&
-         writeList(s, &StudentRecords::programFacts, WriteStudentRecord_ProgramFacts) &&
-         writeList(s, &StudentRecords::enrollment, WriteStudentRecord_EnrollHist) &&
-         writeList(s, &StudentRecords::earlyEducation, WriteStudentRecord_EarlyEducation) &&
+  const auto writeList = [&](auto list, auto write, const char* file) {
+    return s.now.*list == s.stored.*list || orTell(write(n, s.now.*list), isNew, file);
+  };
+  return WriteStudentRecord_Summary(n, summary) && orTell(WriteStudentRecord_GeneralData(n, s.now), isNew, "GENDATA") &&
+         writeList(&StudentRecords::removals, WriteStudentRecord_Removals, "REMOVALS") &&
+         writeList(&StudentRecords::incidents, WriteStudentRecord_Incidents, "INCIDENTS") &&
+         writeList(&StudentRecords::programFacts, WriteStudentRecord_ProgramFacts, "PROGRAM FACTS") &&
+         writeList(&StudentRecords::enrollment, WriteStudentRecord_EnrollHist, "ENROLLHIST") &&
+         writeList(&StudentRecords::earlyEducation, WriteStudentRecord_EarlyEducation, "EARLY EDUCATION") &&
          ((!isNew && ref == storedRef) || WriteStudentContactRef(summary.StuRefNum, ref)) &&
          (summary.StuRefNum == s.now.refNum() || WriteStudentRecord_Summary(n, s.now));
 }
@@ -189,7 +203,7 @@ bool writeNew(const EditedStudent& s) {
   SqlErrorList e;
   StudentChange change(e, s.recordNumber);
   const StudentLunchRecord lunch{.LunchStatus = s.now.Grade == AdultGrade ? 'A' : '\0'};
-  return writeRows(s, true) && WriteStudentLunchRecord(s.now.refNum(), lunch) &&
+  return writeRows(s, true) && orTell(WriteStudentLunchRecord(s.now.refNum(), lunch), true, "STU_LUNCH") &&
          WriteStudentRecord_ScheduleGrades(s.recordNumber, {}) && keep(change, e);
 }
 

@@ -41,9 +41,10 @@ int fillPriceGroups(ItemId item) {  // how many there are
 
 Field<General> Field_Program(ItemId item, FixedText<3> General::*member) {
   Field<General> field = Field_Text(item, member);
+  field.show = [=](const General& r) { FieldText_Show(item, r.*member); };
   field.take = [=](General& r) {
     std::int64_t number = 0;
-    if (!FieldText_Number(item, number) || number < 0) return false;
+    if (!FieldText_Number(item, number) || number < 0 || number > 999) return false;
     r.*member = number ? std::to_string(number) : "";
     return true;
   };
@@ -104,7 +105,7 @@ Field<Summary> Field_Sex(ItemId item) {
 }
 
 Field<Summary> Field_Bus(ItemId item) {
-  Field<Summary> field = Field_Digits(item, &Summary::BusNumber, 3, {0, 255}, 255);
+  Field<Summary> field = Field_Digits(item, &Summary::BusNumber, UncutDigits, {0, 255}, 255);
   field.take = [item, take = field.take](Summary& r) {
     std::int64_t number = 0;
     return FieldText_Number(item, number) && number >= 0 && take(r);
@@ -145,10 +146,7 @@ Field<StudentRecords> Field_ReferenceNumber(ItemId item, const FieldSwitches& sw
   };
   const auto why = std::make_shared<std::string>();
   return {.item = item,
-          .show =
-              [=](const StudentRecords& r) {
-                DlgItem_LimitText(item, 10), FieldText_Show(item, std::to_string(r.refNum()));
-              },
+          .show = [=](const StudentRecords& r) { FieldText_Show(item, std::to_string(r.refNum())); },
           .take =
               [=, &own = switches.storedRefNumber](StudentRecords& r) {
                 const std::uint32_t number = typed();

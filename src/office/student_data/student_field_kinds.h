@@ -14,6 +14,8 @@ using Summary = StudentSummaryRecord;
 using General = GeneralStudentRow;
 using Person = StudentContactRef;
 
+constexpr int UncutDigits = 9;  // a number that is too long is refused: cut, it would be another one, and be accepted
+
 // What is refused gives way to the value that the field had.
 template <class Rec>
 Field<Rec> PutBack(Field<Rec> field) {

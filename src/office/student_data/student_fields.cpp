@@ -37,8 +37,9 @@ Field<Rec> Date(ItemId item, Seconds1904 Rec::*member, const char* name) {
   return Field_Date(item, member, dates(), std::string(name) + " date must be mm/dd/yy or mm/dd/yyyy format.");
 }
 
-Field<General> Number(ItemId item, std::int32_t General::*member, int highest) {  // of a district or a school
-  return Field_Number(item, member, 0, highest, Fmt("Please enter a number from 0 to %d.", highest));
+Field<General> Number(ItemId item, std::int32_t General::*member) {  // of a district or a school
+  using Limits = std::numeric_limits<std::int32_t>;
+  return Field_Number(item, member, Limits::min(), Limits::max(), "Please enter a number.");
 }
 
 Items nameBlock() {
@@ -84,9 +85,9 @@ Items general(const FieldSwitches& switches) {
       {all, Date(1124, &Person::GraduationDate, "Graduation")},
       {in.nebraska,
        Field_NumberOrBlank(1150, &Person::GradYear, {2000, 2050}, "Graduation year must be a valid four-digit year.")},
-      {!in.iowa, Number(1135, &General::ResidentDistrict, 99999)},
-      {!in.iowa, Number(1143, &General::AttendingDistrict, 99999)},
-      {!in.iowa, Number(1136, &General::AccountableBuilding, 99999)},
+      {!in.iowa, Number(1135, &General::ResidentDistrict)},
+      {!in.iowa, Number(1143, &General::AttendingDistrict)},
+      {!in.iowa, Number(1136, &General::AccountableBuilding)},
       {in.wisconsin, Field_Text(1154, &General::WslsSchool)},
       {in.iowa, Field_Code(2763, &General::EarlyInterveningServices, CEIS_IA)},
       {in.iowa,
@@ -106,7 +107,7 @@ Items general(const FieldSwitches& switches) {
       {all, Field_Bus(1118)},
       {all, Field_Digits(1119, &Summary::ResidentStatus, 1, {0, 9}, 0)},
       {all, Field_Digits(1120, &Summary::Transported, 1, {0, 9}, 0)},
-      {!in.iowa, Field_Digits(1121, &Summary::County, 3, {0, 255}, 0)},
+      {!in.iowa, Field_Digits(1121, &Summary::County, UncutDigits, {0, 255}, 0)},
   };
 }
 
@@ -179,7 +180,7 @@ Items titlePrograms() {
       {in.nebraska, Field_Check(1044, &Summary::IsTitle1VocCar)},
       {in.nebraska, Field_Check(1045, &Summary::IsTitle1Other)},
       {in.iowa, Field_Code(2732, &General::Title1SchoolChoiceStatus, TitleISchoolChoice_IA)},
-      {in.iowa, Number(1138, &General::Title1SchoolChoiceSchool, 99999999)},
+      {in.iowa, Number(1138, &General::Title1SchoolChoiceSchool)},
       {in.iowa, Field_Code(2733, &General::IA_d0305_SupplementalServices, TitleISuppServices_IA)},
   };
 }
@@ -214,7 +215,7 @@ Items stateReporting() {
       {in.wisconsin, Field_Code(2722, &Summary::EnrollmentType, ReasonOutOfDistrict_WI)},
       {in.wisconsin, Field_Code(2729, &General::ThirdParty, ThirdPartyProvider_WI)},
       {in.wisconsin, Field_Code(2730, &General::PayerType, TuitionPayer_WI)},
-      {in.wisconsin, Field_Digits(1145, &General::PayerDistrictNum, 5, {0, 9999}, 0)},
+      {in.wisconsin, Field_Digits(1145, &General::PayerDistrictNum, UncutDigits, {0, 9999}, 0)},
       {in.wisconsin, Field_Code(2740, &General::CompletedTerm, CompletedTerm_WI)},
       {in.wisconsin, Field_Code(2741, &General::Promotion, Promotion_WI)},
       {in.iowa, Field_Code(2750, &General::IA_DiplomaCategory, DiplomaType_IA)},
@@ -247,7 +248,7 @@ Items race() {
       {boxes, Field_Yes(1027, &Person::EthnicityBlack)},
       {boxes, Field_Yes(1028, &Person::EthnicityPacificIslander)},
       {boxes, Field_Yes(1029, &Person::EthnicityWhite)},
-      {all, Field_Digits(1122, &Summary::Race, 1, {1, 5}, 5)},
+      {all, Field_Digits(1122, &Summary::Race, UncutDigits, {1, 5}, 5)},
   };
 }
 

@@ -350,7 +350,12 @@ bool Window::handle(ItemId hit) {  // true: the window closes
     case PaneLists::editRemovals:
     case PaneLists::editHistory: editList(hit); break;
     case PaneLists::editCustom: return visit(EditStudentCustomDataCommand);
-    case print: return visit([this] { GeneralData_PrintStudent(student_.recordNumber); });
+    case print:  // what is stored; the edits stay on the screen
+      if (student_.isNew())
+        WarningBox("Please save this student first.");
+      else
+        GeneralData_PrintStudent(student_.recordNumber);
+      break;
     case editContact:
       return visit(
           [this] { EditContactsWindow(student_.now.Slots[static_cast<std::size_t>(contacts_.slot())].FamRefNum); });

@@ -227,7 +227,7 @@ std::vector<Row> rowsOf(const std::vector<Stay>& history) {
 }
 }  // namespace
 
-bool EditEnrollmentHistoryDialog(std::vector<Stay>& history, const StudentSummaryRecord& student) {
+bool EditEnrollmentHistoryDialog(std::vector<Stay>& history, StudentSummaryRecord& student) {
   constexpr ItemId stays = 2602, add = 1061, edit = 1062, remove = 1063, print = 1064, up = 1065, down = 1066;
   const DlgScope dialog(408);
   RowList<Row> list(stays, listed, {.doubleClick = edit});
@@ -252,7 +252,10 @@ bool EditEnrollmentHistoryDialog(std::vector<Stay>& history, const StudentSummar
                             Table_Of(filed, list.Rows()));
         break;
       case edit:
-        changed |= EditEnrollmentHistoryRecordDialog(*stay);
+        if (EditEnrollmentHistoryRecordDialog(*stay)) {
+          student.County = stay->ResidentCounty;
+          changed = true;
+        }
         show(-1);
         break;
       case remove:

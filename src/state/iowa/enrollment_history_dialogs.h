@@ -6,4 +6,5 @@
 #include "sql/tables/Sql_Students.h"
 
 // Iowa: edits a student's stays as they stand in an edit window, which saves them. True: something has changed.
-bool EditEnrollmentHistoryDialog(std::vector<EnrollmentHistoryRecord>&, const StudentSummaryRecord&);
+// The resident county of a stay that is edited becomes the student's County.
+bool EditEnrollmentHistoryDialog(std::vector<EnrollmentHistoryRecord>&, StudentSummaryRecord&);

@@ -154,8 +154,8 @@ TEST_F(ContactWindowsTest, WhatOthersHoldIsOnlyShown) {
   SqlErrorList e;
   other.run(e, "START TRANSACTION");
   other.rows(e, "SELECT FamRefNum FROM `Contacts` WHERE FamRefNum=66 FOR UPDATE", {}, [](auto) {});
-  ui.check([&] { EXPECT_TRUE(ui.visible(readOnly)); }).type(last, "X").answer("read-only privileges");
-  ui.check(shows("Baker")).check([&] { EXPECT_FALSE(ui.enabled(save)); }).click(remove).answer("read-only privileges");
+  ui.check([&] { EXPECT_TRUE(ui.visible(readOnly)); }).type(last, "X").answer("Another user has this contact");
+  ui.check(shows("Baker")).check([&] { EXPECT_FALSE(ui.enabled(save)); }).click(remove).answer("Another user has");
   ui.check([&] { other.run(e, "COMMIT"); }).key("PgUp").key("PgDown");
   ui.check([&] { EXPECT_FALSE(ui.visible(readOnly)); }).click(done);
   EditContactsWindow('B');

@@ -20,7 +20,7 @@ class EditedStudentTest : public EditedStudentFixture {
     return other.run(failure, statement) == 0;
   }
   // Lets each statement fail in turn, from the first one that has to be told.
-  static void eachFault(int first, const std::function<void()>& save) {
+  static void eachFault(int first, const std::function<void()>& save, bool isNew = false) {
     bool failed = true;
     for (int n = first; failed && !HasFailure(); ++n) {
       SCOPED_TRACE(n);
@@ -28,10 +28,13 @@ class EditedStudentTest : public EditedStudentFixture {
       int left = n;
       failed = false;
       sqlFault = [&](std::string_view text) {
+        if (isNew && text.find("SAVEPOINT") != text.npos) return false;  // it doesn't tell which record it is for
         if (text.starts_with("ROLLBACK") || text.starts_with("SET SESSION") || text.find("_LOCK(") != text.npos ||
             --left != 0)
           return false;
         ui.answer("");
+        if (isNew && text.find("`ResidentDistrict`=") != text.npos) ui.answer("some student data in the GENDATA file.");
+        if (isNew && text.find("StudentLunch") != text.npos) ui.answer("some student data in the STU_LUNCH file.");
         return failed = true;
       };
       save();
@@ -140,17 +143,46 @@ TEST_F(EditedStudentTest, NewStudentsGetNumbersOfTheirOwn) {
                         std::to_string(5'189'000 + DistrictNumber) + ")"));
   const Tables withOthers = stored();
   const StudentRecords typed = s.now;
-  eachFault(1, [&] {
-    if (SaveStudent(s)) return;
-    sqlFault = {};
-    EXPECT_TRUE(s.isNew() && s.now == typed);
-    EXPECT_EQ(stored(), withOthers);
-    EXPECT_EQ(MemList_CountInBuilding(), 3);
-  });
+  eachFault(
+      1,
+      [&] {
+        if (SaveStudent(s)) return;
+        sqlFault = {};
+        EXPECT_TRUE(s.isNew() && s.now == typed);
+        EXPECT_EQ(stored(), withOthers);
+        EXPECT_EQ(MemList_CountInBuilding(), 3);
+      },
+      true);
   EXPECT_EQ(s.recordNumber, 6);
   EXPECT_EQ(s.now.StudentID, 105);
   EXPECT_EQ(s.now.refNum(), 6'189'000u + static_cast<unsigned>(DistrictNumber));
   EXPECT_EQ(MemoryList[6].LastName, "New");
+}
+
+TEST_F(EditedStudentTest, ARecordNumberThatIsTakenAtTheLastMomentIsPassedOver) {
+  EditedStudent s = NewStudent();
+  s.now.LastName = "New", s.now.Gender = 'M';
+  bool taken = false;
+  sqlFault = [&](std::string_view text) {
+    if (text.starts_with("INSERT INTO `1718_Students`") && !std::exchange(taken, true))
+      otherUser("INSERT INTO `1718_Students` (QELRecordNumber,StuRefNum) VALUES (4,99)");
+    return false;
+  };
+  EXPECT_TRUE(SaveStudent(s));
+  sqlFault = {};
+  EXPECT_EQ(s.recordNumber, 5);
+}
+
+TEST_F(EditedStudentTest, WisconsinsDependentValuesAreClearedAtLoad) {
+  ASSERT_TRUE(otherUser("UPDATE `1718_Students` SET PrimaryDisability=0,PayerDistrictNum=7"));
+  for (const auto& [state, kept] : {std::pair{Wisconsin, 0}, {SouthDakota, 1}}) {
+    StateSelector = static_cast<std::int16_t>(state);
+    auto s = LoadStudent(1);
+    EXPECT_EQ((std::array<int, 3>{s->now.EducationEnvironment, s->now.SD_MultipleDisability1, s->now.PayerDistrictNum}),
+              (std::array{2 * kept, 2 * kept, 7 * kept}));
+    EXPECT_FALSE(IsChanged(*s));
+    LeaveStudent(*s);
+  }
 }
 
 TEST_F(EditedStudentTest, NumbersAtTheirLimits) {
@@ -184,6 +216,13 @@ TEST_F(EditedStudentTest, OneValueFollowsAnother) {
   edit([](auto& r) { r.Migrant = 1, r.MigrantDate = day; });
   edit([](auto& r) { r.Migrant = 0; });
   EXPECT_EQ(now.MigrantDate, 0u);
+  StateSelector = Iowa;
+  edit([](auto& r) { r.IepDate = day; });
+  EXPECT_EQ(now.IepValue, 0);
+  edit([](auto& r) { r.IepValue = 3; });
+  edit([](auto& r) { r.IepValue = 0; });
+  EXPECT_EQ(now.IepDate, day);
+  StateSelector = Wisconsin;
   edit([](auto& r) { r.PayerType = PayedByOtherDistrict, r.PayerDistrictNum = 7; });
   EXPECT_EQ(now.PayerDistrictNum, 7);
   edit([](auto& r) { r.PayerType = 1; });

@@ -4,11 +4,15 @@
 
 #include "office/student_data/edited_student.h"
 #include "office/student_data/edited_student_fixture.h"
+#include "office/student_data/student_fields.h"
 #include "platform/dialogs.h"
 #include "session/built_in_menus.h"
+#include "session/codes/entry_codes.h"
+#include "session/codes/student_codes.h"
 #include "session/preferences.h"
 #include "session/session.h"
 #include "session/users.h"
+#include "students/record_repairs.h"
 #include "support/ui_script.h"
 
 namespace {
@@ -232,7 +236,9 @@ TEST_F(StudentWindowTest, ARefusedValueIsInFrontAndReadyToBeTypedOver) {
 TEST_F(StudentWindowTest, AnotherReferenceNumberKeepsTheOtherEdits) {
   AdministratorLoggedIn = true;
   ui.click(2708).answer("far-reaching effects", "Yes").type("55").key("Tab");
-  for (const auto& [typed, message] : {std::pair{"7000001", "already in use"}, {"00123", "must be a positive #"}})
+  for (const auto& [typed, message] : {std::pair{"7000001", "already in use"},
+                                       {"12345678901", "must be a positive #"},
+                                       {"00123", "must be a positive #"}})
     ui.type(1113, typed).key("Tab").answer(message).check([&] { EXPECT_EQ(ui.text(1113), "7000002"); });
   ui.key("Tab").check([&] { EXPECT_FALSE(ui.enabled(save)); });
   ui.type(1113, "55").type(locker, "B7").click(save).answer("A missing Student Family Ref record").click(done);
@@ -318,11 +324,67 @@ TEST_F(StudentWindowTest, OpeningAndSteppingTakeADozenStatements) {  // over a s
   }
 }
 
-TEST_F(StudentWindowTest, PaperShowsWhatIsOnTheScreen) {
-  ui.type(last, "Zorn").click(1061).answer("Save changes?", "Yes").click(OK).system("print", "all").key("Return");
-  ui.check([&] { EXPECT_EQ(ui.text(last), "Zorn"); }).click(done);
+TEST_F(StudentWindowTest, PrintingKeepsUnsavedEdits) {
+  ui.type(last, "Zorn").click(1061).click(OK).system("print", "all").key("Return");
+  ui.check([&] { EXPECT_EQ(ui.text(last), "Zorn"); }).click(save).click(done);
   edit();
-  EXPECT_THAT(ui.printed.at(0), Contains("Name -  | Zorn, Jo Marie  | Student # -  | 102"));
+  EXPECT_THAT(ui.printed.at(0), Contains("Name -  | Adams, Jo Marie  | Student # -  | 102"));
+  EXPECT_EQ(saved(2).LastName, "Zorn");
+}
+
+TEST_F(StudentWindowTest, NumbersAreKeptWholeOrNotAtAll) {
+  const struct {
+    std::int16_t state;
+    int pane;
+    ItemId item;
+    const char *typed, *afterwards;
+  } cases[] = {{Nebraska, 1, 1135, "652005", "652005"}, {Nebraska, 1, 1143, "652005", "652005"},
+               {Nebraska, 5, 1147, "2380", "2380"},     {Nebraska, 1, 1118, "1000", "255"},
+               {Iowa, 6, 1151, "1000", "12"},           {Iowa, 8, 1122, "12", "5"}};
+  for (const auto& c : cases) {
+    StateSelector = c.state;
+    ui.tab(panes, c.pane).type(c.item, c.typed).key("Tab").type(1116, Fmt("%d", c.item)).click(save);
+    ui.check([&] { EXPECT_EQ(ui.text(c.item), c.afterwards) << c.item; }).click(done);
+    edit();
+  }
+}
+
+// Each round takes the next entry of every list.
+TEST_F(StudentWindowTest, EveryCodeThatIsOfferedComesBack) {
+  constexpr ItemId firstList = 2700, countries = 2711, languages = 2734;  // these two are stored as texts
+  for (const std::int16_t state : {Minnesota, SouthDakota, Iowa, Wisconsin, Nebraska}) {
+    StateSelector = state;
+    const DlgScope dialog(133);
+    const FieldSwitches switches;
+    auto lists = StudentFields(switches);
+    std::erase_if(lists,
+                  [](const auto& f) { return f.item < firstList || f.item == countries || f.item == languages; });
+    auto student = LoadStudent(2);
+    for (int entry = 1, offering = 1; offering; ++entry) {
+      offering = 0;
+      for (const auto& list : lists) {
+        list.show(student.value().now);
+        Combo_SetSelection(list.item, entry);
+        const bool isCode = !Str_Trim(ui.text(list.item)).empty();  // a blank one may stand for the default
+        if (Combo_GetSelection(list.item) == entry && isCode) offering += list.take(student->now);
+      }
+      FollowChanges(student->stored, student->now);
+      const StudentRecords chosen = student->now;
+      ASSERT_TRUE(SaveStudent(*student));
+      student = LoadStudent(2);
+      EXPECT_TRUE(student.value().now == chosen) << "state " << state << ", entry " << entry;
+    }
+    LeaveStudent(*student);
+  }
+  StateSelector = Iowa;
+  for (const CodeRow& entry : EnrollmentCode().rows)
+    for (const CodeRow& exit : WithdrawalCode().rows) {
+      const EnrollmentHistoryRecord chosen{.EntryCode = static_cast<std::uint8_t>(entry.code),
+                                           .ExitCode = static_cast<std::uint8_t>(exit.code)};
+      EnrollmentHistoryRecord read = chosen;
+      NormaliseEnrollHist(read);
+      ASSERT_EQ(read, chosen) << entry.code << " " << exit.code;
+    }
 }
 
 TEST_F(StudentWindowTest, ABuildingWithoutStudentsBeginsWithOne) {

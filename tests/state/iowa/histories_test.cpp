@@ -109,6 +109,7 @@ TEST_F(StaysTest, FieldsAreChecked) {
   ui.pick(2703, 1), shows(1103, "");
   ui.click(OK).click(OK);
   EXPECT_TRUE(EditEnrollmentHistoryDialog(stays, student));
+  EXPECT_EQ(student.County, 12);
   EXPECT_EQ(stays[1], (EnrollmentHistoryRecord{.ResidentDistrict = 27,
                                                .ResidentCounty = 12,
                                                .FTE = 55,
