@@ -6,12 +6,17 @@
 
 #include "platform/basics.h"
 
+enum class LongText { Shorten, Wrap };
+
 template <class Row>
 struct ListColumn {
   std::string title;  // its lines end with '\n'
   int chars = 0;      // average characters; 0: the rest of the width
   Align align = Align::Left;
   std::function<std::string(const Row&)> text;
+  // On paper only:
+  std::string group = {};  // stands once above neighbouring columns that have the same
+  LongText longText = LongText::Shorten;
 };
 
 // The same table without its row type. It refers to the columns and rows it was made of.
@@ -20,6 +25,8 @@ struct TableText {
     std::string title;
     int chars;
     Align align;
+    std::string group = {};
+    LongText longText = LongText::Shorten;
   };
   std::vector<Column> columns;
   int rows = 0;
@@ -27,9 +34,16 @@ struct TableText {
 };
 
 template <class Row>
+std::vector<TableText::Column> Headings_Of(const std::vector<ListColumn<Row>>& columns) {
+  std::vector<TableText::Column> headings;
+  for (const auto& c : columns) headings.push_back({c.title, c.chars, c.align, c.group, c.longText});
+  return headings;
+}
+
+template <class Row>
 TableText Table_Of(const std::vector<ListColumn<Row>>& columns, const std::vector<Row>& rows) {
   TableText table;
-  for (const auto& c : columns) table.columns.push_back({c.title, c.chars, c.align});
+  table.columns = Headings_Of(columns);
   table.rows = static_cast<int>(rows.size());
   table.text = [&columns, &rows](int row, int column) { return columns[column].text(rows[row]); };
   return table;

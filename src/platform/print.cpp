@@ -1,8 +1,7 @@
-// Lays out reports: the page procedure draws, pages break, headers and headings are repeated.
+// Lays out reports: the page procedure draws, pages break, headers are repeated.
 #include "platform/print.h"
 
 #include <cmath>
-#include <numeric>
 
 #include "platform/drawing.h"
 
@@ -17,8 +16,8 @@ int shiftWhenPrinted = 0;
 // The document that a page procedure is drawing.
 struct Layout {
   Document document;
-  Drawing plain;                           // in the body font, for headers
-  std::function<void()> header, headings;  // of the report; of the table that is being printed
+  Drawing plain;  // in the body font, for headers
+  std::function<void()> header;
   bool inHeader = false;
   std::size_t headerItems = 0;  // what the header of this page drew, and where it ended
   int headerEnd = 0;
@@ -56,7 +55,6 @@ void DrawPlain(const std::function<void()>& draw) {
 void DrawHeader() {
   PrintJob.lineY = PrintJob.topMargin + PrintJob.ascent;
   DrawPlain(layout->header);
-  DrawPlain(layout->headings);
   layout->headerItems = layout->page().items.size();
   layout->headerEnd = PrintJob.lineY;
 }
@@ -87,7 +85,8 @@ void SetMetrics(const PageSetup& setup, int shift) {
               .textLeft = (shift + 1) * charWidth,
               .ascent = body.ascent,
               .lineHeight = body.lineHeight(),
-              .charWidth = charWidth};
+              .charWidth = charWidth,
+              .bodyPoints = setup.bodyPoints};
 }
 
 // "Page 3 of ?": known now. The text keeps the side at which it was aligned.
@@ -104,48 +103,6 @@ void FillInPageCount(Document& document) {
       if (drawn->align != Align::Left) drawn->place.left -= drawn->align == Align::Center ? more / 2 : more;
       drawn->place.right = drawn->place.left + Text_PixelWidth(drawn->text);
     }
-}
-
-struct Column {
-  int left, width;
-};
-
-int LinesOf(std::string_view title) { return 1 + static_cast<int>(std::ranges::count(title, '\n')); }
-std::string_view LineOf(std::string_view title, int n) {
-  while (n-- > 0) title.remove_prefix(title.find('\n') + 1);
-  return title.substr(0, title.find('\n'));
-}
-int WidthOf(std::string_view title) {
-  int width = 0;
-  for (int n = 0; n < LinesOf(title); ++n) width = std::max(width, Text_PixelWidth(LineOf(title, n)));
-  return width;
-}
-
-// As wide as asked for, or as their titles. Together wider than the page, they are narrowed; those without a width
-// share what the others leave.
-std::vector<Column> PlaceColumns(const std::vector<TableText::Column>& columns) {
-  const int room = PrintJob.pageWidth - PrintJob.textLeft, gap = PrintJob.charWidth;
-  std::vector<int> widths;
-  int open = 0;
-  for (const auto& c : columns) {
-    widths.push_back(std::max(c.chars * PrintJob.charWidth, WidthOf(c.title)) + gap);
-    open += c.chars == 0;
-  }
-  const int wanted = std::accumulate(widths.begin(), widths.end(), 0);
-  const double scale = std::min(1., static_cast<double>(room) / std::max(1, wanted));
-  std::vector<Column> places;
-  double x = PrintJob.textLeft;
-  for (std::size_t i = 0; i < columns.size(); ++i) {
-    const double width = scale * widths[i] + (columns[i].chars ? 0 : std::max(0, room - wanted) / open);
-    places.push_back({static_cast<int>(x), static_cast<int>(width - scale * gap)});
-    x += width;
-  }
-  return places;
-}
-
-void DrawCell(const Column& c, Align align, std::string_view text) {
-  const int x = align == Align::Left ? c.left : align == Align::Right ? c.left + c.width : c.left + c.width / 2;
-  ReportText_At(x, align, Text_TruncateToWidth(c.width, text));
 }
 
 }  // namespace
@@ -178,6 +135,10 @@ Document PrintJob_LayOut(const std::function<void()>& page, const PageSetup& set
 
 void ReportText_At(int x, Align align, std::string_view text) { Text_Draw(x, PrintJob.lineY, text, align); }
 
+void ReportText_SetSize(int tenthsOfPoint) {
+  if (layout) Text_SetFontSet(layout->plain.set.family, tenthsOfPoint ? tenthsOfPoint : 10 * PrintJob.bodyPoints);
+}
+
 void ReportLine_Rule(Color color) {
   const int y = PrintJob.lineY + PrintJob.lineHeight / 5;
   const Drawing& now = Drawing_Now();
@@ -207,35 +168,6 @@ void ReportPage_Keep() {
 void ReportPage_Need(double lines) {
   if (layout && !layout->fresh() && PrintJob.pageHeight - PrintJob.lineY < PrintJob.lineHeight * lines)
     ReportLine_Next();
-}
-
-void ReportTable_Run(const TableText& table) {
-  if (!layout || table.rows == 0) return;
-  const auto places = PlaceColumns(table.columns);
-  int lines = 1;
-  for (const auto& c : table.columns) lines = std::max(lines, LinesOf(c.title));
-  const auto headings = [&] {
-    for (int line = 0; line < lines; ++line) {
-      for (std::size_t c = 0; c < places.size(); ++c) {
-        const std::string& title = table.columns[c].title;
-        const int own = line - lines + LinesOf(title);  // shorter titles stand at the bottom
-        if (own >= 0) DrawCell(places[c], table.columns[c].align, LineOf(title, own));
-      }
-      PrintJob.lineY += PrintJob.lineHeight;
-    }
-    ReportLine_Rule(PenLightGray);
-    PrintJob.lineY += PrintJob.lineHeight / 2;
-  };
-  ReportPage_Need(lines + 1.5);  // headings never stand alone at a page's end
-  DrawPlain(headings);
-  layout->headings = headings;
-  for (int row = 0; row < table.rows; ++row) {
-    ReportPage_Need(1);
-    for (std::size_t c = 0; c < places.size(); ++c)
-      DrawCell(places[c], table.columns[c].align, table.text(row, static_cast<int>(c)));
-    PrintJob.lineY += PrintJob.lineHeight;
-  }
-  layout->headings = {};
 }
 
 void PrintJob_RestartDoc() {

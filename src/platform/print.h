@@ -1,5 +1,6 @@
 #pragma once
-// Reports: a page procedure draws them once; preview, printer, PDF and tests replay the pages.
+// Whatever is printed; for titles and tables use reports/table_report.h, which is built on this.
+// A page procedure draws once; preview, printer, PDF and tests replay the pages.
 // It may run again when the user picks other paper: read the data first, draw afterwards, change nothing.
 #include <filesystem>
 #include <functional>
@@ -30,20 +31,21 @@ struct PrintJobState {
   int leftMargin = 0, topMargin = 0, pageWidth = 0, pageHeight = 0;
   int textLeft = 0, lineY = 0;                    // where the next text goes
   int ascent = 0, lineHeight = 0, charWidth = 0;  // of the body font
+  int bodyPoints = 0;
   double pixelsPerInchX = 600, pixelsPerInchY = 600;
 };
 extern PrintJobState PrintJob;
 
 void ReportText_At(int x, Align, std::string_view);  // on the line at lineY
+void ReportText_SetSize(int tenthsOfPoint);          // of the body font; 0: its own again
 void ReportLine_Rule(Color = PenBlack);              // across the page, just below lineY
 void ReportLine_Next();                              // the page break: next page, lineY at its top, header drawn
 // Drawn now and at the top of every further page. On a page that has only a header it replaces that one.
 void ReportPage_SetHeader(std::function<void()>);
-void ReportPage_Need(double lines);      // next page unless they fit
-void ReportPage_Keep();                  // this page is printed even if nothing is drawn on it
-void ReportTable_Run(const TableText&);  // headings, rows, page breaks
-void PrintJob_RestartDoc();              // the next page starts a spool document of its own
-extern const char* const PageCount;      // in a drawn text: the number of pages, filled in at the end
+void ReportPage_Need(double lines);  // next page unless they fit
+void ReportPage_Keep();              // this page is printed even if nothing is drawn on it
+void PrintJob_RestartDoc();          // the next page starts a spool document of its own
+extern const char* const PageCount;  // in a drawn text: the number of pages, filled in at the end
 constexpr int LastPage = std::numeric_limits<int>::max();
 
 enum class Printed { No, Yes, TextFile, HtmlFile };

@@ -90,7 +90,7 @@ void FileWriter::add(const std::vector<std::string>& columns) {
 
 bool WriteOutputFile(const fs::path& file, std::string_view bytes, std::string_view failure) {
   if (File_Replace(file, bytes) == noErr) return true;
-  WarningBox("IO Error. " + std::string(failure));
+  WarningBox((failure.starts_with("I/O Error.") ? "" : "IO Error. ") + std::string(failure));
   return false;
 }
 

@@ -55,7 +55,10 @@ std::string letter(std::string_view, char empty);  // its first character; `empt
 inline std::string letter(char c, char empty) { return {c ? c : empty}; }
 
 // The whole file or, after a failure, the former one. False: the user has been told "IO Error." and `failure`.
-constexpr std::string_view ErrorWritingFile = "Error writing file.";
+// A failure that begins with "I/O Error." is the whole message.
+constexpr std::string_view ErrorWritingFile = "Error writing file.",
+                           ErrorCreatingTextFile = "Error creating TEXT file.",
+                           IoErrorCreatingTextFile = "I/O Error.  Error creating TEXT file.";
 bool WriteOutputFile(const fs::path&, std::string_view bytes, std::string_view failure = ErrorWritingFile);
 
 // No value moves a column: tabs and line ends in it become blanks, commas where they would separate.
@@ -102,6 +105,7 @@ bool WriteTextFile(const TableText&, std::string_view defaultName = "", std::str
                    const std::vector<std::string>& aboveTitles = {}, std::string_view failure = ErrorWritingFile);
 template <class Row>
 bool WriteTextFile(const std::vector<ListColumn<Row>>& columns, const std::vector<Row>& rows,
-                   std::string_view defaultName = "", std::string_view lineEnd = "\r") {
-  return WriteTextFile(Table_Of(columns, rows), defaultName, lineEnd);
+                   std::string_view defaultName = "", std::string_view lineEnd = "\r",
+                   std::string_view failure = ErrorWritingFile) {
+  return WriteTextFile(Table_Of(columns, rows), defaultName, lineEnd, {}, failure);
 }

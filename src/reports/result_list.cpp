@@ -2,38 +2,27 @@
 
 #include "platform/dialogs.h"
 #include "platform/lists.h"
-#include "platform/print.h"
 #include "reports/file_layout.h"
-#include "session/session.h"
+#include "reports/table_report.h"
 
 namespace {
 constexpr ItemId text = 2501, list = 2601, printButton = 1061;
 const std::vector<ListColumn<std::string>> columns = {{.text = [](const std::string& row) { return row; }}};
 
-void print(const ResultList& results) {
-  const auto page = [&results] { ResultList_Print(results); };
-  if (PrintJob_Print(page, {.textFile = !results.fileName.empty()}) == Printed::TextFile)
-    WriteTextFile(columns, results.rows, results.fileName);
+Report reportOf(const ResultList& results) {
+  ReportDescription description{.name = results.title, .corner = "", .titles = {results.printedTitle}};
+  if (!results.fileName.empty())
+    description.textFile = [&results] { WriteTextFile(columns, results.rows, results.fileName); };
+  Report report(std::move(description));
+  for (int count = 0; const std::string& row : results.rows) {
+    if (count++ % results.pageRows == 0) report.newPage();
+    report.line({row.empty() ? " " : row, 5});
+  }
+  return report;
 }
 }  // namespace
 
-void ResultList_Print(const ResultList& results) {
-  ReportPage_SetHeader([&results] {
-    for (const std::string& line : {ReportHeaderLine(), results.printedTitle}) {
-      ReportText_At(PrintJob.textLeft, Align::Left, line);
-      PrintJob.lineY += 2 * PrintJob.lineHeight;
-    }
-  });
-  int page = PrintJob.page, onPage = 0;
-  for (const std::string& row : results.rows) {
-    if (onPage == results.pageRows) ReportLine_Next();
-    ReportPage_Need(1);
-    if (page != PrintJob.page) page = PrintJob.page, onPage = 0;
-    ReportText_At(PrintJob.textLeft + 5 * PrintJob.charWidth, Align::Left, row);
-    PrintJob.lineY += PrintJob.lineHeight;
-    ++onPage;
-  }
-}
+void ResultList_Print(const ResultList& results) { reportOf(results).draw(); }
 
 void RunResultList(const ResultList& results) {
   const DlgScope window(246);
@@ -46,6 +35,6 @@ void RunResultList(const ResultList& results) {
   for (;;) {
     const ItemId hit = Dlg_Modal();
     if (hit == OK) return;
-    if (hit == printButton) print(results);
+    if (hit == printButton) reportOf(results).print();
   }
 }

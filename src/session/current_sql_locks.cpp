@@ -2,8 +2,7 @@
 
 #include "platform/dialogs.h"
 #include "platform/lists.h"
-#include "platform/print.h"
-#include "session/session.h"
+#include "reports/table_report.h"
 #include "sql/tables/Sql_LockStatus.h"
 
 namespace {
@@ -27,16 +26,10 @@ const std::vector<ListColumn<Lock>> columns = {
     {"Table Name", 0, Align::Left, [](const Lock& l) { return l.TableName.str(); }}};
 
 void print(const std::vector<Lock>& locks) {
-  PrintJob_Print([&] {
-    ReportPage_SetHeader([&] {
-      for (const std::string& line : {ReportHeaderLine(), std::string("  Current SQL Locks.")}) {
-        ReportText_At(PrintJob.textLeft, Align::Left, line);
-        PrintJob.lineY += 2 * PrintJob.lineHeight;
-      }
-    });
-    if (locks.empty()) return ReportText_At(PrintJob.textLeft, Align::Left, none);
-    ReportTable_Run(Table_Of(columns, locks));
-  });
+  TableReport<Lock> report(
+      columns, {.name = "Current SQL Locks", .corner = "", .titles = {"  Current SQL Locks."}, .none = none});
+  report.add(locks);
+  report.print();
 }
 }  // namespace
 

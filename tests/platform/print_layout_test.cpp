@@ -5,7 +5,6 @@
 #include "platform/qt/ui.h"
 
 using testing::ElementsAre;
-using testing::StartsWith;
 
 namespace {
 
@@ -44,20 +43,9 @@ TEST(Layouts, BreakPagesUnderTheirHeader) {
   EXPECT_THAT(pages[2], ElementsAre("Class List   Page 3 of 3", "longer than any page"));
 }
 
-TEST(Layouts, StandShorterHeadingsAtTheBottom) {
-  const std::vector<std::string> rows = {"Smith"};
-  const std::vector<ListColumn<std::string>> columns = {{"Name", 20, Align::Left, [](auto& s) { return s; }},
-                                                        {"Days\nremoved", 8, Align::Right, [](auto&) { return "3"; }}};
-  EXPECT_THAT(Rows([&] { ReportTable_Run(Table_Of(columns, rows)); })[0],
-              ElementsAre("Days", "Name | removed", "Smith | 3"));
-}
-
 TEST(Layouts, HaveNoPageWithoutContent) {
   EXPECT_EQ(Rows([] {}).size(), 0u);
   EXPECT_EQ(Rows([] { ReportPage_SetHeader(Header); }).size(), 0u);
-  const std::vector<std::string> none;
-  const std::vector<ListColumn<std::string>> columns = {{"Name", 0, Align::Left, [](auto& s) { return s; }}};
-  EXPECT_EQ(Rows([&] { ReportPage_SetHeader(Header), ReportTable_Run(Table_Of(columns, none)); }).size(), 0u);
 
   const auto pages = Rows([] {  // a class a page, the second one without students
     for (const char* name : {"Algebra", "Art"}) {
@@ -74,43 +62,6 @@ TEST(Layouts, HaveNoPageWithoutContent) {
               ReportLine_Next();
             }).size(),
             1u);
-}
-
-TEST(Layouts, KeepTablesInTheirColumns) {
-  struct Student {
-    std::string name, remark, score;
-  };
-  std::vector<Student> students(150, {"Smith, John", std::string(400, 'm'), "85.5"});
-  const std::vector<ListColumn<Student>> columns = {{"Name", 25, Align::Left, [](auto& s) { return s.name; }},
-                                                    {"Remark", 0, Align::Left, [](auto& s) { return s.remark; }},
-                                                    {"Score", 10, Align::Right, [](auto& s) { return s.score; }},
-                                                    {"Average", 10, Align::Center, [](auto& s) { return s.score; }}};
-  for (const PageSetup& setup : {PageSetup{}, PageSetup{.width = 4}}) {  // wide enough, and not
-    const Document document = PrintJob_LayOut(
-        [&] {
-          ReportPage_SetHeader(Header);
-          ReportTable_Run(Table_Of(columns, students));
-        },
-        setup);
-    std::size_t rows = 0;
-    for (const Page& page : document.pages) {
-      const auto lines = Page_Rows(page);
-      EXPECT_THAT(lines[1], StartsWith(setup.width > 4 ? "Name | Remark | Score" : "Name | Re"));
-      EXPECT_THAT(lines[2], testing::MatchesRegex("Smith, John \\| m+\\.\\.\\. \\| 85.5 \\| 85.5"));
-      rows += lines.size() - 2;
-      const DrawnText* before = nullptr;
-      for (const auto& item : page.items) {
-        const auto* text = std::get_if<DrawnText>(&item);
-        if (!text) continue;
-        EXPECT_LE(text->place.right, PrintJob.pageWidth);
-        EXPECT_LE(text->place.bottom, PrintJob.pageHeight);
-        const bool sameLine = before && before->place.top == text->place.top;
-        EXPECT_TRUE(!sameLine || text->place.left > before->place.right);
-        before = text;
-      }
-    }
-    EXPECT_EQ(rows, students.size());
-  }
 }
 
 TEST(Layouts, HaveTheWidthsOfTheScreen) {

@@ -9,7 +9,7 @@
 #include "platform/dialogs.h"
 #include "platform/edit_list.h"
 #include "platform/main_window.h"
-#include "platform/print.h"
+#include "reports/table_report.h"
 #include "session/preferences.h"
 #include "session/record_holder.h"
 #include "session/rights.h"
@@ -57,18 +57,10 @@ std::vector<EditColumn<Value>> columns() {
 
 void PrintStudentCustomData(const StudentSummaryRecord& student, const std::vector<Value>& values) {
   const int w = PrintJob.charWidth;
-  ReportPage_SetHeader([&] {
-    ReportText_At(PrintJob.textLeft, Align::Left, ReportHeaderLine());
-    PrintJob.lineY += 2 * PrintJob.lineHeight;
-    ReportText_At(PrintJob.textLeft, Align::Left, "Student Custom Data");
-    PrintJob.lineY += 2 * PrintJob.lineHeight;
-    ReportText_At(PrintJob.textLeft, Align::Left, Fmt("Student #: %d", student.StudentID));
-    ReportText_At(PrintJob.textLeft + 30 * w, Align::Left, "Name: " + FormatStudentName_LastFirst(student));
-    ReportText_At(PrintJob.pageWidth - 20 * w, Align::Left, "Grade: " + GradeCodeText(student.Grade));
-    PrintJob.lineY += PrintJob.lineHeight;
-    ReportLine_Rule();
-    PrintJob.lineY += PrintJob.lineHeight;
-  });
+  const ReportLine who{{Fmt("Student #: %d", student.StudentID)},
+                       {"Name: " + FormatStudentName_LastFirst(student), 30},
+                       {"Grade: " + GradeCodeText(student.Grade), 85}};
+  ReportPage_SetTitles("", {"Student Custom Data", " ", who, ReportRule::Black, " "});
   int names = 30 * w;
   for (const Value& value : values) names = std::max(names, Text_PixelWidth(value.field.ColumnName));
   for (const Value& value : values) {

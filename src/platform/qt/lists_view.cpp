@@ -73,12 +73,13 @@ void ListView::MeasureColumns() {
   const int mark = isSortingEnabled() ? header()->style()->pixelMetric(QStyle::PM_HeaderMarkSize) : 0;
   int widest = -1;
   for (int i = 0; i < static_cast<int>(heads.size()); ++i) {
-    const auto& [title, chars, align] = heads[i];
+    const int chars = heads[i].chars;
+    const std::string& title = heads[i].title;
     widths_[i].wanted = std::max(header()->fontMetrics().size(0, Q(title)).width() + mark,
                                  (chars ? chars : RestCharacters) * fontMetrics().averageCharWidth()) +
                         Margin;
     widths_[i].rest = chars == 0;
-    if (align == Align::Left && (widest < 0 || chars > heads[widest].chars)) widest = i;
+    if (heads[i].align == Align::Left && (widest < 0 || chars > heads[widest].chars)) widest = i;
   }
   if (std::ranges::none_of(widths_, &Width::rest)) widths_[widest < 0 ? widths_.size() - 1 : widest].rest = true;
   FitColumns();

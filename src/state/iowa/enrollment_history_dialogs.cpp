@@ -76,11 +76,11 @@ const Columns listed{
     {"Rec Ed\nServices", 2, {}, code<&Stay::ReceivedEducationalService, ReceivingEdServices_IA>}};
 const Columns printed{
     {"#", 3, Align::Right, place},
-    {"Date", 8, {}, date<&Stay::EntryDate>},
-    {"Code", 18, {}, entryCode},
-    {"Type", 6, {}, text<&Stay::EntryType>},
-    {"Dist", 5, {}, number<&Stay::ResidentDistrict>},
-    {"Cty", 4, {}, number<&Stay::ResidentCounty>},
+    {"Date", 8, {}, date<&Stay::EntryDate>, "Entry"},
+    {"Code", 18, {}, entryCode, "Entry"},
+    {"Type", 6, {}, text<&Stay::EntryType>, "Entry"},
+    {"Dist", 5, {}, number<&Stay::ResidentDistrict>, "Resident"},
+    {"Cty", 4, {}, number<&Stay::ResidentCounty>, "Resident"},
     {"FTE", 4, {}, fte},
     {"Fstr\nCare", 5, {}, code<&Stay::FosterCare, FosterCare_IA>},
     {"Service\nPr/Fac", 9, {}, text<&Stay::ServiceProviderOrFacility>},
@@ -88,14 +88,13 @@ const Columns printed{
     {"CPI\nDuEn", 5, {}, code<&Stay::CpiDualEnrollment, CPIDualEnrollment_IA>},
     {"Nonpublic\nSchool #", 9, {}, text<&Stay::NonPublicSchoolNumber>},
     {"Account\nDistrict", 9, {}, location<&Stay::AccountableDistrict>},
-    {"Date", 8, {}, date<&Stay::ExitDate>},
-    {"Code", 15, {}, exitCode},
-    {"Code", 18, {}, destination},
-    {"Loc", 9, {}, location<&Stay::DestinationLocation>},
+    {"Date", 8, {}, date<&Stay::ExitDate>, "Exit"},
+    {"Code", 15, {}, exitCode, "Exit"},
+    {"Code", 18, {}, destination, "Destination"},
+    {"Loc", 9, {}, location<&Stay::DestinationLocation>, "Destination"},
     {"Rec\nSrv", 4, {}, code<&Stay::ReceivedEducationalService, ReceivingEdServices_IA>},
     {"IEP\nLev", 4, {}, code<&Stay::IepLevel, LevelIToIII_IA>},
     {"JR\nSR", 3, {}, jrSrRule}};
-const std::vector<HeadingGroup> printedGroups{{1, 3, "Entry"}, {4, 5, "Resident"}, {13, 14, "Exit"}, {15, 16, "Destination"}};
 const Columns filed{
     {"Entry Date", 0, {}, date<&Stay::EntryDate>},
     {"Entry Code", 0, {}, entryCode},
@@ -247,9 +246,8 @@ bool EditEnrollmentHistoryDialog(std::vector<Stay>& history, StudentSummaryRecor
     switch (hit) {
       case OK: return changed;
       case print:
-        PrintStudentHistory("Enrollment", student,
-                            {Table_Of(printed, list.Rows()), printedGroups, {.landscape = true, .bodyPoints = 8}},
-                            Table_Of(filed, list.Rows()));
+        StudentHistory<Row>{"Enrollment", printed, filed, {.landscape = true, .bodyPoints = 8}}.preview(student,
+                                                                                                        list.Rows());
         break;
       case edit:
         if (EditEnrollmentHistoryRecordDialog(*stay)) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/fields.h"
-#include "platform/print.h"
+#include "reports/table_report.h"
 #include "session/codes/code_items.h"
 #include "session/codes/iowa_codes.h"
 #include "session/session.h"
@@ -115,18 +115,9 @@ std::string FormatPreschoolSummary(const General& general) {
 bool MissingEntryDatesDialog(const GradeZeroWarning& warning) {
   constexpr ItemId firstText = 2501, print = 1061;
   const std::vector<ListColumn<std::string>> columns{{"KG Group", 12, Align::Right, [](auto& group) { return group; }}};
-  std::vector<std::string> groups;
+  TableReport<std::string> report(columns, {.name = warning.title, .corner = "SRI", .titles = {warning.printedTitle}});
   for (std::size_t n = 0; n < warning.groups.size(); ++n)
-    if (warning.groups[n]) groups.push_back(GradeLevels[n].text);
-  const auto page = [&] {
-    ReportPage_SetHeader([&] {
-      for (const std::string& line : {ReportHeaderLine() + "     SRI", warning.printedTitle}) {
-        ReportText_At(PrintJob.textLeft, Align::Left, line);
-        PrintJob.lineY += 2 * PrintJob.lineHeight;
-      }
-    });
-    ReportTable_Run(Table_Of(columns, groups));
-  };
+    if (warning.groups[n]) report.add(GradeLevels[n].text);
 
   const DlgScope dialog(363);
   Win_SetTitle(dialog, warning.title);
@@ -135,7 +126,7 @@ bool MissingEntryDatesDialog(const GradeZeroWarning& warning) {
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();
-    if (hit == print) PrintJob_Preview(page);
+    if (hit == print) report.preview();
     if (hit == OK || hit == Cancel) return hit == OK;
   }
 }

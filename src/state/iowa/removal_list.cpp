@@ -90,9 +90,7 @@ bool EditRemovalsDialog(std::vector<RemovalRecord>& removals, const StudentSumma
     const int row = List_FirstSelected(list);
     switch (hit) {
       case OK: return changed;
-      case print:
-        PrintStudentHistory("Removal", student, {Table_Of(printed, list.Rows())}, Table_Of(filed, list.Rows()));
-        continue;
+      case print: StudentHistory<Row>{"Removal", printed, filed}.preview(student, list.Rows()); continue;
       case add:
         addRemoval(removals);
         changed = true;

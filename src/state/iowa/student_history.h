@@ -3,20 +3,25 @@
 #include <string>
 #include <vector>
 
-#include "platform/columns.h"
-#include "platform/print.h"
-#include "sql/tables/Sql_Students.h"
+#include "reports/file_layout.h"
+#include "reports/table_report.h"
+#include "students/student_values.h"
 
-struct HeadingGroup {  // stands above the titles of these columns, counted from 0
-  std::size_t first, last;
-  std::string title;
-};
-struct HistoryPage {
-  TableText table;  // its columns share the width of the page by their characters; titles have at most two lines
-  std::vector<HeadingGroup> groups = {};
+template <class Row>
+struct StudentHistory {
+  std::string kind;
+  const std::vector<ListColumn<Row>>&printed, &filed;
   PageSetup setup = {};
-};
 
-// Shows the preview, whose user may prefer the file.
-void PrintStudentHistory(const std::string& kind, const StudentSummaryRecord&, const HistoryPage&,
-                         const TableText& filed);
+  void preview(const StudentSummaryRecord& student, const std::vector<Row>& rows) const {
+    const std::string title = kind + " History for " + FormatStudentName_LastFirst(student);
+    const auto writeFile = [&] {
+      WriteTextFile(Table_Of(filed, rows), kind + "_History_Export", "\r",
+                    {student.LastName.str(), student.FirstName.str()}, ErrorCreatingTextFile);
+    };
+    TableReport<Row> report(printed,
+                            {.name = title, .corner = "", .titles = {title}, .setup = setup, .textFile = writeFile});
+    report.add(rows);
+    report.preview();
+  }
+};
