@@ -6,7 +6,6 @@
 #include "attendance/day_fields.h"
 #include "attendance/reasons_cutoffs.h"
 #include "platform/lists.h"
-#include "session/codes/code_items.h"
 
 namespace {
 using Criterion = PeriodAttendanceCriterion;
@@ -59,24 +58,17 @@ Field<Criterion> numberField() {
               }};
 }
 
-Field<Criterion> choiceField(ItemId item, std::int16_t Criterion::*member, const std::vector<std::string>& texts) {
-  Combo_Fill(item, texts);
-  return {.item = item,
-          .show = [=](const Criterion& c) { Combo_SetSelection(item, c.*member); },
-          .take = [=](Criterion& c) { return c.*member = static_cast<std::int16_t>(Combo_GetSelection(item)), true; }};
-}
-
 Fields<Criterion> fieldsOf(const SchoolCalendar& calendar) {
   std::vector<std::string> periods = {"All"};
   for (int n = 0; n <= LastPeriodNumber; ++n) periods.push_back(std::to_string(n));
   return Fields<Criterion>(
-      {Field_Day(fromDay, fromDate, &Criterion::FromDay, calendar, 1),
-       Field_Day(toDay, toDate, &Criterion::ToDay, calendar, SchoolDayCount),
+      {Field_Day(fromDay, fromDate, &Criterion::FromDay, calendar, 1, Weekday::Whole),
+       Field_Day(toDay, toDate, &Criterion::ToDay, calendar, SchoolDayCount, Weekday::Whole),
        Field_Radio(excused, 3, &Criterion::ExcusedChoice), numberField(),
-       choiceField(comparison, &Criterion::LessGreaterChoice,
-                   {"less than or equals", "greater than or equals", "equals"}),
-       choiceField(total, &Criterion::TotalChoice, {"total", "for a period"}),
-       choiceField(period, &Criterion::SectionChoice, periods), Field_Check(detail, &Criterion::IncludeStudentDetail),
+       Field_Choice(comparison, &Criterion::LessGreaterChoice,
+                    {"less than or equals", "greater than or equals", "equals"}),
+       Field_Choice(total, &Criterion::TotalChoice, {"total", "for a period"}),
+       Field_Choice(period, &Criterion::SectionChoice, periods), Field_Check(detail, &Criterion::IncludeStudentDetail),
        Field_Check(summary, &Criterion::IncludeSummary), Field_Check(fullDays, &Criterion::OnlyCountFullDays)});
 }
 

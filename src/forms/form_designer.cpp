@@ -348,10 +348,7 @@ bool Designer::saveForm() {
 
 // A form that was to be saved, and is not, stays open.
 bool Designer::mayLeave() {
-  constexpr ItemId yes = 1, no = 3;
-  if (!form_.changed) return true;
-  const ItemId answer = Alert_Question(9);
-  return answer == no || (answer == yes && saveForm());
+  return AskSaveChanges(form_.changed, [this] { return saveForm(); }) != Leaving::Stay;
 }
 }  // namespace
 

@@ -1,13 +1,13 @@
 #pragma once
-// The questions and notices that the program shows by number.
+// The questions and notices that the program shows by name.
 #include <span>
 #include <string>
 #include <string_view>
 
-#include "platform/basics.h"
+#include "platform/alerts.h"
 
 struct AlertButton {
-  ItemId answer;
+  Answer answer;
   const char* text;
   bool first = false;   // the default button
   bool escape = false;  // what Escape and the close box mean
@@ -16,5 +16,5 @@ struct AlertText {
   std::span<const AlertButton> buttons;
   const char* text;  // ^0, ^1, ^2: the parameters
 };
-const AlertText* Alert_Find(int id);  // null: no such alert
-std::string Alert_Compose(std::string_view text, std::span<const std::string> params);
+const AlertText* Alert_Find(Alert);  // null: no such alert
+std::string Alert_Compose(std::string_view text, std::span<const std::string_view> params);

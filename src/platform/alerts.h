@@ -1,12 +1,63 @@
 #pragma once
-// Messages. An alert's text, buttons and the numbers they answer with stand in the alert catalogue.
+// Messages and questions. The texts and buttons of those with a name stand in the alert catalogue.
+#include <functional>
 #include <initializer_list>
 #include <string_view>
 
 #include "platform/basics.h"
 
-void Alert_SetParams(std::initializer_list<std::string_view>);  // for the ^0, ^1, ^2 of the next alert
-ItemId Alert_Warning(int id);
-ItemId Alert_Question(int id);
+enum class Alert {
+  // The caller gives the whole text.
+  Notice = 506,
+  ThreeLines = 12,
+  YesNoCancel = 14,
+  YesNo = 613,  // No is the default button; 615 and 617 are the same
+  OkCancel = 548,
+
+  DiscardChanges = 6,
+  SaveChanges = 9,  // this one and the next through AskSaveChanges
+  SaveChangesNoCancel = 11,
+  DropCourses = 13,
+  NotYetAvailable = 15,
+  GradesDidNotMatch = 20,
+  UndoTranscriptLinker = 144,
+  ChangeReferenceNumbers = 182,
+  ReplaceReportSettings = 228,
+  ReadOnlyRights = 444,
+  NotInNextYear = 467,
+  Delete = 470,
+  NamesNotStudents = 484,
+  EditTheData = 490,
+  ClearAttendance = 491,
+  FillAttendance = 494,
+  RetrieveWorkFile = 495,
+  NamesNotInDatabase = 499,
+  PrintStudyLists = 510,
+  CreateDataFile = 514,
+  ScheduleDespiteGrades = 536,
+  DeleteTransaction = 609,
+  ChangeDespiteTransactions = 610,
+  UndeleteTransaction = 642,
+  OutsidePricingGroup = 712,
+  ConvertContactsAgain = 1583,
+};
+
+enum class Answer { Yes, No, Cancel };  // the button "OK" is Yes
+
+// They differ in the picture. `params` take the places of ^0, ^1 and ^2 in the alert's text.
+Answer Alert_Warning(Alert, std::initializer_list<std::string_view> params = {});
+Answer Alert_Question(Alert, std::initializer_list<std::string_view> params = {});
 void WarningBox(std::string_view);  // plain text and OK
 void Sound_Beep();
+
+struct SaveQuestion {
+  bool canCancel = true;
+  std::string_view whose = {};  // a name below the question, which then can always be cancelled
+};
+enum class Leaving {
+  Stay,  // cancelled, or the save has failed: the window keeps its edits
+  Saved,
+  Unsaved  // nothing was changed, or the user does not want it
+};
+// "Save changes?", if there are any, before a record or its window is left. `save` answers whether it has saved.
+[[nodiscard]] Leaving AskSaveChanges(bool changed, const std::function<bool()>& save, SaveQuestion = {});

@@ -41,6 +41,8 @@ struct DlgEvent {
   bool shift = false, ctrl = false, alt = false;  // as they were when it happened
 };
 
+enum class Then { Stay, Close };  // what a window does once it has dealt with a hit
+
 // A window of its own for as long as the scope lasts. Item calls address the window opened last.
 class DlgScope {
  public:

@@ -6,6 +6,11 @@ void FieldText_Show(ItemId item, std::string_view text) {
   if (DlgItem_GetText(item) != text) DlgItem_SetTextNoFocus(item, text);
 }
 
+void FieldText_Show(ItemId item, std::string_view text, int longest) {
+  DlgItem_LimitText(item, longest);
+  FieldText_Show(item, text);
+}
+
 bool FieldText_Number(ItemId item, std::int64_t& number) {
   const std::string text = DlgItem_GetText(item);
   const auto first = text.find_first_not_of(" +"), last = text.find_last_not_of(' ');
@@ -13,6 +18,18 @@ bool FieldText_Number(ItemId item, std::int64_t& number) {
   if (first == std::string::npos) return true;
   const auto [end, error] = std::from_chars(text.data() + first, text.data() + last + 1, number);
   return error == std::errc() && end == text.data() + last + 1;
+}
+
+std::optional<int> FieldText_InRanges(ItemId item, std::span<const IntRange> ranges) {
+  std::int64_t typed = 0;
+  if (!FieldText_Number(item, typed) || !std::in_range<int>(typed)) return {};
+  const int number = static_cast<int>(typed);
+  return InRanges(ranges, number) ? std::optional(number) : std::nullopt;
+}
+
+std::optional<std::int64_t> FieldText_Decimal(ItemId item, int decimals) {
+  const std::string text = Str_Trim(DlgItem_GetText(item));
+  return text.empty() ? 0 : Num_FromDecimal(text, decimals, true);
 }
 
 Typed FieldText_Date(ItemId item, const DateRule& rule, Seconds1904& date) {

@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <functional>
 #include <limits>
+#include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -42,25 +44,33 @@ struct Field {
   }
 };
 
-void FieldText_Show(ItemId, std::string_view);        // an unchanged text keeps its caret
-bool FieldText_Number(ItemId, std::int64_t& number);  // false: no whole number; blank is 0
+void FieldText_Show(ItemId, std::string_view);                             // an unchanged text keeps its caret
+void FieldText_Show(ItemId, std::string_view, int longest);                // and no more than that can be typed
+bool FieldText_Number(ItemId, std::int64_t& number);                       // false: no whole number; blank is 0
+std::optional<int> FieldText_InRanges(ItemId, std::span<const IntRange>);  // none: no whole number in them
+std::optional<std::int64_t> FieldText_Decimal(ItemId, int decimals);  // rounded: "1.25" and 1 is 13; none: no number
 Typed FieldText_Date(ItemId, const DateRule&, Seconds1904&);
+
+// Texts
+
+template <class Rec, class Text>
+Field<Rec> Field_Text(ItemId item, Text Rec::*member, int longest) {
+  return {.item = item,
+          .show = [=](const Rec& r) { FieldText_Show(item, r.*member, longest); },
+          .take =
+              [=](Rec& r) {
+                r.*member = std::string_view(DlgItem_GetText(item));
+                return true;
+              },
+          .typed = true};
+}
 
 template <class Rec, std::size_t N>
 Field<Rec> Field_Text(ItemId item, FixedText<N> Rec::*member) {
-  return {.item = item,
-          .show = [=](const Rec& r) { DlgItem_LimitText(item, N), FieldText_Show(item, r.*member); },
-          .take = [=](Rec& r) { return r.*member = std::string_view(DlgItem_GetText(item)), true; },
-          .typed = true};
+  return Field_Text(item, member, N);
 }
 
-template <class Rec>
-Field<Rec> Field_Text(ItemId item, std::string Rec::*member, int longest) {
-  return {.item = item,
-          .show = [=](const Rec& r) { DlgItem_LimitText(item, longest), FieldText_Show(item, r.*member); },
-          .take = [=](Rec& r) { return r.*member = DlgItem_GetText(item), true; },
-          .typed = true};
-}
+// Numbers. A blank field is 0.
 
 template <class Rec, std::integral T>
 Field<Rec> Field_Ranges(ItemId item, T Rec::*member, std::vector<IntRange> ranges, std::string refused = {}) {
@@ -68,11 +78,9 @@ Field<Rec> Field_Ranges(ItemId item, T Rec::*member, std::vector<IntRange> range
           .show = [=](const Rec& r) { FieldText_Show(item, std::to_string(r.*member)); },
           .take =
               [=, ranges = std::move(ranges)](Rec& r) {
-                std::int64_t number;
-                if (!FieldText_Number(item, number) || !std::in_range<int>(number) ||
-                    !InRanges(ranges, static_cast<int>(number)))
-                  return false;
-                return r.*member = static_cast<T>(number), true;
+                const std::optional<int> number = FieldText_InRanges(item, ranges);
+                if (number) r.*member = static_cast<T>(*number);
+                return number.has_value();
               },
           .refused = std::move(refused),
           .typed = true};
@@ -83,6 +91,57 @@ Field<Rec> Field_Number(ItemId item, T Rec::*member, std::type_identity_t<T> low
                         std::string refused = {}) {
   return Field_Ranges(item, member, {{low, high}}, std::move(refused));
 }
+
+template <class Rec, std::integral T>  // 0 is accepted too, and shown as a blank
+Field<Rec> Field_NumberOrBlank(ItemId item, T Rec::*member, IntRange range, std::string refused = {}) {
+  Field<Rec> field = Field_Ranges(item, member, {{0, 0}, range}, std::move(refused));
+  field.show = [=](const Rec& r) { FieldText_Show(item, r.*member ? std::to_string(r.*member) : ""); };
+  return field;
+}
+
+// A code of few digits. What can't be one becomes `instead`, with a beep; where 0 is no code, a blank changes nothing.
+template <class Rec, std::integral T>
+Field<Rec> Field_Digits(ItemId item, T Rec::*member, int digits, IntRange range, int instead) {
+  return {.item = item,
+          .show = [=](const Rec& r) { FieldText_Show(item, std::to_string(r.*member), digits); },
+          .take =
+              [=](Rec& r) {
+                if (range.low > 0 && DlgItem_GetText(item).empty()) return true;
+                const std::optional<int> number = FieldText_InRanges(item, {&range, 1});
+                if (!number) Sound_Beep();
+                r.*member = static_cast<T>(number.value_or(instead));
+                return true;
+              },
+          .typed = true};
+}
+
+// The member and the range count in units of the last decimal: with 2 decimals 1250 is "12.50". More are rounded.
+template <class Rec, std::integral T>
+Field<Rec> Field_Decimal(ItemId item, T Rec::*member, int decimals, IntRange range, std::string refused = {}) {
+  return {.item = item,
+          .show = [=](const Rec& r) { FieldText_Show(item, Num_DecimalText(r.*member, decimals)); },
+          .take =
+              [=](Rec& r) {
+                const std::optional<std::int64_t> units = FieldText_Decimal(item, decimals);
+                if (!units || *units < range.low || *units > range.high) return false;
+                r.*member = static_cast<T>(*units);
+                return true;
+              },
+          .refused = std::move(refused),
+          .typed = true};
+}
+
+template <class Rec, std::integral T>
+Field<Rec> Field_Tenths(ItemId item, T Rec::*member, IntRange tenths, std::string refused = {}) {
+  return Field_Decimal(item, member, 1, tenths, std::move(refused));
+}
+
+template <class Rec, std::integral T>  // "$1,250.00" may be typed
+Field<Rec> Field_Cents(ItemId item, T Rec::*member, IntRange cents, std::string refused = {}) {
+  return Field_Decimal(item, member, 2, cents, std::move(refused));
+}
+
+// Dates
 
 template <class Rec>
 Field<Rec> Field_Date(ItemId item, Seconds1904 Rec::*member, DateRule rule, std::string refused = {},
@@ -99,11 +158,28 @@ Field<Rec> Field_Date(ItemId item, Seconds1904 Rec::*member, DateRule rule, std:
           .why = why};
 }
 
+// Choices
+
 template <class Rec, class T>
 Field<Rec> Field_Check(ItemId item, T Rec::*member) {
   return {.item = item,
           .show = [=](const Rec& r) { DlgItem_SetCheck(item, r.*member != T()); },
-          .take = [=](Rec& r) { return r.*member = static_cast<T>(DlgItem_GetCheck(item)), true; }};
+          .take =
+              [=](Rec& r) {
+                r.*member = static_cast<T>(DlgItem_GetCheck(item));
+                return true;
+              }};
+}
+
+template <class Rec, class T>  // a member that says the opposite of the check box
+Field<Rec> Field_Not(ItemId item, T Rec::*member) {
+  return {.item = item,
+          .show = [=](const Rec& r) { DlgItem_SetCheck(item, r.*member == T()); },
+          .take =
+              [=](Rec& r) {
+                r.*member = static_cast<T>(!DlgItem_GetCheck(item));
+                return true;
+              }};
 }
 
 template <class Rec, class T>
@@ -114,7 +190,11 @@ Field<Rec> Field_Radio(ItemId first, int count, T Rec::*member) {  // the first 
                 const int n = static_cast<int>(r.*member);
                 if (n >= 1 && n <= count) Radio_Check(first, n);
               },
-          .take = [=](Rec& r) { return r.*member = static_cast<T>(Radio_Get(first, count)), true; },
+          .take =
+              [=](Rec& r) {
+                r.*member = static_cast<T>(Radio_Get(first, count));
+                return true;
+              },
           .items = count};
 }
 
@@ -122,7 +202,36 @@ template <class Rec, std::integral T>
 Field<Rec> Field_Popup(ItemId item, int menuId, T Rec::*member) {  // the position taken
   return {.item = item,
           .show = [=](const Rec& r) { Popup_Show(item, menuId, static_cast<int>(r.*member)); },
-          .take = [=](Rec& r) { return Popup_TrackAtItem(item, r.*member), true; }};
+          .take =
+              [=](Rec& r) {
+                Popup_TrackAtItem(item, r.*member);
+                return true;
+              }};
+}
+
+// A combo box, which is filled at once. Its entries stand for `first`, `first` + 1 and so on.
+template <class Rec, class T>
+Field<Rec> Field_Choice(ItemId item, T Rec::*member, const std::vector<std::string>& texts, int first = 1) {
+  Combo_Clear(item);
+  for (const std::string& text : texts) Combo_Append(item, text);
+  return {.item = item,
+          .show = [=](const Rec& r) { Combo_SetSelection(item, static_cast<int>(r.*member) - first + 1); },
+          .take =
+              [=](Rec& r) {
+                if (const int n = Combo_GetSelection(item)) r.*member = static_cast<T>(first + n - 1);
+                return true;
+              }};
+}
+
+// The field, in which a refused value gives way to the one that it had.
+template <class Rec>
+Field<Rec> Field_PutBack(Field<Rec> field) {
+  field.take = [take = field.take, show = field.show](Rec& r) {
+    const bool taken = take(r);
+    if (!taken) show(r);
+    return taken;
+  };
+  return field;
 }
 
 template <class Rec>
@@ -158,7 +267,7 @@ class Fields {
   bool Accept(ItemId hit, Rec& rec) {
     const DlgEvent::What what = Dlg_Event().what;
     const std::size_t at = FieldOf(hit);
-    if (at != typing_ && what != DlgEvent::Idle && !Leave(rec, hit == Cancel)) {
+    if (at != typing_ && what != DlgEvent::Idle && !EndTyping(rec, hit == Cancel)) {
       if (at != None) Show(at, rec);  // a check box has changed already
       return false;
     }
@@ -197,7 +306,9 @@ class Fields {
   bool Take(std::size_t at, Rec& rec) {
     const Rec before = rec;
     if (!fields_[at].take(rec)) return false;
-    if (!(rec == before)) changed = true, Arrange(rec);
+    if (rec == before) return true;
+    changed = true;
+    Arrange(rec);
     return true;
   }
 
@@ -211,8 +322,9 @@ class Fields {
     return false;
   }
 
+  // Takes what is being typed; false: refused.
   // A text that stands as it was shown is not read again: a short date, for one, tells less than the record knows.
-  bool Leave(Rec& rec, bool cancelled) {
+  bool EndTyping(Rec& rec, bool cancelled) {
     if (typing_ == None) return true;
     const std::size_t at = typing_;
     if (DlgItem_GetText(fields_[at].item) != texts_[at] && !Take(at, rec) && !cancelled) return Refuse(at);

@@ -92,7 +92,7 @@ std::string typedName() {
   return "";
 }
 
-bool mayReplace() { return Alert_Question(228) == 1; }
+bool mayReplace() { return Alert_Question(Alert::ReplaceReportSettings) == Answer::Yes; }
 
 bool store(SettingsKind kind, const std::string& name, const StoreSettings& storeAs, bool older) {
   const NameUse use = SettingsNameUse(kind, name, older);

@@ -48,11 +48,11 @@ bool mayMake(const MadeOnce& once) {
   if (!ReadAdminInfo_AllBuildings()) return false;
   if (once.again == Again::Always || !(CurrentAdminInfo->*once.made)) return true;
   if (once.again == Again::Never) return false;
-  Alert_SetParams(
-      {Fmt("You are about to create a new %s file, but apparently it had been previously created.  "
-           "Click OK to create a new file or %s to restore from backup.",
-           once.what, once.orCancel)});
-  if (Alert_Question(548) == OK) return true;
+  const std::string question =
+      Fmt("You are about to create a new %s file, but apparently it had been previously created.  "
+          "Click OK to create a new file or %s to restore from backup.",
+          once.what, once.orCancel);
+  if (Alert_Question(Alert::OkCancel, {question}) == Answer::Yes) return true;
   if (once.stopsEditing) ModuleEditAllowed = false;
   return false;
 }

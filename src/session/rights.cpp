@@ -35,4 +35,4 @@ bool MayShowPasswords() {
   return AdministratorLoggedIn || MayRead(Right::Passwords) || CurrentAdminInfo->IsSecurityDisabled;
 }
 
-void Alert_ReadOnlyRights() { Alert_Warning(444); }
+void Alert_ReadOnlyRights() { Alert_Warning(Alert::ReadOnlyRights); }

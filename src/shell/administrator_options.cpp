@@ -113,8 +113,9 @@ std::vector<Field<Options>> fields() {
 // The user thought better of it.
 bool keepsSecurity(const Options& o, const AdminInfoRecord& info) {
   if (!o.IsSecurityDisabled || info.IsSecurityDisabled) return false;
-  Alert_SetParams({"Whoever opens the program will then see and change everything.\n\nDisable all security?"});
-  return Alert_Question(613) != 1;
+  return Alert_Question(Alert::YesNo,
+                        {"Whoever opens the program will then see and change everything.\n\nDisable all security?"}) !=
+         Answer::Yes;
 }
 
 bool confirmRelease() {

@@ -4,42 +4,61 @@
 
 #include "support/ui_script.h"
 
-TEST(Alerts, AnswerWithTheNumbersOfTheCatalogue) {
+TEST(Alerts, AnswerWithTheNameOfTheButton) {
   struct Case {
-    int id;
+    Alert alert;
     const char *text, *button;
-    ItemId answer;
+    Answer answer;
   };
-  for (const Case& c : {Case{9, "Save changes?", "Yes", 1},
-                        {9, "Save changes?", "Cancel", 2},
-                        {9, "Save changes?", "No", 3},
-                        {11, "Save changes?", "No", 3},
-                        {6, "Discard changes made to X?", "No", 2},
-                        {470, "This action is irreversible.\n\nDelete X?", "Yes", 2},
-                        {470, "Delete X?", "No", 1},
-                        {548, "X", "Cancel", 2},
-                        {12, "X\nY\n\n", "OK", 1},
-                        {182, "password.  \n\nDo you", "Yes", 1}}) {
+  for (const Case& c : {Case{Alert::DiscardChanges, "Discard changes made to X?", "No", Answer::No},
+                        {Alert::Delete, "This action is irreversible.\n\nDelete X?", "Yes", Answer::Yes},
+                        {Alert::Delete, "Delete X?", "No", Answer::No},
+                        {Alert::OkCancel, "X", "OK", Answer::Yes},
+                        {Alert::OkCancel, "X", "Cancel", Answer::Cancel},
+                        {Alert::ThreeLines, "X\nY\n\n", "OK", Answer::Yes},
+                        {Alert::ChangeReferenceNumbers, "password.  \n\nDo you", "Yes", Answer::Yes}}) {
     UiScript ui;
     ui.answer(c.text, c.button);
-    Alert_SetParams({"X", "Y"});
-    EXPECT_EQ(Alert_Question(c.id), c.answer) << c.id;
+    EXPECT_EQ(Alert_Question(c.alert, {"X", "Y"}), c.answer) << c.text;
+  }
+}
+
+TEST(Alerts, LeaveOnlyWhatIsSavedOrNotWanted) {
+  struct Case {
+    const char* button;  // null: nothing was changed
+    bool saveWorks;
+    Leaving leaving;
+    int saves;
+  };
+  for (const Case& c : {Case{nullptr, true, Leaving::Unsaved, 0},
+                        {"Yes", true, Leaving::Saved, 1},
+                        {"Yes", false, Leaving::Stay, 1},
+                        {"No", true, Leaving::Unsaved, 0},
+                        {"Cancel", true, Leaving::Stay, 0}}) {
+    UiScript ui;
+    if (c.button) ui.answer("Save changes?\n\nLee, Bo", c.button);
+    int saves = 0;
+    const auto save = [&] {
+      ++saves;
+      return c.saveWorks;
+    };
+    EXPECT_EQ(AskSaveChanges(c.button != nullptr, save, {.whose = "Lee, Bo"}), c.leaving);
+    EXPECT_EQ(saves, c.saves);
   }
 }
 
 TEST(Alerts, ShowNamesAsTheyAre) {
   UiScript ui;
   ui.answer("<b>^1 & ^0</b> grades for ", "No");
-  Alert_SetParams({"<b>^1 & ^0</b>", "Ann"});
-  Alert_Warning(536);
+  Alert_Warning(Alert::ScheduleDespiteGrades, {"<b>^1 & ^0</b>", "Ann"});
 }
 
 TEST(Alerts, TakeEscapeOnlyForCancelOrTheOneButton) {
   UiScript ui;
   ui.key("Esc").key("Esc").close().key("Esc").key("Return");
-  EXPECT_EQ(Alert_Question(9), 2);
+  EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::Cancel);
   WarningBox("Done.");
-  EXPECT_EQ(Alert_Question(470), 1);  // No is the default button
+  EXPECT_EQ(Alert_Question(Alert::Delete), Answer::No);  // No is the default button
 }
 
 TEST(Alerts, ReturnGivesTheAnswerThatHasTheFocus) {
@@ -51,5 +70,5 @@ TEST(Alerts, ReturnGivesTheAnswerThatHasTheFocus) {
 TEST(Alerts, ReportANumberThatIsNone) {
   UiScript ui;
   ui.answer("An internal error occurred: QELAlert()");
-  EXPECT_EQ(Alert_Question(7), -1);
+  EXPECT_EQ(Alert_Question(Alert{7}), Answer::Cancel);
 }

@@ -108,3 +108,43 @@ TEST(Fields, ADateIsReadOnlyWhenItWasTypedAnew) {
   EXPECT_EQ(ui.text(1101), "02/03/17");
   EXPECT_EQ(ui.beeps(), 1);
 }
+
+TEST(Fields, NumbersOfEachKindAreReadAndShownAgain) {
+  struct Amount {
+    int value = 7;
+    bool operator==(const Amount&) const = default;
+  };
+  const Field<Amount> tenths = Field_Tenths(1102, &Amount::value, {0, 2560}),
+                      cents = Field_Cents(1102, &Amount::value, {-1000, 200000}),
+                      year = Field_NumberOrBlank(1102, &Amount::value, {2000, 2050}),
+                      digits = Field_Digits(1102, &Amount::value, 1, {1, 5}, 5);
+  struct Case {
+    Field<Amount> field;
+    const char *typed, *shown;
+    int value, beeps;
+  };
+  for (const Case& c : {Case{tenths, "1.25", "1.3", 13, 0},
+                        {tenths, " ", "0.0", 0, 0},
+                        {tenths, "256.1", "256.1", 7, 1},
+                        {cents, "$1,250.5", "1250.50", 125050, 0},
+                        {cents, "1.005", "1.01", 101, 0},
+                        {cents, "-.58", "-0.58", -58, 0},
+                        {cents, "1,25", "1,25", 7, 1},
+                        {cents, "42949672.96", "42949672.96", 7, 1},
+                        {year, "0", "", 0, 0},
+                        {year, "1999", "1999", 7, 1},
+                        {Field_PutBack(year), "1999", "7", 7, 1},
+                        {digits, "9", "5", 5, 1}}) {
+    SCOPED_TRACE(c.typed);
+    UiScript ui;
+    ui.type(1102, c.typed).click(OK);
+    const DlgScope dlg(allItems);
+    Fields<Amount> fields({c.field});
+    Amount amount;
+    fields.Show(amount);
+    for (ItemId hit = 0; hit != OK;) fields.Accept(hit = Dlg_Modal(), amount);
+    EXPECT_EQ(amount.value, c.value);
+    EXPECT_EQ(ui.text(1102), c.shown);
+    EXPECT_EQ(ui.beeps(), c.beeps);
+  }
+}

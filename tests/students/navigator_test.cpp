@@ -36,7 +36,8 @@ class NavigatorTest : public testing::Test {
     const DlgScope dialog(90051);
     StudentNavigator steps({.leave =
                                 [&] {
-                                  if (changed && Alert_Question(11) == 1) log.push_back("save");
+                                  if (changed && Alert_Question(Alert::SaveChangesNoCancel) == Answer::Yes)
+                                    log.push_back("save");
                                   changed = false;
                                   return mayLeave;
                                 },

@@ -19,8 +19,7 @@ constexpr ItemId done = 1061, save = 1062, add = 1063, remove = 1064, title = 11
                  password = 1107, passwordShown = 2502, modified = 2501, readOnly = 2701, students = 2601, find = 1123,
                  scroll = 2800;
 enum : ItemId { toLast = 95, toFirst = 96, findNow = 99 };  // hits of keys and of a pause, not of items
-enum Question { YesNoCancel = 9, YesNo = 11 };              // "Save changes?"
-enum Answer : ItemId { Yes = 1, No = 3 };
+constexpr SaveQuestion yesOrNo{.canCancel = false};
 
 // From one opening to the next.
 int position = 1;
@@ -127,7 +126,7 @@ class ContactsWindow {
   bool stillLocked();
   bool store();
   void release();
-  bool leave(Question);
+  bool leave(SaveQuestion);
   bool moveTo(std::uint32_t famRefNum);
   void addContact();
   void removeContact();
@@ -142,7 +141,7 @@ class ContactsWindow {
   RowList<std::string> students_{students, {{"", 0, Align::Left, [](auto& row) { return row; }}}};
   // Find is not the navigator's, which can't search in the database's order.
   Navigator steps_{{.count = [this] { return count(); },
-                    .leave = [this] { return leave(YesNo); },
+                    .leave = [this] { return leave(yesOrNo); },
                     .preview = [this](int to) { preview(at(to)); },
                     .show = [this](int to) { return read(at(to).FamRefNum); }},
                    position,
@@ -245,10 +244,11 @@ void ContactsWindow::release() {
 }
 
 // Asks about what was typed, and ends the lock. False: the contact stays.
-bool ContactsWindow::leave(Question question) {
+bool ContactsWindow::leave(SaveQuestion question) {
   if (!fields_.Accept(scroll, contact_)) return false;
-  const ItemId answer = fields_.changed ? Alert_Question(question) : No;
-  if (answer != No) return answer == Yes && store();
+  const Leaving leaving = AskSaveChanges(
+      fields_.changed, [this] { return store(); }, question);
+  if (leaving != Leaving::Unsaved) return leaving == Leaving::Saved;
   release();
   if (isNew_) DeleteContactRecord(contact_.FamRefNum);
   isNew_ = fields_.changed = false;
@@ -259,11 +259,11 @@ bool ContactsWindow::leave(Question question) {
 
 bool ContactsWindow::moveTo(std::uint32_t famRefNum) {  // false: refused, or the window closes
   if (famRefNum == 0 || famRefNum == contact_.FamRefNum) return true;
-  return leave(YesNo) && (open_ = read(famRefNum));
+  return leave(yesOrNo) && (open_ = read(famRefNum));
 }
 
 void ContactsWindow::addContact() {
-  if (leave(YesNo)) open_ = create() || steps_.Go(position) != Navigator::Close;
+  if (leave(yesOrNo)) open_ = create() || steps_.Go(position) != Navigator::Close;
 }
 
 void ContactsWindow::tellWhyReadOnly() const {
@@ -275,9 +275,7 @@ void ContactsWindow::removeContact() {
   if (access_ != Access::Locked) return tellWhyReadOnly();
   if (!Login_IsDistrictLevel()) return WarningBox("Please log into the district to delete contacts.");
   if (!stillLocked() || !MayDeleteContact(contact_.FamRefNum, "this contact")) return;
-  Alert_SetParams({"this contact record"});
-  constexpr ItemId confirmed = 2;
-  if (Alert_Warning(470) != confirmed) return;
+  if (Alert_Warning(Alert::Delete, {"this contact record"}) != Answer::Yes) return;
   const ContactDeletion deletion = DeleteContactWithLunchAccount(contact_.FamRefNum);
   if (deletion == ContactDeletion::AccountFailed) return;
   if (deletion == ContactDeletion::Done && CommitEdits()) {
@@ -292,7 +290,7 @@ void ContactsWindow::removeContact() {
 
 void ContactsWindow::close() {
   const bool wasNew = isNew_;
-  if (!leave(YesNoCancel)) return;
+  if (!leave({.canCancel = true})) return;
   if (wasNew || reordered_) follow();  // a new one that was not wanted leads to the first
   open_ = false;
 }

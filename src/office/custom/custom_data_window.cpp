@@ -87,7 +87,7 @@ class CustomData {
  public:
   explicit CustomData(const CustomFieldSet& set)
       : set_(set),
-        students_({.leave = [this] { return leave(11); },
+        students_({.leave = [this] { return leave({.canCancel = false}); },
                    .preview = [this](int recordNumber) { showHead(recordNumber); },
                    .show = [this](int recordNumber) { return show(recordNumber); }},
                   grade, 7801, find, scroll) {
@@ -127,9 +127,9 @@ class CustomData {
       case openValue: list_.Open({std::max(list_.selected, 0), valueColumn}); return true;
       case save: return !store() || showAgain();
       case print: PrintJob_Preview([&] { PrintStudentCustomData(student(), list_.rows); }); return true;
-      case OK: return !leave(9);
+      case OK: return !leave();
       case general:
-        if (!leave(9)) return true;
+        if (!leave()) return true;
         if (Dlg_Depth() == 1) Main_Post(editStudentData);  // else it lies behind this window
         return false;
     }
@@ -206,13 +206,11 @@ class CustomData {
     return true;
   }
 
-  bool leave(int question) {  // false: the student stays
+  bool leave(SaveQuestion question = {}) {  // false: the student stays
     if (!acceptCell(scroll)) return false;
-    if (list_.changed) {
-      const ItemId answer = Alert_Question(question);
-      if (answer == Cancel) return false;
-      if (answer == OK) return store();
-    }
+    const Leaving leaving = AskSaveChanges(
+        list_.changed, [this] { return store(); }, question);
+    if (leaving != Leaving::Unsaved) return leaving == Leaving::Saved;
     list_.changed = false;
     if (access_ == Access::Locked && !RowsStillLocked()) ReleaseRows();  // no loss
     release();

@@ -15,10 +15,7 @@ constexpr ItemId fieldList = 2601, addNew = 1061, save = 1062, remove = 1063, mo
 constexpr std::int16_t dateType = 3, yearSpecific = 1, longest = 30;
 constexpr CustomFieldDescription newField{.Length = longest};
 
-bool agreed(int question, const std::string& text) {
-  Alert_SetParams({text});
-  return Alert_Question(question) == OK;
-}
+bool agreed(std::string_view question) { return Alert_Question(Alert::YesNo, {question}) == Answer::Yes; }
 
 bool refuse(ItemId item, const char* why) {
   WarningBox(why);
@@ -151,8 +148,7 @@ class Definitions {
   Saved store() {
     if (!isValid()) return Invalid;
     if (field_.CustomFieldNum &&
-        !agreed(613,
-                "You are about to alter the field definitions for an existing custom field. This could cause "
+        !agreed("You are about to alter the field definitions for an existing custom field. This could cause "
                 "problems for existing data records. Are you sure you want to proceed?"))
       return Declined;
     if (!SaveCustomFieldDescription(field_)) return Failed;
@@ -161,7 +157,11 @@ class Definitions {
   }
 
   // Before another field, or the end, takes the place of the edited one.
-  Saved leave() { return fields_.changed && Alert_Question(11) == OK ? store() : Yes; }
+  Saved leave() {
+    Saved saved = Yes;
+    const auto saveField = [&] { return (saved = store()) == Yes; };
+    return AskSaveChanges(fields_.changed, saveField, {.canCancel = false}) == Leaving::Stay ? saved : Yes;
+  }
 
   void beginField() {
     const Saved saved = leave();
@@ -201,8 +201,7 @@ class Definitions {
   }
 
   void removeField() {
-    if (!agreed(613,
-                "This option will delete a custom field file, including its definitions and all data records. "
+    if (!agreed("This option will delete a custom field file, including its definitions and all data records. "
                 "Year-independent files may be in use for more than one school year. This action is "
                 "irreversible."))
       return;
@@ -213,8 +212,7 @@ class Definitions {
   void importFields() {
     if (const Saved saved = leave(); saved == Failed || saved == Invalid || !open_) return;
     select(row_);
-    if (!agreed(613,
-                "This option will import custom field definitions from the previous school year's QEL database.  "
+    if (!agreed("This option will import custom field definitions from the previous school year's QEL database.  "
                 "Only year-specific definitions from the previous school year will be imported."))
       return;
     if (isFull())
@@ -227,7 +225,7 @@ class Definitions {
           std::ranges::any_of(list_.rows, [&](auto& d) { return d.field.ColumnName == field.ColumnName; }))
         continue;
       offered = true;
-      if (!agreed(617, Fmt("Custom field from previous year: %s", field.ColumnName.c_str()))) continue;
+      if (!agreed(Fmt("Custom field from previous year: %s", field.ColumnName.c_str()))) continue;
       field.CustomFieldNum = 0;
       if (SaveCustomFieldDescription(field)) list_.rows.push_back({field}), imported = true;
     }

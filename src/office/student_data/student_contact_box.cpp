@@ -96,10 +96,10 @@ void ContactBox::Choose(ItemId hit, StudentRecords& r) {
   int student = 0;
   StudentContactRef others;
   if (std::ranges::any_of(r.Slots, &ContactSlot::IsUsed)) {
-    Alert_SetParams(
-        {"This student's existing contacts will be overwritten with contacts from a different student.  Do "
-         "you wish to continue?"});
-    if (Alert_Question(548) != OK) return;
+    constexpr const char* question =
+        "This student's existing contacts will be overwritten with contacts from a different student.  Do "
+        "you wish to continue?";
+    if (Alert_Question(Alert::OkCancel, {question}) != Answer::Yes) return;
   }
   if (SelectAStudentDialog(student) && ReadStudentContactRef(StuRefNumOf(student), false, others) != Access::Failed)
     r.Slots = others.Slots;

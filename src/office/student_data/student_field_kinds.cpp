@@ -48,7 +48,7 @@ Field<General> Field_Program(ItemId item, FixedText<3> General::*member) {
     r.*member = number ? std::to_string(number) : "";
     return true;
   };
-  return PutBack(field);
+  return Field_PutBack(field);
 }
 
 Field<Summary> Field_BirthDate(ItemId item, const DateRule& rule) {

@@ -55,8 +55,8 @@ Items nameBlock() {
       {all, Field_AdultPriceGroup(2758)},
       {all, Field_Advisor(2703)},
       {all, Field_Building(2749)},
-      {all, PutBack(Field_Number(1125, &General::BuildingNumber, 0, 99999,
-                                 "Building numbers must be a between 0 & 99999 (5 digits)."))},
+      {all, Field_PutBack(Field_Number(1125, &General::BuildingNumber, 0, 99999,
+                                       "Building numbers must be a between 0 & 99999 (5 digits)."))},
       {all, Field_Text(1116, &Person::Comments)},
   };
 }

@@ -260,11 +260,9 @@ bool Window::accept(ItemId hit) {
 // Before another student comes, or the window closes. False: the user stays.
 bool Window::leave(BlankSex blank) {
   if (!accept(0)) return false;
-  if (isChanged()) {
-    Alert_SetParams({"Save changes?\n\n" + FormatStudentName_LastFirst(student_.now)});
-    const ItemId answer = Alert_Question(14);
-    if (answer == Cancel || (answer == OK && !store(blank))) return false;
-  }
+  const std::string name = FormatStudentName_LastFirst(student_.now);
+  const auto saveStudent = [&] { return store(blank); };
+  if (AskSaveChanges(isChanged(), saveStudent, {.whose = name}) == Leaving::Stay) return false;
   student_.now = student_.stored;
   LeaveStudent(student_);
   note_.clear();
@@ -312,7 +310,7 @@ void Window::editList(ItemId button) {  // whoever may only read can still look 
 }
 
 void Window::askToChangeRefNumber() {
-  if (Alert_Question(182) != OK || !AskAdministratorPassword()) return;
+  if (Alert_Question(Alert::ChangeReferenceNumbers) != Answer::Yes || !AskAdministratorPassword()) return;
   switches_.changesRefNumber = true;
   fields_.Update(student_.now);
   if (!student_.isNew()) DlgItem_SelectText(refNumber);

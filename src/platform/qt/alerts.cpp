@@ -5,8 +5,6 @@
 #include "platform/qt/input.h"
 
 namespace {
-std::vector<std::string> params;
-
 constexpr int textWidth = 420;
 
 QLabel* TextLabel(const QString& text) {
@@ -34,7 +32,7 @@ QWidget* Scrolled(QLabel* label, int height) {
   return area;
 }
 
-ItemId Run(std::string_view message, QStyle::StandardPixmap icon, std::span<const AlertButton> buttons) {
+Answer Run(std::string_view message, QStyle::StandardPixmap icon, std::span<const AlertButton> buttons) {
   App();
   auto window = std::make_unique<DlgWindow>();
   DlgWindow& d = *window;
@@ -61,12 +59,12 @@ ItemId Run(std::string_view message, QStyle::StandardPixmap icon, std::span<cons
   rows->addSpacing(d.style()->pixelMetric(QStyle::PM_LayoutVerticalSpacing));
   rows->addLayout(row);
   row->addStretch();
-  for (const AlertButton& each : buttons) {
+  for (ItemId item = 0; const AlertButton& each : buttons) {
     auto* button = Child<QPushButton>(QString(each.text));
     button->setAutoDefault(false);
     row->addWidget(button);
-    d.Add(each.answer, button);
-    if (each.escape) d.setProperty("closeItem", each.answer);
+    d.Add(++item, button);
+    if (each.escape) d.setProperty("closeItem", item);
     if (!each.first) continue;
     button->setDefault(true);
     button->setFocus();
@@ -79,25 +77,35 @@ ItemId Run(std::string_view message, QStyle::StandardPixmap icon, std::span<cons
   // Who typed ahead did not expect a message. A Return would close it unread, and the rest go to the wrong fields.
   if (buttons.size() == 1) Input_Discard();
   for (;;)
-    if (const ItemId answer = Dlg_Modal()) return answer;
+    if (const ItemId hit = Dlg_Modal()) return buttons[static_cast<std::size_t>(hit - 1)].answer;
 }
 
-ItemId Run(int id, QStyle::StandardPixmap icon) {
-  std::vector<std::string> taken = std::exchange(params, {});
-  taken.resize(4);
-  const AlertText* alert = Alert_Find(id);
-  if (alert) return Run(Alert_Compose(alert->text, taken), icon, alert->buttons);
+Answer Run(Alert alert, std::span<const std::string_view> params, QStyle::StandardPixmap icon) {
+  if (const AlertText* found = Alert_Find(alert)) return Run(Alert_Compose(found->text, params), icon, found->buttons);
   WarningBox("An internal error occurred: QELAlert()");
-  return -1;
+  return Answer::Cancel;
+}
+
+Answer Ask(const SaveQuestion& question) {
+  if (question.whose.empty())
+    return Alert_Question(question.canCancel ? Alert::SaveChanges : Alert::SaveChangesNoCancel);
+  const std::string text = Alert_Find(Alert::SaveChanges)->text;
+  return Alert_Question(Alert::YesNoCancel, {text + "\n\n" + std::string(question.whose)});
 }
 }  // namespace
 
-void Alert_SetParams(std::initializer_list<std::string_view> texts) { params.assign(texts.begin(), texts.end()); }
+Answer Alert_Warning(Alert alert, std::initializer_list<std::string_view> params) {
+  return Run(alert, params, QStyle::SP_MessageBoxWarning);
+}
 
-ItemId Alert_Warning(int id) { return Run(id, QStyle::SP_MessageBoxWarning); }
-ItemId Alert_Question(int id) { return Run(id, QStyle::SP_MessageBoxQuestion); }
+Answer Alert_Question(Alert alert, std::initializer_list<std::string_view> params) {
+  return Run(alert, params, QStyle::SP_MessageBoxQuestion);
+}
 
-void WarningBox(std::string_view text) {
-  static constexpr AlertButton ok[] = {{OK, "OK", true, true}};
-  Run(text, QStyle::SP_MessageBoxWarning, ok);
+void WarningBox(std::string_view text) { Alert_Warning(Alert::Notice, {text}); }
+
+Leaving AskSaveChanges(bool changed, const std::function<bool()>& save, SaveQuestion question) {
+  const Answer answer = changed ? Ask(question) : Answer::No;
+  if (answer == Answer::No) return Leaving::Unsaved;
+  return answer == Answer::Yes && save() ? Leaving::Saved : Leaving::Stay;
 }
