@@ -49,6 +49,24 @@ void CheckWindow(const DlgWindow& window) {
         << "two groups in the box of " << *ids.begin();
   }
 }
+
+// A field "find_..." and a horizontal bar: the window steps through records.
+void CheckStepping(const DlgWindow& window) {
+  const auto finds = window.findChildren<QLineEdit*>(QRegularExpression("^find_"));
+  QList<QScrollBar*> bars = window.findChildren<QScrollBar*>(QRegularExpression("_\\d+$"));
+  bars.removeIf([](const QScrollBar* bar) { return bar->orientation() != Qt::Horizontal; });
+  if (finds.isEmpty() || bars.isEmpty()) return;
+  const QLayout* row = window.layout()->itemAt(0)->layout();
+  EXPECT_TRUE(row && row->indexOf(finds.front()) >= 0 && row->indexOf(bars.front()) >= 0)
+      << "Find and the bar belong into the first row";
+}
+
+void CheckButtons(DlgWindow& window) {
+  const QWidget* cancel = window.Item(Cancel);
+  if (!cancel || !window.Item(OK)) return;
+  window.layout()->activate();
+  EXPECT_LE(window.Item(OK)->x(), cancel->x()) << "Cancel belongs behind OK";
+}
 }  // namespace
 
 TEST(Forms, AllLoadAndKeepTheRules) {
@@ -58,5 +76,7 @@ TEST(Forms, AllLoadAndKeepTheRules) {
     const auto window = Form_Load(name.section('.', 0, 0).toInt());
     CheckWindow(*window);
     CheckNames(*window);
+    CheckStepping(*window);
+    CheckButtons(*window);
   }
 }

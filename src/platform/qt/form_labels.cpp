@@ -28,10 +28,16 @@ QString HeadingAt(QLayoutItem* item) {  // of a row
   return box && box->isCheckable() ? box->text() : QString();
 }
 
+// Words that go on with a sentence ("to", "days") begin with a small letter and get none.
+void AddColon(QLabel& label) {
+  static const QRegularExpression name("^&?[A-Z0-9].*[^:.?!, ]$");
+  if (name.match(label.text()).hasMatch()) label.setText(label.text() + ':');
+}
+
 class Labels {
  public:
   explicit Labels(DlgWindow& window) : window_(window) {
-    for (const auto* label : window.findChildren<QLabel*>())
+    for (auto* label : window.findChildren<QLabel*>())
       if (label->buddy()) NameBy(*label);
     const auto layouts = window.findChildren<QLayout*>();
     for (auto* layout : layouts) Pair(*layout);
@@ -52,7 +58,8 @@ class Labels {
     NameBy(*label);
   }
 
-  void NameBy(const QLabel& label) {
+  void NameBy(QLabel& label) {
+    AddColon(label);
     QWidget* field = label.buddy();
     if (qobject_cast<QAbstractItemView*>(field))
       return Name(*field, label.text());  // Qt keeps a list's label to itself

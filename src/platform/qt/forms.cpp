@@ -45,6 +45,38 @@ ItemId IdInName(const QString& name) {  // "gender_2701"
   return error == std::errc() && end == text.end() ? id : 0;
 }
 
+// Cancel ends its row of buttons, as in alerts and in the dialogs of the system.
+void PutCancelLast(DlgWindow& window) {
+  QWidget* cancel = window.Item(Cancel);
+  if (!qobject_cast<QPushButton*>(cancel)) return;
+  for (auto* row : window.findChildren<QHBoxLayout*>()) {
+    if (row->indexOf(cancel) < 0) continue;
+    QWidget* last = row->itemAt(row->count() - 1)->widget();
+    if (last == cancel || !qobject_cast<QPushButton*>(last)) return;
+    row->removeWidget(cancel);
+    row->addWidget(cancel);
+    QWidget::setTabOrder(last, cancel);
+  }
+}
+
+QScrollBar* RecordBar(const DlgWindow& window) {  // the one beside Find; null: there is none
+  const auto finds = window.findChildren<QLineEdit*>(QRegularExpression("^find_"));
+  for (const auto* row : window.findChildren<QHBoxLayout*>()) {
+    if (finds.isEmpty() || row->indexOf(finds.front()) < 0) continue;
+    for (int i = 0; i < row->count(); ++i)
+      if (auto* bar = qobject_cast<QScrollBar*>(row->itemAt(i)->widget())) return bar;
+  }
+  return nullptr;
+}
+
+// In a window that steps through records a typist's Return must not close it.
+void PrepareStepping(DlgWindow& window) {
+  auto* bar = RecordBar(window);
+  if (!bar) return;
+  if (bar->accessibleName().isEmpty()) bar->setAccessibleName("Record");
+  for (auto* button : window.findChildren<QPushButton*>()) button->setDefault(false);
+}
+
 class FormLoader : public QUiLoader {
  public:
   QWidget* createWidget(const QString& type, QWidget* parent, const QString& name) override {
@@ -90,8 +122,11 @@ std::unique_ptr<DlgWindow> Form_Load(QIODevice& form) {
     if (const ItemId id = IdInName(widget->objectName())) made->Add(id, widget);
     if (auto* button = qobject_cast<QPushButton*>(widget))
       button->setAutoDefault(false);  // the default button stays the same, wherever the focus goes
-    if (auto* label = dynamic_cast<TextItem*>(widget)) label->KeepWidth();
   }
+  PutCancelLast(*made);
+  PrepareStepping(*made);
   Form_Label(*made);
+  for (auto* each : made->findChildren<QLabel*>())
+    if (auto* label = dynamic_cast<TextItem*>(each)) label->KeepWidth();
   return made;
 }
