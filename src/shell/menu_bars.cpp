@@ -1,4 +1,5 @@
 // Which menus a module has, and the way from a menu entry to its command.
+#include <algorithm>
 #include <initializer_list>
 #include <string>
 
@@ -55,6 +56,11 @@ constexpr Button buttons[] = {
 };
 constexpr int firstButton = 111;
 
+int commandOf(Module module) {  // 0: it has no button
+  const auto* button = std::ranges::find(buttons, module, &Button::module);
+  return button == std::end(buttons) ? 0 : firstButton + static_cast<int>(button - buttons);
+}
+
 bool isShown(const CommandMenu& menu) { return &menu != &PaymentMenu || PaymentServiceInUse; }
 
 struct Found {
@@ -99,12 +105,16 @@ Module OpenModule = Module::Start;
 void SwitchModuleMenuBar(Module module) {
   OpenModule = module;
   Main_ClearMenus();
-  if (module != Module::Start) add(FileMenu), add(EditMenu);
+  if (module != Module::Start) {
+ add(FileMenu);
+ add(EditMenu);
+}
   for (const Bar& bar : bars)
     if (bar.module == module && (bar.state == everyState || bar.state == StateSelector))
       for (const CommandMenu* menu : bar.menus)
         if (isShown(*menu)) add(*menu);
   add(HelpMenu);
+  Main_PressButton(commandOf(module));
   Main_Redraw();
 }
 

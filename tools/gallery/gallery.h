@@ -6,5 +6,11 @@
 #include "platform/lists.h"
 #include "platform/qt/ui.h"
 
+struct Variant {  // of a form, as some users see it
+  std::string name;
+  std::function<void()> arrange;
+};
+std::vector<Variant> VariantsOf(int form);
+
 std::vector<CellList> FillItems(DlgWindow&);            // the rows of its lists, which live as long as they are kept
 std::vector<std::string> FindFaults(const DlgWindow&);  // of what is visible

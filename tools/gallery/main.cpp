@@ -31,18 +31,21 @@ QImage Grab(DlgWindow& window) {
   return image;
 }
 
-std::vector<Picture> Draw(int form) {  // one for each pane of a tab control
+std::vector<Picture> Draw(int form, const Variant& variant) {  // one for each pane of a tab control
   const DlgScope dialog(form);
   DlgWindow& window = *dialog;
   const auto lists = FillItems(window);
+  variant.arrange();
+  for (auto* layout : window.findChildren<QLayout*>()) layout->invalidate();
   window.resize(window.NaturalSize());  // Win_Show would keep it to the screen
   window.show();
   std::vector<Picture> pictures;
   auto* tabs = window.findChild<QTabWidget*>();
   for (int pane = 0; pane < (tabs ? tabs->count() : 1); ++pane) {
+    if (tabs && !tabs->isTabVisible(pane)) continue;
     if (tabs) tabs->setCurrentIndex(pane);
     Deliver();
-    pictures.push_back({tabs ? Fmt("%d-%d", form, pane + 1) : std::to_string(form), Grab(window)});
+    pictures.push_back({tabs ? Fmt("%s-%d", variant.name.c_str(), pane + 1) : variant.name, Grab(window)});
     for (const std::string& fault : FindFaults(window))
       std::printf("%s: %s\n", pictures.back().name.c_str(), fault.c_str());
   }
@@ -80,16 +83,16 @@ void OnQtMessage(QtMsgType, const QMessageLogContext&, const QString& text) {
   if (!text.startsWith("This plugin does not support")) std::puts(qPrintable(text));
 }
 
-void Run(const QDir& folder) {
+void Run(const QDir& folder, std::vector<int> forms) {  // none: all
   if (!folder.mkpath(".")) throw std::runtime_error(S(folder.path()) + " can't be made.");
-  std::vector<int> forms;
+  if (forms.empty())
   for (const QString& name : QDir(":/dialogs").entryList()) forms.push_back(name.section('.', 0, 0).toInt());
   std::ranges::sort(forms);
   std::vector<Picture> pictures;
   for (const int form : forms) {
     std::vector<Picture> drawn;
     try {
-      drawn = Draw(form);
+      for (const Variant& variant : VariantsOf(form)) std::ranges::move(Draw(form, variant), std::back_inserter(drawn));
     } catch (const std::exception& e) { std::printf("%d: %s\n", form, e.what()); }
     for (const auto& [name, image] : drawn) {
       Save(image, folder, name);
@@ -106,9 +109,9 @@ void Run(const QDir& folder) {
 }  // namespace
 
 int main(int argc, char** argv) {
-  if (argc != 2 || *argv[1] == '-') {
+  if (argc < 2 || *argv[1] == '-') {
     std::puts(
-        "qel-gallery FOLDER\n\nDraws every dialog form of the program into FOLDER, and all together into all.png.\n"
+        "qel-gallery FOLDER [FORM...]\n\nDraws the dialog forms with these numbers, or all, into FOLDER, and all together into all.png.\n"
         "Names the forms in which a text is cut off, items overlap or a field has no name for screen readers.");
     return 2;
   }
@@ -116,7 +119,9 @@ int main(int argc, char** argv) {
   try {
     App();
     qInstallMessageHandler(OnQtMessage);
-    Run(QDir(argv[1]));
+    std::vector<int> forms;
+    for (int n = 2; n < argc; ++n) forms.push_back(Num_FromText(argv[n]));
+    Run(QDir(argv[1]), forms);
   } catch (const std::exception& e) {
     std::fprintf(stderr, "%s\n", e.what());
     return 1;

@@ -30,11 +30,14 @@ constexpr ItemId find = 1123, last = 1101, first = 1102, middle = 1117, suffix =
                  locked = 2704, grades = 2705, bar = 2800, panes = 2301, print = 1061, save = 1062, newStudent = 1063,
                  done = 1064, schedules = 1065, picture = 1066, editContact = 1070, changeRefNumber = 2708;
 constexpr ItemId nextPane = 561, previousPane = 562, holderHasLeft = 563;  // hits of no item
-constexpr int EditSchedules = 901, CustomFieldsPane = 9;
+constexpr int form = 133, gradesWithAdults = 7801, EditSchedules = 901;
+constexpr int CustomFieldsPane = 9, EarlyEducationPane = 10;
 
 bool showsPictures = false;  // of every student, since the user has asked for one
 
-int paneCount() { return StateSelector == Minnesota ? 10 : 9; }
+int paneCount() { return StateSelector == Minnesota ? EarlyEducationPane : CustomFieldsPane; }
+
+Then closeUnless(bool isShown) { return isShown ? Then::Stay : Then::Close; }
 
 class Window {
  public:
@@ -42,8 +45,8 @@ class Window {
   int run();  // the student shown last; 0: nobody
 
  private:
-  bool begin();
-  bool load(int recordNumber);
+  Then begin();
+  bool load(int recordNumber);  // this and the next, false: he can't be read, and the user has been told
   bool show(int recordNumber, int contact = 0);
   void showAll(int contact = 0);
   void showPane();
@@ -57,19 +60,19 @@ class Window {
   ItemId idle();
   bool accept(ItemId hit);
   bool mayChange();
-  bool leave(BlankSex = BlankSex::IsFemale);
+  bool mayLeave(BlankSex = BlankSex::IsFemale);
   bool store(BlankSex);
   void relist(int recordNumber);
   bool addStudent();
   void switchPane(int step);
   void editList(ItemId button);
   void askToChangeRefNumber();
-  bool visit(const std::function<void()>& otherWindow);
-  bool handle(ItemId hit);
+  Then visit(const std::function<void()>& otherWindow);
+  Then handle(ItemId hit);
 
   bool isChanged() const { return typing_ || IsChanged(student_); }
 
-  DlgScope dialog_{133};
+  DlgScope dialog_{form};
   const NoLockWait whetherOthersHoldHim_;
   FieldSwitches switches_;
   Fields<StudentRecords> fields_{StudentFields(switches_)};
@@ -87,10 +90,10 @@ class Window {
 };
 
 Window::Window(StudentWindow kind)
-    : steps_({.leave = [this] { return leave(); },
+    : steps_({.leave = [this] { return mayLeave(); },
               .preview = [this](int n) { preview(n); },
               .show = [this](int n) { return show(n); }},
-             grades, 7801, find, bar) {
+             grades, gradesWithAdults, find, bar) {
   for (const ItemId field : {last, first, middle, suffix, grade, sex, stateBuilding}) steps_.TakeHomeAndEnd(field);
   Dlg_MapKey(Key::Ctrl + Key::Tab, nextPane);
   Dlg_MapKey(Key::Ctrl + Key::BackTab, previousPane);
@@ -257,8 +260,8 @@ bool Window::accept(ItemId hit) {
   return accepted;
 }
 
-// Before another student comes, or the window closes. False: the user stays.
-bool Window::leave(BlankSex blank) {
+// Before another student comes, or the window closes: saves or drops the changes, and ends the lock.
+bool Window::mayLeave(BlankSex blank) {
   if (!accept(0)) return false;
   const std::string name = FormatStudentName_LastFirst(student_.now);
   const auto saveStudent = [&] { return store(blank); };
@@ -275,7 +278,10 @@ bool Window::store(BlankSex blank) {
     DlgItem_SelectText(sex);
     return false;
   }
-  if (SaveStudent(student_)) return listIsOld_ = true;
+  if (SaveStudent(student_)) {
+ listIsOld_ = true;
+ return true;
+}
   fields_.Update(student_.now);  // the sex has been filled in
   return false;
 }
@@ -316,31 +322,31 @@ void Window::askToChangeRefNumber() {
   if (!student_.isNew()) DlgItem_SelectText(refNumber);
 }
 
-// Another window, which shows stored data and may change this student. He is the one shown afterwards, too; true: he
-// can't be.
-bool Window::visit(const std::function<void()>& otherWindow) {
-  if (student_.isNew() && !isChanged()) return WarningBox("Please enter this student's name first."), false;
+// Another window, which shows stored data and may change this student. He is the one shown afterwards, too.
+Then Window::visit(const std::function<void()>& otherWindow) {
+  if (student_.isNew() && !isChanged()) { WarningBox("Please enter this student's name first."); return Then::Stay; }
   const int contact = contacts_.slot(), choice = StudentGradeChoice;
-  if (!leave()) return false;
+  if (!mayLeave()) return Then::Stay;
   const int student = student_.recordNumber;
-  if (student == 0) return !addStudent();
+  if (student == 0) return closeUnless(addStudent());
   relist(student);
   for (const int wider : {AllGrades, AdultGrade})
     if (!standAt(student)) StudentGradeChoice = wider;
   standAt(student);
   otherWindow();
   StudentGradeChoice = choice;
-  if (steps_.GoTo(student) == Navigator::Close) return true;
+  if (steps_.GoTo(student) == Navigator::Close) return Then::Close;
   contacts_.Show(student_, contact);
-  return false;
+  return Then::Stay;
 }
 
-bool Window::handle(ItemId hit) {  // true: the window closes
+Then Window::handle(ItemId hit) {
+  const auto showAgain = [this] { return closeUnless(show(student_.recordNumber, contacts_.slot())); };
   switch (hit) {
-    case done: return leave(BlankSex::IsAskedFor);
-    case save: return isChanged() && store(BlankSex::IsAskedFor) && !show(student_.recordNumber, contacts_.slot());
-    case holderHasLeft: return !show(student_.recordNumber, contacts_.slot());
-    case newStudent: return leave() && !addStudent();
+    case done: return mayLeave(BlankSex::IsAskedFor) ? Then::Close : Then::Stay;
+    case save: return isChanged() && store(BlankSex::IsAskedFor) ? showAgain() : Then::Stay;
+    case holderHasLeft: return showAgain();
+    case newStudent: return mayLeave() ? closeUnless(addStudent()) : Then::Stay;
     case nextPane: switchPane(1); break;
     case previousPane: switchPane(-1); break;
     case panes: showPane(); break;
@@ -362,25 +368,25 @@ bool Window::handle(ItemId hit) {  // true: the window closes
       showPicture();
       break;
     case schedules:
-      if (!leave()) break;
+      if (!mayLeave()) break;
       Main_Post(EditSchedules);
-      return true;
+      return Then::Close;
     case changeRefNumber: askToChangeRefNumber(); break;
   }
-  return false;
+  return Then::Stay;
 }
 
-bool Window::begin() {
+Then Window::begin() {
   const bool isEmpty = steps_.Student() == 0;
-  if (isEmpty && !MayChange(Right::StudentGeneralData)) return WarningBox("This building has no students."), false;
-  if (isEmpty ? !addStudent() : steps_.Go(EditStudentPosition) == Navigator::Close) return false;
+  if (isEmpty && !MayChange(Right::StudentGeneralData)) { WarningBox("This building has no students."); return Then::Close; }
+  if (isEmpty ? !addStudent() : steps_.Go(EditStudentPosition) == Navigator::Close) return Then::Close;
   Win_Show(dialog_);
   DlgItem_SelectText(isEmpty ? last : find);
-  return true;
+  return Then::Stay;
 }
 
 int Window::run() {
-  for (bool open = begin(); open;) {
+  for (Then then = begin(); then == Then::Stay;) {
     const ItemId hit = PaneLists::ButtonOf(Dlg_Modal([this] { return idle(); }));
     if (!accept(hit)) continue;
     if (hit == building && !Login_IsDistrictLevel()) {
@@ -389,7 +395,8 @@ int Window::run() {
       continue;
     }
     const Navigator::Did did = steps_.Accept(hit);
-    open = did != Navigator::Close && !(did == Navigator::Nothing && handle(hit));
+    if (did == Navigator::Close) break;
+    if (did == Navigator::Nothing) then = handle(hit);
   }
   EditStudentPane = Combo_GetSelection(panes);
   LeaveStudent(student_);

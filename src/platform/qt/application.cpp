@@ -46,6 +46,9 @@ QApplication& App() {
     QApplication::setKeyboardInputInterval(1000);    // in lists a letter continues the word before it, also slowly
     QApplication::setStyle(Style_New());
     Input_Watch(*made);
+    QFont font = QApplication::font();  // of the desktop's size, in the typeface of everything that is drawn
+    font.setFamilies({"Liberation Sans", "Arial"});
+    QApplication::setFont(font);
     return made;
   }();
   return *app;

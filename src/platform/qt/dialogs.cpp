@@ -70,7 +70,8 @@ void Place(DlgWindow& d, const QWidget* over) {
   }
   d.resize((d.natural + (d.growth ? QSize(d.growth->x, d.growth->y) : QSize(0, 0))).boundedTo(most));
   QRect place(QPoint(), d.size());
-  place.moveCenter(over ? over->frameGeometry().center() : room.center());
+  const bool isPlaced = over && over->windowHandle()->isExposed();  // at the start the main window is not, yet
+  place.moveCenter(isPlaced ? over->frameGeometry().center() : room.center());
   place.moveRight(std::min(place.right(), room.right()));
   place.moveBottom(std::min(place.bottom(), room.bottom()));
   d.move(std::max(place.left(), room.left()), std::max(place.top(), room.top()));

@@ -21,7 +21,8 @@ void CellPainter::paint(QPainter* painter, const QStyleOptionViewItem& option, c
   if (!list) return;
   const bool selected = option.state & QStyle::State_Selected;
   QColor back = option.palette.color(Group(option), QPalette::Highlight);
-  if (list->look && at.row() == view_.currentIndex().row() && !selected)
+  const bool besideSelected = list->look && view_.selectionModel()->rowIntersectsSelection(at.row());
+  if (besideSelected && !selected)
     back.setAlpha(RowTint);
   else if (!selected)
     back = Qt::transparent;

@@ -25,6 +25,7 @@ Page CellList::Data::Drawn(ListCell c, QSize size, std::optional<Color> selected
   Page page;
   Guarded([&] {
     page = Record([&] {
+      if (view) Text_SetFontSet("Arial", view->fontInfo().pixelSize() * 720 / 96);  // as large as in columns
       if (selected) Text_SetColor(*selected);
       draw({{0, 0, size.width(), size.height()}, c, selected.has_value(), data});
     });

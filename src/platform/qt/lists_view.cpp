@@ -4,7 +4,7 @@
 #include "platform/qt/lists_paint.h"
 
 namespace {
-constexpr int Margin = 8;           // of a cell, left and right together
+constexpr int Margin = 12;          // of a cell, left and right together
 constexpr int Narrowest = 16;       // column that the user can make
 constexpr int Narrow = 60;          // a column that takes the rest becomes no narrower, the list then scrolls
 constexpr int RestCharacters = 20;  // that it asks room for when its width is not given
@@ -35,12 +35,12 @@ void ListView::Attach(CellList::Data& list, ListHits hits) {
   setModel(&list);
   setSelectionModel(&list.selection);
   setAllColumnsShowFocus(!list.singleCells);
-  rowHeight_ = list.draw ? Text_GetMetrics().lineHeight() + 2 : fontMetrics().height() + 4;
+  rowHeight_ = fontMetrics().height() + 4;
   setHeaderHidden(std::ranges::all_of(list.heads, [](auto& head) { return head.title.empty(); }));
   header()->setSortIndicator(-1, Qt::AscendingOrder);
   setSortingEnabled(!list.heads.empty() && !list.singleCells);
   if (list.look)  // the row of the chosen cell is tinted
-    connect(&list.selection, &QItemSelectionModel::currentRowChanged, viewport(), qOverload<>(&QWidget::update));
+    connect(&list.selection, &QItemSelectionModel::selectionChanged, viewport(), qOverload<>(&QWidget::update));
   MeasureColumns();
   updateGeometry();
 }

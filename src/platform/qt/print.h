@@ -23,6 +23,8 @@ struct PrintOrder {  // what the user chose in the print dialog
 };
 PrintOrder PrintDialog_Ask(const PageSetup&, const PrintOptions&, int pages);
 
+QString MainWindow_CommandText();  // of the menu entry chosen last, which names the report
+
 // Hands a PDF to the spooler: 0, or its error number.
 int Spooler_Print(const PrintOrder&, const QByteArray& pdf, const QString& name);
 

@@ -109,6 +109,13 @@ void Offer(QPrintDialog& dialog, const char* text, Printed what, Printed& chosen
                    });
 }
 
+// What a PDF is offered as. Qt takes the last point for the beginning of an ending.
+QString FileNameOf(const PrintOptions& options) {
+  QString name = options.title.empty() ? MainWindow_CommandText() : Q(options.title);
+  name = name.replace(QRegularExpression(R"([/\\:*?"<>|])"), " ").remove('.').simplified();
+  return name.isEmpty() ? "Report" : name;
+}
+
 }  // namespace
 
 PrintOrder PrintDialog_Ask(const PageSetup& setup, const PrintOptions& options, int pages) {
@@ -122,6 +129,7 @@ PrintOrder PrintDialog_Ask(const PageSetup& setup, const PrintOptions& options, 
         "There was a problem obtaining information about the default printer.  "
         "Please check that you have the correct printer set as the default printer.");
   QPrinter printer;
+  printer.setDocName(FileNameOf(options));
   printer.setResolution(600);
   printer.setFullPage(true);
   const QPageLayout asked = PageLayout_Of(setup);

@@ -8,9 +8,11 @@
 namespace {
 
 enum : ItemId { pageArea = 2701, caption = 2702, across = 2800, down = 2801 };
-enum : ItemId { end = 96, home = 97, pageDown = 98, pageUp = 99 };
+enum : ItemId { end = 551, home, pageDown, pageUp, lineDown, lineUp, toLeft, toRight };  // hits of keys
+constexpr std::pair<int, ItemId> keys[] = {{Key::End, end}, {Key::Home, home}, {Key::PageDown, pageDown}, {Key::PageUp, pageUp}, {Key::Down, lineDown}, {Key::Up, lineUp}, {Key::Left, toLeft}, {Key::Right, toRight}};
 constexpr double scale = 96. / 600;
 constexpr int step = 16;   // of the scroll bars: a sixth of an inch
+constexpr int arrowSteps = 3;
 constexpr int border = 8;  // around the paper
 
 class Preview : public QObject {
@@ -31,13 +33,17 @@ class Preview : public QObject {
     window_.setGeometry(room.adjusted(0, window_.style()->pixelMetric(QStyle::PM_TitleBarHeight), 0, 0));
   }
 
-  void Scroll(ItemId key) {
-    auto* bar = ItemAs<QScrollBar>(down);
-    const int to = key == end    ? bar->maximum()
-                   : key == home ? 0
-                                 : bar->value() + (key == pageDown ? pageStep_ : -pageStep_);
-    ScrollBar_Set(down, to, 0, bar->maximum(), pageStep_);
-    Moved();
+  void Scroll(ItemId hit) {
+    switch (hit) {
+      case end: return ScrollBy(down, Height() / step + 1);
+      case home: return ScrollBy(down, -ScrollBar_GetPos(down));
+      case pageDown: return ScrollBy(down, pageStep_);
+      case pageUp: return ScrollBy(down, -pageStep_);
+      case lineDown: return ScrollBy(down, arrowSteps);
+      case lineUp: return ScrollBy(down, -arrowSteps);
+      case toLeft: return ScrollBy(across, -arrowSteps);
+      case toRight: return ScrollBy(across, arrowSteps);
+    }
   }
 
   void Moved() {
@@ -49,7 +55,8 @@ class Preview : public QObject {
   void Draw(const Rect& area) const {
     const QPalette colors = window_.palette();
     Rect_Fill(area, colors.color(QPalette::Dark).rgb() & 0xFFFFFF);
-    const int x = border - ScrollBar_GetPos(across) * step, y = border - ScrollBar_GetPos(down) * step;
+    const int x = std::max(border, (area.width() - width_) / 2) - ScrollBar_GetPos(across) * step;
+    const int y = border - ScrollBar_GetPos(down) * step;
     Rect_Fill({x - 2, y - 2, x + width_ + 2, y + Height() + 2}, colors.color(QPalette::Shadow).rgb() & 0xFFFFFF);
     Rect_Fill({x, y, x + width_, y + Height()}, 0xFFFFFF);
     const int first = std::max(0, static_cast<int>(-y / pageHeight_));
@@ -70,6 +77,12 @@ class Preview : public QObject {
     if (e->type() == QEvent::Resize) Fit();
     if (e->type() == QEvent::Wheel) QCoreApplication::sendEvent(Item(down), e);
     return QObject::eventFilter(area, e);
+  }
+
+  void ScrollBy(ItemId item, int steps) {
+    const auto* bar = ItemAs<QScrollBar>(item);
+    ScrollBar_Set(item, bar->value() + steps, 0, bar->maximum(), bar->pageStep());
+    Moved();
   }
 
   void Fit() {
@@ -97,14 +110,12 @@ bool PrintPreview_Show(const Document& document, std::string_view title) {
   DlgScope dlg(218);
   if (!title.empty()) Win_SetTitle(dlg, title);
   Preview preview(document, dlg);
-  for (const auto& [key, hit] :
-       {std::pair(Key::End, end), {Key::Home, home}, {Key::PageDown, pageDown}, {Key::PageUp, pageUp}})
-    Dlg_MapKey(key, hit);
+  for (const auto& [key, hit] : keys) Dlg_MapKey(key, hit);
   Win_Show(dlg);
   preview.FillScreen();
   for (;;) {
     const ItemId hit = Dlg_Modal();
     if (hit == OK || hit == Cancel) return hit == OK;
-    if (hit >= end && hit <= pageUp) preview.Scroll(hit);
+    preview.Scroll(hit);
   }
 }

@@ -1,12 +1,38 @@
 #include "platform/qt/ui.h"
 
 namespace {
+constexpr int padding = 6;  // at both ends of a list's cell and of its heading
+
 // The desktop's style, with the focus to be seen on every item.
 struct Style : QProxyStyle {
   int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
                 QStyleHintReturn* more) const override {
+    if (hint == SH_DialogButtonLayout) return QDialogButtonBox::WinLayout;  // OK before Cancel, as in the forms
     // Long lists of choices scroll in a window of their own instead of filling the screen.
     return hint == SH_ComboBox_Popup ? 0 : QProxyStyle::styleHint(hint, option, widget, more);
+  }
+
+  int pixelMetric(PixelMetric metric, const QStyleOption* option, const QWidget* widget) const override {
+    if (metric == PM_FocusFrameHMargin && qobject_cast<const QTreeView*>(widget)) return padding - 1;  // Qt adds one
+    return QProxyStyle::pixelMetric(metric, option, widget);
+  }
+
+  QRect subElementRect(SubElement element, const QStyleOption* option, const QWidget* widget) const override {
+    const QRect place = QProxyStyle::subElementRect(element, option, widget);
+    if (element != SE_HeaderLabel) return place;
+    const int more = padding - pixelMetric(PM_HeaderMargin, option, widget);
+    return place.adjusted(more, 0, -more, 0);
+  }
+
+  void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* g,
+                     const QWidget* widget) const override {
+    if (element != PE_FrameFocusRect || !qobject_cast<const QAbstractItemView*>(widget))
+      return QProxyStyle::drawPrimitive(element, option, g, widget);
+    g->save();  // the desktop's own is filled, and a row with it would look selected
+    g->setPen(QPen(option->palette.color(QPalette::Text), 0, Qt::DotLine));
+    g->setBrush(Qt::NoBrush);
+    g->drawRect(option->rect.adjusted(0, 0, -1, -1));
+    g->restore();
   }
 
   void drawControl(ControlElement element, const QStyleOption* option, QPainter* g,
