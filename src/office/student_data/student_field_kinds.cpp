@@ -73,7 +73,7 @@ Field<Summary> Field_BirthDate(ItemId item, const DateRule& rule) {
 
 Field<Summary> Field_Grade(ItemId item) {
   return {.item = item,
-          .show = [=](const Summary& r) { DlgItem_LimitText(item, 2), FieldText_Show(item, GradeCodeText(r.Grade)); },
+          .show = [=](const Summary& r) { FieldText_Show(item, GradeCodeText(r.Grade), 2); },
           .take =
               [=](Summary& r) {
                 const std::string text = DlgItem_GetText(item);
@@ -116,7 +116,7 @@ Field<Summary> Field_Bus(ItemId item) {
 
 Field<Summary> Field_StateId(ItemId item, int longest) {
   return {.item = item,
-          .show = [=](const Summary& r) { DlgItem_LimitText(item, longest), FieldText_Show(item, r.GeneralStateID); },
+          .show = [=](const Summary& r) { FieldText_Show(item, r.GeneralStateID, longest); },
           .take =
               [=](Summary& r) {
                 const std::string text = Str_TrimLeading(DlgItem_GetText(item));
@@ -276,6 +276,6 @@ Field<StudentRecords> Field_KindergartenLiteracy(ItemId item) {
                 if (int code; box->Choose(code)) r.KindergartenLiteracyAssessment = static_cast<std::uint8_t>(code);
                 return true;
               },
-          .shown = [](const StudentRecords& r) { return IowaKindergartenKind(r) == 2; }};
+          .shown = [](const StudentRecords& r) { return IowaKindergartenKind(r) == IowaKindergarten; }};
 }
 }  // namespace student_fields

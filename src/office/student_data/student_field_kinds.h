@@ -45,5 +45,6 @@ Field<General> Field_NativeLanguage(ItemId);
 Field<StudentRecords> Field_KindergartenLiteracy(ItemId);
 
 const CodeList& KindergartenGroups();
-int IowaKindergartenKind(const Summary&);  // 1 preschool, 2 kindergarten; 0: another grade or state
+constexpr int IowaPreschool = 1, IowaKindergarten = 2;
+int IowaKindergartenKind(const Summary&);  // one of these; 0: another grade or state
 }  // namespace student_fields

@@ -18,6 +18,11 @@
 using namespace student_fields;
 
 namespace {
+// Fields that the code below the tables speaks of.
+constexpr ItemId stateReport = 1004, teenParent = 1016, titleOne = 1009, healthCareOptOut = 1054, lepParticipation = 1013, payerDistrict = 1145, environment = 2728, parentPlaced = 1036, accountableBuilding = 1136, postGradLocation = 2754, postGradPlan = 2751, specialEd = 1011, specialEdDate = 1129, iep = 1012, iepDate = 1130, plan504 = 1023, plan504Date = 1137, ellDate = 1131, immigrant = 1014, immigrantDate = 1133, migrant = 2743, migrantDate = 1132;
+// Lists, texts and buttons, which hold nothing themselves.
+constexpr ItemId stateIdLabel = 2513, earlyEducationPane = 376, editPreschool = 1083, preschoolSummary = 2589, iepPlacementLabel = 2659, graduatesLabel = 2570, programsLabel = 2578, historyLabel = 2516, editHistory = 1072, iepDateLabel = 2658, secondaryLabel = 2535, secondaryDisabilities = 2536, editSecondary = 1073, languageName = 2650, programFacts = 2724, editProgramFacts = 1074, nothingToReport = 2699, customFields = 2752, editCustom = 1082, onlyInBuilding = 2577, studentNumber = 2501, age = 2586, migrantYears = 2512;
+
 struct Item {
   bool here;  // in the open state
   Field<StudentRecords> field;
@@ -63,11 +68,11 @@ Items nameBlock() {
 
 Items general(const FieldSwitches& switches) {
   const States in;
-  const auto isInKindergarten = [](const StudentRecords& s) { return IowaKindergartenKind(s) == 2; };
+  const auto isInKindergarten = [](const StudentRecords& s) { return IowaKindergartenKind(s) == IowaKindergarten; };
   return {
       {all, Field_Check(1001, &Summary::IsMember)},
       {all, Field_Not(1003, &Summary::IncludeInAttendance)},
-      {State_IsServed(StateSelector), Field_Not(1004, &Summary::IsIncludeInMarss)},
+      {State_IsServed(StateSelector), Field_Not(stateReport, &Summary::IsIncludeInMarss)},
       {all, Field_Check(1002, &Summary::IsRanked)},
       {all, Field_Not(1008, &General::IsNotInHonorRoll)},
       {!in.nebraska, Field_Check(1010, &Summary::IsGifted)},
@@ -78,7 +83,7 @@ Items general(const FieldSwitches& switches) {
       {in.wisconsin, Field_Check(1034, &General::EarlyIntServCheck)},
       {in.minnesota, Field_Check(1015, &General::MN_WardOfState)},
       {in.minnesota, Field_Check(1017, &General::IsDisplacedHomemaker)},
-      {in.minnesota || in.nebraska, Field_Check(1016, &General::IsTeenParent)},
+      {in.minnesota || in.nebraska, Field_Check(teenParent, &General::IsTeenParent)},
       {in.nebraska, Field_Check(1046, &General::EarlyIntServCheck)},
 
       {all, Field_BirthDate(1104, dates())},
@@ -87,7 +92,7 @@ Items general(const FieldSwitches& switches) {
        Field_NumberOrBlank(1150, &Person::GradYear, {2000, 2050}, "Graduation year must be a valid four-digit year.")},
       {!in.iowa, Number(1135, &General::ResidentDistrict)},
       {!in.iowa, Number(1143, &General::AttendingDistrict)},
-      {!in.iowa, Number(1136, &General::AccountableBuilding)},
+      {!in.iowa, Number(accountableBuilding, &General::AccountableBuilding)},
       {in.wisconsin, Field_Text(1154, &General::WslsSchool)},
       {in.iowa, Field_Code(2763, &General::EarlyInterveningServices, CEIS_IA)},
       {in.iowa,
@@ -115,20 +120,20 @@ Items specialEducation() {
   const States in;
   const bool hasDisability = in.wisconsin || in.nebraska;
   return {
-      {all, Field_Check(1011, &General::IsSpecialEducation)},
-      {all, Date(1129, &General::SpecialEducationDate, "Special Ed")},
-      {!in.iowa, Field_Check(1012, &General::IepValue)},
-      {all, Date(1130, &General::IepDate, "IEP")},
-      {all, Field_Check(1023, &General::IsHas504Plan)},
-      {all, Date(1137, &General::Has504PlanDate, "504 Plan")},
+      {all, Field_Check(specialEd, &General::IsSpecialEducation)},
+      {all, Date(specialEdDate, &General::SpecialEducationDate, "Special Ed")},
+      {!in.iowa, Field_Check(iep, &General::IepValue)},
+      {all, Date(iepDate, &General::IepDate, "IEP")},
+      {all, Field_Check(plan504, &General::IsHas504Plan)},
+      {all, Date(plan504Date, &General::Has504PlanDate, "504 Plan")},
       {in.iowa, Date(1155, &General::IepStaffedOutDate, "IEP")},
       {in.nebraska, Date(1140, &General::SpecialEdExitDate, "Special educ exit")},
       {in.nebraska,
        Field_Number(1139, &General::SpecialEdPercentage, 0, 100, "Special educ percentage must be between 0 and 100.")},
       {in.iowa, Field_Code(2756, &General::IepValue, IEPType_IA)},
       {hasDisability, Field_Code(2723, &Summary::PrimaryDisability, DisabilityCode)},
-      {in.wisconsin, Field_Code(2728, &General::EducationEnvironment, EdEnvironment_WI)},
-      {in.wisconsin, Field_Check(1036, &General::IsParentPlacedPrivateCheck)},
+      {in.wisconsin, Field_Code(environment, &General::EducationEnvironment, EdEnvironment_WI)},
+      {in.wisconsin, Field_Check(parentPlaced, &General::IsParentPlacedPrivateCheck)},
       {in.nebraska, Field_Code(2744, &General::SpecialEdRelatedServices, RelatedServices_NE)},
       {in.nebraska, Field_Code(2745, &General::SpecialEdPlacementType, PlacementType_NE)},
       {in.nebraska, Field_Code(2746, &General::SpecialEdSetting, SpEdSetting_NE)},
@@ -152,10 +157,10 @@ Items entry() {
       {in.wisconsin, Field_Code(2735, &General::YearsInUSSchools, YearsInUSSchools_WI)},
       {in.iowa, Field_Date(1149, &Person::ImmigrantFirstEnrollDate, dates(),
                            "Immigrant First Enrollment Date into US School must be mm/dd/yy or mm/dd/yyyy format.")},
-      {all, Field_Code(2743, &Person::Migrant, MigrantCode)},
-      {all, Date(1132, &Person::MigrantDate, "Migrant")},
-      {all, Field_Check(1014, &Person::IsImmigrant)},
-      {all, Date(1133, &Person::ImmigrantDate, "Immigrant")},
+      {all, Field_Code(migrant, &Person::Migrant, MigrantCode)},
+      {all, Date(migrantDate, &Person::MigrantDate, "Migrant")},
+      {all, Field_Check(immigrant, &Person::IsImmigrant)},
+      {all, Date(immigrantDate, &Person::ImmigrantDate, "Immigrant")},
       {all, Field_Text(1112, &Person::ImmigrantFrom)},
       {all, Field_Code(2710, &General::Homeless, HomelessStatus)},
       {in.iowa, Field_Code(2764, &General::UnaccompaniedYouth, UnaccompaniedYouth)},
@@ -169,7 +174,7 @@ Items titlePrograms() {
   const auto reading = [](General& g, bool on) { g.MN_TitleOneParticipation = on ? 'Y' : 'N'; };
   const auto math = [](General& g, bool on) { g.IsTitle1Math = on; };
   return {
-      {all, Field_TitleOne(1009, &TitleOneFlags::reading, reading)},
+      {all, Field_TitleOne(titleOne, &TitleOneFlags::reading, reading)},
       {!in.minnesota && !in.wisconsin, Field_TitleOne(1020, &TitleOneFlags::math, math)},
       {!in.iowa, Field_Check(1021, &General::IsTitle3)},
       {in.nebraska, Field_Check(1039, &Summary::IsTitle1Science)},
@@ -190,9 +195,9 @@ Items englishLearner() {
   const bool onlyYesOrNo = in.minnesota || in.southDakota || in.nebraska;
   return {
       {!onlyYesOrNo, Field_EllStatus(2713)},
-      {onlyYesOrNo, Field_Check(1013, &Summary::LepPart)},
+      {onlyYesOrNo, Field_Check(lepParticipation, &Summary::LepPart)},
       {in.nebraska, Field_Check(1057, &General::IsLepEligible)},
-      {all, Date(1131, &Summary::EllPlacementDate, "ELL")},
+      {all, Date(ellDate, &Summary::EllPlacementDate, "ELL")},
       {all, Date(1144, &Summary::EllExitDate, "ELL")},
       {in.wisconsin, Field_Code(2738, &General::EllServed, ELLServed_WI)},
       {in.nebraska, Field_Code(2742, &General::LepDuration, LEPDuration)},
@@ -209,18 +214,18 @@ Items englishLearner() {
 Items stateReporting() {
   const States in;
   return {
-      {in.minnesota, Field_Check(1054, &General::OptOutMinnesotaCare)},
+      {in.minnesota, Field_Check(healthCareOptOut, &General::OptOutMinnesotaCare)},
       {in.wisconsin, Field_Code(2731, &General::TestStatus, TestStatus_WI)},
       {in.wisconsin, Field_Code(2721, &General::IA_DiplomaCategory, DiplomaCategory)},
       {in.wisconsin, Field_Code(2722, &Summary::EnrollmentType, ReasonOutOfDistrict_WI)},
       {in.wisconsin, Field_Code(2729, &General::ThirdParty, ThirdPartyProvider_WI)},
       {in.wisconsin, Field_Code(2730, &General::PayerType, TuitionPayer_WI)},
-      {in.wisconsin, Field_Digits(1145, &General::PayerDistrictNum, UncutDigits, {0, 9999}, 0)},
+      {in.wisconsin, Field_Digits(payerDistrict, &General::PayerDistrictNum, UncutDigits, {0, 9999}, 0)},
       {in.wisconsin, Field_Code(2740, &General::CompletedTerm, CompletedTerm_WI)},
       {in.wisconsin, Field_Code(2741, &General::Promotion, Promotion_WI)},
       {in.iowa, Field_Code(2750, &General::IA_DiplomaCategory, DiplomaType_IA)},
-      {in.iowa, Field_Code(2754, &General::IA_GradFollowupLocation, PostGradLocation_IA)},
-      {in.iowa, Field_Code(2751, &General::IA_GradFollowupType, PostGradPlan_IA)},
+      {in.iowa, Field_Code(postGradLocation, &General::IA_GradFollowupLocation, PostGradLocation_IA)},
+      {in.iowa, Field_Code(postGradPlan, &General::IA_GradFollowupType, PostGradPlan_IA)},
       {IsDistrictPrefix57(), Field_Code(2757, &General::GraduationPathway, GraduationPathway)},
       {in.iowa, Field_Code(2760, &General::ReasonNoAssessment_Reading, ReasonNoAssessRead_IA)},
       {in.iowa, Field_Code(2761, &General::ReasonNoAssessment_Math, ReasonNoAssessMath_IA)},
@@ -254,30 +259,29 @@ Items race() {
 
 void nameItems() {
   const States in;
-  DlgItem_SetText(1004, in.iowa ? "SRI" : in.wisconsin ? "WI ISES" : in.nebraska ? "NE NSSRS" : "State Report");
+  DlgItem_SetText(stateReport, in.iowa ? "SRI" : in.wisconsin ? "WI ISES" : in.nebraska ? "NE NSSRS" : "State Report");
   if (in.minnesota) {
-    DlgItem_SetText(1016, "Teen Parent");
-    DlgItem_SetText(1009, "Title I");
-    DlgItem_SetText(1054, "Minnesota Health Care Opt Out");
+    DlgItem_SetText(teenParent, "Teen Parent");
+    DlgItem_SetText(titleOne, "Title I");
+    DlgItem_SetText(healthCareOptOut, "Minnesota Health Care Opt Out");
   }
-  if (in.nebraska) DlgItem_SetText(1013, "LEP Participation");
-  if (!in.minnesota && !in.southDakota) DlgItem_SetText(2513, "ID #");
+  if (in.nebraska) DlgItem_SetText(lepParticipation, "LEP Participation");
+  if (!in.minnesota && !in.southDakota) DlgItem_SetText(stateIdLabel, "ID #");
 }
 
-// Lists, texts and buttons, which hold nothing themselves.
 void hideOthers() {
   const States in;
   const bool district = Login_IsDistrictLevel();
   const bool reportsNothing = !in.minnesota && !in.iowa && !in.wisconsin && !in.nebraska && !IsDistrictPrefix57();
-  const std::pair<bool, std::vector<ItemId>> items[] = {{in.minnesota, {376}},
-                                                        {in.iowa, {1083, 2589, 2659, 2570, 2578, 2516, 1072}},
-                                                        {!in.iowa, {2658}},
-                                                        {in.wisconsin, {2535, 2536, 1073}},
-                                                        {in.minnesota || in.wisconsin, {2650}},
-                                                        {in.nebraska, {2724, 1074}},
-                                                        {reportsNothing, {2699}},
-                                                        {!district, {2752, 1082}},
-                                                        {district, {2577}}};
+  const std::pair<bool, std::vector<ItemId>> items[] = {{in.minnesota, {earlyEducationPane}},
+                                                        {in.iowa, {editPreschool, preschoolSummary, iepPlacementLabel, graduatesLabel, programsLabel, historyLabel, editHistory}},
+                                                        {!in.iowa, {iepDateLabel}},
+                                                        {in.wisconsin, {secondaryLabel, secondaryDisabilities, editSecondary}},
+                                                        {in.minnesota || in.wisconsin, {languageName}},
+                                                        {in.nebraska, {programFacts, editProgramFacts}},
+                                                        {reportsNothing, {nothingToReport}},
+                                                        {!district, {customFields, editCustom}},
+                                                        {district, {onlyInBuilding}}};
   for (const auto& [here, ids] : items)
     if (!here) std::ranges::for_each(ids, DlgItem_Hide);
 }
@@ -301,40 +305,40 @@ std::vector<Field<StudentRecords>> StudentFields(const FieldSwitches& switches) 
 void ShowStudentTexts(const StudentRecords& r) {
   const States in;
   const auto show = [](ItemId item, const std::string& text) { DlgItem_SetTextNoFocus(item, text); };
-  show(2501, r.StudentID ? std::to_string(r.StudentID) : "---");
+  show(studentNumber, r.StudentID ? std::to_string(r.StudentID) : "---");
   const bool isBorn = r.BirthMonth && r.BirthDate;
-  show(2586, isBorn ? Fmt("(%d)", Date_AgeInYears(r.BirthMonth, r.BirthDate, r.BirthYear)) : "");
+  show(age, isBorn ? Fmt("(%d)", Date_AgeInYears(r.BirthMonth, r.BirthDate, r.BirthYear)) : "");
   constexpr double year = 365.25 * 24 * 60 * 60;
   const Seconds1904 now = Date_Now();
-  show(2512, r.MigrantDate && r.MigrantDate <= now ? Fmt("%0.2f years", (now - r.MigrantDate) / year) : "");
-  if (in.minnesota || in.wisconsin) show(2650, LanguageNameForStudentCode(r.NativeLanguage));
+  show(migrantYears, r.MigrantDate && r.MigrantDate <= now ? Fmt("%0.2f years", (now - r.MigrantDate) / year) : "");
+  if (in.minnesota || in.wisconsin) show(languageName, LanguageNameForStudentCode(r.NativeLanguage));
   if (in.wisconsin)
-    show(2536, FormatSecondaryDisabilitySummary(std::array{r.SD_MultipleDisability1, r.SD_MultipleDisability2,
+    show(secondaryDisabilities, FormatSecondaryDisabilitySummary(std::array{r.SD_MultipleDisability1, r.SD_MultipleDisability2,
                                                            r.SD_MultipleDisability3, r.SD_MultipleDisability4,
                                                            r.SD_MultipleDisability5}));
 
   if (in.wisconsin) {
-    DlgItem_Enable(1145, r.PayerType == PayedByOtherDistrict);
-    for (const ItemId item : {2728, 1036, 2535, 2536}) DlgItem_Enable(item, r.PrimaryDisability != 0);
+    DlgItem_Enable(payerDistrict, r.PayerType == PayedByOtherDistrict);
+    for (const ItemId item : {environment, parentPlaced, secondaryLabel, secondaryDisabilities}) DlgItem_Enable(item, r.PrimaryDisability != 0);
   }
-  if (!in.iowa) DlgItem_Enable(1136, r.ResidentDistrict != DistrictNumber);
+  if (!in.iowa) DlgItem_Enable(accountableBuilding, r.ResidentDistrict != DistrictNumber);
   if (in.iowa) {
-    for (const ItemId item : {1083, 2589}) DlgItem_Show(item, IowaKindergartenKind(r) == 1);
-    show(2589, FormatPreschoolSummary(r));
-    for (const ItemId item : {2754, 2751}) DlgItem_Enable(item, r.IA_DiplomaCategory != PostGradLocation_IA().at(1));
+    for (const ItemId item : {editPreschool, preschoolSummary}) DlgItem_Show(item, IowaKindergartenKind(r) == IowaPreschool);
+    show(preschoolSummary, FormatPreschoolSummary(r));
+    for (const ItemId item : {postGradLocation, postGradPlan}) DlgItem_Enable(item, r.IA_DiplomaCategory != PostGradLocation_IA().at(1));
   }
-  if (in.minnesota) DlgItem_Enable(1009, !IsTitleOneSettled(r));
+  if (in.minnesota) DlgItem_Enable(titleOne, !IsTitleOneSettled(r));
 }
 
-ItemId DateToType(ItemId hit, const StudentRecords& b, const StudentRecords& n) {
-  const auto ticked = [](auto before, auto now) { return now && !before; };
+ItemId DateToType(ItemId hit, const StudentRecords& before, const StudentRecords& now) {
+  const auto ticked = [](auto was, auto is) { return is && !was; };
   switch (hit) {
-    case 1011: return ticked(b.IsSpecialEducation, n.IsSpecialEducation) ? 1129 : 0;
-    case 1012: return ticked(b.IepValue, n.IepValue) ? 1130 : 0;
-    case 1023: return ticked(b.IsHas504Plan, n.IsHas504Plan) ? 1137 : 0;
-    case 1013: return ticked(b.LepPart, n.LepPart) ? 1131 : 0;
-    case 1014: return ticked(b.IsImmigrant, n.IsImmigrant) ? 1133 : 0;
-    case 2743: return n.Migrant && n.Migrant != b.Migrant ? 1132 : 0;
+    case specialEd: return ticked(before.IsSpecialEducation, now.IsSpecialEducation) ? specialEdDate : 0;
+    case iep: return ticked(before.IepValue, now.IepValue) ? iepDate : 0;
+    case plan504: return ticked(before.IsHas504Plan, now.IsHas504Plan) ? plan504Date : 0;
+    case lepParticipation: return ticked(before.LepPart, now.LepPart) ? ellDate : 0;
+    case immigrant: return ticked(before.IsImmigrant, now.IsImmigrant) ? immigrantDate : 0;
+    case migrant: return now.Migrant && now.Migrant != before.Migrant ? migrantDate : 0;
   }
   return 0;
 }

@@ -7,6 +7,7 @@
 #include "session/codes/iowa_codes.h"
 
 namespace {
+constexpr int form = 366;
 constexpr ItemId dateItem = 1101, lengthItem = 1102, incidentItem = 1103;
 constexpr int longest = 2560;  // tenths of a day
 constexpr Seconds1904 secondsADay = 24 * 60 * 60;
@@ -22,7 +23,7 @@ void limitLength() {
 }  // namespace
 
 bool EditARemovalDialog(RemovalRecord& record) {
-  const DlgScope dialog(366);
+  const DlgScope dialog(form);
   RemovalRecord removal = record;
   removal.Date -= removal.Date % secondsADay;  // as it is stored, and sorted
   Fields<RemovalRecord> fields(
