@@ -28,7 +28,10 @@ bool WriteReasonsAndCutoffs(const ReasonsAndCutoffs& settings) {
     if (SqlSucceeded(rc)) rc = SqlWriteAll_SysInfo_Cutoffs(e, settings);
     return SqlSucceeded(rc) ? writing.commit(e) : rc;
   };
-  if (!SqlSucceeded(write())) return DisplaySqlError("Error saving SYSINFO data.", e), false;
+  if (!SqlSucceeded(write())) {
+    DisplaySqlError("Error saving SYSINFO data.", e);
+    return false;
+  }
   static_cast<ReasonsAndCutoffs&>(*CurrentAdminInfo) = settings;
   return true;
 }

@@ -29,8 +29,10 @@ bool LockSpecialDays() {
 
 bool WriteSpecialAtt(const SpecialDaysGrid& grid) {
   SqlErrorList e;
-  if (!SqlSucceeded(SaveAll_SysInfo_SpecialAtt(e, grid)))
-    return DisplaySqlError("Error writing SYSINFO SpecialAtt data.", e), false;
+  if (!SqlSucceeded(SaveAll_SysInfo_SpecialAtt(e, grid))) {
+    DisplaySqlError("Error writing SYSINFO SpecialAtt data.", e);
+    return false;
+  }
   CurrentAdminInfo->SpecialDaysGrid = grid;
   return true;
 }

@@ -44,7 +44,10 @@ class ContactChoices {
       choices_.labels = DlgItem_GetCheck(labels);
       choices_.lines = DlgItem_GetCheck(lines);
       if (hit == OK) return choices_;
-      if (hit == contactType) Popup_TrackAtItem(contactType, entry_), choices_.type = entry_ - 1;
+      if (hit == contactType) {
+        Popup_TrackAtItem(contactType, entry_);
+        choices_.type = entry_ - 1;
+      }
       if (hit == kinds || hit == kinds + 1) choosePhones(hit != kinds);
       if (hit >= firstField && hit < labels) toggle(static_cast<std::size_t>(hit - firstField));
       show();

@@ -46,7 +46,10 @@ class PrintDialog {
       const ItemId hit = Dlg_Modal();
       if (hit == Cancel) return {};
       if (students_.Accept(hit)) continue;
-      if (hit == selectForm) chooseForm(), showForm();
+      if (hit == selectForm) {
+        chooseForm();
+        showForm();
+      }
       if (hit == printBlank) preview(*form_, [&] { drawStudentForm(*form_, nullptr); });
       if (hit == OK && students_.Complete())
         return CopyRules{DlgItem_GetCheck(byContact), DlgItem_GetCheck(oneForm), DlgItem_GetCheck(recipientOnly)};

@@ -113,7 +113,10 @@ bool EditGrid::Leave(bool cancelled) {
     } else if (typed != before_) {
       const ListCell asked = List_SelectedCell(*this);
       List_SelectCell(*this, at_);
-      if (!Put(typed)) return DlgItem_SelectText(editor_), false;
+      if (!Put(typed)) {
+        DlgItem_SelectText(editor_);
+        return false;
+      }
       List_SelectCell(*this, asked);
     }
   }

@@ -49,7 +49,10 @@ class File {
   enum Mode { Read, ReadWrite, Create };  // Create: made when it is missing
   File() = default;
   File(File&& other) noexcept : file_(std::exchange(other.file_, -1)) {}
-  File& operator=(File&& other) noexcept { return std::swap(file_, other.file_), *this; }
+  File& operator=(File&& other) noexcept {
+    std::swap(file_, other.file_);
+    return *this;
+  }
   ~File() { close(); }
 
   OSErrorCode open(const fs::path&, Mode);

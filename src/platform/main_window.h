@@ -11,7 +11,7 @@ void Main_ClearMenus();
 // "-" is a separator; menu "Data|Calculate Attendance" is a submenu; key as in "Ctrl+Q".
 void Main_AddCommand(std::string_view menu, std::string_view text, int command, std::string_view key = {});
 void Main_AddButton(std::string_view text, int command);
-void Main_PressButton(int command);  // it stays pressed, in place of the one that was; 0: none
+void Main_PressButton(int command);                      // it stays pressed, in place of the one that was; 0: none
 void Main_SetAllowed(std::function<bool(int command)>);  // asked for each item when its menu opens
 bool Main_Allows(int command);                           // for buttons of windows that post it
 void Main_Post(int command);                             // waits while a dialog is open

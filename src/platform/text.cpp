@@ -201,7 +201,10 @@ void Html_Append(std::string& page, std::string_view value) {
 
 int Name_Find(int count, const std::function<std::string(int)>& key, std::string_view typed) {
   // Sorted by last name first: "GARCIA, ZOE" stands before "GARCIA LOPEZ, ANA", although "," comes after " ".
-  const auto sortable = [](std::string name) { return std::ranges::replace(name, ',', '\0'), name; };
+  const auto sortable = [](std::string name) {
+    std::ranges::replace(name, ',', '\0');
+    return name;
+  };
   const std::string start = sortable(Str_UpperCopy(typed));
   const auto begins = [&](int n) { return sortable(key(n)).substr(0, start.size()); };
   const auto rows = std::views::iota(0, std::max(count, 0));

@@ -85,8 +85,10 @@ std::string typedName() {
     WarningBox("Special characters such as slashes, quote marks, etc. are not permitted in a file name.");
   else if (name.empty())
     WarningBox("Please type a name for the lists report settings file.");
-  else
-    Sound_Beep(), name.resize(longestName - 1);
+  else {
+    Sound_Beep();
+    name.resize(longestName - 1);
+  }
   DlgItem_SetText(nameField, name);
   DlgItem_SelectText(nameField);
   return "";

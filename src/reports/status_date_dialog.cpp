@@ -19,7 +19,8 @@ Field<std::string> dateField() {
               [](std::string& date) {
                 std::string typed = DlgItem_GetText(dateItem);
                 if (ParseSchoolYearDate(typed) != Typed::Valid) return false;
-                return date = typed, true;
+                date = typed;
+                return true;
               },
           .typed = true,
           .noStart = "/-.",
@@ -44,6 +45,9 @@ bool EnrollmentHistoryStatusDateDialog(std::string& date) {
     const ItemId hit = Dlg_Modal();
     if (!fields.Accept(hit, asked)) continue;
     if (hit == Cancel) return false;
-    if (hit == OK) return date = asked, true;
+    if (hit == OK) {
+      date = asked;
+      return true;
+    }
   }
 }

@@ -131,7 +131,10 @@ bool ReleaseGlobalLocks() {
       const TableName::Switch building(*table, nameIn(*table, index));
       SqlErrorList e;
       bool exists = false;
-      if (!SqlSucceeded(SqlFindTable(e, *table, exists))) return DisplaySqlError("", e), false;
+      if (!SqlSucceeded(SqlFindTable(e, *table, exists))) {
+        DisplaySqlError("", e);
+        return false;
+      }
       if (exists && !CheckTableLock(*table)) return false;
     }
   }

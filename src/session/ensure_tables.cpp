@@ -92,7 +92,10 @@ bool findMissing(std::span<TableName* const> tables, int year, std::vector<Missi
       SqlErrorList e;
       bool exists = false;
       const std::string name = table->made(year, std::atoi(BuildingTable[n].NumberText.c_str()));
-      if (!SqlSucceeded(SqlFindTable(e, name, exists))) return DisplaySqlError("", e), false;
+      if (!SqlSucceeded(SqlFindTable(e, name, exists))) {
+        DisplaySqlError("", e);
+        return false;
+      }
       if (!exists && std::ranges::find(missing, name, &Missing::name) == missing.end())
         missing.push_back({table, name});
     }

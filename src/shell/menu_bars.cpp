@@ -106,9 +106,9 @@ void SwitchModuleMenuBar(Module module) {
   OpenModule = module;
   Main_ClearMenus();
   if (module != Module::Start) {
- add(FileMenu);
- add(EditMenu);
-}
+    add(FileMenu);
+    add(EditMenu);
+  }
   for (const Bar& bar : bars)
     if (bar.module == module && (bar.state == everyState || bar.state == StateSelector))
       for (const CommandMenu* menu : bar.menus)

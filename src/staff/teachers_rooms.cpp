@@ -29,7 +29,10 @@ bool SaveTeachersAndRooms(const TeacherRoomTables& tables) {
     if (SqlSucceeded(rc)) rc = SqlWriteAll_SysInfo_Rooms(e, tables);
     return SqlSucceeded(rc) ? writing.commit(e) : rc;
   };
-  if (!SqlSucceeded(write())) return DisplaySqlError("Error saving SYSINFO Teachers and Rooms data.", e), false;
+  if (!SqlSucceeded(write())) {
+    DisplaySqlError("Error saving SYSINFO Teachers and Rooms data.", e);
+    return false;
+  }
   static_cast<TeacherRoomTables&>(*CurrentAdminInfo) = tables;
   return true;
 }

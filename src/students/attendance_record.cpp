@@ -76,7 +76,8 @@ Access ReadAttendanceRecord(int recordNumber, bool lock, AttendanceRec& record) 
   SqlErrorList e;
   const Access access = ReadRows(e, lock, [&](bool locked) {
     if (student) return SqlFetchOneStudentAttendance(e, record, locked, student);
-    return AddProgramErrorToErrorList(e, "IO Error - Error reading attendance record."), Rc{-1};
+    AddProgramErrorToErrorList(e, "IO Error - Error reading attendance record.");
+    return Rc{-1};
   });
   if (access == Access::Failed) DisplaySqlError("IO Error - Error reading attendance record.", e);
   return access;
@@ -100,7 +101,10 @@ bool WriteAttendanceRecord(int recordNumber, const AttendanceRec& record) {
 
 bool UnlockAttendanceRecordRange(Access held) {
   SqlErrorList e;
-  if (held != Access::Locked) return SqlRollback(e), true;
+  if (held != Access::Locked) {
+    SqlRollback(e);
+    return true;
+  }
   if (SqlSucceeded(SqlCommit(e))) return true;
   DisplaySqlError("Error unlocking attendance record range.", e);
   return false;
@@ -113,7 +117,10 @@ bool InMem_InitAttendanceMem(std::vector<AttendanceRec>& records) {
     const int recordNumber = MemList_FindStudent(stuRefNum);
     return recordNumber ? &read[static_cast<std::size_t>(recordNumber)] : nullptr;
   });
-  if (!SqlSucceeded(rc)) return DisplaySqlError("Error reading Attendance data.", e), false;
+  if (!SqlSucceeded(rc)) {
+    DisplaySqlError("Error reading Attendance data.", e);
+    return false;
+  }
   records = std::move(read);
   return true;
 }

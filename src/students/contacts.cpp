@@ -26,8 +26,10 @@ bool WriteContact(const ContactRecord& contact) {
 Access CreateContact(bool lock, ContactRecord& contact) {
   SqlErrorList e;
   std::vector<std::uint32_t> taken;
-  if (!SqlSucceeded(SqlFetchTakenFamRefNums(e, taken)))
-    return DisplaySqlError("An error occurred reading Contacts data.", e), Access::Failed;
+  if (!SqlSucceeded(SqlFetchTakenFamRefNums(e, taken))) {
+    DisplaySqlError("An error occurred reading Contacts data.", e);
+    return Access::Failed;
+  }
   for (int n = 1; n <= MaxDistrictRefNums; ++n) {
     const ContactRecord made{.FamRefNum = DistrictRefNum(n)};
     if (std::ranges::binary_search(taken, made.FamRefNum)) continue;

@@ -12,9 +12,13 @@ constexpr const char* unreadable = "Error reading Custom Field file.";
 
 auto keyOf(const CustomFieldValue& v) { return std::pair(v.CustomFieldNum, v.StuRefNum); }
 
-bool failed(const char* text, const SqlErrorList& e) { return DisplaySqlError(text, e), false; }
+bool failed(const char* text, const SqlErrorList& e) {
+  DisplaySqlError(text, e);
+  return false;
+}
 bool warned(const char* text, const SqlErrorList& e) {  // with these words, not the server's
-  return DisplaySqlError(text, e, 1), false;
+  DisplaySqlError(text, e, 1);
+  return false;
 }
 
 bool appliesTo(int year, const CustomFieldDescription& f) { return f.Permanence != yearSpecific || f.Year == year; }
@@ -53,7 +57,10 @@ std::optional<std::vector<DefinedCustomField>> CustomFieldsOfYear(int year) {
   SqlErrorList e;
   std::vector<CustomFieldDescription> fields;
   std::vector<CustomFieldListing> listing;
-  if (!SqlSucceeded(SqlFetchAll_CustomFields_TableDescriptions(e, fields))) return failed(unreadable, e), std::nullopt;
+  if (!SqlSucceeded(SqlFetchAll_CustomFields_TableDescriptions(e, fields))) {
+    failed(unreadable, e);
+    return std::nullopt;
+  }
   const TableName::Switch ofYear(names::CustomFields_TableListing,
                                  names::CustomFields_TableListing.made(year, LoggedInBuilding()));
   if (!SqlSucceeded(SqlFetchAll_CustomFields_TableListing(e, listing))) {
@@ -139,7 +146,10 @@ std::optional<CustomFieldSet> CustomFieldSet::load(bool withValues) {
     numbers.push_back(listed.CustomFieldNum);
   }
   if (SqlSucceeded(rc) && withValues) rc = SqlFetch_CustomFields_StudentData(e, values, numbers);
-  if (!SqlSucceeded(rc)) return failed(unreadable, e), std::nullopt;
+  if (!SqlSucceeded(rc)) {
+    failed(unreadable, e);
+    return std::nullopt;
+  }
   return CustomFieldSet(std::move(inUse), std::move(values));
 }
 

@@ -119,7 +119,10 @@ Outcome change(const Run& run, const EnrollmentRequest& r) {
   if (!WriteStudentRecord_Summary(r.recordNumber, enrolled.student)) return {};
   if (isIowa) outcome.history = writeHistory(run, r, former, outcome.message);
   if (outcome.history == HistoryResult::Failed) return {};
-  if (writing.keep()) return outcome.done = true, outcome;
+  if (writing.keep()) {
+    outcome.done = true;
+    return outcome;
+  }
   DisplaySqlError("An error occurred writing student data.", e);
   return {};
 }

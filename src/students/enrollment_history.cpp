@@ -44,12 +44,17 @@ namespace {
 bool updateEntryDates() {
   SqlErrorList e;
   ByStuRefNum<EnrollmentHistoryRecord> stored, changed;
-  if (!SqlSucceeded(SqlFetchAll_EnrollmentHistoryV3(e, stored)))
-    return DisplaySqlError("An error occurred reading a Enrollment History record.", e), false;
+  if (!SqlSucceeded(SqlFetchAll_EnrollmentHistoryV3(e, stored))) {
+    DisplaySqlError("An error occurred reading a Enrollment History record.", e);
+    return false;
+  }
   std::vector<AttendanceRec> attendance;
   if (!InMem_InitAttendanceMem(attendance)) return false;
   const auto calendar = SchoolCalendar::load(e);
-  if (!calendar) return DisplaySqlError("An error occurred reading a day name.", e), false;
+  if (!calendar) {
+    DisplaySqlError("An error occurred reading a day name.", e);
+    return false;
+  }
 
   for (const int recordNumber : StuIndex_BuildForGrade(AllGrades, true)) {
     const std::uint32_t student = StuRefNumOf(recordNumber);
@@ -58,8 +63,10 @@ bool updateEntryDates() {
       changed[student] = std::move(history);
   }
   if (changed.empty()) return true;
-  if (!MayChange(Right::StateReporting))
-    return WarningBox("Write access to State Records is needed to complete this operation."), false;
+  if (!MayChange(Right::StateReporting)) {
+    WarningBox("Write access to State Records is needed to complete this operation.");
+    return false;
+  }
   if (SqlSucceeded(SqlWriteStudents_EnrollmentHistoryV3(e, changed))) return true;
   DisplaySqlError("IO Error. Error writing to ENROLLHIST file.", e);
   return false;
@@ -191,10 +198,16 @@ HistoryResult RecordEnrollmentHistoryChange(int recordNumber, const EnrollmentCh
                                             const FormerEnrollment& former, std::string& message) {
   History history;
   if (!ReadStudentRecord_EnrollHist(recordNumber, history)) return HistoryResult::Failed;
-  if (const char* fault = faultOf(history)) return message = fault, HistoryResult::Refused;
+  if (const char* fault = faultOf(history)) {
+    message = fault;
+    return HistoryResult::Refused;
+  }
   SqlErrorList e;
   const auto calendar = SchoolCalendar::load(e);
-  if (!calendar) return DisplaySqlError("An error occurred reading a day name.", e), HistoryResult::Failed;
+  if (!calendar) {
+    DisplaySqlError("An error occurred reading a day name.", e);
+    return HistoryResult::Failed;
+  }
   const Seconds1904 date = calendar->date(change.day);
   if (!date) {
     message = "The Day Name was not defined for the day number you specified.";

@@ -57,7 +57,10 @@ Navigator::Did Navigator::GoAndFind(int to) {
 }
 
 Navigator::Did Navigator::Step(int to, Did (Navigator::*go)(int)) {
-  if (!std::exchange(left_, false) && !steps_.leave()) return Follow(), Moved;
+  if (!std::exchange(left_, false) && !steps_.leave()) {
+    Follow();
+    return Moved;
+  }
   return (this->*go)(to);
 }
 
@@ -94,7 +97,10 @@ Navigator::Did Navigator::Search() {
 
 Navigator::Did Navigator::Accept(ItemId hit) {
   if (hit == find_) {
-    if (Dlg_Event().what == DlgEvent::Changed) typed_ = true, pauses_ = 0;
+    if (Dlg_Event().what == DlgEvent::Changed) {
+      typed_ = true;
+      pauses_ = 0;
+    }
     return Nothing;
   }
   // Whoever types a name and goes on at once means that record with whatever comes next.

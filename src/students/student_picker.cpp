@@ -68,13 +68,17 @@ bool StudentPicker_TypeAhead(CellList& list, ItemId find, ItemId hit) {
   int row = -1;
   if (isDigit(typed[0])) {
     const int number = Num_FromText(typed);
-    if (number == 0) return refuse(find), true;
+    if (number == 0) {
+      refuse(find);
+      return true;
+    }
     row = rowOfNumber(list, number);
   } else if (std::isalpha(static_cast<unsigned char>(typed[0])) || static_cast<unsigned char>(typed[0]) >= 0x80) {
     row = Name_Find(
         List_CountRows(list), [&](int n) { return StudentNameKey(StudentPicker_RecordAtRow(list, n)); }, typed);
   } else {
-    return refuse(find), true;
+    refuse(find);
+    return true;
   }
   if (row >= 0) List_SelectRow(list, row);
   return true;
@@ -100,7 +104,10 @@ bool NumberPicker_TypeAhead(CellList& list, ItemId find, ItemId hit) {
   const std::string typed = DlgItem_GetText(find);
   if (typed.empty() || !isDigit(typed[0])) return true;
   const int number = Num_FromText(typed);
-  if (number < 1 || number > List_CountRows(list)) return refuse(find), true;
+  if (number < 1 || number > List_CountRows(list)) {
+    refuse(find);
+    return true;
+  }
   List_SelectRow(list, number - 1);
   return true;
 }

@@ -49,8 +49,10 @@ bool readBuilding(const fs::path& data, int number) {
   const std::string building = Fmt("%03d", number), name = building + "DATAMAC\\XREFPICT.TXT";
   const auto file = File_InFolder(data, name), pictures = File_InFolder(data, building + "PCTFILEC");
   std::string text;
-  if (file && pictures && File_ReadAll(*file, text) == noErr)
-    return ParsePictureIndexFile(std::move(text), *pictures), true;
+  if (file && pictures && File_ReadAll(*file, text) == noErr) {
+    ParsePictureIndexFile(std::move(text), *pictures);
+    return true;
+  }
   if (Login_IsDistrictLevel()) return true;  // not every building has pictures
   WarningBox(
       Fmt("The Student Picture Description file could not be found ('\\%s').  Student Pictures will not be displayed.",

@@ -24,7 +24,10 @@ Access readSummary(int recordNumber, bool lock, StudentSummaryRecord& record,
   if (!isInBounds(recordNumber)) return Access::Failed;
   SqlErrorList e;
   const Access access = ReadRows(e, lock, [&](bool locked) { return fetch(e, locked); });
-  if (access == Access::Failed) return DisplaySqlError("An error occured reading student data.", e), access;
+  if (access == Access::Failed) {
+    DisplaySqlError("An error occured reading student data.", e);
+    return access;
+  }
   SanitizeStudentRecord(record);
   MemList_Put(recordNumber, record);
   return access;
@@ -95,8 +98,10 @@ Claim LockStudentRecord_Data(int recordNumber, const StudentSummaryRecord& recor
 bool ReadStudentRecord_GeneralData(int recordNumber, GeneralStudentRow& row) {
   if (!isInBounds(recordNumber)) return false;
   SqlErrorList e;
-  if (!SqlSucceeded(SqlFetchOneStudent_MoreStudents(e, row, recordNumber, false)))
-    return DisplaySqlError("An error occured reading student general data.", e), false;
+  if (!SqlSucceeded(SqlFetchOneStudent_MoreStudents(e, row, recordNumber, false))) {
+    DisplaySqlError("An error occured reading student general data.", e);
+    return false;
+  }
   NormaliseGeneralData(row);
   return true;
 }
@@ -114,7 +119,10 @@ bool readList(int recordNumber, std::vector<Rec>& list, Fetch fetch, const char*
               void (*normalise)(Rec&) = nullptr) {
   if (!isInBounds(recordNumber)) return false;
   SqlErrorList e;
-  if (!SqlSucceeded(fetch(e, list, StuRefNumOf(recordNumber), false))) return DisplaySqlError(error, e), false;
+  if (!SqlSucceeded(fetch(e, list, StuRefNumOf(recordNumber), false))) {
+    DisplaySqlError(error, e);
+    return false;
+  }
   if (normalise) std::ranges::for_each(list, normalise);
   return true;
 }

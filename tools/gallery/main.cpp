@@ -86,7 +86,7 @@ void OnQtMessage(QtMsgType, const QMessageLogContext&, const QString& text) {
 void Run(const QDir& folder, std::vector<int> forms) {  // none: all
   if (!folder.mkpath(".")) throw std::runtime_error(S(folder.path()) + " can't be made.");
   if (forms.empty())
-  for (const QString& name : QDir(":/dialogs").entryList()) forms.push_back(name.section('.', 0, 0).toInt());
+    for (const QString& name : QDir(":/dialogs").entryList()) forms.push_back(name.section('.', 0, 0).toInt());
   std::ranges::sort(forms);
   std::vector<Picture> pictures;
   for (const int form : forms) {
@@ -111,7 +111,8 @@ void Run(const QDir& folder, std::vector<int> forms) {  // none: all
 int main(int argc, char** argv) {
   if (argc < 2 || *argv[1] == '-') {
     std::puts(
-        "qel-gallery FOLDER [FORM...]\n\nDraws the dialog forms with these numbers, or all, into FOLDER, and all together into all.png.\n"
+        "qel-gallery FOLDER [FORM...]\n\nDraws the dialog forms with these numbers, or all, into FOLDER, and all "
+        "together into all.png.\n"
         "Names the forms in which a text is cut off, items overlap or a field has no name for screen readers.");
     return 2;
   }

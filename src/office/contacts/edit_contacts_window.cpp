@@ -56,7 +56,11 @@ Field<ContactRecord> phoneText(ItemId item, std::size_t phone, FixedText<N> Cont
                 DlgItem_LimitText(item, N);
                 FieldText_Show(item, c.Phones[phone].*member);
               },
-          .take = [=](ContactRecord& c) { return c.Phones[phone].*member = DlgItem_GetText(item), true; },
+          .take =
+              [=](ContactRecord& c) {
+                c.Phones[phone].*member = DlgItem_GetText(item);
+                return true;
+              },
           .typed = true};
 }
 
@@ -232,7 +236,10 @@ bool ContactsWindow::store() {
   ContactRecord contact = contact_;
   contact.DateStamp = std::max(contact.DateStamp, Date_Now());
   if (!stillLocked() || !WriteContact(contact)) return false;
-  if (!CommitEdits()) return ReleaseRows(), false;
+  if (!CommitEdits()) {
+    ReleaseRows();
+    return false;
+  }
   access_ = Access::ReadOnly;
   reordered_ |= isNew_ || contact.FirstName != stored_.FirstName || contact.LastName != stored_.LastName;
   isNew_ = fields_.changed = false;

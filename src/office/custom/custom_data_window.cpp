@@ -49,7 +49,10 @@ std::vector<EditColumn<Value>> columns() {
           Cell_Text<Value>({"Data Value", 0, Align::Left, [](auto& v) { return v.text; }}, 30,
                            [](auto& v, std::string typed) {
                              std::string refused = refusal(v.field, typed);
-                             if (refused.empty()) v.text = typed, v.edited = true;
+                             if (refused.empty()) {
+                               v.text = typed;
+                               v.edited = true;
+                             }
                              return refused;
                            })
               .upTo([](auto& v) { return v.field.Length; })};
@@ -113,7 +116,10 @@ class CustomData {
     const bool inCell = DlgItem_WithFocus() == editor;
     const int row = list_.selected;
     if (!acceptCell(hit)) return true;
-    if (hit == editor && list_.changed && !writable_) return refuseChanges(), showAgain();
+    if (hit == editor && list_.changed && !writable_) {
+      refuseChanges();
+      return showAgain();
+    }
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing) {
       // Whoever fills one field for many students steps on without leaving it.
       if (did == Navigator::Moved && inCell) list_.Open({row, valueColumn});

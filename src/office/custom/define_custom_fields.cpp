@@ -44,8 +44,10 @@ Field<CustomFieldDescription> lengthField() {
           .take =
               [](CustomFieldDescription& f) {
                 std::int64_t typed = 0;
-                if (FieldText_Number(length, typed) && typed >= 0 && typed <= longest)
-                  return f.Length = static_cast<std::int16_t>(typed), true;
+                if (FieldText_Number(length, typed) && typed >= 0 && typed <= longest) {
+                  f.Length = static_cast<std::int16_t>(typed);
+                  return true;
+                }
                 FieldText_Show(length, std::to_string(f.Length = longest));
                 refuse(length, "Field length cannot be longer than 30 characters.");
                 return true;
@@ -227,7 +229,10 @@ class Definitions {
       offered = true;
       if (!agreed(Fmt("Custom field from previous year: %s", field.ColumnName.c_str()))) continue;
       field.CustomFieldNum = 0;
-      if (SaveCustomFieldDescription(field)) list_.rows.push_back({field}), imported = true;
+      if (SaveCustomFieldDescription(field)) {
+        list_.rows.push_back({field});
+        imported = true;
+      }
     }
     if (!offered)
       WarningBox("No custom field definitions available for import from the previous school year.");

@@ -72,7 +72,10 @@ bool hasDate(const SchoolCalendar& calendar, int day) {
 bool AddStudentDialog(EnrollmentRequest& request) {
   SqlErrorList e;
   const auto calendar = SchoolCalendar::load(e);
-  if (!calendar) return DisplaySqlError("An error occurred reading a day name.", e), false;
+  if (!calendar) {
+    DisplaySqlError("An error occurred reading a day name.", e);
+    return false;
+  }
   const DlgScope dialog(141);
   CellList students = StudentPicker_Fill(list, find);
   List_SetNone(students, "No students");

@@ -96,7 +96,10 @@ void drawGeneral(const StudentSheet& sheet) {
   std::map<int, std::vector<Pair>> rows;
   for (const SheetValue& v : SheetValues())
     if (*v.label) rows[v.row].push_back({v.pair, v.label, v.text(sheet)});
-  for (auto& [row, pairs] : rows) drawRow(std::move(pairs)), nextRow();
+  for (auto& [row, pairs] : rows) {
+    drawRow(std::move(pairs));
+    nextRow();
+  }
   drawComment(sheet.person.Comments);
 }
 
@@ -121,12 +124,18 @@ void GeneralData_PrintContactBlock(const FoundContact& found) {
 // A further page says whose it is.
 void GeneralData_PrintContacts(const StudentSheet& sheet) {
   constexpr int linesOfBlock = 7;
-  const auto heading = [] { drawHeading("Contacts"), nextRow(); };
+  const auto heading = [] {
+    drawHeading("Contacts");
+    nextRow();
+  };
   nextLine();
   if (breaksPage(2 + linesOfBlock)) GeneralData_PrintNameLine(sheet.student);
   heading();
   for (const FoundContact& contact : sheet.contacts) {
-    if (breaksPage(linesOfBlock)) GeneralData_PrintNameLine(sheet.student), heading();
+    if (breaksPage(linesOfBlock)) {
+      GeneralData_PrintNameLine(sheet.student);
+      heading();
+    }
     GeneralData_PrintContactBlock(contact);
   }
   if (sheet.contacts.empty()) nextLine();
@@ -261,7 +270,10 @@ void drawSchedule(const StudentSheet& sheet, const SheetParts& parts) {
 void GeneralData_PrintPage(std::span<const StudentSheet> sheets, const SheetParts& parts) {
   for (const StudentSheet& sheet : sheets) {
     if (&sheet != &sheets.front()) ReportLine_Next();
-    if (parts.general) drawGeneral(sheet), GeneralData_PrintContacts(sheet);
+    if (parts.general) {
+      drawGeneral(sheet);
+      GeneralData_PrintContacts(sheet);
+    }
     if (parts.courses()) drawSchedule(sheet, parts);
   }
 }

@@ -52,7 +52,10 @@ Sheets readOne(int recordNumber, const SheetParts& parts) {
     SqlContacts contacts(e);
     sheet.person = contacts.student(sheet.student.StuRefNum);
     sheet.contacts = contactsOf(contacts, sheet.student.StuRefNum);
-    if (!e.state.empty()) return DisplaySqlError("An error occurred reading Contacts data.", e), Sheets{};
+    if (!e.state.empty()) {
+      DisplaySqlError("An error occurred reading Contacts data.", e);
+      return Sheets{};
+    }
   }
   if (parts.courses() && ReadStudentRecord_ScheduleGrades(recordNumber, false, sheet.schedule) == Access::Failed)
     return {};

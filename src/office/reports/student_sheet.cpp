@@ -140,7 +140,10 @@ std::vector<std::string> SheetColumns(const StudentSheet& sheet) {
   for (int kind = 1; kind <= static_cast<int>(std::size(kinds)); ++kind) {
     int written = 0;
     for (const FoundContact& contact : sheet.contacts)
-      if (contact.link.RecordType == kind && written < ofEachKind) addContact(columns, contact), ++written;
+      if (contact.link.RecordType == kind && written < ofEachKind) {
+        addContact(columns, contact);
+        ++written;
+      }
     columns.insert(columns.end(), static_cast<std::size_t>(ofEachKind - written) * std::size(contactTitles), " ");
   }
   return columns;

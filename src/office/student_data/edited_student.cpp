@@ -97,7 +97,10 @@ std::optional<EditedStudent> LoadStudent(int recordNumber) {
   s.access = ReadStudentRecord_Whole(recordNumber, MayChange(Right::StudentGeneralData), r, r);
   if (s.access == Access::Failed) return {};
   const bool locked = s.access == Access::Locked;
-  const auto fail = [&] { return LeaveStudent(s), std::nullopt; };
+  const auto fail = [&] {
+    LeaveStudent(s);
+    return std::nullopt;
+  };
   if (!r.IsInUse) {
     WarningBox(
         "A student has been deleted by another user. Please use the 'Refresh Memory List' option under the 'Edit' "
@@ -227,7 +230,10 @@ bool storeNew(EditedStudent& s) {
 }  // namespace
 
 bool SaveStudent(EditedStudent& s) {
-  if (!MayChange(Right::StudentGeneralData)) return Alert_ReadOnlyRights(), false;
+  if (!MayChange(Right::StudentGeneralData)) {
+    Alert_ReadOnlyRights();
+    return false;
+  }
   if (s.now.Gender == ' ' || s.now.Gender == 0) {
     WarningBox(
         "The sex was not specified for this student and will be defaulted to Female. You may edit the student's sex by "

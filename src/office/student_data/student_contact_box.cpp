@@ -87,8 +87,10 @@ void ContactBox::Choose(ItemId hit, StudentRecords& r) {
     std::uint32_t famRefNum = at(r).FamRefNum;
     if (!SelectAContactDialog(r.LastName, famRefNum)) return;
     ContactSlot& link = at(r);
-    if (!link.IsUsed && slot_ == 0)
-      link.RecordType = Primary, link.IsIncludeInMailings = link.IsIncludeInReports = true;
+    if (!link.IsUsed && slot_ == 0) {
+      link.RecordType = Primary;
+      link.IsIncludeInMailings = link.IsIncludeInReports = true;
+    }
     link.FamRefNum = famRefNum;
     link.IsUsed = true;
     return;

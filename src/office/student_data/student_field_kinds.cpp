@@ -22,7 +22,11 @@ namespace {
 template <class Rec, std::integral T>
 Field<Rec> Field_Place(ItemId item, T Rec::*member, std::function<void(const Rec&)> fill) {
   return {.item = item,
-          .show = [=](const Rec& r) { fill(r), Combo_SetSelection(item, r.*member + 1); },
+          .show =
+              [=](const Rec& r) {
+                fill(r);
+                Combo_SetSelection(item, r.*member + 1);
+              },
           .take =
               [=](Rec& r) {
                 if (const int n = Combo_GetSelection(item)) r.*member = static_cast<T>(n - 1);
@@ -99,7 +103,8 @@ Field<Summary> Field_Sex(ItemId item) {
                 const std::string text = Str_UpperCopy(DlgItem_GetText(item));
                 if (text.empty()) return true;
                 if (text != "M" && text != "F") Sound_Beep();
-                return r.Gender = text == "M" ? 'M' : 'F', true;
+                r.Gender = text == "M" ? 'M' : 'F';
+                return true;
               },
           .typed = true};
 }
@@ -121,7 +126,8 @@ Field<Summary> Field_StateId(ItemId item, int longest) {
               [=](Summary& r) {
                 const std::string text = Str_TrimLeading(DlgItem_GetText(item));
                 if (!text.empty() && (text[0] < '0' || text[0] > '9')) return false;  // it would be read as empty
-                return r.GeneralStateID = text, true;
+                r.GeneralStateID = text;
+                return true;
               },
           .refused = "The State ID must begin with a digit.",
           .typed = true};
@@ -130,11 +136,13 @@ Field<Summary> Field_StateId(ItemId item, int longest) {
 Field<Person> Field_Password(ItemId item) {
   const bool mayEdit = AdministratorLoggedIn || MayChange(Right::Passwords) || CurrentAdminInfo->IsSecurityDisabled;
   if (mayEdit) return Field_Text(item, &Person::Password);
-  return {
-      .item = item,
-      .show =
-          [=](const Person& r) { DlgItem_Enable(item, false), FieldText_Show(item, r.Password.empty() ? "" : "xxxx"); },
-      .take = [](Person&) { return true; }};
+  return {.item = item,
+          .show =
+              [=](const Person& r) {
+                DlgItem_Enable(item, false);
+                FieldText_Show(item, r.Password.empty() ? "" : "xxxx");
+              },
+          .take = [](Person&) { return true; }};
 }
 
 Field<StudentRecords> Field_ReferenceNumber(ItemId item, const FieldSwitches& switches) {
@@ -150,10 +158,14 @@ Field<StudentRecords> Field_ReferenceNumber(ItemId item, const FieldSwitches& sw
           .take =
               [=, &own = switches.storedRefNumber](StudentRecords& r) {
                 const std::uint32_t number = typed();
-                if (number && (number == own || !MemList_FindStudent(number))) return r.setRefNum(number), true;
+                if (number && (number == own || !MemList_FindStudent(number))) {
+                  r.setRefNum(number);
+                  return true;
+                }
                 *why = number ? "This Reference # is already in use."
                               : "The Reference # must be a positive # less than 4294967296.";
-                return FieldText_Show(item, std::to_string(own)), false;
+                FieldText_Show(item, std::to_string(own));
+                return false;
               },
           .typed = true,
           .shown = [&switches](const StudentRecords& r) { return switches.changesRefNumber && r.refNum(); },
@@ -209,7 +221,11 @@ Field<Summary> Field_AdultPriceGroup(ItemId item) {
 Field<StudentRecords> Field_TitleOne(ItemId item, bool TitleOneFlags::*flag, void (*store)(General&, bool)) {
   return {.item = item,
           .show = [=](const StudentRecords& r) { DlgItem_SetCheck(item, Stu_StateReportingFlags(r, r).*flag); },
-          .take = [=](StudentRecords& r) { return store(r, DlgItem_GetCheck(item)), true; }};
+          .take =
+              [=](StudentRecords& r) {
+                store(r, DlgItem_GetCheck(item));
+                return true;
+              }};
 }
 
 Field<Summary> Field_EllStatus(ItemId item) {

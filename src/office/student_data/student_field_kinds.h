@@ -17,13 +17,20 @@ constexpr int UncutDigits = 9;  // a number that is too long is refused: cut, it
 inline Field<Person> Field_Yes(ItemId item, std::uint8_t Person::*member) {
   return {.item = item,
           .show = [=](const Person& r) { DlgItem_SetCheck(item, IsYesCode(r.*member)); },
-          .take = [=](Person& r) { return r.*member = BoolToYesNoCode(DlgItem_GetCheck(item)), true; }};
+          .take =
+              [=](Person& r) {
+                r.*member = BoolToYesNoCode(DlgItem_GetCheck(item));
+                return true;
+              }};
 }
 
 template <std::size_t N>
 Field<Summary> Field_Name(ItemId item, FixedText<N> Summary::*member) {
   Field<Summary> field = Field_Text(item, member);
-  field.take = [=](Summary& r) { return r.*member = Str_TrimLeading(DlgItem_GetText(item)), true; };
+  field.take = [=](Summary& r) {
+    r.*member = Str_TrimLeading(DlgItem_GetText(item));
+    return true;
+  };
   return field;
 }
 

@@ -19,9 +19,18 @@ using namespace student_fields;
 
 namespace {
 // Fields that the code below the tables speaks of.
-constexpr ItemId stateReport = 1004, teenParent = 1016, titleOne = 1009, healthCareOptOut = 1054, lepParticipation = 1013, payerDistrict = 1145, environment = 2728, parentPlaced = 1036, accountableBuilding = 1136, postGradLocation = 2754, postGradPlan = 2751, specialEd = 1011, specialEdDate = 1129, iep = 1012, iepDate = 1130, plan504 = 1023, plan504Date = 1137, ellDate = 1131, immigrant = 1014, immigrantDate = 1133, migrant = 2743, migrantDate = 1132;
+constexpr ItemId stateReport = 1004, teenParent = 1016, titleOne = 1009, healthCareOptOut = 1054,
+                 lepParticipation = 1013, payerDistrict = 1145, environment = 2728, parentPlaced = 1036,
+                 accountableBuilding = 1136, postGradLocation = 2754, postGradPlan = 2751, specialEd = 1011,
+                 specialEdDate = 1129, iep = 1012, iepDate = 1130, plan504 = 1023, plan504Date = 1137, ellDate = 1131,
+                 immigrant = 1014, immigrantDate = 1133, migrant = 2743, migrantDate = 1132;
 // Lists, texts and buttons, which hold nothing themselves.
-constexpr ItemId stateIdLabel = 2513, earlyEducationPane = 376, editPreschool = 1083, preschoolSummary = 2589, iepPlacementLabel = 2659, graduatesLabel = 2570, programsLabel = 2578, historyLabel = 2516, editHistory = 1072, iepDateLabel = 2658, secondaryLabel = 2535, secondaryDisabilities = 2536, editSecondary = 1073, languageName = 2650, programFacts = 2724, editProgramFacts = 1074, nothingToReport = 2699, customFields = 2752, editCustom = 1082, onlyInBuilding = 2577, studentNumber = 2501, age = 2586, migrantYears = 2512;
+constexpr ItemId stateIdLabel = 2513, earlyEducationPane = 376, editPreschool = 1083, preschoolSummary = 2589,
+                 iepPlacementLabel = 2659, graduatesLabel = 2570, programsLabel = 2578, historyLabel = 2516,
+                 editHistory = 1072, iepDateLabel = 2658, secondaryLabel = 2535, secondaryDisabilities = 2536,
+                 editSecondary = 1073, languageName = 2650, programFacts = 2724, editProgramFacts = 1074,
+                 nothingToReport = 2699, customFields = 2752, editCustom = 1082, onlyInBuilding = 2577,
+                 studentNumber = 2501, age = 2586, migrantYears = 2512;
 
 struct Item {
   bool here;  // in the open state
@@ -273,15 +282,17 @@ void hideOthers() {
   const States in;
   const bool district = Login_IsDistrictLevel();
   const bool reportsNothing = !in.minnesota && !in.iowa && !in.wisconsin && !in.nebraska && !IsDistrictPrefix57();
-  const std::pair<bool, std::vector<ItemId>> items[] = {{in.minnesota, {earlyEducationPane}},
-                                                        {in.iowa, {editPreschool, preschoolSummary, iepPlacementLabel, graduatesLabel, programsLabel, historyLabel, editHistory}},
-                                                        {!in.iowa, {iepDateLabel}},
-                                                        {in.wisconsin, {secondaryLabel, secondaryDisabilities, editSecondary}},
-                                                        {in.minnesota || in.wisconsin, {languageName}},
-                                                        {in.nebraska, {programFacts, editProgramFacts}},
-                                                        {reportsNothing, {nothingToReport}},
-                                                        {!district, {customFields, editCustom}},
-                                                        {district, {onlyInBuilding}}};
+  const std::pair<bool, std::vector<ItemId>> items[] = {
+      {in.minnesota, {earlyEducationPane}},
+      {in.iowa,
+       {editPreschool, preschoolSummary, iepPlacementLabel, graduatesLabel, programsLabel, historyLabel, editHistory}},
+      {!in.iowa, {iepDateLabel}},
+      {in.wisconsin, {secondaryLabel, secondaryDisabilities, editSecondary}},
+      {in.minnesota || in.wisconsin, {languageName}},
+      {in.nebraska, {programFacts, editProgramFacts}},
+      {reportsNothing, {nothingToReport}},
+      {!district, {customFields, editCustom}},
+      {district, {onlyInBuilding}}};
   for (const auto& [here, ids] : items)
     if (!here) std::ranges::for_each(ids, DlgItem_Hide);
 }
@@ -313,19 +324,22 @@ void ShowStudentTexts(const StudentRecords& r) {
   show(migrantYears, r.MigrantDate && r.MigrantDate <= now ? Fmt("%0.2f years", (now - r.MigrantDate) / year) : "");
   if (in.minnesota || in.wisconsin) show(languageName, LanguageNameForStudentCode(r.NativeLanguage));
   if (in.wisconsin)
-    show(secondaryDisabilities, FormatSecondaryDisabilitySummary(std::array{r.SD_MultipleDisability1, r.SD_MultipleDisability2,
-                                                           r.SD_MultipleDisability3, r.SD_MultipleDisability4,
-                                                           r.SD_MultipleDisability5}));
+    show(secondaryDisabilities, FormatSecondaryDisabilitySummary(std::array{
+                                    r.SD_MultipleDisability1, r.SD_MultipleDisability2, r.SD_MultipleDisability3,
+                                    r.SD_MultipleDisability4, r.SD_MultipleDisability5}));
 
   if (in.wisconsin) {
     DlgItem_Enable(payerDistrict, r.PayerType == PayedByOtherDistrict);
-    for (const ItemId item : {environment, parentPlaced, secondaryLabel, secondaryDisabilities}) DlgItem_Enable(item, r.PrimaryDisability != 0);
+    for (const ItemId item : {environment, parentPlaced, secondaryLabel, secondaryDisabilities})
+      DlgItem_Enable(item, r.PrimaryDisability != 0);
   }
   if (!in.iowa) DlgItem_Enable(accountableBuilding, r.ResidentDistrict != DistrictNumber);
   if (in.iowa) {
-    for (const ItemId item : {editPreschool, preschoolSummary}) DlgItem_Show(item, IowaKindergartenKind(r) == IowaPreschool);
+    for (const ItemId item : {editPreschool, preschoolSummary})
+      DlgItem_Show(item, IowaKindergartenKind(r) == IowaPreschool);
     show(preschoolSummary, FormatPreschoolSummary(r));
-    for (const ItemId item : {postGradLocation, postGradPlan}) DlgItem_Enable(item, r.IA_DiplomaCategory != PostGradLocation_IA().at(1));
+    for (const ItemId item : {postGradLocation, postGradPlan})
+      DlgItem_Enable(item, r.IA_DiplomaCategory != PostGradLocation_IA().at(1));
   }
   if (in.minnesota) DlgItem_Enable(titleOne, !IsTitleOneSettled(r));
 }

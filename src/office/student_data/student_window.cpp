@@ -229,7 +229,10 @@ bool Window::mayChange() {
     Alert_ReadOnlyRights();
   } else if (load(student_.recordNumber)) {
     const bool isFree = student_.access == Access::Locked;
-    if (isFree && student_.stored == shown) return student_.now = typed, true;
+    if (isFree && student_.stored == shown) {
+      student_.now = typed;
+      return true;
+    }
     WarningBox(isFree ? "Another user has changed this student. Please look again, and repeat what you have typed."
                       : "This record is in use. No data available. Try again later.");
   }
@@ -279,9 +282,9 @@ bool Window::store(BlankSex blank) {
     return false;
   }
   if (SaveStudent(student_)) {
- listIsOld_ = true;
- return true;
-}
+    listIsOld_ = true;
+    return true;
+  }
   fields_.Update(student_.now);  // the sex has been filled in
   return false;
 }
@@ -324,7 +327,10 @@ void Window::askToChangeRefNumber() {
 
 // Another window, which shows stored data and may change this student. He is the one shown afterwards, too.
 Then Window::visit(const std::function<void()>& otherWindow) {
-  if (student_.isNew() && !isChanged()) { WarningBox("Please enter this student's name first."); return Then::Stay; }
+  if (student_.isNew() && !isChanged()) {
+    WarningBox("Please enter this student's name first.");
+    return Then::Stay;
+  }
   const int contact = contacts_.slot(), choice = StudentGradeChoice;
   if (!mayLeave()) return Then::Stay;
   const int student = student_.recordNumber;
@@ -378,7 +384,10 @@ Then Window::handle(ItemId hit) {
 
 Then Window::begin() {
   const bool isEmpty = steps_.Student() == 0;
-  if (isEmpty && !MayChange(Right::StudentGeneralData)) { WarningBox("This building has no students."); return Then::Close; }
+  if (isEmpty && !MayChange(Right::StudentGeneralData)) {
+    WarningBox("This building has no students.");
+    return Then::Close;
+  }
   if (isEmpty ? !addStudent() : steps_.Go(EditStudentPosition) == Navigator::Close) return Then::Close;
   Win_Show(dialog_);
   DlgItem_SelectText(isEmpty ? last : find);

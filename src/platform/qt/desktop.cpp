@@ -54,7 +54,10 @@ bool Keyring_Write(std::string_view key, std::string_view secret) {
 bool Url_Open(std::string_view url) {
   const QUrl address(Q(url), QUrl::StrictMode);
   if (!address.isValid() || (address.scheme() != "http" && address.scheme() != "https")) return false;
-  if (driver) return driver->Opened(url), true;
+  if (driver) {
+    driver->Opened(url);
+    return true;
+  }
   App();
   return QDesktopServices::openUrl(address);
 }

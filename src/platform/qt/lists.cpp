@@ -68,7 +68,10 @@ void List_AddRow(CellList& list, std::string_view text) { List_SetCell(list, {Li
 void List_DeleteRows(CellList& list, int count, int from) {
   CellList::Data& d = list.data();
   assert(!d.text);
-  if (count <= 0 || count >= d.rows) from = 0, count = d.rows;
+  if (count <= 0 || count >= d.rows) {
+    from = 0;
+    count = d.rows;
+  }
   if (from < 0 || from >= d.rows) return;
   count = std::min(count, d.rows - from);
   const auto first = d.cells.begin() + from * d.columns;

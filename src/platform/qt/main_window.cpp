@@ -36,8 +36,8 @@ class Window : public QMainWindow {
   UserItem* texts;
   QVBoxLayout* buttons;
   std::map<std::string, QMenu*, std::less<>> menus;  // by path
-  std::map<int, QPushButton*> modules;  // by command
-  QString chosen;  // the text of the last menu entry
+  std::map<int, QPushButton*> modules;               // by command
+  QString chosen;                                    // the text of the last menu entry
   std::function<bool(int)> allowed;
   std::deque<int> commands;
 
@@ -126,8 +126,9 @@ void Main_AddCommand(std::string_view menu, std::string_view text, int command, 
   action->setData(command);
   action->setShortcut(QKeySequence::fromString(Q(key)));
   QObject::connect(action, &QAction::triggered, [&window, command, name = action->iconText()] {
- window.chosen = name;
- window.Choose(command); });
+    window.chosen = name;
+    window.Choose(command);
+  });
 }
 
 void Main_AddButton(std::string_view text, int command) {

@@ -18,7 +18,10 @@ QByteArray Document_Pdf(const Document& document, int first, int last, const std
   pdf.setPageLayout(PageLayout_Of(setup));
   QPainter painter;
   for (int n = std::max(first, 1); n <= last && n <= static_cast<int>(document.pages.size()); ++n) {
-    if (goOn && !goOn()) return painter.end(), QByteArray();
+    if (goOn && !goOn()) {
+      painter.end();
+      return QByteArray();
+    }
     if (!(painter.isActive() ? pdf.newPage() : painter.begin(&pdf))) return {};
     painter.resetTransform();
     painter.translate(setup.margin * 600, setup.margin * 600);

@@ -9,9 +9,11 @@ namespace {
 
 enum : ItemId { pageArea = 2701, caption = 2702, across = 2800, down = 2801 };
 enum : ItemId { end = 551, home, pageDown, pageUp, lineDown, lineUp, toLeft, toRight };  // hits of keys
-constexpr std::pair<int, ItemId> keys[] = {{Key::End, end}, {Key::Home, home}, {Key::PageDown, pageDown}, {Key::PageUp, pageUp}, {Key::Down, lineDown}, {Key::Up, lineUp}, {Key::Left, toLeft}, {Key::Right, toRight}};
+constexpr std::pair<int, ItemId> keys[] = {{Key::End, end},       {Key::Home, home},     {Key::PageDown, pageDown},
+                                           {Key::PageUp, pageUp}, {Key::Down, lineDown}, {Key::Up, lineUp},
+                                           {Key::Left, toLeft},   {Key::Right, toRight}};
 constexpr double scale = 96. / 600;
-constexpr int step = 16;   // of the scroll bars: a sixth of an inch
+constexpr int step = 16;  // of the scroll bars: a sixth of an inch
 constexpr int arrowSteps = 3;
 constexpr int border = 8;  // around the paper
 

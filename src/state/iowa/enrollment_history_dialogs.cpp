@@ -162,10 +162,14 @@ EnrollmentField exitCodeField(const Stay& record) {
     Stay chosen = stay;
     take(chosen);
     if (chosen == stay) return true;
-    if (isOpen) return show(stay), false;
+    if (isOpen) {
+      show(stay);
+      return false;
+    }
     if (!NeedsReceivingEdServices_IA(chosen.ExitCode))
       chosen.ReceivedEducationalService = static_cast<std::uint8_t>(ReceivingEdServices_IA().standardCode());
-    return stay = chosen, true;
+    stay = chosen;
+    return true;
   };
   field.refused = dropInstead("specify an Exit Code.");
   return field;
@@ -210,7 +214,10 @@ bool EditEnrollmentHistoryRecordDialog(Stay& record) {
     else if (!fields.Accept(hit, stay))
       continue;
     if (hit == Cancel) return false;
-    if (hit == OK) return record = stay, true;
+    if (hit == OK) {
+      record = stay;
+      return true;
+    }
     if (stay.ExitCode != before.ExitCode) fields.Update(stay);
     if (stay.DestinationCode != before.DestinationCode && !NeedsDestinationLocation_IA(stay.DestinationCode)) {
       stay.DestinationLocation = "";

@@ -61,8 +61,10 @@ EnrollmentField Field_Fte(ItemId item) {
           .take =
               [=](EnrollmentHistoryRecord& r) {
                 const auto millionths = Num_FromDecimal(DlgItem_GetText(item), 6);
-                if (!millionths || *millionths < 0 || *millionths > 1'000'000)
-                  return FieldText_Show(item, Num_DecimalText(r.FTE, 2)), false;
+                if (!millionths || *millionths < 0 || *millionths > 1'000'000) {
+                  FieldText_Show(item, Num_DecimalText(r.FTE, 2));
+                  return false;
+                }
                 r.FTE = static_cast<std::uint8_t>(*millionths / 10'000);
                 return true;
               },

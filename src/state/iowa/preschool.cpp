@@ -42,11 +42,15 @@ Field<Preschool> hours(ItemId item, int Preschool::*member, int stored) {
               [=](Preschool& p) {
                 const std::string text = Str_TrimTrailing(DlgItem_GetText(item));
                 const std::int64_t typed = text.empty() ? 0 : Num_FromDecimal(text, 2).value_or(-1);
-                if (typed >= 0 && typed <= most) return p.*member = static_cast<int>(typed), true;
+                if (typed >= 0 && typed <= most) {
+                  p.*member = static_cast<int>(typed);
+                  return true;
+                }
                 WarningBox("Please enter a number greater than 0 and less than or equal to 99.9 (one decimal place).");
                 FieldText_Show(item, Num_DecimalText(stored / 10, 1));
                 DlgItem_SelectText(item);
-                return p.*member = stored, true;
+                p.*member = stored;
+                return true;
               },
           .typed = true};
 }
