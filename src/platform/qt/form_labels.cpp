@@ -119,6 +119,7 @@ class Labels {
     if (name.isEmpty() || named_.contains(&field)) return;
     named_.insert(&field);
     name = name.remove('&').trimmed();
+    if (name.endsWith(':')) name.chop(1);
     if (field.accessibleName().isEmpty()) field.setAccessibleName(name);
     // A screen reader takes a box's name for its value.
     if (qobject_cast<QComboBox*>(&field) && field.accessibleDescription().isEmpty())
