@@ -64,7 +64,7 @@ TEST(Alerts, TakeEscapeOnlyForCancelOrTheOneButton) {
 TEST(Alerts, ReturnGivesTheAnswerThatHasTheFocus) {
   UiScript ui;
   ui.key("Tab").key("Return");
-  EXPECT_NE(Alert_Question(9), OK);
+  EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::No);
 }
 
 TEST(Alerts, ReportANumberThatIsNone) {

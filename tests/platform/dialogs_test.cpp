@@ -102,7 +102,7 @@ TEST(TypeAhead, FollowsIntoOtherWindowsButEndsAtAMessage) {
   const Opened dlg;
   Dlg_MapKey(Key::PageDown, 98);
   EXPECT_EQ(Dlg_Modal(), 98);
-  EXPECT_EQ(Alert_Question(9), 3);  // No
+  EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::No);
   EXPECT_EQ(Dlg_Modal(), 98);
   EXPECT_TRUE(Progress("Reading students", 10).Set(5));
   EXPECT_EQ(Dlg_Modal(), 1101);
