@@ -60,7 +60,7 @@ TEST(Dialogs, DropWhatTheUserDidWithAnItemThatIsGoneByNow) {
 
 TEST(Dialogs, ReturnPressesTheButtonThatHasTheFocusElseTheDefaultOne) {
   UiScript ui;
-  ui.click(1061).key("Return").key("Tab").key("Enter").click(1001).key("Return").key("Return");
+  ui.click(1061).key("Return").key("Tab", 2).key("Enter").click(1001).key("Return").key("Return");
   const Opened dlg;
   Dlg_MapKey(Key::Return, 98);
   for (const ItemId hit : {1061, 1061, int{Cancel}, 1001, 98}) EXPECT_EQ(Dlg_Modal(), hit);
