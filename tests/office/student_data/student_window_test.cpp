@@ -349,6 +349,18 @@ TEST_F(StudentWindowTest, NumbersAreKeptWholeOrNotAtAll) {
   }
 }
 
+TEST_F(StudentWindowTest, ALanguageShowsOnlyWhatIsKnownOfIt) {
+  constexpr ItemId code = 1147, name = 2734;
+  const auto shows = [&](const char* both) {
+    return [=, this] { EXPECT_EQ(ui.text(code) + "|" + ui.text(name), both); };
+  };
+  StateSelector = Nebraska;
+  ui.tab(panes, 5).check(shows("1290|English")).pick(name, "Spanish").click(save).check(shows("|Spanish"));
+  ui.type(code, "2380").click(save).check(shows("2380|")).type(code, "4170").click(save).check(shows("4170|Somali"));
+  ui.click(done);
+  edit();
+}
+
 // Each round takes the next entry of every list.
 TEST_F(StudentWindowTest, EveryCodeThatIsOfferedComesBack) {
   constexpr ItemId firstList = 2700, countries = 2711, languages = 2734;  // these two are stored as texts
