@@ -264,6 +264,18 @@ TEST(Items, OpenListTakesTheMarkedEntryAndLetsTheKeyGoOn) {
   }
 }
 
+TEST(Items, TabOutOfAnOpenListEndsWhereTheProgramPutsTheFocus) {
+  Popup_Menu(4600).items = {"All", "Female"};
+  UiScript ui;
+  ui.key("Alt+E").type("f").key("Tab").key("Alt+O");
+  const Opened dlg;
+  Popup_Show(2701, 4600, 1);
+  EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), 2);
+  DlgItem_SelectText(1101);
+  Hits();
+  EXPECT_EQ(DlgItem_WithFocus(), 1101);
+}
+
 TEST(Items, ScrollBarFollowsTheMouseAndGivesOneHit) {
   UiScript ui;
   ui.drag(2801, {30, 5}, {200, 5}).click(OK);

@@ -124,10 +124,12 @@ bool Input_Next() {
   return true;
 }
 
-bool Input_Again(const QKeyEvent& e) {
+bool Input_Again(const QKeyEvent& e, QWidget* onlyAt) {
   if (Ahead().delivered && Ahead().delivered->again) return false;
-  Ahead().waiting.push_front(Kept(e));
-  Ahead().waiting.front().again = true;
+  const auto deliver = [key = Kept(e), anywhere = !onlyAt, place = QPointer(onlyAt)] {
+    if (anywhere || (Dlg_Front() && Dlg_Front()->focusWidget() == place)) key.deliver();
+  };
+  Ahead().waiting.push_front({.type = e.type(), .deliver = deliver, .again = true});
   return true;
 }
 

@@ -14,8 +14,8 @@ bool Input_Next();  // delivers the oldest that waits; false: there is none
 void Input_Discard();
 
 // The key that is being delivered comes once more, first of all, when the program has done what it reported.
-// False: this is its second time already, and it does not.
-bool Input_Again(const QKeyEvent&);
+// With `onlyAt`, not if the program has taken the focus away from there. False: this is its second time already.
+bool Input_Again(const QKeyEvent&, QWidget* onlyAt = nullptr);
 
 QWindow* Input_Window();  // that keys are for, whether or not the window manager has activated it yet; null: none
 void Input_Retire(std::unique_ptr<DlgWindow>);  // ends a window; keys that are on their way to it go to the next one

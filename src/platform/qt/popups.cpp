@@ -66,7 +66,7 @@ class ClosingKeys : public QObject {
       taken_ = marked.row();
       box_.setCurrentIndex(taken_);
     }
-    if (goesOn) Input_Again(key);
+    if (goesOn) Input_Again(key, mnemonic ? nullptr : box_.window()->focusWidget());
     box_.hidePopup();
     return true;
   }
