@@ -54,6 +54,7 @@ class TypeAhead : public QObject {
     if (!KeyWaits(window, e)) return false;
     e.accept();  // of ShortcutOverride: no shortcut answers now, and the key itself follows
     if (e.type() != QEvent::ShortcutOverride && !e.isAutoRepeat()) waiting.push_back(Kept(e));
+    if (state == Input::Flows) Wake();  // its window has closed, and nothing else would end the wait
     return true;
   }
 
