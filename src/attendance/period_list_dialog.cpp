@@ -1,11 +1,9 @@
 #include "attendance/period_list_dialog.h"
 
-#include <algorithm>
-#include <numeric>
-
+#include "attendance/count_words.h"
 #include "attendance/day_fields.h"
+#include "attendance/reason_list.h"
 #include "attendance/reasons_cutoffs.h"
-#include "platform/lists.h"
 
 namespace {
 using Criterion = PeriodAttendanceCriterion;
@@ -31,18 +29,15 @@ enum : ItemId {
   total = 2706
 };
 
-constexpr struct Words {
-  const char *title, *one, *many;
-} kinds[] = {{"Absences", "absence", "absences"},
-             {"Tardies", "tardy", "tardies"},
-             {"Absences/Tardies", "absent/tardy", "absences/tardies"}};
-const Words& wordsOf(const Criterion& c) { return kinds[c.Kind == 2 || c.Kind == 3 ? c.Kind - 1 : 0]; }
+const char* titleOf(const Criterion& c) {
+  return c.Kind == Criterion::Tardies             ? "Tardies"
+         : c.Kind == Criterion::AbsencesOrTardies ? "Absences/Tardies"
+                                                  : "Absences";
+}
 
 std::string countNoun(const Criterion& c) {
-  const std::string which = c.ExcusedChoice == Criterion::Excused     ? "excused "
-                            : c.ExcusedChoice == Criterion::Unexcused ? "unexcused "
-                                                                      : "";
-  return which + (static_cast<int>(c.NumberValue) == 1 ? wordsOf(c).one : wordsOf(c).many);
+  return CountWords(static_cast<CountedKind>(c.Kind), static_cast<CountedExcuse>(c.ExcusedChoice),
+                    static_cast<int>(c.NumberValue) == 1 ? Plural::No : Plural::Yes);
 }
 
 Field<Criterion> numberField() {
@@ -71,31 +66,6 @@ Fields<Criterion> fieldsOf(const SchoolCalendar& calendar) {
        Field_Choice(period, &Criterion::SectionChoice, periods), Field_Check(detail, &Criterion::IncludeStudentDetail),
        Field_Check(summary, &Criterion::IncludeSummary), Field_Check(fullDays, &Criterion::OnlyCountFullDays)});
 }
-
-class ReasonList {
- public:
-  explicit ReasonList(const Criterion::ReasonFlags& chosen) {
-    std::vector<std::size_t> reasons(chosen.size());
-    std::iota(reasons.begin(), reasons.end(), 0);
-    List_AllowMany(list_);
-    list_.Show(reasons);
-    select(chosen);
-  }
-  void select(const Criterion::ReasonFlags& chosen) {
-    for (int row = 0; const bool on : chosen) List_SetSelect(list_, row++, on);
-  }
-  Criterion::ReasonFlags selected() const {
-    Criterion::ReasonFlags chosen{};
-    for (const int row : List_SelectedRows(list_)) chosen[static_cast<std::size_t>(row)] = true;
-    return chosen;
-  }
-
- private:
-  RowList<std::size_t> list_{
-      reasonList,
-      {{"", 3, Align::Right, [](std::size_t n) { return std::to_string(n); }},
-       {"", 0, Align::Left, [](std::size_t n) { return CurrentAdminInfo->ReasonTexts[n].str(); }}}};
-};
 }  // namespace
 
 bool PAListOptionsDialog(Criterion& criterion, bool byPeriod) {
@@ -103,14 +73,14 @@ bool PAListOptionsDialog(Criterion& criterion, bool byPeriod) {
   if (!calendar || !ReadReasonsAndCutoffs()) return false;
   const DlgScope dlg(564);
   Criterion edited = criterion;
-  Win_SetTitle(dlg, wordsOf(edited).title);
+  Win_SetTitle(dlg, titleOf(edited));
   for (const ItemId item : {reasonsLabel, reasonList, allReasons, noReasons, periodLabel, period, total})
     DlgItem_Show(item, byPeriod);
   for (const ItemId item : {detail, summary}) DlgItem_Show(item, edited.HasFormOptions);
   DlgItem_Show(fullDays, edited.HasFormOptions && !byPeriod);
   Fields<Criterion> fields = fieldsOf(*calendar);
   fields.Show(edited);
-  ReasonList reasons(edited.Reasons);
+  ReasonList reasons({reasonList, allReasons, noReasons}, edited.Reasons);
   DlgItem_SelectText(fromDay);
   Win_Show(dlg);
   for (;;) {
@@ -118,8 +88,7 @@ bool PAListOptionsDialog(Criterion& criterion, bool byPeriod) {
     const ItemId hit = Dlg_Modal();
     if (!fields.Accept(hit, edited)) continue;
     if (hit == Cancel) return false;
-    if (hit == allReasons) reasons.select(Criterion::AllReasons);
-    if (hit == noReasons) reasons.select({});
+    reasons.Accept(hit);
     if (hit != OK) continue;
     if (!edited.HasFormOptions || edited.IncludeStudentDetail || edited.IncludeSummary) break;
     WarningBox("Please select the student details and/or the summary option.");

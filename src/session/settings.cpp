@@ -7,6 +7,7 @@
 #include "platform/alerts.h"
 #include "session/codes/language_codes.h"
 #include "session/session.h"
+#include "session/settings_folder.h"
 
 std::int16_t CurrentSchoolYear = 2017, StateSelector = 0, BuildingCount = 0;
 std::int32_t DistrictNumber = 0;
@@ -18,6 +19,8 @@ HonorRollSettings HonorRoll;
 std::array<BuildingEntry, MaxBuildings> BuildingTable;
 
 namespace {
+std::filesystem::path settingsFolder;
+
 class Ini {
  public:
   explicit Ini(const std::filesystem::path& file) {
@@ -61,7 +64,10 @@ bool missing(const std::string& key) {
 }
 }  // namespace
 
+const std::filesystem::path& DistrictSettingsFolder() { return settingsFolder; }
+
 bool LoadDistrictSettings(const std::filesystem::path& folder) {
+  settingsFolder = folder;
   const std::filesystem::path file = folder / "District.ini";
   if (!std::filesystem::exists(file)) return missing(file.string());
   const Ini ini(file);

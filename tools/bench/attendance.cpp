@@ -4,20 +4,9 @@
 #include "attendance/attendance_tally.h"
 #include "bench.h"
 #include "session/student_index.h"
+#include "whole_district.h"
 
 namespace {
-// The district's students: the other cases work in its first building.
-class WholeDistrict {
- public:
-  WholeDistrict() { BuildingSelectedFlags.fill(1); }
-  ~WholeDistrict() { BuildingSelectedFlags = before_; }
-  WholeDistrict(const WholeDistrict&) = delete;
-  WholeDistrict& operator=(const WholeDistrict&) = delete;
-
- private:
-  decltype(BuildingSelectedFlags) before_ = BuildingSelectedFlags;
-};
-
 const AttendanceTally& tally() {
   static const auto made = [] {
     if (MemoryList.size() < 2) RefreshMemoryList();

@@ -12,6 +12,9 @@ struct BenchCase {
   std::function<void()> before{};  // not measured
 };
 
+// The statement's rows through the driver alone: every column bound as text, nothing kept.
+void bareLoop(const std::string& statement);
+
 enum class BenchNeeds { Nothing, District };  // District: its year and its first building are open
 
 struct BenchCases {

@@ -1,4 +1,10 @@
 // Students, daily attendance, contacts and activities.
+#include "attendance/reports/attendance_totals.h"
+#include "attendance/reports/drop_add_report.h"
+#include "attendance/reports/membership_count.h"
+#include "attendance/reports/report_by_student.h"
+#include "attendance/reports/report_for_a_day.h"
+#include "attendance/reports/report_for_a_student.h"
 #include "forms/stu_info_designer.h"
 #include "forms/stu_info_run.h"
 #include "office/contacts/edit_contacts_window.h"
@@ -30,13 +36,13 @@ constexpr Command student[] = {
     {418, "Re-enter Student", nullptr, Changes(Attendance), Building},
 };
 constexpr Command attendanceReports[] = {
-    {501, "For A Day", nullptr, {}, Building},
-    {502, "Attendance Totals"},
-    {503, "By Student", nullptr, {}, Building},
-    {504, "For A Student", nullptr, {}, Building},
-    {505, "Membership Count"},
-    {506, "Drop / Add", nullptr, {}, Building, true},
-    {507, "Abs / Tdy Check", nullptr, {}, Building},
+    {501, "For A Day", Run<RunReportForADay>, {}, Building},
+    {502, "Attendance Totals", Run<RunAttendanceTotals>},
+    {503, "By Student", Run<RunReportByStudent>, {}, Building},
+    {504, "For A Student", Run<RunReportForAStudent>, {}, Building},
+    {505, "Membership Count", Run<RunMembershipCount>},
+    {506, "Drop / Add", Run<DropAddReport>, {}, Building, true},
+    {507, "Abs / Tdy Check", Run<RunAbsentTardyCheck>, {}, Building},
 };
 constexpr Command day[] = {{601, "Day Names"}, {602, "Special Days"}};
 constexpr Command staff[] = {

@@ -1,0 +1,4 @@
+#pragma once
+// Window: the year's entries and withdrawals, as the students' daily attendance shows them.
+
+void DropAddReport();

@@ -1,0 +1,52 @@
+#pragma once
+// Window: what the daily attendance reports ask before they run. None: cancelled. Ranges of days and grades come back
+// in order.
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "attendance/attendance_tally.h"
+#include "attendance/count_words.h"
+#include "session/school_calendar.h"
+
+// Attendance reports are sorted by grade first. Their dialogs share it until the program ends.
+extern bool SortByGradeChoice;
+
+namespace attendance {
+
+struct DaysAndGrades {
+  int fromDay = 1, toDay = 1;  // day numbers
+  int fromGrade = 0, toGrade = 12;
+
+  DayRange days() const { return {fromDay - 1, toDay - 1}; }
+  bool operator==(const DaysAndGrades&) const = default;
+};
+
+enum class SortBy { Name = 1, Grade, Advisor };
+
+struct AttendanceReportOptions : DaysAndGrades {
+  SortBy sort = SortBy::Name;
+  bool allCodes = true;
+  int fromCounty = 0, toCounty = 99, fromTransport = 0, toTransport = 9, fromResident = 0, toResident = 9;
+  int ethnicChoice = 1;  // as TallyOptions has it
+
+  TallyOptions tally() const;
+  bool operator==(const AttendanceReportOptions&) const = default;
+};
+enum class AlsoAsk { Nothing, GradesAndSort, Ethnicity };  // beside days and codes
+std::optional<AttendanceReportOptions> ReportByStudentDialog(std::string_view title, AlsoAsk, const SchoolCalendar&);
+
+struct AbsentTardyOptions : DaysAndGrades {
+  enum Comparison { AtMost = 1, AtLeast };
+  CountedKind kind = CountedKind::Absences;
+  CountedExcuse excuse = CountedExcuse::Excused;
+  int comparison = AtLeast;
+  double threshold = 0;
+
+  bool operator==(const AbsentTardyOptions&) const = default;
+};
+std::optional<AbsentTardyOptions> AbsentTardyCheckDialog(const SchoolCalendar&);
+
+std::optional<int> ReportForADayDialog(const SchoolCalendar&);  // the day number
+
+}  // namespace attendance
