@@ -28,17 +28,14 @@ QString HeadingAt(QLayoutItem* item) {  // of a row
   return box && box->isCheckable() ? box->text() : QString();
 }
 
-// Words that go on with a sentence ("to", "days") begin with a small letter and get none.
-void AddColon(QLabel& label) {
-  static const QRegularExpression name("^&?[A-Z0-9].*[^:.?!, ]$");
-  if (name.match(label.text()).hasMatch()) label.setText(label.text() + ':');
-}
+void AddColon(QLabel& label) { label.setText(Form_WithColon(label.text())); }
 
 class Labels {
  public:
   explicit Labels(DlgWindow& window) : window_(window) {
     for (auto* label : window.findChildren<QLabel*>())
       if (label->buddy()) NameBy(*label);
+    for (auto* box : window.findChildren<QGroupBox*>()) box->setTitle(box->title().remove(QRegularExpression(": *$")));
     const auto layouts = window.findChildren<QLayout*>();
     for (auto* layout : layouts) Pair(*layout);
     for (auto* layout : layouts)
@@ -68,8 +65,12 @@ class Labels {
 
   void Pair(QLayout& layout) {
     if (auto* form = qobject_cast<QFormLayout*>(&layout)) {
-      for (int row = 0; row < form->rowCount(); ++row)
-        Pair(LabelAt(form->itemAt(row, QFormLayout::LabelRole)), FirstField(form->itemAt(row, QFormLayout::FieldRole)));
+      for (int row = 0; row < form->rowCount(); ++row) {
+        QLabel* label = LabelAt(form->itemAt(row, QFormLayout::LabelRole));
+        QLayoutItem* beside = form->itemAt(row, QFormLayout::FieldRole);
+        if (label && LabelAt(beside)) AddColon(*label);  // of a value that is only shown
+        Pair(label, FirstField(beside));
+      }
     } else if (auto* grid = qobject_cast<QGridLayout*>(&layout)) {
       for (int row = 0; row < grid->rowCount(); ++row)
         for (int column = 0; column < grid->columnCount(); ++column) {
@@ -130,5 +131,11 @@ class Labels {
   QSet<QWidget*> named_;
 };
 }  // namespace
+
+// Words that go on with a sentence ("to", "days") begin with a small letter and get none.
+QString Form_WithColon(const QString& text) {
+  static const QRegularExpression name("^&?[A-Z0-9].*[^:.?!, ]$");
+  return name.match(text).hasMatch() ? text + ':' : text;
+}
 
 void Form_Label(DlgWindow& window) { const Labels labels(window); }

@@ -26,8 +26,8 @@ struct Style : QProxyStyle {
 
   void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* g,
                      const QWidget* widget) const override {
-    if (element != PE_FrameFocusRect || !qobject_cast<const QAbstractItemView*>(widget))
-      return QProxyStyle::drawPrimitive(element, option, g, widget);
+    const bool inList = !widget || qobject_cast<const QAbstractItemView*>(widget);  // for a whole row Qt names none
+    if (element != PE_FrameFocusRect || !inList) return QProxyStyle::drawPrimitive(element, option, g, widget);
     g->save();  // the desktop's own is filled, and a row with it would look selected
     g->setPen(QPen(option->palette.color(QPalette::Text), 0, Qt::DotLine));
     g->setBrush(Qt::NoBrush);

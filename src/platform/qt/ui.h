@@ -111,7 +111,8 @@ W* ItemAs(ItemId id) {
 // Forms: standard classes, some replaced by ours.
 std::unique_ptr<DlgWindow> Form_Load(int templateId);
 std::unique_ptr<DlgWindow> Form_Load(QIODevice&);
-void Form_Label(DlgWindow&);  // leads labels to their fields and gives every field a name for screen readers
+void Form_Label(DlgWindow&);             // leads labels to their fields and gives every field a name for screen readers
+QString Form_WithColon(const QString&);  // as the label of a field stands in the window
 // lists.cpp sets it when it has a view of its own for the forms' QTreeView.
 inline QTreeView* (*Form_NewList)(QWidget* parent) = nullptr;
 
