@@ -55,7 +55,7 @@ void enter(std::string_view userName, const PrivilegeSet& rights, bool administr
   SessionPrivileges = rights;
   AdministratorLoggedIn = administrator;
   StateDataWritableFlag = MayChange(Right::StateReporting);
-  Locks_SetHolder(LoggedInBuilding(), LoginUserName);
+  Locks_SetHolder(LoggedInBuilding(), CurrentSchoolYear, LoginUserName);
   Print_SetShift(std::ranges::count(std::array{38, 1499, 1501, 2083}, DistrictNumber) ? 4 : 0);
 }
 

@@ -11,7 +11,6 @@
 
 namespace {
 constexpr ItemId source = 1101, user = 1102, password = 1103, savePassword = 1001, promptText = 2501;
-constexpr int longest = 29;
 
 std::string keyOf(const SqlConnectionParams& login) {
   return "sql/" + login.dataSourceName.str() + "/" + login.userName.str();
@@ -58,7 +57,7 @@ bool SqlServerLoginDialog(bool trySaved, bool save, Connection& connection, std:
 
   const DlgScope dialog(542);
   DlgItem_SetText(promptText, prompt);
-  for (const ItemId item : {source, user, password}) DlgItem_LimitText(item, longest);
+  for (const ItemId item : {source, user}) DlgItem_LimitText(item, SqlConnectionParams::Name::Max);
   const SqlConnectionParams& shown = login.dataSourceName.empty() ? SqlDefaultConnection.login : login;
   DlgItem_SetText(source, shown.dataSourceName);
   DlgItem_SetText(user, shown.userName);
@@ -75,7 +74,7 @@ bool SqlServerLoginDialog(bool trySaved, bool save, Connection& connection, std:
         }
         if (keep) {
           SavedSqlLogin_MoveToFront(login);
-          Keyring_Write(keyOf(login), DlgItem_GetCheck(savePassword) ? login.password.str() : "");
+          Keyring_Write(keyOf(login), DlgItem_GetCheck(savePassword) ? login.password : "");
         }
         if (&connection != &SqlDefaultConnection) ofThisRun()[std::string(prompt)] = login;
         return true;

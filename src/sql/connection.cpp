@@ -3,6 +3,7 @@
 #include <malloc.h>
 
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <string>
 #include <utility>
@@ -74,8 +75,42 @@ SQLRETURN done(SQLRETURN rc) { return rc == SQL_NO_DATA ? SQL_SUCCESS : rc; }  /
 
 bool reads(std::string_view text) { return text.starts_with("SELECT") || text.starts_with("SHOW"); }
 bool locks(std::string_view text) { return text.ends_with(" FOR UPDATE"); }
-bool commits(std::string_view text) { return text.starts_with("CREATE") || text.starts_with("ALTER"); }  // by itself
-bool mayRepeat(std::string_view text) { return reads(text) || text == "START TRANSACTION"; }
+bool beginsWithAny(std::string_view text, std::initializer_list<std::string_view> words) {
+  return std::ranges::any_of(words, [&](std::string_view word) { return text.starts_with(word); });
+}
+bool harmless(std::string_view text) { return (reads(text) && !locks(text)) || text.starts_with("SET SESSION"); }
+bool keepsTransaction(std::string_view text) {
+  return reads(text) || beginsWithAny(text, {"INSERT", "UPDATE", "DELETE", "REPLACE", "SET SESSION"});
+}
+bool changesTables(std::string_view text) {  // the server commits first, also when it then refuses
+  return beginsWithAny(text, {"CREATE", "ALTER", "DROP", "RENAME", "TRUNCATE"});
+}
+bool mayRepeat(std::string_view text) {
+  return reads(text) || text == "START TRANSACTION" || text.starts_with("SET TRANSACTION");
+}
+
+Rc refuse(SqlErrorList& e, std::string_view message) {
+  AddProgramErrorToErrorList(e, message);
+  return -1;
+}
+
+// The name of the lock that stands for a place. The server may have several districts, and takes only short names.
+constexpr const char* placeName = "MD5(CONCAT(DATABASE(),' ',?))";
+
+// The driver ignores the timeouts of ODBC, and takes its own only in a connection string. That can't carry every
+// password: with such a one only the data source's READ_TIMEOUT and WRITE_TIMEOUT hold.
+SQLRETURN logIn(SQLHDBC connection, const SqlConnectionParams& login, int patience) {
+  const std::string source = login.dataSourceName.str(), user = login.userName.str();
+  const auto fits = [](const std::string& value) {
+    return value.find_first_of("{}") == value.npos && !value.starts_with(' ') && !value.ends_with(' ');
+  };
+  if (source.find_first_of(";={}") != source.npos || !fits(user) || !fits(login.password))
+    return SQLConnect(connection, chars(source), SQL_NTS, chars(user), SQL_NTS, chars(login.password), SQL_NTS);
+  std::string text = "DSN=" + source + Fmt(";READ_TIMEOUT=%d;WRITE_TIMEOUT=%d", patience, patience);
+  if (!user.empty()) text += ";UID={" + user + "}";
+  if (!login.password.empty()) text += ";PWD={" + login.password + "}";
+  return SQLDriverConnect(connection, nullptr, chars(text), SQL_NTS, nullptr, 0, nullptr, SQL_DRIVER_NOPROMPT);
+}
 
 bool faulty(std::string_view text, SqlErrorList& e) {
   if (!sqlFault || !sqlFault(text)) return false;
@@ -106,9 +141,9 @@ Rc Connection::connect(SqlErrorList& e) {
     diagnose(SQL_HANDLE_ENV, env, "SQLAllocHandle Error on Connection Handle", e);
     return -1;
   }
-  SQLSetConnectAttr(made, SQL_ATTR_LOGIN_TIMEOUT, reinterpret_cast<void*>(15), 0);
-  const SQLRETURN rc = SQLConnect(made, chars(login.dataSourceName.c_str()), SQL_NTS, chars(login.userName.c_str()),
-                                  SQL_NTS, chars(login.password.c_str()), SQL_NTS);
+  const std::intptr_t loginSeconds = patience > 0 ? std::min(patience, 15) : 15;
+  SQLSetConnectAttr(made, SQL_ATTR_LOGIN_TIMEOUT, reinterpret_cast<void*>(loginSeconds), 0);
+  const SQLRETURN rc = logIn(made, login, patience);
   if (!SQL_SUCCEEDED(rc)) {
     diagnose(SQL_HANDLE_DBC, made, "Error connecting to database.", e);
     SQLFreeHandle(SQL_HANDLE_DBC, made);
@@ -131,6 +166,7 @@ Rc Connection::prepareSession(SqlErrorList& e) {
   if (!SqlSucceeded(
           send(e, "SET SESSION sql_mode='STRICT_TRANS_TABLES,NO_ENGINE_SUBSTITUTION',innodb_lock_wait_timeout=" +
                       std::to_string(lockWait))) ||
+      !SqlSucceeded(send(e, "SET SESSION TRANSACTION ISOLATION LEVEL READ COMMITTED")) ||
       !SqlSucceeded(send(e, "SELECT @@character_set_client,@@max_allowed_packet,DATABASE()", &read))) {
     disconnect();
     return -1;
@@ -152,6 +188,10 @@ void Connection::disconnect() {
   }
   handle_ = nullptr;
   inTransaction = false;
+  places_.clear();
+  if (moment_ != Moment::Held) return;
+  moment_ = Moment::Lost;
+  refusal_ = {"", "The connection to the server is lost.", "08S01", "2006"};
 }
 
 void Connection::close() {
@@ -164,6 +204,55 @@ Rc Connection::setLockWait(SqlErrorList& e, int seconds) {
   return run(e, "SET SESSION innodb_lock_wait_timeout=" + std::to_string(seconds));
 }
 
+Rc Connection::holdPlace(SqlErrorList& e, std::string_view table, std::string_view which) {
+  const std::array names{Arg(table), Arg(std::string(table).append(which))};
+  if (std::ranges::count(places_, names[1].s, &Value::s)) return 0;
+  const std::string text =
+      Fmt("SELECT IF(COALESCE(IS_USED_LOCK(%s),CONNECTION_ID())=CONNECTION_ID() OR %d,GET_LOCK(%s,%d),0)", placeName,
+          which.empty(), placeName, lockWait);
+  bool held = false;
+  const Rc rc = rows(e, text, names, [&](std::span<const Value> row) { held = row[0].i == 1; });
+  if (!SqlSucceeded(rc)) return rc;
+  if (!held) {
+    e = {text, "Another user holds these rows.", "HY000", "1205"};
+    return -1;
+  }
+  places_.push_back(names[1]);
+  return 0;
+}
+
+void Connection::transactionEnded() {
+  inTransaction = false;
+  if (places_.empty()) return;
+  std::string text;
+  for (std::size_t n = 0; n < places_.size(); ++n) text += Fmt("%s RELEASE_LOCK(%s)", n ? "," : "DO", placeName);
+  Parameters names(places_.size());
+  names.add(places_);
+  places_.clear();
+  SqlErrorList ignored;  // they end with the connection, too
+  send(ignored, text, names, nullptr, nullptr);
+}
+
+Rc Connection::mayEndTransaction(SqlErrorList& e) {
+  if (!inScope()) return 0;
+  refuse(refusal_,
+         inTransaction ? "Nothing has been saved: the program tried to end a transaction halfway." : SqlLostWork);
+  spoilt_ = 1;
+  e = refusal_;
+  return -1;
+}
+
+// Whether the statement fits into the scope or the moment that is open.
+Rc Connection::allowed(SqlErrorList& e, std::string_view text) {
+  if (moment_ == Moment::Lost || (spoilt_ && !harmless(text))) {
+    e = refusal_;
+    return -1;
+  }
+  if (harmless(text)) return 0;
+  if (moment_ == Moment::Held) return refuse(e, "The program tried to change data while it was reading a report.");
+  return inTransaction && keepsTransaction(text) ? Rc{0} : mayEndTransaction(e);
+}
+
 // The connection is there, and may have been idle for so long that the server or a firewall has closed it.
 Rc Connection::ready(SqlErrorList& e, std::string_view text) {
   const std::int64_t idle = steadySeconds() - lastUsed_;
@@ -171,12 +260,11 @@ Rc Connection::ready(SqlErrorList& e, std::string_view text) {
     e = {std::string(text), "The connection to the server is lost.", "08S01", "2006"};
     return -1;
   }
-  if (!handle_) return AddProgramErrorToErrorList(e, "No database is open."), Rc{-1};
-  if (workLost && (locks(text) || !(reads(text) || text.starts_with("SET SESSION"))))
-    return AddProgramErrorToErrorList(e, SqlLostWork), Rc{-1};
+  if (!handle_) return refuse(e, "No database is open.");
+  if (workLost && !harmless(text)) return refuse(e, SqlLostWork);
   lastUsed_ = steadySeconds();
   if (idle < 60 || inTransaction || mayRepeat(text)) return 0;
-  return rows(e, "SELECT 1", {}, [](auto) {});  // reconnects when it has to
+  return control(e, "SELECT 1");  // reconnects when it has to
 }
 
 bool Connection::reconnect() {
@@ -188,8 +276,11 @@ bool Connection::reconnect() {
 
 // After a failure: whether the statement may be sent again, over a new connection.
 bool Connection::recovered(const SqlErrorList& e, std::string_view text) {
-  if (e.state == "40001" || e.native == "1213") {  // a deadlock: the server has undone the whole transaction
-    workLost = std::exchange(inTransaction, false) || workLost;
+  if (e.state == "40001" || e.native == "1213") {  // a deadlock: the whole transaction is undone
+    workLost = workLost || inTransaction;
+    SqlErrorList ignored;
+    send(ignored, "ROLLBACK");  // the server has done so only if rows were at stake
+    transactionEnded();
     return false;
   }
   SQLUINTEGER dead = SQL_CD_FALSE;
@@ -197,6 +288,7 @@ bool Connection::recovered(const SqlErrorList& e, std::string_view text) {
       !(SQL_SUCCEEDED(SQLGetConnectAttr(handle_, SQL_ATTR_CONNECTION_DEAD, &dead, 0, nullptr)) && dead == SQL_CD_TRUE))
     return false;
   const bool working = inTransaction;
+  const bool silent = patience > 0 && steadySeconds() - lastUsed_ >= patience;  // it would be so a second time
   disconnect();
   lost_ = true;
   workLost = workLost || working;
@@ -204,8 +296,8 @@ bool Connection::recovered(const SqlErrorList& e, std::string_view text) {
   if (!reconnect())
     WarningBox("Lost connection to server. Please contact your network administrator.");
   else if (working)
-    WarningBox(SqlLostWork);
-  return !lost_ && !working && mayRepeat(text);
+    TellLostWork();
+  return !lost_ && !working && !silent && moment_ == Moment::None && mayRepeat(text);
 }
 
 // A longer packet would cost the connection.
@@ -228,7 +320,10 @@ Rc Connection::send(SqlErrorList& e, std::string_view text, Parameters& paramete
     Result result(statement);
     rc = result.describe() ? result.read(*row) : SQL_ERROR;
   }
-  if (!SQL_SUCCEEDED(done(rc))) return diagnose(SQL_HANDLE_STMT, statement, text, e), Rc{-1};
+  if (!SQL_SUCCEEDED(done(rc))) {
+    diagnose(SQL_HANDLE_STMT, statement, text, e);
+    return -1;
+  }
   SQLLEN rows = 0;
   if (changed && SQL_SUCCEEDED(SQLRowCount(statement, &rows))) *changed = rows;
   return 0;
@@ -253,7 +348,7 @@ Rc Connection::execute(SqlErrorList& e, std::string_view text, std::span<const V
   for (bool again = false;; again = true) {
     if (faulty(text, e)) return -1;
     if (SqlSucceeded(send(e, text, parameters, changed, row ? &reader : nullptr))) {
-      if (commits(text)) inTransaction = false;
+      if (text == "COMMIT" || text == "ROLLBACK") transactionEnded();
       return 0;
     }
     if (!recovered(e, text) || again || handedOut) return -1;
@@ -261,16 +356,22 @@ Rc Connection::execute(SqlErrorList& e, std::string_view text, std::span<const V
 }
 
 Rc Connection::run(SqlErrorList& e, std::string_view text, std::span<const Value> args, std::int64_t* rowsChanged) {
-  return execute(e, text, args, rowsChanged, nullptr);
+  Rc rc = allowed(e, text);
+  if (SqlSucceeded(rc) && inTransaction && changesTables(text)) rc = control(e, "COMMIT");
+  return SqlSucceeded(rc) ? execute(e, text, args, rowsChanged, nullptr) : rc;
 }
 
+Rc Connection::control(SqlErrorList& e, std::string_view text) { return execute(e, text, {}, nullptr, nullptr); }
+
 Rc Connection::rows(SqlErrorList& e, std::string_view text, std::span<const Value> args, const RowReader& row) {
-  return execute(e, text, args, nullptr, &row);
+  const Rc rc = allowed(e, text);
+  return SqlSucceeded(rc) ? execute(e, text, args, nullptr, &row) : rc;
 }
 
 // Many rows travel together, as far as they fit.
 Rc Connection::repeat(SqlErrorList& e, std::string_view text, std::size_t count,
                       const std::function<bool(std::span<Value>)>& next) {
+  if (const Rc rc = allowed(e, text); !SqlSucceeded(rc)) return rc;
   if (const Rc rc = ready(e, text); !SqlSucceeded(rc)) return rc;
   {
     Statement statement(handle_, e);
@@ -299,7 +400,10 @@ Rc Connection::repeat(SqlErrorList& e, std::string_view text, std::size_t count,
 }
 
 Rc SqlConnectToServer(const SqlConnectionParams& login, SqlErrorList& e, bool showMessages, Connection& connection) {
-  if (!environment(e)) return WarningBox("Failed to initialize database connection."), Rc{-1};
+  if (!environment(e)) {
+    WarningBox("Failed to initialize database connection.");
+    return -1;
+  }
   const Rc rc = connection.open(e, login);
   if (SqlSucceeded(rc)) return rc;
   const int code = SqlStateToErrorCode(e);

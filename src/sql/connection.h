@@ -1,11 +1,14 @@
 #pragma once
 // The program's connections to the district's database: statements with parameters, transactions.
+// Every statement sees all that others have committed until then, also in a transaction (READ COMMITTED): what is read
+// after a lock is the latest. OneMoment keeps several reads together.
 #include <cstdint>
 #include <functional>
 #include <optional>
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "platform/dates.h"
 #include "platform/text.h"
@@ -50,7 +53,9 @@ Value Arg_Date(Seconds1904);  // 0: the zero date
 Value Arg_DateTime(Seconds1904);
 
 struct SqlConnectionParams {
-  FixedText<29> dataSourceName, userName, password;
+  using Name = FixedText<29>;  // as the preferences keep it
+  Name dataSourceName, userName;
+  std::string password;
 };
 
 namespace sql_detail {
@@ -86,14 +91,28 @@ class Connection {
   void close();
   int lockWait = 3;  // seconds that a statement waits for rows that somebody else holds; set by setLockWait
   Rc setLockWait(SqlErrorList&, int seconds);
+  int patience = 120;  // seconds after which a silent server counts as lost, from the next opening on; 0: never
+
+  // The server locks only rows that exist. This holds, until the transaction ends, the place of those that don't: of
+  // the rows that `which` describes, or without it of all. Others who ask for the same place, or for any while all are
+  // held, fail as with a row that is held. Locking reads and SqlLockAllRows do it by themselves.
+  Rc holdPlace(SqlErrorList&, std::string_view table, std::string_view which = {});
+
+  bool inScope() const { return scopes_ > 0; }  // of an AllOrNothing
+  Rc mayEndTransaction(SqlErrorList&);          // in a scope it fails, and so will the scope
 
  private:
   friend class AllOrNothing;
+  friend class OneMoment;
   Rc connect(SqlErrorList&);
   Rc prepareSession(SqlErrorList&);
   void disconnect();
   bool reconnect();
   Rc ready(SqlErrorList&, std::string_view text);
+  Rc allowed(SqlErrorList&, std::string_view text);
+  Rc mayWrite(SqlErrorList& e) { return allowed(e, "INSERT"); }
+  Rc control(SqlErrorList&, std::string_view text);  // a scope's own statement
+  void transactionEnded();
   bool recovered(const SqlErrorList&, std::string_view text);
   bool accepts(SqlErrorList&, const sql_detail::Parameters&) const;
   Rc send(SqlErrorList&, std::string_view text, sql_detail::Parameters&, std::int64_t* changed, const RowReader* row);
@@ -105,7 +124,11 @@ class Connection {
   bool lost_ = false;          // and not back yet
   std::int64_t lastUsed_ = 0;  // seconds of the steady clock
   std::int64_t largest_ = 0;   // bytes that the server takes at once
-  int savepoints_ = 0;
+  int scopes_ = 0;             // open, one inside the other
+  int spoilt_ = 0;             // the outermost of them that can't be committed any more, from 1
+  enum class Moment { None, Held, Lost } moment_ = Moment::None;
+  SqlErrorList refusal_;  // why the scope is spoilt, or the moment lost
+  std::vector<Value> places_;
 };
 extern Connection SqlDefaultConnection, SqlSecondConnection;
 
@@ -121,7 +144,8 @@ Rc SqlRollback(SqlErrorList&);  // without a transaction: -1
 Rc SqlCommitIfInTransaction(SqlErrorList&);
 
 // What is written in this scope is written whole or not at all: a transaction of its own, or a savepoint in the open
-// one, whose locks stay. Without commit() everything is undone.
+// one, whose locks stay. Without commit() everything is undone. Until then nothing else may end the transaction:
+// SqlCommit, SqlRollback, TableLock, CREATE, ALTER and DROP fail, and then so does commit().
 class AllOrNothing {
  public:
   explicit AllOrNothing(Connection& = SqlDefaultConnection);
@@ -131,11 +155,27 @@ class AllOrNothing {
   Rc commit(SqlErrorList&);  // fails as well when the scope could not begin
 
  private:
+  void leave();
+
   Connection& connection_;
-  int savepoint_ = 0;  // 0: a transaction of its own
-  Rc begun_;
-  SqlErrorList beginning_;
-  bool open_ = false, blocked_ = false;
+  const int depth_;
+  const std::string savepoint_;  // empty: a transaction of its own
+  bool begun_ = false, committed_ = false;
+};
+
+// All reads in this scope see the database as it was when the scope began, so that a report adds up while others work.
+// It holds up nobody. Nothing can be written or locked in it, and if the moment can't be had or kept, the reads fail.
+// Inside another one, or in an open transaction, it does nothing: there the locks keep still what matters.
+class OneMoment {
+ public:
+  explicit OneMoment(Connection& = SqlDefaultConnection);
+  ~OneMoment();
+  OneMoment(const OneMoment&) = delete;
+  OneMoment& operator=(const OneMoment&) = delete;
+
+ private:
+  Connection& connection_;
+  const bool own_;
 };
 
 // For tests: asked before every statement; true lets it fail as if the server had refused it.

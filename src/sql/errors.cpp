@@ -32,9 +32,19 @@ int NativeErrorToErrorCode(const SqlErrorList& e) {
   return e.native == "1072" ? 2 : 254;
 }
 
+namespace {
+// Whoever starts anew loses what was typed, and the connection comes back by itself.
+void adviseRestart(std::string advice) {
+  WarningBox(
+      advice.append("\n\nIf a window shows changes that are not saved yet, keep it open: you can try Save again."));
+}
+}  // namespace
+
+void TellLostWork() { adviseRestart(SqlLostWork); }
+
 void DisplaySqlError(std::string_view text, const SqlErrorList& e, int mode) {
   if (NativeErrorToErrorCode(e) == 0)
-    WarningBox("You have lost connection to the server. Try restarting this application.");
+    adviseRestart("You have lost connection to the server. Try restarting this application.");
   else if (mode == 1 || mode == 6 || mode == 7)
     WarningBox(text);
   else
@@ -61,6 +71,7 @@ std::optional<ServerMessage> SplitDriverErrorText(std::string_view text) {
 }  // namespace
 
 void BetterDisplaySqlError(const SqlErrorList& e) {
+  if (e.message == SqlLostWork) return TellLostWork();
   if (SqlStateToErrorCode(e) == 253) return WarningBox(e.message);
   if (const auto split = SplitDriverErrorText(e.message))
     return WarningBox("The following SQL error occurred in " + split->server + ":\n\n" + split->message);

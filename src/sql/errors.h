@@ -28,3 +28,4 @@ int NativeErrorToErrorCode(const SqlErrorList&);  // 0 connection lost, 1 out of
 
 void DisplaySqlError(std::string_view text, const SqlErrorList&, int mode = 0);  // 1, 6, 7: the text alone
 void BetterDisplaySqlError(const SqlErrorList&);
+void TellLostWork();

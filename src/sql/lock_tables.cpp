@@ -23,9 +23,9 @@ void ShowTableLockHolder(const LockTableRow& row, const TableName& table, std::s
 }
 }  // namespace
 
-void Locks_SetHolder(std::int32_t building, std::string_view user) {
-  // The first year of the school year that the programs on this database serve; the online ones say ONLINE.
-  holder.Application = Fmt("%03d %04d %s", building, 2017, "OFFICE");
+void Locks_SetHolder(std::int32_t building, int year, std::string_view user) {
+  // The online programs on this database say ONLINE.
+  holder.Application = Fmt("%03d %04d %s", building, year, "OFFICE");
   holder.User = user;
   holder.IpAddress = GetLocalIpAddress().value_or("??");
 }
@@ -67,7 +67,8 @@ void tellRefused(const TableName& table, const LockTableRow& row, Rc rc, const S
 bool LockTable(const TableName& table, bool tellUser) {
   SqlErrorList e;
   LockTableRow row;
-  Rc rc = SqlStartTransaction(e);
+  Rc rc = SqlDefaultConnection.mayEndTransaction(e);
+  if (SqlSucceeded(rc)) rc = SqlStartTransaction(e);
   if (SqlSucceeded(rc)) rc = SqlFetch_LockTables(e, table, row, true);
   const bool isFree = SqlSucceeded(rc) && row.IsLocked == 0;
   if (isFree) rc = SqlSetLockValue_LockTables(e, 1, table);

@@ -10,6 +10,8 @@
 
 namespace {
 Rc lockRows(SqlErrorList& e, const TableName& table, const std::string& where, std::span<const Value> args) {
+  if (where.empty())
+    if (const Rc rc = SqlDefaultConnection.holdPlace(e, table); !SqlSucceeded(rc)) return rc;
   // Counting reads, and thereby locks, every row, but only one comes over.
   return SqlDefaultConnection.rows(e, "SELECT COUNT(*) FROM " + SqlName(table) + where + " FOR UPDATE", args,
                                    [](auto) {});
@@ -42,6 +44,7 @@ bool UnlockRows(Access held) { return held != Access::Locked || CommitEdits(); }
 
 bool RowsStillLocked() {
   Connection& c = SqlDefaultConnection;
+  if (c.inScope()) return c.inTransaction;  // it may have written: a loss must not go unnoticed
   if (c.workLost || !std::exchange(c.inTransaction, false)) return false;
   SqlErrorList ignored;
   c.rows(ignored, "SELECT @@in_transaction", {}, [&](std::span<const Value> row) { c.inTransaction = row[0].i != 0; });
@@ -50,8 +53,9 @@ bool RowsStillLocked() {
 
 void ReleaseRows() {
   Connection& c = SqlDefaultConnection;
-  c.inTransaction = c.workLost = false;
   SqlErrorList ignored;
+  if (!SqlSucceeded(c.mayEndTransaction(ignored))) return;
+  c.inTransaction = c.workLost = false;
   c.run(ignored, "ROLLBACK");
 }
 

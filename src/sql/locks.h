@@ -53,8 +53,9 @@ bool LockedForEditing(Rc, const SqlErrorList&, std::string_view what);
 bool CommitEdits();  // and releases the rows; false: nothing was kept, and the user has been told
 
 // The names of lock tables begin with Lock_.
-void Locks_SetHolder(std::int32_t building, std::string_view user);  // at login; building 0: the whole district
-bool LockTable(const TableName&, bool tellUser = true);              // ends a transaction that is open
+void Locks_SetHolder(std::int32_t building, int year,
+                     std::string_view user);                // at login; building 0: the whole district
+bool LockTable(const TableName&, bool tellUser = true);     // ends a transaction that is open
 bool UnlockTable(const TableName&, bool tellUser = false);  // whoever has locked it: release only what you hold
 bool CheckTableLock(const TableName&);                      // for administrators: releases it, if it is locked
 

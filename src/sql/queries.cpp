@@ -56,8 +56,10 @@ Rc SqlGetNextKey(SqlErrorList& e, std::uint32_t& next, std::string_view table, s
 Rc SqlGetLastInsertId(SqlErrorList& e, std::uint32_t& key) {
   std::int64_t made = 0;
   const Rc rc = SqlGetOneLong(e, "SELECT LAST_INSERT_ID()", made);
-  if (SqlSucceeded(rc) && made == 0)
-    return AddProgramErrorToErrorList(e, "Unable to locate new database entry."), Rc{-1};
+  if (SqlSucceeded(rc) && made == 0) {
+    AddProgramErrorToErrorList(e, "Unable to locate new database entry.");
+    return -1;
+  }
   if (SqlSucceeded(rc)) key = static_cast<std::uint32_t>(made);
   return rc;
 }

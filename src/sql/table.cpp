@@ -88,6 +88,12 @@ std::vector<const TableCore*>& registry() {
 
 std::string whereText(const Cond& c) { return c.text.empty() ? "" : " WHERE " + c.text; }
 
+std::string placeOf(const Cond& c) {
+  std::string place;
+  for (const Value& v : c.args) place += " " + v.s + std::to_string(v.i + v.t);
+  return place;
+}
+
 Cond joined(Cond a, const char* word, const Cond& b) {
   if (a.text.empty()) return b;
   if (b.text.empty()) return a;
@@ -221,8 +227,19 @@ Rc TableCore::select(SqlErrorList& e, const Pick& pick, std::span<const std::int
   for (const auto id : ids) join(list, SqlName(info(id).name));
   std::string text = "SELECT " + list + " FROM " + SqlName(name()) + whereText(pick.where);
   if (*pick.order) text += std::string(" ORDER BY ") + pick.order;
-  if (pick.lock == 1 && (connection_->inTransaction || connection_->workLost)) text += " FOR UPDATE";
-  return connection_->rows(e, text, pick.where.args, row);
+  if (pick.lock != 1 || !(connection_->inTransaction || connection_->workLost))
+    return connection_->rows(e, text, pick.where.args, row);
+
+  text += " FOR UPDATE";
+  bool any = false;
+  Rc rc = connection_->rows(e, text, pick.where.args, [&](std::span<const Value> values) {
+    any = true;
+    row(values);
+  });
+  if (!SqlSucceeded(rc) || any) return rc;
+  // Whoever had their place until now may have left rows in it.
+  rc = connection_->holdPlace(e, name(), placeOf(pick.where));
+  return SqlSucceeded(rc) ? connection_->rows(e, text, pick.where.args, row) : rc;
 }
 
 Rc TableCore::addRows(SqlErrorList& e, std::size_t rows, const FillRow& fill, bool over) const {

@@ -83,8 +83,11 @@ Claim LockStudentRecord_Data(int recordNumber, const StudentSummaryRecord& recor
   DefaultStudentSexToF(claim);
   const NoLockWait atOnce;
   SqlErrorList e, ignored;
-  if (SqlSucceeded(SqlLockRows(e, [&](SqlErrorList& e2) { return SqlInsert_Students(e2, claim, recordNumber); })))
-    return Claim::Got;
+  const RowLock insert = [&](SqlErrorList& errors) {  // not while somebody has locked all students
+    const Rc rc = SqlDefaultConnection.holdPlace(errors, names::Students, Fmt(" %d", recordNumber));
+    return SqlSucceeded(rc) ? SqlInsert_Students(errors, claim, recordNumber) : rc;
+  };
+  if (SqlSucceeded(SqlLockRows(e, insert))) return Claim::Got;
   const int code = SqlStateToErrorCode(e);
   if (code != held && code != duplicate) {
     DisplaySqlError("Student record is locked.", e);
@@ -225,6 +228,10 @@ bool LockScheduleGrades_Student(int recordNumber) {
 }
 
 bool LockScheduleGrades_AllStudents() {
-  return SqlWaitForAllRows(names::ScheduleGrades, "Waiting to lock the Schedule/Grade record for all students.",
-                           "Error locking Schedules and Grades records.");
+  const RowLock rows = [](SqlErrorList& e) {
+    const Rc rc = SqlLockAllRows(e, names::ScheduleGradesOther);  // also of students without courses
+    return SqlSucceeded(rc) ? SqlLockAllRows(e, names::ScheduleGrades) : rc;
+  };
+  return SqlWaitForRows(rows, "Waiting to lock the Schedule/Grade record for all students.",
+                        "Error locking Schedules and Grades records.");
 }

@@ -31,6 +31,7 @@ bool belongs(const StudentSummaryRecord& s, Who who) {
 
 std::optional<StudentRun> StudentRun::load(unsigned rows) {
   const WaitCursor wait;
+  const OneMoment together;
   std::optional<StudentRun> run(std::in_place);
   run->rows_ = rows;
   run->students_ = MemoryList;

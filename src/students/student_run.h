@@ -49,7 +49,7 @@ enum class Who {
   Marss      // those of them who are reported to the state
 };
 
-// The students as they were when it was loaded. What it gives lasts as long as it does.
+// The students as they were at one moment (see OneMoment). What it gives lasts as long as it does.
 class StudentRun {
  public:
   static std::optional<StudentRun> load(unsigned rows);  // none: the user has been told

@@ -6,6 +6,8 @@
 #include <fstream>
 #include <thread>
 
+#include "sql/locks.h"
+#include "sql/tables/Sql_LockTables.h"
 #include "support/database.h"
 #include "support/ui_script.h"
 
@@ -92,6 +94,110 @@ TEST_F(ConnectionTest, KeepsWhatWasCommittedBeforeALossAndNothingElse) {
   EXPECT_EQ(Notes(), "two three ");
   Run("DELETE FROM Notes WHERE ID=2");
   EXPECT_EQ(Notes(), "three ");
+}
+
+TEST_F(ConnectionTest, ReadsTheLatestAfterALock) {
+  TestDatabase_Open(SqlSecondConnection);
+  ASSERT_EQ(SqlStartTransaction(e), 0);
+  EXPECT_EQ(Notes(), "one two three ");
+  Run("UPDATE Notes SET Note='theirs' WHERE ID=2", SqlSecondConnection);
+  ASSERT_TRUE(Lock(2));
+  EXPECT_EQ(Notes(), "one theirs three ");
+  EXPECT_EQ(SqlCommit(e), 0);
+}
+
+TEST_F(ConnectionTest, ReadsOneMomentOrFails) {
+  TestDatabase_Open(SqlSecondConnection);
+  {
+    const OneMoment report;
+    Run("DELETE FROM Notes WHERE ID=1", SqlSecondConnection);
+    { const OneMoment part; }
+    EXPECT_NE(SqlStartTransaction(e), 0);
+    EXPECT_NE(AllOrNothing().commit(e), 0);
+    EXPECT_EQ(Notes(), "one two three ");
+  }
+  ASSERT_EQ(SqlStartTransaction(e), 0);
+  EXPECT_EQ(Notes(), "two three ");
+  Run("DELETE FROM Notes WHERE ID=2", SqlSecondConnection);
+  EXPECT_EQ(Notes(), "three ");
+  EXPECT_EQ(SqlCommit(e), 0);
+  {
+    const OneMoment report;
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    EXPECT_NE(Notes(), "three ");
+    EXPECT_NE(Notes(), "three ");
+  }
+  EXPECT_EQ(Notes(), "three ");
+}
+
+TEST_F(ConnectionTest, AScopeCannotBeEndedFromInside) {
+  TestDatabase_Make({&names::Lock_GSY});
+  ASSERT_EQ(SqlCreateTable_LockTables(e, names::Lock_GSY), 0);
+  const auto runs = [&](const char* text) { return [this, text] { return SqlDefaultConnection.run(e, text) == 0; }; };
+  const auto afterALoss = [&] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    UiScript ui;
+    ui.answer("you can try Save again");
+    Notes();
+    return SqlStartTransaction(e) == 0;
+  };
+  const std::pair<const char*, std::function<bool()>> ways[] = {
+      {"commit", [&] { return SqlCommit(e) == 0; }},
+      {"rollback", [&] { return SqlRollback(e) == 0; }},
+      {"release", [] { return ReleaseRows(), false; }},
+      {"lock table", [] { return LockTable(names::Lock_GSY, false); }},
+      {"create", runs("CREATE TABLE IF NOT EXISTS Notes (ID int)")},
+      {"alter", runs("ALTER TABLE Notes COMMENT 'x'")},
+      {"drop", runs(" drop table if exists Nothing")},
+      {"loss", afterALoss}};
+  for (const bool joined : {false, true})
+    for (const auto& [name, way] : ways) {
+      SCOPED_TRACE(name);
+      if (joined) ASSERT_EQ(SqlStartTransaction(e), 0);
+      {
+        AllOrNothing writing;
+        Run("DELETE FROM Notes WHERE ID=1");
+        {
+          const AllOrNothing part;
+          EXPECT_FALSE(way());
+        }
+        SqlDefaultConnection.run(e, "DELETE FROM Notes WHERE ID=2");
+        EXPECT_NE(writing.commit(e), 0);
+      }
+      SqlCommit(e);
+      ASSERT_EQ(Notes(), "one two three ");
+    }
+  EXPECT_TRUE(TableLock(names::Lock_GSY).held());
+}
+
+TEST_F(ConnectionTest, GivesUpOnASilentServer) {
+  const int usual = std::exchange(SqlDefaultConnection.patience, 1);
+  TestDatabase_Open();
+  int sent = 0;
+  sqlFault = [&](std::string_view) { return ++sent == 0; };
+  EXPECT_NE(SqlDefaultConnection.rows(e, "SELECT SLEEP(20)", {}, [](auto) {}), 0);
+  sqlFault = {};
+  EXPECT_EQ(sent, 1);
+  UiScript ui;
+  ui.answer("Try restarting this application.\n\nIf a window shows changes");
+  DisplaySqlError("", e);
+  SqlDefaultConnection.patience = usual;
+  EXPECT_EQ(Notes(), "one two three ");
+}
+
+TEST_F(ConnectionTest, TakesAnyPassword) {
+  SqlConnectionParams login = TestDatabase_Login();
+  login.userName = login.dataSourceName;
+  const std::string user = login.userName.str() + "@localhost";
+  for (const std::string& password :
+       {std::string(100, 'x') + "y", std::string(" a;UID=root;}b{}}=c; "), std::string("a;UID=root; =%#b")}) {
+    TestDatabase_Run("GRANT ALL ON " + login.dataSourceName.str() + ".* TO " + user + " IDENTIFIED BY '" + password +
+                     "'");
+    login.password = password;
+    EXPECT_EQ(SqlSecondConnection.open(e, login), 0) << password << ": " << e.message;
+    login.password.pop_back();
+    EXPECT_NE(SqlSecondConnection.open(e, login), 0) << password;
+  }
 }
 
 TEST_F(ConnectionTest, TellsALockWaitFromADeadlock) {

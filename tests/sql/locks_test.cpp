@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "sql/other_tables.h"
+#include "sql/table.h"
 #include "sql/tables/Sql_LockTables.h"
 #include "support/database.h"
 #include "support/fixed_clock.h"
@@ -17,7 +19,7 @@ class LocksTest : public testing::Test {
     TestDatabase_Make({&table, &names::Lock_Transcript, &names::StarCodes});
     Run("INSERT INTO Lock_Transcript (IsLocked) VALUES (0)");
     Run("INSERT INTO `1718_Lock_Standards` (IsLocked) VALUES (0)");
-    Locks_SetHolder(4, "O'Brien");
+    Locks_SetHolder(4, 2017, "O'Brien");
   }
   void TearDown() override { SqlSecondConnection.close(); }
   void Run(std::string_view text, Connection& c = SqlDefaultConnection) { ASSERT_EQ(c.run(e, text), 0) << e.message; }
@@ -96,7 +98,6 @@ TEST_F(LocksTest, KeepsRowsUntilTheTransactionEnds) {
   EXPECT_TRUE(SqlDefaultConnection.inTransaction);
   EXPECT_FALSE(others("DELETE FROM `1718_StarCodes` WHERE CourseNum=0"));
   EXPECT_EQ(SqlStateToErrorCode(e), 1);
-  EXPECT_FALSE(others("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (7)"));
   ASSERT_EQ(SqlCommit(e), 0);
   EXPECT_TRUE(others("DELETE FROM `1718_StarCodes` WHERE CourseNum=0"));
 
@@ -105,6 +106,37 @@ TEST_F(LocksTest, KeepsRowsUntilTheTransactionEnds) {
   EXPECT_FALSE(others("UPDATE `1718_StarCodes` SET CourseNum=4 WHERE CourseNum=5"));
   EXPECT_TRUE(others("UPDATE `1718_StarCodes` SET CourseNum=13 WHERE CourseNum=12"));
   ASSERT_EQ(SqlRollback(e), 0);
+}
+
+TEST_F(LocksTest, RowsThatDoNotExistYetHaveOneHolder) {
+  const NoLockWait atOnce;
+  const TableCore& codes = *TableOf(names::StarCodes);
+  const auto lockOne = [&](int key) {
+    std::vector<TableCore::Values> rows;
+    const Cond which = codes.eq(1, Arg(key));
+    const Access access =
+        ReadRows(e, true, [&](bool lock) { return codes.readValues(e, {.where = which, .lock = lock}, rows); });
+    UnlockRows(access);
+    return access;
+  };
+  const auto otherLocksOne = [&](int key) {
+    const OtherTables otherDesk(2017, 0, SqlSecondConnection);
+    std::vector<TableCore::Values> rows;
+    return codes.readValues(e, {.where = codes.eq(1, Arg(key)), .lock = 1}, rows) == 0;
+  };
+  {
+    const AllOrNothing other(SqlSecondConnection);
+    ASSERT_TRUE(otherLocksOne(7));
+    EXPECT_EQ(lockOne(7), Access::ReadOnly);
+    EXPECT_EQ(lockOne(8), Access::Locked);
+    EXPECT_TRUE(otherLocksOne(8));
+  }
+  EXPECT_EQ(lockOne(7), Access::Locked);
+  ASSERT_EQ(SqlLockAllRows(e, names::StarCodes), 0);
+  const AllOrNothing other(SqlSecondConnection);
+  EXPECT_FALSE(otherLocksOne(7));
+  EXPECT_EQ(lockOne(7), Access::Locked);
+  EXPECT_TRUE(otherLocksOne(7));
 }
 
 TEST_F(LocksTest, WaitsForOthersUntilTheUserCancels) {

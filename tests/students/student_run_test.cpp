@@ -96,6 +96,20 @@ TEST_F(StudentRunTest, KnowsWhoIsMeant) {
   EXPECT_EQ(slots(Who::Marss), std::vector{1});
 }
 
+TEST_F(StudentRunTest, IsOfOneMoment) {
+  add(1);
+  ASSERT_EQ(SqlSave_StudentLunch(e, 701, {.LunchStatus = 'F'}), 0);
+  Connection other;
+  TestDatabase_Open(other);
+  sqlFault = [&](std::string_view text) {
+    return text.starts_with("SELECT") && other.run(e, "UPDATE `1718_StudentLunch` SET LunchStatus='R'") != 0;
+  };
+  const auto run = StudentRun::load(Rows::General | Rows::Lunch);
+  sqlFault = {};
+  ASSERT_TRUE(run);
+  EXPECT_EQ(run->at(1).lunch->LunchStatus, 'F');
+}
+
 TEST_F(StudentRunTest, IsCompleteOrNotThere) {
   UiScript ui;
   for (const char* table : {"1718_Students", "Contacts", "1718_AttCodes", "1718_ScheduleGradesOther",

@@ -1,7 +1,6 @@
 #include "office/contacts/contact_removal.h"
 
 #include "platform/alerts.h"
-#include "sql/queries.h"
 #include "students/contacts.h"
 #include "students/lunch_records.h"
 
@@ -31,11 +30,14 @@ bool MayDeleteContact(std::uint32_t famRefNum, const std::string& called) {
   return transfers == 0 && account.Balance == 0;
 }
 
-ContactDeletion DeleteContactWithLunchAccount(std::uint32_t famRefNum) {
+ContactDeletion DeleteContactWithLunchAccount(std::uint32_t famRefNum, const std::string& called) {
   SqlErrorList e;
   AllOrNothing deleting;
-  const SqlKeyDescriptor account{names::ContactLunchTransactions.text(), "FamRefNum", famRefNum};
-  if (!succeeded(SqlDeleteByKey(e, account), e, "Error deleting family lunch transactions."))
+  constexpr const char* failure = "Error deleting family lunch transactions.";
+  std::int64_t rows = 0;
+  if (!succeeded(SqlLockFamily_ContactLunchTrans(e, rows, famRefNum), e, failure) ||
+      !MayDeleteContact(famRefNum, called) ||
+      !succeeded(SqlDeleteFamily_ContactLunchTrans(e, rows, famRefNum), e, failure))
     return ContactDeletion::AccountFailed;
   const bool deleted = DeleteContact(famRefNum) && ReplaceContactOfStudents(famRefNum) &&
                        succeeded(deleting.commit(e), e, "An error occurred deleting a Contact record.");

@@ -7,7 +7,8 @@
 bool MayDeleteContact(std::uint32_t famRefNum, const std::string& called);
 
 // The account, the contact and the students' links to it: all of them or nothing, as a part of an open transaction.
+// MayDeleteContact is asked once more, under a lock: money may have come while the user was making up their mind.
 enum class ContactDeletion { Done, AccountFailed, ContactFailed };  // the user has been told of a failure
-ContactDeletion DeleteContactWithLunchAccount(std::uint32_t famRefNum);
+ContactDeletion DeleteContactWithLunchAccount(std::uint32_t famRefNum, const std::string& called = "this contact");
 
 void DeleteContactRecord(std::uint32_t famRefNum);  // of a new contact that is not wanted after all

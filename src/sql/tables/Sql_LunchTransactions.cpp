@@ -1,6 +1,7 @@
 // Rows of students, of the cash accounts and of families lie in three tables that differ in few columns.
 #include <algorithm>
 
+#include "sql/queries.h"
 #include "sql/tables/Sql_StudentLunch.h"
 #include "sql/tables/named_columns.h"
 #include "sql/tables/student_rows.h"
@@ -97,12 +98,15 @@ FamilyLunchAccount account(std::span<const Value> row) {
 }
 
 // Takes what students have bought and paid off their balances, or puts it back.
-Rc moveBalances(SqlErrorList& e, const char* sign) {
-  return Students.connection().run(e, "UPDATE `" + names::StudentLunch.text() +
-                                          "` l JOIN (SELECT StuRefNum,SUM(Amount) AS cents FROM `" + Students.name() +
-                                          "` WHERE IsBeenDeleted=0 GROUP BY StuRefNum) t ON t.StuRefNum=l.StuRefNum "
-                                          "SET l.Balance=l.Balance" +
-                                          sign + "t.cents/100");
+Rc moveBalances(SqlErrorList& e, const char* sign, const Cond& rows) {
+  return Students.connection().run(e,
+                                   "UPDATE `" + names::StudentLunch.text() +
+                                       "` l JOIN (SELECT StuRefNum,SUM(Amount) AS cents FROM `" + Students.name() +
+                                       "` WHERE IsBeenDeleted=0 AND " + rows.text +
+                                       " GROUP BY StuRefNum) t ON t.StuRefNum=l.StuRefNum "
+                                       "SET l.Balance=l.Balance" +
+                                       sign + "t.cents/100",
+                                   rows.args);
 }
 }  // namespace
 
@@ -136,6 +140,20 @@ Rc SqlCountFamilyLunchTransactionsOfType(SqlErrorList& e, std::int32_t& count, s
   return Families.count(e, ofFamily(famRefNum) && Cond{"TransactionType=?", {Arg(type)}}, count);
 }
 
+Rc SqlLockFamily_ContactLunchTrans(SqlErrorList& e, std::int64_t& rows, std::uint32_t famRefNum) {
+  return SqlGetOneLong(e, "SELECT COUNT(*) FROM " + SqlName(Families.name()) + " WHERE FamRefNum=? FOR UPDATE", rows,
+                       std::array{Arg(famRefNum)}, Families.connection());
+}
+
+Rc SqlDeleteFamily_ContactLunchTrans(SqlErrorList& e, std::int64_t rowsLocked, std::uint32_t famRefNum) {
+  AllOrNothing deleting(Families.connection());
+  std::int64_t deleted = 0;
+  if (const Rc rc = Families.remove(e, ofFamily(famRefNum), &deleted); !SqlSucceeded(rc)) return rc;
+  if (deleted == rowsLocked) return deleting.commit(e);
+  AddProgramErrorToErrorList(e, "The family's lunch account has just been used. Nothing has been deleted.");
+  return -1;
+}
+
 Rc SqlUpdatePricesByCriteria_StudentLunchTrans(SqlErrorList& e, std::span<const LunchPrice> prices, Seconds1904 since) {
   if (prices.empty()) return 0;
   std::string list;
@@ -144,15 +162,22 @@ Rc SqlUpdatePricesByCriteria_StudentLunchTrans(SqlErrorList& e, std::span<const 
     list += list.empty() ? "SELECT ? AS type,? AS priceGroup,? AS cents" : " UNION ALL SELECT ?,?,?";
     for (const int value : {int{price.type}, int{price.priceGroup}, int{price.cents}}) args.push_back(Arg(value));
   }
-  args.push_back(Arg_DateTime(since));
+  // What is sold meanwhile stays out of all three steps, or it would count twice.
+  AllOrNothing writing(Students.connection());
+  std::int64_t last = 0;
+  Rc rc = SqlGetOneLong(
+      e, "SELECT MAX(AutoSequenceID) FROM " + SqlName(Students.name()) + " WHERE TransactionDate>=? FOR UPDATE", last,
+      std::array{Arg_DateTime(since)}, Students.connection());
+  const Cond sold{"TransactionDate>=? AND AutoSequenceID<=?", {Arg_DateTime(since), Arg(last)}};
+  args.insert(args.end(), sold.args.begin(), sold.args.end());
   // What was given back has a positive amount, and keeps it.
   const std::string text = "UPDATE `" + Students.name() + "` t JOIN (" + list +
                            ") p ON p.type=t.TransactionType AND p.priceGroup=t.PriceGroup "
-                           "SET t.Amount=IF(t.Amount>0,p.cents,-p.cents) WHERE t.TransactionDate>=?";
-  AllOrNothing writing(Students.connection());
-  Rc rc = moveBalances(e, "-");
+                           "SET t.Amount=IF(t.Amount>0,p.cents,-p.cents) WHERE " +
+                           sold.text;
+  if (SqlSucceeded(rc)) rc = moveBalances(e, "-", sold);
   if (SqlSucceeded(rc)) rc = Students.connection().run(e, text, args);
-  if (SqlSucceeded(rc)) rc = moveBalances(e, "+");
+  if (SqlSucceeded(rc)) rc = moveBalances(e, "+", sold);
   return SqlSucceeded(rc) ? writing.commit(e) : rc;
 }
 

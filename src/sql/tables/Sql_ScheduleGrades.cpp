@@ -53,10 +53,16 @@ void put(StuSchedGradesRec& rec, const totals::Row& t) {
   rec.gradePoints = t.GradePoints;
   rec.prevNumRaisedGrades = t.PrevNumRaisedGrades;
 }
+// A student without courses has this row alone, by which to be held against those who lock all students.
+Rc lockTotals(SqlErrorList& e, std::uint32_t ref) {
+  return totals::T.each(e, {.where = totals::T.eq(1, Arg(ref)), .lock = 1, .only = {1}}, [](const totals::Row&) {});
+}
 }  // namespace
 
 Rc SqlFetchOneStudent_ScheduleGrades(SqlErrorList& e, StuSchedGradesRec& rec, std::int16_t lock, std::uint32_t ref) {
   rec.slots = {};
+  if (lock == 1)
+    if (const Rc rc = lockTotals(e, ref); !SqlSucceeded(rc)) return rc;
   std::size_t next = 0;
   return T.each(e, {.where = T.eq(1, Arg(ref)), .order = "Courses,RecordNum", .lock = lock}, [&](const Row& r) {
     if (next < rec.slots.size()) rec.slots[next++] = r.slot;
@@ -64,7 +70,8 @@ Rc SqlFetchOneStudent_ScheduleGrades(SqlErrorList& e, StuSchedGradesRec& rec, st
 }
 
 Rc SqlLockStudent_ScheduleGrades(SqlErrorList& e, std::uint32_t ref) {
-  return T.each(e, {.where = T.eq(1, Arg(ref)), .lock = 1, .only = {1}}, [](const Row&) {});
+  const Rc rc = lockTotals(e, ref);
+  return SqlSucceeded(rc) ? T.each(e, {.where = T.eq(1, Arg(ref)), .lock = 1, .only = {1}}, [](const Row&) {}) : rc;
 }
 
 Rc SqlWriteStudent_ScheduleGrades(SqlErrorList& e, std::uint32_t ref, const StuSchedGradesRec& rec) {

@@ -58,6 +58,10 @@ Rc SqlSaveRows_ContactLunchTrans(SqlErrorList&, std::span<const LunchRow>);
 Rc SqlCountStudentTrans_StudentLunchTrans(SqlErrorList&, std::int32_t& count, std::uint32_t stuRefNum);  // not deleted
 Rc SqlCountFamilyLunchTransactionsOfType(SqlErrorList&, std::int32_t& count, std::uint32_t famRefNum,
                                          std::int16_t type);
+// A family's account goes in two steps, between which the caller looks whether it may. The second fails if a row has
+// come since the first.
+Rc SqlLockFamily_ContactLunchTrans(SqlErrorList&, std::int64_t& rows, std::uint32_t famRefNum);
+Rc SqlDeleteFamily_ContactLunchTrans(SqlErrorList&, std::int64_t rowsLocked, std::uint32_t famRefNum);
 
 struct LunchPrice {
   std::int16_t type = 0;  // the item

@@ -6,6 +6,7 @@
 #include "session/built_in_menus.h"
 #include "session/rights.h"
 #include "session/student_index.h"
+#include "sql/tables/Sql_StudentLunch.h"
 #include "students/contact_picker.h"
 #include "students/contacts.h"
 #include "support/database.h"
@@ -146,6 +147,34 @@ TEST_F(ContactWindowsTest, ADeletedOneLeavesItsStudents) {
   StudentContactRef ref;
   ReadStudentContactRef(7, false, ref);
   EXPECT_EQ(ref.Slots[0].FamRefNum, 0u);
+}
+
+TEST_F(ContactWindowsTest, APaymentFromAnotherDeskIsNotDeleted) {
+  Connection other;
+  TestDatabase_Open(other);
+  SqlErrorList e;
+  const std::string account = SqlName(names::ContactLunchTransactions);
+  const auto pay = [&] { other.run(e, "INSERT INTO " + account + " (FamRefNum,Amount) VALUES (66,2000)"); };
+  const auto payAt = [&](std::string_view statement) {  // between the question and that statement
+    ui.key("PgUp").key("PgDown").check([&, statement] {
+      other.run(e, "DELETE FROM " + account);
+      sqlFault = [&, statement, paid = false](std::string_view text) mutable {
+        if (text.starts_with(statement) && !std::exchange(paid, true)) pay();
+        return false;
+      };
+    });
+    ui.click(remove).answer("Delete this contact record?", "Yes");
+  };
+  ui.check(pay).click(remove).answer("they have a balance");
+  payAt("SAVEPOINT s1");
+  ui.answer("they have a balance");
+  payAt("SAVEPOINT s2");
+  ui.answer("has just been used").check([] { sqlFault = nullptr; }).click(done);
+  EditContactsWindow('B');
+  EXPECT_THAT(contacts(), testing::Contains("Baker"));
+  FamilyLunchAccount family;
+  SqlFetchOne_ContactLunch(e, family, 66);
+  EXPECT_EQ(family.Balance, 2000);
 }
 
 TEST_F(ContactWindowsTest, WhatOthersHoldIsOnlyShown) {
