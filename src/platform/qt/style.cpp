@@ -17,13 +17,6 @@ struct Style : QProxyStyle {
     return QProxyStyle::pixelMetric(metric, option, widget);
   }
 
-  QRect subElementRect(SubElement element, const QStyleOption* option, const QWidget* widget) const override {
-    const QRect place = QProxyStyle::subElementRect(element, option, widget);
-    if (element != SE_HeaderLabel) return place;
-    const int more = padding - pixelMetric(PM_HeaderMargin, option, widget);
-    return place.adjusted(more, 0, -more, 0);
-  }
-
   void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* g,
                      const QWidget* widget) const override {
     const bool inList = !widget || qobject_cast<const QAbstractItemView*>(widget);  // for a whole row Qt names none
@@ -37,6 +30,13 @@ struct Style : QProxyStyle {
 
   void drawControl(ControlElement element, const QStyleOption* option, QPainter* g,
                    const QWidget* widget) const override {
+    if (const auto* heading = qstyleoption_cast<const QStyleOptionHeader*>(option);
+        heading && element == CE_HeaderLabel) {
+      QStyleOptionHeader padded = *heading;
+      const int more = padding - pixelMetric(PM_HeaderMargin, option, widget);
+      padded.rect.adjust(more, 0, -more, 0);
+      return QProxyStyle::drawControl(element, &padded, g, widget);
+    }
     QProxyStyle::drawControl(element, option, g, widget);
     if (!widget || !widget->hasFocus()) return;
     if (element == CE_PushButtonLabel) {  // its border is that of the default button
