@@ -16,7 +16,7 @@
 //   }
 //   report.preview();
 //
-// A column is as wide as its `chars` (units of PrintJob.charWidth; a letter page has 104, and one lies between two
+// A column is as wide as its `chars` (units of PrintJob.charWidth; a letter page has about 106; one lies between
 // columns), its title and its widest cell. Where the page is too narrow for that, columns first give up what they don't
 // fill. Then long words in left-aligned columns are shortened with "...", or wrapped, but not below `chars`. Then the
 // table is set in smaller type. So a figure is never cut. Titles and cells may have several lines ('\n').
