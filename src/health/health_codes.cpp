@@ -37,6 +37,7 @@ constexpr Category categories[] = {
 constexpr const char* medicines[] = {"Allergy",     "Antibiotic", "Antidepressant", "Asthma Inhaler", "Asthma Oral",
                                      "Attention",   "Diabetes",   "Epinephrine",    "Heart",          "Hormone",
                                      "Pain Relief", "Seizure",    "Skin",           "Stomach"};
+constexpr const char* exemptions[] = {"Religious", "Low Risk"};
 constexpr int otherCondition = 9999;
 
 auto at(const auto& table, int place) {
@@ -57,3 +58,5 @@ std::string GetHealthConditionText(int code) {
 std::string GetHealthMedicineCategoryText(int code) {
   return code == OtherHealthCategory ? "Other" : textOf(at(medicines, code));
 }
+
+std::string GetHealthExemptionText(int code) { return textOf(at(exemptions, code)); }

@@ -7,3 +7,4 @@ constexpr int OtherHealthCategory = 255;
 std::string GetHealthConditionCategoryText(int code);
 std::string GetHealthConditionText(int code);  // its category times 100, plus its place there from 1
 std::string GetHealthMedicineCategoryText(int code);
+std::string GetHealthExemptionText(int code);

@@ -16,20 +16,27 @@ bool before(const HealthHistoryRec& a, const HealthHistoryRec& b) {
   const HealthType type{a.RecordType};
   return (type == HealthType::PhysicalExam || type == HealthType::ParentPermission) && a.Date > b.Date;
 }
+
+bool hasTable() {
+  if (SqlEnsureTableExists(names::HealthHistory)) return true;  // one that was lost is not made again
+  WarningBox("The Health History table is not available.  Please tell your administrator.");
+  return false;
+}
+
+bool wasRead(Rc rc, SqlErrorList& e) {
+  if (!SqlSucceeded(rc)) DisplaySqlError("Error reading Health History data.", e);
+  return SqlSucceeded(rc);
+}
 }  // namespace
 
 std::optional<HealthHistory> HealthHistory::load(std::span<const HealthType> types) {
-  if (!SqlEnsureTableExists(names::HealthHistory)) {  // one that was lost is not made again
-    WarningBox("The Health History table is not available.  Please tell your administrator.");
-    return {};
-  }
+  if (!hasTable()) return {};
   std::vector<std::int64_t> numbers;
   for (const HealthType type : types) numbers.push_back(static_cast<std::int64_t>(type));
   SqlErrorList e;
   std::vector<HealthHistoryRec> entries;
-  if (SqlSucceeded(SqlFetchByRecordType_HealthHistory(e, entries, numbers))) return HealthHistory(std::move(entries));
-  DisplaySqlError("Error reading Health History data.", e);
-  return {};
+  if (!wasRead(SqlFetchByRecordType_HealthHistory(e, entries, numbers), e)) return {};
+  return HealthHistory(std::move(entries));
 }
 
 HealthHistory::HealthHistory(std::vector<HealthHistoryRec> entries) : entries_(std::move(entries)) {
@@ -38,4 +45,23 @@ HealthHistory::HealthHistory(std::vector<HealthHistoryRec> entries) : entries_(s
 
 std::span<const HealthHistoryRec> HealthHistory::of(std::uint32_t stuRefNum, HealthType type) const {
   return std::ranges::equal_range(entries_, std::pair(stuRefNum, type), {}, keyOf);
+}
+
+std::optional<ByStuRefNum<HealthHistoryRec>> ListHealthHistory_Load() {
+  SqlErrorList e;
+  std::vector<HealthHistoryRec> entries;
+  if (!hasTable() || !wasRead(SqlFetchAll_HealthHistory(e, entries), e)) return {};
+  ByStuRefNum<HealthHistoryRec> students;
+  for (const HealthHistoryRec& entry : entries)
+    if (entry.RecordType != 0) students[entry.StuRefNum].push_back(entry);
+  return students;
+}
+
+int CountHealthAlertRows(std::span<const HealthHistoryRec> entries) {
+  return static_cast<int>(std::ranges::count_if(entries, [](const HealthHistoryRec& entry) {
+    constexpr int healthAlert = 1;
+    const HealthType type{entry.RecordType};
+    return type == HealthType::MedEmPlan ||
+           (type == HealthType::Condition && Num_FromText(entry.FieldA) == healthAlert);
+  }));
 }

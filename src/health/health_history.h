@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "sql/tables/Sql_HealthHistory.h"
+#include "sql/tables/student_rows.h"
 
 enum class HealthType : std::uint8_t {  // the record types that other rooms know
   PhysicalExam = 8,
@@ -12,7 +13,8 @@ enum class HealthType : std::uint8_t {  // the record types that other rooms kno
   MedEmPlan = 15,
   Insurance = 19,
   Condition = 21,  // FieldA: its category; FieldB: the condition
-  Medicine = 22    // FieldA: its category
+  Medicine = 22,   // FieldA: its category
+  Exemption = 23   // FieldA: its reason
 };
 
 class HealthHistory {
@@ -26,3 +28,7 @@ class HealthHistory {
  private:
   std::vector<HealthHistoryRec> entries_;
 };
+
+// Entries of all types, each student's as they were entered. None: the user has been told.
+std::optional<ByStuRefNum<HealthHistoryRec>> ListHealthHistory_Load();
+int CountHealthAlertRows(std::span<const HealthHistoryRec>);  // emergency plans, and conditions that are an alert

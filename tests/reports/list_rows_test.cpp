@@ -27,7 +27,7 @@ TEST(ListRowsTest, EveryCombinationOfSubRecordsIsARow) {
   ASSERT_TRUE(run);
 
   ListRowRequest request{{Removal, Activity, Lunch},
-                         [](const RunStudent& s, SubRecord) { return s.slot == 1 ? 2 : 0; }};
+                         [](const RunStudent& s, SubRecord kind) { return kind == Removal ? static_cast<int>(s.removals.size()) : s.slot == 1 ? 2 : 0; }};
   const auto rows = [&] {  // student: lunch contact, activity, removal; test entry; marks
     std::vector<std::string> texts;
     for (const ListRow& r : BuildListRecords_Contacts(*run, std::array{1, 2}, request))

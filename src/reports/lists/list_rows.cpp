@@ -6,18 +6,11 @@
 
 namespace {
 using Counts = std::array<int, SubRecordKinds>;
-constexpr int contactTypes[] = {1, 2, 3, 4, 5, 7, 6};  // by SubRecord
-
-bool isContact(std::size_t kind) { return kind < std::size(contactTypes); }
 
 int countOf(SubRecord kind, const StudentRun& run, const RunStudent& student, const ListRowRequest& request) {
-  if (const auto n = static_cast<std::size_t>(kind); isContact(n)) {
-    const int contacts = countContacts(run.contacts(), student.summary->StuRefNum, {.type = contactTypes[n]});
-    return request.firstContactsOnly ? std::min(contacts, 1) : contacts;
-  }
-  if (kind == SubRecord::Enrollment) return static_cast<int>(student.enrollment.size());
-  if (kind == SubRecord::Removal) return static_cast<int>(student.removals.size());
-  return request.count(student, kind);
+  if (!IsContact(kind)) return request.count(student, kind);
+  const int contacts = countContacts(run.contacts(), student.summary->StuRefNum, {.type = ContactTypeOf(kind)});
+  return request.firstContactsOnly ? std::min(contacts, 1) : contacts;
 }
 
 // To the next combination, as an odometer turns. False: that was the last.
@@ -30,11 +23,14 @@ bool advance(ListRow& row, const Counts& counts) {
   return false;
 }
 
-void addRows(std::vector<ListRow>& rows, int student, const Counts& counts, const TestEntryCounts& tests, int entries) {
+void addRows(std::vector<ListRow>& rows, int student, const Counts& counts, const TestEntryCounts& tests, const ListRowRequest& request) {
+  const int entries = request.testEntries ? std::ranges::max(tests) : 1;
   ListRow row{.student = student};
-  for (std::size_t kind = 0; kind < SubRecordKinds; ++kind) row.ordinals[kind] = isContact(kind) || counts[kind] > 0;
+  for (std::size_t kind = 0; kind < SubRecordKinds; ++kind)
+    row.ordinals[kind] = IsContact(static_cast<SubRecord>(kind)) || counts[kind] > 0;
   bool isFirstCombination = true;
   do {
+    if (request.keeps && !request.keeps(row)) continue;
     for (row.testEntry = 1; row.testEntry <= entries; ++row.testEntry) {
       row.isFirstRow = isFirstCombination && row.testEntry == 1;
       for (std::size_t slot = 0; slot < ListTestSlots; ++slot)
@@ -46,6 +42,11 @@ void addRows(std::vector<ListRow>& rows, int student, const Counts& counts, cons
 }
 }  // namespace
 
+int ContactTypeOf(SubRecord kind) {
+  constexpr int types[] = {1, 2, 3, 4, 5, 7, 6};
+  return types[static_cast<std::size_t>(kind)];
+}
+
 std::vector<ListRow> BuildListRecords_Contacts(const StudentRun& run, std::span<const int> students,
                                                const ListRowRequest& request) {
   if (request.firstContactsOnly) WarningBox("Only records for the first contact of the requested type will be used.");
@@ -56,7 +57,7 @@ std::vector<ListRow> BuildListRecords_Contacts(const StudentRun& run, std::span<
     for (const SubRecord kind : request.shown)
       counts[static_cast<std::size_t>(kind)] = countOf(kind, run, student, request);
     const TestEntryCounts tests = request.testEntries ? request.testEntries(student) : TestEntryCounts{};
-    addRows(rows, recordNumber, counts, tests, request.testEntries ? std::ranges::max(tests) : 1);
+    addRows(rows, recordNumber, counts, tests, request);
   }
   return rows;
 }

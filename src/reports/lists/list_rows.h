@@ -26,6 +26,8 @@ enum class SubRecord : std::uint8_t {
   Removal
 };
 constexpr std::size_t SubRecordKinds = 12, ListTestSlots = 10;
+constexpr bool IsContact(SubRecord kind) { return kind <= SubRecord::Other; }
+int ContactTypeOf(SubRecord);  // the RecordType of its links
 
 struct ListRow {
   int student = 0;  // the record number
@@ -42,10 +44,12 @@ struct ListRow {
 using TestEntryCounts = std::array<int, ListTestSlots>;
 struct ListRowRequest {
   std::vector<SubRecord> shown;
-  // Of the activities, sections and health entries that the list selects. The other kinds are counted in the run.
+  // Of the records that the list selects. Contacts are counted in the run.
   std::function<int(const RunStudent&, SubRecord)> count = {};
   // Only of a list that shows test scores. A student without any is left out of it.
   std::function<TestEntryCounts(const RunStudent&)> testEntries = {};
+  // Whether a combination gives rows; none: all do.
+  std::function<bool(const ListRow&)> keeps = {};
   bool firstContactsOnly = false;  // the user held Alt
 };
 

@@ -1,0 +1,57 @@
+#pragma once
+// How lists and labels compare values: the key that a value has, and the range that two typed texts stand for.
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <variant>
+
+#include "platform/dates.h"
+
+struct StudentSummaryRecord;
+
+// Keys of one field compare with < and ==. Where letter case does not count they are in capitals.
+using FieldKey = std::variant<double, std::string>;
+
+enum class FieldKind : std::uint8_t {
+  None,       // every value passes
+  Text,       // each bound counts over its own length: S to S is all that begins with S; an empty one is open
+  WholeText,  // the whole text lies between the bounds
+  Contains,   // the text holds From
+  Number,     // the whole number that a bound begins with; 0 without one
+  Decimal,
+  YesNo,       // key 1 and 0; a bound is yes when it begins with Y or y
+  IsYes,       // key 1 and 0, and equal to From, in which a capital Y alone means yes
+  Letter,      // the first character
+  Date,        // DateKey. Without From: exactly those who have no date; without To: open
+  RecordDate,  // the same, but that To alone means all up to it
+  Grade,       // GradeKey
+  Active,      // "A" and "I"; bounds also Y and N, and of adults C and D
+  Chosen       // equal to the code whose number is From
+};
+
+class KeyRange {
+ public:
+  KeyRange(FieldKind, std::string_view from, std::string_view to);
+  bool holds(const FieldKey&) const;
+  // As headings show the bounds: grades by name, dates as "03/15/18", all else as typed.
+  const std::string& fromText() const { return fromText_; }
+  const std::string& toText() const { return toText_; }
+
+ private:
+  FieldKind kind_;
+  FieldKey from_, to_;
+  std::string fromText_, toText_;
+};
+
+constexpr double NoDateKey = 19040101, InvalidDateKey = 0;  // the second lies in no range
+double DateKey(int year, int month, int day);  // 20180315; NoDateKey without month or day
+double DateKey(Seconds1904);
+double DateKeyOfText(std::string_view);        // NoDateKey: empty, or no date
+double MonthFirstDateKey(double key);          // 03152018: birthdays through the year
+double GradeKey(const StudentSummaryRecord&);  // KA to KG 0 to 6, then the grades; adults above all
+
+// A date as it is typed into a criterion: without a year it lies in the school year's first, and 2/30 is 3/2.
+// Blank: 0; no date: none.
+std::optional<Seconds1904> CriterionDate(std::string_view typed);
+std::optional<double> LeadingNumber(std::string_view);  // "3.5 A" is 3.5; none: it begins with no number
