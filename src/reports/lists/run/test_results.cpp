@@ -83,7 +83,8 @@ std::vector<ListTestResult> TestResults::Test::queried(std::uint32_t stuRefNum, 
   if (criterion.testsToQuery == TestScoreCriterion::Best) {
     const Result& best = *std::ranges::max_element(results, {}, &Result::stored);
     if (!range.holds(std::max(best.stored, 0.))) return {};
-    return {best.stored > 0 ? best : ListTestResult{}};  // the student is listed, without a result
+    if (best.stored <= 0) return {ListTestResult{}};  // the student is listed, without a result
+    return {best};
   }
   if (criterion.testsToQuery == TestScoreCriterion::MostRecent) {
     const Result& latest = *std::ranges::max_element(results, {}, &Result::date);
