@@ -113,6 +113,7 @@ void List_SelectRow(CellList&, int row);  // it alone, scrolled into view; -1: n
 void List_SelectNext(CellList&);          // the row below the selected one, as the user has sorted them
 void List_ScrollToTop(CellList&);         // for other rows than before
 void List_AllowMany(CellList&);
+void List_AllowMore(CellList&);  // one row as a rule, further ones with Ctrl or Shift
 std::vector<int> List_SelectedRows(const CellList&);
 void List_SetSelect(CellList&, int row, bool);
 ListCell List_SelectedCell(const CellList&);  // of a list of single cells; {-1, -1}: none

@@ -133,6 +133,10 @@ void List_AllowMany(CellList& list) {
   if (list.data().view) list.data().view->setSelectionMode(QAbstractItemView::MultiSelection);
 }
 
+void List_AllowMore(CellList& list) {
+  if (list.data().view) list.data().view->setSelectionMode(QAbstractItemView::ExtendedSelection);
+}
+
 std::vector<int> List_SelectedRows(const CellList& list) {
   CellList::Data& d = list.data();
   d.Sync();

@@ -50,7 +50,8 @@ void ListView::Press(QMouseEvent* event, DlgEvent::What what) {
   const bool turns = at.column() == 0 && IsGroup(at.row());
   if (turns && what == DlgEvent::DoubleClick) return;  // the first press has opened or closed it
   setAutoScroll(false);  // else a half-visible row would run away from the second press of a double click
-  if (IsMany())
+  const bool extends = event->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier);
+  if (IsMany() || (extends && selectionMode() == ExtendedSelection))
     Switch(at, event->modifiers() & Qt::ShiftModifier);
   else
     Choose(at);
@@ -106,7 +107,7 @@ QModelIndex ListView::Target(int key) {
 }
 
 void ListView::GoTo(const QModelIndex& at, bool stretch) {
-  if (!IsMany())
+  if (!IsMany() && !(stretch && selectionMode() == ExtendedSelection))
     Choose(at);
   else if (stretch)
     Switch(at, true);

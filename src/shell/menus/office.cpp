@@ -9,6 +9,7 @@
 #include "forms/stu_info_run.h"
 #include "office/contacts/edit_contacts_window.h"
 #include "office/enrollment/add_student_dialog.h"
+#include "reports/lists/windows/lists_window.h"
 #include "shell/commands.h"
 
 namespace {
@@ -19,9 +20,9 @@ constexpr Command student[] = {
     {401, "Enter Attendance", nullptr, {}, Building},
     {402, "Edit Attendance", nullptr, {}, Building, true},
     Line,
-    {404, "Lists"},
-    {405, "Custom Labels"},
-    {406, "Mailing Labels"},
+    {404, "Lists", Run<Office_Lists>, Reads(StudentGeneralData)},
+    {405, "Custom Labels", nullptr, Reads(StudentGeneralData)},
+    {406, "Mailing Labels", nullptr, Reads(StudentGeneralData)},
     Line,
     {408, "Design Student Information Forms", Run<DesignStudentInfoForms>},
     {409, "Print Student Information Forms", Run<PrintStudentInfoForms>},

@@ -66,13 +66,6 @@ struct ChosenActivities {
   bool operator==(const ChosenActivities&) const = default;
 };
 
-struct CourseSectionSelection {
-  int termFilter = 1;                   // 1: all; else a TermType
-  int teacherFilter = 1;                // 1: all; else the teacher's number and one
-  std::vector<ListSection> sections{};  // in the order in which they were chosen
-  bool operator==(const CourseSectionSelection&) const = default;
-};
-
 struct ListCriterion {
   int field = 0;
   std::variant<Bounds, ChosenCode, DaysCountCriterion, PeriodAttendanceCriterion, TestScoreCriterion, GpaCriterion,

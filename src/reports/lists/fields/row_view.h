@@ -5,15 +5,12 @@
 #include <vector>
 
 #include "attendance/period_lists.h"
+#include "reports/lists/course_sections.h"
 #include "reports/lists/list_rows.h"
 #include "sql/tables/Sql_HealthHistory.h"
 
 struct ListActivity {
   std::string name;
-};
-struct ListSection {
-  int course = 0, section = 0;
-  auto operator<=>(const ListSection&) const = default;
 };
 struct ListTestResult {
   std::string score;   // empty: there is no result
