@@ -23,7 +23,8 @@ bool advance(ListRow& row, const Counts& counts) {
   return false;
 }
 
-void addRows(std::vector<ListRow>& rows, int student, const Counts& counts, const TestEntryCounts& tests, const ListRowRequest& request) {
+void addRows(std::vector<ListRow>& rows, int student, const Counts& counts, const TestEntryCounts& tests,
+             const ListRowRequest& request) {
   const int entries = request.testEntries ? std::ranges::max(tests) : 1;
   ListRow row{.student = student};
   for (std::size_t kind = 0; kind < SubRecordKinds; ++kind)

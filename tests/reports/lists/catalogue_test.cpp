@@ -16,8 +16,11 @@ class Catalogue : public ListSchool {
       s.MiddleName = "Marie";
       s.LockerCombination = "1234";
       s.IsIncludeInMarss = true;
-      s.BirthYear = 2003; s.BirthMonth = 3; s.BirthDate = 4;
-      s.IsActivityCheck = 1; s.IsCharterCheck = 100;
+      s.BirthYear = 2003;
+      s.BirthMonth = 3;
+      s.BirthDate = 4;
+      s.IsActivityCheck = 1;
+      s.IsCharterCheck = 100;
       s.ResidentDistrict = 652005;
       s.NativeLanguage = "11";
       s.PreschoolProgramOneHours = 125;
@@ -25,14 +28,22 @@ class Catalogue : public ListSchool {
       s.IepDate = date("9/1/2016");
     });
     link(student,
-         {{1, "Mother", "Berg", "Ely"}, {2, "Father", "Two"}, {3, "Aunt", "Three"}, {4, "", "Four"}, {5, "", "Five"},
-          {6, "", "Six"}, {7, "", "Seven"}},
+         {{1, "Mother", "Berg", "Ely"},
+          {2, "Father", "Two"},
+          {3, "Aunt", "Three"},
+          {4, "", "Four"},
+          {5, "", "Five"},
+          {6, "", "Six"},
+          {7, "", "Seven"}},
          {.Comments = "Walks home", .EthnicityAsian = 2, .Password = "apple"});
     written(SqlSave_StudentLunch(errors, student, {.LunchStatus = 'R'}));
-    written(SqlInsert_HealthHistory(errors, std::array{HealthHistoryRec{0, student, 21, 1, "3", "301", date("9/5"), "09", "Inhaler"}}));
-    written(SqlWriteStudent_EnrollmentHistoryV3(errors, student, {{.FTE = 50, .EntryCode = 1, .EntryDate = date("9/5"), .FosterCare = 2}}));
+    written(SqlInsert_HealthHistory(
+        errors, std::array{HealthHistoryRec{0, student, 21, 1, "3", "301", date("9/5"), "09", "Inhaler"}}));
+    written(SqlWriteStudent_EnrollmentHistoryV3(
+        errors, student, {{.FTE = 50, .EntryCode = 1, .EntryDate = date("9/5"), .FosterCare = 2}}));
     written(SqlWriteStudent_Removals(errors, student, {{.Date = date("10/2"), .LengthInDays = 5}}));
-    written(SqlWriteStudent_TestScores(errors, student, std::array{TestScoreRec{student, date("9/9"), true, "80100001", "9", "21"}}));
+    written(SqlWriteStudent_TestScores(errors, student,
+                                       std::array{TestScoreRec{student, date("9/9"), true, "80100001", "9", "21"}}));
     useTests({"80100001"});
     written(SqlSave_Activities_Defs(errors, {"BND", "Band"}));
     written(SqlWriteYear_Activities_YearSpecificDefs(errors, 2017, std::array{ActivityYearDef{"BND", "", 2017}}));
@@ -46,7 +57,9 @@ class Catalogue : public ListSchool {
       written(SqlSave_CustomFields_TableDescriptions(errors, {n, 0, Fmt("Own %d", n), type, 8, 2}));
     }
     written(SqlWriteAll_CustomFields_TableListing(errors, listing));
-    written(SqlSave_CustomFields_StudentData(errors, std::array<CustomFieldValue, 3>{{{1, student, "$12.50"}, {2, student, "09/05/17"}, {3, student, "A long text"}}}));
+    written(SqlSave_CustomFields_StudentData(
+        errors, std::array<CustomFieldValue, 3>{
+                    {{1, student, "$12.50"}, {2, student, "09/05/17"}, {3, student, "A long text"}}}));
   }
 
   // That holds for this student's value and no other.
@@ -114,23 +127,56 @@ TEST_F(Catalogue, EveryFieldIsColumnSortKeyCriterionAndStored) {
 
 TEST_F(Catalogue, ShowsValuesAsTheOfficeKnowsThem) {
   StateSelector = Iowa;
-  const std::pair<int, const char*> cases[] = {
-      {0, "."}, {2, "N"}, {196, "Y"}, {5, "03/04/2003"}, {8, "12/34/  "}, {16, "100"}, {25, "Y"}, {28, "N"},
-      {31, "Berg|Ann"}, {32, "Berg|Ann|Marie|"}, {34, "apple"}, {37, "0"}, {46, "12.5"}, {68, "Reduced"}, {71, "Y"},
-      {72, "N"}, {85, "0000"}, {98, "09/01/2016"}, {99, ""}, {146, "Condition"}, {148, "09/05/17"},
-      {150, "Cat:Respiratory"}, {151, "Con:Asthma"}, {152, "Y"}, {153, "$12.50"}, {155, "A long t"}, {204, "Dist"},
-      {284, "1 Enrolled"}, {290, "2 Y-res"}, {291, "0.50"}, {302, "0.5"}, {307, "Mother"}, {308, "Ms.|Eve|Berg"},
-      {313, "Ely, MN  55731"}, {315, "Home|evenings"}, {332, "Home"}, {393, "Ms.|Eve|Seven"}, {410, "Ms.|Eve|Six"},
-      {436, "   . "}, {442, "Band"}, {443, "12|ALGEBRA|1|S1|3||"}};
+  const std::pair<int, const char*> cases[] = {{0, "."},
+                                               {2, "N"},
+                                               {196, "Y"},
+                                               {5, "03/04/2003"},
+                                               {8, "12/34/  "},
+                                               {16, "100"},
+                                               {25, "Y"},
+                                               {28, "N"},
+                                               {31, "Berg|Ann"},
+                                               {32, "Berg|Ann|Marie|"},
+                                               {34, "apple"},
+                                               {37, "0"},
+                                               {46, "12.5"},
+                                               {68, "Reduced"},
+                                               {71, "Y"},
+                                               {72, "N"},
+                                               {85, "0000"},
+                                               {98, "09/01/2016"},
+                                               {99, ""},
+                                               {146, "Condition"},
+                                               {148, "09/05/17"},
+                                               {150, "Cat:Respiratory"},
+                                               {151, "Con:Asthma"},
+                                               {152, "Y"},
+                                               {153, "$12.50"},
+                                               {155, "A long t"},
+                                               {204, "Dist"},
+                                               {284, "1 Enrolled"},
+                                               {290, "2 Y-res"},
+                                               {291, "0.50"},
+                                               {302, "0.5"},
+                                               {307, "Mother"},
+                                               {308, "Ms.|Eve|Berg"},
+                                               {313, "Ely, MN  55731"},
+                                               {315, "Home|evenings"},
+                                               {332, "Home"},
+                                               {393, "Ms.|Eve|Seven"},
+                                               {410, "Ms.|Eve|Six"},
+                                               {436, "   . "},
+                                               {442, "Band"},
+                                               {443, "12|ALGEBRA|1|S1|3||"}};
   for (const auto& [id, text] : cases) EXPECT_THAT(rowsOf(listOf({id})), ElementsAre(text)) << id;
 }
 
 TEST_F(Catalogue, AFieldWithoutItsRightIsNoColumnKeyOrCriterion) {
   const std::pair<std::uint8_t PrivilegeSet::*, std::vector<int>> cases[] = {
-      {&PrivilegeSet::Sensitive, {68, 247}},       {&PrivilegeSet::Health, {146, 152}},
-      {&PrivilegeSet::Attendance, {436, 437}},     {&PrivilegeSet::PeriodAttendance, {438, 440}},
-      {&PrivilegeSet::Grades, {441}},              {&PrivilegeSet::Activities, {442}},
-      {&PrivilegeSet::Schedules, {443}},           {&PrivilegeSet::Passwords, {34, 323, 425}}};
+      {&PrivilegeSet::Sensitive, {68, 247}},   {&PrivilegeSet::Health, {146, 152}},
+      {&PrivilegeSet::Attendance, {436, 437}}, {&PrivilegeSet::PeriodAttendance, {438, 440}},
+      {&PrivilegeSet::Grades, {441}},          {&PrivilegeSet::Activities, {442}},
+      {&PrivilegeSet::Schedules, {443}},       {&PrivilegeSet::Passwords, {34, 323, 425}}};
   const ListChoices choices = ListChoices::load().value();
   for (const auto& [right, fields] : cases) {
     SessionPrivileges.*right = 3;
@@ -145,7 +191,8 @@ TEST_F(Catalogue, AFieldWithoutItsRightIsNoColumnKeyOrCriterion) {
         refused.push_back(listOf({id}));
       for (const ListDefinition& list : refused) {
         UiScript ui;
-        ui.answer("You currently do not have sufficient privileges").answer("Some items in this file are currently unavailable.");
+        ui.answer("You currently do not have sufficient privileges")
+            .answer("Some items in this file are currently unavailable.");
         EXPECT_FALSE(ListRun::make(list, choices));
         EXPECT_EQ(ReportSettings_ReadList(ReportSettings_WriteList(list, choices.fields), choices), listOf({}));
       }
@@ -155,7 +202,8 @@ TEST_F(Catalogue, AFieldWithoutItsRightIsNoColumnKeyOrCriterion) {
 }
 
 TEST(OfferedFields, DependOnStateAndLogin) {
-  const std::pair<int, std::size_t> counts[] = {{SouthDakota, 216}, {Iowa, 306}, {Wisconsin, 234}, {Nebraska, 260}, {Minnesota, 226}};
+  const std::pair<int, std::size_t> counts[] = {
+      {SouthDakota, 216}, {Iowa, 306}, {Wisconsin, 234}, {Nebraska, 260}, {Minnesota, 226}};
   for (const auto login : {TestDistrict::HighSchool, TestDistrict::District})
     for (const auto& [state, count] : counts) {
       const TestDistrict district(login);

@@ -40,7 +40,9 @@ TEST(KeyRangeTest, BoundsBelongToTheRangeAndTheirNeighboursDoNot) {
   };
   for (const auto& [kind, from, to, inside, outside] : cases) {
     const KeyRange range(kind, from, to);
-    for (const FieldKey& key : inside) EXPECT_TRUE(range.holds(key)) << from << " to " << to << testing::PrintToString(key);
-    for (const FieldKey& key : outside) EXPECT_FALSE(range.holds(key)) << from << " to " << to << testing::PrintToString(key);
+    for (const FieldKey& key : inside)
+      EXPECT_TRUE(range.holds(key)) << from << " to " << to << testing::PrintToString(key);
+    for (const FieldKey& key : outside)
+      EXPECT_FALSE(range.holds(key)) << from << " to " << to << testing::PrintToString(key);
   }
 }

@@ -26,8 +26,9 @@ TEST(ListRowsTest, EveryCombinationOfSubRecordsIsARow) {
   const auto run = StudentRun::load(Rows::Contacts | Rows::Removals);
   ASSERT_TRUE(run);
 
-  ListRowRequest request{{Removal, Activity, Lunch},
-                         [](const RunStudent& s, SubRecord kind) { return kind == Removal ? static_cast<int>(s.removals.size()) : s.slot == 1 ? 2 : 0; }};
+  ListRowRequest request{{Removal, Activity, Lunch}, [](const RunStudent& s, SubRecord kind) {
+                           return kind == Removal ? static_cast<int>(s.removals.size()) : s.slot == 1 ? 2 : 0;
+                         }};
   const auto rows = [&] {  // student: lunch contact, activity, removal; test entry; marks
     std::vector<std::string> texts;
     for (const ListRow& r : BuildListRecords_Contacts(*run, std::array{1, 2}, request))

@@ -36,7 +36,8 @@ TEST_F(Listing, SortsByOneKeyAfterTheOther) {
     const char* name;
     std::uint8_t grade, group, month;
     std::int16_t year;
-  } students[] = {{"d", 12, 0, 4, 2004}, {"E", 0, 0, 3, 2005}, {"c", 0, 6, 0, 2001}, {"B", 0, 1, 4, 2004}, {"a", 2, 0, 5, 2003}};
+  } students[] = {
+      {"d", 12, 0, 4, 2004}, {"E", 0, 0, 3, 2005}, {"c", 0, 6, 0, 2001}, {"B", 0, 1, 4, 2004}, {"a", 2, 0, 5, 2003}};
   for (const auto& made : students)
     add(made.name, [&](StudentsRow& s) {
       s.LockerNumber = made.name;
@@ -60,16 +61,19 @@ TEST_F(Listing, SortsByOneKeyAfterTheOther) {
 TEST_F(Listing, AContactCriterionDropsRowsAndAStudentCountsOnce) {
   addCourses();
   const std::uint32_t berg = add("Berg"), cole = add("Cole"), dahl = add("Dahl");
-  link(berg, {{1, "Mother", "Berg", "Ada"}, {1, "Father", "Berg", "Ely"}, {1, "Uncle", "Berg", "Ely"}, {3, "Aunt", "Ott"}});
+  link(berg,
+       {{1, "Mother", "Berg", "Ada"}, {1, "Father", "Berg", "Ely"}, {1, "Uncle", "Berg", "Ely"}, {3, "Aunt", "Ott"}});
   link(cole, {{1, "Gone", nullptr}, {1, "Mother", "Cole", "Ely"}, {3, "Moved", nullptr}});
   schedule(berg, {{12, 1}}, 4);
   schedule(cole, {{12, 1}, {30, 1}}, 6);
   schedule(dahl, {{30, 1}}, 5);
   const ListCriterion gpa{FieldId::Gpa, GpaCriterion{{.rule = ScoreRange::FromTo, .from = 2, .to = 4}, 2, 1}};
   ListDefinition list = listOf({primaryRelation, emergencyRelation, FieldId::Gpa}, {gpa});
-  EXPECT_THAT(rowsOf(list), ElementsAre("Mother|Aunt|2.000", "Father|Aunt|2.000", "Uncle|Aunt|2.000", "Mother|Moved|4.000", "||3.000"));
+  EXPECT_THAT(rowsOf(list), ElementsAre("Mother|Aunt|2.000", "Father|Aunt|2.000", "Uncle|Aunt|2.000",
+                                        "Mother|Moved|4.000", "||3.000"));
   list.criteria.push_back({primaryCity, Bounds{"Ely", "Ely"}});
-  EXPECT_THAT(pagesOf(list).at(0), Contains("GPA | Minimum: | 2.000 | Maximum: | 4.000 | Mean: | 3.000 | Median: | 3.000"));
+  EXPECT_THAT(pagesOf(list).at(0),
+              Contains("GPA | Minimum: | 2.000 | Maximum: | 4.000 | Mean: | 3.000 | Median: | 3.000"));
   EXPECT_EQ(rowsOf(list).size(), 3u);
 
   const ListCriterion art{FieldId::CourseSection, CourseSectionSelection{.sections = {{30, 1}}}};
@@ -81,10 +85,10 @@ TEST_F(Listing, CriteriaOnRecordsHoldInTheSameRecord) {
   StateSelector = Iowa;
   const std::uint32_t berg = add("Berg");
   add("Cole");
-  written(SqlInsert_HealthHistory(errors, std::array<HealthHistoryRec, 3>{{
-      {0, berg, 21, 0, "3", "301", date("9/5") + 50'000, "09", "first"},
-      {0, berg, 21, 1, "2", "204", date("9/6"), "KG", "second"},
-      {0, berg, 3, 1, "20", "25", date("9/5"), "09", "third"}}}));
+  written(SqlInsert_HealthHistory(
+      errors, std::array<HealthHistoryRec, 3>{{{0, berg, 21, 0, "3", "301", date("9/5") + 50'000, "09", "first"},
+                                               {0, berg, 21, 1, "2", "204", date("9/6"), "KG", "second"},
+                                               {0, berg, 3, 1, "20", "25", date("9/5"), "09", "third"}}}));
   const auto comments = [&](const std::vector<ListCriterion>& criteria) {
     return rowsOf(listOf({FieldId::HealthComment}, criteria));
   };
@@ -94,12 +98,15 @@ TEST_F(Listing, CriteriaOnRecordsHoldInTheSameRecord) {
   EXPECT_THAT(comments({{FieldId::HealthFieldB, Bounds{"asth", ""}}}), ElementsAre("first"));
   EXPECT_THAT(comments({{FieldId::HealthDate, Bounds{"09/01/2017", "09/05/2017"}}}), ElementsAre("first", "third"));
 
-  written(SqlWriteStudent_EnrollmentHistoryV3(errors, berg,
+  written(SqlWriteStudent_EnrollmentHistoryV3(
+      errors, berg,
       {{.EntryCode = 1, .ExitCode = 1, .EntryDate = date("9/5/17"), .ExitDate = date("12/1/17")},
        {.EntryCode = 2, .ExitCode = 2, .EntryDate = date("1/8/18"), .ExitDate = date("3/1/18")}}));
-  const std::pair<const char*, const char*> statuses[] = {
-      {"08/01/17", "En 1 Enrolled"},         {"12/01/17", "En 1 Enrolled"}, {"12/15/17", "Ex 1 Transferred"},
-      {"01/08/18", "En 2 Open-Enrolled In"}, {"04/01/18", "Ex 2 Open-Enrolled Out"}};
+  const std::pair<const char*, const char*> statuses[] = {{"08/01/17", "En 1 Enrolled"},
+                                                          {"12/01/17", "En 1 Enrolled"},
+                                                          {"12/15/17", "Ex 1 Transferred"},
+                                                          {"01/08/18", "En 2 Open-Enrolled In"},
+                                                          {"04/01/18", "Ex 2 Open-Enrolled Out"}};
   for (const auto& [day, status] : statuses)
     EXPECT_THAT(rowsOf(listOf({FieldId::EnrollmentStatus}, {{FieldId::EnrollmentStatus, Bounds{day, ""}}})),
                 ElementsAre(status, testing::StartsWith("En ")));
@@ -131,22 +138,26 @@ TEST_F(Listing, CountsDaysAndPeriodsWhicheverDayIsNamedFirst) {
   const Texts lines = linesOf(periods);
   EXPECT_THAT(lines.at(0), testing::EndsWith("PA_Abs_P7|PA_Abs_Tot|PA_Abs_Days"));
   EXPECT_EQ(lines.at(1), "2|2|2|2|2|2|2|2|  16|2.0");
-  EXPECT_THAT(pagesOf(periods).at(0), testing::IsSupersetOf({"Period Attendance Absences: >=0.0 Excused; Period: All; All Reasons",
-                                                            ". | . | . | . | . | . | . | . | ."}));
+  EXPECT_THAT(pagesOf(periods).at(0),
+              testing::IsSupersetOf({"Period Attendance Absences: >=0.0 Excused; Period: All; All Reasons",
+                                     ". | . | . | . | . | . | . | . | ."}));
 }
 
 TEST_F(Listing, TestColumnsShowAllTheBestOrTheLatest) {
   using Test = TestScoreCriterion;
-  const std::uint32_t berg = add("Berg"), cole = add("Cole", [](StudentsRow& s) { s.Gender = 'M'; });
+  const std::uint32_t berg = add("Berg"), cole = add("Cole", [](StudentsRow&s) { s.Gender = 'M'; });
   const auto score = [&](std::uint32_t student, const char* day, const char* points) {
     return TestScoreRec{student, date(day), true, "80100001", "9", points, 0, "a, b "};
   };
-  written(SqlWriteStudent_TestScores(errors, berg, std::array{score(berg, "11/1", "15"), score(berg, "10/1", "15"), score(berg, "12/1", "12")}));
+  written(SqlWriteStudent_TestScores(
+      errors, berg, std::array{score(berg, "11/1", "15"), score(berg, "10/1", "15"), score(berg, "12/1", "12")}));
   written(SqlWriteStudent_TestScores(errors, cole, std::array{score(cole, "10/1", "9")}));
-  written(SqlInsert_Standards_Basic(errors, std::array<StandardsBasicRow, 2>{{{cole, 2, 'M', 1, date("10/2"), 420},
-                                                                              {cole, 3, 'M', 50, date("10/3"), 850, 8, 113}}}));
+  written(SqlInsert_Standards_Basic(
+      errors, std::array<StandardsBasicRow, 2>{
+                  {{cole, 2, 'M', 1, date("10/2"), 420}, {cole, 3, 'M', 50, date("10/3"), 850, 8, 113}}}));
   const auto test = [&](const char* code, int which, double atLeast, const char* from = "9/1") {
-    return ListCriterion{FieldId::TestScore, Test{{.atLeast = atLeast}, code, 1, date(from), date("12/31"), 0, 12, which, true}};
+    return ListCriterion{FieldId::TestScore,
+                         Test{{.atLeast = atLeast}, code, 1, date(from), date("12/31"), 0, 12, which, true}};
   };
   const auto results = [&](const std::vector<ListCriterion>& tests) {
     return rowsOf(listOf(std::vector<int>(tests.size(), FieldId::TestScore), tests));
@@ -155,9 +166,11 @@ TEST_F(Listing, TestColumnsShowAllTheBestOrTheLatest) {
   EXPECT_THAT(results({test("80100001", Test::Best, 10), test("80100001", Test::MostRecent, 10)}),
               ElementsAre("15|  |10/01/17|a, b|12|  |12/01/17|a, b"));
   EXPECT_THAT(results({test("80100001", Test::Best, 10, "12/1"), test("80100001", Test::Best, 10)}),
-              ElementsAre("12|  |12/01/17|a, b|15|  |10/01/17|a, b")) << "each column has its own days";
-  EXPECT_THAT(results({test("99880001", Test::Best, 50), test("99880001", Test::All, 50), test("99990001", Test::All, 0)}),
-              ElementsAre("42.0|PS|10/02/17|| ||||850|M |10/03/17|"));
+              ElementsAre("12|  |12/01/17|a, b|15|  |10/01/17|a, b"))
+      << "each column has its own days";
+  EXPECT_THAT(
+      results({test("99880001", Test::Best, 50), test("99880001", Test::All, 50), test("99990001", Test::All, 0)}),
+      ElementsAre("42.0|PS|10/02/17|| ||||850|M |10/03/17|"));
 
   const auto pages = pagesOf(listOf({FieldId::TestScore}, {test("80100001", Test::All, 15)}));
   ASSERT_EQ(pages.size(), 2u);
@@ -201,16 +214,20 @@ TEST_F(ListPages, BlocksRunDownwardsFirstUnderTheirHeadings) {
   const int lines = static_cast<int>(pages[0].size()) - 4;
   for (const Texts& page : pages)
     EXPECT_THAT(std::span(page).first(4),
-                ElementsAre(HasSubstr("Student Lists"), "Sort(s): | Name | Range(s): | Active Status: Include Active Students Only",
-                            "Birth Date - yymmdd | Grade from KG to  9", "# | Stu ID | Gr | # | Stu ID | Gr | # | Stu ID | Gr"));
-  EXPECT_EQ(pages[0][4], Fmt("1 | 1001 | 9 | %d | %d | 9 | %d | %d | 9", lines + 1, lines + 1001, 2 * lines + 1, 2 * lines + 1001));
+                ElementsAre(HasSubstr("Student Lists"),
+                            "Sort(s): | Name | Range(s): | Active Status: Include Active Students Only",
+                            "Birth Date - yymmdd | Grade from KG to  9",
+                            "# | Stu ID | Gr | # | Stu ID | Gr | # | Stu ID | Gr"));
+  EXPECT_EQ(pages[0][4],
+            Fmt("1 | 1001 | 9 | %d | %d | 9 | %d | %d | 9", lines + 1, lines + 1001, 2 * lines + 1, 2 * lines + 1001));
   EXPECT_EQ(pages[1][4], Fmt("%d | %d | 9", 3 * lines + 1, 3 * lines + 1001));
 }
 
 TEST_F(ListPages, AWideRowIsNeverDividedOrLost) {
   for (int n = 0; n < 30; ++n) link(add("Berg"), {}, {.Comments = std::string(250, 'W')});
   int students = 0;
-  for (const Texts& page : pagesOf(listOf({FieldId::Name, FieldId::Comment, FieldId::FullName, 308, 313, FieldId::StudentID}))) {
+  for (const Texts& page :
+       pagesOf(listOf({FieldId::Name, FieldId::Comment, FieldId::FullName, 308, 313, FieldId::StudentID}))) {
     students += static_cast<int>(std::ranges::count(page, "Berg, Ann"));
     EXPECT_THAT(page.back(), testing::EndsWith(std::to_string(1000 + students)));
   }

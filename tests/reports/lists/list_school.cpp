@@ -59,8 +59,10 @@ std::uint32_t ListSchool::add(const char* lastName, const std::function<void(Stu
 void ListSchool::link(std::uint32_t student, const std::vector<Link>& links, StudentContactRef personal) {
   personal.StuRefNum = student;
   for (std::size_t slot = 0; const auto& [type, relation, lastName, city] : links) {
-    personal.Slots[slot++] = {
-        .FamRefNum = ++contacts_, .IsUsed = true, .RecordType = static_cast<std::int16_t>(type), .Description = relation};
+    personal.Slots[slot++] = {.FamRefNum = ++contacts_,
+                              .IsUsed = true,
+                              .RecordType = static_cast<std::int16_t>(type),
+                              .Description = relation};
     if (!lastName) continue;
     ContactRecord contact{contacts_, "Ms.", "Eve", lastName, "1 Elm St", city, "MN", "55731", "e@x.org", "secret"};
     contact.Phones[0] = {10, "555-0100", "evenings"};
@@ -70,6 +72,7 @@ void ListSchool::link(std::uint32_t student, const std::vector<Link>& links, Stu
 }
 
 void ListSchool::addCourses() {
+  written(SqlDefaultConnection.run(errors, "INSERT INTO " + SqlName(names::Courses) + " (CourseNum) VALUES (12),(30)"));
   ASSERT_TRUE(LoadCourseData());
   const auto course = [](std::size_t number, const char* name, std::uint8_t sections) {
     NewCoursesStruct& made = allCourses[number];
@@ -77,8 +80,13 @@ void ListSchool::addCourses() {
     made.CourseTermType = Term::Sem1;
     made.IsTermGrade = true;
     made.Weight = 1;
+    made.GpaVal = 14;
     for (std::uint8_t n = 1; n <= sections; ++n)
-      made.Sections[n - 1u] = {.IsInUse = true, .SectionID = n, .TermCode = static_cast<std::uint8_t>(Term::Year + n), .Period = 3, .Teacher = n};
+      made.Sections[n - 1u] = {.IsInUse = true,
+                               .SectionID = n,
+                               .TermCode = static_cast<std::uint8_t>(Term::Year + n),
+                               .Period = 3,
+                               .Teacher = n};
   };
   course(12, "ALGEBRA", 2);
   course(30, "ART", 1);
@@ -114,7 +122,7 @@ ListSchool::Texts ListSchool::linesOf(const ListDefinition& list) {
   const TableText table = ListTextOutput(list, choices.fields, *run);
   Texts lines(static_cast<std::size_t>(table.rows) + 1);
   for (int column = 0; const TableText::Column& heading : table.columns) {
-    for (int row = -1; std::string& line : lines) {
+    for (int row = -1; std::string & line : lines) {
       line += (column ? "|" : "") + (row < 0 ? heading.title : table.text(row, column));
       ++row;
     }

@@ -64,7 +64,15 @@ TEST_F(ListsWindow, SomeCriteriaLiveAndDieWithTheirColumn) {
   useTests({"80100001", "80100002"});
   ListDefinition list = ListDefinition::standard();
   find("Days Absent").click(addField).click(Cancel).click(addField).click(OK).row(tree, 0);
-  find("Test Score").key("Down").click(addField).click(1001).click(OK).click(addField).pick(2701, 2).type(1107, "9.5").click(OK);
+  find("Test Score")
+      .key("Return")
+      .click(addField)
+      .click(1001)
+      .click(OK)
+      .click(addField)
+      .pick(2701, 2)
+      .type(1107, "9.5")
+      .click(OK);
   ui.row(criteria, 1)
       .click(1071)
       .answer("you must clear Days Absent from the To Print list.")
@@ -78,7 +86,8 @@ TEST_F(ListsWindow, SomeCriteriaLiveAndDieWithTheirColumn) {
       .check([&] { EXPECT_EQ(ui.rows(criteria).at(1), "Absent: >=0 Excused Day1-255"); })
       .click(clearField)
       .check([&] {
-        EXPECT_THAT(ui.rows(printed), ElementsAre("Test: ACT - English: Usage/Mechanics 031517-031518, G:0-12, S:0.0-9.5"));
+        EXPECT_THAT(ui.rows(printed),
+                    ElementsAre("Test: ACT - English: Usage/Mechanics 031517-031518, G:0-12, S:0.0-9.5"));
         EXPECT_EQ(ui.rows(criteria).size(), 2u);
       })
       .click(OK);
@@ -95,7 +104,7 @@ TEST_F(ListsWindow, StudentsArePickedByName) {
     EXPECT_FALSE(ui.visible(criteria));
   });
   ui.click(1072).row(tree, 1);
-  find("GPA").key("Down").key("Return").answer("not available when creating lists for random students").click(OK);
+  find("GPA").key("Return").key("Return").answer("not available when creating lists for random students").click(OK);
   EXPECT_TRUE(edit(list));
   EXPECT_THAT(list.picked, ElementsAre(1));
 }
@@ -116,17 +125,32 @@ TEST_F(ListsWindow, ACriterionTakesWhatItsFieldNeeds) {
   addCourses();
   for (const ActivityDef& activity : {ActivityDef{"FB", "Football"}, {"Z", "Band"}, {"OLD", "Archery"}})
     written(SqlSave_Activities_Defs(errors, activity));
-  written(SqlWriteYear_Activities_YearSpecificDefs(errors, 2017, std::array<ActivityYearDef, 2>{{{"FB", "", 2017}, {"Z", "", 2017}}}));
+  written(SqlWriteYear_Activities_YearSpecificDefs(
+      errors, 2017, std::array<ActivityYearDef, 2>{{{"FB", "", 2017}, {"Z", "", 2017}}}));
   const ListChoices choices = ListChoices::load().value();
   const auto asked = [&] { return SelectionCriteriaDialog(ListDefinition::standard(), choices, nullptr); };
 
-  find("Birth Date").type(1101, "1//17").type(1102, "12/31").click(OK).answer("Enter dates as").type("2/30/17").click(OK);
+  find("Birth Date")
+      .type(1101, "1//17")
+      .type(1102, "12/31")
+      .click(OK)
+      .answer("Enter dates as")
+      .type("2/30/17")
+      .click(OK);
   EXPECT_EQ(asked(), (ListCriterion{FieldId::BirthDate, Bounds{"03/02/2017", "12/31/2017"}}));
   find("HHist Category").pick(2701, "Condition").click(OK);
   EXPECT_EQ(asked(), (ListCriterion{FieldId::HealthCategory, ChosenCode{21}}));
   find("Activity").row(2602, 1).row(2602, 0).click(OK);
   EXPECT_EQ(asked(), (ListCriterion{FieldId::Activity, ChosenActivities{{"Z", "FB"}}}));
-  find("Course Section").key("Down").click(1061).pick(2702, "Semester 1").click(1062).doubleClick(2602, 1).click(OK).click(OK);
+  find("Course Section")
+      .key("Right")
+      .key("Down")
+      .click(1061)
+      .pick(2702, "Semester 1")
+      .click(1062)
+      .doubleClick(2602, 1)
+      .click(OK)
+      .click(OK);
   EXPECT_EQ(asked(), (ListCriterion{FieldId::CourseSection, CourseSectionSelection{2, 1, {{12, 1}}}}));
   find("Times Tardy").click(OK).answer("add it from the Choices list to the To Print list.");
   EXPECT_FALSE(asked());
@@ -145,7 +169,14 @@ TEST_F(ListsWindow, OptionDialogsCheckTheirFieldsAndCancelChangesNothing) {
   ui.type(1101, "10/5").click(OK).answer("The start date is later").type(1102, "10/5");
   ui.type(1106, "85.5").type(1107, "70").click(2404).click(OK);
   EXPECT_TRUE(TestScoresInfoDialog(test, choices.tests));
-  EXPECT_EQ(test, (TestScoreCriterion{{ScoreRange::FromTo, 0, 70, 85.5}, "80100001", 1, date("10/5"), date("10/6") - 1, 1, 6, TestScoreCriterion::Best}));
+  EXPECT_EQ(test, (TestScoreCriterion{{ScoreRange::FromTo, 0, 70, 85.5},
+                                      "80100001",
+                                      1,
+                                      date("10/5"),
+                                      date("10/6") - 1,
+                                      1,
+                                      6,
+                                      TestScoreCriterion::Best}));
 
   GpaCriterion gpa;
   ui.pick(2701, "Semesters").click(2402).click(2409).type(1101, "3.5").click(OK);
@@ -155,7 +186,11 @@ TEST_F(ListsWindow, OptionDialogsCheckTheirFieldsAndCancelChangesNothing) {
   EXPECT_EQ(gpa, (GpaCriterion{{.atLeast = 3.5}, 2, 2, GpaCriterion::Cumulative}));
 
   DaysCountCriterion days;
-  ui.type(1101, "1").click(2404).type(1103, "300").check([&] { EXPECT_EQ(ui.text(2501), "unexcused tardy"); }).click(OK);
+  ui.type(1101, "1")
+      .click(2404)
+      .type(1103, "300")
+      .check([&] { EXPECT_EQ(ui.text(2501), "unexcused tardy"); })
+      .click(OK);
   EXPECT_TRUE(DaysCountDialog(days, FieldId::TimesTardy));
   EXPECT_EQ(days, (DaysCountCriterion{.howMany = "1", .excused = PeriodAttendanceCriterion::Unexcused}));
 }

@@ -111,7 +111,9 @@ struct RowText {
     return Fmt("GPA Cumulative Calc after %s, %s", term, range.c_str());
   }
   std::string operator()(const ChosenActivities& chosen) const { return activitiesText(chosen, activities, 1); }
-  std::string operator()(const CourseSectionSelection& chosen) const { return sectionsText(chosen, sectionWithTeacher); }
+  std::string operator()(const CourseSectionSelection& chosen) const {
+    return sectionsText(chosen, sectionWithTeacher);
+  }
 };
 
 std::string reasonsText(const PeriodAttendanceCriterion& periods) {
@@ -184,7 +186,8 @@ struct Heading {
     const char* term = TermShortNames[termOf(gpa)];
     const std::string range = gpaRangeText(gpa);
     if (gpa.calculation == GpaCriterion::Term) return {Fmt("GPA %s Term GPA Calculation, %s", term, range.c_str())};
-    if (gpa.calculation == GpaCriterion::Year) return {Fmt("GPA Year GPA Calculation after %s, %s", term, range.c_str())};
+    if (gpa.calculation == GpaCriterion::Year)
+      return {Fmt("GPA Year GPA Calculation after %s, %s", term, range.c_str())};
     return {Fmt("GPA Cumulative GPA Calculation after %s, %s", term, range.c_str())};
   }
   CriterionHeading operator()(const ChosenActivities& chosen) const { return {activitiesText(chosen, activities, 2)}; }

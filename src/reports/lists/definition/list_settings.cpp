@@ -170,9 +170,10 @@ class ListReader {
     if (field && (field->*allowed)()) return field;
     const bool isActivity = name == choices_.fields[FieldId::Activity].name;
     if (Login_IsDistrictLevel() && (isActivity || name == choices_.fields[FieldId::CourseSection].name))
-      tellOnce(Fmt("This report settings file contained %s fields which can only be accessed when logged into a "
-                   "specific building. ",
-                   isActivity ? "activities" : "course section"));
+      tellOnce(
+          Fmt("This report settings file contained %s fields which can only be accessed when logged into a "
+              "specific building. ",
+              isActivity ? "activities" : "course section"));
     else if (name != "None")
       tellUnavailable();
     return nullptr;

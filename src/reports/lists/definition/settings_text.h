@@ -20,5 +20,5 @@ std::optional<std::vector<SettingsRecord>> SettingsText_Read(std::string_view te
 std::optional<std::string> SettingsText_Fetch(std::string_view name);  // none: the user has been told
 void SettingsText_TellDamaged();
 
-std::string SixDigitDate(Seconds1904);                                  // "031518"; no date is "010104"
+std::string SixDigitDate(Seconds1904);                                   // "031518"; no date is "010104"
 Seconds1904 ReportSettings_ParseDate6(std::string_view, bool endOfDay);  // 0: no date

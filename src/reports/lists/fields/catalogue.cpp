@@ -63,7 +63,8 @@ std::string ListField::displayName() const {
   if (id == FieldId::Advisor) return heading;
   if (id == FieldId::Name) return name + " (L,F)";
   std::string shown = name;
-  if (const std::size_t doubled = shown.find("&&"); doubled != shown.npos && !IsCustomField(id)) shown.erase(doubled, 1);
+  if (const std::size_t doubled = shown.find("&&"); doubled != shown.npos && !IsCustomField(id))
+    shown.erase(doubled, 1);
   return shown;
 }
 

@@ -46,8 +46,8 @@ struct ListField {
   Right right = Right::None;
   std::optional<SubRecord> of = {};  // the kind of record of which a student may have several
 
-  std::string displayName() const;               // in choosers: "Name (L,F)"
-  std::string text(const RowView&) const;        // empty where the row has no such record
+  std::string displayName() const;                // in choosers: "Name (L,F)"
+  std::string text(const RowView&) const;         // empty where the row has no such record
   bool mayShow() const, maySelectOrSort() const;  // passwords are shown masked, but could be guessed by selecting
 };
 
@@ -74,7 +74,7 @@ namespace lists {
 class FieldRows {
  public:
   void category(std::string_view name, Right = Right::None, std::optional<SubRecord> = {});  // of the next rows
-  ListField& add(int id, std::string name, std::string heading, int width, FieldValue);  // heading empty: the name
+  ListField& add(int id, std::string name, std::string heading, int width, FieldValue);      // heading empty: the name
   FieldValue sameAs(int id) const { return fields.at(static_cast<std::size_t>(id)).value; }
 
   std::vector<ListField> fields;

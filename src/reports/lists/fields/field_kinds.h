@@ -45,7 +45,7 @@ class KeyRange {
 };
 
 constexpr double NoDateKey = 19040101, InvalidDateKey = 0;  // the second lies in no range
-double DateKey(int year, int month, int day);  // 20180315; NoDateKey without month or day
+double DateKey(int year, int month, int day);               // 20180315; NoDateKey without month or day
 double DateKey(Seconds1904);
 double DateKeyOfText(std::string_view);        // NoDateKey: empty, or no date
 double MonthFirstDateKey(double key);          // 03152018: birthdays through the year

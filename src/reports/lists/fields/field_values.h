@@ -54,8 +54,8 @@ struct FieldChoice {  // of a field of the kind Chosen
 struct FieldValue {
   FieldKind kind = FieldKind::None;
   Words text;
-  KeyReader key;                 // what a criterion tests
-  std::vector<KeyReader> order;  // what a sort key compares, one after the other
+  KeyReader key;                   // what a criterion tests
+  std::vector<KeyReader> order;    // what a sort key compares, one after the other
   std::vector<FieldPart> parts{};  // none: one column
   std::vector<FieldChoice> choices{};
   std::size_t longestBound = std::string::npos;  // as the values are cut
@@ -79,7 +79,7 @@ FieldValue scaled(Integer, int digits);  // stored in tenths or hundredths
 FieldValue yesNo(Integer);
 FieldValue noYes(Integer);  // what is stored is the opposite
 FieldValue longDate(Integer);
-FieldValue recordDate(Integer);  // of a sub-record: "03/15/18"
+FieldValue recordDate(Integer);                    // of a sub-record: "03/15/18"
 FieldValue storedCode(const CodeTable&, Integer);  // shown as its text, compared as it is stored
 FieldValue password(Words);                        // masked for those who may not see it
 

@@ -33,9 +33,8 @@ FieldValue healthCategory() {
 
 FieldValue healthField(std::string HealthFieldTexts::*which) {
   const Words plain{0, [which](const RowView& view) { return HealthRowDisplayTexts(view.record<Entry>()).*which; }};
-  const Words tagged{0, [=](const RowView& view) {
-                       return GetHealthFieldTags(view.record<Entry>().RecordType).*which + plain(view);
-                     }};
+  const Words tagged{
+      0, [=](const RowView& view) { return GetHealthFieldTags(view.record<Entry>().RecordType).*which + plain(view); }};
   return text(plain).shownAs(tagged).sortedBy({anyCase(tagged)}).testedAs(FieldKind::Contains);
 }
 
@@ -99,7 +98,9 @@ void addContactFields(FieldRows& rows, const ContactBlock& block) {
   const auto of = [kind](std::function<std::string(const Contact&)> read) {
     return Words{Rows::Contacts, [=](const RowView& view) { return read(view.contact(kind)); }};
   };
-  const auto member = [&](auto which) { return of([which](const Contact& contact) { return (contact.*which).str(); }); };
+  const auto member = [&](auto which) {
+    return of([which](const Contact& contact) { return (contact.*which).str(); });
+  };
   const auto add = [&](const std::string& name, const std::string& heading, int width, FieldValue value) -> ListField& {
     return rows.add(static_cast<int>(rows.fields.size()), prefix + name, heading, width, std::move(value));
   };
@@ -119,7 +120,8 @@ void addContactFields(FieldRows& rows, const ContactBlock& block) {
   add("City", "", 20, text(city));
   add("State", "St", 2, text(state));
   add("Zip", "", 10, text(zip));
-  add("C S Z", "", 35, text(city).shownAs(of(FormatCityStateZip)).sortedBy({anyCase(city), anyCase(state), anyCase(zip)}));
+  add("C S Z", "", 35,
+      text(city).shownAs(of(FormatCityStateZip)).sortedBy({anyCase(city), anyCase(state), anyCase(zip)}));
   for (std::size_t n = 0; n < Contact().Phones.size(); ++n) {
     const std::string digit = std::to_string(n + 1), typeHeading = "Ph" + digit + " Type";
     add("Phone" + digit, "", 16, text(of([n](const Contact& contact) { return contact.Phones[n].Number.str(); })));
@@ -208,11 +210,13 @@ void addHealthFields(FieldRows& rows) {
 
 void addRecordFields(FieldRows& rows) {
   rows.category("Enrollment History", Right::Attendance, SubRecord::Enrollment);
-  rows.add(277, "EH Account Dist", "EH_AcctDist", 9, wholeText(&Stay::AccountableDistrict).shownAs(accountableDistrictText));
+  rows.add(277, "EH Account Dist", "EH_AcctDist", 9,
+           wholeText(&Stay::AccountableDistrict).shownAs(accountableDistrictText));
   rows.add(278, "EH CPI DuEnr Code", "EH_CPIDuCd", 7, stayCode(CPIDualEnrollment_IA, &Stay::CpiDualEnrollment));
   rows.add(279, "EH CPI DuEnr Text", "EH_CPIDuTxt", 55, stayCodeText(CPIDualEnrollment_IA, &Stay::CpiDualEnrollment));
   rows.add(280, "EH Dest Code", "EH_DestCd", 7, stayCode(DestinationCode_IA, &Stay::DestinationCode));
-  rows.add(281, "EH Dest Code Text", "EH_DestCodeText", 55, description(descOf(DestinationCode_IA, &Stay::DestinationCode)));
+  rows.add(281, "EH Dest Code Text", "EH_DestCodeText", 55,
+           description(descOf(DestinationCode_IA, &Stay::DestinationCode)));
   rows.add(282, "EH Dest Loc", "EH_DestLoc", 12, wholeText(&Stay::DestinationLocation).shownAs(destinationText));
   rows.add(283, "EH Entry Code", "EH_EntrCd", 7, number(&Stay::EntryCode));
   rows.add(284, "EH Entry Code Text", "EH_EntryCodeText", 55, description(entryCodeText));
@@ -224,13 +228,17 @@ void addRecordFields(FieldRows& rows) {
   rows.add(290, "EH Foster Care", "EH_FosterCare", 10, number(&Stay::FosterCare).shownAs(fosterCareText));
   rows.add(291, "EH FTE", "EH_FTE", 9, scaled(&Stay::FTE, 2));
   rows.add(292, "EH Nonpublic Sch#", "EH_NPSN", 9, wholeText(&Stay::NonPublicSchoolNumber));
-  rows.add(293, "EH Rec Ed Services", "EH_Serv", 7, description(labelOf(ReceivingEdServices_IA, &Stay::ReceivedEducationalService)));
+  rows.add(293, "EH Rec Ed Services", "EH_Serv", 7,
+           description(labelOf(ReceivingEdServices_IA, &Stay::ReceivedEducationalService)));
   rows.add(294, "EH Res County", "EH_ResCty", 7, number(&Stay::ResidentCounty));
   rows.add(295, "EH Res Dist", "EH_ResDst", 9, number(&Stay::ResidentDistrict));
-  rows.add(296, "EH S/F Type Code", "EH_SrvFacTypeCd", 9, stayCode(ServiceFacilityType_IA, &Stay::ServiceOrFacilityType));
-  rows.add(297, "EH S/F Type Text", "EH_SrvFacTypeTxt", 55, stayCodeText(ServiceFacilityType_IA, &Stay::ServiceOrFacilityType));
+  rows.add(296, "EH S/F Type Code", "EH_SrvFacTypeCd", 9,
+           stayCode(ServiceFacilityType_IA, &Stay::ServiceOrFacilityType));
+  rows.add(297, "EH S/F Type Text", "EH_SrvFacTypeTxt", 55,
+           stayCodeText(ServiceFacilityType_IA, &Stay::ServiceOrFacilityType));
   rows.add(298, "EH Serv Prov/Facil", "EH_SrvPrFac", 9, wholeText(&Stay::ServiceProviderOrFacility));
-  rows.add(299, "EnrHist Status", "Enrollment History Status", 60, number(lastCode).shownAs(statusText).testedAs(FieldKind::None));
+  rows.add(299, "EnrHist Status", "Enrollment History Status", 60,
+           number(lastCode).shownAs(statusText).testedAs(FieldKind::None));
 
   rows.category("Removals", Right::None, SubRecord::Removal);
   rows.add(300, "Removal Behave Incident#", "Rem_Incident", 25, number(&Removal::ID));

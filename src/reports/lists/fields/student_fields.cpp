@@ -28,7 +28,9 @@ std::string accountableBuildingText(const General& general) {
 }
 std::string activeLetter(const Summary& student) { return student.IsMember ? "A" : "I"; }
 std::string genderLetter(const Summary& student) { return student.Gender ? std::string(1, student.Gender) : ""; }
-double birthDateKey(const Summary& student) { return DateKey(student.BirthYear, student.BirthMonth, student.BirthDate); }
+double birthDateKey(const Summary& student) {
+  return DateKey(student.BirthYear, student.BirthMonth, student.BirthDate);
+}
 int nebraskaFte(const Summary& student) { return student.County ? student.County : 100; }  // it is kept there
 std::string choiceSchoolText(const General& general) { return Fmt("%04d", general.Title1SchoolChoiceSchool); }
 std::string birthCountryName(const Personal& student) { return CountryNameOfCode(student.BirthCountry); }
@@ -92,7 +94,9 @@ std::string secondaryDisabilities(const General& general) {
 
 std::string nativeLanguageNumber(const General& general) { return Fmt("%03d", Num_FromText(general.NativeLanguage)); }
 std::string nativeLanguageName(const General& general) { return LanguageNameForStudentCode(general.NativeLanguage); }
-std::string languageIsoCode(const Summary& student) { return LanguageIsoCodeOfStudent(student).value_or("").substr(0, 3); }
+std::string languageIsoCode(const Summary& student) {
+  return LanguageIsoCodeOfStudent(student).value_or("").substr(0, 3);
+}
 std::string languageName(const Summary& student) { return LanguageNameOfStudent(student).substr(0, 16); }
 
 FieldValue nativeLanguageCode() {
@@ -231,7 +235,8 @@ void addStudentFields(FieldRows& rows) {
   rows.add(36, "Photo - Small", "Photo - Sm", 6, nothing());
   rows.add(37, "PK Attend Ind", "PK Att", 6, preschoolAttendance());
   rows.add(38, "PK Fund by Head Start", "PkfHS", 7, text(textOf(PKFundedHeadStart_IA, &General::PkFundedBy_HeadStart)));
-  rows.add(39, "PK Fund by Share Vis", "PkfShVis", 7, text(textOf(PKFundedSharedVisions_IA, &General::PkFundedBy_CDCC)));
+  rows.add(39, "PK Fund by Share Vis", "PkfShVis", 7,
+           text(textOf(PKFundedSharedVisions_IA, &General::PkFundedBy_CDCC)));
   rows.add(40, "PK Fund by ECI", "PkfECI", 7, text(textOf(PKFundedEmpowerment_IA, &General::PkFundedBy_Empowerment)));
   rows.add(41, "PK Fund by Parent", "PkfPar", 7, text(textOf(PKFundedParent_IA, &General::PkFundedBy_Parent)));
   rows.add(42, "PK Fund by Title I", "PkfTI", 7, text(textOf(PKFundedTitleI_IA, &General::PkFundedBy_Title1)));
@@ -283,11 +288,14 @@ void addStudentFields(FieldRows& rows) {
   rows.add(82, "Title I O", "T1_O", 4, yesNo(&Summary::IsTitle1Other));
   rows.add(83, "Title I R", "T1_R", 4, rows.sameAs(78));
   rows.add(84, "Title I SC", "T1_SC", 4, yesNo(&Summary::IsTitle1Science));
-  rows.add(85, "Title I Sch Ch Sch", "T1_SCSch", 6, number(&General::Title1SchoolChoiceSchool).shownAs(choiceSchoolText));
-  rows.add(86, "Title I Sch Ch Stat", "T1_SCSt", 6, text(textOf(TitleISchoolChoice_IA, &General::Title1SchoolChoiceStatus)));
+  rows.add(85, "Title I Sch Ch Sch", "T1_SCSch", 6,
+           number(&General::Title1SchoolChoiceSchool).shownAs(choiceSchoolText));
+  rows.add(86, "Title I Sch Ch Stat", "T1_SCSt", 6,
+           text(textOf(TitleISchoolChoice_IA, &General::Title1SchoolChoiceStatus)));
   rows.add(87, "Title I SS", "T1_SS", 4, yesNo(&Summary::IsTitle1SocialStudy));
   rows.add(88, "Title I SW", "T1_SW", 4, yesNo(&Summary::IsTitle1SocialWork));
-  rows.add(89, "Title I Supp Serv", "T1_SSv", 7, text(textOf(TitleISuppServices_IA, &General::IA_d0305_SupplementalServices)));
+  rows.add(89, "Title I Supp Serv", "T1_SSv", 7,
+           text(textOf(TitleISuppServices_IA, &General::IA_d0305_SupplementalServices)));
   rows.add(90, "Title I VC", "T1_VC", 4, yesNo(&Summary::IsTitle1VocCar));
   rows.add(91, "Title III", "T3", 4, yesNo(&General::IsTitle3));
 
@@ -304,7 +312,8 @@ void addStudentFields(FieldRows& rows) {
   rows.add(101, "Placement Reason", "SE_PlRe", 6, text(textOf(PlacementReason_NE, &General::SpecialEdPlacementReason)));
   rows.add(102, "Placement Type", "SE_PlTp", 6, text(textOf(PlacementType_NE, &General::SpecialEdPlacementType)));
   rows.add(103, "Primary Disability", "Prim_Dis", 12, text(textOf(DisabilityCode, &Summary::PrimaryDisability)));
-  rows.add(104, "Related Services", "SE_Rel_Serv", 12, text(textOf(RelatedServices_NE, &General::SpecialEdRelatedServices)));
+  rows.add(104, "Related Services", "SE_Rel_Serv", 12,
+           text(textOf(RelatedServices_NE, &General::SpecialEdRelatedServices)));
   rows.add(105, "School Age Indic", "SE_SAI", 6, yesNo(&General::IsSpecialEdSchoolAgeIndicator));
   rows.add(106, "Secondary Disability", "Sec_Dis", 20, text(secondaryDisabilities));
   rows.add(107, "Spec Ed", "SpEd", 4, yesNo(&General::IsSpecialEducation));
@@ -326,7 +335,8 @@ void addStudentFields(FieldRows& rows) {
   rows.add(121, "LEP Duration", "LEP_Durat", 7, numberIn(textOf(LEPDuration, &General::LepDuration)));
   rows.add(122, "LEP Eligibility", "LEP_Elig", 7, yesNo(&General::IsLepEligible));
   rows.add(123, "LEP Participation", "LEP_Partic", 7, rows.sameAs(114));
-  rows.add(124, "LEP Redesignated", "LEP_Redes", 7, numberIn(textOf(RedesignatedEnglishFluent, &General::RedesignatedEnglishFluent)));
+  rows.add(124, "LEP Redesignated", "LEP_Redes", 7,
+           numberIn(textOf(RedesignatedEnglishFluent, &General::RedesignatedEnglishFluent)));
   rows.add(125, "Native Lang Code", "Lang_Cd", 7, nativeLanguageCode());
   rows.add(126, "Native Lang Text", "Lang_Txt", 12, text(nativeLanguageName));
   rows.add(127, "Native Lang (ISO code)", "NatL_Cd", 7, text(languageIsoCode));
@@ -375,7 +385,8 @@ void addStateFields(FieldRows& rows) {
   rows.add(195, "At Risk", "At_Risk", 4, number(&Personal::AtRisk));
   rows.add(196, "Charter School", "Charter", 6, yesNo(is(&General::IsCharterCheck, iowaYes)));
   rows.add(197, "Completer Type", "Comp_Type", 17, number(completerType).shownAs(completerText));
-  rows.add(198, "CPR Course Completion", "CPR", 6, text(textOf(CPRCourseCompletion_IA, &Personal::CprCourseCompletion)));
+  rows.add(198, "CPR Course Completion", "CPR", 6,
+           text(textOf(CPRCourseCompletion_IA, &Personal::CprCourseCompletion)));
   rows.add(199, "Diploma Type", "Dip_Type", 6, numberIn(textOf(DiplomaType_IA, &General::IA_DiplomaCategory)));
   rows.add(200, "Dropout", "Drop", 4, yesNo(&General::IA_Dropout));
   rows.add(201, "Coord Early Interv Serv", "CEISI", 6, rows.sameAs(12));
@@ -384,8 +395,10 @@ void addStateFields(FieldRows& rows) {
   rows.add(204, "Full Academ Yr", "F_AcYr", 7, text(fullYearLetter).shownAs(fullYearText).testedAs(FieldKind::Letter));
   rows.add(205, "Homeless Stu Served", "HSS", 6, rows.sameAs(14));
   rows.add(206, "KG Lit Assessment", "KGLA", 6, number({Rows::General, literacyAssessment}));
-  rows.add(207, "Military Connect Status", "Mil_Stat", 7, text(textOf(MilitaryConnected_IA, &General::MilitaryConnectedStatus)));
-  rows.add(208, "Postgrad Location", "PG_Loc", 6, numberIn(textOf(PostGradLocation_IA, &General::IA_GradFollowupLocation)));
+  rows.add(207, "Military Connect Status", "Mil_Stat", 7,
+           text(textOf(MilitaryConnected_IA, &General::MilitaryConnectedStatus)));
+  rows.add(208, "Postgrad Location", "PG_Loc", 6,
+           numberIn(textOf(PostGradLocation_IA, &General::IA_GradFollowupLocation)));
   rows.add(209, "Postgrad Plan", "PG_Plan", 6, numberIn(textOf(PostGradPlan_IA, &General::IA_GradFollowupType)));
   rows.add(210, "PK Attend Ind", "PK_Att", 6, rows.sameAs(37));
   rows.add(211, "PK Fund by Head Start", "PkfHS", 7, rows.sameAs(38));
@@ -409,15 +422,20 @@ void addStateFields(FieldRows& rows) {
   rows.add(229, "Program 2", "Prog2", 6, program(&General::Program2));
   rows.add(230, "Program 3", "Prog3", 6, program(&General::Program3));
   rows.add(231, "ReaNoAs Read Cd", "RNA_R_Cd", 9, placeIn(ReasonNoAssessRead_IA, &General::ReasonNoAssessment_Reading));
-  rows.add(232, "ReaNoAs Read Txt", "RNA_R_Txt", 35, text(labelOf(ReasonNoAssessRead_IA, &General::ReasonNoAssessment_Reading)));
+  rows.add(232, "ReaNoAs Read Txt", "RNA_R_Txt", 35,
+           text(labelOf(ReasonNoAssessRead_IA, &General::ReasonNoAssessment_Reading)));
   rows.add(233, "ReaNoAs Math Cd", "RNA_M_Cd", 9, placeIn(ReasonNoAssessMath_IA, &General::ReasonNoAssessment_Math));
-  rows.add(234, "ReaNoAs Math Txt", "RNA_M_Txt", 35, text(labelOf(ReasonNoAssessMath_IA, &General::ReasonNoAssessment_Math)));
-  rows.add(235, "ReaNoAs Science Cd", "RNA_S_Cd", 9, placeIn(ReasonNoAssessSci_IA, &General::ReasonNoAssessment_Science));
-  rows.add(236, "ReaNoAs Science Txt", "RNA_S_Txt", 35, text(labelOf(ReasonNoAssessSci_IA, &General::ReasonNoAssessment_Science)));
+  rows.add(234, "ReaNoAs Math Txt", "RNA_M_Txt", 35,
+           text(labelOf(ReasonNoAssessMath_IA, &General::ReasonNoAssessment_Math)));
+  rows.add(235, "ReaNoAs Science Cd", "RNA_S_Cd", 9,
+           placeIn(ReasonNoAssessSci_IA, &General::ReasonNoAssessment_Science));
+  rows.add(236, "ReaNoAs Science Txt", "RNA_S_Txt", 35,
+           text(labelOf(ReasonNoAssessSci_IA, &General::ReasonNoAssessment_Science)));
   rows.add(237, "ReasNoAssess", "Reason_No_Assess", 35, nothing());
   rows.add(238, "Sports Participation", "Sport Part", 9, yesNo(is(&General::IsSportsParticipation, iowaYes)));
   rows.add(239, "State Vol PK", "SV_PK", 4, rows.sameAs(60));
-  rows.add(240, "Stu Option Transfer", "StOptTr", 6, numberIn(textOf(StudentOptionTransfer_IA, &General::StudentOptionTransfer)));
+  rows.add(240, "Stu Option Transfer", "StOptTr", 6,
+           numberIn(textOf(StudentOptionTransfer_IA, &General::StudentOptionTransfer)));
   rows.add(241, "SWVPP Hours", "SWVPP Hrs", 9, rows.sameAs(62));
   rows.add(242, "SWVPP Parent Pd Tuition", "SWVPP PPT", 9, rows.sameAs(63));
   rows.add(243, "SWVPP Empowerment Tuit Assist", "SWVPP ETA", 9, rows.sameAs(64));
@@ -456,7 +474,8 @@ void addStateFields(FieldRows& rows) {
   rows.add(270, "Payer", "", 20, text(payerText));
   rows.add(271, "Payer District", "Payer Dist", 20, number(&General::PayerDistrictNum));
   rows.add(272, "Promotion", "Promo", 12, text(textOf(Promotion_WI, &General::Promotion)));
-  rows.add(273, "Reason Out Of District", "Reason OOD", 20, text(textOf(ReasonOutOfDistrict_WI, &Summary::EnrollmentType)));
+  rows.add(273, "Reason Out Of District", "Reason OOD", 20,
+           text(textOf(ReasonOutOfDistrict_WI, &Summary::EnrollmentType)));
   rows.add(274, "Test Status", "Test", 6, text(textOf(TestStatus_WI, &General::TestStatus)));
   rows.add(275, "Third Party", "3rd Party", 20, text(textOf(ThirdPartyProvider_WI, &General::ThirdParty)));
   rows.add(276, "WSLS School", "WSLS Schl", 20, numberIn(&General::WslsSchool));

@@ -41,10 +41,13 @@ ListPageColumn periodColumn(const ListField& field, const ListRun& run) {
     const double at = 5.5 * static_cast<double>(column.cells.size());
     column.cells.push_back({std::move(heading), std::move(text), Align::Right, at, dotForZero});
   };
-  for (std::size_t period = 0; period < periods; ++period) add(std::to_string(period), textsOf(parts[period], run), true);
+  for (std::size_t period = 0; period < periods; ++period)
+    add(std::to_string(period), textsOf(parts[period], run), true);
   const CellText total = textsOf(parts[periods], run), days = textsOf(parts[periods + 1], run);
-  add("Tot", [=](int row) { return Num_FromText(total(row)) ? total(row) : ""; }, false);
-  add("Days", [=](int row) { return Num_FromText(total(row)) ? days(row) : "."; }, false);
+  add(
+      "Tot", [=](int row) { return Num_FromText(total(row)) ? total(row) : ""; }, false);
+  add(
+      "Days", [=](int row) { return Num_FromText(total(row)) ? days(row) : "."; }, false);
   return column;
 }
 
@@ -113,7 +116,8 @@ void GenerateList(const ListDefinition& list, const ListChoices& choices, ListRu
   const auto run = calendar ? ListRun::make(list, choices, contacts) : std::nullopt;
   if (!run) return;
   const ListPage page = StudentListPage(list, choices, *run, *calendar);
-  const Printed printed = PrintJob_Preview([&] { PrintList(list, *run, page); }, {.textFile = true, .title = page.title});
+  const Printed printed =
+      PrintJob_Preview([&] { PrintList(list, *run, page); }, {.textFile = true, .title = page.title});
   if (printed == Printed::TextFile)
-    WriteTextFile(ListTextOutput(list, choices.fields, *run), "List TEXT output", "\r\n", {}, "Error creating TEXT file.");
+    WriteTextFile(ListTextOutput(list, choices.fields, *run), "List TEXT output", "\r\n", {}, ErrorCreatingTextFile);
 }

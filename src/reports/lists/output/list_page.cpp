@@ -136,7 +136,8 @@ class Layout {
   }
 
   int paragraphLines(std::size_t column, int row) const {
-    const auto lines = Text_WrapToWidth(PrintJob.pageWidth - places_[column].x, page_.columns[column].cells[0].text(row));
+    const auto lines =
+        Text_WrapToWidth(PrintJob.pageWidth - places_[column].x, page_.columns[column].cells[0].text(row));
     return std::clamp(static_cast<int>(lines.size()), fewestParagraphLines, mostParagraphLines);
   }
 
@@ -158,7 +159,8 @@ class Layout {
       if (places_[n].newLine) down(1);
       if (column.isParagraph && row != headings) {
         const int lines = paragraphLines(n, row), top = PrintJob.lineY;
-        Text_DrawInBox({places_[n].x, top, PrintJob.pageWidth, top + lines * PrintJob.lineHeight}, column.cells[0].text(row));
+        Text_DrawInBox({places_[n].x, top, PrintJob.pageWidth, top + lines * PrintJob.lineHeight},
+                       column.cells[0].text(row));
         down(lines - 1);
       } else {
         for (const ListPageCell& cell : column.cells) drawCell(cell, n, row, shift);

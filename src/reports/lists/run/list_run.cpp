@@ -111,19 +111,17 @@ void ListRun::tallyScores(const TestScoreCriterion& test) {
   for (const auto& student : students_) {
     if (!student) continue;
     const StudentSummaryRecord& summary = *student->records.summary;
-    for (const ListTestResult& result : data_.tests.tallied(summary.StuRefNum)) tally_->add(result, test, summary.Gender);
+    for (const ListTestResult& result : data_.tests.tallied(summary.StuRefNum))
+      tally_->add(result, test, summary.Gender);
   }
 }
 
 void ListField_TellNoPrivilege(const ListField& field) {
-  constexpr std::pair<Right, const char*> data[] = {{Right::Sensitive, "sensitive"},
-                                                    {Right::Health, "health"},
-                                                    {Right::Attendance, "attendance"},
-                                                    {Right::PeriodAttendance, "period attendance"},
-                                                    {Right::Grades, "grades"},
-                                                    {Right::Activities, "activities"},
-                                                    {Right::Schedules, "scheduling"},
-                                                    {Right::Passwords, "password"}};
+  constexpr std::pair<Right, const char*> data[] = {
+      {Right::Sensitive, "sensitive"},   {Right::Health, "health"},
+      {Right::Attendance, "attendance"}, {Right::PeriodAttendance, "period attendance"},
+      {Right::Grades, "grades"},         {Right::Activities, "activities"},
+      {Right::Schedules, "scheduling"},  {Right::Passwords, "password"}};
   for (const auto& [right, name] : data)
     if (right == field.right)
       WarningBox(Fmt("You currently do not have sufficient privileges to access %s data. ", name));

@@ -12,9 +12,9 @@ class Selection {
  public:
   Selection(const ListDefinition&, const ListChoices&, const ListData&);
 
-  std::vector<int> candidates() const;                  // record numbers: by their status, or as picked
+  std::vector<int> candidates() const;                   // record numbers: by their status, or as picked
   std::optional<ListStudent> student(int recordNumber);  // none: a criterion does not hold
-  bool contactsPass(const RowView&) const;              // these criteria drop rows, not students
+  bool contactsPass(const RowView&) const;               // these criteria drop rows, not students
 
  private:
   struct RangeTest {

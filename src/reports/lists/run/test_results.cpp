@@ -69,10 +69,10 @@ void TestResults::Test::take(const StandardsBasicRow& row) {
       !within(row.TestDate, criterion.fromDate, criterion.toDate) ||
       (isMca && !within(row.GradeLevel, criterion.fromGrade, criterion.toGrade)))
     return;
-  const ListTestResult result{
-      isMca ? std::to_string(row.TestScore) : FormatScoreTenths(row.TestScore),
-      isMca ? McaLevelToText(row.ProfLevel) + " " : bstResults[row.BasicResult < std::size(bstResults) ? row.BasicResult : 0],
-      row.TestDate, row.GradeLevel, row.Comment.str()};
+  const ListTestResult result{isMca ? std::to_string(row.TestScore) : FormatScoreTenths(row.TestScore),
+                              isMca ? McaLevelToText(row.ProfLevel) + " "
+                                    : bstResults[row.BasicResult < std::size(bstResults) ? row.BasicResult : 0],
+                              row.TestDate, row.GradeLevel, row.Comment.str()};
   students[row.StuRefNum].push_back({result, static_cast<double>(row.TestScore)});
 }
 

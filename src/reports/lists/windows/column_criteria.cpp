@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "attendance/count_words.h"
 #include "attendance/day_fields.h"
 #include "attendance/period_list_dialog.h"
 #include "reports/grading_period.h"
@@ -50,7 +51,9 @@ class ScoreItems {
     }
   }
 
-  void Enter(const ScoreRange& range) const { DlgItem_SelectText(range.rule == ScoreRange::AtLeast ? atLeast_ : from_); }
+  void Enter(const ScoreRange& range) const {
+    DlgItem_SelectText(range.rule == ScoreRange::AtLeast ? atLeast_ : from_);
+  }
 
  private:
   ItemId radio_, atLeast_, from_, to_;
@@ -75,12 +78,9 @@ Field<DaysCountCriterion> countField() {
 }
 
 std::string unitText(const DaysCountCriterion& days, int field) {
-  using Kind = PeriodAttendanceCriterion;
   const double count = LeadingNumber(days.howMany).value_or(0);
-  const bool many = count > 1 || count == 0;
-  const std::string kind = days.excused == Kind::Excused ? "excused " : days.excused == Kind::Unexcused ? "unexcused " : "";
-  if (field == FieldId::DaysAbsent) return kind + (many ? "absences" : "absence");
-  return kind + (many ? "tardies" : "tardy");
+  return CountWords(field == FieldId::DaysAbsent ? CountedKind::Absences : CountedKind::Tardies,
+                    CountedExcuse{days.excused}, count > 1 || count == 0 ? Plural::Yes : Plural::No);
 }
 }  // namespace days
 

@@ -21,6 +21,12 @@ void FieldTree::select(int field) {
   List_SelectRow(list_, found == rows.end() ? -1 : static_cast<int>(found - rows.begin()));
 }
 
+bool FieldTree::enterCategory() {
+  if (!list_.Selected() || !selectedFields().empty()) return false;
+  List_SelectRow(list_, List_FirstSelected(list_) + 1);
+  return true;
+}
+
 std::vector<const ListField*> FieldTree::selectedFields() const {
   std::vector<const ListField*> fields;
   for (const int row : List_SelectedRows(list_))

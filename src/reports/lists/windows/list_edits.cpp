@@ -74,7 +74,8 @@ bool removeCriterion(ListDefinition& list, std::size_t place) {
     return false;
   }
   if (HasOwnCriterion(field) && list.prints(field)) {
-    WarningBox(Fmt("To remove this selection criteria, you must clear %s from the To Print list.", columnNameOf(field)));
+    WarningBox(
+        Fmt("To remove this selection criteria, you must clear %s from the To Print list.", columnNameOf(field)));
     return false;
   }
   list.criteria.erase(list.criteria.begin() + static_cast<std::ptrdiff_t>(place));

@@ -56,7 +56,10 @@ class TextList : public RowList<std::string> {
 class ListsWindow {
  public:
   ListsWindow(ListDefinition& list, const ListChoices& choices, std::string savedAs)
-      : list_(list), choices_(choices), savedAs_(std::move(savedAs)), tree_(treeItem, choices.fields, {.doubleClick = addField}) {
+      : list_(list),
+        choices_(choices),
+        savedAs_(std::move(savedAs)),
+        tree_(treeItem, choices.fields, {.doubleClick = addField}) {
     tree_.allowMore();
     tree_.select(choices.fields.offered.front());
     List_AllowMore(printed_);
@@ -92,7 +95,7 @@ class ListsWindow {
 
  private:
   void acceptColumns(ItemId hit) {
-    if (hit == addField)
+    if (hit == addField && !tree_.enterCategory())
       for (const ListField* field : tree_.selectedFields()) lists::addColumn(list_, *field, choices_);
     if (hit == clearField) clearSelectedColumns();
     while (hit == clearAllFields && !list_.printFields.empty()) list_.removeColumn(0);
@@ -138,7 +141,8 @@ class ListsWindow {
     if (hit == modeItem) chooseMode();
     if (hit == statusItem && Combo_GetSelection(statusItem)) list_.setActiveStatus(Combo_GetSelection(statusItem));
     if (hit == addCriterion && list_.criteria.size() < MaxCriteria) {
-      if (auto criterion = SelectionCriteriaDialog(list_, choices_, nullptr)) list_.criteria.push_back(std::move(*criterion));
+      if (auto criterion = SelectionCriteriaDialog(list_, choices_, nullptr))
+        list_.criteria.push_back(std::move(*criterion));
       List_SelectRow(criteria_, -1);
     }
     if (!criteria_.Selected()) return;
@@ -167,9 +171,9 @@ class ListsWindow {
 
   void save() {
     const std::string text = ReportSettings_WriteList(list_, choices_.fields);
-    const auto name = ReportSettings_SaveDialog(SettingsKind::Lists, savedAs_, [&](const std::string& as, bool replace, bool) {
-      return SaveSetting(SettingsKind::Lists, as, text, replace);
-    });
+    const auto name = ReportSettings_SaveDialog(
+        SettingsKind::Lists, savedAs_,
+        [&](const std::string& as, bool replace, bool) { return SaveSetting(SettingsKind::Lists, as, text, replace); });
     if (!name) return;
     savedAs_ = *name;
     titleEnding_ = ".rpt";
@@ -184,13 +188,15 @@ class ListsWindow {
       if (criterion.field == FieldId::TestScore) tests.push_back(criteria.back());
     }
     for (std::size_t test = 0; const int id : list_.printFields)
-      printed.push_back(id == FieldId::TestScore && test < tests.size() ? tests[test++] : choices_.fields[id].displayName());
+      printed.push_back(id == FieldId::TestScore && test < tests.size() ? tests[test++]
+                                                                        : choices_.fields[id].displayName());
     printed_.Show(std::move(printed));
     sortKeys_.Show(std::move(sortKeys));
     criteria_.Show(std::move(criteria));
 
     const bool modified = list_ != saved_;
-    Win_SetTitle(dialog_, savedAs_.empty() ? "Lists" : "Lists - " + savedAs_ + titleEnding_ + (modified ? " (modified)" : ""));
+    Win_SetTitle(dialog_,
+                 savedAs_.empty() ? "Lists" : "Lists - " + savedAs_ + titleEnding_ + (modified ? " (modified)" : ""));
     DlgItem_Enable(saveButton, modified);
     DlgItem_Enable(addSortKey, list_.sortKeys.size() < MaxSortKeys);
     DlgItem_Enable(addCriterion, list_.criteria.size() < MaxCriteria);

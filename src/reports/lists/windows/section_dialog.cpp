@@ -23,7 +23,9 @@ enum : ItemId {
 };
 using Sections = std::vector<ListSection>;
 
-std::string courseName(const ListSection& at) { return allCourses[static_cast<std::size_t>(at.course)].CourseName.str(); }
+std::string courseName(const ListSection& at) {
+  return allCourses[static_cast<std::size_t>(at.course)].CourseName.str();
+}
 int termOf(const ListSection& at) { return GetSectionTerm(at.course, at.section).value_or(Term::None); }
 
 std::vector<ListColumn<ListSection>> columns() {

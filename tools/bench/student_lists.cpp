@@ -1,0 +1,46 @@
+// Lists of the whole district, from Print to the preview.
+#include "bench.h"
+#include "reports/lists/output/list_output.h"
+#include "sql/names.h"
+#include "user.h"
+#include "whole_district.h"
+
+namespace {
+void preview(const std::vector<const char*>& columns, const std::vector<const char*>& sortKeys) {
+  static const ListChoices choices = ListChoices::load().value();
+  ListDefinition list = ListDefinition::standard();
+  list.sortKeys.clear();
+  for (const char* name : columns) list.printFields.push_back(choices.fields.find(name)->id);
+  for (const char* name : sortKeys) list.sortKeys.push_back({choices.fields.find(name)->id});
+  const WholeDistrict open;
+  const BenchUser clerk([] {
+    if (auto* cancel = Dlg_Front()->findChild<QPushButton*>("cancel_2"); Dlg_Front()->Item(OK)) cancel->click();
+  });
+  GenerateList(list, choices);
+}
+
+void readWhole(std::initializer_list<const TableName*> tables) {
+  for (const TableName* table : tables) bareLoop("SELECT * FROM " + SqlName(*table));
+}
+
+void tenColumns() {
+  preview({"Student ID", "Name", "Grade", "Birth Date", "Advisor #", "Spec Ed", "Lunch Status", "Username",
+           "Prim Cont Name", "Prim Phone1"},
+          {"Grade", "Name"});
+}
+
+void contactsAndSections() { preview({"Name", "Prim Cont Name", "Course Section"}, {"Course Section", "Name"}); }
+
+void addCases(std::vector<BenchCase>& cases) {
+  using namespace names;
+  cases.push_back({"student lists: ten columns, sorted", tenColumns, [] {
+                     readWhole({&Students, &StuContactRef, &StuContactRefOther, &Contacts, &StudentLunch});
+                   }});
+  cases.push_back(
+      {"student lists: a row for each contact and section", contactsAndSections, [] {
+         readWhole({&Students, &StuContactRef, &StuContactRefOther, &Contacts, &ScheduleGrades, &ScheduleGradesOther});
+       }});
+}
+}  // namespace
+
+const BenchCases announced{addCases};
