@@ -19,6 +19,10 @@ int main(int argc, char** argv) {
       return option == "--help" ? 0 : 2;
     }
     const char* value = argv[++n];
+    if (option != "--settings" && std::string_view(value).size() > SqlConnectionParams::Name::Max) {
+      std::fprintf(stderr, "%s takes at most %zu characters.\n", argv[n - 1], SqlConnectionParams::Name::Max);
+      return 2;
+    }
     if (option == "--settings")
       options.settings = value;
     else if (option == "--data-source")

@@ -2,10 +2,11 @@
 #include <charconv>
 #include <fstream>
 #include <map>
-#include <sstream>
+#include <set>
 
 #include "platform/alerts.h"
 #include "session/codes/language_codes.h"
+#include "session/school_years.h"
 #include "session/session.h"
 #include "session/settings_folder.h"
 
@@ -21,27 +22,49 @@ std::array<BuildingEntry, MaxBuildings> BuildingTable;
 namespace {
 std::filesystem::path settingsFolder;
 
+// Keeps the first thing that is wrong with the file. A key that nobody has asked for is misspelt.
 class Ini {
  public:
   explicit Ini(const std::filesystem::path& file) {
+    constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
     std::ifstream in(file);
     for (std::string line; std::getline(in, line);) {
+      line = Text_FromUtf8(trimmed(line.substr(line.starts_with(byteOrderMark) ? byteOrderMark.size() : 0)));
+      if (line.empty() || line[0] == ';' || line[0] == '#' || line[0] == '[') continue;
       const auto equals = line.find('=');
-      if (line.empty() || line[0] == ';' || line[0] == '#' || line[0] == '[' || equals == std::string::npos) continue;
-      values_[trimmed(line.substr(0, equals))] = Text_FromUtf8(trimmed(line.substr(equals + 1)));
+      const std::string key = trimmed(line.substr(0, equals)).substr(0, 60);
+      if (equals == std::string::npos)
+        refuse(key, "has no \"=\"");
+      else if (!values_.emplace(key, trimmed(line.substr(equals + 1))).second)
+        refuse(key, "stands there twice");
     }
   }
-  std::string text(const std::string& key) const {
+  std::string text(const std::string& key) {
+    asked_.insert(key);
     const auto found = values_.find(key);
     return found == values_.end() ? "" : found->second;
   }
-  int number(const std::string& key, int otherwise = 0) const {
+  template <class Number>
+  Number number(const std::string& key, Number low, Number high, Number otherwise = {}) {
     const std::string value = text(key);
-    int n = otherwise;
-    std::from_chars(value.data(), value.data() + value.size(), n);
-    return n;
+    if (value.empty()) return otherwise;
+    Number n{};
+    const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), n);
+    if (error == std::errc{} && end == value.data() + value.size() && n >= low && n <= high) return n;
+    refuse(key, Fmt("must be a number from %d to %d", static_cast<int>(low), static_cast<int>(high)));
+    return otherwise;
   }
-  double real(const std::string& key) const { return std::atof(text(key).c_str()); }
+  bool flag(const std::string& key, bool otherwise = false) { return number(key, 0, 1, int{otherwise}) != 0; }
+
+  void refuse(const std::string& key, const std::string& why) {
+    if (fault_.empty()) fault_ = "District.ini: " + key + " " + why + ".";
+  }
+  bool accepted() {  // when all has been read. False: the user has been told
+    for (const auto& [key, value] : values_)
+      if (!asked_.contains(key)) refuse(key, "is no setting of this program");
+    if (!fault_.empty()) WarningBox(fault_);
+    return fault_.empty();
+  }
 
  private:
   static std::string trimmed(std::string s) {
@@ -51,16 +74,29 @@ class Ini {
     return s;
   }
   std::map<std::string, std::string> values_;
+  std::set<std::string> asked_;
+  std::string fault_;
 };
-
-// Building numbers become part of table names.
-bool isBuildingNumber(const std::string& s) {
-  return !s.empty() && s.size() <= 5 && std::ranges::all_of(s, [](char c) { return c >= '0' && c <= '9'; });
-}
 
 bool missing(const std::string& key) {
   WarningBox("The district settings are missing: " + key + ".");
   return false;
+}
+
+// Their numbers become part of table names, where 0 is the district.
+bool readBuildings(Ini& ini) {
+  for (int n = 1; n < MaxBuildings; ++n) {
+    const std::string prefix = "Building" + std::to_string(n), key = prefix + "Number";
+    const std::string name = ini.text(prefix + "Name"), school = ini.text(prefix + "SchoolNumber");
+    if (ini.text(key).empty() && name.empty()) continue;
+    if (BuildingCount < n) return missing(Fmt("Building%dNumber", BuildingCount));
+    if (ini.text(key).empty()) return missing(key);
+    if (name.empty()) return missing(prefix + "Name");
+    const int number = ini.number(key, 1, 99999);
+    if (BuildingIndexOfNumber(number) > 0) ini.refuse(key, "is the number of another building");
+    BuildingTable[static_cast<std::size_t>(BuildingCount++)] = {name, ini.text(key), school};
+  }
+  return true;
 }
 }  // namespace
 
@@ -70,17 +106,17 @@ bool LoadDistrictSettings(const std::filesystem::path& folder) {
   settingsFolder = folder;
   const std::filesystem::path file = folder / "District.ini";
   if (!std::filesystem::exists(file)) return missing(file.string());
-  const Ini ini(file);
-  for (const char* key : {"State", "DistrictNumber", "DistrictName", "Building1Number", "Building1Name"})
+  Ini ini(file);
+  for (const char* key : {"State", "DistrictNumber", "DistrictName", "Building1Number", "Building1Name", "SchoolYear"})
     if (ini.text(key).empty()) return missing(key);
 
   const auto i16 = [](int n) { return static_cast<std::int16_t>(n); };
-  const auto flag = [&](const char* key) { return static_cast<std::uint8_t>(ini.number(key) != 0); };
-  CurrentSchoolYear = i16(ini.number("SchoolYear", 2017));
-  StateSelector = i16(ini.number("State"));
-  if (!State_IsServed(StateSelector)) return missing("State");
+  const auto flag = [&](const char* key) { return static_cast<std::uint8_t>(ini.flag(key)); };
+  CurrentSchoolYear = i16(ini.number("SchoolYear", FirstSchoolYear, LastSchoolYear, int{CurrentSchoolYear}));
+  StateSelector = i16(ini.number("State", Minnesota, Nebraska));
+  if (!State_IsServed(StateSelector)) ini.refuse("State", "must be 1, 2, 4, 5 or 6");
   DistrictNumberText = ini.text("DistrictNumber");
-  DistrictNumber = ini.number("DistrictNumber");
+  DistrictNumber = ini.number("DistrictNumber", 1, 99999);
   StateDistrictNumberText = ini.text("StateDistrictNumber");
   const std::size_t digits = StateSelector == SouthDakota ? 5 : 4;
   if (StateDistrictNumberText.size() < digits)
@@ -92,7 +128,7 @@ bool LoadDistrictSettings(const std::filesystem::path& folder) {
   DistrictCityLine = Fmt("%s %s  %s", ini.text("City").c_str(), ini.text("StateCode").c_str(), DistrictZipText.c_str());
   AdministrationModules = flag("AdministrationModules");
   PaymentServiceInUse = flag("PaymentService");
-  PeriodAttendanceInUse = ini.number("PeriodAttendanceInUse", 1) != 0;
+  PeriodAttendanceInUse = ini.flag("PeriodAttendanceInUse", true);
   UpdateServer = ini.text("UpdateServer");
   MailServerCertificate =
       ini.text("MailServerCertificate").empty() ? "" : folder / Text_ToUtf8(ini.text("MailServerCertificate"));
@@ -101,11 +137,11 @@ bool LoadDistrictSettings(const std::filesystem::path& folder) {
   LoadStateLanguages(folder);
 
   HonorRoll = {};
-  HonorRoll.HonorRollLevelCount = i16(std::clamp(ini.number("HonorRollLevels", 1), 1, 4));
+  HonorRoll.HonorRollLevelCount = i16(ini.number("HonorRollLevels", 1, 4, 1));
   for (std::size_t n = 0; n < 4; ++n) {
     HonorRoll.HonorRollLevelName[n] = ini.text("HonorRollName" + std::to_string(n + 1));
     HonorRoll.HonorRollMinimumGpa[n] =
-        static_cast<int>(ini.real("HonorRollGpa" + std::to_string(n + 1)) * 1000 + 0.5) / 1000.0;
+        static_cast<int>(ini.number("HonorRollGpa" + std::to_string(n + 1), 0.0, 1000.0) * 1000 + 0.5) / 1000.0;
   }
   HonorRoll.FirstLevelTopGradesRule = flag("HonorRollFirstTopGrades");
   HonorRoll.FirstLevelMinimumGradeRule = flag("HonorRollFirstMinimumGrade");
@@ -115,13 +151,5 @@ bool LoadDistrictSettings(const std::filesystem::path& folder) {
   BuildingTable = {};
   BuildingTable[0] = {DistrictNameText, "0", ""};
   BuildingCount = 1;
-  for (int n = 1; n < MaxBuildings; ++n) {
-    const std::string prefix = "Building" + std::to_string(n), number = ini.text(prefix + "Number");
-    if (number.empty()) break;
-    if (!isBuildingNumber(number)) return missing(prefix + "Number");
-    if (ini.text(prefix + "Name").empty()) return missing(prefix + "Name");
-    BuildingTable[static_cast<std::size_t>(BuildingCount++)] = {ini.text(prefix + "Name"), number,
-                                                                ini.text(prefix + "SchoolNumber")};
-  }
-  return true;
+  return readBuildings(ini) && ini.accepted();
 }

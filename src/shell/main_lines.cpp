@@ -23,18 +23,23 @@ int drawLine(int width, int y, std::string_view text, int tenthsOfPoint, Face fa
   }
   return y + 4;
 }
+
+// Read once a day: the window is painted often, and the calendar lies in the database.
+std::string schoolDay() {
+  static std::string day, known;
+  const std::string now = SqlDefaultConnection.login.dataSourceName.str() + TodayDateText();
+  if (!SqlDefaultConnection || known == now || CommandRunningFlag || SessionOpeningFlag) return day;
+  SqlErrorList ignored;
+  const auto calendar = SchoolCalendar::load(ignored);
+  if (calendar && !calendar->date(calendar->today())) return day = "The school calendar has not been entered yet.";
+  day = calendar ? Fmt("School day %d, %s", calendar->today(), calendar->text(calendar->today(), 20).c_str()) : "";
+  known = now;
+  return day;
+}
 }  // namespace
 
 void DrawMainLines(const Rect& area) {
-  static std::string day;  // of one date: the window is painted often, the calendar lies in the database
-  static std::string known;
-  if (const std::string now = Fmt("%d", LoggedInBuilding()) + TodayDateText();
-      SqlDefaultConnection && known != now && !CommandRunningFlag) {
-    SqlErrorList ignored;
-    if (const auto calendar = SchoolCalendar::load(ignored))
-      day = Fmt("School day %d, %s", calendar->today(), calendar->text(calendar->today(), 20).c_str());
-    known = now;
-  }
+  const std::string day = schoolDay();
   const auto line = [&](auto&&... what) { return drawLine(area.width(), what...); };
   int y = margin;
   y = line(y, DistrictNameText, 160, Bold);

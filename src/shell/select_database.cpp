@@ -12,11 +12,12 @@ bool SelectDatabaseDialog(SqlConnectionParams& login) {
       {{"Data source", 0, Align::Left, [](const auto& l) { return l.dataSourceName.str(); }},
        {"User", 16, Align::Left, [](const auto& l) { return l.userName.str(); }}},
       {databases, OK});
-  std::vector<SqlConnectionParams> saved;
+  const SqlConnectionParams& inUse = SqlDefaultConnection.login;  // the way to another of its buildings
+  std::vector saved{inUse};
   for (const auto& l : Preferences.SavedSqlLogins)
-    if (!l.dataSourceName.empty()) saved.push_back(l);
+    if (!l.dataSourceName.empty() && l.dataSourceName != inUse.dataSourceName) saved.push_back(l);
   list.Show(saved);
-  List_SelectRow(list, saved.empty() ? -1 : 0);
+  List_SelectRow(list, 0);
   Win_Show(dialog);
   for (;;) {
     DlgItem_Enable(OK, list.Selected() != nullptr);

@@ -7,6 +7,7 @@
 #include "session/login.h"
 #include "session/preferences.h"
 #include "session/session.h"
+#include "session/sql_login.h"
 #include "session/student_index.h"
 #include "shell/main_lines.h"
 #include "shell/open_session.h"
@@ -51,11 +52,14 @@ void ShellQuit() {
 void ExitCommand() { QuitFlag = true; }
 
 void SwitchDatabasesCommand() {
+  SqlConnectionParams login;
+  if (!SelectDatabaseDialog(login)) return;
+  const bool isNew = login.dataSourceName.empty();
+  if (!isNew && login.dataSourceName != SqlDefaultConnection.login.dataSourceName) SavedSqlLogin_MoveToFront(login);
   CloseSession();
   EditContactsWindow_ResetPosition();
   SwitchModuleMenuBar(Module::Start);
-  SqlConnectionParams login;
-  if (!SelectDatabaseDialog(login) || !OpenSession(login)) QuitFlag = true;
+  if (!OpenSession(login, isNew ? WithoutLogin::Ask : WithoutLogin::TakeTheLast)) QuitFlag = true;
   Main_Redraw();
 }
 

@@ -74,26 +74,41 @@ TEST_F(WorkstationTest, AsksOnceForTheFolderOfEachDatabase) {
   SqlDefaultConnection.login = {};
 }
 
-TEST_F(WorkstationTest, NamesTheDistrictSettingThatIsMissing) {
+TEST_F(WorkstationTest, NamesTheDistrictSettingThatIsMissingOrWrong) {
   const auto load = [&](const std::string& text) {
     std::ofstream(folder / "District.ini") << text;
     return LoadDistrictSettings(folder);
   };
   const std::string district =
-      "State = 2\r\nDistrictNumber=49\nDistrictName=Caf\xC3\xA9\nCity=Huron\nStateCode=SD\nZip=57350\n"
+      "\xEF\xBB\xBFState = 2\r\nDistrictName=Caf\xC3\xA9\nCity=Huron\nStateCode=SD\nZip=57350\n"
       "StateDistrictNumber=625\nHonorRollGpa1=3.6666\nBuilding1Name=High School\nBuilding1SchoolNumber=001\n";
   struct Case {
     std::string text, message;
   };
-  for (const Case& c : {Case{"", "State"},
-                        {district, "Building1Number"},
-                        {district + "Building1Number=1;x\n", "Building1Number"},
-                        {district + "Building1Number=1\nState=3\n", "State"}}) {
+  const std::string numbers = "SchoolYear=2026\nDistrictNumber=49\n", whole = district + numbers + "Building1Number=1\n";
+  const std::string building = district + "Building1Number=1\n";
+  for (const Case& c : {Case{"", "The district settings are missing: State."},
+                        {district + numbers, "missing: Building1Number."},
+                        {building + "DistrictNumber=49\n", "missing: SchoolYear."},
+                        {building + "DistrictNumber=49\nSchoolYear=abc\n", "SchoolYear must be a number"},
+                        {building + "DistrictNumber=49\nSchoolYear=17\n", "SchoolYear must be a number"},
+                        {building + "DistrictNumber=x\nSchoolYear=2026\n", "DistrictNumber must be a number"},
+                        {district + numbers + "Building1Number=1;x\n", "Building1Number must be a number"},
+                        {district + numbers + "Building1Number=0\n", "Building1Number must be a number"},
+                        {"State=3" + whole.substr(whole.find('\n')), "State must be 1, 2, 4, 5 or 6."},
+                        {whole + "Building2Number=01\nBuilding2Name=B\n", "Building2Number is the number of another"},
+                        {whole + "Building3Number=3\nBuilding3Name=C\n", "missing: Building2Number."},
+                        {whole + "Building1Number=2\n", "Building1Number stands there twice."},
+                        {whole + "HonorRollGpa2=3,5\n", "HonorRollGpa2 must be a number"},
+                        {whole + "PaymentService=yes\n", "PaymentService must be a number from 0 to 1."},
+                        {whole + "Stret=Main\n", "Stret is no setting"}}) {
     UiScript ui;
-    ui.answer("The district settings are missing: " + c.message + ".");
-    EXPECT_FALSE(load(c.text));
+    ui.answer(c.message);
+    EXPECT_FALSE(load(c.text)) << c.message;
   }
-  ASSERT_TRUE(load(district + "Building1Number=1\nBuilding2Number=20\nBuilding2Name=Middle School\n"));
+  ASSERT_TRUE(load(whole + "Building2Number=20\nBuilding2Name=Middle School\n"));
+  EXPECT_EQ(CurrentSchoolYear, 2026);
+  CurrentSchoolYear = 2017;
   EXPECT_EQ(DistrictNameText, "Caf\xE9");
   EXPECT_EQ(DistrictCityLine, "Huron SD  57350");
   EXPECT_EQ(StateDistrictNumberText, "00625");

@@ -83,6 +83,20 @@ TEST_F(ShellTest, EndsWhenTheUserCancels) {
   EXPECT_FALSE(SqlDefaultConnection);
 }
 
+TEST_F(ShellTest, SwitchDatabasesLeadsToAnotherBuilding) {
+  UiScript ui;
+  ASSERT_TRUE(startAsAdministrator(ui, 1));
+  ui.click(Cancel);
+  SwitchDatabasesCommand();
+  EXPECT_TRUE(AdministratorLoggedIn && !QuitFlag);
+  ui.click(OK).pick(building, "High School").click(OK).type(password, "top").click(OK);
+  SwitchDatabasesCommand();
+  EXPECT_EQ(LoggedInBuilding(), 5);
+  Preferences.SavedSqlLogins[0] = TestDatabase_Login();
+  ui.click(1061).check([&] { EXPECT_EQ(ui.title(), "SQL Server Login"); }).click(Cancel);  // New...
+  SwitchDatabasesCommand();
+}
+
 TEST_F(ShellTest, APhotographerWithoutFilesIsNotChosen) {
   UiScript ui;
   ASSERT_TRUE(startAsAdministrator(ui, 2));

@@ -108,6 +108,15 @@ TEST_F(LunchTablesTest, NewPricesMoveBalancesToTheCent) {
   EXPECT_EQ(AmountsOf(ann), (std::vector{-271, -271, -260, -260, -50, 271, 2000}));
   EXPECT_EQ(BalanceOf(ann), 13'107'201 - 5);  // the dearer meal was given back, the milk was not
   EXPECT_EQ(BalanceOf(bob), -271);
+
+  sqlFault = [&](std::string_view text) {  // the register sells meanwhile, and will take it off the balance itself
+    return text.find("SET t.Amount") != text.npos &&
+           SqlSecondConnection.run(e, "INSERT INTO `1718_StudentLunchTransactions` (StuRefNum,TransactionDate,Amount) VALUES (?,NOW(),-99)",
+                                   std::array{Arg(bob)}) != 0;
+  };
+  EXPECT_EQ(SqlUpdatePricesByCriteria_StudentLunchTrans(e, prices, noon), 0) << e.message;
+  sqlFault = {};
+  EXPECT_EQ(BalanceOf(bob), -271);
 }
 
 TEST_F(LunchTablesTest, AccountsWithoutARowCanBeHeldToo) {

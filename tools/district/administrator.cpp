@@ -33,15 +33,15 @@ class NoEcho {
   termios before_{};
   bool terminal_;
 };
+}  // namespace
 
-std::string ask(const char* question) {
+std::string Password_Ask(const std::string& question) {
   std::cerr << question << std::flush;
   const NoEcho hidden;
   std::string typed;
   std::getline(std::cin, typed);
   return Text_FromUtf8(typed);
 }
-}  // namespace
 
 bool District_Administrator(const Order& order, SqlErrorList& e) {
   TableName& settings = names::SysInfo_AdminInfo;
@@ -50,9 +50,9 @@ bool District_Administrator(const Order& order, SqlErrorList& e) {
   if (!SqlSucceeded(SqlFetchAll_SysInfo_AdminInfo(e, row))) return false;
   if (!row.AdminPassword.empty()) return true;
 
-  const std::string password = ask("Choose the administrator's password: ");
-  if (password.empty() || ask("Once more: ") != password) {
-    e.message = password.empty() ? "An administrator's password is needed." : "The two entries are not the same.";
+  const std::string password = Password_Ask("Choose the administrator's password: ");
+  if (password.empty() || Password_Ask("Once more: ") != password) {
+    AddProgramErrorToErrorList(e, password.empty() ? "An administrator's password is needed." : "The two entries are not the same.");
     return false;
   }
   row.AdminPassword = HashPassword(Str_UpperCopy(password));

@@ -1,85 +1,189 @@
 // Makes a district's database: every table, and a sample district's data or the rows that a real one starts with.
+#include <charconv>
 #include <cstdio>
 #include <cstdlib>
+#include <set>
 #include <string_view>
 
+#include "platform/alerts.h"
+#include "platform/console.h"
 #include "platform/text.h"
 #include "sample.h"
+#include "session/school_years.h"
 #include "session/session.h"
+#include "session/users.h"
+#include "sql/ensure.h"
 #include "sql/names.h"
 
 namespace {
-int usage() {
-  std::puts(
-      "qel-district create --data-source NAME --settings FOLDER [--state N] [--buildings N] [--students N] [--seed N]\n"
-      "    makes a sample district; state: 1 Minnesota, 2 South Dakota, 4 Iowa, 5 Wisconsin, 6 Nebraska\n"
-      "qel-district create --empty --data-source NAME --settings FOLDER [--state N] [--buildings N]\n"
-      "    makes the tables of a real district, and its District.ini to be completed; asks for the administrator's "
-      "password\n"
-      "qel-district add-year --data-source NAME --settings FOLDER\n"
-      "    makes the tables of the school year that District.ini names\n\n"
-      "Both also take --user NAME and, from the environment, QEL_SQL_PASSWORD. They can be run again: what exists "
-      "stays.");
-  return 2;
+constexpr const char* usage = R"(qel-district settings --settings FOLDER --state N --buildings N [--year YYYY]
+    writes a District.ini to be filled in; state: 1 Minnesota, 2 South Dakota, 4 Iowa, 5 Wisconsin, 6 Nebraska
+qel-district create --empty --settings FOLDER --data-source NAME --user NAME
+    makes the tables of the district and the buildings that District.ini names, and asks for the administrator's
+    password. What exists stays: run it again after adding a building
+qel-district add-year --settings FOLDER --data-source NAME --user NAME
+    makes the tables of the next school year, with the settings and the administrator's password of the open one
+qel-district create --settings FOLDER --data-source NAME [--user NAME] [--students N] [--seed N]
+    makes a sample district
+
+Where there is no District.ini, create writes one for a made-up district, by --state, --buildings and --year.
+--year is the first year of a school year; by default that of today. The SQL password is taken from QEL_SQL_PASSWORD
+in the environment, else asked for if the server wants one.
+)";
+
+bool refuse(const std::string& why) {
+  WarningBox(why);
+  return false;
+}
+bool failed(const SqlErrorList& e) {
+  return refuse(e.message + (e.text.empty() ? "" : " (" + e.text.substr(0, 300) + ")"));
+}
+
+int schoolYearOfToday() {
+  constexpr int july = 7;
+  const DateTimeFields today = Date_SecondsToRecord(Date_Now());
+  return today.month >= july ? today.year : today.year - 1;
+}
+std::string yearText(int year) { return Fmt("%d-%02d", year, (year + 1) % 100); }
+
+struct Options : Order {
+  std::set<std::string_view> given;
+};
+
+bool readOption(Order& order, const std::string& option, std::string_view value) {
+  const auto number = [&]<class Number>(Number& n, int low, int high) {
+    const auto [end, error] = std::from_chars(value.begin(), value.end(), n);
+    const bool fits = error == std::errc{} && end == value.end() && n >= Number(low) && n <= Number(high);
+    return fits || refuse(Fmt("%s takes a number from %d to %d.", option.c_str(), low, high));
+  };
+  const auto name = [&](std::string& text) {
+    text = value;
+    constexpr std::size_t longest = SqlConnectionParams::Name::Max;
+    return text.size() <= longest || refuse(Fmt("%s takes at most %zu characters.", option.c_str(), longest));
+  };
+  if (option == "--data-source") return name(order.dataSource);
+  if (option == "--user") return name(order.user);
+  if (option == "--year") return number(order.year, FirstSchoolYear, LastSchoolYear);
+  if (option == "--buildings") return number(order.buildings, 1, MaxBuildings - 1);
+  if (option == "--students") return number(order.students, 0, 1'000'000);
+  if (option == "--seed") return number(order.seed, 0, 2'000'000'000);
+  if (option == "--state")
+    return number(order.state, Minnesota, Nebraska) && (State_IsServed(order.state) || refuse("There is no such state."));
+  if (option != "--settings") return refuse("Unknown option " + option + ".");
+  order.settings = value;
+  return true;
+}
+
+bool readOptions(Options& options, std::span<char*> words) {
+  options.year = schoolYearOfToday();
+  for (std::size_t n = 0; n < words.size(); ++n) {
+    const std::string option = words[n];
+    options.given.insert(words[n]);
+    if (option == "--empty")
+      options.empty = true;
+    else if (++n == words.size())
+      return refuse(option + " needs a value.");
+    else if (!readOption(options, option, words[n]))
+      return false;
+  }
+  return true;
+}
+
+// From here on District.ini holds: the options may only say the same.
+bool loadSettings(Options& options) {
+  if (!LoadDistrictSettings(options.settings)) return false;
+  const std::pair<const char*, bool> agreements[] = {{"--year", options.year == CurrentSchoolYear},
+                                                     {"--state", options.state == StateSelector},
+                                                     {"--buildings", options.buildings == BuildingCount - 1}};
+  for (const auto& [option, agrees] : agreements)
+    if (options.given.contains(option) && !agrees)
+      return refuse(Fmt("District.ini says otherwise than %s. Change the file, and leave the option out.", option));
+  options.year = CurrentSchoolYear;
+  options.state = StateSelector;
+  options.buildings = BuildingCount - 1;
+  return true;
+}
+
+std::vector<School> schoolsOfSettings() {
+  std::vector<School> schools;
+  for (int n = 1; n < BuildingCount; ++n) {
+    const BuildingEntry& b = BuildingTable[static_cast<std::size_t>(n)];
+    schools.push_back({BuildingNumberAt(n), b.Name.str(), b.SchoolNumberText.str(), 0, 12});
+  }
+  return schools;
+}
+
+bool connect(const Order& order) {
+  constexpr int loginRefused = 1;
+  const char* given = std::getenv("QEL_SQL_PASSWORD");
+  SqlConnectionParams login{order.dataSource, order.user, given ? given : ""};
+  SqlDefaultConnection.patience = 0;  // nobody's window waits
+  SqlErrorList e;
+  if (SqlSucceeded(SqlDefaultConnection.open(e, login))) return true;
+  if (given || SqlStateToErrorCode(e) != loginRefused) return failed(e);
+  login.password = Password_Ask("SQL password of " + order.user + ": ");
+  return SqlSucceeded(SqlDefaultConnection.open(e, login)) || failed(e);
+}
+
+// The program refuses a year without its table of students. That comes last, so nobody gets into half a district.
+bool makeYear(const Order& order, const std::vector<School>& schools) {
+  SqlErrorList e;
+  RegisterTableNames(order.year);
+  const bool made = District_Tables(order, schools, e) && District_Rows(order, schools, e) &&
+                    (!order.empty || District_Administrator(order, e)) && District_Open(e);
+  return made || failed(e);
+}
+
+bool hasSettings(const Order& order) {
+  std::error_code ignored;
+  return std::filesystem::exists(order.settings / "District.ini", ignored);
+}
+
+bool writeSettings(const Order& order) {
+  if (hasSettings(order)) return refuse("There is a District.ini in that folder already.");
+  if (!Settings_WriteBlank(order)) return false;
+  std::printf("Fill in %s, then run \"qel-district create --empty\".\n", (order.settings / "District.ini").c_str());
+  return true;
+}
+
+bool create(Options& options) {
+  const bool madeUp = !hasSettings(options);
+  if (!connect(options) || (madeUp && !Settings_WriteSample(options)) || !loadSettings(options)) return false;
+  const std::vector<School> schools = options.empty ? schoolsOfSettings() : Sample_Schools(options);
+  if (!makeYear(options, schools)) return false;
+  if (!options.empty) return Sample_Make(options, schools);
+  std::printf("The school year %s is ready. The administrator logs in as %s.\n", yearText(options.year).c_str(),
+              std::string(AdministratorName).c_str());
+  if (madeUp) std::puts("District.ini names a made-up district: correct it, then run this command again.");
+  return true;
+}
+
+bool addYear(Options& options) {
+  if (!loadSettings(options) || !connect(options)) return false;
+  const bool named = !YearTablesExist(options.year);  // District.ini has been changed beforehand
+  if (!named) ++options.year;
+  if (!YearTablesExist(options.year - 1))
+    return refuse("The database does not have the school year " + yearText(CurrentSchoolYear) + " of District.ini.");
+  if (options.year > LastSchoolYear) return refuse("Dates end in February 2040: there can be no further school year.");
+  const bool existed = YearTablesExist(options.year);
+  if (!makeYear(options, schoolsOfSettings())) return false;
+  std::printf("The school year %s %s.\n", yearText(options.year).c_str(),
+              existed ? "was there already" : "is ready, with last year's settings and password, and without students");
+  if (!named) std::printf("To open it, write SchoolYear=%d into District.ini on every machine.\n", options.year);
+  return true;
 }
 }  // namespace
 
 int main(int argc, char** argv) {
-  Order order;
+  Console_Use();
   const std::string_view command = argc > 1 ? argv[1] : "";
-  for (int n = 2; n < argc; ++n) {
-    const std::string_view option = argv[n];
-    if (option == "--empty") {
-      order.empty = true;
-      continue;
-    }
-    if (n + 1 == argc) return usage();
-    const char* value = argv[++n];
-    if (option == "--data-source")
-      order.dataSource = value;
-    else if (option == "--user")
-      order.user = value;
-    else if (option == "--settings")
-      order.settings = value;
-    else if (option == "--state")
-      order.state = std::atoi(value);
-    else if (option == "--buildings")
-      order.buildings = std::atoi(value);
-    else if (option == "--students")
-      order.students = std::atoi(value);
-    else if (option == "--seed")
-      order.seed = std::strtoull(value, nullptr, 10);
-    else
-      return usage();
+  Options options;
+  const bool known = command == "settings" || command == "create" || command == "add-year";
+  if (known && !readOptions(options, std::span(argv + 2, argv + argc))) return 2;
+  if (!known || options.settings.empty() || (command != "settings" && options.dataSource.empty())) {
+    std::fputs(usage, stdout);
+    return command == "--help" ? 0 : 2;
   }
-  const bool create = command == "create";
-  if ((!create && command != "add-year") || order.dataSource.empty() || order.settings.empty() || order.buildings < 1 ||
-      order.buildings >= MaxBuildings || order.students < 0 || !State_IsServed(order.state))
-    return usage();
-  if (const char* password = std::getenv("QEL_SQL_PASSWORD")) order.password = password;
-
-  if (create && !Settings_Write(order, Sample_Schools(order))) {
-    std::fprintf(stderr, "District.ini can't be written to %s.\n", order.settings.c_str());
-    return 1;
-  }
-  if (!LoadDistrictSettings(order.settings)) return 1;
-  order.year = CurrentSchoolYear;
-  std::vector<School> schools = Sample_Schools(order);
-  if (order.empty || !create) {  // the buildings as District.ini has them by now
-    schools.clear();
-    for (int n = 1; n < BuildingCount; ++n) {
-      const BuildingEntry& b = BuildingTable[static_cast<std::size_t>(n)];
-      schools.push_back({std::atoi(b.NumberText.c_str()), b.Name.str(), b.SchoolNumberText.str(), 0, 12});
-    }
-  }
-
-  SqlErrorList e;
-  RegisterTableNames(order.year);
-  if (!SqlSucceeded(SqlDefaultConnection.open(e, {order.dataSource, order.user, order.password})) ||
-      !District_Tables(order, schools, e) || !District_Rows(order, schools, e) ||
-      (order.empty && !District_Administrator(order, e))) {
-    std::fprintf(stderr, "%s (%s)\n", e.message.c_str(), e.text.substr(0, 300).c_str());
-    return 1;
-  }
-  return order.empty || !create || Sample_Make(order, schools) ? 0 : 1;
+  const bool done = command == "settings" ? writeSettings(options) : command == "create" ? create(options) : addYear(options);
+  return done ? 0 : 1;
 }

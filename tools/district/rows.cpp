@@ -3,7 +3,10 @@
 #include <cstring>
 
 #include "sample.h"
+#include "sql/ensure.h"
+#include "sql/queries.h"
 #include "sql/table.h"
+#include "sql/tables/Sql_DatabaseVersion.h"
 #include "sql/tables/Sql_SysInfo.h"
 
 namespace {
@@ -28,9 +31,10 @@ const Numbered numbered[] = {
     {names::SequenceNumbers, 0, 0},
 };
 
-const TableCore* described(const TableName& name) {
-  const auto found = std::ranges::find_if(AllTables(), [&](const TableCore* t) { return &t->tableName() == &name; });
-  return found == AllTables().end() ? nullptr : *found;
+// What holds from year to year; not what hangs on the calendar or on the year's schedule.
+bool isCarriedOver(const TableName& name) {
+  return name.form() == TableName::Form::Settings && &name != &names::SysInfo_StudyData &&
+         !std::string_view(name.base()).starts_with("SysInfo_SpecialAtt");
 }
 
 bool isEmpty(const TableCore& table, SqlErrorList& e) {
@@ -48,14 +52,41 @@ bool insertNumbered(const TableCore& table, int first, int last, SqlErrorList& e
   }
   return SqlSucceeded(table.insertValues(e, rows));
 }
+
+bool carryOver(int year, std::int32_t building, SqlErrorList& e) {
+  for (const TableCore* table : AllTables()) {
+    if (!isCarriedOver(table->tableName())) continue;
+    const std::string former = table->tableName().made(year - 1, building);
+    bool exists = false, hasRows = false;
+    if (!SqlSucceeded(SqlFindTable(e, former, exists)) ||
+        !SqlSucceeded(SqlStatementReturnsRow(e, "SELECT 1 FROM " + SqlName(table->name()), hasRows)))
+      return false;
+    if (exists && !hasRows && !SqlSucceeded(SqlExecDefault(e, BuildInsertSelectAll(former, table->name())))) return false;
+  }
+  return true;
+}
+
+// 1.01 is the oldest from which the next year may import.
+bool noteVersion(int year, SqlErrorList& e) {
+  DatabaseVersion stored;
+  const Rc rc = SqlFetchByYear_DatabaseVersion(e, stored, year);
+  if (!SqlIsNoData(rc)) return SqlSucceeded(rc);
+  const std::array rows{TableCore::Values{Arg(std::to_string(year)), Arg(1), Arg(1)}};
+  return SqlSucceeded(TableOf(names::DatabaseVersion)->insertValues(e, rows));
+}
 }  // namespace
 
 bool District_Rows(const Order& order, const std::vector<School>& schools, SqlErrorList& e) {
+  AllOrNothing writing;
   std::vector<std::int32_t> buildings = {0};
   for (const School& school : schools) buildings.push_back(school.number);
   for (const std::int32_t building : buildings) {
     RegisterBuildingTables(building, order.year);
     RegisterSysInfoTables(building, order.year);
+    bool isSetUp = false;
+    if (!SqlSucceeded(SqlStatementReturnsRow(e, "SELECT 1 FROM " + SqlName(names::SysInfo_AdminInfo), isSetUp)) ||
+        (!isSetUp && !carryOver(order.year, building, e)))
+      return false;
     for (const TableCore* table : AllTables()) {
       const std::string_view base = table->tableName().base();
       const auto* rows =
@@ -70,10 +101,10 @@ bool District_Rows(const Order& order, const std::vector<School>& schools, SqlEr
       if (last >= first && isEmpty(*table, e) && !insertNumbered(*table, first, last, e)) return false;
     }
     AdminInfoRow settings;
-    if (isEmpty(*described(names::SysInfo_AdminInfo), e) && !SqlSucceeded(SqlWriteAll_SysInfo_AdminInfo(e, settings)))
+    if (isEmpty(*TableOf(names::SysInfo_AdminInfo), e) && !SqlSucceeded(SqlWriteAll_SysInfo_AdminInfo(e, settings)))
       return false;
-    if (isEmpty(*described(names::SysInfo_SchoolData), e) && !SqlSucceeded(SqlWriteAll_SysInfo_SchoolData(e, {})))
+    if (isEmpty(*TableOf(names::SysInfo_SchoolData), e) && !SqlSucceeded(SqlWriteAll_SysInfo_SchoolData(e, {})))
       return false;
   }
-  return true;
+  return noteVersion(order.year, e) && SqlSucceeded(writing.commit(e));
 }

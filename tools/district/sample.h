@@ -20,12 +20,12 @@ struct School {
 };
 
 struct Order {  // what the command line asks for
-  std::string dataSource, user = "root", password;
+  std::string dataSource, user = "root";
   std::filesystem::path settings;
   int state = Minnesota, buildings = 3, students = 900;
   std::uint64_t seed = 1;
   bool empty = false;
-  int year = 2017;
+  int year = 0;  // the first calendar year of the school year: every date of a step follows from it
 };
 
 struct Stay {  // the school days, counted from 0, on which a student belongs to the school
@@ -72,12 +72,16 @@ std::vector<std::string> Sample_TeachersOf(Sample&, const School&);   // "Ann Ol
 Seconds1904 Sample_Time(Sample&, int day, int fromHour, int toHour);  // on a school day
 
 std::vector<School> Sample_Schools(const Order&);
-bool Settings_Write(const Order&, const std::vector<School>&);  // District.ini; an existing one stays
+// District.ini, and its folder; a failure is told.
+bool Settings_WriteSample(const Order&), Settings_WriteBlank(const Order&);
 
-// Every table of the year, and the rows without which the program cannot work. What exists stays.
+// Every table of the year, and the rows without which the program cannot work. What exists stays; new settings
+// are those of the year before, if there is one.
 bool District_Tables(const Order&, const std::vector<School>&, SqlErrorList&);
 bool District_Rows(const Order&, const std::vector<School>&, SqlErrorList&);
 bool District_Administrator(const Order&, SqlErrorList&);  // asks for the password of a real district
+bool District_Open(SqlErrorList&);                         // the one table that District_Tables has left out
+std::string Password_Ask(const std::string& question);
 
 // One room's data. It runs after the steps that it names, and sees what they have made. Its random numbers depend on
 // the seed and its name alone, so a new step changes no other.

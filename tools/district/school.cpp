@@ -30,7 +30,7 @@ DayNames calendar(int year) {
   off(nth(year + 1, 1, 2, 3), 1);  // Martin Luther King Day
   off(nth(year + 1, 2, 2, 3), 1);  // Presidents' Day
   off(nth(year + 1, 3, 2, 4), 5);  // spring break
-  off(date(year + 1, 5, 28), 1);   // Memorial Day
+  off(nth(year + 1, 6, 2, 1) - 7 * day, 1);   // Memorial Day
   DayNames days{};
   Seconds1904 t = nth(year, 9, 2, 1) + day;
   for (int n = 0; n < 175; t += day) {

@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "platform/alerts.h"
 #include "platform/text.h"
 #include "sample.h"
 
@@ -9,26 +10,28 @@ std::vector<School> Sample_Schools(const Order& order) {
                                                "Riverside", "Lakeview",   "Franklin",  "Prairie View", "Oak Grove",
                                                "Sunrise",   "Garfield",   "Northside", "Whittier",     "Hillcrest",
                                                "Eastview",  "Westside"};
-  if (order.buildings == 1) return {{1, town + " School", "010", 0, 12}};
+  if (order.buildings == 1) return {{1, town + " School", "001", 0, 12}};
   if (order.buildings == 2)
-    return {{1, town + " Elementary School", "010", 0, 6}, {2, town + " High School", "020", 7, 12}};
-  std::vector<School> schools = {{1, town + " Elementary School", "010", 0, 5},
-                                 {2, town + " Middle School", "020", 6, 8},
-                                 {3, town + " High School", "030", 9, 12}};
+    return {{1, town + " Elementary School", "001", 0, 6}, {2, town + " High School", "002", 7, 12}};
+  std::vector<School> schools = {{1, town + " Elementary School", "001", 0, 5},
+                                 {2, town + " Middle School", "002", 6, 8},
+                                 {3, town + " High School", "003", 9, 12}};
   for (int n = 4; n <= order.buildings; ++n)
-    schools.push_back({n, Fmt("%s Elementary School", elementary[n - 4]), Fmt("%03d", n * 10), 0, 5});
+    schools.push_back({n, Fmt("%s Elementary School", elementary[n - 4]), Fmt("%03d", n), 0, 5});
   return schools;
 }
 
-bool Settings_Write(const Order& order, const std::vector<School>& schools) {
+namespace {
+bool write(const Order& order, const StateText& place, const char* street, const std::vector<School>& schools) {
   const std::filesystem::path file = order.settings / "District.ini";
-  if (std::filesystem::exists(file)) return true;
-  const StateText& place = StateTextOf(order.state);
+  std::error_code ignored;
+  std::filesystem::create_directories(order.settings, ignored);
+  const auto number = [](int n) { return n ? std::to_string(n) : ""; };
   std::ofstream out(file);
   out << "; The district and its buildings. The program reads this file when it starts.\n"
-      << "SchoolYear=" << order.year << "\nState=" << order.state << "\nDistrictNumber=" << place.districtNumber
+      << "SchoolYear=" << order.year << "\nState=" << order.state << "\nDistrictNumber=" << number(place.districtNumber)
       << "\nStateDistrictNumber=" << place.stateDistrictNumber << "\nDistrictType=" << place.districtType
-      << "\nDistrictName=" << place.district << "\nStreet=400 School St\nCity=" << place.town
+      << "\nDistrictName=" << place.district << "\nStreet=" << street << "\nCity=" << place.town
       << "\nStateCode=" << place.code << "\nZip=" << place.zip
       << "\nAdministrationModules=1\nHonorRollLevels=2\nHonorRollName1=A\nHonorRollGpa1=3.667"
       << "\nHonorRollName2=B\nHonorRollGpa2=2.667"
@@ -37,10 +40,21 @@ bool Settings_Write(const Order& order, const std::vector<School>& schools) {
       << "\nMailServerCertificate=\n";
   for (std::size_t n = 0; n < schools.size(); ++n) {
     const std::string building = "Building" + std::to_string(n + 1);
-    out << building << "Number=" << schools[n].number << "\n"
+    out << building << "Number=" << number(schools[n].number) << "\n"
         << building << "Name=" << schools[n].name << "\n"
         << building << "SchoolNumber=" << schools[n].stateNumber << "\n";
   }
   out.close();
+  if (!out.good()) WarningBox(Text_FromUtf8(file.string()) + " can't be written.");
   return out.good();
+}
+}  // namespace
+
+bool Settings_WriteSample(const Order& order) {
+  return write(order, StateTextOf(order.state), "400 School St", Sample_Schools(order));
+}
+
+bool Settings_WriteBlank(const Order& order) {
+  const StateText nowhere{order.state, StateTextOf(order.state).code, "", "", "", "", "", 0, "", ""};
+  return write(order, nowhere, "", std::vector<School>(static_cast<std::size_t>(order.buildings)));
 }

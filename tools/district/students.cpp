@@ -79,7 +79,7 @@ StudentsRow makeStudent(Sample& sample, const Child& child, int recordNumber) {
     s.LockerCombination = Fmt("%02d%02d%02d", random.below(40), random.below(40), random.below(40));
   }
   s.ResidentDistrict = s.AttendingDistrict = sample.place.districtNumber;
-  s.BuildingNumber = s.DbBuildingNumber * 10;
+  s.BuildingNumber = s.DbBuildingNumber;  // as the program gives it to a new student
   s.MN_TitleOneParticipation = 'N';
   s.MN_MigrantIndicator = 'N';
   s.MN_EconomicIndicator = static_cast<std::uint8_t>(random.percent(24) ? 1 : random.percent(9) ? 2 : 0);

@@ -17,6 +17,7 @@ std::vector<std::int32_t> buildingsOf(const TableName& name, const std::vector<S
 bool District_Tables(const Order& order, const std::vector<School>& schools, SqlErrorList& e) {
   for (const TableCore* table : AllTables()) {
     TableName& name = table->tableName();
+    if (&name == &names::Students) continue;
     for (const std::int32_t building : buildingsOf(name, schools)) {
       const TableName::Switch there(name, name.made(order.year, building));
       if (!SqlSucceeded(table->create(e))) return false;
@@ -24,3 +25,5 @@ bool District_Tables(const Order& order, const std::vector<School>& schools, Sql
   }
   return SqlSucceeded(SqlCreateTable_FamilyLunchBalance_View(e));
 }
+
+bool District_Open(SqlErrorList& e) { return SqlSucceeded(TableOf(names::Students)->create(e)); }

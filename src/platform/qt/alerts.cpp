@@ -2,6 +2,7 @@
 #include "platform/alerts.h"
 
 #include "platform/alert_catalogue.h"
+#include "platform/console.h"
 #include "platform/qt/input.h"
 
 namespace {
@@ -102,7 +103,12 @@ Answer Alert_Question(Alert alert, std::initializer_list<std::string_view> param
   return Run(alert, params, QStyle::SP_MessageBoxQuestion);
 }
 
-void WarningBox(std::string_view text) { Alert_Warning(Alert::Notice, {text}); }
+void WarningBox(std::string_view text) {
+  if (Console_InUse())
+    std::fprintf(stderr, "%s\n", Text_ToUtf8(text).c_str());
+  else
+    Alert_Warning(Alert::Notice, {text});
+}
 
 Leaving AskSaveChanges(bool changed, const std::function<bool()>& save, SaveQuestion question) {
   const Answer answer = changed ? Ask(question) : Answer::No;

@@ -1,0 +1,129 @@
+// The steps of docs/administration.md, with the real tool and a user who has rights on one database only.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <sstream>
+
+#include "office/student_data/edited_student.h"
+#include "session/admin_info.h"
+#include "session/preferences.h"
+#include "session/session.h"
+#include "session/student_index.h"
+#include "shell/shell.h"
+#include "sql/queries.h"
+#include "sql/tables/Sql_DatabaseVersion.h"
+#include "support/database.h"
+#include "support/fixed_clock.h"
+#include "support/ui_script.h"
+
+namespace {
+using testing::HasSubstr;
+constexpr ItemId building = 2701, user = 1101, password = 1102, sqlPassword = 1103;
+const std::string secret = "a password of far more than twenty-nine characters";
+
+std::string contents(const std::filesystem::path& file) {
+  std::ostringstream all;
+  all << std::ifstream(file).rdbuf();
+  return all.str();
+}
+
+class NewDistrictTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    TestDatabase_Run("DROP DATABASE " + source);
+    TestDatabase_Run("CREATE DATABASE " + source + " CHARACTER SET latin1");
+    TestDatabase_Run("GRANT ALL ON " + source + ".* TO office@localhost IDENTIFIED BY '" + secret + "'");
+    std::filesystem::remove_all(folder);
+  }
+  void TearDown() override { ShellQuit(); }
+
+  // `typed`: the answers to its questions, a line each.
+  bool tool(std::string arguments, const std::string& typed = secret + "\n") {
+    const std::string output = folder.string() + ".txt";
+    if (!arguments.starts_with("settings")) arguments += " --data-source " + source + " --user office";
+    const std::string command = "printf '" + typed + "' | env -u DISPLAY -u WAYLAND_DISPLAY -u QT_QPA_PLATFORM " +
+                                "\"$QEL_DISTRICT_TOOL\" " + arguments + " --settings " + folder.string() + " >" + output + " 2>&1";
+    const bool succeeded = std::system(command.c_str()) == 0;
+    said = contents(output);
+    return succeeded;
+  }
+  void set(const std::string& key, const std::string& value) {
+    std::string text = contents(folder / "District.ini");
+    if (const auto at = text.find("\n" + key + "="); at != text.npos) text.erase(at, text.find('\n', at + 1) - at);
+    std::ofstream(folder / "District.ini") << text << key << "=" << value << "\n";
+  }
+  bool start() {
+    ShellQuit();
+    return ShellStart({folder, {source, "office", secret}});
+  }
+
+  const std::string source = TestDatabase_Login().dataSourceName.str();
+  const std::filesystem::path folder = std::filesystem::path(std::getenv("QEL_TEST_FOLDER")) / "new-district";
+  FixedClock clock{{2026, 10, 5, 9}};
+  std::string said;
+  SqlErrorList e;
+  UiScript ui;
+};
+
+TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
+  ASSERT_TRUE(tool("settings --state 1 --buildings 1 --year 2026")) << said;
+  EXPECT_FALSE(tool("create --empty"));
+  EXPECT_THAT(said, HasSubstr("missing: DistrictNumber"));
+  set("DistrictNumber", "625");
+  set("DistrictName", "Pine Lake");
+  set("Building1Number", "5");
+  set("Building1Name", "High School");
+  EXPECT_FALSE(tool("create --empty", secret + "\nTop\nTip\n"));
+  ui.answer("Data missing in your 26-27 database.");  // nobody gets in before there is a password
+  EXPECT_FALSE(start());
+  ASSERT_TRUE(tool("create --empty", secret + "\nTop\nTop\n")) << said;
+  EXPECT_THAT(said, HasSubstr("DEDOZERA"));
+
+  ui.type(sqlPassword, secret).click(OK).pick(building, "High School").click(OK);
+  ui.type(user, "DEDOZERA").type(password, "Top").click(OK);
+  ASSERT_TRUE(ShellStart({folder, {source, "office", ""}}));
+  EditedStudent ann = NewStudent();
+  ann.now.LastName = "Lee";
+  ann.now.Gender = 'F';
+  ASSERT_TRUE(SaveStudent(ann));
+  CurrentAdminInfo->SchoolPeriods = 9;
+  ASSERT_TRUE(WriteAdminInfo(*CurrentAdminInfo));
+
+  set("Building2Number", "12");
+  set("Building2Name", "Middle School");
+  ui.pick(building, "Middle School").click(OK).answer("Building 12 of District.ini is not in the database yet.");
+  EXPECT_FALSE(start());
+  ASSERT_TRUE(tool("create --empty")) << said;
+  ASSERT_TRUE(tool("add-year")) << said;
+  EXPECT_THAT(said, HasSubstr("SchoolYear=2027"));
+  ui.pick(building, "Pine Lake").click(OK).type(user, "DEDOZERA").type(password, "Top").click(OK);
+  ASSERT_TRUE(start());
+  EXPECT_EQ(MemoryList[static_cast<std::size_t>(ann.recordNumber)].LastName, "Lee");
+
+  set("SchoolYear", "2027");
+  ui.pick(building, "High School").click(OK);
+  ui.type(user, "DEDOZERA").type(password, "Mine").click(OK).answer("The user name or password is not correct.");
+  ui.type(password, "Top").click(OK);
+  ASSERT_TRUE(start());
+  EXPECT_EQ(LastPeriodNumber, 9);
+  for (const int year : {2026, 2027}) {
+    DatabaseVersion version;
+    EXPECT_EQ(SqlFetchByYear_DatabaseVersion(e, version, year), 0);
+    EXPECT_TRUE(DatabaseVersionEqual(version, {0, 1, 1}));
+  }
+}
+
+TEST_F(NewDistrictTest, TheSampleIsOfTheYearAskedFor) {
+  ASSERT_TRUE(tool("create --year 2031 --students 40")) << said;
+  ui.pick(building, 3).click(OK);
+  ASSERT_TRUE(start());
+  std::int64_t strangers = -1;
+  SqlGetOneLong(e, "SELECT SUM(BuildingNumber<>?) FROM `3132_Students` WHERE DbBuildingNumber=?", strangers,
+                std::array{Arg(NewStudent().now.BuildingNumber), Arg(LoggedInBuilding())});
+  EXPECT_EQ(strangers, 0) << e.message;
+  EXPECT_FALSE(tool("create --empty --year 2032"));
+  EXPECT_THAT(said, HasSubstr("District.ini says otherwise than --year"));
+}
+}  // namespace
