@@ -20,7 +20,8 @@ bool connect(const SqlConnectionParams& first, WithoutLogin without) {
   if (!first.dataSourceName.empty() && !first.userName.empty() && SqlSucceeded(SqlConnectToServer(first, e, false)))
     return true;
   if (!first.dataSourceName.empty()) SavedSqlLogin_MoveToFront(first);
-  return SqlServerLoginDialog(without == WithoutLogin::TakeTheLast, true, SqlDefaultConnection, "Please login to your SQL Server.");
+  return SqlServerLoginDialog(without == WithoutLogin::TakeTheLast, true, SqlDefaultConnection,
+                              "Please login to your SQL Server.");
 }
 
 // District.ini may name a building that the database does not have yet. Other failures are told by whoever reads next.
@@ -30,8 +31,10 @@ bool haveTheirTables(int chosen) {
     bool exists = true;
     const std::string table = names::SysInfo_AdminInfo.made(CurrentSchoolYear, BuildingNumberAt(index));
     if ((chosen != 0 && chosen != index) || !SqlSucceeded(SqlFindTable(e, table, exists)) || exists) continue;
-    WarningBox(Fmt("Building %d of District.ini is not in the database yet. Your administrator adds it by running "
-                   "\"qel-district create --empty\" again.", BuildingNumberAt(index)));
+    WarningBox(
+        Fmt("Building %d of District.ini is not in the database yet. Your administrator adds it by running "
+            "\"qel-district create --empty\" again.",
+            BuildingNumberAt(index)));
     return false;
   }
   return true;
@@ -48,8 +51,8 @@ bool chooseBuilding() {
 
 bool OpenSession(const SqlConnectionParams& first, WithoutLogin without) {
   SessionOpeningFlag = true;
-  const bool opened = connect(first, without) && OpenYear() && chooseBuilding() && ReadAdminInfo_AllBuildings() && LoginUser() &&
-                      RefreshMemoryList();
+  const bool opened = connect(first, without) && OpenYear() && chooseBuilding() && ReadAdminInfo_AllBuildings() &&
+                      LoginUser() && RefreshMemoryList();
   if (opened) {
     RebuildTeacherAndRoomPopups();
     RebuildPeriodPopup();

@@ -98,7 +98,7 @@ Rc refuse(SqlErrorList& e, std::string_view message) {
 constexpr const char* placeName = "MD5(CONCAT(DATABASE(),' ',?))";
 
 // The driver ignores the timeouts of ODBC, and takes its own only in a connection string. That can't carry every
-// password: with such a one only the data source's READ_TIMEOUT and WRITE_TIMEOUT hold.
+// password: with such a one only the data source's own hold.
 SQLRETURN logIn(SQLHDBC connection, const SqlConnectionParams& login, int patience) {
   const std::string source = login.dataSourceName.str(), user = login.userName.str();
   const auto fits = [](const std::string& value) {
@@ -106,7 +106,7 @@ SQLRETURN logIn(SQLHDBC connection, const SqlConnectionParams& login, int patien
   };
   if (source.find_first_of(";={}") != source.npos || !fits(user) || !fits(login.password))
     return SQLConnect(connection, chars(source), SQL_NTS, chars(user), SQL_NTS, chars(login.password), SQL_NTS);
-  std::string text = "DSN=" + source + Fmt(";READ_TIMEOUT=%d;WRITE_TIMEOUT=%d", patience, patience);
+  std::string text = "DSN=" + source + Fmt(";CONN_TIMEOUT=15;READ_TIMEOUT=%d;WRITE_TIMEOUT=%d", patience, patience);
   if (!user.empty()) text += ";UID={" + user + "}";
   if (!login.password.empty()) text += ";PWD={" + login.password + "}";
   return SQLDriverConnect(connection, nullptr, chars(text), SQL_NTS, nullptr, 0, nullptr, SQL_DRIVER_NOPROMPT);
@@ -141,8 +141,6 @@ Rc Connection::connect(SqlErrorList& e) {
     diagnose(SQL_HANDLE_ENV, env, "SQLAllocHandle Error on Connection Handle", e);
     return -1;
   }
-  const std::intptr_t loginSeconds = patience > 0 ? std::min(patience, 15) : 15;
-  SQLSetConnectAttr(made, SQL_ATTR_LOGIN_TIMEOUT, reinterpret_cast<void*>(loginSeconds), 0);
   const SQLRETURN rc = logIn(made, login, patience);
   if (!SQL_SUCCEEDED(rc)) {
     diagnose(SQL_HANDLE_DBC, made, "Error connecting to database.", e);

@@ -44,7 +44,8 @@ class NewDistrictTest : public testing::Test {
     const std::string output = folder.string() + ".txt";
     if (!arguments.starts_with("settings")) arguments += " --data-source " + source + " --user office";
     const std::string command = "printf '" + typed + "' | env -u DISPLAY -u WAYLAND_DISPLAY -u QT_QPA_PLATFORM " +
-                                "\"$QEL_DISTRICT_TOOL\" " + arguments + " --settings " + folder.string() + " >" + output + " 2>&1";
+                                "\"$QEL_DISTRICT_TOOL\" " + arguments + " --settings " + folder.string() + " >" +
+                                output + " 2>&1";
     const bool succeeded = std::system(command.c_str()) == 0;
     said = contents(output);
     return succeeded;

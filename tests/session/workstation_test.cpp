@@ -85,7 +85,8 @@ TEST_F(WorkstationTest, NamesTheDistrictSettingThatIsMissingOrWrong) {
   struct Case {
     std::string text, message;
   };
-  const std::string numbers = "SchoolYear=2026\nDistrictNumber=49\n", whole = district + numbers + "Building1Number=1\n";
+  const std::string numbers = "SchoolYear=2026\nDistrictNumber=49\n",
+                    whole = district + numbers + "Building1Number=1\n";
   const std::string building = district + "Building1Number=1\n";
   for (const Case& c : {Case{"", "The district settings are missing: State."},
                         {district + numbers, "missing: Building1Number."},

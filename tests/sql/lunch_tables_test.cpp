@@ -111,8 +111,9 @@ TEST_F(LunchTablesTest, NewPricesMoveBalancesToTheCent) {
 
   sqlFault = [&](std::string_view text) {  // the register sells meanwhile, and will take it off the balance itself
     return text.find("SET t.Amount") != text.npos &&
-           SqlSecondConnection.run(e, "INSERT INTO `1718_StudentLunchTransactions` (StuRefNum,TransactionDate,Amount) VALUES (?,NOW(),-99)",
-                                   std::array{Arg(bob)}) != 0;
+           SqlSecondConnection.run(
+               e, "INSERT INTO `1718_StudentLunchTransactions` (StuRefNum,TransactionDate,Amount) VALUES (?,NOW(),-99)",
+               std::array{Arg(bob)}) != 0;
   };
   EXPECT_EQ(SqlUpdatePricesByCriteria_StudentLunchTrans(e, prices, noon), 0) << e.message;
   sqlFault = {};

@@ -52,7 +52,8 @@ bool District_Administrator(const Order& order, SqlErrorList& e) {
 
   const std::string password = Password_Ask("Choose the administrator's password: ");
   if (password.empty() || Password_Ask("Once more: ") != password) {
-    AddProgramErrorToErrorList(e, password.empty() ? "An administrator's password is needed." : "The two entries are not the same.");
+    AddProgramErrorToErrorList(
+        e, password.empty() ? "An administrator's password is needed." : "The two entries are not the same.");
     return false;
   }
   row.AdminPassword = HashPassword(Str_UpperCopy(password));

@@ -68,7 +68,8 @@ bool readOption(Order& order, const std::string& option, std::string_view value)
   if (option == "--students") return number(order.students, 0, 1'000'000);
   if (option == "--seed") return number(order.seed, 0, 2'000'000'000);
   if (option == "--state")
-    return number(order.state, Minnesota, Nebraska) && (State_IsServed(order.state) || refuse("There is no such state."));
+    return number(order.state, Minnesota, Nebraska) &&
+           (State_IsServed(order.state) || refuse("There is no such state."));
   if (option != "--settings") return refuse("Unknown option " + option + ".");
   order.settings = value;
   return true;
@@ -184,6 +185,8 @@ int main(int argc, char** argv) {
     std::fputs(usage, stdout);
     return command == "--help" ? 0 : 2;
   }
-  const bool done = command == "settings" ? writeSettings(options) : command == "create" ? create(options) : addYear(options);
+  const bool done = command == "settings" ? writeSettings(options)
+                    : command == "create" ? create(options)
+                                          : addYear(options);
   return done ? 0 : 1;
 }

@@ -61,7 +61,8 @@ bool carryOver(int year, std::int32_t building, SqlErrorList& e) {
     if (!SqlSucceeded(SqlFindTable(e, former, exists)) ||
         !SqlSucceeded(SqlStatementReturnsRow(e, "SELECT 1 FROM " + SqlName(table->name()), hasRows)))
       return false;
-    if (exists && !hasRows && !SqlSucceeded(SqlExecDefault(e, BuildInsertSelectAll(former, table->name())))) return false;
+    if (exists && !hasRows && !SqlSucceeded(SqlExecDefault(e, BuildInsertSelectAll(former, table->name()))))
+      return false;
   }
   return true;
 }

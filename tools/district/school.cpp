@@ -24,13 +24,13 @@ DayNames calendar(int year) {
   const auto off = [&](Seconds1904 from, int days) {
     for (int n = 0; n < days; ++n) free.insert(from + static_cast<Seconds1904>(n) * day);
   };
-  off(nth(year, 10, 5, 3), 2);     // teachers' convention
-  off(nth(year, 11, 5, 4), 2);     // Thanksgiving
-  off(date(year, 12, 23), 10);     // winter break
-  off(nth(year + 1, 1, 2, 3), 1);  // Martin Luther King Day
-  off(nth(year + 1, 2, 2, 3), 1);  // Presidents' Day
-  off(nth(year + 1, 3, 2, 4), 5);  // spring break
-  off(nth(year + 1, 6, 2, 1) - 7 * day, 1);   // Memorial Day
+  off(nth(year, 10, 5, 3), 2);               // teachers' convention
+  off(nth(year, 11, 5, 4), 2);               // Thanksgiving
+  off(date(year, 12, 23), 10);               // winter break
+  off(nth(year + 1, 1, 2, 3), 1);            // Martin Luther King Day
+  off(nth(year + 1, 2, 2, 3), 1);            // Presidents' Day
+  off(nth(year + 1, 3, 2, 4), 5);            // spring break
+  off(nth(year + 1, 6, 2, 1) - 7 * day, 1);  // Memorial Day
   DayNames days{};
   Seconds1904 t = nth(year, 9, 2, 1) + day;
   for (int n = 0; n < 175; t += day) {

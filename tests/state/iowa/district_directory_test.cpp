@@ -9,8 +9,9 @@
 TEST(IowaDirectory, NamesWhatTheDistrictsFileHas) {
   const TestDistrict district;
   const fs::path folder = File_GetPrefsFolder();
-  File_Replace(folder / "District.ini",
-               "SchoolYear=2017\nState=4\nDistrictNumber=9\nDistrictName=AGWSR\nBuilding1Number=5\nBuilding1Name=High\n");
+  File_Replace(
+      folder / "District.ini",
+      "SchoolYear=2017\nState=4\nDistrictNumber=9\nDistrictName=AGWSR\nBuilding1Number=5\nBuilding1Name=High\n");
   ASSERT_TRUE(LoadDistrictSettings(folder));
   EXPECT_EQ(IowaDirectory_Count(), 0);
   File_Replace(folder / "IowaDirectory.csv",
