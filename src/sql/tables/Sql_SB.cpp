@@ -1,6 +1,7 @@
 #include "sql/tables/Sql_SB.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "sql/tables/named_columns.h"
 
@@ -74,6 +75,13 @@ const struct Kept {
   Table<Row> table;
   bool standard, calculated;
   bool holds(const Row& r) const { return r.standard == standard && r.calculated == calculated; }
+  Rc each(SqlErrorList& e, Cond where, const EachSBResult& take) const {
+    return table.each(e, {.where = std::move(where)}, [&](Row r) {
+      r.standard = standard;
+      r.calculated = calculated;
+      take(r);
+    });
+  }
 } tables[] = {
     {{names::SB_BenchmarkResults, columns(false, false), {1, 2, 3, 4, 5, 6, 12, 13}, byStudent}, false, false},
     {{names::SB_StandardResults, columns(true, false), {1, 2, 3, 4, 10, 11}, byStudent}, true, false},
@@ -142,12 +150,40 @@ Rc SqlWriteByParent_SB(SqlErrorList& e, SBKind kind, const SBKey& parent, std::s
 Rc SqlFetchResults_SB(SqlErrorList& e, std::uint32_t ref, std::vector<SBResult>& found) {
   found.clear();
   for (const auto& kept : results::tables) {
-    const Rc rc = kept.table.each(e, {.where = ref ? ofStudent(ref) : Cond{}}, [&](const SBResult& r) {
-      found.push_back(r);
-      found.back().standard = kept.standard;
-      found.back().calculated = kept.calculated;
+    const Rc rc = kept.each(e, ref ? ofStudent(ref) : Cond{}, [&](const SBResult& r) { found.push_back(r); });
+    if (!SqlSucceeded(rc)) return rc;
+  }
+  return 0;
+}
+
+Rc SqlEachResultOfStudents_SB(SqlErrorList& e, std::span<const std::uint32_t> refs, const EachSBResult& take) {
+  constexpr std::size_t mostNamed = 200;  // for more students it is faster to read everybody's
+  if (refs.empty()) return 0;
+  Cond where;
+  if (refs.size() <= mostNamed) {
+    std::string marks;
+    for (const std::uint32_t ref : refs) {
+      Str_AppendTo(marks, ",", "?");
+      where.args.push_back(Arg(ref));
+    }
+    where.text = "StuRefNum IN (" + marks + ")";
+  }
+  const std::unordered_set<std::uint32_t> wanted(refs.begin(), refs.end());
+  for (const auto& kept : results::tables) {
+    const Rc rc = kept.each(e, where, [&](const SBResult& r) {
+      if (wanted.contains(r.stuRefNum)) take(r);
     });
     if (!SqlSucceeded(rc)) return rc;
+  }
+  return 0;
+}
+
+Rc SqlEachResultUnder_SB(SqlErrorList& e, SBKind kind, const SBKey& parent, const EachSBResult& take) {
+  auto naming = columnsNaming(kind);
+  naming.pop_back();  // the definition's own
+  for (const auto& kept : results::tables) {
+    if (kept.standard != (kind == SBKind::Standard)) continue;
+    if (const Rc rc = kept.each(e, rowsOf(kept.table, naming, parent), take); !SqlSucceeded(rc)) return rc;
   }
   return 0;
 }

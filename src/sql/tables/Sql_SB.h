@@ -1,6 +1,7 @@
 #pragma once
 // Standards and benchmarks of a building and school year: seven tables of definitions and four of students' results.
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <vector>
 
@@ -39,6 +40,10 @@ struct SBResult {
   bool operator==(const SBResult&) const = default;
 };
 Rc SqlFetchResults_SB(SqlErrorList&, std::uint32_t stuRefNum, std::vector<SBResult>&);  // 0: every student's
+using EachSBResult = std::function<void(const SBResult&)>;
+Rc SqlEachResultOfStudents_SB(SqlErrorList&, std::span<const std::uint32_t> stuRefNums, const EachSBResult&);
+// Everybody's results for the definitions of one kind under one parent: for standards, or for benchmarks.
+Rc SqlEachResultUnder_SB(SqlErrorList&, SBKind, const SBKey& parent, const EachSBResult&);
 Rc SqlInsertResults_SB(SqlErrorList&, std::span<const SBResult>);
 Rc SqlWriteStudent_SB(SqlErrorList&, std::uint32_t stuRefNum, std::span<const SBResult>);
 // The stored result of the same key, grade level, date, year and student, whether calculated or not.

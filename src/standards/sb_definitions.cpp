@@ -1,0 +1,177 @@
+#include "standards/sb_definitions.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "platform/alerts.h"
+#include "platform/progress.h"
+#include "session/course_table.h"
+#include "session/ensure_tables.h"
+#include "session/rights.h"
+
+namespace {
+struct KindRow {
+  SBKind kind;
+  SBId SBKey::*id;
+  std::vector<SBId SBKey::*> parents;
+  const char *unread, *unwritten;
+  const char* none = nullptr;  // of the kinds without which there can be no results
+};
+constexpr auto area = &SBKey::area, standard = &SBKey::standard, group = &SBKey::group, benchmark = &SBKey::benchmark;
+
+// clang-format off
+const KindRow kindRows[] = {  // in the order of SBKind
+    {SBKind::SubjectArea, area, {},
+     "An error occurred reading a Subject Area Definitions record.",
+     "There was a problem writing an Subject Area Definitions record.",
+     "No subject areas have been defined."},
+    {SBKind::Standard, standard, {area},
+     "An error occurred reading a Standard Definitions record.",
+     "There was a problem writing an Standard Definitions record."},
+    {SBKind::StandardInstance, &SBKey::instance, {area, standard},
+     "An error occurred reading a Standard Instance Definitions record",
+     "There was a problem writing a Standard Definitions record."},
+    {SBKind::BenchmarkGroup, group, {},
+     "An error occurred reading a Benchmark Group Definitions record.",
+     "There was a problem writing an Benchmark Group Definitions record.",
+     "No benchmark groups have been defined."},
+    {SBKind::Benchmark, benchmark, {area, standard, group},
+     "An error occurred reading a Benchmark Definitions record.",
+     "There was a problem writing an Benchmark Definitions record."},
+    {SBKind::BenchmarkInstance, &SBKey::instance, {area, standard, group, benchmark},
+     "An error occurred reading a Benchmark Instance Definitions record.",
+     "There was a problem writing an Benchmark Instance Definitions record."},
+    {SBKind::ResultDef, &SBKey::symbol, {area},
+     "An error occurred reading a Result Definitions record.",
+     "There was a problem writing an Result Definitions record.",
+     "No standard result symbols and cutoffs have been defined."}};
+// clang-format on
+
+const KindRow& rowOf(SBKind kind) { return kindRows[static_cast<std::size_t>(kind)]; }
+
+auto familyOrder(SBKind kind) {
+  return [&parents = rowOf(kind).parents](const SBKey& a, const SBKey& b) {
+    for (const auto id : parents)
+      if (const auto order = a.*id <=> b.*id; order != 0) return order < 0;
+    return false;
+  };
+}
+
+const char* courseName(int course) {
+  return course >= 1 && course < std::ssize(allCourses) ? allCourses[course].CourseName.c_str() : nullptr;
+}
+}  // namespace
+
+SBId SBKey::*SBKind_Id(SBKind kind) { return rowOf(kind).id; }
+
+SBKey SBKey_Parent(SBKind kind, const SBKey& key) {
+  SBKey parent;
+  for (const auto id : rowOf(kind).parents) parent.*id = key.*id;
+  return parent;
+}
+
+SBInstance SBInstance::of(const SBId& id) {
+  if (id.empty()) return {};
+  return {.course = id.view().front() != 'G', .number = Num_FromText(id.view().substr(1))};
+}
+
+SBId SBInstance::id() const { return Fmt("%c%03d", course ? 'C' : 'G', number); }
+
+std::string SBInstance_Name(const SBId& id) {
+  const SBInstance instance = SBInstance::of(id);
+  if (!instance.course) return "Grade " + std::to_string(instance.number);
+  const char* name = courseName(instance.number);
+  return name ? CourseNameFirstPart(name) : "";
+}
+
+std::string SBInstance_Label(const SBId& id) {
+  const int number = SBInstance::of(id).number;
+  if (!id.view().starts_with('C')) return Fmt("Grade %d", number);
+  return Fmt("%3s %s", id.c_str() + 1, courseName(number) ? SBInstance_Name(id).c_str() : "unknown course");
+}
+
+void SortSBDefinitions(SBKind kind, std::span<SBDefinition> family) {
+  if (kind == SBKind::ResultDef) {
+    std::ranges::stable_sort(family, std::greater(), &SBDefinition::cutoff);
+    return;
+  }
+  std::ranges::stable_sort(family, [id = SBKind_Id(kind)](const SBDefinition& a, const SBDefinition& b) {
+    return Str_CompareNoCase(a.key.*id, b.key.*id) < 0;
+  });
+}
+
+std::span<const SBDefinition> SBDefinitions::list(SBKind kind, const SBKey& parent) const {
+  return std::ranges::equal_range(of(kind), parent, familyOrder(kind), &SBDefinition::key);
+}
+
+const SBDefinition* SBDefinitions::find(SBKind kind, const SBKey& key) const {
+  const auto id = SBKind_Id(kind);
+  for (const SBDefinition& definition : list(kind, key))
+    if (definition.key.*id == key.*id) return &definition;
+  return nullptr;
+}
+
+std::string SBDefinitions::title(SBKind kind, const SBKey& key) const {
+  const SBDefinition* found = find(kind, key);
+  return found ? (key.*SBKind_Id(kind)).str() + " " + found->text.str() : "";
+}
+
+void SBDefinitions::set(SBKind kind, std::vector<SBDefinition> rows) {
+  std::erase_if(rows, [id = SBKind_Id(kind)](const SBDefinition& row) { return (row.key.*id).empty(); });
+  SortSBDefinitions(kind, rows);
+  std::ranges::stable_sort(rows, familyOrder(kind), &SBDefinition::key);
+  kinds_[static_cast<std::size_t>(kind)] = std::move(rows);
+}
+
+bool SBDefinitions::replace(SBKind kind, std::span<const Family> families) {
+  SqlErrorList errors;
+  const auto write = [&] {
+    AllOrNothing writing;
+    for (const Family& family : families)
+      if (!SqlSucceeded(SqlWriteByParent_SB(errors, kind, family.parent, family.members))) return false;
+    return SqlSucceeded(writing.commit(errors));
+  };
+  if (!write()) {
+    DisplaySqlError(rowOf(kind).unwritten, errors);
+    return false;
+  }
+  std::vector<SBDefinition>& rows = kinds_[static_cast<std::size_t>(kind)];
+  for (Family family : families) {
+    SortSBDefinitions(kind, family.members);
+    const auto former = std::ranges::equal_range(rows, family.parent, familyOrder(kind), &SBDefinition::key);
+    rows.insert(rows.erase(former.begin(), former.end()), family.members.begin(), family.members.end());
+  }
+  return true;
+}
+
+std::optional<SBDefinitions> LoadSBDefinitions() {
+  if (!SqlEnsureTableExists(names::SB_SubjectAreas)) return {};
+  const WaitCursor wait;
+  const OneMoment together;
+  SBDefinitions definitions;
+  for (const KindRow& row : kindRows) {
+    SqlErrorList errors;
+    std::vector<SBDefinition> rows;
+    if (!SqlSucceeded(SqlFetchAll_SB(errors, row.kind, rows))) {
+      DisplaySqlError(row.unread, errors);
+      return {};
+    }
+    definitions.set(row.kind, std::move(rows));
+  }
+  return definitions;
+}
+
+bool CheckSBDefinitionsExist(const SBDefinitions& definitions, SBKind kind) {
+  if (!rowOf(kind).none || !definitions.all(kind).empty()) return true;
+  WarningBox(rowOf(kind).none);
+  return false;
+}
+
+bool CheckSBDefinitionsExist(const SBDefinitions& definitions) {
+  return std::ranges::all_of(kindRows,
+                             [&](const KindRow& row) { return CheckSBDefinitionsExist(definitions, row.kind); });
+}
+
+SBEditLock::SBEditLock() {
+  if (MayChange(Right::StandardsAndBenchmarks)) lock_.emplace(names::Lock_Standards);
+}

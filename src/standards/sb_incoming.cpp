@@ -1,0 +1,90 @@
+#include "standards/sb_incoming.h"
+
+#include <algorithm>
+#include <map>
+
+#include "session/session.h"
+#include "session/terms.h"
+#include "sql/tables/Sql_Incoming.h"
+
+namespace {
+constexpr Seconds1904 Day = 86'400;
+
+SBResult resultOf(const IncomingSBResultRow& row) {
+  const bool hasTerm = row.TermNumber >= Term::None && row.TermNumber <= Term::YrTri;
+  SBResult result{.key = {.area = row.SubjectAreaID, .standard = row.StandardID, .instance = row.InstanceID},
+                  .teacher = row.TeacherName,
+                  .comment = row.Comment,
+                  .term = hasTerm ? TermShortNames[row.TermNumber] : "",
+                  .gradeLevel = row.GradeLevel,
+                  .year = row.TwoDigitYear,
+                  .date = row.Date - row.Date % Day,
+                  .stuRefNum = row.StuRefNum,
+                  .calculated = row.IsCalculated,
+                  .standard = row.IsStandardResult};
+  if (!result.standard) {
+    result.key.group = row.BenchmarkGroupID;
+    result.key.benchmark = row.BenchmarkID;
+  }
+  if (result.calculated)
+    result.percent = row.ResultPercent;
+  else
+    result.key.symbol = row.ResultID;
+  return result;
+}
+
+// The same entry of a grade book. As in the tables' keys, the grade level plays no part, and letter case only in the
+// IDs of standards and benchmarks.
+bool sameEntry(const SBResult& a, const SBResult& b) {
+  return a.standard == b.standard && a.date == b.date && a.year == b.year && a.key.standard == b.key.standard &&
+         a.key.benchmark == b.key.benchmark && Str_CompareNoCase(a.key.area, b.key.area) == 0 &&
+         Str_CompareNoCase(a.key.group, b.key.group) == 0 && Str_CompareNoCase(a.key.instance, b.key.instance) == 0;
+}
+
+// What the teacher's rows make of one student's results.
+struct Posting {
+  std::vector<SBResult> kept, removed, added;
+
+  void post(const SBDefinitions& definitions, SBResult sent) {
+    const bool erases = !sent.calculated && sent.key.symbol.empty() && sent.comment.empty();
+    if (!erases && std::ranges::find(kept, sent) != kept.end()) return;
+    const auto replaced = [&](const SBResult& result) { return sameEntry(result, sent); };
+    std::ranges::copy_if(kept, std::back_inserter(removed), replaced);
+    std::erase_if(kept, replaced);
+    std::erase_if(added, replaced);
+    if (erases) return;
+    if (!definitions.find(SBKind::ResultDef, sent.key)) sent.key.symbol = "";
+    added.push_back(sent);
+  }
+};
+
+bool post(SqlErrorList& errors, const SBDefinitions& definitions, std::vector<IncomingSBResultRow> rows) {
+  std::erase_if(rows, [](const IncomingSBResultRow& row) { return !row.IsUsed || row.StuRefNum == 0; });
+  std::map<std::uint32_t, Posting> postings;
+  std::vector<std::uint32_t> students;
+  for (const IncomingSBResultRow& row : rows)
+    if (postings.try_emplace(row.StuRefNum).second) students.push_back(row.StuRefNum);
+  const auto keep = [&](const SBResult& stored) { postings[stored.stuRefNum].kept.push_back(stored); };
+  if (!SqlSucceeded(SqlEachResultOfStudents_SB(errors, students, keep))) return false;
+
+  for (const IncomingSBResultRow& row : rows) postings[row.StuRefNum].post(definitions, resultOf(row));
+  std::vector<SBResult> added;
+  for (const auto& [student, posting] : postings) {
+    for (const SBResult& removed : posting.removed)
+      if (!SqlSucceeded(SqlDeleteOneStudentResult_SB(errors, removed))) return false;
+    added.insert(added.end(), posting.added.begin(), posting.added.end());
+  }
+  return SqlSucceeded(SqlInsertResults_SB(errors, added));
+}
+}  // namespace
+
+bool ImportSBResultsFromDropFiles(SqlErrorList& errors, const SBDefinitions& definitions, int teacherNumber) {
+  const IncomingTeacherKey teacher{CurrentSchoolYear, static_cast<std::int16_t>(LoggedInBuilding()),
+                                   static_cast<std::int16_t>(teacherNumber)};
+  AllOrNothing posting;
+  std::vector<IncomingSBResultRow> rows;
+  if (!SqlSucceeded(ReadByTeacher_Incoming(errors, teacher, rows)) || rows.empty()) return false;
+  return post(errors, definitions, rows) &&
+         SqlSucceeded(SqlDeleteTeacher_Incoming(errors, names::IncomingStandardsAndBenchmarks, teacher, rows.size())) &&
+         SqlSucceeded(posting.commit(errors));
+}

@@ -1,0 +1,123 @@
+#include "standards/sb_results.h"
+
+#include <algorithm>
+
+#include "platform/alerts.h"
+
+namespace {
+constexpr const char* Unread = "An error occurred reading a student result record.";
+
+int compareIds(const SBId& a, const SBId& b) { return a == b ? 0 : Str_CompareNoCase(a, b); }
+
+int compareInstances(const SBId& a, const SBId& b) {
+  const auto kinds = [](const SBId& grade, const SBId& course) {
+    return Str_CompareNoCase(grade, "G", 1) == 0 && Str_CompareNoCase(course, "C", 1) == 0;
+  };
+  if (kinds(a, b)) return -1;
+  return kinds(b, a) ? 1 : compareIds(a, b);
+}
+
+bool listedBefore(const SBResult& a, const SBResult& b) {
+  if (const int order = compareIds(a.key.area, b.key.area)) return order < 0;
+  if (const int order = compareIds(a.key.standard, b.key.standard)) return order < 0;
+  if (a.standard != b.standard) return a.standard;
+  if (const int order = compareIds(a.key.group, b.key.group)) return order < 0;
+  if (const int order = compareIds(a.key.benchmark, b.key.benchmark)) return order < 0;
+  if (const int order = compareInstances(a.key.instance, b.key.instance)) return order < 0;
+  return a.date > b.date;
+}
+
+std::string heading(const SBDefinitions& definitions, SBKind kind, const SBKey& key, const std::string& before) {
+  const std::string title = definitions.title(kind, key);
+  return title.empty() ? "" : before + title;
+}
+}  // namespace
+
+std::optional<std::vector<SBResult>> ReadStudentSBResults(std::uint32_t stuRefNum) {
+  const auto read = SBResultsByStudent::load({&stuRefNum, 1});
+  if (!read) return {};
+  const std::span<const SBResult> results = read->of(stuRefNum);
+  return std::vector(results.begin(), results.end());
+}
+
+std::optional<SBResultsByStudent> SBResultsByStudent::load(std::span<const std::uint32_t> stuRefNums) {
+  SBResultsByStudent read;
+  SqlErrorList errors;
+  const auto keep = [&](const SBResult& result) { read.results_[result.stuRefNum].push_back(result); };
+  const OneMoment together;
+  if (!SqlSucceeded(SqlEachResultOfStudents_SB(errors, stuRefNums, keep))) {
+    DisplaySqlError(Unread, errors);
+    return {};
+  }
+  for (auto& [student, results] : read.results_) SortStudentSBResults(results);
+  return read;
+}
+
+std::span<const SBResult> SBResultsByStudent::of(std::uint32_t stuRefNum) const {
+  const auto found = results_.find(stuRefNum);
+  return found == results_.end() ? std::span<const SBResult>() : found->second;
+}
+
+bool WriteStudentSBResults(std::uint32_t stuRefNum, std::span<const SBResult> results) {
+  SqlErrorList errors;
+  if (SqlSucceeded(SqlWriteStudent_SB(errors, stuRefNum, results))) return true;
+  DisplaySqlError("There was a problem writing a student result record.  The student's results were not written.",
+                  errors);
+  return false;
+}
+
+void SortStudentSBResults(std::vector<SBResult>& results) { std::ranges::stable_sort(results, listedBefore); }
+
+int SBResult_SymbolPlace(std::span<const SBDefinition> symbols, const SBResult& result) {
+  const auto found = std::ranges::find_if(symbols, [&](const SBDefinition& symbol) {
+    return result.calculated ? symbol.cutoff <= (result.percent + 5) / 10 : symbol.key.symbol == result.key.symbol;
+  });
+  return found == symbols.end() ? -1 : static_cast<int>(found - symbols.begin());
+}
+
+std::string SBResult_Symbol(const SBDefinitions& definitions, const SBResult& result) {
+  if (!result.calculated) return result.key.symbol.str();
+  const auto symbols = definitions.list(SBKind::ResultDef, result.key);
+  const int place = SBResult_SymbolPlace(symbols, result);
+  return place < 0 ? "???" : symbols[place].key.symbol.str();
+}
+
+std::string SBResult_Percent(const SBResult& result) {
+  return result.calculated ? Num_DecimalText(result.percent, 1) : "";
+}
+
+std::string SBYearText(int year) { return Fmt("%02d-%02d", year, year + 1); }
+
+const SBResult* LatestSBResult(std::span<const SBResult> results, const SBResultWanted& wanted) {
+  const SBKey& key = wanted.key;
+  const SBResult* latest = nullptr;
+  for (const SBResult& r : results) {
+    if (r.standard != wanted.standard || r.year != wanted.year) continue;
+    if (r.key.area != key.area || r.key.standard != key.standard) continue;
+    if (!r.standard && (r.key.group != key.group || r.key.benchmark != key.benchmark)) continue;
+    if (!key.instance.empty() && r.key.instance != key.instance) continue;
+    if (!wanted.term.empty() && r.term != wanted.term) continue;
+    if (!latest || r.date >= latest->date) latest = &r;
+  }
+  return latest;
+}
+
+std::vector<SBLine> SBResultLines(const SBDefinitions& definitions, std::span<const SBResult> results) {
+  std::vector<SBLine> lines;
+  const SBResult* before = nullptr;
+  for (const SBResult& result : results) {
+    const SBKey& key = result.key;
+    const bool newArea = !before || before->key.area != key.area;
+    const bool newStandard = newArea || before->key.standard != key.standard;
+    const bool newBenchmark =
+        newStandard || before->standard || before->key.group != key.group || before->key.benchmark != key.benchmark;
+    if (newArea) lines.push_back({SBLine::SubjectArea, heading(definitions, SBKind::SubjectArea, key, "")});
+    if (newStandard) lines.push_back({SBLine::Standard, heading(definitions, SBKind::Standard, key, "Standard ")});
+    if (newBenchmark && !result.standard)
+      lines.push_back(
+          {SBLine::Benchmark, heading(definitions, SBKind::Benchmark, key, "Benchmark " + key.group.str() + " ")});
+    lines.push_back({SBLine::Result, SBInstance_Name(key.instance), static_cast<int>(&result - results.data())});
+    before = &result;
+  }
+  return lines;
+}
