@@ -13,9 +13,9 @@ void preview(const std::vector<const char*>& columns, const std::vector<const ch
   for (const char* name : columns) list.printFields.push_back(choices.fields.find(name)->id);
   for (const char* name : sortKeys) list.sortKeys.push_back({choices.fields.find(name)->id});
   const WholeDistrict open;
-  const BenchUser clerk([] {
-    if (auto* cancel = Dlg_Front()->findChild<QPushButton*>("cancel_2"); Dlg_Front()->Item(OK)) cancel->click();
-  });
+  constexpr std::uint8_t readOnly = 2;
+  SessionPrivileges.Sensitive = SessionPrivileges.Schedules = readOnly;
+  const BenchUser clerk([] { Dlg_Front()->findChild<QPushButton*>("cancel_2")->click(); });
   GenerateList(list, choices);
 }
 

@@ -37,16 +37,10 @@ bool loadPeriods(ListData& data, const ListDefinition& list) {
       if (!PAList_DaysInBounds(*periods)) return false;
   return ReadReasonsAndCutoffs() && take(data.marks, PeriodMarks::load());
 }
-}  // namespace
 
-std::optional<ListData> ListData::load(const ListDefinition& list, const FieldCatalogue& fields) {
-  const std::vector<int> used = list.usedFields();
-  const auto uses = [&](SubRecord kind) {
-    return std::ranges::any_of(used, [&](int id) { return fields[id].of == kind; });
-  };
-  unsigned rows = 0;
-  for (const int id : used) rows |= rowsOf(fields[id]);
-
+// The students and the tables that every district has, as they are at one moment.
+std::optional<ListData> loadStudents(const ListDefinition& list, unsigned rows) {
+  const OneMoment together;
   if (!LoadAllTeachersAndRooms()) return {};
   if (!RefreshMemoryList()) {
     WarningBox("An error occurred reading student data.  Unable to finish the requested list.");
@@ -57,12 +51,25 @@ std::optional<ListData> ListData::load(const ListDefinition& list, const FieldCa
   ListData data{std::move(*students)};
   const bool countsDays = list.criterionOn(FieldId::DaysAbsent) || list.criterionOn(FieldId::TimesTardy);
   const bool countsPeriods = std::ranges::any_of(list.criteria, IsPeriodField, &ListCriterion::field);
-  if (!take(data.tests, TestResults::load(list.tests()))) return {};
   if (countsDays && !loadAttendance(data)) return {};
   if (countsPeriods && !loadPeriods(data, list)) return {};
   if ((rows & Rows::Schedules) && !(ReadGradeNames() && LoadCourseData())) return {};
-  if (uses(SubRecord::Health) && !take(data.health, ListHealthHistory_Load())) return {};
-  if (uses(SubRecord::Activity) && !take(data.activities, SelectStudentActivities())) return {};
+  return data;
+}
+}  // namespace
+
+std::optional<ListData> ListData::load(const ListDefinition& list, const FieldCatalogue& fields) {
+  const std::vector<int> used = list.usedFields();
+  const auto uses = [&](SubRecord kind) {
+    return std::ranges::any_of(used, [&](int id) { return fields[id].of == kind; });
+  };
+  unsigned rows = 0;
+  for (const int id : used) rows |= rowsOf(fields[id]);
+
+  auto data = loadStudents(list, rows);
+  if (!data || !take(data->tests, TestResults::load(list.tests()))) return {};
+  if (uses(SubRecord::Health) && !take(data->health, ListHealthHistory_Load())) return {};
+  if (uses(SubRecord::Activity) && !take(data->activities, SelectStudentActivities())) return {};
   return data;
 }
 
