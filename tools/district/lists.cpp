@@ -15,7 +15,7 @@ struct SavedList {
 std::vector<SavedList> savedLists() {
   constexpr int busNumber = 7;
   const DaysCountCriterion tenDays{.howMany = "10", .excused = PeriodAttendanceCriterion::Both};
-  const GpaCriterion honors{{.atLeast = 3.5}, 2, 1, GpaCriterion::Cumulative};
+  const GpaCriterion honors{{.atLeast = 3.5}, 2, 1, GpaCriterion::Year};
   return {{"Students by Grade", {"Name", "Grade"}, {"Grade", "Name"}, 2},
           {"Birthdays", {"Birth Date", "Name", "Grade", "Advisor #"}, {"Birth Date", "Name"}},
           {"Bus Riders",

@@ -102,11 +102,10 @@ TEST_F(Listing, CriteriaOnRecordsHoldInTheSameRecord) {
       errors, berg,
       {{.EntryCode = 1, .ExitCode = 1, .EntryDate = date("9/5/17"), .ExitDate = date("12/1/17")},
        {.EntryCode = 2, .ExitCode = 2, .EntryDate = date("1/8/18"), .ExitDate = date("3/1/18")}}));
-  const std::pair<const char*, const char*> statuses[] = {{"08/01/17", "En 1 Enrolled"},
-                                                          {"12/01/17", "En 1 Enrolled"},
-                                                          {"12/15/17", "Ex 1 Transferred"},
-                                                          {"01/08/18", "En 2 Open-Enrolled In"},
-                                                          {"04/01/18", "Ex 2 Open-Enrolled Out"}};
+  const std::pair<const char*, const char*> statuses[] = {
+      {"08/01/17", "En 1 Enrolled"},          {"12/01/17", "En 1 Enrolled"},
+      {"12/15/17", "Ex 1 Transferred"},       {"01/08/18", "En 2 Open-Enrolled In"},
+      {"04/01/18", "Ex 2 Open-Enrolled Out"}, {"04/01/26", "Ex 2 Open-Enrolled Out"}};
   for (const auto& [day, status] : statuses)
     EXPECT_THAT(rowsOf(listOf({FieldId::EnrollmentStatus}, {{FieldId::EnrollmentStatus, Bounds{day, ""}}})),
                 ElementsAre(status, testing::StartsWith("En ")));

@@ -104,6 +104,14 @@ std::optional<Seconds1904> CriterionDate(std::string_view typed) {
   return date;
 }
 
+Seconds1904 StatusDate(std::string_view text) {
+  const Seconds1904 date = CriterionDate(text).value_or(0);
+  DateTimeFields fields = Date_SecondsToRecord(date);
+  if (date == 0 || fields.year > CurrentSchoolYear - 50) return date;
+  fields.year += 100;
+  return Date_RecordToSeconds(fields);
+}
+
 std::optional<double> LeadingNumber(std::string_view text) {
   text.remove_prefix(std::min(text.find_first_not_of(" +"), text.size()));
   double number = 0;

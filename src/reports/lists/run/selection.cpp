@@ -173,7 +173,7 @@ void Selection::gatherRecords(ListStudent& student) const {
   student.removals = addresses(records.removals);
   student.enrollment = addresses(records.enrollment);
   if (const auto* status = list_.valueOn<Bounds>(FieldId::EnrollmentStatus)) {
-    student.statusDate = CriterionDate(status->from).value_or(0);
+    student.statusDate = StatusDate(status->from);
     student.enrollment = {stayOn(student.statusDate, records.enrollment)};
   }
   keepPassing(student, SubRecord::Health, student.health);

@@ -17,7 +17,7 @@ enum : ItemId {
   toItem = 1102,
   fromLabel = 2501,
   sectionsCount = 2503,
-  codeLabel = 2505,
+  searchLabel = 2504,
   treeItem = 2601,
   activitiesItem = 2602,
   codeItem = 2701,
@@ -34,14 +34,10 @@ ItemId paneOf(const ListField* field) {
   return field->value.kind == FieldKind::Chosen ? codePane : boundsPane;
 }
 
-const char* codeLabelOf(int field) {
-  switch (field) {
-    case FieldId::RemovalType: return "T&ype:";
-    case FieldId::RemovalReason: return "&Reason:";
-    case FieldId::RemovalWeapon: return "&Weapon:";
-    default: return "Cate&gory:";
-  }
-}
+constexpr std::pair<int, ItemId> codeLabels[] = {{FieldId::HealthCategory, 2505},
+                                                 {FieldId::RemovalType, 2506},
+                                                 {FieldId::RemovalReason, 2507},
+                                                 {FieldId::RemovalWeapon, 2508}};
 
 void drawActivity(const CellDraw& cell) {
   if (cell.selected) {
@@ -131,7 +127,8 @@ class CriteriaDialog {
       DlgItem_Show(pane, pane == paneOf(field));
     if (paneOf(field) == boundsPane) {
       const bool contains = field->value.kind == FieldKind::Contains;
-      DlgItem_SetText(fromLabel, contains ? "Text to Search &For:" : "&From:");
+      DlgItem_Show(fromLabel, !contains);
+      DlgItem_Show(searchLabel, contains);
       DlgItem_Show(toItem, !contains);
     }
     if (paneOf(field) == codePane) {
@@ -140,7 +137,7 @@ class CriteriaDialog {
       Combo_Fill(codeItem, texts);
       const auto* chosen = field->id == startField_ ? editedValue<ChosenCode>() : nullptr;
       Combo_SetSelection(codeItem, chosen ? chosen->position : 1);
-      DlgItem_SetText(codeLabel, codeLabelOf(field->id));
+      for (const auto& [id, label] : codeLabels) DlgItem_Show(label, id == field->id);
     }
   }
 
