@@ -82,6 +82,8 @@ class Layout {
         x = fromLeft(indent) + PrintJob.charWidth / 3;
         indented_ = true;
       }
+      const ListPageCell& first = column.cells.front();
+      if (first.align == Align::Right && first.at == 0) x = std::max(x, fromLeft(betweenColumns));  // not in the margin
       places_.push_back({x, width, newLine});
       used += width + betweenColumns;
       x += chars(width + betweenColumns);
