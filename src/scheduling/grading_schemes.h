@@ -1,0 +1,28 @@
+#pragma once
+// Which grades a course may require, by the kind of its terms, and the picture of them that windows and lists show.
+#include <span>
+#include <string>
+#include <vector>
+
+#include "platform/basics.h"
+#include "sql/tables/Sql_Courses.h"
+
+struct GradingScheme {
+  int subTerms = 0;  // grades inside each term
+  bool term = false, year = false;
+};
+std::span<const GradingScheme> RequiredGradesPatterns(const NewCoursesStruct&);  // none without a term type
+int GradingSchemeOf(const NewCoursesStruct&);                                    // its place among them; -1: not set
+inline bool IsValidGradingScheme(const NewCoursesStruct& course) { return GradingSchemeOf(course) >= 0; }
+void SetGradingScheme(NewCoursesStruct&, const GradingScheme&);  // the exam stays as it is
+
+struct RequiredGrade {
+  enum Kind { Hex, Quarter, Trimester, Semester, Year, Exam } kind;
+  int column;          // from 0; every grade has its own, whichever others there are
+  bool carriesCredit;  // shown in bold
+};
+std::vector<RequiredGrade> RequiredGrades(const NewCoursesStruct&);  // from the left; not set: of the first scheme
+
+std::string FormatRequiredGradesPattern(const NewCoursesStruct&);  // "qr qr       SM", 50 characters
+void DrawRequiredGradesPattern(const NewCoursesStruct&, Point, int characterWidth);
+inline constexpr const char* GradingSchemeNotSet = "---Not set---";

@@ -1,0 +1,24 @@
+#pragma once
+// The slots of a student's schedule: what stands in one, in which order they are shown, and what may be asked for.
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "session/course_table.h"
+
+constexpr int SectionsOfACourse = 60;
+constexpr std::uint8_t NoPeriod = 255;           // of a section
+constexpr std::uint8_t LockedIntoSection = 'c';  // of a slot; other locks are the term to which a request is locked
+
+bool IsYearLongCourse(const NewCoursesStruct&);  // by semesters or by trimesters
+
+ScheduleLine ScheduleLineOf(const ScheduleSlot&);                 // term and period are those of an active section
+std::vector<int> SlotsInScheduleOrder(const StuSchedGradesRec&);  // all of them, from 0; the empty ones last
+ScheduleSlot* FirstEmptySlot(StuSchedGradesRec&);                 // null: the schedule is full
+bool HasCourse(const StuSchedGradesRec&, int course);
+
+std::vector<int> CoursesOfferedTo(int grade);  // as Courses To Add has marked them, in the order that the user prefers
+
+// Which part of the year the scheduling commands leave alone.
+enum class ScheduleLock : std::int16_t { None, Year, Semester1, Trimester1, Trimesters1And2 };
+std::optional<ScheduleLock> IsScheduleLocked(bool forUpdate = false);  // none: the user has been told
