@@ -6,6 +6,7 @@
 #include "reports/lists/windows/criteria_dialog.h"
 #include "reports/lists/windows/section_dialog.h"
 #include "reports/lists/windows/sort_dialog.h"
+#include "session/built_in_menus.h"
 #include "support/fixed_clock.h"
 
 namespace {
@@ -15,6 +16,8 @@ constexpr ItemId tree = 2601, printed = 2602, sortKeys = 2607, criteria = 2608, 
 
 class ListsWindow : public ListSchool {
  protected:
+  ListsWindow() { BuildPopupMenus(); }
+
   // By typing its name into the tree, which has the focus.
   UiScript& find(const char* field) {
     return ui.check([this] { clock.Wait(5000); }).key("Home").type(field);
