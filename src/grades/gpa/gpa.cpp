@@ -67,11 +67,15 @@ bool IsGradeSlotForCourse(GradeColumn column, const NewCoursesStruct& course, Te
 
 void forCountedGrades(const StuSchedGradesRec& schedule, Counting counting, TermType asOf,
                       const std::function<void(const CountedGrade&)>& use, bool withoutPeriod) {
-  for (int n = 0; const ScheduleSlot& slot : schedule.slots) {
-    const int place = n++;
+  std::vector<std::pair<int, int>> taken;  // course and place
+  for (int place = 0; place < std::ssize(schedule.slots); ++place)
+    if (const int course = schedule.slots[place].course) taken.emplace_back(course, place);
+  std::ranges::sort(taken);
+  for (const auto& [number, place] : taken) {
+    const ScheduleSlot& slot = schedule.slots[place];
     const TermType section = GetSectionTermCode(slot.course, slot.section);
     if (section == Term::None || !(withoutPeriod || IsSectionActive(slot.course, slot.section))) continue;
-    const NewCoursesStruct& course = allCourses[static_cast<std::size_t>(slot.course)];
+    const NewCoursesStruct& course = allCourses[static_cast<std::size_t>(number)];
     const CountedColumns counted = countedColumns(counting, asOf, section, course);
     for (std::size_t k = 0; k < static_cast<std::size_t>(counted.count); ++k)
       use({place, course, section, counted.term[k], counted.column[k], gradeIn(slot.first, counted.column[k]),
@@ -112,6 +116,14 @@ float DistrictGradePointValue(const NewCoursesStruct& course, int grade, int gra
   return GetGradeValueByScale(grade, scale == OfCourse ? course.GradingScale : scale) + bonus;
 }
 
+bool CourseCountsInGpa(const NewCoursesStruct& course, Counting counting, const GpaQuery& query) {
+  const int start = GpaStartGrade(course);
+  const bool cumulative = query.carriedIn && counting == Counting::ThroughTerm;
+  return start != 13 && (!cumulative || (start != 14 && query.gradeLevel >= start));
+}
+
+double DistrictRaisedGradeBonus(int raised) { return DistrictNumber == 2284 ? raised * 0.05 : 0; }
+
 Gpa gpa(const StuSchedGradesRec& schedule, Counting counting, const GpaQuery& query) {
   Gpa sum;
   const bool cumulative = query.carriedIn && counting == Counting::ThroughTerm;
@@ -128,8 +140,7 @@ Gpa gpa(const StuSchedGradesRec& schedule, Counting counting, const GpaQuery& qu
     return GetGradeValueByScale(g.grade, query.weighted ? g.course.GradingScale : GradingScale::Regular);
   };
   const auto add = [&](const CountedGrade& g) {
-    const int start = GpaStartGrade(g.course);
-    if (start == 13 || (cumulative && (start == 14 || query.gradeLevel < start))) return;
+    if (!CourseCountsInGpa(g.course, counting, query)) return;
     const GradeValueRow& value = GradeValueOf(g.grade);
     if (IsGradeExcludedFromGPA(g.grade)) {
       ++sum.incomplete;
@@ -143,7 +154,7 @@ Gpa gpa(const StuSchedGradesRec& schedule, Counting counting, const GpaQuery& qu
 
   if (sum.attempted != 0) sum.gpa = Num_RoundDecimals(sum.points / sum.attempted, query.decimals);
   if (query.onto && !query.weighted) sum.raised = 0;
-  if (DistrictNumber == 2284 && query.districtBonus && !query.onto) sum.gpa += sum.raised * 0.05;
+  if (query.districtBonus && !query.onto) sum.gpa += DistrictRaisedGradeBonus(sum.raised);
   return sum;
 }
 
@@ -158,3 +169,5 @@ double credits(const StuSchedGradesRec& schedule, TermType asOf, int gradeLevel,
       withoutPeriod);
   return sum;
 }
+
+bool LoadGradingTables() { return ReadGradeNames() && LoadCourseData(); }
