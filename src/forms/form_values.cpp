@@ -4,8 +4,8 @@
 #include <tuple>
 
 #include "attendance/reasons_cutoffs.h"
-#include "forms/attendance_blocks.h"
-#include "forms/health_fields.h"
+#include "forms/student_info/attendance_blocks.h"
+#include "forms/student_info/health_fields.h"
 #include "forms/kind_rules.h"
 #include "platform/alerts.h"
 #include "session/session.h"

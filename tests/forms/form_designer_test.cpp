@@ -1,9 +1,9 @@
-#include "forms/form_designer.h"
+#include "forms/designer/form_designer.h"
 
 #include <gtest/gtest.h>
 
-#include "forms/form_templates.h"
-#include "forms/stu_info_designer.h"
+#include "forms/storage/form_templates.h"
+#include "forms/student_info/stu_info_designer.h"
 #include "platform/dialogs.h"
 #include "session/rights.h"
 #include "sql/names.h"

@@ -1,9 +1,9 @@
-#include "forms/form_document.h"
+#include "forms/storage/form_document.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "forms/form_settings_text.h"
+#include "forms/storage/form_settings_text.h"
 #include "session/rights.h"
 #include "session/session.h"
 #include "students/custom_fields.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "forms/contact_fields.h"
+#include "forms/student_info/contact_fields.h"
 #include "platform/print.h"
 #include "session/session.h"
 

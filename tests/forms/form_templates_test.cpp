@@ -1,4 +1,4 @@
-#include "forms/form_templates.h"
+#include "forms/storage/form_templates.h"
 
 #include <gtest/gtest.h>
 

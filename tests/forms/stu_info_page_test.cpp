@@ -1,9 +1,9 @@
-#include "forms/stu_info_page.h"
+#include "forms/student_info/stu_info_page.h"
 
 #include <gtest/gtest.h>
 
-#include "forms/attendance_blocks.h"
-#include "forms/health_fields.h"
+#include "forms/student_info/attendance_blocks.h"
+#include "forms/student_info/health_fields.h"
 #include "platform/print.h"
 #include "session/admin_info.h"
 #include "session/rights.h"

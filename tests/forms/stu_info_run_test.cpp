@@ -1,11 +1,11 @@
-#include "forms/stu_info_run.h"
+#include "forms/student_info/stu_info_run.h"
 
 #include <gtest/gtest.h>
 
-#include "forms/attendance_blocks.h"
-#include "forms/form_templates.h"
-#include "forms/stu_info_designer.h"
-#include "forms/stu_info_page.h"
+#include "forms/student_info/attendance_blocks.h"
+#include "forms/storage/form_templates.h"
+#include "forms/student_info/stu_info_designer.h"
+#include "forms/student_info/stu_info_page.h"
 #include "platform/dialogs.h"
 #include "platform/print.h"
 #include "session/admin_info.h"

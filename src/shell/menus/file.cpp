@@ -1,5 +1,5 @@
 // The menus that every module has, and those of the start.
-#include "forms/stu_info_designer.h"
+#include "forms/student_info/stu_info_designer.h"
 #include "office/custom/custom_data_window.h"
 #include "office/custom/define_custom_fields.h"
 #include "office/student_data/student_window.h"

@@ -1,13 +1,13 @@
-#include "forms/stu_info_designer.h"
+#include "forms/student_info/stu_info_designer.h"
 
 #include <algorithm>
 
 #include "attendance/period_list_dialog.h"
-#include "forms/attendance_blocks.h"
-#include "forms/contact_fields.h"
-#include "forms/form_blocks.h"
-#include "forms/form_designer.h"
-#include "forms/form_templates.h"
+#include "forms/student_info/attendance_blocks.h"
+#include "forms/student_info/contact_fields.h"
+#include "forms/student_info/contact_block.h"
+#include "forms/designer/form_designer.h"
+#include "forms/storage/form_templates.h"
 #include "platform/dialogs.h"
 #include "platform/popups.h"
 #include "reports/report_settings.h"

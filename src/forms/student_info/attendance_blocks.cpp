@@ -1,9 +1,9 @@
-#include "forms/attendance_blocks.h"
+#include "forms/student_info/attendance_blocks.h"
 
 #include <algorithm>
 #include <utility>
 
-#include "forms/stored_values.h"
+#include "forms/storage/stored_values.h"
 #include "platform/print.h"
 #include "session/admin_info.h"
 

@@ -1,9 +1,9 @@
-#include "forms/form_reading.h"
+#include "forms/storage/form_reading.h"
 
 #include <algorithm>
 #include <utility>
 
-#include "forms/stored_values.h"
+#include "forms/storage/stored_values.h"
 #include "platform/alerts.h"
 #include "students/custom_fields.h"
 

@@ -1,8 +1,8 @@
 // Student information forms: emergency cards, registration sheets, letters.
-#include "forms/attendance_blocks.h"
+#include "forms/student_info/attendance_blocks.h"
 #include "forms/form_items.h"
 #include "forms/form_values.h"
-#include "forms/health_fields.h"
+#include "forms/student_info/health_fields.h"
 #include "forms/kind_rules.h"
 #include "session/codes/countries.h"
 #include "session/codes/language_codes.h"

@@ -2,7 +2,7 @@
 // Window: the page in the designer's window, in its real size.
 #include <optional>
 
-#include "forms/form_editor.h"
+#include "forms/designer/form_editor.h"
 
 class DesignSurface {
  public:

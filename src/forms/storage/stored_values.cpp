@@ -1,4 +1,4 @@
-#include "forms/stored_values.h"
+#include "forms/storage/stored_values.h"
 
 #include <tinyxml.h>
 

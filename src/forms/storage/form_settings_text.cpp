@@ -1,4 +1,4 @@
-#include "forms/form_settings_text.h"
+#include "forms/storage/form_settings_text.h"
 
 #include <algorithm>
 #include <cmath>
@@ -6,8 +6,8 @@
 #include <map>
 #include <utility>
 
-#include "forms/form_reading.h"
-#include "forms/stored_values.h"
+#include "forms/storage/form_reading.h"
+#include "forms/storage/stored_values.h"
 #include "platform/alerts.h"
 #include "session/session.h"
 #include "sql/tables/Sql_ReportSettings.h"

@@ -1,12 +1,12 @@
-#include "forms/stu_info_run.h"
+#include "forms/student_info/stu_info_run.h"
 
 #include <algorithm>
 #include <set>
 
-#include "forms/attendance_blocks.h"
-#include "forms/form_templates.h"
+#include "forms/student_info/attendance_blocks.h"
+#include "forms/storage/form_templates.h"
 #include "forms/kind_rules.h"
-#include "forms/stu_info_page.h"
+#include "forms/student_info/stu_info_page.h"
 #include "platform/dialogs.h"
 #include "platform/print.h"
 #include "platform/progress.h"

@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-#include "forms/stored_values.h"
+#include "forms/storage/stored_values.h"
 
 namespace forms {
 

@@ -1,4 +1,4 @@
-#include "forms/form_editor.h"
+#include "forms/designer/form_editor.h"
 
 #include <algorithm>
 #include <cstdlib>

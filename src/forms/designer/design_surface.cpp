@@ -1,4 +1,4 @@
-#include "forms/design_surface.h"
+#include "forms/designer/design_surface.h"
 
 #include "forms/form_page.h"
 #include "platform/dialogs.h"

@@ -1,7 +1,7 @@
-#include "forms/stu_info_page.h"
+#include "forms/student_info/stu_info_page.h"
 
-#include "forms/attendance_blocks.h"
-#include "forms/contact_fields.h"
+#include "forms/student_info/attendance_blocks.h"
+#include "forms/student_info/contact_fields.h"
 #include "forms/form_page.h"
 #include "platform/print.h"
 #include "students/custom_fields.h"

@@ -1,6 +1,6 @@
-#include "forms/form_blocks.h"
+#include "forms/student_info/contact_block.h"
 
-#include "forms/contact_fields.h"
+#include "forms/student_info/contact_fields.h"
 
 namespace {
 constexpr int rowHeight = 18, textHeight = 15, firstRow = 3;

@@ -1,4 +1,4 @@
-#include "forms/page_setup.h"
+#include "forms/designer/page_setup.h"
 
 #include "platform/dialogs.h"
 

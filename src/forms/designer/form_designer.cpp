@@ -1,13 +1,13 @@
-#include "forms/form_designer.h"
+#include "forms/designer/form_designer.h"
 
 #include <algorithm>
 #include <map>
 #include <utility>
 
-#include "forms/design_surface.h"
+#include "forms/designer/design_surface.h"
 #include "forms/form_page.h"
-#include "forms/form_templates.h"
-#include "forms/page_setup.h"
+#include "forms/storage/form_templates.h"
+#include "forms/designer/page_setup.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/lists.h"

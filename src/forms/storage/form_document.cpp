@@ -1,4 +1,4 @@
-#include "forms/form_document.h"
+#include "forms/storage/form_document.h"
 
 #include <tinyxml.h>
 
@@ -6,8 +6,8 @@
 #include <set>
 #include <utility>
 
-#include "forms/form_reading.h"
-#include "forms/stored_values.h"
+#include "forms/storage/form_reading.h"
+#include "forms/storage/stored_values.h"
 #include "platform/alerts.h"
 
 using namespace forms;

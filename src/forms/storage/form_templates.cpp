@@ -1,10 +1,10 @@
-#include "forms/form_templates.h"
+#include "forms/storage/form_templates.h"
 
 #include <algorithm>
 #include <utility>
 
-#include "forms/form_document.h"
-#include "forms/form_settings_text.h"
+#include "forms/storage/form_document.h"
+#include "forms/storage/form_settings_text.h"
 #include "platform/alerts.h"
 #include "session/session.h"
 #include "sql/tables/Sql_ReportSettings.h"

@@ -2,7 +2,7 @@
 // Window: the window in which users lay out forms of any sort.
 #include <span>
 
-#include "forms/form_editor.h"
+#include "forms/designer/form_editor.h"
 
 // Kinds that ask something first, or are many items, when they are dropped; and what a double click changes of an item
 // whose words are not typed. False: cancelled.

@@ -1,4 +1,4 @@
-#include "forms/contact_fields.h"
+#include "forms/student_info/contact_fields.h"
 
 #include "students/student_values.h"
 

@@ -1,4 +1,4 @@
-#include "forms/health_fields.h"
+#include "forms/student_info/health_fields.h"
 
 #include "health/health_codes.h"
 
