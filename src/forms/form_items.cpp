@@ -50,7 +50,8 @@ std::string SurfaceText(const Form& form, const FormItem& item) {
   const FormType& type = form.type;
   if (item.kind == type.customField) return customFieldName(form, item.customField);
   const ItemKind* kind = FindKind(type, item.kind);
-  if (!kind || IsBox(type, item) || item.kind == type.line || item.kind == type.rectangle) return "";
+  if (!kind || IsBox(type, item) || IsLine(type, item) || item.kind == type.rectangle) return "";
+  if (kind->lookUp) return kind->lookUp(form, item);
   const std::string label = kind->label ? kind->label : kind->name;
   if (IsTextItem(type, item)) return item.text.value_or(kind->text ? label : "");
   return kind->surface ? kind->surface(item) : label;
@@ -64,6 +65,16 @@ bool IsTextItem(const FormType& type, const FormItem& item) {
 
 bool IsBox(const FormType& type, const FormItem& item) {
   return item.kind == type.group && !Str_CompareNoCase(item.group.field, "BOX");
+}
+
+bool IsLine(const FormType& type, const FormItem& item) {
+  return item.kind == type.line || (item.kind == type.group && !Str_CompareNoCase(item.group.field, "LINE"));
+}
+
+bool IsCheckbox(const FormType& type, const FormItem& item) {
+  if (item.sb.style != SBItemReference::AsCheckbox) return false;
+  if (item.kind == type.group) return Str_UpperCopy(item.group.field).ends_with("_RESULT");
+  return FindKind(type, item.kind)->result;
 }
 
 // The other programs that open the form keep each value of a summary in a slot of its own.

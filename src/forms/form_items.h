@@ -15,6 +15,8 @@
 #include "sql/tables/Sql_Templates.h"
 
 class CustomFieldSet;
+class SBDefinitions;
+struct Form;
 struct FormItem;
 struct FormValues;
 
@@ -31,9 +33,10 @@ struct GroupPart {
 
 // An empty term or instance means any.
 struct SBItemReference : SBKey {
+  enum : int { AsSymbol = 1, AsCheckbox = 2 };
   FixedText<2> term;
   bool isStandard = false;
-  int style = 1;  // 1 the result's symbol, 2 a check box
+  int style = AsSymbol;  // of a result
   bool operator==(const SBItemReference&) const = default;
 };
 struct AttendanceCriteria {
@@ -72,7 +75,6 @@ struct FormItem {
   GroupPart group;
   int customField = 0;  // its CustomFieldNum
   SBItemReference sb;
-  std::string name;  // of the benchmark, standard or course: looked up, never stored
   AttendanceCriteria attendance;
   CourseSelection courses;
   std::array<std::string, SummaryParts> summary;
@@ -85,12 +87,16 @@ struct ItemKind {
   std::string (*value)(const FormValues&) = nullptr;  // on paper
   std::string (*fixed)() = nullptr;                   // on paper, the same for everybody: blank forms have it too
   Right right = Right::None;
-  bool (*known)() = nullptr;                           // of kinds that share a name, the one that stored forms mean
-  bool (*offered)() = nullptr;                         // among the choices
-  bool retired = false;                                // stored forms lose it
-  const char* text = nullptr;                          // kinds whose words the user types: those of a new item
-  std::string (*surface)(const FormItem&) = nullptr;   // instead of the label
-  void (*step)(FormItem& copy, bool right) = nullptr;  // a copy shows what comes next
+  bool (*known)() = nullptr;                          // of kinds that share a name, the one that stored forms mean
+  bool (*offered)() = nullptr;                        // among the choices
+  bool retired = false;                               // stored forms lose it
+  const char* text = nullptr;                         // kinds whose words the user types: those of a new item
+  std::string (*surface)(const FormItem&) = nullptr;  // instead of the label
+  std::string (*lookUp)(const Form&, const FormItem&) = nullptr;        // the name of its benchmark, standard or course
+  void (*step)(const Form&, FormItem& copy, bool right) = nullptr;      // a copy shows what comes next
+  std::string (*chosen)(const FormValues&, const FormItem&) = nullptr;  // on paper, by what was chosen for the item
+  bool result = false;                                                  // of a benchmark or standard
+  bool flat = false;                                                    // as high as a line is thick
 };
 
 struct FormType {
@@ -101,7 +107,7 @@ struct FormType {
   int sizeSlot;      // of the designer's window, in the preferences
   std::span<const ItemKind> kinds;
   int text, line, rectangle;
-  int mailingLabel = -1, group = -1, customField = -1;  // -1: there is none
+  int mailingLabel = -1, group = -1, customField = -1, attendance = -1;  // -1: there is none
   int mostCustomFields = 0;
   double gapX = 0, gapY = 0;   // between the repeats of a group, in inches
   int repeatedTypes = 0;       // groups of a type below this one repeat
@@ -120,6 +126,7 @@ struct Form {
   bool untitled = true, changed = false;
   std::string macPageSetup, winPageSetup;        // kept by the older storage
   const CustomFieldSet* customFields = nullptr;  // of the open building; none: the form can't have any
+  const SBDefinitions* definitions = nullptr;    // none: no benchmark or standard has a name
 };
 
 const ItemKind* FindKind(const FormType&, int number);
@@ -134,6 +141,8 @@ std::vector<FormChoice> FormChoices(const Form&);  // what the user may place: d
 std::string SurfaceText(const Form&, const FormItem&);
 bool IsTextItem(const FormType&, const FormItem&);  // its words are typed in place
 bool IsBox(const FormType&, const FormItem&);       // of a group
+bool IsLine(const FormType&, const FormItem&);      // also in a group
+bool IsCheckbox(const FormType&, const FormItem&);  // a result that is shown as one
 int SlotsOf(const FormItem&);
 int UsedSlots(const Form&);
 Rect PaperRect(const Form&);

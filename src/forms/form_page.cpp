@@ -82,6 +82,25 @@ void drawValue(const FormItem& item, const Rect& text, std::string_view value) {
   }
 }
 
+int DrawCheckboxGlyph(const Rect& text, bool checked) {
+  const TextMetrics font = Text_GetMetrics();
+  const int digit = Text_PixelWidth("0"), half = digit / 2, inset = digit / 4, needed = 2 * half + inset;
+  if (text.width() <= needed || text.height() <= needed) return 0;
+  const int middle = text.top + (font.ascent + font.descent) / 2;
+  const Rect box{text.left + inset, middle - half, text.left + needed, middle + half};
+  Pen_Move(box.left, box.bottom);
+  Pen_Line(box.left, box.top);
+  Pen_Line(box.right, box.top);
+  Pen_Line(box.right, box.bottom);
+  Pen_Line(box.left, box.bottom);
+  if (checked) {
+    Pen_Line(box.right, box.top);
+    Pen_Move(box.left, box.top);
+    Pen_Line(box.right, box.bottom);
+  }
+  return needed + half;
+}
+
 Repeats repeats(const Form& form, const GroupPart& group) {
   const auto [box, items] = placesOf(form, group.id);
   if (!box || !items || group.type >= form.type.repeatedTypes) return {};

@@ -14,6 +14,8 @@ void drawForm(const Form&, const Rect& sheet, const std::function<void(const For
 // place, off its neighbours, and ends in "..." where there is more.
 void drawWords(const FormItem&, const Rect& text, std::string_view);
 void drawValue(const FormItem&, const Rect& text, std::string_view);
+// At the left of the first line, in the font's size. What it takes of the width; 0: there is no room for it.
+int DrawCheckboxGlyph(const Rect& text, bool checked);
 Align AlignOf(const FormItem&);
 
 // How often the items of a group fit into its box, side by side and one below the other, and how far apart, in design

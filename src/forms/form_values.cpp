@@ -4,9 +4,9 @@
 #include <tuple>
 
 #include "attendance/reasons_cutoffs.h"
+#include "forms/kind_rules.h"
 #include "forms/student_info/attendance_blocks.h"
 #include "forms/student_info/health_fields.h"
-#include "forms/kind_rules.h"
 #include "platform/alerts.h"
 #include "session/session.h"
 #include "session/student_index.h"

@@ -8,7 +8,7 @@
 
 namespace {
 // A catalogue of its own: bus lists with a table of stops.
-void nextStop(FormItem& copy, bool right) { copy.customField += right ? 1 : 10; }
+void nextStop(const Form&, FormItem& copy, bool right) { copy.customField += right ? 1 : 10; }
 constexpr ItemKind kinds[] = {{.number = 10, .width = 10, .name = "Text", .text = "Text..."},
                               {11, 30, "Line"},
                               {.number = 12, .width = 4, .name = "<<Stop>>", .step = nextStop},

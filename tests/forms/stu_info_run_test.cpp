@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "forms/student_info/attendance_blocks.h"
 #include "forms/storage/form_templates.h"
+#include "forms/student_info/attendance_blocks.h"
 #include "forms/student_info/stu_info_designer.h"
 #include "forms/student_info/stu_info_page.h"
 #include "platform/dialogs.h"

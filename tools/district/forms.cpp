@@ -1,9 +1,9 @@
 // Forms that an office has designed: a card for emergencies, and a letter about missed classes.
 #include <algorithm>
 
+#include "forms/storage/form_document.h"
 #include "forms/student_info/attendance_blocks.h"
 #include "forms/student_info/contact_block.h"
-#include "forms/storage/form_document.h"
 #include "sample.h"
 
 namespace {

@@ -76,14 +76,16 @@ void DesignSurface::draw(const Rect& area) const {
 
 void DesignSurface::drawItem(const FormItem& item, bool selected) const {
   const FormType& type = form_.type;
-  const Rect place = toItem(item.rect), text = wordsIn(place);
+  const Rect place = toItem(item.rect);
+  Rect text = wordsIn(place);
   const bool inGroup = item.kind == type.group, box = IsBox(type, item);
-  const bool line = item.kind == type.line || (inGroup && !Str_CompareNoCase(item.group.field, "LINE"));
+  const bool line = IsLine(type, item);
   if (inGroup && !box) drawRepeats(item, line ? place : text);
   Pen_SetColor(PenBlack);
   if (line)
     Rect_Fill({place.left, place.top, place.right, place.top + std::max(1, toDots(item.rect.height()))}, PenBlack);
   Text_SetLogFont(item.font, item.pointSize * 10);
+  if (IsCheckbox(type, item)) text.left += DrawCheckboxGlyph(text, true);
   (IsTextItem(type, item) ? drawWords : drawValue)(item, text, SurfaceText(form_, item));
   if (box) Pen_SetColor(PenLightGray);
   if (item.frame || selected) Pen_SetColor(PenBlack);

@@ -5,9 +5,9 @@
 #include <utility>
 
 #include "forms/designer/design_surface.h"
+#include "forms/designer/page_setup.h"
 #include "forms/form_page.h"
 #include "forms/storage/form_templates.h"
-#include "forms/designer/page_setup.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/lists.h"
@@ -38,7 +38,7 @@ enum : ItemId {  // of keys
   moveUp,
   moveDown,
   removeItems,
-  typeWords,
+  editItems,
   copy,
   selectAll = 60,
   fitText,
@@ -58,7 +58,7 @@ constexpr struct {
             {Key::Down, moveDown, surface},
             {Key::Backspace, removeItems, surface},
             {Key::Delete, removeItems, surface},
-            {Key::Return, typeWords, surface},
+            {Key::Return, editItems, surface},
             {Key::Ctrl + 'D', copy, surface},
             {Key::Ctrl + 'A', selectAll, surface},
             {Key::Ctrl + 'F', fitText, surface},
@@ -126,7 +126,7 @@ class Designer {
     return found == actions_.end() ? nullptr : &*found;
   }
   const FormChoice& choiceAt(int row) const { return choices_[static_cast<std::size_t>(row)]; }
-  const FormItem& first() const { return form_.items[static_cast<std::size_t>(editor_.selected().front())]; }
+  const FormItem& first() const { return editor_.firstSelected(); }
   // The second click of a double click, which opened the words, ends after they did.
   bool isLateRelease(ItemId hit) const {
     const auto what = Dlg_Event().what;
@@ -159,9 +159,8 @@ class Designer {
     const std::size_t count = editor_.selected().size();
     return count == 1 ? (first().frame ? 2 : 1) : count ? 3 : 1;
   }
-  static bool beep() {
-    Sound_Beep();
-    return true;
+  static void beepUnless(bool done) {
+    if (!done) Sound_Beep();
   }
   static void showPlace(const Rect* r) {
     DlgItem_SetText(placeAcross, r ? Fmt("X: %d to %d Width %d", r->left, r->right, r->width()) : "X:");
@@ -173,7 +172,8 @@ class Designer {
   void applyStyle(ItemId);
   void editSelected();
   Rect placeOf(const FormChoice&, Point corner) const;
-  Point freeCorner() const;
+  Point freeCorner(const FormChoice&) const;
+  bool add(const FormChoice&, const Rect& at);
   void place(const FormChoice&, Point corner);
   void typeWordsOf(const FormItem&);
   void closeWords();
@@ -213,15 +213,13 @@ void Designer::mouse(const DlgEvent& event) {
 
 void Designer::command(ItemId hit) {
   switch (hit) {
-    case moveLeft: editor_.move(-1, 0) || beep(); break;
-    case moveRight: editor_.move(1, 0) || beep(); break;
-    case moveUp: editor_.move(0, -1) || beep(); break;
-    case moveDown: editor_.move(0, 1) || beep(); break;
+    case moveLeft: beepUnless(editor_.move(-1, 0)); break;
+    case moveRight: beepUnless(editor_.move(1, 0)); break;
+    case moveUp: beepUnless(editor_.move(0, -1)); break;
+    case moveDown: beepUnless(editor_.move(0, 1)); break;
     case removeItems: editor_.remove(); break;
-    case typeWords:
-      if (editor_.selected().size() == 1) typeWordsOf(first());
-      return;
-    case copy: editor_.duplicate(Dlg_Event().shift) || beep(); break;
+    case editItems: return editSelected();
+    case copy: beepUnless(editor_.duplicate(Dlg_Event().shift)); break;
     case selectAll: editor_.selectAll(); break;
     case fitText: editor_.fitText(); break;
     case alignTop: editor_.align(Edge::Top); break;
@@ -229,7 +227,7 @@ void Designer::command(ItemId hit) {
     case alignLeft: editor_.align(Edge::Left); break;
     case alignRight: editor_.align(Edge::Right); break;
     case placeChoice:
-      if (const int row = List_FirstSelected(list_); row >= 0) place(choiceAt(row), freeCorner());
+      if (const int row = List_FirstSelected(list_); row >= 0) place(choiceAt(row), freeCorner(choiceAt(row)));
       return;
     case mailingLabel:
       editor_.setMailingLabel(DlgItem_GetCheck(mailingLabel));
@@ -267,12 +265,15 @@ void Designer::applyStyle(ItemId hit) {
 }
 
 void Designer::editSelected() {
-  if (editor_.selected().size() != 1) return;
-  const int slot = editor_.selected().front();
-  if (IsTextItem(form_.type, first())) return typeWordsOf(first());
+  if (editor_.selected().empty()) return;
   const KindActions* action = actionOf(first().kind);
-  if (!action || !action->edit || !action->edit(editor_, slot)) return;
-  form_.changed = true;
+  if (editor_.selected().size() > 1) {
+    if (action && action->editSeveral) action->editSeveral(editor_);
+  } else if (IsTextItem(form_.type, first())) {
+    return typeWordsOf(first());
+  } else if (FormItem edited = first(); action && action->ask && action->ask(form_, edited)) {
+    editor_.change([&](FormItem& item) { item = edited; });
+  }
   show();
 }
 
@@ -281,15 +282,19 @@ Rect Designer::placeOf(const FormChoice& choice, Point corner) const {
   Text_SetLogFont(editor_.style.font, editor_.style.pointSize * 10);
   const TextMetrics line = Text_GetMetrics();
   Text_SetFontSet("Arial", 80);
-  const int height = kind.number == form_.type.line        ? 2
-                     : kind.number == form_.type.rectangle ? 16
-                                                           : line.ascent + line.descent + 3;
+  const int height = kind.number == form_.type.line || kind.flat ? 2
+                     : kind.number == form_.type.rectangle       ? 16
+                                                                 : line.ascent + line.descent + 3;
   return {corner.x, corner.y, corner.x + 7 * (kind.width + 2), corner.y + height};
 }
 
 // For a choice that was not dragged: below the selected item, else near the corner of what can be seen.
-Point Designer::freeCorner() const {
+// What belongs into a group goes to the corner of its selected box.
+Point Designer::freeCorner(const FormChoice& choice) const {
   const Rect seen = surface_.visible();
+  const KindActions* action = actionOf(choice.kind->number);
+  if (action && action->inBox && editor_.selected().size() == 1 && IsBox(form_.type, first()))
+    return {first().rect.left + 1, first().rect.top + 1};
   if (editor_.selected().size() == 1)
     if (const Point below{first().rect.left, first().rect.bottom + 1};
         seen.contains(below) && PaperRect(form_).contains(below))
@@ -297,14 +302,27 @@ Point Designer::freeCorner() const {
   return {std::max(0, seen.left) + 36, std::max(0, seen.top) + 36};
 }
 
-void Designer::place(const FormChoice& choice, Point corner) {
-  const Rect at = placeOf(choice, corner);
-  const int used = UsedSlots(form_);
+// False: cancelled, or refused.
+bool Designer::add(const FormChoice& choice, const Rect& at) {
   const KindActions* action = actionOf(choice.kind->number);
-  if (!action || !action->place)
+  if (!action) {
     editor_.add(choice, at);
-  else if (!action->place(editor_, at))
-    return;
+    return true;
+  }
+  if (action->inBox && !editor_.boxAround(at)) {
+    Sound_Beep();
+    return false;
+  }
+  if (action->place) return action->place(editor_, at);
+  FormItem item = editor_.styled(action->kind, at);
+  if (!action->ask(form_, item)) return false;
+  editor_.add(std::move(item));
+  return true;
+}
+
+void Designer::place(const FormChoice& choice, Point corner) {
+  const int used = UsedSlots(form_);
+  if (!add(choice, placeOf(choice, corner))) return;
   if (UsedSlots(form_) == used) return Sound_Beep();  // the form is full
   editor_.selectNew();
   surface_.takeKeys();
@@ -313,7 +331,6 @@ void Designer::place(const FormChoice& choice, Point corner) {
 
 // The words are typed where they stand.
 void Designer::typeWordsOf(const FormItem& item) {
-  if (!IsTextItem(form_.type, item)) return;
   surface_.reveal(item.rect);
   const Rect r = DesignSurface::wordsIn(surface_.toItem(item.rect));
   Text_SetLogFont(item.font, item.pointSize * 10);
@@ -353,3 +370,15 @@ bool Designer::mayLeave() {
 }  // namespace
 
 void RunFormDesigner(Form& form, std::span<const KindActions> actions) { Designer(form, actions).run(); }
+
+void DesignForms(Form form, std::span<const KindActions> actions, FormsOf whose) {
+  const SettingsChoice choice =
+      ReportSettings_Dialog(static_cast<SettingsKind>(form.type.settingsKind), true, whose == FormsOf::AllBuildings);
+  if (choice.what == SettingsChoice::Cancelled) return;
+  if (choice.what == SettingsChoice::Chosen) {
+    form.name = choice.chosen.name;
+    form.untitled = false;
+    if (!ReadTemplate(form, Dlg_Event().alt)) return;
+  }
+  RunFormDesigner(form, actions);
+}

@@ -4,11 +4,17 @@
 
 #include "forms/designer/form_editor.h"
 
-// Kinds that ask something first, or are many items, when they are dropped; and what a double click changes of an item
-// whose words are not typed. False: cancelled.
+// What a kind does beyond appearing where it is dropped. False: cancelled.
 struct KindActions {
   int kind;
-  bool (*place)(FormEditor&, const Rect& drop) = nullptr;
-  bool (*edit)(FormEditor&, int slot) = nullptr;
+  // An item that has something to choose: when it is dropped, and at a double click on it alone.
+  bool (*ask)(const Form&, FormItem&) = nullptr;
+  bool (*place)(FormEditor&, const Rect& drop) = nullptr;  // a drop that makes many items, or one of another kind
+  bool (*editSeveral)(FormEditor&) = nullptr;              // a double click on a selection that begins with this kind
+  bool inBox = false;                                      // it can be dropped only into the box of a group
 };
 void RunFormDesigner(Form&, std::span<const KindActions> = {});
+
+// The command: the user chooses a stored form or begins a new one, and lays it out.
+enum class FormsOf { ThisBuilding, AllBuildings };
+void DesignForms(Form empty, std::span<const KindActions>, FormsOf);

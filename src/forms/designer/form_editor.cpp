@@ -54,23 +54,24 @@ int FormEditor::add(FormItem added) {
 }
 
 int FormEditor::add(const FormChoice& choice, Rect at) {
-  FormItem added{.kind = choice.kind->number,
-                 .rect = at,
-                 .font = style.font,
-                 .pointSize = style.pointSize,
-                 .alignment = style.alignment,
-                 .customField = choice.customField};
+  FormItem added = styled(choice.kind->number, at);
+  added.customField = choice.customField;
   if (choice.kind->text) added.text = choice.kind->text;
   return add(std::move(added));
 }
 
+FormItem FormEditor::styled(int kind, Rect at) const {
+  return {.kind = kind, .rect = at, .font = style.font, .pointSize = style.pointSize, .alignment = style.alignment};
+}
+
 void FormEditor::addAll(Point corner, std::span<const FormItem> items) {
+  const bool withBox = std::ranges::any_of(items, [&](const FormItem& i) { return IsBox(form_.type, i); });
   for (FormItem placed : items) {
-    const bool inBox = isGroup(placed) && !IsBox(form_.type, placed);
+    const bool leftOut = withBox && !IsBox(form_.type, placed);
     placed.rect = moved(placed.rect, corner.x, corner.y);
     placed.font = style.font;
     if (add(std::move(placed)) < 0) return;
-    if (inBox) new_.pop_back();
+    if (leftOut) new_.pop_back();
   }
 }
 
@@ -84,6 +85,12 @@ int FormEditor::newGroup() const {
   for (const FormItem& i : form_.items)
     if (isGroup(i)) highest = std::max(highest, i.group.id);
   return highest + 1;
+}
+
+const FormItem* FormEditor::boxAround(const Rect& r) const {
+  const auto box =
+      std::ranges::find_if(form_.items, [&](const FormItem& i) { return IsBox(form_.type, i) && holds(i.rect, r); });
+  return box == form_.items.end() ? nullptr : &*box;
 }
 
 bool FormEditor::hasMailingLabel() const {
@@ -269,7 +276,7 @@ bool FormEditor::duplicate(bool right) {
     if (isGroup(item(slot))) continue;
     FormItem copy = item(slot);
     copy.rect = moved(copy.rect, dx, dy);
-    if (const ItemKind* kind = FindKind(form_.type, copy.kind); kind && kind->step) kind->step(copy, right);
+    if (const ItemKind* kind = FindKind(form_.type, copy.kind); kind && kind->step) kind->step(form_, copy, right);
     room = add(std::move(copy)) >= 0 && room;
   }
   selectNew();
@@ -289,7 +296,8 @@ void FormEditor::remove() {
 void FormEditor::fitText() {
   for (const int slot : selected_) {
     FormItem& i = item(slot);
-    const std::string& words = IsTextItem(form_.type, i) && i.text ? *i.text : i.name;
+    const bool fits = IsTextItem(form_.type, i) ? i.text.has_value() : FindKind(form_.type, i.kind)->lookUp != nullptr;
+    const std::string words = fits ? SurfaceText(form_, i) : "";
     if (words.empty()) continue;
     // The screen has a font in whole dots only, paper in its true size: ten times as large shows that.
     i.rect.right = i.rect.left + 4 + std::max(widthOf(i, words, 1), widthOf(i, words, 10));
@@ -329,6 +337,10 @@ void FormEditor::setAlignment(int alignment) {
 }
 
 void FormEditor::setFrame(int frame) {
-  for (const int slot : selected_) item(slot).frame = frame;
+  change([&](FormItem& i) { i.frame = frame; });
+}
+
+void FormEditor::change(const std::function<void(FormItem&)>& edit) {
+  for (const int slot : selected_) edit(item(slot));
   form_.changed = true;
 }

@@ -1,6 +1,7 @@
 #pragma once
 // The rules of the form designers: selecting, moving, copying and grouping items. The window passes on mouse, keys and
 // commands, and draws what stands here.
+#include <functional>
 #include <optional>
 #include <span>
 #include <string_view>
@@ -19,14 +20,17 @@ class FormEditor {
  public:
   explicit FormEditor(Form&);
   ItemStyle style;
+  const Form& form() const { return form_; }
 
   // New items take the lowest free slots; selectNew then selects them. Without room nothing is added.
-  int add(FormItem);                    // its slot, or -1
-  int add(const FormChoice&, Rect at);  // a single item in the current style
+  int add(FormItem);                         // its slot, or -1
+  int add(const FormChoice&, Rect at);       // a single item in the current style
+  FormItem styled(int kind, Rect at) const;  // such an item, to be completed and added
   // Several items, placed from `corner`, as far as there is room. Of a group only the box is selected afterwards.
   void addAll(Point corner, std::span<const FormItem>);
   void selectNew();
-  int newGroup() const;  // its id
+  int newGroup() const;                          // its id
+  const FormItem* boxAround(const Rect&) const;  // the first group's box that holds it; null: none
   void setMailingLabel(bool);
   bool hasMailingLabel() const;
   void setPaper(int orientation, int size);  // the mailing label stays on it
@@ -40,6 +44,7 @@ class FormEditor {
 
   // What happens to the selected items.
   std::span<const int> selected() const { return selected_; }  // slots, rising
+  const FormItem& firstSelected() const { return item(selected_.front()); }
   bool isSelected(int slot) const;
   void selectAll();
   void clearSelection() { selected_.clear(); }
@@ -52,6 +57,7 @@ class FormEditor {
   void setFont(const LogFont&, int points);  // and alignment: not of lines and rectangles
   void setAlignment(int);
   void setFrame(int);
+  void change(const std::function<void(FormItem&)>&);
 
  private:
   struct Drag {

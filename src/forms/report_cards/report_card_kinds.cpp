@@ -1,6 +1,8 @@
 // Report cards with a table of classes and grades.
+#include "forms/card_items.h"
 #include "forms/form_items.h"
 #include "forms/kind_rules.h"
+#include "forms/report_cards/class_table.h"
 
 using namespace forms;
 
@@ -58,8 +60,8 @@ constexpr ItemKind kinds[] = {
     {85, 6, "<<Term GPA>>", "<<T GPA>>"},
     {86, 6, "<<Year GPA Hdr>>", "Yr GPA"},
     {87, 6, "<<Year GPA>>", "<<Y GPA>>"},
-    {3, 20, "Class"},
-    {104, 60, "<<Class Separator>>"},
+    {.number = 3, .width = 20, .name = "Class", .surface = ClassItem_SurfaceText},
+    {.number = 104, .width = 60, .name = "<<Class Separator>>", .flat = true},
     {.number = 98, .width = 2, .name = "<<Class Benchmark Result>>", .label = "<<Benchmark Result>>",
      .right = Right::StandardsAndBenchmarks},
     {.number = 99, .width = 30, .name = "<<Class Benchmark Comment>>", .label = "<<Benchmark Comment>>",
@@ -68,7 +70,7 @@ constexpr ItemKind kinds[] = {
      .right = Right::StandardsAndBenchmarks},
     {.number = 101, .width = 30, .name = "<<Class Standard Comment>>", .label = "<<Standard Comment>>",
      .right = Right::StandardsAndBenchmarks},
-    {94, 2, "<<Attendance>>"},
+    {.number = 94, .width = 2, .name = "<<Attendance>>", .surface = AttendanceLabel, .step = StepAttendance},
     {95, 25, "Attendance Grid Qtrs"},
     {96, 25, "Attendance Grid Tris"},
     {36, 20, "<<Siblings>>"},
@@ -94,6 +96,7 @@ const FormType ReportCardForms{.title = "Design Report Card Form - %s",
                                .mailingLabel = 4,
                                .group = 3,
                                .customField = 40,
+                               .attendance = 94,
                                .mostCustomFields = 40,
                                .gapX = 0.1,
                                .gapY = 0.01,

@@ -1,10 +1,50 @@
 // Report cards of standards and benchmarks.
+#include "forms/card_items.h"
 #include "forms/form_items.h"
 #include "forms/kind_rules.h"
+#include "session/course_table.h"
+#include "standards/sb_definitions.h"
 
 using namespace forms;
 
 namespace {
+SBKind kindOf(const SBItemReference& sb) { return sb.isStandard ? SBKind::Standard : SBKind::Benchmark; }
+
+std::string definitionName(const Form& form, const FormItem& item) {
+  const SBDefinition* found = form.definitions ? form.definitions->find(kindOf(item.sb), item.sb) : nullptr;
+  return found ? found->text.str() : "??";
+}
+
+// To the right the next term. Downwards the next of its group or area, with the same instance if that has one.
+void stepDefinition(const Form& form, FormItem& copy, bool right) {
+  SBItemReference& sb = copy.sb;
+  if (right) {
+    sb.term = NextTermCode(sb.term);
+    return;
+  }
+  const auto family = form.definitions ? form.definitions->list(kindOf(sb), sb) : std::span<const SBDefinition>{};
+  if (family.empty()) return;
+  const auto id = SBKind_Id(kindOf(sb));
+  auto at = std::ranges::find(family, sb.*id, [&](const SBDefinition& d) { return d.key.*id; });
+  if (at == family.end()) at = family.begin();
+  if (at + 1 != family.end()) ++at;
+  sb.*id = at->key.*id;
+  if (!form.definitions->find(sb.isStandard ? SBKind::StandardInstance : SBKind::BenchmarkInstance, sb))
+    sb.instance = "";
+}
+
+std::string firstCourseName(const Form&, const FormItem& item) {
+  const std::vector<int>& numbers = item.courses.numbers;
+  return numbers.empty() ? "" : CourseNameFirstPart(allCourses[numbers.front()].StoredName);
+}
+std::string courseGradeLabel(const FormItem& item) { return item.courses.term.str(); }
+std::string courseCommentLabel(const FormItem& item) {
+  return item.courses.term.empty() ? "" : item.courses.term.str() + " Comment";
+}
+void stepCourseTerm(const Form&, FormItem& copy, bool right) {
+  if (right) copy.courses.term = NextTermCode(copy.courses.term);
+}
+
 // clang-format off
 constexpr ItemKind kinds[] = {
     {.number = 1, .width = 10, .name = "Text", .text = "Text..."},
@@ -27,19 +67,21 @@ constexpr ItemKind kinds[] = {
     {18, 9, "<<Resident Dist>>", "<<Res Dist>>"},
     {19, 17, "<<Advisor>>"},
     {20, 20, "<<Advisor Email>>"},
-    {21, 50, "<<Benchmark>>"},
-    {22, 2, "<<Benchmark Result>>"},
-    {23, 30, "<<Benchmark Comment>>"},
-    {24, 50, "<<Standard>>"},
-    {25, 2, "<<Standard Result>>"},
-    {26, 30, "<<Standard Comment>>"},
-    {27, 2, "<<Attendance>>"},
+    {.number = 21, .width = 50, .name = "<<Benchmark>>", .lookUp = definitionName, .step = stepDefinition},
+    {.number = 22, .width = 2, .name = "<<Benchmark Result>>", .surface = ResultLabel, .step = stepDefinition,
+     .result = true},
+    {.number = 23, .width = 30, .name = "<<Benchmark Comment>>", .surface = CommentLabel, .step = stepDefinition},
+    {.number = 24, .width = 50, .name = "<<Standard>>", .lookUp = definitionName, .step = stepDefinition},
+    {.number = 25, .width = 2, .name = "<<Standard Result>>", .surface = ResultLabel, .step = stepDefinition,
+     .result = true},
+    {.number = 26, .width = 30, .name = "<<Standard Comment>>", .surface = CommentLabel, .step = stepDefinition},
+    {.number = 27, .width = 2, .name = "<<Attendance>>", .surface = AttendanceLabel, .step = StepAttendance},
     {28, 25, "Attendance Grid Qtrs"},
     {29, 25, "Attendance Grid Tris"},
-    {30, 16, "<<Course Name>>"},
-    {31, 2, "<<Course Grade>>"},
-    {32, 16, "<<Course Teacher>>"},
-    {33, 32, "<<Course Comment>>"},
+    {.number = 30, .width = 16, .name = "<<Course Name>>", .lookUp = firstCourseName},
+    {.number = 31, .width = 2, .name = "<<Course Grade>>", .surface = courseGradeLabel, .step = stepCourseTerm},
+    {32, 16, "<<Course Teacher>>", "Teacher"},
+    {.number = 33, .width = 32, .name = "<<Course Comment>>", .surface = courseCommentLabel, .step = stepCourseTerm},
 };
 // clang-format on
 }  // namespace
@@ -52,4 +94,5 @@ const FormType SnBForms{.title = "Design Standards and Benchmarks Report Card - 
                         .kinds = kinds,
                         .text = 1,
                         .line = 2,
-                        .rectangle = 3};
+                        .rectangle = 3,
+                        .attendance = 27};

@@ -21,10 +21,11 @@ void fromText(int& member, std::string_view text) { member = NumberOf(text); }
 void fromText(char& member, std::string_view text) { member = text.empty() ? '\0' : text.front(); }
 void fromText(bool& member, std::string_view text) { member = text.starts_with('Y') || text.starts_with('y'); }
 
-template <auto member>
+// Of a part of the item, such as `sb`, one member.
+template <auto part, auto member>
 StoredValue value(const char* element, std::span<const Word> words = {}) {
-  return {element, [](const FormItem& item) { return toText(member(item)); },
-          [](FormItem& item, std::string_view text) { fromText(member(item), text); }, words};
+  return {element, [](const FormItem& item) { return toText(item.*part.*member); },
+          [](FormItem& item, std::string_view text) { fromText(item.*part.*member, text); }, words};
 }
 
 constexpr Word any[] = {{"", "Any"}};
@@ -39,20 +40,21 @@ std::string translated(std::span<const Word> words, const char* Word::*from, con
 }
 
 std::vector<StoredKind> makeKinds() {
-  const StoredValue area = value < [](auto& i) -> auto& { return i.sb.area; }
-  > ("SubjectAreaID"), standard = value < [](auto& i) -> auto& { return i.sb.standard; }
-  > ("StandardID"), group = value < [](auto& i) -> auto& { return i.sb.group; }
-  > ("BenchmarkGroupID"), benchmark = value < [](auto& i) -> auto& { return i.sb.benchmark; }
-  > ("BenchmarkID"), instance = value < [](auto& i) -> auto& { return i.sb.instance; }
-  > ("BenchmarkInstanceID", any), ofStandard = value < [](auto& i) -> auto& { return i.sb.instance; }
-  > ("StandardInstanceID", any), term = value < [](auto& i) -> auto& { return i.sb.term; }
-  > ("Term", any), style = value < [](auto& i) -> auto& { return i.sb.style; }
-  > ("Style", styles), isStandard = value < [](auto& i) -> auto& { return i.sb.isStandard; }
-  > (nullptr), figure = value < [](auto& i) -> auto& { return i.attendance.figure; }
-  > ("AbsenceChoice", figures), type = value < [](auto& i) -> auto& { return i.attendance.type; }
-  > ("ExcusedChoice", absenceTypes), ofDays = value < [](auto& i) -> auto& { return i.attendance.term; }
-  > ("Term", any), ofCourses = value < [](auto& i) -> auto& { return i.courses.term; }
-  > ("Term", any);
+  constexpr auto sb = &FormItem::sb;
+  constexpr auto days = &FormItem::attendance;
+  const StoredValue area = value<sb, &SBKey::area>("SubjectAreaID");
+  const StoredValue standard = value<sb, &SBKey::standard>("StandardID");
+  const StoredValue group = value<sb, &SBKey::group>("BenchmarkGroupID");
+  const StoredValue benchmark = value<sb, &SBKey::benchmark>("BenchmarkID");
+  const StoredValue instance = value<sb, &SBKey::instance>("BenchmarkInstanceID", any);
+  const StoredValue ofStandard = value<sb, &SBKey::instance>("StandardInstanceID", any);
+  const StoredValue term = value<sb, &SBItemReference::term>("Term", any);
+  const StoredValue style = value<sb, &SBItemReference::style>("Style", styles);
+  const StoredValue isStandard = value<sb, &SBItemReference::isStandard>(nullptr);
+  const StoredValue figure = value<days, &AttendanceCriteria::figure>("AbsenceChoice", figures);
+  const StoredValue type = value<days, &AttendanceCriteria::type>("ExcusedChoice", absenceTypes);
+  const StoredValue ofDays = value<days, &AttendanceCriteria::term>("Term", any);
+  const StoredValue ofCourses = value<&FormItem::courses, &CourseSelection::term>("Term", any);
   const std::vector<StoredValue> benchmarkName = {area, standard, group, benchmark}, standardName = {area, standard},
                                  benchmarkResult = {area, standard, group, benchmark, instance, term, style},
                                  standardResult = {area, standard, ofStandard, term, style},

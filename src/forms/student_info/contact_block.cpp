@@ -80,14 +80,3 @@ std::vector<FormItem> ContactBlock(const ContactBlockChoices& choices, int group
     });
   return items;
 }
-
-std::vector<FormItem> EthnicityGrid(const FormType& type) {
-  std::vector<FormItem> items;
-  for (int top = firstRow; const char* text : {"1 - Am. Indian", "2 - Asian or Pacific Isl.", "3 - Hispanic",
-                                               "4 - Black (non-Hispanic)", "5 - White (caucasian)"}) {
-    items.push_back({.kind = type.text, .rect = {5, top, 140, top + textHeight}, .text = text});
-    top += rowHeight;
-  }
-  items.push_back({.kind = type.rectangle, .rect = {0, 0, 144, 94}});
-  return items;
-}

@@ -1,5 +1,5 @@
 #pragma once
-// What one drop on a student information form places as many items. Places are relative to the drop.
+// The items of a contact block, which one drop places. Places are relative to the drop.
 #include <array>
 #include <span>
 #include <vector>
@@ -19,4 +19,3 @@ struct ContactBlockChoices {
   bool labels = true, lines = true;
 };
 std::vector<FormItem> ContactBlock(const ContactBlockChoices&, int group);
-std::vector<FormItem> EthnicityGrid(const FormType&);

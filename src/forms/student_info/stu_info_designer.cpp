@@ -3,14 +3,13 @@
 #include <algorithm>
 
 #include "attendance/period_list_dialog.h"
-#include "forms/student_info/attendance_blocks.h"
-#include "forms/student_info/contact_fields.h"
-#include "forms/student_info/contact_block.h"
 #include "forms/designer/form_designer.h"
-#include "forms/storage/form_templates.h"
+#include "forms/designer/form_grids.h"
+#include "forms/student_info/attendance_blocks.h"
+#include "forms/student_info/contact_block.h"
+#include "forms/student_info/contact_fields.h"
 #include "platform/dialogs.h"
 #include "platform/popups.h"
-#include "reports/report_settings.h"
 #include "students/custom_fields.h"
 
 namespace {
@@ -86,10 +85,6 @@ bool placeContactBlock(FormEditor& editor, const Rect& drop) {
   if (choices) editor.addAll({drop.left, drop.top}, ContactBlock(*choices, editor.newGroup()));
   return choices.has_value();
 }
-bool placeEthnicityGrid(FormEditor& editor, const Rect& drop) {
-  editor.addAll({drop.left, drop.top}, EthnicityGrid(StuInfoForms));
-  return true;
-}
 bool placeReasons(FormEditor& editor, const Rect& drop) {
   const FormItem legend{.kind = forms::ReasonsLegendKind, .rect = {0, 0, 432, 94}, .alignment = AlignedLeft};
   editor.addAll({drop.left, drop.top}, std::span(&legend, 1));
@@ -105,22 +100,17 @@ bool placeSummary(FormEditor& editor, const Rect& drop) {
   editor.addAll({drop.left, drop.top}, std::span(&summary, 1));
   return true;
 }
-constexpr KindActions actions[] = {{3, placeContactBlock},   {43, placeEthnicityGrid}, {138, placeSummary<138>},
-                                   {139, placeSummary<139>}, {140, placeSummary<140>}, {141, placeReasons},
-                                   {142, placeSummary<142>}, {143, placeSummary<143>}};
+constexpr KindActions actions[] = {
+    {.kind = 3, .place = placeContactBlock},   {.kind = 43, .place = forms::PlaceEthnicityGrid},
+    {.kind = 138, .place = placeSummary<138>}, {.kind = 139, .place = placeSummary<139>},
+    {.kind = 140, .place = placeSummary<140>}, {.kind = 141, .place = placeReasons},
+    {.kind = 142, .place = placeSummary<142>}, {.kind = 143, .place = placeSummary<143>}};
 }  // namespace
 
 void DesignStudentInfoForms() {
   const auto customFields = CustomFieldSet::load(false);
   if (!customFields) return;
-  const SettingsChoice choice = ReportSettings_Dialog(SettingsKind::StuInfoForms, true, true);
-  if (choice.what == SettingsChoice::Cancelled) return;
   Form form(StuInfoForms);
   form.customFields = &*customFields;
-  if (choice.what == SettingsChoice::Chosen) {
-    form.name = choice.chosen.name;
-    form.untitled = false;
-    if (!ReadTemplate(form, Dlg_Event().alt)) return;
-  }
-  RunFormDesigner(form, actions);
+  DesignForms(form, actions, FormsOf::AllBuildings);
 }

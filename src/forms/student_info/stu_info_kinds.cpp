@@ -1,13 +1,11 @@
 // Student information forms: emergency cards, registration sheets, letters.
-#include "forms/student_info/attendance_blocks.h"
 #include "forms/form_items.h"
 #include "forms/form_values.h"
-#include "forms/student_info/health_fields.h"
 #include "forms/kind_rules.h"
-#include "session/codes/countries.h"
-#include "session/codes/language_codes.h"
+#include "forms/student_fields.h"
+#include "forms/student_info/attendance_blocks.h"
+#include "forms/student_info/health_fields.h"
 #include "session/codes/student_codes.h"
-#include "session/student_index.h"
 #include "students/student_values.h"
 
 using namespace forms;
@@ -17,21 +15,10 @@ bool atSchool() { return !Login_IsDistrictLevel(); }
 bool withPeriodAttendance() { return atSchool() && MayRead(Right::PeriodAttendance); }
 
 std::string contactText(const FormItem& item) {
-  if (item.group.field.empty()) return "Any";
-  return item.group.field == "LINE" ? "" : "<<" + item.group.field + ">>";
+  return item.group.field.empty() ? "Any" : "<<" + item.group.field + ">>";
 }
 
 using V = const FormValues&;
-std::string schoolYear() { return Fmt("%d-%d", CurrentSchoolYear, CurrentSchoolYear + 1); }
-
-// In Iowa the last stay in the district says where a student lives.
-EnrollmentHistoryRecord lastStay(V v) {
-  return v.student.enrollment.empty() ? EnrollmentHistoryRecord{} : v.student.enrollment.back();
-}
-std::string residentDistrict(V v) {
-  return std::to_string(inIowa() ? lastStay(v).ResidentDistrict : v.student.general->ResidentDistrict);
-}
-std::string county(V v) { return std::to_string(inIowa() ? lastStay(v).ResidentCounty : v.student.summary->County); }
 
 std::string yes(int code) { return code == 2 ? "Y" : "N"; }
 std::string hispanic(V v) {
@@ -48,67 +35,66 @@ constexpr ItemKind kinds[] = {
     {.number = 3, .width = 20, .name = "Contact", .surface = contactText},
     {.number = 4, .width = 20, .name = "Mailing Label", .offered = never},
     {.number = 5, .width = 20, .name = "<<Current Date>>", .fixed = TodayDateText},
-    {.number = 6, .width = 10, .name = "<<School Year>>", .fixed = schoolYear},
-    {7, 10, "<<Student ID>>", "<<Stu ID>>", [](V v) { return std::to_string(v.student.summary->StudentID); }},
+    {.number = 6, .width = 10, .name = "<<School Year>>", .fixed = field::schoolYear},
+    {7, 10, "<<Student ID>>", "<<Stu ID>>", field::studentId},
     {8, 33, "<<Name (First Last)>>", "<<Name (F L)>>",
      [](V v) { return v.student.summary->FirstName.str() + " " + v.student.summary->LastName.str(); }},
     {9, 12, "<<Name (First)>>", "<<Name (F)>>", [](V v) { return v.student.summary->FirstName.str(); }},
-    {10, 33, "<<Name (L,F)>>", {}, [](V v) { return FormatStudentName_LastFirst(*v.student.summary); }},
-    {11, 40, "<<Name (L,FM)>>", {}, [](V v) { return FormatStudentName_LastFirstM(*v.student.summary); }},
+    {10, 33, "<<Name (L,F)>>", {}, field::nameLastFirst},
+    {11, 40, "<<Name (L,FM)>>", {}, field::nameLastFirstMiddle},
     {12, 18, "<<Name (Last)>>", "<<Name (L)>>", [](V v) { return v.student.summary->LastName.str(); }},
     {13, 12, "<<Name (Middle)>>", "<<Name (M)>>", [](V v) { return v.student.summary->MiddleName.str(); }},
-    {14, 2, "<<Grade>>", "<<Gr>>", [](V v) { return GradeLevelText(*v.student.summary); }},
-    {15, 2, "<<Sex>>", {}, [](V v) { return std::string(1, v.student.summary->Gender); }},
-    {16, 6, "<<Locker>>", {}, [](V v) { return v.student.summary->LockerNumber.str(); }},
+    {14, 2, "<<Grade>>", "<<Gr>>", field::gradeLevel},
+    {15, 2, "<<Sex>>", {}, field::sex},
+    {16, 6, "<<Locker>>", {}, field::locker},
     {17, 10, "<<Combination>>", "<<Combin>>", [](V v) { return LockerCombinationText(*v.student.summary); }},
-    {18, 3, "<<Bus #>>", "<<Bus>>", [](V v) { return std::to_string(v.student.summary->BusNumber); }},
-    {19, 12, "<<Birth Date>>", {}, [](V v) { return BirthDateText(*v.student.summary); }},
-    {20, 25, "<<Birthplace>>", {}, [](V v) { return v.student.contacts->Birthplace.str(); }},
-    {21, 25, "<<Birth Country>>", "<<Country>>", [](V v) { return CountryNameOfCode(v.student.contacts->BirthCountry); }},
+    {18, 3, "<<Bus #>>", "<<Bus>>", field::bus},
+    {19, 12, "<<Birth Date>>", {}, field::birthDate},
+    {20, 25, "<<Birthplace>>", {}, field::birthplace},
+    {21, 25, "<<Birth Country>>", "<<Country>>", field::birthCountry},
     {22, 25, "<<Last Sch Attend>>", {}, [](V v) { return v.student.contacts->LastSchoolAttended.str(); }},
     {23, 12, "<<Entry Date District>>", "<<Entr Dt Dist>>",
      [](V v) { return Date_ToText(v.student.contacts->EntryDateDistrict, true); }},
     {24, 12, "<<Entry Date School>>", "<<Entr Dt Sch>>",
      [](V v) { return Date_ToText(v.student.contacts->EntryDateSchool, true); }},
-    {25, 10, "<<Soc Sec #>>", {}, [](V v) { return SocialSecurityText(*v.student.summary); }},
+    {25, 10, "<<Soc Sec #>>", {}, field::socialSecurity},
     {.number = 26, .width = 15, .name = "<<ID #>>",
-     .value = [](V v) { return v.student.summary->MarssAlternateID.str(); }, .known = withTwoIds},
+     .value = field::alternateId, .known = withTwoIds},
     {.number = 27, .width = 15, .name = "<<State ID>>",
-     .value = [](V v) { return v.student.summary->MarssAlternateID.str(); }, .known = withOneId},
+     .value = field::alternateId, .known = withOneId},
     {.number = 28, .width = 15, .name = "<<State ID>>",
-     .value = [](V v) { return v.student.summary->GeneralStateID.str(); }, .known = withTwoIds},
-    {29, 5, "<<Building #>>", "<<Bldg #>>", [](V v) { return std::to_string(v.student.general->BuildingNumber); }},
-    {30, 9, "<<Resident Dist>>", "<<Res Dist>>", residentDistrict},
-    {31, 17, "<<Advisor>>", {}, [](V v) { return AdvisorText(*v.student.summary); }},
-    {32, 20, "<<Advisor Email>>", {}, [](V v) { return AdvisorEmailText(*v.student.summary); }},
-    {33, 7, "<<County>>", {}, county},
+     .value = field::stateId, .known = withTwoIds},
+    {29, 5, "<<Building #>>", "<<Bldg #>>", field::building},
+    {30, 9, "<<Resident Dist>>", "<<Res Dist>>", field::residentDistrict},
+    {31, 17, "<<Advisor>>", {}, field::advisor},
+    {32, 20, "<<Advisor Email>>", {}, field::advisorEmail},
+    {33, 7, "<<County>>", {}, field::county},
     {.number = 34, .width = 4, .name = "<<Resident>>", .label = "<<Res>>",
-     .value = [](V v) { return std::to_string(v.student.summary->ResidentStatus); }, .offered = outsideIowa},
-    {35, 5, "<<Transported>>", "<<Tran>>", [](V v) { return std::to_string(v.student.summary->Transported); }},
+     .value = field::resident, .offered = outsideIowa},
+    {35, 5, "<<Transported>>", "<<Tran>>", field::transported},
     {36, 4, "<<Hispanic-Latino>>", "<<Hispan>>", hispanic},
     {37, 4, "<<Am Indian - Alaskan>>", "<<AmInd>>", [](V v) { return yes(v.student.contacts->EthnicityIndian); }},
     {38, 4, "<<Asian>>", {}, [](V v) { return yes(v.student.contacts->EthnicityAsian); }},
     {39, 4, "<<Black - Afr Am>>", "<<Black>>", [](V v) { return yes(v.student.contacts->EthnicityBlack); }},
     {40, 4, "<<Hawaiian - Pacif Isl>>", "<<PacIsl>>", [](V v) { return yes(v.student.contacts->EthnicityPacificIslander); }},
     {41, 4, "<<White>>", {}, [](V v) { return yes(v.student.contacts->EthnicityWhite); }},
-    {42, 4, "<<Ethnicity>>", "<<Eth>>", [](V v) { return std::to_string(v.student.summary->Race); }},
+    {42, 4, "<<Ethnicity>>", "<<Eth>>", field::ethnicity},
     {43, 20, "Ethnicity Grid"},
     {.number = 44, .width = 20, .name = "<<Home Lang (Num)>>", .label = "<<Hm Lng (Num)>>",
-     .value = [](V v) { return v.student.general->NativeLanguage.str(); }, .offered = inMinnesota},
+     .value = field::homeLanguage, .offered = inMinnesota},
     {.number = 45, .width = 20, .name = "<<Prim Lang (Num)>>", .label = "<<Pri Lng (Num)>>",
-     .value = [](V v) { return LanguageNumberText(*v.student.summary); }, .offered = inIowa},
+     .value = field::languageNumber, .offered = inIowa},
     {.number = 46, .width = 22, .name = "<<Prim Lang (Alpha)>>", .label = "<<Pri Lng (Alpha)>>",
-     .value = [](V v) { return LanguageNameOfStudent(*v.student.summary).substr(0, 16); },
+     .value = field::languageName,
      .offered = inIowa},
-    {47, 20, "<<Comment>>", {}, [](V v) { return v.student.contacts->Comments.str(); }},
+    {47, 20, "<<Comment>>", {}, field::comment},
     {48, 20, "<<Student Email1>>", {}, [](V v) { return v.student.contacts->EmailAddress.str(); }},
     {49, 20, "<<Student Email2>>"},
     {50, 20, "<<Username>>", {}, [](V v) { return v.student.contacts->Username.str(); }},
     {51, 20, "<<Password>>", {}, [](V v) { return PasswordText(v.student.contacts->Password); }},
-    {52, 12, "<<Graduation Date>>", "<<Grad Date>>",
-     [](V v) { return Date_ToText(v.student.contacts->GraduationDate, true); }},
+    {52, 12, "<<Graduation Date>>", "<<Grad Date>>", field::graduationDate},
     {.number = 53, .width = 9, .name = "<<Lunch Status>>", .label = "<<Lunch>>",
-     .value = [](V v) { return LunchStatusText(v.student.lunch->LunchStatus, v.student.summary->Grade); },
+     .value = field::lunchStatus,
      .right = Right::Sensitive},
     {.number = 54, .width = 4, .name = "<<Economic Indicator>>", .label = "<<Econ Ind>>",
      .value = [](V v) { return std::to_string(v.student.general->MN_EconomicIndicator); },

@@ -1,8 +1,8 @@
 #include "forms/student_info/stu_info_page.h"
 
+#include "forms/form_page.h"
 #include "forms/student_info/attendance_blocks.h"
 #include "forms/student_info/contact_fields.h"
-#include "forms/form_page.h"
 #include "platform/print.h"
 #include "students/custom_fields.h"
 

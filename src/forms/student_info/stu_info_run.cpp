@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <set>
 
-#include "forms/student_info/attendance_blocks.h"
-#include "forms/storage/form_templates.h"
 #include "forms/kind_rules.h"
+#include "forms/storage/form_templates.h"
+#include "forms/student_info/attendance_blocks.h"
 #include "forms/student_info/stu_info_page.h"
 #include "platform/dialogs.h"
 #include "platform/print.h"

@@ -1,4 +1,6 @@
 // The menus that every module has, and those of the start.
+#include "forms/report_cards/report_card_designer.h"
+#include "forms/standards_cards/standards_card_designer.h"
 #include "forms/student_info/stu_info_designer.h"
 #include "office/custom/custom_data_window.h"
 #include "office/custom/define_custom_fields.h"
@@ -45,8 +47,9 @@ constexpr Command edit[] = {
 constexpr Command help[] = {{22101, "About", Run<AboutCommand>}};
 constexpr Command designForms[] = {
     {22001, "Student Information Forms", Run<DesignStudentInfoForms>, Changes(Attendance)},
-    {22002, "Report Cards", nullptr, Changes(Grades), Login::Building},
-    {22003, "Standards and Benchmarks Report Cards", nullptr, Changes(StandardsAndBenchmarks), Login::Building},
+    {22002, "Report Cards", Run<RunDesignReportCardForms>, Changes(Grades), Login::Building},
+    {22003, "Standards and Benchmarks Report Cards", Run<DesignSBReportCardsCommand>, Changes(StandardsAndBenchmarks),
+     Login::Building},
 };
 }  // namespace
 

@@ -1,4 +1,5 @@
 // Grades, report cards and transcripts.
+#include "forms/report_cards/report_card_designer.h"
 #include "session/session.h"
 #include "shell/commands.h"
 
@@ -28,7 +29,7 @@ constexpr Command reports[] = {
     {1412, "Print Progress Reports"},
     {1413, "Clear Progress Reports", nullptr, Changes(Grades)},
     Line,
-    {1415, "Design Report Card Forms", nullptr, Changes(Grades)},
+    {1415, "Design Report Card Forms", Run<RunDesignReportCardForms>, Changes(Grades)},
     {1416, "Print Report Card Forms"},
 };
 constexpr Command utilities[] = {

@@ -1,4 +1,5 @@
 // Standards and benchmarks.
+#include "forms/standards_cards/standards_card_designer.h"
 #include "shell/commands.h"
 
 namespace {
@@ -21,7 +22,7 @@ constexpr Command reports[] = {
     {18501, "Benchmarks Query"},
     {18502, "Standards Query"},
     Line,
-    {18504, "Design Report Cards", nullptr, Changes(StandardsAndBenchmarks)},
+    {18504, "Design Report Cards", Run<DesignSBReportCardsCommand>, Changes(StandardsAndBenchmarks)},
     {18505, "Print Standards and Benchmarks Transcripts"},
     {18506, "Standards and Benchmarks Catalog"},
 };

@@ -1,0 +1,26 @@
+#pragma once
+// The table of a student's classes on a report card: a box, and in it one row that repeats for every course.
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "forms/form_items.h"
+
+namespace forms {
+enum GradeScheme : int { QtrQtrSem, HexHexTri, HexHexHexSem };  // as stored: a table's GroupPart::type
+
+struct ClassFieldChoice {
+  bool courseName = true, teacher = true, grades = true, comment = true;
+  int scheme = QtrQtrSem;
+  bool operator==(const ClassFieldChoice&) const = default;
+};
+// Relative to the corner of the box. The headings above it are ordinary texts.
+std::vector<FormItem> ClassTable(const ClassFieldChoice&, int group);
+
+int PlaceOfGradeField(int scheme, std::string_view field);  // of "Q1Grade" among a line's grades; 0: no such column
+
+// The fields for standards and benchmarks: "BEN_RESULT", "BEN_COMMENT", "STD_RESULT", "STD_COMMENT".
+bool IsClassResult(const FormItem&), IsClassResultComment(const FormItem&);
+
+std::string ClassItem_SurfaceText(const FormItem&);
+}  // namespace forms

@@ -1,0 +1,3 @@
+#pragma once
+// Window: the designer of report cards.
+void RunDesignReportCardForms();  // the command
