@@ -37,6 +37,7 @@ std::vector<int> partsOf(std::string_view text) {
 }
 
 Clock systemClock;
+int schoolYearOpen = 2017;
 }  // namespace
 
 Clock* clock_ = &systemClock;
@@ -88,7 +89,18 @@ std::string Time_ToText(Seconds1904 time, bool withSeconds) {
                      : Fmt("%02d:%02d %s", hour, f.minute, half);
 }
 
-int Date_FullYear(int year) { return year < 25 ? 2000 + year : year < 100 ? 1900 + year : year; }
+void Date_SetSchoolYear(int firstYear) { schoolYearOpen = firstYear; }
+
+int Date_FullYear(int year) {
+  constexpr int yearsAhead = 7;
+  if (year >= 100) return year;
+  return 2000 + year <= schoolYearOpen + yearsAhead ? 2000 + year : 1900 + year;
+}
+
+std::string Date_FieldText(Seconds1904 date, bool longYear) {
+  const int year = Date_SecondsToRecord(date).year;
+  return Date_ToText(date, longYear || Date_FullYear(year % 100) != year);
+}
 
 int Date_DayOfWeek(int month, int day, int year) {
   if (!month && !day && !year) return Date_SecondsToRecord(Date_Now()).weekday - 1;
@@ -123,16 +135,16 @@ Typed Date_FromField(std::string& text, const DateRule& rule, Seconds1904& date)
   if (!rule.rollOver && (m > 12 || d > 31 || !(year{y} / m / d).ok())) return Typed::Refused;
 
   const Seconds1904 seconds = Date_RecordToSeconds({i16(y), i16(m), i16(d)});
-  if (!seconds) return Typed::Refused;
+  if (!seconds) return Typed::NotStorable;
   date = seconds;
-  text = Date_ToText(date, rule.longYear);
+  text = Date_FieldText(date, rule.longYear);
   return Typed::Valid;
 }
 
 std::optional<Seconds1904> Date_FromTyped(std::string_view typed, int schoolYear, NoYear noYear) {
   std::string text(typed);
   Seconds1904 date = 0;
-  if (Date_FromField(text, {schoolYear, noYear}, date) == Typed::Refused) return {};
+  if (Date_FromField(text, {schoolYear, noYear}, date) > Typed::Valid) return {};
   return date;
 }
 

@@ -17,9 +17,14 @@ Seconds1904 Date_RecordToSeconds(const DateTimeFields&);  // carries over: 2/30 
 Seconds1904 Date_Now();
 std::string Date_ToText(Seconds1904, bool longYear = false);     // "03/15/18" or "03/15/2018"; no date: empty
 std::string Time_ToText(Seconds1904, bool withSeconds = false);  // "01:30 PM"
-int Date_FullYear(int year);                                     // 0-24: 2000-2024, 25-99: 1925-1999, others stay
 int Date_DayOfWeek(int month, int day, int year);                // 0: Sunday; all three 0: today
 int Date_AgeInYears(int month, int day, int year);               // birthdays up to today; 0 for a date to come
+
+// Two digits mean a year up to seven after the open school year's first: in 2017-18 one from 1925 to 2024.
+void Date_SetSchoolYear(int firstYear);
+int Date_FullYear(int year);  // 100 and more stay
+// What a field shows: four digits where two would mean another year.
+std::string Date_FieldText(Seconds1904, bool longYear = false);
 
 // Dates as people type them: month, day and, if they like, the year, with "/", "-" or "." between.
 // A date without a year lies in the first year of a school year, or in the second from January to June; or it is
@@ -34,8 +39,9 @@ struct DateRule {
   bool longYear = false;    // the field then shows mm/dd/yyyy
   int afterSeparator = 0;   // the year of "3/15/", where that differs from "3/15"
 };
-enum class Typed { None, Valid, Refused, OtherYear };  // the first two are accepted
-// Rewrites the text. Give it what was typed, never a field's own text: that shows 2029 as 29, which means 1929.
+enum class Typed { None, Valid, Refused, OtherYear, NotStorable };  // the first two are accepted
+inline constexpr char DateNotStorableText[] = "Only dates from 1904 to February 6, 2040 can be stored.";
+// Rewrites the text as a field shows it.
 Typed Date_FromField(std::string& text, const DateRule&, Seconds1904&);
 // The same for a text alone. Blank: 0; no date: none.
 std::optional<Seconds1904> Date_FromTyped(std::string_view, int schoolYear, NoYear = NoYear::SpringOrFall);

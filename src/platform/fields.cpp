@@ -39,3 +39,10 @@ Typed FieldText_Date(ItemId item, const DateRule& rule, Seconds1904& date) {
   if (result <= Typed::Valid) date = typed;
   return result;
 }
+
+std::string FieldText_DateRefusal(ItemId item, const DateRule& rule, std::string refused, std::string otherYear) {
+  Seconds1904 ignored = 0;
+  const Typed result = FieldText_Date(item, rule, ignored);
+  if (result == Typed::NotStorable) return DateNotStorableText;
+  return result == Typed::OtherYear && !otherYear.empty() ? otherYear : refused;
+}

@@ -50,6 +50,8 @@ bool FieldText_Number(ItemId, std::int64_t& number);                       // fa
 std::optional<int> FieldText_InRanges(ItemId, std::span<const IntRange>);  // none: no whole number in them
 std::optional<std::int64_t> FieldText_Decimal(ItemId, int decimals);  // rounded: "1.25" and 1 is 13; none: no number
 Typed FieldText_Date(ItemId, const DateRule&, Seconds1904&);
+// What the user is told of a date that was not accepted.
+std::string FieldText_DateRefusal(ItemId, const DateRule&, std::string refused, std::string otherYear = {});
 
 // Texts
 
@@ -146,12 +148,9 @@ Field<Rec> Field_Cents(ItemId item, T Rec::*member, IntRange cents, std::string 
 template <class Rec>
 Field<Rec> Field_Date(ItemId item, Seconds1904 Rec::*member, DateRule rule, std::string refused = {},
                       std::string otherYear = {}) {  // of years that the rule leaves out
-  const auto why = [=] {
-    Seconds1904 date;
-    return !otherYear.empty() && FieldText_Date(item, rule, date) == Typed::OtherYear ? otherYear : refused;
-  };
+  const auto why = [=] { return FieldText_DateRefusal(item, rule, refused, otherYear); };
   return {.item = item,
-          .show = [=](const Rec& r) { FieldText_Show(item, Date_ToText(r.*member, rule.longYear)); },
+          .show = [=](const Rec& r) { FieldText_Show(item, Date_FieldText(r.*member, rule.longYear)); },
           .take = [=](Rec& r) { return FieldText_Date(item, rule, r.*member) <= Typed::Valid; },
           .typed = true,
           .noStart = "/-.",

@@ -11,6 +11,9 @@ void CloseSession();           // whatever has been opened so far; work that was
 bool LoginWithoutPassword();  // true: the district has switched security off, and the user is in
 // False: the user has been told, after a pause. Wrong names and wrong passwords look alike.
 bool LogIn(std::string_view userName, std::string_view password);
+// Nobody tries a thousand passwords: each wrong one costs a second, and the last of these tries ends the program.
+constexpr int PasswordTries = 5;
+void Login_PauseAfterWrongPassword();
 
 // In the desktop's keyring, while the district allows it.
 std::string Login_SavedPassword(std::string_view userName);                     // empty: none

@@ -10,6 +10,8 @@
 #include "session/users.h"
 
 namespace {
+int wrongAdministratorPasswords = 0;  // in a row, whichever commands asked
+
 // A new district has none yet: whoever knows the SQL login may choose it.
 std::optional<std::string> chooseAdministratorPassword() {
   Connection asked;
@@ -54,10 +56,20 @@ std::optional<std::string> PasswordEntryDialog(std::string_view prompt, bool twi
 bool AskAdministratorPassword() {
   if (AdministratorLoggedIn) return true;
   if (AdministratorPasswordMissing()) return chooseAdministratorPassword().has_value();
+  if (QuitFlag) return false;  // the window that asks may still be open after the last try
   const auto typed = PasswordEntryDialog("Administrator password:");
   if (!typed) return false;
-  if (CheckUserPassword(AdministratorName, *typed)) return true;
-  WarningBox("Incorrect administrator's password.");
+  if (CheckUserPassword(AdministratorName, *typed)) {
+    wrongAdministratorPasswords = 0;
+    return true;
+  }
+  Login_PauseAfterWrongPassword();
+  if (++wrongAdministratorPasswords < PasswordTries) {
+    WarningBox("Incorrect administrator's password.");
+    return false;
+  }
+  WarningBox("Incorrect administrator's password.\n\nThat was the last try: the program will end.");
+  QuitFlag = true;
   return false;
 }
 
@@ -80,7 +92,7 @@ bool LoginUser() {
   DlgItem_SetText(password, saved);
   DlgItem_SelectText(Preferences.LastUserName.empty() ? user : password);
   Win_Show(dialog);
-  for (int tries = 0; tries < 5;) {
+  for (int tries = 0; tries < PasswordTries;) {
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return false;
     if (hit != OK) continue;

@@ -5,5 +5,6 @@
 #include <string_view>
 
 std::optional<std::string> PasswordEntryDialog(std::string_view prompt, bool twice = false);  // none: cancelled
-bool AskAdministratorPassword();  // true at once when the administrator is logged in
-bool LoginUser();                 // false: cancelled, or the fifth wrong password
+// True at once when the administrator is logged in. The fifth wrong password in a row ends the program.
+bool AskAdministratorPassword();
+bool LoginUser();  // false: cancelled, or the fifth wrong password

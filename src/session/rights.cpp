@@ -2,34 +2,20 @@
 
 #include "platform/alerts.h"
 #include "session/admin_info.h"
+#include "session/right_names.h"
 
 PrivilegeSet SessionPrivileges;
 bool StateDataWritableFlag = false, ModuleEditAllowed = false;
 
 namespace {
-enum Level : std::uint8_t { MakeChanges = 1, ReadOnly = 2 };
-
-std::uint8_t level(Right right) {
-  constexpr std::uint8_t PrivilegeSet::*levels[] = {&PrivilegeSet::Attendance,
-                                                    &PrivilegeSet::Schedules,
-                                                    &PrivilegeSet::Grades,
-                                                    &PrivilegeSet::PeriodAttendance,
-                                                    &PrivilegeSet::Health,
-                                                    &PrivilegeSet::Discipline,
-                                                    &PrivilegeSet::StateReporting,
-                                                    &PrivilegeSet::StudentGeneralData,
-                                                    &PrivilegeSet::Lunch,
-                                                    &PrivilegeSet::Activities,
-                                                    &PrivilegeSet::Passwords,
-                                                    &PrivilegeSet::Sensitive,
-                                                    &PrivilegeSet::StandardsAndBenchmarks};
-  return right == Right::None ? std::uint8_t{MakeChanges}
-                              : SessionPrivileges.*levels[static_cast<std::size_t>(right) - 1];
+RightLevel level(Right right) {
+  if (right == Right::None) return RightLevel::MakeChanges;
+  return static_cast<RightLevel>(SessionPrivileges.*NamedRights[static_cast<std::size_t>(right) - 1].level);
 }
 }  // namespace
 
-bool MayChange(Right right) { return level(right) == MakeChanges; }
-bool MayRead(Right right) { return MayChange(right) || level(right) == ReadOnly; }
+bool MayChange(Right right) { return level(right) == RightLevel::MakeChanges; }
+bool MayRead(Right right) { return MayChange(right) || level(right) == RightLevel::ReadOnly; }
 
 bool MayShowPasswords() {
   return AdministratorLoggedIn || MayRead(Right::Passwords) || CurrentAdminInfo->IsSecurityDisabled;

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "platform/alerts.h"
+#include "platform/dates.h"
 #include "session/codes/language_codes.h"
 #include "session/school_years.h"
 #include "session/session.h"
@@ -113,6 +114,7 @@ bool LoadDistrictSettings(const std::filesystem::path& folder) {
   const auto i16 = [](int n) { return static_cast<std::int16_t>(n); };
   const auto flag = [&](const char* key) { return static_cast<std::uint8_t>(ini.flag(key)); };
   CurrentSchoolYear = i16(ini.number("SchoolYear", FirstSchoolYear, LastSchoolYear, int{CurrentSchoolYear}));
+  Date_SetSchoolYear(CurrentSchoolYear);
   StateSelector = i16(ini.number("State", Minnesota, Nebraska));
   if (!State_IsServed(StateSelector)) ini.refuse("State", "must be 1, 2, 4, 5 or 6");
   DistrictNumberText = ini.text("DistrictNumber");

@@ -9,11 +9,12 @@
 inline constexpr std::string_view AdministratorName = "DEDOZERA";
 
 extern UserPrivileges UserBuffer;
-// These tell the user when they fail. Whoever changes users locks, reads, writes and unlocks.
+// These tell the user when they fail. Whoever changes users locks, reads, saves and unlocks.
 bool ReadUserPrivileges();
-bool WriteUserPrivileges();
-bool LockPrivileges();    // until the transaction ends
-bool UnlockPrivileges();  // what was written stays
+bool LockPrivileges();  // until the transaction ends
+// In place of those that were read, and commits. After a failure, also a lost connection, it can be tried again.
+bool SaveUserPrivileges(const UserPrivileges&);
+void UnlockPrivileges();
 
 const UserPrivilegeRecord* FindUser(std::string_view userName);  // null: unknown or disabled, or the administrator
 

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <span>
 #include <string_view>
+#include <vector>
 
 #include "session/rights.h"
 
@@ -38,6 +39,13 @@ struct CommandMenu {
   std::span<const Command> commands;
   Limits limits{};  // the whole menu's
 };
+
+enum class Module : std::uint8_t;
+struct ModuleMenu {
+  Module module;
+  const CommandMenu* menu;
+};
+std::vector<ModuleMenu> MenusOfState(int state);  // of all modules; File, Edit and Help once, as the office's
 
 template <auto F>
 void Run(std::int16_t) {

@@ -69,17 +69,9 @@ struct Found {
 };
 // Of all menus, also those that are not shown: windows post commands of other modules.
 Found find(int id) {
-  const auto in = [id](const CommandMenu& menu) -> const Command* {
-    for (const Command& c : menu.commands)
-      if (c.id == id && c.id != 0) return &c;
-    return nullptr;
-  };
-  for (const CommandMenu* menu : {&FileMenu, &EditMenu, &HelpMenu})
-    if (const Command* c = in(*menu)) return {menu, c};
-  for (const Bar& bar : bars)
-    if (bar.state == everyState || bar.state == StateSelector)
-      for (const CommandMenu* menu : bar.menus)
-        if (const Command* c = in(*menu)) return {menu, c};
+  for (const auto& [module, menu] : MenusOfState(StateSelector))
+    for (const Command& command : menu->commands)
+      if (command.id == id && id != Line.id) return {menu, &command};
   return {};
 }
 
@@ -94,6 +86,14 @@ void add(const CommandMenu& menu) {
   }
 }
 }  // namespace
+
+std::vector<ModuleMenu> MenusOfState(int state) {
+  std::vector<ModuleMenu> menus{{Module::Office, &FileMenu}, {Module::Office, &EditMenu}, {Module::Office, &HelpMenu}};
+  for (const Bar& bar : bars)
+    if (bar.state == everyState || bar.state == state)
+      for (const CommandMenu* menu : bar.menus) menus.push_back({bar.module, menu});
+  return menus;
+}
 
 void AddModuleButtons() {
   int command = firstButton;

@@ -40,3 +40,4 @@ void PreferencesCommand();
 void SoftwareUpdateCheck();
 void AdministratorOptionsCommand();
 void UserPrivilegesCommand();
+void WhoAmICommand();

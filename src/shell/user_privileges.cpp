@@ -1,175 +1,150 @@
-// File > User Privileges: who uses the program, and what each may do in which building.
+// File > User Privileges: who uses the program, and what each may do in which building. A list with details.
 #include <algorithm>
+#include <iterator>
 
 #include "platform/alerts.h"
+#include "platform/detail_list.h"
 #include "platform/edit_list.h"
-#include "platform/fields.h"
 #include "session/login_dialogs.h"
+#include "session/right_names.h"
 #include "session/session.h"
 #include "session/users.h"
 #include "shell/shell.h"
-#include "sql/connection.h"
 
 namespace {
-constexpr ItemId users = 2601, rights = 2602, building = 2701, name = 1101, disabled = 1001, setPassword = 1061,
-                 add = 1062, remove = 1063;
-constexpr int levels = 60110;  // a choice list of this dialog alone
+constexpr ItemId userList = 2601, rightsGrid = 2602, buildingBox = 2701, nameField = 1101, passwordButton = 1061,
+                 addButton = 1062, deleteButton = 1063;
+constexpr int levelMenu = 60110;
+constexpr int buildingsWithRights = 10;  // the district included; in further ones the district's hold
 
-struct RightRow {
-  const char* text;
-  std::uint8_t PrivilegeSet::*member;
-  std::uint8_t level = 0;
+struct User : UserPrivilegeRecord {
+  std::size_t slot = 0;  // in UserPrivileges
+  bool operator==(const User&) const = default;
 };
-const RightRow allRights[] = {{"Attendance", &PrivilegeSet::Attendance},
-                              {"Schedules", &PrivilegeSet::Schedules},
-                              {"Grades", &PrivilegeSet::Grades},
-                              {"Period Attendance", &PrivilegeSet::PeriodAttendance},
-                              {"Health", &PrivilegeSet::Health},
-                              {"Discipline", &PrivilegeSet::Discipline},
-                              {"State Reporting", &PrivilegeSet::StateReporting},
-                              {"Student General Data", &PrivilegeSet::StudentGeneralData},
-                              {"Lunch", &PrivilegeSet::Lunch},
-                              {"Activities", &PrivilegeSet::Activities},
-                              {"Passwords", &PrivilegeSet::Passwords},
-                              {"Sensitive", &PrivilegeSet::Sensitive},
-                              {"Standards and Benchmarks", &PrivilegeSet::StandardsAndBenchmarks}};
 
-bool inUse(const UserPrivilegeRecord& user) { return user.InUseMark == 'U'; }
+std::vector<User> usersOf(const UserPrivileges& slots) {
+  std::vector<User> users;
+  for (std::size_t slot = 0; slot < slots.size(); ++slot)
+    if (slots[slot].InUseMark == 'U') users.push_back({slots[slot], slot});
+  return users;
+}
 
-// What is wrong with the users as they stand; empty: nothing.
-std::string fault(const UserPrivileges& all) {
-  for (const auto& user : all) {
-    if (!inUse(user)) continue;
-    if (Str_RemoveBlanks(user.UserName).empty()) return "A user has no name.";
-    if (Str_CompareNoCase(user.UserName, AdministratorName) == 0) return "That name belongs to the administrator.";
-    if (std::ranges::count_if(
-            all, [&](const auto& u) { return inUse(u) && Str_CompareNoCase(u.UserName, user.UserName) == 0; }) > 1)
-      return Fmt("There are two users named %s.", user.UserName.c_str());
-    if (user.PasswordHash.empty()) return Fmt("%s has no password yet.", user.UserName.c_str());
-  }
+UserPrivileges slotsOf(const std::vector<User>& users) {
+  UserPrivileges slots{};
+  for (const User& user : users) slots[user.slot] = user;
+  return slots;
+}
+
+// Why this user can't be stored; empty: nothing speaks against it.
+std::string faultOf(const User& user, const std::vector<User>& all) {
+  const auto sameName = [&](const User& other) { return Str_CompareNoCase(other.UserName, user.UserName) == 0; };
+  if (Str_RemoveBlanks(user.UserName).empty()) return "A user has no name.";
+  if (Str_CompareNoCase(user.UserName, AdministratorName) == 0) return "That name belongs to the administrator.";
+  if (std::ranges::count_if(all, sameName) > 1) return Fmt("There are two users named %s.", user.UserName.c_str());
+  if (user.PasswordHash.empty()) return Fmt("%s has no password yet.", user.UserName.c_str());
   return "";
 }
 
 class Window {
  public:
-  Window() : dialog_(601), all_(UserBuffer) {
-    Popup_Menu(levels).items = {"Make Changes", "Read Only", "No Access"};
-    for (int n = 0; n < std::min<int>(BuildingCount, 10); ++n)
-      Combo_Append(building, BuildingTable[static_cast<std::size_t>(n)].Name);
-    Combo_SetSelection(building, 1);
-    list_.Show(slots());
-    List_SelectRow(list_, slots().empty() ? -1 : 0);
-    showUser();
+  Window() {
+    Popup_Menu(levelMenu).items.assign(RightLevelNames.begin(), RightLevelNames.end());
+    for (int n = 0; n < std::min<int>(BuildingCount, buildingsWithRights); ++n)
+      Combo_Append(buildingBox, BuildingTable[n].Name);
+    Combo_SetSelection(buildingBox, 1);
+    List_SetNone(users_.List(), "No users yet.");
+    users_.Load(usersOf(UserBuffer));
     Win_Show(dialog_);
   }
 
-  bool run() {  // true: `UserBuffer` is to be written
+  void run() {  // it closes only once the users have been written
     for (;;) {
       const ItemId hit = Dlg_Modal();
-      UserPrivilegeRecord none;
-      if (!fields_.Accept(hit, user() ? *user() : none) || !rights_.Accept(hit)) continue;
-      takeRights();
+      if (!users_.Accept(hit)) continue;
       switch (hit) {
-        case users:
-        case building: showUser(); break;
-        case name: list_.Show(slots()); break;
-        case setPassword: ask(); break;
-        case add: addUser(); break;
-        case remove: removeUser(); break;
-        case Cancel: return false;
+        case buildingBox: showRights(); break;
+        case passwordButton: askPassword(); break;
+        case addButton: addUser(); break;
+        case deleteButton: users_.Remove(); break;
         case OK:
-          if (const std::string why = fault(all_); !why.empty()) {
-            WarningBox(why);
-            break;
-          }
-          UserBuffer = all_;
-          return true;
+          if (save()) return;
+          break;
+        case Cancel:
+          if (AskSaveChanges(users_.Changed(), [this] { return save(); }) != Leaving::Stay) return;
+          break;
       }
     }
   }
 
  private:
-  std::vector<int> slots() const {
-    std::vector<int> used;
-    for (int n = 0; n < static_cast<int>(all_.size()); ++n)
-      if (inUse(all_[static_cast<std::size_t>(n)])) used.push_back(n);
-    std::ranges::sort(used, [&](int a, int b) { return Str_CompareNoCase(at(a).UserName, at(b).UserName) < 0; });
-    return used;
-  }
-  const UserPrivilegeRecord& at(int slot) const { return all_[static_cast<std::size_t>(slot)]; }
-  UserPrivilegeRecord* user() {
-    return list_.Selected() ? &all_[static_cast<std::size_t>(*list_.Selected())] : nullptr;
-  }
-  PrivilegeSet& chosenRights() {
-    return user()->Rows[static_cast<std::size_t>(std::max(Combo_GetSelection(building), 1) - 1)];
+  DetailSetup<User> userDetails() {
+    return {.list = userList,
+            .columns = {{"Users", 0, Align::Left, [](const User& user) { return user.UserName.str(); }}},
+            .fields = {Field_Text(nameField, &User::UserName), Field_Check(1001, &User::IsDisabled)},
+            .needRecord = {passwordButton, deleteButton, buildingBox},
+            .before = [](const User& a, const User& b) { return Str_CompareNoCase(a.UserName, b.UserName) < 0; },
+            .show = [this](const User*) { showRights(); },
+            .accept = [this](ItemId hit, User&) { return rights_.Accept(hit); }};
   }
 
-  void showUser() {
-    for (const ItemId item : {name, disabled, setPassword, remove, building}) DlgItem_Enable(item, user() != nullptr);
-    fields_.Show(user() ? *user() : UserPrivilegeRecord{});
-    std::vector<RightRow> rows;
-    if (user())
-      for (RightRow row : allRights) {
-        row.level = chosenRights().*row.member;
-        rows.push_back(row);
-      }
-    rights_.Show(std::move(rows));
+  // The grid keeps no levels of its own: its cells read and write those of the user who is shown.
+  std::vector<EditColumn<NamedRight>> rightColumns() {
+    const auto level = [this](const NamedRight& right) { return users_.Shown() ? right.levelName(shownRights()) : ""; };
+    const auto store = [this](NamedRight& right, const std::string& position) {
+      shownRights().*right.level = static_cast<std::uint8_t>(Num_FromText(position));
+      return std::string();
+    };
+    return {Cell_Shown<NamedRight>({"Right", 26, Align::Left, [](const NamedRight& right) { return right.name; }}),
+            Cell_Menu<NamedRight>({"Access", 0, Align::Left, level}, levelMenu, store)};
   }
-  void takeRights() {
-    if (user())
-      for (const RightRow& row : rights_.rows) chosenRights().*row.member = row.level;
+
+  PrivilegeSet& shownRights() { return users_.Shown()->Rows[building_]; }
+
+  void showRights() {
+    building_ = std::max(Combo_GetSelection(buildingBox), 1) - 1;
+    rights_.Show({std::begin(NamedRights), users_.Shown() ? std::end(NamedRights) : std::begin(NamedRights)});
   }
-  void select(int slot) {
-    const std::vector<int> shown = slots();
-    list_.Show(shown);
-    List_SelectRow(list_, static_cast<int>(std::ranges::find(shown, slot) - shown.begin()));
-    showUser();
+
+  void askPassword() {
+    User& user = *users_.Shown();
+    if (const auto typed = PasswordEntryDialog("New password for " + user.UserName.str() + ":", true))
+      user.PasswordHash = HashPassword(*typed);
   }
-  void ask() {
-    if (const auto typed = PasswordEntryDialog("New password for " + user()->UserName.str() + ":", true))
-      user()->PasswordHash = HashPassword(*typed);
-  }
+
   void addUser() {
-    const auto free = std::ranges::find_if_not(all_, inUse);
-    if (free == all_.end()) return WarningBox("There is no room for more than 200 users.");
-    *free = {};
-    free->InUseMark = 'U';
-    free->UserName = "New user";
-    free->Rows.fill({3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3});
-    select(static_cast<int>(free - all_.begin()));
-    DlgItem_SelectText(name);
-  }
-  void removeUser() {
-    *user() = {};
-    list_.Show(slots());
-    List_SelectRow(list_, slots().empty() ? -1 : 0);
-    showUser();
+    const UserPrivileges slots = slotsOf(users_.Records());
+    const auto free = std::ranges::find_if(slots, [](const auto& slot) { return slot.InUseMark != 'U'; });
+    if (free == slots.end()) return WarningBox("There is no room for more than 200 users.");
+    User user;
+    user.slot = free - slots.begin();
+    user.InUseMark = 'U';
+    user.UserName = "New user";
+    user.Rows.fill(Rights_AllAt(RightLevel::NoAccess));
+    users_.Add(user);
+    DlgItem_SelectText(nameField);
   }
 
-  DlgScope dialog_;
-  UserPrivileges all_;
-  RowList<int> list_{users, {{"Users", 0, Align::Left, [this](int slot) { return at(slot).UserName.str(); }}}};
-  Fields<UserPrivilegeRecord> fields_{
-      {Field_Text(name, &UserPrivilegeRecord::UserName), Field_Check(disabled, &UserPrivilegeRecord::IsDisabled)}};
-  EditList<RightRow> rights_{
-      rights,
-      {Cell_Shown<RightRow>({"Right", 24, Align::Left, [](const auto& r) { return std::string(r.text); }}),
-       Cell_Menu<RightRow>(
-           {"Access", 0, Align::Left,
-            [](const auto& r) { return Popup_Menu(levels).items.at(static_cast<std::size_t>(r.level - 1)); }},
-           levels, [](RightRow& r, const std::string& taken) {
-             r.level = static_cast<std::uint8_t>(Num_FromText(taken));
-             return std::string();
-           })}};
+  bool save() {  // false: the user has been told, and the edits stay
+    const std::vector<User> all = users_.Records();
+    for (const User& user : all) {
+      const std::string fault = faultOf(user, all);
+      if (fault.empty()) continue;
+      users_.Select([&](const User& other) { return other.slot == user.slot; });
+      WarningBox(fault);
+      return false;
+    }
+    return SaveUserPrivileges(slotsOf(all));
+  }
+
+  DlgScope dialog_{601};
+  int building_ = 0;  // whose rights are shown: a place in BuildingTable
+  DetailList<User> users_{userDetails()};
+  EditList<NamedRight> rights_{rightsGrid, rightColumns()};
 };
 }  // namespace
 
 void UserPrivilegesCommand() {
   if (!AskAdministratorPassword() || !LockPrivileges()) return;
-  if (ReadUserPrivileges() && Window().run() && WriteUserPrivileges()) {
-    UnlockPrivileges();
-    return;
-  }
-  SqlErrorList ignored;
-  SqlRollback(ignored);
+  if (ReadUserPrivileges()) Window().run();
+  UnlockPrivileges();
 }

@@ -29,7 +29,9 @@ enum : ItemId {
 
 struct Designer : testing::Test {
   Designer() { TestDatabase_Open(); }
+  void TearDown() override { SessionPrivileges = {}; }
   void SetUp() override {
+    SessionPrivileges.Attendance = 1;
     TestDatabase_Make({&names::Templates_StudentInfoForms, &names::CustomFields_TableDescriptions,
                        &names::CustomFields_TableListing, &names::CustomFields_StudentData});
   }

@@ -32,6 +32,8 @@ class PrintForms : public testing::Test {
     TestDatabase_Make({&names::DayNames, &names::SysInfo_Reasons, &names::SysInfo_Cutoffs, &names::PeriodAttendance,
                        &names::HealthHistory});
     SessionPrivileges.PeriodAttendance = SessionPrivileges.Health = 2;
+    SessionPrivileges.StudentGeneralData = 2;
+    SessionPrivileges.Attendance = 1;
     LastPeriodNumber = 2;
     const char* parents[] = {"Zorn", "adler"};
     for (std::uint32_t n = 0; n < 2; ++n)

@@ -44,7 +44,8 @@ TEST(Dates, Typed) {
       {"3/15 2018", field, Typed::Refused, "3/15 2018"},
       {"1/2/3/4", field, Typed::Refused, "1/2/3/4"},
       {"1225", field, Typed::Refused, "1225"},
-      {"3/15/2041", field, Typed::Refused, "3/15/2041"},
+      {"2/6/2040", field, Typed::Valid, "02/06/2040"},
+      {"2/7/2040", field, Typed::NotStorable, "2/7/2040"},
       {"3/15/99999999999", field, Typed::Refused, "3/15/99999999999"},
   };
   for (const auto& c : cases) {
@@ -57,6 +58,26 @@ TEST(Dates, Typed) {
   EXPECT_EQ(Date_FromTyped("1/1/70", 2017), 2'082'844'800u);
   EXPECT_EQ(Date_FromTyped("", 2017), 0u);
   EXPECT_EQ(Date_FromTyped("soon", 2017), std::nullopt);
+}
+
+TEST(Dates, TwoDigitsFollowTheSchoolYear) {
+  struct {
+    int schoolYear;
+    const char* typed;
+    int year;
+    const char* shown;
+  } const cases[] = {{2026, "9/8/26", 2026, "09/08/26"},     {2026, "9/8/33", 2033, "09/08/33"},
+                     {2026, "9/8/34", 1934, "09/08/34"},     {2026, "9/8/1926", 1926, "09/08/1926"},
+                     {2026, "9/8/2034", 2034, "09/08/2034"}, {2017, "9/8/2025", 2025, "09/08/2025"},
+                     {2017, "9/8/25", 1925, "09/08/25"}};
+  for (const auto& c : cases) {
+    Date_SetSchoolYear(c.schoolYear);
+    std::string text = c.typed;
+    Seconds1904 date = 0;
+    Date_FromField(text, {c.schoolYear}, date);
+    EXPECT_EQ(Date_SecondsToRecord(date).year, c.year) << c.typed;
+    EXPECT_EQ(text, c.shown);
+  }
 }
 
 TEST(Dates, AsText) {

@@ -76,7 +76,7 @@ TEST(Fields, CancelNeedsNoValidValue) {
   EXPECT_EQ(record, Member());
 }
 
-TEST(Fields, ADateIsReadOnlyWhenItWasTypedAnew) {
+TEST(Fields, ADateShowsItsYearAndARefusalSaysWhy) {
   struct Entry {
     Seconds1904 date = 0;
     bool operator==(const Entry&) const = default;
@@ -85,7 +85,8 @@ TEST(Fields, ADateIsReadOnlyWhenItWasTypedAnew) {
     return Date_RecordToSeconds({year, month, d});
   };
   UiScript ui;
-  ui.type(1101, "03/15/29")
+  ui.check([&] { EXPECT_EQ(ui.text(1101), "03/15/2029"); })
+      .type(1101, "03/15/2029")
       .click(1061)
       .type(1101, "/2/30")  // the "/" is selected at once
       .click(1061)
@@ -93,6 +94,9 @@ TEST(Fields, ADateIsReadOnlyWhenItWasTypedAnew) {
       .type("2/3/12")
       .click(1061)
       .answer("a date of this school year")
+      .type("2/7/2040")
+      .click(1061)
+      .answer("February 6, 2040")
       .type("2/3")
       .click(1061)
       .click(OK);

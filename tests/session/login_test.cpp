@@ -52,7 +52,8 @@ class LoginTest : public testing::Test {
     const PrivilegeSet look{2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2}, nothing{3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3};
     UserBuffer[1].Rows.fill(nothing);
     UserBuffer[1].Rows[1] = look;
-    ASSERT_TRUE(WriteUserPrivileges());
+    SqlErrorList errors;
+    ASSERT_EQ(SqlWriteAll_Privileges(errors, UserBuffer), 0);
   }
   SqlErrorList e;
   FixedClock clock{{2017, 12, 26, 9}};
@@ -199,6 +200,6 @@ TEST_F(LoginTest, KeepsTheUsersThatAnotherAdministratorAdds) {
   ASSERT_TRUE(LockPrivileges() && ReadUserPrivileges());
   EXPECT_TRUE(FindUser("dan"));
   EXPECT_EQ(FindUser("bob")->Rows[12], FindUser("bob")->Rows[0]);  // a building that has no columns gives no rights
-  EXPECT_TRUE(WriteUserPrivileges() && UnlockPrivileges());
+  EXPECT_TRUE(SaveUserPrivileges(UserBuffer));
 }
 }  // namespace

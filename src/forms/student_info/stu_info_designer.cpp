@@ -10,6 +10,7 @@
 #include "forms/student_info/contact_fields.h"
 #include "platform/dialogs.h"
 #include "platform/popups.h"
+#include "session/rights.h"
 #include "students/custom_fields.h"
 
 namespace {
@@ -108,6 +109,7 @@ constexpr KindActions actions[] = {
 }  // namespace
 
 void DesignStudentInfoForms() {
+  if (!MayChange(Right::Attendance)) return Alert_ReadOnlyRights();
   const auto customFields = CustomFieldSet::load(false);
   if (!customFields) return;
   Form form(StuInfoForms);

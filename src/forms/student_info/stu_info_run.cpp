@@ -7,10 +7,12 @@
 #include "forms/storage/form_templates.h"
 #include "forms/student_info/attendance_blocks.h"
 #include "forms/student_info/stu_info_page.h"
+#include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/print.h"
 #include "platform/progress.h"
 #include "reports/report_settings.h"
+#include "session/rights.h"
 #include "students/custom_fields.h"
 #include "students/enrollment_history.h"
 #include "students/which_students.h"
@@ -121,6 +123,8 @@ void drawFormCopies(const Form& form, const std::vector<FormValues>& copies) {
 }
 
 void PrintStudentInfoForms() {
+  if (!MayRead(Right::StudentGeneralData))
+    return WarningBox("You do not have access to Student General Data.  See FILE->WHO AM I for more information.");
   const auto customFields = CustomFieldSet::load(true);
   if (!customFields) return;
   std::optional<Form> form;

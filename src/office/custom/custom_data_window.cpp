@@ -37,9 +37,11 @@ struct Value {
 std::string refusal(const CustomFieldDescription& field, std::string& typed) {
   if (field.DataType == numeric && std::ranges::any_of(typed, [](unsigned char c) { return std::isalpha(c); }))
     return Fmt("Invalid number in %s field.  Alphabetic characters are not allowed.", field.ColumnName.c_str());
+  if (field.DataType != date) return "";
   Seconds1904 ignored;
-  if (field.DataType == date &&
-      Date_FromField(typed, {.year = CurrentSchoolYear, .rollOver = true}, ignored) > Typed::Valid)
+  const Typed result = Date_FromField(typed, {.year = CurrentSchoolYear, .rollOver = true}, ignored);
+  if (result == Typed::NotStorable) return DateNotStorableText;
+  if (result > Typed::Valid)
     return Fmt("Invalid date in %s field.  Format must be mm/dd/yy or mm/dd/yyyy.", field.ColumnName.c_str());
   return "";
 }

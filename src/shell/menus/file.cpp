@@ -15,8 +15,9 @@ using enum Right;
 
 constexpr Command Switch{201, "Switch Databases", Run<SwitchDatabasesCommand>, {}, Login::Any, true};
 constexpr Command Exit{209, "Exit", Run<ExitCommand>, {}, Login::Any, true, nullptr, "Ctrl+Q"};
+constexpr Command WhoAmI{207, "Who Am I", Run<WhoAmICommand>};
 
-constexpr Command startFile[] = {Switch, Line, Exit};
+constexpr Command startFile[] = {Switch, WhoAmI, Line, Exit};
 constexpr Command file[] = {
     Switch,
     {202, "Current SQL Locks", Run<CurrentSqlLocksCommand>},
@@ -25,6 +26,7 @@ constexpr Command file[] = {
     {204, "Define Custom Fields", Run<DefineCustomFieldsCommand>, {}, Login::Building},
     {205, "Administrator Options", Run<AdministratorOptionsCommand>},
     {206, "User Privileges", Run<UserPrivilegesCommand>},
+    WhoAmI,
     Line,
     Exit,
 };

@@ -1,0 +1,189 @@
+#pragma once
+// Window: a list of records, and beside it the details of the selected one. What the user changes goes to the record
+// that was shown, and the selection follows its record wherever a new name sorts it. The list owns copies of the
+// records; the window writes them. shell/user_privileges.cpp is the example.
+//
+//   DetailList<Room> rooms({.list = 2601, .columns = {...}, .fields = {...}, .before = byName});
+//   rooms.Load(stored);
+//   for (;;) {
+//     const ItemId hit = Dlg_Modal();
+//     if (!rooms.Accept(hit)) continue;
+//     ...  // Add, Remove; if (rooms.Changed()) write(rooms.Records())
+//   }
+#include <algorithm>
+#include <functional>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "platform/fields.h"
+#include "platform/lists.h"
+
+template <class Rec>
+struct DetailSetup {
+  ItemId list = 0;
+  std::vector<ListColumn<Rec>> columns;
+  std::vector<Field<Rec>> fields;                           // grey while no record is shown
+  std::vector<ItemId> needRecord = {};                      // further items that are grey then, such as Delete
+  std::function<bool(const Rec&, const Rec&)> before = {};  // the list's order; none: as loaded, new ones last
+
+  // For details that are no fields, such as an EditList or a second list.
+  std::function<void(const Rec*)> show = {};      // a record has come into the fields; null: none. May grey items
+  std::function<bool(ItemId, Rec&)> accept = {};  // every hit, with the record that was shown; false: refused
+
+  // Asked before the user goes from a record to another, or adds one; false: it stays. A window that writes record by
+  // record does so here, and then calls Saved or Revert.
+  std::function<bool(Rec&)> mayLeave = {};
+};
+
+template <class Rec>
+class DetailList {
+ public:
+  explicit DetailList(DetailSetup<Rec> setup)
+      : setup_(std::move(setup)), fields_(setup_.fields), list_(setup_.list, SlotColumns()) {}
+  DetailList(const DetailList&) = delete;
+  DetailList& operator=(const DetailList&) = delete;
+
+  // The records as they are stored. Shows the first one that is `wanted`, else the first of the list.
+  void Load(std::vector<Rec> records, const std::function<bool(const Rec&)>& wanted = {}) {
+    slots_.assign(std::make_move_iterator(records.begin()), std::make_move_iterator(records.end()));
+    saved_ = slots_;
+    ShowOrFirst(wanted ? Find(wanted) : None);
+  }
+
+  // Once for each hit, before the window looks at it. False: something was refused, the same record is still shown
+  // and selected, and the window forgets the hit.
+  bool Accept(ItemId hit) {
+    const int clicked = hit == setup_.list ? SelectedSlot() : None;
+    if (!TakeEdits(hit) || (clicked != None && !GoTo(clicked))) {
+      ShowRows(shown_);
+      return false;
+    }
+    if (hit == setup_.list && clicked == None) ShowRows(shown_);
+    return true;
+  }
+
+  // Null: the list is empty. The pointer holds until records are added or loaded. Whoever changes the record through it
+  // calls Refresh.
+  Rec* Shown() { return shown_ == None ? nullptr : &*slots_[shown_]; }
+  void Refresh() {
+    if (const Rec* record = Shown()) fields_.Update(*record);
+    ShowRows(shown_);
+  }
+
+  // These two show a record; false: `mayLeave` said no, or none is wanted.
+  bool Add(Rec record) {
+    if (!MayLeave()) return false;
+    slots_.emplace_back(std::move(record));
+    ShowRecord(static_cast<int>(slots_.size()) - 1);
+    return true;
+  }
+  bool Select(const std::function<bool(const Rec&)>& wanted) {
+    const int slot = Find(wanted);
+    return slot != None && GoTo(slot);
+  }
+
+  void Remove() {  // the record that is shown; the next one takes its place
+    if (shown_ == None) return;
+    ShowRows(shown_);
+    List_SelectNext(list_);
+    const int next = SelectedSlot();
+    slots_[shown_].reset();
+    const std::vector<int> left = Order();
+    ShowRecord(next != shown_ ? next : left.empty() ? None : left.back());
+  }
+
+  std::vector<Rec> Records() const { return RecordsOf(slots_); }  // in the order they were loaded and added in
+  bool Changed() const { return Records() != RecordsOf(saved_); }
+  void Saved() { saved_ = slots_; }  // they have been written as they are
+  void Revert() {                    // to what was loaded or saved last
+    slots_ = saved_;
+    ShowOrFirst(shown_);
+  }
+
+  CellList& List() { return list_; }  // for List_SetNone and the like; its selection is not to be set
+
+ private:
+  // A record keeps its slot, whatever is sorted or removed: the list's rows are slot numbers.
+  using Slots = std::vector<std::optional<Rec>>;
+  static constexpr int None = -1;
+
+  static std::vector<Rec> RecordsOf(const Slots& slots) {
+    std::vector<Rec> records;
+    for (const std::optional<Rec>& slot : slots)
+      if (slot) records.push_back(*slot);
+    return records;
+  }
+
+  std::vector<ListColumn<int>> SlotColumns() const {
+    std::vector<ListColumn<int>> columns;
+    for (const ListColumn<Rec>& column : setup_.columns)
+      columns.push_back({column.title, column.chars, column.align,
+                         [this, &column](int slot) { return Has(slot) ? column.text(*slots_[slot]) : std::string(); }});
+    return columns;
+  }
+
+  bool Has(int slot) const { return slot >= 0 && slot < static_cast<int>(slots_.size()) && slots_[slot]; }
+  int SelectedSlot() const { return list_.Selected() ? *list_.Selected() : None; }
+
+  std::vector<int> Order() const {
+    std::vector<int> order;
+    for (int slot = 0; slot < static_cast<int>(slots_.size()); ++slot)
+      if (slots_[slot]) order.push_back(slot);
+    if (setup_.before)
+      std::ranges::stable_sort(order, [this](int a, int b) { return setup_.before(*slots_[a], *slots_[b]); });
+    return order;
+  }
+
+  int Find(const std::function<bool(const Rec&)>& wanted) const {
+    for (const int slot : Order())
+      if (wanted(*slots_[slot])) return slot;
+    return None;
+  }
+
+  bool TakeEdits(ItemId hit) {
+    Rec* record = Shown();
+    if (!record) return true;
+    const Rec before = *record;
+    const bool taken = fields_.Accept(hit, *record) && (!setup_.accept || setup_.accept(hit, *record));
+    if (!(*record == before)) ShowRows(SelectedSlot());  // a fast user may have clicked another row already
+    return taken;
+  }
+
+  bool MayLeave() { return !Shown() || !setup_.mayLeave || setup_.mayLeave(*Shown()); }
+
+  bool GoTo(int slot) {
+    if (slot == shown_) return true;
+    if (!MayLeave()) return false;
+    ShowOrFirst(slot);
+    return true;
+  }
+
+  void ShowOrFirst(int slot) {
+    ShowRecord(Has(slot) ? slot : Find([](const Rec&) { return true; }));
+  }
+
+  void ShowRecord(int slot) {
+    shown_ = slot;
+    ShowRows(slot);
+    const Rec* record = Shown();
+    for (const Field<Rec>& field : setup_.fields)
+      for (int n = 0; n < field.items; ++n) DlgItem_Enable(field.item + n, record != nullptr);
+    for (const ItemId item : setup_.needRecord) DlgItem_Enable(item, record != nullptr);
+    fields_.Replace(record ? *record : Rec{});
+    if (setup_.show) setup_.show(record);
+  }
+
+  void ShowRows(int selected) {
+    list_.Show(Order());
+    const std::vector<int>& rows = list_.Rows();
+    const auto row = std::ranges::find(rows, selected);
+    List_SelectRow(list_, row == rows.end() ? -1 : static_cast<int>(row - rows.begin()));
+  }
+
+  DetailSetup<Rec> setup_;
+  Slots slots_, saved_;
+  int shown_ = None;
+  Fields<Rec> fields_;
+  RowList<int> list_;
+};
