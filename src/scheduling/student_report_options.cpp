@@ -2,6 +2,8 @@
 
 #include "attendance/day_fields.h"
 #include "attendance/reason_list.h"
+#include "scheduling/term_choice.h"
+#include "session/preferences.h"
 #include "students/which_students.h"
 
 namespace {
@@ -14,13 +16,23 @@ constexpr WhichItems whichItems{.kinds = 2401,
                                 .chosen = 2602,
                                 .add = 1062,
                                 .remove = 1063};
-constexpr ItemId chooseReasons = 1061, reasonsSummary = 2520;
+constexpr ItemId chooseReasons = 1061, reasonsSummary = 2520, termBox = 2510, fileCardLabels = 1002,
+                 includePhoto = 1003;
+constexpr ItemId dayItems[] = {2504, 1104, 2506, 2505, 1105, 2507};
+constexpr TermItems termItems{.popup = 2702, .firstRadio = 2421};
 
 struct Days {
   int from, to;
   bool operator==(const Days&) const = default;
 };
 }  // namespace
+
+bool CompleteStudentChoice(WhichStudents& which, StudentSelection& students) {
+  const bool formerStudentsToo = Dlg_Event().alt;
+  if (!which.Complete()) return false;
+  students.members = !formerStudentsToo;
+  return true;
+}
 
 bool ReferenceCardsOptionsDialog(ReferenceCardsOptions& options, const SchoolCalendar& calendar) {
   const DlgScope dialog(116);
@@ -31,6 +43,7 @@ bool ReferenceCardsOptionsDialog(ReferenceCardsOptions& options, const SchoolCal
   fields.Show(days);
   const bool withReasons = options.Mode == ReferenceCardsOptions::ClassroomAttendance;
   for (const ItemId item : {chooseReasons, reasonsSummary}) DlgItem_Show(item, withReasons);
+  for (const ItemId item : {termBox, fileCardLabels, includePhoto}) DlgItem_Hide(item);
   DlgItem_SelectText(whichItems.from);
   Win_Show(dialog);
   for (;;) {
@@ -39,12 +52,34 @@ bool ReferenceCardsOptionsDialog(ReferenceCardsOptions& options, const SchoolCal
     if (!fields.Accept(hit, days) || which.Accept(hit)) continue;
     if (hit == Cancel) return false;
     if (hit == chooseReasons) ValidReasonsDialog(options.Reasons);
-    if (hit != OK) continue;
-    const bool formerStudentsToo = Dlg_Event().alt;
-    if (!which.Complete()) continue;
-    options.students.members = !formerStudentsToo;
+    if (hit != OK || !CompleteStudentChoice(which, options.students)) continue;
     options.FromDay = std::min(days.from, days.to);
     options.ToDay = std::max(days.from, days.to);
     return true;
+  }
+}
+
+bool ReferenceCardsOptionsDialog(ReferenceCardsOptions& options) {
+  const DlgScope dialog(116);
+  Win_SetTitle(dialog, "Reference Cards");
+  WhichStudents which(whichItems, options.students);
+  for (const ItemId item : dayItems) DlgItem_Hide(item);
+  for (const ItemId item : {chooseReasons, reasonsSummary}) DlgItem_Hide(item);
+  TermChoice_Show(termItems, options.term);
+  DlgItem_SetCheck(fileCardLabels, options.FileCardLabels);
+  DlgItem_SelectText(whichItems.from);
+  Win_Show(dialog);
+  for (;;) {
+    const bool photoPossible = options.FileCardLabels && Preferences.PhotoVendor != 0;
+    if (!photoPossible) options.IncludePhoto = false;
+    DlgItem_Enable(includePhoto, photoPossible);
+    DlgItem_SetCheck(includePhoto, options.IncludePhoto);
+    const ItemId hit = Dlg_Modal();
+    if (which.Accept(hit)) continue;
+    TermChoice_Accept(termItems, hit, options.term);
+    options.FileCardLabels = DlgItem_GetCheck(fileCardLabels);
+    options.IncludePhoto = DlgItem_GetCheck(includePhoto);
+    if (hit == Cancel) return false;
+    if (hit == OK && CompleteStudentChoice(which, options.students)) return true;
   }
 }

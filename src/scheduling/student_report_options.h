@@ -1,15 +1,24 @@
 #pragma once
-// Window: which students, and which school days, a "Report for a Student" covers.
+// Window: which students get Reference Cards, or a "Report for a Student", and for which term or school days.
 #include "attendance/period_lists.h"
 #include "session/school_calendar.h"
+#include "session/terms.h"
 #include "students/student_selection.h"
 
 struct ReferenceCardsOptions {
-  enum { DailyAttendance, ClassroomAttendance } Mode;
+  enum { ReferenceCards, DailyAttendance, ClassroomAttendance } Mode;
   StudentSelection students = {};
   int FromDay = 1, ToDay = SchoolDayCount;  // day numbers; they come back in order
   // ClassroomAttendance only, whose caller has read the reasons.
   PeriodAttendanceCriterion::ReasonFlags Reasons = PeriodAttendanceCriterion::AllReasons;
+  // ReferenceCards only, which ask for no days.
+  TermChoice term = {};
+  bool FileCardLabels = false, IncludePhoto = false;
 };
 
 bool ReferenceCardsOptionsDialog(ReferenceCardsOptions&, const SchoolCalendar&);  // false: cancelled
+bool ReferenceCardsOptionsDialog(ReferenceCardsOptions&);                         // in the mode ReferenceCards
+
+// For OK in a dialog that chooses students for forms: with the Alt key held, former students count too.
+class WhichStudents;
+bool CompleteStudentChoice(WhichStudents&, StudentSelection&);  // false: the user has something to correct

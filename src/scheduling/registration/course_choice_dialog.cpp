@@ -28,7 +28,7 @@ std::optional<std::vector<int>> typedRange() {
   const std::optional<int> first = courseIn(from), last = first ? courseIn(to) : first;
   if (!last) return {};
   std::vector<int> courses;
-  for (int course = *first; course <= *last; ++course) courses.push_back(course);
+  for (int course = std::min(*first, *last); course <= std::max(*first, *last); ++course) courses.push_back(course);
   return courses;
 }
 

@@ -4,5 +4,5 @@
 #include <string_view>
 #include <vector>
 
-// Their numbers, ascending; no courses where the range runs backwards or none was added. None: cancelled.
+// Their numbers, ascending; a range may be typed backwards. None: cancelled.
 std::optional<std::vector<int>> CourseChoiceDialog(std::string_view title);

@@ -1,3 +1,13 @@
+#include "scheduling/class_lists/class_lists.h"
+#include "scheduling/class_lists/registration_list.h"
+#include "scheduling/course_list/course_data_list.h"
+#include "scheduling/loads/course_tally.h"
+#include "scheduling/loads/load_print.h"
+#include "scheduling/loads/utilization.h"
+#include "scheduling/student_forms/student_schedules.h"
+#include "scheduling/student_forms/verify_registration.h"
+#include "scheduling/student_reports/registration_check.h"
+#include "scheduling/student_reports/schedule_table.h"
 #include "shell/commands.h"
 
 namespace {
@@ -18,28 +28,31 @@ constexpr Command develop[] = {
 };
 constexpr Command schedules[] = {
     {901, "Edit Schedules", nullptr, {}, Login::Any, true},
-    {902, "Print Schedules"},
-    {903, "Reference Cards"},
-    {904, "Schedule Table"},
-    {905, "Verify Registration"},
-    {906, "Registration Check"},
+    {902, "Print Schedules", Run<PrintSchedulesCommand>},
+    {903, "Reference Cards", Run<ReferenceCardsCommand>},
+    {904, "Schedule Table", Run<ScheduleTableCommand>},
+    {905, "Verify Registration", Run<VerifyRegistrationCommand>},
+    {906, "Registration Check", Run<RegistrationCheckCommand>},
     {907, "Add Courses", nullptr, Changes(Schedules)},
 };
 constexpr Command courses[] = {
     {1001, "Edit Course Data"},
-    {1002, "Course Data List"},
-    {1003, "Class Lists"},
+    {1002, "Course Data List", Run<CourseDataListCommand>},
+    {1003, "Class Lists", Run<ClassListsCommand>},
     {1004, "Drop Courses", nullptr, Changes(Schedules)},
-    {1005, "Course Tally"},
-    {1006, "Load Print"},
-    {1007, "Course Registration"},
+    {1005, "Course Tally", Run<CourseTallyCommand>},
+    {1006, "Load Print", Run<LoadPrintCommand>},
+    {1007, "Course Registration", Run<CourseRegistrationCommand>},
     {1008, "Unscheduled Students"},
     {1009, "Courses To Add", nullptr, Changes(Schedules)},
     {1010, "Course Disaggregation Data"},
     Line,
     {1012, "Import Course Data from Prior Year", nullptr, Changes(Schedules)},
 };
-constexpr Command utilization[] = {{1101, "Teacher Utilization"}, {1102, "Room Utilization"}};
+constexpr Command utilization[] = {
+    {1101, "Teacher Utilization", Run<TeacherUtilizationCommand>},
+    {1102, "Room Utilization", Run<RoomUtilizationCommand>},
+};
 constexpr Command study[] = {{1201, "Edit Data"}, {1202, "Study Analysis"}, {1203, "Study Lists"}};
 constexpr Command prerequisites[] = {
     {21301, "Edit Prerequisites"},

@@ -1,0 +1,61 @@
+#include "scheduling/student_forms/form_options.h"
+
+#include <algorithm>
+
+#include "platform/dialogs.h"
+#include "scheduling/student_report_options.h"
+#include "scheduling/term_choice.h"
+#include "session/preferences.h"
+#include "students/which_students.h"
+
+namespace scheduling {
+namespace {
+constexpr WhichItems whichItems{.kinds = 2401,
+                                .from = 1101,
+                                .to = 1102,
+                                .pickUp = 1103,
+                                .find = 1104,
+                                .students = 2601,
+                                .chosen = 2602,
+                                .add = 1061,
+                                .remove = 1062};
+constexpr TermItems termItems{.popup = 2701, .firstRadio = 2421};
+constexpr ItemId termBox = 2510, firstHeight = 2411, withAddress = 2415;
+
+std::optional<FormOptions> ask(Dialog dialog, StudentSelection students) {
+  FormOptions options{.students = std::move(students), .term = TermChoice_Default()};
+  WhichStudents which(whichItems, options.students);
+  TermChoice_Show(termItems, options.term);
+  Radio_Check(firstHeight, std::clamp<int>(Preferences.FormHeight, 1, static_cast<int>(FormSize::TwoUp)));
+  DlgItem_SelectText(options.students.by == PickBy::Chosen ? whichItems.find : whichItems.from);
+  Win_Show(dialog);
+  for (;;) {
+    const ItemId hit = Dlg_Modal();
+    if (which.Accept(hit)) continue;
+    TermChoice_Accept(termItems, hit, options.term);
+    if (hit == Cancel) return {};
+    if (hit == OK && CompleteStudentChoice(which, options.students)) break;
+  }
+  Preferences.FormHeight = Radio_Get(firstHeight, withAddress - firstHeight + 1);
+  options.size = static_cast<FormSize>(Preferences.FormHeight);
+  return options;
+}
+}  // namespace
+
+std::optional<FormOptions> StudentSchedulesOptionsDialog(int pickedStudent) {
+  const DlgScope dialog(113);
+  StudentSelection students;
+  if (pickedStudent) {
+    students.by = PickBy::Chosen;
+    students.chosen = {pickedStudent};
+  }
+  return ask(dialog, students);
+}
+
+std::optional<FormOptions> VerifyRegistrationFormsDialog() {
+  const DlgScope dialog(113);
+  Win_SetTitle(dialog, "Verify Registration");
+  for (const ItemId item : {termBox, withAddress}) DlgItem_Hide(item);
+  return ask(dialog, {});
+}
+}  // namespace scheduling

@@ -1,0 +1,176 @@
+#include "scheduling/student_forms/schedule_form.h"
+
+#include <algorithm>
+
+#include "scheduling/study_halls.h"
+#include "session/admin_info.h"
+#include "session/student_index.h"
+#include "students/student_pictures.h"
+#include "students/student_values.h"
+
+namespace scheduling {
+namespace {
+// What some districts have asked for.
+bool isDistrict(std::initializer_list<int> districts) { return std::ranges::count(districts, DistrictNumber) > 0; }
+bool ShowsAdvisorAsHomeroom() { return isDistrict({1253, 1763}); }
+bool ShowsBusAsHomeroom() { return isDistrict({1613}); }
+bool ShowsLockerCombination() { return !isDistrict({1083, 1187, 1213, 1425}); }
+bool ShowsCounselor() { return isDistrict({1213}); }
+bool ShowsStudyHalls() { return !isDistrict({1214, 2285, 2425, 2569, 2584, 2738}); }
+bool ShowsStudentNumberInHeader() { return !isDistrict({1425}); }
+bool hidesLeadingStar() { return isDistrict({1019}); }
+const char* StudyHallLabel() {
+  if (isDistrict({1120, 1212, 1937})) return "No Class Chosen";
+  return isDistrict({1524}) ? "Open" : "Study";
+}
+
+// The district that shows a counselor keeps that teacher's number as the state ID.
+std::string stateIDItem(const StudentSummaryRecord& student) {
+  if (ShowsCounselor()) {
+    const auto& names = CurrentAdminInfo->TeacherNames;
+    const int teacher = Num_FromText(student.GeneralStateID);
+    return teacher >= 0 && teacher < std::ssize(names) ? "Counselor - " + names[teacher].str() : "Counselor - ??";
+  }
+  if (StateSelector == Minnesota) return "MARSS - " + student.GeneralStateID.str();
+  return StateSelector == SouthDakota ? "SD SIMS - " + student.GeneralStateID.str() : "";
+}
+
+std::string courseNameOf(const SchedulePrintLine& line) {
+  if (line.Course == StudyHallCourse) return StudyHallLabel();
+  const std::string name = allCourses[line.Course].CourseName.str();
+  return hidesLeadingStar() && name.starts_with('*') ? name.substr(1) : name;
+}
+
+class FormDrawing {
+ public:
+  FormDrawing(const ScheduleForm& form, const FormStudent& student, const ContactRecord& contact, FormPlace place)
+      : form_(form), student_(student.summary), schedule_(student.schedule), contact_(contact), place_(place) {}
+
+  void draw() const {
+    nextLine();
+    drawNameLine();
+    if (student_.Grade > LastGrade) {
+      nextLine();
+      put(0, "This student record is not in the range Grade 0 - 12.");
+      return;
+    }
+    drawParticulars();
+    if (form_.withPhoto) drawPhoto();
+    drawLines();
+    if (form_.withAddress) drawAddress();
+  }
+
+ private:
+  static int chars(double count) { return static_cast<int>(count * PrintJob.charWidth); }
+  static void nextLine(double lines = 1) { PrintJob.lineY += static_cast<int>(lines * PrintJob.lineHeight); }
+  void put(int x, std::string_view text, Align align = Align::Left) const {
+    if (!text.empty()) ReportText_At(place_.left + x, align, text);
+  }
+  void putWithin(int x, int end, std::string_view text) const { put(x, Text_TruncateToWidth(end - x, text)); }
+
+  void drawNameLine() const {
+    std::string header = Fmt("%-27s %-25s %d-%d", DistrictNameText.c_str(), BuildingNameText.c_str(), CurrentSchoolYear,
+                             CurrentSchoolYear + 1);
+    if (ShowsStudentNumberInHeader()) header += Fmt("  #%d", student_.StudentID);
+    put(0, Text_TruncateToWidth(phoneEnd_ - chars(5), header, true));
+    put(phoneEnd_, "Gr " + GradeCodeText(student_.Grade), Align::Right);
+    putWithin(contactX_, right_, FormatStudentName_LastFirst(student_));
+    nextLine();
+  }
+
+  void drawParticulars() const {
+    put(0, TermNames[form_.term]);
+    if (student_.Homeroom)
+      put(chars(12), Fmt("%s - %s", ShowsAdvisorAsHomeroom() ? "HR " : "Adv", AdvisorText(student_).c_str()));
+    if (student_.BusNumber)
+      put(std::min(chars(42), lockerX_ - chars(9)),
+          Fmt("%s - %d", ShowsBusAsHomeroom() ? "HR " : "Bus", student_.BusNumber));
+    put(lockerX_, lockerItem(student_));
+    put(lockerX_ + chars(14), Str_Trim({&student_.Gender, student_.Gender ? 1u : 0u}));
+    put(phoneEnd_, BirthDateText(student_), Align::Right);
+    putWithin(contactX_, right_, FormatContactName(contact_));
+    nextLine();
+
+    put(0, shortDateToday());
+    put(chars(19), stateIDItem(student_));
+    if (ShowsLockerCombination()) put(lockerX_, combinationItem(student_));
+    put(phoneEnd_, homePhoneItem(contact_), Align::Right);
+    putWithin(contactX_, right_, contact_.Address);
+    nextLine();
+
+    putWithin(contactX_, right_, Str_Trim(FormatCityStateZip(contact_)));
+    nextLine();
+  }
+
+  void drawPhoto() const {
+    const int left = place_.left + contactX_, top = PrintJob.lineY + PrintJob.lineHeight * 7 / 10;
+    DrawStudentPicture(student_.StudentID, {left, top, left + chars(10), top + 6 * PrintJob.lineHeight});
+  }
+
+  void drawLines() const {
+    std::vector<SchedulePrintLine> lines = classLines(schedule_, form_.term);
+    if (ShowsStudyHalls()) std::ranges::move(studyLines(schedule_, student_.Grade, form_.term), back_inserter(lines));
+    std::ranges::stable_sort(lines, ScheduleLineBefore);
+    for (std::size_t n = 0; n < lines.size() && PrintJob.lineY + PrintJob.lineHeight <= place_.bottom; ++n) {
+      drawLine(lines[n]);
+      nextLine();
+      if (n + 1 < lines.size() && ScheduleTermGroupDiffers(lines[n].Term, lines[n + 1].Term)) drawGroupRule();
+    }
+  }
+
+  void drawLine(const SchedulePrintLine& line) const {
+    const bool study = line.Course == StudyHallCourse;
+    put(chars(7), std::to_string(line.Period), Align::Right);
+    put(chars(8), courseNameOf(line));
+    if (!study) put(chars(28), std::to_string(line.Course), Align::Right);
+    put(chars(29), line.TermText);
+    if (study) return putWithin(chars(36), form_.withPhoto ? contactX_ : right_, line.StudyRooms);
+    const std::string days = cycleDaysText(GetSectionDaysMet(line.Course, line.Section));
+    for (std::size_t day = 0; day < days.size(); ++day)
+      if (days[day] != ' ') put(chars(36 + 1.2 * day), days.substr(day, 1));
+    put(teacherX_, GetSectionTeacherName(line.Course, line.Section));
+    put(roomX_, GetSectionRoomName(line.Course, line.Section));
+  }
+
+  void drawGroupRule() const {
+    const int end = roomX_ + chars(20);
+    nextLine(0.25);
+    Pen_Move(place_.left + chars(5), PrintJob.lineY);
+    Pen_Line(place_.left + (form_.withPhoto ? std::min(end, contactX_ - chars(1)) : end), PrintJob.lineY);
+    nextLine(0.25);
+  }
+
+  void drawAddress() const {
+    const Rect& paper = PrintJob.pageRect;
+    const int top = paper.top + inches(10.05) - PrintJob.lineHeight * 7 / 10;
+    if (PrintJob.lineY <= top) {
+      PrintJob.lineY = top;
+      for (const std::string& line :
+           {FormatContactName(contact_), contact_.Address.str(), FormatCityStateZip(contact_)}) {
+        ReportText_At(paper.left + inches(1.25), Align::Left, line);
+        nextLine();
+      }
+    }
+    const int fold = paper.top + inches(7.37);
+    Pen_Move(PrintJob.pageWidth, fold);
+    Pen_Line(PrintJob.pageWidth - chars(2), fold);
+  }
+
+  const ScheduleForm& form_;
+  const StudentSummaryRecord& student_;
+  const StuSchedGradesRec& schedule_;
+  const ContactRecord& contact_;
+  const FormPlace place_;
+  // From the form's left edge.
+  const int lockerX_ = (PrintJob.pageRect.left + inches(8.5)) / 2 - chars(7);
+  const int phoneEnd_ = lockerX_ + chars(28), contactX_ = phoneEnd_ + chars(2);
+  const int teacherX_ = chars(38 + 1.2 * CycleDayCount), roomX_ = teacherX_ + chars(18);
+  const int right_ = PrintJob.pageWidth - place_.left;
+};
+}  // namespace
+
+void drawScheduleForm(const ScheduleForm& form, const FormStudent& student, const ContactRecord& contact,
+                      FormPlace place) {
+  FormDrawing(form, student, contact, place).draw();
+}
+}  // namespace scheduling

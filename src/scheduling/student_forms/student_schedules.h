@@ -1,0 +1,16 @@
+#pragma once
+// Window: students' schedules as printed forms, as reference cards and as a text file.
+#include "scheduling/student_forms/form_options.h"
+
+void PrintSchedulesCommand();
+void PrintSchedulesFromEditWindow(int recordNumber);  // the dialog opens with this student picked
+void ReferenceCardsCommand();
+
+// Every student's classes of the whole year; asks for the file. False: cancelled, or the user knows why not.
+enum class FormerStudents { Without, With };
+bool ExportsMenu_StudentSchedules(FormerStudents = FormerStudents::Without);
+
+namespace scheduling {
+enum class Photo { Without, With };
+void PrintStudentSchedules(const FormOptions&, Photo = Photo::Without);  // courses, teachers and study halls are loaded
+}  // namespace scheduling

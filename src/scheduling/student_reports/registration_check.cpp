@@ -1,0 +1,60 @@
+#include "scheduling/student_reports/registration_check.h"
+
+#include "reports/table_report.h"
+#include "scheduling/report_options.h"
+#include "session/student_index.h"
+#include "students/student_values.h"
+
+namespace scheduling {
+namespace {
+struct RegistrationCheckOptions : GradeRange {
+  StudentSort SortBy = StudentSort::Name;
+  double MinCredits = 6;
+  bool operator==(const RegistrationCheckOptions&) const = default;
+};
+
+bool RegistrationCheckDialog(RegistrationCheckOptions& options) {
+  using Options = RegistrationCheckOptions;
+  constexpr ItemId credits = 1103;
+  const DlgScope dialog(117);
+  DlgItem_SetText(credits, Fmt("%.1f", options.MinCredits));
+  if (!askOptions<Options>(dialog, {fromGrade(), toGrade(), Field_Radio(2401, 2, &Options::SortBy)}, options))
+    return false;
+  options.MinCredits = static_cast<double>(FieldText_Decimal(credits, 3).value_or(0)) / 1000;
+  return true;
+}
+
+struct Row {
+  const StudentSummaryRecord& student;
+  double credits;
+};
+// clang-format off
+const std::vector<ListColumn<Row>> columns{
+    {"Student", 26, Align::Left,  [](const Row& row) { return FormatStudentName_LastFirst(row.student); }},
+    {"Grade",    5, Align::Right, [](const Row& row) { return GradeCodeText(row.student.Grade); }},
+    {"Credits",  9, Align::Right, [](const Row& row) { return Fmt("%1.3f", row.credits); }}};
+// clang-format on
+
+void RegistrationCheckReport(const RegistrationCheckOptions& options) {
+  const auto run = StudentRun::load(Rows::Schedules);
+  if (!run) return;
+  const std::vector<RunStudent> students = studentsOfGrades(*run, options, options.SortBy);
+  if (students.empty()) return;
+  const std::string title =
+      options.MinCredits == 1 ? "  Students listed below are registered for fewer than 1 credit for the year."
+                              : Fmt("  Students listed below are registered for fewer than %1.3f credits for the year.",
+                                    options.MinCredits);
+  TableReport<Row> report(
+      columns, {.name = "Registration Check", .titles = {title}, .none = "Every student of these grades has enough."});
+  for (const RunStudent& student : students)
+    if (const double credits = sumOf(registeredCredits(*student.grades)); credits < options.MinCredits)
+      report.add({*student.summary, credits});
+  report.preview();
+}
+}  // namespace
+}  // namespace scheduling
+
+void RegistrationCheckCommand() {
+  scheduling::RegistrationCheckOptions options;
+  if (LoadCourseData() && RegistrationCheckDialog(options)) RegistrationCheckReport(options);
+}

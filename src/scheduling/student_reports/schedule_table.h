@@ -1,0 +1,4 @@
+#pragma once
+// Window: where every student is in each period of one quarter or trimester.
+
+void ScheduleTableCommand();

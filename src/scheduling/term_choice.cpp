@@ -1,0 +1,30 @@
+#include "scheduling/term_choice.h"
+
+#include "platform/dialogs.h"
+#include "platform/popups.h"
+#include "session/preferences.h"
+
+namespace {
+constexpr int StructureMenu = 5600, TermCount = 3;
+}
+
+TermChoice TermChoice_Default() { return DefaultTermChoice(Preferences.MarkingSystem, Preferences.GradingPeriod); }
+
+void TermChoice_Show(const TermItems& items, TermChoice& choice) {
+  Popup_Show(items.popup, StructureMenu, choice.structure);
+  for (int n = 1; n <= TermCount; ++n) {
+    const TermType term = TermChoiceToTermType({choice.structure, n});
+    const bool offered = term != Term::Year || items.withYear;
+    DlgItem_SetText(items.firstRadio + n - 1, TermNames[term]);
+    DlgItem_Show(items.firstRadio + n - 1, offered);
+    if (!offered && choice.term == n) choice.term = 1;
+  }
+  Radio_Check(items.firstRadio, choice.term);
+}
+
+void TermChoice_Accept(const TermItems& items, ItemId hit, TermChoice& choice) {
+  if (hit >= items.firstRadio && hit < items.firstRadio + TermCount) choice.term = hit - items.firstRadio + 1;
+  if (hit != items.popup || !Popup_TrackAtItem(hit, choice.structure)) return;
+  choice.term = 1;
+  TermChoice_Show(items, choice);
+}

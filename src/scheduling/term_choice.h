@@ -1,0 +1,12 @@
+#pragma once
+// Window: the part of a dialog where the user chooses semesters or trimesters, and one of three terms.
+#include "platform/basics.h"
+#include "session/terms.h"
+
+struct TermItems {
+  ItemId popup, firstRadio;
+  bool withYear = true;  // after the semesters stands the whole year
+};
+TermChoice TermChoice_Default();  // the term of the workstation's grading period
+void TermChoice_Show(const TermItems&, TermChoice&);
+void TermChoice_Accept(const TermItems&, ItemId hit, TermChoice&);  // for every hit of the dialog

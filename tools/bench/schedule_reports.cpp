@@ -1,0 +1,52 @@
+// Every schedule and every class list of the open building, from the command to the preview.
+#include <cstdlib>
+
+#include "bench.h"
+#include "scheduling/class_lists/class_lists.h"
+#include "scheduling/report_options.h"
+#include "scheduling/student_forms/student_schedules.h"
+#include "scheduling/study_halls.h"
+#include "session/student_index.h"
+#include "sql/names.h"
+#include "user.h"
+
+namespace {
+using namespace scheduling;
+constexpr int Semesters = 2, WholeYear = 3;
+
+void closePreview() { Dlg_Front()->findChild<QPushButton*>("cancel_2")->click(); }
+
+void schedules() {
+  FormOptions options{.term = {.term = WholeYear}, .size = FormSize::TwoUp};
+  options.students.by = PickBy::All;
+  const BenchUser clerk(closePreview);
+  PrintStudentSchedules(options);
+}
+
+void classLists() {
+  const BenchUser clerk(closePreview);
+  PrintClassLists({.MarkingSystem = Semesters, .GradingPeriod = WholeYear});
+}
+
+void readSchedules() {
+  for (const TableName* table : {&names::ScheduleGrades, &names::ScheduleGradesOther})
+    bareLoop("SELECT * FROM " + SqlName(*table));
+}
+
+void readSchedulesAndContacts() {
+  readSchedules();
+  for (const TableName* table : {&names::Contacts, &names::StuContactRef, &names::StuContactRefOther})
+    bareLoop("SELECT * FROM " + SqlName(*table));
+}
+
+void load() {
+  if (!RefreshMemoryList() || !loadCoursesAndTeachers() || !ReadStudyData()) std::exit(1);
+}
+
+void addCases(std::vector<BenchCase>& cases) {
+  cases.push_back({"schedule reports: all schedules", schedules, readSchedulesAndContacts, load});
+  cases.push_back({"schedule reports: all class lists", classLists, readSchedules, load});
+}
+}  // namespace
+
+const BenchCases announced{addCases};
