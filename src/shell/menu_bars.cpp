@@ -3,6 +3,7 @@
 #include <initializer_list>
 #include <string>
 
+#include "discipline/discipline_records.h"
 #include "platform/alerts.h"
 #include "platform/main_window.h"
 #include "platform/text.h"
@@ -130,6 +131,10 @@ bool CommandAllowed(int id) {
 
 void DoMenuCommand(int id) {
   if (!CommandAllowed(id)) return Sound_Beep();
+  if (id == commandOf(Module::Discipline) && Login_IsDistrictLevel()) {
+    Main_PressButton(commandOf(OpenModule));
+    return WarningBox(DisciplineNeedsBuilding);
+  }
   if (id >= firstButton && id < firstButton + static_cast<int>(std::size(buttons)))
     return SwitchModuleMenuBar(buttons[id - firstButton].module);
   const Command& command = *find(id).command;

@@ -1,0 +1,135 @@
+#include "discipline/discipline_records.h"
+
+#include <algorithm>
+
+#include "platform/alerts.h"
+#include "session/ensure_tables.h"
+#include "session/rights.h"
+#include "session/session.h"
+#include "sql/locks.h"
+
+namespace {
+constexpr const char* readError = "Error reading a Discipline record.";
+constexpr const char* noLongerExists = "This record no longer exists.";
+
+void NormaliseDisciplineRecord(DisciplineRec& record) {
+  for (std::int16_t* code : {&record.ViolationCode, &record.ConsequenceCode1, &record.ConsequenceCode2})
+    if (*code < 0 || *code > LastDisciplineCode) *code = 0;
+}
+
+void tellFailure(const SqlErrorList& errors, std::int32_t recordNum, std::string_view otherwise) {
+  if (SqlStateToErrorCode(errors) == 1)
+    WarningBox(Fmt("Record %d is locked by another user. Please try again later.", recordNum));
+  else
+    DisplaySqlError(otherwise, errors);
+}
+
+bool mayChange() {
+  if (!MayChange(Right::Discipline)) Alert_ReadOnlyRights();
+  return MayChange(Right::Discipline);
+}
+}  // namespace
+
+bool SetDisciplineTableNames(std::int32_t building) {
+  for (TableName* table : {&names::Consequences, &names::Violations, &names::Discipline}) {
+    if (!SqlEnsureTableExists(*table)) return false;
+    table->set(table->made(CurrentSchoolYear, building));
+  }
+  return true;
+}
+
+std::optional<DisciplineCodeTables> ReadViolationsAndConsequences() {
+  DisciplineCodeTables tables;
+  SqlErrorList errors;
+  if (SqlSucceeded(SqlFetchAll_Consequences(errors, tables.consequences, false)) &&
+      SqlSucceeded(SqlFetchAll_Violations(errors, tables.violations, false)))
+    return tables;
+  DisplaySqlError("Error reading discipline data.", errors);
+  return {};
+}
+
+std::optional<DisciplineCodeTables> OpenDiscipline() {
+  if (!MayRead(Right::Discipline)) return {};
+  if (Login_IsDistrictLevel()) {
+    WarningBox(DisciplineNeedsBuilding);
+    return {};
+  }
+  if (!SetDisciplineTableNames(LoggedInBuilding())) return {};
+  return ReadViolationsAndConsequences();
+}
+
+std::string DisciplinePeriod::daysText() const { return Date_ToText(from) + " to " + Date_ToText(to); }
+
+std::string DisciplinePeriod::includedText(std::string_view what) const {
+  if (isAll()) return "Included: All " + std::string(what) + " to date.";
+  return "Included: " + std::string(what) + " from " + daysText() + ".";
+}
+
+DisciplineQuery DisciplinePeriod::query() const {
+  constexpr Seconds1904 lastSecond = 24 * 60 * 60 - 1;
+  if (to == 0) return {.from = from};
+  return {.from = std::min(from, to), .to = std::max(from, to) + lastSecond};
+}
+
+std::optional<std::vector<DisciplineRec>> LoadDisciplineRecords(const DisciplineQuery& query) {
+  std::vector<DisciplineRec> records;
+  SqlErrorList errors;
+  if (!SqlSucceededOrNoData(SqlFetchAll_Discipline(errors, records, query))) {
+    DisplaySqlError(readError, errors);
+    return {};
+  }
+  std::ranges::for_each(records, NormaliseDisciplineRecord);
+  return records;
+}
+
+DisciplineRead ReadDisciplineRecord(std::int32_t recordNum, bool lock, DisciplineRec& record) {
+  SqlErrorList errors;
+  DisciplineRec stored;
+  Rc rc = lock ? SqlStartTransaction(errors) : Rc{0};
+  if (SqlSucceeded(rc)) rc = SqlFetchByRecordNum_Discipline(errors, stored, recordNum, lock);
+  if (SqlSucceeded(rc)) {
+    record = stored;
+    NormaliseDisciplineRecord(record);
+    return DisciplineRead::Found;
+  }
+  if (lock) ReleaseRows();
+  if (SqlIsNoData(rc)) {
+    WarningBox(noLongerExists);
+    return DisciplineRead::Gone;
+  }
+  tellFailure(errors, recordNum, readError);
+  return DisciplineRead::Failed;
+}
+
+bool WriteDisciplineRecord(DisciplineRec& record) {
+  if (!mayChange()) return false;
+  if (!RowsStillLocked()) ReleaseRows();  // after a lost connection, so that Done can be tried again
+  SqlErrorList errors;
+  Rc rc = SqlSaveRecord_Discipline(errors, record);
+  if (SqlSucceeded(rc)) rc = SqlCommit(errors);
+  if (SqlIsNoData(rc))
+    WarningBox(noLongerExists);
+  else if (!SqlSucceeded(rc))
+    tellFailure(errors, record.RecordNum, "Error writing Discipline records.");
+  return SqlSucceeded(rc);
+}
+
+DisciplineDelete DeleteDisciplineRecord(std::int32_t recordNum) {
+  if (!mayChange()) return DisciplineDelete::Failed;
+  SqlErrorList errors;
+  if (SqlSucceededOrNoData(SqlDelete_Discipline(errors, recordNum))) return DisciplineDelete::Done;
+  tellFailure(errors, recordNum, "Error deleting a Discipline record.");
+  return SqlStateToErrorCode(errors) == 1 ? DisciplineDelete::Locked : DisciplineDelete::Failed;
+}
+
+std::optional<int> DisciplineTime_Parse(std::string_view typed) {
+  if (typed.empty() || typed == " ") return 0;
+  const std::string text = Str_UpperCopy(typed);
+  const std::size_t colon = text.find(':');
+  const bool afternoon = text.ends_with(" PM");
+  if (!afternoon && !text.ends_with(" AM")) return {};
+  if (text.size() < 6 || colon == text.npos || colon != text.rfind(':') || colon == text.size() - 4) return {};
+  const int hours = Num_FromText(text), minutes = Num_FromText(text.substr(colon + 1));
+  if (hours < 1 || hours > 12 || minutes < 0 || minutes > 59) return {};
+  return ((hours % 12 + (afternoon ? 12 : 0)) * 60 + minutes) * 60;
+}

@@ -1,0 +1,45 @@
+#pragma once
+// A building's discipline records: one an incident, with a violation and up to two consequences that the building names
+// itself. When something fails the user has been told.
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "sql/tables/Sql_Discipline.h"
+
+constexpr int LastDisciplineCode = 99;  // code 0 is none, and has no name
+
+struct DisciplineCodeTables {
+  DisciplineCodeNames violations, consequences;
+};
+
+// The three tables are this building's from now on, and are made where they are missing.
+bool SetDisciplineTableNames(std::int32_t building);
+std::optional<DisciplineCodeTables> ReadViolationsAndConsequences();
+// What every command of the module begins with: the right to read, a building, its tables and their names.
+std::optional<DisciplineCodeTables> OpenDiscipline();
+inline constexpr const char* DisciplineNeedsBuilding = "Please log into a building to access Discipline.";
+
+// Two days, both included and in any order. One that is 0 leaves that end open.
+struct DisciplinePeriod {
+  Seconds1904 from = 0, to = 0;
+  bool operator==(const DisciplinePeriod&) const = default;
+
+  bool isAll() const { return from == 0 && to == 0; }
+  std::string daysText() const;                           // "10/01/17 to 10/20/17", in the order of typing
+  std::string includedText(std::string_view what) const;  // "Included: All Violations to date."
+  DisciplineQuery query() const;
+};
+
+// By date, or by referring person first. Codes that no table can name read as 0.
+std::optional<std::vector<DisciplineRec>> LoadDisciplineRecords(const DisciplineQuery&);
+
+enum class DisciplineRead { Found, Gone, Failed };
+// With a lock, which lasts until the record is written or the rows are released. The user is told of Gone too.
+DisciplineRead ReadDisciplineRecord(std::int32_t recordNum, bool lock, DisciplineRec&);
+bool WriteDisciplineRecord(DisciplineRec&);  // a new one gets its number
+enum class DisciplineDelete { Done, Locked, Failed };
+DisciplineDelete DeleteDisciplineRecord(std::int32_t recordNum);
+
+// "1:05 pm" as seconds since midnight. Blank: 0; no time: none.
+std::optional<int> DisciplineTime_Parse(std::string_view);

@@ -1,0 +1,159 @@
+#include "discipline/records/removal_pane.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "office/student_data/student_history_lists.h"
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "platform/lists.h"
+#include "session/rights.h"
+#include "session/session.h"
+#include "session/student_index.h"
+#include "state/iowa/removal_dialog.h"
+#include "state/iowa/removal_list.h"
+#include "students/student_records.h"
+
+namespace discipline {
+namespace {
+constexpr ItemId removalsLabel = 2503, removalList = 2602, incidentsLabel = 2504, incidentList = 2604;
+constexpr ItemId newButton = 1067, editButton = 1064, deleteButton = 1066;
+
+// What removals and incidents differ in.
+template <class Record, class Row>
+struct Kind {
+  ItemId list;
+  const std::vector<ListColumn<Row>>& columns;
+  std::vector<Row> (*numbered)(const std::vector<Record>&);
+  std::size_t most;
+  const char* tooMany;
+  Rc (*fetch)(SqlErrorList&, std::vector<Record>&, std::uint32_t stuRefNum, bool lock);
+  bool (*read)(int recordNumber, std::vector<Record>&);
+  bool (*write)(int recordNumber, const std::vector<Record>&);
+  Record (*fresh)();
+  bool (*dialog)(Record&, const StudentSummaryRecord&);  // none: New and Edit are grey
+};
+
+const Kind<RemovalRecord, NumberedRemoval> removals{
+    .list = removalList,
+    .columns = RemovalColumns,
+    .numbered = NumberRemovals,
+    .most = MaxRemovals,
+    .tooMany = "A maximum of %d Removals are allowed per student.",
+    .fetch = SqlFetchOneStudent_Removals,
+    .read = ReadStudentRecord_Removals,
+    .write = WriteStudentRecord_Removals,
+    .fresh = [] { return RemovalRecord{.Date = Date_Now(), .WeaponType = 'N'}; },
+    .dialog = [](RemovalRecord& removal, const StudentSummaryRecord&) { return EditARemovalDialog(removal); }};
+
+const Kind<IncidentRecord, NumberedIncident> incidents{
+    .list = incidentList,
+    .columns = IncidentColumns,
+    .numbered = NumberIncidents,
+    .most = MaxIncidents,
+    .tooMany = "A maximum of %d incidents are allowed per student.",
+    .fetch = SqlFetchStudent_Incidents_WI,
+    .read = ReadStudentRecord_Incidents,
+    .write = WriteStudentRecord_Incidents,
+    .fresh =
+        [] {
+          return IncidentRecord{Date_Now(), static_cast<std::int16_t>(CurrentSchoolYear + 1), "XX", "XX"};
+        },
+    .dialog = nullptr};
+
+template <class Record, class Row>
+class PaneOf : public RemovalPane {
+ public:
+  explicit PaneOf(const Kind<Record, Row>& kind)
+      : kind_(kind), list_(kind.list, kind.columns, {.doubleClick = editButton}) {
+    Dlg_MapKey(Key::Return, editButton, kind.list);
+  }
+
+  bool show(int recordNumber) override {
+    student_ = recordNumber;
+    std::vector<Record> records;
+    const bool read = kind_.read(student_, records);
+    std::ranges::stable_sort(records, {}, &Record::Date);
+    list_.Show(kind_.numbered(records));
+    List_SelectRow(list_, -1);
+    enableButtons();
+    return read;
+  }
+
+  void accept(ItemId hit) override {
+    if (hit == kind_.list) enableButtons();
+    const Row* selected = list_.Selected();
+    if (hit == newButton)
+      edit({});
+    else if (hit == editButton && selected && kind_.dialog)
+      edit(*selected);
+    else if (hit == deleteButton && selected)
+      remove(*selected);
+    else
+      return;
+    ReleaseRows();
+    show(student_);
+    DlgItem_SelectText(kind_.list);  // the button that had the focus may have turned grey
+  }
+
+ private:
+  void enableButtons() const {
+    DlgItem_Enable(newButton, kind_.dialog && MayChange(Right::Discipline));
+    DlgItem_Enable(editButton, kind_.dialog && list_.Selected());
+    DlgItem_Enable(deleteButton, list_.Selected() && MayChange(Right::Discipline));
+  }
+
+  // As they are now: another desk may have changed them since they were shown.
+  std::optional<std::vector<Record>> lock() const {
+    std::vector<Record> records;
+    SqlErrorList errors;
+    if (!RowsStillLocked()) ReleaseRows();
+    const auto fetch = [&](SqlErrorList& e) { return kind_.fetch(e, records, StuRefNumOf(student_), true); };
+    if (SqlSucceededOrNoData(SqlLockRows(errors, fetch)))
+      return kind_.read(student_, records) ? std::optional(records) : std::nullopt;
+    if (SqlStateToErrorCode(errors) == 1)
+      WarningBox("This student's removal records are locked by another user. Please try again later.");
+    else
+      BetterDisplaySqlError(errors);
+    return {};
+  }
+
+  bool store(const std::vector<Record>& records) const { return kind_.write(student_, records) && CommitEdits(); }
+
+  void edit(const std::optional<Record>& shown) const {
+    Record edited = shown.value_or(kind_.fresh());
+    if (!MayChange(Right::Discipline)) {
+      if (kind_.dialog(edited, MemoryList[student_])) Alert_ReadOnlyRights();
+      return;
+    }
+    while (auto records = lock()) {  // again after a failure, with what was typed
+      const auto place = shown ? std::ranges::find(*records, *shown) : records->end();
+      if (shown && place == records->end()) return;
+      if (!shown && records->size() >= kind_.most) return WarningBox(Fmt(kind_.tooMany, static_cast<int>(kind_.most)));
+      if (!kind_.dialog(edited, MemoryList[student_])) return;
+      if (shown)
+        *place = edited;
+      else
+        records->push_back(edited);
+      if (store(*records)) return;
+    }
+  }
+
+  void remove(const Record& shown) const {
+    if (auto records = lock(); records && std::erase(*records, shown)) store(*records);
+  }
+
+  const Kind<Record, Row>& kind_;
+  RowList<Row> list_;
+  int student_ = 0;
+};
+}  // namespace
+
+std::unique_ptr<RemovalPane> RemovalPane::ofState() {
+  const bool wisconsin = StateSelector == Wisconsin;
+  for (const ItemId item : {removalsLabel, removalList}) DlgItem_Show(item, !wisconsin);
+  for (const ItemId item : {incidentsLabel, incidentList}) DlgItem_Show(item, wisconsin);
+  if (wisconsin) return std::make_unique<PaneOf<IncidentRecord, NumberedIncident>>(incidents);
+  return std::make_unique<PaneOf<RemovalRecord, NumberedRemoval>>(removals);
+}
+}  // namespace discipline

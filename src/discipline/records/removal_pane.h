@@ -1,0 +1,17 @@
+#pragma once
+// Window: the lower half of Student Discipline Records: the removals that are reported to the state, in Wisconsin the
+// incidents. Every change is stored at once.
+#include <memory>
+
+#include "platform/basics.h"
+
+namespace discipline {
+class RemovalPane {
+ public:
+  static std::unique_ptr<RemovalPane> ofState();  // in the front window
+  virtual ~RemovalPane() = default;
+
+  virtual bool show(int recordNumber) = 0;  // false: the user knows why not
+  virtual void accept(ItemId hit) = 0;
+};
+}  // namespace discipline

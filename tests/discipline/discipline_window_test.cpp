@@ -1,0 +1,106 @@
+#include "discipline/records/discipline_window.h"
+
+#include "discipline/codes/code_editor.h"
+#include "discipline_school.h"
+
+using testing::ElementsAre;
+using testing::Field;
+using testing::HasSubstr;
+
+namespace {
+constexpr ItemId records = 2601, add = 1061, edit = 1, erase = 1062, done = 1063;
+constexpr ItemId removals = 2602, addRemoval = 1067, eraseRemoval = 1066;
+constexpr ItemId date = 1101, timeOfDay = 1102, place = 1104, violation = 2703, revert = 1061;
+
+using DisciplineWindow = DisciplineSchool;
+
+TEST(DisciplineTime, IsReadOnTheTwelveHourClock) {
+  const std::pair<const char*, std::optional<int>> cases[] = {
+      {"12:30 AM", 30 * 60}, {"12:30 PM", 750 * 60}, {"1:05 pm", 785 * 60}, {"", 0},      {"13:00 PM", {}},
+      {"9:60 AM", {}},       {"930 AM", {}},         {"10: AM", {}},        {"9:30", {}}, {"1:2:3 AM", {}}};
+  for (const auto& [typed, seconds] : cases) EXPECT_EQ(DisciplineTime_Parse(typed), seconds) << typed;
+}
+
+TEST_F(DisciplineWindow, StoresANewRecordWithTheStudentThatIsShown) {
+  note({.StuRefNum = baker, .ViolationCode = 1, .DateAndTime = october(9)});
+  ui.click(add).click(revert).key("PgDown").click(add).type(date, "10/2").type(timeOfDay, "9:60 AM").key("Return");
+  ui.type(timeOfDay, "1:00 pm").pick(violation, "Fight").type(place, "Gym").click(OK);
+  ui.check([&] { EXPECT_THAT(ui.rows(records), ElementsAre(HasSubstr("Fight"), HasSubstr("Tardy"))); }).click(done);
+  OpenDisciplineWindow();
+  EXPECT_EQ(ui.beeps(), 1);
+  ASSERT_EQ(stored().size(), 2u);
+  EXPECT_EQ(stored()[0], (DisciplineRec{2, baker, 2, 0, 0, october(2, 13), "Gym"}));
+}
+
+TEST_F(DisciplineWindow, KeepsWhatIsTypedThroughAFailureAndACodeWithoutAName) {
+  note({.StuRefNum = adams, .ViolationCode = 40, .DateAndTime = october(9)});
+  ui.click(edit).type(place, "Hall").click(revert).check([&] { EXPECT_EQ(ui.text(place), ""); }).type(place, "Gym");
+  ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("UPDATE"); }; }).click(OK).answer("");
+  ui.check([] { sqlFault = nullptr; }).check([] { TestDatabase_KillConnection(SqlDefaultConnection); });
+  ui.click(OK).click(done);
+  OpenDisciplineWindow();
+  EXPECT_EQ(stored()[0], (DisciplineRec{1, adams, 40, 0, 0, october(9), "Gym"}));
+}
+
+TEST_F(DisciplineWindow, TellsOfRecordsThatAnotherDeskHoldsOrHasDeleted) {
+  for (const std::int16_t day : {2, 3, 4}) note({.StuRefNum = adams, .DateAndTime = october(day)});
+  const NoLockWait atOnce;
+  otherDeskRuns("START TRANSACTION");
+  ui.check([&] { otherDeskRuns("DELETE FROM " + SqlName(names::Discipline) + " WHERE RecordNum=1"); });
+  ui.click(edit).answer("Record 1 is locked by another user.").check([&] { otherDeskRuns("COMMIT"); });
+  ui.click(edit).answer("This record no longer exists.");
+  ui.click(erase).answer("Delete this record?", "No").click(erase).answer("Delete this record?", "Yes").click(done);
+  OpenDisciplineWindow();
+  EXPECT_THAT(stored(), ElementsAre(Field(&DisciplineRec::RecordNum, 3)));
+}
+
+TEST_F(DisciplineWindow, KeepsTheRemovalsThatAnotherDeskHasAdded) {
+  const auto addOther = [&](std::int16_t day) {
+    return [this, day] {
+      std::vector<RemovalRecord> all;
+      SqlFetchOneStudent_Removals(errors, all, adams, false);
+      all.push_back({.Date = october(day)});
+      SqlWriteStudent_Removals(errors, adams, all);
+    };
+  };
+  ui.check(addOther(2)).click(addRemoval).type(date, "10/2").click(OK).answer("two removals on the same date");
+  ui.type(date, "10/3").click(OK).check(addOther(1)).row(removals, 0).click(eraseRemoval).click(done);
+  OpenDisciplineWindow();
+  std::vector<RemovalRecord> left;
+  ASSERT_TRUE(ReadStudentRecord_Removals(adams, left));
+  EXPECT_THAT(left, ElementsAre(Field(&RemovalRecord::Date, october(1)), Field(&RemovalRecord::Date, october(3))));
+}
+
+TEST_F(DisciplineWindow, ChangesNothingForAReader) {
+  note({.StuRefNum = adams, .DateAndTime = october(9), .Locations = "Gym"});
+  const auto before = stored();
+  SessionPrivileges.Discipline = readOnly;
+  ui.check([&] { EXPECT_FALSE(ui.enabled(add) || ui.enabled(erase) || ui.enabled(addRemoval)); });
+  ui.click(edit).type(place, "H").answer("read-only").check([&] { EXPECT_EQ(ui.text(place), "Gym"); });
+  ui.click(OK).click(done);
+  OpenDisciplineWindow();
+  EXPECT_EQ(stored(), before);
+  ui.type("X").answer("read-only").click(OK);
+  EditViolations();
+  EXPECT_EQ(ReadViolationsAndConsequences()->violations[1], "Tardy");
+}
+
+TEST_F(DisciplineWindow, CodeNamesStayWithTheirRowAndSurviveAFailedSave) {
+  constexpr ItemId save = 1062, print = 1061;
+  ui.type("Late").key("Down").type("Brawl");
+  ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; }).click(save).answer("");
+  ui.check([] { sqlFault = nullptr; }).check([&] { EXPECT_TRUE(ui.enabled(save)); }).click(save);
+  ui.type("Never saved").system("print", "all").click(print).click(OK).answer("Save changes?", "No");
+  EditViolations();
+  EXPECT_EQ(ReadViolationsAndConsequences()->violations, (DisciplineCodeNames{"", "Late", "Brawl", "Drugs/Alcohol"}));
+  ASSERT_EQ(ui.printed.size(), 2u);
+  EXPECT_THAT(ui.printed[0], testing::Contains("2 | - | Never saved"));
+  EXPECT_THAT(ui.printed[1], testing::Contains(HasSubstr("Currently Defined Violations (cont.)")));
+
+  const NoLockWait atOnce;
+  otherDeskRuns("START TRANSACTION");
+  otherDeskRuns("UPDATE " + SqlName(names::Violations) + " SET Violation='x'");
+  ui.answer("Violations are locked by another user.");
+  EditViolations();
+}
+}  // namespace
