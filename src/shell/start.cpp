@@ -70,5 +70,6 @@ void RefreshMemoryListCommand() {
 void AboutCommand() {
   const DlgScope dialog(603);
   Win_Show(dialog);
-  while (Dlg_Modal() != OK) {}
+  for (;;)
+    if (const ItemId hit = Dlg_Modal(); hit == OK || hit == Cancel) return;
 }

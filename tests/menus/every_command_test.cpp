@@ -1,0 +1,260 @@
+// Every command that has a handler, in each state that shows it, in a small sample district and in an empty one.
+// Left by Escape, or confirmed by a user who may only read, it changes no table and leaves no transaction or lock.
+//   QEL_COMMANDS=409,501-507 ./test menus [Iowa]   only these commands, in one state
+#include <gtest/gtest.h>
+#include <sanitizer/common_interface_defs.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <fstream>
+#include <set>
+#include <sstream>
+
+#include "menus/visitor.h"
+#include "session/preferences.h"
+#include "session/right_names.h"
+#include "session/rights.h"
+#include "session/session.h"
+#include "session/users.h"
+#include "shell/commands.h"
+#include "shell/shell.h"
+#include "support/database.h"
+#include "support/fixed_clock.h"
+#include "support/ui_script.h"
+
+namespace {
+// Commands that are meant to write even so. `table`: a part of its name.
+struct MeantWrite {
+  int command;
+  const char* table;
+  const char* why;
+};
+constexpr MeantWrite meantWrites[] = {
+    {404, "ReportSettings", "whoever may print lists keeps and deletes saved ones"},
+};
+
+constexpr int switchDatabases = 201;  // confirmed, it ends the session
+constexpr int mostRuns = 6;           // of one command, to reach buttons that close its window
+constexpr unsigned mostSeconds = 300;
+
+bool isAskedFor(int command) {
+  const char* asked = std::getenv("QEL_COMMANDS");
+  if (!asked || !*asked) return true;
+  std::istringstream ranges(asked);
+  for (std::string range; std::getline(ranges, range, ',');) {
+    int first = 0, last = 0;
+    if (std::sscanf(range.c_str(), "%d-%d", &first, &last) == 1) last = first;
+    if (command >= first && command <= last) return true;
+  }
+  return false;
+}
+
+struct Entry {
+  Module module;
+  const Command* command;
+};
+std::vector<Entry> commandsOf(int state) {
+  std::vector<Entry> entries;
+  std::set<int> seen;
+  for (const auto& [module, menu] : MenusOfState(state))
+    for (const Command& command : menu->commands)
+      if (command.run && isAskedFor(command.id) && seen.insert(command.id).second)
+        entries.push_back({module, &command});
+  return entries;
+}
+
+// A crash or a hang ends the test program: its last line names the command.
+std::string running;
+void tellWhatRuns() { std::fprintf(stderr, "\nENDED IN %s\n", running.c_str()); }
+void endBySignal(int) {
+  tellWhatRuns();
+  _exit(1);
+}
+
+std::int64_t numberOf(Connection& connection, std::string_view query) {
+  SqlErrorList e;
+  std::int64_t number = 0;
+  EXPECT_EQ(connection.rows(e, query, {}, [&](std::span<const Value> row) { number = row[0].i; }), 0) << e.message;
+  return number;
+}
+
+// What another desk sees of the tables. They are read again only after a statement that may have changed them.
+class TableWatch {
+ public:
+  TableWatch() {
+    TestDatabase_Open(desk_);
+    sums_ = checksums();
+    sqlFault = [this](std::string_view statement) {
+      const auto begins = [&](const char* word) { return statement.starts_with(word); };
+      written_ |= std::ranges::none_of(std::array{"SELECT", "SHOW", "SET", "START", "COMMIT", "ROLLBACK"}, begins);
+      return false;
+    };
+  }
+  ~TableWatch() { sqlFault = {}; }
+
+  std::set<std::string> changed() {  // since the last call; a new table without rows is no change
+    std::set<std::string> tables;
+    if (!written_) return tables;
+    const Sums before = std::exchange(sums_, checksums());
+    Sums differing;
+    std::ranges::set_symmetric_difference(before, sums_, std::inserter(differing, differing.end()));
+    for (const auto& [table, sum] : differing) tables.insert(table);
+    written_ = false;
+    return tables;
+  }
+
+ private:
+  using Sums = std::set<std::pair<std::string, std::int64_t>>;
+  Sums checksums() {
+    SqlErrorList e;
+    std::string tables;
+    desk_.rows(e, "SHOW TABLES", {},
+               [&](std::span<const Value> row) { tables += (tables.empty() ? "`" : ",`") + row[0].s + "`"; });
+    Sums sums;
+    const auto add = [&](std::span<const Value> row) {
+      if (row[1].i) sums.emplace(Str_UpperCopy(row[0].s.substr(row[0].s.find('.') + 1)), row[1].i);
+    };
+    EXPECT_EQ(desk_.rows(e, "CHECKSUM TABLE " + tables, {}, add), 0) << e.message;
+    EXPECT_FALSE(sums.empty());
+    return sums;
+  }
+
+  Connection desk_;
+  Sums sums_;
+  bool written_ = false;
+};
+
+struct State {
+  int number;
+  const char* name;
+};
+void PrintTo(const State& state, std::ostream* out) { *out << state.name; }
+
+class EveryCommand : public testing::TestWithParam<State> {
+ protected:
+  enum Place { District = 1, HighSchool = 3 };  // as the choice of buildings has them
+
+  void SetUp() override {
+    if (commands.empty()) GTEST_SKIP();
+    __sanitizer_set_death_callback(tellWhatRuns);
+    for (const int signal : {SIGABRT, SIGALRM}) std::signal(signal, endBySignal);
+  }
+  void TearDown() override { ShellQuit(); }
+
+  void makeDistrict(const std::string& options) {
+    const std::string source = TestDatabase_Login().dataSourceName.str();
+    TestDatabase_Run("DROP DATABASE " + source);
+    TestDatabase_Run("CREATE DATABASE " + source + " CHARACTER SET latin1");
+    folder = std::filesystem::path(std::getenv("QEL_TEST_FOLDER")) / source;
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    const std::string tool =
+        Fmt("printf 'Top\\nTop\\n' | \"$QEL_DISTRICT_TOOL\" create %s --year 2017 --state %d --buildings 2 "
+            "--data-source %s --settings '%s' >/dev/null",
+            options.c_str(), GetParam().number, source.c_str(), folder.c_str());
+    ASSERT_EQ(std::system(tool.c_str()), 0);
+    std::ofstream(folder / "District.ini", std::ios::app) << "PaymentService=1\n";
+    asksForLogin = options == "--empty";
+  }
+
+  void open(Place place, RightLevel level) {
+    ShellQuit();
+    UiScript ui;
+    ui.pick(2701, place).click(OK);
+    if (asksForLogin) ui.type(1101, AdministratorName).type(1102, "Top").click(OK);
+    ASSERT_TRUE(ShellStart({folder, TestDatabase_Login()}));
+    SessionPrivileges = Rights_AllAt(level);
+    AdministratorLoggedIn = StateDataWritableFlag = level == RightLevel::MakeChanges;
+  }
+
+  void walk(Place place, RightLevel level) {
+    const bool readOnly = level == RightLevel::ReadOnly;
+    ASSERT_NO_FATAL_FAILURE(open(place, level));
+    TableWatch tables;
+    for (const auto& [module, command] : commands) {
+      if ((command->shown && !command->shown()) || !CommandAllowed(command->id)) continue;
+      if (readOnly && command->id == switchDatabases) continue;
+      running =
+          Fmt("command %d \"%s\" (%s, %s login, %s)", command->id, std::string(command->text).c_str(), GetParam().name,
+              place == District ? "district" : "building", readOnly ? "a Read Only user confirms" : "cancelled");
+      if (!visit(module, command->id, readOnly ? Visitor::Confirms : Visitor::Cancels, tables))
+        ASSERT_NO_FATAL_FAILURE(open(place, level));  // the next command is not to blame for what this one left
+    }
+  }
+
+  // False: the test has failed.
+  bool visit(Module module, int command, Visitor::Manner manner, TableWatch& tables) {
+    Visitor visitor(manner);
+    const auto preferences = Preferences;
+    std::string faults;
+    for (int run = 0; run < mostRuns && faults.empty() && (run == 0 || visitor.hasMoreToTry()); ++run) {
+      visitor.begin();
+      alarm(mostSeconds);
+      faults = runCommand(module, command);
+      faults += leftBehind(command, tables);
+      alarm(0);
+      Preferences = preferences;
+      QuitFlag = false;
+    }
+    if (!faults.empty()) ADD_FAILURE() << running << ":" << faults << "\n  Steps: " << visitor.trail();
+    return faults.empty();
+  }
+
+  static std::string runCommand(Module module, int command) {
+    SCOPED_TRACE(running);  // for warnings of Qt
+    try {
+      if (module != OpenModule) SwitchModuleMenuBar(module);
+      DoMenuCommand(command);
+      return "";
+    } catch (const Visitor::Stuck& stuck) { return "\n  " + stuck.why; } catch (const std::exception& thrown) {
+      return std::string("\n  It throws ") + thrown.what();
+    }
+  }
+
+  static std::string leftBehind(int command, TableWatch& tables) {
+    std::string faults = SqlDefaultConnection ? "" : "\n  The session is closed.";
+    for (Connection* connection : {&SqlDefaultConnection, &SqlSecondConnection}) {
+      if (!*connection) continue;
+      if (connection->inTransaction || numberOf(*connection, "SELECT @@in_transaction"))
+        faults += "\n  A transaction stays open.";
+      if (numberOf(*connection, "SELECT RELEASE_ALL_LOCKS()")) faults += "\n  A named lock stays held.";
+    }
+    for (const std::string& table : tables.changed()) {
+      const auto isMeant = [&](const MeantWrite& write) {
+        return write.command == command && table.find(Str_UpperCopy(write.table)) != table.npos;
+      };
+      if (table.starts_with("LOCK_") || table.find("_LOCK_") != table.npos) {  // it remembers who held it last
+        if (numberOf(SqlDefaultConnection, "SELECT COUNT(*) FROM `" + table + "` WHERE IsLocked"))
+          faults += "\n  The lock " + table + " stays held.";
+      } else if (std::ranges::none_of(meantWrites, isMeant)) {
+        faults += "\n  The table " + table + " has changed.";
+      }
+    }
+    return faults;
+  }
+
+  const std::vector<Entry> commands = commandsOf(GetParam().number);
+  std::filesystem::path folder;
+  bool asksForLogin = false;
+  FixedClock clock{{2018, 2, 6, 9}};
+};
+
+TEST_P(EveryCommand, InASmallDistrict) {
+  ASSERT_NO_FATAL_FAILURE(makeDistrict("--students 26"));
+  walk(HighSchool, RightLevel::MakeChanges);
+  walk(District, RightLevel::MakeChanges);
+  walk(HighSchool, RightLevel::ReadOnly);
+}
+
+TEST_P(EveryCommand, InAnEmptyDistrict) {
+  ASSERT_NO_FATAL_FAILURE(makeDistrict("--empty"));
+  walk(HighSchool, RightLevel::MakeChanges);
+  walk(District, RightLevel::MakeChanges);
+}
+
+INSTANTIATE_TEST_SUITE_P(Menus, EveryCommand,
+                         testing::Values(State{Minnesota, "Minnesota"}, State{SouthDakota, "SouthDakota"},
+                                         State{Iowa, "Iowa"}, State{Wisconsin, "Wisconsin"},
+                                         State{Nebraska, "Nebraska"}),
+                         testing::PrintToStringParamName());
+}  // namespace

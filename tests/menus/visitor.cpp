@@ -1,0 +1,165 @@
+#include "menus/visitor.h"
+
+#include <QTest>
+#include <filesystem>
+#include <set>
+
+#include "platform/qt/input.h"
+
+namespace {
+constexpr int mostEscapes = 5;     // in one window: an open cell or list takes one of its own
+constexpr int mostAttempts = 150;  // steps of a run, after which the visitor only wants to leave
+constexpr int mostSteps = 300;
+constexpr int deepest = 2;  // windows above these are only confirmed
+
+QString caption(const QAbstractButton* button) { return button->text().remove('&'); }
+
+template <class Widget>
+std::vector<Widget*> usable(const DlgWindow& window) {
+  std::vector<Widget*> found;
+  for (Widget* widget : window.findChildren<Widget*>())
+    if (widget->isVisible() && widget->isEnabled() && window.Item(window.IdOf(widget)) == widget)
+      found.push_back(widget);
+  return found;
+}
+
+// True the first time that it is asked of this window.
+bool once(DlgWindow& window, const char* what) {
+  if (window.property(what).toBool()) return false;
+  window.setProperty(what, true);
+  return true;
+}
+}  // namespace
+
+struct Visitor::Play : Driver {
+  Manner manner;
+  Driver* before = std::exchange(driver, this);
+  std::filesystem::path folder = std::filesystem::path(std::getenv("QEL_TEST_FOLDER")) / std::to_string(getpid());
+  std::set<QString> pressed;  // window and button, in all runs
+  QStringList trail;
+  int steps = 0;
+  bool settled = false, pressedNew = false, buttonsLeft = false;
+
+  void Step() override {  // one call delivers what the last step caused, the next performs a step
+    if (!std::exchange(settled, true)) return Deliver();
+    settled = false;
+    if (++steps > mostSteps) throw Stuck{"It never ends."};
+    if (QWidget* popup = QApplication::activePopupWidget()) return escape(*popup);
+    DlgWindow* window = Dlg_Front();
+    if (!window) throw Stuck{"It waits without a window."};
+    const bool confirms = manner == Confirms && steps < mostAttempts;
+    if (!window->message.empty()) return answer(*window, confirms);
+    if (confirms && (selectRows(*window) || edit(*window) || pressNext(*window) || pressOk(*window))) return;
+    escape(*window);
+  }
+
+  void press(QAbstractButton* button) {
+    trail << caption(button);
+    button->click();
+  }
+
+  void escape(QWidget& window) {
+    const int escapes = window.property("escapes").toInt();
+    if (escapes == mostEscapes) throw Stuck{"Escape does not close '" + S(window.windowTitle()) + "'."};
+    window.setProperty("escapes", escapes + 1);
+    trail << "Escape in '" + window.windowTitle() + "'";
+    QTest::keyClick(Input_Window(), Qt::Key_Escape);
+  }
+
+  void answer(DlgWindow& alert, bool confirms) {
+    trail << '"' + Q(alert.message).simplified() + '"';
+    if (alert.message.find("SQL error occurred") != std::string::npos) throw Stuck{"A statement failed."};
+    const auto buttons = usable<QPushButton>(alert);
+    const auto liked = confirms ? QStringList{"Yes", "OK"} : QStringList{"No", "Cancel", "OK"};
+    for (const QString& text : liked)
+      for (QPushButton* button : buttons)
+        if (caption(button) == text) return press(button);
+    escape(alert);
+  }
+
+  bool selectRows(DlgWindow& window) {
+    for (QTreeView* list : usable<QTreeView>(window)) {
+      if (!list->model() || list->model()->rowCount() == 0 || list->selectionModel()->hasSelection()) continue;
+      if (!once(window, qPrintable("selected " + list->objectName()))) continue;
+      trail << "a row of " + list->objectName();
+      QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, list->visualRect(list->model()->index(0, 0)).center());
+      return true;
+    }
+    return false;
+  }
+
+  // Not the options of a report, which would then be refused. A grey Save counts: typing may wake it.
+  bool edit(DlgWindow& window) {
+    const auto saves = [](const QPushButton* button) { return caption(button) == "Save" || caption(button) == "Done"; };
+    if (std::ranges::none_of(window.findChildren<QPushButton*>(), saves)) return false;
+    if (const auto boxes = usable<QCheckBox>(window); !boxes.empty() && once(window, "checked")) {
+      press(boxes.front());
+      return true;
+    }
+    for (QLineEdit* field : usable<QLineEdit>(window)) {
+      if (field->isReadOnly() || field->objectName().startsWith("find") || !once(window, "typed")) continue;
+      trail << "1 into " + field->objectName();
+      field->setFocus();
+      field->selectAll();
+      QTest::keyClick(Input_Window(), '1');
+      return true;
+    }
+    return false;
+  }
+
+  bool pressNext(DlgWindow& window) {
+    if (Dlg_Depth() > deepest) return false;
+    std::vector<QPushButton*> fresh = usable<QPushButton>(window);
+    const auto key = [&](const QPushButton* button) { return window.windowTitle() + '|' + button->objectName(); };
+    std::erase_if(fresh, [&](const QPushButton* button) {
+      const ItemId item = window.IdOf(button);
+      return item == OK || item == Cancel || pressed.contains(key(button));
+    });
+    if (Dlg_Depth() == 1) buttonsLeft = !fresh.empty();
+    if (fresh.empty()) return false;
+    pressed.insert(key(fresh.front()));
+    pressedNew = true;
+    press(fresh.front());
+    return true;
+  }
+
+  bool pressOk(DlgWindow& window) {
+    auto* ok = qobject_cast<QPushButton*>(window.Item(OK));
+    if (!ok || !ok->isVisible() || !ok->isEnabled() || !once(window, "confirmed")) return false;
+    press(ok);
+    return true;
+  }
+
+  std::string System(std::string_view kind, std::string_view) override {
+    if (manner == Cancels || steps >= mostAttempts || (kind != "file" && kind != "folder")) return "";
+    ++steps;
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    return kind == "file" ? folder / "file.txt" : folder;
+  }
+
+  bool Idle() override { return false; }
+  void Polled() override {}
+  void Printed(const std::vector<Page>&) override {}
+  void Beeped() override {}
+  void Opened(std::string_view) override {}
+  std::map<std::string, std::string>* Keyring() override { return nullptr; }
+};
+
+Visitor::Visitor(Manner manner) : play_(std::make_unique<Play>()) { play_->manner = manner; }
+
+Visitor::~Visitor() {
+  driver = play_->before;
+  Input_Discard();
+  while (QWidget* popup = QApplication::activePopupWidget()) popup->close();
+}
+
+void Visitor::begin() {
+  Input_Discard();
+  play_->trail.clear();
+  play_->steps = 0;
+  play_->pressedNew = play_->buttonsLeft = false;
+}
+
+bool Visitor::hasMoreToTry() const { return play_->pressedNew && play_->buttonsLeft; }
+std::string Visitor::trail() const { return S(play_->trail.join(" > ")); }

@@ -1,0 +1,26 @@
+#pragma once
+// A user who knows no window, in place of a UiScript, for as long as the object lives.
+#include <memory>
+#include <string>
+
+class Visitor {
+ public:
+  enum Manner {
+    Cancels,   // Escape in every window; Cancel or No to every question
+    Confirms,  // selects a row, edits what can be saved, presses every button once and OK last; Yes to every question
+  };
+  explicit Visitor(Manner);
+  ~Visitor();
+
+  struct Stuck {  // thrown out of the program's wait; no std::exception, which the program might catch
+    std::string why;
+  };
+
+  void begin();               // before each run of a command
+  bool hasMoreToTry() const;  // the last run ended before all buttons of its first window were pressed
+  std::string trail() const;  // what was done and read in that run
+
+ private:
+  struct Play;
+  std::unique_ptr<Play> play_;
+};
