@@ -1,5 +1,15 @@
 // Grades, report cards and transcripts.
 #include "forms/report_cards/report_card_designer.h"
+#include "grades/comments/comments_window.h"
+#include "grades/gpa/gpa_report.h"
+#include "grades/gpa/show_gpa.h"
+#include "grades/honor_roll/honor_roll_report.h"
+#include "grades/rank/class_rank_report.h"
+#include "grades/reports/grade_distribution.h"
+#include "grades/reports/grade_report.h"
+#include "grades/teacher_to_office/teacher_to_office.h"
+#include "grades/utilities/utility_commands.h"
+#include "grades/vocabulary/grade_values_window.h"
 #include "session/session.h"
 #include "shell/commands.h"
 
@@ -11,20 +21,20 @@ constexpr Command entry[] = {
     {1301, "Edit Grades", nullptr, {}, Any, true},
     Line,
     {1303, "List Entry"},
-    {1304, "ZererIvor Izura", nullptr, Changes(Grades)},
+    {1304, "ZererIvor Izura", Run<TeacherToOfficeImport>, Changes(Grades)},
     {1305, "Pinnacle Teacher To Office", nullptr, Changes(Grades), Any, false, [] { return DistrictNumber == 1477; }},
 };
 constexpr Command reports[] = {
     {1401, "Report Cards"},
-    {1402, "Honor Roll"},
-    {1403, "Class Rank"},
-    {1404, "Grade Distribution"},
-    {1405, "Grade Report"},
-    {1406, "Grade Point Averages"},
+    {1402, "Honor Roll", Run<RunHonorRoll>},
+    {1403, "Class Rank", Run<RunClassRank>},
+    {1404, "Grade Distribution", Run<RunGradeDistribution>},
+    {1405, "Grade Report", Run<RunGradeReport>},
+    {1406, "Grade Point Averages", Run<RunGradePointAverages>},
     {1407, "Summary Labels"},
     Line,
     {1409, "Midterm Report Cards"},
-    {1410, "Midterm Grade Report"},
+    {1410, "Midterm Grade Report", Run<RunMidtermGradeReport>},
     Line,
     {1412, "Print Progress Reports"},
     {1413, "Clear Progress Reports", nullptr, Changes(Grades)},
@@ -33,14 +43,14 @@ constexpr Command reports[] = {
     {1416, "Print Report Card Forms"},
 };
 constexpr Command utilities[] = {
-    {1501, "Transfer Credits and Grade Points"},
+    {1501, "Transfer Credits and Grade Points", Run<TranscriptLinkerNotice>},
     Line,
-    {1503, "Edit Comments"},
-    {1504, "Delete Comments", nullptr, Changes(Grades)},
-    {1505, "Delete Midterm Grades and Comments", nullptr, Changes(Grades)},
-    {1506, "Edit Grade Values"},
+    {1503, "Edit Comments", Run<EditCommentsWindow>},
+    {1504, "Delete Comments", Run<DeleteComments>, Changes(Grades)},
+    {1505, "Delete Midterm Grades and Comments", Run<DeleteMidtermGradesAndComments>, Changes(Grades)},
+    {1506, "Edit Grade Values", Run<EditGradeValuesWindow>},
     Line,
-    {1508, "Show GPA"},
+    {1508, "Show GPA", Run<RunShowGPA>},
 };
 constexpr Command transcripts[] = {
     {1801, "Bring %02d-%02d Up To Date", nullptr, Changes(Grades)},

@@ -1,0 +1,103 @@
+#include "grades/comments/comments_window.h"
+
+#include <numeric>
+
+#include "grades/comments/teacher_comments.h"
+#include "grades/editing_lock.h"
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "reports/table_report.h"
+#include "session/admin_info.h"
+#include "session/preferences.h"
+#include "students/student_picker.h"
+
+namespace {
+constexpr ItemId commentList = 2601, textField = 1101, printButton = 1061, saveButton = 1062, readOnlyMark = 2702;
+constexpr int sizeSlot = 4, longest = StudentCommentTexts::value_type::Max;
+
+class Window {
+ public:
+  explicit Window(grades::EditingLock& lock) : lock_(lock) {
+    std::vector<int> numbers(texts_.size() - 1);
+    std::iota(numbers.begin(), numbers.end(), 1);
+    list_.Show(std::move(numbers));
+    List_SelectRow(list_, 0);
+    DlgItem_LimitText(textField, longest);
+    NumberPicker_Keys(textField);
+    showSelected();
+    DlgItem_SelectText(textField);
+  }
+
+  void run() {
+    Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
+    Win_Show(dialog_);
+    do {
+      DlgItem_Show(readOnlyMark, !lock_.held());
+      DlgItem_Enable(saveButton, changed_);
+    } while (handle(Dlg_Modal()) == Then::Stay);
+  }
+
+ private:
+  std::vector<ListColumn<int>> columns() const {
+    return {{"#", 3, Align::Right, [](int number) { return std::to_string(number); }},
+            {"Comment", longest + 8, Align::Left, [this](int number) { return texts_[number].str(); }}};
+  }
+
+  Then handle(ItemId hit) {
+    const DlgEvent::What what = Dlg_Event().what;
+    if (hit == textField && what == DlgEvent::Changed) {
+      takeText();
+    } else if (hit == commentList || NumberPicker_Step(list_, textField, hit)) {
+      showSelected();
+      if (hit != commentList || what != DlgEvent::KeyPress) DlgItem_SelectText(textField);
+    } else if (hit == printButton) {
+      print();
+    } else if (hit == saveButton) {
+      save();
+    } else if (hit == OK && AskSaveChanges(changed_, [this] { return save(); }) != Leaving::Stay) {
+      return Then::Close;
+    }
+    return Then::Stay;
+  }
+
+  void showSelected() {
+    if (const int* number = list_.Selected()) shown_ = *number;
+    DlgItem_SetTextNoFocus(textField, texts_[shown_]);
+  }
+
+  void takeText() {
+    if (!lock_.held()) {
+      Alert_ReadOnlyRights();
+      showSelected();
+      return;
+    }
+    texts_[shown_] = DlgItem_GetText(textField);
+    changed_ = true;
+    DlgItem_Redraw(commentList);
+  }
+
+  bool save() {
+    changed_ = !lock_.save([this] { return SaveComments(texts_); });
+    return !changed_;
+  }
+
+  void print() const {
+    TableReport<int> report(columns(),
+                            {.name = "Comments", .titles = {"  Teacher comments available for student grading."}});
+    report.add(list_.Rows());
+    report.print();
+  }
+
+  grades::EditingLock& lock_;
+  StudentCommentTexts texts_ = CurrentAdminInfo->StudentComments;
+  int shown_ = 1;  // the number of the comment in the field
+  bool changed_ = false;
+  const DlgScope dialog_{223};
+  RowList<int> list_{commentList, columns()};
+};
+}  // namespace
+
+void EditCommentsWindow() {
+  grades::EditingLock lock(LockCommentsForEditing);
+  if (LoadStudentComments()) Window(lock).run();
+}

@@ -1,0 +1,54 @@
+#pragma once
+// The final grades and comments of all students as List Entry shows them, class by class, and what the user changes.
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "grades/vocabulary/grade_columns.h"
+#include "platform/basics.h"
+
+namespace grades {
+struct ClassSection {
+  int course, section;
+  auto operator<=>(const ClassSection&) const = default;
+};
+using IsChosen = std::function<bool(int course, int section)>;
+
+// One class. Of a course that runs all year it also shows the earlier terms, which are other sections: its parts.
+struct ClassSheet {
+  struct Column {
+    std::string heading;
+    std::size_t part;
+    std::optional<GradeColumn> grade;  // none: the comment, which comes last
+  };
+  struct Row {
+    int recordNumber;
+    std::vector<int> slots;  // of the schedule, for each part; -1: the student has none
+  };
+  std::vector<Column> columns;
+  std::vector<Row> rows;  // by name
+};
+
+class GradeBook {
+ public:
+  static std::optional<GradeBook> load();  // none: the user has been told
+
+  // That have active students: those of courses that run all year, then those of the others that overlap the term.
+  std::vector<ClassSection> sections(TermType, const IsChosen&) const;
+  ClassSheet sheet(ClassSection) const;
+
+  std::optional<int> value(const ClassSheet&, ListCell) const;  // a grade or comment number; none: no such cell
+  void set(const ClassSheet&, ListCell, int value);
+
+  bool changed() const { return !edited_.empty(); }
+  // Only the cells that were changed, all or none of them, in the open transaction. False: the user has been told.
+  bool write() const;
+  void saved();  // what was written has been committed
+
+ private:
+  const StuSchedGradesRec& scheduleOf(int recordNumber) const;
+
+  SchedGradesByStuRefNum stored_, edited_;  // edited: of the students who were changed
+};
+}  // namespace grades

@@ -1,0 +1,7 @@
+#pragma once
+// Window: "Course Grades List Entry": the grades and comments of whole classes, one class after the other.
+#include "grades/list_entry/grade_book.h"
+
+void ListEntryCommand();  // asks for the classes first
+// The course table, the grade values and the comments are loaded.
+void ListEntryWindow(TermType, const grades::IsChosen&);

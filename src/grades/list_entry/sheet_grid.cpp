@@ -1,0 +1,71 @@
+#include "grades/list_entry/sheet_grid.h"
+
+#include <algorithm>
+
+#include "platform/dialogs.h"
+#include "platform/draw.h"
+#include "session/student_index.h"
+#include "students/student_values.h"
+
+namespace grades {
+namespace {
+constexpr Color selectedTint = 0xC6DCF2;
+
+ListCell inList(ListCell cell) { return {cell.row, cell.col + 1}; }
+ListCell inSheet(ListCell cell) { return {cell.row, cell.col - 1}; }
+
+std::vector<TableText::Column> headingsOf(const ClassSheet& sheet) {
+  std::vector<TableText::Column> headings{{"Name", 24, Align::Left}};
+  for (const ClassSheet::Column& column : sheet.columns) headings.push_back({column.heading, 3, Align::Center});
+  return headings;
+}
+}  // namespace
+
+SheetGrid::SheetGrid(ItemId item, const ClassSheet& sheet)
+    : item_(item), list_(item, headingsOf(sheet), [this](const CellDraw& cell) { Draw(cell); }) {
+  List_AddRows(list_, static_cast<int>(sheet.rows.size()));
+  for (int n = 0; const ClassSheet::Row& row : sheet.rows)
+    List_SetCell(list_, {n++, 0}, FormatStudentName_LastFirst(MemoryList[row.recordNumber]));
+  Select({0, 0});
+}
+
+void SheetGrid::SetText(ListCell cell, std::string_view text) { List_SetCell(list_, inList(cell), text); }
+
+void SheetGrid::Select(ListCell cell) {
+  anchor_ = cell;
+  selected_ = {cell};
+  List_SelectCell(list_, inList(cell));
+  DlgItem_Redraw(item_);
+}
+
+void SheetGrid::Accept() {
+  const ListCell cell = inSheet(List_SelectedCell(list_));
+  if (cell.row < 0) return;
+  const DlgEvent& event = Dlg_Event();
+  if (cell.col < 0) return Select({cell.row, anchor_.col});  // a name
+  if (event.shift) {
+    selected_.clear();
+    for (int row = std::min(anchor_.row, cell.row); row <= std::max(anchor_.row, cell.row); ++row)
+      for (int column = std::min(anchor_.col, cell.col); column <= std::max(anchor_.col, cell.col); ++column)
+        selected_.push_back({row, column});
+  } else if (event.ctrl && event.what != DlgEvent::KeyPress) {
+    if (std::ranges::count(selected_, cell) == 0) selected_.push_back(cell);
+    std::ranges::sort(selected_, {}, [](ListCell c) { return std::pair(c.row, c.col); });
+    anchor_ = cell;
+  } else {
+    Select(cell);
+  }
+  DlgItem_Redraw(item_);
+}
+
+void SheetGrid::Draw(const CellDraw& cell) const {
+  if (!cell.selected && std::ranges::count(selected_, inSheet(cell.cell)) > 0) {
+    Rect_Fill(cell.rect, selectedTint);
+    Text_SetColor(PenBlack);
+  }
+  const int top = (cell.rect.height() - Text_GetMetrics().lineHeight()) / 2;
+  if (cell.cell.col == 0) return Text_Draw(4, top, Text_TruncateToWidth(cell.rect.width() - 4, cell.data));
+  Rect_Fill({0, 0, 1, cell.rect.bottom}, PenLightGray);
+  Text_Draw(cell.rect.width() / 2, top, cell.data, Align::Center);
+}
+}  // namespace grades

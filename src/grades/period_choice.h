@@ -1,0 +1,15 @@
+#pragma once
+// Window: the grading period of a dialog that opens on the one that the workstation chose last.
+#include "reports/grading_period.h"
+#include "session/terms.h"
+
+class PeriodChoice {
+ public:
+  explicit PeriodChoice(const PeriodItems&);  // after the dialog was opened
+  bool Accept(ItemId hit);                    // true: the user has chosen another period
+  TermType Confirm() const;                   // for OK: the next dialog opens on it
+
+ private:
+  PeriodItems items_;
+  int system_, period_;
+};

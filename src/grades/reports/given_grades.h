@@ -1,0 +1,36 @@
+#pragma once
+// Window: what the Grade Report and the Grade Distribution share: the choice of grade levels and terms, and the grades
+// that were given there.
+#include <vector>
+
+#include "platform/fields.h"
+#include "platform/lists.h"
+#include "session/terms.h"
+#include "students/student_run.h"
+
+namespace grades {
+struct GradeRange {
+  int fromGrade = 0, toGrade = 12;
+  std::vector<int> terms = {};  // rows of the list "Grades for:"
+  bool operator==(const GradeRange&) const = default;
+};
+
+class GradeRangeItems {  // the fields 1101 and 1102, and a list of terms
+ public:
+  GradeRangeItems(ItemId termList, GradeRange&);
+  bool Accept(ItemId hit);  // false: a grade level was refused, and the dialog forgets the hit
+
+ private:
+  GradeRange& range_;
+  Fields<GradeRange> fields_;
+  CellList terms_;
+};
+
+struct GivenGrade {
+  const StudentSummaryRecord* student;
+  int course, section, grade;
+};
+using WhichSet = GradeSet ScheduleSlot::*;
+// Of the students who are ranked, by grade level and name, then by course; also where the grade is still missing.
+std::vector<GivenGrade> givenGrades(const StudentRun&, const GradeRange&, WhichSet);
+}  // namespace grades

@@ -1,0 +1,28 @@
+#pragma once
+// Window: Teacher To Office: the office takes in what all teachers have sent, and reads whose data were processed.
+#include <bitset>
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "grades/teacher_to_office/post_grades.h"
+#include "sql/names.h"
+
+void TeacherToOfficeImport();  // the command
+
+struct GradebookEntryOptions {
+  enum Source { DropFolder = 1, Online } source;
+  TermType term;
+  bool grades, standards;  // what is to be updated
+};
+enum class OfferSources { DropFolderOnly, Both };
+std::optional<GradebookEntryOptions> GradebookEntryDialog(OfferSources);  // the period is remembered; none: cancelled
+
+struct IncomingKind {
+  TableName& table;  // in which it waits
+  std::function<Posted(int teacher)> post;
+};
+struct TeacherToOfficeResult {
+  std::bitset<100> processed, failed;  // by teacher number
+};
+TeacherToOfficeResult RunTeacherToOffice(const std::vector<IncomingKind>&);  // kind after kind, teacher after teacher

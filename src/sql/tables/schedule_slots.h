@@ -1,0 +1,12 @@
+#pragma once
+// Changing the grades of many students at once, without moving a course from its slot.
+#include <span>
+
+#include "sql/tables/Sql_ScheduleGrades.h"
+
+// These students' courses, each in the slot that it was saved from, and locked until the transaction ends. Without the
+// totals.
+Rc SqlFetchLocked_ScheduleGrades(SqlErrorList&, std::span<const std::int64_t> stuRefNums, SchedGradesByStuRefNum&);
+// Writes the slots that differ from those read so, or by LoadFileIntoMem_ScheduleGrades under a lock. All or none.
+Rc SqlUpdateSlots_ScheduleGrades(SqlErrorList&, const SchedGradesByStuRefNum& read,
+                                 const SchedGradesByStuRefNum& changed);

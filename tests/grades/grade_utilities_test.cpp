@@ -1,0 +1,85 @@
+#include "graded_school.h"
+#include "grades/comments/comments_window.h"
+#include "grades/comments/teacher_comments.h"
+#include "grades/utilities/utility_commands.h"
+#include "grades/vocabulary/grade_values.h"
+#include "grades/vocabulary/grade_values_window.h"
+#include "platform/edit_list.h"
+#include "sql/locks.h"
+
+namespace {
+using GradeUtilities = GradedSchool;
+constexpr ItemId list = 2601, cellField = CellEditorOf(list);
+
+TEST_F(GradeUtilities, GradeValuesAreEditedInPlace) {
+  ui.cell(list, {Incomplete - 1, 5}).answer("must not count in a GPA");
+  ui.cell(list, {F - 1, 1}).type(cellField, "E").key("Tab").answer("Do not change existing grade names");
+  ui.type(cellField, "x").key("Tab").type(cellField, ".25").cell(list, {F - 1, 6});
+  ui.cell(list, {D - 1, 1}).type(cellField, "DD").click(OK).answer("Save changes?", "Yes");
+  EditGradeValuesWindow();
+  ASSERT_TRUE(ReadGradeNames());
+  EXPECT_EQ(GradeValueOf(F), (GradeValueRow{"E ", 0, true, true, 0.25, 0}));
+  EXPECT_EQ(GradeValueOf(D).Name, "DD");
+  EXPECT_FALSE(GradeValueOf(Incomplete).IsInGPA);
+}
+
+TEST_F(GradeUtilities, ARefusedValueLosesNothing) {
+  const GradeValueTable before = CurrentAdminInfo->GradeValues;
+  ui.cell(list, {A - 1, 2}).type(cellField, "1000").click(1061).answer("");
+  ui.check([&] { EXPECT_TRUE(ui.enabled(1061)); }).click(OK).answer("Save changes?", "No");
+  EditGradeValuesWindow();
+  EXPECT_EQ(CurrentAdminInfo->GradeValues, before);
+  CurrentAdminInfo->GradeValues = {};
+  ASSERT_TRUE(ReadGradeNames());
+  EXPECT_EQ(CurrentAdminInfo->GradeValues, before);
+}
+
+TEST_F(GradeUtilities, SavedCommentsAreStoredAtOnceAndStayLocked) {
+  Connection other;
+  TestDatabase_Open(other);
+  other.setLockWait(errors, 0);
+  const std::string third = "SELECT Comment FROM " + SqlName(names::SysInfo_Comments) + " WHERE CommentNumber=3";
+  ui.key("Up").key("Down", 2).type(std::string(33, 'x')).row(list, 0).click(1062).check([&] {
+    std::string text;
+    other.rows(errors, third, {}, [&](std::span<const Value> row) { text = row[0].s; });
+    EXPECT_EQ(text, std::string(32, 'x'));
+    EXPECT_FALSE(SqlSucceeded(other.rows(errors, third + " FOR UPDATE", {}, [](auto) {})));
+  });
+  ui.type(1101, "Not saved").system("print", "all").click(1061).click(OK).answer("Save changes?", "No");
+  EditCommentsWindow();
+  EXPECT_EQ(page(0)[2], "1 | Not saved");
+  EXPECT_EQ(TeacherCommentText(1), "Excellent work");
+
+  other.run(errors, "START TRANSACTION");
+  other.rows(errors, third + " FOR UPDATE", {}, [](auto) {});
+  const NoLockWait atOnce;
+  ui.answer("Someone else is editing comments.").type("x").answer("read-only").click(OK);
+  EditCommentsWindow();
+}
+
+TEST_F(GradeUtilities, DeletingClearsOneSetOfTheOpenBuilding) {
+  const GradeSet full{{A, A, A, A}, A, A, A, {1, 2, 1, 2}};
+  const StuSchedGradesRec before = schedule({{}, {Art, 1, 0, full, full}}, 5, 20);
+  const int here = enroll("Here", 9, before);
+  const int elsewhere = enroll("Elsewhere", 9, before, [](StudentsRow& s) { s.DbBuildingNumber = 12; });
+  ui.answer("Delete Comments?", "No");
+  DeleteComments();
+  EXPECT_EQ(stored(here), before);
+
+  StuSchedGradesRec after = before;
+  after.slots[1].midterm = {.subTerm = {0, 0, 0, A}};
+  ui.answer("Delete Midterm Grades and Comments?", "Yes");
+  DeleteMidtermGradesAndComments();
+  EXPECT_EQ(stored(here), after);
+
+  after.slots[1].first.comment = {};
+  ui.answer("Delete Comments?", "Yes");
+  DeleteComments();
+  EXPECT_EQ(stored(here), after);
+  EXPECT_EQ(stored(elsewhere), before);
+
+  SessionPrivileges.Grades = 2;
+  ui.answer("read-only");
+  DeleteComments();
+}
+}  // namespace

@@ -1,0 +1,70 @@
+#include "grades/list_entry/list_entry.h"
+
+#include "graded_school.h"
+#include "grades/comments/teacher_comments.h"
+
+using testing::ElementsAre;
+
+namespace {
+constexpr ItemId grid = 1301, gradeList = 2602, commentList = 2603, save = 1061;
+
+class ListEntry : public GradedSchool {
+ protected:
+  ListEntry() { LoadStudentComments(); }
+  static void open(int course = 0) {
+    ListEntryWindow(Term::Sem1, [=](int c, int) { return course == 0 || c == course; });
+  }
+  // Up to A the rows of the list of grades are their numbers.
+  const int vang = enroll("Vang", 9, schedule({graded(English, 0, 2), graded(Art, 0), graded(English, B)}));
+  const int adams = enroll("Adams", 9, schedule({graded(English, 0, 2), graded(Art, 0)}));
+};
+
+TEST_F(ListEntry, GoesDownOrThroughTheCheckedColumns) {
+  ui.pick(2701, "ART - Per 3 - Sem 1").row(gradeList, A).row(gradeList, B).row(gradeList, C);
+  ui.click(1002).click(1005).cell(grid, {0, 2}).row(gradeList, D).row(gradeList, F).row(commentList, 2);
+  ui.key("Alt+G").type("B+").key("Return").click(OK).answer("Save changes?", "Yes");
+  open();
+  EXPECT_EQ(stored(adams).slots[1].first, (GradeSet{.subTerm = {A, D}, .comment = {0, 0, 2}}));
+  EXPECT_EQ(stored(vang).slots[1].first, (GradeSet{.subTerm = {C, BPlus}}));
+}
+
+TEST_F(ListEntry, TheSecondSemesterShowsTheFirstToo) {
+  ui.pick(2701, "ENGLISH - Per 1 - Sem 2").cell(grid, {0, 4}).cell(grid, {1, 5}, "Shift").row(gradeList, A);
+  ui.click(save).check([&] { EXPECT_FALSE(ui.enabled(save)); }).click(OK);
+  open(English);
+  EXPECT_EQ(stored(vang).slots[2].first, (GradeSet{.subTerm = {B, B}, .term = A}));
+  EXPECT_EQ(stored(vang).slots[0].first, GradeSet{.subTerm = {A}});
+  EXPECT_EQ(stored(adams).slots[0].first, GradeSet{.subTerm = {A}});
+}
+
+TEST_F(ListEntry, AFailedSaveKeepsTheEditsAndEarlierSaves) {
+  ui.row(gradeList, A).click(save).row(gradeList, B);
+  ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("UPDATE"); }; });
+  ui.click(save).answer("").check([&] {
+    sqlFault = nullptr;
+    EXPECT_TRUE(ui.enabled(save));
+  });
+  ui.click(OK).answer("Save changes?", "No");
+  open(Art);
+  EXPECT_EQ(stored(adams).slots[1].first.subTerm[0], A);
+  EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], 0);
+}
+
+TEST_F(ListEntry, AfterALostConnectionOnlyWhatWasEnteredIsWritten) {
+  ui.row(gradeList, A).check([&] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    run("UPDATE " + SqlName(names::ScheduleGrades) + " SET RecordNum=9, Exam=4 WHERE Courses=3");
+  });
+  ui.click(save).click(OK);
+  open(Art);
+  EXPECT_EQ(stored(adams).slots[8].first, (GradeSet{.subTerm = {A}, .exam = D}));
+}
+
+TEST_F(ListEntry, SaysWhyNothingCanBeEntered) {
+  ui.answer("No students found in selected courses/terms/periods.");
+  open(Algebra);
+  SessionPrivileges.Grades = 2;
+  ui.row(gradeList, A).answer("read-only").click(OK);
+  open(Art);
+}
+}  // namespace

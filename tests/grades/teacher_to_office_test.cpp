@@ -1,0 +1,140 @@
+#include "grades/teacher_to_office/teacher_to_office.h"
+
+#include <thread>
+
+#include "graded_school.h"
+#include "platform/alerts.h"
+#include "sql/tables/Sql_Incoming.h"
+
+using testing::ElementsAre;
+
+namespace {
+class TeachersGrades : public GradedSchool {
+ protected:
+  TeachersGrades() { TestDatabase_Make({&names::IncomingGrades}); }
+
+  // What teacher 1 sends for Vang's Art, but for `other` columns.
+  void send(const std::string& other = "") {
+    std::map<std::string, std::string> row{{"Year", "2017"},
+                                           {"Building", "5"},
+                                           {"TeacherNumber", "1"},
+                                           {"StuRefNum", "1001"},
+                                           {"StudentRecordNumber", "1"},
+                                           {"CourseNumber", "3"},
+                                           {"TermNumber", "2"},
+                                           {"SectionID", "1"},
+                                           {"FinalComment", "2"},
+                                           {"Final_SubTermGrade1", "A-"},
+                                           {"Final_TermGrade", "A"},
+                                           {"Midterm_SubTermGrade2", "B"},
+                                           {"IsStillInThisClass", "1"}};
+    for (const std::string& pair : Str_Split(other, ' '))
+      if (!pair.empty()) row[Str_Split(pair, '=')[0]] = Str_Split(pair, '=')[1];
+    std::string values;
+    for (const auto& [column, value] : row) Str_AppendTo(values, ",", column + "='" + value + "'");
+    run("INSERT INTO " + SqlName(names::IncomingGrades) + " SET " + values);
+  }
+  int teachersWaiting() {
+    std::int32_t teachers = 0;
+    SqlCountTeachers_Incoming(errors, names::IncomingGrades, 2017, 5, teachers);
+    return teachers;
+  }
+
+  const ScheduleSlot before{Art, 1, 0, {.subTerm = {C, C}}, {.subTerm = {D, D}}};
+  const ScheduleSlot posted{Art, 1, 0, {.subTerm = {AMinus, C}, .term = A, .comment = {0, 0, 2}}, {.subTerm = {0, B}}};
+  const int vang = enroll("Vang", 9, schedule({before, graded(Algebra, 0)}));
+};
+
+TEST_F(TeachersGrades, ARowIsPostedOrPassedOver) {
+  ScheduleSlot firstQuarter = posted, noComment = posted, unknownGrade = posted;
+  firstQuarter.first.term = unknownGrade.first.term = 0;
+  firstQuarter.midterm.subTerm[1] = D;
+  noComment.first.comment = {};
+  const struct {
+    const char* sent;
+    TermType term;
+    ScheduleSlot slot;
+  } cases[] = {{"", Term::Sem1, posted},
+               {"", Term::Qtr1, firstQuarter},
+               {"", Term::Sem2, before},
+               {"StudentRecordNumber=7", Term::Sem1, posted},
+               {"StuRefNum=0", Term::Sem1, posted},
+               {"StuRefNum=77", Term::Sem1, before},
+               {"StuRefNum=0 StudentRecordNumber=-3", Term::Sem1, before},
+               {"IsStillInThisClass=0", Term::Sem1, before},
+               {"SectionID=257", Term::Sem1, before},
+               {"CourseNumber=700", Term::Sem1, before},
+               {"TermNumber=99", Term::Sem1, before},
+               {"FinalComment=258", Term::Sem1, noComment},
+               {"Final_TermGrade=a", Term::Sem1, unknownGrade}};
+  for (const auto& c : cases) {
+    SqlWriteStudent_ScheduleGrades(errors, 1001, schedule({before}));
+    send(c.sent);
+    EXPECT_EQ(TeacherToOffice_PostTeacherGrades(1, c.term), Posted::Yes) << c.sent;
+    EXPECT_EQ(stored(vang).slots[0], c.slot) << c.sent << " in " << TermNames[c.term];
+    EXPECT_EQ(teachersWaiting(), 0);
+  }
+}
+
+TEST_F(TeachersGrades, ArePostedWholeOrStayWaiting) {
+  const int adams = enroll("Adams", 9, schedule({before}));
+  send();
+  send("StuRefNum=1002");
+  SqlFault_EachStatement(
+      [&] {
+        ui.answer("");
+        if (TeacherToOffice_PostTeacherGrades(1, Term::Sem1) != Posted::Yes) return false;
+        WarningBox("Posted.");  // for the answer that no failure has taken
+        return true;
+      },
+      [&](int n) {
+        EXPECT_EQ(stored(vang).slots[0], before) << n;
+        EXPECT_EQ(stored(adams).slots[0], before) << n;
+        EXPECT_EQ(teachersWaiting(), 1) << n;
+      });
+  EXPECT_EQ(stored(adams).slots[0], posted);
+}
+
+TEST_F(TeachersGrades, WhatAnotherDeskSavesMeanwhileStays) {
+  send();
+  Connection other;
+  TestDatabase_Open(other);
+  other.run(errors, "START TRANSACTION");
+  other.run(errors, "UPDATE " + SqlName(names::ScheduleGrades) + " SET YearGrade=4");
+  const std::jthread desk([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    SqlErrorList e;
+    other.run(e, "COMMIT");
+  });
+  EXPECT_EQ(TeacherToOffice_PostTeacherGrades(1, Term::Sem1), Posted::Yes);
+  EXPECT_EQ(stored(vang).slots[0].first.year, D);
+  EXPECT_EQ(stored(vang).slots[0].first.term, A);
+}
+
+TEST_F(TeachersGrades, AFailureForOneTeacherLeavesTheOthersPosted) {
+  send();
+  send("TeacherNumber=2 CourseNumber=2");
+  sqlFault = [failed = false](std::string_view text) mutable {
+    return text.starts_with("DELETE") && !std::exchange(failed, true);
+  };
+  ui.click(2404).click(1002).click(OK).answer("").answer("processed for 1 teacher(s) and NOT processed for 1");
+  ui.check([&] {
+    EXPECT_THAT(ui.rows(2601), ElementsAre("Processed 'Berg'.", "Did not process some information for 'Olson'."));
+  });
+  ui.click(OK);
+  TeacherToOfficeImport();
+  sqlFault = nullptr;
+  EXPECT_EQ(stored(vang).slots[0], before);
+  EXPECT_EQ(stored(vang).slots[1].first.term, A);
+}
+
+TEST_F(TeachersGrades, AreNotPostedWithoutTheRight) {
+  send();
+  SessionPrivileges = {};
+  SessionPrivileges.Grades = 2;
+  ui.click(OK).answer("Read-Only access").click(2404).click(OK).answer("Read-Only access");
+  ui.answer("privileges to update Standards and Benchmarks.");
+  TeacherToOfficeImport();
+  EXPECT_EQ(teachersWaiting(), 1);
+}
+}  // namespace
