@@ -1,0 +1,63 @@
+#pragma once
+// All that report cards say of their students, worked out once for every kind of output.
+#include <array>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "grades/gpa/gpa.h"
+#include "grades/rank/class_rank.h"
+#include "grades/report_cards/card_lines.h"
+#include "grades/report_cards/card_options.h"
+#include "grades/report_cards/ending_days.h"
+#include "students/student_run.h"
+
+struct CardFigure {
+  std::string heading;  // "Q2 GPA"; empty: the card does not show this figure
+  double value = 0;
+  bool incomplete = false;                // a grade that counts is missing
+  std::string text(int width = 6) const;  // " 3.250", " 3.250*"; empty when it is not shown
+};
+
+struct CardAttendance {
+  double absent = 0, excused = 0, unexcused = 0;  // days
+  double tardies = 0;                             // the excused ones too, if the formatting options say so
+};
+
+struct CardFigures {
+  CardFigure term, credits, cumulative, year;  // year: in some districts the average of responsibility marks
+  Gpa totals;                                  // the points and the attempted credits behind `cumulative`
+  ClassRank rank;                              // with the switch classRank
+  std::vector<std::string> honorRolls;         // with the switch honorRoll: the names of the levels attained
+  std::vector<CardAttendance> attendance;      // one for each of the run's spans, and last their sum
+
+  std::array<const CardFigure*, 4> inOrder() const { return {&term, &credits, &cumulative, &year}; }
+  std::string rankText() const;  // "3/120"; empty: not ranked
+};
+
+struct Card {
+  RunStudent student;
+  CardFigures figures;
+  std::vector<CardLine> lines;
+};
+
+// Courses, grade values, comments, teachers, formatting options and special days. False: the user has been told.
+bool LoadReportCardTables();
+
+// Needs those tables. Ranks and the honor roll are those of the whole building, whoever is chosen.
+struct CardRun {
+  // None: the user has been told why, or has stopped it. `moreRows`: beside schedules, attendance and contacts.
+  static std::optional<CardRun> load(const ReportCardOptions&, unsigned moreRows = 0);
+
+  ReportCardOptions options;
+  std::vector<AttendanceSpan> spans;
+  StudentRun rows;
+  std::vector<Card> cards;  // in the order of printing
+};
+
+// A card is printed for each primary contact who gets mail; without any once, for an empty one.
+std::vector<ContactRecord> AddresseesOf(ContactSource&, const StudentSummaryRecord&);
+
+std::string HomeroomLine(const StudentSummaryRecord&);   // "Adv - Olson"; empty: no advisor
+std::string CounselorLine(const StudentSummaryRecord&);  // empty but in the district that names counselors
+std::string CardDateText();                              // "2017-2018  December 26, 2017"

@@ -1,0 +1,84 @@
+#include "grades/report_cards/ending_days.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "platform/alerts.h"
+#include "sql/locks.h"
+
+namespace {
+struct EndOfPeriods {
+  std::array<TermType, 4> periods;
+  IntRange plausible;
+};
+// In the order of EndingDayNumbers.
+constexpr EndOfPeriods ends[] = {{{Term::Hex1}, {25, 35}},
+                                 {{Term::Qtr1}, {35, 55}},
+                                 {{Term::Tri1, Term::Hex2}, {50, 70}},
+                                 {{Term::Sem1, Term::Qtr2, Term::Hex3}, {75, 105}},
+                                 {{Term::Tri2, Term::Hex4}, {110, 140}},
+                                 {{Term::Qtr3}, {115, 155}},
+                                 {{Term::Hex5}, {125, 175}},
+                                 {{Term::Sem2, Term::Qtr4, Term::Tri3, Term::Hex6}, {150, SchoolDayCount}}};
+
+std::size_t slotOf(TermType period) {  // of the whole year: its end
+  std::size_t slot = 0;
+  while (slot + 1 < std::size(ends) && !std::ranges::count(ends[slot].periods, period)) ++slot;
+  return slot;
+}
+}  // namespace
+
+bool ReadEndingDays(EndingDayNumbers& days) {
+  SqlErrorList e;
+  if (SqlSucceeded(SqlFetchByLineNumber_EndingDays(e, days))) return true;
+  DisplaySqlError("An error occurred reading the term ending day numbers.", e);
+  return false;
+}
+
+bool LockEndingDays() {
+  SqlErrorList e;
+  if (SqlSucceeded(SqlLockAllRows(e, names::EndingDays))) return true;
+  if (SqlStateToErrorCode(e) == 1)
+    WarningBox(
+        "Another user is on the Report Cards screen.  You will not be able to save Ending Days data, but will be able "
+        "to print Report Cards.");
+  else
+    DisplaySqlError("Unable to lock Ending Days.", e);
+  return false;
+}
+
+bool SaveEndingDays(const EndingDayNumbers& days) {
+  SqlErrorList e;
+  if (SqlSucceeded(SqlWriteAll_EndingDays(e, days))) return true;
+  DisplaySqlError("Unable to save Ending Days.", e);
+  return false;
+}
+
+bool IsGradingPeriod(TermType term) { return term >= Term::Sem1 && term <= Term::Hex6; }
+
+std::uint8_t& EndingDayOfTerm(EndingDayNumbers& days, TermType period) { return days[slotOf(period)]; }
+int EndingDayOfTerm(const EndingDayNumbers& days, TermType period) { return days[slotOf(period)]; }
+
+std::vector<TermType> GradingPeriodsThrough(TermType period) {
+  std::vector<TermType> periods;
+  if (!IsGradingPeriod(period)) return periods;
+  for (int before = TermOrdinalInFamily(period); before >= 0; --before)
+    periods.push_back(static_cast<TermType>(period - before));
+  return periods;
+}
+
+bool EndingDaysArePlausible(const EndingDayNumbers& days, TermType through) {
+  return std::ranges::all_of(GradingPeriodsThrough(through), [&](TermType period) {
+    return InRanges({&ends[slotOf(period)].plausible, 1}, EndingDayOfTerm(days, period));
+  });
+}
+
+std::vector<AttendanceSpan> BuildAttendanceSpans(const EndingDayNumbers& days, TermType through) {
+  std::vector<AttendanceSpan> spans;
+  int daysBefore = 0;
+  for (const TermType period : GradingPeriodsThrough(through)) {
+    const int ending = EndingDayOfTerm(days, period);
+    spans.push_back({TermShortNames[period], {std::exchange(daysBefore, ending), ending - 1}});
+  }
+  return spans;
+}

@@ -1,0 +1,27 @@
+#pragma once
+// The school days on which the open building's grading periods end. Periods that end at the same point of the year,
+// such as Qtr 2 and Sem 1, share one of the eight numbers.
+#include <string>
+#include <vector>
+
+#include "session/terms.h"
+#include "sql/tables/Sql_SysInfo.h"
+#include "students/attendance_record.h"
+
+bool ReadEndingDays(EndingDayNumbers&);  // false: the user has been told
+// In a transaction that lasts until the caller commits. False: the user has been told, and may still print.
+bool LockEndingDays();
+bool SaveEndingDays(const EndingDayNumbers&);  // all of them or none; a failure is told
+
+bool IsGradingPeriod(TermType);  // these alone have an ending day: the whole year has none
+std::uint8_t& EndingDayOfTerm(EndingDayNumbers&, TermType period);
+int EndingDayOfTerm(const EndingDayNumbers&, TermType period);
+
+std::vector<TermType> GradingPeriodsThrough(TermType period);  // of Qtr 3: Qtr 1, Qtr 2 and Qtr 3
+bool EndingDaysArePlausible(const EndingDayNumbers&, TermType through);
+
+struct AttendanceSpan {
+  std::string heading;  // "Q2"
+  DayRange days;
+};
+std::vector<AttendanceSpan> BuildAttendanceSpans(const EndingDayNumbers&, TermType through);

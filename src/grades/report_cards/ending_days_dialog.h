@@ -1,0 +1,6 @@
+#pragma once
+// Window: Confirm Ending Days.
+#include "grades/report_cards/ending_days.h"
+
+// True when the ending days through this period look right, or when the user says that they are.
+bool CheckEndingDays(TermType through, const EndingDayNumbers&);

@@ -1,0 +1,78 @@
+#include "grades/report_cards/format_options.h"
+
+#include "platform/alerts.h"
+#include "session/admin_info.h"
+#include "sql/locks.h"
+
+namespace {
+bool lockRows(const TableName& table, const char* what) {
+  SqlErrorList e;
+  if (SqlSucceeded(SqlLockAllRows(e, table))) return true;
+  if (SqlStateToErrorCode(e) == 1)
+    WarningBox(Fmt("Someone else is editing %s. You will not be able to make changes.", what));
+  else
+    DisplaySqlError(Fmt("Unable to lock %s.", what), e);
+  return false;
+}
+}  // namespace
+
+RCFormatOptions DefaultRCFormatOptions() {
+  return {{.IsFormattingInitialized = true,
+           .FormHeight = FormHeight::TwoUp,
+           .FontSize = 1,
+           .LineSpacing = 1,
+           .IncludeExcusedTardies = true},
+          {{{"Q1", "Q2", "Ex", "S1", "Q3", "Q4", "Ex", "S2", "Ex", "Yr"},
+            {"H1", "H2", "Ex", "T1", "H3", "H4", "Ex", "T2", "H5", "H6", "Ex", "T3", "Yr"},
+            {"H1", "H2", "H3", "Ex", "S1", "H4", "H5", "H6", "Ex", "S2", "Ex", "Yr"}}}};
+}
+
+RCFormatOptions CurrentRCFormatOptions() {
+  return {CurrentAdminInfo->ReportCardFormatOptions, CurrentAdminInfo->ReportCardHeaderSeries};
+}
+
+void UseRCFormatOptions(const RCFormatOptions& options) {
+  CurrentAdminInfo->ReportCardFormatOptions = options;
+  CurrentAdminInfo->ReportCardHeaderSeries = options.headings;
+}
+
+bool ReadRCFormatOptions() {
+  SqlErrorList e;
+  RCFormatOptions read;
+  if (!SqlSucceeded(SqlFetchAll_SysInfo_RCFormatOptions(e, read)) ||
+      !SqlSucceeded(SqlFetchByLineNumber_SysInfo_RCFormatOptionsHeaders(e, read.headings))) {
+    DisplaySqlError("Error reading SYSINFO Report Card Formatting Options data.", e);
+    return false;
+  }
+  UseRCFormatOptions(read);
+  return true;
+}
+
+bool LockRCFormatOptions() {
+  return lockRows(names::SysInfo_ReportCardFormattingOptions, "Report Card Formatting Options") &&
+         lockRows(names::SysInfo_ReportCardFormattingOptionsHeaderSeries, "Report Card Formatting Options Headers");
+}
+
+bool SaveRCFormatOptions(const RCFormatOptions& options) {
+  SqlErrorList e;
+  const auto write = [&] {
+    AllOrNothing writing;
+    return SqlSucceeded(SqlWriteAll_SysInfo_RCFormatOptions(e, options)) &&
+           SqlSucceeded(SqlWriteAll_SysInfo_RCFormatOptionsHeaders(e, options.headings)) &&
+           SqlSucceeded(writing.commit(e));
+  };
+  if (!write()) {
+    DisplaySqlError("Error saving SYSINFO Report Card Formatting Options data.", e);
+    return false;
+  }
+  UseRCFormatOptions(options);
+  return true;
+}
+
+// The narrow typeface is set one point larger than the size that the user has chosen.
+int CardFontPoints(const ReportCardFormatOptions& options) { return 8 + options.FontSize; }
+
+double CardLineSpacing(const ReportCardFormatOptions& options) {
+  constexpr double factors[] = {1, 1.5, 2, 0.82};
+  return options.LineSpacing >= 1 && options.LineSpacing <= 4 ? factors[options.LineSpacing - 1] : 1;
+}
