@@ -2,10 +2,12 @@
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
+#include "platform/fields.h"
 #include "platform/text.h"
 
 namespace {
-constexpr ItemId idField = 1101, nameField = 1102, nameLabel = 2501;
+constexpr ItemId idField = 1101, nameField = 1102, numberField = 1103, nameLabel = 2501;
+constexpr IntRange anyNumber[] = {{INT16_MIN, INT16_MAX}};
 
 void show(ItemId field, const std::string& text, int longest) {
   DlgItem_LimitText(field, longest);
@@ -13,12 +15,14 @@ void show(ItemId field, const std::string& text, int longest) {
 }
 }  // namespace
 
-bool DefinitionDialog(const DefinitionText& texts, std::string& id, std::string& name) {
-  const DlgScope dlg(301);
+bool DefinitionDialog(const DefinitionText& texts, std::string& id, std::string& name, std::int16_t* number) {
+  const DlgScope dlg(texts.form);
   Win_SetTitle(dlg, texts.title);
-  DlgItem_SetText(nameLabel, texts.nameLabel);
+  if (!texts.nameLabel.empty()) DlgItem_SetText(nameLabel, texts.nameLabel);
   show(nameField, name, texts.nameLength);
   show(idField, id, texts.idLength);
+  if (number && !id.empty()) DlgItem_SetText(numberField, std::to_string(*number));
+  Dlg_MapKey(Key::Return, OK, nameField);  // also where the name has several lines to stand in
   DlgItem_SelectText(idField);
   Win_Show(dlg);
   for (;;) {
@@ -26,11 +30,19 @@ bool DefinitionDialog(const DefinitionText& texts, std::string& id, std::string&
     if (hit == Cancel) return false;
     if (hit != OK) continue;
     const std::string typedId = Str_TrimTrailing(DlgItem_GetText(idField)), typedName = DlgItem_GetText(nameField);
-    if (typedId.empty() || (typedId == id && typedName == name)) return false;
+    if (typedId.empty()) return false;
+    const std::optional<int> typedNumber = number ? FieldText_InRanges(numberField, anyNumber) : 0;
+    if (!typedNumber) {
+      Sound_Beep();
+      DlgItem_SelectText(numberField);
+      continue;
+    }
+    if (typedId == id && typedName == name && (!number || *number == *typedNumber)) return false;
     const std::string refusal = typedId == id ? "" : texts.taken(typedId);
     if (refusal.empty()) {
       id = typedId;
       name = typedName;
+      if (number) *number = static_cast<std::int16_t>(*typedNumber);
       return true;
     }
     WarningBox(refusal);

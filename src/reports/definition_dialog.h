@@ -1,5 +1,6 @@
 #pragma once
-// Window: adding or changing a definition that has nothing but an ID and a name.
+// Window: adding or changing a definition that has nothing but an ID, a name and perhaps a number.
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -8,6 +9,7 @@ struct DefinitionText {
   std::string title, nameLabel;
   int idLength, nameLength;
   std::function<std::string(std::string_view id)> taken;  // why another ID can't be used; empty: it can
+  int form = 301;                                         // or another with the same items
 };
-// False: nothing new, or no ID. Both texts are then as they were.
-bool DefinitionDialog(const DefinitionText&, std::string& id, std::string& name);
+// False: nothing new, or no ID. All is then as it was. `number`: in a form that has the field 1103; blank is 0.
+bool DefinitionDialog(const DefinitionText&, std::string& id, std::string& name, std::int16_t* number = nullptr);

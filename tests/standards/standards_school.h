@@ -9,6 +9,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/queries.h"
+#include "sql/tables/Sql_LockTables.h"
 #include "standards/sb_results.h"
 #include "support/database.h"
 #include "support/district.h"
@@ -20,10 +21,14 @@ class StandardsSchool : public testing::Test {
   using Lines = std::vector<std::string>;
   using enum SBKind;
 
+  static constexpr const char* Refused = "The server refused the statement.";
+
   StandardsSchool() {
     BuildPopupMenus();
     TestDatabase_Open();
-    TestDatabase_Make({&names::Courses, &names::CourseSections, &names::LockStatus, &names::Lock_Standards});
+    TestDatabase_Make({&names::Courses, &names::CourseSections, &names::LockStatus});
+    SqlExecDefault(errors, "DROP TABLE IF EXISTS " + SqlName(names::Lock_Standards));
+    EXPECT_TRUE(SqlSucceeded(SqlCreateTable_LockTables(errors, names::Lock_Standards)));
     for (TableName* table : AllTableNames())
       if (std::string_view(table->base()).starts_with("SB_")) TestDatabase_Make({table});
     SessionPrivileges.StandardsAndBenchmarks = 1;
@@ -53,9 +58,9 @@ class StandardsSchool : public testing::Test {
     EXPECT_TRUE(SqlSucceeded(SqlWriteByParent_SB(errors, kind, family.front().key, family))) << errors.message;
   }
   void nameCourse(int number, const char* name) {
-    EXPECT_TRUE(LoadCourseData() && LockCourseData());
-    allCourses[number].StoredName = name;
-    EXPECT_TRUE(WriteCourseData() && UnlockCourseData(true));
+    EXPECT_TRUE(SqlSucceeded(
+        SqlExecDefault(errors, "INSERT INTO " + SqlName(names::Courses) + " (CourseNum,CourseName) VALUES (?,?)",
+                       std::array{Arg(number), Arg(name)})));
   }
 
   // Student n has the number 100 + n and the StuRefNum n.

@@ -1,0 +1,62 @@
+#include "standards/editors/dependants.h"
+
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "standards/editors/editor_kinds.h"
+
+namespace standards {
+namespace {
+std::optional<SBDependantRows> countDependants(SBKind kind, const SBKey& key) {
+  SqlErrorList errors;
+  SBDependantRows found;
+  if (SqlSucceeded(SqlCountDependants_SB(errors, kind, key, found))) return found;
+  DisplaySqlError("An error occurred looking for dependent records.  The definition stays as it is.", errors);
+  return {};
+}
+
+bool confirmDeletion(const SBDependantRows& dependants) {
+  constexpr ItemId deleteButton = 1062, explanation = 2501;
+  const DlgScope dialog(515);
+  if (dependants.results)
+    DlgItem_SetText(
+        explanation,
+        "This record has dependent Standards and Benchmarks definitions, including student result records.");
+  DlgItem_SelectText(Cancel);
+  Win_Show(dialog);
+  for (;;)
+    if (const ItemId hit = Dlg_Modal(); hit == deleteButton || hit == Cancel) return hit == deleteButton;
+}
+}  // namespace
+
+bool deleteDependants(SBKind kind, const SBKey& key) {
+  const std::optional<SBDependantRows> dependants = countDependants(kind, key);
+  if (!dependants) return false;
+  if (!dependants->definitions && !dependants->results) return true;
+  if (!confirmDeletion(*dependants)) return false;
+  SqlErrorList errors;
+  if (!SqlSucceeded(SqlDeleteDependants_SB(errors, kind, key))) {
+    DisplaySqlError("There was a problem deleting the dependent records.  Nothing was deleted.", errors);
+    return false;
+  }
+  WarningBox(dependants->results
+                 ? "Dependent Standards and Benchmarks student results and definitions records were deleted."
+                 : "Dependent Standards and Benchmarks definitions records were deleted.");
+  return true;
+}
+
+bool mayChangeId(SBKind kind, const SBKey& key) {
+  const std::optional<SBDependantRows> dependants = countDependants(kind, key);
+  if (!dependants) return false;
+  if (!dependants->definitions && !dependants->results) return true;
+  const EditorKind& editor = editorKindOf(kind);
+  const char* what = editor.onlyResults    ? "student result records"
+                     : dependants->results ? "student result records and standards and benchmarks definitions"
+                                           : "standards and benchmarks definitions";
+  WarningBox(
+      Fmt("This %s ID has dependent %s. If you wish to change this %s ID, please delete this record and create a new "
+          "one.",
+          editor.idNoun, what, editor.idNoun));
+  return false;
+}
+
+}  // namespace standards

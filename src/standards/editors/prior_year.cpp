@@ -1,0 +1,43 @@
+#include "standards/editors/prior_year.h"
+
+#include <algorithm>
+
+#include "platform/alerts.h"
+#include "session/ensure_tables.h"
+#include "session/rights.h"
+#include "sql/ensure.h"
+#include "sql/queries.h"
+#include "standards/sb_definitions.h"
+
+namespace {
+const TableName* const tables[] = {&names::SB_SubjectAreas,    &names::SB_Standards,  &names::SB_StandardInstances,
+                                   &names::SB_BenchmarkGroups, &names::SB_Benchmarks, &names::SB_BenchmarkInstances,
+                                   &names::SB_ResultDefs};
+
+std::string lastYears(const TableName& table) { return table.made(CurrentSchoolYear - 1, LoggedInBuilding()); }
+
+bool canBeCopied(const TableName* table) {
+  bool hasRows = true;
+  return TableExists(lastYears(*table)) && TableHasRows(*table, hasRows) && !hasRows;
+}
+
+bool copyAll(SqlErrorList& errors) {
+  AllOrNothing copying;
+  for (const TableName* table : tables)
+    if (!SqlSucceeded(SqlExecDefault(errors, BuildInsertSelectAll(lastYears(*table), *table)))) return false;
+  return SqlSucceeded(copying.commit(errors));
+}
+}  // namespace
+
+void ImportSBDefinitionsFromPriorYear() {
+  if (!MayChange(Right::StandardsAndBenchmarks)) return Alert_ReadOnlyRights();
+  const SBEditLock lock;
+  if (!lock.held()) return;
+  if (!SqlEnsureTableExists(names::SB_SubjectAreas) || !std::ranges::all_of(tables, canBeCopied))
+    return WarningBox("Unable to import from prior year.");
+  SqlErrorList errors;
+  if (copyAll(errors))
+    WarningBox("Successfully imported the Standards and Benchmarks definitions for this building.");
+  else
+    DisplaySqlError("SQL error during import process.", errors, 3);
+}

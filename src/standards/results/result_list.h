@@ -1,0 +1,29 @@
+#pragma once
+// Window: a student's results as a list, below headings for their definitions and under the titles of its columns.
+#include <vector>
+
+#include "platform/lists.h"
+#include "standards/sb_results.h"
+
+namespace standards {
+
+class StudentResultList {
+ public:
+  StudentResultList(ItemId list, ItemId titles, ListHits, const SBDefinitions&);
+
+  void show(std::vector<SBResult>, const SBResult* selected = nullptr);  // sorts them
+  const std::vector<SBResult>& results() const { return results_; }
+  int selected() const;  // among the results; -1: none
+  void deselect() { List_SelectRow(list_, -1); }
+
+ private:
+  void drawLine(const CellDraw&) const;
+  void drawTitles(const CellDraw&) const;
+
+  const SBDefinitions& definitions_;
+  std::vector<SBResult> results_;
+  std::vector<SBLine> lines_;
+  CellList list_, titles_;
+};
+
+}  // namespace standards

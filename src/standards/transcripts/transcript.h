@@ -1,0 +1,10 @@
+#pragma once
+// Window: standards and benchmarks transcripts as lists of results, and their two text files.
+#include "standards/transcripts/transcript_run.h"
+
+namespace standards {
+
+void PreviewTranscripts(const SBTranscriptRun&);    // students without results get none
+void WriteTranscriptTexts(const SBTranscriptRun&);  // asks for the file of results, then for that of all standards
+
+}  // namespace standards
