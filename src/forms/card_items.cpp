@@ -1,6 +1,23 @@
 #include "forms/card_items.h"
 
+#include "attendance/attendance_tally.h"
+#include "forms/form_values.h"
+#include "grades/report_cards/ending_days.h"
+#include "platform/alerts.h"
+#include "standards/sb_results.h"
+
 namespace forms {
+namespace {
+std::optional<DayRange> daysOf(const CardValues& card, TermType term) {
+  if (term == Term::Year) return DayRange{0, EndingDayOfTerm(card.endingDays, card.term) - 1};
+  if (!TermEndsBy(card.term, term)) return {};
+  return BuildAttendanceSpans(card.endingDays, term).back().days;
+}
+
+const SBResult* latestResult(const CardValues& card, const SBItemReference& sb) {
+  return LatestSBResult(card.results, {sb, sb.isStandard, sb.term, CurrentSchoolYear % 100});
+}
+}  // namespace
 
 TermType TermTypeOfShortName(std::string_view name) {
   for (TermType term = Term::Year; term <= Term::Hex6; ++term)
@@ -33,6 +50,36 @@ void StepAttendance(const Form&, FormItem& copy, bool right) {
   } else {
     counted.figure = counted.figure == 'A' ? 'T' : 'P';
   }
+}
+
+bool ReadCardEndingDays(EndingDayNumbers& days) {
+  if (ReadEndingDays(days)) return true;
+  WarningBox("An error occurred reading the term ending day numbers.");
+  return false;
+}
+
+std::string AttendanceCellText(const FormValues& v, const FormItem& item) {
+  const auto& [figure, type, term] = item.attendance;
+  const std::optional<DayRange> days = daysOf(*v.card, TermTypeOfShortName(term));
+  if (!days) return "";
+  const auto counted = AttendanceTally({*days}, [&](int) { return v.student.attendance; }).student(v.student.slot);
+  if (!counted) return "";
+  const auto ofType = [&](std::size_t excused, std::size_t unexcused, std::size_t both) {
+    return counted->values[type == 'E' ? excused : type == 'U' ? unexcused : both];
+  };
+  if (figure == 'A') return Fmt("%.1f", ofType(TallyOf::DaysAbsentExc, TallyOf::DaysAbsentUnx, TallyOf::DaysAbsent));
+  if (figure == 'T') return Fmt("%d", static_cast<int>(ofType(TallyOf::TardiesExc, TallyOf::TardiesUnx, TallyOf::Tardies)));
+  return Fmt("%.1f", counted->values[TallyOf::DaysPresent]);
+}
+
+std::string ResultText(const CardValues& card, const SBItemReference& sb) {
+  const SBResult* result = latestResult(card, sb);
+  return result ? SBResult_Symbol(*card.definitions, *result) : "";
+}
+
+std::string ResultComment(const CardValues& card, const SBItemReference& sb) {
+  const SBResult* result = latestResult(card, sb);
+  return result ? result->comment.str() : "";
 }
 
 }  // namespace forms

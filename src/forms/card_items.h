@@ -1,10 +1,23 @@
 #pragma once
 // Items that report cards of both sorts have: attendance figures, and results for standards and benchmarks.
+#include <span>
 #include <string>
 #include <string_view>
 
 #include "forms/form_items.h"
 #include "session/terms.h"
+#include "sql/tables/Sql_SysInfo.h"
+
+struct Card;
+
+// What a report card says of a student beyond the fields of all forms.
+struct CardValues {
+  TermType term;  // the card goes as far as its end
+  EndingDayNumbers endingDays;
+  const SBDefinitions* definitions = nullptr;  // none: the form has no item for them
+  std::span<const SBResult> results = {};
+  const Card* grades = nullptr;  // none on standards report cards
+};
 
 namespace forms {
 TermType TermTypeOfShortName(std::string_view);  // "Q1"; none: no such term
@@ -13,4 +26,10 @@ std::string NextTermCode(std::string_view);      // "Q2" after "Q1", "Yr" after 
 // On the design surface.
 std::string AttendanceLabel(const FormItem&), ResultLabel(const FormItem&), CommentLabel(const FormItem&);
 void StepAttendance(const Form&, FormItem& copy, bool right);  // the next term; downwards the next figure
+
+// On paper.
+bool ReadCardEndingDays(EndingDayNumbers&);  // false: the user has been told
+std::string AttendanceCellText(const FormValues&, const FormItem&);  // empty for a term that has not ended
+// Of the latest result of this school year; empty: there is none.
+std::string ResultText(const CardValues&, const SBItemReference&), ResultComment(const CardValues&, const SBItemReference&);
 }  // namespace forms

@@ -5,15 +5,23 @@
 #include <string>
 
 #include "forms/form_items.h"
+#include "platform/print.h"
 #include "sql/tables/Sql_Contacts.h"
+
+PageSetup PaperOf(const Form&);
 
 // For a page procedure: calls `draw` for every item, in its font, with its place and the place of its words; then
 // frames it. `sheet` is where the paper lies, as PrintJob.pageRect.
 void drawForm(const Form&, const Rect& sheet, const std::function<void(const FormItem&, Rect outer, Rect text)>& draw);
+// What looks alike on all sorts of forms: texts, shapes, the mailing label, and whatever has a value in the catalogue.
+// Without values it is blank.
+void drawItem(const Form&, const FormItem&, const Rect& outer, const Rect& text, const Rect& sheet, const FormValues*);
 // Both are aligned as the item. What the user has typed stands whole, as the designer showed it. A value stays in its
 // place, off its neighbours, and ends in "..." where there is more.
 void drawWords(const FormItem&, const Rect& text, std::string_view);
 void drawValue(const FormItem&, const Rect& text, std::string_view);
+// A value, or the check box that stands for it.
+void drawResultOrValue(const FormType&, const FormItem&, const Rect& text, std::string_view);
 // At the left of the first line, in the font's size. What it takes of the width; 0: there is no room for it.
 int DrawCheckboxGlyph(const Rect& text, bool checked);
 Align AlignOf(const FormItem&);

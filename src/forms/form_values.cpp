@@ -8,9 +8,11 @@
 #include "forms/student_info/attendance_blocks.h"
 #include "forms/student_info/health_fields.h"
 #include "platform/alerts.h"
+#include "platform/progress.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
+#include "students/enrollment_history.h"
 #include "students/student_values.h"
 
 namespace {
@@ -34,9 +36,8 @@ bool loadAttendance(FormRun& run, const Form& form) {
 }  // namespace
 
 std::optional<FormRun> FormRun::load(const Form& form) {
-  unsigned rows = Rows::General | Rows::Contacts | Rows::Lunch;
-  if (forms::inIowa()) rows |= Rows::Enrollment;
-  auto students = StudentRun::load(rows);
+  const WaitCursor wait;
+  auto students = StudentRun::load(forms::PrepareStudentRows());
   if (!students) WarningBox("There was a problem accessing some student data.");
   if (!students || !LoadAllTeachersAndRooms()) return {};
   FormRun run{std::move(*students)};
@@ -53,6 +54,11 @@ bool FormRun::selects(const StudentSummaryRecord& student) const {
 }
 
 namespace forms {
+
+unsigned PrepareStudentRows() {
+  if (inIowa()) UpdateEnrollmentHistoryEntryDates(true, LockedStudents::Building, LoggedInBuilding());
+  return Rows::General | Rows::Contacts | Rows::Lunch | (inIowa() ? Rows::Enrollment : 0u);
+}
 
 std::vector<FoundContact> ContactsShown(const FormValues& v, int type) {
   constexpr int primary = 1, firstSlot = 8;

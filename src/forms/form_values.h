@@ -9,12 +9,13 @@
 #include "session/school_calendar.h"
 #include "students/student_run.h"
 
+struct CardValues;
 struct Form;
 
-// All that the copies of a student information form show, read before the first one is drawn. What the form has no
-// item for stays empty.
+// All that the copies of a form show of their students, read before the first one is drawn. What the form has no item
+// for stays empty.
 struct FormRun {
-  static std::optional<FormRun> load(const Form&);  // none: the user has been told
+  static std::optional<FormRun> load(const Form&);  // of a student information form. None: the user has been told
   bool selects(const StudentSummaryRecord&) const;  // one of the criteria does
 
   StudentRun students;
@@ -30,9 +31,13 @@ struct FormValues {
   RunStudent student;
   ContactRecord recipient{};   // the primary contact who gets this copy; number 0: none
   bool recipientOnly = false;  // nothing of the other primary contacts
+  const CardValues* card = nullptr;  // on report cards of both sorts
 };
 
 namespace forms {
+// The Rows that the fields of all sorts of forms need. In Iowa the dates of enrollment are brought up to date first.
+unsigned PrepareStudentRows();
+
 // Those whom a contact block of this type shows, in their order.
 std::vector<FoundContact> ContactsShown(const FormValues&, int type);
 std::string SiblingsText(const FormValues&);  // "Smith, Bob; Smith, Eve": with the same recipient, the oldest first

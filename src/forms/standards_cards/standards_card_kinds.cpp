@@ -2,6 +2,9 @@
 #include "forms/card_items.h"
 #include "forms/form_items.h"
 #include "forms/kind_rules.h"
+#include "forms/form_values.h"
+#include "forms/standards_cards/course_fields.h"
+#include "forms/student_fields.h"
 #include "session/course_table.h"
 #include "standards/sb_definitions.h"
 
@@ -14,6 +17,9 @@ std::string definitionName(const Form& form, const FormItem& item) {
   const SBDefinition* found = form.definitions ? form.definitions->find(kindOf(item.sb), item.sb) : nullptr;
   return found ? found->text.str() : "??";
 }
+
+std::string resultOf(const FormValues& v, const FormItem& item) { return ResultText(*v.card, item.sb); }
+std::string commentOf(const FormValues& v, const FormItem& item) { return ResultComment(*v.card, item.sb); }
 
 // To the right the next term. Downwards the next of its group or area, with the same instance if that has one.
 void stepDefinition(const Form& form, FormItem& copy, bool right) {
@@ -50,38 +56,46 @@ constexpr ItemKind kinds[] = {
     {.number = 1, .width = 10, .name = "Text", .text = "Text..."},
     {2, 30, "Line"},
     {3, 10, "Rectangle"},
-    {4, 10, "<<School Year>>"},
-    {5, 10, "<<Student ID>>", "<<Stu ID>>"},
-    {6, 33, "<<Name (L,F)>>"},
-    {7, 40, "<<Name (L,FM)>>"},
-    {8, 2, "<<Grade>>", "<<Gr>>"},
-    {9, 2, "<<Sex>>"},
-    {10, 6, "<<Locker>>"},
-    {11, 3, "<<Bus #>>", "<<Bus>>"},
-    {12, 12, "<<Birth Date>>"},
-    {13, 10, "<<Soc Sec #>>"},
-    {.number = 14, .width = 15, .name = "<<ID #>>", .known = withTwoIds},
-    {.number = 15, .width = 15, .name = "<<State ID>>", .known = withOneId},
-    {.number = 16, .width = 15, .name = "<<State ID>>", .known = withTwoIds},
-    {17, 5, "<<Building #>>", "<<Bldg #>>"},
-    {18, 9, "<<Resident Dist>>", "<<Res Dist>>"},
-    {19, 17, "<<Advisor>>"},
-    {20, 20, "<<Advisor Email>>"},
+    {.number = 4, .width = 10, .name = "<<School Year>>", .fixed = field::schoolYear},
+    {5, 10, "<<Student ID>>", "<<Stu ID>>", field::studentId},
+    {6, 33, "<<Name (L,F)>>", {}, field::nameLastFirst},
+    {7, 40, "<<Name (L,FM)>>", {}, field::nameLastFirstMiddle},
+    {8, 2, "<<Grade>>", "<<Gr>>", field::gradeLevel},
+    {9, 2, "<<Sex>>", {}, field::sex},
+    {10, 6, "<<Locker>>", {}, field::locker},
+    {11, 3, "<<Bus #>>", "<<Bus>>", field::bus},
+    {12, 12, "<<Birth Date>>", {}, field::birthDate},
+    {13, 10, "<<Soc Sec #>>", {}, field::socialSecurity},
+    {.number = 14, .width = 15, .name = "<<ID #>>",
+     .value = field::alternateId, .known = withTwoIds},
+    {.number = 15, .width = 15, .name = "<<State ID>>",
+     .value = field::alternateId, .known = withOneId},
+    {.number = 16, .width = 15, .name = "<<State ID>>",
+     .value = field::stateId, .known = withTwoIds},
+    {17, 5, "<<Building #>>", "<<Bldg #>>", field::building},
+    {18, 9, "<<Resident Dist>>", "<<Res Dist>>", field::residentDistrict},
+    {19, 17, "<<Advisor>>", {}, field::advisor},
+    {20, 20, "<<Advisor Email>>", {}, field::advisorEmail},
     {.number = 21, .width = 50, .name = "<<Benchmark>>", .lookUp = definitionName, .step = stepDefinition},
     {.number = 22, .width = 2, .name = "<<Benchmark Result>>", .surface = ResultLabel, .step = stepDefinition,
-     .result = true},
-    {.number = 23, .width = 30, .name = "<<Benchmark Comment>>", .surface = CommentLabel, .step = stepDefinition},
+     .chosen = resultOf, .result = true},
+    {.number = 23, .width = 30, .name = "<<Benchmark Comment>>", .surface = CommentLabel, .step = stepDefinition,
+     .chosen = commentOf},
     {.number = 24, .width = 50, .name = "<<Standard>>", .lookUp = definitionName, .step = stepDefinition},
     {.number = 25, .width = 2, .name = "<<Standard Result>>", .surface = ResultLabel, .step = stepDefinition,
-     .result = true},
-    {.number = 26, .width = 30, .name = "<<Standard Comment>>", .surface = CommentLabel, .step = stepDefinition},
-    {.number = 27, .width = 2, .name = "<<Attendance>>", .surface = AttendanceLabel, .step = StepAttendance},
+     .chosen = resultOf, .result = true},
+    {.number = 26, .width = 30, .name = "<<Standard Comment>>", .surface = CommentLabel, .step = stepDefinition,
+     .chosen = commentOf},
+    {.number = 27, .width = 2, .name = "<<Attendance>>", .surface = AttendanceLabel, .step = StepAttendance,
+     .chosen = AttendanceCellText},
     {28, 25, "Attendance Grid Qtrs"},
     {29, 25, "Attendance Grid Tris"},
-    {.number = 30, .width = 16, .name = "<<Course Name>>", .lookUp = firstCourseName},
-    {.number = 31, .width = 2, .name = "<<Course Grade>>", .surface = courseGradeLabel, .step = stepCourseTerm},
-    {32, 16, "<<Course Teacher>>", "Teacher"},
-    {.number = 33, .width = 32, .name = "<<Course Comment>>", .surface = courseCommentLabel, .step = stepCourseTerm},
+    {.number = 30, .width = 16, .name = "<<Course Name>>", .lookUp = firstCourseName, .chosen = CourseField_Name},
+    {.number = 31, .width = 2, .name = "<<Course Grade>>", .surface = courseGradeLabel, .step = stepCourseTerm,
+     .chosen = CourseField_Grade},
+    {.number = 32, .width = 16, .name = "<<Course Teacher>>", .label = "Teacher", .chosen = CourseField_Teacher},
+    {.number = 33, .width = 32, .name = "<<Course Comment>>", .surface = courseCommentLabel, .step = stepCourseTerm,
+     .chosen = CourseField_Comment},
 };
 // clang-format on
 }  // namespace

@@ -3,18 +3,17 @@
 #include <algorithm>
 #include <set>
 
-#include "forms/kind_rules.h"
+#include "forms/form_page.h"
 #include "forms/storage/form_templates.h"
 #include "forms/student_info/attendance_blocks.h"
 #include "forms/student_info/stu_info_page.h"
 #include "platform/alerts.h"
+#include "grades/report_cards/card_run.h"
 #include "platform/dialogs.h"
 #include "platform/print.h"
-#include "platform/progress.h"
 #include "reports/report_settings.h"
 #include "session/rights.h"
 #include "students/custom_fields.h"
-#include "students/enrollment_history.h"
 #include "students/which_students.h"
 
 namespace {
@@ -30,8 +29,7 @@ constexpr WhichItems which{.kinds = 2401,
                            .remove = 1062};
 
 void preview(const Form& form, const std::function<void()>& page) {
-  const PageSetup paper{.height = form.size == 2 ? 14. : 11., .landscape = form.orientation == 2};
-  PrintJob_Preview(page, {.setup = paper, .title = form.name});
+  PrintJob_Preview(page, {.setup = PaperOf(form), .title = form.name});
 }
 
 class PrintDialog {
@@ -87,12 +85,6 @@ class PrintDialog {
   StudentSelection& selection_;
   WhichStudents students_;
 };
-
-std::optional<FormRun> load(const Form& form) {
-  const WaitCursor wait;
-  if (forms::inIowa()) UpdateEnrollmentHistoryEntryDates(true, LockedStudents::Building, LoggedInBuilding());
-  return FormRun::load(form);
-}
 }  // namespace
 
 std::vector<FormValues> FormCopies(const FormRun& run, const std::vector<int>& students, const CopyRules& rules) {
@@ -100,11 +92,7 @@ std::vector<FormValues> FormCopies(const FormRun& run, const std::vector<int>& s
   std::set<std::uint32_t> served;
   for (const int slot : students) {
     const RunStudent student = run.students.at(slot);
-    std::vector<ContactRecord> recipients;
-    for (FoundContact& c : contactsOf(run.students.contacts(), student.summary->StuRefNum, {.type = 1, .filter = 2}))
-      recipients.push_back(std::move(c.contact));
-    if (recipients.empty()) recipients.emplace_back();
-    for (const ContactRecord& recipient : recipients)
+    for (const ContactRecord& recipient : AddresseesOf(run.students.contacts(), *student.summary))
       if (served.insert(recipient.FamRefNum).second || !rules.oneForm)
         copies.push_back({&run, student, recipient, rules.recipientOnly});
   }
@@ -130,7 +118,7 @@ void PrintStudentInfoForms() {
   std::optional<Form> form;
   StudentSelection selection{.levels = true, .keepOrder = true};
   const auto rules = PrintDialog(form, *customFields, selection).ask();
-  const auto run = rules ? load(*form) : std::nullopt;
+  const auto run = rules ? FormRun::load(*form) : std::nullopt;
   if (!run) return;
   if (selection.by == PickBy::All) selection.only = [&](const StudentSummaryRecord& s) { return run->selects(s); };
   const auto copies = FormCopies(*run, SelectStudents(selection), *rules);

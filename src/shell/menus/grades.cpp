@@ -10,6 +10,7 @@
 #include "grades/teacher_to_office/teacher_to_office.h"
 #include "grades/utilities/utility_commands.h"
 #include "grades/vocabulary/grade_values_window.h"
+#include "forms/report_cards/report_card_run.h"
 #include "session/session.h"
 #include "shell/commands.h"
 
@@ -40,7 +41,7 @@ constexpr Command reports[] = {
     {1413, "Clear Progress Reports", nullptr, Changes(Grades)},
     Line,
     {1415, "Design Report Card Forms", Run<RunDesignReportCardForms>, Changes(Grades)},
-    {1416, "Print Report Card Forms"},
+    {1416, "Print Report Card Forms", Run<RunPrintReportCardForms>},
 };
 constexpr Command utilities[] = {
     {1501, "Transfer Credits and Grade Points", Run<TranscriptLinkerNotice>},
