@@ -7,17 +7,17 @@
 #include "user.h"
 
 namespace {
-// 200 items: a block with all that there is of a contact, and labelled values of the student.
-Form largeForm() {
+// A block with all that there is of a contact, and labelled values of the student.
+Form largeForm(std::size_t items = 200) {
   Form form(StuInfoForms);
   std::vector<bool> fields(ContactBlockFields.size(), true);
   std::fill_n(fields.begin(), 16, false);  // phones by type, not by place
   form.items = ContactBlock({.fields = fields}, 1);
   form.items.front().rect.bottom = 640;
-  for (int n = 0; form.items.size() < 200; ++n) {
-    const int top = 20 + 11 * n;
-    form.items.push_back({.kind = 0, .rect = {400, top, 460, top + 12}, .text = Fmt("Field %d", n)});
-    form.items.push_back({.kind = n % 8 ? 7 + n % 35 : 134, .rect = {460, top, 590, top + 12}});
+  for (int n = 0; form.items.size() < items; ++n) {
+    const int top = 20 + 11 * (n % 60), left = 400 - 55 * (n / 60);
+    form.items.push_back({.kind = 0, .rect = {left, top, left + 60, top + 12}, .text = Fmt("Field %d", n)});
+    form.items.push_back({.kind = n % 8 ? 7 + n % 35 : 134, .rect = {left + 60, top, left + 190, top + 12}});
   }
   return form;
 }
@@ -28,7 +28,7 @@ struct Pictures : QObject {
 };
 
 void dragThroughPictures(int pictures) {
-  Form form = largeForm();
+  Form form = largeForm(MaxFormItems);
   Pictures drawn;
   int step = 0;
   const BenchUser user([&] {
@@ -62,7 +62,7 @@ void students() {
 }  // namespace
 
 static void addCases(std::vector<BenchCase>& cases) {
-  cases.push_back({.name = "forms: 60 pictures of a drag over 200 items", .work = [] { dragThroughPictures(60); }});
+  cases.push_back({.name = "forms: 60 pictures of a drag over 1,000 items", .work = [] { dragThroughPictures(60); }});
   cases.push_back(
       {.name = "forms: 1,000 students read, two such pages each", .work = layOutCopies, .before = students});
 }
