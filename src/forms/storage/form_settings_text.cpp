@@ -131,7 +131,7 @@ class SettingsReader {
   SettingsReader(Form& form, bool sameBuilding) : form_(form), type_(form.type), items_(form, sameBuilding) {}
 
   void readRecord(std::string_view type, std::string_view content) {
-    if (type == "LabelPick" || type == "mailLabel")
+    if (type == "LabelPick" || (type == "mailLabel" && type_.mailingLabel >= 0))
       readItem(Fields(content), type == "mailLabel");
     else if (type == "MacPageSetup")
       form_.macPageSetup = content;
@@ -167,7 +167,7 @@ class SettingsReader {
       item.kind = type_.mailingLabel;
     else if (!items_.identify(item, nameOfField(form_, name)))
       return;
-    if (item.kind >= 0 && readExtras(item, fields)) items_.add(std::move(item));
+    if (readExtras(item, fields)) items_.add(std::move(item));
   }
 
   // False: the record is a value of another item.
@@ -213,8 +213,10 @@ class SettingsReader {
 
   // Records of standards and benchmarks lack it.
   void takeGroupType(const std::vector<FormItem>& items, FormItem& item) const {
-    for (const FormItem& other : items)
-      if (IsBox(type_, other) && other.group.id == item.group.id) item.group.type = other.group.type;
+    const auto first = std::ranges::find_if(items, [&](const FormItem& other) {
+      return other.kind == type_.group && other.group.id == item.group.id && !FindStored(type_, other);
+    });
+    if (first != items.end()) item.group.type = first->group.type;
   }
 
   Form& form_;
