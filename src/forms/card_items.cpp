@@ -68,7 +68,8 @@ std::string AttendanceCellText(const FormValues& v, const FormItem& item) {
     return counted->values[type == 'E' ? excused : type == 'U' ? unexcused : both];
   };
   if (figure == 'A') return Fmt("%.1f", ofType(TallyOf::DaysAbsentExc, TallyOf::DaysAbsentUnx, TallyOf::DaysAbsent));
-  if (figure == 'T') return Fmt("%d", static_cast<int>(ofType(TallyOf::TardiesExc, TallyOf::TardiesUnx, TallyOf::Tardies)));
+  if (figure == 'T')
+    return Fmt("%d", static_cast<int>(ofType(TallyOf::TardiesExc, TallyOf::TardiesUnx, TallyOf::Tardies)));
   return Fmt("%.1f", counted->values[TallyOf::DaysPresent]);
 }
 

@@ -28,8 +28,9 @@ std::string AttendanceLabel(const FormItem&), ResultLabel(const FormItem&), Comm
 void StepAttendance(const Form&, FormItem& copy, bool right);  // the next term; downwards the next figure
 
 // On paper.
-bool ReadCardEndingDays(EndingDayNumbers&);  // false: the user has been told
+bool ReadCardEndingDays(EndingDayNumbers&);                          // false: the user has been told
 std::string AttendanceCellText(const FormValues&, const FormItem&);  // empty for a term that has not ended
 // Of the latest result of this school year; empty: there is none.
-std::string ResultText(const CardValues&, const SBItemReference&), ResultComment(const CardValues&, const SBItemReference&);
+std::string ResultText(const CardValues&, const SBItemReference&),
+    ResultComment(const CardValues&, const SBItemReference&);
 }  // namespace forms

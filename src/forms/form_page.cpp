@@ -59,7 +59,9 @@ GroupPlaces placesOf(const Form& form, int group) {
 int countFitting(int room, double step) { return std::max(1, static_cast<int>(std::ceil(room / step)) - 1); }
 }  // namespace
 
-PageSetup PaperOf(const Form& form) { return {.height = form.size == 2 ? 14. : 11., .landscape = form.orientation == 2}; }
+PageSetup PaperOf(const Form& form) {
+  return {.height = form.size == 2 ? 14. : 11., .landscape = form.orientation == 2};
+}
 
 void drawForm(const Form& form, const Rect& sheet,
               const std::function<void(const FormItem&, Rect outer, Rect text)>& draw) {

@@ -29,8 +29,8 @@ struct FormRun {
 struct FormValues {
   const FormRun* run;
   RunStudent student;
-  ContactRecord recipient{};   // the primary contact who gets this copy; number 0: none
-  bool recipientOnly = false;  // nothing of the other primary contacts
+  ContactRecord recipient{};         // the primary contact who gets this copy; number 0: none
+  bool recipientOnly = false;        // nothing of the other primary contacts
   const CardValues* card = nullptr;  // on report cards of both sorts
 };
 

@@ -116,7 +116,7 @@ class Transcripts : public StandardsSchool {
 TEST_F(Transcripts, ArePrintedForEachPrimaryContactOfThoseWithResults) {
   everybody();
   print();
-  PrintSBTranscriptsCommand();
+  PrintSBTranscripts({});
   ASSERT_EQ(ui.printed.size(), 2u);
   EXPECT_EQ(page(0), page(1));
   EXPECT_THAT(page(0),
@@ -129,7 +129,7 @@ TEST_F(Transcripts, AreWrittenWithAllStandards) {
   const fs::path second = fs::temp_directory_path() / "standards definitions.txt";
   everybody();
   askForFile().system("file", second.string()).click(OK);
-  PrintSBTranscriptsCommand();
+  PrintSBTranscripts({});
   EXPECT_THAT(
       textOf(file),
       testing::EndsWith("\tTeacher\rJo\tVang\t\t101\t 3/05/2008\tMA\tS1\t\t\tC012\t** Standard Result **\t7\t17-18\t"

@@ -8,7 +8,6 @@
 #include "forms/report_cards/report_card_run.h"
 #include "forms/storage/form_templates.h"
 #include "platform/print.h"
-#include "session/course_table.h"
 #include "session/student_index.h"
 #include "sql/names.h"
 
@@ -22,7 +21,7 @@ Document layOutCards() {
   options.students.chosen.resize(std::min<std::size_t>(options.students.chosen.size(), 1000));
   Form form(ReportCardForms);
   form.name = Fmt("Report Card %d", LoggedInBuilding());
-  if (!LoadCourseData() || !LoadReportCardTables() || !ReadTemplate(form)) std::exit(1);
+  if (!LoadReportCardTables() || !ReadTemplate(form)) std::exit(1);
   const auto run = ReportCardFormRun::load(form, options);
   if (!run) std::exit(1);
   return PrintJob_LayOut([&] { run->draw(form, FormsOnPage::One); });
@@ -36,11 +35,12 @@ void prepare() {
 }
 
 void readAndWriteBarely() {
-  for (const TableName* table : {&names::Students, &names::Contacts, &names::StuContactRef, &names::StuContactRefOther,
-                                 &names::StudentLunch, &names::ScheduleGrades, &names::ScheduleGradesOther,
-                                 &names::Courses, &names::CourseSections, &names::AttCodes})
+  for (const TableName* table :
+       {&names::Students, &names::Contacts, &names::StuContactRef, &names::StuContactRefOther, &names::StudentLunch,
+        &names::ScheduleGrades, &names::ScheduleGradesOther, &names::Courses, &names::CourseSections, &names::AttCodes})
     bareLoop("SELECT * FROM " + SqlName(*table));
-  bareLoop("SELECT StuRefNum,DayNumber,AttendanceValue FROM " + SqlName(names::Attendance) + " WHERE AttendanceValue<>0");
+  bareLoop("SELECT StuRefNum,DayNumber,AttendanceValue FROM " + SqlName(names::Attendance) +
+           " WHERE AttendanceValue<>0");
   QPdfWriter pdf(QString::fromStdString(file().string()));
   pdf.setResolution(600);
   QPainter painter(&pdf);

@@ -25,7 +25,8 @@ void addClassTable(FormSheet& sheet, int top) {
   constexpr int rowHeight = 16, rows = 14;
   const int row = top + 20;
   const auto field = [&](const std::string& name, const Rect& at, int alignment = AlignedLeft) -> FormItem& {
-    return sheet.add({.kind = ReportCardForms.group, .rect = at, .alignment = alignment, .group = {1, forms::QtrQtrSem, name}});
+    return sheet.add(
+        {.kind = ReportCardForms.group, .rect = at, .alignment = alignment, .group = {1, forms::QtrQtrSem, name}});
   };
   const auto column = [&](const std::string& heading, const std::string& name, int x, int width) -> FormItem& {
     sheet.bold({x, top + 3, x + width, top + 17}, heading);
@@ -65,7 +66,9 @@ FormSheet reportCard(const School& school) {
     item.rect = moved(item.rect, 345, 400);
     sheet.add(item);
   }
-  sheet.text({left, 490, right, 504}, "Q quarter     Ex semester exam     S semester     I incomplete     P pass     * a grade is still missing")
+  sheet
+      .text({left, 490, right, 504},
+            "Q quarter     Ex semester exam     S semester     I incomplete     P pass     * a grade is still missing")
       .pointSize = 7;
 
   FormItem& honors = sheet.add("Honor Roll Status", {left, 514, right, 531});
@@ -94,7 +97,8 @@ void addMarks(FormSheet& sheet, const char* kind, int top, int first, auto&& com
   }
 }
 void addQuarters(FormSheet& sheet, int top, int first) {
-  for (int quarter = 0; const char* term : quarters) sheet.bold(markAt(quarter++, top, first), term, AlignedCenter).pointSize = 8;
+  for (int quarter = 0; const char* term : quarters)
+    sheet.bold(markAt(quarter++, top, first), term, AlignedCenter).pointSize = 8;
 }
 
 int addArea(FormSheet& sheet, const SBDefinitions& definitions, const SBDefinition& area, const SBId& group, int top) {
@@ -112,10 +116,13 @@ int addArea(FormSheet& sheet, const SBDefinitions& definitions, const SBDefiniti
   for (const SBDefinition& standard : definitions.list(SBKind::Standard, area.key)) {
     small("<<Standard>>", left, firstMark, {standard.key, "", true}).font.weight = 700;
     top += lineHeight;
-    for (const SBDefinition& benchmark : definitions.list(SBKind::Benchmark, {area.key.area, standard.key.standard, group})) {
+    for (const SBDefinition& benchmark :
+         definitions.list(SBKind::Benchmark, {area.key.area, standard.key.standard, group})) {
       small("<<Benchmark>>", left + 12, firstMark, {benchmark.key});
       small("<<Benchmark Comment>>", commentLeft, right, {benchmark.key});
-      addMarks(sheet, "<<Benchmark Result>>", top, firstMark, [&](FormItem& cell, const char* term) { cell.sb = {benchmark.key, term}; });
+      addMarks(sheet, "<<Benchmark Result>>", top, firstMark, [&](FormItem& cell, const char* term) {
+        cell.sb = {benchmark.key, term};
+      });
       top += lineHeight;
     }
   }
@@ -138,11 +145,17 @@ void addSpecialsAndAttendance(FormSheet& sheet, int top) {
     for (int course = 1; course < CourseCount; ++course)
       if (allCourses[course].CourseName.view().starts_with(row.courses)) numbers.push_back(course);
     sheet.text({left, top + 1, specials, top + lineHeight + 1}, row.subject).pointSize = 8;
-    addMarks(sheet, "<<Course Grade>>", top, specials, [&](FormItem& cell, const char* term) { cell.courses = {numbers, term}; });
+    addMarks(sheet, "<<Course Grade>>", top, specials, [&](FormItem& cell, const char* term) {
+      cell.courses = {numbers, term};
+    });
     sheet.text({firstMark, top + 1, attendance, top + lineHeight + 1}, row.counted).pointSize = 8;
-    addMarks(sheet, "<<Attendance>>", top, attendance, [&](FormItem& cell, const char* term) { cell.attendance = {row.figure, 'B', term}; });
+    addMarks(sheet, "<<Attendance>>", top, attendance, [&](FormItem& cell, const char* term) {
+      cell.attendance = {row.figure, 'B', term};
+    });
   }
-  sheet.text({left, top + lineHeight + 3, firstMark, top + 2 * lineHeight + 3}, "O outstanding     S satisfactory     N needs improvement")
+  sheet
+      .text({left, top + lineHeight + 3, firstMark, top + 2 * lineHeight + 3},
+            "O outstanding     S satisfactory     N needs improvement")
       .pointSize = 7;
 }
 
@@ -168,7 +181,8 @@ bool addStandardsCards(Sample& sample, const School& school) {
   if (!definitions) return false;
   for (const SBDefinition& group : definitions->list(SBKind::BenchmarkGroup)) {
     if (group.key.group == "6-12") continue;  // they have no results
-    if (!standardsCard(school, *definitions, group).store(sample, school, "Grades " + group.key.group.str() + ", School"))
+    if (!standardsCard(school, *definitions, group)
+             .store(sample, school, "Grades " + group.key.group.str() + ", School"))
       return false;
   }
   return true;

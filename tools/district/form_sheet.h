@@ -19,7 +19,9 @@ class FormSheet {
     return form.items.emplace_back(std::move(item));
   }
   FormItem& add(std::string_view kind, const Rect& at, int alignment = AlignedDefault) {
-    return add({.kind = std::ranges::find(form.type.kinds, kind, &ItemKind::name)->number, .rect = at, .alignment = alignment});
+    return add({.kind = std::ranges::find(form.type.kinds, kind, &ItemKind::name)->number,
+                .rect = at,
+                .alignment = alignment});
   }
   FormItem& text(const Rect& at, std::string words, int alignment = AlignedDefault) {
     return add({.kind = form.type.text, .rect = at, .alignment = alignment, .text = std::move(words)});
@@ -36,7 +38,8 @@ class FormSheet {
 
   bool store(Sample& sample, const School& school, const std::string& name) const {  // a name is one building's alone
     return SqlSucceeded(SqlSave_Templates(sample.errors, form.type.table,
-                                          {Fmt("%s %d", name.c_str(), school.number), school.number}, Form_ToXml(form), false));
+                                          {Fmt("%s %d", name.c_str(), school.number), school.number}, Form_ToXml(form),
+                                          false));
   }
 
   Form form;

@@ -48,10 +48,10 @@ FormSheet absenceLetter(const School& school) {
   sheet.field("Student", "<<Name (First Last)>>", {left, 96, 360, 111});
   sheet.field("Grade", "<<Grade>>", {370, 96, right, 111});
   sheet.text({left, 128, right, 200},
-            "Dear parent or guardian,\r\n\r\nOur records show that your child has missed classes without an "
-            "excuse: those marked AU below. If you think that they are wrong, or if there is something that we should "
-            "know, please call the "
-            "school office.");
+             "Dear parent or guardian,\r\n\r\nOur records show that your child has missed classes without an "
+             "excuse: those marked AU below. If you think that they are wrong, or if there is something that we should "
+             "know, please call the "
+             "school office.");
   PeriodAttendanceCriterion missed{
       .ToDay = 90, .NumberValue = 10, .ExcusedChoice = PeriodAttendanceCriterion::Unexcused};
   for (std::size_t n = 0; n < missed.Reasons.size(); ++n) missed.Reasons[n] = n >= 9 && n <= 12;  // nobody's good ones

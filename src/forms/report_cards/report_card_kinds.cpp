@@ -1,9 +1,9 @@
 // Report cards with a table of classes and grades.
 #include "forms/card_items.h"
 #include "forms/form_items.h"
+#include "forms/form_values.h"
 #include "forms/kind_rules.h"
 #include "forms/report_cards/class_table.h"
-#include "forms/form_values.h"
 #include "forms/student_fields.h"
 #include "grades/report_cards/card_run.h"
 

@@ -39,7 +39,8 @@ std::vector<const CardLine*> linesOfScheme(const Card& card, int scheme) {
 // None: the course does not run in the item's term, and gets no check box either.
 std::optional<std::string> resultInCourse(const CardValues& card, const FormItem& item, const CardLine& line) {
   const auto runsThen = [&](TermType section) {
-    return section != Term::None && (item.sb.term.empty() || TermEndsWithin(section, TermTypeOfShortName(item.sb.term)));
+    return section != Term::None &&
+           (item.sb.term.empty() || TermEndsWithin(section, TermTypeOfShortName(item.sb.term)));
   };
   if (std::ranges::none_of(line.term, runsThen)) return {};
   SBItemReference sb = item.sb;
@@ -68,13 +69,22 @@ void drawClassColumn(const Form& form, const FormItem& item, const Rect& outer, 
     if (words || !line) return;
     if (rule)
       Rect_Fill(at, PenBlack);
-    else if (const auto value = standards ? resultInCourse(card, item, *line) : fieldText(item.group, gradePlace, *line))
+    else if (const auto value =
+                 standards ? resultInCourse(card, item, *line) : fieldText(item.group, gradePlace, *line))
       drawResultOrValue(form.type, item, at, *value);
   };
   draw(0, rule ? outer : text);
   forRepeats(form, item.group, rule ? outer : text, PrintJob.pixelsPerInchX / FormUnitsPerInch, draw);
 }
 }  // namespace
+
+bool HasRoomForCourses(const Form& form, const Card& card) {
+  return std::ranges::all_of(form.items, [&](const FormItem& item) {
+    if (!IsBox(form.type, item)) return true;
+    const Repeats room = repeats(form, item.group);
+    return std::ssize(linesOfScheme(card, item.group.type)) <= room.rows * room.columns;
+  });
+}
 
 void RenderReportCardForm(const Form& form, const Rect& sheet, const FormValues& values,
                           std::span<const std::string> messages) {

@@ -5,9 +5,13 @@
 
 #include "forms/form_items.h"
 
+struct Card;
+
 namespace forms {
 enum : int { HonorRollKind = 80, RankHeadingKind = 92, RankKind = 93, MessagesKind = 97 };
 }
+
+bool HasRoomForCourses(const Form&, const Card&);  // each class table for all of its own
 
 // For a page procedure: one copy. `sheet`: where the paper lies, or its lower half. The values have a card with grades.
 void RenderReportCardForm(const Form&, const Rect& sheet, const FormValues&, std::span<const std::string> messages);

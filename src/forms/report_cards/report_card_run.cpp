@@ -16,8 +16,8 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "reports/report_settings.h"
-#include "session/course_table.h"
 #include "students/custom_fields.h"
+#include "students/student_values.h"
 
 using namespace forms;
 
@@ -30,7 +30,8 @@ bool hasResults(const Form& form) {
 // The mean of the marks for responsibility in the courses that are graded in the period.
 double DistrictStandardsGpa(const grades::ResponsibilityMarks& marks, const RunStudent& student, TermType term) {
   std::set<int> slots;
-  forCountedGrades(*student.grades, Counting::Period, term, [&](const CountedGrade& g) { slots.insert(g.slot); }, true);
+  forCountedGrades(
+      *student.grades, Counting::Period, term, [&](const CountedGrade& g) { slots.insert(g.slot); }, true);
   double points = 0, count = 0;
   for (const int slot : slots)
     for (const int mark : marks.of(student.summary->StuRefNum, student.grades->slots[slot].course)) {
@@ -109,7 +110,8 @@ void ReportCardFormRun::draw(const Form& form, FormsOnPage onPage) const {
   int drawn = 0;
   for (const Card& card : cards_) {
     const StudentSummaryRecord& student = *card.student.summary;
-    const CardValues cardValues{options_.term(), options_.endingDays, &definitions_, results_.of(student.StuRefNum), &card};
+    const CardValues cardValues{options_.term(), options_.endingDays, &definitions_, results_.of(student.StuRefNum),
+                                &card};
     const std::vector<std::string> messages = MessagesForGrade(options_.messages, student.Grade);
     for (const ContactRecord& recipient : AddresseesOf(students_.students.contacts(), student)) {
       const bool lower = drawn % static_cast<int>(onPage) == 1;
@@ -121,8 +123,16 @@ void ReportCardFormRun::draw(const Form& form, FormsOnPage onPage) const {
   }
 }
 
+void ReportCardFormRun::warnOfShortTables(const Form& form) const {
+  const auto cut = std::ranges::find_if(cards_, [&](const Card& card) { return !HasRoomForCourses(form, card); });
+  if (cut == cards_.end()) return;
+  WarningBox("Not all courses fit on the form, for example those of " +
+             FormatStudentName_LastFirst(*cut->student.summary) +
+             ".  Make the box of its class table taller to print them all.");
+}
+
 void RunPrintReportCardForms() {
-  if (!MayRead(Right::Grades) || !LoadCourseData() || !LoadReportCardTables()) return;
+  if (!MayRead(Right::Grades) || !LoadReportCardTables()) return;
   ReportCardOptions options = ReportCardOptions::remembered();
   FormChosen chosen;
   if (!PrintReportCardFormsDialog(options, chosen)) return;
@@ -134,5 +144,7 @@ void RunPrintReportCardForms() {
   form.name = chosen.form->name;
   form.customFields = &*customFields;
   const auto run = ReadTemplate(form, older) ? ReportCardFormRun::load(form, options) : std::nullopt;
-  if (run) PrintJob_Preview([&] { run->draw(form, chosen.onPage); }, {.setup = PaperOf(form), .title = form.name});
+  if (!run) return;
+  run->warnOfShortTables(form);
+  PrintJob_Preview([&] { run->draw(form, chosen.onPage); }, {.setup = PaperOf(form), .title = form.name});
 }

@@ -25,7 +25,8 @@ std::string lastOfTerm(const FormValues& v, const FormItem& item, std::string (*
   std::string last;
   for (const ScheduleSlot& slot : v.student.grades->slots) {
     if (!isReported(item, slot)) continue;
-    const auto columns = GradeColumnsForTermType(GetSectionTermCode(slot.course, slot.section), allCourses[slot.course]);
+    const auto columns =
+        GradeColumnsForTermType(GetSectionTermCode(slot.course, slot.section), allCourses[slot.course]);
     const auto found = std::ranges::find(columns, term, &HeadedColumn::heading);
     if (found == columns.end()) continue;
     if (std::string text = textOf(slot.first, found->column); !text.empty()) last = std::move(text);
@@ -56,8 +57,8 @@ std::string CourseField_Grade(const FormValues& v, const FormItem& item) {
 }
 
 std::string CourseField_Comment(const FormValues& v, const FormItem& item) {
-  return lastOfTerm(v, item,
-                    [](const GradeSet& grades, GradeColumn) { return TeacherCommentText(grades.comment[TermComment]); });
+  return lastOfTerm(
+      v, item, [](const GradeSet& grades, GradeColumn) { return TeacherCommentText(grades.comment[TermComment]); });
 }
 
 }  // namespace forms

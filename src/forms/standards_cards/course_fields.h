@@ -7,5 +7,6 @@
 namespace forms {
 std::string CourseField_Name(const FormValues&, const FormItem&);  // of a single course also if the student doesn't
 std::string CourseField_Teacher(const FormValues&, const FormItem&);
-std::string CourseField_Grade(const FormValues&, const FormItem&), CourseField_Comment(const FormValues&, const FormItem&);
+std::string CourseField_Grade(const FormValues&, const FormItem&),
+    CourseField_Comment(const FormValues&, const FormItem&);
 }  // namespace forms

@@ -1,8 +1,8 @@
 // Report cards of standards and benchmarks.
 #include "forms/card_items.h"
 #include "forms/form_items.h"
-#include "forms/kind_rules.h"
 #include "forms/form_values.h"
+#include "forms/kind_rules.h"
 #include "forms/standards_cards/course_fields.h"
 #include "forms/student_fields.h"
 #include "session/course_table.h"

@@ -50,7 +50,7 @@ Printed previewCards(Form form, const SBTranscriptRun& transcripts) {
 }
 }  // namespace
 
-void PrintSBTranscriptsAndCards() {
+void PrintSBTranscriptsCommand() {
   Form form(SnBForms);
   PrintSBTranscripts({.choose = [&] { return chooseForm(form); },
                       .preview = [&](const SBTranscriptRun& run) { return previewCards(form, run); }});

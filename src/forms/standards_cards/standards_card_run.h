@@ -1,3 +1,3 @@
 #pragma once
 // Window: standards and benchmarks transcripts, which are printed on a designed form when the user selects one.
-void PrintSBTranscriptsAndCards();  // the command
+void PrintSBTranscriptsCommand();

@@ -1,5 +1,6 @@
 // Grades, report cards and transcripts.
 #include "forms/report_cards/report_card_designer.h"
+#include "forms/report_cards/report_card_run.h"
 #include "grades/comments/comments_window.h"
 #include "grades/gpa/gpa_report.h"
 #include "grades/gpa/show_gpa.h"
@@ -10,7 +11,6 @@
 #include "grades/teacher_to_office/teacher_to_office.h"
 #include "grades/utilities/utility_commands.h"
 #include "grades/vocabulary/grade_values_window.h"
-#include "forms/report_cards/report_card_run.h"
 #include "session/session.h"
 #include "shell/commands.h"
 

@@ -1,12 +1,12 @@
 // Standards and benchmarks.
 #include "forms/standards_cards/standards_card_designer.h"
+#include "forms/standards_cards/standards_card_run.h"
 #include "shell/commands.h"
 #include "standards/catalog/catalog.h"
 #include "standards/editors/definition_editor.h"
 #include "standards/editors/prior_year.h"
 #include "standards/query/query_dialog.h"
 #include "standards/results/results_window.h"
-#include "standards/transcripts/print_transcripts.h"
 
 namespace {
 using enum Right;

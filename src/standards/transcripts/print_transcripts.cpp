@@ -58,5 +58,3 @@ void PrintSBTranscripts(const SBCardForms& forms) {
   else if (forms.preview(*run) == Printed::TextFile)
     standards::WriteTranscriptTexts(*run);
 }
-
-void PrintSBTranscriptsCommand() { PrintSBTranscripts({}); }

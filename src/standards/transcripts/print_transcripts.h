@@ -14,5 +14,3 @@ struct SBCardForms {
   std::function<Printed(const SBTranscriptRun&)> preview;
 };
 void PrintSBTranscripts(const SBCardForms&);  // without `choose` its button is grey
-
-void PrintSBTranscriptsCommand();
