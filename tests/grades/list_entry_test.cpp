@@ -3,8 +3,6 @@
 #include "graded_school.h"
 #include "grades/comments/teacher_comments.h"
 
-using testing::ElementsAre;
-
 namespace {
 constexpr ItemId grid = 1301, gradeList = 2602, commentList = 2603, save = 1061;
 
@@ -29,9 +27,9 @@ TEST_F(ListEntry, GoesDownOrThroughTheCheckedColumns) {
 }
 
 TEST_F(ListEntry, TheSecondSemesterShowsTheFirstToo) {
-  ui.pick(2701, "ENGLISH - Per 1 - Sem 2").cell(grid, {0, 4}).cell(grid, {1, 5}, "Shift").row(gradeList, A);
+  ui.click(OK).pick(2701, "ENGLISH - Per 1 - Sem 2").cell(grid, {0, 4}).cell(grid, {1, 5}, "Shift").row(gradeList, A);
   ui.click(save).check([&] { EXPECT_FALSE(ui.enabled(save)); }).click(OK);
-  open(English);
+  ListEntryCommand();
   EXPECT_EQ(stored(vang).slots[2].first, (GradeSet{.subTerm = {B, B}, .term = A}));
   EXPECT_EQ(stored(vang).slots[0].first, GradeSet{.subTerm = {A}});
   EXPECT_EQ(stored(adams).slots[0].first, GradeSet{.subTerm = {A}});

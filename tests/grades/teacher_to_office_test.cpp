@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "graded_school.h"
+#include "grades/teacher_to_office/drop_files.h"
 #include "platform/alerts.h"
 #include "sql/tables/Sql_Incoming.h"
 
@@ -136,5 +137,14 @@ TEST_F(TeachersGrades, AreNotPostedWithoutTheRight) {
   ui.answer("privileges to update Standards and Benchmarks.");
   TeacherToOfficeImport();
   EXPECT_EQ(teachersWaiting(), 1);
+}
+
+TEST_F(TeachersGrades, DropFilesAreThoseOfTheOpenBuilding) {
+  const fs::path folder = fs::temp_directory_path() / "grades drop folder";
+  fs::create_directories(folder / "005folder.pgr");
+  for (const char* name : {"005smith.pgr", "005berg.PGR", "012smith.pgr", "005smithpgr"}) File_Replace(folder / name, "");
+  ui.system("folder", folder.string());
+  EXPECT_THAT(CollectGradesDropFiles("pgr").value(), ElementsAre(folder / "005berg.PGR", folder / "005smith.pgr"));
+  fs::remove_all(folder);
 }
 }  // namespace

@@ -53,11 +53,11 @@ std::string levelOf(const Row& row) { return Fmt("%2d", row.student->Grade); }
 std::vector<ListColumn<Row>> columns(const char* periodTitle) {
   return {{"Name", 24, Align::Left, nameOf},
           {"Number", 9, Align::Right, numberOf},
-          {"Grade", 5, Align::Right, levelOf},
+          {"Grade", 7, Align::Center, levelOf},
           {"Mark", 5, Align::Left, [](const Row& row) { return GradeValueOf(row.grade).Name.str(); }},
           {"Course", 18, Align::Left, [](const Row& row) { return allCourses[row.course].CourseName.str(); }},
           {"Crs #", 5, Align::Right, [](const Row& row) { return Fmt("%3d", row.course); }},
-          {periodTitle, 6, Align::Right, [](const Row& row) { return FormatSectionPeriod(row.course, row.section); }},
+          {periodTitle, 8, Align::Center, [](const Row& row) { return FormatSectionPeriod(row.course, row.section); }},
           {"Teacher", 18, Align::Left, [](const Row& row) { return GetSectionTeacherName(row.course, row.section); }}};
 }
 

@@ -5,6 +5,7 @@
 #include "grades/gpa/gpa_report.h"
 #include "grades/gpa/show_gpa.h"
 #include "grades/honor_roll/honor_roll_report.h"
+#include "grades/list_entry/list_entry.h"
 #include "grades/rank/class_rank_report.h"
 #include "grades/reports/grade_distribution.h"
 #include "grades/reports/grade_report.h"
@@ -21,7 +22,7 @@ using enum Login;
 constexpr Command entry[] = {
     {1301, "Edit Grades", nullptr, {}, Any, true},
     Line,
-    {1303, "List Entry"},
+    {1303, "List Entry", Run<ListEntryCommand>},
     {1304, "ZererIvor Izura", Run<TeacherToOfficeImport>, Changes(Grades)},
     {1305, "Pinnacle Teacher To Office", nullptr, Changes(Grades), Any, false, [] { return DistrictNumber == 1477; }},
 };
