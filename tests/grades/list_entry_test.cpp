@@ -26,6 +26,14 @@ TEST_F(ListEntry, GoesDownOrThroughTheCheckedColumns) {
   EXPECT_EQ(stored(vang).slots[1].first, (GradeSet{.subTerm = {C, BPlus}}));
 }
 
+TEST_F(ListEntry, GradesCanBeTypedWithoutAPause) {
+  ui.key("Alt+G").atOnce(4).type("b").key("Return").type("a-").key("Return");
+  ui.click(save).click(OK);
+  open(Art);
+  EXPECT_EQ(stored(adams).slots[1].first.subTerm[0], B);
+  EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], AMinus);
+}
+
 TEST_F(ListEntry, TheSecondSemesterShowsTheFirstToo) {
   ui.click(OK).pick(2701, "ENGLISH - Per 1 - Sem 2").cell(grid, {0, 4}).cell(grid, {1, 5}, "Shift").row(gradeList, A);
   ui.click(save).check([&] { EXPECT_FALSE(ui.enabled(save)); }).click(OK);

@@ -142,7 +142,8 @@ TEST_F(TeachersGrades, AreNotPostedWithoutTheRight) {
 TEST_F(TeachersGrades, DropFilesAreThoseOfTheOpenBuilding) {
   const fs::path folder = fs::temp_directory_path() / "grades drop folder";
   fs::create_directories(folder / "005folder.pgr");
-  for (const char* name : {"005smith.pgr", "005berg.PGR", "012smith.pgr", "005smithpgr"}) File_Replace(folder / name, "");
+  for (const char* name : {"005smith.pgr", "005berg.PGR", "012smith.pgr", "005smithpgr"})
+    File_Replace(folder / name, "");
   ui.system("folder", folder.string());
   EXPECT_THAT(CollectGradesDropFiles("pgr").value(), ElementsAre(folder / "005berg.PGR", folder / "005smith.pgr"));
   fs::remove_all(folder);

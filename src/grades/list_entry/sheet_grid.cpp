@@ -9,7 +9,7 @@
 
 namespace grades {
 namespace {
-constexpr Color selectedTint = 0xC6DCF2;
+constexpr Color selectedTint = 0xC6DCF2, gridColor = 0xCCCCCC;
 
 ListCell inList(ListCell cell) { return {cell.row, cell.col + 1}; }
 ListCell inSheet(ListCell cell) { return {cell.row, cell.col - 1}; }
@@ -59,13 +59,18 @@ void SheetGrid::Accept() {
 }
 
 void SheetGrid::Draw(const CellDraw& cell) const {
-  if (!cell.selected && std::ranges::count(selected_, inSheet(cell.cell)) > 0) {
+  const bool isName = cell.cell.col == 0;
+  const auto marks = [&](ListCell chosen) {
+    return isName ? chosen.row == cell.cell.row : inList(chosen) == cell.cell;
+  };
+  if (!cell.selected && std::ranges::any_of(selected_, marks)) {
     Rect_Fill(cell.rect, selectedTint);
     Text_SetColor(PenBlack);
   }
   const int top = (cell.rect.height() - Text_GetMetrics().lineHeight()) / 2;
-  if (cell.cell.col == 0) return Text_Draw(4, top, Text_TruncateToWidth(cell.rect.width() - 4, cell.data));
-  Rect_Fill({0, 0, 1, cell.rect.bottom}, PenLightGray);
+  Rect_Fill({0, cell.rect.bottom - 1, cell.rect.right, cell.rect.bottom}, gridColor);
+  if (isName) return Text_Draw(4, top, Text_TruncateToWidth(cell.rect.width() - 4, cell.data));
+  Rect_Fill({0, 0, 1, cell.rect.bottom}, gridColor);
   Text_Draw(cell.rect.width() / 2, top, cell.data, Align::Center);
 }
 }  // namespace grades

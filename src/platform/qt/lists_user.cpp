@@ -167,11 +167,13 @@ void ListView::keyPressEvent(QKeyEvent* event) {
 }
 
 // Goes to the first row, from here on, that begins with what was typed without a pause: in its first column, or else in
-// a later one. One letter again and again goes through its rows.
+// a later one. One letter again and again goes through its rows. While no row is selected the search begins anew, and
+// with a row that is just that letter: "B" is not "B-".
 void ListView::keyboardSearch(const QString& text) {
   const std::int64_t now = clock_->Milliseconds();
   const bool goesOn = now - std::exchange(typedAt_, now) < QApplication::keyboardInputInterval();
-  typed_ = goesOn ? typed_ + text : text;
+  const bool anew = selectionMode() == SingleSelection && !selectionModel()->hasSelection();
+  typed_ = goesOn && !anew ? typed_ + text : text;
   const int rows = model()->rowCount(), here = std::max(currentIndex().row(), 0);
   const auto find = [&](const QString& wanted, int from) {
     for (int column = 0; column < model()->columnCount(); ++column)
@@ -182,6 +184,7 @@ void ListView::keyboardSearch(const QString& text) {
     return QModelIndex();
   };
   QModelIndex at = typed_.size() > 1 ? find(typed_, here) : QModelIndex();
+  if (anew) at = model()->match(model()->index(0, 0), Qt::DisplayRole, text, 1, Qt::MatchFixedString).value(0);
   if (!at.isValid() && typed_.count(typed_[0]) == typed_.size())
     at = find(typed_.left(1), here + (selectionModel()->hasSelection() ? 1 : 0));
   if (at.isValid()) GoTo(at);
