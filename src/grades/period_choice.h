@@ -1,7 +1,7 @@
 #pragma once
 // Window: the grading period of a dialog that opens on the one that the workstation chose last.
+#include "grades/chosen_period.h"
 #include "reports/grading_period.h"
-#include "session/terms.h"
 
 class PeriodChoice {
  public:
@@ -11,5 +11,5 @@ class PeriodChoice {
 
  private:
   PeriodItems items_;
-  int system_, period_;
+  ChosenPeriod chosen_;
 };

@@ -114,7 +114,7 @@ void PrintMidtermReports(const MidtermReportOptions& options) {
 
 void RunMidtermReportCards() {
   using namespace grades;
-  MidtermReportOptions options{PeriodAndStudents::remembered(), Preferences.FormHeight};
+  MidtermReportOptions options{{ChosenPeriod::remembered()}, Preferences.FormHeight};
   if (!LoadGradingTables() || !LoadStudentComments() || !LoadAllTeachersAndRooms()) return;
   if (!MidtermReportCardsDialog(options)) return;
   options.remember();

@@ -83,7 +83,7 @@ std::vector<StudentProgressReports> collect(const Files& files, const StudentSel
     if (reports.contains(student))
       collected.push_back(
           {MemoryList[student], AddresseesOf(run->contacts(), MemoryList[student]), std::move(reports[student])});
-  if (collected.empty()) WarningBox("No progress report files to process.");
+  if (collected.empty()) WarningBox("The selected files hold no progress reports for these students.");
   return collected;
 }
 

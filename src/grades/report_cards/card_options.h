@@ -1,18 +1,13 @@
 #pragma once
 // What the user chooses for a run of report cards.
-#include "session/terms.h"
+#include "grades/chosen_period.h"
 #include "sql/tables/Sql_SysInfo.h"
 #include "sql/tables/Sql_SysInfo_Grades.h"
 #include "students/student_selection.h"
 
 // Also of midterm reports and summary labels.
-struct PeriodAndStudents {
-  int markingSystem = 1, gradingPeriod = 1;
-  StudentSelection students;
-
-  static PeriodAndStudents remembered();  // always a grading period, whatever the preferences hold
-  void remember() const;
-  TermType term() const { return GradingPeriodToTermType(markingSystem, gradingPeriod); }
+struct PeriodAndStudents : ChosenPeriod {
+  StudentSelection students{};
 };
 
 struct CardSwitches {

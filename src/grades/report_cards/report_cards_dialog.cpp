@@ -60,7 +60,7 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, const StoredMessag
   own.show();
   showEndingDay(options, *calendar);
   Win_Show(dialog);
-  for (bool toldReadOnly = false;;) {
+  for (;;) {
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return false;
     if (hit == OK) {
@@ -72,7 +72,7 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, const StoredMessag
     if (choice.Accept(hit)) showEndingDay(options, *calendar);
     if (hit == endingDay && Dlg_Event().what == DlgEvent::Changed) {
       takeEndingDay(options, *calendar);
-      if (!MayChange(Right::Grades) && !std::exchange(toldReadOnly, true)) Alert_ReadOnlyRights();
+      if (!MayChange(Right::Grades)) Alert_ReadOnlyRights();
     } else if (hit == editMessages) {
       ChooseReportCardMessages(options.messages, "Report Cards");
       messages.save(options.messages);

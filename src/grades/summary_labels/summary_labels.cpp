@@ -103,7 +103,7 @@ void PrintSummaryLabels(std::span<const int> students, const SummaryLabelOptions
 
 void RunSummaryLabels() {
   using namespace grades;
-  SummaryLabelOptions options{PeriodAndStudents::remembered(), Preferences.SummaryLabelsPrintAttendance != 0};
+  SummaryLabelOptions options{{ChosenPeriod::remembered()}, Preferences.SummaryLabelsPrintAttendance != 0};
   if (!LoadGradingTables() || !ReadEndingDays(options.endingDays)) return;
   if (!SummaryLabelsDialog(options)) return;
   options.remember();

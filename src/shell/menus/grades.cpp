@@ -12,6 +12,10 @@
 #include "grades/teacher_to_office/teacher_to_office.h"
 #include "grades/utilities/utility_commands.h"
 #include "grades/vocabulary/grade_values_window.h"
+#include "grades/midterm/midterm_cards.h"
+#include "grades/progress_reports/progress_reports.h"
+#include "grades/report_cards/report_cards.h"
+#include "grades/summary_labels/summary_labels.h"
 #include "session/session.h"
 #include "shell/commands.h"
 
@@ -27,19 +31,19 @@ constexpr Command entry[] = {
     {1305, "Pinnacle Teacher To Office", nullptr, Changes(Grades), Any, false, [] { return DistrictNumber == 1477; }},
 };
 constexpr Command reports[] = {
-    {1401, "Report Cards"},
+    {1401, "Report Cards", Run<RunReportCards>},
     {1402, "Honor Roll", Run<RunHonorRoll>},
     {1403, "Class Rank", Run<RunClassRank>},
     {1404, "Grade Distribution", Run<RunGradeDistribution>},
     {1405, "Grade Report", Run<RunGradeReport>},
     {1406, "Grade Point Averages", Run<RunGradePointAverages>},
-    {1407, "Summary Labels"},
+    {1407, "Summary Labels", Run<RunSummaryLabels>},
     Line,
-    {1409, "Midterm Report Cards"},
+    {1409, "Midterm Report Cards", Run<RunMidtermReportCards>},
     {1410, "Midterm Grade Report", Run<RunMidtermGradeReport>},
     Line,
-    {1412, "Print Progress Reports"},
-    {1413, "Clear Progress Reports", nullptr, Changes(Grades)},
+    {1412, "Print Progress Reports", Run<RunPrintProgressReports>},
+    {1413, "Clear Progress Reports", Run<RunClearProgressReports>, Changes(Grades)},
     Line,
     {1415, "Design Report Card Forms", Run<RunDesignReportCardForms>, Changes(Grades)},
     {1416, "Print Report Card Forms", Run<RunPrintReportCardForms>},

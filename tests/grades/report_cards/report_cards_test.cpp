@@ -1,0 +1,231 @@
+#include "grades/report_cards/report_cards.h"
+
+#include "card_school.h"
+#include "grades/midterm/midterm_cards.h"
+#include "grades/report_cards/ending_days.h"
+#include "grades/summary_labels/summary_labels.h"
+#include "platform/alerts.h"
+#include "sql/tables/Sql_Standards.h"
+#include "students/attendance_record.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+constexpr ItemId endingDay = 1101, from = 1102, to = 1103, markingSystem = 2703, secondPeriod = 2410, messages = 1061,
+                 formatting = 1063, classRank = 1004, honorRoll = 1005;
+
+class ReportCards : public CardSchool {
+ protected:
+  // Absent with an excuse in the first quarter; in the second half a day without, and late twice.
+  ReportCards() {
+    StuSchedGradesRec grades = schedule({graded(English, A), graded(Algebra, B), graded(English, 0, 2)}, 2, 8);
+    grades.slots[0].first.comment[2] = 1;
+    grades.slots[1].midterm = {.subTerm = {C, D}, .exam = A, .comment = {0, 0, 2}};
+    enroll("Vang", 10, grades);
+    AttendanceRec days;
+    days.AttendanceValue[44] = ComposeAttDayCode({AbsE, AbsE});
+    days.AttendanceValue[45] = ComposeAttDayCode({AbsU, TdyE});
+    days.AttendanceValue[89] = ComposeAttDayCode({TdyU, Pres});
+    days.AttendanceValue[90] = ComposeAttDayCode({AbsU, AbsU});
+    EXPECT_TRUE(SqlSucceeded(SqlWriteStudent_Attendance(errors, StuRefNumOf(1), days)));
+    enroll("<b>O'Neil & Co", 10, schedule({graded(Art, Incomplete)}));
+    ReportCardMessagesRec texts{{true, "Welcome"}};
+    texts.forAGrade[10] = {true, "Driving & you"};
+    EXPECT_TRUE(SqlSucceeded(SqlWriteAll_ReportCardMessages(errors, texts)));
+  }
+
+  UiScript& choose(const char* number) { return ui.type(from, number).type(to, number); }
+  EndingDayNumbers storedDays() {
+    EndingDayNumbers days{};
+    EXPECT_TRUE(ReadEndingDays(days));
+    return days;
+  }
+};
+
+TEST_F(ReportCards, PrintAllOfAStudentForEachParent) {
+  giveParents(1, {"Mai", "Tou"});
+  format([](RCFormatOptions& options) {
+    options.FormHeight = FormHeight::WithAddress;
+    options.SplitAttendance = true;
+  });
+  choose("101").pick(markingSystem, "Quarters").click(secondPeriod).click(classRank).click(honorRoll).click(OK);
+  print();
+  RunReportCards();
+  ASSERT_EQ(ui.printed.size(), 2u);
+  EXPECT_THAT(ui.printed[1],
+              ElementsAre("Pine Lake                 2017-2018  January 22, 2018 | Q1 | Q2 | Tot",
+                          "Vang, Jo |       101 | Q2 GPA | Grad Cr | Cum GPA | Yr GPA | Abs Un |  0.0 |  0.5 |  0.5",
+                          "Report Card | Grade 10 |  3.500 |  3.000 |  3.833 |  3.500 | Abs Ex |  1.0 |  0.0 |  1.0",
+                          "Rank | 1/1 | Tardy |    0 |    2 |    2",
+                          "Q1 | Q2 | Ex | S1 | Q3 | Q4 | Ex | S2 | Ex | Yr | Adv - Olson",
+                          "ENGLISH | Olson | A  | A  | A  | Excellent work", "ALGEBRA | Berg | B  | B  | B ",
+                          "Congratulations, you have attained the B Honor Roll.", "Welcome", "Driving & you", "Tou Vang",
+                          "1 Elm St", "Ely, MN  55731"));
+  EXPECT_EQ(Preferences.GradingPeriod, 2);
+  EXPECT_TRUE(Preferences.ReportCardHonorRoll);
+}
+
+TEST_F(ReportCards, FollowTheDistrictsSwitches) {
+  const struct {
+    int district;
+    const char *shown, *missing;
+  } cases[] = {{1001, "Resp GPA", "Yr GPA"},   {1001, " 1.000 | Tardy", "Yr GPA"}, {1253, "HR  - Olson", "Adv"},
+               {1521, "Yr GPA", "Olson\nENG"}, {1966, "Cum GPA", "Grad Cr"},       {1075, "Yr GPA", "Tardy"},
+               {1213, "Counselor - ", "Rank"}};
+  for (const auto& c : cases) {
+    DistrictNumber = c.district;
+    choose("101").click(OK);
+    print();
+    RunReportCards();
+    std::string card;
+    for (const std::string& line : ui.printed.back()) card += line + "\n";
+    EXPECT_THAT(card, testing::AllOf(HasSubstr(c.shown), Not(HasSubstr(c.missing))));
+  }
+}
+
+TEST_F(ReportCards, TellTheClerkWhenAFormIsTooShort) {
+  enroll("Busy", 9, schedule(std::vector(20, graded(Art, A))));
+  format([](RCFormatOptions& options) { options.FormHeight = FormHeight::Short; });
+  choose("103").click(OK).answer("those of Busy, Jo").click(Cancel);
+  RunReportCards();
+}
+
+TEST_F(ReportCards, WriteALineForEachGrade) {
+  format([](RCFormatOptions& options) { options.IncludeExcusedTardies = false; });
+  choose("102").click(1003).click(OK);
+  askForFile();
+  RunReportCards();
+  const std::string student = "102\t<b>O'Neil & Co, Jo\t10\t2017-2018\t0.000*\t0.000\t0.000*\t\t0.0\t0\t0.0\t0\tART\tOlson\t\t";
+  EXPECT_THAT(written(),
+              ElementsAre("Stu ID\tStudent Name (L, F)\tGrade Level\tSchool Year\tS1 GPA\tGrad Credit\tCum GPA\tYr GPA\t"
+                          "S1 Abs\tS1 Tdy\tTot Abs\tTot Tdy\tCourse\tTeacher\tRecent Course Comment\tTerm\tLetter Grade",
+                          student + "Q1\tI ", student + "Q2\tI ", student + "EX\t  ", student + "S1\tI "));
+
+  ui.system("file", file.string());
+  EXPECT_TRUE(ExportReportCardText());
+  EXPECT_EQ(written()[1], "101\tVang, Jo\t10\t2017-2018\t0.000*\t3.000\t3.833*\t\t1.5\t1\t1.0\t0\t2.5\t1\tENGLISH\tOlson\t\tQ1\tA ");
+  ui.system("file", "/nowhere/cards").answer("I/O Error.  Error creating TEXT file.");
+  EXPECT_FALSE(ExportReportCardText());
+}
+
+TEST_F(ReportCards, WriteHtmlInWhichNamesDoNoHarm) {
+  ui.type(from, "1").type(to, "999").click(OK).system("print", "html").system("file", file.string()).click(OK);
+  RunReportCards();
+  const std::string font = "<font face='Arial, Helvetica, sans-serif' size='2'>";
+  const Lines html = written();
+  EXPECT_THAT(html, Contains("<html>").Times(2));
+  EXPECT_THAT(html, Contains("\t\t<td><b>" + font + "&lt;b&gt;O&#39;Neil &amp; Co, Jo  </font></b></td>"));
+  EXPECT_THAT(html, Contains("<td width=\"10%\"><center>" + font + " 3.833</font></center></td>"));
+  EXPECT_THAT(html, Contains("<td width='18%'>" + font + "Adv - Olson</font></td></tr>"));
+  EXPECT_THAT(html, Contains("<br><br><center>" + font + "Welcome<br>Driving &amp; you</font></center>"));
+}
+
+TEST_F(ReportCards, SaveEndingDaysOnlyOnceTheyAreConfirmed) {
+  ui.type(endingDay, "300").check([&] { EXPECT_EQ(ui.beeps(), 1); }).type(endingDay, "70").click(OK);
+  ui.check([&] { EXPECT_EQ(ui.text(2501), "Sem 1 Ending Day =  70"); }).click(Cancel).click(Cancel);
+  RunReportCards();
+  EXPECT_EQ(storedDays(), endingDays);
+
+  ui.type(endingDay, "70").click(OK).click(OK).answer("No students match the selection criteria.");
+  RunReportCards();
+  EXPECT_EQ(storedDays()[3], 70);
+}
+
+TEST_F(ReportCards, KeepNothingOfAUserWhoMayOnlyRead) {
+  SessionPrivileges.Grades = 2;
+  ui.type(endingDay, "8").answer("").type("8").answer("").click(messages).type("Mine").click(OK);
+  ui.click(formatting).type(1101, "1.").click(OK).answer("");
+  choose("101").click(OK);
+  print();
+  RunReportCards();
+  EXPECT_THAT(ui.printed[0], Contains("Mine"));
+  EXPECT_EQ(storedDays(), endingDays);
+  ReportCardMessagesRec texts;
+  ASSERT_TRUE(SqlSucceeded(SqlFetchAll_ReportCardMessages(errors, texts)) && ReadRCFormatOptions());
+  EXPECT_EQ(texts.forEveryone.TheMessage, "Welcome");
+  EXPECT_EQ(CurrentRCFormatOptions(), DefaultRCFormatOptions());
+}
+
+TEST_F(ReportCards, HoldTheEndingDaysWhileOptionsAndMessagesAreSaved) {
+  Connection other;
+  TestDatabase_Open(other);
+  other.setLockWait(errors, 0);
+  const auto otherSaves = [&] {
+    return SqlSucceeded(other.run(errors, "UPDATE " + SqlName(names::EndingDays) + " SET Value=Value"));
+  };
+  ui.click(formatting).click(2403).type(1135, "End").click(OK);
+  ui.click(messages).type("Gone").click(1061).answer("Discard changes made to report card messages?", "Yes");
+  ui.cell(2601, {1, 0}).cell(2601, {1, 2}).type("Read!").click(OK);
+  ui.check([&] { EXPECT_FALSE(otherSaves()); }).click(Cancel);
+  RunReportCards();
+  EXPECT_TRUE(otherSaves());
+
+  ReportCardMessagesRec texts;
+  ASSERT_TRUE(SqlSucceeded(SqlFetchAll_ReportCardMessages(errors, texts)) && ReadRCFormatOptions());
+  EXPECT_EQ(texts.forEveryone.TheMessage, "Welcome");
+  EXPECT_EQ(texts.forAGrade[0], (ReportCardMessage{true, "Read!"}));
+  EXPECT_EQ(CurrentRCFormatOptions().FormHeight, FormHeight::Whole);
+  EXPECT_EQ(CurrentRCFormatOptions().headings[2][11], "En");
+
+  ASSERT_TRUE(SqlSucceeded(other.run(errors, "START TRANSACTION")) && otherSaves());
+  const NoLockWait atOnce;
+  ui.answer("Another user is on the Report Cards screen.").type(endingDay, "88").click(OK).answer("No students");
+  RunReportCards();
+  EXPECT_EQ(storedDays(), endingDays);
+}
+
+TEST_F(ReportCards, SaveFormattingOptionsWholeOrNotAtAll) {
+  RCFormatOptions changed = DefaultRCFormatOptions();
+  changed.FontSize = 3;
+  changed.headings[0][0] = "1";
+  const auto save = [&] {
+    ui.answer("refused");
+    return SaveRCFormatOptions(changed);
+  };
+  SqlFault_EachStatement(save, [&](int) {
+    ASSERT_TRUE(ReadRCFormatOptions());
+    EXPECT_EQ(CurrentRCFormatOptions(), DefaultRCFormatOptions());
+  });
+  WarningBox("refused");  // the last attempt has left its answer
+}
+
+TEST_F(ReportCards, AtMidtermShowTheSecondSetOfThePeriodAlone) {
+  choose("101").pick(markingSystem, "Quarters").click(2411).click(OK);
+  print();
+  RunMidtermReportCards();
+  EXPECT_THAT(ui.printed.at(0),
+              ElementsAre("Pine Lake                 2017-2018  January 22, 2018 | Midterm Report for Qtr 2",
+                          "Vang, Jo |       101", "Grade 10", "Q1 | Q2 | S1 | Q3 | Q4 | S2 | Yr | Adv - Olson",
+                          "ENGLISH | Olson", "ALGEBRA | Berg | D  | Often late", "Welcome", "Driving & you"));
+}
+
+TEST_F(ReportCards, AreSummedUpOnALabel) {
+  const StandardsBasicRow tests[] = {{1001, 2, 'R', 2}, {1001, 2, 'R', 1}, {1001, 2, 'M', 11}, {1001, 3, 'W', 1}};
+  ASSERT_TRUE(SqlSucceeded(SqlInsert_Standards_Basic(errors, tests)));
+  ui.type(1101, "101").type(1102, "101").click(OK).click(OK);
+  print();
+  RunSummaryLabels();
+  EXPECT_THAT(ui.printed.at(0),
+              ElementsAre("Vang, Jo | Pine Lake  17-18", "#101 | Gr 10 | ID:", "ENGLISH | A  | .50", "ALGEBRA | B  | .50",
+                          "GRAD Status   Read:Pass  Math:Not Pass  Write:        ",
+                          "Attend | 88.5 | Absent | 1.5 | Tardy | 2", "Gr Cr | 3.00 | Att Cr | 3.00 | Pts | 11.500",
+                          "Rank | 1/1 | 50% | Cum GPA | 3.833"));
+}
+
+TEST_F(ReportCards, GoOnOnASecondLabelAndAskAboutSeniors) {
+  enroll("Busy", 12, schedule(std::vector(40, graded(Art, A))));
+  ui.click(2406).type(1101, "103").type(1102, "103").click(OK);
+  ui.check([&] { EXPECT_THAT(ui.rows(2601), ElementsAre(HasSubstr("Busy, Jo"))); }).click(OK);
+  ui.cell(1201, {4, 1}).click(OK);
+  print();
+  RunSummaryLabels();
+  ASSERT_EQ(ui.printed.size(), 2u);
+  EXPECT_EQ(ui.printed[0][1], "#103 | Gr 12 | Grad --/--/-- | ID:");
+  EXPECT_THAT(ui.printed[0], Contains(HasSubstr("ART")).Times(11));
+  EXPECT_THAT(ui.printed[1][0], HasSubstr("Busy, Jo (cont.)"));
+  EXPECT_THAT(ui.printed[1], Contains("ART | A  | .50").Times(7));
+}
+}  // namespace
