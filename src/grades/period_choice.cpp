@@ -1,6 +1,7 @@
 #include "grades/period_choice.h"
 
-PeriodChoice::PeriodChoice(const PeriodItems& items) : items_(items), chosen_(ChosenPeriod::remembered(items.withYear)) {
+PeriodChoice::PeriodChoice(const PeriodItems& items)
+    : items_(items), chosen_(ChosenPeriod::remembered(items.withYear)) {
   GradingPeriod_Show(items_, chosen_.markingSystem, chosen_.gradingPeriod);
 }
 

@@ -33,11 +33,12 @@ Document layOut() {
 Document cards;  // whose texts the bare painter draws
 
 void bare() {
-  for (const TableName* table : {&names::Students, &names::ScheduleGrades, &names::ScheduleGradesOther, &names::Contacts,
-                                 &names::StuContactRef, &names::StuContactRefOther, &names::AttCodes,
-                                 &names::AttLastLocation, &names::Courses, &names::CourseSections})
+  for (const TableName* table :
+       {&names::Students, &names::ScheduleGrades, &names::ScheduleGradesOther, &names::Contacts, &names::StuContactRef,
+        &names::StuContactRefOther, &names::AttCodes, &names::AttLastLocation, &names::Courses, &names::CourseSections})
     bareLoop("SELECT * FROM " + SqlName(*table));
-  bareLoop("SELECT StuRefNum,DayNumber,AttendanceValue FROM " + SqlName(names::Attendance) + " WHERE AttendanceValue<>0");
+  bareLoop("SELECT StuRefNum,DayNumber,AttendanceValue FROM " + SqlName(names::Attendance) +
+           " WHERE AttendanceValue<>0");
   QPdfWriter pdf(QString::fromStdString(file().string()));
   pdf.setResolution(600);
   QPainter painter(&pdf);

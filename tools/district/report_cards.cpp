@@ -29,7 +29,8 @@ std::string assignments(Sample& sample) {
     day += 4;
   }
   const char letter = "DCBA"[std::clamp(sum / 10 - 6, 0, 3)];
-  return Fmt(" \rPresent Grade : %d%% %c\r \r \t \tAssignment\tWeight\tPts Poss\tDate\tScore\tPercent\r", sum, letter) + lines;
+  return Fmt(" \rPresent Grade : %d%% %c\r \r \t \tAssignment\tWeight\tPts Poss\tDate\tScore\tPercent\r", sum, letter) +
+         lines;
 }
 
 bool addProgressFiles(Sample& sample, const School& school, const SchedGradesByStuRefNum& schedules) {
@@ -44,17 +45,19 @@ bool addProgressFiles(Sample& sample, const School& school, const SchedGradesByS
           !TermEndsBy(Term::Sem1, GetSectionTermCode(slot.course, slot.section)))
         continue;
       const char* flags = sample.random.percent(70) ? "10" : "01";
-      byTeacher[teacher].push_back(
-          {student, Fmt("V2\t%d\t%d\t%d\tQuarter 1\t0\t0\t%s", student, teacher, slot.course, flags), assignments(sample)});
+      byTeacher[teacher].push_back({student,
+                                    Fmt("V2\t%d\t%d\t%d\tQuarter 1\t0\t0\t%s", student, teacher, slot.course, flags),
+                                    assignments(sample)});
     }
   }
   const fs::path folder = sample.order.settings / "Grades Drop";
   std::error_code ignored;  // writing then fails, and says why
   fs::create_directories(folder, ignored);
   return std::ranges::all_of(byTeacher, [&](const auto& each) {
-    return File_ReportOSError(File_Replace(
-        folder / Fmt("%03d%02dQuarter 1.pr7", school.number, each.first),
-        ProgressFile_Bytes(sample.days[reportDay], {"Works well in class", "Needs to hand in work on time"}, each.second)));
+    return File_ReportOSError(
+        File_Replace(folder / Fmt("%03d%02dQuarter 1.pr7", school.number, each.first),
+                     ProgressFile_Bytes(sample.days[reportDay],
+                                        {"Works well in class", "Needs to hand in work on time"}, each.second)));
   });
 }
 

@@ -18,21 +18,24 @@ TEST_F(CardLines, PutEveryGradeInItsPlace) {
     TermType asOf;
     CardGrades kind;
     const char* lines;  // each "grid: places"
-  } cases[] = {
-      {Term::Sem1, Halves, {Term::Sem1}, Term::Qtr1, Final, "0: 3 5"},
-      {Term::Sem1, TermGrade, {Term::Sem1}, Term::Qtr1, Final, ""},
-      {Term::Year, Halves, {Term::Sem2, Term::Sem1}, Term::Sem2, Final, "0: 3 4 5 6 8 9 10 11"},
-      {Term::Year, Halves | YearGrade, {Term::Sem1, Term::Sem2}, Term::Sem2, Final, "0: 3 4 6 8 9 13 11 14"},
-      {Term::Year, TermGrade, {Term::Sem1, Term::Sem1, Term::Sem2}, Term::Sem2, Final, "0: 5 6 10 11; 0: 5 6"},
-      {Term::Sem1, Halves | Sub3, {Term::Sem1, Term::Sem2}, Term::Sem2, Final, "2: 2 3 4 5 6; 2: 7 8 9 10 11"},
-      {Term::Qtr1, TermGrade, {Term::Qtr1, Term::Qtr3}, Term::Qtr2, Final, "0: 13 3"},
-      {Term::YrTri, Halves | YearGrade, {Term::Tri1, Term::Tri2, Term::Tri3}, Term::Tri3, Final,
-       "1: 2 3 5 6 7 9 10 11 12 13 14"},
-      {Term::Tri1, Halves | Sub3, {Term::Tri2}, Term::Tri2, Final, "1: 8 9"},
-      {Term::Hex1, TermGrade, {Term::Hex3}, Term::Sem1, Final, "1: 12 6"},
-      {Term::Year, Halves, {Term::Sem1, Term::Sem2}, Term::Qtr1, Midterm, "0: 3"},
-      {Term::Year, Halves, {Term::Sem1, Term::Sem2}, Term::Qtr4, Midterm, "0: 9 11"},
-      {Term::Year, Halves, {Term::Year}, Term::Sem2, Midterm, ""}};
+  } cases[] = {{Term::Sem1, Halves, {Term::Sem1}, Term::Qtr1, Final, "0: 3 5"},
+               {Term::Sem1, TermGrade, {Term::Sem1}, Term::Qtr1, Final, ""},
+               {Term::Year, Halves, {Term::Sem2, Term::Sem1}, Term::Sem2, Final, "0: 3 4 5 6 8 9 10 11"},
+               {Term::Year, Halves | YearGrade, {Term::Sem1, Term::Sem2}, Term::Sem2, Final, "0: 3 4 6 8 9 13 11 14"},
+               {Term::Year, TermGrade, {Term::Sem1, Term::Sem1, Term::Sem2}, Term::Sem2, Final, "0: 5 6 10 11; 0: 5 6"},
+               {Term::Sem1, Halves | Sub3, {Term::Sem1, Term::Sem2}, Term::Sem2, Final, "2: 2 3 4 5 6; 2: 7 8 9 10 11"},
+               {Term::Qtr1, TermGrade, {Term::Qtr1, Term::Qtr3}, Term::Qtr2, Final, "0: 13 3"},
+               {Term::YrTri,
+                Halves | YearGrade,
+                {Term::Tri1, Term::Tri2, Term::Tri3},
+                Term::Tri3,
+                Final,
+                "1: 2 3 5 6 7 9 10 11 12 13 14"},
+               {Term::Tri1, Halves | Sub3, {Term::Tri2}, Term::Tri2, Final, "1: 8 9"},
+               {Term::Hex1, TermGrade, {Term::Hex3}, Term::Sem1, Final, "1: 12 6"},
+               {Term::Year, Halves, {Term::Sem1, Term::Sem2}, Term::Qtr1, Midterm, "0: 3"},
+               {Term::Year, Halves, {Term::Sem1, Term::Sem2}, Term::Qtr4, Midterm, "0: 9 11"},
+               {Term::Year, Halves, {Term::Year}, Term::Sem2, Midterm, ""}};
   for (const auto& c : cases) {
     NewCoursesStruct& course = allCourses[Art] = {.IsReportCard = true,
                                                   .IsYearSem1Gr = (c.flags & YearGrade) != 0,

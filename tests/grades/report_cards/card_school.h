@@ -10,11 +10,11 @@
 class CardSchool : public GradedSchool {
  protected:
   CardSchool() {
-    TestDatabase_Make({&names::Attendance, &names::AttCodes, &names::AttLastLocation, &names::DayNames, &names::Contacts,
-                       &names::StuContactRef, &names::StuContactRefOther, &names::EndingDays, &names::Standards_Basic,
-                       &names::ReportCardMessagesForAGrade, &names::ReportCardMessagesForEveryone,
-                       &names::Lock_ReportCardMessages, &names::SysInfo_ReportCardFormattingOptions,
-                       &names::SysInfo_ReportCardFormattingOptionsHeaderSeries});
+    TestDatabase_Make(
+        {&names::Attendance, &names::AttCodes, &names::AttLastLocation, &names::DayNames, &names::Contacts,
+         &names::StuContactRef, &names::StuContactRefOther, &names::EndingDays, &names::Standards_Basic,
+         &names::ReportCardMessagesForAGrade, &names::ReportCardMessagesForEveryone, &names::Lock_ReportCardMessages,
+         &names::SysInfo_ReportCardFormattingOptions, &names::SysInfo_ReportCardFormattingOptionsHeaderSeries});
     for (TableName* table : AllTableNames())
       if (std::string_view(table->base()).starts_with("SysInfo_SpecialAtt")) TestDatabase_Make({table});
     EXPECT_TRUE(SqlSucceeded(SqlCreateTable_LockTables(errors, names::Lock_ReportCardMessages)));

@@ -17,7 +17,8 @@ class ProgressReports : public CardSchool {
     enroll("Adams", 9, {}, [](StudentsRow& row) { row.IsMember = false; });
   }
 
-  static ProgressBody body(int student, std::string text = "Quiz", const char* rest = "2\t2\tQtr 2\t0\t0\t01\tCall me  ") {
+  static ProgressBody body(int student, std::string text = "Quiz",
+                           const char* rest = "2\t2\tQtr 2\t0\t0\t01\tCall me  ") {
     return {student, Fmt("V2\t%d\t%s", student, rest), std::move(text)};
   }
   void drop(const char* name, const std::vector<ProgressBody>& bodies, DateTimeFields date = {2018, 1, 22}) {
@@ -34,7 +35,8 @@ class ProgressReports : public CardSchool {
 
 TEST_F(ProgressReports, AreListedAndPrintedForEachParent) {
   giveParents(1, {"Mai", "Tou"});
-  drop("00502Algebra.PR7", {body(1, "\"Tests\t \t \r\r \t \tQuiz\t1\t20\t1/9\t18\t90% (dropped)\"")}, {2018, 1, 22, 23, 59, 59});
+  drop("00502Algebra.PR7", {body(1, "\"Tests\t \t \r\r \t \tQuiz\t1\t20\t1/9\t18\t90% (dropped)\"")},
+       {2018, 1, 22, 23, 59, 59});
   drop("00501.pr7", {body(2)});
   drop("0050.pr7", {}, {2018, 1, 23});
   drop("01202Other school.pr7", {body(1)});
@@ -45,13 +47,14 @@ TEST_F(ProgressReports, AreListedAndPrintedForEachParent) {
   ASSERT_EQ(ui.printed.size(), 3u);
   EXPECT_THAT(page(0), ElementsAre("Progress Reports to be Processed | Date Range: 01/22/18 to 01/22/18",
                                    "Selection is: By Teacher - Berg",
-                                   "Print | Teacher Name | Report Date | Filename | Progress Reports", "01/23/18 | ??? | 0",
-                                   "Y | Berg | 01/22/18 | Algebra | 1", "Olson | 01/22/18 | 1",
+                                   "Print | Teacher Name | Report Date | Filename | Progress Reports",
+                                   "01/23/18 | ??? | 0", "Y | Berg | 01/22/18 | Algebra | 1", "Olson | 01/22/18 | 1",
                                    "This process will draw from 1 of the 3 available progress report files."));
-  EXPECT_THAT(page(2), ElementsAre("Progress Report", "Student | : Vang, Jo | Term | : Qtr 2     01/22/18",
-                                   "Subject | : ALGEBRA | Grade | : 10", "Teacher | : Berg | Advisor | : Olson", "Tests",
-                                   "Quiz | 1 | 20 | 1/9 | 18 | 90% (dropped)", HasSubstr("Legend:"), "Comments :", "- Late",
-                                   "Additional Comments :", "Call me", "Tou Vang", "1 Elm St", "Ely, MN  55731"));
+  EXPECT_THAT(page(2),
+              ElementsAre("Progress Report", "Student | : Vang, Jo | Term | : Qtr 2     01/22/18",
+                          "Subject | : ALGEBRA | Grade | : 10", "Teacher | : Berg | Advisor | : Olson", "Tests",
+                          "Quiz | 1 | 20 | 1/9 | 18 | 90% (dropped)", HasSubstr("Legend:"), "Comments :", "- Late",
+                          "Additional Comments :", "Call me", "Tou Vang", "1 Elm St", "Ely, MN  55731"));
 }
 
 TEST_F(ProgressReports, KeepTheAddressOnTheFirstPageAndTheLongestTextWhole) {
@@ -76,9 +79,10 @@ TEST_F(ProgressReports, AreWrittenAsRows) {
   askForFile();
   RunPrintProgressReports();
   const std::string before = "Adams, Jo\t102\tQtr 2\tALGEBRA\t9\tBerg\tOlson\t87.5%\tB+\t", after = "Call me\t- Late ";
-  EXPECT_THAT(written(), ElementsAre(testing::StartsWith("Student\tStudentID\t"), before + "Quiz\t1\t20\t1/9\t18\t90%\t\t" + after,
-                                     before + "Essay\t2\t50\t\t* Missing\t\t\t" + after,
-                                     before + "Tests\t1\t70\t\t\t\t\t" + after, before + "Total" + after));
+  EXPECT_THAT(written(),
+              ElementsAre(testing::StartsWith("Student\tStudentID\t"), before + "Quiz\t1\t20\t1/9\t18\t90%\t\t" + after,
+                          before + "Essay\t2\t50\t\t* Missing\t\t\t" + after, before + "Tests\t1\t70\t\t\t\t\t" + after,
+                          before + "Total" + after));
 }
 
 TEST_F(ProgressReports, TellOfMangledFilesAndPrintTheOthers) {

@@ -62,8 +62,8 @@ TEST_F(ReportCards, PrintAllOfAStudentForEachParent) {
                           "Rank | 1/1 | Tardy |    0 |    2 |    2",
                           "Q1 | Q2 | Ex | S1 | Q3 | Q4 | Ex | S2 | Ex | Yr | Adv - Olson",
                           "ENGLISH | Olson | A  | A  | A  | Excellent work", "ALGEBRA | Berg | B  | B  | B ",
-                          "Congratulations, you have attained the B Honor Roll.", "Welcome", "Driving & you", "Tou Vang",
-                          "1 Elm St", "Ely, MN  55731"));
+                          "Congratulations, you have attained the B Honor Roll.", "Welcome", "Driving & you",
+                          "Tou Vang", "1 Elm St", "Ely, MN  55731"));
   EXPECT_EQ(Preferences.GradingPeriod, 2);
   EXPECT_TRUE(Preferences.ReportCardHonorRoll);
 }
@@ -98,15 +98,18 @@ TEST_F(ReportCards, WriteALineForEachGrade) {
   choose("102").click(1003).click(OK);
   askForFile();
   RunReportCards();
-  const std::string student = "102\t<b>O'Neil & Co, Jo\t10\t2017-2018\t0.000*\t0.000\t0.000*\t\t0.0\t0\t0.0\t0\tART\tOlson\t\t";
-  EXPECT_THAT(written(),
-              ElementsAre("Stu ID\tStudent Name (L, F)\tGrade Level\tSchool Year\tS1 GPA\tGrad Credit\tCum GPA\tYr GPA\t"
-                          "S1 Abs\tS1 Tdy\tTot Abs\tTot Tdy\tCourse\tTeacher\tRecent Course Comment\tTerm\tLetter Grade",
-                          student + "Q1\tI ", student + "Q2\tI ", student + "EX\t  ", student + "S1\tI "));
+  const std::string student =
+      "102\t<b>O'Neil & Co, Jo\t10\t2017-2018\t0.000*\t0.000\t0.000*\t\t0.0\t0\t0.0\t0\tART\tOlson\t\t";
+  EXPECT_THAT(
+      written(),
+      ElementsAre("Stu ID\tStudent Name (L, F)\tGrade Level\tSchool Year\tS1 GPA\tGrad Credit\tCum GPA\tYr GPA\t"
+                  "S1 Abs\tS1 Tdy\tTot Abs\tTot Tdy\tCourse\tTeacher\tRecent Course Comment\tTerm\tLetter Grade",
+                  student + "Q1\tI ", student + "Q2\tI ", student + "EX\t  ", student + "S1\tI "));
 
   ui.system("file", file.string());
   EXPECT_TRUE(ExportReportCardText());
-  EXPECT_EQ(written()[1], "101\tVang, Jo\t10\t2017-2018\t0.000*\t3.000\t3.833*\t\t1.5\t1\t1.0\t0\t2.5\t1\tENGLISH\tOlson\t\tQ1\tA ");
+  EXPECT_EQ(written()[1],
+            "101\tVang, Jo\t10\t2017-2018\t0.000*\t3.000\t3.833*\t\t1.5\t1\t1.0\t0\t2.5\t1\tENGLISH\tOlson\t\tQ1\tA ");
   ui.system("file", "/nowhere/cards").answer("I/O Error.  Error creating TEXT file.");
   EXPECT_FALSE(ExportReportCardText());
 }
@@ -208,11 +211,11 @@ TEST_F(ReportCards, AreSummedUpOnALabel) {
   ui.type(1101, "101").type(1102, "101").click(OK).click(OK);
   print();
   RunSummaryLabels();
-  EXPECT_THAT(ui.printed.at(0),
-              ElementsAre("Vang, Jo | Pine Lake  17-18", "#101 | Gr 10 | ID:", "ENGLISH | A  | .50", "ALGEBRA | B  | .50",
-                          "GRAD Status   Read:Pass  Math:Not Pass  Write:        ",
-                          "Attend | 88.5 | Absent | 1.5 | Tardy | 2", "Gr Cr | 3.00 | Att Cr | 3.00 | Pts | 11.500",
-                          "Rank | 1/1 | 50% | Cum GPA | 3.833"));
+  EXPECT_THAT(
+      ui.printed.at(0),
+      ElementsAre("Vang, Jo | Pine Lake  17-18", "#101 | Gr 10 | ID:", "ENGLISH | A  | .50", "ALGEBRA | B  | .50",
+                  "GRAD Status   Read:Pass  Math:Not Pass  Write:        ", "Attend | 88.5 | Absent | 1.5 | Tardy | 2",
+                  "Gr Cr | 3.00 | Att Cr | 3.00 | Pts | 11.500", "Rank | 1/1 | 50% | Cum GPA | 3.833"));
 }
 
 TEST_F(ReportCards, GoOnOnASecondLabelAndAskAboutSeniors) {
