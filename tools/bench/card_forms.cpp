@@ -1,4 +1,5 @@
 // The sample's designed report card, from the form's name to a PDF.
+#define QT_NO_KEYWORDS  // schedules have "slots"
 #include <QPainter>
 #include <QPdfWriter>
 #include <cstdlib>
@@ -8,6 +9,7 @@
 #include "forms/report_cards/report_card_run.h"
 #include "forms/storage/form_templates.h"
 #include "platform/print.h"
+#include "session/session.h"
 #include "session/student_index.h"
 #include "sql/names.h"
 
