@@ -19,7 +19,7 @@ const char* Turned(const std::string& check) { return check.empty() || check == 
 EditGrid::EditGrid(ItemId item, std::vector<TableText::Column> heads, std::vector<Column> columns)
     : CellList(item, std::move(heads),
                [this](int row, int column) {
-                 return CellLook{columns_[column].kind, IsOpen({row, column})};
+                 return Adorned({row, column}, {columns_[column].kind, IsOpen({row, column})});
                }),
       item_(item),
       editor_(CellEditorOf(item)),
@@ -97,9 +97,10 @@ bool EditGrid::Enter(ListCell cell, bool press) {
   DlgItem_SelectText(item_);
   if (!press) return true;
   if (column.kind == CellLook::Check) return Put(Turned(before_));
+  int current = Offer(cell);
   const auto& choices = Popup_Menu(column.menuId).items;
-  const auto found = std::ranges::find(choices, before_);
-  const int current = found == choices.end() ? 0 : static_cast<int>(found - choices.begin()) + 1;
+  if (const auto found = std::ranges::find(choices, before_); current == 0 && found != choices.end())
+    current = static_cast<int>(found - choices.begin()) + 1;
   const int taken = Popup_OpenAt(item_, List_CellRect(*this, cell), column.menuId, current);
   return taken == current || Put(std::to_string(taken));
 }

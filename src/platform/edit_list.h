@@ -22,6 +22,8 @@ struct EditColumn {
   int longest = 0, menuId = 0;
   std::function<bool(const Row&)> open = {};
   std::function<int(const Row&)> longestIn = {};  // where rows differ
+  std::function<int(const Row&)> offer = {};  // where rows differ: fills the popup, and answers its current position
+  std::function<void(const Row&, CellLook&)> adorn = {};  // its frame, its rule
 
   EditColumn when(std::function<bool(const Row&)> condition) && {  // in other rows the cell is only shown
     open = std::move(condition);
@@ -78,6 +80,8 @@ class EditGrid : public CellList {
   virtual bool CanOpen(ListCell) const = 0;
   virtual int Longest(ListCell) const = 0;
   virtual std::string StoreIn(ListCell, const std::string& typed) = 0;
+  virtual int Offer(ListCell) = 0;  // the popup's current position; 0: the one with the cell's text
+  virtual CellLook Adorned(ListCell, CellLook) const = 0;
 
  private:
   bool Handle(ItemId hit);
@@ -141,6 +145,14 @@ class EditList : public EditGrid {
   }
   std::string StoreIn(ListCell cell, const std::string& typed) override {
     return columns_[cell.col].store(rows[cell.row], typed);
+  }
+  int Offer(ListCell cell) override {
+    const EditColumn<Row>& c = columns_[cell.col];
+    return c.offer ? c.offer(rows[cell.row]) : 0;
+  }
+  CellLook Adorned(ListCell cell, CellLook look) const override {
+    if (const EditColumn<Row>& c = columns_[cell.col]; c.adorn && Has(cell)) c.adorn(rows[cell.row], look);
+    return look;
   }
 
   std::vector<EditColumn<Row>> columns_;

@@ -28,6 +28,8 @@ struct CellDraw {
 struct CellLook {
   enum Kind : std::uint8_t { Text, Check, Menu } kind = Text;
   bool open = false;  // the user may change it
+  enum class Frame : std::uint8_t { None, Faint, Strong } frame = Frame::None;
+  bool endsGroup = false;  // a rule below it
 };
 
 // A list and its window may end in any order. Every press on a row gives the click's hit, a second one soon after it

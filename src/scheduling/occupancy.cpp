@@ -18,4 +18,13 @@ void Occupancy::add(int course, int section) {
     for (int day = 0; day < CycleDayCount; ++day)
       if (days >> day & 1) twelfths_[period][day] |= twelfths;
 }
+
+bool Occupancy::fits(int course, int section) const {
+  Occupancy wanted;
+  wanted.add(course, section);
+  for (int period = 0; period < PeriodLimit; ++period)
+    for (int day = 0; day < CycleDayCount; ++day)
+      if (at(period, day) & wanted.at(period, day)) return false;
+  return true;
+}
 }  // namespace scheduling

@@ -10,6 +10,7 @@ class Occupancy {
  public:
   explicit Occupancy(std::uint16_t taken = 0);  // twelfths that count as taken throughout
   void add(int course, int section);            // with all periods of its block; nothing unless it is active
+  bool fits(int course, int section) const;     // it meets at no time that is taken
   std::uint16_t at(int period, int day) const { return twelfths_[period][day]; }  // days from 0
 
  private:

@@ -79,6 +79,7 @@ int Navigator::Found(const std::string& typed) {  // 0: nobody
   if (isDigit(typed[0]) && steps_.numbered) {
     if (const int number = Num_FromText(typed)) return steps_.numbered(number);
   } else if (isLetter(typed[0])) {
+    if (steps_.named) return steps_.named(typed);
     return Name_Find(
                steps_.count(), [&](int n) { return steps_.key(n + 1); }, typed) +
            1;

@@ -14,6 +14,7 @@ struct NavigatorSteps {  // positions count from 1
   std::function<bool(int)> show;              // false: it can't be shown, and the window closes
   std::function<std::string(int)> key{};      // "LAST, FIRST", in the order of the positions
   std::function<int(int number)> numbered{};  // where this number is, 0: nowhere. Without it Find takes names alone
+  std::function<int(const std::string& typed)> named{};  // in place of key, where the order is not that of names
 };
 
 class Navigator {

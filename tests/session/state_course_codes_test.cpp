@@ -28,6 +28,7 @@ TEST(StateCourseCodes, Institutions) {
   EXPECT_TRUE(IsValidScedCourseLevel('X') && !IsValidScedCourseLevel('g'));
   EXPECT_EQ(FormatStateInstitutionCode(623), "06230000");
   EXPECT_EQ(FormatStateInstitutionCode(123456), "123456");
+  EXPECT_EQ(FormatStateInstitutionCode(6230000), "06230000");
   StateSelector = Nebraska;
   EXPECT_FALSE(IsValidScedCourseLevel('X'));
   EXPECT_EQ(FormatStateInstitutionCode(1234567), "123456");

@@ -1,6 +1,7 @@
 // Forms that hold the items of all states, of which a user only ever sees those of one.
 #include "gallery.h"
 #include "office/student_data/student_fields.h"
+#include "scheduling/course_data/course_fields.h"
 #include "session/session.h"
 
 namespace {
@@ -8,7 +9,7 @@ struct ByState {
   int form;
   void (*arrange)();  // hides what the open state has no use for
 };
-constexpr ByState byState[] = {{133, [] { StudentFields({}); }}};
+constexpr ByState byState[] = {{101, [] { scheduling::CourseFields(); }}, {133, [] { StudentFields({}); }}};
 
 constexpr std::pair<const char*, int> states[] = {
     {"MN", Minnesota}, {"SD", SouthDakota}, {"IA", Iowa}, {"WI", Wisconsin}, {"NE", Nebraska}};

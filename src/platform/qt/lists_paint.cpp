@@ -90,7 +90,11 @@ void CellPainter::Edited(QPainter* painter, const QStyleOptionViewItem& option, 
   }
   painter->setPen(line);
   painter->drawLine(option.rect.topRight(), option.rect.bottomRight());
+  if (look.endsGroup) painter->setPen(option.palette.color(QPalette::Text));
   painter->drawLine(option.rect.bottomLeft(), option.rect.bottomRight());
+  if (look.frame == CellLook::Frame::None) return;
+  painter->setPen(option.palette.color(look.frame == CellLook::Frame::Strong ? QPalette::Text : QPalette::Mid));
+  painter->drawRect(option.rect.adjusted(1, 1, -3, -3));
 }
 
 QSize CellPainter::sizeHint(const QStyleOptionViewItem& option, const QModelIndex& at) const {

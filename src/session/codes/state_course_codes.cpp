@@ -40,7 +40,7 @@ std::string FormatInstitutionNumber(int number) { return Fmt(number <= 9999 ? "%
 std::string FormatStateInstitutionCode(int number) {
   if (StateSelector == Nebraska) return Fmt("%06d", number).substr(0, 6);
   if (StateSelector != Iowa) return "";
-  return Fmt(number <= 9999 ? "%04d0000" : "%06d", number).substr(0, 8);
+  return Fmt(number <= 9999 ? "%04d0000" : number <= 999999 ? "%06d" : "%08d", number).substr(0, 8);
 }
 
 int ClampCourseOriginationIndex(int code) { return code < 1 || code > 81 ? 1 : code; }

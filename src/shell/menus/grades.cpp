@@ -16,6 +16,7 @@
 #include "grades/teacher_to_office/teacher_to_office.h"
 #include "grades/utilities/utility_commands.h"
 #include "grades/vocabulary/grade_values_window.h"
+#include "scheduling/schedules/schedule_window.h"
 #include "session/session.h"
 #include "shell/commands.h"
 
@@ -24,7 +25,7 @@ using enum Right;
 using enum Login;
 
 constexpr Command entry[] = {
-    {1301, "Edit Grades", nullptr, {}, Any, true},
+    {1301, "Edit Grades", Run<SchedGradesWin_Open>, {}, Any, true},
     Line,
     {1303, "List Entry", Run<ListEntryCommand>},
     {1304, "ZererIvor Izura", Run<TeacherToOfficeImport>, Changes(Grades)},

@@ -1,9 +1,14 @@
 #include "scheduling/class_lists/class_lists.h"
 #include "scheduling/class_lists/registration_list.h"
+#include "scheduling/course_data/course_window.h"
 #include "scheduling/course_list/course_data_list.h"
 #include "scheduling/loads/course_tally.h"
 #include "scheduling/loads/load_print.h"
 #include "scheduling/loads/utilization.h"
+#include "scheduling/registration/add_courses_window.h"
+#include "scheduling/registration/course_picker.h"
+#include "scheduling/registration/courses_to_add_window.h"
+#include "scheduling/schedules/schedule_window.h"
 #include "scheduling/student_forms/student_schedules.h"
 #include "scheduling/student_forms/verify_registration.h"
 #include "scheduling/student_reports/registration_check.h"
@@ -27,24 +32,24 @@ constexpr Command develop[] = {
     {811, "Locking Options"},
 };
 constexpr Command schedules[] = {
-    {901, "Edit Schedules", nullptr, {}, Login::Any, true},
+    {901, "Edit Schedules", Run<SchedGradesWin_Open>, {}, Login::Any, true},
     {902, "Print Schedules", Run<PrintSchedulesCommand>},
     {903, "Reference Cards", Run<ReferenceCardsCommand>},
     {904, "Schedule Table", Run<ScheduleTableCommand>},
     {905, "Verify Registration", Run<VerifyRegistrationCommand>},
     {906, "Registration Check", Run<RegistrationCheckCommand>},
-    {907, "Add Courses", nullptr, Changes(Schedules)},
+    {907, "Add Courses", Run<AddCoursesWindow>, Changes(Schedules)},
 };
 constexpr Command courses[] = {
-    {1001, "Edit Course Data"},
+    {1001, "Edit Course Data", Run<EditCourseDataCommand>},
     {1002, "Course Data List", Run<CourseDataListCommand>},
     {1003, "Class Lists", Run<ClassListsCommand>},
-    {1004, "Drop Courses", nullptr, Changes(Schedules)},
+    {1004, "Drop Courses", Run<DropCoursesCommand>, Changes(Schedules)},
     {1005, "Course Tally", Run<CourseTallyCommand>},
     {1006, "Load Print", Run<LoadPrintCommand>},
     {1007, "Course Registration", Run<CourseRegistrationCommand>},
     {1008, "Unscheduled Students"},
-    {1009, "Courses To Add", nullptr, Changes(Schedules)},
+    {1009, "Courses To Add", Run<CoursesToAddWindow>, Changes(Schedules)},
     {1010, "Course Disaggregation Data"},
     Line,
     {1012, "Import Course Data from Prior Year", nullptr, Changes(Schedules)},

@@ -1,0 +1,67 @@
+#include "scheduling/course_data/course_navigator.h"
+
+#include <algorithm>
+
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "session/course_table.h"
+#include "session/preferences.h"
+
+namespace scheduling {
+namespace {
+struct {
+  int course = 0;
+  CourseOrder order = CourseOrder::Number;
+} shownLast;
+
+CourseOrder preferredOrder() { return Preferences.CourseSort == 1 ? CourseOrder::StoredName : CourseOrder::Number; }
+}  // namespace
+
+CourseNavigator::CourseNavigator(NavigatorSteps steps, ItemId find, ItemId scroll)
+    : Navigator({.count = [] { return CourseCount - 1; },
+                 .leave = std::move(steps.leave),
+                 .preview = [this, preview = std::move(steps.preview)](int to) { preview(courses_[to - 1]); },
+                 .show =
+                     [this, show = std::move(steps.show)](int to) {
+                       const int course = courses_[to - 1];
+                       Follow(course);  // the one that was left may have another name now
+                       return show(course);
+                     },
+                 .numbered = [this](int number) { return PositionOfNumber(number); },
+                 .named = [this](const std::string& typed) { return PositionOfName(typed); }},
+                place_, find, scroll),
+      courses_(BuildCourseSortIndex(preferredOrder())),
+      findItem_(find) {}
+
+Navigator::Did CourseNavigator::Begin() {
+  if (shownLast.course != 0 && shownLast.order == preferredOrder()) return Go(PositionOf(shownLast.course));
+  DlgItem_SetText(findItem_, "A");
+  return Go(PositionOfName("A"));
+}
+
+void CourseNavigator::Follow(int course) {
+  shownLast = {course, preferredOrder()};
+  courses_ = BuildCourseSortIndex(shownLast.order);
+  place_ = PositionOf(course);
+  Navigator::Follow();
+}
+
+int CourseNavigator::PositionOf(int course) const {
+  return static_cast<int>(std::ranges::find(courses_, course) - courses_.begin()) + 1;
+}
+
+int CourseNavigator::PositionOfNumber(int typed) const {
+  if (typed < CourseCount) return PositionOf(typed);
+  Sound_Beep();
+  DlgItem_SelectText(findItem_);
+  return 0;
+}
+
+int CourseNavigator::PositionOfName(const std::string& typed) const {
+  std::vector<int> named = BuildCourseSortIndex(CourseOrder::StoredName);
+  std::erase_if(named, [](int course) { return Str_Trim(allCourses[course].StoredName).empty(); });
+  if (named.empty()) return 1;
+  const auto nameAt = [&](int n) { return Str_UpperCopy(allCourses[named[n]].StoredName); };
+  return PositionOf(named[Name_Find(static_cast<int>(named.size()), nameAt, typed)]);
+}
+}  // namespace scheduling

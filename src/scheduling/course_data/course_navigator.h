@@ -1,0 +1,22 @@
+#pragma once
+// Window: stepping through all course numbers, in the order that the user prefers.
+#include "students/navigator.h"
+
+namespace scheduling {
+// preview and show get course numbers. It begins with the course that was shown last, else at the letter A.
+class CourseNavigator : public Navigator {
+ public:
+  CourseNavigator(NavigatorSteps, ItemId find, ItemId scroll);
+  Did Begin();
+  void Follow(int course);  // the one shown, in the order of the names as they are now
+
+ private:
+  int PositionOf(int course) const;
+  int PositionOfNumber(int typed) const;
+  int PositionOfName(const std::string& typed) const;
+
+  std::vector<int> courses_;
+  int place_ = 1;
+  ItemId findItem_;
+};
+}  // namespace scheduling

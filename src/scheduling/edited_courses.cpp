@@ -1,0 +1,40 @@
+#include "scheduling/edited_courses.h"
+
+#include "platform/progress.h"
+#include "session/course_table.h"
+#include "session/record_holder.h"
+#include "session/rights.h"
+#include "sql/locks.h"
+
+namespace scheduling {
+EditedCourses::~EditedCourses() {
+  ReleaseRows();
+  if (!stored_.empty()) allCourses = std::move(stored_);
+}
+
+bool EditedCourses::open() {
+  if ((MayChange(Right::Schedules) && !LockCourseData()) || !LoadCourseData()) return false;
+  stored_ = allCourses;
+  return true;
+}
+
+bool EditedCourses::save() {
+  const WaitCursor wait;
+  if (!RowsStillLocked() && !lockAgain()) return false;
+  if (!WriteCourseData() || !UnlockCourseData(true)) return false;
+  stored_ = allCourses;
+  return true;
+}
+
+// The connection was lost, and the lock with it. The table is written whole, so others may have changes to lose.
+bool EditedCourses::lockAgain() {
+  ReleaseRows();
+  if (!LockCourseData()) return false;
+  std::vector<NewCoursesStruct> edited = allCourses;
+  const bool isRead = LoadCourseData(), isSame = isRead && allCourses == stored_;
+  allCourses = std::move(edited);
+  if (isSame || (isRead && AskToReplaceOthersChanges("the course data"))) return true;
+  ReleaseRows();
+  return false;
+}
+}  // namespace scheduling

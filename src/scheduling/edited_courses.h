@@ -1,0 +1,24 @@
+#pragma once
+// The course table while a window changes it in allCourses. Nobody else can change courses meanwhile.
+#include <vector>
+
+#include "sql/tables/Sql_Courses.h"
+
+namespace scheduling {
+// Whatever fails, the user has been told.
+class EditedCourses {
+ public:
+  EditedCourses() = default;
+  ~EditedCourses();  // ends the lock; allCourses is what is stored
+  EditedCourses(const EditedCourses&) = delete;
+  EditedCourses& operator=(const EditedCourses&) = delete;
+
+  bool open();  // locks them, for a user who may change schedules, and reads them
+  bool save();  // ends the lock: open again to go on. False: nothing is stored, and the changes are still there
+
+ private:
+  bool lockAgain();
+
+  std::vector<NewCoursesStruct> stored_;
+};
+}  // namespace scheduling

@@ -1,0 +1,53 @@
+#include "scheduling/registration/course_picker.h"
+
+#include "platform/fields.h"
+#include "platform/lists.h"
+#include "scheduling/course_columns.h"
+#include "scheduling/schedule_changes.h"
+#include "scheduling/schedule_slots.h"
+#include "session/preferences.h"
+#include "session/rights.h"
+
+namespace {
+using Options = CoursePickerOptions;
+constexpr int form = 103, sizeSlot = 6, gradeMenu = 2200, teacherMenu = 1600;
+constexpr ItemId loadBy = 2501, list = 2601;
+}  // namespace
+
+std::optional<CoursePickerOptions> CoursePickerDialog(PickCoursesTo purpose) {
+  const std::optional<ScheduleLock> lock = IsScheduleLocked();
+  if (!lock) return {};
+  const bool drops = purpose == PickCoursesTo::Drop;
+  const DlgScope dialog(form);
+  Win_SetTitle(dialog, drops ? "Drop Courses" : "Bulk Load Courses");
+  Options options;
+  Fields<Options> fields({Field_Radio(2401, 2, &Options::loadBy),
+                          Field_Popup(2701, gradeMenu, &Options::gradeItem).when([](const Options& o) {
+                            return o.loadBy == Options::ByGrade;
+                          }),
+                          Field_Popup(2702, teacherMenu, &Options::advisorItem).when([](const Options& o) {
+                            return o.loadBy == Options::ByAdvisor;
+                          })});
+  fields.Show(options);
+  DlgItem_Show(loadBy, !drops);
+  RowList<int> courses(list, {scheduling::CourseNumberColumn(), scheduling::CourseNameColumn()});
+  List_AllowMany(courses);
+  List_SetNone(courses, "Schedules are locked. Develop > Locking Options unlocks them.");
+  if (*lock == ScheduleLock::None) courses.Show(BuildCourseSortIndex(CourseOrder::Number));
+  DlgItem_Enable(OK, *lock == ScheduleLock::None);
+  Win_RememberSize(dialog, Preferences.WindowGrowth[sizeSlot]);
+  Win_Show(dialog);
+  for (ItemId hit; (hit = Dlg_Modal()) != Cancel;) {
+    if (!fields.Accept(hit, options) || hit != OK) continue;
+    if (drops && Alert_Warning(Alert::DropCourses) != Answer::Yes) break;
+    for (const int row : List_SelectedRows(courses)) options.picked.push_back(courses.Rows()[row]);
+    if (!options.picked.empty()) return options;
+    WarningBox("Please select a course or courses from the list.");
+  }
+  return {};
+}
+
+void DropCoursesCommand() {
+  if (!MayChange(Right::Schedules) || !LoadCourseData()) return;
+  if (const auto options = CoursePickerDialog(PickCoursesTo::Drop)) DropCoursesFromSchedules(options->picked);
+}

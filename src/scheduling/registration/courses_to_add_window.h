@@ -1,0 +1,4 @@
+#pragma once
+// Window: Course > Courses To Add: to which grades Add Courses offers each course.
+
+void CoursesToAddWindow();

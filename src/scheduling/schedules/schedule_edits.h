@@ -1,0 +1,34 @@
+#pragma once
+// What Edit Schedules and Grades offers for a slot of a schedule, and what a choice or a typed value does to it.
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "grades/vocabulary/grade_columns.h"
+#include "scheduling/section_tally.h"
+
+namespace scheduling {
+enum class Marks { Final, Midterm };
+
+struct GradeHeading {
+  const char* title;
+  TermType term;  // none: the exam
+};
+extern const std::array<GradeHeading, 17> GradeHeaderColumns;
+// Which of the slot's grades is typed under that heading, if any.
+std::optional<GradeColumn> GradeUnder(const GradeHeading&, const ScheduleSlot&, Marks);
+std::optional<int> FindMarkCodeIndex(std::string typed);  // the number of the grade that has exactly this name
+
+struct SlotChoice {
+  std::string text;
+  int value;  // a section or a lock; the first choice, 0, is none
+};
+std::vector<SlotChoice> SectionChoices(const ScheduleSlot&, const std::optional<SectionTally>&);
+std::vector<SlotChoice> LockChoices(const ScheduleSlot&);
+void ApplySectionChoice(ScheduleSlot&, int section);
+void SetSlotCourse(ScheduleSlot&, int course);  // the grades of a course that was mistyped stay; 0 clears the slot
+ScheduleSlot SlotForSection(int course, int section);
+
+// For each part of the year the last of these slots that lies in it, but not the last of all.
+std::vector<int> SlotsEndingTermGroups(const StuSchedGradesRec&, const std::vector<int>& slotsInOrder);
+}  // namespace scheduling

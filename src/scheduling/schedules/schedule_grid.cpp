@@ -1,0 +1,170 @@
+#include "scheduling/schedules/schedule_grid.h"
+
+#include <algorithm>
+
+#include "grades/gpa/gpa.h"
+#include "grades/vocabulary/grade_values.h"
+#include "platform/dialogs.h"
+#include "platform/popups.h"
+#include "scheduling/course_columns.h"
+#include "scheduling/schedule_slots.h"
+
+namespace scheduling {
+namespace {
+constexpr int slotMenu = 20400;
+constexpr int sectionColumn = 1, firstGradeColumn = 4;
+constexpr std::size_t shownComment = 2;  // of a slot's four
+constexpr const char *stored = "", *refusedWithBeep = "-";
+
+std::string numberOrBlank(int number) { return number == 0 ? "" : std::to_string(number); }
+
+std::string lockText(const ScheduleSlot& slot) { return slot.course != 0 && slot.sectionLock != 0 ? "lkd" : ""; }
+
+std::string sectionText(const ScheduleSlot& slot) {
+  if (slot.course == 0) return "";
+  const ScheduleLine line = ScheduleLineOf(slot);
+  if (line.Term == Term::None) return "-";
+  const auto& names = IsYearLongCourse(allCourses[slot.course]) ? TermShortNamesLower : TermShortNames;
+  return Fmt("%s  %d", names[line.Term], line.Period);
+}
+}  // namespace
+
+ScheduleGrid::ScheduleGrid(ItemId item, StuSchedGradesRec& schedule, Window window)
+    : item_(item), schedule_(schedule), window_(std::move(window)), list_(item, Columns()) {}
+
+GradeSet& ScheduleGrid::GradesOf(int slot) const {
+  return marks_ == Marks::Final ? schedule_.slots[slot].first : schedule_.slots[slot].midterm;
+}
+
+// The columns
+
+std::vector<ScheduleGrid::Column> ScheduleGrid::Columns() {
+  std::vector<Column> columns = {
+      Choice(Shown("Lock", 3, Align::Left, lockText), LockChoices, &ScheduleSlot::sectionLock,
+             [](ScheduleSlot& slot, int lock) { slot.sectionLock = lock; }),
+      Choice(
+          Shown("Section", 7, Align::Left, sectionText),
+          [this](const ScheduleSlot& slot) { return SectionChoices(slot, window_.tally()); }, &ScheduleSlot::section,
+          ApplySectionChoice),
+      CourseNumber(),
+      Shown("Name", 0, Align::Left, [](const ScheduleSlot& slot) { return CourseNameOf(slot.course); })};
+  if (!MayRead(Right::Grades)) return columns;
+  for (const GradeHeading& heading : GradeHeaderColumns) columns.push_back(Grade(heading));
+  columns.push_back(Comment());
+  return columns;
+}
+
+ScheduleGrid::Column ScheduleGrid::Shown(std::string title, int chars, Align align, Text text) const {
+  return {.column = {std::move(title), chars, align, [this, text](int slot) { return text(schedule_.slots[slot]); }},
+          .open = [this](int slot) { return schedule_.slots[slot].course != 0; },
+          .adorn = [this](int slot, CellLook& look) { look.endsGroup = std::ranges::count(groupEnds_, slot) > 0; }};
+}
+
+ScheduleGrid::Column ScheduleGrid::Choice(Column column,
+                                          std::function<std::vector<SlotChoice>(const ScheduleSlot&)> choices,
+                                          std::uint8_t ScheduleSlot::*member,
+                                          std::function<void(ScheduleSlot&, int value)> apply) {
+  column.kind = CellLook::Menu;
+  column.menuId = slotMenu;
+  column.offer = [=, this](int slot) {
+    offered_ = choices(schedule_.slots[slot]);
+    Popup_Menu(slotMenu).items.clear();
+    for (const SlotChoice& choice : offered_) Popup_Menu(slotMenu).items.push_back(choice.text);
+    const auto current = std::ranges::find(offered_, schedule_.slots[slot].*member, &SlotChoice::value);
+    return current == offered_.end() ? 0 : static_cast<int>(current - offered_.begin()) + 1;
+  };
+  column.store = [=, this](int slot, const std::string& position) {
+    if (window_.mayChange(Right::Schedules)) apply(schedule_.slots[slot], offered_[Num_FromText(position) - 1].value);
+    return stored;
+  };
+  return column;
+}
+
+ScheduleGrid::Column ScheduleGrid::CourseNumber() {
+  Column column = Shown("Course", 4, Align::Right, [](const ScheduleSlot& slot) { return numberOrBlank(slot.course); });
+  column.open = {};
+  column.longest = 3;
+  column.store = [this](int slot, const std::string& typed) {
+    const int course = Num_FromText(typed);
+    if (course >= CourseCount) DlgItem_SetText(CellEditorOf(item_), std::to_string(CourseCount - 1));
+    if (course < 0 || course >= CourseCount) return refusedWithBeep;
+    SetSlotCourse(schedule_.slots[slot], course);
+    return stored;
+  };
+  return column;
+}
+
+ScheduleGrid::Column ScheduleGrid::Grade(const GradeHeading& heading) {
+  const auto gradeOf = [this, heading](int slot) { return GradeUnder(heading, schedule_.slots[slot], marks_); };
+  Column column = Shown(heading.title, 3, Align::Center, {});
+  column.column.text = [=, this](int slot) {
+    const int grade = gradeOf(slot) ? gradeIn(GradesOf(slot), *gradeOf(slot)) : 0;
+    return grade == 0 ? "" : Str_TrimTrailing(GradeValueOf(grade).Name);
+  };
+  column.open = [=](int slot) { return gradeOf(slot).has_value(); };
+  column.longest = 2;
+  column.store = [=, this](int slot, const std::string& typed) {
+    const std::optional<int> grade = FindMarkCodeIndex(typed);
+    if (grade) gradeIn(GradesOf(slot), *gradeOf(slot)) = *grade;
+    return grade ? stored : refusedWithBeep;
+  };
+  column.adorn = [=, this, rule = column.adorn](int slot, CellLook& look) {
+    rule(slot, look);
+    if (!gradeOf(slot)) return;
+    const ScheduleLine line = ScheduleLineOf(schedule_.slots[slot]);
+    const bool earnsCredit = IsGradeSlotForCourse(*gradeOf(slot), allCourses[line.Course], line.Term);
+    look.frame = earnsCredit ? CellLook::Frame::Strong : CellLook::Frame::Faint;
+  };
+  return column;
+}
+
+ScheduleGrid::Column ScheduleGrid::Comment() {
+  Column column = Shown("Com", 3, Align::Center, {});
+  column.column.text = [this](int slot) { return numberOrBlank(GradesOf(slot).comment[shownComment]); };
+  column.longest = 2;
+  column.store = [this](int slot, const std::string& typed) {
+    const int comment = Num_FromText(typed);
+    if (comment < 0) return refusedWithBeep;
+    GradesOf(slot).comment[shownComment] = comment;
+    return stored;
+  };
+  return column;
+}
+
+// What the user does
+
+void ScheduleGrid::Show(Marks marks) {
+  marks_ = marks;
+  isTyping_ = false;
+  list_.Show(SlotsInScheduleOrder(schedule_));
+  groupEnds_ = SlotsEndingTermGroups(schedule_, list_.rows);
+  List_SelectRow(list_, -1);
+  List_ScrollToTop(list_);
+}
+
+void ScheduleGrid::Select(int slot) {
+  list_.Open({static_cast<int>(std::ranges::find(list_.rows, slot) - list_.rows.begin()), sectionColumn});
+}
+
+// A click between a row's grades means the one before it, or else the first.
+void ScheduleGrid::GoToNearestBox() {
+  const ListCell clicked = List_SelectedCell(list_);
+  const int headings = static_cast<int>(GradeHeaderColumns.size()), heading = clicked.col - firstGradeColumn;
+  if (heading < 0 || heading >= headings) return;
+  std::optional<int> nearest;
+  for (int n = 0; n < headings && (n <= heading || !nearest); ++n)
+    if (GradeUnder(GradeHeaderColumns[n], schedule_.slots[list_.rows[clicked.row]], marks_)) nearest = n;
+  if (nearest) List_SelectCell(list_, {clicked.row, firstGradeColumn + *nearest});
+}
+
+bool ScheduleGrid::Accept(ItemId hit) {
+  const DlgEvent::What what = Dlg_Event().what;
+  if (hit == item_ && what == DlgEvent::Hit) GoToNearestBox();
+  if (!list_.Accept(hit)) return false;
+  if (hit != CellEditorOf(item_) && what != DlgEvent::Idle) isTyping_ = false;
+  if (hit != CellEditorOf(item_) || what != DlgEvent::Changed) return true;
+  isTyping_ = window_.mayChange(List_SelectedCell(list_).col < firstGradeColumn ? Right::Schedules : Right::Grades);
+  if (!isTyping_) list_.Show(list_.rows);  // drops what was typed
+  return isTyping_;
+}
+}  // namespace scheduling

@@ -1,0 +1,43 @@
+#pragma once
+// Window: the grid of Edit Schedules and Grades: a row for each slot of a schedule, with its lock, section, course,
+// grades and comment.
+#include "platform/edit_list.h"
+#include "scheduling/schedules/schedule_edits.h"
+#include "session/rights.h"
+
+namespace scheduling {
+class ScheduleGrid {
+ public:
+  struct Window {
+    std::function<bool(Right)> mayChange;  // asked before each change; false: the user has been told
+    std::function<const std::optional<SectionTally>&()> tally;
+  };
+  ScheduleGrid(ItemId, StuSchedGradesRec&, Window);
+
+  void Show(Marks);         // sorted anew, from the top; an open cell is dropped
+  void Select(int slot);    // its section
+  bool Accept(ItemId hit);  // false: a value was refused, and its cell stays open
+  bool IsTyping() const { return isTyping_; }
+  Marks marks() const { return marks_; }
+
+ private:
+  using Column = EditColumn<int>;
+  using Text = std::function<std::string(const ScheduleSlot&)>;
+  std::vector<Column> Columns();
+  Column Shown(std::string title, int chars, Align, Text) const;
+  Column Choice(Column, std::function<std::vector<SlotChoice>(const ScheduleSlot&)>, std::uint8_t ScheduleSlot::*,
+                std::function<void(ScheduleSlot&, int value)> apply);
+  Column CourseNumber(), Grade(const GradeHeading&), Comment();
+  GradeSet& GradesOf(int slot) const;
+  void GoToNearestBox();
+
+  ItemId item_;
+  StuSchedGradesRec& schedule_;
+  Window window_;
+  Marks marks_ = Marks::Final;
+  std::vector<SlotChoice> offered_;  // by the popup that is open
+  std::vector<int> groupEnds_;       // slots
+  bool isTyping_ = false;
+  EditList<int> list_;
+};
+}  // namespace scheduling

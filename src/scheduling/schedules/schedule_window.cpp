@@ -1,0 +1,194 @@
+#include "scheduling/schedules/schedule_window.h"
+
+#include "grades/vocabulary/grade_values.h"
+#include "office/reports/student_printout.h"
+#include "platform/alerts.h"
+#include "platform/main_window.h"
+#include "scheduling/edited_schedule.h"
+#include "scheduling/schedule_heading.h"
+#include "scheduling/schedule_slots.h"
+#include "scheduling/schedules/add_one_course_dialog.h"
+#include "scheduling/schedules/credit_panel.h"
+#include "scheduling/schedules/schedule_grid.h"
+#include "scheduling/student_forms/student_schedules.h"
+#include "session/preferences.h"
+#include "staff/teachers_rooms.h"
+#include "students/navigator.h"
+
+namespace scheduling {
+namespace {
+constexpr int form = 215, sizeSlot = 2, gradesWithoutAdults = 7800, EditStudentData = 310;
+constexpr ItemId midterms = 1001, printScreen = 1061, save = 1062, done = 1063, general = 1064, add = 1065,
+                 printSchedule = 1066, find = 1101, grid = 2601, grades = 2711, bar = 2800;
+
+bool mayChangeAnything() { return MayChange(Right::Schedules) || MayChange(Right::Grades); }
+Then closeUnless(bool isShown) { return isShown ? Then::Stay : Then::Close; }
+
+class Window {
+ public:
+  Window();
+  ~Window() { LeaveSchedule(schedule_); }
+  void run();
+
+ private:
+  bool show(int recordNumber, Marks = Marks::Final);  // false: it can't be read, and the user has been told
+  const std::optional<SectionTally>& tally();
+
+  bool mayChange(Right);
+  bool accept(ItemId hit);
+  bool store();
+  bool mayLeave();
+  void addCourse();
+  Then print(const std::function<void()>& report);
+  Then handle(ItemId hit);
+
+  bool isChanged() const { return schedule_.isChanged() || grid_.IsTyping(); }
+
+  DlgScope dialog_{form};
+  const NoLockWait whetherOthersHoldIt_;
+  EditedSchedule schedule_;
+  std::optional<SectionTally> tally_;  // read when it is first needed
+  bool triesLockAgain_ = false;
+  ScheduleGrid grid_;
+  StudentNavigator steps_;
+};
+
+Window::Window()
+    : grid_(grid, schedule_.now,
+            {.mayChange = [this](Right right) {
+  return mayChange(right); },
+             .tally = [this]() -> const auto& { return tally();
+}  // namespace
+}  // namespace scheduling
+),
+      steps_({.leave = [this] {
+  return mayLeave(); },
+              .preview = [](int n) {
+  ShowScheduleHeading(MemoryList[n]); },
+              .show = [this](int n) {
+  return show(n); }},
+             grades, gradesWithoutAdults, find, bar) {
+  DlgItem_Enable(add, mayChangeAnything());
+  DlgItem_Enable(midterms, MayRead(Right::Grades));
+  DlgItem_Enable(general, MayRead(Right::StudentGeneralData));
+  DlgItem_Enable(printSchedule, MayRead(Right::Schedules));
+  Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
+}
+
+bool Window::show(int recordNumber, Marks marks) {
+  const std::optional<EditedSchedule> loaded = LoadSchedule(recordNumber, mayChangeAnything());
+  if (!loaded) return false;
+  schedule_ = *loaded;
+  ShowScheduleHeading(schedule_.student, schedule_.access);
+  DlgItem_SetCheck(midterms, marks == Marks::Midterm);
+  grid_.Show(marks);
+  ShowPreviousCredits(schedule_.now);
+  ShowStudentCredits(schedule_.now, schedule_.student.Grade);
+  return true;
+}
+
+const std::optional<SectionTally>& Window::tally() {
+  if (!tally_) tally_ = BuildSectionTally();
+  return tally_;
+}
+
+bool Window::mayChange(Right right) {
+  if (schedule_.access == Access::Locked && MayChange(right)) return true;
+  Alert_ReadOnlyRights();
+  triesLockAgain_ = MayChange(right);  // whoever held the schedule may have left it
+  return false;
+}
+
+bool Window::accept(ItemId hit) {
+  const StuSchedGradesRec before = schedule_.now;
+  if (!grid_.Accept(hit)) {
+    DlgItem_SetCheck(midterms, grid_.marks() == Marks::Midterm);
+    return false;
+  }
+  if (IsPreviousCredit(hit) && Dlg_Event().what == DlgEvent::Changed) {
+    if (mayChange(Right::Grades))
+      TakePreviousCredit(hit, schedule_.now);
+    else
+      ShowPreviousCredits(schedule_.now);
+  }
+  if (schedule_.now != before) ShowStudentCredits(schedule_.now, schedule_.student.Grade);
+  return true;
+}
+
+bool Window::store() {
+  const StuSchedGradesRec before = schedule_.stored;
+  if (!SaveSchedule(schedule_)) return false;
+  if (tally_ && schedule_.student.IsMember) SectionTally_Replace(before, schedule_.stored, *tally_);
+  return true;
+}
+
+bool Window::mayLeave() {
+  if (!accept(0)) return false;
+  const std::string name = FormatStudentName_LastFirst(schedule_.student);
+  const auto saveSchedule = [this] { return store(); };
+  if (AskSaveChanges(schedule_.isChanged(), saveSchedule, {.whose = name}) == Leaving::Stay) return false;
+  LeaveSchedule(schedule_);
+  return true;
+}
+
+void Window::addCourse() {
+  if (!IsActiveGradeStudentInBuilding(schedule_.student) || !mayChange(Right::Schedules)) return;
+  ScheduleSlot* const empty = FirstEmptySlot(schedule_.now);
+  if (!empty) return WarningBox(ScheduleIsFull);
+  if (!tally()) return;
+  const std::optional<CourseSection> chosen = AddOneCourseDialog(schedule_.now, schedule_.student.Grade, *tally());
+  if (!chosen) return;
+  *empty = SlotForSection(chosen->course, chosen->section);
+  grid_.Show(grid_.marks());
+  grid_.Select(static_cast<int>(empty - schedule_.now.slots.data()));
+}
+
+Then Window::print(const std::function<void()>& report) {  // of what is stored
+  if (!mayLeave()) return Then::Stay;
+  report();
+  return closeUnless(show(schedule_.recordNumber));
+}
+
+Then Window::handle(ItemId hit) {
+  const int student = schedule_.recordNumber;
+  switch (hit) {
+    case midterms: grid_.Show(DlgItem_GetCheck(midterms) ? Marks::Midterm : Marks::Final); break;
+    case add: addCourse(); break;
+    case printScreen:
+      return print([&] { GeneralData_PrintStudent(student, StudentData::Schedule, grid_.marks() == Marks::Midterm); });
+    case printSchedule: return print([&] { PrintSchedulesFromEditWindow(student); });
+    case save:
+      DlgItem_SelectText(find);
+      return schedule_.isChanged() && store() ? closeUnless(show(student, grid_.marks())) : Then::Stay;
+    case general:
+      if (!mayLeave()) break;
+      Main_Post(EditStudentData);
+      return Then::Close;
+    case done: return mayLeave() ? Then::Close : Then::Stay;
+  }
+  return Then::Stay;
+}
+
+void Window::run() {
+  if (steps_.Student() == 0) return WarningBox("This building has no students.");
+  if (steps_.Go(EditStudentPosition) == Navigator::Close) return;
+  Win_Show(dialog_);
+  DlgItem_SelectText(find);
+  for (Then then = Then::Stay; then == Then::Stay;) {
+    if (std::exchange(triesLockAgain_, false) && !show(schedule_.recordNumber, grid_.marks())) return;
+    DlgItem_Enable(save, isChanged());
+    const ItemId hit = Dlg_Modal([this] { return steps_.Idle(); });
+    if (!accept(hit)) continue;
+    const Navigator::Did did = steps_.Accept(hit);
+    if (did == Navigator::Close) return;
+    if (did == Navigator::Nothing) then = handle(hit);
+  }
+}
+}  // namespace
+}  // namespace scheduling
+
+void SchedGradesWin_Open() {
+  if (!MayRead(Right::Schedules) && !MayRead(Right::Grades)) return;
+  if (!ReadAdminInfo_AllBuildings()) return WarningBox("Unable to refresh the admin info settings.");
+  if (ReadGradeNames() && LoadCourseData() && LoadAllTeachersAndRooms()) scheduling::Window().run();
+}

@@ -1,0 +1,15 @@
+#pragma once
+// Changes to the schedules of many students, who are given by StuRefNum: the table holds those of all buildings, and
+// each building numbers its own courses.
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "sql/connection.h"
+
+Rc SqlFetchInSection_ScheduleGrades(SqlErrorList&, int course, int section, std::vector<std::int64_t>& refs);
+// All of them or none. They keep the course, its grades and a lock to a term.
+Rc SqlLeaveSection_ScheduleGrades(SqlErrorList&, Connection&, int course, int section,
+                                  std::span<const std::int64_t> refs);
+Rc SqlDropCourses_ScheduleGrades(SqlErrorList&, std::span<const std::int64_t> courses,
+                                 std::span<const std::int64_t> refs);

@@ -1,0 +1,112 @@
+#include "scheduling/course_data/course_window.h"
+
+#include "scheduling/edited_courses.h"
+#include "scheduling/editing/school_fixture.h"
+#include "scheduling/schedule_changes.h"
+
+namespace {
+using testing::ElementsAre;
+using testing::HasSubstr;
+using CourseWindowTest = EditingFixture;
+constexpr ItemId done = 1, save = 1061, add = 1063, remove = 1064, name = 1101, find = 1106, tabs = 2301, number = 2501,
+                 sections = 2602, constraints = 2603, termType = 2705;
+constexpr int capacityColumn = 14;
+const std::string lockCourse = "SELECT CourseNum FROM `005_1718_Courses` WHERE CourseNum=1 FOR UPDATE NOWAIT";
+
+TEST_F(CourseWindowTest, ANewCourseIsMadeWithItsSchemeAndSection) {
+  ui.type(find, "599").key("Return").click(add).answer("select a Term Type");
+  ui.type(1104, "Science Lab").type(1102, "0.5").pick(termType, "Quarters").click(1001);
+  ui.click(1062).click(OK).answer("valid grading scheme").row(2601, 1).click(OK);
+  ui.click(add).key("Space").choose("Qtr3").key("Tab").key("Space").choose("4").key("Tab").key("Space");
+  ui.pick(termType, "Semesters").answer("delete any existing sections");
+  ui.type(1117, "40").click(name).type(1117, "3.0005").tab(tabs, 5).type(1136, "17").click(1033).answer("1 and 16");
+  ui.click(1065).type(2701, "One").key("Return").type("Two").click(OK);
+  ui.click(save).answer("left empty for Course 599").check([&] { EXPECT_FALSE(ui.enabled(save)); });
+  ui.click(done);
+  EditCourseDataCommand();
+  const NewCoursesStruct course = storedCourse(599);
+  EXPECT_EQ(course.StoredName, "Course # 599");
+  EXPECT_EQ(course.CourseComment, "One\rTwo");
+  EXPECT_EQ(
+      std::tuple(course.Weight, course.GpaVal, course.IsTermGrade, course.CollegeCreditEarned, course.SequenceNumber),
+      std::tuple(0.5F, 1, true, 3001, 1));
+  const CourseSectionRec& s = course.Sections[0];
+  EXPECT_EQ(std::tuple(s.TermCode, s.Period, s.DaysMet, s.EligibleTerms, s.EligiblePeriods),
+            std::tuple(Term::Qtr3, 4, 0b11110, 0b1111, 1 << 4));
+  EXPECT_EQ(storedCourse(algebra).StoredName, "ALGEBRA I#2");
+}
+
+TEST_F(CourseWindowTest, ARefusedCellStaysOpenAndNoDropsEveryCourseThatWasChanged) {
+  ui.type(find, "alg").key("Return").tab(tabs, 2).cell(constraints, {0, capacityColumn}).type("256");
+  ui.tab(tabs, 1).answer("capacity limit").type("30").key("PgDown").check([&] {
+    EXPECT_EQ(ui.text(number), "13");
+    EXPECT_EQ(allCourses[algebra].Sections[0].Capacity, 30);
+  });
+  ui.type(name, "LATIN").type(find, "MA").key("Return").check([&] { EXPECT_EQ(ui.text(number), "13"); });
+  ui.click(done).answer("Save changes?", "No");
+  EditCourseDataCommand();
+  EXPECT_EQ(allCourses[algebra].Sections[0].Capacity, 2);
+  EXPECT_EQ(storedCourse(13).StoredName, "");
+}
+
+TEST_F(CourseWindowTest, DeletingASectionTakesOutItsStudentsAloneAndKeepsTheLock) {
+  ui.type(find, "12").key("Return").check([&] { EXPECT_THAT(ui.rows(sections)[0], HasSubstr("2/2")); });
+  ui.check([&] {
+    otherUser("INSERT INTO `1718_ScheduleGrades` (StuRefNum,RecordNum,Courses,Sections) VALUES (7000003,1,12,1)");
+  });
+  ui.cell(sections, {0, 0}).cell(sections, {2, 0}, "Ctrl").click(remove);
+  ui.answer("currently 3 students", "Yes").answer("currently 2 students", "No");
+  ui.check([&] { EXPECT_FALSE(otherUser(lockCourse)); }).click(done).answer("Save changes?", "Yes");
+  EditCourseDataCommand();
+  EXPECT_TRUE(otherUser(lockCourse));
+  EXPECT_FALSE(storedCourse(algebra).Sections[0].IsInUse);
+  EXPECT_THAT(ListSectionsInUseSorted(algebra), ElementsAre(3, 2));
+  EXPECT_THAT(slotsOf(adams), ElementsAre(ScheduleSlot{algebra, 0, 0, {.term = B}, {.exam = A}},
+                                          ScheduleSlot{algebra, 2}, ScheduleSlot{art, 1}));
+  EXPECT_EQ(slotsOf(baker)[0], (ScheduleSlot{algebra, 0, Term::Sem1}));
+  EXPECT_THAT(slotsOf(clark), ElementsAre(ScheduleSlot{algebra}));
+  EXPECT_EQ(slotsOf(elsewhere)[0].section, 1);
+}
+
+TEST_F(CourseWindowTest, AUserWhoMayOnlyReadLocksAndChangesNothingInAnyState) {
+  SessionPrivileges.Schedules = 2;
+  for (const int state : {Minnesota, SouthDakota, Iowa, Wisconsin, Nebraska}) {
+    StateSelector = state;
+    ui.type(find, "12").key("Return").check([&] { EXPECT_TRUE(otherUser(lockCourse)); });
+    ui.click(1002).answer("read-only").cell(sections, {0, 3}).answer("read-only").click(remove).answer("read-only");
+    for (int tab = 2; tab <= 5; ++tab) ui.tab(tabs, tab);
+    ui.click(done);
+    EditCourseDataCommand();
+  }
+}
+
+TEST_F(CourseWindowTest, ASaveThatFailsKeepsTheStoredSectionsAndTheEdits) {
+  scheduling::EditedCourses table;
+  ASSERT_TRUE(table.open());
+  allCourses[art].Sections[0].Capacity = 9;
+  sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); };
+  ui.answer("");
+  EXPECT_FALSE(table.save());
+  sqlFault = {};
+  TestDatabase_KillConnection(SqlDefaultConnection);
+  int kept = 0;
+  other.rows(e, "SELECT 1 FROM `005_1718_CourseSections` WHERE Capacity=2", {}, [&](auto) { ++kept; });
+  EXPECT_EQ(kept, 6);
+  ASSERT_TRUE(table.save());
+  EXPECT_EQ(storedCourse(art).Sections[0].Capacity, 9);
+
+  ASSERT_TRUE(table.open());
+  TestDatabase_KillConnection(SqlDefaultConnection);
+  ASSERT_TRUE(otherUser("UPDATE `005_1718_Courses` SET CourseName='CHOIR' WHERE CourseNum=30"));
+  ui.answer("the course data", "No");
+  EXPECT_FALSE(table.save());
+}
+
+TEST_F(CourseWindowTest, StudentsLeaveASectionAllOrNone) {
+  sqlFault = [updates = 0](std::string_view text) mutable { return text.starts_with("UPDATE") && ++updates == 2; };
+  ui.answer("An error occurred removing students");
+  EXPECT_FALSE(RemoveSectionFromSchedules(algebra, 1));
+  sqlFault = {};
+  EXPECT_EQ(slotsOf(adams)[0].sectionLock, LockedIntoSection);
+}
+}  // namespace

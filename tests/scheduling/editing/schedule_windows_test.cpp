@@ -1,0 +1,111 @@
+#include "scheduling/editing/school_fixture.h"
+#include "scheduling/registration/add_courses_window.h"
+#include "scheduling/registration/course_choice_dialog.h"
+#include "scheduling/registration/course_picker.h"
+#include "scheduling/registration/courses_to_add_window.h"
+#include "scheduling/schedules/schedule_window.h"
+
+namespace {
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::SizeIs;
+using ScheduleWindowTest = EditingFixture;
+using RegistrationTest = EditingFixture;
+constexpr ItemId midterms = 1001, save = 1062, done = 1063, add = 1065, grid = 2601, list = 2601, readOnly = 2504;
+constexpr int lock = 0, section = 1, course = 2, Q1 = 4, S1 = 6, comment = 21;
+
+TEST_F(ScheduleWindowTest, GradesAreTypedDownAColumnAndTheFiguresFollow) {
+  ui.cell(grid, {0, Q1}).type("A").key("Return").type("Z").key("PgDown").check([&] { EXPECT_EQ(ui.beeps(), 1); });
+  ui.type("B").cell(grid, {1, comment}).type("7").type(1103, "2").type(1104, "5").check([&] {
+    std::string figures;
+    for (ItemId item = 2702; item <= 2710; ++item) Str_AppendTo(figures, " ", ui.text(item));
+    EXPECT_EQ(figures, "2.500 1.500 1.500 5.000 3.333 1.500 3.500 10.000 2.857");
+  });
+  ui.click(midterms).cell(grid, {0, S1}).type("B").click(save);
+  ui.check([&] { EXPECT_FALSE(otherUser("SELECT 1 FROM `1718_ScheduleGrades` FOR UPDATE NOWAIT")); });
+  ui.cell(grid, {1, S1}).type("A").key("PgDown").answer("Save changes?", "No").click(done);
+  SchedGradesWin_Open();
+  EXPECT_THAT(slotsOf(adams),
+              ElementsAre(ScheduleSlot{algebra, 1, LockedIntoSection, {.term = A}, {.exam = A, .term = B}},
+                          ScheduleSlot{algebra, 2}, ScheduleSlot{art, 1, 0, {.term = B, .comment = {0, 0, 7}}}));
+}
+
+TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
+  ui.cell(grid, {0, section}).choose(3).cell(grid, {2, lock}).choose("Any Sem 2");
+  ui.cell(grid, {3, course}).type("700").key("Return").key("Return").key("Esc");
+  ui.click(add).check([&] { EXPECT_THAT(ui.rows(list), ElementsAre(HasSubstr("ALGEBRA"), HasSubstr("BAND"))); });
+  ui.doubleClick(list, 1).click(done).answer("Save changes?", "Yes");
+  SchedGradesWin_Open();
+  EXPECT_THAT(slotsOf(adams), ElementsAre(ScheduleSlot{algebra, 3, LockedIntoSection, {.term = B}, {.exam = A}},
+                                          ScheduleSlot{algebra, 2, Term::Sem2}, ScheduleSlot{art, 1},
+                                          ScheduleSlot{band, 2, Term::Sem2}, ScheduleSlot{599}));
+}
+
+TEST_F(ScheduleWindowTest, ACourseInAClearedLineHasNoGrades) {
+  ui.cell(grid, {0, course}).type("0").key("Return").key("Up").type("30").click(done).answer("Save changes?", "Yes");
+  SchedGradesWin_Open();
+  EXPECT_EQ(slotsOf(adams).back(), ScheduleSlot{band});
+}
+
+TEST_F(ScheduleWindowTest, EachRightCoversItsOwnColumns) {
+  SessionPrivileges.Schedules = 2;
+  ui.cell(grid, {1, S1}).type("A").cell(grid, {1, section}).choose(1).answer("read-only");
+  ui.cell(grid, {1, course}).type("3").answer("read-only").click(done).answer("Save changes?", "Yes");
+  SchedGradesWin_Open();
+  EXPECT_EQ(slotsOf(adams).back(), (ScheduleSlot{art, 1, 0, {.term = A}}));
+
+  SessionPrivileges.Schedules = 1;
+  SessionPrivileges.Grades = 3;
+  ui.check([&] {
+    EXPECT_THAT(ui.rows(grid)[0], testing::EndsWith("ALGEBRA I"));
+    EXPECT_FALSE(ui.visible(2706));
+  });
+  ui.click(done);
+  SchedGradesWin_Open();
+}
+
+TEST_F(ScheduleWindowTest, AScheduleThatAnotherUserHoldsIsOnlyShownAndAFailedSaveKeepsTheEdits) {
+  ASSERT_TRUE(otherUser("START TRANSACTION") && otherUser("SELECT 1 FROM `1718_ScheduleGrades` FOR UPDATE"));
+  ui.check([&] { EXPECT_EQ(ui.text(readOnly), "READ-ONLY"); }).check([&] { otherUser("ROLLBACK"); });
+  ui.cell(grid, {1, S1}).type("A").answer("read-only").cell(grid, {1, S1}).type("A");
+  ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; });
+  ui.click(done).answer("Save changes?", "Yes").answer("").check([] { sqlFault = {}; });
+  ui.check([] { TestDatabase_KillConnection(SqlDefaultConnection); }).click(save).click(done);
+  SchedGradesWin_Open();
+  EXPECT_THAT(slotsOf(adams), SizeIs(3));
+  EXPECT_EQ(slotsOf(adams).back().first.term, A);
+}
+
+TEST_F(RegistrationTest, RequestsAreTickedAmongTheOfferedCoursesAndSavedOnLeaving) {
+  constexpr ItemId revert = 1062, ninthGrade = 5;
+  ui.cell(list, {art - 1, ninthGrade}).click(1062).click(OK).answer("Save changes?", "Yes");
+  CoursesToAddWindow();
+  put(clark, std::vector<ScheduleSlot>(60, {art}));
+  ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("ALGEBRA I", "BAND")); });
+  ui.row(list, 0).row(list, 1).key("PgDown").row(list, 0).click(revert).key("PgDown").row(list, 1).answer("full");
+  ui.click(OK);
+  AddCoursesWindow();
+  EXPECT_THAT(slotsOf(adams), ElementsAre(ScheduleSlot{art, 1}, ScheduleSlot{band}));
+  EXPECT_THAT(slotsOf(baker), SizeIs(2));
+}
+
+TEST_F(RegistrationTest, CoursesAreDroppedInThisBuildingUnlessSchedulesAreLocked) {
+  otherUser("INSERT INTO " + SqlName(names::Lock_Schedule) + " (IsLocked) VALUES (0)");
+  ui.click(OK).answer("irreversible", "Yes").answer("Please select a course");
+  ui.row(list, algebra - 1).click(OK).answer("irreversible", "Yes");
+  DropCoursesCommand();
+  EXPECT_THAT(slotsOf(adams), ElementsAre(ScheduleSlot{art, 1}));
+  EXPECT_THAT(slotsOf(elsewhere), SizeIs(1));
+  SqlSetLockValue_LockTables(e, 2, names::Lock_Schedule);
+  ui.check([&] { EXPECT_FALSE(ui.enabled(OK)); }).click(Cancel);
+  DropCoursesCommand();
+}
+
+TEST_F(RegistrationTest, CoursesOfAReportAreARangeOrSingleOnes) {
+  ui.type(1101, "600").type(1102, "5").click(OK).type("3").click(OK);
+  EXPECT_THAT(*CourseChoiceDialog(""), ElementsAre(3, 4, 5));
+  ui.click(2402).type("30").key("Return").type("12").key("Return").type("12").key("Return").type("7").key("Return");
+  ui.click(1062).click(OK);
+  EXPECT_THAT(*CourseChoiceDialog(""), ElementsAre(12, 30));
+}
+}  // namespace
