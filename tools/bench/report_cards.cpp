@@ -1,6 +1,4 @@
 // Report cards of the first building, from the command's first read to a PDF.
-#include <QPainter>
-#include <QPdfWriter>
 #include <cstdlib>
 
 #include "bench.h"
