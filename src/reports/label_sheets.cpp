@@ -5,7 +5,7 @@
 #include "platform/dialogs.h"
 #include "platform/draw.h"
 #include "platform/lists.h"
-#include "platform/print.h"
+#include "session/preferences.h"
 
 namespace {
 constexpr ItemId labels = 1201, forms = 2501, firstForm = 2401, prompt = 2502;
@@ -36,9 +36,32 @@ void LabelSheet_Run(const LabelSheet& sheet, int start, int count,
     if (n > 0 && place == 0) ReportLine_Next();
     const int left = across(sheet.left + place % sheet.columns * sheet.width);
     const int top = firstLine + down(sheet.top + place / sheet.columns * sheet.height);
+    ReportPage_Keep();  // an empty label takes its place, too
     PrintJob.lineY = top;
     draw(n, {left, top, left + across(sheet.width), top + down(sheet.height)});
   }
+}
+
+LabelSheet LabelSheet_FromPaperEdge(LabelSheet sheet) {
+  constexpr double aboveFirstLine = 0.09;
+  const int firstLine = PrintJob.topMargin + PrintJob.ascent;
+  sheet.left += PrintJob.pageRect.left / PrintJob.pixelsPerInchX;
+  sheet.top = (Preferences.LabelTopMargin - 1) / 1000. + aboveFirstLine +
+              (PrintJob.pageRect.top - firstLine) / PrintJob.pixelsPerInchY;
+  return sheet;
+}
+
+void PinFeedLabels_Run(int count, const std::function<void(int n, const Rect&)>& draw) {
+  for (int n = 0; n < count; ++n) {
+    if (n > 0) ReportLine_Next();
+    ReportPage_Keep();
+    draw(n, {PrintJob.textLeft, PrintJob.lineY, PrintJob.pageWidth, PrintJob.pageHeight});
+  }
+}
+
+PageSetup LabelPageSetup(LabelForm form, const LabelSheet& sheet, int bodyPoints) {
+  if (form != PinFeedLabels) return {.narrow = true, .bodyPoints = bodyPoints};
+  return {.height = sheet.height, .margin = 0, .narrow = true, .bodyPoints = bodyPoints};
 }
 
 std::optional<int> PickLabelStartPosition(const LabelSheet& sheet) {

@@ -31,6 +31,7 @@ struct MeantWrite {
 };
 constexpr MeantWrite meantWrites[] = {
     {404, "ReportSettings", "whoever may print lists keeps and deletes saved ones"},
+    {405, "ReportSettings", "the same of labels"},
 };
 
 constexpr int switchDatabases = 201;  // confirmed, it ends the session

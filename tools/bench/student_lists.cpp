@@ -1,7 +1,10 @@
 // Lists of the whole district, from Print to the preview.
 #include "bench.h"
+#include "reports/lists/labels/custom_labels.h"
+#include "reports/lists/labels/mailing_labels.h"
 #include "reports/lists/output/list_output.h"
 #include "sql/names.h"
+#include "students/student_selection.h"
 #include "user.h"
 #include "whole_district.h"
 
@@ -31,8 +34,32 @@ void tenColumns() {
 
 void contactsAndSections() { preview({"Name", "Prim Cont Name", "Course Section"}, {"Course Section", "Name"}); }
 
+void customLabels() {
+  const WholeDistrict open;
+  const ListChoices choices{BuildLabelFieldList()};
+  CustomLabelDefinition label{.sortKeys = {{{FieldId::Grade}, {FieldId::Name}}}};
+  for (int line = 1; const char* name : {"Name", "Advisor #", "Prim Cont Name", "Prim Address", "Prim C S Z"})
+    label.items.push_back({choices.fields.find(name)->id, line++});
+  const ListRun run = ListRun::make(ListOfLabels(label), choices).value();
+  PrintJob_LayOut([&] { DrawLabelPages(label, choices.fields, run, SheetLabels, 1); });
+}
+
+void mailingLabels() {
+  const WholeDistrict open;
+  const StudentRun run = StudentRun::load(Rows::Contacts).value();
+  const MailingLabelOptions options{.print = MailingLabelOptions::BothNames, .sortByZip = true};
+  const auto labels = MailingLabelsOf(run, SelectStudents({.by = PickBy::All}), options);
+  PrintJob_LayOut([&] { DrawMailingLabels(labels, options, 1); });
+}
+
 void addCases(std::vector<BenchCase>& cases) {
   using namespace names;
+  cases.push_back({"labels: custom, of everybody", customLabels, [] {
+                     readWhole({&Students, &StuContactRef, &StuContactRefOther, &Contacts});
+                   }});
+  cases.push_back({"labels: mailing, of everybody", mailingLabels, [] {
+                     readWhole({&StuContactRef, &StuContactRefOther, &Contacts});
+                   }});
   cases.push_back({"student lists: ten columns, sorted", tenColumns, [] {
                      readWhole({&Students, &StuContactRef, &StuContactRefOther, &Contacts, &StudentLunch});
                    }});

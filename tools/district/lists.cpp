@@ -1,5 +1,6 @@
-// Lists that an office has saved.
+// Lists and labels that an office has saved.
 #include "reports/lists/definition/list_settings.h"
+#include "reports/lists/labels/label_definition.h"
 #include "reports/settings_store.h"
 #include "sample.h"
 #include "sql/tables/Sql_ReportSettings.h"
@@ -53,6 +54,35 @@ bool addLists(Sample& sample) {
   }
   return true;
 }
+
+bool addLabels(Sample& sample) {
+  const FieldCatalogue fields = BuildLabelFieldList();
+  const auto id = [&](const char* name) { return fields.find(name)->id; };
+  const std::pair<const char*, CustomLabelDefinition> labels[] = {
+      {"Folder Labels",
+       {.items =
+            {{FieldId::Name, 1, 0}, {FieldId::StudentID, 2, 0}, {FieldId::BirthDate, 2, 1}, {FieldId::Grade, 3, 0}},
+        .sortKeys = {{{FieldId::Grade}, {FieldId::Name}}}}},
+      {"Locker Slips",
+       {.items = {{FieldId::Name, 1, 0}, {FieldId::Advisor, 2, 0}, {id("Locker"), 4, 0}, {id("Combination"), 4, 1}},
+        .sortKeys = {{{FieldId::Advisor}, {FieldId::Name}}}}},
+      {"Bus Tags",
+       {.size = CustomLabelDefinition::Wide,
+        .items = {{FieldId::Name, 1, 0},
+                  {id("Bus #"), 2, 0},
+                  {id("Prim Cont Name"), 4, 0},
+                  {id("Prim Address"), 5, 0},
+                  {id("Prim Phone1"), 6, 0}},
+        .sortKeys = {{{id("Bus #")}, {FieldId::Name}}},
+        .selections = {{{id("Bus #"), {"1", "255"}}}}}}};
+  for (const auto& [name, label] : labels) {
+    const ReportSettingsRow row{name, ReportSettingsTypeText(static_cast<int>(SettingsKind::Labels), 0),
+                                ReportSettings_WriteLabels(label, fields)};
+    if (!SqlSucceeded(ReportSettingsRow::table().save(sample.errors, row))) return false;
+  }
+  return true;
+}
 }  // namespace
 
 const SampleStep step{"lists", {"enrollment"}, addLists};
+const SampleStep labelsStep{"labels", {"enrollment"}, addLabels};

@@ -9,6 +9,8 @@
 #include "forms/student_info/stu_info_run.h"
 #include "office/contacts/edit_contacts_window.h"
 #include "office/enrollment/add_student_dialog.h"
+#include "reports/lists/labels/custom_labels.h"
+#include "reports/lists/labels/mailing_labels.h"
 #include "reports/lists/windows/lists_window.h"
 #include "shell/commands.h"
 
@@ -21,8 +23,8 @@ constexpr Command student[] = {
     {402, "Edit Attendance", nullptr, {}, Building, true},
     Line,
     {404, "Lists", Run<Office_Lists>, Reads(StudentGeneralData)},
-    {405, "Custom Labels", nullptr, Reads(StudentGeneralData)},
-    {406, "Mailing Labels", nullptr, Reads(StudentGeneralData)},
+    {405, "Custom Labels", Run<Office_CustomLabels>, Reads(StudentGeneralData)},
+    {406, "Mailing Labels", Run<Office_MailingLabels>, Reads(StudentGeneralData)},
     Line,
     {408, "Design Student Information Forms", Run<DesignStudentInfoForms>, Changes(Attendance)},
     {409, "Print Student Information Forms", Run<PrintStudentInfoForms>, Reads(StudentGeneralData)},

@@ -1,5 +1,6 @@
 #include "list_school.h"
 #include "reports/lists/definition/list_settings.h"
+#include "reports/lists/labels/custom_labels.h"
 #include "reports/lists/run/list_data.h"
 #include "session/admin_info.h"
 #include "sql/tables/Sql_CustomFields.h"
@@ -123,6 +124,39 @@ TEST_F(Catalogue, EveryFieldIsColumnSortKeyCriterionAndStored) {
       EXPECT_EQ(twin.text(all[0]), field.text(all[0]));
     }
   }
+}
+
+TEST_F(Catalogue, EveryFieldOfLabelsIsPrintedSortKeyCriterionAndStored) {
+  for (const int state : {Minnesota, SouthDakota, Iowa, Wisconsin, Nebraska}) {
+    StateSelector = static_cast<std::int16_t>(state);
+    const ListChoices choices{BuildLabelFieldList(CustomFieldSet::load(true).value())};
+    EXPECT_EQ(choices.fields.offered[1], CustomLabelDefinition::FirstSortField);
+    const ListRun all = ListRun::make(listOf(choices.fields.offered), choices).value();
+    for (const int id : choices.fields.offered) {
+      const ListField& field = choices.fields[id];
+      if (state != Iowa && (IsCustomField(id) || field.of)) continue;
+      SCOPED_TRACE(Fmt("state %d, field %d", state, id));
+      const CustomLabelDefinition label{.items = {{id, 2, 0.5}},
+                                        .sortKeys = {{{id}, {FieldId::Name}}},
+                                        .selections = {{{id, std::get<Bounds>(criterionAt(field, all[0]).value)}}}};
+      const std::string stored = ReportSettings_WriteLabels(label, choices.fields);
+      const CustomLabelDefinition back = ReportSettings_ReadLabels(stored, choices.fields).value();
+      EXPECT_EQ(ReportSettings_WriteLabels(back, choices.fields), stored);
+
+      const ListRun run = ListRun::make(ListOfLabels(back), choices).value();
+      const Document printed = PrintJob_LayOut([&] { DrawLabelPages(back, choices.fields, run, SheetLabels, 1); });
+      const Texts rows = Page_Rows(printed.pages.at(0));
+      EXPECT_EQ(Str_Trim(rows.empty() ? "" : rows[0]), Str_Trim(field.text(all[0])));
+    }
+  }
+}
+
+TEST_F(Catalogue, LabelsShowSomeValuesInTheirOwnWay) {
+  StateSelector = Iowa;
+  const ListChoices choices{BuildLabelFieldList()};
+  const ListRun run = ListRun::make(listOf(choices.fields.offered), choices).value();
+  const std::pair<int, const char*> cases[] = {{32, "Berg, Ann Marie"}, {97, "0"}, {117, "."}, {135, "."}, {142, "N"}};
+  for (const auto& [id, text] : cases) EXPECT_EQ(choices.fields[id].text(run[0]), text) << id;
 }
 
 TEST_F(Catalogue, ShowsValuesAsTheOfficeKnowsThem) {

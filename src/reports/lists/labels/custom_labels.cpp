@@ -1,0 +1,116 @@
+#include "reports/lists/labels/custom_labels.h"
+
+#include <algorithm>
+
+#include "platform/dialogs.h"
+#include "reports/lists/definition/settings_text.h"
+#include "reports/lists/labels/label_criteria.h"
+#include "reports/lists/labels/label_designer.h"
+#include "reports/report_settings.h"
+#include "session/preferences.h"
+#include "session/school_data.h"
+#include "session/session.h"
+#include "students/student_pictures.h"
+
+namespace {
+constexpr int bodyPoints = 9;
+
+struct LabelSize {
+  LabelSheet sheet;  // from the paper's left edge
+  double printedWidth;
+};
+constexpr LabelSize sizes[] = {
+    {{3, 10, 2.75, 1, 0.42}, 2.62}, {{2, 5, 4, 2, 0.59}, 3.5}, {{3, 5, 2.79, 2, 0.44}, 2.11}};
+const LabelSize& sizeOf(const CustomLabelDefinition& label) { return sizes[label.size - 1]; }
+
+bool isPhoto(int field) { return field == LargePhotoField || field == SmallPhotoField; }
+int across(double inches) { return static_cast<int>(inches * PrintJob.pixelsPerInchX); }
+
+void DrawCustomLabel(const CustomLabelDefinition& label, const FieldCatalogue& fields, const RowView& row,
+                     const Rect& on) {
+  for (const auto& [field, line, inches] : label.items) {
+    const int x = on.left + across(inches), y = on.top + (line - 1) * PrintJob.lineHeight;
+    const int boxTop = y + PrintJob.lineHeight * 7 / 10,
+              boxBottom = boxTop + LinesOfLabelField(field) * PrintJob.lineHeight;
+    if (isPhoto(field))
+      DrawStudentPicture(row.student.records.summary->StudentID,
+                         {x, boxTop, x + (field == LargePhotoField ? 11 : 7) * PrintJob.charWidth, boxBottom});
+    else if (field == FieldId::Comment)
+      Text_DrawInBox({x, boxTop, on.right, boxBottom}, fields[field].text(row));
+    else
+      Text_Draw(x, y, fields[field].text(row));
+  }
+}
+
+std::string gradeBound(const std::string& typed) {
+  return Str_CompareNoCase(typed, "A", 1) == 0 ? std::to_string(AdultGrade) : typed;
+}
+
+std::optional<int> askStartPosition(const CustomLabelDefinition& label) {
+  if (Preferences.LabelFormType == PinFeedLabels) return 1;
+  const LabelSheet& sheet = sizeOf(label).sheet;
+  if (label.size == CustomLabelDefinition::Wide) return PickFormType(sheet, Preferences.LabelFormType, false);
+  return PickLabelStartPosition(sheet);
+}
+
+std::optional<SavedLabel> chooseLabel(const FieldCatalogue& fields) {
+  const SettingsChoice choice = ReportSettings_Dialog(SettingsKind::Labels, true);
+  if (choice.what == SettingsChoice::Cancelled) return {};
+  if (choice.what != SettingsChoice::Chosen) return SavedLabel{};
+  const auto text = SettingsText_Fetch(choice.chosen.name);
+  const auto label = text ? ReportSettings_ReadLabels(*text, fields) : std::nullopt;
+  if (!label) return {};
+  return SavedLabel{choice.chosen.name, *label};
+}
+}  // namespace
+
+ListDefinition ListOfLabels(const CustomLabelDefinition& label, const std::vector<int>& picked, LabelsOf whom) {
+  ListDefinition list{
+      .sortKeys = {label.sortKeys.begin(), label.sortKeys.end()}, .selectMode = label.selectMode, .picked = picked};
+  for (const LabelItem& item : label.items) list.printFields.push_back(item.field);
+  if (label.selectMode == ListDefinition::Random) return list;
+  list.criteria.push_back({FieldId::ActiveStatus, Bounds{"A", whom == LabelsOf::Active ? "A" : "I"}});
+  for (const auto& [field, bounds] : label.selections) {
+    if (field == FieldId::Grade)
+      list.criteria.push_back({*field, Bounds{gradeBound(bounds.from), gradeBound(bounds.to)}});
+    else if (field)
+      list.criteria.push_back({*field, bounds});
+  }
+  return list;
+}
+
+void DrawLabelPages(const CustomLabelDefinition& label, const FieldCatalogue& fields, const ListRun& run,
+                    LabelForm form, int start) {
+  if (form == PinFeedLabels)
+    return PinFeedLabels_Run(run.size(), [&](int n, const Rect& on) { DrawCustomLabel(label, fields, run[n], on); });
+  LabelSheet_Run(LabelSheet_FromPaperEdge(sizeOf(label).sheet), start, run.size(), [&](int n, Rect on) {
+    on.right = on.left + across(sizeOf(label).printedWidth);
+    Draw_Clipped({on.left - 1, on.top - 1, on.right + 1, on.bottom + 1},
+                 [&] { DrawCustomLabel(label, fields, run[n], on); });
+  });
+}
+
+void GenerateCustomLabels(const CustomLabelDefinition& label, const std::vector<int>& picked,
+                          const ListChoices& choices, LabelsOf whom) {
+  const auto run = ListRun::make(ListOfLabels(label, picked, whom), choices,
+                                 whom == LabelsOf::Active ? ListRun::Contacts::All : ListRun::Contacts::FirstOnly);
+  const auto start = run ? askStartPosition(label) : std::nullopt;
+  if (!start) return;
+  if (std::ranges::any_of(label.items, isPhoto, &LabelItem::field))
+    StudentPicture((*run)[0].student.records.summary->StudentID);  // may ask for the folder, which a page cannot
+  const LabelForm form = Preferences.LabelFormType;
+  PrintJob_Preview([&] { DrawLabelPages(label, choices.fields, *run, form, *start); },
+                   {.setup = LabelPageSetup(form, sizeOf(label).sheet, bodyPoints), .title = "Custom Labels"});
+}
+
+void Office_CustomLabels() {
+  auto customFields = ReadSysInfoSchoolData() ? CustomFieldSet::load(true) : std::nullopt;
+  if (!customFields) return;
+  const ListChoices choices{BuildLabelFieldList(std::move(*customFields))};
+  const auto saved = chooseLabel(choices.fields);
+  if (!saved) return;
+  CustomLabelDefinition label = saved->label;
+  std::vector<int> picked;
+  if (CustomLabelsDesigner(label, choices.fields) && CustomListCriteriaDialog(label, picked, choices.fields, *saved))
+    GenerateCustomLabels(label, picked, choices, Dlg_Event().alt ? LabelsOf::InactiveToo : LabelsOf::Active);
+}

@@ -1,0 +1,22 @@
+#pragma once
+// Window: Mailing Labels: the addresses of the primary contacts who get mail, on labels or in a text file.
+#include "reports/label_sheets.h"
+#include "students/student_run.h"
+
+void Office_MailingLabels();  // the command
+
+struct MailingLabelOptions {
+  enum : std::int16_t { FamilyName = 1, StudentName, BothNames };
+  std::int16_t print = FamilyName;
+  bool eliminateDuplicates = false, printStudentNumber = false, sortByZip = false;
+  LabelForm form = SheetLabels;
+  bool operator==(const MailingLabelOptions&) const = default;
+};
+
+struct MailingLabelItem {
+  const StudentSummaryRecord* student;
+  ContactRecord contact;  // empty: nobody gets the student's mail
+};
+std::vector<MailingLabelItem> MailingLabelsOf(const StudentRun&, std::span<const int> students,
+                                              const MailingLabelOptions&);
+void DrawMailingLabels(std::span<const MailingLabelItem>, const MailingLabelOptions&, int start);  // the page procedure

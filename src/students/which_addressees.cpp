@@ -1,0 +1,63 @@
+#include "students/which_addressees.h"
+
+#include <algorithm>
+
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "session/course_table.h"
+#include "session/session.h"
+
+unsigned AddresseeSelection::rows() const {
+  return Rows::Contacts | (students.by == PickBy::All ? Rows::Schedules : 0u);
+}
+
+std::vector<int> AddresseeSelection::select(const StudentRun& run, std::string_view none) const {
+  StudentSelection wanted = students;
+  if (wanted.by != PickBy::All) return SelectStudents(wanted, none);
+
+  std::vector<std::uint32_t> takers;
+  for (const RunStudent& student : run.students(Who::All))
+    if (std::ranges::count(student.grades->slots, course, &ScheduleSlot::course))
+      takers.push_back(student.summary->StuRefNum);
+  std::ranges::sort(takers);
+  wanted.pickUp = 0;
+  wanted.only = [&](const StudentSummaryRecord& student) {
+    return std::ranges::binary_search(takers, student.StuRefNum);
+  };
+  return SelectStudents(wanted, none);
+}
+
+WhichAddressees::WhichAddressees(const WhichItems& items, ItemId course, ItemId courseName,
+                                 AddresseeSelection& selection)
+    : which_(items, selection.students), course_(course), courseName_(courseName), selection_(selection) {
+  show();
+}
+
+void WhichAddressees::Accept(ItemId hit) {
+  const bool wasByCourse = byCourse();
+  which_.Accept(hit);
+  if (hit == course_ && Dlg_Event().what == DlgEvent::Changed) takeCourse();
+  show();
+  if (byCourse() && !wasByCourse) DlgItem_SelectText(course_);
+}
+
+bool WhichAddressees::Complete() {
+  if (!byCourse() || selection_.course) return which_.Complete();
+  Sound_Beep();
+  DlgItem_SelectText(course_);
+  return false;
+}
+
+void WhichAddressees::takeCourse() {
+  selection_.course = DlgItem_GetNumber(course_);
+  if (selection_.course >= 1 && selection_.course < CourseCount) return;
+  Sound_Beep();
+  selection_.course = 0;
+  DlgItem_SetText(course_, "");
+}
+
+void WhichAddressees::show() {
+  DlgItem_SetTextNoFocus(
+      courseName_, selection_.course ? allCourses[static_cast<std::size_t>(selection_.course)].CourseName.str() : "");
+  for (const ItemId item : {course_, courseName_}) DlgItem_Show(item, byCourse());
+}
