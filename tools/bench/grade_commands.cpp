@@ -7,7 +7,7 @@
 #include "grades/honor_roll/honor_roll.h"
 #include "grades/rank/class_rank_report.h"
 #include "grades/teacher_to_office/teacher_to_office.h"
-#include "session/login.h"
+#include "high_school.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/connection.h"
@@ -15,15 +15,6 @@
 #include "user.h"
 
 namespace {
-template <auto Work>
-void inHighSchool() {
-  constexpr int highSchool = 3;
-  OpenBuilding(std::min(highSchool, BuildingCount - 1));
-  if (MemoryList.size() < 2) RefreshMemoryList();
-  Work();
-  OpenBuilding(1);
-}
-
 void run(const std::string& statement) {
   SqlErrorList e;
   if (SqlSucceeded(SqlDefaultConnection.run(e, statement))) return;

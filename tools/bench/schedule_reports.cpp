@@ -1,12 +1,13 @@
-// Every schedule and every class list of the open building, from the command to the preview.
+// Every schedule and every class list of the high school, from the command to the preview.
 #include <cstdlib>
 
 #include "bench.h"
+#include "high_school.h"
 #include "scheduling/class_lists/class_lists.h"
 #include "scheduling/report_options.h"
 #include "scheduling/student_forms/student_schedules.h"
 #include "scheduling/study_halls.h"
-#include "session/student_index.h"
+#include "session/admin_info.h"
 #include "sql/names.h"
 #include "user.h"
 
@@ -16,7 +17,13 @@ constexpr int Semesters = 2, WholeYear = 3;
 
 void closePreview() { Dlg_Front()->findChild<QPushButton*>("cancel_2")->click(); }
 
+void load() {
+  if (!ReadAdminInfo_AllBuildings() || !loadCoursesAndTeachers()) std::exit(1);
+}
+
 void schedules() {
+  load();
+  if (!ReadStudyData()) std::exit(1);
   FormOptions options{.term = {.term = WholeYear}, .size = FormSize::TwoUp};
   options.students.by = PickBy::All;
   const BenchUser clerk(closePreview);
@@ -24,6 +31,7 @@ void schedules() {
 }
 
 void classLists() {
+  load();
   const BenchUser clerk(closePreview);
   PrintClassLists({.MarkingSystem = Semesters, .GradingPeriod = WholeYear});
 }
@@ -39,13 +47,9 @@ void readSchedulesAndContacts() {
     bareLoop("SELECT * FROM " + SqlName(*table));
 }
 
-void load() {
-  if (!RefreshMemoryList() || !loadCoursesAndTeachers() || !ReadStudyData()) std::exit(1);
-}
-
 void addCases(std::vector<BenchCase>& cases) {
-  cases.push_back({"schedule reports: all schedules", schedules, readSchedulesAndContacts, load});
-  cases.push_back({"schedule reports: all class lists", classLists, readSchedules, load});
+  cases.push_back({"schedule reports: all schedules", inHighSchool<schedules>, readSchedulesAndContacts});
+  cases.push_back({"schedule reports: all class lists", inHighSchool<classLists>, readSchedules});
 }
 }  // namespace
 

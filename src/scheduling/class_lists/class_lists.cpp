@@ -99,10 +99,10 @@ std::string sectionLine(const Class& listed) {
 // Each class is a table of its own, for their grades differ.
 Report classList(const Class& listed, const ReportDescription& description, const ClassListOptions& options) {
   std::vector<TableText::Column> headings{
-      {"", 3, Align::Right}, {"", 26, Align::Left}, {"", 9, Align::Right}, {"", 4, Align::Right}};
+      {"", 3, Align::Right}, {"", 26, Align::Left}, {"", 9, Align::Right}, {"", 4, Align::Center}};
   const std::vector<HeadedColumn> columns = options.GradeVerification ? listed.gradeColumns() : decltype(columns)();
   for (const HeadedColumn& column : columns)
-    headings.push_back({column.column == GradeColumn::Exam ? "Ex" : TermShortNames[column.heading], 4, Align::Right});
+    headings.push_back({column.column == GradeColumn::Exam ? "Ex" : TermShortNames[column.heading], 3, Align::Left});
   if (options.GradeVerification) headings.push_back({"CM", 20, Align::Left});
 
   Report report(description, std::move(headings));

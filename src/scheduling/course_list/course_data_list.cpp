@@ -48,7 +48,7 @@ void drawNumbersAndNames(const std::vector<DirectoryRow>& courses, const std::fu
     headings.texts.insert(headings.texts.end(), {{"#", column * chars + NumberEnd, Align::Right, Bold},
                                                  {"Name", column * chars + NameStart, Align::Left, Bold}});
   ReportPage_SetTitles("", {description.titles.front(), " ", headings, ReportRule::Black});
-  if (std::ranges::none_of(courses, isListed)) ReportText_At(PrintJob.leftMargin, Align::Left, description.none);
+  if (std::ranges::none_of(courses, isListed)) ReportText_At(PrintJob.textLeft, Align::Left, description.none);
 
   const int top = PrintJob.lineY, rows = std::max(1, (PrintJob.pageHeight - top) / PrintJob.lineHeight);
   std::optional<int> pageDrawn;
@@ -57,7 +57,7 @@ void drawNumbersAndNames(const std::vector<DirectoryRow>& courses, const std::fu
     const int page = place / (rows * ColumnCount), column = place / rows % ColumnCount;
     if (std::exchange(pageDrawn, page).value_or(page) != page) ReportLine_Next();
     PrintJob.lineY = top + place % rows * PrintJob.lineHeight;
-    const int left = PrintJob.leftMargin + column * chars * PrintJob.charWidth;
+    const int left = PrintJob.textLeft + column * chars * PrintJob.charWidth;
     ReportText_At(left + NumberEnd * PrintJob.charWidth, Align::Right, number(courses[place]));
     ReportText_At(left + NameStart * PrintJob.charWidth, Align::Left, courses[place].name);
   }

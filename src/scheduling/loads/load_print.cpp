@@ -174,7 +174,7 @@ Report countTable(const std::vector<Block>& blocks, const ReportDescription& des
   return report;
 }
 
-int chartColumnEnd(int period) { return PrintJob.leftMargin + (30 + 5 * period) * PrintJob.charWidth; }
+int chartColumnEnd(int period) { return PrintJob.textLeft + (30 + 5 * period) * PrintJob.charWidth; }
 
 // The bars rise into the four lines above the figures.
 void drawGradeLoad(const GradeLoad& load) {
@@ -182,7 +182,7 @@ void drawGradeLoad(const GradeLoad& load) {
   const auto shown = std::span(load.weights).first(LastPeriodNumber + 1);
   const double heaviest = std::ranges::max(shown, {}, &SexCount::both).both();
   PrintJob.lineY += 4 * line;
-  ReportText_At(PrintJob.leftMargin + 5 * PrintJob.charWidth, Align::Left, Fmt("Grade %d", load.grade));
+  ReportText_At(PrintJob.textLeft + 5 * PrintJob.charWidth, Align::Left, Fmt("Grade %d", load.grade));
   for (int period = 0; period <= LastPeriodNumber; ++period) {
     const int end = chartColumnEnd(period), weight = load.weights[period].both();
     ReportText_At(end, Align::Right, weight ? num(load.students(period)) : ".");
@@ -205,7 +205,7 @@ void drawChart(const std::vector<GradeLoad>& grades, const Report& pageTitles, c
     }
     if (first || full) {
       PrintJob.lineY += PrintJob.lineHeight;
-      ReportText_At(PrintJob.leftMargin, Align::Left, chartTitle(options));
+      ReportText_At(PrintJob.textLeft, Align::Left, chartTitle(options));
       PrintJob.lineY += PrintJob.lineHeight;
       for (int period = 0; period <= LastPeriodNumber; ++period)
         ReportText_At(chartColumnEnd(period), Align::Right, num(period));

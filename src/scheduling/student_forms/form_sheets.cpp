@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "grades/report_cards/card_run.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/contact_kinds.h"
@@ -45,12 +46,8 @@ void drawForms(const Sheet& sheet, const std::vector<FormStudent>& students, con
 }
 
 FormStudent formStudent(int recordNumber, const StuSchedGradesRec& schedule, ContactSource& source) {
-  FormStudent student{MemoryList[recordNumber], schedule, {}, {}};
-  student.email = source.student(student.summary.StuRefNum).EmailAddress.str();
-  for (FoundContact& found : contactsOf(source, student.summary.StuRefNum, PrimaryForMailings))
-    student.contacts.push_back(std::move(found.contact));
-  if (student.contacts.empty()) student.contacts.emplace_back();
-  return student;
+  const StudentSummaryRecord& student = MemoryList[recordNumber];
+  return {student, schedule, source.student(student.StuRefNum).EmailAddress.str(), AddresseesOf(source, student)};
 }
 
 // Who prints one student's schedule does not wait for the whole district's.

@@ -135,6 +135,7 @@ class FormDrawing {
   void drawGroupRule() const {
     const int end = roomX_ + chars(20);
     nextLine(0.25);
+    Pen_SetWidth(inches(0.007));
     Pen_Move(place_.left + chars(5), PrintJob.lineY);
     Pen_Line(place_.left + (form_.withPhoto ? std::min(end, contactX_ - chars(1)) : end), PrintJob.lineY);
     nextLine(0.25);

@@ -1,0 +1,16 @@
+#pragma once
+#include <algorithm>
+
+#include "session/login.h"
+#include "session/session.h"
+#include "session/student_index.h"
+
+// Work in the sample's high school: the other cases are in its first building.
+template <auto Work>
+void inHighSchool() {
+  constexpr int highSchool = 3;
+  OpenBuilding(std::min(highSchool, BuildingCount - 1));
+  if (MemoryList.size() < 2) RefreshMemoryList();
+  Work();
+  OpenBuilding(1);
+}
