@@ -62,8 +62,13 @@ TeacherRoomTables staffOf(Sample& sample, const School& school) {
                                 0,
                                 0,
                                 0};
+    const std::string user = Str_RemoveBlanks(first[0] + last.substr(0, 12));
+    t.TeacherLogins[n].Username = user;
+    t.TeacherEmails[n] = user + "@school.example";
     ++n;
   }
+  for (std::uint32_t free = teachers + 1; free < t.TeacherDemographics.size(); ++free)
+    t.TeacherDemographics[free].TeacherID = free;  // as Teachers and Rooms would set them
   static constexpr const char* special[] = {"Gym", "Library", "Music", "Art", "Cafeteria", "Computer Lab"};
   const std::size_t rooms = std::size(special) + static_cast<std::size_t>(teachers);  // one for each of them
   for (std::size_t n = 1; n <= rooms; ++n)

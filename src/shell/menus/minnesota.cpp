@@ -1,5 +1,7 @@
 // State reporting of Minnesota.
 #include "shell/commands.h"
+#include "staff/star/assignments_window.h"
+#include "staff/star/staff_windows.h"
 
 namespace {
 using enum Right;
@@ -22,9 +24,9 @@ constexpr Command marssFiles[] = {
     {3605, "Carl Perkins Report"}, {3606, "Carl Perkins File"}, Line, {3608, "Combine Output Files"},
 };
 constexpr Command star[] = {
-    {5401, "Licensed Staff", nullptr, {}, Login::Any, true},
-    {5402, "Staff Assignments", nullptr, {}, Login::Any, true},
-    {5403, "Nonlicensed Staff", nullptr, {}, Login::Any, true},
+    {5401, "Licensed Staff", Run<OpenLicensedStaffWindow>},
+    {5402, "Staff Assignments", Run<OpenStaffAssignmentsWindow>},
+    {5403, "Nonlicensed Staff", Run<OpenNonlicensedStaffWindow>},
     Line,
     {5405, "Assignment Codes"},
     {5406, "Import Course Data", nullptr, Changes(StateReporting)},

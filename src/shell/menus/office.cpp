@@ -13,6 +13,9 @@
 #include "reports/lists/labels/mailing_labels.h"
 #include "reports/lists/windows/lists_window.h"
 #include "shell/commands.h"
+#include "staff/advisors/advisees_window.h"
+#include "staff/advisors/advisor_lists.h"
+#include "staff/teachers/teachers_rooms_window.h"
 
 namespace {
 using enum Right;
@@ -49,9 +52,9 @@ constexpr Command attendanceReports[] = {
 };
 constexpr Command day[] = {{601, "Day Names"}, {602, "Special Days"}};
 constexpr Command staff[] = {
-    {701, "Teachers / Rooms"},
-    {702, "Advisor Lists"},
-    {703, "Assign Advisees", nullptr, Changes(StudentGeneralData)},
+    {701, "Teachers / Rooms", Run<EditTeachersAndRooms>},
+    {702, "Advisor Lists", Run<AdvisorListsCommand>, Reads(StudentGeneralData)},
+    {703, "Assign Advisees", Run<AssignAdvisees>, Changes(StudentGeneralData)},
 };
 constexpr Command contacts[] = {
     {9501, "Edit Contacts", Run<EditContactsCommand>, {}, Any, true},

@@ -1,0 +1,13 @@
+#pragma once
+// Window: Advisor Lists: the students of chosen advisors, a page an advisor or as a text file.
+#include <array>
+#include <cstdint>
+#include <vector>
+
+void AdvisorListsCommand();
+
+struct AdvisorListOptions {
+  std::array<std::uint8_t, 10> items{};  // whether each of the optional columns is wanted
+  std::vector<int> advisors = {};
+};
+void AdvisorListsReport(const AdvisorListOptions&);  // the teachers are loaded

@@ -1,0 +1,144 @@
+#include "staff/staff_records.h"
+
+#include <algorithm>
+
+#include "platform/alerts.h"
+#include "session/rights.h"
+#include "sql/locks.h"
+#include "sql/queries.h"
+
+namespace {
+constexpr int heldByOther = 1, duplicateKey = 4;  // of SqlStateToErrorCode
+
+struct Kind {
+  const TableName& table;
+  const char *readError, *writeError;
+};
+Kind kindOf(const LicensedStaffRec&) {
+  return {names::Staff_Licensed, "Error reading Licensed Staff record.", "Error writing licensed staff."};
+}
+Kind kindOf(const NonlicensedStaffRec&) {
+  return {names::Staff_Nonlicensed, "Error reading NonlicensedStaff record.", "Error writing nonlicensed staff."};
+}
+Kind kindOf(const StaffAssignmentRec&) {
+  return {names::Staff_Assignments, "Error reading Assignments record.", "Error writing Assignments record."};
+}
+
+Cond atIndex(int index) { return {"RecordNum=?", {Arg(index + 1)}}; }
+
+template <class Record>
+std::optional<std::vector<Record>> readAll(const Cond& where, std::string_view failure) {
+  std::vector<Record> records;
+  SqlErrorList errors;
+  if (SqlSucceeded(Record::table().all(errors, {.where = where, .order = "RecordNum"}, records))) return records;
+  DisplaySqlError(failure, errors);
+  return {};
+}
+
+template <class Record>
+std::optional<std::vector<Record>> readByName(std::string_view failure) {
+  std::optional<std::vector<Record>> records = readAll<Record>({}, failure);
+  if (records) std::ranges::stable_sort(*records, {}, StaffNameKey);
+  return records;
+}
+
+// So that no assignment is left without its person.
+Rc checkOwner(SqlErrorList& errors, const StaffAssignmentRec& assignment) {
+  bool exists = false;
+  const Rc rc = SqlKeyExists(errors, {names::Staff_Licensed, "RecordNum", assignment.ParentStaffRecNum + 1}, exists);
+  if (!SqlSucceeded(rc) || exists) return rc;
+  AddProgramErrorToErrorList(errors, "This staff member has been deleted.");
+  return -1;
+}
+
+template <class Record>
+Rc insertAsNext(SqlErrorList& errors, Record& record) {
+  constexpr int tries = 5;  // other desks may take the number first
+  Rc rc = 0;
+  if constexpr (std::is_same_v<Record, StaffAssignmentRec>) rc = checkOwner(errors, record);
+  if (!SqlSucceeded(rc)) return rc;
+  for (int tried = 0; tried < tries; ++tried) {
+    std::uint32_t next = 0;
+    rc = SqlGetNextKey(errors, next, kindOf(record).table, "RecordNum");
+    record.Index = static_cast<std::int16_t>(next - 1);
+    if (SqlSucceeded(rc)) rc = Record::table().insert(errors, record);
+    if (SqlSucceeded(rc) || SqlStateToErrorCode(errors) != duplicateKey) break;
+  }
+  return rc;
+}
+
+bool writeWhole(std::string_view failure, const std::function<Rc(SqlErrorList&)>& write) {
+  if (!StateDataWritableFlag) {
+    Alert_ReadOnlyRights();
+    return false;
+  }
+  SqlErrorList errors;
+  const auto written = [&] {
+    AllOrNothing writing;
+    return SqlSucceededOrNoData(write(errors)) && SqlSucceeded(writing.commit(errors));
+  };
+  if (written() && SqlSucceeded(SqlCommit(errors))) return true;
+  DisplaySqlError(failure, errors);
+  return false;
+}
+}  // namespace
+
+std::string StaffNameKey(const StaffPerson& person) {
+  return Str_UpperCopy(person.StaffLastName.str() + ", " + person.StaffFirstName.str());
+}
+
+std::optional<std::vector<LicensedStaffRec>> ReadLicensedStaffList() {
+  return readByName<LicensedStaffRec>("Error reading licensed staff records.");
+}
+
+std::optional<std::vector<NonlicensedStaffRec>> ReadNonlicensedStaffList() {
+  return readByName<NonlicensedStaffRec>("Error reading nonlicensed staff records.");
+}
+
+std::optional<std::vector<StaffAssignmentRec>> ReadStaffAssignmentsOfStaff(int licensedStaff) {
+  return readAll<StaffAssignmentRec>(StaffAssignmentRec::of(licensedStaff), "Error reading Assignments record.");
+}
+
+template <class Record>
+StaffRead ReadStaffRecord(int index, bool lock, Record& record) {
+  SqlErrorList errors;
+  Rc rc = lock ? SqlStartTransaction(errors) : Rc{0};
+  if (SqlSucceeded(rc)) rc = Record::table().one(errors, {.where = atIndex(index), .lock = lock}, record);
+  if (SqlSucceeded(rc)) return StaffRead::Found;
+  if (lock) ReleaseRows();
+  if (SqlIsNoData(rc)) return StaffRead::Missing;
+  if (SqlStateToErrorCode(errors) == heldByOther) return StaffRead::Held;
+  DisplaySqlError(kindOf(record).readError, errors);
+  return StaffRead::Failed;
+}
+
+template <class Record>
+bool AddStaffRecord(Record& record) {
+  return writeWhole(kindOf(record).writeError, [&](SqlErrorList& errors) { return insertAsNext(errors, record); });
+}
+
+template <class Record>
+bool SaveStaffRecord(const Record& record) {
+  return writeWhole(kindOf(record).writeError, [&](SqlErrorList& errors) {
+    return Record::table().update(errors, record, atIndex(record.Index));
+  });
+}
+
+template <class Record>
+bool DeleteStaffRecord(const Record& record) {
+  return writeWhole(kindOf(record).writeError, [&](SqlErrorList& errors) {
+    Rc rc = 0;
+    if constexpr (std::is_same_v<Record, LicensedStaffRec>)
+      rc = StaffAssignmentRec::table().remove(errors, StaffAssignmentRec::of(record.Index));
+    return SqlSucceededOrNoData(rc) ? Record::table().remove(errors, atIndex(record.Index)) : rc;
+  });
+}
+
+#define FOR_KIND(Record)                                  \
+  template StaffRead ReadStaffRecord(int, bool, Record&); \
+  template bool AddStaffRecord(Record&);                  \
+  template bool SaveStaffRecord(const Record&);           \
+  template bool DeleteStaffRecord(const Record&)
+FOR_KIND(LicensedStaffRec);
+FOR_KIND(NonlicensedStaffRec);
+FOR_KIND(StaffAssignmentRec);

@@ -1,0 +1,31 @@
+#pragma once
+// The staff that Minnesota's districts report to the state: licensed staff with their assignments, and nonlicensed
+// staff. When something fails the user has been told. The templates are for these three kinds of records.
+#include <array>
+#include <optional>
+#include <vector>
+
+#include "sql/tables/Sql_Staff.h"
+
+std::string StaffNameKey(const StaffPerson&);  // "OLSON, ANN": the order of the lists
+std::optional<std::vector<LicensedStaffRec>> ReadLicensedStaffList();
+std::optional<std::vector<NonlicensedStaffRec>> ReadNonlicensedStaffList();
+std::optional<std::vector<StaffAssignmentRec>> ReadStaffAssignmentsOfStaff(int licensedStaff);  // as they were entered
+
+// In the state's order. Each is a YesNoCode.
+inline constexpr std::array StaffEthnicityFlags{&StaffPerson::EthnicityHispanic,        &StaffPerson::EthnicityIndian,
+                                                &StaffPerson::EthnicityAsian,           &StaffPerson::EthnicityBlack,
+                                                &StaffPerson::EthnicityPacificIslander, &StaffPerson::EthnicityWhite};
+
+enum class StaffRead { Found, Missing, Held /* by another user; not told */, Failed };
+// A lock lasts until the record is saved or deleted, or the rows are released.
+template <class Record>
+StaffRead ReadStaffRecord(int index, bool lock, Record&);
+
+// These three end the transaction when they succeed. Saving and deleting need the record's lock.
+template <class Record>
+bool AddStaffRecord(Record&);  // it gets the next free index
+template <class Record>
+bool SaveStaffRecord(const Record&);
+template <class Record>
+bool DeleteStaffRecord(const Record&);  // licensed staff with their assignments

@@ -1,0 +1,112 @@
+#pragma once
+// Window: the part of a staff window that shows one record, holds it while it is shown, and saves it.
+#include "platform/fields.h"
+#include "session/codes/student_codes.h"
+#include "session/record_holder.h"
+#include "session/rights.h"
+#include "sql/locks.h"
+#include "staff/staff_records.h"
+
+namespace staff {
+constexpr ItemId AddButton = 1061, DeleteButton = 1062, SaveButton = 1063, ReadOnlyLabel = 2702, ScrollBar = 2800;
+
+template <class Record>
+class RecordEditor {
+ public:
+  explicit RecordEditor(const std::vector<Field<Record>>& fields) : fields_(fields) {
+    for (const Field<Record>& field : fields)
+      if (field.typed) textItems_.push_back(field.item);
+    DlgItem_Enable(AddButton, StateDataWritableFlag);
+  }
+  ~RecordEditor() { ReleaseRows(); }
+  RecordEditor(const RecordEditor&) = delete;
+  RecordEditor& operator=(const RecordEditor&) = delete;
+
+  const Record& record() const { return record_; }
+  bool isNew() const { return state_ == State::New; }
+
+  StaffRead show(int index) {
+    ReleaseRows();
+    Record stored;
+    const StaffRead read = ReadStaffRecord(index, StateDataWritableFlag, stored);
+    if (read == StaffRead::Missing) Sound_Beep();
+    enter(read != StaffRead::Found ? State::InUse : StateDataWritableFlag ? State::Locked : State::Viewed, stored);
+    return read;
+  }
+  void showNew(const Record& defaults) {  // it is stored when it is saved
+    ReleaseRows();
+    enter(State::New, defaults);
+  }
+  void showNothing() {
+    ReleaseRows();
+    enter(State::Nothing, {});
+  }
+
+  void enableButtons() const {
+    DlgItem_Enable(SaveButton, isChanged());
+    DlgItem_Enable(DeleteButton, state_ == State::Locked);
+  }
+
+  // Once for each hit. False: it was refused.
+  bool accept(ItemId hit) {
+    const bool accepted = fields_.Accept(hit, record_);
+    if (!fields_.changed || state_ == State::Locked || state_ == State::New) return accepted;
+    enter(state_, stored_);
+    if (state_ == State::Viewed)
+      Alert_ReadOnlyRights();
+    else
+      WarningBox("This record is in use.\n\nNo data available.\nTry again later.");
+    return false;
+  }
+
+  // Afterwards it is to be shown again, or another one.
+  bool save() {
+    if constexpr (std::is_base_of_v<StaffPerson, Record>)
+      for (const auto flag : StaffEthnicityFlags) record_.*flag = BoolToYesNoCode(IsYesCode(record_.*flag));
+    if (isNew() && !RowsStillLocked()) ReleaseRows();
+    if (!(isNew() ? AddStaffRecord(record_) : holdAgain() && SaveStaffRecord(record_))) return false;
+    enter(State::Viewed, record_);
+    return true;
+  }
+
+  Leaving leave(SaveQuestion question = {.canCancel = false}) {
+    if (!accept(ScrollBar)) return Leaving::Stay;
+    return AskSaveChanges(
+        isChanged(), [this] { return save(); }, question);
+  }
+
+  bool remove() { return holdAgain() && DeleteStaffRecord(record_); }
+
+ private:
+  enum class State { Nothing, InUse, Viewed, Locked, New };
+
+  bool isChanged() const { return fields_.changed || isNew(); }
+
+  void enter(State state, const Record& record) {
+    state_ = state;
+    record_ = stored_ = record;
+    fields_.Replace(record_);
+    for (const ItemId item : textItems_) {
+      if (state == State::Nothing || state == State::InUse) DlgItem_SetTextNoFocus(item, "");
+      DlgItem_Enable(item, state != State::Nothing);
+    }
+    DlgItem_Show(ReadOnlyLabel, state == State::InUse || state == State::Viewed);
+  }
+
+  // The lock may have ended with the connection.
+  bool holdAgain() {
+    if (RowsStillLocked()) return true;
+    ReleaseRows();
+    Record now;
+    const StaffRead read = ReadStaffRecord(record_.Index, true, now);
+    if (read == StaffRead::Missing) WarningBox("This record no longer exists.");
+    if (read == StaffRead::Held) WarningBox("This record is in use.\n\nTry again later.");
+    return read == StaffRead::Found && (now == stored_ || AskToReplaceOthersChanges("this record"));
+  }
+
+  Fields<Record> fields_;
+  std::vector<ItemId> textItems_;
+  Record record_, stored_;
+  State state_ = State::Nothing;
+};
+}  // namespace staff

@@ -1,0 +1,230 @@
+#include "staff/teachers/teachers_rooms_window.h"
+
+#include <algorithm>
+
+#include "platform/fields.h"
+#include "platform/lists.h"
+#include "session/popup_lists.h"
+#include "session/preferences.h"
+#include "session/record_holder.h"
+#include "session/rights.h"
+#include "sql/locks.h"
+#include "staff/numbered_names.h"
+#include "staff/teachers/teacher_prints.h"
+#include "staff/teachers_rooms.h"
+#include "students/student_values.h"
+
+namespace staff {
+namespace {
+constexpr int form = 152, sizeSlot = 11;
+constexpr ItemId teacherList = 2601, roomList = 2602, numberCaption = 2501, numberLabel = 2502, passwordCaption = 2505,
+                 nameField = 1105, passwordView = 2503, fileFolderLabel = 2504, teacherIdField = 1112, siteField = 1115;
+constexpr ItemId saveButton = 1062, printDemographic = 1063, printNames = 1064, printPasswords = 1065;
+constexpr ItemId previousSlot = 501, nextSlot = 502;  // hits of keys
+
+struct Slot : TeacherLogin, TeacherDemographic {  // a teacher or a room
+  bool isRoom = false;
+  int number = 0;
+  FixedText<16> name;
+  FixedText<50> email;
+  FixedText<18> formerLastName;
+  std::int16_t site = 0;
+  bool operator==(const Slot&) const = default;
+};
+
+Slot teacherOf(const TeacherRoomTables& tables, int n) {
+  return {tables.TeacherLogins[n], tables.TeacherDemographics[n],   false, n, tables.TeacherNames[n],
+          tables.TeacherEmails[n], tables.TeacherFormerLastNames[n]};
+}
+Slot roomOf(const TeacherRoomTables& tables, int n) {
+  return {{}, {}, true, n, tables.RoomNames[n], {}, {}, tables.RoomSites[n]};
+}
+
+void put(TeacherRoomTables& tables, const Slot& slot) {
+  const int n = slot.number;
+  if (slot.isRoom) {
+    tables.RoomNames[n] = slot.name;
+    tables.RoomSites[n] = slot.site;
+    return;
+  }
+  tables.TeacherNames[n] = slot.name;
+  tables.TeacherLogins[n] = slot;
+  tables.TeacherDemographics[n] = slot;
+  tables.TeacherEmails[n] = slot.email;
+  tables.TeacherFormerLastNames[n] = slot.formerLastName;
+}
+
+bool mayEdit() {
+  return std::ranges::any_of(std::array{Right::Attendance, Right::Schedules, Right::Grades, Right::PeriodAttendance},
+                             MayChange);
+}
+bool mayChangePasswords() {
+  return AdministratorLoggedIn || MayChange(Right::Passwords) || CurrentAdminInfo->IsSecurityDisabled;
+}
+
+Field<Slot> teacherId() {
+  DlgItem_LimitText(teacherIdField, 10);
+  Field<Slot> field = Field_NumberOrBlank(teacherIdField, &Slot::TeacherID, {1, 1'999'999'999},
+                                          "Teacher ID must be between 0 and 1999999999.");
+  field.take = [take = field.take](Slot& slot) {
+    if (take(slot)) return true;
+    DlgItem_SetTextNoFocus(teacherIdField, DlgItem_GetText(teacherIdField).substr(0, 9));
+    return false;
+  };
+  return field;
+}
+
+Field<Slot> site() {
+  Field<Slot> field = Field_Number(siteField, &Slot::site, 0, 999, "Site Number must be between 0 and 999.");
+  field.show = [](const Slot& slot) { FieldText_Show(siteField, slot.site > 0 ? Fmt("%03d", slot.site) : "", 3); };
+  return std::move(field).when([](const Slot& slot) { return slot.isRoom && StateSelector == Minnesota; });
+}
+
+Field<Slot> password() {
+  constexpr ItemId item = 1109;
+  Field<Slot> field = Field_Text(item, &Slot::Password);
+  if (!mayChangePasswords()) field.show = [](const Slot&) {};
+  return std::move(field).when([](const Slot& slot) { return !slot.isRoom && mayChangePasswords(); });
+}
+
+std::vector<Field<Slot>> slotFields() {
+  std::vector<Field<Slot>> fields{Field_Text(1106, &Slot::LastName),
+                                  Field_Text(1114, &Slot::formerLastName),
+                                  Field_Text(1107, &Slot::FirstName),
+                                  Field_Text(1108, &Slot::Username),
+                                  Field_Text(1110, &Slot::email),
+                                  Field_Text(1111, &Slot::FileFolder, StateSelector == Iowa ? 7 : 10),
+                                  teacherId(),
+                                  Field_Choice(2701, &Slot::SortOrder, {"1", "2", "3", "4", "5", "6"}, 0),
+                                  Field_Not(1001, &Slot::Active)};
+  for (Field<Slot>& ofTeachers : fields) ofTeachers.shown = [](const Slot& slot) { return !slot.isRoom; };
+  fields.insert(fields.end(), {Field_Text(nameField, &Slot::name), password(), site()});
+  return fields;
+}
+
+bool defaultTeacherIds(TeacherRoomTables& tables) {  // true: there was one to set
+  const TeacherRoomTables before = tables;
+  for (const int number : AllSlots()) {
+    TeacherDemographic& teacher = tables.TeacherDemographics[number];
+    if (!teacher.isInactive() && teacher.TeacherID == 0) teacher.TeacherID = number;
+  }
+  return tables != before;
+}
+
+// Reads them, and keeps other editors out.
+bool lockTables() {
+  if (!RowsStillLocked()) ReleaseRows();
+  SqlErrorList errors;
+  if (!SqlSucceeded(SqlStartTransaction(errors)))
+    DisplaySqlError("Unable to begin locking Teachers and Rooms.", errors);
+  else if (LoadAllTeachersAndRooms(true))
+    return true;
+  ReleaseRows();
+  return false;
+}
+
+class TeachersAndRooms {
+ public:
+  TeachersAndRooms() {
+    teachers_.Show(AllSlots());
+    rooms_.Show(AllSlots());
+    Dlg_MapKey(Key::Up, previousSlot, nameField);
+    Dlg_MapKey(Key::Down, nextSlot, nameField);
+    if (StateSelector == Wisconsin) DlgItem_SetTextNoFocus(fileFolderLabel, "DPI Educator File Number");
+    if (StateSelector == Nebraska) DlgItem_SetTextNoFocus(fileFolderLabel, "NDE STAFF ID");
+    DlgItem_Show(printPasswords, MayShowPasswords());
+  }
+
+  void run() {
+    if (mayEdit() && defaultTeacherIds(tables_))
+      WarningBox(
+          "At least one teacher's ID was defaulted to their QEL teacher number.  Please click Save to store these "
+          "values.");
+    show(teacherOf(tables_, 0));
+    Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
+    Win_Show(dialog_);
+    DlgItem_SelectText(nameField);
+    do {
+      DlgItem_Enable(saveButton, isChanged());
+      List_SelectRow(slot_.isRoom ? teachers_ : rooms_, -1);
+      if (RowList<int>& list = slot_.isRoom ? rooms_ : teachers_; List_FirstSelected(list) != slot_.number)
+        List_SelectRow(list, slot_.number);
+    } while (accept(Dlg_Modal()) == Then::Stay);
+  }
+
+ private:
+  Then accept(ItemId hit) {
+    if (!takeEdits(hit)) return Then::Stay;
+    if (hit == teacherList && teachers_.Selected()) goTo(teacherOf(tables_, *teachers_.Selected()));
+    if (hit == roomList && rooms_.Selected()) goTo(roomOf(tables_, *rooms_.Selected()));
+    if (hit == previousSlot || hit == nextSlot) step(hit == nextSlot ? 1 : -1);
+    if (hit == printNames) PrintNamesAndRooms(tables_);
+    if (hit == printPasswords) PrintPasswords(tables_);
+    if (hit == printDemographic) PrintDemographicData(tables_);
+    if (hit == saveButton && save()) lockTables();
+    if (hit != OK) return Then::Stay;
+    return AskSaveChanges(isChanged(), [this] { return save(); }) == Leaving::Stay ? Then::Stay : Then::Close;
+  }
+
+  bool takeEdits(ItemId hit) {
+    const Slot before = slot_;
+    const bool accepted = fields_.Accept(hit, slot_);
+    if (fields_.changed && !mayEdit()) {
+      show(before);
+      Alert_ReadOnlyRights();
+      return false;
+    }
+    put(tables_, slot_);
+    if (slot_.name != before.name) (slot_.isRoom ? rooms_ : teachers_).Show(AllSlots());
+    return accepted;
+  }
+
+  bool isChanged() const { return fields_.changed || tables_ != stored_; }
+
+  void show(const Slot& slot) {
+    slot_ = slot;
+    fields_.Replace(slot_);
+    DlgItem_SetTextNoFocus(numberLabel, std::to_string(slot.number));
+    DlgItem_SetTextNoFocus(passwordView, Str_DoubleAmpersands(PasswordText(slot.Password)));
+    for (const ItemId item : {passwordCaption, passwordView}) DlgItem_Show(item, !slot.isRoom && !mayChangePasswords());
+    for (const ItemId item : {numberCaption, numberLabel, printDemographic}) DlgItem_Show(item, !slot.isRoom);
+  }
+
+  void goTo(const Slot& slot) {
+    show(slot);
+    if (Dlg_Event().what == DlgEvent::Hit) DlgItem_SelectText(nameField);  // the arrow keys stay in their list
+  }
+
+  void step(int by) {
+    const int number = std::clamp(slot_.number + by, 0, Slots - 1);
+    show(slot_.isRoom ? roomOf(tables_, number) : teacherOf(tables_, number));
+    DlgItem_SelectText(nameField);
+  }
+
+  // Each Save lets go of the rows for a moment, and so does a lost connection.
+  bool save() {
+    if (!lockTables()) return false;
+    const TeacherRoomTables& now = *CurrentAdminInfo;
+    if (now != stored_ && !AskToReplaceOthersChanges("the teachers and rooms")) return false;
+    if (!SaveTeachersAndRooms(tables_) || !CommitEdits()) return false;
+    stored_ = tables_;
+    fields_.changed = false;
+    RebuildTeacherAndRoomPopups();
+    return true;
+  }
+
+  DlgScope dialog_{form};
+  TeacherRoomTables stored_ = *CurrentAdminInfo, tables_ = stored_;
+  RowList<int> teachers_{teacherList, NumberedNameColumns(tables_.TeacherNames)};
+  RowList<int> rooms_{roomList, NumberedNameColumns(tables_.RoomNames)};
+  Fields<Slot> fields_{slotFields()};
+  Slot slot_;
+};
+}  // namespace
+}  // namespace staff
+
+void EditTeachersAndRooms() {
+  if (!(staff::mayEdit() ? staff::lockTables() : LoadAllTeachersAndRooms())) return;
+  staff::TeachersAndRooms().run();
+  ReleaseRows();
+}

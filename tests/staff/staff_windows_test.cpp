@@ -1,0 +1,252 @@
+#include "staff/star/staff_windows.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/files.h"
+#include "session/built_in_menus.h"
+#include "session/preferences.h"
+#include "session/right_names.h"
+#include "session/rights.h"
+#include "session/student_index.h"
+#include "sql/tables/Sql_Contacts.h"
+#include "staff/advisors/advisees_window.h"
+#include "staff/advisors/advisor_lists.h"
+#include "staff/staff_records.h"
+#include "staff/star/assignments_window.h"
+#include "staff/teachers/teacher_prints.h"
+#include "staff/teachers/teachers_rooms_window.h"
+#include "staff/teachers_rooms.h"
+#include "students/student_records.h"
+#include "support/database.h"
+#include "support/district.h"
+#include "support/ui_script.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+// The teachers Berg (1) and Lund (2), and the room Gym (7).
+class StaffWindows : public testing::Test {
+ protected:
+  StaffWindows() {
+    BuildPopupMenus();
+    TestDatabase_Open();
+    TestDatabase_Open(otherDesk);
+    for (const int building : {0, 5}) {
+      RegisterSysInfoTables(building, CurrentSchoolYear);
+      TestDatabase_Make({&names::SysInfo_Teachers, &names::SysInfo_Rooms});
+    }
+    TestDatabase_Make({&names::Staff_Licensed, &names::Staff_Nonlicensed, &names::Staff_Assignments, &names::Students,
+                       &names::Contacts, &names::StuContactRef, &names::StuContactRefOther, &names::Courses,
+                       &names::CourseSections});
+    TeacherRoomTables tables;
+    tables.TeacherNames = {"", "Berg", "Lund"};
+    tables.TeacherLogins[1] = {"berg", "secret"};
+    for (TeacherDemographic& teacher : tables.TeacherDemographics) teacher = {.TeacherID = 500, .SortGroup = 7};
+    tables.RoomNames[7] = "Gym";
+    tables.RoomSites[7] = 12;
+    EXPECT_TRUE(SaveTeachersAndRooms(tables));
+    SessionPrivileges = Rights_AllAt(RightLevel::MakeChanges);
+    StateDataWritableFlag = true;
+    StateSelector = Minnesota;
+    StudentGradeChoice = AllGrades;
+    MemList_Set({});
+  }
+  ~StaffWindows() override { EXPECT_FALSE(SqlDefaultConnection.inTransaction); }
+
+  void enroll(int number, const char* lastName, int advisor, char sex = 'F') {
+    StudentSummaryRecord student;
+    student.LastName = lastName;
+    student.FirstName = "Jo";
+    student.Gender = sex;
+    student.Grade = 9;
+    student.Homeroom = static_cast<std::uint8_t>(advisor);
+    student.IsMember = student.IsInUse = true;
+    student.DbBuildingNumber = 5;
+    student.StuRefNum = student.StudentID = number;
+    EXPECT_EQ(LockStudentRecord_Data(number, student), Claim::Got);
+    EXPECT_TRUE(WriteStudentRecord_Summary(number, student) && CommitEdits());
+  }
+  template <class Record>
+  static Record employ(const char* lastName) {
+    Record person;
+    person.StaffLastName = lastName;
+    EXPECT_TRUE(AddStaffRecord(person));
+    return person;
+  }
+  static std::vector<std::string> licensedNames() {
+    std::vector<std::string> found;
+    const auto people = ReadLicensedStaffList();
+    for (const LicensedStaffRec& person : people.value()) found.push_back(person.StaffLastName.str());
+    return found;
+  }
+  void otherDeskHolds(const TableName& table) {
+    EXPECT_TRUE(SqlSucceeded(otherDesk.run(errors, "START TRANSACTION")));
+    EXPECT_TRUE(
+        SqlSucceeded(otherDesk.rows(errors, "SELECT * FROM " + SqlName(table) + " FOR UPDATE", {}, [](auto) {})));
+  }
+  void failOnce(std::string start) {
+    ui.check([=] {
+      sqlFault = [=, failed = false](std::string_view text) mutable {
+        return text.starts_with(start) && !std::exchange(failed, true);
+      };
+    });
+  }
+  void TearDown() override { sqlFault = nullptr; }
+  std::string written() const {
+    std::string text;
+    EXPECT_EQ(File_ReadAll(file, text), noErr);
+    return text;
+  }
+
+  const TestDistrict district;
+  const fs::path file = fs::temp_directory_path() / "staff.txt";
+  Connection otherDesk;
+  SqlErrorList errors;
+  UiScript ui;
+};
+
+TEST_F(StaffWindows, TeachersAreTypedDownTheListAndOutliveAFailedSave) {
+  constexpr ItemId rooms = 2602, teacherId = 1112, active = 1001, save = 1062;
+  ui.key("Down").type("Bergstrom").key("Down").type("Lundy").type(teacherId, "2000000000").row(rooms, 7);
+  ui.answer("Teacher ID must be").check([&] { EXPECT_EQ(ui.text(teacherId), "200000000"); });
+  ui.click(active).row(rooms, 7).type("Pool");
+  failOnce("INSERT");
+  ui.click(save).answer("").click(OK).answer("Save changes?", "Yes");
+  EditTeachersAndRooms();
+  ASSERT_TRUE(LoadAllTeachersAndRooms());
+  EXPECT_EQ(CurrentAdminInfo->TeacherNames[1], "Bergstrom");
+  EXPECT_EQ(CurrentAdminInfo->TeacherNames[2], "Lundy");
+  EXPECT_EQ(CurrentAdminInfo->TeacherDemographics[2],
+            (TeacherDemographic{.TeacherID = 200000000, .SortGroup = 7, .Active = 1}));
+  EXPECT_EQ(CurrentAdminInfo->RoomNames[7], "Pool");
+
+  const NoLockWait refusedAtOnce;
+  otherDeskHolds(names::SysInfo_Teachers);
+  ui.answer("Someone else is editing Teachers.");
+  EditTeachersAndRooms();
+}
+
+TEST_F(StaffWindows, AReaderChangesNoTeacherAndSeesNoPassword) {
+  constexpr ItemId passwordView = 2503, printDemographic = 1063, printPasswords = 1065;
+  SessionPrivileges = Rights_AllAt(RightLevel::ReadOnly);
+  SessionPrivileges.Passwords = static_cast<std::uint8_t>(RightLevel::NoAccess);
+  ui.key("Down").type("X").answer("read-only").check([&] {
+    EXPECT_EQ(ui.text(passwordView), "****");
+    EXPECT_FALSE(ui.visible(printPasswords));
+  });
+  ui.system("print", "all").click(printDemographic);
+  ui.system("print", "text").system("file", file.string()).click(printDemographic).answer("successfully").click(OK);
+  EditTeachersAndRooms();
+  EXPECT_THAT(ui.printed[0], testing::AllOf(Contains(HasSubstr("berg")), Not(Contains(HasSubstr("secret")))));
+  EXPECT_THAT(written(), HasSubstr("\r\n1\tA\t\t\t\tBerg\tberg\t\t500\t\r\n"));
+}
+
+TEST_F(StaffWindows, TheRoomListHasTheSiteWithoutAHeading) {
+  ui.system("file", file.string()).system("file", file.string());
+  EXPECT_TRUE(ExportTeachersAndRoomsFiles());
+  EXPECT_THAT(written(), testing::StartsWith("Room Num\tRoom Name\r\n0\t\t000\r\n"));
+  EXPECT_THAT(written(), HasSubstr("\r\n7\tGym\t012\r\n"));
+}
+
+TEST_F(StaffWindows, AClickAssignsAStudentUnlessAnotherDeskHoldsHim) {
+  constexpr ItemId students = 2601, advisees = 2602, count = 2703;
+  enroll(1, "Adams", 2);
+  enroll(2, "Baker", 1);
+  const NoLockWait refusedAtOnce;
+  ui.row(students, 0).check([&] {
+    EXPECT_THAT(ui.rows(advisees), ElementsAre("Adams, Jo", "Baker, Jo"));
+    EXPECT_THAT(ui.rows(students)[0], testing::EndsWith("X"));
+  });
+  ui.key("Down").key("Space").check([&] { otherDeskHolds(names::Students); });
+  ui.row(advisees, 0).answer("busy or locked").check([&] { EXPECT_EQ(ui.text(count), "1"); }).click(OK);
+  AssignAdvisees();
+  ASSERT_TRUE(RefreshMemoryList());
+  EXPECT_EQ(MemoryList[1].Homeroom, 1);
+  EXPECT_EQ(MemoryList[2].Homeroom, 0);
+}
+
+TEST_F(StaffWindows, AdvisorListsHaveAPageAnAdvisorAndALineAContact) {
+  enroll(1, "vang", 1, 'M');
+  enroll(2, "Baker", 1);
+  enroll(3, "Adams", 2);
+  StudentContactRef links{.StuRefNum = 3};
+  links.Slots[0] = {1, true, true, true, 1};
+  links.Slots[1] = {2, true, true, true, 1};
+  const std::vector<ContactRecord> parents{{1, "", "Eve", "Adams"}, {2, "", "Al", "Adams"}};
+  ASSERT_TRUE(SqlSucceeded(SqlInsert_Contacts(errors, parents)) &&
+              SqlSucceeded(SqlSave_StudentContactRef(errors, links)));
+  Preferences.AdvisorListItems = {};
+  ui.row(2601, 1).row(2601, 2).click(1001).click(1007).click(OK).system("print", "all").click(OK);
+  AdvisorListsCommand();
+  ASSERT_EQ(ui.printed.size(), 2u);
+  EXPECT_THAT(ui.printed[0], ElementsAre(testing::_, "Advisor #  1 - Berg | 2 Students ( 1 Girl / 1 Boy )",
+                                         "Name | # | Family Name", HasSubstr("1 | Baker"), HasSubstr("2 | vang")));
+  EXPECT_EQ(ui.printed[1].back(), "Al Adams");
+
+  ui.row(2601, 2).click(OK).system("print", "text").system("file", file.string()).click(OK);
+  AdvisorListsCommand();
+  EXPECT_THAT(
+      written(),
+      testing::EndsWith(
+          "Student ID\tFamily Name\t\r2\tLund\tAdams\tJo\t\t3\tEve Adams\t\r2\tLund\tAdams\tJo\t\t3\tAl Adams\t\r"));
+}
+
+constexpr ItemId find = 1101, lastName = 1102, add = 1061, erase = 1062, save = 1063;
+
+TEST_F(StaffWindows, LicensedStaffAreAddedInOrderAndFoundAfterASave) {
+  constexpr ItemId gender = 1109, newStaff = 1111;
+  for (const char* name : {"Smythe", "Jones", "Smith"}) employ<LicensedStaffRec>(name);
+  ui.click(add).type("Adams").type(gender, "m").type(newStaff, "7").key("Tab").type("8");
+  ui.check([] { employ<LicensedStaffRec>("Zahn"); });  // takes the next number
+  ui.type(find, "sm").key("Return").answer("Save changes?", "Yes").check([&] {
+    EXPECT_EQ(ui.text(lastName), "Smith");
+  });
+  ui.click(add).type("Never").click(OK).answer("Save changes?", "No");
+  OpenLicensedStaffWindow();
+  EXPECT_THAT(licensedNames(), ElementsAre("Adams", "Jones", "Smith", "Smythe", "Zahn"));
+  const LicensedStaffRec adams = ReadLicensedStaffList()->front();
+  EXPECT_EQ(adams.Gender, "M");
+  EXPECT_EQ(adams.NewLicStaffNum, 8);
+  EXPECT_EQ(ui.beeps(), 1);
+}
+
+TEST_F(StaffWindows, AssignmentsBelongToThePersonShownAndGoWithHim) {
+  constexpr ItemId code = 1105, list = 2601;
+  employ<LicensedStaffRec>("Jones");
+  const LicensedStaffRec smith = employ<LicensedStaffRec>("Smith");
+  ui.key("PgDown").click(add).type(code, "111");
+  failOnce("INSERT");
+  ui.click(save).answer("").click(save).click(add).type(code, "222").row(list, 0).answer("Save changes?", "No");
+  ui.type(code, "333").key("PgUp").answer("Save changes?", "Yes").click(OK);
+  OpenStaffAssignmentsWindow();
+  EXPECT_THAT(*ReadStaffAssignmentsOfStaff(smith.Index),
+              ElementsAre(testing::Field(&StaffAssignmentRec::AssignCode, 333)));
+
+  failOnce("DELETE FROM " + SqlName(names::Staff_Licensed));
+  ui.key("PgDown").click(erase).answer("this staff record", "Yes").answer("");
+  OpenLicensedStaffWindow();
+  EXPECT_EQ(ReadStaffAssignmentsOfStaff(smith.Index)->size(), 1u);
+  ui.key("PgDown").click(erase).answer("this staff record", "Yes").click(OK);
+  OpenLicensedStaffWindow();
+  EXPECT_THAT(licensedNames(), ElementsAre("Jones"));
+  EXPECT_TRUE(ReadStaffAssignmentsOfStaff(smith.Index)->empty());
+}
+
+TEST_F(StaffWindows, StaffWhomAnotherDeskHoldsOrAReaderSeesAreNotChanged) {
+  constexpr ItemId nonlicensedName = 1103;
+  employ<NonlicensedStaffRec>("Cook");
+  const NoLockWait refusedAtOnce;
+  otherDeskHolds(names::Staff_Nonlicensed);
+  ui.type(nonlicensedName, "X").answer("This record is in use.").click(OK);
+  OpenNonlicensedStaffWindow();
+  StateDataWritableFlag = false;
+  ui.type(nonlicensedName, "X")
+      .answer("read-only")
+      .check([&] { EXPECT_EQ(ui.text(nonlicensedName), "Cook"); })
+      .click(OK);
+  OpenNonlicensedStaffWindow();
+}
+}  // namespace
