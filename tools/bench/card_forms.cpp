@@ -1,5 +1,4 @@
 // The sample's designed report card, from the form's name to a PDF.
-#define QT_NO_KEYWORDS  // schedules have "slots"
 #include <QPainter>
 #include <QPdfWriter>
 #include <cstdlib>
