@@ -55,11 +55,19 @@ TEST_F(Queries, TheEighthSymbolBeginsALine) {
               IsSupersetOf({"A | B | X | C | D | E | G", "Instance | F", "012 ALGEBRA", "Grade 007", "1/5= | 20.0%"}));
 }
 
-TEST_F(Queries, AreWrittenWithTheirStudents) {
+TEST_F(Queries, AreWrittenAndPrintedWithTheirStudents) {
   ui.check([&] { EXPECT_FALSE(ui.enabled(1002)); }).pick(2702, "Numbers").pick(2703, "Grade 007");
   ui.click(1002).click(2402).click(OK);
-  askForFile().click(OK).check([&] { EXPECT_EQ(ui.text(2702), "All"); }).click(Cancel);
+  askForFile().click(OK).check([&] { EXPECT_EQ(ui.text(2702), "All"); });
+  ui.pick(2702, 2).pick(2703, 3).click(1002).click(2401).click(OK);
+  print().click(Cancel);
   RunStandardsQuery();
+  const Lines printed = page(0);
+  EXPECT_THAT(Lines(printed.end() - 7, printed.end()),
+              ElementsAre("Standards Query - Student List", "Student | Grade | ResultID | Percent | Date",
+                          "Berg, Jo | 7 | B | 10/02/2017", "Vang, Jo | 7 | F | 79.4 | 10/09/2017",
+                          "Vang, Jo | 7 | A | 10/02/2017", "Adams, Jo | 8 | X | 10/20/2017",
+                          "Adams, Jo | 8 | A | 89.5 | 10/09/2017"));
   EXPECT_EQ(
       textOf(file),
       "Subject Area:\tMA Mathematics\rBest Results Only\rCutoff Date:\t12/26/17\rInactive Students Included\r\r"

@@ -4,14 +4,14 @@ namespace standards {
 
 ResultRow resultRowOf(const SBDefinitions& definitions, const SBLine& line, std::span<const SBResult> results) {
   const SBResult& result = results[line.result];
-  const int blanks = 2 * (indentOf(result.standard ? SBLine::Standard : SBLine::Benchmark) + 1);  // they are narrow
+  const int blanks = 2 * (indentOf(result.standard ? SBLine::Standard : SBLine::Benchmark) + 2);  // they are narrow
   return {std::string(blanks, ' ') + line.text, result, SBResult_Symbol(definitions, result)};
 }
 
 const std::vector<ListColumn<ResultRow>>& resultColumns() {
   using Row = const ResultRow&;
   static const std::vector<ListColumn<ResultRow>> columns{
-      {"Instance", 21, Align::Left, [](Row r) { return r.instance; }},
+      {"Instance", 23, Align::Left, [](Row r) { return r.instance; }},
       {"Year", 6, Align::Left, [](Row r) { return SBYearText(r.result.year); }},
       {"Grade", 6, Align::Right, [](Row r) { return std::to_string(r.result.gradeLevel); }},
       {"Term", 5, Align::Right, [](Row r) { return r.result.term.str(); }},

@@ -5,7 +5,7 @@
 
 namespace standards {
 namespace {
-constexpr int margin = 4, commentChars = 40;
+constexpr int margin = 4, commentChars = 36;
 
 // The places of the columns in a row, from left to right. The last one has the rest.
 std::vector<Rect> columnsIn(const Rect& row) {

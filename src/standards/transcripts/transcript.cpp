@@ -11,9 +11,9 @@
 namespace standards {
 namespace {
 constexpr int lineChars = 104;
+constexpr const char* transcriptName = "Student Standards & Benchmarks Transcript";
 
-void addResults(TableReport<ResultRow>& report, const SBDefinitions& definitions, std::span<const SBLine> lines,
-                std::span<const SBResult> results) {
+void addResults(TableReport<ResultRow>& report, const SBDefinitions& definitions, std::span<const SBResult> results) {
   const auto add = [&](const SBLine& line) {
     if (line.kind != SBLine::Result) {
       const int at = indentOf(line.kind);
@@ -25,7 +25,8 @@ void addResults(TableReport<ResultRow>& report, const SBDefinitions& definitions
     report.addCells(std::move(cells));
   };
   // Headings stay on the page of the first result below them.
-  while (!lines.empty()) {
+  const std::vector<SBLine> all = SBResultLines(definitions, results);
+  for (std::span<const SBLine> lines = all; !lines.empty();) {
     const auto headings = std::ranges::find(lines, SBLine::Result, &SBLine::kind) - lines.begin();
     report.together([&] { std::ranges::for_each(lines.first(headings + 1), add); });
     lines = lines.subspan(headings + 1);
@@ -71,28 +72,30 @@ void writeStandards(const SBDefinitions& definitions) {
   WriteTextFile(columns, standards, "Standards Definitions", "\r", IoErrorCreatingTextFile);
 }
 
-// False: the user has stopped it.
-bool addTranscripts(TableReport<ResultRow>& report, const SBTranscriptRun& run) {
-  Progress progress("Preparing transcripts...", static_cast<int>(run.students.size()), true);
+// A report for each student: one for a whole school would take as much memory again as its pages.
+void drawTranscripts(const SBTranscriptRun& run) {
+  Progress progress("Preparing transcripts...", static_cast<int>(run.students.size()));
+  bool begun = false;
   for (int done = 0; const SBTranscriptRun::Student& student : run.students) {
-    if (!progress.Set(done++)) return false;
+    progress.Set(done++);
     const std::span<const SBResult> results = run.results.of(student.stuRefNum);
-    const std::vector<SBLine> lines = SBResultLines(run.definitions, results);
-    for (int copy = 0; copy < student.copies && !lines.empty(); ++copy) {
-      report.newPage({"Name - " + FormatStudentName_Full(MemoryList[student.recordNumber])});
-      addResults(report, run.definitions, lines, results);
+    if (results.empty()) continue;
+    const std::string name = "Name - " + FormatStudentName_Full(MemoryList[student.recordNumber]);
+    TableReport<ResultRow> report(resultColumns(), {.name = transcriptName, .titles = {name}});
+    addResults(report, run.definitions, results);
+    for (int copy = 0; copy < student.copies; ++copy) {
+      if (std::exchange(begun, true)) ReportLine_Next();
+      report.draw();
     }
   }
-  return true;
 }
 }  // namespace
 
 void PreviewTranscripts(const SBTranscriptRun& run) {
   if (std::ranges::all_of(run.students, [&](const auto& student) { return run.results.of(student.stuRefNum).empty(); }))
     return WarningBox("None of the selected students has standards or benchmarks results.");
-  TableReport<ResultRow> report(resultColumns(), {.name = "Student Standards & Benchmarks Transcript",
-                                                  .textFile = [&] { WriteTranscriptTexts(run); }});
-  if (addTranscripts(report, run)) report.preview();
+  if (PrintJob_Preview([&] { drawTranscripts(run); }, {.textFile = true, .title = transcriptName}) == Printed::TextFile)
+    WriteTranscriptTexts(run);
 }
 
 void WriteTranscriptTexts(const SBTranscriptRun& run) {
