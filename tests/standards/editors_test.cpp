@@ -1,3 +1,4 @@
+#include "forms/storage/form_templates.h"
 #include "session/codes/test_codes.h"
 #include "session/preferences.h"
 #include "standards/editors/definition_editor.h"
@@ -22,6 +23,11 @@ constexpr ItemId IdField = 1101, TextField = 1102, ReadOnly = 2705;
 
 class Editors : public StandardsSchool {
  protected:
+  Editors() {
+    TestDatabase_Make({&names::Templates_StandardsBenchmarkForms, &names::Templates_ReportCardForms,
+                       &names::ReportSettings, &names::CustomFields_TableListing,
+                       &names::CustomFields_TableDescriptions});
+  }
   ~Editors() override { sqlFault = nullptr; }
   UiScript& add(const char* id, const char* text) { return ui.click(Add).type(IdField, id).type(TextField, text); }
   UiScript& expectRows(Lines rows) {
@@ -100,6 +106,20 @@ TEST_F(Editors, DependantsGoOnlyWhenAskedAndThenAllOfThem) {
   EXPECT_TRUE(left.all(BenchmarkInstance).empty());
   EXPECT_THAT(stored(BenchmarkGroup), ElementsAre("HS High School"));
   EXPECT_EQ(resultsOf(1).size(), 1u);
+}
+
+TEST_F(Editors, AnIdThatAFormUsesChangesOnlyWhenAsked) {
+  constexpr int standardResult = 25;
+  Form card(SnBForms);
+  card.items.push_back({.kind = standardResult});
+  card.items.back().sb = {{"MA", "S2"}, "", true};
+  ASSERT_EQ(WriteTemplate(card, "Grade 7 Card", false), Stored::Yes);
+  ui.doubleClick(List, 1).type(IdField, "S3").click(OK).answer("Grade 7 Card", "No");
+  expectRows({"S1 | Numbers", "S2 | Shapes"});
+  ui.click(Edit).type(IdField, "S3").click(OK).answer("Grade 7 Card", "Yes");
+  ui.click(Edit).type(IdField, "S4").click(OK).click(Save).click(Done);
+  SBDefinitionsWindow_Open(Standard);
+  EXPECT_THAT(stored(Standard, {"MA"}), ElementsAre("S1 Numbers", "S4 Shapes"));
 }
 
 TEST_F(Editors, CutoffsAreCheckedBeforeEveryWrite) {

@@ -1,8 +1,11 @@
 #include "standards/editors/dependants.h"
 
+#include "forms/storage/form_templates.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
+#include "session/session.h"
 #include "standards/editors/editor_kinds.h"
+#include "students/custom_fields.h"
 
 namespace standards {
 namespace {
@@ -26,6 +29,34 @@ bool confirmDeletion(const SBDependantRows& dependants) {
   for (;;)
     if (const ItemId hit = Dlg_Modal(); hit == deleteButton || hit == Cancel) return hit == deleteButton;
 }
+
+bool pointsTo(const SBItemReference& item, SBKind kind, const SBKey& key) {
+  const auto id = SBKind_Id(kind);
+  if (id == &SBKey::instance && item.isStandard != (kind == SBKind::StandardInstance)) return false;
+  return item.*id == key.*id && SBKey_Parent(kind, item) == SBKey_Parent(kind, key);
+}
+
+// Items of the building's designed report cards keep the former ID, and would print nothing any more.
+bool mayLeaveFormsBehind(SBKind kind, const SBKey& key) {
+  const std::optional<CustomFieldSet> customFields = CustomFieldSet::load(false);
+  if (!customFields) return false;
+  std::string names;
+  for (const FormType* type : {&SnBForms, &ReportCardForms}) {
+    const auto saved = SettingsNames(static_cast<SettingsKind>(type->settingsKind), LoggedInBuilding());
+    if (!saved) return false;
+    for (const SettingsName& each : *saved) {
+      Form form(*type);
+      form.name = each.name;
+      form.customFields = &*customFields;
+      const auto points = [&](const FormItem& item) { return pointsTo(item.sb, kind, key); };
+      if (ReadTemplate(form) && std::ranges::any_of(form.items, points)) Str_AppendTo(names, ", ", each.name);
+    }
+  }
+  if (names.empty()) return true;
+  const std::string question = Fmt(
+      "These report card forms use this ID and will have to be changed as well: %s.\n\nChange the ID?", names.c_str());
+  return Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
+}
 }  // namespace
 
 bool deleteDependants(SBKind kind, const SBKey& key) {
@@ -47,7 +78,7 @@ bool deleteDependants(SBKind kind, const SBKey& key) {
 bool mayChangeId(SBKind kind, const SBKey& key) {
   const std::optional<SBDependantRows> dependants = countDependants(kind, key);
   if (!dependants) return false;
-  if (!dependants->definitions && !dependants->results) return true;
+  if (!dependants->definitions && !dependants->results) return mayLeaveFormsBehind(kind, key);
   const EditorKind& editor = editorKindOf(kind);
   const char* what = editor.onlyResults    ? "student result records"
                      : dependants->results ? "student result records and standards and benchmarks definitions"

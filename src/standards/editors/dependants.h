@@ -8,6 +8,7 @@ namespace standards {
 // definition any more. Hold the SBEditLock.
 bool deleteDependants(SBKind, const SBKey&);
 
-bool mayChangeId(SBKind, const SBKey&);  // false: the user has been told why not
+// Not while it has any; where only designed forms use the ID, the user is asked. False: the user knows why not.
+bool mayChangeId(SBKind, const SBKey&);
 
 }  // namespace standards
