@@ -56,8 +56,7 @@ int firstNumber(int grade) {
 }  // namespace
 
 int NewStudentNumber(int grade) {
-  constexpr int neverGiven = 666;
-  std::unordered_set<int> taken{neverGiven};
+  std::unordered_set<int> taken{NeverGivenStudentNumber};
   if (!readNumbers(names::Students, "StudentID", taken)) return 0;
   int number = firstNumber(grade) + 1;
   while (taken.contains(number)) ++number;

@@ -5,6 +5,8 @@
 StudentSummaryRecord EmptyStudent();  // as the district presumes new students to be
 GeneralStudentRow EmptyGeneralData();
 
+constexpr int NeverGivenStudentNumber = 666;
+
 // These tell the user why they fail, and are 0 then.
 int NewStudentNumber(int grade);  // that nobody has this year. Hold the lock StudentNumbers until it is stored
 inline constexpr const char* StudentNumbers = "student numbers";

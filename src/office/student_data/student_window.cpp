@@ -7,6 +7,7 @@
 #include "office/custom/custom_data_window.h"
 #include "office/reports/student_printout.h"
 #include "office/student_data/building_settings.h"
+#include "office/student_data/entry_date_warning.h"
 #include "office/student_data/student_contact_box.h"
 #include "office/student_data/student_fields.h"
 #include "office/student_data/student_pane_lists.h"
@@ -105,16 +106,6 @@ Window::Window(StudentWindow kind)
   DlgItem_Enable(schedules, Main_Allows(EditSchedules));
   DlgItem_Show(changeRefNumber, AdministratorLoggedIn || CurrentAdminInfo->IsSecurityDisabled);
   DlgItem_Show(picture, Preferences.ShowPictureWindow != 0);
-}
-
-void warnOfEntryDates() {
-  static bool told = false;
-  if (StateSelector != Wisconsin || std::exchange(told, true)) return;
-  const int from = CurrentSchoolYear - 1, to = CurrentSchoolYear;
-  WarningBox(
-      Fmt("Editing entry dates may affect year-end state reporting for the %02d-%02d school year. Please make "
-          "sure you have successfully uploaded a YE file for the %02d-%02d school year before editing entry dates.",
-          from, to, from, to));
 }
 
 // The next student window begins with this one. False: he is not of the grade that they show.
@@ -258,7 +249,7 @@ bool Window::accept(ItemId hit) {
   }
   showTitle();
   DlgItem_Enable(save, isChanged());
-  if (typed && hit == schoolEntry) warnOfEntryDates();
+  if (typed && hit == schoolEntry) WarnOfEntryDates();
   if (const ItemId date = DateToType(hit, before, student_.now)) DlgItem_SelectText(date);
   return accepted;
 }

@@ -71,7 +71,8 @@ void ShowPane(QWidget* item) {  // that the item lies in
 
 void SetText(QWidget* item, std::string_view value) {
   QString text = Q(value);
-  const auto* label = qobject_cast<QLabel*>(item);
+  auto* label = qobject_cast<QLabel*>(item);
+  if (label) label->setTextFormat(Qt::PlainText);                               // data may hold "<b>"
   if (label && label->buddy()) text = Form_WithColon(text).replace('&', "&&");  // else it would mark a letter
   if (const char* name = TextProperty(item)) item->setProperty(name, text);
   if (auto* line = qobject_cast<QLineEdit*>(item)) line->setCursorPosition(0);

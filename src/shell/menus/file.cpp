@@ -4,6 +4,9 @@
 #include "forms/student_info/stu_info_designer.h"
 #include "office/custom/custom_data_window.h"
 #include "office/custom/define_custom_fields.h"
+#include "office/maintenance/delete_student.h"
+#include "office/maintenance/mass_change_dialog.h"
+#include "office/maintenance/renumber_students.h"
 #include "office/student_data/student_window.h"
 #include "session/current_sql_locks.h"
 #include "session/session.h"
@@ -40,9 +43,9 @@ constexpr Command edit[] = {
     {311, "Edit Student Custom Data", Run<EditStudentCustomDataCommand>, Reads(StudentGeneralData), Login::Any, true},
     {312, "Edit Student Sensitive Data", nullptr, Reads(Sensitive), Login::Any, true},
     Line,
-    {314, "Delete A Student", nullptr, Changes(StudentGeneralData)},
-    {315, "Renumber Students", nullptr, Changes(StudentGeneralData)},
-    {316, "Mass Change Fields", nullptr, Changes(StudentGeneralData)},
+    {314, "Delete A Student", Run<DeleteStudentCommand>, Changes(StudentGeneralData)},
+    {315, "Renumber Students", Run<RenumberStudentsCommand>, Changes(StudentGeneralData)},
+    {316, "Mass Change Fields", Run<MassChangeFieldsCommand>, Changes(StudentGeneralData)},
     {317, "Refresh Memory List", Run<RefreshMemoryListCommand>},
     {318, "Edit School Data"},
 };

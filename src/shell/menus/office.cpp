@@ -7,8 +7,13 @@
 #include "attendance/reports/report_for_a_student.h"
 #include "forms/student_info/stu_info_designer.h"
 #include "forms/student_info/stu_info_run.h"
+#include "mail/messages/send_messages.h"
+#include "office/contacts/contact_duplicates.h"
+#include "office/contacts/contact_reports.h"
 #include "office/contacts/edit_contacts_window.h"
-#include "office/enrollment/add_student_dialog.h"
+#include "office/contacts/merge_submissions.h"
+#include "office/enrollment/enrollment_dialogs.h"
+#include "office/reports/exceptions_report.h"
 #include "reports/lists/labels/custom_labels.h"
 #include "reports/lists/labels/mailing_labels.h"
 #include "reports/lists/windows/lists_window.h"
@@ -32,14 +37,14 @@ constexpr Command student[] = {
     {408, "Design Student Information Forms", Run<DesignStudentInfoForms>, Changes(Attendance)},
     {409, "Print Student Information Forms", Run<PrintStudentInfoForms>, Reads(StudentGeneralData)},
     Line,
-    {411, "Send Email Messages", nullptr, Reads(StudentGeneralData)},
+    {411, "Send Email Messages", Run<SendEmailMessagesCommand>, Reads(StudentGeneralData)},
     Line,
-    {413, "Exceptions"},
+    {413, "Exceptions", Run<ExceptionsCommand>},
     {414, "Status Report"},
     Line,
-    {416, "Drop Student", nullptr, Changes(Attendance), Building},
+    {416, "Drop Student", Run<DropStudentCommand>, Changes(Attendance), Building},
     {417, "Add Student", Run<AddStudentCommand>, Changes(Attendance), Building},
-    {418, "Re-enter Student", nullptr, Changes(Attendance), Building},
+    {418, "Re-enter Student", Run<ReEnterStudentCommand>, Changes(Attendance), Building},
 };
 constexpr Command attendanceReports[] = {
     {501, "For A Day", Run<RunReportForADay>, {}, Building},
@@ -58,11 +63,11 @@ constexpr Command staff[] = {
 };
 constexpr Command contacts[] = {
     {9501, "Edit Contacts", Run<EditContactsCommand>, {}, Any, true},
-    {9502, "Merge Contact Submissions", nullptr, Changes(StudentGeneralData)},
-    {9503, "Contact Modification Report"},
-    {9504, "Print Directory"},
+    {9502, "Merge Contact Submissions", Run<MergeContactSubmissionsDialog>, Changes(StudentGeneralData)},
+    {9503, "Contact Modification Report", Run<ContactModificationReport>},
+    {9504, "Print Directory", Run<PrintContactDirectory>},
     Line,
-    {9506, "Remove Duplicate Contact Records", nullptr, Changes(StudentGeneralData)},
+    {9506, "Remove Duplicate Contact Records", Run<RemoveDuplicateContacts>, Changes(StudentGeneralData)},
 };
 constexpr Command activities[] = {
     {10001, "Edit Activity Definitions"},

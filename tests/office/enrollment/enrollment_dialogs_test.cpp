@@ -1,4 +1,4 @@
-#include "office/enrollment/add_student_dialog.h"
+#include "office/enrollment/enrollment_dialogs.h"
 
 #include <gmock/gmock.h>
 
@@ -10,7 +10,7 @@ namespace {
 constexpr ItemId find = 1102, dayNumber = 1101, dayText = 2501, county = 1104, fte = 1105, facility = 1106,
                  accountable = 1111;
 
-struct AddStudentTest : EditedStudentFixture {
+struct EnrollmentDialogs : EditedStudentFixture {
   void SetUp() override {
     EditedStudentFixture::SetUp();
     DayNames days;
@@ -20,7 +20,7 @@ struct AddStudentTest : EditedStudentFixture {
   UiScript ui;
 };
 
-TEST_F(AddStudentTest, AsksForAStudentAndADayWithADate) {
+TEST_F(EnrollmentDialogs, AsksForAStudentAndADayWithADate) {
   StateSelector = Minnesota;
   EnrollmentRequest request{.code = 14};
   ui.check([&] { EXPECT_FALSE(ui.enabled(OK)); });
@@ -36,7 +36,7 @@ TEST_F(AddStudentTest, AsksForAStudentAndADayWithADate) {
   EXPECT_FALSE(AddStudentDialog(request));
 }
 
-TEST_F(AddStudentTest, AsksInIowaForAllOfTheHistory) {
+TEST_F(EnrollmentDialogs, AsksInIowaForAllOfTheHistory) {
   StateSelector = Iowa;
   EnrollmentRequest request;
   ui.type(dayNumber, "1").type(fte, "1.005").key("Tab", 2);
@@ -52,5 +52,38 @@ TEST_F(AddStudentTest, AsksInIowaForAllOfTheHistory) {
   EXPECT_EQ(request.history.ServiceProviderOrFacility, "123456");
   ui.type(facility, "1").click(Cancel);
   EXPECT_FALSE(AddStudentDialog(request));
+}
+
+TEST_F(EnrollmentDialogs, DropsAndReEntersOutsideIowa) {
+  StateSelector = Minnesota;
+  constexpr ItemId dropFind = 1101, dropDay = 1102;
+  ui.type(dropFind, "smy").type(dropDay, "0").check([&] { EXPECT_TRUE(!ui.enabled(OK) && !ui.visible(2702)); });
+  ui.type(dropDay, "2").click(OK).answer("before Dropping a Student.").type(dropDay, "1").click(OK);
+  DropStudentCommand();
+  EXPECT_FALSE(MemoryList[3].IsMember);
+
+  ui.type(find, "smy").type(dayNumber, "1").check([&] { EXPECT_FALSE(ui.enabled(OK)); });
+  ui.type(dayNumber, "30").check([&] { EXPECT_EQ(ui.text(dayText), "Wednesday 09/06/17"); }).click(OK);
+  ReEnterStudentCommand();
+  AttendanceRec attendance;
+  ReadAttendanceRecord(3, false, attendance);
+  EXPECT_TRUE(MemoryList[3].IsMember);
+  EXPECT_EQ(attendance.AttCodes[1], 224);
+  EXPECT_THAT(FindEnrollmentSpans(attendance, {}), testing::ElementsAre(DayRange{0, 0}, DayRange{29, 254}));
+}
+
+TEST_F(EnrollmentDialogs, ADropInIowaHasACodeAndADestination) {
+  constexpr ItemId dropDay = 1102, code = 2701, destination = 2702, location = 1103;
+  StateSelector = Iowa;
+  EnrollmentRequest request{.code = 1};
+  ui.type(dropDay, "0").check([&] {
+    EXPECT_TRUE(ui.text(dayText) == "Prior to School Year" && !ui.enabled(location));
+  });
+  ui.pick(code, 1).click(OK).answer("Please specify a drop code").pick(code, 2).pick(destination, 2);
+  ui.type(location, "123").click(OK).answer("valid destination location code").type(location, "12345678").click(OK);
+  ASSERT_TRUE(DropStudentDialog(request));
+  EXPECT_EQ(request.day, 0);
+  EXPECT_EQ(request.code, 1);
+  EXPECT_EQ(request.history.DestinationLocation, "12345678");
 }
 }  // namespace

@@ -1,0 +1,91 @@
+#include "mail/messages/message_dialogs.h"
+
+#include "platform/fields.h"
+#include "platform/files.h"
+#include "session/preferences.h"
+
+namespace {
+constexpr WhichItems whichItems{.kinds = 2401,
+                                .from = 1101,
+                                .to = 1102,
+                                .pickUp = 1103,
+                                .find = 1106,
+                                .students = 2601,
+                                .chosen = 2602,
+                                .add = 1061,
+                                .remove = 1062};
+constexpr ItemId courseItem = 1105, courseNameItem = 2502, duplicatesItem = 1002;
+
+constexpr ItemId replyToItem = 1101, subjectItem = 1102, messageItem = 2703, formats = 2401, attachButton = 1061,
+                 attachmentsItem = 2508;
+constexpr int longestSubject = 255, longestMessage = 2000;
+constexpr std::size_t mostAttachments = 20, longestNames = 255;
+
+void ShowAttachmentNames(const MessageDraft& draft) {
+  std::string names;
+  for (const fs::path& file : draft.attachments) Str_AppendTo(names, ", ", AttachmentName(file));
+  DlgItem_SetText(attachmentsItem, names.size() > longestNames ? names.substr(0, longestNames - 3) + "..." : names);
+  DlgItem_Enable(attachButton, draft.attachments.size() < mostAttachments);
+}
+
+bool take(ItemId item, std::string& text, const char* missing) {
+  text = DlgItem_GetText(item);
+  if (!text.empty()) return true;
+  WarningBox(missing);
+  DlgItem_SelectText(item);
+  return false;
+}
+
+bool takeDraft(MessageDraft& draft) {
+  std::string replyTo;
+  if (!take(replyToItem, replyTo, "Please specify a Reply To Address.")) return false;
+  Preferences.ReplyToAddress = replyTo;
+  draft.format = static_cast<MessageDraft::Format>(Radio_Get(formats, 2));
+  return take(subjectItem, draft.subject, "Please specify a subject.") &&
+         take(messageItem, draft.text, "Please enter a message.");
+}
+}  // namespace
+
+std::string AttachmentName(const fs::path& file) { return Text_FromUtf8(file.filename().string()); }
+
+bool SendMessagesDialog(AddresseeSelection& selection, MessageRecipients& recipients) {
+  const DlgScope dialog(360);
+  WhichAddressees which(whichItems, courseItem, courseNameItem, selection);
+  Fields<MessageRecipients> fields({Field_Check(1001, &MessageRecipients::primaryContact),
+                                    Field_Check(duplicatesItem, &MessageRecipients::eliminateDuplicates),
+                                    Field_Check(1003, &MessageRecipients::student)});
+  fields.Show(recipients);
+  DlgItem_SelectText(whichItems.from);
+  Win_Show(dialog);
+  for (;;) {
+    const ItemId hit = Dlg_Modal();
+    if (hit == Cancel) return false;
+    which.Accept(hit);
+    fields.Accept(hit, recipients);
+    recipients.eliminateDuplicates &= recipients.primaryContact;
+    fields.Show(recipients);
+    DlgItem_Enable(duplicatesItem, recipients.primaryContact);
+    if (hit != OK || !which.Complete()) continue;
+    if (recipients.primaryContact || recipients.student) return true;
+    WarningBox("Please check the Email Primary Contact or Email Student checkbox.");
+  }
+}
+
+bool EditMessageDialog(MessageDraft& draft) {
+  const DlgScope dialog(359);
+  FieldText_Show(replyToItem, Preferences.ReplyToAddress, decltype(Preferences.ReplyToAddress)::Max);
+  FieldText_Show(subjectItem, draft.subject, longestSubject);
+  FieldText_Show(messageItem, draft.text, longestMessage);
+  Radio_Check(formats, draft.format);
+  ShowAttachmentNames(draft);
+  DlgItem_SelectText(replyToItem);
+  Win_Show(dialog);
+  for (;;) {
+    const ItemId hit = Dlg_Modal();
+    if (hit == Cancel) return false;
+    if (hit == OK && takeDraft(draft)) return true;
+    if (hit != attachButton) continue;
+    if (const auto file = AskInputFile("Select a file to attach:")) draft.attachments.push_back(*file);
+    ShowAttachmentNames(draft);
+  }
+}

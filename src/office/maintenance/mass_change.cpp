@@ -1,0 +1,113 @@
+#include "office/maintenance/mass_change.h"
+
+#include "session/session.h"
+#include "session/student_index.h"
+#include "sql/locks.h"
+#include "sql/tables/Sql_Marss.h"
+#include "sql/tables/student_columns.h"
+#include "students/record_repairs.h"
+#include "students/state_values.h"
+
+namespace {
+const StudentSummaryRecord& student(int recordNumber) { return MemoryList[static_cast<std::size_t>(recordNumber)]; }
+
+bool isHeld(Rc rc, const SqlErrorList& e) {
+  constexpr int heldByOther = 1;
+  return !SqlSucceeded(rc) && SqlStateToErrorCode(e) == heldByOther && !SqlDefaultConnection.workLost;
+}
+}  // namespace
+
+std::uint32_t MassChange::keyOf(int recordNumber) const {
+  return field_.table == &names::Students ? static_cast<std::uint32_t>(recordNumber) : StuRefNumOf(recordNumber);
+}
+
+Rc MassChange::select(SqlErrorList& e, int grade) {
+  for (int n = 1; MemList_IsValidIndex(n); ++n)
+    if (IsActiveStudentInBuilding(student(n)) && (grade == AllGrades || student(n).Grade == grade))
+      students_.push_back(n);
+  std::vector<StudentValue> rows;
+  Rc rc = field_.table == &names::Students ? Rc{0} : passOverHeld(e);
+  if (SqlSucceeded(rc)) rc = SqlFetchColumn(e, *field_.table, field_.column, rows);
+  for (const auto& [key, value] : rows) {
+    ++stored_[key].rows;
+    stored_[key].anyEmpty |= field_.isEmpty(value);
+  }
+  std::erase_if(students_, [&](int n) { return !changes(n); });
+  return rc;
+}
+
+// All rows at once; only while somebody holds one, student by student.
+Rc MassChange::passOverHeld(SqlErrorList& e) {
+  const NoLockWait atOnce;
+  if (const Rc rc = SqlLockAllRows(e, *field_.table); !isHeld(rc, e)) return rc;
+  std::vector<int> locked;
+  for (const int n : students_) {
+    StudentContactRef personal;
+    std::vector<MarssStatusLine> lines;
+    const Rc rc = field_.table == &names::Marss ? SqlFetchByStuRefNum_Marss(e, lines, keyOf(n), true)
+                                                : SqlHoldStudent_StuContactRef(e, personal, keyOf(n), true);
+    if (SqlSucceeded(rc))
+      locked.push_back(n);
+    else if (isHeld(rc, e))
+      ++heldByOthers_;
+    else
+      return rc;
+  }
+  students_ = std::move(locked);
+  return 0;
+}
+
+bool MassChange::changesStoredRow(int recordNumber) const {
+  const auto found = stored_.find(keyOf(recordNumber));
+  return values_ == Overwrite || found == stored_.end() || found->second.anyEmpty;
+}
+
+// The status lines that a student does not use count as empty ones.
+bool MassChange::changes(int recordNumber) const {
+  return changesStoredRow(recordNumber) ||
+         (field_.table == &names::Marss && stored_.at(keyOf(recordNumber)).rows < MaxMarssLines);
+}
+
+Rc MassChange::apply(SqlErrorList& e) const {
+  std::vector<StudentValue> values;
+  for (const int n : students_) values.push_back({keyOf(n), value_});
+  const bool onlyEmptyLines = field_.table == &names::Marss && values_ == KeepStored;
+  Rc rc = field_.table == &names::StuContactRefOther ? addPersonalRows(e) : Rc{0};
+  if (SqlSucceeded(rc))
+    rc = SqlSetColumn(e, *field_.table, field_.column, values, onlyEmptyLines ? ColumnRows::Zero : ColumnRows::All);
+  return SqlSucceeded(rc) && field_.ofStudent ? setTransportingDistrict(e) : rc;
+}
+
+Rc MassChange::addPersonalRows(SqlErrorList& e) const {
+  for (const int n : students_) {
+    if (stored_.contains(keyOf(n))) continue;
+    StudentContactRef personal;
+    bool found = false;
+    Rc rc = SqlFetchStudent_StuContactRef(e, personal, keyOf(n), found, true);
+    personal.StuRefNum = keyOf(n);
+    if (StateSelector == Minnesota) SetRaceFlag(personal, student(n).Race);
+    if (SqlSucceeded(rc)) rc = SqlSave_StudentContactRef(e, personal);
+    if (!SqlSucceeded(rc)) return rc;
+  }
+  return 0;
+}
+
+// Without a number both columns read as the district's own: those are stored first, or the other would be lost.
+Rc MassChange::setTransportingDistrict(SqlErrorList& e) const {
+  std::vector<GeneralStudentRow> general;
+  std::vector<StudentValue> numbers, types, values;
+  Rc rc = LoadFileIntoMem_GeneralStudent(e, general);
+  general.resize(MemoryList.size());
+  for (const int n : students_) {
+    if (!changesStoredRow(n)) continue;
+    const auto key = static_cast<std::uint32_t>(n);
+    values.push_back({key, value_});
+    if (general[key].TransportationDistrictNumber != 0) continue;
+    NormaliseGeneralData(general[key]);
+    numbers.push_back({key, Arg(general[key].TransportationDistrictNumber)});
+    types.push_back({key, Arg(general[key].TransportationDistrictType)});
+  }
+  if (SqlSucceeded(rc)) rc = SqlSetColumn(e, names::Students, "TransportationDistrictNumber", numbers);
+  if (SqlSucceeded(rc)) rc = SqlSetColumn(e, names::Students, "TransportationDistrictType", types);
+  return SqlSucceeded(rc) ? SqlSetColumn(e, names::Students, field_.ofStudent, values) : rc;
+}

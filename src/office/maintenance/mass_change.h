@@ -1,0 +1,37 @@
+#pragma once
+// One value for a field of many students. Lock all students before, and refresh the memory list.
+#include <unordered_map>
+
+#include "office/maintenance/mass_change_fields.h"
+
+class MassChange {
+ public:
+  enum Values { KeepStored = 1, Overwrite };
+  MassChange(MassChangeField field, Value value, Values values)
+      : field_(std::move(field)), value_(std::move(value)), values_(values) {}
+
+  // Locks the field's rows, and finds the open building's students of the grade (or AllGrades) who would change.
+  Rc select(SqlErrorList&, int grade);
+  int students() const { return static_cast<int>(students_.size()); }
+  int heldByOthers() const { return heldByOthers_; }  // these stay as they are
+
+  Rc apply(SqlErrorList&) const;  // after a failure, roll back
+
+ private:
+  Rc passOverHeld(SqlErrorList&);
+  bool changes(int recordNumber) const;
+  bool changesStoredRow(int recordNumber) const;
+  std::uint32_t keyOf(int recordNumber) const;
+  Rc addPersonalRows(SqlErrorList&) const, setTransportingDistrict(SqlErrorList&) const;
+
+  MassChangeField field_;
+  Value value_;
+  Values values_;
+  struct Stored {
+    std::size_t rows = 0;
+    bool anyEmpty = false;
+  };
+  std::unordered_map<std::uint32_t, Stored> stored_;
+  std::vector<int> students_;  // record numbers
+  int heldByOthers_ = 0;
+};

@@ -1,0 +1,108 @@
+#include "office/maintenance/mass_change_dialog.h"
+
+#include "office/maintenance/mass_change.h"
+#include "office/student_data/entry_date_warning.h"
+#include "platform/fields.h"
+#include "platform/progress.h"
+#include "session/session.h"
+#include "session/student_index.h"
+#include "students/student_records.h"
+
+namespace {
+constexpr ItemId valueItem = 1101;
+constexpr int everyGrade = -1, lastGrade = 12, longestText = 255;
+
+struct MassChangeRequest {
+  int field = 0;  // among MassChangeFields
+  std::string text;
+  int grade = everyGrade;
+  MassChange::Values values = MassChange::KeepStored;
+  bool operator==(const MassChangeRequest&) const = default;
+};
+
+Fields<MassChangeRequest> dialogFields(const std::vector<MassChangeField>& offered) {
+  std::vector<std::string> names, grades{"All"};
+  for (const MassChangeField& field : offered) names.emplace_back(field.name);
+  for (int grade = 0; grade <= lastGrade; ++grade) grades.push_back(std::to_string(grade));
+  return Fields<MassChangeRequest>(
+      {Field_Choice(2702, &MassChangeRequest::field, names, 0),
+       Field_Text(valueItem, &MassChangeRequest::text, longestText),
+       Field_Choice(2701, &MassChangeRequest::grade, grades, everyGrade),
+       Field_Choice(2703, &MassChangeRequest::values, {"don't change it.", "overwrite it."})});
+}
+
+void propose(const MassChangeField& field, MassChangeRequest& request) {
+  const std::string_view column = field.column;
+  request.text = field.proposed;
+  if (column == "GraduationDate") request.grade = lastGrade;
+  if (column == "EntryDateSchool") WarnOfEntryDates();
+}
+
+// The value for the field; none: cancelled.
+std::optional<Value> MassChangeFieldsDialog(const std::vector<MassChangeField>& offered, MassChangeRequest& request) {
+  const DlgScope dialog(339);
+  Fields<MassChangeRequest> fields = dialogFields(offered);
+  fields.Show(request);
+  DlgItem_SelectText(valueItem);
+  Win_Show(dialog);
+  for (;;) {
+    const int before = request.field;
+    const ItemId hit = Dlg_Modal();
+    if (hit == Cancel) return {};
+    if (!fields.Accept(hit, request) || (hit != OK && request.field == before)) continue;
+    const MassChangeField& field = offered[static_cast<std::size_t>(request.field)];
+    if (hit != OK)
+      propose(field, request);
+    else if (const auto value = field.valueOf(request.text))
+      return value;
+    else if (field.refused.empty())
+      Sound_Beep();
+    else
+      WarningBox(field.refused);
+    fields.Replace(request);
+    DlgItem_SelectText(valueItem);
+  }
+}
+
+// Commits what it has changed; else the caller rolls back.
+void MassChange_Run(const MassChangeField& field, const Value& value, const MassChangeRequest& request) {
+  SqlErrorList e;
+  const auto fail = [&] {
+    WarningBox("An error occurred changing the students.  Nobody was changed.\n\n" + e.message);
+  };
+  MassChange change(field, value, request.values);
+  if (!SqlSucceeded(change.select(e, request.grade == everyGrade ? AllGrades : request.grade))) return fail();
+  const std::string grades = request.grade == everyGrade ? "All Grades" : Fmt("Grade %d", request.grade);
+  const std::string what =
+      Fmt("%s to %s for %d students in %s.", field.plural, request.text.c_str(), change.students(), grades.c_str());
+  const std::string question =
+      "You are about to change " + what + "\n\nWarning: This action is irreversible.\n\nDo you want to proceed?";
+  if (Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return;
+
+  std::optional<WaitCursor> busy(std::in_place);
+  const bool applied = SqlSucceeded(change.apply(e));
+  busy.reset();
+  if (!applied) return fail();
+  if (!UnlockStudentRecords()) return;
+  const int held = change.heldByOthers();
+  WarningBox("Changed " + what +
+             (held ? Fmt("\n\nStudents whom other users are editing were left out: %d.", held) : ""));
+}
+
+bool refresh() {
+  if (!RefreshMemoryList()) QuitFlag = true;
+  return !QuitFlag;
+}
+}  // namespace
+
+void MassChangeFieldsCommand() {
+  const std::vector<MassChangeField> offered = MassChangeFields();
+  MassChangeRequest request{.text = offered.front().proposed};
+  while (LockStudentRecords(true)) {
+    const auto value = refresh() ? MassChangeFieldsDialog(offered, request) : std::nullopt;
+    if (value) MassChange_Run(offered[static_cast<std::size_t>(request.field)], *value, request);
+    ReleaseRows();
+    if (!value) return;
+  }
+  refresh();
+}

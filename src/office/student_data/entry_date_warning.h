@@ -1,0 +1,3 @@
+#pragma once
+
+void WarnOfEntryDates();  // before one is changed in Wisconsin; once until the program ends

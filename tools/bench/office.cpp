@@ -1,0 +1,112 @@
+// The office's work on all students and all contacts of the district.
+#include "bench.h"
+#include "office/contacts/contact_duplicates.h"
+#include "office/contacts/contact_reports.h"
+#include "office/maintenance/mass_change.h"
+#include "office/maintenance/renumber_students.h"
+#include "session/student_index.h"
+#include "sql/queries.h"
+#include "sql/tables/Sql_Contacts.h"
+#include "sql/tables/student_columns.h"
+#include "students/student_records.h"
+#include "user.h"
+#include "whole_district.h"
+
+namespace {
+void run(const std::string& statement) {
+  SqlErrorList e;
+  if (!SqlSucceeded(SqlExecDefault(e, statement))) throw std::runtime_error(e.message);
+}
+
+std::vector<StudentValue> storedColumn(const char* column) {
+  SqlErrorList e;
+  std::vector<StudentValue> values;
+  SqlFetchColumn(e, names::Students, column, values);
+  for (StudentValue& student : values) student.value = Arg(student.value.i);
+  return values;
+}
+
+// Reads all students, and gives each another value with one prepared statement.
+void plainlyChange(const char* column) {
+  bareLoop("SELECT * FROM " + SqlName(names::Students));
+  SqlErrorList e;
+  SqlStartTransaction(e);
+  std::size_t n = 0;
+  SqlDefaultConnection.repeat(e, "UPDATE " + SqlName(names::Students) + " SET " + column + "=? WHERE QELRecordNumber=?",
+                              2, [&](std::span<Value> values) {
+                                values[0] = Arg(77);
+                                values[1] = Arg(static_cast<int>(++n));
+                                return n < MemoryList.size();
+                              });
+  SqlRollback(e);
+}
+
+void massChange() {
+  const WholeDistrict open;
+  SqlErrorList e;
+  MassChange change(MassChangeFields().front(), Arg(77), MassChange::Overwrite);
+  if (!LockStudentRecords(true) || !RefreshMemoryList() || !SqlSucceeded(change.select(e, AllGrades)) ||
+      !SqlSucceeded(change.apply(e)))
+    throw std::runtime_error(e.message);
+  ReleaseRows();
+}
+
+// Other cases use the district afterwards: the numbers are put back, which the plain way does as well.
+void withNumbersPutBack(const std::function<void()>& renumber) {
+  const std::vector<StudentValue> numbers = storedColumn("StudentID"), grades = storedColumn("Grade");
+  run("UPDATE " + SqlName(names::Students) + " SET Grade=1");
+  renumber();
+  SqlErrorList e;
+  SqlStartTransaction(e);
+  SqlSetColumn(e, names::Students, "StudentID", numbers);
+  SqlSetColumn(e, names::Students, "Grade", grades);
+  SqlCommit(e);
+  RefreshMemoryList();
+}
+
+void renumber() {
+  const WholeDistrict open;
+  withNumbersPutBack([] { RenumberGrade(1, 5'000'000); });
+}
+
+// Made-up families that fill the table up to 30,000, above all numbers that a district gives.
+constexpr std::uint32_t firstMadeUp = 4'294'900'000;
+void addContacts() {
+  SqlErrorList e;
+  std::int32_t count = 0;
+  SqlCountRows(e, names::Contacts, count);
+  std::vector<ContactRecord> contacts;
+  for (int n = count; n < 30'000; ++n)
+    contacts.push_back(
+        {firstMadeUp + static_cast<std::uint32_t>(n), "Ms.", "Eve", Fmt("Berg%d", n % 500), Fmt("%d Elm St", n)});
+  SqlInsert_Contacts(e, contacts);
+}
+void removeContacts() { run(Fmt("DELETE FROM %s WHERE FamRefNum>=%u", SqlName(names::Contacts).c_str(), firstMadeUp)); }
+
+void duplicates() {
+  const BenchUser clerk([] { Dlg_Front()->findChild<QPushButton*>()->click(); });
+  RemoveDuplicateContactsStart();
+}
+
+void directory() {
+  const WholeDistrict open;
+  const BenchUser clerk([] { Dlg_Front()->findChild<QPushButton*>("cancel_2")->click(); });
+  PrintContactDirectoryRun({});
+}
+
+void readContacts() {
+  for (const TableName* table : {&names::StuContactRef, &names::StuContactRefOther, &names::Contacts})
+    bareLoop("SELECT * FROM " + SqlName(*table));
+}
+
+void addCases(std::vector<BenchCase>& cases) {
+  cases.push_back({"office: a mass change of everybody", massChange, [] { plainlyChange("BuildingNumber"); }});
+  cases.push_back({"office: everybody renumbered, and put back", renumber,
+                   [] { withNumbersPutBack([] { plainlyChange("StudentID"); }); }});
+  cases.push_back({"office: duplicates among 30,000 contacts", duplicates,
+                   [] { bareLoop("SELECT * FROM " + SqlName(names::Contacts) + " FOR UPDATE"); }, addContacts});
+  cases.push_back({"office: the directory", directory, readContacts, removeContacts});
+}
+}  // namespace
+
+const BenchCases announced{addCases};
