@@ -12,6 +12,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "shell/shell.h"
+#include "sql/ensure.h"
 #include "sql/queries.h"
 #include "sql/tables/Sql_DatabaseVersion.h"
 #include "support/database.h"
@@ -92,13 +93,14 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
   CurrentAdminInfo->SchoolPeriods = 9;
   ASSERT_TRUE(WriteAdminInfo(*CurrentAdminInfo));
 
+  ASSERT_TRUE(tool("add-year")) << said;
+  EXPECT_THAT(said, HasSubstr("SchoolYear=2027"));
   set("Building2Number", "12");
   set("Building2Name", "Middle School");
   ui.pick(building, "Middle School").click(OK).answer("Building 12 of District.ini is not in the database yet.");
   EXPECT_FALSE(start());
   ASSERT_TRUE(tool("create --empty")) << said;
-  ASSERT_TRUE(tool("add-year")) << said;
-  EXPECT_THAT(said, HasSubstr("SchoolYear=2027"));
+  for (const char* slip : {"create", "create --students 40"}) EXPECT_FALSE(tool(slip));  // logins are still asked for
   ui.pick(building, "Pine Lake").click(OK).type(user, "DEDOZERA").type(password, "Top").click(OK);
   ASSERT_TRUE(start());
   EXPECT_EQ(MemoryList[static_cast<std::size_t>(ann.recordNumber)].LastName, "Lee");
@@ -109,6 +111,7 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
   ui.type(password, "Top").click(OK);
   ASSERT_TRUE(start());
   EXPECT_EQ(LastPeriodNumber, 9);
+  EXPECT_TRUE(TableExists("012_2728_SysInfo_AdminInfo"));
   for (const int year : {2026, 2027}) {
     DatabaseVersion version;
     EXPECT_EQ(SqlFetchByYear_DatabaseVersion(e, version, year), 0);
@@ -126,5 +129,8 @@ TEST_F(NewDistrictTest, TheSampleIsOfTheYearAskedFor) {
   EXPECT_EQ(strangers, 0) << e.message;
   EXPECT_FALSE(tool("create --empty --year 2032"));
   EXPECT_THAT(said, HasSubstr("District.ini says otherwise than --year"));
+  std::filesystem::remove_all(folder);  // as if its name were misspelt
+  EXPECT_FALSE(tool("create --empty"));
+  EXPECT_THAT(said, HasSubstr("There is no District.ini in"));
 }
 }  // namespace

@@ -14,6 +14,7 @@
 #include "session/users.h"
 #include "sql/ensure.h"
 #include "sql/names.h"
+#include "sql/queries.h"
 
 namespace {
 constexpr const char* usage = R"(qel-district settings --settings FOLDER --state N --buildings N [--year YYYY]
@@ -23,10 +24,11 @@ qel-district create --empty --settings FOLDER --data-source NAME --user NAME
     password. What exists stays: run it again after adding a building
 qel-district add-year --settings FOLDER --data-source NAME --user NAME
     makes the tables of the next school year, with the settings and the administrator's password of the open one
-qel-district create --settings FOLDER --data-source NAME [--user NAME] [--students N] [--seed N]
-    makes a sample district
+qel-district create --settings FOLDER --data-source NAME [--user NAME] --students N [--seed N]
+    makes a sample district, which asks for no login, in a database without tables
 
-Where there is no District.ini, create writes one for a made-up district, by --state, --buildings and --year.
+Where there is no District.ini and the database has no tables, create writes one for a made-up district, by --state,
+--buildings and --year.
 --year is the first year of a school year; by default that of today. The SQL password is taken from QEL_SQL_PASSWORD
 in the environment, else asked for if the server wants one.
 )";
@@ -147,12 +149,29 @@ bool writeSettings(const Order& order) {
   return true;
 }
 
+// A sample would replace a real district's calendar and teachers, and turn its logins off.
+bool mayMakeUp(const Order& order) {
+  SqlErrorList e;
+  bool inUse = true;
+  if (!SqlSucceeded(
+          SqlStatementReturnsRow(e, "SELECT 1 FROM information_schema.tables WHERE table_schema=DATABASE()", inUse)))
+    return failed(e);
+  return !inUse || refuse(order.empty ? "There is no District.ini in " + Text_FromUtf8(order.settings.string()) + "."
+                                      : "A sample is made only in a database without tables.");
+}
+
 bool create(Options& options) {
+  if (options.empty == options.given.contains("--students"))
+    return refuse("Say either --empty, for a real district, or --students N, for a sample.");
   const bool madeUp = !hasSettings(options);
-  if (!connect(options) || (madeUp && !Settings_WriteSample(options)) || !loadSettings(options)) return false;
+  if ((!madeUp && !loadSettings(options)) || !connect(options)) return false;
+  if ((madeUp || !options.empty) && !mayMakeUp(options)) return false;
+  if (madeUp && !(Settings_WriteSample(options) && loadSettings(options))) return false;
   const std::vector<School> schools = options.empty ? schoolsOfSettings() : Sample_Schools(options);
   if (!makeYear(options, schools)) return false;
   if (!options.empty) return Sample_Make(options, schools);
+  for (Order later = options; YearTablesExist(++later.year);)  // a new building belongs to these, too
+    if (!makeYear(later, schools)) return false;
   std::printf("The school year %s is ready. The administrator logs in as %s.\n", yearText(options.year).c_str(),
               std::string(AdministratorName).c_str());
   if (madeUp) std::puts("District.ini names a made-up district: correct it, then run this command again.");

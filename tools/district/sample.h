@@ -22,7 +22,7 @@ struct School {
 struct Order {  // what the command line asks for
   std::string dataSource, user = "root";
   std::filesystem::path settings;
-  int state = Minnesota, buildings = 3, students = 900;
+  int state = Minnesota, buildings = 3, students = 0;
   std::uint64_t seed = 1;
   bool empty = false;
   int year = 0;  // the first calendar year of the school year: every date of a step follows from it
