@@ -22,18 +22,19 @@ struct Source {  // with another one the index is read again
 };
 
 struct Picture {
+  int building;
   fs::path folder;
   std::string name;
 };
 struct Index {
   Source source;
-  std::map<std::string, Picture> pictures;  // by PhotographersID
+  std::multimap<std::string, Picture> pictures;  // by PhotographersID, in the order of the files
 } loaded;
 
 Source sourceOf(int vendor) { return {vendor, SqlDefaultConnection.login.dataSourceName.str(), BuildingSelectedFlags}; }
 
 // "12345","12345.jpg" in each line; the picture itself is a bitmap of that name.
-void ParsePictureIndexFile(std::string text, const fs::path& folder) {
+void ParsePictureIndexFile(std::string text, int building, const fs::path& folder) {
   text.resize(text.rfind('\r') + 1);  // a line without its end may be a part of one
   TextReader lines(std::move(text));
   for (std::vector<std::string> line; lines.row(line, ',');) {
@@ -41,7 +42,7 @@ void ParsePictureIndexFile(std::string text, const fs::path& folder) {
     const std::string student = District_PhotoExportVariant() ? line[0] : std::to_string(Num_FromText(line[0]));
     const std::string& name = line[1];
     if (student == "0" || name.size() < 4 || name.find_first_of("/\\") != name.npos) continue;
-    loaded.pictures.try_emplace(student, folder, name.substr(0, name.size() - 3) + "bmp");
+    loaded.pictures.emplace(student, Picture{building, folder, name.substr(0, name.size() - 3) + "bmp"});
   }
 }
 
@@ -50,7 +51,7 @@ bool readBuilding(const fs::path& data, int number) {
   const auto file = File_InFolder(data, name), pictures = File_InFolder(data, building + "PCTFILEC");
   std::string text;
   if (file && pictures && File_ReadAll(*file, text) == noErr) {
-    ParsePictureIndexFile(std::move(text), *pictures);
+    ParsePictureIndexFile(std::move(text), number, *pictures);
     return true;
   }
   if (Login_IsDistrictLevel()) return true;  // not every building has pictures
@@ -58,6 +59,20 @@ bool readBuilding(const fs::path& data, int number) {
       Fmt("The Student Picture Description file could not be found ('\\%s').  Student Pictures will not be displayed.",
           name.c_str()));
   return false;
+}
+
+// One from another building is that of a student who has moved, unless somebody there has the same number.
+const Picture* pictureOf(const StudentSummaryRecord& student) {
+  const std::string id = PhotographersID(student);
+  const auto [first, end] = loaded.pictures.equal_range(id);
+  if (first == end) return nullptr;
+  for (auto at = first; at != end; ++at)
+    if (at->second.building == student.DbBuildingNumber) return &at->second;
+  const auto ownsIt = [&](const StudentSummaryRecord& other) {
+    return other.IsInUse && other.DbBuildingNumber == first->second.building && other.StuRefNum != student.StuRefNum &&
+           PhotographersID(other) == id;
+  };
+  return std::ranges::any_of(MemoryList, ownsIt) ? nullptr : &first->second;
 }
 }  // namespace
 
@@ -77,20 +92,18 @@ std::string PhotographersID(const StudentSummaryRecord& s) {
   return std::string(id.substr(std::min(id.find_first_not_of('0'), id.size())));
 }
 
-std::string StudentPicture(int studentID) {
+std::string StudentPicture(const StudentSummaryRecord& student) {
   if (loaded.source != sourceOf(Preferences.PhotoVendor)) LoadStudentPictureIndex(Preferences.PhotoVendor);
-  const int recordNumber = FindStudentIndexByStudentID(studentID);
-  if (recordNumber == 0) return "";
-  const auto picture = loaded.pictures.find(PhotographersID(MemoryList[static_cast<std::size_t>(recordNumber)]));
-  if (picture == loaded.pictures.end()) return "";
-  const auto file = File_InFolder(picture->second.folder, picture->second.name);
+  const Picture* picture = pictureOf(student);
+  if (!picture) return "";
+  const auto file = File_InFolder(picture->folder, picture->name);
   std::error_code unreadable;
   return file && fs::exists(*file, unreadable) ? file->string() : "";
 }
 
-void DrawStudentPicture(int studentID, const Rect& box) {
+void DrawStudentPicture(const StudentSummaryRecord& student, const Rect& box) {
   constexpr int dotsPerPixel = 10;
-  const std::string picture = StudentPicture(studentID);
+  const std::string picture = StudentPicture(student);
   const Point pixels = picture.empty() ? Point() : Image_Size(picture);
   if (pixels.x > 0)
     Draw_Image({box.left, box.top, std::min(box.right, box.left + dotsPerPixel * pixels.x),

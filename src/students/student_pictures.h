@@ -11,7 +11,8 @@
 bool LoadStudentPictureIndex(int vendor);
 
 // Ask before you draw: the first time may have to ask for the folder, or to tell that a file is missing.
-std::string StudentPicture(int studentID);                // the picture's path; empty: none
-void DrawStudentPicture(int studentID, const Rect& box);  // on a page: as large as fits, but never coarse
+std::string StudentPicture(const StudentSummaryRecord&);  // the picture's path; empty: none
+// On a page: as large as fits, but never coarse.
+void DrawStudentPicture(const StudentSummaryRecord&, const Rect& box);
 
 std::string PhotographersID(const StudentSummaryRecord&);  // what the files call the student

@@ -53,19 +53,25 @@ TEST_F(PicturesTest, TheIndexNamesThem) {
   UiScript ui;
   ui.answer("The Student Picture Description file could not be found ('\\005DATAMAC\\XREFPICT.TXT').");
   EXPECT_FALSE(LoadStudentPictureIndex(1));
-  EXPECT_EQ(StudentPicture(101), "");  // and is not told again
+  EXPECT_EQ(StudentPicture(MemoryList[1]), "");  // and is not told again
   std::ofstream(folder / "005DATAMAC/XREFPICT.TXT")
       << "\"ID\",\"File\"\r\n\"101\",\"1.jpg\"\r\n\"101\",\"2.jpg\"\r\n\"102\",\"..\\1.jpg\"\r\n"
          "\"104\",\"1.jpg\"\r\n\"103\",\"1.jpg\"";
   std::ofstream(folder / "005PCTFILEC/1.BMP") << "BM";
   Preferences.PhotoVendor = 2;
-  EXPECT_EQ(StudentPicture(101), folder / "005PCTFILEC/1.BMP");
-  EXPECT_EQ(StudentPicture(102), "");
-  EXPECT_EQ(StudentPicture(103), "");  // its line has no end
+  EXPECT_EQ(StudentPicture(MemoryList[1]), folder / "005PCTFILEC/1.BMP");
+  EXPECT_EQ(StudentPicture(MemoryList[2]), "");
+  EXPECT_EQ(StudentPicture(MemoryList[3]), "");  // its line has no end
   StudentSummaryRecord newcomer = MemoryList[1];
   newcomer.StudentID = 104;
   MemList_Put(4, newcomer);
-  EXPECT_NE(StudentPicture(104), "");
+  EXPECT_NE(StudentPicture(MemoryList[4]), "");
+  newcomer.DbBuildingNumber = 12;
+  newcomer.StuRefNum = 4;
+  MemList_Put(4, newcomer);
+  EXPECT_NE(StudentPicture(newcomer), "");  // she has moved
+  newcomer.StudentID = 101;
+  EXPECT_EQ(StudentPicture(newcomer), "");  // and has the number of a child of that other building
 }
 
 TEST_F(PicturesTest, OnPaperAPictureIsNeverCoarse) {
@@ -76,7 +82,7 @@ TEST_F(PicturesTest, OnPaperAPictureIsNeverCoarse) {
   ASSERT_EQ(File_Replace(folder / "005PCTFILEC/1.bmp", bitmap.bytes()), noErr);
   ASSERT_TRUE(LoadStudentPictureIndex(1));
   const Document document = PrintJob_LayOut([] {
-    for (const int student : {101, 102}) DrawStudentPicture(student, {0, 0, 3000, 1000});
+    for (const std::size_t n : {1u, 2u}) DrawStudentPicture(MemoryList[n], {0, 0, 3000, 1000});
   });
   ASSERT_EQ(document.pages.size(), 1u);
   ASSERT_EQ(document.pages[0].items.size(), 1u);

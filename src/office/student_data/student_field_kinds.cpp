@@ -251,16 +251,16 @@ Field<Summary> Field_LanguageCode(ItemId item) {  // empty where it is unknown
           .typed = true};
 }
 
+int PlaceOfLanguage(const Summary& r) { return IsoLanguages().indexOfText(LanguageIsoCodeOfStudent(r).value_or("")); }
+
 Field<Summary> Field_Language(ItemId item) {
   const auto box = std::make_shared<CodeBox>(item);
   return {.item = item,
-          .show =
-              [=](const Summary& r) {
-                box->Show(IsoLanguages(), IsoLanguages().indexOfText(LanguageIsoCodeOfStudent(r).value_or("")));
-              },
+          .show = [=](const Summary& r) { box->Show(IsoLanguages(), PlaceOfLanguage(r)); },
           .take =
               [=](Summary& r) {
-                if (int key; box->Choose(key)) SetStudentLanguageFromIsoCode(IsoLanguages().text(key), r);
+                if (const int chosen = Combo_GetSelection(item); chosen && chosen != PlaceOfLanguage(r))
+                  SetStudentLanguageFromIsoCode(IsoLanguages().text(IsoLanguages().at(chosen)), r);
                 return true;
               }};
 }

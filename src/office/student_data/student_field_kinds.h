@@ -49,6 +49,7 @@ Field<StudentRecords> Field_TitleOne(ItemId, bool TitleOneFlags::*, void (*store
 Field<Summary> Field_EllStatus(ItemId);
 Field<Summary> Field_LanguageCode(ItemId), Field_Language(ItemId);  // the same, typed and chosen
 Field<General> Field_NativeLanguage(ItemId);
+int PlaceOfLanguage(const Summary&);  // among the languages that are offered; 0: unknown
 Field<StudentRecords> Field_KindergartenLiteracy(ItemId);
 
 const CodeList& KindergartenGroups();

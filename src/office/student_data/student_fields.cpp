@@ -23,7 +23,8 @@ constexpr ItemId stateReport = 1004, teenParent = 1016, titleOne = 1009, healthC
                  lepParticipation = 1013, payerDistrict = 1145, environment = 2728, parentPlaced = 1036,
                  accountableBuilding = 1136, postGradLocation = 2754, postGradPlan = 2751, specialEd = 1011,
                  specialEdDate = 1129, iep = 1012, iepDate = 1130, plan504 = 1023, plan504Date = 1137, ellDate = 1131,
-                 immigrant = 1014, immigrantDate = 1133, migrant = 2743, migrantDate = 1132;
+                 immigrant = 1014, immigrantDate = 1133, migrant = 2743, migrantDate = 1132, nativeLanguage = 1146,
+                 languageCode = 1147, languages = 2734;
 // Lists, texts and buttons, which hold nothing themselves.
 constexpr ItemId stateIdLabel = 2513, earlyEducationPane = 376, editPreschool = 1083, preschoolSummary = 2589,
                  iepPlacementLabel = 2659, graduatesLabel = 2570, programsLabel = 2578, historyLabel = 2516,
@@ -211,9 +212,9 @@ Items englishLearner() {
       {in.wisconsin, Field_Code(2738, &General::EllServed, ELLServed_WI)},
       {in.nebraska, Field_Code(2742, &General::LepDuration, LEPDuration)},
       {in.nebraska, Field_Code(2766, &General::RedesignatedEnglishFluent, RedesignatedEnglishFluent)},
-      {in.minnesota || in.wisconsin, Field_NativeLanguage(1146)},
-      {in.iowa || in.nebraska, Field_LanguageCode(1147)},
-      {in.iowa || in.nebraska, Field_Language(2734)},
+      {in.minnesota || in.wisconsin, Field_NativeLanguage(nativeLanguage)},
+      {in.iowa || in.nebraska, Field_LanguageCode(languageCode)},
+      {in.iowa || in.nebraska, Field_Language(languages)},
       {in.iowa, Field_Code(2715, &Summary::LepAssessment, ELLPlacementInstrumentFor)},
       {in.iowa, Field_Code(2716, &Summary::LepProfLevel, ELLPlacementProficiency)},
       {in.iowa, Field_Code(2717, &Summary::LepProgram, ELLInstructionalProgramFor)},
@@ -342,6 +343,14 @@ void ShowStudentTexts(const StudentRecords& r) {
       DlgItem_Enable(item, r.IA_DiplomaCategory != PostGradLocation_IA().at(1));
   }
   if (in.minnesota) DlgItem_Enable(titleOne, !IsTitleOneSettled(r));
+}
+
+void ShowTypedLanguage(ItemId typedIn, Summary student) {
+  if (typedIn == nativeLanguage)
+    DlgItem_SetTextNoFocus(languageName, LanguageNameForStudentCode(DlgItem_GetText(nativeLanguage)));
+  if (typedIn != languageCode) return;
+  if (const std::string code = DlgItem_GetText(languageCode); !code.empty()) SetStudentLanguageFromText(code, student);
+  Combo_SetSelection(languages, PlaceOfLanguage(student));
 }
 
 ItemId DateToType(ItemId hit, const StudentRecords& before, const StudentRecords& now) {

@@ -15,5 +15,7 @@ std::vector<Field<StudentRecords>> StudentFields(const FieldSwitches&);
 
 // After each change: texts that follow from fields, and fields that others make grey.
 void ShowStudentTexts(const StudentRecords&);
+// At each key in a language's code: its name, which can't wait until the field is left.
+void ShowTypedLanguage(ItemId typedIn, StudentSummaryRecord);
 // Whoever ticks a box types its date next. 0: nothing of the kind has happened.
 ItemId DateToType(ItemId hit, const StudentRecords& before, const StudentRecords& now);

@@ -157,9 +157,7 @@ void Window::showPane() {
   if (Combo_GetSelection(panes) == CustomFieldsPane) lists_.ShowCustomFields(student_);
 }
 
-void Window::showPicture() {
-  Win_ShowPicture(FormatStudentName_LastFirst(student_.now), StudentPicture(student_.now.StudentID));
-}
+void Window::showPicture() { Win_ShowPicture(FormatStudentName_LastFirst(student_.now), StudentPicture(student_.now)); }
 
 void Window::showTitle() {  // as it is being typed
   const StudentRecords& r = student_.now;
@@ -249,6 +247,7 @@ bool Window::accept(ItemId hit) {
   }
   showTitle();
   DlgItem_Enable(save, isChanged());
+  if (typed) ShowTypedLanguage(hit, student_.now);
   if (typed && hit == schoolEntry) WarnOfEntryDates();
   if (const ItemId date = DateToType(hit, before, student_.now)) DlgItem_SelectText(date);
   return accepted;

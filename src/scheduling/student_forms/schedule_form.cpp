@@ -104,7 +104,7 @@ class FormDrawing {
 
   void drawPhoto() const {
     const int left = place_.left + contactX_, top = PrintJob.lineY + PrintJob.lineHeight * 7 / 10;
-    DrawStudentPicture(student_.StudentID, {left, top, left + chars(10), top + 6 * PrintJob.lineHeight});
+    DrawStudentPicture(student_, {left, top, left + chars(10), top + 6 * PrintJob.lineHeight});
   }
 
   void drawLines() const {

@@ -356,7 +356,8 @@ TEST_F(StudentWindowTest, ALanguageShowsOnlyWhatIsKnownOfIt) {
   };
   StateSelector = Nebraska;
   ui.tab(panes, 5).check(shows("1290|English")).pick(name, "Spanish").click(save).check(shows("|Spanish"));
-  ui.type(code, "2380").click(save).check(shows("2380|")).type(code, "4170").click(save).check(shows("4170|Somali"));
+  ui.type(code, "2380").click(save).check(shows("2380|")).type(code, "4170").check(shows("4170|Somali"));
+  ui.click(save).type(code, "10").pick(name, "Somali").check(shows("4170|Somali"));
   ui.click(done);
   edit();
 }

@@ -33,7 +33,7 @@ void DrawCustomLabel(const CustomLabelDefinition& label, const FieldCatalogue& f
     const int boxTop = y + PrintJob.lineHeight * 7 / 10,
               boxBottom = boxTop + LinesOfLabelField(field) * PrintJob.lineHeight;
     if (isPhoto(field))
-      DrawStudentPicture(row.student.records.summary->StudentID,
+      DrawStudentPicture(*row.student.records.summary,
                          {x, boxTop, x + (field == LargePhotoField ? 11 : 7) * PrintJob.charWidth, boxBottom});
     else if (field == FieldId::Comment)
       Text_DrawInBox({x, boxTop, on.right, boxBottom}, fields[field].text(row));
@@ -97,7 +97,7 @@ void GenerateCustomLabels(const CustomLabelDefinition& label, const std::vector<
   const auto start = run ? askStartPosition(label) : std::nullopt;
   if (!start) return;
   if (std::ranges::any_of(label.items, isPhoto, &LabelItem::field))
-    StudentPicture((*run)[0].student.records.summary->StudentID);  // may ask for the folder, which a page cannot
+    StudentPicture(*(*run)[0].student.records.summary);  // may ask for the folder, which a page cannot
   const LabelForm form = Preferences.LabelFormType;
   PrintJob_Preview([&] { DrawLabelPages(label, choices.fields, *run, form, *start); },
                    {.setup = LabelPageSetup(form, sizeOf(label).sheet, bodyPoints), .title = "Custom Labels"});
