@@ -7,6 +7,19 @@
 #include "session/course_table.h"
 #include "session/session.h"
 
+namespace {
+constexpr WhichItems whichItems{.kinds = 2401,
+                                .from = 1101,
+                                .to = 1102,
+                                .pickUp = 1103,
+                                .find = 1106,
+                                .students = 2601,
+                                .chosen = 2602,
+                                .add = 1061,
+                                .remove = 1062};
+constexpr ItemId courseItem = 1105, courseNameItem = 2502;
+}  // namespace
+
 unsigned AddresseeSelection::rows() const {
   return Rows::Contacts | (students.by == PickBy::All ? Rows::Schedules : 0u);
 }
@@ -27,37 +40,38 @@ std::vector<int> AddresseeSelection::select(const StudentRun& run, std::string_v
   return SelectStudents(wanted, none);
 }
 
-WhichAddressees::WhichAddressees(const WhichItems& items, ItemId course, ItemId courseName,
-                                 AddresseeSelection& selection)
-    : which_(items, selection.students), course_(course), courseName_(courseName), selection_(selection) {
+WhichAddressees::WhichAddressees(AddresseeSelection& selection)
+    : which_(whichItems, selection.students), selection_(selection) {
   show();
+  DlgItem_SelectText(whichItems.from);
 }
 
 void WhichAddressees::Accept(ItemId hit) {
   const bool wasByCourse = byCourse();
   which_.Accept(hit);
-  if (hit == course_ && Dlg_Event().what == DlgEvent::Changed) takeCourse();
+  if (hit == courseItem && Dlg_Event().what == DlgEvent::Changed) takeCourse();
   show();
-  if (byCourse() && !wasByCourse) DlgItem_SelectText(course_);
+  if (byCourse() && !wasByCourse) DlgItem_SelectText(courseItem);
 }
 
 bool WhichAddressees::Complete() {
   if (!byCourse() || selection_.course) return which_.Complete();
   Sound_Beep();
-  DlgItem_SelectText(course_);
+  DlgItem_SelectText(courseItem);
   return false;
 }
 
 void WhichAddressees::takeCourse() {
-  selection_.course = DlgItem_GetNumber(course_);
+  selection_.course = DlgItem_GetNumber(courseItem);
   if (selection_.course >= 1 && selection_.course < CourseCount) return;
   Sound_Beep();
   selection_.course = 0;
-  DlgItem_SetText(course_, "");
+  DlgItem_SetText(courseItem, "");
 }
 
 void WhichAddressees::show() {
-  DlgItem_SetTextNoFocus(
-      courseName_, selection_.course ? allCourses[static_cast<std::size_t>(selection_.course)].CourseName.str() : "");
-  for (const ItemId item : {course_, courseName_}) DlgItem_Show(item, byCourse());
+  DlgItem_SetTextNoFocus(courseNameItem, selection_.course
+                                             ? allCourses[static_cast<std::size_t>(selection_.course)].CourseName.str()
+                                             : "");
+  for (const ItemId item : {courseItem, courseNameItem}) DlgItem_Show(item, byCourse());
 }

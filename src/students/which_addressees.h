@@ -11,10 +11,10 @@ struct AddresseeSelection {
   std::vector<int> select(const StudentRun&, std::string_view none) const;  // as SelectStudents
 };
 
-// Load the course table before.
+// Its items are numbered as in mailing_labels_138.ui. Load the course table before.
 class WhichAddressees {
  public:
-  WhichAddressees(const WhichItems&, ItemId course, ItemId courseName, AddresseeSelection&);
+  explicit WhichAddressees(AddresseeSelection&);
   void Accept(ItemId hit);
   bool Complete();  // for OK. False: the user has to correct something
 
@@ -23,6 +23,5 @@ class WhichAddressees {
   void takeCourse(), show();
 
   WhichStudents which_;
-  ItemId course_, courseName_;
   AddresseeSelection& selection_;
 };

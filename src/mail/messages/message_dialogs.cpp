@@ -5,16 +5,7 @@
 #include "session/preferences.h"
 
 namespace {
-constexpr WhichItems whichItems{.kinds = 2401,
-                                .from = 1101,
-                                .to = 1102,
-                                .pickUp = 1103,
-                                .find = 1106,
-                                .students = 2601,
-                                .chosen = 2602,
-                                .add = 1061,
-                                .remove = 1062};
-constexpr ItemId courseItem = 1105, courseNameItem = 2502, duplicatesItem = 1002;
+constexpr ItemId duplicatesItem = 1002;
 
 constexpr ItemId replyToItem = 1101, subjectItem = 1102, messageItem = 2703, formats = 2401, attachButton = 1061,
                  attachmentsItem = 2508;
@@ -50,12 +41,11 @@ std::string AttachmentName(const fs::path& file) { return Text_FromUtf8(file.fil
 
 bool SendMessagesDialog(AddresseeSelection& selection, MessageRecipients& recipients) {
   const DlgScope dialog(360);
-  WhichAddressees which(whichItems, courseItem, courseNameItem, selection);
+  WhichAddressees which(selection);
   Fields<MessageRecipients> fields({Field_Check(1001, &MessageRecipients::primaryContact),
                                     Field_Check(duplicatesItem, &MessageRecipients::eliminateDuplicates),
                                     Field_Check(1003, &MessageRecipients::student)});
   fields.Show(recipients);
-  DlgItem_SelectText(whichItems.from);
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();

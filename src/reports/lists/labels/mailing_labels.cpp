@@ -18,16 +18,6 @@ using Label = MailingLabelItem;
 
 constexpr LabelSheet sheet{3, 10, 2.75, 1, 0.5};  // from the paper's left edge
 constexpr double printedWidth = 2.3;              // up to the label's right edge
-constexpr WhichItems whichItems{.kinds = 2401,
-                                .from = 1101,
-                                .to = 1102,
-                                .pickUp = 1103,
-                                .find = 1106,
-                                .students = 2601,
-                                .chosen = 2602,
-                                .add = 1061,
-                                .remove = 1062};
-constexpr ItemId courseItem = 1105, courseNameItem = 2502;
 
 bool printsFamily(const Options& options) { return options.print != Options::StudentName; }
 bool printsStudent(const Options& options) { return options.print != Options::FamilyName; }
@@ -42,8 +32,7 @@ std::string cityLine(const Label& label) { return label.contact.FamRefNum ? Form
 
 bool MailingLabelsDialog(AddresseeSelection& selection) {
   const DlgScope dialog(138);
-  WhichAddressees which(whichItems, courseItem, courseNameItem, selection);
-  DlgItem_SelectText(whichItems.from);
+  WhichAddressees which(selection);
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();
