@@ -9,6 +9,9 @@ CellList StudentPicker_FillAllGrades(ItemId list, ItemId find = 0, ListHits = {}
 int StudentPicker_RecordAtRow(const CellList&, int row);  // 0: no such row
 int StudentPicker_Selected(const CellList&);              // its record number; 0: nobody
 
+// Record numbers of the grade that the student windows share. When it has nobody the user is told, and it becomes All.
+std::vector<int> StudentsOfGradeChoice();
+
 // For every hit. Typing in the field, a student number or the beginning of a name, selects a student, and so do the
 // arrow keys there. True: the hit was one of these.
 bool StudentPicker_TypeAhead(CellList&, ItemId find, ItemId hit);

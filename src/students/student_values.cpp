@@ -23,6 +23,11 @@ std::string BirthDateText(const StudentSummaryRecord& s) {
   return Fmt("%02d/%02d/%d", s.BirthMonth, s.BirthDate, s.BirthYear);
 }
 
+std::string BirthDateAndAgeText(const StudentSummaryRecord& s) {
+  const std::string born = BirthDateText(s);
+  return born.empty() ? "" : Fmt("%s (%d)", born.c_str(), Date_AgeInYears(s.BirthMonth, s.BirthDate, s.BirthYear));
+}
+
 std::string LockerCombinationText(const StudentSummaryRecord& s) {
   const std::string c = Fmt("%-6s", s.LockerCombination.c_str());
   return c.substr(0, 2) + "/" + c.substr(2, 2) + "/" + c.substr(4);

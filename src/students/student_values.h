@@ -10,6 +10,7 @@ std::string FormatStudentName_LastFirst(const StudentSummaryRecord&);   // "Smit
 std::string FormatStudentName_LastFirstM(const StudentSummaryRecord&);  // "Smith, Ann Marie"
 std::string FormatStudentName_Full(const StudentSummaryRecord&);  // with the suffix, and a blank for each absent part
 std::string BirthDateText(const StudentSummaryRecord&);           // "03/05/2009"; empty: none, and 1/1/1904
+std::string BirthDateAndAgeText(const StudentSummaryRecord&);     // "03/05/2009 (8)"
 std::string LockerCombinationText(const StudentSummaryRecord&);   // "12/34/56"
 std::string SocialSecurityText(const StudentSummaryRecord&);      // "123-45-6789"; a shorter one as it is
 std::string LunchStatusText(char status, int grade = 0);          // of an adult "Adult", whatever the status

@@ -76,11 +76,6 @@ void PrintStudentCustomData(const StudentSummaryRecord& student, const std::vect
   }
 }
 
-std::string birthText(const StudentSummaryRecord& s) {
-  const std::string born = BirthDateText(s);
-  return born.empty() ? "" : Fmt("%s (%d)", born.c_str(), Date_AgeInYears(s.BirthMonth, s.BirthDate, s.BirthYear));
-}
-
 bool refuseChanges() {
   WarningBox(MayChange(Right::StudentGeneralData)
                  ? "This student is locked.  Someone else may be editing this student's data at this time."
@@ -159,7 +154,7 @@ class CustomData {
     DlgItem_SetTextNoFocus(2504, std::to_string(s.StudentID));
     DlgItem_SetTextNoFocus(2501, FormatStudentName_LastFirst(s));
     DlgItem_SetTextNoFocus(2502, GradeCodeText(s.Grade));
-    DlgItem_SetTextNoFocus(2503, birthText(s));
+    DlgItem_SetTextNoFocus(2503, BirthDateAndAgeText(s));
   }
 
   bool show(int recordNumber) {

@@ -1,4 +1,11 @@
 // Students, daily attendance, contacts and activities.
+#include "activities/definitions/activities_editor.h"
+#include "activities/definitions/commendations_editor.h"
+#include "activities/definitions/ties_window.h"
+#include "activities/records/rosters_window.h"
+#include "activities/records/student_activities_window.h"
+#include "activities/reports/activities_query.h"
+#include "activities/reports/eligibility_lists.h"
 #include "attendance/reports/attendance_totals.h"
 #include "attendance/reports/drop_add_report.h"
 #include "attendance/reports/membership_count.h"
@@ -70,17 +77,17 @@ constexpr Command contacts[] = {
     {9506, "Remove Duplicate Contact Records", Run<RemoveDuplicateContacts>, Changes(StudentGeneralData)},
 };
 constexpr Command activities[] = {
-    {10001, "Edit Activity Definitions"},
-    {10002, "Edit Special Commendations"},
+    {10001, "Edit Activity Definitions", Run<EditActivityDefinitions>},
+    {10002, "Edit Special Commendations", Run<EditSpecialCommendations>},
     Line,
-    {10004, "Activities and Commendations"},
+    {10004, "Activities and Commendations", Run<OpenActivitiesWindow>},
     Line,
-    {10006, "Edit Student Activities"},
-    {10007, "Edit Activity Rosters"},
+    {10006, "Edit Student Activities", Run<EditStudentActivities>},
+    {10007, "Edit Activity Rosters", Run<EditActivityRosters>},
     Line,
-    {10009, "Activities Query"},
+    {10009, "Activities Query", Run<ActivitiesQueryCommand>},
     Line,
-    {10011, "Eligibility Lists"},
+    {10011, "Eligibility Lists", Run<EligibilityListsCommand>},
 };
 constexpr Command exports[] = {
     {21401, "Export All Files", nullptr, {Reads(Schedules), Reads(Grades), Reads(PeriodAttendance)}},

@@ -1,0 +1,26 @@
+#pragma once
+// Window: a list whose rows act when they are chosen, by a click or by the space bar. The arrow keys only move.
+#include "platform/dialogs.h"
+#include "platform/lists.h"
+
+namespace activities {
+template <class Row>
+class ChoiceList : public RowList<Row> {
+ public:
+  ChoiceList(ItemId item, std::vector<ListColumn<Row>> columns) : RowList<Row>(item, std::move(columns)), item_(item) {
+    Dlg_MapKey(Key::Space, spaceKey(), item);
+  }
+
+  std::optional<Row> chosen(ItemId hit) const {
+    const bool choosing = hit == spaceKey() || (hit == item_ && Dlg_Event().what == DlgEvent::Hit);
+    return choosing && this->Selected() ? std::optional(*this->Selected()) : std::nullopt;
+  }
+
+ private:
+  ItemId spaceKey() const { return item_ + 10000; }
+
+  ItemId item_;
+};
+
+constexpr const char* CheckMark = "X";
+}  // namespace activities

@@ -1,0 +1,73 @@
+#include "activities/definitions/commendations_editor.h"
+
+#include "activities/definitions/definition_steps.h"
+#include "platform/lists.h"
+#include "reports/table_report.h"
+#include "session/preferences.h"
+
+namespace activities {
+namespace {
+constexpr int form = 304, sizeSlot = 26;
+constexpr ItemId readOnlyLabel = 2701;
+constexpr const char* none = "No special commendations have been defined.";
+using Steps = DefinitionSteps<CommendationDef, 3>;
+
+const Steps::Kind kind{.id = &CommendationDef::CommendationID,
+                       .name = &CommendationDef::CommendationName,
+                       .addTitle = "Edit Special Commendation Definition",
+                       .editTitle = "Edit Special Commendation Definition",
+                       .nameLabel = "Commendation Name",
+                       .taken = "This Special Commendation ID is already in use.",
+                       .editWarning = "Editing a Special definition may affect existing student activity records.",
+                       .what = "special commendation",
+                       .toDelete = "this Special Commendation definition",
+                       .refersTo = [](const StudentActivityRec& record, const CommendationDef& commendation) {
+                         return std::ranges::count(record.CommendationIDs, commendation.CommendationID) > 0;
+                       }};
+
+const std::vector<ListColumn<CommendationDef>> columns{
+    {"ID", 8, Align::Left, [](const CommendationDef& row) { return row.CommendationID.str(); }},
+    {"Special Commendation", 0, Align::Left, [](const CommendationDef& row) { return row.CommendationName.str(); }}};
+
+void print(const std::vector<CommendationDef>& commendations) {
+  const char* title = "Special Commendation Definitions";
+  TableReport<CommendationDef> report(columns, {.name = title, .corner = "", .titles = {title}, .none = none});
+  report.add(commendations);
+  report.preview();
+}
+
+void runEditor(const ActivityEdit& edit, std::vector<CommendationDef> commendations, StudentActivities records) {
+  const DlgScope dialog(form);
+  Steps steps(kind, std::move(records));
+  RowList<CommendationDef> list(DefinitionList, columns);
+  List_SetNone(list, none);
+  list.Show(commendations);
+  DlgItem_Show(readOnlyLabel, !edit.allowed());
+  for (const ItemId button : {AddButton, EditButton, DeleteButton}) DlgItem_Enable(button, edit.allowed());
+  Win_RememberSize(dialog, Preferences.WindowGrowth[sizeSlot]);
+  Win_Show(dialog);
+  const auto save = [&] { return edit.writeCommendations(commendations); };
+  for (bool changed = false;;) {
+    DlgItem_Enable(SaveButton, changed);
+    const ItemId hit = Dlg_Modal();
+    if (hit == OK && AskSaveChanges(changed, save) != Leaving::Stay) return;
+    if (hit == SaveButton) changed = !save();
+    if (hit == PrintButton) print(commendations);
+    if (const auto selected = steps.accept(hit, commendations, List_FirstSelected(list))) {
+      SortCommendationDefs(commendations);
+      list.Show(commendations);
+      List_SelectRow(list, steps.rowOf(commendations, *selected));
+      changed = true;
+    }
+  }
+}
+}  // namespace
+}  // namespace activities
+
+void EditSpecialCommendations() {
+  if (!MayOpenActivities()) return;
+  const ActivityEdit edit;
+  if (auto commendations = GetCommendationDefs())
+    if (auto records = ReadAllStudentActivities())
+      activities::runEditor(edit, std::move(*commendations), std::move(*records));
+}

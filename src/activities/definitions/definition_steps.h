@@ -1,0 +1,74 @@
+#pragma once
+// Window: adding, changing and deleting a definition, as the editors of activities and of commendations both do it.
+#include <algorithm>
+
+#include "activities/activity_data.h"
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "reports/definition_dialog.h"
+
+namespace activities {
+constexpr ItemId DefinitionList = 2601, SaveButton = 1061, PrintButton = 1062, DeleteButton = 1063, EditButton = 1064,
+                 AddButton = 1065;
+
+template <class Def, std::size_t IdLength>
+class DefinitionSteps {
+ public:
+  struct Kind {
+    FixedText<IdLength> Def::*id;
+    FixedText<35> Def::*name;
+    const char *addTitle, *editTitle, *nameLabel, *taken, *editWarning;
+    const char *what, *toDelete;
+    bool (*refersTo)(const StudentActivityRec&, const Def&);
+  };
+  DefinitionSteps(const Kind& kind, StudentActivities records) : kind_(kind), records_(std::move(records)) {}
+
+  // selected: -1 for none. When the definitions have changed: the ID of the one to select, or an empty one.
+  std::optional<FixedText<IdLength>> accept(ItemId hit, std::vector<Def>& definitions, int selected) {
+    if (hit == AddButton) {
+      Def added;
+      if (!ask(kind_.addTitle, definitions, added)) return {};
+      return definitions.emplace_back(added).*kind_.id;
+    }
+    if (selected < 0 || (hit != EditButton && hit != DeleteButton)) return {};
+    Def& definition = definitions[selected];
+    if (hit == EditButton && !std::exchange(warned_, true)) WarningBox(kind_.editWarning);
+    warnOfRecords(definition);
+    if (hit == EditButton)
+      return ask(kind_.editTitle, definitions, definition) ? std::optional(definition.*kind_.id) : std::nullopt;
+    if (Alert_Question(Alert::Delete, {kind_.toDelete}) != Answer::Yes) return {};
+    definitions.erase(definitions.begin() + selected);
+    return "";
+  }
+
+  int rowOf(const std::vector<Def>& definitions, const FixedText<IdLength>& id) const {  // -1: none
+    const auto found = std::ranges::find(definitions, id, kind_.id);
+    return found == definitions.end() ? -1 : static_cast<int>(found - definitions.begin());
+  }
+
+ private:
+  bool ask(const char* title, const std::vector<Def>& definitions, Def& definition) const {
+    std::string id = (definition.*kind_.id).str(), name = (definition.*kind_.name).str();
+    const auto taken = [&](std::string_view typed) { return rowOf(definitions, typed) < 0 ? "" : kind_.taken; };
+    if (!DefinitionDialog({title, kind_.nameLabel, IdLength, FixedText<35>::Max, taken}, id, name)) return false;
+    definition.*kind_.id = id;
+    definition.*kind_.name = name;
+    return true;
+  }
+
+  void warnOfRecords(const Def& definition) const {
+    int latest = 0;
+    for (const StudentActivityRec& record : records_)
+      if (kind_.refersTo(record, definition)) latest = std::max<int>(latest, record.Year);
+    if (latest)
+      WarningBox(
+          Fmt("Student activity records as recent as %d-%d exist for this %s. Modifying or deleting this %s "
+              "definition may render these student activity records inaccurate or useless.",
+              latest, latest + 1, kind_.what, kind_.what));
+  }
+
+  const Kind& kind_;
+  const StudentActivities records_;
+  bool warned_ = false;
+};
+}  // namespace activities

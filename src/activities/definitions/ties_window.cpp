@@ -1,0 +1,144 @@
+#include "activities/definitions/ties_window.h"
+
+#include <algorithm>
+
+#include "activities/activity_data.h"
+#include "activities/choice_list.h"
+#include "platform/alerts.h"
+#include "reports/table_report.h"
+#include "session/preferences.h"
+#include "session/rights.h"
+
+namespace activities {
+namespace {
+constexpr int form = 299, sizeSlot = 27;
+constexpr ItemId activityList = 2601, availableList = 2602, tiedList = 2603, revertButton = 1061, printButton = 1062,
+                 readOnlyLabel = 2701;
+
+std::string idOf(const CommendationDef& commendation) { return commendation.CommendationID.str(); }
+std::string nameOf(const CommendationDef& commendation) { return commendation.CommendationName.str(); }
+
+void print(const std::vector<ActivityDef>& activities, const std::vector<CommendationDef>& commendations) {
+  constexpr int activityColumn = 5, commendationColumn = 43;
+  Report report({.name = "Activities and Special Commendations",
+                 .corner = "",
+                 .titles = {"  Activities with associated Special Commendations.", ReportRule::Light}});
+  for (const ActivityDef& activity : activities) {
+    report.together([&] {
+      report.line({{activity.ActivityID.str(), activityColumn, Align::Right},
+                   {"- " + activity.ActivityName.str(), activityColumn + 1}});
+      if (activity.CommendationIDs.empty())
+        report.line({"No special commendations for this activity", commendationColumn + 3});
+      for (const FixedText<3>& id : activity.CommendationIDs) {
+        const std::vector<CommendationDef> known = CommendationsAmong(commendations, {&id, 1});
+        report.line({{id.str(), commendationColumn, Align::Right},
+                     {"- " + (known.empty() ? "" : nameOf(known[0])), commendationColumn + 1}});
+      }
+    });
+    report.gap();
+  }
+  report.preview();
+}
+
+class TiesWindow {
+ public:
+  TiesWindow(const ActivityEdit& edit, std::vector<ActivityDef> activities, std::vector<CommendationDef> commendations)
+      : edit_(edit), stored_(std::move(activities)), commendations_(std::move(commendations)) {
+    activities_.Show(stored_);
+    available_.Show(commendations_);
+    DlgItem_Show(readOnlyLabel, !edit.allowed());
+  }
+
+  void run() {
+    show(0);
+    Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
+    Win_Show(dialog_);
+    do {
+      DlgItem_Enable(revertButton, changed_);
+      List_SelectRow(activities_, row_);
+    } while (accept(Dlg_Modal()) == Then::Stay);
+  }
+
+ private:
+  Then accept(ItemId hit) {
+    const int selected = List_FirstSelected(activities_);
+    if (hit == OK) return save() ? Then::Close : Then::Stay;
+    if (hit == activityList && selected >= 0 && selected != row_ && save()) show(selected);
+    if (hit == printButton && save()) print(stored_, commendations_);
+    if (hit == revertButton) {
+      show(row_);
+      changed_ = false;
+    }
+    for (const auto& chosen : {available_.chosen(hit), tied_.chosen(hit)})
+      if (chosen) toggle(chosen->CommendationID);
+    return Then::Stay;
+  }
+
+  bool isTied(const CommendationDef& commendation) const {
+    return std::ranges::count(shown_.CommendationIDs, commendation.CommendationID);
+  }
+
+  void show(int row) {
+    row_ = row;
+    shown_ = stored_[row];
+    const auto isGone = [this](const FixedText<3>& id) { return CommendationsAmong(commendations_, {&id, 1}).empty(); };
+    changed_ = std::erase_if(shown_.CommendationIDs, isGone) && edit_.allowed();
+    showTies();
+  }
+
+  void showTies() {
+    tied_.Show(CommendationsAmong(commendations_, shown_.CommendationIDs));
+    List_SelectRow(tied_, -1);
+    DlgItem_Redraw(availableList);
+  }
+
+  void toggle(const FixedText<3>& id) {
+    if (!MayChange(Right::Activities)) return Alert_ReadOnlyRights();
+    if (!edit_.allowed()) return Sound_Beep();
+    if (!std::erase(shown_.CommendationIDs, id)) {
+      if (shown_.CommendationIDs.size() >= MaxCommendations)
+        return WarningBox("No more than 12 specials may be tied to an activity.");
+      shown_.CommendationIDs.push_back(id);
+    }
+    changed_ = true;
+    showTies();
+  }
+
+  bool save() {
+    if (!changed_) return true;
+    if (!edit_.writeActivity(shown_)) return false;
+    stored_[row_] = shown_;
+    changed_ = false;
+    return true;
+  }
+
+  DlgScope dialog_{form};
+  const ActivityEdit& edit_;
+  std::vector<ActivityDef> stored_;
+  const std::vector<CommendationDef> commendations_;
+  ActivityDef shown_;
+  int row_ = 0;
+  bool changed_ = false;
+  RowList<ActivityDef> activities_{
+      activityList,
+      {{"ID", 7, Align::Left, [](const ActivityDef& activity) { return activity.ActivityID.str(); }},
+       {"Name", 0, Align::Left, [](const ActivityDef& activity) { return activity.ActivityName.str(); }}}};
+  ChoiceList<CommendationDef> tied_{tiedList, {{"Name", 0, Align::Left, nameOf}}};
+  ChoiceList<CommendationDef> available_{
+      availableList,
+      {{"Tied", 5, Align::Center, [this](const CommendationDef& row) { return isTied(row) ? CheckMark : ""; }},
+       {"ID", 6, Align::Left, idOf},
+       {"Name", 0, Align::Left, nameOf}}};
+};
+}  // namespace
+}  // namespace activities
+
+void OpenActivitiesWindow() {
+  if (!MayOpenActivities()) return;
+  const ActivityEdit edit;
+  const std::optional<ActivityDefs> definitions = ActivityDefs::load();
+  auto commendations = definitions ? GetCommendationDefs() : std::nullopt;
+  if (!commendations) return;
+  if (definitions->all().empty()) return WarningBox("No activities have been defined.");
+  activities::TiesWindow(edit, definitions->all(), std::move(*commendations)).run();
+}

@@ -1,0 +1,8 @@
+#pragma once
+// Window: choosing one activity or one special commendation by its name. None: cancelled.
+#include "activities/activity_data.h"
+
+namespace activities {
+std::optional<ActivityDef> SelectActivityDialog(const std::vector<ActivityDef>&);
+std::optional<CommendationDef> SelectCommendationDialog(const std::vector<CommendationDef>&);
+}  // namespace activities

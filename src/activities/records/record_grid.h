@@ -1,0 +1,49 @@
+#pragma once
+// Window: what Edit Student Activities and Edit Activity Rosters both have: records whose cells are edited in place,
+// and the commendations of the selected one.
+#include "activities/activity_data.h"
+#include "activities/choice_list.h"
+#include "platform/edit_list.h"
+#include "reports/table_report.h"
+
+namespace activities {
+constexpr ItemId SourceList = 2602, PrintButton = 1062, SaveButton = 1063;
+
+struct Definitions {  // as they stand while a window is open
+  static std::optional<Definitions> load();
+  ActivityDefs activities;
+  std::vector<CommendationDef> commendations;
+};
+
+class RecordGrid {
+ public:
+  using Order = std::function<void(StudentActivities&)>;
+  // The comment follows the columns.
+  RecordGrid(const ActivityEdit&, const Definitions&, std::vector<EditColumn<StudentActivityRec>>, Order);
+
+  void show(StudentActivities);  // as they are stored; tells of those that are no longer valid, and leaves them out
+  bool accept(ItemId hit);       // once for each hit. False: a cell was refused
+  void add(const StudentActivityRec&);  // nothing for those who only look
+  void enableButtons() const;
+
+  const StudentActivities& records() const { return list_.rows; }
+  bool changed() const { return list_.changed; }
+
+  // Each record with its commendations below it. The comment follows the columns.
+  void preview(std::vector<ListColumn<StudentActivityRec>>, ReportDescription) const;
+
+ private:
+  void select(int row);
+  void showCommendations();
+  void toggle(const FixedText<3>& id);
+  bool isEarned(const CommendationDef&) const;
+
+  const Definitions& definitions_;
+  Order order_;
+  int commentColumn_;
+  EditList<StudentActivityRec> list_;
+  ChoiceList<CommendationDef> commendations_;
+};
+
+std::string GradeOf(const StudentActivityRec&);
+}  // namespace activities

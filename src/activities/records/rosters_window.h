@@ -1,0 +1,4 @@
+#pragma once
+// Window: Edit Activity Rosters: the students of one activity in the open school year.
+
+void EditActivityRosters();
