@@ -2,6 +2,7 @@
 
 #include "platform/alerts.h"
 #include "platform/text.h"
+#include "session/weekday_names.h"
 
 namespace {
 Seconds1904 midnight(Seconds1904 time) {
@@ -28,13 +29,11 @@ Seconds1904 SchoolCalendar::date(int day) const {
 }
 
 std::string SchoolCalendar::text(int day, int weekdayLetters) const {
-  static constexpr const char* weekdays[] = {"Sunday",   "Monday", "Tuesday", "Wednesday",
-                                             "Thursday", "Friday", "Saturday"};
   if (day < 1 || day > SchoolDayCount) return "??";
   const bool typed = days_[static_cast<std::size_t>(day - 1)].has_value();
   const Seconds1904 on = date(day);
   const DateTimeFields d = on ? Date_SecondsToRecord(on) : DateTimeFields{};
-  const std::string weekday = weekdays[Date_DayOfWeek(d.month, d.day, d.year)];
+  const std::string weekday = WeekdayNames[Date_DayOfWeek(d.month, d.day, d.year)];
   return weekday.substr(0, static_cast<std::size_t>(weekdayLetters)) + " " +
          (on      ? Date_ToText(on)
           : typed ? "00/00/00"

@@ -6,6 +6,10 @@
 #include "activities/records/student_activities_window.h"
 #include "activities/reports/activities_query.h"
 #include "activities/reports/eligibility_lists.h"
+#include "attendance/calendar/day_names_window.h"
+#include "attendance/calendar/special_days_window.h"
+#include "attendance/daily/edit_attendance_window.h"
+#include "attendance/daily/enter_attendance_window.h"
 #include "attendance/reports/attendance_totals.h"
 #include "attendance/reports/drop_add_report.h"
 #include "attendance/reports/membership_count.h"
@@ -34,8 +38,8 @@ using enum Right;
 using enum Login;
 
 constexpr Command student[] = {
-    {401, "Enter Attendance", nullptr, {}, Building},
-    {402, "Edit Attendance", nullptr, {}, Building, true},
+    {401, "Enter Attendance", Run<EnterDailyAttendanceWin>, {}, Building},
+    {402, "Edit Attendance", Run<EditAttendanceWin_Open>, {}, Building},
     Line,
     {404, "Lists", Run<Office_Lists>, Reads(StudentGeneralData)},
     {405, "Custom Labels", Run<Office_CustomLabels>, Reads(StudentGeneralData)},
@@ -62,7 +66,7 @@ constexpr Command attendanceReports[] = {
     {506, "Drop / Add", Run<DropAddReport>, {}, Building, true},
     {507, "Abs / Tdy Check", Run<RunAbsentTardyCheck>, {}, Building},
 };
-constexpr Command day[] = {{601, "Day Names"}, {602, "Special Days"}};
+constexpr Command day[] = {{601, "Day Names", Run<DayNamesCommand>}, {602, "Special Days", Run<SpecialDaysWindow>}};
 constexpr Command staff[] = {
     {701, "Teachers / Rooms", Run<EditTeachersAndRooms>},
     {702, "Advisor Lists", Run<AdvisorListsCommand>, Reads(StudentGeneralData)},

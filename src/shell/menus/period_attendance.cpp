@@ -1,3 +1,4 @@
+#include "attendance/reasons/reasons_dialog.h"
 #include "session/session.h"
 #include "shell/commands.h"
 
@@ -6,7 +7,7 @@ using enum Right;
 
 constexpr Command data[] = {
     {3901, "Edit Attendance"},
-    {3902, "Edit Reasons and Cutoffs"},
+    {3902, "Edit Reasons and Cutoffs", Run<ReasonsAndCutoffsDialog>},
     Line,
     {3904, "Classroom Attendance"},
     {3905, "Mass Assign Attendance", nullptr, Changes(PeriodAttendance), Login::Any, false,

@@ -1,0 +1,40 @@
+#pragma once
+// Window: the lists All Day, AM and PM, which give a day its code. Either the first one is in use or the other two. In
+// each, the digit that stands before a code chooses it, whatever was chosen before.
+#include <array>
+#include <optional>
+
+#include "platform/lists.h"
+#include "students/attendance_record.h"
+
+namespace attendance {
+class CodeLists {
+ public:
+  enum : ItemId { WholeDay = 2602, Morning, Afternoon };
+  enum class By { Click, Arrow, Digit };
+  struct Choice {
+    Halves day;
+    By by;
+  };
+
+  // The marks are drawn above the lists in use. `last`: the last code of All Day.
+  CodeLists(ItemId wholeDayMark, ItemId halvesMark, Mark last);
+  CodeLists(const CodeLists&) = delete;
+  CodeLists& operator=(const CodeLists&) = delete;
+
+  void Show(Halves);
+  static bool Owns(ItemId hit);
+  std::optional<Choice> Accept(ItemId hit);  // none: the hit has chosen no code
+
+ private:
+  void Choose(ItemId list, Mark);
+  void Select();
+
+  ItemId wholeDayMark_, halvesMark_;
+  std::array<RowList<Mark>, 3> lists_;
+  Halves day_;
+  bool wholeDay_ = true;
+};
+
+const char* markText(Mark);  // "Abs E"
+}  // namespace attendance

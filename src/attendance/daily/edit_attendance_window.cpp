@@ -1,0 +1,274 @@
+#include "attendance/daily/edit_attendance_window.h"
+
+#include "attendance/calendar/day_columns.h"
+#include "attendance/daily/code_lists.h"
+#include "attendance/daily/edited_year.h"
+#include "attendance/daily/held_attendance.h"
+#include "session/codes/code_items.h"
+#include "session/codes/entry_codes.h"
+#include "session/preferences.h"
+#include "session/record_holder.h"
+#include "session/rights.h"
+#include "session/student_index.h"
+#include "students/navigator.h"
+#include "students/student_values.h"
+
+namespace {
+using namespace attendance;
+
+constexpr int form = 229, sizeSlot = 0, gradesWithoutAdults = 7800, highestLocation = 99;
+enum : ItemId { save = 1061, clear, location = 1101, find, dayList = 2601, scroll = 2800 };
+enum : ItemId { name = 2501, leftOut, gradeText, number, locationLabel, readOnly = 2508 };
+enum : ItemId { wholeDayMark = 2703, halvesMark, gradeChoice };
+enum : ItemId { toCodes = 561, toDays };  // hits of keys
+
+struct ChangeKind {  // entries and withdrawals are edited alike
+  const char* word;
+  ItemId box, choices;
+  const CodeList& (*codes)();
+  std::optional<int> EditedDay::*code;
+};
+constexpr ChangeKind changeKinds[] = {{"Add", 1001, 2701, EntryCode, &EditedDay::entry},
+                                      {"Drop", 1002, 2702, WithdrawalCode, &EditedDay::withdrawal}};
+
+enum class OnProblems { Inform, Ask };
+
+bool CheckStatusChanges(const EditedYear& year, OnProblems how) {  // false: the user wants to mend them first
+  for (const std::string& problem : year.statusChangeProblems()) {
+    Sound_Beep();
+    if (how == OnProblems::Inform)
+      WarningBox(problem);
+    else if (Alert_Question(Alert::EditTheData, {problem}) == Answer::Yes)
+      return false;
+  }
+  return true;
+}
+
+class EditAttendance {
+ public:
+  explicit EditAttendance(const SchoolCalendar& calendar)
+      : days_(dayList, columns(calendar)),
+        students_({.leave = [this] { return leave(OnProblems::Inform); },
+                   .preview = [](int recordNumber) { showHead(recordNumber); },
+                   .show = [this](int recordNumber) { return load(recordNumber); }},
+                  gradeChoice, gradesWithoutAdults, find, scroll) {
+    for (const ChangeKind& kind : changeKinds) Combo_Fill(kind.choices, kind.codes());
+    days_.Show(allDayIndexes());
+    Dlg_MapKey(Key::Down, toDays, find);
+    Dlg_MapKey(Key::Return, toCodes, dayList);
+    for (const ItemId list : {CodeLists::WholeDay, CodeLists::Morning, CodeLists::Afternoon})
+      Dlg_MapKey(Key::Return, toDays, list);
+  }
+
+  void run() {
+    if (students_.Student() == 0) return WarningBox("There are no students in the selected Grade.");
+    if (students_.Go(EditStudentPosition) == Navigator::Close) return;
+    Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
+    Win_Show(dialog_);
+    List_SelectRow(days_, day_);
+    DlgItem_SelectText(find);
+    do DlgItem_Enable(save, changed_);
+    while (accept(Dlg_Modal([this] { return students_.Idle(); })) == Then::Stay);
+  }
+
+ private:
+  std::vector<ListColumn<int>> columns(const SchoolCalendar& calendar) {
+    std::vector<ListColumn<int>> columns = dayColumns("Day", calendar, Undated::Blank);
+    for (const auto& [title, half] : {std::pair{"AM", &Halves::am}, {"PM", &Halves::pm}})
+      columns.push_back({title, 6, Align::Left, [this, half](int day) {
+                           const Mark mark = halvesOf(year_.days[day].code).*half;
+                           return mark == Pres ? "." : markText(mark);
+                         }});
+    for (const ChangeKind& kind : changeKinds)
+      columns.push_back({std::string(kind.word) + " code", 9, Align::Left, [this, &kind](int day) -> std::string {
+                           const std::optional<int> code = year_.days[day].*kind.code;
+                           if (!code) return "";
+                           return kind.codes().index(*code) ? kind.codes().text(*code) : Fmt("%d ?", *code);
+                         }});
+    return columns;
+  }
+
+  Then accept(ItemId hit) {
+    if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
+      return did == Navigator::Close ? Then::Close : Then::Stay;
+    if (Dlg_Event().what == DlgEvent::Entered) return Then::Stay;
+    switch (hit) {
+      case OK: return leave(OnProblems::Ask) ? Then::Close : Then::Stay;
+      case save: return saveAndStay();
+      case clear: clearYear(); break;
+      case dayList: chooseDay(); break;
+      case location: takeLocation(); break;
+      case toDays: DlgItem_SelectText(dayList); break;
+      case toCodes: DlgItem_SelectText(CodeLists::WholeDay); break;
+    }
+    if (const std::optional<CodeLists::Choice> choice = codes_.Accept(hit)) takeCode(*choice);
+    for (const ChangeKind& kind : changeKinds)
+      if (hit == kind.box || hit == kind.choices) takeChange(kind);
+    return Then::Stay;
+  }
+
+  // Editing
+
+  bool mayEdit() {
+    if (!held_.locked()) WarningBox("Student's attendance record is busy or locked.  Cannot edit attendance.");
+    return held_.locked();
+  }
+
+  void edited() {
+    DlgItem_Redraw(dayList);
+    if (held_.locked())
+      changed_ = true;
+    else
+      Alert_ReadOnlyRights();
+  }
+
+  void chooseDay() {
+    if (!days_.Selected()) return List_SelectRow(days_, day_);
+    if (!mayEdit()) return List_SelectRow(days_, -1);
+    day_ = *days_.Selected();
+    showDay();
+  }
+
+  void takeCode(CodeLists::Choice choice) {
+    if (mayEdit()) {
+      year_.mark(day_, choice.day);
+      showChanges();
+      List_SelectRow(days_, day_);
+    } else {
+      showDay();
+    }
+    edited();
+    if (choice.by == CodeLists::By::Digit) DlgItem_SelectText(dayList);
+  }
+
+  void takeChange(const ChangeKind& kind) {
+    const bool has = DlgItem_GetCheck(kind.box);
+    std::optional<int>& code = year_.days[day_].*kind.code;
+    code = has ? std::optional(kind.codes().at(Combo_GetSelection(kind.choices))) : std::nullopt;
+    DlgItem_Show(kind.choices, has);
+    edited();
+  }
+
+  void takeLocation() {
+    if (Dlg_Event().what != DlgEvent::Changed) return;
+    const IntRange range{0, highestLocation};
+    const std::optional<int> typed = FieldText_InRanges(location, {&range, 1});
+    year_.lastLocation = static_cast<std::uint8_t>(typed.value_or(0));
+    if (!typed) {
+      Sound_Beep();
+      DlgItem_SetText(location, "0");
+      DlgItem_SelectText(location);
+    }
+    edited();
+  }
+
+  void clearYear() {
+    if (mayEdit() && Alert_Question(Alert::ClearAttendance) == Answer::Yes) {
+      year_ = {};
+      showYear();
+    }
+    edited();
+  }
+
+  // Showing
+
+  static void showHead(int recordNumber) {
+    const StudentSummaryRecord& student = MemoryList[recordNumber];
+    DlgItem_SetTextNoFocus(number, std::to_string(student.StudentID));
+    DlgItem_SetTextNoFocus(name, FormatStudentName_LastFirst(student));
+    DlgItem_SetTextNoFocus(gradeText, GradeLevelText(student));
+    DlgItem_SetTextNoFocus(leftOut, student.IncludeInAttendance ? "*Not Included in Attendance" : " ");
+  }
+
+  void showYear() {
+    DlgItem_Show(readOnly, !held_.locked());
+    DlgItem_SetTextNoFocus(location, std::to_string(year_.lastLocation));
+    DlgItem_Redraw(dayList);
+    List_SelectRow(days_, day_);
+    showDay();
+  }
+
+  void showDay() {
+    codes_.Show(halvesOf(year_.days[day_].code));
+    showChanges();
+  }
+
+  void showChanges() {
+    const EditedDay& day = year_.days[day_];
+    for (const ChangeKind& kind : changeKinds) {
+      const CodeList& codes = kind.codes();
+      const int position = day.*kind.code ? codes.index(*(day.*kind.code)) : 0;
+      Combo_SetSelection(kind.choices, position ? position : codes.index(codes.standardCode()));
+      DlgItem_Show(kind.choices, position != 0);
+      DlgItem_SetCheck(kind.box, position != 0);
+      DlgItem_Enable(kind.box, isMemberDay(day.code));
+    }
+    for (const ItemId item : {ItemId{location}, ItemId{locationLabel}})
+      DlgItem_Show(item, isMemberDay(year_.days.front().code));
+  }
+
+  // Reading and writing
+
+  bool load(int recordNumber) {
+    if (!held_.read(recordNumber)) return false;
+    showHead(recordNumber);
+    day_ = 0;
+    editStored();
+    for (int day = 0; day < SchoolDayCount; ++day)
+      for (const ChangeKind& kind : changeKinds) {
+        const std::optional<int> code = year_.days[day].*kind.code;
+        if (!code || kind.codes().index(*code)) continue;
+        day_ = day;
+        showYear();
+        WarningBox(
+            Fmt("The %s Code '%d' for day #%d is not valid.  You should correct it.", kind.word, *code, day + 1));
+      }
+    return true;
+  }
+
+  void editStored() {
+    original_ = held_.stored();
+    year_ = EditedYear(original_);
+    changed_ = false;
+    showYear();
+  }
+
+  bool store(OnProblems how) {
+    if (!CheckStatusChanges(year_, how) || !held_.ensureLocked()) return false;
+    if (held_.stored() != original_ && !AskToReplaceOthersChanges("this student's attendance")) return false;
+    return held_.write(year_.record());
+  }
+
+  Then saveAndStay() {
+    if (changed_ && store(OnProblems::Inform)) {
+      if (!held_.read(held_.recordNumber())) return Then::Close;
+      editStored();
+    }
+    DlgItem_SelectText(find);
+    return Then::Stay;
+  }
+
+  bool leave(OnProblems how) {  // false: the student stays
+    const SaveQuestion question{.canCancel = how == OnProblems::Ask};
+    if (AskSaveChanges(
+            changed_, [&] { return store(how); }, question) == Leaving::Stay)
+      return false;
+    changed_ = false;
+    return true;
+  }
+
+  DlgScope dialog_{form};
+  HeldAttendance held_;
+  AttendanceRec original_;  // as it was when the editing began
+  EditedYear year_;
+  int day_ = 0;  // the selected one, from 0
+  bool changed_ = false;
+  RowList<int> days_;
+  CodeLists codes_{wholeDayMark, halvesMark, Nonm};
+  StudentNavigator students_;
+};
+}  // namespace
+
+void EditAttendanceWin_Open() {
+  if (const std::optional<SchoolCalendar> calendar = SchoolCalendar::load()) EditAttendance(*calendar).run();
+}

@@ -1,0 +1,27 @@
+#pragma once
+// A student's attendance while it is edited. The record keeps the codes of enrollment changes without their days; here
+// each stands on its day, and may be missing or stand where membership does not change.
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "students/attendance_record.h"
+
+namespace attendance {
+struct EditedDay {
+  std::uint8_t code = 0;
+  std::optional<int> entry, withdrawal;
+};
+
+struct EditedYear {
+  EditedYear() = default;
+  explicit EditedYear(const AttendanceRec&);
+  AttendanceRec record() const;  // with the first twenty codes
+
+  void mark(int dayIndex, Halves);
+  std::vector<std::string> statusChangeProblems() const;  // as the user is told of them
+
+  std::array<EditedDay, SchoolDayCount> days{};
+  std::uint8_t lastLocation = 0;
+};
+}  // namespace attendance

@@ -1,0 +1,208 @@
+#include "attendance/daily/enter_attendance_window.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "attendance/daily/code_lists.h"
+#include "attendance/daily/held_attendance.h"
+#include "attendance/day_fields.h"
+#include "platform/progress.h"
+#include "session/session.h"
+#include "session/student_index.h"
+#include "students/student_picker.h"
+#include "students/student_values.h"
+
+namespace {
+using namespace attendance;
+
+enum : ItemId { find = 1101, dayText = 2501, legend, dayNumber, studentList = 2601, dayList = 2605 };
+enum : ItemId { wholeDayMark = 2701, halvesMark, readOnly };
+enum : ItemId { toCodes = 561, toStudent };  // hits of keys
+constexpr std::uint8_t reservedBit = 0x01;   // of a day's code
+
+std::optional<int> ChooseAttendanceDay(const SchoolCalendar& calendar) {
+  struct Choice {
+    int day = 1;
+    bool operator==(const Choice&) const = default;
+  } choice;
+  constexpr ItemId dayField = 1101;
+  const DlgScope dialog(134);
+  Fields<Choice> fields({Field_Day(dayField, dayText, &Choice::day, calendar, 1)});
+  fields.Show(choice);
+  Win_Show(dialog);
+  DlgItem_SelectText(dayField);
+  for (;;) {
+    const ItemId hit = Dlg_Modal();
+    if (hit == Cancel) return {};
+    if (fields.Accept(hit, choice) && hit == OK) return choice.day;
+  }
+}
+
+struct Entry {  // a row of the day's list
+  std::string number, name, morning = {}, afternoon = {};
+  bool fifteenDays = false;
+};
+
+Entry entryOf(int recordNumber, const AttendanceRec& record, int day) {
+  static constexpr const char* texts[] = {"Pres", "Abs Ex", "Abs Un", "Tdy Ex", "Tdy Un", "Nonm"};
+  const StudentSummaryRecord& student = MemoryList[recordNumber];
+  const Halves halves = halvesOf(record.AttendanceValue[day - 1]);
+  return {std::to_string(student.StudentID), FormatStudentName_Full(student), texts[halves.am], texts[halves.pm],
+          FifteenDayAbsenceMark(record, day)};
+}
+
+std::optional<std::vector<Entry>> entriesOfDay(int day) {
+  const WaitCursor reading;
+  std::vector<AttendanceRec> records;
+  if (!InMem_InitAttendanceMem(records)) return {};
+  std::vector<Entry> entries;
+  for (const int recordNumber : StuIndex_BuildForGrade(AllGrades, true)) {
+    const std::uint8_t code = records[recordNumber].AttendanceValue[day - 1];
+    if (isMemberDay(code) && (code & ~reservedBit))
+      entries.push_back(entryOf(recordNumber, records[recordNumber], day));
+  }
+  return entries;
+}
+
+std::vector<ListColumn<Entry>> entryColumns() {
+  return {{"Stu #", 9, Align::Right, &Entry::number},
+          {"Name", 0, Align::Left, &Entry::name},
+          {"AM", 7, Align::Left, &Entry::morning},
+          {"PM", 7, Align::Left, &Entry::afternoon},
+          {"", 1, Align::Left, [](const Entry& entry) { return entry.fifteenDays ? "*" : ""; }}};
+}
+
+// The list always has somebody selected, also when what was typed is nobody's number or name.
+bool answersTo(int recordNumber, const std::string& typed) {
+  if (typed.empty() || !std::isdigit(static_cast<unsigned char>(typed[0])))
+    return StudentNameKey(recordNumber).starts_with(Str_UpperCopy(typed));
+  return Num_FromText(typed) == MemoryList[recordNumber].StudentID;
+}
+
+class EnterAttendance {
+ public:
+  EnterAttendance(int day, const SchoolCalendar& calendar, std::vector<Entry> entries) : day_(day) {
+    DlgItem_SetTextNoFocus(dayNumber, Fmt("Day # %d", day));
+    DlgItem_SetTextNoFocus(dayText, calendar.text(day, static_cast<int>(Weekday::Whole)));
+    List_SetNone(entries_, "Nobody is absent or tardy on this day.");
+    showLegend(std::ranges::any_of(entries, &Entry::fifteenDays));
+    showEntries(std::move(entries));
+    Dlg_MapKey(Key::Return, toStudent);  // a typist's Return does not close the window
+    for (const ItemId item : {find, studentList}) Dlg_MapKey(Key::Return, toCodes, item);
+  }
+
+  void run() {
+    const bool anybody = List_CountRows(students_) > 0;
+    List_SetNone(students_, "There are no students.");
+    for (const ItemId item :
+         std::initializer_list<ItemId>{find, CodeLists::WholeDay, CodeLists::Morning, CodeLists::Afternoon})
+      DlgItem_Enable(item, anybody);
+    DlgItem_Hide(readOnly);
+    if (anybody && followSelection() == Then::Close) return;
+    Win_Show(dialog_);
+    List_SelectRow(entries_, List_CountRows(entries_) - 1);
+    DlgItem_SelectText(find);
+    while (accept(Dlg_Modal()) == Then::Stay) continue;
+  }
+
+ private:
+  Then accept(ItemId hit) {
+    if (CodeLists::Owns(hit)) return acceptCode(hit);
+    if (settle() == Then::Close || hit == OK) return Then::Close;
+    if (hit == toCodes) DlgItem_SelectText(CodeLists::WholeDay);
+    if (hit == toStudent) DlgItem_SelectText(find);
+    if (hit == studentList && StudentPicker_Selected(students_) != held_.recordNumber())
+      DlgItem_SetTextNoFocus(find, "");
+    return hit == studentList || StudentPicker_TypeAhead(students_, find, hit) ? followSelection() : Then::Stay;
+  }
+
+  Then acceptCode(ItemId hit) {
+    const std::optional<CodeLists::Choice> choice = codes_.Accept(hit);
+    if (!choice) return Then::Stay;
+    if (choice->by != CodeLists::By::Arrow) DlgItem_SelectText(find);
+    const std::string typed = DlgItem_GetText(find);
+    if (choice->by == CodeLists::By::Digit && !answersTo(held_.recordNumber(), typed)) {
+      // No message: it would swallow the next students of somebody who is not looking.
+      Sound_Beep();
+      addEntry({"", "Not entered: there is no student \"" + typed + "\""});
+      showStudent();
+      return Then::Stay;
+    }
+    if (refuseNonmember()) return Then::Stay;
+    pending_ = choice->day;
+    return choice->by == CodeLists::By::Digit ? settle() : Then::Stay;
+  }
+
+  Then settle() {
+    if (!pending_) return Then::Stay;
+    const Halves chosen = *std::exchange(pending_, std::nullopt);
+    if (held_.ensureLocked() && !refuseNonmember() && store(chosen) && !held_.read(held_.recordNumber()))
+      return Then::Close;
+    showStudent();
+    return Then::Stay;
+  }
+
+  bool store(Halves chosen) {
+    AttendanceRec record = held_.stored();
+    record.AttendanceValue[day_ - 1] = ComposeAttDayCode(chosen, storedCode());
+    if (!held_.write(record)) return false;
+    const Entry entry = entryOf(held_.recordNumber(), record, day_);
+    showLegend(entry.fifteenDays);
+    if (entry.fifteenDays) Sound_Beep();
+    addEntry(entry);
+    return true;
+  }
+
+  bool refuseNonmember() {
+    if (isMemberDay(storedCode())) return false;
+    showStudent();
+    WarningBox("Student is marked as nonmember for this day.  Cannot edit attendance.");
+    return true;
+  }
+
+  Then followSelection() {
+    if (List_CountRows(students_) == 0) return Then::Stay;
+    if (List_FirstSelected(students_) < 0) List_SelectRow(students_, 0);
+    const int recordNumber = StudentPicker_Selected(students_);
+    if (recordNumber == held_.recordNumber()) return Then::Stay;
+    if (!held_.read(recordNumber)) return Then::Close;
+    showStudent();
+    return Then::Stay;
+  }
+
+  std::uint8_t storedCode() const { return held_.stored().AttendanceValue[day_ - 1]; }
+
+  void showStudent() {
+    DlgItem_Show(readOnly, !held_.locked());
+    codes_.Show(pending_.value_or(halvesOf(storedCode())));
+  }
+
+  void showLegend(bool shown) { DlgItem_SetTextNoFocus(legend, shown ? "* 15 Days of Absence" : ""); }
+
+  void addEntry(Entry entry) {
+    std::vector<Entry> entries = entries_.Rows();
+    entries.push_back(std::move(entry));
+    showEntries(std::move(entries));
+  }
+
+  void showEntries(std::vector<Entry> entries) {
+    entries_.Show(std::move(entries));
+    List_SelectRow(entries_, List_CountRows(entries_) - 1);
+  }
+
+  const int day_;
+  DlgScope dialog_{230};
+  RowList<Entry> entries_{dayList, entryColumns()};
+  CellList students_ = StudentPicker_Fill(studentList, find);
+  CodeLists codes_{wholeDayMark, halvesMark, TdyU};
+  HeldAttendance held_;
+  std::optional<Halves> pending_;  // written when the user leaves the code lists
+};
+}  // namespace
+
+void EnterDailyAttendanceWin() {
+  const std::optional<SchoolCalendar> calendar = SchoolCalendar::load();
+  const std::optional<int> day = calendar ? ChooseAttendanceDay(*calendar) : std::nullopt;
+  if (!day) return;
+  if (auto entries = entriesOfDay(*day)) EnterAttendance(*day, *calendar, std::move(*entries)).run();
+}

@@ -1,0 +1,30 @@
+#pragma once
+// The attendance of the one student whom a window shows. Its rows stay locked, if the user may change attendance and
+// nobody else has them, until it is written or another student is read.
+#include "students/attendance_record.h"
+
+namespace attendance {
+class HeldAttendance {
+ public:
+  HeldAttendance() = default;
+  ~HeldAttendance() { release(); }
+
+  bool read(int recordNumber);  // false: the user has been told
+  // Before a write: a lock that was refused, or has ended with the connection, is asked for again, and then `stored`
+  // may be another. False: the user has been told why nothing can be written.
+  bool ensureLocked();
+  bool write(const AttendanceRec&);  // for good, which ends the lock; false: nothing changed, and the user knows
+
+  int recordNumber() const { return recordNumber_; }
+  const AttendanceRec& stored() const { return stored_; }
+  bool locked() const { return access_ == Access::Locked; }
+
+ private:
+  void release();
+
+  const NoLockWait othersDontHoldUpTyping_;
+  int recordNumber_ = 0;
+  AttendanceRec stored_;
+  Access access_ = Access::ReadOnly;
+};
+}  // namespace attendance

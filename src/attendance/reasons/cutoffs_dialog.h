@@ -1,0 +1,10 @@
+#pragma once
+// Window: how many missed class periods make half a day of absence, and how many a whole one, in each grade.
+#include <vector>
+
+#include "sql/tables/Sql_SysInfo.h"
+
+namespace attendance {
+bool EditCutoffsDialog(ReasonsAndCutoffs&);  // true: something was typed
+std::vector<int> gradesWithStudents();       // of the open building, the highest first
+}  // namespace attendance

@@ -1,0 +1,13 @@
+#pragma once
+// Single days of daily attendance, for runs that change a few days of many students.
+#include <cstdint>
+#include <span>
+
+#include "sql/errors.h"
+
+struct AttendanceDayRow {
+  std::uint32_t StuRefNum = 0;
+  std::int16_t DayNumber = 0;
+  std::uint8_t AttendanceValue = 0;
+};
+Rc SqlWriteDays_Attendance(SqlErrorList&, std::span<const AttendanceDayRow>);  // all or none; lock the students first

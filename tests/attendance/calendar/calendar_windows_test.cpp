@@ -1,0 +1,43 @@
+#include "attendance/calendar/day_names_window.h"
+#include "attendance/calendar/special_days_window.h"
+#include "attendance/editing_school.h"
+#include "sql/tables/Sql_LockTables.h"
+
+using testing::Contains, testing::HasSubstr;
+
+namespace {
+using CalendarWindows = EditingSchool;
+constexpr ItemId save = 1062, dayList = 2601;
+
+TEST_F(CalendarWindows, DayNamesSavesOnlyDatesThatExist) {
+  constexpr ItemId printDays = 1061, dayNumber = 2501;
+  otherDesk("DROP TABLE IF EXISTS " + SqlName(names::Lock_DayNames));
+  ASSERT_TRUE(SqlSucceeded(SqlCreateTable_LockTables(errors, names::Lock_DayNames)));
+  ui.row(dayList, 10).type("0918").key("Down").check([&] { EXPECT_EQ(ui.text(dayNumber), "11"); });
+  ui.type("091817").key("Return").type("022918").key("Down").key("Down");
+  ui.click(save).answer("Day #12").check([&] { EXPECT_EQ(SchoolCalendar::load()->date(11), 0u); });
+  ui.type("022818").check([&] { failOnce("INSERT"); }).click(OK).answer("Save changes?", "Yes").answer("");
+  ui.picture("/tmp/att_pic/names.png");
+  ui.system("print", "all").click(printDays).click(OK).answer("Save changes?", "Yes");
+  DayNamesCommand();
+  EXPECT_EQ(SchoolCalendar::load()->text(11, 3), "Mon 09/18/17");
+  EXPECT_EQ(SchoolCalendar::load()->text(1, 3), "Tue 09/05/17");
+  EXPECT_THAT(page(0), Contains("12 | 022818 | Wednesday"));
+}
+
+TEST_F(CalendarWindows, SpecialDaysAreSavedGroupByGroup) {
+  constexpr ItemId groupKA = 1061, grade12 = 1079, fill = 1061, noMorning = 2402, noSchool = 2404;
+  const auto stored = [&](int day) {
+    return committed(names::SysInfo_SpecialAtt_12, "AttCode", Fmt("DayNumber=%d", day));
+  };
+  ui.click(grade12).click(noMorning).click(fill).answer("Fill the attendance?", "Yes").row(dayList, 4).click(noSchool);
+  ui.check([&] { failOnce("INSERT"); }).click(OK).answer("Save changes?", "Yes").answer("");
+  ui.picture("/tmp/att_pic/special.png");
+  ui.click(save).check([&] { EXPECT_EQ((std::array{stored(5), stored(255)}), (std::array{3, 1})); }).click(OK);
+  ui.click(groupKA).click(noSchool).check([&] { EXPECT_THAT(ui.rows(dayList)[4], HasSubstr("No School")); });
+  ui.click(OK).answer("Save changes?", "No").click(Cancel);
+  SpecialDaysWindow();
+  EXPECT_EQ(CurrentAdminInfo->SpecialDaysGrid[4][0], SchoolAllDay);
+  EXPECT_EQ(stored(5), NoSchool);
+}
+}  // namespace

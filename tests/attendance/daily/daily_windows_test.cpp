@@ -1,0 +1,118 @@
+#include "attendance/daily/edit_attendance_window.h"
+#include "attendance/daily/edited_year.h"
+#include "attendance/daily/enter_attendance_window.h"
+#include "attendance/editing_school.h"
+#include "session/codes/entry_codes.h"
+
+using testing::AllOf, testing::ElementsAre, testing::HasSubstr;
+
+namespace {
+constexpr ItemId allDay = 2602, morning = 2603, afternoon = 2604;
+
+class EnterAttendance : public EditingSchool {
+ protected:
+  static constexpr ItemId legend = 2502, entries = 2605, readOnly = 2703;
+  UiScript& openDay(const char* day) { return ui.type(day).key("Return"); }
+};
+
+TEST_F(EnterAttendance, TakesThirtyAbsencesTypedAhead) {
+  constexpr int count = 30;
+  for (int n = 0; n < count; ++n) enroll(student(Fmt("Young %d", n).c_str(), 9));
+  openDay("3").atOnce(5 * count + 14);
+  for (int n = 0; n < count; ++n) ui.type(std::to_string(104 + n)).key("Return").type(std::to_string(1 + n % 4));
+  ui.type("be").key("Alt+A").type("4").type("cr").key("Alt+P").type("2").type("1019").key("Return").type("2");
+  ui.check([&] {
+    EXPECT_EQ(ui.rows(entries).size(), count + 3u);
+    EXPECT_THAT(ui.rows(entries).back(), HasSubstr("no student \"1019\""));
+    for (int n = 0; n < count; ++n) EXPECT_EQ(codeOf(4 + n, 3), (std::array{0x06, 0x1E, 0x60, 0x78}[n % 4])) << n;
+  });
+  ui.picture("/tmp/att_pic/enter.png");
+  ui.key("Esc");
+  EnterDailyAttendanceWin();
+  EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0, 0x48, 0x12));
+}
+
+TEST_F(EnterAttendance, ListsTheDayAndWritesClicksWhenTheCodesAreLeft) {
+  DayCodes fortnight;
+  for (int day = 1; day <= 15; ++day) fortnight.push_back({day, day % 2 ? 0x06 : 0x1E});
+  store(Adams, {{15, 0x01}});
+  store(Berg, fortnight);
+  store(Cruz, {{15, NonmemberDay}});
+  openDay("15").check([&] {
+    EXPECT_THAT(ui.rows(entries), ElementsAre(AllOf(HasSubstr("Berg"), HasSubstr("Abs Ex"), HasSubstr("*"))));
+    EXPECT_EQ(ui.text(legend), "* 15 Days of Absence");
+  });
+  ui.row(allDay, AbsE).row(morning, TdyU).check([&] { EXPECT_EQ(codeOf(Adams, 15), 0x01); });
+  ui.type("c").check([&] { EXPECT_EQ(ui.text(legend), ""); });
+  ui.row(allDay, AbsE).answer("nonmember for this day");
+  ui.key("Up").row(allDay, Pres).click(OK);
+  EnterDailyAttendanceWin();
+  EXPECT_THAT((std::array{codeOf(Adams, 15), codeOf(Berg, 15), codeOf(Cruz, 15)}), ElementsAre(0x4B, 0, NonmemberDay));
+}
+
+TEST_F(EnterAttendance, KeepsWhatTheOtherDeskWroteAndSurvivesAFailure) {
+  otherDeskHolds(Adams);
+  openDay("2").check([&] { EXPECT_TRUE(ui.visible(readOnly)); });
+  ui.key("Return").type("1").answer("read-only").check([&] { otherDesk("COMMIT"); });
+  ui.key("Return").type("1").check([&] { failOnce("INSERT"); });
+  ui.key("Return").type("2").answer("").check([&] { EXPECT_EQ(ui.rows(entries).size(), 1u); });
+  ui.click(OK);
+  EnterDailyAttendanceWin();
+  EXPECT_EQ(codeOf(Adams, 2), 0x06);
+  EXPECT_EQ(codeOf(Adams, 9), 0x04);
+}
+
+class EditAttendance : public EditingSchool {
+ protected:
+  static constexpr ItemId add = 1001, drop = 1002, save = 1061, clear = 1062, location = 1101, dayList = 2601;
+  int storedCode(std::uint32_t stuRefNum, int slot) {
+    return committed(names::AttCodes, "AttendanceCode", Fmt("StuRefNum=%u AND CodeNum=%d", stuRefNum, slot));
+  }
+};
+
+TEST_F(EditAttendance, SavesDaysAndStatusChangesOfEachStudent) {
+  store(Adams, {{2, 0x01}});
+  store(Berg, {{255, NonmemberDay}}, {.AttCodes = {199}});
+  ui.row(dayList, 1).row(allDay, TdyE).row(morning, AbsU).type(location, "100");
+  ui.check([&] { EXPECT_EQ(ui.text(location), "0"); }).type(location, "7");
+  ui.row(dayList, 0).key("Return").type("5").check([&] { EXPECT_FALSE(ui.visible(location) || ui.enabled(add)); });
+  ui.click(OK).answer("Save changes?", "Yes").answer("don't match", "Yes");
+  ui.row(dayList, 1).click(add).pick(2701, 2).click(save).check([&] {
+    EXPECT_EQ(codeOf(Adams, 2), 0x2D);
+    EXPECT_EQ(storedCode(Adams, 1), 200 + EntryCode().at(2));
+    EXPECT_EQ(committed(names::AttLastLocation, "LastLocation", "StuRefNum=1"), 7);
+    EXPECT_FALSE(ui.enabled(save));
+  });
+  ui.picture("/tmp/att_pic/edit.png");
+  ui.key("PgDown").answer("The Drop Code '99' for day #254 is not valid.").click(drop);
+  ui.key("PgUp").answer("Save changes?", "Yes");
+  ui.click(clear).answer("erases all", "Yes").click(OK).answer("Save changes?", "No");
+  EditAttendanceWin_Open();
+  EXPECT_EQ(storedCode(Berg, 1), 100 + WithdrawalCode().standardCode());
+  EXPECT_EQ(codeOf(Adams, 1), NonmemberDay);
+}
+
+TEST_F(EditAttendance, KeepsTheEditsWhenTheyCannotBeSaved) {
+  otherDeskHolds(Berg);
+  ui.row(dayList, 4).row(afternoon, AbsE).check([&] { failOnce("INSERT"); });
+  ui.click(OK).answer("Save changes?", "Yes").answer("").check([&] {
+    EXPECT_EQ(codeOf(Adams, 5), 0);
+    TestDatabase_KillConnection(SqlDefaultConnection);
+  });
+  ui.key("PgDown").answer("Save changes?", "Yes");
+  ui.row(dayList, 3).answer("busy or locked").click(OK);
+  EditAttendanceWin_Open();
+  EXPECT_EQ(codeOf(Adams, 5), 0x02);
+}
+
+TEST(EditedYear, KeepsTwentyOfTooManyStatusChanges) {
+  AttendanceRec record;
+  for (int day = 1; day < 22; day += 2) record.AttendanceValue[day] = NonmemberDay;
+  record.AttCodes.fill(105);
+  attendance::EditedYear year(record);
+  EXPECT_THAT(year.statusChangeProblems(), ElementsAre(HasSubstr("don't match"), HasSubstr("20 status changes.")));
+  year.days[20].withdrawal = year.days[22].entry = 9;
+  EXPECT_THAT(year.statusChangeProblems(), ElementsAre(HasSubstr("20 status change codes")));
+  EXPECT_EQ(year.record().AttCodes.back(), 205);
+}
+}  // namespace

@@ -1,0 +1,66 @@
+#include "attendance/editing_school.h"
+#include "attendance/reasons/reasons_dialog.h"
+#include "attendance/reasons/retroactive.h"
+#include "attendance/reasons_cutoffs.h"
+
+using testing::Contains, testing::ElementsAre;
+
+namespace {
+class Reasons : public EditingSchool {
+ protected:
+  // Everybody missed periods 1 and 2 of day 3 for reason 1; Cruz was no member then.
+  Reasons() {
+    TestDatabase_Make({&names::SysInfo_Reasons, &names::SysInfo_Cutoffs, &names::PeriodAttendance});
+    LastPeriodNumber = 7;
+    constexpr std::uint8_t absent = PeriodMarked | PeriodAbsent | PeriodExcused;
+    std::vector<PeriodAttendanceRow> rows;
+    for (const std::uint32_t student : {1, 2, 3, 99}) rows.push_back({3, student, {0, absent, absent}, {0, 1, 1}});
+    EXPECT_TRUE(SqlSucceeded(SqlWriteDay_PeriodAttendance(errors, 2, rows)));
+    store(Berg, {{3, 0x60}, {4, 0x1E}});
+    store(Cruz, {{3, NonmemberDay}});
+    dropBackups();
+  }
+  ~Reasons() override { dropBackups(); }
+
+  int dropBackups() {
+    Lines tables;
+    other.rows(errors, "SHOW TABLES LIKE '" + names::Attendance.text() + "\\_%'", {},
+               [&](std::span<const Value> row) { tables.push_back(row[0].s); });
+    for (const std::string& table : tables) otherDesk("DROP TABLE " + SqlName(table));
+    return static_cast<int>(tables.size());
+  }
+  std::array<int, 4> codes() { return {codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Berg, 4), codeOf(Cruz, 3)}; }
+};
+
+TEST_F(Reasons, AreSavedPrintedAndMadeRetroactive) {
+  constexpr ItemId printThem = 1061, save = 1062, cutoffs = 1064, list = 2601, halfOf9 = 1104, fullOf9 = 1117;
+  ui.cell(list, {1, 0}).type("Illness").key("Return").type("Dentist");
+  ui.click(cutoffs).check([&] { EXPECT_FALSE(ui.visible(1101)); }).type(halfOf9, "12").click(OK);
+  ui.click(save).answer("Half-day cutoff is greater");
+  ui.click(cutoffs).type(halfOf9, "2").type(fullOf9, "5").click(OK).check([&] { failOnce("COMMIT"); });
+  ui.click(save).answer("").answer("Problem writing reasons");
+  ui.click(save).check([&] { EXPECT_EQ(committed(names::SysInfo_Cutoffs, "FullDayCutoff", "Grade=9"), 5); });
+  ui.picture("/tmp/att_pic/reasons.png");
+  ui.system("print", "all").click(printThem);
+  ui.click(OK).click(OK).answer("Attendance has been retroactively updated.");
+  ReasonsAndCutoffsDialog();
+  for (const char* line : {"9 : | 2 | 5", "Yes | 1 - | Illness", "No | 2 - | Dentist"})
+    EXPECT_THAT(page(0), Contains(line));
+  EXPECT_THAT(codes(), ElementsAre(0x04, 0x04, 0x1E, NonmemberDay));
+  EXPECT_EQ(dropBackups(), 1);
+}
+
+TEST_F(Reasons, ARetroactiveRunThatFailsChangesNothing) {
+  const auto before = codes();
+  for (const char* statement : {"INSERT", "COMMIT"}) {
+    failOnce(statement);
+    ui.answer("").answer("There was a problem updating");
+    EXPECT_FALSE(RunRetroactiveAttendance());
+    EXPECT_EQ(codes(), before) << statement;
+    dropBackups();
+  }
+  SessionPrivileges.Attendance = static_cast<std::uint8_t>(RightLevel::ReadOnly);
+  ui.answer("do not have Read/Write access");
+  EXPECT_FALSE(RunRetroactiveAttendance());
+}
+}  // namespace
