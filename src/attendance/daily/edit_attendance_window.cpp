@@ -80,7 +80,7 @@ class EditAttendance {
                            return mark == Pres ? "." : markText(mark);
                          }});
     for (const ChangeKind& kind : changeKinds)
-      columns.push_back({std::string(kind.word) + " code", 9, Align::Left, [this, &kind](int day) -> std::string {
+      columns.push_back({std::string(kind.word) + " code", 8, Align::Left, [this, &kind](int day) -> std::string {
                            const std::optional<int> code = year_.days[day].*kind.code;
                            if (!code) return "";
                            return kind.codes().index(*code) ? kind.codes().text(*code) : Fmt("%d ?", *code);

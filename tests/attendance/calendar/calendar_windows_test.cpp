@@ -17,7 +17,6 @@ TEST_F(CalendarWindows, DayNamesSavesOnlyDatesThatExist) {
   ui.type("091817").key("Return").type("022918").key("Down").key("Down");
   ui.click(save).answer("Day #12").check([&] { EXPECT_EQ(SchoolCalendar::load()->date(11), 0u); });
   ui.type("022818").check([&] { failOnce("INSERT"); }).click(OK).answer("Save changes?", "Yes").answer("");
-  ui.picture("/tmp/att_pic/names.png");
   ui.system("print", "all").click(printDays).click(OK).answer("Save changes?", "Yes");
   DayNamesCommand();
   EXPECT_EQ(SchoolCalendar::load()->text(11, 3), "Mon 09/18/17");
@@ -32,7 +31,6 @@ TEST_F(CalendarWindows, SpecialDaysAreSavedGroupByGroup) {
   };
   ui.click(grade12).click(noMorning).click(fill).answer("Fill the attendance?", "Yes").row(dayList, 4).click(noSchool);
   ui.check([&] { failOnce("INSERT"); }).click(OK).answer("Save changes?", "Yes").answer("");
-  ui.picture("/tmp/att_pic/special.png");
   ui.click(save).check([&] { EXPECT_EQ((std::array{stored(5), stored(255)}), (std::array{3, 1})); }).click(OK);
   ui.click(groupKA).click(noSchool).check([&] { EXPECT_THAT(ui.rows(dayList)[4], HasSubstr("No School")); });
   ui.click(OK).answer("Save changes?", "No").click(Cancel);

@@ -26,7 +26,6 @@ TEST_F(EnterAttendance, TakesThirtyAbsencesTypedAhead) {
     EXPECT_THAT(ui.rows(entries).back(), HasSubstr("no student \"1019\""));
     for (int n = 0; n < count; ++n) EXPECT_EQ(codeOf(4 + n, 3), (std::array{0x06, 0x1E, 0x60, 0x78}[n % 4])) << n;
   });
-  ui.picture("/tmp/att_pic/enter.png");
   ui.key("Esc");
   EnterDailyAttendanceWin();
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0, 0x48, 0x12));
@@ -83,7 +82,6 @@ TEST_F(EditAttendance, SavesDaysAndStatusChangesOfEachStudent) {
     EXPECT_EQ(committed(names::AttLastLocation, "LastLocation", "StuRefNum=1"), 7);
     EXPECT_FALSE(ui.enabled(save));
   });
-  ui.picture("/tmp/att_pic/edit.png");
   ui.key("PgDown").answer("The Drop Code '99' for day #254 is not valid.").click(drop);
   ui.key("PgUp").answer("Save changes?", "Yes");
   ui.click(clear).answer("erases all", "Yes").click(OK).answer("Save changes?", "No");

@@ -40,7 +40,6 @@ TEST_F(Reasons, AreSavedPrintedAndMadeRetroactive) {
   ui.click(cutoffs).type(halfOf9, "2").type(fullOf9, "5").click(OK).check([&] { failOnce("COMMIT"); });
   ui.click(save).answer("").answer("Problem writing reasons");
   ui.click(save).check([&] { EXPECT_EQ(committed(names::SysInfo_Cutoffs, "FullDayCutoff", "Grade=9"), 5); });
-  ui.picture("/tmp/att_pic/reasons.png");
   ui.system("print", "all").click(printThem);
   ui.click(OK).click(OK).answer("Attendance has been retroactively updated.");
   ReasonsAndCutoffsDialog();
