@@ -55,6 +55,12 @@ class Ini {
     refuse(key, Fmt("must be a number from %d to %d", static_cast<int>(low), static_cast<int>(high)));
     return otherwise;
   }
+  std::string digits(const std::string& key, std::size_t most) {  // a state's number, whose leading zeros count
+    const std::string value = text(key);
+    if (value.size() > most || value.find_first_not_of("0123456789") != value.npos)
+      refuse(key, Fmt("must be at most %zu digits", most));
+    return value;
+  }
   bool flag(const std::string& key, bool otherwise = false) { return number(key, 0, 1, int{otherwise}) != 0; }
 
   void refuse(const std::string& key, const std::string& why) {
@@ -88,7 +94,7 @@ bool missing(const std::string& key) {
 bool readBuildings(Ini& ini) {
   for (int n = 1; n < MaxBuildings; ++n) {
     const std::string prefix = "Building" + std::to_string(n), key = prefix + "Number";
-    const std::string name = ini.text(prefix + "Name"), school = ini.text(prefix + "SchoolNumber");
+    const std::string name = ini.text(prefix + "Name"), school = ini.digits(prefix + "SchoolNumber", 3);
     if (ini.text(key).empty() && name.empty()) continue;
     if (BuildingCount < n) return missing(Fmt("Building%dNumber", BuildingCount));
     if (ini.text(key).empty()) return missing(key);
@@ -118,12 +124,12 @@ bool LoadDistrictSettings(const std::filesystem::path& folder) {
   StateSelector = i16(ini.number("State", Minnesota, Nebraska));
   if (!State_IsServed(StateSelector)) ini.refuse("State", "must be 1, 2, 4, 5 or 6");
   DistrictNumberText = ini.text("DistrictNumber");
-  DistrictNumber = ini.number("DistrictNumber", 1, 99999);
-  StateDistrictNumberText = ini.text("StateDistrictNumber");
+  DistrictNumber = ini.number("DistrictNumber", 1, 999999);
+  StateDistrictNumberText = ini.digits("StateDistrictNumber", 6);
   const std::size_t digits = StateSelector == SouthDakota ? 5 : 4;
   if (StateDistrictNumberText.size() < digits)
     StateDistrictNumberText.insert(0, digits - StateDistrictNumberText.size(), '0');
-  DistrictTypeText = ini.text("DistrictType");
+  DistrictTypeText = ini.digits("DistrictType", 2);
   DistrictNameText = ini.text("DistrictName");
   DistrictStreetText = ini.text("Street");
   DistrictZipText = ini.text("Zip");

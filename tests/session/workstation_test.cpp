@@ -85,7 +85,7 @@ TEST_F(WorkstationTest, NamesTheDistrictSettingThatIsMissingOrWrong) {
   struct Case {
     std::string text, message;
   };
-  const std::string numbers = "SchoolYear=2026\nDistrictNumber=49\n",
+  const std::string numbers = "SchoolYear=2026\nDistrictNumber=652005\n",
                     whole = district + numbers + "Building1Number=1\n";
   const std::string building = district + "Building1Number=1\n";
   for (const Case& c : {Case{"", "The district settings are missing: State."},
@@ -102,6 +102,8 @@ TEST_F(WorkstationTest, NamesTheDistrictSettingThatIsMissingOrWrong) {
                         {whole + "Building1Number=2\n", "Building1Number stands there twice."},
                         {whole + "HonorRollGpa2=3,5\n", "HonorRollGpa2 must be a number"},
                         {whole + "PaymentService=yes\n", "PaymentService must be a number from 0 to 1."},
+                        {whole + "Building2SchoolNumber=0109\n", "Building2SchoolNumber must be at most 3 digits."},
+                        {whole + "DistrictType=x\n", "DistrictType must be at most 2 digits."},
                         {whole + "Stret=Main\n", "Stret is no setting"}}) {
     UiScript ui;
     ui.answer(c.message);
