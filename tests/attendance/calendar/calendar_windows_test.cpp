@@ -1,6 +1,7 @@
 #include "attendance/calendar/day_names_window.h"
 #include "attendance/calendar/special_days_window.h"
 #include "attendance/editing_school.h"
+#include "attendance/report_calendar.h"
 #include "sql/tables/Sql_LockTables.h"
 
 using testing::Contains, testing::HasSubstr;
@@ -22,6 +23,14 @@ TEST_F(CalendarWindows, DayNamesSavesOnlyDatesThatExist) {
   EXPECT_EQ(SchoolCalendar::load()->text(11, 3), "Mon 09/18/17");
   EXPECT_EQ(SchoolCalendar::load()->text(1, 3), "Tue 09/05/17");
   EXPECT_THAT(page(0), Contains("12 | 022818 | Wednesday"));
+}
+
+TEST_F(CalendarWindows, ReportsNeedTheFirstDay) {
+  EXPECT_TRUE(LoadReportDayNames());
+  days.front() = 0;
+  ASSERT_TRUE(SqlSucceeded(SqlWriteAll_DayNames(errors, days)));
+  ui.answer("Day #1 is not defined");
+  EXPECT_FALSE(LoadReportDayNames());
 }
 
 TEST_F(CalendarWindows, SpecialDaysAreSavedGroupByGroup) {
