@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "platform/drawing.h"
+#include "platform/print_stop.h"
 
 PrintJobState PrintJob;
 const char* const PageCount = "\x01#\x01";
@@ -12,6 +13,7 @@ namespace {
 
 constexpr int Dpi = 600;
 int shiftWhenPrinted = 0;
+bool stopped = false;
 
 // The document that a page procedure is drawing.
 struct Layout {
@@ -70,7 +72,10 @@ void BeginPage() {
   DrawHeader();
 }
 
-void EndPage() { layout->anything |= layout->drawn(); }
+void EndPage() {
+  layout->anything |= layout->drawn();
+  layout->page().items.shrink_to_fit();  // thousands of pages are kept, and long ones follow short ones
+}
 
 void SetMetrics(const PageSetup& setup, int shift) {
   const int margin = static_cast<int>(std::lround(setup.margin * Dpi));
@@ -122,16 +127,20 @@ Document PrintJob_LayOut(const std::function<void()>& page, const PageSetup& set
   Layout next{.document = {setup, {}}, .plain = Drawing_Now()};
   const LayoutScope on(next);
   SetMetrics(setup, forPrinter ? shiftWhenPrinted : 0);
+  stopped = false;
   BeginPage();
   page();
   EndPage();
-  if (!next.anything)
+  if (!next.anything || stopped)
     next.document.pages.clear();
   else if (!next.drawn() && !next.ownHeader)
     next.document.pages.pop_back();
   FillInPageCount(next.document);
   return std::move(next.document);
 }
+
+void PrintJob_Stop() { stopped = true; }
+bool PrintJob_WasStopped() { return stopped; }
 
 void ReportText_At(int x, Align align, std::string_view text) { Text_Draw(x, PrintJob.lineY, text, align); }
 

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "session/session.h"
+#include "session/student_index.h"
 #include "session/terms.h"
 #include "sql/tables/Sql_Incoming.h"
 
@@ -59,6 +60,10 @@ struct Posting {
 };
 
 bool post(SqlErrorList& errors, const SBDefinitions& definitions, std::vector<IncomingSBResultRow> rows) {
+  // A record number may have gone to another student since: it decides only for a row that names nobody else.
+  for (IncomingSBResultRow& row : rows)
+    if (const int n = row.StudentRecordNumber; row.StuRefNum == 0 && MemList_IsValidIndex(n) && MemoryList[n].IsInUse)
+      row.StuRefNum = StuRefNumOf(n);
   std::erase_if(rows, [](const IncomingSBResultRow& row) { return !row.IsUsed || row.StuRefNum == 0; });
   std::map<std::uint32_t, Posting> postings;
   std::vector<std::uint32_t> students;

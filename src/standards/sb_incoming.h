@@ -3,6 +3,6 @@
 #include "standards/sb_definitions.h"
 
 // Posts one teacher's waiting rows of the open building and year, and removes them: all of it or nothing. The caller
-// holds the table lock Lock_Standards. False: the teacher has sent nothing, or `errors` says what failed and the rows
-// wait for the next run. The user is told nothing.
+// holds the SBEditLock and has refreshed MemoryList. False: the teacher has sent nothing, or `errors` says what failed
+// and the rows wait for the next run. The user is told nothing.
 bool ImportSBResultsFromDropFiles(SqlErrorList& errors, const SBDefinitions&, int teacherNumber);

@@ -108,13 +108,14 @@ TEST_F(Editors, DependantsGoOnlyWhenAskedAndThenAllOfThem) {
   EXPECT_EQ(resultsOf(1).size(), 1u);
 }
 
-TEST_F(Editors, AnIdThatAFormUsesChangesOnlyWhenAsked) {
+TEST_F(Editors, AnIdThatAFormUsesGoesOnlyWhenAsked) {
   constexpr int standardResult = 25;
   Form card(SnBForms);
   card.items.push_back({.kind = standardResult});
   card.items.back().sb = {{"MA", "S2"}, "", true};
   ASSERT_EQ(WriteTemplate(card, "Grade 7 Card", false), Stored::Yes);
   ui.doubleClick(List, 1).type(IdField, "S3").click(OK).answer("Grade 7 Card", "No");
+  ui.click(Delete).answer("Delete this standard definition?", "Yes").answer("Grade 7 Card", "No");
   expectRows({"S1 | Numbers", "S2 | Shapes"});
   ui.click(Edit).type(IdField, "S3").click(OK).answer("Grade 7 Card", "Yes");
   ui.click(Edit).type(IdField, "S4").click(OK).click(Save).click(Done);

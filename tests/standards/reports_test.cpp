@@ -133,6 +133,14 @@ TEST_F(Transcripts, ArePrintedForEachPrimaryContactOfThoseWithResults) {
                           "Benchmark EL B1 Adds", HasSubstr("10/02/17 | A | 89.5 | Olson, A")));
 }
 
+TEST_F(Transcripts, ThatAreStoppedAreNotShownInPart) {
+  store({result(2, ofStandard("C012"), "A")});
+  for (const int polls : {1, 4}) {  // while they are read; after the first student's pages
+    everybody().whilePolling(Cancel, polls);
+    PrintSBTranscripts({});
+  }
+}
+
 TEST_F(Transcripts, AreWrittenWithAllStandards) {
   const fs::path second = fs::temp_directory_path() / "standards definitions.txt";
   everybody();

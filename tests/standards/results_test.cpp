@@ -84,6 +84,13 @@ TEST_F(Incoming, ReplacesRemovesAndAddsAllOrNothing) {
   EXPECT_FALSE(post());
 }
 
+TEST_F(Incoming, ARowWithoutAStuRefNumGoesByItsRecordNumber) {
+  send(sending("A", 1));
+  send("UPDATE IncomingStandardsAndBenchmarks SET StuRefNum=0");
+  EXPECT_TRUE(post());
+  EXPECT_EQ(resultsOf(2).size(), 1u);
+}
+
 TEST_F(Incoming, RowsThatArriveMeanwhileStay) {
   send(sending("A", 1));
   Connection teacher;

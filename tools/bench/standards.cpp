@@ -1,7 +1,11 @@
 // Standards and benchmarks of the elementary school, whose students have 100 results each.
+#include <QPainter>
+#include <QPicture>
 #include <cstdlib>
+#include <numeric>
 
 #include "bench.h"
+#include "platform/print.h"
 #include "session/student_index.h"
 #include "standards/query/query_report.h"
 #include "standards/transcripts/transcript.h"
@@ -19,30 +23,52 @@ SBDefinitions definitions() {
   return std::move(*loaded);
 }
 
+const SBDefinitions& readOnce() {
+  static const SBDefinitions loaded = definitions();
+  return loaded;
+}
+
 void readRows(std::initializer_list<const TableName*> tables, const std::string& where = "") {
   for (const TableName* table : tables) bareLoop("SELECT * FROM " + SqlName(*table) + where);
 }
 
-void query(SBKind item, const SBKey& key) {
-  static const SBDefinitions loaded = definitions();
+void previewOneWord() {  // what the window itself takes, whatever it shows
   const BenchUser clerk(closePreview);
-  PreviewQuery(loaded, {.item = item, .key = key, .results = ResultsToQuery::Best, .cutoff = UINT32_MAX - 1}, {});
+  PrintJob_Preview([] { ReportText_At(0, Align::Left, "Query"); });
 }
 
 SBTranscriptRun loadTranscripts() {
+  const BenchUser clerk([] {});
   std::optional<SBTranscriptRun> run = SBTranscriptRun::load(SelectStudents({.by = PickBy::All}));
   if (!run) std::exit(1);
   return std::move(*run);
 }
 
 void previewTranscripts() {
+  const SBTranscriptRun run = loadTranscripts();
   const BenchUser clerk(closePreview);
-  PreviewTranscripts(loadTranscripts());
+  PreviewTranscripts(run);
 }
 
 void readForTranscripts() {
   readRows({&names::SB_BenchmarkResults, &names::SB_BenchmarkResultsCalculated, &names::SB_StandardResults,
             &names::SB_StandardResultsCalculated, &names::Contacts, &names::StuContactRef});
+}
+
+void readAndDrawTranscripts() {
+  static const Document laidOut = [] {  // in the first round, which the median leaves out
+    const SBTranscriptRun run = loadTranscripts();
+    const BenchUser clerk([] {});
+    return PrintJob_LayOut([&] { DrawTranscripts(run); });
+  }();
+  readForTranscripts();
+  for (const Page& page : laidOut.pages) {
+    QPicture picture;
+    QPainter painter(&picture);
+    for (const auto& item : page.items)
+      if (const auto* text = std::get_if<DrawnText>(&item))
+        painter.drawText(text->place.left, text->place.bottom, QString::fromLatin1(text->text.c_str()));
+  }
 }
 
 SBDefinitions::Family longestList() {  // of instances that one Save can write, under a benchmark that does not exist
@@ -75,24 +101,35 @@ void students() {
   if (MemoryList.size() < 2) RefreshMemoryList();
 }
 
+void addQuery(std::vector<BenchCase>& cases, const std::string& name, SBKind item, const SBKey& key, void (*read)()) {
+  const Query query{.item = item, .key = key, .results = ResultsToQuery::Best, .cutoff = UINT32_MAX - 1};
+  const auto count = [=] {
+    std::vector<int> everybody(MemoryList.size() - 1);
+    std::iota(everybody.begin(), everybody.end(), 1);
+    if (!CountQueryResults(readOnce(), query, everybody)) std::exit(1);
+  };
+  const auto preview = [=] {
+    const BenchUser clerk(closePreview);
+    PreviewQuery(readOnce(), query, {});
+  };
+  const auto readAndShow = [=] {
+    read();
+    previewOneWord();
+  };
+  cases.push_back({name + " counted", count, read, students});
+  cases.push_back({name + " in the preview", preview, readAndShow, students});
+}
+
 void addCases(std::vector<BenchCase>& cases) {
-  cases.push_back({"standards: Benchmarks Query",
-                   [] {
-                     query(SBKind::Benchmark, {"MA", "1", "K-2"});
-                   },
-                   [] {
-                     readRows({&names::SB_BenchmarkResults, &names::SB_BenchmarkResultsCalculated},
-                              " WHERE SubjectAreaID='MA' AND StandardID='1' AND BenchmarkGroupID='K-2'");
-                   },
-                   students});
-  cases.push_back(
-      {"standards: Standards Query", [] { query(SBKind::Standard, {"ELA"}); },
-       [] {
-         readRows({&names::SB_StandardResults, &names::SB_StandardResultsCalculated}, " WHERE SubjectAreaID='ELA'");
-       },
-       students});
+  addQuery(cases, "standards: Benchmarks Query", SBKind::Benchmark, {"MA", "1", "K-2"}, [] {
+    readRows({&names::SB_BenchmarkResults, &names::SB_BenchmarkResultsCalculated},
+             " WHERE SubjectAreaID='MA' AND StandardID='1' AND BenchmarkGroupID='K-2'");
+  });
+  addQuery(cases, "standards: Standards Query", SBKind::Standard, {"ELA"}, [] {
+    readRows({&names::SB_StandardResults, &names::SB_StandardResultsCalculated}, " WHERE SubjectAreaID='ELA'");
+  });
   cases.push_back({"standards: all transcripts read", loadTranscripts, readForTranscripts, students});
-  cases.push_back({"standards: all transcripts in the preview", previewTranscripts, readForTranscripts, students});
+  cases.push_back({"standards: all transcripts in the preview", previewTranscripts, readAndDrawTranscripts, students});
   cases.push_back({"standards: 599 definitions saved and removed", saveAndRemoveDefinitions, writeSameRows});
 }
 }  // namespace

@@ -6,6 +6,8 @@
 #include "forms/storage/form_templates.h"
 #include "grades/report_cards/card_run.h"
 #include "platform/alerts.h"
+#include "platform/print_stop.h"
+#include "platform/progress.h"
 #include "platform/dialogs.h"
 #include "reports/report_settings.h"
 #include "standards/transcripts/print_transcripts.h"
@@ -22,8 +24,10 @@ std::string chooseForm(Form& form) {
 }
 
 void drawCards(const Form& form, const SBTranscriptRun& transcripts, const FormRun& run, const EndingDayNumbers& days) {
+  Progress progress("Preparing report cards...", static_cast<int>(transcripts.students.size()), true);
   bool first = true;
-  for (const SBTranscriptRun::Student& student : transcripts.students) {
+  for (int done = 0; const SBTranscriptRun::Student& student : transcripts.students) {
+    if (!progress.Set(done++)) return PrintJob_Stop();
     const CardValues card{wholeYear, days, &transcripts.definitions, transcripts.results.of(student.stuRefNum)};
     const FormValues values{.run = &run, .student = run.students.at(student.recordNumber), .card = &card};
     for (int copy = 0; copy < student.copies; ++copy) {

@@ -49,9 +49,10 @@ std::optional<TeacherToOfficeResult> postAll(const Options& options) {  // none:
   std::optional<SBDefinitions> definitions;
   std::optional<SBEditLock> lock;
   if (options.standards) {
+    lock.emplace();
     definitions = LoadSBDefinitions();
     if (!definitions || !CheckSBDefinitionsExist(*definitions)) return {};
-    if (lock.emplace().held())
+    if (lock->held())
       kinds.push_back({names::IncomingStandardsAndBenchmarks, [&](int n) { return postStandards(*definitions, n); }});
     else
       WarningBox("Someone else is editing standards and benchmarks information right now.  Please try again later.");

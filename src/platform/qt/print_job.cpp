@@ -3,6 +3,7 @@
 #include "platform/dialogs.h"
 #include "platform/drawing.h"
 #include "platform/files.h"
+#include "platform/print_stop.h"
 #include "platform/progress.h"
 #include "platform/qt/print.h"
 
@@ -45,7 +46,7 @@ Printed Send(const Document& document, const PrintOrder& order) {
 }
 
 bool IsEmpty(const Document& document) {
-  if (document.pages.empty()) WarningBox("There are no pages in this document.");
+  if (document.pages.empty() && !PrintJob_WasStopped()) WarningBox("There are no pages in this document.");
   return document.pages.empty();
 }
 
@@ -58,7 +59,10 @@ Document LayOut(const std::function<void()>& page, const PageSetup& setup, bool 
 Printed Print(const std::function<void()>& page, const PrintOptions& options, Document document, bool forPrinter) {
   const PrintOrder order = PrintDialog_Ask(options.setup, options, static_cast<int>(document.pages.size()));
   if (order.what != Printed::Yes) return order.what;
-  if (order.setup != options.setup || (!forPrinter && Print_Shift())) document = LayOut(page, order.setup, true);
+  if (order.setup != options.setup || (!forPrinter && Print_Shift())) {
+    document = {};  // never two of them in memory
+    document = LayOut(page, order.setup, true);
+  }
   return Send(document, order);
 }
 

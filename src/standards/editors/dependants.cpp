@@ -36,8 +36,9 @@ bool pointsTo(const SBItemReference& item, SBKind kind, const SBKey& key) {
   return item.*id == key.*id && SBKey_Parent(kind, item) == SBKey_Parent(kind, key);
 }
 
-// Items of the building's designed report cards keep the former ID, and would print nothing any more.
-bool mayLeaveFormsBehind(SBKind kind, const SBKey& key) {
+// Items of the building's designed report cards keep an ID that is gone, and would print nothing any more.
+bool mayLeaveFormsBehind(SBKind kind, const SBKey& key, const char* question) {
+  if (kind == SBKind::ResultDef) return true;  // no item names a symbol
   const std::optional<CustomFieldSet> customFields = CustomFieldSet::load(false);
   if (!customFields) return false;
   std::string names;
@@ -53,15 +54,15 @@ bool mayLeaveFormsBehind(SBKind kind, const SBKey& key) {
     }
   }
   if (names.empty()) return true;
-  const std::string question = Fmt(
-      "These report card forms use this ID and will have to be changed as well: %s.\n\nChange the ID?", names.c_str());
-  return Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
+  const std::string text =
+      Fmt("These report card forms use this ID and will have to be changed as well: %s.\n\n%s", names.c_str(), question);
+  return Alert_Question(Alert::YesNo, {text}) == Answer::Yes;
 }
 }  // namespace
 
 bool deleteDependants(SBKind kind, const SBKey& key) {
   const std::optional<SBDependantRows> dependants = countDependants(kind, key);
-  if (!dependants) return false;
+  if (!dependants || !mayLeaveFormsBehind(kind, key, "Delete the definition?")) return false;
   if (!dependants->definitions && !dependants->results) return true;
   if (!confirmDeletion(*dependants)) return false;
   SqlErrorList errors;
@@ -78,7 +79,7 @@ bool deleteDependants(SBKind kind, const SBKey& key) {
 bool mayChangeId(SBKind kind, const SBKey& key) {
   const std::optional<SBDependantRows> dependants = countDependants(kind, key);
   if (!dependants) return false;
-  if (!dependants->definitions && !dependants->results) return mayLeaveFormsBehind(kind, key);
+  if (!dependants->definitions && !dependants->results) return mayLeaveFormsBehind(kind, key, "Change the ID?");
   const EditorKind& editor = editorKindOf(kind);
   const char* what = editor.onlyResults    ? "student result records"
                      : dependants->results ? "student result records and standards and benchmarks definitions"

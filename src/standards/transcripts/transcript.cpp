@@ -1,6 +1,7 @@
 #include "standards/transcripts/transcript.h"
 
 #include "platform/alerts.h"
+#include "platform/print_stop.h"
 #include "platform/progress.h"
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
@@ -39,15 +40,14 @@ std::string benchmarkText(const SBDefinitions& definitions, const SBResult& resu
   return title.empty() ? "" : Fmt("Benchmark %s %s", result.key.group.c_str(), title.c_str());
 }
 
-void writeResults(const SBTranscriptRun& run) {
-  const std::optional<fs::path> path = AskOutputFile("StndsAndBench Transcript TEXT", "Save Text file as:");
-  if (!path) return;
-  const WaitCursor wait;
+std::optional<FileWriter> fileOfResults(const SBTranscriptRun& run) {  // none: stopped
+  Progress progress("Exporting results...", static_cast<int>(run.students.size()), true);
   FileWriter file(Join::Tab, "\r");
   file.add({"FirstName", "LastName", "MiddleName", "StudentNumber", "BirthDate", "SubjectAreaID", "StandardID",
             "BenchmarkGroupID", "BenchmarkID", "InstanceID", "BenchmarkText", "GradeLevel", "Year", "Term", "Date",
             "ResultID", "ResultPercent", "Comment", "Teacher"});
-  for (const SBTranscriptRun::Student& student : run.students) {
+  for (int done = 0; const SBTranscriptRun::Student& student : run.students) {
+    if (!progress.Set(done++)) return {};
     const StudentSummaryRecord& s = MemoryList[student.recordNumber];
     const std::string born = Fmt("%2d/%02d/%d", s.BirthMonth, s.BirthDate, s.BirthYear);
     for (const SBResult& r : run.results.of(student.stuRefNum))
@@ -57,7 +57,7 @@ void writeResults(const SBTranscriptRun& run) {
                 Date_ToText(r.date), SBResult_Symbol(run.definitions, r), SBResult_Percent(r), r.comment.str(),
                 r.teacher.str()});
   }
-  file.save(*path, IoErrorCreatingTextFile);
+  return file;
 }
 
 void writeStandards(const SBDefinitions& definitions) {
@@ -71,13 +71,14 @@ void writeStandards(const SBDefinitions& definitions) {
   SortSBDefinitions(SBKind::Standard, standards);
   WriteTextFile(columns, standards, "Standards Definitions", "\r", IoErrorCreatingTextFile);
 }
+}  // namespace
 
 // A report for each student: one for a whole school would take as much memory again as its pages.
-void drawTranscripts(const SBTranscriptRun& run) {
-  Progress progress("Preparing transcripts...", static_cast<int>(run.students.size()));
+void DrawTranscripts(const SBTranscriptRun& run) {
+  Progress progress("Preparing transcripts...", static_cast<int>(run.students.size()), true);
   bool begun = false;
   for (int done = 0; const SBTranscriptRun::Student& student : run.students) {
-    progress.Set(done++);
+    if (!progress.Set(done++)) return PrintJob_Stop();
     const std::span<const SBResult> results = run.results.of(student.stuRefNum);
     if (results.empty()) continue;
     const std::string name = "Name - " + FormatStudentName_Full(MemoryList[student.recordNumber]);
@@ -89,17 +90,20 @@ void drawTranscripts(const SBTranscriptRun& run) {
     }
   }
 }
-}  // namespace
 
 void PreviewTranscripts(const SBTranscriptRun& run) {
   if (std::ranges::all_of(run.students, [&](const auto& student) { return run.results.of(student.stuRefNum).empty(); }))
     return WarningBox("None of the selected students has standards or benchmarks results.");
-  if (PrintJob_Preview([&] { drawTranscripts(run); }, {.textFile = true, .title = transcriptName}) == Printed::TextFile)
+  if (PrintJob_Preview([&] { DrawTranscripts(run); }, {.textFile = true, .title = transcriptName}) == Printed::TextFile)
     WriteTranscriptTexts(run);
 }
 
 void WriteTranscriptTexts(const SBTranscriptRun& run) {
-  writeResults(run);
+  if (const std::optional<fs::path> path = AskOutputFile("StndsAndBench Transcript TEXT", "Save Text file as:")) {
+    std::optional<FileWriter> file = fileOfResults(run);
+    if (!file) return;
+    file->save(*path, IoErrorCreatingTextFile);
+  }
   writeStandards(run.definitions);
 }
 

@@ -8,7 +8,8 @@
 std::optional<SBTranscriptRun> SBTranscriptRun::load(const std::vector<int>& recordNumbers) {
   std::optional<SBDefinitions> definitions = LoadSBDefinitions();
   if (!definitions || !CheckSBDefinitionsExist(*definitions) || !LoadCourseData()) return {};
-  const WaitCursor wait;
+  enum { contactsRead = 1, resultsRead };
+  Progress progress("Reading results...", resultsRead, true);
   const OneMoment together;
   SqlErrorList errors;
   std::optional<LoadedContacts> contacts = LoadedContacts::load(errors);
@@ -16,6 +17,7 @@ std::optional<SBTranscriptRun> SBTranscriptRun::load(const std::vector<int>& rec
     DisplaySqlError("There was a problem accessing some student data.", errors);
     return {};
   }
+  if (!progress.Set(contactsRead)) return {};
   std::vector<Student> students;
   std::vector<std::uint32_t> stuRefNums;
   for (const int recordNumber : recordNumbers) {
@@ -23,6 +25,6 @@ std::optional<SBTranscriptRun> SBTranscriptRun::load(const std::vector<int>& rec
     students.push_back({recordNumber, stuRefNum, std::max(countContacts(*contacts, stuRefNum, PrimaryForMailings), 1)});
   }
   std::optional<SBResultsByStudent> results = SBResultsByStudent::load(stuRefNums);
-  if (!results) return {};
+  if (!results || !progress.Set(resultsRead)) return {};
   return SBTranscriptRun{std::move(*definitions), std::move(*results), std::move(students)};
 }

@@ -16,5 +16,6 @@ struct SBTranscriptRun {
   SBResultsByStudent results;
   std::vector<Student> students;  // in the order of printing
 
-  static std::optional<SBTranscriptRun> load(const std::vector<int>& recordNumbers);  // also allCourses. None: told
+  // Also loads allCourses. None: the user has been told, or has stopped it.
+  static std::optional<SBTranscriptRun> load(const std::vector<int>& recordNumbers);
 };
