@@ -6,9 +6,9 @@
 #include "forms/storage/form_templates.h"
 #include "grades/report_cards/card_run.h"
 #include "platform/alerts.h"
+#include "platform/dialogs.h"
 #include "platform/print_stop.h"
 #include "platform/progress.h"
-#include "platform/dialogs.h"
 #include "reports/report_settings.h"
 #include "standards/transcripts/print_transcripts.h"
 

@@ -1,4 +1,6 @@
 // From a page procedure to paper: preview, print dialog, and the job that the user can stop.
+#include <malloc.h>
+
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/drawing.h"
@@ -10,6 +12,12 @@
 namespace {
 
 constexpr int mostPreviewed = 32767;
+
+// Declared before a document, to end after it. The heap would keep what thousands of pages took until the program
+// ends, and the text file that may follow them could not use it.
+struct GivesMemoryBack {
+  ~GivesMemoryBack() { malloc_trim(0); }
+};
 
 void TellRefused(const PageSetup& setup, int error) {
   if (!setup.narrow) return WarningBox(Fmt("An error occurred while attempting to print.  Error #%d.", error));
@@ -69,11 +77,13 @@ Printed Print(const std::function<void()>& page, const PrintOptions& options, Do
 }  // namespace
 
 Printed PrintJob_Print(const std::function<void()>& page, const PrintOptions& options) {
+  const GivesMemoryBack atTheEnd;
   Document document = LayOut(page, options.setup, true);
   return IsEmpty(document) ? Printed::No : Print(page, options, std::move(document), true);
 }
 
 Printed PrintJob_Preview(const std::function<void()>& page, const PrintOptions& options) {
+  const GivesMemoryBack atTheEnd;
   Document document = LayOut(page, options.setup, false);
   if (IsEmpty(document)) return Printed::No;
   if (document.pages.size() > mostPreviewed)

@@ -50,12 +50,12 @@ bool mayLeaveFormsBehind(SBKind kind, const SBKey& key, const char* question) {
       form.name = each.name;
       form.customFields = &*customFields;
       const auto points = [&](const FormItem& item) { return pointsTo(item.sb, kind, key); };
-      if (ReadTemplate(form) && std::ranges::any_of(form.items, points)) Str_AppendTo(names, ", ", each.name);
+      if (ReadTemplate(form) && std::ranges::any_of(form.items, points)) Str_AppendTo(names, "\n", each.name);
     }
   }
   if (names.empty()) return true;
-  const std::string text =
-      Fmt("These report card forms use this ID and will have to be changed as well: %s.\n\n%s", names.c_str(), question);
+  const std::string text = Fmt("These report card forms use this ID and will have to be changed as well:\n\n%s\n\n%s",
+                               names.c_str(), question);
   return Alert_Question(Alert::YesNo, {text}) == Answer::Yes;
 }
 }  // namespace
