@@ -51,7 +51,7 @@ class Chooser {
     DlgItem_Show(nothingSaved, list_.Rows().empty());
     DlgItem_Enable(selectButton, Selected());
     DlgItem_Enable(newButton, own);
-    DlgItem_Enable(deleteButton, own && Selected());
+    DlgItem_Enable(deleteButton, own && Selected() && MayChangeSettings(kind_));
     Dlg_MapKey(Key::Return, Selected() ? selectButton : 0, mayEdit_ ? savedNames : 0);  // else it means New
   }
   const SettingsName* Selected() const { return list_.Selected(); }

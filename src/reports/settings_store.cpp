@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/alerts.h"
+#include "session/rights.h"
 #include "session/session.h"
 #include "sql/tables/Sql_ReportSettings.h"
 #include "sql/tables/Sql_Templates.h"
@@ -12,17 +13,24 @@ using Row = ReportSettingsRow;
 
 struct Kind {
   const char* shown;
+  Right right;
   std::optional<TemplateTable> forms = {};
 };
-const Kind kinds[] = {{"Lists"},
-                      {"Custom Labels"},
-                      {"MARSS Lists"},
-                      {"Standards and Benchmarks Report Cards", TemplateTable::StandardsBenchmarkForms},
-                      {"Student Information Forms", TemplateTable::StudentInfoForms},
-                      {"Report Cards", TemplateTable::ReportCardForms}};
+const Kind kinds[] = {{"Lists", Right::StudentGeneralData},
+                      {"Custom Labels", Right::StudentGeneralData},
+                      {"MARSS Lists", Right::StateReporting},
+                      {"Standards and Benchmarks Report Cards", Right::StandardsAndBenchmarks, TemplateTable::StandardsBenchmarkForms},
+                      {"Student Information Forms", Right::Attendance, TemplateTable::StudentInfoForms},
+                      {"Report Cards", Right::Grades, TemplateTable::ReportCardForms}};
 
 int numberOf(SettingsKind kind) { return static_cast<int>(kind); }
 const Kind& of(SettingsKind kind) { return kinds[numberOf(kind) - 1]; }
+
+bool allowed(SettingsKind kind) {
+  if (MayChangeSettings(kind)) return true;
+  Alert_ReadOnlyRights();
+  return false;
+}
 
 Rc readTexts(SqlErrorList& e, SettingsKind kind, std::vector<SettingsName>& names) {
   // Other programs have left texts under the type of another report: the first word of a text tells.
@@ -74,6 +82,8 @@ std::optional<std::vector<SettingsName>> SettingsNames(SettingsKind kind, std::i
   return names;
 }
 
+bool MayChangeSettings(SettingsKind kind) { return MayChange(of(kind).right); }
+
 NameUse SettingsNameUse(SettingsKind kind, std::string_view name, bool older) {
   SqlErrorList e;
   std::string owner;
@@ -90,6 +100,7 @@ NameUse SettingsNameUse(SettingsKind kind, std::string_view name, bool older) {
 }
 
 Stored SaveSetting(SettingsKind kind, std::string_view name, std::string content, bool replace, bool older) {
+  if (!allowed(kind)) return Stored::No;
   SqlErrorList e;
   const std::int32_t building = LoggedInBuilding();
   const auto forms = older ? std::nullopt : of(kind).forms;
@@ -105,6 +116,7 @@ Stored SaveSetting(SettingsKind kind, std::string_view name, std::string content
 }
 
 bool DeleteSetting(SettingsKind kind, std::string_view name) {
+  if (!allowed(kind)) return false;
   SqlErrorList e;
   const auto forms = of(kind).forms;
   const Rc rc = forms ? SqlDelete_Templates(e, *forms, name)

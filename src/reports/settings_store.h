@@ -16,6 +16,9 @@ struct SettingsName {
 // Sorted by name. All buildings share lists and labels; forms belong to one of them, or -1: all.
 std::optional<std::vector<SettingsName>> SettingsNames(SettingsKind, std::int32_t building);
 
+// Saving and deleting need Make Changes on the data that the kind is about. This one tells nothing.
+bool MayChangeSettings(SettingsKind);
+
 enum class NameUse { Free, Taken, Refused };  // taken: by settings that may be replaced once the user has agreed
 NameUse SettingsNameUse(SettingsKind, std::string_view name, bool older = false);
 

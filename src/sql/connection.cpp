@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "platform/alerts.h"
+#include "sql/lost_connection.h"
 #include "sql/names.h"
 #include "sql/odbc.h"
 
@@ -292,7 +293,7 @@ bool Connection::recovered(const SqlErrorList& e, std::string_view text) {
   workLost = workLost || working;
   if (this != &SqlDefaultConnection) return false;  // whoever opened it decides
   if (!reconnect())
-    WarningBox("Lost connection to server. Please contact your network administrator.");
+    TellLostServer();
   else if (working)
     TellLostWork();
   return !lost_ && !working && !silent && moment_ == Moment::None && mayRepeat(text);

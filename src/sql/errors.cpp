@@ -6,6 +6,8 @@
 
 #include "platform/alerts.h"
 #include "platform/text.h"
+#include "platform/user_turn.h"
+#include "sql/lost_connection.h"
 
 void AddProgramErrorToErrorList(SqlErrorList& e, std::string_view message) {
   e = {"", std::string(message), "QELER", "253"};
@@ -33,19 +35,25 @@ int NativeErrorToErrorCode(const SqlErrorList& e) {
 }
 
 namespace {
+bool isLoss(const SqlErrorList& e) { return NativeErrorToErrorCode(e) == 0 || e.message == SqlLostWork; }
+
+std::optional<unsigned> turnOfLastLoss;
+bool lossIsTold() { return turnOfLastLoss == User_Turn(); }
+
 // Whoever starts anew loses what was typed, and the connection comes back by itself.
-void adviseRestart(std::string advice) {
+void tellLoss(std::string advice) {
   WarningBox(
       advice.append("\n\nIf a window shows changes that are not saved yet, keep it open: you can try Save again."));
+  turnOfLastLoss = User_Turn();
 }
 }  // namespace
 
-void TellLostWork() { adviseRestart(SqlLostWork); }
+void TellLostWork() { tellLoss(SqlLostWork); }
+void TellLostServer() { tellLoss("Lost connection to server. Please contact your network administrator."); }
 
 void DisplaySqlError(std::string_view text, const SqlErrorList& e, int mode) {
-  if (NativeErrorToErrorCode(e) == 0)
-    adviseRestart("You have lost connection to the server. Try restarting this application.");
-  else if (mode == 1 || mode == 6 || mode == 7)
+  const bool textAlone = mode == 1 || mode == 6 || mode == 7;
+  if (textAlone && !isLoss(e))
     WarningBox(text);
   else
     BetterDisplaySqlError(e);
@@ -71,7 +79,9 @@ std::optional<ServerMessage> SplitDriverErrorText(std::string_view text) {
 }  // namespace
 
 void BetterDisplaySqlError(const SqlErrorList& e) {
+  if (isLoss(e) && lossIsTold()) return;
   if (e.message == SqlLostWork) return TellLostWork();
+  if (isLoss(e)) return tellLoss("You have lost connection to the server. Try restarting this application.");
   if (SqlStateToErrorCode(e) == 253) return WarningBox(e.message);
   if (const auto split = SplitDriverErrorText(e.message))
     return WarningBox("The following SQL error occurred in " + split->server + ":\n\n" + split->message);

@@ -27,7 +27,7 @@ struct CardDesigners : testing::Test {
     TestDatabase_Make({&names::Templates_ReportCardForms, &names::Templates_StandardsBenchmarkForms,
                        &names::CustomFields_TableDescriptions, &names::CustomFields_TableListing,
                        &names::CustomFields_StudentData, &names::Courses, &names::CourseSections});
-    SessionPrivileges.StandardsAndBenchmarks = 1;
+    SessionPrivileges.Grades = SessionPrivileges.StandardsAndBenchmarks = 1;
     for (TableName* table : AllTableNames())
       if (std::string_view(table->base()).starts_with("SB_")) TestDatabase_Make({table});
     SqlErrorList e;

@@ -2,15 +2,27 @@
 
 #include <gtest/gtest.h>
 
+#include "session/right_names.h"
+#include "session/rights.h"
 #include "session/session.h"
 #include "sql/names.h"
 #include "support/database.h"
 #include "support/district.h"
 #include "support/ui_script.h"
 
-TEST(FormTemplates, AreStoredByNameForABuilding) {
-  TestDatabase_Open();
-  const TestDistrict district;
+namespace {
+class FormTemplates : public testing::Test {
+ protected:
+  void SetUp() override {
+    TestDatabase_Open();
+    SessionPrivileges = Rights_AllAt(RightLevel::MakeChanges);
+  }
+  void TearDown() override { SessionPrivileges = {}; }
+  const TestDistrict district_;
+};
+}  // namespace
+
+TEST_F(FormTemplates, AreStoredByNameForABuilding) {
   TestDatabase_Make({&names::Templates_StudentInfoForms, &names::ReportSettings});
   SaveSetting(SettingsKind::Lists, "Lunch List", "Lists_Report_Settings_File\tV1.0\r", false);
   for (const bool older : {false, true}) {
@@ -36,9 +48,7 @@ TEST(FormTemplates, AreStoredByNameForABuilding) {
   }
 }
 
-TEST(FormTemplates, FailuresAreTold) {
-  TestDatabase_Open();
-  const TestDistrict district;
+TEST_F(FormTemplates, FailuresAreTold) {
   SqlErrorList e;
   SqlDefaultConnection.run(e, "DROP TABLE IF EXISTS `" + names::Templates_StudentInfoForms.text() + "`");
   Form form(StuInfoForms);

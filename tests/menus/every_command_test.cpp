@@ -29,10 +29,7 @@ struct MeantWrite {
   const char* table;
   const char* why;
 };
-constexpr MeantWrite meantWrites[] = {
-    {404, "ReportSettings", "whoever may print lists keeps and deletes saved ones"},
-    {405, "ReportSettings", "the same of labels"},
-};
+const std::vector<MeantWrite> meantWrites = {};
 
 constexpr int switchDatabases = 201;  // confirmed, it ends the session
 constexpr int mostRuns = 6;           // of one command, to reach buttons that close its window

@@ -77,6 +77,14 @@ TEST(Dialogs, AltAndALetterIsNeverTyped) {
   EXPECT_EQ(DlgItem_GetText(1101), "aq");
 }
 
+TEST(Dialogs, AFieldsLetterSelectsItsTextEachTime) {
+  UiScript ui;
+  ui.key("Alt+G").type("11").key("Alt+G").type("22").key("Alt+O");
+  const Opened dlg;
+  Hits();
+  EXPECT_EQ(DlgItem_GetText(1102), "22");
+}
+
 TEST(TypeAhead, WaitsUntilTheProgramHasDoneWhatCameBefore) {
   UiScript ui;
   ui.atOnce(11).key("PgDown").key("Alt+G").type("11").key("Alt+C").key("PgDown").click(1102).type("22").key("Alt+C");

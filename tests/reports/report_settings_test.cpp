@@ -5,6 +5,8 @@
 #include "session/session.h"
 #include "sql/names.h"
 #include "sql/tables/Sql_ReportSettings.h"
+#include "session/right_names.h"
+#include "session/rights.h"
 #include "support/database.h"
 #include "support/district.h"
 #include "support/ui_script.h"
@@ -16,6 +18,7 @@ using Names = std::vector<std::string>;
 class ReportSettings : public testing::Test {
  protected:
   ReportSettings() {
+    SessionPrivileges = Rights_AllAt(RightLevel::MakeChanges);
     TestDatabase_Open();
     TestDatabase_Make({&names::ReportSettings, &names::Templates_StudentInfoForms});
     for (const char* each : {"spring", "Bus", "Lunch"}) SaveSetting(SettingsKind::Lists, each, listText, false);
@@ -26,6 +29,7 @@ class ReportSettings : public testing::Test {
     SaveSetting(SettingsKind::StuInfoForms, "Letter", "<form/>", false);
     LoggedInBuildingText = "5";
   }
+  ~ReportSettings() override { SessionPrivileges = {}; }
   static constexpr const char* listText = "Lists_Report_Settings_File\tV2.0\r";
   TestDistrict district_;
 };
@@ -118,4 +122,19 @@ TEST_F(ReportSettings, NothingIsStoredWhileTheNameCannotBeLookedUp) {
             std::nullopt);
   EXPECT_EQ(ReportSettings_Dialog(SettingsKind::Lists, true).what, SettingsChoice::Cancelled);
   EXPECT_FALSE(DeleteSetting(SettingsKind::Lists, "Bus"));
+}
+
+TEST_F(ReportSettings, StayAsTheyAreForWhoMayOnlyRead) {
+  SessionPrivileges.StudentGeneralData = static_cast<std::uint8_t>(RightLevel::ReadOnly);
+  UiScript ui;
+  ui.answer("read-only privileges").answer("read-only privileges");
+  EXPECT_FALSE(DeleteSetting(SettingsKind::Lists, "Bus"));
+  EXPECT_EQ(SaveSetting(SettingsKind::Lists, "Lunch", "", true), Stored::No);
+  ui.row(list, 0).check([&] {
+    EXPECT_EQ(ui.rows(list), (Names{"Bus", "Lunch", "spring"}));
+    EXPECT_FALSE(ui.enabled(deleteButton));
+  });
+  ui.click(selectButton);
+  EXPECT_EQ(ReportSettings_Dialog(SettingsKind::Lists, true).chosen.name, "Bus");
+  EXPECT_TRUE(DeleteSetting(SettingsKind::StuInfoForms, "Card")) << "they have a right of their own";
 }

@@ -154,9 +154,13 @@ TEST_F(LoginTest, RefusesAnotherYearAndALostServer) {
   ASSERT_TRUE(open(1));
   SqlDefaultConnection.login.password = "wrong";  // it can't come back
   TestDatabase_KillConnection(SqlDefaultConnection);
+  {
+    UiScript ui;
+    ui.answer("Lost connection to server.");  // once, whatever else fails before the user has a turn
+    EXPECT_FALSE(RefreshMemoryList());
+    EXPECT_FALSE(RefreshMemoryList());
+  }
   UiScript ui;
-  ui.answer("Lost connection to server.").answer("You have lost connection to the server.");
-  EXPECT_FALSE(RefreshMemoryList());
   ui.answer("You have lost connection to the server.");
   EXPECT_FALSE(OpenYear());
 }

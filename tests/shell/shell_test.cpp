@@ -168,7 +168,6 @@ TEST_F(ShellTest, UsersSurviveALostConnectionAndEscape) {
       .answer("Save changes?", "Cancel")
       .check(loseConnection)
       .click(OK)
-      .answer("Save again")
       .answer("Save again");
   ui.check([] { asOtherDesk("UPDATE `1617_Privs` SET Username='Rob' WHERE RecordNum=1"); });
   ui.click(OK).answer("Someone else has changed the users", "No");
@@ -187,7 +186,6 @@ TEST_F(ShellTest, OptionsSurviveALostConnectionAndThePasswordEvenNo) {
   ui.type(1101, "8")
       .check(loseConnection)
       .click(OK)
-      .answer("Save again")
       .answer("Save again")
       .key("Esc")
       .answer("Save changes?", "Yes");

@@ -229,6 +229,7 @@ struct UiScript::Play : Driver {
 UiScript::UiScript() : play_(std::make_unique<Play>(*this)) {
   App();
   driver = play_.get();
+  Wait([] { return true; });  // a script begins with a new turn of the user
 }
 
 UiScript::~UiScript() {

@@ -31,7 +31,7 @@ std::size_t slotOf(TermType period) {  // of the whole year: its end
 bool ReadEndingDays(EndingDayNumbers& days) {
   SqlErrorList e;
   if (SqlSucceeded(SqlFetchByLineNumber_EndingDays(e, days))) return true;
-  WarningBox("An error occurred reading the term ending day numbers.");
+  DisplaySqlError("An error occurred reading the term ending day numbers.", e, 1);
   return false;
 }
 

@@ -45,6 +45,12 @@ bool PressesButton(const QKeyEvent& e, QWidget* focus) {
   return true;
 }
 
+// A label's letter selects the text of its field, also if the focus is there already.
+void SelectFieldOf(const QObject* object) {
+  const auto* label = qobject_cast<const QLabel*>(object);
+  if (auto* line = label ? qobject_cast<QLineEdit*>(label->buddy()) : nullptr; line && line->hasFocus()) line->selectAll();
+}
+
 // Of several events that wait only the last one matters, as with a fast typist or a dragged bar.
 bool Replaces(const DlgEvent& later, const DlgEvent& waiting) {
   return later.item == waiting.item && later.what == waiting.what &&
@@ -177,11 +183,12 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
       e->accept();
       return true;
     }
-    case QEvent::Shortcut: {  // Qt would click a tenth of a second later, behind the next keys
+    case QEvent::Shortcut: {
+      SelectFieldOf(object);
       auto* button = qobject_cast<QAbstractButton*>(object);
       if (!button || static_cast<QShortcutEvent*>(e)->isAmbiguous()) break;
       if (button->isCheckable()) button->setFocus();
-      button->click();
+      button->click();  // Qt would do so a tenth of a second later, behind the next keys
       return true;
     }
     case QEvent::FocusIn: {

@@ -57,6 +57,7 @@ class Labels {
 
   void NameBy(QLabel& label) {
     AddColon(label);
+    label.installEventFilter(&window_);
     QWidget* field = label.buddy();
     if (qobject_cast<QAbstractItemView*>(field))
       return Name(*field, label.text());  // Qt keeps a list's label to itself

@@ -103,6 +103,7 @@ TEST_F(Labels, FieldsAreDraggedMovedAndTakenOff) {
 }
 
 TEST_F(Labels, AreSelectedSavedAndPrinted) {
+  SessionPrivileges.StudentGeneralData = 1;
   const auto born = [](int year, int month) {
     return [=](StudentsRow& s) {
       s.BirthYear = static_cast<std::int16_t>(year);

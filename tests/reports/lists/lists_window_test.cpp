@@ -29,6 +29,7 @@ class ListsWindow : public ListSchool {
 };
 
 TEST_F(ListsWindow, ANewListIsSavedPrintedAndCalledUpAgain) {
+  SessionPrivileges.StudentGeneralData = 1;
   add("Berg");
   link(add("Cole", [](StudentsRow& s) { s.Grade = 10; }), {}, {.Comments = "one\ttwo"});
   ui.check([&] {

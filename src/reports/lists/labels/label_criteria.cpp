@@ -133,7 +133,7 @@ class CriteriaDialog {
         DlgItem_Show(item, label_.selections[slot].field.has_value());
       ++slot;
     }
-    DlgItem_Enable(saveButton, label_ != saved_.label);
+    DlgItem_Enable(saveButton, label_ != saved_.label && MayChangeSettings(SettingsKind::Labels));
   }
 
   const DlgScope dialog_{form};

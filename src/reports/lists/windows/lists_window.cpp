@@ -197,7 +197,7 @@ class ListsWindow {
     const bool modified = list_ != saved_;
     Win_SetTitle(dialog_,
                  savedAs_.empty() ? "Lists" : "Lists - " + savedAs_ + titleEnding_ + (modified ? " (modified)" : ""));
-    DlgItem_Enable(saveButton, modified);
+    DlgItem_Enable(saveButton, modified && MayChangeSettings(SettingsKind::Lists));
     DlgItem_Enable(addSortKey, list_.sortKeys.size() < MaxSortKeys);
     DlgItem_Enable(addCriterion, list_.criteria.size() < MaxCriteria);
     for (const ItemId button : {editSortKey, removeSortKey}) DlgItem_Enable(button, sortKeys_.Selected());

@@ -1,0 +1,4 @@
+#pragma once
+
+// Changes whenever the program waits for the user: all that happens under one number follows from one key or click.
+unsigned User_Turn();
