@@ -18,7 +18,7 @@ void NormaliseDisciplineRecord(DisciplineRec& record) {
 }
 
 void tellFailure(const SqlErrorList& errors, std::int32_t recordNum, std::string_view otherwise) {
-  if (SqlStateToErrorCode(errors) == 1)
+  if (SqlStateToErrorCode(errors) == SqlCode::Held)
     WarningBox(Fmt("Record %d is locked by another user. Please try again later.", recordNum));
   else
     DisplaySqlError(otherwise, errors);
@@ -119,7 +119,7 @@ DisciplineDelete DeleteDisciplineRecord(std::int32_t recordNum) {
   SqlErrorList errors;
   if (SqlSucceededOrNoData(SqlDelete_Discipline(errors, recordNum))) return DisciplineDelete::Done;
   tellFailure(errors, recordNum, "Error deleting a Discipline record.");
-  return SqlStateToErrorCode(errors) == 1 ? DisciplineDelete::Locked : DisciplineDelete::Failed;
+  return SqlStateToErrorCode(errors) == SqlCode::Held ? DisciplineDelete::Locked : DisciplineDelete::Failed;
 }
 
 std::optional<int> DisciplineTime_Parse(std::string_view typed) {

@@ -16,12 +16,13 @@ struct Kind {
   Right right;
   std::optional<TemplateTable> forms = {};
 };
-const Kind kinds[] = {{"Lists", Right::StudentGeneralData},
-                      {"Custom Labels", Right::StudentGeneralData},
-                      {"MARSS Lists", Right::StateReporting},
-                      {"Standards and Benchmarks Report Cards", Right::StandardsAndBenchmarks, TemplateTable::StandardsBenchmarkForms},
-                      {"Student Information Forms", Right::Attendance, TemplateTable::StudentInfoForms},
-                      {"Report Cards", Right::Grades, TemplateTable::ReportCardForms}};
+const Kind kinds[] = {
+    {"Lists", Right::StudentGeneralData},
+    {"Custom Labels", Right::StudentGeneralData},
+    {"MARSS Lists", Right::StateReporting},
+    {"Standards and Benchmarks Report Cards", Right::StandardsAndBenchmarks, TemplateTable::StandardsBenchmarkForms},
+    {"Student Information Forms", Right::Attendance, TemplateTable::StudentInfoForms},
+    {"Report Cards", Right::Grades, TemplateTable::ReportCardForms}};
 
 int numberOf(SettingsKind kind) { return static_cast<int>(kind); }
 const Kind& of(SettingsKind kind) { return kinds[numberOf(kind) - 1]; }
@@ -109,8 +110,7 @@ Stored SaveSetting(SettingsKind kind, std::string_view name, std::string content
                 : replace ? Row::table().save(e, row)
                           : Row::table().insert(e, row);
   if (SqlSucceeded(rc)) return Stored::Yes;
-  constexpr int duplicateKey = 4;
-  if (!replace && SqlStateToErrorCode(e) == duplicateKey) return Stored::NameTaken;
+  if (!replace && SqlStateToErrorCode(e) == SqlCode::DuplicateKey) return Stored::NameTaken;
   DisplaySqlError("There was a problem saving the report settings.", e);
   return Stored::No;
 }
@@ -122,6 +122,6 @@ bool DeleteSetting(SettingsKind kind, std::string_view name) {
   const Rc rc = forms ? SqlDelete_Templates(e, *forms, name)
                       : Row::table().remove(e, Row::table().keyOf({.Name = name}) && Row::ofKind(numberOf(kind), 0));
   if (SqlSucceeded(rc)) return true;
-  DisplaySqlError("There was a problem deleting a report settings template.", e, 1);
+  DisplaySqlError("There was a problem deleting a report settings template.", e, SqlTextAlone);
   return false;
 }

@@ -51,11 +51,11 @@ bool ReadAdminInfo(int index) {
   const TableName::Switch row(names::SysInfo_AdminInfo, nameIn(names::SysInfo_AdminInfo, index));
   SqlErrorList e;
   if (!SqlSucceeded(SqlFetchAll_SysInfo_DaysCycle(e, *record))) {
-    DisplaySqlError("Error reading SYSINFO days-in-cycle data.  Call QEL for support.", e, 6);
+    DisplaySqlError("Error reading SYSINFO days-in-cycle data.  Call QEL for support.", e, SqlTextAlone);
     return false;
   }
   if (!SqlSucceeded(SqlFetchAll_SysInfo_AdminInfo(e, *record))) {
-    DisplaySqlError("Error reading SYSINFO AdminInfo from SQL.", e, 6);
+    DisplaySqlError("Error reading SYSINFO AdminInfo from SQL.", e, SqlTextAlone);
     return false;
   }
   return true;
@@ -80,7 +80,7 @@ bool WriteAdminInfo(AdminInfoRecord& record) {
   SqlErrorList e;
   AllOrNothing writing;
   if (!SqlSucceeded(SqlWriteAll_SysInfo_DaysCycle(e, record))) {
-    DisplaySqlError("Unable to update days in cycle info.  Call QEL for assistance.", e, 6);
+    DisplaySqlError("Unable to update days in cycle info.  Call QEL for assistance.", e, SqlTextAlone);
     return false;
   }
   if (!SqlSucceeded(SqlWriteAll_SysInfo_AdminInfo(e, record)) || !SqlSucceeded(writing.commit(e))) {
@@ -106,9 +106,10 @@ bool LockAdminInfo() {
   SqlErrorList e;
   lockHeld = SqlSucceeded(SqlLockAllRows(e, names::SysInfo_AdminInfo));
   if (lockHeld) return true;
-  DisplaySqlError(SqlStateToErrorCode(e) == 1 ? "Someone else is changing these settings. Please try again later."
-                                              : "Unable to lock AdminInfo.",
-                  e, 6);
+  DisplaySqlError(SqlStateToErrorCode(e) == SqlCode::Held
+                      ? "Someone else is changing these settings. Please try again later."
+                      : "Unable to lock AdminInfo.",
+                  e, SqlTextAlone);
   SqlErrorList ignored;
   if (opensTransaction) SqlRollback(ignored);
   return false;

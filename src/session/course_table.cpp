@@ -65,10 +65,10 @@ bool LockCourseData() {
   SqlErrorList e;
   if (SqlSucceeded(SqlLockAllRows(e, names::Courses)) && SqlSucceeded(SqlLockAllRows(e, names::CourseSections)))
     return true;
-  if (SqlStateToErrorCode(e) == 1)
-    DisplaySqlError("Course Data is locked.", e, 1);
+  if (SqlStateToErrorCode(e) == SqlCode::Held)
+    DisplaySqlError("Course Data is locked.", e, SqlTextAlone);
   else
-    DisplaySqlError("The Course Data is busy. Cannot use the Course Data now.", e, 4);
+    DisplaySqlError("The Course Data is busy. Cannot use the Course Data now.", e);
   SqlErrorList ignored;
   if (opensTransaction) SqlRollback(ignored);
   return false;

@@ -7,6 +7,7 @@
 
 namespace {
 using Lock = LockStatusRow;
+constexpr ItemId caption = 2501, lockList = 2601, printButton = 1061;
 constexpr const char* none = "No SQL tables are currently locked.";
 
 std::string dateText(const Lock& lock) {
@@ -36,12 +37,14 @@ void print(const std::vector<Lock>& locks) {
 void CurrentSqlLocksCommand() {
   DlgScope window(246);
   Win_SetTitle(window, "Current SQL Locks");
-  RowList<Lock> list(2601, columns);
+  RowList<Lock> list(lockList, columns);
   const auto refresh = [&]() -> ItemId {
     SqlErrorList ignored;
     std::vector<Lock> locks;
-    SqlFetchAll_LockStatus(ignored, locks);
-    DlgItem_SetText(2501, locks.empty() ? none : "List of all current SQL locks:");
+    const bool read = SqlSucceededOrNoData(SqlFetchAll_LockStatus(ignored, locks));
+    DlgItem_SetText(caption, !read           ? "The locks could not be read."
+                             : locks.empty() ? none
+                                             : "List of all current SQL locks:");
     list.Show(std::move(locks));
     return 0;
   };
@@ -50,6 +53,6 @@ void CurrentSqlLocksCommand() {
   for (;;) {
     const ItemId hit = Dlg_Modal(refresh, 2000);
     if (hit == OK) return;
-    if (hit == 1061) print(list.Rows());
+    if (hit == printButton) print(list.Rows());
   }
 }

@@ -77,7 +77,8 @@ bool make(TableName& table, const std::string& name) {
   if (SqlSucceeded(rc))
     rc = std::string_view(table.base()).starts_with("Lock_") ? SqlCreateTable_LockTables(e, table)
                                                              : TableOf(table)->create(e);
-  if (!SqlSucceeded(rc)) DisplaySqlError(Fmt("Error creating new table %s in the database.", name.c_str()), e, 6);
+  if (!SqlSucceeded(rc))
+    DisplaySqlError(Fmt("Error creating new table %s in the database.", name.c_str()), e, SqlTextAlone);
   return SqlSucceeded(rc);
 }
 

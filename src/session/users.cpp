@@ -50,7 +50,7 @@ bool ReadUserPrivileges() {
   SqlErrorList e;
   UserPrivileges users;
   if (!SqlSucceeded(SqlFetchAll_Privileges(e, users))) {
-    DisplaySqlError("Error reading privileges.", e, 6);
+    DisplaySqlError("Error reading privileges.", e, SqlTextAlone);
     return false;
   }
   std::ranges::for_each(users, NormalizeUserPrivileges);
@@ -65,7 +65,7 @@ bool SaveUserPrivileges(const UserPrivileges& users) {
   if (overtaken && !AskToReplaceOthersChanges("the users")) return false;
   SqlErrorList e;
   if (!SqlSucceeded(SqlWriteAll_Privileges(e, users)) || !SqlSucceeded(SqlCommit(e))) {
-    DisplaySqlError("Error writing privileges.", e, 6);
+    DisplaySqlError("Error writing privileges.", e, SqlTextAlone);
     return false;
   }
   UserBuffer = users;
@@ -76,9 +76,10 @@ bool SaveUserPrivileges(const UserPrivileges& users) {
 bool LockPrivileges() {
   SqlErrorList e;
   if (SqlSucceeded(SqlLockAllRows(e, names::Privs))) return true;
-  DisplaySqlError(SqlStateToErrorCode(e) == 1 ? "Someone else is changing user privileges. Please try again later."
-                                              : "Unable to lock the user privileges.",
-                  e, 6);
+  DisplaySqlError(SqlStateToErrorCode(e) == SqlCode::Held
+                      ? "Someone else is changing user privileges. Please try again later."
+                      : "Unable to lock the user privileges.",
+                  e, SqlTextAlone);
   SqlErrorList ignored;
   SqlRollback(ignored);
   return false;
@@ -133,7 +134,7 @@ bool SetAdministratorPassword(std::string_view typed) {
   if (SqlSucceeded(rc)) rc = SqlWriteAll_SysInfo_AdminInfo(e, row);
   if (SqlSucceeded(rc)) rc = writing.commit(e);
   if (!SqlSucceeded(rc)) {
-    DisplaySqlError("The administrator's password could not be saved.", e, 6);
+    DisplaySqlError("The administrator's password could not be saved.", e, SqlTextAlone);
     return false;
   }
   district().AdminPassword = CurrentAdminInfo->AdminPassword = hash;

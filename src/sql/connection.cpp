@@ -9,7 +9,6 @@
 #include <utility>
 
 #include "platform/alerts.h"
-#include "sql/lost_connection.h"
 #include "sql/names.h"
 #include "sql/odbc.h"
 
@@ -294,7 +293,7 @@ bool Connection::recovered(const SqlErrorList& e, std::string_view text) {
   if (this != &SqlDefaultConnection) return false;  // whoever opened it decides
   if (!reconnect())
     TellLostServer();
-  else if (working)
+  else if (working && text != "ROLLBACK")  // nobody misses work that was to be undone
     TellLostWork();
   return !lost_ && !working && !silent && moment_ == Moment::None && mayRepeat(text);
 }
@@ -406,13 +405,13 @@ Rc SqlConnectToServer(const SqlConnectionParams& login, SqlErrorList& e, bool sh
   const Rc rc = connection.open(e, login);
   if (SqlSucceeded(rc)) return rc;
   const int code = SqlStateToErrorCode(e);
-  if (code == 253 && (showMessages || connection))
+  if (code == SqlCode::ByProgram && (showMessages || connection))
     WarningBox(e.message);
   else if (!showMessages)
     return rc;
-  else if (code == 5)
+  else if (code == SqlCode::NoSuchDataSource)
     WarningBox("Unable to connect. Check your Data Source Name and ODBC Driver.");
-  else if (code == 1)
+  else if (code == SqlCode::LoginRefused)
     WarningBox("Unable to connect. Check your Username and Password.");
   else
     WarningBox("Unable to connect to SQL Server.");

@@ -7,7 +7,6 @@
 #include "platform/alerts.h"
 #include "platform/text.h"
 #include "platform/user_turn.h"
-#include "sql/lost_connection.h"
 
 void AddProgramErrorToErrorList(SqlErrorList& e, std::string_view message) {
   e = {"", std::string(message), "QELER", "253"};
@@ -15,15 +14,19 @@ void AddProgramErrorToErrorList(SqlErrorList& e, std::string_view message) {
 void ClearErrorList(SqlErrorList& e) { e = {}; }
 
 int SqlStateToErrorCode(const SqlErrorList& e) {
+  using namespace SqlCode;
   // The driver reports a general error for everything: only the native number tells a lock wait from a full disk.
-  if (e.native == "1205" || e.native == "1213") return 1;
-  if (e.native == "1045") return 1;  // login refused
-  static constexpr std::pair<std::string_view, int> codes[] = {{"00000", 0}, {"57014", 1},  {"HYT00", 1},  {"42S01", 2},
-                                                               {"42S02", 3}, {"42P01", 3},  {"23000", 4},  {"IM002", 5},
-                                                               {"3D000", 6}, {"25P02", 21}, {"QELER", 253}};
+  if (e.native == "1205" || e.native == "1213") return Held;
+  if (e.native == "1045") return LoginRefused;
+  static constexpr std::pair<std::string_view, int> codes[] = {{"00000", Success},      {"57014", Held},
+                                                               {"HYT00", Held},         {"42S01", TableExists},
+                                                               {"42S02", NoSuchTable},  {"42P01", NoSuchTable},
+                                                               {"23000", DuplicateKey}, {"IM002", NoSuchDataSource},
+                                                               {"3D000", NoDatabase},   {"25P02", TransactionAborted},
+                                                               {"QELER", ByProgram}};
   for (const auto& [state, code] : codes)
     if (e.state == state) return code;
-  return 254;
+  return Other;
 }
 
 int NativeErrorToErrorCode(const SqlErrorList& e) {
@@ -52,7 +55,7 @@ void TellLostWork() { tellLoss(SqlLostWork); }
 void TellLostServer() { tellLoss("Lost connection to server. Please contact your network administrator."); }
 
 void DisplaySqlError(std::string_view text, const SqlErrorList& e, int mode) {
-  const bool textAlone = mode == 1 || mode == 6 || mode == 7;
+  const bool textAlone = mode == SqlTextAlone || mode == 6 || mode == 7;
   if (textAlone && !isLoss(e))
     WarningBox(text);
   else
@@ -82,7 +85,7 @@ void BetterDisplaySqlError(const SqlErrorList& e) {
   if (isLoss(e) && lossIsTold()) return;
   if (e.message == SqlLostWork) return TellLostWork();
   if (isLoss(e)) return tellLoss("You have lost connection to the server. Try restarting this application.");
-  if (SqlStateToErrorCode(e) == 253) return WarningBox(e.message);
+  if (SqlStateToErrorCode(e) == SqlCode::ByProgram) return WarningBox(e.message);
   if (const auto split = SplitDriverErrorText(e.message))
     return WarningBox("The following SQL error occurred in " + split->server + ":\n\n" + split->message);
   WarningBox(Fmt("SQLState: %s\nNative Error: %s\nDetails: %s", e.state.c_str(), e.native.c_str(), e.message.c_str()));

@@ -21,11 +21,30 @@ constexpr bool SqlSucceeded(Rc rc) { return rc == 0 || rc == 1; }
 constexpr bool SqlSucceededOrNoData(Rc rc) { return SqlSucceeded(rc) || rc == 100; }
 constexpr bool SqlIsNoData(Rc rc) { return rc == 100; }
 
-// 0 success, 1 cancelled or someone else holds the rows, 2 table exists, 3 no such table, 4 duplicate key,
-// 5 no such data source, 6 no database selected, 21 transaction aborted, 253 raised by the program, 254 other.
+namespace SqlCode {
+enum : int {
+  Success,
+  Held,  // by someone else; also a statement that was cancelled
+  LoginRefused = Held,
+  TableExists,
+  NoSuchTable,
+  DuplicateKey,
+  NoSuchDataSource,
+  NoDatabase,
+  TransactionAborted = 21,
+  ByProgram = 253,
+  Other
+};
+}
 int SqlStateToErrorCode(const SqlErrorList&);
 int NativeErrorToErrorCode(const SqlErrorList&);  // 0 connection lost, 1 out of range, 2 no such key column, 254 other
 
-void DisplaySqlError(std::string_view text, const SqlErrorList&, int mode = 0);  // 1, 6, 7: the text alone
+// Shows what the server has said, or with SqlTextAlone `text` instead. A lost connection has messages of its own.
+inline constexpr int SqlTextAlone = 1;
+void DisplaySqlError(std::string_view text, const SqlErrorList&, int mode = 0);
 void BetterDisplaySqlError(const SqlErrorList&);
+
+// The connection tells of its loss when it meets it. For what fails from the same loss, until the user has done
+// something new, the two above stay silent.
 void TellLostWork();
+void TellLostServer();  // it could not be reached again

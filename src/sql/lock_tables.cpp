@@ -9,8 +9,8 @@ LockTableRow holder;
 void tellUnreadable(const SqlErrorList& e, const TableName& table) {
   const char* name = table.text().c_str();
   switch (SqlStateToErrorCode(e)) {
-    case 1: return WarningBox(Fmt("Someone has %s locked.", name));
-    case 3: return WarningBox(Fmt("%s doesn't exist.", name));
+    case SqlCode::Held: return WarningBox(Fmt("Someone has %s locked.", name));
+    case SqlCode::NoSuchTable: return WarningBox(Fmt("%s doesn't exist.", name));
     default: DisplaySqlError(Fmt("An error occured reading the lock value from %s.", name), e);
   }
 }
@@ -56,7 +56,7 @@ void tellRefused(const TableName& table, const LockTableRow& row, Rc rc, const S
   }
   SqlErrorList ignored;
   LockTableRow now;
-  const bool busy = SqlStateToErrorCode(e) == 1;
+  const bool busy = SqlStateToErrorCode(e) == SqlCode::Held;
   if (busy && SqlSucceeded(SqlFetch_LockTables(ignored, table, now)) && now.IsLocked)
     ShowTableLockHolder(now, table, fallback);
   else
@@ -105,7 +105,7 @@ bool CheckTableLock(const TableName& table) {
     rc = SqlSetLockValue_LockTables(e, 0, table);
     if (SqlSucceeded(rc)) return true;
     tellUnreadable(e, table);
-    return SqlStateToErrorCode(e) == 1;
+    return SqlStateToErrorCode(e) == SqlCode::Held;
   }
-  return SqlStateToErrorCode(e) == 3;  // a table that does not exist is not locked
+  return SqlStateToErrorCode(e) == SqlCode::NoSuchTable;  // a table that does not exist is not locked
 }

@@ -35,7 +35,7 @@ Access ReadRows(SqlErrorList& e, bool lock, const std::function<Rc(bool lock)>& 
     if (SqlSucceeded(rc)) return Access::Locked;
     SqlErrorList ignored;
     if (!joined) SqlRollback(ignored);
-    if (SqlStateToErrorCode(e) != 1 || SqlDefaultConnection.workLost) return Access::Failed;
+    if (SqlStateToErrorCode(e) != SqlCode::Held || SqlDefaultConnection.workLost) return Access::Failed;
   }
   return SqlSucceeded(fetch(false)) ? Access::ReadOnly : Access::Failed;
 }
@@ -94,7 +94,7 @@ bool SqlWaitForRows(const RowLock& lock, std::string_view message, std::string_v
   const auto attempt = [&](bool& stop) {
     SqlErrorList e;
     if (SqlSucceeded(SqlLockRows(e, lock))) return true;
-    stop = SqlStateToErrorCode(e) != 1 || SqlDefaultConnection.workLost;
+    stop = SqlStateToErrorCode(e) != SqlCode::Held || SqlDefaultConnection.workLost;
     if (stop) DisplaySqlError(error, e);
     return false;
   };
@@ -117,7 +117,7 @@ bool LockedForEditing(Rc rc, const SqlErrorList& e, std::string_view what) {
   if (SqlSucceeded(rc)) return true;
   SqlErrorList ignored;
   SqlRollback(ignored);
-  const bool held = SqlStateToErrorCode(e) == 1;
+  const bool held = SqlStateToErrorCode(e) == SqlCode::Held;
   DisplaySqlError("Someone else is editing " + std::string(what) + ". You will not be able to make changes.", e, held);
   return false;
 }

@@ -8,7 +8,6 @@
 #include "sql/queries.h"
 
 namespace {
-constexpr int heldByOther = 1, duplicateKey = 4;  // of SqlStateToErrorCode
 
 struct Kind {
   const TableName& table;
@@ -62,7 +61,7 @@ Rc insertAsNext(SqlErrorList& errors, Record& record) {
     rc = SqlGetNextKey(errors, next, kindOf(record).table, "RecordNum");
     record.Index = static_cast<std::int16_t>(next - 1);
     if (SqlSucceeded(rc)) rc = Record::table().insert(errors, record);
-    if (SqlSucceeded(rc) || SqlStateToErrorCode(errors) != duplicateKey) break;
+    if (SqlSucceeded(rc) || SqlStateToErrorCode(errors) != SqlCode::DuplicateKey) break;
   }
   return rc;
 }
@@ -107,7 +106,7 @@ StaffRead ReadStaffRecord(int index, bool lock, Record& record) {
   if (SqlSucceeded(rc)) return StaffRead::Found;
   if (lock) ReleaseRows();
   if (SqlIsNoData(rc)) return StaffRead::Missing;
-  if (SqlStateToErrorCode(errors) == heldByOther) return StaffRead::Held;
+  if (SqlStateToErrorCode(errors) == SqlCode::Held) return StaffRead::Held;
   DisplaySqlError(kindOf(record).readError, errors);
   return StaffRead::Failed;
 }

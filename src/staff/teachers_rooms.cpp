@@ -14,8 +14,8 @@ bool LoadAllTeachersAndRooms(bool lock) {
     return rc;
   };
   if (SqlSucceeded(ReadOfOpenBuildings(read, true))) return true;
-  if (SqlStateToErrorCode(e) == 1)
-    DisplaySqlError("Someone else is editing " + table + ". Please try again later.", e, 1);
+  if (SqlStateToErrorCode(e) == SqlCode::Held)
+    DisplaySqlError("Someone else is editing " + table + ". Please try again later.", e, SqlTextAlone);
   else
     DisplaySqlError("Error reading SYSINFO Teachers and Rooms data.", e);
   return false;

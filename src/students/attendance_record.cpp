@@ -92,8 +92,8 @@ Access ReadDailyAttendanceForPeriodEdit(int recordNumber, bool lock, AttendanceR
 bool WriteAttendanceRecord(int recordNumber, const AttendanceRec& record) {
   SqlErrorList e;
   if (SqlSucceeded(SqlWriteStudent_Attendance(e, StuRefNumOf(recordNumber), record))) return true;
-  if (SqlStateToErrorCode(e) == 1)
-    DisplaySqlError("Unable to save attendance. Another user may have the record locked.", e, 1);
+  if (SqlStateToErrorCode(e) == SqlCode::Held)
+    DisplaySqlError("Unable to save attendance. Another user may have the record locked.", e, SqlTextAlone);
   else
     DisplaySqlError("An error occurred writing a student's attendance record.", e);
   return false;

@@ -35,11 +35,11 @@ Access CreateContact(bool lock, ContactRecord& contact) {
     if (std::ranges::binary_search(taken, made.FamRefNum)) continue;
     if (SqlSucceeded(SqlInsert_Contacts(e, made))) return ReadContact(made.FamRefNum, lock, contact);
     const int code = SqlStateToErrorCode(e);
-    if (code == 4) continue;  // another user has just taken it
+    if (code == SqlCode::DuplicateKey) continue;  // another user has just taken it
     DisplaySqlError(
         "An error occurred file-locking the 'Contacts Semaphore' file.  Unable to create a new record for this new "
         "Contact.",
-        e, code == 1);
+        e, code == SqlCode::Held);
     return Access::Failed;
   }
   WarningBox(
@@ -51,8 +51,8 @@ Access CreateContact(bool lock, ContactRecord& contact) {
 bool DeleteContact(std::uint32_t famRefNum) {
   SqlErrorList e;
   if (SqlSucceeded(SqlDelete_Contacts(e, famRefNum))) return true;
-  if (SqlStateToErrorCode(e) == 1)
-    DisplaySqlError("An error occurred locking a Contact record.  The record will not be deleted.", e, 1);
+  if (SqlStateToErrorCode(e) == SqlCode::Held)
+    DisplaySqlError("An error occurred locking a Contact record.  The record will not be deleted.", e, SqlTextAlone);
   else
     DisplaySqlError("An error occurred deleting a Contact record.", e);
   return false;
@@ -73,7 +73,7 @@ bool WriteStudentContactRef(std::uint32_t stuRefNum, StudentContactRef ref) {
   if (SqlSucceeded(SqlSave_StudentContactRef(e, ref))) return true;
   DisplaySqlError(
       Fmt("An error occurred while writing to the 'Student Contact Ref' file.  Student Reference # %u.", stuRefNum), e,
-      1);
+      SqlTextAlone);
   return false;
 }
 

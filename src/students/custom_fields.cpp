@@ -17,7 +17,7 @@ bool failed(const char* text, const SqlErrorList& e) {
   return false;
 }
 bool warned(const char* text, const SqlErrorList& e) {  // with these words, not the server's
-  DisplaySqlError(text, e, 1);
+  DisplaySqlError(text, e, SqlTextAlone);
   return false;
 }
 
@@ -64,8 +64,7 @@ std::optional<std::vector<DefinedCustomField>> CustomFieldsOfYear(int year) {
   const TableName::Switch ofYear(names::CustomFields_TableListing,
                                  names::CustomFields_TableListing.made(year, LoggedInBuilding()));
   if (!SqlSucceeded(SqlFetchAll_CustomFields_TableListing(e, listing))) {
-    constexpr int noSuchTable = 3;
-    if (year != CurrentSchoolYear && SqlStateToErrorCode(e) == noSuchTable)
+    if (year != CurrentSchoolYear && SqlStateToErrorCode(e) == SqlCode::NoSuchTable)
       warned("An error occurred opening a Custom Fields Year Specific file for the previous year.", e);
     else
       failed("An error occurred reading a Custom Fields Year Specific record.", e);

@@ -6,7 +6,7 @@ bool LockStudentLunchRecord(int recordNumber) {
   SqlErrorList e;
   const auto lock = [&](SqlErrorList& errors) { return SqlLockRow_StudentLunch(errors, StuRefNumOf(recordNumber)); };
   if (SqlSucceeded(SqlLockRows(e, lock))) return true;
-  if (SqlStateToErrorCode(e) != 1) DisplaySqlError("An error occured locking a student lunch record.", e);
+  if (SqlStateToErrorCode(e) != SqlCode::Held) DisplaySqlError("An error occured locking a student lunch record.", e);
   return false;
 }
 

@@ -14,7 +14,7 @@ bool isInBounds(int recordNumber) {
 }
 
 bool refuse(const SqlErrorList& e, const char* error, const char* heldByOther) {
-  const bool held = SqlStateToErrorCode(e) == 1;
+  const bool held = SqlStateToErrorCode(e) == SqlCode::Held;
   DisplaySqlError(held ? heldByOther : error, e, held);
   return false;
 }
@@ -46,7 +46,7 @@ bool LockStudentRecords(bool wait, LockedStudents group, int gradeOrBuilding) {
   const NoLockWait atOnce;
   SqlErrorList e;
   const bool locked = SqlSucceeded(SqlLockRows(e, rows));
-  if (!locked && SqlStateToErrorCode(e) != 1) DisplaySqlError("Student record is locked.", e);
+  if (!locked && SqlStateToErrorCode(e) != SqlCode::Held) DisplaySqlError("Student record is locked.", e);
   return locked;
 }
 
@@ -148,7 +148,7 @@ bool WriteStudentRecord_Removals(int recordNumber, const std::vector<RemovalReco
   if (!isInBounds(recordNumber)) return false;
   SqlErrorList e;
   if (SqlSucceeded(SqlWriteStudent_Removals(e, StuRefNumOf(recordNumber), removals))) return true;
-  if (SqlStateToErrorCode(e) != 4)
+  if (SqlStateToErrorCode(e) != SqlCode::DuplicateKey)
     return refuse(e, "Error writing student removal record.",
                   "This student's removal records are locked by another user. Please try again later.");
   WarningBox("There are two removals on the same date. Please choose a unique date for each student removal.");

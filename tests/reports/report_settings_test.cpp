@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "session/right_names.h"
+#include "session/rights.h"
 #include "session/session.h"
 #include "sql/names.h"
 #include "sql/tables/Sql_ReportSettings.h"
-#include "session/right_names.h"
-#include "session/rights.h"
 #include "support/database.h"
 #include "support/district.h"
 #include "support/ui_script.h"

@@ -183,15 +183,10 @@ TEST_F(ShellTest, UsersSurviveALostConnectionAndEscape) {
 TEST_F(ShellTest, OptionsSurviveALostConnectionAndThePasswordEvenNo) {
   UiScript ui;
   ASSERT_TRUE(startAsAdministrator(ui, 1));
-  ui.type(1101, "8")
-      .check(loseConnection)
-      .click(OK)
-      .answer("Save again")
-      .key("Esc")
-      .answer("Save changes?", "Yes");
+  ui.type(1101, "8").check(loseConnection).click(OK).answer("Save again").key("Esc").answer("Save changes?", "Yes");
   AdministratorOptionsCommand();
   ui.type(1101, "3").click(1061).type(1101, "New").type(1102, "New").click(OK).check(loseConnection);
-  ui.key("Esc").answer("Save changes?", "No").answer("was lost");
+  ui.key("Esc").answer("Save changes?", "No");
   AdministratorOptionsCommand();
   ASSERT_TRUE(ReadAdminInfo_AllBuildings());
   EXPECT_EQ(LastPeriodNumber, 8);

@@ -32,7 +32,10 @@ void dragThroughPictures(int pictures) {
   Pictures drawn;
   int step = 0;
   const BenchUser user([&] {
-    if (step > pictures + 1) return form.changed = false, Dlg_Front()->reject();
+    if (step > pictures + 1) {
+      form.changed = false;
+      return Dlg_Front()->reject();
+    }
     const QEvent::Type what = step == 0          ? QEvent::MouseButtonPress
                               : step <= pictures ? QEvent::MouseMove
                                                  : QEvent::MouseButtonRelease;

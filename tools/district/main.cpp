@@ -117,13 +117,12 @@ std::vector<School> schoolsOfSettings() {
 }
 
 bool connect(const Order& order) {
-  constexpr int loginRefused = 1;
   const char* given = std::getenv("QEL_SQL_PASSWORD");
   SqlConnectionParams login{order.dataSource, order.user, given ? given : ""};
   SqlDefaultConnection.patience = 0;  // nobody's window waits
   SqlErrorList e;
   if (SqlSucceeded(SqlDefaultConnection.open(e, login))) return true;
-  if (given || SqlStateToErrorCode(e) != loginRefused) return failed(e);
+  if (given || SqlStateToErrorCode(e) != SqlCode::LoginRefused) return failed(e);
   login.password = Password_Ask("SQL password of " + order.user + ": ");
   return SqlSucceeded(SqlDefaultConnection.open(e, login)) || failed(e);
 }

@@ -41,7 +41,7 @@ std::optional<DisciplineCodeNames> readNames(const Kind& kind) {
   const auto fetch = [&](SqlErrorList& e) { return kind.fetch(e, names, lock); };
   if (!RowsStillLocked()) ReleaseRows();
   if (SqlSucceeded(lock ? SqlLockRows(errors, fetch) : fetch(errors))) return names;
-  if (SqlStateToErrorCode(errors) == 1)
+  if (SqlStateToErrorCode(errors) == SqlCode::Held)
     WarningBox(kind.title + " are locked by another user.");
   else
     DisplaySqlError("Error reading a Discipline record.", errors);

@@ -111,7 +111,7 @@ class PaneOf : public RemovalPane {
     const auto fetch = [&](SqlErrorList& e) { return kind_.fetch(e, records, StuRefNumOf(student_), true); };
     if (SqlSucceededOrNoData(SqlLockRows(errors, fetch)))
       return kind_.read(student_, records) ? std::optional(records) : std::nullopt;
-    if (SqlStateToErrorCode(errors) == 1)
+    if (SqlStateToErrorCode(errors) == SqlCode::Held)
       WarningBox("This student's removal records are locked by another user. Please try again later.");
     else
       BetterDisplaySqlError(errors);

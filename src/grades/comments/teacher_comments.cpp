@@ -6,8 +6,8 @@
 bool LoadStudentComments() {
   SqlErrorList e;
   if (SqlSucceeded(SqlLoadAll_SysInfo_Comments(e, CurrentAdminInfo->StudentComments))) return true;
-  if (SqlStateToErrorCode(e) == 1)
-    DisplaySqlError("Someone else is editing Student Comments. Please try again later.", e, 1);
+  if (SqlStateToErrorCode(e) == SqlCode::Held)
+    DisplaySqlError("Someone else is editing Student Comments. Please try again later.", e, SqlTextAlone);
   else
     DisplaySqlError("Error reading the comments.", e);
   return false;
@@ -16,10 +16,10 @@ bool LoadStudentComments() {
 bool LockCommentsForEditing() {
   SqlErrorList e;
   if (SqlSucceeded(SqlLockAllRows(e, names::SysInfo_Comments))) return true;
-  if (SqlStateToErrorCode(e) == 1)
-    DisplaySqlError("Someone else is editing comments. You will not be able to make changes.", e, 1);
+  if (SqlStateToErrorCode(e) == SqlCode::Held)
+    DisplaySqlError("Someone else is editing comments. You will not be able to make changes.", e, SqlTextAlone);
   else
-    DisplaySqlError("Unable to lock Comments.", e, 4);
+    DisplaySqlError("Unable to lock Comments.", e);
   return false;
 }
 

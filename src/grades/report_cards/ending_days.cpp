@@ -31,14 +31,14 @@ std::size_t slotOf(TermType period) {  // of the whole year: its end
 bool ReadEndingDays(EndingDayNumbers& days) {
   SqlErrorList e;
   if (SqlSucceeded(SqlFetchByLineNumber_EndingDays(e, days))) return true;
-  DisplaySqlError("An error occurred reading the term ending day numbers.", e, 1);
+  DisplaySqlError("An error occurred reading the term ending day numbers.", e, SqlTextAlone);
   return false;
 }
 
 bool LockEndingDays() {
   SqlErrorList e;
   if (SqlSucceeded(SqlLockAllRows(e, names::EndingDays))) return true;
-  if (SqlStateToErrorCode(e) == 1)
+  if (SqlStateToErrorCode(e) == SqlCode::Held)
     WarningBox(
         "Another user is on the Report Cards screen.  You will not be able to save Ending Days data, but will be able "
         "to print Report Cards.");

@@ -8,7 +8,7 @@ namespace {
 bool lockRows(const TableName& table, const char* what) {
   SqlErrorList e;
   if (SqlSucceeded(SqlLockAllRows(e, table))) return true;
-  if (SqlStateToErrorCode(e) == 1)
+  if (SqlStateToErrorCode(e) == SqlCode::Held)
     WarningBox(Fmt("Someone else is editing %s. You will not be able to make changes.", what));
   else
     DisplaySqlError(Fmt("Unable to lock %s.", what), e);

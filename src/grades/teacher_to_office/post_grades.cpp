@@ -64,7 +64,7 @@ bool readLocked(const std::vector<IncomingGradeRow>& rows, SchedGradesByStuRefNu
 
   SqlErrorList e;
   if (SqlSucceeded(SqlFetchLocked_ScheduleGrades(e, students, schedules))) return true;
-  if (SqlStateToErrorCode(e) == 1) {  // one by one, so that the user reads for whom the program waits
+  if (SqlStateToErrorCode(e) == SqlCode::Held) {  // one by one, so that the user reads for whom the program waits
     for (const std::int64_t student : students)
       if (!LockScheduleGrades_Student(MemList_FindStudent(static_cast<std::uint32_t>(student)))) return false;
     if (SqlSucceeded(SqlFetchLocked_ScheduleGrades(e, students, schedules))) return true;

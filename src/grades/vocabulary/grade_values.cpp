@@ -14,10 +14,10 @@ bool ReadGradeNames(GradeValueTable& into) {
 bool LockGradeNames() {
   SqlErrorList e;
   if (SqlSucceeded(SqlLockAllRows(e, names::SysInfo_GradeValues))) return true;
-  if (SqlStateToErrorCode(e) == 1)
-    DisplaySqlError("Someone else is editing Grade Values. You will not be able to make changes.", e, 1);
+  if (SqlStateToErrorCode(e) == SqlCode::Held)
+    DisplaySqlError("Someone else is editing Grade Values. You will not be able to make changes.", e, SqlTextAlone);
   else
-    DisplaySqlError("Unable to lock Grade Names.", e, 4);
+    DisplaySqlError("Unable to lock Grade Names.", e);
   return false;
 }
 

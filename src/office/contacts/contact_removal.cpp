@@ -9,8 +9,7 @@ constexpr std::int16_t transfer = 1;
 
 // Not every district keeps lunch accounts.
 bool succeeded(Rc rc, const SqlErrorList& e, const char* error) {
-  constexpr int noSuchTable = 3;
-  if (SqlSucceeded(rc) || SqlStateToErrorCode(e) == noSuchTable) return true;
+  if (SqlSucceeded(rc) || SqlStateToErrorCode(e) == SqlCode::NoSuchTable) return true;
   DisplaySqlError(error, e);
   return false;
 }

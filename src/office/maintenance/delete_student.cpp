@@ -17,7 +17,6 @@
 #include "students/student_values.h"
 
 namespace {
-constexpr int heldByOther = 1, noSuchTable = 3;
 constexpr const char* notDeleted = "An error occurred deleting the student's records.  Nothing was deleted.";
 
 const char* stateFiles() {
@@ -48,10 +47,10 @@ class Deletion {
   bool fail(const std::string& message) { return refuse(message + "\n\n" + errors_.message); }
   // A district has many of these tables only once it has used them.
   bool done(Rc rc, const char* failure = notDeleted) {
-    return SqlSucceeded(rc) || SqlStateToErrorCode(errors_) == noSuchTable || fail(failure);
+    return SqlSucceeded(rc) || SqlStateToErrorCode(errors_) == SqlCode::NoSuchTable || fail(failure);
   }
   bool locked(Rc rc, const std::string& what) {
-    if (SqlSucceeded(rc) || SqlStateToErrorCode(errors_) != heldByOther) return done(rc);
+    if (SqlSucceeded(rc) || SqlStateToErrorCode(errors_) != SqlCode::Held) return done(rc);
     return refuse("Student's " + what + " is busy or locked. Cannot delete student now.");
   }
 

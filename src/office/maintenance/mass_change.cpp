@@ -12,8 +12,7 @@ namespace {
 const StudentSummaryRecord& student(int recordNumber) { return MemoryList[static_cast<std::size_t>(recordNumber)]; }
 
 bool isHeld(Rc rc, const SqlErrorList& e) {
-  constexpr int heldByOther = 1;
-  return !SqlSucceeded(rc) && SqlStateToErrorCode(e) == heldByOther && !SqlDefaultConnection.workLost;
+  return !SqlSucceeded(rc) && SqlStateToErrorCode(e) == SqlCode::Held && !SqlDefaultConnection.workLost;
 }
 }  // namespace
 

@@ -48,7 +48,8 @@ bool PressesButton(const QKeyEvent& e, QWidget* focus) {
 // A label's letter selects the text of its field, also if the focus is there already.
 void SelectFieldOf(const QObject* object) {
   const auto* label = qobject_cast<const QLabel*>(object);
-  if (auto* line = label ? qobject_cast<QLineEdit*>(label->buddy()) : nullptr; line && line->hasFocus()) line->selectAll();
+  if (auto* line = label ? qobject_cast<QLineEdit*>(label->buddy()) : nullptr; line && line->hasFocus())
+    line->selectAll();
 }
 
 // Of several events that wait only the last one matters, as with a fast typist or a dragged bar.

@@ -65,8 +65,8 @@ Rc SqlFetchTakenFamRefNums(SqlErrorList& e, std::vector<std::uint32_t>& ascendin
                                  &names::ContactLunchTransactions}) {
     const Rc rc = SqlDefaultConnection.rows(e, "SELECT DISTINCT FamRefNum FROM `" + table->text() + "`", {},
                                             [&](auto row) { taken.push_back(static_cast<std::uint32_t>(row[0].i)); });
-    constexpr int noSuchTable = 3;  // not every district has asked for it yet
-    if (!SqlSucceeded(rc) && SqlStateToErrorCode(e) != noSuchTable) return rc;
+    // Not every district has asked for it yet.
+    if (!SqlSucceeded(rc) && SqlStateToErrorCode(e) != SqlCode::NoSuchTable) return rc;
   }
   std::ranges::sort(taken);
   taken.erase(std::ranges::unique(taken).begin(), taken.end());

@@ -39,7 +39,7 @@ Rc SqlCreateTable_LockTables(SqlErrorList& e, const TableName& name) {
   if (SqlSucceeded(rc)) rc = SqlDefaultConnection.run(e, row);
   // Of two programs that do this at the same moment the server refuses one, which then finds the other's row.
   const int code = SqlSucceeded(rc) ? 0 : SqlStateToErrorCode(e);
-  return code == 1 || code == 4 ? SqlDefaultConnection.run(e, row) : rc;
+  return code == SqlCode::Held || code == SqlCode::DuplicateKey ? SqlDefaultConnection.run(e, row) : rc;
 }
 
 Rc SqlFetch_LockTables(SqlErrorList& e, const TableName& name, Row& row, bool lock) {

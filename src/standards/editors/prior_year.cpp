@@ -39,5 +39,5 @@ void ImportSBDefinitionsFromPriorYear() {
   if (copyAll(errors))
     WarningBox("Successfully imported the Standards and Benchmarks definitions for this building.");
   else
-    DisplaySqlError("SQL error during import process.", errors, 3);
+    DisplaySqlError("SQL error during import process.", errors);
 }

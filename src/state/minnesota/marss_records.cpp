@@ -116,7 +116,7 @@ bool updateAll() {
   }
   SqlErrorList e;
   if (SqlSucceeded(SqlWriteStudents_Marss(e, changed))) return true;
-  DisplaySqlError("IO Error. Error writing to MARSS file.", e, 1);
+  DisplaySqlError("IO Error. Error writing to MARSS file.", e, SqlTextAlone);
   return false;
 }
 }  // namespace
@@ -139,7 +139,7 @@ bool LockAllMarssRecords(bool wait) {
   if (wait) return SqlWaitForAllRows(names::Marss, "Waiting to lock the MARSS records for all students.", failure);
   SqlErrorList e;
   if (SqlSucceeded(SqlLockAllRows(e, names::Marss))) return true;
-  if (SqlStateToErrorCode(e) != 1) DisplaySqlError(failure, e);
+  if (SqlStateToErrorCode(e) != SqlCode::Held) DisplaySqlError(failure, e);
   return false;
 }
 
