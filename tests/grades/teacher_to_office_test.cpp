@@ -35,10 +35,10 @@ class TeachersGrades : public GradedSchool {
     for (const auto& [column, value] : row) Str_AppendTo(values, ",", column + "='" + value + "'");
     run("INSERT INTO " + SqlName(names::IncomingGrades) + " SET " + values);
   }
-  int teachersWaiting() {
-    std::int32_t teachers = 0;
-    SqlCountTeachers_Incoming(errors, names::IncomingGrades, 2017, 5, teachers);
-    return teachers;
+  std::size_t rowsWaiting() {
+    std::vector<IncomingGradeRow> rows;
+    ReadByTeacher_Incoming(errors, {2017, 5, 1}, rows);
+    return rows.size();
   }
 
   const ScheduleSlot before{Art, 1, 0, {.subTerm = {C, C}}, {.subTerm = {D, D}}};
@@ -55,9 +55,13 @@ TEST_F(TeachersGrades, ARowIsPostedOrPassedOver) {
     const char* sent;
     TermType term;
     ScheduleSlot slot;
+    Posted result = Posted::Yes;
   } cases[] = {{"", Term::Sem1, posted},
-               {"", Term::Qtr1, firstQuarter},
-               {"", Term::Sem2, before},
+               {"", Term::Qtr1, firstQuarter, Posted::Partly},
+               {"Final_TermGrade= Midterm_SubTermGrade2=D", Term::Qtr1, firstQuarter},  // has the other grade already
+               {"", Term::Sem2, before, Posted::OtherPeriodsOnly},
+               {"Final_SubTermGrade1= Final_TermGrade= Midterm_SubTermGrade2=", Term::Sem2, before,
+                Posted::OtherPeriodsOnly},  // a comment alone
                {"StudentRecordNumber=7", Term::Sem1, posted},
                {"StuRefNum=0", Term::Sem1, posted},
                {"StuRefNum=77", Term::Sem1, before},
@@ -70,28 +74,50 @@ TEST_F(TeachersGrades, ARowIsPostedOrPassedOver) {
                {"Final_TermGrade=a", Term::Sem1, unknownGrade}};
   for (const auto& c : cases) {
     SqlWriteStudent_ScheduleGrades(errors, 1001, schedule({before}));
+    run("DELETE FROM " + SqlName(names::IncomingGrades));
     send(c.sent);
-    EXPECT_EQ(TeacherToOffice_PostTeacherGrades(1, c.term), Posted::Yes) << c.sent;
+    EXPECT_EQ(TeacherToOffice_PostTeacherGrades(1, c.term), c.result) << c.sent;
     EXPECT_EQ(stored(vang).slots[0], c.slot) << c.sent << " in " << TermNames[c.term];
-    EXPECT_EQ(teachersWaiting(), 0);
+    EXPECT_EQ(rowsWaiting(), c.result != Posted::Yes) << c.sent;
   }
+}
+
+TEST_F(TeachersGrades, OfAnotherPeriodWaitForItsTurn) {
+  send("Final_TermGrade=B Midterm_SubTermGrade1=C");
+  send("Midterm_SubTermGrade1=C");  // the teacher has thought again
+  Preferences.MarkingSystem = 1;
+  ui.click(2404).click(1002).click(OK).answer("processed for 1 teacher.");
+  ui.check([&] {
+    EXPECT_THAT(ui.rows(2601), ElementsAre("Processed 'Olson'.", "Grades of another period still wait for 'Olson'."));
+  });
+  ui.click(OK);
+  TeacherToOfficeImport();
+
+  run("UPDATE " + SqlName(names::ScheduleGrades) + Fmt(" SET SubTermA_1=%d", B));  // the office corrects it
+  EXPECT_EQ(TeacherToOffice_PostTeacherGrades(1, Term::Sem1), Posted::Yes);
+  ScheduleSlot expected = posted;
+  expected.first.subTerm[0] = B;
+  expected.midterm.subTerm[0] = C;
+  EXPECT_EQ(stored(vang).slots[0], expected);
+  EXPECT_EQ(rowsWaiting(), 0);
 }
 
 TEST_F(TeachersGrades, ArePostedWholeOrStayWaiting) {
   const int adams = enroll("Adams", 9, schedule({before}));
   send();
   send("StuRefNum=1002");
+  send("StuRefNum=1002 TermNumber=3 Final_SubTermGrade1=B");  // of the second semester
   SqlFault_EachStatement(
       [&] {
         ui.answer("");
-        if (TeacherToOffice_PostTeacherGrades(1, Term::Sem1) != Posted::Yes) return false;
+        if (TeacherToOffice_PostTeacherGrades(1, Term::Sem1) == Posted::Failed) return false;
         WarningBox("Posted.");  // for the answer that no failure has taken
         return true;
       },
       [&](int n) {
         EXPECT_EQ(stored(vang).slots[0], before) << n;
         EXPECT_EQ(stored(adams).slots[0], before) << n;
-        EXPECT_EQ(teachersWaiting(), 1) << n;
+        EXPECT_EQ(rowsWaiting(), 3) << n;
       });
   EXPECT_EQ(stored(adams).slots[0], posted);
 }
@@ -110,6 +136,25 @@ TEST_F(TeachersGrades, WhatAnotherDeskSavesMeanwhileStays) {
   EXPECT_EQ(TeacherToOffice_PostTeacherGrades(1, Term::Sem1), Posted::Yes);
   EXPECT_EQ(stored(vang).slots[0].first.year, D);
   EXPECT_EQ(stored(vang).slots[0].first.term, A);
+}
+
+TEST_F(TeachersGrades, ThatComeDuringThePostingAreNotLost) {
+  Connection teacher;
+  TestDatabase_Open(teacher);
+  send();
+  for (std::size_t rows = 1; const char* statement : {"DELETE", "INSERT"}) {
+    sqlFault = [&, sent = false](std::string_view text) mutable {
+      if (!text.starts_with(statement) || std::exchange(sent, true)) return false;
+      teacher.run(errors,
+                  "INSERT INTO " + SqlName(names::IncomingGrades) + " SET Year=2017,Building=5,TeacherNumber=1");
+      return false;
+    };
+    ui.answer("sent more in the meantime");
+    EXPECT_EQ(TeacherToOffice_PostTeacherGrades(1, Term::Qtr1), Posted::Failed) << statement;
+    sqlFault = nullptr;
+    EXPECT_EQ(stored(vang).slots[0], before);
+    EXPECT_EQ(rowsWaiting(), ++rows);
+  }
 }
 
 TEST_F(TeachersGrades, AFailureForOneTeacherLeavesTheOthersPosted) {
@@ -136,7 +181,7 @@ TEST_F(TeachersGrades, AreNotPostedWithoutTheRight) {
   ui.click(OK).answer("Read-Only access").click(2404).click(OK).answer("Read-Only access");
   ui.answer("privileges to update Standards and Benchmarks.");
   TeacherToOfficeImport();
-  EXPECT_EQ(teachersWaiting(), 1);
+  EXPECT_EQ(rowsWaiting(), 1);
 }
 
 TEST_F(TeachersGrades, DropFilesAreThoseOfTheOpenBuilding) {

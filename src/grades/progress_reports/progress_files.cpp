@@ -17,6 +17,7 @@ constexpr std::size_t trailerSize = 8628, commentsAt = 4, commentSize = 41, comm
                       offsetsAt = 4628, mostBodies = 1000;
 constexpr std::size_t longestFirstLine = 497, longestText = 11997;
 constexpr std::string_view extension = ".pr7";
+constexpr const char* damagedText = "This progress report file is damaged.";
 
 // The building's number in three digits, the teacher's in two, anything, and the extension.
 bool isOfOpenBuilding(std::string_view name) {
@@ -59,6 +60,9 @@ const char* readTrailer(ProgressFileEntry& entry) {
   return nullptr;
 }
 
+// Of a file that has been cut or added to, some text stands in the place of the date, and reads as one before 1972.
+bool isDamaged(const ProgressFileEntry& file) { return file.date < 0x80000000; }
+
 bool isListedBefore(const ProgressFileEntry& a, const ProgressFileEntry& b) {
   if (a.date != b.date) return a.date > b.date;
   const int order = Str_CompareNoCase(progressTeacherName(a.teacher), progressTeacherName(b.teacher));
@@ -86,7 +90,7 @@ std::optional<Trouble> readReport(std::string_view bytes, const ProgressFileEntr
                                   ProgressReport& report) {
   enum { Version, RecordNumber, Teacher, Course, Term, CommentFlags = 7, AdditionalComments, FieldCount };
   const std::size_t lineEnd = bytes.find('\r');
-  if (lineEnd > longestFirstLine) return Trouble{"This progress report file is damaged."};
+  if (lineEnd > longestFirstLine) return Trouble{damagedText};
   std::vector<std::string> fields = progressFields(unquoted(bytes.substr(0, lineEnd)));
   fields.resize(FieldCount);
   if (fields[Version] != "V2")
@@ -136,6 +140,10 @@ std::optional<std::vector<ProgressFileEntry>> ProgressFiles_Load(const fs::path&
     if (const char* failure = readTrailer(file)) {
       WarningBox(Fmt("%s\r\rFile: %s", failure, file.name().c_str()));
       return {};
+    }
+    if (isDamaged(file)) {
+      WarningBox(Fmt("%s  Please have the teacher send it again.\r\rFile: %s", damagedText, file.name().c_str()));
+      file.bodies.clear();
     }
     progress.Set(++done);
   }

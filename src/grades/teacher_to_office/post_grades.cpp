@@ -36,15 +36,37 @@ TermType ColumnGradingPeriod(const NewCoursesStruct& course, TermType section,
 
 std::uint8_t commentOf(int sent) { return sent >= 0 && sent <= 99 ? static_cast<std::uint8_t>(sent) : 0; }
 
+void setComments(ScheduleSlot& slot, const IncomingGradeRow& row) {
+  slot.first.comment[TermComment] = commentOf(row.FinalComment);
+  slot.midterm.comment[TermComment] = commentOf(row.MidtermComment);
+}
+
+enum class Due { Now, InAnotherPeriod, Never };
+Due dueOf(const IncomingGradeRow& row, GradeColumn column, TermType chosen) {
+  const TermType period = ColumnGradingPeriod(allCourses[row.CourseNumber], row.TermNumber, column);
+  if (period == Term::None) return Due::Never;
+  return TermEndsWithin(chosen, period) ? Due::Now : Due::InAnotherPeriod;
+}
+
+void setUnlessBlank(std::uint8_t& grade, std::string_view sent) {
+  if (const int number = GradeNumberFromText(sent)) grade = static_cast<std::uint8_t>(number);
+}
+
 void post(const IncomingGradeRow& row, TermType term, ScheduleSlot& slot) {
   for (std::size_t n = 0; n < std::size(sentColumns); ++n) {
-    const TermType period = ColumnGradingPeriod(allCourses[row.CourseNumber], row.TermNumber, sentColumns[n]);
-    if (period == Term::None || !TermEndsWithin(term, period)) continue;
-    if (const int grade = GradeNumberFromText(row.Final[n]))
-      gradeIn(slot.first, sentColumns[n]) = static_cast<std::uint8_t>(grade);
+    if (dueOf(row, sentColumns[n], term) != Due::Now) continue;
+    setUnlessBlank(gradeIn(slot.first, sentColumns[n]), row.Final[n]);
     gradeIn(slot.midterm, sentColumns[n]) = static_cast<std::uint8_t>(GradeNumberFromText(row.Midterm[n]));
-    slot.first.comment[TermComment] = commentOf(row.FinalComment);
-    slot.midterm.comment[TermComment] = commentOf(row.MidtermComment);
+    setComments(slot, row);
+  }
+}
+
+void addOtherPeriods(const IncomingGradeRow& row, TermType term, ScheduleSlot& slot) {
+  for (std::size_t n = 0; n < std::size(sentColumns); ++n) {
+    if (dueOf(row, sentColumns[n], term) != Due::InAnotherPeriod) continue;
+    setUnlessBlank(gradeIn(slot.first, sentColumns[n]), row.Final[n]);
+    setUnlessBlank(gradeIn(slot.midterm, sentColumns[n]), row.Midterm[n]);
+    setComments(slot, row);
   }
 }
 
@@ -73,17 +95,36 @@ bool readLocked(const std::vector<IncomingGradeRow>& rows, SchedGradesByStuRefNu
   return false;
 }
 
-SchedGradesByStuRefNum withGrades(SchedGradesByStuRefNum schedules, const std::vector<IncomingGradeRow>& rows,
-                                  TermType term) {
-  for (const IncomingGradeRow& row : rows) {
-    const std::uint32_t student = studentOf(row);
-    if (student == 0 || !schedules.contains(student)) continue;
-    auto& slots = schedules[student].slots;
-    const auto slot = std::ranges::find_if(
-        slots, [&](const ScheduleSlot& s) { return s.course == row.CourseNumber && s.section == row.SectionID; });
-    if (slot != slots.end()) post(row, term, *slot);
+ScheduleSlot* slotOf(SchedGradesByStuRefNum& schedules, const IncomingGradeRow& row) {  // null: not in this class
+  const auto student = schedules.find(studentOf(row));
+  if (student == schedules.end()) return nullptr;
+  for (ScheduleSlot& slot : student->second.slots)
+    if (slot.course == row.CourseNumber && slot.section == row.SectionID) return &slot;
+  return nullptr;
+}
+
+struct Outcome {
+  SchedGradesByStuRefNum schedules;
+  std::vector<IncomingGradeRow> waiting;
+};
+
+// Of several rows for one class the last counts, so they wait together or not at all. They wait without the final
+// grades that are posted now, which the office may correct meanwhile. Midterm grades stay in: a blank one would clear.
+Outcome outcomeOf(const SchedGradesByStuRefNum& stored, const std::vector<IncomingGradeRow>& rows, TermType term) {
+  Outcome outcome{stored, {}};
+  for (const IncomingGradeRow& row : rows)
+    if (ScheduleSlot* slot = slotOf(outcome.schedules, row)) post(row, term, *slot);
+  SchedGradesByStuRefNum withAll = outcome.schedules;
+  for (const IncomingGradeRow& row : rows)
+    if (ScheduleSlot* slot = slotOf(withAll, row)) addOtherPeriods(row, term, *slot);
+  for (IncomingGradeRow row : rows) {
+    const ScheduleSlot* slot = slotOf(outcome.schedules, row);
+    if (!slot || *slot == *slotOf(withAll, row)) continue;
+    for (std::size_t n = 0; n < std::size(sentColumns); ++n)
+      if (dueOf(row, sentColumns[n], term) == Due::Now) row.Final[n] = {};
+    outcome.waiting.push_back(row);
   }
-  return schedules;
+  return outcome;
 }
 }  // namespace
 
@@ -112,9 +153,12 @@ Posted TeacherToOffice_PostTeacherGrades(int teacher, TermType term) {
 
   SchedGradesByStuRefNum stored;
   if (!readLocked(rows, stored)) return Posted::Failed;
-  if (!SqlSucceeded(SqlUpdateSlots_ScheduleGrades(e, stored, withGrades(stored, rows, term))))
+  const auto [schedules, waiting] = outcomeOf(stored, rows, term);
+  if (waiting.size() == rows.size() && schedules == stored) return Posted::OtherPeriodsOnly;
+  if (!SqlSucceeded(SqlUpdateSlots_ScheduleGrades(e, stored, schedules)))
     return fail("Error writing Schedules and Grades record.");
-  if (!SqlSucceeded(SqlDeleteTeacher_Incoming(e, names::IncomingGrades, key, rows.size())))
+  if (!SqlSucceeded(SqlReplaceTeacher_IncomingGrades(e, key, rows.size(), waiting)))
     return fail(Fmt("Error removing Student Grade data for Teacher #%d.", teacher));
-  return SqlSucceeded(posting->commit(e)) ? Posted::Yes : fail("Error unlocking student schedule/grades record.");
+  if (!SqlSucceeded(posting->commit(e))) return fail("Error unlocking student schedule/grades record.");
+  return waiting.empty() ? Posted::Yes : Posted::Partly;
 }

@@ -2,11 +2,14 @@
 // Grades that teachers have sent from their grade books, on their way into the students' schedules.
 #include "session/terms.h"
 
-enum class Posted { NothingWaiting, Yes, Failed };
+// Partly, OtherPeriodsOnly: grades of other periods than the chosen one go on waiting.
+enum class Posted { NothingWaiting, Yes, Partly, OtherPeriodsOnly, Failed };
 
 // One teacher's waiting rows of the open building and year: the grades of all periods that end within `term` are
-// stored and the rows removed, or after a failure, which the user has been told, all of them go on waiting. Waits for
-// students whom another user holds. The course table and the grade values are loaded, and the students are in memory.
+// stored and the rows removed, or after a failure, which the user has been told, all of them go on waiting. A row stays
+// as long as it has a grade or comment for another period that the student doesn't have yet.
+// Waits for students whom another user holds. The course table and the grade values are loaded, and the students are in
+// memory.
 Posted TeacherToOffice_PostTeacherGrades(int teacher, TermType term);
 
 int GradeNumberFromText(std::string_view);  // letter case matters; 0: no grade has this name

@@ -67,6 +67,8 @@ std::string summaryOf(const TeacherToOfficeResult& result) {
   const auto processed = static_cast<int>(result.processed.count()), failed = static_cast<int>(result.failed.count());
   if (failed > 0)
     return Fmt("Grades were processed for %d teacher(s) and NOT processed for %d teacher(s).", processed, failed);
+  if (processed == 0 && result.waiting.any())
+    return "The grades that teachers have sent are for another grading period.";
   if (processed == 0) return "No valid Teacher Grades files were found in the selected folder.";
   return Fmt("Grades were processed for %d %s.", processed, processed == 1 ? "teacher" : "teachers");
 }
@@ -80,6 +82,9 @@ void showStatus(const TeacherToOfficeResult& result) {
     if (result.processed[n]) status.rows.push_back(Fmt("Processed '%s'.", nameOfTeacher(n)));
   for (std::size_t n = 0; n < result.failed.size(); ++n)
     if (result.failed[n]) status.rows.push_back(Fmt("Did not process some information for '%s'.", nameOfTeacher(n)));
+  for (std::size_t n = 0; n < result.waiting.size(); ++n)
+    if (result.waiting[n])
+      status.rows.push_back(Fmt("Grades of another period still wait for '%s'.", nameOfTeacher(n)));
   RunResultList(status);
 }
 }  // namespace
@@ -126,7 +131,9 @@ TeacherToOfficeResult RunTeacherToOffice(const std::vector<IncomingKind>& kinds)
       progress.Set(done, Fmt("Teacher: %s...", nameOfTeacher(teacher)));
       const Posted posted = kind.post(static_cast<int>(teacher));
       if (posted == Posted::NothingWaiting) continue;
-      (posted == Posted::Yes ? result.processed : result.failed).set(teacher);
+      if (posted == Posted::Yes || posted == Posted::Partly) result.processed.set(teacher);
+      if (posted == Posted::Partly || posted == Posted::OtherPeriodsOnly) result.waiting.set(teacher);
+      if (posted == Posted::Failed) result.failed.set(teacher);
       ++done;
     }
   progress.Set(waiting, "Done.");

@@ -24,5 +24,6 @@ struct IncomingKind {
 };
 struct TeacherToOfficeResult {
   std::bitset<100> processed, failed;  // by teacher number
+  std::bitset<100> waiting;            // with grades of another period
 };
 TeacherToOfficeResult RunTeacherToOffice(const std::vector<IncomingKind>&);  // kind after kind, teacher after teacher

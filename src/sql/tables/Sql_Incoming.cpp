@@ -63,6 +63,11 @@ Pick locked(const IncomingTeacherKey& key) {
                     {Arg(key.Year), Arg(key.Building), Arg(key.TeacherNumber)}},
           .lock = 1};
 }
+
+Rc moreHasCome(SqlErrorList& e) {
+  AddProgramErrorToErrorList(e, "The teacher has sent more in the meantime. Please import again.");
+  return -1;
+}
 }  // namespace
 
 Rc SqlCountTeachers_Incoming(SqlErrorList& e, const TableName& table, int year, int building, std::int32_t& teachers) {
@@ -90,7 +95,17 @@ Rc SqlDeleteTeacher_Incoming(SqlErrorList& e, const TableName& table, const Inco
   const Rc rc =
       SqlDefaultConnection.run(e, "DELETE FROM `" + table.text() + "` WHERE " + where.text, where.args, &removed);
   if (!SqlSucceeded(rc)) return rc;
-  if (removed == static_cast<std::int64_t>(rowsRead)) return removing.commit(e);
-  AddProgramErrorToErrorList(e, "The teacher has sent more in the meantime. Please import again.");
-  return -1;
+  return removed == static_cast<std::int64_t>(rowsRead) ? removing.commit(e) : moreHasCome(e);
+}
+
+Rc SqlReplaceTeacher_IncomingGrades(SqlErrorList& e, const IncomingTeacherKey& key, std::size_t rowsRead,
+                                    std::span<const IncomingGradeRow> waiting) {
+  if (waiting.empty()) return SqlDeleteTeacher_Incoming(e, names::IncomingGrades, key, rowsRead);
+  AllOrNothing replacing;  // the table has no key by which single rows could be told apart
+  std::vector<IncomingGradeRow> now;
+  Rc rc = SqlDeleteTeacher_Incoming(e, names::IncomingGrades, key, rowsRead);
+  if (SqlSucceeded(rc)) rc = grades::T.insert(e, waiting);
+  if (SqlSucceeded(rc)) rc = ReadByTeacher_Incoming(e, key, now);
+  if (!SqlSucceeded(rc)) return rc;
+  return now.size() == waiting.size() ? replacing.commit(e) : moreHasCome(e);
 }

@@ -3,6 +3,7 @@
 // high standards. The office reads a teacher's rows in a transaction, posts them, and removes them in the same one.
 #include <array>
 #include <cstdint>
+#include <span>
 #include <vector>
 
 #include "platform/dates.h"
@@ -53,3 +54,6 @@ Rc ReadByTeacher_Incoming(SqlErrorList&, const IncomingTeacherKey&, std::vector<
 Rc ReadByTeacher_Incoming(SqlErrorList&, const IncomingTeacherKey&, std::vector<IncomingHighStandardRow>&);
 // Removes them. When more have come since they were read, it fails and all stay for the next time.
 Rc SqlDeleteTeacher_Incoming(SqlErrorList&, const TableName& table, const IncomingTeacherKey&, std::size_t rowsRead);
+// The same, but `waiting` take their place, in this order and ahead of all that the teacher sends later.
+Rc SqlReplaceTeacher_IncomingGrades(SqlErrorList&, const IncomingTeacherKey&, std::size_t rowsRead,
+                                    std::span<const IncomingGradeRow> waiting);

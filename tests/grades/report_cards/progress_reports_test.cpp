@@ -99,6 +99,18 @@ TEST_F(ProgressReports, TellOfMangledFilesAndPrintTheOthers) {
     ASSERT_EQ(ui.printed.size(), 1u);
     EXPECT_THAT(page(0)[1], HasSubstr("Adams"));
   }
+  drop("00502.pr7", {body(2)});
+  for (const int cut : {1, 300, -30}) {  // the trailer is then read from another place
+    drop("00501.pr7", {body(1, std::string(400, 'x'))});
+    fs::resize_file(folder / "00501.pr7", fs::file_size(folder / "00501.pr7") - cut);
+    ui.type(1102, "1").type(1103, "999").system("folder", folder.string()).click(OK);
+    ui.answer("send it again").click(Cancel).answer("Do you wish to print", "Yes");
+    print();
+    ui.printed.clear();
+    RunPrintProgressReports();
+    EXPECT_EQ(ui.printed.size(), 1u) << cut;
+  }
+  fs::remove(folder / "00501.pr7");
   fs::resize_file(folder / "00502.pr7", 8627);
   ui.system("folder", folder.string()).click(OK).answer("Error setting offset into the Progress Report file.");
   RunPrintProgressReports();
