@@ -21,14 +21,15 @@ std::optional<StuRefNums> studentsOfBuilding() {  // ascending; with those whom 
 }
 
 std::optional<StuRefNums> studentsIn(int course, int section) {
-  const std::optional<StuRefNums> ours = studentsOfBuilding();
-  if (!ours) return {};
   SqlErrorList e;
   StuRefNums seated;
   if (!SqlSucceeded(SqlFetchInSection_ScheduleGrades(e, course, section, seated))) {
     DisplaySqlError("Error reading the students' schedules.", e);
     return {};
   }
+  if (seated.empty()) return seated;
+  const std::optional<StuRefNums> ours = studentsOfBuilding();
+  if (!ours) return {};
   std::erase_if(seated, [&](std::int64_t ref) { return !std::ranges::binary_search(*ours, ref); });
   return seated;
 }

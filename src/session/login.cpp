@@ -101,6 +101,8 @@ void OpenBuilding(int index) {
   completeBuildings();
 }
 
+bool Login_IsOneSchool() { return !Login_IsDistrictLevel() || BuildingCount == 1; }
+
 void CloseSession() {
   SqlErrorList ignored;
   SqlRollback(ignored);

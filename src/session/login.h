@@ -8,6 +8,9 @@ bool OpenYear();               // what older databases lack is added; false: the
 void OpenBuilding(int index);  // in BuildingTable; 0: the district
 void CloseSession();           // whatever has been opened so far; work that was not committed is undone
 
+// A building is open, or a district that has none. Else one course number means a course of each building.
+bool Login_IsOneSchool();
+
 bool LoginWithoutPassword();  // true: the district has switched security off, and the user is in
 // False: the user has been told, after a pause. Wrong names and wrong passwords look alike.
 bool LogIn(std::string_view userName, std::string_view password);

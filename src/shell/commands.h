@@ -20,7 +20,8 @@ struct Limits {
   Limit all[3];
 };
 
-enum class Login : std::uint8_t { Any, Building, District };
+// OneSchool: for what changes students by course numbers; unlike Building, also in a district without buildings.
+enum class Login : std::uint8_t { Any, Building, OneSchool, District };
 
 struct Command {
   std::int16_t id = 0;

@@ -7,6 +7,7 @@
 #include "platform/alerts.h"
 #include "platform/main_window.h"
 #include "platform/text.h"
+#include "session/login.h"
 #include "session/session.h"
 #include "shell/commands.h"
 #include "shell/shell.h"
@@ -86,6 +87,11 @@ void add(const CommandMenu& menu) {
     Main_AddCommand(menu.title, text, c.id, c.key);
   }
 }
+
+bool isOpen(Login needed) {
+  if (needed == Login::OneSchool) return Login_IsOneSchool();
+  return needed == Login::Any || (needed == Login::District) == Login_IsDistrictLevel();
+}
 }  // namespace
 
 std::vector<ModuleMenu> MenusOfState(int state) {
@@ -126,7 +132,7 @@ bool CommandAllowed(int id) {
   if (!command || !command->run) return false;
   if (command->run == Run<ExitCommand> || command->run == Run<SwitchDatabasesCommand>) return true;
   return !SessionOpeningFlag && !CommandRunningFlag && menu->limits.hold() && command->limits.hold() &&
-         (command->login == Login::Any || (command->login == Login::District) == Login_IsDistrictLevel());
+         isOpen(command->login);
 }
 
 void DoMenuCommand(int id) {

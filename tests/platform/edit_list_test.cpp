@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <QApplication>
+#include <QMouseEvent>
+#include <QWidget>
+
 #include "platform/dialogs.h"
 #include "platform/popups.h"
 #include "platform/text.h"
@@ -65,6 +69,18 @@ TEST(EditList, CellsAreEditedWithTheMouse) {
   ui.cell(list, {0, 2}).type("12").cell(list, {2, 4}).type("Gym").cell(list, {2, 1}).cell(list, {0, 3}).choose("Sem2");
   ui.cell(list, {1, 2}).type("9");  // only active sections have a capacity
   EXPECT_EQ(Edited(ui), (Rows{"A | 1 | 12 | Sem2 | ", "B | 0 | 0 | - | ", "C | 0 | 0 | - | Gym"}));
+}
+
+TEST(EditList, APopupStaysOpenWhenTheButtonComesUpOverItsCell) {
+  UiScript ui;
+  ui.cell(list, {0, 3}).check([] {
+    QWidget* popup = QApplication::activePopupWidget();
+    const QPointF cell(10, -5);
+    QMouseEvent release(QEvent::MouseButtonRelease, cell, popup->mapToGlobal(cell), Qt::LeftButton, {}, {});
+    QApplication::sendEvent(popup, &release);
+  });
+  ui.choose("Sem2");
+  EXPECT_EQ(Edited(ui)[0], "A | 1 | 0 | Sem2 | ");
 }
 
 TEST(EditList, KeysGoFromCellToCell) {

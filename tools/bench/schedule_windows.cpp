@@ -1,8 +1,13 @@
+#include <cstdlib>
+
 #include "bench.h"
+#include "high_school.h"
+#include "platform/text.h"
 #include "scheduling/edited_courses.h"
 #include "scheduling/schedules/schedule_window.h"
 #include "session/rights.h"
 #include "session/student_index.h"
+#include "sql/names.h"
 #include "user.h"
 
 namespace {
@@ -19,7 +24,40 @@ void editSchedules(int further) {
 
 void saveCourses() {
   scheduling::EditedCourses table;
-  if (table.open()) table.save();
+  if (!table.open() || !table.save()) std::exit(1);
+}
+
+const TableName* const courseTables[] = {&names::Courses, &names::CourseSections};
+
+// Locks and reads both tables, and writes every row back with one prepared statement each.
+void plainlySaveCourses() {
+  SqlErrorList e;
+  SqlStartTransaction(e);
+  for (const TableName* table : courseTables) {
+    std::vector<Sql> types;
+    std::string marks;
+    SqlDefaultConnection.rows(e, "SHOW COLUMNS FROM " + SqlName(*table), {}, [&](std::span<const Value> column) {
+      const std::string& type = column[1].s;
+      types.push_back(type.find("int") != type.npos                             ? Sql::BigInt
+                      : type.starts_with("float") || type.starts_with("double") ? Sql::Double
+                                                                                : Sql::VarChar);
+      Str_AppendTo(marks, ",", "?");
+    });
+    std::vector<std::vector<Value>> rows;
+    SqlDefaultConnection.rows(e, "SELECT * FROM " + SqlName(*table) + " FOR UPDATE", {},
+                              [&](std::span<const Value> row) { rows.emplace_back(row.begin(), row.end()); });
+    SqlDefaultConnection.run(e, "DELETE FROM " + SqlName(*table));
+    auto row = rows.begin();
+    const auto next = [&](std::span<Value> values) {
+      if (row == rows.end()) return false;
+      std::ranges::move(*row++, values.begin());
+      for (std::size_t n = 0; n < types.size(); ++n) values[n].type = types[n];
+      return true;
+    };
+    const std::string insert = "INSERT INTO " + SqlName(*table) + " VALUES (" + marks + ")";
+    if (!SqlSucceeded(SqlDefaultConnection.repeat(e, insert, types.size(), next))) std::exit(1);
+  }
+  SqlCommitIfInTransaction(e);
 }
 
 void logIn() {
@@ -33,8 +71,10 @@ static void addCases(std::vector<BenchCase>& cases) {
       {.name = "schedules: Edit Schedules opens and closes", .work = [] { editSchedules(0); }, .before = logIn});
   cases.push_back(
       {.name = "schedules: Edit Schedules, with 10 steps between", .work = [] { editSchedules(10); }, .before = logIn});
-  cases.push_back(
-      {.name = "schedules: the course table is locked, read and saved", .work = saveCourses, .before = logIn});
+  cases.push_back({.name = "schedules: the course table is locked, read and saved",
+                   .work = inHighSchool<saveCourses>,
+                   .plain = inHighSchool<plainlySaveCourses>,
+                   .before = logIn});
 }
 
 const BenchCases announced{addCases};

@@ -69,6 +69,7 @@ class Window {
   void editList(ItemId button);
   void askToChangeRefNumber();
   Then visit(const std::function<void()>& otherWindow);
+  Then goToSchedule();
   Then handle(ItemId hit);
 
   bool isChanged() const { return typing_ || IsChanged(student_); }
@@ -336,6 +337,17 @@ Then Window::visit(const std::function<void()>& otherWindow) {
   return Then::Stay;
 }
 
+Then Window::goToSchedule() {
+  if (student_.now.Grade == AdultGrade) {
+    WarningBox("Adults have no schedule.");
+    return Then::Stay;
+  }
+  if (!mayLeave()) return Then::Stay;
+  if (!standAt(student_.recordNumber)) StudentGradeChoice = AllGrades;  // of another grade by now
+  if (standAt(student_.recordNumber)) Main_Post(EditSchedules);         // else of another building
+  return Then::Close;
+}
+
 Then Window::handle(ItemId hit) {
   const auto showAgain = [this] { return closeUnless(show(student_.recordNumber, contacts_.slot())); };
   switch (hit) {
@@ -363,10 +375,7 @@ Then Window::handle(ItemId hit) {
       showsPictures = true;
       showPicture();
       break;
-    case schedules:
-      if (!mayLeave()) break;
-      Main_Post(EditSchedules);
-      return Then::Close;
+    case schedules: return goToSchedule();
     case changeRefNumber: askToChangeRefNumber(); break;
   }
   return Then::Stay;

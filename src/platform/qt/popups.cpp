@@ -74,6 +74,15 @@ class ClosingKeys : public QObject {
   QComboBox& box_;
   int& taken_;
 };
+
+// The press that opened a list over a cell ends beside that list, which Qt takes for a wish to close it.
+class StaysOpen : public QObject {
+ public:
+  explicit StaysOpen(QComboBox& box) { box.view()->window()->installEventFilter(this); }
+
+ private:
+  bool eventFilter(QObject*, QEvent* e) override { return e->type() == QEvent::MouseButtonRelease; }
+};
 }  // namespace
 
 ChoiceBox::ChoiceBox(QWidget* parent) : QComboBox(parent), room_(shortestShown) { setMaxVisibleItems(25); }
@@ -112,6 +121,7 @@ int ChoiceBox::Open() {
   QComboBox::showPopup();
   WordSearch words(*this);
   ClosingKeys keys(*this, taken);
+  StaysOpen afterThePress(*this);
   if (const QString typed = std::exchange(typed_, {}); !typed.isEmpty() && !words.Finds(typed))
     view()->keyboardSearch(typed);
   const auto close = qScopeGuard([this] { hidePopup(); });  // a test's script may throw

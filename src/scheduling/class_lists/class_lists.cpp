@@ -10,6 +10,7 @@
 #include "scheduling/report_options.h"
 #include "scheduling/schedule_slots.h"
 #include "session/preferences.h"
+#include "session/rights.h"
 #include "session/student_index.h"
 #include "students/student_values.h"
 
@@ -125,7 +126,7 @@ Report classList(const Class& listed, const ReportDescription& description, cons
 
 void PrintClassLists(const ClassListOptions& options) {
   using namespace scheduling;
-  if (options.GradeVerification && !(ReadGradeNames() && LoadStudentComments())) return;
+  if (options.GradeVerification && !(MayRead(Right::Grades) && ReadGradeNames() && LoadStudentComments())) return;
   const auto run = StudentRun::load(Rows::Schedules);
   if (!run) return;
   const std::vector<Class> classes = classesWithStudents(*run, options);
@@ -139,7 +140,7 @@ void PrintClassLists(const ClassListOptions& options) {
 }
 
 void ClassListsCommand() {
-  if (!scheduling::loadCoursesAndTeachers()) return;
+  if (!MayRead(Right::Schedules) || !scheduling::loadCoursesAndTeachers()) return;
   ClassListOptions options{.MarkingSystem = Preferences.MarkingSystem, .GradingPeriod = Preferences.GradingPeriod};
   ClassListsDefaultTerm(options.MarkingSystem, options.GradingPeriod);
   if (!ClassListsDialog(options) || (options.GradeVerification && !RefreshMemoryList())) return;

@@ -4,6 +4,7 @@
 #include "scheduling/registration/course_choice_dialog.h"
 #include "scheduling/schedule_rows.h"
 #include "scheduling/schedule_slots.h"
+#include "session/rights.h"
 #include "session/student_index.h"
 #include "students/student_values.h"
 
@@ -65,6 +66,6 @@ void CourseRegistrationList(const std::vector<int>& courses) {
 }  // namespace scheduling
 
 void CourseRegistrationCommand() {
-  if (!LoadCourseData()) return;
+  if (!MayRead(Right::Schedules) || !LoadCourseData()) return;
   if (const auto courses = CourseChoiceDialog("Course Registration")) scheduling::CourseRegistrationList(*courses);
 }

@@ -8,6 +8,7 @@
 #include "scheduling/report_options.h"
 #include "scheduling/section_tally.h"
 #include "session/admin_info.h"
+#include "session/rights.h"
 
 namespace scheduling {
 namespace {
@@ -213,7 +214,7 @@ void CourseDataListCommand() {
   using namespace scheduling;
   static bool onlyWithStudents = true;  // as it was chosen last
   CourseDataListOptions options{.SortBy = lastCourseSort, .OnlyWithStudents = onlyWithStudents};
-  if (!loadCoursesAndTeachers() || !CourseDataListDialog(options)) return;
+  if (!MayRead(Right::Schedules) || !loadCoursesAndTeachers() || !CourseDataListDialog(options)) return;
   lastCourseSort = options.SortBy;
   onlyWithStudents = options.OnlyWithStudents;
   CourseDataList(options);

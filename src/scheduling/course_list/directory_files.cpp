@@ -7,6 +7,7 @@
 #include "session/codes/iowa_codes.h"
 #include "session/codes/minnesota_codes.h"
 #include "session/codes/wisconsin_codes.h"
+#include "session/rights.h"
 
 namespace scheduling {
 namespace {
@@ -147,6 +148,6 @@ void ExportCourseDirectory(const std::vector<DirectoryRow>& courses) {
 
 bool ExportsMenu_CourseDirectory() {
   using namespace scheduling;
-  return loadCoursesAndTeachers() &&
+  return MayRead(Right::Schedules) && loadCoursesAndTeachers() &&
          writeFiles(directoryOf(CourseOrder::Name, &Course::CourseName), shortCourseColumns("Duration"));
 }

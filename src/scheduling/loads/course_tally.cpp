@@ -8,6 +8,7 @@
 #include "scheduling/loads/sex_count.h"
 #include "scheduling/report_options.h"
 #include "scheduling/schedule_slots.h"
+#include "session/rights.h"
 
 namespace scheduling {
 namespace {
@@ -185,7 +186,7 @@ void PrintCourseTally(const CourseTallyOptions& options) {
 
 void CourseTallyCommand() {
   scheduling::CourseTallyOptions options;
-  if (!LoadCourseData() || !CourseTallyOptionsDialog(options)) return;
+  if (!MayRead(Right::Schedules) || !LoadCourseData() || !CourseTallyOptionsDialog(options)) return;
   scheduling::lastCourseSort = options.sort;
   PrintCourseTally(options);
 }

@@ -9,6 +9,7 @@
 #include "scheduling/loads/sex_count.h"
 #include "scheduling/schedule_slots.h"
 #include "session/admin_info.h"
+#include "session/rights.h"
 
 namespace scheduling {
 namespace {
@@ -237,6 +238,6 @@ void LoadPrintReport(const LoadPrintOptions& options) {
 }  // namespace scheduling
 
 void LoadPrintCommand() {
-  if (!LoadCourseData()) return;
+  if (!MayRead(Right::Schedules) || !LoadCourseData()) return;
   if (const auto options = LoadPrintOptionsDialog()) scheduling::LoadPrintReport(*options);
 }

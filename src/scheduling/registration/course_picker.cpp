@@ -5,6 +5,7 @@
 #include "scheduling/course_columns.h"
 #include "scheduling/schedule_changes.h"
 #include "scheduling/schedule_slots.h"
+#include "session/login.h"
 #include "session/preferences.h"
 #include "session/rights.h"
 
@@ -48,6 +49,6 @@ std::optional<CoursePickerOptions> CoursePickerDialog(PickCoursesTo purpose) {
 }
 
 void DropCoursesCommand() {
-  if (!MayChange(Right::Schedules) || !LoadCourseData()) return;
+  if (!MayChange(Right::Schedules) || !Login_IsOneSchool() || !LoadCourseData()) return;
   if (const auto options = CoursePickerDialog(PickCoursesTo::Drop)) DropCoursesFromSchedules(options->picked);
 }

@@ -11,6 +11,7 @@
 #include "scheduling/schedules/credit_panel.h"
 #include "scheduling/schedules/schedule_grid.h"
 #include "scheduling/student_forms/student_schedules.h"
+#include "session/login.h"
 #include "session/preferences.h"
 #include "staff/teachers_rooms.h"
 #include "students/navigator.h"
@@ -188,7 +189,7 @@ void Window::run() {
 }  // namespace scheduling
 
 void SchedGradesWin_Open() {
-  if (!MayRead(Right::Schedules) && !MayRead(Right::Grades)) return;
+  if ((!MayRead(Right::Schedules) && !MayRead(Right::Grades)) || !Login_IsOneSchool()) return;
   if (!ReadAdminInfo_AllBuildings()) return WarningBox("Unable to refresh the admin info settings.");
   if (ReadGradeNames() && LoadCourseData() && LoadAllTeachersAndRooms()) scheduling::Window().run();
 }

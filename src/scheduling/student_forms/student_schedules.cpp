@@ -8,6 +8,7 @@
 #include "scheduling/study_halls.h"
 #include "scheduling/term_choice.h"
 #include "session/preferences.h"
+#include "session/rights.h"
 #include "session/student_index.h"
 #include "students/student_pictures.h"
 
@@ -77,16 +78,18 @@ void PrintStudentSchedules(const FormOptions& options, Photo photo) {
 using namespace scheduling;
 
 void PrintSchedulesFromEditWindow(int recordNumber) {
-  if (!loadScheduleData()) return;
+  if (!MayRead(Right::Schedules) || !loadScheduleData()) return;
   if (const auto options = StudentSchedulesOptionsDialog(recordNumber)) PrintStudentSchedules(*options);
 }
 
 void PrintSchedulesCommand() {
+  if (!MayRead(Right::Schedules)) return;
   WarnIfSchedulesNotLocked();
   PrintSchedulesFromEditWindow(0);
 }
 
 void ReferenceCardsCommand() {
+  if (!MayRead(Right::Schedules)) return;
   WarnIfSchedulesNotLocked();
   if (!loadScheduleData()) return;
   ReferenceCardsOptions options{.Mode = ReferenceCardsOptions::ReferenceCards,
@@ -102,7 +105,7 @@ void ReferenceCardsCommand() {
 }
 
 bool ExportsMenu_StudentSchedules(FormerStudents former) {
-  if (!loadCoursesAndTeachers()) return false;
+  if (!MayRead(Right::Schedules) || !loadCoursesAndTeachers()) return false;
   StudentSelection everybody;
   everybody.to = HighestStudentNumber;
   everybody.members = former == FormerStudents::Without;

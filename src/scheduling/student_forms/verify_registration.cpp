@@ -3,6 +3,7 @@
 #include "reports/file_layout.h"
 #include "scheduling/report_options.h"
 #include "scheduling/student_forms/form_options.h"
+#include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/student_values.h"
@@ -81,7 +82,7 @@ void ExportVerifyRegistration(const std::vector<FormStudent>& students) {
 
 void VerifyRegistrationCommand() {
   using namespace scheduling;
-  if (!loadCoursesAndTeachers()) return;
+  if (!MayRead(Right::Schedules) || !loadCoursesAndTeachers()) return;
   const auto options = VerifyRegistrationFormsDialog();
   if (!options) return;
   const std::vector<int> chosen = SelectStudents(options->students);

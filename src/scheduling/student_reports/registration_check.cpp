@@ -2,6 +2,7 @@
 
 #include "reports/table_report.h"
 #include "scheduling/report_options.h"
+#include "session/rights.h"
 #include "session/student_index.h"
 #include "students/student_values.h"
 
@@ -56,5 +57,6 @@ void RegistrationCheckReport(const RegistrationCheckOptions& options) {
 
 void RegistrationCheckCommand() {
   scheduling::RegistrationCheckOptions options;
-  if (LoadCourseData() && RegistrationCheckDialog(options)) RegistrationCheckReport(options);
+  if (MayRead(Right::Schedules) && LoadCourseData() && RegistrationCheckDialog(options))
+    RegistrationCheckReport(options);
 }

@@ -7,6 +7,7 @@
 #include "scheduling/report_options.h"
 #include "session/admin_info.h"
 #include "session/preferences.h"
+#include "session/rights.h"
 #include "students/student_values.h"
 
 namespace scheduling {
@@ -130,6 +131,7 @@ void PrintScheduleTable(const ScheduleTableOptions& options) {
 }  // namespace scheduling
 
 void ScheduleTableCommand() {
+  if (!MayRead(Right::Schedules)) return;
   scheduling::ScheduleTableOptions options;
   options.QuarterMode = Preferences.ScheduleSort == 0;
   if (scheduling::loadCoursesAndTeachers() && ScheduleTableOptionsDialog(options)) PrintScheduleTable(options);

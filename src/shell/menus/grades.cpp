@@ -25,7 +25,7 @@ using enum Right;
 using enum Login;
 
 constexpr Command entry[] = {
-    {1301, "Edit Grades", Run<SchedGradesWin_Open>, {}, Any, true},
+    {1301, "Edit Grades", Run<SchedGradesWin_Open>, {}, OneSchool, true},
     Line,
     {1303, "List Entry", Run<ListEntryCommand>},
     {1304, "ZererIvor Izura", Run<TeacherToOfficeImport>, Changes(Grades)},

@@ -32,19 +32,19 @@ constexpr Command develop[] = {
     {811, "Locking Options"},
 };
 constexpr Command schedules[] = {
-    {901, "Edit Schedules", Run<SchedGradesWin_Open>, {}, Login::Any, true},
+    {901, "Edit Schedules", Run<SchedGradesWin_Open>, {}, Login::OneSchool, true},
     {902, "Print Schedules", Run<PrintSchedulesCommand>},
     {903, "Reference Cards", Run<ReferenceCardsCommand>},
     {904, "Schedule Table", Run<ScheduleTableCommand>},
     {905, "Verify Registration", Run<VerifyRegistrationCommand>},
     {906, "Registration Check", Run<RegistrationCheckCommand>},
-    {907, "Add Courses", Run<AddCoursesWindow>, Changes(Schedules)},
+    {907, "Add Courses", Run<AddCoursesWindow>, Changes(Schedules), Login::OneSchool},
 };
 constexpr Command courses[] = {
-    {1001, "Edit Course Data", Run<EditCourseDataCommand>},
+    {1001, "Edit Course Data", Run<EditCourseDataCommand>, {}, Login::OneSchool},
     {1002, "Course Data List", Run<CourseDataListCommand>},
     {1003, "Class Lists", Run<ClassListsCommand>},
-    {1004, "Drop Courses", Run<DropCoursesCommand>, Changes(Schedules)},
+    {1004, "Drop Courses", Run<DropCoursesCommand>, Changes(Schedules), Login::OneSchool},
     {1005, "Course Tally", Run<CourseTallyCommand>},
     {1006, "Load Print", Run<LoadPrintCommand>},
     {1007, "Course Registration", Run<CourseRegistrationCommand>},

@@ -6,6 +6,7 @@
 #include "office/student_data/edited_student_fixture.h"
 #include "office/student_data/student_fields.h"
 #include "platform/dialogs.h"
+#include "platform/main_window.h"
 #include "session/built_in_menus.h"
 #include "session/codes/entry_codes.h"
 #include "session/codes/student_codes.h"
@@ -88,6 +89,19 @@ TEST_F(StudentWindowTest, ASaveOnTheWayDoesNotChangeWhoComesNext) {
   ui.key("Shift+Home").check(shows("Smythe")).key("Alt+L").key("Home").check(shows("Abel")).click(done);
   EditStudentData_Open(StudentWindow::Enter);
   EXPECT_EQ(saved(4).Gender, 'F');
+}
+
+TEST_F(StudentWindowTest, SchedulesOpenAtTheSameStudentWhoseGradeHasJustChanged) {
+  constexpr ItemId schedules = 1065;
+  constexpr int smith = 1;
+  StudentGradeChoice = MemoryList[smith].Grade;
+  ui.type(find, "smi").idle().type(grade, "1").check([] {
+    DlgItem_Enable(schedules);
+  });  // there are no menus to allow it
+  ui.click(schedules).answer("Save changes?", "Yes");
+  edit();
+  EXPECT_EQ(StuIndex_BuildForGrade(StudentGradeChoice, true).at(EditStudentPosition - 1), smith);
+  EXPECT_EQ(Main_NextCommand(), 901);
 }
 
 TEST_F(StudentWindowTest, AFailedSaveLeavesTheEditsOnTheScreen) {

@@ -68,6 +68,14 @@ TEST_F(CourseWindowTest, DeletingASectionTakesOutItsStudentsAloneAndKeepsTheLock
   EXPECT_EQ(slotsOf(elsewhere)[0].section, 1);
 }
 
+TEST_F(CourseWindowTest, ANewSectionDoesNotInheritTheStudentsOfADeletedOne) {
+  put(clark, {{art, 2, LockedIntoSection, {.term = B}}});
+  ui.type(find, "20").key("Return").click(add).answer("1 student(s)", "No").click(done).answer("Save changes?", "Yes");
+  EditCourseDataCommand();
+  EXPECT_TRUE(storedCourse(art).Sections[1].IsInUse);
+  EXPECT_THAT(slotsOf(clark), ElementsAre(ScheduleSlot{art, 0, 0, {.term = B}}));
+}
+
 TEST_F(CourseWindowTest, AUserWhoMayOnlyReadLocksAndChangesNothingInAnyState) {
   SessionPrivileges.Schedules = 2;
   for (const int state : {Minnesota, SouthDakota, Iowa, Wisconsin, Nebraska}) {

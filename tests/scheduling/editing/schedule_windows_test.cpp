@@ -1,3 +1,4 @@
+#include "scheduling/course_data/course_window.h"
 #include "scheduling/editing/school_fixture.h"
 #include "scheduling/registration/add_courses_window.h"
 #include "scheduling/registration/course_choice_dialog.h"
@@ -99,6 +100,15 @@ TEST_F(RegistrationTest, CoursesAreDroppedInThisBuildingUnlessSchedulesAreLocked
   SqlSetLockValue_LockTables(e, 2, names::Lock_Schedule);
   ui.check([&] { EXPECT_FALSE(ui.enabled(OK)); }).click(Cancel);
   DropCoursesCommand();
+}
+
+TEST_F(RegistrationTest, AtTheDistrictNobodyIsChangedByCourseNumbersUnlessItHasNoBuildings) {
+  BuildingSelectedFlags[0] = 1;
+  for (const auto command : {SchedGradesWin_Open, AddCoursesWindow, DropCoursesCommand, EditCourseDataCommand})
+    command();  // the script has no step: any window fails the test
+  BuildingCount = 1;
+  ui.click(OK);
+  AddCoursesWindow();
 }
 
 TEST_F(RegistrationTest, CoursesOfAReportAreARangeOrSingleOnes) {

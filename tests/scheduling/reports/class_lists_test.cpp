@@ -23,6 +23,14 @@ TEST_F(ClassLists, HaveAPageForEachSectionWithActiveStudents) {
   EXPECT_THAT(page(2), ElementsAre(HasSubstr("ART    Cole"), "1 | Vang, Jo | 101 | 10"));
 }
 
+TEST_F(ClassLists, ShowGradesOnlyToThoseWhoMayReadThem) {
+  constexpr ItemId verification = 1001;
+  SessionPrivileges.Grades = noAccess;
+  ui.check([&] { EXPECT_FALSE(ui.enabled(verification)); }).click(Cancel);
+  ClassListsCommand();
+  PrintClassLists({.MarkingSystem = 2, .GradeVerification = true});  // a preview would find nobody to close it
+}
+
 TEST_F(ClassLists, AreWrittenWithTheGradesToVerify) {
   GradeValueTable grades;
   grades[5].Name = "B+";

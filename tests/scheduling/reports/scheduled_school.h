@@ -6,6 +6,7 @@
 #include "scheduling/report_options.h"
 #include "session/built_in_menus.h"
 #include "session/preferences.h"
+#include "session/rights.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
 #include "support/database.h"
@@ -16,6 +17,7 @@ class ScheduledSchool : public testing::Test {
  protected:
   using Lines = std::vector<std::string>;
   static constexpr std::int16_t Algebra = 12, Art = 20, Zoology = 599;
+  static constexpr std::uint8_t readOnly = 2, noAccess = 3;
 
   ScheduledSchool() {
     BuildPopupMenus();
@@ -29,6 +31,7 @@ class ScheduledSchool : public testing::Test {
                        &names::SysInfo_StudyData, &names::SysInfo_GradeValues, &names::SysInfo_Comments});
     run("INSERT INTO " + SqlName(names::Lock_Schedule) + " (IsLocked) VALUES (0)");
     reset();
+    SessionPrivileges.Schedules = SessionPrivileges.Grades = readOnly;
     LastPeriodNumber = 3;
     CycleDayCount = 6;
     CycleDayLabels = "123456      ";
@@ -88,6 +91,7 @@ class ScheduledSchool : public testing::Test {
     MemList_Set({});
     allCourses.assign(CourseCount, {});
     Preferences = {};
+    SessionPrivileges = {};
     StateSelector = Minnesota;
     scheduling::lastCourseSort = scheduling::CourseSort::Number;
   }
