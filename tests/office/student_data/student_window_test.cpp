@@ -95,10 +95,9 @@ TEST_F(StudentWindowTest, SchedulesOpenAtTheSameStudentWhoseGradeHasJustChanged)
   constexpr ItemId schedules = 1065;
   constexpr int smith = 1;
   StudentGradeChoice = MemoryList[smith].Grade;
-  ui.type(find, "smi").idle().type(grade, "1").check([] {
-    DlgItem_Enable(schedules);
-  });  // there are no menus to allow it
-  ui.click(schedules).answer("Save changes?", "Yes");
+  Main_Create("QEL");
+  Main_SetAllowed([](int) { return true; });
+  ui.type(find, "smi").idle().type(grade, "1").click(schedules).answer("Save changes?", "Yes");
   edit();
   EXPECT_EQ(StuIndex_BuildForGrade(StudentGradeChoice, true).at(EditStudentPosition - 1), smith);
   EXPECT_EQ(Main_NextCommand(), 901);
