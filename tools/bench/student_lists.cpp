@@ -19,7 +19,7 @@ void preview(const std::vector<const char*>& columns, const std::vector<const ch
   constexpr std::uint8_t readOnly = 2;
   SessionPrivileges.Sensitive = SessionPrivileges.Schedules = readOnly;
   const BenchUser clerk([] { Dlg_Front()->findChild<QPushButton*>("cancel_2")->click(); });
-  GenerateList(list, choices);
+  GenerateList(list, choices, ListRun::make(list, choices).value());
 }
 
 void readWhole(std::initializer_list<const TableName*> tables) {

@@ -1,5 +1,6 @@
 #include "list_school.h"
-#include "students/attendance_record.h"
+#include "session/admin_info.h"
+#include "sql/other_tables.h"
 #include "support/database.h"
 
 namespace {
@@ -58,6 +59,27 @@ TEST_F(Listing, SortsByOneKeyAfterTheOther) {
   }
 }
 
+TEST_F(Listing, AtADistrictLoginEachBuildingsCoursesGiveTheGpa) {
+  addCourses();
+  schedule(add("Berg"), {{12, 1}}, 4);
+  schedule(add("Cole", [](StudentsRow& s) { s.DbBuildingNumber = 12; }), {{12, 1}}, 4);
+  for (const int building : {0, 12}) {
+    const OtherTables its(2017, building);
+    TestDatabase_Make({&names::Courses, &names::CourseSections, &names::SysInfo_GradeValues, &names::SysInfo_Teachers,
+                       &names::SysInfo_Rooms});
+  }
+  const TestDistrict whole(TestDistrict::District);
+  {
+    const OtherTables middleSchool(2017, 12);
+    addCourses();
+    GradeValueTable grades;
+    grades[4] = {"B ", 3.5, true, true};
+    written(SqlWriteAll_SysInfo_GradeValues(errors, grades));
+  }
+  const ListCriterion gpa{FieldId::Gpa, GpaCriterion{{.atLeast = 2}, 2, 1}};
+  EXPECT_THAT(rowsOf(listOf({FieldId::Gpa}, {gpa})), ElementsAre("2.000", "3.500"));
+}
+
 TEST_F(Listing, AContactCriterionDropsRowsAndAStudentCountsOnce) {
   addCourses();
   const std::uint32_t berg = add("Berg"), cole = add("Cole"), dahl = add("Dahl");
@@ -102,10 +124,11 @@ TEST_F(Listing, CriteriaOnRecordsHoldInTheSameRecord) {
       errors, berg,
       {{.EntryCode = 1, .ExitCode = 1, .EntryDate = date("9/5/17"), .ExitDate = date("12/1/17")},
        {.EntryCode = 2, .ExitCode = 2, .EntryDate = date("1/8/18"), .ExitDate = date("3/1/18")}}));
-  const std::pair<const char*, const char*> statuses[] = {
-      {"08/01/17", "En 1 Enrolled"},          {"12/01/17", "En 1 Enrolled"},
-      {"12/15/17", "Ex 1 Transferred"},       {"01/08/18", "En 2 Open-Enrolled In"},
-      {"04/01/18", "Ex 2 Open-Enrolled Out"}, {"04/01/26", "Ex 2 Open-Enrolled Out"}};
+  const std::pair<const char*, const char*> statuses[] = {{"08/01/17", "En 1 Enrolled"},
+                                                          {"12/01/17", "En 1 Enrolled"},
+                                                          {"12/15/17", "Ex 1 Transferred"},
+                                                          {"01/08/18", "En 2 Open-Enrolled In"},
+                                                          {"04/01/18", "Ex 2 Open-Enrolled Out"}};
   for (const auto& [day, status] : statuses)
     EXPECT_THAT(rowsOf(listOf({FieldId::EnrollmentStatus}, {{FieldId::EnrollmentStatus, Bounds{day, ""}}})),
                 ElementsAre(status, testing::StartsWith("En ")));

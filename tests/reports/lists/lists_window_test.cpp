@@ -22,7 +22,9 @@ class ListsWindow : public ListSchool {
   UiScript& find(const char* field) {
     return ui.check([this] { clock.Wait(5000); }).key("Home").type(field);
   }
-  bool edit(ListDefinition& list) { return ListsDialog(list, ListChoices::load().value(), ""); }
+  bool edit(ListDefinition& list) {
+    return ListsDialog(list, ListChoices::load().value(), "", [] { return true; });
+  }
 
   FixedClock clock{{2018, 3, 15}};
   UiScript ui;
@@ -48,7 +50,8 @@ TEST_F(ListsWindow, ANewListIsSavedPrintedAndCalledUpAgain) {
     EXPECT_EQ(ui.beeps(), 1);
   });
   ui.click(1069);
-  find("Grade").type(1101, "10").type(1102, "12").click(OK);
+  find("Grade").type(1101, "11").type(1102, "12").click(OK);
+  ui.click(OK).answer("There are no students").doubleClick(criteria, 1).type(1101, "10").click(OK);
   ui.click(save).type(1101, "Spring").click(OK).check([&] { EXPECT_EQ(ui.title(), "Lists - Spring.rpt"); });
   ui.click(OK).system("print", "all").click(OK);
   Office_Lists();
@@ -139,6 +142,9 @@ TEST_F(ListsWindow, ACriterionTakesWhatItsFieldNeeds) {
       .type(1102, "12/31")
       .click(OK)
       .answer("Enter dates as")
+      .type("1/1/2099")
+      .click(OK)
+      .answer("Only dates from 1904")
       .type("2/30/17")
       .click(OK);
   EXPECT_EQ(asked(), (ListCriterion{FieldId::BirthDate, Bounds{"03/02/2017", "12/31/2017"}}));

@@ -155,7 +155,7 @@ struct Heading {
       case FieldId::EntryDate: return {"Enrollment History Entry Date" + between};
       case FieldId::ExitDate: return {"Enrollment History Exit Date" + between};
       case FieldId::EnrollmentStatus:
-        return {"Enrollment History Status as of " + Date_ToText(StatusDate(bounds.from), true)};
+        return {"Enrollment History Status as of " + Date_ToText(CriterionDate(bounds.from).value_or(0), true)};
       case FieldId::RemovalDate: return {"Removals Date" + between};
       default: return {nameInHeadings(field) + between};
     }

@@ -97,19 +97,13 @@ double GradeKey(const StudentSummaryRecord& student) {
   return student.Grade == 0 ? GradeLevelIndex(student) : student.Grade + kindergartenKey;
 }
 
+DateRule CriterionDateRule() { return {.year = CurrentSchoolYear, .rollOver = true, .longYear = true}; }
+
 std::optional<Seconds1904> CriterionDate(std::string_view typed) {
   std::string text(typed);
   Seconds1904 date = 0;
-  if (Date_FromField(text, {.year = CurrentSchoolYear, .rollOver = true}, date) > Typed::Valid) return {};
+  if (Date_FromField(text, CriterionDateRule(), date) > Typed::Valid) return {};
   return date;
-}
-
-Seconds1904 StatusDate(std::string_view text) {
-  const Seconds1904 date = CriterionDate(text).value_or(0);
-  DateTimeFields fields = Date_SecondsToRecord(date);
-  if (date == 0 || fields.year > CurrentSchoolYear - 50) return date;
-  fields.year += 100;
-  return Date_RecordToSeconds(fields);
 }
 
 std::optional<double> LeadingNumber(std::string_view text) {

@@ -52,7 +52,7 @@ double MonthFirstDateKey(double key);          // 03152018: birthdays through th
 double GradeKey(const StudentSummaryRecord&);  // KA to KG 0 to 6, then the grades; adults above all
 
 // A date as it is typed into a criterion: without a year it lies in the school year's first, and 2/30 is 3/2.
-// Blank: 0; no date: none.
-std::optional<Seconds1904> CriterionDate(std::string_view typed);
-Seconds1904 StatusDate(std::string_view);  // "03/15/26" lies in this century: it is a day of the school year
+DateRule CriterionDateRule();
+std::optional<Seconds1904> CriterionDate(std::string_view typed);  // blank: 0; no date: none
+
 std::optional<double> LeadingNumber(std::string_view);  // "3.5 A" is 3.5; none: it begins with no number

@@ -62,6 +62,16 @@ std::optional<SavedLabel> chooseLabel(const FieldCatalogue& fields) {
   if (!label) return {};
   return SavedLabel{choice.chosen.name, *label};
 }
+
+void GenerateCustomLabels(const CustomLabelDefinition& label, const FieldCatalogue& fields, const ListRun& run) {
+  const auto start = askStartPosition(label);
+  if (!start) return;
+  if (std::ranges::any_of(label.items, isPhoto, &LabelItem::field))
+    StudentPicture(*run[0].student.records.summary);  // may ask for the folder, which a page cannot
+  const LabelForm form = Preferences.LabelFormType;
+  PrintJob_Preview([&] { DrawLabelPages(label, fields, run, form, *start); },
+                   {.setup = LabelPageSetup(form, sizeOf(label).sheet, bodyPoints), .title = "Custom Labels"});
+}
 }  // namespace
 
 ListDefinition ListOfLabels(const CustomLabelDefinition& label, const std::vector<int>& picked, LabelsOf whom) {
@@ -90,19 +100,6 @@ void DrawLabelPages(const CustomLabelDefinition& label, const FieldCatalogue& fi
   });
 }
 
-void GenerateCustomLabels(const CustomLabelDefinition& label, const std::vector<int>& picked,
-                          const ListChoices& choices, LabelsOf whom) {
-  const auto run = ListRun::make(ListOfLabels(label, picked, whom), choices,
-                                 whom == LabelsOf::Active ? ListRun::Contacts::All : ListRun::Contacts::FirstOnly);
-  const auto start = run ? askStartPosition(label) : std::nullopt;
-  if (!start) return;
-  if (std::ranges::any_of(label.items, isPhoto, &LabelItem::field))
-    StudentPicture(*(*run)[0].student.records.summary);  // may ask for the folder, which a page cannot
-  const LabelForm form = Preferences.LabelFormType;
-  PrintJob_Preview([&] { DrawLabelPages(label, choices.fields, *run, form, *start); },
-                   {.setup = LabelPageSetup(form, sizeOf(label).sheet, bodyPoints), .title = "Custom Labels"});
-}
-
 void Office_CustomLabels() {
   auto customFields = ReadSysInfoSchoolData() ? CustomFieldSet::load(true) : std::nullopt;
   if (!customFields) return;
@@ -111,6 +108,14 @@ void Office_CustomLabels() {
   if (!saved) return;
   CustomLabelDefinition label = saved->label;
   std::vector<int> picked;
-  if (CustomLabelsDesigner(label, choices.fields) && CustomListCriteriaDialog(label, picked, choices.fields, *saved))
-    GenerateCustomLabels(label, picked, choices, Dlg_Event().alt ? LabelsOf::InactiveToo : LabelsOf::Active);
+  std::optional<ListRun> run;
+  const auto select = [&] {
+    const bool alt = Dlg_Event().alt;
+    run = ListRun::make(ListOfLabels(label, picked, alt ? LabelsOf::InactiveToo : LabelsOf::Active), choices,
+                        alt ? ListRun::Contacts::FirstOnly : ListRun::Contacts::All);
+    return run.has_value();
+  };
+  if (CustomLabelsDesigner(label, choices.fields) &&
+      CustomListCriteriaDialog(label, picked, choices.fields, *saved, select))
+    GenerateCustomLabels(label, choices.fields, *run);
 }

@@ -8,8 +8,6 @@
 void Office_CustomLabels();  // the command
 
 enum class LabelsOf { Active, InactiveToo };  // the second with Alt, which also takes only the first contact of a type
-void GenerateCustomLabels(const CustomLabelDefinition&, const std::vector<int>& picked, const ListChoices&, LabelsOf);
-
 ListDefinition ListOfLabels(const CustomLabelDefinition&, const std::vector<int>& picked = {},
                             LabelsOf = LabelsOf::Active);
 // The page procedure. `start`: the first label of a sheet, from 1.

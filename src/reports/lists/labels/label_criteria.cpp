@@ -34,11 +34,11 @@ class CriteriaDialog {
     Win_Show(dialog_);
   }
 
-  bool run() {
+  bool run(const std::function<bool()>& select) {
     for (;; show()) {
       const ItemId hit = Dlg_Modal();
       if (hit == Cancel) return false;
-      if (hit == OK && boundsAreValid()) return true;
+      if (hit == OK && boundsAreValid() && select()) return true;
       if (hit == saveButton && boundsAreValid()) save();
       if (students_) students_->Accept(hit);
       if (hit == modeItem && Popup_TrackAtItem(modeItem, label_.selectMode)) showMode();
@@ -93,16 +93,13 @@ class CriteriaDialog {
 
   bool isValid(int field, ItemId item, std::string& bound) const {
     const FieldKind kind = fields_[field].value.kind;
-    const char* refusal = nullptr;
-    if (kind == FieldKind::Date && !DateText_Normalize(bound)) refusal = "Enter dates as mm/dd/yy or mm/dd/yyyy.";
-    if (kind == FieldKind::Decimal && !bound.empty() && !Str_IsDigits(bound)) refusal = "Enter numeric values only.";
-    if (refusal) {
-      WarningBox(refusal);
-      bound.clear();
-    }
+    const bool isNoAmount = kind == FieldKind::Decimal && !bound.empty() && !Str_IsDigits(bound);
+    if (isNoAmount) WarningBox("Enter numeric values only.");
+    const bool valid = !isNoAmount && (kind != FieldKind::Date || DateText_Normalize(bound));
+    if (!valid) bound.clear();
     DlgItem_SetTextNoFocus(item, bound);
-    if (refusal) DlgItem_SelectText(item);
-    return !refusal;
+    if (!valid) DlgItem_SelectText(item);
+    return valid;
   }
 
   void save() {
@@ -147,6 +144,6 @@ class CriteriaDialog {
 }  // namespace
 
 bool CustomListCriteriaDialog(CustomLabelDefinition& label, std::vector<int>& picked, const FieldCatalogue& fields,
-                              SavedLabel saved) {
-  return CriteriaDialog(label, picked, fields, std::move(saved)).run();
+                              SavedLabel saved, const std::function<bool()>& select) {
+  return CriteriaDialog(label, picked, fields, std::move(saved)).run(select);
 }

@@ -7,5 +7,7 @@ struct SavedLabel {  // what the label was read from; nothing, if it is new
   CustomLabelDefinition label{};
 };
 
-// `picked`: the record numbers of a Random selection. False: cancelled.
-bool CustomListCriteriaDialog(CustomLabelDefinition&, std::vector<int>& picked, const FieldCatalogue&, SavedLabel);
+// `picked`: the record numbers of a Random selection. OK calls `select`, and the window stays if that fails, as when
+// it finds nobody. False: cancelled.
+bool CustomListCriteriaDialog(CustomLabelDefinition&, std::vector<int>& picked, const FieldCatalogue&, SavedLabel,
+                              const std::function<bool()>& select);

@@ -111,13 +111,12 @@ TableText ListTextOutput(const ListDefinition& list, const FieldCatalogue& field
   return table;
 }
 
-void GenerateList(const ListDefinition& list, const ListChoices& choices, ListRun::Contacts contacts) {
+void GenerateList(const ListDefinition& list, const ListChoices& choices, const ListRun& run) {
   const auto calendar = std::ranges::any_of(list.criteria, namesDays) ? SchoolCalendar::load() : SchoolCalendar({});
-  const auto run = calendar ? ListRun::make(list, choices, contacts) : std::nullopt;
-  if (!run) return;
-  const ListPage page = StudentListPage(list, choices, *run, *calendar);
+  if (!calendar) return;
+  const ListPage page = StudentListPage(list, choices, run, *calendar);
   const Printed printed =
-      PrintJob_Preview([&] { PrintList(list, *run, page); }, {.textFile = true, .title = page.title});
+      PrintJob_Preview([&] { PrintList(list, run, page); }, {.textFile = true, .title = page.title});
   if (printed == Printed::TextFile)
-    WriteTextFile(ListTextOutput(list, choices.fields, *run), "List TEXT output", "\r\n", {}, ErrorCreatingTextFile);
+    WriteTextFile(ListTextOutput(list, choices.fields, run), "List TEXT output", "\r\n", {}, ErrorCreatingTextFile);
 }

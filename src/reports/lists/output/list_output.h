@@ -3,8 +3,8 @@
 #include "platform/columns.h"
 #include "reports/lists/output/list_page.h"
 
-// Runs the list and shows it in the preview, from which it is printed or written.
-void GenerateList(const ListDefinition&, const ListChoices&, ListRun::Contacts = ListRun::Contacts::All);
+// Shows the list in the preview, from which it is printed or written.
+void GenerateList(const ListDefinition&, const ListChoices&, const ListRun&);
 
 // These refer to the catalogue and the run.
 ListPage StudentListPage(const ListDefinition&, const ListChoices&, const ListRun&, const SchoolCalendar&);

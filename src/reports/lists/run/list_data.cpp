@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "attendance/reasons_cutoffs.h"
-#include "grades/vocabulary/grade_values.h"
+#include "grades/gpa/gpa.h"
 #include "health/health_history.h"
 #include "platform/alerts.h"
+#include "session/admin_info.h"
 #include "session/course_table.h"
 #include "session/student_index.h"
+#include "sql/other_tables.h"
 #include "staff/teachers_rooms.h"
 
 namespace lists {
@@ -38,6 +40,38 @@ bool loadPeriods(ListData& data, const ListDefinition& list) {
   return ReadReasonsAndCutoffs() && take(data.marks, PeriodMarks::load());
 }
 
+double gpaOf(const RunStudent& student, const GpaCriterion& criterion) {
+  const GpaQuery query{.asOf = GradingPeriodToTermType(criterion.markingSystem, criterion.period),
+                       .gradeLevel = student.summary->Grade,
+                       .carriedIn = criterion.calculation == GpaCriterion::Cumulative,
+                       .districtBonus = false};
+  const Counting counting = criterion.calculation == GpaCriterion::Term ? Counting::Period : Counting::ThroughTerm;
+  return gpa(*student.grades, counting, query).gpa;
+}
+
+// Each building has its own courses and grade values; the district has none. Leaves the last building's in memory.
+bool computeGpas(ListData& data, const GpaCriterion& criterion) {
+  data.gpas.resize(MemoryList.size());
+  const std::vector<RunStudent> students = data.students.students(Who::All);
+  for (int index = 1; index < BuildingCount; ++index) {
+    const std::int32_t building = BuildingNumberAt(index);
+    const auto attends = [=](const RunStudent& student) { return student.summary->DbBuildingNumber == building; };
+    if (!BuildingSelectedFlags[static_cast<std::size_t>(index)] || std::ranges::none_of(students, attends)) continue;
+    const OtherTables its(CurrentSchoolYear, building);
+    if (!LoadGradingTables()) return false;
+    for (const RunStudent& student : students)
+      if (attends(student)) data.gpas[static_cast<std::size_t>(student.slot)] = gpaOf(student, criterion);
+  }
+  return true;
+}
+
+bool loadGpas(ListData& data, const GpaCriterion& criterion) {
+  const auto own = std::pair(allCourses, CurrentAdminInfo->GradeValues);
+  const bool computed = computeGpas(data, criterion);
+  std::tie(allCourses, CurrentAdminInfo->GradeValues) = own;
+  return computed;
+}
+
 // The students and the tables that every district has, as they are at one moment.
 std::optional<ListData> loadStudents(const ListDefinition& list, unsigned rows) {
   const OneMoment together;
@@ -51,9 +85,11 @@ std::optional<ListData> loadStudents(const ListDefinition& list, unsigned rows) 
   ListData data{std::move(*students)};
   const bool countsDays = list.criterionOn(FieldId::DaysAbsent) || list.criterionOn(FieldId::TimesTardy);
   const bool countsPeriods = std::ranges::any_of(list.criteria, IsPeriodField, &ListCriterion::field);
+  const auto* average = list.valueOn<GpaCriterion>(FieldId::Gpa);
   if (countsDays && !loadAttendance(data)) return {};
   if (countsPeriods && !loadPeriods(data, list)) return {};
-  if ((rows & Rows::Schedules) && !(ReadGradeNames() && LoadCourseData())) return {};
+  if (average && !loadGpas(data, *average)) return {};
+  if ((rows & Rows::Schedules) && !LoadCourseData()) return {};
   return data;
 }
 }  // namespace

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "grades/gpa/gpa.h"
 #include "platform/alerts.h"
 #include "session/course_table.h"
 #include "session/student_index.h"
@@ -53,16 +52,6 @@ bool countPeriods(const PeriodMarks& marks, PeriodAttendanceCriterion periods, i
   student.periods[static_cast<std::size_t>(field - FieldId::PeriodAbsences)] =
       PAList_Get(marks, periods, summary.StuRefNum);
   return PAList_Find(marks, periods, summary);
-}
-
-bool computeGpa(const GpaCriterion& criterion, ListStudent& student) {
-  const GpaQuery query{.asOf = GradingPeriodToTermType(criterion.markingSystem, criterion.period),
-                       .gradeLevel = student.records.summary->Grade,
-                       .carriedIn = criterion.calculation == GpaCriterion::Cumulative,
-                       .districtBonus = false};
-  const Counting counting = criterion.calculation == GpaCriterion::Term ? Counting::Period : Counting::ThroughTerm;
-  student.gpa = gpa(*student.records.grades, counting, query).gpa;
-  return criterion.holds(student.gpa);
 }
 }  // namespace
 
@@ -173,7 +162,7 @@ void Selection::gatherRecords(ListStudent& student) const {
   student.removals = addresses(records.removals);
   student.enrollment = addresses(records.enrollment);
   if (const auto* status = list_.valueOn<Bounds>(FieldId::EnrollmentStatus)) {
-    student.statusDate = StatusDate(status->from);
+    student.statusDate = CriterionDate(status->from).value_or(0);
     student.enrollment = {stayOn(student.statusDate, records.enrollment)};
   }
   keepPassing(student, SubRecord::Health, student.health);
@@ -188,7 +177,10 @@ bool Selection::holds(const ListCriterion& criterion, ListStudent& student) cons
     return countDays(*data_.attendance, *days, criterion.field, student);
   if (const auto* periods = std::get_if<PeriodAttendanceCriterion>(&criterion.value))
     return countPeriods(data_.marks, *periods, criterion.field, student);
-  if (const auto* average = std::get_if<GpaCriterion>(&criterion.value)) return computeGpa(*average, student);
+  if (const auto* average = std::get_if<GpaCriterion>(&criterion.value)) {
+    student.gpa = data_.gpas[static_cast<std::size_t>(student.records.slot)];
+    return average->holds(student.gpa);
+  }
   return !IsTestField(criterion.field) || data_.tests.anyOf(student.records.summary->StuRefNum);
 }
 

@@ -52,11 +52,10 @@ std::optional<std::string> typedBound(ItemId item, const ListField& field) {
   std::string text = DlgItem_GetText(item);
   const FieldKind kind = field.value.kind;
   const bool isAmount = IsCustomField(field.id) && kind == FieldKind::Decimal;
-  if ((kind == FieldKind::Date || kind == FieldKind::RecordDate) && !DateText_Normalize(text))
-    WarningBox("Enter dates as mm/dd/yy or mm/dd/yyyy.");
-  else if (isAmount && std::ranges::any_of(text, [](unsigned char c) { return std::isalpha(c); }))
+  const bool isDate = kind == FieldKind::Date || kind == FieldKind::RecordDate;
+  if (isAmount && std::ranges::any_of(text, [](unsigned char c) { return std::isalpha(c); }))
     WarningBox("Enter numeric values only.");
-  else
+  else if (!isDate || DateText_Normalize(text))
     return text;
   DlgItem_SetText(item, "");
   DlgItem_SelectText(item);
@@ -197,7 +196,9 @@ std::optional<ListCriterion> SelectionCriteriaDialog(const ListDefinition& list,
 }
 
 bool DateText_Normalize(std::string& typed) {
-  const auto date = CriterionDate(typed);
-  if (date) typed = Date_ToText(*date, true);
-  return date.has_value();
+  Seconds1904 date = 0;
+  const Typed read = Date_FromField(typed, CriterionDateRule(), date);
+  if (read <= Typed::Valid) return true;
+  WarningBox(read == Typed::NotStorable ? DateNotStorableText : "Enter dates as mm/dd/yy or mm/dd/yyyy.");
+  return false;
 }

@@ -8,4 +8,4 @@
 std::optional<ListCriterion> SelectionCriteriaDialog(const ListDefinition&, const ListChoices&,
                                                      const ListCriterion* edited);
 
-bool DateText_Normalize(std::string& typed);  // to "03/15/2018"; blank passes; false: no date
+bool DateText_Normalize(std::string& typed);  // to "03/15/2018"; blank passes; false: the user has been told

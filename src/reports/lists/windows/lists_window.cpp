@@ -77,23 +77,31 @@ class ListsWindow {
     Win_Show(dialog_);
   }
 
-  bool run() {
+  bool run(const std::function<bool()>& select) {
     for (;; show()) {
       const ItemId hit = Dlg_Modal();
       if (hit == Cancel) return false;
-      if (hit == printButton && !list_.printFields.empty()) break;
-      if (hit == printButton) WarningBox("No fields were selected for printing.");
+      if (hit == printButton && print(select)) return true;
       if (hit == saveButton) save();
       if (students_) students_->Accept(hit);
       acceptColumns(hit);
       acceptSortKeys(hit);
       acceptCriteria(hit);
     }
-    list_.picked = picked_;
-    return true;
   }
 
  private:
+  bool print(const std::function<bool()>& select) {
+    if (list_.printFields.empty()) {
+      WarningBox("No fields were selected for printing.");
+      return false;
+    }
+    list_.picked = picked_;
+    if (select()) return true;
+    list_.picked.clear();  // or the list would count as modified
+    return false;
+  }
+
   void acceptColumns(ItemId hit) {
     if (hit == addField && !tree_.enterCategory())
       for (const ListField* field : tree_.selectedFields()) lists::addColumn(list_, *field, choices_);
@@ -229,8 +237,9 @@ std::optional<ListDefinition> startingList(const SettingsChoice& choice, const L
 }
 }  // namespace
 
-bool ListsDialog(ListDefinition& list, const ListChoices& choices, std::string savedAs) {
-  return ListsWindow(list, choices, std::move(savedAs)).run();
+bool ListsDialog(ListDefinition& list, const ListChoices& choices, std::string savedAs,
+                 const std::function<bool()>& select) {
+  return ListsWindow(list, choices, std::move(savedAs)).run(select);
 }
 
 void Office_Lists() {
@@ -239,7 +248,11 @@ void Office_Lists() {
   const SettingsChoice choice = ReportSettings_Dialog(SettingsKind::Lists, true);
   auto list = startingList(choice, *choices);
   if (!list) return;
-  if (ListsDialog(*list, *choices, choice.chosen.name))
-    GenerateList(*list, *choices, Dlg_Event().alt ? ListRun::Contacts::FirstOnly : ListRun::Contacts::All);
+  std::optional<ListRun> run;
+  const auto select = [&] {
+    run = ListRun::make(*list, *choices, Dlg_Event().alt ? ListRun::Contacts::FirstOnly : ListRun::Contacts::All);
+    return run.has_value();
+  };
+  if (ListsDialog(*list, *choices, choice.chosen.name, select)) GenerateList(*list, *choices, *run);
   Preferences.ListsNumberItems = list->numberItems;
 }
