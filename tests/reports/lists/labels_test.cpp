@@ -61,6 +61,12 @@ TEST_F(Labels, SitOnTheirSheetsFromAnyStart) {
     expectPlace(PrintJob_LayOut([&] { DrawLabelPages(label, choices.fields, run, SheetLabels, start); }), name, place);
   }
 
+  link(MemoryList[1].StuRefNum, {}, {.Comments = "Note"});
+  const Label boxed{.items = {{FieldId::Comment, 1, 0}}};  // a box begins on its line, or it would cover the next item
+  const ListRun run = ListRun::make(ListOfLabels(boxed), choices).value();
+  expectPlace(PrintJob_LayOut([&] { DrawLabelPages(boxed, choices.fields, run, SheetLabels, 1); }), "Note",
+              {0, 0.42, 0.62});
+
   Preferences.LabelTopMargin = 631;
   const MailingLabelItem one{&MemoryList[1], {}};
   expectPlace(PrintJob_LayOut([&] {

@@ -135,8 +135,8 @@ struct Heading {
 
   std::string daysText(int one, int other) const {
     const auto [first, last] = std::minmax(one, other);
-    return Fmt("Day# %d %s through day# %d %s", first, calendar.text(first, 3).c_str(), last,
-               calendar.text(last, 3).c_str());
+    const auto day = [&](int n) { return std::to_string(n) + (calendar.date(n) ? " " + calendar.text(n, 3) : ""); };
+    return "Day# " + day(first) + " through day# " + day(last);
   }
 
   CriterionHeading operator()(const Bounds& bounds) const {

@@ -13,7 +13,7 @@
 #include "students/student_pictures.h"
 
 namespace {
-constexpr int bodyPoints = 9;
+constexpr int bodyPoints = 9, linesPerInch = 6;  // as the designer shows them; a further one would touch the next label
 
 struct LabelSize {
   LabelSheet sheet;  // from the paper's left edge
@@ -30,13 +30,12 @@ void DrawCustomLabel(const CustomLabelDefinition& label, const FieldCatalogue& f
                      const Rect& on) {
   for (const auto& [field, line, inches] : label.items) {
     const int x = on.left + across(inches), y = on.top + (line - 1) * PrintJob.lineHeight;
-    const int boxTop = y + PrintJob.lineHeight * 7 / 10,
-              boxBottom = boxTop + LinesOfLabelField(field) * PrintJob.lineHeight;
+    const int bottom = y + LinesOfLabelField(field) * PrintJob.lineHeight;
     if (isPhoto(field))
       DrawStudentPicture(*row.student.records.summary,
-                         {x, boxTop, x + (field == LargePhotoField ? 11 : 7) * PrintJob.charWidth, boxBottom});
+                         {x, y, x + (field == LargePhotoField ? 11 : 7) * PrintJob.charWidth, bottom});
     else if (field == FieldId::Comment)
-      Text_DrawInBox({x, boxTop, on.right, boxBottom}, fields[field].text(row));
+      Text_DrawInBox({x, y, on.right, bottom}, fields[field].text(row));
     else
       Text_Draw(x, y, fields[field].text(row));
   }
@@ -95,6 +94,7 @@ void DrawLabelPages(const CustomLabelDefinition& label, const FieldCatalogue& fi
     return PinFeedLabels_Run(run.size(), [&](int n, const Rect& on) { DrawCustomLabel(label, fields, run[n], on); });
   LabelSheet_Run(LabelSheet_FromPaperEdge(sizeOf(label).sheet), start, run.size(), [&](int n, Rect on) {
     on.right = on.left + across(sizeOf(label).printedWidth);
+    on.bottom = on.top + static_cast<int>(sizeOf(label).sheet.height * linesPerInch) * PrintJob.lineHeight;
     Draw_Clipped({on.left - 1, on.top - 1, on.right + 1, on.bottom + 1},
                  [&] { DrawCustomLabel(label, fields, run[n], on); });
   });

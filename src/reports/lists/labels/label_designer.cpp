@@ -32,7 +32,9 @@ enum : ItemId {
 constexpr int perInch = 90, perCharacter = 7, perLine = 15, snapStep = 5, lastLine = 12;
 constexpr Point corner{20, 20};  // of the label
 constexpr int grip = 5;          // a field from the list hangs so far left of the mouse, and above it
-constexpr Color desk = 0x4C9999, paper = 0xFFFFFF, selectedItem = 0xCCE4F7;
+constexpr Color desk = 0x4C9999, paper = 0xFFFFFF, selectedItem = 0xCCE4F7, unsafe = 0xDDDDDD;
+// Address labels on sheets are printed from a little inside their left edge, so not all of their width is left.
+constexpr int safeAddressWidth = 210;
 
 bool meet(const Rect& a, const Rect& b) {
   return a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
@@ -65,6 +67,7 @@ class Designer {
                                                {Key::Right, rightKey}, {Key::Up, upKey},         {Key::Down, downKey}};
     for (const auto& [key, hit] : keys) Dlg_MapKey(key, hit, surface);
     show();
+    if (!items_.empty()) DlgItem_SelectText(OK);
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
   }
@@ -84,12 +87,13 @@ class Designer {
   }
 
  private:
+  bool isAddressOnSheet() const {
+    return label_.size == CustomLabelDefinition::Address && Preferences.LabelFormType == SheetLabels;
+  }
+
   Rect labelRect() const {
-    const bool isAddress = label_.size == CustomLabelDefinition::Address;
-    const int width = label_.size == CustomLabelDefinition::Narrow            ? 189
-                      : isAddress && Preferences.LabelFormType == SheetLabels ? 235
-                                                                              : 315;
-    return moved({0, 0, width, isAddress ? perInch : 2 * perInch}, corner);
+    const int width = label_.size == CustomLabelDefinition::Narrow ? 189 : isAddressOnSheet() ? 235 : 315;
+    return moved({0, 0, width, label_.size == CustomLabelDefinition::Address ? perInch : 2 * perInch}, corner);
   }
 
   Rect sizeOf(int field) const {
@@ -204,6 +208,10 @@ class Designer {
     Rect_Fill(all, desk);
     Rect_Fill(moved(label, {2, 2}), PenBlack);
     Rect_Fill(label, paper);
+    if (isAddressOnSheet()) {
+      Rect_Fill({label.left + safeAddressWidth, label.top, label.right, label.bottom}, unsafe);
+      Text_Draw(label.left, label.bottom + perLine, "Text on the gray strip may miss the label.");
+    }
     Pen_SetWidth(1);
     Draw_Clipped(label, [&] {
       for (std::size_t n = 0; n < items_.size(); ++n) {

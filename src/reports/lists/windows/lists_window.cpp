@@ -72,7 +72,7 @@ class ListsWindow {
     saved_ = list_;
     showMode();
     show();
-    DlgItem_SelectText(treeItem);
+    DlgItem_SelectText(list.printFields.empty() ? treeItem : printButton);  // Return prints a saved list
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
   }
