@@ -21,6 +21,7 @@ struct FormItem;
 struct FormValues;
 
 constexpr int MaxFormItems = 1000, FormUnitsPerInch = 72;
+constexpr int FormMargin = FormUnitsPerInch / 4;  // of the paper, where printers don't print
 
 enum : int { AlignedLeft = -2, AlignedRight = -1, AlignedDefault = 0, AlignedCenter = 1 };  // as stored
 

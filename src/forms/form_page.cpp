@@ -21,6 +21,24 @@ void drawLine(const FormItem& item, const Rect& text, int y, std::string_view li
   Text_Draw(x, y, line, align);
 }
 
+// In the current font.
+bool hasRoomForLines(const Rect& text, std::size_t count) {
+  const TextMetrics font = Text_GetMetrics();
+  return count <= 1 || (static_cast<int>(count) - 1) * (font.ascent + font.descent) + font.ascent <= text.height();
+}
+
+bool fitsUnbroken(const Rect& text, std::string_view value) {
+  for (std::size_t from = 0, to; from < value.size(); from = to + 1) {
+    to = std::min(value.find_first_of(" \r\n", from), value.size());
+    if (Text_PixelWidth(value.substr(from, to - from)) > text.width()) return false;
+  }
+  return hasRoomForLines(text, Text_WrapToWidth(text.width(), value).size());
+}
+
+bool isOneLine(const Rect& text, std::string_view value) {
+  return Text_PixelWidth(value) <= text.width() && value.find_first_of("\r\n") == value.npos;
+}
+
 std::string valueOf(const Form& form, const FormItem& item, const FormValues* values) {
   const ItemKind* kind = FindKind(form.type, item.kind);
   if (kind->fixed) return kind->fixed();
@@ -92,8 +110,11 @@ void drawItem(const Form& form, const FormItem& item, const Rect& outer, const R
         values ? addressOf(values->recipient) : AddressLines{"Primary Contact Name", "Address", "City, State  Zip"});
   else if (IsTextItem(type, item))
     drawWords(item, text, SurfaceText(form, item));
-  else
-    drawResultOrValue(type, item, text, valueOf(form, item, values));
+  else {
+    const std::string value = valueOf(form, item, values);
+    const int more = isOneLine(text, value) ? 0 : down(roomBelow(form, item));
+    drawResultOrValue(type, item, {text.left, text.top, text.right, text.bottom + more}, value);
+  }
 }
 
 void drawResultOrValue(const FormType& type, const FormItem& item, const Rect& text, std::string_view value) {
@@ -113,15 +134,34 @@ void drawWords(const FormItem& item, const Rect& text, std::string_view words) {
 }
 
 void drawValue(const FormItem& item, const Rect& text, std::string_view value) {
+  if (isOneLine(text, value)) return drawLine(item, text, text.top, value);
+  constexpr int fullSize = 10, smallestSize = 7;  // tenths of the item's
+  const int baseline = text.top + Text_GetMetrics().ascent;
+  for (int size = fullSize; size > smallestSize && !fitsUnbroken(text, value);)
+    Text_SetLogFont(item.font, item.pointSize * --size);
   const TextMetrics font = Text_GetMetrics();
-  const auto lines = Text_WrapToWidth(text.width(), value);
-  int y = text.top;
-  for (std::size_t n = 0; n < lines.size(); ++n) {
-    const int next = y + font.ascent + font.descent;
-    if (n + 1 < lines.size() && next + font.ascent > text.bottom)
-      return drawLine(item, text, y, Text_TruncateToWidth(text.width(), lines[n] + " " + lines[n + 1] + "..."));
-    drawLine(item, text, std::exchange(y, next), lines[n]);
+  std::vector<std::string> lines = Text_WrapToWidth(text.width(), value);
+  std::size_t shown = lines.size();
+  while (!hasRoomForLines(text, shown)) --shown;
+  if (shown < lines.size())
+    lines[shown - 1] = Text_TruncateToWidth(text.width(), lines[shown - 1] + " " + lines[shown] + "...");
+  lines.resize(shown);
+  for (int y = shown == 1 ? baseline - font.ascent : text.top; const std::string& line : lines)
+    drawLine(item, text, std::exchange(y, y + font.ascent + font.descent), line);
+  Text_SetLogFont(item.font, item.pointSize * fullSize);
+}
+
+int roomBelow(const Form& form, const FormItem& item) {
+  if (item.frame) return 0;
+  const Rect& own = item.rect;
+  int end = PaperRect(form).bottom - FormMargin;
+  for (const FormItem& other : form.items) {
+    const Rect& r = other.rect;
+    if (other.kind < 0 || &other == &item || r.right <= own.left || r.left >= own.right || r.bottom < own.bottom)
+      continue;
+    end = std::min(end, r.top > own.top ? r.top : r.bottom);  // it stands below, or around
   }
+  return std::max(0, end - own.bottom);
 }
 
 int DrawCheckboxGlyph(const Rect& text, bool checked) {

@@ -16,10 +16,12 @@ void drawForm(const Form&, const Rect& sheet, const std::function<void(const For
 // What looks alike on all sorts of forms: texts, shapes, the mailing label, and whatever has a value in the catalogue.
 // Without values it is blank.
 void drawItem(const Form&, const FormItem&, const Rect& outer, const Rect& text, const Rect& sheet, const FormValues*);
-// Both are aligned as the item. What the user has typed stands whole, as the designer showed it. A value stays in its
-// place, off its neighbours, and ends in "..." where there is more.
+// Both are aligned as the item. What the user has typed stands whole, as the designer showed it. A value stays inside
+// `text`, off its neighbours: it is set smaller if it has to be, and ends in "..." where even that is not enough.
 void drawWords(const FormItem&, const Rect& text, std::string_view);
 void drawValue(const FormItem&, const Rect& text, std::string_view);
+// How far a long value may run on below its item, in design units: to the next item, frame or margin.
+int roomBelow(const Form&, const FormItem&);
 // A value, or the check box that stands for it.
 void drawResultOrValue(const FormType&, const FormItem&, const Rect& text, std::string_view);
 // At the left of the first line, in the font's size. What it takes of the width; 0: there is no room for it.

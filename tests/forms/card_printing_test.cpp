@@ -171,6 +171,28 @@ TEST_F(DesignedCards, AClassTableHasARowForEachCourse) {
   RunPrintReportCardForms();
 }
 
+TEST_F(DesignedCards, ALongValueIsCutOnlyWhereNothingElseHelps) {
+  enroll("Van der Meulen", 9, schedule({}));
+  const Lines wrapped = {"Van der", "Meulen, Jo"};
+  const struct {
+    const char* what;
+    int width, frame;
+    Rect neighbour;
+    Lines printed;
+  } cases[] = {{"it runs on below", 55, 0, {91, 49, 200, 60}, wrapped},
+               {"as far as the next item", 55, 0, {36, 62, 200, 70}, wrapped},
+               {"smaller above a neighbour", 70, 0, {36, 48, 200, 60}, {"Van der Meulen, Jo"}},
+               {"smaller in its frame", 70, 1, {}, {"Van der Meulen, Jo"}},
+               {"cut in a rectangle", 40, 0, {30, 30, 200, 49}, {"Van der M..."}}};
+  for (const auto& c : cases) {
+    Form form = formOf({"<<Name (L,F)>>", "Rectangle"});
+    form.items[0].rect = {36, 36, 36 + c.width, 48};
+    form.items[0].frame = c.frame;
+    form.items[1].rect = c.neighbour;
+    EXPECT_EQ(rows(form, 102), c.printed) << c.what;
+  }
+}
+
 TEST_F(DesignedCards, TwoOnAPageEachWithItsAddress) {
   giveParents(1, {"Mai", "Tou", "Yer"});
   const auto pages = layOut(formOf({"Mailing Label"}), 101, 2, FormsOnPage::Two).pages;

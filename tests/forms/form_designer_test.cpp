@@ -108,6 +108,16 @@ TEST_F(Designer, MouseAndKeys) {
   RunFormDesigner(form);
 }
 
+TEST_F(Designer, ChoicesPlacedByKeyGoOnBelowTheWindow) {
+  constexpr int count = 35;
+  Form form(StuInfoForms);
+  for (int n = 0; n < count; ++n) ui.row(choices, 0).key("Return");
+  ui.click(done).answer("Save changes?", "No");
+  RunFormDesigner(form);
+  ASSERT_EQ(std::ssize(form.items), count);
+  for (std::size_t n = 1; n < count; ++n) EXPECT_EQ(form.items[n].rect.top, form.items[n - 1].rect.bottom + 1) << n;
+}
+
 TEST_F(Designer, AFailedSaveLosesNothing) {
   Form form(StuInfoForms);
   form.items = {{.kind = 0, .rect = {36, 36, 136, 56}}};

@@ -150,9 +150,6 @@ TEST_F(StudentPage, HealthEntriesAreJoined) {
     EXPECT_EQ(rows(form, &ann), *text ? Rows_{text} : Rows_{}) << kind;
   }
   EXPECT_EQ(forms::HealthField_Insurance(ann).substr(248), "xx...");
-
-  form.items = {{.kind = 134, .rect = {36, 36, 96, 60}}};
-  EXPECT_EQ(rows(form, &ann), (Rows_{"Allergy Food", "Peanuts; Ot..."})) << "a value stays in its place";
 }
 
 TEST_F(StudentPage, MissedClassesAreCountedAndListed) {

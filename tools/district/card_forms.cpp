@@ -21,7 +21,7 @@ FormSheet studentSheet(const FormType& type, const School& school, const char* t
   return sheet;
 }
 
-void addClassTable(FormSheet& sheet, int top) {
+void addClassTable(FormSheet& sheet, int top, std::initializer_list<const char*> grades) {
   constexpr int rowHeight = 16, rows = 14;
   const int row = top + 20;
   const auto field = [&](const std::string& name, const Rect& at, int alignment = AlignedLeft) -> FormItem& {
@@ -36,25 +36,22 @@ void addClassTable(FormSheet& sheet, int top) {
   field("BOX", {left, row, right, row + 4 + rows * (rowHeight + 1)}).frame = 1;
   column("Course", "Course Name", left + 4, 108);
   column("Teacher", "Teacher", 152, 92);
-  for (int x = 244; const std::string name : {"Q1", "Q2", "S1Ex", "S1", "Q3", "Q4", "S2Ex", "S2"}) {
+  int x = 244;
+  for (const std::string name : grades) {
     const bool exam = name.ends_with("Ex"), semester = name.starts_with('S') && !exam;
     column(exam ? "Ex" : name, name + "Grade", x, 21).font.weight = semester ? 700 : 0;
     x += semester ? 27 : 22;
   }
-  column("Comment", "Comment", 430, 140).pointSize = 8;
+  column("Comment", "Comment", x, right - 2 - x).pointSize = 8;
 }
 
 // A heading that prints only beside its value.
 void addFigure(FormSheet& sheet, const std::string& kind, int x, int top) {
   sheet.add("<<" + kind + " Hdr>>", {x, top, x + 62, top + 15}).font.weight = 700;
-  sheet.add("<<" + kind + ">>", {x + 62, top, x + 112, top + 15}, AlignedRight);
+  sheet.add("<<" + kind + ">>", {x + 62, top, x + 112, top + 15});
 }
 
-FormSheet reportCard(const School& school) {
-  FormSheet sheet = studentSheet(ReportCardForms, school, "Report Card", "<<Grade Level>>");
-  sheet.add("<<Current Term (Long)>>", {380, 36, right, 56}, AlignedRight).pointSize = 14;
-  addClassTable(sheet, 126);
-
+void addAverages(FormSheet& sheet, const School& school) {
   sheet.add("Rectangle", {left, 400, 333, 486});
   sheet.text({left, 403, 333, 418}, "Averages and Credits", AlignedCenter);
   addFigure(sheet, "Term GPA", 52, 425);
@@ -62,18 +59,40 @@ FormSheet reportCard(const School& school) {
   addFigure(sheet, "Cum GPA", 52, 461);
   addFigure(sheet, "Grad Cr", 205, 425);
   if (school.highest >= 9) addFigure(sheet, "Class Rank", 205, 443);
-  for (FormItem item : forms::AttendanceGrid(ReportCardForms, forms::GridOf::Quarters)) {
-    item.rect = moved(item.rect, 345, 400);
-    sheet.add(item);
-  }
   sheet
       .text({left, 490, right, 504},
             "Q quarter     Ex semester exam     S semester     I incomplete     P pass     * a grade is still missing")
       .pointSize = 7;
-
   FormItem& honors = sheet.add("Honor Roll Status", {left, 514, right, 531});
   honors.text = "Congratulations, you have attained the <<Honor Roll>> Honor Roll.";
   honors.font.weight = 700;
+}
+
+void addKeyOfMarks(FormSheet& sheet) {
+  sheet.add("Rectangle", {left, 400, 333, 486});
+  sheet.text({left, 403, 333, 418}, "Marks", AlignedCenter);
+  for (int top = 425; const auto& [mark, meaning] :
+                      {std::pair{"O", "Outstanding"}, {"S", "Satisfactory"}, {"N", "Needs improvement"}}) {
+    sheet.bold({52, top, 72, top + 15}, mark);
+    sheet.text({72, top, 320, top + 15}, meaning);
+    top += 18;
+  }
+}
+
+FormSheet reportCard(const School& school) {
+  FormSheet sheet = studentSheet(ReportCardForms, school, "Report Card", "<<Grade Level>>");
+  sheet.add("<<Current Term (Long)>>", {380, 36, right, 56}, AlignedRight).pointSize = 14;
+  if (school.highest <= 5) {  // no exams, averages or honor roll
+    addClassTable(sheet, 126, {"Q1", "Q2", "Q3", "Q4"});
+    addKeyOfMarks(sheet);
+  } else {
+    addClassTable(sheet, 126, {"Q1", "Q2", "S1Ex", "S1", "Q3", "Q4", "S2Ex", "S2"});
+    addAverages(sheet, school);
+  }
+  for (FormItem item : forms::AttendanceGrid(ReportCardForms, forms::GridOf::Quarters)) {
+    item.rect = moved(item.rect, 345, 400);
+    sheet.add(item);
+  }
   sheet.add("<<Messages>>", {left, 548, right, 564});
   sheet.add("Line", {left, 630, 300, 631});
   sheet.text({left, 632, 300, 646}, "Signature of a parent or guardian").pointSize = 8;

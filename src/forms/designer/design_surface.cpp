@@ -65,7 +65,7 @@ void DesignSurface::draw(const Rect& area) const {
   Rect_Fill(shrunk(sheet, -1), PenGray);
   Rect_Fill(sheet, paper);
   Pen_SetColor(margin);
-  Rect_Frame(shrunk(sheet, toDots(FormUnitsPerInch / 4)));
+  Rect_Frame(shrunk(sheet, toDots(FormMargin)));
   for (int slot = 0; slot < std::ssize(form_.items); ++slot)
     if (const FormItem& item = form_.items[static_cast<std::size_t>(slot)]; item.kind >= 0)
       drawItem(item, editor_.isSelected(slot));
@@ -86,6 +86,7 @@ void DesignSurface::drawItem(const FormItem& item, bool selected) const {
     Rect_Fill({place.left, place.top, place.right, place.top + std::max(1, toDots(item.rect.height()))}, PenBlack);
   Text_SetLogFont(item.font, item.pointSize * 10);
   if (IsCheckbox(type, item)) text.left += DrawCheckboxGlyph(text, true);
+  if (FindKind(type, item.kind)->lookUp) text.bottom += toDots(roomBelow(form_, item));  // a name, as it is printed
   (IsTextItem(type, item) ? drawWords : drawValue)(item, text, SurfaceText(form_, item));
   if (box) Pen_SetColor(PenLightGray);
   if (item.frame || selected) Pen_SetColor(PenBlack);

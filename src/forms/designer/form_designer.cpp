@@ -134,6 +134,12 @@ class Designer {
   }
   bool isShape(const FormItem& item) const { return item.kind == form_.type.line || item.kind == form_.type.rectangle; }
 
+  void revealSelected() {  // of a large item only the corner, so that the page does not jump
+    if (editor_.selected().empty()) return;
+    const Rect& r = first().rect;
+    surface_.reveal(
+        {r.left, r.top, std::min(r.right, r.left + FormUnitsPerInch), std::min(r.bottom, r.top + FormUnitsPerInch)});
+  }
   void showTitle() { Win_SetTitle(dialog_, Fmt(form_.type.title, form_.untitled ? "(Untitled)" : form_.name.c_str())); }
 
   // The controls and the position speak of the selected items.
@@ -219,7 +225,10 @@ void Designer::command(ItemId hit) {
     case moveDown: beepUnless(editor_.move(0, 1)); break;
     case removeItems: editor_.remove(); break;
     case editItems: return editSelected();
-    case copy: beepUnless(editor_.duplicate(Dlg_Event().shift)); break;
+    case copy:
+      beepUnless(editor_.duplicate(Dlg_Event().shift));
+      revealSelected();
+      break;
     case selectAll: editor_.selectAll(); break;
     case fitText: editor_.fitText(); break;
     case alignTop: editor_.align(Edge::Top); break;
@@ -228,10 +237,10 @@ void Designer::command(ItemId hit) {
     case alignRight: editor_.align(Edge::Right); break;
     case placeChoice:
       if (const int row = List_FirstSelected(list_); row >= 0) place(choiceAt(row), freeCorner(choiceAt(row)));
-      return;
+      return revealSelected();
     case mailingLabel:
       editor_.setMailingLabel(DlgItem_GetCheck(mailingLabel));
-      if (editor_.hasMailingLabel() && !editor_.selected().empty()) surface_.reveal(first().rect);
+      if (editor_.hasMailingLabel()) revealSelected();
       break;
     case save: saveForm(); return;
     case pageSetup:
@@ -288,17 +297,20 @@ Rect Designer::placeOf(const FormChoice& choice, Point corner) const {
   return {corner.x, corner.y, corner.x + 7 * (kind.width + 2), corner.y + height};
 }
 
-// For a choice that was not dragged: below the selected item, else near the corner of what can be seen.
+// For a choice that was not dragged: below the selected items, else near the corner of what can be seen.
 // What belongs into a group goes to the corner of its selected box.
 Point Designer::freeCorner(const FormChoice& choice) const {
   const Rect seen = surface_.visible();
   const KindActions* action = actionOf(choice.kind->number);
   if (action && action->inBox && editor_.selected().size() == 1 && IsBox(form_.type, first()))
     return {first().rect.left + 1, first().rect.top + 1};
-  if (editor_.selected().size() == 1)
-    if (const Point below{first().rect.left, first().rect.bottom + 1};
-        seen.contains(below) && PaperRect(form_).contains(below))
-      return below;
+  if (!editor_.selected().empty()) {
+    Point below{first().rect.left, 0};
+    for (const int slot : editor_.selected())
+      below.y = std::max(below.y, form_.items[static_cast<std::size_t>(slot)].rect.bottom + 1);
+    const bool inSight = first().rect.bottom > seen.top && first().rect.top < seen.bottom;
+    if (inSight && PaperRect(form_).contains({below.x, below.y + FormMargin})) return below;
+  }
   return {std::max(0, seen.left) + 36, std::max(0, seen.top) + 36};
 }
 

@@ -30,9 +30,8 @@ bool touchesItem(const Rect& r, bool box, const Rect& by) {
 constexpr Rect envelopeWindow{90, 723, 270, 774};
 
 Rect onPaper(const Form& form, const Rect& r) {  // where it can still be printed
-  constexpr int margin = FormUnitsPerInch / 4;
   const Rect paper = PaperRect(form);
-  return moved(r, std::min(0, paper.right - margin - r.right), std::min(0, paper.bottom - margin - r.bottom));
+  return moved(r, std::min(0, paper.right - FormMargin - r.right), std::min(0, paper.bottom - FormMargin - r.bottom));
 }
 
 int widthOf(const FormItem& item, std::string_view words, int enlarged) {

@@ -19,9 +19,9 @@ struct Style : QProxyStyle {
 
   void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* g,
                      const QWidget* widget) const override {
-    const bool inList = !widget || qobject_cast<const QAbstractItemView*>(widget);  // for a whole row Qt names none
-    if (element != PE_FrameFocusRect || !inList) return QProxyStyle::drawPrimitive(element, option, g, widget);
-    g->save();  // the desktop's own is filled, and a row with it would look selected
+    const bool overContent = !widget || qobject_cast<const QFrame*>(widget);  // for a list's row Qt names none
+    if (element != PE_FrameFocusRect || !overContent) return QProxyStyle::drawPrimitive(element, option, g, widget);
+    g->save();  // the desktop's own is filled, and a row or a page with it would look selected
     g->setPen(QPen(option->palette.color(QPalette::Text), 0, Qt::DotLine));
     g->setBrush(Qt::NoBrush);
     g->drawRect(option->rect.adjusted(0, 0, -1, -1));
