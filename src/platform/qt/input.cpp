@@ -147,6 +147,7 @@ void Input_Retire(std::unique_ptr<DlgWindow> window) {
   // Its items may call procedures of the program that are gone by now.
   while (auto* item = window->findChild<QWidget*>({}, Qt::FindDirectChildrenOnly))
     const std::unique_ptr<QWidget> gone(item);
+  if (QBackingStore* picture = window->backingStore()) picture->resize({1, 1});  // the next window can use its memory
   DlgWindow* empty = window.release();
   constexpr int underWay = 1000;  // milliseconds from when events are delivered again
   QTimer::singleShot(0, empty, [empty] { QTimer::singleShot(underWay, empty, &QObject::deleteLater); });
