@@ -159,6 +159,18 @@ TEST_F(LocksTest, WaitsForOthersUntilTheUserCancels) {
   ASSERT_EQ(SqlCommit(e), 0);
 }
 
+TEST_F(LocksTest, EditsWhoseCommitWasRefusedAreNotKeptByTheNext) {
+  ASSERT_EQ(SqlStartTransaction(e), 0);
+  Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (77)");
+  UiScript ui;
+  ui.answer("refused the statement");
+  sqlFault = [](std::string_view text) { return text == "COMMIT"; };
+  EXPECT_FALSE(CommitEdits());
+  sqlFault = {};
+  EXPECT_TRUE(CommitEdits());
+  SqlDefaultConnection.rows(e, "SELECT 1 FROM `1718_StarCodes` WHERE CourseNum=77", {}, [](auto) { ADD_FAILURE(); });
+}
+
 TEST_F(LocksTest, HoldsNothingWhileItWaitsForAllRows) {
   const FixedClock clock({2018, 3, 5, 9, 0, 0});
   const auto lock = [] { return SqlWaitForAllRows(names::StarCodes, "Waiting for Ann.", "No codes."); };

@@ -88,10 +88,7 @@ void RemoveDuplicateContactsStart() {
     return WarningBox("Another user is currently editing Contact information.  Please try again later.");
   }
   const std::string outcome = RemoveDuplicateContactsRun(std::move(contacts));
-  if (CommitEdits())
-    WarningBox(outcome);
-  else
-    ReleaseRows();
+  if (CommitEdits()) WarningBox(outcome);
 }
 
 void RemoveDuplicateContacts() {

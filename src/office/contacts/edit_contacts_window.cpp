@@ -235,11 +235,7 @@ bool ContactsWindow::stillLocked() {
 bool ContactsWindow::store() {
   ContactRecord contact = contact_;
   contact.DateStamp = std::max(contact.DateStamp, Date_Now());
-  if (!stillLocked() || !WriteContact(contact)) return false;
-  if (!CommitEdits()) {
-    ReleaseRows();
-    return false;
-  }
+  if (!stillLocked() || !WriteContact(contact) || !CommitEdits()) return false;
   access_ = Access::ReadOnly;
   reordered_ |= isNew_ || contact.FirstName != stored_.FirstName || contact.LastName != stored_.LastName;
   isNew_ = fields_.changed = false;

@@ -197,7 +197,6 @@ bool storeChanges(EditedStudent& s) {
     if (!writeRows(s, false) || !keep(change, e)) return false;
   }
   if (CommitEdits()) return true;
-  ReleaseRows();
   MemList_Put(s.recordNumber, s.stored);
   return false;
 }
