@@ -50,7 +50,7 @@ constexpr Command student[] = {
     Line,
     {411, "Send Email Messages", Run<SendEmailMessagesCommand>, Reads(StudentGeneralData)},
     Line,
-    {413, "Exceptions", Run<ExceptionsCommand>},
+    {413, "Exceptions", Run<ExceptionsCommand>, Reads(StudentGeneralData)},
     {414, "Status Report"},
     Line,
     {416, "Drop Student", Run<DropStudentCommand>, Changes(Attendance), Building},
@@ -73,10 +73,10 @@ constexpr Command staff[] = {
     {703, "Assign Advisees", Run<AssignAdvisees>, Changes(StudentGeneralData)},
 };
 constexpr Command contacts[] = {
-    {9501, "Edit Contacts", Run<EditContactsCommand>, {}, Any, true},
+    {9501, "Edit Contacts", Run<EditContactsCommand>, Reads(StudentGeneralData), Any, true},
     {9502, "Merge Contact Submissions", Run<MergeContactSubmissionsDialog>, Changes(StudentGeneralData)},
-    {9503, "Contact Modification Report", Run<ContactModificationReport>},
-    {9504, "Print Directory", Run<PrintContactDirectory>},
+    {9503, "Contact Modification Report", Run<ContactModificationReport>, Reads(StudentGeneralData)},
+    {9504, "Print Directory", Run<PrintContactDirectory>, Reads(StudentGeneralData)},
     Line,
     {9506, "Remove Duplicate Contact Records", Run<RemoveDuplicateContacts>, Changes(StudentGeneralData)},
 };
