@@ -1,10 +1,11 @@
 #include "office/maintenance/mass_change.h"
 
+#include "office/maintenance/column_progress.h"
+#include "platform/progress.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/locks.h"
 #include "sql/tables/Sql_Marss.h"
-#include "sql/tables/student_columns.h"
 #include "students/record_repairs.h"
 #include "students/state_values.h"
 
@@ -14,6 +15,21 @@ const StudentSummaryRecord& student(int recordNumber) { return MemoryList[static
 bool isHeld(Rc rc, const SqlErrorList& e) {
   return !SqlSucceeded(rc) && SqlStateToErrorCode(e) == SqlCode::Held && !SqlDefaultConnection.workLost;
 }
+
+// The progress of a walk that asks the server about each student; none for a few.
+class OneByOne {
+ public:
+  explicit OneByOne(const std::vector<int>& students)
+      : progress_("Checking students...", std::ssize(students) > step ? static_cast<int>(students.size()) : 0) {}
+  void next() {
+    if (++done_ % step == 0) progress_.Set(done_);
+  }
+
+ private:
+  static constexpr int step = 200;
+  Progress progress_;
+  int done_ = 0;
+};
 }  // namespace
 
 std::uint32_t MassChange::keyOf(int recordNumber) const {
@@ -40,7 +56,9 @@ Rc MassChange::passOverHeld(SqlErrorList& e) {
   const NoLockWait atOnce;
   if (const Rc rc = SqlLockAllRows(e, *field_.table); !isHeld(rc, e)) return rc;
   std::vector<int> locked;
+  OneByOne progress(students_);
   for (const int n : students_) {
+    progress.next();
     StudentContactRef personal;
     std::vector<MarssStatusLine> lines;
     const Rc rc = field_.table == &names::Marss ? SqlFetchByStuRefNum_Marss(e, lines, keyOf(n), true)
@@ -73,13 +91,16 @@ Rc MassChange::apply(SqlErrorList& e) const {
   const bool onlyEmptyLines = field_.table == &names::Marss && values_ == KeepStored;
   Rc rc = field_.table == &names::StuContactRefOther ? addPersonalRows(e) : Rc{0};
   if (SqlSucceeded(rc))
-    rc = SqlSetColumn(e, *field_.table, field_.column, values, onlyEmptyLines ? ColumnRows::Zero : ColumnRows::All);
+    rc = SetColumnWithProgress(e, *field_.table, field_.column, values, onlyEmptyLines ? ColumnRows::Zero : ColumnRows::All);
   return SqlSucceeded(rc) && field_.ofStudent ? setTransportingDistrict(e) : rc;
 }
 
 Rc MassChange::addPersonalRows(SqlErrorList& e) const {
-  for (const int n : students_) {
-    if (stored_.contains(keyOf(n))) continue;
+  std::vector<int> without = students_;
+  std::erase_if(without, [&](int n) { return stored_.contains(keyOf(n)); });
+  OneByOne progress(without);
+  for (const int n : without) {
+    progress.next();
     StudentContactRef personal;
     bool found = false;
     Rc rc = SqlFetchStudent_StuContactRef(e, personal, keyOf(n), found, true);
@@ -106,7 +127,7 @@ Rc MassChange::setTransportingDistrict(SqlErrorList& e) const {
     numbers.push_back({key, Arg(general[key].TransportationDistrictNumber)});
     types.push_back({key, Arg(general[key].TransportationDistrictType)});
   }
-  if (SqlSucceeded(rc)) rc = SqlSetColumn(e, names::Students, "TransportationDistrictNumber", numbers);
-  if (SqlSucceeded(rc)) rc = SqlSetColumn(e, names::Students, "TransportationDistrictType", types);
-  return SqlSucceeded(rc) ? SqlSetColumn(e, names::Students, field_.ofStudent, values) : rc;
+  if (SqlSucceeded(rc)) rc = SetColumnWithProgress(e, names::Students, "TransportationDistrictNumber", numbers);
+  if (SqlSucceeded(rc)) rc = SetColumnWithProgress(e, names::Students, "TransportationDistrictType", types);
+  return SqlSucceeded(rc) ? SetColumnWithProgress(e, names::Students, field_.ofStudent, values) : rc;
 }

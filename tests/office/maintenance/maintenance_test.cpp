@@ -1,6 +1,8 @@
 // Deleting, renumbering and changing many students at once.
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "office/maintenance/delete_student.h"
 #include "office/maintenance/mass_change.h"
 #include "office/maintenance/mass_change_dialog.h"
@@ -145,6 +147,19 @@ TEST_F(Maintenance, AGradeIsNumberedByNameAroundNumbersInUse) {
       [&](int n) { EXPECT_THAT(column(names::Students, "StudentID"), ElementsAre("668", "667", "665", "101")) << n; });
   EXPECT_THAT(column(names::Students, "StudentID"), ElementsAre("103", "102", "100", "101"));
   EXPECT_EQ(FindStudentIndexByStudentID(100), 3);
+}
+
+TEST_F(Maintenance, NumbersOfSeveralBatchesAreAllWritten) {
+  run("INSERT INTO " + SqlName(names::Students) +
+      " (QELRecordNumber,StuRefNum,StudentID,IsInUse,Grade,DbBuildingNumber)"
+      " SELECT seq,7000000+seq,1000+seq,1,5,DbBuildingNumber FROM seq_4_to_2001," +
+      SqlName(names::Students) + " WHERE QELRecordNumber=1");
+  const UiScript ui;
+  EXPECT_TRUE(RenumberGrade(5, 50'001));
+  const std::vector<std::string> numbers = column(names::Students, "StudentID");
+  EXPECT_EQ(std::set(numbers.begin(), numbers.end()).size(), 2001u);
+  EXPECT_EQ(std::ranges::min(numbers), "50001");
+  EXPECT_THAT(numbers, testing::Each(testing::SizeIs(5)));
 }
 
 TEST_F(Maintenance, OneStudentGetsAFreeNumber) {
