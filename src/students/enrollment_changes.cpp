@@ -101,8 +101,11 @@ Outcome change(const Run& run, const EnrollmentRequest& r) {
   const auto busy = [&](const char* what) {
     return Outcome{.message = Fmt("Student's %s is busy or locked.  Cannot %s student now.", what, run.verb)};
   };
+  const std::uint32_t chosen = StuRefNumOf(r.recordNumber);
   Access held = ReadStudentRecord_Data(r.recordNumber, true, enrolled.student);
   if (held == Access::ReadOnly) return busy("record");
+  if (held == Access::Locked && enrolled.student.StuRefNum != chosen)
+    return {.message = "Another user has deleted this student."};
   if (held == Access::Locked) held = ReadAttendanceRecord(r.recordNumber, true, enrolled.attendance);
   if (held == Access::ReadOnly) return busy("attendance record");
   if (held == Access::Failed) return {};

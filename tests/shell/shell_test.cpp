@@ -213,7 +213,8 @@ TEST_F(ShellTest, FormsNeedTheirRightsAndWhoAmITellsThem) {
   ASSERT_TRUE(startAsAdministrator(ui, 2));
   SessionPrivileges.Attendance = 2;
   SessionPrivileges.StudentGeneralData = 3;
-  for (const int command : {404, 405, 406, 408, 409, 411, 413, 9501, 9503, 9504}) EXPECT_FALSE(CommandAllowed(command)) << command;
+  for (const int command : {404, 405, 406, 408, 409, 411, 413, 9501, 9503, 9504})
+    EXPECT_FALSE(CommandAllowed(command)) << command;
   ui.answer("read-only privileges").answer("See FILE->WHO AM I");
   DesignStudentInfoForms();
   PrintStudentInfoForms();

@@ -25,9 +25,18 @@ bool submit(Sample& sample, const ContactRecord& wished, const char* note) {
       values));
 }
 
+// Nine of ten contacts were last changed in the 400 days before school began; nobody knows about the others.
+bool stampContacts(Sample& sample) {
+  return SqlSucceeded(SqlExecDefault(sample.errors,
+                                     "UPDATE " + SqlName(names::Contacts) +
+                                         " SET DateStamp=? - INTERVAL CRC32(FamRefNum)%400 DAY"
+                                         " WHERE CRC32(FamRefNum)%10<>0",
+                                     std::array{Arg_DateTime(Sample_Time(sample, 1, 8, 15))}));
+}
+
 bool addChores(Sample& sample) {
   std::vector<ContactRecord> contacts;
-  if (!SqlSucceeded(SqlLoadAll_Contacts(sample.errors, contacts))) return false;
+  if (!stampContacts(sample) || !SqlSucceeded(SqlLoadAll_Contacts(sample.errors, contacts))) return false;
   if (contacts.size() < 10) return true;
   std::ranges::sort(contacts, {}, &ContactRecord::FamRefNum);
   const auto family = [&](std::size_t tenth) { return contacts[contacts.size() * tenth / 10]; };

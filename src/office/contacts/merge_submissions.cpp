@@ -179,7 +179,7 @@ class MergeWindow {
     DlgItem_SetText(contactItem, name + "\n" + street + "\n" + city);
     DlgItem_SetText(modifiedItem, contact_.DateStamp ? Date_ToText(contact_.DateStamp) : "Unknown");
     DlgItem_SetText(pendingItem, std::to_string(pending_));
-    DlgItem_SetText(noteItem, plain(sent_.Comment));
+    DlgItem_SetTextNoFocus(noteItem, plain(sent_.Comment));
     list_.Show(CompareContactSubmission(contact_, sent_));
     return Then::Stay;
   }

@@ -91,7 +91,8 @@ Rc MassChange::apply(SqlErrorList& e) const {
   const bool onlyEmptyLines = field_.table == &names::Marss && values_ == KeepStored;
   Rc rc = field_.table == &names::StuContactRefOther ? addPersonalRows(e) : Rc{0};
   if (SqlSucceeded(rc))
-    rc = SetColumnWithProgress(e, *field_.table, field_.column, values, onlyEmptyLines ? ColumnRows::Zero : ColumnRows::All);
+    rc = SetColumnWithProgress(e, *field_.table, field_.column, values,
+                               onlyEmptyLines ? ColumnRows::Zero : ColumnRows::All);
   return SqlSucceeded(rc) && field_.ofStudent ? setTransportingDistrict(e) : rc;
 }
 

@@ -54,6 +54,15 @@ TEST_F(EnrollmentDialogs, AsksInIowaForAllOfTheHistory) {
   EXPECT_FALSE(AddStudentDialog(request));
 }
 
+TEST_F(EnrollmentDialogs, SaysThatTheStudentWasDeletedMeanwhile) {
+  StateSelector = Minnesota;
+  ui.type(find, "smy").type(dayNumber, "30").check([&] {
+    SqlDefaultConnection.run(e, "DELETE FROM " + SqlName(names::Students) + " WHERE QELRecordNumber=3");
+  });
+  ui.click(OK).answer("Another user has deleted this student.");
+  ReEnterStudentCommand();
+}
+
 TEST_F(EnrollmentDialogs, DropsAndReEntersOutsideIowa) {
   StateSelector = Minnesota;
   constexpr ItemId dropFind = 1101, dropDay = 1102;
