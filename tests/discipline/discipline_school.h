@@ -7,9 +7,9 @@
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "students/student_records.h"
 #include "support/database.h"
 #include "support/district.h"
+#include "support/students.h"
 #include "support/ui_script.h"
 
 class DisciplineSchool : public testing::Test {
@@ -34,16 +34,9 @@ class DisciplineSchool : public testing::Test {
   ~DisciplineSchool() override { EXPECT_FALSE(SqlDefaultConnection.inTransaction); }
 
   void enroll(const char* lastName) {
-    StudentSummaryRecord student;
-    student.LastName = lastName;
-    student.FirstName = "Jo";
-    student.Grade = 9;
-    student.IsMember = student.IsInUse = true;
-    student.DbBuildingNumber = 5;
-    student.StuRefNum = ++enrolled_;
-    student.StudentID = 100 + enrolled_;
-    EXPECT_EQ(LockStudentRecord_Data(enrolled_, student), Claim::Got);
-    EXPECT_TRUE(WriteStudentRecord_Summary(enrolled_, student) && CommitEdits());
+    StudentSummaryRecord student = TestStudent(++enrolled_, lastName);
+    student.StudentID += 100;
+    TestStudent_Store(student);
   }
 
   static Seconds1904 october(std::int16_t day, std::int16_t hour = 0) {

@@ -16,9 +16,9 @@
 #include "staff/teachers/teacher_prints.h"
 #include "staff/teachers/teachers_rooms_window.h"
 #include "staff/teachers_rooms.h"
-#include "students/student_records.h"
 #include "support/database.h"
 #include "support/district.h"
+#include "support/students.h"
 #include "support/ui_script.h"
 
 using testing::Contains;
@@ -57,17 +57,10 @@ class StaffWindows : public testing::Test {
   ~StaffWindows() override { EXPECT_FALSE(SqlDefaultConnection.inTransaction); }
 
   void enroll(int number, const char* lastName, int advisor, char sex = 'F') {
-    StudentSummaryRecord student;
-    student.LastName = lastName;
-    student.FirstName = "Jo";
+    StudentSummaryRecord student = TestStudent(number, lastName);
     student.Gender = sex;
-    student.Grade = 9;
     student.Homeroom = static_cast<std::uint8_t>(advisor);
-    student.IsMember = student.IsInUse = true;
-    student.DbBuildingNumber = 5;
-    student.StuRefNum = student.StudentID = number;
-    EXPECT_EQ(LockStudentRecord_Data(number, student), Claim::Got);
-    EXPECT_TRUE(WriteStudentRecord_Summary(number, student) && CommitEdits());
+    TestStudent_Store(student);
   }
   template <class Record>
   static Record employ(const char* lastName) {
@@ -168,6 +161,21 @@ TEST_F(StaffWindows, AClickAssignsAStudentUnlessAnotherDeskHoldsHim) {
   EXPECT_EQ(MemoryList[2].Homeroom, 0);
 }
 
+TEST_F(StaffWindows, NoAdvisorIsChangedWhoIsNotMeant) {
+  constexpr ItemId students = 2601, advisor = 2701;
+  enroll(1, "Van Berg", 2);
+  enroll(2, "Van Dam", 2);
+  enroll(3, "Young", 1);
+  ui.type("van d").key("Space").check([&] {  // the first blank belongs to the name
+    otherDesk.run(errors, "UPDATE " + SqlName(names::Students) + " SET Homeroom=2 WHERE StuRefNum=3");
+  });
+  ui.row(students, 2).pick(advisor, 1).row(students, 0).pick(advisor, 2).click(OK);
+  AssignAdvisees();
+  ASSERT_TRUE(RefreshMemoryList());
+  EXPECT_THAT((std::vector<int>{MemoryList[1].Homeroom, MemoryList[2].Homeroom, MemoryList[3].Homeroom}),
+              ElementsAre(2, 1, 2));
+}
+
 TEST_F(StaffWindows, AdvisorListsHaveAPageAnAdvisorAndALineAContact) {
   enroll(1, "vang", 1, 'M');
   enroll(2, "Baker", 1);
@@ -214,10 +222,13 @@ TEST_F(StaffWindows, LicensedStaffAreAddedInOrderAndFoundAfterASave) {
 }
 
 TEST_F(StaffWindows, AssignmentsBelongToThePersonShownAndGoWithHim) {
-  constexpr ItemId code = 1105, list = 2601;
+  constexpr ItemId code = 1105, name = 2501, list = 2601;
   employ<LicensedStaffRec>("Jones");
-  const LicensedStaffRec smith = employ<LicensedStaffRec>("Smith");
-  ui.key("PgDown").click(add).type(code, "111");
+  const LicensedStaffRec smith = employ<LicensedStaffRec>("Smith & Co");
+  ui.key("PgDown")
+      .check([&] { EXPECT_THAT(ui.text(name), testing::StartsWith("Smith & Co,")); })
+      .click(add)
+      .type(code, "111");
   failOnce("INSERT");
   ui.click(save).answer("").click(save).click(add).type(code, "222").row(list, 0).answer("Save changes?", "No");
   ui.type(code, "333").key("PgUp").answer("Save changes?", "Yes").click(OK);

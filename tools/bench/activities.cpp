@@ -1,11 +1,10 @@
 // The rosters of all activities as eligibility lists, from the dialog's OK to the preview.
 #include "activities/reports/eligibility_lists.h"
 #include "bench.h"
-#include "session/student_index.h"
+#include "high_school.h"
 #include "user.h"
 
 namespace {
-void closePreview() { Dlg_Front()->findChild<QPushButton*>("cancel_2")->click(); }
 
 void rosters() {
   const BenchUser clerk(closePreview);
@@ -20,12 +19,8 @@ void readRosters() {
            " WHERE AttendanceValue<>0");
 }
 
-void students() {
-  if (MemoryList.size() < 2) RefreshMemoryList();
-}
-
 void addCases(std::vector<BenchCase>& cases) {
-  cases.push_back({"activities: all rosters as Eligibility Lists", rosters, readRosters, students});
+  cases.push_back({"activities: all rosters as Eligibility Lists", inHighSchool<rosters>, inHighSchool<readRosters>});
 }
 }  // namespace
 

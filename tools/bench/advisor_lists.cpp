@@ -1,7 +1,8 @@
-// The advisor lists of a building, with all columns, from the dialog's OK to the preview.
+// The advisor lists of the high school, with all columns, from the dialog's OK to the preview.
 #include "staff/advisors/advisor_lists.h"
 
 #include "bench.h"
+#include "high_school.h"
 #include "sql/names.h"
 #include "staff/numbered_names.h"
 #include "staff/teachers_rooms.h"
@@ -11,8 +12,8 @@ namespace {
 void lists() {
   AdvisorListOptions options{.advisors = staff::AllSlots()};
   options.items.fill(true);
-  const BenchUser clerk([] { Dlg_Front()->findChild<QPushButton*>("cancel_2")->click(); });
-  AdvisorListsReport(options);
+  const BenchUser clerk(closePreview);
+  if (LoadAllTeachersAndRooms()) AdvisorListsReport(options);
 }
 
 void readSameRows() {
@@ -21,7 +22,7 @@ void readSameRows() {
 }
 
 void addCases(std::vector<BenchCase>& cases) {
-  cases.push_back({"staff: all Advisor Lists", lists, readSameRows, [] { LoadAllTeachersAndRooms(); }});
+  cases.push_back({"staff: all Advisor Lists", inHighSchool<lists>, inHighSchool<readSameRows>});
 }
 }  // namespace
 

@@ -21,7 +21,7 @@ void preview() {
   if (!calendar) std::exit(1);
   AttendanceReportOptions options;
   options.toDay = SchoolDayCount;
-  const BenchUser clerk([] { Dlg_Front()->findChild<QPushButton*>("cancel_2")->click(); });
+  const BenchUser clerk(closePreview);
   Preview(options, *calendar);
 }
 

@@ -1,13 +1,12 @@
-// The discipline reports of a building's year, from the dialog's OK to the preview.
+// The discipline reports of the high school's year, from the dialog's OK to the preview.
 #include "bench.h"
 #include "discipline/reports/discipline_query.h"
-#include "session/student_index.h"
+#include "high_school.h"
 #include "sql/names.h"
 #include "user.h"
 
 namespace {
 DisciplineCodeTables codes() { return ReadViolationsAndConsequences().value(); }
-void closePreview() { Dlg_Front()->findChild<QPushButton*>("cancel_2")->click(); }
 
 void query() {
   const BenchUser clerk(closePreview);
@@ -24,13 +23,9 @@ void readSameRows() {
     bareLoop("SELECT * FROM " + SqlName(*table));
 }
 
-void students() {
-  if (MemoryList.size() < 2) RefreshMemoryList();
-}
-
 void addCases(std::vector<BenchCase>& cases) {
-  cases.push_back({"discipline: Discipline Query", query, readSameRows, students});
-  cases.push_back({"discipline: Discipline Summary", summary, readSameRows, students});
+  cases.push_back({"discipline: Discipline Query", inHighSchool<query>, inHighSchool<readSameRows>});
+  cases.push_back({"discipline: Discipline Summary", inHighSchool<summary>, inHighSchool<readSameRows>});
 }
 }  // namespace
 

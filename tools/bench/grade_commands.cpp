@@ -23,7 +23,7 @@ void run(const std::string& statement) {
 }
 
 void rank() {
-  const BenchUser clerk([] { Dlg_Front()->findChild<QPushButton*>("cancel_2")->click(); });
+  const BenchUser clerk(closePreview);
   if (LoadGradingTables()) ClassRankReport(Term::Sem1, 12);
 }
 

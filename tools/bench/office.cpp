@@ -90,7 +90,7 @@ void duplicates() {
 
 void directory() {
   const WholeDistrict open;
-  const BenchUser clerk([] { Dlg_Front()->findChild<QPushButton*>("cancel_2")->click(); });
+  const BenchUser clerk(closePreview);
   PrintContactDirectoryRun({});
 }
 

@@ -15,8 +15,6 @@ namespace {
 using namespace scheduling;
 constexpr int Semesters = 2, WholeYear = 3;
 
-void closePreview() { Dlg_Front()->findChild<QPushButton*>("cancel_2")->click(); }
-
 void load() {
   if (!ReadAdminInfo_AllBuildings() || !loadCoursesAndTeachers()) std::exit(1);
 }

@@ -15,8 +15,6 @@
 namespace {
 using namespace standards;
 
-void closePreview() { Dlg_Front()->findChild<QPushButton*>("cancel_2")->click(); }
-
 SBDefinitions definitions() {
   std::optional<SBDefinitions> loaded = LoadSBDefinitions();
   if (!loaded) std::exit(1);

@@ -18,7 +18,7 @@ void preview(const std::vector<const char*>& columns, const std::vector<const ch
   const WholeDistrict open;
   constexpr std::uint8_t readOnly = 2;
   SessionPrivileges.Sensitive = SessionPrivileges.Schedules = readOnly;
-  const BenchUser clerk([] { Dlg_Front()->findChild<QPushButton*>("cancel_2")->click(); });
+  const BenchUser clerk(closePreview);
   GenerateList(list, choices, ListRun::make(list, choices).value());
 }
 

@@ -20,3 +20,5 @@ class BenchUser : Driver {
   std::function<void()> act_;
   bool acted_ = true;
 };
+
+inline void closePreview() { Dlg_Front()->findChild<QPushButton*>("cancel_2")->click(); }

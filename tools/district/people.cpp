@@ -72,6 +72,8 @@ std::string_view Sample_FirstName(Random& random, char sex, int birthYear) {
   return random.commonOf(adult ? Names(men) : Names(boys));
 }
 
+char Sample_SexOfAdult(std::string_view firstName) { return std::ranges::count(men, firstName) ? 'M' : 'F'; }
+
 std::string Sample_Street(Random& random, bool farm) {
   if (farm) return Fmt("%d County Road %d", random.from(10, 480) * 100 + random.below(99), random.from(2, 59));
   const std::string_view street = random.commonOf(streets);

@@ -27,6 +27,7 @@ bool addStaff(Sample& sample) {
       describe(sample, person, licensed.size());
       person.StaffLastName = teacher.LastName.view();
       person.StaffFirstName = teacher.FirstName.view();
+      person.Gender = std::string(1, Sample_SexOfAdult(teacher.FirstName));
       person.FileFolderNum = Num_FromText(teacher.FileFolder);
       person.YrsClassTeacherNum = static_cast<std::int16_t>(random.from(1, 8));
       person.BaseSalaryNum = 44'000 + 1'500 * person.YrsClassTeacherNum;

@@ -116,6 +116,7 @@ class ActivitiesEditor {
     if (load(CurrentSchoolYear) == Then::Close) return;
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
+    DlgItem_SelectText(DefinitionList);
     do {
       DlgItem_Enable(SaveButton, list_.changed);
       Combo_SetSelection(yearChoice, CurrentSchoolYear - year_ + 1);

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "activities/activity_data.h"
-#include "activities/choice_list.h"
 #include "platform/alerts.h"
+#include "platform/choice_list.h"
 #include "reports/table_report.h"
 #include "session/preferences.h"
 #include "session/rights.h"
@@ -69,7 +69,7 @@ class TiesWindow {
       show(row_);
       changed_ = false;
     }
-    for (const auto& chosen : {available_.chosen(hit), tied_.chosen(hit)})
+    for (const auto& chosen : {available_.Chosen(hit), tied_.Chosen(hit)})
       if (chosen) toggle(chosen->CommendationID);
     return Then::Stay;
   }
@@ -126,7 +126,7 @@ class TiesWindow {
   ChoiceList<CommendationDef> tied_{tiedList, {{"Name", 0, Align::Left, nameOf}}};
   ChoiceList<CommendationDef> available_{
       availableList,
-      {{"Tied", 5, Align::Center, [this](const CommendationDef& row) { return isTied(row) ? CheckMark : ""; }},
+      {{"Tied", 5, Align::Center, [this](const CommendationDef& row) { return ChoiceMark(isTied(row)); }},
        {"ID", 6, Align::Left, idOf},
        {"Name", 0, Align::Left, nameOf}}};
 };

@@ -38,7 +38,7 @@ RecordGrid::RecordGrid(const ActivityEdit& edit, const Definitions& definitions,
       list_(recordList, withComment(std::move(columns))),
       commendations_(
           commendationList,
-          {{"Earned", 8, Align::Center, [this](const CommendationDef& row) { return isEarned(row) ? CheckMark : ""; }},
+          {{"Earned", 8, Align::Center, [this](const CommendationDef& row) { return ChoiceMark(isEarned(row)); }},
            {"Name", 0, Align::Left, [](const CommendationDef& row) { return row.CommendationName.str(); }}}) {
   list_.readOnly = !edit.allowed();
   DlgItem_Show(readOnlyLabel, list_.readOnly);
@@ -60,7 +60,7 @@ bool RecordGrid::accept(ItemId hit) {
   const bool accepted = list_.Accept(hit);
   if (list_.selected != before) showCommendations();
   if (!accepted || list_.readOnly || list_.selected < 0) return accepted;
-  if (const auto chosen = commendations_.chosen(hit)) toggle(chosen->CommendationID);
+  if (const auto chosen = commendations_.Chosen(hit)) toggle(chosen->CommendationID);
   if (hit == deleteButton) {
     list_.rows.erase(list_.rows.begin() + list_.selected);
     list_.Show(std::move(list_.rows));

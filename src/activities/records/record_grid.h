@@ -2,7 +2,7 @@
 // Window: what Edit Student Activities and Edit Activity Rosters both have: records whose cells are edited in place,
 // and the commendations of the selected one.
 #include "activities/activity_data.h"
-#include "activities/choice_list.h"
+#include "platform/choice_list.h"
 #include "platform/edit_list.h"
 #include "reports/table_report.h"
 

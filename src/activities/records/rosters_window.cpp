@@ -42,13 +42,14 @@ class RostersWindow {
     if (load() == Then::Close) return;
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
+    DlgItem_SelectText(SourceList);
     do grid_.enableButtons();
     while (accept(Dlg_Modal()) == Then::Stay);
   }
 
  private:
   Then accept(ItemId hit) {
-    const std::optional<int> chosen = students_.chosen(hit);
+    const std::optional<int> chosen = students_.Chosen(hit);
     if (!grid_.accept(hit)) return Then::Stay;
     if (hit == OK) return leave() ? Then::Close : Then::Stay;
     if (hit == SaveButton && save()) return load();

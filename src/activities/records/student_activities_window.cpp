@@ -61,7 +61,7 @@ class StudentActivitiesWindow {
 
  private:
   Then accept(ItemId hit) {
-    const std::optional<ActivityDef> chosen = available_.chosen(hit);
+    const std::optional<ActivityDef> chosen = available_.Chosen(hit);
     if (!grid_.accept(hit)) return Then::Stay;
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;

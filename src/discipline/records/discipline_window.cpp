@@ -131,9 +131,11 @@ class DisciplineWindow {
     if (Alert_Question(Alert::Delete, {"this record"}) != Answer::Yes) return Then::Stay;
     const DisciplineDelete deleted = DeleteDisciplineRecord(row.RecordNum);
     if (deleted == DisciplineDelete::Failed) return Then::Close;
-    const std::vector<Row>& rows = records_.Rows();
-    const Row& next = rows[std::min<std::size_t>(row.number, rows.size() - 1)];
-    return showAgain(deleted == DisciplineDelete::Done ? next.RecordNum : row.RecordNum);
+    if (deleted == DisciplineDelete::Locked) return showAgain(row.RecordNum);
+    const int place = row.number - 1;
+    const Then then = showAgain(0);
+    List_SelectRow(records_, std::min(place, List_CountRows(records_) - 1));
+    return then;
   }
 
   DlgScope dialog_{form};

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/fields.h"
+#include "session/codes/code_items.h"
 #include "session/rights.h"
 #include "session/session.h"
 #include "students/student_values.h"
@@ -34,11 +35,7 @@ DisciplineRec recordOf(const Draft& draft) {
 std::vector<std::string> entriesOf(const DisciplineCodeNames& names) {
   std::vector<std::string> entries(names.begin(), names.end());
   while (!entries.empty() && Str_Trim(entries.back()).empty()) entries.pop_back();
-  for (std::string& entry : entries) {
-    std::ranges::replace_if(
-        entry, [](char letter) { return std::string_view(";^!</(").find(letter) != std::string_view::npos; }, '-');
-    if (entry.starts_with('-')) entry[0] = ' ';
-  }
+  std::ranges::transform(entries, entries.begin(), Combo_Text);
   return entries;
 }
 

@@ -152,18 +152,33 @@ void ListView::keyPressEvent(QKeyEvent* event) {
   const QString text = event->text();
   const bool typed =
       !text.isEmpty() && text[0].isPrint() && !(event->modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
-  const bool goesOn = !typed_.isEmpty() && clock_->Milliseconds() - typedAt_ < QApplication::keyboardInputInterval();
   if (typed && key != Qt::Key_Space && TakesTyping(currentIndex())) {  // for the field or list that opens now
     if (Input_Again(*event)) Report(DlgEvent::Hit, visualRect(currentIndex()).center());
     return;
   }
-  if (typed && (key != Qt::Key_Space || (goesOn && !IsMany()))) return keyboardSearch(text);
+  if (typed && (key != Qt::Key_Space || (IsTyping() && !IsMany()))) return keyboardSearch(text);
   if (!IsMany() || (key != Qt::Key_Space && !event->matches(QKeySequence::SelectAll))) return event->ignore();
   if (key == Qt::Key_Space)
     Switch(currentIndex(), false);
   else
     selectAll();
   Report(DlgEvent::KeyPress, visualRect(currentIndex()).topLeft());
+}
+
+bool ListView::IsTyping() const {
+  return !typed_.isEmpty() && clock_->Milliseconds() - typedAt_ < QApplication::keyboardInputInterval();
+}
+
+bool ListView::AwaitsBlank() const { return IsTyping() && !IsMany() && Find(typed_ + ' ', 0).isValid(); }
+
+QModelIndex ListView::Find(const QString& beginning, int fromRow) const {
+  const int rows = model()->rowCount();
+  for (int column = 0; column < model()->columnCount(); ++column)
+    for (int row = fromRow; row < fromRow + rows; ++row) {
+      const QModelIndex at = model()->index(row % rows, column);
+      if (Begins(at.data().toString().trimmed(), beginning)) return at;
+    }
+  return {};
 }
 
 // Goes to the first row, from here on, that begins with what was typed without a pause: in its first column, or else in
@@ -174,18 +189,10 @@ void ListView::keyboardSearch(const QString& text) {
   const bool goesOn = now - std::exchange(typedAt_, now) < QApplication::keyboardInputInterval();
   const bool anew = selectionMode() == SingleSelection && !selectionModel()->hasSelection();
   typed_ = goesOn && !anew ? typed_ + text : text;
-  const int rows = model()->rowCount(), here = std::max(currentIndex().row(), 0);
-  const auto find = [&](const QString& wanted, int from) {
-    for (int column = 0; column < model()->columnCount(); ++column)
-      for (int row = from; row < from + rows; ++row) {
-        const QModelIndex at = model()->index(row % rows, column);
-        if (Begins(at.data().toString().trimmed(), wanted)) return at;
-      }
-    return QModelIndex();
-  };
-  QModelIndex at = typed_.size() > 1 ? find(typed_, here) : QModelIndex();
+  const int here = std::max(currentIndex().row(), 0);
+  QModelIndex at = typed_.size() > 1 ? Find(typed_, here) : QModelIndex();
   if (anew) at = model()->match(model()->index(0, 0), Qt::DisplayRole, text, 1, Qt::MatchFixedString).value(0);
   if (!at.isValid() && typed_.count(typed_[0]) == typed_.size())
-    at = find(typed_.left(1), here + (selectionModel()->hasSelection() ? 1 : 0));
+    at = Find(typed_.left(1), here + (selectionModel()->hasSelection() ? 1 : 0));
   if (at.isValid()) GoTo(at);
 }

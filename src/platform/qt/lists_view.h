@@ -75,6 +75,7 @@ class ListView final : public QTreeView {
   QSize sizeHint() const override;
   void scrollTo(const QModelIndex&, ScrollHint = EnsureVisible) override;
   void keyboardSearch(const QString&) override;
+  bool AwaitsBlank() const;  // the name that is being typed goes on with one
 
  protected:
   void mousePressEvent(QMouseEvent*) override;
@@ -106,6 +107,8 @@ class ListView final : public QTreeView {
   QModelIndex Target(int key);
   void GoTo(const QModelIndex&, bool stretch = false);  // by a key
   bool TurnGroup(int key);
+  bool IsTyping() const;
+  QModelIndex Find(const QString& beginning, int fromRow) const;
   bool TakesTyping(const QModelIndex&) const;  // a text or choice that the user may edit in place
 
   CellList::Data* list_ = nullptr;

@@ -60,10 +60,10 @@ class AssignmentsWindow {
     if (const Navigator::Did did = navigator_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;
     if (hit == OK) return editor_.leave({}) == Leaving::Stay ? Then::Stay : Then::Close;
-    if (hit == SaveButton && editor_.save()) return showAssignments(editor_.record().Index);
+    if (hit == SaveButton && editor_.save()) return showAndFocusList(editor_.record().Index);
     if (hit == AddButton && editor_.leave() != Leaving::Stay) return addNew();
     if (hit == DeleteButton && Alert_Question(Alert::Delete, {"this assignment record"}) == Answer::Yes)
-      return editor_.remove() ? showAssignments() : Then::Close;
+      return editor_.remove() ? showAndFocusList() : Then::Close;
     if (hit == assignmentList && list_.Selected() && List_FirstSelected(list_) != shownRow_) return goToSelected();
     return Then::Stay;
   }
@@ -71,9 +71,8 @@ class AssignmentsWindow {
   int person() const { return people_[position_ - 1].Index; }
 
   static void showHead(const LicensedStaffRec& person) {
-    DlgItem_SetTextNoFocus(nameLabel,
-                           Str_DoubleAmpersands(person.StaffLastName.str() + ", " + person.StaffFirstName.str() + " " +
-                                                person.StaffMiddleName.str()));
+    DlgItem_SetTextNoFocus(nameLabel, person.StaffLastName.str() + ", " + person.StaffFirstName.str() + " " +
+                                          person.StaffMiddleName.str());
     DlgItem_SetTextNoFocus(socialSecurityLabel, person.SSN);
     DlgItem_SetTextNoFocus(fileFolderLabel, std::to_string(person.FileFolderNum));
   }
@@ -112,6 +111,11 @@ class AssignmentsWindow {
     const auto found = std::ranges::find_if(rows, [&](const Row& row) { return row.Index == wanted; });
     shownRow_ = found == rows.end() ? 0 : found->number - 1;
     return editor_.show(rows[shownRow_].Index) == StaffRead::Failed ? Then::Close : Then::Stay;
+  }
+
+  Then showAndFocusList(std::optional<int> wanted = {}) {  // the field or button that had the focus turns grey
+    DlgItem_SelectText(assignmentList);
+    return showAssignments(wanted);
   }
 
   Then goToSelected() {

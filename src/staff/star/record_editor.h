@@ -28,6 +28,7 @@ class RecordEditor {
   StaffRead show(int index) {
     ReleaseRows();
     Record stored;
+    stored.Index = static_cast<std::int16_t>(index);  // also of one that is shown blank
     const StaffRead read = ReadStaffRecord(index, StateDataWritableFlag, stored);
     if (read == StaffRead::Missing) Sound_Beep();
     enter(read != StaffRead::Found ? State::InUse : StateDataWritableFlag ? State::Locked : State::Viewed, stored);

@@ -33,7 +33,7 @@ struct Cells {
 
 Columns permitted(Columns columns) {
   if (!MayShowPasswords())
-    std::erase_if(columns, [](const auto& column) { return column.title.ends_with("Password"); });
+    std::erase_if(columns, [](const auto& column) { return column.title.find("Password") != std::string::npos; });
   return columns;
 }
 
@@ -114,14 +114,14 @@ void PrintPasswords(const TeacherRoomTables& tables) {
 
 void PrintDemographicData(const TeacherRoomTables& tables) {
   const Cells cell(tables);
-  const Columns columns = permitted({{"Tch#", 4, Align::Right, cell.number},
-                                     {"Act", 3, Align::Right, cell.active},
+  const Columns columns = permitted({{"Tch#\n ", 4, Align::Right, cell.number},
+                                     {"Act\n ", 3, Align::Right, cell.active},
                                      {"Last Name\nFile Folder", 17, Align::Left, cell.lastName},
                                      {"Former Last Name\nTeacher ID", 17, Align::Left, cell.formerName},
                                      {"First Name\nEmail", 15, Align::Left, cell.firstName},
-                                     {"Display Name", 16, Align::Left, cell.name},
-                                     {"Username", 14, Align::Left, cell.userName},
-                                     {"Password", 9, Align::Left, cell.password}});
+                                     {"Display Name\n ", 16, Align::Left, cell.name},
+                                     {"Username\n ", 14, Align::Left, cell.userName},
+                                     {"Password\n ", 9, Align::Left, cell.password}});
   TableReport<int> report(columns,
                           {.name = "Teacher Demographic Data",
                            .textFile = exporting(writeDemographicData, cell,

@@ -185,7 +185,7 @@ class TeachersAndRooms {
     slot_ = slot;
     fields_.Replace(slot_);
     DlgItem_SetTextNoFocus(numberLabel, std::to_string(slot.number));
-    DlgItem_SetTextNoFocus(passwordView, Str_DoubleAmpersands(PasswordText(slot.Password)));
+    DlgItem_SetTextNoFocus(passwordView, PasswordText(slot.Password));
     for (const ItemId item : {passwordCaption, passwordView}) DlgItem_Show(item, !slot.isRoom && !mayChangePasswords());
     for (const ItemId item : {numberCaption, numberLabel, printDemographic}) DlgItem_Show(item, !slot.isRoom);
   }

@@ -1,9 +1,9 @@
 #pragma once
-// Window: a list whose rows act when they are chosen, by a click or by the space bar. The arrow keys only move.
+// Window: a list whose rows act when they are chosen, by a click or by the space bar. The arrow keys only move, and so
+// does typing a name, blanks and all.
 #include "platform/dialogs.h"
 #include "platform/lists.h"
 
-namespace activities {
 template <class Row>
 class ChoiceList : public RowList<Row> {
  public:
@@ -11,7 +11,7 @@ class ChoiceList : public RowList<Row> {
     Dlg_MapKey(Key::Space, spaceKey(), item);
   }
 
-  std::optional<Row> chosen(ItemId hit) const {
+  std::optional<Row> Chosen(ItemId hit) const {
     const bool choosing = hit == spaceKey() || (hit == item_ && Dlg_Event().what == DlgEvent::Hit);
     return choosing && this->Selected() ? std::optional(*this->Selected()) : std::nullopt;
   }
@@ -22,5 +22,4 @@ class ChoiceList : public RowList<Row> {
   ItemId item_;
 };
 
-constexpr const char* CheckMark = "X";
-}  // namespace activities
+inline const char* ChoiceMark(bool chosen) { return chosen ? "X" : ""; }
