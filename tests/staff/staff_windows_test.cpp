@@ -169,7 +169,7 @@ TEST_F(StaffWindows, NoAdvisorIsChangedWhoIsNotMeant) {
   ui.type("van d").key("Space").check([&] {  // the first blank belongs to the name
     otherDesk.run(errors, "UPDATE " + SqlName(names::Students) + " SET Homeroom=2 WHERE StuRefNum=3");
   });
-  ui.row(students, 2).pick(advisor, 1).row(students, 0).pick(advisor, 2).click(OK);
+  ui.row(students, 2).type("yong, j").pick(advisor, 1).row(students, 0).pick(advisor, 2).click(OK);
   AssignAdvisees();
   ASSERT_TRUE(RefreshMemoryList());
   EXPECT_THAT((std::vector<int>{MemoryList[1].Homeroom, MemoryList[2].Homeroom, MemoryList[3].Homeroom}),

@@ -169,7 +169,11 @@ bool ListView::IsTyping() const {
   return !typed_.isEmpty() && clock_->Milliseconds() - typedAt_ < QApplication::keyboardInputInterval();
 }
 
-bool ListView::AwaitsBlank() const { return IsTyping() && !IsMany() && Find(typed_ + ' ', 0).isValid(); }
+bool ListView::AwaitsBlank() const {
+  if (!IsTyping() || IsMany()) return false;
+  const bool oneLetter = typed_.count(typed_[0]) == typed_.size();
+  return Find(typed_ + ' ', 0).isValid() || !Find(oneLetter ? typed_.left(1) : typed_, 0).isValid();
+}
 
 QModelIndex ListView::Find(const QString& beginning, int fromRow) const {
   const int rows = model()->rowCount();

@@ -75,7 +75,7 @@ class ListView final : public QTreeView {
   QSize sizeHint() const override;
   void scrollTo(const QModelIndex&, ScrollHint = EnsureVisible) override;
   void keyboardSearch(const QString&) override;
-  bool AwaitsBlank() const;  // the name that is being typed goes on with one
+  bool AwaitsBlank() const;  // the name that is being typed goes on with one, or is that of no row
 
  protected:
   void mousePressEvent(QMouseEvent*) override;

@@ -130,8 +130,8 @@ class TeachersAndRooms {
     rooms_.Show(AllSlots());
     Dlg_MapKey(Key::Up, previousSlot, nameField);
     Dlg_MapKey(Key::Down, nextSlot, nameField);
-    if (StateSelector == Wisconsin) DlgItem_SetTextNoFocus(fileFolderLabel, "DPI Educator File Number");
-    if (StateSelector == Nebraska) DlgItem_SetTextNoFocus(fileFolderLabel, "NDE STAFF ID");
+    if (StateSelector != Wisconsin)  // whose caption, the longest, stands in the form
+      DlgItem_SetTextNoFocus(fileFolderLabel, StateSelector == Nebraska ? "NDE STAFF ID" : "File Folder Number");
     DlgItem_Show(printPasswords, MayShowPasswords());
   }
 
