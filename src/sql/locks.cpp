@@ -125,7 +125,6 @@ bool LockedForEditing(Rc rc, const SqlErrorList& e, std::string_view what) {
 bool CommitEdits() {
   SqlErrorList e;
   if (SqlSucceeded(SqlCommit(e))) return true;
-  ReleaseRows();  // or the next commit would keep what the user was told is lost
   DisplaySqlError("", e);
   return false;
 }

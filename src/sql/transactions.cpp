@@ -22,7 +22,9 @@ Rc SqlCommit(SqlErrorList& e) {
   }
   if (!c.inTransaction) return 0;
   const Rc rc = c.run(e, "COMMIT");
-  if (!SqlSucceeded(rc)) c.workLost = false;  // it is over, and the caller knows
+  if (SqlSucceeded(rc)) return rc;
+  SqlErrorList ignored;
+  SqlRollback(ignored);  // or the next commit would keep what the user is told is lost
   return rc;
 }
 
