@@ -3,4 +3,5 @@
 // LockAttendanceAllStudents, then the days: always in this order, so that two runs cannot wait for each other.
 
 void BackupAttendanceTable();        // tells the user when it fails; the run goes on without one
+void BackupPeriodAttendanceTable();  // the same
 bool LockPeriodAttendanceAllDays();  // waits for other users; until the transaction ends

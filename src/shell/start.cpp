@@ -1,4 +1,5 @@
 // Start, main loop and end of the program.
+#include "attendance/periods/posting/drop_folder.h"
 #include "office/contacts/edit_contacts_window.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
@@ -18,7 +19,10 @@ namespace {
 constexpr int closeBox = 0;
 
 void idle() {
-  if (QuitFlag) Main_Post(closeBox);
+  if (QuitFlag)
+    Main_Post(closeBox);
+  else
+    ClassroomDropFolderPoll();
 }
 }  // namespace
 

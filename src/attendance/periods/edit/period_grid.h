@@ -1,0 +1,26 @@
+#pragma once
+// Window: the part that both period windows share: a list of marks and a reason for the whole day and for each
+// period, and the reasons to pick from. A digit chooses a mark; Left and Right lead to the next list.
+#include "attendance/periods/edit/period_edit.h"
+#include "platform/lists.h"
+
+namespace periods {
+class PeriodGrid {
+ public:
+  PeriodGrid();
+  PeriodGrid(const PeriodGrid&) = delete;
+  PeriodGrid& operator=(const PeriodGrid&) = delete;
+
+  void Show(std::optional<PeriodEdit>);          // none: there is nothing to edit
+  std::optional<PeriodEdit> Accept(ItemId hit);  // what the user wants in its place; show this or the former one
+
+ private:
+  std::optional<PeriodEdit> Chosen(int period, Mark);
+  void PickReason();
+
+  std::optional<PeriodEdit> shown_;
+  std::map<int, RowList<Mark>> lists_;  // by period
+  CellList reasons_;
+  int reason_ = 0;
+};
+}  // namespace periods

@@ -1,0 +1,343 @@
+#include "attendance/periods/edit/period_windows.h"
+
+#include "attendance/calendar/day_columns.h"
+#include "attendance/day_fields.h"
+#include "attendance/periods/edit/period_grid.h"
+#include "attendance/reasons_cutoffs.h"
+#include "session/rights.h"
+#include "session/student_index.h"
+#include "students/student_picker.h"
+#include "students/student_values.h"
+
+namespace periods {
+namespace {
+enum : ItemId { add = OK, done = 1061, find = 1101, subject = 2510, readOnly, activeList = 2601, offeredList };
+enum : ItemId { previous = 561, next };  // hits of keys
+
+const std::string studentBusy = "Student's attendance record is busy or locked. ",
+                  dayBusy = "The Attendance record for this day is busy or locked. ";
+
+bool mayChange() { return MayChange(Right::PeriodAttendance); }
+
+struct StudentDay {
+  int recordNumber, day;
+  bool operator==(const StudentDay&) const = default;
+};
+
+// What is shown. Student and day are locked both or neither, until it is saved or another one is read.
+class HeldDay {
+ public:
+  enum State { Locked, NoRight, StudentBusy, DayBusy, Failed };
+  ~HeldDay() { ReleaseRows(); }
+
+  State read(StudentDay which) {
+    ReleaseRows();
+    which_ = which;
+    const Access student = ReadAttendanceRecord(which.recordNumber, mayChange(), daily_);
+    const Access day = student == Access::Failed ? student : marks_.read(which.day, student == Access::Locked);
+    if (day != Access::Locked) ReleaseRows();
+    state_ = day == Access::Failed       ? Failed
+             : day == Access::Locked     ? Locked
+             : !mayChange()              ? NoRight
+             : student == Access::Locked ? DayBusy
+                                         : StudentBusy;
+    return state_;
+  }
+
+  // False: nothing changed, and the user knows. A lock that has ended with the connection is asked for again.
+  bool save(const PeriodAttendanceRow& row, const SchoolCalendar& calendar) {
+    if ((state_ != Locked || !RowsStillLocked()) && read(which_) != Locked) {
+      if (state_ != Failed) WarningBox((state_ == DayBusy ? dayBusy : studentBusy) + "Cannot edit attendance.");
+      return false;
+    }
+    PeriodDay changed = marks_;
+    changed.put(row, daily_, calendar);
+    SqlErrorList e;
+    if (SqlSucceeded(changed.write(e))) return CommitEdits();
+    DisplaySqlError("There was a problem updating the period attendance information.", e);
+    return false;
+  }
+
+  State state() const { return state_; }
+  const PeriodDay& marks() const { return marks_; }
+  PeriodAttendanceRow row() const { return marks_.rowOf(StuRefNumOf(which_.recordNumber)); }
+  bool isMember() const { return isMemberDay(daily_.AttendanceValue[which_.day - 1]); }
+
+ private:
+  const NoLockWait othersDontHoldUpTyping_;
+  StudentDay which_{};
+  State state_ = Failed;
+  AttendanceRec daily_;
+  PeriodDay marks_;
+};
+
+// What the two windows differ in.
+struct View {
+  std::function<std::optional<std::vector<StudentDay>>()> active;  // none: the user has been told
+  std::function<std::string(const StudentDay&)> text;
+  std::function<std::optional<StudentDay>()> offered;  // the one selected in the second list
+  std::function<void(ItemId)> typeAhead;
+  std::function<std::string(int day)> busy;
+  const char *nonmember, *none;
+};
+
+class PeriodWindow {
+ public:
+  PeriodWindow(View view, const SchoolCalendar& calendar) : view_(std::move(view)), calendar_(calendar) {
+    List_SetNone(active_, view_.none);
+    Dlg_MapKey(Key::PageUp, previous);
+    Dlg_MapKey(Key::PageDown, next);
+  }
+
+  void run(Dialog dialog) {
+    if (!list({})) return;
+    if (!active_.Rows().empty() && open(active_.Rows().front()) == Then::Close) return;
+    show();
+    Win_Show(dialog);
+    DlgItem_SelectText(find);
+    while (accept(Dlg_Modal()) == Then::Stay) continue;
+  }
+
+ private:
+  Then accept(ItemId hit) {
+    if (hit == done) return save() || discard() ? Then::Close : Then::Stay;
+    if (hit == add) return addOffered();
+    if (hit == previous || hit == next || hit == activeList) {
+      const int row = List_FirstSelected(active_) + (hit == next) - (hit == previous);
+      if (row >= 0 && row < List_CountRows(active_)) return goTo(active_.Rows()[row]);
+      show();
+    } else if (const std::optional<PeriodEdit> wanted = grid_.Accept(hit)) {
+      if (canEdit()) {
+        edit_ = *wanted;
+        changed_ = true;
+      }
+      show();
+    } else {
+      view_.typeAhead(hit);
+    }
+    return Then::Stay;
+  }
+
+  static bool discard() {
+    return Alert_Question(Alert::YesNo, {"The changes could not be saved.  Close without them?"}) == Answer::Yes;
+  }
+
+  bool canEdit() const {
+    if (held_.state() == HeldDay::NoRight)
+      Alert_ReadOnlyRights();
+    else if (!changed_ && held_.state() != HeldDay::Locked)
+      WarningBox((held_.state() == HeldDay::DayBusy ? dayBusy : studentBusy) + "Cannot edit attendance.");
+    else
+      return true;
+    return false;
+  }
+
+  bool save() {
+    if (changed_ && held_.save(edit_.row(), calendar_)) changed_ = false;
+    return !changed_;
+  }
+
+  Then goTo(StudentDay which) {
+    if ((which != current_ || held_.state() != HeldDay::Locked) && save() && open(which) == Then::Close)
+      return Then::Close;
+    show();
+    return Then::Stay;
+  }
+
+  Then open(StudentDay which) {
+    const HeldDay::State state = held_.read(which);
+    if (state == HeldDay::Failed || !list(which)) return Then::Close;
+    if (state == HeldDay::StudentBusy) WarningBox(studentBusy + "Cannot edit student now.");
+    if (state == HeldDay::DayBusy) WarningBox(view_.busy(which.day));
+    return Then::Stay;
+  }
+
+  Then addOffered() {
+    const std::optional<StudentDay> which = view_.offered();
+    DlgItem_SelectText(find);
+    if (!which) return Then::Stay;
+    if (std::ranges::count(active_.Rows(), *which)) return goTo(*which);
+    if (!mayChange()) Alert_ReadOnlyRights();
+    if (!mayChange() || !save()) return Then::Stay;
+    if (held_.read(*which) == HeldDay::Failed) return Then::Close;
+    if (const std::string refusal = refusalToAdd(); refusal.empty()) {
+      if (!list(which)) return Then::Close;
+      changed_ = true;
+    } else {
+      ReleaseRows();
+      WarningBox(refusal);
+      if (current_ && open(*current_) == Then::Close) return Then::Close;
+    }
+    show();
+    return Then::Stay;
+  }
+
+  std::string refusalToAdd() const {
+    if (held_.state() == HeldDay::StudentBusy) return studentBusy + "Cannot edit student now.";
+    if (held_.state() == HeldDay::DayBusy) return dayBusy + "Cannot edit attendance now.";
+    if (!held_.isMember()) return view_.nonmember;
+    return held_.marks().hasRoomFor(held_.row().StuRefNum) ? "" : "IO Error. No more room for data for this day.";
+  }
+
+  // The one that is held is listed even without a mark.
+  bool list(std::optional<StudentDay> held) {
+    std::optional<std::vector<StudentDay>> rows = view_.active();
+    if (!rows) return false;
+    if (held && !std::ranges::count(*rows, *held)) rows->push_back(*held);
+    std::ranges::sort(*rows, [](StudentDay a, StudentDay b) {
+      return a.recordNumber == b.recordNumber ? a.day < b.day : CompareStudents_Name(a.recordNumber, b.recordNumber);
+    });
+    active_.Show(std::move(*rows));
+    current_ = held;
+    if (held) edit_ = PeriodEdit(held_.row());
+    return true;
+  }
+
+  void show() {
+    const std::vector<StudentDay>& rows = active_.Rows();
+    if (current_) List_SelectRow(active_, static_cast<int>(std::ranges::find(rows, *current_) - rows.begin()));
+    DlgItem_Show(readOnly, current_ ? held_.state() != HeldDay::Locked : !mayChange());
+    grid_.Show(current_ ? std::optional(edit_) : std::nullopt);
+  }
+
+  const View view_;
+  const SchoolCalendar& calendar_;
+  RowList<StudentDay> active_{activeList, {{"", 0, Align::Left, view_.text}}};
+  PeriodGrid grid_;
+  HeldDay held_;
+  std::optional<StudentDay> current_;
+  PeriodEdit edit_;
+  bool changed_ = false;
+};
+
+std::optional<std::vector<StudentDay>> studentsOfDay(int day) {
+  PeriodDay marks;
+  if (marks.read(day, false) == Access::Failed) return {};
+  std::vector<StudentDay> students;
+  for (const auto& [student, row] : marks.rows())
+    if (const int recordNumber = MemList_FindStudent(student)) students.push_back({recordNumber, day});
+  return students;
+}
+
+std::optional<std::vector<StudentDay>> daysOfStudent(int recordNumber) {
+  SqlErrorList e;
+  std::vector<std::int16_t> numbers;
+  if (!SqlSucceeded(SqlFetchMarkedDays_PeriodAttendance(e, numbers, StuRefNumOf(recordNumber)))) {
+    WarningBox("Error reading period attendance.");
+    return {};
+  }
+  std::vector<StudentDay> days;
+  for (const int day : numbers) days.push_back({recordNumber, day});
+  return days;
+}
+
+std::string busyText(const char* record, int day) {
+  return Fmt("The %s record for day #%d is busy or locked.  Cannot edit attendance now.", record, day);
+}
+
+void EditPeriodAttendanceByPeriod(int day, const SchoolCalendar& calendar) {
+  if (!mayChange()) WarningBox("You do not have enough privileges to edit Period Attendance.");
+  const DlgScope dialog(231);
+  DlgItem_SetTextNoFocus(subject, Fmt("%d  %s", day, calendar.text(day, static_cast<int>(Weekday::Whole)).c_str()));
+  CellList students = StudentPicker_Fill(offeredList, find, {.doubleClick = add});
+  List_SelectRow(students, 0);
+  const auto offered = [&]() -> std::optional<StudentDay> {
+    if (const int recordNumber = StudentPicker_Selected(students)) return StudentDay{recordNumber, day};
+    return {};
+  };
+  PeriodWindow({.active = [=] { return studentsOfDay(day); },
+                .text = [](StudentDay row) { return FormatStudentName_LastFirstM(MemoryList[row.recordNumber]); },
+                .offered = offered,
+                .typeAhead = [&](ItemId hit) { StudentPicker_TypeAhead(students, find, hit); },
+                .busy = [](int number) { return busyText("Period Attendance", number); },
+                .nonmember = "Student is nonmember for this day. Cannot edit student.",
+                .none = "Nobody missed a period."},
+               calendar)
+      .run(dialog);
+}
+
+void EditPeriodAttendanceByStudent(int recordNumber, const SchoolCalendar& calendar) {
+  if (!mayChange()) WarningBox(studentBusy + "Cannot edit student now.");
+  const DlgScope dialog(232);
+  DlgItem_SetTextNoFocus(subject, FormatStudentName_LastFirst(MemoryList[recordNumber]));
+  std::vector<ListColumn<int>> columns = attendance::dayColumns("Day", calendar, attendance::Undated::Blank);
+  columns.back().align = Align::Left;
+  RowList<int> days(offeredList, std::move(columns), {.doubleClick = add});
+  days.Show(attendance::allDayIndexes());
+  List_SelectRow(days, 0);
+  NumberPicker_Keys(find);
+  const auto offered = [&]() -> std::optional<StudentDay> {
+    if (const int* index = days.Selected()) return StudentDay{recordNumber, *index + 1};
+    return {};
+  };
+  const auto text = [&](StudentDay row) {
+    return Fmt("%3d  %-12s", row.day, calendar.text(row.day, static_cast<int>(Weekday::Short)).c_str());
+  };
+  PeriodWindow({.active = [=] { return daysOfStudent(recordNumber); },
+                .text = text,
+                .offered = offered,
+                .typeAhead = [&](ItemId hit) { NumberPicker_TypeAhead(days, find, hit); },
+                .busy = [](int number) { return busyText("Attendance", number); },
+                .nonmember = "Student is a nonmember for the requested day. Cannot edit student.",
+                .none = "No period was missed."},
+               calendar)
+      .run(dialog);
+}
+
+struct DayOrStudent {
+  enum Mode { Student = 1, Day } mode = Student;
+  int row = 0, recordNumber = 0, day = 1;
+  bool operator==(const DayOrStudent&) const = default;
+};
+
+bool ChooseDayOrStudentDialog(DayOrStudent& choice, const SchoolCalendar& calendar) {
+  enum : ItemId { dayField = 1102, modes = 2401, date = 2501, studentLabel, dayLabel, studentList = 2601 };
+  const DlgScope dialog(166);
+  CellList students = StudentPicker_Fill(studentList, find, {.doubleClick = OK});
+  List_SetNone(students, "There are no students.");
+  List_SelectRow(students, std::min(choice.row, List_CountRows(students) - 1));
+  choice.day = calendar.today();
+  Field<DayOrStudent> day = Field_Day(dayField, date, &DayOrStudent::day, calendar, 1);
+  day.take = [first = day.take, last = Field_Day(dayField, date, &DayOrStudent::day, calendar, SchoolDayCount).take](
+                 DayOrStudent& c) { return DlgItem_GetNumber(dayField) > SchoolDayCount ? last(c) : first(c); };
+  Fields<DayOrStudent> fields({Field_Radio(modes, 2, &DayOrStudent::mode), day});
+  const auto showMode = [&] {
+    const bool byDay = choice.mode == DayOrStudent::Day;
+    fields.Show(choice);
+    for (const ItemId item : {ItemId{studentLabel}, ItemId{find}}) DlgItem_Show(item, !byDay);
+    for (const ItemId item : {dayLabel, dayField, date}) DlgItem_Show(item, byDay);
+    DlgItem_Enable(OK, byDay || List_CountRows(students) > 0);
+    DlgItem_SelectText(byDay ? ItemId{dayField} : ItemId{find});
+  };
+  showMode();
+  Win_Show(dialog);
+  for (;;) {
+    const DayOrStudent::Mode before = choice.mode;
+    const ItemId hit = Dlg_Modal();
+    if (hit == Cancel) return false;
+    if (!fields.Accept(hit, choice)) continue;
+    StudentPicker_TypeAhead(students, find, hit);
+    if (hit == studentList) {
+      choice.mode = DayOrStudent::Student;
+      DlgItem_SetTextNoFocus(find, "");
+    }
+    if (List_FirstSelected(students) < 0 && List_CountRows(students) > 0) List_SelectRow(students, 0);
+    choice.row = std::max(0, List_FirstSelected(students));
+    choice.recordNumber = StudentPicker_Selected(students);
+    if (choice.mode != before) showMode();
+    if (hit == OK && (choice.recordNumber || choice.mode == DayOrStudent::Day)) return true;
+  }
+}
+}  // namespace
+}  // namespace periods
+
+void EditPeriodAttendanceCommand() {
+  using namespace periods;
+  static DayOrStudent choice;
+  const std::optional<SchoolCalendar> calendar = ReadReasonsAndCutoffs() ? SchoolCalendar::load() : std::nullopt;
+  while (calendar && ChooseDayOrStudentDialog(choice, *calendar))
+    if (choice.mode == DayOrStudent::Day)
+      EditPeriodAttendanceByPeriod(choice.day, *calendar);
+    else
+      EditPeriodAttendanceByStudent(choice.recordNumber, *calendar);
+}

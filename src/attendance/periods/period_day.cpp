@@ -1,0 +1,90 @@
+#include "attendance/periods/period_day.h"
+
+#include <algorithm>
+
+#include "attendance/period_to_daily.h"
+#include "session/admin_info.h"
+
+namespace periods {
+namespace {
+constexpr std::size_t MostStudentsOfADay = 600;
+}
+
+std::uint8_t attendByteOf(Mark mark) {
+  if (mark == Pres) return 0;
+  return PeriodMarked | (mark == AbsE || mark == AbsU ? PeriodAbsent : 0) |
+         (mark == AbsE || mark == TdyE ? PeriodExcused : 0);
+}
+
+Mark markOf(std::uint8_t attend) {
+  if (!(attend & PeriodMarked)) return Pres;
+  if (attend & PeriodAbsent) return attend & PeriodExcused ? AbsE : AbsU;
+  return attend & PeriodExcused ? TdyE : TdyU;
+}
+
+bool hasMark(const PeriodAttendanceRow& row) {
+  return std::any_of(row.Attend.begin(), row.Attend.begin() + LastPeriodNumber + 1,
+                     [](std::uint8_t attend) { return attend & PeriodMarked; });
+}
+
+Rc PeriodDay::fetch(SqlErrorList& e, int day, bool lock) {
+  *this = {};
+  day_ = static_cast<std::int16_t>(day);
+  std::vector<PeriodAttendanceRow> rows;
+  const Rc rc = SqlFetchByDayNum_PeriodAttendance(e, rows, day_, lock);
+  if (!SqlSucceeded(rc)) return rc;
+  locked_ = lock;
+  for (const PeriodAttendanceRow& row : rows)
+    if (row.Attend != PeriodAttendanceRow{}.Attend) rows_[row.StuRefNum] = row;
+  return rc;
+}
+
+Access PeriodDay::read(int day, bool lock) {
+  SqlErrorList e;
+  const Access access = ReadRows(e, lock, [&](bool locked) { return fetch(e, day, locked); });
+  if (access == Access::Failed) DisplaySqlError("Error reading period attendance record.", e);
+  return access;
+}
+
+PeriodAttendanceRow PeriodDay::rowOf(std::uint32_t stuRefNum) const {
+  const auto found = rows_.find(stuRefNum);
+  return found == rows_.end() ? PeriodAttendanceRow{day_, stuRefNum} : found->second;
+}
+
+bool PeriodDay::hasRoomFor(std::uint32_t stuRefNum) const {
+  return rows_.size() < MostStudentsOfADay || rows_.contains(stuRefNum);
+}
+
+void PeriodDay::put(const PeriodAttendanceRow& row, AttendanceRec daily, const SchoolCalendar& calendar) {
+  if (hasMark(row))
+    rows_[row.StuRefNum] = row;
+  else
+    rows_.erase(row.StuRefNum);
+  const int index = day_ - 1;
+  const std::uint8_t stored = daily.AttendanceValue[index];
+  if (!District_UsesPeriodAttVariant() || !isMemberDay(stored)) return;
+  if (hasMark(row))
+    ConvertPeriodToDailyAttendance(row, index, daily, calendar);
+  else
+    daily.AttendanceValue[index] = 0;
+  if (daily.AttendanceValue[index] == stored)
+    codes_.erase(row.StuRefNum);
+  else
+    codes_[row.StuRefNum] = daily.AttendanceValue[index];
+}
+
+Rc PeriodDay::write(SqlErrorList& e) const {
+  if (!locked_) {
+    AddProgramErrorToErrorList(e, "The Attendance record for this day is busy or locked.");
+    return -1;
+  }
+  std::vector<PeriodAttendanceRow> rows;
+  for (const auto& [student, row] : rows_) rows.push_back(row);
+  std::vector<AttendanceDayRow> codes;
+  for (const auto& [student, code] : codes_) codes.push_back({student, day_, code});
+  AllOrNothing both;
+  Rc rc = codes.empty() ? Rc{0} : SqlWriteDays_Attendance(e, codes);
+  if (SqlSucceeded(rc)) rc = SqlWriteDay_PeriodAttendance(e, static_cast<std::int16_t>(day_ - 1), rows);
+  return SqlSucceeded(rc) ? both.commit(e) : rc;
+}
+}  // namespace periods

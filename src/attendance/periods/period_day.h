@@ -1,0 +1,39 @@
+#pragma once
+// The period marks of one school day, and the codes of the day that follow from them: they change together.
+#include <map>
+#include <vector>
+
+#include "session/school_calendar.h"
+#include "sql/locks.h"
+#include "sql/tables/Sql_Attendance.h"
+#include "sql/tables/attendance_days.h"
+#include "students/attendance_record.h"
+
+namespace periods {
+constexpr int SlotCount = 10;
+
+std::uint8_t attendByteOf(Mark);
+Mark markOf(std::uint8_t attend);
+bool hasMark(const PeriodAttendanceRow&);  // in a period that is in use
+
+// Lock the students' attendance before the day, as everybody does. Rows of students whom this workstation does not
+// know are kept.
+class PeriodDay {
+ public:
+  Rc fetch(SqlErrorList&, int day, bool lock);
+  Access read(int day, bool lock);  // Failed: the user has been told
+
+  const std::map<std::uint32_t, PeriodAttendanceRow>& rows() const { return rows_; }  // by StuRefNum
+  PeriodAttendanceRow rowOf(std::uint32_t stuRefNum) const;                           // without a row: present
+  bool hasRoomFor(std::uint32_t stuRefNum) const;
+  // `daily`: the student's attendance as it is stored. ReadReasonsAndCutoffs first.
+  void put(const PeriodAttendanceRow&, AttendanceRec daily, const SchoolCalendar&);
+  Rc write(SqlErrorList&) const;  // all or nothing; refused unless the day was read with its lock
+
+ private:
+  std::int16_t day_ = 0;
+  bool locked_ = false;
+  std::map<std::uint32_t, PeriodAttendanceRow> rows_;
+  std::map<std::uint32_t, std::uint8_t> codes_;  // to be written
+};
+}  // namespace periods

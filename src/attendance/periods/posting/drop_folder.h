@@ -1,0 +1,12 @@
+#pragma once
+// Window: takes teachers' files out of the attendance drop folder, the oldest first. A file is deleted once all of it
+// is committed; one of which something was passed over stays, with ".bad" added to its name.
+#include <optional>
+
+#include "platform/files.h"
+
+std::optional<fs::path> AttendanceDropFolder();  // of this workstation
+void ChooseAttendanceDropFolder();
+
+void ProcessClassroomAttendance();  // the whole folder
+void ClassroomDropFolderPoll();     // for the main loop's idle moments: a look at the folder, or one file

@@ -1,0 +1,89 @@
+#include "attendance/periods/posting/mass_assign.h"
+
+#include "attendance/day_fields.h"
+#include "attendance/periods/period_day.h"
+#include "attendance/periods/posting/period_posting.h"
+#include "attendance/periods/reason_texts.h"
+#include "attendance/reasons_cutoffs.h"
+#include "attendance/whole_year.h"
+#include "platform/progress.h"
+#include "session/student_index.h"
+
+namespace periods {
+namespace {
+constexpr int EveryGrade = -1, LastGrade = 12;
+
+struct Assignment {
+  int grade = EveryGrade, day = 1;
+  Mark mark = Pres;
+  std::uint8_t reason = 0;
+  bool operator==(const Assignment&) const = default;
+};
+
+std::optional<Assignment> MassAssignAttendanceDialog(const SchoolCalendar& calendar) {
+  const DlgScope dialog(417);
+  std::vector<std::string> grades{"All"};
+  for (int grade = 0; grade <= LastGrade; ++grade) grades.push_back(std::to_string(grade));
+  Fields<Assignment> fields(
+      {Field_Choice(2701, &Assignment::grade, grades, EveryGrade),
+       Field_Day(1101, 2501, &Assignment::day, calendar, 1, Weekday::Whole),
+       Field_Choice(2702, &Assignment::mark,
+                    {"Present", "Absent Excused", "Absent Unexcused", "Tardy Excused", "Tardy Unexcused"}, Pres),
+       Field_Choice(2703, &Assignment::reason, reasonChoices(), 0)});
+  Assignment assignment;
+  fields.Show(assignment);
+  Win_Show(dialog);
+  for (;;) {
+    const ItemId hit = Dlg_Modal();
+    if (hit == Cancel) return {};
+    if (fields.Accept(hit, assignment) && hit == OK) return assignment;
+  }
+}
+
+// All or nothing; leaves the transaction open when it fails.
+bool MassAssignAttendance(const Assignment& a, const SchoolCalendar& calendar) {
+  constexpr int steps = 3;
+  Progress progress("Making a backup of the attendance...", steps);
+  BackupAttendanceTable();
+  BackupPeriodAttendanceTable();
+  progress.Set(steps - 1, "Assigning the attendance...");
+  std::vector<AttendanceRec> daily;
+  PeriodDay marks;
+  const auto lockDay = [&](SqlErrorList& e) { return marks.fetch(e, a.day, true); };
+  if (!LockAttendanceAllStudents() ||
+      !SqlWaitForRows(lockDay, Fmt("Waiting to lock the Attendance for day #%d.", a.day),
+                      "Error reading period attendance record.") ||
+      !InMem_InitAttendanceMem(daily))
+    return false;
+  for (int recordNumber = 1; recordNumber < std::ssize(MemoryList); ++recordNumber) {
+    const StudentSummaryRecord& student = MemoryList[recordNumber];
+    if (!IsActiveGradeStudentInBuilding(student) || !student.IsMember ||
+        (a.grade != EveryGrade && student.Grade != a.grade) ||
+        !isMemberDay(daily[recordNumber].AttendanceValue[a.day - 1]))
+      continue;
+    if (a.mark != Pres && !marks.hasRoomFor(student.StuRefNum)) {
+      WarningBox(std::string(NoMoreRoomText) + "  Nothing was changed.");
+      return false;
+    }
+    PeriodAttendanceRow row = marks.rowOf(student.StuRefNum);
+    std::fill_n(row.Attend.begin(), LastPeriodNumber + 1, attendByteOf(a.mark));
+    std::fill_n(row.Reason.begin(), LastPeriodNumber + 1, a.reason);
+    marks.put(row, daily[recordNumber], calendar);
+  }
+  SqlErrorList e;
+  if (SqlSucceeded(marks.write(e)) && SqlSucceeded(SqlCommit(e))) return true;
+  DisplaySqlError("There was a problem updating the period attendance information.", e);
+  return false;
+}
+}  // namespace
+}  // namespace periods
+
+void MassAssignAttendanceCommand() {
+  using namespace periods;
+  const auto calendar = ReadReasonsAndCutoffs() ? SchoolCalendar::load() : std::nullopt;
+  const auto assignment = calendar ? MassAssignAttendanceDialog(*calendar) : std::nullopt;
+  if (!assignment) return;
+  if (MassAssignAttendance(*assignment, *calendar)) return WarningBox("Period Attendance was successfully updated.");
+  SqlErrorList ignored;
+  SqlRollback(ignored);
+}

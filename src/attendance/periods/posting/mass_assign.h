@@ -1,0 +1,4 @@
+#pragma once
+// Window: Mass Assign Attendance: one mark in every period of a day, for a grade or for everybody.
+
+void MassAssignAttendanceCommand();

@@ -1,0 +1,12 @@
+#pragma once
+// Window: the reports of period attendance, each from its options to its preview and files.
+
+void PeriodReportForADayCommand();
+void PeriodReportForAStudentCommand();
+void PeriodReportForAReasonCommand();
+void PeriodAbsentTardyCheckCommand();
+void LunchCountByTeacherCommand();
+
+// The text file of the Report for a Student, of everybody and the whole year. False: the user may not read period
+// attendance; whatever else becomes of it, the next export may follow.
+bool ExportPeriodAttendanceForAllStudents();

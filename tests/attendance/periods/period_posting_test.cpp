@@ -1,0 +1,111 @@
+#include "attendance/periods/period_school.h"
+#include "attendance/periods/posting/classroom_attendance.h"
+#include "attendance/periods/posting/drop_folder.h"
+#include "attendance/periods/posting/mass_assign.h"
+#include "attendance/periods/reports/period_reports.h"
+#include "session/preferences.h"
+
+using testing::Contains, testing::ElementsAre;
+using namespace std::literals;
+
+namespace {
+class PeriodPosting : public PeriodSchool {
+ protected:
+  PeriodPosting() {
+    fs::remove_all(folder);
+    fs::create_directories(folder);
+    EXPECT_EQ(OpenResourceFile.open(folder / "folders"), noErr);
+    ui.system("folder", folder.string());
+    ChooseAttendanceDropFolder();
+  }
+  ~PeriodPosting() override {
+    OpenResourceFile = {};
+    Preferences.DropFolderAutoRetrieve = false;
+  }
+
+  fs::path drop(const std::string& name, const std::string& bytes) {  // each is younger than the one before
+    const fs::path path = folder / name;
+    EXPECT_EQ(File_Replace(path, bytes), noErr);
+    fs::last_write_time(path, written_ += 1s);
+    return path;
+  }
+
+  const fs::path folder = fs::temp_directory_path() / "attendance drop";
+  const std::string adamsOnDay2 = "101\tAdams\tJo\t9/6/17\t12\t3\tA\tE\t7";
+
+ private:
+  fs::file_time_type written_ = fs::file_time_type::clock::now() - 1h;
+};
+
+TEST_F(PeriodPosting, TakesBothFormatsOldestFirst) {
+  mark(5, {{5, Cruz, {0, 0, 0, 0x80}, {0, 0, 0, 5}}});
+  const auto record = [](char student) { return "\0\5\0\3\0"s + student + "AE\0\14A"s + std::string(9, '\0'); };
+  const fs::path first = drop("005z.ca7", record(Adams) + record(Berg) + record(Cruz));
+  drop("005a.TAT", "102\tBERG\tjo\t9-9\t12\t3\tP\tE\t0\n" + adamsOnDay2);
+  drop("005lunch.ca7", "\0\5\377\377\0\0  \0\14L \0\14\377\377\47\20\0\2"s);
+  const fs::path elsewhere = drop("012a.tat", adamsOnDay2);
+  ui.pick(2702, 2).type(1102, "Hot").click(1062);
+  ClassroomAttendanceCommand();
+  EXPECT_THAT((std::array{periodOf(Adams, 5, 3), periodOf(Berg, 5, 3), periodOf(Cruz, 5, 3), periodOf(Adams, 2, 3)}),
+              ElementsAre(0xE000, -1, 0x8005, 0xE007));
+  EXPECT_FALSE(fs::exists(first));
+  EXPECT_TRUE(fs::exists(elsewhere));
+  EXPECT_EQ(committed(names::TeacherLunchCounts, "Count1*100+Count2+Count3+Count4", "DayNumber=5"), 1202);
+
+  CurrentAdminInfo->TeacherNames[12] = "Olson";
+  EXPECT_TRUE(SqlSucceeded(SqlWriteAll_SysInfo_Teachers(errors, *CurrentAdminInfo)));
+  ui.type(1101, "5").click(OK);
+  print();
+  LunchCountByTeacherCommand();
+  EXPECT_THAT(page(0), Contains("Olson | 12 | . | . | . | R | . | . | . | ."));
+}
+
+TEST_F(PeriodPosting, KeepsAFileThatIsMangledHeldOrNotCommitted) {
+  const fs::path path = drop("005a.tat", adamsOnDay2 + "\r\n101\tAdams\tJo\t9/6/17\t12\t4\tA\tE\t0\r101\tAd");
+  {
+    File anotherDesk;
+    EXPECT_EQ(anotherDesk.open(path, File::ReadWrite), noErr);
+    ProcessClassroomAttendance();
+  }
+  for (const std::string& statement : {"INSERT INTO " + SqlName(names::PeriodAttendance),
+                                       "INSERT INTO " + SqlName(names::TeacherLunchCounts), "COMMIT"s}) {
+    failOnce(statement);
+    ui.answer("").answer("tokenizing");
+    ProcessClassroomAttendance();
+    EXPECT_TRUE(fs::exists(path));
+    EXPECT_EQ(periodOf(Adams, 2, 3), -1);
+  }
+  ui.answer("kept as '005a.tat.bad'");
+  ProcessClassroomAttendance();
+  EXPECT_EQ(periodOf(Adams, 2, 4), 0xE000);
+  EXPECT_TRUE(fs::exists(folder / "005a.tat.bad"));
+  ui.answer("Drop Folder is empty");
+  ProcessClassroomAttendance();
+}
+
+TEST_F(PeriodPosting, TimerTakesOneFileAStepAndNoneInsideACommand) {
+  Preferences.DropFolderAutoRetrieve = true;
+  const fs::path first = drop("005b.tat", adamsOnDay2), second = drop("005a.tat", adamsOnDay2);
+  ClassroomDropFolderPoll();
+  {
+    const CommandRunning command;
+    ClassroomDropFolderPoll();
+  }
+  SqlStartTransaction(errors);
+  ClassroomDropFolderPoll();
+  SqlRollback(errors);
+  EXPECT_TRUE(fs::exists(first));
+  ClassroomDropFolderPoll();
+  EXPECT_FALSE(fs::exists(first));
+  EXPECT_TRUE(fs::exists(second));
+}
+
+TEST_F(PeriodPosting, MassAssignOverwritesReasonsButNoNonmember) {
+  mark(3, {{3, Berg, {0x80}, {5}}});
+  ui.type(1101, "3").pick(2702, "Absent Excused").pick(2703, 2).click(OK).answer("successfully updated");
+  MassAssignAttendanceCommand();
+  EXPECT_THAT((std::array{periodOf(Adams, 3, 7), periodOf(Berg, 3, 0), periodOf(Cruz, 3, 0), codeOf(Cruz, 3)}),
+              ElementsAre(0xE001, 0xE001, -1, NonmemberDay));
+  EXPECT_EQ(halvesOf(static_cast<std::uint8_t>(codeOf(Berg, 3))), (Halves{AbsE, AbsE}));
+}
+}  // namespace

@@ -1,0 +1,73 @@
+#include "attendance/periods/reports/period_reports.h"
+#include "attendance/periods/period_school.h"
+
+using testing::Contains, testing::EndsWith, testing::HasSubstr, testing::Not;
+
+namespace {
+class PeriodReports : public PeriodSchool {
+ protected:
+  // Berg misses periods 2 and 3 of days 1 to 4, and is tardy in period 0 of day 1.
+  PeriodReports() {
+    for (int day = 1; day <= 4; ++day)
+      mark(day, {{0, Berg, {static_cast<std::uint8_t>(day == 1 ? 0x80 : 0), 0, 0xE0, 0xE0}, {0, 0, 1, 1}}});
+  }
+  UiScript& askForHtml() { return ui.system("print", "html").system("file", file.string()).click(OK); }
+};
+
+TEST_F(PeriodReports, OfADayGoToPaperAndThreeFiles) {
+  const auto day = [&](const char* number) -> UiScript& { return ui.type(1101, number).click(OK); };
+  day("5").answer("Everyone present on day # 5.");
+  PeriodReportForADayCommand();
+  day("1");
+  print();
+  PeriodReportForADayCommand();
+  EXPECT_THAT(page(0), Contains("102 | Berg, Jo | 9 | TU 0 | AE 1 | AE 1"));
+  day("1");
+  askForFile();
+  PeriodReportForADayCommand();
+  EXPECT_THAT(written(), EndsWith("\rDay #1  Tue 09/05/17\t102\tBerg, Jo\t9\t0\t\t\tTdy Unex\t 0 \t\t\t"
+                                  "Abs Exc\t 1 Ill <flu>\tAbs Exc\t 1 Ill <flu>\t\t\t\t\t\t\t\t\r"));
+  day("1");
+  askForHtml();
+  PeriodReportForADayCommand();
+  EXPECT_THAT(written(), HasSubstr("<td width=\"6%\"><div align=\"left\">A E 1 Ill &lt;flu&gt;</td>\r"));
+  const int before = std::exchange(DistrictNumber, 1123);
+  day("1");
+  askForFile();
+  PeriodReportForADayCommand();
+  DistrictNumber = before;
+  EXPECT_THAT(written(), HasSubstr("\r\n\tBerg, Jo\t102\t\t9\t09/05/17\t  AEAE        \t\t"));
+}
+
+TEST_F(PeriodReports, OfAReasonListEveryDay) {
+  ui.type(1102, "2").pick(2701, 2).click(OK);
+  print();
+  PeriodReportForAReasonCommand();
+  EXPECT_THAT(page(0), Contains("102 | Berg, Jo | 4 | A E  1 | A E  1"));
+  EXPECT_THAT(page(0), Not(Contains(HasSubstr("T U"))));
+}
+
+TEST_F(PeriodReports, CheckCountsPeriodsAsDays) {
+  ui.type(1103, "3").click(OK);
+  print();
+  PeriodAbsentTardyCheckCommand();
+  EXPECT_THAT(page(0), Contains("102 | Berg, Jo | 9 | . | . | 4 | 4 | . | . | . | . | 8 | 1.1"));
+  ui.type(1103, "3").click(OK);
+  askForFile().click(OK);
+  PeriodAbsentTardyCheckCommand();
+  EXPECT_THAT(written(),
+              HasSubstr("\r>= 3.0 excused absences total" + std::string(11, '\t') + "Period checked: All\t\r"));
+  EXPECT_THAT(written(), EndsWith("Ave Days\rBerg, Jo\t102\t9\t0\t0\t4\t4\t0\t0\t0\t0\t8\t1.143\r"));
+}
+
+TEST_F(PeriodReports, OfAStudentHaveTotalsAndAreExported) {
+  ui.type(1101, "102").type(1102, "102").click(OK);
+  print();
+  PeriodReportForAStudentCommand();
+  EXPECT_THAT(page(0), Contains("Abs Ex | . | . | 4 | 4 | . | . | . | ."));
+  ui.system("file", file.string());
+  EXPECT_TRUE(ExportPeriodAttendanceForAllStudents());
+  EXPECT_THAT(written(), HasSubstr("Period 7\t\rTue 09/05/17\t102\tBerg, Jo\t"));
+  EXPECT_THAT(written(), HasSubstr("\tT U  0\t \tA E  1\tA E  1\t \t \t \t \t\r"));
+}
+}  // namespace

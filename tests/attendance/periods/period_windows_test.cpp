@@ -1,0 +1,50 @@
+#include "attendance/periods/edit/period_windows.h"
+#include "attendance/periods/period_school.h"
+
+using testing::ElementsAre;
+
+namespace {
+class PeriodWindows : public PeriodSchool {
+ protected:
+  enum : ItemId { done = 1061, find = 1101, reasons = 1201, active = 2601, allDay = 2603, allDayReason = 2705 };
+  UiScript& openDay3() { return ui.click(2402).type(1102, "3").click(OK); }
+};
+
+TEST_F(PeriodWindows, SaveMarksAndTheDaysCodeTogether) {
+  mark(3, {{3, Berg, {0, 0xC0}}, {3, 99, {0x80}}});
+  store(Berg, {{3, 0x1E}});
+  openDay3().row(allDay, Pres).type(find, "cr").key("Return").answer("nonmember");
+  ui.type(find, "ad").key("Return").row(allDay, AbsE).cell(reasons, {.row = 0, .col = 1}).click(allDayReason);
+  ui.row(allDay + 2, TdyU).check([&] {
+    EXPECT_THAT(ui.rows(active), ElementsAre(testing::HasSubstr("Adams")));
+    failOnce("INSERT INTO " + SqlName(names::PeriodAttendance));
+  });
+  ui.click(done).answer("").answer("could not be saved", "No").check([&] { EXPECT_EQ(codeOf(Adams, 3), 0); });
+  ui.click(done).click(Cancel);
+  EditPeriodAttendanceCommand();
+  EXPECT_THAT((std::array{periodOf(Adams, 3, 1), periodOf(Adams, 3, 2), periodOf(Adams, 3, 8), periodOf(Berg, 3, 1),
+                          periodOf(99, 3, 0)}),
+              ElementsAre(0xE001, 0x8001, 0, -1, 0x8000));
+  EXPECT_EQ(halvesOf(static_cast<std::uint8_t>(codeOf(Adams, 3))), (Halves{AbsE, AbsE}));
+  EXPECT_EQ(codeOf(Berg, 3), 0);
+}
+
+TEST_F(PeriodWindows, LeaveANonmembersCodeAndAddDays) {
+  mark(3, {{3, Cruz, {0, 0xC0}}});
+  ui.click(2401).type(find, "cr").click(OK).row(allDay, AbsU).type(find, "5").key("Return").row(allDay + 4, TdyE);
+  ui.click(done).click(Cancel);
+  EditPeriodAttendanceCommand();
+  EXPECT_THAT((std::array{periodOf(Cruz, 3, 7), codeOf(Cruz, 3), periodOf(Cruz, 5, 4), periodOf(Cruz, 5, 3)}),
+              ElementsAre(0xC000, NonmemberDay, 0xA000, 0));
+}
+
+TEST_F(PeriodWindows, OnlyShowADayThatAnotherDeskHolds) {
+  mark(3, {{3, Berg, {0, 0xC0}}});
+  otherDesk("START TRANSACTION");
+  otherDesk("UPDATE " + SqlName(names::PeriodAttendance) + " SET Per02Reason=4");
+  openDay3().answer("day #3 is busy").row(allDay, Pres).answer("busy or locked").click(done).click(Cancel);
+  EditPeriodAttendanceCommand();
+  otherDesk("COMMIT");
+  EXPECT_EQ(periodOf(Berg, 3, 1), 0xC004);
+}
+}  // namespace
