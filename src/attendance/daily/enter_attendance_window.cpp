@@ -7,6 +7,7 @@
 #include "attendance/daily/held_attendance.h"
 #include "attendance/day_fields.h"
 #include "platform/progress.h"
+#include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/student_picker.h"
@@ -43,11 +44,17 @@ struct Entry {  // a row of the day's list
   bool fifteenDays = false;
 };
 
+struct PassedOver {  // a typed entry that could not be taken
+  std::string student, why;
+};
+
+std::string numberOf(int recordNumber) { return std::to_string(MemoryList[recordNumber].StudentID); }
+
 Entry entryOf(int recordNumber, const AttendanceRec& record, int day) {
   static constexpr const char* texts[] = {"Pres", "Abs Ex", "Abs Un", "Tdy Ex", "Tdy Un", "Nonm"};
   const StudentSummaryRecord& student = MemoryList[recordNumber];
   const Halves halves = halvesOf(record.AttendanceValue[day - 1]);
-  return {std::to_string(student.StudentID), FormatStudentName_Full(student), texts[halves.am], texts[halves.pm],
+  return {numberOf(recordNumber), FormatStudentName_Full(student), texts[halves.am], texts[halves.pm],
           FifteenDayAbsenceMark(record, day)};
 }
 
@@ -103,6 +110,8 @@ class EnterAttendance {
     List_SelectRow(entries_, List_CountRows(entries_) - 1);
     DlgItem_SelectText(find);
     while (accept(Dlg_Modal()) == Then::Stay) continue;
+    held_.release();
+    tellWhoWasPassedOver();
   }
 
  private:
@@ -120,17 +129,38 @@ class EnterAttendance {
     const std::optional<CodeLists::Choice> choice = codes_.Accept(hit);
     if (!choice) return Then::Stay;
     if (choice->by != CodeLists::By::Arrow) DlgItem_SelectText(find);
+    if (choice->by == CodeLists::By::Digit) return acceptTypedCode(choice->day);
+    if (!refuseNonmember()) pending_ = choice->day;
+    return Then::Stay;
+  }
+
+  Then acceptTypedCode(Halves chosen) {
     const std::string typed = DlgItem_GetText(find);
-    if (choice->by == CodeLists::By::Digit && !answersTo(held_.recordNumber(), typed)) {
-      // No message: it would swallow the next students of somebody who is not looking.
-      Sound_Beep();
-      addEntry({"", "Not entered: there is no student \"" + typed + "\""});
-      showStudent();
-      return Then::Stay;
+    if (!answersTo(held_.recordNumber(), typed)) return passOver({typed, "no such student"});
+    const std::string number = numberOf(held_.recordNumber());
+    if (MayChange(Right::Attendance) && !held_.locked()) {
+      if (!held_.read(held_.recordNumber())) return Then::Close;
+      if (!held_.locked()) return passOver({number, "open at another desk"});
     }
-    if (refuseNonmember()) return Then::Stay;
-    pending_ = choice->day;
-    return choice->by == CodeLists::By::Digit ? settle() : Then::Stay;
+    if (!isMemberDay(storedCode())) return passOver({number, "nonmember on this day"});
+    pending_ = chosen;
+    return settle();
+  }
+
+  // No message yet: it would swallow the next students of somebody who is not looking.
+  Then passOver(PassedOver entry) {
+    Sound_Beep();
+    addEntry({entry.student, "Not entered: " + entry.why});
+    passedOver_.push_back(std::move(entry));
+    showStudent();
+    return Then::Stay;
+  }
+
+  void tellWhoWasPassedOver() const {  // their rows may have scrolled out of sight
+    if (passedOver_.empty()) return;
+    std::string text = Fmt("Not entered for day # %d:\n", day_);
+    for (const auto& [student, why] : passedOver_) text += "\n" + student + ": " + why;
+    WarningBox(text);
   }
 
   Then settle() {
@@ -150,6 +180,7 @@ class EnterAttendance {
     showLegend(entry.fifteenDays);
     if (entry.fifteenDays) Sound_Beep();
     addEntry(entry);
+    std::erase_if(passedOver_, [&](const PassedOver& earlier) { return earlier.student == entry.number; });
     return true;
   }
 
@@ -197,6 +228,7 @@ class EnterAttendance {
   CodeLists codes_{wholeDayMark, halvesMark, TdyU};
   HeldAttendance held_;
   std::optional<Halves> pending_;  // written when the user leaves the code lists
+  std::vector<PassedOver> passedOver_;
 };
 }  // namespace
 

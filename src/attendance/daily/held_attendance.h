@@ -14,14 +14,13 @@ class HeldAttendance {
   // may be another. False: the user has been told why nothing can be written.
   bool ensureLocked();
   bool write(const AttendanceRec&);  // for good, which ends the lock; false: nothing changed, and the user knows
+  void release();
 
   int recordNumber() const { return recordNumber_; }
   const AttendanceRec& stored() const { return stored_; }
   bool locked() const { return access_ == Access::Locked; }
 
  private:
-  void release();
-
   const NoLockWait othersDontHoldUpTyping_;
   int recordNumber_ = 0;
   AttendanceRec stored_;

@@ -23,12 +23,26 @@ TEST_F(EnterAttendance, TakesThirtyAbsencesTypedAhead) {
   ui.type("be").key("Alt+A").type("4").type("cr").key("Alt+P").type("2").type("1019").key("Return").type("2");
   ui.check([&] {
     EXPECT_EQ(ui.rows(entries).size(), count + 3u);
-    EXPECT_THAT(ui.rows(entries).back(), HasSubstr("no student \"1019\""));
+    EXPECT_THAT(ui.rows(entries).back(), AllOf(HasSubstr("1019"), HasSubstr("Not entered")));
     for (int n = 0; n < count; ++n) EXPECT_EQ(codeOf(4 + n, 3), (std::array{0x06, 0x1E, 0x60, 0x78}[n % 4])) << n;
   });
-  ui.key("Esc");
+  ui.key("Esc").answer("1019: no such student");
   EnterDailyAttendanceWin();
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0, 0x48, 0x12));
+}
+
+TEST_F(EnterAttendance, AStudentWhoCannotBeEnteredCostsNoKeysOfTheNext) {
+  store(Adams, {{3, NonmemberDay}});
+  otherDeskHolds(Berg);
+  openDay("3").atOnce(9);
+  for (const char* number : {"101", "102", "103"}) ui.type(number).key("Return").type("1");
+  ui.check([&] {
+    EXPECT_THAT(ui.rows(entries), ElementsAre(HasSubstr("nonmember"), HasSubstr("another desk"), HasSubstr("Cruz")));
+    otherDesk("COMMIT");
+  });
+  ui.type("102").key("Return").type("2").key("Esc").answer("101: nonmember on this day");
+  EnterDailyAttendanceWin();
+  EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(NonmemberDay, 0x1E, 0x06));
 }
 
 TEST_F(EnterAttendance, ListsTheDayAndWritesClicksWhenTheCodesAreLeft) {
@@ -52,8 +66,8 @@ TEST_F(EnterAttendance, ListsTheDayAndWritesClicksWhenTheCodesAreLeft) {
 TEST_F(EnterAttendance, KeepsWhatTheOtherDeskWroteAndSurvivesAFailure) {
   otherDeskHolds(Adams);
   openDay("2").check([&] { EXPECT_TRUE(ui.visible(readOnly)); });
-  ui.key("Return").type("1").answer("read-only").check([&] { otherDesk("COMMIT"); });
-  ui.key("Return").type("1").check([&] { failOnce("INSERT"); });
+  ui.row(allDay, AbsE).key("Return").answer("read-only").check([&] { otherDesk("COMMIT"); });
+  ui.type("1").check([&] { failOnce("INSERT"); });
   ui.key("Return").type("2").answer("").check([&] { EXPECT_EQ(ui.rows(entries).size(), 1u); });
   ui.click(OK);
   EnterDailyAttendanceWin();
