@@ -108,6 +108,16 @@ TypeAhead& Ahead() {
   static auto* const one = Child<TypeAhead>();  // lives as long as the application
   return *one;
 }
+
+// When two windows close at once, a window manager may hand the keyboard from the first to the second, and so to none.
+void ReclaimKeyboardSoon() {
+  constexpr int settled = 300;  // milliseconds
+  QTimer::singleShot(settled, &Ahead(), [] {
+    const QWindow* focused = QGuiApplication::focusWindow();
+    QWidget* front = QApplication::activeModalWidget() ? QApplication::activeModalWidget() : MainWindow();
+    if (front && !(focused && focused->isVisible())) front->activateWindow();
+  });
+}
 }  // namespace
 
 void Input_Watch(QApplication& application) { application.installEventFilter(&Ahead()); }
@@ -143,6 +153,8 @@ QWindow* Input_Window() {
 
 void Input_Retire(std::unique_ptr<DlgWindow> window) {
   if (!window->isVisible()) return;
+  const QWindow* focused = QGuiApplication::focusWindow();
+  if (focused && !focused->isVisible()) ReclaimKeyboardSoon();
   window->hide();
   // Its items may call procedures of the program that are gone by now.
   while (auto* item = window->findChild<QWidget*>({}, Qt::FindDirectChildrenOnly))
