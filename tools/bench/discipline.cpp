@@ -18,14 +18,15 @@ void summary() {
   discipline::PrintDisciplineSummary({}, codes());
 }
 
-void readSameRows() {
+void readAndShow() {
   for (const TableName* table : {&names::Violations, &names::Consequences, &names::Discipline})
     bareLoop("SELECT * FROM " + SqlName(*table));
+  previewOneWord();
 }
 
 void addCases(std::vector<BenchCase>& cases) {
-  cases.push_back({"discipline: Discipline Query", inHighSchool<query>, inHighSchool<readSameRows>});
-  cases.push_back({"discipline: Discipline Summary", inHighSchool<summary>, inHighSchool<readSameRows>});
+  cases.push_back({"discipline: Discipline Query", inHighSchool<query>, inHighSchool<readAndShow>});
+  cases.push_back({"discipline: Discipline Summary", inHighSchool<summary>, inHighSchool<readAndShow>});
 }
 }  // namespace
 

@@ -30,11 +30,6 @@ void readRows(std::initializer_list<const TableName*> tables, const std::string&
   for (const TableName* table : tables) bareLoop("SELECT * FROM " + SqlName(*table) + where);
 }
 
-void previewOneWord() {  // what the window itself takes, whatever it shows
-  const BenchUser clerk(closePreview);
-  PrintJob_Preview([] { ReportText_At(0, Align::Left, "Query"); });
-}
-
 SBTranscriptRun loadTranscripts() {
   const BenchUser clerk([] {});
   std::optional<SBTranscriptRun> run = SBTranscriptRun::load(SelectStudents({.by = PickBy::All}));

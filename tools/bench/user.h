@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/print.h"
 #include "platform/qt/ui.h"
 
 // Plays the user for as long as it lives. What one action causes is drawn before the next.
@@ -22,3 +23,8 @@ class BenchUser : Driver {
 };
 
 inline void closePreview() { Dlg_Front()->findChild<QPushButton*>("cancel_2")->click(); }
+
+inline void previewOneWord() {  // what the window itself takes, whatever it shows
+  const BenchUser clerk(closePreview);
+  PrintJob_Preview([] { ReportText_At(0, Align::Left, "Query"); });
+}
