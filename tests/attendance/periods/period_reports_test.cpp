@@ -39,6 +39,15 @@ TEST_F(PeriodReports, OfADayGoToPaperAndThreeFiles) {
   EXPECT_THAT(written(), HasSubstr("\r\n\tBerg, Jo\t102\t\t9\t09/05/17\t  AEAE        \t\t"));
 }
 
+TEST_F(PeriodReports, OfADayHaveASignInSectionInSomeDistricts) {
+  const int before = std::exchange(DistrictNumber, 1069);
+  ui.type(1101, "1").click(OK);
+  print();
+  PeriodReportForADayCommand();
+  DistrictNumber = before;
+  EXPECT_THAT(page(1), Contains("_ | _ | _ | _ | _ | _ | _ | _"));
+}
+
 TEST_F(PeriodReports, OfAReasonListEveryDay) {
   ui.type(1102, "2").pick(2701, 2).click(OK);
   print();
@@ -65,6 +74,11 @@ TEST_F(PeriodReports, OfAStudentHaveTotalsAndAreExported) {
   print();
   PeriodReportForAStudentCommand();
   EXPECT_THAT(page(0), Contains("Abs Ex | . | . | 4 | 4 | . | . | . | ."));
+  ui.type(1101, "101").type(1102, "103").click(OK);
+  askForHtml();
+  PeriodReportForAStudentCommand();
+  EXPECT_THAT(written(), HasSubstr("size='2'>  4</center></td>\r"));
+  EXPECT_THAT(written(), HasSubstr("</blockquote>\r<br>\r<b>Reasons:</b>"));
   ui.system("file", file.string());
   EXPECT_TRUE(ExportPeriodAttendanceForAllStudents());
   EXPECT_THAT(written(), HasSubstr("Period 7\t\rTue 09/05/17\t102\tBerg, Jo\t"));
