@@ -19,6 +19,9 @@
 #include "scheduling/schedules/schedule_window.h"
 #include "session/session.h"
 #include "shell/commands.h"
+#include "testscores/query/query_dialog.h"
+#include "testscores/records/test_scores_window.h"
+#include "testscores/selections/selections_window.h"
 
 namespace {
 using enum Right;
@@ -71,10 +74,10 @@ constexpr Command transcripts[] = {
     Line,
     {1810, "Import Transcripts from 2nd QEL Building", nullptr, Changes(Grades)},
     Line,
-    {1812, "Edit Student Test Scores", nullptr, {}, Any, true},
-    {1813, "Test Scores Selections"},
+    {1812, "Edit Student Test Scores", Run<OpenTestScoresWindow>, {}, Any, true},
+    {1813, "Test Scores Selections", Run<TestScoreSelectionsDialog>},
     {1814, "Import Test Scores", nullptr, Changes(Grades)},
-    {1815, "Test Scores Query"},
+    {1815, "Test Scores Query", Run<RunTestScoresQuery>},
     {1816, "Export NWEA CRF Data"},
     {1817, "Export NWEA SPF Data"},
     {1818, "Export AIMSWeb Student Data", nullptr, Reads(Sensitive)},

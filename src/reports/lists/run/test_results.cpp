@@ -3,19 +3,12 @@
 #include <algorithm>
 #include <limits>
 
-#include "session/codes/test_codes.h"
 #include "session/ensure_tables.h"
 #include "students/grad_standards.h"
 
 namespace lists {
 namespace {
-constexpr std::uint8_t bstRecord = 2, mcaRecord = 3;
-constexpr const char* bstResults[] = {"  ", "PS", "XS", "PT", "XT", "PI", "XI", "EX", "NT", "NO", "PL", "NP"};
-
-bool isStandardsResult(const TestScoreCriterion& test) { return GetScoreNumberOfTestCode(test.testCode) == 0; }
-// Their codes are 9988000n for the BST and 9999000n for the MCA, where n is the subject.
-std::uint8_t recordTypeOf(std::string_view code) { return code.starts_with("9988") ? bstRecord : mcaRecord; }
-char subjectOf(std::string_view code) { return "MRWS"[code.back() - '1']; }
+bool isStandardsResult(const TestScoreCriterion& test) { return FindMainResultKind(test.testCode) != nullptr; }
 
 bool within(auto value, auto first, auto last) { return value >= first && value <= last; }
 double scoreOf(const ListTestResult& result) { return LeadingNumber(result.score).value_or(0); }
@@ -64,14 +57,14 @@ void TestResults::Test::take(const TestScoreRec& row) {
 }
 
 void TestResults::Test::take(const StandardsBasicRow& row) {
-  const bool isMca = row.RecordType == mcaRecord;
-  if (row.RecordType != recordTypeOf(criterion.testCode) || row.BasicTest != subjectOf(criterion.testCode) ||
+  const bool isMca = row.RecordType == McaRecord;
+  const MainResultKind& kind = *FindMainResultKind(criterion.testCode);
+  if (row.RecordType != kind.recordType || row.BasicTest != kind.subject ||
       !within(row.TestDate, criterion.fromDate, criterion.toDate) ||
       (isMca && !within(row.GradeLevel, criterion.fromGrade, criterion.toGrade)))
     return;
   const ListTestResult result{isMca ? std::to_string(row.TestScore) : FormatScoreTenths(row.TestScore),
-                              isMca ? McaLevelToText(row.ProfLevel) + " "
-                                    : bstResults[row.BasicResult < std::size(bstResults) ? row.BasicResult : 0],
+                              isMca ? McaLevelToText(row.ProfLevel) + " " : BstResultToText(row.BasicResult),
                               row.TestDate, row.GradeLevel, row.Comment.str()};
   students[row.StuRefNum].push_back({result, static_cast<double>(row.TestScore)});
 }

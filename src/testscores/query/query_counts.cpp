@@ -1,0 +1,44 @@
+#include "testscores/query/query_counts.h"
+
+#include <algorithm>
+
+#include "session/student_index.h"
+
+namespace testscores {
+namespace {
+constexpr Seconds1904 secondsADay = 24 * 60 * 60;
+
+bool isAskedFor(const ScoresQuery& query, const TestScoreRec& score) {
+  if (!score.IsUsed || query.test.empty() || score.Test.view() != query.test) return false;
+  const int grade = Num_FromText(score.Grade);
+  const Seconds1904 day = score.Date - score.Date % secondsADay;
+  return grade >= query.startGrade && grade <= query.endGrade && day >= query.startDate && day <= query.endDate;
+}
+}  // namespace
+
+QueryCounts CountScores(const ScoresQuery& query, std::span<const TestScoreRec> all, std::vector<int> recordNumbers) {
+  std::unordered_map<std::uint32_t, std::vector<TestScoreRec>> taken;
+  for (const TestScoreRec& score : all)
+    if (isAskedFor(query, score)) taken[score.StuRefNum].push_back(score);
+  std::erase_if(recordNumbers, [&](int student) { return !taken.contains(MemoryList[student].StuRefNum); });
+  std::ranges::stable_sort(recordNumbers, CompareStudents_GradeName);
+
+  const ScoreRange mark{query.scoreMode, static_cast<double>(query.atLeast), static_cast<double>(query.rangeFrom),
+                        static_cast<double>(query.rangeTo)};
+  QueryCounts counts;
+  for (const int student : recordNumbers) {
+    std::vector<TestScoreRec>& scores = taken[MemoryList[student].StuRefNum];
+    bool reached = false;
+    for (const TestScoreRec& score : scores) {
+      const int points = Num_FromText(score.Score);  // decimals don't count
+      counts.tally.add({.score = std::to_string(points), .grade = Num_FromText(score.Grade)}, mark,
+                       MemoryList[student].Gender);
+      reached = reached || mark.holds(points);
+    }
+    std::ranges::stable_sort(scores, std::greater(), &TestScoreRec::Date);
+    if (reached) counts.students.push_back({student, std::move(scores)});
+  }
+  return counts;
+}
+
+}  // namespace testscores

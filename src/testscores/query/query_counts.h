@@ -1,0 +1,27 @@
+#pragma once
+// Window: the figures of the query's report, tallied as lists tally them: how many scores reach a mark, and whose.
+#include "reports/lists/run/test_results.h"
+
+namespace testscores {
+
+struct ScoresQuery {
+  std::string test;                        // its code; empty: none
+  Seconds1904 startDate = 0, endDate = 0;  // days, both included
+  int startGrade = 0, endGrade = 12;       // when the test was taken
+  int scoreMode = ScoreRange::AtLeast;
+  int atLeast = 0, rangeFrom = 0, rangeTo = 0;
+  bool includeSummary = false, includeStudentList = false;
+  bool operator==(const ScoresQuery&) const = default;
+};
+
+struct QueryCounts {
+  struct Student {
+    int recordNumber;
+    std::vector<TestScoreRec> scores;  // also those below the mark; the newest first
+  };
+  lists::GenderTally tally;
+  std::vector<Student> students;  // who reached the mark, by grade and name
+};
+QueryCounts CountScores(const ScoresQuery&, std::span<const TestScoreRec>, std::vector<int> recordNumbers);
+
+}  // namespace testscores

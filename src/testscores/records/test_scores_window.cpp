@@ -1,0 +1,229 @@
+#include "testscores/records/test_scores_window.h"
+
+#include <algorithm>
+
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "platform/lists.h"
+#include "reports/table_report.h"
+#include "session/codes/test_codes.h"
+#include "session/preferences.h"
+#include "session/rights.h"
+#include "session/session.h"
+#include "session/student_index.h"
+#include "sql/locks.h"
+#include "students/grad_standards.h"
+#include "students/navigator.h"
+#include "students/student_values.h"
+#include "testscores/records/score_dialog.h"
+
+namespace testscores {
+namespace {
+constexpr int form = 293, sizeSlot = 24, gradesWithoutAdults = 7800;
+constexpr ItemId nameLabel = 2501, gradeLabel = 2502, birthLabel = 2503, numberLabel = 2504, summaryLabel = 2508,
+                 scoreList = 2601, gradeChoice = 2701, readOnlyLabel = 2702, displayChoice = 2703, scrollBar = 2800,
+                 findField = 1101, deleteButton = 1061, printButton = 1062, saveButton = 1063, editButton = 1064,
+                 addButton = 1065, doneButton = OK;
+
+Seconds1904 proposedDate = 0;  // the one accepted last, for the next new score
+
+enum class Columns { Scores, ResultsOnPaper, ResultsOnScreen };
+std::vector<ListColumn<ScoreEntry>> columnsOf(Columns which) {
+  using Entry = const ScoreEntry&;
+  std::vector<ListColumn<ScoreEntry>> columns{
+      {"Test", 48, Align::Left, [](Entry entry) { return FindTestCode(entry.Test.view())->name; }, {}, LongText::Wrap},
+      {"Date", 9, Align::Left, [](Entry entry) { return FormatTestScoreDate(entry.Date, entry.DateType); }},
+      {"Grade", 5, Align::Right, [](Entry entry) { return entry.Grade.str(); }},
+      {"Score", 8, Align::Right, &ScoreEntry::scoreText}};
+  if (which != Columns::Scores)
+    columns.insert(
+        columns.end(),
+        {{"%ile", 4, Align::Right, [](Entry entry) { return entry.isMca() ? std::to_string(entry.Result) : ""; }},
+         {"Prof", 4, Align::Right, [](Entry entry) { return entry.isMca() ? McaLevelToText(entry.ProfLevel) : ""; }},
+         {"Result", 6, Align::Right, [](Entry entry) { return entry.isBst() ? BstResultToText(entry.Result) : ""; }}});
+  if (which == Columns::ResultsOnScreen)
+    columns.push_back({"Test Name", 10, Align::Left, [](Entry entry) { return entry.TestName.str(); }});
+  columns.push_back(
+      {"Comment", 0, Align::Left, [](Entry entry) { return entry.TestScoresComment.str(); }, {}, LongText::Wrap});
+  return columns;
+}
+
+// The right and the lock to change one of the two tables.
+class Permit {
+ public:
+  Permit(bool hasRight, const TableName& lock, const char* noRight, const char* noLock)
+      : refusal_(hasRight ? noLock : noRight) {
+    if (hasRight) lock_.emplace(lock);
+  }
+  bool granted() const { return lock_ && lock_->held(); }
+  bool demand() const {
+    if (!granted()) WarningBox(refusal_);
+    return granted();
+  }
+
+ private:
+  const char* refusal_;
+  std::optional<TableLock> lock_;
+};
+
+class TestScoresWindow {
+ public:
+  TestScoresWindow() {
+    Dlg_MapKey(Key::Return, editButton, scoreList);
+    Dlg_MapKey(Key::Delete, deleteButton, scoreList);
+    students_.TakeHomeAndEnd(findField);
+    DlgItem_Show(readOnlyLabel, !scoresPermit_.granted());
+    for (const char* text : {"All Categories", "Selected Categories"}) Combo_Append(displayChoice, text);
+    Combo_SetSelection(displayChoice, static_cast<int>(categories()));
+  }
+
+  void run() {
+    if (students_.Student() == 0) return WarningBox("There are no students in the selected Grade.");
+    if (students_.Go(EditStudentPosition) == Navigator::Close) return;
+    Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
+    Win_Show(dialog_);
+    DlgItem_SelectText(findField);
+    do enableButtons();
+    while (accept(Dlg_Modal([this] { return students_.Idle(); })) == Then::Stay);
+  }
+
+ private:
+  Then accept(ItemId hit) {
+    if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
+      return did == Navigator::Close ? Then::Close : Then::Stay;
+    if (hit == doneButton) return leave({}) ? Then::Close : Then::Stay;
+    if (hit == saveButton && save()) DlgItem_SelectText(findField);
+    if (hit == addButton) add();
+    if (hit == editButton && list_.Selected()) edit(*list_.Selected());
+    if (hit == deleteButton && list_.Selected()) remove(*list_.Selected());
+    if (hit == printButton) print();
+    if (hit == displayChoice) {
+      Preferences.TestScoreDisplay = Combo_GetSelection(displayChoice) == static_cast<int>(Categories::Selected);
+      fillList();
+    }
+    return Then::Stay;
+  }
+
+  static Categories categories() { return Preferences.TestScoreDisplay ? Categories::Selected : Categories::All; }
+  const StudentSummaryRecord& student() const { return MemoryList[students_.Student()]; }
+  const Permit& permitFor(const ScoreEntry& entry) const {
+    return entry.isMainResult() ? resultsPermit_ : scoresPermit_;
+  }
+  std::string summary() const { return ScoresSummary(edited_, categories(), static_cast<int>(list_.Rows().size())); }
+
+  static void showHead(int recordNumber) {
+    const StudentSummaryRecord& student = MemoryList[recordNumber];
+    DlgItem_SetTextNoFocus(numberLabel, std::to_string(student.StudentID));
+    DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirst(student));
+    DlgItem_SetTextNoFocus(gradeLabel, GradeCodeText(student.Grade));
+    DlgItem_SetTextNoFocus(birthLabel, BirthDateAndAgeText(student));
+  }
+
+  bool show(int recordNumber) {
+    showHead(recordNumber);
+    stuRefNum_ = StuRefNumOf(recordNumber);
+    proposedGrade_ = std::to_string(MemoryList[recordNumber].Grade);
+    const std::optional<StudentScores> read = ReadStudentTestScores(stuRefNum_);
+    if (!read) return false;
+    edited_ = stored_ = *read;
+    fillList();
+    List_ScrollToTop(list_);
+    return true;
+  }
+
+  void fillList() {
+    List_SetNone(list_, edited_ == StudentScores{} ? "This student has no test scores."
+                                                   : "None of this student's scores is in the categories displayed.");
+    list_.Show(ListScores(edited_, categories()));
+    List_SelectRow(list_, -1);
+    DlgItem_SetTextNoFocus(summaryLabel, summary());
+  }
+
+  void enableButtons() const {
+    const ScoreEntry* selected = list_.Selected();
+    for (const ItemId button : {editButton, deleteButton})
+      DlgItem_Enable(button, selected && permitFor(*selected).granted());
+    DlgItem_Enable(saveButton, edited_ != stored_);
+  }
+
+  bool save() {
+    if (!WriteStudentTestScores(stuRefNum_, edited_, stored_)) return false;
+    stored_ = edited_;
+    return true;
+  }
+
+  bool leave(SaveQuestion question) {
+    const Leaving leaving = AskSaveChanges(
+        edited_ != stored_, [this] { return save(); }, question);
+    if (leaving == Leaving::Stay) return false;
+    edited_ = stored_;
+    fillList();
+    return true;
+  }
+
+  void add() {
+    const DateTimeFields now = Date_SecondsToRecord(Date_Now());
+    ScoreEntry entry;
+    entry.StuRefNum = stuRefNum_;
+    entry.Date = proposedDate ? proposedDate : Date_RecordToSeconds({now.year, now.month, now.day});
+    entry.IsUsed = true;
+    entry.Grade = proposedGrade_;
+    if (const auto added = edit(entry)) proposedGrade_ = added->Grade.str();
+  }
+
+  std::optional<ScoreEntry> edit(ScoreEntry entry) {
+    if (!EditTestScore(entry, student().FirstName.str() + " " + student().LastName.str())) return {};
+    if (!permitFor(entry).demand()) return {};
+    proposedDate = entry.Date;
+    PutScore(edited_, entry);
+    fillList();
+    return entry;
+  }
+
+  void remove(const ScoreEntry& entry) {
+    if (!permitFor(entry).demand()) return;
+    RemoveScore(edited_, entry);
+    fillList();
+  }
+
+  void print() const {
+    constexpr int nameColumn = 20, gradeColumn = 62;
+    const ReportLine who{{Fmt("Student #: %d", student().StudentID)},
+                         {"Name: " + FormatStudentName_LastFirst(student()), nameColumn},
+                         {"Grade: " + GradeCodeText(student().Grade), gradeColumn},
+                         {"Birth Date (Age): " + BirthDateAndAgeText(student()), 0, Align::Right}};
+    TableReport<ScoreEntry> report(columnsOf(edited_.results.empty() ? Columns::Scores : Columns::ResultsOnPaper),
+                                   {.name = "Test Scores", .titles = {" ", who, ReportRule::Black}});
+    report.add(list_.Rows());
+    report.gap();
+    report.line(summary());
+    report.preview();
+  }
+
+  const Permit scoresPermit_{MayChange(Right::Grades), names::Lock_TestScoresFile,
+                             "Insufficient user privileges to create Test Record.",
+                             "Unable to lock the Test Scores file.  No records will be saved."};
+  const Permit resultsPermit_{StateSelector == Minnesota && MayChange(Right::StateReporting), names::Lock_Standards,
+                              "Insufficient user privileges to create MN Test Record.",
+                              "Unable to lock the MN Test Scores (High Standards) file.  No records will be saved."};
+  DlgScope dialog_{form};
+  std::uint32_t stuRefNum_ = 0;
+  StudentScores stored_, edited_;
+  std::string proposedGrade_;
+  RowList<ScoreEntry> list_{scoreList,
+                            columnsOf(StateSelector == Minnesota ? Columns::ResultsOnScreen : Columns::Scores),
+                            {.doubleClick = editButton}};
+  StudentNavigator students_{{.leave = [this] { return leave({.canCancel = false}); },
+                              .preview = showHead,
+                              .show = [this](int recordNumber) { return show(recordNumber); }},
+                             gradeChoice,
+                             gradesWithoutAdults,
+                             findField,
+                             scrollBar};
+};
+}  // namespace
+}  // namespace testscores
+
+void OpenTestScoresWindow() {
+  if (MayRead(Right::Grades) && EnsureTestScoresTable()) testscores::TestScoresWindow().run();
+}

@@ -1,0 +1,55 @@
+// Last spring's tests: the state's in grades 3 to 11, and the ACT of most who are seniors now.
+#include "sample.h"
+#include "sql/tables/Sql_Standards.h"
+#include "sql/tables/Sql_TestScores.h"
+#include "students/grad_standards.h"
+
+namespace {
+constexpr int firstTestedGrade = 3, lastTestedGrade = 11;
+constexpr const char* actTests[] = {"80100201", "80100204"};               // English, mathematics
+constexpr const char* iowaTests[] = {"03300201", "03300202", "03300203"};  // reading, vocabulary, spelling
+
+bool addScoresOf(Sample& sample, const StudentsRow& student, std::vector<StandardsBasicRow>& results) {
+  const int grade = student.Grade - 1;
+  if (grade < firstTestedGrade || grade > lastTestedGrade) return true;
+  const Seconds1904 april = Date_RecordToSeconds({static_cast<std::int16_t>(sample.order.year), 4, 12});
+  const int ability = sample.random.from(0, 12);
+  std::vector<TestScoreRec> scores;
+  const auto add = [&](const char* test, int score) {
+    scores.push_back({.Date = april, .IsUsed = true, .Test = test});
+    scores.back().Grade = std::to_string(grade);
+    scores.back().Score = std::to_string(score);
+  };
+  if (grade == lastTestedGrade && sample.random.percent(75))
+    for (const char* test : actTests) add(test, 14 + ability + sample.random.from(0, 6));
+  if (sample.order.state == Minnesota) {
+    for (const char subject : {'M', 'R'}) {
+      const int points = 30 + 3 * ability + sample.random.from(0, 9);
+      results.push_back({.StuRefNum = student.StuRefNum,
+                         .RecordType = McaRecord,
+                         .BasicTest = subject,
+                         .BasicResult = static_cast<std::uint8_t>(2 * points - 55),
+                         .TestDate = april,
+                         .TestScore = static_cast<std::int16_t>(100 * grade + points),
+                         .GradeLevel = static_cast<std::int16_t>(grade),
+                         .ProfLevel = static_cast<std::int16_t>(*TextToMcaLevel(points < 50 ? "P" : "M")),
+                         .TestName = "MCA-III"});
+    }
+  } else {
+    for (const char* test : iowaTests) add(test, 120 + 13 * grade + 4 * ability + sample.random.from(0, 12));
+  }
+  return scores.empty() || SqlSucceeded(SqlWriteStudent_TestScores(sample.errors, student.StuRefNum, scores));
+}
+}  // namespace
+
+static bool addTestScores(Sample& sample) {
+  AllOrNothing writing;
+  std::vector<StandardsBasicRow> results;
+  for (const School& school : sample.schools)
+    for (const int student : Sample_StudentsOf(sample, school))
+      if (!addScoresOf(sample, sample.students[static_cast<std::size_t>(student)], results)) return false;
+  if (!results.empty() && !SqlSucceeded(SqlInsert_Standards_Basic(sample.errors, results))) return false;
+  return SqlSucceeded(writing.commit(sample.errors));
+}
+
+const SampleStep step{"test scores", {"enrollment"}, addTestScores};
