@@ -105,6 +105,7 @@ class SpecialDaysEditor {
     if (hit >= firstCode && hit < firstCode + codeCount) {
       codes_[day_] = static_cast<std::uint8_t>(hit - firstCode);
       edited();
+      DlgItem_SelectText(dayList);  // or the arrow key that means the next day would change this day's code
     }
     return Then::Stay;
   }
