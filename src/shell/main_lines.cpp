@@ -5,6 +5,7 @@
 #include <string>
 
 #include "platform/draw.h"
+#include "platform/main_window.h"
 #include "session/school_calendar.h"
 #include "session/session.h"
 #include "shell/shell.h"
@@ -24,9 +25,11 @@ int drawLine(int width, int y, std::string_view text, int tenthsOfPoint, Face fa
   return y + 4;
 }
 
+std::string known;  // the database and the date for which the school day has been read
+
 // Read once a day: the window is painted often, and the calendar lies in the database.
 std::string schoolDay() {
-  static std::string day, known;
+  static std::string day;
   const std::string now = SqlDefaultConnection.login.dataSourceName.str() + TodayDateText();
   if (!SqlDefaultConnection || known == now || CommandRunningFlag || SessionOpeningFlag) return day;
   SqlErrorList ignored;
@@ -37,6 +40,11 @@ std::string schoolDay() {
   return day;
 }
 }  // namespace
+
+void RefreshSchoolDayLine() {
+  known.clear();
+  Main_Redraw();
+}
 
 void DrawMainLines(const Rect& area) {
   const std::string day = schoolDay();

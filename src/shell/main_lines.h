@@ -3,3 +3,4 @@
 #include "platform/basics.h"
 
 void DrawMainLines(const Rect&);  // the district, the day and the program
+void RefreshSchoolDayLine();      // the calendar may have changed

@@ -29,6 +29,7 @@
 #include "reports/lists/labels/mailing_labels.h"
 #include "reports/lists/windows/lists_window.h"
 #include "shell/commands.h"
+#include "shell/main_lines.h"
 #include "staff/advisors/advisees_window.h"
 #include "staff/advisors/advisor_lists.h"
 #include "staff/teachers/teachers_rooms_window.h"
@@ -36,6 +37,11 @@
 namespace {
 using enum Right;
 using enum Login;
+
+void editDayNames() {
+  DayNamesCommand();
+  RefreshSchoolDayLine();
+}
 
 constexpr Command student[] = {
     {401, "Enter Attendance", Run<EnterDailyAttendanceWin>, {}, Building},
@@ -66,7 +72,7 @@ constexpr Command attendanceReports[] = {
     {506, "Drop / Add", Run<DropAddReport>, {}, Building, true},
     {507, "Abs / Tdy Check", Run<RunAbsentTardyCheck>, {}, Building},
 };
-constexpr Command day[] = {{601, "Day Names", Run<DayNamesCommand>}, {602, "Special Days", Run<SpecialDaysWindow>}};
+constexpr Command day[] = {{601, "Day Names", Run<editDayNames>}, {602, "Special Days", Run<SpecialDaysWindow>}};
 constexpr Command staff[] = {
     {701, "Teachers / Rooms", Run<EditTeachersAndRooms>},
     {702, "Advisor Lists", Run<AdvisorListsCommand>, Reads(StudentGeneralData)},

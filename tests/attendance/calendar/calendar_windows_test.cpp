@@ -41,7 +41,11 @@ TEST_F(CalendarWindows, SpecialDaysAreSavedGroupByGroup) {
   ui.click(grade12).click(noMorning).click(fill).answer("Fill the attendance?", "Yes").row(dayList, 3);
   ui.key("Alt+N").key("Down").key("Alt+N");
   ui.check([&] { failOnce("INSERT"); }).click(OK).answer("Save changes?", "Yes").answer("");
-  ui.click(save).check([&] { EXPECT_EQ((std::array{stored(4), stored(5), stored(255)}), (std::array{3, 3, 1})); }).click(OK);
+  ui.click(save)
+      .check([&] {
+        EXPECT_EQ((std::array{stored(4), stored(5), stored(255)}), (std::array{3, 3, 1}));
+      })
+      .click(OK);
   ui.click(groupKA).click(noSchool).check([&] { EXPECT_THAT(ui.rows(dayList)[4], HasSubstr("No School")); });
   ui.click(OK).answer("Save changes?", "No").click(Cancel);
   SpecialDaysWindow();
