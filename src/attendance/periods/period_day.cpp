@@ -55,22 +55,18 @@ bool PeriodDay::hasRoomFor(std::uint32_t stuRefNum) const {
   return rows_.size() < MostStudentsOfADay || rows_.contains(stuRefNum);
 }
 
-void PeriodDay::put(const PeriodAttendanceRow& row, AttendanceRec daily, const SchoolCalendar& calendar) {
+void PeriodDay::put(const PeriodAttendanceRow& row, std::uint8_t stored, const SchoolCalendar& calendar) {
   if (hasMark(row))
     rows_[row.StuRefNum] = row;
   else
     rows_.erase(row.StuRefNum);
-  const int index = day_ - 1;
-  const std::uint8_t stored = daily.AttendanceValue[index];
   if (!District_UsesPeriodAttVariant() || !isMemberDay(stored)) return;
-  if (hasMark(row))
-    ConvertPeriodToDailyAttendance(row, index, daily, calendar);
-  else
-    daily.AttendanceValue[index] = 0;
-  if (daily.AttendanceValue[index] == stored)
+  AttendanceRec daily;
+  if (hasMark(row) && !ConvertPeriodToDailyAttendance(row, day_ - 1, daily, calendar)) return;
+  if (const std::uint8_t code = daily.AttendanceValue[day_ - 1]; code == stored)
     codes_.erase(row.StuRefNum);
   else
-    codes_[row.StuRefNum] = daily.AttendanceValue[index];
+    codes_[row.StuRefNum] = code;
 }
 
 Rc PeriodDay::write(SqlErrorList& e) const {

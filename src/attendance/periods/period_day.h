@@ -26,8 +26,8 @@ class PeriodDay {
   const std::map<std::uint32_t, PeriodAttendanceRow>& rows() const { return rows_; }  // by StuRefNum
   PeriodAttendanceRow rowOf(std::uint32_t stuRefNum) const;                           // without a row: present
   bool hasRoomFor(std::uint32_t stuRefNum) const;
-  // `daily`: the student's attendance as it is stored. ReadReasonsAndCutoffs first.
-  void put(const PeriodAttendanceRow&, AttendanceRec daily, const SchoolCalendar&);
+  // `stored`: the student's code of the day. ReadReasonsAndCutoffs first.
+  void put(const PeriodAttendanceRow&, std::uint8_t stored, const SchoolCalendar&);
   Rc write(SqlErrorList&) const;  // all or nothing; refused unless the day was read with its lock
 
  private:

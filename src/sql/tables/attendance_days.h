@@ -1,6 +1,7 @@
 #pragma once
 // Single days of daily attendance, for runs that change a few days of many students.
 #include <cstdint>
+#include <map>
 #include <span>
 
 #include "sql/errors.h"
@@ -10,4 +11,6 @@ struct AttendanceDayRow {
   std::int16_t DayNumber = 0;
   std::uint8_t AttendanceValue = 0;
 };
+// Locks one day of the students that `codes` names by StuRefNum, and fills in their codes.
+Rc SqlLockDay_Attendance(SqlErrorList&, std::int16_t dayNumber, std::map<std::uint32_t, std::uint8_t>& codes);
 Rc SqlWriteDays_Attendance(SqlErrorList&, std::span<const AttendanceDayRow>);  // all or none; lock the students first

@@ -83,6 +83,18 @@ TEST_F(PeriodPosting, KeepsAFileThatIsMangledHeldOrNotCommitted) {
   ProcessClassroomAttendance();
 }
 
+TEST_F(PeriodPosting, ChangesTheDaysCodeOfMembersAlone) {
+  std::string lines;
+  for (const char* student : {"101\tAdams", "102\tBerg", "103\tCruz"})
+    for (int period = 1; period <= 5; ++period) lines += Fmt("%s\tJo\t9/7\t1\t%d\tA\tU\t0\r", student, period);
+  drop("005a.tat", lines);
+  otherDesk("DELETE FROM " + SqlName(names::Attendance) + " WHERE StuRefNum=2");
+  ProcessClassroomAttendance();
+  const int absent = ComposeAttDayCode({AbsU, AbsU});
+  EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3), periodOf(Cruz, 3, 1), codeOf(Adams, 4)}),
+              ElementsAre(absent, absent, NonmemberDay, -1, 0));
+}
+
 TEST_F(PeriodPosting, TimerTakesOneFileAStepAndNoneInsideACommand) {
   Preferences.DropFolderAutoRetrieve = true;
   const fs::path first = drop("005b.tat", adamsOnDay2), second = drop("005a.tat", adamsOnDay2);

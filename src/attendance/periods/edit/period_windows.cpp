@@ -51,7 +51,7 @@ class HeldDay {
       return false;
     }
     PeriodDay changed = marks_;
-    changed.put(row, daily_, calendar);
+    changed.put(row, daily_.AttendanceValue[which_.day - 1], calendar);
     SqlErrorList e;
     if (SqlSucceeded(changed.write(e))) return CommitEdits();
     DisplaySqlError("There was a problem updating the period attendance information.", e);

@@ -68,7 +68,7 @@ bool MassAssignAttendance(const Assignment& a, const SchoolCalendar& calendar) {
     PeriodAttendanceRow row = marks.rowOf(student.StuRefNum);
     std::fill_n(row.Attend.begin(), LastPeriodNumber + 1, attendByteOf(a.mark));
     std::fill_n(row.Reason.begin(), LastPeriodNumber + 1, a.reason);
-    marks.put(row, daily[recordNumber], calendar);
+    marks.put(row, daily[recordNumber].AttendanceValue[a.day - 1], calendar);
   }
   SqlErrorList e;
   if (SqlSucceeded(marks.write(e)) && SqlSucceeded(SqlCommit(e))) return true;

@@ -38,9 +38,8 @@ class DayPoster {
       for (const DropFilePacket& packet : group)
         if (group.front().type == DropFilePacket::Attendance && studentOf(packet)) daily_[studentOf(packet)];
     const auto fetch = [&](SqlErrorList& e) {
-      for (auto& [student, record] : daily_)
-        if (const Rc rc = SqlFetchOneStudentAttendance(e, record, true, student); !SqlSucceeded(rc)) return rc;
-      return marks_.fetch(e, day_, true);
+      const Rc rc = SqlLockDay_Attendance(e, static_cast<std::int16_t>(day_), daily_);
+      return SqlSucceeded(rc) ? marks_.fetch(e, day_, true) : rc;
     };
     return SqlWaitForRows(fetch, Fmt("Waiting to lock the Attendance for day #%d.", day_),
                           "Error reading period attendance record.");
@@ -79,8 +78,8 @@ class DayPoster {
             Fmt("Some attendance from the file '%s' was unable to be read and was thus skipped.", file_.name.c_str()));
         continue;
       }
-      const AttendanceRec& daily = daily_.at(student);
-      if (!isMemberDay(daily.AttendanceValue[day_ - 1])) continue;
+      const std::uint8_t daily = daily_.at(student);
+      if (!isMemberDay(daily)) continue;
       if (!marks_.hasRoomFor(student)) return file_.passOver(NoMoreRoomText);
       sent.Periods[packet.period] = DropFilePacket::Attendance;
       PeriodAttendanceRow row = marks_.rowOf(student);
@@ -94,7 +93,7 @@ class DayPoster {
   const int day_;
   DropFile& file_;
   const SchoolCalendar& calendar_;
-  std::map<std::uint32_t, AttendanceRec> daily_;
+  std::map<std::uint32_t, std::uint8_t> daily_;  // the day's codes, by StuRefNum
   PeriodDay marks_;
 };
 }  // namespace
