@@ -140,6 +140,12 @@ StudentNavigator::StudentNavigator(NavigatorSteps steps, ItemId grade, int menuI
   EditStudentPosition = std::clamp(EditStudentPosition, 1, std::max(static_cast<int>(students_.size()), 1));
 }
 
+bool StudentNavigator::Start() {
+  if (!students_.empty()) return Go(EditStudentPosition) != Close;
+  WarningBox("There are no students in the selected Grade.");
+  return false;
+}
+
 int StudentNavigator::At(int position) const { return students_[static_cast<std::size_t>(position - 1)]; }
 int StudentNavigator::PositionOf(int recordNumber) const {
   const auto it = std::ranges::find(students_, recordNumber);

@@ -58,6 +58,7 @@ class StudentNavigator : public Navigator {
  public:
   StudentNavigator(NavigatorSteps, ItemId grade, int menuId, ItemId find, ItemId scroll);
 
+  [[nodiscard]] bool Start();  // shows the student last edited. False: the user was told why the window stays closed
   Did Accept(ItemId hit);
   int Student() const;            // the record number; 0: the building has no students
   Did GoTo(int recordNumber);     // also to a student of another grade

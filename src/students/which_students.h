@@ -10,6 +10,15 @@ struct WhichItems {
   ItemId find, students;       // the list of all students, and the field that finds one there
   ItemId chosen, add, remove;  // the list of those that were picked, and its buttons
 };
+inline constexpr WhichItems UsualWhichItems{.kinds = 2401,
+                                            .from = 1101,
+                                            .to = 1102,
+                                            .pickUp = 1103,
+                                            .find = 1104,
+                                            .students = 2601,
+                                            .chosen = 2602,
+                                            .add = 1061,
+                                            .remove = 1062};
 
 class WhichStudents {
  public:

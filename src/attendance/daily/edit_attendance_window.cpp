@@ -61,8 +61,7 @@ class EditAttendance {
   }
 
   void run() {
-    if (students_.Student() == 0) return WarningBox("There are no students in the selected Grade.");
-    if (students_.Go(EditStudentPosition) == Navigator::Close) return;
+    if (!students_.Start()) return;
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
     List_SelectRow(days_, day_);

@@ -18,15 +18,6 @@
 
 namespace {
 enum : ItemId { byContact = 1001, oneForm, recipientOnly, selectForm = 1063, printBlank = 1064, formName = 2506 };
-constexpr WhichItems which{.kinds = 2401,
-                           .from = 1101,
-                           .to = 1102,
-                           .pickUp = 1103,
-                           .find = 1104,
-                           .students = 2601,
-                           .chosen = 2602,
-                           .add = 1061,
-                           .remove = 1062};
 
 void preview(const Form& form, const std::function<void()>& page) {
   PrintJob_Preview(page, {.setup = PaperOf(form), .title = form.name});
@@ -35,7 +26,7 @@ void preview(const Form& form, const std::function<void()>& page) {
 class PrintDialog {
  public:
   PrintDialog(std::optional<Form>& form, const CustomFieldSet& customFields, StudentSelection& selection)
-      : form_(form), customFields_(customFields), selection_(selection), students_(which, selection) {
+      : form_(form), customFields_(customFields), selection_(selection), students_(UsualWhichItems, selection) {
     showForm();
     DlgItem_SelectText(selectForm);
     Win_Show(dialog_);
@@ -72,8 +63,8 @@ class PrintDialog {
     const bool custom = form_ && std::ranges::any_of(form_->items, forms::IsPeriodSummary);
     if (custom != (selection_.by == PickBy::All)) students_.Choose(custom ? PickBy::All : PickBy::Number);
     for (int by = 1; by <= static_cast<int>(PickBy::All); ++by)
-      DlgItem_Enable(which.kinds + by - 1, custom == (by == static_cast<int>(PickBy::All)));
-    DlgItem_Enable(which.students, !custom);
+      DlgItem_Enable(UsualWhichItems.kinds + by - 1, custom == (by == static_cast<int>(PickBy::All)));
+    DlgItem_Enable(UsualWhichItems.students, !custom);
     DlgItem_SetText(formName, form_ ? form_->name : "");
     DlgItem_Enable(OK, form_.has_value());
     DlgItem_Enable(printBlank, form_.has_value());

@@ -22,17 +22,7 @@ struct SummaryLabelOptions : PeriodAndStudents {
 bool SummaryLabelsDialog(SummaryLabelOptions& options) {
   constexpr ItemId printAttendance = 1001;
   const DlgScope dialog(164);
-  PeriodAndStudentsItems choice({.popup = 2701, .firstRadio = 2405},
-                                {.kinds = 2401,
-                                 .from = 1101,
-                                 .to = 1102,
-                                 .pickUp = 1103,
-                                 .find = 1104,
-                                 .students = 2601,
-                                 .chosen = 2602,
-                                 .add = 1061,
-                                 .remove = 1062},
-                                options);
+  PeriodAndStudentsItems choice({.popup = 2701, .firstRadio = 2405}, UsualWhichItems, options);
   DlgItem_SetCheck(printAttendance, options.printAttendance);
   Win_Show(dialog);
   for (;;) {

@@ -96,8 +96,7 @@ class CustomData {
   }
 
   void run() {
-    if (students_.Student() == 0) return WarningBox("There are no students in the selected Grade.");
-    if (students_.Go(EditStudentPosition) == Navigator::Close) return;
+    if (!students_.Start()) return;
     Win_RememberSize(dialog_, Preferences.WindowGrowth[31]);
     Win_Show(dialog_);
     DlgItem_SelectText(find);

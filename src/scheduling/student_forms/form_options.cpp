@@ -10,24 +10,15 @@
 
 namespace scheduling {
 namespace {
-constexpr WhichItems whichItems{.kinds = 2401,
-                                .from = 1101,
-                                .to = 1102,
-                                .pickUp = 1103,
-                                .find = 1104,
-                                .students = 2601,
-                                .chosen = 2602,
-                                .add = 1061,
-                                .remove = 1062};
 constexpr TermItems termItems{.popup = 2701, .firstRadio = 2421};
 constexpr ItemId termBox = 2510, firstHeight = 2411, withAddress = 2415;
 
 std::optional<FormOptions> ask(Dialog dialog, StudentSelection students) {
   FormOptions options{.students = std::move(students), .term = TermChoice_Default()};
-  WhichStudents which(whichItems, options.students);
+  WhichStudents which(UsualWhichItems, options.students);
   TermChoice_Show(termItems, options.term);
   Radio_Check(firstHeight, std::clamp<int>(Preferences.FormHeight, 1, static_cast<int>(FormSize::TwoUp)));
-  DlgItem_SelectText(options.students.by == PickBy::Chosen ? whichItems.find : whichItems.from);
+  DlgItem_SelectText(options.students.by == PickBy::Chosen ? UsualWhichItems.find : UsualWhichItems.from);
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();

@@ -59,8 +59,7 @@ class ResultsWindow {
   }
 
   void run() {
-    if (!navigator_.Student()) return WarningBox("There are no students in the selected Grade.");
-    if (navigator_.Go(EditStudentPosition) == Navigator::Close) return;
+    if (!navigator_.Start()) return;
     DlgItem_SelectText(findField);
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);

@@ -8,15 +8,6 @@
 namespace {
 enum : ItemId { selectForm = 1063, customChoice = 2405, formName = 2506 };
 constexpr ItemId onlyForStudentInformation[] = {1001, 1002, 1003, 1064};
-constexpr WhichItems which{.kinds = 2401,
-                           .from = 1101,
-                           .to = 1102,
-                           .pickUp = 1103,
-                           .find = 1104,
-                           .students = 2601,
-                           .chosen = 2602,
-                           .add = 1061,
-                           .remove = 1062};
 
 struct Options {
   StudentSelection students{.keepOrder = true};
@@ -31,8 +22,8 @@ std::optional<Options> askOptions(const SBCardForms& forms) {
   DlgItem_Enable(selectForm, forms.choose != nullptr);
   DlgItem_SetText(formName, "");
   Options options;
-  WhichStudents students(which, options.students);
-  DlgItem_SelectText(which.from);
+  WhichStudents students(UsualWhichItems, options.students);
+  DlgItem_SelectText(UsualWhichItems.from);
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();

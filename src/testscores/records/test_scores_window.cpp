@@ -78,8 +78,7 @@ class TestScoresWindow {
   }
 
   void run() {
-    if (students_.Student() == 0) return WarningBox("There are no students in the selected Grade.");
-    if (students_.Go(EditStudentPosition) == Navigator::Close) return;
+    if (!students_.Start()) return;
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
     DlgItem_SelectText(findField);
