@@ -1,0 +1,36 @@
+#include "attendance/day_prompt.h"
+
+#include "attendance/day_fields.h"
+#include "session/session.h"
+
+namespace {
+constexpr int form = 143;
+constexpr ItemId byGradeItem = 1001, dayItem = 1101, dateItem = 2501;
+
+struct Choice {
+  int day = 0;
+  bool operator==(const Choice&) const = default;
+};
+}  // namespace
+
+std::optional<int> PromptDayNumber() {
+  const std::optional<SchoolCalendar> calendar = SchoolCalendar::load();
+  if (!calendar) return {};
+  const DlgScope dialog(form);
+  Choice choice{calendar->today()};
+  Fields<Choice> fields({Field_Day(dayItem, dateItem, &Choice::day, *calendar, choice.day, Weekday::Whole)});
+  fields.Show(choice);
+  DlgItem_Hide(byGradeItem);
+  DlgItem_SelectText(dayItem);
+  Win_SetTitle(dialog, IsDistrictPrefix58() ? "End of Year Date" : "Capture Date");
+  Win_Show(dialog);
+  for (;;) {
+    const ItemId hit = Dlg_Modal();
+    if (hit == Cancel) return {};
+    if (!fields.Accept(hit, choice) || hit != OK) continue;
+    if (!DlgItem_GetText(dayItem).empty()) return choice.day;
+    Sound_Beep();
+    fields.Replace(choice);
+    DlgItem_SelectText(dayItem);
+  }
+}
