@@ -17,6 +17,11 @@ std::string nameOf(const int& recordNumber) {
   return FormatStudentName_LastFirstM(MemoryList[static_cast<std::size_t>(recordNumber)]);
 }
 
+std::vector<ItemId> rangeFields(const WhichItems& items) {
+  if (items.pickUp) return {items.from, items.to, items.pickUp};
+  return {items.from, items.to};
+}
+
 // As a place in GradeLevels. "0" is all of kindergarten: its first group where a range begins, its last where it ends.
 int ParseGradeText(std::string_view typed, bool from) {
   const std::string text = Str_UpperCopy(Str_RemoveBlanks(typed));
@@ -34,7 +39,7 @@ WhichStudents::WhichStudents(const WhichItems& items, StudentSelection& selectio
       students_((selection.adults ? StudentPicker_FillAllGrades : StudentPicker_Fill)(items.students, items.find,
                                                                                       {.doubleClick = items.add})),
       chosen_(items.chosen, {{"", 0, Align::Left, nameOf}}, {.doubleClick = items.remove}) {
-  for (const ItemId field : {items.from, items.to, items.pickUp}) DlgItem_LimitText(field, digits);
+  for (const ItemId field : rangeFields(items)) DlgItem_LimitText(field, digits);
   List_SelectRow(students_, 0);
   Show();
 }
@@ -42,7 +47,7 @@ WhichStudents::WhichStudents(const WhichItems& items, StudentSelection& selectio
 void WhichStudents::Show() {
   const bool one = selection_.by == PickBy::Chosen, all = selection_.by == PickBy::All;
   Radio_Check(items_.kinds, static_cast<int>(selection_.by));
-  for (const ItemId item : {items_.from, items_.to, items_.pickUp}) DlgItem_Show(item, !one && !all);
+  for (const ItemId item : rangeFields(items_)) DlgItem_Show(item, !one && !all);
   for (const ItemId item : {items_.find, items_.add, items_.remove}) DlgItem_Show(item, one);
   DlgItem_Enable(items_.chosen, one);
   chosen_.Show(selection_.chosen);
@@ -117,7 +122,7 @@ bool WhichStudents::Complete() {
                    : selection_.by == PickBy::Advisor ? lastAdvisor
                                                       : std::numeric_limits<int>::max();
   if (!Take(items_.from, selection_.from, most) || !Take(items_.to, selection_.to, most)) return false;
-  selection_.pickUp = DlgItem_GetNumber(items_.pickUp);
+  selection_.pickUp = items_.pickUp ? DlgItem_GetNumber(items_.pickUp) : 0;
   if (selection_.pickUp == 0 || FindSelectableStudentByNumber(selection_, selection_.pickUp)) return true;
   Sound_Beep();
   DlgItem_SelectText(items_.pickUp);
