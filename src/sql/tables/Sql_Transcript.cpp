@@ -102,6 +102,9 @@ const Table<Row> T{names::Transcript_Carnegie, columns, {}};
 }  // namespace carnegie
 
 Cond ofStudent(std::uint32_t ref) { return {"StuRefNum=?", {Arg(ref)}}; }
+Cond ofStudents(const TableCore& table, std::span<const std::uint32_t> refs) {
+  return table.isAny(table.id("StuRefNum"), std::vector<std::int64_t>(refs.begin(), refs.end()));
+}
 Cond ofYear(int year) { return year ? Cond{"Year=?", {Arg(year)}} : Cond{}; }
 }  // namespace
 
@@ -134,6 +137,11 @@ Rc SqlWriteStudent_Transcript_Students(SqlErrorList& e, std::uint32_t ref, std::
 Rc SqlWriteStudentYear_Transcript_Students(SqlErrorList& e, std::uint32_t ref, int year,
                                            std::span<const TranscriptLine> rows) {
   return lines::T.replace(e, ofStudent(ref) && Cond{"Year=? AND IsTransferGrade=0", {Arg(year)}}, rows);
+}
+
+Rc SqlWriteStudentsYear_Transcript_Students(SqlErrorList& e, std::span<const std::uint32_t> refs, int year,
+                                            std::span<const TranscriptLine> rows) {
+  return lines::T.replace(e, ofStudents(lines::T, refs) && Cond{"Year=? AND IsTransferGrade=0", {Arg(year)}}, rows);
 }
 
 Rc SqlFetchByYear_Transcript_Courses(SqlErrorList& e, int year, std::vector<TranscriptCourse>& found) {
@@ -195,6 +203,13 @@ Rc SqlFetchByStuRefNum_Transcript_Base(SqlErrorList& e, std::uint32_t ref, Trans
 Rc SqlSave_Transcript_Base(SqlErrorList& e, const TranscriptBase& record) {
   const bool empty = record == TranscriptBase{.StuRefNum = record.StuRefNum};
   return base::T.replace(e, ofStudent(record.StuRefNum), std::span(&record, empty ? 0 : 1));
+}
+
+Rc SqlFetchStudents_Transcript(SqlErrorList& e, std::span<const std::uint32_t> refs,
+                               const std::function<void(const TranscriptLine&)>& line,
+                               const std::function<void(const TranscriptBase&)>& record) {
+  const Rc rc = lines::T.each(e, {.where = ofStudents(lines::T, refs), .order = "AutoSequenceID"}, line);
+  return SqlSucceeded(rc) ? base::T.each(e, {.where = ofStudents(base::T, refs)}, record) : rc;
 }
 
 Rc SqlFetchFirst_Transcript_Carnegie(SqlErrorList& e, TranscriptCarnegie& settings) {

@@ -3,6 +3,7 @@
 // meant. Year is the school year's second, with four digits: 2018 for 2017-18.
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <span>
 #include <vector>
@@ -39,6 +40,9 @@ Rc SqlWriteStudent_Transcript_Students(SqlErrorList&, std::uint32_t stuRefNum, s
 // Replaces a year's lines; transfer grades stay.
 Rc SqlWriteStudentYear_Transcript_Students(SqlErrorList&, std::uint32_t stuRefNum, int year,
                                            std::span<const TranscriptLine>);
+// The same for many students at once: `lines` take the place of what these students had.
+Rc SqlWriteStudentsYear_Transcript_Students(SqlErrorList&, std::span<const std::uint32_t> students, int year,
+                                            std::span<const TranscriptLine> lines);
 
 struct TranscriptCourse {
   std::int16_t CourseNum = 0, Year = 0;  // course numbers: 1 to 999
@@ -85,6 +89,11 @@ struct TranscriptBase {  // from before the lines begin
 Rc SqlFetchAll_Transcript_Base(SqlErrorList&, std::vector<TranscriptBase>&);
 Rc SqlFetchByStuRefNum_Transcript_Base(SqlErrorList&, std::uint32_t stuRefNum, TranscriptBase&);  // no row: cleared
 Rc SqlSave_Transcript_Base(SqlErrorList&, const TranscriptBase&);  // one without figures and comments removes the row
+
+// The lines of these students, in the order in which they were stored, and their base records.
+Rc SqlFetchStudents_Transcript(SqlErrorList&, std::span<const std::uint32_t> students,
+                               const std::function<void(const TranscriptLine&)>&,
+                               const std::function<void(const TranscriptBase&)>&);
 
 struct TranscriptCarnegie {                // settings of the transcript exchange
   std::array<FixedText<1>, 5> RaceCode{};  // what the state calls ethnicity 1 to 5

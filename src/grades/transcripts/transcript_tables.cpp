@@ -1,0 +1,102 @@
+#include "grades/transcripts/transcript_tables.h"
+
+#include <algorithm>
+
+#include "platform/alerts.h"
+#include "session/course_table.h"
+#include "session/ensure_tables.h"
+
+namespace {
+template <class Row>
+using ByYearAndNumber = std::map<int, std::vector<std::optional<Row>>>;
+
+template <class Row>
+const Row* find(const ByYearAndNumber<Row>& rows, int year, int number) {
+  const auto ofYear = rows.find(year);
+  if (ofYear == rows.end() || number < 0 || number >= std::ssize(ofYear->second)) return nullptr;
+  const std::optional<Row>& row = ofYear->second[static_cast<std::size_t>(number)];
+  return row ? &*row : nullptr;
+}
+
+// A year has all its places from the start, so that what has been looked up stays where it is.
+template <class Row>
+void store(ByYearAndNumber<Row>& rows, int places, int number, const Row& row) {
+  if (number < 0 || number >= places) return;
+  rows.try_emplace(row.Year, places).first->second[static_cast<std::size_t>(number)] = row;
+}
+
+constexpr int GradesOnAScale = 100, Scales = 3;
+}  // namespace
+
+int OpenTranscriptYear() { return CurrentSchoolYear + 1; }
+std::string TranscriptYearText(int year) { return Fmt("%02d-%02d", (year + 99) % 100, year % 100); }
+std::string TranscriptYearLongText(int year) { return Fmt("%d-%d", year - 1, year); }
+
+bool EnsureTranscriptTables() {
+  const auto tables = {&names::Transcript_Students, &names::Transcript_Courses, &names::Transcript_Carnegie,
+                       &names::Transcript_Grades, &names::Transcript_Base};
+  return std::ranges::all_of(tables, [](TableName* table) { return SqlEnsureTableExists(*table) != 0; });
+}
+
+std::optional<TranscriptTables> TranscriptTables::load() {
+  if (!EnsureTranscriptTables()) return {};
+  SqlErrorList errors;
+  std::vector<TranscriptGrade> grades;
+  std::vector<TranscriptCourse> courses;
+  if (SqlSucceeded(SqlFetchByYear_Transcript_Grades(errors, 0, grades)) &&
+      SqlSucceeded(SqlFetchByYear_Transcript_Courses(errors, 0, courses)))
+    return TranscriptTables(courses, grades);
+  DisplaySqlError("There was a problem reading a Course Transcript record.", errors);
+  return {};
+}
+
+TranscriptTables::TranscriptTables(std::span<const TranscriptCourse> courses, std::span<const TranscriptGrade> grades) {
+  for (const TranscriptCourse& course : courses) put(course);
+  for (const TranscriptGrade& grade : grades) put(grade);
+}
+
+void TranscriptTables::put(const TranscriptCourse& course) {
+  store(courses_, HighestTranscriptCourse + 1, course.CourseNum, course);
+}
+void TranscriptTables::put(const TranscriptGrade& grade) {
+  store(grades_, GradesOnAScale * Scales, grade.GradeNumber, grade);
+}
+
+bool TranscriptTables::hasYear(int year) const { return courses_.contains(year); }
+const TranscriptCourse* TranscriptTables::course(int year, int number) const { return find(courses_, year, number); }
+
+const TranscriptGrade* TranscriptTables::grade(int year, int number, int scale) const {
+  const bool ownScale = scale == GradingScale::Raised || scale == GradingScale::Lowered;
+  return find(grades_, year, ownScale ? number + scale * GradesOnAScale : number);
+}
+
+std::vector<int> TranscriptTables::coursesByName(int year) const {
+  std::vector<int> numbers;
+  for (int number = 1; number <= HighestTranscriptCourse; ++number)
+    if (course(year, number)) numbers.push_back(number);
+  std::ranges::stable_sort(numbers, [&](int a, int b) {
+    return Str_CompareNoCase(course(year, a)->CourseName, course(year, b)->CourseName) < 0;
+  });
+  return numbers;
+}
+
+void TranscriptTables::warnOfMissingYears(std::span<const TranscriptLine> lines) const {
+  for (const TranscriptLine& line : lines)
+    if (!hasYear(line.Year) && warnedOf_.insert(line.Year).second)
+      WarningBox("There are currently no courses for the " + TranscriptYearText(line.Year) + " school year.");
+}
+
+std::optional<TranscriptCarnegie> ReadCarnegieSettings() {
+  SqlErrorList errors;
+  TranscriptCarnegie settings;
+  if (SqlSucceeded(SqlFetchFirst_Transcript_Carnegie(errors, settings))) return settings;
+  DisplaySqlError("Error reading Transcript Course record.", errors);
+  return {};
+}
+
+bool SaveCarnegieSettings(const TranscriptCarnegie& settings) {
+  SqlErrorList errors;
+  if (SqlSucceeded(SqlWriteAll_Transcript_Carnegie(errors, settings))) return true;
+  DisplaySqlError("", errors);
+  return false;
+}

@@ -1,0 +1,51 @@
+#pragma once
+// What the courses and grades of each school year meant: the catalogues that a transcript's lines point into.
+// Everywhere in transcripts a year is the school year's second, with four digits: 2018 for 2017-18.
+//
+// One user at a time changes transcripts: EnsureTranscriptTables, TableLock(names::Lock_Transcript), then read.
+#include <array>
+#include <map>
+#include <optional>
+#include <set>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "sql/tables/Sql_Transcript.h"
+
+int OpenTranscriptYear();
+std::string TranscriptYearText(int year);      // "17-18"
+std::string TranscriptYearLongText(int year);  // "2017-2018"
+
+// Makes the open building's five tables where they are missing, which ends an open transaction. False: the user knows.
+bool EnsureTranscriptTables();
+
+constexpr int HighestTranscriptCourse = 999;
+
+class TranscriptTables {
+ public:
+  // All years, after EnsureTranscriptTables: so not inside OneMoment or AllOrNothing. None: the user has been told.
+  static std::optional<TranscriptTables> load();
+  TranscriptTables(std::span<const TranscriptCourse>, std::span<const TranscriptGrade>);
+
+  bool hasYear(int year) const;                                // it has courses
+  const TranscriptCourse* course(int year, int number) const;  // null: no such course
+  // The grade as it is worth on a GradingScale. Null: there is none.
+  const TranscriptGrade* grade(int year, int number, int scale = 0) const;
+  std::vector<int> coursesByName(int year) const;  // their numbers; those without a name come first
+
+  void put(const TranscriptCourse&);  // what has just been written
+  void put(const TranscriptGrade&);
+
+  // "There are currently no courses ...": once for each such year, for as long as these tables live.
+  void warnOfMissingYears(std::span<const TranscriptLine>) const;
+
+ private:
+  std::map<int, std::vector<std::optional<TranscriptCourse>>> courses_;  // by year and number
+  std::map<int, std::vector<std::optional<TranscriptGrade>>> grades_;
+  mutable std::set<int> warnedOf_;
+};
+
+// These tell the user when they fail.
+std::optional<TranscriptCarnegie> ReadCarnegieSettings();
+bool SaveCarnegieSettings(const TranscriptCarnegie&);

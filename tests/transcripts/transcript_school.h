@@ -1,0 +1,50 @@
+#pragma once
+// The graded high school of 2017-18 with its transcript tables: the years 2015-16 and 2016-17 have courses and grades.
+#include "grades/graded_school.h"
+#include "grades/transcripts/transcript_courses.h"
+#include "grades/transcripts/transcript_lines.h"
+
+class TranscriptSchool : public GradedSchool {
+ protected:
+  // Of the earlier years, beside English (1.0 in two terms), Algebra and Art (0.5 each). Worth 1.0, on the raised
+  // scale.
+  static constexpr std::int16_t Calculus = 601;
+
+  TranscriptSchool() {
+    TestDatabase_Make({&names::Transcript_Students, &names::Transcript_Courses, &names::Transcript_Grades,
+                       &names::Transcript_Base, &names::Transcript_Carnegie});
+    for (const int year : {2016, 2017}) {
+      std::vector<TranscriptCourse> courses = {course(year, English, "ENGLISH", 1, 2),
+                                               course(year, Algebra, "ALGEBRA", 0.5), course(year, Art, "ART", 0.5),
+                                               course(year, Calculus, "CALCULUS", 1)};
+      courses.back().GradingScaleType = GradingScale::Raised;
+      EXPECT_TRUE(WriteTranscriptCourses(courses));
+      EXPECT_TRUE(WriteTranscriptGrades(TranscriptGradesOf(year, CurrentAdminInfo->GradeValues)));
+    }
+  }
+
+  static TranscriptCourse course(int year, int number, const char* name, double weight, std::uint8_t divisor = 1) {
+    TranscriptCourse made = NewTranscriptCourse(number, year);
+    made.CourseName = name;
+    made.CourseWeight = weight;
+    made.Divisor = divisor;
+    return made;
+  }
+  // Of somebody who is in grade 11 now.
+  static TranscriptLine line(std::int16_t year, TermType term, std::int16_t course, std::int16_t grade) {
+    return {1001, course, year, term, grade, true, true, false, static_cast<std::int16_t>(year - 2007)};
+  }
+  static TranscriptLine transferred(TranscriptLine line) {
+    line.IsTransferGrade = true;
+    return line;
+  }
+
+  void record(int recordNumber, std::vector<TranscriptLine> lines, TranscriptBase base = {}) {
+    base.StuRefNum = 1000 + recordNumber;
+    for (TranscriptLine& each : lines) each.StuRefNum = base.StuRefNum;
+    EXPECT_TRUE(WriteTranscriptLines(base.StuRefNum, lines) && WriteTranscriptBase(base));
+  }
+  static StudentTranscript transcriptOf(int recordNumber) {
+    return loadStudentTranscript(TranscriptTables::load().value(), 1000 + recordNumber).value();
+  }
+};
