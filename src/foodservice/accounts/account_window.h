@@ -1,0 +1,81 @@
+#pragma once
+// Window: what the windows on a lunch account share: its list and balance, Delete, Save and Done, and the locks.
+//
+// Their forms number items alike. All have Done, Delete, Save, the list, and a label for READ-ONLY.
+#include "foodservice/accounts/account_lines.h"
+#include "platform/dialogs.h"
+#include "platform/lists.h"
+#include "students/navigator.h"
+
+namespace foodservice {
+class AccountWindow {
+ public:
+  virtual ~AccountWindow();  // releases the locks
+
+ protected:
+  enum : ItemId {
+    DoneButton = 1,
+    DeleteButton = 1061,
+    PrintButton = 1062,
+    SaveButton = 1063,
+    ReceiptButton = 1064,
+    NoticeButton = 1065,
+    DepositButton = 1067,
+    RefundButton = 1068,
+    NewButton = 1069,
+    FindField = 1101,
+    RowsList = 2601,
+    ReadOnlyMark = 2702,
+    ScrollBar = 2800
+  };
+  struct Look {
+    int form;
+    int sizeSlot;  // in Preferences.WindowGrowth; 0: none
+    AccountColumns columns;
+    ItemId balance = 0;          // a drawn item; 0: none
+    bool takesDeposits = false;  // it has Deposit, Refund, New and Print Receipt
+    bool undeletes = true;
+  };
+  explicit AccountWindow(Look);
+
+  // For whoever opens the window, once the first account is shown: until Done, or until an account can't be shown.
+  void run(Navigator* = nullptr);
+  // The two halves of a step, for NavigatorSteps. Before show() the window notes which account is meant.
+  bool leave();  // "Save changes?"; then the locks end. False: stay
+  bool show();   // load() and refresh(). False: the user knows why not, and nothing is locked
+
+  // Locks, if the user may change the account; then sets account_ and writable_, and fills the window's own items.
+  virtual bool load() = 0;
+  // The window's own items; whatever they changed in account_ is shown afterwards.
+  virtual Then accept(ItemId hit) = 0;
+  virtual Navigator::Did step(ItemId hit);         // by the navigator
+  virtual std::vector<AccountLine> lines() const;  // that the list shows: all
+  virtual bool changed() const;                    // account_
+  virtual bool write();                            // the same, all or nothing; false: the user has been told
+  virtual void toggleDeleted(const AccountLine&);  // asks, and does it
+  virtual void showMore() {}                       // after every hit: own items that follow from the account
+
+  bool write(std::initializer_list<LunchAccount*>);  // for windows with more than one
+  static bool confirmToggle(const AccountLine&);
+  static void showBalance(ItemId, std::function<std::int64_t()> cents);  // once
+  enum class Scroll { Stay, ToEnd };
+  void refresh(Scroll = Scroll::Stay);
+  const AccountLine* selected() const { return list_.Selected(); }
+  const std::vector<AccountLine>& shownLines() const { return list_.Rows(); }
+
+  DlgScope dialog_;
+  LunchAccount account_;
+  bool writable_ = false;  // the user has the right and all locks; else every item that changes something is grey
+
+ private:
+  Then handle(ItemId hit);
+  bool save();
+  void updateItems();
+
+  const Look look_;
+  RowList<AccountLine> list_;
+  Navigator* navigator_ = nullptr;
+  std::vector<LunchRow> listed_;  // what the list was made of
+  bool stale_ = false;            // the locks are gone: the account has to be read again
+};
+}  // namespace foodservice

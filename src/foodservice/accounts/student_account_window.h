@@ -1,0 +1,54 @@
+#pragma once
+// Window: what the two windows on a student's account share: stepping through students, their locks, the lunch status
+// and the economic indicator.
+//
+// Beside the items of AccountWindow their forms have: 2501 name, 2502 grade, 2503 birth date, 2504 number, 2508 lunch
+// contact with its label 2510, 2511 and 2505 the labels of the two popups, 2701 the grades, 2800 the bar.
+#include "foodservice/accounts/account_window.h"
+#include "session/rights.h"
+#include "sql/tables/Sql_Contacts.h"
+
+namespace foodservice {
+class StudentAccountWindow : public AccountWindow {
+ public:
+  void open();
+
+ protected:
+  struct Kind {
+    Right right;  // to change the account
+    ItemId statusPopup, economicPopup;
+    bool asksDetermination;        // of a change to free or reduced
+    const char* data;              // "You currently have read-only access to the %s."
+    const char* noSensitiveRight;  // the whole message
+  };
+  StudentAccountWindow(Look, const Kind&, const MealPricesRecord&);  // the prices outlive the window
+
+  // Overriders call these too.
+  bool load() override;
+  Then accept(ItemId hit) override;
+  bool changed() const override;
+  bool write() override;
+  void showMore() override;
+
+  virtual bool readContact(std::uint32_t famRefNum);  // into contact_, after the student's locks; here without a lock
+  virtual bool checkBalance() { return true; }        // before an adult's meals are priced again
+  bool writeWith(LunchAccount* family);
+  const StudentSummaryRecord& student() const;
+
+  const MealPricesRecord& prices_;
+  int recordNumber_ = 0;
+  ContactRecord contact_;  // the lunch contact; FamRefNum 0: none
+
+ private:
+  Navigator::Did step(ItemId hit) override { return students_.Accept(hit); }
+  bool lockAndRead();
+  void convertAdult();
+  void changeStatus();
+  void changeEconomicIndicator();
+
+  const Kind kind_;
+  StudentNavigator students_;
+  GeneralStudentRow general_;
+  std::uint8_t storedIndicator_ = 0;
+};
+}  // namespace foodservice

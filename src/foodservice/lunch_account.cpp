@@ -1,0 +1,157 @@
+#include "foodservice/lunch_account.h"
+
+#include <algorithm>
+
+#include "foodservice/lunch_ledger.h"
+#include "platform/alerts.h"
+#include "session/ensure_tables.h"
+#include "session/rights.h"
+
+using namespace LunchTransType;
+
+std::optional<LunchAccount> LunchAccount::read(AccountKey key) {
+  const OneMoment together;  // for readers without a lock
+  SqlErrorList e;
+  std::vector<LunchRow> rows;
+  const Rc rc = key.isCash()                     ? SqlFetchRowsOfCashAccount(e, rows, key)
+                : key.kind == AccountKey::Family ? SqlFetchByFamRefNum_ContactLunchTrans(e, rows, key.ref)
+                                                 : SqlFetchByStuRefNum_StudentLunchTrans(e, rows, key.ref);
+  if (!SqlSucceeded(rc)) {
+    DisplaySqlError("Error reading lunch transactions.", e);
+    return {};
+  }
+  StudentLunchRecord record;
+  if (key.kind == AccountKey::Student && !SqlSucceeded(SqlFetchOne_StudentLunch(e, record, key.ref, false))) {
+    DisplaySqlError("There was a problem accessing some student data in the STU_LUNCH file.", e, SqlTextAlone);
+    return {};
+  }
+  return LunchAccount(key, rows, record);
+}
+
+LunchAccount::LunchAccount(AccountKey key, std::span<const LunchRow> rows, const StudentLunchRecord& record)
+    : key_(key), rows_(rows.begin(), rows.end()), record_(record) {
+  std::erase_if(rows_, [](const LunchRow& row) { return !row.used; });
+  std::ranges::sort(rows_, lunchRowBefore);
+  if (key.kind != AccountKey::Student) takeSumAsBalance();
+  stored_ = record_;
+}
+
+bool LunchAccount::changed() const { return record_ != stored_ || std::ranges::any_of(rows_, &LunchRow::changed); }
+
+bool LunchAccount::has(int type, Seconds1904 date) const {
+  return std::ranges::any_of(rows_,
+                             [&](const LunchRow& row) { return !row.deleted && row.type == type && row.date == date; });
+}
+
+bool LunchAccount::hasDepositOf(std::int32_t cents) const {
+  return std::ranges::any_of(
+      rows_, [&](const LunchRow& row) { return !row.deleted && row.type == Deposit && row.amount == cents; });
+}
+
+bool LunchAccount::hasMealsOfAStudent() const {
+  return std::ranges::any_of(rows_, [](const LunchRow& row) {
+    const std::optional<SoldItem> item = soldItem(row.type);
+    return !row.deleted && item && item->kind == SoldItem::Meal && row.status != 'A';
+  });
+}
+
+void LunchAccount::add(LunchRow row) {
+  if (key_.kind == AccountKey::Student) row.stuRef = key_.ref;
+  if (key_.kind == AccountKey::Family) row.famRef = key_.ref;
+  if (row.location.empty()) row.location = LoginUserName;
+  row.check = row.type == Deposit && row.status == PaidByCheck ? row.check.view().substr(0, CheckNumberLength) : "";
+  row.sequence = 0;
+  row.changed = true;
+  record_.Balance += static_cast<std::int32_t>(balanceOf({&row, 1}));
+  rows_.insert(std::ranges::upper_bound(rows_, row, lunchRowBefore), row);
+}
+
+void LunchAccount::addNote(std::int16_t type, Seconds1904 date, int group) {
+  add({.date = date, .type = type, .priceGroup = static_cast<std::uint8_t>(group)});
+}
+
+void LunchAccount::setDeleted(std::size_t at, bool deleted) {
+  LunchRow& row = rows_.at(at);
+  if (row.deleted == deleted) return;
+  if (IsMoneyTransaction(row.type)) record_.Balance += deleted ? -row.amount : row.amount;
+  row.deleted = deleted;
+  row.location = LoginUserName;
+  row.changed = true;
+}
+
+bool LunchAccount::deleteFrom(int type, Seconds1904 date) {
+  bool any = false;
+  for (LunchRow& row : rows_) {
+    if (row.deleted || row.type != type || row.date < date) continue;
+    record_.Balance -= static_cast<std::int32_t>(balanceOf({&row, 1}));
+    row.deleted = row.changed = any = true;
+  }
+  return any;
+}
+
+int LunchAccount::reprice(char letter, Seconds1904 from, const MealPricesRecord& prices) {
+  int purchases = 0;
+  for (LunchRow& row : rows_) {
+    if (row.deleted || row.date < from || !IsPurchaseTransaction(row.type)) continue;
+    if (IsStatusPricedMealCode(row.type)) {
+      row.type = MealCodeForStatus(row.type, letter);
+      const std::int32_t price = GetStatusMealPrice(row.type, row.priceGroup, prices);
+      const std::int32_t amount = row.amount > 0 ? price : -price;  // a meal that was given back stays a credit
+      record_.Balance += amount - row.amount;
+      row.amount = amount;
+    }
+    row.status = letter;
+    row.location = LoginUserName;
+    row.changed = true;
+    ++purchases;
+  }
+  std::ranges::stable_sort(rows_, lunchRowBefore);
+  return purchases;
+}
+
+int LunchAccount::apply(const LunchStatusChange& change, const MealPricesRecord& prices) {
+  record_.LunchStatus = change.letter;
+  const int purchases = reprice(change.letter, change.from, prices);
+  deleteFrom(StatusChange, change.from);
+  if (change.statusRow) add({.date = change.from, .type = StatusChange, .status = change.letter});
+  if (change.noteType) addNote(change.noteType, change.noteDate, change.noteGroup);
+  return purchases;
+}
+
+Rc LunchAccount::write(SqlErrorList& e) const {
+  if (saved_) {
+    AddProgramErrorToErrorList(e, "This lunch account has been saved already. Please open it again.");
+    return -1;
+  }
+  if (key_.isCash()) return SqlSaveRowsOfCashAccount(e, rows_, key_);
+  if (key_.kind == AccountKey::Family) return SqlSaveRows_ContactLunchTrans(e, rows_);
+  const Rc rc = SqlSaveRows_StudentLunchTrans(e, rows_);
+  return SqlSucceeded(rc) && record_ != stored_ ? SqlSave_StudentLunch(e, key_.ref, record_) : rc;
+}
+
+bool saveAccounts(SqlErrorList& e, std::initializer_list<LunchAccount*> accounts) {
+  std::vector<LunchAccount*> changed;
+  std::ranges::copy_if(accounts, std::back_inserter(changed),
+                       [](auto* account) { return account && account->changed(); });
+  if (changed.empty()) return true;
+  AllOrNothing writing;
+  for (const LunchAccount* account : changed)
+    if (!SqlSucceeded(account->write(e))) return false;
+  if (!SqlSucceeded(writing.commit(e))) return false;
+  for (LunchAccount* account : changed) account->saved_ = true;
+  return true;
+}
+
+bool EnsureLunchTables() {
+  return SqlEnsureTableExists(names::StudentLunchTransactions) && SqlEnsureTableExists(names::ContactLunchTransactions);
+}
+
+bool OpenFoodService() { return MayRead(Right::Lunch) && EnsureLunchTables(); }
+
+bool MayChangeLunch() {
+  if (MayChange(Right::Lunch)) return true;
+  WarningBox(
+      "Your user account does not have Make Change access to Lunch information.  See FILE->WHO AM I for more "
+      "information.");
+  return false;
+}

@@ -1,0 +1,44 @@
+#pragma once
+// The rows of all accounts, each once, for reports and imports; and who shares a family's account.
+#include <map>
+
+#include "foodservice/lunch_account.h"
+#include "students/contacts.h"
+
+class LunchLedger {
+ public:
+  enum : unsigned {
+    Students = 1,  // of the whole district
+    Cash = 2,      // of the open buildings
+    Families = 4,
+    Everything = 7,
+    StatusNotes = 8  // of the students' rows only status changes and determinations that are not deleted
+  };
+  // As they were at one moment, in a few statements. Whatever must agree with them is read in the same OneMoment.
+  static std::optional<LunchLedger> load(unsigned parts = Everything);  // none: the user has been told
+
+  std::span<const LunchRow> of(AccountKey) const;  // in the order of lists, deleted ones too
+  std::span<const LunchRow> of(const StudentSummaryRecord& student) const { return of(studentAccount(student)); }
+  std::vector<std::uint32_t> families() const;  // that have rows, ascending
+
+ private:
+  void file(std::vector<LunchRow>&, AccountKey::Kind, std::uint32_t LunchRow::*owner);
+  std::map<AccountKey, std::vector<LunchRow>> accounts_;
+};
+
+std::vector<AccountKey> OpenCashAccounts();  // of the open buildings: the adults' first
+std::string CashAccountName(AccountKey);     // "Cash Adult"
+// In the table of the key's building, whichever is open.
+Rc SqlFetchRowsOfCashAccount(SqlErrorList&, std::vector<LunchRow>&, AccountKey);
+Rc SqlSaveRowsOfCashAccount(SqlErrorList&, std::span<const LunchRow>, AccountKey);
+
+// Whether the year has any row of a student, or of a family. None: the user has been told.
+std::optional<bool> StudentLunchTransExistThisYear(), FamilyLunchTransExistThisYear();
+
+constexpr int LunchContactType = 7;
+std::uint32_t LunchContactOf(const StudentContactRef&);  // the family whose account pays; 0: none
+// Record numbers of the students of all buildings who name the contact so; the highest grade first, then by name.
+std::vector<int> StudentsOfLunchContact(ContactSource&, std::uint32_t famRefNum);
+std::optional<bool> FamilyLunchAccountsInUse();  // in the open building; none: the user has been told
+// For reports that can't divide a family's money among buildings. `report`: "the Balance Sheet". False: told.
+bool MayReportOnAccounts(std::string_view report);

@@ -1,0 +1,120 @@
+#include "foodservice/meal_prices.h"
+
+#include "sql/locks.h"
+
+int CurrentPricingGroupIndex = 0;
+
+namespace {
+constexpr int mealsOfTime = 14, miscellaneous = 20, highestGrade = 12;
+
+bool told(Rc rc, const SqlErrorList& e, const char* failure) {
+  if (!SqlSucceeded(rc)) DisplaySqlError(failure, e);
+  return SqlSucceeded(rc);
+}
+bool hasPrices(int group) { return group >= 0 && group < MaxPricingGroups; }
+}  // namespace
+
+bool ReadMealPrices(MealPricesRecord& prices) {
+  const OneMoment together;
+  SqlErrorList e;
+  return told(SqlFetchByPriceGroupIDAndMealTimeID_MealPrices_AlaCarteDefs(e, prices), e,
+              "Unable to read Ala Carte Defs.") &&
+         told(SqlFetchByPriceGroupIDAndMealTimeID_MealPrices_MealDefs(e, prices), e, "Unable to read Meal Defs.") &&
+         told(SqlFetchAll_MealPrices_PricingGroups(e, prices), e, "Unable to read Pricing Groups.");
+}
+
+bool LockMealPrices() {
+  const std::pair<const TableName*, const char*> tables[] = {
+      {&names::MealPrices_AlaCarteDefs, "Unable to lock Ala Carte Defs."},
+      {&names::MealPrices_MealDefs, "Unable to lock Meal Defs."},
+      {&names::MealPrices_PricingGroups, "Unable to lock Pricing Groups."}};
+  for (const auto& [table, failure] : tables) {
+    SqlErrorList e;
+    const Rc rc = SqlLockAllRows(e, *table);
+    if (SqlSucceeded(rc)) continue;
+    if (SqlStateToErrorCode(e) == SqlCode::Held) return LockedForEditing(rc, e, "Meal Prices");
+    ReleaseRows();
+    return told(rc, e, failure);
+  }
+  return true;
+}
+
+bool WriteMealPrices(const MealPricesRecord& prices) {
+  SqlErrorList e;
+  return told(SqlWriteAll_MealPrices(e, prices), e, "Unable to save the prices.");
+}
+
+bool UnlockMealPrices() { return CommitEdits(); }
+
+int GetPricingGroupIndex(const StudentSummaryRecord& student, const MealPricesRecord& prices) {
+  const int count = static_cast<int>(prices.PricingGroups.size());
+  if (student.Grade > highestGrade) return student.AdultPriceGroupID < count ? student.AdultPriceGroupID : 0;
+  for (int group = 0; group < count; ++group)
+    if (prices.PricingGroups[group].FromGrade <= student.Grade && student.Grade <= prices.PricingGroups[group].ToGrade)
+      return group;
+  return 0;
+}
+
+IntRange GetPricingGroupGrades(int group, const MealPricesRecord& prices) {
+  const int count = static_cast<int>(prices.PricingGroups.size());
+  if (count < 2 || group < 0 || group >= count) return {0, highestGrade};
+  return {prices.PricingGroups[group].FromGrade, prices.PricingGroups[group].ToGrade};
+}
+
+std::string PricingGroupText(const PricingGroup& group) {
+  return Fmt("Grades %d to %d", group.FromGrade, group.ToGrade);
+}
+
+std::optional<SoldItem> soldItem(int code) {
+  if (code < mealCode(Breakfast, 0) || code > alaCarteCode(LunchTime, AlaCarteItems - 1)) return {};
+  const MealTime time = code < mealCode(LunchTime, 0) ? Breakfast : LunchTime;
+  const int offset = code - mealCode(time, 0), item = code - alaCarteCode(time, 0);
+  if (offset < mealsOfTime) return SoldItem{time, SoldItem::Meal, offset};
+  if (offset == miscellaneous) return SoldItem{time, SoldItem::Miscellaneous, item};
+  if (code == SecondLunchCode) return SoldItem{time, SoldItem::SecondLunch, item};
+  if (code == ProgramLunchCode) return SoldItem{time, SoldItem::ProgramLunch, item};
+  if (item >= 0 && item < AlaCarteItems) return SoldItem{time, SoldItem::AlaCarte, item};
+  return {};
+}
+
+std::string GetLunchItemName(int code, int group, const MealPricesRecord& prices) {
+  constexpr const char* unknown = "?? Unknown item";
+  const std::optional<SoldItem> item = soldItem(code);
+  if (!item) return code == 1 ? " " : unknown;
+  if (item->kind == SoldItem::Miscellaneous) return "Miscellaneous";
+  if (item->kind == SoldItem::SecondLunch) return "Student Second Lunch";
+  if (item->kind == SoldItem::ProgramLunch) return "Program Lunch";
+  if (!hasPrices(group)) return unknown;
+  return item->kind == SoldItem::Meal ? prices.Meals[group][item->time][item->slot].MealName.str()
+                                      : prices.AlaCarte[group][item->time][item->slot].ItemName.str();
+}
+
+bool IsStudentMealItem(int code) { return IsStatusPricedMealCode(code) && soldItem(code)->slot <= FreeMeal; }
+
+bool IsStatusPricedMealCode(int code) {
+  const std::optional<SoldItem> item = soldItem(code);
+  return item && item->kind == SoldItem::Meal && item->slot < MealsWithRole;
+}
+
+std::int16_t MealCodeForStatus(std::int16_t code, char status) {
+  if (!IsStatusPricedMealCode(code)) return code;
+  const SoldItem item = *soldItem(code);
+  if (item.slot == StudentMilk || item.slot == AdultMilk)
+    return mealCode(item.time, status == 'A' ? AdultMilk : StudentMilk);
+  return mealCode(item.time, status == 'A'   ? AdultMeal
+                             : status == 'F' ? FreeMeal
+                             : status == 'R' ? ReducedMeal
+                                             : PaidMeal);
+}
+
+std::int32_t GetStatusMealPrice(int code, int group, const MealPricesRecord& prices) {
+  if (!IsStatusPricedMealCode(code) || !hasPrices(group)) return 0;
+  const SoldItem item = *soldItem(code);
+  return prices.Meals[group][item.time][item.slot].StuCost;
+}
+
+std::int32_t GetAlacartePrice(int code, int group, const MealPricesRecord& prices) {
+  const std::optional<SoldItem> item = soldItem(code);
+  if (!item || item->kind != SoldItem::AlaCarte || !hasPrices(group)) return 0;
+  return prices.AlaCarte[group][item->time][item->slot].StuCost;
+}

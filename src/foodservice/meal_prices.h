@@ -1,0 +1,47 @@
+#pragma once
+// Prices belong to up to six pricing groups, which are ranges of grades. When something fails the user has been told.
+#include <optional>
+#include <string>
+
+#include "sql/tables/Sql_MealPrices.h"
+#include "sql/tables/Sql_Students.h"
+
+constexpr int MaxPricingGroups = 6, AllPricingGroups = 99;
+enum MealTime : int { Breakfast, LunchTime };
+// The meals that have a role; a meal time has fourteen.
+enum MealSlot : int { PaidMeal, ReducedMeal, FreeMeal, StudentMilk, AdultMeal, AdultMilk, MealsWithRole };
+
+extern int CurrentPricingGroupIndex;  // the group that the dialogs show first
+
+bool ReadMealPrices(MealPricesRecord&);
+// Editors lock, then read. The lock lasts until the transaction ends: by UnlockMealPrices, which keeps what was
+// written.
+bool LockMealPrices();
+bool WriteMealPrices(const MealPricesRecord&);  // the three tables, or nothing
+bool UnlockMealPrices();
+
+int GetPricingGroupIndex(const StudentSummaryRecord&, const MealPricesRecord&);  // 0 where no group fits
+IntRange GetPricingGroupGrades(int group, const MealPricesRecord&);              // a single group has 0 to 12
+std::string PricingGroupText(const PricingGroup&);                               // "Grades 0 to 5"
+
+// What the code of a purchase stands for.
+struct SoldItem {
+  enum Kind { Meal, Miscellaneous, SecondLunch, ProgramLunch, AlaCarte };
+  MealTime time;
+  Kind kind;
+  int slot;  // among the meals, or else among the a la carte items, of its meal time; Miscellaneous: -1
+};
+std::optional<SoldItem> soldItem(int code);
+constexpr int AlaCarteItems = 40;  // that have a code
+constexpr std::int16_t mealCode(MealTime time, int slot) { return static_cast<std::int16_t>(100 * (time + 1) + slot); }
+constexpr std::int16_t alaCarteCode(MealTime time, int slot) { return mealCode(time, 21 + slot); }
+constexpr std::int16_t SecondLunchCode = alaCarteCode(LunchTime, 0), ProgramLunchCode = alaCarteCode(LunchTime, 1);
+
+std::string GetLunchItemName(int code, int group, const MealPricesRecord&);
+bool IsStudentMealItem(int code);       // a student's breakfast or lunch, at any of the three prices
+bool IsStatusPricedMealCode(int code);  // those, an adult's, and milk
+std::int16_t MealCodeForStatus(std::int16_t code, char status);  // other codes stay
+
+// In cents. A code of another kind, or a group beyond the sixth, costs nothing.
+std::int32_t GetStatusMealPrice(int code, int group, const MealPricesRecord&);
+std::int32_t GetAlacartePrice(int code, int group, const MealPricesRecord&);
