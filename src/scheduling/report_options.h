@@ -1,6 +1,6 @@
 #pragma once
 // Window: what the small option dialogs of the schedule and course reports have in common.
-#include "platform/fields.h"
+#include "platform/ask_options.h"
 #include "scheduling/schedule_rows.h"
 
 namespace scheduling {
@@ -20,22 +20,4 @@ Field<GradeRange> fromGrade(), toGrade();
 std::vector<RunStudent> studentsOfGrades(const StudentRun&, GradeRange, StudentSort);
 
 bool loadCoursesAndTeachers();  // and rooms; false: the user has been told
-
-// Shows the dialog until OK or Cancel. `also` hears of every hit that the fields have accepted.
-template <class Options>
-bool askOptions(Dialog dialog, std::vector<Field<Options>> table, Options& options,
-                const std::function<void(ItemId)>& also = {}) {
-  const ItemId firstItem = table.front().item;
-  const bool beginsWithText = table.front().typed;
-  Fields<Options> fields(std::move(table));
-  fields.Show(options);
-  if (beginsWithText) DlgItem_SelectText(firstItem);
-  Win_Show(dialog);
-  for (;;) {
-    const ItemId hit = Dlg_Modal();
-    if (!fields.Accept(hit, options)) continue;
-    if (hit == OK || hit == Cancel) return hit == OK;
-    if (also) also(hit);
-  }
-}
 }  // namespace scheduling

@@ -33,10 +33,10 @@ struct CourseDataListOptions {
 bool CourseDataListDialog(CourseDataListOptions& options) {
   using Options = CourseDataListOptions;
   const DlgScope dialog(119);
-  return askOptions<Options>(dialog,
-                             {Field_Radio(2401, 5, &Options::Layout), Field_Radio(2406, 2, &Options::SortBy),
-                              Field_Check(1001, &Options::OnlyWithStudents)},
-                             options);
+  return Dlg_AskOptions<Options>(dialog,
+                                 {Field_Radio(2401, 5, &Options::Layout), Field_Radio(2406, 2, &Options::SortBy),
+                                  Field_Check(1001, &Options::OnlyWithStudents)},
+                                 options);
 }
 
 // Four columns. Every course has its place in them, which stays empty when it is not listed.

@@ -21,7 +21,7 @@ struct CourseTallyOptions {
 bool CourseTallyOptionsDialog(CourseTallyOptions& options) {
   using Options = CourseTallyOptions;
   const DlgScope dialog(123);
-  return askOptions<Options>(
+  return Dlg_AskOptions<Options>(
       dialog, {Field_Radio(2401, 2, &Options::sort), Field_Check(1001, &Options::SplitMaleFemale)}, options);
 }
 

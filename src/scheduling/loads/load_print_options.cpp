@@ -15,7 +15,7 @@ std::optional<LoadPrintOptions> ask(LoadPrintOptions options, TermChoice term, I
   DlgItem_Hide(hidden);
   TermChoice_Show(termItems, term);
   options.sort = lastCourseSort;
-  if (!askOptions<Options>(
+  if (!Dlg_AskOptions<Options>(
           dialog,
           {fromGrade(), toGrade(), Field_Radio(2401, 2, &Options::sort), Field_Check(split, &Options::SplitMaleFemale),
            Field_Check(legacyCodes, &Options::LegacyRaceCodes)},

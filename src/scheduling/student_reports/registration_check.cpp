@@ -19,7 +19,7 @@ bool RegistrationCheckDialog(RegistrationCheckOptions& options) {
   constexpr ItemId credits = 1103;
   const DlgScope dialog(117);
   DlgItem_SetText(credits, Fmt("%.1f", options.MinCredits));
-  if (!askOptions<Options>(dialog, {fromGrade(), toGrade(), Field_Radio(2401, 2, &Options::SortBy)}, options))
+  if (!Dlg_AskOptions<Options>(dialog, {fromGrade(), toGrade(), Field_Radio(2401, 2, &Options::SortBy)}, options))
     return false;
   options.MinCredits = static_cast<double>(FieldText_Decimal(credits, 3).value_or(0)) / 1000;
   return true;

@@ -28,7 +28,7 @@ bool ScheduleTableOptionsDialog(ScheduleTableOptions& options) {
   const DlgScope dialog(115);
   if (!options.QuarterMode) DlgItem_SetText(termBox, "Trimester");
   DlgItem_Show(fourthQuarter, options.QuarterMode);
-  if (!askOptions<Options>(
+  if (!Dlg_AskOptions<Options>(
           dialog,
           {fromGrade(), toGrade(), Field_Radio(2401, 4, &Options::Quarter), Field_Radio(2405, 2, &Options::SortBy)},
           options))

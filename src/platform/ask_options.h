@@ -1,0 +1,23 @@
+#pragma once
+// Window: the loop of a dialog that is nothing but a table of fields.
+#include "platform/fields.h"
+
+// Shows the dialog until OK or Cancel. `also` hears of every other hit that the fields have accepted; `complete` is
+// asked at OK, and tells the user what is missing.
+template <class Options>
+bool Dlg_AskOptions(Dialog dialog, std::vector<Field<Options>> table, Options& options,
+                    const std::function<void(ItemId)>& also = {}, const std::function<bool()>& complete = {}) {
+  const ItemId firstItem = table.front().item;
+  const bool beginsWithText = table.front().typed;
+  Fields<Options> fields(std::move(table));
+  fields.Show(options);
+  if (beginsWithText) DlgItem_SelectText(firstItem);
+  Win_Show(dialog);
+  for (;;) {
+    const ItemId hit = Dlg_Modal();
+    if (!fields.Accept(hit, options)) continue;
+    if (hit == Cancel) return false;
+    if (hit == OK && (!complete || complete())) return true;
+    if (hit != OK && also) also(hit);
+  }
+}
