@@ -244,6 +244,23 @@ TEST_F(ShellTest, DistrictWithoutAnAdministratorChoosesOneBehindTheSqlLogin) {
   EXPECT_TRUE(start());
 }
 
+TEST_F(ShellTest, TranscriptLinkerIsSwitchedAfterAQuestion) {
+  constexpr ItemId linker = 1003;
+  UiScript ui;
+  ASSERT_TRUE(startAsAdministrator(ui, 2));
+  TestDatabase_Make({&names::ScheduleGrades, &names::ScheduleGradesOther});
+  const auto linked = [] { return ReadAdminInfo_AllBuildings() && CurrentAdminInfo->IsEnableTransCumLink; };
+  ui.click(linker).click(Cancel).click(OK);
+  AdministratorOptionsCommand();
+  EXPECT_FALSE(linked());
+  ui.click(linker).click(OK).answer("Transcript Linker was enabled").click(linker).answer("hot link", "No").click(OK);
+  AdministratorOptionsCommand();
+  EXPECT_TRUE(linked());
+  ui.click(linker).answer("hot link", "Yes").click(OK);
+  AdministratorOptionsCommand();
+  EXPECT_FALSE(linked());
+}
+
 TEST_F(ShellTest, AdministratorChangesOptions) {
   UiScript ui;
   ASSERT_TRUE(startAsAdministrator(ui, 2));

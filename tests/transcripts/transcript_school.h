@@ -3,6 +3,7 @@
 #include "grades/graded_school.h"
 #include "grades/transcripts/transcript_courses.h"
 #include "grades/transcripts/transcript_lines.h"
+#include "sql/tables/Sql_LockTables.h"
 
 class TranscriptSchool : public GradedSchool {
  protected:
@@ -13,6 +14,13 @@ class TranscriptSchool : public GradedSchool {
   TranscriptSchool() {
     TestDatabase_Make({&names::Transcript_Students, &names::Transcript_Courses, &names::Transcript_Grades,
                        &names::Transcript_Base, &names::Transcript_Carnegie});
+    for (const int building : {0, 5}) {  // the open one last
+      RegisterSysInfoTables(building, CurrentSchoolYear);
+      TestDatabase_Make({&names::SysInfo_AdminInfo, &names::SysInfo_DaysCycle});
+      EXPECT_TRUE(WriteAdminInfo(*CurrentAdminInfo));
+    }
+    TestDatabase_Make({&names::Lock_Transcript});
+    EXPECT_TRUE(SqlSucceeded(SqlCreateTable_LockTables(errors, names::Lock_Transcript)));
     for (const int year : {2016, 2017}) {
       std::vector<TranscriptCourse> courses = {course(year, English, "ENGLISH", 1, 2),
                                                course(year, Algebra, "ALGEBRA", 0.5), course(year, Art, "ART", 0.5),
@@ -43,6 +51,26 @@ class TranscriptSchool : public GradedSchool {
     base.StuRefNum = 1000 + recordNumber;
     for (TranscriptLine& each : lines) each.StuRefNum = base.StuRefNum;
     EXPECT_TRUE(WriteTranscriptLines(base.StuRefNum, lines) && WriteTranscriptBase(base));
+  }
+  // Each failure has to be told, once. That of a setting of the connection is none.
+  void failEachStatement(const std::function<bool()>& operation, const std::function<void()>& check) {
+    const auto told = [&] {
+      sqlFault = [this, fault = sqlFault](std::string_view text) {
+        const bool fails = !text.starts_with("SET") && fault(text);
+        if (fails) ui.answer("");
+        return fails;
+      };
+      return operation();
+    };
+    SqlFault_EachStatement(told, [&](int) { check(); });
+  }
+  static void linkTranscripts() {
+    CurrentAdminInfo->IsEnableTransCumLink = true;
+    EXPECT_TRUE(WriteAdminInfo(*CurrentAdminInfo));
+  }
+  std::string carriedIn(int recordNumber) {
+    const StuSchedGradesRec schedule = stored(recordNumber);
+    return Fmt("%.3f %.3f %.3f", schedule.earned, schedule.attempted, schedule.gradePoints);
   }
   static StudentTranscript transcriptOf(int recordNumber) {
     return loadStudentTranscript(TranscriptTables::load().value(), 1000 + recordNumber).value();

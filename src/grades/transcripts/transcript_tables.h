@@ -1,8 +1,6 @@
 #pragma once
 // What the courses and grades of each school year meant: the catalogues that a transcript's lines point into.
 // Everywhere in transcripts a year is the school year's second, with four digits: 2018 for 2017-18.
-//
-// One user at a time changes transcripts: EnsureTranscriptTables, TableLock(names::Lock_Transcript), then read.
 #include <array>
 #include <map>
 #include <optional>
@@ -28,6 +26,7 @@ class TranscriptTables {
   static std::optional<TranscriptTables> load();
   TranscriptTables(std::span<const TranscriptCourse>, std::span<const TranscriptGrade>);
 
+  bool empty() const { return courses_.empty(); }
   bool hasYear(int year) const;                                // it has courses
   const TranscriptCourse* course(int year, int number) const;  // null: no such course
   // The grade as it is worth on a GradingScale. Null: there is none.

@@ -14,6 +14,7 @@
 #include "grades/reports/grade_report.h"
 #include "grades/summary_labels/summary_labels.h"
 #include "grades/teacher_to_office/teacher_to_office.h"
+#include "grades/transcripts/up_to_date/bring_up_to_date.h"
 #include "grades/utilities/utility_commands.h"
 #include "grades/vocabulary/grade_values_window.h"
 #include "scheduling/schedules/schedule_window.h"
@@ -63,7 +64,7 @@ constexpr Command utilities[] = {
     {1508, "Show GPA", Run<RunShowGPA>},
 };
 constexpr Command transcripts[] = {
-    {1801, "Bring %02d-%02d Up To Date", nullptr, Changes(Grades)},
+    {1801, "Bring %02d-%02d Up To Date", Run<BringTranscriptsUpToDate>, Changes(Grades), OneSchool},
     Line,
     {1803, "Edit Student Transcripts", nullptr, {}, Any, true},
     {1804, "Print Transcripts"},

@@ -3,6 +3,7 @@
 #include "sql/tables/Sql_ScheduleChanges.h"
 #include "sql/tables/named_columns.h"
 #include "sql/tables/schedule_slots.h"
+#include "sql/tables/schedule_totals.h"
 
 namespace {
 struct Row {
@@ -30,11 +31,7 @@ const Table<Row> T{names::ScheduleGrades, columns, {1, 2}};
 const std::vector<std::int16_t> tally = {1, 2, 3, 4, 5};
 
 namespace totals {
-struct Row {
-  std::uint32_t StuRefNum = 0;
-  float Earned = 0, Attempted = 0, GradePoints = 0;
-  std::int16_t PrevNumRaisedGrades = 0;
-};
+using Row = ScheduleTotals;
 constexpr auto columns = Numbered<Row>(
     {COLUMN(StuRefNum), COLUMN(Earned), COLUMN(Attempted), COLUMN(GradePoints), COLUMN(PrevNumRaisedGrades)});
 const Table<Row> T{names::ScheduleGradesOther, columns, {1}};
@@ -89,6 +86,15 @@ Rc SqlFetchOneStudent_ScheduleGradesOther(SqlErrorList& e, StuSchedGradesRec& re
 
 Rc SqlSaveStudent_ScheduleGradesOther(SqlErrorList& e, std::uint32_t ref, const StuSchedGradesRec& rec) {
   return totals::T.save(e, totalsOf(ref, rec));
+}
+
+Rc SqlFetchStudents_ScheduleGradesOther(SqlErrorList& e, std::span<const std::int64_t> refs,
+                                        ScheduleTotalsByStuRefNum& found) {
+  return totals::T.each(e, {.where = totals::T.isAny(1, refs)}, [&](const totals::Row& t) { found[t.StuRefNum] = t; });
+}
+
+Rc SqlSave_ScheduleGradesOther(SqlErrorList& e, std::span<const ScheduleTotals> rows) {
+  return totals::T.save(e, rows);
 }
 
 Rc SqlInsertStudents_ScheduleGrades(SqlErrorList& e, const SchedGradesByStuRefNum& students) {

@@ -1,0 +1,10 @@
+#pragma once
+// Bring Up To Date: the open year's courses, grade values and every student's grades go into the transcripts, in place
+// of what an earlier run wrote. Transfer grades and typed comments stay.
+
+class Progress;
+
+void BringTranscriptsUpToDate();  // the command
+// Its steps, under Lock_Transcript. The students' lines are replaced all or none. False: stopped, or the user knows.
+bool BringUpToDate_Run(Progress&);
+constexpr int BringUpToDateSteps = 100;  // of that bar
