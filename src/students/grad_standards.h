@@ -2,8 +2,13 @@
 // Minnesota's results of the tests that count for graduation.
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "sql/tables/Sql_Standards.h"
 
 enum : std::uint8_t { BstRecord = 2, McaRecord = 3 };  // the record types of Standards_Basic
 
@@ -20,3 +25,45 @@ std::string McaLevelToText(int level);                           // "3", "M"; a 
 std::optional<int> TextToMcaLevel(std::string_view);             // capitals only
 std::string BstResultToText(int result);                         // "PS"; two blanks: none
 std::optional<int> TextToBstResult(std::string_view);            // of those that users may enter, in any case
+
+// The results of BST and GRAD tests, as they are stored. P: passed, X: not passed.
+namespace BasicResult {
+enum : std::uint8_t { None, PS, XS, PT, XT, PI, XI, EX, NT, Missing, PL, NP, Count };
+}
+bool BasicResult_IsPass(int result), BasicResult_IsFail(int result);
+bool BasicResult_MeetsStandard(int result);  // passed, or exempt
+// By a BST or GRAD result, or by an MCA of a grade that is high enough.
+bool TestResult_MeetsStandard(const StandardsBasicRow&);
+
+std::string TestSubjectName(char letter);  // "Reading", "Written Composition"; an unknown letter itself
+// Whether the student's results in Written Composition ('W') stay out of reports and files.
+bool SkipWrittenCompositionTest(int graduationYear, int grade);
+bool BstGradRowOrder(const StandardsBasicRow&, const StandardsBasicRow&);  // R, M, W, others; then by date
+
+// Before any work with graduation standards, outside of transactions: makes sure of their tables, and gives the
+// students of grades 8 and 9 the graduation standard year that they lack. False: there are no tables, and the user
+// knows.
+bool LoadGradStandardsInfo();
+bool CheckGradStandardYears();
+
+// These tell the user when they fail. Results come in BstGradRowOrder; a year of 0 is none.
+std::optional<std::vector<StandardsBasicRow>> ReadGradStandardsRecord(std::uint32_t stuRefNum, int recordType);
+std::optional<int> GetStudentGradStandardYear(std::uint32_t stuRefNum);
+
+class GradYears {  // of all students
+ public:
+  static std::optional<GradYears> load();
+  int year(std::uint32_t stuRefNum) const;
+
+ private:
+  std::unordered_map<std::uint32_t, std::int16_t> years_;
+};
+
+class GradResults : public GradYears {  // of all students, in two statements
+ public:
+  static std::optional<GradResults> load();
+  std::span<const StandardsBasicRow> of(std::uint32_t stuRefNum, int recordType) const;
+
+ private:
+  std::vector<StandardsBasicRow> rows_;  // by student and type
+};

@@ -4,6 +4,7 @@
 
 #include "grades/vocabulary/grade_values.h"
 #include "session/preferences.h"
+#include "students/grad_standards.h"
 
 namespace grades {
 namespace {
@@ -25,12 +26,11 @@ std::string creditText(const CountedGrade& counted, int gradeLevel) {
 }
 
 const char* statusIn(const std::vector<StandardsBasicRow>* tests, char subject) {
-  constexpr int basicStandards = 2, passing[] = {1, 3, 5, 7, 10};  // PS, PT, PI, EX, PL
   if (!tests) return "??";
   const char* status = "        ";
   for (const StandardsBasicRow& test : *tests) {
-    if (test.RecordType != basicStandards || test.BasicTest != subject) continue;
-    if (std::ranges::count(passing, test.BasicResult)) return "Pass";
+    if (test.RecordType != BstRecord || test.BasicTest != subject) continue;
+    if (BasicResult_MeetsStandard(test.BasicResult)) return "Pass";
     status = "Not Pass";
   }
   return status;

@@ -123,6 +123,14 @@ Rc SqlSetStudentGSY_Standards_Basic(SqlErrorList& e, std::uint32_t ref, int year
   return StudentsTable.update(e, student, of(ref), std::array{StudentsTable.id("GradStandardYear")});
 }
 
+Rc SqlSetMissingGSY_Standards_Basic(SqlErrorList& e, std::span<const std::int64_t> refs, int year) {
+  StudentsRow student;
+  student.GradStandardYear = static_cast<std::int16_t>(year);
+  const Cond lacking =
+      StudentsTable.isAny(StudentsTable.id("StuRefNum"), refs) && Cond{"IFNULL(GradStandardYear,0)=0", {}};
+  return StudentsTable.update(e, student, lacking, std::array{StudentsTable.id("GradStandardYear")});
+}
+
 Rc SqlFetchAllGSY_Standards_Basic(SqlErrorList& e, std::unordered_map<std::uint32_t, std::int16_t>& yearOfStudent) {
   yearOfStudent.clear();
   const Pick pick{.only = {StudentsTable.id("StuRefNum"), StudentsTable.id("GradStandardYear")}};

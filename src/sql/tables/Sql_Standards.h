@@ -75,4 +75,6 @@ Rc SqlWriteStandard_Standards_Courses(SqlErrorList&, int year, std::string_view 
 // The graduation standard year, kept with the open year's students. 0: none.
 Rc SqlGetStudentGSY_Standards_Basic(SqlErrorList&, std::uint32_t stuRefNum, std::int16_t& year);
 Rc SqlSetStudentGSY_Standards_Basic(SqlErrorList&, std::uint32_t stuRefNum, int year);
+// Of those among these students who have none.
+Rc SqlSetMissingGSY_Standards_Basic(SqlErrorList&, std::span<const std::int64_t> stuRefNums, int year);
 Rc SqlFetchAllGSY_Standards_Basic(SqlErrorList&, std::unordered_map<std::uint32_t, std::int16_t>& yearOfStudent);

@@ -1,0 +1,16 @@
+#pragma once
+// Window: the login to the database of a building that keeps its own, for commands that bring its data over.
+
+// Asks for the login, and keeps SqlSecondConnection open for as long as it lives. Read there inside an OtherTables.
+class SecondBuilding {
+ public:
+  SecondBuilding();
+  ~SecondBuilding();
+  SecondBuilding(const SecondBuilding&) = delete;
+  SecondBuilding& operator=(const SecondBuilding&) = delete;
+
+  bool connected() const { return connected_; }  // false: the user has given up
+
+ private:
+  bool connected_;
+};

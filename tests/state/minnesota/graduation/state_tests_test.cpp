@@ -1,0 +1,87 @@
+#include "state/minnesota/graduation/graduating_school.h"
+#include "testscores/main_results/main_results_import.h"
+
+using namespace BasicResult;
+using testing::ElementsAre;
+
+namespace {
+using StateTests = GraduatingSchool;
+
+MNDSRImportRec lineOf(const char* test, char subject, int grade, int tenths) {
+  return {.StateStudentID = "0625000000001",
+          .TestText = test + std::string(1, subject),
+          .Subject = subject,
+          .Date = DayOf(2018, 3, 1),
+          .Grade = grade,
+          .IsVSCode = true,
+          .Strands = {{subject == 'W' ? "RSCO" : "SSCO", tenths}}};
+}
+
+constexpr ImportOptions everything{true, true, true, true, true, true, true, true};
+}  // namespace
+
+TEST(StateTestResults, PassFromTheirBoundaryOn) {
+  const struct {
+    const char* test;
+    char subject;
+    int grade, lowestPass;
+  } cases[] = {{"GRAD", 'R', 11, 500}, {"GRAD", 'M', 7, 500}, {"GRAD", 'M', 6, 5900},
+               {"BST", 'M', 8, 6000},  {"BST", 'R', 6, 5900}, {"GRAD", 'W', 9, 30}};
+  for (const auto& [test, subject, grade, lowestPass] : cases)
+    for (const auto& [tenths, yes, result] : {std::tuple(lowestPass, false, PS),
+                                              {lowestPass - 1, false, XS},
+                                              {lowestPass, true, PT},
+                                              {lowestPass - 1, true, XT}}) {
+      MNDSRImportRec line = lineOf(test, subject, grade, tenths);
+      line.AnyYesFlag = yes;
+      EXPECT_EQ(BuildGradStandardsRow(line, line.Strands[0]).BasicResult, result) << line.TestText << tenths;
+    }
+  const StandardsBasicRow byMca = BuildGradStandardsRow(lineOf("GRAD", 'R', 11, 0), {"SSCO", 480, 'M'});
+  EXPECT_EQ(byMca.BasicResult, PS);
+  EXPECT_EQ(byMca.Comment, "M Passed due to MCA test score");
+}
+
+TEST_F(StateTests, AreImportedOnceAndThenReplaced) {
+  std::vector<MNDSRImportRec> file{lineOf("MCA-III", 'M', 11, 3505), lineOf("GRAD", 'W', 9, 35),
+                                   lineOf("MTAS", 'M', 11, 2000), lineOf("GRAD", 'R', 11, 510)};
+  file[0].Strands.push_back({"MNPR", 640});
+  file[0].RecordScoreChar = 'P';
+  file[0].LearningLocator = "1234";
+  file[1].IsVSCode = false;
+  file[1].DsrTestCode = "ABS";
+  file[3].StateStudentID.pop_back();
+  UiScript ui;
+  ui.check([&] {
+      EXPECT_THAT(ui.rows(2601), ElementsAre("Number of records in the import file:  4",
+                                             "Number of BST/GRAD or MCA test records created:  2",
+                                             "Number of BST/GRAD or MCA test records updated:  0",
+                                             "Number of test records skipped (not BST/GRAD or MCA records):  1"));
+    }).click(OK);
+  ImportMNTestsIntoGradStandards(file, everything);
+  const Seconds1904 day = DayOf(2018, 3, 1);
+  EXPECT_THAT(testsOf(adams, McaRecord), ElementsAre(StandardsBasicRow{adams, McaRecord, 'M', 64, day, 350, 11, 116,
+                                                                       "MCA-IIIM", "Learning Locator 1234"}));
+  EXPECT_THAT(testsOf(adams, BstRecord),
+              ElementsAre(StandardsBasicRow{adams, BstRecord, 'W', NT, day, 0, 0, 0, "GRADW", "ABS"}));
+
+  file[1].IsVSCode = true;
+  EXPECT_EQ(RunGradStandardsImport(file, everything)->updated, 2);
+  EXPECT_THAT(testsOf(adams, BstRecord),
+              ElementsAre(StandardsBasicRow{adams, BstRecord, 'W', PS, day, 35, 0, 0, "GRADW"}));
+}
+
+TEST_F(StateTests, GradesEightAndNineGetTheirYearFromWhoeverMayChangeIt) {
+  enroll(4, "Eight", 8, 0);
+  enroll(5, "Nine", 9, 0);
+  enroll(6, "Ten", 10, 0);
+  enroll(7, "Late", 9, 2023);
+  UiScript ui;
+  ui.answer("Some Graduation Standard Years need updating.");
+  SessionPrivileges.StateReporting = readOnly;
+  EXPECT_TRUE(LoadGradStandardsInfo());
+  EXPECT_EQ(GetStudentGradStandardYear(4), 0);
+  SessionPrivileges.StateReporting = makeChanges;
+  EXPECT_TRUE(LoadGradStandardsInfo());
+  for (const auto& [student, year] : {std::pair(4u, 2022), {5u, 2021}, {6u, 0}, {7u, 2023}})
+    EXPECT_EQ(GetStudentGradStandardYear(student), year);
+}
