@@ -15,7 +15,8 @@ class LunchLedger {
     StatusNotes = 8  // of the students' rows only status changes and determinations that are not deleted
   };
   // As they were at one moment, in a few statements. Whatever must agree with them is read in the same OneMoment.
-  static std::optional<LunchLedger> load(unsigned parts = Everything);  // none: the user has been told
+  // With an `end`, the students' rows are only those from `start` to it. None: the user has been told.
+  static std::optional<LunchLedger> load(unsigned parts = Everything, Seconds1904 start = 0, Seconds1904 end = 0);
 
   std::span<const LunchRow> of(AccountKey) const;  // in the order of lists, deleted ones too
   std::span<const LunchRow> of(const StudentSummaryRecord& student) const { return of(studentAccount(student)); }
@@ -26,6 +27,8 @@ class LunchLedger {
   std::map<AccountKey, std::vector<LunchRow>> accounts_;
 };
 
+std::vector<int>
+StudentsWithAccounts();  // record numbers, ascending: of the open buildings, adults and inactive ones too
 std::vector<AccountKey> OpenCashAccounts();  // of the open buildings: the adults' first
 std::string CashAccountName(AccountKey);     // "Cash Adult"
 // In the table of the key's building, whichever is open.

@@ -7,6 +7,12 @@ int CurrentPricingGroupIndex = 0;
 namespace {
 constexpr int mealsOfTime = 14, miscellaneous = 20, highestGrade = 12;
 
+// For a new district, whose meals have no names: no dialog gives them any.
+constexpr const char* roleNames[2][MealsWithRole] = {
+    {"Student Breakfast", "Reduced Breakfast", "Free Breakfast", "Student Extra Milk", "Adult Breakfast",
+     "Adult Extra Milk"},
+    {"Student Lunch", "Reduced Lunch", "Free Lunch", "Student Extra Milk", "Adult Lunch", "Adult Extra Milk"}};
+
 bool told(Rc rc, const SqlErrorList& e, const char* failure) {
   if (!SqlSucceeded(rc)) DisplaySqlError(failure, e);
   return SqlSucceeded(rc);
@@ -85,8 +91,9 @@ std::string GetLunchItemName(int code, int group, const MealPricesRecord& prices
   if (item->kind == SoldItem::SecondLunch) return "Student Second Lunch";
   if (item->kind == SoldItem::ProgramLunch) return "Program Lunch";
   if (!hasPrices(group)) return unknown;
-  return item->kind == SoldItem::Meal ? prices.Meals[group][item->time][item->slot].MealName.str()
-                                      : prices.AlaCarte[group][item->time][item->slot].ItemName.str();
+  if (item->kind == SoldItem::AlaCarte) return prices.AlaCarte[group][item->time][item->slot].ItemName.str();
+  const std::string name = prices.Meals[group][item->time][item->slot].MealName.str();
+  return name.empty() && item->slot < MealsWithRole ? roleNames[item->time][item->slot] : name;
 }
 
 bool IsStudentMealItem(int code) { return IsStatusPricedMealCode(code) && soldItem(code)->slot <= FreeMeal; }

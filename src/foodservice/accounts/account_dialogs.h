@@ -11,6 +11,18 @@
 DateRule lunchDateRule(int yearsBefore);
 constexpr const char* NotInSchoolYearText = "This date is not valid for the current school year.";
 
+// The field, in which a refused value gives way to 0.
+template <class Rec, class Number>
+Field<Rec> zeroIfRefused(Field<Rec> field, Number Rec::*member) {
+  field.take = [take = field.take, member](Rec& rec) {
+    const bool taken = take(rec);
+    if (!taken) rec.*member = 0;
+    return taken;
+  };
+  return Field_PutBack(std::move(field));
+}
+constexpr IntRange LimitCents{-2'000'000'000, 2'000'000'000};  // what a limit of a balance may be
+
 enum class Money { Deposit, Refund };
 std::optional<LunchRow> NewStudentDepositDialog(Money);  // also for a family; a refund is negative
 struct FamilyDeposit {

@@ -55,7 +55,7 @@ class AccountWindow {
   virtual void toggleDeleted(const AccountLine&);  // asks, and does it
   virtual void showMore() {}                       // after every hit: own items that follow from the account
 
-  bool write(std::initializer_list<LunchAccount*>);  // for windows with more than one
+  static bool writeAccounts(std::initializer_list<LunchAccount*>);  // for windows with more than one
   static bool confirmToggle(const AccountLine&);
   static void showBalance(ItemId, std::function<std::int64_t()> cents);  // once
   enum class Scroll { Stay, ToEnd };

@@ -43,6 +43,7 @@ class StudentAccountWindow : public AccountWindow {
   Navigator::Did step(ItemId hit) override { return students_.Accept(hit); }
   bool lockAndRead();
   void convertAdult();
+  int otherEntry(ItemId popup, int present) const;
   void changeStatus();
   void changeEconomicIndicator();
 

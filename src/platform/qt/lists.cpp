@@ -174,6 +174,7 @@ void List_EnableDrag(CellList& list, std::function<Rect(int row)> outline) {
 }
 
 void List_SetNone(CellList& list, std::string_view text) { list.data().none = Q(text); }
+void List_SetInk(CellList& list, std::function<Ink(ListCell)> ink) { list.data().ink = std::move(ink); }
 void List_SkipEmpty(CellList& list) { list.data().skipsEmpty = true; }
 
 void List_SetGroups(CellList& list, std::function<bool(int row)> isGroup) {

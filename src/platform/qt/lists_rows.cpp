@@ -83,6 +83,13 @@ QVariant CellList::Data::data(const QModelIndex& at, int role) const {
   if (role == Qt::AccessibleTextRole && cell.col == 0 && isGroup && isGroup(cell.row) && view)
     return Q(Text(cell)) + (view->IsOpen(cell.row) ? ", open" : ", closed");
   if (role == Qt::ToolTipRole && view && !draw) return view->IsCut(at) ? Q(Text(cell)) : QVariant();
+  if (ink && (role == Qt::ForegroundRole || role == Qt::FontRole)) {
+    const Ink own = ink({ProgramRow(cell.row), cell.col});
+    if (role == Qt::ForegroundRole) return own.color ? QVariant(QColor(*own.color)) : QVariant();
+    QFont italic;
+    italic.setItalic(true);
+    return own.italic ? QVariant(italic) : QVariant();
+  }
   if (role != Qt::DisplayRole) return {};
   if (!draw) return Q(Text(cell));
   QStringList lines;  // what a screen reader says and typing finds

@@ -1,6 +1,6 @@
 #pragma once
 // The widget behind every list, and the rows that it shows.
-#include "platform/lists.h"
+#include "platform/list_ink.h"
 #include "platform/qt/ui.h"
 
 class ListView;
@@ -21,6 +21,7 @@ struct CellList::Data final : QAbstractTableModel {
   std::function<std::string(int row, int column)> text;
   std::function<CellLook(int row, int column)> look;  // only when cells are edited in place
   std::function<bool(int row)> isGroup;
+  std::function<Ink(ListCell)> ink;
   std::function<void(const CellDraw&)> draw;
   std::vector<std::string> cells;  // row by row
   QString none;                    // shown while there are no rows

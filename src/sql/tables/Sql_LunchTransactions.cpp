@@ -3,6 +3,7 @@
 
 #include "sql/queries.h"
 #include "sql/tables/Sql_StudentLunch.h"
+#include "sql/tables/lunch_sales.h"
 #include "sql/tables/named_columns.h"
 #include "sql/tables/student_rows.h"
 
@@ -53,6 +54,9 @@ Rc save(const Table<Row>& table, SqlErrorList& e, std::span<const LunchRow> rows
   AllOrNothing writing(table.connection());
   Seconds1904 now = 0;
   Rc rc = table.connection().rows(e, "SELECT NOW()", {}, [&](auto row) { now = row[0].t; });
+  std::vector<std::int16_t> officeColumns;  // all but the mark that the point of sale may have set since the read
+  for (const ColumnInfo& column : table.columns())
+    if (std::string_view(column.name) != processed.name) officeColumns.push_back(column.id);
   std::vector<Row> added;
   for (const LunchRow& row : rows) {
     if (!SqlSucceeded(rc)) return rc;
@@ -62,7 +66,7 @@ Rc save(const Table<Row>& table, SqlErrorList& e, std::span<const LunchRow> rows
     } else if (!row.used)
       rc = table.remove(e, stored);
     else if (row.changed)
-      rc = table.update(e, Row{row, now, accountType}, stored);
+      rc = table.update(e, Row{row, now, accountType}, stored, officeColumns);
   }
   if (SqlSucceeded(rc)) rc = table.insert(e, added);
   return SqlSucceeded(rc) ? writing.commit(e) : rc;
@@ -116,6 +120,19 @@ Rc SqlFetchByStuRefNum_StudentLunchTrans(SqlErrorList& e, std::vector<LunchRow>&
 }
 Rc SqlFetchAll_StudentLunchTrans(SqlErrorList& e, std::vector<LunchRow>& rows, LunchRows which) {
   return read(Students, e, rows, chosen(which));
+}
+Rc SqlFetchByDate_StudentLunchTrans(SqlErrorList& e, std::vector<LunchRow>& rows, Seconds1904 first, Seconds1904 last) {
+  return read(Students, e, rows, {"TransactionDate BETWEEN ? AND ?", {Arg_DateTime(first), Arg_DateTime(last)}});
+}
+Rc SqlSumPurchases_StudentLunchTrans(SqlErrorList& e, std::unordered_map<std::uint32_t, LunchPurchases>& students) {
+  students.clear();
+  const std::string text = "SELECT StuRefNum,COUNT(*),SUM(Amount),MIN(TransactionDate) FROM " +
+                           SqlName(Students.name()) +
+                           " WHERE IsBeenDeleted=0 AND TransactionType NOT BETWEEN 0 AND 12 AND TransactionType<>20 "
+                           "GROUP BY StuRefNum";
+  return Students.connection().rows(e, text, {}, [&](std::span<const Value> row) {
+    students[static_cast<std::uint32_t>(row[0].i)] = {row[1].i, -row[2].i, row[3].t};
+  });
 }
 Rc SqlFetchByAccountType_CashAccounts(SqlErrorList& e, std::vector<LunchRow>& rows, CashAccount account,
                                       LunchRows which) {

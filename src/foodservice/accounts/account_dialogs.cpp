@@ -1,0 +1,210 @@
+#include "foodservice/accounts/account_dialogs.h"
+
+#include <algorithm>
+
+#include "reports/date_prompt.h"
+#include "session/rights.h"
+#include "session/session.h"
+#include "sql/named_lock.h"
+#include "sql/names.h"
+#include "sql/tables/Sql_SysInfo.h"
+
+using namespace LunchTransType;
+
+namespace {
+constexpr ItemId dateField = 1101;
+
+Seconds1904 orToday(Seconds1904 date) { return startOfDay(date ? date : Date_Now()); }
+
+struct DepositEntry {
+  enum { Cash = 1, Check };
+  enum { ToFamily = 1, ToStudent };
+  Seconds1904 date = 0;
+  std::int32_t cents = 0;
+  int paidBy = Check, target = ToFamily;
+  std::string check = {};
+  bool operator==(const DepositEntry&) const = default;
+};
+constexpr int depositForm = 310, familyDepositForm = 344;
+constexpr ItemId amountField = 1102, checkField = 1103;
+constexpr int mostCents = 9'999'999, mostUnaskedCents = 20'000;
+
+void cutCheckNumber() {
+  const std::string typed = DlgItem_GetText(checkField);
+  if (typed.size() <= CheckNumberLength) return;
+  WarningBox("Check number cannot be longer than 5 characters.");
+  DlgItem_SetText(checkField, typed.substr(0, CheckNumberLength));
+  DlgItem_SelectText(checkField, CheckNumberLength, CheckNumberLength);
+}
+
+bool isMeant(std::int32_t cents) {
+  const std::string question =
+      Fmt("The amount you entered is $%s.  Are you sure you want to proceed?", moneyText(cents).c_str());
+  return cents <= mostUnaskedCents || Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
+}
+
+std::optional<FamilyDeposit> askDeposit(int form, Money money) {
+  static Seconds1904 lastDate = 0;
+  const DlgScope dialog(form);
+  Win_SetTitle(dialog, money == Money::Deposit ? "Deposit" : "Refund");
+  std::vector<Field<DepositEntry>> table{
+      Field_Date(dateField, &DepositEntry::date, lunchDateRule(1), "", NotInSchoolYearText),
+      zeroIfRefused(Field_Cents(amountField, &DepositEntry::cents, {0, mostCents}), &DepositEntry::cents),
+      Field_Radio(2401, 2, &DepositEntry::paidBy),
+      Field_Text(checkField, &DepositEntry::check, 255).when([](auto& e) { return e.paidBy == DepositEntry::Check; })};
+  if (form == familyDepositForm) table.push_back(Field_Radio(2403, 2, &DepositEntry::target));
+  Fields<DepositEntry> fields(std::move(table));
+  DepositEntry entry{orToday(lastDate)};
+  fields.Show(entry);
+  DlgItem_SelectText(amountField);
+  Win_Show(dialog);
+  for (;;) {
+    const ItemId hit = Dlg_Modal();
+    if (hit == Cancel) return {};
+    if (hit == checkField) cutCheckNumber();
+    if (!fields.Accept(hit, entry)) continue;
+    lastDate = entry.date;
+    if (hit == OK && !fields.changed) return {};
+    if (hit == OK && isMeant(entry.cents)) break;
+  }
+  const bool byCheck = entry.paidBy == DepositEntry::Check;
+  return FamilyDeposit{{.date = entry.date,
+                        .amount = money == Money::Refund ? -entry.cents : entry.cents,
+                        .type = Deposit,
+                        .status = byCheck ? PaidByCheck : PaidCash,
+                        .check = byCheck ? entry.check : ""},
+                       entry.target == DepositEntry::ToFamily};
+}
+
+struct NoteEntry {
+  Seconds1904 date = 0;
+  int kind = 0;
+  bool operator==(const NoteEntry&) const = default;
+};
+
+std::vector<std::int16_t> noteTypes(NoteFor owner) {
+  std::vector<std::int16_t> types{
+      ApplicationReceived, ApprovedForFree, ApprovedForFreeLastYear, ApprovedForReduced, ApprovedForReducedLastYear,
+      DeniedDueToEarnings, DeniedOther,     LetterGenerated,         LetterSent};
+  if (owner == NoteFor::Student)
+    types.push_back(DirectCertification);
+  else if (StateSelector == Iowa)
+    types.push_back(DeclinedHawki);
+  return types;
+}
+
+std::string noteChoice(std::int16_t type) {
+  if (type == LetterGenerated) return "Eligibility Notification Letter Generated";
+  if (type == LetterSent) return "Eligibility Notification Letter Sent";
+  return GetLunchTransTypeName(type);
+}
+
+std::string withLineEnds(std::string text, char from, char to) {
+  std::ranges::replace(text, from, to);
+  return text;
+}
+
+bool saveNoticeMessage(const LunchNoticeMessage& message) {
+  SqlErrorList e;
+  Connection own;  // the usual one may hold an account, with changes that will be dropped
+  if (SqlSucceeded(SqlConnectToServer(SqlDefaultConnection.login, e, false, own)) &&
+      SqlSucceeded(SqlUpdate_SysInfo_LunchNoticeMsg(e, message, own)))
+    return true;
+  DisplaySqlError("Error saving SYSINFO Lunch Notice Message data.", e);
+  WarningBox("An error occurred updating the Lunch Notice Message.  Changes may not have been saved.");
+  return false;
+}
+}  // namespace
+
+DateRule lunchDateRule(int yearsBefore) {
+  return {.year = CurrentSchoolYear,
+          .blank = false,
+          .first = CurrentSchoolYear - yearsBefore,
+          .last = CurrentSchoolYear + 1};
+}
+
+std::optional<LunchRow> NewStudentDepositDialog(Money money) {
+  const std::optional<FamilyDeposit> deposit = askDeposit(depositForm, money);
+  return deposit ? std::optional(deposit->row) : std::nullopt;
+}
+
+std::optional<FamilyDeposit> NewFamilyDepositDialog() { return askDeposit(familyDepositForm, Money::Deposit); }
+
+std::optional<Seconds1904> StatusChangeEffectiveDateDialog(const DateQuestion& question) {
+  static Seconds1904 SessionEffectiveDate = 0;
+  DatePrompt prompt{std::string(question.title), std::string(question.prompt), lunchDateRule(question.yearsBefore), "",
+                    NotInSchoolYearText};
+  if (prompt.title.empty()) prompt.title = "Status Change Effective Date";
+  if (prompt.text.empty())
+    prompt.text =
+        "Enter the date this status change became effective.  All transactions since the effective date will be "
+        "updated to the new status and the account balance will be adjusted.";
+  const std::optional<Seconds1904> date = PromptDate(prompt, question.date.value_or(SessionEffectiveDate));
+  if (date && !question.date) SessionEffectiveDate = *date;
+  return date;
+}
+
+std::optional<Seconds1904> LunchStatusChangeDateDialog() {
+  return StatusChangeEffectiveDateDialog(
+      {.title = "Lunch Status Change - Effective Date", .date = 0, .yearsBefore = 0});
+}
+
+std::optional<Seconds1904> AskDeterminationDate() {
+  return StatusChangeEffectiveDateDialog(
+      {"Determination Made", "Please enter the Determination Made date for this status change.", 0});
+}
+
+std::optional<LunchRow> LunchStatusRecordDialog(NoteFor owner) {
+  static Seconds1904 lastDate = 0;
+  const DlgScope dialog(520);
+  const std::vector<std::int16_t> types = noteTypes(owner);
+  std::vector<std::string> choices;
+  std::ranges::transform(types, std::back_inserter(choices), noteChoice);
+  Fields<NoteEntry> fields({Field_Date(dateField, &NoteEntry::date, lunchDateRule(owner == NoteFor::Family ? 2 : 0), "",
+                                       NotInSchoolYearText),
+                            Field_Choice(2701, &NoteEntry::kind, choices, 0)});
+  NoteEntry entry{orToday(lastDate)};
+  fields.Show(entry);
+  DlgItem_SelectText(dateField);
+  Win_Show(dialog);
+  for (;;) {
+    const ItemId hit = Dlg_Modal();
+    if (hit == Cancel) return {};
+    if (!fields.Accept(hit, entry)) continue;
+    lastDate = entry.date;
+    if (hit == OK) return LunchRow{.date = entry.date, .type = types[entry.kind]};
+  }
+}
+
+bool BalanceDiscrepancyDialog() {
+  const DlgScope dialog(311);
+  Win_Show(dialog);
+  Sound_Beep();
+  for (;;)
+    if (const ItemId hit = Dlg_Modal(); hit == OK || hit == Cancel) return hit == OK;
+}
+
+std::optional<std::string> LunchNoticeMessageDialog() {
+  constexpr ItemId messageField = 1101, saveButton = 1061;
+  std::optional<NamedLock> lock;
+  if (MayChange(Right::Lunch) && !lock.emplace(names::SysInfo_LunchNoticeMsg.text()).held())
+    WarningBox("Someone else is editing Lunch Notice Data. You will not be able to make changes.");
+  SqlErrorList e;
+  LunchNoticeMessage stored;
+  if (!SqlSucceeded(SqlFetchAll_SysInfo_LunchNoticeMsg(e, stored))) {
+    DisplaySqlError("Error reading SYSINFO Lunch Notice Message data.", e, SqlTextAlone);
+    return {};
+  }
+  const DlgScope dialog(312);
+  DlgItem_LimitText(messageField, LunchNoticeMessage::Max);
+  DlgItem_SetText(messageField, withLineEnds(stored.str(), '\r', '\n'));
+  DlgItem_SelectText(messageField, LunchNoticeMessage::Max, LunchNoticeMessage::Max);
+  const auto typed = [] { return withLineEnds(DlgItem_GetText(messageField), '\n', '\r'); };
+  for (;;) {
+    DlgItem_Enable(saveButton, lock && lock->held() && typed() != stored.view());
+    const ItemId hit = Dlg_Modal();
+    if (hit == Cancel) return {};
+    if (hit == OK) return typed();
+    if (hit == saveButton && saveNoticeMessage(typed())) stored = typed();
+  }
+}

@@ -1,0 +1,161 @@
+#include "foodservice/accounts/account_window.h"
+
+#include "platform/alerts.h"
+#include "platform/draw.h"
+#include "platform/list_ink.h"
+#include "session/preferences.h"
+#include "session/rights.h"
+#include "sql/locks.h"
+
+namespace foodservice {
+namespace {
+constexpr Color owing = 0xC00000, struckOut = 0x808080;
+
+bool isReceiptable(const AccountLine* line) {
+  return line && !line->deleted && line->type == LunchTransType::Deposit && line->amount > 0;
+}
+}  // namespace
+
+AccountWindow::AccountWindow(Look look) : dialog_(look.form), look_(std::move(look)), list_(RowsList, look_.columns) {
+  List_SetNone(list_, "Nothing has been recorded yet.");
+  List_SetInk(list_, [this](ListCell cell) -> Ink {
+    if (cell.row >= std::ssize(shownLines())) return {};
+    const AccountLine& line = shownLines()[cell.row];
+    if (line.deleted) return {struckOut, true};
+    const bool isBalance = look_.balance && cell.col + 1 == std::ssize(look_.columns);
+    return isBalance && line.balance < 0 ? Ink{owing} : Ink{};
+  });
+  if (look_.balance) showBalance(look_.balance, [this] { return account_.balance(); });
+}
+
+AccountWindow::~AccountWindow() { ReleaseRows(); }
+
+void AccountWindow::showBalance(ItemId item, std::function<std::int64_t()> cents) {
+  DlgItem_SetDrawProc(item, [cents = std::move(cents)](const Rect& box) {
+    Pen_SetWidth(1);
+    Pen_SetColor(PenLightGray);
+    Rect_Frame(box);
+    Text_SetFontSet("Arial", 100);
+    Text_SetFace(Bold);
+    if (cents() < 0) Text_SetColor(owing);
+    Text_Draw(box.right - 4, (box.height() - Text_GetMetrics().lineHeight()) / 2, "$ " + moneyText(cents()),
+              Align::Right);
+  });
+}
+
+void AccountWindow::run(Navigator* navigator) {
+  navigator_ = navigator;
+  if (look_.sizeSlot) Win_RememberSize(dialog_, Preferences.WindowGrowth[look_.sizeSlot]);
+  Win_Show(dialog_);
+  refresh(Scroll::ToEnd);
+  if (navigator_) DlgItem_SelectText(FindField);
+  while (handle(Dlg_Modal([this] { return navigator_ ? navigator_->Idle() : 0; })) == Then::Stay) {
+    if (stale_ && !show()) return;
+    if (listed_ != account_.rows())
+      refresh();
+    else
+      updateItems();
+  }
+}
+
+Navigator::Did AccountWindow::step(ItemId hit) { return navigator_ ? navigator_->Accept(hit) : Navigator::Nothing; }
+
+Then AccountWindow::handle(ItemId hit) {
+  if (const Navigator::Did did = step(hit); did != Navigator::Nothing)
+    return did == Navigator::Close ? Then::Close : Then::Stay;
+  if (hit == DoneButton)
+    return AskSaveChanges(changed(), [this] { return save(); }) == Leaving::Stay ? Then::Stay : Then::Close;
+  // A Find that was still waiting may have led to another account, where the button is grey.
+  const bool adds = hit == DepositButton || hit == RefundButton || hit == NewButton;
+  if ((adds && !writable_) || (hit == ReceiptButton && !isReceiptable(selected()))) return Then::Stay;
+  if (hit == SaveButton) {
+    if (changed()) save();
+  } else if (hit == DeleteButton) {
+    if (writable_ && selected()) toggleDeleted(AccountLine(*selected()));
+  } else if (accept(hit) == Then::Close) {
+    return Then::Close;
+  }
+  if (navigator_ && (adds || hit == SaveButton)) DlgItem_SelectText(FindField);
+  return Then::Stay;
+}
+
+// Without its locks the account may have changed, and so may it by a commit whose answer got lost: it is read again.
+bool AccountWindow::save() {
+  const bool written = RowsStillLocked() && write();
+  if (!written && RowsStillLocked()) return false;
+  stale_ = true;
+  if (written && CommitEdits()) return true;
+  WarningBox(
+      "Your changes could not be saved.  The account is shown as it is stored: please enter again what is missing.");
+  return false;
+}
+
+bool AccountWindow::leave() {
+  if (AskSaveChanges(changed(), [this] { return save(); }, {.canCancel = false}) == Leaving::Stay) return false;
+  ReleaseRows();
+  return true;
+}
+
+bool AccountWindow::show() {
+  ReleaseRows();
+  stale_ = writable_ = false;
+  account_ = {};
+  if (!load()) {
+    ReleaseRows();
+    return false;
+  }
+  refresh(Scroll::ToEnd);
+  return true;
+}
+
+void AccountWindow::refresh(Scroll scroll) {
+  listed_ = account_.rows();
+  list_.Show(lines());
+  if (scroll == Scroll::ToEnd) List_SelectRow(list_, List_CountRows(list_) - 1);
+  List_SelectRow(list_, -1);
+  updateItems();
+}
+
+void AccountWindow::updateItems() {
+  const AccountLine* line = selected();
+  const bool deleted = line && line->deleted;
+  DlgItem_SetText(DeleteButton, deleted && look_.undeletes ? "Unde&lete" : "De&lete");
+  DlgItem_Enable(DeleteButton, writable_ && line && (look_.undeletes || !deleted));
+  DlgItem_Enable(SaveButton, changed());
+  DlgItem_Show(ReadOnlyMark, !writable_);
+  if (look_.balance) DlgItem_Redraw(look_.balance);
+  if (look_.takesDeposits) {
+    DlgItem_Enable(DepositButton, writable_);
+    DlgItem_Enable(RefundButton, writable_);
+    DlgItem_Enable(NewButton, writable_ && MayRead(Right::Sensitive));
+    DlgItem_Enable(ReceiptButton, isReceiptable(line));
+  }
+  showMore();
+}
+
+std::vector<AccountLine> AccountWindow::lines() const { return linesOf(account_); }
+bool AccountWindow::changed() const { return account_.changed(); }
+bool AccountWindow::write() { return writeAccounts({&account_}); }
+
+bool AccountWindow::writeAccounts(std::initializer_list<LunchAccount*> accounts) {
+  SqlErrorList e;
+  if (saveAccounts(e, accounts)) return true;
+  const AccountKey key = (*accounts.begin())->key();
+  DisplaySqlError(key.isCash()                     ? "There was a problem writing a Cash Account record."
+                  : key.kind == AccountKey::Family ? "There was a problem writing a Family Lunch Transaction record."
+                                                   : "There was a problem writing a Lunch Transaction record.",
+                  e);
+  return false;
+}
+
+bool AccountWindow::confirmToggle(const AccountLine& line) {
+  return Alert_Question(line.deleted ? Alert::UndeleteTransaction : Alert::DeleteTransaction) == Answer::Yes;
+}
+
+void AccountWindow::toggleDeleted(const AccountLine& line) {
+  if (!confirmToggle(line)) return;
+  account_.setDeleted(line.at, !line.deleted);
+  if (line.type == LunchTransType::StatusChange && account_.key().kind == AccountKey::Student)
+    WarningBox("Please confirm the student's current lunch status in the lunch status menu on this screen.");
+}
+}  // namespace foodservice

@@ -1,0 +1,181 @@
+#include "foodservice/accounts/student_account_window.h"
+
+#include "foodservice/accounts/account_dialogs.h"
+#include "foodservice/lunch_ledger.h"
+#include "session/session.h"
+#include "session/student_index.h"
+#include "students/lunch_records.h"
+#include "students/student_records.h"
+#include "students/student_values.h"
+
+namespace foodservice {
+namespace {
+enum : ItemId {
+  NameLabel = 2501,
+  GradeLabel,
+  BirthDateLabel,
+  NumberLabel,
+  ContactName = 2508,
+  ContactLabel = 2510,
+  GradeChoice = 2701
+};
+constexpr int gradesWithAdults = 7801, statusMenu = 14400, economicMenu = 14500;
+constexpr std::string_view statusLetters = "PFRA";  // in the order of the menu
+
+int statusItem(char status) { return static_cast<int>(statusLetters.find(statusLetter(status))) + 1; }
+int economicItem(int indicator) { return indicator <= 2 ? indicator + 1 : 1; }
+
+void showHead(int recordNumber) {
+  const StudentSummaryRecord& student = MemoryList[recordNumber];
+  DlgItem_SetTextNoFocus(NameLabel, FormatStudentName_LastFirst(student));
+  DlgItem_SetTextNoFocus(GradeLabel, GradeCodeText(student.Grade));
+  DlgItem_SetTextNoFocus(BirthDateLabel, BirthDateAndAgeText(student));
+  DlgItem_SetTextNoFocus(NumberLabel, std::to_string(student.StudentID));
+}
+}  // namespace
+
+StudentAccountWindow::StudentAccountWindow(Look look, const Kind& kind, const MealPricesRecord& prices)
+    : AccountWindow(std::move(look)),
+      prices_(prices),
+      kind_(kind),
+      students_({.leave = [this] { return leave(); },
+                 .preview = showHead,
+                 .show =
+                     [this](int recordNumber) {
+                       recordNumber_ = recordNumber;
+                       return show();
+                     }},
+                GradeChoice, gradesWithAdults, FindField, ScrollBar) {
+  DlgItem_Show(kind_.economicPopup, StateSelector == Minnesota && MayRead(Right::Sensitive));
+}
+
+void StudentAccountWindow::open() {
+  if (students_.Start()) run(&students_);
+  if (StudentGradeChoice == AdultGrade) StudentGradeChoice = AllGrades;
+}
+
+const StudentSummaryRecord& StudentAccountWindow::student() const { return MemoryList[recordNumber_]; }
+
+bool StudentAccountWindow::load() {
+  showHead(recordNumber_);
+  if (BuildingIndexOfNumber(student().DbBuildingNumber) < 1) {
+    WarningBox("This student is not in a valid building number.  Please use EDIT->EDIT STUDENT DATA to fix it.");
+    return false;
+  }
+  if (!lockAndRead() || !checkBalance()) return false;
+  if (student().Grade == AdultGrade && account_.hasMealsOfAStudent()) convertAdult();
+
+  StudentContactRef contacts;
+  if (ReadStudentContactRef(student().StuRefNum, false, contacts) == Access::Failed) return false;
+  contact_ = {};
+  const std::uint32_t famRefNum = LunchContactOf(contacts);
+  if (famRefNum && !readContact(famRefNum)) return false;
+  DlgItem_SetTextNoFocus(ContactName, contact_.LastName.str() + ", " + contact_.FirstName.str());
+  for (const ItemId item : {ContactName, ContactLabel}) DlgItem_Show(item, contact_.FamRefNum != 0);
+  return true;
+}
+
+bool StudentAccountWindow::lockAndRead() {
+  const std::uint32_t stuRefNum = student().StuRefNum;
+  const bool locked = MayChange(kind_.right) && LockStudentLunchRecord(recordNumber_);
+  StudentSummaryRecord summary;
+  const Access access = ReadStudentRecord_Whole(recordNumber_, locked, summary, general_);
+  if (access == Access::Failed) return false;
+  if (!summary.IsInUse || summary.StuRefNum != stuRefNum) {
+    WarningBox("This student has been deleted by another user.");
+    return false;
+  }
+  writable_ = access == Access::Locked;
+  if (!writable_) ReleaseRows();  // or the point of sale would wait for nothing
+  storedIndicator_ = general_.MN_EconomicIndicator;
+  std::optional<LunchAccount> account = LunchAccount::read(studentAccount(summary));
+  if (account) account_ = std::move(*account);
+  return account.has_value();
+}
+
+bool StudentAccountWindow::readContact(std::uint32_t famRefNum) {
+  return ReadContact(famRefNum, false, contact_) != Access::Failed;
+}
+
+void StudentAccountWindow::convertAdult() {
+  if (!writable_)
+    return WarningBox(
+        Fmt("You currently have read-only access to the %s.  I cannot change this Adult's transactions to Adult status "
+            "at this time.",
+            kind_.data));
+  const int purchases = account_.apply({.letter = 'A', .statusRow = false}, prices_);
+  refresh(Scroll::ToEnd);
+  WarningBox(Fmt("Adult %s %s's status has been changed to Paying Adult and %d transactions were updated.",
+                 student().FirstName.c_str(), student().LastName.c_str(), purchases));
+}
+
+void StudentAccountWindow::showMore() {
+  const bool settledAdult = student().Grade == AdultGrade && !account_.hasMealsOfAStudent();
+  DlgItem_Show(kind_.statusPopup, MayRead(Right::Sensitive) && !settledAdult);
+  if (!MayRead(Right::Sensitive)) return;
+  Popup_Show(kind_.statusPopup, statusMenu, statusItem(account_.record().LunchStatus));
+  Popup_Show(kind_.economicPopup, economicMenu, economicItem(general_.MN_EconomicIndicator));
+}
+
+Then StudentAccountWindow::accept(ItemId hit) {
+  if (hit == kind_.statusPopup) changeStatus();
+  if (hit == kind_.economicPopup) changeEconomicIndicator();
+  return Then::Stay;
+}
+
+// Which entry of a popup the user wants instead of the present one, and may have. 0: none.
+int StudentAccountWindow::otherEntry(ItemId popup, int present) const {
+  int taken = present;
+  if (!Popup_TrackAtItem(popup, taken)) return 0;
+  if (MayChange(Right::Sensitive) && writable_) return taken;
+  if (MayChange(Right::Sensitive))
+    Alert_ReadOnlyRights();
+  else
+    WarningBox(kind_.noSensitiveRight);
+  return 0;
+}
+
+void StudentAccountWindow::changeStatus() {
+  const int taken = otherEntry(kind_.statusPopup, statusItem(account_.record().LunchStatus));
+  if (!taken) return;
+  const char letter = statusLetters[taken - 1];
+  const std::optional<Seconds1904> from = letter == 'A' ? 0 : LunchStatusChangeDateDialog();
+  if (!from) return;
+  LunchStatusChange change{.letter = letter, .from = *from, .statusRow = letter != 'A'};
+  if (kind_.asksDetermination && (letter == 'F' || letter == 'R')) {
+    const std::optional<Seconds1904> determined = AskDeterminationDate();
+    if (!determined) return;
+    change.noteType = letter == 'F' ? LunchTransType::ApprovedForFree : LunchTransType::ApprovedForReduced;
+    change.noteDate = *determined;
+    change.noteGroup = GetPricingGroupIndex(student(), prices_);
+  }
+  const int purchases = account_.apply(change, prices_);
+  refresh();
+  const char *first = student().FirstName.c_str(), *last = student().LastName.c_str();
+  WarningBox(purchases ? Fmt("%s %s's status is changed and %d transactions are updated.", first, last, purchases)
+                       : Fmt("%s %s's status is changed.  No transactions need updating.", first, last));
+}
+
+void StudentAccountWindow::changeEconomicIndicator() {
+  if (const int taken = otherEntry(kind_.economicPopup, economicItem(general_.MN_EconomicIndicator)))
+    general_.MN_EconomicIndicator = static_cast<std::uint8_t>(taken - 1);
+}
+
+bool StudentAccountWindow::changed() const {
+  return account_.changed() || general_.MN_EconomicIndicator != storedIndicator_;
+}
+
+bool StudentAccountWindow::write() { return writeWith(nullptr); }
+
+bool StudentAccountWindow::writeWith(LunchAccount* family) {
+  LunchAccount own = account_, shared = family ? *family : LunchAccount();  // after a failure they are still unsaved
+  AllOrNothing writing;
+  if (general_.MN_EconomicIndicator != storedIndicator_ && !WriteStudentRecord_GeneralData(recordNumber_, general_))
+    return false;
+  if (!writeAccounts({&own, &shared})) return false;
+  SqlErrorList e;
+  if (SqlSucceeded(writing.commit(e))) return true;
+  DisplaySqlError("", e);
+  return false;
+}
+}  // namespace foodservice

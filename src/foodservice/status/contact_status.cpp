@@ -1,0 +1,91 @@
+#include "foodservice/status/contact_status.h"
+
+#include <algorithm>
+
+#include "foodservice/accounts/account_dialogs.h"
+#include "foodservice/lunch_account.h"
+#include "session/rights.h"
+#include "session/session.h"
+#include "session/student_index.h"
+#include "students/contact_kinds.h"
+#include "students/lunch_records.h"
+
+namespace {
+std::optional<std::vector<int>> childrenOf(std::uint32_t famRefNum) {
+  SqlErrorList e;
+  SqlContacts contacts(e);
+  std::vector<int> children;
+  for (const std::uint32_t stuRefNum : studentsOf(contacts, famRefNum, PrimaryForReports.type))
+    if (const int child = MemList_FindStudent(stuRefNum); child && IsActiveStudentInBuilding(MemoryList[child]))
+      children.push_back(child);
+  std::ranges::sort(children, StudentListOrder);
+  if (e.state.empty()) return children;
+  DisplaySqlError("", e);
+  return {};
+}
+
+// Under the student's lock.
+void offerChange(const StudentSummaryRecord& student, const LunchStatusChange& change, const MealPricesRecord& prices) {
+  std::optional<LunchAccount> account = LunchAccount::read(studentAccount(student));
+  if (!account || account->record().LunchStatus == 'A') return;
+  const char *first = student.FirstName.c_str(), *last = student.LastName.c_str();
+  const char* meals = change.letter == 'F'   ? "Free Meals"
+                      : change.letter == 'R' ? "Reduced Price Meals"
+                                             : "Full Price Meals";
+  const std::string question = Fmt("Do you want to change %s %s's lunch status to %s, effective %s?", first, last,
+                                   meals, Date_ToText(change.from).c_str());
+  if (Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return;
+  const int purchases = account->apply(change, prices);
+  SqlErrorList e;
+  const bool saved = saveAccounts(e, {&*account}) && SqlSucceeded(SqlCommit(e));
+  ReleaseRows();
+  if (!saved)
+    WarningBox(
+        Fmt("An error occurred updating %s %s's status and/or lunch transactions.  Please review the student's account "
+            "for accuracy.",
+            first, last));
+  else if (purchases)
+    WarningBox(Fmt("%s %s's status has been changed and %d transactions have been updated.", first, last, purchases));
+  else
+    WarningBox(Fmt("%s %s's status has been changed.  No transactions needed updating.", first, last));
+}
+}  // namespace
+
+bool ChangeContactStudentsLunchStatus(char letter, Seconds1904 effective, const MealPricesRecord& prices,
+                                      std::uint32_t famRefNum) {
+  if (!MayChange(Right::Sensitive)) {
+    Alert_ReadOnlyRights();
+    return false;
+  }
+  LunchStatusChange change{letter, effective};
+  if (letter == 'F' || letter == 'R') {
+    const std::optional<Seconds1904> determined = AskDeterminationDate();
+    if (!determined) {
+      WarningBox("Student statuses were not changed.");
+      return false;
+    }
+    change.noteType = letter == 'F' ? LunchTransType::ApprovedForFree : LunchTransType::ApprovedForReduced;
+    change.noteDate = *determined;
+  }
+  const std::optional<std::vector<int>> children = famRefNum ? childrenOf(famRefNum) : std::nullopt;
+  if (!children) return false;
+  if (children->empty()) WarningBox("This contact is not listed as the Primary or Secondary contact for any students.");
+  for (const int child : *children) {
+    const StudentSummaryRecord& student = MemoryList[child];
+    if (student.Grade == AdultGrade || BuildingIndexOfNumber(student.DbBuildingNumber) < 1) continue;
+    if (LockStudentLunchRecord(child))
+      offerChange(student, change, prices);
+    else
+      WarningBox("Someone else is editing a student's lunch information right now.  Please try again later.");
+    ReleaseRows();
+  }
+  return !children->empty();
+}
+
+void DetermineFreeReducedStatus() {
+  if (MayChangeLunch())
+    WarningBox(
+        "Updated Income Eligibility Guidelines from the Federal Government were not  available at the time this "
+        "version "
+        "was released.  Please look for updated software or call technical support.");
+}
