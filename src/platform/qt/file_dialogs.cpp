@@ -1,21 +1,32 @@
 // The system's dialogs for files and folders. They open where the user chose something last.
 #include "platform/files.h"
+#include "platform/open_files.h"
 #include "platform/qt/ui.h"
+#include "platform/text.h"
 
 namespace {
-std::optional<fs::path> Choose(std::string_view kind, std::string_view prompt,
-                               const std::function<void(QFileDialog&)>& prepare) {
-  if (driver) {
-    const std::string answer = driver->System(kind, prompt);
-    return answer.empty() ? std::nullopt : std::optional<fs::path>(answer);
+std::vector<fs::path> ChooseAny(std::string_view kind, std::string_view prompt,
+                                const std::function<void(QFileDialog&)>& prepare) {
+  std::vector<fs::path> chosen;
+  if (driver) {  // it answers with a path a line
+    for (const std::string& path : Str_Split(driver->System(kind, prompt), '\n'))
+      if (!path.empty()) chosen.emplace_back(path);
+    return chosen;
   }
   static QString folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
   App();
   QFileDialog dialog(Dlg_Front() ? Dlg_Front() : MainWindow(), Q(prompt), folder);
   prepare(dialog);
-  if (Show(dialog) != QDialog::Accepted || dialog.selectedFiles().isEmpty()) return {};
+  if (Show(dialog) != QDialog::Accepted) return {};
   folder = dialog.directory().absolutePath();
-  return fs::path(QFile::encodeName(dialog.selectedFiles().first()).toStdString());
+  for (const QString& path : dialog.selectedFiles()) chosen.emplace_back(QFile::encodeName(path).toStdString());
+  return chosen;
+}
+
+std::optional<fs::path> Choose(std::string_view kind, std::string_view prompt,
+                               const std::function<void(QFileDialog&)>& prepare) {
+  const std::vector<fs::path> chosen = ChooseAny(kind, prompt, prepare);
+  return chosen.empty() ? std::nullopt : std::optional(chosen.front());
 }
 }  // namespace
 
@@ -38,4 +49,15 @@ std::optional<fs::path> ChooseFolder(std::string_view prompt) {
     dialog.setFileMode(QFileDialog::Directory);
     dialog.setOption(QFileDialog::ShowDirsOnly);
   });
+}
+
+std::vector<fs::path> PickMultipleFiles(std::string_view prompt, std::span<const FileKind> kinds) {
+  std::vector<fs::path> chosen = ChooseAny("file", prompt, [&](QFileDialog& dialog) {
+    dialog.setFileMode(QFileDialog::ExistingFiles);
+    QStringList filters;
+    for (const FileKind& kind : kinds) filters.append(Q(kind.name) + " (" + Q(kind.pattern) + ")");
+    dialog.setNameFilters(filters);
+  });
+  std::ranges::reverse(chosen);
+  return chosen;
 }

@@ -2,6 +2,7 @@
 #include "shell/commands.h"
 #include "staff/star/assignments_window.h"
 #include "staff/star/staff_windows.h"
+#include "state/minnesota/school_data/marss_school_data.h"
 
 namespace {
 using enum Right;
@@ -9,7 +10,7 @@ using enum Right;
 constexpr Command marss[] = {
     {3501, "Calculate Attendance", nullptr, Changes(StateReporting)},
     Line,
-    {3503, "Edit School Data"},
+    {3503, "Edit School Data", Run<MarssSchoolDataDialog>},
     {3504, "Edit Student Data", nullptr, {}, Login::Any, true},
     Line,
     {3506, "MARSS Data Lists"},

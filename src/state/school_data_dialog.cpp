@@ -1,0 +1,132 @@
+#include "state/school_data_dialog.h"
+
+#include "attendance/end_of_year_day.h"
+#include "session/record_holder.h"
+#include "session/school_data.h"
+#include "session/session.h"
+#include "session/student_index.h"
+#include "sql/locks.h"
+
+namespace {
+constexpr ItemId saveButton = 1061, schoolName = 2501, schoolYear = 2503, district = 2504, endDate = 2505,
+                 endDay = 2701;
+constexpr int cellWidth = 6;
+
+std::vector<SchoolDataColumn> behindGrade(std::vector<SchoolDataColumn> columns) {
+  const auto gradeOf = [](const SchoolDataRow& row) { return std::string(GradeLevels.at(row.line).text); };
+  columns.insert(columns.begin(), Cell_Shown<SchoolDataRow>({"Grade", cellWidth, Align::Right, gradeOf}));
+  return columns;
+}
+
+SchoolDataRecord asRead() {
+  SchoolDataRecord data = CurrentAdminInfo->SchoolData;
+  if (data.YearCapture < EarliestEndOfYearDay) data.YearCapture = 0;
+  return data;
+}
+}  // namespace
+
+SchoolDataGrid::SchoolDataGrid(ItemId item, int firstLine, int lineCount, std::vector<SchoolDataColumn> columns)
+    : EditList(item, behindGrade(std::move(columns))), firstLine_(firstLine), lineCount_(lineCount) {}
+
+void SchoolDataGrid::Show(const SchoolDataRecord& data) {
+  std::vector<SchoolDataRow> lines;
+  for (int line = firstLine_; line < firstLine_ + lineCount_; ++line) lines.push_back({data.Lines.at(line), line});
+  EditList::Show(std::move(lines));
+}
+
+bool SchoolDataGrid::Accept(ItemId hit, SchoolDataRecord& data) {
+  changed = false;
+  if (!EditList::Accept(hit)) return false;
+  if (changed)
+    for (const SchoolDataRow& row : rows) data.Lines[row.line] = row;
+  return true;
+}
+
+SchoolDataColumn SchoolData_Number(std::string title, std::int16_t SchoolDataLine::*member, int leadingZeros) {
+  const auto text = [=](const SchoolDataRow& row) { return Fmt("%0*d", leadingZeros, row.*member); };
+  const auto store = [=](SchoolDataRow& row, const std::string& typed) {
+    const std::string digits = Str_Trim(typed);
+    if (!digits.empty() && !Str_IsDigits(digits)) return "-";
+    row.*member = static_cast<std::int16_t>(Num_FromText(digits));
+    return "";
+  };
+  return Cell_Text<SchoolDataRow>({std::move(title), cellWidth, Align::Right, text}, 3, store);
+}
+
+SchoolDataColumn SchoolData_Letter(std::string title, char SchoolDataLine::*member, char last) {
+  const auto text = [=](const SchoolDataRow& row) { return Str_Trim(std::string(1, row.*member ? row.*member : ' ')); };
+  const auto store = [=](SchoolDataRow& row, const std::string& typed) {
+    const char letter = typed.empty() ? ' ' : Str_UpperCopy(typed)[0];
+    if (letter != ' ' && (letter < 'A' || letter > last)) return "-";
+    row.*member = letter;
+    return "";
+  };
+  return Cell_Text<SchoolDataRow>({std::move(title), cellWidth, Align::Center, text}, 1, store);
+}
+
+bool SchoolDataDialog::load() {
+  if ((MayChange(right_) && !LockSysInfoSchoolData()) || !ReadSysInfoSchoolData()) return false;
+  data_ = stored_ = asRead();
+  return true;
+}
+
+// The lock ends with the connection, and with a save that could not be committed.
+bool SchoolDataDialog::stillOurs() {
+  if (RowsStillLocked()) return true;
+  ReleaseRows();
+  if (!LockSysInfoSchoolData() || !ReadSysInfoSchoolData()) return false;
+  if (asRead() == stored_ || AskToReplaceOthersChanges("the school data")) return true;
+  ReleaseRows();
+  return false;
+}
+
+bool SchoolDataDialog::save() {
+  if (!stillOurs()) return false;
+  const SchoolDataRecord before = std::exchange(CurrentAdminInfo->SchoolData, data_);
+  if (SaveSysInfoSchoolData() && UnlockSysInfoSchoolData()) return true;
+  CurrentAdminInfo->SchoolData = before;
+  return false;
+}
+
+void SchoolDataDialog::edit() {
+  Fields<SchoolDataRecord> fields({Field_EndOfYearDay(endDay, endDate, *calendar_)});
+  const auto showAll = [&] {
+    fields.Replace(data_);
+    Show();
+    DlgItem_Enable(saveButton, false);
+  };
+  showAll();
+  Win_Show(dialog_);
+  for (;;) {
+    const ItemId hit = Dlg_Modal();
+    const bool isTyping = Dlg_Event().what == DlgEvent::Changed;
+    if (!Accept(hit)) {
+      fields.Show(data_);
+      continue;
+    }
+    fields.Accept(hit, data_);
+    const bool changed = data_ != stored_;
+    DlgItem_Enable(saveButton, changed || isTyping);
+    if ((changed || isTyping) && !MayChange(right_)) {
+      Alert_ReadOnlyRights();
+      data_ = stored_;
+      showAll();
+    } else if (hit == saveButton && changed && save()) {
+      if (!load()) return;
+      showAll();
+    } else if (hit == OK && AskSaveChanges(changed, [this] { return save(); }) != Leaving::Stay) {
+      return;
+    }
+  }
+}
+
+void SchoolDataDialog::Run() {
+  if (!MayRead(right_)) return;
+  calendar_ = SchoolCalendar::load();
+  if (!calendar_) return;
+  DlgItem_SetText(schoolName, Login_IsDistrictLevel() ? DistrictNameText : BuildingNameText);
+  DlgItem_SetText(schoolYear, Fmt("%d-%d", CurrentSchoolYear, CurrentSchoolYear + 1));
+  DlgItem_SetText(district, StateDistrictNumberText + " / " + DistrictTypeText);
+  if (load()) edit();
+  ReleaseRows();
+}
