@@ -29,7 +29,9 @@ struct MeantWrite {
   const char* table;
   const char* why;
 };
-const std::vector<MeantWrite> meantWrites = {};
+const std::vector<MeantWrite> meantWrites = {
+    {420, "MARSS", "the first status lines are brought up to date before anything is exported"},
+};
 
 constexpr int switchDatabases = 201;  // confirmed, it ends the session
 constexpr int mostRuns = 6;           // of one command, to reach buttons that close its window

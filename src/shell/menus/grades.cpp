@@ -1,4 +1,6 @@
 // Grades, report cards and transcripts.
+#include "exports/testing/aimsweb_export.h"
+#include "exports/testing/nwea_programs_export.h"
 #include "forms/report_cards/report_card_designer.h"
 #include "forms/report_cards/report_card_run.h"
 #include "grades/comments/comments_window.h"
@@ -80,8 +82,8 @@ constexpr Command transcripts[] = {
     {1814, "Import Test Scores", nullptr, Changes(Grades)},
     {1815, "Test Scores Query", Run<RunTestScoresQuery>},
     {1816, "Export NWEA CRF Data"},
-    {1817, "Export NWEA SPF Data"},
-    {1818, "Export AIMSWeb Student Data", nullptr, Reads(Sensitive)},
+    {1817, "Export NWEA SPF Data", Run<ExportSPFData>},
+    {1818, "Export AIMSWeb Student Data", Run<ExportAIMSWebData>, Reads(Sensitive)},
     Line,
     {1820, "Edit Subject Areas"},
     {1821, "Edit Graduation Credit Requirements"},

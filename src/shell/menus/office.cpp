@@ -16,6 +16,9 @@
 #include "attendance/reports/report_by_student.h"
 #include "attendance/reports/report_for_a_day.h"
 #include "attendance/reports/report_for_a_student.h"
+#include "exports/export_all_files.h"
+#include "exports/library/library_export.h"
+#include "exports/study_tool_export.h"
 #include "forms/student_info/stu_info_designer.h"
 #include "forms/student_info/stu_info_run.h"
 #include "mail/messages/send_messages.h"
@@ -100,10 +103,10 @@ constexpr Command activities[] = {
     {10011, "Eligibility Lists", Run<EligibilityListsCommand>},
 };
 constexpr Command exports[] = {
-    {21401, "Export All Files", nullptr, {Reads(Schedules), Reads(Grades), Reads(PeriodAttendance)}},
+    {21401, "Export All Files", Run<ExportAllFiles>, {Reads(Schedules), Reads(Grades), Reads(PeriodAttendance)}},
     Line,
-    {420, "Export Library Files", nullptr, Reads(StudentGeneralData)},
-    {421, "Export Study Tool Files", nullptr, Reads(StudentGeneralData)},
+    {420, "Export Library Files", Run<ExportLibraryFiles>, Reads(StudentGeneralData)},
+    {421, "Export Study Tool Files", Run<ExportStudyToolFiles>, Reads(StudentGeneralData)},
 };
 }  // namespace
 

@@ -1,3 +1,4 @@
+#include "exports/course_disaggregation.h"
 #include "scheduling/class_lists/class_lists.h"
 #include "scheduling/class_lists/registration_list.h"
 #include "scheduling/course_data/course_window.h"
@@ -50,7 +51,7 @@ constexpr Command courses[] = {
     {1007, "Course Registration", Run<CourseRegistrationCommand>},
     {1008, "Unscheduled Students"},
     {1009, "Courses To Add", Run<CoursesToAddWindow>, Changes(Schedules)},
-    {1010, "Course Disaggregation Data"},
+    {1010, "Course Disaggregation Data", Run<CourseDisaggregationCommand>},
     Line,
     {1012, "Import Course Data from Prior Year", nullptr, Changes(Schedules)},
 };

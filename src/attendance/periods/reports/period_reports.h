@@ -7,6 +7,6 @@ void PeriodReportForAReasonCommand();
 void PeriodAbsentTardyCheckCommand();
 void LunchCountByTeacherCommand();
 
-// The text file of the Report for a Student, of everybody and the whole year. False: the user may not read period
-// attendance; whatever else becomes of it, the next export may follow.
+// The text file of the Report for a Student, of everybody and the whole year. False: cancelled, or the user knows why
+// there is none.
 bool ExportPeriodAttendanceForAllStudents();

@@ -52,9 +52,9 @@ Students loadStudents(const ReferenceCardsOptions& options) {
   return students;
 }
 
-void writeText(const Students& students, const SchoolCalendar& calendar) {
+bool writeText(const Students& students, const SchoolCalendar& calendar) {
   const auto file = AskOutputFile("Report_For_A_Student", "Save Text file as:");
-  if (!file) return;
+  if (!file) return false;
   FileWriter writer(Join::TabAfterEach, "\r");
   std::vector<std::string> line{"Day", "Student ID", "Student Name", "Family Name", "Address", "City", "State", "Zip"};
   for (int period = 0; period <= LastPeriodNumber; ++period) line.push_back(Fmt("Period %d", period));
@@ -75,7 +75,7 @@ void writeText(const Students& students, const SchoolCalendar& calendar) {
       writer.add(line);
     }
   }
-  writer.save(*file, "I/O Error.  Error creating text file.");
+  return writer.save(*file, "I/O Error.  Error creating text file.");
 }
 
 const std::string font = "<font face='Arial, Helvetica, sans-serif' size='2'>",
@@ -200,9 +200,8 @@ bool ExportPeriodAttendanceForAllStudents() {
     return false;
   }
   const auto calendar = SchoolCalendar::load();
-  if (!calendar) return true;
+  if (!calendar) return false;
   const Students students = loadStudents(
       {.Mode = ReferenceCardsOptions::ClassroomAttendance, .students = {.by = PickBy::Grade, .from = 0, .to = 12}});
-  if (!students.empty()) writeText(students, *calendar);
-  return true;
+  return !students.empty() && writeText(students, *calendar);
 }

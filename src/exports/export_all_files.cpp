@@ -1,0 +1,20 @@
+#include "exports/export_all_files.h"
+
+#include "attendance/periods/reports/period_reports.h"
+#include "attendance/reports/report_for_a_student.h"
+#include "exports/export_files.h"
+#include "grades/report_cards/report_cards.h"
+#include "platform/alerts.h"
+#include "scheduling/course_list/directory_files.h"
+#include "scheduling/student_forms/student_schedules.h"
+#include "session/session.h"
+#include "staff/teachers/teacher_prints.h"
+
+void ExportAllFiles() {
+  using enum Right;
+  if (!exports::mayExport({Schedules, Attendance, Grades, PeriodAttendance})) return;
+  if (ExportTeachersAndRoomsFiles() && ExportsMenu_CourseDirectory() && ExportsMenu_StudentSchedules() &&
+      ExportReportForAStudentAllStudents() && ExportReportCardText() &&
+      (!PeriodAttendanceInUse || ExportPeriodAttendanceForAllStudents()))
+    WarningBox("All files were exported to the selected destination.");
+}

@@ -1,0 +1,31 @@
+#pragma once
+// Window: what the exports for other programs have in common: who may run them, and a set of files in one folder.
+#include <functional>
+#include <initializer_list>
+#include <span>
+
+#include "reports/file_layout.h"
+#include "session/rights.h"
+
+namespace exports {
+// Nothing leaves the house that the user could not see on the screen. False: the user has been told.
+bool mayExport(std::initializer_list<Right>, bool withPasswords = false);
+
+// False: the user has been told that `what` ("course data") could not be read.
+bool loaded(bool read, std::string_view what);
+bool loadCoursesAndStaff();  // with the students of this moment
+
+struct ExportFile {
+  const char* name;
+  std::function<FileWriter()> lines;
+};
+// Asks where the first one goes; the others go beside it. The first failure ends it, and is told.
+bool writeExportFiles(std::span<const ExportFile>);
+
+template <class Row>
+std::vector<std::string> headerOf(const FileLayout<Row>& layout) {
+  std::vector<std::string> names(static_cast<std::size_t>(layout.size));
+  for (const FileField<Row>& field : layout.fields) names[static_cast<std::size_t>(field.at - 1)] = field.name;
+  return names;
+}
+}  // namespace exports

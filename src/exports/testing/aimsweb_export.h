@@ -1,0 +1,4 @@
+#pragma once
+// Window: the rosters of chosen classes, for AIMSWeb.
+
+void ExportAIMSWebData();
