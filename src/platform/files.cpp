@@ -10,6 +10,7 @@
 #include <cstdlib>
 
 #include "platform/alerts.h"
+#include "platform/private_file.h"
 #include "platform/text.h"
 
 namespace {
@@ -120,7 +121,7 @@ OSErrorCode File_ReadAll(const fs::path& path, std::string& bytes) {
   return code;
 }
 
-OSErrorCode File_Replace(const fs::path& path, std::string_view bytes) {
+static OSErrorCode replaceFile(const fs::path& path, std::string_view bytes, bool ownerOnly) {
   const fs::path place = behindLinks(path);
   struct stat old {};
   File former;
@@ -133,10 +134,11 @@ OSErrorCode File_Replace(const fs::path& path, std::string_view bytes) {
   int file = -1;
   for (int n = 0; file < 0; ++n) {
     beside = place.parent_path() / Fmt(".qel-%d-%d", getpid(), n);
-    file = retried([&] { return ::open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666); });
+    file = retried(
+        [&] { return ::open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, ownerOnly ? 0600 : 0666); });
     if (file < 0 && errno != EEXIST) return codeOf(errno);
   }
-  if (found == noErr) {  // as far as this user may
+  if (found == noErr && !ownerOnly) {  // as far as this user may
     (void)!::fchown(file, static_cast<uid_t>(-1), old.st_gid);
     (void)!::fchown(file, old.st_uid, static_cast<gid_t>(-1));
     ::fchmod(file, old.st_mode & 07777);
@@ -148,6 +150,9 @@ OSErrorCode File_Replace(const fs::path& path, std::string_view bytes) {
   if (code != noErr) ::unlink(beside.c_str());
   return code;
 }
+
+OSErrorCode File_Replace(const fs::path& path, std::string_view bytes) { return replaceFile(path, bytes, false); }
+OSErrorCode File_ReplacePrivate(const fs::path& path, std::string_view bytes) { return replaceFile(path, bytes, true); }
 
 std::optional<fs::path> File_InFolder(const fs::path& folder, std::string_view name) {
   std::string inside = Text_ToUtf8(name);

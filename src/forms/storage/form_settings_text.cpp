@@ -9,6 +9,7 @@
 #include "forms/storage/form_reading.h"
 #include "forms/storage/stored_values.h"
 #include "platform/alerts.h"
+#include "platform/log_font_text.h"
 #include "session/session.h"
 #include "sql/tables/Sql_ReportSettings.h"
 #include "students/custom_fields.h"
@@ -25,29 +26,6 @@ std::string record(const char* type, std::string content) {
 
 // Readers take several bars for one, so an empty value is a blank.
 std::string field(const std::string& value) { return value.empty() ? "| " : "|" + value; }
-
-std::string fontText(const LogFont& f) {
-  return Fmt("%d,%d,%d,%d,%d,%d,%d,%d,%d,%d,%d,%d,%d,", f.height, f.width, f.escapement, f.orientation, f.weight,
-             f.italic, f.underline, f.strikeOut, f.charSet, f.outPrecision, f.clipPrecision, f.quality,
-             f.pitchAndFamily) +
-         f.faceName.str();
-}
-
-LogFont fontOf(std::string_view text) {
-  LogFont f;
-  const auto next = [&] {
-    const std::size_t comma = std::min(text.find(','), text.size());
-    const int number = NumberOf(text.substr(0, comma));
-    text.remove_prefix(std::min(comma + 1, text.size()));
-    return number;
-  };
-  for (std::int32_t* n : {&f.height, &f.width, &f.escapement, &f.orientation, &f.weight}) *n = next();
-  for (std::uint8_t* n : {&f.italic, &f.underline, &f.strikeOut, &f.charSet, &f.outPrecision, &f.clipPrecision,
-                          &f.quality, &f.pitchAndFamily})
-    *n = static_cast<std::uint8_t>(next());
-  f.faceName = text;
-  return f;
-}
 
 // A custom field's name has its place in the year's order here, not its number.
 std::string nameOf(const Form& form, const FormItem& item) {
@@ -86,7 +64,7 @@ std::string placeAndLooks(const Form& form, const FormItem& item) {
   return nameOf(form, item) +
          Fmt("|%.4f|%.4f|%.4f|%.4f|%d|%d|", inches(item.rect.top), inches(item.rect.left), inches(item.rect.height()),
              inches(item.rect.width()), item.value1, item.value2) +
-         fontText(item.font) + Fmt("|%d|%d|%d|", item.pointSize, item.alignment, item.frame);
+         LogFontToText(item.font) + Fmt("|%d|%d|%d|", item.pointSize, item.alignment, item.frame);
 }
 
 std::string records(const Form& form, const FormItem& item) {
@@ -158,7 +136,7 @@ class SettingsReader {
     item.rect = {left, top, left + width, top + height};
     item.value1 = fields.number();
     item.value2 = fields.number();
-    item.font = fontOf(fields.next());
+    item.font = TextToLogFont(fields.next());
     item.pointSize = fields.number();
     item.alignment = fields.number();
     if (!fields.more()) return;  // the record was cut

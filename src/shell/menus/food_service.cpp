@@ -1,3 +1,6 @@
+#include "foodservice/barcodes/print_barcodes.h"
+#include "foodservice/payments/export_accounts.h"
+#include "foodservice/payments/import_deposits.h"
 #include "session/session.h"
 #include "shell/commands.h"
 
@@ -37,16 +40,21 @@ constexpr Command reports[] = {
     {16010, "Missing Application Check", nullptr, Reads(Sensitive)},
     {16011, "Random 3% of Free/Reduced Accounts", nullptr, Reads(Sensitive)},
     Line,
-    {16013, "Print Barcodes"},
+    {16013, "Print Barcodes", Run<LaunchPrintBarcodes>},
     {16014, "hawk-i Insurance Requests", nullptr, Reads(Sensitive), Login::Any, false,
      [] { return StateSelector == Iowa; }},
 };
+using foodservice::PaymentService;
 constexpr Command payment[] = {
-    {21201, "RevTrak - Export Accounts", nullptr, Changes(Lunch)},
-    {21202, "RevTrak - Import Deposits", nullptr, Changes(Lunch)},
+    {21201, "RevTrak - Export Accounts", [](std::int16_t) { ExportPaymentAccounts(PaymentService::RevTrak); },
+     Changes(Lunch)},
+    {21202, "RevTrak - Import Deposits", [](std::int16_t) { ImportPaymentDeposits(PaymentService::RevTrak); },
+     Changes(Lunch)},
     Line,
-    {21204, "rSchoolToday - Export Accounts", nullptr, Changes(Lunch)},
-    {21205, "rSchoolToday - Import Deposits", nullptr, Changes(Lunch)},
+    {21204, "rSchoolToday - Export Accounts", [](std::int16_t) { ExportPaymentAccounts(PaymentService::RSchoolToday); },
+     Changes(Lunch)},
+    {21205, "rSchoolToday - Import Deposits", [](std::int16_t) { ImportPaymentDeposits(PaymentService::RSchoolToday); },
+     Changes(Lunch)},
 };
 }  // namespace
 

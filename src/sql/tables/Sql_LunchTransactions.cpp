@@ -3,6 +3,7 @@
 
 #include "sql/queries.h"
 #include "sql/tables/Sql_StudentLunch.h"
+#include "sql/tables/chosen_lunch_rows.h"
 #include "sql/tables/lunch_sales.h"
 #include "sql/tables/named_columns.h"
 #include "sql/tables/student_rows.h"
@@ -48,6 +49,16 @@ const char* accountType(CashAccount account) { return account == CashAccount::Ad
 Rc read(const Table<Row>& table, SqlErrorList& e, std::vector<LunchRow>& rows, const Cond& which) {
   rows.clear();
   return table.each(e, {.where = which}, [&](const Row& row) { rows.push_back(row); });
+}
+
+Rc eachChosen(const Table<Row>& table, SqlErrorList& e, const LunchRowChoice& choice, const char* ownColumn,
+              const LunchRowReader& row) {
+  Pick pick{
+      .where = {"IsBeenDeleted=0 AND TransactionDate BETWEEN ? AND ? AND TransactionType BETWEEN ? AND ?",
+                {Arg_DateTime(choice.from), Arg_DateTime(choice.to), Arg(choice.types.low), Arg(choice.types.high)}}};
+  for (const char* name : {student.name, date.name, amount.name, type.name, status.name, ownColumn})
+    pick.only.push_back(table.id(name));
+  return table.each(e, pick, row);
 }
 
 Rc save(const Table<Row>& table, SqlErrorList& e, std::span<const LunchRow> rows, const char* accountType = "") {
@@ -142,6 +153,13 @@ Rc SqlFetchByFamRefNum_ContactLunchTrans(SqlErrorList& e, std::vector<LunchRow>&
   return read(Families, e, rows, ofFamily(famRefNum));
 }
 Rc SqlFetchAll_ContactLunchTrans(SqlErrorList& e, std::vector<LunchRow>& rows) { return read(Families, e, rows, {}); }
+
+Rc SqlEachChosen_StudentLunchTrans(SqlErrorList& e, const LunchRowChoice& choice, const LunchRowReader& row) {
+  return eachChosen(Students, e, choice, priceGroup.name, row);
+}
+Rc SqlEachChosen_ContactLunchTrans(SqlErrorList& e, const LunchRowChoice& choice, const LunchRowReader& row) {
+  return eachChosen(Families, e, choice, family.name, row);
+}
 
 Rc SqlSaveRows_StudentLunchTrans(SqlErrorList& e, std::span<const LunchRow> rows) { return save(Students, e, rows); }
 Rc SqlSaveRows_CashAccounts(SqlErrorList& e, std::span<const LunchRow> rows, CashAccount account) {

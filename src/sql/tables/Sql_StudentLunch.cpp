@@ -1,5 +1,6 @@
 #include "sql/tables/Sql_StudentLunch.h"
 
+#include "sql/tables/chosen_lunch_rows.h"
 #include "sql/tables/named_columns.h"
 #include "sql/tables/student_rows.h"
 
@@ -44,6 +45,20 @@ Rc SqlSaveAll_StudentLunch(SqlErrorList& e, const std::unordered_map<std::uint32
     rows.push_back({record, stuRefNum});
   }
   return T.save(e, rows);
+}
+
+Rc SqlAddToBalances_StudentLunch(SqlErrorList& e, const std::map<std::uint32_t, std::int64_t>& cents) {
+  const std::string text = "INSERT INTO `" + T.name() +
+                           "` (StuRefNum,LunchStatus,IsAllowedCharges,Balance) VALUES (?,'',1,?/100) "
+                           "ON DUPLICATE KEY UPDATE Balance=COALESCE(Balance,0)+VALUES(Balance)";
+  auto next = cents.begin();
+  return T.connection().repeat(e, text, 2, [&](std::span<Value> values) {
+    if (next == cents.end()) return false;
+    values[0] = Arg(next->first);
+    values[1] = Arg(next->second);
+    ++next;
+    return true;
+  });
 }
 
 Rc SqlLockRow_StudentLunch(SqlErrorList& e, std::uint32_t stuRefNum) {

@@ -1,0 +1,46 @@
+#pragma once
+// The files in which a payment service hands over what parents have paid: a line a deposit, fields between commas.
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/dates.h"
+
+namespace foodservice {
+
+enum class PaymentService { RevTrak, RSchoolToday };
+
+// Field numbers count from 1, and only fields that hold something or a pair of quotes; 0: the format has none.
+struct DepositFormat {
+  const char* prompt;
+  const char* mark;  // stands on the account in place of a user and a check number
+  int date, amount;
+  int kind;             // begins with "F" for a family
+  int family, student;  // their reference numbers; in the field of the kind they follow its letter
+  int name, firstName;
+  int lastNeeded;
+};
+const DepositFormat& depositFormatOf(PaymentService);
+
+struct Deposit {
+  enum class Status { NoAccount, Waiting, Duplicate, Error, Locked, Updated };  // in the order of the report
+
+  int line = 0;  // from 1
+  bool isFamily = false;
+  std::uint32_t refNum = 0;     // 0: the field holds none
+  bool refNumMayBeCut = false;  // the file ends with its last digit
+  Seconds1904 date = 0;         // 0: none, or refused
+  std::int32_t cents = 0;       // 0: no amount
+  std::string name;
+  Status status = Status::NoAccount;
+};
+
+struct DepositFile {
+  std::vector<Deposit> deposits;
+  std::vector<int> skippedLines;  // with too few fields; empty lines are not among them
+  std::vector<int> linesOfOtherYears;
+};
+DepositFile readDeposits(std::string_view file, const DepositFormat&);
+
+}  // namespace foodservice

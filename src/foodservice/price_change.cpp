@@ -1,0 +1,49 @@
+#include "foodservice/price_change.h"
+
+#include <memory>
+
+#include "foodservice/lunch_account.h"
+#include "platform/alerts.h"
+#include "platform/progress.h"
+#include "sql/locks.h"
+
+namespace {
+// Second and program lunches keep what they cost.
+std::vector<LunchPrice> pricesOf(PricesOf kind, const MealPricesRecord& stored) {
+  std::vector<LunchPrice> prices;
+  for (std::uint8_t group = 0; group < stored.PricingGroups.size(); ++group)
+    for (const MealTime time : {Breakfast, LunchTime}) {
+      for (int slot = 0; kind == PricesOf::Meals && slot < MealsWithRole; ++slot)
+        prices.push_back({mealCode(time, slot), group, GetStatusMealPrice(mealCode(time, slot), group, stored)});
+      for (int slot = 0; kind == PricesOf::AlaCarte && slot < AlaCarteItems; ++slot)
+        if (const std::int16_t code = alaCarteCode(time, slot); code != SecondLunchCode && code != ProgramLunchCode)
+          prices.push_back({code, group, GetAlacartePrice(code, group, stored)});
+    }
+  return prices;
+}
+
+void tellFailure(const SqlErrorList& e) {
+  if (SqlStateToErrorCode(e) == SqlCode::Held)
+    return WarningBox("Unable to lock the table, likely because someone else has it locked. Please try again later.");
+  DisplaySqlError("An error occured updating balances. All changes will be rolled back.", e, SqlTextAlone);
+}
+
+bool reprice(PricesOf kind, Seconds1904 since) {
+  SqlErrorList e;
+  const Progress progress("Analyzing accounts...", 1);
+  const auto stored = std::make_unique<MealPricesRecord>();
+  if (SqlSucceeded(SqlLockAllRows(e, names::StudentLunch))) {
+    if (!ReadMealPrices(*stored)) return false;
+    if (SqlSucceeded(SqlUpdatePricesByCriteria_StudentLunchTrans(e, pricesOf(kind, *stored), since))) return true;
+  }
+  tellFailure(e);
+  return false;
+}
+}  // namespace
+
+bool RecalculateLunchBalances(PricesOf kind, Seconds1904 since) {
+  if (!MayChangeLunch()) return false;
+  if (reprice(kind, since)) return CommitEdits();
+  ReleaseRows();
+  return false;
+}

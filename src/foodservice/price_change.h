@@ -1,0 +1,9 @@
+#pragma once
+// New prices for what students have bought already.
+#include "platform/dates.h"
+
+enum class PricesOf { Meals, AlaCarte };
+
+// Gives the purchases from that moment on the prices that are stored now, and moves the balances with them: all or
+// nothing, in a transaction of its own. False: the user has been told.
+bool RecalculateLunchBalances(PricesOf, Seconds1904 since);
