@@ -12,7 +12,11 @@ using testing::ElementsAre;
 namespace {
 class TeachersGrades : public GradedSchool {
  protected:
-  TeachersGrades() { TestDatabase_Make({&names::IncomingGrades}); }
+  TeachersGrades() {
+    TestDatabase_Make({&names::IncomingGrades});
+    StateSelector = Iowa;  // which has no high standards
+  }
+  ~TeachersGrades() override { StateSelector = Minnesota; }
 
   // What teacher 1 sends for Vang's Art, but for `other` columns.
   void send(const std::string& other = "") {

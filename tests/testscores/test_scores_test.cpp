@@ -110,6 +110,7 @@ TEST_F(TestScores, KeepsBstScoresInTenthsAndForgetsADeletedOne) {
 }
 
 TEST_F(TestScores, TheRowThatChangesDecidesWhichRightIsNeeded) {
+  EXPECT_TRUE(CheckGradStandardYears());  // else whoever only reads is told of the missing years
   SessionPrivileges.StateReporting = readOnly;
   ui.row(list, 1).check([&] { EXPECT_FALSE(ui.enabled(edit) || ui.enabled(erase)); });
   ui.click(add).pick(family, 2).type(result, "PS").click(OK).answer("privileges to create MN Test Record");

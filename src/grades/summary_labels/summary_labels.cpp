@@ -10,6 +10,7 @@
 #include "platform/dialogs.h"
 #include "platform/progress.h"
 #include "session/preferences.h"
+#include "students/grad_standards.h"
 #include "students/seniors_without_date.h"
 
 namespace grades {
@@ -36,9 +37,10 @@ bool SummaryLabelsDialog(SummaryLabelOptions& options) {
   return true;
 }
 
-void addGradStatus(std::vector<SummaryLabel>& labels) {
+bool addGradStatus(std::vector<SummaryLabel>& labels) {
   const auto hasStatus = [](const SummaryLabel& label) { return IsGradStatusGrade(label.student->Grade); };
-  if (std::ranges::none_of(labels, hasStatus)) return;
+  if (std::ranges::none_of(labels, hasStatus)) return true;
+  if (!LoadGradStandardsInfo()) return false;
   SqlErrorList e;
   std::vector<StandardsBasicRow> rows;
   const bool read = SqlSucceeded(SqlFetchAll_Standards_Basic(e, rows));
@@ -47,6 +49,7 @@ void addGradStatus(std::vector<SummaryLabel>& labels) {
   for (const StandardsBasicRow& row : rows) tests[row.StuRefNum].push_back(row);
   for (SummaryLabel& label : labels)
     if (hasStatus(label)) label.gradStatus = gradStatusLine(read ? &tests[label.student->StuRefNum] : nullptr);
+  return true;
 }
 
 std::optional<StudentRun> loadRows(const SummaryLabelOptions& options) {
@@ -80,7 +83,7 @@ void PrintSummaryLabels(std::span<const int> students, const SummaryLabelOptions
   if (!run) return;
   if (TermEndsBy(options.term(), Term::Year) && !SeniorsWithoutGradDateDialog(students, run->contacts())) return;
   std::vector<SummaryLabel> labels = labelsOf(students, *run, options);
-  addGradStatus(labels);
+  if (!addGradStatus(labels)) return;
 
   const std::optional<int> start = PickFormType(summaryLabelSheet(), Preferences.LabelFormType, true);
   if (!start) return;

@@ -13,7 +13,7 @@ void TeacherToOfficeImport();  // the command
 struct GradebookEntryOptions {
   enum Source { DropFolder = 1, Online } source;
   TermType term;
-  bool grades, standards;  // what is to be updated
+  bool grades, standards, highStandards;  // what is to be updated
 };
 enum class OfferSources { DropFolderOnly, Both };
 std::optional<GradebookEntryOptions> GradebookEntryDialog(OfferSources);  // the period is remembered; none: cancelled

@@ -2,6 +2,18 @@
 #include "shell/commands.h"
 #include "staff/star/assignments_window.h"
 #include "staff/star/staff_windows.h"
+#include "state/minnesota/graduation/courses/course_standards_window.h"
+#include "state/minnesota/graduation/files/standards_files.h"
+#include "state/minnesota/graduation/imports/import_commands.h"
+#include "state/minnesota/graduation/overview/overview_report.h"
+#include "state/minnesota/graduation/progress/progress_report.h"
+#include "state/minnesota/graduation/required/required_standards_window.h"
+#include "state/minnesota/graduation/results/result_windows.h"
+#include "state/minnesota/graduation/summaries/summary_reports.h"
+#include "state/minnesota/graduation/test_reports/general_report.h"
+#include "state/minnesota/graduation/test_reports/mca_report.h"
+#include "state/minnesota/graduation/test_reports/not_passed_report.h"
+#include "state/minnesota/graduation/test_reports/summary_report.h"
 #include "state/minnesota/school_data/marss_school_data.h"
 
 namespace {
@@ -39,33 +51,34 @@ constexpr Command star[] = {
     {5412, "Print Data"},
 };
 constexpr Command gradStandards[] = {
-    {7701, "Edit BST and GRAD Test Results", nullptr, {}, Login::Any, true},
-    {7702, "Edit High Standards", nullptr, {}, Login::Any, true},
-    {7703, "Edit MCA Test Results", nullptr, {}, Login::Any, true},
+    {7701, "Edit BST and GRAD Test Results", Run<BstGradResultsWin_Open>, {}, Login::Any, true},
+    {7702, "Edit High Standards", Run<HighStandardsWin_Open>, {}, Login::Any, true},
+    {7703, "Edit MCA Test Results", Run<McaResultsWin_Open>, {}, Login::Any, true},
     Line,
-    {7705, "Courses and Standards"},
-    {7706, "Required Standards"},
+    {7705, "Courses and Standards", Run<CoursesStandardsWin_Open>, {}, Login::OneSchool},
+    {7706, "Required Standards", Run<RequiredStandardsDialog>},
     Line,
-    {7708, "Not-Passed Standards Report"},
-    {7709, "Basic Standards General Report"},
-    {7710, "Basic Standards Summary Report"},
+    {7708, "Not-Passed Standards Report", Run<NotPassedStandardsReport>},
+    {7709, "Basic Standards General Report", Run<BasicStandardsGeneralReport>},
+    {7710, "Basic Standards Summary Report", Run<BasicStandardsSummaryReport>},
     Line,
-    {7712, "High Standards Progress Report"},
-    {7713, "High Standards Summary Report"},
-    {7714, "High Standards Totals By Student"},
-    {7715, "High Standards Results Distribution"},
-    {7716, "Required Standards Overview"},
+    {7712, "High Standards Progress Report", Run<HighStandardsProgressReport>, {}, Login::OneSchool},
+    {7713, "High Standards Summary Report", Run<HighStandardsSummaryReport>},
+    {7714, "High Standards Totals By Student", Run<HighStandardsTotalsByStudent>},
+    {7715, "High Standards Results Distribution", Run<HighStandardsResultsDistribution>},
+    {7716, "Required Standards Overview", Run<RequiredStandardsOverview>, {}, Login::OneSchool},
     Line,
-    {7718, "MCA General Report"},
+    {7718, "MCA General Report", Run<McaGeneralReport>},
     Line,
-    {7720, "Import BST and GRAD Test Results"},
-    {7721, "Import Grad Standards from 2nd QEL building", nullptr, Changes(StateReporting)},
-    {7722, "Import Grad Standards T Files"},
-    {7723, "Import MCA Results"},
+    {7720, "Import BST and GRAD Test Results", Run<ImportTestResultsRetired>},
+    {7721, "Import Grad Standards from 2nd QEL building", Run<ImportGradStandardsFrom2ndBuilding>,
+     Changes(StateReporting)},
+    {7722, "Import Grad Standards T Files", Run<ImportGradStandardsTFiles>},
+    {7723, "Import MCA Results", Run<ImportTestResultsRetired>},
     Line,
-    {7725, "Capture Basic Standards"},
+    {7725, "Capture Basic Standards", Run<CaptureBasicStandards>},
     Line,
-    {7727, "Export Grad Standard T Files"},
+    {7727, "Export Grad Standard T Files", Run<ExportGradStandardsTFiles>},
 };
 constexpr Command mccc[] = {
     {4301, "MCCC - Course Index File"},

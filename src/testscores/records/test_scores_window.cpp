@@ -224,5 +224,6 @@ class TestScoresWindow {
 }  // namespace testscores
 
 void OpenTestScoresWindow() {
-  if (MayRead(Right::Grades) && EnsureTestScoresTable()) testscores::TestScoresWindow().run();
+  if (!MayRead(Right::Grades) || !EnsureTestScoresTable()) return;
+  if (StateSelector != Minnesota || LoadGradStandardsInfo()) testscores::TestScoresWindow().run();
 }

@@ -170,6 +170,7 @@ TEST_F(Listing, CountsDaysAndPeriodsWhicheverDayIsNamedFirst) {
 TEST_F(Listing, TestColumnsShowAllTheBestOrTheLatest) {
   using Test = TestScoreCriterion;
   const std::uint32_t berg = add("Berg"), cole = add("Cole", [](StudentsRow&s) { s.Gender = 'M'; });
+  for (const std::uint32_t student : {berg, cole}) written(SqlSetStudentGSY_Standards_Basic(errors, student, 2021));
   const auto score = [&](std::uint32_t student, const char* day, const char* points) {
     return TestScoreRec{student, date(day), true, "80100001", "9", points, 0, "a, b "};
   };

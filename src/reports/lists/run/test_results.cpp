@@ -25,7 +25,9 @@ std::optional<TestResults> TestResults::load(std::vector<TestScoreCriterion> tes
       return {};
     }
   }
-  if (std::ranges::any_of(tests, isStandardsResult) && !SqlSucceeded(SqlFetchAll_Standards_Basic(e, standards))) {
+  const bool needsStandards = std::ranges::any_of(tests, isStandardsResult);
+  if (needsStandards && !LoadGradStandardsInfo()) return {};
+  if (needsStandards && !SqlSucceeded(SqlFetchAll_Standards_Basic(e, standards))) {
     DisplaySqlError("Error reading Graduation Standards data.", e);
     return {};
   }

@@ -1,38 +1,26 @@
 #pragma once
-#include <gmock/gmock.h>
-
-#include "session/built_in_menus.h"
-#include "session/rights.h"
-#include "session/session.h"
-#include "session/student_index.h"
-#include "sql/locks.h"
+#include "grades/graded_school.h"
 #include "sql/tables/Sql_LockTables.h"
 #include "students/grad_standards.h"
-#include "support/database.h"
-#include "support/district.h"
-#include "support/students.h"
-#include "support/ui_script.h"
 
 inline Seconds1904 DayOf(int year, int month, int day) {
   return Date_RecordToSeconds(
       {static_cast<std::int16_t>(year), static_cast<std::int16_t>(month), static_cast<std::int16_t>(day)});
 }
 
-// A high school of Minnesota in 2017-18: Adams in grade 11, Baker in 10 and Clark in 9, each with the year of the
-// class.
-class GraduatingSchool : public testing::Test {
+// In Minnesota, in 2017-18: Adams is in grade 11, Baker in 10 and Clark in 9, each with the year of the class. Adams
+// takes Algebra.
+class GraduatingSchool : public GradedSchool {
  protected:
-  static constexpr std::uint32_t adams = 1, baker = 2, clark = 3;
+  static constexpr std::uint32_t adams = 1001, baker = 1002, clark = 1003;
   static constexpr std::uint8_t makeChanges = 1, readOnly = 2;
 
   GraduatingSchool() {
     using namespace names;
-    BuildPopupMenus();
-    TestDatabase_Open();
-    TestDatabase_Make({&Students, &Standards_Basic, &Standards_High, &Standards_Narratives, &Standards_Courses,
-                       &GraduationRequirements, &TestScores, &Lock_Standards, &Lock_GSY});
+    TestDatabase_Make({&Standards_Basic, &Standards_High, &Standards_Narratives, &Standards_Courses,
+                       &GraduationRequirements, &TestScores});
     for (const TableName* lock : {&Lock_Standards, &Lock_GSY}) {
-      run("DROP TABLE " + SqlName(*lock));
+      run("DROP TABLE IF EXISTS " + SqlName(*lock));
       ok(SqlCreateTable_LockTables(errors, *lock));
     }
     StateSelector = Minnesota;
@@ -42,27 +30,23 @@ class GraduatingSchool : public testing::Test {
     SessionPrivileges.StateReporting = makeChanges;
     StudentGradeChoice = AllGrades;
     EditStudentPosition = 1;
-    MemList_Set({});
-    enroll(adams, "Adams", 11, 2019);
-    enroll(baker, "Baker", 10, 2020);
-    enroll(clark, "Clark", 9, 2021);
-  }
-  ~GraduatingSchool() override {
-    SessionPrivileges = {};
-    MemList_Set({});
+    Preferences.HighStandardsIncludeRepeated = false;
+    join("Adams", 11, 2019, {}, schedule({graded(Algebra, 0)}));
+    join("Baker", 10, 2020);
+    join("Clark", 9, 2021);
   }
 
   void ok(Rc rc) { EXPECT_TRUE(SqlSucceeded(rc)) << errors.message; }
-  void run(const std::string& statement) { ok(SqlDefaultConnection.run(errors, statement)); }
 
-  void enroll(int number, const char* name, int grade, int year,
-              const std::function<void(StudentSummaryRecord&)>& change = {}) {
-    StudentSummaryRecord student = TestStudent(number, name, grade);
-    student.MarssAlternateID = Fmt("062500000000%d", number);
-    if (change) change(student);
-    TestStudent_Store(student);
-    ok(SqlSetStudentGSY_Standards_Basic(errors, student.StuRefNum, year));
+  std::uint32_t join(const char* name, int grade, std::int16_t year,
+                     const std::function<void(StudentsRow&)>& change = {}, const StuSchedGradesRec& courses = {}) {
+    return StuRefNumOf(enroll(name, grade, courses, [&](StudentsRow& student) {
+      student.MarssAlternateID = Fmt("062500000%d", student.StuRefNum);
+      student.GradStandardYear = year;
+      if (change) change(student);
+    }));
   }
+  static void notReported(StudentsRow& student) { student.IsIncludeInMarss = true; }
 
   static StandardsBasicRow bst(std::uint32_t student, char test, int result, Seconds1904 date = DayOf(2018, 3, 1)) {
     return {student, BstRecord, test, static_cast<std::uint8_t>(result), date, 725, 0, 0, "GRAD"};
@@ -89,6 +73,9 @@ class GraduatingSchool : public testing::Test {
 
   void lockAtAnotherDesk() { run("UPDATE " + SqlName(names::Lock_Standards) + " SET IsLocked=1"); }
 
-  TestDistrict district;
-  SqlErrorList errors;
+  std::string bytes() const {
+    std::string text;
+    EXPECT_EQ(File_ReadAll(file, text), noErr);
+    return text;
+  }
 };

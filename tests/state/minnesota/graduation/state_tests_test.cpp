@@ -8,7 +8,7 @@ namespace {
 using StateTests = GraduatingSchool;
 
 MNDSRImportRec lineOf(const char* test, char subject, int grade, int tenths) {
-  return {.StateStudentID = "0625000000001",
+  return {.StateStudentID = "0625000001001",
           .TestText = test + std::string(1, subject),
           .Subject = subject,
           .Date = DayOf(2018, 3, 1),
@@ -50,7 +50,6 @@ TEST_F(StateTests, AreImportedOnceAndThenReplaced) {
   file[1].IsVSCode = false;
   file[1].DsrTestCode = "ABS";
   file[3].StateStudentID.pop_back();
-  UiScript ui;
   ui.check([&] {
       EXPECT_THAT(ui.rows(2601), ElementsAre("Number of records in the import file:  4",
                                              "Number of BST/GRAD or MCA test records created:  2",
@@ -71,17 +70,16 @@ TEST_F(StateTests, AreImportedOnceAndThenReplaced) {
 }
 
 TEST_F(StateTests, GradesEightAndNineGetTheirYearFromWhoeverMayChangeIt) {
-  enroll(4, "Eight", 8, 0);
-  enroll(5, "Nine", 9, 0);
-  enroll(6, "Ten", 10, 0);
-  enroll(7, "Late", 9, 2023);
-  UiScript ui;
+  join("Eight", 8, 0);
+  join("Nine", 9, 0);
+  join("Ten", 10, 0);
+  join("Late", 9, 2023);
   ui.answer("Some Graduation Standard Years need updating.");
   SessionPrivileges.StateReporting = readOnly;
   EXPECT_TRUE(LoadGradStandardsInfo());
-  EXPECT_EQ(GetStudentGradStandardYear(4), 0);
+  EXPECT_EQ(GetStudentGradStandardYear(1004), 0);
   SessionPrivileges.StateReporting = makeChanges;
   EXPECT_TRUE(LoadGradStandardsInfo());
-  for (const auto& [student, year] : {std::pair(4u, 2022), {5u, 2021}, {6u, 0}, {7u, 2023}})
+  for (const auto& [student, year] : {std::pair(1004u, 2022), {1005u, 2021}, {1006u, 0}, {1007u, 2023}})
     EXPECT_EQ(GetStudentGradStandardYear(student), year);
 }

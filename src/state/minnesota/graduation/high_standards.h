@@ -1,0 +1,42 @@
+#pragma once
+// What students have achieved in the content standards, and the narrative that goes with it.
+#include <optional>
+#include <span>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "sql/tables/Sql_Standards.h"
+
+namespace graduation {
+using HighRows = std::vector<StandardsHighRow>;
+using HighSpan = std::span<const StandardsHighRow>;
+
+constexpr int NoHighResult = 0, LastHighResult = 18;    // the result "0" is stored as 12
+std::string HighResultText(int result);                 // "3", "PAS"; three blanks: none
+std::optional<int> HighResultOfText(std::string_view);  // in any case
+bool HighResult_Completes(int result);
+
+bool CompareHighStandardRows(const StandardsHighRow&, const StandardsHighRow&);  // by number, then date
+// Of several results of a standard the best alone, and of equal ones the latest. Unknown standards all stay.
+HighRows WithoutRepeatedStandards(HighSpan sorted);
+bool IsDuplicateHighStandardRow(const StandardsHighRow&, HighSpan rows);  // whatever their course and teacher
+inline char FlagOrBlank(char flag) { return flag ? flag : ' '; }          // a status, a technology requirement
+
+// These tell the user when they fail. Rows come sorted.
+std::optional<HighRows> ReadHighStandardsRecord(std::uint32_t stuRefNum);
+std::optional<std::string> GetStudentNarrative(std::uint32_t stuRefNum);
+std::optional<std::unordered_map<std::uint32_t, std::string>> LoadAllNarratives();  // by StuRefNum
+
+class HighResults {  // of all students, in one statement
+ public:
+  static std::optional<HighResults> load();
+  HighSpan of(std::uint32_t stuRefNum) const;
+
+ private:
+  std::unordered_map<std::uint32_t, HighRows> rows_;
+};
+
+// False: the user has been told.
+bool WasWritten(Rc, const SqlErrorList&);
+}  // namespace graduation

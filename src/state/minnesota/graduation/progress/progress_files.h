@@ -1,0 +1,8 @@
+#pragma once
+// Window: the High Standards Progress Report as a web page and as a text file.
+#include "state/minnesota/graduation/progress/student_progress.h"
+
+namespace graduation {
+void HSProgress_WriteHtmlFile(const ProgressRun&, Repeated);
+void HSProgress_WriteTextFile(const ProgressRun&);  // the results alone, never repeated ones
+}  // namespace graduation

@@ -1,0 +1,26 @@
+#pragma once
+// The students that reports and files of the graduation standards go through.
+#include <functional>
+#include <vector>
+
+#include "session/student_index.h"
+
+namespace graduation {
+using Student = const StudentSummaryRecord&;
+using Students = std::vector<const StudentSummaryRecord*>;  // in MemoryList
+
+// Those of the open building, without adults.
+Students StudentsWhere(const std::function<bool(Student)>& wanted, bool (*order)(int, int) = CompareStudents_Name);
+Students StudentsAt(const std::vector<int>& recordNumbers);
+
+inline bool IsReported(Student student) { return !student.IsIncludeInMarss; }  // to the state
+
+struct GradeRange {
+  int from = 9, to = 9;
+  bool holds(Student student) const { return student.Grade >= from && student.Grade <= to; }
+  void putInOrder() {
+    if (from > to) std::swap(from, to);
+  }
+  bool operator==(const GradeRange&) const = default;
+};
+}  // namespace graduation
