@@ -31,6 +31,7 @@ struct MeantWrite {
 };
 const std::vector<MeantWrite> meantWrites = {
     {420, "MARSS", "the first status lines are brought up to date before anything is exported"},
+    {1801, "Transcript_", "Bring Up To Date asks nothing before it runs"},
 };
 
 constexpr int switchDatabases = 201;  // confirmed, it ends the session
