@@ -36,8 +36,8 @@ const std::vector<ListColumn<Deposit>> columns{
 
 constexpr const char* definitions[] = {
     "Status Definitions:", "    Updated - The deposit was successfully recorded.",
-    "    *Duplicate - An existing deposit with the same date and amount already existed.  A new deposit was not "
-    "recorded.",
+    ("    *Duplicate - An existing deposit with the same date and amount already existed.  A new deposit was not "
+     "recorded."),
     "    *Locked - The deposit was not recorded because the lunch data was busy by another user.",
     "    *Error - The deposit was not recorded because an error occurred accessing the lunch data."};
 
