@@ -105,11 +105,13 @@ std::string CashAccountName(AccountKey key) {
 std::optional<bool> StudentLunchTransExistThisYear() { return hasRows(names::StudentLunchTransactions); }
 std::optional<bool> FamilyLunchTransExistThisYear() { return hasRows(names::ContactLunchTransactions); }
 
-std::uint32_t LunchContactOf(const StudentContactRef& student) {
+std::uint32_t FindContactOfType(const StudentContactRef& student, int type) {
   for (const ContactSlot& slot : student.Slots)
-    if (slot.IsUsed && slot.RecordType == LunchContactType) return slot.FamRefNum;
+    if (slot.IsUsed && slot.RecordType == type) return slot.FamRefNum;
   return 0;
 }
+
+std::uint32_t LunchContactOf(const StudentContactRef& student) { return FindContactOfType(student, LunchContactType); }
 
 std::vector<int> StudentsOfLunchContact(ContactSource& contacts, std::uint32_t famRefNum) {
   std::vector<int> students;

@@ -38,8 +38,9 @@ Rc SqlSaveRowsOfCashAccount(SqlErrorList&, std::span<const LunchRow>, AccountKey
 // Whether the year has any row of a student, or of a family. None: the user has been told.
 std::optional<bool> StudentLunchTransExistThisYear(), FamilyLunchTransExistThisYear();
 
-constexpr int LunchContactType = 7;
-std::uint32_t LunchContactOf(const StudentContactRef&);  // the family whose account pays; 0: none
+constexpr int PrimaryContactType = 1, LunchContactType = 7;
+std::uint32_t FindContactOfType(const StudentContactRef&, int type);  // the first in use; 0: none
+std::uint32_t LunchContactOf(const StudentContactRef&);               // the family whose account pays; 0: none
 // Record numbers of the students of all buildings who name the contact so; the highest grade first, then by name.
 std::vector<int> StudentsOfLunchContact(ContactSource&, std::uint32_t famRefNum);
 std::optional<bool> FamilyLunchAccountsInUse();  // in the open building; none: the user has been told

@@ -154,7 +154,6 @@ class EveryCommand : public testing::TestWithParam<State> {
             "--data-source %s --settings '%s' >/dev/null",
             options.c_str(), GetParam().number, source.c_str(), folder.c_str());
     ASSERT_EQ(std::system(tool.c_str()), 0);
-    std::ofstream(folder / "District.ini", std::ios::app) << "PaymentService=1\n";
     asksForLogin = options == "--empty";
   }
 

@@ -22,7 +22,8 @@ std::vector<School> Sample_Schools(const Order& order) {
 }
 
 namespace {
-bool write(const Order& order, const StateText& place, const char* street, const std::vector<School>& schools) {
+bool write(const Order& order, const StateText& place, const char* street, const std::vector<School>& schools,
+           bool paymentService) {
   const std::filesystem::path file = order.settings / "District.ini";
   std::error_code ignored;
   std::filesystem::create_directories(order.settings, ignored);
@@ -35,7 +36,8 @@ bool write(const Order& order, const StateText& place, const char* street, const
       << "\nStateCode=" << place.code << "\nZip=" << place.zip
       << "\nAdministrationModules=1\nHonorRollLevels=2\nHonorRollName1=A\nHonorRollGpa1=3.667"
       << "\nHonorRollName2=B\nHonorRollGpa2=2.667"
-      << "\n; The host that File > Preferences asks for newer versions:\nUpdateServer="
+      << "\n; 1 gives Food Service the Integration menu, for RevTrak and rSchoolToday:\nPaymentService="
+      << paymentService << "\n; The host that File > Preferences asks for newer versions:\nUpdateServer="
       << "\n; A mail server's own certificate, signed by no authority, is a PEM file beside this one:"
       << "\nMailServerCertificate=\n";
   for (std::size_t n = 0; n < schools.size(); ++n) {
@@ -51,10 +53,10 @@ bool write(const Order& order, const StateText& place, const char* street, const
 }  // namespace
 
 bool Settings_WriteSample(const Order& order) {
-  return write(order, StateTextOf(order.state), "400 School St", Sample_Schools(order));
+  return write(order, StateTextOf(order.state), "400 School St", Sample_Schools(order), true);
 }
 
 bool Settings_WriteBlank(const Order& order) {
   const StateText nowhere{order.state, StateTextOf(order.state).code, "", "", "", "", "", 0, "", ""};
-  return write(order, nowhere, "", std::vector<School>(static_cast<std::size_t>(order.buildings)));
+  return write(order, nowhere, "", std::vector<School>(static_cast<std::size_t>(order.buildings)), false);
 }

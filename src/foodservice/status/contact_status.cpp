@@ -3,11 +3,10 @@
 #include <algorithm>
 
 #include "foodservice/accounts/account_dialogs.h"
-#include "foodservice/lunch_account.h"
+#include "foodservice/lunch_ledger.h"
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "students/contact_kinds.h"
 #include "students/lunch_records.h"
 
 namespace {
@@ -15,7 +14,7 @@ std::optional<std::vector<int>> childrenOf(std::uint32_t famRefNum) {
   SqlErrorList e;
   SqlContacts contacts(e);
   std::vector<int> children;
-  for (const std::uint32_t stuRefNum : studentsOf(contacts, famRefNum, PrimaryForReports.type))
+  for (const std::uint32_t stuRefNum : studentsOf(contacts, famRefNum, PrimaryContactType))
     if (const int child = MemList_FindStudent(stuRefNum); child && IsActiveStudentInBuilding(MemoryList[child]))
       children.push_back(child);
   std::ranges::sort(children, StudentListOrder);
@@ -24,32 +23,49 @@ std::optional<std::vector<int>> childrenOf(std::uint32_t famRefNum) {
   return {};
 }
 
-// Under the student's lock.
-void offerChange(const StudentSummaryRecord& student, const LunchStatusChange& change, const MealPricesRecord& prices) {
-  std::optional<LunchAccount> account = LunchAccount::read(studentAccount(student));
-  if (!account || account->record().LunchStatus == 'A') return;
-  const char *first = student.FirstName.c_str(), *last = student.LastName.c_str();
+void offerChange(int child, const LunchStatusChange& change, const MealPricesRecord& prices) {
+  const char *first = MemoryList[child].FirstName.c_str(), *last = MemoryList[child].LastName.c_str();
   const char* meals = change.letter == 'F'   ? "Free Meals"
                       : change.letter == 'R' ? "Reduced Price Meals"
                                              : "Full Price Meals";
   const std::string question = Fmt("Do you want to change %s %s's lunch status to %s, effective %s?", first, last,
                                    meals, Date_ToText(change.from).c_str());
-  if (Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return;
-  const int purchases = account->apply(change, prices);
+  const std::optional<int> purchases = ChangeStudentLunchStatus(child, change, prices, question);
+  if (!purchases) return;
+  WarningBox(*purchases ? Fmt("%s %s's status has been changed and %d transactions have been updated.", first, last,
+                              *purchases)
+                        : Fmt("%s %s's status has been changed.  No transactions needed updating.", first, last));
+}
+}  // namespace
+
+bool MayChangeLunchStatus() {
+  if (MayChange(Right::Sensitive)) return true;
+  WarningBox(NoRightToChangeStatusText);
+  return false;
+}
+
+std::optional<int> ChangeStudentLunchStatus(int recordNumber, const LunchStatusChange& change,
+                                            const MealPricesRecord& prices, std::string_view question) {
+  const StudentSummaryRecord& student = MemoryList[recordNumber];
+  if (student.Grade == AdultGrade || BuildingIndexOfNumber(student.DbBuildingNumber) < 1) return {};
+  if (!LockStudentLunchRecord(recordNumber)) {
+    WarningBox("Someone else is editing a student's lunch information right now.  Please try again later.");
+    return {};
+  }
+  std::optional<LunchAccount> account = LunchAccount::read(studentAccount(student));
+  const bool wanted = account && account->record().LunchStatus != 'A' &&
+                      (question.empty() || Alert_Question(Alert::YesNo, {question}) == Answer::Yes);
+  const int purchases = wanted ? account->apply(change, prices) : 0;
   SqlErrorList e;
-  const bool saved = saveAccounts(e, {&*account}) && SqlSucceeded(SqlCommit(e));
+  const bool saved = wanted && saveAccounts(e, {&*account}) && SqlSucceeded(SqlCommit(e));
   ReleaseRows();
-  if (!saved)
+  if (wanted && !saved)
     WarningBox(
         Fmt("An error occurred updating %s %s's status and/or lunch transactions.  Please review the student's account "
             "for accuracy.",
-            first, last));
-  else if (purchases)
-    WarningBox(Fmt("%s %s's status has been changed and %d transactions have been updated.", first, last, purchases));
-  else
-    WarningBox(Fmt("%s %s's status has been changed.  No transactions needed updating.", first, last));
+            student.FirstName.c_str(), student.LastName.c_str()));
+  return saved ? std::optional(purchases) : std::nullopt;
 }
-}  // namespace
 
 bool ChangeContactStudentsLunchStatus(char letter, Seconds1904 effective, const MealPricesRecord& prices,
                                       std::uint32_t famRefNum) {
@@ -70,15 +86,7 @@ bool ChangeContactStudentsLunchStatus(char letter, Seconds1904 effective, const 
   const std::optional<std::vector<int>> children = famRefNum ? childrenOf(famRefNum) : std::nullopt;
   if (!children) return false;
   if (children->empty()) WarningBox("This contact is not listed as the Primary or Secondary contact for any students.");
-  for (const int child : *children) {
-    const StudentSummaryRecord& student = MemoryList[child];
-    if (student.Grade == AdultGrade || BuildingIndexOfNumber(student.DbBuildingNumber) < 1) continue;
-    if (LockStudentLunchRecord(child))
-      offerChange(student, change, prices);
-    else
-      WarningBox("Someone else is editing a student's lunch information right now.  Please try again later.");
-    ReleaseRows();
-  }
+  for (const int child : *children) offerChange(child, change, prices);
   return !children->empty();
 }
 

@@ -1,4 +1,5 @@
 // The menus that every module has, and those of the start.
+#include "foodservice/eligibility/sensitive_data_window.h"
 #include "forms/report_cards/report_card_designer.h"
 #include "forms/standards_cards/standards_card_designer.h"
 #include "forms/student_info/stu_info_designer.h"
@@ -41,7 +42,7 @@ constexpr Command edit[] = {
     {309, "Enter Student Data", editStudents<StudentWindow::Enter>, Reads(StudentGeneralData), Login::Any, true},
     {310, "Edit Student Data", editStudents<StudentWindow::Edit>, Reads(StudentGeneralData), Login::Any, true},
     {311, "Edit Student Custom Data", Run<EditStudentCustomDataCommand>, Reads(StudentGeneralData), Login::Any, true},
-    {312, "Edit Student Sensitive Data", nullptr, Reads(Sensitive), Login::Any, true},
+    {312, "Edit Student Sensitive Data", Run<SensitiveDataWin_Open>, Reads(Sensitive), Login::Any, true},
     Line,
     {314, "Delete A Student", Run<DeleteStudentCommand>, Changes(StudentGeneralData)},
     {315, "Renumber Students", Run<RenumberStudentsCommand>, Changes(StudentGeneralData)},

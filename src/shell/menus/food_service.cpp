@@ -1,6 +1,15 @@
 #include "foodservice/barcodes/print_barcodes.h"
+#include "foodservice/certification/direct_certification.h"
+#include "foodservice/claims/claims_edit_check.h"
+#include "foodservice/claims/reimbursables.h"
+#include "foodservice/eligibility/eligibility_letter.h"
+#include "foodservice/eligibility/missing_applications.h"
+#include "foodservice/eligibility/random_accounts.h"
+#include "foodservice/family/family_lunch_window.h"
+#include "foodservice/family/lunch_contacts.h"
 #include "foodservice/payments/export_accounts.h"
 #include "foodservice/payments/import_deposits.h"
+#include "foodservice/prior_year/import_statuses.h"
 #include "session/session.h"
 #include "shell/commands.h"
 
@@ -9,13 +18,13 @@ using enum Right;
 
 constexpr Command data[] = {
     {15901, "Edit Student Lunch Data", nullptr, {}, Login::Any, true},
-    {15902, "Edit Family Lunch Data", nullptr, {}, Login::Any, true},
+    {15902, "Edit Family Lunch Data", Run<FamilyLunchWin_Open>, {}, Login::Any, true},
     {15903, "Edit Adult Cash Account", nullptr, {}, Login::Any, true},
     {15904, "Edit Student Cash Account", nullptr, {}, Login::Any, true},
     Line,
     {15906, "Determine Free or Reduced Status", nullptr, Changes(Sensitive)},
-    {15907, "Eligibility Notification Letter", nullptr, Changes(Sensitive)},
-    {15908, "Direct Certification", nullptr, {Changes(Sensitive), Changes(Lunch)}},
+    {15907, "Eligibility Notification Letter", Run<EligibilityLetterDialog>, Changes(Sensitive)},
+    {15908, "Direct Certification", Run<LaunchDirectCertification>, {Changes(Sensitive), Changes(Lunch)}},
     Line,
     {15910, "Edit Pricing Groups"},
     {15911, "Edit Meal Prices"},
@@ -23,9 +32,9 @@ constexpr Command data[] = {
     {15913, "Edit Low Balance Limit"},
     Line,
     {15915, "Import Account Balances from Prior Year", nullptr, Changes(Lunch)},
-    {15916, "Import Free and Reduced Status from Prior Year", nullptr, Changes(Lunch)},
+    {15916, "Import Free and Reduced Status from Prior Year", Run<ImportFreeReducedFromPriorYear>, Changes(Lunch)},
     Line,
-    {15918, "Initialize Family Lunch Contacts", nullptr, Changes(Lunch)},
+    {15918, "Initialize Family Lunch Contacts", Run<InitializeFamilyLunchContacts>, Changes(Lunch)},
 };
 constexpr Command reports[] = {
     {16001, "Meals Served"},
@@ -35,13 +44,13 @@ constexpr Command reports[] = {
     {16005, "Balance Sheet"},
     {16006, "Low Balance Notices"},
     {16007, "Summary"},
-    {16008, "Reimbursables"},
-    {16009, "Claims Edit Check"},
-    {16010, "Missing Application Check", nullptr, Reads(Sensitive)},
-    {16011, "Random 3% of Free/Reduced Accounts", nullptr, Reads(Sensitive)},
+    {16008, "Reimbursables", Run<LaunchReimbursablesReport>},
+    {16009, "Claims Edit Check", Run<LaunchClaimsEditCheck>},
+    {16010, "Missing Application Check", Run<MissingApplicationCheck>, Reads(Sensitive)},
+    {16011, "Random 3% of Free/Reduced Accounts", Run<RandomFreeReducedSample>, Reads(Sensitive)},
     Line,
     {16013, "Print Barcodes", Run<LaunchPrintBarcodes>},
-    {16014, "hawk-i Insurance Requests", nullptr, Reads(Sensitive), Login::Any, false,
+    {16014, "hawk-i Insurance Requests", Run<HawkiInsuranceRequests>, Reads(Sensitive), Login::Any, false,
      [] { return StateSelector == Iowa; }},
 };
 using foodservice::PaymentService;

@@ -45,9 +45,9 @@ bool InMem_InitLastYearStudentLunchMem(int year, std::unordered_map<std::uint32_
               [&](auto& e) { return SqlFetchAll_StudentLunch(e, students); });
 }
 
-bool InMem_InitLastYearLunchTransMem(int year, std::vector<LunchRow>& rows) {
+bool InMem_InitLastYearLunchTransMem(int year, std::vector<LunchRow>& rows, LunchRows which) {
   return load("An error occurred reading last year's Student Lunch Transaction records.", year,
-              [&](auto& e) { return SqlFetchAll_StudentLunchTrans(e, rows); });
+              [&](auto& e) { return SqlFetchAll_StudentLunchTrans(e, rows, which); });
 }
 
 bool InMem_InitLastYearFamilyLunchMem(int year, std::vector<FamilyLunchAccount>& families) {

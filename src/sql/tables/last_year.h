@@ -18,7 +18,7 @@ bool InMem_InitLastYearEnrollHistMem(int year, ByStuRefNum<EnrollmentHistoryReco
 
 // Also over the second connection: the accounts by StuRefNum, what happened on them, and the families' balances.
 bool InMem_InitLastYearStudentLunchMem(int year, std::unordered_map<std::uint32_t, StudentLunchRecord>&);
-bool InMem_InitLastYearLunchTransMem(int year, std::vector<LunchRow>&);
+bool InMem_InitLastYearLunchTransMem(int year, std::vector<LunchRow>&, LunchRows = LunchRows::All);
 bool InMem_InitLastYearFamilyLunchMem(int year, std::vector<FamilyLunchAccount>&);
 
 // The building's courses with their sections, by number from 1 to 599; from the open database.

@@ -1,0 +1,31 @@
+#pragma once
+// Window: the figures of the Claims Edit Check: the meals served on each day, beside the students who were entitled to
+// them.
+#include <array>
+#include <map>
+
+#include "foodservice/reports/report_options.h"
+
+namespace foodservice {
+
+using ByPrice = std::array<int, 3>;  // PaidMeal, ReducedMeal, FreeMeal
+
+struct GradeAttendance {
+  int building, level;  // places in BuildingTable and GradeLevels
+  double attended, schoolDays;
+};
+
+struct ClaimsFigures {
+  // By MealTime and day. A day on which only adults ate, or only second lunches were sold, is there with zeros.
+  std::array<std::map<Seconds1904, ByPrice>, 2> served;
+  std::map<Seconds1904, ByPrice> eligible;  // on the school days
+
+  double averageDailyAttendance = 0;  // of the group's grades, whichever building was chosen
+  bool uniformCalendar = true;
+  std::vector<GradeAttendance> grades;
+};
+
+// Both dates must be school days. LoadSpecialAttAllGrades first. None: the user has been told.
+std::optional<ClaimsFigures> tallyClaims(const LunchReport&);
+
+}  // namespace foodservice

@@ -1,0 +1,103 @@
+#include "foodservice/eligibility/eligibility_letter.h"
+
+#include <memory>
+
+#include "foodservice/eligibility/letter_page.h"
+#include "foodservice/lunch_account.h"
+#include "foodservice/status/contact_status.h"
+#include "platform/fields.h"
+#include "session/preferences.h"
+#include "session/session.h"
+#include "students/contact_picker.h"
+#include "students/contacts.h"
+#include "students/student_values.h"
+
+namespace {
+using Letter = foodservice::EligibilityLetter;
+
+constexpr ItemId printButton = 1, doneButton = 2, selectButton = 1061, applyButton = 1062, reasonsField = 1101,
+                 dateField = 1102, parentBox = 2702;
+
+Fields<Letter> letterFields() {
+  return Fields<Letter>(
+      {Field_Popup(2701, 18100, &Letter::decision), Field_Text(reasonsField, &Letter::otherReasons, 255),
+       Field_Date(dateField, &Letter::effectiveDate, {CurrentSchoolYear, NoYear::SpringOrFall}),
+       Field_Check(1001, &Letter::breakfastPrices), Field_Check(1002, &Letter::lunchPrices),
+       Field_Text(1103, &Letter::hearingName, 60), Field_Text(1104, &Letter::hearingPhone, 30),
+       Field_Text(1105, &Letter::hearingStreet, 60), Field_Text(1106, &Letter::hearingCityLine, 60),
+       Field_Text(1107, &Letter::eligibilityName, 60), Field_Text(1108, &Letter::eligibilityPhone, 30)});
+}
+
+Letter rememberedLetter() {
+  return {.effectiveDate = startOfDay(Date_Now()),
+          .breakfastPrices = !Preferences.LetterNoBreakfastPrices,
+          .lunchPrices = !Preferences.LetterNoLunchPrices,
+          .hearingName = Preferences.HearingName.str(),
+          .hearingPhone = Preferences.HearingPhone.str(),
+          .hearingStreet = Preferences.HearingStreet.str(),
+          .hearingCityLine = Preferences.HearingCityLine.str(),
+          .eligibilityName = Preferences.EligibilityName.str(),
+          .eligibilityPhone = Preferences.EligibilityPhone.str()};
+}
+
+void remember(const Letter& letter) {
+  Preferences.LetterNoBreakfastPrices = !letter.breakfastPrices;
+  Preferences.LetterNoLunchPrices = !letter.lunchPrices;
+  Preferences.HearingName = letter.hearingName;
+  Preferences.HearingPhone = letter.hearingPhone;
+  Preferences.HearingStreet = letter.hearingStreet;
+  Preferences.HearingCityLine = letter.hearingCityLine;
+  Preferences.EligibilityName = letter.eligibilityName;
+  Preferences.EligibilityPhone = letter.eligibilityPhone;
+}
+
+void showItems(const Letter& letter) {
+  const ContactRecord& parent = letter.parent;
+  const bool chosen = parent.FamRefNum != 0;
+  DlgItem_SetText(
+      parentBox,
+      chosen ? FormatContactName(parent) + "\r" + parent.Address.str() + "\r" + FormatCityStateZip(parent) : "\r\r");
+  DlgItem_SetText(applyButton, letter.status() == 'F'   ? "&Make Dependents 'Free'"
+                               : letter.status() == 'R' ? "&Make Dependents 'Reduced'"
+                                                        : "&Make Dependents 'Paying'");
+  DlgItem_Enable(applyButton, chosen && letter.effectiveDate);
+  DlgItem_Enable(printButton, chosen);
+  DlgItem_Enable(reasonsField, letter.decision == Letter::DeniedOtherwise);
+}
+
+void chooseParent(Letter& letter) {
+  letter.parent = {};
+  showItems(letter);
+  std::uint32_t famRefNum = 0;
+  if (SelectAContactDialog("", famRefNum) && famRefNum &&
+      ReadContact(famRefNum, false, letter.parent) == Access::Failed)
+    letter.parent = {};
+}
+}  // namespace
+
+void EligibilityLetterDialog() {
+  const auto prices = std::make_unique<MealPricesRecord>();
+  if (!MayChangeLunch() || !MayChangeLunchStatus() || !OpenFoodService() || !ReadMealPrices(*prices)) return;
+  Letter letter = rememberedLetter();
+  const DlgScope dialog(356);
+  Fields<Letter> fields = letterFields();
+  fields.Show(letter);
+  showItems(letter);
+  DlgItem_SelectText(dateField);
+  Win_Show(dialog);
+  chooseParent(letter);
+  for (;;) {
+    showItems(letter);
+    const ItemId hit = Dlg_Modal();
+    if (!fields.Accept(hit, letter)) continue;
+    if (hit == doneButton) return remember(letter);
+    if (letter.decision != Letter::DeniedOtherwise && !letter.otherReasons.empty()) {
+      letter.otherReasons.clear();
+      fields.Show(letter);
+    }
+    if (hit == applyButton && letter.effectiveDate)
+      ChangeContactStudentsLunchStatus(letter.status(), letter.effectiveDate, *prices, letter.parent.FamRefNum);
+    if (hit == printButton) foodservice::previewEligibilityLetter(letter, *prices);
+    if (hit == printButton || hit == selectButton) chooseParent(letter);
+  }
+}

@@ -1,0 +1,26 @@
+#pragma once
+// Window: the letter that tells a household what has become of its application for free or reduced-price meals.
+#include <vector>
+
+#include "sql/tables/Sql_Contacts.h"
+#include "sql/tables/Sql_MealPrices.h"
+
+namespace foodservice {
+
+struct EligibilityLetter {
+  enum Decision : std::int16_t { Free = 1, Reduced, IncomeTooHigh, DeniedOtherwise };  // as the popup has them
+
+  ContactRecord parent;  // FamRefNum 0: none is chosen
+  std::int16_t decision = Free;
+  Seconds1904 effectiveDate = 0;
+  std::string otherReasons;
+  bool breakfastPrices = true, lunchPrices = true;
+  std::string hearingName, hearingPhone, hearingStreet, hearingCityLine, eligibilityName, eligibilityPhone;
+
+  char status() const { return decision == Free ? 'F' : decision == Reduced ? 'R' : 'P'; }
+  bool operator==(const EligibilityLetter&) const = default;
+};
+
+void previewEligibilityLetter(const EligibilityLetter&, const MealPricesRecord&);
+
+}  // namespace foodservice

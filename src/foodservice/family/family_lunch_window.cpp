@@ -1,0 +1,134 @@
+#include "foodservice/family/family_lunch_window.h"
+
+#include "foodservice/accounts/account_dialogs.h"
+#include "foodservice/accounts/account_documents.h"
+#include "foodservice/accounts/account_window.h"
+#include "foodservice/lunch_ledger.h"
+#include "platform/keyboard.h"
+#include "session/rights.h"
+#include "session/student_index.h"
+#include "students/contact_picker.h"
+#include "students/student_values.h"
+
+namespace foodservice {
+namespace {
+enum : ItemId { StudentsList = 2603, Balance = 2703, FamilyName = 2704 };
+
+class FamilyLunchWindow : public AccountWindow {
+ public:
+  explicit FamilyLunchWindow(ContactPickerList contacts)
+      : AccountWindow(
+            {.form = 343, .sizeSlot = 23, .columns = familyColumns(), .balance = Balance, .takesDeposits = true}),
+        contacts_(std::move(contacts)),
+        students_(StudentsList, {{.text = [](const std::string& name) { return name; }}}),
+        families_({.count = [this] { return static_cast<int>(contacts_.size()); },
+                   .leave = [this] { return leave(); },
+                   .preview = [this](int position) { showName(nameAt(position)); },
+                   .show = [this](int) { return show(); },
+                   .named = [this](const std::string&) { return findTyped(); }},
+                  position_, FindField, ScrollBar) {
+    List_SetNone(students_, "None");
+  }
+
+  void open() {
+    if (families_.Go(1) != Navigator::Close) run(&families_);
+  }
+
+ private:
+  const ContactName& nameAt(int position) const { return contacts_[static_cast<std::size_t>(position - 1)]; }
+  static void showName(const ContactName& name) {
+    DlgItem_SetTextNoFocus(FamilyName, name.FirstName.str() + " " + name.LastName.str() + "\r\r");
+  }
+
+  int findTyped() const {
+    const std::uint32_t found = FindTypedContact(contacts_, FindField);
+    const auto place = std::ranges::find(contacts_, found, &ContactName::FamRefNum);
+    return place == contacts_.end() ? 0 : static_cast<int>(place - contacts_.begin()) + 1;
+  }
+
+  bool load() override {
+    if (!lockContact()) return false;
+    if (contact_.FamRefNum == 0 && !(beginAnew() && lockContact() && contact_.FamRefNum)) return false;
+    DlgItem_SetTextNoFocus(
+        FamilyName, FormatContactName(contact_) + "\r" + contact_.Address.str() + "\r" + FormatCityStateZip(contact_));
+    std::optional<LunchAccount> account = LunchAccount::read(familyAccount(contact_.FamRefNum));
+    if (!account) return false;
+    account_ = std::move(*account);
+    return showStudents();
+  }
+
+  bool lockContact() {
+    const Access access = ReadContact(nameAt(position_).FamRefNum, MayChange(Right::Lunch), contact_);
+    writable_ = access == Access::Locked;
+    return access != Access::Failed;
+  }
+
+  // With the first contact, when somebody has deleted the one that was to be shown.
+  bool beginAnew() {
+    ReleaseRows();
+    contacts_ = LoadContactPickerList().value_or(ContactPickerList());
+    position_ = 1;
+    ScrollBar_Set(ScrollBar, position_, 1, std::max(static_cast<int>(contacts_.size()), 1), 10);
+    return !contacts_.empty();
+  }
+
+  bool showStudents() {
+    SqlErrorList e;
+    SqlContacts links(e);
+    std::vector<std::string> names;
+    for (const int student : StudentsOfLunchContact(links, contact_.FamRefNum))
+      names.push_back(FormatStudentName_Full(MemoryList[static_cast<std::size_t>(student)]));
+    if (Key_IsAltDown())
+      names.resize(std::max(names.size(), studentsOf(links, contact_.FamRefNum, LunchContactType).size()),
+                   "?? Unknown student");
+    students_.Show(std::move(names));
+    if (!e.state.empty()) DisplaySqlError("An error occurred reading Contacts data.", e);
+    return e.state.empty();
+  }
+
+  Then accept(ItemId hit) override {
+    switch (hit) {
+      case DepositButton: add(NewStudentDepositDialog(Money::Deposit)); break;
+      case RefundButton: add(NewStudentDepositDialog(Money::Refund)); break;
+      case NewButton: add(LunchStatusRecordDialog(NoteFor::Family)); break;
+      case ReceiptButton: PrintFamilyReceipt(contact_, *selected()); break;
+      case PrintButton: PrintFamilyTransactions(contact_, account_); break;
+      case NoticeButton:
+        if (const std::optional<std::string> message = LunchNoticeMessageDialog())
+          PrintFamilyLunchNotice(contact_, *message, account_);
+        break;
+    }
+    return Then::Stay;
+  }
+
+  void add(const std::optional<LunchRow>& row) {
+    if (!row) return;
+    account_.add(*row);
+    refresh(Scroll::ToEnd);
+  }
+
+  // A transfer's other side lies in a student's account, which is not locked here.
+  void toggleDeleted(const AccountLine& line) override {
+    if (line.type != LunchTransType::Transfer) return AccountWindow::toggleDeleted(line);
+    WarningBox(
+        Fmt("Transfer records must be %s from the Edit Student Lunch screen.", line.deleted ? "undeleted" : "deleted"));
+  }
+
+  ContactPickerList contacts_;
+  int position_ = 1;
+  ContactRecord contact_;
+  RowList<std::string> students_;
+  Navigator families_;
+};
+}  // namespace
+}  // namespace foodservice
+
+void FamilyLunchWin_Open() {
+  std::optional<ContactPickerList> contacts = OpenFoodService() ? LoadContactPickerList() : std::nullopt;
+  if (!contacts) return;
+  if (contacts->empty())
+    return WarningBox(
+        "There are no contact records at this time. You cannot edit family lunch accounts until contacts are "
+        "established.");
+  foodservice::FamilyLunchWindow(std::move(*contacts)).open();
+}

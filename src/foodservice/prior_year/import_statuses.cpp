@@ -1,0 +1,99 @@
+#include "foodservice/prior_year/import_statuses.h"
+
+#include <memory>
+
+#include "foodservice/lunch_ledger.h"
+#include "foodservice/prior_year/last_year.h"
+#include "platform/progress.h"
+#include "session/second_building.h"
+#include "session/session.h"
+#include "session/student_index.h"
+#include "sql/tables/last_year.h"
+#include "students/lunch_records.h"
+
+namespace foodservice {
+namespace {
+using namespace LunchTransType;
+
+struct Approval {
+  bool determined = false;  // else only the status was changed, which counts less
+  Seconds1904 date = 0;
+  std::int16_t typeThisYear = 0;
+};
+using Approvals = std::unordered_map<std::uint32_t, Approval>;  // by StuRefNum
+
+std::optional<Approvals> lastYearsApprovals() {
+  std::vector<LunchRow> rows;
+  if (!InMem_InitLastYearLunchTransMem(CurrentSchoolYear, rows, LunchRows::StatusNotes)) return {};
+  Approvals latest;
+  for (const LunchRow& row : rows) {
+    const bool free = row.type == ApprovedForFree || (row.type == StatusChange && row.status == 'F');
+    const bool reduced = row.type == ApprovedForReduced || (row.type == StatusChange && row.status == 'R');
+    if (!free && !reduced) continue;
+    const Approval found{row.type != StatusChange, row.date,
+                         free ? ApprovedForFreeLastYear : ApprovedForReducedLastYear};
+    Approval& known = latest[row.stuRef];
+    if (std::pair(found.determined, found.date) > std::pair(known.determined, known.date)) known = found;
+  }
+  return latest;
+}
+
+struct Counts {
+  int considered = 0, updated = 0;
+};
+
+std::optional<Counts> ImportStudentStatusesFromPriorYear(const MealPricesRecord& prices, Seconds1904 from) {
+  const std::vector<int> students = studentsToImport();
+  Progress progress("Importing...", static_cast<int>(students.size()));
+  const std::optional<LastYearStudents> lastYear = LastYearStudents::load();
+  std::optional<Approvals> approvals = lastYear ? lastYearsApprovals() : std::nullopt;
+  const std::optional<LunchLedger> ledger = approvals ? LunchLedger::load(LunchLedger::Students) : std::nullopt;
+  std::vector<StudentLunchRecord> records;
+  if (!ledger || !ReadStudentLunchRecords(records)) return {};
+
+  Counts counts;
+  for (int n = 0; const int recordNumber : students) {
+    progress.Set(n++);
+    const StudentSummaryRecord& student = MemoryList[static_cast<std::size_t>(recordNumber)];
+    const StudentLunchRecord* then = student.Grade == AdultGrade ? nullptr : lastYear->match(student);
+    if (!then) continue;
+    ++counts.considered;
+    LunchAccount account(studentAccount(student), ledger->of(student), records[static_cast<std::size_t>(recordNumber)]);
+    const char letter = statusLetter(then->LunchStatus);
+    if (statusLetter(account.record().LunchStatus) != letter)
+      account.apply({.letter = letter, .from = from, .statusRow = letter != 'A'}, prices);
+    const Approval& approval = (*approvals)[student.StuRefNum];
+    if ((letter == 'F' || letter == 'R') && approval.date && !account.has(approval.typeThisYear, approval.date))
+      account.addNote(approval.typeThisYear, approval.date);
+    if (!account.changed()) continue;
+    if (SqlErrorList e; !saveAccounts(e, {&account})) {
+      DisplaySqlError("An error occurred updating student Lunch Accounts.  Not all students were processed.", e,
+                      SqlTextAlone);
+      break;
+    }
+    ++counts.updated;
+  }
+  return counts;
+}
+
+std::optional<Counts> askAndImport(const MealPricesRecord& prices) {
+  const SecondBuilding database;
+  if (!database.connected() || !ConfirmImportOverExistingTransactions(false)) return {};
+  const std::optional<Seconds1904> from = askConfirmedDate(
+      {.title = "Lunch Status Change - Effective Date",
+       .prompt = "Enter the date imported status changes become effective.  Any transactions after the effective date "
+                 "will be updated to the new status and account balances will be adjusted."});
+  return from ? ImportStudentStatusesFromPriorYear(prices, *from) : std::nullopt;
+}
+}  // namespace
+}  // namespace foodservice
+
+void ImportFreeReducedFromPriorYear() {
+  const auto prices = std::make_unique<MealPricesRecord>();
+  if (!MayChangeLunch() || !OpenFoodService() || !ReadMealPrices(*prices) || !LockAllStudentLunchRecords()) return;
+  const auto counts = foodservice::askAndImport(*prices);
+  if (!counts) return ReleaseRows();
+  const int stored = UnlockStudentLunchRecords() ? counts->updated : 0;
+  WarningBox(Fmt("Status records were updated for %d of %d student%s.", stored, counts->considered,
+                 counts->considered == 1 ? "" : "s"));
+}

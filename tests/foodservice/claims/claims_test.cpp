@@ -1,0 +1,117 @@
+#include "../lunch_office.h"
+#include "attendance/special_days.h"
+#include "foodservice/claims/claims_edit_check.h"
+#include "foodservice/claims/reimbursables.h"
+
+using testing::Contains;
+using testing::IsSupersetOf;
+
+namespace {
+class Claims : public LunchOffice {
+ protected:
+  Claims() : LunchOffice(TestDistrict::District) {
+    TestDatabase_Make({&names::Attendance, &names::AttCodes, &names::AttLastLocation, &names::DayNames});
+    for (const int building : {5, 12, 0}) {
+      RegisterSysInfoTables(building, CurrentSchoolYear);
+      for (TableName* table : AllTableNames())
+        if (std::string_view(table->base()).starts_with("SysInfo_SpecialAtt")) TestDatabase_Make({table});
+    }
+    TestDatabase_Make({&names::SysInfo_AdminInfo});
+    EXPECT_TRUE(SqlSucceeded(SqlWriteAll_SysInfo_AdminInfo(errors, *CurrentAdminInfo)));
+    EXPECT_TRUE(SqlSucceeded(SqlWriteAll_DayNames(errors, {on(9, 11), on(9, 12), on(9, 13), on(9, 14)})));
+
+    const Seconds1904 end = endOfDay(on(9, 14));
+    std::vector<LunchRow> sevenBreakfasts(7, sale(on(9, 11), 102, 0));
+    enroll(TestStudent(1, "Kinder", 0), 'F', sevenBreakfasts);
+    enroll(TestStudent(2, "Third", 3), 'F',
+           {sale(on(9, 11), 200, 260),
+            sale(on(9, 11), 223, 175),
+            sale(on(9, 11), 203, 45),
+            sale(on(9, 11), 221, 340),
+            {.date = on(9, 12), .type = 2, .status = 'F'},
+            sale(on(9, 12), 202, 0, 1),
+            {.date = on(9, 12), .type = 202, .deleted = true},
+            sale(end, 202, 0),
+            sale(end + 1, 202, 0)});
+    StudentSummaryRecord ninth = TestStudent(3, "Ninth");
+    ninth.DbBuildingNumber = 12;
+    enroll(ninth, 'P', {sale(on(9, 11), 200, 260)});
+    enroll(TestStudent(4, "Adult", AdultGrade), 'A', {sale(on(9, 13), 204, 370)});
+    EXPECT_TRUE(SqlSucceeded(
+        SqlSaveRowsOfCashAccount(errors, std::vector{sale(on(9, 11), 200, 260)}, {AccountKey::StudentCash, 12})));
+  }
+
+  static LunchRow sale(Seconds1904 date, std::int16_t code, int cents, std::uint8_t group = 0) {
+    return {.date = date, .amount = -cents, .type = code, .priceGroup = group};
+  }
+};
+
+TEST_F(Claims, ReimbursablesCountWhatWasSoldInTheGroup) {
+  const auto discrepancies = [&] {
+    ui.answer("outside of the pricing group")
+        .check([&] { EXPECT_EQ(ui.rows(2601).at(0), "Grade: 9  Student: Ninth, Jo  ID: 3"); })
+        .click(OK);
+  };
+  ui.type(1103, "9/11").type(1104, "9/14").click(OK);
+  discrepancies();
+  print().check([&] {
+    EXPECT_THAT(allPrinted(),
+                IsSupersetOf({"From 09/11/17 to 09/14/17. | Grades 0 to 5 | All Buildings",
+                              "Free Breakfast | 7 | . | 2.31 | . | 2.31", "Lunch | 2 | 5.20 | 0.25 | 0.74 | 6.19",
+                              "Free Lunch | 1 | . | . | 3.31 | 3.31", "Adult Lunch | 1 | 3.70 | . | . | 3.70",
+                              "Student Second Lunch | 1 | 3.40 | 3.40", "Total | 5 | 12.30 | 0.25 | 4.05 | 16.60",
+                              "Miscellaneous | . | . | .", "Pizza | 1 | 1.75 | 1.75",
+                              "Grand Totals | 14 | 14.50 | 2.56 | 4.05 | 21.11",
+                              "Lunches | . | . | . | 3 | . | . | . | . | . | . | . | . | . | 3 | 1 | 1 | 5",
+                              "Breakfasts | . | . | . | . | . | . | 7"}));
+    ui.printed.clear();
+  });
+  ui.type(1102, "3").click(OK);
+  discrepancies();
+  print().check([&] {
+    EXPECT_THAT(allPrinted(), IsSupersetOf({"Total | 3 | 6.00 | 0.12 | 3.68 | 9.80", "0 | 1 | 2 | 3 | Subtot",
+                                            PartOfPricingGroupNote}));
+    ui.printed.clear();
+  });
+  ui.type(1102, "5").pick(2702, "Cash Accounts").click(OK);
+  print().click(Cancel);
+  LaunchReimbursablesReport();
+  EXPECT_THAT(allPrinted(), Contains("Grand Totals | 1 | 2.60 | 0.12 | 0.37 | 3.09"));
+}
+
+TEST_F(Claims, TheEditCheckSetsMealsBesideThoseEntitled) {
+  AttendanceRec late;
+  late.AttendanceValue[0] = NonmemberDay;
+  EXPECT_TRUE(SqlSucceeded(SqlWriteStudent_Attendance(errors, 1, late)));
+  RegisterSysInfoTables(5, CurrentSchoolYear);
+  SpecialDaysGrid grid{};
+  grid[2][GradeLevelIndex(MemoryList[2])] = NoSchool;
+  EXPECT_TRUE(WriteSpecialAtt(grid));
+  RegisterSysInfoTables(0, CurrentSchoolYear);
+
+  ui.type(1101, "9/10").type(1102, "9/14").check([&] { EXPECT_EQ(ui.text(1103), "94.00"); }).click(OK);
+  ui.answer("valid serving date for the From date").type(1101, "9/11").type(1103, "50").click(1001).click(OK);
+  print().click(Cancel);
+  LaunchClaimsEditCheck();
+  ASSERT_EQ(ui.printed.size(), 2u);
+  EXPECT_THAT(ui.printed[0], Contains("09/11/17 | 1 | 0.5 | . | . | 0.0 | . | . | 0.0 | 7 | 1"));
+  EXPECT_THAT(
+      ui.printed[1],
+      IsSupersetOf({"Number of Serving Days this Span 3 | Attendance Factor 50.00% | Average Daily Attendance 1.5 *",
+                    "09/11/17 | 1 | 0.5 | 3 | . | 0.0 | . | . | 0.0 | . | 1",
+                    "09/13/17 | 1 | 0.5 | . | . | 0.0 | . | . | 0.0 | . | 1",
+                    "09/14/17 | 1 | 0.5 | . | . | 0.0 | . | 1 | 0.5 | 1 | 2",
+                    "Totals | 3 | 1.5 | 3 | . | 0.0 | . | 1 | 0.5 | 1 | 4",
+                    "Averages | 1.0 | 0.5 | 1.0 | 0.0 | 0.0 | 0.0 | 0.3 | 0.2 | 0.3 | 1.3",
+                    "Average Daily Attendance (High School Gr  3) | 1.00  (3.0 days)"}));
+
+  SessionPrivileges = Rights_AllAt(RightLevel::ReadOnly);
+  ui.printed.clear();
+  ui.type(1101, "9/11").type(1102, "9/11").type(1103, "80").pick(2702, "5").click(OK);
+  print().click(Cancel);
+  LaunchClaimsEditCheck();
+  EXPECT_THAT(ui.printed.at(1), Contains("09/11/17 | 1 | 0.8 | 1 | . | 0.0 | . | . | 0.0 | . | 1"));
+  ui.check([&] { EXPECT_EQ(ui.text(1103), "50.00"); }).click(Cancel);
+  LaunchClaimsEditCheck();
+}
+}  // namespace
