@@ -62,8 +62,12 @@ void XmlFile::element(std::string_view tag, std::string_view value) {
   text_ += text + '\r';
 }
 
+void XmlFile::close(int elements) {
+  while (elements-- > 0) tag("/" + open_.back());
+}
+
 std::string XmlFile::finish() {
-  while (!open_.empty()) tag("/" + open_.back());
+  close(static_cast<int>(open_.size()));
   return std::move(text_);
 }
 

@@ -36,10 +36,11 @@ class XmlFile {
   void write(const XmlLine<R> (&lines)[N], const std::type_identity_t<R>& record) {
     write(std::span<const XmlLine<R>>(lines), record);
   }
-  std::string finish();  // closes what is open, and gives the file's bytes
+  void tag(std::string_view);    // as a line without values
+  void close(int elements = 1);  // those opened last
+  std::string finish();          // closes what is open, and gives the file's bytes
 
  private:
-  void tag(std::string_view);
   void element(std::string_view tag, std::string_view value);
 
   bool ascii_;

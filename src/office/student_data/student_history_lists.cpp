@@ -1,11 +1,9 @@
 #include "office/student_data/student_history_lists.h"
 
-#include "session/codes/minnesota_codes.h"
 #include "session/codes/nebraska_codes.h"
 #include "session/codes/wisconsin_codes.h"
 
 namespace {
-std::string yesNo(bool yes) { return yes ? "Y" : "N"; }
 constexpr int TechnicalSkills = 1, SchoolCode = 4;  // groups of ProgramFactType_NE
 constexpr int FactWithEnd = 401;
 }  // namespace
@@ -36,15 +34,3 @@ const std::vector<ListColumn<ProgramFactRecord>> ProgramFactColumns = {
               : group == SchoolCode    ? f.SchoolCode.str()
                                        : std::string();
      }}};
-
-const std::vector<ListColumn<EarlyEducationRecord>> EarlyEducationColumns = {
-    {"Type", 14, Align::Left, [](const auto& r) { return EeRecordKind().text(r.RecordKind); }},
-    {"Date", 10, Align::Left, [](const auto& r) { return Date_ToText(r.RegistrationDate); }},
-    {"Prog", 10, Align::Left, [](const auto& r) { return EeProgramName().text(r.ProgramName); }},
-    {"Count", 8, Align::Left, [](const auto& r) { return EeCountOfClasses().text(r.CountOfClasses); }},
-    {"FeeStat", 10, Align::Left, [](const auto& r) { return EeFeeStatus().text(r.FeeStatus); }},
-    {"County", 8, Align::Left, [](const auto& r) { return r.CountyOfResidence.str(); }},
-    {"Hmless", 8, Align::Center, [](const auto& r) { return yesNo(r.McKinneyVentoHomeless); }},
-    {"Immuns", 8, Align::Center, [](const auto& r) { return yesNo(r.ImmunizationsUpToDate); }},
-    {"SpNeed", 8, Align::Center, [](const auto& r) { return yesNo(r.ChildSpecialNeeds); }},
-    {"Funding", 0, Align::Left, [](const auto& r) { return EeProgramList(r); }}};

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "platform/columns.h"
-#include "sql/tables/Sql_EarlyEducation.h"
 #include "sql/tables/Sql_ProgramsFact.h"
 #include "sql/tables/Sql_Removals.h"
 
@@ -15,4 +14,3 @@ std::vector<NumberedIncident> NumberIncidents(const std::vector<IncidentRecord>&
 
 extern const std::vector<ListColumn<NumberedIncident>> IncidentColumns;
 extern const std::vector<ListColumn<ProgramFactRecord>> ProgramFactColumns;
-extern const std::vector<ListColumn<EarlyEducationRecord>> EarlyEducationColumns;

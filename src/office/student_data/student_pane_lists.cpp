@@ -3,10 +3,11 @@
 #include "platform/dialogs.h"
 #include "state/iowa/enrollment_history_dialogs.h"
 #include "state/iowa/preschool.h"
+#include "state/minnesota/early_education/registration_list.h"
 #include "students/enrollment_history.h"
 
 namespace {
-constexpr ItemId programFacts = 2724, earlyEducation = 2771, editSecondary = 1073, editFacts = 1074, editEarly = 1084;
+constexpr ItemId programFacts = 2724, earlyEducation = 2771, editSecondary = 1073, editFacts = 1074;
 
 bool editEnrollment(StudentRecords& r) {
   CheckEnrollmentHistorySequence(r.enrollment);
@@ -24,14 +25,14 @@ PaneLists::PaneLists() {
   if (StateSelector == Nebraska)
     List_SetNone(programFacts_.emplace(programFacts, ProgramFactColumns), "No program facts");
   if (StateSelector == Minnesota)
-    List_SetNone(earlyEducation_.emplace(earlyEducation, EarlyEducationColumns), "No early education records");
+    List_SetNone(earlyEducation_.emplace(earlyEducation, EarlyEducationPaneColumns()), "No early education records");
   const std::vector<ListColumn<CustomValue>> customColumns = {
       {"Field Name", 32, Align::Left, [](const auto& c) { return c.name; }},
       {"Data Value", 0, Align::Left, [](const auto& c) { return c.value; }}};
   if (!Login_IsDistrictLevel()) List_SetNone(customValues_.emplace(customFields, customColumns), "No custom fields");
 
   DlgItem_Enable(editRemovals, StateSelector != Wisconsin);
-  for (const ItemId notYet : {editSecondary, editFacts, editEarly}) DlgItem_Enable(notYet, false);
+  for (const ItemId notYet : {editSecondary, editFacts}) DlgItem_Enable(notYet, false);
 }
 
 void PaneLists::Show(const StudentRecords& r) {
@@ -62,6 +63,7 @@ ItemId PaneLists::ButtonOf(ItemId hit) {
 }
 
 bool PaneLists::Edit(ItemId button, StudentRecords& r) {
+  if (button == editEarly) return EarlyEducationDialog(r.earlyEducation, r);
   if (button == editPreschool) return EditPreschoolDataDialog(r, r);
   return button == editRemovals ? EditRemovalsDialog(r.removals, r) : editEnrollment(r);
 }

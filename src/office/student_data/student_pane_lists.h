@@ -12,7 +12,7 @@
 class PaneLists {
  public:
   static constexpr ItemId removals = 2719, editRemovals = 1071, editHistory = 1072, editPreschool = 1083,
-                          customFields = 2752, editCustom = 1082;
+                          editEarly = 1084, customFields = 2752, editCustom = 1082;
   PaneLists();
 
   void Show(const StudentRecords&);
@@ -20,7 +20,7 @@ class PaneLists {
 
   // The button that a hit stands for: a click on a list is one on its Edit button.
   static ItemId ButtonOf(ItemId hit);
-  // Runs the editor of one of the first three buttons. True: something may have changed.
+  // Runs the editor of a list's button, but for the custom fields'. True: something may have changed.
   static bool Edit(ItemId button, StudentRecords&);
 
  private:

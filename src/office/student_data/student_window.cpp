@@ -358,6 +358,7 @@ Then Window::handle(ItemId hit) {
     case nextPane: switchPane(1); break;
     case previousPane: switchPane(-1); break;
     case panes: showPane(); break;
+    case PaneLists::editEarly:
     case PaneLists::editPreschool:
     case PaneLists::editRemovals:
     case PaneLists::editHistory: editList(hit); break;

@@ -222,26 +222,23 @@ bool MarssPrimaryDisability_IsValid(int code) {
   return (code >= 0 && code <= 12) || code == 14 || code == 16 || code == 54;
 }
 
+using Registration = EarlyEducationRecord;
+constexpr std::array<EeFundingFlag, 12> EeFundingFlags{{{&Registration::ParentFee, "PF", "01"},
+                                                        {&Registration::SR, "SR", "02"},
+                                                        {&Registration::ECFE, "ECFE", "03"},
+                                                        {&Registration::ECSE, "ECSE", "04"},
+                                                        {&Registration::HeadStart, "HS", "05"},
+                                                        {&Registration::EarlyHeadStart, "EHS", "06"},
+                                                        {&Registration::Title1, "T1", "07"},
+                                                        {&Registration::NonDhsChildcare, "NonDHS", "08"},
+                                                        {&Registration::OtherDistrict, "OD", "09"},
+                                                        {&Registration::OtherCounty, "OC", "10"},
+                                                        {&Registration::CommunityScholarship, "CS", "12"},
+                                                        {&Registration::PrivateFoundationGrant, "PFG", "13"}}};
+
 std::string EeProgramList(const EarlyEducationRecord& record) {
-  struct Flag {
-    bool EarlyEducationRecord::*isSet;
-    const char* text;
-  };
-  using R = EarlyEducationRecord;
-  static constexpr Flag flags[] = {{&R::ParentFee, "PF"},
-                                   {&R::SR, "SR"},
-                                   {&R::ECFE, "ECFE"},
-                                   {&R::ECSE, "ECSE"},
-                                   {&R::HeadStart, "HS"},
-                                   {&R::EarlyHeadStart, "EHS"},
-                                   {&R::Title1, "T1"},
-                                   {&R::NonDhsChildcare, "NonDHS"},
-                                   {&R::OtherDistrict, "OD"},
-                                   {&R::OtherCounty, "OC"},
-                                   {&R::CommunityScholarship, "CS"},
-                                   {&R::PrivateFoundationGrant, "PFG"}};
   std::string programs = EeFundingSource().text(record.FundingSource);
-  for (const Flag& flag : flags)
-    if (record.*flag.isSet) programs += (programs.empty() ? "" : ",") + std::string(flag.text);
+  for (const EeFundingFlag& flag : EeFundingFlags)
+    if (record.*flag.isSet) programs += (programs.empty() ? "" : ",") + std::string(flag.label);
   return programs;
 }

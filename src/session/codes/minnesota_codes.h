@@ -18,4 +18,9 @@ bool IsInstructionLanguageCourseCode(std::string_view stateCourseCode);
 
 bool MarssPrimaryDisability_IsValid(int code);
 
+struct EeFundingFlag {
+  bool EarlyEducationRecord::*isSet;
+  const char *label, *stateCode;
+};
+extern const std::array<EeFundingFlag, 12> EeFundingFlags;
 std::string EeProgramList(const EarlyEducationRecord&);  // "P2,PF,T1"

@@ -2,6 +2,7 @@
 #include "shell/commands.h"
 #include "staff/star/assignments_window.h"
 #include "staff/star/staff_windows.h"
+#include "state/minnesota/early_education/registration_file.h"
 #include "state/minnesota/graduation/courses/course_standards_window.h"
 #include "state/minnesota/graduation/files/standards_files.h"
 #include "state/minnesota/graduation/imports/import_commands.h"
@@ -14,6 +15,7 @@
 #include "state/minnesota/graduation/test_reports/mca_report.h"
 #include "state/minnesota/graduation/test_reports/not_passed_report.h"
 #include "state/minnesota/graduation/test_reports/summary_report.h"
+#include "state/minnesota/mccc/mccc_commands.h"
 #include "state/minnesota/school_data/marss_school_data.h"
 
 namespace {
@@ -81,11 +83,11 @@ constexpr Command gradStandards[] = {
     {7727, "Export Grad Standard T Files", Run<ExportGradStandardsTFiles>},
 };
 constexpr Command mccc[] = {
-    {4301, "MCCC - Course Index File"},
-    {4302, "MCCC - Staff File"},
-    {4303, "MCCC - Student File"},
+    {4301, "MCCC - Course Index File", Run<ExportMcccCourseFile>},
+    {4302, "MCCC - Staff File", Run<ExportMcccStaffFile>},
+    {4303, "MCCC - Student File", Run<ExportMcccStudentFile>},
 };
-constexpr Command earlyEducation[] = {{7501, "Early Education Student File"}};
+constexpr Command earlyEducation[] = {{7501, "Early Education Student File", Run<ExportEarlyEducationFile>}};
 }  // namespace
 
 const CommandMenu MarssMenu{"Data", marss, Reads(StateReporting)},

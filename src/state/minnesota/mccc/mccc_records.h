@@ -1,0 +1,18 @@
+#pragma once
+// Window: what the catalogue's files say. Load the course table and the teachers before; for students the grade values.
+#include "scheduling/section_tally.h"
+#include "state/minnesota/xml_submission.h"
+#include "students/student_run.h"
+
+namespace minnesota {
+struct McccFileOptions {
+  std::int16_t AcademicYear = 0, Calendar = 0;  // of courses that have none of their own
+  bool FixedPeriod = true;
+  bool operator==(const McccFileOptions&) const = default;
+};
+
+// Only courses with a state course code are reported; in these two, only what has students.
+XmlFile mcccCourseFile(const SectionTally&);
+XmlFile mcccStaffFile(const SectionTally&, const McccFileOptions&, IssueList&);
+XmlFile mcccStudentFile(const StudentRun&, const McccFileOptions&, IssueList&);  // with Rows::Schedules
+}  // namespace minnesota

@@ -1,0 +1,74 @@
+#pragma once
+// Window: the few records of one kind that a student has, such as removals or program facts, with New, Edit and Delete.
+// They are changed as they stand in an edit window, which saves them.
+#include <algorithm>
+#include <concepts>
+#include <functional>
+#include <vector>
+
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "platform/lists.h"
+#include "platform/text.h"
+
+template <class Record, class Row = Record>  // Row: the record and its number, from 1
+struct RecordList {
+  static constexpr ItemId listItem = 2602, newItem = 1061, editItem = 1062, deleteItem = 1063, printItem = 1064;
+
+  int form;
+  const std::vector<ListColumn<Row>>& columns;
+  const char* none;
+  std::size_t most;
+  const char* tooMany;  // with %d for the most
+  std::function<bool(const Record&, const Record&)> before;
+  Record fresh;
+  std::function<bool(Record&)> dialog;  // false: cancelled
+  std::function<void(const std::vector<Row>&)> print = {};
+
+  // True: something may have changed.
+  bool edit(std::vector<Record>& records) const {
+    const DlgScope window(form);
+    RowList<Row> list(listItem, columns, {.doubleClick = editItem});
+    List_SetNone(list, none);
+    Dlg_MapKey(Key::Return, returnKey, listItem);
+    show(list, records, nullptr);
+    Win_Show(window);
+    for (bool changed = false;;) {
+      for (const ItemId ofRow : {editItem, deleteItem}) DlgItem_Enable(ofRow, list.Selected());
+      ItemId hit = Dlg_Modal();
+      const int row = List_FirstSelected(list);
+      if (hit == returnKey) hit = row < 0 ? OK : editItem;
+      if (hit == OK) return changed;
+      if (hit == printItem) print(list.Rows());
+      if (hit == newItem && records.size() >= most) {
+        WarningBox(Fmt(tooMany, static_cast<int>(most)));
+      } else if (hit == newItem || (hit == editItem && row >= 0)) {
+        Record record = hit == newItem ? fresh : records[static_cast<std::size_t>(row)];
+        if (!dialog(record)) continue;
+        (hit == newItem ? records.emplace_back() : records[static_cast<std::size_t>(row)]) = record;
+        show(list, records, &record);
+        changed = true;
+      } else if (hit == deleteItem && row >= 0) {
+        records.erase(records.begin() + row);
+        show(list, records, nullptr);
+        changed = true;
+      }
+    }
+  }
+
+ private:
+  static constexpr ItemId returnKey = 98;
+
+  void show(RowList<Row>& list, std::vector<Record>& records, const Record* selected) const {
+    std::ranges::stable_sort(records, before);
+    std::vector<Row> rows;
+    for (const Record& record : records)
+      if constexpr (std::same_as<Row, Record>)
+        rows.push_back(record);
+      else
+        rows.push_back({record, static_cast<int>(rows.size()) + 1});
+    list.Show(std::move(rows));
+    List_SelectRow(list, selected ? static_cast<int>(std::ranges::find(records, *selected) - records.begin()) : -1);
+    DlgItem_SelectText(listItem);  // the button that had the focus may turn grey
+  }
+};
