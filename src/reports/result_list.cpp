@@ -32,6 +32,7 @@ void RunResultList(const ResultList& results) {
   rows.Show(results.rows.empty() ? std::vector{results.none} : results.rows);
   DlgItem_Enable(printButton, !results.rows.empty());
   Win_Show(window);
+  if (results.whenShown) results.whenShown();
   for (;;) {
     const ItemId hit = Dlg_Modal();
     if (hit == OK) return;

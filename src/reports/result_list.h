@@ -1,5 +1,6 @@
 #pragma once
 // Window: what an import, an export or a check has found, line by line: the user reads it, and can print or keep it.
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -10,6 +11,7 @@ struct ResultList {
   std::vector<std::string> rows;
   std::string none;  // stands in the list when there are no rows, and nothing can be printed
   int pageRows = 52;
+  std::function<void()> whenShown;  // for a message about the rows
 };
 void RunResultList(const ResultList&);
 void ResultList_Print(const ResultList&);  // a page procedure, for whoever prints it without the window

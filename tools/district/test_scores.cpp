@@ -1,4 +1,6 @@
 // Last spring's tests: the state's in grades 3 to 11, and the ACT of most who are seniors now.
+// This October's ACT of the juniors waits in "ACT Results.txt".
+#include "platform/files.h"
 #include "sample.h"
 #include "sql/tables/Sql_Standards.h"
 #include "sql/tables/Sql_TestScores.h"
@@ -40,6 +42,26 @@ bool addScoresOf(Sample& sample, const StudentsRow& student, std::vector<Standar
   }
   return scores.empty() || SqlSucceeded(SqlWriteStudent_TestScores(sample.errors, student.StuRefNum, scores));
 }
+
+bool writeActResults(Sample& sample) {
+  constexpr int firstSubject = 261, firstNorm = 773, subjects = 5;  // the last is the composite
+  std::string file;
+  for (const StudentsRow& student : sample.students) {
+    if (!student.IsInUse || student.Grade != lastTestedGrade) continue;
+    std::string line =
+        Fmt("04%-25s%-16s", Str_UpperCopy(student.LastName).c_str(), Str_UpperCopy(student.FirstName).c_str());
+    line.resize(783, ' ');
+    line.replace(88, 2, "11").replace(226, 6, Fmt("%04d10", sample.order.year));
+    const int ability = sample.random.from(14, 30);
+    for (int subject = 0; subject < subjects; ++subject) {
+      const int score = ability + (subject < subjects - 1 ? sample.random.from(0, 4) : 2);
+      line.replace(firstSubject - 1 + 2 * subject, 2, Fmt("%02d", score));
+      line.replace(firstNorm - 1 + 2 * subject, 2, Fmt("%02d", std::min(5 * score - 55, 99)));
+    }
+    file += line + "\r\n";
+  }
+  return File_ReportOSError(File_Replace(sample.order.settings / "ACT Results.txt", file));
+}
 }  // namespace
 
 static bool addTestScores(Sample& sample) {
@@ -49,7 +71,7 @@ static bool addTestScores(Sample& sample) {
     for (const int student : Sample_StudentsOf(sample, school))
       if (!addScoresOf(sample, sample.students[static_cast<std::size_t>(student)], results)) return false;
   if (!results.empty() && !SqlSucceeded(SqlInsert_Standards_Basic(sample.errors, results))) return false;
-  return SqlSucceeded(writing.commit(sample.errors));
+  return SqlSucceeded(writing.commit(sample.errors)) && writeActResults(sample);
 }
 
 const SampleStep step{"test scores", {"enrollment"}, addTestScores};

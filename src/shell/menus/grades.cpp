@@ -22,8 +22,10 @@
 #include "scheduling/schedules/schedule_window.h"
 #include "session/session.h"
 #include "shell/commands.h"
+#include "testscores/import/import_command.h"
 #include "testscores/query/query_dialog.h"
 #include "testscores/records/test_scores_window.h"
+#include "testscores/roster/class_roster.h"
 #include "testscores/selections/selections_window.h"
 
 namespace {
@@ -79,9 +81,9 @@ constexpr Command transcripts[] = {
     Line,
     {1812, "Edit Student Test Scores", Run<OpenTestScoresWindow>, {}, Any, true},
     {1813, "Test Scores Selections", Run<TestScoreSelectionsDialog>},
-    {1814, "Import Test Scores", nullptr, Changes(Grades)},
+    {1814, "Import Test Scores", Run<ImportTestScoresCommand>, Changes(Grades)},
     {1815, "Test Scores Query", Run<RunTestScoresQuery>},
-    {1816, "Export NWEA CRF Data"},
+    {1816, "Export NWEA CRF Data", Run<ExportNweaCrfCommand>, {}, OneSchool},
     {1817, "Export NWEA SPF Data", Run<ExportSPFData>},
     {1818, "Export AIMSWeb Student Data", Run<ExportAIMSWebData>, Reads(Sensitive)},
     Line,

@@ -16,13 +16,22 @@ constexpr auto columns =
                    COLUMN(StuRefNum, Sql::BigInt), COLUMN(Date, Sql::Date), COLUMN(IsUsed), COLUMN(Test), COLUMN(Grade),
                    COLUMN(Score), scoreType(), COLUMN(TestScoresComment), COLUMN(DateType)});
 const Table<Row> T{names::TestScores, columns, {}, "PRIMARY KEY(`AutoSequenceID`,`StuRefNum`),KEY(`StuRefNum`)"};
-}  // namespace
 
-Rc SqlFetchAll_TestScores(SqlErrorList& e, std::vector<TestScoreRec>& scores) {
-  const Rc rc = T.all(e, {}, scores);
+Rc fetchByStudent(SqlErrorList& e, const Cond& where, std::vector<TestScoreRec>& scores) {
+  const Rc rc = T.all(e, {.where = where}, scores);
   std::ranges::stable_sort(scores, {}, &TestScoreRec::StuRefNum);
   return rc;
 }
+}  // namespace
+
+Rc SqlFetchAll_TestScores(SqlErrorList& e, std::vector<TestScoreRec>& scores) { return fetchByStudent(e, {}, scores); }
+
+Rc SqlFetchOfStudents_TestScores(SqlErrorList& e, std::span<const std::int64_t> refs,
+                                 std::vector<TestScoreRec>& scores) {
+  return fetchByStudent(e, T.isAny(1, refs), scores);
+}
+
+Rc SqlInsert_TestScores(SqlErrorList& e, std::span<const TestScoreRec> scores) { return T.insert(e, scores); }
 
 Rc SqlFetchByStuRefNum_TestScores(SqlErrorList& e, std::uint32_t ref, std::vector<TestScoreRec>& scores) {
   return T.all(e, {.where = T.eq(1, Arg(ref))}, scores);

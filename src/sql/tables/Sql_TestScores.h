@@ -21,5 +21,8 @@ struct TestScoreRec {
   bool operator==(const TestScoreRec&) const = default;
 };
 Rc SqlFetchAll_TestScores(SqlErrorList&, std::vector<TestScoreRec>&);  // by StuRefNum
+Rc SqlFetchOfStudents_TestScores(SqlErrorList&, std::span<const std::int64_t> stuRefNums,
+                                 std::vector<TestScoreRec>&);  // by StuRefNum
+Rc SqlInsert_TestScores(SqlErrorList&, std::span<const TestScoreRec>);
 Rc SqlFetchByStuRefNum_TestScores(SqlErrorList&, std::uint32_t stuRefNum, std::vector<TestScoreRec>&);
 Rc SqlWriteStudent_TestScores(SqlErrorList&, std::uint32_t stuRefNum, std::span<const TestScoreRec>);  // those in use

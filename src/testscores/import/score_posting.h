@@ -1,0 +1,25 @@
+#pragma once
+// Stores the records of a result file as their students' scores. A student gets all of them or none, and what a student
+// has already is not added again: so an import that was stopped, or has failed for some, can simply be repeated.
+#include <array>
+#include <string>
+#include <vector>
+
+#include "testscores/import/result_file.h"
+
+namespace testscores {
+struct ScoreCounts {
+  int createdCount = 0, duplicateCount = 0, updatedCount = 0;
+};
+struct Posting : ScoreCounts {  // of what has been committed
+  int gradeOutOfRangeCount = 0;
+  std::vector<std::string> unmatched;  // lines for the user, like the next three
+  std::vector<std::string> notStored;  // students whose scores could not be read or written, or were not reached
+  std::vector<std::string> unknownNames;
+  std::array<int, 13> unmatchedByGrade{};
+  bool metUnknownSsnFormat = false;
+};
+
+// Hold Lock_TestScoresFile. Shows its progress, and tells the first error of the server.
+Posting PostImportedTestScores(const std::vector<ResultRecord>&, const TestImportContext&);
+}  // namespace testscores

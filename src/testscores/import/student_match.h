@@ -1,0 +1,28 @@
+#pragma once
+// Whose a record of a result file is, by the criteria that the user has chosen.
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "sql/tables/Sql_Students.h"
+#include "testscores/import/result_file.h"
+
+namespace testscores {
+class StudentMatch {  // among the students of the open building, without adults
+ public:
+  explicit StudentMatch(const TestImportContext&);
+  // Of two who fit, the one with the lower record number. A name, a birth date or an ID that the record lacks fits
+  // nobody. Null: none.
+  const StudentSummaryRecord* find(const ResultRecord&);
+  bool metUnknownSsnFormat = false;
+
+ private:
+  std::string idOf(const StudentSummaryRecord&) const;
+  std::string idOf(const ResultRecord&);
+  std::string keyOf(std::string_view lastName, std::string_view id) const;
+  bool fitsOtherwise(const StudentSummaryRecord&, const ResultRecord&) const;
+
+  TestImportContext criteria_;
+  std::unordered_map<std::string, std::vector<const StudentSummaryRecord*>> byKey_;
+};
+}  // namespace testscores
