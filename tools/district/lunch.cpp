@@ -21,6 +21,7 @@ struct Item {
 };
 constexpr Item items[] = {{"Pizza Slice", 175}, {"Cookie", 60},    {"Chips", 85},
                           {"Water", 100},       {"Fruit Cup", 75}, {"Sandwich", 225}};
+constexpr int lowBalance = 500;
 constexpr int firstItem = 2;  // the two before it are second and program lunches
 
 std::unique_ptr<MealPricesRecord> priceList() {
@@ -182,18 +183,24 @@ bool cashSales(Sample& sample) {
     }
   return SqlSucceeded(SqlSaveRows_CashAccounts(sample.errors, rows, CashAccount::Adult));
 }
+
+bool addNoticeMessage(Sample& sample) {
+  return SqlSucceeded(
+      SqlUpdate_SysInfo_LunchNoticeMsg(sample.errors, "Please send money for your child's lunch account.\rThank you!"));
+}
 }  // namespace
 
 static bool addLunch(Sample& sample) {
   AllOrNothing writing;
   if (!SqlSucceeded(SqlWriteAll_MealPrices(sample.errors, *priceList()))) return false;
+  RegisterSysInfoTables(0, sample.order.year);
+  if (!addNoticeMessage(sample) || !SqlUpdateLowBalanceLimit_SysInfo_AdminInfo(lowBalance)) return false;
   for (const School& school : sample.schools) {
     RegisterBuildingTables(school.number, sample.order.year);
     RegisterSysInfoTables(school.number, sample.order.year);
     if (!cashSales(sample) ||
         !SqlSucceeded(SqlWriteAll_SysInfo_LunchCounts(sample.errors, {3, {"Hot Lunch", "Salad Bar", "Milk Only"}})) ||
-        !SqlSucceeded(SqlUpdate_SysInfo_LunchNoticeMsg(
-            sample.errors, "Please send money for your child's lunch account.\rThank you!")))
+        !addNoticeMessage(sample))
       return false;
   }
   return Lunches(sample).write() && SqlSucceeded(writing.commit(sample.errors));

@@ -19,6 +19,7 @@
 #include "exports/export_all_files.h"
 #include "exports/library/library_export.h"
 #include "exports/study_tool_export.h"
+#include "foodservice/reports/lunch_status_report.h"
 #include "forms/student_info/stu_info_designer.h"
 #include "forms/student_info/stu_info_run.h"
 #include "mail/messages/send_messages.h"
@@ -60,7 +61,7 @@ constexpr Command student[] = {
     {411, "Send Email Messages", Run<SendEmailMessagesCommand>, Reads(StudentGeneralData)},
     Line,
     {413, "Exceptions", Run<ExceptionsCommand>, Reads(StudentGeneralData)},
-    {414, "Status Report"},
+    {414, "Status Report", Run<Office_StatusReport>, Reads(Sensitive)},
     Line,
     {416, "Drop Student", Run<DropStudentCommand>, Changes(Attendance), Building},
     {417, "Add Student", Run<AddStudentCommand>, Changes(Attendance), Building},

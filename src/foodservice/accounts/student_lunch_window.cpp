@@ -1,0 +1,148 @@
+#include "foodservice/accounts/student_lunch_window.h"
+
+#include <algorithm>
+
+#include "foodservice/accounts/account_dialogs.h"
+#include "foodservice/accounts/account_documents.h"
+#include "foodservice/accounts/student_account_window.h"
+#include "foodservice/point_of_sale/allowed_purchases.h"
+#include "students/contacts.h"
+
+namespace foodservice {
+namespace {
+enum : ItemId { AllowCharges = 1001, PurchasesButton = 1070, FamilyBalanceLabel = 2509, FamilyBalance = 2706 };
+constexpr std::size_t mostRows = 8191;
+
+class StudentLunchWindow : public StudentAccountWindow {
+ public:
+  explicit StudentLunchWindow(const MealPricesRecord& prices)
+      : StudentAccountWindow(
+            {.form = 318, .sizeSlot = 21, .columns = purchaseColumns(prices), .balance = 2703, .takesDeposits = true},
+            {.right = Right::Lunch,
+             .statusPopup = 2704,
+             .economicPopup = 2705,
+             .asksDetermination = true,
+             .data = "lunch data",
+             .noSensitiveRight =
+                 "Your user account does not have Make Change access to a student's Lunch Status.  This requires Make "
+                 "Change access to Sensitive data.  See FILE->WHO AM I for more information."},
+            prices) {
+    showBalance(FamilyBalance, [this] { return family_ ? family_->balance() : 0; });
+  }
+
+ private:
+  bool load() override {
+    family_.reset();
+    familyWritable_ = false;
+    return StudentAccountWindow::load();
+  }
+
+  bool checkBalance() override {
+    if (account_.rows().size() > mostRows) {
+      WarningBox("Too many records for this list handle.  Please call QEL.");
+      return false;
+    }
+    if (account_.sum() == account_.balance()) return true;
+    refresh(Scroll::ToEnd);
+    if (!BalanceDiscrepancyDialog()) return false;
+    if (writable_)
+      account_.takeSumAsBalance();
+    else
+      WarningBox("You currently have read-only access to the lunch data.  I cannot update the balance at this time.");
+    return writable_;
+  }
+
+  bool readContact(std::uint32_t famRefNum) override {
+    const Access access = ReadContact(famRefNum, writable_, contact_);
+    if (access == Access::Failed) return false;
+    if (!contact_.FamRefNum) return true;  // the contact is gone: the student's own account is still of use
+    familyWritable_ = access == Access::Locked;
+    family_ = LunchAccount::read(familyAccount(famRefNum));
+    return family_.has_value();
+  }
+
+  bool changed() const override { return StudentAccountWindow::changed() || (family_ && family_->changed()); }
+  bool write() override { return writeWith(family_ ? &*family_ : nullptr); }
+
+  void showMore() override {
+    StudentAccountWindow::showMore();
+    DlgItem_SetCheck(AllowCharges, !account_.record().NoCharges);
+    DlgItem_Enable(AllowCharges, writable_);
+    for (const ItemId item : {FamilyBalanceLabel, FamilyBalance}) DlgItem_Show(item, family_.has_value());
+    DlgItem_Redraw(FamilyBalance);
+  }
+
+  Then accept(ItemId hit) override {
+    switch (hit) {
+      case AllowCharges:
+        if (writable_) account_.setNoCharges(!DlgItem_GetCheck(AllowCharges));
+        break;
+      case DepositButton: deposit(); break;
+      case RefundButton: add(NewStudentDepositDialog(Money::Refund)); break;
+      case NewButton: add(LunchStatusRecordDialog(NoteFor::Student)); break;
+      case PurchasesButton: EditAllowedPurchases(recordNumber_, prices_, group(), !writable_); break;
+      case ReceiptButton: PrintLunchDepositReceipt(student(), *selected()); break;
+      case NoticeButton: printNotice(); break;
+      case PrintButton:
+        PrintLunchTransactionHistory(student(), account_, prices_, contact_, family_ ? &*family_ : nullptr);
+        break;
+    }
+    return StudentAccountWindow::accept(hit);
+  }
+
+  int group() const { return GetPricingGroupIndex(student(), prices_); }
+
+  void add(std::optional<LunchRow> row) {
+    if (!row) return;
+    row->priceGroup = static_cast<std::uint8_t>(group());
+    account_.add(*row);
+    refresh(Scroll::ToEnd);
+  }
+
+  void deposit() {
+    if (!familyWritable_) return add(NewStudentDepositDialog(Money::Deposit));
+    const std::optional<FamilyDeposit> deposit = NewFamilyDepositDialog();
+    if (deposit && deposit->toFamily)
+      family_->add(deposit->row);
+    else if (deposit)
+      add(deposit->row);
+  }
+
+  // The two sides of a transfer change together.
+  void toggleDeleted(const AccountLine& line) override {
+    if (line.type != LunchTransType::Transfer) return StudentAccountWindow::toggleDeleted(line);
+    if (!confirmToggle(line)) return;
+    const char* verb = line.deleted ? "undelete" : "delete";
+    if (!familyWritable_)
+      return WarningBox(Fmt(
+          "You have Read-Only access to the current Family Lunch account.  You cannot %s this transfer at this time.",
+          verb));
+    const auto side = std::ranges::find_if(family_->rows(), [&](const LunchRow& row) {
+      return row.type == line.type && row.deleted == line.deleted && row.stuRef == line.stuRef &&
+             row.date == line.date && row.amount == -line.amount;
+    });
+    if (side == family_->rows().end())
+      return WarningBox(
+          Fmt("Unable to %s the corresponding Family Lunch transfer record.  Please call QEL for assistance.", verb));
+    family_->setDeleted(static_cast<std::size_t>(side - family_->rows().begin()), !line.deleted);
+    account_.setDeleted(line.at, !line.deleted);
+  }
+
+  void printNotice() const {
+    if (family_)
+      WarningBox("This report may be generated from the Edit Family Lunch screen for this student's lunch contact.");
+    else if (const std::optional<std::string> message = LunchNoticeMessageDialog())
+      PrintLunchAccountNotice(student(), *message, account_);
+  }
+
+  std::optional<LunchAccount> family_;
+  bool familyWritable_ = false;
+};
+}  // namespace
+}  // namespace foodservice
+
+void StudentLunchWin_Open() {
+  MealPricesRecord prices;
+  if (OpenFoodService() && LoadLunchPOSSettings() && ReadMealPrices(prices))
+    foodservice::StudentLunchWindow(prices).open();
+}

@@ -1,0 +1,38 @@
+#pragma once
+// Window: low balance notices, on paper and by e-mail.
+#include "foodservice/balances/account_balances.h"
+
+namespace foodservice {
+struct NoticeOptions : BalanceChoice {
+  enum { OneUp = 1, WithAddress, TwoUp };
+  enum { ByName = 1, ByGrade, ByAdvisor };
+  int formHeight = OneUp, sortBy = ByName;
+  int building = 0;  // in BuildingTable; 0: all
+  bool email = false, includeInactive = false;
+  FixedText<50> replyTo;
+  std::string message;  // lines end with CR
+  bool operator==(const NoticeOptions&) const = default;
+};
+
+// Of one account to one addressee.
+struct Notice {
+  const BalanceAccount* account;
+  ContactRecord addressee;  // may be nobody
+  bool emailed = false;
+};
+
+struct NoticeRun {
+  const NoticeOptions& options;
+  const AccountBalances& balances;
+  std::vector<Notice> notices;
+
+  std::string greeting(const BalanceAccount&) const;
+  std::int64_t sumOf(std::span<const int> students) const;
+};
+
+void emailNotices(NoticeRun&);  // marks those that went out
+void drawEmailSummary(const NoticeRun&);
+}  // namespace foodservice
+
+void LaunchLowBalanceNotices();
+void BuildLowBalanceNotices(const foodservice::NoticeOptions&);  // the teachers have been loaded

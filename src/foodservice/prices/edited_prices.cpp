@@ -1,0 +1,40 @@
+#include "foodservice/prices/edited_prices.h"
+
+#include "foodservice/lunch_ledger.h"
+#include "platform/alerts.h"
+#include "session/record_holder.h"
+#include "session/rights.h"
+
+namespace foodservice {
+EditedPrices::~EditedPrices() { ReleaseRows(); }
+
+bool EditedPrices::open(bool toChange) {
+  if (!OpenFoodService()) return false;
+  writable_ = toChange && MayChange(Right::Lunch) && LockMealPrices();
+  if (!ReadMealPrices(stored_)) return false;
+  revert();
+  return true;
+}
+
+// The lock may have ended with a lost connection.
+bool EditedPrices::stillHeld() {
+  if (RowsStillLocked()) return true;
+  ReleaseRows();
+  MealPricesRecord latest;
+  if (!LockMealPrices() || !ReadMealPrices(latest)) return false;
+  if (latest == stored_ || AskToReplaceOthersChanges("the prices")) return true;
+  ReleaseRows();  // the next try asks again
+  return false;
+}
+
+EditedPrices::Saved EditedPrices::save() {
+  if (!writable_ || !stillHeld()) return Saved::Failed;
+  const std::optional<bool> sold = StudentLunchTransExistThisYear();
+  if (!sold) return Saved::Failed;
+  if (*sold && Alert_Question(Alert::ChangeDespiteTransactions) != Answer::Yes) return Saved::Declined;
+  if (!WriteMealPrices(now) || !UnlockMealPrices()) return Saved::Failed;
+  stored_ = now;
+  writable_ = LockMealPrices();
+  return *sold ? Saved::DespiteSales : Saved::Yes;
+}
+}  // namespace foodservice

@@ -1,0 +1,113 @@
+#include "foodservice/prices/pricing_groups_dialog.h"
+
+#include <algorithm>
+
+#include "foodservice/prices/edited_prices.h"
+#include "platform/fields.h"
+#include "session/rights.h"
+#include "session/student_index.h"
+
+namespace foodservice {
+namespace {
+constexpr int form = 333;
+constexpr ItemId countChoice = 2701, firstGradeField = 1101, firstToLabel = 2502;
+constexpr IntRange grades{0, 12};
+
+struct Groups {
+  int count = 1;
+  std::array<IntRange, MaxPricingGroups> ranges{};
+  bool operator==(const Groups&) const = default;
+
+  std::ptrdiff_t holding(int grade) const {
+    return std::count_if(ranges.begin(), ranges.begin() + count, [&](const IntRange& r) {
+      return InRanges({&r, 1}, grade);
+    });
+  }
+};
+
+Field<Groups> gradeField(ItemId item, int group, int IntRange::*end) {
+  return {.item = item,
+          .show = [=](const Groups& groups) { FieldText_Show(item, std::to_string(groups.ranges[group].*end)); },
+          .take =
+              [=](Groups& groups) {
+                const std::optional<int> grade = FieldText_InRanges(item, {&grades, 1});
+                if (grade) groups.ranges[group].*end = *grade;
+                return grade.has_value();
+              },
+          .refused = "Must be grade level between 0 and 12.",
+          .typed = true,
+          .shown = [=](const Groups& groups) { return group < groups.count; }};
+}
+
+std::vector<Field<Groups>> fieldTable() {
+  std::vector<Field<Groups>> fields{Field_Choice(countChoice, &Groups::count, {"1", "2", "3", "4", "5", "6"})};
+  for (int group = 0; group < MaxPricingGroups; ++group) {
+    fields.push_back(gradeField(firstGradeField + 2 * group, group, &IntRange::low));
+    fields.push_back(gradeField(firstGradeField + 2 * group + 1, group, &IntRange::high));
+  }
+  return fields;
+}
+
+Groups groupsOf(const MealPricesRecord& prices) {
+  Groups groups{std::max(static_cast<int>(prices.PricingGroups.size()), 1)};
+  for (std::size_t n = 0; n < prices.PricingGroups.size(); ++n)
+    groups.ranges[n] = {prices.PricingGroups[n].FromGrade, prices.PricingGroups[n].ToGrade};
+  return groups;
+}
+
+Then checkAndSave(const Groups& groups, EditedPrices& prices) {
+  for (int grade = grades.low; grade <= grades.high; ++grade)
+    if (groups.holding(grade) > 1) {
+      Sound_Beep();
+      WarningBox("There is an overlap in the grade ranges.");
+      return Then::Stay;
+    }
+  const auto leftOut = [&](const StudentSummaryRecord& student) {
+    return IsActiveGradeStudentInBuilding(student) && !groups.holding(student.Grade);
+  };
+  if (std::ranges::any_of(MemoryList, leftOut)) {
+    const Answer answer =
+        Alert_Question(Alert::YesNoCancel, {"Some grade levels for the students in this database are not accounted for "
+                                            "in the grade ranges of the pricing groups."});
+    if (answer != Answer::Yes) return answer == Answer::No ? Then::Stay : Then::Close;
+  }
+  prices.revert();
+  prices.now.PricingGroups.resize(groups.count);
+  for (int n = 0; n < groups.count; ++n) {
+    prices.now.PricingGroups[n].FromGrade = groups.ranges[n].low;
+    prices.now.PricingGroups[n].ToGrade = groups.ranges[n].high;
+  }
+  return prices.save() == EditedPrices::Saved::Failed ? Then::Stay : Then::Close;
+}
+
+void edit(EditedPrices& prices) {
+  const DlgScope dialog(form);
+  const Groups stored = groupsOf(prices.now);
+  Groups groups = stored;
+  Fields<Groups> fields(fieldTable());
+  fields.Show(groups);
+  DlgItem_SelectText(firstGradeField);
+  for (;;) {
+    for (int group = 0; group < MaxPricingGroups; ++group) DlgItem_Show(firstToLabel + 2 * group, group < groups.count);
+    const ItemId hit = Dlg_Modal();
+    if (hit == Cancel) return;
+    if (!fields.Accept(hit, groups)) continue;
+    if (hit == countChoice) {
+      std::fill(groups.ranges.begin() + groups.count, groups.ranges.end(), IntRange{});
+      fields.Show(groups);
+    }
+    if (fields.changed && !prices.writable()) {
+      Alert_ReadOnlyRights();
+      fields.Replace(groups = stored);
+    }
+    if (hit == OK && (!fields.changed || checkAndSave(groups, prices) == Then::Close)) return;
+  }
+}
+}  // namespace
+}  // namespace foodservice
+
+void PricingGroupsDialog() {
+  foodservice::EditedPrices prices;
+  if (prices.open(true)) foodservice::edit(prices);
+  CurrentPricingGroupIndex = 0;
+}

@@ -1,0 +1,210 @@
+#include "foodservice/accounts/student_lunch_window.h"
+
+#include "../lunch_office.h"
+#include "foodservice/accounts/cash_account_window.h"
+
+using namespace LunchTransType;
+using testing::_;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+enum : ItemId {
+  Done = 1,
+  AllowCharges = 1001,
+  Delete = 1061,
+  PrintTrans,
+  Save,
+  Receipt,
+  Notice,
+  NewDeposit = 1067,
+  Refund,
+  New,
+  Date = 1101,
+  Amount,
+  CheckNumber,
+  Cash = 2401,
+  ToStudent = 2404,
+  List = 2601,
+  ReadOnly = 2702,
+  Balance,
+  Status,
+  Economic,
+  FamilyBalance
+};
+
+class LunchWindow : public LunchOffice {
+ protected:
+  LunchWindow() {
+    TestDatabase_Make({&names::LunchPOSSettings, &names::LunchPOSAllowedAlaCartes, &names::SysInfo_LunchNoticeMsg});
+    for (const int building : {0, 5}) {
+      RegisterSysInfoTables(building, CurrentSchoolYear);
+      TestDatabase_Make({&names::SysInfo_Teachers, &names::SysInfo_Rooms});
+    }
+    StudentGradeChoice = AllGrades;
+    EditStudentPosition = 1;
+    enroll(TestStudent(1, "Adams"), 'P',
+           {{.date = on(9, 11), .amount = -260, .type = 200, .status = 'P', .priceGroup = 1, .location = "Line"},
+            {.date = on(9, 11), .amount = 500, .status = PaidCash},
+            {.date = on(9, 11), .amount = 2000, .status = PaidByCheck, .check = "77"}});
+    enroll(TestStudent(2, "Vang"), 'P', {{.date = on(9, 5), .amount = 1000, .type = Transfer}});
+    addFamily(70, "Vang",
+              {{.date = on(9, 1), .amount = 3000}, {.stuRef = 2, .date = on(9, 5), .amount = -1000, .type = Transfer}});
+    link(2, {{70, LunchContactType}});
+  }
+
+  UiScript& deposit(const char* amount) { return ui.click(NewDeposit).type(Date, "9/20").type(Amount, amount); }
+  UiScript& expectShown(ItemId item, std::string text) {
+    return ui.check([=, this] { EXPECT_THAT(ui.rows(item), ElementsAre(text)); });
+  }
+};
+
+TEST_F(LunchWindow, TakesDepositsAndRefunds) {
+  ui.check([&] {
+    EXPECT_THAT(ui.rows(List), ElementsAre(" | 09/11/2017 |  | Deposit   Check # 77 |  |  | $ 20.00 | $ 20.00",
+                                           " | 09/11/2017 |  | Deposit   Cash |  |  | $ 5.00 | $ 25.00",
+                                           " | 09/11/2017 | Line |  | Lunch | P | $ -2.60 | $ 22.40"));
+  });
+  ui.click(NewDeposit).click(OK).check([&] { EXPECT_FALSE(ui.enabled(Save)); });
+  deposit("200.00").type(CheckNumber, "123456").answer("longer than 5").click(OK);
+  deposit("200.01").click(OK).answer("is $200.01.", "No").type(Amount, "100000").click(OK);
+  ui.check([&] { EXPECT_EQ(ui.text(Amount), "0.00"); }).type(Amount, "0.125").click(Cash).click(OK);
+  ui.click(Refund).type(Date, "3/1/15").click(OK).answer("not valid for the current school year");
+  ui.type(Date, "9/21").type(Amount, "10").click(OK).click(AllowCharges);
+  expectShown(Balance, "$ 212.53").click(Save);
+  deposit("1").click(OK).key("PgDown").answer("Save changes?", "No").click(Done);
+  StudentLunchWin_Open();
+  EXPECT_THAT(rowsOf(student(1)),
+              ElementsAre(_, _, _, "09/20/17 0 K 200.00", "09/20/17 0 C 0.13", "09/21/17 0 K -10.00"));
+  EXPECT_EQ(student(1).rows()[3].check, "12345");
+  EXPECT_EQ(student(1).rows()[3].priceGroup, 1);
+  EXPECT_EQ(student(1).record(), (StudentLunchRecord{'P', true, 21253}));
+}
+
+TEST_F(LunchWindow, SavesBothSidesOfATransferOrNeither) {
+  EditStudentPosition = 2;
+  ui.row(List, 0).click(Delete).answer("delete this transaction?", "Yes");
+  expectShown(FamilyBalance, "$ 30.00");
+  deposit("5").click(OK).pick(Economic, 3);
+  deposit("1").click(ToStudent).click(OK);
+  ui.check([] {
+    sqlFault = [](std::string_view text) {
+      return text.starts_with("INSERT") && text.find("ContactLunch") != text.npos;
+    };
+  });
+  ui.click(Save).answer("").check([&] {
+    sqlFault = nullptr;
+    Connection other;
+    TestDatabase_Open(other);
+    EXPECT_FALSE(SqlSucceeded(
+        other.rows(errors, "SELECT 1 FROM " + SqlName(names::StudentLunch) + " FOR UPDATE NOWAIT", {}, [](auto) {})));
+    EXPECT_THAT(rowsOf(student(2)), ElementsAre("09/05/17 1 - 10.00"));
+  });
+  ui.click(Done).answer("Save changes?", "Yes");
+  StudentLunchWin_Open();
+  EXPECT_THAT(rowsOf(student(2)), ElementsAre("09/05/17 1 - 10.00 D", "09/20/17 0 K 1.00"));
+  EXPECT_THAT(rowsOf(family(70)), ElementsAre(_, "09/05/17 1 - -10.00 D", "09/20/17 0 K 5.00"));
+  EXPECT_EQ(student(2).balance(), 100);
+  GeneralStudentRow general;
+  EXPECT_TRUE(ReadStudentRecord_GeneralData(2, general));
+  EXPECT_EQ(general.MN_EconomicIndicator, 2);
+}
+
+TEST_F(LunchWindow, AFamilyThatAnotherDeskHoldsIsLeftAlone) {
+  const auto other = otherDeskHolds(names::Contacts, "FamRefNum=70");
+  const NoLockWait atOnce;
+  EditStudentPosition = 2;
+  ui.row(List, 0).click(Delete).answer("delete this", "Yes").answer("You cannot delete this transfer");
+  deposit("5").click(OK).click(Save).click(Done);
+  StudentLunchWin_Open();
+  EXPECT_EQ(student(2).balance(), 1500);
+}
+
+TEST_F(LunchWindow, AnAccountThatAnotherDeskHoldsIsReadOnly) {
+  const auto other = otherDeskHolds(names::StudentLunch, "StuRefNum=1");
+  const NoLockWait atOnce;
+  ui.row(List, 0).pick(Status, 2).answer("read-only").check([&] {
+    EXPECT_TRUE(ui.visible(ReadOnly));
+    for (const ItemId item : {NewDeposit, Refund, New, Delete, AllowCharges, Save})
+      EXPECT_FALSE(ui.enabled(item)) << item;
+    EXPECT_EQ(ui.text(Status), "Paying Student");
+  });
+  ui.key("PgDown").check([&] { EXPECT_FALSE(ui.visible(ReadOnly)); }).click(Done);
+  StudentLunchWin_Open();
+}
+
+TEST_F(LunchWindow, WithoutItsLocksItDoesNotSave) {
+  deposit("5").click(OK).check([] { TestDatabase_KillConnection(SqlDefaultConnection); });
+  ui.click(Save).answer("could not be saved");
+  expectShown(Balance, "$ 22.40").click(Done);
+  StudentLunchWin_Open();
+  EXPECT_EQ(student(1).rows().size(), 3u);
+}
+
+TEST_F(LunchWindow, ChangesTheStatusAndShowsItOnlyWithTheRight) {
+  ui.pick(Status, "Free Student").click(OK).click(Cancel).check([&] { EXPECT_EQ(ui.text(Status), "Paying Student"); });
+  ui.pick(Status, "Reduced Student").type(Date, "9/1").click(OK).type(Date, "9/2").click(OK);
+  ui.answer("Jo Adams's status is changed and 1 transactions are updated.");
+  ui.click(New).type(Date, "8/30").click(OK).click(Done).answer("Save changes?", "Yes");
+  StudentLunchWin_Open();
+  EXPECT_THAT(rowsOf(student(1)),
+              ElementsAre("08/30/17 3 - 0.00", "09/01/17 2 R 0.00", "09/02/17 5 - 0.00", _, _, "09/11/17 201 R -0.40"));
+  EXPECT_EQ(student(1).record(), (StudentLunchRecord{'R', false, 2460}));
+
+  SessionPrivileges.Sensitive = Rights_AllAt(RightLevel::NoAccess).Sensitive;
+  ui.check([&] {
+    EXPECT_FALSE(ui.visible(Status) || ui.visible(Economic));
+    EXPECT_THAT(ui.rows(List), ElementsAre(_, _, " | 09/11/2017 | Pat |  | Lunch |  | $ -0.40 | $ 24.60"));
+  });
+  ui.click(PrintTrans).type(Date, "8/1").click(OK);
+  print().click(Done);
+  StudentLunchWin_Open();
+  EXPECT_THAT(allPrinted(), Contains("09/11/2017 | Pat | Lunch | $ -0.40 | $ 24.60"));
+  EXPECT_THAT(allPrinted(), Not(Contains(HasSubstr("Reduced"))));
+}
+
+TEST_F(LunchWindow, MendsABalanceAndAnAdultsMeals) {
+  enroll(TestStudent(3, "Teacher", AdultGrade), 'P', {{.date = on(9, 11), .amount = -40, .type = 201, .status = 'R'}});
+  EXPECT_TRUE(SqlSucceeded(SqlSave_StudentLunch(errors, 3, {.Balance = 999})));
+  StudentGradeChoice = AdultGrade;
+  ui.click(OK).answer("changed to Paying Adult and 1 transactions").check([&] { EXPECT_FALSE(ui.visible(Status)); });
+  ui.click(Save).click(Done);
+  StudentLunchWin_Open();
+  EXPECT_EQ(student(3).record(), (StudentLunchRecord{'A', false, -370}));
+  EXPECT_EQ(StudentGradeChoice, AllGrades);
+}
+
+TEST_F(LunchWindow, PrintsAReceiptAndANotice) {
+  ui.row(List, 2).check([&] { EXPECT_FALSE(ui.enabled(Receipt)); }).row(List, 0).click(Receipt);
+  print().click(Notice).type(1101, "Please pay.").click(1061).type(1101, "Only today.").click(OK);
+  print().key("PgDown").click(Notice).answer("Edit Family Lunch screen").click(Done);
+  StudentLunchWin_Open();
+  EXPECT_THAT(ui.printed[0], Contains("Amount of: | $ | 20.00 | Check # 77"));
+  EXPECT_THAT(ui.printed[1], testing::IsSupersetOf({"Dear parent or guardian of Jo Adams", "Only today."}));
+  EXPECT_THAT(ui.printed[1], Contains(HasSubstr("Balance: $ 22.40")));
+  LunchNoticeMessage stored;
+  EXPECT_TRUE(SqlSucceeded(SqlFetchAll_SysInfo_LunchNoticeMsg(errors, stored)));
+  EXPECT_EQ(stored, "Please pay.");
+}
+
+TEST_F(LunchWindow, ACashAccountKeepsWhatIsSoldMeanwhile) {
+  const AccountKey adults{AccountKey::AdultCash, 5};
+  const LunchRow sale{.date = on(9, 11), .amount = -300, .type = 204};
+  EXPECT_TRUE(SqlSucceeded(SqlSaveRowsOfCashAccount(errors, {&sale, 1}, adults)));
+  ui.row(List, 0).click(Delete).answer("delete this", "Yes");
+  expectShown(Balance, "$ 0.00").check([&] {
+    EXPECT_EQ(ui.title(), "High School - Adult Cash Account");
+    Connection pointOfSale;
+    TestDatabase_Open(pointOfSale);
+    EXPECT_TRUE(SqlSucceeded(pointOfSale.run(errors, "INSERT INTO " + SqlName(names::CashAccounts) +
+                                                         " (AccountType,TransactionDate,Amount,IsUsed,TransactionType) "
+                                                         "VALUES ('Adult','2017-09-20',-370,1,204)")));
+  });
+  ui.click(Save);
+  expectShown(Balance, "$ -3.70").click(Done);
+  EditAdultCashAccount();
+  EXPECT_THAT(rowsOf(LunchAccount::read(adults).value()), ElementsAre("09/11/17 204 - -3.00 D", _));
+}
+}  // namespace

@@ -1,0 +1,64 @@
+#include "foodservice/prior_year/import_balances.h"
+
+#include "../lunch_office.h"
+#include "sql/other_tables.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+// Last year: Adams 12.00, Baker -1.50 and Clark 0.00, the first in a family with 30.00 of its own. Moved has another
+// name now.
+class Carryover : public LunchOffice {
+ protected:
+  Carryover() {
+    {
+      const OtherTables lastYear(2016, 5);
+      TestDatabase_Make(
+          {&names::Students, &names::StudentLunch, &names::StudentLunchTransactions, &names::ContactLunchTransactions});
+      enroll(TestStudent(1, "ADAMS"), 'P', {{.date = on(7, 1), .amount = 1200}});
+      enroll(TestStudent(2, "Baker"), 'P', {{.date = on(7, 1), .amount = -150, .type = 100}});
+      enroll(TestStudent(3, "Clark"));
+      enroll(TestStudent(4, "Moved"), 'P', {{.date = on(7, 1), .amount = 500}});
+      addFamily(70, "Adams", {{.date = on(7, 1), .amount = 3000}});
+    }
+    MemList_Set({});
+    for (int n = 0; const char* name : {"Adams", "Baker", "Clark", "Other"}) enroll(TestStudent(++n, name));
+    link(1, {{70, LunchContactType}});
+  }
+
+  UiScript& logIn() { return ui.click(OK); }
+  UiScript& date() { return ui.type(1101, "8/20").click(OK).answer("The date you entered is '08/20/17'.", "Yes"); }
+};
+
+TEST_F(Carryover, BringsEachBalanceOverOnce) {
+  logIn();
+  date().answer("updated for 3 of 3 students.  1 students were not found").answer("updated for 1 of 1 contact.");
+  ImportBalancesFromPriorYear();
+  logIn().answer("already been entered for the year", "Yes");
+  date().answer("Jo Adams's account already shows", "No").answer("Jane Adams's family account already shows", "No");
+  ui.answer("Student Balances was cancelled").answer("Family Balances was cancelled");
+  ImportBalancesFromPriorYear();
+
+  EXPECT_THAT(rowsOf(student(1)), ElementsAre("08/20/17 0 I 12.00"));
+  EXPECT_THAT(rowsOf(family(70)), ElementsAre("08/20/17 0 I 30.00"));
+  EXPECT_EQ(student(2).balance(), -150);
+  EXPECT_THAT(rowsOf(student(3)), ElementsAre("08/20/17 0 I 0.00"));
+  EXPECT_THAT(rowsOf(student(4)), IsEmpty());
+}
+
+TEST_F(Carryover, CountsOnlyWhatWasStored) {
+  sqlFault = [records = 0](std::string_view text) mutable {
+    return text.starts_with("UPDATE `1718_StudentLunch`") && ++records == 2;
+  };
+  logIn();
+  date()
+      .answer("An error occurred updating student Lunch Accounts.")
+      .answer("for 1 of 2 students.")
+      .answer("1 of 1 contact.");
+  ImportBalancesFromPriorYear();
+  sqlFault = nullptr;
+  EXPECT_EQ(student(1).balance(), 1200);
+  EXPECT_THAT(rowsOf(student(2)), IsEmpty());
+}
+}  // namespace
