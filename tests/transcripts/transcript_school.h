@@ -1,11 +1,11 @@
 #pragma once
 // The graded high school of 2017-18 with its transcript tables: the years 2015-16 and 2016-17 have courses and grades.
-#include "grades/graded_school.h"
+#include "grades/report_cards/card_school.h"
 #include "grades/transcripts/transcript_courses.h"
 #include "grades/transcripts/transcript_lines.h"
 #include "sql/tables/Sql_LockTables.h"
 
-class TranscriptSchool : public GradedSchool {
+class TranscriptSchool : public CardSchool {
  protected:
   // Of the earlier years, beside English (1.0 in two terms), Algebra and Art (0.5 each). Worth 1.0, on the raised
   // scale.

@@ -13,6 +13,10 @@ void bareCards(const Document& cards, const char* family, const std::filesystem:
     bareLoop("SELECT * FROM " + SqlName(*table));
   bareLoop("SELECT StuRefNum,DayNumber,AttendanceValue FROM " + SqlName(names::Attendance) +
            " WHERE AttendanceValue<>0");
+  barePdf(cards, family, file);
+}
+
+void barePdf(const Document& cards, const char* family, const std::filesystem::path& file) {
   QPdfWriter pdf(QString::fromStdString(file.string()));
   pdf.setResolution(600);
   QPainter painter(&pdf);

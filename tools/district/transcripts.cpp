@@ -9,6 +9,7 @@
 #include "sample.h"
 #include "session/course_table.h"
 #include "sql/names.h"
+#include "students/contacts.h"
 
 namespace {
 constexpr int FirstGraded = 6, Freshman = 9, EarlierYears = 3, Periods = 7;
@@ -147,6 +148,23 @@ bool addLines(Sample& sample, const School& school, const TranscriptTables& tabl
   }
   return SqlSucceeded(SqlInsert_Transcript_Students(sample.errors, lines));
 }
+
+// Iowa's electronic transcripts name who sends them, and count attendance up to the end of the year.
+bool addSender(Sample& sample) {
+  SchoolDataRecord data;
+  ContactRecord sender;
+  if (!SqlSucceeded(SqlLoadAll_SysInfo_SchoolData(sample.errors, data)) ||
+      CreateContact(false, sender) == Access::Failed)
+    return false;
+  sender.FirstName = "Dana";
+  sender.LastName = Sample_LastName(sample.random);
+  sender.Phones[0] = {20, Fmt("%s-555-0100", sample.place.areaCode), "Registrar"};
+  data.TranscriptContactRef = sender.FamRefNum;
+  data.MaxGpa = 4;
+  data.IsOptionalChecked.fill(true);
+  if (data.YearCapture == 0) data.YearCapture = static_cast<std::uint8_t>(sample.days.size());
+  return WriteContact(sender) && SqlSucceeded(SqlWriteAll_SysInfo_SchoolData(sample.errors, data));
+}
 }  // namespace
 
 static bool addTranscripts(Sample& sample) {
@@ -156,7 +174,8 @@ static bool addTranscripts(Sample& sample) {
     if (school.highest < FirstGraded) continue;
     RegisterSysInfoTables(school.number, sample.order.year);
     RegisterBuildingTables(school.number, sample.order.year);
-    if (!LoadCourseData()) return false;
+    if (!LoadCourseData() || (sample.order.state == Iowa && school.highest >= Freshman && !addSender(sample)))
+      return false;
     AllOrNothing writing;
     const std::optional<TranscriptTables> tables = addCatalogues(sample.errors);
     if (!tables || !addLines(sample, school, *tables, schedules) || !SqlSucceeded(writing.commit(sample.errors)))

@@ -2,6 +2,15 @@
 
 #include "session/codes/state_course_codes.h"
 
+std::vector<int> TranscriptCourseNumbers(int year) {
+  std::vector<IntRange> ranges{{1, 599}, {601, 999}};
+  if (year < FirstYearOf599Courses) ranges = {{1, 255}, SecondSemesterCourses, {601, 999}};
+  std::vector<int> numbers;
+  for (const IntRange range : ranges)
+    for (int number = range.low; number <= range.high; ++number) numbers.push_back(number);
+  return numbers;
+}
+
 TranscriptCourse NewTranscriptCourse(int number, int year) {
   TranscriptCourse course{.CourseNum = static_cast<std::int16_t>(number),
                           .Year = static_cast<std::int16_t>(year),

@@ -5,6 +5,7 @@
 #include "platform/alerts.h"
 #include "session/course_table.h"
 #include "session/ensure_tables.h"
+#include "session/login.h"
 
 namespace {
 template <class Row>
@@ -47,6 +48,14 @@ std::optional<TranscriptTables> TranscriptTables::load() {
       SqlSucceeded(SqlFetchByYear_Transcript_Courses(errors, 0, courses)))
     return TranscriptTables(courses, grades);
   DisplaySqlError("There was a problem reading a Course Transcript record.", errors);
+  return {};
+}
+
+std::optional<TranscriptTables> TranscriptTables::loadForStudents() {
+  std::optional<TranscriptTables> tables = load();
+  if (!tables || !tables->courses_.empty() || Login_IsOneSchool()) return tables;
+  WarningBox(
+      "Each building keeps its own transcripts.  Please open the students' building with File > Switch Databases.");
   return {};
 }
 

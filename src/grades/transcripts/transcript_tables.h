@@ -24,9 +24,11 @@ class TranscriptTables {
  public:
   // All years, after EnsureTranscriptTables: so not inside OneMoment or AllOrNothing. None: the user has been told.
   static std::optional<TranscriptTables> load();
+  // The same for what shows students' transcripts. A district with buildings that has none of its own says where they
+  // are.
+  static std::optional<TranscriptTables> loadForStudents();
   TranscriptTables(std::span<const TranscriptCourse>, std::span<const TranscriptGrade>);
 
-  bool empty() const { return courses_.empty(); }
   bool hasYear(int year) const;                                // it has courses
   const TranscriptCourse* course(int year, int number) const;  // null: no such course
   // The grade as it is worth on a GradingScale. Null: there is none.

@@ -1,4 +1,20 @@
 #pragma once
 // Window: "Edit Grade Values": what the building's grades are called and worth.
+#include <functional>
+#include <string>
+
+#include "sql/tables/Sql_SysInfo_Grades.h"
 
 void EditGradeValuesWindow();
+
+namespace grades {
+// The same window for other grade values: transcripts keep those of each year.
+struct GradeValuesEditor {
+  std::string title, heading{};
+  int sizeSlot;
+  bool warnsOfRenaming = false;
+  std::function<bool()> mayChange;
+  std::function<bool(const GradeValueTable&)> save;  // false: the user has been told
+};
+void EditGradeValues(GradeValueTable, const GradeValuesEditor&);
+}  // namespace grades

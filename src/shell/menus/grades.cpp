@@ -16,6 +16,12 @@
 #include "grades/reports/grade_report.h"
 #include "grades/summary_labels/summary_labels.h"
 #include "grades/teacher_to_office/teacher_to_office.h"
+#include "grades/transcripts/area_query/course_area_query.h"
+#include "grades/transcripts/catalogues/course_list.h"
+#include "grades/transcripts/catalogues/courses_window.h"
+#include "grades/transcripts/catalogues/grades_window.h"
+#include "grades/transcripts/editing/edit_transcripts_window.h"
+#include "grades/transcripts/official/print_transcripts.h"
 #include "grades/transcripts/up_to_date/bring_up_to_date.h"
 #include "grades/utilities/utility_commands.h"
 #include "grades/vocabulary/grade_values_window.h"
@@ -67,15 +73,15 @@ constexpr Command utilities[] = {
     Line,
     {1508, "Show GPA", Run<RunShowGPA>},
 };
-constexpr Command transcripts[] = {
+constexpr Command transcriptRows[] = {
     {1801, "Bring %02d-%02d Up To Date", Run<BringTranscriptsUpToDate>, Changes(Grades), OneSchool},
     Line,
-    {1803, "Edit Student Transcripts", nullptr, {}, Any, true},
-    {1804, "Print Transcripts"},
+    {1803, "Edit Student Transcripts", Run<OpenEditTranscripts>, {}, Any, true},
+    {1804, "Print Transcripts", Run<PrintTranscriptsCommand>},
     Line,
-    {1806, "Edit Transcript Courses"},
-    {1807, "Print Transcript Courses"},
-    {1808, "Edit Transcript Grades"},
+    {1806, "Edit Transcript Courses", Run<EditTranscriptCoursesCommand>},
+    {1807, "Print Transcript Courses", Run<PrintTranscriptCoursesCommand>},
+    {1808, "Edit Transcript Grades", Run<EditTranscriptGradesCommand>},
     Line,
     {1810, "Import Transcripts from 2nd QEL Building", nullptr, Changes(Grades)},
     Line,
@@ -92,10 +98,10 @@ constexpr Command transcripts[] = {
     {1822, "Credit Check Detail for a Student"},
     {1823, "Credit Check Overview"},
     Line,
-    {1825, "Course Area Query"},
+    {1825, "Course Area Query", Run<CourseAreaQueryCommand>},
 };
 }  // namespace
 
 const CommandMenu GradeEntryMenu{"Entry", entry, Reads(Grades)}, GradeReportsMenu{"Reports", reports, Reads(Grades)},
     GradeUtilitiesMenu{"Utilities", utilities, Reads(Grades)},
-    TranscriptsMenu{"Transcripts", transcripts, Reads(Grades)};
+    TranscriptsMenu{"Transcripts", transcriptRows, Reads(Grades)};

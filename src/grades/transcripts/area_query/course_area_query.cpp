@@ -1,0 +1,155 @@
+#include "grades/transcripts/area_query/course_area_query.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "grades/transcripts/transcript_rows.h"
+#include "platform/ask_options.h"
+#include "platform/progress.h"
+#include "reports/table_report.h"
+#include "session/rights.h"
+#include "session/student_index.h"
+#include "students/student_selection.h"
+#include "students/student_values.h"
+
+namespace {
+constexpr int areaMenu = 6600;
+constexpr IntRange HighSchoolGrades{9, 12};
+
+struct Query {
+  std::string cutoff = "4.0";  // what is no number is 0
+  int area = 1;
+  bool detail = true;
+  bool operator==(const Query&) const = default;
+};
+Query askedLast;
+
+bool CourseAreaQueryDialog(Query& query) {
+  const DlgScope dialog(347);
+  return Dlg_AskOptions<Query>(dialog,
+                               {Field_Text(1101, &Query::cutoff, 12), Field_Popup(2701, areaMenu, &Query::area),
+                                Field_Check(1001, &Query::detail)},
+                               query);
+}
+
+bool isPending(const TranscriptTables& tables, const TranscriptLine& line) {
+  return lineCourse(tables, line) && lineGradeText(tables, line) == "  ";
+}
+double earnedOrPending(const TranscriptTables& tables, const TranscriptLine& line) {
+  return isPending(tables, line) ? courseCredit(*lineCourse(tables, line)) : lineCredit(tables, line);
+}
+int areaOf(const TranscriptTables& tables, const TranscriptLine& line) {
+  const TranscriptCourse* course = lineCourse(tables, line);
+  return course ? course->CourseArea : 0;
+}
+
+class AreaReport {
+ public:
+  AreaReport(const Query& query, const TranscriptTables& tables)
+      : query_(query), tables_(tables), report_(description(), columns()) {}
+
+  void consider(const StudentSummaryRecord& student, std::vector<TranscriptLine> lines) {
+    std::erase_if(lines, [](const TranscriptLine& line) { return !InRanges({&HighSchoolGrades, 1}, line.GradeLevel); });
+    double total = 0;
+    for (const TranscriptLine& line : lines) {
+      openYearSeen_ |= line.Year == OpenTranscriptYear();
+      if (areaOf(tables_, line) == 0 && !yearWithoutArea_) yearWithoutArea_ = line.Year;
+      if (areaOf(tables_, line) == query_.area) total += earnedOrPending(tables_, line);
+    }
+    if (std::llround(total * 1000) >= Num_FromDecimal(query_.cutoff, 3, true).value_or(0)) add(student, total, lines);
+  }
+
+  void show() {
+    if (!openYearSeen_)
+      WarningBox(
+          "No transcript records detected for the current school year.  Please use Grades - Transcripts - Bring XX-XX "
+          "Up To Date.");
+    if (yearWithoutArea_)
+      WarningBox("Some courses from the " + TranscriptYearText(yearWithoutArea_) +
+                 " year do not have a course area assigned to them.  Please use Grades - Transcripts - Edit Transcript "
+                 "Courses to assign course areas.");
+    if (count_ > 0) {
+      report_.rule(ReportRule::Black);
+      report_.line(Fmt("%d Total Student(s)", count_));
+    }
+    report_.preview();
+  }
+
+ private:
+  ReportDescription description() const {
+    const std::string area = Popup_Menu(areaMenu).items.at(static_cast<std::size_t>(query_.area - 1));
+    return {.name = "Course Area Query",
+            .titles = {{{"Credit Cutoff: " + query_.cutoff}, {"Course Area: " + area, 28}}},
+            .none = "No student has so many credits in this course area."};
+  }
+
+  std::vector<TableText::Column> columns() const {
+    std::vector<TableText::Column> all{
+        {"Grade", 5, Align::Right}, {"Student", 26, Align::Left}, {"Total Credits", 11, Align::Right}};
+    if (query_.detail)
+      all.insert(all.end(), {{"Year", 8, Align::Right},
+                             {"Course", 18, Align::Left},
+                             {"Grade", 5, Align::Right},
+                             {"Credits", 7, Align::Right},
+                             {"", 8, Align::Left}});
+    return all;
+  }
+
+  // The detail has the courses of every area. Its first line is the student's.
+  void add(const StudentSummaryRecord& student, double total, std::span<const TranscriptLine> lines) {
+    ++count_;
+    std::vector<ReportCell> head{
+        {GradeCodeText(student.Grade)}, {FormatStudentName_LastFirst(student)}, {CreditText(total)}};
+    bool listed = false;
+    for (const TranscriptLine& line : query_.detail ? lines : lines.first(0)) {
+      const bool pending = isPending(tables_, line);
+      if (!pending && lineCredit(tables_, line) <= 0) continue;
+      std::vector<ReportCell> cells = std::exchange(listed, true) ? std::vector<ReportCell>(head.size()) : head;
+      cells.insert(cells.end(), {{TranscriptYearText(line.Year)},
+                                 {LineCourseName(tables_, line)},
+                                 {std::to_string(line.GradeLevel)},
+                                 {CreditText(earnedOrPending(tables_, line))},
+                                 {pending ? "(pending)" : ""}});
+      report_.addCells(std::move(cells));
+    }
+    if (listed)
+      report_.gap();
+    else
+      report_.addCells(std::move(head));
+  }
+
+  const Query& query_;
+  const TranscriptTables& tables_;
+  Report report_;
+  int count_ = 0, yearWithoutArea_ = 0;
+  bool openYearSeen_ = false;
+};
+
+void RunCourseAreaQuery(const Query& query) {
+  const std::vector<int> students =
+      SelectStudents({.by = PickBy::Grade, .from = HighSchoolGrades.low, .to = HighSchoolGrades.high, .members = false},
+                     "There are no students in grades 9 to 12.");
+  const auto tables = students.empty() ? std::nullopt : TranscriptTables::loadForStudents();
+  if (!tables) return;
+  AreaReport report(query, *tables);
+  {
+    Progress progress("Analyzing student transcript records...", static_cast<int>(students.size()), true);
+    const auto transcripts = StudentTranscripts::loadRecords(*tables, students, LineOrder::Plain);
+    if (!transcripts) return;
+    for (int done = 0; const int recordNumber : students) {
+      if (!progress.Set(done++)) return;
+      report.consider(MemoryList[static_cast<std::size_t>(recordNumber)],
+                      transcripts->of(StuRefNumOf(recordNumber)).lines);
+    }
+  }
+  report.show();
+}
+}  // namespace
+
+void CourseAreaQueryCommand() {
+  if (!MayRead(Right::Grades)) return;
+  for (Query query = askedLast; CourseAreaQueryDialog(query);) {
+    askedLast = query;
+    RunCourseAreaQuery(query);
+  }
+}

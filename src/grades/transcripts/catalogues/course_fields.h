@@ -1,0 +1,28 @@
+#pragma once
+// Window: the fields of a transcript course. The state's codes changed in FirstScedYear, and with them the form.
+#include <string>
+#include <vector>
+
+#include "platform/fields.h"
+#include "sql/tables/Sql_Transcript.h"
+
+namespace transcripts {
+struct CourseEdit : TranscriptCourse {
+  int thousandths = 0;  // of the weight
+  int institution = 0;
+  std::string identifier;
+  bool operator==(const CourseEdit&) const = default;
+};
+CourseEdit editOf(const TranscriptCourse&);
+TranscriptCourse courseOf(const CourseEdit&);
+
+int courseForm(int year);
+std::vector<Field<CourseEdit>> courseFields(int year);
+
+enum class MayEdit {
+  Nothing,
+  Codes,  // of a course that has come from the course table
+  Everything
+};
+void arrangeCourseFields(const CourseEdit&, MayEdit);  // after they were shown, and after every change
+}  // namespace transcripts

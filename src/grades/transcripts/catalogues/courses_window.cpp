@@ -1,0 +1,162 @@
+#include "grades/transcripts/catalogues/courses_window.h"
+
+#include <algorithm>
+#include <map>
+
+#include "grades/transcripts/catalogues/catalogue_year.h"
+#include "grades/transcripts/catalogues/course_fields.h"
+#include "grades/transcripts/catalogues/course_list.h"
+#include "grades/transcripts/cumulative/cumulative_link.h"
+#include "grades/transcripts/transcript_courses.h"
+#include "grades/transcripts/transcript_lock.h"
+#include "platform/keyboard.h"
+#include "session/course_table.h"
+#include "session/session.h"
+#include "students/navigator.h"
+
+namespace transcripts {
+namespace {
+constexpr ItemId yearLabel = 2701, readOnlyLabel = 2702, numberLabel = 2713, nameField = 1101, findField = 1112,
+                 scrollBar = 2800, saveButton = 1061, doneButton = OK;
+constexpr int DistrictThatEditsAll = 1684;
+
+std::map<int, int> courseShownLast;  // by form
+
+class CoursesWindow {
+ public:
+  // `ofDirectory`: what may be done with courses that have come from the course table.
+  CoursesWindow(TranscriptTables& tables, int year, MayEdit ofDirectory)
+      : tables_(tables), year_(year), ofDirectory_(ofDirectory) {
+    DlgItem_SetTextNoFocus(yearLabel, TranscriptYearLongText(year));
+    DlgItem_Show(readOnlyLabel, ofDirectory == MayEdit::Nothing);
+    sort();
+  }
+
+  bool run() {  // true: something was saved
+    const int last = positionOf(courseShownLast[courseForm(year_)]);
+    courses_.Go(last ? last : positionOfName("A"));
+    Win_Show(dialog_);
+    DlgItem_SelectText(findField);
+    do DlgItem_Enable(saveButton, fields_.changed);
+    while (accept(Dlg_Modal([this] { return courses_.Idle(); })) == Then::Stay);
+    courseShownLast[courseForm(year_)] = edited_.CourseNum;
+    return saved_;
+  }
+
+ private:
+  Then accept(ItemId hit) {
+    const CourseEdit before = edited_;
+    if (!fields_.Accept(hit, edited_)) return Then::Stay;
+    if (edited_ != before) {  // a code stands both as a number and by its name
+      fields_.Update(edited_);
+      arrangeCourseFields(edited_, mayEdit());
+    }
+    if (courses_.Accept(hit) == Navigator::Nothing) {
+      if (hit == doneButton && leave({})) return Then::Close;
+      if (hit == saveButton && save()) DlgItem_SelectText(findField);
+    }
+    if (std::exchange(renamed_, false)) {  // only now: a step counts in the order in which it was asked for
+      sort();
+      courses_.Go(positionOf(edited_.CourseNum));
+    }
+    return Then::Stay;
+  }
+
+  MayEdit mayEdit() const {
+    return ofDirectory_ == MayEdit::Nothing || edited_.CourseNum <= CourseCount ? ofDirectory_ : MayEdit::Everything;
+  }
+
+  void sort() {
+    if (sortsCoursesByName()) sortByName(numbers_, tables_, year_);
+  }
+  int numberAt(int position) const { return numbers_[static_cast<std::size_t>(position - 1)]; }
+  int positionOf(int number) const {  // 0: no course can have it
+    const auto found = std::ranges::find(numbers_, number);
+    return found == numbers_.end() ? 0 : static_cast<int>(found - numbers_.begin()) + 1;
+  }
+  int positionOfTypedNumber(int number) const {
+    if (const int position = positionOf(number)) return position;
+    Sound_Beep();
+    DlgItem_SelectText(findField);
+    return 0;
+  }
+  int positionOfName(const std::string& typed) const {
+    std::vector<int> named = numbers_;
+    std::erase_if(named, [&](int number) { return courseName(tables_, year_, number).empty(); });
+    if (named.empty()) return 1;
+    sortByName(named, tables_, year_);
+    const auto key = [&](int n) {
+      return Str_UpperCopy(courseName(tables_, year_, named[static_cast<std::size_t>(n)]));
+    };
+    return positionOf(named[static_cast<std::size_t>(Name_Find(static_cast<int>(named.size()), key, typed))]);
+  }
+
+  void preview(int position) const {
+    DlgItem_SetTextNoFocus(numberLabel, std::to_string(numberAt(position)));
+    DlgItem_SetTextNoFocus(nameField, courseName(tables_, year_, numberAt(position)));
+  }
+
+  void show(int number) {
+    const TranscriptCourse* stored = tables_.course(year_, number);
+    edited_ = stored_ = editOf(stored ? *stored : NewTranscriptCourse(number, year_));
+    DlgItem_SetTextNoFocus(numberLabel, std::to_string(number));
+    fields_.Replace(edited_);
+    arrangeCourseFields(edited_, mayEdit());
+  }
+
+  bool save() {
+    const TranscriptCourse course = courseOf(edited_);
+    if (!WriteTranscriptCourses({&course, 1})) return false;
+    tables_.put(course);
+    saved_ = true;
+    renamed_ = course.CourseName != stored_.CourseName;
+    show(course.CourseNum);
+    return true;
+  }
+
+  bool leave(SaveQuestion question) {
+    if (!fields_.Accept(scrollBar, edited_)) return false;  // the bar can be dragged while something is being typed
+    if (AskSaveChanges(
+            edited_ != stored_, [this] { return save(); }, question) == Leaving::Stay)
+      return false;
+    show(edited_.CourseNum);
+    return true;
+  }
+
+  TranscriptTables& tables_;
+  const int year_;
+  const MayEdit ofDirectory_;
+  DlgScope dialog_{courseForm(year_)};
+  Fields<CourseEdit> fields_{courseFields(year_)};
+  std::vector<int> numbers_ = TranscriptCourseNumbers(year_);
+  CourseEdit stored_, edited_;
+  int position_ = 1;
+  bool saved_ = false, renamed_ = false;
+  Navigator courses_{{.count = [this] { return static_cast<int>(numbers_.size()); },
+                      .leave = [this] { return leave({.canCancel = false}); },
+                      .preview = [this](int position) { preview(position); },
+                      .show =
+                          [this](int position) {
+                            show(numberAt(position));
+                            return true;
+                          },
+                      .numbered = [this](int number) { return positionOfTypedNumber(number); },
+                      .named = [this](const std::string& typed) { return positionOfName(typed); }},
+                     position_,
+                     findField,
+                     scrollBar};
+};
+}  // namespace
+}  // namespace transcripts
+
+void EditTranscriptCoursesCommand() {
+  using namespace transcripts;
+  const std::optional<int> year = MayRead(Right::Grades) ? SelectSchoolYearDialog() : std::nullopt;
+  if (!year) return;
+  const bool everything = Key_IsAltDown() || DistrictNumber == DistrictThatEditsAll;
+  const TranscriptLock lock;
+  const MayEdit ofDirectory = !lock.held() ? MayEdit::Nothing : everything ? MayEdit::Everything : MayEdit::Codes;
+  std::optional<TranscriptTables> tables = loadCatalogue(*year);
+  const bool saved = tables && CoursesWindow(*tables, *year, ofDirectory).run();
+  if (saved) RefreshCumsIfLinked();
+}

@@ -1,0 +1,51 @@
+#include "grades/transcripts/catalogues/grades_window.h"
+
+#include "grades/transcripts/catalogues/catalogue_year.h"
+#include "grades/transcripts/cumulative/cumulative_link.h"
+#include "grades/transcripts/transcript_courses.h"
+#include "grades/transcripts/transcript_lock.h"
+#include "grades/vocabulary/grade_values_window.h"
+
+namespace {
+constexpr int sizeSlot = 15, incomplete = 1;
+
+std::optional<std::vector<TranscriptGrade>> readGrades(int year) {
+  if (!EnsureTranscriptTables()) return {};
+  SqlErrorList errors;
+  std::vector<TranscriptGrade> grades;
+  if (SqlSucceeded(SqlFetchByYear_Transcript_Grades(errors, year, grades))) return grades;
+  DisplaySqlError("", errors);
+  return {};
+}
+
+bool writeGrades(int year, const GradeValueTable& values) {
+  std::vector<TranscriptGrade> grades = TranscriptGradesOf(year, values);
+  std::erase_if(grades, [](const TranscriptGrade& grade) { return grade.GradeNumber % 100 == 0; });  // no grade
+  return WriteTranscriptGrades(grades);
+}
+}  // namespace
+
+void EditTranscriptGradesCommand() {
+  const std::optional<int> year = MayRead(Right::Grades) ? transcripts::SelectSchoolYearDialog() : std::nullopt;
+  if (!year) return;
+  const bool isOpenYear = year == OpenTranscriptYear();  // whose grades are the building's grade values
+  const TranscriptLock lock(!isOpenYear);
+  const auto stored = readGrades(*year);
+  if (!stored) return;
+  if (stored->empty() && isOpenYear) return transcripts::tellToBringUpToDate("Grades");
+  GradeValueTable values = TranscriptGradeValues(*stored);
+  if (stored->empty()) values[incomplete] = {};
+
+  bool saved = false;
+  grades::EditGradeValues(values, {.title = "Transcript Grades",
+                                   .heading = "Transcript Grades for " + TranscriptYearLongText(*year),
+                                   .sizeSlot = sizeSlot,
+                                   .mayChange = [&] { return lock.held(); },
+                                   .save =
+                                       [&](const GradeValueTable& edited) {
+                                         if (!writeGrades(*year, edited)) return false;
+                                         saved = true;
+                                         return true;
+                                       }});
+  if (saved) RefreshCumsIfLinked();
+}

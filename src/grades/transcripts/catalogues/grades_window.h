@@ -1,0 +1,4 @@
+#pragma once
+// Window: "Transcript Grades": what the grades of an earlier year were called and worth.
+
+void EditTranscriptGradesCommand();

@@ -1,0 +1,113 @@
+#include "grades/transcripts/editing/edit_transcripts_window.h"
+
+#include "grades/transcripts/editing/line_editing.h"
+#include "grades/transcripts/editing/transcript_sheet.h"
+#include "grades/transcripts/official/print_transcripts.h"
+#include "grades/transcripts/transcript_lock.h"
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "platform/progress.h"
+#include "session/admin_info.h"
+#include "session/preferences.h"
+#include "session/student_index.h"
+#include "students/navigator.h"
+#include "students/student_values.h"
+
+namespace transcripts {
+namespace {
+constexpr int form = 236, sizeSlot = 14, gradesWithoutAdults = 7800;
+constexpr ItemId lineList = 2601, scrollBar = 2800, findField = 1101, deleteButton = 1061, printButton = 1062,
+                 saveButton = 1063, doneButton = OK, nameLabel = 2701, numberLabel = 2702, readOnlyLabel = 2703,
+                 gradeLabel = 2704, gradeChoice = 2705, hintLabel = 2503;
+
+class EditTranscriptsWindow {
+ public:
+  EditTranscriptsWindow(const TranscriptTables& tables, bool readOnly)
+      : tables_(tables), sheet_(lineList, hintLabel, tables, readOnly) {
+    DlgItem_Show(readOnlyLabel, readOnly);
+  }
+
+  void run() {
+    if (!students_.Start()) return;
+    Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
+    Win_Show(dialog_);
+    DlgItem_SelectText(findField);
+    do {
+      DlgItem_Enable(saveButton, changed() || sheet_.isTyping());
+      DlgItem_Enable(deleteButton, sheet_.canDelete());
+    } while (accept(Dlg_Modal([this] { return students_.Idle(); })) == Then::Stay);
+  }
+
+ private:
+  Then accept(ItemId hit) {
+    if (!sheet_.accept(hit)) return Then::Stay;
+    if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
+      return did == Navigator::Close ? Then::Close : Then::Stay;
+    if (hit == doneButton) return leave({}) ? Then::Close : Then::Stay;
+    if (hit == deleteButton) sheet_.deleteLine();
+    if (hit == printButton) PrintTranscriptFromWindow(shown_, sheet_.transcript());
+    if (hit == saveButton && save()) {
+      sheet_.show(shown_, stored_);
+      DlgItem_SelectText(findField);
+    }
+    return Then::Stay;
+  }
+
+  static void showHead(int recordNumber) {
+    const StudentSummaryRecord& student = MemoryList[static_cast<std::size_t>(recordNumber)];
+    DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_Full(student));
+    DlgItem_SetTextNoFocus(numberLabel, std::to_string(student.StudentID));
+    DlgItem_SetTextNoFocus(gradeLabel, GradeCodeText(student.Grade));
+  }
+
+  bool show(int recordNumber) {
+    showHead(recordNumber);
+    const std::optional<StudentTranscript> read = loadStudentTranscript(tables_, StuRefNumOf(recordNumber));
+    if (!read) return false;
+    shown_ = recordNumber;
+    stored_ = withoutEmptyLines(*read);
+    sheet_.show(shown_, stored_);
+    return true;
+  }
+
+  bool changed() const { return sheet_.transcript() != stored_; }
+
+  bool save() {
+    const WaitCursor wait;
+    const StudentTranscript edited = sheet_.transcript();
+    if (!SaveTranscript(tables_, shown_, edited)) return false;
+    stored_ = edited;
+    return true;
+  }
+
+  bool leave(SaveQuestion question) {
+    if (!sheet_.accept(scrollBar)) return false;  // the bar can be dragged while a cell is open
+    if (AskSaveChanges(
+            changed(), [this] { return save(); }, question) == Leaving::Stay)
+      return false;
+    sheet_.show(shown_, stored_);
+    return true;
+  }
+
+  const TranscriptTables& tables_;
+  DlgScope dialog_{form};
+  int shown_ = 0;  // record number
+  StudentTranscript stored_;
+  TranscriptSheet sheet_;
+  StudentNavigator students_{{.leave = [this] { return leave({.canCancel = false}); },
+                              .preview = showHead,
+                              .show = [this](int recordNumber) { return show(recordNumber); }},
+                             gradeChoice,
+                             gradesWithoutAdults,
+                             findField,
+                             scrollBar};
+};
+}  // namespace
+}  // namespace transcripts
+
+void OpenEditTranscripts() {
+  if (!MayRead(Right::Grades) || !ReadAdminInfo_AllBuildings()) return;
+  const TranscriptLock lock;
+  if (const auto tables = TranscriptTables::loadForStudents())
+    transcripts::EditTranscriptsWindow(*tables, !lock.held()).run();
+}

@@ -1,0 +1,139 @@
+#include "grades/transcripts/editing/line_editing.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "grades/transcripts/cumulative/cumulative_link.h"
+#include "grades/transcripts/transcript_courses.h"
+#include "grades/transcripts/transcript_rows.h"
+#include "session/rights.h"
+#include "students/student_records.h"
+
+namespace transcripts {
+namespace {
+constexpr int GradeNumbers = 100;
+
+// The first of these numbers whose name is the typed one; or else is, but for capitals.
+template <class NameOf>
+std::optional<int> findNamed(const std::vector<int>& numbers, std::string_view typed, const NameOf& nameOf) {
+  const std::string wanted = Str_Trim(typed);
+  for (const bool exactly : {true, false})
+    for (const int number : numbers)
+      if (const std::string name = Str_Trim(nameOf(number));
+          exactly ? name == wanted : !Str_CompareNoCase(name, wanted))
+        return number;
+  return {};
+}
+
+std::vector<int> numbersFrom(int first, int last) {
+  std::vector<int> numbers;
+  for (int number = first; number <= last; ++number) numbers.push_back(number);
+  return numbers;
+}
+
+std::optional<int> FindCourseForLine(const TranscriptTables& tables, const TranscriptLine& line,
+                                     std::string_view typed) {
+  if (Str_Trim(typed).empty()) return 0;
+  std::vector<int> numbers = TranscriptCourseNumbers(line.Year);
+  std::erase_if(numbers, [&](int number) { return !tables.course(line.Year, number); });
+  // In those years the second semester had courses of its own.
+  if (line.TermNumber == Term::Sem2 && line.Year >= 1981 && line.Year <= 1996)
+    std::ranges::stable_partition(numbers, [](int number) { return InRanges({&SecondSemesterCourses, 1}, number); });
+  if (const auto named = findNamed(numbers, typed, [&](int n) { return tables.course(line.Year, n)->CourseName; }))
+    return named;
+  if (Str_IsDigits(typed) && std::ranges::count(numbers, Num_FromText(typed))) return Num_FromText(typed);
+  return {};
+}
+
+std::optional<int> FindTranscriptGrade(const TranscriptTables& tables, const TranscriptLine& line,
+                                       std::string_view typed) {
+  if (Str_Trim(typed).empty()) return 0;
+  const TranscriptCourse* course = lineCourse(tables, line);
+  if (!course) return {};
+  return findNamed(numbersFrom(1, GradeNumbers - 1), typed, [&](int number) {
+    const TranscriptGrade* grade = tables.grade(line.Year, number, course->GradingScaleType);
+    return grade ? grade->GradeName.str() : "";
+  });
+}
+
+void setCourse(const TranscriptTables& tables, TranscriptLine& line, int course, std::string_view gradeName) {
+  line.CourseNum = static_cast<std::int16_t>(course);
+  line.GradeNumber = static_cast<std::int16_t>(FindTranscriptGrade(tables, line, gradeName).value_or(0));
+}
+
+bool writeAll(const TranscriptTables& tables, int recordNumber, const StudentTranscript& transcript) {
+  AllOrNothing writing;
+  if (!WriteTranscriptLines(transcript.base.StuRefNum, transcript.lines) || !WriteTranscriptBase(transcript.base) ||
+      (TranscriptLinkIsOn() && !UpdateStudentCums(tables, transcript, recordNumber)))
+    return false;
+  SqlErrorList errors;
+  if (SqlSucceeded(writing.commit(errors))) return true;
+  DisplaySqlError("There was a problem writing a Student Transcript record.", errors);
+  return false;
+}
+}  // namespace
+
+int GradeLevelForYear(int year, int gradeNow) { return std::clamp(gradeNow - (OpenTranscriptYear() - year), 0, 12); }
+
+bool typeYear(const TranscriptTables& tables, TranscriptLine& line, std::string_view typed, int gradeNow) {
+  if (typed.size() < 2 || !Str_IsDigits(typed.substr(0, 2))) return false;
+  const int first = Num_FromText(typed.substr(0, 2));
+  if (first > 40 && first < 80) return false;
+  const std::string course = LineCourseName(tables, line), grade = lineGradeText(tables, line);
+  line.Year = static_cast<std::int16_t>((first < 80 ? 2000 : 1900) + first + 1);
+  line.GradeLevel = static_cast<std::int16_t>(GradeLevelForYear(line.Year, gradeNow));
+  tables.warnOfMissingYears({&line, 1});
+  setCourse(tables, line, FindCourseForLine(tables, line, course).value_or(0), grade);
+  return true;
+}
+
+bool typeTerm(TranscriptLine& line, std::string_view typed) {
+  const auto term = findNamed(numbersFrom(Term::None, Term::YrTri), typed,
+                              [](int number) { return TermShortNames[static_cast<std::size_t>(number)]; });
+  if (term) line.TermNumber = static_cast<TermType>(*term);
+  return term.has_value();
+}
+
+bool typeCourse(const TranscriptTables& tables, TranscriptLine& line, std::string_view nameOrNumber) {
+  const auto course = FindCourseForLine(tables, line, nameOrNumber);
+  if (course) setCourse(tables, line, *course, lineGradeText(tables, line));
+  return course.has_value();
+}
+
+bool typeGrade(const TranscriptTables& tables, TranscriptLine& line, std::string_view name) {
+  const auto grade = FindTranscriptGrade(tables, line, name);
+  if (grade) line.GradeNumber = static_cast<std::int16_t>(*grade);
+  return grade.has_value();
+}
+
+std::string CompleteCourseName(const TranscriptTables& tables, int year, std::string_view typed) {
+  if (typed.empty() || !std::isalpha(static_cast<unsigned char>(typed[0]))) return "";
+  for (const int number : tables.coursesByName(year))
+    if (const auto& name = tables.course(year, number)->CourseName; !Str_CompareNoCase(name, typed, typed.size()))
+      return name.str();
+  return "";
+}
+
+std::string gradeNamesOf(const TranscriptTables& tables, int year) {
+  std::string names;
+  for (int number = 1; number < GradeNumbers; ++number)
+    if (const TranscriptGrade* grade = tables.grade(year, number))
+      Str_AppendTo(names, ", ", Str_Trim(grade->GradeName));
+  return names;
+}
+
+StudentTranscript withoutEmptyLines(StudentTranscript transcript) {
+  std::erase_if(transcript.lines, [](const TranscriptLine& line) { return line.CourseNum == 0; });
+  SortTranscriptLines(transcript.lines);
+  return transcript;
+}
+
+bool SaveTranscript(const TranscriptTables& tables, int recordNumber, const StudentTranscript& transcript) {
+  if (!MayChange(Right::Grades)) return false;
+  if (!TranscriptLinkIsOn()) return writeAll(tables, recordNumber, transcript);
+  if (!LockScheduleGrades_Student(recordNumber)) return false;
+  if (writeAll(tables, recordNumber, transcript)) return UnlockScheduleGrades();
+  ReleaseRows();
+  return false;
+}
+}  // namespace transcripts

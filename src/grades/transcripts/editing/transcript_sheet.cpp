@@ -1,0 +1,283 @@
+#include "grades/transcripts/editing/transcript_sheet.h"
+
+#include <algorithm>
+
+#include "grades/transcripts/editing/line_editing.h"
+#include "platform/dialogs.h"
+#include "session/student_index.h"
+
+namespace transcripts {
+namespace {
+using enum TranscriptRow::Kind;
+enum : int { YearColumn = 0, CourseColumn = 3, EarnedColumn = 6 };
+
+// A new line is like the one typed last, for as long as the program runs. Year 0: the open one.
+TranscriptLine proposed{.TermNumber = Term::Sem1, .IsStudentInGPA = true, .IsStudentInGCR = true};
+
+bool isLine(const TranscriptRow& row) { return row.kind == Line; }
+}  // namespace
+
+TranscriptSheet::TranscriptSheet(ItemId list, ItemId hint, const TranscriptTables& tables, bool readOnly)
+    : item_(list), hint_(hint), tables_(tables), list_(list, columns()) {
+  list_.readOnly = readOnly;
+  List_SetNone(list_, "This student's transcript is empty.");
+}
+
+// The columns
+
+std::vector<TranscriptSheet::Column> TranscriptSheet::columns() {
+  const auto number = [this](const Row& row) { return isLine(row) ? std::to_string(lineOf(row).CourseNum) : ""; };
+  std::vector<Column> all{
+      yearColumn(),
+      termColumn(),
+      Cell_Shown<Row>({"#", 3, Align::Right, number}),
+      courseColumn(),
+      gradeColumn(),
+      commentColumn(),
+      figureColumn("Cred\nEarned", &TotalsTexts::earned, &TranscriptBase::CreditsEarned, 7),
+      figureColumn("Cred\nAtt", &TotalsTexts::attempted, &TranscriptBase::CreditsAttempted, 7),
+      figureColumn("Grade\nPts", &TotalsTexts::points, &TranscriptBase::GradePoints, 8),
+      Cell_Shown<Row>({"GPA", 6, Align::Right, [this](const Row& row) { return totalsOf(row).gpa; }}),
+      markColumn("Transfer\nCredit", &TranscriptLine::IsTransferGrade),
+      markColumn("Student\nGPA", &TranscriptLine::IsStudentInGPA),
+      markColumn("Student\nGCR", &TranscriptLine::IsStudentInGCR)};
+  for (Column& column : all)
+    column.adorn = [](const Row& row, CellLook& look) { look.endsGroup = row.termBreak || row.kind == YearHeader; };
+  return all;
+}
+
+TranscriptSheet::Column TranscriptSheet::yearColumn() {
+  const auto text = [this](const Row& row) -> std::string {
+    switch (row.kind) {
+      case Line: return TranscriptYearText(lineOf(row).Year);
+      case YearHeader: return TranscriptYearLongText(row.year);
+      case NewLine: return "new";
+      case AddBaseValues: return "base values";
+      case BaseComment: return "Comment:";
+      case ClassRank: return "Class Rank";
+      default: return totalsOf(row).label;
+    }
+  };
+  const auto store = [this](Row& row, const std::string& typed) -> std::string {
+    if (!isLine(row)) return "";
+    const bool accepted = typeYear(tables_, lineOf(row), typed, GradeCodeK12Value(student().Grade));
+    proposed.Year = lineOf(row).Year;
+    return outcome(accepted, "Type a school year such as " + TranscriptYearText(OpenTranscriptYear()) + ".");
+  };
+  Column column = Cell_Text<Row>({"Year", 14, Align::Left, text}, 5, store);
+  column.open = [](const Row& row) { return isLine(row) || row.kind == NewLine || row.kind == AddBaseValues; };
+  return column;
+}
+
+TranscriptSheet::Column TranscriptSheet::termColumn() {
+  const auto text = [this](const Row& row) { return isLine(row) ? Str_Trim(LineTermText(lineOf(row))) : ""; };
+  const auto store = [this](Row& row, const std::string& typed) {
+    const bool accepted = typeTerm(lineOf(row), typed);
+    proposed.TermNumber = lineOf(row).TermNumber;
+    return outcome(accepted, "The terms are Yr, S1, S2, Q1 to Q4, T1 to T3 and H1 to H6.");
+  };
+  return Cell_Text<Row>({"Term", 5, Align::Left, text}, 2, store).when(isLine);
+}
+
+TranscriptSheet::Column TranscriptSheet::courseColumn() {
+  const auto text = [this](const Row& row) -> std::string {
+    if (row.kind == BaseComment) return edited_.base.BaseComment.str();
+    if (row.kind == ClassRank || row.kind == WeightedClassRank) return "Will print on transcript";
+    return isLine(row) ? LineCourseName(tables_, lineOf(row)) : "";
+  };
+  const auto store = [this](Row& row, const std::string& typed) -> std::string {
+    if (isLine(row))
+      return outcome(typeCourse(tables_, lineOf(row), typed),
+                     "Type the name or the number of a course of " + TranscriptYearText(lineOf(row).Year) + ".");
+    edited_.base.BaseComment = typed;
+    return "";
+  };
+  return Cell_Text<Row>({"Course", 0, Align::Left, text}, 0, store)
+      .when([](const Row& row) { return isLine(row) || row.kind == BaseComment; })
+      .upTo([](const Row& row) {
+        return static_cast<int>(isLine(row) ? decltype(TranscriptCourse::CourseName)::Max
+                                            : decltype(TranscriptBase::BaseComment)::Max);
+      });
+}
+
+TranscriptSheet::Column TranscriptSheet::gradeColumn() {
+  const auto text = [this](const Row& row) { return isLine(row) ? Str_Trim(lineGradeText(tables_, lineOf(row))) : ""; };
+  const auto store = [this](Row& row, const std::string& typed) {
+    TranscriptLine& line = lineOf(row);
+    const std::string names = gradeNamesOf(tables_, line.Year), year = TranscriptYearText(line.Year);
+    return outcome(typeGrade(tables_, line, typed), line.CourseNum == 0 ? "Type the course first."
+                                                    : names.empty()     ? year + " has no transcript grades yet."
+                                                                    : "The grades of " + year + " are " + names + ".");
+  };
+  return Cell_Text<Row>({"Grade", 6, Align::Left, text}, 2, store).when(isLine);
+}
+
+TranscriptSheet::Column TranscriptSheet::commentColumn() {
+  const auto text = [this](const Row& row) { return isLine(row) ? lineOf(row).Comment.str() : ""; };
+  const auto store = [this](Row& row, const std::string& typed) {
+    lineOf(row).Comment = typed;
+    return "";
+  };
+  return Cell_Text<Row>({"Cm", 4, Align::Left, text}, 2, store).when(isLine);
+}
+
+TranscriptSheet::Column TranscriptSheet::figureColumn(const char* title, std::string TotalsTexts::*total,
+                                                      double TranscriptBase::*value, int longest) {
+  const auto text = [=, this](const Row& row) {
+    return isLine(row) && total == &TotalsTexts::earned ? LineCreditText(tables_, lineOf(row)) : totalsOf(row).*total;
+  };
+  const auto store = [=, this](Row&, const std::string& typed) {
+    edited_.base.*value = static_cast<double>(Num_FromDecimal(typed, 3, true).value_or(0)) / 1000;
+    return "";
+  };
+  return Cell_Text<Row>({title, 8, Align::Right, text}, longest, store).when([](const Row& row) {
+    return row.kind == BaseValues;
+  });
+}
+
+TranscriptSheet::Column TranscriptSheet::markColumn(const char* title, bool TranscriptLine::*mark) {
+  const auto text = [=, this](const Row& row) { return !isLine(row) ? "" : lineOf(row).*mark ? "1" : "0"; };
+  const auto store = [=, this](Row& row, const std::string& checked) {
+    proposed.*mark = lineOf(row).*mark = checked == "1";
+    return "";
+  };
+  return Cell_Check<Row>({title, 8, Align::Center, text}, store).when(isLine);
+}
+
+const StudentSummaryRecord& TranscriptSheet::student() const {
+  return MemoryList[static_cast<std::size_t>(recordNumber_)];
+}
+
+const TranscriptRow* TranscriptSheet::selected() const {
+  const int row = List_FirstSelected(list_);
+  return row >= 0 && row < std::ssize(list_.rows) ? &list_.rows[static_cast<std::size_t>(row)] : nullptr;
+}
+
+TotalsTexts TranscriptSheet::totalsOf(const Row& row) const { return TotalsTextsOf(row, tables_, edited_, student()); }
+
+std::string TranscriptSheet::outcome(bool accepted, const std::string& expected) const {
+  DlgItem_SetTextNoFocus(hint_, accepted ? "" : expected);
+  return accepted ? "" : "-";
+}
+
+// The rows
+
+void TranscriptSheet::show(int recordNumber, StudentTranscript transcript) {
+  recordNumber_ = recordNumber;
+  edited_ = std::move(transcript);
+  fill();
+  List_SelectRow(list_, -1);
+  List_ScrollToTop(list_);
+  DlgItem_SetTextNoFocus(hint_, "");
+}
+
+void TranscriptSheet::fill() {
+  std::vector<Row> rows =
+      BuildTranscriptRows(edited_.lines, HasBaseValues(edited_.base) || !edited_.base.BaseComment.empty());
+  // The list's own headings tell what these do on paper.
+  std::erase_if(rows, [&](const Row& row) {
+    const bool adds = row.kind == NewLine || row.kind == AddBaseValues;
+    return row.kind == TotalsHeader || row.kind == TransferNote || row.kind == Blank || (adds && list_.readOnly);
+  });
+  for (auto row = rows.begin(); row != rows.end(); ++row)
+    if (row->kind == YearHeader && row != rows.begin()) row = rows.insert(row, {Blank, row->year}) + 1;
+  if (const std::vector<Row> ranks = ClassRankRows(student()); !ranks.empty() && !rows.empty()) {
+    rows.push_back({Blank});
+    rows.insert(rows.end(), ranks.begin(), ranks.end());
+  }
+  list_.Show(std::move(rows));
+  list_.changed = false;
+  added_ = -1;
+}
+
+// Empty lines go and the others take their places. The selection stays with what it was on.
+void TranscriptSheet::tidy() {
+  const ListCell cell = List_SelectedCell(list_);
+  const std::optional<Row> before = selected() ? std::optional(*selected()) : std::nullopt;
+  const TranscriptLine line = before && isLine(*before) ? lineOf(*before) : TranscriptLine{};
+  edited_ = transcript();
+  fill();
+  if (!before || list_.rows.empty()) return List_SelectRow(list_, -1);
+  const auto same = std::ranges::find_if(list_.rows, [&](const Row& row) {
+    return isLine(row) ? lineOf(row) == line : row.kind == before->kind && row.year == before->year;
+  });
+  const auto row = same != list_.rows.end() ? same - list_.rows.begin()
+                                            : std::min<std::ptrdiff_t>(cell.row, std::ssize(list_.rows) - 1);
+  List_SelectCell(list_, {static_cast<int>(row), cell.col});
+}
+
+StudentTranscript TranscriptSheet::transcript() const { return withoutEmptyLines(edited_); }
+
+bool TranscriptSheet::accept(ItemId hit) {
+  const bool inEditor = hit == CellEditorOf(item_);
+  if (!list_.Accept(hit)) return false;
+  if (Dlg_Event().what == DlgEvent::Idle || list_.readOnly) return true;
+  if (inEditor) {
+    if (Dlg_Event().what == DlgEvent::Changed) completeCourseName();
+    return true;
+  }
+  typed_ = 0;
+  list_.changed = false;
+  follow(hit);
+  return true;
+}
+
+// The user may have left what was added, or come to a row that adds something.
+void TranscriptSheet::follow(ItemId hit) {
+  const bool cellIsOpen = DlgItem_WithFocus() == CellEditorOf(item_);
+  const bool clicked = hit == item_ && Dlg_Event().what == DlgEvent::Hit;
+  if (added_ >= 0 && List_FirstSelected(list_) != added_) {
+    const Row& left = list_.rows[static_cast<std::size_t>(added_)];
+    const bool passedThrough = isLine(left) ? lineOf(left).CourseNum == 0 : !HasBaseValues(edited_.base);
+    tidy();
+    const bool adds = selected() && (selected()->kind == NewLine || selected()->kind == AddBaseValues);
+    if (adds && passedThrough && !clicked) return DlgItem_SelectText(item_);  // so the keys can get past that row
+    if (cellIsOpen && !adds) list_.Open(List_SelectedCell(list_));
+  }
+  if (!selected() || !(cellIsOpen || clicked)) return;
+  if (selected()->kind == NewLine)
+    addLine();
+  else if (selected()->kind == AddBaseValues)
+    addBaseValues();
+}
+
+void TranscriptSheet::addLine() {
+  added_ = List_FirstSelected(list_);
+  if (selected()->year) proposed.Year = static_cast<std::int16_t>(selected()->year);
+  TranscriptLine line = proposed;
+  line.StuRefNum = student().StuRefNum;
+  if (line.Year == 0) line.Year = static_cast<std::int16_t>(OpenTranscriptYear());
+  line.GradeLevel = static_cast<std::int16_t>(GradeLevelForYear(line.Year, GradeCodeK12Value(student().Grade)));
+  edited_.lines.push_back(line);
+  list_.rows.insert(list_.rows.begin() + added_, {Line, line.Year, edited_.lines.size() - 1});
+  list_.Show(std::move(list_.rows));
+  tables_.warnOfMissingYears({&line, 1});
+  list_.Open({added_, YearColumn});
+}
+
+void TranscriptSheet::addBaseValues() {
+  added_ = List_FirstSelected(list_);
+  list_.rows.insert(list_.rows.erase(list_.rows.begin() + added_), {{BaseValues}, {BaseComment}});
+  list_.Show(std::move(list_.rows));
+  list_.Open({added_, EarnedColumn});
+}
+
+void TranscriptSheet::completeCourseName() {
+  const ItemId editor = CellEditorOf(item_);
+  if (!selected() || !isLine(*selected()) || List_SelectedCell(list_).col != CourseColumn) return;
+  const std::string typed = DlgItem_GetText(editor);
+  if (typed.size() <= std::exchange(typed_, typed.size())) return;  // the user is deleting
+  const std::string name = CompleteCourseName(tables_, lineOf(*selected()).Year, typed);
+  if (name.empty()) return;
+  DlgItem_SetText(editor, name);
+  DlgItem_SelectText(editor, static_cast<int>(typed.size()));
+}
+
+bool TranscriptSheet::canDelete() const { return !list_.readOnly && selected() && isLine(*selected()); }
+
+void TranscriptSheet::deleteLine() {
+  if (!canDelete()) return;
+  lineOf(*selected()).CourseNum = 0;
+  tidy();
+}
+}  // namespace transcripts

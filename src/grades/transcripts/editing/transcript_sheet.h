@@ -1,0 +1,52 @@
+#pragma once
+// Window: the list in which one student's transcript is edited in place, with its totals following every change.
+#include <string>
+#include <vector>
+
+#include "grades/transcripts/transcript_rows.h"
+#include "platform/edit_list.h"
+
+namespace transcripts {
+class TranscriptSheet {
+ public:
+  // `hint`: a label that says what a refused cell expects.
+  TranscriptSheet(ItemId list, ItemId hint, const TranscriptTables&, bool readOnly);
+
+  void show(int recordNumber, StudentTranscript);
+  bool accept(ItemId hit);  // once for each hit. False: a value was refused, and its cell stays open
+  bool isTyping() const { return list_.changed; }  // something that is not in the transcript yet
+  StudentTranscript transcript() const;            // as it would be saved
+
+  bool canDelete() const;
+  void deleteLine();
+
+ private:
+  using Row = TranscriptRow;
+  using Column = EditColumn<Row>;
+  std::vector<Column> columns();
+  Column yearColumn(), termColumn(), courseColumn(), gradeColumn(), commentColumn();
+  Column figureColumn(const char* title, std::string TotalsTexts::*, double TranscriptBase::*, int longest);
+  Column markColumn(const char* title, bool TranscriptLine::*);
+
+  const StudentSummaryRecord& student() const;
+  TranscriptLine& lineOf(const Row& row) { return edited_.lines[row.line]; }
+  const Row* selected() const;
+  TotalsTexts totalsOf(const Row&) const;
+  std::string outcome(bool accepted, const std::string& expected) const;
+
+  void fill();
+  void tidy();
+  void follow(ItemId hit);
+  void addLine();
+  void addBaseValues();
+  void completeCourseName();
+
+  const ItemId item_, hint_;
+  const TranscriptTables& tables_;
+  int recordNumber_ = 0;
+  StudentTranscript edited_;
+  EditList<Row> list_;
+  int added_ = -1;         // the row of the line, or of the base values, that has just been added
+  std::size_t typed_ = 0;  // letters of a course's name, without its completion
+};
+}  // namespace transcripts

@@ -1,0 +1,196 @@
+#include "grades/transcripts/catalogues/course_list.h"
+#include "grades/transcripts/catalogues/courses_window.h"
+#include "grades/transcripts/catalogues/grades_window.h"
+#include "grades/transcripts/editing/edit_transcripts_window.h"
+#include "grades/transcripts/editing/line_editing.h"
+#include "platform/edit_list.h"
+#include "session/codes/state_course_codes.h"
+#include "sql/locks.h"
+#include "transcript_school.h"
+
+using namespace testing;
+
+namespace {
+constexpr ItemId list = 2601, cellEditor = CellEditorOf(list);
+
+class EditTranscripts : public TranscriptSchool {
+ protected:
+  static constexpr ItemId deleteButton = 1061, printButton = 1062, saveButton = 1063, hint = 2503, readOnly = 2703;
+  enum { Year, TermColumn, Course = 3, Grade, Earned = 6, ForCredit = 12 };
+  enum { BaseRow, TopNewRow, FirstLine = 4, SecondLine, NewRow, YearTotals };
+
+  EditTranscripts() {
+    StudentGradeChoice = AllGrades;
+    EditStudentPosition = 1;
+    enroll("Adams", 11, schedule({graded(Art, A)}));
+    enroll("Berg", 11, {});
+    lines[0].InstitutionProviding = "06230000";
+    record(1, lines);
+  }
+  void expectRow(std::size_t row, const char* text) {
+    ui.check([=, this] { EXPECT_THAT(ui.rows(list).at(row), HasSubstr(text)); });
+  }
+
+  std::vector<TranscriptLine> lines{line(2017, Term::Sem1, English, A), line(2017, Term::Sem1, Algebra, C)};
+};
+
+TEST_F(EditTranscripts, WhatMayBeTyped) {
+  ASSERT_TRUE(
+      WriteTranscriptCourses({{course(2016, 7, "ART", 1), course(2031, 260, "ART", 1), course(1998, 260, "X", 1)}}));
+  const TranscriptTables tables = TranscriptTables::load().value();
+  const struct {
+    const char* typed;
+    std::string becomes;  // year, grade level, course, grade
+  } years[] = {{"15-16", "2016 9 3 10"},
+               {"15", "2016 9 3 10"},
+               {"30-31", "2031 12 260 0"},
+               {"97-98", "1998 0 0 0"},
+               {"5", ""},
+               {"65-66", ""},
+               {"ab", ""}};
+  for (const auto& [typed, becomes] : years) {
+    TranscriptLine art = line(2017, Term::Sem1, Art, B);
+    const bool accepted = transcripts::typeYear(tables, art, typed, 11);
+    EXPECT_EQ(accepted ? Fmt("%d %d %d %d", art.Year, art.GradeLevel, art.CourseNum, art.GradeNumber) : "", becomes);
+  }
+  TranscriptLine old = line(1998, Term::Sem1, 0, 0), recent = line(2017, Term::Sem1, 0, 0);
+  EXPECT_FALSE(transcripts::typeCourse(tables, old, "260"));
+  EXPECT_FALSE(transcripts::typeGrade(tables, recent, "A"));
+  EXPECT_TRUE(transcripts::typeCourse(tables, recent, "601") && transcripts::typeGrade(tables, recent, "b+"));
+  EXPECT_EQ(recent, line(2017, Term::Sem1, Calculus, BPlus));
+}
+
+TEST_F(EditTranscripts, ALineIsAddedFromTheKeyboardAndTheTotalsFollow) {
+  linkTranscripts();
+  ui.cell(list, {NewRow, Year}).key("Tab").type("s3").key("Tab");
+  ui.check([&] { EXPECT_THAT(ui.text(hint), HasSubstr("The terms are")); }).type("s2").key("Tab").type("ca");
+  ui.check([&] { EXPECT_EQ(ui.text(cellEditor), "CALCULUS"); }).key("Backspace");
+  ui.check([&] { EXPECT_EQ(ui.text(cellEditor), "CA"); }).type("l").key("Tab").type("B").key("Tab").type("AB");
+  ui.key("Tab", 4).key("Tab");  // past the check boxes into one more line, which stays empty
+  expectRow(YearTotals + 2, "2.000 | 2.000 | 7.000 | 3.500");
+  ui.cell(list, {BaseRow, Year}).type("2").key("Tab").key("Tab").key("Tab").type("From Ely");
+  ui.click(saveButton).check([&] { EXPECT_FALSE(ui.enabled(saveButton)); }).click(OK);
+  OpenEditTranscripts();
+  lines.push_back(line(2017, Term::Sem2, Calculus, B));
+  lines.back().Comment = "AB";
+  EXPECT_EQ(transcriptOf(1), (StudentTranscript{{1001, 2, 0, 0, "From Ely"}, lines}));
+  EXPECT_EQ(carriedIn(1), "4.000 2.000 7.000");
+  EXPECT_EQ(stored(1).slots[0], graded(Art, A));
+}
+
+TEST_F(EditTranscripts, AnEmptyLineIsNoChangeAndOthersAreAskedAbout) {
+  ui.cell(list, {NewRow, Year}).key("Down").key("Down").cell(list, {TopNewRow, Year}).key("PgDown").key("PgUp");
+  ui.cell(list, {FirstLine, ForCredit});
+  expectRow(YearTotals, "0.500 | 1.000");
+  ui.key("PgDown").answer("Save changes?", "No").key("PgUp");
+  ui.cell(list, {SecondLine, Grade}).click(deleteButton).click(OK).answer("Save changes?", "Yes");
+  OpenEditTranscripts();
+  EXPECT_THAT(transcriptOf(1).lines, ElementsAre(lines[0]));
+  EXPECT_THAT(transcriptOf(2).lines, IsEmpty());
+}
+
+TEST_F(EditTranscripts, ASaveIsWholeOrNotAtAllAndAFailureKeepsTheWindow) {
+  linkTranscripts();
+  const TranscriptTables tables = TranscriptTables::load().value();
+  const StudentTranscript before = transcriptOf(1), after{{1001, 1}, {lines[0], line(2016, Term::Sem1, Art, B)}};
+  failEachStatement([&] { return transcripts::SaveTranscript(tables, 1, after); },
+                    [&] {
+                      EXPECT_EQ(transcriptOf(1), before);
+                      EXPECT_EQ(carriedIn(1), "0.000 0.000 0.000");
+                    });
+  record(1, lines);
+  sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); };
+  ui.cell(list, {FirstLine, Grade}).type("B").click(OK).answer("Save changes?", "Yes").answer("");
+  ui.check([] { sqlFault = {}; }).click(OK).answer("Save changes?", "Yes");
+  OpenEditTranscripts();
+  EXPECT_EQ(transcriptOf(1).lines[0].GradeNumber, B);
+}
+
+TEST_F(EditTranscripts, TheSecondDeskOnlyReadsAndPrints) {
+  const TableLock otherDesk(names::Lock_Transcript);
+  ui.answer("lock").cell(list, {1, ForCredit}).check([&] {
+    EXPECT_TRUE(ui.visible(readOnly));
+    EXPECT_FALSE(ui.enabled(deleteButton) || ui.enabled(saveButton));
+  });
+  ui.click(printButton).click(OK);
+  print().click(OK);
+  OpenEditTranscripts();
+  EXPECT_THAT(page(0), Contains("16-17 | S1 | ALGEBRA | C | 0.500"));
+}
+
+class Catalogues : public TranscriptSchool {
+ protected:
+  static constexpr ItemId find = 1112, name = 1101, credit = 1105, number = 2713, saveButton = 1061;
+  UiScript& chooseYear(const char* year) { return ui.pick(2701, year).click(OK); }
+  static TranscriptCourse storedCourse(int year, int n) { return *TranscriptTables::load()->course(year, n); }
+};
+
+TEST_F(Catalogues, GradesOfAnEarlierYearAreSavedAndThoseOfTheOpenOneAreNot) {
+  enroll("Adams", 11, {});
+  record(1, {line(2017, Term::Sem1, Art, F)});
+  linkTranscripts();
+  chooseYear("2016-2017").cell(list, {F - 1, 2}).type("1.5").click(OK).answer("Save changes?", "Yes");
+  EditTranscriptGradesCommand();
+  EXPECT_EQ(carriedIn(1), "0.000 0.500 0.750");
+
+  chooseYear("2001-2002").cell(list, {1, 1}).type("A").click(saveButton).click(OK);
+  EditTranscriptGradesCommand();
+  std::vector<TranscriptGrade> grades;
+  SqlFetchByYear_Transcript_Grades(errors, 2002, grades);
+  EXPECT_EQ(grades.size(), 297U);
+
+  ASSERT_TRUE(WriteTranscriptGrades(TranscriptGradesOf(2018, CurrentAdminInfo->GradeValues)));
+  chooseYear("2017-2018").check([&] { EXPECT_TRUE(ui.visible(2702)); }).click(OK);
+  EditTranscriptGradesCommand();
+}
+
+TEST_F(Catalogues, ACourseOfItsOwnIsEditedWholeAndOneOfTheCourseTableIsNot) {
+  StateSelector = Iowa;
+  StateDistrictNumberText = "0623";
+  Preferences.CourseSort = 1;
+  chooseYear("2016-2017").type(find, "eng").key("Return").check([&] {
+    EXPECT_EQ(ui.text(number), "1");
+    EXPECT_FALSE(ui.enabled(name) || ui.enabled(1115) || ui.visible(1111));
+  });
+  ui.type(find, "600").key("Return").check([&] { EXPECT_EQ(ui.beeps(), 1); }).type(find, "700").key("Return");
+  ui.type(name, "BAND").type(credit, "1.5").pick(2703, 3).type(1115, "01001G10011").pick(2710, 13);
+  ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; });
+  ui.key("PgUp").answer("Save changes?", "Yes").answer("").check([] { sqlFault = {}; });
+  ui.click(saveButton).key("PgDown").check([&] { EXPECT_EQ(ui.text(name), "CALCULUS"); }).click(OK);
+  EditTranscriptCoursesCommand();
+  const TranscriptCourse band = storedCourse(2017, 700);
+  EXPECT_EQ(Fmt("%s %.1f %s %d %d", band.CourseName.c_str(), courseCredit(band), FormatStateCourseId(band).c_str(),
+                band.CourseSite, GetInstitutionNumber(band)),
+            "BAND 0.5 01001G10011 51 623");
+
+  chooseYear("2017-2018").answer("No 17-18 Transcript Courses exist yet.  Please use 'Bring 17-18 Up To Date'.");
+  EditTranscriptCoursesCommand();
+}
+
+TEST_F(Catalogues, EarlyCodesStandAsNumbersAndByName) {
+  chooseYear("2008-2009").type(find, "12").key("Return").type(1102, "40").type(1104, "3").check([&] {
+    EXPECT_EQ(ui.text(1102), "29");
+    EXPECT_EQ(ui.text(2705), "Vocational Home Economics");
+  });
+  ui.pick(2705, 1).pick(2706, "Forestry").check([&] { EXPECT_EQ(ui.text(1103), "14"); });
+  ui.click(OK).answer("Save changes?", "Yes");
+  EditTranscriptCoursesCommand();
+  const TranscriptCourse coded = storedCourse(2009, 12);
+  EXPECT_EQ(Fmt("%d %d %d", coded.CourseArea, coded.CourseTitle, coded.NcesCourseLevel), "1 14 3");
+}
+
+TEST_F(Catalogues, ThePrintedListHasEveryNumberOrTheNamesAlone) {
+  chooseYear("2016-2017");
+  print();
+  PrintTranscriptCoursesCommand();
+  EXPECT_THAT(page(0), Contains(StartsWith("1 | ENGLISH | 0.500 | ")));
+  EXPECT_THAT(ui.printed.back(), Contains(HasSubstr("999 | ---")));
+  Preferences.CourseSort = 1;
+  ui.printed.clear();
+  ui.click(OK);
+  print();
+  PrintTranscriptCoursesCommand();
+  EXPECT_THAT(page(0), IsSupersetOf({"Transcript Courses for 2016-2017 - Number and Name", "2 | ALGEBRA | 0.500"}));
+  EXPECT_EQ(page(0).back(), "1 | ENGLISH | 0.500");
+}
+}  // namespace
