@@ -18,14 +18,29 @@ using Letter = foodservice::EligibilityLetter;
 constexpr ItemId printButton = 1, doneButton = 2, selectButton = 1061, applyButton = 1062, reasonsField = 1101,
                  dateField = 1102, parentBox = 2702;
 
+constexpr struct {
+  ItemId item;
+  std::string Letter::*member;
+  int longest;
+} texts[] = {{reasonsField, &Letter::otherReasons, 255}, {1103, &Letter::hearingName, 60}, {1104, &Letter::hearingPhone, 30},
+             {1105, &Letter::hearingStreet, 60}, {1106, &Letter::hearingCityLine, 60}, {1107, &Letter::eligibilityName, 60},
+             {1108, &Letter::eligibilityPhone, 30}};
+
 Fields<Letter> letterFields() {
-  return Fields<Letter>(
-      {Field_Popup(2701, 18100, &Letter::decision), Field_Text(reasonsField, &Letter::otherReasons, 255),
-       Field_Date(dateField, &Letter::effectiveDate, {CurrentSchoolYear, NoYear::SpringOrFall}),
-       Field_Check(1001, &Letter::breakfastPrices), Field_Check(1002, &Letter::lunchPrices),
-       Field_Text(1103, &Letter::hearingName, 60), Field_Text(1104, &Letter::hearingPhone, 30),
-       Field_Text(1105, &Letter::hearingStreet, 60), Field_Text(1106, &Letter::hearingCityLine, 60),
-       Field_Text(1107, &Letter::eligibilityName, 60), Field_Text(1108, &Letter::eligibilityPhone, 30)});
+  std::vector<Field<Letter>> fields{Field_Popup(2701, 18100, &Letter::decision),
+                                    Field_Date(dateField, &Letter::effectiveDate, {CurrentSchoolYear, NoYear::SpringOrFall}),
+                                    Field_Check(1001, &Letter::breakfastPrices), Field_Check(1002, &Letter::lunchPrices)};
+  for (const auto& text : texts) fields.push_back(Field_Text(text.item, text.member, text.longest + 1));  // for limitText
+  return Fields<Letter>(std::move(fields));
+}
+
+void limitText(ItemId hit) {
+  for (const auto& text : texts) {
+    if (hit != text.item || std::ssize(DlgItem_GetText(hit)) <= text.longest) continue;
+    DlgItem_SetText(hit, DlgItem_GetText(hit).substr(0, static_cast<std::size_t>(text.longest)));
+    WarningBox(Fmt("Please limit text to %d characters.", text.longest));
+    DlgItem_SelectText(hit);
+  }
 }
 
 Letter rememberedLetter() {
@@ -90,6 +105,7 @@ void EligibilityLetterDialog() {
     showItems(letter);
     const ItemId hit = Dlg_Modal();
     if (!fields.Accept(hit, letter)) continue;
+    limitText(hit);
     if (hit == doneButton) return remember(letter);
     if (letter.decision != Letter::DeniedOtherwise && !letter.otherReasons.empty()) {
       letter.otherReasons.clear();

@@ -31,7 +31,7 @@ class FamilyLunchWindow : public AccountWindow {
   }
 
   void open() {
-    if (families_.Go(1) != Navigator::Close) run(&families_);
+    if (families_.Go(position_) != Navigator::Close) run(&families_);
   }
 
  private:
@@ -115,7 +115,7 @@ class FamilyLunchWindow : public AccountWindow {
   }
 
   ContactPickerList contacts_;
-  int position_ = 1;
+  static inline int position_ = 1;  // the window opens where it was left
   ContactRecord contact_;
   RowList<std::string> students_;
   Navigator families_;
