@@ -6,6 +6,7 @@
 #include "foodservice/accounts/account_documents.h"
 #include "foodservice/accounts/student_account_window.h"
 #include "foodservice/point_of_sale/allowed_purchases.h"
+#include "foodservice/status/contact_status.h"
 #include "students/contacts.h"
 
 namespace foodservice {
@@ -23,9 +24,7 @@ class StudentLunchWindow : public StudentAccountWindow {
              .economicPopup = 2705,
              .asksDetermination = true,
              .data = "lunch data",
-             .noSensitiveRight =
-                 "Your user account does not have Make Change access to a student's Lunch Status.  This requires Make "
-                 "Change access to Sensitive data.  See FILE->WHO AM I for more information."},
+             .noSensitiveRight = NoRightToChangeStatusText},
             prices) {
     showBalance(FamilyBalance, [this] { return family_ ? family_->balance() : 0; });
   }

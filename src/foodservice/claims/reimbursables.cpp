@@ -69,7 +69,7 @@ std::vector<Section> sectionsOf(const ReimbursableTotals& totals, const LunchRep
 
 // Places on the page are counted in characters.
 constexpr int labelsAt = 9, countsAt = 41, amountWidth = 13, sectionsEnd = countsAt + 4 * amountWidth;
-constexpr int firstGradeAt = 13, gradeWidth = 5, subtotalsAt = 82, totalWidth = 7;
+constexpr int firstGradeAt = 15, gradeWidth = 5, subtotalsAt = 83, totalWidth = 7;
 
 void right(int at, std::string_view text) { ReportText_At(column(at), Align::Right, text); }
 std::string countText(std::int64_t count) { return count ? std::to_string(count) : "."; }
@@ -122,9 +122,11 @@ void drawSection(const Section& section) {
   down(1);
 }
 
-void drawCounts(const char* label, std::span<const int> counts, int width = gradeWidth) {
+void drawCounts(const char* label, std::span<const int> counts) {
   textAt(column(1), label);
-  for (int at = firstGradeAt; const int count : counts) right(std::exchange(at, at + width), countText(count));
+  if (std::ranges::max(counts) > 9'999) ReportText_SetSize(70);  // or they would touch
+  for (int at = firstGradeAt; const int count : counts) right(std::exchange(at, at + gradeWidth), countText(count));
+  ReportText_SetSize(0);
 }
 
 void drawGradeBreakdown(const ReimbursableTotals& totals, const LunchReport& report) {

@@ -22,15 +22,18 @@ constexpr struct {
   ItemId item;
   std::string Letter::*member;
   int longest;
-} texts[] = {{reasonsField, &Letter::otherReasons, 255}, {1103, &Letter::hearingName, 60}, {1104, &Letter::hearingPhone, 30},
-             {1105, &Letter::hearingStreet, 60}, {1106, &Letter::hearingCityLine, 60}, {1107, &Letter::eligibilityName, 60},
+} texts[] = {{reasonsField, &Letter::otherReasons, 255}, {1103, &Letter::hearingName, 60},
+             {1104, &Letter::hearingPhone, 30},          {1105, &Letter::hearingStreet, 60},
+             {1106, &Letter::hearingCityLine, 60},       {1107, &Letter::eligibilityName, 60},
              {1108, &Letter::eligibilityPhone, 30}};
 
 Fields<Letter> letterFields() {
-  std::vector<Field<Letter>> fields{Field_Popup(2701, 18100, &Letter::decision),
-                                    Field_Date(dateField, &Letter::effectiveDate, {CurrentSchoolYear, NoYear::SpringOrFall}),
-                                    Field_Check(1001, &Letter::breakfastPrices), Field_Check(1002, &Letter::lunchPrices)};
-  for (const auto& text : texts) fields.push_back(Field_Text(text.item, text.member, text.longest + 1));  // for limitText
+  std::vector<Field<Letter>> fields{
+      Field_Popup(2701, 18100, &Letter::decision),
+      Field_Date(dateField, &Letter::effectiveDate, {CurrentSchoolYear, NoYear::SpringOrFall}),
+      Field_Check(1001, &Letter::breakfastPrices), Field_Check(1002, &Letter::lunchPrices)};
+  for (const auto& text : texts)
+    fields.push_back(Field_Text(text.item, text.member, text.longest + 1));  // for limitText
   return Fields<Letter>(std::move(fields));
 }
 
@@ -71,7 +74,7 @@ void showItems(const Letter& letter) {
   const bool chosen = parent.FamRefNum != 0;
   DlgItem_SetText(
       parentBox,
-      chosen ? FormatContactName(parent) + "\r" + parent.Address.str() + "\r" + FormatCityStateZip(parent) : "\r\r");
+      chosen ? FormatContactName(parent) + "\n" + parent.Address.str() + "\n" + FormatCityStateZip(parent) : "\n\n");
   DlgItem_SetText(applyButton, letter.status() == 'F'   ? "&Make Dependents 'Free'"
                                : letter.status() == 'R' ? "&Make Dependents 'Reduced'"
                                                         : "&Make Dependents 'Paying'");

@@ -153,7 +153,7 @@ void drawLetter(const Letter& letter, std::span<const int> children, const MealP
   if (StateSelector == Iowa) putParagraph(iowaFoodAssistanceText());
   putParagraph(hearingText());
   drawOfficials(letter);
-  drawStatementAtFoot(inches(bodyLeft));
+  drawStatementAtFoot(fromPaperEdge(bodyLeft));
 }
 }  // namespace
 

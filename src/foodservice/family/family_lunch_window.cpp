@@ -37,7 +37,7 @@ class FamilyLunchWindow : public AccountWindow {
  private:
   const ContactName& nameAt(int position) const { return contacts_[static_cast<std::size_t>(position - 1)]; }
   static void showName(const ContactName& name) {
-    DlgItem_SetTextNoFocus(FamilyName, name.FirstName.str() + " " + name.LastName.str() + "\r\r");
+    DlgItem_SetTextNoFocus(FamilyName, name.FirstName.str() + " " + name.LastName.str() + "\n\n");
   }
 
   int findTyped() const {
@@ -50,7 +50,7 @@ class FamilyLunchWindow : public AccountWindow {
     if (!lockContact()) return false;
     if (contact_.FamRefNum == 0 && !(beginAnew() && lockContact() && contact_.FamRefNum)) return false;
     DlgItem_SetTextNoFocus(
-        FamilyName, FormatContactName(contact_) + "\r" + contact_.Address.str() + "\r" + FormatCityStateZip(contact_));
+        FamilyName, FormatContactName(contact_) + "\n" + contact_.Address.str() + "\n" + FormatCityStateZip(contact_));
     std::optional<LunchAccount> account = LunchAccount::read(familyAccount(contact_.FamRefNum));
     if (!account) return false;
     account_ = std::move(*account);

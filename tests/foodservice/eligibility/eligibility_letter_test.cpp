@@ -59,7 +59,12 @@ TEST_F(Letter, SaysWhatBelongsToTheDecisionAndTheState) {
 TEST_F(Letter, GivesTheDependentsTheStatusFromTheStartOfTheDay) {
   ui.click(OK).pick(status, 3).click(apply).answer("Jo Old's lunch status to Full Price Meals, effective 09/20/17",
                                                    "Yes");
-  ui.answer("has been changed").answer("Jo Young's", "No").type(1104, std::string(31, '5')).answer("limit text to 30 characters").type(date, " ").click(1001);
+  ui.answer("has been changed")
+      .answer("Jo Young's", "No")
+      .type(1104, std::string(31, '5'))
+      .answer("limit text to 30 characters")
+      .type(date, " ")
+      .click(1001);
   ui.check([&] { EXPECT_FALSE(ui.enabled(apply)); }).click(done);
   EligibilityLetterDialog();
   EXPECT_TRUE(student(2).has(LunchTransType::StatusChange, on(9, 20)));

@@ -25,7 +25,7 @@ class FamilyAccounts : public LunchOffice {
 };
 
 TEST_F(FamilyAccounts, KeepTheirMoneyApartAndTheirTransfersWhole) {
-  ui.check([&] {
+  ui.key("Home").check([&] {
     EXPECT_THAT(ui.rows(students), ElementsAre(HasSubstr("Old, Jo"), HasSubstr("Young, Jo")));
     EXPECT_THAT(ui.rows(rows).at(1), HasSubstr("Transfer | Jo Young | $ -10.00 | $ 40.00"));
   });
@@ -49,7 +49,7 @@ TEST_F(FamilyAccounts, KeepTheirMoneyApartAndTheirTransfersWhole) {
 TEST_F(FamilyAccounts, MeetTheOtherDesk) {
   const auto other = otherDeskHolds(names::Contacts, "FamRefNum=10");
   const NoLockWait atOnce;
-  ui.check([&] {
+  ui.key("Home").check([&] {
     EXPECT_FALSE(ui.enabled(deposit));
     EXPECT_TRUE(DeleteContact(20));
   });

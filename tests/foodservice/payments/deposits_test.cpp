@@ -109,10 +109,15 @@ TEST_F(Deposits, ThatAreNotBookedAreListed) {
 
   openFile("no file of deposits").answer("Unexpected line endings.");
   ImportPaymentDeposits(PaymentService::RevTrak);
+  MemList_Put(90, {});
   std::string many;
   for (std::size_t n = 1; n <= MemoryList.size(); ++n) many += revTrak("S5", std::to_string(n)) + "\n";
-  openFile(many).answer("Please split the file").click(Cancel);
+  ui.printed.clear();
+  openFile(many).answer("Please split the file");
+  print();
   ImportPaymentDeposits(PaymentService::RevTrak);
+  ASSERT_EQ(ui.printed.size(), 2u);
+  for (const Lines& page : ui.printed) EXPECT_EQ(page.end()[-5], "Status Definitions:");
   SessionPrivileges = Rights_AllAt(RightLevel::ReadOnly);
   ui.answer("You don't have the necessary privileges");
   ImportPaymentDeposits(PaymentService::RevTrak);
