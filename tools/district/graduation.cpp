@@ -72,7 +72,8 @@ bool addIncomingResults(Sample& sample, const School& school) {
       {Arg(sample.order.year), Arg_Date(sample.days[sample.days.size() / 3]), Arg(school.number), Arg(teachers)});
 }
 
-// Writing is tested in grade 9, reading in 10 and mathematics in 11; who fails tries again in the fall.
+// Writing is tested in grade 9, reading in 10 and mathematics in 11; who fails tries again in the fall, as do some for
+// the first time.
 void addTests(Sample& sample, const StudentsRow& student, std::vector<StandardsBasicRow>& rows) {
   for (const auto& [subject, grade] : {std::pair('W', 9), {'R', 10}, {'M', 11}}) {
     const int passing = subject == 'W' ? 30 : 500;
@@ -83,9 +84,9 @@ void addTests(Sample& sample, const StudentsRow& student, std::vector<StandardsB
                       static_cast<std::int16_t>(tenths), 0, 0, "GRAD"});
       return passed;
     };
-    const bool early = student.Grade == firstHighGrade && subject == 'W';
-    if (student.Grade <= grade && !early) continue;
-    if (early || !take(springOf(sample, student.Grade - grade, 4), 75)) take(sample.days[sample.days.size() / 5], 60);
+    const bool inFall = student.Grade > grade ? !take(springOf(sample, student.Grade - grade, 4), 70)
+                                              : student.Grade >= firstHighGrade && sample.random.percent(40);
+    if (inFall) take(sample.days[sample.days.size() / 5], 50);
   }
 }
 

@@ -91,16 +91,23 @@ TEST_F(SecondBuildingStandards, AMissingTableCountsNobody) {
 }
 
 TEST_F(SecondBuildingStandards, ComeWholeOrNotAtAll) {
-  ui.click(Cancel).answer("Error logging in to second building.");
+  ui.type(1101, "nowhere").click(OK).answer("").click(Cancel).answer("Error logging in to second building.");
   ImportGradStandardsFrom2ndBuilding();
-  for (const char* statement : {"SELECT", "INSERT"}) {  // the other server fails midway; ours does
-    sqlFault = [=](std::string_view text) {
-      return text.starts_with(statement) && text.find("Standards_Narratives") != text.npos;
-    };
-    logIn().answer("");
-    ImportGradStandardsFrom2ndBuilding();
-    sqlFault = {};
-  }
+
+  const auto isAtNarratives = [](std::string_view text, const char* verb) {
+    return text.starts_with(verb) && text.find("Standards_Narratives") != text.npos;
+  };
+  sqlFault = [&](std::string_view text) { return isAtNarratives(text, "INSERT"); };
+  logIn().answer("refused");
+  ImportGradStandardsFrom2ndBuilding();
+  sqlFault = [&](std::string_view text) {  // the other server goes away midway
+    if (isAtNarratives(text, "SELECT")) TestDatabase_KillConnection(SqlSecondConnection);
+    return false;
+  };
+  logIn().answer("Nothing was imported.");
+  ImportGradStandardsFrom2ndBuilding();
+  sqlFault = {};
+
   lockAtAnotherDesk();
   logIn().answer("locked");
   ImportGradStandardsFrom2ndBuilding();

@@ -31,7 +31,7 @@ TEST_F(ResultWindows, ABstRowIsTypedLikeASheetAndTheNextTakesItsNameAndDate) {
       .key("Tab")
       .type("ill");
   ui.key("PgDown").answer("Save changes?", "Yes");
-  ui.cell(sheet, {0, 1}).cell(sheet, {0, 5}).type("ps").click(OK).answer("Save changes?", "Yes");
+  ui.key("Alt+A").key("Tab", 4).type("ps").click(OK).answer("Save changes?", "Yes");
   BstGradResultsWin_Open();
   const Seconds1904 may = DayOf(2017, 5, 7);
   EXPECT_THAT(testsOf(adams, BstRecord),
@@ -69,7 +69,14 @@ TEST_F(ResultWindows, McaCellsRefuseWhatIsOutOfRange) {
 TEST_F(ResultWindows, HighStandardsWithYearAndNarrative) {
   store({high(adams, "030401", 2, DayOf(2000, 2, 1)), high(adams, "030401", 3, DayOf(1999, 5, 1))});
   ok(SqlWriteStudent_Standards_Narratives(errors, {adams, "Moved here"}));
-  ui.cell(sheet, {2, 1}).type("50409").key("Tab").answer("valid Content Standard number").type("10401").key("Tab");
+  ui.cell(sheet, {1, 0})
+      .key("Down")
+      .key("Space")
+      .type("50409")
+      .key("Tab")
+      .answer("valid Content Standard number")
+      .type("10401")
+      .key("Tab");
   ui.type("x").key("Tab").answer("Please enter a Status code").type("e").key("Tab").type("y").key("Tab");
   ui.type("pas").key("Tab").type("3/15/99").click(printButton);
   print().type(year, "2020").click(narrative).key("Ctrl+A").key("Del").click(OK).answer("Save changes?", "Yes");

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "platform/alerts.h"
 #include "platform/progress.h"
 #include "session/session.h"
 #include "sql/other_tables.h"
@@ -32,7 +33,7 @@ std::optional<Tables> readSecondBuilding() {
       isReadOrMissing(SqlFetchAll_Standards_High(errors, tables.standards)) &&
       isReadOrMissing(SqlFetchAll_Standards_Narratives(errors, tables.narratives)))
     return tables;
-  DisplaySqlError("Error reading the second building's graduation standards.  Nothing was imported.", errors);
+  WarningBox("Error reading the second building's graduation standards.  Nothing was imported.\n\n" + errors.message);
   return {};
 }
 

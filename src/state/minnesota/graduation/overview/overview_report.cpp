@@ -68,7 +68,7 @@ std::optional<std::vector<Shortfall>> analyze(int year, const Requirements& requ
 }
 
 void addNames(Report& report, const char* heading, const Students& students) {
-  constexpr int headingAt = 66, nameAt = 69;
+  constexpr int headingAt = 41, nameAt = 44;
   const auto addName = [&](const StudentSummaryRecord* student) {
     report.line({FormatStudentName_LastFirst(*student), nameAt});
   };

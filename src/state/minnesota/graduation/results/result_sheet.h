@@ -25,7 +25,7 @@ struct Sheet {
   std::vector<EditColumn<Row>> cells;  // the others; a new row is begun in the first of them
   bool (*before)(const Row&, const Row&);
   bool (*gone)(const Row&);        // it is not saved, and leaves the sheet once another row is chosen
-  Row (*fresh)(const Row* above);  // null: the student has no rows
+  Row (*fresh)(const Row* above);  // null: of the kind entered last
   std::optional<StudentResults<Row>> (*read)(std::uint32_t stuRefNum);
   bool (*save)(const StudentResults<Row>& edited, const StudentResults<Row>& stored);
   void (*print)(const StudentSummaryRecord&, const StudentResults<Row>&);
@@ -39,6 +39,7 @@ class ResultSheet {
     DlgItem_Show(readOnlyLabel, !editable());
     for (const ItemId item : {narrativeLabel, narrativeField}) DlgItem_Show(item, sheet_.hasNarrative);
     DlgItem_LimitText(narrativeField, decltype(StandardsNarrativeRec::Narrative)::Max);
+    DlgItem_Enable(addButton, editable());
     list_.readOnly = !editable();
     List_SetNone(list_, "This student has no results.");
   }
@@ -56,10 +57,11 @@ class ResultSheet {
 
  private:
   static constexpr int form = 197, firstCell = 1, firstGradeWithYear = 8, lastGradeWithYear = 12, lastYear = 9999;
-  static constexpr ItemId done = OK, deleteButton = 1061, printButton = 1062, saveButton = 1063, findField = 1101,
-                          yearField = 1102, narrativeField = 1103, yearLabel = 2501, narrativeLabel = 2504,
-                          sheetList = 2601, numberLabel = 2701, gradeLabel = 2702, nameLabel = 2703, marssLabel = 2704,
-                          gradeChoice = 2705, readOnlyLabel = 2706, scrollBar = 2800;
+  static constexpr ItemId done = OK, deleteButton = 1061, printButton = 1062, saveButton = 1063, addButton = 1064,
+                          findField = 1101, yearField = 1102, narrativeField = 1103, yearLabel = 2501,
+                          narrativeLabel = 2504, sheetList = 2601, numberLabel = 2701, gradeLabel = 2702,
+                          nameLabel = 2703, marssLabel = 2704, gradeChoice = 2705, readOnlyLabel = 2706,
+                          scrollBar = 2800;
 
   struct Line {
     Row row{};
@@ -108,6 +110,7 @@ class ResultSheet {
       return read(stored_.stuRefNum) ? Then::Stay : Then::Close;
     }
     if (hit == printButton) sheet_.print(MemoryList[students_.Student()], edited());
+    if (hit == addButton) add(static_cast<int>(list_.rows.size()) - 1, nullptr);
     if (hit == deleteButton) remove();
     if ((hit == yearField || hit == narrativeField) && Dlg_Event().what == DlgEvent::Changed) typedIn(hit);
     if (editable() && (hit == sheetList || hit > CellEditorOf(sheetList))) movedInSheet(hit);
@@ -131,7 +134,10 @@ class ResultSheet {
     if (!selected()) return;
     const bool pressed = hit != sheetList || Dlg_Event().what == DlgEvent::Hit;
     const bool wasOpen = DlgItem_WithFocus() == CellEditorOf(sheetList);
-    if (selected()->adds()) return pressed ? add() : void();
+    if (selected()->adds()) {
+      if (pressed) add(list_.selected, list_.selected > 0 ? &list_.rows[list_.selected - 1].row : nullptr);
+      return;
+    }
     const int serial = selected()->serial, column = List_SelectedCell(list_).col;
     if (std::exchange(visited_, serial) == serial || arranged(list_.rows, serial) == list_.rows) return;
     list_.Show(arranged(list_.rows, serial));
@@ -139,12 +145,11 @@ class ResultSheet {
     wasOpen ? list_.Open(cell) : select(cell);
   }
 
-  void add() {
-    Row row = sheet_.fresh(list_.selected > 0 ? &list_.rows[list_.selected - 1].row : nullptr);
+  void add(int place, const Row* above) {
+    Row row = sheet_.fresh(above);
     row.StuRefNum = stored_.stuRefNum;
     std::vector<Line> lines = list_.rows;
-    lines[list_.selected] = {row, ++serials_};
-    lines.insert(lines.begin() + list_.selected + 1, Line{});
+    lines.insert(lines.begin() + place, {row, ++serials_});
     std::erase_if(lines,
                   [&](const Line& line) { return !line.adds() && line.serial != serials_ && sheet_.gone(line.row); });
     list_.Show(std::move(lines));

@@ -82,8 +82,8 @@ void addByArea(TableReport<StandardCounts>& report, const std::vector<StandardCo
   }
 }
 
-ReportDescription describe(const char* title, std::vector<ReportLine> titles) {
-  return {.name = title, .corner = "", .titles = std::move(titles), .none = noStudents};
+ReportDescription describe(const char* title, std::vector<ReportLine> titles, PageSetup setup = {}) {
+  return {.name = title, .corner = "", .titles = std::move(titles), .none = noStudents, .setup = setup};
 }
 
 bool warnOfMissingYears(const Counts& counts) {  // false: the years can't be read
@@ -155,10 +155,10 @@ void RunHighStandardsResultsDistribution(GradeRange grades, int level) {
   }
   const double average = totals.completing / static_cast<double>(counts->students.size());
   TableReport<StandardCounts> report(
-      columns,
-      describe(distributionTitle,
-               {{{distributionTitle}, {counts->gradesText(), 37}, {counts->levelText(), 63}},
-                {{counts->studentsText(), 37}, {Fmt("Average # of completed standards: %.2f", average), 63}}}));
+      columns, describe(distributionTitle,
+                        {{{distributionTitle}, {counts->gradesText(), 37}, {counts->levelText(), 63}},
+                         {{counts->studentsText(), 37}, {Fmt("Average # of completed standards: %.2f", average), 63}}},
+                        {.bodyPoints = 8}));
   addByArea(report, counts->standards);
   report.rule();
   report.total("Totals:", 1, totals);
