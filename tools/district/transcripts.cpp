@@ -149,21 +149,26 @@ bool addLines(Sample& sample, const School& school, const TranscriptTables& tabl
   return SqlSucceeded(SqlInsert_Transcript_Students(sample.errors, lines));
 }
 
-// Iowa's electronic transcripts name who sends them, and count attendance up to the end of the year.
-bool addSender(Sample& sample) {
+// Iowa's electronic transcripts name who sends them, count attendance up to the end of the year, and have
+// a cumulative GPA only with the linker.
+bool prepareExchange(Sample& sample) {
   SchoolDataRecord data;
+  AdminInfoRow settings;
   ContactRecord sender;
+  if (!SqlSucceeded(SqlFetchAll_SysInfo_AdminInfo(sample.errors, settings))) return false;
+  settings.IsEnableTransCumLink = true;
   if (!SqlSucceeded(SqlLoadAll_SysInfo_SchoolData(sample.errors, data)) ||
       CreateContact(false, sender) == Access::Failed)
     return false;
   sender.FirstName = "Dana";
   sender.LastName = Sample_LastName(sample.random);
-  sender.Phones[0] = {20, Fmt("%s-555-0100", sample.place.areaCode), "Registrar"};
+  sender.Phones[0] = {20, Fmt("(%s) 555-0100", sample.place.areaCode), "Registrar"};
   data.TranscriptContactRef = sender.FamRefNum;
   data.MaxGpa = 4;
   data.IsOptionalChecked.fill(true);
   if (data.YearCapture == 0) data.YearCapture = static_cast<std::uint8_t>(sample.days.size());
-  return WriteContact(sender) && SqlSucceeded(SqlWriteAll_SysInfo_SchoolData(sample.errors, data));
+  return WriteContact(sender) && SqlSucceeded(SqlWriteAll_SysInfo_SchoolData(sample.errors, data)) &&
+         SqlSucceeded(SqlWriteAll_SysInfo_AdminInfo(sample.errors, settings));
 }
 }  // namespace
 
@@ -174,7 +179,7 @@ static bool addTranscripts(Sample& sample) {
     if (school.highest < FirstGraded) continue;
     RegisterSysInfoTables(school.number, sample.order.year);
     RegisterBuildingTables(school.number, sample.order.year);
-    if (!LoadCourseData() || (sample.order.state == Iowa && school.highest >= Freshman && !addSender(sample)))
+    if (!LoadCourseData() || (sample.order.state == Iowa && school.highest >= Freshman && !prepareExchange(sample)))
       return false;
     AllOrNothing writing;
     const std::optional<TranscriptTables> tables = addCatalogues(sample.errors);

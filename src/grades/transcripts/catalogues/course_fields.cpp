@@ -14,8 +14,9 @@ using Course = TranscriptCourse;
 using CourseFields = std::vector<Field<CourseEdit>>;
 using Items = std::initializer_list<ItemId>;
 
-constexpr ItemId titleChoice = 2706, firstSubjectLabel = 2714, fromDirectoryNote = 2502;
-constexpr Items ownItems = {1101, 1105, 2703, 2704, 1001, 1002};
+constexpr ItemId nameField = 1101, titleChoice = 2706, firstSubjectLabel = 2714, fromDirectoryNote = 2509,
+                 nameLabel = 2502, creditLabel = 2503;
+constexpr Items nameAndCreditItems = {nameField, 1105}, countingItems = {2703, 2704, 1001, 1002};
 constexpr Items earlyCodeItems = {1102, 2705, 1103, 2706, 1104, 2707, 1106, 2708, 1107, 2709, 1108, 1109, 1110};
 constexpr Items identifierItems = {2515, 1115}, providerItems = {2505, 1111, 2710, 2504, 1114},
                 accreditationItems = {2501, 1113, 2717};
@@ -148,7 +149,7 @@ int courseForm(int year) { return year < FirstScedYear ? 235 : 567; }
 
 CourseFields courseFields(int year) {
   CourseFields fields{
-      Field_Text(1101, &Course::CourseName),
+      Field_Text(nameField, &Course::CourseName),
       Field_Decimal(1105, &CourseEdit::thousandths, 3, {0, 999'999}, "A credit is a number from 0 to 999.999."),
       Field_Choice(2703, &Course::Divisor, {"1", "2", "3", "4", "5", "6"}),
       codeByName(2704, &Course::GradingScaleType, scaleMenu, 0),
@@ -161,8 +162,18 @@ CourseFields courseFields(int year) {
   return fields;
 }
 
+void showCourseName(std::string_view name) {
+  FieldText_Show(nameField, name);
+  DlgItem_SetTextNoFocus(nameLabel, name);
+}
+
 void arrangeCourseFields(const CourseEdit& course, MayEdit may) {
-  arrange(ownItems, may == MayEdit::Everything);
+  const bool own = may == MayEdit::Everything;
+  arrange(nameAndCreditItems, own, own);
+  arrange({nameLabel, creditLabel}, true, !own);  // a grey field is hard to read
+  DlgItem_SetTextNoFocus(nameLabel, course.CourseName);
+  DlgItem_SetTextNoFocus(creditLabel, Num_DecimalText(course.thousandths, 3));
+  arrange(countingItems, own);
   DlgItem_SetTextNoFocus(fromDirectoryNote,
                          may == MayEdit::Codes ? "This item is only editable for courses numbered 601 to 999." : "");
   if (course.Year < FirstScedYear)

@@ -25,4 +25,5 @@ enum class MayEdit {
   Everything
 };
 void arrangeCourseFields(const CourseEdit&, MayEdit);  // after they were shown, and after every change
+void showCourseName(std::string_view);                 // alone, while the bar moves
 }  // namespace transcripts

@@ -16,8 +16,8 @@
 
 namespace transcripts {
 namespace {
-constexpr ItemId yearLabel = 2701, readOnlyLabel = 2702, numberLabel = 2713, nameField = 1101, findField = 1112,
-                 scrollBar = 2800, saveButton = 1061, doneButton = OK;
+constexpr ItemId yearLabel = 2701, readOnlyLabel = 2702, numberLabel = 2713, findField = 1112, scrollBar = 2800,
+                 saveButton = 1061, doneButton = OK;
 constexpr int DistrictThatEditsAll = 1684;
 
 std::map<int, int> courseShownLast;  // by form
@@ -93,7 +93,7 @@ class CoursesWindow {
 
   void preview(int position) const {
     DlgItem_SetTextNoFocus(numberLabel, std::to_string(numberAt(position)));
-    DlgItem_SetTextNoFocus(nameField, courseName(tables_, year_, numberAt(position)));
+    showCourseName(courseName(tables_, year_, numberAt(position)));
   }
 
   void show(int number) {

@@ -31,8 +31,12 @@ void rule(int from, int to, double down, Color color) {
 }
 void ruleAcross() { rule(fromPaperEdge(NameInches) - chars(2), PrintJob.pageWidth - chars(2), 0.5, PenLightGray); }
 
+bool isHeading(const PrintedRow& row) {
+  return row.look == PrintedRow::YearHeading || row.look == PrintedRow::SectionHeading;
+}
+
 void drawRow(const PrintedRow& row, int left) {
-  const bool heading = row.look == PrintedRow::YearHeading || row.look == PrintedRow::SectionHeading;
+  const bool heading = isHeading(row);
   if (heading || row.look == PrintedRow::Underlined) Text_SetFace(heading ? Bold : Underline);
   for (const PrintedCell& cell : row.cells)
     if (!cell.text.empty())
@@ -49,17 +53,37 @@ void drawRow(const PrintedRow& row, int left) {
   if (row.look != PrintedRow::Plain) Text_SetFace(Plain);
 }
 
+// Up to the blank rows before the next heading.
+std::size_t sectionLength(std::span<const PrintedRow> rows) {
+  auto end = std::find_if(rows.begin() + 1, rows.end(), isHeading);
+  while (std::prev(end)->cells.empty()) --end;
+  return static_cast<std::size_t>(end - rows.begin());
+}
+
+enum class Sections { Whole, Divided };
+using Columns = std::vector<std::span<const PrintedRow>>;
+
 // No column begins with a blank row.
-std::vector<std::span<const PrintedRow>> columnsOf(std::span<const PrintedRow> rows, std::size_t height) {
-  std::vector<std::span<const PrintedRow>> columns;
-  for (;;) {
+Columns columnsOf(std::span<const PrintedRow> rows, std::size_t height, Sections sections) {
+  const auto together = [&](std::size_t n) {
+    const bool whole = sections == Sections::Whole && isHeading(rows[n]) && sectionLength(rows.subspan(n)) <= height;
+    return whole ? sectionLength(rows.subspan(n)) : static_cast<std::size_t>(rows[n].together);
+  };
+  for (Columns columns;;) {
     while (!rows.empty() && rows.front().cells.empty()) rows = rows.subspan(1);
     if (rows.empty()) return columns;
     std::size_t taken = 1;
-    while (taken < rows.size() && taken + static_cast<std::size_t>(rows[taken].together) <= height) ++taken;
+    while (taken < rows.size() && taken + together(taken) <= height) ++taken;
     columns.push_back(rows.first(taken));
     rows = rows.subspan(taken);
   }
+}
+
+// A year stays in one column, unless that costs a page.
+Columns columnsOf(std::span<const PrintedRow> rows, std::size_t height) {
+  const auto pages = [](const Columns& columns) { return (columns.size() + 1) / 2; };
+  const Columns whole = columnsOf(rows, height, Sections::Whole), divided = columnsOf(rows, height, Sections::Divided);
+  return pages(whole) > pages(divided) ? divided : whole;
 }
 
 std::string stateNumberLine(const StudentSummaryRecord& student) {

@@ -23,7 +23,7 @@ PrintedRow lineRow(const TranscriptTables& tables, const TranscriptLine& line, b
            {Str_TrimTrailing(lineGradeText(tables, line)), 30},
            {LineCreditText(tables, line), 39, Right},
            {line.Comment.str(), 40},
-           {line.IsTransferGrade ? "Tr" : "", 43}},
+           {line.IsTransferGrade ? "Tr" : "", 43.5}},
           termBreak ? PrintedRow::RuleBelow : PrintedRow::Plain};
 }
 
@@ -161,8 +161,9 @@ void addClassRank(PrintedRows& rows, const TranscriptRun& run, const RunStudent&
 PrintedRow sectionHeading(std::string text) { return {{{std::move(text), HeadingAt}}, PrintedRow::SectionHeading}; }
 
 PrintedRow lineColumnHeads() {
-  return {{{"Year", 2}, {"Term", 6.8}, {"Course", 11.5}, {"Grade", 28}, {"Credit", 39, Right}, {"Cm", 40}, {"Tr", 43}},
-          PrintedRow::Underlined};
+  return {
+      {{"Year", 2}, {"Term", 6.8}, {"Course", 11.5}, {"Grade", 28}, {"Credit", 39, Right}, {"Cm", 40}, {"Tr", 43.5}},
+      PrintedRow::Underlined};
 }
 
 std::optional<PrintedRows> printedRowsOf(const TranscriptRun& run, const RunStudent& student) {
