@@ -19,6 +19,14 @@ void Occupancy::add(int course, int section) {
       if (days >> day & 1) twelfths_[period][day] |= twelfths;
 }
 
+std::uint16_t Occupancy::freeDays(int period, TermType term) const {
+  std::uint16_t days = 0;
+  const std::uint16_t twelfths = TermMask(term);
+  for (int day = 0; day < CycleDayCount; ++day)
+    if ((at(period, day) & twelfths) != twelfths) days |= 1 << day;
+  return days;
+}
+
 bool Occupancy::fits(int course, int section) const {
   Occupancy wanted;
   wanted.add(course, section);

@@ -12,6 +12,7 @@ class Occupancy {
   void add(int course, int section);            // with all periods of its block; nothing unless it is active
   bool fits(int course, int section) const;     // it meets at no time that is taken
   std::uint16_t at(int period, int day) const { return twelfths_[period][day]; }  // days from 0
+  std::uint16_t freeDays(int period, TermType) const;  // on which some of the term is free: a bit for each
 
  private:
   std::array<std::array<std::uint16_t, 12>, PeriodLimit> twelfths_;

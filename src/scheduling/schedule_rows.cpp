@@ -36,10 +36,8 @@ std::vector<Seat> Seats::in(int course, int section) const {
 }
 
 std::vector<ScheduleSlot> takenSlots(const StuSchedGradesRec& schedule) {
-  std::vector<ScheduleSlot> taken;
-  for (const ScheduleSlot& slot : schedule.slots)
-    if (hasCourse(slot)) taken.push_back(slot);
-  std::ranges::stable_sort(taken, {}, &ScheduleSlot::course);
+  std::vector<ScheduleSlot> taken = FilledSlots(schedule);
+  std::erase_if(taken, std::not_fn(hasCourse));
   return taken;
 }
 

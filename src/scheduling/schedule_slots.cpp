@@ -33,6 +33,14 @@ bool HasCourse(const StuSchedGradesRec& schedule, int course) {
   return std::ranges::find(schedule.slots, course, &ScheduleSlot::course) != schedule.slots.end();
 }
 
+std::vector<ScheduleSlot> FilledSlots(const StuSchedGradesRec& schedule) {
+  std::vector<ScheduleSlot> slots;
+  for (const ScheduleSlot& slot : schedule.slots)
+    if (slot.course != 0) slots.push_back(slot);
+  std::ranges::stable_sort(slots, {}, &ScheduleSlot::course);
+  return slots;
+}
+
 std::vector<int> CoursesOfferedTo(int grade) {
   std::vector<int> courses;
   for (int course = 1; course < CourseCount; ++course)

@@ -6,7 +6,7 @@
 
 #include "session/course_table.h"
 
-constexpr int SectionsOfACourse = 60;
+constexpr int SectionsOfACourse = 60, SlotsOfASchedule = 60;
 constexpr std::uint8_t NoPeriod = 255;           // of a section
 constexpr std::uint8_t LockedIntoSection = 'c';  // of a slot; other locks are the term to which a request is locked
 
@@ -16,6 +16,8 @@ ScheduleLine ScheduleLineOf(const ScheduleSlot&);                 // term and pe
 std::vector<int> SlotsInScheduleOrder(const StuSchedGradesRec&);  // all of them, from 0; the empty ones last
 ScheduleSlot* FirstEmptySlot(StuSchedGradesRec&);                 // null: the schedule is full
 bool HasCourse(const StuSchedGradesRec&, int course);
+std::vector<ScheduleSlot> FilledSlots(const StuSchedGradesRec&);  // by course, as a student's schedule is read
+inline bool HasGrades(const ScheduleSlot& slot) { return slot.first != GradeSet{} || slot.midterm != GradeSet{}; }
 
 std::vector<int> CoursesOfferedTo(int grade);  // as Courses To Add has marked them, in the order that the user prefers
 

@@ -31,6 +31,8 @@ struct MeantWrite {
 };
 const std::vector<MeantWrite> meantWrites = {
     {420, "MARSS", "the first status lines are brought up to date before anything is exported"},
+    {803, "_180206_", "the backups are made before the options are asked for"},
+    {807, "_180206_", "the same"},
     {1801, "Transcript_", "Bring Up To Date asks nothing before it runs"},
 };
 

@@ -10,6 +10,7 @@ struct BenchCase {
   std::function<void()>
       plain{};  // the same by the plainest means: a bare client loop, the same texts drawn by a bare painter
   std::function<void()> before{};  // not measured
+  std::function<void()> after{};   // once: puts back what other cases need
 };
 
 // The statement's rows through the driver alone: every column bound as text, nothing kept.

@@ -13,7 +13,8 @@ namespace {
 double medianMs(const std::function<void()>& work, const std::function<void()>& before) {
   using Clock = std::chrono::steady_clock;
   std::vector<double> times;
-  for (double total = 0; times.size() < 3 || (total < 2000 && times.size() < 15); total += times.back()) {
+  for (double total = 0; (times.size() < 3 && total < 30000) || (total < 2000 && times.size() < 15);
+       total += times.back()) {
     if (before) before();
     const auto start = Clock::now();
     work();
@@ -96,6 +97,7 @@ int main(int argc, char** argv) {
     const double ms = medianMs(c.work, c.before), plain = c.plain ? medianMs(c.plain, c.before) : 0;
     const std::string other = c.plain ? Fmt("%.2f", plain) : "", ratio = c.plain ? Fmt("%.2f", ms / plain) : "";
     const int statements = statementsOf(c);
+    if (c.after) c.after();
     if (tsv)
       std::printf("%s\t%.2f\t%s\t%s\t%d\n", c.name.c_str(), ms, other.c_str(), ratio.c_str(), statements);
     else

@@ -5,6 +5,7 @@
 #include "platform/dialogs.h"
 #include "platform/drawing.h"
 #include "platform/files.h"
+#include "platform/print_question.h"
 #include "platform/print_stop.h"
 #include "platform/progress.h"
 #include "platform/qt/print.h"
@@ -12,6 +13,8 @@
 namespace {
 
 constexpr int mostPreviewed = 32767;
+
+std::function<bool(int)> mayPrint;
 
 // Declared before a document, to end after it. The heap would keep what thousands of pages took until the program
 // ends, and the text file that may follow them could not use it.
@@ -30,6 +33,7 @@ void TellRefused(const PageSetup& setup, int error) {
 Printed Send(const Document& document, const PrintOrder& order) {
   constexpr ItemId stop = 102;
   const int last = std::min(order.last, static_cast<int>(document.pages.size()));
+  if (mayPrint && order.file.empty() && !mayPrint(last - order.first + 1)) return Printed::No;
   const QString name = MainWindow() ? MainWindow()->windowTitle() : QString();
   std::optional<DlgScope> progress(std::in_place, 410);
   Win_Show(*progress);
@@ -75,6 +79,9 @@ Printed Print(const std::function<void()>& page, const PrintOptions& options, Do
 }
 
 }  // namespace
+
+BeforePrinting::BeforePrinting(std::function<bool(int)> goOn) { mayPrint = std::move(goOn); }
+BeforePrinting::~BeforePrinting() { mayPrint = {}; }
 
 Printed PrintJob_Print(const std::function<void()>& page, const PrintOptions& options) {
   const GivesMemoryBack atTheEnd;

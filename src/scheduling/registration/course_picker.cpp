@@ -3,9 +3,12 @@
 #include "platform/fields.h"
 #include "platform/lists.h"
 #include "scheduling/course_columns.h"
+#include "scheduling/locked_schedules.h"
+#include "scheduling/report_options.h"
 #include "scheduling/schedule_changes.h"
 #include "scheduling/schedule_slots.h"
 #include "session/login.h"
+#include "session/popup_lists.h"
 #include "session/preferences.h"
 #include "session/rights.h"
 
@@ -13,6 +16,31 @@ namespace {
 using Options = CoursePickerOptions;
 constexpr int form = 103, sizeSlot = 6, gradeMenu = 2200, teacherMenu = 1600;
 constexpr ItemId loadBy = 2501, list = 2601;
+
+bool isLoaded(const StudentSummaryRecord& student, const Options& options) {
+  if (options.loadBy == Options::ByGrade) return student.Grade == options.gradeItem - 1;
+  return student.Homeroom == options.advisorItem - 1;
+}
+
+void BulkLoadCourses(const Options& options) {
+  scheduling::LockedSchedules schedules;
+  const std::optional<StudentRun> run = schedules.lock() ? schedules.read() : std::nullopt;
+  if (!run) return;
+  std::vector<StudentSlots> loaded;
+  for (const RunStudent& student : scheduling::members(*run)) {
+    if (!isLoaded(*student.summary, options)) continue;
+    loaded.push_back({student.summary->StuRefNum, FilledSlots(*student.grades)});
+    std::vector<ScheduleSlot>& slots = loaded.back().slots;
+    for (const int course : options.picked)
+      if (slots.size() < SlotsOfASchedule) slots.push_back({.course = static_cast<std::int16_t>(course)});
+  }
+  const int stored = schedules.store(loaded);
+  if (loaded.empty())
+    WarningBox(Fmt("No students were found for the requested %s.",
+                   options.loadBy == Options::ByGrade ? "grade level" : "advisor"));
+  else if (stored > 0)
+    WarningBox(Fmt("Successfully loaded courses for %d student%s.", stored, stored == 1 ? "" : "s"));
+}
 }  // namespace
 
 std::optional<CoursePickerOptions> CoursePickerDialog(PickCoursesTo purpose) {
@@ -46,6 +74,12 @@ std::optional<CoursePickerOptions> CoursePickerDialog(PickCoursesTo purpose) {
     WarningBox("Please select a course or courses from the list.");
   }
   return {};
+}
+
+void BulkLoadCoursesCommand() {
+  if (!MayChange(Right::Schedules) || !Login_IsOneSchool() || !scheduling::loadCoursesAndTeachers()) return;
+  RebuildTeacherAndRoomPopups();
+  if (const auto options = CoursePickerDialog(PickCoursesTo::BulkLoad)) BulkLoadCourses(*options);
 }
 
 void DropCoursesCommand() {

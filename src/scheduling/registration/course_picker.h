@@ -12,4 +12,5 @@ struct CoursePickerOptions {
 };
 std::optional<CoursePickerOptions> CoursePickerDialog(PickCoursesTo);  // load the courses before. None: cancelled
 
+void BulkLoadCoursesCommand();
 void DropCoursesCommand();

@@ -46,8 +46,9 @@ std::optional<GradeColumn> midtermGradeUnder(TermType heading, TermType term, co
     if (typed.column != GradeColumn::Exam && typed.heading == heading) return typed.column;
   return {};
 }
+}  // namespace
 
-std::string sectionText(int course, int section, const std::optional<SectionTally>& tally) {
+std::string SectionText(int course, int section, const std::optional<SectionTally>& tally) {
   std::string text = Fmt("%s%s  Per %s  ", IsYearLongCourse(allCourses[course]) ? "Yr " : "",
                          TermNames[GetSectionTerm(course, section).value_or(Term::None)],
                          FormatSectionPeriod(course, section).c_str());
@@ -57,7 +58,6 @@ std::string sectionText(int course, int section, const std::optional<SectionTall
   return text + Sect_DaysMetToText(course, section) + "  " + GetSectionTeacherName(course, section) + "  " +
          GetSectionRoomName(course, section);
 }
-}  // namespace
 
 std::optional<GradeColumn> GradeUnder(const GradeHeading& heading, const ScheduleSlot& slot, Marks marks) {
   const TermType term = ScheduleLineOf(slot).Term;
@@ -75,7 +75,7 @@ std::optional<int> FindMarkCodeIndex(std::string typed) {
 std::vector<SlotChoice> SectionChoices(const ScheduleSlot& slot, const std::optional<SectionTally>& tally) {
   std::vector<SlotChoice> choices = {{" -", 0}};
   for (const int section : ListActiveSectionsSorted(slot.course))
-    choices.push_back({sectionText(slot.course, section, tally), section});
+    choices.push_back({SectionText(slot.course, section, tally), section});
   return choices;
 }
 

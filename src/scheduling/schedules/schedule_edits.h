@@ -23,6 +23,8 @@ struct SlotChoice {
   std::string text;
   int value;  // a section or a lock; the first choice, 0, is none
 };
+// Term, period, students if there is a tally, days, teacher and room.
+std::string SectionText(int course, int section, const std::optional<SectionTally>&);
 std::vector<SlotChoice> SectionChoices(const ScheduleSlot&, const std::optional<SectionTally>&);
 std::vector<SlotChoice> LockChoices(const ScheduleSlot&);
 void ApplySectionChoice(ScheduleSlot&, int section);

@@ -1,36 +1,48 @@
 #include "exports/course_disaggregation.h"
+#include "scheduling/aid/aid_window.h"
 #include "scheduling/class_lists/class_lists.h"
 #include "scheduling/class_lists/registration_list.h"
+#include "scheduling/class_lists/unscheduled_students.h"
+#include "scheduling/conflicts/conflict_analysis.h"
+#include "scheduling/conflicts/conflict_reports.h"
 #include "scheduling/course_data/course_window.h"
 #include "scheduling/course_list/course_data_list.h"
 #include "scheduling/loads/course_tally.h"
 #include "scheduling/loads/load_print.h"
 #include "scheduling/loads/utilization.h"
+#include "scheduling/prerequisites/catalog.h"
+#include "scheduling/prerequisites/check_reports.h"
+#include "scheduling/prerequisites/edit_window.h"
 #include "scheduling/registration/add_courses_window.h"
 #include "scheduling/registration/course_picker.h"
 #include "scheduling/registration/courses_to_add_window.h"
+#include "scheduling/registration/move_students.h"
+#include "scheduling/scheduler/locking_options.h"
+#include "scheduling/scheduler/schedule_commands.h"
 #include "scheduling/schedules/schedule_window.h"
 #include "scheduling/student_forms/student_schedules.h"
 #include "scheduling/student_forms/verify_registration.h"
 #include "scheduling/student_reports/registration_check.h"
 #include "scheduling/student_reports/schedule_table.h"
+#include "scheduling/study/study_data_window.h"
+#include "scheduling/study/study_reports.h"
 #include "shell/commands.h"
 
 namespace {
 using enum Right;
 
 constexpr Command develop[] = {
-    {801, "Bulk Load Courses", nullptr, Changes(Schedules)},
-    {802, "Conflict Analysis"},
-    {803, "Scheduling Aid", nullptr, Changes(Schedules)},
-    {804, "Move Students", nullptr, Changes(Schedules)},
+    {801, "Bulk Load Courses", Run<BulkLoadCoursesCommand>, Changes(Schedules), Login::OneSchool},
+    {802, "Conflict Analysis", Run<ConflictAnalysisCommand>},
+    {803, "Scheduling Aid", Run<SchedulingAidCommand>, Changes(Schedules), Login::OneSchool},
+    {804, "Move Students", Run<MoveStudentsCommand>, Changes(Schedules), Login::OneSchool},
     Line,
-    {806, "Student Conflicts"},
-    {807, "Schedule Students", nullptr, Changes(Schedules)},
-    {808, "Conflicts For A Student"},
-    {809, "Schedule A Student", nullptr, Changes(Schedules)},
+    {806, "Student Conflicts", Run<StudentConflictsCommand>},
+    {807, "Schedule Students", Run<ScheduleStudentsCommand>, Changes(Schedules), Login::OneSchool},
+    {808, "Conflicts For A Student", Run<ConflictsForAStudentCommand>},
+    {809, "Schedule A Student", Run<ScheduleAStudentCommand>, Changes(Schedules), Login::OneSchool},
     Line,
-    {811, "Locking Options"},
+    {811, "Locking Options", Run<LockingOptionsCommand>},
 };
 constexpr Command schedules[] = {
     {901, "Edit Schedules", Run<SchedGradesWin_Open>, {}, Login::OneSchool, true},
@@ -49,7 +61,7 @@ constexpr Command courses[] = {
     {1005, "Course Tally", Run<CourseTallyCommand>},
     {1006, "Load Print", Run<LoadPrintCommand>},
     {1007, "Course Registration", Run<CourseRegistrationCommand>},
-    {1008, "Unscheduled Students"},
+    {1008, "Unscheduled Students", Run<UnscheduledStudentsCommand>},
     {1009, "Courses To Add", Run<CoursesToAddWindow>, Changes(Schedules)},
     {1010, "Course Disaggregation Data", Run<CourseDisaggregationCommand>},
     Line,
@@ -59,12 +71,16 @@ constexpr Command utilization[] = {
     {1101, "Teacher Utilization", Run<TeacherUtilizationCommand>},
     {1102, "Room Utilization", Run<RoomUtilizationCommand>},
 };
-constexpr Command study[] = {{1201, "Edit Data"}, {1202, "Study Analysis"}, {1203, "Study Lists"}};
+constexpr Command study[] = {
+    {1201, "Edit Data", Run<EditStudyDataWindow>},
+    {1202, "Study Analysis", Run<StudyAnalysisCommand>},
+    {1203, "Study Lists", Run<StudyListsCommand>},
+};
 constexpr Command prerequisites[] = {
-    {21301, "Edit Prerequisites"},
-    {21302, "Prerequisites Check for a Student"},
-    {21303, "Prerequisites Check Overview"},
-    {21304, "Prerequisites Catalog"},
+    {21301, "Edit Prerequisites", Run<EditPrerequisitesDialog>, {}, Login::OneSchool},
+    {21302, "Prerequisites Check for a Student", Run<PrereqCheckForStudentsCommand>},
+    {21303, "Prerequisites Check Overview", Run<PrereqCheckOverviewCommand>},
+    {21304, "Prerequisites Catalog", Run<RunPrerequisitesCatalog>},
 };
 }  // namespace
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "sql/connection.h"
+#include "sql/tables/Sql_ScheduleGrades.h"
 
 Rc SqlFetchInSection_ScheduleGrades(SqlErrorList&, int course, int section, std::vector<std::int64_t>& refs);
 // All of them or none. They keep the course, its grades and a lock to a term.
@@ -13,3 +14,10 @@ Rc SqlLeaveSection_ScheduleGrades(SqlErrorList&, Connection&, int course, int se
                                   std::span<const std::int64_t> refs);
 Rc SqlDropCourses_ScheduleGrades(SqlErrorList&, std::span<const std::int64_t> courses,
                                  std::span<const std::int64_t> refs);
+
+struct StudentSlots {
+  std::uint32_t stuRefNum;
+  std::vector<ScheduleSlot> slots;  // 60 at most, each with a course
+};
+// In place of these students' courses; their totals stay. All of them or none.
+Rc SqlReplaceStudents_ScheduleGrades(SqlErrorList&, std::span<const StudentSlots>);

@@ -173,3 +173,13 @@ Rc SqlDropCourses_ScheduleGrades(SqlErrorList& e, std::span<const std::int64_t> 
                                  std::span<const std::int64_t> refs) {
   return T.remove(e, T.isAny(T.id("Courses"), courses) && T.isAny(1, refs));
 }
+
+Rc SqlReplaceStudents_ScheduleGrades(SqlErrorList& e, std::span<const StudentSlots> students) {
+  std::vector<std::int64_t> refs;
+  std::vector<Row> rows;
+  for (const auto& [ref, slots] : students) {
+    refs.push_back(ref);
+    for (std::int16_t record = 1; const ScheduleSlot& slot : slots) rows.push_back({ref, record++, slot});
+  }
+  return T.replace(e, T.isAny(1, refs), rows);
+}

@@ -1,0 +1,4 @@
+#pragma once
+// Window: which courses could be taught in the same period as those that the user picks.
+
+void ConflictAnalysisCommand();

@@ -1,0 +1,14 @@
+#pragma once
+// Whether all of a student's requests could be placed, whatever the seats and prerequisites.
+#include "scheduling/engine/search.h"
+
+namespace scheduling {
+struct ConflictRequest {
+  Request request;
+  bool isToBlame = false;
+};
+
+enum class Blame { Unasked, Found };
+// All of the student's requests when they can't be placed; else none.
+std::vector<ConflictRequest> conflictsOf(const StuSchedGradesRec&, const SectionMasks&, RunRules, Blame, Patience&);
+}  // namespace scheduling

@@ -1,0 +1,98 @@
+#include "scheduling/engine/placement.h"
+
+#include <algorithm>
+
+#include "scheduling/engine/conflict_groups.h"
+
+namespace scheduling {
+namespace {
+struct Pass {
+  bool balance, samePeriod;
+};
+
+std::vector<Pass> passesOf(TimeFrame frame, bool samePeriod) {
+  std::vector<Pass> passes;
+  for (const Pass pass : {Pass{true, true}, Pass{false, true}, Pass{true, false}, Pass{false, false}})
+    if ((!pass.balance || frame == EntireYear) && (!pass.samePeriod || samePeriod)) passes.push_back(pass);
+  return passes;
+}
+
+// One pass: searches, drops what can't sit together, and searches again.
+class Attempts {
+ public:
+  Attempts(const StudentRequests& student, const SectionMasks& masks, RunRules rules, Pass pass, Patience& patience)
+      : requests_(student.requests),
+        rules_{pass.samePeriod, rules.quarters, rules.trimesters},
+        goal_{.pick = masks.frame() == EntireYear ? Goal::Pick::First : Goal::Pick::LeastFilled,
+              .full = Goal::Full::None,
+              .balance = pass.balance,
+              .keptPeriods = pass.samePeriod,
+              .prerequisites = true},
+        patience_(patience) {
+    for (const Request& request : requests_) active_.push_back(&request);
+    for (const ScheduleSlot& slot : student.staying)
+      if (const Choice* seat = masks.find(slot.course, slot.section)) keepClearOf(*seat);
+  }
+
+  bool run(Ties ties, Placed& result) {  // false: nothing could be placed
+    for (bool hasAll = true; !active_.empty() && !patience_.isOver(); hasAll = false) {
+      std::vector<const Request*> order = active_;
+      sortRequests(order, ties);
+      if (const std::optional<Placement> found = findPlacement(order, rules_, goal_, patience_)) {
+        for (std::size_t n = 0; n < order.size(); ++n) result.placement[order[n] - requests_.data()] = (*found)[n];
+        return true;
+      }
+      if (hasAll) explain(order, result);
+      const std::vector<const Request*> blamed = cannotSitTogether(active_, rules_, patience_);
+      if (blamed.empty()) break;
+      for (const Request* request : blamed) std::erase(active_, request);
+      for (const Request* request : blamed)
+        if (request->lockedSection != 0) keepClearOf(*request->choices.front());
+    }
+    return false;
+  }
+
+ private:
+  // A request that has no other time is dropped.
+  void keepClearOf(const Choice& seat) {
+    for (Request& request : requests_) {
+      if (request.lockedSection != 0) continue;
+      const auto meets = [&](const Choice* choice) { return choice->cells.meets(seat.cells); };
+      if (std::erase_if(request.choices, meets) > 0 && request.choices.empty()) std::erase(active_, &request);
+    }
+  }
+
+  // No placement is accepted. Of those that fail only for a full section, and of those that fail only for a
+  // prerequisite, the last one names the course.
+  void explain(const std::vector<const Request*>& order, Placed& result) const {
+    Goal goal = goal_;
+    goal.pick = Goal::Pick::Last;
+    goal.prerequisites = false;
+    if (std::ranges::any_of(order, [](const Request* request) { return !request->after.empty(); }))
+      if (const std::optional<Placement> found = findPlacement(order, rules_, goal, patience_))
+        result.prerequisiteCourse = firstBeforePrerequisites(order, *found)->course;
+
+    goal.full = Goal::Full::AtLeastOne;
+    if (const std::optional<Placement> found = findPlacement(order, rules_, goal, patience_)) {
+      std::size_t n = 0;
+      while (!order[n]->isRefusedBy(*(*found)[n])) ++n;
+      result.fullCourse = order[n]->course;
+    }
+  }
+
+  std::vector<Request> requests_;
+  std::vector<const Request*> active_;
+  const RunRules rules_;
+  const Goal goal_;
+  Patience& patience_;
+};
+}  // namespace
+
+Placed place(const StudentRequests& student, const SectionMasks& masks, RunRules rules, Ties ties, Patience& patience) {
+  Placed result{Placement(student.requests.size())};
+  for (const Pass pass : passesOf(masks.frame(), rules.samePeriod))
+    if (Attempts(student, masks, rules, pass, patience).run(ties, result)) return result;
+  result.timedOut = patience.isOver();
+  return result;
+}
+}  // namespace scheduling

@@ -1,0 +1,44 @@
+#pragma once
+// From a student's schedule to what the search has to place, and back.
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "scheduling/engine/section_masks.h"
+
+namespace scheduling {
+using CourseGroups = std::vector<std::vector<int>>;
+
+struct Request {
+  int course = 0;
+  int part = 0;                        // 1 to 3: this semester or trimester of a course that runs all year
+  std::vector<const Choice*> choices;  // in the order in which they are tried
+  TermType lockedTerm = Term::None;
+  int lockedSection = 0;
+  std::optional<int> keptPeriod = {};  // of the part of the course that lies before the time frame
+  int offered = 0;                     // requests with few sections are placed first
+  int timesAsked = 0;                  // how many of the student's requests are for this course
+  unsigned courseTerms = 0;            // see SectionMasks::termsOf
+  CourseGroups after = {};             // of each group one course must end before this one, if the student has any
+
+  bool isRefusedBy(const Choice& choice) const { return lockedSection == 0 && choice.isFull(); }
+};
+
+struct StudentRequests {
+  std::vector<Request> requests;       // by course and part
+  std::vector<ScheduleSlot> replaced;  // the slots that they stand for
+  std::vector<ScheduleSlot> staying;   // and those that the time frame leaves alone
+};
+StudentRequests buildRequests(const StuSchedGradesRec&, const SectionMasks&);
+
+// One for each request; null: it has no place.
+using Placement = std::vector<const Choice*>;
+
+// The student's new slots, by course. Grades stay with their course and term; a request without a place keeps them.
+// They may be more than a schedule has room for.
+std::vector<ScheduleSlot> rewriteSchedule(const StudentRequests&, const Placement&);
+
+// Fewest sections first; among equals by course and part, upwards or downwards.
+enum class Ties { Ascending, Descending };
+void sortRequests(std::vector<const Request*>&, Ties);
+}  // namespace scheduling

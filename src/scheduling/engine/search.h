@@ -1,0 +1,52 @@
+#pragma once
+// Finding sections for requests so that no two meet.
+//
+// The answer is that of walking all combinations in depth, request by request and choice by choice in the order given.
+// The search keeps that order and only leaves out branches that can't hold the answer; tests/scheduling/engine has the
+// plain walk as its judge.
+#include <functional>
+#include <span>
+
+#include "scheduling/engine/pair_rules.h"
+
+namespace scheduling {
+// Asks its function every few thousand steps whether to go on. Once that has said no, every search ends at once.
+class Patience {
+ public:
+  explicit Patience(std::function<bool()> goOn = {}) : goOn_(std::move(goOn)) {}
+  bool step() {  // false: give up
+    if (++steps_ % 4096 == 0 && goOn_ && !isOver_) isOver_ = !goOn_();
+    return !isOver_;
+  }
+  bool isOver() const { return isOver_; }
+
+ private:
+  std::function<bool()> goOn_;
+  unsigned steps_ = 0;
+  bool isOver_ = false;
+};
+
+struct Goal {
+  enum class Pick { First, Last, LeastFilled /* the first of those */ } pick = Pick::First;
+  enum class Full { Allowed, None, AtLeastOne } full = Full::Allowed;  // sections, unless locked to them
+  bool balance = false;        // the halves of the year differ by one period at most
+  bool keptPeriods = false;    // a part meets in its Request::keptPeriod
+  bool prerequisites = false;  // Request::after
+};
+
+// By place in the order. None: there is no such placement, or patience ended before one was found.
+std::optional<Placement> findPlacement(std::span<const Request* const> order, RunRules, Goal, Patience&);
+
+// The first request in the order that does not come after its prerequisites; null: all do.
+const Request* firstBeforePrerequisites(std::span<const Request* const> order, const Placement&);
+
+// Calls work.operator()<Words>() with few words of cells that are enough for these requests.
+auto withCellWords(std::span<const Request* const> requests, const auto& work) {
+  int words = 0;
+  for (const Request* request : requests)
+    if (!request->choices.empty()) words = request->choices.front()->cellWords;
+  if (words <= 2) return work.template operator()<2>();
+  if (words <= 4) return work.template operator()<4>();
+  return work.template operator()<MostCellWords>();
+}
+}  // namespace scheduling

@@ -1,0 +1,44 @@
+#include "scheduling/locked_schedules.h"
+
+#include <algorithm>
+
+#include "platform/progress.h"
+#include "session/student_index.h"
+#include "students/student_records.h"
+
+namespace scheduling {
+namespace {
+constexpr int StudentsAtOnce = 250;
+}
+
+LockedSchedules::~LockedSchedules() { ReleaseRows(); }
+
+bool LockedSchedules::lock() {
+  const WaitCursor wait;
+  return recordNumber_ == Everybody ? LockScheduleGrades_AllStudents() : LockScheduleGrades_Student(recordNumber_);
+}
+
+std::optional<StudentRun> LockedSchedules::read() {
+  if (!RowsStillLocked()) {  // the connection was lost while a dialog stood open
+    ReleaseRows();
+    if (!lock()) return {};
+  }
+  return RefreshMemoryList() ? StudentRun::load(Rows::Schedules) : std::nullopt;
+}
+
+int LockedSchedules::store(std::span<const StudentSlots> students) {
+  const int count = static_cast<int>(students.size());
+  SqlErrorList e;
+  int written = 0;
+  for (Progress progress("Saving schedules...", count > StudentsAtOnce ? count : 0); written < count;) {
+    const int batch = std::min(StudentsAtOnce, count - written);
+    if (!SqlSucceeded(SqlReplaceStudents_ScheduleGrades(e, students.subspan(written, batch)))) break;
+    written += batch;
+    progress.Set(written);
+  }
+  const bool isKept = written > 0 && UnlockScheduleGrades();
+  if (!isKept) ReleaseRows();
+  if (written < count) DisplaySqlError("Error writing Schedules and Grades record.", e);
+  return isKept ? written : 0;
+}
+}  // namespace scheduling

@@ -1,0 +1,27 @@
+#pragma once
+// Schedules while a command rewrites them: lock, read, store. Whatever fails, the user has been told.
+#include <optional>
+#include <span>
+
+#include "sql/tables/Sql_ScheduleChanges.h"
+#include "students/student_run.h"
+
+namespace scheduling {
+class LockedSchedules {
+ public:
+  static constexpr int Everybody = 0;
+  explicit LockedSchedules(int recordNumber = Everybody) : recordNumber_(recordNumber) {}
+  ~LockedSchedules();  // ends the lock
+  LockedSchedules(const LockedSchedules&) = delete;
+  LockedSchedules& operator=(const LockedSchedules&) = delete;
+
+  bool lock();
+  // All students' schedules, also of those whom other desks have entered meanwhile.
+  std::optional<StudentRun> read();
+  // Ends the lock. Answers how many of them, from the first on, are stored; the others are as they were.
+  int store(std::span<const StudentSlots>);
+
+ private:
+  int recordNumber_;
+};
+}  // namespace scheduling

@@ -1,0 +1,4 @@
+#pragma once
+// Window: all prerequisites of the school year, course by course.
+
+void RunPrerequisitesCatalog();

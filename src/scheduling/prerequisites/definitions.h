@@ -1,0 +1,27 @@
+#pragma once
+// Which courses must come before a course, in one building and school year. Every group of a course has to be met, and
+// a group is met by any one of its entries. As in transcripts, a year is the school year's second: 2018 for 2017-18.
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "grades/transcripts/transcript_tables.h"
+
+struct Prerequisite {
+  int course, year;
+  bool operator==(const Prerequisite&) const = default;
+};
+struct PrerequisiteGroup {
+  int course, number;
+  std::vector<Prerequisite> entries;
+  bool operator==(const PrerequisiteGroup&) const = default;
+};
+using PrerequisiteSet = std::vector<PrerequisiteGroup>;  // the groups of a course lie together
+
+// These tell the user when they fail. Loading makes no table, and so ends no transaction; saving may.
+std::optional<PrerequisiteSet> LoadPrerequisites(int year = OpenTranscriptYear());
+bool SavePrerequisites(const PrerequisiteSet&);  // numbers the groups of each course from 1
+
+std::string PrerequisitesText(const PrerequisiteSet&);                    // as it is stored
+std::optional<PrerequisiteSet> ParsePrerequisitesText(std::string_view);  // none: it is damaged

@@ -1,0 +1,169 @@
+#include "scheduling/registration/move_students.h"
+
+#include <algorithm>
+
+#include "scheduling/course_columns.h"
+#include "scheduling/locked_schedules.h"
+#include "scheduling/report_options.h"
+#include "scheduling/schedule_slots.h"
+#include "scheduling/schedules/schedule_edits.h"
+#include "session/login.h"
+#include "session/rights.h"
+
+namespace scheduling {
+namespace {
+struct MoveStudentsOptions {
+  enum { Move = 1, Copy };
+  int action = Move;
+  ScheduleSlot source = {}, destination = {};  // source section 0: the students without one
+};
+using Options = MoveStudentsOptions;
+
+struct SectionItems {
+  ItemId course, name, popup;
+  int menu;
+  const char* noSection;
+};
+
+// A typed course, and the popup of its sections.
+class SectionChoice {
+ public:
+  SectionChoice(const SectionItems& items, ScheduleSlot& chosen, const std::optional<SectionTally>& tally)
+      : items_(items), chosen_(chosen), tally_(tally) {
+    DlgItem_SetText(items_.course, "0");
+    showCourse();
+  }
+
+  void accept(ItemId hit) {
+    if (hit == items_.popup && Popup_TrackAtItem(hit, position_))
+      chosen_.section = static_cast<std::uint8_t>(choices_[position_ - 1].value);
+    if (hit != items_.course || Dlg_Event().what != DlgEvent::Changed) return;
+    int course = DlgItem_GetNumber(hit);
+    if (course < 1 || course >= CourseCount) {
+      course = 0;
+      DlgItem_SetText(hit, "0");
+      DlgItem_SelectText(hit);
+    }
+    if (course == chosen_.course) return;
+    chosen_ = {.course = static_cast<std::int16_t>(course)};
+    showCourse();
+  }
+
+  bool hasCourse() const {  // else the user is told
+    if (chosen_.course > 0) return true;
+    WarningBox("Please enter a valid course number.");
+    DlgItem_SelectText(items_.course);
+    return false;
+  }
+
+ private:
+  void showCourse() {
+    DlgItem_SetText(items_.name, CourseNameOf(chosen_.course));
+    choices_ = SectionChoices(chosen_, tally_);
+    choices_.front().text = items_.noSection;
+    Menu& menu = Popup_Menu(items_.menu) = {};
+    for (const SlotChoice& choice : choices_) menu.items.push_back(choice.text);
+    position_ = 1;
+    Popup_Show(items_.popup, items_.menu, position_);
+    DlgItem_Enable(items_.popup, chosen_.course > 0);
+  }
+
+  const SectionItems items_;
+  ScheduleSlot& chosen_;
+  const std::optional<SectionTally>& tally_;
+  std::vector<SlotChoice> choices_;
+  int position_ = 1;
+};
+
+std::optional<Options> MoveStudentsDialog() {
+  constexpr ItemId action = 2701, sourceCourse = 1101;
+  constexpr int actionMenu = 16600;
+  const std::optional<SectionTally> tally = BuildSectionTally();
+  const DlgScope dialog(331);
+  Options options;
+  Popup_Show(action, actionMenu, options.action);
+  SectionChoice source({sourceCourse, 2501, 2702, 16601, " Unscheduled Students"}, options.source, tally);
+  SectionChoice destination({1102, 2502, 2704, 16602, " -"}, options.destination, tally);
+  DlgItem_SelectText(sourceCourse);
+  Win_Show(dialog);
+  for (ItemId hit; (hit = Dlg_Modal()) != Cancel;) {
+    if (hit == action) Popup_TrackAtItem(hit, options.action);
+    source.accept(hit);
+    destination.accept(hit);
+    if (hit != OK || !source.hasCourse() || !destination.hasCourse()) continue;
+    if (options.destination.section != 0) return options;
+    WarningBox("Please select a destination section.");
+  }
+  return {};
+}
+
+struct Moved {
+  std::vector<StudentSlots> students;
+  bool takesGrades = false;  // into another course
+};
+
+Moved moved(const StudentRun& run, const Options& options) {
+  const auto& [action, source, destination] = options;
+  Moved result;
+  for (const RunStudent& student : members(run)) {
+    std::vector<ScheduleSlot> slots = FilledSlots(*student.grades);
+    bool isChanged = false;
+    for (std::size_t n = 0, count = slots.size(); n < count; ++n) {
+      if (slots[n].course != source.course || slots[n].section != source.section) continue;
+      if (action == Options::Move) {
+        result.takesGrades |= HasGrades(slots[n]) && source.course != destination.course;
+        slots[n] = {destination.course, destination.section, 0, slots[n].first, slots[n].midterm};
+        isChanged = true;
+      } else if (slots.size() < SlotsOfASchedule) {
+        slots.push_back(destination);
+        isChanged = true;
+      }
+    }
+    if (isChanged) result.students.push_back({student.summary->StuRefNum, std::move(slots)});
+  }
+  return result;
+}
+
+std::string sectionLine(const ScheduleSlot& slot) {
+  return Fmt("Course: %d  ", slot.course) + (slot.section ? SectionText(slot.course, slot.section, {}) : "Unscheduled");
+}
+
+bool isConfirmed(const Options& options, const Moved& change) {
+  constexpr ItemId intro = 2501, count = 2502, from = 2503, to = 2504, gradesNote = 2505;
+  const bool moves = options.action == Options::Move;
+  const DlgScope dialog(332);
+  Win_SetTitle(dialog, moves ? "Move Students" : "Copy Students");
+  DlgItem_SetText(intro, moves ? "You are about to move:" : "You are about to copy:");
+  DlgItem_SetText(count, Fmt("%zu student%s", change.students.size(), change.students.size() == 1 ? "" : "s"));
+  DlgItem_SetText(from, sectionLine(options.source));
+  DlgItem_SetText(to, sectionLine(options.destination));
+  DlgItem_Show(gradesNote, change.takesGrades);
+  Win_Show(dialog);
+  for (;;)
+    if (const ItemId hit = Dlg_Modal(); hit == OK || hit == Cancel) return hit == OK;
+}
+
+void MoveStudents(const Options& options) {
+  LockedSchedules schedules;
+  const std::optional<StudentRun> run = schedules.lock() ? schedules.read() : std::nullopt;
+  if (!run) return;
+  const Moved change = moved(*run, options);
+  if (change.students.empty()) return WarningBox("No students were in the selected course section.");
+  if (!isConfirmed(options, change)) return;
+  const int stored = schedules.store(change.students);
+  WarningBox(stored == 0   ? "No students' schedules were updated."
+             : stored == 1 ? "Successfully updated the schedule for 1 student."
+                           : Fmt("Successfully updated schedules for %d students.", stored));
+}
+}  // namespace
+}  // namespace scheduling
+
+void MoveStudentsCommand() {
+  if (!MayChange(Right::Schedules) || !Login_IsOneSchool()) return;
+  const std::optional<ScheduleLock> lock = IsScheduleLocked();
+  if (!lock) return;
+  if (*lock != ScheduleLock::None)
+    WarningBox("Some schedules are locked.  Doing a Move Students operation will alter some students' schedules.");
+  if (!scheduling::loadCoursesAndTeachers()) return;
+  if (const auto options = scheduling::MoveStudentsDialog()) scheduling::MoveStudents(*options);
+}

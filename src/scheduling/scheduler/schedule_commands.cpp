@@ -1,0 +1,77 @@
+#include "scheduling/scheduler/schedule_commands.h"
+
+#include <algorithm>
+
+#include "platform/progress.h"
+#include "scheduling/scheduler/issues_report.h"
+#include "scheduling/scheduler/run_options.h"
+#include "session/login.h"
+#include "session/rights.h"
+#include "sql/ensure.h"
+
+namespace scheduling {
+namespace {
+constexpr const char* timeFrameTexts[] = {"", "the year", "Semester 2", "Trimester 2 or 3", "Trimester 3"};
+
+bool BackupSchedulesAndGrades() {  // false: there is none, and the user does not want to go on
+  for (const TableName* table : {&names::ScheduleGrades, &names::ScheduleGradesOther}) {
+    SqlErrorList e;
+    if (const WaitCursor wait; SqlSucceeded(SqlBackupTable(e, *table))) continue;
+    if (SqlStateToErrorCode(e) == SqlCode::Held)
+      DisplaySqlError(Fmt("%s is locked by another user.", table->text().c_str()), e, SqlTextAlone);
+    else
+      DisplaySqlError("", e);
+    return Alert_Question(Alert::OkCancel, {"Unable to create a backup of Schedules and Grades.  Do you wish to "
+                                            "continue scheduling students?"}) == Answer::Yes;
+  }
+  return true;
+}
+
+bool goesOnDespiteGrades(const StudentRun& students, const ScheduleRunOptions& options) {
+  const bool isOne = options.recordNumber != 0;
+  const auto hasGrades = [&](const RunStudent& student) {
+    const int grade = student.summary->Grade;
+    const bool isChosen =
+        isOne ? student.slot == options.recordNumber : grade >= options.fromGrade && grade <= options.toGrade;
+    return isChosen && StudentHasGradesInTimeFrame(*student.grades, options.frame);
+  };
+  if (std::ranges::none_of(students.students(Who::Building), hasGrades)) return true;
+  return Alert_Warning(Alert::ScheduleDespiteGrades,
+                       {isOne ? "This student already has" : "Some students already have",
+                        timeFrameTexts[options.frame], isOne ? "this student" : "students"}) == Answer::Yes;
+}
+
+void schedule(LockedSchedules& schedules, const ScheduleRunOptions& options) {
+  const std::optional<StudentRun> students = schedules.read();
+  if (!students || !LoadCourseData()) return;
+  const std::optional<PrerequisiteSet> prerequisites = LoadPrerequisites();
+  if (!prerequisites || !goesOnDespiteGrades(*students, options)) return;
+  const SchedulingRun run{schedules,     *students, *prerequisites,
+                          options.frame, options,   static_cast<std::uint32_t>(Date_Now())};
+  const SchedulingResult result = options.recordNumber != 0
+                                      ? ScheduleAStudent(run, options.recordNumber)
+                                      : ScheduleIntoClasses(run, options.fromGrade, options.toGrade, options.byGender);
+  Sound_Beep();
+  if (!result.issues.empty()) ScheduleIssuesReport(result);
+}
+}  // namespace
+}  // namespace scheduling
+
+void ScheduleStudentsCommand() {
+  using namespace scheduling;
+  if (!MayChange(Right::Schedules) || !Login_IsOneSchool() || !IsScheduleLocked() || !BackupSchedulesAndGrades())
+    return;
+  LockedSchedules schedules;
+  if (!schedules.lock()) return;
+  const std::optional<ScheduleRunOptions> options = ScheduleIntoClassesDialog(RunPurpose::Scheduling);
+  if (options && mayScheduleIn(options->frame)) schedule(schedules, *options);
+}
+
+void ScheduleAStudentCommand() {
+  using namespace scheduling;
+  if (!MayChange(Right::Schedules) || !Login_IsOneSchool()) return;
+  const std::optional<ScheduleRunOptions> options = ConflictsForAStudentDialog(RunPurpose::Scheduling);
+  if (!options) return;
+  LockedSchedules schedules(options->recordNumber);
+  if (schedules.lock()) schedule(schedules, *options);
+}

@@ -1,0 +1,179 @@
+#include "scheduling/study/study_data_window.h"
+
+#include <algorithm>
+
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "platform/lists.h"
+#include "platform/popups.h"
+#include "scheduling/study_halls.h"
+#include "session/record_holder.h"
+#include "session/rights.h"
+#include "sql/locks.h"
+#include "staff/teachers_rooms.h"
+
+namespace scheduling {
+namespace {
+constexpr int gradeMenu = 2200, Quarters = 4, LastRoom = 99;
+constexpr ItemId done = OK, fill = 1061, save = 1062, roomField = 1101, firstTitle = 2501, roomName = 2505,
+                 gradePopup = 2701;
+constexpr ItemId grids[Quarters] = {1201, 1301, 1401, 1501};
+
+struct Arrow {
+  int key;
+  ItemId hit;
+  int periods, days;
+};
+constexpr Arrow arrows[] = {
+    {Key::Up, 3001, -1, 0}, {Key::Down, 3002, 1, 0}, {Key::Left, 3003, 0, -1}, {Key::Right, 3004, 0, 1}};
+
+// A grid's first column names the periods.
+class StudyDataWindow {
+ public:
+  explicit StudyDataWindow(bool isEditable) : isEditable_(isEditable) {
+    std::vector<TableText::Column> heads{{"Per", 3, Align::Center}};
+    for (int day = 0; day < CycleDayCount; ++day) heads.push_back({CycleDayLabels.substr(day, 1), 2, Align::Right});
+    for (int term = 0; term < terms_; ++term) {
+      lists_.emplace_back(grids[term], heads, CellList::DrawProc());
+      List_AddRows(lists_.back(), LastPeriodNumber);
+      if (terms_ < Quarters) DlgItem_SetText(firstTitle + term, Fmt("Trimester %d", term + 1));
+    }
+    for (const ItemId item : {firstTitle + Quarters - 1, grids[Quarters - 1]}) DlgItem_Show(item, terms_ == Quarters);
+    for (const Arrow& arrow : arrows) Dlg_MapKey(arrow.key, arrow.hit, roomField);
+    Popup_Show(gradePopup, gradeMenu, gradeItem_);
+  }
+
+  void run() {
+    showGrids();
+    goTo({});
+    Win_Show(dialog_);
+    do DlgItem_Enable(save, rooms_ != stored_);
+    while (handle(Dlg_Modal()) == Then::Stay);
+  }
+
+ private:
+  struct Place {  // all from 0
+    int term = 0, day = 0, period = 0;
+  };
+  std::uint8_t& roomAt(Place place) { return rooms_[gradeItem_ - 1][place.term][place.day][place.period]; }
+
+  Then handle(ItemId hit) {
+    if (hit == done)
+      return AskSaveChanges(rooms_ != stored_, [&] { return store(); }) == Leaving::Stay ? Then::Stay : Then::Close;
+    if (hit == save) store();
+    if (hit == roomField && Dlg_Event().what == DlgEvent::Changed) takeTypedRoom();
+    if (hit == fill) fillPeriod();
+    if (hit == gradePopup && Popup_TrackAtItem(hit, gradeItem_)) {
+      showGrids();
+      goTo({});
+    }
+    if (const Arrow* arrow = std::ranges::find(arrows, hit, &Arrow::hit); arrow != std::end(arrows)) step(*arrow);
+    for (int term = 0; term < terms_; ++term)
+      if (hit == grids[term] && Dlg_Event().what != DlgEvent::Entered) {
+        const ListCell cell = List_SelectedCell(lists_[term]);
+        goTo(cell.row < 0 ? at_ : Place{term, std::max(cell.col - 1, 0), cell.row});
+      }
+    return Then::Stay;
+  }
+
+  void showGrids() {
+    for (int term = 0; term < terms_; ++term)
+      for (int period = 0; period < LastPeriodNumber; ++period) {
+        List_SetCell(lists_[term], {period, 0}, std::to_string(period + 1));
+        for (int day = 0; day < CycleDayCount; ++day)
+          List_SetCell(lists_[term], {period, day + 1}, std::to_string(roomAt({term, day, period})));
+      }
+  }
+
+  void select(Place place) {
+    at_ = place;
+    for (int term = 0; term < terms_; ++term)
+      List_SelectCell(lists_[term], term == at_.term ? ListCell{at_.period, at_.day + 1} : ListCell{-1, -1});
+  }
+
+  void showRoom(int room) {
+    DlgItem_SetText(roomField, std::to_string(room));
+    DlgItem_SelectText(roomField);
+    DlgItem_SetText(roomName, studyRoomName(room));
+  }
+
+  void goTo(Place place) {
+    select(place);
+    showRoom(roomAt(at_));
+  }
+
+  bool mayChange() {
+    if (isEditable_) return true;
+    Alert_ReadOnlyRights();
+    showRoom(roomAt(at_));
+    return false;
+  }
+
+  void takeTypedRoom() {
+    if (!mayChange()) return;
+    if (DlgItem_GetNumber(roomField) > LastRoom) {
+      Sound_Beep();
+      showRoom(LastRoom);
+    }
+    roomAt(at_) = static_cast<std::uint8_t>(DlgItem_GetNumber(roomField));
+    DlgItem_SetText(roomName, studyRoomName(roomAt(at_)));
+    showGrids();
+  }
+
+  // The field keeps its room, so that holding an arrow key fills a row or a column.
+  void step(const Arrow& arrow) {
+    const int days = terms_ * CycleDayCount, day = (at_.term * CycleDayCount + at_.day + arrow.days + days) % days;
+    const Place next{day / CycleDayCount, day % CycleDayCount,
+                     (at_.period + arrow.periods + LastPeriodNumber) % LastPeriodNumber};
+    if (!isEditable_) return goTo(next);
+    takeTypedRoom();
+    select(next);
+    DlgItem_SelectText(roomField);
+  }
+
+  // With the room of its first day: a period of the half year, or with trimesters of the whole year.
+  void fillPeriod() {
+    if (!mayChange()) return;
+    const int count = terms_ == Quarters ? 2 : Quarters, first = at_.term / count * count;
+    const std::uint8_t room = roomAt({first, 0, at_.period});
+    for (int term = first; term < first + count; ++term)
+      for (int day = 0; day < CycleDayCount; ++day) roomAt({term, day, at_.period}) = room;
+    showGrids();
+    showRoom(room);
+  }
+
+  // All rooms are written, so whoever saved some while the lock was gone has changes to lose.
+  bool lockAgain() {
+    ReleaseRows();
+    if (LockStudyData() && ReadStudyData() &&
+        (CurrentAdminInfo->StudyHallGrid == stored_ || AskToReplaceOthersChanges("the study data")))
+      return true;
+    ReleaseRows();
+    return false;
+  }
+
+  bool store() {
+    if ((!RowsStillLocked() && !lockAgain()) || !WriteStudyData(rooms_)) return false;
+    stored_ = rooms_;
+    isEditable_ = lockAgain();
+    return true;
+  }
+
+  const DlgScope dialog_{214};
+  const int terms_ = TermFamilyPeriodCount(studyTermFamily());
+  bool isEditable_;
+  StudyHallGrid stored_ = CurrentAdminInfo->StudyHallGrid, rooms_ = stored_;
+  std::vector<CellList> lists_;  // by term
+  int gradeItem_ = 5;            // one above the grade
+  Place at_;
+};
+}  // namespace
+}  // namespace scheduling
+
+void EditStudyDataWindow() {
+  if (!MayRead(Right::Schedules) || !LoadAllTeachersAndRooms()) return;
+  if (LastPeriodNumber < 1 || CycleDayCount < 1) return WarningBox("This building has no class periods yet.");
+  const bool isEditable = MayChange(Right::Schedules) && LockStudyData();
+  if (ReadStudyData()) scheduling::StudyDataWindow(isEditable).run();
+  ReleaseRows();
+}

@@ -1,0 +1,226 @@
+#include "scheduling/scheduler/schedule_commands.h"
+
+#include "platform/alerts.h"
+#include "scheduling/engine/schedule_runs.h"
+#include "scheduling/engine/scheduling_school.h"
+#include "scheduling/registration/course_picker.h"
+#include "scheduling/registration/move_students.h"
+#include "scheduling/scheduler/locking_options.h"
+
+namespace {
+using namespace scheduling;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::SizeIs;
+using Slots = std::vector<ScheduleSlot>;
+constexpr ItemId fromGrade = 1101, toGrade = 1102, semester2 = 2402, samePeriod = 1001, list = 2601;
+
+class Scheduler : public SchedulingSchool {
+ protected:
+  SchedulingResult scheduleOne(int student, TimeFrame frame = EntireYear, RunRules rules = {}) {
+    LockedSchedules schedules(student);
+    EXPECT_TRUE(schedules.lock());
+    const std::optional<StudentRun> students = schedules.read();
+    return ScheduleAStudent({schedules, *students, prerequisites, frame, rules, 1}, student);
+  }
+  void scheduleStudents() {
+    dropTables("%\\_180206\\_%");
+    ScheduleStudentsCommand();
+  }
+  PrerequisiteSet prerequisites;
+};
+
+TEST_F(Scheduler, RequestsGetSectionsAndGradesStayWithTheirCourseAndTerm) {
+  offer(drama, "DRAMA", Term::Sem1, {{Term::Sem1, 2}, {Term::Sem2, 3}});
+  offer(french, "FRENCH", Term::Year, {{Term::Sem1, 5}, {Term::Sem2, 4}, {Term::Sem2, 5}});
+  offer(60, "HEALTH", Term::Sem1, {{Term::Sem1, 1}});
+  offer(70, "TYPING", Term::Tri1, {{Term::Tri2, 2}, {Term::Tri3, 7}});
+  const GradeSet a{.term = A}, b{.term = B};
+  const struct {
+    const char* what;
+    TimeFrame frame;
+    Slots before, after;
+  } cases[] = {
+      {"each half keeps its own", EntireYear, {{band, 2, 0, b}, {band, 1, 0, a}}, {{band, 1, 0, a}, {band, 2, 0, b}}},
+      {"a year course is split", EntireYear, {{french}}, {{french, 1}, {french, 3}}},
+      {"moved to another term", EntireYear, {{art}, {drama, 1, 0, a}}, {{art, 1}, {drama, 2}}},
+      {"dropped with their grades",
+       EntireYear,
+       {{art, 1, 0, b}, {band, 1, 0, a}, {band, 2}},
+       {{art, 0, 0, b}, {band, 0, 0, a}, {band, 2}}},
+      {"which come back", EntireYear, {{band, 0, 0, a}, {band, 0, 0, b}}, {{band, 1, 0, a}, {band, 2, 0, b}}},
+      {"or wait", Semester2Only, {{band, 0, 0, a}, {band, 0, 0, b}}, {{band, 0, 0, a}, {band, 2, 0, b}}},
+      {"locks stay",
+       EntireYear,
+       {{algebra, 3, 'c'}, {drama, 0, Term::Sem2}},
+       {{algebra, 3, 'c'}, {drama, 2, Term::Sem2}}},
+      {"the kept half's period", Semester2Only, {{french, 1, 0, a}, {french}}, {{french, 1, 0, a}, {french, 3}}},
+      {"a lock to the past is left", Semester2Only, {{drama, 0, Term::Sem1}, {70}}, {{drama, 0, Term::Sem1}, {70, 2}}},
+      {"not over a class that goes on", Trimesters2And3, {{art, 1}, {70}}, {{art, 1}, {70, 2}}},
+      {"no sections, no number", EntireYear, {{99, 4}, {700}, {60}}, {{60, 1}, {99, 4}, {700}}}};
+  put(adams, {});
+  put(baker, {});
+  for (const auto& [what, frame, before, after] : cases) {
+    put(clark, before);
+    EXPECT_TRUE(scheduleOne(clark, frame, {.samePeriod = true}).isComplete);
+    EXPECT_EQ(slotsOf(clark), after) << what;
+  }
+}
+
+TEST_F(Scheduler, AScheduleWithoutRoomForThePartsStaysAsItWas) {
+  Slots crowded(59, {99});
+  crowded.insert(crowded.begin(), {band});
+  put(clark, crowded);
+  EXPECT_TRUE(scheduleOne(clark).issues.at(0).overloaded);
+  EXPECT_EQ(slotsOf(clark), crowded);
+}
+
+TEST_F(Scheduler, PrerequisitesOfThisYearComeInAnEarlierTerm) {
+  offer(drama, "DRAMA", Term::Sem1, {{Term::Sem1, 5}, {Term::Sem2, 5}});
+  prerequisites = {{drama, 1, {{art, 2018}}}, {art, 1, {{drama, 2017}}}};
+  put(clark, {{art}, {drama}});
+  EXPECT_THAT(scheduleOne(clark).issues, SizeIs(0));
+  EXPECT_EQ(slotsOf(clark), (Slots{{art, 1}, {drama, 2}}));
+  prerequisites = {{art, 1, {{drama, 2018}}}};
+  EXPECT_EQ(scheduleOne(clark).issues.at(0).prerequisiteCourse, art);
+  EXPECT_EQ(slotsOf(clark), (Slots{{art}, {drama}}));
+}
+
+TEST_F(Scheduler, ASecondRunFindsTheSeatsOfTheFirstTakenAndTellsWhoIsLeft) {
+  for (const int student : {adams, baker, clark}) put(student, {{art}});
+  moveTo(adams, 12);
+  moveTo(baker, 12);
+  ui.check([&] { EXPECT_FALSE(schedulesAreFree()); }).type(fromGrade, "13").click(OK).type("12").click(OK);
+  scheduleStudents();
+  ui.type(toGrade, "11").click(OK).check([&] {
+    EXPECT_THAT(ui.rows(list), ElementsAre("Clark, Jo  - #103 - Gr 9 | Over Capacity (#20 ART)"));
+    EXPECT_THAT(ui.text(2501), HasSubstr("within 1 minute."));
+    EXPECT_TRUE(schedulesAreFree());
+  });
+  ui.system("print", "all").click(1061).click(OK);
+  scheduleStudents();
+  EXPECT_THAT(ui.printed.at(0).back(), HasSubstr("Over Capacity (#20 ART)"));
+  EXPECT_EQ(slotsOf(baker), (Slots{{art, 1}}));
+  EXPECT_EQ(slotsOf(clark), (Slots{{art}}));
+  EXPECT_TRUE(otherUser("SELECT 1 FROM `1718_ScheduleGradesOther_180206_090000`"));
+}
+
+TEST_F(Scheduler, LocksAndGradesAreAskedAboutAndOneStudentIsScheduledDespiteTheLock) {
+  put(clark, {{art}, {band}});
+  ui.click(OK).answer("Some students already have grades for the year!", "No");
+  scheduleStudents();
+  lockSchedules(ScheduleLock::Trimesters1And2);
+  ui.click(semester2).click(samePeriod).click(OK).answer("locked for the time frame");
+  scheduleStudents();
+  EXPECT_EQ(Preferences.SchedTimeFrame, Semester2Only);
+  EXPECT_EQ(slotsOf(clark), (Slots{{art}, {band}}));
+
+  ui.type(1101, "cla").click(2403).click(OK).check([&] {
+    EXPECT_THAT(ui.rows(list), ElementsAre(HasSubstr("Unscheduled (#20 ART, #30 BAND)")));
+    EXPECT_THAT(ui.text(2501), HasSubstr("within 10 minutes."));
+  });
+  ui.click(OK);
+  ScheduleAStudentCommand();
+  EXPECT_EQ(slotsOf(clark), (Slots{{art}, {band}, {band, 2}}));
+}
+
+TEST_F(Scheduler, StopKeepsThoseBeforeIt) {
+  for (const int student : {adams, baker}) put(student, {{band}});
+  moveTo(baker, 12);
+  ui.click(OK).whilePolling(Cancel, 2);
+  scheduleStudents();
+  EXPECT_EQ(slotsOf(baker), (Slots{{band, 1}, {band, 2}}));
+  EXPECT_EQ(slotsOf(adams), (Slots{{band}}));
+  EXPECT_TRUE(schedulesAreFree());
+}
+
+TEST_F(Scheduler, AFailedWriteLeavesEverybodyWholeAndIsCounted) {
+  std::vector<StudentSlots> students;
+  for (std::uint32_t n = 1; n <= 300; ++n) students.push_back({n, {{band, 1}, {band, 2}}});
+  int stored = 0, partly = 0;
+  SqlFault_EachStatement(
+      [&] {
+        ui.answer("");
+        LockedSchedules schedules;
+        const auto fault = std::exchange(sqlFault, {});
+        EXPECT_TRUE(schedules.lock());
+        sqlFault = fault;
+        stored = schedules.store(students);
+        if (stored == 300) WarningBox("The script expects a message.");
+        return stored == 300;
+      },
+      [&](int) {
+        std::int64_t rows = 0;
+        other.run(e, "DELETE FROM `1718_ScheduleGrades` WHERE StuRefNum <= 300", {}, &rows);
+        EXPECT_EQ(rows, 2 * stored);
+        partly += stored > 0;
+      });
+  EXPECT_GT(partly, 0);
+}
+
+TEST(TimeFrames, AreLockedByWhatTheyOverlap) {
+  const char* const lockedBy[] = {"01111", "01001", "01101", "01000"};  // by the value of the lock
+  for (int frame = EntireYear; frame <= Trimester3Only; ++frame)
+    for (int lock = 0; lock < 5; ++lock)
+      EXPECT_EQ(TimeFrameIsLocked(TimeFrame(frame), ScheduleLock(lock)), lockedBy[frame - 1][lock] == '1');
+}
+
+TEST_F(Scheduler, TheLockIsChangedOnOkAloneAndByOneUserAtATime) {
+  AdministratorLoggedIn = true;
+  ui.click(2402)
+      .check([&] { EXPECT_FALSE(otherUser("SELECT 1 FROM `1718_Lock_Schedule` FOR UPDATE NOWAIT")); })
+      .click(OK);
+  LockingOptionsCommand();
+  ui.click(2405).click(Cancel);
+  LockingOptionsCommand();
+  SessionPrivileges.Schedules = 2;
+  ui.click(2405).click(OK).answer("read-only");
+  LockingOptionsCommand();
+  EXPECT_EQ(IsScheduleLocked(), ScheduleLock::Semester1);
+  SessionPrivileges.Schedules = 1;
+  ui.click(2405).click(OK);
+  LockingOptionsCommand();
+  EXPECT_EQ(IsScheduleLocked(), ScheduleLock::None);
+  AdministratorLoggedIn = false;
+}
+
+TEST_F(Scheduler, BulkLoadAddsCoursesAsFarAsThereIsRoom) {
+  put(clark, Slots(59, {99}));
+  ui.row(list, art - 1)
+      .row(list, band - 1)
+      .pick(2701, "9")
+      .click(OK)
+      .answer("Successfully loaded courses for 3 students.");
+  BulkLoadCoursesCommand();
+  EXPECT_THAT(slotsOf(adams), SizeIs(5));
+  EXPECT_EQ(slotsOf(clark).front(), ScheduleSlot{art});
+  EXPECT_THAT(slotsOf(clark), SizeIs(60));
+  EXPECT_THAT(slotsOf(elsewhere), SizeIs(1));
+  ui.row(list, art - 1).click(2402).click(OK).answer("No students were found for the requested advisor.");
+  BulkLoadCoursesCommand();
+}
+
+TEST_F(Scheduler, StudentsAreMovedWithTheirGradesOrCopiedWithout) {
+  ui.click(OK).answer("valid course number").type(1101, "12").pick(2702, 2).type(1102, "12").click(OK);
+  ui.answer("destination section").pick(2704, 3).click(OK).check([&] {
+    EXPECT_EQ(ui.text(2502), "2 students");
+    EXPECT_THAT(ui.text(2504), testing::StartsWith("Course: 12  Yr Sem 1  Per 4  1"));
+    EXPECT_FALSE(ui.visible(2505));
+  });
+  ui.click(OK).answer("Successfully updated schedules for 2 students.");
+  MoveStudentsCommand();
+  EXPECT_EQ(slotsOf(adams).front(), (ScheduleSlot{algebra, 3, 0, {.term = B}, {.exam = A}}));
+  EXPECT_EQ(slotsOf(elsewhere).front().section, 1);
+
+  ui.pick(2701, 2)
+      .type(1101, "20")
+      .pick(2702, 2)
+      .type(1102, "20")
+      .pick(2704, 2)
+      .click(OK)
+      .click(OK)
+      .answer("1 student.");
+  MoveStudentsCommand();
+  EXPECT_THAT(slotsOf(adams), SizeIs(4));
+}
+}  // namespace
