@@ -1,5 +1,8 @@
 #pragma once
 // Grades that teachers have sent from their grade books, on their way into the students' schedules.
+#include <vector>
+
+#include "grades/vocabulary/grade_columns.h"
 #include "session/terms.h"
 
 // Partly, OtherPeriodsOnly: grades of other periods than the chosen one go on waiting.
@@ -12,4 +15,10 @@ enum class Posted { NothingWaiting, Yes, Partly, OtherPeriodsOnly, Failed };
 // memory.
 Posted TeacherToOffice_PostTeacherGrades(int teacher, TermType term);
 
+// For whatever else brings teachers' grades.
+inline constexpr GradeColumn SentGradeColumns[] = {GradeColumn::SubTerm1, GradeColumn::SubTerm2, GradeColumn::SubTerm3,
+                                                   GradeColumn::Exam,     GradeColumn::Term,     GradeColumn::Year};
+TermType ColumnGradingPeriod(const NewCoursesStruct&, TermType section, GradeColumn);  // none: it has no such grade
+// Until the open transaction ends. Waits for students whom another user holds. False: the user knows.
+bool ReadSchedulesLocked(std::vector<std::int64_t> stuRefNums, SchedGradesByStuRefNum&);
 int GradeNumberFromText(std::string_view);  // letter case matters; 0: no grade has this name

@@ -15,13 +15,19 @@
 #include "grades/reports/grade_distribution.h"
 #include "grades/reports/grade_report.h"
 #include "grades/summary_labels/summary_labels.h"
+#include "grades/teacher_to_office/outside_gradebook.h"
 #include "grades/teacher_to_office/teacher_to_office.h"
 #include "grades/transcripts/area_query/course_area_query.h"
+#include "grades/transcripts/building_import/building_import.h"
 #include "grades/transcripts/catalogues/course_list.h"
 #include "grades/transcripts/catalogues/courses_window.h"
 #include "grades/transcripts/catalogues/grades_window.h"
+#include "grades/transcripts/credit_check/detail_report.h"
+#include "grades/transcripts/credit_check/overview_report.h"
 #include "grades/transcripts/editing/edit_transcripts_window.h"
 #include "grades/transcripts/official/print_transcripts.h"
+#include "grades/transcripts/requirements/credits_window.h"
+#include "grades/transcripts/requirements/subject_areas_window.h"
 #include "grades/transcripts/up_to_date/bring_up_to_date.h"
 #include "grades/utilities/utility_commands.h"
 #include "grades/vocabulary/grade_values_window.h"
@@ -43,7 +49,8 @@ constexpr Command entry[] = {
     Line,
     {1303, "List Entry", Run<ListEntryCommand>},
     {1304, "ZererIvor Izura", Run<TeacherToOfficeImport>, Changes(Grades)},
-    {1305, "Pinnacle Teacher To Office", nullptr, Changes(Grades), Any, false, [] { return DistrictNumber == 1477; }},
+    {1305, "Pinnacle Teacher To Office", Run<OutsideGradebookImport>, Changes(Grades), OneSchool, false,
+     [] { return DistrictNumber == 1477; }},
 };
 constexpr Command reports[] = {
     {1401, "Report Cards", Run<RunReportCards>},
@@ -83,7 +90,7 @@ constexpr Command transcriptRows[] = {
     {1807, "Print Transcript Courses", Run<PrintTranscriptCoursesCommand>},
     {1808, "Edit Transcript Grades", Run<EditTranscriptGradesCommand>},
     Line,
-    {1810, "Import Transcripts from 2nd QEL Building", nullptr, Changes(Grades)},
+    {1810, "Import Transcripts from 2nd QEL Building", Run<ImportFrom2ndBuildingCommand>, Changes(Grades), OneSchool},
     Line,
     {1812, "Edit Student Test Scores", Run<OpenTestScoresWindow>, {}, Any, true},
     {1813, "Test Scores Selections", Run<TestScoreSelectionsDialog>},
@@ -93,10 +100,10 @@ constexpr Command transcriptRows[] = {
     {1817, "Export NWEA SPF Data", Run<ExportSPFData>},
     {1818, "Export AIMSWeb Student Data", Run<ExportAIMSWebData>, Reads(Sensitive)},
     Line,
-    {1820, "Edit Subject Areas"},
-    {1821, "Edit Graduation Credit Requirements"},
-    {1822, "Credit Check Detail for a Student"},
-    {1823, "Credit Check Overview"},
+    {1820, "Edit Subject Areas", Run<EditSubjectAreas>},
+    {1821, "Edit Graduation Credit Requirements", Run<EditGradCreditRequirements>, {}, OneSchool},
+    {1822, "Credit Check Detail for a Student", Run<CreditCheckDetailCommand>, {}, OneSchool},
+    {1823, "Credit Check Overview", Run<CreditCheckOverviewCommand>, {}, OneSchool},
     Line,
     {1825, "Course Area Query", Run<CourseAreaQueryCommand>},
 };

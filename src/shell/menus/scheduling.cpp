@@ -6,6 +6,7 @@
 #include "scheduling/conflicts/conflict_analysis.h"
 #include "scheduling/conflicts/conflict_reports.h"
 #include "scheduling/course_data/course_window.h"
+#include "scheduling/course_data/prior_year_courses.h"
 #include "scheduling/course_list/course_data_list.h"
 #include "scheduling/loads/course_tally.h"
 #include "scheduling/loads/load_print.h"
@@ -65,7 +66,7 @@ constexpr Command courses[] = {
     {1009, "Courses To Add", Run<CoursesToAddWindow>, Changes(Schedules)},
     {1010, "Course Disaggregation Data", Run<CourseDisaggregationCommand>},
     Line,
-    {1012, "Import Course Data from Prior Year", nullptr, Changes(Schedules)},
+    {1012, "Import Course Data from Prior Year", Run<ImportCourseDataPriorYear>, Changes(Schedules), Login::OneSchool},
 };
 constexpr Command utilization[] = {
     {1101, "Teacher Utilization", Run<TeacherUtilizationCommand>},

@@ -1,0 +1,50 @@
+#pragma once
+// Window: the part of a dialog in which courses are put into groups: the courses of a transcript year (combo box 2701,
+// list 2601) are dragged into the groups (list 2602), from group to group, and out again. Return or a double click adds
+// a course to the selected group; Delete or a double click takes one out.
+#include "grades/transcripts/course_groups.h"
+#include "platform/edit_list.h"
+
+// False: the user has been told to bring the open year up to date first.
+bool CheckOpenYearHasCourses(const TranscriptTables&);
+
+class CourseGroupLists {
+ public:
+  enum class Required { Credits, OneCourse };  // of each group; with credits, the only group stays when it is empty
+  CourseGroupLists(const TranscriptTables&, Required);  // after the dialog was opened, before it is shown
+
+  void Show(CourseGroups);  // nothing is changed then
+  CourseGroups Groups() const;
+  // Once for each hit, before the window looks at it. False: the window forgets the hit.
+  bool Accept(ItemId hit);
+  void SetReadOnly() { groups_.readOnly = true; }
+  bool Changed() const { return changed_ || groups_.changed; }
+
+  // Why a course can't be added, other than that these groups have it. Empty: it can.
+  std::function<std::string(CourseOfYear)> refusal;
+  static constexpr char AlreadyAssigned[] =
+      "This course/transcript year combination is already assigned to a subject area for this graduation year.";
+
+ private:
+  struct Row {
+    enum Kind { Course, Credits, NewGroup } kind;
+    int group;
+    CourseOfYear course = {};
+    int credits = 0;
+    bool endsGroup = false, endsAll = false;
+  };
+  std::vector<EditColumn<Row>> groupColumns() const;
+  std::string nameOf(CourseOfYear) const;
+  void chooseYear(int year);
+  void showGroups(CourseGroups, std::optional<CourseOfYear> selected = {});
+  bool hasRoom(const CourseGroups&, int group) const;
+  void add(int courseRow, int toRow);
+  void move(int fromRow, std::optional<int> toRow);  // none: out of the groups
+
+  const TranscriptTables& tables_;
+  const Required required_;
+  int year_;
+  RowList<int> courses_;
+  EditList<Row> groups_;
+  bool changed_ = false;
+};

@@ -1,0 +1,22 @@
+#pragma once
+// Transcript courses in groups, of which something is required: credits for graduation, or one course of each group as
+// a prerequisite.
+#include <compare>
+#include <vector>
+
+#include "grades/transcripts/transcript_tables.h"
+
+struct CourseOfYear {
+  int course = 0, year = 0;
+  auto operator<=>(const CourseOfYear&) const = default;
+};
+struct CourseGroup {
+  std::vector<CourseOfYear> courses;
+  int credits = 0;  // in thousandths; prerequisites have none
+  bool operator==(const CourseGroup&) const = default;
+};
+using CourseGroups = std::vector<CourseGroup>;
+
+bool IsCourseAssigned(const CourseGroups&, CourseOfYear);
+// So many years later there is a course of the same number and name.
+bool CourseMatches(const TranscriptTables&, CourseOfYear, int yearsLater);

@@ -1,0 +1,42 @@
+#pragma once
+// A student's transcript beside the requirements of the student's class. Earned: the credit of a line that has been
+// passed. Pending: that of a line without a grade yet. Figures are thousandths, rounded after they were added up.
+#include <map>
+
+#include "grades/transcripts/graduation_requirements.h"
+#include "grades/transcripts/transcript_lines.h"
+
+namespace creditcheck {
+int Thousandths(double credits);
+
+struct CreditedLines {
+  std::vector<const TranscriptLine*> earnedLines, pendingLines;  // of the transcript that was checked
+  double earned = 0, pending = 0;
+
+  int deficiency(int required) const;  // 0: there is none
+};
+
+enum class Standing { Met, PotentiallyDeficient, Deficient };  // the second: met once all pending credit is earned
+Standing StandingOf(double earned, double pending, int required);
+
+struct CreditCheck {
+  std::vector<CreditedLines> groups;             // of all areas, one after the other
+  CreditedLines electives;                       // of no group
+  std::vector<const TranscriptLine*> nonCredit;  // of no group, and not passed
+  CreditedLines all;                             // each line once, and the base credits; without the lines themselves
+};
+
+class CreditChecker {
+ public:
+  CreditChecker(const TranscriptTables&, const GraduationRequirements&);
+  CreditCheck check(const StudentTranscript&) const;
+
+ private:
+  const TranscriptTables& tables_;
+  std::size_t groupCount_ = 0;
+  std::multimap<CourseOfYear, std::size_t> groupsOf_;
+};
+
+double PendingCredit(const TranscriptTables&, const TranscriptLine&);  // what it will earn, if it is passed
+std::string GroupName(const SubjectArea&, std::size_t group);          // "English 2"; the only group has no number
+}  // namespace creditcheck

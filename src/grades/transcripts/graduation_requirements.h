@@ -1,0 +1,46 @@
+#pragma once
+// The credits that a class needs to graduate: in all, in each subject area, and from each group of courses. They hold
+// for the whole district; credits count in thousandths.
+#include <optional>
+#include <string>
+
+#include "grades/transcripts/course_groups.h"
+#include "session/rights.h"
+#include "sql/locks.h"
+
+struct SubjectArea {
+  FixedText<3> id;  // letter case matters
+  FixedText<35> name;
+  int credits = 0;
+  CourseGroups groups = {CourseGroup()};  // at least one
+  bool operator==(const SubjectArea&) const = default;
+};
+struct GraduationRequirements {
+  int gradYear = 0, gradCredits = 0;
+  std::vector<SubjectArea> areas;
+  bool operator==(const GraduationRequirements&) const = default;
+};
+
+int GraduationYearOfGrade(int grade);
+constexpr int GraduationYearsOffered = 6;        // from that of the seniors on
+std::vector<std::string> GraduationYearTexts();  // of these
+
+// As they are stored: a line for each group, with tabs.
+std::string GradCredReqText(const GraduationRequirements&);
+std::optional<GraduationRequirements> ParseGradCredReqText(int gradYear, std::string_view);  // none: a line is short
+
+// These tell the user when they fail. A year that has never been saved has no areas.
+std::optional<GraduationRequirements> LoadGradCredReqs(int gradYear);
+bool SaveGradCredReqs(const GraduationRequirements&);  // under the lock; ends an open transaction
+
+// One user at a time changes the requirements, of whichever year. Somebody who may only read takes nothing.
+class CreditReqsLock {
+ public:
+  CreditReqsLock() {
+    if (MayChange(Right::Grades)) lock_.emplace(names::Lock_CreditReqsFile);
+  }
+  bool held() const { return lock_ && lock_->held(); }
+
+ private:
+  std::optional<TableLock> lock_;
+};

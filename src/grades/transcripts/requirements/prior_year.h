@@ -1,0 +1,13 @@
+#pragma once
+// Window: taking over the requirements of a class that graduates up to four years earlier.
+#include "grades/transcripts/graduation_requirements.h"
+
+namespace requirements {
+std::optional<GraduationRequirements> LoadDefinedYear(int gradYear);  // none: it has no areas, and the user knows
+void SortSubjectAreas(GraduationRequirements&);                       // by ID
+
+// These ask for the year. False: nothing has changed.
+bool ImportSubjectAreas(GraduationRequirements&);  // with their groups, but without courses and credits
+// Into the areas that it has: each course moves on by as many years, if it has the same number and name then.
+bool ImportGradCredReqs(GraduationRequirements&, const TranscriptTables&);
+}  // namespace requirements

@@ -1,0 +1,107 @@
+#include "grades/transcripts/building_import/building_import.h"
+
+#include "grades/transcripts/building_import/imported_lines.h"
+#include "sql/other_tables.h"
+#include "support/fixed_clock.h"
+#include "transcript_school.h"
+
+using namespace buildingimport;
+using testing::ElementsAre;
+using testing::IsSupersetOf;
+
+namespace {
+constexpr std::int16_t theirEnglish = 40, shop = 41, shopAgain = 42, theirA = 50, theirS = 51;
+
+class SecondBuildingTranscripts : public TranscriptSchool {
+ protected:
+  SecondBuildingTranscripts() {
+    for (const char* table : {"Courses", "Grades", "Students"})
+      run(Fmt("DROP TABLE IF EXISTS 005_Transcript_%s_180201_090000, 005_Transcript_%s_180201_090100", table, table));
+    for (const std::int16_t scale : {0, 100, 200}) {
+      theirGrades.push_back({2017, static_cast<std::int16_t>(theirA + scale), "A ", 4, true, true});
+      theirGrades.push_back({2017, static_cast<std::int16_t>(theirS + scale), "S ", scale / 100.0, false, true});
+    }
+  }
+  std::optional<MappedLines> map(std::vector<TranscriptLine> lines) {
+    return ImportFrom2ndBuilding_MapRecords(lines, 2017, {theirCourses, theirGrades}, TranscriptTables::load().value());
+  }
+  UiScript& chooseLowerBuilding() {
+    ui.pick(2701, "10").click(OK).type(1101, TestDatabase_Login().dataSourceName.str()).type(1102, "root").click(OK);
+    return ui.pick(2701, 2).click(OK);
+  }
+
+  std::vector<TranscriptCourse> theirCourses{course(2017, theirEnglish, "ENGLISH", 1, 2), course(2017, shop, "SHOP", 1),
+                                             course(2017, shopAgain, "SHOP", 1)};
+  std::vector<TranscriptGrade> theirGrades;
+  FixedClock clock{{2018, 2, 1, 9}};
+};
+
+TEST_F(SecondBuildingTranscripts, ComeOverOnceUnderThisBuildingsNumbers) {
+  const int adams = enroll("Adams", 11, {});
+  TranscriptLine corrected = line(2017, Term::Sem1, English, C);
+  corrected.InstitutionProviding = "06230000";
+  record(adams, {corrected});
+  {
+    const OtherTables there(2017, 12);
+    TestDatabase_Make(
+        {&names::Transcript_Students, &names::Transcript_Courses, &names::Transcript_Grades, &names::Transcript_Base});
+    ASSERT_TRUE(WriteTranscriptCourses(theirCourses) && WriteTranscriptGrades(theirGrades));
+    record(adams,
+           {line(2017, Term::Sem1, theirEnglish, theirA), line(2017, Term::Sem1, shop, theirS),
+            line(2017, Term::Sem2, shopAgain, 0), line(2016, Term::Sem1, shop, theirA)},
+           {.CreditsEarned = 2});
+    record(77, {line(2017, Term::Sem1, shop, theirA)});
+  }
+  const auto import = [&](const Lines& summary) {
+    chooseLowerBuilding().answer("import 3 transcript records for 1 students", "Yes");
+    ui.check([&] { EXPECT_THAT(ui.rows(2601), ElementsAre(testing::StartsWith("Adams, Jo"))); }).click(OK);
+    ui.check([&] { EXPECT_THAT(ui.rows(2601), IsSupersetOf(summary)); }).click(OK);
+    ImportFrom2ndBuildingCommand();
+    clock.Wait(60'000);
+  };
+  import({"Data imported from: 2016-2017", "Transcript records imported: 2", "Transcript records updated: 1",
+          "Grades created: 1", "Courses created: 1", "Other building trans records with no grades: 1"});
+  import({"Transcript records imported: 0", "Duplicate transcript records (not imported): 3"});
+
+  corrected.GradeNumber = A;
+  constexpr std::int16_t newCourse = 602, newGrade = 14;
+  EXPECT_THAT(transcriptOf(adams).lines, ElementsAre(corrected, line(2017, Term::Sem1, newCourse, newGrade),
+                                                     line(2017, Term::Sem2, newCourse, 0)));
+  EXPECT_EQ(*TranscriptTables::load()->grade(2017, newGrade, GradingScale::Lowered),
+            (TranscriptGrade{2017, 200 + newGrade, "S ", 2, false, true}));
+  EXPECT_FALSE(SqlSecondConnection);
+
+  run("DROP TABLE 012_Transcript_Students");
+  chooseLowerBuilding().answer("No records eligible for importing.");
+  ImportFrom2ndBuildingCommand();
+}
+
+TEST_F(SecondBuildingTranscripts, AreRefusedWhenDataOrRoomAreLacking) {
+  theirGrades.pop_back();
+  ui.answer("Unable to locate grade data").answer("Unknown course from other building");
+  EXPECT_FALSE(map({line(2017, Term::Sem1, shop, theirS)}));
+  EXPECT_FALSE(map({line(2017, Term::Sem1, 43, theirA)}));
+
+  std::vector<TranscriptCourse> used;  // with Calculus 397 of the 399
+  for (int number = 602; number <= 997; ++number) used.push_back(course(2017, number, "USED", 1));
+  ASSERT_TRUE(WriteTranscriptCourses(used));
+  theirCourses.back().CourseName = "METALS";
+  EXPECT_TRUE(map({line(2017, Term::Sem1, shop, 0)}));
+  ui.answer("Not enough room to accomodate new courses");
+  EXPECT_FALSE(map({line(2017, Term::Sem1, shop, 0), line(2017, Term::Sem1, shopAgain, 0)}));
+}
+
+TEST_F(SecondBuildingTranscripts, OfAStudentAreWrittenWholeOrNotAtAll) {
+  const int adams = enroll("Adams", 11, {});
+  record(adams, {line(2017, Term::Sem1, English, C)});
+  const MappedLines mapped =
+      map({line(2017, Term::Sem1, theirEnglish, theirA), line(2017, Term::Sem1, shop, theirS)}).value();
+  failEachStatement(
+      [&] {
+        const std::optional<WrittenLines> written = ImportFrom2ndBuilding_WriteLines(mapped);
+        return written && written->failed.empty();
+      },
+      [&] { EXPECT_THAT(transcriptOf(adams).lines, ElementsAre(line(2017, Term::Sem1, English, C))); });
+  EXPECT_EQ(transcriptOf(adams).lines.size(), 2u);
+}
+}  // namespace
