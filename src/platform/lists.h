@@ -30,6 +30,7 @@ struct CellLook {
   bool open = false;  // the user may change it
   enum class Frame : std::uint8_t { None, Faint, Strong } frame = Frame::None;
   bool endsGroup = false;  // a rule below it
+  bool faint = false;      // its text is grey and in italics: a remark in place of a value
 };
 
 // A list and its window may end in any order. Every press on a row gives the click's hit, a second one soon after it

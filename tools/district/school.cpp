@@ -99,8 +99,12 @@ SchoolDataRecord schoolData(const Sample& sample, const School& school) {
     const int grade = std::max(0, static_cast<int>(line) - 6);
     if (grade < school.lowest || grade > school.highest) continue;
     data.Lines[line].SchoolGradeData03 = days;
+    data.Lines[line].SchoolGradeData04 = 6;    // days of teachers' workshops
     data.Lines[line].SchoolGradeData05 = 390;  // minutes of a day
-    data.Lines[line].BuildingNumber = static_cast<std::int16_t>(std::atoi(school.stateNumber.c_str()));
+    const auto teaches = [grade](const School& other) { return grade >= other.lowest && grade <= other.highest; };
+    const auto first = std::ranges::find_if(sample.schools, teaches);  // for the district's own data
+    const School& taughtAt = school.number || first == sample.schools.end() ? school : *first;
+    data.Lines[line].BuildingNumber = static_cast<std::int16_t>(Num_FromText(taughtAt.stateNumber));
     if (line < 7) data.Lines[line].KindergartenIndicator = 'A';
   }
   return data;

@@ -1,5 +1,4 @@
-// Minnesota: the teachers as licensed staff, and some nonlicensed staff. The state's codes for what they do are left
-// out.
+// Minnesota: the teachers as licensed staff, and some nonlicensed staff. Their assignments come with the step "star".
 #include "sample.h"
 #include "sql/tables/Sql_SysInfo.h"
 #include "staff/star/staff_fields.h"
@@ -8,6 +7,7 @@ namespace {
 void describe(Sample& sample, StaffPerson& person, std::size_t index) {
   Random& random = sample.random;
   person.Index = static_cast<std::int16_t>(index);
+  person.SSN = Fmt("900%06d", random.from(0, 999'999));  // nobody has one that begins so
   person.Birthdate =
       Fmt("%04d%02d%02d", sample.order.year - random.from(30, 62), random.from(1, 12), random.from(1, 28));
 }
@@ -42,10 +42,12 @@ bool addStaff(Sample& sample) {
       person.StaffFirstName = Sample_FirstName(random, sex, 1975);
       person.Gender = std::string(1, sex);
       person.HrsPerWkNum = 40;
-      person.SchlOfAssignNum = static_cast<std::int16_t>(school.number);
+      person.EmployClassNum = 990'000;  // the lowest that the window takes
+      person.SchlOfAssignNum = static_cast<std::int16_t>(Num_FromText(school.stateNumber));
       nonlicensed.push_back(person);
     }
   }
+  if (!nonlicensed.empty()) nonlicensed.back().SSN = "";  // for Validate Data to find
   return SqlSucceeded(LicensedStaffRec::table().replace(sample.errors, {}, licensed)) &&
          SqlSucceeded(NonlicensedStaffRec::table().replace(sample.errors, {}, nonlicensed));
 }

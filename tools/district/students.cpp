@@ -67,6 +67,11 @@ StudentsRow makeStudent(Sample& sample, const Child& child, int recordNumber) {
   s.DbBuildingNumber = schoolOf(sample, child.grade);
   s.GeneralStateID = Fmt("%d%07d", sample.place.districtNumber % 1000, 1'000'000 + recordNumber * 37 % 8'999'999);
   s.MarssAlternateID = s.GeneralStateID;
+  if (sample.order.state == Minnesota) {
+    constexpr const char* homeLanguages[] = {"011", "011", "020", "045", "069", "011"};  // by race
+    s.MarssAlternateID = Fmt("%04d%09d", sample.place.districtNumber, s.StudentID);
+    s.NativeLanguage = homeLanguages[child.family % 3 ? 0 : child.race];
+  }
   s.County = static_cast<std::uint8_t>(sample.place.districtNumber % 87 + 1);
   s.EnrollmentType = 1;
   s.ResidentStatus = 0;

@@ -86,7 +86,10 @@ void CellPainter::Edited(QPainter* painter, const QStyleOptionViewItem& option, 
     part.rect = QRect(part.rect.right() + 1, option.rect.top(), ArrowWidth(option) - 4, option.rect.height());
     style.drawPrimitive(QStyle::PE_IndicatorArrowDown, &part, painter, &view_);
   } else {
-    QStyledItemDelegate::paint(painter, option, at);
+    QStyleOptionViewItem text = option;
+    text.font.setItalic(look.faint);
+    if (look.faint) text.palette.setColor(QPalette::Text, option.palette.color(QPalette::PlaceholderText));
+    QStyledItemDelegate::paint(painter, text, at);
   }
   painter->setPen(line);
   painter->drawLine(option.rect.topRight(), option.rect.bottomRight());

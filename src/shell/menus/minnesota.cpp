@@ -2,6 +2,11 @@
 #include "shell/commands.h"
 #include "staff/star/assignments_window.h"
 #include "staff/star/staff_windows.h"
+#include "state/minnesota/calculation/calculate_attendance.h"
+#include "state/minnesota/capture/marss_capture.h"
+#include "state/minnesota/change_notice/notice_dialog.h"
+#include "state/minnesota/combine/combine_files.h"
+#include "state/minnesota/course_codes/course_codes_window.h"
 #include "state/minnesota/early_education/registration_file.h"
 #include "state/minnesota/graduation/courses/course_standards_window.h"
 #include "state/minnesota/graduation/files/standards_files.h"
@@ -15,42 +20,54 @@
 #include "state/minnesota/graduation/test_reports/mca_report.h"
 #include "state/minnesota/graduation/test_reports/not_passed_report.h"
 #include "state/minnesota/graduation/test_reports/summary_report.h"
+#include "state/minnesota/last_year/last_end_of_year.h"
+#include "state/minnesota/lists/marss_lists.h"
 #include "state/minnesota/mccc/mccc_commands.h"
+#include "state/minnesota/perkins/perkins_commands.h"
+#include "state/minnesota/print/print_marss_data.h"
 #include "state/minnesota/school_data/marss_school_data.h"
+#include "state/minnesota/star/star_commands.h"
+#include "state/minnesota/student_data/marss_student_window.h"
 
 namespace {
 using enum Right;
 
-constexpr Command marss[] = {
-    {3501, "Calculate Attendance", nullptr, Changes(StateReporting)},
+constexpr Command marssData[] = {
+    {3501, "Calculate Attendance", Run<CalcAttendanceMembershipDialog>, Changes(StateReporting)},
     Line,
     {3503, "Edit School Data", Run<MarssSchoolDataDialog>},
-    {3504, "Edit Student Data", nullptr, {}, Login::Any, true},
+    {3504, "Edit Student Data", Run<MarssStudentWin_Open>, {}, Login::Any, true},
     Line,
-    {3506, "MARSS Data Lists"},
-    {3507, "Print MARSS Data"},
+    {3506, "MARSS Data Lists", Run<MarssDataListsCommand>},
+    {3507, "Print MARSS Data", Run<PrintMarssDataCommand>},
     Line,
-    {3509, "Print Notification of Change in Enrollment"},
+    {3509, "Print Notification of Change in Enrollment", Run<NotifyChangeCommand>},
     Line,
-    {3511, "Update Status from Last EOY", nullptr, Changes(StateReporting)},
+    {3511, "Update Status from Last EOY", Run<UpdateMarssStatusFromLastEoy>, Changes(StateReporting)},
 };
 constexpr Command marssFiles[] = {
-    {3601, "Fall Files"},          {3602, "End Of Year Files"}, Line, {3604, "Carl Perkins Program/Course Codes"},
-    {3605, "Carl Perkins Report"}, {3606, "Carl Perkins File"}, Line, {3608, "Combine Output Files"},
+    {3601, "Fall Files", Run<CaptureMarssFallFiles>},
+    {3602, "End Of Year Files", Run<CaptureMarssEndOfYearFiles>},
+    Line,
+    {3604, "Carl Perkins Program/Course Codes", Run<PerkinsCodesDialog>},
+    {3605, "Carl Perkins Report", Run<RunPerkinsReport>, {}, Login::OneSchool},
+    {3606, "Carl Perkins File", Run<WritePerkinsFile>, {}, Login::OneSchool},
+    Line,
+    {3608, "Combine Output Files", Run<CombineOutputFiles>},
 };
 constexpr Command star[] = {
     {5401, "Licensed Staff", Run<OpenLicensedStaffWindow>},
     {5402, "Staff Assignments", Run<OpenStaffAssignmentsWindow>},
     {5403, "Nonlicensed Staff", Run<OpenNonlicensedStaffWindow>},
     Line,
-    {5405, "Assignment Codes"},
-    {5406, "Import Course Data", nullptr, Changes(StateReporting)},
+    {5405, "Assignment Codes", Run<StarAssignCodesDialog>},
+    {5406, "Import Course Data", Run<StarImportCourseDataCommand>, Changes(StateReporting), Login::OneSchool},
     Line,
-    {5408, "Validate Data"},
-    {5409, "Capture Files"},
-    {5410, "Combine Output Files"},
+    {5408, "Validate Data", Run<ValidateStarDataDialog>},
+    {5409, "Capture Files", Run<CaptureStarFilesCommand>},
+    {5410, "Combine Output Files", Run<CombineOutputFiles>},
     Line,
-    {5412, "Print Data"},
+    {5412, "Print Data", Run<PrintStarDataCommand>},
 };
 constexpr Command gradStandards[] = {
     {7701, "Edit BST and GRAD Test Results", Run<BstGradResultsWin_Open>, {}, Login::Any, true},
@@ -90,7 +107,7 @@ constexpr Command mccc[] = {
 constexpr Command earlyEducation[] = {{7501, "Early Education Student File", Run<ExportEarlyEducationFile>}};
 }  // namespace
 
-const CommandMenu MarssMenu{"Data", marss, Reads(StateReporting)},
+const CommandMenu MarssMenu{"Data", marssData, Reads(StateReporting)},
     MarssFilesMenu{"Capture", marssFiles, Reads(StateReporting)}, StarMenu{"STAR", star, Reads(StateReporting)},
     GradStandardsMenu{"Grad Standards", gradStandards, Reads(StateReporting)},
     McccMenu{"MCCC", mccc, Reads(StateReporting)},

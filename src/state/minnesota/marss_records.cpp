@@ -4,6 +4,7 @@
 #include <initializer_list>
 
 #include "platform/alerts.h"
+#include "platform/progress.h"
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
@@ -96,11 +97,12 @@ void followAttendance(const AttendanceRec& attendance, MarssStatusLine& line) {
       ++member;
     if (member <= SchoolDayCount && !keepsItsStart(line)) line.StatusStartDate = static_cast<std::int16_t>(member);
   }
-  if (!isOneOf({204, 2749, 2750, 2751, 2752}))
+  if (!District_EditsLastLocation())
     line.LastLocationOfAttendance = member > start ? attendance.AttCodes[0] % 100 : attendance.LastLocation;
 }
 
 bool updateAll() {
+  const WaitCursor wait;
   const auto run = StudentRun::load(Rows::General | Rows::Attendance | Rows::Marss);
   if (!run) return false;
   ByStuRefNum<MarssStatusLine> changed;
@@ -137,6 +139,7 @@ bool WriteMarssRecord(int recordNumber, const std::vector<MarssStatusLine>& line
 bool LockAllMarssRecords(bool wait) {
   static constexpr const char* failure = "Unable to lock Marss records.";
   if (wait) return SqlWaitForAllRows(names::Marss, "Waiting to lock the MARSS records for all students.", failure);
+  const NoLockWait atOnce;
   SqlErrorList e;
   if (SqlSucceeded(SqlLockAllRows(e, names::Marss))) return true;
   if (SqlStateToErrorCode(e) != SqlCode::Held) DisplaySqlError(failure, e);
@@ -171,6 +174,8 @@ bool UpdateFirstMarssStatusLine(const StudentSummaryRecord& s, const GeneralStud
   }
   return lines != before;
 }
+
+bool District_EditsLastLocation() { return isOneOf({204, 2749, 2750, 2751, 2752}); }
 
 std::string marssNumber(const StudentSummaryRecord& s) {
   std::string number = Str_TrimTrailing(s.MarssAlternateID);

@@ -60,6 +60,7 @@ class MarssSchool : public testing::Test {
     MemList_Set({});
   }
 
+  void run(const std::string& statement) { EXPECT_EQ(SqlDefaultConnection.run(errors, statement), 0); }
   void storeSchoolData() { EXPECT_EQ(SqlWriteAll_SysInfo_SchoolData(errors, schoolData), 0); }
 
   static MarssStatusLine line(int start, int end, int grade = grade9) {

@@ -190,6 +190,7 @@ class Layout {
 }  // namespace
 
 void ListPage_DrawHeader(const ListPage& page) {
+  if (page.drawHeader) return page.drawHeader();
   const int right = PrintJob.pageWidth - chars(2);
   down(1);
   drawUpTo(right - Text_PixelWidth(page.title) - chars(1), PrintJob.textLeft, ReportHeaderLine());

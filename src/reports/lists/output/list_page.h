@@ -32,6 +32,7 @@ struct ListPage {
   int rows = 0;
   int blocks = 1;  // at most; no more than fit on the paper
   bool numbered = false;
+  std::function<void()> drawHeader{};  // in place of title, sorts, ranges and statistics
 };
 
 // For page procedures.

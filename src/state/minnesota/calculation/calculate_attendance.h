@@ -1,0 +1,12 @@
+#pragma once
+// Window: Calculate Attendance: the status lines of all students, and a log of those who need attention.
+#include <optional>
+#include <string>
+#include <vector>
+
+void CalcAttendanceMembershipDialog();
+
+namespace marss {
+// Stores the lines of all students or of none. Answers with the log; none: the user has been told.
+std::optional<std::vector<std::string>> calculateAllStudents();
+}  // namespace marss

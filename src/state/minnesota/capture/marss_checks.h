@@ -1,0 +1,24 @@
+#pragma once
+// What the state would refuse in the MARSS files. The school data have been read.
+#include <span>
+#include <string>
+#include <vector>
+
+#include "state/minnesota/marss_values.h"
+
+namespace marss {
+constexpr int HighestLanguageCode = 416;
+constexpr int PreschoolOnlyDistrict = 2160;
+
+bool HasRaceEthnicity(const RunStudent&), HasValidHomeLanguage(const RunStudent&);
+
+struct GradesInUse {        // by some student's status line
+  std::vector<int> grades;  // ascending, of those that have school data
+  bool preschool = false;
+};
+GradesInUse gradesInUse(std::span<const RunStudent>);
+
+std::vector<std::string> checkSchoolData(const GradesInUse&);
+std::vector<std::string> checkNumbersAndBirthDates(std::vector<RunStudent>);
+std::vector<std::string> checkStatusLines(const RunStudent&);
+}  // namespace marss

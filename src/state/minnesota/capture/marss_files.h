@@ -1,0 +1,18 @@
+#pragma once
+// The two MARSS files of a building: "A", a record for each grade, and "B", a record for each status line.
+#include <span>
+
+#include "reports/file_layout.h"
+#include "session/school_calendar.h"
+#include "state/minnesota/capture/marss_checks.h"
+
+enum class MarssSeason : char { Fall = 'F', EndOfYear = 'E' };
+
+namespace marss {
+constexpr unsigned RowsOfFiles = Rows::General | Rows::Contacts | Rows::Marss;
+
+std::string fileName(char kind, MarssSeason);  // "A062501042.F18"
+FileWriter schoolFile(MarssSeason, const GradesInUse&);
+FileWriter studentFile(MarssSeason, std::span<const RunStudent>, const SchoolCalendar&);
+bool isReported(const MarssStatusLine&);
+}  // namespace marss

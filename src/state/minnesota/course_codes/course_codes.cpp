@@ -1,0 +1,131 @@
+#include "state/minnesota/course_codes/course_codes.h"
+
+#include <algorithm>
+#include <bit>
+
+#include "platform/alerts.h"
+#include "platform/files.h"
+#include "session/admin_info.h"
+#include "session/course_table.h"
+#include "session/settings_folder.h"
+#include "state/minnesota/course_codes/state_code_lists.h"
+
+namespace {
+constexpr int highestCode = 999'999, highestCourse = 99;
+
+std::vector<int> codesOf(std::string_view list) {
+  std::vector<int> codes;
+  for (const std::string& run : Str_Split(list, ' ')) {
+    const std::vector<std::string> ends = Str_Split(run, '-');
+    for (int code = Num_FromText(ends.front()); code <= Num_FromText(ends.back()); ++code) codes.push_back(code);
+  }
+  return codes;
+}
+
+// Lines of a code and its text, once or twice; a first line of headings is left out.
+std::vector<std::vector<std::string>> readDistrictsFile(const char* name, std::initializer_list<int> highestCodes) {
+  std::string bytes;
+  const OSErrorCode error = File_ReadAll(DistrictSettingsFolder() / name, bytes);
+  if (error != noErr && error != notFound) WarningBox(Fmt("%s can't be read, and is not used.", name));
+  constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
+  if (bytes.starts_with(byteOrderMark)) bytes.erase(0, byteOrderMark.size());
+  std::vector<std::vector<std::string>> rows;
+  TextReader reader(error == noErr ? Text_FromUtf8(bytes) : "");
+  std::vector<std::string> fields;
+  for (int line = 1; reader.row(fields, ','); ++line) {
+    for (std::string& field : fields) field = Str_Trim(field);
+    if ((line == 1 && !Str_IsDigits(fields[0])) || std::ranges::all_of(fields, &std::string::empty)) continue;
+    bool isSound = fields.size() == 2 * highestCodes.size();
+    for (std::size_t column = 0; const int highest : highestCodes) {
+      isSound = isSound && Str_IsDigits(fields[column]) && Num_FromText(fields[column]) <= highest;
+      column += 2;
+    }
+    if (!isSound) {
+      WarningBox(Fmt("%s is not used: line %d must have %s, with commas between them.", name, line,
+                     highestCodes.size() == 1 ? "a code and its description"
+                                              : "a program code, its name, a course code and its description"));
+      return {};
+    }
+    rows.push_back(fields);
+  }
+  return rows;
+}
+
+template <class Code>
+std::string textOf(const std::map<Code, std::string>& texts, Code code) {
+  const auto found = texts.find(code);
+  return found == texts.end() ? CodeNotDefinedText : found->second;
+}
+}  // namespace
+
+bool ReadStarCodes(StarCodeTable& codes) {
+  SqlErrorList errors;
+  if (SqlSucceeded(SqlFetchAll_StarCodes(errors, codes))) return true;
+  DisplaySqlError("Error reading the assignment codes.", errors);
+  return false;
+}
+
+bool ReadPerkinsCodes(PerkinsCodeTable& codes) {
+  SqlErrorList errors;
+  if (SqlSucceeded(SqlFetchAll_PerkinsCodes(errors, codes))) return true;
+  DisplaySqlError("Error reading the Perkins codes.", errors);
+  return false;
+}
+
+int SectionMeetingDays(int course, int section) {
+  return std::popcount(GetSectionDaysMet(course, section) & ((1u << std::clamp<int>(CycleDayCount, 0, 16)) - 1));
+}
+
+CourseCodeTexts::CourseCodeTexts()
+    : assignments_{{0, NoCodeText},
+                   {110, "DIRECTOR, SECONDARY LOCAL VOC PROGRAM"},
+                   {61000, "HQ-ESL, TEACHING ENGLISH"},
+                   {62000, "NOT HQ-ESL, TEACHING ENGLISH"},
+                   {195000, "HQ-EBD, TEACHING ENGLISH"},
+                   {196119, "NOT HQ-MOD SEV MENTAL IMP, TEACHING ARTS"},
+                   {899999, "RESERVE TEACHER"},
+                   {990900, "DEAN OF STUDENTS"}},
+      programs_{{0, NoCodeText},
+                {23, "Other/Transition-Disabled"},
+                {110, "District Career & Technical Education Ad"},
+                {10001, "Agricultural Exploration"},
+                {19095, "Teacher-Coordiator, Agricultural Youth A"},
+                {19901, "Agricultural Combined Program"},
+                {90101, "Family and Consumer Science"},
+                {300700, "Transportation Careers"}},
+      courses_{{0, ""},
+               {MakePerkinsCode(23, 1), "Seminar Class"},
+               {MakePerkinsCode(23, 2), "Work Experience"},
+               {MakePerkinsCode(110, 1), "Administrative"},
+               {MakePerkinsCode(19095, 86), "SAE - Supervised Agricultural Experience"},
+               {MakePerkinsCode(90101, 61), "Consumer Housing/Home Management I"},
+               {MakePerkinsCode(300700, 0), "Academic"}} {
+  for (const int code : codesOf(star::AssignmentCodes)) assignments_.try_emplace(code);
+  for (const perkins::Program& program : perkins::Programs) {
+    const int code = Num_FromText(program.code);
+    programs_.try_emplace(code);
+    for (const int course : codesOf(program.courses)) courses_.try_emplace(MakePerkinsCode(code, course));
+  }
+  for (const auto& row : readDistrictsFile("StarCodes.csv", {highestCode})) assignments_[Num_FromText(row[0])] = row[1];
+  for (const auto& row : readDistrictsFile("PerkinsCodes.csv", {highestCode, highestCourse})) {
+    programs_[Num_FromText(row[0])] = row[1];
+    courses_[MakePerkinsCode(Num_FromText(row[0]), Num_FromText(row[2]))] = row[3];
+  }
+}
+
+std::string CourseCodeTexts::LookUpStarAssignDescription(int code) const { return textOf(assignments_, code); }
+
+std::string CourseCodeTexts::LookUpPerkinsProgramName(std::uint32_t packed) const {
+  return textOf(programs_, PerkinsProgramCode(packed));
+}
+
+std::string CourseCodeTexts::LookUpPerkinsCourseDescription(std::uint32_t packed) const {
+  return textOf(courses_, packed);
+}
+
+int LowestPerkinsGrade(int program) {
+  static const std::vector<int> fromGrade8 = codesOf(perkins::ReportedFromGrade8),
+                                fromGrade10 = codesOf(perkins::ReportedFromGrade10);
+  constexpr int noGrade = 13;
+  return std::ranges::count(fromGrade8, program) ? 8 : std::ranges::count(fromGrade10, program) ? 10 : noGrade;
+}

@@ -1,0 +1,37 @@
+#pragma once
+// The codes that a district gives its courses: a STAR assignment code, and a Carl Perkins program and course code.
+#include <map>
+#include <string>
+
+#include "sql/tables/Sql_Courses.h"
+
+// These tell the user when they fail.
+bool ReadStarCodes(StarCodeTable&);
+bool ReadPerkinsCodes(PerkinsCodeTable&);
+
+constexpr int PerkinsProgramCode(std::uint32_t packed) { return static_cast<int>(packed & 0xFFFFFF); }
+constexpr int PerkinsCourseCode(std::uint32_t packed) { return static_cast<int>(packed >> 24); }
+constexpr std::uint32_t MakePerkinsCode(int program, int course) {
+  return static_cast<std::uint32_t>(program) | static_cast<std::uint32_t>(course) << 24;
+}
+
+int SectionMeetingDays(int course, int section);  // of the days of the cycle
+
+inline constexpr char NoCodeText[] = "No Code", CodeNotDefinedText[] = "Code not defined";
+
+// The state's lists. Their codes are built in, but only a few of the texts: the others, and newer codes, come from
+// StarCodes.csv and PerkinsCodes.csv beside District.ini. Without them a known code has an empty text.
+class CourseCodeTexts {
+ public:
+  CourseCodeTexts();  // a file that is faulty is told, and not used
+  std::string LookUpStarAssignDescription(int code) const;
+  std::string LookUpPerkinsProgramName(std::uint32_t packed) const;
+  std::string LookUpPerkinsCourseDescription(std::uint32_t packed) const;
+
+ private:
+  std::map<int, std::string> assignments_, programs_;
+  std::map<std::uint32_t, std::string> courses_;
+};
+
+// The lowest grade whose students are reported in this program; above 12: it is not reported at all.
+int LowestPerkinsGrade(int program);

@@ -1,0 +1,230 @@
+#include "state/minnesota/course_codes/course_codes_window.h"
+
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "platform/edit_list.h"
+#include "reports/file_layout.h"
+#include "reports/table_report.h"
+#include "session/course_table.h"
+#include "session/preferences.h"
+#include "session/rights.h"
+#include "sql/locks.h"
+#include "state/minnesota/course_codes/course_codes.h"
+
+namespace {
+using enum Align;
+constexpr int sizeSlot = 16;
+constexpr ItemId printButton = 1061, revertButton = 1062, courseList = 2601;
+
+template <class Table>
+struct CourseRow {
+  int course;
+  typename Table::value_type code;
+  std::string name() const { return allCourses[course].CourseName.str(); }
+  bool operator==(const CourseRow&) const = default;
+};
+
+// What the two windows differ in.
+template <class Table>
+struct CodeKind {
+  using Row = CourseRow<Table>;
+  int form;
+  const char *title, *what, *lockedWhat, *writeFailure;
+  const TableName& table;
+  bool (*read)(Table&);
+  Rc (*write)(SqlErrorList&, const Table&);
+  std::vector<EditColumn<Row>> onScreen;
+  std::vector<ListColumn<Row>> onPaper;
+  const char* fileName;
+  std::vector<std::string> fileHeadings;
+  std::function<std::vector<std::string>(const Row&)> inFile;
+};
+
+template <class Table>
+class CodesWindow {
+ public:
+  using Row = CourseRow<Table>;
+  explicit CodesWindow(CodeKind<Table> kind) : kind_(std::move(kind)) {}
+  ~CodesWindow() { ReleaseRows(); }
+
+  void run() {
+    list_.readOnly = !MayChange(Right::StateReporting);
+    Table codes;
+    if ((!list_.readOnly && !lock()) || !kind_.read(codes)) return;
+    for (int course = 1; course < CourseCount; ++course) stored_.push_back({course, codes[course]});
+    Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
+    showStored();
+    Win_Show(dialog_);
+    DlgItem_SelectText(courseList);
+    for (;;) {
+      DlgItem_Enable(revertButton, list_.changed);
+      const ItemId hit = Dlg_Modal();
+      if (!list_.Accept(hit)) continue;
+      if (hit == OK && (list_.rows == stored_ || save())) return;
+      if (hit == revertButton && Alert_Warning(Alert::DiscardChanges, {kind_.what}) == Answer::Yes) showStored();
+      if (hit == printButton) print();
+    }
+  }
+
+ private:
+  void showStored() {
+    list_.Show(stored_);
+    list_.changed = false;
+    List_SelectCell(list_, {0, 1});
+  }
+
+  bool lock() const {
+    SqlErrorList errors;
+    if (SqlSucceeded(SqlLockAllRows(errors, kind_.table))) return true;
+    const char* what = kind_.lockedWhat;
+    if (SqlStateToErrorCode(errors) == SqlCode::Held)
+      DisplaySqlError(Fmt("The %s file is busy. Cannot edit %s now.", what, what), errors, SqlTextAlone);
+    else
+      DisplaySqlError(Fmt("Unable to lock %s.", what), errors);
+    return false;
+  }
+
+  // Only what was changed here: the lock may have ended with the connection, and others may have written since.
+  bool save() const {
+    if (!RowsStillLocked()) {
+      ReleaseRows();
+      if (!lock()) return false;
+    }
+    Table codes;
+    if (!kind_.read(codes)) return false;
+    for (std::size_t n = 0; n < stored_.size(); ++n)
+      if (list_.rows[n] != stored_[n]) codes[stored_[n].course] = list_.rows[n].code;
+    SqlErrorList errors;
+    if (SqlSucceeded(kind_.write(errors, codes))) return CommitEdits();
+    DisplaySqlError(kind_.writeFailure, errors, SqlTextAlone);
+    return false;
+  }
+
+  void print() const {
+    std::vector<Row> named = list_.rows;
+    std::erase_if(named, [](const Row& row) { return Str_Trim(row.name()).empty(); });
+    TableReport<Row> report(kind_.onPaper, {.name = kind_.title,
+                                            .corner = "",
+                                            .titles = {std::string("  ") + kind_.title},
+                                            .none = "There are no courses.",
+                                            .textFile = [&] { writeFile(named); }});
+    report.add(named);
+    report.print();
+  }
+
+  void writeFile(const std::vector<Row>& rows) const {
+    const auto path = AskOutputFile(kind_.fileName, "Save TEXT file as:");
+    if (!path) return;
+    FileWriter file(Join::Tab, "\r");
+    file.add(kind_.fileHeadings);
+    for (const Row& row : rows) file.add(kind_.inFile(row));
+    file.save(*path, ErrorCreatingTextFile);
+  }
+
+  CodeKind<Table> kind_;
+  DlgScope dialog_{kind_.form};
+  EditList<Row> list_{courseList, kind_.onScreen};
+  std::vector<Row> stored_;
+};
+
+template <class Row>
+EditColumn<Row> codeCell(const char* title, int digits, std::function<int(const Row&)> code,
+                         std::function<void(Row&, int)> set) {
+  const auto text = [=](const Row& row) { return Fmt("%0*d", digits, code(row)); };
+  return Cell_Text<Row>({title, 12, Left, text}, digits, [=](Row& row, const std::string& typed) {
+    if (typed.find('-') != typed.npos) return "-";
+    set(row, Num_FromText(typed));
+    return "";
+  });
+}
+
+template <class Row>
+EditColumn<Row> descriptionCell(const char* title, int width, std::function<std::string(const Row&)> text) {
+  EditColumn<Row> cell = Cell_Shown<Row>({title, width, Left, text});
+  cell.adorn = [text](const Row& row, CellLook& look) {
+    look.faint = text(row) == NoCodeText || text(row) == CodeNotDefinedText;
+  };
+  return cell;
+}
+
+template <class Row>
+EditColumn<Row> starCodeCell(const StarCodeTable& codes) {  // for comparison
+  const auto text = [&codes](const Row& row) { return Fmt("%06d", codes[row.course]); };
+  EditColumn<Row> cell = Cell_Shown<Row>({"STAR Code", 10, Left, text});
+  cell.adorn = [](const Row&, CellLook& look) { look.faint = true; };
+  return cell;
+}
+
+CodeKind<StarCodeTable> starKind(const CourseCodeTexts& texts) {
+  using Row = CourseRow<StarCodeTable>;
+  const auto description = [&](const Row& row) { return texts.LookUpStarAssignDescription(row.code); };
+  const auto orDot = [](auto text) { return [=](const Row& row) { return row.code ? text(row) : "."; }; };
+  return {.form = 193,
+          .title = "STAR Course Assignment Codes",
+          .what = "assignment codes",
+          .lockedWhat = "Assignment Codes",
+          .writeFailure = "There was a problem writing a Assignment Code Description record.",
+          .table = names::StarCodes,
+          .read = ReadStarCodes,
+          .write = SqlWriteAll_StarCodes,
+          .onScreen = {Cell_Shown<Row>({"Course", 22, Left, &Row::name}),
+                       codeCell<Row>("Assign Code", 6, &Row::code, [](Row& row, int code) { row.code = code; }),
+                       descriptionCell<Row>("Description", 0, description)},
+          .onPaper = {{"Course", 18, Left, &Row::name},
+                      {"Assignment\nCode", 11, Left, orDot([](const Row& row) { return Fmt("%06d", row.code); })},
+                      {"Assignment Description", 42, Left, orDot(description)}},
+          .fileName = "STAR_Assign_Codes_Export",
+          .fileHeadings = {"Course", "Assignment Code", "Description"},
+          .inFile = [=](const Row& row) {
+            return std::vector{row.name(), num(row.code), description(row)};
+          }};
+}
+
+CodeKind<PerkinsCodeTable> perkinsKind(const CourseCodeTexts& texts, const StarCodeTable& starCodes) {
+  using Row = CourseRow<PerkinsCodeTable>;
+  const auto program = [](const Row& row) { return PerkinsProgramCode(row.code); };
+  const auto course = [](const Row& row) { return PerkinsCourseCode(row.code); };
+  const auto name = [&](const Row& row) { return texts.LookUpPerkinsProgramName(row.code); };
+  const auto description = [&](const Row& row) { return texts.LookUpPerkinsCourseDescription(row.code); };
+  const auto orDot = [=](auto text) { return [=](const Row& row) { return program(row) ? text(row) : "."; }; };
+  return {.form = 132,
+          .title = "Carl Perkins Program/Course Codes",
+          .what = "Perkins codes",
+          .lockedWhat = "Perkins Codes",
+          .writeFailure = "There was a problem writing the Perkins codes.",
+          .table = names::PerkinsCodes,
+          .read = ReadPerkinsCodes,
+          .write = SqlWriteAll_PerkinsCodes,
+          .onScreen = {Cell_Shown<Row>({"Course", 22, Left, &Row::name}),
+                       codeCell<Row>("Program Code", 6, program,
+                                     [=](Row& row, int code) { row.code = MakePerkinsCode(code, course(row)); }),
+                       descriptionCell<Row>("Program Description", 40, name),
+                       codeCell<Row>("Course Code", 2, course,
+                                     [=](Row& row, int code) { row.code = MakePerkinsCode(program(row), code); }),
+                       descriptionCell<Row>("Course Description", 0, description), starCodeCell<Row>(starCodes)},
+          .onPaper = {{"Course", 18, Left, &Row::name},
+                      {"Program\nCode", 8, Left, orDot([=](const Row& row) { return Fmt("%06d", program(row)); })},
+                      {"Program\nDescription", 30, Left, orDot(name)},
+                      {"Course\nCode", 7, Left, orDot([=](const Row& row) { return Fmt("%02d", course(row)); })},
+                      {"Course\nDescription", 30, Left,
+                       orDot([=](const Row& row) { return course(row) ? description(row) : CodeNotDefinedText; })}},
+          .fileName = "Perkins_Codes_Export",
+          .fileHeadings = {"Course", "Program Code", "Course Code", "Description"},  // the program's name has none
+          .inFile = [=](const Row& row) {
+            return std::vector{row.name(), num(program(row)), name(row), num(course(row)), description(row)};
+          }};
+}
+}  // namespace
+
+void StarAssignCodesDialog() {
+  if (!MayRead(Right::StateReporting) || !LoadCourseData()) return;
+  const CourseCodeTexts texts;
+  CodesWindow(starKind(texts)).run();
+}
+
+void PerkinsCodesDialog() {
+  StarCodeTable starCodes;
+  if (!MayRead(Right::StateReporting) || !LoadCourseData() || !ReadStarCodes(starCodes)) return;
+  const CourseCodeTexts texts;
+  CodesWindow(perkinsKind(texts, starCodes)).run();
+}

@@ -1,0 +1,199 @@
+#include "state/minnesota/lists/list_fields.h"
+
+#include <algorithm>
+
+#include "session/codes/student_codes.h"
+#include "session/rights.h"
+#include "state/minnesota/marss_values.h"
+#include "students/student_values.h"
+
+namespace marss {
+namespace {
+using Summary = StudentSummaryRecord;
+using General = GeneralStudentRow;
+using Personal = StudentContactRef;
+using Line = MarssStatusLine;
+constexpr int preschoolKey = -1;
+
+// Of a member of one of the row's records, or of a function of the row.
+template <class Source>
+auto valueOf(const ListedLine& row, Source source) {
+  if constexpr (std::invocable<Source, const ListedLine&>)
+    return source(row);
+  else if constexpr (std::invocable<Source, const Summary&>)
+    return row.summary->*source;
+  else if constexpr (std::invocable<Source, const General&>)
+    return row.general->*source;
+  else if constexpr (std::invocable<Source, const Personal&>)
+    return row.contacts->*source;
+  else
+    return row.line.*source;
+}
+
+FieldValue number(auto source) {
+  return {FieldKind::Number, [=](const ListedLine& row) { return std::to_string(valueOf(row, source)); },
+          [=](const ListedLine& row) { return static_cast<double>(valueOf(row, source)); }};
+}
+
+FieldValue tenths(std::int16_t Line::*member) {
+  return {FieldKind::Number, [=](const ListedLine& row) { return Num_DecimalText(row.line.*member, 1); },
+          [=](const ListedLine& row) { return row.line.*member / 10.; }};
+}
+
+FieldValue text(auto source, FieldKind kind = FieldKind::Text) {
+  return {kind, [=](const ListedLine& row) { return std::string(std::string_view(valueOf(row, source))); },
+          [=](const ListedLine& row) { return Str_UpperCopy(valueOf(row, source)); }};
+}
+
+FieldValue yesOrNo(auto source) {
+  return {FieldKind::YesNo, [=](const ListedLine& row) { return yesNo(valueOf(row, source)); },
+          [=](const ListedLine& row) { return valueOf(row, source) ? 1. : 0.; }};
+}
+
+FieldValue date(auto source) {
+  return {FieldKind::Date, [=](const ListedLine& row) { return Date_ToText(valueOf(row, source), true); },
+          [=](const ListedLine& row) { return DateKey(valueOf(row, source)); }};
+}
+
+FieldValue race(std::uint8_t Personal::*answer) {
+  return yesOrNo([=](const ListedLine& row) { return IsYesCode(row.contacts->*answer); });
+}
+
+FieldValue shownAs(FieldValue value, std::function<std::string(const ListedLine&)> shown) {
+  value.text = std::move(shown);
+  return value;
+}
+
+FieldValue name() {
+  const auto key = [](const ListedLine& row) {  // what parts the names sorts before any letter
+    const Summary& student = *row.summary;
+    return Str_UpperCopy(student.LastName.str() + '\1' + student.FirstName.str() + '\1' + student.MiddleName.str());
+  };
+  return {FieldKind::Text, [](const ListedLine& row) { return FormatStudentName_LastFirst(*row.summary); }, key};
+}
+
+FieldValue grade() {
+  return shownAs(number([](const ListedLine& row) { return isPreschool(row.line) ? preschoolKey : row.line.Grade; }),
+                 [](const ListedLine& row) { return gradeText(row.line); });
+}
+
+FieldValue sex() {
+  return text([](const ListedLine& row) { return std::string(1, row.summary->Gender); }, FieldKind::Letter);
+}
+
+FieldValue birthDate() {
+  return {FieldKind::Date, [](const ListedLine& row) { return BirthDateText(*row.summary); },
+          [](const ListedLine& row) {
+            return DateKey(row.summary->BirthYear, row.summary->BirthMonth, row.summary->BirthDate);
+          }};
+}
+
+FieldValue stateNumber() {
+  const auto shown = [](const ListedLine& row) {
+    return row.showsRefNum ? std::to_string(row.summary->StuRefNum) : row.summary->MarssAlternateID.str();
+  };
+  const auto key = [](const ListedLine& row) {
+    return row.showsRefNum ? Fmt("%010u", row.summary->StuRefNum) : Str_UpperCopy(row.summary->MarssAlternateID);
+  };
+  return {FieldKind::Text, shown, key};
+}
+
+FieldValue advisor() {
+  return shownAs(number(&Summary::Homeroom), [](const ListedLine& row) { return AdvisorText(*row.summary); });
+}
+
+FieldValue language() {
+  return shownAs(number([](const ListedLine& row) { return Num_FromText(row.general->NativeLanguage); }),
+                 [](const ListedLine& row) { return row.general->NativeLanguage.str(); });
+}
+
+FieldValue titleOne() {
+  return text([](const ListedLine& row) { return yesNo(MarssLine_TitleI(row, row.line)); }, FieldKind::Letter);
+}
+}  // namespace
+
+std::span<const MarssListField> listFields() {
+  using enum EveryLine;
+  static const MarssListField fields[] = {
+      {"Student ID", "Stu ID", 10, number(&Summary::StudentID)},
+      {"Name", "Name", 33, name()},
+      {"Grade", "Gr", 4, grade(), IfPrinted},
+      {"Sex", "Sex", 4, sex()},
+      {"Bus #", "Bus", 4, number(&Summary::BusNumber)},
+      {"Birth Date", "Birth Date", 12, birthDate()},
+      {"Soc Sec #", "Soc Sec #", 10, text(&Summary::SocialSecurityNumber)},
+      {"State ID", "State ID", 17, stateNumber()},
+      {"Advisor #", "Advisor", 17, advisor()},
+      {"Ethnicity", "Eth", 4, number(&Summary::Race)},
+      {"Entry Date Dist", "Entry Dt Dist", 12, date(&Personal::EntryDateDistrict)},
+      {"Entry Date Sch", "Entry Dt Sch", 12, date(&Personal::EntryDateSchool)},
+      {"Graduation Date", "Grad Date", 12, date(&Personal::GraduationDate)},
+      {"Home Language", "Lang", 4, language()},
+      {"Econ Indicator", "EcIn", 4, number(&General::MN_EconomicIndicator)},
+      {"Prim Disability", "PDis", 4, number(&Line::PrimaryDisability), IfPrinted},
+      {"Gifted-Talented", "G-T", 4, yesOrNo(&Summary::IsGifted)},
+      {"PSEO", "PSEO", 4, yesOrNo(&Line::IsPSEOParticipation), OrTheMostRecent},
+      {"IEP", "IEP", 4, yesOrNo(&General::IepValue)},
+      {"IEP Date", "IEP Date", 12, date(&General::IepDate)},
+      {"LEP Participation", "LEP", 4, yesOrNo(&Summary::LepPart)},
+      {"LEP Start Date", "LEP Start", 12, date(&Summary::EllPlacementDate)},
+      {"Title I", "Ti1", 4, titleOne()},
+      {"Migrant", "Migr", 4, yesOrNo([](const ListedLine& row) { return isMigrant(*row.general); })},
+      {"Immigrant", "Imm", 4, yesOrNo(&Personal::IsImmigrant)},
+      {"Immigrant Date", "Imm Date", 12, date(&Personal::ImmigrantDate)},
+      {"Immigrant From", "Imm From", 20, text(&Personal::ImmigrantFrom)},
+      {"Homeless", "Hmless", 4, number(&General::Homeless)},
+      {"Transportation", "Tran", 4, number(&Line::TransportationCode), IfPrintedOrSelected},
+      {"Stat Start Date", "Start Date", 15, number(&Line::StatusStartDate), OrTheMostRecent},
+      {"Res Dist Num", "Dist", 6, number(&Line::ResidentDistrictNumber), OrTheMostRecent},
+      {"Res Dist Type", "Type", 4, number(&Line::DistrictType), OrTheMostRecent},
+      {"Percent Enrolled", "%", 4, number(&Line::PercentEnrolled), OrTheMostRecent},
+      {"State Aid Cat", "Aid", 4, number(&Line::StateAidCategory), OrTheMostRecent},
+      {"Spec Ed Eval", "SpEv", 4, number(&Line::SpecialEdEvalStatus), OrTheMostRecent},
+      {"Last Location", "LL", 4, number(&Line::LastLocationOfAttendance), OrTheMostRecent},
+      {"Stat End Code", "StEnd", 4, number(&Line::StatusEndCode), OrTheMostRecent},
+      {"Stat End Date", "End Date", 15, number(&Line::StatusEndDate), OrTheMostRecent},
+      {"Attend Days", "Att", 4, tenths(&Line::DaysAttended), OrTheMostRecent},
+      {"Memb Days", "Memb", 4, number(&Line::MembershipDays), OrTheMostRecent},
+      {"PSEO Hours", "PS_Hr", 4, number(&Line::PSEOHours), OrTheMostRecent},
+      {"Homebound", "Hbd", 4, yesOrNo(&Line::IsHomeBound), OrTheMostRecent},
+      {"Spec Setting", "SpSet", 4, number(&Line::SpecialEdInstrSetting), OrTheMostRecent},
+      {"Ward of State", "Ward", 4, yesOrNo(&General::MN_WardOfState)},
+      {"Indep Study", "IS", 4, yesOrNo(&General::MN_IndependentStudy)},
+      {"Supp Ed Serv", "SServ", 4, number(&General::SupplementalEducationServices)},
+      {"Trans Dist Num", "TDist", 6, number(&Line::TransportingDistNum), OrTheMostRecent},
+      {"Trans Dist Type", "TType", 4, number(&Line::TransportingDistType), OrTheMostRecent},
+      {"Sp Ed Srv Hrs", "SpEdSrvHrs", 6, tenths(&Line::SpecialEdServHours), OrTheMostRecent},
+      {"RcEth Hispanic", "Hisp", 4, race(&Personal::EthnicityHispanic)},
+      {"RcEth Am Indian", "Indian", 4, race(&Personal::EthnicityIndian)},
+      {"RcEth Asian", "Asian", 4, race(&Personal::EthnicityAsian)},
+      {"RcEth Black", "Black", 4, race(&Personal::EthnicityBlack)},
+      {"RcEth PacIsland", "PacIsl", 4, race(&Personal::EthnicityPacificIslander)},
+      {"RcEth White", "White", 4, race(&Personal::EthnicityWhite)},
+      {"PSEO Concurrent", "PSEO_C", 4, yesOrNo(&Summary::IsPseoConcurrent)}};
+  return fields;
+}
+
+std::optional<int> listFieldNamed(std::string_view name) {
+  const auto fields = listFields();
+  const auto found = std::ranges::find(fields, name, &MarssListField::name);
+  return found == fields.end() ? std::nullopt : std::optional<int>(found - fields.begin());
+}
+
+bool mayShowField(int field) { return field != ListFieldId::Economic || MayRead(Right::Sensitive); }
+
+int gradeBound(std::string_view typed) {
+  const std::string letters = Str_UpperCopy(typed.substr(0, 2));
+  if (letters == "PS") return preschoolKey;
+  for (int index = 0; index < GradeKG; ++index)
+    if (letters == gradeText(index)) return index;
+  const int grade = std::min(Num_FromText(typed), Grade21 - GradeKG);  // none, as in "KG": 0
+  return gradeIndex(grade);
+}
+
+KeyRange rangeOfField(int field, std::string_view from, std::string_view to) {
+  const FieldKind kind = listFields()[field].value.kind;
+  if (field != ListFieldId::Grade) return {kind, from, to};
+  return {kind, std::to_string(gradeBound(from)), std::to_string(gradeBound(to))};
+}
+}  // namespace marss

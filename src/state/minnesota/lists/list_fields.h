@@ -1,0 +1,55 @@
+#pragma once
+// Window: the 56 fields of MARSS lists: names, texts, and how their values are selected and sorted.
+#include <functional>
+#include <optional>
+#include <span>
+
+#include "reports/lists/fields/field_kinds.h"
+#include "students/student_run.h"
+
+namespace marss {
+struct ListedLine : RunStudent {
+  MarssStatusLine line;
+  bool showsRefNum = false;  // in place of the state's number
+};
+
+// The fields that have a role of their own. A field's number is its place among all.
+struct ListFieldId {
+  enum : int {
+    None = -1,
+    StudentID,
+    Name,
+    Grade,
+    BirthDate = 5,
+    Advisor = 8,
+    Economic = 14,
+    StartDay = 29,
+    EndDay = 37
+  };
+};
+
+struct FieldValue {
+  FieldKind kind;
+  std::function<std::string(const ListedLine&)> text;
+  std::function<FieldKey(const ListedLine&)> key;
+};
+
+// When a field makes a list show every status line, and not just a student's first. Each includes those before it.
+enum class EveryLine { Never, IfPrinted, IfPrintedOrSelected, OrTheMostRecent };
+
+struct MarssListField {
+  const char *name, *heading;
+  int width;
+  FieldValue value;
+  EveryLine everyLine = EveryLine::Never;
+};
+
+std::span<const MarssListField> listFields();
+std::optional<int> listFieldNamed(std::string_view);
+bool mayShowField(int field);
+constexpr bool isDayField(int field) { return field == ListFieldId::StartDay || field == ListFieldId::EndDay; }
+inline bool isDateField(int field) { return field >= 0 && listFields()[field].value.kind == FieldKind::Date; }
+
+int gradeBound(std::string_view typed);  // a line's Grade; -1: "PS"
+KeyRange rangeOfField(int field, std::string_view from, std::string_view to);
+}  // namespace marss

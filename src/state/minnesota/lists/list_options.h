@@ -1,0 +1,63 @@
+#pragma once
+// Window: what a MARSS list shows, of whom and in which order; and the text in which that is saved.
+#include <array>
+#include <vector>
+
+#include "state/minnesota/lists/list_fields.h"
+#include "state/minnesota/marss_values.h"
+
+namespace marss {
+enum class MarssListCriterion {
+  Ranges = 1,
+  Random,
+  Nonresidents,
+  SpecialEducation,
+  PostSecondary,
+  AidCategoryNotZero,
+  PercentNot100
+};
+struct CriterionInfo {
+  const char *name, *printed;
+  LineKind lines;
+};
+extern const std::array<CriterionInfo, 7> Criteria;
+inline const CriterionInfo& infoOf(MarssListCriterion criterion) { return Criteria[static_cast<int>(criterion) - 1]; }
+
+enum class BirthOrder { MonthFirst = 1, YearFirst };
+
+struct ListSort {
+  int field = ListFieldId::Name;
+  BirthOrder birthOrder = BirthOrder::MonthFirst;
+  bool operator==(const ListSort&) const = default;
+};
+struct ListRange {
+  int field = ListFieldId::None;
+  FixedText<13> from, to;
+  bool operator==(const ListRange&) const = default;
+};
+
+constexpr int MostListColumns = 9;
+struct MarssListOptions {
+  std::vector<int> printed;  // fields; one may come several times
+  std::array<ListSort, 2> sorts;
+  MarssListCriterion criterion = MarssListCriterion::Ranges;
+  std::array<ListRange, 2> ranges;
+  int columns = MostListColumns;  // side by side on the page
+  bool numbered = false, onlyMostRecent = false;
+  bool operator==(const MarssListOptions&) const = default;
+};
+
+struct MarssList {
+  MarssListOptions options;
+  std::vector<int> picked;  // record numbers, for the criterion Random; they are not saved
+  std::string name;         // of the saved settings in use
+};
+
+std::vector<ListRange> rangesInUse(const MarssListOptions&);
+int columnLimit(const MarssListOptions&);
+bool offersMostRecentLine(const MarssListOptions&);
+bool showsEveryLine(const MarssListOptions&);
+
+std::string settingsText(const MarssListOptions&);
+bool readSettingsText(std::string_view, MarssListOptions&);  // false: the user has been told that it is of no use
+}  // namespace marss

@@ -1,0 +1,57 @@
+#include "state/minnesota/marss_values.h"
+
+#include "session/admin_info.h"
+#include "session/session.h"
+#include "session/student_index.h"
+#include "session/title_one.h"
+
+namespace marss {
+std::string gradeText(int index) {
+  if (index < 0 || index > Grade21) return "??";
+  return index == Grade21 ? "21" : Fmt("%2s", GradeLevels[index].text);
+}
+
+std::string gradeText(const MarssStatusLine& line) { return isPreschool(line) ? "PS" : gradeText(line.Grade); }
+
+const SchoolDataLine& schoolDataOf(int index) {
+  static constexpr SchoolDataLine none;
+  const auto& lines = CurrentAdminInfo->SchoolData.Lines;
+  return index >= 0 && index < std::ssize(lines) ? lines[index] : none;
+}
+
+bool isOfKind(const MarssStatusLine& line, LineKind kind) {
+  constexpr int receivesServices = 4;  // the lowest such evaluation status
+  switch (kind) {
+    case LineKind::Any: break;
+    case LineKind::Nonresident: return line.ResidentDistrictNumber != ownDistrict();
+    case LineKind::SpecialEducation: return line.SpecialEdEvalStatus >= receivesServices;
+    case LineKind::PostSecondary: return line.IsPSEOParticipation;
+    case LineKind::AidCategoryNotZero: return line.StateAidCategory != 0;
+    case LineKind::PercentNot100: return line.PercentEnrolled != 100;
+  }
+  return true;
+}
+
+int ownDistrict() { return Num_FromText(StateDistrictNumberText); }
+
+std::string reportingUnit() {
+  return Fmt("%4s%2s%3s", StateDistrictNumberText.c_str(), DistrictTypeText.c_str(), StateSchoolNumberText.c_str());
+}
+
+int springYear() { return (CurrentSchoolYear + 1) % 100; }
+
+std::string yesNo(bool yes) { return yes ? "Y" : "N"; }
+
+int raceCode(const StudentSummaryRecord& student) {
+  constexpr int white = 5;
+  return student.Race ? student.Race : white;
+}
+
+bool isMigrant(const GeneralStudentRow& general) {
+  return general.MN_MigrantIndicator == 'Y' || general.MN_MigrantIndicator == 'y';
+}
+
+bool MarssLine_TitleI(const RunStudent& student, const MarssStatusLine& line) {
+  return !isPreschool(line) && Stu_StateReportingFlags(*student.summary, *student.general).reading;
+}
+}  // namespace marss

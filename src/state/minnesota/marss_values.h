@@ -1,0 +1,41 @@
+#pragma once
+// Values that Minnesota's files, lists and checks have in common.
+#include <array>
+#include <string>
+
+#include "sql/tables/Sql_SysInfo.h"
+#include "state/minnesota/marss_records.h"
+#include "students/student_run.h"
+
+namespace marss {
+// A status line's Grade: 0 to 3 are KA to KD; after KG come the grades 1 to 12, and 21.
+constexpr int GradeEC = 4, GradeHK = 5, GradeKG = 6, Grade21 = 19;
+constexpr int gradeIndex(int grade) { return GradeKG + grade; }
+constexpr bool isKindergarten(int index) { return index <= GradeKG && index != GradeEC && index != GradeHK; }
+std::string gradeText(int index);               // "KA", " 7"
+std::string gradeText(const MarssStatusLine&);  // of a preschool line "PS"
+const SchoolDataLine& schoolDataOf(int index);  // of the open building; empty: there is no such grade
+
+inline bool isPreschool(const MarssStatusLine& line) { return IsStateAidCategory41To45(line.StateAidCategory); }
+inline bool hasNoPercent(const MarssStatusLine& line) {
+  return line.PercentEnrolled == 998 || line.PercentEnrolled == 999;
+}
+
+// Which lines a list or a printout takes.
+enum class LineKind { Any = 1, Nonresident, SpecialEducation, PostSecondary, AidCategoryNotZero, PercentNot100 };
+bool isOfKind(const MarssStatusLine&, LineKind);
+
+int ownDistrict();            // the state's number of the district
+std::string reportingUnit();  // district, type and school, as names of files have them: "062501042"
+int springYear();             // 18 in 2017-18
+
+std::string yesNo(bool);  // "Y", "N"
+int raceCode(const StudentSummaryRecord&);
+bool isMigrant(const GeneralStudentRow&);
+bool MarssLine_TitleI(const RunStudent&, const MarssStatusLine&);
+
+inline constexpr std::array RaceAnswers{
+    &StudentContactRef::EthnicityHispanic,        &StudentContactRef::EthnicityIndian,
+    &StudentContactRef::EthnicityAsian,           &StudentContactRef::EthnicityBlack,
+    &StudentContactRef::EthnicityPacificIslander, &StudentContactRef::EthnicityWhite};
+}  // namespace marss

@@ -1,0 +1,22 @@
+#pragma once
+// What Carl Perkins reports: each grade that a student of grades 8 to 12 has got in a career or technical course.
+#include <optional>
+#include <vector>
+
+#include "reports/file_layout.h"
+#include "students/student_run.h"
+
+namespace perkins {
+struct Entry : RunStudent {
+  int course, programCode, courseCode;
+  int minutes;  // of instruction, for this grade
+  int grade;
+  bool isCredit;
+  bool hasAssessment, passedAssessment;  // the technical skills assessment
+};
+
+// Reads the courses, their codes, the grade values and the school data too. None: the user has been told.
+std::optional<std::vector<Entry>> loadEntries(const std::vector<RunStudent>& withSchedules);
+
+FileWriter perkinsFile(const std::vector<Entry>&);  // of students with general data
+}  // namespace perkins

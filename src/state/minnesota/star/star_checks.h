@@ -1,0 +1,7 @@
+#pragma once
+// What the state would refuse in the STAR files. Some bounds differ from those of the staff windows.
+#include "state/minnesota/star/star_staff.h"
+
+namespace star {
+std::vector<std::string> checkStaff(const Staff&);
+}  // namespace star

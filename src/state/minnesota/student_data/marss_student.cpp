@@ -1,0 +1,111 @@
+#include "state/minnesota/student_data/marss_student.h"
+
+#include <algorithm>
+
+#include "platform/alerts.h"
+#include "session/rights.h"
+#include "session/session.h"
+#include "session/student_index.h"
+#include "state/minnesota/marss_values.h"
+#include "students/attendance_record.h"
+#include "students/student_change.h"
+#include "students/student_records.h"
+
+namespace marss {
+namespace {
+bool District_FreeMarssLineAdd() {
+  constexpr int districts[] = {39, 1298, 1546, 1547};
+  return std::ranges::count(districts, DistrictNumber) > 0;
+}
+
+bool read(EditedStudent& student) {
+  const int number = student.recordNumber;
+  StudentData& data = student.stored;
+  const Access row = ReadStudentRecord_Whole(number, MayChange(Right::StateReporting), data, data);
+  if (row == Access::Failed) return false;
+  if (!data.IsInUse) {
+    WarningBox(
+        "A student has been deleted by another user. Please use the 'Refresh Memory List' option under the 'Edit' "
+        "menu.");
+    return false;
+  }
+  data.Race = static_cast<std::uint8_t>(raceCode(data));
+  const Access lines = ReadMarssRecord(number, row == Access::Locked, data.lines);
+  if (lines == Access::Failed) return false;
+  student.held = lines == Access::Locked;
+  AttendanceRec attendance;
+  SqlErrorList errors;
+  if (!SqlSucceeded(SqlFetchOneStudentAttendance(errors, attendance, false, data.StuRefNum))) {
+    DisplaySqlError("There was a problem accessing some student data (Attendance).", errors, SqlTextAlone);
+    return false;
+  }
+  student.now = data;
+  UpdateFirstMarssStatusLine(data, data, attendance, student.now.lines);
+  if (!student.held) student.stored = student.now;
+  return true;
+}
+
+// The connection may have ended since the student was read, and the lock with it.
+bool stillHeld(const EditedStudent& student) {
+  if (RowsStillLocked()) return true;
+  ReleaseRows();
+  const auto again = loadStudent(student.recordNumber);
+  if (!again) return false;
+  if (again->held && again->stored == student.stored) return true;
+  ReleaseRows();
+  WarningBox(again->held ? "Another user has changed this student in the meantime. Your changes have not been saved: "
+                           "please note them, and choose the student again."
+                         : "This record is in use. Your changes have not been saved. Try again later.");
+  return false;
+}
+
+bool write(int recordNumber, const StudentData& data) {
+  SqlErrorList errors;
+  StudentChange change(errors, recordNumber);
+  if (!WriteStudentRecord_Summary(recordNumber, data) || !WriteStudentRecord_GeneralData(recordNumber, data))
+    return false;
+  if (SqlSucceeded(SqlWriteStudent_Marss(errors, data.StuRefNum, data.lines)) && change.keep()) return true;
+  DisplaySqlError("IO Error. Error writing to MARSS file.", errors, SqlTextAlone);
+  return false;
+}
+}  // namespace
+
+std::optional<EditedStudent> loadStudent(int recordNumber) {
+  EditedStudent student{recordNumber};
+  const bool isRead = read(student);
+  if (!isRead || !student.held) ReleaseRows();
+  return isRead ? std::optional(student) : std::nullopt;
+}
+
+bool saveStudent(const EditedStudent& student) {
+  if (!student.held || !stillHeld(student) || !write(student.recordNumber, student.now)) return false;
+  if (CommitEdits()) return true;
+  MemList_Put(student.recordNumber, student.stored);
+  return false;
+}
+
+void followLastLine(const MarssStatusLine& before, StudentData& student) {
+  const MarssStatusLine& last = student.lines.back();
+  const auto follow = [&]<class Value>(auto member, Value& ofStudent) {
+    if (last.*member != before.*member) ofStudent = static_cast<Value>(last.*member);
+  };
+  follow(&MarssStatusLine::ResidentDistrictNumber, student.ResidentDistrict);
+  follow(&MarssStatusLine::TransportingDistNum, student.TransportationDistrictNumber);
+  follow(&MarssStatusLine::TransportingDistType, student.TransportationDistrictType);
+  follow(&MarssStatusLine::TransportationCode, student.MN_Transportation);
+  follow(&MarssStatusLine::PrimaryDisability, student.PrimaryDisability);
+}
+
+bool MarssLineCanBeFollowed(const MarssStatusLine& line) {
+  return District_FreeMarssLineAdd() ||
+         (line.StatusEndDate >= line.StatusStartDate && line.StatusEndDate < SchoolDayCount);
+}
+
+MarssStatusLine lineAfter(const MarssStatusLine& last) {
+  MarssStatusLine line = last;
+  line.StatusStartDate = static_cast<std::int16_t>(last.StatusEndDate + 1);
+  line.StatusEndCode = 0;
+  line.StatusEndDate = line.DaysAttended = line.MembershipDays = line.SpecialEdServHours = line.PSEOHours = 0;
+  return line;
+}
+}  // namespace marss

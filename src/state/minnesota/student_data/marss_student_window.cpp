@@ -1,0 +1,196 @@
+#include "state/minnesota/student_data/marss_student_window.h"
+
+#include "attendance/end_of_year_day.h"
+#include "session/codes/language_codes.h"
+#include "session/record_holder.h"
+#include "session/rights.h"
+#include "session/school_data.h"
+#include "session/session.h"
+#include "session/student_index.h"
+#include "state/minnesota/marss_values.h"
+#include "state/minnesota/student_data/marss_student.h"
+#include "state/minnesota/student_data/status_grid.h"
+#include "state/student_heading.h"
+#include "students/navigator.h"
+
+namespace marss {
+namespace {
+constexpr int form = 187, gradesMenu = 7800;
+constexpr ItemId find = 1101, lepDate = 1103, language = 1107, migrant = 1008, saveButton = 1061, grid = 1201,
+                 dayName = 2503, languageName = 2513, gradeChoice = 2709, grade = 2710, economicIndicator = 2805,
+                 bar = 2806;
+
+Field<GeneralStudentRow> migrantBox() {
+  return {.item = migrant,
+          .show = [](const GeneralStudentRow& general) { DlgItem_SetCheck(migrant, isMigrant(general)); },
+          .take =
+              [](GeneralStudentRow& general) {
+                const bool checked = DlgItem_GetCheck(migrant);
+                if (checked != isMigrant(general)) general.MN_MigrantIndicator = checked ? 'Y' : 'N';
+                return true;
+              }};
+}
+
+Field<GeneralStudentRow> languageCode() {
+  const auto code = [](std::string_view text) { return Fmt("%03d", Num_FromText(text)); };
+  return {.item = language,
+          .show = [=](const GeneralStudentRow& general) { FieldText_Show(language, code(general.NativeLanguage), 3); },
+          .take =
+              [=](GeneralStudentRow& general) {
+                general.NativeLanguage = code(DlgItem_GetText(language));
+                return true;
+              },
+          .typed = true};
+}
+
+Field<GeneralStudentRow> economicChoice() {
+  Field<GeneralStudentRow> field =
+      Field_Choice(economicIndicator, &GeneralStudentRow::MN_EconomicIndicator, {"0", "1", "2"}, 0);
+  if (!MayChange(Right::Sensitive)) {
+    field.take = [take = field.take](const GeneralStudentRow& general) {
+      GeneralStudentRow chosen = general;
+      return take(chosen) && chosen == general;
+    };
+    field.refused =
+        "Your user account does not have Make Change access to student Sensitive data.  See FILE->WHO AM I for more "
+        "information.";
+  }
+  return Field_PutBack(field).when([](const GeneralStudentRow&) { return MayRead(Right::Sensitive); });
+}
+
+std::vector<Field<StudentData>> studentFields() {
+  using Summary = StudentSummaryRecord;
+  return {Field_Check(1001, &Summary::IsGifted),
+          Field_Check(1004, &Summary::LepPart),
+          Field_Date(lepDate, &Summary::EllPlacementDate,
+                     {.year = CurrentSchoolYear, .noYear = NoYear::SpringOrFall, .rollOver = true},
+                     "LEP Date must be mm/dd/yy or mm/dd/yyyy format."),
+          migrantBox(),
+          Field_Check(1013, &GeneralStudentRow::MN_WardOfState),
+          Field_Check(1014, &GeneralStudentRow::MN_IndependentStudy),
+          Field_Check(1022, &Summary::IsPseoConcurrent),
+          Field_Choice(2800, &Summary::Race, {"1", "2", "3", "4", "5"}),
+          economicChoice(),
+          languageCode()};
+}
+
+void showHeading(const StudentSummaryRecord& student, bool readOnly) {
+  ShowStudentHeading(student, readOnly, "*Not Included in MARSS");
+  DlgItem_SetTextNoFocus(grade, GradeCodeText(student.Grade));
+}
+
+class Window {
+ public:
+  explicit Window(const SchoolCalendar& calendar)
+      : calendar_(calendar),
+        steps_({.leave = [this] { return leave(); },
+                .preview = [](int recordNumber) { showHeading(MemoryList[recordNumber], false); },
+                .show = [this](int recordNumber) { return load(recordNumber); }},
+               gradeChoice, gradesMenu, find, bar) {}
+  ~Window() { ReleaseRows(); }
+
+  void run() {
+    if (!steps_.Start()) return;
+    Win_Show(dialog_);
+    DlgItem_SelectText(find);
+    do showWhatFollows();
+    while (handle(Dlg_Modal([this] { return steps_.Idle(); })) == Then::Stay);
+  }
+
+ private:
+  Then handle(ItemId hit) {
+    if (!accept(hit)) return Then::Stay;
+    if (const Navigator::Did did = steps_.Accept(hit); did != Navigator::Nothing)
+      return did == Navigator::Close ? Then::Close : Then::Stay;
+    if (hit == OK && leave()) return Then::Close;
+    if (hit == saveButton && isChanged() && saveStudent(student_)) {
+      DlgItem_SelectText(find);
+      if (!load(student_.recordNumber)) return Then::Close;
+    }
+    return Then::Stay;
+  }
+
+  bool load(int recordNumber) {
+    const auto loaded = loadStudent(recordNumber);
+    if (!loaded) return false;
+    student_ = *loaded;
+    if (student_.held)
+      note_.put(names::Students, recordNumber);
+    else
+      note_.clear();
+    show();
+    return true;
+  }
+
+  void show() {
+    isTyping_ = false;
+    showHeading(student_.now, !student_.held);
+    fields_.Replace(student_.now);
+    grid_.Show(student_.now.lines);
+  }
+
+  void showWhatFollows() const {
+    SetDayNameItemText(grid_.dayAtCursor(), dayName, calendar_);
+    DlgItem_SetTextNoFocus(languageName, LanguageNameForStudentCode(DlgItem_GetText(language)));
+    DlgItem_Enable(lepDate, student_.now.LepPart);
+    DlgItem_Enable(saveButton, isChanged() || isTyping_);
+  }
+
+  bool isChanged() const { return student_.now != student_.stored; }
+
+  // False: a value was refused, or nothing may be changed.
+  bool accept(ItemId hit) {
+    const DlgEvent::What what = Dlg_Event().what;
+    StudentData& now = student_.now;
+    const StudentData before = now;
+    if (!grid_.Accept(hit)) {
+      fields_.Update(now);  // a check box has changed already
+      return false;
+    }
+    now.lines = grid_.lines();
+    if (now.lines.size() == before.lines.size()) followLastLine(before.lines.back(), now);
+    if (!fields_.Accept(hit, now)) return false;
+    if (before.LepPart && !now.LepPart) {
+      now.EllPlacementDate = 0;
+      fields_.Show(now);
+    }
+    if (what != DlgEvent::Idle) isTyping_ = what == DlgEvent::Changed && hit != find;
+    if (student_.held || !(isChanged() || isTyping_)) return true;
+    if (MayChange(Right::StateReporting))
+      WarningBox("Cannot edit data now. Student's data record is busy or locked.");
+    else
+      Alert_ReadOnlyRights();
+    now = student_.stored;
+    show();
+    return false;
+  }
+
+  bool leave() {
+    if (!accept(0) || AskSaveChanges(isChanged(), [this] { return saveStudent(student_); }) == Leaving::Stay)
+      return false;
+    student_.stored = student_.now;
+    student_.held = false;
+    ReleaseRows();
+    note_.clear();
+    return true;
+  }
+
+  DlgScope dialog_{form};
+  const NoLockWait whetherOthersHoldHim_;
+  const SchoolCalendar& calendar_;
+  Fields<StudentData> fields_{studentFields()};
+  StatusGrid grid_{grid};
+  EditedStudent student_;
+  bool isTyping_ = false;  // in a cell or field that has not been read yet
+  HolderNote note_;        // for others, while the student is held
+  StudentNavigator steps_;
+};
+}  // namespace
+}  // namespace marss
+
+void MarssStudentWin_Open() {
+  if (!MayRead(Right::StateReporting)) return;
+  UpdateAllMarssStatusLines(false);
+  if (!ReadSysInfoSchoolData()) return;
+  if (const auto calendar = SchoolCalendar::load()) marss::Window(*calendar).run();
+}

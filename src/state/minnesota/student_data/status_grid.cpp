@@ -1,0 +1,169 @@
+#include "state/minnesota/student_data/status_grid.h"
+
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "session/codes/minnesota_codes.h"
+#include "state/minnesota/marss_values.h"
+#include "state/minnesota/student_data/marss_student.h"
+
+namespace marss {
+namespace {
+using Column = EditColumn<StatusRow>;
+using Line = MarssStatusLine;
+constexpr int startColumn = 2, endColumn = 3;
+constexpr const char *stored = "", *refused = "-";
+
+std::optional<int> wholeNumber(const std::string& typed) {  // nothing is 0
+  return typed.empty() || Str_IsDigits(typed) ? std::optional(Num_FromText(typed)) : std::nullopt;
+}
+
+Column cell(const char* title, int longest, std::function<std::string(const Line&)> text, Column::Store store) {
+  constexpr int narrowest = 4;
+  const auto ofUsed = [text = std::move(text)](const StatusRow& row) { return row.isUsed ? text(row) : ""; };
+  return Cell_Text<StatusRow>({title, std::max(longest, narrowest), Align::Right, ofUsed}, longest, std::move(store))
+      .when(&StatusRow::isUsed);
+}
+
+template <class Number>
+Column number(const char* title, Number Line::*member, int digits, std::function<bool(int)> accepts = {}) {
+  return cell(
+      title, digits, [=](const Line& line) { return std::to_string(line.*member); },
+      [=](StatusRow& row, const std::string& typed) {
+        const std::optional<int> value = wholeNumber(typed);
+        if (!value || (accepts && !accepts(*value))) return refused;
+        row.*member = static_cast<Number>(*value);
+        return stored;
+      });
+}
+
+std::function<bool(int)> within(std::vector<IntRange> ranges) {
+  return [ranges = std::move(ranges)](int value) { return InRanges(ranges, value); };
+}
+
+// What is no school day gives way to `instead`, with a beep.
+Column day(const char* title, std::int16_t Line::*member, int lowest, std::int16_t instead) {
+  Column column = number(title, member, 3);
+  column.store = [=, store = column.store](StatusRow& row, const std::string& typed) {
+    const std::string refusal = store(row, typed);
+    if (refusal.empty() && (row.*member < lowest || row.*member > SchoolDayCount)) {
+      Sound_Beep();
+      row.*member = instead;
+    }
+    return refusal;
+  };
+  return column;
+}
+
+Column grade() {
+  return cell(
+      "Grade\nLevel", 2, [](const Line& line) { return Str_TrimLeading(gradeText(line)); },
+      [](StatusRow& row, const std::string& typed) {
+        const std::string wanted = typed == "PS" ? "KG" : Str_IsDigits(typed) ? Fmt("%2d", Num_FromText(typed)) : typed;
+        for (std::uint8_t index = 0; index < Grade21; ++index) {
+          if (gradeText(index) != wanted) continue;
+          row.Grade = index;
+          return stored;
+        }
+        return refused;
+      });
+}
+
+Column lastLocation() {
+  Column column = number("Last\nLocat", &Line::LastLocationOfAttendance, 2, within({{0, 7}, {11, 14}, {21, 24}}));
+  column.store = [store = column.store](StatusRow& row, const std::string& typed) -> std::string {
+    if (row.number > 1 || District_EditsLastLocation()) return store(row, typed);
+    WarningBox("Last location code is edited on the Edit Student Attendance screen.");
+    return stored;
+  };
+  return column;
+}
+
+Column tenths(const char* title, std::int16_t Line::*member) {
+  return cell(
+      title, 6, [=](const Line& line) { return Num_DecimalText(line.*member, 1); },
+      [=](StatusRow& row, const std::string& typed) {
+        constexpr int most = 32650;
+        const std::optional<std::int64_t> value = typed.empty() ? 0 : Num_FromDecimal(typed, 1);
+        if (!value || *value < 0 || *value > most) return refused;
+        row.*member = static_cast<std::int16_t>(*value);
+        return stored;
+      });
+}
+
+Column yesOrNo(const char* title, bool Line::*member) {
+  return cell(
+      title, 1, [=](const Line& line) { return yesNo(line.*member); },
+      [=](StatusRow& row, const std::string& typed) {
+        const std::string letter = Str_UpperCopy(typed);
+        if (letter != "Y" && letter != "N") return refused;
+        row.*member = letter == "Y";
+        return stored;
+      });
+}
+}  // namespace
+
+StatusGrid::StatusGrid(ItemId item) : EditList(item, columns()), item_(item) {}
+
+std::vector<Column> StatusGrid::columns() {
+  const auto addOrRemove = [this](StatusRow& row, const std::string& checked) {
+    row.isUsed = checked == "1";
+    if (row.isUsed) static_cast<Line&>(row) = lineAfter(rows[row.number - 2]);
+    return stored;
+  };
+  return {
+      Cell_Shown<StatusRow>({"Line", 3, Align::Right, [](auto& row) { return std::to_string(row.number); }}),
+      Cell_Check<StatusRow>({"In\nUse", 3, Align::Center, [](auto& row) { return row.isUsed ? "1" : ""; }}, addOrRemove)
+          .when([this](const StatusRow& row) { return mayAddOrRemove(row); }),
+      day("Start\nDate", &Line::StatusStartDate, 1, 1),
+      day("End\nDate", &Line::StatusEndDate, 0, SchoolDayCount),
+      grade(),
+      number("Res\nDistrict", &Line::ResidentDistrictNumber, 4),
+      number("District\nType", &Line::DistrictType, 2),
+      number("%\nEnrolled", &Line::PercentEnrolled, 3),
+      number("State\nAid\nCateg", &Line::StateAidCategory, 2),
+      number("Sp Ed\nEval\nStatus", &Line::SpecialEdEvalStatus, 1, within({{1, 9}})),
+      lastLocation(),
+      number("Status\nEnd", &Line::StatusEndCode, 2, within({{0, 37}, {40, 42}, {50, 50}, {60, 65}, {99, 99}})),
+      tenths("Attend\nDays", &Line::DaysAttended),
+      number("Member\nDays", &Line::MembershipDays, 4),
+      yesOrNo("PSEO\nPart.", &Line::IsPSEOParticipation),
+      number("PSEO\nHS\nHours", &Line::PSEOHours, 4),
+      yesOrNo("Home\nbound", &Line::IsHomeBound),
+      number("Sp Ed\nInstr\nSetting", &Line::SpecialEdInstrSetting, 2, within({{0, 50}})),
+      tenths("Sp Ed\nService\nHours", &Line::SpecialEdServHours),
+      number("Trans\nDistrict", &Line::TransportingDistNum, 4),
+      number("Trans\nDist\nType", &Line::TransportingDistType, 2),
+      number("Trans\nCat", &Line::TransportationCode, 1),
+      number("Primary\nDisabil", &Line::PrimaryDisability, 2, MarssPrimaryDisability_IsValid)};
+}
+
+bool StatusGrid::mayAddOrRemove(const StatusRow& row) const {
+  if (row.number == 1) return false;
+  if (row.isUsed) return row.number == std::ssize(rows) || !rows[row.number].isUsed;
+  const StatusRow& above = rows[row.number - 2];
+  return above.isUsed && MarssLineCanBeFollowed(above);
+}
+
+void StatusGrid::Show(const std::vector<MarssStatusLine>& lines) {
+  std::vector<StatusRow> all;
+  for (const Line& line : lines) all.push_back({line, static_cast<int>(all.size()) + 1, true});
+  while (all.size() < MaxMarssLines) all.push_back({{}, static_cast<int>(all.size()) + 1, false});
+  EditList::Show(std::move(all));
+  List_SelectCell(*this, {0, startColumn});
+  changed = false;
+}
+
+std::vector<MarssStatusLine> StatusGrid::lines() const {
+  std::vector<Line> used;
+  for (const StatusRow& row : rows)
+    if (row.isUsed) used.push_back(row);
+  return used;
+}
+
+int StatusGrid::dayAtCursor() const {
+  const auto [row, column] = List_SelectedCell(*this);
+  if (row < 0 || (column != startColumn && column != endColumn) || !rows[row].isUsed) return 0;
+  if (DlgItem_WithFocus() == CellEditorOf(item_)) return DlgItem_GetNumber(CellEditorOf(item_));
+  return column == startColumn ? rows[row].StatusStartDate : rows[row].StatusEndDate;
+}
+}  // namespace marss

@@ -1,0 +1,67 @@
+#include "state/minnesota/change_notice/change_notice.h"
+
+#include <gmock/gmock.h>
+
+#include "marss_school.h"
+#include "sql/tables/Sql_Standards.h"
+#include "state/minnesota/change_notice/notice_dialog.h"
+
+namespace {
+using testing::HasSubstr;
+using testing::Not;
+constexpr ItemId priorNumber = 1102, priorContact = 1105, priorEmail = 1118, transferNumber = 1108,
+                 transferContact = 1111, transferEmail = 1119, email = 1061;
+
+class ChangeNotice : public MarssSchool {
+ protected:
+  ChangeNotice() {
+    store(pupil(1, "Olson"));
+    const Seconds1904 date = Date_RecordToSeconds({2017, 4, 5});
+    const StandardsBasicRow results[] = {{1, 2, 'W', 1, date, 30, 0, 0, "Essay"},
+                                         {1, 2, 'M', 8, date, 0, 0, 0, "Math"},
+                                         {1, 2, 'R', 1, date, 6125, 0, 0, "Reading"}};
+    EXPECT_EQ(SqlInsert_Standards_Basic(errors, results), 0);
+  }
+};
+
+TEST_F(ChangeNotice, TheFormDependsOnWhoAsks) {
+  ui.type(priorNumber, "625").type(transferNumber, "11").click(OK);
+  printPreview();
+  NotifyChangeCommand();
+  EXPECT_THAT(printedText(), HasSubstr("Olson, Jo,  | 0625000000001 |  3/07/2003 | 9 |"));
+  EXPECT_THAT(printedText(), HasSubstr("Reading | 04/05/2017 | 612.5 |"));
+  EXPECT_THAT(printedText(), HasSubstr("Math | 04/05/2017 | NT"));
+  EXPECT_THAT(printedText(), Not(HasSubstr("Essay")));
+
+  ui.printed.clear();
+  ui.type(transferNumber, "625").click(OK);
+  printPreview();
+  NotifyChangeCommand();
+  EXPECT_THAT(printedText(), HasSubstr("Olson, Jo,  |  3/07/2003 | 9 |  0 | 08/28/17"));
+  EXPECT_THAT(printedText(), Not(HasSubstr("Reading")));
+
+  ui.type(priorContact, "A & <B>").click(OK).system("print", "html").system("file", path("form")).click(OK);
+  NotifyChangeCommand();
+  EXPECT_THAT(file("form"), HasSubstr("<tr><td>A &amp; &lt;B&gt;</td><td></td><td></td><td></td></tr>"));
+  EXPECT_THAT(file("form"),
+              HasSubstr("<tr><td>M</td><td>Math</td><td>04/05/2017</td><td></td><td>NT</td></tr></table>"));
+}
+
+TEST_F(ChangeNotice, ContactsComeAndGoWithTheirNumber) {
+  ASSERT_TRUE(marss::SaveMarssContact({.ContactName = "Eve", .DistrictNumber = "0012", .Email = "eve@twelve.example"}));
+  ui.type(priorEmail, "we@here.example").type(transferNumber, "12").check([&] {
+    EXPECT_EQ(ui.text(transferContact), "Eve");
+    EXPECT_TRUE(ui.enabled(email));
+  });
+  ui.type("3").check([&] {
+    EXPECT_EQ(ui.text(transferEmail), "");
+    EXPECT_FALSE(ui.enabled(email));
+  });
+  ui.type(transferNumber, "12").type(transferContact, "Ida").type(priorNumber, "625").click(Cancel);
+  NotifyChangeCommand();
+  const std::vector<MarssContactRecord> contacts = marss::LoadMarssContacts();
+  ASSERT_EQ(contacts.size(), 2u);
+  EXPECT_EQ(*marss::FindMarssContact(contacts, 12),
+            (MarssContactRecord{.ContactName = "Ida", .DistrictNumber = "0012", .Email = "eve@twelve.example"}));
+}
+}  // namespace

@@ -1,0 +1,244 @@
+#include "state/minnesota/capture/marss_capture.h"
+
+#include <gmock/gmock.h>
+
+#include "marss_school.h"
+#include "session/school_data.h"
+#include "state/minnesota/capture/marss_checks.h"
+#include "state/minnesota/combine/combine_files.h"
+
+namespace {
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class MarssCapture : public MarssSchool {
+ protected:
+  void capture(void (*command)() = CaptureMarssFallFiles) {
+    ui.system("file", path("A")).system("file", path("B")).click(Cancel);
+    command();
+  }
+  void put(const char* name, const std::string& bytes) const { ASSERT_EQ(File_Replace(folder / name, bytes), noErr); }
+  UiScript& choose(std::initializer_list<const char*> names) {
+    std::string paths;
+    for (const char* name : names) paths += path(name) + "\n";
+    return ui.system("file", paths);
+  }
+};
+
+TEST_F(MarssCapture, BothFilesByteForByte) {
+  schoolData.Lines[6] = {0, 0, 170, 5, 390, 43, 'A', 'C'};
+  storeSchoolData();
+  Pupil full = pupil(1, "1O'Neil-St.Cyr");
+  full.summary.MiddleName = "Ann";
+  full.summary.SuffixName = "Jr.";
+  full.summary.MarssAlternateID = "06250000123456";
+  full.summary.LepPart = full.summary.IsGifted = full.summary.IsPseoConcurrent = true;
+  full.summary.EllPlacementDate = Date_RecordToSeconds({2015, 9, 8});
+  full.summary.Race = 4;
+  full.general.AccountableBuilding = 77;
+  full.general.MN_TitleOneParticipation = 'Y';
+  full.general.MN_MigrantIndicator = 'y';
+  full.general.MN_EconomicIndicator = 2;
+  full.general.MN_WardOfState = full.general.OptOutMinnesotaCare = true;
+  full.general.NativeLanguage = "45";
+  full.personal.EthnicityWhite = 1;
+  full.personal.EthnicityBlack = 2;
+  full.attendance.LastLocation = 24;
+  full.lines = {{.ResidentDistrictNumber = 11,
+                 .TransportingDistNum = 12,
+                 .PercentEnrolled = 50,
+                 .MembershipDays = 90,
+                 .DaysAttended = 885,
+                 .IsPSEOParticipation = true,
+                 .PSEOHours = 321,
+                 .StatusStartDate = 1,
+                 .StatusEndDate = 90,
+                 .Grade = grade9,
+                 .DistrictType = 3,
+                 .StateAidCategory = 19,
+                 .StatusEndCode = 99,
+                 .SpecialEdEvalStatus = 4,
+                 .SpecialEdInstrSetting = 31,
+                 .SpecialEdServHours = 125,
+                 .TransportingDistType = 7,
+                 .TransportationCode = 6,
+                 .PrimaryDisability = 14},
+                {.ResidentDistrictNumber = 625,
+                 .DaysAttended = 10,
+                 .StatusStartDate = 91,
+                 .Grade = 4,
+                 .StateAidCategory = 42,
+                 .IsHomeBound = true}};
+  Pupil leftOut = pupil(3, "Dahl", 5);
+  leftOut.summary.IsIncludeInMarss = true;
+  for (const Pupil& each : {full, pupil(2, "Berg", 0), leftOut}) store(each);
+  capture();
+
+  EXPECT_EQ(file("A"),
+            "AF18062501043KGC0000000A170005390\r\n"
+            "AF1806250104209B0000000 175005390\r\n"
+            "AF18062501043PSC0000000 000000000\r\n");
+  const std::string head =
+      "BF18"
+      "0625000012345"
+      "000000000"
+      "062501";
+  const std::string person =
+      "Y20150908"
+      "YF4"
+      "20030307"
+      "045";
+  const std::string tail = "Y" + blanks(12) +
+                           "NNNYNN"
+                           "Y"
+                           "         1"
+                           "O'Neil-St Cyr" +
+                           blanks(27) + "Jo" + blanks(38) + "Ann" + blanks(37) + "Jr.  \r\n";
+  const std::string students = file("B");
+  ASSERT_EQ(students.size(), 3 * 294u);
+  EXPECT_EQ(students.substr(0, 294), head +
+                                         "04209"
+                                         "001103"
+                                         "077"
+                                         "19"
+                                         "20170828"
+                                         "2499"
+                                         "20171125"
+                                         "050008850090" +
+                                         "Y0321N431" + person +
+                                         "1406"
+                                         "2YYN"
+                                         "001207"
+                                         "YN    00125" +
+                                         tail);
+  EXPECT_EQ(students.substr(294, 294), head +
+                                           "043PS"
+                                           "062500"
+                                           "043"
+                                           "42"
+                                           "20171126"
+                                           "0000"
+                                           "00000000"
+                                           "000000000000" +
+                                           "N0000Y000" + person +
+                                           "0000"
+                                           "2YNN"
+                                           "062501"
+                                           "YN    00000" +
+                                           tail);
+  EXPECT_EQ(students.substr(2 * 294 + 89, 12), "N00000000NF5");
+}
+
+TEST_F(MarssCapture, SomeDistrictsHaveRulesOfTheirOwn) {
+  Pupil preschooler = pupil(2, "Berg", 0);
+  preschooler.lines[0].StateAidCategory = 41;
+  store(pupil(1, "Olson", 7));
+  store(preschooler);
+  schoolData.Lines[4].BuildingNumber = 44;
+  storeSchoolData();
+  const std::string preschool = "PSB0000000 000000000\r\n", grade7 = "04207B0000000 175005390\r\n";
+  const struct {
+    int district;
+    std::string schools, firstStudent;
+  } cases[] = {{2459, "AE18404207" + grade7 + "AE18062501042" + preschool, "40420704207"},
+               {2160, "AE18062501042" + preschool, "062501042PS"},
+               {1490, "AE18062501" + grade7 + "AE18062501044" + preschool, "06250104207"}};
+  for (const auto& c : cases) {
+    DistrictNumber = c.district;
+    capture(CaptureMarssEndOfYearFiles);
+    EXPECT_EQ(file("A"), c.schools);
+    EXPECT_EQ(file("B").substr(26, 11), c.firstStudent);
+  }
+}
+
+TEST_F(MarssCapture, NoFileIsWrittenWhileSomethingEssentialIsMissing) {
+  Pupil student = pupil(1, "Olson");
+  student.general.NativeLanguage = "417";
+  student.lines[0].StatusEndDate = 200;
+  store(student);
+  printPreview();
+  CaptureMarssFallFiles();
+  EXPECT_THAT(printedText(), HasSubstr("Olson, Jo\nNumber of students with unexpected language codes: 1\n"));
+
+  student.general.NativeLanguage = "416";
+  ASSERT_TRUE(WriteStudentRecord_GeneralData(1, student.general) && CommitEdits());
+  run("DELETE FROM " + SqlName(names::DayNames) + " WHERE DayNumber=200");
+  ui.click(Cancel).answer("Olson, Jo (#1) has day # 200");
+  CaptureMarssFallFiles();
+
+  ASSERT_TRUE(WriteStudentContactRef(1, {}) && CommitEdits());
+  printPreview();
+  CaptureMarssFallFiles();
+  EXPECT_THAT(printedText(), HasSubstr("no race-ethnicity specified: 1"));
+
+  schoolData.YearCapture = 200;
+  storeSchoolData();
+  ui.answer("The End of Year capture date is invalid.");
+  CaptureMarssFallFiles();
+}
+
+TEST_F(MarssCapture, SchoolDataAreChecked) {
+  auto& lines = CurrentAdminInfo->SchoolData.Lines;
+  lines = schoolData.Lines;
+  lines[0].KindergartenIndicator = 'I';
+  lines[4] = {};
+  lines[9].SchoolGradeData05 = 300;
+  lines[10].SchoolGradeData05 = 329;
+  lines[11].SchoolGradeData04 = 16;
+  EXPECT_THAT(marss::checkSchoolData({{0, 4, 9, 10, 11}}),
+              ElementsAre("Kindergarten Schedule Indicator must be A, B, C, D, E, F, G, or H for grade KA.",
+                          "Length of day for grade 4 should not be less than 330 minutes.",
+                          "Grade  5 - Noninstructional days in session cannot be 0 and cannot exceed 15."));
+}
+
+TEST_F(MarssCapture, StudentsAreChecked) {
+  std::vector<Pupil> students{pupil(1, "A"), pupil(2, "B"), pupil(3, "C"), pupil(4, "D")};
+  students[1].summary.MarssAlternateID = students[2].summary.MarssAlternateID = students[0].summary.MarssAlternateID;
+  students[3].summary.MarssAlternateID = "7";
+  students[0].lines[0].DaysAttended = 1729;
+  students[0].lines[0].MembershipDays = 172;
+  students[1].lines[0].MembershipDays = 176;
+  students[1].lines[0].StateAidCategory = 4;
+  students[2].lines = {line(1, 9), line(10, 19)};
+  students[2].lines[0].StatusEndCode = students[2].lines[1].StatusEndCode = 40;
+  for (const Pupil& each : students) store(each);
+  ui.system("print", "all").system("file", "").system("file", "").click(OK);
+  CaptureMarssFallFiles();
+  EXPECT_THAT(printedText(),
+              testing::EndsWith("Checking for duplicate ID numbers...\n"
+                                "    Students 1 and 2 : Duplicate ID numbers.\n"
+                                "    Students 2 and 3 : Duplicate ID numbers.\n"
+                                "    Student 4 : MARSS ID must be 13 digits.\n"
+                                "Student #\n"
+                                "2 | Has aid code of 4, grade level must be 11 or 12.\n"
+                                "2 | Resident and reporting district must be different for aid type 4.\n"
+                                "2 | Membership days cannot exceed instructional days.\n"
+                                "3 | Can have only one of each of the status end codes 08, 09, 11, or 40.\n"));
+}
+
+TEST_F(MarssCapture, FilesOfOneKindAreCombined) {
+  const auto record = [](std::string start, std::size_t size) {
+    return start + blanks(size - start.size() - 2) + "\r\n";
+  };
+  std::string manyPerkins;
+  for (int n = 0; n < 35; ++n) manyPerkins += record("18", 177);
+  put("1", record("BE1", 294));
+  put("2", record("BE2", 294));
+  put("fall", record("BF", 294));
+  put("empty", "");
+  put("cut", "BE");
+  put("perkins", record("18", 177));
+  put("many", manyPerkins);
+
+  choose({"1"}).answer("hold down the 'ctrl' key");
+  CombineOutputFiles();
+  choose({"1", "fall"}).answer("Not all of the selected files are of the same type.");
+  CombineOutputFiles();
+  choose({"cut", "1", "empty", "2"}).system("file", path("1")).answer("'empty' is empty").answer("'cut' is not a");
+  CombineOutputFiles();
+  EXPECT_EQ(file("1"), record("BE2", 294) + record("BE1", 294));
+  choose({"perkins", "many"}).system("file", path("all"));
+  CombineOutputFiles();
+  EXPECT_EQ(file("all").size(), 36 * 177u);
+}
+}  // namespace

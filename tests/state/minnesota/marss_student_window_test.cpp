@@ -1,0 +1,112 @@
+#include "state/minnesota/student_data/marss_student_window.h"
+
+#include "marss_school.h"
+#include "sql/other_tables.h"
+#include "state/minnesota/last_year/last_end_of_year.h"
+
+namespace {
+constexpr ItemId grid = 1201, save = 1061, gifted = 1001, lep = 1004, lepDate = 1103, economic = 2805, dayName = 2503;
+enum Column { InUse = 1, Start, End, Grade, Resident, Location = 10, EndCode, Attended, Transporting = 19 };
+
+class MarssStudentWindow : public MarssSchool {
+ protected:
+  MarssStudentWindow() {
+    store(pupil(1, "Berg"));
+    store(pupil(2, "Olson"));
+  }
+  UiScript& enter(int row, Column column, const char* text) {
+    return ui.cell(grid, {row, column}).type(text).key("Tab");
+  }
+  static GeneralStudentRow generalOf(int number) {
+    GeneralStudentRow general;
+    EXPECT_TRUE(ReadStudentRecord_GeneralData(number, general));
+    return general;
+  }
+};
+
+TEST_F(MarssStudentWindow, LinesAreAddedCheckedAndSavedWithTheStudent) {
+  ui.cell(grid, {1, InUse}).check([&] { EXPECT_FALSE(ui.enabled(save)); });
+  ui.cell(grid, {0, End}).type("120").check([&] { EXPECT_EQ(ui.text(dayName), "Mon 12/25/17"); });
+  enter(0, Location, "4").answer("Last location code is edited on the Edit Student Attendance screen.");
+  enter(0, Transporting, "11").cell(grid, {1, InUse});
+  enter(1, End, "300");
+  enter(1, Grade, "21").type("10").key("Tab").type("2050");
+  enter(1, EndCode, "45").type("50").key("Tab").type("12.34");
+  ui.click(lep).type(lepDate, "3/4").pick(economic, 3).key("PgDown").answer("Save changes?", "Yes");
+  ui.click(gifted).click(OK).answer("Save changes?", "No");
+  MarssStudentWin_Open();
+
+  Lines expected{line(1, 120), line(121, 255, 16)};
+  expected[0].TransportingDistNum = expected[1].TransportingDistNum = 11;
+  expected[1].ResidentDistrictNumber = 2050;
+  expected[1].StatusEndCode = 50;
+  expected[1].DaysAttended = 123;
+  EXPECT_EQ(linesOf(1), expected);
+  EXPECT_EQ(generalOf(1).ResidentDistrict, 2050);
+  EXPECT_EQ(generalOf(1).MN_EconomicIndicator, 2);
+  EXPECT_EQ(Date_ToText(MemoryList[1].EllPlacementDate), "03/04/18");
+  EXPECT_FALSE(MemoryList[2].IsGifted);
+
+  ui.key("PgUp");
+  enter(0, Resident, "7").cell(grid, {1, InUse}).click(lep).click(save).click(OK);
+  MarssStudentWin_Open();
+  EXPECT_EQ(linesOf(1).size(), 1u);
+  EXPECT_EQ(generalOf(1).ResidentDistrict, 2050);
+  EXPECT_EQ(MemoryList[1].EllPlacementDate, 0u);
+}
+
+TEST_F(MarssStudentWindow, AFailedSaveKeepsTheEditsAndStoresNothing) {
+  ui.click(gifted).check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; });
+  ui.click(OK).answer("Save changes?", "Yes").answer("Error writing to MARSS file.").check([&] {
+    EXPECT_TRUE(ui.enabled(save));
+    EXPECT_FALSE(MemoryList[1].IsGifted);
+  });
+  ui.click(OK).answer("Save changes?", "No");
+  MarssStudentWin_Open();
+  ASSERT_TRUE(RefreshMemoryList());
+  EXPECT_FALSE(MemoryList[1].IsGifted);
+  EXPECT_EQ(linesOf(1), Lines{line(1, 0)});
+}
+
+TEST_F(MarssStudentWindow, WithoutLockOrRightNothingChanges) {
+  Connection other;
+  TestDatabase_Open(other);
+  ASSERT_EQ(other.run(errors, "START TRANSACTION"), 0);
+  ASSERT_EQ(other.run(errors, "UPDATE `1718_Marss` SET Grade=5 WHERE StuRefNum=1"), 0);
+  ui.cell(grid, {0, End}).type("9").answer("Cannot edit data now.").click(OK);
+  MarssStudentWin_Open();
+  ASSERT_EQ(other.run(errors, "ROLLBACK"), 0);
+
+  SessionPrivileges.Sensitive = static_cast<std::uint8_t>(RightLevel::ReadOnly);
+  ui.pick(economic, 2).answer("Make Change access to student Sensitive data").click(OK);
+  MarssStudentWin_Open();
+
+  SessionPrivileges = Rights_AllAt(RightLevel::ReadOnly);
+  SessionPrivileges.Sensitive = static_cast<std::uint8_t>(RightLevel::NoAccess);
+  ui.check([&] { EXPECT_FALSE(ui.visible(economic)); }).click(gifted).answer("").click(OK);
+  MarssStudentWin_Open();
+  EXPECT_EQ(linesOf(1), Lines{line(1, 0)});
+}
+
+TEST_F(MarssStudentWindow, TheFirstLineTakesOverFromLastYearsLast) {
+  MarssStatusLine last = line(91, 175);
+  last.StateAidCategory = 7;
+  last.SpecialEdEvalStatus = 4;
+  {
+    const OtherTables lastYear(2016, 5);
+    TestDatabase_Make({&names::Students, &names::Marss});
+    ASSERT_EQ(SqlInsert_Students(errors, TestStudent(1, "BERG"), 8), 0);
+    ASSERT_EQ(SqlInsert_Students(errors, TestStudent(2, "Another"), 9), 0);
+    ASSERT_EQ(SqlWriteStudents_Marss(errors, {{1, {line(1, 90), last}}, {2, {last}}}), 0);
+  }
+  for (const char* summary : {"updated for 1 of 1 student.", "updated for 0 of 1 student."}) {
+    const SqlConnectionParams login = TestDatabase_Login();
+    ui.type(1101, login.dataSourceName).type(1102, login.userName).click(OK);
+    ui.answer("the 17-18 initial MARSS status line", "Yes").answer(summary);
+    UpdateMarssStatusFromLastEoy();
+  }
+  EXPECT_EQ(linesOf(1).at(0).StateAidCategory, 1);
+  EXPECT_EQ(linesOf(1).at(0).SpecialEdEvalStatus, 4);
+  EXPECT_EQ(linesOf(2), Lines{line(1, 0)});
+}
+}  // namespace

@@ -1,0 +1,62 @@
+// Minnesota: the students' status lines, as they are before Calculate Attendance. Two of them are wrong, for the
+// validity check to find.
+#include "sample.h"
+#include "state/minnesota/marss_values.h"
+#include "state/minnesota/student_data/marss_student.h"
+#include "students/attendance_record.h"
+
+namespace {
+constexpr int openEnrollment = 1;  // the state aid category of a student from another district
+
+std::vector<MarssStatusLine> linesOf(Sample& sample, const StudentsRow& student, const AttendanceRec& attendance) {
+  std::vector<MarssStatusLine> lines;
+  UpdateFirstMarssStatusLine(student, student, attendance, lines);
+  MarssStatusLine& first = lines[0];
+  if (student.IsSpecialEducation) {
+    first.SpecialEdEvalStatus = 4;
+    first.SpecialEdInstrSetting = 1;
+    first.PrimaryDisability = 7;
+  }
+  if (sample.random.percent(6)) {
+    ++first.ResidentDistrictNumber;
+    first.StateAidCategory = openEnrollment;
+  }
+  if (student.Grade >= 11 && sample.random.percent(8)) {
+    first.IsPSEOParticipation = true;
+    first.PSEOHours = 450;
+  }
+  const std::vector<EnrollmentStatusChange> changes = statusChanges(attendance);
+  for (std::size_t n = 1; n < changes.size(); ++n) {  // who went away and came back has another line
+    if (!changes[n].entry) continue;
+    lines.back().StatusEndDate = static_cast<std::int16_t>(changes[n - 1].dayNumber);
+    lines.back().StatusEndCode = changes[n - 1].code % 100;
+    lines.push_back(marss::lineAfter(lines.back()));
+    lines.back().StatusStartDate = static_cast<std::int16_t>(changes[n].dayNumber);
+    lines.back().LastLocationOfAttendance = changes[n].code % 100;
+  }
+  return lines;
+}
+
+bool addMarss(Sample& sample) {
+  if (sample.order.state != Minnesota) return true;
+  std::unordered_map<std::uint32_t, AttendanceRec> attendance;
+  if (!SqlSucceeded(
+          LoadFileIntoMem_Attendance(sample.errors, [&](std::uint32_t student) { return &attendance[student]; })))
+    return false;
+  ByStuRefNum<MarssStatusLine> all;
+  std::vector<std::uint32_t> freshmen;
+  for (const StudentsRow& student : sample.students) {
+    if (!student.IsInUse || student.Grade == AdultGrade) continue;
+    all[student.StuRefNum] = linesOf(sample, student, attendance[student.StuRefNum]);
+    if (student.Grade == 9) freshmen.push_back(student.StuRefNum);
+  }
+  if (freshmen.size() >= 2) {
+    all[freshmen[0]][0].IsPSEOParticipation = true;
+    all[freshmen[1]][0].StateAidCategory = 0;
+    ++all[freshmen[1]][0].ResidentDistrictNumber;
+  }
+  return SqlSucceeded(SqlWriteStudents_Marss(sample.errors, all));
+}
+}  // namespace
+
+const SampleStep step{"marss", {"attendance"}, addMarss};
