@@ -58,8 +58,8 @@ bool writeFiles(Sample& sample) {
 }
 
 bool addLunchFiles(Sample& sample) {
-  const std::string loseApprovals =
-      "DELETE FROM " + SqlName(names::StudentLunchTransactions) + " WHERE TransactionType IN (4,5) AND StuRefNum%12=0";
+  const std::string loseApprovals = "DELETE FROM " + SqlName(names::StudentLunchTransactions) +
+                                    " WHERE TransactionType IN (4,5) AND CRC32(StuRefNum)%8=0";
   return SqlSucceeded(SqlExecDefault(sample.errors, loseApprovals)) &&
          (sample.order.settings.empty() || writeFiles(sample));
 }

@@ -79,6 +79,21 @@ TEST_F(Claims, ReimbursablesCountWhatWasSoldInTheGroup) {
   EXPECT_THAT(allPrinted(), Contains("Grand Totals | 1 | 2.60 | 0.12 | 0.37 | 3.09"));
 }
 
+TEST_F(Claims, OneSchoolClaimsByResidentStatus) {
+  DistrictNumber = 71;
+  StudentSummaryRecord guest = MemoryList[2];
+  guest.ResidentStatus = 2;
+  MemList_Put(2, guest);
+  prices->AlaCarte[0][LunchTime].fill({"Item", 100});
+  std::fill_n(prices->AlaCarte[0][Breakfast].begin(), 20, AlaCarteDef{"Item", 100});
+  ASSERT_TRUE(WriteMealPrices(*prices));
+  ui.type(1103, "9/11").type(1104, "9/14").pick(2702, "5").click(OK).click(Cancel);
+  print().click(Cancel).click(Cancel);
+  LaunchReimbursablesReport();
+  EXPECT_THAT(allPrinted(), IsSupersetOf({"Res Status 2", "Grand Totals | 5 | 8.20 | 0.12 | 3.68 | 12.00",
+                                          "Lunch A La Cartes (cont.) | # | Individual | State | Federal | Total"}));
+}
+
 TEST_F(Claims, TheEditCheckSetsMealsBesideThoseEntitled) {
   AttendanceRec late;
   late.AttendanceValue[0] = NonmemberDay;

@@ -90,6 +90,20 @@ TEST_F(Deposits, AreBookedOnceAlsoWhenAFamilyWasHeldAtFirst) {
   EXPECT_EQ(FormatLunchPaymentKind(ofFamily), "Check # RevT");
 }
 
+TEST_F(Deposits, WaitForTheDeskThatImportsTheSameFile) {
+  const auto other = otherDeskHolds(names::StudentLunch, "1=1");
+  const std::string book =
+      "INSERT INTO " + SqlName(names::ContactLunchTransactions) +
+      " (FamRefNum,TransactionDate,Amount,IsUsed,TransactionType,IsBeenDeleted) VALUES (71,'2017-09-11',4000,1,0,0)";
+  openFile(three)
+      .check([&] { EXPECT_TRUE(SqlSucceeded(other->run(errors, book)) && SqlSucceeded(other->run(errors, "COMMIT"))); })
+      .idle();
+  print();
+  ImportPaymentDeposits(PaymentService::RevTrak);
+  EXPECT_THAT(allPrinted(), testing::Contains("*Duplicate | 09/11/17 | Jane Dahl | $ 40.00 | 2"));
+  EXPECT_THAT(balances(), ElementsAre(3500, 110, 0, 4000));
+}
+
 TEST_F(Deposits, ThatAreNotBookedAreListed) {
   StudentSummaryRecord elsewhere = TestStudent(8, "Other");
   elsewhere.DbBuildingNumber = 12;
