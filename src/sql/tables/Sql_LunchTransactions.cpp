@@ -111,18 +111,6 @@ std::string balances(const std::string& sum, const std::string& condition = "") 
 FamilyLunchAccount account(std::span<const Value> row) {
   return {static_cast<std::uint32_t>(row[0].i), static_cast<std::int32_t>(row[1].i)};
 }
-
-// Takes what students have bought and paid off their balances, or puts it back.
-Rc moveBalances(SqlErrorList& e, const char* sign, const Cond& rows) {
-  return Students.connection().run(e,
-                                   "UPDATE `" + names::StudentLunch.text() +
-                                       "` l JOIN (SELECT StuRefNum,SUM(Amount) AS cents FROM `" + Students.name() +
-                                       "` WHERE IsBeenDeleted=0 AND " + rows.text +
-                                       " GROUP BY StuRefNum) t ON t.StuRefNum=l.StuRefNum "
-                                       "SET l.Balance=l.Balance" +
-                                       sign + "t.cents/100",
-                                   rows.args);
-}
 }  // namespace
 
 Rc SqlFetchByStuRefNum_StudentLunchTrans(SqlErrorList& e, std::vector<LunchRow>& rows, std::uint32_t stuRefNum) {
@@ -197,22 +185,35 @@ Rc SqlUpdatePricesByCriteria_StudentLunchTrans(SqlErrorList& e, std::span<const 
     list += list.empty() ? "SELECT ? AS type,? AS priceGroup,? AS cents" : " UNION ALL SELECT ?,?,?";
     for (const int value : {int{price.type}, int{price.priceGroup}, int{price.cents}}) args.push_back(Arg(value));
   }
-  // What is sold meanwhile stays out of all three steps, or it would count twice.
+  args.push_back(Arg_DateTime(since));
+  const std::string newAmount = "IF(t.Amount>0,p.cents,-p.cents)";  // what was given back stays a credit
+  const std::string priced = SqlName(Students.name()) + " t STRAIGHT_JOIN (" + list +
+                             ") p ON p.type=t.TransactionType AND p.priceGroup=t.PriceGroup";
+  const std::string outdated = " WHERE t.TransactionDate>=? AND t.Amount<>" + newAmount;
+
   AllOrNothing writing(Students.connection());
-  std::int64_t last = 0;
-  Rc rc = SqlGetOneLong(
-      e, "SELECT MAX(AutoSequenceID) FROM " + SqlName(Students.name()) + " WHERE TransactionDate>=? FOR UPDATE", last,
-      std::array{Arg_DateTime(since)}, Students.connection());
-  const Cond sold{"TransactionDate>=? AND AutoSequenceID<=?", {Arg_DateTime(since), Arg(last)}};
-  args.insert(args.end(), sold.args.begin(), sold.args.end());
-  // What was given back has a positive amount, and keeps it.
-  const std::string text = "UPDATE `" + Students.name() + "` t JOIN (" + list +
-                           ") p ON p.type=t.TransactionType AND p.priceGroup=t.PriceGroup "
-                           "SET t.Amount=IF(t.Amount>0,p.cents,-p.cents) WHERE " +
-                           sold.text;
-  if (SqlSucceeded(rc)) rc = moveBalances(e, "-", sold);
-  if (SqlSucceeded(rc)) rc = Students.connection().run(e, text, args);
-  if (SqlSucceeded(rc)) rc = moveBalances(e, "+", sold);
+  std::map<std::uint32_t, std::int64_t> differences;
+  std::int64_t locked = 0, last = 0, changed = 0;
+  Rc rc = Students.connection().rows(e,
+                                     "SELECT t.StuRefNum,SUM(IF(t.IsBeenDeleted=0," + newAmount +
+                                         "-t.Amount,0)),COUNT(*),MAX(t.AutoSequenceID) FROM " + priced + outdated +
+                                         " GROUP BY t.StuRefNum FOR UPDATE",
+                                     args, [&](std::span<const Value> row) {
+                                       if (row[0].i && row[1].i)
+                                         differences[static_cast<std::uint32_t>(row[0].i)] = row[1].i;
+                                       locked += row[2].i;
+                                       last = std::max(last, row[3].i);
+                                     });
+  if (!SqlSucceeded(rc)) return rc;
+  if (locked == 0) return writing.commit(e);
+  args.push_back(Arg(last));  // what is sold meanwhile is not among the differences
+  rc = Students.connection().run(
+      e, "UPDATE " + priced + " SET t.Amount=" + newAmount + outdated + " AND t.AutoSequenceID<=?", args, &changed);
+  if (SqlSucceeded(rc) && changed != locked) {
+    AddProgramErrorToErrorList(e, "Purchases were changed meanwhile. Please try again.");
+    return -1;
+  }
+  if (SqlSucceeded(rc)) rc = SqlAddToBalances_StudentLunch(e, differences);
   return SqlSucceeded(rc) ? writing.commit(e) : rc;
 }
 
