@@ -5,13 +5,17 @@
 #include "exports/export_all_files.h"
 #include "exports/library/library_export.h"
 #include "high_school.h"
+#include "session/right_names.h"
+#include "session/rights.h"
 #include "sql/names.h"
 #include "user.h"
 
 namespace {
 class Exporter : public BenchUser {
  public:
-  Exporter() : BenchUser([] { Dlg_Front()->findChild<QPushButton*>("ok_1")->click(); }) {}
+  Exporter() : BenchUser([] { Dlg_Front()->findChild<QPushButton*>()->click(); }) {
+    SessionPrivileges = Rights_AllAt(RightLevel::MakeChanges);
+  }
 
  private:
   std::string System(std::string_view, std::string_view) override {
