@@ -2,7 +2,7 @@
 
 # Qt's loader of dialog forms can't be found without the OpenGL headers, which Debian only recommends.
 packages="clang-19 cmake ninja-build ccache lld pkg-config qt6-base-dev qt6-tools-dev libqt6opengl6-dev qtkeychain-qt6-dev
-  libsodium-dev libtinyxml-dev unixodbc-dev odbc-mariadb mariadb-server fonts-liberation"
+  qt6-base-private-dev libsodium-dev libtinyxml-dev unixodbc-dev odbc-mariadb mariadb-server fonts-liberation"
 
 say() { printf '%s\n' "$*" >&2; }
 die() { say "$*"; exit 1; }

@@ -2,6 +2,10 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest-spi.h>
+#include <qpa/qwindowsysteminterface.h>
+
+#include <QApplication>
+#include <QWidget>
 
 #include "platform/alerts.h"
 #include "platform/draw.h"
@@ -56,6 +60,18 @@ TEST(Dialogs, DropWhatTheUserDidWithAnItemThatIsGoneByNow) {
   DlgItem_Enable(1061, false);
   DlgItem_Hide(1001);
   EXPECT_THAT(Hits(), ElementsAre(2401, 2402));
+}
+
+TEST(Dialogs, GetTheKeysThatStillArriveAtTheWindowBehind) {  // the window manager hands over the keyboard later
+  UiScript ui;
+  const Opened behind;
+  QWindow* hasKeyboard = QApplication::activeModalWidget()->windowHandle();
+  const Opened front;
+  QWindowSystemInterface::handleKeyEvent(hasKeyboard, QEvent::KeyPress, Qt::Key_7, Qt::NoModifier, "7");
+  QWindowSystemInterface::flushWindowSystemEvents();
+  ui.type("8").click(OK);
+  const Hits hits;
+  EXPECT_EQ(DlgItem_GetText(1101), "78");
 }
 
 TEST(Dialogs, ReturnPressesTheButtonThatHasTheFocusElseTheDefaultOne) {

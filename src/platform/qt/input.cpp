@@ -1,5 +1,7 @@
 #include "platform/qt/input.h"
 
+#include <qpa/qwindowsysteminterface_p.h>
+
 // A key takes the way of one from the keyboard, shortcuts included. QtGui exports it for the inline code of QtTest.
 Q_GUI_EXPORT void qt_handleKeyEvent(QWindow*, QEvent::Type, int key, Qt::KeyboardModifiers, const QString& text,
                                     bool repeated, ushort count);
@@ -109,6 +111,19 @@ TypeAhead& Ahead() {
   return *one;
 }
 
+// Until the window manager has handed the keyboard to a new dialog, keys arrive at the window behind it. Qt drops those
+// before any event filter sees them; only this hook comes earlier.
+class KeysToTheFront : public QWindowSystemEventHandler {
+  bool sendEvent(QWindowSystemInterfacePrivate::WindowSystemEvent* event) override {
+    const QWidget* front = QApplication::activeModalWidget();
+    if (event->type == QWindowSystemInterfacePrivate::Key && front && !QApplication::activePopupWidget()) {
+      auto* key = static_cast<QWindowSystemInterfacePrivate::KeyEvent*>(event);
+      if (key->window && key->window != front->windowHandle()) key->window = Input_Window();
+    }
+    return QWindowSystemEventHandler::sendEvent(event);
+  }
+};
+
 // When two windows close at once, a window manager may hand the keyboard from the first to the second, and so to none.
 void ReclaimKeyboardSoon() {
   constexpr int settled = 300;  // milliseconds
@@ -120,7 +135,12 @@ void ReclaimKeyboardSoon() {
 }
 }  // namespace
 
-void Input_Watch(QApplication& application) { application.installEventFilter(&Ahead()); }
+void Input_Watch(QApplication& application) {
+  static KeysToTheFront hook;
+  QWindowSystemInterfacePrivate::installWindowSystemEventHandler(&hook);
+  application.installEventFilter(&Ahead());
+}
+
 void Input_Set(Input state) { Ahead().state = state; }
 void Input_Discard() { Ahead().waiting.clear(); }
 
