@@ -16,7 +16,8 @@ using Items = std::initializer_list<ItemId>;
 
 constexpr ItemId nameField = 1101, titleChoice = 2706, firstSubjectLabel = 2714, fromDirectoryNote = 2509,
                  nameLabel = 2502, creditLabel = 2503;
-constexpr Items nameAndCreditItems = {nameField, 1105}, countingItems = {2703, 2704, 1001, 1002};
+constexpr Items nameAndCreditItems = {nameField, 1105}, captionItems = {2510, 2511},
+                countingItems = {2703, 2704, 1001, 1002};
 constexpr Items earlyCodeItems = {1102, 2705, 1103, 2706, 1104, 2707, 1106, 2708, 1107, 2709, 1108, 1109, 1110};
 constexpr Items identifierItems = {2515, 1115}, providerItems = {2505, 1111, 2710, 2504, 1114},
                 accreditationItems = {2501, 1113, 2717};
@@ -170,6 +171,7 @@ void showCourseName(std::string_view name) {
 void arrangeCourseFields(const CourseEdit& course, MayEdit may) {
   const bool own = may == MayEdit::Everything;
   arrange(nameAndCreditItems, own, own);
+  arrange(captionItems, true);
   arrange({nameLabel, creditLabel}, true, !own);  // a grey field is hard to read
   DlgItem_SetTextNoFocus(nameLabel, course.CourseName);
   DlgItem_SetTextNoFocus(creditLabel, Num_DecimalText(course.thousandths, 3));
