@@ -42,17 +42,19 @@ std::optional<LunchLedger> LunchLedger::load(unsigned parts, Seconds1904 start, 
   LunchLedger ledger;
   SqlErrorList e;
   std::vector<LunchRow> rows;
+  const auto fileWithStudent = [&](const LunchRow& row) {
+    ledger.accounts_[{AccountKey::Student, row.stuRef}].push_back(row);
+  };
   const auto read = [&]() -> Rc {
-    if (parts & (Students | StatusNotes)) {
-      const Rc rc = parts & StatusNotes ? SqlFetchAll_StudentLunchTrans(e, rows, LunchRows::StatusNotes)
-                    : end               ? SqlFetchByDate_StudentLunchTrans(e, rows, start, end)
-                                        : SqlFetchAll_StudentLunchTrans(e, rows);
-      if (!SqlSucceeded(rc)) return rc;
-      ledger.file(rows, AccountKey::Student, &LunchRow::stuRef);
+    if (parts & StatusNotes) {
+      if (const Rc rc = SqlFetchAll_StudentLunchTrans(e, rows, LunchRows::StatusNotes); !SqlSucceeded(rc)) return rc;
+      std::ranges::for_each(rows, fileWithStudent);
+    } else if (parts & Students) {
+      if (const Rc rc = SqlFetchByDate_StudentLunchTrans(e, start, end, fileWithStudent); !SqlSucceeded(rc)) return rc;
     }
     if (parts & Families) {
       if (const Rc rc = SqlFetchAll_ContactLunchTrans(e, rows); !SqlSucceeded(rc)) return rc;
-      ledger.file(rows, AccountKey::Family, &LunchRow::famRef);
+      for (const LunchRow& row : rows) ledger.accounts_[familyAccount(row.famRef)].push_back(row);
     }
     if (parts & Cash)
       for (const AccountKey key : OpenCashAccounts())
@@ -68,14 +70,6 @@ std::optional<LunchLedger> LunchLedger::load(unsigned parts, Seconds1904 start, 
     if (!std::ranges::is_sorted(ofAccount, lunchRowBefore)) std::ranges::sort(ofAccount, lunchRowBefore);
   }
   return ledger;
-}
-
-void LunchLedger::file(std::vector<LunchRow>& rows, AccountKey::Kind kind, std::uint32_t LunchRow::*owner) {
-  std::unordered_map<std::uint32_t, std::size_t> counts;  // a year has a million rows: no room is wasted
-  for (const LunchRow& row : rows) ++counts[row.*owner];
-  std::unordered_map<std::uint32_t, std::vector<LunchRow>*> places;
-  for (const auto& [ref, count] : counts) (places[ref] = &accounts_[{kind, ref}])->reserve(count);
-  for (LunchRow& row : rows) places[row.*owner]->push_back(std::move(row));
 }
 
 std::span<const LunchRow> LunchLedger::of(AccountKey key) const {

@@ -23,7 +23,6 @@ class LunchLedger {
   std::vector<std::uint32_t> families() const;  // that have rows, ascending
 
  private:
-  void file(std::vector<LunchRow>&, AccountKey::Kind, std::uint32_t LunchRow::*owner);
   std::map<AccountKey, std::vector<LunchRow>> accounts_;
 };
 

@@ -79,7 +79,8 @@ class Lunches {
     Account account{s, 0, {}, rows_};
     for (const ContactSlot& link : sample_.contacts[n].Slots)
       if (link.RecordType == 7) account.family = link.FamRefNum;
-    account.record.LunchStatus = s.MN_EconomicIndicator == 1 ? 'F' : s.MN_EconomicIndicator == 2 ? 'R' : 'P';
+    const char* letters = sample_.order.state == Minnesota ? "PRF" : "PFR";  // the states number them differently
+    account.record.LunchStatus = letters[s.MN_EconomicIndicator];
     account.record.NoCharges = random_.percent(4);
     start(account, stay.first);
     const char status = account.record.LunchStatus;
@@ -151,7 +152,7 @@ class Lunches {
     const int* cost = prices[group][time];
     sell((time + 1) * 100 + meal, cost[meal]);
     if (time && random_.percent(5)) sell(203, cost[3]);
-    if (time && group && account.record.Balance > 500 && random_.percent(10)) {
+    if (time && account.record.Balance > 500 && random_.percent(group ? 10 : 3)) {
       const int item = random_.below(static_cast<int>(std::size(items)));
       sell(221 + firstItem + item, items[item].cents);
     }

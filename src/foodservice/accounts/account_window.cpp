@@ -1,5 +1,7 @@
 #include "foodservice/accounts/account_window.h"
 
+#include <algorithm>
+
 #include "platform/alerts.h"
 #include "platform/draw.h"
 #include "platform/list_ink.h"
@@ -109,9 +111,13 @@ bool AccountWindow::show() {
 }
 
 void AccountWindow::refresh(Scroll scroll) {
-  listed_ = account_.rows();
+  const std::vector<LunchRow> before = std::exchange(listed_, account_.rows());
   list_.Show(lines());
-  if (scroll == Scroll::ToEnd) List_SelectRow(list_, List_CountRows(list_) - 1);
+  const auto isNew = [&](const LunchRow& row) { return row.sequence == 0 && std::ranges::count(before, row) == 0; };
+  if (scroll == Scroll::ToEnd)
+    List_SelectRow(list_, List_CountRows(list_) - 1);
+  else if (const auto added = std::ranges::find_if(shownLines(), isNew); added != shownLines().end())
+    List_SelectRow(list_, static_cast<int>(added - shownLines().begin()));
   List_SelectRow(list_, -1);
   updateItems();
 }

@@ -58,7 +58,7 @@ class AccountWindow {
   static bool writeAccounts(std::initializer_list<LunchAccount*>);  // for windows with more than one
   static bool confirmToggle(const AccountLine&);
   static void showBalance(ItemId, std::function<std::int64_t()> cents);  // once
-  enum class Scroll { Stay, ToEnd };
+  enum class Scroll { Stay /* or to a new row */, ToEnd };
   void refresh(Scroll = Scroll::Stay);
   const AccountLine* selected() const { return list_.Selected(); }
   const std::vector<AccountLine>& shownLines() const { return list_.Rows(); }

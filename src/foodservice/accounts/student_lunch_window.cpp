@@ -95,7 +95,6 @@ class StudentLunchWindow : public StudentAccountWindow {
     if (!row) return;
     row->priceGroup = static_cast<std::uint8_t>(group());
     account_.add(*row);
-    refresh(Scroll::ToEnd);
   }
 
   void deposit() {

@@ -48,13 +48,14 @@ std::int64_t ProjectedLunchNeed(const LunchPurchases& purchases, int days, std::
 }
 
 std::optional<AccountBalances> AccountBalances::load(const BalanceChoice& choice) {
-  const WaitCursor busy;
+  Progress progress("Reading the lunch accounts...", 2);
   const OneMoment together;
   AccountBalances balances;
   balances.choice_ = choice;
   if (!ReadMealPrices(balances.prices_) || !ReadStudentLunchRecords(balances.records_)) return {};
   SqlErrorList e;
   std::optional<LoadedContacts> contacts = LoadedContacts::load(e);
+  progress.Set(1);
   std::vector<FamilyLunchAccount> families;
   if (!contacts || !SqlSucceeded(SqlFetchAll_ContactLunch(e, families)) ||
       (choice.selectBy <= BalanceChoice::Balances &&

@@ -99,14 +99,22 @@ void drawFamily(const NoticeRun& run, const BalanceAccount& account) {
   textAt(amount, "$ " + moneyText(run.sumOf(students.subspan(listed))), Align::Right);
 }
 
+int messageLines() { return DistrictNumber == districtWithLongMessage ? 12 : 8; }
+
+bool fitsBelow(int top, const NoticeRun& run, const Notice& notice) {
+  constexpr int otherLines = 15;  // the head, the balance and the statement
+  const std::size_t students = notice.account->family ? notice.account->students.size() : 0;
+  const int lines = otherLines + messageLines() + static_cast<int>(students) + (run.options.email ? 2 : 0);
+  return top + lines * PrintJob.lineHeight <= PrintJob.pageHeight;
+}
+
 void PrintLowBalanceNotice(const NoticeRun& run, const Notice& notice) {
   const BalanceAccount& account = *notice.account;
   if (run.options.email) {
     textAt(column(4), "*Unable To Email Notice");
     down(2);
   }
-  drawNoticeHead({"Lunch Account Notice", run.greeting(account), run.options.message, 2,
-                  DistrictNumber == districtWithLongMessage ? 12 : 8});
+  drawNoticeHead({"Lunch Account Notice", run.greeting(account), run.options.message, 2, messageLines()});
   if (const int student = account.students.front(); account.family)
     drawFamily(run, account);
   else
@@ -128,6 +136,7 @@ void PrintLowBalanceNotices(const NoticeRun& run) {
     if (run.notices[n].emailed) continue;
     if (n % 50 == 0 && !progress.Set(n)) return PrintJob_Stop();
     const bool twoUp = run.options.formHeight == Options::TwoUp;
+    if (lowerHalfIsFree) lowerHalfIsFree = fitsBelow(fromFormTop(halfPageTop + halfPage), run, run.notices[n]);
     if (std::exchange(pageIsUsed, true) && !lowerHalfIsFree) ReportLine_Next();
     if (!lowerHalfIsFree) ReportPage_SetHeader([] {});  // not the titles of the list of e-mails
     PrintJob.lineY = !twoUp ? PrintJob.lineY + inches(letterTop) + PrintJob.lineHeight

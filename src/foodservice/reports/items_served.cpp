@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foodservice/lunch_ledger.h"
+#include "platform/progress.h"
 #include "reports/table_report.h"
 #include "session/preferences.h"
 #include "session/rights.h"
@@ -41,6 +42,8 @@ class Sales {
   };
 
   static std::optional<Sales> load(const LunchReport& report) {
+    const bool takesLong = report.end - report.start > 7 * SecondsPerDay;
+    const Progress progress("Reading the sales...", takesLong ? 1 : 0);
     std::optional<LunchLedger> ledger =
         LunchLedger::load(LunchLedger::Students | LunchLedger::Cash, report.start, report.end);
     if (!ledger) return {};

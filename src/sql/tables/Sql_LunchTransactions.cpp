@@ -46,9 +46,17 @@ Cond chosen(LunchRows which) {
 }
 const char* accountType(CashAccount account) { return account == CashAccount::Adult ? "Adult" : "Student"; }
 
+std::vector<std::int16_t> columnsBut(const Table<Row>& table, std::string_view leftOut) {
+  std::vector<std::int16_t> ids;
+  for (const ColumnInfo& column : table.columns())
+    if (column.name != leftOut) ids.push_back(column.id);
+  return ids;
+}
+
 Rc read(const Table<Row>& table, SqlErrorList& e, std::vector<LunchRow>& rows, const Cond& which) {
   rows.clear();
-  return table.each(e, {.where = which}, [&](const Row& row) { rows.push_back(row); });
+  return table.each(e, {.where = which, .only = columnsBut(table, updated.name)},
+                    [&](const Row& row) { rows.push_back(row); });
 }
 
 Rc eachChosen(const Table<Row>& table, SqlErrorList& e, const LunchRowChoice& choice, const char* ownColumn,
@@ -65,9 +73,7 @@ Rc save(const Table<Row>& table, SqlErrorList& e, std::span<const LunchRow> rows
   AllOrNothing writing(table.connection());
   Seconds1904 now = 0;
   Rc rc = table.connection().rows(e, "SELECT NOW()", {}, [&](auto row) { now = row[0].t; });
-  std::vector<std::int16_t> officeColumns;  // all but the mark that the point of sale may have set since the read
-  for (const ColumnInfo& column : table.columns())
-    if (std::string_view(column.name) != processed.name) officeColumns.push_back(column.id);
+  const auto officeColumns = columnsBut(table, processed.name);  // the point of sale may have set that since the read
   std::vector<Row> added;
   for (const LunchRow& row : rows) {
     if (!SqlSucceeded(rc)) return rc;
@@ -120,8 +126,10 @@ Rc SqlFetchByStuRefNum_StudentLunchTrans(SqlErrorList& e, std::vector<LunchRow>&
 Rc SqlFetchAll_StudentLunchTrans(SqlErrorList& e, std::vector<LunchRow>& rows, LunchRows which) {
   return read(Students, e, rows, chosen(which));
 }
-Rc SqlFetchByDate_StudentLunchTrans(SqlErrorList& e, std::vector<LunchRow>& rows, Seconds1904 first, Seconds1904 last) {
-  return read(Students, e, rows, {"TransactionDate BETWEEN ? AND ?", {Arg_DateTime(first), Arg_DateTime(last)}});
+Rc SqlFetchByDate_StudentLunchTrans(SqlErrorList& e, Seconds1904 first, Seconds1904 last,
+                                    const std::function<void(const LunchRow&)>& take) {
+  const Cond dated = last ? Cond{"TransactionDate BETWEEN ? AND ?", {Arg_DateTime(first), Arg_DateTime(last)}} : Cond{};
+  return Students.each(e, {.where = dated, .only = columnsBut(Students, updated.name)}, take);
 }
 Rc SqlSumPurchases_StudentLunchTrans(SqlErrorList& e, std::unordered_map<std::uint32_t, LunchPurchases>& students) {
   students.clear();

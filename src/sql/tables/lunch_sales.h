@@ -1,8 +1,10 @@
 #pragma once
-// Parts of the students' lunch rows, for reports that don't need the whole year's.
+// The lunch rows of all students, as reports read them.
 #include "sql/tables/Sql_StudentLunch.h"
 
-Rc SqlFetchByDate_StudentLunchTrans(SqlErrorList&, std::vector<LunchRow>&, Seconds1904 first, Seconds1904 last);
+// Row by row: a large district's year has a million. `last` 0: whatever their dates.
+Rc SqlFetchByDate_StudentLunchTrans(SqlErrorList&, Seconds1904 first, Seconds1904 last,
+                                    const std::function<void(const LunchRow&)>&);
 
 struct LunchPurchases {  // of one student, without the deleted ones
   std::int64_t count = 0;

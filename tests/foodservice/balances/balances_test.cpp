@@ -109,6 +109,17 @@ TEST_F(Balances, NoticesGoToEveryParentWhoGetsMail) {
   print();
   LaunchLowBalanceNotices();
   EXPECT_EQ(ui.printed.size(), 3u + 2u);
+
+  for (int child = 30; child < 44; ++child) {  // too many for the lower half of a page
+    eater(TestStudent(child, "Vang"), 1, 0);
+    link(child, {{10, LunchContactType}});
+  }
+  link(1, {{1, 1}});
+  ui.click(2410).click(OK).click(OK);
+  print();
+  LaunchLowBalanceNotices();
+  ASSERT_EQ(ui.printed.size(), 5u + 2u);
+  EXPECT_THAT(ui.printed.back(), testing::Contains("1 more students totaling | $ 0.00"));
 }
 
 TEST_F(Balances, NoticesAreMailedOnceAndTheRestIsPrinted) {
