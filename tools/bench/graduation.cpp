@@ -1,6 +1,8 @@
 // The high school's reports of the high standards, from the dialog's OK to the preview.
 #include "bench.h"
 #include "high_school.h"
+#include "session/right_names.h"
+#include "session/rights.h"
 #include "sql/names.h"
 #include "state/minnesota/graduation/overview/overview_report.h"
 #include "state/minnesota/graduation/progress/progress_report.h"
@@ -39,7 +41,7 @@ void readAndPreview() {
 }
 
 void readWithSchedules() {
-  bareLoop("SELECT StuRefNum,Courses,Sections FROM " + SqlName(names::ScheduleGrades));
+  bareLoop("SELECT StuRefNum,Courses,Sections FROM " + SqlName(names::ScheduleGrades) + " JOIN " + SqlName(names::Students) + " USING (StuRefNum) WHERE Grade=12");
   readAndPreview();
 }
 
@@ -60,7 +62,10 @@ void readAndDrawPages() {  // as many pages and texts as the sample's report has
 
 void addCases(std::vector<BenchCase>& cases) {
   if (StateSelector != Minnesota) return;
-  const auto before = [] { RefreshMemoryList(); };
+  const auto before = [] {
+    SessionPrivileges = Rights_AllAt(RightLevel::ReadOnly);
+    RefreshMemoryList();
+  };
   const auto plain = inHighSchool<readAndPreview>;
   cases.push_back({"graduation: Progress Report", inHighSchool<progress>, inHighSchool<readAndDrawPages>, before});
   cases.push_back({"graduation: Summary", inHighSchool<summary<RunHighStandardsSummaryReport>>, plain, before});

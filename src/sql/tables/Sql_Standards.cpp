@@ -2,6 +2,7 @@
 
 #include "sql/tables/Sql_Students.h"
 #include "sql/tables/named_columns.h"
+#include "sql/tables/student_rows.h"
 
 namespace {
 constexpr const char* byStudent = "PRIMARY KEY(`AutoSequenceID`,`StuRefNum`),KEY(`StuRefNum`)";
@@ -72,6 +73,10 @@ Rc SqlUpdate_Standards_Basic(SqlErrorList& e, const StandardsBasicRow& row) {
 }
 
 Rc SqlFetchAll_Standards_High(SqlErrorList& e, std::vector<StandardsHighRow>& rows) { return high::T.all(e, {}, rows); }
+Rc SqlFetchAll_Standards_High(SqlErrorList& e, ByStuRefNum<StandardsHighRow>& ofStudent) {
+  ofStudent.clear();
+  return high::T.each(e, {}, [&](const StandardsHighRow& row) { ofStudent[row.StuRefNum].push_back(row); });
+}
 Rc SqlFetchByStuRefNum_Standards_High(SqlErrorList& e, std::uint32_t ref, std::vector<StandardsHighRow>& rows) {
   return high::T.all(e, {.where = of(ref), .order = "HighStandardNum"}, rows);
 }

@@ -4,6 +4,8 @@
 
 #include "sql/tables/Sql_ScheduleGrades.h"
 
+// These students' courses and sections alone, in the slots that they were saved from.
+Rc SqlFetchSections_ScheduleGrades(SqlErrorList&, std::span<const std::int64_t> stuRefNums, SchedGradesByStuRefNum&);
 // These students' courses, each in the slot that it was saved from, and locked until the transaction ends. Without the
 // totals.
 Rc SqlFetchLocked_ScheduleGrades(SqlErrorList&, std::span<const std::int64_t> stuRefNums, SchedGradesByStuRefNum&);

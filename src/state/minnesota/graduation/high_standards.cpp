@@ -92,10 +92,8 @@ std::optional<std::unordered_map<std::uint32_t, std::string>> LoadAllNarratives(
 
 std::optional<HighResults> HighResults::load() {
   SqlErrorList errors;
-  HighRows rows;
-  if (!wasRead(SqlFetchAll_Standards_High(errors, rows), errors)) return {};
   HighResults all;
-  for (const StandardsHighRow& row : rows) all.rows_[row.StuRefNum].push_back(row);
+  if (!wasRead(SqlFetchAll_Standards_High(errors, all.rows_), errors)) return {};
   for (auto& [student, own] : all.rows_) std::ranges::stable_sort(own, CompareHighStandardRows);
   return all;
 }
