@@ -41,11 +41,12 @@ void readAndPreview() {
 }
 
 void readWithSchedules() {
-  bareLoop("SELECT StuRefNum,Courses,Sections FROM " + SqlName(names::ScheduleGrades) + " JOIN " + SqlName(names::Students) + " USING (StuRefNum) WHERE Grade=12");
+  bareLoop("SELECT StuRefNum,Courses,Sections FROM " + SqlName(names::ScheduleGrades) + " JOIN " +
+           SqlName(names::Students) + " USING (StuRefNum) WHERE Grade=12");
   readAndPreview();
 }
 
-void readAndDrawPages() {  // as many pages and texts as the sample's report has
+void readAndDrawPages() {  // about as many pages and texts as the report has
   constexpr int pagesOfAStudent = 2, lines = 40, textsInALine = 3;
   readResults();
   const BenchUser clerk(closePreview);

@@ -123,7 +123,8 @@ Rc LoadFileIntoMem_ScheduleGrades(SqlErrorList& e, SchedGradesByStuRefNum& stude
   return SqlSucceeded(rc) ? totals::T.each(e, {}, [&](const totals::Row& t) { put(students[t.StuRefNum], t); }) : rc;
 }
 
-Rc SqlFetchSections_ScheduleGrades(SqlErrorList& e, std::span<const std::int64_t> refs, SchedGradesByStuRefNum& students) {
+Rc SqlFetchSections_ScheduleGrades(SqlErrorList& e, std::span<const std::int64_t> refs,
+                                   SchedGradesByStuRefNum& students) {
   students.clear();
   return T.each(e, {.where = T.isAny(1, refs), .only = tally}, [&](const Row& r) {
     if (r.RecordNum >= 1 && r.RecordNum <= 60) students[r.StuRefNum].slots[r.RecordNum - 1] = r.slot;

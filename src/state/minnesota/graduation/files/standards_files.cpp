@@ -6,7 +6,7 @@
 #include "session/session.h"
 #include "state/minnesota/graduation/high_standards.h"
 #include "state/minnesota/graduation/test_reports/tested_students.h"
-#include "state/minnesota/marss_records.h"
+#include "state/minnesota/marss_values.h"
 #include "students/which_students.h"
 
 namespace graduation {
@@ -20,14 +20,13 @@ struct Record : TestLine {  // of any of the files
 using R = const Record&;
 
 std::string district() { return Fmt("%4s%2s", StateDistrictNumberText.c_str(), DistrictTypeText.c_str()); }
-int springYear() { return (CurrentSchoolYear + 1) % 100; }
 
 std::string dateText(Seconds1904 date) {
   const DateTimeFields day = Date_SecondsToRecord(date);
   return date ? Fmt("%04d%02d%02d", day.year, day.month, day.day) : "";
 }
 
-std::string marss(R r) { return marssNumber(*r.student); }
+std::string stateID(R r) { return marssNumber(*r.student); }
 std::string name(R r) {
   return r.student->LastName.str() + "," + r.student->FirstName.str() + "," + r.student->MiddleName.str();
 }
@@ -45,17 +44,18 @@ std::string highResult(R r) {
   return Str_IsDigits(text) ? "00" + text : text;
 }
 
-constexpr FileField<Record> captureFields[] = {{1, 9, Left, [](R) { return Fmt("C%02d", springYear()) + district(); }},
-                                               {10, 13, Left, marss},
-                                               {23, 4, Zeros, year, "graduation standard year"},
-                                               {27, 1, Left, test},
-                                               {28, 2, Right, result},
-                                               {30, 8, Left, testDate},
-                                               {38, 40, Left, name},
-                                               {78, 10, Left, number},
-                                               {88, 5, Zeros, score, "test score"}};
+constexpr FileField<Record> captureFields[] = {
+    {1, 9, Left, [](R) { return Fmt("C%02d", marss::springYear()) + district(); }},
+    {10, 13, Left, stateID},
+    {23, 4, Zeros, year, "graduation standard year"},
+    {27, 1, Left, test},
+    {28, 2, Right, result},
+    {30, 8, Left, testDate},
+    {38, 40, Left, name},
+    {78, 10, Left, number},
+    {88, 5, Zeros, score, "test score"}};
 constexpr FileField<Record> basicFields[] = {{1, 9, Left, [](R) { return "TBS" + district(); }},
-                                             {10, 13, Left, marss},
+                                             {10, 13, Left, stateID},
                                              {23, 4, Zeros, year, "graduation standard year"},
                                              {27, 1, Left, test},
                                              {28, 2, Right, result},
@@ -66,7 +66,7 @@ constexpr FileField<Record> basicFields[] = {{1, 9, Left, [](R) { return "TBS" +
                                              {103, 40, Left, name},
                                              {143, 10, Left, number}};
 constexpr FileField<Record> mcaFields[] = {{1, 9, Left, [](R) { return "TMC" + district(); }},
-                                           {10, 13, Left, marss},
+                                           {10, 13, Left, stateID},
                                            {23, 1, Left, test},
                                            {24, 2, Zeros, [](R r) { return num(r.test.BasicResult); }, "percentile"},
                                            {26, 1, Left, [](R r) { return McaLevelToText(r.test.ProfLevel); }},
@@ -78,7 +78,7 @@ constexpr FileField<Record> mcaFields[] = {{1, 9, Left, [](R) { return "TMC" + d
                                            {102, 40, Left, name},
                                            {142, 10, Left, number}};
 constexpr FileField<Record> highFields[] = {{1, 9, Left, [](R) { return "THS" + district(); }},
-                                            {10, 13, Left, marss},
+                                            {10, 13, Left, stateID},
                                             {23, 4, Zeros, year, "graduation standard year"},
                                             {27, 6, Right, [](R r) { return r.standard.HighStandardNum.str(); }},
                                             {33, 1, Left, [](R r) { return letter(r.standard.Status, ' '); }},
@@ -90,7 +90,7 @@ constexpr FileField<Record> highFields[] = {{1, 9, Left, [](R) { return "THS" + 
                                             {133, 10, Left, number}};
 constexpr FileField<Record> narrativeFields[] = {{1, 3, Left, [](R) { return std::string("TCO"); }},
                                                  {4, 40, Left, name},
-                                                 {44, 13, Left, marss},
+                                                 {44, 13, Left, stateID},
                                                  {57, 4, Zeros, year, "graduation standard year"},
                                                  {61, 6, Left, [](R) { return district(); }},
                                                  {72, 300, Left, [](R r) { return std::string(r.narrative); }},
@@ -198,7 +198,7 @@ void CaptureBasicStandards() {
     std::erase_if(records, [](R record) { return !isInSchoolYear(record.test.TestDate); });
     return records;
   };
-  write({Fmt("C%s%3s.E%02d", district().c_str(), StateSchoolNumberText.c_str(), springYear()),
+  write({Fmt("C%s.E%02d", marss::reportingUnit().c_str(), marss::springYear()),
          "Create file named:", "Creating the Basic Standards file...", CaptureFile, recordsOf},
         StudentsWhere(isCaptured, [](int a, int b) { return a < b; }));
 }
