@@ -3,8 +3,10 @@
 #include <gmock/gmock.h>
 
 #include "marss_school.h"
+#include "sql/other_tables.h"
 #include "sql/tables/Sql_Standards.h"
 #include "state/minnesota/change_notice/notice_dialog.h"
+#include "support/peer.h"
 
 namespace {
 using testing::HasSubstr;
@@ -63,5 +65,27 @@ TEST_F(ChangeNotice, ContactsComeAndGoWithTheirNumber) {
   ASSERT_EQ(contacts.size(), 2u);
   EXPECT_EQ(*marss::FindMarssContact(contacts, 12),
             (MarssContactRecord{.ContactName = "Ida", .DistrictNumber = "0012", .Email = "eve@twelve.example"}));
+}
+
+TEST_F(ChangeNotice, AFormThatWasEmailedSaysSo) {
+  const auto mailServer = [inText = false](const std::string& line) mutable -> std::string {
+    if (inText && line != ".") return "";
+    inText = line == "DATA";
+    return inText ? "354 Go on\r\n" : "250 OK\r\n";
+  };
+  Peer peer({mailServer, "220 Hello\r\n"});
+  for (const int building : {0, 5}) {
+    const OtherTables ofBuilding(2017, building);
+    TestDatabase_Make({&names::SysInfo_AdminInfo, &names::SysInfo_DaysCycle});
+  }
+  AdminInfoRow settings{.SmtpServer = Fmt("localhost:%d", peer.port())};
+  ui.type(priorEmail, "we@here.example").type(transferEmail, "eve@twelve.example").click(email);
+  ui.answer("The SMTP address is invalid.").answer("Error emailing Notification of Change Form.");
+  ui.check([&] { EXPECT_EQ(SqlWriteAll_SysInfo_AdminInfo(errors, settings), 0); });
+  ui.click(email).answer("Notification of Change Emailed Successfully");
+  printPreview();
+  NotifyChangeCommand();
+  EXPECT_THAT(peer.heard(), testing::Contains(testing::AllOf(HasSubstr("RCPT"), HasSubstr("eve@twelve.example"))));
+  EXPECT_THAT(printedText(), testing::StartsWith("Emailed: "));
 }
 }  // namespace

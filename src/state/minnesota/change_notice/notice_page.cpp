@@ -141,7 +141,7 @@ void PrintNotifyChangeAssessments(const ChangeNotice& notice) {
          {scoreAt, "SCORE"},
          {resultAt, "LEVEL"}});
   doubleRule(across(numberAt), right);
-  for (int row = 1; row <= testRows; ++row) rule(across(numberAt), right, 2 * row);
+  for (int row = 1; row <= testRows; ++row) rule(across(numberAt), right, 2 * row + 0.3);
   Text_DrawInBox({across(margin, 1), below(1.7), across(numberAt, -1), below(9.7)},
                  "GRADUATION ASSESSMENTS DATA ARE REQUIRED FOR ALL STUDENTS WITH A GRADUATION STANDARD YEAR OF 2000 OR "
                  "GREATER");

@@ -27,10 +27,8 @@ std::vector<std::vector<std::string>> readDistrictsFile(const char* name, std::i
   std::string bytes;
   const OSErrorCode error = File_ReadAll(DistrictSettingsFolder() / name, bytes);
   if (error != noErr && error != notFound) WarningBox(Fmt("%s can't be read, and is not used.", name));
-  constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
-  if (bytes.starts_with(byteOrderMark)) bytes.erase(0, byteOrderMark.size());
   std::vector<std::vector<std::string>> rows;
-  TextReader reader(error == noErr ? Text_FromUtf8(bytes) : "");
+  TextReader reader(error == noErr ? bytes : "");
   std::vector<std::string> fields;
   for (int line = 1; reader.row(fields, ','); ++line) {
     for (std::string& field : fields) field = Str_Trim(field);

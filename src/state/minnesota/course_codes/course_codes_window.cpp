@@ -1,5 +1,7 @@
 #include "state/minnesota/course_codes/course_codes_window.h"
 
+#include <algorithm>
+
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/edit_list.h"
@@ -21,6 +23,7 @@ struct CourseRow {
   int course;
   typename Table::value_type code;
   std::string name() const { return allCourses[course].CourseName.str(); }
+  bool isNamed() const { return !Str_Trim(name()).empty(); }
   bool operator==(const CourseRow&) const = default;
 };
 
@@ -53,8 +56,8 @@ class CodesWindow {
     if ((!list_.readOnly && !lock()) || !kind_.read(codes)) return;
     for (int course = 1; course < CourseCount; ++course) stored_.push_back({course, codes[course]});
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
-    showStored();
     Win_Show(dialog_);
+    showStored();
     DlgItem_SelectText(courseList);
     for (;;) {
       DlgItem_Enable(revertButton, list_.changed);
@@ -70,7 +73,9 @@ class CodesWindow {
   void showStored() {
     list_.Show(stored_);
     list_.changed = false;
-    List_SelectCell(list_, {0, 1});
+    const auto first = std::ranges::find_if(stored_, &Row::isNamed);  // the building's first course comes to the top
+    if (first != stored_.end()) List_SelectCell(list_, {CourseCount - 2, 1});
+    List_SelectCell(list_, {first == stored_.end() ? 0 : first->course - 1, 1});
   }
 
   bool lock() const {
@@ -102,7 +107,7 @@ class CodesWindow {
 
   void print() const {
     std::vector<Row> named = list_.rows;
-    std::erase_if(named, [](const Row& row) { return Str_Trim(row.name()).empty(); });
+    std::erase_if(named, std::not_fn(&Row::isNamed));
     TableReport<Row> report(kind_.onPaper, {.name = kind_.title,
                                             .corner = "",
                                             .titles = {std::string("  ") + kind_.title},

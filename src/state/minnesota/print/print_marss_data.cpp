@@ -86,7 +86,7 @@ std::vector<Column> statusColumns(const SchoolCalendar& calendar) {
     };
   };
   return {{"QEL #", "QEL#", studentNumber},
-          {"Student Name", "Student Name", fullName, Align::Left, 15},
+          {"Student Name", "Student Name", fullName, Align::Left, 19},
           {"Start Date #", "#", blanks(&Line::StatusStartDate, 3), Align::Right, 1, "Start Date"},
           {"Start Date", "Date", date(&Line::StatusStartDate), Align::Right, 1, "Start Date"},
           {"Grade", "Grd", [](auto& row) { return gradeText(row.line); }},

@@ -16,6 +16,7 @@
 namespace marss {
 namespace {
 constexpr int form = 187, gradesMenu = 7800;
+constexpr ItemId noHit = 0;  // what is being typed is taken
 constexpr ItemId find = 1101, lepDate = 1103, language = 1107, migrant = 1008, saveButton = 1061, grid = 1201,
                  dayName = 2503, languageName = 2513, gradeChoice = 2709, grade = 2710, economicIndicator = 2805,
                  bar = 2806;
@@ -154,7 +155,7 @@ class Window {
       now.EllPlacementDate = 0;
       fields_.Show(now);
     }
-    if (what != DlgEvent::Idle) isTyping_ = what == DlgEvent::Changed && hit != find;
+    if (what != DlgEvent::Idle) isTyping_ = what == DlgEvent::Changed && hit != find && hit != noHit;
     if (student_.held || !(isChanged() || isTyping_)) return true;
     if (MayChange(Right::StateReporting))
       WarningBox("Cannot edit data now. Student's data record is busy or locked.");
@@ -166,7 +167,7 @@ class Window {
   }
 
   bool leave() {
-    if (!accept(0) || AskSaveChanges(isChanged(), [this] { return saveStudent(student_); }) == Leaving::Stay)
+    if (!accept(noHit) || AskSaveChanges(isChanged(), [this] { return saveStudent(student_); }) == Leaving::Stay)
       return false;
     student_.stored = student_.now;
     student_.held = false;
