@@ -6,7 +6,7 @@
 
 namespace {
 constexpr int transcriptYears = 6, mostRows = 299;
-constexpr ItemId coursesList = 2601, groupsList = 2602, yearBox = 2701, addKey = 91, removeKey = 92;
+constexpr ItemId addButton = 1064, removeButton = 1065, coursesList = 2601, groupsList = 2602, yearBox = 2701;
 }  // namespace
 
 bool CheckOpenYearHasCourses(const TranscriptTables& tables) {
@@ -26,14 +26,14 @@ CourseGroupLists::CourseGroupLists(const TranscriptTables& tables, Required requ
                  [this](int course) {
                    return nameOf({course, year_});
                  }}},
-               {.doubleClick = addKey}),
+               {.doubleClick = addButton}),
       groups_(groupsList, groupColumns()) {
   Combo_Clear(yearBox);
   for (int ago = 0; ago < transcriptYears; ++ago) Combo_Append(yearBox, TranscriptYearText(year_ - ago));
   List_EnableDrag(courses_);
   List_EnableDrag(groups_);
-  Dlg_MapKey(Key::Return, addKey, coursesList);
-  Dlg_MapKey(Key::Delete, removeKey, groupsList);
+  Dlg_MapKey(Key::Return, addButton, coursesList);
+  Dlg_MapKey(Key::Delete, removeButton, groupsList);
   chooseYear(year_);
 }
 
@@ -92,6 +92,7 @@ void CourseGroupLists::Show(CourseGroups groups) {
   showGroups(std::move(groups));
   List_SelectRow(groups_, -1);
   changed_ = groups_.changed = false;
+  enableButtons();
 }
 
 void CourseGroupLists::showGroups(CourseGroups groups, std::optional<CourseOfYear> selected) {
@@ -137,7 +138,7 @@ void CourseGroupLists::add(int courseRow, int toRow) {
   CourseGroups groups = Groups();
   const std::string why = IsCourseAssigned(groups, course) ? AlreadyAssigned : refusal ? refusal(course) : "";
   if (!why.empty()) return WarningBox(why);
-  const int group = toRow < 0 ? 0 : groups_.rows[toRow].group;
+  const int group = toRow >= 0 ? groups_.rows[toRow].group : std::max<int>(std::ssize(groups) - 1, 0);  // else the last
   if (!hasRoom(groups, group)) return;
   if (group == std::ssize(groups)) groups.emplace_back();
   groups[group].courses.push_back(course);
@@ -162,19 +163,31 @@ void CourseGroupLists::move(int fromRow, std::optional<int> toRow) {
   changed_ = true;
 }
 
+void CourseGroupLists::enableButtons() const {
+  const int row = List_FirstSelected(groups_);
+  DlgItem_Enable(addButton, !groups_.readOnly && courses_.Selected());
+  DlgItem_Enable(removeButton, !groups_.readOnly && row >= 0 && groups_.rows[row].kind == Row::Course);
+}
+
 bool CourseGroupLists::Accept(ItemId hit) {
+  const bool accepted = handle(hit);
+  enableButtons();
+  return accepted;
+}
+
+bool CourseGroupLists::handle(ItemId hit) {
   const DlgEvent event = Dlg_Event();
   if (!groups_.Accept(hit)) return false;
   if (const int year = OpenTranscriptYear() - Combo_GetSelection(yearBox) + 1; hit == yearBox && year != year_)
     chooseYear(year);
   const bool dropped = event.what == DlgEvent::Dropped;
   const bool intoGroups = dropped && hit == groupsList && event.toRow >= 0;
-  const bool removes = hit == removeKey || (hit == groupsList && event.what == DlgEvent::DoubleClick);
+  const bool removes = hit == removeButton || (hit == groupsList && event.what == DlgEvent::DoubleClick);
   if (groups_.readOnly) {
-    if (hit == addKey || removes || intoGroups) Alert_ReadOnlyRights();
+    if (removes || intoGroups) Alert_ReadOnlyRights();
     return !dropped;
   }
-  if (hit == addKey) add(List_FirstSelected(courses_), groups_.selected);
+  if (hit == addButton) add(List_FirstSelected(courses_), groups_.selected);
   if (removes) move(groups_.selected, {});
   if (intoGroups && event.from == coursesList) add(event.fromRow, event.toRow);
   if (dropped && event.from == groupsList) move(event.fromRow, intoGroups ? std::optional(event.toRow) : std::nullopt);

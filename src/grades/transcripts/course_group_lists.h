@@ -1,7 +1,7 @@
 #pragma once
 // Window: the part of a dialog in which courses are put into groups: the courses of a transcript year (combo box 2701,
-// list 2601) are dragged into the groups (list 2602), from group to group, and out again. Return or a double click adds
-// a course to the selected group; Delete or a double click takes one out.
+// list 2601) are dragged into the groups (list 2602), from group to group, and out again. Add (1064), Return or a
+// double click adds a course to the selected group; Remove (1065), Delete or a double click takes one out.
 #include "grades/transcripts/course_groups.h"
 #include "platform/edit_list.h"
 
@@ -35,6 +35,8 @@ class CourseGroupLists {
   };
   std::vector<EditColumn<Row>> groupColumns() const;
   std::string nameOf(CourseOfYear) const;
+  bool handle(ItemId hit);
+  void enableButtons() const;
   void chooseYear(int year);
   void showGroups(CourseGroups, std::optional<CourseOfYear> selected = {});
   bool hasRoom(const CourseGroups&, int group) const;

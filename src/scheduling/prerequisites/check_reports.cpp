@@ -1,7 +1,7 @@
 #include "scheduling/prerequisites/check_reports.h"
 
 #include "grades/vocabulary/grade_values.h"
-#include "platform/dialogs.h"
+#include "platform/alerts.h"
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
 #include "scheduling/course_columns.h"
@@ -10,7 +10,7 @@
 #include "session/student_index.h"
 #include "students/student_run.h"
 #include "students/student_values.h"
-#include "students/which_students.h"
+#include "students/which_students_dialog.h"
 
 namespace scheduling {
 namespace {
@@ -43,21 +43,9 @@ const std::vector<ListColumn<Lack>> studentFile{
     {.title = "Course Name",   .text = [](const Lack& lack) { return CourseNameOf(lack.course); }}};
 // clang-format on
 
-std::optional<StudentSelection> PrereqCheckSelectDialog(const char* title) {
-  const DlgScope dialog(327);
-  Win_SetTitle(dialog, title);
-  StudentSelection selection{.keepOrder = true};
-  WhichStudents which(UsualWhichItems, selection);
-  Win_Show(dialog);
-  for (ItemId hit; (hit = Dlg_Modal()) != Cancel;)
-    if (!which.Accept(hit) && hit == OK && which.Complete()) return selection;
-  return {};
-}
-
 // Asks which students. None: cancelled, or the user knows why not.
 std::optional<std::vector<Lack>> check(const char* title, ScheduleMeets rule) {
-  const auto selection = MayRead(Right::Schedules) ? PrereqCheckSelectDialog(title) : std::nullopt;
-  const std::vector<int> students = selection ? SelectStudents(*selection) : std::vector<int>();
+  const std::vector<int> students = MayRead(Right::Schedules) ? WhichStudentsDialog(title) : std::vector<int>();
   if (students.empty() || !LoadCourseData() || !ReadGradeNames()) return {};
   const auto groups = LoadPrerequisites();
   const auto tables = groups ? TranscriptTables::load() : std::nullopt;

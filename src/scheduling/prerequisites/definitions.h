@@ -6,12 +6,9 @@
 #include <string_view>
 #include <vector>
 
-#include "grades/transcripts/transcript_tables.h"
+#include "grades/transcripts/course_groups.h"
 
-struct Prerequisite {
-  int course, year;
-  bool operator==(const Prerequisite&) const = default;
-};
+using Prerequisite = CourseOfYear;
 struct PrerequisiteGroup {
   int course, number;
   std::vector<Prerequisite> entries;

@@ -7,11 +7,7 @@
 namespace scheduling {
 ImportedPrerequisites ImportPrerequisitesFromPriorYear(const PrerequisiteSet& prior, int years,
                                                        const TranscriptTables& tables) {
-  const auto stillExists = [&](Prerequisite entry) {
-    const TranscriptCourse *then = tables.course(entry.year, entry.course),
-                           *now = tables.course(entry.year + years, entry.course);
-    return then && now && then->CourseName == now->CourseName;
-  };
+  const auto stillExists = [&](Prerequisite entry) { return CourseMatches(tables, entry, years); };
   ImportedPrerequisites result;
   for (const PrerequisiteGroup& group : prior) {
     const std::string name = Str_TrimTrailing(CourseNameOf(group.course));

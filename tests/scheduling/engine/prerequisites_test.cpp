@@ -116,12 +116,11 @@ TEST_F(Prerequisites, AreDraggedIntoGroupsAndSaved) {
   ui.pick(course, "030  BAND").dragRow(offered, 2, required).answer("prerequisite for itself");
   ui.dragRow(offered, 1, required).dragRow(offered, 1, required).answer("already assigned");
   ui.pick(year, "14-15").answer("No 14-15 Transcript Courses exist.").pick(year, "16-17");
-  ui.dragRow(offered, 2, required, 2).row(offered, 0).key("Return").check([&] {
-    EXPECT_THAT(ui.rows(required),
-                ElementsAre("20 | ART | 17-18 | 1.000 | ", HasSubstr("and"), "12 | ALGEBRA I | 16-17 | 1.000 | or",
-                            "30 | BAND | 16-17 | 1.000 | ", HasSubstr("and"), testing::_));
+  ui.dragRow(offered, 2, required, 1).row(offered, 0).key("Return").check([&] {
+    EXPECT_THAT(ui.rows(required), ElementsAre("20 | ART | 17-18 | 1.000 | and", "12 | ALGEBRA I | 16-17 | 1.000 | or",
+                                               "30 | BAND | 16-17 | 1.000 | ", HasSubstr("new group")));
   });
-  ui.dragRow(required, 2, required, 1).dragRow(required, 3, offered);
+  ui.dragRow(required, 1, required, 0).dragRow(required, 2, offered);
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; });
   ui.click(done).answer("Save changes?", "Yes").answer("").check([] { sqlFault = {}; }).click(save);
   ui.row(required, 0).key("Del").pick(course, 1).answer("Save changes?", "No").click(done);

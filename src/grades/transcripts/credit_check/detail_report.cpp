@@ -1,12 +1,12 @@
 #include "grades/transcripts/credit_check/detail_report.h"
 
 #include "grades/transcripts/credit_check/credit_check.h"
+#include "grades/transcripts/transcript_rows.h"
 #include "platform/alerts.h"
 #include "platform/progress.h"
 #include "reports/table_report.h"
 #include "session/login.h"
 #include "session/student_index.h"
-#include "session/terms.h"
 #include "students/student_values.h"
 #include "students/which_students_dialog.h"
 
@@ -70,14 +70,11 @@ class StudentPages {
   }
 
   void addCourse(Texts& texts, const Half& half, const TranscriptLine& of, std::optional<double> credit) const {
-    const TranscriptCourse* course = lineCourse(tables_, of);
-    const bool knownTerm = of.TermNumber >= 0 && of.TermNumber < std::ssize(TermShortNames);
-    texts.insert(
-        texts.end(),
-        {{TranscriptYearText(of.Year), half.year},
-         {std::to_string(of.CourseNum), half.number, Align::Right},
-         {.text = course ? course->CourseName.str() : "", .at = half.course, .chars = half.term - half.course - 1},
-         {knownTerm ? TermShortNames[of.TermNumber] : "", half.term}});
+    texts.insert(texts.end(),
+                 {{TranscriptYearText(of.Year), half.year},
+                  {std::to_string(of.CourseNum), half.number, Align::Right},
+                  {.text = LineCourseName(tables_, of), .at = half.course, .chars = half.term - half.course - 1},
+                  {LineTermText(of), half.term}});
     if (half.grade) texts.push_back({lineGradeText(tables_, of), half.grade});
     if (credit) texts.push_back({figure(*credit), half.credit, Align::Right});
   }
