@@ -7,9 +7,12 @@
 #include <vector>
 
 #include "platform/alerts.h"
+#include "platform/dates.h"
 #include "platform/dialogs.h"
 #include "platform/lists.h"
 #include "platform/text.h"
+
+constexpr Seconds1904 dayOf(Seconds1904 time) { return time - time % (24 * 60 * 60); }  // as such records keep it
 
 template <class Record, class Row = Record>  // Row: the record and its number, from 1
 struct RecordList {

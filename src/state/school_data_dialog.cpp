@@ -17,12 +17,6 @@ std::vector<SchoolDataColumn> behindGrade(std::vector<SchoolDataColumn> columns)
   columns.insert(columns.begin(), Cell_Shown<SchoolDataRow>({"Grade", cellWidth, Align::Right, gradeOf}));
   return columns;
 }
-
-SchoolDataRecord asRead() {
-  SchoolDataRecord data = CurrentAdminInfo->SchoolData;
-  if (data.YearCapture < EarliestEndOfYearDay) data.YearCapture = 0;
-  return data;
-}
 }  // namespace
 
 SchoolDataGrid::SchoolDataGrid(ItemId item, int firstLine, int lineCount, std::vector<SchoolDataColumn> columns)
@@ -62,6 +56,13 @@ SchoolDataColumn SchoolData_Letter(std::string title, char SchoolDataLine::*memb
     return "";
   };
   return Cell_Text<SchoolDataRow>({std::move(title), cellWidth, Align::Center, text}, 1, store);
+}
+
+SchoolDataRecord SchoolDataDialog::asRead() const {
+  SchoolDataRecord data = CurrentAdminInfo->SchoolData;
+  if (data.YearCapture < EarliestEndOfYearDay) data.YearCapture = 0;
+  Repair(data);
+  return data;
 }
 
 bool SchoolDataDialog::load() {

@@ -34,6 +34,18 @@ const std::vector<MeantWrite> meantWrites = {
     {803, "_180206_", "the backups are made before the options are asked for"},
     {807, "_180206_", "the same"},
     {1801, "Transcript_", "Bring Up To Date asks nothing before it runs"},
+    {7901, "Sims", "Set-up and Calculate Attendance ask nothing before they run"},
+    {7903, "Sims", "the same"},
+    {7904, "Sims", "the same"},
+    {7905, "Sims", "the same"},
+    {21001, "SequenceNumbers", "a file for Wisconsin takes the next number, whoever makes it"},
+    {21004, "SequenceNumbers", "the same"},
+    {21006, "SequenceNumbers", "the same"},
+    {21007, "SequenceNumbers", "the same"},
+    {21009, "SequenceNumbers", "the same"},
+    {21011, "SequenceNumbers", "the same"},
+    {21013, "SequenceNumbers", "the same"},
+    {21014, "SequenceNumbers", "the same"},
 };
 
 constexpr int switchDatabases = 201;  // confirmed, it ends the session

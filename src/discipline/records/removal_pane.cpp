@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <optional>
 
-#include "office/student_data/student_history_lists.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/lists.h"
@@ -12,6 +11,7 @@
 #include "session/student_index.h"
 #include "state/iowa/removal_dialog.h"
 #include "state/iowa/removal_list.h"
+#include "state/wisconsin/incidents/incident_dialogs.h"
 #include "students/student_records.h"
 
 namespace discipline {
@@ -31,7 +31,7 @@ struct Kind {
   bool (*read)(int recordNumber, std::vector<Record>&);
   bool (*write)(int recordNumber, const std::vector<Record>&);
   Record (*fresh)();
-  bool (*dialog)(Record&, const StudentSummaryRecord&);  // none: New and Edit are grey
+  bool (*dialog)(Record&, const StudentSummaryRecord&);
 };
 
 const Kind<RemovalRecord, NumberedRemoval> removals{
@@ -46,20 +46,16 @@ const Kind<RemovalRecord, NumberedRemoval> removals{
     .fresh = [] { return RemovalRecord{.Date = Date_Now(), .WeaponType = 'N'}; },
     .dialog = [](RemovalRecord& removal, const StudentSummaryRecord&) { return EditARemovalDialog(removal); }};
 
-const Kind<IncidentRecord, NumberedIncident> incidents{
-    .list = incidentList,
-    .columns = IncidentColumns,
-    .numbered = NumberIncidents,
-    .most = MaxIncidents,
-    .tooMany = "A maximum of %d incidents are allowed per student.",
-    .fetch = SqlFetchStudent_Incidents_WI,
-    .read = ReadStudentRecord_Incidents,
-    .write = WriteStudentRecord_Incidents,
-    .fresh =
-        [] {
-          return IncidentRecord{Date_Now(), static_cast<std::int16_t>(CurrentSchoolYear + 1), "XX", "XX"};
-        },
-    .dialog = nullptr};
+const Kind<IncidentRecord, NumberedIncident> incidents{.list = incidentList,
+                                                       .columns = IncidentColumns,
+                                                       .numbered = NumberIncidents,
+                                                       .most = MaxIncidents,
+                                                       .tooMany = "A maximum of %d incidents are allowed per student.",
+                                                       .fetch = SqlFetchStudent_Incidents_WI,
+                                                       .read = ReadStudentRecord_Incidents,
+                                                       .write = WriteStudentRecord_Incidents,
+                                                       .fresh = NewIncident,
+                                                       .dialog = EditAnIncidentDialog};
 
 template <class Record, class Row>
 class PaneOf : public RemovalPane {
@@ -85,7 +81,7 @@ class PaneOf : public RemovalPane {
     const Row* selected = list_.Selected();
     if (hit == newButton)
       edit({});
-    else if (hit == editButton && selected && kind_.dialog)
+    else if (hit == editButton && selected)
       edit(*selected);
     else if (hit == deleteButton && selected)
       remove(*selected);
@@ -98,8 +94,8 @@ class PaneOf : public RemovalPane {
 
  private:
   void enableButtons() const {
-    DlgItem_Enable(newButton, kind_.dialog && MayChange(Right::Discipline));
-    DlgItem_Enable(editButton, kind_.dialog && list_.Selected());
+    DlgItem_Enable(newButton, MayChange(Right::Discipline));
+    DlgItem_Enable(editButton, list_.Selected());
     DlgItem_Enable(deleteButton, list_.Selected() && MayChange(Right::Discipline));
   }
 

@@ -331,7 +331,7 @@ void ShowStudentTexts(const StudentRecords& r) {
 
   if (in.wisconsin) {
     DlgItem_Enable(payerDistrict, r.PayerType == PayedByOtherDistrict);
-    for (const ItemId item : {environment, parentPlaced, secondaryLabel, secondaryDisabilities})
+    for (const ItemId item : {environment, parentPlaced, secondaryLabel, secondaryDisabilities, editSecondary})
       DlgItem_Enable(item, r.PrimaryDisability != 0);
   }
   if (!in.iowa) DlgItem_Enable(accountableBuilding, r.ResidentDistrict != DistrictNumber);

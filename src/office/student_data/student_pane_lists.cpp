@@ -4,10 +4,12 @@
 #include "state/iowa/enrollment_history_dialogs.h"
 #include "state/iowa/preschool.h"
 #include "state/minnesota/early_education/registration_list.h"
+#include "state/nebraska/program_facts/program_facts.h"
+#include "state/wisconsin/student_data/secondary_disabilities.h"
 #include "students/enrollment_history.h"
 
 namespace {
-constexpr ItemId programFacts = 2724, earlyEducation = 2771, editSecondary = 1073, editFacts = 1074;
+constexpr ItemId programFacts = 2724, earlyEducation = 2771;
 
 bool editEnrollment(StudentRecords& r) {
   CheckEnrollmentHistorySequence(r.enrollment);
@@ -30,9 +32,6 @@ PaneLists::PaneLists() {
       {"Field Name", 32, Align::Left, [](const auto& c) { return c.name; }},
       {"Data Value", 0, Align::Left, [](const auto& c) { return c.value; }}};
   if (!Login_IsDistrictLevel()) List_SetNone(customValues_.emplace(customFields, customColumns), "No custom fields");
-
-  DlgItem_Enable(editRemovals, StateSelector != Wisconsin);
-  for (const ItemId notYet : {editSecondary, editFacts}) DlgItem_Enable(notYet, false);
 }
 
 void PaneLists::Show(const StudentRecords& r) {
@@ -58,12 +57,18 @@ void PaneLists::ShowCustomFields(const EditedStudent& student) {
 
 ItemId PaneLists::ButtonOf(ItemId hit) {
   if (Dlg_Event().what == DlgEvent::KeyPress) return hit;  // which only moves through the rows
-  if (hit == removals && StateSelector != Wisconsin) return editRemovals;
+  if (hit == removals) return editRemovals;
+  if (hit == programFacts) return editFacts;
   return hit == customFields ? editCustom : hit;
 }
 
 bool PaneLists::Edit(ItemId button, StudentRecords& r) {
   if (button == editEarly) return EarlyEducationDialog(r.earlyEducation, r);
   if (button == editPreschool) return EditPreschoolDataDialog(r, r);
-  return button == editRemovals ? EditRemovalsDialog(r.removals, r) : editEnrollment(r);
+  if (button == editFacts) return ProgramFactsDialog_NE(r.programFacts);
+  if (button == editHistory) return editEnrollment(r);
+  if (button == editRemovals)
+    return StateSelector == Wisconsin ? EditIncidentsDialog_WI(r.incidents, r) : EditRemovalsDialog(r.removals, r);
+  EditSecondaryDisabilitiesDialog(r, r.PrimaryDisability);
+  return true;
 }

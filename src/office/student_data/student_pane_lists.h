@@ -4,15 +4,16 @@
 #include <string>
 
 #include "office/student_data/edited_student.h"
-#include "office/student_data/student_history_lists.h"
 #include "platform/lists.h"
 #include "state/iowa/removal_list.h"
+#include "state/wisconsin/incidents/incident_dialogs.h"
 #include "students/custom_fields.h"
 
 class PaneLists {
  public:
-  static constexpr ItemId removals = 2719, editRemovals = 1071, editHistory = 1072, editPreschool = 1083,
-                          editEarly = 1084, customFields = 2752, editCustom = 1082;
+  static constexpr ItemId removals = 2719, editRemovals = 1071, editHistory = 1072, editSecondary = 1073,
+                          editFacts = 1074, editPreschool = 1083, editEarly = 1084, customFields = 2752,
+                          editCustom = 1082;
   PaneLists();
 
   void Show(const StudentRecords&);

@@ -361,6 +361,8 @@ Then Window::handle(ItemId hit) {
     case PaneLists::editEarly:
     case PaneLists::editPreschool:
     case PaneLists::editRemovals:
+    case PaneLists::editSecondary:
+    case PaneLists::editFacts:
     case PaneLists::editHistory: editList(hit); break;
     case PaneLists::editCustom: return visit(EditStudentCustomDataCommand);
     case print:  // what is stored; the edits stay on the screen

@@ -13,6 +13,7 @@
 #include "session/session.h"
 #include "shell/commands.h"
 #include "shell/shell.h"
+#include "state/school_data/state_school_data.h"
 
 namespace {
 using enum Right;
@@ -48,7 +49,7 @@ constexpr Command edit[] = {
     {315, "Renumber Students", Run<RenumberStudentsCommand>, Changes(StudentGeneralData)},
     {316, "Mass Change Fields", Run<MassChangeFieldsCommand>, Changes(StudentGeneralData)},
     {317, "Refresh Memory List", Run<RefreshMemoryListCommand>},
-    {318, "Edit School Data"},
+    {.id = 318, .text = "Edit School Data", .run = Run<EditSchoolDataCommand>, .shown = HasSchoolDataInEditMenu},
 };
 constexpr Command help[] = {{22101, "About", Run<AboutCommand>}};
 constexpr Command designForms[] = {

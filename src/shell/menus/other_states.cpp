@@ -1,55 +1,79 @@
 // State reporting of Iowa, South Dakota, Wisconsin and Nebraska.
+#include "platform/alerts.h"
 #include "shell/commands.h"
+#include "state/iowa/iowa_commands.h"
+#include "state/nebraska/files/nssrs_export.h"
+#include "state/school_data/state_school_data.h"
+#include "state/south_dakota/south_dakota_commands.h"
+#include "state/wisconsin/wisconsin_commands.h"
 
 namespace {
 using enum Right;
 
+template <auto F, auto Argument>
+void RunWith(std::int16_t) {
+  F(Argument);
+}
+
+void pointToStudentData() {
+  WarningBox("This data is now editable on the Edit Student Data screen in the State Reporting tab.");
+}
+void pointToCourseList() { WarningBox("Please use Schedule - Course - Course Data List - expanded."); }
+
 constexpr Command iowa[] = {
-    {6501, "Edit Student Data"},
+    {6501, "Edit Student Data", Run<pointToStudentData>},
     Line,
-    {6503, "Import Enrollment History from Prior Year", nullptr, Changes(StateReporting)},
-    {6504, "Assign Seniors a Diploma Category", nullptr, Changes(StateReporting)},
-    {6505, "Drop a Grade", nullptr, Changes(StateReporting)},
+    {6503, "Import Enrollment History from Prior Year", Run<ImportEnrollmentHistoryPriorYear>, Changes(StateReporting)},
+    {6504, "Assign Seniors a Diploma Category", Run<AssignSeniorsDiplomaCategory_IA>, Changes(StateReporting)},
+    {6505, "Drop a Grade", Run<DropAGradeCommand_IA>, Changes(StateReporting)},
     Line,
-    {6507, "Print Student Enrollment Preview"},
-    {6508, "Print Course SCED codes"},
+    {6507, "Print Student Enrollment Preview", Run<RunEnrollmentPreview_IA>},
+    {6508, "Print Course SCED codes", Run<pointToCourseList>},
     Line,
-    {6510, "Create file for Dept of Education"},
+    {6510, "Create file for Dept of Education", Run<CreateDeptOfEducationFile_IA>},
     Line,
-    {6512, "Export Student ID file for IDE"},
-    {6513, "Import Student IDs from IDE file", nullptr, Changes(StateReporting)},
-    {6514, "Create file for Iowa Testing Bar Code Input"},
-    {6515, "Combine Building Bar Code Files"},
+    {6512, "Export Student ID file for IDE", Run<ExportStudentIDFileCommand_IA>},
+    {6513, "Import Student IDs from IDE file", Run<ImportStudentIDs_IA>, Changes(StateReporting)},
+    {6514, "Create file for Iowa Testing Bar Code Input", Run<CreateIowaTestingBarCodeFile>},
+    {6515, "Combine Building Bar Code Files", Run<CombineBarCodeFiles_IA>},
 };
 constexpr Command southDakota[] = {
-    {7901, "Set-up Student Data", nullptr, Changes(StateReporting)}, Line, {7907, "Edit School Data"},
-    {7908, "Edit Student Data", nullptr, {}, Login::Any, true},      Line, {7910, "Print SD SIMS Data"},
+    {7901, "Set-up Student Data", Run<SetupSIMSStudentData_SD>, Changes(StateReporting)},
+    Line,
+    {7907, "Edit School Data", Run<SIMSEditSchoolDataDialog_SD>},
+    {7908, "Edit Student Data", Run<OpenSIMSStudentWindow_SD>, {}, Login::Any, true},
+    Line,
+    {7910, "Print SD SIMS Data", Run<PrintSIMSDataCommand_SD>},
 };
 constexpr Command southDakotaAttendance[] = {
-    {7903, "Fall", nullptr, Changes(StateReporting)},
-    {7904, "December", nullptr, Changes(StateReporting)},
-    {7905, "Spring", nullptr, Changes(StateReporting)},
+    {7903, "Fall", RunWith<SIMSCalcAttendance_SD, Capture::Fall>, Changes(StateReporting)},
+    {7904, "December", RunWith<SIMSCalcAttendance_SD, Capture::December>, Changes(StateReporting)},
+    {7905, "Spring", RunWith<SIMSCalcAttendance_SD, Capture::Spring>, Changes(StateReporting)},
 };
-constexpr Command southDakotaFiles[] = {{8001, "Fall Files"}, {8002, "December Files"}, {8003, "Spring Files"}};
+constexpr Command southDakotaFiles[] = {{8001, "Fall Files", RunWith<CreateSIMSFiles_SD, Capture::Fall>},
+                                        {8002, "December Files", RunWith<CreateSIMSFiles_SD, Capture::December>},
+                                        {8003, "Spring Files", RunWith<CreateSIMSFiles_SD, Capture::Spring>}};
 constexpr Command wisconsin[] = {
-    {21001, "Export WSN Student Load File - SSL"},
-    {21002, "Import WSN ID File - SST", nullptr, Changes(StateReporting)},
+    {21001, "Export WSN Student Load File - SSL", Run<ExportWSNStudentLoadFile_WI>},
+    {21002, "Import WSN ID File - SST", Run<ImportWSNIDs_WI>, Changes(StateReporting)},
     Line,
-    {21004, "Export WSN Exit / Update File - EUT"},
+    {21004, "Export WSN Exit / Update File - EUT", Run<ExportWSNExitUpdateFile_WI>},
     Line,
-    {21006, "Export ISES Student Load File - Count Date - ISL"},
-    {21007, "Export ISES Student Load File - Year End - ISL"},
+    {21006, "Export ISES Student Load File - Count Date - ISL",
+     RunWith<ExportISESStudentLoadFile_WI, IsesCollection::CountDate>},
+    {21007, "Export ISES Student Load File - Year End - ISL",
+     RunWith<ExportISESStudentLoadFile_WI, IsesCollection::YearEnd>},
     Line,
-    {21009, "Export ISES Discipline Load File - IDL"},
+    {21009, "Export ISES Discipline Load File - IDL", Run<ExportISESDisciplineFile_WI>},
     Line,
-    {21011, "Export ISES October 1 Child Count File - OCL"},
+    {21011, "Export ISES October 1 Child Count File - OCL", Run<ExportChildCountFile_WI>},
     Line,
-    {21013, "Export ISES CWCS - Course and Teacher File - WCL"},
-    {21014, "Export ISES CWCS - Student File - WSL"},
+    {21013, "Export ISES CWCS - Course and Teacher File - WCL", Run<ExportCWCSCourseFileCommand_WI>},
+    {21014, "Export ISES CWCS - Student File - WSL", Run<ExportCWCSStudentFileCommand_WI>},
     Line,
-    {21016, "Initialize Race", nullptr, Changes(StateReporting)},
+    {21016, "Initialize Race", Run<InitializeRaceCommand_WI>, Changes(StateReporting)},
 };
-constexpr Command nebraska[] = {{21502, "Export Files"}};
+constexpr Command nebraska[] = {{21502, "Export Files", Run<RunNSSRSExportCommand_NE>}};
 }  // namespace
 
 const CommandMenu IowaMenu{"SRI", iowa, Reads(StateReporting)},

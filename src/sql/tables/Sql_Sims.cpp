@@ -26,6 +26,15 @@ Rc SqlFetchAll_Sims(SqlErrorList& e, std::unordered_map<std::uint32_t, SimsRow>&
   return T.each(e, {}, [&](const Row& row) { students[row.StuRefNum] = row; });
 }
 
+Rc SqlWriteStudents_Sims(SqlErrorList& e, const std::unordered_map<std::uint32_t, SimsRow>& students) {
+  std::vector<Row> rows;
+  for (const auto& [stuRefNum, record] : students) {
+    if (const Rc rc = RefuseNobody(e, stuRefNum); !SqlSucceeded(rc)) return rc;
+    rows.push_back({record, stuRefNum});
+  }
+  return T.save(e, rows);
+}
+
 Rc SqlWriteStudent_Sims(SqlErrorList& e, std::uint32_t stuRefNum, const std::optional<SimsRow>& record) {
   if (const Rc rc = RefuseNobody(e, stuRefNum); !SqlSucceeded(rc)) return rc;
   return record ? T.save(e, Row{*record, stuRefNum}) : T.remove(e, OfStudent(stuRefNum));

@@ -15,4 +15,5 @@ struct SimsRow {
 
 Rc SqlFetchByStuRefNum_Sims(SqlErrorList&, std::optional<SimsRow>&, std::uint32_t stuRefNum, bool lock);
 Rc SqlFetchAll_Sims(SqlErrorList&, std::unordered_map<std::uint32_t, SimsRow>&);
+Rc SqlWriteStudents_Sims(SqlErrorList&, const std::unordered_map<std::uint32_t, SimsRow>&);  // all of them or none
 Rc SqlWriteStudent_Sims(SqlErrorList&, std::uint32_t stuRefNum, const std::optional<SimsRow>&);

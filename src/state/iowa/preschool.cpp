@@ -3,11 +3,9 @@
 #include <algorithm>
 
 #include "platform/fields.h"
-#include "reports/table_report.h"
 #include "session/codes/code_items.h"
 #include "session/codes/iowa_codes.h"
 #include "session/session.h"
-#include "session/student_index.h"
 #include "students/student_values.h"
 
 namespace {
@@ -114,23 +112,4 @@ std::string FormatPreschoolSummary(const General& general) {
     before = " ";
   }
   return summary;
-}
-
-bool MissingEntryDatesDialog(const GradeZeroWarning& warning) {
-  constexpr ItemId firstText = 2501, print = 1061;
-  const std::vector<ListColumn<std::string>> columns{{"KG Group", 12, Align::Right, [](auto& group) { return group; }}};
-  TableReport<std::string> report(columns, {.name = warning.title, .corner = "SRI", .titles = {warning.printedTitle}});
-  for (std::size_t n = 0; n < warning.groups.size(); ++n)
-    if (warning.groups[n]) report.add(GradeLevels[n].text);
-
-  const DlgScope dialog(363);
-  Win_SetTitle(dialog, warning.title);
-  for (ItemId item = firstText; const std::string& text : warning.texts) DlgItem_SetText(item++, text);
-  Sound_Beep();
-  Win_Show(dialog);
-  for (;;) {
-    const ItemId hit = Dlg_Modal();
-    if (hit == print) report.preview();
-    if (hit == OK || hit == Cancel) return hit == OK;
-  }
 }

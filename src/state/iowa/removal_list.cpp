@@ -1,14 +1,11 @@
 #include "state/iowa/removal_list.h"
 
-#include <algorithm>
 #include <tuple>
 
-#include "platform/alerts.h"
-#include "platform/dialogs.h"
-#include "platform/lists.h"
 #include "session/codes/iowa_codes.h"
 #include "state/iowa/removal_dialog.h"
 #include "state/iowa/student_history.h"
+#include "state/record_list.h"
 
 namespace {
 using Row = NumberedRemoval;
@@ -46,13 +43,6 @@ const Columns filed{{"Date", 0, {}, dateOf},
 bool before(const RemovalRecord& a, const RemovalRecord& b) {
   return std::tie(a.Date, a.Type) < std::tie(b.Date, b.Type);
 }
-
-void addRemoval(std::vector<RemovalRecord>& removals) {
-  if (removals.size() >= MaxRemovals)
-    return WarningBox(Fmt("A maximum of %d Removals are allowed per student.", static_cast<int>(MaxRemovals)));
-  RemovalRecord removal{.Date = Date_Now()};
-  if (EditARemovalDialog(removal)) removals.push_back(removal);
-}
 }  // namespace
 
 // clang-format off
@@ -73,35 +63,17 @@ std::vector<Row> NumberRemovals(const std::vector<RemovalRecord>& removals) {
 }
 
 bool EditRemovalsDialog(std::vector<RemovalRecord>& removals, const StudentSummaryRecord& student) {
-  constexpr ItemId rows = 2602, add = 1061, edit = 1062, remove = 1063, print = 1064;
-  const DlgScope dialog(365);
-  RowList<Row> list(rows, RemovalColumns, {.doubleClick = edit});
-  List_SetNone(list, "No removals");
-  const auto show = [&] {
-    std::ranges::stable_sort(removals, before);
-    list.Show(NumberRemovals(removals));
-    List_SelectRow(list, -1);
-    DlgItem_SelectText(rows);  // the button that had the focus may turn grey
+  const auto print = [&](const std::vector<Row>& rows) {
+    StudentHistory<Row>{"Removal", printed, filed}.preview(student, rows);
   };
-  show();
-  for (bool changed = false;;) {
-    for (const ItemId ofRow : {edit, remove}) DlgItem_Enable(ofRow, list.Selected());
-    const ItemId hit = Dlg_Modal();
-    const int row = List_FirstSelected(list);
-    switch (hit) {
-      case OK: return changed;
-      case print: StudentHistory<Row>{"Removal", printed, filed}.preview(student, list.Rows()); continue;
-      case add:
-        addRemoval(removals);
-        changed = true;
-        break;
-      case edit: changed |= EditARemovalDialog(removals[static_cast<std::size_t>(row)]); break;
-      case remove:
-        removals.erase(removals.begin() + row);
-        changed = true;
-        break;
-      default: continue;
-    }
-    show();
-  }
+  const RecordList<RemovalRecord, Row> list{.form = 365,
+                                            .columns = RemovalColumns,
+                                            .none = "No removals",
+                                            .most = MaxRemovals,
+                                            .tooMany = "A maximum of %d Removals are allowed per student.",
+                                            .before = before,
+                                            .fresh = {.Date = Date_Now()},
+                                            .dialog = EditARemovalDialog,
+                                            .print = print};
+  return list.edit(removals);
 }

@@ -26,12 +26,4 @@ TEST_F(PreschoolTest, ProgramsAndFunds) {
   EXPECT_EQ(general.PreschoolProgramOneSession, "Monday and Wednesday");
   EXPECT_TRUE(FormatPreschoolSummary(general).ends_with("    PK Funds: TI SWVPP")) << FormatPreschoolSummary(general);
 }
-
-TEST_F(PreschoolTest, GroupsWithoutASettingArePrinted) {
-  ui.click(1061).system("print", "all").click(OK).click(Cancel);
-  EXPECT_FALSE(MissingEntryDatesDialog({.title = "Missing", .texts = {"1 group", "", "", ""}, .groups = {1, 0, 1}}));
-  ASSERT_EQ(ui.printed.size(), 1u);
-  EXPECT_EQ(std::vector(ui.printed[0].end() - 3, ui.printed[0].end()),
-            (std::vector<std::string>{"KG Group", "KA", "KC"}));
-}
 }  // namespace

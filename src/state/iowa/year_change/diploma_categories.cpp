@@ -1,0 +1,48 @@
+// Window: at the end of the year, seniors who have graduated and have no diploma category yet get the regular one.
+#include "platform/alerts.h"
+#include "session/student_index.h"
+#include "sql/tables/student_columns.h"
+#include "state/iowa/iowa_commands.h"
+#include "state/reported_students.h"
+
+namespace {
+constexpr int senior = 12, regularDiploma = 1;
+
+// What the user is told; nothing: it has failed.
+std::string AssignRegularDiplomaCategory_IA() {
+  const auto run = RefreshMemoryList() ? StudentRun::load(Rows::General | Rows::Contacts) : std::nullopt;
+  if (!run) return "";
+  bool anySenior = false;
+  std::vector<StudentValue> assigned;
+  for (const RunStudent& s : run->students(Who::Marss)) {
+    if (s.summary->Grade != senior) continue;
+    anySenior = true;
+    if (s.contacts->GraduationDate && !s.general->IA_DiplomaCategory)
+      assigned.push_back({static_cast<std::uint32_t>(s.slot), Arg(regularDiploma)});
+  }
+  if (!anySenior) return "No Seniors were found.";
+  if (assigned.empty()) return "Every Graduating Senior already has a valid Diploma Category.  No changes were made.";
+  if (SqlErrorList e; !SqlSucceeded(SqlSetColumn(e, names::Students, "IA_DiplomaCategory", assigned))) {
+    DisplaySqlError(
+        "There was a problem accessing some student data in the GENDATA file.  Please quit the program and try again.",
+        e, SqlTextAlone);
+    return "";
+  }
+  if (!UnlockStudentRecords()) return "";
+  return assigned.size() == 1
+             ? "A 'Regular Diploma' Diploma Category was assigned to 1 Senior."
+             : Fmt("A 'Regular Diploma' Diploma Category was assigned to %zu Seniors.", assigned.size());
+}
+}  // namespace
+
+void AssignSeniorsDiplomaCategory_IA() {
+  constexpr char question[] =
+      "This option is not used until the end of the school year.  Do you wish to continue assigning Diploma "
+      "Categories?";
+  if (!states::mayChangeStateData() || Alert_Warning(Alert::OkCancel, {question}) != Answer::Yes ||
+      !states::lockOpenStudents())
+    return;
+  const std::string result = AssignRegularDiplomaCategory_IA();
+  ReleaseRows();
+  if (!result.empty()) WarningBox(result);
+}

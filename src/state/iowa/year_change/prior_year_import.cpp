@@ -1,0 +1,198 @@
+// Window: at the beginning of a year, returning students go on as they were enrolled at the end of the last one.
+#include <algorithm>
+
+#include "platform/alerts.h"
+#include "platform/progress.h"
+#include "session/rights.h"
+#include "session/second_building.h"
+#include "session/student_index.h"
+#include "sql/tables/last_year.h"
+#include "state/iowa/iowa_commands.h"
+#include "state/reported_students.h"
+#include "students/attendance_record.h"
+
+namespace {
+using History = std::vector<EnrollmentHistoryRecord>;
+
+struct LastYear {
+  std::vector<StudentSummaryRecord> students;
+  std::vector<GeneralStudentRow> general;
+  ByStuRefNum<EnrollmentHistoryRecord> histories;
+  std::unordered_map<std::uint32_t, std::size_t> places;  // by StuRefNum
+
+  bool load() {
+    if (!InMem_InitLastYearStudentsMem(CurrentSchoolYear, students) ||
+        !InMem_InitLastYearGeneralStudentMem(CurrentSchoolYear, general) ||
+        !InMem_InitLastYearEnrollHistMem(CurrentSchoolYear, histories))
+      return false;
+    general.resize(students.size());
+    for (std::size_t n = 1; n < students.size(); ++n)
+      if (students[n].IsInUse) places.emplace(students[n].StuRefNum, n);
+    return true;
+  }
+  std::size_t placeOf(const StudentSummaryRecord& student) const {  // 0: new this year
+    const auto found = places.find(student.StuRefNum);
+    return found != places.end() && Str_CompareNoCase(students[found->second].LastName, student.LastName) == 0
+               ? found->second
+               : 0;
+  }
+};
+
+const EnrollmentHistoryRecord& latestOf(const History& history) {  // of two on one day the later one
+  return *std::ranges::max_element(history.rbegin(), history.rend(), {}, &EnrollmentHistoryRecord::EntryDate);
+}
+
+// What a student has this year, and which of it has to be written.
+struct Carried {
+  StudentSummaryRecord student;
+  History history;
+  bool historyChanged = false, flagsChanged = false;
+  std::uint8_t lastLocation = 0;  // 0: it stays
+
+  // IncludeInAttendance and IsIncludeInMarss say that the student is left out.
+  void setFlags(bool member, bool reported) {
+    student.IsMember = member;
+    student.IncludeInAttendance = !member;
+    student.IsIncludeInMarss = !reported;
+    flagsChanged = true;
+  }
+  bool takeEntry(const EnrollmentHistoryRecord& last) {  // false: it is the same
+    EnrollmentHistoryRecord& first = history[0];
+    if (first.EntryCode == last.EntryCode) return false;
+    first.EntryCode = last.EntryCode;
+    first.FTE = last.FTE;
+    first.AccountableDistrict = last.AccountableDistrict;
+    first.NonPublicSchoolNumber = last.NonPublicSchoolNumber;
+    historyChanged = true;
+    return true;
+  }
+  void takeResidence(const EnrollmentHistoryRecord& last) {
+    const EnrollmentHistoryRecord before = history[0];
+    history[0].ResidentDistrict = last.ResidentDistrict;
+    history[0].ResidentCounty = last.ResidentCounty;
+    history[0].FosterCare = last.FosterCare;
+    historyChanged |= history[0] != before;
+  }
+  void takeExit(const EnrollmentHistoryRecord& last, Seconds1904 firstDay) {
+    constexpr IntRange servedElsewhere[] = {{2, 3}, {10, 11}};
+    constexpr IntRange gone[] = {{1, 1}, {4, 4}, {6, 8}, {13, 14}};
+    constexpr IntRange expectedBack[] = {{5, 5}, {9, 9}, {29, 29}};
+    if (InRanges(gone, last.ExitCode)) setFlags(false, false);
+    if (InRanges(expectedBack, last.ExitCode) && takeEntry(last)) setFlags(true, true);
+    if (!InRanges(servedElsewhere, last.ExitCode)) return;
+    EnrollmentHistoryRecord& first = history[0];
+    first.EntryCode = last.EntryCode;
+    first.ExitCode = last.ExitCode;
+    first.DestinationCode = last.DestinationCode;
+    first.DestinationLocation = last.DestinationLocation;
+    first.ExitDate = firstDay;
+    historyChanged = true;
+    if (!student.IsMember && student.IncludeInAttendance) return;
+    setFlags(false, true);
+    lastLocation = last.ExitCode;
+  }
+};
+
+Carried carry(const RunStudent& s, const LastYear& lastYear, std::size_t place, Seconds1904 firstDay) {
+  constexpr const char *sameBuilding = "01835", *otherBuilding = "01821";  // of EntryType_IA
+  Carried now{*s.summary, {s.enrollment.begin(), s.enrollment.end()}};
+  const auto history = lastYear.histories.find(s.summary->StuRefNum);
+  if (history == lastYear.histories.end() || now.history.empty()) return now;
+  const EnrollmentHistoryRecord& last = latestOf(history->second);
+  if (lastYear.students[place].IsMember)
+    now.history[0].EntryType =
+        lastYear.general[place].BuildingNumber == s.general->BuildingNumber ? sameBuilding : otherBuilding;
+  now.takeResidence(last);
+  if (last.ExitCode == 0)
+    now.takeEntry(last);
+  else if (now.history.size() == 1 && now.history[0].ExitCode == 0)
+    now.takeExit(last, firstDay);
+  return now;
+}
+
+bool writeLastLocation(int recordNumber, std::uint8_t code) {
+  AttendanceRec attendance;
+  const Access access = ReadAttendanceRecord(recordNumber, true, attendance);
+  if (access == Access::ReadOnly)
+    WarningBox("Student's attendance record is busy or locked.  Cannot import enrollment history now.");
+  attendance.LastLocation = code;
+  return access == Access::Locked && WriteAttendanceRecord(recordNumber, attendance);
+}
+
+struct Counts {
+  int matched = 0, histories = 0, lastLocations = 0, flags = 0;
+};
+
+// The students are locked; this commits all of it, or nothing.
+std::optional<Counts> ImportEnrollmentHistoryPriorYearRun(const LastYear& lastYear, Seconds1904 firstDay) {
+  const auto run = RefreshMemoryList() ? StudentRun::load(Rows::General | Rows::Enrollment) : std::nullopt;
+  if (!run) return {};
+  const std::vector<RunStudent> students = run->students(Who::Marss);
+  Progress progress("Importing...", static_cast<int>(students.size()));
+  Counts counts;
+  ByStuRefNum<EnrollmentHistoryRecord> histories;
+  for (int done = 0; const RunStudent& s : students) {
+    if (++done % 100 == 0) progress.Set(done);
+    const std::size_t place = lastYear.placeOf(*s.summary);
+    if (!place) continue;
+    const Carried now = carry(s, lastYear, place, firstDay);
+    if (now.lastLocation && !writeLastLocation(s.slot, now.lastLocation)) return {};
+    if (now.flagsChanged && !WriteStudentRecord_Summary(s.slot, now.student)) return {};
+    if (now.historyChanged) histories[s.summary->StuRefNum] = now.history;
+    ++counts.matched;
+    counts.histories += now.historyChanged;
+    counts.lastLocations += now.lastLocation != 0;
+    counts.flags += now.flagsChanged;
+  }
+  if (SqlErrorList e; !SqlSucceeded(SqlWriteStudents_EnrollmentHistoryV3(e, histories))) {
+    DisplaySqlError("An error occurred writing to the enrollment history file.", e);
+    return {};
+  }
+  return UnlockStudentRecords() ? std::optional(counts) : std::nullopt;
+}
+
+bool ConfirmImportEnrollmentHistory() {
+  const auto year = [](int first) { return Fmt("%02d-%02d", first % 100, (first + 1) % 100); };
+  const std::string now = year(CurrentSchoolYear), before = year(CurrentSchoolYear - 1);
+  const std::string question =
+      Fmt("This process updates/overwrites the %s enrollment history for each student with the most recent information "
+          "from the end of the %s school year.  This is typically used before making edits in %s.  Proceed?",
+          now.c_str(), before.c_str(), now.c_str());
+  return Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
+}
+
+bool askAndLoad(LastYear& lastYear) {
+  const SecondBuilding server;
+  return server.connected() && ConfirmImportEnrollmentHistory() && lastYear.load();
+}
+
+void tell(const Counts& counts) {
+  const auto updated = [&](const char* what, int students) {
+    WarningBox(
+        Fmt("%s updated for %d of %d student%s.", what, students, counts.matched, counts.matched == 1 ? "" : "s"));
+  };
+  updated("Enrollment History records were", counts.histories);
+  if (counts.lastLocations) updated("Last Location Code was", counts.lastLocations);
+  if (counts.flags) updated("Active, Attendance, and/or State Reporting flags were", counts.flags);
+}
+}  // namespace
+
+void ImportEnrollmentHistoryPriorYear() {
+  if (!MayChange(Right::StateReporting) || !MayChange(Right::Attendance))
+    return WarningBox(
+        "Your user account does not have Make Change access to state reporting and/or attendance information.  See "
+        "FILE->WHO AM I for more information.");
+  const auto calendar = SchoolCalendar::load();
+  if (!calendar) return;
+  if (!calendar->date(1))
+    return WarningBox(
+        "Please enter a date for Day 1 in Attendance - Day - Day Names before importing enrollment history from prior "
+        "year.");
+  LastYear lastYear;
+  if (!askAndLoad(lastYear) || !RefreshMemoryList() || !states::updateEntryDates()) return;
+  if (!states::lockOpenStudents())
+    return WarningBox("Someone else is editing student demographic information right now.  Please try again later.");
+  if (const auto counts = ImportEnrollmentHistoryPriorYearRun(lastYear, calendar->date(1))) return tell(*counts);
+  ReleaseRows();
+  RefreshMemoryList();  // it had followed what is undone now
+}

@@ -1,0 +1,4 @@
+#pragma once
+// Window: Export Files, the command of Nebraska's menu.
+
+void RunNSSRSExportCommand_NE();

@@ -1,0 +1,52 @@
+#include "state/south_dakota/sims_data.h"
+
+#include "platform/alerts.h"
+#include "session/codes/south_dakota_codes.h"
+
+namespace sims {
+int CaptureDayOfPeriod_SD(const SchoolDataRecord& school, Capture capture) {
+  if (capture == Capture::Spring) return school.YearCapture;
+  const int day = capture == Capture::Fall ? fallDay(school) : decemberDay(school);
+  return day >= 1 && day <= SchoolDayCount ? day : 0;
+}
+
+void askForCaptureDay(Capture capture) {
+  constexpr const char* names[] = {"Fall", "December", "Spring"};
+  WarningBox(Fmt("Please edit the %s capture date on the school data screen to be a valid day this year.",
+                 names[static_cast<int>(capture)]));
+}
+
+std::optional<Statuses> loadStatuses() {
+  SqlErrorList e;
+  if (Statuses statuses; SqlSucceeded(SqlFetchAll_Sims(e, statuses))) return statuses;
+  DisplaySqlError("Error reading Sims data.", e);
+  return {};
+}
+
+std::vector<SimsStudent> reportedStudents(const StudentRun& run, const Statuses& statuses) {
+  std::vector<SimsStudent> students;
+  for (const Student& s : states::reportedStudents(run)) {
+    const auto status = statuses.find(s.summary->StuRefNum);
+    students.push_back({s, status == statuses.end() ? std::nullopt : std::optional(status->second)});
+  }
+  return students;
+}
+
+int raceCode(const Summary& student) {
+  constexpr int white = 5;
+  return student.Race ? student.Race : white;
+}
+
+std::string raceOf(const SimsStudent& s) { return Race_SD().text(raceCode(*s.summary)); }
+
+std::string transportationOf(const SimsStudent& s) {
+  return letter(static_cast<char>(s.general->SD_Transportation), 'N');
+}
+
+std::string SIMSLanguageCode_SD(const SimsStudent& s) {
+  const Summary& summary = *s.summary;
+  if (!summary.LepPart || !summary.IsIaOrSdLanguageSelect) return "N ";
+  return letter(static_cast<char>(summary.HomeLanguage), ' ') +
+         letter(static_cast<char>(summary.IaOrSdLanguageChar2), ' ');
+}
+}  // namespace sims

@@ -1,0 +1,36 @@
+#pragma once
+// Window: what South Dakota's commands share: its use of the school data, and students with their status.
+#include <optional>
+
+#include "sql/tables/Sql_Sims.h"
+#include "state/south_dakota/south_dakota_commands.h"
+#include "state/student_columns.h"
+
+namespace sims {
+using namespace states;
+
+// South Dakota keeps these in cells that mean something else in other states.
+auto& fallDay(auto& school) { return school.Lines[20].SchoolGradeData01; }
+auto& decemberDay(auto& school) { return school.Lines[20].SchoolGradeData02; }
+auto& kindergartenSchedule(auto& school) { return school.Lines[0].KindergartenIndicator; }  // a number, 1 to 4
+auto& kindergartenDays(auto& school) { return school.Lines[0].SchoolGradeData03; }
+auto& nonInstructionalDays(auto& school) { return school.Lines[0].SchoolGradeData04; }
+auto& otherDays(auto& school) { return school.Lines[1].SchoolGradeData03; }
+constexpr char halfDayEveryDay = 1;
+
+int CaptureDayOfPeriod_SD(const SchoolDataRecord&, Capture);  // 0: none
+void askForCaptureDay(Capture);
+
+using Statuses = std::unordered_map<std::uint32_t, SimsRow>;  // by StuRefNum
+std::optional<Statuses> loadStatuses();                       // none: the user has been told
+
+struct SimsStudent : Student {
+  std::optional<SimsRow> status;
+};
+std::vector<SimsStudent> reportedStudents(const StudentRun&, const Statuses&);
+
+// As files and lists write them.
+int raceCode(const Summary&);  // white where none is stated
+std::string raceOf(const SimsStudent&), transportationOf(const SimsStudent&);
+std::string SIMSLanguageCode_SD(const SimsStudent&);  // "N ": none
+}  // namespace sims

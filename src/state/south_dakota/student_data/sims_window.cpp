@@ -1,0 +1,255 @@
+// Window: what South Dakota is told about a student beyond the general data: the status, and some codes.
+#include "attendance/end_of_year_day.h"
+#include "session/codes/code_items.h"
+#include "session/codes/south_dakota_codes.h"
+#include "session/rights.h"
+#include "session/student_index.h"
+#include "state/south_dakota/sims_data.h"
+#include "state/south_dakota/special_education.h"
+#include "state/student_heading.h"
+#include "students/navigator.h"
+#include "students/student_change.h"
+#include "students/student_values.h"
+
+namespace sims {
+namespace {
+constexpr int form = 249, gradesMenu = 7800;
+constexpr ItemId lepItem = 1001, saveItem = 1061, specialEducationItem = 1062, findItem = 1101, languageItem = 1103,
+                 startItem = 1111, endItem = 1112, exitItem = 1116, lastStatusItem = 1118, endDateItem = 2503,
+                 noStatusItem = 2504, gradesItem = 2712, gradeItem = 2713, barItem = 2800;
+
+struct Record : Summary, General, SimsRow {
+  bool hasStatus = false;
+  bool operator==(const Record&) const = default;
+};
+
+// A typed field. `take` gets the text and answers whether it is accepted.
+Field<Record> typedField(ItemId item, int longest, std::function<std::string(const Record&)> text,
+                         std::function<bool(Record&, std::string)> take) {
+  return {.item = item,
+          .show = [=](const Record& r) { FieldText_Show(item, text(r), longest); },
+          .take = [=](Record& r) { return take(r, Str_Trim(DlgItem_GetText(item))); },
+          .typed = true};
+}
+
+bool takeStartDate(Record& r, std::string typed) {
+  Seconds1904 date = 0;
+  if (Date_FromField(typed, {CurrentSchoolYear}, date) > Typed::Valid) return false;
+  r.SD_StatusStartDate = Date_ToText(date);
+  return true;
+}
+
+bool takeExitCode(Record& r, const std::string& typed) {
+  constexpr int highest = 23;
+  const bool none = typed.empty() || typed[0] == 'N' || typed[0] == 'n';
+  if (!none && (!Str_IsDigits(typed) || Num_FromText(typed) > highest)) return false;
+  r.StatusEndCode = static_cast<std::uint8_t>(Num_FromText(typed));
+  return true;
+}
+
+Field<Record> daysField(ItemId item, std::int16_t SimsRow::*days) {
+  return typedField(
+      item, 6, [=](const Record& r) { return tenths(r.*days); },
+      [=](Record& r, const std::string& typed) {
+        constexpr int most = 32650;
+        const auto value = typed.empty() ? 0 : Num_FromDecimal(typed, 1);
+        if (!value || *value < 0 || *value > most) return false;
+        r.*days = static_cast<std::int16_t>(*value);
+        return true;
+      });
+}
+
+std::string languageOf(const Record& r) {
+  if (!r.IsIaOrSdLanguageSelect) return "";
+  return letter(static_cast<char>(r.HomeLanguage), ' ') + letter(static_cast<char>(r.IaOrSdLanguageChar2), ' ');
+}
+
+bool takeLanguage(Record& r, const std::string& typed) {  // less than two letters change nothing
+  if (typed.size() != 2) return true;
+  r.HomeLanguage = static_cast<std::uint8_t>(typed[0]);
+  r.IaOrSdLanguageChar2 = static_cast<std::uint8_t>(typed[1]);
+  r.IsIaOrSdLanguageSelect = true;
+  return true;
+}
+
+std::vector<Field<Record>> fieldsOfWindow() {
+  constexpr int highestDistrict = 99999;
+  return {typedField(
+              startItem, 10, [](auto& r) { return r.SD_StatusStartDate.str(); }, takeStartDate),
+          Field_Digits(endItem, &SimsRow::StatusEndDate, 3, {0, SchoolDayCount}, SchoolDayCount),
+          Field_Number(1113, &General::ResidentDistrict, 0, highestDistrict),
+          Field_Number(1114, &General::AttendingDistrict, 0, highestDistrict),
+          Field_Number(1115, &SimsRow::PercentEnrolled, 0, 999),
+          typedField(
+              exitItem, 2, [](auto& r) { return r.StatusEndCode ? num(r.StatusEndCode) : "N"; }, takeExitCode),
+          daysField(1117, &SimsRow::DaysAttended),
+          daysField(1118, &SimsRow::MembershipDays),
+          Field_Code(2701, &Summary::Race, Race_SD),
+          Field_Code(2709, &General::MN_EconomicIndicator, MealEligibility_SD),
+          Field_Code(2710, &General::IA_GradFollowupLocation, GraduateStatus_SD),
+          Field_Code(2711, &General::SD_EnrollmentStatus, EnrollmentStatus_SD),
+          Field_Digits(1104, &Summary::County, 3, {0, 99}, 99),
+          Field_Check(lepItem, &Summary::LepPart),
+          typedField(languageItem, 2, languageOf, takeLanguage).when([](auto& r) { return r.LepPart != 0; })};
+}
+
+// The student's row, then the status. Unless both are Locked, nothing is.
+Access read(int recordNumber, Record& r) {
+  r = {};
+  const Access student = ReadStudentRecord_Whole(recordNumber, MayChange(Right::StateReporting), r, r);
+  if (student == Access::Failed) return student;
+  SqlErrorList e;
+  std::optional<SimsRow> status;
+  Access access = Access::Failed;
+  if (r.IsInUse) {
+    access = ReadRows(e, student == Access::Locked,
+                      [&](bool lock) { return SqlFetchByStuRefNum_Sims(e, status, r.StuRefNum, lock); });
+    if (access == Access::Failed) DisplaySqlError("Error reading to SDSIMS table.", e);
+  } else {
+    WarningBox(
+        "A student has been deleted by another user. Please use the 'Refresh Memory List' option under the 'Edit' "
+        "menu.");
+  }
+  if (student == Access::Locked && access != Access::Locked) ReleaseRows();
+  static_cast<SimsRow&>(r) = status.value_or(SimsRow{});
+  r.hasStatus = status.has_value();
+  r.Race = static_cast<std::uint8_t>(raceCode(r));
+  return access;
+}
+
+bool write(int recordNumber, const Record& r) {
+  SqlErrorList e;
+  StudentChange change(e, recordNumber);
+  if (!WriteStudentRecord_Summary(recordNumber, r) || !WriteStudentRecord_GeneralData(recordNumber, r)) return false;
+  if ((!r.hasStatus || SqlSucceeded(SqlWriteStudent_Sims(e, r.StuRefNum, SimsRow(r)))) && change.keep()) return true;
+  DisplaySqlError("Error writing to SDSIMS table.", e);
+  return false;
+}
+
+class Window {
+ public:
+  explicit Window(const SchoolCalendar& calendar) : calendar_(calendar) {}
+  void run();
+
+ private:
+  bool show(int recordNumber);
+  void showHeading(const Summary&) const;
+  void showState() const;
+  bool accept(ItemId hit);
+  bool stillLocked();
+  bool save();
+  bool mayLeave();
+  bool isChanged() const { return typing_ || now_ != stored_; }
+
+  const SchoolCalendar& calendar_;
+  DlgScope dialog_{form};
+  const NoLockWait othersAreNotWaitedFor_;
+  Fields<Record> fields_{fieldsOfWindow()};
+  int recordNumber_ = 0;
+  Access access_ = Access::ReadOnly;
+  Record now_, stored_;
+  bool typing_ = false;
+  StudentNavigator steps_{{.leave = [this] { return mayLeave(); },
+                           .preview = [this](int n) { showHeading(MemoryList[n]); },
+                           .show = [this](int n) { return show(n); }},
+                          gradesItem,
+                          gradesMenu,
+                          findItem,
+                          barItem};
+};
+
+bool Window::show(int recordNumber) {
+  recordNumber_ = recordNumber;
+  access_ = read(recordNumber, stored_);
+  if (access_ == Access::Failed) return false;
+  now_ = stored_;
+  typing_ = false;
+  fields_.Replace(now_);
+  showHeading(now_);
+  for (ItemId item = startItem; item <= lastStatusItem; ++item) DlgItem_Enable(item, now_.hasStatus);
+  DlgItem_SetText(noStatusItem, now_.hasStatus ? "" : "This student has no status yet: use Set-up Student Data.");
+  showState();
+  return true;
+}
+
+void Window::showHeading(const Summary& student) const {
+  ShowStudentHeading(student, access_ != Access::Locked, "*Not Included in State Rpt");
+  DlgItem_SetText(gradeItem, GradeCodeText(student.Grade));
+}
+
+void Window::showState() const {
+  SetDayNameItemText(std::min<int>(DlgItem_GetNumber(endItem), SchoolDayCount), endDateItem, calendar_);
+  DlgItem_Enable(saveItem, isChanged());
+}
+
+bool Window::accept(ItemId hit) {
+  const DlgEvent::What what = Dlg_Event().what;
+  bool accepted = fields_.Accept(hit, now_);
+  if (accepted && what != DlgEvent::Idle) typing_ = what == DlgEvent::Changed && hit != findItem;
+  if (isChanged() && access_ != Access::Locked) {
+    if (MayChange(Right::StateReporting))
+      WarningBox("Cannot edit data now. Student's data record is busy or locked.");
+    else
+      Alert_ReadOnlyRights();
+    now_ = stored_;
+    typing_ = accepted = false;
+    fields_.Replace(now_);
+  }
+  showState();
+  return accepted;
+}
+
+// The lock ends with the connection, and with a save that could not be committed.
+bool Window::stillLocked() {
+  if (RowsStillLocked()) return true;
+  ReleaseRows();
+  Record again;
+  const Access access = read(recordNumber_, again);
+  if (access == Access::Locked && again == stored_) return true;
+  ReleaseRows();
+  if (access != Access::Failed)
+    WarningBox("Another user has this student open, or has changed him. Your changes have not been saved.");
+  return false;
+}
+
+bool Window::save() {
+  if (!stillLocked() || !write(recordNumber_, now_)) return false;
+  if (CommitEdits()) return true;
+  MemList_Put(recordNumber_, stored_);
+  return false;
+}
+
+bool Window::mayLeave() {
+  if (!accept(0)) return false;
+  const std::string name = FormatStudentName_LastFirst(now_);
+  if (AskSaveChanges(isChanged(), [this] { return save(); }, {.whose = name}) == Leaving::Stay) return false;
+  stored_ = now_;
+  ReleaseRows();
+  return true;
+}
+
+void Window::run() {
+  if (!steps_.Start()) return;
+  Win_Show(dialog_);
+  DlgItem_SelectText(findItem);
+  for (;;) {
+    const ItemId hit = Dlg_Modal([this] { return steps_.Idle(); });
+    if (!accept(hit)) continue;
+    if (steps_.Accept(hit) == Navigator::Close || (hit == OK && mayLeave())) return;
+    if (hit == specialEducationItem) {
+      SpecialEducationDialog(now_, now_, access_ == Access::Locked);
+      showState();
+    } else if (hit == saveItem && isChanged() && save()) {
+      if (!show(recordNumber_)) return;
+      DlgItem_SelectText(findItem);
+    }
+  }
+}
+}  // namespace
+}  // namespace sims
+
+void OpenSIMSStudentWindow_SD() {
+  if (!MayRead(Right::StateReporting)) return;
+  if (const auto calendar = SchoolCalendar::load()) sims::Window(*calendar).run();
+  ReleaseRows();
+}

@@ -1,0 +1,19 @@
+#pragma once
+// Window: a Wisconsin student's discipline incidents, and the removals from school that followed each of them.
+#include <vector>
+
+#include "platform/columns.h"
+#include "sql/tables/Sql_Removals.h"
+#include "sql/tables/Sql_Students.h"
+
+// Edits a student's incidents as they stand in an edit window, which saves them. True: something may have changed.
+bool EditIncidentsDialog_WI(std::vector<IncidentRecord>&, const StudentSummaryRecord&);
+
+IncidentRecord NewIncident();
+bool EditAnIncidentDialog(IncidentRecord&, const StudentSummaryRecord&);  // false: cancelled, and it is as it was
+
+struct NumberedIncident : IncidentRecord {
+  int number = 0;
+};
+extern const std::vector<ListColumn<NumberedIncident>> IncidentColumns;
+std::vector<NumberedIncident> NumberIncidents(const std::vector<IncidentRecord>&);

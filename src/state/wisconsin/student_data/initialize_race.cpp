@@ -1,0 +1,65 @@
+// Window: students of whom no race is stated get the one that their former ethnicity code stands for.
+#include "platform/alerts.h"
+#include "platform/dialogs.h"
+#include "platform/progress.h"
+#include "reports/result_list.h"
+#include "session/student_index.h"
+#include "state/reported_students.h"
+#include "state/wisconsin/wisconsin_commands.h"
+#include "students/state_values.h"
+
+namespace {
+// Asian or Pacific Islander, and Hispanic, don't say enough for Wisconsin.
+bool tellsRace(int ethnicity) { return ethnicity == 1 || ethnicity == 4 || ethnicity == 5; }
+
+enum class Set { Yes, No, Failed };
+
+// Only this student is locked meanwhile; one whom another user holds stays as he is.
+Set setRace(const StudentSummaryRecord& student) {
+  StudentContactRef personal;
+  const Access access = ReadStudentContactRef(student.StuRefNum, true, personal);
+  if (access != Access::Locked) return access == Access::Failed ? Set::Failed : Set::No;
+  if (IsRaceSet(personal)) return UnlockStudentContactRef(access) ? Set::No : Set::Failed;
+  SetRaceFlag(personal, student.Race);
+  if (WriteStudentContactRef(student.StuRefNum, personal) && UnlockStudentContactRef(access)) return Set::Yes;
+  ReleaseRows();
+  WarningBox("Unable to save the race/ethnicity for a student.");
+  return Set::Failed;
+}
+
+struct Counts {
+  int set = 0, notSet = 0;
+};
+
+Counts InitializeRaceForAllStudents(const std::vector<RunStudent>& students) {
+  Progress progress("Importing...", static_cast<int>(students.size()));
+  Counts counts;
+  for (const RunStudent& s : students) {
+    const bool needsRace = !IsRaceSet(*s.contacts) && tellsRace(s.summary->Race);
+    if (needsRace) progress.Set(counts.set + counts.notSet);
+    const Set result = needsRace ? setRace(*s.summary) : Set::No;
+    if (result == Set::Failed) break;
+    ++(result == Set::Yes ? counts.set : counts.notSet);
+  }
+  return counts;
+}
+
+bool InitializeRaceDialog() {
+  const DlgScope dialog(549);
+  Win_Show(dialog);
+  return Dlg_Modal() == OK;
+}
+}  // namespace
+
+void InitializeRaceCommand_WI() {
+  if (!states::mayChangeStateData() || !InitializeRaceDialog()) return;
+  const auto run = RefreshMemoryList() ? states::loadStudents(Rows::Contacts) : std::nullopt;
+  if (!run) return;
+  const Counts counts = InitializeRaceForAllStudents(run->students(Who::Building));
+  RunResultList(
+      {.title = "Initialize Race-Ethnicity",
+       .text = "Summary of race-ethnicity initialization:",
+       .printedTitle = "  Summary of race-ethnicity initialization.",
+       .rows = {Fmt("Race set for %d students.", counts.set), Fmt("Race NOT set for %d students.", counts.notSet),
+                "Ethnicity (Hispanic-Latino) NOT set for any students."}});
+}

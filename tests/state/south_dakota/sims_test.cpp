@@ -1,0 +1,168 @@
+#include "../reporting_school.h"
+#include "state/south_dakota/capture/sims_schools.h"
+#include "state/south_dakota/sims_data.h"
+
+namespace {
+using testing::ElementsAre;
+using testing::EndsWith;
+
+class Sims : public ReportingSchool<SouthDakota> {
+ protected:
+  static constexpr ItemId results = 2601, save = 1061;
+
+  Sims() {
+    StateDistrictNumberText = "49001";
+    sims::fallDay(school) = 50;
+    sims::kindergartenSchedule(school) = 1;
+    sims::kindergartenDays(school) = 88;
+    sims::otherDays(school) = 175;
+    sims::nonInstructionalDays(school) = 5;
+    storeSchool();
+  }
+  std::optional<SimsRow> status(int number) {
+    std::optional<SimsRow> row;
+    EXPECT_EQ(SqlFetchByStuRefNum_Sims(errors, row, number, false), 0);
+    return row;
+  }
+  void storeAnn() {
+    Pupil ann = pupil(1, "O'Neil", 8);
+    ann.FirstName = "Ann,Marie";
+    ann.MiddleName = "Lee";
+    ann.MarssAlternateID = "123456789";
+    ann.SocialSecurityNumber = "12345";
+    ann.general = {.ResidentDistrict = 49001,
+                   .AttendingDistrict = 49001,
+                   .MN_EconomicIndicator = 2,
+                   .SD_PhysicalTherapy = 25,
+                   .SD_StatusStartDate = "08/23/17"};
+    store(ann);
+    ASSERT_EQ(SqlWriteStudent_Sims(errors, 1, SimsRow{100, 1525, 1487, 3, 0, 14, 0}), 0);
+  }
+};
+
+TEST_F(Sims, SetUpAndCalculation) {
+  Pupil left = pupil(1), halfDays = pupil(2, "Berg", 0), gap = pupil(3), senior = pupil(4, "Zahn", 12), out = pupil(5);
+  left.away(1, 5);
+  left.away(41, 255);
+  left.attendance.AttCodes = {211, 105};
+  left.mark(7, Pres, AbsE);
+  halfDays.KindergartenGroup = 3;
+  halfDays.mark(7, AbsU, Pres);
+  gap.away(10, 12);
+  out.IsIncludeInMarss = true;
+  for (const Pupil& made : {left, halfDays, gap, senior, out}) store(made);
+  SpecialDaysGrid special{};
+  special[9].fill(3);
+  ASSERT_EQ(SaveAll_SysInfo_SpecialAtt(errors, special), 0);
+  ui.answer("Done.  Records for 4 students were processed.");
+  SetupSIMSStudentData_SD();
+  store(pupil(6));
+
+  ui.answer("Please edit the December capture date");
+  SIMSCalcAttendance_SD(Capture::December);
+  ui.check([&] {
+    EXPECT_THAT(ui.rows(results),
+                ElementsAre("Student 3 not completed.  Is a Nonmember for some days.",
+                            "Student 6 was not completed.  Status start/end dates and attendance don't match."));
+  });
+  ui.click(OK);
+  SIMSCalcAttendance_SD(Capture::Fall);
+  EXPECT_EQ(status(1), (SimsRow{100, 340, 335, 6, 40, 15, 5}));
+  EXPECT_EQ(status(2), (SimsRow{100, 490, 480, 1, 0, 2, 0}));
+  EXPECT_EQ(status(3), (SimsRow{100, 0, 0, 1, 0, 15, 0}));
+  EXPECT_FALSE(status(5) || status(6));
+
+  sqlFault = [](std::string_view text) { return text == "COMMIT"; };
+  ui.answer("");
+  SIMSCalcAttendance_SD(Capture::Spring);
+  EXPECT_EQ(status(4)->StatusEndCode, 0);
+  sqlFault = {};
+  ui.click(OK);
+  SIMSCalcAttendance_SD(Capture::Spring);
+  EXPECT_EQ(status(4), (SimsRow{100, 1790, 1790, 1, 180, 18, 16}));
+}
+
+TEST_F(Sims, TheTwoFiles) {
+  storeAnn();
+  chooseFile("school");
+  chooseFile("students").click(Cancel).answer("Records for 1 students were processed.");
+  CreateSIMSFiles_SD(Capture::Fall);
+  EXPECT_EQ(file("school"), "F,2018,49001,03,0708,H,088,175,05\r");
+  EXPECT_EQ(
+      file("students"),
+      "F,2018,49001,03,Ann Marie,L,O'Neil,20040109,F,WH,123456789,,N,Y,08,49001,49001,20170823,        ,100,  ,49,"
+      "152,148.7,N,N ,N   ,00.0,02.5,00.0,00.0,00.0,00.0,00.0,00.0,00.0,N,00.0,N,00.0, ,N   ,N , ,    ,    ,    ,"
+      "    ,    ,,,,,N,N,N,N,01,03\r");
+  ASSERT_EQ(SqlWriteStudent_Sims(errors, 1, SimsRow{.StatusEndDate = 200}), 0);
+  ui.answer("day 200 for O'Neil");
+  CreateSIMSFiles_SD(Capture::Fall);
+  store(pupil(2));
+  ui.answer("Please use 'Set-up student data'");
+  CreateSIMSFiles_SD(Capture::Fall);
+}
+
+TEST_F(Sims, SchoolsOfStudents) {
+  const struct {
+    const char* district;
+    int grade, residentStatus, school;
+  } cases[] = {{"49001", 8, 9, 99}, {"05003", 0, 0, 2}, {"05003", 0, 5, 5},
+               {"49001", 0, 5, 2},  {"33304", 2, 0, 1}, {"7", 3, 0, 5}};
+  for (const auto& c : cases) {
+    StateDistrictNumberText = c.district;
+    Pupil made = pupil(1, "Olson", c.grade);
+    made.ResidentStatus = static_cast<std::uint8_t>(c.residentStatus);
+    EXPECT_EQ(sims::Schools({&made}).numberOf(made), c.school) << c.district;
+  }
+  const Pupil youngest = pupil(1, "Olson", 0), oldest = pupil(2, "Olson", 5);
+  EXPECT_EQ(sims::Schools({&youngest, &oldest}).all().at(0).span, "KG05");
+}
+
+TEST_F(Sims, ListsAsTextFiles) {
+  storeAnn();
+  const std::pair<ItemId, const char*> cases[] = {
+      {2401, "\t123456789\t12345\tWH\t49\tN\tN \tR\tN \t \r"},
+      {2402, "\t08/23/17\t49001\t49001\t100\tN \t  0\t        \t148.7\t152.5\r"},
+      {2403,
+       "\tN   \tN   \t    \t    \t    \t    \t    \t \t 0.0\t 2.5\t 0.0\t 0.0\t 0.0\t 0.0\t 0.0\t 0.0\t 0.0\tN\t "
+       "0.0\tN\t 0.0\r"}};
+  for (const auto& [data, end] : cases) {
+    ui.click(data).click(OK).system("print", "text");
+    chooseFile().click(OK);
+    PrintSIMSDataCommand_SD();
+    EXPECT_THAT(file(), EndsWith(std::string("\r1\tO'Neil, Ann,Marie Lee ") + end));
+  }
+}
+
+TEST_F(Sims, TheWindowSavesOneStudentAndKeepsEditsThatFailed) {
+  storeAnn();
+  store(pupil(2, "Zahn"));
+  ui.type(1111, "8-24").type(1112, "40").type(1116, "24").click(save).type(1116, "5").type(1118, "3265.5").click(save);
+  ui.type(1118, "40.55").click(1001).type(1103, "SP").pick(2711, 4).check([&] {
+    EXPECT_EQ(ui.text(2503), "Fri 10/13/17");
+    sqlFault = [](std::string_view text) { return text.starts_with("UPDATE") && text.find("Sims") != text.npos; };
+  });
+  ui.click(save).answer("").check([&] {
+    EXPECT_EQ(MemoryList[1].LepPart, 0);
+    sqlFault = {};
+  });
+  ui.key("PgDown").answer("Save changes?", "Yes").check([&] { EXPECT_FALSE(ui.enabled(1111)); });
+  ui.type(1104, "150").click(OK).answer("Save changes?", "Yes");
+  OpenSIMSStudentWindow_SD();
+  EXPECT_EQ(status(1), (SimsRow{100, 405, 1487, 3, 40, 14, 5}));
+  EXPECT_EQ(std::tuple(stored(1).SD_StatusStartDate.str(), stored(1).SD_EnrollmentStatus, stored(1).HomeLanguage),
+            std::tuple("08/24/17", 3, 'S'));
+  EXPECT_EQ(stored(2).County, 99);
+  EXPECT_FALSE(status(2));
+}
+
+TEST_F(Sims, AStudentWhomAnotherDeskHoldsIsOnlyShown) {
+  storeAnn();
+  Connection other;
+  TestDatabase_Open(other);
+  ASSERT_EQ(other.run(errors, "START TRANSACTION"), 0);
+  ASSERT_TRUE(SqlSucceeded(other.run(errors, "UPDATE " + SqlName(names::Sims) + " SET Quasigrade=1")));
+  ui.click(1001).answer("Cannot edit data now.").click(OK);
+  OpenSIMSStudentWindow_SD();
+  EXPECT_EQ(stored(1).LepPart, 0);
+}
+}  // namespace

@@ -1,0 +1,96 @@
+#include "reporting_school.h"
+#include "state/iowa/iowa_commands.h"
+#include "state/wisconsin/wisconsin_commands.h"
+
+namespace {
+using testing::ElementsAre;
+constexpr ItemId results = 2601;
+
+template <int State>
+class Import : public ReportingSchool<State> {
+ protected:
+  void add(int number, const char* lastName, const char* firstName, const char* id = "") {
+    auto made = this->pupil(number, lastName);
+    made.FirstName = firstName;
+    made.GeneralStateID = id;
+    this->store(made);
+  }
+  std::string ids() const {
+    std::string all;
+    for (int n = 1; MemList_IsValidIndex(n); ++n) {
+      EXPECT_EQ(MemoryList[n].GeneralStateID, this->stored(n).GeneralStateID);
+      all += MemoryList[n].GeneralStateID.str() + ";";
+    }
+    return all;
+  }
+};
+using IowaIds = Import<Iowa>;
+using WisconsinIds = Import<Wisconsin>;
+
+std::string iowaLine(const char* last, const char* first, const char* id, const char* born = "01/09/2004") {
+  return Fmt("ID\t\t\t%s\t%s\t\t\tF\t%s\t\t\t\t\t%s\t1234\t2018\r", last, first, born, id);
+}
+std::string wisconsinLine(int number, const char* last, const char* first, const char* id) {
+  return Fmt(R"("03","%d",,"","%s","%s","","%s","","01/09/2004","F","","","","")"
+             "\r\n",
+             number, id, first, last);
+}
+
+TEST_F(IowaIds, NamesSexAndBirthDateDecide) {
+  add(1, "Olson", "JONA");
+  add(2, "Berg", "Joan");
+  add(3, "Zahn", "Ann", "33");
+  add(4, "Aas", "Ann");
+  writeFile("TH\r" + iowaLine("olson", "Jonathan", "11") + iowaLine("Berg", "Jo", "22") +
+            iowaLine("Zahn", "Ann", "33") + iowaLine("Aas", "Ann", "44", "01/10/2004") + "TT\r");
+  chooseFile().answer("were in the import file but not in your database").check([&] {
+    EXPECT_FALSE(SqlDefaultConnection.inTransaction);
+    EXPECT_THAT(ui.rows(results), ElementsAre("Aas, Ann  state:44", "Berg, Jo  state:22"));
+  });
+  ui.click(OK).check([&] {
+    EXPECT_THAT(ui.rows(results), ElementsAre("Records in import file: 4", "Records with no student match: 2",
+                                              "# of IDs processed: 2", "   (1 new IDs)"));
+  });
+  ui.click(OK);
+  ImportStudentIDs_IA();
+  EXPECT_EQ(ids(), "11;;33;;");
+}
+
+TEST_F(IowaIds, OtherFilesAndFailuresChangeNothing) {
+  add(1, "Olson", "Ann");
+  for (const auto& [bytes, message] : {std::pair("", "Unexpected line endings."),
+                                       {"TH\nTT\n", "No Student State IDs"},
+                                       {"TH\nID\t\tcut\n", "No Student State IDs"}}) {
+    writeFile(bytes);
+    chooseFile().answer(message);
+    ImportStudentIDs_IA();
+  }
+  writeFile(iowaLine("Olson", "Ann", "11"));
+  for (const char* statement : {"UPDATE", "COMMIT"}) {
+    sqlFault = [=](std::string_view text) { return text.starts_with(statement); };
+    chooseFile().answer("");
+    ImportStudentIDs_IA();
+    EXPECT_EQ(ids(), ";");
+  }
+}
+
+TEST_F(WisconsinIds, NobodyGetsAnothersNumber) {
+  add(1, "Smith", "Christian");
+  add(2, "Smith", "Christopher");
+  add(3, "Berg", "Christian");  // whose brother is in the file, and in another school
+  add(4, "Olson", "Ann");       // who has a namesake
+  add(5, "Smith, Jr", "Ann");
+  add(6, "Zahn", "Ann");
+  writeFile(R"("01","","00042","1234")"
+            "\r\n" +
+            wisconsinLine(2, "Smith", "Christopher", "22") + wisconsinLine(1, "Smith", "Christian", "11") +
+            wisconsinLine(77, "Berg", "Christopher", "77") + wisconsinLine(4, "Olson", "Ann", "44") +
+            wisconsinLine(88, "Olson", "Ann", "88") + wisconsinLine(99, "Smith, Jr", "Ann", "55") +
+            R"("01","","00042","0007")"
+            "\r\n" +
+            wisconsinLine(6, "Zahn", "Ann", "66"));
+  chooseFile().check([&] { EXPECT_EQ(ui.rows(results).at(1), "Records with no student match: 3"); }).click(OK);
+  ImportWSNIDs_WI();
+  EXPECT_EQ(ids(), "11;22;;44;55;;");
+}
+}  // namespace
