@@ -67,11 +67,12 @@ TEST(Dialogs, GetTheKeysThatStillArriveAtTheWindowBehind) {  // the window manag
   const Opened behind;
   QWindow* hasKeyboard = QApplication::activeModalWidget()->windowHandle();
   const Opened front;
-  QWindowSystemInterface::handleKeyEvent(hasKeyboard, QEvent::KeyPress, Qt::Key_7, Qt::NoModifier, "7");
+  for (const bool looksHeld : {false, true})  // as a very fast second 7 does
+    QWindowSystemInterface::handleKeyEvent(hasKeyboard, QEvent::KeyPress, Qt::Key_7, Qt::NoModifier, "7", looksHeld);
   QWindowSystemInterface::flushWindowSystemEvents();
   ui.type("8").click(OK);
   const Hits hits;
-  EXPECT_EQ(DlgItem_GetText(1101), "78");
+  EXPECT_EQ(DlgItem_GetText(1101), "778");
 }
 
 TEST(Dialogs, ReturnPressesTheButtonThatHasTheFocusElseTheDefaultOne) {

@@ -55,7 +55,9 @@ class TypeAhead : public QObject {
   bool KeepKey(const QWindow& window, QKeyEvent& e) {
     if (!KeyWaits(window, e)) return false;
     e.accept();  // of ShortcutOverride: no shortcut answers now, and the key itself follows
-    if (e.type() != QEvent::ShortcutOverride && !e.isAutoRepeat()) waiting.push_back(Kept(e));
+    // A held Page key must not run on afterwards. But the "11" of a bar-code reader looks like a held key too.
+    const bool runsOn = e.isAutoRepeat() && (e.text().isEmpty() || !e.text()[0].isPrint());
+    if (e.type() != QEvent::ShortcutOverride && !runsOn) waiting.push_back(Kept(e));
     if (state == Input::Flows) Wake();  // its window has closed, and nothing else would end the wait
     return true;
   }
