@@ -3,6 +3,8 @@
 
 #include "bench.h"
 #include "high_school.h"
+#include "session/right_names.h"
+#include "session/rights.h"
 #include "session/school_data.h"
 #include "sql/names.h"
 #include "state/minnesota/calculation/calculate_attendance.h"
@@ -24,7 +26,10 @@ void readForFiles() {
   readAll({&names::Contacts, &names::StuContactRef, &names::StuContactRefOther});
 }
 
+void logIn() { SessionPrivileges = Rights_AllAt(RightLevel::MakeChanges); }
+
 void forgetDays() {  // so that every line is written again
+  logIn();
   SqlErrorList errors;
   SqlDefaultConnection.run(errors, "UPDATE " + SqlName(names::Marss) + " SET MembershipDays=0");
 }
@@ -47,7 +52,7 @@ void checkAndMakeFiles() {
 
 void addCases(std::vector<BenchCase>& cases) {
   cases.push_back({"MARSS: Calculate Attendance", inHighSchool<calculate>, readForLines, forgetDays});
-  cases.push_back({"MARSS: End Of Year Files", inHighSchool<checkAndMakeFiles>, readForFiles});
+  cases.push_back({"MARSS: End Of Year Files", inHighSchool<checkAndMakeFiles>, readForFiles, logIn});
 }
 }  // namespace
 
