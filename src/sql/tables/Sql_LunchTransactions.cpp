@@ -1,5 +1,6 @@
 // Rows of students, of the cash accounts and of families lie in three tables that differ in few columns.
 #include <algorithm>
+#include <set>
 
 #include "sql/queries.h"
 #include "sql/tables/Sql_StudentLunch.h"
@@ -117,6 +118,20 @@ std::string balances(const std::string& sum, const std::string& condition = "") 
 FamilyLunchAccount account(std::span<const Value> row) {
   return {static_cast<std::uint32_t>(row[0].i), static_cast<std::int32_t>(row[1].i)};
 }
+
+// A price list as expressions, made of integers alone. Joined as a table it makes an UPDATE three times as slow.
+struct Repricing {
+  explicit Repricing(std::span<const LunchPrice> prices) {
+    std::string types, cases;
+    for (const LunchPrice& price : prices) {
+      Str_AppendTo(types, ",", std::to_string(price.type));
+      cases += Fmt(" WHEN %d THEN %d", price.type * 256 + price.priceGroup, price.cents);
+    }
+    newAmount = "IF(Amount>0,1,-1)*(CASE TransactionType*256+PriceGroup" + cases + " END)";  // a return stays a credit
+    outdated = "TransactionType IN (" + types + ") AND Amount<>" + newAmount;
+  }
+  std::string newAmount, outdated;
+};
 }  // namespace
 
 Rc SqlFetchByStuRefNum_StudentLunchTrans(SqlErrorList& e, std::vector<LunchRow>& rows, std::uint32_t stuRefNum) {
@@ -187,36 +202,35 @@ Rc SqlDeleteFamily_ContactLunchTrans(SqlErrorList& e, std::int64_t rowsLocked, s
 
 Rc SqlUpdatePricesByCriteria_StudentLunchTrans(SqlErrorList& e, std::span<const LunchPrice> prices, Seconds1904 since) {
   if (prices.empty()) return 0;
-  std::string list;
-  std::vector<Value> args;
-  for (const LunchPrice& price : prices) {
-    list += list.empty() ? "SELECT ? AS type,? AS priceGroup,? AS cents" : " UNION ALL SELECT ?,?,?";
-    for (const int value : {int{price.type}, int{price.priceGroup}, int{price.cents}}) args.push_back(Arg(value));
-  }
-  args.push_back(Arg_DateTime(since));
-  const std::string newAmount = "IF(t.Amount>0,p.cents,-p.cents)";  // what was given back stays a credit
-  const std::string priced = SqlName(Students.name()) + " t STRAIGHT_JOIN (" + list +
-                             ") p ON p.type=t.TransactionType AND p.priceGroup=t.PriceGroup";
-  const std::string outdated = " WHERE t.TransactionDate>=? AND t.Amount<>" + newAmount;
-
   AllOrNothing writing(Students.connection());
   std::map<std::uint32_t, std::int64_t> differences;
+  std::set<std::pair<std::int64_t, std::int64_t>> itemsFound;  // type and group
   std::int64_t locked = 0, last = 0, changed = 0;
-  Rc rc = Students.connection().rows(e,
-                                     "SELECT t.StuRefNum,SUM(IF(t.IsBeenDeleted=0," + newAmount +
-                                         "-t.Amount,0)),COUNT(*),MAX(t.AutoSequenceID) FROM " + priced + outdated +
-                                         " GROUP BY t.StuRefNum FOR UPDATE",
-                                     args, [&](std::span<const Value> row) {
-                                       if (row[0].i && row[1].i)
-                                         differences[static_cast<std::uint32_t>(row[0].i)] = row[1].i;
-                                       locked += row[2].i;
-                                       last = std::max(last, row[3].i);
-                                     });
+  const Repricing all(prices);
+  Rc rc =
+      Students.connection().rows(e,
+                                 "SELECT StuRefNum,TransactionType,PriceGroup,SUM(IF(IsBeenDeleted=0," + all.newAmount +
+                                     "-Amount,0)),COUNT(*),MAX(AutoSequenceID) FROM " + SqlName(Students.name()) +
+                                     " WHERE TransactionDate>=? AND " + all.outdated + " GROUP BY 1,2,3 FOR UPDATE",
+                                 std::array{Arg_DateTime(since)}, [&](std::span<const Value> row) {
+                                   if (row[0].i) differences[static_cast<std::uint32_t>(row[0].i)] += row[3].i;
+                                   itemsFound.emplace(row[1].i, row[2].i);
+                                   locked += row[4].i;
+                                   last = std::max(last, row[5].i);
+                                 });
   if (!SqlSucceeded(rc)) return rc;
   if (locked == 0) return writing.commit(e);
-  args.push_back(Arg(last));  // what is sold meanwhile is not among the differences
-  rc = Students.connection().run(
-      e, "UPDATE " + priced + " SET t.Amount=" + newAmount + outdated + " AND t.AutoSequenceID<=?", args, &changed);
+
+  // What is sold meanwhile is not among the differences, so it keeps its amount.
+  std::vector<LunchPrice> newPrices(prices.begin(), prices.end());
+  std::erase_if(newPrices, [&](const LunchPrice& price) {
+    return !itemsFound.contains({price.type, price.priceGroup});
+  });
+  const Repricing found(newPrices);
+  rc = Students.connection().run(e,
+                                 "UPDATE " + SqlName(Students.name()) + " SET Amount=" + found.newAmount +
+                                     " WHERE TransactionDate>=? AND AutoSequenceID<=? AND " + found.outdated,
+                                 std::array{Arg_DateTime(since), Arg(last)}, &changed);
   if (SqlSucceeded(rc) && changed != locked) {
     AddProgramErrorToErrorList(e, "Purchases were changed meanwhile. Please try again.");
     return -1;

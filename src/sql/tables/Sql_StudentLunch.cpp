@@ -48,17 +48,21 @@ Rc SqlSaveAll_StudentLunch(SqlErrorList& e, const std::unordered_map<std::uint32
 }
 
 Rc SqlAddToBalances_StudentLunch(SqlErrorList& e, const std::map<std::uint32_t, std::int64_t>& cents) {
-  const std::string text = "INSERT INTO `" + T.name() +
-                           "` (StuRefNum,LunchStatus,IsAllowedCharges,Balance) VALUES (?,'',1,?/100) "
-                           "ON DUPLICATE KEY UPDATE Balance=COALESCE(Balance,0)+VALUES(Balance)";
-  auto next = cents.begin();
-  return T.connection().repeat(e, text, 2, [&](std::span<Value> values) {
-    if (next == cents.end()) return false;
-    values[0] = Arg(next->first);
-    values[1] = Arg(next->second);
-    ++next;
-    return true;
-  });
+  constexpr int studentsAtOnce = 1000;
+  Rc rc = 0;
+  for (auto next = cents.begin(); next != cents.end() && SqlSucceeded(rc);) {
+    std::string rows;
+    std::vector<Value> args;
+    for (int n = 0; n < studentsAtOnce && next != cents.end(); ++n, ++next) {
+      Str_AppendTo(rows, ",", "(?,'',1,?/100)");
+      args.insert(args.end(), {Arg(next->first), Arg(next->second)});
+    }
+    rc = T.connection().run(e,
+                            "INSERT INTO `" + T.name() + "` (StuRefNum,LunchStatus,IsAllowedCharges,Balance) VALUES " +
+                                rows + " ON DUPLICATE KEY UPDATE Balance=COALESCE(Balance,0)+VALUES(Balance)",
+                            args);
+  }
+  return rc;
 }
 
 Rc SqlLockRow_StudentLunch(SqlErrorList& e, std::uint32_t stuRefNum) {
