@@ -1,5 +1,4 @@
 // Scheduling the sample's high school, Conflict Analysis there, and the search alone in a school made to be hard.
-#include <cstdio>
 #include <cstdlib>
 #include <set>
 

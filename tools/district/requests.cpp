@@ -1,5 +1,5 @@
 // Work for the high school's scheduler: courses with prerequisites, and some students who still wait for their classes
-// of the second semester.
+// of the second semester; a few of them have asked for one course too many.
 #include <algorithm>
 
 #include "sample.h"
@@ -46,6 +46,9 @@ std::vector<StudentSlots> waitingStudents(const Sample& sample, const School& sc
     waiting.push_back({student.StuRefNum, FilledSlots(schedules[student.StuRefNum])});
     for (ScheduleSlot& slot : waiting.back().slots)
       if (GetSectionTermCode(slot.course, slot.section) == Term::Sem2) slot.section = 0;
+    const auto choir = static_cast<std::int16_t>(courseNamed("CHOIR"));
+    if (waiting.size() % 3 == 1 && choir != 0 && !HasCourse(schedules[student.StuRefNum], choir))
+      waiting.back().slots.push_back({choir});
   }
   return waiting;
 }

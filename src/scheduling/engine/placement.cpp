@@ -95,4 +95,23 @@ Placed place(const StudentRequests& student, const SectionMasks& masks, RunRules
   result.timedOut = patience.isOver();
   return result;
 }
+
+Placed placeKeepingGrades(const StudentRequests& student, const SectionMasks& masks, RunRules rules, Ties ties,
+                          Patience& patience) {
+  const auto canLoseGrades = [](const Request& request) {
+    return request.gradedTerm != Term::None && std::ranges::any_of(request.choices, [&](const Choice* choice) {
+             return choice->term != request.gradedTerm;
+           });
+  };
+  if (std::ranges::none_of(student.requests, canLoseGrades)) return place(student, masks, rules, ties, patience);
+  StudentRequests held = student;
+  for (Request& request : held.requests)
+    if (canLoseGrades(request))
+      std::erase_if(request.choices, [&](const Choice* choice) { return choice->term != request.gradedTerm; });
+  const auto dropped = [](const Placed& placed) { return std::ranges::count(placed.placement, nullptr); };
+  const Placed keeping = place(held, masks, rules, ties, patience);
+  if (dropped(keeping) == 0) return keeping;
+  const Placed moving = place(student, masks, rules, ties, patience);
+  return dropped(moving) < dropped(keeping) ? moving : keeping;
+}
 }  // namespace scheduling

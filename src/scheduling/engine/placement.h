@@ -14,4 +14,7 @@ struct Placed {
 // The entire year takes the first placement in the order of the choices; the rest of a year the least filled one.
 // Nothing is placed where the student sits anyway: in a slot that stays, or locked into a section.
 Placed place(const StudentRequests&, const SectionMasks&, RunRules, Ties, Patience&);
+
+// The same, but a course with grades goes into another term, where it has none, only if that places more requests.
+Placed placeKeepingGrades(const StudentRequests&, const SectionMasks&, RunRules, Ties, Patience&);
 }  // namespace scheduling

@@ -33,6 +33,7 @@ Request singleRequest(const ScheduleSlot& slot, const SectionMasks& masks) {
   const TermType term = pinnedTerm(slot, masks);
   Request request = requestFor(slot.course, term, masks);
   request.lockedTerm = term;
+  if (HasGrades(slot)) request.gradedTerm = GetSectionTermCode(slot.course, slot.section);
   const Choice* held = slot.sectionLock == LockedIntoSection ? masks.find(slot.course, slot.section) : nullptr;
   if (held) {
     request.choices = {held};

@@ -15,6 +15,7 @@ struct Request {
   std::vector<const Choice*> choices;  // in the order in which they are tried
   TermType lockedTerm = Term::None;
   int lockedSection = 0;
+  TermType gradedTerm = Term::None;    // of the section in which the student has grades
   std::optional<int> keptPeriod = {};  // of the part of the course that lies before the time frame
   int offered = 0;                     // requests with few sections are placed first
   int timesAsked = 0;                  // how many of the student's requests are for this course

@@ -112,7 +112,7 @@ class Scheduler {
       isStopped = !goOn();
       return !isStopped && Clock::now() <= end;
     });
-    const Placed placed = place(asked, masks_, run_.rules, ties, patience);
+    const Placed placed = placeKeepingGrades(asked, masks_, run_.rules, ties, patience);
     if (isStopped) return false;
 
     SchedulingIssue issue = issueOf(student.slot, asked.requests, placed);

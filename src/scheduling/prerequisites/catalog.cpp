@@ -54,13 +54,14 @@ void addCourse(Report& report, std::span<const Entry> entries) {
                  {TranscriptYearText(entry.needed.year), 21},
                  {entry.name, 29}});
   }
+  report.gap();
 }
 }  // namespace
 
 void RunPrerequisitesCatalog() {
   if (!MayRead(Right::Schedules) || !LoadCourseData()) return;
   const auto groups = LoadPrerequisites();
-  const auto tables = groups ? TranscriptTables::load() : std::nullopt;
+  const auto tables = groups ? TranscriptTables::loadForStudents() : std::nullopt;
   if (!tables) return;
   const std::vector<Entry> entries = entriesOf(*groups, *tables);
   Report report({.name = Title, .corner = "", .titles = {Title, ReportRule::Double}, .textFile = [&] {

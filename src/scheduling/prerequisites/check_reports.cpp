@@ -48,7 +48,7 @@ std::optional<std::vector<Lack>> check(const char* title, ScheduleMeets rule) {
   const std::vector<int> students = MayRead(Right::Schedules) ? WhichStudentsDialog(title) : std::vector<int>();
   if (students.empty() || !LoadCourseData() || !ReadGradeNames()) return {};
   const auto groups = LoadPrerequisites();
-  const auto tables = groups ? TranscriptTables::load() : std::nullopt;
+  const auto tables = groups ? TranscriptTables::loadForStudents() : std::nullopt;
   const auto transcripts = tables ? StudentTranscripts::loadRecords(*tables, students) : std::nullopt;
   const auto run = transcripts ? StudentRun::load(Rows::Schedules) : std::nullopt;
   if (!run) return {};

@@ -27,12 +27,13 @@ struct Arrow {
 constexpr Arrow arrows[] = {
     {Key::Up, 3001, -1, 0}, {Key::Down, 3002, 1, 0}, {Key::Left, 3003, 0, -1}, {Key::Right, 3004, 0, 1}};
 
-// A grid's first column names the periods.
+// A grid's first column names the periods, and its last takes the width that is left.
 class StudyDataWindow {
  public:
   explicit StudyDataWindow(bool isEditable) : isEditable_(isEditable) {
     std::vector<TableText::Column> heads{{"Per", 3, Align::Center}};
     for (int day = 0; day < CycleDayCount; ++day) heads.push_back({CycleDayLabels.substr(day, 1), 2, Align::Right});
+    heads.push_back({"", 1, Align::Left});
     for (int term = 0; term < terms_; ++term) {
       lists_.emplace_back(grids[term], heads, CellList::DrawProc());
       List_AddRows(lists_.back(), LastPeriodNumber);
@@ -71,7 +72,7 @@ class StudyDataWindow {
     for (int term = 0; term < terms_; ++term)
       if (hit == grids[term] && Dlg_Event().what != DlgEvent::Entered) {
         const ListCell cell = List_SelectedCell(lists_[term]);
-        goTo(cell.row < 0 ? at_ : Place{term, std::max(cell.col - 1, 0), cell.row});
+        goTo(cell.row < 0 ? at_ : Place{term, std::clamp(cell.col - 1, 0, CycleDayCount - 1), cell.row});
       }
     return Then::Stay;
   }

@@ -6,7 +6,6 @@
 #include "scheduling/prerequisites/check.h"
 #include "scheduling/prerequisites/check_reports.h"
 #include "scheduling/prerequisites/edit_window.h"
-#include "sql/other_tables.h"
 #include "sql/tables/Sql_DefinitionTexts.h"
 
 namespace {

@@ -44,6 +44,7 @@ TEST_F(Scheduler, RequestsGetSectionsAndGradesStayWithTheirCourseAndTerm) {
       {"each half keeps its own", EntireYear, {{band, 2, 0, b}, {band, 1, 0, a}}, {{band, 1, 0, a}, {band, 2, 0, b}}},
       {"a year course is split", EntireYear, {{french}}, {{french, 1}, {french, 3}}},
       {"moved to another term", EntireYear, {{art}, {drama, 1, 0, a}}, {{art, 1}, {drama, 2}}},
+      {"but not for balance", EntireYear, {{drama, 1, 0, a}, {60}}, {{drama, 1, 0, a}, {60, 1}}},
       {"dropped with their grades",
        EntireYear,
        {{art, 1, 0, b}, {band, 1, 0, a}, {band, 2}},
