@@ -1,6 +1,8 @@
 // The largest files of Iowa, Nebraska and Wisconsin, from the command to the question where to save them. Each is
 // measured in the sample of its own state.
 #include "bench.h"
+#include "session/right_names.h"
+#include "session/rights.h"
 #include "session/session.h"
 #include "sql/names.h"
 #include "state/iowa/iowa_commands.h"
@@ -19,6 +21,7 @@ void press(std::initializer_list<const char*> buttons) {
 
 std::function<void()> exporting(void (*command)(), const char* choice = "") {
   return [=] {
+    SessionPrivileges = Rights_AllAt(RightLevel::MakeChanges);
     const BenchUser clerk([=] { press({choice, "OK", "Yes", "Continue", "During Year"}); });
     command();
   };
