@@ -34,6 +34,13 @@ void Report::together(const std::function<void()>& write) {
   for (std::size_t n = first; n + 1 < entries.size(); ++n) entries[n].withNext = true;
 }
 
+void Report::onEveryPage(const std::function<void()>& write) {
+  std::vector<Entry>& entries = sections_.front().entries;
+  const std::size_t first = entries.size();
+  write();
+  for (Entry& entry : std::span(entries).subspan(first)) entry.onEveryPage = true;
+}
+
 void Report::keepWithLastRow() {
   std::vector<Entry>& entries = sections_.front().entries;
   for (auto entry = entries.rbegin(); entry != entries.rend(); ++entry) {

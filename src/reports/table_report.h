@@ -94,6 +94,8 @@ class Report {
   void foot(std::vector<ReportLine>);  // at the bottom of the page that has been reached, which it ends
   // What `write` adds begins a new page rather than being divided: a family, a student with details.
   void together(const std::function<void()>& write);
+  // What `write` adds stands on every page between two newPage(): a foot() at the bottom, the rest under the headings.
+  void onEveryPage(const std::function<void()>& write);
   // Goes on with another table, on the same page unless that begins with newPage(). Further pages have its titles.
   void append(Report&&);
 

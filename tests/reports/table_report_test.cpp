@@ -113,6 +113,24 @@ TEST_F(TableReports, KeepTogetherWhatBelongsTogether) {
   }
 }
 
+TEST_F(TableReports, RepeatARowAndAFootOnEveryPage) {
+  TableReport<Account> report(plain, {});
+  report.onEveryPage([&] { report.add({"Totals"}); });
+  report.add(std::vector<Account>(150, {"Lee"}));
+  report.onEveryPage([&] { report.foot({"Legend", "Its end"}); });
+  report.newPage();
+  report.add({"Vang"});
+  std::vector<Lines> pages = pagesOf(report);
+  EXPECT_THAT(pages.back(), ElementsAre("Name | Paid", "Vang | 1.00"));
+  pages.pop_back();
+  std::size_t rows = 0;
+  for (const Lines& page : pages) {
+    EXPECT_EQ(page[1] + "/" + page.back(), "Totals | 1.00/Its end");
+    rows += page.size() - 4;
+  }
+  EXPECT_EQ(rows, 150u);
+}
+
 TEST_F(TableReports, GiveGroupsTheirPagesAndGoOnWithAnotherTable) {
   const std::vector<Account> rows{{.name = "Lee", .family = 1}, {.name = "Lo", .family = 1}, {.name = "Vang"}};
   TableReport<Account> report(plain, {.titles = {"All"}, .none = "Nobody."});

@@ -1,7 +1,8 @@
-// What a few teachers of the high school have left in the folder "Attendance Drop", and the names of lunch counts.
+// What the high school's teachers have reported so far, and what a few have left in the folder "Attendance Drop".
 #include "platform/files.h"
 #include "sample.h"
 #include "sql/names.h"
+#include "sql/table.h"
 #include "sql/tables/Sql_SysInfo.h"
 
 namespace {
@@ -27,12 +28,33 @@ std::string lunchCountsOf(int teacher) {
   return record.bytes();
 }
 
+bool addTeacherCounts(Sample& sample, const School& school) {  // for the days that have attendance
+  constexpr int periods = 9, lastTaught = 7;
+  RegisterSysInfoTables(school.number, sample.order.year);
+  RegisterBuildingTables(school.number, sample.order.year);
+  TeacherRoomTables staff;
+  if (!SqlSucceeded(SqlLoadAll_SysInfo_Teachers(sample.errors, staff, 0))) return false;
+  std::vector<TableCore::Values> lunches, received;
+  const auto upTo = [&](int most) { return Arg(sample.random.from(0, most)); };
+  for (int number = 1; number <= std::ssize(sample.days) / 2; ++number)
+    for (int teacher = 0; teacher < std::ssize(staff.TeacherDemographics); ++teacher) {
+      if (staff.TeacherDemographics[teacher].LastName.empty()) continue;
+      lunches.push_back({Arg(number), Arg(teacher), upTo(20), upTo(6), upTo(3), Arg(0)});
+      for (int period = 0; period < periods; ++period) {
+        const bool taught = period > 0 && period <= lastTaught && (teacher + period) % lastTaught;
+        received.push_back({Arg(number), Arg(teacher), Arg(period), Arg(taught ? 'A' : 0)});
+      }
+    }
+  return SqlSucceeded(TableOf(names::TeacherLunchCounts)->insertValues(sample.errors, lunches)) &&
+         SqlSucceeded(TableOf(names::TeacherAttendanceCounts)->insertValues(sample.errors, received));
+}
+
 bool addDropFiles(Sample& sample) {
   for (const School& school : sample.schools) {
-    RegisterSysInfoTables(school.number, sample.order.year);
-    if (!SqlSucceeded(SqlWriteAll_SysInfo_LunchCounts(sample.errors, {2, {"Hot lunch", "Salad"}}))) return false;
     const std::vector<int> students = Sample_StudentsOf(sample, school);
-    if (school.highest < 9 || students.empty() || sample.order.settings.empty()) continue;
+    if (school.highest < 9 || students.empty()) continue;
+    if (!addTeacherCounts(sample, school)) return false;
+    if (sample.order.settings.empty()) continue;
     const fs::path folder = sample.order.settings / "Attendance Drop";
     std::error_code ignored;  // writing then fails, and says why
     fs::create_directories(folder, ignored);

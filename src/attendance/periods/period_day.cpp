@@ -56,6 +56,7 @@ bool PeriodDay::hasRoomFor(std::uint32_t stuRefNum) const {
 }
 
 void PeriodDay::put(const PeriodAttendanceRow& row, std::uint8_t stored, const SchoolCalendar& calendar) {
+  changed_.insert(row.StuRefNum);
   if (hasMark(row))
     rows_[row.StuRefNum] = row;
   else
@@ -74,13 +75,20 @@ Rc PeriodDay::write(SqlErrorList& e) const {
     AddProgramErrorToErrorList(e, "The Attendance record for this day is busy or locked.");
     return -1;
   }
+  if (changed_.empty()) return 0;
+  constexpr std::uint32_t placeholder = 0;
+  std::vector<std::int64_t> students{placeholder};
   std::vector<PeriodAttendanceRow> rows;
-  for (const auto& [student, row] : rows_) rows.push_back(row);
+  for (const std::uint32_t student : changed_) {
+    students.push_back(student);
+    if (rows_.contains(student)) rows.push_back(rows_.at(student));
+  }
+  if (rows_.empty()) rows.push_back({day_, placeholder});
   std::vector<AttendanceDayRow> codes;
   for (const auto& [student, code] : codes_) codes.push_back({student, day_, code});
   AllOrNothing both;
-  Rc rc = codes.empty() ? Rc{0} : SqlWriteDays_Attendance(e, codes);
-  if (SqlSucceeded(rc)) rc = SqlWriteDay_PeriodAttendance(e, static_cast<std::int16_t>(day_ - 1), rows);
+  Rc rc = SqlWriteDays_Attendance(e, codes);
+  if (SqlSucceeded(rc)) rc = SqlReplaceRows_PeriodAttendance(e, day_, students, rows);
   return SqlSucceeded(rc) ? both.commit(e) : rc;
 }
 }  // namespace periods

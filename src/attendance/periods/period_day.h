@@ -1,6 +1,7 @@
 #pragma once
 // The period marks of one school day, and the codes of the day that follow from them: they change together.
 #include <map>
+#include <set>
 #include <vector>
 
 #include "session/school_calendar.h"
@@ -34,6 +35,7 @@ class PeriodDay {
   std::int16_t day_ = 0;
   bool locked_ = false;
   std::map<std::uint32_t, PeriodAttendanceRow> rows_;
+  std::set<std::uint32_t> changed_;              // whose rows are to be written
   std::map<std::uint32_t, std::uint8_t> codes_;  // to be written
 };
 }  // namespace periods

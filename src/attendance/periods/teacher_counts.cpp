@@ -2,12 +2,12 @@
 
 #include "session/admin_info.h"
 
-bool ReadTeacherLunchCounts(int day, int teacher, TeacherLunchCountRec& record, bool lock) {
+bool ReadTeacherLunchCounts(int day, int teacher, TeacherLunchCountRec& record) {
   record = {};
   const auto number = static_cast<std::int16_t>(day);
   SqlErrorList e;
-  if (SqlSucceeded(SqlFetchByDayNumberAndTeacherNum_TeacherAttendanceCounts(e, number, teacher, record, lock)) &&
-      SqlSucceeded(SqlFetchByDayNumberAndTeacherNum_TeacherLunchCounts(e, number, teacher, record, lock)))
+  if (SqlSucceeded(SqlFetchByDayNumberAndTeacherNum_TeacherAttendanceCounts(e, number, teacher, record, 0)) &&
+      SqlSucceeded(SqlFetchByDayNumberAndTeacherNum_TeacherLunchCounts(e, number, teacher, record, 0)))
     return true;
   DisplaySqlError("Error reading lunch count/attendance by teacher record.", e);
   return false;

@@ -22,7 +22,6 @@ Strips titleStrips(const std::string& corner, std::span<const ReportLine> titles
 }
 
 void drawStrips(const Strips& strips) { std::ranges::for_each(strips, drawStrip); }
-int roomLeft() { return PrintJob.pageHeight - PrintJob.lineY; }
 bool isNewPage(const Entry& entry) { return entry.kind == Entry::NewPage; }
 
 // Draws the entries of one section from one newPage() to the next.
@@ -36,6 +35,9 @@ class PageRun {
       grid.addHeadings(headings_);
     else
       addLine(none_, description.none);
+    for (const Entry& entry : entries)
+      if (entry.onEveryPage) addStrips(entry.kind == Entry::Foot ? foot_ : headings_, entry);
+    if (!foot_.empty()) bottom_ -= heightOf(foot_) + PrintJob.lineHeight;
   }
 
   void beginPage() {
@@ -49,7 +51,10 @@ class PageRun {
   void goOn() {
     const int first = entries_.empty() ? 0 : heightOf(stripsOf(firstBlock(entries_)));
     PrintJob.lineY += 2 * PrintJob.lineHeight;
-    if (heightOf(headings_) + heightOf(none_) + first > roomLeft()) return nextPage();
+    if (heightOf(headings_) + heightOf(none_) + first > roomLeft()) {
+      ReportLine_Next();
+      return beginPage();
+    }
     drawStrips(headings_);
     pageIsFresh_ = true;
   }
@@ -62,6 +67,7 @@ class PageRun {
       for (const Entry& entry : block) drawEntry(entry);
       rest = rest.subspan(block.size());
     }
+    drawFoot();
   }
 
  private:
@@ -70,17 +76,29 @@ class PageRun {
     return {entries.begin(), last == entries.end() ? last : last + 1};
   }
 
+  int roomLeft() const { return bottom_ - PrintJob.lineY; }
+
+  void addStrips(Strips& strips, const Entry& entry) const {
+    if (entry.kind == Entry::Row) grid_.addRow(strips, entry.cells);
+    if (entry.kind == Entry::Gap) addGap(strips, entry.gap);
+    for (const ReportLine& line : entry.lines) addLine(strips, line, grid_.extent());
+  }
+
   Strips stripsOf(Entries entries) const {
     Strips strips;
-    for (const Entry& entry : entries) {
-      if (entry.kind == Entry::Row) grid_.addRow(strips, entry.cells);
-      if (entry.kind == Entry::Gap) addGap(strips, entry.gap);
-      for (const ReportLine& line : entry.lines) addLine(strips, line, grid_.extent());
-    }
+    for (const Entry& entry : entries)
+      if (!entry.onEveryPage) addStrips(strips, entry);
     return strips;
   }
 
+  void drawFoot() const {
+    if (foot_.empty()) return;
+    PrintJob.lineY = bottom_ + PrintJob.lineHeight;
+    drawStrips(foot_);
+  }
+
   void nextPage() {
+    drawFoot();
     ReportLine_Next();
     beginPage();
   }
@@ -100,7 +118,7 @@ class PageRun {
     const int height = heightOf(strips);
     if (entry.isFiller()) {
       if (height > roomLeft())
-        PrintJob.lineY = PrintJob.pageHeight;
+        PrintJob.lineY = bottom_;
       else if (!pageIsFresh_)
         drawStrips(strips);
       return;
@@ -120,8 +138,9 @@ class PageRun {
   const TableGrid& grid_;
   Entries entries_;
   Strips titles_, headings_, groupHeading_;  // what a page begins with
-  Strips none_;
-  bool pageIsFresh_ = true;  // nothing stands below them yet
+  Strips none_, foot_;
+  int bottom_ = PrintJob.pageHeight;  // of the room for entries
+  bool pageIsFresh_ = true;           // nothing stands below them yet
 };
 }  // namespace
 

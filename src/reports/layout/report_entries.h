@@ -12,6 +12,7 @@ struct Entry {
   std::vector<ReportLine> lines = {};  // Line, Heading, Foot; the titles of NewPage
   double gap = 0;                      // in lines
   bool withNext = false;               // no page ends after it
+  bool onEveryPage = false;
 
   bool isFiller() const { return kind == Gap || (kind == Line && lines.front().rule); }
 };

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "sql/tables/Sql_Attendance.h"
+#include "sql/tables/attendance_days.h"
 #include "sql/tables/named_columns.h"
 
 namespace {
@@ -23,6 +24,13 @@ constexpr auto columns = Numbered<Row>({
 const Table<Row> T{names::PeriodAttendance, columns, {1, 2}};
 
 Cond isDay(std::int16_t day) { return T.eq(1, {.i = day}); }
+
+Row asStored(Row r, std::int16_t day) {
+  r.DayNum = day;
+  for (std::size_t k = 0; k < r.Attend.size(); ++k)
+    if (r.Attend[k] == 0) r.Reason[k] = 0;
+  return r;
+}
 }  // namespace
 
 Rc SqlFetchAll_PeriodAttendance(SqlErrorList& e, std::vector<Row>& rows) {
@@ -40,14 +48,17 @@ Rc SqlFetchByDayNum_PeriodAttendance(SqlErrorList& e, std::vector<Row>& rows, st
 Rc SqlWriteDay_PeriodAttendance(SqlErrorList& e, std::int16_t dayIndex, std::span<const Row> rows) {
   const auto day = static_cast<std::int16_t>(dayIndex + 1);
   std::vector<Row> stored;
-  for (Row r : rows) {
-    r.DayNum = day;
-    for (std::size_t k = 0; k < r.Attend.size(); ++k)
-      if (r.Attend[k] == 0) r.Reason[k] = 0;
-    if (r.StuRefNum) stored.push_back(r);
-  }
+  for (const Row& r : rows)
+    if (r.StuRefNum) stored.push_back(asStored(r, day));
   if (stored.empty()) stored.push_back({.DayNum = day});
   return T.replace(e, isDay(day), stored);
+}
+
+Rc SqlReplaceRows_PeriodAttendance(SqlErrorList& e, std::int16_t dayNum, std::span<const std::int64_t> oldStuRefNums,
+                                   std::span<const Row> newRows) {
+  std::vector<Row> stored;
+  for (const Row& r : newRows) stored.push_back(asStored(r, dayNum));
+  return T.replace(e, isDay(dayNum) && T.isAny(2, oldStuRefNums), stored);
 }
 
 Rc SqlFetchMarkedDays_PeriodAttendance(SqlErrorList& e, std::vector<std::int16_t>& dayNums, std::uint32_t stuRefNum) {

@@ -49,5 +49,5 @@ Rc SqlFetchByDayNumberAndTeacherNum_TeacherLunchCounts(SqlErrorList& e, std::int
 
 Rc SqlInsert_TeacherLunchCounts(SqlErrorList& e, std::int16_t day, std::int32_t teacher,
                                 const TeacherLunchCountRec& record) {
-  return Lunches.replace(e, of(day, teacher), std::array{LunchRow{record, day, teacher}});
+  return Lunches.save(e, std::array{LunchRow{record, day, teacher}});
 }

@@ -12,6 +12,8 @@ namespace {
 class PeriodPosting : public PeriodSchool {
  protected:
   PeriodPosting() {
+    TestDatabase_Make({&names::Students});
+    for (const int n : {Adams, Berg, Cruz}) EXPECT_TRUE(SqlSucceeded(SqlInsert_Students(errors, MemoryList[n], n)));
     fs::remove_all(folder);
     fs::create_directories(folder);
     EXPECT_EQ(OpenResourceFile.open(folder / "folders"), noErr);
@@ -97,6 +99,7 @@ TEST_F(PeriodPosting, ChangesTheDaysCodeOfMembersAlone) {
 
 TEST_F(PeriodPosting, TimerTakesOneFileAStepAndNoneInsideACommand) {
   Preferences.DropFolderAutoRetrieve = true;
+  MemList_Put(Adams, {});  // another desk has added him
   const fs::path first = drop("005b.tat", adamsOnDay2), second = drop("005a.tat", adamsOnDay2);
   ClassroomDropFolderPoll();
   {
@@ -109,7 +112,29 @@ TEST_F(PeriodPosting, TimerTakesOneFileAStepAndNoneInsideACommand) {
   EXPECT_TRUE(fs::exists(first));
   ClassroomDropFolderPoll();
   EXPECT_FALSE(fs::exists(first));
+  EXPECT_EQ(periodOf(Adams, 2, 3), 0xE007);
   EXPECT_TRUE(fs::exists(second));
+  drop("005a.tat", adamsOnDay2);  // written to since the folder was listed
+  ClassroomDropFolderPoll();
+  EXPECT_TRUE(fs::exists(second));
+}
+
+TEST_F(PeriodPosting, KnowsAStudentWhomAnotherDeskHasAdded) {
+  MemList_Put(Adams, {});
+  const fs::path path = drop("005a.tat", adamsOnDay2);
+  ProcessClassroomAttendance();
+  EXPECT_EQ(periodOf(Adams, 2, 3), 0xE007);
+  EXPECT_FALSE(fs::exists(path));
+}
+
+TEST_F(PeriodPosting, MassAssignKeepsWhatTheDayHasRoomFor) {
+  std::vector<PeriodAttendanceRow> others;
+  for (std::uint32_t student = 1001; student < 1600; ++student) others.push_back({4, student, {0x80}});
+  mark(4, others);
+  ui.type(1101, "4").pick(2702, "Absent Excused").click(OK).answer("left as they were: 2").answer("updated");
+  MassAssignAttendanceCommand();
+  EXPECT_THAT((std::array{periodOf(Adams, 4, 0), periodOf(Berg, 4, 0), codeOf(Berg, 4), periodOf(1599, 4, 0)}),
+              ElementsAre(0xE000, -1, 0, 0x8000));
 }
 
 TEST_F(PeriodPosting, MassAssignOverwritesReasonsButNoNonmember) {

@@ -6,7 +6,9 @@
 #include "attendance/periods/reason_texts.h"
 #include "attendance/reasons_cutoffs.h"
 #include "attendance/whole_year.h"
+#include "platform/alerts.h"
 #include "platform/progress.h"
+#include "session/rights.h"
 #include "session/student_index.h"
 
 namespace periods {
@@ -40,8 +42,8 @@ std::optional<Assignment> MassAssignAttendanceDialog(const SchoolCalendar& calen
   }
 }
 
-// All or nothing; leaves the transaction open when it fails.
-bool MassAssignAttendance(const Assignment& a, const SchoolCalendar& calendar) {
+// How many students the day had no room for. None: it failed, and the transaction is still open.
+std::optional<int> MassAssignAttendance(const Assignment& a, const SchoolCalendar& calendar) {
   constexpr int steps = 3;
   Progress progress("Making a backup of the attendance...", steps);
   BackupAttendanceTable();
@@ -54,16 +56,17 @@ bool MassAssignAttendance(const Assignment& a, const SchoolCalendar& calendar) {
       !SqlWaitForRows(lockDay, Fmt("Waiting to lock the Attendance for day #%d.", a.day),
                       "Error reading period attendance record.") ||
       !InMem_InitAttendanceMem(daily))
-    return false;
+    return {};
+  int leftOut = 0;
   for (int recordNumber = 1; recordNumber < std::ssize(MemoryList); ++recordNumber) {
     const StudentSummaryRecord& student = MemoryList[recordNumber];
     if (!IsActiveGradeStudentInBuilding(student) || !student.IsMember ||
         (a.grade != EveryGrade && student.Grade != a.grade) ||
         !isMemberDay(daily[recordNumber].AttendanceValue[a.day - 1]))
       continue;
-    if (a.mark != Pres && !marks.hasRoomFor(student.StuRefNum)) {
-      WarningBox(std::string(NoMoreRoomText) + "  Nothing was changed.");
-      return false;
+    if (leftOut || (a.mark != Pres && !marks.hasRoomFor(student.StuRefNum))) {
+      ++leftOut;
+      continue;
     }
     PeriodAttendanceRow row = marks.rowOf(student.StuRefNum);
     std::fill_n(row.Attend.begin(), LastPeriodNumber + 1, attendByteOf(a.mark));
@@ -71,19 +74,25 @@ bool MassAssignAttendance(const Assignment& a, const SchoolCalendar& calendar) {
     marks.put(row, daily[recordNumber].AttendanceValue[a.day - 1], calendar);
   }
   SqlErrorList e;
-  if (SqlSucceeded(marks.write(e)) && SqlSucceeded(SqlCommit(e))) return true;
+  if (SqlSucceeded(marks.write(e)) && SqlSucceeded(SqlCommit(e))) return leftOut;
   DisplaySqlError("There was a problem updating the period attendance information.", e);
-  return false;
+  return {};
 }
 }  // namespace
 }  // namespace periods
 
 void MassAssignAttendanceCommand() {
   using namespace periods;
+  if (!MayChange(Right::PeriodAttendance)) return Alert_ReadOnlyRights();
   const auto calendar = ReadReasonsAndCutoffs() ? SchoolCalendar::load() : std::nullopt;
   const auto assignment = calendar ? MassAssignAttendanceDialog(*calendar) : std::nullopt;
   if (!assignment) return;
-  if (MassAssignAttendance(*assignment, *calendar)) return WarningBox("Period Attendance was successfully updated.");
-  SqlErrorList ignored;
-  SqlRollback(ignored);
+  const std::optional<int> leftOut = MassAssignAttendance(*assignment, *calendar);
+  if (!leftOut) {
+    SqlErrorList ignored;
+    SqlRollback(ignored);
+    return;
+  }
+  if (*leftOut) WarningBox(Fmt("%s  Students left as they were: %d.", NoMoreRoomText, *leftOut));
+  WarningBox("Period Attendance was successfully updated.");
 }

@@ -26,7 +26,7 @@ class DayPoster {
     for (const auto& [teacher, group] : groups)
       if (!postGroup(teacher, group)) return false;
     SqlErrorList e;
-    if ((daily_.empty() || SqlSucceeded(marks_.write(e))) && SqlSucceeded(SqlCommit(e))) return true;
+    if (SqlSucceeded(marks_.write(e)) && SqlSucceeded(SqlCommit(e))) return true;
     DisplaySqlError("There was a problem updating the period attendance information.", e);
     return false;
   }
@@ -49,7 +49,7 @@ class DayPoster {
     const DropFilePacket& first = group.front();
     if (first.period < 0 && first.type != DropFilePacket::LunchCounts) return true;
     TeacherLunchCountRec sent;
-    if (!ReadTeacherLunchCounts(day_, teacher, sent, true)) return false;
+    if (!ReadTeacherLunchCounts(day_, teacher, sent)) return false;  // the day's lock covers them
     switch (first.type) {
       case DropFilePacket::Attendance: postAttendance(group, sent); break;
       case DropFilePacket::LunchCounts: postLunchCounts(first, sent); break;

@@ -189,6 +189,6 @@ void PeriodAbsentTardyCheckCommand() {
                                          {ReportText{criteriaText(*c)}, ReportText{periodText(*c), periodAt}}},
                               .textFile = [&] { writeText(*c, *listed, *calendar); }});
   report.add(*listed);
-  report.foot(reasonLegend(c->Reasons));
+  addReasonLegend(report, c->Reasons);
   report.preview();
 }

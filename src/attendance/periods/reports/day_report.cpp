@@ -146,7 +146,7 @@ struct DayReport {
       });
       report.gap();
     }
-    report.foot(reasonLegend());
+    addReasonLegend(report);
     return std::move(report);
   }
 
@@ -159,7 +159,7 @@ struct DayReport {
     const auto home = [&](const MarkedDay& day) { return phoneOf(day, HomePhone); };
     TableReport<MarkedDay> report(printedColumns({showsPhones() ? "Phone" : "", 13, Align::Right, home}), description);
     report.add(days);
-    report.foot(reasonLegend());
+    addReasonLegend(report);
     if (hasSignInSection()) report.append(signInSection(description));
     report.preview();
   }
@@ -218,6 +218,6 @@ void PeriodReportForAReasonCommand() {
       columns, {.name = "Report for a Reason",
                 .titles = {Fmt("Reason #%d  %s", options->reason, reasonName(options->reason).c_str())}});
   report.add(*days);
-  report.foot(reasonLegend());
+  addReasonLegend(report);
   report.preview();
 }

@@ -21,7 +21,7 @@ std::optional<std::vector<Teacher>> teachersOf(int day) {
   for (int number = 0; number < std::ssize(CurrentAdminInfo->TeacherNames); ++number) {
     Teacher teacher{Str_TrimTrailing(CurrentAdminInfo->TeacherNames[number])};
     if (Str_Trim(teacher.name).empty()) continue;
-    if (!ReadTeacherLunchCounts(day, number, teacher.sent, false)) return {};
+    if (!ReadTeacherLunchCounts(day, number, teacher.sent)) return {};
     teachers.push_back(teacher);
   }
   return teachers;
@@ -67,8 +67,10 @@ void LunchCountByTeacherCommand() {
   TableReport<Teacher> report(
       columnsOf(*CurrentAdminInfo),
       {.name = "Lunch Count / Attendance Reporting", .titles = {ReportLine("By Teacher", 0, Align::Right), day}});
-  report.addCells(totalsOf(*teachers, *CurrentAdminInfo));
-  report.rule();
+  report.onEveryPage([&] {
+    report.addCells(totalsOf(*teachers, *CurrentAdminInfo));
+    report.rule();
+  });
   report.add(*teachers);
   report.preview();
 }

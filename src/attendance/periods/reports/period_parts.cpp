@@ -63,7 +63,7 @@ void addPeriodColumns(std::vector<ListColumn<MarkedDay>>& columns, const char* b
                        }});
 }
 
-std::vector<ReportLine> reasonLegend(const Criterion::ReasonFlags& chosen) {
+void addReasonLegend(Report& report, const Criterion::ReasonFlags& chosen) {
   constexpr int firstAt = 3, apart = 26;
   std::vector<ReportLine> lines;
   for (int reason = 0; reason < ReasonsInLegend; ++reason) {
@@ -75,7 +75,7 @@ std::vector<ReportLine> reasonLegend(const Criterion::ReasonFlags& chosen) {
     texts.push_back({num(reason), at, Align::Right});
     texts.push_back({reasonName(reason), at + 1});
   }
-  return lines;
+  report.onEveryPage([&] { report.foot(lines); });
 }
 
 std::string escaped(std::string_view value) {

@@ -35,7 +35,7 @@ std::string markLetters(const PeriodAttendanceRow&, int period, const char* betw
 std::string markAndReason(const PeriodAttendanceRow&, int period, const char* betweenLetters, const char* beforeReason);
 void addPeriodColumns(std::vector<ListColumn<MarkedDay>>&, const char* betweenLetters, const char* beforeReason);
 
-std::vector<ReportLine> reasonLegend(const Criterion::ReasonFlags& = Criterion::AllReasons);
+void addReasonLegend(Report&, const Criterion::ReasonFlags& = Criterion::AllReasons);
 
 std::string escaped(std::string_view);  // for HTML
 std::string htmlReasonRows(char quote);

@@ -167,7 +167,7 @@ void addStudent(TableReport<MarkedDay>& report, const Student& student, const Cr
   if (student.days.empty())
     report.line(NoEntries);
   else
-    report.foot(reasonLegend(reasons));
+    addReasonLegend(report, reasons);
 }
 }  // namespace
 }  // namespace periods
