@@ -1,5 +1,5 @@
 #pragma once
-// Window: the menus as tables, one row a command. A command that nothing runs yet stays grey.
+// Window: the menus as tables, one row a command.
 #include <cstdint>
 #include <span>
 #include <string_view>
@@ -25,15 +25,16 @@ enum class Login : std::uint8_t { Any, Building, OneSchool, District };
 
 struct Command {
   std::int16_t id = 0;
-  std::string_view text;  // "-": a line; %02d: the two years of the open school year
-  void (*run)(std::int16_t id) = nullptr;
+  std::string_view text;         // "-": a line; %02d: the two years of the open school year
+  void (&run)(std::int16_t id);  // a reference: no row compiles without one
   Limits limits{};
   Login login = Login::Any;
   bool window = false;        // other commands may be chosen while its window is open
   bool (*shown)() = nullptr;  // none: always
   std::string_view key{};     // "Ctrl+Q"
 };
-constexpr Command Line{0, "-"};
+inline void NoCommand(std::int16_t) {}
+constexpr Command Line{0, "-", NoCommand};
 
 struct CommandMenu {
   std::string_view title;  // "Data|Calculate Attendance" is a submenu
@@ -48,9 +49,9 @@ struct ModuleMenu {
 };
 std::vector<ModuleMenu> MenusOfState(int state);  // of all modules; File, Edit and Help once, as the office's
 
-template <auto F>
+template <auto F, auto... Arguments>
 void Run(std::int16_t) {
-  F();
+  F(Arguments...);
 }
 
 // menus/, one file a module

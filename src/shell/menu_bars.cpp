@@ -129,8 +129,8 @@ bool CommandAllowed(int id) {
   if (id >= firstButton && id < firstButton + static_cast<int>(std::size(buttons)))
     return !SessionOpeningFlag && !CommandRunningFlag;
   const auto [menu, command] = find(id);
-  if (!command || !command->run) return false;
-  if (command->run == Run<ExitCommand> || command->run == Run<SwitchDatabasesCommand>) return true;
+  if (!command || id == Line.id) return false;
+  if (&command->run == &Run<ExitCommand> || &command->run == &Run<SwitchDatabasesCommand>) return true;
   return !SessionOpeningFlag && !CommandRunningFlag && menu->limits.hold() && command->limits.hold() &&
          isOpen(command->login);
 }

@@ -1,4 +1,4 @@
-// Every command that has a handler, in each state that shows it, in a small sample district and in an empty one.
+// Every command, in each state that shows it, in a small sample district and in an empty one.
 // Left by Escape, or confirmed by a user who may only read, it changes no table and leaves no transaction or lock.
 //   QEL_COMMANDS=409,501-507 ./test menus [Iowa]   only these commands, in one state
 #include <gtest/gtest.h>
@@ -73,7 +73,7 @@ std::vector<Entry> commandsOf(int state) {
   std::set<int> seen;
   for (const auto& [module, menu] : MenusOfState(state))
     for (const Command& command : menu->commands)
-      if (command.run && isAskedFor(command.id) && seen.insert(command.id).second)
+      if (command.id != Line.id && isAskedFor(command.id) && seen.insert(command.id).second)
         entries.push_back({module, &command});
   return entries;
 }

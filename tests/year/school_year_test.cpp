@@ -4,9 +4,8 @@
 
 #include <fstream>
 
-#include "forms/form_items.h"
-#include "sql/tables/Sql_Templates.h"
 #include "foodservice/meal_prices.h"
+#include "forms/form_items.h"
 #include "platform/edit_list.h"
 #include "platform/files.h"
 #include "session/session.h"
@@ -14,6 +13,7 @@
 #include "session/users.h"
 #include "shell/shell.h"
 #include "sql/tables/Sql_StudentLunch.h"
+#include "sql/tables/Sql_Templates.h"
 #include "support/database.h"
 #include "support/fixed_clock.h"
 #include "support/ui_script.h"
@@ -126,7 +126,13 @@ void SchoolYear::setUpTheSchool() {
   choose(Grades, 1506);  // Edit Grade Values
 
   const auto course = [&](const char* name, const char* credits, std::initializer_list<const char*> periods) {
-    ui.type(1101, name).type(1102, credits).pick(2705, "Semesters").pick(2701, "9").click(1001).pick(2702, "9").click(1003);
+    ui.type(1101, name)
+        .type(1102, credits)
+        .pick(2705, "Semesters")
+        .pick(2701, "9")
+        .click(1001)
+        .pick(2702, "9")
+        .click(1003);
     ui.click(1062).row(2601, 1).click(OK);
     for (const char* period : periods)
       ui.click(1063).key("Space").choose("Sem1").key("Tab").key("Space").choose(period);
@@ -161,7 +167,14 @@ void SchoolYear::schedule() {
 }
 
 void SchoolYear::takeAttendance() {
-  ui.cell(2601, {0, 0}).cell(2601, {0, 2}).type("Illness").key("Return").click(1064).type(1104, "1").type(1117, "2").click(OK);
+  ui.cell(2601, {0, 0})
+      .cell(2601, {0, 2})
+      .type("Illness")
+      .key("Return")
+      .click(1064)
+      .type(1104, "1")
+      .type(1117, "2")
+      .click(OK);
   ui.click(1062).click(OK).click(Cancel);
   choose(PeriodAttendance, 3902);  // Edit Reasons and Cutoffs
 
@@ -197,14 +210,15 @@ void SchoolYear::grade() {
 
   const auto place = [&](std::string_view kind) -> UiScript& {
     const auto offered = FormChoices(Form(ReportCardForms));
-    return ui.row(2601, static_cast<int>(std::ranges::find(offered, kind, &FormChoice::name) - offered.begin())).key("Return");
+    return ui.row(2601, static_cast<int>(std::ranges::find(offered, kind, &FormChoice::name) - offered.begin()))
+        .key("Return");
   };
   place("<<Name (L,F)>>");
   place("<<Cum GPA>>");
   ui.click(1061).type(1101, "Card").click(OK).click(OK);
-  choose(Grades, 1415);  // Design Report Card Forms
+  choose(Grades, 1415);                                                // Design Report Card Forms
   ui.type(1102, "1").type(1103, "1").click(2410).click(OK).click(OK);  // and Yes to the ending days
-  EXPECT_EQ(printed(Grades, 1416), "Adams, Ann\n 3.667\n");  // Print Report Card Forms
+  EXPECT_EQ(printed(Grades, 1416), "Adams, Ann\n 3.667\n");            // Print Report Card Forms
 }
 
 void SchoolYear::keepTranscripts() {
@@ -242,8 +256,10 @@ void SchoolYear::serveLunch() {
   const std::uint32_t ann = StuRefNumOf(1);
   std::vector<LunchRow> sold;
   for (const int day : {7, 8, 9})
-    sold.push_back({.stuRef = ann, .date = dateOf(day), .amount = -250, .type = mealCode(LunchTime, PaidMeal), .status = 'P'});
-  ASSERT_TRUE(SqlSucceeded(SqlSaveRows_StudentLunchTrans(e, sold)) && SqlSucceeded(SqlSave_StudentLunch(e, ann, {'P', false, 1250})));
+    sold.push_back(
+        {.stuRef = ann, .date = dateOf(day), .amount = -250, .type = mealCode(LunchTime, PaidMeal), .status = 'P'});
+  ASSERT_TRUE(SqlSucceeded(SqlSaveRows_StudentLunchTrans(e, sold)) &&
+              SqlSucceeded(SqlSave_StudentLunch(e, ann, {'P', false, 1250})));
 
   ui.pick(2704, "Reduced Student").type(1101, typed(8)).click(OK).type(1101, typed(8)).click(OK);
   ui.answer("status is changed and 2 transactions are updated.");
@@ -272,8 +288,10 @@ void SchoolYear::reportToTheState() {
   std::ifstream students(folder / "B");
   std::vector<std::string> stays;  // first day, last day, tenths of days attended, days as a member
   for (std::string line; std::getline(students, line);)
-    stays.push_back(line.substr(52, 4) + "-" + line.substr(64, 4) + " " + line.substr(71, 5) + " " + line.substr(76, 4));
-  EXPECT_THAT(stays, ElementsAre("0901-1209 00990 0100", "0901-1209 00990 0100", "0901-0910 00100 0010", "0921-1209 00800 0080"));
+    stays.push_back(line.substr(52, 4) + "-" + line.substr(64, 4) + " " + line.substr(71, 5) + " " +
+                    line.substr(76, 4));
+  EXPECT_THAT(stays, ElementsAre("0901-1209 00990 0100", "0901-1209 00990 0100", "0901-0910 00100 0010",
+                                 "0921-1209 00800 0080"));
 }
 
 void SchoolYear::beginTheNextYear() {
@@ -290,7 +308,12 @@ void SchoolYear::beginTheNextYear() {
   enterStudent("Di", "Dahl", "F", "9");
   ui.click(1062);
   enterStudent("Ann", "Adams", "F", "10");
-  ui.type(1106, "0625000000001").click(1062).click(2708).answer("far-reaching effects", "Yes").type(std::to_string(lastYears[0])).key("Tab");
+  ui.type(1106, "0625000000001")
+      .click(1062)
+      .click(2708)
+      .answer("far-reaching effects", "Yes")
+      .type(std::to_string(lastYears[0]))
+      .key("Tab");
   ui.click(1062).click(1064);
   choose(Office, 309);  // Ann is entered anew, under her reference number
   EXPECT_EQ(std::ranges::count(lastYears, StuRefNumOf(1)), 0) << "Di must not inherit anybody's transcript";
@@ -312,10 +335,10 @@ void SchoolYear::beginTheNextYear() {
   ui.check([&] { EXPECT_THAT(ui.rows(statusLines).at(0), HasSubstr("| 19 |")); }).click(OK);
   choose(StateReporting, 3504);
 
-  ui.type(1101, "ENGLISH").pick(2705, "Semesters").click(1061).click(OK);
+  ui.type(1106, "1").key("Return").type(1101, "ENGLISH").pick(2705, "Semesters").click(1061).click(OK);
   choose(Scheduling, 1001);
   ui.click(OK).answer("course directory", "Yes").click(OK).click(OK);  // what matched, what was imported
-  choose(Scheduling, 1012);  // Import Course Data from Prior Year
+  choose(Scheduling, 1012);                                            // Import Course Data from Prior Year
   ui.check([&] { EXPECT_EQ(ui.text(1104), "English Nine"); }).click(OK);
   choose(Scheduling, 1001);
 

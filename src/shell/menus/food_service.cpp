@@ -67,15 +67,11 @@ constexpr Command reports[] = {
 };
 using foodservice::PaymentService;
 constexpr Command payment[] = {
-    {21201, "RevTrak - Export Accounts", [](std::int16_t) { ExportPaymentAccounts(PaymentService::RevTrak); },
-     Changes(Lunch)},
-    {21202, "RevTrak - Import Deposits", [](std::int16_t) { ImportPaymentDeposits(PaymentService::RevTrak); },
-     Changes(Lunch)},
+    {21201, "RevTrak - Export Accounts", Run<ExportPaymentAccounts, PaymentService::RevTrak>, Changes(Lunch)},
+    {21202, "RevTrak - Import Deposits", Run<ImportPaymentDeposits, PaymentService::RevTrak>, Changes(Lunch)},
     Line,
-    {21204, "rSchoolToday - Export Accounts", [](std::int16_t) { ExportPaymentAccounts(PaymentService::RSchoolToday); },
-     Changes(Lunch)},
-    {21205, "rSchoolToday - Import Deposits", [](std::int16_t) { ImportPaymentDeposits(PaymentService::RSchoolToday); },
-     Changes(Lunch)},
+    {21204, "rSchoolToday - Export Accounts", Run<ExportPaymentAccounts, PaymentService::RSchoolToday>, Changes(Lunch)},
+    {21205, "rSchoolToday - Import Deposits", Run<ImportPaymentDeposits, PaymentService::RSchoolToday>, Changes(Lunch)},
 };
 }  // namespace
 

@@ -14,7 +14,7 @@ constexpr XmlLine<Unit> header[] = {
     {"UnitNumber", [](const Unit&) { return one(Fmt("%4s", StateDistrictNumberText.c_str())); }},
     {"UnitType", [](const Unit&) { return one(Fmt("%2s", DistrictTypeText.c_str())); }},
     {"/OrganizationID"},
-    {"Year", [](const Unit&) { return one("2018"); }}};  // of the collection whose schemas the files follow
+    {"Year", [](const Unit&) { return one(num(CurrentSchoolYear + 1)); }}};
 }  // namespace
 
 XmlFile beginSubmission(const char* root, const char* schema, int version) {
