@@ -86,6 +86,13 @@ class Attempts {
   const Goal goal_;
   Patience& patience_;
 };
+
+bool holdInGradedTerm(Request& request) {  // false: it has no grades, or no other term
+  return request.gradedTerm != Term::None &&
+         std::erase_if(request.choices, [&](const Choice* choice) { return choice->term != request.gradedTerm; }) > 0;
+}
+
+auto countUnplaced(const Placed& placed) { return std::ranges::count(placed.placement, nullptr); }
 }  // namespace
 
 Placed place(const StudentRequests& student, const SectionMasks& masks, RunRules rules, Ties ties, Patience& patience) {
@@ -98,20 +105,24 @@ Placed place(const StudentRequests& student, const SectionMasks& masks, RunRules
 
 Placed placeKeepingGrades(const StudentRequests& student, const SectionMasks& masks, RunRules rules, Ties ties,
                           Patience& patience) {
-  const auto canLoseGrades = [](const Request& request) {
-    return request.gradedTerm != Term::None && std::ranges::any_of(request.choices, [&](const Choice* choice) {
-             return choice->term != request.gradedTerm;
-           });
-  };
-  if (std::ranges::none_of(student.requests, canLoseGrades)) return place(student, masks, rules, ties, patience);
   StudentRequests held = student;
-  for (Request& request : held.requests)
-    if (canLoseGrades(request))
-      std::erase_if(request.choices, [&](const Choice* choice) { return choice->term != request.gradedTerm; });
-  const auto dropped = [](const Placed& placed) { return std::ranges::count(placed.placement, nullptr); };
+  std::vector<std::size_t> graded;  // the requests that could go into another term
+  for (std::size_t n = 0; n < held.requests.size(); ++n)
+    if (holdInGradedTerm(held.requests[n])) graded.push_back(n);
   const Placed keeping = place(held, masks, rules, ties, patience);
-  if (dropped(keeping) == 0) return keeping;
-  const Placed moving = place(student, masks, rules, ties, patience);
-  return dropped(moving) < dropped(keeping) ? moving : keeping;
+  if (graded.empty() || countUnplaced(keeping) == 0) return keeping;
+  Placed best = place(student, masks, rules, ties, patience);
+  if (countUnplaced(best) >= countUnplaced(keeping)) return keeping;
+
+  held = student;
+  for (const std::size_t n : graded) {  // each goes back into its term if that costs no request its place
+    holdInGradedTerm(held.requests[n]);
+    if (!best.placement[n] || best.placement[n]->term == held.requests[n].gradedTerm) continue;
+    if (Placed other = place(held, masks, rules, ties, patience); countUnplaced(other) <= countUnplaced(best))
+      best = std::move(other);
+    else
+      held.requests[n] = student.requests[n];
+  }
+  return best;
 }
 }  // namespace scheduling

@@ -47,7 +47,10 @@ void addParts(int course, std::span<const ScheduleSlot> slots, const SectionMask
       slots, [&](const ScheduleSlot& slot) { return slot.course == course && isBeforeTimeFrame(slot, masks.frame()); });
   for (int part = 0; part < TermFamilyPeriodCount(allCourses[course].CourseTermType); ++part) {
     const TermType term = CourseTermTypeOfPeriod(course, part);
-    if (!TermInTimeFrame(masks.frame(), term)) continue;
+    const auto isLockedPart = [&](const ScheduleSlot& slot) {  // which is a request of its own
+      return slot.course == course && pinnedTerm(slot, masks) == term;
+    };
+    if (!TermInTimeFrame(masks.frame(), term) || std::ranges::any_of(slots, isLockedPart)) continue;
     to.push_back(requestFor(course, term, masks));
     if (kept != slots.end()) to.back().keptPeriod = GetSectionPeriod(course, kept->section);
   }
@@ -98,6 +101,7 @@ void carryGrades(std::vector<Graded>& from, std::vector<Graded>& to, bool (*fits
       if (now.isMatched || old.isMatched || old.slot.course != now.slot.course || !fits(old.term, now.term)) continue;
       now.slot.first = old.slot.first;
       now.slot.midterm = old.slot.midterm;
+      if (HasGrades(now.slot) && now.slot.section == 0 && now.slot.sectionLock == 0) now.slot.sectionLock = old.term;
       now.isMatched = old.isMatched = true;
     }
 }
@@ -123,18 +127,23 @@ StudentRequests buildRequests(const StuSchedGradesRec& schedule, const SectionMa
   return student;
 }
 
-std::vector<ScheduleSlot> rewriteSchedule(const StudentRequests& student, const Placement& placement) {
+NewSchedule rewriteSchedule(const StudentRequests& student, const Placement& placement) {
   std::vector<Graded> before = oldGrades(student), after;
   for (std::size_t n = 0; n < student.requests.size(); ++n) after.push_back(newSlot(student.requests[n], placement[n]));
   carryGrades(before, after, [](TermType old, TermType now) { return old == now; });
   carryGrades(before, after, [](TermType old, TermType now) { return old == Term::None || now == Term::None; });
 
-  std::vector<ScheduleSlot> slots = student.staying;
-  for (const Graded& old : before)  // grades that wait for a section of an earlier term
-    if (!old.isMatched && HasGrades(old.slot) && old.slot.section == 0) slots.push_back(old.slot);
-  for (const Graded& now : after) slots.push_back(now.slot);
-  std::ranges::stable_sort(slots, {}, &ScheduleSlot::course);
-  return slots;
+  NewSchedule schedule{student.staying, {}};
+  for (const Graded& old : before) {
+    if (old.isMatched || !HasGrades(old.slot)) continue;
+    if (old.slot.section == 0)
+      schedule.slots.push_back(old.slot);  // they wait for a section of an earlier term
+    else
+      schedule.gradesRemoved.push_back(old.slot.course);
+  }
+  for (const Graded& now : after) schedule.slots.push_back(now.slot);
+  std::ranges::stable_sort(schedule.slots, {}, &ScheduleSlot::course);
+  return schedule;
 }
 
 void sortRequests(std::vector<const Request*>& requests, Ties ties) {

@@ -35,9 +35,12 @@ StudentRequests buildRequests(const StuSchedGradesRec&, const SectionMasks&);
 // One for each request; null: it has no place.
 using Placement = std::vector<const Choice*>;
 
-// The student's new slots, by course. Grades stay with their course and term; a request without a place keeps them.
-// They may be more than a schedule has room for.
-std::vector<ScheduleSlot> rewriteSchedule(const StudentRequests&, const Placement&);
+struct NewSchedule {
+  std::vector<ScheduleSlot> slots;  // by course; they may be more than a schedule has room for
+  std::vector<int> gradesRemoved;   // courses that the student no longer has in the term of their grades
+};
+// Grades stay with their course and term. A request without a place keeps them, and is locked to that term.
+NewSchedule rewriteSchedule(const StudentRequests&, const Placement&);
 
 // Fewest sections first; among equals by course and part, upwards or downwards.
 enum class Ties { Ascending, Descending };

@@ -61,7 +61,8 @@ SchedulingIssue issueOf(int recordNumber, const std::vector<Request>& requests, 
 }
 
 bool isWorthTelling(const SchedulingIssue& issue) {
-  return issue.timedOut || issue.overloaded || issue.fullCourse || issue.prerequisiteCourse || !issue.unplaced.empty();
+  return issue.timedOut || issue.overloaded || issue.fullCourse || issue.prerequisiteCourse ||
+         !issue.unplaced.empty() || !issue.gradesRemoved.empty();
 }
 
 class Scheduler {
@@ -116,7 +117,8 @@ class Scheduler {
     if (isStopped) return false;
 
     SchedulingIssue issue = issueOf(student.slot, asked.requests, placed);
-    std::vector<ScheduleSlot> slots = rewriteSchedule(asked, placed.placement);
+    auto [slots, gradesRemoved] = rewriteSchedule(asked, placed.placement);
+    issue.gradesRemoved = std::move(gradesRemoved);
     if (slots.size() > SlotsOfASchedule) {
       issue = {.recordNumber = student.slot, .overloaded = true};
       slots = FilledSlots(*student.grades);

@@ -14,8 +14,9 @@ struct SchedulingIssue {
   bool timedOut = false;
   bool overloaded = false;  // the parts of the year courses need more slots than a schedule has: it stays as it was
   int fullCourse = 0, prerequisiteCourse = 0;
-  std::vector<int> unplaced = {};  // courses with a request that is left without a section
-  bool hasNoPlace = false;         // all of them are
+  std::vector<int> unplaced = {};       // courses with a request that is left without a section
+  bool hasNoPlace = false;              // all of them are
+  std::vector<int> gradesRemoved = {};  // courses that went into another term
 };
 
 struct SchedulingResult {

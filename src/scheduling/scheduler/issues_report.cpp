@@ -13,6 +13,12 @@ constexpr ItemId timeOutText = 2501, list = 2601, print = 1061;
 
 std::string courseText(int course) { return Fmt("#%d %s", course, CourseNameOf(course).c_str()); }
 
+std::string coursesText(const std::vector<int>& courses) {
+  std::string text;
+  for (const int course : courses) Str_AppendTo(text, ", ", courseText(course));
+  return text;
+}
+
 std::string studentText(Issue issue) {
   const StudentSummaryRecord& student = MemoryList[issue.recordNumber];
   return Fmt("%s, %s %s - #%d - Gr %s", student.LastName.c_str(), student.FirstName.c_str(), student.MiddleName.c_str(),
@@ -24,13 +30,16 @@ std::string reasonsText(Issue issue) {
   if (issue.fullCourse) Str_AppendTo(reasons, " / ", "Over Capacity (" + courseText(issue.fullCourse) + ")");
   if (issue.prerequisiteCourse)
     Str_AppendTo(reasons, " / ", "Prerequisites (" + courseText(issue.prerequisiteCourse) + ")");
-  if (!reasons.empty()) return reasons;
-  for (const int course : issue.unplaced) Str_AppendTo(reasons, ", ", courseText(course));
-  return "Unscheduled (" + (issue.hasNoPlace && issue.unplaced.size() > 2 ? "all courses" : reasons) + ")";
+  if (reasons.empty() && !issue.unplaced.empty())
+    reasons = "Unscheduled (" +
+              (issue.hasNoPlace && issue.unplaced.size() > 2 ? "all courses" : coursesText(issue.unplaced)) + ")";
+  if (!issue.gradesRemoved.empty())
+    Str_AppendTo(reasons, " / ", "Grades Removed (" + coursesText(issue.gradesRemoved) + ")");
+  return reasons;
 }
 
 const std::vector<ListColumn<SchedulingIssue>> columns{
-    {"Student", 48, Align::Left, studentText}, {.title = "Issue", .text = reasonsText, .longText = LongText::Wrap}};
+    {"Student", 42, Align::Left, studentText}, {.title = "Issue", .text = reasonsText, .longText = LongText::Wrap}};
 
 std::string timeOutSentence(int seconds) {
   const bool isMinutes = seconds % 60 == 0;
@@ -49,7 +58,8 @@ void printIssues(const std::vector<SchedulingIssue>& issues, const std::string& 
            "      because of section capacity limits.",
            "  For students marked \"Prerequisites\", the computer found a schedule but couldn't place the student",
            "      because of prerequisite requirements.",
-           "  For students marked \"Unscheduled\", these courses got no section: see Conflicts For A Student."}});
+           "  For students marked \"Unscheduled\", these courses got no section: see Conflicts For A Student.",
+           "  For students marked \"Grades Removed\", these courses went into another term and lost their grades."}});
   report.add(issues);
   report.print();
 }

@@ -48,7 +48,9 @@ TEST_F(Scheduler, RequestsGetSectionsAndGradesStayWithTheirCourseAndTerm) {
       {"dropped with their grades",
        EntireYear,
        {{art, 1, 0, b}, {band, 1, 0, a}, {band, 2}},
-       {{art, 0, 0, b}, {band, 0, 0, a}, {band, 2}}},
+       {{art, 0, Term::Sem1, b}, {band, 0, Term::Sem1, a}, {band, 2}}},
+      {"one half locked", EntireYear, {{band, 1, Term::Sem1, a}, {band}}, {{band, 1, Term::Sem1, a}, {band, 2}}},
+      {"the other half", EntireYear, {{band, 1, 0, a}, {band, 2, 'c'}}, {{band, 1, 0, a}, {band, 2, 'c'}}},
       {"which come back", EntireYear, {{band, 0, 0, a}, {band, 0, 0, b}}, {{band, 1, 0, a}, {band, 2, 0, b}}},
       {"or wait", Semester2Only, {{band, 0, 0, a}, {band, 0, 0, b}}, {{band, 0, 0, a}, {band, 2, 0, b}}},
       {"locks stay",
@@ -66,6 +68,22 @@ TEST_F(Scheduler, RequestsGetSectionsAndGradesStayWithTheirCourseAndTerm) {
     EXPECT_TRUE(scheduleOne(clark, frame, {.samePeriod = true}).isComplete);
     EXPECT_EQ(slotsOf(clark), after) << what;
   }
+}
+
+TEST_F(Scheduler, NoMoreCoursesLeaveTheirGradesThanMustAndTheReportNamesThem) {
+  offer(drama, "DRAMA", Term::Sem1, {{Term::Sem1, 2}, {Term::Sem2, 3}});
+  offer(french, "FRENCH", Term::Sem1, {{Term::Sem1, 5}, {Term::Sem2, 5}});
+  offer(60, "HEALTH", Term::Sem1, {{Term::Sem1, 6}});
+  const GradeSet a{.term = A};
+  put(adams, {});
+  put(baker, {});
+  put(clark, {{art}, {drama, 1, 0, a}, {french, 1, 0, a}, {60}});  // balance would move French too
+  ui.type(1101, "cla").click(OK).answer("already has grades", "Yes").check([&] {
+    EXPECT_THAT(ui.rows(list), ElementsAre(testing::EndsWith("| Grades Removed (#40 DRAMA)")));
+  });
+  ui.click(OK);
+  ScheduleAStudentCommand();
+  EXPECT_EQ(slotsOf(clark), (Slots{{art, 1}, {drama, 2}, {french, 1, 0, a}, {60, 1}}));
 }
 
 TEST_F(Scheduler, AScheduleWithoutRoomForThePartsStaysAsItWas) {

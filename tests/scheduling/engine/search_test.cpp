@@ -23,7 +23,7 @@ StuSchedGradesRec oddRequests(MadeSchool& school, int courses) {
 
 void expectNowhereTwice(const StudentRequests& student, const Placed& placed, const SectionMasks& masks) {
   std::vector<const Choice*> seats;
-  for (const ScheduleSlot& slot : rewriteSchedule(student, placed.placement))
+  for (const ScheduleSlot& slot : rewriteSchedule(student, placed.placement).slots)
     if (const Choice* seat = masks.find(slot.course, slot.section)) seats.push_back(seat);
   for (std::size_t n = 0; n < student.requests.size(); ++n)
     if (const Choice* given = placed.placement[n]; given && !student.requests[n].lockedSection)
