@@ -11,6 +11,7 @@ struct BenchCase {
       plain{};  // the same by the plainest means: a bare client loop, the same texts drawn by a bare painter
   std::function<void()> before{};  // not measured
   std::function<void()> after{};   // once: puts back what other cases need
+  int plainTimes = 1;              // plain does only one in so many pieces of the work, and its time is multiplied
 };
 
 // The statement's rows through the driver alone: every column bound as text, nothing kept.

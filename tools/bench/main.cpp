@@ -94,7 +94,7 @@ int main(int argc, char** argv) {
     std::printf("%-72s %10s %10s %7s %11s\n", "case", "ms", "plain ms", "ratio", "statements");
   for (const BenchCase& c : cases) {
     if (c.name.find(wanted) == std::string::npos) continue;
-    const double ms = medianMs(c.work, c.before), plain = c.plain ? medianMs(c.plain, c.before) : 0;
+    const double ms = medianMs(c.work, c.before), plain = c.plain ? c.plainTimes * medianMs(c.plain, c.before) : 0;
     const std::string other = c.plain ? Fmt("%.2f", plain) : "", ratio = c.plain ? Fmt("%.2f", ms / plain) : "";
     const int statements = statementsOf(c);
     if (c.after) c.after();

@@ -104,14 +104,15 @@ void addSampleCases(std::vector<BenchCase>& cases) {
 }
 
 // 300 students whose requests fill eight periods, from courses with 1 to 15 sections.
-void placeMadeSchool(const std::function<Placed(const StudentRequests&, const SectionMasks&, Ties)>& placeOne) {
+void placeMadeSchool(int oneIn,
+                     const std::function<Placed(const StudentRequests&, const SectionMasks&, Ties)>& placeOne) {
   const auto [periods, days] = std::pair(LastPeriodNumber, CycleDayCount);
   MadeSchool school({.courses = 140, .mostSections = 15, .periods = 8}, 1);
   const SectionMasks masks(EntireYear);
   for (int n = 0; n < 300; ++n) {
     StudentRequests student = buildRequests(school.fullDays(), masks);
     school.shuffleChoices(student);
-    need(!placeOne(student, masks, n % 2 == 0 ? Ties::Ascending : Ties::Descending).timedOut);
+    if (n % oneIn == 0) need(!placeOne(student, masks, n % 2 == 0 ? Ties::Ascending : Ties::Descending).timedOut);
   }
   LastPeriodNumber = periods;
   CycleDayCount = days;
@@ -119,6 +120,7 @@ void placeMadeSchool(const std::function<Placed(const StudentRequests&, const Se
 
 void addSearchCase(std::vector<BenchCase>& cases) {
   static constexpr RunRules rules{.samePeriod = true};
+  static constexpr int PlainOneIn = 25;  // all students would take the plain search three minutes
   const auto ours = [](const StudentRequests& student, const SectionMasks& masks, Ties ties) {
     Patience patience([end = PlainSearch::Clock::now() + 60s] { return PlainSearch::Clock::now() < end; });
     return place(student, masks, rules, ties, patience);
@@ -126,8 +128,10 @@ void addSearchCase(std::vector<BenchCase>& cases) {
   const auto plain = [](const StudentRequests& student, const SectionMasks& masks, Ties ties) {
     return PlainSearch(masks, rules, 500ms).place(student, ties);
   };
-  cases.push_back({"scheduler: the search alone, beside the plain one with half a second a try",
-                   [=] { placeMadeSchool(ours); }, [=] { placeMadeSchool(plain); }});
+  cases.push_back({.name = "scheduler: the search alone; the plain one reckoned from 12 students",
+                   .work = [=] { placeMadeSchool(1, ours); },
+                   .plain = [=] { placeMadeSchool(PlainOneIn, plain); },
+                   .plainTimes = PlainOneIn});
 }
 
 const BenchCases withoutDistrict{addSearchCase, BenchNeeds::Nothing};
