@@ -8,7 +8,8 @@
 #include "sql/names.h"
 
 namespace {
-constexpr int Periods = 7, EndOfSemester = 86;  // a school day, from 0
+constexpr int Periods = 7, EndOfSemester = 86;                // a school day, from 0
+constexpr int StudyHallEvery = 7, SecondStudyHallEvery = 35;  // students
 constexpr std::uint8_t Incomplete = 1, F = 2, B = 10, APlus = 14, Outstanding = 16;
 
 // One class of each block that a student has asked for, each in a period of its own.
@@ -29,6 +30,13 @@ class DayPlan {
         CourseClass* found =
             has || !block.elective || grade < block.lowest || grade > block.highest ? nullptr : emptiest(block, period);
         if (found && found->students < 25) taken_[at(period)] = {&block, found};
+      }
+  }
+  void leaveStudyHall() {  // in place of the day's last elective
+    for (int period = Periods; period >= 1; --period)
+      if (Taken& taken = taken_[at(period)]; taken.block && taken.block->elective) {
+        taken = {};
+        return;
       }
   }
   std::vector<CourseClass*> classes() const {
@@ -145,6 +153,8 @@ static bool addSchedules(Sample& sample) {
       } else {
         DayPlan plan(blocks, requests[n]);
         plan.fill(student.Grade);
+        for (const int every : {StudyHallEvery, SecondStudyHallEvery})
+          if (n % every == 0) plan.leaveStudyHall();
         classes = plan.classes();
       }
       StuSchedGradesRec& schedule = schedules[student.StuRefNum];

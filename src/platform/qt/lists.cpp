@@ -2,6 +2,7 @@
 
 #include <cassert>
 
+#include "platform/list_start.h"
 #include "platform/qt/lists_view.h"
 
 namespace {
@@ -127,6 +128,14 @@ void List_SelectNext(CellList& list) {
 void List_ScrollToTop(CellList& list) {
   list.data().Sync();
   if (list.data().view) list.data().view->scrollToTop();
+}
+
+void List_StartAt(CellList& list, int row) {
+  CellList::Data& d = list.data();
+  d.Sync();
+  const QModelIndex at = d.Shown({row, 0});
+  d.selection.setCurrentIndex(at, QItemSelectionModel::NoUpdate);
+  if (d.view) d.view->scrollTo(at, QAbstractItemView::PositionAtTop);
 }
 
 void List_AllowMany(CellList& list) {

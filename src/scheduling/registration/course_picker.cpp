@@ -2,7 +2,7 @@
 
 #include "platform/fields.h"
 #include "platform/lists.h"
-#include "scheduling/course_columns.h"
+#include "scheduling/all_courses_list.h"
 #include "scheduling/locked_schedules.h"
 #include "scheduling/report_options.h"
 #include "scheduling/schedule_changes.h"
@@ -62,7 +62,7 @@ std::optional<CoursePickerOptions> CoursePickerDialog(PickCoursesTo purpose) {
   RowList<int> courses(list, {scheduling::CourseNumberColumn(), scheduling::CourseNameColumn()});
   List_AllowMany(courses);
   List_SetNone(courses, "Schedules are locked. Develop > Locking Options unlocks them.");
-  if (*lock == ScheduleLock::None) courses.Show(BuildCourseSortIndex(CourseOrder::Number));
+  if (*lock == ScheduleLock::None) scheduling::ShowAllCourses(courses);
   DlgItem_Enable(OK, *lock == ScheduleLock::None);
   Win_RememberSize(dialog, Preferences.WindowGrowth[sizeSlot]);
   Win_Show(dialog);
