@@ -80,6 +80,15 @@ TEST_F(Official, ALongTranscriptGoesOnInTheNextColumnAndPageAndLosesNothing) {
   EXPECT_EQ(lines, 150);
   EXPECT_THAT(page(0), AllOf(Contains(HasSubstr("end")), Not(Contains(HasSubstr("Official signature")))));
   EXPECT_THAT(page(1), IsSupersetOf({"Name - Adams, Jo | Address - ", "Graduation date | Official signature"}));
+  EXPECT_THAT((Lines{page(0).back(), page(1).back()}), ElementsAre("Page 1 of 2", "Page 2 of 2"));
+}
+
+TEST_F(Official, ScoresThatCannotPrintForWantOfAChoiceAreTold) {
+  chooseJuniors().click(1002);
+  confirm().answer("No test scores will be included");
+  print();
+  PrintTranscriptsCommand();
+  EXPECT_EQ(ui.printed.size(), 1U);
 }
 
 TEST_F(Official, TheCutoffLeavesOutEarlierLinesUnlessTheyCount) {
@@ -288,5 +297,10 @@ TEST_F(Official, TheCourseAreaQueryCountsEarnedAndPendingCreditsOfOneArea) {
               ElementsAre("Credit Cutoff: 4.0 | Course Area: Foreign Language and Literature", _,
                           "11 | Adams, Jo | 4.000 | 08-09 | LATIN | 9 | 3.000", "08-09 | GREEK | 9 | 1.000 | (pending)",
                           "08-09 | ART | 9 | 1.000", "1 Total Student(s)"));
+
+  record(1, {line(2017, Term::Sem1, Art, A)});
+  ui.click(OK).answer("No transcript records detected").answer("can be assigned only in the years before 09-10");
+  print().click(Cancel);
+  CourseAreaQueryCommand();
 }
 }  // namespace

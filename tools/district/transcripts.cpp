@@ -13,7 +13,7 @@
 
 namespace {
 constexpr int FirstGraded = 6, Freshman = 9, EarlierYears = 3, Periods = 7;
-constexpr int F = 2, APlus = 14;
+constexpr int F = 2, C = 7, APlus = 14;
 
 int courseNamed(std::string_view name) {  // 0: this small school does not offer it
   const auto found = std::ranges::find_if(allCourses, [&](const NewCoursesStruct& c) { return c.CourseName == name; });
@@ -189,4 +189,38 @@ static bool addTranscripts(Sample& sample) {
   return true;
 }
 
+// Last year's grade 8 of the freshmen lies in the school that they came from, for the high school to import. It counts
+// neither for their GPA nor for graduation.
+static bool addEighthGrade(Sample& sample) {
+  constexpr int Level = Freshman - 1;
+  constexpr const char* semesters[][2] = {{"ENGLISH 8", "ENGLISH 8"},
+                                          {"PRE-ALGEBRA", "PRE-ALGEBRA"},
+                                          {"PHYSICAL SCI 8", "PHYSICAL SCI 8"},
+                                          {"GEOGRAPHY", "GEOGRAPHY"},
+                                          {"PHY ED 8", "HEALTH 8"}};
+  const auto lower = std::ranges::find(sample.schools, Level, &School::highest);
+  if (lower == sample.schools.end()) return true;
+  RegisterSysInfoTables(lower->number, sample.order.year);
+  RegisterBuildingTables(lower->number, sample.order.year);
+  if (!LoadCourseData()) return false;
+  std::vector<TranscriptLine> lines;
+  for (const StudentsRow& student : sample.students) {
+    if (student.Grade != Freshman) continue;
+    const int usualGrade = sample.random.from(C, APlus - 1);
+    for (const auto& [first, second] : semesters)
+      for (const auto& [name, term] : {std::pair{first, Term::Sem1}, {second, Term::Sem2}})
+        if (const int course = courseNamed(name))
+          lines.push_back({.StuRefNum = student.StuRefNum,
+                           .CourseNum = static_cast<std::int16_t>(course),
+                           .Year = static_cast<std::int16_t>(OpenTranscriptYear() - 1),
+                           .TermNumber = term,
+                           .GradeNumber = static_cast<std::int16_t>(usualGrade + sample.random.from(-1, 1)),
+                           .IsStudentInGPA = false,
+                           .IsStudentInGCR = false,
+                           .GradeLevel = Level});
+  }
+  return SqlSucceeded(SqlInsert_Transcript_Students(sample.errors, lines));
+}
+
 const SampleStep step{"transcripts", {"schedules"}, addTranscripts};
+const SampleStep eighthGradeStep{"grade 8 transcripts", {"transcripts"}, addEighthGrade};

@@ -91,6 +91,7 @@ void CourseGroupLists::chooseYear(int year) {
 void CourseGroupLists::Show(CourseGroups groups) {
   showGroups(std::move(groups));
   List_SelectRow(groups_, -1);
+  List_ScrollToTop(groups_);
   changed_ = groups_.changed = false;
   enableButtons();
 }

@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "grades/transcripts/transcript_courses.h"
 #include "grades/transcripts/transcript_rows.h"
 #include "platform/ask_options.h"
 #include "platform/progress.h"
 #include "reports/table_report.h"
+#include "session/codes/state_course_codes.h"
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "students/student_selection.h"
@@ -43,6 +45,15 @@ int areaOf(const TranscriptTables& tables, const TranscriptLine& line) {
   return course ? course->CourseArea : 0;
 }
 
+std::string missingAreasText(int year) {
+  const std::string missing =
+      "Some courses from the " + TranscriptYearText(year) + " year do not have a course area assigned to them.  ";
+  if (year < FirstScedYear)
+    return missing + "Please use Grades - Transcripts - Edit Transcript Courses to assign course areas.";
+  return missing + "Course areas can be assigned only in the years before " + TranscriptYearText(FirstScedYear) +
+         "; later courses count in no area.  The Credit Check reports add up their credits by subject area.";
+}
+
 class AreaReport {
  public:
   AreaReport(const Query& query, const TranscriptTables& tables)
@@ -53,7 +64,8 @@ class AreaReport {
     double total = 0;
     for (const TranscriptLine& line : lines) {
       openYearSeen_ |= line.Year == OpenTranscriptYear();
-      if (areaOf(tables_, line) == 0 && !yearWithoutArea_) yearWithoutArea_ = line.Year;
+      if (areaOf(tables_, line) == 0 && (!yearWithoutArea_ || line.Year < yearWithoutArea_))
+        yearWithoutArea_ = line.Year;
       if (areaOf(tables_, line) == query_.area) total += earnedOrPending(tables_, line);
     }
     if (std::llround(total * 1000) >= Num_FromDecimal(query_.cutoff, 3, true).value_or(0)) add(student, total, lines);
@@ -64,10 +76,7 @@ class AreaReport {
       WarningBox(
           "No transcript records detected for the current school year.  Please use Grades - Transcripts - Bring XX-XX "
           "Up To Date.");
-    if (yearWithoutArea_)
-      WarningBox("Some courses from the " + TranscriptYearText(yearWithoutArea_) +
-                 " year do not have a course area assigned to them.  Please use Grades - Transcripts - Edit Transcript "
-                 "Courses to assign course areas.");
+    if (yearWithoutArea_) WarningBox(missingAreasText(yearWithoutArea_));
     if (count_ > 0) {
       report_.rule(ReportRule::Black);
       report_.line(Fmt("%d Total Student(s)", count_));
@@ -121,7 +130,7 @@ class AreaReport {
   const Query& query_;
   const TranscriptTables& tables_;
   Report report_;
-  int count_ = 0, yearWithoutArea_ = 0;
+  int count_ = 0, yearWithoutArea_ = 0;  // the earliest: it is the likeliest to take areas
   bool openYearSeen_ = false;
 };
 

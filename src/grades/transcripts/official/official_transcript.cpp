@@ -63,6 +63,16 @@ std::size_t sectionLength(std::span<const PrintedRow> rows) {
 enum class Sections { Whole, Divided };
 using Columns = std::vector<std::span<const PrintedRow>>;
 
+int pagesOf(const Columns& columns) { return static_cast<int>(columns.size() + 1) / 2; }
+
+// The signature stands on the last page alone, so a reader has to see whether one is missing.
+void drawPageNumber(int page, int pages) {
+  if (pages == 1) return;
+  PrintJob.lineY = PrintJob.pageHeight;
+  advance(-1.2);
+  ReportText_At(PrintJob.pageWidth - chars(2), Align::Right, Fmt("Page %d of %d", page, pages));
+}
+
 // No column begins with a blank row.
 Columns columnsOf(std::span<const PrintedRow> rows, std::size_t height, Sections sections) {
   const auto together = [&](std::size_t n) {
@@ -81,9 +91,8 @@ Columns columnsOf(std::span<const PrintedRow> rows, std::size_t height, Sections
 
 // A year stays in one column, unless that costs a page.
 Columns columnsOf(std::span<const PrintedRow> rows, std::size_t height) {
-  const auto pages = [](const Columns& columns) { return (columns.size() + 1) / 2; };
   const Columns whole = columnsOf(rows, height, Sections::Whole), divided = columnsOf(rows, height, Sections::Divided);
-  return pages(whole) > pages(divided) ? divided : whole;
+  return pagesOf(whole) > pagesOf(divided) ? divided : whole;
 }
 
 std::string stateNumberLine(const StudentSummaryRecord& student) {
@@ -127,9 +136,12 @@ class Copy {
     advance(1.6);
     const int height = (PrintJob.pageHeight - PrintJob.lineY) / PrintJob.lineHeight - FooterLines;
     int top = PrintJob.lineY;
-    for (int n = 0; const auto column : columnsOf(rows, static_cast<std::size_t>(std::max(height, 1)))) {
+    const Columns columns = columnsOf(rows, static_cast<std::size_t>(std::max(height, 1)));
+    const int pages = std::max(pagesOf(columns), 1);
+    for (int n = 0; const auto column : columns) {
       const bool onTheRight = n % 2 == 1;
       if (n++ > 0 && !onTheRight) {
+        drawPageNumber(n / 2, pages);
         ReportLine_Next();
         drawHead();
         top = PrintJob.lineY;
@@ -141,6 +153,7 @@ class Copy {
       }
     }
     drawFoot();
+    drawPageNumber(pages, pages);
     ReportLine_Next();
   }
 

@@ -6,8 +6,10 @@
 #include "grades/transcripts/electronic/e_transcript.h"
 #include "grades/transcripts/official/official_transcript.h"
 #include "grades/transcripts/official/text_files.h"
+#include "platform/alerts.h"
 #include "platform/ask_options.h"
 #include "platform/print.h"
+#include "session/login.h"
 #include "session/preferences.h"
 #include "session/rights.h"
 #include "session/session.h"
@@ -103,6 +105,13 @@ bool endsTheSchoolYear(TermType term) {
   return term == Term::Sem2 || term == Term::Qtr4 || term == Term::Tri3 || term == Term::Hex6;
 }
 
+void warnIfNoTestIsChosen() {
+  if (std::ranges::none_of(Preferences.TestCodeSelections, &TestCodeSelection::OnTranscript))
+    WarningBox(
+        "No test scores will be included, because no test is marked \"On Transcript\" on this computer.  Please mark "
+        "them in Grades - Transcripts - Test Scores Selections.");
+}
+
 Printed preview(const TranscriptRun& run) {
   return PrintJob_Preview([&] { PrintOfficialTranscripts(run); }, {.textFile = true, .title = "Transcripts"});
 }
@@ -110,6 +119,7 @@ Printed preview(const TranscriptRun& run) {
 
 void PrintTranscriptsCommand() {
   if (!MayRead(Right::Grades)) return;
+  if (!Login_IsOneSchool() && !TranscriptTables::loadForStudents()) return;  // told before any question is asked
   StudentSelection selection{.keepOrder = true};
   std::optional<TranscriptOptions> options = PrintTranscriptsDialog(selection);
   const auto rank = options ? ClassRankEndOfDialog(AskGrade::No) : std::nullopt;
@@ -120,6 +130,7 @@ void PrintTranscriptsCommand() {
   const auto run = students.empty() ? std::nullopt : TranscriptRun::load(*options, students);
   if (!run || (endsTheSchoolYear(rank->term) && !SeniorsWithoutGradDateDialog(students, run->rows.contacts()))) return;
   if (options->electronic) return ExportETranscripts(*run);
+  if (options->includes.testScores) warnIfNoTestIsChosen();
   if (preview(*run) != Printed::TextFile) return;
   ExportTranscriptText(*run);
   ExportTestScoresText(*run);
