@@ -17,7 +17,7 @@
 #include "support/district.h"
 #include "support/fixed_clock.h"
 #include "support/students.h"
-#include "support/ui_script.h"
+#include "support/told_faults.h"
 
 class LunchOffice : public testing::Test {
  protected:
@@ -110,17 +110,8 @@ class LunchOffice : public testing::Test {
     return other;
   }
 
-  // SqlFault_EachStatement, where each failure is told once.
   void failEachStatement(const std::function<bool()>& operation, const std::function<void(int n)>& check) {
-    const auto told = [&] {
-      sqlFault = [&, fault = sqlFault](std::string_view text) {
-        if (text.starts_with("SET ") || !fault(text)) return false;
-        ui.answer("");
-        return true;
-      };
-      return operation();
-    };
-    SqlFault_EachStatement(told, check);
+    SqlFault_EachStatementTold(ui, operation, check);
   }
 
   UiScript& print() { return ui.system("print", "all").click(OK); }  // in the preview

@@ -6,13 +6,15 @@
 #include "high_school.h"
 #include "sql/names.h"
 #include "staff/teachers_rooms.h"
+#include "state/minnesota/marss_values.h"
 #include "state/minnesota/mccc/mccc_records.h"
 
 namespace {
 const fs::path file = fs::temp_directory_path() / "qel-bench-catalogue.xml";
 
 void studentFile() {
-  const auto run = LoadGradingTables() && LoadAllTeachersAndRooms() ? StudentRun::load(Rows::Schedules) : std::nullopt;
+  const auto run =
+      LoadGradingTables() && LoadAllTeachersAndRooms() ? marss::loadCurrentStudents(Rows::Schedules) : std::nullopt;
   if (!run) std::exit(1);
   minnesota::IssueList issues({}, "");
   XmlFile xml = minnesota::mcccStudentFile(*run, {}, issues);
@@ -22,7 +24,7 @@ void studentFile() {
 
 void readSameRows() {
   for (const TableName* table :
-       {&names::Courses, &names::CourseSections, &names::ScheduleGrades, &names::ScheduleGradesOther})
+       {&names::Courses, &names::CourseSections, &names::ScheduleGrades, &names::ScheduleGradesOther, &names::Students})
     bareLoop("SELECT * FROM " + SqlName(*table));
 }
 

@@ -6,6 +6,7 @@
 #include "session/right_names.h"
 #include "session/rights.h"
 #include "session/school_data.h"
+#include "session/student_index.h"
 #include "sql/names.h"
 #include "state/minnesota/calculation/calculate_attendance.h"
 #include "state/minnesota/capture/marss_files.h"
@@ -40,7 +41,7 @@ void calculate() {
 
 void checkAndMakeFiles() {
   const auto calendar = SchoolCalendar::load();
-  if (!calendar || !ReadSysInfoSchoolData() || !UpdateAllMarssStatusLines()) std::exit(1);
+  if (!calendar || !ReadSysInfoSchoolData() || !RefreshMemoryList() || !UpdateAllMarssStatusLines()) std::exit(1);
   const auto run = StudentRun::load(marss::RowsOfFiles);
   if (!run) std::exit(1);
   const std::vector<RunStudent> students = run->students(Who::Marss);

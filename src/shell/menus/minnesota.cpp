@@ -49,7 +49,7 @@ constexpr Command marssFiles[] = {
     {3601, "Fall Files", Run<CaptureMarssFallFiles>},
     {3602, "End Of Year Files", Run<CaptureMarssEndOfYearFiles>},
     Line,
-    {3604, "Carl Perkins Program/Course Codes", Run<PerkinsCodesDialog>},
+    {3604, "Carl Perkins Program/Course Codes", Run<PerkinsCodesDialog>, {}, Login::OneSchool},
     {3605, "Carl Perkins Report", Run<RunPerkinsReport>, {}, Login::OneSchool},
     {3606, "Carl Perkins File", Run<WritePerkinsFile>, {}, Login::OneSchool},
     Line,
@@ -60,7 +60,7 @@ constexpr Command star[] = {
     {5402, "Staff Assignments", Run<OpenStaffAssignmentsWindow>},
     {5403, "Nonlicensed Staff", Run<OpenNonlicensedStaffWindow>},
     Line,
-    {5405, "Assignment Codes", Run<StarAssignCodesDialog>},
+    {5405, "Assignment Codes", Run<StarAssignCodesDialog>, {}, Login::OneSchool},
     {5406, "Import Course Data", Run<StarImportCourseDataCommand>, Changes(StateReporting), Login::OneSchool},
     Line,
     {5408, "Validate Data", Run<ValidateStarDataDialog>},
@@ -100,9 +100,9 @@ constexpr Command gradStandards[] = {
     {7727, "Export Grad Standard T Files", Run<ExportGradStandardsTFiles>},
 };
 constexpr Command mccc[] = {
-    {4301, "MCCC - Course Index File", Run<ExportMcccCourseFile>},
-    {4302, "MCCC - Staff File", Run<ExportMcccStaffFile>},
-    {4303, "MCCC - Student File", Run<ExportMcccStudentFile>},
+    {4301, "MCCC - Course Index File", Run<ExportMcccCourseFile>, {}, Login::OneSchool},
+    {4302, "MCCC - Staff File", Run<ExportMcccStaffFile>, {}, Login::OneSchool},
+    {4303, "MCCC - Student File", Run<ExportMcccStudentFile>, {}, Login::OneSchool},
 };
 constexpr Command earlyEducation[] = {{7501, "Early Education Student File", Run<ExportEarlyEducationFile>}};
 }  // namespace

@@ -153,8 +153,9 @@ bool UnlockAllMarssRecords() {
   return false;
 }
 
-bool UpdateAllMarssStatusLines(bool wait) {
-  if (!LockAllMarssRecords(wait)) return false;
+bool UpdateAllMarssStatusLines(bool wait) { return LockAllMarssRecords(wait) && UpdateLockedMarssStatusLines(); }
+
+bool UpdateLockedMarssStatusLines() {
   if (updateAll()) return UnlockAllMarssRecords();
   SqlErrorList ignored;
   SqlRollback(ignored);

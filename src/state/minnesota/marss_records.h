@@ -20,6 +20,7 @@ bool UnlockAllMarssRecords();  // what was written stays
 
 // To do before anything is done with all lines: brings every student's first one up to date, or changes none.
 bool UpdateAllMarssStatusLines(bool wait = true);
+bool UpdateLockedMarssStatusLines();  // the same after LockAllMarssRecords; it ends the lock
 // The same for one student, who has a line from then on. True: something changed.
 bool UpdateFirstMarssStatusLine(const StudentSummaryRecord&, const GeneralStudentRow&, const AttendanceRec&,
                                 std::vector<MarssStatusLine>&);

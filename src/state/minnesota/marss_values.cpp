@@ -6,6 +6,10 @@
 #include "session/title_one.h"
 
 namespace marss {
+std::optional<StudentRun> loadCurrentStudents(unsigned rows) {
+  return RefreshMemoryList() ? StudentRun::load(rows) : std::nullopt;
+}
+
 std::string gradeText(int index) {
   if (index < 0 || index > Grade21) return "??";
   return index == Grade21 ? "21" : Fmt("%2s", GradeLevels[index].text);

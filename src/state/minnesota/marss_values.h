@@ -8,6 +8,9 @@
 #include "students/student_run.h"
 
 namespace marss {
+// With the names, numbers and grades as they are stored now, also where another desk has changed them since the login.
+std::optional<StudentRun> loadCurrentStudents(unsigned rows);
+
 // A status line's Grade: 0 to 3 are KA to KD; after KG come the grades 1 to 12, and 21.
 constexpr int GradeEC = 4, GradeHK = 5, GradeKG = 6, Grade21 = 19;
 constexpr int gradeIndex(int grade) { return GradeKG + grade; }

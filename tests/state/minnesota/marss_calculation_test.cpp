@@ -70,7 +70,9 @@ TEST_F(MarssCalculation, StoresEverybodyOrNobodyAndLogs) {
   ui.answer("recalculate marss information", "Yes").answer("Error writing to MARSS file.");
   CalcAttendanceMembershipDialog();
   sqlFault = {};
-  EXPECT_EQ(linesOf(1), Lines{line(1, 0)});
+  SqlFault_EachStatementTold(
+      ui, [] { return marss::calculateAllStudents().has_value(); },
+      [](int n) { EXPECT_EQ(linesOf(1), Lines{line(1, 0)}) << n; });
 
   ui.answer("recalculate", "Yes").check([&] { EXPECT_EQ(ui.rows(2601).at(0), "Student 2  Berg, Jo:"); }).click(OK);
   CalcAttendanceMembershipDialog();

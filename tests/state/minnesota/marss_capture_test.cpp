@@ -129,6 +129,32 @@ TEST_F(MarssCapture, BothFilesByteForByte) {
   EXPECT_EQ(students.substr(2 * 294 + 89, 12), "N00000000NF5");
 }
 
+TEST_F(MarssCapture, WhatAnotherDeskHasCorrectedIsInTheFile) {
+  store(pupil(1, "Berg"));
+  run("UPDATE " + SqlName(names::Students) + " SET MarssAlternateID='0625999999999',Grade=10");
+  capture();
+  EXPECT_THAT(file("B"), testing::StartsWith("BF18062599999999900000000006250104210"));
+}
+
+TEST_F(MarssCapture, AFailedStatementLeavesTheFormerFiles) {
+  store(pupil(1, "Berg"));
+  int statements = 0;
+  sqlFault = [&](std::string_view text) {
+    statements += !SqlFault_IsDispensable(text);
+    return false;
+  };
+  capture();
+  put("A", "former");
+  put("B", "former");
+  for (int n = 1; n <= statements && !HasFailure(); ++n) {
+    sqlFault = [left = n](std::string_view text) mutable { return !SqlFault_IsDispensable(text) && --left == 0; };
+    ui.answer("");
+    CaptureMarssFallFiles();
+    EXPECT_EQ(file("A") + file("B"), "formerformer") << n;
+    EXPECT_FALSE(SqlDefaultConnection.inTransaction) << n;
+  }
+}
+
 TEST_F(MarssCapture, SomeDistrictsHaveRulesOfTheirOwn) {
   Pupil preschooler = pupil(2, "Berg", 0);
   preschooler.lines[0].StateAidCategory = 41;
@@ -240,5 +266,12 @@ TEST_F(MarssCapture, FilesOfOneKindAreCombined) {
   choose({"perkins", "many"}).system("file", path("all"));
   CombineOutputFiles();
   EXPECT_EQ(file("all").size(), 36 * 177u);
+
+  choose({"perkins", "many"}).system("file", path("all")).whilePolling(Cancel, 2).answer("holds only 1 of the 2 files");
+  CombineOutputFiles();
+  EXPECT_EQ(file("all"), manyPerkins);
+  choose({"perkins", "many"}).system("file", path("perkins")).whilePolling(Cancel, 2).answer("were not combined");
+  CombineOutputFiles();
+  EXPECT_EQ(file("perkins"), record("18", 177));
 }
 }  // namespace

@@ -15,7 +15,7 @@
 #include "support/database.h"
 #include "support/district.h"
 #include "support/students.h"
-#include "support/ui_script.h"
+#include "support/told_faults.h"
 
 class MarssSchool : public testing::Test {
  protected:

@@ -3,6 +3,7 @@
 #include "marss_school.h"
 #include "sql/other_tables.h"
 #include "state/minnesota/last_year/last_end_of_year.h"
+#include "state/minnesota/student_data/marss_student.h"
 
 namespace {
 constexpr ItemId grid = 1201, save = 1061, gifted = 1001, lep = 1004, lepDate = 1103, economic = 2805, dayName = 2503;
@@ -66,6 +67,24 @@ TEST_F(MarssStudentWindow, AFailedSaveKeepsTheEditsAndStoresNothing) {
   ASSERT_TRUE(RefreshMemoryList());
   EXPECT_FALSE(MemoryList[1].IsGifted);
   EXPECT_EQ(linesOf(1), Lines{line(1, 0)});
+}
+
+TEST_F(MarssStudentWindow, AStudentIsSavedWholeOrNotAtAll) {
+  std::optional<marss::EditedStudent> student;
+  const auto edit = [&] {
+    student = marss::loadStudent(1);
+    student->now.IsGifted = student->now.MN_WardOfState = student->now.lines[0].IsHomeBound = true;
+  };
+  const auto save = [&] {
+    const bool saved = marss::saveStudent(*student);
+    sqlFault = {};
+    EXPECT_EQ(MemoryList[1].IsGifted, saved);
+    EXPECT_TRUE(CommitEdits() && RefreshMemoryList());
+    EXPECT_EQ(MemoryList[1].IsGifted + generalOf(1).MN_WardOfState + linesOf(1).at(0).IsHomeBound, saved ? 3 : 0);
+    return saved;
+  };
+  edit();
+  SqlFault_EachStatementTold(ui, save, [&](int) { edit(); });
 }
 
 TEST_F(MarssStudentWindow, WithoutLockOrRightNothingChanges) {

@@ -167,12 +167,13 @@ TEST_F(Star, AnImportRefreshesOrReplacesAssignmentsAllOrNothing) {
   rows[1].NumberOfPupils = 1;
   EXPECT_EQ(assignments(), rows);
 
-  sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); };
-  ui.answer("");
-  EXPECT_FALSE(star::ImportStarCourseData(Timeframe::MarchInitial));
-  sqlFault = {};
-  EXPECT_EQ(assignments(), rows);
-  EXPECT_TRUE(star::ImportStarCourseData(Timeframe::MarchInitial));
+  rows[0].SchoolNumber = 43;
+  ASSERT_EQ(StaffAssignmentRec::table().save(errors, rows[0]), 0);
+  ui.click(2402).click(OK).answer("also removes 1 assignment(s) of the district's other schools", "No");
+  StarImportCourseDataCommand();
+  SqlFault_EachStatementTold(
+      ui, [] { return star::ImportStarCourseData(Timeframe::MarchInitial); },
+      [&](int n) { EXPECT_EQ(assignments(), rows) << n; });
   EXPECT_THAT(assignments(), ElementsAre(testing::Field(&StaffAssignmentRec::GradeLevel, 11)));
 }
 

@@ -18,7 +18,7 @@ constexpr const char* title = "MARSS Calculate Attendance and Membership";
 std::optional<std::vector<std::string>> calculateLocked() {
   enum Step { Reading, Calculating, Writing, StepCount };
   Progress progress(title, StepCount);
-  const auto run = StudentRun::load(Rows::General | Rows::Attendance | Rows::Marss);
+  const auto run = loadCurrentStudents(Rows::General | Rows::Attendance | Rows::Marss);
   if (!run) return {};
   progress.Set(Calculating);
   std::vector<std::string> log;

@@ -81,6 +81,23 @@ bool CheckCombineFiles(const std::vector<StateFile>& files) {
       "'LA' STAR files or all 'BE' MARSS files)");
   return false;
 }
+
+struct Combined {
+  std::string bytes;
+  std::size_t files = 0;
+};
+
+// Stop keeps what has been copied.
+Combined combine(const std::vector<StateFile>& files) {
+  Progress progress("Combining...", static_cast<int>(files.size()), true);
+  Combined combined;
+  for (const StateFile& file : files) {
+    if (!progress.Set(static_cast<int>(combined.files))) break;
+    combined.bytes += file.bytes;
+    ++combined.files;
+  }
+  return combined;
+}
 }  // namespace
 
 void CombineOutputFiles() {
@@ -96,8 +113,12 @@ void CombineOutputFiles() {
   if (!CheckCombineFiles(files)) return;
   const auto output = AskOutputFile(proposedName(files[0]), "Create combined file named:");
   if (!output) return;
-  const WaitCursor wait;
-  std::string combined;
-  for (const StateFile& file : files) combined += file.bytes;
-  if (WriteOutputFile(*output, combined, "I/O Error.  Error creating output file.")) Sound_Beep();
+  const Combined combined = combine(files);
+  const auto isOutput = [&](const fs::path& path) { return path == *output; };
+  if (combined.files < files.size() && std::ranges::any_of(paths, isOutput))  // its own records might be lost
+    return WarningBox("The files were not combined.");
+  if (!WriteOutputFile(*output, combined.bytes, "I/O Error.  Error creating output file.")) return;
+  Sound_Beep();
+  if (combined.files < files.size())
+    WarningBox(Fmt("The combined file holds only %zu of the %zu files.", combined.files, files.size()));
 }

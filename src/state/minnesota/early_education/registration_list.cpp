@@ -5,13 +5,13 @@
 #include "reports/table_report.h"
 #include "session/codes/minnesota_codes.h"
 #include "state/minnesota/early_education/registration_dialog.h"
+#include "state/minnesota/marss_values.h"
 #include "state/record_list.h"
 #include "students/student_values.h"
 
 namespace {
 using Record = EarlyEducationRecord;
-
-std::string yesNo(bool yes) { return yes ? "Y" : "N"; }
+using marss::yesNo;
 
 struct Heading {
   const char *inPane, *inList, *onPaper;
@@ -73,10 +73,6 @@ bool CompareEarlyEducationRecords(const Record& a, const Record& b) {
   return std::tie(a.RegistrationDate, a.RecordKind) < std::tie(b.RegistrationDate, b.RecordKind);
 }
 
-Seconds1904 today() {
-  const DateTimeFields now = Date_SecondsToRecord(Date_Now());
-  return Date_RecordToSeconds({now.year, now.month, now.day});
-}
 }  // namespace
 
 bool EarlyEducationDialog(EarlyEducationBlock& records, const StudentSummaryRecord& student) {
@@ -87,7 +83,7 @@ bool EarlyEducationDialog(EarlyEducationBlock& records, const StudentSummaryReco
                             .most = MaxEarlyEducation,
                             .tooMany = "A maximum of %d Early Education records are allowed per student.",
                             .before = CompareEarlyEducationRecords,
-                            .fresh = {.RegistrationDate = today()},
+                            .fresh = {.RegistrationDate = dayOf(Date_Now())},
                             .dialog = EditEarlyEducationRecordDialog,
                             .print = [&](const std::vector<Record>& all) { PrintEarlyEducationRecords(all, student); }}
       .edit(records);

@@ -6,6 +6,7 @@
 #include "session/preferences.h"
 #include "session/rights.h"
 #include "staff/teachers_rooms.h"
+#include "state/minnesota/marss_values.h"
 #include "state/minnesota/mccc/mccc_records.h"
 
 using namespace minnesota;
@@ -85,7 +86,7 @@ void ExportMcccStaffFile() {
 void ExportMcccStudentFile() {
   if (!loadCoursesAndTeachers() || !ReadGradeNames()) return;
   const auto options = McccFileOptionsDialog(FileKind::Student);
-  const auto run = options ? StudentRun::load(Rows::Schedules) : std::nullopt;
+  const auto run = options ? marss::loadCurrentStudents(Rows::Schedules) : std::nullopt;
   IssueList issues =
       issueList(studentTitle, "Data with potential issues:", "More than 100 issues with this data file.");
   if (run && write("MCCC_STUDENT", [&] { return mcccStudentFile(*run, *options, issues); })) issues.show();

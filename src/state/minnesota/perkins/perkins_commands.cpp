@@ -53,7 +53,7 @@ void preview(const std::vector<Entry>& entries) {
 
 std::optional<FileWriter> makeFile() {
   Progress progress("Creating Carl Perkins file...", 2);
-  const auto run = StudentRun::load(Rows::General | Rows::Schedules);
+  const auto run = marss::loadCurrentStudents(Rows::General | Rows::Schedules);
   progress.Set(1);
   const auto entries = run ? loadEntries(run->students(Who::Building)) : std::nullopt;
   return entries ? std::optional(perkinsFile(*entries)) : std::nullopt;
@@ -71,7 +71,7 @@ void WritePerkinsFile() {
 }
 
 void RunPerkinsReport() {
-  const auto run = MayRead(Right::StateReporting) ? StudentRun::load(Rows::Schedules) : std::nullopt;
+  const auto run = MayRead(Right::StateReporting) ? marss::loadCurrentStudents(Rows::Schedules) : std::nullopt;
   if (!run) return;
   std::vector<RunStudent> students = run->students(Who::Building);
   std::ranges::stable_sort(students, CompareStudents_Name, &RunStudent::slot);

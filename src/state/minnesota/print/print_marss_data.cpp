@@ -149,7 +149,7 @@ void RunPrintMarssData(const Options& options) {
     return WarningBox("There are no students in the current building.  Unable to print this report.");
   const auto calendar = SchoolCalendar::load();
   const unsigned wanted = Rows::General | Rows::Marss | (options.data == Data::General ? Rows::Contacts : 0u);
-  const auto run = calendar ? StudentRun::load(wanted) : std::nullopt;
+  const auto run = calendar ? loadCurrentStudents(wanted) : std::nullopt;
   if (!run) return;
   const std::vector<Column> columns = options.data == Data::General ? generalColumns() : statusColumns(*calendar);
   const std::vector<Row> rows = chooseRows(*run, options);

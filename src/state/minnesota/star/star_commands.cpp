@@ -1,10 +1,12 @@
 #include "state/minnesota/star/star_commands.h"
 
+#include "platform/alerts.h"
 #include "platform/fields.h"
 #include "platform/lists.h"
 #include "platform/print.h"
 #include "reports/result_list.h"
 #include "session/rights.h"
+#include "session/session.h"
 #include "state/minnesota/marss_values.h"
 #include "state/minnesota/star/star_checks.h"
 #include "state/minnesota/star/star_files.h"
@@ -46,6 +48,23 @@ std::optional<Timeframe> StarImportCourseDataDialog() {
   return {};
 }
 
+// The assignments of all buildings are one table, and the initial import empties it.
+bool mayRemoveAssignmentsOfOtherSchools() {
+  std::vector<StaffAssignmentRec> others;
+  SqlErrorList errors;
+  if (!SqlSucceeded(StaffAssignmentRec::table().all(errors, {}, others))) {
+    DisplaySqlError("Error reading Assignments record.", errors);
+    return false;
+  }
+  std::erase_if(others, [](const auto& row) { return row.SchoolNumber == Num_FromText(StateSchoolNumberText); });
+  if (others.empty()) return true;
+  const std::string question =
+      Fmt("This also removes %zu assignment(s) of the district's other schools.  If one of them has imported its "
+          "March 1 data already, use the subsequent option instead.  Are you sure you want to proceed?",
+          others.size());
+  return Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
+}
+
 void CaptureStarFiles(Parts parts) {
   struct Output {
     bool isChosen;
@@ -72,6 +91,7 @@ void CaptureStarFiles(Parts parts) {
 
 void StarImportCourseDataCommand() {
   const auto timeframe = star::StarImportCourseDataDialog();
+  if (timeframe == star::Timeframe::MarchInitial && !star::mayRemoveAssignmentsOfOtherSchools()) return;
   if (timeframe && star::ImportStarCourseData(*timeframe)) Sound_Beep();
 }
 
