@@ -20,11 +20,11 @@ Rc lockRows(SqlErrorList& e, const TableName& table, const std::string& where, s
 
 NoLockWait::NoLockWait() : before_(SqlDefaultConnection.lockWait) {
   SqlErrorList ignored;
-  SqlDefaultConnection.setLockWait(ignored, 0);
+  if (before_) SqlDefaultConnection.setLockWait(ignored, 0);
 }
 NoLockWait::~NoLockWait() {
   SqlErrorList ignored;
-  SqlDefaultConnection.setLockWait(ignored, before_);
+  if (before_) SqlDefaultConnection.setLockWait(ignored, before_);
 }
 
 Access ReadRows(SqlErrorList& e, bool lock, const std::function<Rc(bool lock)>& fetch) {

@@ -23,10 +23,12 @@ void on(const TableName& table, const std::string& verb, const std::string& rest
 }
 
 void clearDay() {
+  on(names::Attendance, "UPDATE",
+     " JOIN " + SqlName(names::PeriodAttendance) +
+         " USING (StuRefNum) SET AttendanceValue=0 WHERE DayNum=255 AND DayNumber=255 AND AttendanceValue<128");
   on(names::PeriodAttendance, "DELETE FROM", " WHERE DayNum=255");
   on(names::TeacherAttendanceCounts, "DELETE FROM", " WHERE DayNumber=255");
   on(names::TeacherLunchCounts, "DELETE FROM", " WHERE DayNumber=255");
-  on(names::Attendance, "UPDATE", " SET AttendanceValue=0 WHERE DayNumber=255 AND AttendanceValue<128");
 }
 
 void dropFiles() {

@@ -76,7 +76,7 @@ class Attendance {
 // The classes that a day's mark stands for. Reasons are those of the sample's schools.
 PeriodAttendanceRow periodsOf(Halves day, std::uint32_t student) {
   constexpr std::size_t noon = 5, evening = 8;
-  constexpr std::uint8_t illness = 1, dentist = 3, busLate = 9, overslept = 10, unknown = 12;
+  constexpr std::uint8_t illness = 1, dentist = 3, busLate = 9, overslept = 10, noneGiven = 0;
   PeriodAttendanceRow row{.StuRefNum = student};
   for (std::size_t period = 1; period < evening; ++period) {
     const auto mark = [&](int how, std::uint8_t reason) {
@@ -84,7 +84,7 @@ PeriodAttendanceRow periodsOf(Halves day, std::uint32_t student) {
     };
     const Mark half = period < noon ? day.am : day.pm;
     if (half == AbsE) mark(PeriodAbsent | PeriodExcused, day.am == day.pm ? illness : dentist);
-    if (half == AbsU) mark(PeriodAbsent, unknown);
+    if (half == AbsU) mark(PeriodAbsent, noneGiven);
     if (half == TdyE && period == 1) mark(PeriodExcused, busLate);
     if (half == TdyU && period == 1) mark(0, overslept);
   }

@@ -85,6 +85,8 @@ ReasonsAndCutoffs reasonsAndCutoffs() {
     r.ReasonTexts[n + 1] = texts[n];
     r.ReasonValidFlags[n + 1] = n != 5 && n != 6;
   }
+  r.ReasonTexts[0] = "None Given";  // what a mark has until somebody picks a reason
+  r.ReasonValidFlags[0] = true;
   r.AttendanceCutoffs.fill({2, 5});
   return r;
 }

@@ -32,10 +32,10 @@ TEST_F(PeriodWindows, SaveMarksAndTheDaysCodeTogether) {
 TEST_F(PeriodWindows, LeaveANonmembersCodeAndAddDays) {
   mark(3, {{3, Cruz, {0, 0xC0}}});
   ui.click(2401).type(find, "cr").click(OK).row(allDay, AbsU).type(find, "5").key("Return").row(allDay + 4, TdyE);
-  ui.click(done).click(Cancel);
+  ui.cell(reasons, {.row = 0, .col = 1}).row(allDay + 4, TdyE).key("Space").click(done).click(Cancel);
   EditPeriodAttendanceCommand();
   EXPECT_THAT((std::array{periodOf(Cruz, 3, 7), codeOf(Cruz, 3), periodOf(Cruz, 5, 4), periodOf(Cruz, 5, 3)}),
-              ElementsAre(0xC000, NonmemberDay, 0xA000, 0));
+              ElementsAre(0xC000, NonmemberDay, 0xA001, 0));
 }
 
 TEST_F(PeriodWindows, OnlyShowADayThatAnotherDeskHolds) {

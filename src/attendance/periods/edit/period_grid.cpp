@@ -30,6 +30,7 @@ PeriodGrid::PeriodGrid() : reasons_(reasonPicker, nullptr, {}, reasonsInARow) {
     lists_.emplace(period, std::move(list));
     for (int mark = Pres; mark <= TdyU; ++mark)
       Dlg_MapKey('0' + mark, keysOf(period) + firstDigit + mark, listOf(period));
+    Dlg_MapKey(Key::Space, reasonBoxOf(period), listOf(period));
     Dlg_MapKey(Key::Left, keysOf(period) + left, listOf(period));
     Dlg_MapKey(Key::Right, keysOf(period) + right, listOf(period));
   }

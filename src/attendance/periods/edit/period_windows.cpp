@@ -324,7 +324,7 @@ bool ChooseDayOrStudentDialog(DayOrStudent& choice, const SchoolCalendar& calend
     if (List_FirstSelected(students) < 0 && List_CountRows(students) > 0) List_SelectRow(students, 0);
     choice.row = std::max(0, List_FirstSelected(students));
     choice.recordNumber = StudentPicker_Selected(students);
-    if (choice.mode != before) showMode();
+    if (choice.mode != before || hit == modes || hit == modes + 1) showMode();
     if (hit == OK && (choice.recordNumber || choice.mode == DayOrStudent::Day)) return true;
   }
 }
