@@ -1,6 +1,7 @@
 #include "students/lunch_records.h"
 
 #include "session/student_index.h"
+#include "sql/tables/chosen_lunch_rows.h"
 
 bool LockStudentLunchRecord(int recordNumber) {
   SqlErrorList e;
@@ -10,9 +11,22 @@ bool LockStudentLunchRecord(int recordNumber) {
   return false;
 }
 
+namespace {
+// Only a row can be locked, and early in a year most students have none: they get one.
+Rc lockEverybody(SqlErrorList& e) {
+  if (const Rc rc = SqlLockAllRows(e, names::StudentLunch); !SqlSucceeded(rc)) return rc;
+  std::unordered_map<std::uint32_t, StudentLunchRecord> stored;
+  if (const Rc rc = SqlFetchAll_StudentLunch(e, stored); !SqlSucceeded(rc)) return rc;
+  std::map<std::uint32_t, std::int64_t> missing;
+  for (const StudentSummaryRecord& student : MemoryList)
+    if (student.IsInUse && !stored.contains(student.StuRefNum)) missing[student.StuRefNum] = 0;
+  return missing.empty() ? 0 : SqlAddToBalances_StudentLunch(e, missing);
+}
+}  // namespace
+
 bool LockAllStudentLunchRecords() {
-  return SqlWaitForAllRows(names::StudentLunch, "Waiting to lock the Student Lunch record for all students.",
-                           "Student Lunch records are locked.");
+  return SqlWaitForRows(lockEverybody, "Waiting to lock the Student Lunch record for all students.",
+                        "Student Lunch records are locked.");
 }
 
 namespace {

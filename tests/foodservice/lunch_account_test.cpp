@@ -39,6 +39,18 @@ TEST(MealCodes, FollowTheStatus) {
   for (const int code : {13, 99, 114, 119, 161, 199, 214, 261}) EXPECT_FALSE(soldItem(code)) << code;
 }
 
+TEST_F(Accounts, TheLockOfAllHoldsAStudentWithoutARecord) {
+  TestStudent_Store(TestStudent(1, "Vang"));
+  ASSERT_TRUE(LockAllStudentLunchRecords());
+  Connection cashier;
+  TestDatabase_Open(cashier);
+  cashier.setLockWait(errors, 0);
+  const std::string sale = "INSERT INTO " + SqlName(names::StudentLunch) + " (StuRefNum,Balance) VALUES (1,-2.60)";
+  EXPECT_FALSE(SqlSucceeded(cashier.run(errors, sale)));
+  ReleaseRows();
+  EXPECT_TRUE(SqlSucceeded(cashier.run(errors, sale)));
+}
+
 TEST_F(Accounts, ANewStatusPricesTheMealsSinceThen) {
   enroll(TestStudent(1, "Vang"), 'P',
          {{.date = on(9, 1), .amount = 2000, .status = 'C'},

@@ -1,10 +1,12 @@
 // A year of lunches: what the cash register sold, and the money that families sent.
 #include <memory>
+#include <ranges>
 
 #include "sample.h"
 #include "sql/tables/Sql_MealPrices.h"
 #include "sql/tables/Sql_StudentLunch.h"
 #include "sql/tables/Sql_SysInfo.h"
+#include "students/district_defaults.h"
 
 namespace {
 // Meals by status: paying, reduced, free; then milk, an adult's meal and milk.
@@ -165,24 +167,28 @@ class Lunches {
   std::unordered_map<std::uint32_t, StudentLunchRecord> records_;
 };
 
-// Teachers and visitors who pay at the register.
-bool cashSales(Sample& sample) {
+// Teachers, visitors and students who pay at the register.
+bool cashSales(Sample& sample, const School& school, CashAccount account) {
+  const bool adult = account == CashAccount::Adult;
+  const std::uint8_t group = school.lowest > 5;
+  const int meal = adult ? 4 : 0, cents = prices[group][1][meal];
   std::vector<LunchRow> rows;
   for (int day = 0; day < static_cast<int>(sample.days.size()); ++day)
-    for (int n = sample.random.from(1, 4); n > 0; --n) {
+    for (int n = adult ? sample.random.from(1, 4) : sample.random.below(3); n > 0; --n) {
       const LunchRow sale{.date = Sample_Time(sample, day, 11, 13),
-                          .amount = -370,
-                          .type = 204,
-                          .status = 'A',
+                          .amount = -cents,
+                          .type = static_cast<std::int16_t>(200 + meal),
+                          .status = adult ? 'A' : 'P',
+                          .priceGroup = group,
                           .posProcessed = true,
                           .location = "Cafeteria"};
       LunchRow paid = sale;
-      paid.amount = 370;
+      paid.amount = cents;
       paid.type = 0;
       paid.status = 'C';
       rows.insert(rows.end(), {paid, sale});
     }
-  return SqlSucceeded(SqlSaveRows_CashAccounts(sample.errors, rows, CashAccount::Adult));
+  return SqlSucceeded(SqlSaveRows_CashAccounts(sample.errors, rows, account));
 }
 
 bool addNoticeMessage(Sample& sample) {
@@ -199,7 +205,7 @@ static bool addLunch(Sample& sample) {
   for (const School& school : sample.schools) {
     RegisterBuildingTables(school.number, sample.order.year);
     RegisterSysInfoTables(school.number, sample.order.year);
-    if (!cashSales(sample) ||
+    if (!cashSales(sample, school, CashAccount::Adult) || !cashSales(sample, school, CashAccount::Student) ||
         !SqlSucceeded(SqlWriteAll_SysInfo_LunchCounts(sample.errors, {3, {"Hot Lunch", "Salad Bar", "Milk Only"}})) ||
         !addNoticeMessage(sample))
       return false;
@@ -207,4 +213,44 @@ static bool addLunch(Sample& sample) {
   return Lunches(sample).write() && SqlSucceeded(writing.commit(sample.errors));
 }
 
+// One for each building, numbered after the students. The other steps know nothing of them.
+static bool addAdults(Sample& sample) {
+  static constexpr const char* names[][2] = {{"Ruth", "Zimmer"}, {"Carol", "Yoder"}, {"Joan", "Wendt"}};
+  std::vector<StudentsRow> adults;
+  std::vector<LunchRow> rows;
+  std::unordered_map<std::uint32_t, StudentLunchRecord> records;
+  for (const School& school : sample.schools | std::views::take(std::size(names))) {
+    StudentsRow s;
+    s.QELRecordNumber = static_cast<std::int32_t>(sample.students.size() + adults.size());
+    if (!NewStudentRefNum(s.QELRecordNumber, s.StuRefNum)) return false;
+    s.StudentID = 90'000 + school.number;
+    s.FirstName = names[adults.size()][0];
+    s.LastName = names[adults.size()][1];
+    s.Gender = 'F';
+    s.Grade = AdultGrade;
+    s.AdultPriceGroupID = school.lowest > 5;
+    s.IsInUse = s.IsMember = true;
+    s.DbBuildingNumber = s.BuildingNumber = school.number;
+    Account account{s, 0, {.LunchStatus = 'A'}, rows};
+    const int cents = prices[s.AdultPriceGroupID][1][4];
+    for (int day = 0; day < std::ssize(sample.days); day += sample.random.from(1, 4)) {
+      if (account.record.Balance < cents)
+        account.add({.date = Sample_Time(sample, day, 7, 9), .amount = 4'000, .status = 'C', .location = "Office"});
+      account.add({.date = Sample_Time(sample, day, 11, 13),
+                   .amount = -cents,
+                   .type = 204,
+                   .status = 'A',
+                   .priceGroup = s.AdultPriceGroupID,
+                   .posProcessed = true,
+                   .location = "Cafeteria"});
+    }
+    records[s.StuRefNum] = account.record;
+    adults.push_back(s);
+  }
+  return SqlSucceeded(StudentsTable.insert(sample.errors, adults)) &&
+         SqlSucceeded(SqlSaveRows_StudentLunchTrans(sample.errors, rows)) &&
+         SqlSucceeded(SqlSaveAll_StudentLunch(sample.errors, records));
+}
+
 const SampleStep step{"lunch", {"enrollment"}, addLunch};
+const SampleStep adultsStep{"lunch adults", {"lunch", "marss", "other states"}, addAdults};

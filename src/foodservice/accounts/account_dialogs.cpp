@@ -66,6 +66,7 @@ std::optional<FamilyDeposit> askDeposit(int form, Money money) {
     lastDate = entry.date;
     if (hit == OK && !fields.changed) return {};
     if (hit == OK && isMeant(entry.cents)) break;
+    if (hit == OK) DlgItem_SelectText(amountField);  // what is typed next replaces the amount
   }
   const bool byCheck = entry.paidBy == DepositEntry::Check;
   return FamilyDeposit{{.date = entry.date,

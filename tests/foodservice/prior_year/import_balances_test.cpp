@@ -36,8 +36,7 @@ TEST_F(Carryover, BringsEachBalanceOverOnce) {
   date().answer("updated for 3 of 3 students.  1 students were not found").answer("updated for 1 of 1 contact.");
   ImportBalancesFromPriorYear();
   logIn().answer("already been entered for the year", "Yes");
-  date().answer("Jo Adams's account already shows", "No").answer("Jane Adams's family account already shows", "No");
-  ui.answer("Student Balances was cancelled").answer("Family Balances was cancelled");
+  date().answer("carried over before: 3.").answer("carried over before: 1.");
   ImportBalancesFromPriorYear();
 
   EXPECT_THAT(rowsOf(student(1)), ElementsAre("08/20/17 0 I 12.00"));
@@ -47,7 +46,7 @@ TEST_F(Carryover, BringsEachBalanceOverOnce) {
   EXPECT_THAT(rowsOf(student(4)), IsEmpty());
 }
 
-TEST_F(Carryover, CountsOnlyWhatWasStored) {
+TEST_F(Carryover, CountsOnlyWhatWasStoredAndGoesOnFromThere) {
   sqlFault = [records = 0](std::string_view text) mutable {
     return text.starts_with("UPDATE `1718_StudentLunch`") && ++records == 2;
   };
@@ -60,5 +59,27 @@ TEST_F(Carryover, CountsOnlyWhatWasStored) {
   sqlFault = nullptr;
   EXPECT_EQ(student(1).balance(), 1200);
   EXPECT_THAT(rowsOf(student(2)), IsEmpty());
+
+  logIn().answer("already been entered for the year", "Yes");
+  date().answer("for 2 of 3 students.").answer("for 0 of 1 contact.");
+  ImportBalancesFromPriorYear();
+  EXPECT_EQ(student(1).balance(), 1200);
+  EXPECT_EQ(student(2).balance(), -150);
+  EXPECT_EQ(family(70).balance(), 3000);
+}
+
+TEST_F(Carryover, MindsWhatTheAccountsHoldAlready) {
+  const LunchRow ofAnotherAmount{.stuRef = 1, .amount = 1100, .status = CarriedOver},
+      deleted{.stuRef = 2, .amount = -100, .status = CarriedOver, .deleted = true},
+      byHand{.famRef = 70, .amount = 3000, .status = PaidCash};
+  ASSERT_TRUE(SqlSucceeded(SqlSaveRows_StudentLunchTrans(errors, std::array{ofAnotherAmount, deleted})));
+  ASSERT_TRUE(SqlSucceeded(SqlSaveRows_ContactLunchTrans(errors, std::array{byHand})));
+  logIn().answer("already been entered for the year", "Yes");
+  date().answer("Jane Adams's family account already shows", "No");
+  ui.answer("differs from last year's ending balance for Jo Adams.").answer("Family Balances was cancelled");
+  ImportBalancesFromPriorYear();
+  EXPECT_EQ(student(1).sum(), 1100);
+  EXPECT_EQ(student(2).sum(), -150);
+  EXPECT_EQ(family(70).sum(), 3000);
 }
 }  // namespace
