@@ -23,6 +23,7 @@ struct Item {
 };
 constexpr Item items[] = {{"Pizza Slice", 175}, {"Cookie", 60},    {"Chips", 85},
                           {"Water", 100},       {"Fruit Cup", 75}, {"Sandwich", 225}};
+constexpr Item breakfastItems[] = {{"Juice", 65}, {"Muffin", 90}, {"Yogurt", 80}};
 constexpr int lowBalance = 500;
 constexpr int firstItem = 2;  // the two before it are second and program lunches
 
@@ -38,6 +39,8 @@ std::unique_ptr<MealPricesRecord> priceList() {
     list->AlaCarte[group][1][1] = {"Program Lunch", 255};
     for (std::size_t n = 0; n < std::size(items); ++n)
       list->AlaCarte[group][1][firstItem + n] = {items[n].name, items[n].cents};
+    for (std::size_t n = 0; n < std::size(breakfastItems); ++n)
+      list->AlaCarte[group][0][n] = {breakfastItems[n].name, breakfastItems[n].cents};
   }
   return list;
 }
@@ -153,6 +156,10 @@ class Lunches {
     };
     const int* cost = prices[group][time];
     sell((time + 1) * 100 + meal, cost[meal]);
+    if (!time && account.record.Balance > 500 && random_.percent(20)) {
+      const int item = random_.below(static_cast<int>(std::size(breakfastItems)));
+      sell(121 + item, breakfastItems[item].cents);
+    }
     if (time && random_.percent(5)) sell(203, cost[3]);
     if (time && account.record.Balance > 500 && random_.percent(group ? 10 : 3)) {
       const int item = random_.below(static_cast<int>(std::size(items)));
