@@ -16,7 +16,8 @@ constexpr int prices[2][2][6] = {
 constexpr const char* meals[2][6] = {
     {"Student Breakfast", "Reduced Breakfast", "Free Breakfast", "Breakfast Milk", "Adult Breakfast", "Adult Milk"},
     {"Student Lunch", "Reduced Lunch", "Free Lunch", "Extra Milk", "Adult Lunch", "Adult Milk"}};
-constexpr int repaid[3] = {3'700, 29'100, 33'100};  // by the federal government for a lunch, in 1/10000 dollar
+// By the federal government for a breakfast and a lunch, in 1/10000 dollar.
+constexpr int repaid[2][3] = {{3'000, 14'500, 17'500}, {3'700, 29'100, 33'100}};
 struct Item {
   const char* name;
   int cents;
@@ -34,7 +35,7 @@ std::unique_ptr<MealPricesRecord> priceList() {
     for (std::size_t time = 0; time < 2; ++time)
       for (std::size_t meal = 0; meal < 6; ++meal)
         list->Meals[group][time][meal] = {meals[time][meal], prices[group][time][meal], time && meal < 3 ? 1'250 : 0,
-                                          time && meal < 3 ? repaid[meal] : 0};
+                                          meal < 3 ? repaid[time][meal] : 0};
     list->AlaCarte[group][1][0] = {"Student Second Lunch", 340};
     list->AlaCarte[group][1][1] = {"Program Lunch", 255};
     for (std::size_t n = 0; n < std::size(items); ++n)

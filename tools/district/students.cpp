@@ -87,7 +87,10 @@ StudentsRow makeStudent(Sample& sample, const Child& child, int recordNumber) {
   s.BuildingNumber = s.DbBuildingNumber;  // as the program gives it to a new student
   s.MN_TitleOneParticipation = 'N';
   s.MN_MigrantIndicator = 'N';
-  s.MN_EconomicIndicator = static_cast<std::uint8_t>(random.percent(24) ? 1 : random.percent(9) ? 2 : 0);
+  const int freeMeals = sample.order.state == Minnesota ? 2 : 1, reducedMeals = 3 - freeMeals;
+  s.MN_EconomicIndicator = static_cast<std::uint8_t>(random.percent(24)  ? freeMeals
+                                                     : random.percent(9) ? reducedMeals
+                                                                         : 0);
   s.IsSpecialEducation = random.percent(13);
   s.IepValue = s.IsSpecialEducation ? 1 : 0;
   s.FTE = 100;
@@ -133,6 +136,14 @@ class Families {
     return household;
   }
   const std::vector<ContactRecord>& contacts() const { return contacts_; }
+  static ContactSlot link(std::uint32_t contact, std::int16_t type, const char* relation) {
+    return {.FamRefNum = contact,
+            .IsUsed = true,
+            .IsIncludeInReports = type <= 3,
+            .IsIncludeInMailings = type == 1,
+            .RecordType = type,
+            .Description = relation};
+  }
 
  private:
   ContactRecord home(const std::string& street, bool phone) {
@@ -166,14 +177,6 @@ class Families {
     contacts_.push_back(c);
     return c.FamRefNum;
   }
-  static ContactSlot link(std::uint32_t contact, std::int16_t type, const char* relation) {
-    return {.FamRefNum = contact,
-            .IsUsed = true,
-            .IsIncludeInReports = type <= 3,
-            .IsIncludeInMailings = type == 1,
-            .RecordType = type,
-            .Description = relation};
-  }
 
   Sample& sample_;
   std::vector<ContactRecord> contacts_;
@@ -196,6 +199,17 @@ StudentContactRef personalData(Sample& sample, const StudentsRow& s, const House
       Date_RecordToSeconds({static_cast<std::int16_t>(sample.order.year - sample.random.below(s.Grade + 1)), 9, 5});
   return ref;
 }
+
+// Family Lunch Data opens on the contact who comes first by name.
+void letFirstContactPayForLunches(const std::vector<ContactRecord>& contacts, std::span<StudentContactRef> students) {
+  const auto name = [](const ContactRecord& c) { return std::pair(c.LastName.view(), c.FirstName.view()); };
+  const std::uint32_t first = std::ranges::min_element(contacts, {}, name)->FamRefNum;
+  const auto isRelative = [&](const ContactSlot& link) { return link.FamRefNum == first && link.RecordType <= 3; };
+  const auto canPay = [](const ContactSlot& link) { return !link.IsUsed || link.RecordType == 7; };
+  for (StudentContactRef& student : students)
+    if (std::ranges::any_of(student.Slots, isRelative))
+      *std::ranges::find_if(student.Slots, canPay) = Families::link(first, 7, "Lunch account");
+}
 }  // namespace
 
 static bool addStudents(Sample& sample) {
@@ -209,6 +223,7 @@ static bool addStudents(Sample& sample) {
     rows.push_back(makeStudent(sample, child, static_cast<int>(rows.size()) + 1));
     refs.push_back(personalData(sample, rows.back(), household));
   }
+  letFirstContactPayForLunches(families.contacts(), refs);
   sample.students.assign(1, {});
   sample.students.insert(sample.students.end(), rows.begin(), rows.end());
   sample.contacts.assign(1, {});

@@ -13,8 +13,8 @@ namespace {
 using namespace foodservice;
 
 constexpr ItemId fontButton = 1063, fontName = 2503, dataItemChoice = 2701;
-constexpr LabelSheet sheet{3, 10, 2.75, 1, 0.5};  // from the paper's left edge
-constexpr double printedWidth = 2.3;
+constexpr LabelSheet sheet{3, 10, 2.75, 1, 0.5};       // from the paper's left edge
+constexpr double printedWidth = 2.3, barsWidth = 2.1;  // a scanner needs white beside the bars
 constexpr int usualPoints = 28;
 
 enum DataItem : std::int16_t { StudentNumber = 1, AlternateId, Password, Locker };
@@ -47,6 +47,18 @@ std::string numberOf(const RunStudent& student, DataItem item) {
   }
 }
 
+// Bars that run into the next label's, or off the paper, can't be scanned: they are made smaller until they fit.
+void drawBars(int left, int width, const std::string& number, const BarcodeFont& barcode) {
+  const std::string bars = "*" + number + "*";  // Code 39 starts and stops with an asterisk
+  const int chosen = barcode.points * 10;
+  Text_SetLogFont(barcode.font, chosen);
+  if (const int needed = Text_PixelWidth(bars); needed > width)
+    Text_SetLogFont(barcode.font, std::max(chosen * width / needed, 1));
+  Text_Draw(left, PrintJob.lineY, bars);
+  PrintJob.lineY += Text_GetMetrics().lineHeight();
+  ReportText_SetSize(0);
+}
+
 void drawLabel(const RunStudent& student, const Options& options, const Rect& on, bool onSheet) {
   const int width = onSheet ? static_cast<int>(printedWidth * PrintJob.pixelsPerInchX) : 29 * PrintJob.charWidth;
   const auto line = [&](std::string_view text) {
@@ -58,10 +70,8 @@ void drawLabel(const RunStudent& student, const Options& options, const Rect& on
 
   const int left = onSheet ? on.left : on.left + 30 * PrintJob.charWidth;
   const std::string number = numberOf(student, options.dataItem);
-  Text_SetLogFont(options.barcode.font, options.barcode.points * 10);
-  Text_Draw(left, PrintJob.lineY, "*" + number + "*");  // Code 39 starts and stops with an asterisk
-  PrintJob.lineY += Text_GetMetrics().lineHeight();
-  ReportText_SetSize(0);
+  drawBars(left, onSheet ? static_cast<int>(barsWidth * PrintJob.pixelsPerInchX) : PrintJob.pageWidth - left, number,
+           options.barcode);
   if (options.printId) ReportText_At(left, Align::Left, number);
 }
 

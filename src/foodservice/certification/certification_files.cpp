@@ -42,6 +42,8 @@ constexpr CertificationFormat wisconsin{
     .refusals = noRefusals,
     .read = readWisconsin,
     .fits = fitsWisconsin,
+    .fitsWhole = [](const Certified& c,
+                    const StudentSummaryRecord& s) { return Str_CompareNoCase(kept(s.FirstName, 10), c.first) == 0; },
     .unknownLine = [](const Certified& c) { return c.birth + "   " + c.last + ", " + c.first + " " + c.initial; },
     .certifiedLine = [](const Certified& c) { return c.last + ", " + c.first + "   Eligibility Cd is " + c.code; },
     .windowTitle = title,
@@ -77,6 +79,8 @@ constexpr CertificationFormat iowa{
     .read = readIowa,
     .fits = [](const Certified& c,
                const StudentSummaryRecord& s) { return !c.id.empty() && beginsWith(s.GeneralStateID, c.id); },
+    .fitsWhole = [](const Certified& c,
+                    const StudentSummaryRecord& s) { return s.GeneralStateID.view().size() == c.id.size(); },
     .unknownLine =
         [](const Certified& c) {
           return "Grade: " + c.grade + "  Birthdate: " + c.birth + "  Name: " + c.last + ", " + c.first;
@@ -103,6 +107,7 @@ constexpr CertificationFormat minnesota{
     .read = readMinnesota,
     .fits = [](const Certified& c,
                const StudentSummaryRecord& s) { return s.MarssAlternateID.view() == c.id && !Str_Trim(c.id).empty(); },
+    .fitsWhole = [](const Certified&, const StudentSummaryRecord&) { return true; },
     .unknownLine = [](const Certified& c) { return c.birth + "   " + c.id + "   " + c.last; },
     .certifiedLine = [](const Certified& c) { return c.last; },
     .windowTitle = "Import Lunch Status via Direct Certification - MN",
@@ -139,9 +144,14 @@ CertificationFile readCertifications(std::string text, const CertificationFormat
 }
 
 int findCertifiedStudent(const Certified& child, const CertificationFormat& format) {
-  for (std::size_t n = 1; n < MemoryList.size(); ++n)
-    if (format.fits(child, MemoryList[n]) && IsActiveGradeStudentInBuilding(MemoryList[n])) return static_cast<int>(n);
-  return 0;
+  int first = 0;
+  for (int n = 1; n < std::ssize(MemoryList); ++n) {
+    const StudentSummaryRecord& student = MemoryList[static_cast<std::size_t>(n)];
+    if (!format.fits(child, student) || !IsActiveGradeStudentInBuilding(student)) continue;
+    if (format.fitsWhole(child, student)) return n;
+    if (!first) first = n;
+  }
+  return first;
 }
 
 }  // namespace foodservice

@@ -11,8 +11,20 @@
 #include "students/lunch_records.h"
 
 namespace {
-constexpr ItemId inactiveBox = 1001, countyField = 1149, countyLabel = 2549, firstExportText = 2501,
-                 firstImportText = 2504;
+constexpr ItemId inactiveBox = 1001, countyField = 1149, countyLabel = 2549, firstExplanation = 2501;
+
+constexpr std::array aboutExport{("This option will create a file of enrollment data for the purpose of Direct "
+                                  "Certification of children in your school who are eligible for free meals."),
+                                 ("Once this file is created, it may electronically submitted (uploaded) to the "
+                                  "Department of Child and Families (DCF) for processing."),
+                                 ("Later DCF will make a copy of this file available to you that contains the free "
+                                  "lunch status determinations, which can then be imported into your QEL database.")};
+constexpr std::array aboutImport{
+    ("This option will import eligibility information from the file that contains Direct Certification determinations "
+     "as made available to you from the Department of Child and Families (DCF)."),
+    ("Once this file is imported, lunch status records will be created for students who qualify for free meals."),
+    ("Lunch status records that are created as a result of this import can be viewed by selecting Lunch - Data - Edit "
+     "Student Lunch Data or Lunch - Reports - Lunch Status.")};
 
 struct Options {
   enum Task { Export = 1, Import } task = Export;
@@ -26,10 +38,8 @@ bool WisconsinDialog(Options& options) {
   const auto showTask = [&](ItemId) {
     const bool exporting = options.task == Options::Export;
     for (const ItemId item : {inactiveBox, countyField, countyLabel}) DlgItem_Enable(item, exporting);
-    for (int n = 0; n < 3; ++n) {
-      DlgItem_Show(firstExportText + n, exporting);
-      DlgItem_Show(firstImportText + n, !exporting);
-    }
+    for (ItemId item = firstExplanation; const char* text : exporting ? aboutExport : aboutImport)
+      DlgItem_SetTextNoFocus(item++, text);
   };
   showTask(0);
   return Dlg_AskOptions<Options>(

@@ -129,18 +129,23 @@ void drawCosts(const Letter& letter, std::span<const int> children, const MealPr
   }
 }
 
+// A long name pushes the number to the right.
+void putNameAndPhone(double nameAt, const std::string& name, double phoneAt, std::string_view phone) {
+  put(nameAt, name);
+  textAt(std::max(inches(phoneAt), inches(nameAt) + Text_PixelWidth(name + "    ")), phone);
+  down(1);
+}
+
 void drawOfficials(const Letter& letter) {
   ReportPage_Need(12 + StatementLines);
   down(1);
-  put(hearingPhoneAt, letter.hearingPhone);
-  putLine(hearingAt, Text_TruncateToWidth(inches(hearingPhoneAt) - inches(hearingAt), letter.hearingName));
+  putNameAndPhone(hearingAt, letter.hearingName, hearingPhoneAt, letter.hearingPhone);
   putLine(hearingAt, letter.hearingStreet);
   putLine(hearingAt, letter.hearingCityLine, 3);
   if (std::ranges::count(districtsInvitingCalls, DistrictNumber))
     putLine(bodyLeft, "If you have any questions, please feel free to call me.", 2);
   putLine(bodyLeft, "Sincerely,", 3);
-  put(eligibilityPhoneAt, letter.eligibilityPhone);
-  putLine(bodyLeft, Text_TruncateToWidth(inches(eligibilityPhoneAt) - inches(bodyLeft), letter.eligibilityName));
+  putNameAndPhone(bodyLeft, letter.eligibilityName, eligibilityPhoneAt, letter.eligibilityPhone);
 }
 
 void drawLetter(const Letter& letter, std::span<const int> children, const MealPricesRecord& prices) {

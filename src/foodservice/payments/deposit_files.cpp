@@ -72,10 +72,11 @@ void readLine(std::string_view line, int number, bool hasLineEnd, const DepositF
   Deposit deposit{.line = number, .isFamily = field(format.kind).starts_with('F')};
   const int account = deposit.isFamily ? format.family : format.student;
   const std::string_view digits = field(account).substr(numberFollowsKind);
-  const bool isOtherField = numberFollowsKind && Str_IsDigits(field(account));  // moved there by an empty one
+  // A number is no kind: a comma too many, as in 1,250.00, or an empty field has moved the others.
+  const bool fieldsMoved = Num_FromDecimal(field(format.kind), 2).has_value() || Str_IsDigits(field(format.kind));
   if (deposit.isFamily)
     deposit.refNum = refNumOf(Str_Trim(digits));
-  else if (!isOtherField && !digits.starts_with('0'))
+  else if (!fieldsMoved && !digits.starts_with('0'))
     deposit.refNum = refNumOf(digits);
   deposit.refNumMayBeCut = !hasLineEnd && account == count && line.ends_with(digits);
 

@@ -30,7 +30,11 @@ TEST(CertificationFiles, NameOnlyTheStudentsWhoFit) {
   john.BirthDate = plain.BirthDate = 5;
   elsewhere = john;
   elsewhere.DbBuildingNumber = 12;
-  MemList_Set({{}, elsewhere, john, plain});
+  StudentSummaryRecord twin = john;
+  twin.StuRefNum = 4;
+  twin.FirstName = "Joh";
+  twin.GeneralStateID = "123456";
+  MemList_Set({{}, elsewhere, john, plain, twin});
 
   const std::string iowaHeader = "LocalID\tStateID\r\n", iowaRest = "\tSmithson\tJohn\t9\t03\t3/5/2009\tW\tN\tF";
   const struct {
@@ -47,6 +51,8 @@ TEST(CertificationFiles, NameOnlyTheStudentsWhoFit) {
            iowaRest,
        "2 0 0 2 /4"},
       {Iowa, iowaHeader + "1\t1234567891" + iowaRest + "\n2\t12345", "0 /2!3"},
+      {Wisconsin, "SMITHSON\tJOH\tA\t03/05/2009\tx\tY\rSMITHSON\tJOHN\tA\t03/05/2009\tx\tY\r", "4 2 /2"},
+      {Iowa, iowaHeader + "1\t123456" + iowaRest, "4 /1"},
       {Iowa, iowaHeader, "/0"},
       {Iowa, iowaHeader + "1\t12345678901" + iowaRest, "2 refusals"},
       {Iowa, iowaHeader + std::string(21, '1') + "\t1" + iowaRest, "1 refusals"},

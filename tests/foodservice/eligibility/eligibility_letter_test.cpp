@@ -27,13 +27,14 @@ class Letter : public LunchOffice {
 };
 
 TEST_F(Letter, SaysWhatBelongsToTheDecisionAndTheState) {
+  const std::string official = "Dr. Margaret Hearing-Lindqvist, Superintendent of Schools";
   const struct {
     int state, decision;
     Lines says, omits;
   } cases[] = {
       {Minnesota,
        1,
-       {"FREE meals, effective 03/01/18.", "Lunch | Breakfast Old, Jo | $0.00 | $0.00 If you", "Ms. Hearing"},
+       {"FREE meals, effective 03/01/18.", "Lunch | Breakfast Old, Jo | $0.00 | $0.00 If you", official},
        {"NOTE:", "Young"}},
       {Wisconsin, 2, {"Breakfast Young, Jo | $0.40 | $0.30 NOTE:", "FoodShare"}, {"Stepchild", "Food Assistance"}},
       {Iowa, 3, {"your income is higher", "TANF", "good health. If you", "the following official:"}, {"The cost"}},
@@ -44,7 +45,7 @@ TEST_F(Letter, SaysWhatBelongsToTheDecisionAndTheState) {
   for (const auto& c : cases) {
     StateSelector = static_cast<std::int16_t>(c.state);
     ui.click(OK).pick(status, c.decision).type(date, "3/1");
-    if (c.decision == 1) ui.type(1103, "Ms. Hearing");
+    if (c.decision == 1) ui.type(1103, official);
     if (c.decision == 4) ui.type(reasons, "Not signed");
     ui.click(printButton);
     print().click(Cancel).check([&] { EXPECT_FALSE(ui.enabled(printButton)); }).click(done);
@@ -53,7 +54,7 @@ TEST_F(Letter, SaysWhatBelongsToTheDecisionAndTheState) {
     for (const std::string& text : c.omits) EXPECT_THAT(lastLetter(), testing::Not(HasSubstr(text)));
   }
   EXPECT_EQ(ui.printed.size(), 4u);
-  EXPECT_EQ(Preferences.HearingName, "Ms. Hearing");
+  EXPECT_EQ(Preferences.HearingName.str(), official);
 }
 
 TEST_F(Letter, GivesTheDependentsTheStatusFromTheStartOfTheDay) {

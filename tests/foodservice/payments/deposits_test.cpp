@@ -42,6 +42,8 @@ TEST(DepositFiles, ReadEachFieldOrLeaveItEmpty) {
       EXPECT_EQ(summaryOf("9/11/17,x,3,Family,12,34,Doe,Jane" + end + end + "9/12/17,x,4,Student,12,34" + last,
                           PaymentService::RSchoolToday),
                 "F12 300 09/11/2017 Doe, Jane; S34 400 09/12/2017 ");
+  // Not a dollar for the student who has the family's number.
+  EXPECT_EQ(summaryOf("9/11/17,x,1,250.00,F,12,34\n", PaymentService::RSchoolToday), "S0 100 09/11/2017 34");
 }
 
 class Deposits : public LunchOffice {

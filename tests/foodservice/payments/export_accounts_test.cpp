@@ -60,5 +60,8 @@ TEST_F(AccountExport, TellsWhyThereIsNoFile) {
   link(3, {{99, 7}});
   ui.answer("The lunch contact of adams, Jo (family 99)");
   ExportPaymentAccounts(PaymentService::RevTrak);
+  SessionPrivileges.Passwords = static_cast<std::uint8_t>(RightLevel::NoAccess);
+  ui.answer("does not have access to Passwords");
+  ExportPaymentAccounts(PaymentService::RSchoolToday);
 }
 }  // namespace
