@@ -73,11 +73,17 @@ bool BasicResult_IsFail(int result) {
 
 bool BasicResult_MeetsStandard(int result) { return BasicResult_IsPass(result) || result == BasicResult::EX; }
 
-bool TestResult_MeetsStandard(const StandardsBasicRow& row) {
-  if (row.RecordType != McaRecord) return row.RecordType == BstRecord && BasicResult_MeetsStandard(row.BasicResult);
+bool TestResult_Counts(const StandardsBasicRow& row) {
+  if (row.RecordType != McaRecord) return row.RecordType == BstRecord;
   const int lowestGrade = row.BasicTest == 'M' ? 11 : row.BasicTest == 'R' ? 10 : 9;
+  return row.GradeLevel >= lowestGrade && McaLevelToText(row.ProfLevel) != " ";
+}
+
+bool TestResult_MeetsStandard(const StandardsBasicRow& row) {
+  if (!TestResult_Counts(row)) return false;
+  if (row.RecordType == BstRecord) return BasicResult_MeetsStandard(row.BasicResult);
   const std::string level = McaLevelToText(row.ProfLevel);
-  return row.GradeLevel >= lowestGrade && (level == "M" || level == "E");
+  return level == "M" || level == "E";
 }
 
 std::string TestSubjectName(char letter) {

@@ -32,8 +32,8 @@ enum : std::uint8_t { None, PS, XS, PT, XT, PI, XI, EX, NT, Missing, PL, NP, Cou
 }
 bool BasicResult_IsPass(int result), BasicResult_IsFail(int result);
 bool BasicResult_MeetsStandard(int result);  // passed, or exempt
-// By a BST or GRAD result, or by an MCA of a grade that is high enough.
-bool TestResult_MeetsStandard(const StandardsBasicRow&);
+// Every BST or GRAD result counts for graduation; an MCA does when it has a level and its grade is high enough.
+bool TestResult_Counts(const StandardsBasicRow&), TestResult_MeetsStandard(const StandardsBasicRow&);
 
 std::string TestSubjectName(char letter);  // "Reading", "Written Composition"; an unknown letter itself
 // Whether the student's results in Written Composition ('W') stay out of reports and files.

@@ -1,8 +1,9 @@
-// Standards and benchmarks. Elementary schools have a whole curriculum, and results for each quarter; the other schools
-// have begun to define work habits.
+// Standards and benchmarks. Elementary schools have a whole curriculum, the other schools only work habits. All have
+// results for each quarter, and the first teacher's last ones still wait for the office.
 #include <algorithm>
 
 #include "sample.h"
+#include "session/terms.h"
 #include "sql/names.h"
 #include "standards/sb_definitions.h"
 
@@ -155,6 +156,7 @@ void addResults(Sample& sample, int recordNumber, const std::string& teacher, st
   Random& random = sample.random;
   const StudentsRow& student = sample.students[recordNumber];
   const Stay stay = sample.stays[recordNumber];
+  const Band& band = *std::ranges::find_if(bands, [&](const Band& each) { return student.Grade <= each.highest; });
   const int ability = random.from(320, 460) + random.from(320, 460);  // tenths of a percent
   for (int quarter = 1; quarter <= 4; ++quarter) {
     const int day = static_cast<int>(sample.days.size()) * quarter / 4 - 1;
@@ -181,10 +183,24 @@ void addResults(Sample& sample, int recordNumber, const std::string& teacher, st
       results.push_back(result);
     };
     for (const Standard& standard : curriculum) {
+      if (student.Grade > highestGrade && std::string_view(standard.area) != workHabits) continue;
       if (quarter % 2 == 0) mark({standard.area, standard.id}, Fmt("S%d", quarter / 2));
-      for (const int n : {0, 1}) mark(benchmarkKey(standard, bands[student.Grade / 3], n), Fmt("Q%d", quarter));
+      for (const int n : {0, 1}) mark(benchmarkKey(standard, band, n), Fmt("Q%d", quarter));
     }
   }
+}
+
+bool addIncomingResults(Sample& sample, const School& school, const std::string& teacher) {
+  const std::string statement =
+      "INSERT INTO " + SqlName(names::IncomingStandardsAndBenchmarks) +
+      " (Year,Building,TeacherNumber,TeacherName,StuRefNum,StudentRecordNumber,TermNumber,SubjectAreaID,StandardID,"
+      "InstanceID,ResultID,GradeLevel,TwoDigitYear,Date,IsUsed,IsStandardResult) SELECT ?,DbBuildingNumber,Homeroom,?,"
+      "StuRefNum,QELRecordNumber,?,?,'1',CONCAT('G',LPAD(Grade,3,'0')),2 + StuRefNum % 3,Grade,?,?,1,1 FROM " +
+      SqlName(names::Students) + " WHERE IsInUse AND DbBuildingNumber=? AND Homeroom=1";
+  const Value values[] = {
+      Arg(sample.order.year),       Arg(teacher),      Arg(Term::Sem2), Arg(workHabits), Arg(sample.order.year % 100),
+      Arg_Date(sample.days.back()), Arg(school.number)};
+  return SqlSucceeded(SqlDefaultConnection.run(sample.errors, statement, values));
 }
 }  // namespace
 
@@ -197,11 +213,12 @@ static bool addStandards(Sample& sample) {
     std::vector<SBResult> results;
     for (const int recordNumber : Sample_StudentsOf(sample, school)) {
       const StudentsRow& student = sample.students[recordNumber];
-      if (student.Grade > highestGrade) continue;
+      if (student.Grade > std::end(bands)[-1].highest) continue;
       const bool advised = student.Homeroom >= 1 && student.Homeroom <= teachers.size();
       addResults(sample, recordNumber, advised ? teachers[student.Homeroom - 1] : "", results);
     }
     if (!SqlSucceeded(SqlInsertResults_SB(sample.errors, results))) return false;
+    if (!teachers.empty() && !addIncomingResults(sample, school, teachers.front())) return false;
   }
   return SqlSucceeded(writing.commit(sample.errors));
 }

@@ -1,10 +1,14 @@
 #include "testscores/main_results/main_results_import.h"
 
+#include "platform/alerts.h"
 #include "reports/result_list.h"
 
 void ImportMNTestsIntoGradStandards(std::span<const MNDSRImportRec> tests, const ImportOptions& options) {
   const std::optional<GradImportCounts> counts = RunGradStandardsImport(tests, options);
-  if (!counts) return;
+  if (!counts)  // the summary of the other scores has just told of success
+    return WarningBox(
+        "The file's BST/GRAD and MCA results were not imported into the Student Grad Standards file.  Please import "
+        "the file again; scores that are already there will not be doubled.");
   const std::string heading = "Summary of BST/GRAD or MCA test scores import (Student Grad Standards file):";
   RunResultList({.title = "Import Test Scores into Student Grad Standards File",
                  .text = heading,

@@ -84,31 +84,23 @@ void addTestScores(PrintedRows& rows, std::span<const TestScoreRec> scores) {
   }
 }
 
-struct AssessedSubject {
-  char letter;
-  const char* name;
-  int firstGrade;  // in which an MCA counts for graduation
-};
-constexpr AssessedSubject assessedSubjects[] = {{'R', "Reading", 10}, {'M', "Math", 11}, {'W', "Writing", 9}};
-
-PrintedRow statusRow(const AssessedSubject& subject, std::span<const StandardsBasicRow> results) {
+PrintedRow statusRow(char subject, const char* name, std::span<const StandardsBasicRow> results) {
   std::string status, passedAs;
   for (const StandardsBasicRow& result : results) {
-    if (result.BasicTest != subject.letter || status == "Pass") continue;
-    const std::string code = BstResultToText(result.BasicResult), level = McaLevelToText(result.ProfLevel);
-    if (result.RecordType == BstRecord) {
-      if (code.starts_with('P') || code == "EX") passedAs = code;
-      status = passedAs.empty() ? "Not Pass" : "Pass";
-    } else if (result.RecordType == McaRecord && result.GradeLevel >= subject.firstGrade && level != " ") {
-      status = level == "M" || level == "E" ? "Pass" : "Not Pass";
-    }
+    if (result.BasicTest != subject || !TestResult_Counts(result)) continue;
+    const bool passed = TestResult_MeetsStandard(result);
+    status = passed ? "Pass" : "Not Pass";
+    if (!passed) continue;
+    if (result.RecordType == BstRecord) passedAs = BstResultToText(result.BasicResult);
+    break;
   }
-  return {{{subject.name, 2}, {"- " + status, 9}, {passedAs, 22}}};
+  return {{{name, 2}, {"- " + status, 9}, {passedAs, 22}}};
 }
 
 void addStatusGrid(PrintedRows& rows, std::span<const StandardsBasicRow> results) {
   beginSection(rows, "Grad Assessment Status", 4);
-  for (const AssessedSubject& subject : assessedSubjects) rows.push_back(statusRow(subject, results));
+  for (const auto& [subject, name] : {std::pair('R', "Reading"), {'M', "Math"}, {'W', "Writing"}})
+    rows.push_back(statusRow(subject, name, results));
 }
 
 void addMcaGrid(PrintedRows& rows, std::span<const StandardsBasicRow> results) {

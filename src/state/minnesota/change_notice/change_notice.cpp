@@ -11,7 +11,6 @@
 namespace marss {
 namespace {
 bool addTests(ChangeNotice& notice) {
-  constexpr int notTested = 8;
   const StudentSummaryRecord& student = notice.student;
   const auto year = LoadGradStandardsInfo() ? GetStudentGradStandardYear(student.StuRefNum) : std::nullopt;
   const auto results = year ? ReadGradStandardsRecord(student.StuRefNum, BstRecord) : std::nullopt;
@@ -20,7 +19,7 @@ bool addTests(ChangeNotice& notice) {
   for (const StandardsBasicRow& row : *results) {
     if (row.BasicTest == 'W' && SkipWrittenCompositionTest(*year, student.Grade)) continue;
     notice.tests.push_back({std::string(1, row.BasicTest), row.TestName.str(), Date_ToText(row.TestDate, true),
-                            row.BasicResult == notTested ? "" : FormatScoreTenths(row.TestScore, true),
+                            row.BasicResult == BasicResult::NT ? "" : FormatScoreTenths(row.TestScore, true),
                             BstResultToText(row.BasicResult)});
   }
   return true;

@@ -1,6 +1,8 @@
 #include "grades/teacher_to_office/teacher_to_office.h"
+#include "sql/locks.h"
 #include "sql/other_tables.h"
 #include "sql/table.h"
+#include "sql/tables/Sql_SB.h"
 #include "state/minnesota/graduation/graduating_school.h"
 #include "state/minnesota/graduation/high_standards.h"
 #include "state/minnesota/graduation/imports/import_commands.h"
@@ -145,4 +147,21 @@ TEST_F(TeachersStandards, ComeWithTeacherToOfficeUnlessSomebodyEdits) {
   lockAtAnotherDesk();
   start().answer("locked").answer("Someone else is editing graduation standards information");
   TeacherToOfficeImport();
+}
+
+TEST_F(TeachersStandards, ComeInOneRunWithStandardsAndBenchmarks) {
+  TestDatabase_Make({&names::IncomingStandardsAndBenchmarks});
+  for (TableName* table : AllTableNames())
+    if (std::string_view(table->base()).starts_with("SB_")) TestDatabase_Make({table});
+  SessionPrivileges.StandardsAndBenchmarks = makeChanges;
+  for (const auto& [kind, key] : {std::pair(SBKind::SubjectArea, SBKey{"MA"}),
+                                  {SBKind::BenchmarkGroup, {.group = "EL"}},
+                                  {SBKind::ResultDef, {.area = "MA", .symbol = "A"}}})
+    ok(SqlWriteByParent_SB(errors, kind, key, std::vector<SBDefinition>{{key, "Any"}}));
+  run("INSERT INTO IncomingStandardsAndBenchmarks SET Year=2017,Building=5,TeacherNumber=3,StuRefNum=1001,"
+      "SubjectAreaID='MA',StandardID='S1',ResultPercent=875,IsCalculated=1,IsUsed=1,IsStandardResult=1");
+  ui.click(2404).click(1001).click(OK).answer("Grades were processed for 2 teachers.").click(OK);
+  TeacherToOfficeImport();
+  EXPECT_EQ(standardsOf(adams).size(), 3u);
+  EXPECT_TRUE(TableLock(names::Lock_Standards).held());
 }

@@ -41,6 +41,17 @@ TEST(StateTestResults, PassFromTheirBoundaryOn) {
   EXPECT_EQ(byMca.Comment, "M Passed due to MCA test score");
 }
 
+TEST_F(StateTests, CountForGraduationFromTheirGradeOn) {
+  for (const auto& [subject, grade] : {std::pair<char, std::int16_t>('W', 9), {'R', 10}, {'M', 11}}) {
+    EXPECT_TRUE(TestResult_MeetsStandard(mca(adams, subject, grade, "M"))) << subject;
+    EXPECT_FALSE(TestResult_Counts(mca(adams, subject, grade - 1, "E"))) << subject;
+    StandardsBasicRow failed = mca(adams, subject, grade, "P");
+    EXPECT_TRUE(TestResult_Counts(failed) && !TestResult_MeetsStandard(failed)) << subject;
+    failed.ProfLevel = 0;
+    EXPECT_FALSE(TestResult_Counts(failed)) << subject;
+  }
+}
+
 TEST_F(StateTests, AreImportedOnceAndThenReplaced) {
   std::vector<MNDSRImportRec> file{lineOf("MCA-III", 'M', 11, 3505), lineOf("GRAD", 'W', 9, 35),
                                    lineOf("MTAS", 'M', 11, 2000), lineOf("GRAD", 'R', 11, 510)};
@@ -67,6 +78,28 @@ TEST_F(StateTests, AreImportedOnceAndThenReplaced) {
   EXPECT_EQ(RunGradStandardsImport(file, everything)->updated, 2);
   EXPECT_THAT(testsOf(adams, BstRecord),
               ElementsAre(StandardsBasicRow{adams, BstRecord, 'W', PS, day, 35, 0, 0, "GRADW"}));
+}
+
+TEST_F(StateTests, AreImportedWholeOrTheUserIsTold) {
+  std::vector<MNDSRImportRec> file{lineOf("GRAD", 'R', 11, 480)};
+  ASSERT_TRUE(RunGradStandardsImport(file, everything));
+  const auto before = testsOf(adams, BstRecord);
+  file = {lineOf("GRAD", 'R', 11, 510), lineOf("GRAD", 'M', 11, 510)};
+  for (const char* verb : {"UPDATE `Standards_Basic", "INSERT INTO `Standards_Basic", "COMMIT"}) {
+    sqlFault = [&, writing = false](std::string_view text) mutable {
+      writing |= text.starts_with("UPDATE `Standards_Basic");
+      if (!writing || !text.starts_with(verb)) return false;
+      return std::exchange(writing, false);  // the lock is given back
+    };
+    ui.answer("refused").answer("results were not imported");
+    ImportMNTestsIntoGradStandards(file, everything);
+    sqlFault = {};
+    EXPECT_EQ(testsOf(adams, BstRecord), before) << verb;
+  }
+  lockAtAnotherDesk();
+  ui.answer("locked").answer("results were not imported");
+  ImportMNTestsIntoGradStandards(file, everything);
+  EXPECT_EQ(testsOf(adams, BstRecord), before);
 }
 
 TEST_F(StateTests, GradesEightAndNineGetTheirYearFromWhoeverMayChangeIt) {

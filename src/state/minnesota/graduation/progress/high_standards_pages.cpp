@@ -30,6 +30,14 @@ void drawHeadings(std::initializer_list<Heading> first, std::initializer_list<He
   Step();
 }
 
+// What stands before a result's status, and what goes on in the line below.
+std::pair<std::string, std::string> breakTitle(const std::string& title) {
+  constexpr double titleEnd = 32;
+  const std::vector<std::string> lines = Text_WrapToWidth(X(titleEnd) - X(titleAt), title);
+  if (lines.size() < 2) return {title, ""};
+  return {lines.front(), Str_Trim(title.substr(lines.front().size()))};
+}
+
 void drawLegend() {
   constexpr int smallerType = 80;
   const std::string results[] = {
@@ -75,16 +83,19 @@ class StudentPages {
                     {commentAt, "Comment / Course / Teacher"}});
     });
     for (const StandardsHighRow& row : rows) {
-      const bool hasCourse = !row.CourseName.empty() || !row.Teacher.empty();
-      makeRoom(hasCourse ? 2 : 1, row.HighStandardNum);
-      drawStandard(row.HighStandardNum, 32);
+      const auto [title, restOfTitle] = breakTitle(LookupContentStandardTitle(row.HighStandardNum));
+      const bool twoLines = !row.CourseName.empty() || !row.Teacher.empty() || !restOfTitle.empty();
+      makeRoom(twoLines ? 2 : 1, row.HighStandardNum);
+      Write(X(numberAt), row.HighStandardNum);
+      Write(X(titleAt), title);
       Write(X(33), std::string(1, FlagOrBlank(row.Status)));
       Write(X(41), std::string(1, FlagOrBlank(row.TechRequirement)));
       Write(X(51), HighResultText(row.Result));
       Write(X(58), Date_ToText(row.TestDate, true));
       WriteUpTo(X(commentAt), PrintJob.pageWidth, row.Comment);
       Step();
-      if (!hasCourse) continue;
+      if (!twoLines) continue;
+      Write(X(titleAt), restOfTitle);
       WriteUpTo(X(commentAt), X(teacherAt - 0.5), row.CourseName);
       WriteUpTo(X(teacherAt), PrintJob.pageWidth, row.Teacher);
       Step();
@@ -180,14 +191,10 @@ class StudentPages {
     Step();
   }
 
-  static void drawStandard(const StandardNumber& standard, double end) {
-    Write(X(numberAt), standard);
-    WriteUpTo(X(titleAt), X(end), LookupContentStandardTitle(standard));
-  }
-
   void drawNeeded(const StandardNumber& standard, const std::vector<std::string>& courses) {
     makeRoom(1, standard);
-    drawStandard(standard, coursesAt - 1);
+    Write(X(numberAt), standard);
+    WriteUpTo(X(titleAt), X(coursesAt - 1), LookupContentStandardTitle(standard));
     std::string line;
     for (std::size_t inLine = 0; const std::string& course : courses) {
       if (inLine == coursesInALine || Text_PixelWidth(line + ",  " + course) > PrintJob.pageWidth - X(coursesAt)) {
