@@ -219,7 +219,7 @@ TEST_F(Editors, LastYearsDefinitionsAreCopiedOnceAndAllOrNone) {
   sqlFault = nullptr;
   EXPECT_THAT(stored(SubjectArea), IsEmpty());
 
-  for (const char* message : {"Successfully imported", "Unable to import from prior year."}) {
+  for (const char* message : {"Successfully imported", "already has definitions"}) {
     ui.answer(message);
     ImportSBDefinitionsFromPriorYear();
   }

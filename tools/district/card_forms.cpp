@@ -1,4 +1,4 @@
-// Report cards that the schools have designed: one with classes and grades, and for the young children one with
+// Report cards that the schools have designed: one with classes and grades, and one with
 // standards and benchmarks for each band of grades.
 #include "form_sheet.h"
 #include "forms/designer/form_grids.h"
@@ -188,7 +188,7 @@ FormSheet standardsCard(const School& school, const SBDefinitions& definitions, 
   sheet.text({left, 124, right, 138}, key, AlignedCenter);
   int top = 150;
   for (const SBDefinition& area : areas) top = addArea(sheet, definitions, area, group.key.group, top);
-  addSpecialsAndAttendance(sheet, top);
+  if (group.key.group != "6-12") addSpecialsAndAttendance(sheet, top);  // the older ones find them on their other card
   sheet.add("Line", {left, 738, 300, 739});
   sheet.text({left, 740, 300, 754}, "Signature of a parent or guardian").pointSize = 8;
   return sheet;
@@ -198,12 +198,10 @@ bool addStandardsCards(Sample& sample, const School& school) {
   RegisterBuildingTables(school.number, sample.order.year);
   const auto definitions = LoadCourseData() ? LoadSBDefinitions() : std::nullopt;
   if (!definitions) return false;
-  for (const SBDefinition& group : definitions->list(SBKind::BenchmarkGroup)) {
-    if (group.key.group == "6-12") continue;  // they have no results
+  for (const SBDefinition& group : definitions->list(SBKind::BenchmarkGroup))
     if (!standardsCard(school, *definitions, group)
              .store(sample, school, "Grades " + group.key.group.str() + ", School"))
       return false;
-  }
   return true;
 }
 }  // namespace

@@ -16,9 +16,14 @@ const TableName* const tables[] = {&names::SB_SubjectAreas,    &names::SB_Standa
 
 std::string lastYears(const TableName& table) { return table.made(CurrentSchoolYear - 1, LoggedInBuilding()); }
 
-bool canBeCopied(const TableName* table) {
-  bool hasRows = true;
-  return TableExists(lastYears(*table)) && TableHasRows(*table, hasRows) && !hasRows;
+const char* whyNotCopied() {  // null: they can be
+  for (const TableName* table : tables) {
+    bool hasRows = false;
+    if (!TableHasRows(*table, hasRows)) return "This year's definitions can't be read.";
+    if (hasRows) return "This building already has definitions for this year.";
+  }
+  const bool found = std::ranges::all_of(tables, [](const TableName* table) { return TableExists(lastYears(*table)); });
+  return found ? nullptr : "Last year's definitions of this building were not found.";
 }
 
 bool copyAll(SqlErrorList& errors) {
@@ -33,8 +38,9 @@ void ImportSBDefinitionsFromPriorYear() {
   if (!MayChange(Right::StandardsAndBenchmarks)) return Alert_ReadOnlyRights();
   const SBEditLock lock;
   if (!lock.held()) return;
-  if (!SqlEnsureTableExists(names::SB_SubjectAreas) || !std::ranges::all_of(tables, canBeCopied))
-    return WarningBox("Unable to import from prior year.");
+  const std::string refusal = "Unable to import from prior year.";
+  if (!SqlEnsureTableExists(names::SB_SubjectAreas)) return WarningBox(refusal);
+  if (const char* reason = whyNotCopied()) return WarningBox(refusal + "\n\n" + reason);
   SqlErrorList errors;
   if (copyAll(errors))
     WarningBox("Successfully imported the Standards and Benchmarks definitions for this building.");
