@@ -5,6 +5,7 @@
 #include "sample.h"
 #include "session/terms.h"
 #include "sql/names.h"
+#include "sql/tables/Sql_Incoming.h"
 #include "standards/sb_definitions.h"
 
 namespace {
@@ -197,9 +198,13 @@ bool addIncomingResults(Sample& sample, const School& school, const std::string&
       "InstanceID,ResultID,GradeLevel,TwoDigitYear,Date,IsUsed,IsStandardResult) SELECT ?,DbBuildingNumber,Homeroom,?,"
       "StuRefNum,QELRecordNumber,?,?,'1',CONCAT('G',LPAD(Grade,3,'0')),2 + StuRefNum % 3,Grade,?,?,1,1 FROM " +
       SqlName(names::Students) + " WHERE IsInUse AND DbBuildingNumber=? AND Homeroom=1";
-  const Value values[] = {
-      Arg(sample.order.year),       Arg(teacher),      Arg(Term::Sem2), Arg(workHabits), Arg(sample.order.year % 100),
-      Arg_Date(sample.days.back()), Arg(school.number)};
+  const Value values[] = {Arg(sample.order.year),
+                          Arg(decltype(IncomingRow::TeacherName)(teacher).view()),
+                          Arg(Term::Sem2),
+                          Arg(workHabits),
+                          Arg(sample.order.year % 100),
+                          Arg_Date(sample.days.back()),
+                          Arg(school.number)};
   return SqlSucceeded(SqlDefaultConnection.run(sample.errors, statement, values));
 }
 }  // namespace
