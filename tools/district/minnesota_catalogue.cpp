@@ -1,6 +1,8 @@
 // Minnesota: what the course catalogue's files need, and the youngest students' early education.
 #include "sample.h"
+#include "sql/ensure.h"
 #include "sql/names.h"
+#include "sql/queries.h"
 #include "sql/tables/Sql_EarlyEducation.h"
 #include "sql/tables/Sql_SysInfo.h"
 
@@ -31,6 +33,24 @@ bool addCatalogue(Sample& sample) {
   return true;
 }
 
+// The same courses the year before, which has marked what graduation requires: something to import.
+bool addLastYearsCatalogue(Sample& sample) {
+  if (sample.order.state != Minnesota) return true;
+  const auto run = [&](const std::string& statement) { return SqlSucceeded(SqlExecDefault(sample.errors, statement)); };
+  const int year = sample.order.year;
+  for (const School& school : sample.schools) {
+    for (const TableName* table : {&names::Courses, &names::CourseSections}) {
+      const std::string now = table->made(year, school.number), then = table->made(year - 1, school.number);
+      if (!run("CREATE TABLE " + SqlName(then) + " LIKE " + SqlName(now)) || !run(BuildInsertSelectAll(now, then)))
+        return false;
+    }
+    if (!run("UPDATE " + SqlName(names::Courses.made(year - 1, school.number)) +
+             " SET IsGradRequirement=1 WHERE CourseName LIKE 'ENGLISH%'"))
+      return false;
+  }
+  return District_NoteVersion(year - 1, sample.errors);
+}
+
 bool addEarlyEducation(Sample& sample) {
   if (sample.order.state != Minnesota) return true;
   constexpr int everyNth = 3;
@@ -57,5 +77,6 @@ bool addEarlyEducation(Sample& sample) {
 }
 
 const SampleStep catalogueStep{"course catalogue", {"courses"}, addCatalogue};
+const SampleStep lastYearStep{"last year's catalogue", {"course catalogue"}, addLastYearsCatalogue};
 const SampleStep earlyStep{"early education", {"enrollment"}, addEarlyEducation};
 }  // namespace

@@ -66,16 +66,16 @@ bool carryOver(int year, std::int32_t building, SqlErrorList& e) {
   }
   return true;
 }
+}  // namespace
 
 // 1.01 is the oldest from which the next year may import.
-bool noteVersion(int year, SqlErrorList& e) {
+bool District_NoteVersion(int year, SqlErrorList& e) {
   DatabaseVersion stored;
   const Rc rc = SqlFetchByYear_DatabaseVersion(e, stored, year);
   if (!SqlIsNoData(rc)) return SqlSucceeded(rc);
   const std::array rows{TableCore::Values{Arg(std::to_string(year)), Arg(1), Arg(1)}};
   return SqlSucceeded(TableOf(names::DatabaseVersion)->insertValues(e, rows));
 }
-}  // namespace
 
 bool District_Rows(const Order& order, const std::vector<School>& schools, SqlErrorList& e) {
   AllOrNothing writing;
@@ -107,5 +107,5 @@ bool District_Rows(const Order& order, const std::vector<School>& schools, SqlEr
     if (isEmpty(*TableOf(names::SysInfo_SchoolData), e) && !SqlSucceeded(SqlWriteAll_SysInfo_SchoolData(e, {})))
       return false;
   }
-  return noteVersion(order.year, e) && SqlSucceeded(writing.commit(e));
+  return District_NoteVersion(order.year, e) && SqlSucceeded(writing.commit(e));
 }

@@ -79,6 +79,7 @@ bool Settings_WriteSample(const Order&), Settings_WriteBlank(const Order&);
 // are those of the year before, if there is one.
 bool District_Tables(const Order&, const std::vector<School>&, SqlErrorList&);
 bool District_Rows(const Order&, const std::vector<School>&, SqlErrorList&);
+bool District_NoteVersion(int year, SqlErrorList&);
 bool District_Administrator(const Order&, SqlErrorList&);  // asks for the password of a real district
 bool District_Open(SqlErrorList&);                         // the one table that District_Tables has left out
 std::string Password_Ask(const std::string& question);
