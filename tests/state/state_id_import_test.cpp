@@ -9,8 +9,9 @@ constexpr ItemId results = 2601;
 template <int State>
 class Import : public ReportingSchool<State> {
  protected:
-  void add(int number, const char* lastName, const char* firstName, const char* id = "") {
+  void add(int number, const char* lastName, const char* firstName, const char* id = "", int building = 5) {
     auto made = this->pupil(number, lastName);
+    made.DbBuildingNumber = building;
     made.FirstName = firstName;
     made.GeneralStateID = id;
     this->store(made);
@@ -92,5 +93,31 @@ TEST_F(WisconsinIds, NobodyGetsAnothersNumber) {
   chooseFile().check([&] { EXPECT_EQ(ui.rows(results).at(1), "Records with no student match: 3"); }).click(OK);
   ImportWSNIDs_WI();
   EXPECT_EQ(ids(), "11;22;;44;55;;");
+}
+
+TEST_F(WisconsinIds, ANamesakeInAnotherBuildingKeepsHerNumber) {
+  add(1, "Olson", "Ann", "11");
+  add(2, "Olson", "Ann", "", 6);
+  writeFile(R"("01","","00042","1234")" + ("\r\n" + wisconsinLine(2, "Olson", "Ann", "22")));
+  chooseFile().click(OK);
+  ImportWSNIDs_WI();
+  EXPECT_EQ(ids(), "11;;");
+}
+
+TEST_F(IowaIds, NoIdIsGivenToTwoChildren) {
+  add(1, "Aas", "Ann", "11");
+  add(2, "Berg", "Ann", "22");  // is to get that of Aas
+  add(3, "Cole", "Ann");        // and she that of Berg
+  add(4, "Dahl", "Ann", "55");  // these two have each other's
+  add(5, "Eng", "Ann", "44");
+  add(6, "Foss", "Christian");  // whose twin is in the file
+  add(7, "Gran", "Ann");        // one ID for both
+  add(8, "Holm", "Ann");
+  writeFile("TH\r" + iowaLine("Berg", "Ann", "11") + iowaLine("Cole", "Ann", "22") + iowaLine("Dahl", "Ann", "44") +
+            iowaLine("Eng", "Ann", "55") + iowaLine("Foss", "Christopher", "66") + iowaLine("Gran", "Ann", "77") +
+            iowaLine("Holm", "Ann", "77") + "TT\r");
+  chooseFile().answer("were in the import file").click(OK).click(OK);
+  ImportStudentIDs_IA();
+  EXPECT_EQ(ids(), "11;22;;44;55;;;;");
 }
 }  // namespace

@@ -115,12 +115,7 @@ bool attendance(Export& run) {
   return true;
 }
 
-bool grades(Export& run) {
-  const auto rows = BuildRows_StudentGrades_NE(run.students);
-  if (!rows) return false;
-  for (const CourseGrade& row : *rows) run.file.add(gradesTemplate, row);
-  return true;
-}
+bool grades(Export& run) { return BuildRows_StudentGrades_NE(run.file, run.students); }
 
 bool programFacts(Export& run) {
   SqlErrorList e;

@@ -1,11 +1,11 @@
 #include "state/nebraska/files/nssrs_grades.h"
 
 #include <algorithm>
+#include <map>
 
 #include "grades/gpa/gpa.h"
 #include "grades/vocabulary/grade_values.h"
 #include "scheduling/section_texts.h"
-#include "session/login.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
 
@@ -47,34 +47,57 @@ bool IsSkippedGrade_NE(int grade, int gradeLevel) {
   return incomplete || withdrawn || (grade == 0 && gradeLevel >= firstHighSchoolGrade);
 }
 
-void addGrades(std::vector<CourseGrade>& rows, const Student& s, const ScheduleSlot& slot) {
-  if (!isFiled(slot)) return;
-  const NewCoursesStruct& course = allCourses[slot.course];
-  const auto term = static_cast<TermType>(GetSectionTerm(slot.course, slot.section).value_or(Term::None));
-  if (!course.IsReportCard || term == Term::None) return;
-  const CountedColumns columns = countedColumns(Counting::ThroughTerm, Term::Sem2, term, course);
-  const int teacher = GetSectionTeacher(slot.course, slot.section).value_or(0);
-  for (int n = 0; n < columns.count; ++n) {
-    const int grade = gradeIn(slot.first, columns.column[n]);
-    if (IsSkippedGrade_NE(grade, s.summary->Grade)) continue;
-    rows.push_back({s, CurrentAdminInfo->TeacherDemographics.at(teacher).FileFolder.str(),
-                    NSSRSGradeLetter_NE(grade, course, s.summary->Grade), num(TermHalfCode_NE(columns.term[n])),
-                    course.ScedCode.str(), Fmt("%03d%02d", slot.course, slot.section),
-                    num(course.Sections[slot.section - 1].DualEnrollCredit),
-                    FormatInstitutionProviding(slot.course, slot.section)});
-  }
+struct Section {
+  GradedSection texts = {};
+  CountedColumns columns = {};  // none where its grades are not reported
+};
+
+Section describe(int number, int section) {
+  const NewCoursesStruct& course = allCourses[number];
+  const auto term = static_cast<TermType>(GetSectionTerm(number, section).value_or(Term::None));
+  if (!course.IsReportCard || term == Term::None) return {};
+  const int teacher = GetSectionTeacher(number, section).value_or(0);
+  return {{CurrentAdminInfo->TeacherDemographics.at(teacher).FileFolder.str(), course.ScedCode.str(),
+           Fmt("%03d%02d", number, section), num(course.Sections[section - 1].DualEnrollCredit),
+           FormatInstitutionProviding(number, section)},
+          countedColumns(Counting::ThroughTerm, Term::Sem2, term, course)};
 }
+
+// They are collected building by building, and written student by student.
+class Grades {
+ public:
+  void collect(const Student& s) {
+    for (const ScheduleSlot& slot : s.grades->slots)
+      if (isFiled(slot)) collect(s, slot);
+  }
+  void write(FileWriter& file, const Student& s) {
+    for (const CourseGrade& grade : bySlot_[s.slot]) file.add(gradesTemplate, grade);
+  }
+
+ private:
+  void collect(const Student& s, const ScheduleSlot& slot) {
+    const auto [place, isNew] = sections_.try_emplace({s.buildingIndex, slot.course, slot.section});
+    if (isNew) place->second = describe(slot.course, slot.section);
+    const auto& [texts, columns] = place->second;
+    for (int n = 0; n < columns.count; ++n)
+      if (const int grade = gradeIn(slot.first, columns.column[n]); !IsSkippedGrade_NE(grade, s.summary->Grade))
+        bySlot_[s.slot].push_back({s, texts, NSSRSGradeLetter_NE(grade, allCourses[slot.course], s.summary->Grade),
+                                   TermHalfCode_NE(columns.term[n])});
+  }
+
+  std::map<std::array<int, 3>, Section> sections_;  // by building, course and section
+  std::map<int, std::vector<CourseGrade>> bySlot_;
+};
 }  // namespace
 
-std::optional<std::vector<CourseGrade>> BuildRows_StudentGrades_NE(const std::vector<Student>& students) {
-  std::vector<CourseGrade> rows;
-  const auto addThoseOfBuilding = [&] {
+bool BuildRows_StudentGrades_NE(FileWriter& file, const std::vector<Student>& students) {
+  Grades grades;
+  const auto collectThoseOfBuilding = [&] {
     for (const Student& s : students)
-      if (IsActiveStudentInBuilding(*s.summary))
-        for (const ScheduleSlot& slot : s.grades->slots) addGrades(rows, s, slot);
+      if (IsActiveStudentInBuilding(*s.summary)) grades.collect(s);
   };
-  if (!LoadAllTeachersAndRooms() || !withCoursesOfEachBuilding(addThoseOfBuilding)) return {};
-  if (!Login_IsOneSchool()) std::ranges::stable_sort(rows, {}, &CourseGrade::slot);
-  return rows;
+  if (!LoadAllTeachersAndRooms() || !withCoursesOfEachBuilding(collectThoseOfBuilding)) return false;
+  for (const Student& s : students) grades.write(file, s);
+  return true;
 }
 }  // namespace nssrs

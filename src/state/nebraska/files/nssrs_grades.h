@@ -3,6 +3,6 @@
 #include "state/nebraska/files/nssrs_templates.h"
 
 namespace nssrs {
-// By record number. The students have Rows::Schedules. None: the user has been told.
-std::optional<std::vector<CourseGrade>> BuildRows_StudentGrades_NE(const std::vector<Student>&);
+// The students have Rows::Schedules. False: the user has been told.
+bool BuildRows_StudentGrades_NE(FileWriter&, const std::vector<Student>&);
 }  // namespace nssrs

@@ -22,11 +22,13 @@ std::string flagOf(const Row& row) {
 }
 template <auto Member, class Row>
 std::string districtOf(const Row& row) {  // "65-2005"
-  return Fmt("%06d", valueOf(row, Member)).insert(2, "-");
+  constexpr std::size_t length = 6;
+  std::string digits = num(valueOf(row, Member));
+  return digits.insert(0, length - std::min(length, digits.size()), '0').insert(2, "-");
 }
 template <class Row>
 std::string schoolYear(const Row&) {
-  return Fmt("%d-06-30", springYear());
+  return num(springYear()) + "-06-30";
 }
 template <class Row>
 std::string countyOf(const Row& row) {
@@ -129,15 +131,15 @@ constexpr FileField<CourseGrade> gradeFields[] = {
     {1, 0, Cut, districtOf<&General::AttendingDistrict>},
     {2, 3, Zeros, numberOf<&General::BuildingNumber>},
     {3, 0, Cut, schoolYear},
-    {7, 0, Cut, [](auto& grade) { return grade.teacher; }},
+    {7, 0, Cut, [](auto& grade) { return grade.section.teacher; }},
     {8, 0, Cut, textOf<&Summary::GeneralStateID>},
     {9, 0, Cut, [](auto&) { return num(0); }},
     {11, 0, Cut, [](auto& grade) { return grade.letter; }},
-    {22, 0, Cut, [](auto& grade) { return grade.half; }},
-    {26, 0, Cut, [](auto& grade) { return grade.sced; }},
-    {27, 0, Cut, [](auto& grade) { return grade.section; }},
-    {32, 0, Cut, [](auto& grade) { return grade.dualCredit; }},
-    {33, 0, Cut, [](auto& grade) { return grade.institution; }},
+    {22, 0, Cut, [](auto& grade) { return num(grade.half); }},
+    {26, 0, Cut, [](auto& grade) { return grade.section.sced; }},
+    {27, 0, Cut, [](auto& grade) { return grade.section.number; }},
+    {32, 0, Cut, [](auto& grade) { return grade.section.dualCredit; }},
+    {33, 0, Cut, [](auto& grade) { return grade.section.institution; }},
 };
 
 constexpr FileField<Snapshot> specialEducationFields[] = {

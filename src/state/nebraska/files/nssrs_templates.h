@@ -19,8 +19,13 @@ struct AttendanceSummary : Student {
   Seconds1904 firstDate, lastDate;
   double present, absent;  // days
 };
+struct GradedSection {  // whoever takes it
+  std::string teacher, sced, number, dualCredit, institution;
+};
 struct CourseGrade : Student {
-  std::string teacher, letter, half, sced, section, dualCredit, institution;
+  const GradedSection& section;
+  std::string letter;
+  int half;  // of the year
 };
 struct ProgramFact : Student {
   ProgramFactRecord fact;
