@@ -1,12 +1,15 @@
 // Minnesota: the students' status lines, as they are before Calculate Attendance. Two of them are wrong, for the
-// validity check to find.
+// validity check to find. Also last year's lines, and the districts' contacts.
 #include "sample.h"
+#include "sql/other_tables.h"
+#include "sql/table.h"
 #include "state/minnesota/marss_values.h"
 #include "state/minnesota/student_data/marss_student.h"
 #include "students/attendance_record.h"
 
 namespace {
 constexpr int openEnrollment = 1;  // the state aid category of a student from another district
+constexpr int endOfYear = 40;      // a status end code
 
 std::vector<MarssStatusLine> linesOf(Sample& sample, const StudentsRow& student, const AttendanceRec& attendance) {
   std::vector<MarssStatusLine> lines;
@@ -57,6 +60,50 @@ bool addMarss(Sample& sample) {
   }
   return SqlSucceeded(SqlWriteStudents_Marss(sample.errors, all));
 }
+
+// Last year ended as this one begins, but that some students in special education had another setting.
+bool addLastYear(Sample& sample) {
+  if (sample.order.state != Minnesota) return true;
+  ByStuRefNum<MarssStatusLine> now, then;
+  if (!SqlSucceeded(LoadFileIntoMem_Marss(sample.errors, now))) return false;
+  for (const auto& [student, lines] : now) {
+    MarssStatusLine line = lines[0];
+    if (line.Grade <= marss::GradeKG) continue;
+    --line.Grade;
+    line.StatusStartDate = 1;
+    line.StatusEndDate = line.MembershipDays = static_cast<std::int16_t>(sample.days.size());
+    line.DaysAttended = static_cast<std::int16_t>(10 * line.MembershipDays);
+    line.StatusEndCode = endOfYear;
+    if (line.SpecialEdInstrSetting && student % 3 == 0) ++line.SpecialEdInstrSetting;
+    then[student] = {line};
+  }
+  const OtherTables lastYear(sample.order.year - 1, 0);
+  return SqlSucceeded(TableOf(names::Marss)->create(sample.errors)) &&
+         SqlSucceeded(SqlWriteStudents_Marss(sample.errors, then));
+}
+
+// For the Notification of Change: the district itself, and its neighbor, which has the next number.
+bool addContacts(Sample& sample) {
+  if (sample.order.state != Minnesota) return true;
+  const StateText& place = sample.place;
+  const auto add = [&](int offset, const char* town, const char* name) {
+    return SqlSucceeded(SqlInsert_MarssContacts(
+        sample.errors, {.ContactName = name,
+                        .DistrictName = Fmt("%s Public Schools", town),
+                        .DistrictNumber = Fmt("%04d", Num_FromText(place.stateDistrictNumber) + offset),
+                        .Type = place.districtType,
+                        .Phone = Fmt("%s-555-01%d0", place.areaCode, offset),
+                        .Fax = Fmt("%s-555-01%d1", place.areaCode, offset),
+                        .Address = "400 School St",
+                        .City = town,
+                        .State = place.code,
+                        .Zip = place.zip,
+                        .Email = Fmt("marss%d@example.com", offset + 1)}));
+  };
+  return add(0, place.town, "Carol Lindgren") && add(1, place.otherTown, "Diane Foss");
+}
 }  // namespace
 
 const SampleStep step{"marss", {"attendance"}, addMarss};
+const SampleStep lastYearStep{"last year's marss", {"last year", "marss"}, addLastYear};
+const SampleStep contactsStep{"marss contacts", {}, addContacts};
