@@ -21,6 +21,7 @@
 #include "support/district.h"
 #include "support/fixed_clock.h"
 #include "support/students.h"
+#include "support/told_faults.h"
 #include "support/ui_script.h"
 
 template <int State>
@@ -158,6 +159,24 @@ class ReportingSchool : public testing::Test {
     StudentsRow row;
     EXPECT_EQ(SqlFetchOneStudent_Whole(e, row, number, false), 0);
     return row;
+  }
+
+  // Each failure of the command is told once and ends its transaction. `succeeds` scripts what follows its commit.
+  void failEachStatement(const std::function<void()>& command, const std::function<void()>& succeeds,
+                         const std::function<void(int n)>& isAsBefore) {
+    const auto run = [&] {
+      bool committed = false;
+      sqlFault = [&, fault = sqlFault](std::string_view text) {
+        if (fault(text)) return true;
+        if (text.starts_with("COMMIT") && !std::exchange(committed, true)) succeeds();
+        return false;
+      };
+      command();
+      sqlFault = {};
+      EXPECT_FALSE(SqlDefaultConnection.inTransaction);
+      return committed;
+    };
+    SqlFault_EachStatementTold(ui, run, isAsBefore);
   }
 
   std::string path(const char* name = "file") const { return (folder / name).string(); }

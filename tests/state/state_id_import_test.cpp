@@ -67,12 +67,13 @@ TEST_F(IowaIds, OtherFilesAndFailuresChangeNothing) {
     ImportStudentIDs_IA();
   }
   writeFile(iowaLine("Olson", "Ann", "11"));
-  for (const char* statement : {"UPDATE", "COMMIT"}) {
-    sqlFault = [=](std::string_view text) { return text.starts_with(statement); };
-    chooseFile().answer("");
+  const auto import = [&] {
+    chooseFile();
     ImportStudentIDs_IA();
-    EXPECT_EQ(ids(), ";");
-  }
+  };
+  failEachStatement(
+      import, [&] { ui.click(OK).click(OK); }, [&](int n) { EXPECT_EQ(ids(), ";") << n; });
+  EXPECT_EQ(ids(), "11;");
 }
 
 TEST_F(WisconsinIds, NobodyGetsAnothersNumber) {

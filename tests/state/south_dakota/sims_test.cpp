@@ -40,6 +40,15 @@ class Sims : public ReportingSchool<SouthDakota> {
   }
 };
 
+TEST_F(Sims, AFailedSetUpOrCalculationStoresNothing) {
+  for (const int number : {1, 2}) store(pupil(number));
+  failEachStatement(
+      SetupSIMSStudentData_SD, [&] { ui.answer("Done."); }, [&](int n) { EXPECT_FALSE(status(1) || status(2)) << n; });
+  failEachStatement([] { SIMSCalcAttendance_SD(Capture::Fall); }, [&] { ui.click(OK); },
+                    [&](int n) { EXPECT_EQ(status(1)->MembershipDays + status(2)->MembershipDays, 0) << n; });
+  EXPECT_EQ(status(2)->MembershipDays, 500);
+}
+
 TEST_F(Sims, SetUpAndCalculation) {
   Pupil left = pupil(1), halfDays = pupil(2, "Berg", 0), gap = pupil(3), senior = pupil(4, "Zahn", 12), out = pupil(5);
   left.away(1, 5);
