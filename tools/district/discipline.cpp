@@ -91,7 +91,11 @@ bool writeRemovals(Sample& sample, std::uint32_t student, const std::map<int, Re
                          year,
                          removal.incident->wisconsin,
                          "XX",
-                         {{.Date = date, .Year = year, .LengthInDays = length, .Type = home ? "OS" : "IS"}}});
+                         {{.Date = date,
+                           .Year = year,
+                           .LengthInDays = length,
+                           .Type = home ? "OS" : "IS",
+                           .PrimaryDisabilityID = "N   "}}});
   }
   return SqlSucceeded(sample.order.state == Wisconsin ? SqlWriteStudent_Incidents_WI(sample.errors, student, wisconsin)
                                                       : SqlWriteStudent_Removals(sample.errors, student, removals));

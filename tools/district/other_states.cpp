@@ -1,5 +1,5 @@
 // What Iowa, South Dakota, Wisconsin and Nebraska ask for. On purpose a few newcomers have no state ID yet, for which
-// the state's answer lies beside District.ini; and in Iowa two students fail the checks before the state's file.
+// the state's answer lies beside District.ini; and in Iowa a few students fail the checks before the state's file.
 #include <algorithm>
 
 #include "attendance/attendance_tally.h"
@@ -7,7 +7,11 @@
 #include "sample.h"
 #include "session/course_table.h"
 #include "session/student_index.h"
+#include "sql/other_tables.h"
+#include "sql/table.h"
+#include "sql/tables/Sql_EnrollmentHistoryV3.h"
 #include "sql/tables/Sql_ProgramsFact.h"
+#include "sql/tables/Sql_SysInfo_Grades.h"
 #include "sql/tables/student_columns.h"
 #include "state/south_dakota/sims_data.h"
 #include "students/student_values.h"
@@ -67,6 +71,14 @@ bool setCourseCodes(Sample& sample) {
   return SqlSucceeded(SqlWriteAll_Courses(sample.errors, courses));
 }
 
+// Wisconsin files a mark that earns no credit as a failure.
+bool letElementaryMarksPass(Sample& sample) {
+  GradeValueTable grades;
+  if (!SqlSucceeded(LoadFileIntoMem_SysInfo_GradeValues(sample.errors, grades))) return false;
+  for (GradeValueRow& grade : grades) grade.IsCredit |= grade.Name == "O " || grade.Name == "S ";
+  return SqlSucceeded(SqlWriteAll_SysInfo_GradeValues(sample.errors, grades));
+}
+
 // Students
 
 void inIowa(Sample& sample, StudentsRow& s) {
@@ -74,7 +86,7 @@ void inIowa(Sample& sample, StudentsRow& s) {
   if (s.IsSpecialEducation) s.IepDate = sample.days[0];
   s.PreschoolAttendance = s.Grade == 0 && sample.random.percent(70) ? 2 : 0;
   if (s.Grade == senior && s.IsMember) {
-    s.IA_DiplomaCategory = 1;
+    s.IA_DiplomaCategory = s.QELRecordNumber % 8 != 0;  // the others are left to Assign Seniors a Diploma Category
     s.IA_GradFollowupLocation = sample.random.percent(80) ? 1 : 2;
     s.IA_GradFollowupType = static_cast<std::uint8_t>(sample.random.from(1, 6));
   }
@@ -133,6 +145,15 @@ bool setDates(Sample& sample, const std::vector<StudentsRow>& students) {
          SqlSucceeded(SqlSetColumn(sample.errors, names::StuContactRefOther, "GraduationDate", graduations));
 }
 
+// Some newcomers have only the old race code, which Initialize Race carries over.
+bool withholdRaces(Sample& sample, const std::vector<StudentsRow>& students) {
+  constexpr int white = 5;
+  std::vector<StudentValue> unset;
+  for (const StudentsRow& s : students)
+    if (s.Race == white && sample.stays[s.QELRecordNumber].first > 0) unset.push_back({s.StuRefNum, Arg(0)});
+  return SqlSucceeded(SqlSetColumn(sample.errors, names::StuContactRefOther, "EthnicityWhite", unset));
+}
+
 // As Set-up Student Data and the calculation of the Fall capture leave them, but for days without school.
 bool addStatuses(Sample& sample, const std::vector<StudentsRow>& students) {
   std::unordered_map<std::uint32_t, AttendanceRec> attendance;
@@ -188,7 +209,9 @@ bool addStateData(Sample& sample) {
   for (const School& school : sample.schools) {
     RegisterSysInfoTables(school.number, sample.order.year);
     RegisterBuildingTables(school.number, sample.order.year);
-    if (!setSchoolData(sample) || (state != SouthDakota && !setCourseCodes(sample))) return false;
+    if (!setSchoolData(sample) || (state != SouthDakota && !setCourseCodes(sample)) ||
+        (state == Wisconsin && !letElementaryMarksPass(sample)))
+      return false;
   }
   std::vector<StudentsRow> students;
   if (!SqlSucceeded(StudentsTable.all(sample.errors, {.order = "QELRecordNumber"}, students))) return false;
@@ -201,9 +224,29 @@ bool addStateData(Sample& sample) {
   if ((state == Iowa || state == Wisconsin) && !withholdNewIds(sample, students)) return false;
   AllOrNothing writing;
   return SqlSucceeded(StudentsTable.update(sample.errors, students)) && setDates(sample, students) &&
+         (state != Wisconsin || withholdRaces(sample, students)) &&
          (state != SouthDakota || addStatuses(sample, students)) &&
          (state != Nebraska || addProgramFacts(sample, students)) && SqlSucceeded(writing.commit(sample.errors));
+}
+
+// What Iowa's import from the prior year finds.
+bool addLastYearsStays(Sample& sample) {
+  if (sample.order.state != Iowa) return true;
+  const Seconds1904 firstDay = Date_RecordToSeconds({static_cast<std::int16_t>(sample.order.year - 1), 9, 6});
+  ByStuRefNum<EnrollmentHistoryRecord> histories;
+  for (const StudentsRow& s : sample.students)
+    if (s.IsInUse && s.Grade > 0)
+      histories[s.StuRefNum] = {{.ResidentDistrict = s.ResidentDistrict,
+                                 .ResidentCounty = s.County,
+                                 .FTE = s.FTE,
+                                 .EntryCode = 1,
+                                 .EntryDate = firstDay,
+                                 .FosterCare = sample.random.percent(3)}};
+  const OtherTables lastYear(sample.order.year - 1, 0);
+  return SqlSucceeded(TableOf(names::EnrollmentHistoryV3)->create(sample.errors)) &&
+         SqlSucceeded(SqlWriteStudents_EnrollmentHistoryV3(sample.errors, histories));
 }
 }  // namespace
 
 const SampleStep step{"other states", {"attendance", "transcripts"}, addStateData};
+const SampleStep lastYearStep{"last year's stays", {"last year"}, addLastYearsStays};
