@@ -14,6 +14,7 @@ std::vector<fs::path> ChooseAny(std::string_view kind, std::string_view prompt,
     return chosen;
   }
   static QString folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+  if (!QDir(folder).exists()) folder = QDir::homePath();  // else its name would be offered as that of a file
   App();
   QFileDialog dialog(Dlg_Front() ? Dlg_Front() : MainWindow(), Q(prompt), folder);
   prepare(dialog);
