@@ -75,7 +75,7 @@ void PrereqCheckForStudentsCommand() {
   const auto lacks = check(ForAStudent, ScheduleMeets::ThisYearsUnlessFailed);
   if (!lacks) return;
   Report report({.name = ForAStudent, .corner = "", .titles = {"Prerequisites Check"}, .textFile = [&] {
-                   WriteTextFile(studentFile, *lacks, ForAStudent);
+                   WriteTextFile(studentFile, *lacks, ForAStudent, "\r", IoErrorCreatingTextFile);
                  }});
   if (lacks->empty()) report.line({AllMet, 10});
   for (const auto ofStudent : Groups_Of(*lacks, &Lack::recordNumber)) {
@@ -94,12 +94,13 @@ void PrereqCheckOverviewCommand() {
   if (!lacks) return;
   std::vector<Lack> students;
   for (const auto ofStudent : Groups_Of(*lacks, &Lack::recordNumber)) students.push_back(ofStudent.front());
-  TableReport<Lack> report(overviewColumns,
-                           {.name = Overview,
-                            .corner = "",
-                            .titles = {Overview, "Students with Insufficient Prerequisites for at least one course"},
-                            .none = AllMet,
-                            .textFile = [&] { WriteTextFile(overviewFile, students, Overview); }});
+  TableReport<Lack> report(
+      overviewColumns,
+      {.name = Overview,
+       .corner = "",
+       .titles = {Overview, "Students with Insufficient Prerequisites for at least one course"},
+       .none = AllMet,
+       .textFile = [&] { WriteTextFile(overviewFile, students, Overview, "\r", IoErrorCreatingTextFile); }});
   report.add(students);
   report.preview();
 }

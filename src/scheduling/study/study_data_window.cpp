@@ -112,12 +112,13 @@ class StudyDataWindow {
 
   void takeTypedRoom() {
     if (!mayChange()) return;
-    if (DlgItem_GetNumber(roomField) > LastRoom) {
+    const int typed = DlgItem_GetNumber(roomField), room = std::clamp(typed, 0, LastRoom);
+    if (room != typed) {
       Sound_Beep();
-      showRoom(LastRoom);
+      showRoom(room);
     }
-    roomAt(at_) = static_cast<std::uint8_t>(DlgItem_GetNumber(roomField));
-    DlgItem_SetText(roomName, studyRoomName(roomAt(at_)));
+    roomAt(at_) = static_cast<std::uint8_t>(room);
+    DlgItem_SetText(roomName, studyRoomName(room));
     showGrids();
   }
 

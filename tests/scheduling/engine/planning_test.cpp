@@ -149,7 +149,9 @@ TEST_F(Planning, TheAidRefusesSectionsThatCannotBePlaced) {
 TEST_F(Planning, StudyRoomsAreTypedSteppedAndFilled) {
   constexpr ItemId room = 1101, fill = 1061, save = 1062;
   ui.pick(2701, "9").cell(1201, {1, 2}).type("12").key("Right").check([&] { EXPECT_EQ(ui.text(2505), "Library"); });
-  ui.type("150").check([&] { EXPECT_EQ(ui.text(room), "99"); }).click(save);
+  for (const auto& [typed, taken] : {std::pair("-5", "0"), {"150", "99"}})
+    ui.type(typed).check([&, taken] { EXPECT_EQ(ui.text(room), taken); });
+  ui.click(save);
   ui.check(
       [&] { EXPECT_FALSE(otherUser("SELECT 1 FROM " + SqlName(names::SysInfo_StudyData) + " FOR UPDATE NOWAIT")); });
   ui.cell(1401, {2, 1}).type("1").click(fill);

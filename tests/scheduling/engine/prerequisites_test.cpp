@@ -104,6 +104,12 @@ TEST_F(Prerequisites, ReportsAndTheirFiles) {
   EXPECT_EQ(exported(RunPrerequisitesCatalog),
             "Course#\tCourse Name\tGroup#\tPrereq Course#\tPrereq Course Year\tPrereq Course Name\r"
             "12\tALGEBRA I\t1\t30\t15-16\tORCHESTRA\r20\tART\t1\t12\t16-17\tALGEBRA I\r20\tART\t1\t77\t99-00\t???\r");
+  for (const auto command : {PrereqCheckForStudentsCommand, PrereqCheckOverviewCommand, RunPrerequisitesCatalog}) {
+    if (command != RunPrerequisitesCatalog) ninthGrade();
+    ui.system("print", "text").system("file", "/nowhere/file").click(OK);
+    ui.answer("I/O Error.  Error creating TEXT file.");
+    command();
+  }
   ninthGrade();
   print();
   PrereqCheckForStudentsCommand();
