@@ -42,8 +42,13 @@ std::string Fmt(const char* format, ...) {
   va_list args, again;
   va_start(args, format);
   va_copy(again, args);
-  std::string text(static_cast<std::size_t>(std::max(0, std::vsnprintf(nullptr, 0, format, args))), '\0');
-  std::vsnprintf(text.data(), text.size() + 1, format, again);
+  char usual[256];  // most texts fit, and are formatted only once
+  const auto length = static_cast<std::size_t>(std::max(0, std::vsnprintf(usual, sizeof usual, format, args)));
+  std::string text(usual, std::min(length, sizeof usual));
+  if (length >= sizeof usual) {
+    text.resize(length);
+    std::vsnprintf(text.data(), length + 1, format, again);
+  }
   va_end(again);
   va_end(args);
   return text;

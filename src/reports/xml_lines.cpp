@@ -18,17 +18,15 @@ constexpr bool belongs(char c, TextClass allowed) {
   }
 }
 
-std::string escaped(std::string_view text) {
-  std::string out;
+void appendEscaped(std::string& out, std::string_view text, bool ascii) {
   for (const char c : text) switch (c) {
       case '&': out += "&amp;"; break;
       case '<': out += "&lt;"; break;
       case '>': out += "&gt;"; break;
       case '"': out += "&quot;"; break;
       case '\'': out += "&apos;"; break;
-      default: out += c;
+      default: out += (ascii ? !isPrintable(c) : c >= 0 && c < ' ') ? ' ' : c;
     }
-  return out;
 }
 
 std::string_view nameOf(std::string_view tag) { return tag.substr(0, tag.find(' ')); }
@@ -54,12 +52,10 @@ void XmlFile::tag(std::string_view tag) {
 }
 
 void XmlFile::element(std::string_view tag, std::string_view value) {
-  std::string text(value);
-  std::ranges::replace_if(
-      text, [&](char c) { return ascii_ ? !isPrintable(c) : c >= 0 && c < ' '; }, ' ');
-  text = escaped(ascii_ ? text : Text_ToUtf8(text));
-  if (!tag.empty()) text = "<" + std::string(tag) + ">" + text + "</" + std::string(nameOf(tag)) + ">";
-  text_ += text + '\r';
+  if (!tag.empty()) text_.append("<").append(tag).append(">");
+  appendEscaped(text_, ascii_ ? value : std::string_view(Text_ToUtf8(value)), ascii_);
+  if (!tag.empty()) text_.append("</").append(nameOf(tag)).append(">");
+  text_ += '\r';
 }
 
 void XmlFile::close(int elements) {
