@@ -9,12 +9,16 @@
 #include "scheduling/student_forms/student_schedules.h"
 #include "session/session.h"
 #include "staff/teachers/teacher_prints.h"
+#include "students/shared_run.h"
 
 void ExportAllFiles() {
   using enum Right;
   if (!exports::mayExport({Schedules, Attendance, Grades, PeriodAttendance})) return;
-  if (ExportTeachersAndRoomsFiles() && ExportsMenu_CourseDirectory() && ExportsMenu_StudentSchedules() &&
-      ExportReportForAStudentAllStudents() && ExportReportCardText() &&
+  if (!ExportTeachersAndRoomsFiles() || !ExportsMenu_CourseDirectory()) return;
+  const auto students = StudentRun::load(Rows::Contacts | Rows::Attendance | Rows::Schedules);
+  if (!students) return;
+  const SharedRun readOnce(*students);
+  if (ExportsMenu_StudentSchedules() && ExportReportForAStudentAllStudents() && ExportReportCardText() &&
       (!PeriodAttendanceInUse || ExportPeriodAttendanceForAllStudents()))
     WarningBox("All files were exported to the selected destination.");
 }

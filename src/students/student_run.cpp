@@ -2,14 +2,18 @@
 
 #include <algorithm>
 #include <functional>
+#include <utility>
 
 #include "platform/progress.h"
 #include "session/student_index.h"
 #include "students/attendance_record.h"
 #include "students/lunch_records.h"
 #include "students/record_repairs.h"
+#include "students/shared_run.h"
 
 namespace {
+const StudentRun* sharedRun = nullptr;
+
 template <class Row>
 const Row& in(const std::vector<Row>& rows, int slot) {
   static const Row empty{};
@@ -29,12 +33,26 @@ bool belongs(const StudentSummaryRecord& s, Who who) {
 }
 }  // namespace
 
+SharedRun::SharedRun(const StudentRun& run) : before_(std::exchange(sharedRun, &run)) {}
+SharedRun::~SharedRun() { sharedRun = before_; }
+
 std::optional<StudentRun> StudentRun::load(unsigned rows) {
   const WaitCursor wait;
-  const OneMoment together;
   std::optional<StudentRun> run(std::in_place);
   run->rows_ = rows;
   run->students_ = MemoryList;
+  if (sharedRun && sharedRun->has(rows)) {
+    if (rows & Rows::General) run->general_ = sharedRun->general_;
+    if (rows & Rows::Contacts) *run->contacts_ = *sharedRun->contacts_;
+    if (rows & Rows::Attendance) run->attendance_ = sharedRun->attendance_;
+    if (rows & Rows::Schedules) run->grades_ = sharedRun->grades_;
+    if (rows & Rows::Enrollment) run->enrollment_ = sharedRun->enrollment_;
+    if (rows & Rows::Removals) run->removals_ = sharedRun->removals_;
+    if (rows & Rows::Lunch) run->lunch_ = sharedRun->lunch_;
+    if (rows & Rows::Marss) run->lines_ = sharedRun->lines_;
+    return run;
+  }
+  const OneMoment together;
   SqlErrorList e;
   const auto read = [&](unsigned table, const char* failure, const std::function<Rc()>& fetch) {
     if (!(rows & table) || SqlSucceeded(fetch())) return true;
