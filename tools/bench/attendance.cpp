@@ -9,7 +9,6 @@
 namespace {
 const AttendanceTally& tally() {
   static const auto made = [] {
-    if (MemoryList.size() < 2) RefreshMemoryList();
     if (!LoadSpecialAttAllGrades()) std::exit(1);
     return AttendanceTally::load({});
   }();

@@ -12,8 +12,6 @@ namespace {
 std::string entries;  // the keys for thirty students, who stay present on the last day
 
 void prepare() {
-  SessionPrivileges = Rights_AllAt(RightLevel::MakeChanges);
-  if (MemoryList.size() < 2) RefreshMemoryList();
   std::vector<AttendanceRec> records;
   if (!entries.empty() || !InMem_InitAttendanceMem(records)) return;
   for (int left = 30; const int n : StuIndex_BuildForGrade(AllGrades, true))
@@ -58,8 +56,8 @@ void copyLockAndRead() {
 void addCases(std::vector<BenchCase>& cases) {
   cases.push_back({.name = "attendance entry: opens and closes", .work = [] { enter(""); }, .before = prepare});
   cases.push_back({.name = "attendance entry: with 30 entries", .work = [] { enter(entries); }, .before = prepare});
-  cases.push_back(
-      {"attendance entry: retroactive run", inHighSchool<retroactive>, inHighSchool<copyLockAndRead>, dropBackups});
+  cases.push_back({"attendance entry: retroactive run", inHighSchool<retroactive>, inHighSchool<copyLockAndRead>,
+                   dropBackups, dropBackups});
 }
 }  // namespace
 

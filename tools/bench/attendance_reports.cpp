@@ -32,14 +32,10 @@ void readSameRows() {
   bareLoop("SELECT * FROM " + SqlName(names::AttLastLocation));
 }
 
-void students() {
-  if (MemoryList.size() < 2) RefreshMemoryList();
-}
-
 void addCases(std::vector<BenchCase>& cases) {
-  cases.push_back({"attendance: Report by Student", preview<ReportByStudent>, readSameRows, students});
-  cases.push_back({"attendance: Attendance Totals", preview<AttendanceTotalsReport>, readSameRows, students});
-  cases.push_back({"attendance: Membership Count", preview<MembershipCountReport>, readSameRows, students});
+  cases.push_back({"attendance: Report by Student", preview<ReportByStudent>, readSameRows});
+  cases.push_back({"attendance: Attendance Totals", preview<AttendanceTotalsReport>, readSameRows});
+  cases.push_back({"attendance: Membership Count", preview<MembershipCountReport>, readSameRows});
 }
 }  // namespace
 

@@ -17,7 +17,7 @@ struct BenchCase {
 // The statement's rows through the driver alone: every column bound as text, nothing kept.
 void bareLoop(const std::string& statement);
 
-enum class BenchNeeds { Nothing, District };  // District: its year and its first building are open
+enum class BenchNeeds { Nothing, District };  // District: logged in to its first building, with all rights
 
 struct BenchCases {
   using Add = void (*)(std::vector<BenchCase>&);

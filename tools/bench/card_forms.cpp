@@ -29,7 +29,6 @@ Document layOutCards() {
 Document laidOut;  // what the bare writer draws
 
 void prepare() {
-  if (MemoryList.size() < 2) RefreshMemoryList();
   if (laidOut.pages.empty()) laidOut = layOutCards();
 }
 

@@ -13,9 +13,7 @@
 namespace {
 class Exporter : public BenchUser {
  public:
-  Exporter() : BenchUser([] { Dlg_Front()->findChild<QPushButton*>()->click(); }) {
-    SessionPrivileges = Rights_AllAt(RightLevel::MakeChanges);
-  }
+  Exporter() : BenchUser([] { Dlg_Front()->findChild<QPushButton*>()->click(); }) {}
 
  private:
   std::string System(std::string_view, std::string_view) override {

@@ -59,15 +59,11 @@ void layOutCopies() {
   PrintJob_LayOut([&] { drawFormCopies(form, copies); });
 }
 
-void students() {
-  if (MemoryList.size() < 2) RefreshMemoryList();
-}
 }  // namespace
 
 static void addCases(std::vector<BenchCase>& cases) {
   cases.push_back({.name = "forms: 60 pictures of a drag over 1,000 items", .work = [] { dragThroughPictures(60); }});
-  cases.push_back(
-      {.name = "forms: 1,000 students read, two such pages each", .work = layOutCopies, .before = students});
+  cases.push_back({.name = "forms: 1,000 students read, two such pages each", .work = layOutCopies});
 }
 
 const BenchCases announced{addCases};

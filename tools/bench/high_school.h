@@ -10,7 +10,6 @@ template <auto Work>
 void inHighSchool() {
   constexpr int highSchool = 3;
   OpenBuilding(std::min(highSchool, BuildingCount - 1));
-  if (MemoryList.size() < 2) RefreshMemoryList();
   Work();
   OpenBuilding(1);
 }

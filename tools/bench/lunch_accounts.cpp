@@ -16,11 +16,7 @@
 namespace {
 using namespace foodservice;
 
-void prepare() {
-  if (MemoryList.size() < 2) RefreshMemoryList();
-  SessionPrivileges.Lunch = SessionPrivileges.Sensitive = 1;
-  LoadAllTeachersAndRooms();
-}
+void prepare() { LoadAllTeachersAndRooms(); }
 
 template <auto Run>
 void overTheYear() {

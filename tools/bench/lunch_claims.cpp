@@ -21,11 +21,6 @@ using namespace foodservice;
 std::string rowsTable() { return SqlName(names::StudentLunchTransactions); }
 std::string balancesTable() { return SqlName(names::StudentLunch); }
 
-void prepare() {
-  SessionPrivileges = Rights_AllAt(RightLevel::MakeChanges);
-  if (MemoryList.size() < 2) RefreshMemoryList();
-}
-
 LunchReport october() {
   const SchoolCalendar calendar = SchoolCalendar::load().value();
   LunchReport report = LunchReport::begin().value();
@@ -94,7 +89,6 @@ constexpr int depositCount = 1000;
 std::uint32_t payer(int n) { return MemoryList[1 + static_cast<std::size_t>(n) % (MemoryList.size() - 1)].StuRefNum; }
 
 void takeDepositsBack() {
-  prepare();
   bareLoop("UPDATE " + balancesTable() + " JOIN (SELECT StuRefNum,SUM(Amount) cents FROM " + rowsTable() +
            " WHERE POSLocation='rST' GROUP BY StuRefNum) t USING(StuRefNum) SET Balance=Balance-cents/100");
   bareLoop("DELETE FROM " + rowsTable() + " WHERE POSLocation='rST'");
@@ -127,10 +121,10 @@ void insertDeposits() {
 }
 
 void addCases(std::vector<BenchCase>& cases) {
-  cases.push_back({"lunch claims: Reimbursables", reimbursables, readSales, prepare});
-  cases.push_back({"lunch claims: Claims Edit Check", editCheck, readSalesAndStudents, prepare});
-  cases.push_back({"lunch claims: new prices for past meals", changePrices, changeAmounts, prepare});
-  cases.push_back({"lunch claims: 1,000 deposits", importDeposits, insertDeposits, takeDepositsBack});
+  cases.push_back({"lunch claims: Reimbursables", reimbursables, readSales});
+  cases.push_back({"lunch claims: Claims Edit Check", editCheck, readSalesAndStudents});
+  cases.push_back({"lunch claims: new prices for past meals", changePrices, changeAmounts});
+  cases.push_back({"lunch claims: 1,000 deposits", importDeposits, insertDeposits, takeDepositsBack, takeDepositsBack});
 }
 }  // namespace
 

@@ -1,12 +1,20 @@
 // Measures the heavy work on an opened district, and beside it the cost of the same work done by the plainest means.
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include <QProcess>
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <string_view>
 
 #include "bench.h"
+#include "session/admin_info.h"
 #include "session/login.h"
+#include "session/right_names.h"
+#include "session/rights.h"
 #include "session/session.h"
+#include "session/student_index.h"
 #include "sql/connection.h"
 
 namespace {
@@ -37,6 +45,41 @@ int statementsOf(const BenchCase& measured) {
   return statements;
 }
 
+long peakMegabytes() {
+  rusage used{};
+  getrusage(RUSAGE_SELF, &used);
+  return used.ru_maxrss / 1024;
+}
+
+using Row = std::array<std::string, 6>;
+
+void print(const Row& row, bool tsv) {
+  std::printf(tsv ? "%s\t%s\t%s\t%s\t%s\t%s\n" : "%-72s %10s %10s %7s %11s %5s\n", row[0].c_str(), row[1].c_str(),
+              row[2].c_str(), row[3].c_str(), row[4].c_str(), row[5].c_str());
+  std::fflush(stdout);
+}
+
+Row measure(const BenchCase& c) {
+  constexpr unsigned secondsUntilItHangs = 600;
+  alarm(secondsUntilItHangs);
+  const double ms = medianMs(c.work, c.before);
+  const long megabytes = peakMegabytes();
+  const int statements = statementsOf(c);
+  const double plain = c.plain ? c.plainTimes * medianMs(c.plain, c.before) : 0;
+  if (c.after) c.after();
+  return {c.name,
+          Fmt("%.2f", ms),
+          c.plain ? Fmt("%.2f", plain) : "",
+          c.plain ? Fmt("%.2f", ms / plain) : "",
+          std::to_string(statements),
+          std::to_string(megabytes)};
+}
+
+// Each case has a process of its own: it finds no rights, settings or memory that another has left.
+bool measureApart(const BenchCase& c, const QStringList& arguments) {
+  return QProcess::execute("/proc/self/exe", arguments + QStringList{"--only", QString::fromStdString(c.name)}) == 0;
+}
+
 std::vector<std::pair<BenchCases::Add, BenchNeeds>>& announced() {
   static std::vector<std::pair<BenchCases::Add, BenchNeeds>> files;
   return files;
@@ -46,7 +89,7 @@ int usage() {
   std::puts(
       "qel-bench [--data-source NAME --settings FOLDER [--user NAME]] [--tsv] [CASE]\n\n"
       "Prints for each case whose name contains CASE: the median in milliseconds, that of the plainest means, the "
-      "ratio, and the number of SQL statements.\n"
+      "ratio, the number of SQL statements, and the most memory in use.\n"
       "Without a data source only the cases that need no district run. './run --bench' makes a district for it.");
   return 2;
 }
@@ -55,7 +98,7 @@ int usage() {
 BenchCases::BenchCases(Add add, BenchNeeds needs) { announced().emplace_back(add, needs); }
 
 int main(int argc, char** argv) {
-  std::string wanted, source, user = "root", settings;
+  std::string wanted, only, source, user = "root", settings;
   bool tsv = false;
   for (int n = 1; n < argc; ++n) {
     const std::string_view arg = argv[n];
@@ -64,6 +107,8 @@ int main(int argc, char** argv) {
       tsv = true;
     else if (arg == "--data-source")
       source = next();
+    else if (arg == "--only")
+      only = next();
     else if (arg == "--user")
       user = next();
     else if (arg == "--settings")
@@ -82,26 +127,25 @@ int main(int argc, char** argv) {
       std::fprintf(stderr, "The data source %s can't be opened: %s\n", source.c_str(), e.message.c_str());
       return 1;
     }
-    if (!OpenYear()) return 1;
+    if (!OpenYear() || !ReadAdminInfo_AllBuildings()) return 1;
     OpenBuilding(1);
+    SessionPrivileges = Rights_AllAt(RightLevel::MakeChanges);
+    if (!RefreshMemoryList()) return 1;
   }
   for (const auto& [add, needs] : announced())
     if (needs == BenchNeeds::Nothing || !source.empty()) add(cases);
 
-  if (tsv)
-    std::puts("case\tms\tplain ms\tratio\tstatements");
-  else
-    std::printf("%-72s %10s %10s %7s %11s\n", "case", "ms", "plain ms", "ratio", "statements");
-  for (const BenchCase& c : cases) {
-    if (c.name.find(wanted) == std::string::npos) continue;
-    const double ms = medianMs(c.work, c.before), plain = c.plain ? c.plainTimes * medianMs(c.plain, c.before) : 0;
-    const std::string other = c.plain ? Fmt("%.2f", plain) : "", ratio = c.plain ? Fmt("%.2f", ms / plain) : "";
-    const int statements = statementsOf(c);
-    if (c.after) c.after();
-    if (tsv)
-      std::printf("%s\t%.2f\t%s\t%s\t%d\n", c.name.c_str(), ms, other.c_str(), ratio.c_str(), statements);
-    else
-      std::printf("%-72s %10.2f %10s %7s %11d\n", c.name.c_str(), ms, other.c_str(), ratio.c_str(), statements);
-    std::fflush(stdout);
+  if (const auto alone = std::ranges::find(cases, only, &BenchCase::name); alone != cases.end()) {
+    print(measure(*alone), tsv);
+    return 0;
   }
+  if (!only.empty()) return usage();
+  print({"case", "ms", "plain ms", "ratio", "statements", "MB"}, tsv);
+  int status = 0;
+  for (const BenchCase& c : cases) {
+    if (c.name.find(wanted) == std::string::npos || measureApart(c, QStringList(argv + 1, argv + argc))) continue;
+    print({c.name, "failed"}, tsv);
+    status = 1;
+  }
+  return status;
 }

@@ -27,10 +27,7 @@ void readForFiles() {
   readAll({&names::Contacts, &names::StuContactRef, &names::StuContactRefOther});
 }
 
-void logIn() { SessionPrivileges = Rights_AllAt(RightLevel::MakeChanges); }
-
 void forgetDays() {  // so that every line is written again
-  logIn();
   SqlErrorList errors;
   SqlDefaultConnection.run(errors, "UPDATE " + SqlName(names::Marss) + " SET MembershipDays=0");
 }
@@ -52,8 +49,9 @@ void checkAndMakeFiles() {
 }
 
 void addCases(std::vector<BenchCase>& cases) {
-  cases.push_back({"MARSS: Calculate Attendance", inHighSchool<calculate>, readForLines, forgetDays});
-  cases.push_back({"MARSS: End Of Year Files", inHighSchool<checkAndMakeFiles>, readForFiles, logIn});
+  cases.push_back(
+      {"MARSS: Calculate Attendance", inHighSchool<calculate>, readForLines, forgetDays, inHighSchool<calculate>});
+  cases.push_back({"MARSS: End Of Year Files", inHighSchool<checkAndMakeFiles>, readForFiles});
 }
 }  // namespace
 

@@ -51,6 +51,8 @@ void massChange() {
   ReleaseRows();
 }
 
+void putBuildingsBack() { run("UPDATE " + SqlName(names::Students) + " SET BuildingNumber=DbBuildingNumber"); }
+
 // Other cases use the district afterwards: the numbers are put back, which the plain way does as well.
 void withNumbersPutBack(const std::function<void()>& renumber) {
   const std::vector<StudentValue> numbers = storedColumn("StudentID"), grades = storedColumn("Grade");
@@ -100,12 +102,14 @@ void readContacts() {
 }
 
 void addCases(std::vector<BenchCase>& cases) {
-  cases.push_back({"office: a mass change of everybody", massChange, [] { plainlyChange("BuildingNumber"); }});
+  cases.push_back({"office: a mass change of everybody", massChange, [] { plainlyChange("BuildingNumber"); },
+                   putBuildingsBack, putBuildingsBack});
   cases.push_back({"office: everybody renumbered, and put back", renumber,
                    [] { withNumbersPutBack([] { plainlyChange("StudentID"); }); }});
   cases.push_back({"office: duplicates among 30,000 contacts", duplicates,
-                   [] { bareLoop("SELECT * FROM " + SqlName(names::Contacts) + " FOR UPDATE"); }, addContacts});
-  cases.push_back({"office: the directory", directory, readContacts, removeContacts});
+                   [] { bareLoop("SELECT * FROM " + SqlName(names::Contacts) + " FOR UPDATE"); }, addContacts,
+                   removeContacts});
+  cases.push_back({"office: the directory", directory, readContacts});
 }
 }  // namespace
 

@@ -36,7 +36,6 @@ void addCases(std::vector<BenchCase>& cases) {
                    .plain = [] { bareCards(cards, "Liberation Sans Narrow", file()); },
                    .before =
                        [] {
-                         if (MemoryList.size() < 2) RefreshMemoryList();
                          if (cards.pages.empty()) cards = layOut();
                        }});
 }

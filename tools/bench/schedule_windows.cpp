@@ -60,21 +60,14 @@ void plainlySaveCourses() {
   SqlCommitIfInTransaction(e);
 }
 
-void logIn() {
-  SessionPrivileges.Schedules = SessionPrivileges.Grades = 1;
-  if (MemoryList.size() < 2) RefreshMemoryList();
-}
 }  // namespace
 
 static void addCases(std::vector<BenchCase>& cases) {
-  cases.push_back(
-      {.name = "schedules: Edit Schedules opens and closes", .work = [] { editSchedules(0); }, .before = logIn});
-  cases.push_back(
-      {.name = "schedules: Edit Schedules, with 10 steps between", .work = [] { editSchedules(10); }, .before = logIn});
+  cases.push_back({.name = "schedules: Edit Schedules opens and closes", .work = [] { editSchedules(0); }});
+  cases.push_back({.name = "schedules: Edit Schedules, with 10 steps between", .work = [] { editSchedules(10); }});
   cases.push_back({.name = "schedules: the course table is locked, read and saved",
                    .work = inHighSchool<saveCourses>,
-                   .plain = inHighSchool<plainlySaveCourses>,
-                   .before = logIn});
+                   .plain = inHighSchool<plainlySaveCourses>});
 }
 
 const BenchCases announced{addCases};

@@ -16,7 +16,6 @@ static void addCases(std::vector<BenchCase>& cases) {
                        },
                    .before =
                        [] {
-                         if (MemoryList.size() < 2) RefreshMemoryList();
                          StudentSummaryRecord renamed = MemoryList[1];
                          renamed.LastName = renamed.LastName == "Smith" ? "Jones" : "Smith";
                          MemList_Put(1, renamed);

@@ -90,10 +90,6 @@ void writeSameRows() {
   SqlDefaultConnection.run(errors, "DELETE FROM " + table + " WHERE SubjectAreaID='BENCH'");
 }
 
-void students() {
-  if (MemoryList.size() < 2) RefreshMemoryList();
-}
-
 void addQuery(std::vector<BenchCase>& cases, const std::string& name, SBKind item, const SBKey& key, void (*read)()) {
   const Query query{.item = item, .key = key, .results = ResultsToQuery::Best, .cutoff = UINT32_MAX - 1};
   const auto count = [=] {
@@ -109,8 +105,8 @@ void addQuery(std::vector<BenchCase>& cases, const std::string& name, SBKind ite
     read();
     previewOneWord();
   };
-  cases.push_back({name + " counted", count, read, students});
-  cases.push_back({name + " in the preview", preview, readAndShow, students});
+  cases.push_back({name + " counted", count, read});
+  cases.push_back({name + " in the preview", preview, readAndShow});
 }
 
 void addCases(std::vector<BenchCase>& cases) {
@@ -121,8 +117,8 @@ void addCases(std::vector<BenchCase>& cases) {
   addQuery(cases, "standards: Standards Query", SBKind::Standard, {"ELA"}, [] {
     readRows({&names::SB_StandardResults, &names::SB_StandardResultsCalculated}, " WHERE SubjectAreaID='ELA'");
   });
-  cases.push_back({"standards: all transcripts read", loadTranscripts, readForTranscripts, students});
-  cases.push_back({"standards: all transcripts in the preview", previewTranscripts, readAndDrawTranscripts, students});
+  cases.push_back({"standards: all transcripts read", loadTranscripts, readForTranscripts});
+  cases.push_back({"standards: all transcripts in the preview", previewTranscripts, readAndDrawTranscripts});
   cases.push_back({"standards: 599 definitions saved and removed", saveAndRemoveDefinitions, writeSameRows});
 }
 }  // namespace

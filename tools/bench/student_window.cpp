@@ -8,7 +8,6 @@
 namespace {
 // Steps through students in Edit Student Data, and closes it.
 void editStudents(int further) {
-  SessionPrivileges.StudentGeneralData = SessionPrivileges.StateReporting = 1;
   EditStudentPosition = 1;
   const BenchUser clerk([&] {
     if (further-- <= 0) return Dlg_Front()->findChild<QPushButton*>("done_1064")->click();
@@ -18,17 +17,11 @@ void editStudents(int further) {
   EditStudentData_Open(StudentWindow::Edit);
 }
 
-void students() {
-  if (MemoryList.size() < 2) RefreshMemoryList();
-}
 }  // namespace
 
 static void addCases(std::vector<BenchCase>& cases) {
-  cases.push_back(
-      {.name = "students: Edit Student Data opens and closes", .work = [] { editStudents(0); }, .before = students});
-  cases.push_back({.name = "students: Edit Student Data, with 10 steps between",
-                   .work = [] { editStudents(10); },
-                   .before = students});
+  cases.push_back({.name = "students: Edit Student Data opens and closes", .work = [] { editStudents(0); }});
+  cases.push_back({.name = "students: Edit Student Data, with 10 steps between", .work = [] { editStudents(10); }});
 }
 
 const BenchCases announced{addCases};

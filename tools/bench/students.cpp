@@ -12,9 +12,6 @@ void loadRun(unsigned rows) {
   std::fputs("There are no students.\n", stderr);
   std::exit(1);
 }
-void students() {
-  if (MemoryList.size() < 2) RefreshMemoryList();
-}
 }  // namespace
 
 static void addCases(std::vector<BenchCase>& cases) {
@@ -32,13 +29,11 @@ static void addCases(std::vector<BenchCase>& cases) {
                        },
                    .before =
                        [] {
-                         students();
                          if (!contacts) contacts = LoadedContacts::load(e);
                        }});
-  cases.push_back({.name = "students: all rows of everybody", .work = [] { loadRun(Rows::All); }, .before = students});
+  cases.push_back({.name = "students: all rows of everybody", .work = [] { loadRun(Rows::All); }});
   cases.push_back({.name = "students: what most lists need of everybody",
-                   .work = [] { loadRun(Rows::General | Rows::Contacts | Rows::Lunch); },
-                   .before = students});
+                   .work = [] { loadRun(Rows::General | Rows::Contacts | Rows::Lunch); }});
 }
 
 const BenchCases announced{addCases};

@@ -75,8 +75,9 @@ void insertSameRows() {
 }
 
 void addCases(std::vector<BenchCase>& cases) {
-  cases.push_back({"test scores: Test Scores Query", query, readSameRows, forgetLastImport});
-  cases.push_back({"test scores: Import Test Scores", importResultFile, insertSameRows, makeResultFile});
+  cases.push_back({"test scores: Test Scores Query", query, readSameRows});
+  cases.push_back(
+      {"test scores: Import Test Scores", importResultFile, insertSameRows, makeResultFile, forgetLastImport});
 }
 }  // namespace
 

@@ -18,11 +18,7 @@
 namespace {
 class AtTheHighSchool {  // the third of the sample's schools, or the last of fewer
  public:
-  AtTheHighSchool() {
-    OpenBuilding(std::min(BuildingCount - 1, 3));
-    SessionPrivileges = Rights_AllAt(RightLevel::MakeChanges);
-    if (MemoryList.size() < 2) RefreshMemoryList();
-  }
+  AtTheHighSchool() { OpenBuilding(std::min(BuildingCount - 1, 3)); }
   ~AtTheHighSchool() { OpenBuilding(1); }
 
  private:
