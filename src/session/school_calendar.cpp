@@ -55,7 +55,10 @@ int SchoolCalendar::onOrBefore(Seconds1904 when) const {
 }
 
 int SchoolCalendar::today() const {
-  if (const int day = onOrBefore(Date_Now())) return date(day) <= Date_Now() ? day : 1;
+  const Seconds1904 now = midnight(Date_Now());
+  for (int day = 1; day <= SchoolDayCount; ++day)  // an earlier day may have been put off until after today
+    if (date(day) == now) return day;
+  if (const int day = onOrBefore(now)) return date(day) <= now ? day : 1;
   for (int day = SchoolDayCount; day >= 1; --day)
     if (date(day)) return day;
   return 1;

@@ -32,6 +32,13 @@ TEST(SchoolCalendar, DaysOfDates) {
   }
 }
 
+TEST(SchoolCalendar, TodayIsFoundBehindADayThatWasPutOff) {
+  const FixedClock clock({2017, 9, 7, 9});
+  DayNames days;
+  for (std::size_t day = 0; const std::int16_t date : {5, 30, 7}) days[day++] = Date_RecordToSeconds({2017, 9, date});
+  EXPECT_EQ(SchoolCalendar(days).today(), 3);
+}
+
 TEST(SchoolCalendar, Texts) {
   const FixedClock clock({2017, 12, 24});  // a Sunday
   const SchoolCalendar c = calendar();

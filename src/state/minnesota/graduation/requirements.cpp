@@ -78,6 +78,7 @@ bool WriteGSYFile(int year, const Requirements& requirements) {
 bool MoveRequiredStandard(Requirements& area, int fromLine, int place, int toLine) {
   const int lines = static_cast<int>(area.size());
   if (toLine == fromLine || toLine < 0 || toLine > lines || toLine >= MostLinesOfAnArea) return false;
+  if (toLine < lines && area[toLine].standards.size() >= places) return false;
   if (toLine == lines) area.push_back({.area = area[fromLine].area});
   std::vector<StandardNumber>& from = area[fromLine].standards;
   area[toLine].standards.push_back(from[place]);

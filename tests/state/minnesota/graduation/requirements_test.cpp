@@ -35,6 +35,13 @@ TEST(Requirements, AnEmptiedLineGoesAndThereIsNoFifth) {
   EXPECT_EQ(area, (Requirements{{4, 2, {"040401", "040402", "040403"}}, {4, 1, {"040404"}}, {4, 0, {"040405"}}}));
 }
 
+TEST(Requirements, ALineTakesNoMoreStandardsThanItsTextHasPlaces) {
+  Requirements area{{4, 1, std::vector<StandardNumber>(19, "040401")}, {4, 1, {"040402", "040403"}}};
+  EXPECT_TRUE(MoveRequiredStandard(area, 1, 0, 0));
+  EXPECT_FALSE(MoveRequiredStandard(area, 1, 0, 0));
+  EXPECT_EQ(ParseGSYFileText(GSYFileText(area)), area);
+}
+
 TEST_F(RequiredStandards, AreArrangedAndSavedAreaByArea) {
   constexpr ItemId list = 2702, year = 2703, area = 2704, firstLine = 2706, secondLine = 2707, total = 2501;
   ui.pick(firstLine, "2").dragRow(list, 0, list, 3).pick(secondLine, "1").check([&] {
@@ -68,4 +75,24 @@ TEST_F(CoursesAndStandards, RefuseAThirtyFirstStandard) {
     ok(SqlWriteStandard_Standards_Courses(errors, 2017, standard.number, CourseNumbers{English}));
   ui.row(2602, 0).answer("No more standards may be tied to this course.").click(OK);
   CoursesStandardsWin_Open();
+}
+
+TEST_F(RequiredStandards, StayOnScreenWhenTheyCannotBeSaved) {
+  constexpr ItemId save = 1061, firstLine = 2706;
+  ui.pick(firstLine, "1").check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; });
+  ui.click(OK).answer("Save changes?", "Yes").answer("").check([] { sqlFault = {}; });
+  ui.click(save).click(OK);
+  RequiredStandardsDialog();
+  EXPECT_EQ(ReadGSYFile(2018).value().at(0).required, 1);
+}
+
+TEST_F(RequiredStandards, AndTheirCoursesAreOnlyShownToAReader) {
+  constexpr ItemId firstLine = 2706, available = 2602;
+  SessionPrivileges.StateReporting = readOnly;
+  ui.pick(firstLine, "1").answer("read-only privileges").click(OK);
+  RequiredStandardsDialog();
+  EXPECT_EQ(ReadGSYFile(2018), Requirements());
+  ui.row(available, 0).answer("read-only privileges").click(OK);
+  CoursesStandardsWin_Open();
+  EXPECT_EQ(CourseStandards::load().value().countOf(English), 0);
 }
