@@ -5,6 +5,7 @@
 #include "attendance/special_days.h"
 #include "discipline/discipline_records.h"
 #include "export_school.h"
+#include "exports/export_all_files.h"
 #include "state/minnesota/marss_records.h"
 
 using testing::Contains;
@@ -212,5 +213,27 @@ TEST_F(Library, NeedsTheRightToAllThatItExports) {
     EXPECT_FALSE(ExportLibraryFiles());
     SessionPrivileges.*right = before;
   }
+}
+
+TEST_F(Library, ExportAllFilesEndsAtTheFirstThatFailsOrIsCancelled) {
+  constexpr int files = 9;
+  TestDatabase_Make({&names::EndingDays});
+  PeriodAttendanceInUse = true;
+  const auto nameFiles = [&](int count) {
+    for (int n = 0; n < count; ++n) ui.system("file", path(std::to_string(n).c_str()));
+  };
+  for (int written = 0; written < files; ++written) {
+    SCOPED_TRACE(written);
+    nameFiles(written);
+    ui.system("file", path("no folder/file")).answer("rror");
+    ExportAllFiles();
+    nameFiles(written);
+    ui.system("file", "");
+    ExportAllFiles();
+    EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), written);
+  }
+  nameFiles(files);
+  ui.answer("All files were exported to the selected destination.");
+  ExportAllFiles();
 }
 }  // namespace

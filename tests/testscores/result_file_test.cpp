@@ -166,7 +166,8 @@ TEST_F(ResultFiles, GiveExactlyTheirScoresWithAnyLineEnd) {
     for (const char* end : {"\r\n", "\r", "\n"}) {
       SCOPED_TRACE(test.whoAndWhen);
       const auto bare = [](const std::string& line) { return line.substr(0, line.find('\r')); };
-      const ResultFile file = read(test.type, bare(test.headings) + end + bare(test.line) + end + bare(test.line));
+      const ResultFile file =
+          read(test.type, bare(test.headings) + end + bare(test.line) + end + bare(test.line) + end);
       ASSERT_EQ(file.records.size(), 2u);
       EXPECT_TRUE(file.problems.empty());
       EXPECT_EQ(whoAndWhen(file.records[1]), test.whoAndWhen);
@@ -178,13 +179,32 @@ TEST_F(ResultFiles, GiveExactlyTheirScoresWithAnyLineEnd) {
 TEST_F(ResultFiles, ALineThatIsCutGivesNoWrongScoreAndCostsNoOther) {
   for (const Case& test : cases) {
     const std::size_t end = test.line.size() - 2, lastField = test.line.find_last_of("\t|,");
-    for (std::size_t length = 1; length < std::min(end, lastField); ++length) {  // a cut in the last field doesn't show
+    for (std::size_t length = 1; length < std::min(end, lastField); ++length) {
       const ResultFile file =
           read(test.type, test.headings + test.line + test.line.substr(0, length) + "\n" + test.line);
       ASSERT_GE(file.records.size(), 2u) << test.whoAndWhen << " at " << length;
       ASSERT_THAT(scoresOf(file.records[1]), testing::IsSubsetOf(test.scores)) << length;
       ASSERT_TRUE(!file.problems.empty() || file.records[1].scores.size() == test.scores.size()) << length;
     }
+  }
+}
+
+TEST_F(ResultFiles, ALastLineWithoutItsEndIsTakenUnlessAValueMayBeCut) {
+  const auto unended = [](const std::string& line) { return line.substr(0, line.size() - 2); };
+  const std::string itbs = FieldsLine(173, '|', With({{173, "99"}}, formerIowa)), act = FixedLine(783, ActOfAdams);
+  const std::string idLast = "Last,First,Year_K,FSF_K_End,Student_ID\rAdams,Jo,2017,31,123\r";
+  const std::string mailLast = "Last,First,Year_K,FSF_K_End,Student_ID,Mail\nAdams,Jo,2017,31,123,x\n";
+  const std::tuple<TestImportType, std::string, bool> files[] = {
+      {Itbs, itbs + itbs.substr(0, itbs.size() - 3), false},
+      {Dibels, idLast + "Adams,Jo,2017,31,12", false},
+      {Dibels, mailLast + "Adams,Jo,2017,31,123,x", true},
+      {Itbs, itbs + unended(FieldsLine(174, '|', formerIowa)), true},
+      {Act, act + unended(act), true},
+  };
+  for (const auto& [type, bytes, isTaken] : files) {
+    const ResultFile file = read(type, bytes);
+    EXPECT_EQ(file.records.size(), isTaken ? 2u : 1u) << bytes;
+    EXPECT_EQ(file.problems.size(), isTaken ? 0u : 1u) << bytes;
   }
 }
 

@@ -52,6 +52,25 @@ bool isUsable(const ResultLayout& layout, int length) {
   return length == layout.length || layout.otherLengths != ResultLayout::None;
 }
 
+int unendedLineOf(std::string_view text) {  // its number; 0: the last line has its end
+  if (text.ends_with('\r') || text.ends_with('\n')) return 0;
+  int number = 1;
+  for (std::size_t at = 0; at < text.size(); ++at)
+    number += text[at] == '\n' || (text[at] == '\r' && text[at + 1] != '\n');
+  return number;
+}
+
+// Where the file stops without a line end, a last field of "12" may be what is left of a score or an ID of "123".
+bool mayBeCutShort(const ResultLayout& layout, const Fields& fields) {
+  const int last = lengthOf(layout, fields);
+  if (!layout.delimiter || last != layout.length) return false;
+  const auto wantsMore = [&](int at, int width) { return at == last && std::ssize(fields.back()) < width; };
+  return std::ranges::any_of(layout.cells, [&](const Cell& cell) { return wantsMore(cell.at, cell.width); }) ||
+         std::ranges::any_of(layout.runs, [&](const ValueRun& run) {
+           return wantsMore(run.at + (run.count - 1) * run.step, run.width);
+         });
+}
+
 // Fixed lines don't say what they are. The first must be long enough, and the user must know its student.
 bool checkFirstLine(const ResultLayout& layout, const Fields& fields, ResultFile& file) {
   file.declined = Fmt("The selected file does not seem to contain %s Test Results.", layout.test);
@@ -85,6 +104,7 @@ void readLine(const ResultLayout& layout, const Fields& fields, int number, Resu
 }
 
 void readLines(const ResultLayout& layout, std::string text, ResultFile& file) {
+  const int unended = unendedLineOf(text);
   TextReader reader(std::move(text));
   Fields fields;
   bool first = true;
@@ -93,7 +113,11 @@ void readLines(const ResultLayout& layout, std::string text, ResultFile& file) {
     const bool isFirst = std::exchange(first, false);
     if (isFirst && layout.hasHeadings) continue;
     if (isFirst && !layout.delimiter && !checkFirstLine(layout, fields, file)) return;
-    readLine(layout, fields, number, file);
+    if (number == unended && mayBeCutShort(layout, fields))
+      file.problems.push_back(
+          {LineProblem::Broken, "It has no line end, so its last value may be cut off.  It was not imported.", number});
+    else
+      readLine(layout, fields, number, file);
   }
 }
 }  // namespace
