@@ -113,6 +113,13 @@ TEST_F(ScoreImport, FindsStudentsByTheCriteriaAlone) {
   }
 }
 
+TEST_F(ScoreImport, NamesARecordThatFitsTwoStudents) {
+  const std::vector<ResultRecord> records{{.lastName = "BAKER", .firstName = "ALAN", .listedAs = "BAKER, ALAN"},
+                                          {.lastName = "ADAMS", .firstName = "JO"}};
+  EXPECT_THAT(PostImportedTestScores(records, {}).fittedSeveral,
+              ElementsAre(testing::StartsWith("BAKER, ALAN: given to student 2, grade")));
+}
+
 TEST_F(ScoreImport, TellsWhatItLeftOutAndAddsNothingTheSecondTime) {
   const std::string stranger = FixedLine(783, With({{3, "ZED  "}}, ActOfAdams));
   const std::string file = FixedLine(783, ActOfAdams) + stranger + stranger +

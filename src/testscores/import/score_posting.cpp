@@ -45,6 +45,9 @@ std::vector<StudentRecords> matchStudents(const std::vector<ResultRecord>& recor
       const auto [place, isNew] = placeOf.emplace(student->StuRefNum, students.size());
       if (isNew) students.push_back({student});
       students[place->second].records.push_back(record);
+      if (match.lastFittedSeveral)
+        posting.fittedSeveral.push_back(
+            Fmt("%s: given to student %d, grade %d", record->listedAs.c_str(), student->StudentID, student->Grade));
       for (const std::string& name : record->unknownNames)
         if (!std::ranges::count(posting.unknownNames, name)) posting.unknownNames.push_back(name);
     } else {

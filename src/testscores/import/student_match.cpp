@@ -1,5 +1,7 @@
 #include "testscores/import/student_match.h"
 
+#include <algorithm>
+
 #include "session/session.h"
 #include "session/student_index.h"
 
@@ -26,13 +28,15 @@ StudentMatch::StudentMatch(const TestImportContext& context) : criteria_(context
 }
 
 const StudentSummaryRecord* StudentMatch::find(const ResultRecord& record) {
+  lastFittedSeveral = false;
   const std::string id = criteria_.matchStudentID ? idOf(record) : "";
   if ((criteria_.matchStudentID && id.empty()) || (criteria_.matchLastName && record.lastName.empty())) return nullptr;
   const auto found = byKey_.find(keyOf(record.lastName, id));
   if (found == byKey_.end()) return nullptr;
-  for (const StudentSummaryRecord* student : found->second)
-    if (fitsOtherwise(*student, record)) return student;
-  return nullptr;
+  const auto fits = [&](const StudentSummaryRecord* student) { return fitsOtherwise(*student, record); };
+  lastFittedSeveral = std::ranges::count_if(found->second, fits) > 1;
+  const auto first = std::ranges::find_if(found->second, fits);
+  return first == found->second.end() ? nullptr : *first;
 }
 
 std::string StudentMatch::keyOf(std::string_view lastName, std::string_view id) const {

@@ -14,6 +14,7 @@ class StudentMatch {  // among the students of the open building, without adults
   // Of two who fit, the one with the lower record number. A name, a birth date or an ID that the record lacks fits
   // nobody. Null: none.
   const StudentSummaryRecord* find(const ResultRecord&);
+  bool lastFittedSeveral = false;  // the record that was looked for last
   bool metUnknownSsnFormat = false;
 
  private:
