@@ -166,6 +166,7 @@ std::vector<ContactLink> SqlContacts::links(std::uint32_t famRefNum) {
 
 std::optional<LoadedContacts> LoadedContacts::load(SqlErrorList& e) {
   std::optional<LoadedContacts> loaded(std::in_place);
+  loaded->students_.reserve(MemoryList.size());
   if (!SqlSucceeded(SqlLoadAll_StuContactRef(e, loaded->students_)) ||
       !SqlSucceeded(SqlLoadAll_Contacts(e, loaded->contacts_)))
     return {};

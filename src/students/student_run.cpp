@@ -45,7 +45,7 @@ std::optional<StudentRun> StudentRun::load(unsigned rows) {
     if (rows & Rows::General) run->general_ = sharedRun->general_;
     if (rows & Rows::Contacts) *run->contacts_ = *sharedRun->contacts_;
     if (rows & Rows::Attendance) run->attendance_ = sharedRun->attendance_;
-    if (rows & Rows::Schedules) run->grades_ = sharedRun->grades_;
+    if (rows & Rows::Sections) run->grades_ = sharedRun->grades_;
     if (rows & Rows::Enrollment) run->enrollment_ = sharedRun->enrollment_;
     if (rows & Rows::Removals) run->removals_ = sharedRun->removals_;
     if (rows & Rows::Lunch) run->lunch_ = sharedRun->lunch_;
@@ -64,13 +64,14 @@ std::optional<StudentRun> StudentRun::load(unsigned rows) {
     if (contacts) *run->contacts_ = std::move(*contacts);
     return contacts ? Rc{0} : Rc{-1};
   };
+  const ScheduleColumns columns = run->has(Rows::Schedules) ? ScheduleColumns::All : ScheduleColumns::Tally;
   const bool complete =
       read(Rows::General, "Error reading General Student data.",
            [&] { return LoadFileIntoMem_GeneralStudent(e, run->general_); }) &&
       read(Rows::Contacts, "Error reading Contact data.", readContacts) &&
       (!(rows & Rows::Attendance) || InMem_InitAttendanceMem(run->attendance_)) &&
-      read(Rows::Schedules, "An error occured reading a Schedules and Grades record.",
-           [&] { return LoadFileIntoMem_ScheduleGrades(e, run->grades_); }) &&
+      read(Rows::Sections, "An error occured reading a Schedules and Grades record.",
+           [&] { return LoadFileIntoMem_ScheduleGrades(e, run->grades_, columns); }) &&
       read(Rows::Enrollment, "An error occurred reading a Enrollment History record.",
            [&] { return SqlFetchAll_EnrollmentHistoryV3(e, run->enrollment_); }) &&
       read(Rows::Removals, "An error occurred reading a Removals record.",

@@ -20,12 +20,13 @@ struct Rows {  // what is read beside the summaries: Rows::General | Rows::Conta
     General = 1,
     Contacts = 2,
     Attendance = 4,
-    Schedules = 8,
+    Sections = 8,  // the schedules without their grades, which are read in a third of the time
+    Schedules = Sections | 256,
     Enrollment = 16,
     Removals = 32,
     Lunch = 64,
     Marss = 128,
-    All = 255
+    All = 511
   };
 };
 

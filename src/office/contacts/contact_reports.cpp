@@ -26,11 +26,9 @@ Columns addressAnd(std::string title, std::function<std::string(const Contact&)>
           {std::move(title), 16, Align::Left, std::move(text)}};
 }
 
-void sortByName(std::vector<Contact>& contacts) {
-  std::ranges::stable_sort(contacts, [](const Contact& a, const Contact& b) {
-    const int last = Str_CompareNoCase(a.LastName, b.LastName);
-    return (last ? last : Str_CompareNoCase(a.FirstName, b.FirstName)) < 0;
-  });
+bool byName(const Contact& a, const Contact& b) {
+  const int last = Str_CompareNoCase(a.LastName, b.LastName);
+  return (last ? last : Str_CompareNoCase(a.FirstName, b.FirstName)) < 0;
 }
 
 template <class Choice>
@@ -107,8 +105,9 @@ void PrintContactDirectoryRun(const PrintDirectorySettings& settings) {
   std::optional<WaitCursor> busy(std::in_place);
   const auto run = StudentRun::load(Rows::Contacts);
   if (!run || (DistrictNumber == districtWithAdvisors && !LoadAllTeachersAndRooms())) return;
-  std::vector<Contact> contacts = run->contacts().contacts(), listed;
-  sortByName(contacts);
+  const std::vector<Contact>& stored = run->contacts().contacts();
+  std::vector<std::reference_wrapper<const Contact>> contacts(stored.begin(), stored.end()), listed;
+  std::ranges::stable_sort(contacts, byName);
 
   const auto phone = [&](const Contact& contact) { return GetContactPhoneOfKind(contact, settings.phoneKind); };
   TableReport<Contact> report(
@@ -117,7 +116,9 @@ void PrintContactDirectoryRun(const PrintDirectorySettings& settings) {
        .corner = "",
        .titles = {Fmt("Directory of %s Contacts", ContactType().label(settings.contactType).c_str())},
        .none = "No active student has a contact of this type.",
-       .textFile = [&] { ExportContacts(listed, phone); }});
+       .textFile = [&] {
+         ExportContacts({listed.begin(), listed.end()}, phone);
+       }});
   for (const Contact& contact : contacts) {
     const std::vector<int> students = studentsLinkedTo(contact, settings.contactType, *run);
     if (students.empty()) continue;
@@ -150,7 +151,7 @@ void ContactModificationReport() {
   if (!SqlSucceeded(SqlLoadAll_Contacts(e, contacts)))
     return DisplaySqlError("An error occurred reading Contacts data.", e);
   std::erase_if(contacts, [&](const Contact& contact) { return contact.DateStamp >= *cutoff; });
-  sortByName(contacts);
+  std::ranges::stable_sort(contacts, byName);
 
   const auto modified = [](const Contact& contact) {
     return contact.DateStamp ? Date_ToText(contact.DateStamp) : "Unknown";

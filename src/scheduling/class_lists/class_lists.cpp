@@ -127,7 +127,7 @@ Report classList(const Class& listed, const ReportDescription& description, cons
 void PrintClassLists(const ClassListOptions& options) {
   using namespace scheduling;
   if (options.GradeVerification && !(MayRead(Right::Grades) && ReadGradeNames() && LoadStudentComments())) return;
-  const auto run = StudentRun::load(Rows::Schedules);
+  const auto run = StudentRun::load(options.GradeVerification ? Rows::Schedules : Rows::Sections);
   if (!run) return;
   const std::vector<Class> classes = classesWithStudents(*run, options);
   const ReportDescription description{

@@ -65,7 +65,7 @@ std::optional<std::vector<FormStudent>> loadOne(int recordNumber) {
 
 std::optional<std::vector<FormStudent>> loadFormStudents(std::span<const int> recordNumbers) {
   if (recordNumbers.size() == 1) return loadOne(recordNumbers.front());
-  const auto run = StudentRun::load(Rows::Schedules | Rows::Contacts);
+  const auto run = StudentRun::load(Rows::Sections | Rows::Contacts);
   if (!run) return {};
   std::vector<FormStudent> students;
   students.reserve(recordNumbers.size());

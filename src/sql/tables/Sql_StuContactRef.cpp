@@ -85,6 +85,7 @@ Rc SqlInsert_StudentContactRef(SqlErrorList& e, std::span<const StudentContactRe
 
 Rc SqlLoadAll_StuContactRef(SqlErrorList& e, std::vector<StudentContactRef>& refs) {
   std::vector<StudentContactRef> read;
+  read.reserve(refs.capacity());  // the caller may know how many to expect
   Rc rc = Other.all(e, {.order = "StuRefNum"}, read);
   if (!SqlSucceeded(rc)) return rc;
   const auto known = read.size();
