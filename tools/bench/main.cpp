@@ -18,17 +18,16 @@
 #include "sql/connection.h"
 
 namespace {
-double medianMs(const std::function<void()>& work, const std::function<void()>& before) {
+double millisecondsOf(const std::function<void()>& work, const std::function<void()>& before) {
   using Clock = std::chrono::steady_clock;
-  std::vector<double> times;
-  for (double total = 0; (times.size() < 3 && total < 30000) || (total < 2000 && times.size() < 15);
-       total += times.back()) {
-    if (before) before();
-    const auto start = Clock::now();
-    work();
-    times.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
-  }
-  std::ranges::nth_element(times, times.begin() + static_cast<std::ptrdiff_t>(times.size() / 2));
+  if (before) before();
+  const auto start = Clock::now();
+  work();
+  return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+}
+
+double median(std::vector<double> times) {
+  std::ranges::sort(times);
   return times[times.size() / 2];
 }
 
@@ -62,10 +61,15 @@ void print(const Row& row, bool tsv) {
 Row measure(const BenchCase& c) {
   constexpr unsigned secondsUntilItHangs = 600;
   alarm(secondsUntilItHangs);
-  const double ms = medianMs(c.work, c.before);
+  const int statements = statementsOf(c);  // a round that is not timed
   const long megabytes = peakMegabytes();
-  const int statements = statementsOf(c);
-  const double plain = c.plain ? c.plainTimes * medianMs(c.plain, c.before) : 0;
+  std::vector<double> ours, plains;  // in turns, so that both meet the same load of the machine
+  for (double total = 0; (ours.size() < 3 && total < 60000) || (total < 4000 && ours.size() < 15);
+       total += ours.back() + plains.back()) {
+    ours.push_back(millisecondsOf(c.work, c.before));
+    plains.push_back(c.plain ? millisecondsOf(c.plain, c.before) : 0);
+  }
+  const double ms = median(ours), plain = c.plainTimes * median(plains);
   if (c.after) c.after();
   return {c.name,
           Fmt("%.2f", ms),

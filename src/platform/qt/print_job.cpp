@@ -17,9 +17,13 @@ constexpr int mostPreviewed = 32767;
 std::function<bool(int)> mayPrint;
 
 // Declared before a document, to end after it. The heap would keep what thousands of pages took until the program
-// ends, and the text file that may follow them could not use it.
+// ends, and the text file that may follow them could not use it. What a small report took stays: getting it anew from
+// the system takes the next one longer than its work.
 struct GivesMemoryBack {
-  ~GivesMemoryBack() { malloc_trim(0); }
+  ~GivesMemoryBack() {
+    constexpr std::size_t much = 100 << 20;
+    if (mallinfo2().fordblks > much) malloc_trim(0);
+  }
 };
 
 void TellRefused(const PageSetup& setup, int error) {
