@@ -4,6 +4,13 @@
 
 #include <limits>
 
+TEST(Text, FormatsTextsOfAnyLength) {
+  for (const std::size_t length : {0, 255, 256, 257, 5000}) {
+    const std::string text(length, 'x');
+    EXPECT_EQ(Fmt("%s", text.c_str()), text);
+  }
+}
+
 TEST(Text, Utf8AndBack) {
   std::string all;
   for (int c = 0; c < 256; ++c) all += static_cast<char>(c);

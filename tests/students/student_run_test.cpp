@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "session/student_index.h"
+#include "students/shared_run.h"
 #include "support/database.h"
 #include "support/district.h"
 #include "support/ui_script.h"
@@ -57,6 +58,16 @@ TEST_F(StudentRunTest, GivesEachStudentTheirRows) {
   sqlFault = {};
   ASSERT_TRUE(run);
   EXPECT_LT(statements, 20);
+  {
+    const SharedRun shared(*run);
+    statements = 0;
+    sqlFault = [&](std::string_view) { return ++statements, false; };
+    const auto part = StudentRun::load(Rows::Schedules | Rows::Attendance);
+    sqlFault = {};
+    EXPECT_EQ(statements, 0);
+    EXPECT_EQ(*part.value().at(3).grades, grades);
+    EXPECT_EQ(*part.value().at(3).attendance, attendance);
+  }
   MemList_Set({});  // a run keeps its students
   const RunStudent ann = run->at(3);
   EXPECT_EQ(ann.summary->StuRefNum, 703u);
