@@ -152,10 +152,10 @@ class MergeWindow {
       const std::int32_t sequence = sent_.AutoSequenceID;
       const Access held = ReadContact(sent_.FamRefNum, true, contact_);
       if (held == Access::Failed) break;
-      if (contact_.FamRefNum == 0) {
-        passOver();
+      if (contact_.FamRefNum == 0) {  // shown all the same, or it could never be rejected
+        contact_ = {};
         WarningBox("Unable locate family refNum. ");
-        continue;
+        return show();
       }
       if (held == Access::ReadOnly) {
         WarningBox(
@@ -176,7 +176,9 @@ class MergeWindow {
 
   Then show() {
     const auto [name, street, city] = addressLines();
-    DlgItem_SetText(contactItem, name + "\n" + street + "\n" + city);
+    const bool found = contact_.FamRefNum != 0;
+    DlgItem_SetText(contactItem, found ? name + "\n" + street + "\n" + city : "(No such contact)");
+    DlgItem_Enable(acceptButton, found);
     DlgItem_SetText(modifiedItem, contact_.DateStamp ? Date_ToText(contact_.DateStamp) : "Unknown");
     DlgItem_SetText(pendingItem, std::to_string(pending_));
     DlgItem_SetTextNoFocus(noteItem, plain(sent_.Comment));

@@ -1,11 +1,22 @@
+#include <utility>
+
 #include "sql/tables/Sql_Contacts.h"
 #include "sql/tables/named_columns.h"
 
 namespace {
+// A number that no contact can have is nobody's: its low bytes might be another family's.
+constexpr Column<IncomingContactSubmission> contactColumn() {
+  Column<IncomingContactSubmission> column = COLUMN(FamRefNum, Sql::BigInt);
+  column.in = [](IncomingContactSubmission& sent, const Value& v) {
+    sent.FamRefNum = !v.null && std::in_range<std::uint32_t>(v.i) ? static_cast<std::uint32_t>(v.i) : 0;
+  };
+  return column;
+}
+
 // clang-format off
 constexpr auto columns = Numbered<IncomingContactSubmission>({
     COLUMN(AutoSequenceID, Sql::Integer, "NOT NULL AUTO_INCREMENT"), unread<IncomingContactSubmission>("DateTime", Sql::DateTime),
-    COLUMN(FamRefNum, Sql::BigInt), COLUMN(Version), COLUMN(Title), COLUMN(FirstName), COLUMN(LastName),
+    contactColumn(), COLUMN(Version), COLUMN(Title), COLUMN(FirstName), COLUMN(LastName),
     COLUMN(Address), COLUMN(City), COLUMN(State), COLUMN(Zip), COLUMN(Email),
     COLUMN_AS("Phone1", Phone[0]), COLUMN_AS("Phone2", Phone[1]), COLUMN_AS("Phone3", Phone[2]), COLUMN_AS("Phone4", Phone[3]),
     COLUMN_AS("PhoneType1", PhoneType[0]), COLUMN_AS("PhoneType2", PhoneType[1]),

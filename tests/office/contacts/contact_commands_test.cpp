@@ -42,7 +42,7 @@ class ContactCommands : public EditedStudentFixture {
     ReadStudentContactRef(StuRefNumOf(recordNumber), false, links);
     return links.Slots[0].FamRefNum;
   }
-  void submit(std::uint32_t contact, const char* title, const char* address) {
+  void submit(std::int64_t contact, const char* title, const char* address) {
     const std::string insert = "INSERT INTO " + SqlName(names::IncomingContactSubmissions) +
                                " (FamRefNum,Title,Address,FirstName,LastName,City,State,Zip,Phone1,PhoneType1,Comment) "
                                "VALUES (?,?,?,'Eve','Berg','Ely','MN','55731','555-0100',31,'<b>Moved')";
@@ -105,7 +105,7 @@ TEST_F(ContactCommands, SubmissionsAreAcceptedInPartRejectedOrSkipped) {
   submit(9, "Ms.", "2 Oak  O'Hara");
   submit(9, "Dr.", "3 Ash");
   UiScript ui;
-  ui.answer("Unable locate family refNum.").check([&] {
+  ui.answer("Unable locate family refNum.").click(skip).check([&] {
     EXPECT_THAT(ui.rows(list),
                 ElementsAre(HasSubstr("Title : | Ms. | The Honourab"), HasSubstr("1 Elm St | 2 Oak  O'Hara")));
     EXPECT_EQ(ui.text(2503), "3");
@@ -124,6 +124,19 @@ TEST_F(ContactCommands, SubmissionsAreAcceptedInPartRejectedOrSkipped) {
   EXPECT_GT(stored(9).DateStamp, day);
   EXPECT_EQ(submissions(), 2);
   EXPECT_THAT(ui.printed.at(0), testing::IsSupersetOf({"X | Address : | '1 Elm St' | '2 Oak  O'Hara'", "<b>Moved"}));
+}
+
+TEST_F(ContactCommands, ASubmissionWithoutAContactCanOnlyBeRejectedOrSkipped) {
+  constexpr ItemId reject = 1061;
+  submit(77, "Dr.", "3 Ash");
+  submit(0x1'0000'0000 + eve.FamRefNum, "Dr.", "3 Ash");
+  UiScript ui;
+  for (int n = 0; n < 2; ++n)
+    ui.answer("Unable locate family refNum.").check([&] { EXPECT_FALSE(ui.enabled(OK)); }).click(reject);
+  ui.answer("There are no more pending");
+  MergeContactSubmissionsDialog();
+  EXPECT_EQ(submissions(), 0);
+  EXPECT_EQ(stored(9), eve);
 }
 
 TEST_F(ContactCommands, ExactCopiesGoUnlessMoneyOrAnotherDeskHoldsThem) {
