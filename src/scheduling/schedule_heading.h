@@ -13,6 +13,6 @@ inline void ShowScheduleHeading(const StudentSummaryRecord& student, Access acce
   DlgItem_SetText(number, std::to_string(student.StudentID));
   DlgItem_SetText(name, FormatStudentName_LastFirst(student));
   DlgItem_SetText(grade, GradeCodeText(student.Grade));
-  DlgItem_SetText(readOnly, access == Access::Locked ? "" : "READ-ONLY");
+  DlgItem_Show(readOnly, access != Access::Locked);
 }
 }  // namespace scheduling

@@ -23,7 +23,7 @@ class PrerequisitesWindow {
   PrerequisitesWindow(const TranscriptTables& tables, PrerequisiteSet stored, std::vector<int> courses, bool isEditable)
       : tables_(tables), courses_(std::move(courses)), isEditable_(isEditable), stored_(std::move(stored)) {
     for (const int course : courses_) Combo_Append(courseBox, Fmt("%03d  %s", course, CourseNameOf(course).c_str()));
-    DlgItem_SetText(readOnlyMark, isEditable ? "" : "READ-ONLY");
+    DlgItem_Show(readOnlyMark, !isEditable);
     if (!isEditable) lists_.SetReadOnly();
     lists_.refusal = [this](Prerequisite entry) {
       return entry == Prerequisite{course(), OpenTranscriptYear()} ? "A course may not be a prerequisite for itself."
