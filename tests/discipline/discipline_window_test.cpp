@@ -69,6 +69,7 @@ TEST_F(DisciplineWindow, KeepsTheRemovalsThatAnotherDeskHasAdded) {
   std::vector<RemovalRecord> left;
   ASSERT_TRUE(ReadStudentRecord_Removals(adams, left));
   EXPECT_THAT(left, ElementsAre(Field(&RemovalRecord::Date, october(1)), Field(&RemovalRecord::Date, october(3))));
+  EXPECT_EQ(left.back().WeaponType, ' ');  // "Not applicable"
 }
 
 TEST_F(DisciplineWindow, ChangesNothingForAReader) {

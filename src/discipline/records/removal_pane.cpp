@@ -43,7 +43,7 @@ const Kind<RemovalRecord, NumberedRemoval> removals{
     .fetch = SqlFetchOneStudent_Removals,
     .read = ReadStudentRecord_Removals,
     .write = WriteStudentRecord_Removals,
-    .fresh = [] { return RemovalRecord{.Date = Date_Now(), .WeaponType = 'N'}; },
+    .fresh = [] { return RemovalRecord{.Date = Date_Now()}; },
     .dialog = [](RemovalRecord& removal, const StudentSummaryRecord&) { return EditARemovalDialog(removal); }};
 
 const Kind<IncidentRecord, NumberedIncident> incidents{.list = incidentList,
