@@ -93,11 +93,6 @@ bool File_ReportOSError(OSErrorCode code) {
   return false;
 }
 
-fs::path File_GetAppFolder() {
-  std::error_code e;
-  return fs::read_symlink("/proc/self/exe", e).parent_path();
-}
-
 fs::path File_GetPrefsFolder() {
   const char* const chosen = std::getenv("XDG_CONFIG_HOME");
   const char* const home = std::getenv("HOME");

@@ -26,7 +26,6 @@ enum OSErrorCode : int {
 };
 bool File_ReportOSError(OSErrorCode);  // true for noErr, else tells the user
 
-fs::path File_GetAppFolder();    // the program's
 fs::path File_GetPrefsFolder();  // the user's own for this program, made when missing
 
 OSErrorCode File_ReadAll(const fs::path&, std::string& bytes);

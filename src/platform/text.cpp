@@ -134,12 +134,6 @@ std::string Str_RemoveBlanks(std::string_view text) {
   return copy;
 }
 
-std::string Str_DoubleAmpersands(std::string_view text) {
-  std::string copy;
-  for (const char c : text) copy.append(c == '&' ? 2 : 1, c);
-  return copy;
-}
-
 int Num_FromText(std::string_view text) {
   text.remove_prefix(std::min(text.find_first_not_of(" \t\r\n\v\f"), text.size()));
   const bool negative = text.starts_with('-');

@@ -61,8 +61,7 @@ std::string Str_TrimLeading(std::string_view);  // blanks alone stay
 std::string Str_TrimTrailing(std::string_view);
 std::string Str_Trim(std::string_view);  // both ends; blanks alone go
 std::string Str_RemoveBlanks(std::string_view);
-std::string Str_DoubleAmpersands(std::string_view);  // for captions, where one "&" marks the next letter
-bool Str_IsDigits(std::string_view);                 // at least one, and nothing else
+bool Str_IsDigits(std::string_view);                                   // at least one, and nothing else
 std::vector<std::string> Str_Split(std::string_view, char separator);  // empty pieces stay; "" is one
 // Adds `piece` to a list such as "a, b"; an empty piece adds nothing.
 void Str_AppendTo(std::string& list, std::string_view separator, std::string_view piece);

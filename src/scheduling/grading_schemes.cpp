@@ -88,11 +88,3 @@ std::string FormatRequiredGradesPattern(const NewCoursesStruct& course) {
   }
   return text;
 }
-
-void DrawRequiredGradesPattern(const NewCoursesStruct& course, Point at, int characterWidth) {
-  for (const RequiredGrade& grade : RequiredGrades(course)) {
-    Text_SetFace(grade.carriesCredit ? Bold : Plain);
-    Text_Draw(at.x + grade.column * CharactersOfAColumn * characterWidth, at.y, marks[grade.kind]);
-  }
-  Text_SetFace(Plain);
-}

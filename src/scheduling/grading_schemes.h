@@ -24,5 +24,4 @@ struct RequiredGrade {
 std::vector<RequiredGrade> RequiredGrades(const NewCoursesStruct&);  // from the left; not set: of the first scheme
 
 std::string FormatRequiredGradesPattern(const NewCoursesStruct&);  // "qr qr       SM", 50 characters
-void DrawRequiredGradesPattern(const NewCoursesStruct&, Point, int characterWidth);
 inline constexpr const char* GradingSchemeNotSet = "---Not set---";

@@ -141,7 +141,6 @@ std::vector<std::int32_t> MemList_DistinctBuildings() {
 std::vector<int> StuIndex_BuildForGrade(int grade, bool activeOnly) {
   return inNameOrder(grade, activeOnly ? IsActiveGradeStudentInBuilding : IsActiveStudentInBuilding);
 }
-std::vector<int> StuIndex_BuildForGradeAll(int grade) { return inNameOrder(grade, IsActiveGrade98StudentInBuilding); }
 
 int GradeToPopupItem(int grade) { return grade == AllGrades ? 1 : grade == AdultGrade ? 15 : grade + 2; }
 int PopupItemToGrade(int item) { return item == 1 ? AllGrades : item == 15 ? AdultGrade : item - 2; }

@@ -28,8 +28,7 @@ extern int EditStudentPosition;  // from 1
 
 // Record numbers in the order of names.
 std::vector<int> StuIndex_BuildForGrade(int grade, bool activeOnly);  // activeOnly: no adults
-std::vector<int> StuIndex_BuildForGradeAll(int grade);
-int GradeToPopupItem(int grade), PopupItemToGrade(int item);  // of the lists 7800 and 7801
+int GradeToPopupItem(int grade), PopupItemToGrade(int item);          // of the lists 7800 and 7801
 
 std::string StudentNameKey(int recordNumber);  // "SMITH, ANN": what Find compares
 // Orders of record numbers, for sorting.

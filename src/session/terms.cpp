@@ -100,10 +100,6 @@ int TermOrdinalInFamily(TermType term) {
   const Family* family = familyOf(term);
   return family ? term - family->first : 0;
 }
-int TermTypeToPopupMenuId(TermType term) {
-  const Family* family = familyOf(term);
-  return family ? family->popupMenu : term == Term::Year ? 827 : 9999;
-}
 std::string TermShortText(TermType family, TermType section) {
   const Family* terms = termsOfCourse(family);
   const std::string year = family == Term::Year || family == Term::YrTri ? "Yr " : "";

@@ -38,7 +38,6 @@ const char* GetTermFamilyName(TermType);  // "Semester"
 int TermFamilyPeriodCount(TermType family);
 TermType TermOfFamily(TermType family, int ordinal);           // from 0; none: no such term
 int TermOrdinalInFamily(TermType);                             // from 0
-int TermTypeToPopupMenuId(TermType);                           // the list of its family's terms
 std::string TermShortText(TermType family, TermType section);  // "S1"; of a Year course "Yr S1"; "S-": no term yet
 
 // The choice "Semesters" or "Trimesters" with three terms, which many reports offer.

@@ -11,7 +11,6 @@
 void AddProgramErrorToErrorList(SqlErrorList& e, std::string_view message) {
   e = {"", std::string(message), "QELER", "253"};
 }
-void ClearErrorList(SqlErrorList& e) { e = {}; }
 
 int SqlStateToErrorCode(const SqlErrorList& e) {
   using namespace SqlCode;

@@ -15,7 +15,6 @@ struct SqlErrorList {   // the last error alone
 inline constexpr const char* SqlLostWork =
     "The connection to the server was lost during this transaction. Please re-start this menu option.";
 void AddProgramErrorToErrorList(SqlErrorList&, std::string_view message);
-void ClearErrorList(SqlErrorList&);
 
 constexpr bool SqlSucceeded(Rc rc) { return rc == 0 || rc == 1; }
 constexpr bool SqlSucceededOrNoData(Rc rc) { return SqlSucceeded(rc) || rc == 100; }

@@ -105,10 +105,6 @@ bool SqlWaitForAllRows(const TableName& table, std::string_view message, std::st
   return SqlWaitForRows([&](SqlErrorList& e) { return lockRows(e, table, "", {}); }, message, error);
 }
 
-Rc SqlLockRowRange(SqlErrorList& e, const TableName& table, std::string_view key, std::int64_t low, std::int64_t high) {
-  return lockRows(e, table, " WHERE " + SqlName(key) + " BETWEEN ? AND ?", std::array{Arg(low), Arg(high)});
-}
-
 Rc SqlLockRowByKey(SqlErrorList& e, const TableName& table, std::string_view key, std::int64_t value) {
   return lockRows(e, table, " WHERE " + SqlName(key) + "=?", std::array{Arg(value)});
 }

@@ -44,7 +44,6 @@ Rc SqlLockAllRows(SqlErrorList&, const TableName&);  // the same
 // only a transaction that was open already goes on.
 bool SqlWaitForRows(const RowLock&, std::string_view message, std::string_view error);
 bool SqlWaitForAllRows(const TableName&, std::string_view message, std::string_view error);
-Rc SqlLockRowRange(SqlErrorList&, const TableName&, std::string_view key, std::int64_t low, std::int64_t high);
 Rc SqlLockRowByKey(SqlErrorList&, const TableName&, std::string_view key, std::int64_t value);
 
 // For editors: what came of locking the rows of `what` ("Reasons"). A refused lock ends the transaction, and the user

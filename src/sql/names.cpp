@@ -23,11 +23,6 @@ std::string MakeYearBuildingTableName(std::string_view base, int year, std::int3
   return buildingPart(building) + MakeYearTableName(base, year);
 }
 
-bool TableNameIs(std::string_view name, std::string_view other) {
-  return std::ranges::equal(name, other,
-                            [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); });
-}
-
 std::string SqlName(std::string_view name) {
   std::string quoted = "`";
   for (const char c : name) quoted.append(c == '`' ? 2 : 1, c);

@@ -11,7 +11,6 @@
 std::string MakeYearTableName(std::string_view base, int year);  // year: the school year's first
 std::string MakeBuildingTableName(std::string_view base, std::int32_t building);
 std::string MakeYearBuildingTableName(std::string_view base, int year, std::int32_t building);
-bool TableNameIs(std::string_view name, std::string_view other);  // without regard to case
 
 std::string SqlName(std::string_view);  // a table's or column's name as it stands in a statement: in backquotes
 

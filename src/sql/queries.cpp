@@ -34,10 +34,6 @@ Rc SqlCountRows(SqlErrorList& e, std::string_view table, std::int32_t& count, Co
   return rc;
 }
 
-Rc SqlDeleteAllRows(SqlErrorList& e, std::string_view table, Connection& connection) {
-  return connection.run(e, "DELETE FROM " + SqlName(table));
-}
-
 Rc SqlKeyExists(SqlErrorList& e, const SqlKeyDescriptor& key, bool& exists) {
   return SqlStatementReturnsRow(e, "SELECT 1" + whereKey(key) + " LIMIT 1", exists, std::array{Arg(key.value)});
 }
@@ -50,16 +46,5 @@ Rc SqlGetNextKey(SqlErrorList& e, std::uint32_t& next, std::string_view table, s
   std::int64_t last = 0;
   const Rc rc = SqlGetOneLong(e, "SELECT MAX(" + SqlName(column) + ") FROM " + SqlName(table), last);
   next = SqlSucceeded(rc) ? static_cast<std::uint32_t>(last + 1) : 0;
-  return rc;
-}
-
-Rc SqlGetLastInsertId(SqlErrorList& e, std::uint32_t& key) {
-  std::int64_t made = 0;
-  const Rc rc = SqlGetOneLong(e, "SELECT LAST_INSERT_ID()", made);
-  if (SqlSucceeded(rc) && made == 0) {
-    AddProgramErrorToErrorList(e, "Unable to locate new database entry.");
-    return -1;
-  }
-  if (SqlSucceeded(rc)) key = static_cast<std::uint32_t>(made);
   return rc;
 }

@@ -16,7 +16,6 @@ Rc SqlStatementReturnsRow(SqlErrorList&, std::string_view text, bool& found, Sql
 Rc SqlGetOneLong(SqlErrorList&, std::string_view text, std::int64_t& value, SqlArgs = {},
                  Connection& = SqlDefaultConnection);
 Rc SqlCountRows(SqlErrorList&, std::string_view table, std::int32_t& count, Connection& = SqlDefaultConnection);
-Rc SqlDeleteAllRows(SqlErrorList&, std::string_view table, Connection& = SqlDefaultConnection);
 
 struct SqlKeyDescriptor {
   std::string_view table, column;
@@ -26,4 +25,3 @@ Rc SqlKeyExists(SqlErrorList&, const SqlKeyDescriptor&, bool& exists);
 Rc SqlDeleteByKey(SqlErrorList&, const SqlKeyDescriptor&);
 
 Rc SqlGetNextKey(SqlErrorList&, std::uint32_t& next, std::string_view table, std::string_view column);
-Rc SqlGetLastInsertId(SqlErrorList&, std::uint32_t& key);  // that the server gave the row just inserted

@@ -117,7 +117,6 @@ TableCore::TableCore(TableName& name, std::vector<ColumnInfo> columns, std::vect
 
 Cond operator&&(Cond a, const Cond& b) { return joined(std::move(a), " AND ", b); }
 Cond operator||(Cond a, const Cond& b) { return joined(std::move(a), " OR ", b); }
-void FreeFetchCursor(SqlFetchCursor& cursor) { cursor.rows.reset(); }
 
 std::int64_t Scaled_FromText(std::string_view text, int decimals) {
   const bool minus = text.starts_with('-');

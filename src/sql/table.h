@@ -129,7 +129,6 @@ struct Pick {
 struct SqlFetchCursor {
   std::shared_ptr<void> rows;
 };
-void FreeFetchCursor(SqlFetchCursor&);
 
 // Everything about a table that does not depend on its record's type.
 class TableCore {

@@ -83,12 +83,6 @@ Access ReadAttendanceRecord(int recordNumber, bool lock, AttendanceRec& record) 
   return access;
 }
 
-Access ReadDailyAttendanceForPeriodEdit(int recordNumber, bool lock, AttendanceRec& record) {
-  const Access access = ReadAttendanceRecord(recordNumber, lock, record);
-  if (lock && access == Access::ReadOnly) WarningBox("IO Error - Error locking attendance record.");
-  return access;
-}
-
 bool WriteAttendanceRecord(int recordNumber, const AttendanceRec& record) {
   SqlErrorList e;
   if (SqlSucceeded(SqlWriteStudent_Attendance(e, StuRefNumOf(recordNumber), record))) return true;

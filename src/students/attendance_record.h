@@ -47,7 +47,6 @@ bool FifteenDayAbsenceMark(const AttendanceRec&, int dayNumber);  // absent all 
 // Reading with a lock begins a transaction when none is open. ReadOnly: without a lock, or another user has it. Failed:
 // the user has been told. Unless the record is Locked, no transaction is left that was begun here.
 Access ReadAttendanceRecord(int recordNumber, bool lock, AttendanceRec&);
-Access ReadDailyAttendanceForPeriodEdit(int recordNumber, bool lock, AttendanceRec&);  // says when another user has it
 bool WriteAttendanceRecord(int recordNumber, const AttendanceRec&);  // false: told, and the stored record is unchanged
 // What was written stays when the record was Locked; otherwise an open transaction is rolled back.
 bool UnlockAttendanceRecordRange(Access held);

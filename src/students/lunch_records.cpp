@@ -36,12 +36,6 @@ bool told(Rc rc, const SqlErrorList& e, const char* error) {
 }
 }  // namespace
 
-bool ReadStudentLunchRecord(int recordNumber, StudentLunchRecord& record) {
-  SqlErrorList e;
-  return told(SqlFetchOne_StudentLunch(e, record, StuRefNumOf(recordNumber), false), e,
-              "Error reading student lunch record.");
-}
-
 bool ReadStudentLunchRecords(std::vector<StudentLunchRecord>& records) {
   SqlErrorList e;
   std::unordered_map<std::uint32_t, StudentLunchRecord> stored;
@@ -56,9 +50,4 @@ bool ReadStudentLunchRecords(std::vector<StudentLunchRecord>& records) {
 bool WriteStudentLunchRecord(std::uint32_t stuRefNum, const StudentLunchRecord& record) {
   SqlErrorList e;
   return told(SqlSave_StudentLunch(e, stuRefNum, record), e, "Error writing student lunch record.");
-}
-
-bool ReadFamilyLunchRecord(std::uint32_t famRefNum, FamilyLunchAccount& account) {
-  SqlErrorList e;
-  return told(SqlFetchOne_ContactLunch(e, account, famRefNum), e, "Error reading a family's lunch account.");
 }

@@ -12,9 +12,5 @@ bool LockStudentLunchRecord(int recordNumber);
 bool LockAllStudentLunchRecords();  // waits for other users, until the user gives up
 inline bool UnlockStudentLunchRecords() { return UnlockRows(Access::Locked); }
 
-bool ReadStudentLunchRecord(int recordNumber, StudentLunchRecord&);
 bool ReadStudentLunchRecords(std::vector<StudentLunchRecord>&);  // everybody's, by record number
 bool WriteStudentLunchRecord(std::uint32_t stuRefNum, const StudentLunchRecord&);
-
-// A family's balance is never written: it follows from the account's rows. FamRefNum 0: there is no account.
-bool ReadFamilyLunchRecord(std::uint32_t famRefNum, FamilyLunchAccount&);

@@ -56,8 +56,6 @@ void SetRaceFlag(StudentContactRef& ref, int race, bool asian) {
   }
 }
 
-bool IsMultiRace(const StudentContactRef& ref) { return RacesOf(ref).size() > 1; }
-
 char GetRaceEthnicityLetter(const StudentContactRef& ref) {
   const std::string own = RacesOf(ref);
   return IsYesCode(ref.EthnicityHispanic) ? 'H' : own.size() > 1 ? 'M' : own.empty() ? ' ' : own[0];

@@ -12,7 +12,6 @@
 bool IsRaceSet(const StudentContactRef&);
 // The answer that one of the former five codes stands for becomes yes. 2 was Asian or Pacific Islander.
 void SetRaceFlag(StudentContactRef&, int race, bool asian = true);
-bool IsMultiRace(const StudentContactRef&);
 char GetRaceEthnicityLetter(const StudentContactRef&);                // H, M: several races, I, A, B, P, W; blank: none
 int GetStateRaceEthnicityCode(const StudentContactRef&);              // 0: not stated, or another state
 std::string GetStateRaceEthnicityCodeText(const StudentContactRef&);  // "0044"

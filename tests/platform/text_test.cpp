@@ -29,7 +29,6 @@ TEST(Text, BlanksAndCase) {
   EXPECT_EQ(Str_TrimTrailing("   "), "");
   EXPECT_EQ(Str_RemoveBlanks(" a b "), "ab");
   EXPECT_EQ(Str_UpperCopy("Jos\xE9"), "JOS\xE9");
-  EXPECT_EQ(Str_DoubleAmpersands("a&b&"), "a&&b&&");
   EXPECT_LT(Str_CompareNoCase("abc", "ABD"), 0);
   EXPECT_EQ(Str_CompareNoCase("abc", "ABC"), 0);
   EXPECT_LT(Str_CompareNoCase("ab", "ABC"), 0);

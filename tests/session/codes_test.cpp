@@ -283,9 +283,7 @@ TEST_F(Codes, RulesOfIowa) {
   EXPECT_EQ(GetStateBuildingCodeOfDistrict_IA(), "23228602");
   EXPECT_EQ(AdjustEntryCodeForBuilding(1), 81);
   EXPECT_TRUE(NeedsDestinationLocation_IA(6) && !NeedsDestinationLocation_IA(7) && NeedsReceivingEdServices_IA(29));
-  EXPECT_TRUE(IsKGLiteracyTestFamily_IA(94) && !IsKGLiteracyTestFamily_IA(95));
   open(IA);
-  EXPECT_EQ(GetBuildingCodeLength_IA(), 6);
   EXPECT_EQ(AdjustEntryCodeForBuilding(1), 1);
 }
 

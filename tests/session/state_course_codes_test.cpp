@@ -32,7 +32,6 @@ TEST(StateCourseCodes, Institutions) {
   StateSelector = Nebraska;
   EXPECT_FALSE(IsValidScedCourseLevel('X'));
   EXPECT_EQ(FormatStateInstitutionCode(1234567), "123456");
-  EXPECT_EQ(FormatInstitutionNumber(77) + FormatInstitutionNumber(12345), "0077012345");
   StateSelector = Minnesota;
   EXPECT_EQ(ClampCourseOriginationIndex(82), 1);
 }

@@ -57,7 +57,6 @@ TEST_F(StudentIndexTest, ListsStudentsOfTheBuildingByName) {
   EXPECT_EQ(StuIndex_BuildForGrade(5, true), (List{4, 2}));
   EXPECT_EQ(StuIndex_BuildForGrade(98, true), List{});
   EXPECT_EQ(StuIndex_BuildForGrade(98, false), List{5});
-  EXPECT_EQ(StuIndex_BuildForGradeAll(98), List{5});
   EXPECT_EQ(MemList_CountInBuilding(), 5);
   BuildingSelectedFlags = {1, 1, 1};
   LoggedInBuildingText = "";

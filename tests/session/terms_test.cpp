@@ -89,17 +89,15 @@ TEST(Terms, OfACourse) {
     TermType family;
     const char* name;
     std::vector<TermType> terms;
-    int menu;
-  } cases[] = {{0, "none", {}, 9999},
-               {1, "Year", {2, 3}, 827},
-               {2, "Semester", {2, 3}, 828},
-               {4, "Quarter", {4, 5, 6, 7}, 830},
-               {8, "Trimester", {8, 9, 10}, 829},
-               {11, "Hex", {11, 12, 13, 14, 15, 16}, 832},
-               {17, "Year", {8, 9, 10}, 9999}};
-  for (const auto& [family, name, terms, menu] : cases) {
+  } cases[] = {{0, "none", {}},
+               {1, "Year", {2, 3}},
+               {2, "Semester", {2, 3}},
+               {4, "Quarter", {4, 5, 6, 7}},
+               {8, "Trimester", {8, 9, 10}},
+               {11, "Hex", {11, 12, 13, 14, 15, 16}},
+               {17, "Year", {8, 9, 10}}};
+  for (const auto& [family, name, terms] : cases) {
     EXPECT_STREQ(GetTermFamilyName(family), name);
-    EXPECT_EQ(TermTypeToPopupMenuId(family), menu) << family;
     EXPECT_EQ(TermFamilyPeriodCount(family), static_cast<int>(terms.size())) << family;
     EXPECT_EQ(TermOfFamily(family, -1), Term::None);
     EXPECT_EQ(TermOfFamily(family, static_cast<int>(terms.size())), Term::None);

@@ -100,12 +100,6 @@ TEST_F(LocksTest, KeepsRowsUntilTheTransactionEnds) {
   EXPECT_EQ(SqlStateToErrorCode(e), 1);
   ASSERT_EQ(SqlCommit(e), 0);
   EXPECT_TRUE(others("DELETE FROM `1718_StarCodes` WHERE CourseNum=0"));
-
-  ASSERT_EQ(SqlStartTransaction(e), 0);
-  ASSERT_EQ(SqlLockRowRange(e, names::StarCodes, "CourseNum", 1, 5), 0);
-  EXPECT_FALSE(others("UPDATE `1718_StarCodes` SET CourseNum=4 WHERE CourseNum=5"));
-  EXPECT_TRUE(others("UPDATE `1718_StarCodes` SET CourseNum=13 WHERE CourseNum=12"));
-  ASSERT_EQ(SqlRollback(e), 0);
 }
 
 TEST_F(LocksTest, RowsThatDoNotExistYetHaveOneHolder) {

@@ -39,8 +39,6 @@ TEST_F(QueriesTest, AnswersShortQuestions) {
   EXPECT_EQ(key, 1u);
   EXPECT_EQ(SqlExecDefault(e, "INSERT INTO Counted (ID,Name) VALUES (7,?)", std::array{Arg("O'Brien")}), 0);
   Run("INSERT INTO Counted (Name) VALUES ('x')");
-  EXPECT_EQ(SqlGetLastInsertId(e, key), 0);
-  EXPECT_EQ(key, 8u);
   EXPECT_EQ(SqlKeyExists(e, {"Counted", "ID", 7}, yes), 0);
   EXPECT_TRUE(yes);
   EXPECT_EQ(SqlDeleteByKey(e, {"Counted", "ID", 7}), 0);
@@ -107,16 +105,9 @@ TEST_F(QueriesTest, ReadsVersionsAndCountsFilesOn) {
   EXPECT_EQ(number, 0);
 }
 
-TEST_F(QueriesTest, KnowsStudentsByTheirNumbers) {
+TEST_F(QueriesTest, KnowsWhichYearsExist) {
   TestDatabase_Make({&names::Students});
   EXPECT_TRUE(YearTablesExist(2017));
   EXPECT_FALSE(YearTablesExist(2015));
-  Run("INSERT INTO `1718_Students` (QELRecordNumber,StuRefNum,StudentID) VALUES (3,4000000000,123456)");
-  std::uint32_t ref = 0;
-  EXPECT_TRUE(GetStuRefNumFromRecordNumber(3, ref));
-  EXPECT_EQ(ref, 4000000000u);
-  EXPECT_FALSE(GetStuRefNumFromRecordNumber(4, ref));
-  EXPECT_FALSE(StudentIdIsUnique(123456, 2017));
-  EXPECT_TRUE(StudentIdIsUnique(123457, 2017));
 }
 }  // namespace

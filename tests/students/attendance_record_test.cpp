@@ -121,8 +121,6 @@ TEST_F(AttendanceRecordTest, OneUserChangesAStudentTheOtherReads) {
     UiScript ui;
     ui.answer("Unable to save attendance. Another user may have the record locked.");
     EXPECT_FALSE(WriteAttendanceRecord(1, {}));
-    ui.answer("IO Error - Error locking attendance record.");
-    EXPECT_EQ(ReadDailyAttendanceForPeriodEdit(1, true, read), Access::ReadOnly);
   }
   EXPECT_EQ(ReadAttendanceRecord(2, true, read), Access::Locked);
   EXPECT_TRUE(UnlockAttendanceRecordRange(Access::Locked));

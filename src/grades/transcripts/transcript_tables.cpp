@@ -102,10 +102,3 @@ std::optional<TranscriptCarnegie> ReadCarnegieSettings() {
   DisplaySqlError("Error reading Transcript Course record.", errors);
   return {};
 }
-
-bool SaveCarnegieSettings(const TranscriptCarnegie& settings) {
-  SqlErrorList errors;
-  if (SqlSucceeded(SqlWriteAll_Transcript_Carnegie(errors, settings))) return true;
-  DisplaySqlError("", errors);
-  return false;
-}

@@ -49,4 +49,3 @@ class TranscriptTables {
 
 // These tell the user when they fail.
 std::optional<TranscriptCarnegie> ReadCarnegieSettings();
-bool SaveCarnegieSettings(const TranscriptCarnegie&);

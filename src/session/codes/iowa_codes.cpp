@@ -417,10 +417,6 @@ constexpr BuildingCode buildingCodes[] = {
 // clang-format on
 }  // namespace
 
-bool IsKGLiteracyTestFamily_IA(int family) {
-  return std::ranges::find(kgLiteracyAssessment, family, &CodeRow::group) != std::end(kgLiteracyAssessment);
-}
-
 std::string PadLocationCode_IA(std::string_view text, std::size_t longest) {
   std::string code(text.substr(0, longest));
   return text.size() == 4 && longest >= 4 ? code + "0000" : code;
@@ -460,5 +456,3 @@ std::string GetStateBuildingCodeOfDistrict_IA(int district) {
   const auto own = std::ranges::find(buildingCodes, district, &BuildingCode::district);
   return own == std::end(buildingCodes) ? "" : own->code;
 }
-
-int GetBuildingCodeLength_IA() { return IsDistrictWithStateBuildingCode_IA() ? 8 : 6; }

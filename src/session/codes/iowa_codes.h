@@ -12,7 +12,6 @@ extern const CodeTable KGLiteracyAssessment_IA, TitleISchoolChoice_IA, TitleISup
     MilitaryConnected_IA, PKProgram1Type_IA, PKProgram2Type_IA, PKAttendance_IA;
 
 // KGLiteracyAssessment_IA: the group is the instrument's test family, the second text its test code.
-bool IsKGLiteracyTestFamily_IA(int family);
 
 // Yes is stored as 100 in the charter school, activity and sports columns.
 constexpr std::uint8_t FlagValue100_IA(bool yes) { return yes ? 100 : 0; }
@@ -33,4 +32,3 @@ bool IsStateIowaOrNebraska();
 // Some nonpublic schools have a building code of their own, whatever the building.
 bool IsDistrictWithStateBuildingCode_IA(int district = DistrictNumber);
 std::string GetStateBuildingCodeOfDistrict_IA(int district = DistrictNumber);  // empty: none
-int GetBuildingCodeLength_IA();

@@ -35,7 +35,6 @@ bool IsValidScedCourseLevel(char level) {
 
 int DefaultToStateDistrictNumber(int number) { return number ? number : Num_FromText(StateDistrictNumberText); }
 int MaxInstitutionNumber() { return StateSelector == Iowa ? 99'999'999 : StateSelector == Nebraska ? 999'999 : 0; }
-std::string FormatInstitutionNumber(int number) { return Fmt(number <= 9999 ? "%04d" : "%06d", number); }
 
 std::string FormatStateInstitutionCode(int number) {
   if (StateSelector == Nebraska) return Fmt("%06d", number).substr(0, 6);

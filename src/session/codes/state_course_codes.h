@@ -14,7 +14,6 @@ bool IsValidScedCourseLevel(char level);
 
 int DefaultToStateDistrictNumber(int number);  // the own district for 0
 int MaxInstitutionNumber();
-std::string FormatInstitutionNumber(int number);
 std::string FormatStateInstitutionCode(int number);  // as Iowa and Nebraska file it; empty elsewhere
 
 int ClampCourseOriginationIndex(int code);  // of CourseOrigination_IA: 1 for what cannot be one

@@ -51,7 +51,3 @@ Rc SqlFetchByStuRefNum_CustomFields_StudentData(SqlErrorList& e, std::vector<Cus
 Rc SqlSave_CustomFields_StudentData(SqlErrorList& e, std::span<const CustomFieldValue> values) {
   return Values.save(e, values);
 }
-Rc SqlCountByCustomFieldNum_CustomFields_StudentData(SqlErrorList& e, std::int32_t& count,
-                                                     std::int16_t customFieldNum) {
-  return Values.count(e, field(customFieldNum), count);
-}

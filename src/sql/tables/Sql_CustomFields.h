@@ -40,4 +40,3 @@ Rc SqlFetch_CustomFields_StudentData(SqlErrorList&, std::vector<CustomFieldValue
                                      std::span<const std::int64_t> customFieldNums);
 Rc SqlFetchByStuRefNum_CustomFields_StudentData(SqlErrorList&, std::vector<CustomFieldValue>&, std::uint32_t stuRefNum);
 Rc SqlSave_CustomFields_StudentData(SqlErrorList&, std::span<const CustomFieldValue>);  // all of them or none
-Rc SqlCountByCustomFieldNum_CustomFields_StudentData(SqlErrorList&, std::int32_t& count, std::int16_t customFieldNum);

@@ -44,9 +44,6 @@ Rc SqlFetchByRecordType_HealthHistory(SqlErrorList& e, std::vector<HealthHistory
 Rc SqlFetchAll_Immunizations(SqlErrorList& e, std::vector<ImmunizationRec>& records) {
   return readKnown(Immunizations, e, records);
 }
-Rc SqlFetchAll_HealthNotes(SqlErrorList& e, std::vector<HealthNoteRec>& records) {
-  return readKnown(Notes, e, records);
-}
 
 Rc SqlInsert_HealthHistory(SqlErrorList& e, std::span<const HealthHistoryRec> records) {
   return History.insert(e, records);

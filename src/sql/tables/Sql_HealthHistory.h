@@ -39,6 +39,5 @@ struct HealthNoteRec {
 };
 // By student and date. A district's own tables of these names may have other columns: then they count as empty.
 Rc SqlFetchAll_Immunizations(SqlErrorList&, std::vector<ImmunizationRec>&);
-Rc SqlFetchAll_HealthNotes(SqlErrorList&, std::vector<HealthNoteRec>&);
 Rc SqlInsert_Immunizations(SqlErrorList&, std::span<const ImmunizationRec>);
 Rc SqlInsert_HealthNotes(SqlErrorList&, std::span<const HealthNoteRec>);

@@ -164,25 +164,4 @@ Rc SqlSave_MoreStudents(SqlErrorList& e, GeneralStudentRow record, int recordNum
   return StudentsTable.update(e, Row{{}, record}, at(recordNumber), general());
 }
 
-bool GetStuRefNumFromRecordNumber(int recordNumber, std::uint32_t& stuRefNum, Connection& connection) {
-  SqlErrorList ignored;
-  bool found = false;
-  const std::string text = "SELECT StuRefNum FROM " + SqlName(names::Students) + " WHERE QELRecordNumber=?";
-  return SqlSucceeded(connection.rows(ignored, text, std::array{Arg(recordNumber)},
-                                      [&](std::span<const Value> row) {
-                                        stuRefNum = static_cast<std::uint32_t>(row[0].i);
-                                        found = true;
-                                      })) &&
-         found;
-}
-
-bool StudentIdIsUnique(int studentID, int schoolYear) {
-  SqlErrorList e;
-  bool taken = false;
-  if (SqlSucceeded(SqlKeyExists(e, {names::Students.made(schoolYear, 0), "StudentID", studentID}, taken)))
-    return !taken;
-  DisplaySqlError("An error occured checking student ID uniqueness.", e);
-  return false;
-}
-
 Rc SqlAddColumns_Students(SqlErrorList& e) { return StudentsTable.addColumns(e, addedLater()); }

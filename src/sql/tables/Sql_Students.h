@@ -148,9 +148,4 @@ Rc SqlInsert_Students(SqlErrorList&, const StudentSummaryRecord&, int recordNumb
 Rc SqlSave_Students(SqlErrorList&, const StudentSummaryRecord&, int recordNumber);  // IsInUse false: deletes the row
 Rc SqlSave_MoreStudents(SqlErrorList&, GeneralStudentRow, int recordNumber);        // never makes a row
 
-// False: there is no such student, or nobody can tell.
-bool GetStuRefNumFromRecordNumber(int recordNumber, std::uint32_t& stuRefNum, Connection& = SqlDefaultConnection);
-bool StudentIdIsUnique(int studentID,
-                       int schoolYear);  // false: it is taken, or the user has been told why nobody knows
-
 Rc SqlAddColumns_Students(SqlErrorList&);  // those that older districts lack; when the database opens
