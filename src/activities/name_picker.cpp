@@ -44,8 +44,7 @@ std::optional<Row> pick(const std::vector<Row>& rows, FixedText<35> Row::*name, 
       row = Name_Find(
           count, [&](int n) { return Str_UpperCopy(rows[n].*name); }, typed);
     } else {
-      Sound_Beep();
-      DlgItem_SelectText(findField);
+      DlgItem_Refuse(findField);
     }
   }
 }

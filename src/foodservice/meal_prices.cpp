@@ -1,5 +1,6 @@
 #include "foodservice/meal_prices.h"
 
+#include "sql/errors.h"
 #include "sql/locks.h"
 
 int CurrentPricingGroupIndex = 0;
@@ -13,20 +14,17 @@ constexpr const char* roleNames[2][MealsWithRole] = {
      "Adult Extra Milk"},
     {"Student Lunch", "Reduced Lunch", "Free Lunch", "Student Extra Milk", "Adult Lunch", "Adult Extra Milk"}};
 
-bool told(Rc rc, const SqlErrorList& e, const char* failure) {
-  if (!SqlSucceeded(rc)) DisplaySqlError(failure, e);
-  return SqlSucceeded(rc);
-}
 bool hasPrices(int group) { return group >= 0 && group < MaxPricingGroups; }
 }  // namespace
 
 bool ReadMealPrices(MealPricesRecord& prices) {
   const OneMoment together;
   SqlErrorList e;
-  return told(SqlFetchByPriceGroupIDAndMealTimeID_MealPrices_AlaCarteDefs(e, prices), e,
-              "Unable to read Ala Carte Defs.") &&
-         told(SqlFetchByPriceGroupIDAndMealTimeID_MealPrices_MealDefs(e, prices), e, "Unable to read Meal Defs.") &&
-         told(SqlFetchAll_MealPrices_PricingGroups(e, prices), e, "Unable to read Pricing Groups.");
+  return SqlSucceededOrTold(SqlFetchByPriceGroupIDAndMealTimeID_MealPrices_AlaCarteDefs(e, prices), e,
+                            "Unable to read Ala Carte Defs.") &&
+         SqlSucceededOrTold(SqlFetchByPriceGroupIDAndMealTimeID_MealPrices_MealDefs(e, prices), e,
+                            "Unable to read Meal Defs.") &&
+         SqlSucceededOrTold(SqlFetchAll_MealPrices_PricingGroups(e, prices), e, "Unable to read Pricing Groups.");
 }
 
 bool LockMealPrices() {
@@ -40,14 +38,14 @@ bool LockMealPrices() {
     if (SqlSucceeded(rc)) continue;
     if (SqlStateToErrorCode(e) == SqlCode::Held) return LockedForEditing(rc, e, "Meal Prices");
     ReleaseRows();
-    return told(rc, e, failure);
+    return SqlSucceededOrTold(rc, e, failure);
   }
   return true;
 }
 
 bool WriteMealPrices(const MealPricesRecord& prices) {
   SqlErrorList e;
-  return told(SqlWriteAll_MealPrices(e, prices), e, "Unable to save the prices.");
+  return SqlSucceededOrTold(SqlWriteAll_MealPrices(e, prices), e, "Unable to save the prices.");
 }
 
 bool UnlockMealPrices() { return CommitEdits(); }

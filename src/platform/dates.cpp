@@ -150,3 +150,8 @@ std::optional<Seconds1904> Date_FromTyped(std::string_view typed, int schoolYear
 
 std::int64_t Sys_Ticks60() { return clock_->Milliseconds() * 6 / 100; }
 void Sys_WaitTicks(int ticks) { clock_->Wait((ticks * 100 + 5) / 6); }
+
+Seconds1904 Date_Today() {
+  const DateTimeFields now = Date_SecondsToRecord(Date_Now());
+  return Date_RecordToSeconds({now.year, now.month, now.day});
+}

@@ -15,6 +15,7 @@ DateTimeFields Date_SecondsToRecord(Seconds1904);
 Seconds1904 Date_RecordToSeconds(const DateTimeFields&);  // carries over: 2/30 is 3/2; before 1904 or after 2040: 0
 
 Seconds1904 Date_Now();
+Seconds1904 Date_Today();                                        // its first second
 std::string Date_ToText(Seconds1904, bool longYear = false);     // "03/15/18" or "03/15/2018"; no date: empty
 std::string Time_ToText(Seconds1904, bool withSeconds = false);  // "01:30 PM"
 int Date_DayOfWeek(int month, int day, int year);                // 0: Sunday; all three 0: today

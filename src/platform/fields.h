@@ -277,8 +277,7 @@ class Fields {
     changed = true;
     const std::string& noStart = fields_[at].noStart;
     if (noStart.empty() || DlgItem_GetText(hit).find_first_of(noStart) != fields_[at].noStartAt) return true;
-    Sound_Beep();
-    DlgItem_SelectText(hit);
+    DlgItem_Refuse(hit);
     return false;
   }
 

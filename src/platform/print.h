@@ -40,6 +40,7 @@ void ReportText_At(int x, Align, std::string_view);  // on the line at lineY
 void ReportText_SetSize(int tenthsOfPoint);          // of the body font; 0: its own again
 void ReportLine_Rule(Color = PenBlack);              // across the page, just below lineY
 void ReportLine_Next();                              // the page break: next page, lineY at its top, header drawn
+inline void ReportLine_Down(double lines = 1) { PrintJob.lineY += static_cast<int>(lines * PrintJob.lineHeight); }
 // Drawn now and at the top of every further page. On a page that has only a header it replaces that one.
 void ReportPage_SetHeader(std::function<void()>);
 void ReportPage_Need(double lines);  // next page unless they fit

@@ -61,7 +61,8 @@ std::string Str_TrimLeading(std::string_view);  // blanks alone stay
 std::string Str_TrimTrailing(std::string_view);
 std::string Str_Trim(std::string_view);  // both ends; blanks alone go
 std::string Str_RemoveBlanks(std::string_view);
-bool Str_IsDigits(std::string_view);                                   // at least one, and nothing else
+bool Str_IsDigits(std::string_view);  // at least one, and nothing else
+constexpr bool Char_IsDigit(char c) { return c >= '0' && c <= '9'; }
 std::vector<std::string> Str_Split(std::string_view, char separator);  // empty pieces stay; "" is one
 // Adds `piece` to a list such as "a, b"; an empty piece adds nothing.
 void Str_AppendTo(std::string& list, std::string_view separator, std::string_view piece);

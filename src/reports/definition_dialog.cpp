@@ -33,8 +33,7 @@ bool DefinitionDialog(const DefinitionText& texts, std::string& id, std::string&
     if (typedId.empty()) return false;
     const std::optional<int> typedNumber = number ? FieldText_InRanges(numberField, anyNumber) : 0;
     if (!typedNumber) {
-      Sound_Beep();
-      DlgItem_SelectText(numberField);
+      DlgItem_Refuse(numberField);
       continue;
     }
     if (typedId == id && typedName == name && (!number || *number == *typedNumber)) return false;

@@ -7,13 +7,12 @@
 namespace {
 constexpr bool isPrintable(char c) { return c >= ' ' && c <= '~'; }
 constexpr bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
-constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
 constexpr bool belongs(char c, TextClass allowed) {
   switch (allowed) {
     case TextClass::Name: return isLetter(c) || c == '\'' || c == '-';
-    case TextClass::LettersAndDigits: return isLetter(c) || isDigit(c);
-    case TextClass::Digits: return isDigit(c);
+    case TextClass::LettersAndDigits: return isLetter(c) || Char_IsDigit(c);
+    case TextClass::Digits: return Char_IsDigit(c);
     default: return isPrintable(c);
   }
 }

@@ -2,13 +2,10 @@
 
 #include <algorithm>
 #include <numeric>
+#include "session/course_table.h"
 
 #include "session/preferences.h"
 #include "sql/locks.h"
-
-bool IsYearLongCourse(const NewCoursesStruct& course) {
-  return course.CourseTermType == Term::Year || course.CourseTermType == Term::YrTri;
-}
 
 ScheduleLine ScheduleLineOf(const ScheduleSlot& slot) {
   return {.Term = static_cast<TermType>(GetSectionTerm(slot.course, slot.section).value_or(Term::None)),

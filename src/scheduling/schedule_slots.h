@@ -10,8 +10,6 @@ constexpr int SectionsOfACourse = 60, SlotsOfASchedule = 60;
 constexpr std::uint8_t NoPeriod = 255;           // of a section
 constexpr std::uint8_t LockedIntoSection = 'c';  // of a slot; other locks are the term to which a request is locked
 
-bool IsYearLongCourse(const NewCoursesStruct&);  // by semesters or by trimesters
-
 ScheduleLine ScheduleLineOf(const ScheduleSlot&);                 // term and period are those of an active section
 std::vector<int> SlotsInScheduleOrder(const StuSchedGradesRec&);  // all of them, from 0; the empty ones last
 ScheduleSlot* FirstEmptySlot(StuSchedGradesRec&);                 // null: the schedule is full

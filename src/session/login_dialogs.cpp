@@ -41,8 +41,7 @@ std::optional<std::string> PasswordEntryDialog(std::string_view prompt, bool twi
         std::string typed = DlgItem_GetText(first);
         if (!twice || DlgItem_GetText(second) == typed) {
           if (!typed.empty()) return typed;
-          Sound_Beep();
-          DlgItem_SelectText(first);
+          DlgItem_Refuse(first);
           break;
         }
         WarningBox("The two entries are not the same.");

@@ -22,3 +22,7 @@ bool MayShowPasswords() {
 }
 
 void Alert_ReadOnlyRights() { Alert_Warning(Alert::ReadOnlyRights); }
+
+bool MayChangePasswords() {
+  return AdministratorLoggedIn || MayChange(Right::Passwords) || CurrentAdminInfo->IsSecurityDisabled;
+}

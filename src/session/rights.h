@@ -23,6 +23,7 @@ enum class Right : std::uint8_t {
 bool MayRead(Right);
 bool MayChange(Right);
 bool MayShowPasswords();  // those of students, contacts and teachers
+bool MayChangePasswords();
 void Alert_ReadOnlyRights();
 
 extern PrivilegeSet SessionPrivileges;  // the user's, in the open building. Nobody has logged in: no right at all

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "platform/text.h"
 
@@ -80,6 +81,7 @@ int BuildingIndexOfNumber(std::int32_t number);  // in BuildingTable, from 1; -1
 int FirstBuildingWithData();
 
 // Rules that some districts have of their own.
+bool District_IsOneOf(const std::vector<int>& districtNumbers);
 int District_MarssDayRule();  // the school day from which attendance for the state counts
 bool District_UsesPeriodAttVariant();
 bool District_PhotoExportVariant();

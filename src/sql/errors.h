@@ -41,6 +41,10 @@ int NativeErrorToErrorCode(const SqlErrorList&);  // 0 connection lost, 1 out of
 // Shows what the server has said, or with SqlTextAlone `text` instead. A lost connection has messages of its own.
 inline constexpr int SqlTextAlone = 1;
 void DisplaySqlError(std::string_view text, const SqlErrorList&, int mode = 0);
+inline bool SqlSucceededOrTold(Rc rc, const SqlErrorList& errors, std::string_view failure) {
+  if (!SqlSucceeded(rc)) DisplaySqlError(failure, errors);
+  return SqlSucceeded(rc);
+}
 void BetterDisplaySqlError(const SqlErrorList&);
 
 // The connection tells of its loss when it meets it. For what fails from the same loss, until the user has done

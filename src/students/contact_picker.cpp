@@ -75,8 +75,7 @@ std::uint32_t FindTypedContact(const ContactPickerList& contacts, ItemId field) 
   const std::string typed = DlgItem_GetText(field);
   if (typed.empty() || contacts.empty()) return 0;
   if (!isLetter(static_cast<unsigned char>(typed[0]))) {
-    Sound_Beep();
-    DlgItem_SelectText(field);
+    DlgItem_Refuse(field);
     return 0;
   }
   SqlErrorList e;

@@ -50,7 +50,6 @@ int StudentDataRuleValue() {
 }
 
 namespace {
-bool isOneOf(std::initializer_list<int> districts) { return std::ranges::count(districts, DistrictNumber) > 0; }
 
 struct NewStudentRule {
   int district;
@@ -63,7 +62,9 @@ constexpr NewStudentRule newStudents[] = {
     {2142, 4, 1}, {2334, 5, 85, 1, 1}, {2617, 4}, {2706, 4, 1},        {2597, 4, 0, 0, 0, 69, 'M', 1}};
 }  // namespace
 
-int DefaultMnTransportation() { return isOneOf({1224, 1278, 1436, 1890, 1904, 1919, 2261, 2500, 2555}) ? 0 : 1; }
+int DefaultMnTransportation() {
+  return District_IsOneOf({1224, 1278, 1436, 1890, 1904, 1919, 2261, 2500, 2555}) ? 0 : 1;
+}
 
 void SetDistrictDefaults(StudentSummaryRecord& s) {
   const auto rule = std::ranges::find(newStudents, DistrictNumber, &NewStudentRule::district);
@@ -81,13 +82,13 @@ void SetDistrictDefaults(GeneralStudentRow& g) {
   g.MN_MigrantIndicator = g.MN_TitleOneParticipation = 'N';
   g.MN_Transportation = static_cast<std::uint8_t>(DefaultMnTransportation());
   if (DistrictNumber == 1584) g.MN_EconomicIndicator = 2;
-  g.MN_IndependentStudy = isOneOf({2115, 2521, 2523});
+  g.MN_IndependentStudy = District_IsOneOf({2115, 2521, 2523});
   g.NativeLanguage = DistrictNumber == 2597       ? "069"
                      : StateSelector == Minnesota ? "011"
                      : StateSelector == Wisconsin ? "eng"
                                                   : "";
   if (DistrictNumber == 2660) g.TransportationDistrictNumber = 4124;
-  if (isOneOf({2230, 2237, 2440, 2449, 2660})) g.TransportationDistrictType = 7;
+  if (District_IsOneOf({2230, 2237, 2440, 2449, 2660})) g.TransportationDistrictType = 7;
   g.ResidentDistrict = StudentDataRuleValue();
   g.AttendingDistrict = DistrictNumber;
   g.BuildingNumber = LoggedInBuilding();

@@ -1,6 +1,7 @@
 #include "students/lunch_records.h"
 
 #include "session/student_index.h"
+#include "sql/errors.h"
 #include "sql/tables/chosen_lunch_rows.h"
 
 bool LockStudentLunchRecord(int recordNumber) {
@@ -29,17 +30,10 @@ bool LockAllStudentLunchRecords() {
                         "Student Lunch records are locked.");
 }
 
-namespace {
-bool told(Rc rc, const SqlErrorList& e, const char* error) {
-  if (!SqlSucceeded(rc)) DisplaySqlError(error, e);
-  return SqlSucceeded(rc);
-}
-}  // namespace
-
 bool ReadStudentLunchRecords(std::vector<StudentLunchRecord>& records) {
   SqlErrorList e;
   std::unordered_map<std::uint32_t, StudentLunchRecord> stored;
-  if (!told(SqlFetchAll_StudentLunch(e, stored), e, "Error reading student lunch record.")) return false;
+  if (!SqlSucceededOrTold(SqlFetchAll_StudentLunch(e, stored), e, "Error reading student lunch record.")) return false;
   records.assign(MemoryList.size(), {});
   for (const auto& [stuRefNum, record] : stored)
     if (const int recordNumber = MemList_FindStudent(stuRefNum))
@@ -49,5 +43,5 @@ bool ReadStudentLunchRecords(std::vector<StudentLunchRecord>& records) {
 
 bool WriteStudentLunchRecord(std::uint32_t stuRefNum, const StudentLunchRecord& record) {
   SqlErrorList e;
-  return told(SqlSave_StudentLunch(e, stuRefNum, record), e, "Error writing student lunch record.");
+  return SqlSucceededOrTold(SqlSave_StudentLunch(e, stuRefNum, record), e, "Error writing student lunch record.");
 }

@@ -16,7 +16,6 @@ enum : ItemId { ToLast = 551, ToFirst, ToNext, ToPrevious, FindNow };  // hits o
 constexpr int PausesUntilNextName = 4;                                 // two seconds
 constexpr int MenuWithAdults = 7801;
 
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
 bool isLetter(char c) { return std::isalpha(static_cast<unsigned char>(c)) || static_cast<unsigned char>(c) >= 0x80; }
 }  // namespace
 
@@ -76,7 +75,7 @@ void Navigator::Drag(int to) {  // the bar moves
 }
 
 int Navigator::Found(const std::string& typed) {  // 0: nobody
-  if (isDigit(typed[0]) && steps_.numbered) {
+  if (Char_IsDigit(typed[0]) && steps_.numbered) {
     if (const int number = Num_FromText(typed)) return steps_.numbered(number);
   } else if (isLetter(typed[0])) {
     if (steps_.named) return steps_.named(typed);
@@ -84,8 +83,7 @@ int Navigator::Found(const std::string& typed) {  // 0: nobody
                steps_.count(), [&](int n) { return steps_.key(n + 1); }, typed) +
            1;
   }
-  Sound_Beep();
-  DlgItem_SelectText(find_);
+  DlgItem_Refuse(find_);
   return 0;
 }
 

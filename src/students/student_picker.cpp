@@ -43,12 +43,6 @@ int rowOfNumber(const CellList& list, int studentID) {  // -1: nobody has it
   return -1;
 }
 
-void refuse(ItemId find) {
-  Sound_Beep();
-  DlgItem_SelectText(find);
-}
-
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
 }  // namespace
 
 CellList StudentPicker_Fill(ItemId list, ItemId find, ListHits hits) {
@@ -67,10 +61,10 @@ bool StudentPicker_TypeAhead(CellList& list, ItemId find, ItemId hit) {
   const std::string typed = DlgItem_GetText(find);
   if (typed.empty()) return true;
   int row = -1;
-  if (isDigit(typed[0])) {
+  if (Char_IsDigit(typed[0])) {
     const int number = Num_FromText(typed);
     if (number == 0) {
-      refuse(find);
+      DlgItem_Refuse(find);
       return true;
     }
     row = rowOfNumber(list, number);
@@ -78,7 +72,7 @@ bool StudentPicker_TypeAhead(CellList& list, ItemId find, ItemId hit) {
     row = Name_Find(
         List_CountRows(list), [&](int n) { return StudentNameKey(StudentPicker_RecordAtRow(list, n)); }, typed);
   } else {
-    refuse(find);
+    DlgItem_Refuse(find);
     return true;
   }
   if (row >= 0) List_SelectRow(list, row);
@@ -103,10 +97,10 @@ bool NumberPicker_TypeAhead(CellList& list, ItemId find, ItemId hit) {
   if (NumberPicker_Step(list, find, hit)) return true;
   if (hit != find || Dlg_Event().what != DlgEvent::Changed) return false;
   const std::string typed = DlgItem_GetText(find);
-  if (typed.empty() || !isDigit(typed[0])) return true;
+  if (typed.empty() || !Char_IsDigit(typed[0])) return true;
   const int number = Num_FromText(typed);
   if (number < 1 || number > List_CountRows(list)) {
-    refuse(find);
+    DlgItem_Refuse(find);
     return true;
   }
   List_SelectRow(list, number - 1);

@@ -56,8 +56,7 @@ void WhichAddressees::Accept(ItemId hit) {
 
 bool WhichAddressees::Complete() {
   if (!byCourse() || selection_.course) return which_.Complete();
-  Sound_Beep();
-  DlgItem_SelectText(courseItem);
+  DlgItem_Refuse(courseItem);
   return false;
 }
 

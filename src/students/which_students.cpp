@@ -111,8 +111,7 @@ bool WhichStudents::Take(ItemId field, int& value, int most) const {
   else if (selection_.by == PickBy::Grade && value == 0)
     value = GradeCodeFromText(text);  // "A"
   if (value <= most || (selection_.by == PickBy::Grade && value == AdultGrade)) return true;
-  Sound_Beep();
-  DlgItem_SelectText(field);
+  DlgItem_Refuse(field);
   return false;
 }
 
@@ -124,7 +123,6 @@ bool WhichStudents::Complete() {
   if (!Take(items_.from, selection_.from, most) || !Take(items_.to, selection_.to, most)) return false;
   selection_.pickUp = items_.pickUp ? DlgItem_GetNumber(items_.pickUp) : 0;
   if (selection_.pickUp == 0 || FindSelectableStudentByNumber(selection_, selection_.pickUp)) return true;
-  Sound_Beep();
-  DlgItem_SelectText(items_.pickUp);
+  DlgItem_Refuse(items_.pickUp);
   return false;
 }

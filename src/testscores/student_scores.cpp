@@ -4,13 +4,10 @@
 
 #include "session/ensure_tables.h"
 #include "sql/connection.h"
+#include "sql/errors.h"
 #include "students/grad_standards.h"
 
 namespace {
-bool succeeded(Rc rc, const SqlErrorList& errors, const char* otherwise) {
-  if (!SqlSucceeded(rc)) DisplaySqlError(otherwise, errors);
-  return SqlSucceeded(rc);
-}
 
 std::vector<StandardsBasicRow> resultsOfType(const StudentScores& student, int recordType) {
   std::vector<StandardsBasicRow> results = student.results;
@@ -34,11 +31,12 @@ bool EnsureTestScoresTable() {
 std::optional<StudentScores> ReadStudentTestScores(std::uint32_t stuRefNum) {
   SqlErrorList errors;
   StudentScores student;
-  if (!succeeded(SqlFetchByStuRefNum_TestScores(errors, stuRefNum, student.scores), errors,
-                 "An error occurred reading a Test Scores record."))
+  if (!SqlSucceededOrTold(SqlFetchByStuRefNum_TestScores(errors, stuRefNum, student.scores), errors,
+                          "An error occurred reading a Test Scores record."))
     return {};
-  if (StateSelector == Minnesota && !succeeded(SqlFetchByStuRefNum_Standards_Basic(errors, stuRefNum, student.results),
-                                               errors, "Error reading Student Standards information."))
+  if (StateSelector == Minnesota &&
+      !SqlSucceededOrTold(SqlFetchByStuRefNum_Standards_Basic(errors, stuRefNum, student.results), errors,
+                          "Error reading Student Standards information."))
     return {};
   std::erase_if(student.scores, [](const TestScoreRec& score) { return !score.IsUsed; });
   std::erase_if(student.results, [](const StandardsBasicRow& result) {
@@ -61,5 +59,5 @@ bool WriteStudentTestScores(std::uint32_t stuRefNum, const StudentScores& edited
     }
     return writing.commit(errors);
   };
-  return succeeded(write(), errors, "There was a problem writing a Test Scores record.");
+  return SqlSucceededOrTold(write(), errors, "There was a problem writing a Test Scores record.");
 }

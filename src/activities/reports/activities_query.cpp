@@ -191,8 +191,7 @@ bool takeCutoff(ItemId field, bool asked, Seconds1904& cutoff) {
   if (!asked ||
       FieldText_Date(field, {.year = CurrentSchoolYear, .blank = false, .rollOver = true}, cutoff) == Typed::Valid)
     return true;
-  Sound_Beep();
-  DlgItem_SelectText(field);
+  DlgItem_Refuse(field);
   return false;
 }
 
@@ -231,8 +230,7 @@ bool ActivitiesQueryDialog(Options& options, const std::vector<CommendationDef>&
         showKind(options.kind);
       }
     } else if ((hit == physicalField || hit == permissionField) && DlgItem_GetText(hit).find_first_of("/-.") == 0) {
-      Sound_Beep();
-      DlgItem_SelectText(hit);
+      DlgItem_Refuse(hit);
     }
   }
 }

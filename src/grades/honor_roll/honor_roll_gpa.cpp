@@ -9,6 +9,7 @@
 #include "grades/honor_roll/grade_check.h"
 #include "grades/vocabulary/grade_values.h"
 #include "session/course_table.h"
+#include "session/session.h"
 
 namespace {
 using grades::DistrictRows;
@@ -141,7 +142,7 @@ HonorRollGpa resultOf(const Tally& tally, const StuSchedGradesRec& schedule, con
 }
 }  // namespace
 
-bool District_HonorRollAsksResponsibility() { return grades::isOneOf({1001, 1980}); }
+bool District_HonorRollAsksResponsibility() { return District_IsOneOf({1001, 1980}); }
 
 HonorRollGpa ComputeHonorRollGPA(const StuSchedGradesRec& schedule, const HonorRollQuery& query) {
   std::vector<CountedGrade> all;

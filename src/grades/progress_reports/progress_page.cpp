@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "grades/report_cards/card_sheet.h"
+#include "platform/print.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/student_values.h"
@@ -23,7 +24,6 @@ constexpr std::size_t headingFields = 2, boldWithHeading = 5, nameField = 2, per
 constexpr std::string_view dropped = " (dropped)";
 
 int at(double inches) { return PrintJob.leftMargin + PrintJob.charWidth / 3 + across(inches); }
-void advance(double lines = 1) { PrintJob.lineY += static_cast<int>(lines * PrintJob.lineHeight); }
 
 void put(int x, std::string_view text, Face face = Plain, Align align = Align::Left) {
   Text_SetFace(face);
@@ -56,7 +56,7 @@ void printBodyLine(std::string_view line) {
     else
       put(x, text, face, bodyFields[n].align);
   }
-  advance();
+  ReportLine_Down();
 }
 
 // All reports of one student for one addressee, from the top of a page on.
@@ -66,11 +66,11 @@ class Copy {
       : student_(student), addressee_(addressee) {}
 
   void print(std::span<const ProgressReport> reports) {
-    advance();
+    ReportLine_Down();
     put(PrintJob.pageWidth / 2, DistrictNameText, Bold, Align::Center);
-    advance(1.5);
+    ReportLine_Down(1.5);
     put(PrintJob.pageWidth / 2, "Progress Report", Bold, Align::Center);
-    advance();
+    ReportLine_Down();
     for (const ProgressReport& report : reports) {
       need(5);
       header(report);
@@ -111,18 +111,18 @@ class Copy {
                   report.term + "     " + Date_ToText(report.date)},
                  {"Subject", report.course, "Grade", GradeCodeText(student_.Grade)},
                  {"Teacher", report.teacher, "Advisor", progressTeacherName(student_.Homeroom)}};
-    advance(0.5);
+    ReportLine_Down(0.5);
     ReportLine_Rule();
-    advance();
+    ReportLine_Down();
     for (const auto& line : lines) {
       put(at(leftLabels), line.label);
       put(at(leftValues), ": " + line.value, Bold);
       put(at(rightLabels), line.rightLabel);
       put(at(rightValues), ": " + line.rightValue);
-      advance();
+      ReportLine_Down();
     }
     ReportLine_Rule(PenLightGray);
-    advance(1.5);
+    ReportLine_Down(1.5);
   }
 
   void body(const ProgressReport& report) {
@@ -130,40 +130,40 @@ class Copy {
       need(1, &report);
       printBodyLine(line);
     }
-    advance();
+    ReportLine_Down();
   }
 
   void legend() {
     need(2);
     const auto frame = [] { rule(PrintJob.textLeft, PrintJob.pageWidth - PrintJob.textLeft, PrintJob.lineY); };
     frame();
-    advance(0.5);
+    ReportLine_Down(0.5);
     put(PrintJob.pageWidth / 2,
         "Legend:   x = Exempt Score    LX = Late Exempt Score    LI = Late Included Score - counts as zero percent",
         Plain, Align::Center);
-    advance(1.5);
+    ReportLine_Down(1.5);
     frame();
-    advance();
+    ReportLine_Down();
   }
 
   void comments(const ProgressReport& report) {
     const int indented = at(leftLabels) + 2 * PrintJob.charWidth;
     need(2, &report);
     put(at(leftLabels), "Comments :", Bold);
-    advance();
+    ReportLine_Down();
     for (const std::string& comment : report.comments) {
       need(1, &report);
       put(indented, "- " + comment);
-      advance();
+      ReportLine_Down();
     }
-    advance();
-    if (report.additionalComments.empty()) return advance();
+    ReportLine_Down();
+    if (report.additionalComments.empty()) return ReportLine_Down();
     need(5, &report);
     put(at(leftLabels), "Additional Comments :", Bold);
-    advance();
+    ReportLine_Down();
     Text_DrawInBox({indented, PrintJob.lineY, PrintJob.pageWidth, PrintJob.lineY + 4 * PrintJob.lineHeight},
                    report.additionalComments);
-    advance(5);
+    ReportLine_Down(5);
   }
 
   const StudentSummaryRecord& student_;

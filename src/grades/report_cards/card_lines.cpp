@@ -7,6 +7,7 @@
 #include "grades/report_cards/ending_days.h"
 #include "grades/vocabulary/grade_values.h"
 #include "session/course_table.h"
+#include "session/session.h"
 
 namespace {
 constexpr GradeColumn SubTerm1 = GradeColumn::SubTerm1, SubTerm2 = GradeColumn::SubTerm2,
@@ -197,7 +198,7 @@ TextsByPlace midtermHeadings(CardGrid grid, std::span<const CardLine> lines) {
     for (const TermType period : GradingPeriodsThrough(last)) headings[placeIn(grid, period)] = TermShortNames[period];
   };
   name(grid == CardGrid::Trimesters ? Term::Tri3 : Term::Sem2);
-  if (grid != CardGrid::Trimesters && grades::districtIsOneOf({1600, 1625})) {  // they grade at midterm by semester
+  if (grid != CardGrid::Trimesters && District_IsOneOf({1600, 1625})) {  // they grade at midterm by semester
     if (DistrictNumber == 1600) headings[placeOfPeriod[Term::Sem1]] = headings[placeOfPeriod[Term::Sem2]] = "PR";
     return headings;
   }

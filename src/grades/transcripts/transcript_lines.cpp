@@ -6,6 +6,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/connection.h"
+#include "sql/errors.h"
 
 namespace {
 constexpr int TransfersFirstDistrict = 1684;
@@ -15,10 +16,6 @@ ScheduleLine scheduleLineOf(const TranscriptLine& line) {
   return {.Term = line.TermNumber, .Course = line.CourseNum, .Period = wholeYear};  // they follow the parts of the year
 }
 
-bool succeeded(Rc rc, const SqlErrorList& errors, std::string_view failure) {
-  if (!SqlSucceeded(rc)) DisplaySqlError(failure, errors);
-  return SqlSucceeded(rc);
-}
 }  // namespace
 
 void SortTranscriptLines(std::vector<TranscriptLine>& lines, LineOrder order) {
@@ -51,7 +48,7 @@ std::optional<StudentTranscripts> StudentTranscripts::load(const TranscriptTable
         errors, students, [&](const TranscriptLine& line) { all.byStudent_[line.StuRefNum].lines.push_back(line); },
         [&](const TranscriptBase& base) { all.byStudent_[base.StuRefNum].base = base; });
   }
-  if (!succeeded(rc, errors, "There was a problem reading a Student Transcript record.")) return {};
+  if (!SqlSucceededOrTold(rc, errors, "There was a problem reading a Student Transcript record.")) return {};
   for (auto& [student, transcript] : all.byStudent_) {
     transcript.base.StuRefNum = student;
     SortTranscriptLines(transcript.lines, order);
@@ -100,12 +97,12 @@ double lineCredit(const TranscriptTables& tables, const TranscriptLine& line) {
 
 bool WriteTranscriptBase(const TranscriptBase& base) {
   SqlErrorList errors;
-  return succeeded(SqlSave_Transcript_Base(errors, base), errors,
-                   "There was a problem writing a Transcript Base record.");
+  return SqlSucceededOrTold(SqlSave_Transcript_Base(errors, base), errors,
+                            "There was a problem writing a Transcript Base record.");
 }
 
 bool WriteTranscriptLines(std::uint32_t stuRefNum, std::span<const TranscriptLine> lines) {
   SqlErrorList errors;
-  return succeeded(SqlWriteStudent_Transcript_Students(errors, stuRefNum, lines), errors,
-                   "There was a problem writing a Student Transcript record.");
+  return SqlSucceededOrTold(SqlWriteStudent_Transcript_Students(errors, stuRefNum, lines), errors,
+                            "There was a problem writing a Student Transcript record.");
 }

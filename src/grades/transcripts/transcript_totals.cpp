@@ -11,14 +11,12 @@
 namespace {
 constexpr int FirstHighSchoolGrade = 9;
 
-bool isDistrict(std::initializer_list<int> numbers) { return std::ranges::count(numbers, DistrictNumber) > 0; }
-
 // Some districts begin anew with the high school.
 bool leftOutOfCumulative(const TranscriptLine& line, const StudentSummaryRecord& student) {
   if (student.Grade < FirstHighSchoolGrade || line.GradeLevel >= FirstHighSchoolGrade) return false;
   constexpr int KeptOfGrade8 = 34;  // a course
   if (DistrictNumber == 1212) return line.GradeLevel < 8 || line.CourseNum != KeptOfGrade8;
-  return isDistrict({1016, 1421, 2169});
+  return District_IsOneOf({1016, 1421, 2169});
 }
 
 bool inSpan(const TranscriptLine& line, const StudentSummaryRecord& student, TranscriptSpan span, GpaRules rules) {
@@ -102,5 +100,6 @@ GpaSums carriedInSums(const TranscriptTables& tables, const StudentTranscript& t
 bool District_HasTwoAverages() { return DistrictNumber == 1594; }
 
 bool District_OmitsCumulativeGpa() {
-  return isDistrict({1016, 1109, 1190, 1421, 1460, 1495, 1674, 1773, 1784, 1789, 1928, 2046, 2141, 2169, 2284, 2692});
+  return District_IsOneOf(
+      {1016, 1109, 1190, 1421, 1460, 1495, 1674, 1773, 1784, 1789, 1928, 2046, 2141, 2169, 2284, 2692});
 }

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <initializer_list>
+#include "session/course_table.h"
 
 namespace {
 template <class Grades>
@@ -62,9 +63,6 @@ Grading gradingOf(TermType section, const NewCoursesStruct& course, bool yearLon
   if (onceAYear && last) has.year = {{GradeColumn::Year, Term::Year}};
   return has;
 }
-bool runsAllYear(const NewCoursesStruct& course) {
-  return course.CourseTermType == Term::Year || course.CourseTermType == Term::YrTri;
-}
 
 Columns joined(std::initializer_list<Columns> parts) {
   Columns all;
@@ -79,12 +77,12 @@ Columns GradeColumnsForTermType(TermType section, const NewCoursesStruct& course
 }
 
 Columns GradeColumnsForCourse(TermType section, const NewCoursesStruct& course) {
-  const Grading has = gradingOf(section, course, runsAllYear(course));
+  const Grading has = gradingOf(section, course, IsYearLongCourse(course));
   return joined({!has.subTerms.empty() ? has.subTerms : !has.term.empty() ? has.term : has.year, has.exam});
 }
 
 Columns GradeColumnsForClassList(TermType section, const NewCoursesStruct& course) {
-  const Grading has = gradingOf(section, course, runsAllYear(course));
+  const Grading has = gradingOf(section, course, IsYearLongCourse(course));
   return has.year.empty() ? joined({has.subTerms, has.exam, has.term})
                           : joined({has.subTerms, has.term, has.exam, has.year});
 }

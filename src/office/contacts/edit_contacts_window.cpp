@@ -84,10 +84,6 @@ std::vector<Field<ContactRecord>> fields() {
   return all;
 }
 
-bool mayEditPasswords() {
-  return AdministratorLoggedIn || MayChange(Right::Passwords) || CurrentAdminInfo->IsSecurityDisabled;
-}
-
 // Students with this contact, under the kinds of their links.
 std::vector<std::string> linkedStudents(std::uint32_t famRefNum) {
   constexpr const char* headings[] = {
@@ -337,8 +333,8 @@ void ContactsWindow::run(std::uint32_t famRefNum) {
     Dlg_MapKey(Key::Home, toFirst, button);
     Dlg_MapKey(Key::End, toLast, button);
   }
-  DlgItem_Show(password, mayEditPasswords());
-  DlgItem_Show(passwordShown, !mayEditPasswords());
+  DlgItem_Show(password, MayChangePasswords());
+  DlgItem_Show(passwordShown, !MayChangePasswords());
   DlgItem_Enable(add, mayChange_);
   DlgItem_SetTextNoFocus(find, findText);
   List_SetNone(students_, "No students");

@@ -58,8 +58,7 @@ int lookUpStudent() {
 
 bool isComplete(RenumberRecord& record) {
   if (record.mode == studentMode && !record.recordNumber) {
-    Sound_Beep();
-    DlgItem_SelectText(currentItem);
+    DlgItem_Refuse(currentItem);
     return false;
   }
   const ItemId item = record.mode == studentMode ? newItem : startItem;

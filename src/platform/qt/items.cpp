@@ -149,6 +149,11 @@ void Edit_Watch(QWidget* item) {
   });
 }
 
+void DlgItem_Refuse(ItemId id) {
+  Sound_Beep();
+  DlgItem_SelectText(id);
+}
+
 void DlgItem_LimitText(ItemId id, int characters, std::string_view refused) {
   QWidget* item = Item(id);
   auto* limit = item ? dynamic_cast<Limit*>(item->findChild<QValidator*>("limit")) : nullptr;

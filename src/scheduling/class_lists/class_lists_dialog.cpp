@@ -165,8 +165,7 @@ class ClassChooser {
   static bool takeCourse(ItemId field, int& course) {
     course = DlgItem_GetNumber(field);
     if (isCourse(course)) return true;
-    Sound_Beep();
-    DlgItem_SelectText(field);
+    DlgItem_Refuse(field);
     return false;
   }
 

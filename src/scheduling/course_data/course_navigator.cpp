@@ -52,8 +52,7 @@ int CourseNavigator::PositionOf(int course) const {
 
 int CourseNavigator::PositionOfNumber(int typed) const {
   if (typed < CourseCount) return PositionOf(typed);
-  Sound_Beep();
-  DlgItem_SelectText(findItem_);
+  DlgItem_Refuse(findItem_);
   return 0;
 }
 

@@ -12,15 +12,10 @@ constexpr int form = 124;
 constexpr ItemId sequential = 2401, single = 2402, from = 1101, to = 1102, number = 1103, add = 1061, takeOut = 1062,
                  list = 2601;
 
-void refuse(ItemId field) {
-  Sound_Beep();
-  DlgItem_SelectText(field);
-}
-
 std::optional<int> courseIn(ItemId field) {  // none: refused
   const int course = DlgItem_GetNumber(field);
   if (course >= 1 && course < CourseCount) return course;
-  refuse(field);
+  DlgItem_Refuse(field);
   return {};
 }
 
@@ -43,7 +38,7 @@ void addTyped(RowList<int>& chosen) {
   const std::optional<int> course = courseIn(number);
   if (!course) return;
   std::vector<int> courses = chosen.Rows();
-  if (std::ranges::count(courses, *course)) return refuse(number);
+  if (std::ranges::count(courses, *course)) return DlgItem_Refuse(number);
   courses.push_back(*course);
   chosen.Show(courses);
   List_SelectRow(chosen, static_cast<int>(courses.size()) - 1);

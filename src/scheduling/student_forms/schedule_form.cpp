@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "platform/print.h"
 #include "scheduling/study_halls.h"
 #include "session/admin_info.h"
+#include "session/session.h"
 #include "session/student_index.h"
 #include "students/student_pictures.h"
 #include "students/student_values.h"
@@ -11,17 +13,16 @@
 namespace scheduling {
 namespace {
 // What some districts have asked for.
-bool isDistrict(std::initializer_list<int> districts) { return std::ranges::count(districts, DistrictNumber) > 0; }
-bool ShowsAdvisorAsHomeroom() { return isDistrict({1253, 1763}); }
-bool ShowsBusAsHomeroom() { return isDistrict({1613}); }
-bool ShowsLockerCombination() { return !isDistrict({1083, 1187, 1213, 1425}); }
-bool ShowsCounselor() { return isDistrict({1213}); }
-bool ShowsStudyHalls() { return !isDistrict({1214, 2285, 2425, 2569, 2584, 2738}); }
-bool ShowsStudentNumberInHeader() { return !isDistrict({1425}); }
-bool hidesLeadingStar() { return isDistrict({1019}); }
+bool ShowsAdvisorAsHomeroom() { return District_IsOneOf({1253, 1763}); }
+bool ShowsBusAsHomeroom() { return District_IsOneOf({1613}); }
+bool ShowsLockerCombination() { return !District_IsOneOf({1083, 1187, 1213, 1425}); }
+bool ShowsCounselor() { return District_IsOneOf({1213}); }
+bool ShowsStudyHalls() { return !District_IsOneOf({1214, 2285, 2425, 2569, 2584, 2738}); }
+bool ShowsStudentNumberInHeader() { return !District_IsOneOf({1425}); }
+bool hidesLeadingStar() { return District_IsOneOf({1019}); }
 const char* StudyHallLabel() {
-  if (isDistrict({1120, 1212, 1937})) return "No Class Chosen";
-  return isDistrict({1524}) ? "Open" : "Study";
+  if (District_IsOneOf({1120, 1212, 1937})) return "No Class Chosen";
+  return District_IsOneOf({1524}) ? "Open" : "Study";
 }
 
 // The district that shows a counselor keeps that teacher's number as the state ID.
@@ -47,10 +48,10 @@ class FormDrawing {
       : form_(form), student_(student.summary), schedule_(student.schedule), contact_(contact), place_(place) {}
 
   void draw() const {
-    nextLine();
+    ReportLine_Down();
     drawNameLine();
     if (student_.Grade > LastGrade) {
-      nextLine();
+      ReportLine_Down();
       put(0, "This student record is not in the range Grade 0 - 12.");
       return;
     }
@@ -62,7 +63,6 @@ class FormDrawing {
 
  private:
   static int chars(double count) { return static_cast<int>(count * PrintJob.charWidth); }
-  static void nextLine(double lines = 1) { PrintJob.lineY += static_cast<int>(lines * PrintJob.lineHeight); }
   void put(int x, std::string_view text, Align align = Align::Left) const {
     if (!text.empty()) ReportText_At(place_.left + x, align, text);
   }
@@ -75,7 +75,7 @@ class FormDrawing {
     put(0, Text_TruncateToWidth(phoneEnd_ - chars(5), header, true));
     put(phoneEnd_, "Gr " + GradeCodeText(student_.Grade), Align::Right);
     putWithin(contactX_, right_, FormatStudentName_LastFirst(student_));
-    nextLine();
+    ReportLine_Down();
   }
 
   void drawParticulars() const {
@@ -89,17 +89,17 @@ class FormDrawing {
     put(lockerX_ + chars(14), Str_Trim({&student_.Gender, student_.Gender ? 1u : 0u}));
     put(phoneEnd_, BirthDateText(student_), Align::Right);
     putWithin(contactX_, right_, FormatContactName(contact_));
-    nextLine();
+    ReportLine_Down();
 
     put(0, shortDateToday());
     put(chars(19), stateIDItem(student_));
     if (ShowsLockerCombination()) put(lockerX_, combinationItem(student_));
     put(phoneEnd_, homePhoneItem(contact_), Align::Right);
     putWithin(contactX_, right_, contact_.Address);
-    nextLine();
+    ReportLine_Down();
 
     putWithin(contactX_, right_, Str_Trim(FormatCityStateZip(contact_)));
-    nextLine();
+    ReportLine_Down();
   }
 
   void drawPhoto() const {
@@ -113,7 +113,7 @@ class FormDrawing {
     std::ranges::stable_sort(lines, ScheduleLineBefore);
     for (std::size_t n = 0; n < lines.size() && PrintJob.lineY + PrintJob.lineHeight <= place_.bottom; ++n) {
       drawLine(lines[n]);
-      nextLine();
+      ReportLine_Down();
       if (n + 1 < lines.size() && ScheduleTermGroupDiffers(lines[n].Term, lines[n + 1].Term)) drawGroupRule();
     }
   }
@@ -134,11 +134,11 @@ class FormDrawing {
 
   void drawGroupRule() const {
     const int end = roomX_ + chars(20);
-    nextLine(0.25);
+    ReportLine_Down(0.25);
     Pen_SetWidth(inches(0.007));
     Pen_Move(place_.left + chars(5), PrintJob.lineY);
     Pen_Line(place_.left + (form_.withPhoto ? std::min(end, contactX_ - chars(1)) : end), PrintJob.lineY);
-    nextLine(0.25);
+    ReportLine_Down(0.25);
   }
 
   void drawAddress() const {
@@ -149,7 +149,7 @@ class FormDrawing {
       for (const std::string& line :
            {FormatContactName(contact_), contact_.Address.str(), FormatCityStateZip(contact_)}) {
         ReportText_At(paper.left + inches(1.25), Align::Left, line);
-        nextLine();
+        ReportLine_Down();
       }
     }
     const int fold = paper.top + inches(7.37);

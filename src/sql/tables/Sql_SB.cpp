@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "sql/tables/named_columns.h"
+#include "sql/tables/student_rows.h"
 
 namespace {
 // Standards and benchmarks differ by letter case.
@@ -132,7 +133,6 @@ std::vector<Dependants> dependantsOf(SBKind kind, const SBKey& key) {  // in all
   return found;
 }
 
-Cond ofStudent(std::uint32_t ref) { return {"StuRefNum=?", {Arg(ref)}}; }
 }  // namespace
 
 Rc SqlFetchAll_SB(SqlErrorList& e, SBKind kind, std::vector<SBDefinition>& found) {
@@ -150,7 +150,7 @@ Rc SqlWriteByParent_SB(SqlErrorList& e, SBKind kind, const SBKey& parent, std::s
 Rc SqlFetchResults_SB(SqlErrorList& e, std::uint32_t ref, std::vector<SBResult>& found) {
   found.clear();
   for (const auto& kept : results::tables) {
-    const Rc rc = kept.each(e, ref ? ofStudent(ref) : Cond{}, [&](const SBResult& r) { found.push_back(r); });
+    const Rc rc = kept.each(e, ref ? OfStudent(ref) : Cond{}, [&](const SBResult& r) { found.push_back(r); });
     if (!SqlSucceeded(rc)) return rc;
   }
   return 0;
@@ -201,7 +201,7 @@ Rc SqlInsertResults_SB(SqlErrorList& e, std::span<const SBResult> rows) {
 Rc SqlWriteStudent_SB(SqlErrorList& e, std::uint32_t ref, std::span<const SBResult> rows) {
   AllOrNothing writing;
   for (const auto& kept : results::tables)
-    if (const Rc rc = kept.table.remove(e, ofStudent(ref)); !SqlSucceeded(rc)) return rc;
+    if (const Rc rc = kept.table.remove(e, OfStudent(ref)); !SqlSucceeded(rc)) return rc;
   const Rc rc = SqlInsertResults_SB(e, rows);
   return SqlSucceeded(rc) ? writing.commit(e) : rc;
 }

@@ -53,7 +53,7 @@ struct GeneralStudentRow {
 
   char MN_TitleOneParticipation = 0, MN_MigrantIndicator = 0;  // Y or N
   std::uint8_t MN_Transportation = 0;
-  std::uint8_t MN_EconomicIndicator = 0;     // 0 none, 1 free, 2 reduced
+  std::uint8_t MN_EconomicIndicator = 0;     // 0 none; Minnesota: 1 reduced, 2 free; South Dakota the reverse
   std::uint8_t MN_SpecialEdEvalSetting = 0;  // South Dakota: special education category
   bool MN_WardOfState = false, MN_IndependentStudy = false;
   bool OptOutMinnesotaCare = false, OptOutGeneralAssistMedicalCare = false;

@@ -5,6 +5,7 @@
 #include <tuple>
 
 #include "sql/tables/named_columns.h"
+#include "sql/tables/student_rows.h"
 
 // A number with three decimals in a float column, which the driver gives with binary dust behind them.
 #define THOUSANDTHS(name, digits) thousandths<&Row::name, Row>(#name, digits)
@@ -101,7 +102,6 @@ constexpr auto columns = Numbered<Row>({COLUMN_AS("RaceCode1", RaceCode[0]), COL
 const Table<Row> T{names::Transcript_Carnegie, columns, {}};
 }  // namespace carnegie
 
-Cond ofStudent(std::uint32_t ref) { return {"StuRefNum=?", {Arg(ref)}}; }
 Cond ofStudents(const TableCore& table, std::span<const std::uint32_t> refs) {
   return table.isAny(table.id("StuRefNum"), std::vector<std::int64_t>(refs.begin(), refs.end()));
 }
@@ -111,7 +111,7 @@ Cond ofYear(int year) { return year ? Cond{"Year=?", {Arg(year)}} : Cond{}; }
 Rc SqlFetchLines_Transcript_Students(SqlErrorList& e, const TranscriptLineQuery& query,
                                      std::vector<TranscriptLine>& found) {
   Cond where = ofYear(query.year);
-  if (query.stuRefNum) where = std::move(where) && ofStudent(query.stuRefNum);
+  if (query.stuRefNum) where = std::move(where) && OfStudent(query.stuRefNum);
   if (query.lowestGradeLevel) where = std::move(where) && Cond{"GradeLevel>=?", {Arg(*query.lowestGradeLevel)}};
   if (query.highestGradeLevel) where = std::move(where) && Cond{"GradeLevel<=?", {Arg(*query.highestGradeLevel)}};
   if (query.withComment) where = std::move(where) && Cond{"Comment<>''", {}};
@@ -127,16 +127,16 @@ Rc SqlInsert_Transcript_Students(SqlErrorList& e, std::span<const TranscriptLine
 
 Rc SqlUpdate_Transcript_Students(SqlErrorList& e, const TranscriptLine& line) {
   const Cond key{"CourseNum=? AND TermNumber=?", {Arg(line.CourseNum), Arg(line.TermNumber)}};
-  return lines::T.update(e, line, ofStudent(line.StuRefNum) && ofYear(line.Year) && key);
+  return lines::T.update(e, line, OfStudent(line.StuRefNum) && ofYear(line.Year) && key);
 }
 
 Rc SqlWriteStudent_Transcript_Students(SqlErrorList& e, std::uint32_t ref, std::span<const TranscriptLine> rows) {
-  return lines::T.replace(e, ofStudent(ref), rows);
+  return lines::T.replace(e, OfStudent(ref), rows);
 }
 
 Rc SqlWriteStudentYear_Transcript_Students(SqlErrorList& e, std::uint32_t ref, int year,
                                            std::span<const TranscriptLine> rows) {
-  return lines::T.replace(e, ofStudent(ref) && Cond{"Year=? AND IsTransferGrade=0", {Arg(year)}}, rows);
+  return lines::T.replace(e, OfStudent(ref) && Cond{"Year=? AND IsTransferGrade=0", {Arg(year)}}, rows);
 }
 
 Rc SqlWriteStudentsYear_Transcript_Students(SqlErrorList& e, std::span<const std::uint32_t> refs, int year,
@@ -196,13 +196,13 @@ Rc SqlFetchAll_Transcript_Base(SqlErrorList& e, std::vector<TranscriptBase>& row
 
 Rc SqlFetchByStuRefNum_Transcript_Base(SqlErrorList& e, std::uint32_t ref, TranscriptBase& record) {
   record = {};
-  const Rc rc = base::T.one(e, {.where = ofStudent(ref)}, record);
+  const Rc rc = base::T.one(e, {.where = OfStudent(ref)}, record);
   return SqlIsNoData(rc) ? Rc{0} : rc;
 }
 
 Rc SqlSave_Transcript_Base(SqlErrorList& e, const TranscriptBase& record) {
   const bool empty = record == TranscriptBase{.StuRefNum = record.StuRefNum};
-  return base::T.replace(e, ofStudent(record.StuRefNum), std::span(&record, empty ? 0 : 1));
+  return base::T.replace(e, OfStudent(record.StuRefNum), std::span(&record, empty ? 0 : 1));
 }
 
 Rc SqlFetchStudents_Transcript(SqlErrorList& e, std::span<const std::uint32_t> refs,

@@ -58,9 +58,6 @@ bool mayEdit() {
   return std::ranges::any_of(std::array{Right::Attendance, Right::Schedules, Right::Grades, Right::PeriodAttendance},
                              MayChange);
 }
-bool mayChangePasswords() {
-  return AdministratorLoggedIn || MayChange(Right::Passwords) || CurrentAdminInfo->IsSecurityDisabled;
-}
 
 Field<Slot> teacherId() {
   DlgItem_LimitText(teacherIdField, 10);
@@ -83,8 +80,8 @@ Field<Slot> site() {
 Field<Slot> password() {
   constexpr ItemId item = 1109;
   Field<Slot> field = Field_Text(item, &Slot::Password);
-  if (!mayChangePasswords()) field.show = [](const Slot&) {};
-  return std::move(field).when([](const Slot& slot) { return !slot.isRoom && mayChangePasswords(); });
+  if (!MayChangePasswords()) field.show = [](const Slot&) {};
+  return std::move(field).when([](const Slot& slot) { return !slot.isRoom && MayChangePasswords(); });
 }
 
 std::vector<Field<Slot>> slotFields() {
@@ -186,7 +183,7 @@ class TeachersAndRooms {
     fields_.Replace(slot_);
     DlgItem_SetTextNoFocus(numberLabel, std::to_string(slot.number));
     DlgItem_SetTextNoFocus(passwordView, PasswordText(slot.Password));
-    for (const ItemId item : {passwordCaption, passwordView}) DlgItem_Show(item, !slot.isRoom && !mayChangePasswords());
+    for (const ItemId item : {passwordCaption, passwordView}) DlgItem_Show(item, !slot.isRoom && !MayChangePasswords());
     for (const ItemId item : {numberCaption, numberLabel, printDemographic}) DlgItem_Show(item, !slot.isRoom);
   }
 

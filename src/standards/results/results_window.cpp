@@ -1,6 +1,7 @@
 #include "standards/results/results_window.h"
 
 #include "platform/alerts.h"
+#include "platform/dates.h"
 #include "platform/dialogs.h"
 #include "session/course_table.h"
 #include "session/preferences.h"
@@ -45,11 +46,6 @@ void showName(int recordNumber) {
                   s.BirthMonth ? Fmt("%02d/%02d/%04d (%d)", s.BirthMonth, s.BirthDate, s.BirthYear, age) : "");
 }
 
-Seconds1904 today() {
-  const DateTimeFields now = Date_SecondsToRecord(Date_Now());
-  return Date_RecordToSeconds({now.year, now.month, now.day});
-}
-
 class ResultsWindow {
  public:
   ResultsWindow(const SBDefinitions& definitions, bool editable) : definitions_(definitions), editable_(editable) {
@@ -84,7 +80,7 @@ class ResultsWindow {
     showName(recordNumber);
     proposed_ = {.term = "S1",
                  .year = static_cast<std::int16_t>(CurrentSchoolYear % 100),
-                 .date = today(),
+                 .date = Date_Today(),
                  .stuRefNum = StuRefNumOf(recordNumber)};
     std::optional<std::vector<SBResult>> results = ReadStudentSBResults(proposed_.stuRefNum);
     if (results) list_.show(std::move(*results));

@@ -129,8 +129,7 @@ EnrollmentField fteField() {  // the former value comes back, and the user goes 
   EnrollmentField field = Field_Fte(fullTime);
   field.take = [take = field.take](Stay& stay) {
     if (take(stay)) return true;
-    Sound_Beep();
-    DlgItem_SelectText(fullTime);
+    DlgItem_Refuse(fullTime);
     return true;
   };
   return field;

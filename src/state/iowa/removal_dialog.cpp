@@ -35,8 +35,7 @@ bool EditARemovalDialog(RemovalRecord& record) {
     if (hit == Cancel) return false;
     if (hit != OK) continue;
     if (removal.Date) break;
-    Sound_Beep();
-    DlgItem_SelectText(dateItem);
+    DlgItem_Refuse(dateItem);
   }
   record = removal;
   return true;

@@ -53,11 +53,9 @@ constexpr NewLineRule newLineRules[] = {
     {Own, 8, Own, Own, {2142, 2706}}};
 // clang-format on
 
-bool isOneOf(std::initializer_list<int> districts) { return std::ranges::count(districts, DistrictNumber) > 0; }
-
 MarssStatusLine newLine(const StudentSummaryRecord& s, const GeneralStudentRow& g) {
   static constexpr NewLineRule ordinary{Own, Own, Own, Own, {}};
-  const auto found = std::ranges::find_if(newLineRules, [](auto& rule) { return isOneOf(rule.districts); });
+  const auto found = std::ranges::find_if(newLineRules, [](auto& rule) { return District_IsOneOf(rule.districts); });
   const NewLineRule& rule = found == std::end(newLineRules) ? ordinary : *found;
   const auto ruled = [](int value, int own) { return value == Own ? own : value; };
   const int district = ruled(rule.resident, Num_FromText(StateDistrictNumberText));
@@ -76,7 +74,7 @@ MarssStatusLine newLine(const StudentSummaryRecord& s, const GeneralStudentRow& 
   line.TransportationCode = static_cast<std::int8_t>(g.MN_Transportation);
   const int transporting = g.TransportationDistrictNumber ? g.TransportationDistrictNumber : district;
   const int transportingType = g.TransportationDistrictType ? g.TransportationDistrictType : type;
-  const bool nobodyDrives = isOneOf({2525, 2526, 2527, 2528, 2622, 2623, 2624});
+  const bool nobodyDrives = District_IsOneOf({2525, 2526, 2527, 2528, 2622, 2623, 2624});
   line.TransportingDistNum = static_cast<std::int16_t>(nobodyDrives ? 0 : transporting);
   line.TransportingDistType = static_cast<std::uint8_t>(nobodyDrives ? 1 : transportingType);
   return line;
@@ -176,7 +174,7 @@ bool UpdateFirstMarssStatusLine(const StudentSummaryRecord& s, const GeneralStud
   return lines != before;
 }
 
-bool District_EditsLastLocation() { return isOneOf({204, 2749, 2750, 2751, 2752}); }
+bool District_EditsLastLocation() { return District_IsOneOf({204, 2749, 2750, 2751, 2752}); }
 
 std::string marssNumber(const StudentSummaryRecord& s) {
   std::string number = Str_TrimTrailing(s.MarssAlternateID);

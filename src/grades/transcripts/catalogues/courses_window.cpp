@@ -76,8 +76,7 @@ class CoursesWindow {
   }
   int positionOfTypedNumber(int number) const {
     if (const int position = positionOf(number)) return position;
-    Sound_Beep();
-    DlgItem_SelectText(findField);
+    DlgItem_Refuse(findField);
     return 0;
   }
   int positionOfName(const std::string& typed) const {

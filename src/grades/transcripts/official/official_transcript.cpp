@@ -18,7 +18,6 @@ constexpr int FooterLines = 7, DistrictNameSize = 140, ThinRule = 4;
 int fromPaperEdge(double inches) { return PrintJob.pageRect.left + static_cast<int>(inches * PrintJob.pixelsPerInchX); }
 int chars(double count) { return static_cast<int>(count * PrintJob.charWidth); }
 int middle() { return PrintJob.pageWidth / 2; }
-void advance(double lines = 1) { PrintJob.lineY += static_cast<int>(lines * PrintJob.lineHeight); }
 void put(double inches, std::string_view text) { ReportText_At(fromPaperEdge(inches), Align::Left, text); }
 
 // `down`: lines below the top of the current one.
@@ -69,7 +68,7 @@ int pagesOf(const Columns& columns) { return static_cast<int>(columns.size() + 1
 void drawPageNumber(int page, int pages) {
   if (pages == 1) return;
   PrintJob.lineY = PrintJob.pageHeight;
-  advance(-1.2);
+  ReportLine_Down(-1.2);
   ReportText_At(PrintJob.pageWidth - chars(2), Align::Right, Fmt("Page %d of %d", page, pages));
 }
 
@@ -103,7 +102,7 @@ std::string stateNumberLine(const StudentSummaryRecord& student) {
 }
 
 void drawLetterhead() {
-  advance();
+  ReportLine_Down();
   ReportText_SetSize(DistrictNameSize);
   Text_SetFace(Bold);
   ReportText_At(middle(), Align::Center, DistrictNameText);
@@ -112,14 +111,14 @@ void drawLetterhead() {
   if (!Login_IsDistrictLevel()) {
     Text_SetFace(Bold);
     ReportText_At(middle(), Align::Center, BuildingNameText);
-    advance();
+    ReportLine_Down();
   }
   Text_SetFace(Plain);
   ReportText_At(middle(), Align::Center, DistrictStreetText);
   ReportText_At(PrintJob.pageWidth - chars(2), Align::Right, TodayDateText());
-  advance();
+  ReportLine_Down();
   ReportText_At(middle(), Align::Center, DistrictCityLine);
-  advance(2);
+  ReportLine_Down(2);
 }
 
 class Copy {
@@ -131,9 +130,9 @@ class Copy {
     const int left = fromPaperEdge(ColumnInches);
     drawHead();
     drawRow(sectionHeading("Transcript"), left);
-    advance(1.2);
+    ReportLine_Down(1.2);
     drawRow(lineColumnHeads(), left);
-    advance(1.6);
+    ReportLine_Down(1.6);
     const int height = (PrintJob.pageHeight - PrintJob.lineY) / PrintJob.lineHeight - FooterLines;
     int top = PrintJob.lineY;
     const Columns columns = columnsOf(rows, static_cast<std::size_t>(std::max(height, 1)));
@@ -149,7 +148,7 @@ class Copy {
       PrintJob.lineY = top;
       for (const PrintedRow& row : column) {
         drawRow(row, onTheRight ? left + middle() : left);
-        advance();
+        ReportLine_Down();
       }
     }
     drawFoot();
@@ -162,7 +161,7 @@ class Copy {
       if (std::exchange(newPage, false)) {
         drawHead();
         drawRow(sectionHeading("Immunizations"), fromPaperEdge(ColumnInches));
-        advance(1.2);
+        ReportLine_Down(1.2);
         drawImmunization({"Vaccine", "Dose", "Date"}, PrintedRow::Underlined);
       }
       drawImmunization({given.Vaccine.str(), std::to_string(given.Dose), Date_ToText(given.Date, true)});
@@ -175,7 +174,7 @@ class Copy {
   static void drawImmunization(const std::array<std::string, 3>& texts, PrintedRow::Look look = PrintedRow::Plain) {
     drawRow({{{texts[0], 2}, {texts[1], 28, Align::Right}, {texts[2], 39, Align::Right}}, look},
             fromPaperEdge(ColumnInches));
-    advance();
+    ReportLine_Down();
   }
 
   void drawHead() const {
@@ -184,41 +183,41 @@ class Copy {
     drawLetterhead();
     put(NameInches, "Name - " + Str_TrimTrailing(FormatStudentName_Full(student)));
     put(AddressInches, address + (addressee_ ? addressee_->Address.str() : ""));
-    advance();
+    ReportLine_Down();
     put(NameInches, "Birth - " + BirthDateText(student));
     if (run_.options.includes.socialSecurityNumber)
       put(NumberInches, "Social Security # - " + SocialSecurityText(student));
     if (addressee_)
       ReportText_At(fromPaperEdge(AddressInches) + Text_PixelWidth(address), Align::Left,
                     FormatCityStateZip(*addressee_));
-    advance();
+    ReportLine_Down();
     if (const std::string number = stateNumberLine(student); !number.empty()) {
       put(NumberInches, number);
-      advance();
+      ReportLine_Down();
     }
     if (IsDistrictPrefix57()) {
       put(NameInches, "Graduation Pathway - " + GraduationPathway().desc(student_.general->GraduationPathway));
-      advance();
+      ReportLine_Down();
     }
     ruleAcross();
-    advance(1.5);
+    ReportLine_Down(1.5);
   }
 
   void drawFoot() const {
     constexpr double indent = 0.25;
     constexpr int embossesSeal = 1316;  // a district
     PrintJob.lineY = PrintJob.pageHeight;
-    advance(0.5 - FooterLines);
+    ReportLine_Down(0.5 - FooterLines);
     ruleAcross();
-    advance(2.5);
+    ReportLine_Down(2.5);
     if (const Seconds1904 graduated = student_.contacts->GraduationDate)
       put(NameInches + indent, Date_ToText(graduated, true));
     for (const double from : {NameInches, AddressInches})
       rule(fromPaperEdge(from), fromPaperEdge(from + SignatureLineInches), 1.05, PenBlack);
-    advance(1.2);
+    ReportLine_Down(1.2);
     put(NameInches + indent, "Graduation date");
     put(AddressInches + indent, "Official signature");
-    advance();
+    ReportLine_Down();
     if (DistrictNumber == embossesSeal)
       ReportText_At(middle(), Align::Center, "Transcript is unofficial unless school seal embossed");
   }

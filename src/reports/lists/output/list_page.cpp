@@ -12,7 +12,6 @@ constexpr int fewestParagraphLines = 3, mostParagraphLines = 4;
 
 int chars(double count) { return static_cast<int>(count * PrintJob.charWidth); }
 int fromLeft(double count) { return PrintJob.leftMargin + chars(count); }
-void down(double lines) { PrintJob.lineY += static_cast<int>(lines * PrintJob.lineHeight); }
 
 void drawUpTo(int right, int x, std::string_view text) {
   ReportText_At(x, Align::Left, Text_TruncateToWidth(right - x, text));
@@ -23,16 +22,16 @@ void drawSortsAndRanges(const ListPage& page) {
   if (!page.sorts.empty()) ReportText_At(fromLeft(2), Align::Left, "Sort(s):");
   for (const std::string& sort : page.sorts) {
     drawUpTo(fromLeft(31.5), fromLeft(11), sort);
-    down(1);
+    ReportLine_Down(1);
   }
   const int belowSorts = std::exchange(PrintJob.lineY, top);
   if (!page.ranges.empty()) ReportText_At(fromLeft(32), Align::Left, "Range(s):");
   for (const CriterionHeading& range : page.ranges) {
     drawUpTo(PrintJob.pageWidth, fromLeft(41), range.text);
-    down(1);
+    ReportLine_Down(1);
     if (range.secondLine.empty()) continue;
     drawUpTo(PrintJob.pageWidth, fromLeft(43), range.secondLine);
-    down(1);
+    ReportLine_Down(1);
   }
   PrintJob.lineY = std::max(PrintJob.lineY, belowSorts);
 }
@@ -48,9 +47,9 @@ void drawStatistics(const std::vector<ListStatLine>& lines) {
                                 {"Mean:", 4.5, &ListStatLine::mean},
                                 {"Median:", 5.5, &ListStatLine::median}};
   const int seventh = (PrintJob.pageWidth - PrintJob.leftMargin) / 7;
-  down(0.5);
+  ReportLine_Down(0.5);
   ReportLine_Rule(PenLightGray);
-  down(1);
+  ReportLine_Down(1);
   for (const ListStatLine& line : lines) {
     drawUpTo(PrintJob.leftMargin + 2 * seventh, fromLeft(6), line.label);
     for (const Figure& figure : figures) {
@@ -60,11 +59,11 @@ void drawStatistics(const std::vector<ListStatLine>& lines) {
       const int room = std::max(chars(7), Text_PixelWidth(value) + chars(0.5));
       ReportText_At(x + Text_PixelWidth(figure.label) + room, Align::Right, value);
     }
-    down(1);
+    ReportLine_Down(1);
   }
-  down(0.5);
+  ReportLine_Down(0.5);
   ReportLine_Rule(PenLightGray);
-  down(0.5);
+  ReportLine_Down(0.5);
 }
 
 // Where the columns stand on the paper at hand.
@@ -94,11 +93,11 @@ class Layout {
   }
 
   void drawHeadings() const {
-    down(1);
+    ReportLine_Down(1);
     for (int block = 0; block < blocks_; ++block) drawRow(headings, block);
-    down(1);
+    ReportLine_Down(1);
     ReportLine_Rule(PenLightGray);
-    down(1);
+    ReportLine_Down(1);
   }
 
   void drawRows() const {
@@ -106,7 +105,7 @@ class Layout {
     for (int row = 0; row < page_.rows; ++row) {
       ReportPage_Need(linesOf(row));
       drawRow(row, 0);
-      down(1);
+      ReportLine_Down(1);
     }
   }
 
@@ -131,7 +130,7 @@ class Layout {
       for (int line = 0; line < lines && first + line < page_.rows; ++line) {
         for (int block = 0; block < blocks_; ++block)
           if (const int row = first + block * lines + line; row < page_.rows) drawRow(row, block);
-        down(1);
+        ReportLine_Down(1);
       }
       first += lines * blocks_;
     }
@@ -158,12 +157,12 @@ class Layout {
                     row == headings ? "#" : std::to_string(row + 1));
     for (std::size_t n = 0; n < places_.size(); ++n) {
       const ListPageColumn& column = page_.columns[n];
-      if (places_[n].newLine) down(1);
+      if (places_[n].newLine) ReportLine_Down(1);
       if (column.isParagraph && row != headings) {
         const int lines = paragraphLines(n, row), top = PrintJob.lineY;
         Text_DrawInBox({places_[n].x, top, PrintJob.pageWidth, top + lines * PrintJob.lineHeight},
                        column.cells[0].text(row));
-        down(lines - 1);
+        ReportLine_Down(lines - 1);
       } else {
         for (const ListPageCell& cell : column.cells) drawCell(cell, n, row, shift);
       }
@@ -192,10 +191,10 @@ class Layout {
 void ListPage_DrawHeader(const ListPage& page) {
   if (page.drawHeader) return page.drawHeader();
   const int right = PrintJob.pageWidth - chars(2);
-  down(1);
+  ReportLine_Down(1);
   drawUpTo(right - Text_PixelWidth(page.title) - chars(1), PrintJob.textLeft, ReportHeaderLine());
   ReportText_At(right, Align::Right, page.title);
-  down(2);
+  ReportLine_Down(2);
   drawSortsAndRanges(page);
   if (!page.statistics.empty()) drawStatistics(page.statistics);
 }

@@ -16,7 +16,6 @@ constexpr double gradeAt = 0.25;
 int at(double inches, double characters = 0) {
   return static_cast<int>(inches * PrintJob.pixelsPerInchX + characters * PrintJob.charWidth);
 }
-void down(double lines) { PrintJob.lineY += static_cast<int>(lines * PrintJob.lineHeight); }
 
 void rule(int left, int right, double below, Color color) {
   const int y = PrintJob.lineY + static_cast<int>(below * PrintJob.lineHeight);
@@ -33,14 +32,14 @@ void drawHeadings() {
     ReportText_At(at(group.counts, group.titleAt), Align::Left, group.title);
     rule(at(group.counts, -1), at(group.percent, 4), 1, PenGray);
   }
-  down(1.2);
+  ReportLine_Down(1.2);
   ReportText_At(at(gradeAt), Align::Left, "Grade");
   for (const Group& group : groups) {
     ReportText_At(at(group.counts), Align::Left, "#  /  Total");
     ReportText_At(at(group.percent, 1), Align::Left, "%");
   }
   ruleAcross(3, 5, 1.2, PenGray);
-  down(1);
+  ReportLine_Down(1);
 }
 
 void drawCounts(const Tally::Row& row) {
@@ -57,20 +56,20 @@ void drawCounts(const Tally::Row& row) {
 
 void DrawGenderTally(const Tally& tally) {
   ruleAcross(2, 3, 1.2, PenBlack);
-  down(1.5);
+  ReportLine_Down(1.5);
   drawHeadings();
   for (int grade = 0; const Tally::Row& row : tally.grades) {
     ReportPage_Need(2);
-    down(1);
+    ReportLine_Down(1);
     ReportText_At(at(gradeAt, 3), Align::Right, std::to_string(grade++));
     drawCounts(row);
-    down(1);
+    ReportLine_Down(1);
   }
   ReportPage_Need(3);
   ruleAcross(3, 5, 0.7, PenBlack);
-  down(1.5);
+  ReportLine_Down(1.5);
   ReportText_At(at(gradeAt), Align::Left, "Total");
   drawCounts(tally.total);
   ruleAcross(2, 3, 1.2, PenBlack);
-  down(2);
+  ReportLine_Down(2);
 }

@@ -5,6 +5,7 @@
 #include "attendance/count_words.h"
 #include "attendance/day_fields.h"
 #include "attendance/period_list_dialog.h"
+#include "platform/dialogs.h"
 #include "reports/grading_period.h"
 #include "reports/status_date_dialog.h"
 #include "session/codes/code_items.h"
@@ -15,11 +16,6 @@ namespace {
 constexpr Seconds1904 secondsADay = 24 * 60 * 60;
 Seconds1904 startOfDay(Seconds1904 date) { return date - date % secondsADay; }
 Seconds1904 endOfDay(Seconds1904 date) { return startOfDay(date) + secondsADay - 1; }
-
-void refuse(ItemId item) {
-  Sound_Beep();
-  DlgItem_SelectText(item);
-}
 
 // "At least" or "From ... to": two radio buttons and three fields, each in a row of item numbers. Typing chooses the
 // button, and the scores of the other one become 0.
@@ -120,7 +116,7 @@ bool isComplete(const Test& test) {
     WarningBox("The start date is later than the end date.  Please reenter the dates.");
     wrong = fromDateItem;
   }
-  if (wrong) refuse(wrong);
+  if (wrong) DlgItem_Refuse(wrong);
   return !wrong;
 }
 }  // namespace tests

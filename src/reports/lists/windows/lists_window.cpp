@@ -110,10 +110,7 @@ class ListsWindow {
     if (hit == numberItem) list_.numberItems = DlgItem_GetCheck(numberItem);
     if (hit == columnsItem && Dlg_Event().what == DlgEvent::Changed)
       list_.columns = std::max(1, DlgItem_GetNumber(columnsItem));
-    if (fitColumns() && hit == columnsItem) {
-      Sound_Beep();
-      DlgItem_SelectText(columnsItem);
-    }
+    if (fitColumns() && hit == columnsItem) { DlgItem_Refuse(columnsItem); }
   }
 
   void clearSelectedColumns() {

@@ -118,14 +118,10 @@ struct Course : Student {
   const Section& section;
 };
 
-bool runsAllYear(const NewCoursesStruct& course) {
-  return course.CourseTermType == Term::Year || course.CourseTermType == Term::YrTri;
-}
-
 // Each part of a year's course has its share of the credit and its place: 01001G10012 becomes 01001G05022.
 std::string FormatSplitCourseCode_IA(const NewCoursesStruct& course, TermType term) {
   const std::string code = course.ScedCode.str();
-  if (!runsAllYear(course) || code.size() != 11 || Num_FromText(code.substr(0, 1)) >= 5) return code;
+  if (!IsYearLongCourse(course) || code.size() != 11 || Num_FromText(code.substr(0, 1)) >= 5) return code;
   const bool byTrimesters = course.CourseTermType == Term::YrTri;
   const int parts = byTrimesters ? 3 : 2, part = term - (byTrimesters ? Term::Tri1 : Term::Sem1) + 1;
   return Fmt("%.6s%03d%d%c", code.c_str(), Num_FromText(code.substr(6, 3)) / parts,
@@ -138,7 +134,7 @@ Section describe(int number, int sectionNumber) {
   const auto& teachers = CurrentAdminInfo->TeacherDemographics;
   const std::string code = Str_TrimTrailing(FormatSplitCourseCode_IA(course, section.TermCode));
   return {.name = course.CourseName.str(),
-          .number = runsAllYear(course) ? FormatNumberWithLetter_IA(section.TermCode, number) : num(number),
+          .number = IsYearLongCourse(course) ? FormatNumberWithLetter_IA(section.TermCode, number) : num(number),
           .origination = CourseOrigination_IA().text(ClampCourseOriginationIndex(course.CourseType)),
           .code = code.empty() ? "0" : code,
           .commonNumber = course.CommonCourseNumber.str(),

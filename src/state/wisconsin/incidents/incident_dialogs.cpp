@@ -24,8 +24,7 @@ bool refuseDate(const char* why = nullptr) {
   if (why)
     WarningBox(why);
   else
-    Sound_Beep();
-  DlgItem_SelectText(dateItem);
+    DlgItem_Refuse(dateItem);
   return false;
 }
 

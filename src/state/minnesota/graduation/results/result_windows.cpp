@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "platform/dates.h"
 #include "session/session.h"
 #include "state/minnesota/graduation/content_standards.h"
 #include "state/minnesota/graduation/progress/high_standards_pages.h"
@@ -16,11 +17,6 @@ using High = StandardsHighRow;
 using Text = const std::string&;
 constexpr int gradesWithoutAdults = 7800, gradesWithAdults = 7801;
 const std::string stored, refusedWithBeep = "-";  // answers to what was typed in a cell
-
-Seconds1904 today() {
-  const DateTimeFields now = Date_SecondsToRecord(Date_Now());
-  return Date_RecordToSeconds({now.year, now.month, now.day});
-}
 
 char capitalOf(Text typed) { return typed.empty() ? ' ' : Str_UpperCopy(typed)[0]; }
 
@@ -58,7 +54,7 @@ EditColumn<Row> commentCell() {
 struct LastEntered {
   struct OfTest {
     FixedText<20> name;
-    Seconds1904 date = today();
+    Seconds1904 date = Date_Today();
   };
   char test = 'R';
   std::map<char, OfTest> ofTest;
@@ -212,7 +208,7 @@ Sheet<Test> mcaSheet() {
 // High standards
 
 Seconds1904& lastDateCompleted() {
-  static Seconds1904 date = today();
+  static Seconds1904 date = Date_Today();
   return date;
 }
 
