@@ -7,12 +7,14 @@
 #include "platform/alerts.h"
 #include "scheduling/course_list/directory_files.h"
 #include "scheduling/student_forms/student_schedules.h"
+#include "session/login.h"
 #include "session/session.h"
 #include "staff/teachers/teacher_prints.h"
 #include "students/shared_run.h"
 
 void ExportAllFiles() {
   using enum Right;
+  if (!Login_IsOneSchool()) return;  // at the district there are no courses
   if (!exports::mayExport({Schedules, Attendance, Grades, PeriodAttendance})) return;
   if (!ExportTeachersAndRoomsFiles() || !ExportsMenu_CourseDirectory()) return;
   const auto students = StudentRun::load(Rows::Contacts | Rows::Attendance | Rows::Schedules);

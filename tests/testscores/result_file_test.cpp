@@ -218,6 +218,18 @@ TEST_F(ResultFiles, MangledOnesAreReadWithoutHarm) {
     }
 }
 
+TEST_F(ResultFiles, LeaveOutALineWhoseValuesHaveMoved) {
+  for (const Case& test : cases) {
+    const std::size_t delimiter = test.line.find_first_of("|\t,");
+    const std::string moved = (delimiter == std::string::npos ? ' ' : test.line[delimiter]) + test.line;
+    std::string bytes = test.headings;
+    for (const std::string& line : {test.line, test.line, moved, test.line, test.line}) bytes += line;
+    const ResultFile file = read(test.type, bytes);
+    EXPECT_EQ(file.records.size(), 4u) << test.whoAndWhen;
+    EXPECT_EQ(std::ranges::count(file.problems, LineProblem::Broken, &LineProblem::kind), 1);
+  }
+}
+
 TEST_F(ResultFiles, OfAnotherKindAreRefused) {
   const std::string act = FixedLine(783, ActOfAdams);
   const std::tuple<TestImportType, std::string, const char*> refused[] = {

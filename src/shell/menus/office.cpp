@@ -104,7 +104,11 @@ constexpr Command activities[] = {
     {10011, "Eligibility Lists", Run<EligibilityListsCommand>},
 };
 constexpr Command exports[] = {
-    {21401, "Export All Files", Run<ExportAllFiles>, {Reads(Schedules), Reads(Grades), Reads(PeriodAttendance)}},
+    {21401,
+     "Export All Files",
+     Run<ExportAllFiles>,
+     {Reads(Schedules), Reads(Grades), Reads(PeriodAttendance)},
+     OneSchool},
     Line,
     {420, "Export Library Files", Run<ExportLibraryFiles>, Reads(StudentGeneralData)},
     {421, "Export Study Tool Files", Run<ExportStudyToolFiles>, Reads(StudentGeneralData)},

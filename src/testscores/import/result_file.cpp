@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <map>
 
 #include "platform/files.h"
 #include "testscores/import/result_layout.h"
@@ -103,8 +104,25 @@ void readLine(const ResultLayout& layout, const Fields& fields, int number, Resu
   file.records.push_back(std::move(static_cast<ResultRecord&>(line)));
 }
 
+// The length of nearly all lines, where that holds a whole record; else 0. A file may have more columns than we know,
+// but a single line that has others has gained or lost something, and its values may have moved.
+int usualLengthOf(const ResultLayout& layout, const std::string& text) {
+  std::map<int, int> lines;  // by length
+  int all = 0;
+  bool isHeading = layout.hasHeadings;
+  TextReader reader(text);
+  for (Fields fields; reader.row(fields, layout.delimiter);) {
+    if (std::ranges::all_of(fields, &std::string::empty) || std::exchange(isHeading, false)) continue;
+    ++lines[lengthOf(layout, fields)];
+    ++all;
+  }
+  for (const auto [length, count] : lines)
+    if (length >= layout.length && count * 4 > all * 3) return length;
+  return 0;
+}
+
 void readLines(const ResultLayout& layout, std::string text, ResultFile& file) {
-  const int unended = unendedLineOf(text);
+  const int unended = unendedLineOf(text), usual = usualLengthOf(layout, text);
   TextReader reader(std::move(text));
   Fields fields;
   bool first = true;
@@ -116,6 +134,11 @@ void readLines(const ResultLayout& layout, std::string text, ResultFile& file) {
     if (number == unended && mayBeCutShort(layout, fields))
       file.problems.push_back(
           {LineProblem::Broken, "It has no line end, so its last value may be cut off.  It was not imported.", number});
+    else if (const int length = lengthOf(layout, fields);
+             usual && length != usual && length >= layout.length && isUsable(layout, length))
+      file.problems.push_back(
+          {LineProblem::Broken,
+           Fmt("Its length is %d where that of the others is %d.  It was not imported.", length, usual), number});
     else
       readLine(layout, fields, number, file);
   }
