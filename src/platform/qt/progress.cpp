@@ -13,6 +13,7 @@ struct Progress::Window {
   DlgScope scope{208};
   PortScope port{before};  // the job's item calls mean its own window
   bool stopped = false;
+  QDeadlineTimer nextPicture;  // the bar paints itself at once, which takes longer than many a step
 };
 
 Progress::Progress(std::string_view text, int maximum, bool canStop) {
@@ -33,7 +34,12 @@ Progress::~Progress() = default;
 bool Progress::Set(int position, std::string_view text) {
   if (!window_) return true;
   const PortScope on(window_->scope);
-  ItemAs<QProgressBar>(bar)->setValue(position);
+  constexpr int betweenPictures = 50;  // milliseconds
+  auto* shown = ItemAs<QProgressBar>(bar);
+  if (window_->nextPicture.hasExpired() || !text.empty() || position >= shown->maximum()) {
+    shown->setValue(position);
+    window_->nextPicture.setRemainingTime(betweenPictures);
+  }
   if (!text.empty()) DlgItem_SetText(line, text);
   Poll();
   const auto& queue = Port()->queue;
