@@ -69,6 +69,13 @@ void TestDatabase_Open() { TestDatabase_Open(SqlDefaultConnection); }
 void TestDatabase_Make(std::initializer_list<const TableName*> names) {
   SqlErrorList e;
   SqlDefaultConnection.setLockWait(e, 30);  // the server may still be undoing what a killed connection did
+  std::vector<std::string> backups;         // named by the second, in which the next test may make its own
+  check(SqlDefaultConnection.rows(e, "SHOW TABLES LIKE '%\\_______\\_______'", {},
+                                  [&](std::span<const Value> row) {
+                                    if (Str_IsDigits(row[0].s.substr(row[0].s.size() - 6))) backups.push_back(row[0].s);
+                                  }),
+        e);
+  for (const std::string& backup : backups) check(SqlDefaultConnection.run(e, "DROP TABLE " + SqlName(backup)), e);
   for (const TableName* name : names) {
     const TableCore* table = TableOf(*name);
     ASSERT_NE(table, nullptr) << name->base();
