@@ -20,6 +20,7 @@ class EditingFixture : public testing::Test {
   static constexpr std::uint8_t A = 2, B = 3;
 
   void SetUp() override {
+    StateSelector = Minnesota;
     TestDatabase_Open();
     TestDatabase_Open(other);
     TestDatabase_Make({&names::Students, &names::ScheduleGrades, &names::ScheduleGradesOther, &names::Courses,
