@@ -47,28 +47,28 @@ using enum Login;
 constexpr Command entry[] = {
     {1301, "Edit Grades", Run<SchedGradesWin_Open>, {}, OneSchool, true},
     Line,
-    {1303, "List Entry", Run<ListEntryCommand>},
-    {1304, "ZererIvor Izura", Run<TeacherToOfficeImport>, Changes(Grades)},
+    {1303, "List Entry", Run<ListEntryCommand>, {}, OneSchool},
+    {1304, "ZererIvor Izura", Run<TeacherToOfficeImport>, {}, OneSchool},  // standards have a right of their own
     {1305, "Pinnacle Teacher To Office", Run<OutsideGradebookImport>, Changes(Grades), OneSchool, false,
      [] { return DistrictNumber == 1477; }},
 };
 constexpr Command reports[] = {
-    {1401, "Report Cards", Run<RunReportCards>},
-    {1402, "Honor Roll", Run<RunHonorRoll>},
-    {1403, "Class Rank", Run<RunClassRank>},
-    {1404, "Grade Distribution", Run<RunGradeDistribution>},
-    {1405, "Grade Report", Run<RunGradeReport>},
-    {1406, "Grade Point Averages", Run<RunGradePointAverages>},
-    {1407, "Summary Labels", Run<RunSummaryLabels>},
+    {1401, "Report Cards", Run<RunReportCards>, {}, OneSchool},
+    {1402, "Honor Roll", Run<RunHonorRoll>, {}, OneSchool},
+    {1403, "Class Rank", Run<RunClassRank>, {}, OneSchool},
+    {1404, "Grade Distribution", Run<RunGradeDistribution>, {}, OneSchool},
+    {1405, "Grade Report", Run<RunGradeReport>, {}, OneSchool},
+    {1406, "Grade Point Averages", Run<RunGradePointAverages>, {}, OneSchool},
+    {1407, "Summary Labels", Run<RunSummaryLabels>, {}, OneSchool},
     Line,
-    {1409, "Midterm Report Cards", Run<RunMidtermReportCards>},
-    {1410, "Midterm Grade Report", Run<RunMidtermGradeReport>},
+    {1409, "Midterm Report Cards", Run<RunMidtermReportCards>, {}, OneSchool},
+    {1410, "Midterm Grade Report", Run<RunMidtermGradeReport>, {}, OneSchool},
     Line,
     {1412, "Print Progress Reports", Run<RunPrintProgressReports>},
     {1413, "Clear Progress Reports", Run<RunClearProgressReports>, Changes(Grades)},
     Line,
     {1415, "Design Report Card Forms", Run<RunDesignReportCardForms>, Changes(Grades)},
-    {1416, "Print Report Card Forms", Run<RunPrintReportCardForms>},
+    {1416, "Print Report Card Forms", Run<RunPrintReportCardForms>, {}, OneSchool},
 };
 constexpr Command utilities[] = {
     {1501, "Transfer Credits and Grade Points", Run<TranscriptLinkerNotice>},
@@ -78,7 +78,7 @@ constexpr Command utilities[] = {
     {1505, "Delete Midterm Grades and Comments", Run<DeleteMidtermGradesAndComments>, Changes(Grades)},
     {1506, "Edit Grade Values", Run<EditGradeValuesWindow>},
     Line,
-    {1508, "Show GPA", Run<RunShowGPA>},
+    {1508, "Show GPA", Run<RunShowGPA>, {}, OneSchool},
 };
 constexpr Command transcriptRows[] = {
     {1801, "Bring %02d-%02d Up To Date", Run<BringTranscriptsUpToDate>, Changes(Grades), OneSchool},
