@@ -113,6 +113,7 @@ std::optional<GradebookEntryOptions> GradebookEntryDialog(OfferSources offer) {
   const DlgScope dialog(575);
   if (!both) Win_SetTitle(dialog, "Teacher To Office via Drop Folder");
   DlgItem_Show(sourceGroup, both);
+  DlgItem_Show(updateGroup, both);  // the drop folder has grades alone
   Radio_Check(sources, Options::DropFolder);
   PeriodChoice period({.popup = 2701, .firstRadio = 2406});
   DlgItem_SetCheck(gradesBox, true);
