@@ -23,8 +23,8 @@ TEST_F(OutsideGradebook, StoresTheGradesOfThePeriodAndNamesTheRest) {
                "101\tAdams\tJo\t2\tSem 1\t0\tAB-01\t\tB++\t\t\tB\t\t0");
   File_Replace(folder / "00502.pgr", "");
   File_Replace(folder / "00503.PGR", "");
-  ui.system("folder", folder.string())
-
+  ui.system("folder", folder.string());
+  ui.check([&] { EXPECT_FALSE(ui.visible(1001)); })  // grades are posted in any case
       .click(OK)
       .answer("matching student 'Nobody, Al', ID: 999.");
   ui.answer("The selected file is empty.").answer("'00503.PGR' is not a valid").answer("processed from 2 files.");
