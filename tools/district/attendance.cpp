@@ -1,4 +1,5 @@
-// Half a year of daily attendance: who came and left, who was ill, who overslept; and days without school.
+// A year of attendance, so that a report for today has something to show on whatever day: who came and left, who was
+// ill, who overslept; and days without school.
 #include <algorithm>
 
 #include "sample.h"
@@ -44,7 +45,7 @@ class Attendance {
     const bool oversleeps = random_.percent(5), truant = random_.percent(2);
     if (random_.percent(4)) miss(random_.below(days_), 5, AbsE);  // a journey
     for (int day = 0; day < days_; ++day) {
-      const int winter = day > 55 ? 2 : 1, dice = random_.below(1000);
+      const int winter = day > 55 && day < 120 ? 2 : 1, dice = random_.below(1000);
       const auto happens = [dice](int from, int perMille) { return dice >= from && dice < from + perMille; };
       if (happens(0, 12 * winter))
         miss(day, random_.from(1, random_.percent(80) ? 2 : 5), AbsE);  // an illness
@@ -95,7 +96,7 @@ bool classesMissed(Sample& sample, const School& school, std::unordered_map<std:
   RegisterBuildingTables(school.number, sample.order.year);
   const std::vector<int> students = Sample_StudentsOf(sample, school);
   AllOrNothing writing;
-  for (std::size_t day = 0; day < sample.days.size() / 2; ++day) {
+  for (std::size_t day = 0; day < sample.days.size(); ++day) {
     std::vector<PeriodAttendanceRow> rows;
     for (const int n : students) {
       const std::uint32_t student = sample.students[static_cast<std::size_t>(n)].StuRefNum;
@@ -119,12 +120,12 @@ static bool addAttendance(Sample& sample) {
   std::unordered_map<std::uint32_t, AttendanceRec> records;
   for (std::size_t n = 1; n < sample.students.size(); ++n) {
     const std::uint32_t student = sample.students[n].StuRefNum;
-    Attendance year(sample.random, records[student], static_cast<int>(sample.days.size() / 2));
+    Attendance year(sample.random, records[student], static_cast<int>(sample.days.size()));
     year.enroll(histories[student], sample.days);
     year.live();
   }
   for (const School& school : sample.schools)
-    if (school.highest >= 9 && !classesMissed(sample, school, records)) return false;
+    if (!classesMissed(sample, school, records)) return false;
   return SqlSucceeded(SqlWriteStudents_Attendance(e, records));
 }
 

@@ -1,4 +1,4 @@
-// What the high school's teachers have reported so far, and what a few have left in the folder "Attendance Drop".
+// What teachers have reported, and what a few of the high school have left in the folder "Attendance Drop".
 #include "platform/files.h"
 #include "sample.h"
 #include "sql/names.h"
@@ -7,6 +7,8 @@
 
 namespace {
 constexpr int teachersWithFiles = 3, studentsInAFile = 4, day = 91;
+
+bool hasFiles(const School& school) { return school.highest >= 9; }
 
 std::string marksOf(Sample& sample, const std::vector<int>& students, int teacher) {
   std::string lines;
@@ -28,7 +30,7 @@ std::string lunchCountsOf(int teacher) {
   return record.bytes();
 }
 
-bool addTeacherCounts(Sample& sample, const School& school) {  // for the days that have attendance
+bool addTeacherCounts(Sample& sample, const School& school) {
   constexpr int periods = 9, lastTaught = 7;
   RegisterSysInfoTables(school.number, sample.order.year);
   RegisterBuildingTables(school.number, sample.order.year);
@@ -36,9 +38,10 @@ bool addTeacherCounts(Sample& sample, const School& school) {  // for the days t
   if (!SqlSucceeded(SqlLoadAll_SysInfo_Teachers(sample.errors, staff, 0))) return false;
   std::vector<TableCore::Values> lunches, received;
   const auto upTo = [&](int most) { return Arg(sample.random.from(0, most)); };
-  for (int number = 1; number <= std::ssize(sample.days) / 2; ++number)
+  for (int number = 1; number <= std::ssize(sample.days); ++number)
     for (int teacher = 0; teacher < std::ssize(staff.TeacherDemographics); ++teacher) {
-      if (staff.TeacherDemographics[teacher].LastName.empty()) continue;
+      const bool stillInTheFolder = hasFiles(school) && number == day && teacher >= 1 && teacher <= teachersWithFiles;
+      if (staff.TeacherDemographics[teacher].LastName.empty() || stillInTheFolder) continue;
       lunches.push_back({Arg(number), Arg(teacher), upTo(20), upTo(6), upTo(3), Arg(0)});
       for (int period = 0; period < periods; ++period) {
         const bool taught = period > 0 && period <= lastTaught && (teacher + period) % lastTaught;
@@ -51,10 +54,9 @@ bool addTeacherCounts(Sample& sample, const School& school) {  // for the days t
 
 bool addDropFiles(Sample& sample) {
   for (const School& school : sample.schools) {
-    const std::vector<int> students = Sample_StudentsOf(sample, school);
-    if (school.highest < 9 || students.empty()) continue;
     if (!addTeacherCounts(sample, school)) return false;
-    if (sample.order.settings.empty()) continue;
+    const std::vector<int> students = Sample_StudentsOf(sample, school);
+    if (!hasFiles(school) || students.empty() || sample.order.settings.empty()) continue;
     const fs::path folder = sample.order.settings / "Attendance Drop";
     std::error_code ignored;  // writing then fails, and says why
     fs::create_directories(folder, ignored);
