@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include "attendance/periods/period_school.h"
 #include "attendance/periods/posting/classroom_attendance.h"
 #include "attendance/periods/posting/drop_folder.h"
@@ -117,6 +119,27 @@ TEST_F(PeriodPosting, TimerTakesOneFileAStepAndNoneInsideACommand) {
   drop("005a.tat", adamsOnDay2);  // written to since the folder was listed
   ClassroomDropFolderPoll();
   EXPECT_TRUE(fs::exists(second));
+}
+
+TEST_F(PeriodPosting, TakesWhatAPausingProgramAddsLater) {
+  const auto age = [&](fs::file_time_type::duration by) {
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder))
+      if (entry.path() != folder / "folders") fs::last_write_time(entry, fs::file_time_type::clock::now() - by);
+  };
+  std::ofstream teacher(folder / "005a.tat");
+  teacher << adamsOnDay2 << "\r\n" << std::flush;
+  age(5s);
+  ProcessClassroomAttendance();
+  EXPECT_EQ(periodOf(Adams, 2, 3), 0xE007);
+  otherDesk("DELETE FROM " + SqlName(names::PeriodAttendance));  // the office knows better
+  teacher << "101\tAdams\tJo\t9/6/17\t12\t4\tA\tE\t0\r\n" << std::flush;
+  age(5s);
+  ProcessClassroomAttendance();
+  EXPECT_THAT((std::array{periodOf(Adams, 2, 3), periodOf(Adams, 2, 4)}), ElementsAre(0, 0xE000));
+  age(1h);
+  ui.answer("Drop Folder is empty");
+  ProcessClassroomAttendance();
+  EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 1);
 }
 
 TEST_F(PeriodPosting, KnowsAStudentWhomAnotherDeskHasAdded) {

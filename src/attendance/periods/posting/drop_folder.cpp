@@ -20,7 +20,8 @@ using namespace std::chrono_literals;
 constexpr int FolderAlias = 1200;
 constexpr std::size_t MostFiles = 500, MostMessages = 12;
 constexpr std::uintmax_t LargestFile = 16 << 20;
-constexpr auto QuietTime = 2s;  // a file that has changed since may still be being written
+constexpr auto QuietTime = 2s;       // a file that has changed since may still be being written
+constexpr auto LongestPause = 1min;  // of a program that writes one without locking it
 
 struct Listed {
   fs::file_time_type written;
@@ -35,11 +36,40 @@ std::optional<Seconds1904> lastScan;
 std::string openSchool() { return LoggedInBuildingText + " " + std::string(SqlDefaultConnection.login.dataSourceName); }
 std::string extensionOf(const fs::path& path) { return Str_UpperCopy(path.extension().string()); }
 
+// A file that was posted soon after it was written is set aside as "005smith.tat.312.posted": 312 bytes are posted, and
+// its writer may still add to them.
+struct Sent {
+  fs::path name;
+  std::optional<int> posted;
+};
+Sent sentAs(const fs::path& path) {
+  if (path.extension() != ".posted") return {path.filename(), {}};
+  const fs::path counted = path.stem();
+  return {counted.stem(), Num_FromText(counted.extension().string().erase(0, 1))};
+}
+
 bool isDropFile(const fs::path& path) {
   constexpr std::size_t shortestName = 8;
-  const std::string name = path.filename().string(), extension = extensionOf(path);
+  const fs::path sent = sentAs(path).name;
+  const std::string name = sent.string(), extension = extensionOf(sent);
   return name.size() >= shortestName && name.starts_with(Fmt("%03d", LoggedInBuilding())) &&
          (extension == ".CA7" || extension == ".TAT" || extension == ".TEXTATT");
+}
+
+std::pair<fs::file_time_type, std::uintmax_t> stateOf(const fs::path& path) {
+  std::error_code ignored;
+  return {fs::last_write_time(path, ignored), fs::file_size(path, ignored)};
+}
+
+bool mayGrow(const fs::path& path) { return stateOf(path).first > fs::file_time_type::clock::now() - LongestPause; }
+
+// Nothing has been added to what is posted. The file goes when nothing can be expected any more.
+bool isDone(const fs::path& path) {
+  const std::optional<int> posted = sentAs(path).posted;
+  if (!posted || stateOf(path).second > static_cast<std::uintmax_t>(*posted)) return false;
+  std::error_code ignored;  // the next look tries again
+  if (!mayGrow(path)) fs::remove(path, ignored);
+  return true;
 }
 
 bool ScanAttendanceDropFolder() {  // false: it cannot be read
@@ -48,7 +78,7 @@ bool ScanAttendanceDropFolder() {  // false: it cannot be read
   std::error_code error, ignored;
   for (fs::directory_iterator entry(AttendanceDropFolder().value_or(""), error), end; !error && entry != end;
        entry.increment(error))
-    if (isDropFile(entry->path()) && entry->is_regular_file(ignored))
+    if (isDropFile(entry->path()) && entry->is_regular_file(ignored) && !isDone(entry->path()))
       pending.push_back({entry->last_write_time(ignored), entry->path()});
   std::sort(pending.begin(), pending.end());
   if (pending.size() > MostFiles) pending.resize(MostFiles);
@@ -61,11 +91,6 @@ bool readStudentsAgain() {
   if (!RefreshMemoryList()) return false;
   EditStudentPosition = position;
   return true;
-}
-
-std::pair<fs::file_time_type, std::uintmax_t> stateOf(const fs::path& path) {
-  std::error_code ignored;
-  return {fs::last_write_time(path, ignored), fs::file_size(path, ignored)};
 }
 
 bool hasComeToRest(const Listed& listed) {
@@ -85,11 +110,16 @@ void tell(const DropFile& file) {
   if (!text.empty()) WarningBox(file.name + ":\n" + text);
 }
 
-bool putAway(const fs::path& path, DropFile& file) {
+bool putAway(const fs::path& path, std::uintmax_t posted, DropFile& file) {
   std::error_code error;
+  const fs::path sent = path.parent_path() / sentAs(path).name;
+  if (file.whole && mayGrow(path)) {
+    fs::rename(path, fs::path(sent) += Fmt(".%ju.posted", posted), error);
+    return !error;
+  }
   if (file.whole) return fs::remove(path, error) || !error;
-  fs::path kept = fs::path(path) += ".bad";
-  for (int n = 2; fs::exists(kept, error); ++n) kept = fs::path(path) += Fmt(".%d.bad", n);
+  fs::path kept = fs::path(sent) += ".bad";
+  for (int n = 2; fs::exists(kept, error); ++n) kept = fs::path(sent) += Fmt(".%d.bad", n);
   fs::rename(path, kept, error);
   if (!error)
     file.messages.insert(file.messages.begin(), "Not all of the file could be posted.  It is kept as '" +
@@ -113,18 +143,20 @@ Taken take(const Listed& listed, DropFile& file, const SchoolCalendar& calendar)
     file.messages.push_back(Fmt("Unable to open the attendance file '%s'.  It will be skipped.", file.name.c_str()));
     return Taken::PassedOver;
   }
-  if (extensionOf(path) == ".CA7")
+  const auto [sent, posted] = sentAs(path);
+  bytes.erase(0, static_cast<std::size_t>(posted.value_or(0)));
+  if (extensionOf(sent) == ".CA7")
     ReadCa7Packets(bytes, file);
   else
     ImportAttendanceTextFile(bytes, calendar, file);
   if (!PostDropFile(file, calendar)) return Taken::Failed;
   if (stateOf(path) != state) return Taken::PassedOver;  // the teacher has sent more meanwhile
-  return putAway(path, file) ? Taken::Yes : Taken::NotDeleted;
+  return putAway(path, state.second, file) ? Taken::Yes : Taken::NotDeleted;
 }
 
 bool ProcessNextAttendanceDropFile(const SchoolCalendar& calendar) {  // false: no further one now
   const Listed listed = pending.front();
-  DropFile file{Text_FromUtf8(listed.path.filename().string())};
+  DropFile file{Text_FromUtf8(sentAs(listed.path).name.string())};
   const Taken taken = take(listed, file, calendar);
   tell(file);
   if (taken == Taken::NotDeleted)
