@@ -36,7 +36,14 @@ const char* wordOf(int choice, const std::array<const char*, 3>& words, const ch
 std::optional<PeriodMarks> PeriodMarks::load() {
   SqlErrorList e;
   std::vector<PeriodAttendanceRow> rows;
-  if (SqlSucceeded(SqlFetchAll_PeriodAttendance(e, rows))) return PeriodMarks(std::move(rows));
+  const Rc rc = ReadOfOpenBuildings([&](AdminInfoRecord&, int) {
+    std::vector<PeriodAttendanceRow> own;
+    const Rc read = SqlFetchAll_PeriodAttendance(e, own);
+    rows.insert(rows.end(), own.begin(), own.end());
+    return read;
+  });
+  std::ranges::stable_sort(rows, {}, &PeriodAttendanceRow::DayNum);
+  if (SqlSucceeded(rc)) return PeriodMarks(std::move(rows));
   DisplaySqlError("Error reading period attendance record.", e);
   return {};
 }

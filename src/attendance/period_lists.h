@@ -39,7 +39,7 @@ struct PeriodAttendanceCriterion {
   bool operator==(const PeriodAttendanceCriterion&) const = default;
 };
 
-// The open building's marks of the whole year.
+// The marks of the whole year, at a district login of every building.
 class PeriodMarks {
  public:
   static std::optional<PeriodMarks> load();                     // none: the user has been told

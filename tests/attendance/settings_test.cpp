@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "attendance/period_lists.h"
 #include "attendance/reasons_cutoffs.h"
 #include "attendance/special_days.h"
 #include "session/student_index.h"
@@ -33,6 +34,23 @@ class AttendanceSettingsTest : public testing::Test {
   }
   SqlErrorList e;
 };
+
+TEST_F(AttendanceSettingsTest, ADistrictLoginSeesThePeriodsOfEachBuilding) {
+  const TestDistrict district(TestDistrict::District);
+  for (const int building : {0, 5, 12}) {
+    RegisterBuildingTables(building, 2017);
+    TestDatabase_Make({&names::PeriodAttendance});
+    if (building)
+      ASSERT_EQ(SqlWriteDay_PeriodAttendance(e, static_cast<std::int16_t>(20 - building),
+                                             std::vector{PeriodAttendanceRow{.StuRefNum = 9, .Attend = {0xC0}}}),
+                0);
+  }
+  RegisterBuildingTables(0, 2017);
+  const auto marks = PeriodMarks::load();
+  ASSERT_TRUE(marks);
+  EXPECT_EQ(marks->of(9, 9, 9).size(), 1u) << "of building 12, although building 5 comes first";
+  EXPECT_EQ(marks->of(9, 1, 255).size(), 2u);
+}
 
 TEST_F(AttendanceSettingsTest, KeepsSpecialDaysOfEachBuilding) {
   SpecialDaysGrid typed{};

@@ -10,12 +10,12 @@ namespace {
 using enum Right;
 
 constexpr Command data[] = {
-    {3901, "Edit Attendance", Run<EditPeriodAttendanceCommand>},
+    {3901, "Edit Attendance", Run<EditPeriodAttendanceCommand>, {}, Login::OneSchool},
     {3902, "Edit Reasons and Cutoffs", Run<ReasonsAndCutoffsDialog>},
     Line,
     {3904, "Classroom Attendance", Run<ClassroomAttendanceCommand>},
-    {3905, "Mass Assign Attendance", Run<MassAssignAttendanceCommand>, Changes(PeriodAttendance), Login::Any, false,
-     [] { return DistrictNumber == 2333; }},
+    {3905, "Mass Assign Attendance", Run<MassAssignAttendanceCommand>, Changes(PeriodAttendance), Login::OneSchool,
+     false, [] { return DistrictNumber == 2333; }},
 };
 constexpr Command reports[] = {
     {4101, "Day", Run<PeriodReportForADayCommand>},
@@ -23,7 +23,7 @@ constexpr Command reports[] = {
     {4103, "Reason", Run<PeriodReportForAReasonCommand>},
     {4104, "Absent / Tardy Check", Run<PeriodAbsentTardyCheckCommand>},
     Line,
-    {4106, "Lunch Count / Attendance By Teacher", Run<LunchCountByTeacherCommand>},
+    {4106, "Lunch Count / Attendance By Teacher", Run<LunchCountByTeacherCommand>, {}, Login::OneSchool},
 };
 }  // namespace
 

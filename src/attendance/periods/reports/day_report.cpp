@@ -165,6 +165,21 @@ struct DayReport {
   }
 };
 
+std::optional<std::vector<MarkedDay>> studentsOf(int day) {  // none: the user has been told
+  SqlErrorList e;
+  std::vector<MarkedDay> students;
+  const Rc rc = ReadOfOpenBuildings([&](AdminInfoRecord&, int) {
+    PeriodDay marks;
+    const Rc read = marks.fetch(e, day, false);
+    for (const auto& [student, row] : marks.rows())
+      if (const int recordNumber = memberWith(student)) students.push_back({recordNumber, row});
+    return read;
+  });
+  if (SqlSucceeded(rc)) return students;
+  DisplaySqlError("Error reading period attendance record.", e);
+  return {};
+}
+
 std::optional<std::vector<MarkedDay>> daysWithReason(const DayReasonOptions& options) {
   const WaitCursor reading;
   const std::optional<PeriodMarks> marks = PeriodMarks::load();
@@ -192,15 +207,12 @@ void PeriodReportForADayCommand() {
   using namespace periods;
   const auto calendar = loadReasonsAndCalendar();
   const auto options = calendar ? DayOrReasonOptionsDialog(AskFor::Day, *calendar) : std::nullopt;
-  PeriodDay marks;
-  if (!options || marks.read(options->day, false) == Access::Failed) return;
-  std::vector<MarkedDay> days;
-  for (const auto& [student, row] : marks.rows())
-    if (const int recordNumber = memberWith(student)) days.push_back({recordNumber, row});
-  if (days.empty()) return WarningBox(Fmt("Everyone present on day # %d.", options->day));
-  std::ranges::sort(days, SortByGradeChoice ? CompareStudents_GradeName : CompareStudents_Name,
+  auto days = options ? studentsOf(options->day) : std::nullopt;
+  if (!days) return;
+  if (days->empty()) return WarningBox(Fmt("Everyone present on day # %d.", options->day));
+  std::ranges::sort(*days, SortByGradeChoice ? CompareStudents_GradeName : CompareStudents_Name,
                     &MarkedDay::recordNumber);
-  if (const auto run = StudentRun::load(Rows::Contacts)) DayReport{*calendar, options->day, days, *run}.preview();
+  if (const auto run = StudentRun::load(Rows::Contacts)) DayReport{*calendar, options->day, *days, *run}.preview();
 }
 
 void PeriodReportForAReasonCommand() {
