@@ -1,7 +1,7 @@
 #pragma once
 // Window: takes teachers' files out of the attendance drop folder, the oldest first. A file is deleted once all of it
-// is committed and its writer has been still for a minute: what he adds until then is posted too. One of which
-// something was passed over stays, with ".bad" added to its name.
+// is committed and it has not changed for a minute; what is added until then is posted too. One of which something was
+// passed over stays, with ".bad" added to its name.
 #include <optional>
 
 #include "platform/files.h"
