@@ -32,7 +32,7 @@ constexpr Command reports[] = {
     {18501, "Benchmarks Query", Run<RunBenchmarksQuery>, {}, Building},
     {18502, "Standards Query", Run<RunStandardsQuery>, {}, Building},
     Line,
-    {18504, "Design Report Cards", Run<DesignSBReportCardsCommand>, Changes(StandardsAndBenchmarks)},
+    {18504, "Design Report Cards", Run<DesignSBReportCardsCommand>, Changes(StandardsAndBenchmarks), Building},
     {18505, "Print Standards and Benchmarks Transcripts", Run<PrintSBTranscriptsCommand>, {}, Building},
     {18506, "Standards and Benchmarks Catalog", Run<SBCatalogCommand>, {}, Building},
 };
