@@ -1,10 +1,13 @@
-// Standards and benchmarks. Elementary schools have a whole curriculum, the other schools only work habits. All have
-// results for each quarter, and the first teacher's last ones still wait for the office.
+// Standards and benchmarks. Elementary schools have a whole curriculum, the other schools only work habits. They have
+// results for each quarter, and the first teacher's last ones still wait for the office. The middle school has only
+// last year's definitions so far, for whoever tries the import.
 #include <algorithm>
 
 #include "sample.h"
 #include "session/terms.h"
 #include "sql/names.h"
+#include "sql/other_tables.h"
+#include "sql/table.h"
 #include "sql/tables/Sql_Incoming.h"
 #include "standards/sb_definitions.h"
 
@@ -107,7 +110,7 @@ std::vector<SBDefinition> instancesOf(SBKey key, const School& school, const Ban
   for (int grade = std::max(school.lowest, band.lowest); grade <= highest; ++grade) {
     key.instance = gradeInstance(grade);
     instances.push_back(
-        {key, key.benchmark.empty() ? "Assessed each semester" : expected[std::min(grade - band.lowest, 2)]});
+        {key, key.benchmark.empty() ? "Assessed each quarter" : expected[std::min(grade - band.lowest, 2)]});
   }
   return instances;
 }
@@ -152,7 +155,17 @@ bool define(Sample& sample, const School& school) {
   return written;
 }
 
-// Benchmarks are marked at the end of each quarter, the standards themselves with each semester. Children improve.
+bool hasOnlyLastYears(const School& school) { return school.lowest == 6; }
+
+bool defineLastYear(Sample& sample, const School& school) {
+  const OtherTables lastYear(sample.order.year - 1, school.number);
+  for (TableName* name : AllTableNames())
+    if (std::string_view(name->base()).starts_with("SB_") && !SqlSucceeded(TableOf(*name)->create(sample.errors)))
+      return false;
+  return define(sample, school);
+}
+
+// Marked at the end of each quarter. Children improve.
 void addResults(Sample& sample, int recordNumber, const std::string& teacher, std::vector<SBResult>& results) {
   Random& random = sample.random;
   const StudentsRow& student = sample.students[recordNumber];
@@ -185,8 +198,9 @@ void addResults(Sample& sample, int recordNumber, const std::string& teacher, st
     };
     for (const Standard& standard : curriculum) {
       if (student.Grade > highestGrade && std::string_view(standard.area) != workHabits) continue;
-      if (quarter % 2 == 0) mark({standard.area, standard.id}, Fmt("S%d", quarter / 2));
-      for (const int n : {0, 1}) mark(benchmarkKey(standard, band, n), Fmt("Q%d", quarter));
+      const std::string term = Fmt("Q%d", quarter);
+      mark({standard.area, standard.id}, term);
+      for (const int n : {0, 1}) mark(benchmarkKey(standard, band, n), term);
     }
   }
 }
@@ -200,29 +214,35 @@ bool addIncomingResults(Sample& sample, const School& school, const std::string&
       SqlName(names::Students) + " WHERE IsInUse AND DbBuildingNumber=? AND Homeroom=1";
   const Value values[] = {Arg(sample.order.year),
                           Arg(decltype(IncomingRow::TeacherName)(teacher).view()),
-                          Arg(Term::Sem2),
+                          Arg(Term::Qtr4),
                           Arg(workHabits),
                           Arg(sample.order.year % 100),
                           Arg_Date(sample.days.back()),
                           Arg(school.number)};
   return SqlSucceeded(SqlDefaultConnection.run(sample.errors, statement, values));
 }
+
+bool addDefinitionsAndResults(Sample& sample, const School& school, const std::vector<std::string>& teachers) {
+  RegisterBuildingTables(school.number, sample.order.year);
+  if (!define(sample, school)) return false;
+  std::vector<SBResult> results;
+  for (const int recordNumber : Sample_StudentsOf(sample, school)) {
+    const StudentsRow& student = sample.students[recordNumber];
+    if (student.Grade > std::end(bands)[-1].highest) continue;
+    const bool advised = student.Homeroom >= 1 && student.Homeroom <= teachers.size();
+    addResults(sample, recordNumber, advised ? teachers[student.Homeroom - 1] : "", results);
+  }
+  return SqlSucceeded(SqlInsertResults_SB(sample.errors, results));
+}
 }  // namespace
 
 static bool addStandards(Sample& sample) {
+  for (const School& school : sample.schools)
+    if (hasOnlyLastYears(school) && !defineLastYear(sample, school)) return false;
   AllOrNothing writing;
   for (const School& school : sample.schools) {
-    RegisterBuildingTables(school.number, sample.order.year);
-    if (!define(sample, school)) return false;
     const std::vector<std::string> teachers = Sample_TeachersOf(sample, school);
-    std::vector<SBResult> results;
-    for (const int recordNumber : Sample_StudentsOf(sample, school)) {
-      const StudentsRow& student = sample.students[recordNumber];
-      if (student.Grade > std::end(bands)[-1].highest) continue;
-      const bool advised = student.Homeroom >= 1 && student.Homeroom <= teachers.size();
-      addResults(sample, recordNumber, advised ? teachers[student.Homeroom - 1] : "", results);
-    }
-    if (!SqlSucceeded(SqlInsertResults_SB(sample.errors, results))) return false;
+    if (!hasOnlyLastYears(school) && !addDefinitionsAndResults(sample, school, teachers)) return false;
     if (!teachers.empty() && !addIncomingResults(sample, school, teachers.front())) return false;
   }
   return SqlSucceeded(writing.commit(sample.errors));
