@@ -135,8 +135,9 @@ Report legendOf(const Outcome& o, const ReportDescription& description) {
   return legend;
 }
 
-Report studentListOf(const Outcome& o, const ReportDescription& description) {
+Report studentListOf(const Outcome& o, ReportDescription description) {
   const std::string name = Fmt("%ss Query - Student List", o.noun());
+  description.none = name + ": nobody has a result that counts.";
   Report list(description, {{"Student", 32, Align::Left, name},
                             {"Grade", 6, Align::Right, name},
                             {"ResultID", 10, Align::Right, name},
