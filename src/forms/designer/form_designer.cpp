@@ -311,7 +311,14 @@ Point Designer::freeCorner(const FormChoice& choice) const {
     const bool inSight = first().rect.bottom > seen.top && first().rect.top < seen.bottom;
     if (inSight && PaperRect(form_).contains({below.x, below.y + FormMargin})) return below;
   }
-  return {std::max(0, seen.left) + 36, std::max(0, seen.top) + 36};
+  const Point corner{std::max(0, seen.left) + 36, std::max(0, seen.top) + 36};
+  Point free = corner;  // below what stands there already
+  const auto covering = [&] {
+    return std::ranges::find_if(form_.items,
+                                [&](const FormItem& item) { return item.kind >= 0 && item.rect.contains(free); });
+  };
+  for (auto item = covering(); item != form_.items.end(); item = covering()) free.y = item->rect.bottom + 1;
+  return free.y + FormMargin < seen.bottom ? free : corner;
 }
 
 // False: cancelled, or refused.
