@@ -9,6 +9,7 @@
 #include "forms/storage/form_templates.h"
 #include "grades/report_cards/card_school.h"
 #include "students/attendance_record.h"
+#include "students/custom_fields.h"
 
 using namespace forms;
 using testing::ElementsAre;
@@ -169,6 +170,27 @@ TEST_F(DesignedCards, AClassTableHasARowForEachCourse) {
   ASSERT_EQ(WriteTemplate(classTable(), "Narrow", false), Stored::Yes);
   ui.type(from, "101").type(to, "103").click(OK).answer("those of Busy, Jo").click(Cancel);
   RunPrintReportCardForms();
+}
+
+TEST_F(DesignedCards, SemestersOfSixWeeksHaveATableOfTheirOwn) {
+  run("UPDATE " + SqlName(names::Courses) + " SET IsSubTerm3Gr=1 WHERE CourseNum=1");
+  ScheduleSlot fall = graded(English, A), spring = graded(English, B, 2);
+  fall.first.subTerm = {A, AMinus, BPlus};
+  fall.first.exam = BMinus;
+  spring.first.subTerm = {C, D, F};
+  enroll("Hicks", 10, schedule({spring, graded(Algebra, C), fall}));
+  EXPECT_THAT(rows(classTable({.scheme = HexHexHexSem}), 102, 4),
+              ElementsAre("ENGLISH | Olson | A | A- | B+ | B- | A | C | D | F | B"));
+  EXPECT_THAT(rows(classTable(), 102, 4), ElementsAre("ALGEBRA | Berg | C | C | C"));
+}
+
+TEST_F(DesignedCards, CustomFieldsHaveTheLengthThatTheBuildingGaveThem) {
+  const CustomFieldSet fields({{.CustomFieldNum = 12, .Length = 20}, {.CustomFieldNum = 4, .Length = 3}},
+                              {{12, 1001, "Laptop 7"}, {4, 1001, "Yes, in May"}, {4, 1002, "No"}});
+  Form form(ReportCardForms);
+  form.customFields = &fields;
+  for (const int number : {4, 12, 5}) add(form, CustomFieldKind).customField = number;
+  EXPECT_THAT(rows(form, 101), ElementsAre("Yes", "Laptop 7"));
 }
 
 TEST_F(DesignedCards, ALongValueIsCutOnlyWhereNothingElseHelps) {
