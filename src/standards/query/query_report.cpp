@@ -102,6 +102,7 @@ void addTallies(TableReport<TallyRow>& report, const Outcome& o) {
     report.heading({{.text = o.byInstance() ? o.instanceText(first) : o.itemText(first), .chars = lineChars}});
     for (const Tally& tally : group)
       report.add({"   " + (o.byInstance() ? o.itemText(tally) : o.instanceText(tally)), tally});
+    report.gap(0.5);
   }
   report.heading("");
   report.gap();
