@@ -150,6 +150,16 @@ TEST_F(Requirements, TheDetailShowsEveryLineWhereItCounts) {
                                      "Total Credits Pending:  | 0.500"}));
 }
 
+TEST_F(Requirements, TheDetailAddsDeficienciesUpBeforeItRoundsThem) {
+  ASSERT_TRUE(SaveGradCredReqs(
+      {2019, 0, {{"A", "Arts", 1000, {{{{Art, 2018}}, 1000}}}, {"D", "Design", 1000, {{{{Art, 2018}}, 1000}}}}}));
+  const int student = enroll("Adams", 11, {});
+  record(student, {line(2018, Term::Tri1, Art, A)});
+  print();
+  CreditCheckDetail_Run({&student, 1});
+  EXPECT_THAT(page(0), testing::Contains("Subject Area Credit Deficiencies: | 1.333"));  // twice two thirds
+}
+
 TEST_F(Requirements, TheOverviewNamesWhoFallsShort) {
   ASSERT_TRUE(SaveGradCredReqs({2019, 3500, {{"AR", "Art", 3000, {{{{Art, 2018}}, 3000}}}}}));
   const std::vector thirds(9, line(2018, Term::Tri1, Art, A));

@@ -259,7 +259,7 @@ TEST_F(Electronic, ARecordIsWellFormedWhateverItsTextsHold) {
 TEST_F(Electronic, SeveralStudentsAreAListWithoutWhatIsOptional) {
   record(2, {}, {.CreditsEarned = 1});
   ui.click(byGrade).type(from, "10").type(to, "11");
-  confirmDay().answer("The student Jo Berg has transcript base values");
+  confirmDay().answer("The student Jo Berg has transcript base values").answer("GPA from transcripts is 0.00");
   PrintTranscriptsCommand();
   EXPECT_THAT(
       written()[1],

@@ -28,7 +28,13 @@ bool ImportTeacherGradesFile(const fs::path& path, TermType term, ImportRun& run
     return false;
   }
   std::string bytes;
-  if (!File_ReportOSError(File_ReadAll(path, bytes))) return false;
+  const OSErrorCode read = File_ReadAll(path, bytes);
+  if (read == notFound) {  // another desk may have taken it meanwhile
+    WarningBox(
+        "File not found error.\n\nThe VRD Grades file must be on the same level as the VRD or GradeBook application.");
+    return false;
+  }
+  if (!File_ReportOSError(read)) return false;
   if (bytes.empty()) {
     WarningBox("The selected file is empty.");
     return true;

@@ -10,10 +10,8 @@ constexpr ItemId addButton = 1064, removeButton = 1065, coursesList = 2601, grou
 }  // namespace
 
 bool CheckOpenYearHasCourses(const TranscriptTables& tables) {
-  if (tables.hasYear(OpenTranscriptYear())) return true;
-  const std::string year = TranscriptYearText(OpenTranscriptYear());
-  WarningBox("No " + year + " Transcript Courses exist yet.  Please use 'Bring " + year + " Up To Date'.");
-  return false;
+  if (!tables.hasYear(OpenTranscriptYear())) TellToBringUpToDate("Courses");
+  return tables.hasYear(OpenTranscriptYear());
 }
 
 CourseGroupLists::CourseGroupLists(const TranscriptTables& tables, Required required)

@@ -27,6 +27,11 @@ void store(ByYearAndNumber<Row>& rows, int places, int number, const Row& row) {
 }
 
 constexpr int GradesOnAScale = 100, Scales = 3;
+
+void tellWhoKeepsTranscripts() {
+  WarningBox(
+      "Each building keeps its own transcripts.  Please open the students' building with File > Switch Databases.");
+}
 }  // namespace
 
 int OpenTranscriptYear() { return CurrentSchoolYear + 1; }
@@ -37,6 +42,13 @@ bool EnsureTranscriptTables() {
   const auto tables = {&names::Transcript_Students, &names::Transcript_Courses, &names::Transcript_Carnegie,
                        &names::Transcript_Grades, &names::Transcript_Base};
   return std::ranges::all_of(tables, [](TableName* table) { return SqlEnsureTableExists(*table) != 0; });
+}
+
+void TellToBringUpToDate(const char* what) {
+  if (!Login_IsOneSchool()) return tellWhoKeepsTranscripts();
+  const std::string year = TranscriptYearText(OpenTranscriptYear());
+  WarningBox(
+      Fmt("No %s Transcript %s exist yet.  Please use 'Bring %s Up To Date'.", year.c_str(), what, year.c_str()));
 }
 
 std::optional<TranscriptTables> TranscriptTables::load() {
@@ -54,8 +66,7 @@ std::optional<TranscriptTables> TranscriptTables::load() {
 std::optional<TranscriptTables> TranscriptTables::loadForStudents() {
   std::optional<TranscriptTables> tables = load();
   if (!tables || !tables->courses_.empty() || Login_IsOneSchool()) return tables;
-  WarningBox(
-      "Each building keeps its own transcripts.  Please open the students' building with File > Switch Databases.");
+  tellWhoKeepsTranscripts();
   return {};
 }
 

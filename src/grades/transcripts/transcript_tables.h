@@ -18,6 +18,9 @@ std::string TranscriptYearLongText(int year);  // "2017-2018"
 // Makes the open building's five tables where they are missing, which ends an open transaction. False: the user knows.
 bool EnsureTranscriptTables();
 
+// The open year has no "Courses", or no "Grades" yet. A district with buildings can't have them.
+void TellToBringUpToDate(const char* what);
+
 constexpr int HighestTranscriptCourse = 999;
 
 class TranscriptTables {

@@ -9,6 +9,7 @@
 #include "platform/progress.h"
 #include "reports/table_report.h"
 #include "session/codes/state_course_codes.h"
+#include "session/login.h"
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "students/student_selection.h"
@@ -157,6 +158,7 @@ void RunCourseAreaQuery(const Query& query) {
 
 void CourseAreaQueryCommand() {
   if (!MayRead(Right::Grades)) return;
+  if (!Login_IsOneSchool() && !TranscriptTables::loadForStudents()) return;  // told before any question is asked
   for (Query query = askedLast; CourseAreaQueryDialog(query);) {
     askedLast = query;
     RunCourseAreaQuery(query);

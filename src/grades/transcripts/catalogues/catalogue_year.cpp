@@ -24,10 +24,4 @@ std::optional<int> SelectSchoolYearDialog() {
   chosenLast = open - choice.yearsAgo;
   return chosenLast;
 }
-
-void tellToBringUpToDate(const char* what) {
-  const std::string year = TranscriptYearText(OpenTranscriptYear());
-  WarningBox(
-      Fmt("No %s Transcript %s exist yet.  Please use 'Bring %s Up To Date'.", year.c_str(), what, year.c_str()));
-}
 }  // namespace transcripts

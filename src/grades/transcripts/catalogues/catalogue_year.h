@@ -4,5 +4,4 @@
 
 namespace transcripts {
 std::optional<int> SelectSchoolYearDialog();  // its second year; none: cancelled
-void tellToBringUpToDate(const char* what);   // the open year has no "Courses", or no "Grades"
 }  // namespace transcripts

@@ -54,7 +54,7 @@ void drawPages(const TranscriptTables& tables, int year, std::span<const int> nu
 std::optional<TranscriptTables> loadCatalogue(int year) {
   std::optional<TranscriptTables> tables = TranscriptTables::load();
   if (!tables || tables->hasYear(year) || year != OpenTranscriptYear()) return tables;
-  tellToBringUpToDate("Courses");
+  TellToBringUpToDate("Courses");
   return {};
 }
 

@@ -32,7 +32,7 @@ void EditTranscriptGradesCommand() {
   const TranscriptLock lock(!isOpenYear);
   const auto stored = readGrades(*year);
   if (!stored) return;
-  if (stored->empty() && isOpenYear) return transcripts::tellToBringUpToDate("Grades");
+  if (stored->empty() && isOpenYear) return TellToBringUpToDate("Grades");
   GradeValueTable values = TranscriptGradeValues(*stored);
   if (stored->empty()) values[incomplete] = {};
 

@@ -5,7 +5,9 @@
 namespace creditcheck {
 int Thousandths(double credits) { return static_cast<int>(std::lround(Num_RoundDecimals(credits, 3) * 1000)); }
 
-int CreditedLines::deficiency(int required) const { return std::max(required - Thousandths(earned), 0); }
+double CreditedLines::deficiency(int required) const {
+  return Thousandths(earned) >= required ? 0 : required / 1000.0 - earned;
+}
 
 Standing StandingOf(double earned, double pending, int required) {
   if (Thousandths(earned) >= required) return Standing::Met;

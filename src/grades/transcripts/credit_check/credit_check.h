@@ -13,7 +13,7 @@ struct CreditedLines {
   std::vector<const TranscriptLine*> earnedLines, pendingLines;  // of the transcript that was checked
   double earned = 0, pending = 0;
 
-  int deficiency(int required) const;  // 0: there is none
+  double deficiency(int required) const;  // in credits, so that sums of it come out right; 0: there is none
 };
 
 enum class Standing { Met, PotentiallyDeficient, Deficient };  // the second: met once all pending credit is earned

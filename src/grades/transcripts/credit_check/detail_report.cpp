@@ -107,7 +107,7 @@ class StudentPages {
     texts.insert(texts.end(), {{"Pending: ", pendingAt}, {figure(credits), pending.credit, Align::Right}});
   }
 
-  void writeSummary(int required, const CreditedLines& sums, int deficiency, Face face) {
+  void writeSummary(int required, const CreditedLines& sums, double deficiency, Face face) {
     Texts texts = earnedTexts(sums.earned, required);
     if (deficiency != 0) texts.push_back({"Deficient: " + figure(deficiency), deficientAt});
     if (sums.pending != 0) addPending(texts, sums.pending);
@@ -116,7 +116,7 @@ class StudentPages {
 
   void writeArea(const SubjectArea& area, std::span<const CreditedLines> groups) {
     CreditedLines sums;
-    int deficiency = 0;
+    double deficiency = 0;
     for (std::size_t n = 0; n < groups.size(); ++n) {
       const int required = area.groups[n].credits;
       report_.together([&] {
@@ -175,9 +175,9 @@ class StudentPages {
   void writeOverall(int required) {
     beginSection("Overall Credit Summary", ReportRule::Double);
     Texts texts = earnedTexts(total_.earned, required);
-    const std::pair<const char*, int> figures[] = {{"Overall Credit Deficiency:", total_.deficiency(required)},
-                                                   {"Subject Area Credit Deficiencies:", areaDeficiencies_},
-                                                   {"Total Credits Pending: ", Thousandths(total_.pending)}};
+    const std::pair<const char*, double> figures[] = {{"Overall Credit Deficiency:", total_.deficiency(required)},
+                                                      {"Subject Area Credit Deficiencies:", areaDeficiencies_},
+                                                      {"Total Credits Pending: ", total_.pending}};
     for (const auto& [label, credits] : figures) {
       if (credits != 0)
         texts.insert(texts.end(), {{label, deficientAt}, {figure(credits), pending.credit, Align::Right}});
@@ -188,7 +188,7 @@ class StudentPages {
   Report& report_;
   const TranscriptTables& tables_;
   CreditedLines total_;  // of what has been written: a line that stands in two groups counts twice
-  int areaDeficiencies_ = 0;
+  double areaDeficiencies_ = 0;
   bool begun_ = false;
 };
 
