@@ -28,6 +28,7 @@ void RunResultList(const ResultList& results) {
   const DlgScope window(246);
   Win_SetTitle(window, results.title);
   DlgItem_SetText(text, results.text);
+  DlgItem_Show(text, !results.text.empty());
   RowList<std::string> rows(list, columns);
   rows.Show(results.rows.empty() ? std::vector{results.none} : results.rows);
   DlgItem_Enable(printButton, !results.rows.empty());

@@ -66,6 +66,21 @@ TEST(Fields, ARefusedValueKeepsTheUserInItsField) {
   }
 }
 
+TEST(Fields, TabToAChoiceTakesWhatWasTyped) {
+  UiScript ui;
+  ui.type(1102, "13").key("Tab").answer("Enter a grade").type("7").key("Tab").click(OK);
+  const DlgScope dlg(allItems);
+  Fields<Member> fields({Field_Ranges(1102, &Member::grade, {{0, 12}}, "Enter a grade from 0 to 12."),
+                         Field_Check(1001, &Member::member)});
+  Member record;
+  fields.Show(record);
+  for (ItemId hit = 0; hit != OK;) {
+    hit = Dlg_Modal();
+    fields.Accept(hit, record);
+  }
+  EXPECT_EQ(record.grade, 7);
+}
+
 TEST(Fields, CancelNeedsNoValidValue) {
   UiScript ui;
   ui.type(1102, "13").click(Cancel);

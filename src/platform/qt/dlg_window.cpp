@@ -46,6 +46,15 @@ bool PressesButton(const QKeyEvent& e, QWidget* focus) {
   return true;
 }
 
+bool IsByKey(Qt::FocusReason why) {
+  return why == Qt::TabFocusReason || why == Qt::BacktabFocusReason || why == Qt::ShortcutFocusReason;
+}
+
+bool IsChoice(const QWidget* widget) {
+  const auto* button = qobject_cast<const QAbstractButton*>(widget);
+  return qobject_cast<const QComboBox*>(widget) || (button && button->isCheckable());
+}
+
 // A label's letter selects the text of its field, also if the focus is there already.
 void SelectFieldOf(const QObject* object) {
   const auto* label = qobject_cast<const QLabel*>(object);
@@ -195,10 +204,17 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
       button->click();  // Qt would do so a tenth of a second later, behind the next keys
       return true;
     }
+    case QEvent::FocusOut: {  // a choice says nothing when it is entered, but what was typed before it has to be taken
+      constexpr ItemId noItem = -1;
+      const auto* line = qobject_cast<QLineEdit*>(object);
+      if (line && line->isModified() && IsByKey(static_cast<QFocusEvent*>(e)->reason()) &&
+          IsChoice(QApplication::focusWidget()))
+        Push({.what = DlgEvent::Hit, .item = noItem});
+      break;
+    }
     case QEvent::FocusIn: {
       const Qt::FocusReason why = static_cast<QFocusEvent*>(e)->reason();
-      const bool byUser = why == Qt::MouseFocusReason || why == Qt::TabFocusReason || why == Qt::BacktabFocusReason ||
-                          why == Qt::ShortcutFocusReason;
+      const bool byUser = why == Qt::MouseFocusReason || IsByKey(why);
       if (byUser && (qobject_cast<QLineEdit*>(object) || qobject_cast<QPlainTextEdit*>(object)))
         Push({.what = DlgEvent::Entered, .item = IdOf(static_cast<QWidget*>(object))});
       break;

@@ -38,8 +38,10 @@ bool isOfKind(const MarssStatusLine& line, LineKind kind) {
 
 int ownDistrict() { return Num_FromText(StateDistrictNumberText); }
 
+std::string schoolNumber() { return StateSchoolNumberText.empty() ? "000" : Fmt("%3s", StateSchoolNumberText.c_str()); }
+
 std::string reportingUnit() {
-  return Fmt("%4s%2s%3s", StateDistrictNumberText.c_str(), DistrictTypeText.c_str(), StateSchoolNumberText.c_str());
+  return Fmt("%4s%2s", StateDistrictNumberText.c_str(), DistrictTypeText.c_str()) + schoolNumber();
 }
 
 int springYear() { return (CurrentSchoolYear + 1) % 100; }

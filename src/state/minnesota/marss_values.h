@@ -29,7 +29,8 @@ enum class LineKind { Any = 1, Nonresident, SpecialEducation, PostSecondary, Aid
 bool isOfKind(const MarssStatusLine&, LineKind);
 
 int ownDistrict();            // the state's number of the district
-std::string reportingUnit();  // district, type and school, as names of files have them: "062501042"
+std::string schoolNumber();   // as names of files have it: "042"; at a district login "000"
+std::string reportingUnit();  // likewise, behind the district and its type: "062501042"
 int springYear();             // 18 in 2017-18
 
 std::string yesNo(bool);  // "Y", "N"

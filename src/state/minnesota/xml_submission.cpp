@@ -2,6 +2,7 @@
 
 #include "reports/file_layout.h"
 #include "session/session.h"
+#include "state/minnesota/marss_values.h"
 
 namespace minnesota {
 namespace {
@@ -25,8 +26,8 @@ XmlFile beginSubmission(const char* root, const char* schema, int version) {
 
 std::optional<fs::path> askForSubmission(const char* kind, std::string_view ending) {
   const DateTimeFields today = Date_SecondsToRecord(Date_Now());
-  const std::string name = Fmt("%s_%4s%3s_%04d%02d%02d", kind, StateDistrictNumberText.c_str(),
-                               StateSchoolNumberText.c_str(), today.year, today.month, today.day);
+  const std::string name = Fmt("%s_%4s%s_%04d%02d%02d", kind, StateDistrictNumberText.c_str(),
+                               marss::schoolNumber().c_str(), today.year, today.month, today.day);
   return AskOutputFile(name + std::string(ending) + ".xml", "Save Text file as:");
 }
 

@@ -20,7 +20,8 @@ XmlFile beginSubmission(const char* root, const char* schema, int version);
 
 // "MCCC_STAFF" and "" propose MCCC_STAFF_0625042_20180115.xml. None: cancelled.
 std::optional<fs::path> askForSubmission(const char* kind, std::string_view ending = "");
-bool saveSubmission(const fs::path&, XmlFile&);  // false: the user has been told
+inline constexpr const char* ExportingText = "Exporting...";  // beside the bar
+bool saveSubmission(const fs::path&, XmlFile&);               // false: the user has been told
 
 std::string stateStudentId(const StudentSummaryRecord&);
 bool IsValidMarssAlternateID(const StudentSummaryRecord&);

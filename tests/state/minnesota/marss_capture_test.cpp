@@ -29,7 +29,6 @@ TEST_F(MarssCapture, BothFilesByteForByte) {
   schoolData.Lines[6] = {0, 0, 170, 5, 390, 43, 'A', 'C'};
   storeSchoolData();
   Pupil full = pupil(1, "1O'Neil-St.Cyr");
-  full.summary.MiddleName = "Ann";
   full.summary.SuffixName = "Jr.";
   full.summary.MarssAlternateID = "06250000123456";
   full.summary.LepPart = full.summary.IsGifted = full.summary.IsPseoConcurrent = true;
@@ -72,6 +71,8 @@ TEST_F(MarssCapture, BothFilesByteForByte) {
   Pupil leftOut = pupil(3, "Dahl", 5);
   leftOut.summary.IsIncludeInMarss = true;
   for (const Pupil& each : {full, pupil(2, "Berg", 0), leftOut}) store(each);
+  run("UPDATE " + SqlName(names::Students) +  // as another program stores it
+      " SET MiddleName=CHAR(0x416E6EE9 USING latin1) WHERE StudentID=1");
   capture();
 
   EXPECT_EQ(file("A"),
@@ -93,7 +94,7 @@ TEST_F(MarssCapture, BothFilesByteForByte) {
                            "Y"
                            "         1"
                            "O'Neil-St Cyr" +
-                           blanks(27) + "Jo" + blanks(38) + "Ann" + blanks(37) + "Jr.  \r\n";
+                           blanks(27) + "Jo" + blanks(38) + "Ann\xE9" + blanks(36) + "Jr.  \r\n";
   const std::string students = file("B");
   ASSERT_EQ(students.size(), 3 * 294u);
   EXPECT_EQ(students.substr(0, 294), head +

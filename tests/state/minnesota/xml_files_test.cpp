@@ -138,7 +138,8 @@ TEST_F(Catalogue, ListsCoursesThatHaveACodeAndStudents) {
 
 TEST_F(Catalogue, ListsSectionsWithTheirStaffAndNamesWhatIsMissing) {
   std::vector<std::string> issues;
-  ui.type(1101, "1000").click(OK).answer("Academic Year must be between 1 and 999").type(1101, "3").type(1102, "4");
+  ui.type(1101, "1000").click(OK).answer("Academic Year must be between 1 and 999").type(1101, "3");
+  ui.click(OK).answer("Calendar must be between 1 and 999").type("4");
   EXPECT_EQ(
       run(ExportMcccStaffFile, issues),
       submission(
@@ -161,7 +162,7 @@ TEST_F(Catalogue, ListsSectionsWithTheirStaffAndNamesWhatIsMissing) {
 
 TEST_F(Catalogue, GivesEachKindOfCourseItsOwnStudentRecord) {
   const auto scheduled = [&](const char* site, int year, int course, const std::string& mark) {
-    return Fmt("ScheduledStudentRecord{ SiteNumber=%s Term{ AcademicYearNumber=%d CalendarNumber=0 TermType=S "
+    return Fmt("ScheduledStudentRecord{ SiteNumber=%s Term{ AcademicYearNumber=%d CalendarNumber=4 TermType=S "
                "TermNumber=2 } "
                "LocalCourseCode=%d SectionCode=00%d.01.S2 ",
                site, year, course, course) +
@@ -171,12 +172,14 @@ TEST_F(Catalogue, GivesEachKindOfCourseItsOwnStudentRecord) {
                     unscheduled = student + "StudentMarks{ UnscheduledStudentMark{ " + mark + " } } } ",
                     collegeMark = "DirectPayStudentRecord{ " + student + "StudentMarks{ CollegeMark{ ";
   const std::string byRecordType[] = {scheduled("042", 5, Art, mark + " CollegeCreditsEarned=3.500") +
-                                          scheduled("000", 0, Biology, "LocalMarkEarned= LocalCreditsEarned=0.000"),
+                                          scheduled("000", 3, Biology, "LocalMarkEarned= LocalCreditsEarned=0.000"),
                                       "ProjectStudentRecord{ SiteNumber=042 StateCourseCode=02956 " + unscheduled,
                                       "IndStudyStudentRecord{ SiteNumber=042 LocalCourseCode=5 " + unscheduled,
                                       collegeMark + "CollegeCode=123 CollegeCreditsEarned=3.500 } } } " + collegeMark +
                                           "CollegeCreditsEarned=0.000 } } } "};
   courses[Art].CourseLevel = 4;
+  Preferences.McccAcademicYear = 3;
+  Preferences.McccCalendar = 4;
   for (std::uint8_t type = 0; const std::string& records : byRecordType) {
     courses[Art].RecordType = courses[Biology].RecordType = type;
     std::vector<std::string> issues;

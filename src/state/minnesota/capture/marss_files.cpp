@@ -85,7 +85,9 @@ std::string raceLetters(const Status& r) {
 }
 
 bool IsMarssNameChar(char c) {
-  return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c == ' ' || c == '-' || c == '\'';
+  constexpr std::string_view others = " -'\x8A\x8C\x8E\x9A\x9C\x9E\x9F";  // with accented letters that stand apart
+  const bool isAccented = static_cast<unsigned char>(c) >= 0xC0 && c != '\xD7' && c != '\xF7';
+  return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || isAccented || others.find(c) != others.npos;
 }
 
 std::string cleanName(std::string_view stored) {

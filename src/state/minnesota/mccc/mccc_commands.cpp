@@ -35,14 +35,26 @@ std::optional<McccFileOptions> McccFileOptionsDialog(FileKind kind) {
     Win_SetTitle(dialog, studentTitle);
     DlgItem_Hide(fixedPeriod);
   }
-  if (!Dlg_AskOptions<Options>(dialog,
-                               {Field_PutBack(Field_Number(1101, &Options::AcademicYear, 1, 999,
-                                                           "Academic Year must be between 1 and 999 inclusive.")),
-                                Field_PutBack(Field_Number(1102, &Options::Calendar, 1, 999,
-                                                           "Calendar must be between 1 and 999 inclusive.")),
-                                Field_Check(fixedPeriod, &Options::FixedPeriod)},
-                               options))
-    return {};
+  const struct {
+    ItemId item;
+    std::int16_t Options::*member;
+    const char* refusal;
+  } numbers[] = {{1101, &Options::AcademicYear, "Academic Year must be between 1 and 999 inclusive."},
+                 {1102, &Options::Calendar, "Calendar must be between 1 and 999 inclusive."}};
+  std::vector<Field<Options>> fields;
+  for (const auto& [item, member, refusal] : numbers)
+    fields.push_back(Field_PutBack(Field_Number(item, member, 1, 999, refusal)));
+  fields.push_back(Field_Check(fixedPeriod, &Options::FixedPeriod));
+  const auto hasNumbers = [&] {  // the first time there are none, and nothing may have been typed
+    for (const auto& [item, member, refusal] : numbers) {
+      if (options.*member != 0) continue;
+      WarningBox(refusal);
+      DlgItem_SelectText(item);
+      return false;
+    }
+    return true;
+  };
+  if (!Dlg_AskOptions<Options>(dialog, std::move(fields), options, {}, hasNumbers)) return {};
   Preferences.McccAcademicYear = options.AcademicYear;
   Preferences.McccCalendar = options.Calendar;
   Preferences.McccNotFixedPeriod = !options.FixedPeriod;

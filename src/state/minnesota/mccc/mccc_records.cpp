@@ -4,6 +4,7 @@
 
 #include "grades/gpa/gpa.h"
 #include "grades/vocabulary/grade_values.h"
+#include "platform/progress.h"
 #include "reports/file_layout.h"
 #include "session/codes/minnesota_codes.h"
 
@@ -265,7 +266,9 @@ XmlFile mcccStaffFile(const SectionTally& tally, const McccFileOptions& options,
   XmlFile file = beginSubmission("MCCCStaffSubmission", "DistrictStaffSection_schema.xsd", schemaVersion);
   finishHeader(file, records);
   file.tag("CourseSectionRecords");
-  for (R record : records) {
+  Progress progress(ExportingText, static_cast<int>(records.size()));
+  for (int done = 0; R record : records) {
+    progress.Set(done++);
     if (!hasStateCode(record.number)) continue;
     if (!record.teacher() || fileFolderOf(record.teacher()).empty())
       issues.add(record.place() + (record.teacher() ? noFileFolder : noTeacher));
@@ -283,7 +286,10 @@ XmlFile mcccStudentFile(const StudentRun& run, const McccFileOptions& options, I
   XmlFile file = beginSubmission("MCCCStudentSubmission", "DistrictStudent_schema.xsd", schemaVersion);
   finishHeader(file, gradedTerms(BuildSectionTally(run), options));
   file.tag("StudentSectionRecords");
-  for (const RunStudent& student : run.students(Who::Marss)) {
+  const std::vector<RunStudent> students = run.students(Who::Marss);
+  Progress progress(ExportingText, static_cast<int>(students.size()));
+  for (int done = 0; const RunStudent& student : students) {
+    progress.Set(done++);
     if (!IsValidMarssAlternateID(*student.summary)) issues.add(who(*student.summary) + " - invalid MARSS ID");
     for (const ScheduleSlot& slot : student.grades->slots) {
       if (!IsSectionActive(slot.course, slot.section)) continue;
