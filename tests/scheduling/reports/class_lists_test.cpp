@@ -84,5 +84,10 @@ TEST_F(ClassLists, OfRegistrationsNameForcedTerms) {
                                    "1 | Adams, Jo | 102 | 9", "2 | Vang, Jo | 101 | 10 | Forced into Sem 1",
                                    "3 | Vang, Jo | 101 | 10 | Forced into Sem 2"));
   EXPECT_THAT(page(1)[0], HasSubstr("Terms offered: Sem 1  Sem 2"));
+
+  ui.click(random).type(1103, "20").key("Return").key("Return");
+  print();
+  CourseRegistrationCommand();
+  EXPECT_EQ(ui.printed.size(), 3u);
 }
 }  // namespace
