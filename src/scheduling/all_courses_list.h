@@ -6,9 +6,12 @@
 #include "scheduling/course_columns.h"
 
 namespace scheduling {
+inline int RowOfFirstNamed(const std::vector<int>& courses) {  // 0: none has a name
+  const auto named = std::ranges::find_if(courses, [](int course) { return !CourseNameOf(course).empty(); });
+  return named == courses.end() ? 0 : static_cast<int>(named - courses.begin());
+}
 inline void ShowAllCourses(RowList<int>& list) {  // it opens on the first course that has a name
   list.Show(BuildCourseSortIndex(CourseOrder::Number));
-  const auto named = std::ranges::find_if(list.Rows(), [](int course) { return !CourseNameOf(course).empty(); });
-  if (named != list.Rows().end()) List_StartAt(list, static_cast<int>(named - list.Rows().begin()));
+  List_StartAt(list, RowOfFirstNamed(list.Rows()));
 }
 }  // namespace scheduling

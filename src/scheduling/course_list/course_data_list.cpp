@@ -161,8 +161,8 @@ Report gradingList(const std::vector<DirectoryRow>& courses, ReportDescription d
                         {"Scale", 5, Align::Right, scaleOf},
                         {"Gr Cr", 4, Align::Right, creditFrom},
                         {"GPA", 4, Align::Right, gpaFrom},
-                        {"Hnr Rl", 5, Align::Right, flag(&Course::IsHonorRoll, "")},
-                        {"Rpt Cd", 5, Align::Right, flag(&Course::IsReportCard, "")}};
+                        {"Hnr Rl", 5, Align::Center, flag(&Course::IsHonorRoll, "")},
+                        {"Rpt Cd", 5, Align::Center, flag(&Course::IsReportCard, "")}};
   std::vector<TableText::Column> headings = Headings_Of(columns);
   headings.insert(headings.end(), GradeColumnCount, {"", 2, Align::Left, "Required Grades"});
   description.titles.push_back({"(Qr=Qtr, Sm=Sem, Tr=Tri, Hx=Hex, Ex=Exam, Yr=Year)", 0, Align::Right});

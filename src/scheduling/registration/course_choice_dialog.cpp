@@ -59,13 +59,14 @@ std::optional<std::vector<int>> CourseChoiceDialog(std::string_view title) {
   const DlgScope dialog(form);
   Win_SetTitle(dialog, title);
   RowList<int> chosen(list, {scheduling::CourseNumberColumn(), scheduling::CourseNameColumn()});
-  Dlg_MapKey(Key::Return, add, number);
   Radio_Check(sequential, 1);
   bool isRange = true;
   showMode(isRange);
   Win_Show(dialog);
   for (;;) {
     DlgItem_Enable(takeOut, chosen.Selected() != nullptr);
+    // Number, Return, number, Return; one more Return is OK.
+    Dlg_MapKey(Key::Return, DlgItem_GetText(number).empty() ? 0 : add, number);
     switch (const ItemId hit = Dlg_Modal()) {
       case Cancel: return {};
       case sequential:

@@ -5,7 +5,7 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/edit_list.h"
-#include "scheduling/course_columns.h"
+#include "scheduling/all_courses_list.h"
 #include "scheduling/edited_courses.h"
 #include "session/preferences.h"
 #include "session/rights.h"
@@ -41,11 +41,14 @@ void turnWholeRow(EditList<int>& grid) {
   DlgItem_Redraw(list);
 }
 
-void showInOrder(EditList<int>& grid) {  // the selected course stays so
+void showInOrder(EditList<int>& grid) {  // the selected course stays so; at first it is one with a name
   const int selected = grid.selected < 0 ? 0 : grid.rows[grid.selected];
   grid.Show(BuildCourseSortIndex(order));
-  const auto row = std::ranges::find(grid.rows, selected);
-  grid.Open({row == grid.rows.end() ? 0 : static_cast<int>(row - grid.rows.begin()), 0});
+  const auto found = std::ranges::find(grid.rows, selected);
+  const int row =
+      found == grid.rows.end() ? scheduling::RowOfFirstNamed(grid.rows) : static_cast<int>(found - grid.rows.begin());
+  List_StartAt(grid, row);
+  grid.Open({row, 0});
 }
 }  // namespace
 

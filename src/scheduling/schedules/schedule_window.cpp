@@ -56,18 +56,10 @@ class Window {
 
 Window::Window()
     : grid_(grid, schedule_.now,
-            {.mayChange = [this](Right right) {
-  return mayChange(right); },
-             .tally = [this]() -> const auto& { return tally();
-}  // namespace
-}  // namespace scheduling
-),
-      steps_({.leave = [this] {
-  return mayLeave(); },
-              .preview = [](int n) {
-  ShowScheduleHeading(MemoryList[n]); },
-              .show = [this](int n) {
-  return show(n); }},
+            {.mayChange = std::bind_front(&Window::mayChange, this), .tally = std::bind_front(&Window::tally, this)}),
+      steps_({.leave = [this] { return mayLeave(); },
+              .preview = [](int n) { ShowScheduleHeading(MemoryList[n]); },
+              .show = [this](int n) { return show(n); }},
              grades, gradesWithoutAdults, find, bar) {
   DlgItem_Enable(add, mayChangeAnything());
   DlgItem_Enable(midterms, MayRead(Right::Grades));

@@ -47,30 +47,30 @@ constexpr Command develop[] = {
 };
 constexpr Command schedules[] = {
     {901, "Edit Schedules", Run<SchedGradesWin_Open>, {}, Login::OneSchool, true},
-    {902, "Print Schedules", Run<PrintSchedulesCommand>},
-    {903, "Reference Cards", Run<ReferenceCardsCommand>},
-    {904, "Schedule Table", Run<ScheduleTableCommand>},
-    {905, "Verify Registration", Run<VerifyRegistrationCommand>},
-    {906, "Registration Check", Run<RegistrationCheckCommand>},
+    {902, "Print Schedules", Run<PrintSchedulesCommand>, {}, Login::OneSchool},
+    {903, "Reference Cards", Run<ReferenceCardsCommand>, {}, Login::OneSchool},
+    {904, "Schedule Table", Run<ScheduleTableCommand>, {}, Login::OneSchool},
+    {905, "Verify Registration", Run<VerifyRegistrationCommand>, {}, Login::OneSchool},
+    {906, "Registration Check", Run<RegistrationCheckCommand>, {}, Login::OneSchool},
     {907, "Add Courses", Run<AddCoursesWindow>, Changes(Schedules), Login::OneSchool},
 };
 constexpr Command courses[] = {
     {1001, "Edit Course Data", Run<EditCourseDataCommand>, {}, Login::OneSchool},
-    {1002, "Course Data List", Run<CourseDataListCommand>},
-    {1003, "Class Lists", Run<ClassListsCommand>},
+    {1002, "Course Data List", Run<CourseDataListCommand>, {}, Login::OneSchool},
+    {1003, "Class Lists", Run<ClassListsCommand>, {}, Login::OneSchool},
     {1004, "Drop Courses", Run<DropCoursesCommand>, Changes(Schedules), Login::OneSchool},
-    {1005, "Course Tally", Run<CourseTallyCommand>},
-    {1006, "Load Print", Run<LoadPrintCommand>},
-    {1007, "Course Registration", Run<CourseRegistrationCommand>},
-    {1008, "Unscheduled Students", Run<UnscheduledStudentsCommand>},
-    {1009, "Courses To Add", Run<CoursesToAddWindow>, Changes(Schedules)},
-    {1010, "Course Disaggregation Data", Run<CourseDisaggregationCommand>},
+    {1005, "Course Tally", Run<CourseTallyCommand>, {}, Login::OneSchool},
+    {1006, "Load Print", Run<LoadPrintCommand>, {}, Login::OneSchool},
+    {1007, "Course Registration", Run<CourseRegistrationCommand>, {}, Login::OneSchool},
+    {1008, "Unscheduled Students", Run<UnscheduledStudentsCommand>, {}, Login::OneSchool},
+    {1009, "Courses To Add", Run<CoursesToAddWindow>, Changes(Schedules), Login::OneSchool},
+    {1010, "Course Disaggregation Data", Run<CourseDisaggregationCommand>, {}, Login::OneSchool},
     Line,
     {1012, "Import Course Data from Prior Year", Run<ImportCourseDataPriorYear>, Changes(Schedules), Login::OneSchool},
 };
 constexpr Command utilization[] = {
-    {1101, "Teacher Utilization", Run<TeacherUtilizationCommand>},
-    {1102, "Room Utilization", Run<RoomUtilizationCommand>},
+    {1101, "Teacher Utilization", Run<TeacherUtilizationCommand>, {}, Login::OneSchool},
+    {1102, "Room Utilization", Run<RoomUtilizationCommand>, {}, Login::OneSchool},
 };
 constexpr Command study[] = {
     {1201, "Edit Data", Run<EditStudyDataWindow>},

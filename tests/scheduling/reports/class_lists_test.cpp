@@ -67,7 +67,7 @@ TEST_F(ClassLists, AreChosenOneByOne) {
   ClassListOptions options{.purpose = ClassListOptions::GradeEntry, .MarkingSystem = 2};
   ui.click(random).type(from, "20").click(add).click(wholeYear);
   ui.check([&] { EXPECT_THAT(ui.rows(courses), testing::IsEmpty()); });
-  ui.type(from, "599").key("Return").type("20").key("Return").type("12").key("Return");
+  ui.type(from, "599").key("Return").type("20").key("Return").type("600").key("Return").type("12").key("Return");
   ui.check([&] { EXPECT_FALSE(ui.enabled(add) || ui.visible(1001)); });
   ui.row(sections, 1).row(courses, 0).click(removeCourse).row(courses, 1).click(OK);
   ASSERT_TRUE(ClassListsDialog(options));
@@ -84,5 +84,10 @@ TEST_F(ClassLists, OfRegistrationsNameForcedTerms) {
                                    "1 | Adams, Jo | 102 | 9", "2 | Vang, Jo | 101 | 10 | Forced into Sem 1",
                                    "3 | Vang, Jo | 101 | 10 | Forced into Sem 2"));
   EXPECT_THAT(page(1)[0], HasSubstr("Terms offered: Sem 1  Sem 2"));
+
+  ui.click(random).type(1103, "20").key("Return").key("Return");
+  print();
+  CourseRegistrationCommand();
+  EXPECT_EQ(ui.printed.size(), 3u);
 }
 }  // namespace
