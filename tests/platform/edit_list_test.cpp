@@ -109,6 +109,14 @@ TEST(EditList, KeysGoFromCellToCell) {
   }
 }
 
+TEST(EditList, WhatIsTypedWithoutASelectedCellIsNeverCut) {
+  for (const auto& [typed, capacity] : {std::pair("12", "12"), std::pair("C1", "0")}) {  // C is a name: a search
+    UiScript ui;
+    ui.check([] { DlgItem_SelectText(list); }).type(typed);
+    EXPECT_EQ(Edited(ui), (Rows{Fmt("A | 1 | %s | - | ", capacity), "B | 0 | 0 | - | ", "C | 1 | 0 | - | "}));
+  }
+}
+
 TEST(EditList, ARefusedValueKeepsItsCellOpen) {
   UiScript ui;
   ui.cell(list, {0, 2}).type("999").click(1064).answer("capacity limit").type("25");

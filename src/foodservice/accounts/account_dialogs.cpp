@@ -1,6 +1,7 @@
 #include "foodservice/accounts/account_dialogs.h"
 
 #include <algorithm>
+#include <map>
 
 #include "reports/date_prompt.h"
 #include "session/rights.h"
@@ -156,7 +157,8 @@ std::optional<Seconds1904> AskDeterminationDate() {
 }
 
 std::optional<LunchRow> LunchStatusRecordDialog(NoteFor owner) {
-  static Seconds1904 lastDate = 0;
+  static std::map<NoteFor, Seconds1904> lastDates;  // a family's may lie in a year that a student's may not
+  Seconds1904& lastDate = lastDates[owner];
   const DlgScope dialog(520);
   const std::vector<std::int16_t> types = noteTypes(owner);
   std::vector<std::string> choices;

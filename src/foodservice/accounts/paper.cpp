@@ -9,6 +9,18 @@
 namespace foodservice {
 namespace {
 int linesHigh(double lines) { return static_cast<int>(lines * PrintJob.lineHeight); }
+
+void drawStatement(IntRange rules, IntRange text) {
+  ruleAt(rules.low, rules.high, 0.3);
+  ruleAt(rules.low, rules.high, 0.5);
+  ReportText_SetSize(80);
+  Text_DrawInBox({text.low, PrintJob.lineY + linesHigh(1), text.high, PrintJob.lineY + linesHigh(StatementLines)},
+                 NonDiscriminationStatement);
+  ReportText_SetSize(0);
+  down(StatementLines);
+}
+
+void goToFoot() { PrintJob.lineY = std::max(PrintJob.lineY, PrintJob.pageHeight - linesHigh(StatementLines)); }
 }  // namespace
 
 int column(double characters) { return PrintJob.leftMargin + static_cast<int>(characters * PrintJob.charWidth); }
@@ -59,19 +71,17 @@ void drawStudentBalance(const StudentSummaryRecord& student, bool adult, std::in
 }
 
 void PrintLunchUsdaStatement(int left) {
-  ruleAt(left, fromRight(1), 0.3);
-  ruleAt(left, fromRight(1), 0.5);
-  ReportText_SetSize(80);
-  Text_DrawInBox({fromPaperEdge(0.8), PrintJob.lineY + linesHigh(1), fromPaperEdge(7.5),
-                  PrintJob.lineY + linesHigh(StatementLines)},
-                 NonDiscriminationStatement);
-  ReportText_SetSize(0);
-  down(StatementLines);
+  drawStatement({left, fromRight(1)}, {fromPaperEdge(0.8), fromPaperEdge(7.5)});
 }
 
 void drawStatementAtFoot(int left) {
-  PrintJob.lineY = std::max(PrintJob.lineY, PrintJob.pageHeight - linesHigh(StatementLines));
+  goToFoot();
   PrintLunchUsdaStatement(left);
+}
+
+void drawStatementAtFoot(IntRange across) {
+  goToFoot();
+  drawStatement(across, across);
 }
 
 void drawAddressAndFoldMark(const ContactRecord& contact) {

@@ -32,5 +32,6 @@ void drawStudentBalance(const StudentSummaryRecord&, bool adult, std::int64_t ce
 constexpr int StatementLines = 8;
 void PrintLunchUsdaStatement(int left);  // two rules and the text
 void drawStatementAtFoot(int left);
+void drawStatementAtFoot(IntRange across);          // the text as wide as the rules
 void drawAddressAndFoldMark(const ContactRecord&);  // for a window envelope; no address where the text has come too far
 }  // namespace foodservice

@@ -158,7 +158,7 @@ void drawLetter(const Letter& letter, std::span<const int> children, const MealP
   if (StateSelector == Iowa) putParagraph(iowaFoodAssistanceText());
   putParagraph(hearingText());
   drawOfficials(letter);
-  drawStatementAtFoot(fromPaperEdge(bodyLeft));
+  drawStatementAtFoot({inches(bodyLeft), inches(bodyRight)});
 }
 }  // namespace
 

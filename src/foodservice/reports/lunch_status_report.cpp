@@ -19,7 +19,8 @@ enum class Grades { OfGroup, All };
 
 struct Student {
   RunStudent run;
-  std::span<const LunchRow> notes;  // status changes and determinations
+  std::span<const LunchRow> notes;        // status changes and determinations
+  bool enrolled = run.summary->IsMember;  // once a status list has the student: throughout the dates
 
   char status() const { return run.summary->Grade == AdultGrade ? 'A' : statusLetter(run.lunch->LunchStatus); }
   char firstStatus() const { return status() == 'A' ? 'A' : 'P'; }  // before any change
@@ -64,15 +65,15 @@ class StatusLists {
     const bool adults = status == 'A';
     Report list = begin(Fmt("Lunch Status - %c", status), true, adults ? "" : "Grade", adults ? "" : "Approval Date");
     int listed = 0, throughout = 0;
-    for (const Student& student : students_) {
+    for (Student& student : students_) {
       if (student.on(report_.end) != status) continue;
       const std::ptrdiff_t memberDays = student.memberDays(days);
       if (!adults && (student.run.summary->IncludeInAttendance || memberDays == 0)) continue;
-      const bool enrolled = adults || memberDays == days.last - days.first + 1;
+      student.enrolled = adults || memberDays == days.last - days.first + 1;
       ++listed;
-      throughout += enrolled;
+      throughout += student.enrolled;
       list.together([&] {
-        addRow(list, student, enrolled, !adults, approvalOf(student));
+        addRow(list, student, !adults, approvalOf(student));
         addChanges(list, student);
       });
     }
@@ -96,7 +97,7 @@ class StatusLists {
       const char status = student.status();
       if (status == statusLetter(recorded)) continue;
       ++(student.notes.empty() ? missing : mismatches);
-      addRow(list, student, student.run.summary->IsMember, true,
+      addRow(list, student, true,
              student.notes.empty()
                  ? Fmt("Lunch status is %c but no status change record exists", status)
                  : Fmt("Lunch status is %c but latest status change record indicates %c", status, recorded));
@@ -148,11 +149,11 @@ class StatusLists {
       lists.emplace(std::move(list));
   }
 
-  static void addRow(Report& list, const Student& student, bool enrolled, bool withGrade, std::string remark) {
+  static void addRow(Report& list, const Student& student, bool withGrade, std::string remark) {
     const StudentSummaryRecord& summary = *student.run.summary;
-    const Face face = enrolled ? Plain : Italic;
+    const Face face = student.enrolled ? Plain : Italic;
     list.addCells({{std::to_string(summary.StudentID), face},
-                   {(enrolled ? "" : "*") + FormatStudentName_Full(summary), face},
+                   {(student.enrolled ? "" : "*") + FormatStudentName_Full(summary), face},
                    {withGrade ? GradeLevelText(summary) : "", face},
                    {std::move(remark), face}});
   }

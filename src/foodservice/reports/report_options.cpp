@@ -1,6 +1,7 @@
 #include "foodservice/reports/report_options.h"
 
 #include "foodservice/accounts/account_dialogs.h"
+#include "session/school_calendar.h"
 #include "session/session.h"
 #include "session/student_index.h"
 
@@ -21,6 +22,14 @@ void chooseGroup(Options& options, int group, const MealPricesRecord& prices) {
   options.group = group;
   options.fromGrade = storedGrades(prices, group).low;
   options.toGrade = storedGrades(prices, group).high;
+}
+
+// Up to today, which itself may be a Sunday, when nothing is sold. Without any: today.
+Seconds1904 latestSchoolDay() {
+  SqlErrorList e;
+  const std::optional<SchoolCalendar> calendar = SchoolCalendar::load(e);
+  const Seconds1904 now = Date_Now(), day = calendar ? calendar->date(calendar->today()) : 0;
+  return startOfDay(day && day < now ? day : now);
 }
 
 // A grade outside the group gives way to the group's `end`.
@@ -90,7 +99,7 @@ std::optional<LunchReport> LunchReport::begin() {
   LunchReport report;
   if (!ReadMealPrices(report.prices)) return {};
   report.buildings = MemList_DistinctBuildings();
-  report.start = startOfDay(Date_Now());
+  report.start = latestSchoolDay();
   report.end = endOfDay(report.start);
   chooseGroup(report, CurrentPricingGroupIndex < report.groups() ? CurrentPricingGroupIndex : 0, report.prices);
   return report;

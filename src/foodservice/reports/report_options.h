@@ -18,7 +18,7 @@ struct LunchReportOptions {
 
 // The options of one command, with what they choose from.
 struct LunchReport : LunchReportOptions {
-  // Today, all buildings, the group chosen last. None: the user has been told.
+  // The latest school day, all buildings, the group chosen last. None: the user has been told.
   static std::optional<LunchReport> begin();
 
   MealPricesRecord prices;

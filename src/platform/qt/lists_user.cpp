@@ -129,10 +129,24 @@ bool ListView::TurnGroup(int key) {
   return true;
 }
 
+CellLook ListView::LookOf(const QModelIndex& at) const {
+  return list_->look && at.isValid() ? list_->look(at.row(), at.column()) : CellLook();
+}
+
 bool ListView::TakesTyping(const QModelIndex& at) const {
-  if (!list_->look || !selectionModel()->isSelected(at)) return false;
-  const CellLook look = list_->look(at.row(), at.column());
+  const CellLook look = LookOf(at);
   return look.kind != CellLook::Check && look.open;
+}
+
+// While nothing is selected a key goes into the first cell, unless it is the beginning of a row's name.
+QModelIndex ListView::PlaceToType(const QString& text) const {
+  const QModelIndex now = currentIndex();
+  if (selectionModel()->hasSelection())
+    return selectionModel()->isSelected(now) && TakesTyping(now) ? now : QModelIndex();
+  if (!list_->look || Find(text, 0).isValid()) return {};
+  for (int column = 0; column < model()->columnCount(); ++column)
+    if (const QModelIndex at = model()->index(std::max(now.row(), 0), column); TakesTyping(at)) return at;
+  return {};
 }
 
 void ListView::keyPressEvent(QKeyEvent* event) {
@@ -152,10 +166,12 @@ void ListView::keyPressEvent(QKeyEvent* event) {
   const QString text = event->text();
   const bool typed =
       !text.isEmpty() && text[0].isPrint() && !(event->modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
-  if (typed && key != Qt::Key_Space && TakesTyping(currentIndex())) {  // for the field or list that opens now
-    if (Input_Again(*event)) Report(DlgEvent::Hit, visualRect(currentIndex()).center());
-    return;
-  }
+  if (typed && key != Qt::Key_Space)
+    if (const QModelIndex at = PlaceToType(text); at.isValid()) {
+      if (!Input_Again(*event)) return;  // for the field or list that opens now
+      Choose(at);
+      return Report(DlgEvent::Hit, visualRect(at).center());
+    }
   if (typed && (key != Qt::Key_Space || (IsTyping() && !IsMany()))) return keyboardSearch(text);
   if (!IsMany() || (key != Qt::Key_Space && !event->matches(QKeySequence::SelectAll))) return event->ignore();
   if (key == Qt::Key_Space)
@@ -180,14 +196,15 @@ QModelIndex ListView::Find(const QString& beginning, int fromRow) const {
   for (int column = 0; column < model()->columnCount(); ++column)
     for (int row = fromRow; row < fromRow + rows; ++row) {
       const QModelIndex at = model()->index(row % rows, column);
-      if (Begins(at.data().toString().trimmed(), beginning)) return at;
+      if (!Begins(at.data().toString().trimmed(), beginning)) continue;
+      if (const CellLook look = LookOf(at); look.kind != CellLook::Check && !look.open) return at;
     }
   return {};
 }
 
 // Goes to the first row, from here on, that begins with what was typed without a pause: in its first column, or else in
-// a later one. One letter again and again goes through its rows. While no row is selected the search begins anew, and
-// with a row that is just that letter: "B" is not "B-".
+// a later one; never to one that the user may change. One letter again and again goes through its rows.
+// While no row is selected the search begins anew, and with a row that is just that letter: "B" is not "B-".
 void ListView::keyboardSearch(const QString& text) {
   const std::int64_t now = clock_->Milliseconds();
   const bool goesOn = now - std::exchange(typedAt_, now) < QApplication::keyboardInputInterval();

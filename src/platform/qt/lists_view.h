@@ -110,7 +110,9 @@ class ListView final : public QTreeView {
   bool TurnGroup(int key);
   bool IsTyping() const;
   QModelIndex Find(const QString& beginning, int fromRow) const;
-  bool TakesTyping(const QModelIndex&) const;  // a text or choice that the user may edit in place
+  CellLook LookOf(const QModelIndex&) const;
+  bool TakesTyping(const QModelIndex&) const;     // a text or choice that the user may edit in place
+  QModelIndex PlaceToType(const QString&) const;  // the cell that a typed key begins to edit, if any
 
   CellList::Data* list_ = nullptr;
   ListHits hits_;

@@ -153,7 +153,8 @@ TEST_F(LunchReports, TheStatusReportListsEachStatusAndWhatLacksItsRecord) {
   AttendanceRec leaving;
   leaving.AttendanceValue[4] = 0x80;
   EXPECT_TRUE(SqlSucceeded(SqlWriteStudent_Attendance(errors, 3, leaving)));
-  ui.type(1101, "9/16")
+  ui.check([&] { EXPECT_EQ(ui.text(1101), "09/15/17"); })  // the latest school day, which today is not
+      .type(1101, "9/16")
       .type(1102, "9/11")
       .click(OK)
       .answer("later than the end date")
