@@ -16,6 +16,7 @@
 #include "session/preferences.h"
 #include "session/rights.h"
 #include "session/student_index.h"
+#include "students/student_values.h"
 
 namespace scheduling {
 namespace {
@@ -118,8 +119,9 @@ void printConflicts(const std::vector<RunStudent>& students, const Options& opti
   for (const StudentInConflict& each : *found)
     report.together([&] {
       const StudentSummaryRecord& student = *each.student;
-      report.line(Fmt("%s, %-12s %9d - Grade %s      As of : %s", student.LastName.c_str(), student.FirstName.c_str(),
-                      student.StudentID, GradeCodeText(student.Grade).c_str(), TodayDateText().c_str()));
+      report.line({{FormatStudentName_LastFirst(student)},
+                   {Fmt("%d - Grade %s", student.StudentID, GradeCodeText(student.Grade).c_str()), 32},
+                   {"As of : " + TodayDateText(), 52}});
       report.rule();
       for (const ConflictPrintRow& row : each.rows)
         addCourse(report, row, row.isConflict && options.include == Options::AllCourses ? Bold : Plain);

@@ -47,19 +47,41 @@ class Attempts {
       if (blamed.empty()) break;
       for (const Request* request : blamed) std::erase(active_, request);
       for (const Request* request : blamed)
-        if (request->lockedSection != 0) keepClearOf(*request->choices.front());
+        if (request->lockedSection != 0) {
+          keepClearOf(*request->choices.front());
+          seated_.push_back(request);
+        }
+      for (Request& request : requests_) keepAfterSeats(request);
     }
     return false;
   }
 
  private:
-  // A request that has no other time is dropped.
   void keepClearOf(const Choice& seat) {
-    for (Request& request : requests_) {
-      if (request.lockedSection != 0) continue;
-      const auto meets = [&](const Choice* choice) { return choice->cells.meets(seat.cells); };
-      if (std::erase_if(request.choices, meets) > 0 && request.choices.empty()) std::erase(active_, &request);
+    for (Request& request : requests_)
+      leaveOut(request, [&](const Choice& choice) { return choice.cells.meets(seat.cells); });
+  }
+
+  // Prerequisites that are no longer searched for, as the student sits in them anyway.
+  void keepAfterSeats(Request& request) {
+    for (const std::vector<int>& group : request.after) {
+      const auto isOfGroup = [&](const Request* other) {
+        return other->course != request.course && std::ranges::count(group, other->course) > 0;
+      };
+      if (std::ranges::none_of(seated_, isOfGroup) || std::ranges::any_of(active_, isOfGroup)) continue;
+      leaveOut(request, [&](const Choice& choice) {
+        return std::ranges::none_of(seated_, [&](const Request* other) {
+          return isOfGroup(other) && TermsInOrder(*other->choices.front(), choice);
+        });
+      });
     }
+  }
+
+  // A request that has no other time is dropped.
+  void leaveOut(Request& request, const auto& isRefused) {
+    if (request.lockedSection != 0) return;
+    const auto refused = [&](const Choice* choice) { return isRefused(*choice); };
+    if (std::erase_if(request.choices, refused) > 0 && request.choices.empty()) std::erase(active_, &request);
   }
 
   // No placement is accepted. Of those that fail only for a full section, and of those that fail only for a
@@ -82,6 +104,7 @@ class Attempts {
 
   std::vector<Request> requests_;
   std::vector<const Request*> active_;
+  std::vector<const Request*> seated_;  // locked into a section, but not active: they meet others
   const RunRules rules_;
   const Goal goal_;
   Patience& patience_;

@@ -11,10 +11,6 @@ using Order = std::span<const Request* const>;
 using OptionSet = std::uint64_t;  // a bit for each; a course has 60 sections at most
 constexpr int Never = 1 << 28;    // as the seats of a placement: there is none
 
-bool TermsInOrder(const Choice& first, const Choice& second) {
-  return (first.twelfths & second.twelfths) == 0 && first.twelfths >= second.twelfths;
-}
-
 // One group of a request's prerequisites, by places in the order.
 struct Sequence {
   int later;
@@ -225,6 +221,10 @@ class Search {
   int bestSeats_ = Never;
 };
 }  // namespace
+
+bool TermsInOrder(const Choice& first, const Choice& second) {
+  return (first.twelfths & second.twelfths) == 0 && first.twelfths >= second.twelfths;
+}
 
 std::optional<Placement> findPlacement(Order order, RunRules rules, Goal goal, Patience& patience) {
   return withCellWords(order, [&]<int Words>() { return Search<Words>(order, rules, goal, patience).run(); });

@@ -37,6 +37,8 @@ struct Goal {
 // By place in the order. None: there is no such placement, or patience ended before one was found.
 std::optional<Placement> findPlacement(std::span<const Request* const> order, RunRules, Goal, Patience&);
 
+bool TermsInOrder(const Choice& first, const Choice& second);  // the first ends before the second begins
+
 // The first request in the order that does not come after its prerequisites; null: all do.
 const Request* firstBeforePrerequisites(std::span<const Request* const> order, const Placement&);
 

@@ -34,13 +34,13 @@ using enum Right;
 
 constexpr Command develop[] = {
     {801, "Bulk Load Courses", Run<BulkLoadCoursesCommand>, Changes(Schedules), Login::OneSchool},
-    {802, "Conflict Analysis", Run<ConflictAnalysisCommand>},
+    {802, "Conflict Analysis", Run<ConflictAnalysisCommand>, {}, Login::OneSchool},
     {803, "Scheduling Aid", Run<SchedulingAidCommand>, Changes(Schedules), Login::OneSchool},
     {804, "Move Students", Run<MoveStudentsCommand>, Changes(Schedules), Login::OneSchool},
     Line,
-    {806, "Student Conflicts", Run<StudentConflictsCommand>},
+    {806, "Student Conflicts", Run<StudentConflictsCommand>, {}, Login::OneSchool},
     {807, "Schedule Students", Run<ScheduleStudentsCommand>, Changes(Schedules), Login::OneSchool},
-    {808, "Conflicts For A Student", Run<ConflictsForAStudentCommand>},
+    {808, "Conflicts For A Student", Run<ConflictsForAStudentCommand>, {}, Login::OneSchool},
     {809, "Schedule A Student", Run<ScheduleAStudentCommand>, Changes(Schedules), Login::OneSchool},
     Line,
     {811, "Locking Options", Run<LockingOptionsCommand>},
@@ -73,9 +73,9 @@ constexpr Command utilization[] = {
     {1102, "Room Utilization", Run<RoomUtilizationCommand>, {}, Login::OneSchool},
 };
 constexpr Command study[] = {
-    {1201, "Edit Data", Run<EditStudyDataWindow>},
-    {1202, "Study Analysis", Run<StudyAnalysisCommand>},
-    {1203, "Study Lists", Run<StudyListsCommand>},
+    {1201, "Edit Data", Run<EditStudyDataWindow>, {}, Login::OneSchool},
+    {1202, "Study Analysis", Run<StudyAnalysisCommand>, {}, Login::OneSchool},
+    {1203, "Study Lists", Run<StudyListsCommand>, {}, Login::OneSchool},
 };
 constexpr Command prerequisites[] = {
     {21301, "Edit Prerequisites", Run<EditPrerequisitesDialog>, {}, Login::OneSchool},

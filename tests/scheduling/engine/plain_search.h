@@ -33,7 +33,7 @@ class PlainSearch {
 
   bool pass(const StudentRequests& student, Ties ties, Placed& result) {
     std::vector<Request> requests = student.requests;
-    Requests active;
+    Requests active, seated;
     for (const Request& request : requests) active.push_back(&request);
     const auto sitsIn = [&](const Choice& seat) {
       for (Request& request : requests)
@@ -58,7 +58,29 @@ class PlainSearch {
       if (blamed.empty()) break;
       std::erase_if(active, [&](const Request* request) { return blamed.contains(request); });
       for (const Request* request : blamed)
-        if (request->lockedSection) sitsIn(*request->choices.front());
+        if (request->lockedSection) {
+          sitsIn(*request->choices.front());
+          seated.push_back(request);
+        }
+      for (Request& request : requests)
+        for (const std::vector<int>& group : request.after) {
+          const auto before = [&](const Requests& some) {
+            Requests found = some;
+            std::erase_if(found, [&](const Request* other) {
+              return other->course == request.course || !std::ranges::count(group, other->course);
+            });
+            return found;
+          };
+          const Requests seats = before(seated);
+          if (request.lockedSection || seats.empty() || !before(active).empty()) continue;
+          const auto isTooEarly = [&](const Choice* choice) {
+            return std::ranges::none_of(seats, [&](const Request* seat) {
+              const std::uint16_t twelfths = seat->choices.front()->twelfths;
+              return !(twelfths & choice->twelfths) && twelfths >= choice->twelfths;
+            });
+          };
+          if (std::erase_if(request.choices, isTooEarly) && request.choices.empty()) std::erase(active, &request);
+        }
     }
     return false;
   }

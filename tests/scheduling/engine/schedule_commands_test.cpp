@@ -103,6 +103,14 @@ TEST_F(Scheduler, PrerequisitesOfThisYearComeInAnEarlierTerm) {
   prerequisites = {{art, 1, {{drama, 2018}}}};
   EXPECT_EQ(scheduleOne(clark).issues.at(0).prerequisiteCourse, art);
   EXPECT_EQ(slotsOf(clark), (Slots{{art}, {drama}}));
+
+  offer(60, "HEALTH", Term::Sem1, {{Term::Sem2, 6}});
+  offer(70, "TYPING", Term::Sem1, {{Term::Sem2, 6}});
+  prerequisites = {{drama, 1, {{60, 2018}}}};
+  const Slots lockedIntoOnePeriod{{drama}, {60, 1, 'c'}, {70, 1, 'c'}};
+  put(clark, lockedIntoOnePeriod);
+  scheduleOne(clark);
+  EXPECT_EQ(slotsOf(clark), lockedIntoOnePeriod);
 }
 
 TEST_F(Scheduler, ASecondRunFindsTheSeatsOfTheFirstTakenAndTellsWhoIsLeft) {
