@@ -171,9 +171,8 @@ class Export {
     }
     if (!written_.empty() && !CurrentAdminInfo->IsEnableTransCumLink && !District_OmitsCumulativeGpa())
       WarningBox(
-          "The cumulative GPA from transcripts is 0.00 for every student in this file, because \"Use transcript "
-          "results "
-          "for cumulative data\" is off in Administrator Options.");
+          "The cumulative GPA from transcripts is 0.00 for every student in this file, because "
+          "\"Use transcript results for cumulative data\" is off in Administrator Options.");
     if (!leftOut_.empty())
       WarningBox("These students belong to no open building, and have been left out: " + namesOf(leftOut_));
     WarnOfUnknownLanguages(written_, LanguageFiledAs::IsoCode);
