@@ -173,6 +173,19 @@ TEST_F(EditedStudentTest, ARecordNumberThatIsTakenAtTheLastMomentIsPassedOver) {
   EXPECT_EQ(s.recordNumber, 5);
 }
 
+TEST_F(EditedStudentTest, TwoDesksDontGiveTwoStudentsTheSameReferenceNumber) {
+  UiScript ui;
+  auto s = LoadStudent(1);
+  s->now.setRefNum(77);
+  ASSERT_TRUE(otherUser("UPDATE `1718_Students` SET StuRefNum=77 WHERE QELRecordNumber=3"));
+  const Tables before = stored();
+  ui.answer("This Reference # is already in use.");
+  EXPECT_FALSE(SaveStudent(*s));
+  EXPECT_EQ(stored(), before);
+  s->now.setRefNum(78);
+  EXPECT_TRUE(SaveStudent(*s));
+}
+
 TEST_F(EditedStudentTest, WisconsinsDependentValuesAreClearedAtLoad) {
   ASSERT_TRUE(otherUser("UPDATE `1718_Students` SET PrimaryDisability=0,PayerDistrictNum=7"));
   for (const auto& [state, kept] : {std::pair{Wisconsin, 0}, {SouthDakota, 1}}) {
