@@ -49,6 +49,7 @@ bool remove(const Copy& copy) {
     WarningBox("An error occurred changing a student's record to use the non-duplicated contact record.");
     return false;
   }
+  if (!ReplaceTranscriptContact(number, copy.of)) return false;
   if (DeleteContactWithLunchAccount(number, called) != ContactDeletion::Done) return false;
   // What the parents have sent would find no contact any more.
   const std::string submissions =

@@ -1,6 +1,8 @@
 #include "office/contacts/contact_removal.h"
 
 #include "platform/alerts.h"
+#include "session/session.h"
+#include "sql/queries.h"
 #include "students/contacts.h"
 #include "students/lunch_records.h"
 
@@ -29,6 +31,20 @@ bool MayDeleteContact(std::uint32_t famRefNum, const std::string& called) {
   return transfers == 0 && account.Balance == 0;
 }
 
+bool ReplaceTranscriptContact(std::uint32_t famRefNum, std::uint32_t by) {
+  if (StateSelector != Iowa) return true;
+  constexpr const char* failure = "Error saving SYSINFO School data.";
+  SqlErrorList e;
+  AllOrNothing replacing;
+  for (int index = 0; index < BuildingCount; ++index) {
+    const std::string text = "UPDATE " +
+                             SqlName(names::SysInfo_SchoolData.made(CurrentSchoolYear, BuildingNumberAt(index))) +
+                             " SET TranscriptContactRef=? WHERE TranscriptContactRef=?";
+    if (!succeeded(SqlExecDefault(e, text, std::array{Arg(by), Arg(famRefNum)}), e, failure)) return false;
+  }
+  return succeeded(replacing.commit(e), e, failure);
+}
+
 ContactDeletion DeleteContactWithLunchAccount(std::uint32_t famRefNum, const std::string& called) {
   SqlErrorList e;
   AllOrNothing deleting;
@@ -39,6 +55,7 @@ ContactDeletion DeleteContactWithLunchAccount(std::uint32_t famRefNum, const std
       !succeeded(SqlDeleteFamily_ContactLunchTrans(e, rows, famRefNum), e, failure))
     return ContactDeletion::AccountFailed;
   const bool deleted = DeleteContact(famRefNum) && ReplaceContactOfStudents(famRefNum) &&
+                       ReplaceTranscriptContact(famRefNum) &&
                        succeeded(deleting.commit(e), e, "An error occurred deleting a Contact record.");
   return deleted ? ContactDeletion::Done : ContactDeletion::ContactFailed;
 }

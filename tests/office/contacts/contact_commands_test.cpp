@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "office/contacts/contact_duplicates.h"
+#include "office/contacts/contact_removal.h"
 #include "office/contacts/contact_reports.h"
 #include "office/contacts/merge_submissions.h"
 #include "office/student_data/edited_student_fixture.h"
@@ -176,5 +177,22 @@ TEST_F(ContactCommands, ACopyThatCannotGoKeepsItsStudents) {
   RemoveDuplicateContactsStart();
   sqlFault = {};
   EXPECT_EQ(contactOf(1), 10u);
+}
+
+TEST_F(ContactCommands, SchoolsNameNobodyElseOnceTheirTranscriptContactIsGone) {
+  StateSelector = Iowa;
+  store(10, eve);
+  ASSERT_EQ(SqlWriteAll_SysInfo_SchoolData(e, {{.TranscriptContactRef = 10}}), 0) << e.message;
+  const auto transcriptContact = [&] {
+    SchoolDataRecord data;
+    SqlLoadAll_SysInfo_SchoolData(e, data);
+    return data.TranscriptContactRef;
+  };
+  UiScript ui;
+  ui.answer("1 of 2 contacts were removed.");
+  RemoveDuplicateContactsStart();
+  EXPECT_EQ(transcriptContact(), 9u);
+  EXPECT_EQ(DeleteContactWithLunchAccount(9), ContactDeletion::Done);
+  EXPECT_EQ(transcriptContact(), 0u);
 }
 }  // namespace
