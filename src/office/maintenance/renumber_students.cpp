@@ -36,17 +36,22 @@ struct RenumberRecord {
 };
 
 // `self` may keep his own.
+const StudentSummaryRecord* holderOf(int number, int self) {
+  for (int n = 1; MemList_IsValidIndex(n); ++n)
+    if (const StudentSummaryRecord& other = student(n); n != self && other.IsInUse && other.StudentID == number)
+      return &other;
+  return nullptr;
+}
+
 bool isFree(int number, int self) {
   const auto refuse = [](std::string_view what, std::string_view why) {
     Alert_Warning(Alert::ThreeLines, {what, why, "Please use another."});
     return false;
   };
   if (number == 0) return refuse("0 is not a valid Student #.", "");
-  for (int n = 1; MemList_IsValidIndex(n); ++n)
-    if (const StudentSummaryRecord& other = student(n); n != self && other.IsInUse && other.StudentID == number)
-      return refuse("Invalid Student #.",
-                    Fmt("%d is already used by %s %s.", number, other.FirstName.c_str(), other.LastName.c_str()));
-  return true;
+  const StudentSummaryRecord* holder = holderOf(number, self);
+  return !holder || refuse("Invalid Student #.", Fmt("%d is already used by %s %s.", number, holder->FirstName.c_str(),
+                                                     holder->LastName.c_str()));
 }
 
 int lookUpStudent() {
@@ -112,26 +117,34 @@ bool mayGiveNumbers(const NamedLock& numbers) {
   if (!numbers.held()) WarningBox("Student numbers cannot be changed now.  Please try again later.");
   return numbers.held();
 }
-}  // namespace
 
-bool RenumberStudent(int recordNumber, int newNumber) {
+enum class Renumbered { Yes, No, Taken, Busy };  // No: the user has been told
+
+Renumbered renumber(int recordNumber, int newNumber) {
   const NamedLock numbers(StudentNumbers, lockSeconds);
   const std::uint32_t stuRefNum = StuRefNumOf(recordNumber);
-  if (!mayGiveNumbers(numbers) || !RefreshMemoryList() || !isFree(newNumber, recordNumber)) return false;
+  if (!mayGiveNumbers(numbers) || !RefreshMemoryList()) return Renumbered::No;
+  if (holderOf(newNumber, recordNumber)) return Renumbered::Taken;
   SqlErrorList e;
   StudentChange writing(e, recordNumber);
   StudentSummaryRecord record;
   const Access held = ReadStudentRecord_Data(recordNumber, true, record);
-  if (held == Access::Failed) return false;
-  if (held == Access::ReadOnly || record.StuRefNum != stuRefNum) {
-    WarningBox("Student's record is busy or locked.  Cannot renumber student now.");
-    return false;
-  }
+  if (held == Access::Failed) return Renumbered::No;
+  if (held == Access::ReadOnly || record.StuRefNum != stuRefNum) return Renumbered::Busy;
   record.StudentID = newNumber;
-  if (!WriteStudentRecord_Summary(recordNumber, record)) return false;
-  if (writing.keep()) return true;
+  if (!WriteStudentRecord_Summary(recordNumber, record)) return Renumbered::No;
+  if (writing.keep()) return Renumbered::Yes;
   DisplaySqlError(notWritten, e);
-  return false;
+  return Renumbered::No;
+}
+}  // namespace
+
+// Nobody can add a student while the numbers are locked: refusals are told afterwards.
+bool RenumberStudent(int recordNumber, int newNumber) {
+  const Renumbered renumbered = renumber(recordNumber, newNumber);
+  if (renumbered == Renumbered::Taken) return isFree(newNumber, recordNumber);
+  if (renumbered == Renumbered::Busy) WarningBox("Student's record is busy or locked.  Cannot renumber student now.");
+  return renumbered == Renumbered::Yes;
 }
 
 bool RenumberGrade(int grade, int firstNumber) {

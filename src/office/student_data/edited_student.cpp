@@ -228,6 +228,10 @@ bool writeNew(const EditedStudent& s) {
 bool storeNew(EditedStudent& s) {
   const StudentRecords typed = s.now;
   const NamedLock numbers(StudentNumbers, 10);
+  if (!numbers.held()) {
+    WarningBox("Another user is changing student numbers.  Please try again later.");
+    return false;
+  }
   s.now.StudentID = NewStudentNumber(s.now.Grade);
   if (StateSelector == Iowa && s.now.Grade != AdultGrade) {
     SqlErrorList ignored;

@@ -173,6 +173,19 @@ TEST_F(EditedStudentTest, ARecordNumberThatIsTakenAtTheLastMomentIsPassedOver) {
   EXPECT_EQ(s.recordNumber, 5);
 }
 
+TEST_F(EditedStudentTest, WhileNumbersAreBeingChangedNobodyGetsOne) {
+  UiScript ui;
+  EditedStudent s = NewStudent();
+  s.now.LastName = "New", s.now.Gender = 'M';
+  const Tables before = stored();
+  sqlFault = [](std::string_view text) { return text.find("GET_LOCK") != text.npos; };
+  ui.answer("Another user is changing student numbers.");
+  EXPECT_FALSE(SaveStudent(s));
+  sqlFault = {};
+  EXPECT_EQ(stored(), before);
+  EXPECT_TRUE(SaveStudent(s));
+}
+
 TEST_F(EditedStudentTest, TwoDesksDontGiveTwoStudentsTheSameReferenceNumber) {
   UiScript ui;
   auto s = LoadStudent(1);
