@@ -191,25 +191,27 @@ bool keep(StudentChange& change, const SqlErrorList& e) {
 }
 
 // Another desk may have given the number to a student whom this one has not seen yet.
-bool isFree(std::uint32_t refNum) {
+bool claimRefNum(std::uint32_t refNum, std::optional<NamedLock>& numbers) {
   SqlErrorList e;
   bool taken = false;
-  const std::string text = "SELECT StuRefNum FROM " + SqlName(names::Students) + " WHERE StuRefNum=? FOR UPDATE";
-  const Rc rc = SqlStatementReturnsRow(e, text, taken, std::array{Arg(refNum)});
-  if (!SqlSucceeded(rc) && SqlStateToErrorCode(e) != SqlCode::Held) {
+  numbers.emplace(StudentNumbers, 10);
+  const Rc rc = SqlKeyExists(e, {names::Students, "StuRefNum", refNum}, taken);
+  if (SqlSucceeded(rc) && !taken) return true;
+  numbers.reset();  // nobody waits while the user reads
+  if (taken)
+    WarningBox("This Reference # is already in use.");
+  else
     DisplaySqlError("An error occured reading student data.", e);
-    return false;
-  }
-  if (taken || !SqlSucceeded(rc)) WarningBox("This Reference # is already in use.");
-  return SqlSucceeded(rc) && !taken;
+  return false;
 }
 
 bool storeChanges(EditedStudent& s) {
   if (!stillLocked(s)) return false;
+  std::optional<NamedLock> numbers;
+  if (s.now.refNum() != s.stored.refNum() && !claimRefNum(s.now.refNum(), numbers)) return false;
   {
     SqlErrorList e;
     StudentChange change(e, s.recordNumber);
-    if (s.now.refNum() != s.stored.refNum() && !isFree(s.now.refNum())) return false;
     if (!writeRows(s, false) || !keep(change, e)) return false;
   }
   if (CommitEdits()) return true;
