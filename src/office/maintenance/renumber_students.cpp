@@ -61,9 +61,19 @@ int lookUpStudent() {
   return found;
 }
 
+bool hasStudents(int grade) {
+  return std::ranges::any_of(
+      MemoryList, [&](const StudentSummaryRecord& s) { return IsActiveStudentInBuilding(s) && s.Grade == grade; });
+}
+
 bool isComplete(RenumberRecord& record) {
   if (record.mode == studentMode && !record.recordNumber) {
     DlgItem_Refuse(currentItem);
+    return false;
+  }
+  if (record.mode == gradeMode && !hasStudents(record.gradePosition - 1)) {
+    WarningBox("There are no students in the selected Grade.");
+    DlgItem_SelectText(gradeItem);
     return false;
   }
   const ItemId item = record.mode == studentMode ? newItem : startItem;

@@ -169,6 +169,11 @@ TEST_F(Maintenance, OneStudentGetsAFreeNumber) {
   ui.type(1103, "101").click(OK).answer("101 is already used by").type(1103, "7").click(OK);
   RenumberStudentsCommand();
   EXPECT_THAT(column(names::Students, "StudentID"), ElementsAre("101", "102", "7"));
+
+  ui.type(1101, "50").click(OK).answer("There are no students in the selected Grade.");
+  ui.pick(2701, "5").click(OK);
+  RenumberStudentsCommand();
+  EXPECT_THAT(column(names::Students, "StudentID"), ElementsAre("51", "50", "52"));
 }
 
 TEST_F(Maintenance, MassChangeKeepsOrOverwritesWhatIsThere) {
