@@ -10,7 +10,7 @@ struct SmtpSettings {
   std::string user, password;  // of the login
 };
 
-// Sends several messages. The user is told of the first that fails, and of no other.
+// Sends several messages. The user is told of the first that fails, and when the server can no longer be used.
 class MailRun {
  public:
   bool start();  // reads the settings; false: the user has been told
@@ -20,7 +20,7 @@ class MailRun {
  private:
   bool fail(std::string_view problem);
   SmtpSettings settings_;
-  bool hopeless_ = false, told_ = false;
+  bool reached_ = false, hopeless_ = false, told_ = false;
 };
 
 bool SmtpSendMessage(const MailMessage&);  // alone; false: the user has been told

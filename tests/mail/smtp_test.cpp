@@ -173,6 +173,28 @@ TEST_F(MailRunTest, TellsOfTheFirstRefusalAndGoesOn) {
   EXPECT_THAT(peer.heard(), Not(Contains(StartsWith("RCPT To:<x"))));
 }
 
+TEST_F(MailRunTest, WaitsForAServerThatRestarts) {
+  const FixedClock clock({2017, 12, 26, 9});
+  int greeted = 0, away = 1;
+  const auto answer = [&, usual = mailServer()](const std::string& line) mutable {
+    return line.starts_with("EHLO") && greeted++ && away-- > 0 ? "421 Restarting\r\n\a" : usual(line);
+  };
+  Peer peer({answer, "220 Hello\r\n"});
+  store(Fmt("localhost:%d", peer.port()));
+  MailRun run;
+  ASSERT_TRUE(run.start());
+  EXPECT_TRUE(run.send(to("a@x.org")));
+  EXPECT_TRUE(run.send(to("b@x.org")));
+  away = 99;
+  UiScript ui;
+  ui.answer("Server returned '421 Restarting'.");
+  EXPECT_FALSE(run.send(to("c@x.org")));
+  EXPECT_TRUE(run.hopeless());
+  const auto& heard = peer.heard();
+  EXPECT_EQ(std::ranges::count(heard, "RCPT To:<b@x.org>"), 1);
+  EXPECT_EQ(std::ranges::count(heard, "EHLO localhost"), 3 + 3);
+}
+
 TEST_F(MailRunTest, EndsWithTheServer) {
   store("localhost:1");
   MailRun run;
