@@ -76,7 +76,7 @@ void send(MailRun& run, MailMessage message, std::vector<Attempt>& attempts) {
     run.send(copy);
   }
   for (int n = 0; Attempt & attempt : attempts) {
-    if (!progress.Set(n, Fmt("Sending %d of %d", n + 1, count))) return;
+    if (!progress.Set(n, Fmt("Sending %d of %d...", n + 1, count))) return;
     ++n;
     message.recipients = attempt.address;
     message.recipientName = attempt.isContact
