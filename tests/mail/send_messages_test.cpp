@@ -116,6 +116,17 @@ TEST_F(SendMessages, NothingGoesOutWithoutItsAttachment) {
   EXPECT_THAT(linesWith("<br>No school.", peer), testing::SizeIs(4));
 }
 
+TEST_F(SendMessages, StoppedBeforeTheFirstTheMessageComesBack) {
+  Peer peer(mailServer());
+  useServer(peer.port());
+  ui.type(1101, "2").type(1102, "4").click(OK);
+  write();
+  ui.click(OK).whilePolling(Cancel, 1).system("print", "all").click(OK);
+  ui.check([&] { EXPECT_EQ(ui.text(message), "No school."); }).click(Cancel);
+  SendEmailMessagesCommand();
+  EXPECT_THAT(ui.printed.at(0), testing::Contains(HasSubstr("(Stopped)")).Times(2));
+}
+
 TEST_F(SendMessages, WithoutAServerTheMessageComesBack) {
   useServer(1);
   ui.type(1101, "2").type(1102, "4").click(OK);

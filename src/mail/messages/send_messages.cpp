@@ -122,18 +122,16 @@ void PrintSendEmailReport(const std::vector<Attempt>& attempts) {
   report.preview();
 }
 
-// Stay: nothing could be sent, and the user may try again with what was typed.
+// Stay: nobody was reached, and the user may try again with what was typed.
 Then BuildAndSendEmails(MessageDraft& draft, std::vector<Attempt> attempts) {
   MailRun run;
   const auto message = compose(draft);
   if (!message || !run.start()) return Then::Stay;
   send(run, *message, attempts);
   PrintSendEmailReport(attempts);
-  const auto wasRefused = [](const Attempt& attempt) {
-    return attempt.outcome == Attempt::Failed && !attempt.address.empty();
-  };
+  const auto hasAddress = [](const Attempt& attempt) { return !attempt.address.empty(); };
   const bool reachedNobody = !std::ranges::count(attempts, Attempt::Sent, &Attempt::outcome);
-  return reachedNobody && std::ranges::any_of(attempts, wasRefused) ? Then::Stay : Then::Close;
+  return reachedNobody && std::ranges::any_of(attempts, hasAddress) ? Then::Stay : Then::Close;
 }
 }  // namespace
 
