@@ -35,7 +35,7 @@ class ScoreImport : public testing::Test {
  protected:
   ScoreImport() {
     TestDatabase_Open();
-    TestDatabase_Make({&names::TestScores, &names::Standards_Basic});
+    TestDatabase_Make({&names::Students, &names::TestScores, &names::Standards_Basic});
     for (const TableName* lock : {&names::Lock_TestScoresFile, &names::Lock_Standards})
       EXPECT_TRUE(SqlSucceeded(SqlCreateTable_LockTables(errors, *lock)));
     EXPECT_TRUE(SqlSucceeded(SqlDefaultConnection.run(errors, "DROP TABLE IF EXISTS TestScores_180201_090000")));

@@ -151,7 +151,8 @@ TEST_F(TestScores, PrintsWhatIsDisplayed) {
 }
 
 TEST_F(TestScores, TheQueryCountsScoresAndListsAllOfThoseWhoReachedTheMark) {
-  constexpr ItemId endDate = 1102, endGrade = 1104, from = 1106, to = 1107, summary = 1001, students = 1002;
+  constexpr ItemId test = 2701, endDate = 1102, endGrade = 1104, from = 1106, to = 1107, summary = 1001,
+                   students = 1002;
   const auto act = [](std::int16_t day, const char* grade, const char* points) {
     return TestScoreRec{0, march(day), true, "80100201", grade, points};
   };
@@ -159,7 +160,9 @@ TEST_F(TestScores, TheQueryCountsScoresAndListsAllOfThoseWhoReachedTheMark) {
       adams, {{act(1, "8", "19"), act(9, "8", "25.5"), act(10, "8", "22"), first.scores[0]}}, {}));
   ASSERT_TRUE(WriteStudentTestScores(baker, {{act(2, "7", "26"), act(2, "9", "22")}}, {}));
   Preferences.TestQuerySummary = Preferences.TestQueryStudentList = 0;
+  Preferences.TestCodeSelections[2] = {1, 0, "80100202"};
   SessionPrivileges.Sensitive = noAccess;
+  ui.pick(test, "ACT - English: Usage-Mechanics Scaled").pick(test, 1);
   ui.type(date, "3/1/17").type(endDate, "2/1/17").click(OK).answer("start date is later").type(endDate, "2/37/17");
   ui.type(endGrade, "13").click(OK).type(endGrade, "8").type(from, "25").type(to, "20").click(summary).click(students);
   ui.click(OK).system("print", "all").click(OK).click(Cancel);

@@ -1,6 +1,8 @@
-// Last spring's tests: the state's in grades 3 to 11, and the ACT of most who are seniors now.
-// This October's ACT of the juniors waits in "ACT Results.txt".
+// Last spring's tests: the state's in grades 3 to 11, and the ACT of most who are seniors now. Two files wait to be
+// imported: "ACT Results.txt", of this October's juniors, and in Minnesota "MCA Results.txt", which gives last spring's
+// tests in detail.
 #include "platform/files.h"
+#include "reports/file_layout.h"
 #include "sample.h"
 #include "sql/tables/Sql_Standards.h"
 #include "sql/tables/Sql_TestScores.h"
@@ -35,12 +37,52 @@ bool addScoresOf(Sample& sample, const StudentsRow& student, std::vector<Standar
                          .TestScore = static_cast<std::int16_t>(100 * grade + points),
                          .GradeLevel = static_cast<std::int16_t>(grade),
                          .ProfLevel = static_cast<std::int16_t>(*TextToMcaLevel(points < 50 ? "P" : "M")),
-                         .TestName = "MCA-III"});
+                         .TestName = Fmt("MCA-III%c", subject)});
     }
   } else {
     for (const char* test : iowaTests) add(test, 120 + 13 * grade + 4 * ability + sample.random.from(0, 12));
   }
   return scores.empty() || SqlSucceeded(SqlWriteStudent_TestScores(sample.errors, student.StuRefNum, scores));
+}
+
+// A student's test in one subject as the state sends it: its scale score, raw score, percentile and strands.
+std::vector<std::string> mcaFieldsOf(const StudentsRow& student, const StandardsBasicRow& result) {
+  constexpr int fieldsOfLine = 227, firstScore = 78, fieldsOfScore = 6;
+  std::vector<std::string> fields(fieldsOfLine);
+  const auto put = [&](int field, std::string text) { fields[static_cast<std::size_t>(field - 1)] = std::move(text); };
+  const DateTimeFields day = Date_SecondsToRecord(result.TestDate);
+  put(1, "MCA-III");
+  put(2, Fmt("%04d%02d%02d", day.year, day.month, day.day));
+  put(3, {result.BasicTest});
+  put(10, Fmt("%02d", result.GradeLevel));
+  put(18, student.MarssAlternateID.str());
+  put(20, student.LastName.str());
+  put(21, student.FirstName.str());
+  put(76, "VS");
+  put(77, McaLevelToText(result.ProfLevel));
+
+  const bool isMath = result.BasicTest == 'M';
+  const int points = result.TestScore % 100;
+  const std::pair<const char*, int> scores[] = {{"SSCO", result.TestScore},
+                                                {"RSCO", points},
+                                                {"MNPR", result.BasicResult},
+                                                {isMath ? "NOPS" : "VESS", points / 4},
+                                                {isMath ? "ALGS" : "CPSS", points / 3},
+                                                {isMath ? "GMS" : "LSS", points / 5}};
+  for (int field = firstScore; const auto& [name, score] : scores) {
+    put(field, name);
+    put(field + 2, std::to_string(100 * score));
+    field += fieldsOfScore;
+  }
+  return fields;
+}
+
+bool writeMcaResults(Sample& sample, const std::vector<StandardsBasicRow>& results) {
+  std::map<std::uint32_t, const StudentsRow*> students;
+  for (const StudentsRow& student : sample.students) students.emplace(student.StuRefNum, &student);
+  FileWriter file(Join::Tab);
+  for (const StandardsBasicRow& result : results) file.add(mcaFieldsOf(*students.at(result.StuRefNum), result));
+  return file.save(sample.order.settings / "MCA Results.txt");
 }
 
 bool writeActResults(Sample& sample) {
@@ -70,8 +112,9 @@ static bool addTestScores(Sample& sample) {
   for (const School& school : sample.schools)
     for (const int student : Sample_StudentsOf(sample, school))
       if (!addScoresOf(sample, sample.students[static_cast<std::size_t>(student)], results)) return false;
-  if (!results.empty() && !SqlSucceeded(SqlInsert_Standards_Basic(sample.errors, results))) return false;
-  return SqlSucceeded(writing.commit(sample.errors)) && writeActResults(sample);
+  if (!SqlSucceeded(SqlInsert_Standards_Basic(sample.errors, results)) || !SqlSucceeded(writing.commit(sample.errors)))
+    return false;
+  return writeActResults(sample) && (results.empty() || writeMcaResults(sample, results));
 }
 
 const SampleStep step{"test scores", {"enrollment"}, addTestScores};

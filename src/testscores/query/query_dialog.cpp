@@ -1,6 +1,7 @@
 #include "testscores/query/query_dialog.h"
 
 #include "platform/fields.h"
+#include "session/codes/code_items.h"
 #include "session/codes/test_codes.h"
 #include "session/preferences.h"
 #include "session/rights.h"
@@ -30,7 +31,7 @@ std::vector<const TestCodeEntry*> testsOffered() {
 
 std::vector<Field<Draft>> fieldsOf(const std::vector<const TestCodeEntry*>& tests) {
   std::vector<std::string> names;
-  for (const TestCodeEntry* test : tests) names.push_back(test->name);
+  for (const TestCodeEntry* test : tests) names.push_back(Combo_Text(test->name));
   const DateRule rule{.year = CurrentSchoolYear, .blank = false, .rollOver = true};
   return {Field_Choice(2701, &Draft::testItem, names, 0),
           Field_Date(startDateField, &ScoresQuery::startDate, rule),

@@ -118,8 +118,14 @@ void PreviewScoresQuery(const ScoresQuery& query, const DemographicFilter& filte
   const ReportDescription description{.name = "Test Scores Query", .titles = titlesOf(query, filter)};
   Report report = query.includeSummary ? summaryOf(query, counts.tally, description) : Report(description);
   if (filter.active) addFilterSettings(report, filter);
-  if (query.includeStudentList && counts.students.empty()) report.line("No student has such a score.");
-  if (query.includeStudentList && !counts.students.empty()) report.append(studentListOf(counts, *run, description));
+  if (query.test.empty())
+    report.line("No test is marked On Screen in Test Scores Selections.");
+  else if (!query.includeSummary && !query.includeStudentList)
+    report.line("Tick Include Summary or Include Student List to see the scores.");
+  else if (query.includeStudentList && counts.students.empty())
+    report.line("No student has such a score.");
+  else if (query.includeStudentList)
+    report.append(studentListOf(counts, *run, description));
   report.preview();
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/fields.h"
+#include "session/codes/code_items.h"
 #include "session/codes/test_codes.h"
 #include "session/session.h"
 #include "students/grad_standards.h"
@@ -118,7 +119,7 @@ class ScoreDialog {
 
   std::optional<ScoreEntry> run(const std::string& studentName) {
     Win_SetTitle(dialog_, Fmt("%s a Test Score Record for %s", isNew() ? "Add" : "Edit", studentName.c_str()));
-    for (const int family : families_) Combo_Append(familyChoice, TestFamilies[family].name);
+    for (const int family : families_) Combo_Append(familyChoice, Combo_Text(TestFamilies[family].name));
     const auto own = std::ranges::find(families_, GetFamilyOfTestCode(draft_.Test.view()));
     Combo_SetSelection(familyChoice, isNew() ? 1 : static_cast<int>(own - families_.begin()) + 1);
     DlgItem_Show(remarkLabel, StateSelector == Iowa);
@@ -143,7 +144,7 @@ class ScoreDialog {
     Combo_Clear(testChoice);
     int chosen = 1;
     for (int n = 1; const TestCodeEntry* test : tests_) {
-      Combo_Append(testChoice, test->name);
+      Combo_Append(testChoice, Combo_Text(test->name));
       if (draft_.Test.view() == test->code) chosen = n;
       ++n;
     }
