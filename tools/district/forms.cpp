@@ -54,7 +54,9 @@ FormSheet absenceLetter(const School& school) {
              "school office.");
   PeriodAttendanceCriterion missed{
       .ToDay = 90, .NumberValue = 10, .ExcusedChoice = PeriodAttendanceCriterion::Unexcused};
-  for (std::size_t n = 0; n < missed.Reasons.size(); ++n) missed.Reasons[n] = n >= 9 && n <= 12;  // nobody's good ones
+  constexpr std::size_t noneGiven = 0, firstBad = 9, lastBad = 12;
+  for (std::size_t n = 0; n < missed.Reasons.size(); ++n)
+    missed.Reasons[n] = n == noneGiven || (n >= firstBad && n <= lastBad);
   forms::SetCriterion(sheet.add("<<Per Attend - Absences>>", {left, 200, right, 470}), missed);
   sheet.add("<<Per Attend - Reasons>>", {left, 480, right, 574});
   sheet.add("Mailing Label", {90, 723, 270, 774});
