@@ -95,6 +95,7 @@ TEST_F(Designer, MouseAndKeys) {
       .key("Right", 3)
       .key("Ctrl+D")
       .check([&] { EXPECT_EQ(ui.rows(page).size(), 3u); })
+      .row(choices, 0)
       .key("Ctrl+A")
       .key("Ctrl+Left")
       .key("Backspace")

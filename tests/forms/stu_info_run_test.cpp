@@ -100,7 +100,10 @@ TEST_F(PrintForms, FormAndStudentsAreChosen) {
       .click(1063)
       .row(2601, 0)
       .click(1061)
-      .check([&] { EXPECT_EQ(ui.text(2506), "Card"); })
+      .check([&] {
+        EXPECT_EQ(ui.text(2506), "Card");
+        EXPECT_EQ(DlgItem_WithFocus(), 1101);
+      })
       .click(2403)
       .type(1101, "13")
       .click(OK)

@@ -61,6 +61,7 @@ constexpr struct {
             {Key::Return, editItems, surface},
             {Key::Ctrl + 'D', copy, surface},
             {Key::Ctrl + 'A', selectAll, surface},
+            {Key::Ctrl + 'A', selectAll, choiceList},
             {Key::Ctrl + 'F', fitText, surface},
             {Key::Ctrl + Key::Up, alignTop, surface},
             {Key::Ctrl + Key::Down, alignBottom, surface},
@@ -242,13 +243,13 @@ void Designer::command(ItemId hit) {
       editor_.setMailingLabel(DlgItem_GetCheck(mailingLabel));
       if (editor_.hasMailingLabel()) revealSelected();
       break;
-    case save: saveForm(); return;
+    case save: saveForm(); break;
     case pageSetup:
       if (int orientation = form_.orientation, size = form_.size; PageSetupDialog(orientation, size))
         editor_.setPaper(orientation, size);
       form_.changed = true;
       surface_.paperChanged();
-      return show();
+      break;
     case chooseFont:
     case alignment:
     case frame: applyStyle(hit); break;

@@ -40,6 +40,7 @@ class PrintDialog {
       if (hit == selectForm) {
         chooseForm();
         showForm();
+        if (form_) DlgItem_SelectText(nextField());  // so that Return does not ask for a form again
       }
       if (hit == printBlank) preview(*form_, [&] { drawStudentForm(*form_, nullptr); });
       if (hit == OK && students_.Complete())
@@ -56,6 +57,11 @@ class PrintDialog {
     form_->customFields = &customFields_;
     form_->name = choice.chosen.name;
     if (!ReadTemplate(*form_, Dlg_Event().alt)) form_.reset();
+  }
+
+  ItemId nextField() const {
+    if (selection_.by == PickBy::All) return OK;
+    return selection_.by == PickBy::Chosen ? UsualWhichItems.find : UsualWhichItems.from;
   }
 
   // A form that counts absences or tardies chooses its students itself: "Custom".
