@@ -180,4 +180,8 @@ TEST_F(StudentPage, MissedClassesAreCountedAndListed) {
              "Additional records cannot be displayed in the space provided.", "1 |  Illness", "12 |  Overslept"}));
   EXPECT_EQ(rows(form, &bob)[2], ". | . | . | . | .");
   EXPECT_EQ(rows(form, nullptr), Rows_{});
+
+  FormItem halfDays{.kind = 142};
+  forms::SetCriterion(halfDays, asked);
+  EXPECT_EQ(halfDays.summary[SummaryReasons], std::string(100, '0')) << "they have no reasons";
 }

@@ -120,8 +120,9 @@ void SetCriterion(FormItem& item, const Criterion& c) {
   for (const auto& [key, choice] : choices) part[key] = std::to_string(c.*choice);
   part[SummaryCount] = Fmt("%.1f", c.NumberValue);
   for (const auto flag : flags) part[SummaryFlags] += c.*flag ? 'Y' : 'N';
-  if (IsPeriodSummary(item)) part[SummaryFlags].pop_back();
-  for (const bool chosen : c.Reasons) part[SummaryReasons] += chosen ? '1' : '0';
+  const bool byPeriod = IsPeriodSummary(item);  // half days have no reasons, periods need not be full days
+  if (byPeriod) part[SummaryFlags].pop_back();
+  for (const bool chosen : c.Reasons) part[SummaryReasons] += chosen && byPeriod ? '1' : '0';
 }
 
 // "Period Attendance Summary: Absent >=2.0 Excused Day12-40 Per:All Reas:0,3"
