@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "forms/storage/form_document.h"
 #include "session/session.h"
 #include "students/custom_fields.h"
 #include "support/district.h"
@@ -166,6 +167,10 @@ TEST_F(Editor, WordsAndLooks) {
   editor.fitText();
   EXPECT_LT(at(words).right, fitted);
   EXPECT_GT(at(words).right, 14);
+
+  editor.setText("");
+  ASSERT_TRUE(Form_FromXml(form, Form_ToXml(form)));
+  for (const FormItem& stored : form.items) EXPECT_NE(SurfaceText(form, stored), "Text") << "it was emptied";
 }
 
 TEST(StudentForms, OfferWhatStateRightsAndBuildingAllow) {

@@ -313,6 +313,8 @@ void FormEditor::setText(std::string_view typed) {
     if (c == '\n' && !text.ends_with('\r')) text += '\r';
     if (c != '|' && c != '\t' && c != '\x1C') text += c;
   }
+  constexpr const char* noBreakSpace = "\xA0";  // stored blanks get lost, and an item without words says "Text"
+  if (text.find_first_not_of(" \r\n") == text.npos) text = noBreakSpace;
   item(selected_.front()).text = std::move(text);
   form_.changed = true;
 }
