@@ -5,6 +5,7 @@
 #include "platform/alerts.h"
 #include "session/session.h"
 #include "students/student_change.h"
+#include "students/student_values.h"
 
 namespace {
 using Kind = EnrollmentChangeKind;
@@ -132,7 +133,9 @@ Outcome change(const Run& run, const EnrollmentRequest& r) {
 
 Outcome perform(const Run& run, const EnrollmentRequest& r) {
   const Outcome outcome = change(run, r);
-  if (!outcome.message.empty()) WarningBox(outcome.message);
+  const bool isOneOfMany = run.kind == Kind::DropGrade;
+  const std::string whose = isOneOfMany ? FormatStudentName_LastFirst(MemoryList[r.recordNumber]) + ":\n" : "";
+  if (!outcome.message.empty()) WarningBox(whose + outcome.message);
   return outcome;
 }
 }  // namespace

@@ -35,9 +35,10 @@ TEST_F(IowaYear, OnlyGraduatedSeniorsWithoutACategoryGetTheRegularDiploma) {
 }
 
 TEST_F(IowaYear, AGradeIsSharedOut) {
-  for (const int number : {1, 2}) {
-    Pupil made = pupil(number, "Olson", 6 + number);
+  for (const auto& [number, grade] : {std::pair(1, 7), {2, 8}, {3, 7}}) {
+    Pupil made = pupil(number, "Olson", grade);
     made.stays = {{.EntryCode = 1, .EntryDate = date(8, 21, 2017)}};
+    if (number == 3) made.IsMember = false;
     store(made);
   }
   ui.pick(2702, "7").pick(2701, 2).check([&] { EXPECT_FALSE(ui.enabled(OK)); });
@@ -47,6 +48,7 @@ TEST_F(IowaYear, AGradeIsSharedOut) {
   DropAGradeCommand_IA();
   EXPECT_FALSE(stored(1).IsMember);
   EXPECT_TRUE(stored(2).IsMember);
+  EXPECT_FALSE(stored(3).IncludeInAttendance);  // has left before, and stays as he is
   EXPECT_EQ(staysOf(1).back().ExitCode, 10);
   EXPECT_THAT(staysOf(1).back().DestinationLocation.str(), testing::StartsWith("1359"));
 }

@@ -55,7 +55,8 @@ bool DropAGradeDialog_IA(DropAGradeRequest& request, const std::string& firstDay
 }
 
 int dropGrade(int grade, const EnrollmentHistoryRecord& exit) {  // the histories that were written
-  const std::vector<int> students = StuIndex_BuildForGrade(grade, true);
+  std::vector<int> students = StuIndex_BuildForGrade(grade, true);
+  std::erase_if(students, [](int recordNumber) { return !MemoryList[recordNumber].IsMember; });  // have left before
   Progress progress("Dropping students...", static_cast<int>(students.size()));
   int histories = 0;
   for (int done = 0; const int recordNumber : students) {
