@@ -20,11 +20,8 @@ Field<Record> dateField() {
   return Field_Date(dateItem, &Record::Date, {.year = CurrentSchoolYear, .blank = false});
 }
 
-bool refuseDate(const char* why = nullptr) {
-  if (why)
-    WarningBox(why);
-  else
-    DlgItem_Refuse(dateItem);
+bool refuseDate() {
+  DlgItem_Refuse(dateItem);
   return false;
 }
 
@@ -56,7 +53,10 @@ bool EditARemovalDialog_WI(Removal& record, Seconds1904 incidentDate) {
   };
   const auto isComplete = [&] {
     if (!removal.Date) return refuseDate();
-    return removal.Date >= dayOf(incidentDate) || refuseDate("Removal Date must not be before Incident Date.");
+    if (removal.Date >= dayOf(incidentDate)) return true;
+    WarningBox("Removal Date must not be before Incident Date.");
+    DlgItem_SelectText(dateItem);
+    return false;
   };
   enable();
   if (!Dlg_AskOptions<Removal>(
