@@ -63,8 +63,8 @@ extern const CommandMenu DevelopMenu, SchedulesMenu, CourseMenu, UtilizationMenu
 extern const CommandMenu GradeEntryMenu, GradeReportsMenu, GradeUtilitiesMenu, TranscriptsMenu;
 extern const CommandMenu PeriodAttendanceMenu, PeriodAttendanceReportsMenu;
 extern const CommandMenu MarssMenu, MarssFilesMenu, StarMenu, GradStandardsMenu, McccMenu, EarlyEducationMenu;
-extern const CommandMenu IowaMenu, SouthDakotaMenu, SouthDakotaAttendanceMenu, SouthDakotaFilesMenu, WisconsinMenu,
-    NebraskaMenu;
+extern const CommandMenu IowaMenu, SouthDakotaSetUpMenu, SouthDakotaAttendanceMenu, SouthDakotaMenu,
+    SouthDakotaFilesMenu, WisconsinMenu, NebraskaMenu;
 extern const CommandMenu StandardsMenu, StandardsResultsMenu, StandardsReportsMenu;
 extern const CommandMenu DisciplineMenu, DisciplineReportsMenu;
 extern const CommandMenu LunchMenu, LunchReportsMenu, PaymentMenu;

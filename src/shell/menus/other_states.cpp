@@ -37,8 +37,10 @@ constexpr Command iowa[] = {
     {6514, "Create file for Iowa Testing Bar Code Input", Run<CreateIowaTestingBarCodeFile>},
     {6515, "Combine Building Bar Code Files", Run<CombineBarCodeFiles_IA>},
 };
-constexpr Command southDakota[] = {
+constexpr Command southDakotaSetUp[] = {
     {7901, "Set-up Student Data", Run<SetupSIMSStudentData_SD>, Changes(StateReporting)},
+};
+constexpr Command southDakota[] = {
     Line,
     {7907, "Edit School Data", Run<SIMSEditSchoolDataDialog_SD>},
     {7908, "Edit Student Data", Run<OpenSIMSStudentWindow_SD>, {}, Login::Any, true},
@@ -77,8 +79,9 @@ constexpr Command nebraska[] = {{21502, "Export Files", Run<RunNSSRSExportComman
 }  // namespace
 
 const CommandMenu IowaMenu{"SRI", iowa, Reads(StateReporting)},
-    SouthDakotaMenu{"Data", southDakota, Reads(StateReporting)},
+    SouthDakotaSetUpMenu{"Data", southDakotaSetUp, Reads(StateReporting)},  // the submenu stands below it
     SouthDakotaAttendanceMenu{"Data|Calculate Attendance", southDakotaAttendance, Reads(StateReporting)},
+    SouthDakotaMenu{"Data", southDakota, Reads(StateReporting)},
     SouthDakotaFilesMenu{"Capture", southDakotaFiles, Reads(StateReporting)},
     WisconsinMenu{"WSN / ISES", wisconsin, Reads(StateReporting)},
     NebraskaMenu{"NSSRS", nebraska, Reads(StateReporting)};
