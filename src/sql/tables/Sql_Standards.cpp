@@ -73,9 +73,19 @@ Rc SqlUpdate_Standards_Basic(SqlErrorList& e, const StandardsBasicRow& row) {
 }
 
 Rc SqlFetchAll_Standards_High(SqlErrorList& e, std::vector<StandardsHighRow>& rows) { return high::T.all(e, {}, rows); }
-Rc SqlFetchAll_Standards_High(SqlErrorList& e, ByStuRefNum<StandardsHighRow>& ofStudent) {
+namespace {
+Rc fetchByStudent(SqlErrorList& e, Cond which, ByStuRefNum<StandardsHighRow>& ofStudent) {
   ofStudent.clear();
-  return high::T.each(e, {}, [&](const StandardsHighRow& row) { ofStudent[row.StuRefNum].push_back(row); });
+  return high::T.each(e, {.where = std::move(which)},
+                      [&](const StandardsHighRow& row) { ofStudent[row.StuRefNum].push_back(row); });
+}
+}  // namespace
+Rc SqlFetchAll_Standards_High(SqlErrorList& e, ByStuRefNum<StandardsHighRow>& ofStudent) {
+  return fetchByStudent(e, {}, ofStudent);
+}
+Rc SqlFetchStudents_Standards_High(SqlErrorList& e, std::span<const std::int64_t> refs,
+                                   ByStuRefNum<StandardsHighRow>& ofStudent) {
+  return fetchByStudent(e, high::T.isAny(1, refs), ofStudent);
 }
 Rc SqlFetchByStuRefNum_Standards_High(SqlErrorList& e, std::uint32_t ref, std::vector<StandardsHighRow>& rows) {
   return high::T.all(e, {.where = of(ref), .order = "HighStandardNum"}, rows);

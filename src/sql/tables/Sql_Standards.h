@@ -46,6 +46,8 @@ struct StandardsHighRow {
 Rc SqlFetchAll_Standards_High(SqlErrorList&, std::vector<StandardsHighRow>&);
 Rc SqlFetchAll_Standards_High(SqlErrorList&,
                               std::unordered_map<std::uint32_t, std::vector<StandardsHighRow>>& ofStudent);
+Rc SqlFetchStudents_Standards_High(SqlErrorList&, std::span<const std::int64_t> stuRefNums,
+                                   std::unordered_map<std::uint32_t, std::vector<StandardsHighRow>>& ofStudent);
 // In the order of the standards' numbers.
 Rc SqlFetchByStuRefNum_Standards_High(SqlErrorList&, std::uint32_t stuRefNum, std::vector<StandardsHighRow>&);
 Rc SqlInsert_Standards_High(SqlErrorList&, std::span<const StandardsHighRow>);

@@ -91,18 +91,17 @@ bool MoveRequiredStandard(Requirements& area, int fromLine, int place, int toLin
   return true;
 }
 
-bool IsStandardMet(const StandardNumber& standard, HighSpan rows) {
-  return std::ranges::any_of(rows, [&](const StandardsHighRow& row) {
-    return row.HighStandardNum == standard && HighResult_Completes(row.Result);
-  });
+bool IsStandardMet(const StandardNumber& standard, HighSpan sorted) {
+  const auto results = std::ranges::equal_range(sorted, standard, {}, &StandardsHighRow::HighStandardNum);
+  return std::ranges::any_of(results, HighResult_Completes, &StandardsHighRow::Result);
 }
 
 int StillNeeded(const RequirementLine& line, const std::function<bool(const StandardNumber&)>& isMet) {
   return std::max(0, line.required - static_cast<int>(std::ranges::count_if(line.standards, isMet)));
 }
 
-std::vector<NeededStandards> NeededStandardsOf(const Requirements& requirements, HighSpan rows) {
-  const auto isMet = [&](const StandardNumber& standard) { return IsStandardMet(standard, rows); };
+std::vector<NeededStandards> NeededStandardsOf(const Requirements& requirements, HighSpan sorted) {
+  const auto isMet = [&](const StandardNumber& standard) { return IsStandardMet(standard, sorted); };
   std::vector<NeededStandards> needed;
   for (const RequirementLine& line : requirements) {
     const int count = StillNeeded(line, isMet);

@@ -37,7 +37,7 @@ bool WriteGSYFile(int year, const Requirements&);
 // False: nothing has changed.
 bool MoveRequiredStandard(Requirements& area, int fromLine, int place, int toLine);
 
-bool IsStandardMet(const StandardNumber&, HighSpan rows);
+bool IsStandardMet(const StandardNumber&, HighSpan sorted);
 int StillNeeded(const RequirementLine&, const std::function<bool(const StandardNumber&)>& isMet);  // 0: the line is met
 
 // The lines that a student has not met, each with the standards that are left.
@@ -45,5 +45,5 @@ struct NeededStandards {
   std::string heading;
   std::vector<StandardNumber> standards;  // ascending
 };
-std::vector<NeededStandards> NeededStandardsOf(const Requirements&, HighSpan rows);
+std::vector<NeededStandards> NeededStandardsOf(const Requirements&, HighSpan sorted);
 }  // namespace graduation

@@ -6,6 +6,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/tables/Sql_Incoming.h"
+#include "sql/tables/schedule_slots.h"
 #include "state/minnesota/graduation/high_standards.h"
 
 namespace graduation {
@@ -31,38 +32,33 @@ StandardsHighRow rowOf(const IncomingHighStandardRow& sent, std::string_view tea
 }
 
 // A result takes the place of the standard's rows that have none yet.
-Rc postStudent(SqlErrorList& errors, std::span<const IncomingHighStandardRow> sentRows, std::string_view teacherName) {
-  const std::uint32_t stuRefNum = sentRows.front().StuRefNum;
-  if (MemList_FindStudent(stuRefNum) == 0) return 0;
-  StuSchedGradesRec schedule;
-  HighRows stored;
-  Rc rc = SqlFetchOneStudent_ScheduleGrades(errors, schedule, 0, stuRefNum);
-  if (SqlSucceededOrNoData(rc)) rc = SqlFetchByStuRefNum_Standards_High(errors, stuRefNum, stored);
+Rc postAll(SqlErrorList& errors, std::span<IncomingHighStandardRow> sent, std::string_view teacherName) {
+  std::vector<std::int64_t> students;
+  for (IncomingHighStandardRow& row : sent) {
+    if (row.StuRefNum == 0) row.StuRefNum = StuRefNumOf(row.StudentRecordNumber);
+    if (MemList_FindStudent(row.StuRefNum) != 0) students.push_back(row.StuRefNum);
+  }
+  SchedGradesByStuRefNum schedules;
+  std::unordered_map<std::uint32_t, HighRows> standards;
+  Rc rc = SqlFetchSections_ScheduleGrades(errors, students, schedules);
+  if (SqlSucceeded(rc)) rc = SqlFetchStudents_Standards_High(errors, students, standards);
   HighRows added;
-  for (const IncomingHighStandardRow& sent : sentRows) {
-    if (!SqlSucceeded(rc) || sent.Result == NoHighResult || !stillTakesCourse(sent, schedule)) continue;
-    const StandardsHighRow row = rowOf(sent, teacherName);
-    if (IsDuplicateHighStandardRow(row, stored) || IsDuplicateHighStandardRow(row, added)) continue;
+  for (const IncomingHighStandardRow& result : sent) {
+    if (!SqlSucceeded(rc)) return rc;
+    if (result.Result == NoHighResult || !stillTakesCourse(result, schedules[result.StuRefNum])) continue;
+    const StandardsHighRow row = rowOf(result, teacherName);
+    HighRows& own = standards[row.StuRefNum];
+    if (IsDuplicateHighStandardRow(row, own)) continue;
     const auto isOpen = [&](const StandardsHighRow& old) {
       return old.HighStandardNum == row.HighStandardNum && old.Result == NoHighResult;
     };
-    if (std::erase_if(stored, isOpen) > 0)
-      rc = SqlDeleteByStuRefNumAndHighStandardNum_Standards_High(errors, stuRefNum, row.HighStandardNum, NoHighResult);
+    if (std::erase_if(own, isOpen) > 0)
+      rc = SqlDeleteByStuRefNumAndHighStandardNum_Standards_High(errors, row.StuRefNum, row.HighStandardNum,
+                                                                 NoHighResult);
+    own.push_back(row);
     added.push_back(row);
   }
   return SqlSucceeded(rc) ? SqlInsert_Standards_High(errors, added) : rc;
-}
-
-Rc postAll(SqlErrorList& errors, std::span<IncomingHighStandardRow> sent, std::string_view teacherName) {
-  for (IncomingHighStandardRow& row : sent)
-    if (row.StuRefNum == 0) row.StuRefNum = StuRefNumOf(row.StudentRecordNumber);
-  std::ranges::stable_sort(sent, {}, &IncomingRow::StuRefNum);
-  while (!sent.empty()) {
-    const std::size_t own = std::ranges::equal_range(sent, sent.front().StuRefNum, {}, &IncomingRow::StuRefNum).size();
-    if (const Rc rc = postStudent(errors, sent.first(own), teacherName); !SqlSucceeded(rc)) return rc;
-    sent = sent.subspan(own);
-  }
-  return 0;
 }
 }  // namespace
 }  // namespace graduation

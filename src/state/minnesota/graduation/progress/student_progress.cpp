@@ -8,13 +8,13 @@
 namespace graduation {
 std::optional<ProgressRun> ProgressRun::load(Students students, int level) {
   if (!LoadGradStandardsInfo() || !OpenGSYFile()) return {};
-  std::optional<CourseStandards> courses = LoadCourseStandardsForReport();
+  const std::optional<CourseStandards> courses = LoadCourseStandardsForReport();
   if (!courses) return {};
   ProgressRun run;
   run.students_ = std::move(students);
   run.level_ = level;
-  run.courses_ = std::move(*courses);
   if (!run.readResults()) return {};
+  run.nameCourses(*courses);
   if (run.requirements_.contains(0))
     WarningBox(
         "Some of the selected students don't have a Graduation Standard Year assigned to them.  Needed Standards can't "
@@ -52,10 +52,12 @@ StudentProgress ProgressRun::of(Student student, Repeated repeated) const {
   return progress;
 }
 
-std::vector<std::string> ProgressRun::coursesOffering(const StandardNumber& standard) const {
-  std::vector<std::string> names;
-  for (const int course : courses_.coursesOf(standard))
-    names.push_back(Str_TrimTrailing(allCourses[course].CourseName));
-  return names;
+void ProgressRun::nameCourses(const CourseStandards& courses) {
+  for (const auto& [year, requirements] : requirements_)
+    for (const RequirementLine& line : requirements)
+      for (const StandardNumber& standard : line.standards)
+        if (const auto [names, isNew] = courses_.try_emplace(standard); isNew)
+          for (const int course : courses.coursesOf(standard))
+            names->second.push_back(Str_TrimTrailing(allCourses[course].CourseName));
 }
 }  // namespace graduation

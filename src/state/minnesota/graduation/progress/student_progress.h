@@ -24,16 +24,17 @@ class ProgressRun {
   const Students& students() const { return students_; }
   int level() const { return level_; }
   StudentProgress of(Student, Repeated) const;
-  std::vector<std::string> coursesOffering(const StandardNumber&) const;  // their names
+  const std::vector<std::string>& coursesOffering(const StandardNumber& needed) const { return courses_.at(needed); }
 
  private:
   bool readResults();
+  void nameCourses(const CourseStandards&);
 
   Students students_;
   int level_ = HighLevel;
   GradYears years_;
   HighResults results_;
-  CourseStandards courses_;
-  std::map<int, Requirements> requirements_;  // by year
+  std::map<int, Requirements> requirements_;                    // by year
+  std::map<StandardNumber, std::vector<std::string>> courses_;  // their names, for every required standard
 };
 }  // namespace graduation
