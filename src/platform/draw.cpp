@@ -23,6 +23,7 @@ void UseFontSet(FontLook look, bool faces) {
   Drawing& now = Drawing_Now();
   now.set = std::move(look);
   now.faces = faces;
+  now.fonts = {};
   Text_SetFace(now.face);
 }
 
@@ -70,13 +71,18 @@ void Text_SetLogFont(const LogFont& font, int tenthsOfPoint) {
 void Text_SetFace(Face face) {
   Drawing& now = Drawing_Now();
   now.face = face == Bold || face == Italic || face == Underline ? face : Plain;
+  std::optional<FontId>& font = now.fonts[now.face];
+  if (font) {
+    now.font = *font;
+    return;
+  }
   FontLook look = now.set;
   if (now.faces) {
     look.weight = now.face == Bold ? 700 : 400;
     look.italic = now.face == Italic;
     look.underline = now.face == Underline;
   }
-  now.font = Font_Find(look);
+  font = now.font = Font_Find(look);
 }
 
 void Text_SetColor(Color color) { Drawing_Now().textColor = color; }

@@ -2,6 +2,7 @@
 // The drawing that is going on. Shared by the files that record, lay out and measure; modules use draw.h.
 #include <array>
 #include <compare>
+#include <optional>
 #include <string>
 #include <utility>
 
@@ -28,6 +29,7 @@ struct Drawing {
   FontLook set;
   bool faces = true;  // false: the font was made of a LogFont, which has one face
   Face face = Plain;
+  std::array<std::optional<FontId>, Underline + 1> fonts;  // of `set`, by face, once they were looked for
   FontId font;
   Color textColor = 0, penColor = 0;
   int penWidth;
