@@ -108,8 +108,8 @@ TEST_F(CustomDataTest, SeventyFieldsAreUsedAndPrinted) {
   EditStudentCustomDataCommand();
   ASSERT_EQ(ui.printed.size(), 2u);
   EXPECT_EQ(ui.printed[0][2], "Field 1 | new");
-  EXPECT_EQ(ui.printed[1][2], "Student #: 101 | Name: Adams,  | Grade: " + GradeCodeText(0));
-  EXPECT_EQ(ui.printed[0].size() + ui.printed[1].size(), 70u + 2 * 3);
+  EXPECT_EQ(ui.printed[1][1], "Student #: 101 | Name: Adams,  | Grade: " + GradeCodeText(0));
+  EXPECT_EQ(ui.printed[0].size() + ui.printed[1].size(), 70u + 2 * 2);
 }
 
 TEST_F(CustomDataTest, AFieldThatAnotherYearDeletedLeavesTheListing) {
