@@ -10,7 +10,7 @@ constexpr ItemId text = 2501, list = 2601, printButton = 1061;
 const std::vector<ListColumn<std::string>> columns = {{.text = [](const std::string& row) { return row; }}};
 
 Report reportOf(const ResultList& results) {
-  ReportDescription description{.name = results.title, .corner = "", .titles = {results.printedTitle}};
+  ReportDescription description{.name = results.title, .titles = {results.printedTitle}};
   if (!results.fileName.empty())
     description.textFile = [&results] { WriteTextFile(columns, results.rows, results.fileName); };
   Report report(std::move(description));

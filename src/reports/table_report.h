@@ -64,8 +64,8 @@ struct ReportCell {
 
 struct ReportDescription {
   std::string name;                        // of the preview and the PDF; printed at the right end of ReportHeaderLine()
-  std::optional<std::string> corner = {};  // printed there instead of the name; "" for nothing
-  std::vector<ReportLine> titles = {};     // below that line, on every page
+  std::optional<std::string> corner = {};  // printed there instead of the name
+  std::vector<ReportLine> titles = {};     // below that line, on every page; they don't repeat the name
   std::string none = {};                   // replaces the headings of a table or newPage() that gets no rows
   PageSetup setup = {};
   std::function<void()> textFile = {}, htmlFile = {};  // write the files that the print dialog then offers
@@ -160,5 +160,7 @@ std::vector<std::span<const Row>> Groups_Of(const std::vector<Row>& rows, Key ke
   return groups;
 }
 
-// For a page procedure that draws a body of its own: the same head on every page as a Report has.
+// For page procedures that draw a body of their own: the same head on every page as a Report has, or just its first
+// line.
 void ReportPage_SetTitles(std::string corner, std::vector<ReportLine> titles);
+void ReportPage_DrawFirstLine(const std::string& corner);

@@ -27,8 +27,7 @@ const std::vector<ListColumn<Lock>> columns = {
     {"Table Name", 0, Align::Left, [](const Lock& l) { return l.TableName.str(); }}};
 
 void print(const std::vector<Lock>& locks) {
-  TableReport<Lock> report(
-      columns, {.name = "Current SQL Locks", .corner = "", .titles = {"  Current SQL Locks."}, .none = none});
+  TableReport<Lock> report(columns, {.name = "Current SQL Locks", .none = none});
   report.add(locks);
   report.print();
 }

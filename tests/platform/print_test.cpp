@@ -105,13 +105,13 @@ struct PrintDialog : testing::Test {
 
 TEST_F(PrintDialog, OffersOtherFilesWhereTheReportHasThem) {
   open();
-  ui.check([] { EXPECT_FALSE(InPrintDialog<QPushButton>("Export to HTML file")); });
-  press("Export to Text file");
+  ui.check([] { EXPECT_FALSE(InPrintDialog<QPushButton>("Export to &HTML file")); });
+  press("Export to &Text file");
   EXPECT_EQ(PrintJob_Print(Pages(1), {.textFile = true}), Printed::TextFile);
 
   ui.answer("There was a problem obtaining information about the default printer.");
   open();
-  press("Export to HTML file");
+  press("Export to &HTML file");
   EXPECT_EQ(PrintJob_Print(Pages(1), {.setup = {.narrow = true}, .htmlFile = true}), Printed::HtmlFile);
 }
 

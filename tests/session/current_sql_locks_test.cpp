@@ -41,7 +41,7 @@ TEST(CurrentSqlLocks, ShowsAndPrintsWhoHasLockedWhat) {
       .key("Esc");
   CurrentSqlLocksCommand();
   ASSERT_EQ(ui.printed.size(), 1u);
-  EXPECT_EQ(ui.printed[0][1], "  Current SQL Locks.");
-  EXPECT_EQ(ui.printed[0][3], "005 2017 OFFICE | O'Brien | 10.0.0.7 | 3/5/2018 | 9:07.03 | 1718_Lock_Standards");
+  EXPECT_THAT(ui.printed[0][0], testing::EndsWith("Current SQL Locks"));
+  EXPECT_EQ(ui.printed[0][2], "005 2017 OFFICE | O'Brien | 10.0.0.7 | 3/5/2018 | 9:07.03 | 1718_Lock_Standards");
 }
 }  // namespace

@@ -92,7 +92,6 @@ void print(const std::vector<Row>& rows, int year) {
        {"Physical\nExam\nDate", 9, Align::Center, whileActive(physicalOf)},
        {"Parent\nPermission\nDate", 10, Align::Center, whileActive(permissionOf)}},
       {.name = "Activity Definitions",
-       .corner = "",
        .titles = {Fmt("Activity Definitions for %d-%d", year, year + 1)},
        .none = "No activities have been defined.",
        .textFile = [&] { WriteTextFile(filed, rows, "Activity_Defs.txt", "\r", IoErrorCreatingTextFile); }});

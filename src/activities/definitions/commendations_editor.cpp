@@ -31,7 +31,7 @@ const std::vector<ListColumn<CommendationDef>> columns{
 
 void print(const std::vector<CommendationDef>& commendations) {
   const char* title = "Special Commendation Definitions";
-  TableReport<CommendationDef> report(columns, {.name = title, .corner = "", .titles = {title}, .none = none});
+  TableReport<CommendationDef> report(columns, {.name = title, .none = none});
   report.add(commendations);
   report.preview();
 }

@@ -21,7 +21,6 @@ std::string nameOf(const CommendationDef& commendation) { return commendation.Co
 void print(const std::vector<ActivityDef>& activities, const std::vector<CommendationDef>& commendations) {
   constexpr int activityColumn = 5, commendationColumn = 43;
   Report report({.name = "Activities and Special Commendations",
-                 .corner = "",
                  .titles = {"  Activities with associated Special Commendations.", ReportRule::Light}});
   for (const ActivityDef& activity : activities) {
     report.together([&] {

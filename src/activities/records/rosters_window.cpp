@@ -108,10 +108,7 @@ class RostersWindow {
     constexpr int second = 48, third = 72;
     grid_.preview({{"Student", 42, Align::Left, RosterNameOf}, {"Grade", 6, Align::Center, GradeOf}},
                   {.name = "Activity Roster",
-                   .corner = "",
-                   .titles = {"Activity Roster",
-                              " ",
-                              {{"Activity Name: " + activities_.nameOf(activityID_), 0},
+                   .titles = {{{"Activity Name: " + activities_.nameOf(activityID_), 0},
                                {"Coach/Advisor: " + year().Advisor.str(), second}},
                               {{"Physical Date: " + Date_ToText(year().PhysicalDate, true), second},
                                {"Parent Permission Date: " + Date_ToText(year().ParentPermDate, true), third}},

@@ -116,10 +116,7 @@ class StudentActivitiesWindow {
                          {"Grade: " + GradeCodeText(student().Grade), 62},
                          {"Birth Date (Age): " + BirthDateAndAgeText(student()), 74}};
     grid_.preview({activityColumn(35), {"Grade", 6, Align::Right, GradeOf}, {"Year", 7, Align::Center, yearOf}},
-                  {.name = "Student Activities",
-                   .corner = "",
-                   .titles = {"Student Activities", " ", who, ReportRule::Black},
-                   .none = "No activities"});
+                  {.name = "Student Activities", .titles = {who, ReportRule::Black}, .none = "No activities"});
   }
 
   DlgScope dialog_{form};

@@ -71,7 +71,7 @@ void PrintEligibilityLists(const ActivityDefs& definitions, std::span<const Acti
   });
   SortRoster(*records);
 
-  TableReport<Row> report(columns, {.name = "Eligibility Lists", .corner = ""});
+  TableReport<Row> report(columns, {.name = "Eligibility Lists"});
   bool anybody = false;
   for (const ActivityDef& activity : chosen) {
     if (!std::ranges::count(*records, activity.ActivityID, &StudentActivityRec::ActivityID)) continue;

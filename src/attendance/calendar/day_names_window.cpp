@@ -138,7 +138,7 @@ class DayNamesWindow {
   }
 
   void printDays() const {
-    TableReport<int> report(columns(), {.name = "Day Names", .corner = "", .titles = {"  Day Names."}});
+    TableReport<int> report(columns(), {.name = "Day Names"});
     report.add(days_.Rows());
     report.print();
   }

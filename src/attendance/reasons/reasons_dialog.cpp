@@ -54,7 +54,6 @@ void PrintReasonsAndCutoffs(const std::vector<Reason>& reasons) {
        {"Half day", 9, Align::Right, cutoff(&AttendanceCutoff::HalfDayCutoff)},
        {"Full day", 9, Align::Right, cutoff(&AttendanceCutoff::FullDayCutoff)}},
       {.name = "Reasons and Cutoffs",
-       .corner = "",
        .titles = {title, ReportRule::Black, "X or more periods absent results in a Half or Full day of absence."}});
   report.add(gradesWithStudents());
   report.gap();
@@ -62,7 +61,7 @@ void PrintReasonsAndCutoffs(const std::vector<Reason>& reasons) {
       {{"Include in\nConversion", 11, Align::Center, [](const Reason& r) { return r.included ? "Yes" : "No"; }},
        {"", 5, Align::Right, [](const Reason& r) { return codeOf(r) + " -"; }},
        {"Reasons", 20, Align::Left, &Reason::name}},
-      {.name = "Reasons and Cutoffs", .corner = "", .titles = {title, ReportRule::Black}});
+      {.name = "Reasons and Cutoffs", .titles = {title, ReportRule::Black}});
   for (const Reason& reason : reasons) {
     list.add(reason);
     list.gap();

@@ -68,12 +68,12 @@ void PrintDefinedCodes(const Kind& kind, const std::vector<Code>& codes) {
   const auto titlesOf = [&](const char* end) { return std::vector<ReportLine>{"  " + title + end, " "}; };
   PrintJob_Print(
       [&] {
-        ReportPage_SetTitles("", titlesOf("."));
+        ReportPage_SetTitles(kind.title, titlesOf("."));
         const int unit = PrintJob.charWidth, lastLine = PrintJob.pageHeight - 4 * PrintJob.lineHeight;
         for (const Code& code : codes) {
           if (PrintJob.lineY > lastLine) {
             ReportLine_Next();
-            ReportPage_SetTitles("", titlesOf(" (cont.)"));
+            ReportPage_SetTitles(kind.title, titlesOf(" (cont.)"));
           }
           ReportText_At(PrintJob.leftMargin + 5 * unit, Align::Right, std::to_string(code.number));
           ReportText_At(PrintJob.leftMargin + 7 * unit, Align::Left, "-");

@@ -49,7 +49,6 @@ std::vector<Row> withoutApproval(const FreeAndReduced& all) {
 
 void print(const std::vector<Row>& rows) {
   TableReport<Row> report(columns, {.name = "Missing Application Check",
-                                    .corner = "",
                                     .titles = {"  Free/Reduced Students without an Approved Application:"}});
   report.add(rows);
   report.print();

@@ -23,7 +23,7 @@ void previewAccounts(const std::string& title, std::span<const AccountKey> accou
   TableReport<AccountKey> report({{"Family or Student", 20, Align::Right, kindOf},
                                   {"", 3, Align::Left, [](const AccountKey&) { return ""; }},
                                   {"Name", 50, Align::Left, nameOf}},
-                                 {.name = title, .corner = "", .titles = {title}, .none = "No family is listed."});
+                                 {.name = title, .none = "No family is listed."});
   report.add(accounts);
   report.preview();
 }

@@ -69,8 +69,7 @@ void ImportDepositsReport(DepositFile file, const std::string& fileName) {
   });
   const std::vector<int>& skipped = file.skippedLines;
   TableReport<Deposit> report(columns, {.name = "Import Deposits",
-                                        .corner = "",
-                                        .titles = {{{"Import Deposits"}, {fileName, 0, Align::Right, Plain, 70}},
+                                        .titles = {{{fileName, 0, Align::Left, Plain, 70}},
                                                    {Fmt("Transactions Processed : %zu", file.deposits.size()), 2},
                                                    {skipped.empty() ? ""
                                                                     : Fmt("Lines Skipped (too few fields) : %zu   (%s)",

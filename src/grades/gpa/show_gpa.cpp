@@ -138,7 +138,6 @@ void print(const Calculation& made) {
   const bool ofTerm = made.choice.kind == GpaKind::Term;
   const std::string what = ofTerm ? Fmt("%s GPA Calculation", TermNames[made.choice.term]) : made.title();
   TableReport<Row> report(columns, {.name = made.title(),
-                                    .corner = "",
                                     .titles = {Fmt("    %s for : %s       %s%d", what.c_str(),
                                                    FormatStudentName_LastFirst(made.student).c_str(), ofTerm ? "" : "#",
                                                    made.student.StudentID)}});

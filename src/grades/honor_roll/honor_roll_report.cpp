@@ -109,10 +109,9 @@ void writeFile(const HonorRollTable& table, const Options& options) {
 }
 
 void preview(const HonorRollTable& table, const Options& options) {
-  TableReport<Row> report(printedColumns(options),
-                          {.name = "Honor Roll", .corner = "", .none = "Nobody is on this list.", .textFile = [&] {
-                             writeFile(table, options);
-                           }});
+  TableReport<Row> report(
+      printedColumns(options),
+      {.name = "Honor Roll", .none = "Nobody is on this list.", .textFile = [&] { writeFile(table, options); }});
   const bool all = options.who == HonorRollOf::AllStudents;
   for (const HonorRollTable::Level& level : table.levels) {
     if (all && level.students.empty()) continue;

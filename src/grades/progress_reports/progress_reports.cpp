@@ -40,7 +40,6 @@ void ProgressFiles_PrintList(const Files& files, const ProgressDates& dates, con
        {"Filename", 32, Align::Left, teachersOwnName},
        {"Progress Reports", 14, Align::Right, [](const Row& file) { return std::to_string(file.bodies.size()); }}},
       {.name = listing.title,
-       .corner = "",
        .titles = {{ReportText{listing.title}, ReportText{range, middle}}, ReportLine(listing.selection, middle)}});
   for (const Row& file : files) report.add(file, file.selected ? Plain : Italic);
   report.gap();

@@ -87,7 +87,6 @@ void RunGradeDistribution() {
   TableReport<Row> report(
       printedColumns(),
       {.name = "Grade Distribution",
-       .corner = "",
        .titles = {Fmt("Grade Distribution            Grade level %d to %d.", range->fromGrade, range->toGrade)},
        .none = "There are no grades for the chosen terms.",
        .textFile = [&] { writeFile(distribution); }});

@@ -66,7 +66,6 @@ void preview(const std::string& title, const Options& options, const std::vector
   TableReport<Row> report(
       columns("Period"),
       {.name = title,
-       .corner = "",
        .titles = {Fmt("%s.    %40sGrade level %d to %d.", title.c_str(), "", range.fromGrade, range.toGrade)},
        .textFile = [&] { WriteTextFile(columns("Section"), rows, title, "\r", ErrorCreatingTextFile); }});
   if (options.order != PrintOrder::ByTeacher) report.add(rows);

@@ -113,7 +113,6 @@ void PrintContactDirectoryRun(const PrintDirectorySettings& settings) {
   TableReport<Contact> report(
       addressAnd(PhoneKind().label(settings.phoneKind) + " Phone", phone),
       {.name = "Directory",
-       .corner = "",
        .titles = {Fmt("Directory of %s Contacts", ContactType().label(settings.contactType).c_str())},
        .none = "No active student has a contact of this type.",
        .textFile = [&] {
@@ -158,7 +157,6 @@ void ContactModificationReport() {
   };
   TableReport<Contact> report(addressAnd("Modified Date", modified),
                               {.name = "Contact Modification Report",
-                               .corner = "",
                                .titles = {"Contacts Modified Before: " + Date_ToText(*cutoff)},
                                .none = "No contact was last modified before this date."});
   report.add(contacts);

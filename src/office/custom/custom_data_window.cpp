@@ -65,7 +65,7 @@ void PrintStudentCustomData(const StudentSummaryRecord& student, const std::vect
   const ReportLine who{{Fmt("Student #: %d", student.StudentID)},
                        {"Name: " + FormatStudentName_LastFirst(student), 30},
                        {"Grade: " + GradeCodeText(student.Grade), 85}};
-  ReportPage_SetTitles("", {"Student Custom Data", " ", who, ReportRule::Black, " "});
+  ReportPage_SetTitles("Student Custom Data", {who, ReportRule::Black, " "});
   int names = 30 * w;
   for (const Value& value : values) names = std::max(names, Text_PixelWidth(value.field.ColumnName));
   for (const Value& value : values) {

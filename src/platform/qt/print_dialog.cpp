@@ -140,8 +140,8 @@ PrintOrder PrintDialog_Ask(const PageSetup& setup, const PrintOptions& options, 
   PaperWatch paper(asked.pageSize());
   dialog.installEventFilter(&paper);
   SetUp(dialog, pages);
-  if (options.textFile) Offer(dialog, "Export to Text file", Printed::TextFile, order.what);
-  if (options.htmlFile) Offer(dialog, "Export to HTML file", Printed::HtmlFile, order.what);
+  if (options.textFile) Offer(dialog, "Export to &Text file", Printed::TextFile, order.what);
+  if (options.htmlFile) Offer(dialog, "Export to &HTML file", Printed::HtmlFile, order.what);
   if (Show(dialog) != QDialog::Accepted) return order;
 
   order.what = Printed::Yes;

@@ -169,6 +169,8 @@ void drawSections(const std::vector<Section>& sections) {
 
 }  // namespace reports
 
+void ReportPage_DrawFirstLine(const std::string& corner) { reports::drawStrips(reports::titleStrips(corner, {}, {})); }
+
 void ReportPage_SetTitles(std::string corner, std::vector<ReportLine> titles) {
   ReportPage_SetHeader([corner = std::move(corner), titles = std::move(titles)] {
     reports::drawStrips(reports::titleStrips(corner, titles, {}));

@@ -48,7 +48,7 @@ void drawNumbersAndNames(const std::vector<DirectoryRow>& courses, const std::fu
   for (int column = 0; column < ColumnCount; ++column)
     headings.texts.insert(headings.texts.end(), {{"#", column * chars + NumberEnd, Align::Right, Bold},
                                                  {"Name", column * chars + NameStart, Align::Left, Bold}});
-  ReportPage_SetTitles("", {description.titles.front(), " ", headings, ReportRule::Black});
+  ReportPage_SetTitles(description.name, {description.titles.front(), " ", headings, ReportRule::Black});
   if (std::ranges::none_of(courses, isListed)) ReportText_At(PrintJob.textLeft, Align::Left, description.none);
 
   const int top = PrintJob.lineY, rows = std::max(1, (PrintJob.pageHeight - top) / PrintJob.lineHeight);
@@ -190,7 +190,6 @@ void CourseDataList(const CourseDataListOptions& options) {
 
   const ReportDescription description{
       .name = "Course Data List",
-      .corner = "",
       .titles = {layoutTitles[static_cast<int>(options.Layout) - 1]},
       .none = options.OnlyWithStudents ? "No course has students enrolled." : "No course is offered.",
       .textFile = [&] { ExportCourseDirectory(chosen); }};

@@ -64,9 +64,8 @@ void RunPrerequisitesCatalog() {
   const auto tables = groups ? TranscriptTables::loadForStudents() : std::nullopt;
   if (!tables) return;
   const std::vector<Entry> entries = entriesOf(*groups, *tables);
-  Report report({.name = Title, .corner = "", .titles = {Title, ReportRule::Double}, .textFile = [&] {
-                   WriteTextFile(fileColumns, entries, Title, "\r", IoErrorCreatingTextFile);
-                 }});
+  Report report(
+      {.name = Title, .textFile = [&] { WriteTextFile(fileColumns, entries, Title, "\r", IoErrorCreatingTextFile); }});
   if (entries.empty()) report.line({"No course prerequisites have been defined for this school year.", 14});
   for (const auto ofCourse : Groups_Of(entries, &Entry::course)) report.together([&] { addCourse(report, ofCourse); });
   report.preview();

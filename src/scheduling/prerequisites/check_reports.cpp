@@ -74,7 +74,7 @@ void PrereqCheckForStudentsCommand() {
   using namespace scheduling;
   const auto lacks = check(ForAStudent, ScheduleMeets::ThisYearsUnlessFailed);
   if (!lacks) return;
-  Report report({.name = ForAStudent, .corner = "", .titles = {"Prerequisites Check"}, .textFile = [&] {
+  Report report({.name = ForAStudent, .titles = {"Prerequisites Check"}, .textFile = [&] {
                    WriteTextFile(studentFile, *lacks, ForAStudent, "\r", IoErrorCreatingTextFile);
                  }});
   if (lacks->empty()) report.line({AllMet, 10});
@@ -97,8 +97,7 @@ void PrereqCheckOverviewCommand() {
   TableReport<Lack> report(
       overviewColumns,
       {.name = Overview,
-       .corner = "",
-       .titles = {Overview, "Students with Insufficient Prerequisites for at least one course"},
+       .titles = {"Students with Insufficient Prerequisites for at least one course"},
        .none = AllMet,
        .textFile = [&] { WriteTextFile(overviewFile, students, Overview, "\r", IoErrorCreatingTextFile); }});
   report.add(students);

@@ -19,8 +19,7 @@ struct StudentHistory {
       WriteTextFile(Table_Of(filed, rows), kind + "_History_Export", "\r",
                     {student.LastName.str(), student.FirstName.str()}, ErrorCreatingTextFile);
     };
-    TableReport<Row> report(printed,
-                            {.name = title, .corner = "", .titles = {title}, .setup = setup, .textFile = writeFile});
+    TableReport<Row> report(printed, {.name = title, .setup = setup, .textFile = writeFile});
     report.add(rows);
     report.preview();
   }

@@ -6,6 +6,7 @@
 using namespace LunchTransType;
 using testing::Contains;
 using testing::ElementsAre;
+using testing::HasSubstr;
 
 namespace {
 TEST(RandomSample, HasItsSizeAndItsOrder) {
@@ -58,13 +59,13 @@ TEST_F(ApplicationChecks, StudentsWithoutApprovalCanBeChangedToPaying) {
 TEST_F(ApplicationChecks, TheSampleAndIowasFileCountAFamilyOnce) {
   print();
   RandomFreeReducedSample();
-  EXPECT_THAT(ui.printed.at(0), Contains("Random 3% (1) of 3 Free/Reduced accounts"));
+  EXPECT_THAT(ui.printed.at(0), Contains(HasSubstr("Random 3% (1) of 3 Free/Reduced accounts")));
 
   chooseFile();
   print();
   HawkiInsuranceRequests();
   EXPECT_EQ(written(), "Jane\tApproved\t1 Main St\t\tTown\tIA\t50001\t\r");
-  EXPECT_THAT(ui.printed.at(1),
-              testing::IsSupersetOf({"hawk-i Insurance Requests (1) of 2 eligible", "Family | Jane Approved"}));
+  EXPECT_THAT(ui.printed.at(1), Contains(HasSubstr("hawk-i Insurance Requests (1) of 2 eligible")));
+  EXPECT_THAT(ui.printed.at(1), Contains("Family | Jane Approved"));
 }
 }  // namespace

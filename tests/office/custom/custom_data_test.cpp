@@ -107,9 +107,9 @@ TEST_F(CustomDataTest, SeventyFieldsAreUsedAndPrinted) {
   ui.key("Down").type("new").system("print", "all").click(1062).click(OK).click(OK).answer("Save changes?", "No");
   EditStudentCustomDataCommand();
   ASSERT_EQ(ui.printed.size(), 2u);
-  EXPECT_EQ(ui.printed[0][3], "Field 1 | new");
-  EXPECT_EQ(ui.printed[1][2], "Student #: 101 | Name: Adams,  | Grade: " + GradeCodeText(0));
-  EXPECT_EQ(ui.printed[0].size() + ui.printed[1].size(), 70u + 2 * 3);
+  EXPECT_EQ(ui.printed[0][2], "Field 1 | new");
+  EXPECT_EQ(ui.printed[1][1], "Student #: 101 | Name: Adams,  | Grade: " + GradeCodeText(0));
+  EXPECT_EQ(ui.printed[0].size() + ui.printed[1].size(), 70u + 2 * 2);
 }
 
 TEST_F(CustomDataTest, AFieldThatAnotherYearDeletedLeavesTheListing) {

@@ -153,8 +153,7 @@ TEST_F(ListsWindow, ACriterionTakesWhatItsFieldNeeds) {
   find("Activity").row(2602, 1).row(2602, 0).click(OK);
   EXPECT_EQ(asked(), (ListCriterion{FieldId::Activity, ChosenActivities{{"Z", "FB"}}}));
   find("Course Section")
-      .key("Right")
-      .key("Down")
+      .key("Return")
       .click(1061)
       .pick(2702, "Semester 1")
       .click(1062)

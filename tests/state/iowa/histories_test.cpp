@@ -79,7 +79,7 @@ TEST_F(HistoriesTest, APageWithoutRemovalsHasItsHeadings) {
   ui.answer("IO Error. Error creating TEXT file.").click(OK);
   EXPECT_FALSE(EditRemovalsDialog(none, student));
   EXPECT_THAT(ui.printed, ElementsAre(ElementsAre(
-                              ReportHeaderLine(), "Removal History for Smith, Ann", "Number of | Weapon | Unsafe",
+                              ReportHeaderLine() + " | Removal History for Smith, Ann", "Number of | Weapon | Unsafe",
                               "# | Date | Type of removal | Reason for removal | Days removed | Type | Injury | "
                               "Choice")));
 }
@@ -153,7 +153,7 @@ TEST_F(StaysTest, TheyArePrintedAndWritten) {
   EXPECT_THAT(
       ui.printed,
       ElementsAre(ElementsAre(
-          ReportHeaderLine(), "Enrollment History for Smith, Ann",
+          ReportHeaderLine() + " | Enrollment History for Smith, Ann",
           "Entry | Resident | Fstr | Service | S/F | CPI | Nonpublic | Account | Exit | Destination | Rec | IEP | JR",
           "# | Date | Code | Type | Dist | Cty | FTE | Care | Pr/Fac | Type | DuEn | School # | District | Date | Code "
           "| "

@@ -33,7 +33,8 @@ void drawEntry(std::size_t column, std::string_view number, std::string_view nam
 
 // Down the first column of a page, then the second, then the third.
 void drawPages(const TranscriptTables& tables, int year, std::span<const int> numbers) {
-  ReportPage_SetTitles("", {" ", "Transcript Courses for " + TranscriptYearLongText(year) + " - Number and Name", " "});
+  ReportPage_SetTitles("Transcript Courses",
+                       {"Transcript Courses for " + TranscriptYearLongText(year) + " - Number and Name"});
   do {
     for (std::size_t column = 0; column < Columns; ++column) drawEntry(column, "#", "Name", "Credit");
     const int top = PrintJob.lineY + PrintJob.lineHeight;

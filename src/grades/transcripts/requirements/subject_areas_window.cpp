@@ -107,7 +107,6 @@ class SubjectAreasWindow {
   void print() const {
     TableReport<SubjectArea> report(
         columns(), {.name = "Subject Area Definitions",
-                    .corner = "",
                     .titles = {Fmt("Subject Area Definitions for Graduation Year %d", shown_.gradYear)},
                     .none = "No subject areas have been defined."});
     report.add(shown_.areas);

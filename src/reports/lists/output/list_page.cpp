@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "platform/print.h"
-#include "session/session.h"
+#include "reports/table_report.h"
 
 namespace {
 constexpr int betweenColumns = 2, betweenBlocks = 5, numberWidth = 4, indent = 7;
@@ -12,6 +12,7 @@ constexpr int fewestParagraphLines = 3, mostParagraphLines = 4;
 
 int chars(double count) { return static_cast<int>(count * PrintJob.charWidth); }
 int fromLeft(double count) { return PrintJob.leftMargin + chars(count); }
+int fromText(double count) { return PrintJob.textLeft + chars(count); }
 
 void drawUpTo(int right, int x, std::string_view text) {
   ReportText_At(x, Align::Left, Text_TruncateToWidth(right - x, text));
@@ -72,13 +73,13 @@ class Layout {
   explicit Layout(const ListPage& page) : page_(page) {
     const int lineLength = (PrintJob.pageWidth - PrintJob.leftMargin) / PrintJob.charWidth - 2;
     int used = page.numbered ? numberWidth : 0;
-    int x = fromLeft(page.numbered ? numberWidth + betweenColumns : 0) + PrintJob.charWidth / 3;
+    int x = fromText(page.numbered ? numberWidth + betweenColumns : 0);
     for (const ListPageColumn& column : page.columns) {
       const int width = widthOf(column);
       const bool newLine = used + width > lineLength;
       if (newLine) {
         used = indent;
-        x = fromLeft(indent) + PrintJob.charWidth / 3;
+        x = fromText(indent);
         indented_ = true;
       }
       const ListPageCell& first = column.cells.front();
@@ -87,8 +88,8 @@ class Layout {
       used += width + betweenColumns;
       x += chars(width + betweenColumns);
     }
-    blockWidth_ = x - PrintJob.leftMargin - PrintJob.charWidth / 3 + chars(betweenBlocks);
-    const int room = PrintJob.pageWidth - PrintJob.leftMargin + chars(betweenColumns + betweenBlocks);
+    blockWidth_ = x - PrintJob.textLeft + chars(betweenBlocks);
+    const int room = PrintJob.pageWidth - PrintJob.textLeft + chars(betweenColumns + betweenBlocks);
     blocks_ = indented_ ? 1 : std::max(1, std::min(page.blocks, room / blockWidth_));
   }
 
@@ -153,8 +154,7 @@ class Layout {
   void drawRow(int row, int block) const {
     const int shift = block * blockWidth_;
     if (page_.numbered)
-      ReportText_At(fromLeft(numberWidth) + PrintJob.charWidth / 3 + shift, Align::Right,
-                    row == headings ? "#" : std::to_string(row + 1));
+      ReportText_At(fromText(numberWidth) + shift, Align::Right, row == headings ? "#" : std::to_string(row + 1));
     for (std::size_t n = 0; n < places_.size(); ++n) {
       const ListPageColumn& column = page_.columns[n];
       if (places_[n].newLine) ReportLine_Down(1);
@@ -190,11 +190,7 @@ class Layout {
 
 void ListPage_DrawHeader(const ListPage& page) {
   if (page.drawHeader) return page.drawHeader();
-  const int right = PrintJob.pageWidth - chars(2);
-  ReportLine_Down(1);
-  drawUpTo(right - Text_PixelWidth(page.title) - chars(1), PrintJob.textLeft, ReportHeaderLine());
-  ReportText_At(right, Align::Right, page.title);
-  ReportLine_Down(2);
+  ReportPage_DrawFirstLine(page.title);
   drawSortsAndRanges(page);
   if (!page.statistics.empty()) drawStatistics(page.statistics);
 }

@@ -83,7 +83,8 @@ std::string unitText(const DaysCountCriterion& days, int field) {
 namespace tests {
 using Test = TestScoreCriterion;
 constexpr int form = 396, highestGrade = 12;
-constexpr ItemId fromDateItem = 1101, toDateItem = 1102, fromGradeItem = 1103, toGradeItem = 1104, testItem = 2701;
+constexpr ItemId fromDateItem = 1101, toDateItem = 1102, fromGradeItem = 1103, toGradeItem = 1104, hint = 2502,
+                 testItem = 2701;
 
 // Any number counts, but one that is no grade beeps.
 Field<Test> gradeField(ItemId item, int Test::*member) {
@@ -104,6 +105,7 @@ void fill(const std::vector<const TestCodeEntry*>& offered, std::string_view cod
   const auto own = std::ranges::find(offered, FindTestCode(code));
   Combo_SetSelection(testItem, own == offered.end() ? 1 : static_cast<int>(own - offered.begin()) + 1);
   DlgItem_Enable(OK, !offered.empty());
+  DlgItem_Show(hint, offered.empty());
 }
 
 // False: the user is in the field that is wrong.

@@ -92,7 +92,7 @@ class CriteriaDialog {
         if (!LoadAllTeachersAndRooms()) return {};
         CourseSectionInfoDialog(sections_, SectionsNeeded::None);
       }
-      if (hit != OK || !mayTakeField()) continue;
+      if (hit != OK || tree_.enterCategory() || !mayTakeField()) continue;
       if (!tree_.selected())
         WarningBox("Please select a field.");
       else if (!isFreelyChosen(*tree_.selected()))

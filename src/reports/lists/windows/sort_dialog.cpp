@@ -39,6 +39,7 @@ std::optional<ListSortKey> SortChoiceDialog(const ListDefinition& list, const Fi
     const ItemId hit = Dlg_Modal();
     const ListField* field = tree.selected();
     if (hit == Cancel) return {};
+    if (hit == OK && tree.enterCategory()) continue;
     if (hit != OK && Dlg_Event().what != DlgEvent::Hit) continue;  // the keys pass over what they may not take
     if (field && !field->maySelectOrSort())
       refuse("You currently do not have sufficient privileges for this item.");

@@ -108,11 +108,8 @@ class CodesWindow {
   void print() const {
     std::vector<Row> named = list_.rows;
     std::erase_if(named, std::not_fn(&Row::isNamed));
-    TableReport<Row> report(kind_.onPaper, {.name = kind_.title,
-                                            .corner = "",
-                                            .titles = {std::string("  ") + kind_.title},
-                                            .none = "There are no courses.",
-                                            .textFile = [&] { writeFile(named); }});
+    TableReport<Row> report(
+        kind_.onPaper, {.name = kind_.title, .none = "There are no courses.", .textFile = [&] { writeFile(named); }});
     report.add(named);
     report.print();
   }

@@ -6,6 +6,7 @@
 #include "platform/print.h"
 #include "reports/file_layout.h"
 #include "reports/lists/output/list_page.h"
+#include "reports/table_report.h"
 #include "session/school_calendar.h"
 #include "session/session.h"
 
@@ -46,10 +47,7 @@ void drawHeader(const MarssList& list, const SchoolCalendar& calendar) {
     ReportText_At(PrintJob.pageWidth - 2 * PrintJob.charWidth, Align::Right, text);
   };
   const auto down = [](double lines) { PrintJob.lineY += static_cast<int>(lines * PrintJob.lineHeight); };
-  down(1);
-  left(0, Text_TruncateToWidth(PrintJob.pageWidth - 14 * PrintJob.charWidth, ReportHeaderLine()));
-  right(title);
-  down(2);
+  ReportPage_DrawFirstLine(title);
   left(2, Fmt("Sort by %s and %s.         %s", listFields()[options.sorts[0].field].name,
               listFields()[options.sorts[1].field].name,
               options.onlyMostRecent ? "Check only most recent status line" : ""));

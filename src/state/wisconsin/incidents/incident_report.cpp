@@ -79,8 +79,7 @@ void ExportIncidents_WI(const std::vector<IncidentRecord>& incidents, const Stud
 
 void previewIncidents(const std::vector<IncidentRecord>& incidents, const StudentSummaryRecord& student) {
   const std::string title = "Discipline Incidents for " + FormatStudentName_LastFirst(student);
-  Report report(
-      {.name = title, .corner = "", .titles = {title}, .textFile = [&] { ExportIncidents_WI(incidents, student); }});
+  Report report({.name = title, .textFile = [&] { ExportIncidents_WI(incidents, student); }});
   if (incidents.empty()) report.line("No incidents");
   for (int number = 1; const IncidentRecord& incident : incidents)
     report.together([&] { addIncident(report, incident, number++); });

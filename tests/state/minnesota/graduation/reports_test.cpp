@@ -147,8 +147,7 @@ TEST_F(HighReports, OverviewCountsRegisteredCoursesAsPending) {
     print();
     RunRequiredStandardsOverview({2019, assumePassing});
   }
-  EXPECT_THAT(page(0), ElementsAre("Required Standards Overview | Graduation Standard Year 2019",
-                                   "Subject Area | Deficient | Potentially Deficient",
+  EXPECT_THAT(page(0), ElementsAre("Graduation Standard Year 2019", "Subject Area | Deficient | Potentially Deficient",
                                    "Mathematical Concepts and Applications | 1 | 1", "Must have 2 of the following:",
                                    "040401 | Chance-Data Handling", "040402 | Discrete Functions",
                                    "040403 | Algebraic Patterns", "Deficient", "Dahl, Jo", "Potentially Deficient",

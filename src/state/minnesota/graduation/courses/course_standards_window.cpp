@@ -29,9 +29,8 @@ ReportLine standardLine(const ContentStandard& standard, int at) {
 constexpr int detailsAt = 36;
 
 void PrintStandardsWithCourses(const CourseStandards& table) {
-  Report report({.name = "Standards with Courses",
-                 .corner = "",
-                 .titles = {"  Content Standards with associated course offerings."}});
+  Report report(
+      {.name = "Standards with Courses", .titles = {"  Content Standards with associated course offerings."}});
   for (const ContentStandard& standard : ContentStandardCatalog)
     report.together([&] {
       report.line(standardLine(standard, 8));
@@ -42,9 +41,8 @@ void PrintStandardsWithCourses(const CourseStandards& table) {
 }
 
 void PrintCoursesWithStandards(const CourseStandards& table) {
-  Report report({.name = "Courses with Standards",
-                 .corner = "",
-                 .titles = {"  Course offerings with associated Content Standards."}});
+  Report report(
+      {.name = "Courses with Standards", .titles = {"  Course offerings with associated Content Standards."}});
   for (Course course = 1; course < CourseCount; ++course)
     if (CourseExists(course))
       report.together([&] {

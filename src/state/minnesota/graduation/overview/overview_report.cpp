@@ -94,8 +94,7 @@ void print(const std::vector<Shortfall>& shortfalls, const Options& options) {
     columns.push_back(
         {"Potentially Deficient", 18, Align::Right, [](Row row) { return std::to_string(row.potentially.size()); }});
   TableReport<Shortfall> report(columns, {.name = title,
-                                          .corner = "",
-                                          .titles = {{{title}, {Fmt("Graduation Standard Year %d", options.year), 41}}},
+                                          .titles = {Fmt("Graduation Standard Year %d", options.year)},
                                           .none = "No student of this year is deficient in a requirement."});
   for (Row shortfall : shortfalls) {
     report.together([&] {

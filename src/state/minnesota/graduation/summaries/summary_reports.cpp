@@ -83,7 +83,7 @@ void addByArea(TableReport<StandardCounts>& report, const std::vector<StandardCo
 }
 
 ReportDescription describe(const char* title, std::vector<ReportLine> titles, PageSetup setup = {}) {
-  return {.name = title, .corner = "", .titles = std::move(titles), .none = noStudents, .setup = setup};
+  return {.name = title, .titles = std::move(titles), .none = noStudents, .setup = setup};
 }
 
 bool warnOfMissingYears(const Counts& counts) {  // false: the years can't be read

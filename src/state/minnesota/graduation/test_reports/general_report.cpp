@@ -70,7 +70,6 @@ void RunBasicStandardsGeneralReport(GradeRange grades, const ResultsChoice& choi
        {"Result", 6, Align::Left, resultOf},
        {"Comment", 16, Align::Left, CommentOf, {}, LongText::Wrap}},
       {.name = "Basic Standards General Report",
-       .corner = "",
        .titles = {Fmt("Basic Standards General Report for Grades %d to %d.", grades.from, grades.to),
                   Fmt("Results Included :  %s", choice.name)},
        .none = "No student of these grades has such a result.",

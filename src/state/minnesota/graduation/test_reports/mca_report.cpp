@@ -57,7 +57,6 @@ void RunMcaGeneralReport(const McaReportOptions& options) {
                            {"Grade tests given: " + McaGradeChoices[options.gradeTested - allGrades], 0, Align::Center},
                            {"Test Area: " + McaAreaChoices[options.area], 92, Align::Right}};
   TableReport<TestLine> report(mcaColumns(), {.name = name,
-                                              .corner = "",
                                               .titles = {{"MCA Results General Report", 0, Align::Center}, choices},
                                               .none = "No student of these grades has such a result.",
                                               .textFile = [&] { writeFile(lines); }});

@@ -87,7 +87,6 @@ void RunNotPassedStandardsReport(GradeRange grades, const Subject& subject) {
                               {"Grade", 5, Align::Right, gradeOf},
                               {"Grad Standard Year", 18, Align::Right, YearOf}},
                              {.name = "Not-Passed Standards Report",
-                              .corner = "",
                               .titles = {Fmt("Students Grade %d through Grade %d who have NOT PASSED the %s Standard.",
                                              grades.from, grades.to, TestSubjectName(subject.letter).c_str())},
                               .none = "There are none.",

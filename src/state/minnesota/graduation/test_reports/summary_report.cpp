@@ -79,7 +79,6 @@ void RunBasicStandardsSummaryReport(GradeRange grades) {
   if (!results) return;
   const auto columns = summaryColumns();
   TableReport<SubjectCounts> report(columns, {.name = title,
-                                              .corner = "",
                                               .titles = {Fmt("%s for Grades %d to %d.", title, grades.from, grades.to)},
                                               .none = "No students found in the selected grade range."});
   for (const auto& [year, group] : TallyBasicStandardsSummary(grades, *results)) {
