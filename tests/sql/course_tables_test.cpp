@@ -41,7 +41,7 @@ TEST_F(CourseTablesTest, ChangesCoursesThatHaveARowAndReplacesAllSections) {
   Run("INSERT INTO `000_1718_Courses` (CourseNum,CourseName) VALUES (0,'none'),(12,'ALGEBRA "
       "I#2'),(599,'LAST'),(600,'x')");
   Run("INSERT INTO `000_1718_CourseSections` (CourseNum,SectionID,IsInUse) VALUES "
-      "(12,0,1),(12,61,1),(600,1,1),(77,60,1)");
+      "(12,0,1),(12,61,1),(12,257,1),(600,1,1),(77,60,1)");
   auto courses = ReadCourses();
   EXPECT_EQ(courses[0], NewCoursesStruct{});
   EXPECT_EQ(courses[12].CourseName, "ALGEBRA I#2");
