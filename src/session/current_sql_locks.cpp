@@ -19,11 +19,11 @@ std::string timeText(const Lock& lock) {
   return Fmt("%d:%02d.%02d", t.hour, t.minute, t.second);
 }
 const std::vector<ListColumn<Lock>> columns = {
-    {"Application", 20, Align::Left, [](const Lock& l) { return l.Application.str(); }},
-    {"User", 21, Align::Left, [](const Lock& l) { return l.QelUser.str(); }},
-    {"IP Address", 16, Align::Left, [](const Lock& l) { return l.IpAddress.str(); }},
-    {"Date", 13, Align::Left, dateText},
-    {"Time", 10, Align::Left, timeText},
+    {"Application", 17, Align::Left, [](const Lock& l) { return l.Application.str(); }},
+    {"User", 17, Align::Left, [](const Lock& l) { return l.QelUser.str(); }},
+    {"IP Address", 14, Align::Left, [](const Lock& l) { return l.IpAddress.str(); }},
+    {"Date", 11, Align::Left, dateText},
+    {"Time", 9, Align::Left, timeText},
     {"Table Name", 0, Align::Left, [](const Lock& l) { return l.TableName.str(); }}};
 
 void print(const std::vector<Lock>& locks) {

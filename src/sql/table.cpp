@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "sql/locked_rows.h"
+
 namespace {
 std::string typeText(const ColumnInfo& c) {
   const std::string places = "(" + std::to_string(c.width / 100) + "," + std::to_string(c.width % 100) + ")";
@@ -218,7 +220,18 @@ Rc TableCore::count(SqlErrorList& e, const Cond& where, std::int32_t& rows) cons
 }
 
 Rc TableCore::remove(SqlErrorList& e, const Cond& where, std::int64_t* rows) const {
-  return connection_->run(e, "DELETE FROM " + SqlName(name()) + whereText(where), where.args, rows);
+  const auto seen = locked_rows::find(*connection_, name(), where.text + placeOf(where));
+  const std::string text = "DELETE FROM " + SqlName(name()) + whereText(where);
+  if (!seen) return connection_->run(e, text, where.args, rows);
+
+  AllOrNothing removing(*connection_);
+  std::int64_t removed = 0;
+  const Rc rc = connection_->run(e, text, where.args, &removed);
+  if (rows) *rows = removed;
+  if (!SqlSucceeded(rc) || removed <= *seen) return SqlSucceeded(rc) ? removing.commit(e) : rc;
+  locked_rows::note(*connection_, name(), where.text + placeOf(where), *seen);
+  AddProgramErrorToErrorList(e, "Another program has added to this data meanwhile. Please open it again.");
+  return -1;
 }
 
 Rc TableCore::select(SqlErrorList& e, const Pick& pick, std::span<const std::int16_t> ids, const RowReader& row) const {
@@ -230,15 +243,20 @@ Rc TableCore::select(SqlErrorList& e, const Pick& pick, std::span<const std::int
     return connection_->rows(e, text, pick.where.args, row);
 
   text += " FOR UPDATE";
-  bool any = false;
-  Rc rc = connection_->rows(e, text, pick.where.args, [&](std::span<const Value> values) {
-    any = true;
+  const std::string place = placeOf(pick.where);
+  std::int64_t found = 0;
+  const RowReader counted = [&](std::span<const Value> values) {
+    ++found;
     row(values);
-  });
-  if (!SqlSucceeded(rc) || any) return rc;
-  // Whoever had their place until now may have left rows in it.
-  rc = connection_->holdPlace(e, name(), placeOf(pick.where));
-  return SqlSucceeded(rc) ? connection_->rows(e, text, pick.where.args, row) : rc;
+  };
+  Rc rc = connection_->rows(e, text, pick.where.args, counted);
+  if (SqlSucceeded(rc) && found == 0) {
+    // Whoever had their place until now may have left rows in it.
+    rc = connection_->holdPlace(e, name(), place);
+    if (SqlSucceeded(rc)) rc = connection_->rows(e, text, pick.where.args, counted);
+  }
+  if (SqlSucceeded(rc)) locked_rows::note(*connection_, name(), pick.where.text + place, found);
+  return rc;
 }
 
 Rc TableCore::addRows(SqlErrorList& e, std::size_t rows, const FillRow& fill, bool over) const {

@@ -4,8 +4,10 @@
 #include <vector>
 
 #include "sql/other_tables.h"
+#include "sql/queries.h"
 #include "sql/tables/Sql_Courses.h"
 #include "sql/tables/Sql_ScheduleGrades.h"
+#include "sql/tables/schedule_totals.h"
 #include "support/database.h"
 
 namespace {
@@ -39,7 +41,7 @@ TEST_F(CourseTablesTest, ChangesCoursesThatHaveARowAndReplacesAllSections) {
   Run("INSERT INTO `000_1718_Courses` (CourseNum,CourseName) VALUES (0,'none'),(12,'ALGEBRA "
       "I#2'),(599,'LAST'),(600,'x')");
   Run("INSERT INTO `000_1718_CourseSections` (CourseNum,SectionID,IsInUse) VALUES "
-      "(12,0,1),(12,61,1),(600,1,1),(77,60,1)");
+      "(12,0,1),(12,61,1),(12,257,1),(600,1,1),(77,60,1)");
   auto courses = ReadCourses();
   EXPECT_EQ(courses[0], NewCoursesStruct{});
   EXPECT_EQ(courses[12].CourseName, "ALGEBRA I#2");
@@ -138,6 +140,19 @@ TEST_F(CourseTablesTest, OneStudentReadsByCourseAndAllStudentsBySlot) {
   ASSERT_EQ(LoadFileIntoMem_ScheduleGrades(e, all, ScheduleColumns::Tally), 0) << e.message;
   EXPECT_EQ(all[ann].slots[0], (ScheduleSlot{.course = 300, .section = 60, .sectionLock = 'c'}));
   EXPECT_EQ(all[ann].earned, 12.5f);
+}
+
+TEST_F(CourseTablesTest, KeepsOneRowOfTotalsAStudentAlsoWithoutAKey) {
+  Run("ALTER TABLE `1718_ScheduleGradesOther` DROP PRIMARY KEY");
+  const ScheduleTotals before[] = {{.StuRefNum = ann, .Earned = 1}};
+  const ScheduleTotals after[] = {{.StuRefNum = bob, .Earned = 2}, {.StuRefNum = ann, .Earned = 3}};
+  ASSERT_EQ(SqlSave_ScheduleGradesOther(e, before), 0) << e.message;
+  ASSERT_EQ(SqlSave_ScheduleGradesOther(e, after), 0) << e.message;
+  std::int32_t rows = 0;
+  ASSERT_EQ(SqlCountRows(e, names::ScheduleGradesOther, rows), 0);
+  EXPECT_EQ(rows, 2);
+  EXPECT_EQ(ReadStudent(ann).earned, 3);
+  EXPECT_EQ(ReadStudent(bob).earned, 2);
 }
 
 TEST_F(CourseTablesTest, KeepsAStudentsSixtyCoursesWhateverFails) {

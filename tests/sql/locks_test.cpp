@@ -133,6 +133,25 @@ TEST_F(LocksTest, RowsThatDoNotExistYetHaveOneHolder) {
   EXPECT_TRUE(otherLocksOne(7));
 }
 
+TEST_F(LocksTest, RowsAddedMeanwhileAreNotDeletedUnseen) {
+  Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (5)");
+  const TableCore& codes = *TableOf(names::StarCodes);
+  std::vector<TableCore::Values> rows;
+  const auto read = [&] { return codes.readValues(e, {.lock = 1}, rows); };
+  ASSERT_EQ(SqlStartTransaction(e), 0);
+  ASSERT_EQ(read(), 0);
+  Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (9)", SqlSecondConnection);  // asks for no lock
+  EXPECT_NE(codes.remove(e, {}), 0);
+  EXPECT_EQ(e.message, "Another program has added to this data meanwhile. Please open it again.");
+  EXPECT_NE(codes.remove(e, {}), 0);
+  ASSERT_EQ(read(), 0);
+  EXPECT_EQ(rows.size(), 2U);
+  EXPECT_EQ(codes.remove(e, {}), 0);
+  Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (1),(2),(3)");
+  EXPECT_EQ(codes.remove(e, {}), 0);  // its own
+  ASSERT_EQ(SqlCommit(e), 0);
+}
+
 TEST_F(LocksTest, WaitsForOthersUntilTheUserCancels) {
   const FixedClock clock({2018, 3, 5, 9, 0, 0});
   const auto lock = [&](bool&) { return SqlLockAllRows(e, names::StarCodes) == 0; };

@@ -146,6 +146,7 @@ TEST_F(LunchTablesTest, FamiliesOwnTheSumOfTheirRows) {
                                       {.famRef = family, .date = noon, .amount = -1005, .type = 1},
                                       {.famRef = family, .date = noon, .amount = 700, .deleted = true}};
   ASSERT_EQ(SqlSaveRows_ContactLunchTrans(e, rows), 0) << e.message;
+  Run("UPDATE `1718_ContactLunchTransactions` SET IsBeenDeleted=NULL WHERE Amount=3000");  // by another program
   StudentContactRef links{.StuRefNum = ann};
   links.Slots[0] = {.FamRefNum = 12, .IsUsed = true, .RecordType = 7};
   links.Slots[1] = {.FamRefNum = 13, .IsUsed = true, .RecordType = 1};

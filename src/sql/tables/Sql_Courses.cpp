@@ -144,9 +144,9 @@ Rc SqlFetchNames_Courses(SqlErrorList& e, std::span<NewCoursesStruct> courses) {
 }
 
 Rc SqlFetchAll_CourseSections(SqlErrorList& e, std::span<NewCoursesStruct> courses) {
-  return sections::T.each(e, {}, [&](const sections::Row& r) {
-    auto* to = placeOf(courses, r.CourseNum);
-    if (to && r.SectionID >= 1 && r.SectionID <= to->Sections.size()) to->Sections[r.SectionID - 1u] = r;
+  const Cond hasPlace = sections::T.ge(2, {.i = 1}) && sections::T.le(2, {.i = 60});  // in the column, which is wider
+  return sections::T.each(e, {.where = hasPlace}, [&](const sections::Row& r) {
+    if (auto* to = placeOf(courses, r.CourseNum)) to->Sections.at(r.SectionID - 1u) = r;
   });
 }
 

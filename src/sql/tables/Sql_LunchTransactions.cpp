@@ -40,10 +40,13 @@ const Table<Row> Students{names::StudentLunchTransactions, studentColumns, {1, 2
     Cash{names::CashAccounts, cashColumns, {1}},
     Families{names::ContactLunchTransactions, familyColumns, {1, 2, 3}, "KEY(`FamRefNum`)"};
 
+// As a row reads: a program that sells may leave the column out, and a district's own table then has NULL there.
+const std::string notDeleted = "IFNULL(IsBeenDeleted,0)=0";
+
 Cond ofFamily(std::uint32_t famRefNum) { return {"FamRefNum=?", {Arg(famRefNum)}}; }
 Cond chosen(LunchRows which) {
   if (which == LunchRows::All) return {};
-  return {"IsBeenDeleted=0 AND TransactionType IN (2,4,5,6,7,10,11,12)", {}};
+  return {notDeleted + " AND TransactionType IN (2,4,5,6,7,10,11,12)", {}};
 }
 const char* accountType(CashAccount account) { return account == CashAccount::Adult ? "Adult" : "Student"; }
 
@@ -63,7 +66,7 @@ Rc read(const Table<Row>& table, SqlErrorList& e, std::vector<LunchRow>& rows, c
 Rc eachChosen(const Table<Row>& table, SqlErrorList& e, const LunchRowChoice& choice, const char* ownColumn,
               const LunchRowReader& row) {
   Pick pick{
-      .where = {"IsBeenDeleted=0 AND TransactionDate BETWEEN ? AND ? AND TransactionType BETWEEN ? AND ?",
+      .where = {notDeleted + " AND TransactionDate BETWEEN ? AND ? AND TransactionType BETWEEN ? AND ?",
                 {Arg_DateTime(choice.from), Arg_DateTime(choice.to), Arg(choice.types.low), Arg(choice.types.high)}}};
   for (const char* name : {student.name, date.name, amount.name, type.name, status.name, ownColumn})
     pick.only.push_back(table.id(name));
@@ -112,7 +115,7 @@ Rc findPartners(SqlErrorList& e, std::vector<LunchRow>& rows, std::uint32_t stuR
 std::string balances(const std::string& sum, const std::string& condition = "") {
   return "SELECT FamRefNum," + sum + " AS Balance FROM (SELECT FamRefNum,0 AS Amount FROM `" +
          names::StuContactRef.text() + "` WHERE IsUsed=1 AND RecordType=7 AND FamRefNum<>0" + condition +
-         " UNION ALL SELECT FamRefNum,IF(IsBeenDeleted=0,Amount,0) FROM `" + Families.name() + "` WHERE 1=1" +
+         " UNION ALL SELECT FamRefNum,IF(" + notDeleted + ",Amount,0) FROM `" + Families.name() + "` WHERE 1=1" +
          condition + ") r GROUP BY FamRefNum";
 }
 FamilyLunchAccount account(std::span<const Value> row) {
@@ -149,8 +152,8 @@ Rc SqlFetchByDate_StudentLunchTrans(SqlErrorList& e, Seconds1904 first, Seconds1
 Rc SqlSumPurchases_StudentLunchTrans(SqlErrorList& e, std::unordered_map<std::uint32_t, LunchPurchases>& students) {
   students.clear();
   const std::string text = "SELECT StuRefNum,COUNT(*),SUM(Amount),MIN(TransactionDate) FROM " +
-                           SqlName(Students.name()) +
-                           " WHERE IsBeenDeleted=0 AND TransactionType NOT BETWEEN 0 AND 12 AND TransactionType<>20 "
+                           SqlName(Students.name()) + " WHERE " + notDeleted +
+                           " AND TransactionType NOT BETWEEN 0 AND 12 AND TransactionType<>20 "
                            "GROUP BY StuRefNum";
   return Students.connection().rows(e, text, {}, [&](std::span<const Value> row) {
     students[static_cast<std::uint32_t>(row[0].i)] = {row[1].i, -row[2].i, row[3].t};
@@ -179,7 +182,7 @@ Rc SqlSaveRows_CashAccounts(SqlErrorList& e, std::span<const LunchRow> rows, Cas
 Rc SqlSaveRows_ContactLunchTrans(SqlErrorList& e, std::span<const LunchRow> rows) { return save(Families, e, rows); }
 
 Rc SqlCountStudentTrans_StudentLunchTrans(SqlErrorList& e, std::int32_t& count, std::uint32_t stuRefNum) {
-  return Students.count(e, OfStudent(stuRefNum) && Cond{"IsBeenDeleted=0", {}}, count);
+  return Students.count(e, OfStudent(stuRefNum) && Cond{notDeleted, {}}, count);
 }
 Rc SqlCountFamilyLunchTransactionsOfType(SqlErrorList& e, std::int32_t& count, std::uint32_t famRefNum,
                                          std::int16_t type) {
@@ -207,17 +210,17 @@ Rc SqlUpdatePricesByCriteria_StudentLunchTrans(SqlErrorList& e, std::span<const 
   std::set<std::pair<std::int64_t, std::int64_t>> itemsFound;  // type and group
   std::int64_t locked = 0, last = 0, changed = 0;
   const Repricing all(prices);
-  Rc rc =
-      Students.connection().rows(e,
-                                 "SELECT StuRefNum,TransactionType,PriceGroup,SUM(IF(IsBeenDeleted=0," + all.newAmount +
-                                     "-Amount,0)),COUNT(*),MAX(AutoSequenceID) FROM " + SqlName(Students.name()) +
-                                     " WHERE TransactionDate>=? AND " + all.outdated + " GROUP BY 1,2,3 FOR UPDATE",
-                                 std::array{Arg_DateTime(since)}, [&](std::span<const Value> row) {
-                                   if (row[0].i) differences[static_cast<std::uint32_t>(row[0].i)] += row[3].i;
-                                   itemsFound.emplace(row[1].i, row[2].i);
-                                   locked += row[4].i;
-                                   last = std::max(last, row[5].i);
-                                 });
+  Rc rc = Students.connection().rows(e,
+                                     "SELECT StuRefNum,TransactionType,PriceGroup,SUM(IF(" + notDeleted + "," +
+                                         all.newAmount + "-Amount,0)),COUNT(*),MAX(AutoSequenceID) FROM " +
+                                         SqlName(Students.name()) + " WHERE TransactionDate>=? AND " + all.outdated +
+                                         " GROUP BY 1,2,3 FOR UPDATE",
+                                     std::array{Arg_DateTime(since)}, [&](std::span<const Value> row) {
+                                       if (row[0].i) differences[static_cast<std::uint32_t>(row[0].i)] += row[3].i;
+                                       itemsFound.emplace(row[1].i, row[2].i);
+                                       locked += row[4].i;
+                                       last = std::max(last, row[5].i);
+                                     });
   if (!SqlSucceeded(rc)) return rc;
   if (locked == 0) return writing.commit(e);
 
