@@ -1,6 +1,7 @@
 #include "session/preferences.h"
 
 #include <type_traits>
+#include <utility>
 
 #include "platform/files.h"
 #include "session/session.h"
@@ -159,12 +160,16 @@ std::filesystem::path file() {
 void keepWithin(std::int16_t& value, int highest) {
   if (value < 1 || value > highest) value = 1;
 }
+
+bool isOpen = false;
 }  // namespace
 
 bool OpenPreferences() {
   Preferences = {};
   std::string bytes;
-  if (File_ReadAll(file(), bytes) == noErr && bytes.size() >= recordSize) {
+  const OSErrorCode code = File_ReadAll(file(), bytes);
+  isOpen = code == noErr || code == notFound;
+  if (code == noErr && bytes.size() >= recordSize) {
     Pass reading(bytes, false);
     fields(reading, Preferences);
     keepWithin(Preferences.MarkingSystem, 4);
@@ -174,10 +179,11 @@ bool OpenPreferences() {
   std::filesystem::path companion = file();
   companion += ".rsc";
   OpenResourceFile.open(companion);
-  return true;
+  return isOpen;
 }
 
 void ClosePreferences() {
+  if (!std::exchange(isOpen, false)) return;
   std::string bytes(recordSize, '\0');
   Pass writing(bytes, true);
   fields(writing, Preferences);

@@ -74,8 +74,8 @@ struct PreferencesRecord {
 extern PreferencesRecord Preferences;
 extern AliasFile OpenResourceFile;  // the saved folders, in a file beside the preferences
 
-bool OpenPreferences();   // a missing or damaged file gives the defaults
-void ClosePreferences();  // writes them
+bool OpenPreferences();   // a missing or damaged file gives the defaults; false: so does one that can't be read
+void ClosePreferences();  // writes them, unless they could not be read or the program ends before it has read them
 
 // Where the district keeps files that belong to the open database. Asks once on each workstation; none: cancelled.
 std::optional<std::filesystem::path> DistrictDataFolder();

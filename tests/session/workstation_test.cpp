@@ -58,6 +58,16 @@ TEST_F(WorkstationTest, RemembersPreferencesButNoPassword) {
   EXPECT_EQ(Preferences.LastUserName, "");
 }
 
+TEST_F(WorkstationTest, AStartThatFailsEarlyKeepsThePreferences) {
+  ASSERT_TRUE(OpenPreferences());
+  Preferences.LastUserName = "ann";
+  ClosePreferences();
+  Preferences = {};
+  ClosePreferences();
+  ASSERT_TRUE(OpenPreferences());
+  EXPECT_EQ(Preferences.LastUserName, "ann");
+}
+
 TEST_F(WorkstationTest, AsksOnceForTheFolderOfEachDatabase) {
   ASSERT_TRUE(OpenPreferences());
   UiScript ui;
