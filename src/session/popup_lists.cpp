@@ -29,9 +29,3 @@ void RebuildTeacherAndRoomPopups(bool teachers, bool rooms) {
   if (teachers) rebuild(1600, CurrentAdminInfo->TeacherNames);
   if (rooms) rebuild(1700, CurrentAdminInfo->RoomNames);
 }
-
-void RebuildPeriodPopup() {
-  std::vector<std::string>& items = Popup_Menu(2300).items;
-  items.assign(1, "All");
-  for (int period = 0; period <= LastPeriodNumber; ++period) items.push_back(std::to_string(period));
-}

@@ -2,6 +2,5 @@
 // Window: popup choice lists that follow the open building's settings. Rebuild them when those have been read or
 // changed.
 
-void RebuildTeacherAndRoomPopups(bool teachers = true,
-                                 bool rooms = true);  // 1600, 1700: item n is number n - 1, and 0 none
-void RebuildPeriodPopup();                            // 2300: all, then period 0 to the last
+// 1600, 1700: item n is number n - 1, and 0 none.
+void RebuildTeacherAndRoomPopups(bool teachers = true, bool rooms = true);

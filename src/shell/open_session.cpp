@@ -53,10 +53,9 @@ bool OpenSession(const SqlConnectionParams& first, WithoutLogin without) {
   SessionOpeningFlag = true;
   const bool opened = connect(first, without) && OpenYear() && chooseBuilding() && ReadAdminInfo_AllBuildings() &&
                       LoginUser() && RefreshMemoryList();
-  if (opened) {
+  if (opened)
     RebuildTeacherAndRoomPopups();
-    RebuildPeriodPopup();
-  } else
+  else
     CloseSession();
   SessionOpeningFlag = false;
   return opened;

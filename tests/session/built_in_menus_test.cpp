@@ -31,7 +31,7 @@ TEST(PopupLists, AreThereFromTheStart) {
   EXPECT_EQ(Popup_Menu(10004).items.size(), 40u);
 }
 
-TEST(PopupLists, FollowTheBuildingsTeachersAndPeriods) {
+TEST(PopupLists, FollowTheBuildingsTeachers) {
   using testing::ElementsAre;
   ClearAdminInfo();
   CurrentAdminInfo->TeacherNames[1] = "Smith (A)";
@@ -40,9 +40,5 @@ TEST(PopupLists, FollowTheBuildingsTeachersAndPeriods) {
   RebuildTeacherAndRoomPopups();
   EXPECT_THAT(Popup_Menu(1600).items, ElementsAre("", "Smith -A)", "", "O'Neil"));
   EXPECT_THAT(Popup_Menu(1700).items, ElementsAre(""));
-  LastPeriodNumber = 2;
-  RebuildPeriodPopup();
-  EXPECT_THAT(Popup_Menu(2300).items, ElementsAre("All", "0", "1", "2"));
-  LastPeriodNumber = 7;
   ClearAdminInfo();
 }
