@@ -9,6 +9,7 @@
 
 namespace {
 struct TestCodesTest : testing::Test {
+  void SetUp() override { StateSelector = Minnesota; }
   void TearDown() override {
     Preferences.TestCodeSelections = {};
     StateSelector = Minnesota;
