@@ -83,7 +83,18 @@ class TypeAhead : public QObject {
     return true;
   }
 
+  // A letter composed of two keys, as an accented one may be, comes past the keys that were typed before it. It joins
+  // them as a key, and the rest of the event ends the composing.
+  static void QueueText(QInputMethodEvent& e) {
+    const QString text = e.commitString();
+    QWindow* window = text.isEmpty() ? nullptr : Input_Window();
+    if (!window) return;
+    QWindowSystemInterface::handleKeyEvent(window, QEvent::KeyPress, text[0].toUpper().unicode(), Qt::NoModifier, text);
+    e.setCommitString({});
+  }
+
   bool eventFilter(QObject* receiver, QEvent* e) override {
+    if (e->type() == QEvent::InputMethod) QueueText(static_cast<QInputMethodEvent&>(*e));
     // Some of Qt's menus and questions wait in a loop of their own, during which the program can't ask for anything.
     if (!receiver->isWindowType() || delivered || thread()->loopLevel() > 1) return false;
     auto* window = static_cast<QWindow*>(receiver);
