@@ -56,6 +56,7 @@ void PreferencesCommand() {
                     "The margin is a number of thousandths of an inch from 1 to 3000.")});
   RowList<SavedFolder> list(folders, {{"Used for", 24, Align::Left, [](const auto& f) { return f.use; }},
                                       {"Folder", 0, Align::Left, [](const auto& f) { return f.path; }}});
+  List_SetNone(list, "No folders saved yet.");
   list.Show(savedFolders());
   fields.Show(choices);
   showLastCheck();
