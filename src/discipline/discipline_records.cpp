@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/alerts.h"
+#include "platform/days.h"
 #include "session/ensure_tables.h"
 #include "session/rights.h"
 #include "session/session.h"
@@ -66,9 +67,8 @@ std::string DisciplinePeriod::includedText(std::string_view what) const {
 }
 
 DisciplineQuery DisciplinePeriod::query() const {
-  constexpr Seconds1904 lastSecond = 24 * 60 * 60 - 1;
   if (to == 0) return {.from = from};
-  return {.from = std::min(from, to), .to = std::max(from, to) + lastSecond};
+  return {.from = std::min(from, to), .to = Day_End(std::max(from, to))};
 }
 
 std::optional<std::vector<DisciplineRec>> LoadDisciplineRecords(const DisciplineQuery& query) {

@@ -2,6 +2,7 @@
 
 #include <tuple>
 
+#include "platform/days.h"
 #include "session/session.h"
 
 using namespace LunchTransType;
@@ -74,7 +75,7 @@ std::int64_t balanceOf(std::span<const LunchRow> rows) {
 char statusOn(std::span<const LunchRow> rows, Seconds1904 day, char before) {
   char status = before;
   for (const LunchRow& row : rows) {
-    if (row.date > endOfDay(day)) break;
+    if (row.date > Day_End(day)) break;
     if (row.type == StatusChange && !row.deleted && Date_SecondsToRecord(row.date).year >= CurrentSchoolYear)
       status = row.status ? row.status : 'P';
   }

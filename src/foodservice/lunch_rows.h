@@ -48,9 +48,5 @@ std::int64_t balanceOf(std::span<const LunchRow>);  // the money of the rows tha
 // Changes from before the school year's first calendar year don't count.
 char statusOn(std::span<const LunchRow>, Seconds1904 day, char before);
 
-constexpr Seconds1904 SecondsPerDay = 86'400;
-constexpr Seconds1904 startOfDay(Seconds1904 moment) { return moment - moment % SecondsPerDay; }
-constexpr Seconds1904 endOfDay(Seconds1904 moment) { return startOfDay(moment) + (SecondsPerDay - 1); }
-
 // Ends every paper and e-mail that goes to a family.
 extern const char* const NonDiscriminationStatement;

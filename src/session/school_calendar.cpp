@@ -1,15 +1,9 @@
 #include "session/school_calendar.h"
 
 #include "platform/alerts.h"
+#include "platform/days.h"
 #include "platform/text.h"
 #include "session/weekday_names.h"
-
-namespace {
-Seconds1904 midnight(Seconds1904 time) {
-  constexpr Seconds1904 day = 24 * 60 * 60;
-  return time - time % day;
-}
-}  // namespace
 
 std::optional<SchoolCalendar> SchoolCalendar::load(SqlErrorList& e) {
   DayNames days;
@@ -42,20 +36,20 @@ std::string SchoolCalendar::text(int day, int weekdayLetters) const {
 
 int SchoolCalendar::onOrAfter(Seconds1904 when) const {
   for (int day = 1; day <= SchoolDayCount; ++day)
-    if (date(day) && date(day) >= midnight(when)) return day;
+    if (date(day) && date(day) >= Day_Start(when)) return day;
   return 0;
 }
 
 int SchoolCalendar::onOrBefore(Seconds1904 when) const {
   const int next = onOrAfter(when);
-  if (next == 0 || date(next) == midnight(when)) return next;
+  if (next == 0 || date(next) == Day_Start(when)) return next;
   for (int day = next - 1; day >= 1; --day)
     if (date(day)) return day;
   return next;
 }
 
 int SchoolCalendar::today() const {
-  const Seconds1904 now = midnight(Date_Now());
+  const Seconds1904 now = Date_Today();
   for (int day = 1; day <= SchoolDayCount; ++day)  // an earlier day may have been put off until after today
     if (date(day) == now) return day;
   if (const int day = onOrBefore(now)) return date(day) <= now ? day : 1;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/days.h"
 #include "session/admin_info.h"
 #include "session/codes/student_codes.h"
 #include "session/rights.h"
@@ -41,6 +42,11 @@ std::string SocialSecurityText(const StudentSummaryRecord& s) {
 std::string LunchStatusText(char status, int grade) {
   if (grade == AdultGrade || status == 'A') return "Adult";
   return status == 'F' ? "Free" : status == 'R' ? "Reduced" : "Paid";
+}
+
+std::string YearsAsMigrantText(const StudentContactRef& person) {
+  const Seconds1904 since = person.MigrantDate, now = Date_Now();
+  return since && since <= now ? Fmt("%0.2f years", (now - since) / (365.25 * SecondsPerDay)) : "";
 }
 
 std::string PasswordText(std::string_view password) {

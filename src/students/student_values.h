@@ -14,6 +14,8 @@ std::string BirthDateAndAgeText(const StudentSummaryRecord&);     // "03/05/2009
 std::string LockerCombinationText(const StudentSummaryRecord&);   // "12/34/56"
 std::string SocialSecurityText(const StudentSummaryRecord&);      // "123-45-6789"; a shorter one as it is
 std::string LunchStatusText(char status, int grade = 0);          // of an adult "Adult", whatever the status
+std::string YearsAsMigrantText(const StudentContactRef&);         // "2.50 years"; empty: no date, or one to come
+inline std::string yOrN(bool yes) { return yes ? "Y" : "N"; }
 std::string PasswordText(std::string_view);  // "****" for users who may not see it, and then a blank when there is none
 
 // The advisor is a teacher of the student's building: load them first. "n/a": that building is not open.

@@ -4,6 +4,7 @@
 #include "attendance/special_days.h"
 #include "foodservice/claims/claims_figures.h"
 #include "foodservice/claims/reimbursable_totals.h"
+#include "platform/days.h"
 #include "session/school_calendar.h"
 #include "shell/shell.h"
 #include "sql/queries.h"
@@ -56,7 +57,7 @@ TEST_F(SampleClaims, AgreeWithTheTables) {
     CurrentPricingGroupIndex = group;
     LunchReport report = LunchReport::begin().value();
     report.start = Date_RecordToSeconds({2017, 10, 2});
-    report.end = endOfDay(lastDay);
+    report.end = Day_End(lastDay);
     const foodservice::ReimbursableTotals totals = foodservice::tallyReimbursables(report).value();
     for (const int code : {100, 101, 102, 200, 201, 202, 203, 204, 223}) {
       EXPECT_EQ(totals.byCode[code].count, ofSales("COUNT(*)", code, group, report)) << code;

@@ -7,6 +7,7 @@
 #include "foodservice/balances/notices.h"
 #include "foodservice/reports/items_served.h"
 #include "foodservice/reports/lunch_summary.h"
+#include "platform/days.h"
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
@@ -24,7 +25,7 @@ void overTheYear() {
   std::optional<LunchReport> report = LunchReport::begin();
   if (!report) std::exit(1);
   report->start = Date_RecordToSeconds({CurrentSchoolYear, 7, 1});
-  report->end = endOfDay(report->start + 364 * SecondsPerDay);
+  report->end = Day_End(report->start + 364 * SecondsPerDay);
   report->include = {false, true};  // the lunches' summary, and not only payments
   const BenchUser clerk(closePreview);
   Run(*report);

@@ -7,6 +7,7 @@
 #include "foodservice/claims/reimbursables.h"
 #include "foodservice/payments/deposit_posting.h"
 #include "foodservice/price_change.h"
+#include "platform/days.h"
 #include "session/right_names.h"
 #include "session/rights.h"
 #include "session/school_calendar.h"
@@ -25,7 +26,7 @@ LunchReport october() {
   const SchoolCalendar calendar = SchoolCalendar::load().value();
   LunchReport report = LunchReport::begin().value();
   report.start = calendar.date(calendar.onOrAfter(Date_RecordToSeconds({CurrentSchoolYear, 10, 1})));
-  report.end = endOfDay(calendar.date(calendar.onOrBefore(Date_RecordToSeconds({CurrentSchoolYear, 10, 31}))));
+  report.end = Day_End(calendar.date(calendar.onOrBefore(Date_RecordToSeconds({CurrentSchoolYear, 10, 31}))));
   report.include = {true, true};
   report.attendanceFactor = 9400;
   return report;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/days.h"
 #include "platform/fields.h"
 #include "session/codes/code_items.h"
 #include "session/rights.h"
@@ -12,7 +13,6 @@ namespace {
 constexpr int form = 179;
 constexpr ItemId numberLabel = 2501, nameLabel = 2502, dateField = 1101, timeField = 1102, cancelOrRevert = 1061;
 constexpr int longestComment = 254, longestTime = 8;
-constexpr Seconds1904 secondsADay = 24 * 60 * 60;
 
 struct Draft : DisciplineRec {  // with DateAndTime in its two halves
   Seconds1904 day = 0;
@@ -21,7 +21,7 @@ struct Draft : DisciplineRec {  // with DateAndTime in its two halves
 };
 
 Draft draftOf(const DisciplineRec& record) {
-  const Seconds1904 timeOfDay = record.DateAndTime % secondsADay;
+  const Seconds1904 timeOfDay = record.DateAndTime % SecondsPerDay;
   return {record, record.DateAndTime - timeOfDay, static_cast<int>(timeOfDay)};
 }
 

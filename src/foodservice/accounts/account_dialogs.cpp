@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "platform/days.h"
 #include "reports/date_prompt.h"
 #include "session/rights.h"
 #include "session/session.h"
@@ -15,7 +16,7 @@ using namespace LunchTransType;
 namespace {
 constexpr ItemId dateField = 1101;
 
-Seconds1904 orToday(Seconds1904 date) { return startOfDay(date ? date : Date_Now()); }
+Seconds1904 orToday(Seconds1904 date) { return Day_Start(date ? date : Date_Now()); }
 
 struct DepositEntry {
   enum { Cash = 1, Check };

@@ -2,6 +2,7 @@
 
 #include "foodservice/accounts/paper.h"
 #include "foodservice/lunch_ledger.h"
+#include "platform/days.h"
 #include "reports/options.h"
 #include "session/rights.h"
 #include "session/session.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/alerts.h"
+#include "platform/days.h"
 #include "platform/progress.h"
 #include "session/session.h"
 #include "session/student_index.h"
@@ -41,7 +42,7 @@ bool byAccountName(const BalanceAccount& a, const BalanceAccount& b) {
 std::int64_t ProjectedLunchNeed(const LunchPurchases& purchases, int days, std::int32_t priceOfOneLunch) {
   constexpr int enoughToJudge = 10;
   if (purchases.spent <= 0) return 0;
-  const Seconds1904 end = endOfDay(Date_Now());
+  const Seconds1904 end = Day_End(Date_Now());
   const std::int64_t daysUsed = (end - std::min(purchases.earliest, end)) / SecondsPerDay + 1;
   const std::int64_t need = purchases.spent / daysUsed * days;
   return purchases.count < enoughToJudge && need < priceOfOneLunch ? 0 : need;

@@ -4,6 +4,7 @@
 #include "foodservice/claims/sales.h"
 #include "foodservice/lunch_ledger.h"
 #include "platform/alerts.h"
+#include "platform/days.h"
 #include "platform/progress.h"
 #include "session/school_calendar.h"
 #include "session/student_index.h"
@@ -18,7 +19,7 @@ bool isInGrades(int grade, const LunchReport& report) {
 std::optional<DayRange> schoolDaysOf(const LunchReport& report, const SchoolCalendar& calendar) {
   const auto find = [&](Seconds1904 date, const char* which) {
     for (int day = 1; day <= SchoolDayCount; ++day)
-      if (calendar.date(day) && startOfDay(calendar.date(day)) == startOfDay(date)) return day;
+      if (calendar.date(day) && Day_Start(calendar.date(day)) == Day_Start(date)) return day;
     WarningBox(Fmt("Please enter a valid serving date for the %s date.", which));
     return 0;
   };
@@ -65,7 +66,7 @@ bool TallyClaimsServed(const LunchReport& report, ClaimsFigures& figures) {
     if (!inBuilding || !isMealServed(row.type) || (report.groups() > 1 && !ItemInPricingGroup(row, report.group)))
       return;
     const SoldItem item = *soldItem(row.type);
-    ByPrice& day = figures.served[item.time][startOfDay(row.date)];
+    ByPrice& day = figures.served[item.time][Day_Start(row.date)];
     if (IsStudentMealItem(row.type)) ++day[static_cast<std::size_t>(item.slot)];
   });
 }
@@ -75,7 +76,7 @@ void CountEligibleByStatus(const LunchReport& report, const SchoolCalendar& cale
                            ClaimsFigures& figures) {
   std::vector<std::pair<std::size_t, Seconds1904>> days;  // from 0, with their dates
   for (int day = 1; day <= SchoolDayCount; ++day)
-    if (const Seconds1904 date = startOfDay(calendar.date(day));
+    if (const Seconds1904 date = Day_Start(calendar.date(day));
         report.inRange(date) && figures.eligible.try_emplace(date).second)
       days.emplace_back(day - 1, date);
 

@@ -47,7 +47,7 @@ void limitText(ItemId hit) {
 }
 
 Letter rememberedLetter() {
-  return {.effectiveDate = startOfDay(Date_Now()),
+  return {.effectiveDate = Date_Today(),
           .breakfastPrices = !Preferences.LetterNoBreakfastPrices,
           .lunchPrices = !Preferences.LetterNoLunchPrices,
           .hearingName = Preferences.HearingName.str(),

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foodservice/lunch_ledger.h"
+#include "platform/days.h"
 #include "platform/progress.h"
 #include "reports/table_report.h"
 #include "session/preferences.h"
@@ -181,7 +182,7 @@ std::map<Seconds1904, MealDay> countMeals(const Sales& sales, const MealSection&
   for (const Sales::Buyer& buyer : sales.buyers)
     for (const LunchRow* row : buyer.rows) {
       if (!std::ranges::count(codes, row->type)) continue;
-      MealDay& day = days[startOfDay(row->date)];
+      MealDay& day = days[Day_Start(row->date)];
       day.all.add(section, *row);
       totals.add(section, *row);
       if (extent == Extent::Summary) continue;
@@ -248,7 +249,7 @@ std::vector<ItemColumn> countItems(const Sales& sales) {
   for (const Sales::Buyer& buyer : sales.buyers)
     for (const LunchRow* row : buyer.rows) {
       if (!isAlaCarte(row->type)) continue;
-      days[startOfDay(row->date)][row->type].add(*row);
+      days[Day_Start(row->date)][row->type].add(*row);
       total.items[row->type].add(*row);
       if (row->status == 'F') free.items[row->type].add(*row);
       if (row->status == 'R') reduced.items[row->type].add(*row);

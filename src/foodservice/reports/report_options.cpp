@@ -1,6 +1,7 @@
 #include "foodservice/reports/report_options.h"
 
 #include "foodservice/accounts/account_dialogs.h"
+#include "platform/days.h"
 #include "session/school_calendar.h"
 #include "session/session.h"
 #include "session/student_index.h"
@@ -29,7 +30,7 @@ Seconds1904 latestSchoolDay() {
   SqlErrorList e;
   const std::optional<SchoolCalendar> calendar = SchoolCalendar::load(e);
   const Seconds1904 now = Date_Now(), day = calendar ? calendar->date(calendar->today()) : 0;
-  return startOfDay(day && day < now ? day : now);
+  return Day_Start(day && day < now ? day : now);
 }
 
 // A grade outside the group gives way to the group's `end`.
@@ -100,7 +101,7 @@ std::optional<LunchReport> LunchReport::begin() {
   if (!ReadMealPrices(report.prices)) return {};
   report.buildings = MemList_DistinctBuildings();
   report.start = latestSchoolDay();
-  report.end = endOfDay(report.start);
+  report.end = Day_End(report.start);
   chooseGroup(report, CurrentPricingGroupIndex < report.groups() ? CurrentPricingGroupIndex : 0, report.prices);
   return report;
 }
@@ -127,7 +128,7 @@ bool LunchOptionsDialog(const LunchOptionsForm& form, LunchReport& report) {
   const DlgScope dialog(form.form);
   if (!form.title.empty()) Win_SetTitle(dialog, form.title);
   Options options = report;
-  options.end = startOfDay(options.end);
+  options.end = Day_Start(options.end);
   Fields<Options> fields(fieldsOf(form, report));
   fields.Show(options);
   DlgItem_SelectText(form.start);
@@ -150,7 +151,7 @@ bool LunchOptionsDialog(const LunchOptionsForm& form, LunchReport& report) {
     if (hit == OK && hasDates(form, options) && (!form.complete || form.complete(options))) break;
   }
   if (options.start > options.end) std::swap(options.start, options.end);
-  options.end = endOfDay(options.end);
+  options.end = Day_End(options.end);
   static_cast<Options&>(report) = options;
   return true;
 }

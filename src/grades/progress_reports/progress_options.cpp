@@ -1,5 +1,6 @@
 #include "grades/progress_reports/progress_options.h"
 
+#include "platform/days.h"
 #include "platform/fields.h"
 #include "session/popup_lists.h"
 #include "session/session.h"
@@ -7,13 +8,6 @@
 
 namespace grades {
 namespace {
-constexpr Seconds1904 secondsADay = 24 * 60 * 60;
-
-ProgressDates today() {
-  const Seconds1904 now = Date_Now();
-  return {now - now % secondsADay, now - now % secondsADay};
-}
-
 Field<ProgressDates> dateField(ItemId item, Seconds1904 ProgressDates::*member) {
   const int year = CurrentSchoolYear;
   return Field_Date(item, member, {.year = year, .blank = false, .rollOver = true, .first = year - 1, .last = year + 1},
@@ -28,14 +22,14 @@ bool areInOrder(const ProgressDates& dates, ItemId startItem) {
 }
 }  // namespace
 
-bool ProgressDates::contains(Seconds1904 moment) const { return moment >= start && moment < end + secondsADay; }
+bool ProgressDates::contains(Seconds1904 moment) const { return moment >= start && moment <= Day_End(end); }
 
 std::optional<ProgressReportOptions> ProgressReportsDialog() {
   using Choices = ProgressReportChoices;
   constexpr ItemId startDate = 1106, endDate = 1107, teacher = 2701;
   constexpr int teachers = 1600;
   RebuildTeacherAndRoomPopups(true, false);
-  ProgressReportOptions options{{today()}};
+  ProgressReportOptions options{{Date_Today(), Date_Today()}};
   const DlgScope dialog(341);
   WhichStudents which({.kinds = 2406,
                        .from = 1102,
@@ -67,7 +61,7 @@ std::optional<ProgressReportOptions> ProgressReportsDialog() {
 
 std::optional<ProgressDates> ClearProgressReportsDialog() {
   constexpr ItemId startDate = 1101, endDate = 1102;
-  ProgressDates dates = today();
+  ProgressDates dates{Date_Today(), Date_Today()};
   const DlgScope dialog(342);
   Fields<ProgressDates> fields({dateField(startDate, &ProgressDates::start), dateField(endDate, &ProgressDates::end)});
   fields.Show(dates);

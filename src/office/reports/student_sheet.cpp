@@ -19,10 +19,6 @@ std::string date(Seconds1904 day) { return Date_ToText(day, true); }
 std::string text(std::string_view value) { return std::string(value); }
 TitleOneFlags titleOne(const Sheet& x) { return Stu_StateReportingFlags(x.student, x.general); }
 
-std::string yearsAsMigrant(const Sheet& x) {
-  const Seconds1904 since = x.person.MigrantDate, now = Date_Now();
-  return since && since <= now ? Fmt("%0.2f years", (now - since) / (365.25 * 24 * 60 * 60)) : "";
-}
 std::string migrant(const Sheet& x) {
   const bool coded = StateSelector == Iowa && CurrentSchoolYear >= 2008;
   return coded ? std::to_string(x.person.Migrant) : yesNo(x.person.Migrant != 0);
@@ -84,8 +80,8 @@ const SheetValue values[] = {
     {"ELL Exit", [](auto& x) { return date(x.student.EllExitDate); }, "ELL Exit - ", 17, 3},
     {"Migrant", migrant, "Migrant - ", 18, 1},
     {"Migrant Date", [](auto& x) { return date(x.person.MigrantDate); }, "Migrant Date - ", 18, 2},
-    {"Duration", yearsAsMigrant, "Duration - ", 18, 3},
-    {"Immigrant", [](auto& x) { return yesNo(x.person.IsImmigrant); }, "Immigrant - ", 19, 1},
+    {"Duration", [](auto& x) { return YearsAsMigrantText(x.person); }, "Duration - ", 18, 3},
+    {"Immigrant", [](auto& x) { return yOrN(x.person.IsImmigrant); }, "Immigrant - ", 19, 1},
     {"Immigrant Date", [](auto& x) { return date(x.person.ImmigrantDate); }, "Immigrant Date - ", 19, 2},
     {"Immigrated From", [](auto& x) { return text(x.person.ImmigrantFrom); }, "From - ", 19, 3}};
 // clang-format on

@@ -320,9 +320,7 @@ void ShowStudentTexts(const StudentRecords& r) {
   show(studentNumber, r.StudentID ? std::to_string(r.StudentID) : "---");
   const bool isBorn = r.BirthMonth && r.BirthDate;
   show(age, isBorn ? Fmt("(%d)", Date_AgeInYears(r.BirthMonth, r.BirthDate, r.BirthYear)) : "");
-  constexpr double year = 365.25 * 24 * 60 * 60;
-  const Seconds1904 now = Date_Now();
-  show(migrantYears, r.MigrantDate && r.MigrantDate <= now ? Fmt("%0.2f years", (now - r.MigrantDate) / year) : "");
+  show(migrantYears, YearsAsMigrantText(r));
   if (in.minnesota || in.wisconsin) show(languageName, LanguageNameForStudentCode(r.NativeLanguage));
   if (in.wisconsin)
     show(secondaryDisabilities, FormatSecondaryDisabilitySummary(std::array{

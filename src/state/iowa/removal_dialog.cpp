@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "platform/days.h"
 #include "platform/fields.h"
 #include "session/codes/code_items.h"
 #include "session/codes/iowa_codes.h"
@@ -16,7 +17,7 @@ constexpr ItemId dateItem = 1101, lengthItem = 1102, incidentItem = 1103;
 bool EditARemovalDialog(RemovalRecord& record) {
   const DlgScope dialog(form);
   RemovalRecord removal = record;
-  removal.Date = dayOf(removal.Date);
+  removal.Date = Day_Start(removal.Date);
   Fields<RemovalRecord> fields(
       {Field_Date(dateItem, &RemovalRecord::Date,
                   {.year = CurrentSchoolYear, .noYear = NoYear::SpringOrFall, .blank = false, .rollOver = true}),

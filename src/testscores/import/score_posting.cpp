@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "platform/days.h"
 #include "platform/progress.h"
 #include "students/student_values.h"
 #include "testscores/import/student_match.h"
@@ -62,10 +63,9 @@ std::vector<StudentRecords> matchStudents(const std::vector<ResultRecord>& recor
 
 // Minnesota sends corrections: its score replaces that of the same test and day. Any other is then a further score.
 void addScore(const TestScoreRec& score, bool corrects, std::vector<TestScoreRec>& scores, ScoreCounts& counts) {
-  constexpr Seconds1904 day = 24 * 60 * 60;
   bool isKnown = false;
   for (TestScoreRec& held : scores) {
-    if (!held.IsUsed || held.Date / day != score.Date / day || held.Test != score.Test) continue;
+    if (!held.IsUsed || Day_Start(held.Date) != Day_Start(score.Date) || held.Test != score.Test) continue;
     if (corrects &&
         (held.Score != score.Score || held.TestScoresComment != score.TestScoresComment || held.Grade != score.Grade)) {
       held.Score = score.Score;

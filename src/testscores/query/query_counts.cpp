@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
+#include "platform/days.h"
 #include "session/student_index.h"
 
 namespace testscores {
 namespace {
-constexpr Seconds1904 secondsADay = 24 * 60 * 60;
 
 bool isAskedFor(const ScoresQuery& query, const TestScoreRec& score) {
   if (!score.IsUsed || query.test.empty() || score.Test.view() != query.test) return false;
   const int grade = Num_FromText(score.Grade);
-  const Seconds1904 day = score.Date - score.Date % secondsADay;
+  const Seconds1904 day = Day_Start(score.Date);
   return grade >= query.startGrade && grade <= query.endGrade && day >= query.startDate && day <= query.endDate;
 }
 }  // namespace

@@ -1,5 +1,6 @@
 #include "testscores/query/query_dialog.h"
 
+#include "platform/days.h"
 #include "platform/fields.h"
 #include "session/codes/code_items.h"
 #include "session/codes/test_codes.h"
@@ -14,7 +15,7 @@ namespace {
 constexpr int form = 334, bstGradFamily = 11, mcaFamily = 49, highestGrade = 12, highestScore = 999'999'999;
 constexpr ItemId startDateField = 1101, startGradeField = 1103, atLeastField = 1105, fromField = 1106, toField = 1107,
                  atLeastButton = 2401, rangeButton = 2402, filterButton = 1061;
-constexpr Seconds1904 secondsAYear = 365 * 24 * 60 * 60;
+constexpr Seconds1904 secondsAYear = 365 * SecondsPerDay;
 
 struct Draft : ScoresQuery {
   int testItem = 0;

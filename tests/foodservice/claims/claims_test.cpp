@@ -2,6 +2,7 @@
 #include "attendance/special_days.h"
 #include "foodservice/claims/claims_edit_check.h"
 #include "foodservice/claims/reimbursables.h"
+#include "platform/days.h"
 
 using testing::Contains;
 using testing::IsSupersetOf;
@@ -20,7 +21,7 @@ class Claims : public LunchOffice {
     EXPECT_TRUE(SqlSucceeded(SqlWriteAll_SysInfo_AdminInfo(errors, *CurrentAdminInfo)));
     EXPECT_TRUE(SqlSucceeded(SqlWriteAll_DayNames(errors, {on(9, 11), on(9, 12), on(9, 13), on(9, 14)})));
 
-    const Seconds1904 end = endOfDay(on(9, 14));
+    const Seconds1904 end = Day_End(on(9, 14));
     std::vector<LunchRow> sevenBreakfasts(7, sale(on(9, 11), 102, 0));
     enroll(TestStudent(1, "Kinder", 0), 'F', sevenBreakfasts);
     enroll(TestStudent(2, "Third", 3), 'F',

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/days.h"
 #include "platform/files.h"
 #include "session/session.h"
 #include "session/student_index.h"
@@ -29,9 +30,8 @@ int MatchDateToSchoolDay(const SchoolCalendar& calendar, std::string& text) {
   const Seconds1904 date = Date_FromTyped(text, CurrentSchoolYear, NoYear::StartYear).value_or(0);
   if (!date || !Str_IsDigits(Str_Trim(text).substr(Str_Trim(text).size() - 1))) return 0;
   text = Date_ToText(date, true);
-  constexpr Seconds1904 aDay = 24 * 60 * 60;
   for (int day = 1; day <= SchoolDayCount; ++day)
-    if (calendar.date(day) / aDay == date / aDay) return day;
+    if (Day_Start(calendar.date(day)) == Day_Start(date)) return day;
   return 0;
 }
 

@@ -83,7 +83,7 @@ bool EarlyEducationDialog(EarlyEducationBlock& records, const StudentSummaryReco
                             .most = MaxEarlyEducation,
                             .tooMany = "A maximum of %d Early Education records are allowed per student.",
                             .before = CompareEarlyEducationRecords,
-                            .fresh = {.RegistrationDate = dayOf(Date_Now())},
+                            .fresh = {.RegistrationDate = Date_Today()},
                             .dialog = EditEarlyEducationRecordDialog,
                             .print = [&](const std::vector<Record>& all) { PrintEarlyEducationRecords(all, student); }}
       .edit(records);

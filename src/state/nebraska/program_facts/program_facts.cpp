@@ -103,7 +103,7 @@ bool ProgramFactsDialog_NE(std::vector<Fact>& facts) {
       .most = MaxProgramFacts,
       .tooMany = "A maximum of %d Program Facts are allowed per student.",
       .before = [](auto& a, auto& b) { return std::tie(a.BeginningDate, a.Type) < std::tie(b.BeginningDate, b.Type); },
-      .fresh = {.BeginningDate = dayOf(Date_Now())},
+      .fresh = {.BeginningDate = Date_Today()},
       .dialog = EditProgramFactRecord};
   return list.edit(facts);
 }
