@@ -5,12 +5,12 @@
 #include "grades/gpa/gpa.h"
 #include "platform/alerts.h"
 #include "platform/progress.h"
-#include "reports/select_students_dialog.h"
 #include "session/login.h"
 #include "session/rights.h"
 #include "session/school_data.h"
 #include "session/student_index.h"
 #include "sql/other_tables.h"
+#include "state/select_students_dialog.h"
 #include "students/enrollment_history.h"
 #include "students/student_values.h"
 

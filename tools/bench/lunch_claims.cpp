@@ -6,7 +6,7 @@
 #include "foodservice/claims/claims_edit_check.h"
 #include "foodservice/claims/reimbursables.h"
 #include "foodservice/payments/deposit_posting.h"
-#include "foodservice/price_change.h"
+#include "foodservice/prices/price_change.h"
 #include "platform/days.h"
 #include "session/right_names.h"
 #include "session/rights.h"

@@ -1,4 +1,4 @@
-#include "reports/select_students_dialog.h"
+#include "state/select_students_dialog.h"
 
 #include "platform/dialogs.h"
 #include "students/which_students.h"

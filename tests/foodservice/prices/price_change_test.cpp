@@ -1,6 +1,6 @@
-#include "foodservice/price_change.h"
+#include "foodservice/prices/price_change.h"
 
-#include "lunch_office.h"
+#include "../lunch_office.h"
 
 using testing::ElementsAre;
 

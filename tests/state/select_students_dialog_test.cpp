@@ -1,4 +1,4 @@
-#include "reports/select_students_dialog.h"
+#include "state/select_students_dialog.h"
 
 #include <gmock/gmock.h>
 

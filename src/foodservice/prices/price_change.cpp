@@ -1,4 +1,4 @@
-#include "foodservice/price_change.h"
+#include "foodservice/prices/price_change.h"
 
 #include <memory>
 
