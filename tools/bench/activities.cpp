@@ -13,8 +13,7 @@ void rosters() {
 }
 
 void readRosters() {
-  bareLoop("SELECT * FROM " + SqlName(names::Activities_Student));
-  bareLoop("SELECT * FROM " + SqlName(names::Students));
+  bareTables({&names::Activities_Student, &names::Students});
   bareLoop("SELECT StuRefNum,DayNumber,AttendanceValue FROM " + SqlName(names::Attendance) +
            " WHERE AttendanceValue<>0");
 }

@@ -17,8 +17,7 @@ void lists() {
 }
 
 void readSameRows() {
-  for (const TableName* table : {&names::Students, &names::Contacts, &names::StuContactRef, &names::StuContactRefOther})
-    bareLoop("SELECT * FROM " + SqlName(*table));
+  bareTables({&names::Students, &names::Contacts, &names::StuContactRef, &names::StuContactRefOther});
 }
 
 void addCases(std::vector<BenchCase>& cases) {

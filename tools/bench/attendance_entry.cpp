@@ -50,7 +50,7 @@ void copyLockAndRead() {
   bareLoop("CREATE TABLE " + SqlName(names::Attendance.text() + "_bare") + " SELECT * FROM " + days);
   bareLoop("SELECT COUNT(*) FROM " + days + " FOR UPDATE");
   bareLoop("SELECT * FROM " + days + " WHERE AttendanceValue<>0");
-  bareLoop("SELECT * FROM " + SqlName(names::PeriodAttendance));
+  bareTables({&names::PeriodAttendance});
 }
 
 void addCases(std::vector<BenchCase>& cases) {

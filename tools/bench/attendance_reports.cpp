@@ -28,8 +28,7 @@ void preview() {
 void readSameRows() {
   bareLoop("SELECT StuRefNum,DayNumber,AttendanceValue FROM " + SqlName(names::Attendance) +
            " WHERE AttendanceValue<>0");
-  bareLoop("SELECT * FROM " + SqlName(names::AttCodes));
-  bareLoop("SELECT * FROM " + SqlName(names::AttLastLocation));
+  bareTables({&names::AttCodes, &names::AttLastLocation});
 }
 
 void addCases(std::vector<BenchCase>& cases) {

@@ -7,10 +7,9 @@
 #include "sql/names.h"
 
 void bareCards(const Document& cards, const char* family, const std::filesystem::path& file) {
-  for (const TableName* table :
-       {&names::Students, &names::Contacts, &names::StuContactRef, &names::StuContactRefOther, &names::AttLastLocation,
-        &names::ScheduleGrades, &names::ScheduleGradesOther, &names::Courses, &names::CourseSections, &names::AttCodes})
-    bareLoop("SELECT * FROM " + SqlName(*table));
+  bareTables({&names::Students, &names::Contacts, &names::StuContactRef, &names::StuContactRefOther,
+              &names::AttLastLocation, &names::ScheduleGrades, &names::ScheduleGradesOther, &names::Courses,
+              &names::CourseSections, &names::AttCodes});
   bareLoop("SELECT StuRefNum,DayNumber,AttendanceValue FROM " + SqlName(names::Attendance) +
            " WHERE AttendanceValue<>0");
   barePdf(cards, family, file);

@@ -5,6 +5,7 @@
 
 #include "bench.h"
 #include "sql/connection.h"
+#include "sql/names.h"
 
 void bareLoop(const std::string& statement) {
   static const SQLHDBC connection = [] {
@@ -31,4 +32,8 @@ void bareLoop(const std::string& statement) {
     SQLBindCol(handle, static_cast<SQLUSMALLINT>(n + 1), SQL_C_CHAR, cells[n].data(), width, lengths[n].data());
   while (SQL_SUCCEEDED(SQLFetch(handle))) {}
   SQLFreeHandle(SQL_HANDLE_STMT, handle);
+}
+
+void bareTables(std::initializer_list<const TableName*> tables) {
+  for (const TableName* table : tables) bareLoop("SELECT * FROM " + SqlName(*table));
 }

@@ -1,8 +1,11 @@
 #pragma once
 // Measured cases. Each file announces its own, in its last line: const BenchCases announced{addCases};
 #include <functional>
+#include <initializer_list>
 #include <string>
 #include <vector>
+
+class TableName;
 
 struct BenchCase {
   std::string name;
@@ -16,6 +19,7 @@ struct BenchCase {
 
 // The statement's rows through the driver alone: every column bound as text, nothing kept.
 void bareLoop(const std::string& statement);
+void bareTables(std::initializer_list<const TableName*>);  // whole, one after the other
 
 enum class BenchNeeds { Nothing, District };  // District: logged in to its first building, with all rights
 

@@ -23,9 +23,8 @@ void studentFile() {
 }
 
 void readSameRows() {
-  for (const TableName* table :
-       {&names::Courses, &names::CourseSections, &names::ScheduleGrades, &names::ScheduleGradesOther, &names::Students})
-    bareLoop("SELECT * FROM " + SqlName(*table));
+  bareTables(
+      {&names::Courses, &names::CourseSections, &names::ScheduleGrades, &names::ScheduleGradesOther, &names::Students});
 }
 
 void addCases(std::vector<BenchCase>& cases) {

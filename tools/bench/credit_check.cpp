@@ -19,8 +19,7 @@ void readSameRows() {
   std::string seniors = "0";
   for (const StudentSummaryRecord& student : MemoryList)
     if (IsActiveGradeStudentInBuilding(student) && student.Grade == senior) seniors += Fmt(",%u", student.StuRefNum);
-  for (const TableName* table : {&Transcript_Courses, &Transcript_Grades, &CreditRequirements})
-    bareLoop("SELECT * FROM " + SqlName(*table));
+  bareTables({&Transcript_Courses, &Transcript_Grades, &CreditRequirements});
   for (const TableName* table : {&Transcript_Students, &Transcript_Base})
     bareLoop("SELECT * FROM " + SqlName(*table) + " WHERE StuRefNum IN (" + seniors + ")");
   previewOneWord();

@@ -19,8 +19,7 @@ void summary() {
 }
 
 void readAndShow() {
-  for (const TableName* table : {&names::Violations, &names::Consequences, &names::Discipline})
-    bareLoop("SELECT * FROM " + SqlName(*table));
+  bareTables({&names::Violations, &names::Consequences, &names::Discipline});
   previewOneWord();
 }
 

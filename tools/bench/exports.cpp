@@ -33,21 +33,17 @@ void allFiles() {
   ExportAllFiles();
 }
 
-void read(std::initializer_list<const TableName*> tables) {
-  for (const TableName* table : tables) bareLoop("SELECT * FROM " + SqlName(*table));
-}
-
 void readSchool() {
-  read({&names::Students, &names::Contacts, &names::StuContactRef, &names::StuContactRefOther, &names::Courses,
-        &names::CourseSections, &names::ScheduleGrades, &names::ScheduleGradesOther, &names::PeriodAttendance,
-        &names::AttCodes, &names::AttLastLocation});
+  bareTables({&names::Students, &names::Contacts, &names::StuContactRef, &names::StuContactRefOther, &names::Courses,
+              &names::CourseSections, &names::ScheduleGrades, &names::ScheduleGradesOther, &names::PeriodAttendance,
+              &names::AttCodes, &names::AttLastLocation});
   bareLoop("SELECT StuRefNum,DayNumber,AttendanceValue FROM " + SqlName(names::Attendance) +
            " WHERE AttendanceValue<>0");
 }
 
 void readLibrary() {
   readSchool();
-  read({&names::Marss});
+  bareTables({&names::Marss});
 }
 
 void addCases(std::vector<BenchCase>& cases) {

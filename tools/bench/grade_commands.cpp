@@ -33,13 +33,11 @@ void honorRoll() {
 }
 
 void readSchedules() {
-  for (const TableName* table :
-       {&names::Courses, &names::CourseSections, &names::ScheduleGrades, &names::ScheduleGradesOther})
-    bareLoop("SELECT * FROM " + SqlName(*table));
+  bareTables({&names::Courses, &names::CourseSections, &names::ScheduleGrades, &names::ScheduleGradesOther});
 }
 void readSchedulesAndStudents() {
   readSchedules();
-  bareLoop("SELECT * FROM " + SqlName(names::Students));
+  bareTables({&names::Students});
 }
 
 // For every class of the second semester, each time another grade.

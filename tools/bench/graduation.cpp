@@ -32,7 +32,7 @@ void overview() {
 
 void readResults() {
   bareLoop("SELECT StuRefNum,GradStandardYear FROM " + SqlName(names::Students));
-  bareLoop("SELECT * FROM " + SqlName(names::Standards_High));
+  bareTables({&names::Standards_High});
 }
 
 void readAndPreview() {

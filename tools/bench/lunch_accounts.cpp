@@ -47,7 +47,7 @@ void notices() {
 }
 
 void readTables(std::initializer_list<const TableName*> tables) {
-  for (const TableName* table : tables) bareLoop("SELECT * FROM " + SqlName(*table));
+  bareTables(tables);
   previewOneWord();
 }
 void readAccounts() {

@@ -12,19 +12,15 @@
 #include "state/minnesota/capture/marss_files.h"
 
 namespace {
-void readAll(std::initializer_list<const TableName*> tables) {
-  for (const TableName* table : tables) bareLoop("SELECT * FROM " + SqlName(*table));
-}
-
 void readForLines() {
   bareLoop("SELECT StuRefNum,DayNumber,AttendanceValue FROM " + SqlName(names::Attendance) +
            " WHERE AttendanceValue<>0");
-  readAll({&names::AttCodes, &names::AttLastLocation, &names::Students, &names::Marss});
+  bareTables({&names::AttCodes, &names::AttLastLocation, &names::Students, &names::Marss});
 }
 
 void readForFiles() {
   readForLines();
-  readAll({&names::Contacts, &names::StuContactRef, &names::StuContactRefOther});
+  bareTables({&names::Contacts, &names::StuContactRef, &names::StuContactRefOther});
 }
 
 void forgetDays() {  // so that every line is written again

@@ -28,7 +28,7 @@ std::vector<StudentValue> storedColumn(const char* column) {
 
 // Reads all students, and gives each another value with one prepared statement.
 void plainlyChange(const char* column) {
-  bareLoop("SELECT * FROM " + SqlName(names::Students));
+  bareTables({&names::Students});
   SqlErrorList e;
   SqlStartTransaction(e);
   std::size_t n = 0;
@@ -96,10 +96,7 @@ void directory() {
   PrintContactDirectoryRun({});
 }
 
-void readContacts() {
-  for (const TableName* table : {&names::StuContactRef, &names::StuContactRefOther, &names::Contacts})
-    bareLoop("SELECT * FROM " + SqlName(*table));
-}
+void readContacts() { bareTables({&names::StuContactRef, &names::StuContactRefOther, &names::Contacts}); }
 
 void addCases(std::vector<BenchCase>& cases) {
   cases.push_back({"office: a mass change of everybody", massChange, [] { plainlyChange("BuildingNumber"); },

@@ -20,7 +20,7 @@ void previewWithDefaults() {
 }
 
 void readSameRows() {
-  bareLoop("SELECT * FROM " + SqlName(names::PeriodAttendance));
+  bareTables({&names::PeriodAttendance});
   previewOneWord();
 }
 

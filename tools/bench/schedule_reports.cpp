@@ -34,15 +34,11 @@ void classLists() {
   PrintClassLists({.MarkingSystem = Semesters, .GradingPeriod = WholeYear});
 }
 
-void readSchedules() {
-  for (const TableName* table : {&names::ScheduleGrades, &names::ScheduleGradesOther})
-    bareLoop("SELECT * FROM " + SqlName(*table));
-}
+void readSchedules() { bareTables({&names::ScheduleGrades, &names::ScheduleGradesOther}); }
 
 void readSchedulesAndContacts() {
   readSchedules();
-  for (const TableName* table : {&names::Contacts, &names::StuContactRef, &names::StuContactRefOther})
-    bareLoop("SELECT * FROM " + SqlName(*table));
+  bareTables({&names::Contacts, &names::StuContactRef, &names::StuContactRefOther});
 }
 
 void addCases(std::vector<BenchCase>& cases) {

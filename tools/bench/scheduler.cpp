@@ -46,13 +46,9 @@ void scheduleAll() {
   need(ScheduleIntoClasses(run, 0, LastGrade, false).isComplete);
 }
 
-void readTables(std::initializer_list<const TableName*> tables) {
-  for (const TableName* table : tables) bareLoop("SELECT * FROM " + SqlName(*table));
-}
-
 // Reads what a run reads, and replaces the school's rows with one prepared statement.
 void plainlyRewrite() {
-  readTables({&names::Students, &names::Courses, &names::CourseSections, &names::ScheduleGradesOther});
+  bareTables({&names::Students, &names::Courses, &names::CourseSections, &names::ScheduleGradesOther});
   std::set<std::int64_t> ours;
   std::string list;
   for (const StudentSlots& student : asFound) {
@@ -90,7 +86,7 @@ void analyseAllCourses() {
 }
 
 void readCoursesAndSchedules() {
-  readTables({&names::Courses, &names::CourseSections, &names::ScheduleGrades, &names::ScheduleGradesOther});
+  bareTables({&names::Courses, &names::CourseSections, &names::ScheduleGrades, &names::ScheduleGradesOther});
 }
 
 void addSampleCases(std::vector<BenchCase>& cases) {

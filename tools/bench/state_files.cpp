@@ -30,7 +30,7 @@ std::function<void()> exporting(void (*command)(), const char* choice = "") {
 // The summaries of students and their other columns together are the table once.
 std::function<void()> reading(std::vector<const TableName*> tables) {
   return [=] {
-    bareLoop("SELECT * FROM " + SqlName(names::Students));
+    bareTables({&names::Students});
     for (const TableName* table : tables)
       bareLoop("SELECT * FROM " + SqlName(*table) + (table == &names::Attendance ? " WHERE AttendanceValue<>0" : ""));
   };

@@ -22,10 +22,6 @@ void preview(const std::vector<const char*>& columns, const std::vector<const ch
   GenerateList(list, choices, ListRun::make(list, choices).value());
 }
 
-void readWhole(std::initializer_list<const TableName*> tables) {
-  for (const TableName* table : tables) bareLoop("SELECT * FROM " + SqlName(*table));
-}
-
 void tenColumns() {
   preview({"Student ID", "Name", "Grade", "Birth Date", "Advisor #", "Spec Ed", "Lunch Status", "Username",
            "Prim Cont Name", "Prim Phone1"},
@@ -55,17 +51,17 @@ void mailingLabels() {
 void addCases(std::vector<BenchCase>& cases) {
   using namespace names;
   cases.push_back({"labels: custom, of everybody", customLabels, [] {
-                     readWhole({&Students, &StuContactRef, &StuContactRefOther, &Contacts});
+                     bareTables({&Students, &StuContactRef, &StuContactRefOther, &Contacts});
                    }});
   cases.push_back({"labels: mailing, of everybody", mailingLabels, [] {
-                     readWhole({&StuContactRef, &StuContactRefOther, &Contacts});
+                     bareTables({&StuContactRef, &StuContactRefOther, &Contacts});
                    }});
   cases.push_back({"student lists: ten columns, sorted", tenColumns, [] {
-                     readWhole({&Students, &StuContactRef, &StuContactRefOther, &Contacts, &StudentLunch});
+                     bareTables({&Students, &StuContactRef, &StuContactRefOther, &Contacts, &StudentLunch});
                    }});
   cases.push_back(
       {"student lists: a row for each contact and section", contactsAndSections, [] {
-         readWhole({&Students, &StuContactRef, &StuContactRefOther, &Contacts, &ScheduleGrades, &ScheduleGradesOther});
+         bareTables({&Students, &StuContactRef, &StuContactRefOther, &Contacts, &ScheduleGrades, &ScheduleGradesOther});
        }});
 }
 }  // namespace

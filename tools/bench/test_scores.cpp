@@ -18,8 +18,7 @@ void query() {
 
 void readSameRows() {
   using namespace names;
-  for (const TableName* table : {&TestScores, &Students, &StuContactRef, &StuContactRefOther, &Contacts, &StudentLunch})
-    bareLoop("SELECT * FROM " + SqlName(*table));
+  bareTables({&TestScores, &Students, &StuContactRef, &StuContactRefOther, &Contacts, &StudentLunch});
 }
 
 constexpr int studentsInFile = 3000, scoresEach = 20, firstScoreField = 20;
@@ -58,7 +57,7 @@ void importResultFile() {
 }
 
 void insertSameRows() {
-  bareLoop("SELECT * FROM " + SqlName(names::TestScores));
+  bareTables({&names::TestScores});
   SqlErrorList errors;
   SqlStartTransaction(errors);
   std::size_t row = 0;

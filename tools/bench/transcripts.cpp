@@ -25,10 +25,6 @@ class AtTheHighSchool {  // the third of the sample's schools, or the last of fe
   const BenchUser clerk_{[] {}};
 };
 
-void bareRead(std::initializer_list<const TableName*> tables) {
-  for (const TableName* table : tables) bareLoop("SELECT * FROM " + SqlName(*table));
-}
-
 void bringUpToDate() {
   const AtTheHighSchool there;
   Progress progress("", BringUpToDateSteps);
@@ -45,8 +41,8 @@ void readOpenYearsLines() {
 
 void bareUpToDate() {
   const AtTheHighSchool there;
-  bareRead({&names::Students, &names::ScheduleGrades, &names::ScheduleGradesOther, &names::Courses,
-            &names::CourseSections, &names::Transcript_Courses, &names::Transcript_Grades});
+  bareTables({&names::Students, &names::ScheduleGrades, &names::ScheduleGradesOther, &names::Courses,
+              &names::CourseSections, &names::Transcript_Courses, &names::Transcript_Grades});
   SqlErrorList errors;
   AllOrNothing writing;
   SqlDefaultConnection.run(errors, "DELETE FROM " + SqlName(names::Transcript_Students) + " WHERE Year=?",
@@ -68,9 +64,9 @@ Document pages;  // whose texts the bare painter draws
 
 void barePages() {
   const AtTheHighSchool there;
-  bareRead({&names::Students, &names::Contacts, &names::StuContactRef, &names::StuContactRefOther,
-            &names::ScheduleGrades, &names::ScheduleGradesOther, &names::Courses, &names::CourseSections,
-            &names::Transcript_Students, &names::Transcript_Courses, &names::Transcript_Grades});
+  bareTables({&names::Students, &names::Contacts, &names::StuContactRef, &names::StuContactRefOther,
+              &names::ScheduleGrades, &names::ScheduleGradesOther, &names::Courses, &names::CourseSections,
+              &names::Transcript_Students, &names::Transcript_Courses, &names::Transcript_Grades});
   barePdf(pages, "Liberation Sans", file());
 }
 
