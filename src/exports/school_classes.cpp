@@ -21,7 +21,7 @@ std::vector<SchoolClass> activeClasses() {
 std::vector<SchoolClass> classesOf(const StuSchedGradesRec& schedule) {
   std::vector<SchoolClass> classes;
   for (const ScheduleSlot& slot : schedule.slots)
-    if (slot.course > 0 && slot.course < CourseCount && slot.section) classes.push_back({slot.course, slot.section});
+    if (IsCourseNumber(slot.course) && slot.section) classes.push_back({slot.course, slot.section});
   return classes;
 }
 

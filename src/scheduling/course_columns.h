@@ -5,7 +5,7 @@
 
 namespace scheduling {
 inline std::string CourseNameOf(int course) {  // a schedule may hold any number
-  return course >= 1 && course < CourseCount ? allCourses[course].CourseName.str() : "";
+  return IsCourseNumber(course) ? allCourses[course].CourseName.str() : "";
 }
 inline ListColumn<int> CourseNumberColumn(std::string title = "") {
   return {std::move(title), 4, Align::Right, [](int course) { return std::to_string(course); }};

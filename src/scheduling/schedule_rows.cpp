@@ -8,10 +8,6 @@
 #include "session/student_index.h"
 
 namespace scheduling {
-namespace {
-bool hasCourse(const ScheduleSlot& slot) { return slot.course > 0 && slot.course < CourseCount; }
-}  // namespace
-
 std::vector<RunStudent> members(const StudentRun& run, int fromGrade, int toGrade) {
   std::vector<RunStudent> students = run.students(Who::Building);
   std::erase_if(students, [&](const RunStudent& student) {
@@ -24,7 +20,7 @@ std::vector<RunStudent> members(const StudentRun& run, int fromGrade, int toGrad
 Seats::Seats(const std::vector<RunStudent>& students) {
   for (const RunStudent& student : students)
     for (const ScheduleSlot& slot : student.grades->slots)
-      if (hasCourse(slot)) byCourse_[slot.course].push_back({student, &slot});
+      if (IsCourseNumber(slot.course)) byCourse_[slot.course].push_back({student, &slot});
 }
 
 std::vector<Seat> Seats::in(int course, int section) const {
@@ -37,7 +33,7 @@ std::vector<Seat> Seats::in(int course, int section) const {
 
 std::vector<ScheduleSlot> takenSlots(const StuSchedGradesRec& schedule) {
   std::vector<ScheduleSlot> taken = FilledSlots(schedule);
-  std::erase_if(taken, std::not_fn(hasCourse));
+  std::erase_if(taken, [](const ScheduleSlot& slot) { return !IsCourseNumber(slot.course); });
   return taken;
 }
 

@@ -12,7 +12,8 @@
 #include "sql/tables/Sql_ScheduleGrades.h"
 #include "sql/tables/Sql_SysInfo.h"
 
-constexpr int CourseCount = 600;                  // numbers run from 1 to 599
+constexpr int CourseCount = 600;  // numbers run from 1 to 599
+constexpr bool IsCourseNumber(int number) { return number >= 1 && number < CourseCount; }
 extern std::vector<NewCoursesStruct> allCourses;  // by number; 0 is no course
 
 // These tell the user when they fail; a table that can't be read stays as it was.

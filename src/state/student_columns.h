@@ -32,7 +32,7 @@ inline int springYear() { return CurrentSchoolYear + 1; }
 
 // The states' files know the sections 1 to 59.
 inline bool isFiled(const ScheduleSlot& slot) {
-  return slot.course >= 1 && slot.course < CourseCount && slot.section >= 1 && slot.section <= 59;
+  return IsCourseNumber(slot.course) && slot.section >= 1 && slot.section <= 59;
 }
 
 template <auto Member, class Row>

@@ -62,7 +62,7 @@ bool WhichAddressees::Complete() {
 
 void WhichAddressees::takeCourse() {
   selection_.course = DlgItem_GetNumber(courseItem);
-  if (selection_.course >= 1 && selection_.course < CourseCount) return;
+  if (IsCourseNumber(selection_.course)) return;
   Sound_Beep();
   selection_.course = 0;
   DlgItem_SetText(courseItem, "");

@@ -56,7 +56,7 @@ void post(const TeacherGradeRecord& record, TermType chosen, ScheduleSlot& slot)
 
 ScheduleSlot* slotOf(SchedGradesByStuRefNum& schedules, const TeacherGradeRecord& record) {
   const auto student = schedules.find(record.stuRefNum);
-  if (student == schedules.end() || record.course < 1 || record.course >= CourseCount) return nullptr;
+  if (student == schedules.end() || !IsCourseNumber(record.course)) return nullptr;
   for (ScheduleSlot& slot : student->second.slots)
     if (slot.course == record.course && slot.section == record.section) return &slot;
   return nullptr;

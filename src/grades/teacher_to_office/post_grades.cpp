@@ -68,7 +68,7 @@ void addOtherPeriods(const IncomingGradeRow& row, TermType term, ScheduleSlot& s
 
 // A record number may have gone to another student since the teacher's program learnt it. 0: the row is for nobody.
 std::uint32_t studentOf(const IncomingGradeRow& row) {
-  if (!row.IsStillInThisClass || row.CourseNumber < 1 || row.CourseNumber >= CourseCount) return 0;
+  if (!row.IsStillInThisClass || !IsCourseNumber(row.CourseNumber)) return 0;
   const int recordNumber = row.StuRefNum != 0 ? MemList_FindStudent(row.StuRefNum) : row.StudentRecordNumber;
   return MemList_IsValidIndex(recordNumber) && MemoryList[recordNumber].IsInUse ? StuRefNumOf(recordNumber) : 0;
 }

@@ -81,7 +81,7 @@ std::vector<TranscriptLine> TranscriptLinesOfSchedule(const StudentSummaryRecord
   const int level = student.Grade <= 12 ? student.Grade : 0;
   std::vector<TranscriptLine> lines;
   for (const ScheduleSlot& slot : schedule.slots) {
-    if (slot.course <= 0 || slot.course >= CourseCount) continue;
+    if (!IsCourseNumber(slot.course)) continue;
     const NewCoursesStruct& course = courseAt(slot.course);
     const std::optional<int> term = GetSectionTerm(slot.course, slot.section);
     if (!course.IsReportCard || !term) continue;

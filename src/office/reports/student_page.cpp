@@ -184,7 +184,7 @@ struct CourseLine : ScheduleLine {
 std::vector<CourseLine> courseLines(const StuSchedGradesRec& schedule) {
   std::vector<CourseLine> lines;
   for (const ScheduleSlot& slot : schedule.slots) {
-    if (slot.course <= 0 || slot.course >= CourseCount) continue;
+    if (!IsCourseNumber(slot.course)) continue;
     const auto section = static_cast<std::int16_t>(slot.section);
     lines.push_back({{.Term = GetSectionTermCode(slot.course, section),
                       .Course = slot.course,

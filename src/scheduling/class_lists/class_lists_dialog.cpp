@@ -27,8 +27,6 @@ const std::vector<ListColumn<ListSection>> sectionColumns{
     {"Per", 4, Align::Right, [](const ListSection& s) { return FormatSectionPeriod(s.course, s.section); }},
     {"Teacher", 0, Align::Left, [](const ListSection& s) { return GetSectionTeacherName(s.course, s.section); }}};
 
-bool isCourse(int number) { return number >= 1 && number < CourseCount; }
-
 std::vector<ListSection> sectionsInTerm(int course, TermType chosen) {
   std::vector<ListSection> sections;
   for (const int section : ListActiveSectionsSorted(course)) {
@@ -113,7 +111,7 @@ class ClassChooser {
 
   bool isPicked(int course) const { return std::ranges::count(options_.PickedCourses, course, &Picked::course) > 0; }
   bool mayAdd(int course) const {
-    return options_.SelectMode == ClassListOptions::Random && isCourse(course) && !isPicked(course);
+    return options_.SelectMode == ClassListOptions::Random && IsCourseNumber(course) && !isPicked(course);
   }
   bool isAdding() const {  // also when the number is wrong
     return options_.SelectMode == ClassListOptions::Random && !Str_Trim(DlgItem_GetText(from)).empty() &&
@@ -169,7 +167,7 @@ class ClassChooser {
 
   static bool takeCourse(ItemId field, int& course) {
     course = DlgItem_GetNumber(field);
-    if (isCourse(course)) return true;
+    if (IsCourseNumber(course)) return true;
     DlgItem_Refuse(field);
     return false;
   }

@@ -15,7 +15,7 @@ TermType pinnedTerm(const ScheduleSlot& slot, const SectionMasks& masks) {
 }
 
 bool isScheduled(const ScheduleSlot& slot, const SectionMasks& masks) {
-  if (slot.course < 1 || slot.course >= CourseCount || masks.offered(slot.course) == 0) return false;
+  if (!IsCourseNumber(slot.course) || masks.offered(slot.course) == 0) return false;
   return !isBeforeTimeFrame(slot, masks.frame()) && TermInTimeFrame(masks.frame(), pinnedTerm(slot, masks));
 }
 

@@ -98,7 +98,7 @@ bool SectionMasks::inFrame(const Choice& choice) const {
 }
 
 const Choice* SectionMasks::find(int course, int section) const {
-  if (course < 1 || course >= CourseCount) return nullptr;
+  if (!IsCourseNumber(course)) return nullptr;
   const auto found = std::ranges::find(courses_[course].choices, section, &Choice::section);
   return found == courses_[course].choices.end() ? nullptr : &*found;
 }

@@ -14,7 +14,7 @@ constexpr ItemId sequential = 2401, single = 2402, from = 1101, to = 1102, numbe
 
 std::optional<int> courseIn(ItemId field) {  // none: refused
   const int course = DlgItem_GetNumber(field);
-  if (course >= 1 && course < CourseCount) return course;
+  if (IsCourseNumber(course)) return course;
   DlgItem_Refuse(field);
   return {};
 }

@@ -39,7 +39,7 @@ class SectionChoice {
       chosen_.section = static_cast<std::uint8_t>(choices_[position_ - 1].value);
     if (hit != items_.course || Dlg_Event().what != DlgEvent::Changed) return;
     int course = DlgItem_GetNumber(hit);
-    if (course < 1 || course >= CourseCount) {
+    if (!IsCourseNumber(course)) {
       course = 0;
       DlgItem_SetText(hit, "0");
       DlgItem_SelectText(hit);

@@ -77,7 +77,7 @@ class InstanceDialog {
 
   void showExisting(SBInstance existing) {
     course_ = existing.course;
-    if (course_ && (existing.number < 1 || existing.number >= CourseCount)) existing.number = 1;
+    if (course_ && !IsCourseNumber(existing.number)) existing.number = 1;
     numbers_ = {existing.number};
     if (!course_ || existing.number <= highestGrade) gradeItem_ = existing.number + 1;
     if (course_) showCourses();

@@ -17,7 +17,7 @@ std::optional<CourseStandards> CourseStandards::load() {
   }
   CourseStandards all;
   for (const StandardOfCourse& row : rows)
-    if (row.CourseNum > 0 && row.CourseNum < CourseCount) all.courses_[row.Standard].push_back(row.CourseNum);
+    if (IsCourseNumber(row.CourseNum)) all.courses_[row.Standard].push_back(row.CourseNum);
   return all;
 }
 

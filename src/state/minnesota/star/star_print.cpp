@@ -54,7 +54,7 @@ struct AssignmentRow : StaffAssignmentRec {
 };
 
 std::string sourceCourse(const AssignmentRow& row) {
-  if (row.FromCourseNum < 1 || row.FromCourseNum >= CourseCount) return "";
+  if (!IsCourseNumber(row.FromCourseNum)) return "";
   return Fmt("   (%s  Per %d)", allCourses[row.FromCourseNum].CourseName.c_str(), row.FromPeriodNum);
 }
 
