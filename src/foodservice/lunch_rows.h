@@ -33,7 +33,10 @@ constexpr bool IsPurchaseTransaction(int type) {
 }
 constexpr bool IsMoneyTransaction(int type) { return type <= LunchTransType::Transfer || IsPurchaseTransaction(type); }
 bool IsDeterminationTransaction(int type);
-inline bool ItemInPricingGroup(const LunchRow& row, int group) { return group == 99 || row.priceGroup == group; }
+constexpr int AllPricingGroups = 99;
+inline bool ItemInPricingGroup(const LunchRow& row, int group) {
+  return group == AllPricingGroups || row.priceGroup == group;
+}
 
 constexpr char statusLetter(char status) { return status == 'F' || status == 'R' || status == 'A' ? status : 'P'; }
 std::string GetLunchTransTypeName(int type);

@@ -6,7 +6,7 @@
 #include "sql/tables/Sql_MealPrices.h"
 #include "sql/tables/Sql_Students.h"
 
-constexpr int MaxPricingGroups = 6, AllPricingGroups = 99;
+constexpr int MaxPricingGroups = 6;
 enum MealTime : int { Breakfast, LunchTime };
 // The meals that have a role; a meal time has fourteen.
 enum MealSlot : int { PaidMeal, ReducedMeal, FreeMeal, StudentMilk, AdultMeal, AdultMilk, MealsWithRole };

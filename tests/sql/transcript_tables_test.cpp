@@ -48,7 +48,10 @@ TEST_F(TranscriptTablesTest, FindsAndReplacesLines) {
   EXPECT_EQ(read[0], lines[1]);
 
   SqlFault_EachStatement(
-      [&] { return SqlWriteStudentYear_Transcript_Students(e, ann, 2018, std::vector{line(ann, 104, 2018, 12)}) == 0; },
+      [&] {
+        return SqlWriteStudentsYear_Transcript_Students(e, std::vector{ann}, 2018,
+                                                        std::vector{line(ann, 104, 2018, 12)}) == 0;
+      },
       [&](int) {
         EXPECT_EQ(CoursesOf({.stuRefNum = ann, .year = 2018}), (Courses{101, 900}));
       });

@@ -20,7 +20,6 @@ TranscriptCourse CopyImportedTranscriptCourse(int number, const TranscriptCourse
 void ClearScedFields(TranscriptCourse&);
 
 // Of the district that provides the course; the own one when none is stored. Three bytes hold it.
-constexpr int HighestStoredInstitution = 0xFFFFFF;
 int GetInstitutionNumber(const TranscriptCourse&);
 void SetInstitutionNumber(TranscriptCourse&, int number);
 

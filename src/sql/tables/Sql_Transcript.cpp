@@ -134,11 +134,6 @@ Rc SqlWriteStudent_Transcript_Students(SqlErrorList& e, std::uint32_t ref, std::
   return lines::T.replace(e, OfStudent(ref), rows);
 }
 
-Rc SqlWriteStudentYear_Transcript_Students(SqlErrorList& e, std::uint32_t ref, int year,
-                                           std::span<const TranscriptLine> rows) {
-  return lines::T.replace(e, OfStudent(ref) && Cond{"Year=? AND IsTransferGrade=0", {Arg(year)}}, rows);
-}
-
 Rc SqlWriteStudentsYear_Transcript_Students(SqlErrorList& e, std::span<const std::uint32_t> refs, int year,
                                             std::span<const TranscriptLine> rows) {
   return lines::T.replace(e, ofStudents(lines::T, refs) && Cond{"Year=? AND IsTransferGrade=0", {Arg(year)}}, rows);

@@ -37,10 +37,7 @@ Rc SqlInsert_Transcript_Students(SqlErrorList&, std::span<const TranscriptLine>)
 // Changes every line of its student, course, year and term.
 Rc SqlUpdate_Transcript_Students(SqlErrorList&, const TranscriptLine&);
 Rc SqlWriteStudent_Transcript_Students(SqlErrorList&, std::uint32_t stuRefNum, std::span<const TranscriptLine>);
-// Replaces a year's lines; transfer grades stay.
-Rc SqlWriteStudentYear_Transcript_Students(SqlErrorList&, std::uint32_t stuRefNum, int year,
-                                           std::span<const TranscriptLine>);
-// The same for many students at once: `lines` take the place of what these students had.
+// `lines` take the place of what these students had of the year; transfer grades stay.
 Rc SqlWriteStudentsYear_Transcript_Students(SqlErrorList&, std::span<const std::uint32_t> students, int year,
                                             std::span<const TranscriptLine> lines);
 
