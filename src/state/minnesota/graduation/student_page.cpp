@@ -12,7 +12,6 @@ int across(double inches) { return PrintJob.pageRect.left + static_cast<int>(inc
 int X(double characters) { return across(marginInches) + static_cast<int>(characters * PrintJob.charWidth); }
 int Right() { return PrintJob.pageRect.right - static_cast<int>(marginInches * PrintJob.pixelsPerInchX); }
 void Step(double steps) { PrintJob.lineY += static_cast<int>(steps * PrintJob.pixelsPerInchY / 5); }
-void Lines(double lines) { PrintJob.lineY += static_cast<int>(lines * PrintJob.lineHeight); }
 int LinesAboveBottom(int lines) { return PrintJob.pageHeight - lines * PrintJob.lineHeight; }
 
 void Write(int x, std::string_view text, Face face, Align align) {

@@ -6,9 +6,8 @@
 namespace graduation::page {
 // Places across count from the left edge of the text, in widths of a character.
 int X(double characters);
-int Right();                   // the right edge of the text
-void Step(double steps = 1);   // down by a fifth of an inch
-void Lines(double lines = 1);  // down by lines of the font
+int Right();                  // the right edge of the text
+void Step(double steps = 1);  // down by a fifth of an inch
 int LinesAboveBottom(int lines);
 
 void Write(int x, std::string_view, Face = Plain, Align = Align::Left);

@@ -73,7 +73,7 @@ class StudentPages {
     beginSection([level] {
       Write(X(0), "HIGH STANDARDS", Bold);
       Write(PrintJob.pageWidth * 7 / 10, level, Bold);
-      Lines(1.5);
+      ReportLine_Down(1.5);
       drawHeadings({{numberAt, "Content Standards"}, {29, "Standard"}, {39, "Met Tech"}, {58, "Date"}},
                    {{numberAt, "Number/Name"},
                     {30, "Status"},
@@ -111,7 +111,7 @@ class StudentPages {
     for (const std::string& line : lines) {
       need(1);
       Write(left, line);
-      Lines();
+      ReportLine_Down();
     }
     Step();
   }
@@ -123,7 +123,7 @@ class StudentPages {
     need(8);
     beginSection([] {
       Write(X(0), "NEEDED STANDARDS", Bold);
-      Lines(1.5);
+      ReportLine_Down(1.5);
       drawHeadings({{numberAt, "Content Standards"}},
                    {{numberAt, "Number/Name"}, {coursesAt, "Courses offering the standard"}});
     });
@@ -143,13 +143,13 @@ class StudentPages {
 
  private:
   void drawHead() const {
-    Lines(2);
+    ReportLine_Down(2);
     Write(X(0), title_, Bold);
     Write(Right(), DistrictNameText, Bold, Align::Right);
-    Lines();
+    ReportLine_Down();
     Write(X(0), today_);
     Write(Right(), BuildingNameText, Plain, Align::Right);
-    Lines(3);
+    ReportLine_Down(3);
     StudentBlock(student_, year_, Plain, Bold);
     Step(1.5);
   }

@@ -63,15 +63,15 @@ constexpr Column mcaColumns[] = {
     {{"Comment, Reason or Source", "of Information"}, 59, commentOf}};
 
 void drawHead(Student student, int year, const char* kind, std::span<const Column> columns) {
-  Lines(4);
+  ReportLine_Down(4);
   Write(X(0), DistrictNameText, Bold);
   Write(Right(), TodayDateText(), Plain, Align::Right);
-  Lines();
+  ReportLine_Down();
   Write(X(0), BuildingNameText);
-  Lines(3);
+  ReportLine_Down(3);
   Write(X(0), title, Bold);
   Write(Right(), kind, Bold, Align::Right);
-  Lines(3);
+  ReportLine_Down(3);
   const int top = PrintJob.lineY;
   Step(0.5);
   StudentBlock(student, std::to_string(year), Bold, Plain);
