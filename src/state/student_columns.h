@@ -8,6 +8,7 @@
 #include "session/course_table.h"
 #include "state/reported_students.h"
 #include "students/state_values.h"
+#include "students/student_values.h"
 
 namespace states {
 using Summary = StudentSummaryRecord;
@@ -24,7 +25,6 @@ const T& valueOf(const Student& student, T Record::*member) {
     return student.contacts->*member;
 }
 
-inline std::string yesOrNo(bool yes) { return yes ? "Y" : "N"; }
 inline std::string oneOrZero(bool yes) { return yes ? "1" : "0"; }
 inline std::string longDate(Seconds1904 date) { return Date_ToText(date, true); }  // "03/27/2018"; none: empty
 inline std::string tenths(int value) { return Num_DecimalText(value, 1); }
@@ -52,8 +52,8 @@ std::string dateOf(const Row& row) {
   return longDate(valueOf(row, Member));
 }
 template <auto Member, class Row>
-std::string yesOrNoOf(const Row& row) {
-  return yesOrNo(valueOf(row, Member));
+std::string yOrNOf(const Row& row) {
+  return yOrN(valueOf(row, Member));
 }
 template <auto Member, class Row>
 std::string oneOrZeroOf(const Row& row) {

@@ -44,6 +44,11 @@ constexpr RaceCombination combinations[] = {
 // clang-format on
 }  // namespace
 
+int RaceOrWhite(const StudentSummaryRecord& student) {
+  constexpr int white = 5;
+  return student.Race ? student.Race : white;
+}
+
 bool IsRaceSet(const StudentContactRef& ref) { return IsYesCode(ref.EthnicityHispanic) || !RacesOf(ref).empty(); }
 
 void SetRaceFlag(StudentContactRef& ref, int race, bool asian) {

@@ -8,6 +8,7 @@
 #include "sql/tables/Sql_Students.h"
 #include "sql/tables/Sql_SysInfo.h"
 
+int RaceOrWhite(const StudentSummaryRecord&);  // one of the former five codes
 // Race and ethnicity: six answers, each yes, no or not stated.
 bool IsRaceSet(const StudentContactRef&);
 // The answer that one of the former five codes stands for becomes yes. 2 was Asian or Pacific Islander.

@@ -58,8 +58,6 @@ const T& of(const Row& r, T NewCoursesStruct::*member) {
   return allCourses[r.schoolClass.course].*member;
 }
 
-std::string yOrN(bool yes) { return yes ? "Y" : "N"; }
-
 template <auto Member>
 std::string text(const Row& r) {
   return of(r, Member).str();

@@ -61,8 +61,8 @@ constexpr struct {
     {"Relation", [](const FoundContact& c, bool) { return c.link.Description.str(); }},
     {"Email", [](const FoundContact& c, bool) { return c.contact.Email.str(); }},
     {"Password", [](const FoundContact& c, bool) { return PasswordText(c.contact.SupervisorPassword); }},
-    {"Mailings", [](const FoundContact& c, bool) { return std::string(c.link.IsIncludeInMailings ? "Y" : "N"); }},
-    {"Reports", [](const FoundContact& c, bool) { return std::string(c.link.IsIncludeInReports ? "Y" : "N"); }},
+    {"Mailings", [](const FoundContact& c, bool) { return yOrN(c.link.IsIncludeInMailings); }},
+    {"Reports", [](const FoundContact& c, bool) { return yOrN(c.link.IsIncludeInReports); }},
 };
 
 constexpr struct {

@@ -20,11 +20,11 @@ std::string contactText(const FormItem& item) {
 
 using V = const FormValues&;
 
-std::string yes(int code) { return code == 2 ? "Y" : "N"; }
+std::string answer(int yesNoCode) { return yOrN(IsYesCode(yesNoCode)); }
 std::string hispanic(V v) {
   const int code = v.student.contacts->EthnicityHispanic;
   if (StateSelector == SouthDakota) return "";
-  return inMinnesota() ? yes(code) : YesNoCode().text(code);
+  return inMinnesota() ? answer(code) : YesNoCode().text(code);
 }
 
 // clang-format off
@@ -73,11 +73,11 @@ constexpr ItemKind kinds[] = {
      .value = field::resident, .offered = outsideIowa},
     {35, 5, "<<Transported>>", "<<Tran>>", field::transported},
     {36, 4, "<<Hispanic-Latino>>", "<<Hispan>>", hispanic},
-    {37, 4, "<<Am Indian - Alaskan>>", "<<AmInd>>", [](V v) { return yes(v.student.contacts->EthnicityIndian); }},
-    {38, 4, "<<Asian>>", {}, [](V v) { return yes(v.student.contacts->EthnicityAsian); }},
-    {39, 4, "<<Black - Afr Am>>", "<<Black>>", [](V v) { return yes(v.student.contacts->EthnicityBlack); }},
-    {40, 4, "<<Hawaiian - Pacif Isl>>", "<<PacIsl>>", [](V v) { return yes(v.student.contacts->EthnicityPacificIslander); }},
-    {41, 4, "<<White>>", {}, [](V v) { return yes(v.student.contacts->EthnicityWhite); }},
+    {37, 4, "<<Am Indian - Alaskan>>", "<<AmInd>>", [](V v) { return answer(v.student.contacts->EthnicityIndian); }},
+    {38, 4, "<<Asian>>", {}, [](V v) { return answer(v.student.contacts->EthnicityAsian); }},
+    {39, 4, "<<Black - Afr Am>>", "<<Black>>", [](V v) { return answer(v.student.contacts->EthnicityBlack); }},
+    {40, 4, "<<Hawaiian - Pacif Isl>>", "<<PacIsl>>", [](V v) { return answer(v.student.contacts->EthnicityPacificIslander); }},
+    {41, 4, "<<White>>", {}, [](V v) { return answer(v.student.contacts->EthnicityWhite); }},
     {42, 4, "<<Ethnicity>>", "<<Eth>>", field::ethnicity},
     {43, 20, "Ethnicity Grid"},
     {.number = 44, .width = 20, .name = "<<Home Lang (Num)>>", .label = "<<Hm Lng (Num)>>",
@@ -100,8 +100,8 @@ constexpr ItemKind kinds[] = {
      .value = [](V v) { return std::to_string(v.student.general->MN_EconomicIndicator); },
      .right = Right::Sensitive, .offered = inMinnesota},
     {55, 4, "<<Special Education>>", "<<Spec Ed>>",
-     [](V v) { return std::string(v.student.general->IsSpecialEducation ? "Y" : "N"); }},
-    {56, 4, "<<504 Plan>>", {}, [](V v) { return std::string(v.student.general->IsHas504Plan ? "Y" : "N"); }},
+     [](V v) { return yOrN(v.student.general->IsSpecialEducation); }},
+    {56, 4, "<<504 Plan>>", {}, [](V v) { return yOrN(v.student.general->IsHas504Plan); }},
     {57, 20, "<<Siblings>>", {}, SiblingsText},
     {.number = 58, .width = 20, .name = "<<Health - Other>>", .label = "<<Other>>", .retired = true},
     {.number = 59, .width = 20, .name = "<<Health - Allergies>>", .label = "<<Allergies>>", .retired = true},

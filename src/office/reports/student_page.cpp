@@ -105,7 +105,6 @@ void drawGeneral(const StudentSheet& sheet) {
 
 void GeneralData_PrintContactBlock(const FoundContact& found) {
   const auto& [slot, link, c] = found;
-  const auto yesNo = [](bool yes) { return yes ? "Y" : "N"; };
   const std::string kind = ContactType().label(link.RecordType);
   const auto line = [](const char* label, std::string value, const char* rightLabel, std::string rightValue) {
     drawRow({{1, label, std::move(value)}, {3, rightLabel, std::move(rightValue)}});
@@ -116,8 +115,8 @@ void GeneralData_PrintContactBlock(const FoundContact& found) {
        ContactPhoneText(c.Phones[1]));
   line("Address - ", c.Address.str(), "Phone 3 - ", ContactPhoneText(c.Phones[2]));
   line("", FormatCityStateZip(c), "Phone 4 - ", ContactPhoneText(c.Phones[3]));
-  line("Email - ", c.Email.str(), "In Reports - ", yesNo(link.IsIncludeInReports));
-  line("Password - ", PasswordText(c.SupervisorPassword), "In Mailings - ", yesNo(link.IsIncludeInMailings));
+  line("Email - ", c.Email.str(), "In Reports - ", yOrN(link.IsIncludeInReports));
+  line("Password - ", PasswordText(c.SupervisorPassword), "In Mailings - ", yOrN(link.IsIncludeInMailings));
   nextLine();
 }
 

@@ -14,16 +14,15 @@ namespace {
 using Sheet = StudentSheet;
 constexpr int AllButMinnesota = -1;
 
-std::string yesNo(bool yes) { return yes ? "Y" : "N"; }
 std::string date(Seconds1904 day) { return Date_ToText(day, true); }
 std::string text(std::string_view value) { return std::string(value); }
 TitleOneFlags titleOne(const Sheet& x) { return Stu_StateReportingFlags(x.student, x.general); }
 
 std::string migrant(const Sheet& x) {
   const bool coded = StateSelector == Iowa && CurrentSchoolYear >= 2008;
-  return coded ? std::to_string(x.person.Migrant) : yesNo(x.person.Migrant != 0);
+  return coded ? std::to_string(x.person.Migrant) : yOrN(x.person.Migrant != 0);
 }
-std::string isReported(const Sheet& x) { return yesNo(!x.student.IsIncludeInMarss); }
+std::string isReported(const Sheet& x) { return yOrN(!x.student.IsIncludeInMarss); }
 
 // clang-format off
 const SheetValue values[] = {
@@ -44,38 +43,38 @@ const SheetValue values[] = {
     {"QEL Building #", [](auto& x) { return std::to_string(x.student.DbBuildingNumber); }, "QEL Building - ", 5, 4},
     {"Advisor", [](auto& x) { return AdvisorText(x.student); }, "Advisor - ", 6, 1},
     {"Sex", [](auto& x) { return std::string(1, x.student.Gender ? x.student.Gender : ' '); }, "Sex - ", 6, 3},
-    {"Active", [](auto& x) { return yesNo(x.student.IsMember); }, "Active - ", 7, 1},
+    {"Active", [](auto& x) { return yOrN(x.student.IsMember); }, "Active - ", 7, 1},
     {"Birth Date", [](auto& x) { return BirthDateText(x.student); }, "Birth Date - ", 7, 3},
-    {"Ranked", [](auto& x) { return yesNo(x.student.IsRanked); }, "Ranked - ", 8, 1},
+    {"Ranked", [](auto& x) { return yOrN(x.student.IsRanked); }, "Ranked - ", 8, 1},
     {"Entry Date District", [](auto& x) { return date(x.person.EntryDateDistrict); }, "Entry Date - District - ", 8, 3},
     {"Entry Date School", [](auto& x) { return date(x.person.EntryDateSchool); }, "Entry Date - School - ", 9, 3},
-    {"In Attendance", [](auto& x) { return yesNo(!x.student.IncludeInAttendance); }, "In Attendance - ", 9, 1},
+    {"In Attendance", [](auto& x) { return yOrN(!x.student.IncludeInAttendance); }, "In Attendance - ", 9, 1},
     {"Graduation Date", [](auto& x) { return date(x.person.GraduationDate); }, "Graduation Date - ", 10, 3},
     {"In MARSS", isReported, "In MARSS - ", 10, 1, Minnesota},
     {"In SD SIMS", isReported, "In SD SIMS - ", 10, 1, SouthDakota},
     {"In SRI", isReported, "In SRI - ", 10, 1, Iowa},
     {"In WI ISES", isReported, "In WI ISES - ", 10, 1, Wisconsin},
     {"In NE NSSRS", isReported, "In NE NSSRS - ", 10, 1, Nebraska},
-    {"Honor Roll", [](auto& x) { return yesNo(!x.general.IsNotInHonorRoll); }, "Honor Roll - ", 9, 2},
+    {"Honor Roll", [](auto& x) { return yOrN(!x.general.IsNotInHonorRoll); }, "Honor Roll - ", 9, 2},
     {"Homeless", [](auto& x) { return std::to_string(x.general.Homeless); }, "Homeless - ", 10, 2},
-    {"", [](auto& x) { return yesNo(x.student.IsGifted); }, "Gifted - ", 11, 1},
+    {"", [](auto& x) { return yOrN(x.student.IsGifted); }, "Gifted - ", 11, 1},
     {"Locker", [](auto& x) { return text(x.student.LockerNumber); }, "Locker - ", 11, 3},
     {"Combin", [](auto& x) { return LockerCombinationText(x.student); }, "Combin - ", 11, 4},
-    {"", [](auto& x) { return yesNo(titleOne(x).reading); }, "Title I - ", 12, 1, Minnesota},
-    {"", [](auto& x) { return yesNo(titleOne(x).reading); }, "Title I Rdg - ", 12, 1, AllButMinnesota},
-    {"", [](auto& x) { return yesNo(titleOne(x).math); }, "Title I Math - ", 12, 2, AllButMinnesota},
-    {"", [](auto& x) { return yesNo(x.general.IsTitle3); }, "Title III - ", 12, 3},
+    {"", [](auto& x) { return yOrN(titleOne(x).reading); }, "Title I - ", 12, 1, Minnesota},
+    {"", [](auto& x) { return yOrN(titleOne(x).reading); }, "Title I Rdg - ", 12, 1, AllButMinnesota},
+    {"", [](auto& x) { return yOrN(titleOne(x).math); }, "Title I Math - ", 12, 2, AllButMinnesota},
+    {"", [](auto& x) { return yOrN(x.general.IsTitle3); }, "Title III - ", 12, 3},
     {"", [](auto& x) { return TitleISchoolChoice_IA().text(x.general.Title1SchoolChoiceStatus); },
      "Title I School Choice Status - ", 13, 2, Iowa},
     {"Resident", [](auto& x) { return std::to_string(x.student.ResidentStatus); }, "Resident - ", 13, 3},
     {"Transp", [](auto& x) { return std::to_string(x.student.Transported); }, "Transp - ", 14, 3},
     {"County", [](auto& x) { return Fmt("%-3d", x.student.County); }, "County - ", 15, 3},
     {"Bus", [](auto& x) { return Fmt("%-3d", x.student.BusNumber); }, "Bus - ", 16, 3},
-    {"SpEd", [](auto& x) { return yesNo(x.general.IsSpecialEducation); }, "Special Ed - ", 15, 1},
+    {"SpEd", [](auto& x) { return yOrN(x.general.IsSpecialEducation); }, "Special Ed - ", 15, 1},
     {"SpEd Date", [](auto& x) { return date(x.general.SpecialEducationDate); }, "Sp Ed Date - ", 15, 2},
-    {"IEP", [](auto& x) { return yesNo(x.general.IepValue); }, "IEP - ", 16, 1},
+    {"IEP", [](auto& x) { return yOrN(x.general.IepValue); }, "IEP - ", 16, 1},
     {"IEP Date", [](auto& x) { return date(x.general.IepDate); }, "IEP Date - ", 16, 2},
-    {"ELL", [](auto& x) { return yesNo(x.student.LepPart); }, "ELL - ", 17, 1},
+    {"ELL", [](auto& x) { return yOrN(x.student.LepPart); }, "ELL - ", 17, 1},
     {"ELL Entry", [](auto& x) { return date(x.student.EllPlacementDate); }, "ELL Entry - ", 17, 2},
     {"ELL Exit", [](auto& x) { return date(x.student.EllExitDate); }, "ELL Exit - ", 17, 3},
     {"Migrant", migrant, "Migrant - ", 18, 1},
@@ -101,7 +100,7 @@ void addContact(std::vector<std::string>& columns, const FoundContact& found) {
   const auto& [slot, link, c] = found;
   for (const auto& value : {ContactType().label(link.RecordType), link.Description.str(), c.LastName.str(),
                             c.FirstName.str(), c.Address.str(), c.City.str(), c.State.str(), c.Zip.str(),
-                            yesNo(link.IsIncludeInReports), yesNo(link.IsIncludeInMailings), c.Email.str()})
+                            yOrN(link.IsIncludeInReports), yOrN(link.IsIncludeInMailings), c.Email.str()})
     columns.push_back(value);
   for (const ContactPhone& phone : c.Phones) {
     columns.push_back(GetPhoneKindText(phone.Type));

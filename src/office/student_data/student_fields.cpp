@@ -14,6 +14,7 @@
 #include "session/codes/wisconsin_codes.h"
 #include "session/title_one.h"
 #include "state/iowa/preschool.h"
+#include "students/student_values.h"
 
 using namespace student_fields;
 

@@ -46,13 +46,6 @@ std::string reportingUnit() {
 
 int springYear() { return (CurrentSchoolYear + 1) % 100; }
 
-std::string yesNo(bool yes) { return yes ? "Y" : "N"; }
-
-int raceCode(const StudentSummaryRecord& student) {
-  constexpr int white = 5;
-  return student.Race ? student.Race : white;
-}
-
 bool isMigrant(const GeneralStudentRow& general) {
   return general.MN_MigrantIndicator == 'Y' || general.MN_MigrantIndicator == 'y';
 }

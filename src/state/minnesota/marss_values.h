@@ -33,8 +33,6 @@ std::string schoolNumber();   // as names of files have it: "042"; at a district
 std::string reportingUnit();  // likewise, behind the district and its type: "062501042"
 int springYear();             // 18 in 2017-18
 
-std::string yesNo(bool);  // "Y", "N"
-int raceCode(const StudentSummaryRecord&);
 bool isMigrant(const GeneralStudentRow&);
 bool MarssLine_TitleI(const RunStudent&, const MarssStatusLine&);
 

@@ -32,12 +32,7 @@ std::vector<SimsStudent> reportedStudents(const StudentRun& run, const Statuses&
   return students;
 }
 
-int raceCode(const Summary& student) {
-  constexpr int white = 5;
-  return student.Race ? student.Race : white;
-}
-
-std::string raceOf(const SimsStudent& s) { return Race_SD().text(raceCode(*s.summary)); }
+std::string raceOf(const SimsStudent& s) { return Race_SD().text(RaceOrWhite(*s.summary)); }
 
 std::string transportationOf(const SimsStudent& s) {
   return letter(static_cast<char>(s.general->SD_Transportation), 'N');

@@ -30,7 +30,6 @@ struct SimsStudent : Student {
 std::vector<SimsStudent> reportedStudents(const StudentRun&, const Statuses&);
 
 // As files and lists write them.
-int raceCode(const Summary&);  // white where none is stated
 std::string raceOf(const SimsStudent&), transportationOf(const SimsStudent&);
 std::string SIMSLanguageCode_SD(const SimsStudent&);  // "N ": none
 }  // namespace sims

@@ -69,19 +69,18 @@ struct ListRow : RunStudent {
 
 Report studentListOf(const QueryCounts& counts, const StudentRun& run, const ReportDescription& description) {
   using Row = const ListRow&;
-  const auto yesOrNo = [](bool yes) { return yes ? "Y" : "N"; };
   std::vector<ListColumn<ListRow>> columns{
       {"Student", 32, Align::Left, [](Row row) { return FormatStudentName_LastFirstM(*row.summary); }},
       {"Grade", 6, Align::Right, [](Row row) { return GradeCodeText(row.summary->Grade); }},
       {"Sex", 5, Align::Right, [](Row row) { return Fmt("%c", row.summary->Gender ? row.summary->Gender : ' '); }},
       {"Ethn", 5, Align::Right, [](Row row) { return std::to_string(row.summary->Race); }},
-      {"Migr", 5, Align::Right, [=](Row row) { return yesOrNo(row.contacts->Migrant); }},
-      {"SpEd", 5, Align::Right, [=](Row row) { return yesOrNo(row.general->IsSpecialEducation); }}};
+      {"Migr", 5, Align::Right, [](Row row) { return yOrN(row.contacts->Migrant); }},
+      {"SpEd", 5, Align::Right, [](Row row) { return yOrN(row.general->IsSpecialEducation); }}};
   if (MayRead(Right::Sensitive))
     columns.push_back({"Lunch", 6, Align::Right,
                        [](Row row) { return std::string(1, row.lunch->LunchStatus ? row.lunch->LunchStatus : 'P'); }});
   columns.insert(columns.end(),
-                 {{"ELL", 5, Align::Right, [=](Row row) { return yesOrNo(row.summary->LepPart != 0); }},
+                 {{"ELL", 5, Align::Right, [](Row row) { return yOrN(row.summary->LepPart != 0); }},
                   {"Score", 8, Align::Right, [](Row row) { return row.score.Score.str(); }},
                   {"Date", 12, Align::Right, [](Row row) { return Date_ToText(row.score.Date, true); }}});
   for (ListColumn<ListRow>& column : columns) column.group = "Test Scores Query - Student List";

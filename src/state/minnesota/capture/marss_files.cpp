@@ -4,6 +4,7 @@
 
 #include "session/codes/student_codes.h"
 #include "session/session.h"
+#include "students/state_values.h"
 #include "students/student_values.h"
 
 namespace marss {
@@ -80,7 +81,7 @@ int transportingType(const Status& r) {
 
 std::string raceLetters(const Status& r) {
   std::string letters;
-  for (const auto answer : RaceAnswers) letters += yesNo(IsYesCode(r.student.contacts->*answer));
+  for (const auto answer : RaceAnswers) letters += yOrN(IsYesCode(r.student.contacts->*answer));
   return letters;
 }
 
@@ -115,16 +116,16 @@ constexpr FileField<Status> statusFields[] = {
     {69, 3, Zeros, [](auto& r) { return num(r.line.PercentEnrolled); }, "percent enrolled"},
     {72, 5, Zeros, [](auto& r) { return num(r.line.IsHomeBound ? 0 : r.line.DaysAttended); }, "days attended"},
     {77, 4, Zeros, [](auto& r) { return num(r.line.MembershipDays); }, "membership days"},
-    {81, 1, Left, [](auto& r) { return yesNo(r.line.IsPSEOParticipation); }},
+    {81, 1, Left, [](auto& r) { return yOrN(r.line.IsPSEOParticipation); }},
     {82, 4, Zeros, [](auto& r) { return num(r.line.PSEOHours); }, "PSEO hours"},
-    {86, 1, Left, [](auto& r) { return yesNo(r.line.IsHomeBound); }},
+    {86, 1, Left, [](auto& r) { return yOrN(r.line.IsHomeBound); }},
     {87, 1, Zeros, [](auto& r) { return num(r.line.SpecialEdEvalStatus); }, "evaluation status"},
     {88, 2, Zeros, [](auto& r) { return num(r.line.SpecialEdInstrSetting); }, "instructional setting"},
-    {90, 1, Left, [](auto& r) { return yesNo(r.summary.LepPart); }},
+    {90, 1, Left, [](auto& r) { return yOrN(r.summary.LepPart); }},
     {91, 8, Zeros, [](auto& r) { return filedDate(r.summary.LepPart ? r.summary.EllPlacementDate : 0); }},
-    {99, 1, Left, [](auto& r) { return yesNo(r.summary.IsGifted); }},
+    {99, 1, Left, [](auto& r) { return yOrN(r.summary.IsGifted); }},
     {100, 1, Left, [](auto& r) { return letter(r.summary.Gender, ' '); }},
-    {101, 1, Zeros, [](auto& r) { return num(raceCode(r.summary)); }, "race"},
+    {101, 1, Zeros, [](auto& r) { return num(RaceOrWhite(r.summary)); }, "race"},
     {102, 4, Zeros, [](auto& r) { return num(r.summary.BirthYear); }, "birth year"},
     {106, 2, Zeros, [](auto& r) { return num(r.summary.BirthMonth); }, "birth month"},
     {108, 2, Zeros, [](auto& r) { return num(r.summary.BirthDate); }, "birth day"},
@@ -132,17 +133,17 @@ constexpr FileField<Status> statusFields[] = {
     {113, 2, Zeros, [](auto& r) { return num(r.line.PrimaryDisability); }, "primary disability"},
     {115, 2, Zeros, [](auto& r) { return num(r.line.TransportationCode); }, "transportation category"},
     {117, 1, Zeros, [](auto& r) { return num(r.general.MN_EconomicIndicator); }, "economic indicator"},
-    {118, 1, Left, [](auto& r) { return yesNo(isMigrant(r.general)); }},
-    {119, 1, Left, [](auto& r) { return yesNo(MarssLine_TitleI(r.student, r.line)); }},
-    {120, 1, Left, [](auto& r) { return yesNo(r.general.Homeless); }},
+    {118, 1, Left, [](auto& r) { return yOrN(isMigrant(r.general)); }},
+    {119, 1, Left, [](auto& r) { return yOrN(MarssLine_TitleI(r.student, r.line)); }},
+    {120, 1, Left, [](auto& r) { return yOrN(r.general.Homeless); }},
     {121, 4, Zeros, [](auto& r) { return num(transportingDistrict(r)); }, "transporting district"},
     {125, 2, Zeros, [](auto& r) { return num(transportingType(r)); }, "transporting district type"},
-    {127, 1, Left, [](auto& r) { return yesNo(r.general.MN_WardOfState); }},
-    {128, 1, Left, [](auto& r) { return yesNo(r.general.MN_IndependentStudy); }},
+    {127, 1, Left, [](auto& r) { return yOrN(r.general.MN_WardOfState); }},
+    {128, 1, Left, [](auto& r) { return yOrN(r.general.MN_IndependentStudy); }},
     {133, 5, Zeros, [](auto& r) { return num(r.line.SpecialEdServHours); }, "service hours"},
-    {138, 1, Left, [](auto& r) { return yesNo(r.general.OptOutMinnesotaCare); }},
+    {138, 1, Left, [](auto& r) { return yOrN(r.general.OptOutMinnesotaCare); }},
     {151, 6, Left, raceLetters},
-    {157, 1, Left, [](auto& r) { return yesNo(r.summary.IsPseoConcurrent); }},
+    {157, 1, Left, [](auto& r) { return yOrN(r.summary.IsPseoConcurrent); }},
     {158, 10, Right, [](auto& r) { return num(r.summary.StudentID); }},
     {168, 40, Left, [](auto& r) { return cleanName(r.summary.LastName); }},
     {208, 40, Left, [](auto& r) { return cleanName(r.summary.FirstName); }},

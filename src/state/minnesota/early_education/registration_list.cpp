@@ -11,7 +11,6 @@
 
 namespace {
 using Record = EarlyEducationRecord;
-using marss::yesNo;
 
 struct Heading {
   const char *inPane, *inList, *onPaper;
@@ -26,9 +25,9 @@ constexpr Heading columns[] = {
     {"Count", "Count", "Count\nClass", 6, [](const Record& r) { return EeCountOfClasses().text(r.CountOfClasses); }},
     {"FeeStat", "Fee\nStatus", "Fee\nStatus", 8, [](const Record& r) { return EeFeeStatus().label(r.FeeStatus); }},
     {"County", "Res\nCounty", "Res\nCounty", 8, [](const Record& r) { return r.CountyOfResidence.str(); }},
-    {"Hmless", "M-V\nHmless", "M-V\nHomeless", 8, [](const Record& r) { return yesNo(r.McKinneyVentoHomeless); }},
-    {"Immuns", "Immuns\nUpToDt", "Immun\nUpToDate", 8, [](const Record& r) { return yesNo(r.ImmunizationsUpToDate); }},
-    {"SpNeed", "Spec\nNeeds", "Special\nNeeds", 8, [](const Record& r) { return yesNo(r.ChildSpecialNeeds); }},
+    {"Hmless", "M-V\nHmless", "M-V\nHomeless", 8, [](const Record& r) { return yOrN(r.McKinneyVentoHomeless); }},
+    {"Immuns", "Immuns\nUpToDt", "Immun\nUpToDate", 8, [](const Record& r) { return yOrN(r.ImmunizationsUpToDate); }},
+    {"SpNeed", "Spec\nNeeds", "Special\nNeeds", 8, [](const Record& r) { return yOrN(r.ChildSpecialNeeds); }},
     {"Funding", "Funding\nSources", "Funding\nSources", 0, EeProgramList}};
 
 std::vector<ListColumn<Record>> columnsTitled(const char* Heading::*title) {
@@ -48,7 +47,7 @@ void addPerson(Report& report, int number, const RegisteringPerson& person) {
                       EeEmploymentStatus().label(person.EmploymentStatus).c_str()),
                   detailsAt}});
   report.line({Fmt("Income:%s  NumPeople:%d  Interp:%s  ClassPart:%s", person.HouseholdIncome.c_str(),
-                   person.NoOfPeopleInHousehold, yesNo(person.InterpretiveAssistance).c_str(),
+                   person.NoOfPeopleInHousehold, yOrN(person.InterpretiveAssistance).c_str(),
                    EeClassRoomVolunteerType().label(person.ClassRoomVolunteerType).c_str()),
                detailsAt});
 }

@@ -46,7 +46,7 @@ FieldValue text(auto source, FieldKind kind = FieldKind::Text) {
 }
 
 FieldValue yesOrNo(auto source) {
-  return {FieldKind::YesNo, [=](const ListedLine& row) { return yesNo(valueOf(row, source)); },
+  return {FieldKind::YesNo, [=](const ListedLine& row) { return yOrN(valueOf(row, source)); },
           [=](const ListedLine& row) { return valueOf(row, source) ? 1. : 0.; }};
 }
 
@@ -108,7 +108,7 @@ FieldValue language() {
 }
 
 FieldValue titleOne() {
-  return text([](const ListedLine& row) { return yesNo(MarssLine_TitleI(row, row.line)); }, FieldKind::Letter);
+  return text([](const ListedLine& row) { return yOrN(MarssLine_TitleI(row, row.line)); }, FieldKind::Letter);
 }
 }  // namespace
 

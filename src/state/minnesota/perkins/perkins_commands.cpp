@@ -30,7 +30,7 @@ std::vector<Column> reportColumns() {
       {{"Course\nMinutes", 6, Right, [](auto& entry) { return num(entry.minutes); }}},
       {{"Grade", 5, Center, [](auto& entry) { return GradeValueOf(entry.grade).Name.str(); }}, Italic},
       {{"Prof", 4, Center, [](auto& entry) { return entry.isCredit ? "P" : "N"; }}},
-      {{"TSA", 4, Center, [](auto& entry) { return marss::yesNo(entry.hasAssessment); }}},
+      {{"TSA", 4, Center, [](auto& entry) { return yOrN(entry.hasAssessment); }}},
       {{"TSAProf", 7, Center, [](auto& entry) { return entry.passedAssessment ? "P" : "N"; }}}};
 }
 

@@ -11,6 +11,7 @@
 #include "session/school_data.h"
 #include "session/student_index.h"
 #include "state/minnesota/marss_values.h"
+#include "students/state_values.h"
 #include "students/student_values.h"
 
 namespace marss {
@@ -41,7 +42,7 @@ std::string fullName(const Row& row) { return FormatStudentName_Full(*row.summar
 
 std::vector<Column> generalColumns() {
   const auto race = [](const char* inFile, const char* onPaper, std::size_t answer) {
-    const auto text = [answer](const Row& row) { return yesNo(IsYesCode(row.contacts->*RaceAnswers[answer])); };
+    const auto text = [answer](const Row& row) { return yOrN(IsYesCode(row.contacts->*RaceAnswers[answer])); };
     return Column{inFile, onPaper, text, Align::Center, 1, "Race-Ethnicity"};
   };
   const auto lepStart = [](const Row& row) {
@@ -59,13 +60,13 @@ std::vector<Column> generalColumns() {
       race("Black_AfrAmer", "Bl", 3),
       race("HawaiianPacIsland", "PI", 4),
       race("White", "Wh", 5),
-      {"Race#", "#", [](auto& row) { return num(raceCode(*row.summary)); }, Align::Center, 1, "Race-Ethnicity"},
+      {"Race#", "#", [](auto& row) { return num(RaceOrWhite(*row.summary)); }, Align::Center, 1, "Race-Ethnicity"},
       {"Lang", "Lng", [](auto& row) { return num(Num_FromText(row.general->NativeLanguage)); }},
       {"Eco", "Eco", [](auto& row) { return MayRead(Right::Sensitive) ? num(row.general->MN_EconomicIndicator) : ""; }},
-      {"Gft", "Gft", [](auto& row) { return yesNo(row.summary->IsGifted); }, Align::Center},
-      {"LEP", "LEP", [](auto& row) { return yesNo(row.summary->LepPart); }, Align::Center},
+      {"Gft", "Gft", [](auto& row) { return yOrN(row.summary->IsGifted); }, Align::Center},
+      {"LEP", "LEP", [](auto& row) { return yOrN(row.summary->LepPart); }, Align::Center},
       {"LEP start date", "LEP Start", lepStart},
-      {"PSEO_Concurrent", "PSEO\nConcur", [](auto& row) { return yesNo(row.summary->IsPseoConcurrent); },
+      {"PSEO_Concurrent", "PSEO\nConcur", [](auto& row) { return yOrN(row.summary->IsPseoConcurrent); },
        Align::Center}};
 }
 
@@ -101,12 +102,12 @@ std::vector<Column> statusColumns(const SchoolCalendar& calendar) {
           {"End Date", "Date", date(&Line::StatusEndDate), Align::Right, 1, "End Date"},
           {"Attend", "Attend", tenths(&Line::DaysAttended)},
           {"Membership", "Mem", blanks(&Line::MembershipDays, 1)},
-          {"PSEO", "PSEO", [](auto& row) { return yesNo(row.line.IsPSEOParticipation); }, Align::Center},
+          {"PSEO", "PSEO", [](auto& row) { return yOrN(row.line.IsPSEOParticipation); }, Align::Center},
           {"PSEO Hours", "PSEO\nHr", blanks(&Line::PSEOHours, 4)},
-          {"Homebound", "Hbd", [](auto& row) { return yesNo(row.line.IsHomeBound); }, Align::Center},
+          {"Homebound", "Hbd", [](auto& row) { return yOrN(row.line.IsHomeBound); }, Align::Center},
           {"Instr Setting", "SpEd\nSet", blanks(&Line::SpecialEdInstrSetting, 1)},
           {"SPC-SRV-HRS", "SpEd\nHr", tenths(&Line::SpecialEdServHours)},
-          {"Title I", "TitleI", [](auto& row) { return yesNo(MarssLine_TitleI(row, row.line)); }, Align::Center},
+          {"Title I", "TitleI", [](auto& row) { return yOrN(MarssLine_TitleI(row, row.line)); }, Align::Center},
           {"Trans Dist Num", nullptr, blanks(&Line::TransportingDistNum, 1)},
           {"Trans Dist Type", nullptr, blanks(&Line::TransportingDistType, 1)},
           {"Transportation Category", nullptr, blanks(&Line::TransportationCode, 1)},

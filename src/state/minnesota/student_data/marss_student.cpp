@@ -8,6 +8,7 @@
 #include "session/student_index.h"
 #include "state/minnesota/marss_values.h"
 #include "students/attendance_record.h"
+#include "students/state_values.h"
 #include "students/student_change.h"
 #include "students/student_records.h"
 
@@ -29,7 +30,7 @@ bool read(EditedStudent& student) {
         "menu.");
     return false;
   }
-  data.Race = static_cast<std::uint8_t>(raceCode(data));
+  data.Race = static_cast<std::uint8_t>(RaceOrWhite(data));
   const Access lines = ReadMarssRecord(number, row == Access::Locked, data.lines);
   if (lines == Access::Failed) return false;
   student.held = lines == Access::Locked;

@@ -5,6 +5,7 @@
 #include "session/codes/minnesota_codes.h"
 #include "state/minnesota/marss_values.h"
 #include "state/minnesota/student_data/marss_student.h"
+#include "students/student_values.h"
 
 namespace marss {
 namespace {
@@ -92,7 +93,7 @@ Column tenths(const char* title, std::int16_t Line::*member) {
 
 Column yesOrNo(const char* title, bool Line::*member) {
   return cell(
-      title, 1, [=](const Line& line) { return yesNo(line.*member); },
+      title, 1, [=](const Line& line) { return yOrN(line.*member); },
       [=](StatusRow& row, const std::string& typed) {
         const std::string letter = Str_UpperCopy(typed);
         if (letter != "Y" && letter != "N") return refused;

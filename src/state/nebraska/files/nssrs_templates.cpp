@@ -158,7 +158,7 @@ constexpr FileField<Snapshot> specialEducationFields[] = {
     {34, 0, Cut, [](auto& s) { return isoDate(s.general->SpecialEdExitDate); }},
     {35, 0, Cut, dateOfRow},
     {44, 0, Cut, numberOf<&General::SpecialEdSetting>},
-    {47, 0, Cut, yesOrNoOf<&General::IsSpecialEdSchoolAgeIndicator>},
+    {47, 0, Cut, yOrNOf<&General::IsSpecialEdSchoolAgeIndicator>},
     {48, 0, Cut, flagOf<&General::IsSpecialEdSurrogateAppointed>},
     {50, 0, Cut, numberOf<&General::SpecialEdPercentage>},
     {51, 0, Cut, codeOf<&General::SpecialEdPlacementReason, PlacementReason_NE>},

@@ -63,7 +63,7 @@ std::string socialSecurity(const StudentLine& s) {
 
 std::string titleOne(const StudentLine& s) {
   const TitleOneFlags flags = Stu_StateReportingFlags(*s.summary, *s.general);
-  return yesOrNo(flags.reading || flags.math);
+  return yOrN(flags.reading || flags.math);
 }
 
 constexpr int freeMeals = 1, reducedMeals = 2, notTransported = 3;
@@ -80,8 +80,8 @@ constexpr FileField<StudentLine> studentFields[] = {
     {10, 2, Left, [](auto& s) { return raceOf(s); }},
     {11, 0, Cut, textOf<&Summary::MarssAlternateID>},
     {12, 0, Cut, socialSecurity},
-    {13, 0, Cut, [](auto& s) { return yesOrNo(s.general->MN_EconomicIndicator == freeMeals); }},
-    {14, 0, Cut, [](auto& s) { return yesOrNo(s.general->MN_EconomicIndicator == reducedMeals); }},
+    {13, 0, Cut, [](auto& s) { return yOrN(s.general->MN_EconomicIndicator == freeMeals); }},
+    {14, 0, Cut, [](auto& s) { return yOrN(s.general->MN_EconomicIndicator == reducedMeals); }},
     {15, 2, Zeros, [](auto& s) { return s.summary->Grade ? num(s.summary->Grade) : "KG"; }},
     {16, 5, Zeros, numberOf<&General::ResidentDistrict>},
     {17, 5, Zeros, numberOf<&General::AttendingDistrict>},
@@ -92,7 +92,7 @@ constexpr FileField<StudentLine> studentFields[] = {
     {22, 2, Zeros, numberOf<&Summary::County>},
     {23, 3, Zeros, [](auto& s) { return num(s.status->MembershipDays / 10); }},
     {24, 5, Zeros, [](auto& s) { return tenths(s.status->DaysAttended); }},
-    {25, 0, Cut, yesOrNoOf<&Summary::LepPart>},
+    {25, 0, Cut, yOrNOf<&Summary::LepPart>},
     {26, 0, Cut, [](auto& s) { return SIMSLanguageCode_SD(s); }},
     {27, 4, Left, codeOf<&General::MN_SpecialEdEvalSetting, SpEdCategory_SD>},
     {28, 4, Zeros, tenthsOf<&General::SD_OccupationalTherapy>},
@@ -106,7 +106,7 @@ constexpr FileField<StudentLine> studentFields[] = {
     {36, 4, Zeros, tenthsOf<&General::SD_SpeechLanguageTherapy>},
     {37, 0, Cut, [](auto& s) { return transportationOf(s); }},
     {38, 4, Zeros, tenthsOf<&General::SD_OtherTherapyServices>},
-    {39, 0, Cut, yesOrNoOf<&General::SD_AssistedTechServices>},
+    {39, 0, Cut, yOrNOf<&General::SD_AssistedTechServices>},
     {40, 4, Zeros, tenthsOf<&General::SD_OrientationAndMobility>},
     {41, 1, Left, codeOf<&General::SD_InstPgmType, InstructionalProgram_SD>},
     {42, 4, Left, codeOf<&Summary::PrimaryDisability, PrimaryDisability_SD>},
@@ -117,9 +117,9 @@ constexpr FileField<StudentLine> studentFields[] = {
     {47, 4, Left, codeOf<&General::SD_MultipleDisability3, MultipleDisability_SD>},
     {48, 4, Left, codeOf<&General::SD_MultipleDisability4, MultipleDisability_SD>},
     {49, 4, Left, codeOf<&General::SD_MultipleDisability5, MultipleDisability_SD>},
-    {54, 0, Cut, yesOrNoOf<&Personal::Migrant>},
-    {55, 0, Cut, [](auto&) { return yesOrNo(false); }},
-    {56, 0, Cut, [](auto&) { return yesOrNo(false); }},
+    {54, 0, Cut, yOrNOf<&Personal::Migrant>},
+    {55, 0, Cut, [](auto&) { return yOrN(false); }},
+    {56, 0, Cut, [](auto&) { return yOrN(false); }},
     {57, 0, Cut, titleOne},
     {58, 0, Cut, [](auto&) { return std::string("01"); }},
     {59, 2, Zeros, [](auto& s) { return num(s.summary->Transported ? s.summary->Transported : notTransported); }},

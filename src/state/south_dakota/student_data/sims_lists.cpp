@@ -33,7 +33,7 @@ bool isListed(const SimsStudent& s, const Options& options) {
 
 constexpr Text number = numberOf<&Summary::StudentID>, simsNumber = textOf<&Summary::MarssAlternateID>,
                socialSecurity = textOf<&Summary::SocialSecurityNumber>, county = numberOf<&Summary::County>,
-               lep = yesOrNoOf<&Summary::LepPart>,
+               lep = yOrNOf<&Summary::LepPart>,
                graduateStatus = codeOf<&General::IA_GradFollowupLocation, GraduateStatus_SD>,
                enrollmentStatus = codeOf<&General::SD_EnrollmentStatus, EnrollmentStatus_SD>,
                category = codeOf<&General::MN_SpecialEdEvalSetting, SpEdCategory_SD>,
@@ -70,20 +70,19 @@ struct Service {
   std::int16_t General::*hours;  // in tenths; null: the service is a letter
   Text letter = nullptr;
 };
-constexpr Service services[] = {
-    {"Occupational Therapy", &General::SD_OccupationalTherapy},
-    {"Physical Therapy", &General::SD_PhysicalTherapy},
-    {"Psychological Services", &General::SD_PsychologicalTherapy},
-    {"Counseling Services", &General::SD_CounselingServices},
-    {"Social Work Services", &General::SD_SocialWorkServices},
-    {"Audiological Services", &General::SD_AudiologicalServices},
-    {"Recreational Therapy", &General::SD_RecreationalTherapy},
-    {"School Health Services", &General::SD_SchoolHealthServices},
-    {"Speech/Language Therapy", &General::SD_SpeechLanguageTherapy},
-    {"Transportation", nullptr, [](auto& s) { return transportationOf(s); }},
-    {"Other Therapy Services", &General::SD_OtherTherapyServices},
-    {"Assistive Technology Services", nullptr, yesOrNoOf<&General::SD_AssistedTechServices>},
-    {"Orientation and Mobility Services", &General::SD_OrientationAndMobility}};
+constexpr Service services[] = {{"Occupational Therapy", &General::SD_OccupationalTherapy},
+                                {"Physical Therapy", &General::SD_PhysicalTherapy},
+                                {"Psychological Services", &General::SD_PsychologicalTherapy},
+                                {"Counseling Services", &General::SD_CounselingServices},
+                                {"Social Work Services", &General::SD_SocialWorkServices},
+                                {"Audiological Services", &General::SD_AudiologicalServices},
+                                {"Recreational Therapy", &General::SD_RecreationalTherapy},
+                                {"School Health Services", &General::SD_SchoolHealthServices},
+                                {"Speech/Language Therapy", &General::SD_SpeechLanguageTherapy},
+                                {"Transportation", nullptr, [](auto& s) { return transportationOf(s); }},
+                                {"Other Therapy Services", &General::SD_OtherTherapyServices},
+                                {"Assistive Technology Services", nullptr, yOrNOf<&General::SD_AssistedTechServices>},
+                                {"Orientation and Mobility Services", &General::SD_OrientationAndMobility}};
 
 std::string printedService(const Row& s, const Service& service) {
   return service.hours ? Fmt("%s:  %04.1f  Hrs/Wk", service.title, s.general->*service.hours / 10.0)

@@ -113,7 +113,7 @@ Access read(int recordNumber, Record& r) {
   if (student == Access::Locked && access != Access::Locked) ReleaseRows();
   static_cast<SimsRow&>(r) = status.value_or(SimsRow{});
   r.hasStatus = status.has_value();
-  r.Race = static_cast<std::uint8_t>(raceCode(r));
+  r.Race = static_cast<std::uint8_t>(RaceOrWhite(r));
   return access;
 }
 

@@ -78,11 +78,11 @@ void addSection(std::vector<Line>& lines, int number, int sectionNumber, const s
   const CourseSectionRec& section = course.Sections[sectionNumber - 1];
   const std::string collegeCredit = CollegeCredit_WI().text(section.DualEnrollCredit);
   lines.push_back({"03", identifier, SingleMultiple_WI().text(section.ClassroomType), collegeCredit,
-                   yesOrNo(section.IsDistanceEducation), yesOrNo(section.IsVirtualOnlineEducation),
-                   BilingualProgram_WI().text(section.BilingualEsl), yesOrNo(section.IsProjectBased)});
+                   yOrN(section.IsDistanceEducation), yOrN(section.IsVirtualOnlineEducation),
+                   BilingualProgram_WI().text(section.BilingualEsl), yOrN(section.IsProjectBased)});
   lines.push_back({"04", course.ScedCode.str(),
                    CleanCourseTitle_WI(collegeCredit == "NA" ? course.CourseName.view() : course.LongCourseName.view()),
-                   yesOrNo(course.IsAcademicServiceLearning), CourseEquivalency_WI().text(course.Equivalency),
+                   yOrN(course.IsAcademicServiceLearning), CourseEquivalency_WI().text(course.Equivalency),
                    WorldLanguage_WI().text(course.WorldLanguage), AltEdProgram_WI().text(course.AltEdProgram)});
   lines.push_back(teacherLine(GetSectionTeacher(number, sectionNumber).value_or(0), section.PrimaryTeacherRole));
   const std::pair<int, int> further[] = {{section.AdditionalTeacher1, section.AdditionalTeacherRole1},

@@ -43,15 +43,15 @@ constexpr FileField<RemovalRec_WI> removalFields[] = {
     {3, 0, Cut, schoolYearOf},
     {4, 0, Cut, [](auto& r) { return r.Type.str(); }},
     {5, 0, Cut, [](auto& r) { return longDate(r.Date); }},
-    {6, 0, Cut, [](auto& r) { return yesOrNo(r.IsInjuryIndicator); }},
-    {7, 0, Cut, [](auto& r) { return isExpulsion(r) ? yesOrNo(r.IsEarlyReinstate) : ""; }},
+    {6, 0, Cut, [](auto& r) { return yOrN(r.IsInjuryIndicator); }},
+    {7, 0, Cut, [](auto& r) { return isExpulsion(r) ? yOrN(r.IsEarlyReinstate) : ""; }},
     {8, 0, Cut, returnYearOf},
     {9, 0, Cut, [](auto& r) { return isExpulsion(r) ? modifiedTermOf(r) : ""; }},
     {10, 0, Cut, [](auto& r) { return Str_TrimTrailing(r.PrimaryDisabilityID); }},
     {11, 0, Cut, englishLevelOf},
     {12, 0, Cut, [](auto& r) { return tenths(r.LengthInDays); }},
-    {13, 0, Cut, [](auto& r) { return isExpulsion(r) ? yesOrNo(r.IsEducationServedDuringExpulsion) : ""; }},
-    {14, 0, Cut, [](auto& r) { return mayReturnThisYear(r) ? yesOrNo(r.IsReturnToSchool) : ""; }},
+    {13, 0, Cut, [](auto& r) { return isExpulsion(r) ? yOrN(r.IsEducationServedDuringExpulsion) : ""; }},
+    {14, 0, Cut, [](auto& r) { return mayReturnThisYear(r) ? yOrN(r.IsReturnToSchool) : ""; }},
 };
 constexpr FileLayout<RemovalRec_WI> removalLine{14, removalFields};
 static_assert(sound(removalLine, Join::Quoted));

@@ -83,7 +83,7 @@ std::string secondaryDisabilities(const Row& s) {
                                                   general.SD_MultipleDisability3, general.SD_MultipleDisability4,
                                                   general.SD_MultipleDisability5});
 }
-std::string parentPlaced(const Row& s) { return yesOrNo(hasDisability(s) && s.general->IsParentPlacedPrivateCheck); }
+std::string parentPlaced(const Row& s) { return yOrN(hasDisability(s) && s.general->IsParentPlacedPrivateCheck); }
 std::string learnerServed(const Row& s) { return isEnglishLearner(s) ? ELLServed_WI().text(s.general->EllServed) : ""; }
 
 std::string IsImmigrantStudent_WI(const Row& s) {
@@ -93,7 +93,7 @@ std::string IsImmigrantStudent_WI(const Row& s) {
       std::pair<int, int>(count.month, count.day) >= std::pair<int, int>(born.BirthMonth, born.BirthDate);
   const int age = count.year - born.BirthYear - (hadBirthday ? 0 : 1);
   const std::string years = YearsInUSSchools_WI().text(s.general->YearsInUSSchools);
-  return yesOrNo(isBornAbroad(s) && years != "3" && years != "4" && years != "5" && age >= 3 && age <= 21);
+  return yOrN(isBornAbroad(s) && years != "3" && years != "4" && years != "5" && age >= 3 && age <= 21);
 }
 
 using enum Pad;
@@ -118,19 +118,19 @@ constexpr FileField<Row> studentLoadFields[] = {
     {19, 0, Cut, atYearEnd<codeOf<&General::CompletedTerm, CompletedTerm_WI>>},
     {20, 0, Cut, atYearEnd<codeOf<&General::Promotion, Promotion_WI>>},
     {21, 0, Cut, atYearEnd<codeOf<&General::IA_DiplomaCategory, DiplomaCategory>>},
-    {25, 0, Cut, yesOrNoOf<&Personal::Migrant>},
-    {26, 0, Cut, onCountDate<yesOrNoOf<&General::IsHas504Plan>>},
+    {25, 0, Cut, yOrNOf<&Personal::Migrant>},
+    {26, 0, Cut, onCountDate<yOrNOf<&General::IsHas504Plan>>},
     {28, 0, Cut, onCountDate<testStatus>},
     {30, 0, Cut, onCountDate<kindergartenProgram>},
     {31, 0, Cut, onCountDate<environment>},
     {32, 0, Cut, onCountDate<language>},
-    {33, 0, Cut, yesOrNoOf<&General::Homeless>},
+    {33, 0, Cut, yOrNOf<&General::Homeless>},
     {34, 0, Cut, onCountDate<yearsInUsSchools>},
     {35, 0, Cut, secondaryDisabilities},
     {36, 0, Cut, parentPlaced},
     {37, 0, Cut, onCountDate<IsImmigrantStudent_WI>},
     {38, 0, Cut, learnerServed},
-    {39, 0, Cut, atYearEnd<yesOrNoOf<&General::EarlyIntServCheck>>},
+    {39, 0, Cut, atYearEnd<yOrNOf<&General::EarlyIntServCheck>>},
 };
 constexpr FileLayout<Row> studentLoadLine{39, studentLoadFields};
 static_assert(sound(studentLoadLine, Join::Quoted));

@@ -60,7 +60,7 @@ constexpr FileField<Row> fields[] = {
     {6, 35, Cut, nameOf<&Summary::SuffixName>},
     {7, 0, Cut, birthDateOf},
     {8, 0, Cut, sexOf},
-    {10, 0, Cut, [](auto&) { return yesOrNo(false); }},
+    {10, 0, Cut, [](auto&) { return yOrN(false); }},
     {11, 0, Cut, [](auto& s) { return Preferences.WsnOmitLocalId ? "" : num(s.summary->StudentID); }},
     {13, 0, Cut, dateOf<&Personal::EntryDateSchool>},
     {14, 0, Cut, [](auto& s) { return longDate(s.exitDate); }},
