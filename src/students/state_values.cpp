@@ -44,6 +44,11 @@ constexpr RaceCombination combinations[] = {
 // clang-format on
 }  // namespace
 
+std::string StateIdText(const StudentSummaryRecord& student) {
+  const bool isOwnId = StateSelector == Minnesota || StateSelector == SouthDakota;
+  return (isOwnId ? student.MarssAlternateID : student.GeneralStateID).str();
+}
+
 int RaceOrWhite(const StudentSummaryRecord& student) {
   constexpr int white = 5;
   return student.Race ? student.Race : white;

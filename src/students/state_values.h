@@ -8,6 +8,8 @@
 #include "sql/tables/Sql_Students.h"
 #include "sql/tables/Sql_SysInfo.h"
 
+std::string StateIdText(const StudentSummaryRecord&);  // the number that the state has given to the student
+
 int RaceOrWhite(const StudentSummaryRecord&);  // one of the former five codes
 // Race and ethnicity: six answers, each yes, no or not stated.
 bool IsRaceSet(const StudentContactRef&);

@@ -62,9 +62,7 @@ std::string FormatCRFTeacherID(const RosterLine& line) {
 
 std::string FormatCRFStudentID(const RosterLine& line) {
   if (line.settings.studentIdKind == StudentNumber) return num(line.student.StudentID);
-  if (line.settings.studentIdKind != StateId) return {};
-  const bool isOwnId = StateSelector == Minnesota || StateSelector == SouthDakota;
-  return (isOwnId ? line.student.MarssAlternateID : line.student.GeneralStateID).str();
+  return line.settings.studentIdKind == StateId ? StateIdText(line.student) : "";
 }
 
 std::string FormatCRFEthnicGroup(const RosterLine& line) {
