@@ -12,8 +12,6 @@
 #include "platform/lists.h"
 #include "platform/text.h"
 
-constexpr Seconds1904 dayOf(Seconds1904 time) { return time - time % (24 * 60 * 60); }  // as such records keep it
-
 template <class Record, class Row = Record>  // Row: the record and its number, from 1
 struct RecordList {
   static constexpr ItemId listItem = 2602, newItem = 1061, editItem = 1062, deleteItem = 1063, printItem = 1064;

@@ -5,18 +5,15 @@
 #include "attendance/count_words.h"
 #include "attendance/day_fields.h"
 #include "attendance/period_list_dialog.h"
+#include "platform/days.h"
 #include "platform/dialogs.h"
 #include "reports/grading_period.h"
-#include "reports/status_date_dialog.h"
+#include "reports/lists/windows/status_date_dialog.h"
 #include "session/codes/code_items.h"
 #include "session/codes/test_codes.h"
 #include "session/preferences.h"
 
 namespace {
-constexpr Seconds1904 secondsADay = 24 * 60 * 60;
-Seconds1904 startOfDay(Seconds1904 date) { return date - date % secondsADay; }
-Seconds1904 endOfDay(Seconds1904 date) { return startOfDay(date) + secondsADay - 1; }
-
 // "At least" or "From ... to": two radio buttons and three fields, each in a row of item numbers. Typing chooses the
 // button, and the scores of the other one become 0.
 class ScoreItems {
@@ -173,7 +170,7 @@ bool TestScoresInfoDialog(TestScoreCriterion& criterion, const std::vector<const
   }
   edited.testCode = offered.at(static_cast<std::size_t>(Combo_GetSelection(testItem) - 1))->code;
   edited.ritGroup = Test().ritGroup;
-  edited.toDate = endOfDay(edited.toDate);
+  edited.toDate = Day_End(edited.toDate);
   if (edited.from > edited.to) std::swap(edited.from, edited.to);
   criterion = edited;
   return true;
@@ -205,8 +202,8 @@ std::optional<ListCriterion> CreateColumnCriterion(const ListField& field, const
                                                    const ListChoices& choices) {
   ListCriterion criterion = NewCriterion(field);
   if (auto* test = std::get_if<TestScoreCriterion>(&criterion.value)) {
-    test->fromDate = startOfDay(Date_Now()) - 365 * secondsADay;
-    test->toDate = endOfDay(Date_Now());
+    test->fromDate = Date_Today() - 365 * SecondsPerDay;
+    test->toDate = Day_End(Date_Now());
     test->includeSummary = !list.prints(FieldId::TestScore);
   }
   if (auto* periods = std::get_if<PeriodAttendanceCriterion>(&criterion.value))

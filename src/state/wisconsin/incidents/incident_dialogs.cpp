@@ -3,6 +3,7 @@
 #include <tuple>
 
 #include "platform/ask_options.h"
+#include "platform/days.h"
 #include "session/codes/code_items.h"
 #include "session/codes/student_codes.h"
 #include "state/record_list.h"
@@ -53,7 +54,7 @@ bool EditARemovalDialog_WI(Removal& record, Seconds1904 incidentDate) {
   };
   const auto isComplete = [&] {
     if (!removal.Date) return refuseDate();
-    if (removal.Date >= dayOf(incidentDate)) return true;
+    if (removal.Date >= Day_Start(incidentDate)) return true;
     WarningBox("Removal Date must not be before Incident Date.");
     DlgItem_SelectText(dateItem);
     return false;
@@ -107,7 +108,7 @@ void EditIncidentRemovalsDialog_WI(IncidentRecord& incident, const StudentSummar
       .most = MaxRemovalsOfIncident,
       .tooMany = "A maximum of %d removals are allowed per incident.",
       .before = [](auto& a, auto& b) { return std::tie(a.Date, a.Type) < std::tie(b.Date, b.Type); },
-      .fresh = {.Date = dayOf(Date_Now()),
+      .fresh = {.Date = Date_Today(),
                 .Year = static_cast<std::int16_t>(CurrentSchoolYear + 1),
                 .LengthInDays = 10,
                 .Type = Expulsion,
@@ -134,7 +135,7 @@ std::vector<NumberedIncident> NumberIncidents(const std::vector<IncidentRecord>&
 }
 
 IncidentRecord NewIncident() {
-  return {dayOf(Date_Now()), static_cast<std::int16_t>(CurrentSchoolYear + 1), wisconsin::NoIncidentType,
+  return {Date_Today(), static_cast<std::int16_t>(CurrentSchoolYear + 1), wisconsin::NoIncidentType,
           wisconsin::NoIncidentType};
 }
 

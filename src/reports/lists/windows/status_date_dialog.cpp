@@ -1,4 +1,4 @@
-#include "reports/status_date_dialog.h"
+#include "reports/lists/windows/status_date_dialog.h"
 
 #include "platform/fields.h"
 #include "session/session.h"
