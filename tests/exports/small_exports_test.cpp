@@ -76,5 +76,10 @@ TEST_F(ExportSchool, CoursesAreCountedBySexRaceAndNeed) {
   CourseDisaggregationCommand();
   EXPECT_THAT(linesOf("tab", "\r"),
               ElementsAre("Number|Name|Total|Male|Female|C|C|H|C|C|IEP|F/R", "5|Algebra|  1|0|1|0|0|1|0|0|1|1"));
+
+  SessionPrivileges.Sensitive = 3;
+  ui.click(OK).click(OK).system("print", "text").system("file", path("tab")).click(OK);
+  CourseDisaggregationCommand();
+  EXPECT_THAT(linesOf("tab", "\r").at(0), testing::EndsWith("|IEP"));
 }
 }  // namespace

@@ -49,7 +49,9 @@ struct Visitor::Play : Driver {
     if (!window) throw Stuck{"It waits without a window."};
     const bool confirms = manner == Confirms && steps < mostAttempts;
     if (!window->message.empty()) return answer(*window, confirms);
-    if (confirms && (selectRows(*window) || edit(*window) || pressNext(*window) || pressOk(*window))) return;
+    if (confirms &&
+        (selectRows(*window) || pressOnRow(*window) || edit(*window) || pressNext(*window) || pressOk(*window)))
+      return;
     escape(*window);
   }
 
@@ -84,6 +86,25 @@ struct Visitor::Play : Driver {
       trail << "a row of " + list->objectName();
       QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, list->visualRect(list->model()->index(0, 0)).center());
       return true;
+    }
+    return false;
+  }
+
+  bool pressOnRow(DlgWindow& window) {  // Delete, then a double click
+    for (QTreeView* list : usable<QTreeView>(window)) {
+      if (!list->model() || !list->currentIndex().isValid()) continue;
+      if (once(window, qPrintable("deleted " + list->objectName()))) {
+        trail << "Delete in " + list->objectName();
+        list->setFocus();
+        QTest::keyClick(Input_Window(), Qt::Key_Delete);
+        return true;
+      }
+      if (once(window, qPrintable("double " + list->objectName()))) {
+        trail << "double click in " + list->objectName();
+        const QPoint row = list->visualRect(list->currentIndex()).center();
+        QTest::mouseDClick(list->viewport(), Qt::LeftButton, {}, row);
+        return true;
+      }
     }
     return false;
   }

@@ -67,6 +67,8 @@ TEST_F(PeriodReports, CheckCountsPeriodsAsDays) {
   EXPECT_THAT(written(),
               HasSubstr("\r>= 3.0 excused absences total" + std::string(11, '\t') + "Period checked: All\t\r"));
   EXPECT_THAT(written(), EndsWith("Ave Days\rBerg, Jo\t102\t9\t0\t0\t4\t4\t0\t0\t0\t0\t8\t1.143\r"));
+  ui.type(1103, "90").click(OK).answer("No students matched the selection criteria.");
+  PeriodAbsentTardyCheckCommand();
 }
 
 TEST_F(PeriodReports, OfAStudentHaveTotalsAndAreExported) {

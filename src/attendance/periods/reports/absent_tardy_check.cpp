@@ -6,6 +6,7 @@
 #include "attendance/periods/reports/period_reports.h"
 #include "attendance/reason_list.h"
 #include "attendance/reports/report_options.h"
+#include "platform/alerts.h"
 #include "platform/progress.h"
 #include "reports/export_format_dialog.h"
 
@@ -181,7 +182,8 @@ void PeriodAbsentTardyCheckCommand() {
   const auto calendar = loadReasonsAndCalendar();
   const auto c = calendar ? PeriodAbsentTardyCheckDialog(*calendar) : std::nullopt;
   const auto listed = c ? listedStudents(*c) : std::nullopt;
-  if (!listed || listed->empty()) return;
+  if (!listed) return;
+  if (listed->empty()) return WarningBox("No students matched the selection criteria.");
   constexpr int periodAt = 41;
   TableReport<Listed> report(printedColumns(),
                              {.name = "Absent / Tardy  Report",
