@@ -35,7 +35,7 @@ void edit(Limit stored, bool writable) {
       Alert_ReadOnlyRights();
       fields.Replace(limit = stored);
     }
-    if (hit == saveButton && fields.changed) save();
+    if (hit == saveButton && fields.changed && save()) DlgItem_SelectText(limitField);
     if (hit == doneButton && AskSaveChanges(limit != stored, save) != Leaving::Stay) return;
   }
 }

@@ -138,9 +138,11 @@ void DlgWindow::Push(DlgEvent e) {
 }
 
 QSize DlgWindow::NaturalSize() const {
-  constexpr int titleButtons = 100;
+  constexpr int titleButtons = 120;
+  QFont titleFont = font();
+  titleFont.setBold(true);  // as most desktops have it
   QSize size = sizeHint();
-  size.setWidth(std::max(size.width(), fontMetrics().horizontalAdvance(windowTitle()) + titleButtons));
+  size.setWidth(std::max(size.width(), QFontMetrics(titleFont).horizontalAdvance(windowTitle()) + titleButtons));
   if (const QLayout* rows = layout(); rows && rows->hasHeightForWidth())  // wrapped texts
     size.setHeight(rows->totalHeightForWidth(size.width()));
   return size;
