@@ -5,19 +5,13 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
-#include <map>
 #include <string>
 #include <utility>
 
 #include "platform/alerts.h"
-#include "sql/locked_rows.h"
 #include "sql/names.h"
 #include "sql/odbc.h"
 
-namespace {
-using FoundRows = std::map<std::string, std::int64_t>;
-std::map<const Connection*, std::map<std::string, FoundRows>> foundRows;  // by table; it outlives the connections
-}  // namespace
 Connection SqlDefaultConnection, SqlSecondConnection;
 std::function<bool(std::string_view text)> sqlFault;
 
@@ -125,23 +119,20 @@ bool faulty(std::string_view text, SqlErrorList& e) {
 }
 }  // namespace
 
-namespace locked_rows {
-void note(const Connection& connection, const std::string& table, const std::string& which, std::int64_t rows) {
-  foundRows[&connection][SqlName(table)][which] = rows;
+void Connection::noteLockedRows(std::string_view table, const std::string& which, std::int64_t rows) {
+  lockedRows_[SqlName(table)][which] = rows;
 }
-std::optional<std::int64_t> find(const Connection& connection, const std::string& table, const std::string& which) {
-  const FoundRows& rows = foundRows[&connection][SqlName(table)];
-  const auto row = rows.find(which);
-  return row == rows.end() ? std::nullopt : std::optional(row->second);
+
+std::optional<std::int64_t> Connection::lockedRows(std::string_view table, const std::string& which) const {
+  const auto found = lockedRows_.find(SqlName(table));
+  if (found == lockedRows_.end() || !found->second.contains(which)) return {};
+  return found->second.at(which);
 }
-}  // namespace locked_rows
-namespace {
-void forgetFoundRows(const Connection& connection, std::string_view statement) {  // of the tables that it changes
+
+void Connection::forgetLockedRows(std::string_view statement) {
   if (!reads(statement))
-    std::erase_if(foundRows[&connection],
-                  [&](const auto& rows) { return statement.find(rows.first) != statement.npos; });
+    std::erase_if(lockedRows_, [&](const auto& rows) { return statement.find(rows.first) != statement.npos; });
 }
-}  // namespace
 
 Value Arg(std::int64_t i) { return {.i = i}; }
 Value Arg(double d) { return {.d = d, .type = Sql::Double}; }
@@ -211,7 +202,7 @@ void Connection::disconnect() {
   handle_ = nullptr;
   inTransaction = false;
   places_.clear();
-  foundRows.erase(this);
+  lockedRows_.clear();
   if (moment_ != Moment::Held) return;
   moment_ = Moment::Lost;
   refusal_ = {"", "The connection to the server is lost.", "08S01", "2006"};
@@ -246,7 +237,7 @@ Rc Connection::holdPlace(SqlErrorList& e, std::string_view table, std::string_vi
 
 void Connection::transactionEnded() {
   inTransaction = false;
-  foundRows.erase(this);
+  lockedRows_.clear();
   if (places_.empty()) return;
   std::string text;
   for (std::size_t n = 0; n < places_.size(); ++n) text += Fmt("%s RELEASE_LOCK(%s)", n ? "," : "DO", placeName);
@@ -382,7 +373,7 @@ Rc Connection::execute(SqlErrorList& e, std::string_view text, std::span<const V
 Rc Connection::run(SqlErrorList& e, std::string_view text, std::span<const Value> args, std::int64_t* rowsChanged) {
   Rc rc = allowed(e, text);
   if (SqlSucceeded(rc) && inTransaction && changesTables(text)) rc = control(e, "COMMIT");
-  forgetFoundRows(*this, text);
+  forgetLockedRows(text);
   return SqlSucceeded(rc) ? execute(e, text, args, rowsChanged, nullptr) : rc;
 }
 
@@ -398,7 +389,7 @@ Rc Connection::repeat(SqlErrorList& e, std::string_view text, std::size_t count,
                       const std::function<bool(std::span<Value>)>& next) {
   if (const Rc rc = allowed(e, text); !SqlSucceeded(rc)) return rc;
   if (const Rc rc = ready(e, text); !SqlSucceeded(rc)) return rc;
-  forgetFoundRows(*this, text);
+  forgetLockedRows(text);
   {
     Statement statement(handle_, e);
     if (!statement) return -1;

@@ -4,6 +4,7 @@
 // after a lock is the latest. OneMoment keeps several reads together.
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <optional>
 #include <span>
 #include <string>
@@ -98,6 +99,12 @@ class Connection {
   // held, fail as with a row that is held. Locking reads and SqlLockAllRows do it by themselves.
   Rc holdPlace(SqlErrorList&, std::string_view table, std::string_view which = {});
 
+  // How many rows a locking read of the open transaction has found. The server locks rows, not their places: a program
+  // that does not ask for the place may add one meanwhile, and whoever replaces them all would delete it unseen.
+  void noteLockedRows(std::string_view table, const std::string& which, std::int64_t rows);
+  // None: nobody has read and locked them, or this program has changed the table since.
+  std::optional<std::int64_t> lockedRows(std::string_view table, const std::string& which) const;
+
   bool inScope() const { return scopes_ > 0; }  // of an AllOrNothing
   Rc mayEndTransaction(SqlErrorList&);          // in a scope it fails, and so will the scope
 
@@ -113,6 +120,7 @@ class Connection {
   Rc mayWrite(SqlErrorList& e) { return allowed(e, "INSERT"); }
   Rc control(SqlErrorList&, std::string_view text);  // a scope's own statement
   void transactionEnded();
+  void forgetLockedRows(std::string_view statement);  // of the tables that it changes
   bool recovered(const SqlErrorList&, std::string_view text);
   bool accepts(SqlErrorList&, const sql_detail::Parameters&) const;
   Rc send(SqlErrorList&, std::string_view text, sql_detail::Parameters&, std::int64_t* changed, const RowReader* row);
@@ -129,6 +137,7 @@ class Connection {
   enum class Moment { None, Held, Lost } moment_ = Moment::None;
   SqlErrorList refusal_;  // why the scope is spoilt, or the moment lost
   std::vector<Value> places_;
+  std::map<std::string, std::map<std::string, std::int64_t>> lockedRows_;  // by table, as in statements, and condition
 };
 extern Connection SqlDefaultConnection, SqlSecondConnection;
 

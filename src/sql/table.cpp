@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <charconv>
 
-#include "sql/locked_rows.h"
-
 namespace {
 std::string typeText(const ColumnInfo& c) {
   const std::string places = "(" + std::to_string(c.width / 100) + "," + std::to_string(c.width % 100) + ")";
@@ -220,7 +218,7 @@ Rc TableCore::count(SqlErrorList& e, const Cond& where, std::int32_t& rows) cons
 }
 
 Rc TableCore::remove(SqlErrorList& e, const Cond& where, std::int64_t* rows) const {
-  const auto seen = locked_rows::find(*connection_, name(), where.text + placeOf(where));
+  const auto seen = connection_->lockedRows(name(), where.text + placeOf(where));
   const std::string text = "DELETE FROM " + SqlName(name()) + whereText(where);
   if (!seen) return connection_->run(e, text, where.args, rows);
 
@@ -229,7 +227,7 @@ Rc TableCore::remove(SqlErrorList& e, const Cond& where, std::int64_t* rows) con
   const Rc rc = connection_->run(e, text, where.args, &removed);
   if (rows) *rows = removed;
   if (!SqlSucceeded(rc) || removed <= *seen) return SqlSucceeded(rc) ? removing.commit(e) : rc;
-  locked_rows::note(*connection_, name(), where.text + placeOf(where), *seen);
+  connection_->noteLockedRows(name(), where.text + placeOf(where), *seen);
   AddProgramErrorToErrorList(e, "Another program has added to this data meanwhile. Please open it again.");
   return -1;
 }
@@ -255,7 +253,7 @@ Rc TableCore::select(SqlErrorList& e, const Pick& pick, std::span<const std::int
     rc = connection_->holdPlace(e, name(), place);
     if (SqlSucceeded(rc)) rc = connection_->rows(e, text, pick.where.args, counted);
   }
-  if (SqlSucceeded(rc)) locked_rows::note(*connection_, name(), pick.where.text + place, found);
+  if (SqlSucceeded(rc)) connection_->noteLockedRows(name(), pick.where.text + place, found);
   return rc;
 }
 

@@ -2,6 +2,7 @@
 
 #include "platform/alerts.h"
 #include "session/session.h"
+#include "sql/ensure.h"
 #include "sql/queries.h"
 #include "students/contacts.h"
 #include "students/lunch_records.h"
@@ -37,10 +38,13 @@ bool ReplaceTranscriptContact(std::uint32_t famRefNum, std::uint32_t by) {
   SqlErrorList e;
   AllOrNothing replacing;
   for (int index = 0; index < BuildingCount; ++index) {
-    const std::string text = "UPDATE " +
-                             SqlName(names::SysInfo_SchoolData.made(CurrentSchoolYear, BuildingNumberAt(index))) +
-                             " SET TranscriptContactRef=? WHERE TranscriptContactRef=?";
-    if (!succeeded(SqlExecDefault(e, text, std::array{Arg(by), Arg(famRefNum)}), e, failure)) return false;
+    const std::string table = names::SysInfo_SchoolData.made(CurrentSchoolYear, BuildingNumberAt(index));
+    bool exists = false;  // a building that has just been added may have none yet
+    Rc rc = SqlFindTable(e, table, exists);
+    if (exists)
+      rc = SqlExecDefault(e, "UPDATE " + SqlName(table) + " SET TranscriptContactRef=? WHERE TranscriptContactRef=?",
+                          std::array{Arg(by), Arg(famRefNum)});
+    if (!succeeded(rc, e, failure)) return false;
   }
   return succeeded(replacing.commit(e), e, failure);
 }
