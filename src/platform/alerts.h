@@ -2,6 +2,7 @@
 // Messages and questions. The texts and buttons of those with a name stand in the alert catalogue.
 #include <functional>
 #include <initializer_list>
+#include <string>
 #include <string_view>
 
 #include "platform/basics.h"
@@ -47,7 +48,8 @@ enum class Answer { Yes, No, Cancel };  // the button "OK" is Yes
 // They differ in the picture. `params` take the places of ^0, ^1 and ^2 in the alert's text.
 Answer Alert_Warning(Alert, std::initializer_list<std::string_view> params = {});
 Answer Alert_Question(Alert, std::initializer_list<std::string_view> params = {});
-void WarningBox(std::string_view);  // plain text and OK
+void WarningBox(std::string_view);                                       // plain text and OK
+std::string Refusal_Text(std::string_view typed, std::string_view why);  // of something typed: quotes it
 void Sound_Beep();
 
 struct SaveQuestion {

@@ -90,7 +90,9 @@ int DlgItem_GetNumber(ItemId);  // leading digits; 0 when there are none
 void DlgItem_SetText(ItemId, std::string_view);
 void DlgItem_SetTextNoFocus(ItemId, std::string_view);
 void DlgItem_SelectText(ItemId, int start = 0, int end = 32767);  // and gives the field the focus
-void DlgItem_Refuse(ItemId);                                      // a beep, and the user is back in the field
+// A message that quotes what was typed, and the user is back in the field. Nothing is ever refused without one: who
+// types on would fill the wrong field.
+void DlgItem_Refuse(ItemId, std::string_view why = {});
 void DlgItem_LimitText(ItemId, int characters, std::string_view refused = {});  // beeps and cuts
 void DlgItem_Enable(ItemId, bool = true);
 void DlgItem_Hide(ItemId);  // its label in a form layout too

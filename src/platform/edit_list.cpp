@@ -127,10 +127,8 @@ bool EditGrid::Leave(bool cancelled) {
 
 bool EditGrid::Put(const std::string& typed) {
   const std::string refused = StoreIn(at_, typed);
-  if (refused == "-")
-    Sound_Beep();
-  else if (!refused.empty())
-    WarningBox(refused);
+  if (!refused.empty())
+    WarningBox(typing_ ? Refusal_Text(typed, refused == "-" ? "" : refused) : refused);
   else
     changed = true;
   DlgItem_Redraw(item_);

@@ -12,7 +12,7 @@
 
 template <class Row>
 struct EditColumn {
-  // The answer is empty when the value was stored, "-" when it is refused with a beep, else the message. Popups give
+  // The answer is empty when the value was stored, else what the user is told. Popups give
   // the position taken, check boxes "1" or "0".
   using Store = std::function<std::string(Row&, const std::string& typed)>;
 

@@ -44,5 +44,18 @@ std::string FieldText_DateRefusal(ItemId item, const DateRule& rule, std::string
   Seconds1904 ignored = 0;
   const Typed result = FieldText_Date(item, rule, ignored);
   if (result == Typed::NotStorable) return DateNotStorableText;
-  return result == Typed::OtherYear && !otherYear.empty() ? otherYear : refused;
+  if (result == Typed::OtherYear && !otherYear.empty()) return otherYear;
+  if (!refused.empty()) return refused;
+  if (result == Typed::OtherYear) return Fmt("Enter a date from %d to %d.", rule.first, rule.last ? rule.last : 2040);
+  return rule.longYear ? "Enter a date as month/day/year, such as 9/15/2017."
+                       : "Enter a date as month/day/year, such as 9/15/17.";
+}
+
+std::string FieldText_RangesRefusal(std::span<const IntRange> ranges, int decimals) {
+  const auto text = [=](int n) { return decimals ? Num_DecimalText(n, decimals) : std::to_string(n); };
+  std::string allowed;
+  for (const IntRange& each : ranges)
+    Str_AppendTo(allowed, &each == &ranges.back() ? " or " : ", ",
+                 each.low == each.high ? text(each.low) : "from " + text(each.low) + " to " + text(each.high));
+  return (decimals ? "Enter a number " : "Enter a whole number ") + allowed + ".";
 }

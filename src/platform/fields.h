@@ -25,13 +25,14 @@ struct Field {
   ItemId item = 0;
   std::function<void(const Rec&)> show;
   std::function<bool(Rec&)> take;  // false: refused, and the record is as it was
-  std::string refused = {};        // what the user is then told; nothing: a beep
+  std::string refused = {};        // what the user is then told
   bool typed = false;              // taken when the user goes on to another item, else at each hit
   int items = 1;                   // radio buttons: as many, from `item` on
   std::function<bool(const Rec&)> shown = {};
   std::string noStart = {};               // a text that begins with one of these is selected at once, with a beep
   std::size_t noStartAt = 0;              // 1: after its first character, where a month takes two digits
   std::function<std::string()> why = {};  // in place of `refused`, where that depends on what was typed
+  bool putBack = false;                   // a refused value gives way to the one that it had
 
   Field when(std::function<bool(const Rec&)> condition) && {  // hidden otherwise, with its label
     shown = std::move(condition);
@@ -39,8 +40,9 @@ struct Field {
   }
   template <class Whole>  // a member that the record inherits
   requires(std::derived_from<Whole, Rec> && !std::same_as<Whole, Rec>) operator Field<Whole>() && {
-    return {item,  std::move(show),  std::move(take),    std::move(refused), typed,
-            items, std::move(shown), std::move(noStart), noStartAt,          std::move(why)};
+    return {item,      std::move(show), std::move(take),  std::move(refused),
+            typed,     items,           std::move(shown), std::move(noStart),
+            noStartAt, std::move(why),  putBack};
   }
 };
 
@@ -52,6 +54,7 @@ std::optional<std::int64_t> FieldText_Decimal(ItemId, int decimals);  // rounded
 Typed FieldText_Date(ItemId, const DateRule&, Seconds1904&);
 // What the user is told of a date that was not accepted.
 std::string FieldText_DateRefusal(ItemId, const DateRule&, std::string refused, std::string otherYear = {});
+std::string FieldText_RangesRefusal(std::span<const IntRange>, int decimals = 0);  // "Enter a whole number from ..."
 
 // Texts
 
@@ -76,6 +79,7 @@ Field<Rec> Field_Text(ItemId item, FixedText<N> Rec::*member) {
 
 template <class Rec, std::integral T>
 Field<Rec> Field_Ranges(ItemId item, T Rec::*member, std::vector<IntRange> ranges, std::string refused = {}) {
+  if (refused.empty()) refused = FieldText_RangesRefusal(ranges);
   return {.item = item,
           .show = [=](const Rec& r) { FieldText_Show(item, std::to_string(r.*member)); },
           .take =
@@ -101,25 +105,10 @@ Field<Rec> Field_NumberOrBlank(ItemId item, T Rec::*member, IntRange range, std:
   return field;
 }
 
-// A code of few digits. What can't be one becomes `instead`, with a beep; where 0 is no code, a blank changes nothing.
-template <class Rec, std::integral T>
-Field<Rec> Field_Digits(ItemId item, T Rec::*member, int digits, IntRange range, int instead) {
-  return {.item = item,
-          .show = [=](const Rec& r) { FieldText_Show(item, std::to_string(r.*member), digits); },
-          .take =
-              [=](Rec& r) {
-                if (range.low > 0 && DlgItem_GetText(item).empty()) return true;
-                const std::optional<int> number = FieldText_InRanges(item, {&range, 1});
-                if (!number) Sound_Beep();
-                r.*member = static_cast<T>(number.value_or(instead));
-                return true;
-              },
-          .typed = true};
-}
-
 // The member and the range count in units of the last decimal: with 2 decimals 1250 is "12.50". More are rounded.
 template <class Rec, std::integral T>
 Field<Rec> Field_Decimal(ItemId item, T Rec::*member, int decimals, IntRange range, std::string refused = {}) {
+  if (refused.empty()) refused = FieldText_RangesRefusal({&range, 1}, decimals);
   return {.item = item,
           .show = [=](const Rec& r) { FieldText_Show(item, Num_DecimalText(r.*member, decimals)); },
           .take =
@@ -225,11 +214,7 @@ Field<Rec> Field_Choice(ItemId item, T Rec::*member, const std::vector<std::stri
 // The field, in which a refused value gives way to the one that it had.
 template <class Rec>
 Field<Rec> Field_PutBack(Field<Rec> field) {
-  field.take = [take = field.take, show = field.show](Rec& r) {
-    const bool taken = take(r);
-    if (!taken) show(r);
-    return taken;
-  };
+  field.putBack = true;
   return field;
 }
 
@@ -271,13 +256,14 @@ class Fields {
       return false;
     }
     if (at == None) return true;
-    if (!fields_[at].typed) return Take(at, rec) || Refuse(at);
+    if (!fields_[at].typed) return Take(at, rec) || Refuse(at, rec);
     if (what != DlgEvent::Changed) return true;
     typing_ = at;
     changed = true;
     const std::string& noStart = fields_[at].noStart;
     if (noStart.empty() || DlgItem_GetText(hit).find_first_of(noStart) != fields_[at].noStartAt) return true;
-    DlgItem_Refuse(hit);
+    Sound_Beep();
+    DlgItem_SelectText(hit);
     return false;
   }
 
@@ -310,13 +296,15 @@ class Fields {
     return true;
   }
 
-  bool Refuse(std::size_t at) {
-    const std::string text = fields_[at].why ? fields_[at].why() : fields_[at].refused;
-    if (text.empty())
-      Sound_Beep();
+  bool Refuse(std::size_t at, const Rec& rec) {
+    const Field<Rec>& field = fields_[at];
+    const std::string why = field.why ? field.why() : field.refused;
+    if (field.typed)
+      DlgItem_Refuse(field.item, why);
     else
-      WarningBox(text);
-    DlgItem_SelectText(fields_[at].item);
+      WarningBox(why);
+    if (field.putBack) Show(at, rec);
+    DlgItem_SelectText(field.item);
     return false;
   }
 
@@ -325,7 +313,7 @@ class Fields {
   bool EndTyping(Rec& rec, bool cancelled) {
     if (typing_ == None) return true;
     const std::size_t at = typing_;
-    if (DlgItem_GetText(fields_[at].item) != texts_[at] && !Take(at, rec) && !cancelled) return Refuse(at);
+    if (DlgItem_GetText(fields_[at].item) != texts_[at] && !Take(at, rec) && !cancelled) return Refuse(at, rec);
     typing_ = None;
     if (!cancelled) Show(at, rec);  // as it was understood
     return true;

@@ -61,6 +61,13 @@ TEST(Alerts, TakeEscapeOnlyForCancelOrTheOneButton) {
   EXPECT_EQ(Alert_Question(Alert::Delete), Answer::No);  // No is the default button
 }
 
+TEST(Alerts, ALetterAnswersOnceTheQuestionCouldBeRead) {
+  UiScript ui;
+  ui.stream("y Return", UiScript::OneByOne).key("N").key("Y");
+  EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::No);
+  EXPECT_EQ(Alert_Question(Alert::Delete), Answer::Yes);
+}
+
 TEST(Alerts, ReturnGivesTheAnswerThatHasTheFocus) {
   UiScript ui;
   ui.key("Tab").key("Return");

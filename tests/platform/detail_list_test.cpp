@@ -58,7 +58,12 @@ TEST_F(DetailLists, TheSelectionFollowsItsRecord) {
 }
 
 TEST_F(DetailLists, ARefusedValueKeepsItsRecordSelected) {
-  ui.type(name, "?").row(list, 2).check([&] { EXPECT_EQ(selected(), "Art"); }).type(name, "Shop").click(OK);
+  ui.type(name, "?")
+      .row(list, 2)
+      .answer("\"?\"")
+      .check([&] { EXPECT_EQ(selected(), "Art"); })
+      .type(name, "Shop")
+      .click(OK);
   EXPECT_THAT(run(), ElementsAre("Gym", "Shop", "Lab"));
 }
 

@@ -120,10 +120,10 @@ TEST(TypeAhead, WaitsUntilTheProgramHasDoneWhatCameBefore) {
   EXPECT_THAT(saved, ElementsAre("11", "22"));
 }
 
-TEST(TypeAhead, FollowsIntoOtherWindowsButEndsAtAMessage) {
+TEST(TypeAhead, FollowsIntoOtherWindowsButEndsAtAMessageAndAQuestion) {
   UiScript ui;
-  ui.atOnce(8).key("PgDown").key("Alt+N").key("PgDown").type("a").key("PgDown").key("Return").type("bc");
-  ui.answer("Wrong").click(OK);
+  ui.stream("PgDown Alt+N Return", UiScript::AllAtOnce).answer("Save changes?", "No");
+  ui.stream("PgDown a PgDown Return bc", UiScript::AllAtOnce).answer("Wrong").click(OK);
   const Opened dlg;
   Dlg_MapKey(Key::PageDown, 98);
   EXPECT_EQ(Dlg_Modal(), 98);

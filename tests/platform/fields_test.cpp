@@ -66,6 +66,27 @@ TEST(Fields, ARefusedValueKeepsTheUserInItsField) {
   }
 }
 
+TEST(Fields, WhatIsTypedOnAfterARefusalGoesNowhere) {
+  struct Entry {
+    int cents = 0, check = 0;
+    bool operator==(const Entry&) const = default;
+  };
+  for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
+    UiScript ui;
+    ui.type(1101, "").stream("12,50 Tab 77 Return y n", speed).answer("\"12,50\"").type("12.50").key("Tab");
+    ui.type("77").click(OK);
+    const DlgScope dlg(allItems);
+    Fields<Entry> fields({Field_Cents(1101, &Entry::cents, {0, 99'999}), Field_Number(1102, &Entry::check, 0, 999)});
+    Entry entry;
+    fields.Show(entry);
+    for (bool done = false; !done;) {
+      const ItemId hit = Dlg_Modal();
+      done = fields.Accept(hit, entry) && hit == OK;
+    }
+    EXPECT_EQ(entry, (Entry{1250, 77}));
+  }
+}
+
 TEST(Fields, TabToAChoiceTakesWhatWasTyped) {
   UiScript ui;
   ui.type(1102, "13").key("Tab").answer("Enter a grade").type("7").key("Tab").click(OK);
@@ -135,28 +156,28 @@ TEST(Fields, NumbersOfEachKindAreReadAndShownAgain) {
   };
   const Field<Amount> tenths = Field_Tenths(1102, &Amount::value, {0, 2560}),
                       cents = Field_Cents(1102, &Amount::value, {-1000, 200000}),
-                      year = Field_NumberOrBlank(1102, &Amount::value, {2000, 2050}),
-                      digits = Field_Digits(1102, &Amount::value, 1, {1, 5}, 5);
+                      year = Field_NumberOrBlank(1102, &Amount::value, {2000, 2050});
   struct Case {
     Field<Amount> field;
     const char *typed, *shown;
-    int value, beeps;
+    int value;
+    const char* refused = nullptr;
   };
-  for (const Case& c : {Case{tenths, "1.25", "1.3", 13, 0},
-                        {tenths, " ", "0.0", 0, 0},
-                        {tenths, "256.1", "256.1", 7, 1},
-                        {cents, "$1,250.5", "1250.50", 125050, 0},
-                        {cents, "1.005", "1.01", 101, 0},
-                        {cents, "-.58", "-0.58", -58, 0},
-                        {cents, "1,25", "1,25", 7, 1},
-                        {cents, "42949672.96", "42949672.96", 7, 1},
-                        {year, "0", "", 0, 0},
-                        {year, "1999", "1999", 7, 1},
-                        {Field_PutBack(year), "1999", "7", 7, 1},
-                        {digits, "9", "5", 5, 1}}) {
+  for (const Case& c : {Case{tenths, "1.25", "1.3", 13},
+                        {tenths, " ", "0.0", 0},
+                        {tenths, "256.1", "256.1", 7, "from 0.0 to 256.0"},
+                        {cents, "$1,250.5", "1250.50", 125050},
+                        {cents, "1.005", "1.01", 101},
+                        {cents, "-.58", "-0.58", -58},
+                        {cents, "1,25", "1,25", 7, "\"1,25\""},
+                        {cents, "42949672.96", "42949672.96", 7, "\"42949672.96\""},
+                        {year, "0", "", 0},
+                        {year, "1999", "1999", 7, "0 or from 2000 to 2050"},
+                        {Field_PutBack(year), "1999", "7", 7, "\"1999\""}}) {
     SCOPED_TRACE(c.typed);
     UiScript ui;
     ui.type(1102, c.typed).click(OK);
+    if (c.refused) ui.answer(c.refused);
     const DlgScope dlg(allItems);
     Fields<Amount> fields({c.field});
     Amount amount;
@@ -164,6 +185,5 @@ TEST(Fields, NumbersOfEachKindAreReadAndShownAgain) {
     for (ItemId hit = 0; hit != OK;) fields.Accept(hit = Dlg_Modal(), amount);
     EXPECT_EQ(amount.value, c.value);
     EXPECT_EQ(ui.text(1102), c.shown);
-    EXPECT_EQ(ui.beeps(), c.beeps);
   }
 }

@@ -24,6 +24,7 @@ struct Nobody : Driver {
     ADD_FAILURE() << text << " (there is no UiScript)";
     throw Stopped();
   }
+  bool Reads() override { return true; }
   void Step() override { Fail("The program waits for an answer in " + Place()); }
   bool Idle() override { return false; }
   void Polled() override {}
@@ -75,6 +76,7 @@ struct UiScript::Play : Driver {
     std::function<void()> run;
     int polls = 0;      // waits for so many polls of a long job
     bool idle = false;  // stands for time that passes
+    bool on = false;    // a key of a stream
   };
   std::deque<Action> steps;
   std::deque<std::pair<std::string, std::string>> answers;
@@ -82,6 +84,7 @@ struct UiScript::Play : Driver {
   bool settled = false;
   int together = 1;      // steps
   bool hurried = false;  // this step is one of them
+  bool typesOn = false;  // it belongs to a stream
   int beeps = 0;
   UiScript& script;
 
@@ -100,6 +103,7 @@ struct UiScript::Play : Driver {
   void Do(Action action) {
     last = action.name;
     settled = false;
+    typesOn = action.on;
     const PortScope on(Dlg_Front());
     action.run();
   }
@@ -109,6 +113,8 @@ struct UiScript::Play : Driver {
     steps.pop_front();
     return next;
   }
+
+  bool Reads() override { return !hurried && !typesOn; }
 
   void Step() override {  // one call delivers what the last step caused, the next performs a step
     if (!std::exchange(settled, true)) return Deliver();
@@ -306,6 +312,21 @@ UiScript& UiScript::key(std::string_view name, int times) {
     play_->steps.push_back({"key " + std::string(name), [this, key = keys[0]] {
                               QTest::keyClick(play_->Keyboard(), key.key(), key.keyboardModifiers());
                             }});
+  return *this;
+}
+
+UiScript& UiScript::stream(std::string_view typed, Speed speed) {
+  auto& steps = play_->steps;
+  const std::size_t before = steps.size();
+  for (const std::string& word : Str_Split(typed, ' '))
+    if (const QKeySequence keys = QKeySequence::fromString(Q(word));
+        word.size() > 1 && !keys.isEmpty() && keys[0].key() != Qt::Key_unknown)
+      key(word);
+    else
+      type(word);
+  const auto count = static_cast<int>(steps.size() - before);
+  for (auto step = steps.end() - count; step != steps.end(); ++step) step->on = true;
+  if (speed == AllAtOnce) steps.insert(steps.end() - count, {"atOnce", [this, count] { play_->together = count; }});
   return *this;
 }
 

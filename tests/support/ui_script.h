@@ -34,7 +34,11 @@ class UiScript {
   UiScript& type(ItemId, std::string_view text);        // over what stands in the field
   UiScript& type(std::string_view text);                // where the focus is
   UiScript& key(std::string_view name, int times = 1);  // "Return", "Ctrl+D", "PgDown", "Esc", "Tab"
-  UiScript& pick(ItemId, int entry);                    // of a popup or combo box, from 1
+  // Keys and texts, as in "12,50 Tab 77 Return Alt+S", typed on whatever appears meanwhile: so fast that the program
+  // sees nothing before the last one, or one by one.
+  enum Speed { AllAtOnce, OneByOne };
+  UiScript& stream(std::string_view, Speed);
+  UiScript& pick(ItemId, int entry);  // of a popup or combo box, from 1
   UiScript& pick(ItemId, std::string_view entry);
   UiScript& choose(int entry);  // of the list that is open, from 1
   UiScript& choose(std::string_view entry);

@@ -13,11 +13,11 @@ constexpr ItemId sortByGrade = 1001;
 // The ends of a range from 0 to `last`. A number beyond it gives way to that end of the whole range.
 template <class Options>
 Field<Options> fromField(ItemId item, int Options::*member, int last) {
-  return Field_Digits(item, member, 3, {0, last}, 0);
+  return Field_Number(item, member, 0, last);
 }
 template <class Options>
 Field<Options> toField(ItemId item, int Options::*member, int last) {
-  return Field_Digits(item, member, 3, {0, last}, last);
+  return Field_Number(item, member, 0, last);
 }
 
 void putInOrder(DaysAndGrades& ranges) {

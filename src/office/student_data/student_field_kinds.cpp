@@ -111,13 +111,7 @@ Field<Summary> Field_Sex(ItemId item) {
 }
 
 Field<Summary> Field_Bus(ItemId item) {
-  Field<Summary> field = Field_Digits(item, &Summary::BusNumber, UncutDigits, {0, 255}, 255);
-  field.take = [item, take = field.take](Summary& r) {
-    std::int64_t number = 0;
-    return FieldText_Number(item, number) && number >= 0 && take(r);
-  };
-  field.refused = "Please enter any number from 0 to 255 in the Bus # field.";
-  return field;
+  return Field_Number(item, &Summary::BusNumber, 0, 255, "Please enter any number from 0 to 255 in the Bus # field.");
 }
 
 Field<Summary> Field_StateId(ItemId item, int longest) {

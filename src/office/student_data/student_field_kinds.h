@@ -12,8 +12,6 @@ using Summary = StudentSummaryRecord;
 using General = GeneralStudentRow;
 using Person = StudentContactRef;
 
-constexpr int UncutDigits = 9;  // a number that is too long is refused: cut, it would be another one, and be accepted
-
 inline Field<Person> Field_Yes(ItemId item, std::uint8_t Person::*member) {
   return {.item = item,
           .show = [=](const Person& r) { DlgItem_SetCheck(item, IsYesCode(r.*member)); },

@@ -121,9 +121,9 @@ Items general(const FieldSwitches& switches) {
       {all, Field_Text(1107, &Summary::LockerNumber)},
       {all, Field_Text(1108, &Summary::LockerCombination)},
       {all, Field_Bus(1118)},
-      {all, Field_Digits(1119, &Summary::ResidentStatus, 1, {0, 9}, 0)},
-      {all, Field_Digits(1120, &Summary::Transported, 1, {0, 9}, 0)},
-      {!in.iowa, Field_Digits(1121, &Summary::County, UncutDigits, {0, 255}, 0)},
+      {all, Field_Number(1119, &Summary::ResidentStatus, 0, 9)},
+      {all, Field_Number(1120, &Summary::Transported, 0, 9)},
+      {!in.iowa, Field_Number(1121, &Summary::County, 0, 255)},
   };
 }
 
@@ -231,7 +231,7 @@ Items stateReporting() {
       {in.wisconsin, Field_Code(2722, &Summary::EnrollmentType, ReasonOutOfDistrict_WI)},
       {in.wisconsin, Field_Code(2729, &General::ThirdParty, ThirdPartyProvider_WI)},
       {in.wisconsin, Field_Code(2730, &General::PayerType, TuitionPayer_WI)},
-      {in.wisconsin, Field_Digits(payerDistrict, &General::PayerDistrictNum, UncutDigits, {0, 9999}, 0)},
+      {in.wisconsin, Field_Number(payerDistrict, &General::PayerDistrictNum, 0, 9999)},
       {in.wisconsin, Field_Code(2740, &General::CompletedTerm, CompletedTerm_WI)},
       {in.wisconsin, Field_Code(2741, &General::Promotion, Promotion_WI)},
       {in.iowa, Field_Code(2750, &General::IA_DiplomaCategory, DiplomaType_IA)},
@@ -264,7 +264,7 @@ Items race() {
       {boxes, Field_Yes(1027, &Person::EthnicityBlack)},
       {boxes, Field_Yes(1028, &Person::EthnicityPacificIslander)},
       {boxes, Field_Yes(1029, &Person::EthnicityWhite)},
-      {all, Field_Digits(1122, &Summary::Race, UncutDigits, {1, 5}, 5)},
+      {all, Field_Number(1122, &Summary::Race, 1, 5)},
   };
 }
 

@@ -65,6 +65,8 @@ Answer Run(std::string_view message, QStyle::StandardPixmap icon, std::span<cons
     button->setAutoDefault(false);
     row->addWidget(button);
     d.Add(++item, button);
+    if (const qsizetype letter = button->text().indexOf('&') + 1)
+      d.keys.push_back({button->text()[letter].toUpper().unicode(), item, 0});
     if (each.escape) d.setProperty("closeItem", item);
     if (!each.first) continue;
     button->setDefault(true);
@@ -75,8 +77,9 @@ Answer Run(std::string_view message, QStyle::StandardPixmap icon, std::span<cons
   const DlgScope scope(std::move(window));
   QApplication::beep();
   Win_Show(scope);
-  // Who typed ahead did not expect a message. A Return would close it unread, and the rest go to the wrong fields.
-  if (buttons.size() == 1) Input_Discard();
+  // Who typed on did not expect it. A Return would answer it unread, and the rest go to the wrong fields.
+  Input_AwaitReader(true);
+  const auto read = qScopeGuard([] { Input_AwaitReader(false); });
   for (;;)
     if (const ItemId hit = Dlg_Modal()) return buttons[static_cast<std::size_t>(hit - 1)].answer;
 }
@@ -101,6 +104,15 @@ Answer Alert_Warning(Alert alert, std::initializer_list<std::string_view> params
 
 Answer Alert_Question(Alert alert, std::initializer_list<std::string_view> params) {
   return Run(alert, params, QStyle::SP_MessageBoxQuestion);
+}
+
+std::string Refusal_Text(std::string_view typed, std::string_view why) {
+  constexpr std::size_t longest = 60;
+  if (typed.empty()) return std::string(why.empty() ? "Something must be entered here." : why);
+  const std::string quoted =
+      '"' + (typed.size() > longest ? std::string(typed.substr(0, longest)) + "..." : std::string(typed)) + '"';
+  if (why.empty()) return quoted + " can't be used here.";
+  return why.find(typed) != why.npos ? std::string(why) : quoted + " can't be used here.\n\n" + std::string(why);
 }
 
 void WarningBox(std::string_view text) {

@@ -43,7 +43,19 @@ class TypeAhead : public QObject {
   std::deque<Waiting> waiting;
   const Waiting* delivered = nullptr;
 
+  void AwaitReader(bool on) {
+    unread_ = on;
+    sinceKey_.start();
+  }
+
  private:
+  bool IsUnread(const QKeyEvent& e) {
+    constexpr int readingTime = 400;  // milliseconds, longer than a typist's pause between two words
+    if (unread_ && (driver ? driver->Reads() : sinceKey_.hasExpired(readingTime))) unread_ = false;
+    if (e.type() != QEvent::KeyRelease) sinceKey_.start();
+    return unread_;
+  }
+
   bool KeyWaits(const QWindow& window, const QKeyEvent& e) const {
     if (state != Input::Stops) return state == Input::Waits || !waiting.empty() || !window.isVisible();
     const bool atStop = Dlg_Front() && qobject_cast<QPushButton*>(Dlg_Front()->focusWidget());
@@ -53,11 +65,12 @@ class TypeAhead : public QObject {
   bool MouseWaits() const { return state == Input::Waits || (state == Input::Flows && !waiting.empty()); }
 
   bool KeepKey(const QWindow& window, QKeyEvent& e) {
-    if (!KeyWaits(window, e)) return false;
+    const bool unread = IsUnread(e);
+    if (!unread && !KeyWaits(window, e)) return false;
     e.accept();  // of ShortcutOverride: no shortcut answers now, and the key itself follows
     // A held Page key must not run on afterwards. But the "11" of a bar-code reader looks like a held key too.
     const bool runsOn = e.isAutoRepeat() && (e.text().isEmpty() || !e.text()[0].isPrint());
-    if (e.type() != QEvent::ShortcutOverride && !runsOn) waiting.push_back(Kept(e));
+    if (e.type() != QEvent::ShortcutOverride && !runsOn && !unread) waiting.push_back(Kept(e));
     if (state == Input::Flows) Wake();  // its window has closed, and nothing else would end the wait
     return true;
   }
@@ -117,6 +130,9 @@ class TypeAhead : public QObject {
       default: return false;
     }
   }
+
+  bool unread_ = false;
+  QElapsedTimer sinceKey_;
 };
 
 TypeAhead& Ahead() {
@@ -156,6 +172,10 @@ void Input_Watch(QApplication& application) {
 
 void Input_Set(Input state) { Ahead().state = state; }
 void Input_Discard() { Ahead().waiting.clear(); }
+void Input_AwaitReader(bool on) {
+  if (on) Input_Discard();
+  Ahead().AwaitReader(on);
+}
 
 bool Input_Next() {
   auto& waiting = Ahead().waiting;

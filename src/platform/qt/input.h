@@ -12,6 +12,9 @@ void Input_Watch(QApplication&);
 void Input_Set(Input);
 bool Input_Next();  // delivers the oldest that waits; false: there is none
 void Input_Discard();
+// A message has appeared. What was typed before it could be read was not meant for it: that is dropped, up to the first
+// pause that is long enough to read in. `false`: it is closed.
+void Input_AwaitReader(bool);
 
 // The key that is being delivered comes once more, first of all, when the program has done what it reported.
 // With `onlyAt`, not if the program has taken the focus away from there. False: this is its second time already.

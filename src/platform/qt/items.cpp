@@ -149,8 +149,10 @@ void Edit_Watch(QWidget* item) {
   });
 }
 
-void DlgItem_Refuse(ItemId id) {
-  Sound_Beep();
+void DlgItem_Refuse(ItemId id, std::string_view why) {
+  const auto* line = ItemAs<QLineEdit>(id);
+  const bool secret = line && line->echoMode() != QLineEdit::Normal;
+  WarningBox(Refusal_Text(secret ? "" : DlgItem_GetText(id), why));
   DlgItem_SelectText(id);
 }
 

@@ -34,9 +34,10 @@ void Replay(const Page&, QPainter&);
 class Driver {
  public:
   virtual ~Driver() = default;
-  virtual void Step() = 0;    // may throw: it runs outside any frame of Qt
-  virtual bool Idle() = 0;    // true: the time that Wait was given counts as over
-  virtual void Polled() = 0;  // a long job looked whether the user wants it to stop
+  virtual bool Reads() { return true; }  // false: it types on, whatever appears
+  virtual void Step() = 0;               // may throw: it runs outside any frame of Qt
+  virtual bool Idle() = 0;               // true: the time that Wait was given counts as over
+  virtual void Polled() = 0;             // a long job looked whether the user wants it to stop
   // The answer to a dialog of the system ("print", "file", "folder", "font"); throws when the script has none.
   virtual std::string System(std::string_view kind, std::string_view prompt) = 0;
   virtual void Printed(const std::vector<Page>&) = 0;  // the pages that would go to the printer

@@ -95,9 +95,9 @@ void ConflictAnalysisDialog(TimeFrame frame) {
   const DlgScope dialog(104);
   Win_SetTitle(dialog, titles[frame]);
   Params params{frame};
-  Fields<Params> fields({Field_Digits(most, &Params::maxConflicts, 5, {0, 32000}, 0),
-                         Field_Digits(1102, &Params::lowGrade, 2, {0, LastGrade}, LastGrade),
-                         Field_Digits(1103, &Params::highGrade, 2, {0, LastGrade}, LastGrade)});
+  Fields<Params> fields({Field_Number(most, &Params::maxConflicts, 0, 32000),
+                         Field_Number(1102, &Params::lowGrade, 0, LastGrade),
+                         Field_Number(1103, &Params::highGrade, 0, LastGrade)});
   fields.Show(params);
   RowList<int> courses(courseList, {CourseNumberColumn(), CourseNameColumn()});
   List_AllowMany(courses);

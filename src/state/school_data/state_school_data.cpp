@@ -204,7 +204,7 @@ class SimsDialog : public SchoolDataDialog {
                 }};
   }
   static Field<Values> countField(ItemId item, int Values::*days) {
-    return Field_Digits(item, days, 3, {0, SchoolDayCount}, SchoolDayCount);
+    return Field_Number(item, days, 0, SchoolDayCount);
   }
 
   void Repair(School& school) const override {

@@ -74,7 +74,7 @@ Field<CourseEdit> titleByName() {
 }
 
 Field<CourseEdit> code(ItemId item, std::uint8_t Course::*member, int highest) {
-  return Field_Digits(item, member, 3, {0, highest}, highest);
+  return Field_Number(item, member, 0, highest);
 }
 Field<CourseEdit> codeByName(ItemId item, std::uint8_t Course::*member, int menuId, int first) {
   return Field_Choice(item, member, Popup_Menu(menuId).items, first);
@@ -157,7 +157,7 @@ CourseFields courseFields(int year) {
       Field_Check(1001, &Course::IsCourseInGCR),
       Field_Check(1002, &Course::IsCourseInGPA),
       code(1111, &Course::CourseSite, 5),
-      Field_Digits(1114, &CourseEdit::institution, 8, {0, 999'999}, 0),
+      Field_Number(1114, &CourseEdit::institution, 0, 999'999),
       code(1113, &Course::AccredProgArea, 9)};
   std::ranges::move(year < FirstScedYear ? earlyCodeFields() : laterCodeFields(), std::back_inserter(fields));
   return fields;

@@ -69,11 +69,11 @@ Field<Options> ofKey(std::array<Key, 2> Options::*keys, std::size_t which, Field
 }
 
 Field<Options> columnCount() {
-  Field<Options> field = Field_Digits(columnsField, &Options::columns, 1, {1, MostListColumns}, 1);
+  Field<Options> field = Field_Number(columnsField, &Options::columns, 1, MostListColumns);
   field.take = [take = field.take](Options& options) {
-    take(options);
-    if (options.columns > columnLimit(options)) Sound_Beep();
-    options.columns = std::min(options.columns, columnLimit(options));
+    Options typed = options;
+    if (!take(typed) || typed.columns > columnLimit(options)) return false;
+    options = typed;
     return true;
   };
   return field;

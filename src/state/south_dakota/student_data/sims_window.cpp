@@ -76,7 +76,7 @@ std::vector<Field<Record>> fieldsOfWindow() {
   constexpr int highestDistrict = 99999;
   return {typedField(
               startItem, 10, [](auto& r) { return r.SD_StatusStartDate.str(); }, takeStartDate),
-          Field_Digits(endItem, &SimsRow::StatusEndDate, 3, {0, SchoolDayCount}, SchoolDayCount),
+          Field_Number(endItem, &SimsRow::StatusEndDate, 0, SchoolDayCount),
           Field_Number(1113, &General::ResidentDistrict, 0, highestDistrict),
           Field_Number(1114, &General::AttendingDistrict, 0, highestDistrict),
           Field_Number(1115, &SimsRow::PercentEnrolled, 0, 999),
@@ -88,7 +88,7 @@ std::vector<Field<Record>> fieldsOfWindow() {
           Field_Code(2709, &General::MN_EconomicIndicator, MealEligibility_SD),
           Field_Code(2710, &General::IA_GradFollowupLocation, GraduateStatus_SD),
           Field_Code(2711, &General::SD_EnrollmentStatus, EnrollmentStatus_SD),
-          Field_Digits(1104, &Summary::County, 3, {0, 99}, 99),
+          Field_Number(1104, &Summary::County, 0, 99),
           Field_Check(lepItem, &Summary::LepPart),
           typedField(languageItem, 2, languageOf, takeLanguage).when([](auto& r) { return r.LepPart != 0; })};
 }

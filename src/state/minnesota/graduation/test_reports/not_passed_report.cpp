@@ -108,10 +108,10 @@ void showRoutes(const Subject& subject) {
 bool NotPassedStandardsDialog(NotPassedStandardsOptions& options) {
   using Options = NotPassedStandardsOptions;
   constexpr ItemId firstSubject = 2401;
-  constexpr int digits = 2, count = std::size(subjects);
+  constexpr int count = std::size(subjects);
   const DlgScope dialog(198);
-  Fields<Options> fields({Field_Digits(FromGradeField, &GradeRange::from, digits, {0, LastGrade}, 0),
-                          Field_Digits(ToGradeField, &GradeRange::to, digits, {0, LastGrade}, LastGrade),
+  Fields<Options> fields({Field_Number(FromGradeField, &GradeRange::from, 0, LastGrade),
+                          Field_Number(ToGradeField, &GradeRange::to, 0, LastGrade),
                           Field_Radio(firstSubject, count, &Options::standard)});
   fields.Show(options);
   showRoutes(options.subject());
