@@ -63,7 +63,7 @@ bool EditGrid::Handle(ItemId hit) {
     return true;
   }
   const bool held = holding_;
-  if (!Leave(hit == Cancel)) return false;
+  if (!Leave(hit == Cancel || Dlg_Event().leaves)) return false;
   switch (hit - editor_) {
     case TabKey: return Enter(Next(1, 0), false);
     case BackTabKey: return Enter(Next(-1, 0), false);

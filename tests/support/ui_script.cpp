@@ -310,7 +310,11 @@ UiScript& UiScript::key(std::string_view name, int times) {
   if (keys.isEmpty() || keys[0].key() == Qt::Key_unknown) ADD_FAILURE() << "no key '" << name << "'";
   for (int n = 0; n < times; ++n)
     play_->steps.push_back({"key " + std::string(name), [this, key = keys[0]] {
-                              QTest::keyClick(play_->Keyboard(), key.key(), key.keyboardModifiers());
+                              if (!play_->typesOn)
+                                return QTest::keyClick(play_->Keyboard(), key.key(), key.keyboardModifiers());
+                              for (const bool press : {true, false})
+                                QTest::simulateEvent(play_->Keyboard(), press, key.key(), key.keyboardModifiers(),
+                                                     QChar(QTest::keyToAscii(key.key())), false);
                             }});
   return *this;
 }
@@ -400,8 +404,8 @@ UiScript& UiScript::close() {
                      }});
 }
 
-UiScript& UiScript::menu(std::string_view path) {
-  return play_->Add({"menu " + std::string(path), [this, names = Q(path).split('|')] {
+UiScript& UiScript::menu(std::string_view path, std::string_view held) {
+  return play_->Add({"menu " + std::string(path), [this, names = Q(path).split('|'), keys = Held(held)] {
                        auto* window = qobject_cast<QMainWindow*>(MainWindow());
                        if (!window || Dlg_Front()) play_->Fail("the main window can't be used");
                        QMenu* open = nullptr;
@@ -415,7 +419,7 @@ UiScript& UiScript::menu(std::string_view path) {
                            open = (*it)->menu();
                            open->popup({});
                          } else {
-                           QTest::mouseClick(open, Qt::LeftButton, {}, open->actionGeometry(*it).center());
+                           QTest::mouseClick(open, Qt::LeftButton, keys, open->actionGeometry(*it).center());
                          }
                        }
                      }});

@@ -4,7 +4,7 @@
 #include "foodservice/accounts/account_documents.h"
 #include "foodservice/accounts/account_window.h"
 #include "foodservice/lunch_ledger.h"
-#include "platform/keyboard.h"
+#include "platform/dialogs.h"
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "students/contact_picker.h"
@@ -78,7 +78,7 @@ class FamilyLunchWindow : public AccountWindow {
     std::vector<std::string> names;
     for (const int student : StudentsOfLunchContact(links, contact_.FamRefNum))
       names.push_back(FormatStudentName_Full(MemoryList[static_cast<std::size_t>(student)]));
-    if (Key_IsAltDown())
+    if (Dlg_Event().alt)
       names.resize(std::max(names.size(), studentsOf(links, contact_.FamRefNum, LunchContactType).size()),
                    "?? Unknown student");
     students_.Show(std::move(names));

@@ -50,11 +50,6 @@ bool IsByKey(Qt::FocusReason why) {
   return why == Qt::TabFocusReason || why == Qt::BacktabFocusReason || why == Qt::ShortcutFocusReason;
 }
 
-bool IsChoice(const QWidget* widget) {
-  const auto* button = qobject_cast<const QAbstractButton*>(widget);
-  return qobject_cast<const QComboBox*>(widget) || (button && button->isCheckable());
-}
-
 // A label's letter selects the text of its field, also if the focus is there already.
 void SelectFieldOf(const QObject* object) {
   const auto* label = qobject_cast<const QLabel*>(object);
@@ -68,6 +63,11 @@ bool Replaces(const DlgEvent& later, const DlgEvent& waiting) {
          (later.what == DlgEvent::Changed || later.what == DlgEvent::Scroll || later.what == DlgEvent::Moved);
 }
 }  // namespace
+
+bool IsChoice(const QWidget* widget) {
+  const auto* button = qobject_cast<const QAbstractButton*>(widget);
+  return qobject_cast<const QComboBox*>(widget) || (button && button->isCheckable());
+}
 
 DlgWindow::DlgWindow() {
   setModal(true);
@@ -114,7 +114,10 @@ void DlgWindow::Listen(ItemId id, QWidget* widget) {
       report(DlgEvent::Changed);
     });
   } else if (auto* tabs = qobject_cast<QTabWidget*>(widget)) {
-    connect(tabs, &QTabWidget::currentChanged, this, [=] { report(DlgEvent::Hit); });
+    connect(tabs, &QTabWidget::currentChanged, this, [=, this] {
+      if (auto* first = qobject_cast<QLineEdit*>(focusWidget())) first->selectAll();  // as Tab would
+      report(DlgEvent::Hit);
+    });
   } else if (auto* bar = qobject_cast<QTabBar*>(widget)) {
     connect(bar, &QTabBar::currentChanged, this, [=] { report(DlgEvent::Hit); });
   } else if (auto* scroll = qobject_cast<QScrollBar*>(widget)) {
@@ -127,9 +130,7 @@ void DlgWindow::Listen(ItemId id, QWidget* widget) {
 
 void DlgWindow::Push(DlgEvent e) {
   if (!Listening()) return;  // the program did it
-  e.shift = held_.testFlag(Qt::ShiftModifier);
-  e.ctrl = held_.testFlag(Qt::ControlModifier);
-  e.alt = held_.testFlag(Qt::AltModifier);
+  e = Input_Stamp(e);
   if (!queue.empty() && Replaces(e, queue.back()))
     queue.back() = e;
   else
@@ -166,7 +167,7 @@ bool DlgWindow::event(QEvent* e) {
 void DlgWindow::reject() {
   const QVariant named = property("closeItem");
   const ItemId item = named.isValid() ? named.toInt() : static_cast<int>(Cancel);
-  if (item) Push({.what = DlgEvent::Hit, .item = item});  // 0: a question that wants its answer
+  if (item) Push({.what = DlgEvent::Hit, .item = item, .leaves = true});  // 0: a question that wants its answer
 }
 
 bool DlgWindow::Mapped(const QKeyEvent& e) {
@@ -185,15 +186,11 @@ bool DlgWindow::Mapped(const QKeyEvent& e) {
 
 bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
   switch (e->type()) {
-    case QEvent::MouseButtonPress:
-    case QEvent::MouseButtonRelease:
-    case QEvent::MouseButtonDblClick:
-    case QEvent::MouseMove: held_ = static_cast<QMouseEvent*>(e)->modifiers(); break;
     case QEvent::ShortcutOverride:
     case QEvent::KeyPress: {
       auto& key = static_cast<QKeyEvent&>(*e);
-      held_ = key.modifiers();
-      if (IsLetter(key)) held_ &= ~Qt::AltModifier;  // Alt+S presses Save: it doesn't ask for what Alt and Save do
+      const bool prints = !key.text().isEmpty() && key.text()[0].isPrint();
+      if (auto* list = dynamic_cast<ListView*>(object); list && !prints && CodeOf(key)) list->EndName();
       if (!PressesButton(key, focusWidget()) && !IsStrayMnemonic(key) && !Mapped(key)) break;
       e->accept();
       return true;

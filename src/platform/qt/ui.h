@@ -59,6 +59,9 @@ void Guarded(const std::function<void()>&);
 
 class ChoiceBox;
 
+DlgEvent Input_Stamp(DlgEvent);      // with the user's last key or click: shift, ctrl, alt and byKey
+void Dlg_SetEvent(const DlgEvent&);  // what Dlg_Event answers
+
 // A dialog. Widgets only record events here; Dlg_Modal hands them out one at a time, outside any frame of Qt.
 class DlgWindow : public QDialog {
  public:
@@ -71,7 +74,7 @@ class DlgWindow : public QDialog {
   QWidget* Item(ItemId) const;        // null: there is none
   ItemId IdOf(const QWidget*) const;  // of the item that the widget is or lies in; 0: none
 
-  void Push(DlgEvent);  // shift, ctrl and alt are filled in. Events of a hidden or disabled item are dropped when taken
+  void Push(DlgEvent);  // it is stamped here. Events of a hidden or disabled item are dropped when taken
 
   void reject() override;  // close box and Escape
   QSize NaturalSize() const;
@@ -98,7 +101,6 @@ class DlgWindow : public QDialog {
   bool Mapped(const QKeyEvent&);
 
   std::unordered_map<ItemId, QWidget*> items_;
-  Qt::KeyboardModifiers held_;
 };
 
 DlgWindow* WindowOf(const QWidget*);  // the dialog that a widget lies in
@@ -119,6 +121,10 @@ inline QTreeView* (*Form_NewList)(QWidget* parent) = nullptr;
 
 // Keeps what the user types to the characters and the length that the program can store; other items stay as they are.
 void Edit_Watch(QWidget*);
+void Edit_Settle(QWidget*);      // the program knows its text: a number that is refused later gives way to it
+void Edit_RefuseLong(QWidget*);  // tells of a number that was too long, if one has just been typed there
+
+bool IsChoice(const QWidget*);  // a check box, radio button, popup or combo box
 
 QWidget* MainWindow();  // null: not made yet
 

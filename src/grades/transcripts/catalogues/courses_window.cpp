@@ -9,7 +9,7 @@
 #include "grades/transcripts/cumulative/cumulative_link.h"
 #include "grades/transcripts/transcript_courses.h"
 #include "grades/transcripts/transcript_lock.h"
-#include "platform/keyboard.h"
+#include "platform/dialogs.h"
 #include "session/course_table.h"
 #include "session/session.h"
 #include "students/navigator.h"
@@ -152,7 +152,7 @@ void EditTranscriptCoursesCommand() {
   using namespace transcripts;
   const std::optional<int> year = MayRead(Right::Grades) ? SelectSchoolYearDialog() : std::nullopt;
   if (!year) return;
-  const bool everything = Key_IsAltDown() || DistrictNumber == DistrictThatEditsAll;
+  const bool everything = Dlg_Event().alt || DistrictNumber == DistrictThatEditsAll;
   const TranscriptLock lock;
   const MayEdit ofDirectory = !lock.held() ? MayEdit::Nothing : everything ? MayEdit::Everything : MayEdit::Codes;
   std::optional<TranscriptTables> tables = loadCatalogue(*year);
