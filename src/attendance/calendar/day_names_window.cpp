@@ -71,6 +71,7 @@ class DayNamesWindow {
   Then accept(ItemId hit) {
     const DlgEvent::What what = Dlg_Event().what;
     if (hit == dateField && what == DlgEvent::Changed) typed();
+    if (Dlg_Event().leaves && !isSixDigits(DlgItem_GetText(dateField))) goTo(day_);
     if (hit == dateField || what == DlgEvent::Entered || !takeDate()) return Then::Stay;
     switch (hit) {
       case OK: return AskSaveChanges(changed_, [this] { return save(); }) == Leaving::Stay ? Then::Stay : Then::Close;
