@@ -45,6 +45,10 @@ bool EditGrid::Accept(ItemId hit) {
 }
 
 void EditGrid::Open(ListCell cell) {
+  if (cell.row >= 0 && !IsOpen(cell)) {  // a number or a name, where keys would do nothing
+    List_SelectRow(*this, cell.row);
+    if (const ListCell first = List_SelectedCell(*this); IsOpen(first)) cell = first;
+  }
   Enter(cell, false);
   selected = List_FirstSelected(*this);
 }
