@@ -148,9 +148,9 @@ TEST_F(Planning, TheAidRefusesSectionsThatCannotBePlaced) {
 
 TEST_F(Planning, StudyRoomsAreTypedSteppedAndFilled) {
   constexpr ItemId room = 1101, fill = 1061, save = 1062;
-  ui.pick(2701, "9").cell(1201, {1, 2}).type("12").key("Right").check([&] { EXPECT_EQ(ui.text(2505), "Library"); });
-  for (const auto& [typed, taken] : {std::pair("-5", "0"), {"150", "99"}})
-    ui.type(typed).check([&, taken] { EXPECT_EQ(ui.text(room), taken); });
+  ui.pick(2701, "9").cell(1201, {1, 2}).type("12").check([&] { EXPECT_EQ(ui.text(2505), "Library"); }).key("Right");
+  for (const char* wrong : {"-", "150"}) ui.type(wrong).answer(wrong).check([&] { EXPECT_EQ(ui.text(room), "0"); });
+  ui.key("Left").key("Right");  // changes nothing on its way
   ui.click(save);
   ui.check(
       [&] { EXPECT_FALSE(otherUser("SELECT 1 FROM " + SqlName(names::SysInfo_StudyData) + " FOR UPDATE NOWAIT")); });
@@ -166,7 +166,7 @@ TEST_F(Planning, StudyRoomsAreTypedSteppedAndFilled) {
   ASSERT_TRUE(ReadStudyData());
   const auto& ninth = CurrentAdminInfo->StudyHallGrid[9];
   EXPECT_THAT((std::array{ninth[0][1][1], ninth[1][0][1], ninth[1][0][2], ninth[2][0][2], ninth[3][1][2]}),
-              ElementsAre(12, 99, 0, 1, 1));
+              ElementsAre(12, 0, 0, 1, 1));
 
   SessionPrivileges.Schedules = 2;
   Preferences.ScheduleSort = 1;
