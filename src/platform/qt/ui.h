@@ -116,6 +116,14 @@ std::unique_ptr<DlgWindow> Form_Load(int templateId);
 std::unique_ptr<DlgWindow> Form_Load(QIODevice&);
 void Form_Label(DlgWindow&);             // leads labels to their fields and gives every field a name for screen readers
 QString Form_WithColon(const QString&);  // as the label of a field stands in the window
+void Form_GiveLetters(const DlgWindow&, const QWidget* only = nullptr);
+
+// Alt and the letter that a text marks with "&".
+bool Letter_Leads(const QWidget&);  // to the item or, from its label, to the field
+QString Letter_Mark(const QString& plain, const QString& taken, QChar wanted = {});  // at best at the start of a word
+QString Letter_Unmarked(const QString&);
+
+QTabWidget* TabsOf(const QWidget* pane);  // null: it is no pane of a tab control
 // lists.cpp sets it when it has a view of its own for the forms' QTreeView.
 inline QTreeView* (*Form_NewList)(QWidget* parent) = nullptr;
 
