@@ -154,6 +154,7 @@ void DlgItem_Refuse(ItemId id, std::string_view why) {
   const bool secret = line && line->echoMode() != QLineEdit::Normal;
   WarningBox(Refusal_Text(secret ? "" : DlgItem_GetText(id), why));
   DlgItem_SelectText(id);
+  if (DlgWindow* window = Port()) window->Refused(id);
 }
 
 void DlgItem_LimitText(ItemId id, int characters, std::string_view refused) {
