@@ -152,7 +152,7 @@ TEST_F(Catalogues, ACourseOfItsOwnIsEditedWholeAndOneOfTheCourseTableIsNot) {
     EXPECT_EQ(ui.text(number), "1");
     EXPECT_FALSE(ui.visible(name) || ui.enabled(1115) || ui.visible(1111));
   });
-  ui.type(find, "600").key("Return").check([&] { EXPECT_EQ(ui.beeps(), 1); }).type(find, "700").key("Return");
+  ui.type(find, "600").key("Return").answer("600").type(find, "700").key("Return");
   ui.type(name, "BAND").type(credit, "1.5").pick(2703, 3).type(1115, "01001G10011").pick(2710, 13);
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; });
   ui.key("PgUp").answer("Save changes?", "Yes").answer("").check([] { sqlFault = {}; });

@@ -6,6 +6,7 @@
 #include "attendance/daily/code_lists.h"
 #include "attendance/daily/held_attendance.h"
 #include "attendance/day_fields.h"
+#include "platform/find_field.h"
 #include "platform/progress.h"
 #include "session/rights.h"
 #include "session/session.h"
@@ -79,7 +80,7 @@ std::vector<ListColumn<Entry>> entryColumns() {
           {"", 1, Align::Left, [](const Entry& entry) { return entry.fifteenDays ? "*" : ""; }}};
 }
 
-// The list always has somebody selected, also when what was typed is nobody's number or name.
+// The codes are those of the student found last, also when what was typed is nobody's number or name.
 bool answersTo(int recordNumber, const std::string& typed) {
   if (typed.empty() || !std::isdigit(static_cast<unsigned char>(typed[0])))
     return StudentNameKey(recordNumber).starts_with(Str_UpperCopy(typed));
@@ -96,6 +97,8 @@ class EnterAttendance {
     showEntries(std::move(entries));
     Dlg_MapKey(Key::Return, toStudent);  // a typist's Return does not close the window
     for (const ItemId item : {find, studentList}) Dlg_MapKey(Key::Return, toCodes, item);
+    FindField_Settle(find, 0);  // whom it has not found is told at the end, as all that was passed over
+    List_SelectRow(students_, 0);
   }
 
   void run() {
@@ -193,9 +196,8 @@ class EnterAttendance {
 
   Then followSelection() {
     if (List_CountRows(students_) == 0) return Then::Stay;
-    if (List_FirstSelected(students_) < 0) List_SelectRow(students_, 0);
     const int recordNumber = StudentPicker_Selected(students_);
-    if (recordNumber == held_.recordNumber()) return Then::Stay;
+    if (recordNumber == 0 || recordNumber == held_.recordNumber()) return Then::Stay;
     if (!held_.read(recordNumber)) return Then::Close;
     showStudent();
     return Then::Stay;

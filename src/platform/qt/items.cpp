@@ -197,6 +197,7 @@ void Edit_RefuseLong(QWidget* item) {
 void DlgItem_Refuse(ItemId id, std::string_view why) {
   WarningBox(Refusal_Text(IsSecret(Item(id)) ? "" : DlgItem_GetText(id), why));
   DlgItem_SelectText(id);
+  if (DlgWindow* window = Port()) window->Refused(id);
 }
 
 void DlgItem_LimitText(ItemId id, int characters, std::string_view refused) {

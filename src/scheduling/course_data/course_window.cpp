@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/ask_later.h"
 #include "scheduling/course_data/course_dialogs.h"
 #include "scheduling/course_data/course_edits.h"
 #include "scheduling/course_data/course_fields.h"
@@ -49,6 +50,8 @@ class Window {
   CourseTab tab() const { return static_cast<CourseTab>(Combo_GetSelection(tabs)); }
   int selectedSection() const { return grid_ && grid_->selected >= 0 ? grid_->rows[grid_->selected] : 0; }
   bool isCourseChanged() const { return course_.now != taken_ || fields_.changed || (grid_ && grid_->changed); }
+  // It is given a name when it is stored, and the user is told.
+  bool isNameless() const { return course_.now.StoredName.empty() && !course_.now.LongCourseName.empty(); }
   bool isChanged() const { return isTableChanged_ || isCourseChanged(); }
 
   EditedCourses& table_;
@@ -68,7 +71,7 @@ Window::Window(EditedCourses& table)
       course_{.tally = BuildSectionTally()},
       steps_({.leave =
                   [this] {
-                    if (!accept(0)) return false;
+                    if (!accept(0) || (isNameless() && AskLater::Now())) return false;
                     commit();
                     return true;
                   },
@@ -248,7 +251,7 @@ Then Window::handle(ItemId hit) {
       return AskSaveChanges(isChanged(), [this] { return store(); }) == Leaving::Stay ? Then::Stay : Then::Close;
     case save: return saveAndGoOn();
     case find:  // the name that was just typed can be found too
-      if (Dlg_Event().what == DlgEvent::Changed) commit();
+      if (Dlg_Event().what == DlgEvent::Changed && !isNameless()) commit();
       break;
     case editScheme: editGradingScheme(); break;
     case addSection: addNewSection(); break;

@@ -84,6 +84,8 @@ int stateNumber(std::string_view text) {  // 0: it is none
   return number > 0 && number < FirstLanguageKey ? number : 0;
 }
 
+bool isTypedAsIsoCode() { return StateSelector == Iowa || StateSelector == Wisconsin; }
+
 std::optional<Language> ofLine(std::vector<std::string> fields) {
   fields.resize(3);
   const std::string number = Str_Trim(fields[0]);
@@ -162,6 +164,23 @@ void WarnOfUnknownLanguages(std::span<const StudentSummaryRecord* const> student
         Fmt("The %s of these students' language is not known, and is missing from the file. Enter it in Edit "
             "Student Data, or add the language to %s.\n%s",
             asNumber ? "state's number" : "ISO code", FileName, names.c_str()));
+}
+
+bool IsLanguageCode(std::string_view typed) {
+  const std::string code = lowerCase(typed);
+  if (code.empty()) return true;
+  if (isTypedAsIsoCode()) return IsoLanguages().ofText(code) != 0;
+  const int number = Str_IsDigits(code) ? stateNumber(code) : 0;
+  const auto isIn = [=](const std::vector<Language>& languages) {
+    return findIn(languages, number, &Language::number) != nullptr;
+  };
+  return number && (ofDistrict.empty() || isIn(ofDistrict) ||
+                    isIn(StateSelector == Minnesota ? builtInMinnesota : builtInNumbers));
+}
+
+std::string LanguageCodeRefusal() {
+  return isTypedAsIsoCode() ? "Enter the ISO code of a language: three letters, such as eng."
+                            : "Enter the state's number of a language.";
 }
 
 void SetStudentLanguageFromIsoCode(std::string_view isoCode, StudentSummaryRecord& s) {

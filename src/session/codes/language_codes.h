@@ -24,6 +24,8 @@ enum class LanguageFiledAs { Number, IsoCode };
 void WarnOfUnknownLanguages(std::span<const StudentSummaryRecord* const>, LanguageFiledAs);
 
 // A number, which is stored as it is; in Iowa an ISO code. Without one no language is stated.
+bool IsLanguageCode(std::string_view typed);  // or blank. Any number will do while the district has no list of them
+std::string LanguageCodeRefusal();            // what the user is told of another one
 void SetStudentLanguageFromText(std::string_view code, StudentSummaryRecord&);
 void SetStudentLanguageFromIsoCode(std::string_view isoCode, StudentSummaryRecord&);
 

@@ -42,7 +42,7 @@ TEST_F(CourseWindowTest, ARefusedCellStaysOpenAndNoDropsEveryCourseThatWasChange
     EXPECT_EQ(ui.text(number), "13");
     EXPECT_EQ(allCourses[algebra].Sections[0].Capacity, 30);
   });
-  ui.type(name, "LATIN").type(find, "MA").key("Return").check([&] { EXPECT_EQ(ui.text(number), "13"); });
+  ui.type(name, "LATIN").type(find, "lat").key("Return").check([&] { EXPECT_EQ(ui.text(number), "13"); });
   ui.click(done).answer("Save changes?", "No");
   EditCourseDataCommand();
   EXPECT_EQ(allCourses[algebra].Sections[0].Capacity, 2);

@@ -95,7 +95,8 @@ class PeriodWindow {
     show();
     Win_Show(dialog);
     DlgItem_SelectText(find);
-    while (accept(Dlg_Modal()) == Then::Stay) continue;
+    do DlgItem_Enable(add, view_.offered().has_value());
+    while (accept(Dlg_Modal()) == Then::Stay);
   }
 
  private:
@@ -265,7 +266,7 @@ void EditPeriodAttendanceByStudent(int recordNumber, const SchoolCalendar& calen
   RowList<int> days(offeredList, std::move(columns), {.doubleClick = add});
   days.Show(attendance::allDayIndexes());
   List_SelectRow(days, 0);
-  NumberPicker_Keys(find);
+  NumberPicker_Keys(find, offeredList);
   const auto offered = [&]() -> std::optional<StudentDay> {
     if (const int* index = days.Selected()) return StudentDay{recordNumber, *index + 1};
     return {};
@@ -306,13 +307,13 @@ bool ChooseDayOrStudentDialog(DayOrStudent& choice, const SchoolCalendar& calend
     fields.Show(choice);
     for (const ItemId item : {ItemId{studentLabel}, ItemId{find}}) DlgItem_Show(item, !byDay);
     for (const ItemId item : {dayLabel, dayField, date}) DlgItem_Show(item, byDay);
-    DlgItem_Enable(OK, byDay || List_CountRows(students) > 0);
     DlgItem_SelectText(byDay ? ItemId{dayField} : ItemId{find});
   };
   showMode();
   Win_Show(dialog);
   for (;;) {
     const DayOrStudent::Mode before = choice.mode;
+    DlgItem_Enable(OK, choice.mode == DayOrStudent::Day || StudentPicker_Selected(students));
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return false;
     if (!fields.Accept(hit, choice)) continue;
@@ -321,7 +322,6 @@ bool ChooseDayOrStudentDialog(DayOrStudent& choice, const SchoolCalendar& calend
       choice.mode = DayOrStudent::Student;
       DlgItem_SetTextNoFocus(find, "");
     }
-    if (List_FirstSelected(students) < 0 && List_CountRows(students) > 0) List_SelectRow(students, 0);
     choice.row = std::max(0, List_FirstSelected(students));
     choice.recordNumber = StudentPicker_Selected(students);
     if (choice.mode != before || hit == modes || hit == modes + 1) showMode();
