@@ -180,7 +180,7 @@ TEST_F(Star, AnImportRefreshesOrReplacesAssignmentsAllOrNothing) {
 TEST_F(Star, CodesAreStoredOnDoneAndCanBeReverted) {
   constexpr ItemId list = 2601, print = 1061, revert = 1062;
   ui.cell(list, {0, 1}).type("5").click(revert).answer("Discard changes made to assignment codes?", "Yes");
-  ui.cell(list, {welding - 1, 1}).type("-1").key("Tab").type("0001105").click(OK);
+  ui.cell(list, {welding - 1, 1}).type("-1").key("Tab").answer("up to 6 digits").type("0001105").click(OK);
   StarAssignCodesDialog();
   StarCodeTable codes, expected{};
   expected[welding] = 110;

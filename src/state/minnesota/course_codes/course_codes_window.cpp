@@ -133,8 +133,8 @@ template <class Row>
 EditColumn<Row> codeCell(const char* title, int digits, std::function<int(const Row&)> code,
                          std::function<void(Row&, int)> set) {
   const auto text = [=](const Row& row) { return Fmt("%0*d", digits, code(row)); };
-  return Cell_Text<Row>({title, 12, Left, text}, digits, [=](Row& row, const std::string& typed) {
-    if (typed.find('-') != typed.npos) return "-";
+  return Cell_Text<Row>({title, 12, Left, text}, digits, [=](Row& row, const std::string& typed) -> std::string {
+    if (!typed.empty() && !Str_IsDigits(typed)) return Fmt("Enter a number of up to %d digits.", digits);
     set(row, Num_FromText(typed));
     return "";
   });

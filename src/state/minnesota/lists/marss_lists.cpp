@@ -105,9 +105,9 @@ std::vector<Field<Options>> optionFields() {
 // A date is rewritten as it was understood. False: the user has been told, and is in the emptied field.
 bool acceptBound(int field, FixedText<13>& bound, ItemId item) {
   std::string text = bound.str();
-  const int day = Num_FromText(text);
-  const bool isBadDay = isDayField(field) && (text.size() > 3 || day < 0 || day > SchoolDayCount);
-  if (isBadDay) WarningBox("Enter day numbers between 0 and 255.");
+  const bool isBadDay =
+      isDayField(field) && (text.size() > 3 || !Str_IsDigits("0" + text) || Num_FromText(text) > SchoolDayCount);
+  if (isBadDay) WarningBox(Refusal_Text(text, "Enter day numbers between 0 and 255."));
   const bool accepted = !isBadDay && (!isDateField(field) || DateText_Normalize(text));
   bound = accepted ? text : "";
   if (!accepted) DlgItem_SelectText(item);
@@ -164,7 +164,7 @@ class ListsWindow {
   void chooseFields(ItemId hit) {
     std::vector<int>& printed = options_.printed;
     if (const std::optional<int> field = choices_.Chosen(hit)) {
-      if (printed.size() == listFields().size()) return Sound_Beep();
+      if (printed.size() == listFields().size()) return WarningBox("No more fields can be printed.");
       printed.push_back(*field);
       toPrint_.Show(printed);
     } else if (toPrint_.Chosen(hit)) {
