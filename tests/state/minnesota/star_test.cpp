@@ -32,6 +32,7 @@ class Star : public MarssSchool {
     smith.EthnicityNum = 4;
     smith.EthnicityBlack = 2;
     EXPECT_EQ(LicensedStaffRec::table().insert(errors, smith), 0);
+    run("DROP TABLE IF EXISTS `005_1718_StarCodes`, `005_1718_PerkinsCodes`");
 
     CycleDayCount = 6;
     run("INSERT INTO " + SqlName(names::Courses) + " (CourseNum) VALUES (7)");
@@ -179,13 +180,18 @@ TEST_F(Star, AnImportRefreshesOrReplacesAssignmentsAllOrNothing) {
 
 TEST_F(Star, CodesAreStoredOnDoneAndCanBeReverted) {
   constexpr ItemId list = 2601, print = 1061, revert = 1062;
+  StarCodeTable ofDistrict{};
+  ofDistrict[welding] = ofDistrict[9] = 180100;
+  ASSERT_EQ(SqlWriteAll_StarCodes(errors, ofDistrict), 0);
   ui.cell(list, {0, 1}).type("5").click(revert).answer("Discard changes made to assignment codes?", "Yes");
   ui.cell(list, {welding - 1, 1}).type("-1").key("Tab").answer("up to 6 digits").type("0001105").click(OK);
   StarAssignCodesDialog();
-  StarCodeTable codes, expected{};
+  StarCodeTable codes, expected = ofDistrict;
   expected[welding] = 110;
   EXPECT_TRUE(ReadStarCodes(codes));
   EXPECT_EQ(codes, expected);
+  EXPECT_EQ(SqlFetchAll_StarCodes(errors, codes), 0);
+  EXPECT_EQ(codes, ofDistrict);
 
   ui.cell(list, {welding - 1, 1}).type("23").key("Tab").type("2").key("Tab").type("23").key("Tab");
   ui.system("print", "text").system("file", path("codes")).click(print).click(OK);
