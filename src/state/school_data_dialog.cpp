@@ -26,6 +26,7 @@ void SchoolDataGrid::Show(const SchoolDataRecord& data) {
   std::vector<SchoolDataRow> lines;
   for (int line = firstLine_; line < firstLine_ + lineCount_; ++line) lines.push_back({data.Lines.at(line), line});
   EditList::Show(std::move(lines));
+  if (List_SelectedCell(*this).col < 1) List_SelectCell(*this, {0, 1});  // not in the grades, where nothing is typed
 }
 
 bool SchoolDataGrid::Accept(ItemId hit, SchoolDataRecord& data) {
