@@ -56,6 +56,7 @@ std::string FieldText_RangesRefusal(std::span<const IntRange> ranges, int decima
   std::string allowed;
   for (const IntRange& each : ranges)
     Str_AppendTo(allowed, &each == &ranges.back() ? " or " : ", ",
-                 each.low == each.high ? text(each.low) : "from " + text(each.low) + " to " + text(each.high));
-  return (decimals ? "Enter a number " : "Enter a whole number ") + allowed + ".";
+                 each.low == each.high ? text(each.low) : text(each.low) + " to " + text(each.high));
+  if (ranges.size() > 1) return "Enter " + allowed + ".";
+  return (decimals ? "Enter a number from " : "Enter a whole number from ") + allowed + ".";
 }

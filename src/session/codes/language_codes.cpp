@@ -193,6 +193,25 @@ void SetStudentLanguageFromText(std::string_view code, StudentSummaryRecord& s) 
   store(s, stateNumber(code));
 }
 
+std::string LanguageLettersOfStudent(const StudentSummaryRecord& s) {
+  if (!s.IsIaOrSdLanguageSelect) return "";
+  if (!(s.IaOrSdLanguageChar2 & NumberMark))
+    return Str_Trim(std::string{static_cast<char>(s.HomeLanguage), static_cast<char>(s.IaOrSdLanguageChar2)});
+  const CodeList& list = IsoLanguages();
+  const auto row = std::ranges::find(list.rows, languageOf(s).isoCode, &CodeRow::text);
+  return row == list.rows.end() ? "" : row->second;
+}
+
+bool SetStudentLanguageFromLetters(std::string letters, StudentSummaryRecord& s) {
+  letters = Str_UpperCopy(letters);
+  if (!letters.empty() && !std::ranges::count(IsoLanguages().rows, letters, &CodeRow::second)) return false;
+  s.IsIaOrSdLanguageSelect = !letters.empty();
+  if (letters.empty()) return true;
+  s.HomeLanguage = static_cast<std::uint8_t>(letters[0]);
+  s.IaOrSdLanguageChar2 = static_cast<std::uint8_t>(letters[1]);
+  return true;
+}
+
 std::string LanguageNameForIsoCode(std::string_view isoCode) {
   return IsoLanguages().desc(IsoLanguages().ofText(isoCode));
 }

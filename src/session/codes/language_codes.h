@@ -29,6 +29,10 @@ std::string LanguageCodeRefusal();            // what the user is told of anothe
 void SetStudentLanguageFromText(std::string_view code, StudentSummaryRecord&);
 void SetStudentLanguageFromIsoCode(std::string_view isoCode, StudentSummaryRecord&);
 
+// South Dakota's codes are ISO's older ones of two letters. Empty: no language is stated, or it has none.
+std::string LanguageLettersOfStudent(const StudentSummaryRecord&);
+bool SetStudentLanguageFromLetters(std::string letters, StudentSummaryRecord&);  // false: there is no such language
+
 std::string LanguageNameForIsoCode(std::string_view isoCode);
 // Of NativeLanguage, which holds a number in Minnesota and an ISO code in Wisconsin.
 std::string LanguageNameForStudentCode(std::string_view code);
