@@ -44,6 +44,7 @@ class Window {
   void addNewSection();
   void deleteSelectedSections();
   bool emptySection(int section), takeOutLeftovers(int section);
+  bool mayMoveGrades(int section, const CourseSectionRec& before);
   Then saveAndGoOn();
   Then handle(ItemId hit);
 
@@ -152,9 +153,29 @@ bool Window::accept(ItemId hit) {
 bool Window::acceptInGrid(ItemId hit) {
   if (!grid_) return true;
   const bool selectsSeveral = hit == gridItem_ && List_SelectedRows(*grid_).size() > 1;
+  const auto before = course_.now.Sections;
+  const bool wasChanged = grid_->changed;
   if (!grid_->Accept(selectsSeveral ? 0 : hit)) return false;
+  for (std::size_t n = 0; n < before.size(); ++n)
+    if (before[n].TermCode != course_.now.Sections[n].TermCode && !mayMoveGrades(static_cast<int>(n) + 1, before[n])) {
+      course_.now.Sections[n] = before[n];
+      grid_->changed = wasChanged;
+    }
   if (grid_->rows != SectionsInGridOrder(course_.now)) showSections(selectedSection(), List_SelectedCell(*grid_).col);
   return true;
+}
+
+// The grades of a section's students stand under the headings of its term.
+bool Window::mayMoveGrades(int section, const CourseSectionRec& before) {
+  if (before.TermCode == Term::None) return true;
+  const std::optional<int> graded = CountStudentsInSection(course_.number, section, Seated::WithGrades);
+  if (!graded || *graded == 0) return graded.has_value();
+  const std::string now = SectionTermName(course_.now.Sections[section - 1]);
+  return Alert_Question(Alert::YesNo,
+                        {Fmt("%d student%s grades in this section.  They were given for %s, and would stand under "
+                             "%s.\n\nChange the term?",
+                             *graded, *graded == 1 ? " has" : "s have", SectionTermName(before).c_str(),
+                             now.c_str())}) == Answer::Yes;
 }
 
 void Window::commit() {
