@@ -1,7 +1,6 @@
 #include "attendance/daily/enter_attendance_window.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "attendance/daily/code_lists.h"
 #include "attendance/daily/held_attendance.h"
@@ -24,12 +23,12 @@ constexpr std::uint8_t reservedBit = 0x01;   // of a day's code
 
 std::optional<int> ChooseAttendanceDay(const SchoolCalendar& calendar) {
   struct Choice {
-    int day = 1;
+    int day;
     bool operator==(const Choice&) const = default;
-  } choice;
+  } choice{calendar.today()};
   constexpr ItemId dayField = 1101;
   const DlgScope dialog(134);
-  Fields<Choice> fields({Field_Day(dayField, dayText, &Choice::day, calendar, 1)});
+  Fields<Choice> fields({Field_Day(dayField, dayText, &Choice::day, calendar, choice.day)});
   fields.Show(choice);
   Win_Show(dialog);
   DlgItem_SelectText(dayField);
@@ -43,6 +42,7 @@ std::optional<int> ChooseAttendanceDay(const SchoolCalendar& calendar) {
 struct Entry {  // a row of the day's list
   std::string number, name, morning = {}, afternoon = {};
   bool fifteenDays = false;
+  bool replaced = false;  // by a later row
 };
 
 struct PassedOver {  // a typed entry that could not be taken
@@ -73,18 +73,19 @@ std::optional<std::vector<Entry>> entriesOfDay(int day) {
 }
 
 std::vector<ListColumn<Entry>> entryColumns() {
-  return {{"Stu #", 9, Align::Right, &Entry::number},
-          {"Name", 0, Align::Left, &Entry::name},
-          {"AM", 7, Align::Left, &Entry::morning},
-          {"PM", 7, Align::Left, &Entry::afternoon},
-          {"", 1, Align::Left, [](const Entry& entry) { return entry.fifteenDays ? "*" : ""; }}};
+  return {
+      {"Stu #", 9, Align::Right, &Entry::number},
+      {"Name", 0, Align::Left, [](const Entry& entry) { return entry.name + (entry.replaced ? "  (replaced)" : ""); }},
+      {"AM", 7, Align::Left, &Entry::morning},
+      {"PM", 7, Align::Left, &Entry::afternoon},
+      {"", 1, Align::Left, [](const Entry& entry) { return entry.fifteenDays ? "*" : ""; }}};
 }
 
 // The codes are those of the student found last, also when what was typed is nobody's number or name.
 bool answersTo(int recordNumber, const std::string& typed) {
-  if (typed.empty() || !std::isdigit(static_cast<unsigned char>(typed[0])))
-    return StudentNameKey(recordNumber).starts_with(Str_UpperCopy(typed));
-  return Num_FromText(typed) == MemoryList[recordNumber].StudentID;
+  if (typed.empty() || !Char_IsDigit(typed[0])) return StudentNameKey(recordNumber).starts_with(Str_UpperCopy(typed));
+  std::int64_t number = 0;
+  return FieldText_Number(find, number) && number == MemoryList[recordNumber].StudentID;
 }
 
 class EnterAttendance {
@@ -214,6 +215,8 @@ class EnterAttendance {
 
   void addEntry(Entry entry) {
     std::vector<Entry> entries = entries_.Rows();
+    for (Entry& earlier : entries)
+      if (earlier.number == entry.number && !entry.morning.empty()) earlier.replaced = true;
     entries.push_back(std::move(entry));
     showEntries(std::move(entries));
   }

@@ -51,7 +51,7 @@ class HeldDay {
       return false;
     }
     PeriodDay changed = marks_;
-    changed.put(row, daily_.AttendanceValue[which_.day - 1], calendar);
+    changed.put(row, PeriodDay::From::Office, daily_.AttendanceValue[which_.day - 1], calendar);
     SqlErrorList e;
     if (SqlSucceeded(changed.write(e))) return CommitEdits();
     DisplaySqlError("There was a problem updating the period attendance information.", e);
@@ -298,10 +298,8 @@ bool ChooseDayOrStudentDialog(DayOrStudent& choice, const SchoolCalendar& calend
   List_SetNone(students, "There are no students.");
   List_SelectRow(students, std::min(choice.row, List_CountRows(students) - 1));
   choice.day = calendar.today();
-  Field<DayOrStudent> day = Field_Day(dayField, date, &DayOrStudent::day, calendar, 1);
-  day.take = [first = day.take, last = Field_Day(dayField, date, &DayOrStudent::day, calendar, SchoolDayCount).take](
-                 DayOrStudent& c) { return DlgItem_GetNumber(dayField) > SchoolDayCount ? last(c) : first(c); };
-  Fields<DayOrStudent> fields({Field_Radio(modes, 2, &DayOrStudent::mode), day});
+  Fields<DayOrStudent> fields({Field_Radio(modes, 2, &DayOrStudent::mode),
+                               Field_Day(dayField, date, &DayOrStudent::day, calendar, choice.day)});
   const auto showMode = [&] {
     const bool byDay = choice.mode == DayOrStudent::Day;
     fields.Show(choice);
