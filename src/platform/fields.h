@@ -33,6 +33,7 @@ struct Field {
   std::size_t noStartAt = 0;              // 1: after its first character, where a month takes two digits
   std::function<std::string()> why = {};  // in place of `refused`, where that depends on what was typed
   bool putBack = false;                   // a refused value gives way to the one that it had
+  bool live = false;                      // taken at each key too, as far as it can be used: other items follow it
 
   Field when(std::function<bool(const Rec&)> condition) && {  // hidden otherwise, with its label
     shown = std::move(condition);
@@ -42,7 +43,7 @@ struct Field {
   requires(std::derived_from<Whole, Rec> && !std::same_as<Whole, Rec>) operator Field<Whole>() && {
     return {item,      std::move(show), std::move(take),  std::move(refused),
             typed,     items,           std::move(shown), std::move(noStart),
-            noStartAt, std::move(why),  putBack};
+            noStartAt, std::move(why),  putBack,          live};
   }
 };
 
@@ -260,6 +261,7 @@ class Fields {
     if (what != DlgEvent::Changed) return true;
     typing_ = at;
     changed = true;
+    if (fields_[at].live) Take(at, rec);
     const std::string& noStart = fields_[at].noStart;
     if (noStart.empty() || DlgItem_GetText(hit).find_first_of(noStart) != fields_[at].noStartAt) return true;
     return Refuse(at, rec);

@@ -22,11 +22,11 @@ Seconds1904 midnight(Seconds1904 time) { return time - time % secondsInDay; }
 
 bool complete(const DateRange& range) {
   if (range.start && range.end && range.start <= range.end) return true;
-  if (range.start && range.end)
-    WarningBox("The start date is later than the end date.  Please reenter the dates.");
-  else
-    Sound_Beep();
-  DlgItem_SelectText(range.start && !range.end ? endField : startField);
+  const bool endIsMissing = range.start && !range.end;
+  WarningBox(range.start && range.end ? "The start date is later than the end date.  Please reenter the dates."
+             : endIsMissing           ? "Please enter the end date."
+                                      : "Please enter the start date.");
+  DlgItem_SelectText(endIsMissing ? endField : startField);
   return false;
 }
 

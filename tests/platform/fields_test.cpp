@@ -177,7 +177,7 @@ TEST(Fields, NumbersOfEachKindAreReadAndShownAgain) {
                         {cents, "1,25", "1,25", 7, "\"1,25\""},
                         {cents, "42949672.96", "42949672.96", 7, "\"42949672.96\""},
                         {year, "0", "", 0},
-                        {year, "1999", "1999", 7, "0 or from 2000 to 2050"},
+                        {year, "1999", "1999", 7, "0 or 2000 to 2050"},
                         {Field_PutBack(year), "1999", "7", 7, "\"1999\""}}) {
     SCOPED_TRACE(c.typed);
     UiScript ui;

@@ -113,6 +113,16 @@ class TypeAhead : public QObject {
     return true;
   }
 
+  // A click beside a field that has to be settled: it comes again when the program has done that.
+  bool KeepNext(QPointer<QWindow> window, const QMouseEvent& e) {
+    DlgWindow* front = Dlg_Front();
+    if ((delivered && delivered->again) || !front || front->windowHandle() != window) return false;
+    if (!front->SettlesFirst(e.position().toPoint())) return false;
+    waiting.push_front(Kept(window, e));
+    waiting.front().again = true;
+    return true;
+  }
+
   bool KeepClose(const QWindow* window, QEvent& e) {
     const QPointer<DlgWindow> front = Dlg_Front();
     if (!MouseWaits() || !front || front->windowHandle() != window) return false;
@@ -137,8 +147,9 @@ class TypeAhead : public QObject {
     if (e->type() == QEvent::InputMethod) QueueText(static_cast<QInputMethodEvent&>(*e));
     if (receiver->isWidgetType()) Note(*e);
     // Some of Qt's menus and questions wait in a loop of their own, during which the program can't ask for anything.
-    if (!receiver->isWindowType() || delivered || thread()->loopLevel() > 1) return false;
+    if (!receiver->isWindowType() || thread()->loopLevel() > 1) return false;
     auto* window = static_cast<QWindow*>(receiver);
+    if (delivered) return e->type() == QEvent::MouseButtonPress && KeepNext(window, static_cast<QMouseEvent&>(*e));
     switch (e->type()) {
       case QEvent::ShortcutOverride:
       case QEvent::KeyPress:
@@ -147,6 +158,8 @@ class TypeAhead : public QObject {
         if (!QApplication::activeWindow()) Input_Window();  // a dialog came and went unseen by the window manager
         return false;
       case QEvent::MouseButtonPress:
+        if (!MouseWaits() && KeepNext(window, static_cast<QMouseEvent&>(*e))) return true;
+        [[fallthrough]];
       case QEvent::MouseButtonRelease:
       case QEvent::MouseButtonDblClick:
       case QEvent::MouseMove: return KeepMouse(window, static_cast<QMouseEvent&>(*e));

@@ -82,10 +82,6 @@ Limit* LimitOf(const QWidget* item) {  // null: nothing is typed there
   return item ? dynamic_cast<Limit*>(item->findChild<QValidator*>("limit")) : nullptr;
 }
 
-QTabWidget* TabsOf(const QWidget* pane) {  // null: it is no pane of a tab control
-  return pane->parentWidget() ? qobject_cast<QTabWidget*>(pane->parentWidget()->parentWidget()) : nullptr;
-}
-
 void ShowPane(QWidget* item) {  // that the item lies in
   for (QWidget* w = item; w->parentWidget(); w = w->parentWidget())
     if (auto* tabs = TabsOf(w)) tabs->setCurrentWidget(w);
@@ -106,19 +102,22 @@ void SetText(QWidget* item, std::string_view value) {
   if (label) label->setTextFormat(Qt::PlainText);                               // data may hold "<b>"
   if (label && label->buddy()) text = Form_WithColon(text).replace('&', "&&");  // else it would mark a letter
   if (const char* name = TextProperty(item)) item->setProperty(name, text);
+  if (DlgWindow* window = WindowOf(item); window && Letter_Leads(*item)) Form_GiveLetters(*window, item);
   if (auto* line = qobject_cast<QLineEdit*>(item)) line->setCursorPosition(0);
   Edit_Settle(item);
 }
 }  // namespace
 
+QTabWidget* TabsOf(const QWidget* pane) {
+  return pane->parentWidget() ? qobject_cast<QTabWidget*>(pane->parentWidget()->parentWidget()) : nullptr;
+}
+
 std::string DlgItem_GetText(ItemId id) {
   const QWidget* item = Item(id);
   const char* name = item ? TextProperty(item) : nullptr;
   if (!name) return {};
-  QString text = item->property(name).toString();
-  const auto* label = qobject_cast<const QLabel*>(item);
-  if (label && label->buddy()) text.replace("&&", "&");
-  return S(text);
+  const QString text = item->property(name).toString();
+  return S(Letter_Leads(*item) ? Letter_Unmarked(text) : text);
 }
 
 int DlgItem_GetNumber(ItemId id) {
@@ -198,6 +197,7 @@ void Edit_RefuseLong(QWidget* item) {
 void DlgItem_Refuse(ItemId id, std::string_view why) {
   WarningBox(Refusal_Text(IsSecret(Item(id)) ? "" : DlgItem_GetText(id), why));
   DlgItem_SelectText(id);
+  if (DlgWindow* window = Port()) window->Refused(id);
 }
 
 void DlgItem_LimitText(ItemId id, int characters, std::string_view refused) {

@@ -33,6 +33,9 @@ std::string schoolNumber();   // as names of files have it: "042"; at a district
 std::string reportingUnit();  // likewise, behind the district and its type: "062501042"
 int springYear();             // 18 in 2017-18
 
+constexpr int HighestLanguageCode = 416;
+constexpr const char* LanguageCodesText = "Home Primary Language codes must be between 1 and 416.";
+
 bool isMigrant(const GeneralStudentRow&);
 bool MarssLine_TitleI(const RunStudent&, const MarssStatusLine&);
 

@@ -28,9 +28,9 @@ Field<std::string> dateField() {
           .why =
               [] {
                 std::string typed = DlgItem_GetText(dateItem);
-                const Typed result = ParseSchoolYearDate(typed);
-                if (result == Typed::OtherYear) return "This date is not valid for the current school year.";
-                return "Enter a date with two digits for the month, such as 09/15/17.";
+                const bool otherYear = ParseSchoolYearDate(typed) == Typed::OtherYear;
+                return otherYear ? "This date is not valid for the current school year."
+                                 : "Enter the date as mm/dd/yy or mm/dd/yyyy.";
               }};
 }
 }  // namespace

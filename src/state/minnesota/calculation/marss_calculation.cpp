@@ -97,8 +97,7 @@ class Calculation {
       if (line.StatusEndCode == 0) line.StatusEndCode = line.Grade == gradeIndex(12) ? graduated : endOfYear;
       return;
     }
-    for (const std::uint8_t code : attendance_.AttCodes)  // the last one counts
-      if (code != 0) line.StatusEndCode = code % 100;
+    if (const int code = WithdrawalCodeOn(attendance_, day)) line.StatusEndCode = static_cast<std::uint8_t>(code);
   }
 
   MembershipDays CalcMemberAndAttendedDays(int grade, int firstDay, int lastDay) const {

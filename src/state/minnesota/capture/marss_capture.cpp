@@ -35,7 +35,7 @@ Requirement homeLanguage() {
   return {HasValidHomeLanguage,
           {"Validity check of language codes data:",
            "Please edit the Home Primary Language for the following students and then try this capture again.",
-           Fmt("Home Primary Language codes must be between 1 and %d.", HighestLanguageCode)},
+           LanguageCodesText},
           "Number of students with unexpected language codes: ",
           {"1.  Edit the language code for each student individually on the ELL-LEP tab of the Edit Student Data "
            "screen.",

@@ -7,7 +7,6 @@
 #include "state/minnesota/marss_values.h"
 
 namespace marss {
-constexpr int HighestLanguageCode = 416;
 constexpr int PreschoolOnlyDistrict = 2160;
 
 bool HasRaceEthnicity(const RunStudent&), HasValidHomeLanguage(const RunStudent&);
