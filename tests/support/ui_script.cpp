@@ -337,7 +337,7 @@ UiScript& UiScript::stream(std::string_view typed, Speed speed) {
   const std::size_t before = steps.size();
   for (const std::string& word : Str_Split(typed, ' '))
     if (const QKeySequence keys = QKeySequence::fromString(Q(word));
-        word.size() > 1 && !keys.isEmpty() && keys[0].key() != Qt::Key_unknown)
+        word.size() > 1 && keys.count() == 1 && keys[0].key() != Qt::Key_unknown)
       key(word);
     else
       type(word);

@@ -35,7 +35,8 @@ EditColumn<Price> costColumn(const char* title, std::int32_t Price::*member, int
       {title, 10, Align::Right, [=](const Price& price) { return Num_DecimalText(price.*member, digits); }, group},
       longestCost, [=](Price& price, const std::string& typed) -> std::string {
         const std::optional<std::int64_t> units = Str_Trim(typed).empty() ? 0 : Num_FromDecimal(typed, digits, true);
-        if (!units || std::abs(*units) > std::numeric_limits<std::int32_t>::max()) return "-";
+        if (!units || std::abs(*units) > std::numeric_limits<std::int32_t>::max())
+          return "Enter a number, such as 2.55.";
         price.*member = static_cast<std::int32_t>(*units);
         return "";
       });

@@ -44,8 +44,10 @@ TEST_F(EnrollmentDialogs, AsksInIowaForAllOfTheHistory) {
       .type(find, "smi")
       .key("Tab")
       .check([&] { EXPECT_EQ(ui.text(county), "0"); })
-      .type(county, "123");
-  ui.type(fte, "0.999").type(facility, "12345").click(OK).answer("Please enter a valid residential facility code.");
+      .type(county, "123")
+      .answer("No more than 2")
+      .type("12");
+  ui.type(fte, "0.99").type(facility, "12345").click(OK).answer("Please enter a valid residential facility code.");
   ui.type(facility, "123456").type(accountable, "1234").click(OK);
   ASSERT_TRUE(AddStudentDialog(request));
   EXPECT_EQ(request.day, 1);

@@ -268,7 +268,7 @@ TEST_F(StudentWindowTest, AnotherReferenceNumberKeepsTheOtherEdits) {
 
 TEST_F(StudentWindowTest, PanesAreReachedByKeysAndComeBack) {
   StateSelector = SouthDakota;
-  ui.key("Ctrl+Tab", 2).key("Tab").type("Ely").key("Tab").key("Tab", 4).type("y").key("Return").type("9/5");
+  ui.key("Ctrl+Tab", 2).key("Tab").type("Ely").key("Tab").key("Tab", 4).type("y").key("Return").key("Tab").type("9/5");
   ui.tab(panes, 6).check([&] { EXPECT_TRUE(ui.visible(2699)); }).click(save).click(done);  // no ZIP code of the state
   edit();
   ui.check([&] { EXPECT_TRUE(ui.visible(2699)); }).click(done);
