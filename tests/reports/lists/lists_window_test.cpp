@@ -199,6 +199,9 @@ TEST_F(ListsWindow, OptionDialogsCheckTheirFieldsAndCancelChangesNothing) {
       .click(2404)
       .type(1103, "300")
       .check([&] { EXPECT_EQ(ui.text(2501), "unexcused tardy"); })
+      .click(OK)
+      .answer("from 1 to 255")
+      .type("255")
       .click(OK);
   EXPECT_TRUE(DaysCountDialog(days, FieldId::TimesTardy));
   EXPECT_EQ(days, (DaysCountCriterion{.howMany = "1", .excused = PeriodAttendanceCriterion::Unexcused}));
