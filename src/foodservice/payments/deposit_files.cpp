@@ -56,7 +56,8 @@ std::int32_t centsOf(std::string_view text) {
 
 Typed readDate(std::string_view field, Seconds1904& date) {
   std::string day = Str_Split(Str_Trim(field), ' ').front();  // a time of day may follow
-  return Date_FromField(day, {.year = CurrentSchoolYear, .first = 1995, .last = 3000}, date);
+  return Date_FromField(day, {.year = CurrentSchoolYear, .noYear = NoYear::SpringOrFall, .first = 1995, .last = 3000},
+                        date);
 }
 
 void readLine(std::string_view line, int number, bool hasLineEnd, const DepositFormat& format, DepositFile& file) {
@@ -82,9 +83,10 @@ void readLine(std::string_view line, int number, bool hasLineEnd, const DepositF
 
   deposit.cents = centsOf(field(format.amount));
   if (readDate(field(format.date), deposit.date) == Typed::OtherYear) file.linesOfOtherYears.push_back(number);
-  deposit.name = field(format.name);
-  Str_AppendTo(deposit.name, ", ", field(format.firstName));
-  deposit.name.resize(std::min(deposit.name.size(), longestName));
+  deposit.nameInFile = field(format.name);
+  Str_AppendTo(deposit.nameInFile, ", ", field(format.firstName));
+  deposit.nameInFile.resize(std::min(deposit.nameInFile.size(), longestName));
+  deposit.name = deposit.nameInFile;
   file.deposits.push_back(std::move(deposit));
 }
 }  // namespace

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "platform/dates.h"
+#include "platform/recent_date.h"
 #include "session/session.h"
 #include "state/minnesota/graduation/content_standards.h"
 #include "state/minnesota/graduation/progress/high_standards_pages.h"
@@ -207,8 +207,8 @@ Sheet<Test> mcaSheet() {
 
 // High standards
 
-Seconds1904& lastDateCompleted() {
-  static Seconds1904 date = Date_Today();
+RecentDate& lastDateCompleted() {
+  static RecentDate date;
   return date;
 }
 
@@ -216,7 +216,7 @@ std::string takeStandard(High& row, Text typed) {
   const std::string number = Fmt("%06d", Num_FromText(typed));
   if (!Str_IsDigits(typed) || !FindContentStandardIndex(number)) return "Please enter a valid Content Standard number.";
   row.HighStandardNum = number;
-  row.TestDate = lastDateCompleted();
+  row.TestDate = lastDateCompleted().proposed();
   return stored;
 }
 
@@ -240,7 +240,7 @@ std::string takeHighResult(High& row, Text typed) {
 
 std::string takeDateCompleted(High& row, Text typed) {
   const std::string refusal = takeDate(typed, row.TestDate, false);
-  if (refusal.empty()) lastDateCompleted() = row.TestDate;
+  if (refusal.empty()) lastDateCompleted().choose(row.TestDate);
   return refusal;
 }
 
