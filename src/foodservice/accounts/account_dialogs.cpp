@@ -118,7 +118,6 @@ bool saveNoticeMessage(const LunchNoticeMessage& message) {
 
 DateRule lunchDateRule(int yearsBefore) {
   return {.year = CurrentSchoolYear,
-          .noYear = NoYear::SpringOrFall,
           .blank = false,
           .first = CurrentSchoolYear - yearsBefore,
           .last = CurrentSchoolYear + 1};

@@ -29,8 +29,7 @@ constexpr struct {
 
 Fields<Letter> letterFields() {
   std::vector<Field<Letter>> fields{
-      Field_Popup(2701, 18100, &Letter::decision),
-      Field_Date(dateField, &Letter::effectiveDate, {CurrentSchoolYear, NoYear::SpringOrFall}),
+      Field_Popup(2701, 18100, &Letter::decision), Field_Date(dateField, &Letter::effectiveDate, {CurrentSchoolYear}),
       Field_Check(1001, &Letter::breakfastPrices), Field_Check(1002, &Letter::lunchPrices)};
   for (const auto& text : texts)
     fields.push_back(Field_Text(text.item, text.member, text.longest + 1));  // for limitText

@@ -56,8 +56,7 @@ std::int32_t centsOf(std::string_view text) {
 
 Typed readDate(std::string_view field, Seconds1904& date) {
   std::string day = Str_Split(Str_Trim(field), ' ').front();  // a time of day may follow
-  return Date_FromField(day, {.year = CurrentSchoolYear, .noYear = NoYear::SpringOrFall, .first = 1995, .last = 3000},
-                        date);
+  return Date_FromField(day, {.year = CurrentSchoolYear, .first = 1995, .last = 3000}, date);
 }
 
 void readLine(std::string_view line, int number, bool hasLineEnd, const DepositFormat& format, DepositFile& file) {

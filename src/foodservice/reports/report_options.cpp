@@ -70,8 +70,7 @@ Field<Options> includeField(int n) {
 }
 
 std::vector<Field<Options>> fieldsOf(const LunchOptionsForm& form, const LunchReport& report) {
-  const DateRule rule =
-      form.schoolYearOnly ? lunchDateRule(0) : DateRule{.year = CurrentSchoolYear, .noYear = NoYear::SpringOrFall};
+  const DateRule rule = form.schoolYearOnly ? lunchDateRule(0) : DateRule{.year = CurrentSchoolYear};
   std::vector<Field<Options>> fields = form.more ? form.more() : std::vector<Field<Options>>();
   fields.push_back(Field_Date(form.start, &Options::start, rule, "", NotInSchoolYearText));
   fields.push_back(Field_Date(form.end, &Options::end, rule, "", NotInSchoolYearText));

@@ -152,7 +152,7 @@ class IowaEditSchoolDataDialog : public GroupsDialog {
 // Wisconsin
 
 std::vector<Field<School>> wisconsinFields() {
-  return {Field_Date(1102, &School::ThirdFridayDate, {CurrentSchoolYear, NoYear::SpringOrFall}),
+  return {Field_Date(1102, &School::ThirdFridayDate, {CurrentSchoolYear}),
           Field_Choice(2704, &School::GradeScale, {GradingScaleNames.begin(), GradingScaleNames.end()}, 0)};
 }
 
