@@ -44,7 +44,10 @@ class Chooser {
     const std::int32_t before = std::exchange(building_, buildingShown());
     return building_ == before || Read();
   }
-  bool Delete() { return !Selected() || (DeleteSetting(kind_, Selected()->name) && Read()); }
+  bool Delete() {  // false: it failed
+    if (!Selected() || Alert_Question(Alert::Delete, {"\"" + Selected()->name + '"'}) != Answer::Yes) return true;
+    return DeleteSetting(kind_, Selected()->name) && Read();
+  }
 
   void Arrange() {
     const bool own = building_ == LoggedInBuilding();

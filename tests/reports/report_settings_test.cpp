@@ -43,6 +43,9 @@ TEST_F(ReportSettings, AreChosenAndDeletedByName) {
     })
       .row(list, 1)
       .click(deleteButton)
+      .answer("Delete \"Lunch\"?", "No")
+      .click(deleteButton)
+      .answer("Delete \"Lunch\"?", "Yes")
       .check([&] { EXPECT_FALSE(ui.enabled(selectButton)); })
       .row(list, 1)
       .key("Return");

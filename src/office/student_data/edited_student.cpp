@@ -205,6 +205,15 @@ bool claimRefNum(std::uint32_t refNum, std::optional<NamedLock>& numbers) {
   return false;
 }
 
+bool clearClasses(int recordNumber) {
+  StuSchedGradesRec schedule;
+  const Access access = ReadStudentRecord_ScheduleGrades(recordNumber, true, schedule);
+  if (access == Access::ReadOnly) WarningBox("Another user has this student's schedule open.  Try again later.");
+  if (access != Access::Locked) return false;
+  schedule.slots = {};
+  return WriteStudentRecord_ScheduleGrades(recordNumber, schedule);
+}
+
 bool storeChanges(EditedStudent& s) {
   if (!stillLocked(s)) return false;
   std::optional<NamedLock> numbers;
@@ -212,7 +221,7 @@ bool storeChanges(EditedStudent& s) {
   {
     SqlErrorList e;
     StudentChange change(e, s.recordNumber);
-    if (!writeRows(s, false) || !keep(change, e)) return false;
+    if ((s.leavesClasses && !clearClasses(s.recordNumber)) || !writeRows(s, false) || !keep(change, e)) return false;
   }
   if (CommitEdits()) return true;
   MemList_Put(s.recordNumber, s.stored);
