@@ -71,6 +71,7 @@ class PortScope {
 
 void Win_Show(Dialog);
 void Win_SetTitle(Dialog, std::string_view);
+std::string Win_GetTitle(Dialog);
 // Beside the front window, for as long as that is open or until the user closes it. picture: its path; empty: none.
 void Win_ShowPicture(std::string_view title, const std::string& picture);
 void Win_RememberSize(Dialog, Point& extra);  // how far the user enlarged it, kept in `extra`; before Win_Show
@@ -94,6 +95,7 @@ void DlgItem_SelectText(ItemId, int start = 0, int end = 32767);  // and gives t
 // types on would fill the wrong field.
 void DlgItem_Refuse(ItemId, std::string_view why = {});
 void DlgItem_LimitText(ItemId, int characters, std::string_view refused = {});  // beeps and cuts
+void DlgItem_SetHint(ItemId, std::string_view);  // what a field wants, as long as it is empty
 void DlgItem_Enable(ItemId, bool = true);
 void DlgItem_Hide(ItemId);  // its label in a form layout too
 void DlgItem_Show(ItemId, bool = true);
