@@ -65,6 +65,11 @@ int find(const std::unordered_map<Key, int>& places, Key key) {
   return it == places.end() ? 0 : it->second;
 }
 
+int studentAt(int position) {  // of the order that student windows share
+  const std::vector<int> shared = StuIndex_BuildForGrade(StudentGradeChoice, false);
+  return position >= 1 && position <= std::ssize(shared) ? shared[static_cast<std::size_t>(position - 1)] : 0;
+}
+
 const StudentSummaryRecord& at(int recordNumber) { return students.at(static_cast<std::size_t>(recordNumber)); }
 int rank(int recordNumber) { return orders().rank.at(static_cast<std::size_t>(recordNumber)); }
 }  // namespace
@@ -94,7 +99,11 @@ bool RefreshMemoryList() {
     return false;
   }
   for (StudentSummaryRecord& s : read) SanitizeStudentRecord(s);
+  const int position = EditStudentPosition, student = studentAt(position);
   MemList_Set(std::move(read));
+  const std::vector<int> now = StuIndex_BuildForGrade(StudentGradeChoice, false);
+  const auto place = std::ranges::find(now, student);
+  EditStudentPosition = place == now.end() ? position : static_cast<int>(place - now.begin()) + 1;
   return true;
 }
 
