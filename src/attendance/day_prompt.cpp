@@ -27,10 +27,9 @@ std::optional<int> PromptDayNumber() {
   for (;;) {
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return {};
-    if (!fields.Accept(hit, choice) || hit != OK) continue;
-    if (!DlgItem_GetText(dayItem).empty()) return choice.day;
-    Sound_Beep();
-    fields.Replace(choice);
-    DlgItem_SelectText(dayItem);
+    if (hit == OK && DlgItem_GetText(dayItem).empty())  // a file needs the day that was meant
+      DlgItem_Refuse(dayItem, "Enter the number of the school day.");
+    else if (fields.Accept(hit, choice) && hit == OK)
+      return choice.day;
   }
 }

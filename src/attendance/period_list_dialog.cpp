@@ -46,7 +46,7 @@ Fields<Criterion> fieldsOf(const SchoolCalendar& calendar) {
   return Fields<Criterion>(
       {Field_Day(fromDay, fromDate, &Criterion::FromDay, calendar, 1, Weekday::Whole),
        Field_Day(toDay, toDate, &Criterion::ToDay, calendar, SchoolDayCount, Weekday::Whole),
-       Field_Radio(excused, 3, &Criterion::ExcusedChoice), PAList_NumberField(number),
+       Field_Radio(excused, 3, &Criterion::ExcusedChoice), Field_Count(number, &Criterion::NumberValue),
        Field_Choice(comparison, &Criterion::LessGreaterChoice,
                     {"less than or equals", "greater than or equals", "equals"}),
        Field_Choice(total, &Criterion::TotalChoice, {"total", "for a period"}),
@@ -54,19 +54,6 @@ Fields<Criterion> fieldsOf(const SchoolCalendar& calendar) {
        Field_Check(summary, &Criterion::IncludeSummary), Field_Check(fullDays, &Criterion::OnlyCountFullDays)});
 }
 }  // namespace
-
-Field<Criterion> PAList_NumberField(ItemId item) {
-  return {.item = item,
-          .show = [=](const Criterion& c) { FieldText_Show(item, std::to_string(static_cast<int>(c.NumberValue))); },
-          .take =
-              [=](Criterion& c) {
-                const std::string text = DlgItem_GetText(item);
-                const bool valid = text.size() <= 3 && !text.starts_with('-');
-                c.NumberValue = valid ? static_cast<double>(Num_FromDecimal(text, 2).value_or(0)) / 100 : 0;
-                if (!valid) DlgItem_SetText(item, "0");
-                return valid;
-              }};
-}
 
 bool PAListOptionsDialog(Criterion& criterion, bool byPeriod) {
   const auto calendar = SchoolCalendar::load();

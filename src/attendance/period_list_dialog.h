@@ -3,7 +3,5 @@
 #include "attendance/period_lists.h"
 #include "platform/fields.h"
 
-Field<PeriodAttendanceCriterion> PAList_NumberField(ItemId);  // what the counts are compared with
-
 // Asks what to count, of class periods or else of half days. False: cancelled, and the criterion is as it was.
 bool PAListOptionsDialog(PeriodAttendanceCriterion&, bool byPeriod);

@@ -75,9 +75,8 @@ const Rule* ruleOf(std::span<const Rule> rules, int grade) {
 
 Mark absence(bool unexcused) { return unexcused ? AbsU : AbsE; }
 
-Periods periodsOf(const PeriodAttendanceRow& row) {
-  const auto counts = [](std::uint8_t reason) {
-    const auto& valid = CurrentAdminInfo->ReasonValidFlags;
+Periods periodsOf(const PeriodAttendanceRow& row, const ReasonsAndCutoffs& settings) {
+  const auto counts = [&valid = settings.ReasonValidFlags](std::uint8_t reason) {
     return reason < valid.size() && valid[reason];
   };
   Periods periods;
@@ -131,9 +130,9 @@ bool inMorning(Half half, const Periods& periods) {
   return 2 * places <= missed * (LastPeriodNumber + 1);
 }
 
-Halves byCutoffs(const CutoffRule& rule, int grade, int weekday, const Periods& periods) {
+Halves byCutoffs(const CutoffRule& rule, AttendanceCutoff ofGrade, int weekday, const Periods& periods) {
   AttendanceCutoff cutoff = rule.otherDays >> weekday & 1 ? rule.otherCutoff : rule.cutoff;
-  if (cutoff == AttendanceCutoff{}) cutoff = CurrentAdminInfo->AttendanceCutoffs[static_cast<std::size_t>(grade)];
+  if (cutoff == AttendanceCutoff{}) cutoff = ofGrade;
   bool unexcused = false;  // as the last period missed
   for (std::size_t n = rule.count == Count::Halves ? 2 : 1; n < periods.size(); ++n)
     if (periods[n].is == Period::Absent) unexcused = periods[n].unexcused;
@@ -155,16 +154,17 @@ Halves byBlocks(const BlockRule& rule, const Periods& periods) {
 }  // namespace
 
 bool ConvertPeriodToDailyAttendance(const PeriodAttendanceRow& row, int dayIndex, AttendanceRec& record,
-                                    const SchoolCalendar& calendar) {
+                                    const SchoolCalendar& calendar, const ReasonsAndCutoffs& settings) {
   const StudentSummaryRecord& student = MemoryList[static_cast<std::size_t>(MemList_FindStudent(row.StuRefNum))];
   if (!IsActiveGradeStudentInBuilding(student)) return false;
-  const Periods periods = periodsOf(row);
+  const Periods periods = periodsOf(row, settings);
   const Seconds1904 date = calendar.date(dayIndex + 1);
   const int weekday = date ? Date_SecondsToRecord(date).weekday : 0;
   const BlockRule* blocks = ruleOf<BlockRule>(blockRules, student.Grade);
   const CutoffRule* cutoffs = ruleOf<CutoffRule>(cutoffRules, student.Grade);
+  const AttendanceCutoff ofGrade = settings.AttendanceCutoffs[static_cast<std::size_t>(student.Grade)];
   const Halves day =
-      blocks ? byBlocks(*blocks, periods) : byCutoffs(cutoffs ? *cutoffs : standard, student.Grade, weekday, periods);
+      blocks ? byBlocks(*blocks, periods) : byCutoffs(cutoffs ? *cutoffs : standard, ofGrade, weekday, periods);
   record.AttendanceValue.at(static_cast<std::size_t>(dayIndex)) = ComposeAttDayCode(day);
   return true;
 }

@@ -34,11 +34,14 @@ struct Key {
 struct DlgEvent {
   enum What { Idle, Hit, Entered, Changed, DoubleClick, KeyPress, Scroll, Moved, Released, Dropped } what = Idle;
   ItemId item = 0;
-  int x = 0, y = 0;                               // where the mouse was, in the item
-  int pos = 0;                                    // scroll bars
-  ItemId from = 0;                                // Dropped: the list that the row was dragged out of
-  int fromRow = 0, toRow = 0;                     // toRow: below the rows of a list its last one; -1: no list was there
-  bool shift = false, ctrl = false, alt = false;  // as they were when it happened
+  int x = 0, y = 0;            // where the mouse was, in the item
+  int pos = 0;                 // scroll bars
+  ItemId from = 0;             // Dropped: the list that the row was dragged out of
+  int fromRow = 0, toRow = 0;  // toRow: below the rows of a list its last one; -1: no list was there
+  // As they were when it happened. An Alt that has served for a letter is no wish, also while it is still down.
+  bool shift = false, ctrl = false, alt = false;
+  bool byKey = false;   // the user's last key did it, not the mouse
+  bool leaves = false;  // Escape or the close box, which no refused value holds up
 };
 
 enum class Then { Stay, Close };  // what a window does once it has dealt with a hit
@@ -78,7 +81,7 @@ void Win_RememberSize(Dialog, Point& extra);  // how far the user enlarged it, k
 // Waits for the front window's next hit. `idle` runs every `milliseconds` without one; other than 0 is a hit.
 ItemId Dlg_Modal(const std::function<ItemId()>& idle = {}, int milliseconds = 500);
 ItemId Dlg_Poll();            // for long jobs: windows repaint; a hit that has come, or 0
-const DlgEvent& Dlg_Event();  // the event behind the last hit
+const DlgEvent& Dlg_Event();  // the event behind the last hit, or behind the command of the main window
 // From now on this key (or Key::Ctrl + 'D') gives `hit`, everywhere in the window or in one item only.
 // An item's own keys come first. Hit 0 gives a key back.
 void Dlg_MapKey(int key, ItemId hit, ItemId only = 0);
@@ -89,11 +92,15 @@ std::string DlgItem_GetText(ItemId);
 int DlgItem_GetNumber(ItemId);  // leading digits; 0 when there are none
 void DlgItem_SetText(ItemId, std::string_view);
 void DlgItem_SetTextNoFocus(ItemId, std::string_view);
-void DlgItem_SelectText(ItemId, int start = 0, int end = 32767);  // and gives the field the focus
+// And gives the field the focus. But who has just ticked a box or chosen from a list by keyboard stays there: he goes
+// on with Tab, and after a jump his next value would land in another field.
+void DlgItem_SelectText(ItemId, int start = 0, int end = 32767);
 // A message that quotes what was typed, and the user is back in the field. Nothing is ever refused without one: who
 // types on would fill the wrong field.
 void DlgItem_Refuse(ItemId, std::string_view why = {});
-void DlgItem_LimitText(ItemId, int characters, std::string_view refused = {});  // beeps and cuts
+// Beeps and cuts. A number is never cut, since the rest would be another one: it is refused with a message, and the
+// field has the text that it had.
+void DlgItem_LimitText(ItemId, int characters, std::string_view refused = {});
 void DlgItem_Enable(ItemId, bool = true);
 void DlgItem_Hide(ItemId);  // its label in a form layout too
 void DlgItem_Show(ItemId, bool = true);

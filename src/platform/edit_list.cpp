@@ -45,6 +45,10 @@ bool EditGrid::Accept(ItemId hit) {
 }
 
 void EditGrid::Open(ListCell cell) {
+  if (cell.row >= 0 && !IsOpen(cell)) {  // a number or a name, where keys would do nothing
+    List_SelectRow(*this, cell.row);
+    if (const ListCell first = List_SelectedCell(*this); IsOpen(first)) cell = first;
+  }
   Enter(cell, false);
   selected = List_FirstSelected(*this);
 }
@@ -63,7 +67,7 @@ bool EditGrid::Handle(ItemId hit) {
     return true;
   }
   const bool held = holding_;
-  if (!Leave(hit == Cancel)) return false;
+  if (!Leave(hit == Cancel || Dlg_Event().leaves)) return false;
   switch (hit - editor_) {
     case TabKey: return Enter(Next(1, 0), false);
     case BackTabKey: return Enter(Next(-1, 0), false);

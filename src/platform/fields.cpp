@@ -1,6 +1,9 @@
 #include "platform/fields.h"
+#include "platform/typed_number.h"
 
-#include <charconv>
+namespace {
+constexpr IntRange anyNumber{std::numeric_limits<int>::min(), std::numeric_limits<int>::max()};
+}  // namespace
 
 void FieldText_Show(ItemId item, std::string_view text) {
   if (DlgItem_GetText(item) != text) DlgItem_SetTextNoFocus(item, text);
@@ -12,19 +15,14 @@ void FieldText_Show(ItemId item, std::string_view text, int longest) {
 }
 
 bool FieldText_Number(ItemId item, std::int64_t& number) {
-  const std::string text = DlgItem_GetText(item);
-  const auto first = text.find_first_not_of(" +"), last = text.find_last_not_of(' ');
-  number = 0;
-  if (first == std::string::npos) return true;
-  const auto [end, error] = std::from_chars(text.data() + first, text.data() + last + 1, number);
-  return error == std::errc() && end == text.data() + last + 1;
+  const std::optional<int> typed = Num_FromTyped(DlgItem_GetText(item), anyNumber);
+  number = typed.value_or(0);
+  return typed.has_value();
 }
 
 std::optional<int> FieldText_InRanges(ItemId item, std::span<const IntRange> ranges) {
-  std::int64_t typed = 0;
-  if (!FieldText_Number(item, typed) || !std::in_range<int>(typed)) return {};
-  const int number = static_cast<int>(typed);
-  return InRanges(ranges, number) ? std::optional(number) : std::nullopt;
+  const std::optional<int> number = Num_FromTyped(DlgItem_GetText(item), anyNumber);
+  return number && InRanges(ranges, *number) ? number : std::nullopt;
 }
 
 std::optional<std::int64_t> FieldText_Decimal(ItemId item, int decimals) {
@@ -52,10 +50,23 @@ std::string FieldText_DateRefusal(ItemId item, const DateRule& rule, std::string
 }
 
 std::string FieldText_RangesRefusal(std::span<const IntRange> ranges, int decimals) {
+  constexpr int unlimited = 1'000'000'000;  // a bound beyond it only keeps the number storable
   const auto text = [=](int n) { return decimals ? Num_DecimalText(n, decimals) : std::to_string(n); };
-  std::string allowed;
+  std::vector<IntRange> allowed;
   for (const IntRange& each : ranges)
-    Str_AppendTo(allowed, &each == &ranges.back() ? " or " : ", ",
-                 each.low == each.high ? text(each.low) : "from " + text(each.low) + " to " + text(each.high));
-  return (decimals ? "Enter a number " : "Enter a whole number ") + allowed + ".";
+    if (!allowed.empty() && each.low == allowed.back().high + 1)
+      allowed.back().high = each.high;
+    else
+      allowed.push_back(each);
+  const std::string enter = decimals ? "Enter a number" : "Enter a whole number";
+  if (const auto [low, high] = allowed.front(); allowed.size() == 1) {
+    if (high < unlimited) return enter + " from " + text(low) + " to " + text(high) + ".";
+    if (low > -unlimited) return enter + ", " + text(low) + " or more.";
+    return enter + ", such as " + text(1'250) + ".";
+  }
+  std::string choices;
+  for (const IntRange& each : allowed)
+    Str_AppendTo(choices, &each == &allowed.back() ? " or " : ", ",
+                 each.low == each.high ? text(each.low) : text(each.low) + " to " + text(each.high));
+  return "Enter " + choices + ".";
 }

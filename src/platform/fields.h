@@ -29,10 +29,11 @@ struct Field {
   bool typed = false;              // taken when the user goes on to another item, else at each hit
   int items = 1;                   // radio buttons: as many, from `item` on
   std::function<bool(const Rec&)> shown = {};
-  std::string noStart = {};               // a text that begins with one of these is selected at once, with a beep
+  std::string noStart = {};               // a text that begins with one of these is refused at once
   std::size_t noStartAt = 0;              // 1: after its first character, where a month takes two digits
   std::function<std::string()> why = {};  // in place of `refused`, where that depends on what was typed
   bool putBack = false;                   // a refused value gives way to the one that it had
+  bool live = false;                      // taken at each key too, as far as it can be used: other items follow it
 
   Field when(std::function<bool(const Rec&)> condition) && {  // hidden otherwise, with its label
     shown = std::move(condition);
@@ -42,7 +43,7 @@ struct Field {
   requires(std::derived_from<Whole, Rec> && !std::same_as<Whole, Rec>) operator Field<Whole>() && {
     return {item,      std::move(show), std::move(take),  std::move(refused),
             typed,     items,           std::move(shown), std::move(noStart),
-            noStartAt, std::move(why),  putBack};
+            noStartAt, std::move(why),  putBack,          live};
   }
 };
 
@@ -251,7 +252,7 @@ class Fields {
   bool Accept(ItemId hit, Rec& rec) {
     const DlgEvent::What what = Dlg_Event().what;
     const std::size_t at = FieldOf(hit);
-    if (at != typing_ && what != DlgEvent::Idle && !EndTyping(rec, hit == Cancel)) {
+    if (at != typing_ && what != DlgEvent::Idle && !EndTyping(rec, hit == Cancel || Dlg_Event().leaves)) {
       if (at != None) Show(at, rec);  // a check box has changed already
       return false;
     }
@@ -260,11 +261,10 @@ class Fields {
     if (what != DlgEvent::Changed) return true;
     typing_ = at;
     changed = true;
+    if (fields_[at].live) Take(at, rec);
     const std::string& noStart = fields_[at].noStart;
     if (noStart.empty() || DlgItem_GetText(hit).find_first_of(noStart) != fields_[at].noStartAt) return true;
-    Sound_Beep();
-    DlgItem_SelectText(hit);
-    return false;
+    return Refuse(at, rec);
   }
 
  private:

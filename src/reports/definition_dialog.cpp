@@ -33,7 +33,7 @@ bool DefinitionDialog(const DefinitionText& texts, std::string& id, std::string&
     if (typedId.empty()) return false;
     const std::optional<int> typedNumber = number ? FieldText_InRanges(numberField, anyNumber) : 0;
     if (!typedNumber) {
-      DlgItem_Refuse(numberField);
+      DlgItem_Refuse(numberField, "Enter a whole number of at most four digits.");
       continue;
     }
     if (typedId == id && typedName == name && (!number || *number == *typedNumber)) return false;

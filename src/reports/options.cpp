@@ -22,11 +22,11 @@ Seconds1904 midnight(Seconds1904 time) { return time - time % secondsInDay; }
 
 bool complete(const DateRange& range) {
   if (range.start && range.end && range.start <= range.end) return true;
-  if (range.start && range.end)
-    WarningBox("The start date is later than the end date.  Please reenter the dates.");
-  else
-    Sound_Beep();
-  DlgItem_SelectText(range.start && !range.end ? endField : startField);
+  const bool endIsMissing = range.start && !range.end;
+  WarningBox(range.start && range.end ? "The start date is later than the end date.  Please reenter the dates."
+             : endIsMissing           ? "Please enter the end date."
+                                      : "Please enter the start date.");
+  DlgItem_SelectText(endIsMissing ? endField : startField);
   return false;
 }
 
@@ -62,7 +62,7 @@ constexpr Criterion criteria[] = {
 bool DateRangeDialog(std::string_view title, Seconds1904& start, Seconds1904& end) {
   const DlgScope dlg(402);
   Win_SetTitle(dlg, title);
-  const DateRule rule{.year = CurrentSchoolYear, .noYear = NoYear::SpringOrFall, .blank = false};
+  const DateRule rule{.year = CurrentSchoolYear, .blank = false};
   Fields<DateRange> fields(
       {Field_Date(startField, &DateRange::start, rule), Field_Date(endField, &DateRange::end, rule)});
   DateRange range{midnight(start), midnight(end)};

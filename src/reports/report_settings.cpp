@@ -85,10 +85,8 @@ std::string typedName() {
     WarningBox("Special characters such as slashes, quote marks, etc. are not permitted in a file name.");
   else if (name.empty())
     WarningBox("Please type a name for the lists report settings file.");
-  else {
-    Sound_Beep();
-    name.resize(longestName - 1);
-  }
+  else
+    WarningBox(Refusal_Text(name, Fmt("A name has at most %zu characters.", longestName)));
   DlgItem_SetText(nameField, name);
   DlgItem_SelectText(nameField);
   return "";

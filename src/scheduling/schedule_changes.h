@@ -4,7 +4,9 @@
 #include <optional>
 #include <span>
 
-std::optional<int> CountStudentsInSection(int course, int section);  // as it is stored now
+#include "sql/tables/Sql_ScheduleChanges.h"
+
+std::optional<int> CountStudentsInSection(int course, int section, Seated = Seated::All);  // as it is stored now
 // They keep the course without a section. The locks of the open transaction stay.
 bool RemoveSectionFromSchedules(int course, int section);
 bool DropCoursesFromSchedules(std::span<const int> courses);  // with their grades

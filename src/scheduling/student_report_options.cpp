@@ -38,8 +38,8 @@ bool ReferenceCardsOptionsDialog(ReferenceCardsOptions& options, const SchoolCal
   const DlgScope dialog(116);
   WhichStudents which(whichItems, options.students);
   Fields<Days> fields({Field_Day(1104, 2506, &Days::from, calendar, 1, Weekday::None),
-                       Field_Day(1105, 2507, &Days::to, calendar, SchoolDayCount, Weekday::None)});
-  Days days{options.FromDay, options.ToDay};
+                       Field_Day(1105, 2507, &Days::to, calendar, calendar.today(), Weekday::None)});
+  Days days{1, calendar.today()};
   fields.Show(days);
   const bool withReasons = options.Mode == ReferenceCardsOptions::ClassroomAttendance;
   for (const ItemId item : {chooseReasons, reasonsSummary}) DlgItem_Show(item, withReasons);
@@ -54,7 +54,7 @@ bool ReferenceCardsOptionsDialog(ReferenceCardsOptions& options, const SchoolCal
     if (hit == chooseReasons) ValidReasonsDialog(options.Reasons);
     if (hit != OK || !CompleteStudentChoice(which, options.students)) continue;
     options.FromDay = std::min(days.from, days.to);
-    options.ToDay = std::max(days.from, days.to);
+    options.ToDay = std::max(options.FromDay, std::min(std::max(days.from, days.to), LastDayWithDate(calendar)));
     return true;
   }
 }

@@ -8,7 +8,7 @@
 struct ReferenceCardsOptions {
   enum { ReferenceCards, DailyAttendance, ClassroomAttendance } Mode;
   StudentSelection students = {};
-  int FromDay = 1, ToDay = SchoolDayCount;  // day numbers; they come back in order
+  int FromDay = 1, ToDay = SchoolDayCount;  // day numbers; they come back in order, the last one with a date
   // ClassroomAttendance only, whose caller has read the reasons.
   PeriodAttendanceCriterion::ReasonFlags Reasons = PeriodAttendanceCriterion::AllReasons;
   // ReferenceCards only, which ask for no days.

@@ -1,14 +1,30 @@
 #include "scheduling/term_choice.h"
 
+#include "grades/report_cards/ending_days.h"
 #include "platform/dialogs.h"
 #include "platform/popups.h"
 #include "session/preferences.h"
+#include "session/school_calendar.h"
 
 namespace {
 constexpr int StructureMenu = 5600, TermCount = 3;
 }
 
-TermChoice TermChoice_Default() { return DefaultTermChoice(Preferences.MarkingSystem, Preferences.GradingPeriod); }
+TermChoice TermChoice_Default() {
+  constexpr int usualYear = 180;  // school days
+  TermChoice choice = DefaultTermChoice(Preferences.MarkingSystem, Preferences.GradingPeriod);
+  SqlErrorList e;
+  EndingDayNumbers endingDays;
+  const auto calendar = SchoolCalendar::load(e);
+  if (!calendar || !SqlSucceeded(SqlFetchByLineNumber_EndingDays(e, endingDays))) return choice;
+  const int today = calendar->today(), terms = choice.structure == 1 ? 2 : 3;
+  const auto isOver = [&] {
+    const int end = EndingDayOfTerm(endingDays, TermChoiceToTermType(choice));
+    return today > (end == 0 ? usualYear * choice.term / terms : end);
+  };
+  for (choice.term = 1; choice.term < terms && isOver();) ++choice.term;
+  return choice;
+}
 
 void TermChoice_Show(const TermItems& items, TermChoice& choice) {
   Popup_Show(items.popup, StructureMenu, choice.structure);

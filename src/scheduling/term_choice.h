@@ -7,6 +7,6 @@ struct TermItems {
   ItemId popup, firstRadio;
   bool withYear = true;  // after the semesters stands the whole year
 };
-TermChoice TermChoice_Default();  // the term of the workstation's grading period
+TermChoice TermChoice_Default();  // in which today lies; semesters or trimesters as in the workstation's marking system
 void TermChoice_Show(const TermItems&, TermChoice&);
 void TermChoice_Accept(const TermItems&, ItemId hit, TermChoice&);  // for every hit of the dialog

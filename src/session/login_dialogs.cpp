@@ -41,7 +41,7 @@ std::optional<std::string> PasswordEntryDialog(std::string_view prompt, bool twi
         std::string typed = DlgItem_GetText(first);
         if (!twice || DlgItem_GetText(second) == typed) {
           if (!typed.empty()) return typed;
-          DlgItem_Refuse(first);
+          DlgItem_Refuse(first, "Enter a password.");
           break;
         }
         WarningBox("The two entries are not the same.");

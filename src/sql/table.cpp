@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "platform/plain_letters.h"
+
 namespace {
 std::string typeText(const ColumnInfo& c) {
   const std::string places = "(" + std::to_string(c.width / 100) + "," + std::to_string(c.width % 100) + ")";
@@ -46,34 +48,12 @@ std::string definition(const ColumnInfo& c) {
   return SqlName(c.name) + " " + typeText(c) + (*c.extra ? std::string(" ") + c.extra : defaultText(c.type));
 }
 
-char plainLetter(char letter) {  // the programs on this database find names by their plain letters
-  static constexpr std::string_view plain =
-      "AAAAA\xC5\xC6\xC7"
-      "EEEEIIII"
-      "\xD0"
-      "NOOOOO"
-      "\xD7\xD8"
-      "UUUUY"
-      "\xDE\xDF"
-      "aaaaa\xE5\xE6\xE7"
-      "eeeeiiii"
-      "\xF0"
-      "nooooo"
-      "\xF7\xF8"
-      "uuuuy"
-      "\xFE"
-      "y";
-  static_assert(plain.size() == 64);
-  const auto code = static_cast<unsigned char>(letter);
-  return code < 192 ? letter : plain[code - 192u];
-}
-
 // The server refuses a row for one character too many.
 void fit(const ColumnInfo& c, Value& v) {
   v.type = c.type;
   if (c.type != Sql::VarChar && c.type != Sql::Text) return;
   if (c.type == Sql::VarChar && v.s.size() > c.width) v.s.resize(c.width);
-  std::ranges::transform(v.s, v.s.begin(), plainLetter);
+  std::ranges::transform(v.s, v.s.begin(), PlainLetter);
 }
 
 void join(std::string& list, std::string_view next) {

@@ -26,6 +26,7 @@ void SchoolDataGrid::Show(const SchoolDataRecord& data) {
   std::vector<SchoolDataRow> lines;
   for (int line = firstLine_; line < firstLine_ + lineCount_; ++line) lines.push_back({data.Lines.at(line), line});
   EditList::Show(std::move(lines));
+  if (List_SelectedCell(*this).col < 1) List_SelectCell(*this, {0, 1});  // not in the grades, where nothing is typed
 }
 
 bool SchoolDataGrid::Accept(ItemId hit, SchoolDataRecord& data) {
@@ -40,7 +41,7 @@ SchoolDataColumn SchoolData_Number(std::string title, std::int16_t SchoolDataLin
   const auto text = [=](const SchoolDataRow& row) { return Fmt("%0*d", leadingZeros, row.*member); };
   const auto store = [=](SchoolDataRow& row, const std::string& typed) {
     const std::string digits = Str_Trim(typed);
-    if (!digits.empty() && !Str_IsDigits(digits)) return "-";
+    if (!digits.empty() && !Str_IsDigits(digits)) return "Enter a whole number from 0 to 999.";
     row.*member = static_cast<std::int16_t>(Num_FromText(digits));
     return "";
   };
@@ -49,9 +50,9 @@ SchoolDataColumn SchoolData_Number(std::string title, std::int16_t SchoolDataLin
 
 SchoolDataColumn SchoolData_Letter(std::string title, char SchoolDataLine::*member, char last) {
   const auto text = [=](const SchoolDataRow& row) { return Str_Trim(std::string(1, row.*member ? row.*member : ' ')); };
-  const auto store = [=](SchoolDataRow& row, const std::string& typed) {
+  const auto store = [=](SchoolDataRow& row, const std::string& typed) -> std::string {
     const char letter = typed.empty() ? ' ' : Str_UpperCopy(typed)[0];
-    if (letter != ' ' && (letter < 'A' || letter > last)) return "-";
+    if (letter != ' ' && (letter < 'A' || letter > last)) return Fmt("Enter a letter from A to %c, or nothing.", last);
     row.*member = letter;
     return "";
   };

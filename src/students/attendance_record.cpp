@@ -15,9 +15,38 @@ constexpr Mark markOf(bool absent, bool tardy, bool unexcused) {
   return Pres;
 }
 
-std::uint8_t lastCode(const AttendanceRec& r) {
+using Codes = std::vector<std::uint8_t>;
+using Changes = std::vector<EnrollmentStatusChange>;
+
+bool isEntry(std::uint8_t stored) { return stored >= StoredEntry; }
+
+Changes changesWithoutCodes(const AttendanceRec& r) {
+  Changes changes;
+  for (std::size_t day = 1; day < r.AttendanceValue.size(); ++day) {
+    const bool member = isMemberDay(r.AttendanceValue[day]);
+    if (member != isMemberDay(r.AttendanceValue[day - 1]))
+      changes.push_back({static_cast<int>(day) + member, member, 0, false});
+  }
+  return changes;
+}
+
+// Without what undone withdrawals have left behind. A change without a code has a 0, while no code is left over.
+Codes codesFor(const AttendanceRec& r, std::size_t changes) {
   const auto last = std::find_if(r.AttCodes.rbegin(), r.AttCodes.rend(), [](auto code) { return code != 0; });
-  return last == r.AttCodes.rend() ? 0 : *last % 100;
+  Codes codes(r.AttCodes.begin(), last.base());
+  if (codes.size() > changes) std::erase(codes, 0);
+  while (codes.size() >= changes + 2) {
+    const auto undone = std::ranges::adjacent_find(
+        codes, [](std::uint8_t left, std::uint8_t back) { return !isEntry(left) && isEntry(back); });
+    if (undone == codes.end()) break;
+    codes.erase(undone, undone + 2);
+  }
+  return codes;
+}
+
+void put(EnrollmentStatusChange& change, std::uint8_t stored) {
+  change.code = stored % 100;
+  change.isOfKind = stored != 0 && isEntry(stored) == change.entry;
 }
 }  // namespace
 
@@ -36,7 +65,8 @@ std::uint8_t ComposeAttDayCode(Halves day, std::uint8_t reserved01) {
 LastMembership GetLastMembershipDay(const AttendanceRec& r) {
   const auto last = std::find_if(r.AttendanceValue.rbegin(), r.AttendanceValue.rend(), isMemberDay);
   if (last == r.AttendanceValue.rend()) return {};
-  return {static_cast<int>(r.AttendanceValue.rend() - last), lastCode(r)};
+  const Codes codes = codesFor(r, changesWithoutCodes(r).size());
+  return {static_cast<int>(r.AttendanceValue.rend() - last), codes.empty() ? 0 : codes.back() % 100};
 }
 
 std::vector<DayRange> FindEnrollmentSpans(const AttendanceRec& r, DayRange days) {
@@ -51,17 +81,29 @@ std::vector<DayRange> FindEnrollmentSpans(const AttendanceRec& r, DayRange days)
 }
 
 std::vector<EnrollmentStatusChange> statusChanges(const AttendanceRec& r, bool entryOnDay1) {
-  std::vector<EnrollmentStatusChange> changes;
-  const auto nextCode = [&] { return changes.size() < r.AttCodes.size() ? r.AttCodes[changes.size()] : 0; };
-  const auto add = [&](int dayNumber, bool entry) {
-    changes.push_back({dayNumber, entry, static_cast<std::uint8_t>(nextCode() % 100)});
-  };
-  for (std::size_t day = 1; day < r.AttendanceValue.size(); ++day) {
-    const bool member = isMemberDay(r.AttendanceValue[day]);
-    if (member != isMemberDay(r.AttendanceValue[day - 1])) add(static_cast<int>(day) + member, member);
+  Changes changes = changesWithoutCodes(r);
+  Codes codes = codesFor(r, changes.size());
+  if (codes.size() <= changes.size()) {
+    for (std::size_t n = 0; n < codes.size(); ++n) put(changes[n], codes[n]);
+    return changes;
   }
-  if (entryOnDay1 && nextCode()) add(1, true);
+  auto end = codes.end();  // of the codes that are earlier than those given away
+  for (auto change = changes.rbegin(); change != changes.rend(); ++change) {
+    const auto own = std::find_if(std::make_reverse_iterator(end), codes.rend(),
+                                  [&](std::uint8_t code) { return isEntry(code) == change->entry; });
+    if (own == codes.rend()) continue;
+    put(*change, *own);
+    end = codes.erase(std::prev(own.base()));
+  }
+  if (const auto left = std::ranges::find_if(codes, isEntry); entryOnDay1 && left != codes.end())
+    changes.push_back({1, true, static_cast<std::uint8_t>(*left % 100)});
   return changes;
+}
+
+int WithdrawalCodeOn(const AttendanceRec& r, int dayNumber) {
+  for (const EnrollmentStatusChange& change : statusChanges(r))
+    if (!change.entry && change.dayNumber == dayNumber && change.code) return change.code;
+  return GetLastMembershipDay(r).code;
 }
 
 bool FifteenDayAbsenceMark(const AttendanceRec& r, int dayNumber) {

@@ -22,7 +22,8 @@ Halves halvesOf(std::uint8_t code);  // somebody absent is not tardy
 // Nonm counts in both halves only. reserved01: the bit 0x01 of the day's old code, which belongs to nobody here.
 std::uint8_t ComposeAttDayCode(Halves, std::uint8_t reserved01 = 0);
 
-constexpr std::uint8_t NonmemberDay = 0x80;  // whatever else the code says
+// Whatever else the code says: absences of a student who has left come back when the withdrawal is undone.
+constexpr std::uint8_t NonmemberDay = 0x80;
 constexpr bool isMemberDay(std::uint8_t code) { return !(code & NonmemberDay); }
 
 struct LastMembership {
@@ -32,15 +33,20 @@ struct LastMembership {
 LastMembership GetLastMembershipDay(const AttendanceRec&);
 std::vector<DayRange> FindEnrollmentSpans(const AttendanceRec&, DayRange);  // its member days, in runs
 
-// Changes are stored without their days: the first place where membership begins or ends has the first code.
+// Changes are stored without their days: the first place where membership begins or ends has the first code, unless
+// more codes are stored than there are changes. Then a withdrawal that was undone has left its code and that of the
+// re-entry; of the others the last one of each kind counts.
+enum : std::uint8_t { StoredWithdrawal = 100, StoredEntry = 200 };  // plus the code
 struct EnrollmentStatusChange {
   int dayNumber;  // the first, or the last, day as a member
   bool entry;
-  std::uint8_t code;  // 0: none is stored, as for all after the twentieth
+  std::uint8_t code;     // 0: none is stored, as for all after the twentieth
+  bool isOfKind = true;  // false: none, or an entry has the code of a withdrawal, or the other way round
   bool operator==(const EnrollmentStatusChange&) const = default;
 };
-// entryOnDay1: a code that is left over is an entry on day 1; it comes last.
+// entryOnDay1: a code of an entry that is left over is one on day 1; it comes last.
 std::vector<EnrollmentStatusChange> statusChanges(const AttendanceRec&, bool entryOnDay1 = false);
+int WithdrawalCodeOn(const AttendanceRec&, int dayNumber);  // the last day as a member; without its own: the last code
 
 bool FifteenDayAbsenceMark(const AttendanceRec&, int dayNumber);  // absent all day, the fifteenth day running at least
 

@@ -1,7 +1,6 @@
 #include "students/contact_picker.h"
 
 #include <algorithm>
-#include <cctype>
 #include <functional>
 
 #include "platform/alerts.h"
@@ -41,20 +40,21 @@ void follow(CellList& list, ItemId hit) {
 
 // `row` is remembered from one time to the next.
 bool choose(Dialog dialog, CellList& list, int& row, const std::function<void()>& typeAhead) {
+  NumberPicker_Keys(find, listItem);
   for (const Step& step : steps) Dlg_MapKey(step.key, step.hit, find);
   DlgItem_SelectText(find);
   Win_Show(dialog);
   typeAhead();  // for the name that the field begins with
   for (;;) {
+    DlgItem_Enable(OK, List_FirstSelected(list) >= 0 || List_CountRows(list) == 0);
     const ItemId hit = Dlg_Modal();
+    if (NamePicker_Settles(list, find, hit)) continue;
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) typeAhead();
     follow(list, hit);
     row = List_FirstSelected(list);
     if (hit == OK || hit == Cancel) return hit == OK;
   }
 }
-
-bool isLetter(unsigned char c) { return std::isalpha(c) || c >= 0x80; }
 }  // namespace
 
 std::optional<ContactPickerList> LoadContactPickerList() {
@@ -70,21 +70,8 @@ int FindContactPickerRow(const ContactPickerList& contacts, std::uint32_t famRef
   return found == contacts.end() ? 0 : static_cast<int>(found - contacts.begin());
 }
 
-// The database is asked, because the order is its own, and accents don't count in it.
-std::uint32_t FindTypedContact(const ContactPickerList& contacts, ItemId field) {
-  const std::string typed = DlgItem_GetText(field);
-  if (typed.empty() || contacts.empty()) return 0;
-  if (!isLetter(static_cast<unsigned char>(typed[0]))) {
-    DlgItem_Refuse(field);
-    return 0;
-  }
-  SqlErrorList e;
-  std::uint32_t found = 0;
-  const Rc rc = FindContactAtOrAfterName(e, found, Str_UpperCopy(typed));
-  if (SqlSucceeded(rc)) return found;
-  if (SqlIsNoData(rc)) return contacts.back().FamRefNum;
-  DisplaySqlError("An rror occured trying to obtain a Contact's reference number.", e);
-  return contacts.front().FamRefNum;
+std::string ContactNameKey(const ContactName& contact) {
+  return Str_UpperCopy(contact.LastName.str() + ", " + contact.FirstName.str());
 }
 
 bool SelectAContactDialog(std::string_view name, std::uint32_t& famRefNum) {
@@ -102,9 +89,10 @@ bool SelectAContactDialog(std::string_view name, std::uint32_t& famRefNum) {
   List_SetNone(list, "No contacts");
   select(list, row);
   const auto typeAhead = [&] {
-    const std::uint32_t found = FindTypedContact(*contacts, find);
-    if (!found) return;
-    const int first = FindContactPickerRow(*contacts, found);
+    NamePicker_Find(
+        list, [&](int n) { return ContactNameKey((*contacts)[static_cast<std::size_t>(n)]); }, DlgItem_GetText(find));
+    const int first = List_FirstSelected(list);
+    if (first < 0) return;
     select(list, first + page);  // brings those of the same name into view
     select(list, first);
   };

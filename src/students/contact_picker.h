@@ -1,6 +1,7 @@
 #pragma once
 // Window: choosing one family contact, or one student, out of all of them.
 #include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -15,5 +16,4 @@ bool SelectAStudentDialog(int& recordNumber);
 using ContactPickerList = std::vector<ContactName>;
 std::optional<ContactPickerList> LoadContactPickerList();                     // none: the user has been told
 int FindContactPickerRow(const ContactPickerList&, std::uint32_t famRefNum);  // from 0; also 0 when it is not there
-// The first contact at or after the name that stands in the field, or the last. 0: the field holds no name.
-std::uint32_t FindTypedContact(const ContactPickerList&, ItemId field);
+std::string ContactNameKey(const ContactName&);                               // "SMITH, ANN": what Find compares

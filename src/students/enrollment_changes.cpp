@@ -16,10 +16,23 @@ struct Enrolled {
 };
 
 bool hasRoom(const AttendanceRec& a) { return a.AttCodes.back() == 0; }
-void addCode(AttendanceRec& a, int code) { *std::ranges::find(a.AttCodes, 0) = static_cast<std::uint8_t>(code); }
-void fillDays(AttendanceRec& a, int first, int last, std::uint8_t value) {
-  for (int day = std::max(first, 1); day <= std::min(last, int{SchoolDayCount}); ++day)
-    a.AttendanceValue[static_cast<std::size_t>(day - 1)] = value;
+void addCode(AttendanceRec& a, int code) {  // of the last change; one before it may have none
+  const auto last = std::find_if(a.AttCodes.rbegin(), a.AttCodes.rend(), [](auto stored) { return stored != 0; });
+  const std::size_t free = static_cast<std::size_t>(a.AttCodes.rend() - last), changes = statusChanges(a).size();
+  a.AttCodes[std::min(std::max(free + 1, changes) - 1, a.AttCodes.size() - 1)] = static_cast<std::uint8_t>(code);
+}
+
+// What is recorded for these days stays below the mark of a nonmember, and counts again once they are a member's.
+void setMember(AttendanceRec& a, int first, int last, bool member) {
+  for (int day = std::max(first, 1); day <= std::min(last, int{SchoolDayCount}); ++day) {
+    std::uint8_t& code = a.AttendanceValue[static_cast<std::size_t>(day - 1)];
+    code = static_cast<std::uint8_t>(member ? code & ~NonmemberDay : code | NonmemberDay);
+  }
+}
+
+std::uint8_t storedCode(const EnrollmentStatusChange& change) {
+  const int kind = change.entry ? StoredEntry : StoredWithdrawal;
+  return static_cast<std::uint8_t>(change.isOfKind || change.code ? kind + change.code : 0);
 }
 
 // These answer why they refuse; null: done.
@@ -27,8 +40,8 @@ const char* drop(Enrolled& e, const EnrollmentRequest& r) {
   e.student.IsMember = false;
   if (r.day > 0) {
     if (!hasRoom(e.attendance)) return "Already twenty codes.  Withdrawal cannot be completed.";
-    addCode(e.attendance, r.code + 100);
-    fillDays(e.attendance, r.day + 1, SchoolDayCount, NonmemberDay);
+    setMember(e.attendance, r.day + 1, SchoolDayCount, false);
+    addCode(e.attendance, r.code + StoredWithdrawal);
   } else if (StateSelector == Iowa) {
     e.attendance.LastLocation = static_cast<std::uint8_t>(r.code);
     e.student.IncludeInAttendance = true;  // that is, left out
@@ -46,17 +59,31 @@ const char* add(Enrolled& e, const EnrollmentRequest& r) {
   if (r.day <= 1) return nullptr;
   if (!hasRoom(e.attendance)) return "Already twenty codes.  Entry cannot be completed.";
   e.attendance.AttCodes = {};
-  addCode(e.attendance, r.code + 200);
-  fillDays(e.attendance, 1, r.day - 1, NonmemberDay);
-  fillDays(e.attendance, r.day, SchoolDayCount, 0);
+  setMember(e.attendance, 1, r.day - 1, false);
+  setMember(e.attendance, r.day, SchoolDayCount, true);
+  addCode(e.attendance, r.code + StoredEntry);
   return nullptr;
 }
 
+// On the day after the withdrawal it undoes that, and both are as if they had never been.
 const char* reEnter(Enrolled& e, const EnrollmentRequest& r) {
+  constexpr int reEntry = 24;
   makeMember(e.student);
-  if (!hasRoom(e.attendance)) return "Sorry, already twenty codes.  Re-entry cannot be completed.";
-  addCode(e.attendance, 24 + 200);
-  fillDays(e.attendance, r.day, SchoolDayCount, 0);
+  std::vector<EnrollmentStatusChange> former = statusChanges(e.attendance, true);
+  const std::size_t before = statusChanges(e.attendance).size();
+  setMember(e.attendance, r.day, SchoolDayCount, true);
+  const std::size_t after = statusChanges(e.attendance).size();
+  if (after > before) {
+    if (!hasRoom(e.attendance)) return "Sorry, already twenty codes.  Re-entry cannot be completed.";
+    addCode(e.attendance, reEntry + StoredEntry);
+  } else if (after < before) {
+    former.erase(former.begin() + static_cast<std::ptrdiff_t>(after),
+                 former.begin() + static_cast<std::ptrdiff_t>(before));
+    std::ranges::rotate(former, former.begin() + static_cast<std::ptrdiff_t>(after));  // an entry on day 1 comes first
+    e.attendance.AttCodes = {};
+    for (auto slot = e.attendance.AttCodes.begin(); const EnrollmentStatusChange& change : former)
+      if (slot != e.attendance.AttCodes.end()) *slot++ = storedCode(change);
+  }
   return nullptr;
 }
 

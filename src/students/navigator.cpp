@@ -1,22 +1,21 @@
 #include "students/navigator.h"
 
 #include <algorithm>
-#include <cctype>
 #include <utility>
 
 #include "platform/alerts.h"
+#include "platform/ask_later.h"
 #include "platform/dialogs.h"
+#include "platform/find_field.h"
 #include "platform/popups.h"
 #include "platform/text.h"
 #include "session/session.h"
 #include "session/student_index.h"
 
 namespace {
-enum : ItemId { ToLast = 551, ToFirst, ToNext, ToPrevious, FindNow };  // hits of keys, not of items
-constexpr int PausesUntilNextName = 4;                                 // two seconds
+enum : ItemId { ToLast = 551, ToFirst, ToNext, ToPrevious, FindNow, GoesOn };  // hits of keys, not of items
+constexpr int PausesUntilNextName = 4;                                         // two seconds
 constexpr int MenuWithAdults = 7801;
-
-bool isLetter(char c) { return std::isalpha(static_cast<unsigned char>(c)) || static_cast<unsigned char>(c) >= 0x80; }
 }  // namespace
 
 Navigator::Navigator(NavigatorSteps steps, int& position, ItemId find, ItemId scroll)
@@ -25,6 +24,7 @@ Navigator::Navigator(NavigatorSteps steps, int& position, ItemId find, ItemId sc
   Dlg_MapKey(Key::PageDown, ToNext);
   TakeHomeAndEnd(find);
   Dlg_MapKey(Key::Return, FindNow, find);
+  FindField_Settle(find, GoesOn);
   ScrollBar_SetProc(scroll, [this](int to, int) { Drag(to); });
 }
 
@@ -74,39 +74,45 @@ void Navigator::Drag(int to) {  // the bar moves
   steps_.preview(to);
 }
 
-int Navigator::Found(const std::string& typed) {  // 0: nobody
-  if (Char_IsDigit(typed[0]) && steps_.numbered) {
-    if (const int number = Num_FromText(typed)) return steps_.numbered(number);
-  } else if (isLetter(typed[0])) {
-    if (steps_.named) return steps_.named(typed);
-    return Name_Find(
-               steps_.count(), [&](int n) { return steps_.key(n + 1); }, typed) +
-           1;
-  }
-  DlgItem_Refuse(find_);
-  return 0;
+int Navigator::Found(const std::string& typed) const {  // 0: nobody
+  if (steps_.numbered && Str_IsDigits(typed)) return steps_.numbered(Num_FromText(typed));
+  if (steps_.named) return steps_.named(typed);
+  return Find_Name(
+             steps_.count(), [&](int n) { return steps_.key(n + 1); }, typed) +
+         1;
 }
 
-Navigator::Did Navigator::Search() {
+Navigator::Did Navigator::SearchWhileTyping() {
   typed_ = false;
-  const std::string typed = DlgItem_GetText(find_);
-  const int to = typed.empty() || steps_.count() == 0 ? 0 : Found(typed);
-  return to == 0 || IsShown(to) ? Nothing : Step(to, &Navigator::Go);
+  const std::string typed = Str_Trim(DlgItem_GetText(find_));
+  const int to = typed.empty() ? 0 : Found(typed);
+  const AskLater quiet;
+  return to && !IsShown(to) && steps_.leave() ? Go(to) : Moved;
+}
+
+Navigator::Did Navigator::Settle() {  // the user goes on
+  typed_ = false;
+  const std::string typed = Str_Trim(DlgItem_GetText(find_));
+  const int to = typed.empty() ? 0 : Found(typed);
+  nobody_ = to == 0 && !typed.empty();
+  if (nobody_) DlgItem_Refuse(find_, Find_NobodyText(typed));
+  if (to == 0 || IsShown(to)) return Moved;
+  if (steps_.leave()) return Go(to);
+  DlgItem_SetTextNoFocus(find_, "");  // he stays with the record shown
+  return Moved;
 }
 
 Navigator::Did Navigator::Accept(ItemId hit) {
   if (hit == find_) {
     if (Dlg_Event().what == DlgEvent::Changed) {
       typed_ = true;
+      nobody_ = false;
       pauses_ = 0;
     }
     return Nothing;
   }
-  // Whoever types a name and goes on at once means that record with whatever comes next.
-  const int before = position_;
-  const Did found = typed_ ? Search() : Nothing;
-  if (found == Close || (found == Moved && position_ == before)) return found;
-  if (found == Moved && Dlg_Event().what == DlgEvent::Entered) DlgItem_SelectText(hit);  // as Tab had left it
+  if (hit == GoesOn) return Settle();
+  if (std::exchange(nobody_, false)) DlgItem_SetTextNoFocus(find_, "");  // he has clicked into the record shown
   const int last = steps_.count();
   const auto step = [&](int to) { return last == 0 || IsShown(to) ? Moved : Step(to); };
   switch (hit) {
@@ -115,6 +121,7 @@ Navigator::Did Navigator::Accept(ItemId hit) {
     case ToNext: return step(std::min(position_ + 1, last));
     case ToPrevious: return step(std::max(position_ - 1, 1));
     case FindNow:
+      if (typed_ && SearchWhileTyping() == Close) return Close;
       pauses_ = PausesUntilNextName;
       if (Dlg_Event().what == DlgEvent::KeyPress) DlgItem_SelectText(find_);
       return Moved;

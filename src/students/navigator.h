@@ -1,6 +1,7 @@
 #pragma once
-// Window: stepping from record to record in an edit window: Page keys, scroll bar, and a Find field that searches half
-// a second after the last key.
+// Window: stepping from record to record in an edit window: Page keys, scroll bar, and a Find field. Half a second
+// after the last key it shows whom it has found, without a word. When the user goes on, what he does is for the record
+// found; if there is none he is told, and nothing else happens.
 #include <functional>
 #include <string>
 #include <vector>
@@ -14,7 +15,7 @@ struct NavigatorSteps {  // positions count from 1
   std::function<bool(int)> show;              // false: it can't be shown, and the window closes
   std::function<std::string(int)> key{};      // "LAST, FIRST", in the order of the positions
   std::function<int(int number)> numbered{};  // where this number is, 0: nowhere. Without it Find takes names alone
-  std::function<int(const std::string& typed)> named{};  // in place of key, where the order is not that of names
+  std::function<int(const std::string& typed)> named{};  // in place of key; 0: nobody
 };
 
 class Navigator {
@@ -38,8 +39,9 @@ class Navigator {
 
  private:
   Did Step(int to, Did (Navigator::*go)(int) = &Navigator::GoAndFind);
-  Did Search();
-  int Found(const std::string& typed);
+  Did SearchWhileTyping();
+  Did Settle();
+  int Found(const std::string& typed) const;
   void Drag(int to);
   bool IsShown(int position) const { return position == position_ && !aside_; }
 
@@ -47,6 +49,7 @@ class Navigator {
   ItemId find_, scroll_;
   bool aside_ = false;
   bool typed_ = false;    // and not searched yet
+  bool nobody_ = false;   // was found, as the user knows
   bool left_ = false;     // the record shown, when the bar began to move
   bool refused_ = false;  // to leave it: the rest of the movement counts for nothing
   int pauses_ = 0;        // until what is typed next is another name

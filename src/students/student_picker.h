@@ -1,5 +1,10 @@
 #pragma once
 // Window: lists in which a dialog's user picks a student, and the fields that find one in them.
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
 #include "platform/lists.h"
 
 // Students of the open building in the order of names: those of grades 0 to 12, or adults too. Inactive ones are blue.
@@ -13,10 +18,15 @@ int StudentPicker_Selected(const CellList&);              // its record number; 
 std::vector<int> StudentsOfGradeChoice();
 
 // For every hit. Typing in the field, a student number or the beginning of a name, selects a student, and so do the
-// arrow keys there. True: the hit was one of these.
+// arrow keys there. What nobody has selects nobody: OK has to be grey then, and who goes on is told.
+// True: the hit was one of these.
 bool StudentPicker_TypeAhead(CellList&, ItemId find, ItemId hit);
 
 // The same for a list whose rows are numbered from 1, like school days.
-void NumberPicker_Keys(ItemId find);  // once, for the arrow keys
+void NumberPicker_Keys(ItemId find, ItemId list = 0);  // once. Without the list for the arrow keys alone
 bool NumberPicker_TypeAhead(CellList&, ItemId find, ItemId hit);
 bool NumberPicker_Step(CellList&, ItemId find, ItemId hit);  // the arrow keys alone
+
+// The parts of which a picker of other names is made, after NumberPicker_Keys.
+void NamePicker_Find(CellList&, const std::function<std::string(int row)>& key, std::string_view typed);
+bool NamePicker_Settles(const CellList&, ItemId find, ItemId hit);  // true: the user goes on from the field

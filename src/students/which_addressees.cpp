@@ -56,16 +56,15 @@ void WhichAddressees::Accept(ItemId hit) {
 
 bool WhichAddressees::Complete() {
   if (!byCourse() || selection_.course) return which_.Complete();
-  DlgItem_Refuse(courseItem);
+  const std::string typed = DlgItem_GetText(courseItem);
+  DlgItem_Refuse(courseItem, typed.empty() ? "Enter the number of a course." : "No course has this number.");
   return false;
 }
 
 void WhichAddressees::takeCourse() {
-  selection_.course = DlgItem_GetNumber(courseItem);
-  if (IsCourseNumber(selection_.course)) return;
-  Sound_Beep();
-  selection_.course = 0;
-  DlgItem_SetText(courseItem, "");
+  const std::string typed = Str_Trim(DlgItem_GetText(courseItem));
+  const int course = Str_IsDigits(typed) ? Num_FromText(typed) : 0;
+  selection_.course = IsCourseNumber(course) ? course : 0;
 }
 
 void WhichAddressees::show() {

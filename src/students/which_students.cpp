@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <optional>
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
@@ -22,14 +23,17 @@ std::vector<ItemId> rangeFields(const WhichItems& items) {
   return {items.from, items.to};
 }
 
+std::optional<int> numberIn(const std::string& text, int most) {  // a blank is 0
+  const int number = Num_FromText(text);
+  return (text.empty() || Str_IsDigits(text)) && number <= most ? std::optional(number) : std::nullopt;
+}
+
 // As a place in GradeLevels. "0" is all of kindergarten: its first group where a range begins, its last where it ends.
-int ParseGradeText(std::string_view typed, bool from) {
-  const std::string text = Str_UpperCopy(Str_RemoveBlanks(typed));
-  if (text == "A") return AdultGrade;
+std::optional<int> ParseGradeText(const std::string& text, bool from) {
   const auto level = std::ranges::find(GradeLevels, text, &GradeLevel::text);
   if (level != GradeLevels.end()) return static_cast<int>(level - GradeLevels.begin());
-  const int grade = std::min(Num_FromText(text), lastGrade + 1);
-  return text == "0" && from ? 0 : grade + kindergarten;
+  const std::optional<int> grade = numberIn(text, lastGrade);
+  return !grade ? grade : text == "0" && from ? 0 : *grade + kindergarten;
 }
 }  // namespace
 
@@ -65,12 +69,14 @@ void WhichStudents::Choose(PickBy by) {
 bool WhichStudents::Accept(ItemId hit) {
   if (StudentPicker_TypeAhead(students_, items_.find, hit)) {
     Dlg_MapKey(Key::Return, items_.add, items_.find);  // name, Return, name, Return; one more Return is OK
+    DlgItem_Enable(items_.add, StudentPicker_Selected(students_));
     return true;
   }
   if (hit >= items_.kinds && hit < items_.kinds + static_cast<int>(PickBy::All)) {
     Choose(static_cast<PickBy>(hit - items_.kinds + 1));
   } else if (hit == items_.students) {
     Choose(PickBy::Chosen);
+    DlgItem_Enable(items_.add, StudentPicker_Selected(students_));
   } else if (hit == items_.chosen) {
     DlgItem_Enable(items_.remove, List_FirstSelected(chosen_) >= 0);
   } else if (hit == items_.add) {
@@ -103,26 +109,33 @@ void WhichStudents::Remove() {
   DlgItem_Enable(items_.remove, !selection_.chosen.empty());
 }
 
-bool WhichStudents::Take(ItemId field, int& value, int most) const {
-  const std::string text = DlgItem_GetText(field);
-  value = Num_FromText(text);
-  if (selection_.by == PickBy::Grade && selection_.levels)
-    value = ParseGradeText(text, field == items_.from);
-  else if (selection_.by == PickBy::Grade && value == 0)
-    value = GradeCodeFromText(text);  // "A"
-  if (value <= most || (selection_.by == PickBy::Grade && value == AdultGrade)) return true;
-  DlgItem_Refuse(field);
-  return false;
+bool WhichStudents::Take(ItemId field, int& value) const {
+  const std::string text = Str_UpperCopy(Str_RemoveBlanks(DlgItem_GetText(field)));
+  std::optional<int> typed;
+  std::string why = "Enter a student number.";
+  if (selection_.by == PickBy::Advisor) {
+    typed = numberIn(text, lastAdvisor);
+    why = Fmt("Enter the number of an advisor, from 0 to %d.", lastAdvisor);
+  } else if (selection_.by != PickBy::Grade) {
+    typed = numberIn(text, std::numeric_limits<int>::max());
+  } else {
+    typed = text == "A"         ? AdultGrade
+            : selection_.levels ? ParseGradeText(text, field == items_.from)
+                                : numberIn(text, lastGrade);
+    why = Fmt("Enter a grade from 0 to %d%s.", lastGrade, selection_.adults ? ", or A for adults" : "");
+  }
+  if (!typed) DlgItem_Refuse(field, why);
+  value = typed.value_or(value);
+  return typed.has_value();
 }
 
 bool WhichStudents::Complete() {
   if (selection_.by == PickBy::Chosen || selection_.by == PickBy::All) return true;
-  const int most = selection_.by == PickBy::Grade     ? lastGrade + (selection_.levels ? kindergarten : 0)
-                   : selection_.by == PickBy::Advisor ? lastAdvisor
-                                                      : std::numeric_limits<int>::max();
-  if (!Take(items_.from, selection_.from, most) || !Take(items_.to, selection_.to, most)) return false;
-  selection_.pickUp = items_.pickUp ? DlgItem_GetNumber(items_.pickUp) : 0;
-  if (selection_.pickUp == 0 || FindSelectableStudentByNumber(selection_, selection_.pickUp)) return true;
-  DlgItem_Refuse(items_.pickUp);
+  if (!Take(items_.from, selection_.from) || !Take(items_.to, selection_.to)) return false;
+  const std::string typed = items_.pickUp ? Str_Trim(DlgItem_GetText(items_.pickUp)) : "";
+  const std::optional<int> pickUp = numberIn(typed, std::numeric_limits<int>::max());
+  selection_.pickUp = pickUp.value_or(0);
+  if (pickUp == 0 || (pickUp && FindSelectableStudentByNumber(selection_, *pickUp))) return true;
+  DlgItem_Refuse(items_.pickUp, "Enter the number of the student with whom printing starts, or nothing.");
   return false;
 }

@@ -31,7 +31,7 @@ class WhichStudents {
   void Show();
   void Add();
   void Remove();
-  bool Take(ItemId field, int& value, int most) const;
+  bool Take(ItemId field, int& value) const;
 
   WhichItems items_;
   StudentSelection& selection_;

@@ -93,7 +93,7 @@ TEST_F(Activities, SchoolYearsAreTypedWithTwoDigits) {
 
 TEST_F(Activities, DefinitionsKeepOtherYearsAndOutliveAFailedSave) {
   constexpr ItemId save = 1061, erase = 1063, add = 1065, year = 2701, id = 1101, name = 1102;
-  ui.cell(list, {0, 2}).type("Olson").key("Tab").type("2/30").key("Tab").type("9/1").cell(list, {2, 2});
+  ui.cell(list, {0, 2}).type("Olson").key("Tab").type("2/30").key("Tab").answer("2/30").type("9/1").cell(list, {2, 2});
   ui.click(add).type(id, "CH ").click(OK).answer("already in use").type(id, "DR").type(name, "Drama").click(OK);
   failingOnce(save).pick(year, "2016-2017").answer("Save changes?", "Yes");
   ui.cell(list, {0, 0}).click(erase).answer("as recent as 2016-2017").answer("this activity definition", "Yes");
@@ -136,7 +136,7 @@ TEST_F(Activities, AStudentsRecordsAndTheRostersAreTheSameRows) {
   askForFile().cell(list, {0, 0}).click(erase);
   failingOnce(save)
       .click(select)
-      .type("CX")
+      .type("Ch")
       .click(OK)
       .answer("Save changes?", "Yes")
       .row(source, 0)
@@ -155,6 +155,7 @@ TEST_F(Activities, ASecondEditorOnlyLooks) {
   ui.answer("")
       .check([&] { EXPECT_TRUE(ui.visible(2702)); })
       .row(source, 2)
+      .answer("can only be read")
       .cell(list, {0, 3})
       .row(commendations, 1)
       .click(OK);
@@ -177,7 +178,7 @@ TEST_F(Activities, TheLatestExamDecides) {
   examined(8, august(15));
   ui.click(OK).answer("No records matched this query.");
   ActivitiesQueryCommand();
-  ui.click(2404).type("8/1").click(OK).type("8/21").click(OK);
+  ui.click(2404).type("8/1").click(OK).answer("Enter the cutoff date").type("8/21").click(OK);
   print();
   ActivitiesQueryCommand();
   EXPECT_THAT(ui.printed[0], testing::IsSupersetOf({"Adams, Jo | 9 | Yes | ___", "Baker, Jo | 12 | ___ | ___"}));

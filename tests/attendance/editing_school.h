@@ -43,6 +43,15 @@ class EditingSchool : public AttendanceSchool {
                   SqlName(names::Attendance).c_str(), stuRefNum));
   }
 
+  // Copies of the attendance, made before a run changes it.
+  int dropBackups() {
+    Lines tables;
+    other.rows(errors, "SHOW TABLES LIKE '" + names::Attendance.text() + "\\_%'", {},
+               [&](std::span<const Value> row) { tables.push_back(row[0].s); });
+    for (const std::string& table : tables) otherDesk("DROP TABLE " + SqlName(table));
+    return static_cast<int>(tables.size());
+  }
+
   static void failOnce(std::string beginning) {
     sqlFault = [beginning, failed = false](std::string_view text) mutable {
       return text.starts_with(beginning) && !std::exchange(failed, true);

@@ -69,7 +69,13 @@ TEST_F(PeriodLists, TheDialogEditsACopy) {
 
   ui.type(1101, "2")
       .type(1102, "256")
-      .type(1103, "1.5")
+      .type(1103, "1,5")
+      .answer("from 1 to 255")
+      .type("255")
+      .type(1103, "1,5")
+      .click(2404)
+      .answer("such as 12 or 2.5")
+      .type("1.5")
       .click(2404)
       .pick(2703, "3")
       .pick(2704, "equals")
@@ -77,10 +83,7 @@ TEST_F(PeriodLists, TheDialogEditsACopy) {
       .row(2601, 4)
       .click(1001)
       .click(1002)
-      .check([&] {
-        EXPECT_EQ(ui.title() + ui.text(2503) + ui.text(2501), "TardiesWednesday 09/06/17unexcused tardy");
-        EXPECT_EQ(ui.beeps(), 1);
-      })
+      .check([&] { EXPECT_EQ(ui.title() + ui.text(2503) + ui.text(2501), "TardiesWednesday 09/06/17unexcused tardy"); })
       .click(OK)
       .answer("Please select the student details and/or the summary option.")
       .click(1002)

@@ -107,7 +107,7 @@ TEST_F(DisciplineReports, QueryCountsMatchingRecords) {
   RunDisciplineQuery();
   EXPECT_THAT(lines(", Jo"), ElementsAre("102 | Baker, Jo | ."));
 
-  ui.type(threshold, "200").check([&] { EXPECT_EQ(ui.text(threshold), "150"); }).click(OK).answer("No students meet");
+  ui.type(threshold, "200").click(OK).answer("from 0 to 150").type("150").click(OK).answer("No students meet");
   RunDisciplineQuery();
 }
 

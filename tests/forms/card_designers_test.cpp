@@ -134,7 +134,7 @@ TEST(CardTables, ACopyCountsWhatComesNext) {
 TEST_F(CardDesigners, ResultsAndSeparatorsGoIntoAClassTableOnly) {
   define();
   ui.check([&] { EXPECT_EQ(ui.title(), "Design Report Card Form - (Untitled)"); });
-  place(ReportCardForms, "<<Class Separator>>").check([&] { EXPECT_EQ(ui.beeps(), 1); });
+  place(ReportCardForms, "<<Class Separator>>").answer("inside the box of a group");
   place(ReportCardForms, "Class").pick(2701, "Hex Hex Tri").click(1001).click(1002).click(1003).click(1004).click(OK);
   place(ReportCardForms, "<<Class Standard Result>>")
       .check(

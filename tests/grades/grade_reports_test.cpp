@@ -21,10 +21,17 @@ class GradeReports : public GradedSchool {
 };
 
 TEST_F(GradeReports, ListWhoHasTheChosenGrades) {
-  ui.type(1102, "13").click(OK).type(1102, "12").click(2403).row(2601, F).row(2601, D).row(2602, Sem1).click(OK);
+  ui.type(1102, "13")
+      .click(OK)
+      .answer("up to 12")
+      .type(1102, "12")
+      .click(2403)
+      .row(2601, F)
+      .row(2601, D)
+      .row(2602, Sem1)
+      .click(OK);
   print();
   RunGradeReport();
-  EXPECT_EQ(ui.beeps(), 1);
   const auto row = testing::ContainsRegex<const char*>;
   ASSERT_EQ(ui.printed.size(), 3u);
   EXPECT_THAT(page(0), ElementsAre(row("^Grade Report. +Grade level 0 to 12.$"), row("^Name"), row("Vang.*ENGLISH"),

@@ -14,7 +14,13 @@ constexpr ItemId list = 2601, cellField = CellEditorOf(list);
 TEST_F(GradeUtilities, GradeValuesAreEditedInPlace) {
   ui.cell(list, {Incomplete - 1, 5}).answer("must not count in a GPA");
   ui.cell(list, {F - 1, 1}).type(cellField, "E").key("Tab").answer("Do not change existing grade names");
-  ui.type(cellField, "x").key("Tab").type(cellField, ".25").cell(list, {F - 1, 6});
+  ui.type(cellField, "0,5")
+      .key("Tab")
+      .answer("a number, such as")
+      .type(cellField, "0")
+      .key("Tab")
+      .type(cellField, ".25")
+      .cell(list, {F - 1, 6});
   ui.cell(list, {D - 1, 1}).type(cellField, "DD").click(OK).answer("Save changes?", "Yes");
   EditGradeValuesWindow();
   ASSERT_TRUE(ReadGradeNames());

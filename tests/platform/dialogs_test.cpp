@@ -46,10 +46,27 @@ TEST(Dialogs, GiveOneHitAtATimeInTheOrderOfWhatTheUserDid) {
 
 TEST(Dialogs, TheAltOfALetterIsNotHeld) {  // Alt+S must not save in the way that Alt and Save do
   UiScript ui;
-  ui.click(1061, "Alt").key("Alt+G");
+  ui.click(1061, "Alt").stream("Alt+G Alt+Return", UiScript::OneByOne).key("Alt+Return");
   const Opened dlg;
+  Dlg_MapKey(Key::Return, 98);
   EXPECT_TRUE(Dlg_Modal() == 1061 && Dlg_Event().alt);
   EXPECT_TRUE(Dlg_Modal() == 1102 && !Dlg_Event().alt);
+  EXPECT_TRUE(Dlg_Modal() == 98 && !Dlg_Event().alt);  // it is still down
+  EXPECT_TRUE(Dlg_Modal() == 98 && Dlg_Event().alt);
+}
+
+TEST(Dialogs, ATickByKeyboardDoesNotMoveTheTypist) {
+  for (const bool byKey : {true, false}) {
+    UiScript ui;
+    if (byKey)
+      ui.check([] { DlgItem_SelectText(1001); }).key("Space");
+    else
+      ui.click(1001);
+    ui.key("Return");
+    const Opened dlg;
+    while (Dlg_Modal() != OK) DlgItem_SelectText(1102);
+    EXPECT_EQ(DlgItem_WithFocus(), byKey ? 1001 : 1102);
+  }
 }
 
 TEST(Dialogs, DropWhatTheUserDidWithAnItemThatIsGoneByNow) {
@@ -212,6 +229,16 @@ TEST(Items, LimitWhatIsTyped) {
   EXPECT_EQ(DlgItem_GetText(1101), "Longer");
 }
 
+TEST(Items, ANumberThatIsTooLongIsNeverCutToAnother) {
+  UiScript ui;
+  ui.type(1101, "77").key("Tab").key("Shift+Backtab").stream("$1,250.00 Tab 5", UiScript::OneByOne);
+  ui.answer("\"$1,250.0\"").check([&] { EXPECT_EQ(ui.text(1101), "77"); }).type("12").click(OK);
+  const Opened dlg;
+  DlgItem_LimitText(1101, 7);
+  Hits();
+  EXPECT_EQ(DlgItem_GetText(1101), "12");
+}
+
 TEST(Items, HideTheirLabelsToo) {
   UiScript ui;
   const Opened dlg;
@@ -292,7 +319,7 @@ TEST(Items, OpenListTakesTheMarkedEntryAndLetsTheKeyGoOn) {
 TEST(Items, TabOutOfAnOpenListEndsWhereTheProgramPutsTheFocus) {
   Popup_Menu(4600).items = {"All", "Female"};
   UiScript ui;
-  ui.key("Alt+E").type("f").key("Tab").key("Alt+O");
+  ui.click(2701).type("f").key("Tab").key("Alt+O");
   const Opened dlg;
   Popup_Show(2701, 4600, 1);
   EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), 2);

@@ -109,11 +109,21 @@ TEST(EditList, KeysGoFromCellToCell) {
   }
 }
 
-TEST(EditList, WhatIsTypedWithoutASelectedCellIsNeverCut) {
-  for (const auto& [typed, capacity] : {std::pair("12", "12"), std::pair("C1", "0")}) {  // C is a name: a search
+TEST(EditList, BeginsInItsFirstCellThatCanBeEdited) {
+  struct {
+    std::vector<const char*> keys;
+    const char* first;
+    int beeps;
+  } const cases[] = {{{"Space"}, "A | 0 | 0 | - | ", 0},
+                     {{"C", "1"}, "A | 1 | 0 | - | ", 2},  // nothing can be typed there
+                     {{"Right", "1", "2"}, "A | 1 | 12 | - | ", 0},
+                     {{"Left", "C", "Right", "Right", "7"}, "A | 1 | 7 | - | ", 1}};
+  for (const auto& [keys, first, beeps] : cases) {
     UiScript ui;
-    ui.check([] { DlgItem_SelectText(list); }).type(typed);
-    EXPECT_EQ(Edited(ui), (Rows{Fmt("A | 1 | %s | - | ", capacity), "B | 0 | 0 | - | ", "C | 1 | 0 | - | "}));
+    ui.check([] { DlgItem_SelectText(list); });
+    for (const char* key : keys) ui.key(key);
+    EXPECT_EQ(Edited(ui), (Rows{first, "B | 0 | 0 | - | ", "C | 1 | 0 | - | "}));
+    EXPECT_EQ(ui.beeps(), beeps);
   }
 }
 

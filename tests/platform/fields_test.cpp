@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/qt/ui.h"
 #include "support/ui_script.h"
 
 namespace {
@@ -102,14 +103,17 @@ TEST(Fields, TabToAChoiceTakesWhatWasTyped) {
   EXPECT_EQ(record.grade, 7);
 }
 
-TEST(Fields, CancelNeedsNoValidValue) {
-  UiScript ui;
-  ui.type(1102, "13").click(Cancel);
-  const DlgScope dlg(allItems);
-  auto fields = MemberFields();
-  Member record;
-  EXPECT_EQ(Edit(fields, record).back(), Cancel);
-  EXPECT_EQ(record, Member());
+TEST(Fields, EscapeNeedsNoValidValue) {
+  for (const ItemId closeItem : {Cancel, OK}) {
+    UiScript ui;
+    ui.type(1102, "13").click(1061).answer("Enter a grade").key("Esc");
+    const DlgScope dlg(allItems);
+    static_cast<Dialog>(dlg)->setProperty("closeItem", closeItem);
+    auto fields = MemberFields();
+    Member record;
+    EXPECT_EQ(Edit(fields, record).back(), closeItem);
+    EXPECT_EQ(record, Member());
+  }
 }
 
 TEST(Fields, ADateShowsItsYearAndARefusalSaysWhy) {
@@ -124,7 +128,9 @@ TEST(Fields, ADateShowsItsYearAndARefusalSaysWhy) {
   ui.check([&] { EXPECT_EQ(ui.text(1101), "03/15/2029"); })
       .type(1101, "03/15/2029")
       .click(1061)
-      .type(1101, "/2/30")  // the "/" is selected at once
+      .type(1101, "/")
+      .answer("\"/\"")
+      .type("2/30")
       .click(1061)
       .answer("not valid")
       .type("2/3/12")
@@ -146,7 +152,6 @@ TEST(Fields, ADateShowsItsYearAndARefusalSaysWhy) {
     if (hit = Dlg_Modal(); fields.Accept(hit, entry) && hit == 1061) dates.push_back(entry.date);
   EXPECT_EQ(dates, (std::vector{day(2029, 3, 15), day(2017, 2, 3)}));
   EXPECT_EQ(ui.text(1101), "02/03/17");
-  EXPECT_EQ(ui.beeps(), 1);
 }
 
 TEST(Fields, NumbersOfEachKindAreReadAndShownAgain) {
@@ -172,7 +177,7 @@ TEST(Fields, NumbersOfEachKindAreReadAndShownAgain) {
                         {cents, "1,25", "1,25", 7, "\"1,25\""},
                         {cents, "42949672.96", "42949672.96", 7, "\"42949672.96\""},
                         {year, "0", "", 0},
-                        {year, "1999", "1999", 7, "0 or from 2000 to 2050"},
+                        {year, "1999", "1999", 7, "0 or 2000 to 2050"},
                         {Field_PutBack(year), "1999", "7", 7, "\"1999\""}}) {
     SCOPED_TRACE(c.typed);
     UiScript ui;

@@ -61,6 +61,34 @@ void CheckStepping(const DlgWindow& window) {
       << "Find and the bar belong into the first row";
 }
 
+const QWidget* PaneOf(const QWidget* w) {
+  while (w && !TabsOf(w)) w = w->parentWidget();
+  return w;
+}
+
+// Buttons whose letters all lead elsewhere.
+const std::set<std::string> withoutLetter = {"133 Edit Programs Fact...", "135 Add", "135 Clear All", "135 Remove",
+                                             "178 New"};
+
+void CheckLetters(const std::string& form, const DlgWindow& window) {
+  std::vector<std::pair<QString, const QWidget*>> seen;
+  for (const auto* each : window.findChildren<QWidget*>()) {
+    if (!Letter_Leads(*each)) continue;
+    const QString text = each->property(qobject_cast<const QGroupBox*>(each) ? "title" : "text").toString();
+    const QString letter = QKeySequence::mnemonic(text).toString();
+    if (letter.isEmpty()) {
+      EXPECT_TRUE(text.isEmpty() || !qobject_cast<const QPushButton*>(each) ||
+                  withoutLetter.contains(form + " " + S(text)))
+          << S(text) << " has no letter";
+      continue;
+    }
+    const QWidget* pane = PaneOf(each);
+    for (const auto& [other, where] : seen)
+      EXPECT_FALSE(other == letter && (!where || !pane || where == pane)) << S(text) << " shares its letter";
+    seen.emplace_back(letter, pane);
+  }
+}
+
 void CheckButtons(DlgWindow& window) {
   const QWidget* cancel = window.Item(Cancel);
   if (!cancel || !window.Item(OK)) return;
@@ -78,5 +106,6 @@ TEST(Forms, AllLoadAndKeepTheRules) {
     CheckNames(*window);
     CheckStepping(*window);
     CheckButtons(*window);
+    CheckLetters(S(name.section('.', 0, 0)), *window);
   }
 }

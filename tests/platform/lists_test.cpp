@@ -53,6 +53,7 @@ TEST(Lists, KeysMoveTheSelectionAndCountAsClicks) {
                      {{"M"}, 2},
                      {{"M", "M"}, 3},
                      {{"M", "U"}, 3},
+                     {{"S", "Down", "M"}, 2},  // another key begins another name
                      {{"S", "O", "C"}, 6},
                      {{"P", "H"}, 4},  // no ID, but a name
                      {{"S", "O", "C", "I", "A", "L", "Space", "S"}, 6},

@@ -5,6 +5,7 @@
 
 #include "platform/alerts.h"
 #include "platform/desktop.h"
+#include "platform/dialogs.h"
 #include "support/ui_script.h"
 
 using testing::ElementsAre;
@@ -32,6 +33,16 @@ TEST(MainWindow, QueuesCommands) {
   EXPECT_EQ(Main_NextCommand(), 311);
   EXPECT_EQ(Main_NextCommand(), 401);
   EXPECT_EQ(Main_NextCommand(), 0);
+}
+
+TEST(MainWindow, ACommandKnowsWhetherAltWasHeldWithTheClick) {
+  UiScript ui;
+  ui.menu("File|Exit", "Alt").menu("File|Exit").stream("Alt+F Alt+S", UiScript::OneByOne);
+  MakeWindow();
+  for (const bool alt : {true, false, false}) {
+    Main_NextCommand();
+    EXPECT_EQ(Dlg_Event().alt, alt);
+  }
 }
 
 TEST(MainWindow, GreysWhenAMenuOpensAndKeysStillWork) {

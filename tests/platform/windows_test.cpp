@@ -53,7 +53,7 @@ TEST(Windows, ShowAmpersandsAsTheyAre) {
   auto* label = ItemAs<QLabel>(2501);
   label->setBuddy(Item(1101));
   DlgItem_SetText(2501, "Reading & Writing");
-  EXPECT_EQ(label->text(), "Reading && Writing:");  // else it would underline the blank
+  EXPECT_EQ(label->text(), "Re&ading && Writing:");  // else it would underline the blank
   EXPECT_EQ(DlgItem_GetText(2501), "Reading & Writing:");
 }
 

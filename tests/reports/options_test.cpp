@@ -46,18 +46,17 @@ TEST(DateRange, NeedsTwoRealDatesInOrder) {
   const TestDistrict district;
   Seconds1904 start = 0, end = 0;
   UiScript ui;
-  const auto beeps = [&](int count) { return [&ui, count] { EXPECT_EQ(ui.beeps(), count); }; };
   ui.click(OK)
-      .check(beeps(1))
+      .answer("Please enter the start date.")
       .type(from, "3//5")
       .click(OK)
-      .check(beeps(2))
+      .answer("\"3//5\"")
       .type(from, "02/30")
       .click(OK)
-      .check(beeps(3))
+      .answer("\"02/30\"")
       .type(from, "4/1")
       .click(OK)
-      .check(beeps(4))
+      .answer("Please enter the end date.")
       .type(to, "3/31")
       .click(OK)
       .answer("The start date is later than the end date.")

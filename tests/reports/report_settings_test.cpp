@@ -86,7 +86,7 @@ TEST_F(ReportSettings, NamesAreCheckedBeforeAnythingIsStored) {
   };
   UiScript ui;
   ui.click(OK)
-      .check([&] { EXPECT_EQ(ui.text(name), std::string(27, 'x')); })
+      .answer("at most 28 characters")
       .type(name, std::string(29, 'y'))
       .check([&] { EXPECT_EQ(ui.text(name), std::string(28, 'y')); })
       .type(name, "Report.txt")

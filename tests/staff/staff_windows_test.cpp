@@ -104,8 +104,7 @@ class StaffWindows : public testing::Test {
 TEST_F(StaffWindows, TeachersAreTypedDownTheListAndOutliveAFailedSave) {
   constexpr ItemId rooms = 2602, teacherId = 1112, active = 1001, save = 1062;
   ui.key("Down").type("Bergstrom").key("Down").type("Lundy").type(teacherId, "2000000000").row(rooms, 7);
-  ui.answer("Teacher ID must be").check([&] { EXPECT_EQ(ui.text(teacherId), "200000000"); });
-  ui.click(active).row(rooms, 7).type("Pool");
+  ui.answer("Teacher ID must be").type(teacherId, "200000000").click(active).row(rooms, 7).type("Pool");
   failOnce("INSERT");
   ui.click(save).answer("").click(OK).answer("Save changes?", "Yes");
   EditTeachersAndRooms();
@@ -169,7 +168,13 @@ TEST_F(StaffWindows, NoAdvisorIsChangedWhoIsNotMeant) {
   ui.type("van d").key("Space").check([&] {  // the first blank belongs to the name
     otherDesk.run(errors, "UPDATE " + SqlName(names::Students) + " SET Homeroom=2 WHERE StuRefNum=3");
   });
-  ui.row(students, 2).type("yong, j").pick(advisor, 1).row(students, 0).pick(advisor, 2).click(OK);
+  ui.row(students, 2)
+      .type("yong, j")
+      .pick(advisor, 1)
+      .row(students, 0)
+      .answer("Choose an advisor")
+      .pick(advisor, 2)
+      .click(OK);
   AssignAdvisees();
   ASSERT_TRUE(RefreshMemoryList());
   EXPECT_THAT((std::vector<int>{MemoryList[1].Homeroom, MemoryList[2].Homeroom, MemoryList[3].Homeroom}),
@@ -207,7 +212,7 @@ constexpr ItemId find = 1101, lastName = 1102, add = 1061, erase = 1062, save = 
 TEST_F(StaffWindows, LicensedStaffAreAddedInOrderAndFoundAfterASave) {
   constexpr ItemId gender = 1109, newStaff = 1111;
   for (const char* name : {"Smythe", "Jones", "Smith"}) employ<LicensedStaffRec>(name);
-  ui.click(add).type("Adams").type(gender, "m").type(newStaff, "7").key("Tab").type("8");
+  ui.click(add).type("Adams").type(gender, "m").type(newStaff, "7").key("Tab").answer("Enter 0 to 6 or 8.").type("8");
   ui.check([] { employ<LicensedStaffRec>("Zahn"); });  // takes the next number
   ui.type(find, "sm").key("Return").answer("Save changes?", "Yes").check([&] {
     EXPECT_EQ(ui.text(lastName), "Smith");
@@ -218,7 +223,6 @@ TEST_F(StaffWindows, LicensedStaffAreAddedInOrderAndFoundAfterASave) {
   const LicensedStaffRec adams = ReadLicensedStaffList()->front();
   EXPECT_EQ(adams.Gender, "M");
   EXPECT_EQ(adams.NewLicStaffNum, 8);
-  EXPECT_EQ(ui.beeps(), 1);
 }
 
 TEST_F(StaffWindows, AssignmentsBelongToThePersonShownAndGoWithHim) {

@@ -27,7 +27,12 @@ TEST_F(IowaSchoolData, GroupsAndGpaAreSaved) {
       .choose("09 Other")
       .type(1102, "3.9996")
       .type(1103, "x");
-  ui.check([&] { EXPECT_EQ(ui.text(1102), "4.000"); }).click(OK).answer("Save changes?", "Yes");
+  ui.check([&] { EXPECT_EQ(ui.text(1102), "4.000"); })
+      .click(OK)
+      .answer("grade point average")
+      .type(1103, "0")
+      .click(OK)
+      .answer("Save changes?", "Yes");
   EditSchoolDataCommand();
   const SchoolDataRecord data = saved();
   EXPECT_EQ(std::tuple(data.Lines[0].SchoolGradeData01, data.Lines[0].SchoolGradeData02, data.MaxGpa, data.MinGpa),
@@ -36,7 +41,7 @@ TEST_F(IowaSchoolData, GroupsAndGpaAreSaved) {
 }
 
 TEST_F(WisconsinSchoolData, TheThirdFridayAndProgramsAreSaved) {
-  ui.type(1102, "3//15").click(save).type(1102, "9/15").pick(2704, "Raised");
+  ui.type(1102, "3//15").click(save).answer("Enter a date").type(1102, "9/15").pick(2704, "Raised");
   ui.cell(grid, {6, 2}).choose("50KG 5 Year Old Kindergarten Half-day").click(save).click(OK);
   EditSchoolDataCommand();
   const SchoolDataRecord data = saved();
@@ -58,7 +63,14 @@ TEST_F(SouthDakotaSchoolData, CaptureDaysAndCountsLieInTheirCells) {
   school.Lines[20].SchoolGradeData01 = 60;
   storeSchool();
   ui.pick(2703, "25").check([&] { EXPECT_EQ(ui.text(2507), "Fri 09/22/17"); }).pick(2704, 2);
-  ui.type(1101, "88").type(1102, "300").type(1103, "5").click(save).click(OK);
+  ui.type(1101, "88")
+      .type(1102, "300")
+      .click(save)
+      .answer("from 0 to 255")
+      .type(1102, "255")
+      .type(1103, "5")
+      .click(save)
+      .click(OK);
   SIMSEditSchoolDataDialog_SD();
   const auto lines = saved().Lines;
   EXPECT_EQ(std::tuple(lines[20].SchoolGradeData01, lines[20].SchoolGradeData02, lines[0].KindergartenIndicator,

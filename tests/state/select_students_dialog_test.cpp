@@ -20,9 +20,8 @@ TEST(SelectStudentsDialog, GivesEverybodyARangeOrThosePickedInTheirOrder) {
   ASSERT_TRUE(SelectStudentsDialog(selection));
   EXPECT_THAT(SelectStudents(selection), ElementsAre(2, 1));
 
-  ui.click(byGrade).type(from, "12").type(to, "13").click(OK).type(to, "12").click(OK);
+  ui.click(byGrade).type(from, "12").type(to, "13").click(OK).answer("\"13\"").type(to, "12").click(OK);
   ASSERT_TRUE(SelectStudentsDialog(selection));
-  EXPECT_EQ(ui.beeps(), 1);
   EXPECT_THAT(SelectStudents(selection), ElementsAre(1));
 
   ui.doubleClick(students, 1).doubleClick(students, 0).click(OK);

@@ -83,17 +83,25 @@ TEST_F(WisconsinIds, NobodyGetsAnothersNumber) {
   add(4, "Olson", "Ann");       // who has a namesake
   add(5, "Smith, Jr", "Ann");
   add(6, "Zahn", "Ann");
+  add(7,
+      "Pe\xF1"
+      "a \"Al\"",
+      "Jos\xE9");
   writeFile(R"("01","","00042","1234")"
             "\r\n" +
             wisconsinLine(2, "Smith", "Christopher", "22") + wisconsinLine(1, "Smith", "Christian", "11") +
             wisconsinLine(77, "Berg", "Christopher", "77") + wisconsinLine(4, "Olson", "Ann", "44") +
             wisconsinLine(88, "Olson", "Ann", "88") + wisconsinLine(99, "Smith, Jr", "Ann", "55") +
+            wisconsinLine(90,
+                          "PE\xD1"
+                          "A \"\"AL\"\"",
+                          "JOS\xC9", "90") +
             R"("01","","00042","0007")"
             "\r\n" +
             wisconsinLine(6, "Zahn", "Ann", "66"));
   chooseFile().check([&] { EXPECT_EQ(ui.rows(results).at(1), "Records with no student match: 3"); }).click(OK);
   ImportWSNIDs_WI();
-  EXPECT_EQ(ids(), "11;22;;44;55;;");
+  EXPECT_EQ(ids(), "11;22;;44;55;;90;");
 }
 
 TEST_F(WisconsinIds, ANamesakeInAnotherBuildingKeepsHerNumber) {

@@ -57,6 +57,30 @@ TEST(Enrollment, GivesEachChangeItsDayAndCode) {
   EXPECT_EQ(changes[20].code, 0);
 }
 
+TEST(Enrollment, PassesOverTheCodesOfAWithdrawalThatWasUndone) {
+  struct Case {
+    std::vector<DayRange> days;
+    std::vector<std::uint8_t> codes;
+    std::vector<EnrollmentStatusChange> changes;
+    int lastCode;
+  };
+  for (const Case& c : {Case{{{1, 120}}, {104, 224, 108}, {{120, false, 8}}, 8},
+                        {{{10, 255}}, {203, 104, 224}, {{10, true, 3}}, 3},
+                        {{{1, 70}}, {104, 108}, {{70, false, 8}}, 8},  // a reason that was corrected
+                        {{{1, 70}, {90, 255}}, {205, 104, 224}, {{70, false, 4}, {90, true, 24}, {1, true, 5}}, 24},
+                        {{{1, 255}}, {104, 224}, {}, 0}}) {
+    AttendanceRec record = enrolled({}, {});
+    for (const auto& [first, last] : c.days)
+      std::fill_n(record.AttendanceValue.begin() + first - 1, last - first + 1, 0);
+    std::ranges::copy(c.codes, record.AttCodes.begin());
+    EXPECT_EQ(statusChanges(record, true), c.changes);
+    EXPECT_EQ(GetLastMembershipDay(record).code, c.lastCode);
+  }
+  const AttendanceRec back = enrolled({{1, 70}, {90, 120}}, {104, 224, 108});
+  EXPECT_EQ(WithdrawalCodeOn(back, 70), 4);  // in a file as of day 80
+  EXPECT_EQ(WithdrawalCodeOn(back, 120), 8);
+}
+
 TEST(Enrollment, KnowsItsSpansAndItsLastDay) {
   const AttendanceRec r = enrolled({{3, 9}, {20, 50}}, {203, 104, 224, 107});
   EXPECT_EQ(FindEnrollmentSpans(r, {0, 254}), (std::vector<DayRange>{{2, 8}, {19, 49}}));

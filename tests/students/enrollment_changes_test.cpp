@@ -80,14 +80,27 @@ TEST_F(EnrollmentTest, AttendanceFollowsTheStudent) {
   EXPECT_TRUE(MemoryList[1].IsMember);
 
   EXPECT_TRUE(AddStudentRun({.recordNumber = 1, .day = 30, .code = 12}));
-  EXPECT_EQ(daysOf(attendance()), "80*29 00*226");
+  EXPECT_EQ(daysOf(attendance()), "80*4 86*1 80*24 00*226");
   EXPECT_EQ(attendance().AttCodes, (decltype(before.AttCodes){212}));
   EXPECT_TRUE(AddStudentRun({.recordNumber = 1, .day = 1, .code = 3}));
   EXPECT_EQ(attendance().AttCodes[0], 212);
 }
 
+TEST_F(EnrollmentTest, AReEntryOnTheNextDayUndoesTheWithdrawal) {
+  AttendanceRec before{.AttCodes = {203}};  // an entry on day 1
+  before.AttendanceValue[84] = 0x06;
+  enroll({.IsMember = true}, before);
+  EXPECT_TRUE(DropStudentRun({.recordNumber = 1, .day = 80, .code = 4}));
+  EXPECT_FALSE(isMemberDay(attendance().AttendanceValue[84]));
+  EXPECT_TRUE(ReEnterStudentRun({.recordNumber = 1, .day = 81}));
+  EXPECT_EQ(attendance(), before);
+  EXPECT_TRUE(DropStudentRun({.recordNumber = 1, .day = 120, .code = 8}));
+  EXPECT_EQ(attendance().AttCodes, (decltype(before.AttCodes){203, 108}));
+}
+
 TEST_F(EnrollmentTest, TwentyCodesAreTheMost) {
   AttendanceRec full;
+  std::fill(full.AttendanceValue.begin() + 5, full.AttendanceValue.end(), NonmemberDay);
   full.AttCodes.fill(201);
   enroll({.IsMember = true}, full);
   UiScript ui;

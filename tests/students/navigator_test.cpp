@@ -36,8 +36,12 @@ class NavigatorTest : public testing::Test {
     const DlgScope dialog(90051);
     StudentNavigator steps({.leave =
                                 [&] {
-                                  if (changed && Alert_Question(Alert::SaveChangesNoCancel) == Answer::Yes)
+                                  const auto save = [&] {
                                     log.push_back("save");
+                                    return true;
+                                  };
+                                  if (AskSaveChanges(changed, save, {.canCancel = false}) == Leaving::Stay)
+                                    return false;
                                   changed = false;
                                   return mayLeave;
                                 },
@@ -75,9 +79,43 @@ TEST_F(NavigatorTest, PageKeysStepAndStopAtTheEnds) {
 
 TEST_F(NavigatorTest, FindWaitsForTheLastKeyAndGoesOnWithTheSameName) {
   ui.type("smi").idle().type("x").idle().type(find, "smy").idle().type(find, "102").idle().type(find, "0").idle();
-  ui.check([&] { EXPECT_EQ(ui.beeps(), 1); }).click(OK);
+  ui.type(find, "1").idle().type("06").idle().click(OK);
   Run();
-  EXPECT_THAT(log, ElementsAre("Adams", "Smith", "Smythe", "Adams"));
+  EXPECT_THAT(log, ElementsAre("Adams", "Smith", "Smythe", "Adams", "Baker"));
+}
+
+TEST_F(NavigatorTest, WhomNobodyFindsNothingIsDoneWith) {
+  for (const char* typed : {"999", "smithson", "10o2", "0"})
+    for (const char* goesOn : {"Tab", "Return", "Alt+L", "PgDown"})
+      for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
+        SCOPED_TRACE(std::string(typed) + " " + goesOn);
+        log.clear();
+        ui.stream(std::string(typed) + " " + goesOn + " 888 Return x", speed).answer(typed);
+        ui.check([&] { EXPECT_EQ(DlgItem_WithFocus(), find); }).key(goesOn).answer(typed);  // as often as he tries
+        ui.click(last).type("x").click(OK);
+        Run();
+        EXPECT_THAT(log, ElementsAre("Adams"));
+      }
+}
+
+TEST_F(NavigatorTest, NoQuestionTakesPartOfAWordThatIsBeingTyped) {
+  ui.type(last, "x").type(find, "1").idle().type("0").idle().type("3").idle().key("Tab");
+  ui.answer("Save changes?", "Yes").click(OK);
+  Run();
+  EXPECT_THAT(log, ElementsAre("Adams", "save", "Smythe"));
+}
+
+TEST_F(NavigatorTest, ANameIsFoundWithoutItsSignsAndAccents) {
+  StudentSummaryRecord munoz = MemoryList[1];
+  munoz.LastName = "Mu\xF1oz-O'Hara", munoz.StudentID = 107;
+  MemList_Put(7, munoz);
+  for (const char* typed : {"munoz", "mu\xF1oz-o", "Munoz O'Hara,j", "munozohara jo"}) {
+    log.clear();
+    ui.type(find, typed).key("Return").click(OK);
+    Run();
+    EXPECT_THAT(log.back(), "Mu\xF1oz-O'Hara") << typed;
+    EditStudentPosition = 1;
+  }
 }
 
 TEST_F(NavigatorTest, ANumberMeansTheStudentOfTheList) {
@@ -120,7 +158,6 @@ TEST_F(NavigatorTest, ARefusalKeepsTheStudentAndIsAskedOnce) {
   mayLeave = false;
   ui.type(last, "x").drag(bar, {20, 5}, {1000, 5}).answer("Save changes?", "No");
   ui.check([&] { EXPECT_EQ(EditStudentPosition, 1); }).key("PgDown").type(find, "smi").click(OK);
-  ui.click(OK);
   Run();
   EXPECT_THAT(log, ElementsAre("Adams"));
 }
@@ -154,14 +191,14 @@ TEST_F(NavigatorTest, AStudentWhoCantBeShownClosesTheWindow) {
 TEST_F(NavigatorTest, PickerFindsByNameNumberAndArrows) {
   std::vector<int> picked;
   ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Adams, Jo ", "Baker, Jo ", "Smith, Jo ", "Smythe, Jo ")); });
-  ui.type(find, "smy").key("Up").type(find, "102").key("Up").key("Down").type(find, "999").type(find, "0").click(OK);
+  ui.type(find, "smy").key("Up").type(find, "102").key("Up").key("Down").type(find, "999").key("Tab").answer("999");
+  ui.type(find, "106").click(OK);
   const DlgScope dialog(90051);
   CellList students = StudentPicker_Fill(list, find);
   List_SelectRow(students, 0);
   while (StudentPicker_TypeAhead(students, find, Dlg_Modal()) || Dlg_Event().item != OK)
     if (picked.empty() || picked.back() != StudentPicker_Selected(students))
       picked.push_back(StudentPicker_Selected(students));
-  EXPECT_THAT(picked, ElementsAre(2, 1, 3, 1, 2, 6));
-  EXPECT_EQ(ui.beeps(), 1);
+  EXPECT_THAT(picked, ElementsAre(2, 1, 3, 1, 0, 2, 6, 0, 6));
 }
 }  // namespace

@@ -35,7 +35,7 @@ class UiScript {
   UiScript& type(std::string_view text);                // where the focus is
   UiScript& key(std::string_view name, int times = 1);  // "Return", "Ctrl+D", "PgDown", "Esc", "Tab"
   // Keys and texts, as in "12,50 Tab 77 Return Alt+S", typed on whatever appears meanwhile: so fast that the program
-  // sees nothing before the last one, or one by one.
+  // sees nothing before the last one, or one by one. In "Alt+S Alt+Return" Alt is never let go.
   enum Speed { AllAtOnce, OneByOne };
   UiScript& stream(std::string_view, Speed);
   UiScript& pick(ItemId, int entry);  // of a popup or combo box, from 1
@@ -48,8 +48,8 @@ class UiScript {
   UiScript& doubleClick(ItemId list, int row = 0);
   UiScript& heading(ItemId list, int column);  // a click, which sorts by it; from 0
   UiScript& dragRow(ItemId list, int row, ItemId to, int toRow = 0);
-  UiScript& menu(std::string_view path);  // of the main window: "File|Exit"
-  UiScript& close();                      // the close box
+  UiScript& menu(std::string_view path, std::string_view held = {});  // of the main window: "File|Exit"
+  UiScript& close();                                                  // the close box
 
   UiScript& answer(std::string_view text, std::string_view button = "OK");  // an alert whose text holds `text`
   // In time before the step that opens the dialog of the system: "print", "file", "folder", "font". "": Cancel.

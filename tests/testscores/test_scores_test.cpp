@@ -164,7 +164,14 @@ TEST_F(TestScores, TheQueryCountsScoresAndListsAllOfThoseWhoReachedTheMark) {
   SessionPrivileges.Sensitive = noAccess;
   ui.pick(test, "ACT - English: Usage-Mechanics Scaled").pick(test, 1);
   ui.type(date, "3/1/17").type(endDate, "2/1/17").click(OK).answer("start date is later").type(endDate, "2/37/17");
-  ui.type(endGrade, "13").click(OK).type(endGrade, "8").type(from, "25").type(to, "20").click(summary).click(students);
+  ui.type(endGrade, "13")
+      .click(OK)
+      .answer("from 0 to 12")
+      .type(endGrade, "8")
+      .type(from, "25")
+      .type(to, "20")
+      .click(summary)
+      .click(students);
   ui.click(OK).system("print", "all").click(OK).click(Cancel);
   RunTestScoresQuery();
   ASSERT_EQ(ui.printed.size(), 1u);

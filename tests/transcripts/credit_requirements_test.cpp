@@ -70,7 +70,8 @@ TEST_F(Requirements, CoursesAreDraggedIntoGroups) {
   ui.dragRow(courses, 2, groups, 2).pick(transcriptYear, "14-15").answer("No 14-15 Transcript Courses exist.");
   ui.pick(transcriptYear, "16-17").row(groups, 0).row(courses, 1).key("Return").doubleClick(courses, 2);
   ui.dragRow(groups, 1, groups, 5).dragRow(groups, 1, done);  // Art into the second group, Calculus out
-  ui.cell(groups, {1, 3}).type(groupCredits, "-1").key("Return").type(groupCredits, "1.5").click(save);
+  ui.cell(groups, {1, 3}).type(groupCredits, "-1").key("Return").answer("a number of credits");
+  ui.type(groupCredits, "1.5").click(save);
   ui.answer("greater than or equal").type(areaTotal, "2").click(save).answer("less than or equal");
   ui.type(gradTotal, "22").pick(area, "Second").answer("Save changes?", "Yes");
   ui.doubleClick(groups, 0).pick(year, "2019").answer("Save changes?", "No").answer("not yet been defined");
@@ -177,10 +178,11 @@ TEST_F(Requirements, TheOverviewNamesWhoFallsShort) {
     print();
     CreditCheckOverviewCommand();
   }
-  EXPECT_THAT(page(0), ElementsAre("Graduation Year 2019", "Subject Area | Deficient", "Art | 1", "Deficient",
-                                   "Failed, Jo", "Overall Credits | 1", "Deficient", "Failed, Jo"));
-  EXPECT_THAT(page(1), ElementsAre("Graduation Year 2019", "Subject Area | Deficient | Potentially Deficient",
-                                   "Art | 1 | 1", "Deficient", "Failed, Jo", "Potentially Deficient", "Waiting, Jo",
-                                   "Overall Credits | 1 | 0", "Deficient", "Failed, Jo"));
+  EXPECT_THAT(page(0), ElementsAre("Graduation Year 2019", "Subject Area | Deficient", "Art | 1", "Art: Deficient",
+                                   "Failed, Jo", "Overall Credits | 1", "Overall Credits: Deficient", "Failed, Jo"));
+  EXPECT_THAT(page(1),
+              ElementsAre("Graduation Year 2019", "Subject Area | Deficient | Potentially Deficient", "Art | 1 | 1",
+                          "Art: Deficient", "Failed, Jo", "Art: Potentially Deficient", "Waiting, Jo",
+                          "Overall Credits | 1 | 0", "Overall Credits: Deficient", "Failed, Jo"));
 }
 }  // namespace

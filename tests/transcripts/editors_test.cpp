@@ -15,7 +15,7 @@ constexpr ItemId list = 2601, cellEditor = CellEditorOf(list);
 
 class EditTranscripts : public TranscriptSchool {
  protected:
-  static constexpr ItemId deleteButton = 1061, printButton = 1062, saveButton = 1063, hint = 2503, readOnly = 2703;
+  static constexpr ItemId deleteButton = 1061, printButton = 1062, saveButton = 1063, readOnly = 2703;
   enum { Year, TermColumn, Course = 3, Grade, Earned = 6, ForCredit = 12 };
   enum { BaseRow, TopNewRow, FirstLine = 4, SecondLine, NewRow, YearTotals };
 
@@ -43,27 +43,31 @@ TEST_F(EditTranscripts, WhatMayBeTyped) {
     std::string becomes;  // year, grade level, course, grade
   } years[] = {{"15-16", "2016 9 3 10"},
                {"15", "2016 9 3 10"},
-               {"30-31", "2031 12 260 0"},
-               {"97-98", "1998 0 0 0"},
+               {"30-31", ""},  // without the grade
+               {"97-98", ""},  // without the course
+               {"2015", ""},
                {"5", ""},
                {"65-66", ""},
                {"ab", ""}};
   for (const auto& [typed, becomes] : years) {
     TranscriptLine art = line(2017, Term::Sem1, Art, B);
-    const bool accepted = transcripts::typeYear(tables, art, typed, 11);
-    EXPECT_EQ(accepted ? Fmt("%d %d %d %d", art.Year, art.GradeLevel, art.CourseNum, art.GradeNumber) : "", becomes);
+    const TranscriptLine before = art;
+    if (transcripts::typeYear(tables, art, typed, 11).empty())
+      EXPECT_EQ(Fmt("%d %d %d %d", art.Year, art.GradeLevel, art.CourseNum, art.GradeNumber), becomes);
+    else
+      EXPECT_TRUE(becomes.empty() && art == before) << typed;
   }
   TranscriptLine old = line(1998, Term::Sem1, 0, 0), recent = line(2017, Term::Sem1, 0, 0);
-  EXPECT_FALSE(transcripts::typeCourse(tables, old, "260"));
-  EXPECT_FALSE(transcripts::typeGrade(tables, recent, "A"));
-  EXPECT_TRUE(transcripts::typeCourse(tables, recent, "601") && transcripts::typeGrade(tables, recent, "b+"));
+  EXPECT_NE(transcripts::typeCourse(tables, old, "260"), "");
+  EXPECT_NE(transcripts::typeGrade(tables, recent, "A"), "");
+  EXPECT_EQ(transcripts::typeCourse(tables, recent, "601") + transcripts::typeGrade(tables, recent, "b+"), "");
   EXPECT_EQ(recent, line(2017, Term::Sem1, Calculus, BPlus));
 }
 
 TEST_F(EditTranscripts, ALineIsAddedFromTheKeyboardAndTheTotalsFollow) {
   linkTranscripts();
-  ui.cell(list, {NewRow, Year}).key("Tab").type("s3").key("Tab");
-  ui.check([&] { EXPECT_THAT(ui.text(hint), HasSubstr("The terms are")); }).type("s2").key("Tab").type("ca");
+  ui.cell(list, {NewRow, Year}).key("Tab").type("s3").key("Tab").answer("The terms are");
+  ui.type("s2").key("Tab").type("ca");
   ui.check([&] { EXPECT_EQ(ui.text(cellEditor), "CALCULUS"); }).key("Backspace");
   ui.check([&] { EXPECT_EQ(ui.text(cellEditor), "CA"); }).type("l").key("Tab").type("B").key("Tab").type("AB");
   ui.key("Tab", 4).key("Tab");  // past the check boxes into one more line, which stays empty
@@ -76,6 +80,16 @@ TEST_F(EditTranscripts, ALineIsAddedFromTheKeyboardAndTheTotalsFollow) {
   EXPECT_EQ(transcriptOf(1), (StudentTranscript{{1001, 2, 0, 0, "From Ely"}, lines}));
   EXPECT_EQ(carriedIn(1), "4.000 2.000 7.000");
   EXPECT_EQ(stored(1).slots[0], graded(Art, A));
+}
+
+TEST_F(EditTranscripts, ACommentStandsAloneAndAMistypedYearCostsNoGrade) {
+  ui.cell(list, {BaseRow, Year}).cell(list, {BaseRow + 1, Course}).type("Transferred from Ely");
+  ui.cell(list, {FirstLine + 1, Year}).type("13").click(saveButton).answer("lose the course and its grade");
+  ui.type("16-17").click(saveButton).click(printButton).click(OK);
+  print().click(OK);
+  OpenEditTranscripts();
+  EXPECT_EQ(transcriptOf(1), (StudentTranscript{{1001, 0, 0, 0, "Transferred from Ely"}, lines}));
+  EXPECT_THAT(page(0), Contains("Comment: | Transferred from Ely"));
 }
 
 TEST_F(EditTranscripts, AnEmptyLineIsNoChangeAndOthersAreAskedAbout) {
@@ -152,7 +166,7 @@ TEST_F(Catalogues, ACourseOfItsOwnIsEditedWholeAndOneOfTheCourseTableIsNot) {
     EXPECT_EQ(ui.text(number), "1");
     EXPECT_FALSE(ui.visible(name) || ui.enabled(1115) || ui.visible(1111));
   });
-  ui.type(find, "600").key("Return").check([&] { EXPECT_EQ(ui.beeps(), 1); }).type(find, "700").key("Return");
+  ui.type(find, "600").key("Return").answer("600").type(find, "700").key("Return");
   ui.type(name, "BAND").type(credit, "1.5").pick(2703, 3).type(1115, "01001G10011").pick(2710, 13);
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; });
   ui.key("PgUp").answer("Save changes?", "Yes").answer("").check([] { sqlFault = {}; });
@@ -168,10 +182,8 @@ TEST_F(Catalogues, ACourseOfItsOwnIsEditedWholeAndOneOfTheCourseTableIsNot) {
 }
 
 TEST_F(Catalogues, EarlyCodesStandAsNumbersAndByName) {
-  chooseYear("2008-2009").type(find, "12").key("Return").type(1102, "40").type(1104, "3").check([&] {
-    EXPECT_EQ(ui.text(1102), "29");
-    EXPECT_EQ(ui.text(2705), "Vocational Home Economics");
-  });
+  chooseYear("2008-2009").type(find, "12").key("Return").type(1102, "40").key("Tab").answer("from 0 to 29");
+  ui.type(1102, "29").type(1104, "3").check([&] { EXPECT_EQ(ui.text(2705), "Vocational Home Economics"); });
   ui.pick(2705, 1).pick(2706, "Forestry").check([&] { EXPECT_EQ(ui.text(1103), "14"); });
   ui.click(OK).answer("Save changes?", "Yes");
   EditTranscriptCoursesCommand();

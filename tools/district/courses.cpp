@@ -108,10 +108,13 @@ struct Block {
   std::int16_t course;  // number of the first
 };
 
-// Every course has the same number in all buildings: from 1, 101 and 201 on.
-std::vector<Block> blocks() {
+// Every building numbers its courses from 1 on, and those of the next higher schools from 101 and 201 on. So one number
+// means another course in each of them.
+std::vector<Block> blocks(const School& school) {
   std::vector<Block> all;
   std::array<std::int16_t, 3> next = {1, 101, 201};
+  const int lower = school.lowest < 6 ? 0 : school.lowest < 9 ? 100 : 200;  // of schools that it has not
+  for (std::int16_t& number : next) number = static_cast<std::int16_t>(number - lower);
   for (const Choice& choice : catalogue) {
     std::int16_t& number = next[choice.lowest < 6 ? 0 : choice.lowest < 9 ? 1 : 2];
     const bool eachGrade = std::string_view(choice.offers[0].name).ends_with(' ');
@@ -191,7 +194,7 @@ NewCoursesStruct courseOf(const Choice& choice, const Offer& offer) {
 class Registration {
  public:
   Registration(Sample& sample, const School& school, int teachers)
-      : sample_(sample), school_(school), staff_(teachers), courses_(CourseCount), blocks_(blocks()) {}
+      : sample_(sample), school_(school), staff_(teachers), courses_(CourseCount), blocks_(blocks(school)) {}
 
   SchoolCourses make() {
     SchoolCourses made;

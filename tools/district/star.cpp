@@ -23,17 +23,26 @@ struct Codes {
   PerkinsCodeTable perkins{};
 };
 
-void giveCodes(Codes& codes, const std::vector<NewCoursesStruct>& courses) {
+Codes codesOf(const School& school, const std::vector<NewCoursesStruct>& courses) {
+  Codes codes;
   constexpr int elementary = 180100, secondary = 990099, lastElementaryCourse = 100;
   for (int number = 1; number < CourseCount; ++number) {
     const std::string_view name = courses[number].CourseName;
     if (Str_Trim(name).empty()) continue;
-    codes.star[number] = number <= lastElementaryCourse ? elementary : secondary;
+    codes.star[number] = school.lowest < 6 && number <= lastElementaryCourse ? elementary : secondary;
     const auto career = std::ranges::find(careerCourses, name, &CareerCourse::name);
     if (career == std::end(careerCourses)) continue;
     codes.star[number] = career->program;
     codes.perkins[number] = MakePerkinsCode(career->program, career->course);
   }
+  return codes;
+}
+
+template <class Table>
+bool store(Sample& sample, const School& school, TableName& table, Rc (*write)(SqlErrorList&, const Table&),
+           const Table& codes) {
+  const TableName::Switch ofBuilding(table, MakeYearBuildingTableName(table.base(), sample.order.year, school.number));
+  return SqlSucceeded(TableOf(table)->create(sample.errors)) && SqlSucceeded(write(sample.errors, codes));
 }
 
 bool addStar(Sample& sample) {
@@ -41,7 +50,6 @@ bool addStar(Sample& sample) {
   SqlErrorList& errors = sample.errors;
   std::vector<LicensedStaffRec> people;
   if (!SqlSucceeded(LicensedStaffRec::table().all(errors, {}, people))) return false;
-  Codes codes;
   std::vector<StaffAssignmentRec> assignments;
   for (const School& school : sample.schools) {
     RegisterSysInfoTables(school.number, sample.order.year);
@@ -51,7 +59,10 @@ bool addStar(Sample& sample) {
     if (!SqlSucceeded(SqlLoadAll_SysInfo_Teachers(errors, teachers, false)) ||
         !SqlSucceeded(SqlFetchNames_Courses(errors, courses)))
       return false;
-    giveCodes(codes, courses);
+    const Codes codes = codesOf(school, courses);
+    if (!store(sample, school, names::StarCodes, SqlWriteAll_StarCodes, codes.star) ||
+        !store(sample, school, names::PerkinsCodes, SqlWriteAll_PerkinsCodes, codes.perkins))
+      return false;
     for (const CourseBlock& block : sample.courses[school.number].blocks) {
       for (const CourseClass& taught : block.classes) {
         const int folder = Num_FromText(teachers.TeacherDemographics[taught.teacher].FileFolder);
@@ -71,9 +82,7 @@ bool addStar(Sample& sample) {
       }
     }
   }
-  return SqlSucceeded(SqlWriteAll_StarCodes(errors, codes.star)) &&
-         SqlSucceeded(SqlWriteAll_PerkinsCodes(errors, codes.perkins)) &&
-         SqlSucceeded(StaffAssignmentRec::table().replace(errors, {}, assignments));
+  return SqlSucceeded(StaffAssignmentRec::table().replace(errors, {}, assignments));
 }
 }  // namespace
 

@@ -58,6 +58,7 @@ std::vector<std::string> FindFaults(const DlgWindow& window) {
     const QString letter = Letter(w);
     if (label && !label->buddy() && !letter.isEmpty() && w.objectName().isEmpty())
       faults.push_back(name + " marks a letter, but leads to no field");
+    if (letter.isEmpty() && Letter_Leads(w)) faults.push_back(name + " has no letter");
     if (!letter.isEmpty())
       if (const auto [first, isNew] = letters.try_emplace(letter, name); !isNew)
         faults.push_back(first->second + " and " + name + " have the same letter");

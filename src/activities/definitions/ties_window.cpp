@@ -93,7 +93,7 @@ class TiesWindow {
 
   void toggle(const FixedText<3>& id) {
     if (!MayChange(Right::Activities)) return Alert_ReadOnlyRights();
-    if (!edit_.allowed()) return Sound_Beep();
+    if (!edit_.allowed()) return WarningBox("The activities can only be read at this desk, and not be changed.");
     if (!std::erase(shown_.CommendationIDs, id)) {
       if (shown_.CommendationIDs.size() >= MaxCommendations)
         return WarningBox("No more than 12 specials may be tied to an activity.");

@@ -72,7 +72,7 @@ bool RecordGrid::accept(ItemId hit) {
 }
 
 void RecordGrid::add(const Record& record) {
-  if (list_.readOnly) return Sound_Beep();
+  if (list_.readOnly) return WarningBox("The activities can only be read at this desk, and not be changed.");
   const auto isSame = [&](const Record& other) {
     return other.StuRefNum == record.StuRefNum && other.ActivityID == record.ActivityID && other.Year == record.Year;
   };

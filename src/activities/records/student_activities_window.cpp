@@ -19,7 +19,7 @@ using Record = StudentActivityRec;
 std::string yearOf(const Record& record) { return SchoolYearText(record.Year); }
 
 std::string storeGrade(Record& record, const std::string& typed) {
-  if (!Str_IsDigits(typed.substr(0, 1)) || Num_FromText(typed) > 12)
+  if (!Str_IsDigits(Str_Trim(typed)) || Num_FromText(typed) > 12)
     return "Grade must be number between 0 and 12, inclusive.";
   record.Grade = typed;
   return "";

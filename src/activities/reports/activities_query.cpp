@@ -187,11 +187,11 @@ void showKind(Options::Kind kind) {
 }
 
 bool takeCutoff(ItemId field, bool asked, Seconds1904& cutoff) {
+  constexpr const char* noDate = "Enter the cutoff date as mm/dd/yy or mm/dd/yyyy.";
+  const DateRule rule{.year = CurrentSchoolYear, .blank = false, .rollOver = true};
   cutoff = 0;
-  if (!asked ||
-      FieldText_Date(field, {.year = CurrentSchoolYear, .blank = false, .rollOver = true}, cutoff) == Typed::Valid)
-    return true;
-  DlgItem_Refuse(field);
+  if (!asked || FieldText_Date(field, rule, cutoff) == Typed::Valid) return true;
+  DlgItem_Refuse(field, FieldText_DateRefusal(field, rule, noDate));
   return false;
 }
 
@@ -229,8 +229,6 @@ bool ActivitiesQueryDialog(Options& options, const std::vector<CommendationDef>&
         DlgItem_SetTextNoFocus(commendationLabel, chosen->CommendationName);
         showKind(options.kind);
       }
-    } else if ((hit == physicalField || hit == permissionField) && DlgItem_GetText(hit).find_first_of("/-.") == 0) {
-      DlgItem_Refuse(hit);
     }
   }
 }

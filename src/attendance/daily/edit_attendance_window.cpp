@@ -88,6 +88,7 @@ class EditAttendance {
   }
 
   Then accept(ItemId hit) {
+    if (!fields_.Accept(hit, year_)) return Then::Stay;
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;
     if (Dlg_Event().what == DlgEvent::Entered) return Then::Stay;
@@ -96,7 +97,9 @@ class EditAttendance {
       case save: return saveAndStay();
       case clear: clearYear(); break;
       case dayList: chooseDay(); break;
-      case location: takeLocation(); break;
+      case location:
+        if (Dlg_Event().what == DlgEvent::Changed) edited();
+        break;
       case toDays: DlgItem_SelectText(dayList); break;
       case toCodes: DlgItem_SelectText(CodeLists::WholeDay); break;
     }
@@ -148,19 +151,6 @@ class EditAttendance {
     edited();
   }
 
-  void takeLocation() {
-    if (Dlg_Event().what != DlgEvent::Changed) return;
-    const IntRange range{0, highestLocation};
-    const std::optional<int> typed = FieldText_InRanges(location, {&range, 1});
-    year_.lastLocation = static_cast<std::uint8_t>(typed.value_or(0));
-    if (!typed) {
-      Sound_Beep();
-      DlgItem_SetText(location, "0");
-      DlgItem_SelectText(location);
-    }
-    edited();
-  }
-
   void clearYear() {
     if (mayEdit() && Alert_Question(Alert::ClearAttendance) == Answer::Yes) {
       year_ = {};
@@ -181,7 +171,7 @@ class EditAttendance {
 
   void showYear() {
     DlgItem_Show(readOnly, !held_.locked());
-    DlgItem_SetTextNoFocus(location, std::to_string(year_.lastLocation));
+    fields_.Replace(year_);
     DlgItem_Redraw(dayList);
     List_SelectRow(days_, day_);
     showDay();
@@ -264,6 +254,7 @@ class EditAttendance {
   bool changed_ = false;
   RowList<int> days_;
   CodeLists codes_{wholeDayMark, halvesMark, Nonm};
+  Fields<EditedYear> fields_{{Field_PutBack(Field_Number(location, &EditedYear::lastLocation, 0, highestLocation))}};
   StudentNavigator students_;
 };
 }  // namespace

@@ -1,11 +1,11 @@
 #include "attendance/daily/enter_attendance_window.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "attendance/daily/code_lists.h"
 #include "attendance/daily/held_attendance.h"
 #include "attendance/day_fields.h"
+#include "platform/find_field.h"
 #include "platform/progress.h"
 #include "session/rights.h"
 #include "session/session.h"
@@ -23,12 +23,12 @@ constexpr std::uint8_t reservedBit = 0x01;   // of a day's code
 
 std::optional<int> ChooseAttendanceDay(const SchoolCalendar& calendar) {
   struct Choice {
-    int day = 1;
+    int day;
     bool operator==(const Choice&) const = default;
-  } choice;
+  } choice{calendar.today()};
   constexpr ItemId dayField = 1101;
   const DlgScope dialog(134);
-  Fields<Choice> fields({Field_Day(dayField, dayText, &Choice::day, calendar, 1)});
+  Fields<Choice> fields({Field_Day(dayField, dayText, &Choice::day, calendar, choice.day)});
   fields.Show(choice);
   Win_Show(dialog);
   DlgItem_SelectText(dayField);
@@ -42,6 +42,7 @@ std::optional<int> ChooseAttendanceDay(const SchoolCalendar& calendar) {
 struct Entry {  // a row of the day's list
   std::string number, name, morning = {}, afternoon = {};
   bool fifteenDays = false;
+  bool replaced = false;  // by a later row
 };
 
 struct PassedOver {  // a typed entry that could not be taken
@@ -72,18 +73,19 @@ std::optional<std::vector<Entry>> entriesOfDay(int day) {
 }
 
 std::vector<ListColumn<Entry>> entryColumns() {
-  return {{"Stu #", 9, Align::Right, &Entry::number},
-          {"Name", 0, Align::Left, &Entry::name},
-          {"AM", 7, Align::Left, &Entry::morning},
-          {"PM", 7, Align::Left, &Entry::afternoon},
-          {"", 1, Align::Left, [](const Entry& entry) { return entry.fifteenDays ? "*" : ""; }}};
+  return {
+      {"Stu #", 9, Align::Right, &Entry::number},
+      {"Name", 0, Align::Left, [](const Entry& entry) { return entry.name + (entry.replaced ? "  (replaced)" : ""); }},
+      {"AM", 7, Align::Left, &Entry::morning},
+      {"PM", 7, Align::Left, &Entry::afternoon},
+      {"", 1, Align::Left, [](const Entry& entry) { return entry.fifteenDays ? "*" : ""; }}};
 }
 
-// The list always has somebody selected, also when what was typed is nobody's number or name.
+// The codes are those of the student found last, also when what was typed is nobody's number or name.
 bool answersTo(int recordNumber, const std::string& typed) {
-  if (typed.empty() || !std::isdigit(static_cast<unsigned char>(typed[0])))
-    return StudentNameKey(recordNumber).starts_with(Str_UpperCopy(typed));
-  return Num_FromText(typed) == MemoryList[recordNumber].StudentID;
+  if (typed.empty() || !Char_IsDigit(typed[0])) return StudentNameKey(recordNumber).starts_with(Str_UpperCopy(typed));
+  std::int64_t number = 0;
+  return FieldText_Number(find, number) && number == MemoryList[recordNumber].StudentID;
 }
 
 class EnterAttendance {
@@ -96,6 +98,8 @@ class EnterAttendance {
     showEntries(std::move(entries));
     Dlg_MapKey(Key::Return, toStudent);  // a typist's Return does not close the window
     for (const ItemId item : {find, studentList}) Dlg_MapKey(Key::Return, toCodes, item);
+    FindField_Settle(find, 0);  // whom it has not found is told at the end, as all that was passed over
+    List_SelectRow(students_, 0);
   }
 
   void run() {
@@ -193,9 +197,8 @@ class EnterAttendance {
 
   Then followSelection() {
     if (List_CountRows(students_) == 0) return Then::Stay;
-    if (List_FirstSelected(students_) < 0) List_SelectRow(students_, 0);
     const int recordNumber = StudentPicker_Selected(students_);
-    if (recordNumber == held_.recordNumber()) return Then::Stay;
+    if (recordNumber == 0 || recordNumber == held_.recordNumber()) return Then::Stay;
     if (!held_.read(recordNumber)) return Then::Close;
     showStudent();
     return Then::Stay;
@@ -212,6 +215,8 @@ class EnterAttendance {
 
   void addEntry(Entry entry) {
     std::vector<Entry> entries = entries_.Rows();
+    for (Entry& earlier : entries)
+      if (earlier.number == entry.number && !entry.morning.empty()) earlier.replaced = true;
     entries.push_back(std::move(entry));
     showEntries(std::move(entries));
   }

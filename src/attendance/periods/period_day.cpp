@@ -1,6 +1,7 @@
 #include "attendance/periods/period_day.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "attendance/period_to_daily.h"
 #include "session/admin_info.h"
@@ -8,7 +9,14 @@
 namespace periods {
 namespace {
 constexpr std::size_t MostStudentsOfADay = 600;
+
+// None: the student is not one of the open building.
+std::optional<std::uint8_t> codeOf(const PeriodAttendanceRow& row, const SchoolCalendar& calendar) {
+  AttendanceRec daily;
+  if (!ConvertPeriodToDailyAttendance(row, row.DayNum - 1, daily, calendar)) return {};
+  return hasMark(row) ? daily.AttendanceValue[row.DayNum - 1] : ComposeAttDayCode({});
 }
+}  // namespace
 
 std::uint8_t attendByteOf(Mark mark) {
   if (mark == Pres) return 0;
@@ -55,19 +63,29 @@ bool PeriodDay::hasRoomFor(std::uint32_t stuRefNum) const {
   return rows_.size() < MostStudentsOfADay || rows_.contains(stuRefNum);
 }
 
-void PeriodDay::put(const PeriodAttendanceRow& row, std::uint8_t stored, const SchoolCalendar& calendar) {
+void PeriodDay::put(const PeriodAttendanceRow& row, From from, std::uint8_t stored, const SchoolCalendar& calendar) {
+  const PeriodAttendanceRow before = rowOf(row.StuRefNum);
+  if (row == before) return;
   changed_.insert(row.StuRefNum);
+  const PeriodAttendanceRow& asRead = asRead_.try_emplace(row.StuRefNum, before).first->second;
   if (hasMark(row))
     rows_[row.StuRefNum] = row;
   else
     rows_.erase(row.StuRefNum);
   if (!District_UsesPeriodAttVariant() || !isMemberDay(stored)) return;
-  AttendanceRec daily;
-  if (hasMark(row) && !ConvertPeriodToDailyAttendance(row, day_ - 1, daily, calendar)) return;
-  if (const std::uint8_t code = daily.AttendanceValue[day_ - 1]; code == stored)
+  const std::optional<std::uint8_t> code = codeOf(row, calendar);
+  if (!code) return;
+  const Halves storedDay = halvesOf(stored);
+  const bool isSame = halvesOf(*code) == storedDay;
+  if (from == From::Teacher && halvesOf(*codeOf(asRead, calendar)) != storedDay) {
+    leftAlone_.erase(row.StuRefNum);
+    if (!isSame && !hasMark(asRead)) leftAlone_.insert(row.StuRefNum);
+    return;
+  }
+  if (isSame)
     codes_.erase(row.StuRefNum);
   else
-    codes_[row.StuRefNum] = code;
+    codes_[row.StuRefNum] = ComposeAttDayCode(halvesOf(*code), stored);
 }
 
 Rc PeriodDay::write(SqlErrorList& e) const {

@@ -27,15 +27,19 @@ class PeriodDay {
   const std::map<std::uint32_t, PeriodAttendanceRow>& rows() const { return rows_; }  // by StuRefNum
   PeriodAttendanceRow rowOf(std::uint32_t stuRefNum) const;                           // without a row: present
   bool hasRoomFor(std::uint32_t stuRefNum) const;
-  // `stored`: the student's code of the day. ReadReasonsAndCutoffs first.
-  void put(const PeriodAttendanceRow&, std::uint8_t stored, const SchoolCalendar&);
+  // `stored`: the student's code of the day. It follows the marks, but what a teacher sends leaves alone a day that the
+  // office has set: one with another code than its marks gave when it was read. ReadReasonsAndCutoffs first.
+  enum class From { Office, Teacher };
+  void put(const PeriodAttendanceRow&, From, std::uint8_t stored, const SchoolCalendar&);
+  const std::set<std::uint32_t>& leftAlone() const { return leftAlone_; }  // with their first marks of the day
   Rc write(SqlErrorList&) const;  // all or nothing; refused unless the day was read with its lock
 
  private:
   std::int16_t day_ = 0;
   bool locked_ = false;
-  std::map<std::uint32_t, PeriodAttendanceRow> rows_;
-  std::set<std::uint32_t> changed_;              // whose rows are to be written
-  std::map<std::uint32_t, std::uint8_t> codes_;  // to be written
+  std::map<std::uint32_t, PeriodAttendanceRow> rows_, asRead_;  // asRead_: of those that were changed
+  std::set<std::uint32_t> changed_;                             // whose rows are to be written
+  std::map<std::uint32_t, std::uint8_t> codes_;                 // to be written
+  std::set<std::uint32_t> leftAlone_;
 };
 }  // namespace periods

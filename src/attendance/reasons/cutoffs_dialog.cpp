@@ -14,9 +14,22 @@ constexpr IntRange periods{0, 9};
 constexpr ItemId firstField = 1101, endOfFields = firstField + 2 * grades;
 int gradeOf(ItemId field) { return highestGrade - (field - firstField) % grades; }
 
-auto& cutoffOf(ReasonsAndCutoffs& settings, ItemId field) {
-  AttendanceCutoff& cutoff = settings.AttendanceCutoffs[gradeOf(field)];
+auto& cutoffOf(auto& settings, ItemId field) {
+  auto& cutoff = settings.AttendanceCutoffs[gradeOf(field)];
   return field < firstField + grades ? cutoff.HalfDayCutoff : cutoff.FullDayCutoff;
+}
+
+Field<ReasonsAndCutoffs> cutoffField(ItemId item) {
+  return {.item = item,
+          .show = [=](const auto& settings) { FieldText_Show(item, std::to_string(cutoffOf(settings, item))); },
+          .take =
+              [=](ReasonsAndCutoffs& settings) {
+                const std::optional<int> typed = FieldText_InRanges(item, {&periods, 1});
+                if (typed) cutoffOf(settings, item) = static_cast<std::uint8_t>(*typed);
+                return typed.has_value();
+              },
+          .refused = FieldText_RangesRefusal({&periods, 1}),
+          .typed = true};
 }
 }  // namespace
 
@@ -30,24 +43,16 @@ std::vector<int> gradesWithStudents() {
 bool EditCutoffsDialog(ReasonsAndCutoffs& settings) {
   const DlgScope dialog(165);
   const std::vector<int> present = gradesWithStudents();
-  for (ItemId field = firstField; field < endOfFields; ++field) {
-    DlgItem_SetTextNoFocus(field, std::to_string(cutoffOf(settings, field)));
-    DlgItem_Show(field, std::ranges::count(present, gradeOf(field)) > 0);
-  }
+  std::vector<Field<ReasonsAndCutoffs>> all;
+  for (ItemId field = firstField; field < endOfFields; ++field)
+    all.push_back(Field_PutBack(cutoffField(field)).when([=, grade = gradeOf(field)](const auto&) {
+      return std::ranges::count(present, grade) > 0;
+    }));
+  Fields<ReasonsAndCutoffs> fields(std::move(all));
+  fields.Show(settings);
   Win_Show(dialog);
   if (!present.empty()) DlgItem_SelectText(firstField + highestGrade - present.front());
-  bool changed = false;
-  for (ItemId hit; (hit = Dlg_Modal()) != OK;) {
-    if (hit < firstField || hit >= endOfFields || Dlg_Event().what != DlgEvent::Changed) continue;
-    const std::optional<int> typed = FieldText_InRanges(hit, {&periods, 1});
-    if (!typed) {
-      Sound_Beep();
-      DlgItem_SetText(hit, std::to_string(periods.high));
-      DlgItem_SelectText(hit);
-    }
-    cutoffOf(settings, hit) = static_cast<std::uint8_t>(typed.value_or(periods.high));
-    changed = true;
-  }
-  return changed;
+  for (;;)
+    if (const ItemId hit = Dlg_Modal(); fields.Accept(hit, settings) && hit == OK) return fields.changed;
 }
 }  // namespace attendance

@@ -19,6 +19,9 @@ using namespace attendance;
 
 enum : ItemId { print = 1061, save, retroactive, cutoffs, reasonList = 2601 };
 constexpr int nameColumn = 2, longestName = 16;
+constexpr std::string_view allDaysQuestion =
+    "Nothing that turns class periods into days has changed.\n\nCalculate all days anew from their class periods, also "
+    "those that the office has set?";
 
 struct Reason {
   int code;
@@ -70,9 +73,14 @@ void PrintReasonsAndCutoffs(const std::vector<Reason>& reasons) {
   report.print();
 }
 
+bool convertAlike(const ReasonsAndCutoffs& a, const ReasonsAndCutoffs& b) {  // the names of reasons don't count
+  return a.ReasonValidFlags == b.ReasonValidFlags && a.AttendanceCutoffs == b.AttendanceCutoffs;
+}
+
 bool AskRetroactiveDialog() {
   const DlgScope dialog(268);
   Win_Show(dialog);
+  DlgItem_SelectText(Cancel);  // for it changes a whole year
   Sound_Beep();
   for (;;)
     if (const ItemId hit = Dlg_Modal(); hit == OK || hit == Cancel) return hit == OK;
@@ -84,6 +92,7 @@ class ReasonsEditor {
 
   void run() {
     if (!hold()) return;
+    converted_ = stored();
     DlgItem_Enable(retroactive, Login_IsOneSchool());
     Win_Show(dialog_);
     do DlgItem_Enable(save, list_.changed);
@@ -95,7 +104,7 @@ class ReasonsEditor {
     if (!list_.Accept(hit)) return Then::Stay;
     switch (hit) {
       case OK: return done();
-      case save: saved_ = SaveReasonsAndCutoffs(); break;
+      case save: SaveReasonsAndCutoffs(); break;
       case print: PrintReasonsAndCutoffs(list_.rows); break;
       case retroactive: makeRetroactive(); break;
       case cutoffs:
@@ -113,10 +122,11 @@ class ReasonsEditor {
   }
 
   Then done() {
-    const Leaving leaving = AskSaveChanges(list_.changed, [this] { return saved_ = SaveReasonsAndCutoffs(); });
+    const Leaving leaving = AskSaveChanges(list_.changed, [this] { return SaveReasonsAndCutoffs(); });
     const Then then = leaving == Leaving::Stay ? Then::Stay : Then::Close;
-    if (District_UsesPeriodAttVariant() && Login_IsOneSchool() && saved_ && AskRetroactiveDialog())
-      runRetroactive(then);
+    if (District_UsesPeriodAttVariant() && Login_IsOneSchool() && !convertAlike(converted_, stored()) &&
+        AskRetroactiveDialog())
+      runRetroactive(then, &converted_);
     return then;
   }
 
@@ -127,13 +137,14 @@ class ReasonsEditor {
     if (!District_UsesPeriodAttVariant())
       return WarningBox(
           "Your software's Period Attendance conversion is disabled.  To re-enable the conversion please contact QEL.");
-    runRetroactive(Then::Stay);
-    saved_ = false;
+    const bool isChanged = !convertAlike(converted_, stored());
+    if (isChanged || Alert_Question(Alert::YesNo, {allDaysQuestion}) == Answer::Yes)
+      runRetroactive(Then::Stay, isChanged ? &converted_ : nullptr);
   }
 
-  void runRetroactive(Then then) {
+  void runRetroactive(Then then, const ReasonsAndCutoffs* former) {
     ReleaseRows();
-    RunRetroactiveAttendance();
+    if (RunRetroactiveAttendance(former)) converted_ = stored();
     if (then == Then::Stay) hold();
   }
 
@@ -189,7 +200,7 @@ class ReasonsEditor {
   ReasonsAndCutoffs original_;                          // as they were when the editing began
   ReasonsAndCutoffs cutoffs_;                           // as edited; the reasons are in the list
   bool editable_ = false;
-  bool saved_ = false;  // since the last retroactive run
+  ReasonsAndCutoffs converted_;  // by which the stored days were made: as the window found them, or the last run
 };
 }  // namespace
 

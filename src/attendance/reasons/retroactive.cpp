@@ -12,7 +12,7 @@
 
 namespace {
 // None: the user has been told.
-std::optional<std::vector<AttendanceDayRow>> changedDays(Progress& progress) {
+std::optional<std::vector<AttendanceDayRow>> changedDays(Progress& progress, const ReasonsAndCutoffs* former) {
   const std::optional<SchoolCalendar> calendar = SchoolCalendar::load();
   std::vector<AttendanceRec> records;
   if (!calendar || !ReadReasonsAndCutoffs() || !InMem_InitAttendanceMem(records)) return {};
@@ -30,14 +30,19 @@ std::optional<std::vector<AttendanceDayRow>> changedDays(Progress& progress) {
     if (!recordNumber) continue;
     AttendanceRec& record = records[recordNumber];
     const std::uint8_t before = record.AttendanceValue[day - 1];
-    if (!isMemberDay(before) || !ConvertPeriodToDailyAttendance(row, day - 1, record, *calendar)) continue;
-    if (const std::uint8_t after = record.AttendanceValue[day - 1]; after != before)
-      changed.push_back({row.StuRefNum, row.DayNum, after});
+    if (!isMemberDay(before)) continue;
+    const auto halvesBy = [&](const ReasonsAndCutoffs& settings) {
+      const bool isOurs = ConvertPeriodToDailyAttendance(row, day - 1, record, *calendar, settings);
+      return isOurs ? std::optional(halvesOf(record.AttendanceValue[day - 1])) : std::nullopt;
+    };
+    if (former && halvesBy(*former) != halvesOf(before)) continue;
+    if (const auto after = halvesBy(*CurrentAdminInfo); after && *after != halvesOf(before))
+      changed.push_back({row.StuRefNum, row.DayNum, ComposeAttDayCode(*after, before)});
   }
   return changed;
 }
 
-bool convertYear() {  // leaves the transaction open when it fails
+bool convertYear(const ReasonsAndCutoffs* former) {  // leaves the transaction open when it fails
   Progress progress("Making a backup of the attendance...", SchoolDayCount);
   BackupAttendanceTable();
   progress.Set(0, "Reading the attendance...");
@@ -49,7 +54,7 @@ bool convertYear() {  // leaves the transaction open when it fails
     WarningBox("Did not update the retroactive attendance at this time.Please try again later.");
     return false;
   }
-  const std::optional<std::vector<AttendanceDayRow>> changed = changedDays(progress);
+  const std::optional<std::vector<AttendanceDayRow>> changed = changedDays(progress, former);
   if (!changed) return false;
   SqlErrorList e;
   if (SqlSucceeded(SqlWriteDays_Attendance(e, *changed)) && SqlSucceeded(SqlCommit(e))) return true;
@@ -61,12 +66,12 @@ bool convertYear() {  // leaves the transaction open when it fails
 
 bool MayRunRetroactiveAttendance() { return MayChange(Right::Attendance) && MayChange(Right::PeriodAttendance); }
 
-bool RunRetroactiveAttendance() {
+bool RunRetroactiveAttendance(const ReasonsAndCutoffs* former) {
   if (!MayRunRetroactiveAttendance()) {
     WarningBox("You do not have Read/Write access to perform retro attendance.");
     return false;
   }
-  if (!convertYear()) {
+  if (!convertYear(former)) {
     SqlErrorList ignored;
     SqlRollback(ignored);
     return false;

@@ -10,14 +10,14 @@
 
 namespace attendance {
 namespace {
-constexpr int BeforeTheYear = 0;      // as a day number
-constexpr int FirstEntryValue = 200;  // stored codes: 200 and the code for an entry, 100 and the code for a withdrawal
+constexpr int BeforeTheYear = 0;  // as a day number
 
 struct Change {
   const StudentSummaryRecord* student;
   bool entry;
   int day;
-  int storedCode;
+  int code;
+  bool isOfKind;
 };
 
 bool IsIowaPriorYearDrop(const RunStudent& student) {
@@ -31,13 +31,9 @@ std::vector<Change> changesOf(const StudentRun& run) {
   for (const RunStudent& student : run.students(Who::Building)) {
     const bool leftBefore = IsIowaPriorYearDrop(student);
     if (!isInAttendance(*student.summary) && !leftBefore) continue;
-    const AttendanceRec& record = *student.attendance;
-    for (std::size_t n = 0; const EnrollmentStatusChange& change : statusChanges(record, true)) {
-      changes.push_back(
-          {student.summary, change.entry, change.dayNumber, n < record.AttCodes.size() ? record.AttCodes[n] : 0});
-      ++n;
-    }
-    if (leftBefore) changes.push_back({student.summary, false, BeforeTheYear, record.LastLocation});
+    for (const auto& [day, entry, code, isOfKind] : statusChanges(*student.attendance, true))
+      changes.push_back({student.summary, entry, day, code, isOfKind});
+    if (leftBefore) changes.push_back({student.summary, false, BeforeTheYear, student.attendance->LastLocation, true});
   }
   std::ranges::stable_sort(changes, {}, [](const Change& change) { return std::pair(!change.entry, change.day); });
   return changes;
@@ -48,12 +44,9 @@ std::string alternateIdOf(const Change& change) { return change.student->MarssAl
 std::string gradeOf(const Change& change) { return gradeLabel(*change.student); }
 std::string nameOf(const Change& change) { return FormatStudentName_LastFirst(*change.student); }
 std::string codeOf(const Change& change) {
-  return Str_TrimTrailing((change.entry ? EntryCode() : WithdrawalCode()).text(change.storedCode % 100));
+  return Str_TrimTrailing((change.entry ? EntryCode() : WithdrawalCode()).text(change.code));
 }
-std::string commentOf(const Change& change) {
-  const bool valid = change.storedCode != 0 && change.entry == (change.storedCode >= FirstEntryValue);
-  return valid ? "" : "Code error";
-}
+std::string commentOf(const Change& change) { return change.isOfKind ? "" : "Code error"; }
 
 void preview(const std::vector<Change>& changes, const SchoolCalendar& calendar) {
   const auto dayNameOf = [&](const Change& change) {

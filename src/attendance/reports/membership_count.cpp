@@ -28,7 +28,7 @@ std::vector<DayCounts> countMembers(const StudentRun& run, const AttendanceTally
     const int grade = GradeLevelIndex(*student.summary);
     const auto sex = student.summary->Gender == 'M' ? &DayCounts::male : &DayCounts::female;
     for (int day = days.first; day <= days.last; ++day) {
-      if (student.attendance->AttendanceValue[day] == NonmemberDay || building->SpecialDaysGrid[day][grade] == NoSchool)
+      if (!isMemberDay(student.attendance->AttendanceValue[day]) || building->SpecialDaysGrid[day][grade] == NoSchool)
         continue;
       ++(counts[day].*sex)[grade];
       ++counts[day].all[grade];

@@ -10,35 +10,15 @@ constexpr int LastGrade = 12, LastCounty = 99, LastCode = 9;
 constexpr int ComparisonMenu = 4400, EthnicityMenu = 4600;
 constexpr ItemId sortByGrade = 1001;
 
-// The ends of a range from 0 to `last`. A number beyond it gives way to that end of the whole range.
-template <class Options>
-Field<Options> fromField(ItemId item, int Options::*member, int last) {
-  return Field_Number(item, member, 0, last);
-}
-template <class Options>
-Field<Options> toField(ItemId item, int Options::*member, int last) {
-  return Field_Number(item, member, 0, last);
-}
-
-void putInOrder(DaysAndGrades& ranges) {
+// Nobody is counted on a day that has no date.
+void putInOrder(DaysAndGrades& ranges, const SchoolCalendar& calendar) {
   if (ranges.toDay < ranges.fromDay) std::swap(ranges.fromDay, ranges.toDay);
+  ranges.toDay = std::max(ranges.fromDay, std::min(ranges.toDay, LastDayWithDate(calendar)));
   if (ranges.toGrade < ranges.fromGrade) std::swap(ranges.fromGrade, ranges.toGrade);
 }
 
 void showItems(ItemId first, ItemId last, bool shown) {
   for (ItemId item = first; item <= last; ++item) DlgItem_Show(item, shown);
-}
-
-Field<AbsentTardyOptions> thresholdField(ItemId item) {
-  return {.item = item,
-          .show = [=](const AbsentTardyOptions& options) { FieldText_Show(item, Fmt("%g", options.threshold)); },
-          .take =
-              [=](AbsentTardyOptions& options) {
-                const bool fits = DlgItem_GetText(item).size() <= 3;
-                if (!fits) DlgItem_SetText(item, "");
-                options.threshold = static_cast<double>(FieldText_Decimal(item, 2).value_or(0)) / 100;
-                return fits;
-              }};
 }
 }  // namespace
 
@@ -58,14 +38,15 @@ std::optional<AttendanceReportOptions> ReportByStudentDialog(std::string_view ti
   Win_SetTitle(dialog, title);
   Fields<Options> fields(
       {Field_Day(fromDay, 2510, &Options::fromDay, calendar, 1),
-       Field_Day(1102, 2511, &Options::toDay, calendar, SchoolDayCount),
-       fromField(fromGrade, &Options::fromGrade, LastGrade), toField(toGrade, &Options::toGrade, LastGrade),
-       Field_Check(allCodes, &Options::allCodes), fromField(fromCounty, &Options::fromCounty, LastCounty),
-       toField(1106, &Options::toCounty, LastCounty), fromField(1107, &Options::fromTransport, LastCode),
-       toField(1108, &Options::toTransport, LastCode), fromField(1109, &Options::fromResident, LastCode),
-       toField(toResident, &Options::toResident, LastCode), Field_Radio(sortChoices, 3, &Options::sort),
+       Field_Day(1102, 2511, &Options::toDay, calendar, calendar.today()),
+       Field_Number(fromGrade, &Options::fromGrade, 0, LastGrade),
+       Field_Number(toGrade, &Options::toGrade, 0, LastGrade), Field_Check(allCodes, &Options::allCodes),
+       Field_Number(fromCounty, &Options::fromCounty, 0, LastCounty),
+       Field_Number(1106, &Options::toCounty, 0, LastCounty), Field_Number(1107, &Options::fromTransport, 0, LastCode),
+       Field_Number(1108, &Options::toTransport, 0, LastCode), Field_Number(1109, &Options::fromResident, 0, LastCode),
+       Field_Number(toResident, &Options::toResident, 0, LastCode), Field_Radio(sortChoices, 3, &Options::sort),
        Field_Popup(ethnicity, EthnicityMenu, &Options::ethnicChoice)});
-  Options options{.sort = SortByGradeChoice ? SortBy::Grade : SortBy::Name};
+  Options options{{.toDay = calendar.today()}, SortByGradeChoice ? SortBy::Grade : SortBy::Name};
   const auto showCodes = [&] {
     showItems(firstCodeLabel, lastCodeLabel, !options.allCodes);
     showItems(fromCounty, toResident, !options.allCodes);
@@ -87,7 +68,7 @@ std::optional<AttendanceReportOptions> ReportByStudentDialog(std::string_view ti
     showCodes();
     if (!options.allCodes) DlgItem_SelectText(fromCounty);
   }
-  putInOrder(options);
+  putInOrder(options, calendar);
   return options;
 }
 
@@ -95,14 +76,14 @@ std::optional<AbsentTardyOptions> AbsentTardyCheckDialog(const SchoolCalendar& c
   using Options = AbsentTardyOptions;
   constexpr ItemId threshold = 1101, countLabel = 2501;
   const DlgScope dialog(148);
-  Fields<Options> fields({Field_Radio(2401, 2, &Options::kind), Field_Radio(2403, 3, &Options::excuse),
-                          Field_Popup(2701, ComparisonMenu, &Options::comparison), thresholdField(threshold),
-                          Field_Day(1102, 2502, &Options::fromDay, calendar, 1, Weekday::Whole),
-                          Field_Day(1103, 2503, &Options::toDay, calendar, SchoolDayCount, Weekday::Whole),
-                          fromField(1104, &Options::fromGrade, LastGrade),
-                          toField(1105, &Options::toGrade, LastGrade)});
+  Fields<Options> fields(
+      {Field_Radio(2401, 2, &Options::kind), Field_Radio(2403, 3, &Options::excuse),
+       Field_Popup(2701, ComparisonMenu, &Options::comparison), Field_Count(threshold, &Options::threshold),
+       Field_Day(1102, 2502, &Options::fromDay, calendar, 1, Weekday::Whole),
+       Field_Day(1103, 2503, &Options::toDay, calendar, calendar.today(), Weekday::Whole),
+       Field_Number(1104, &Options::fromGrade, 0, LastGrade), Field_Number(1105, &Options::toGrade, 0, LastGrade)});
   Options options;
-  options.toDay = SchoolDayCount;
+  options.toDay = calendar.today();
   fields.Show(options);
   DlgItem_SetCheck(sortByGrade, SortByGradeChoice);
   DlgItem_SelectText(threshold);
@@ -116,7 +97,7 @@ std::optional<AbsentTardyOptions> AbsentTardyCheckDialog(const SchoolCalendar& c
     if (hit == Cancel) return {};
     if (hit == OK) break;
   }
-  putInOrder(options);
+  putInOrder(options, calendar);
   return options;
 }
 

@@ -9,9 +9,13 @@ std::optional<SchoolCalendar> loadCalendar() {
   return LoadSpecialAttAllGrades() ? SchoolCalendar::load() : std::nullopt;
 }
 
-std::string dayText(const SchoolCalendar& calendar, int dayNumber) { return calendar.text(dayNumber, 3); }
+std::string dayText(const SchoolCalendar& calendar, int dayNumber) {
+  return calendar.date(dayNumber) ? calendar.text(dayNumber, 3) : "";
+}
 
-std::string dateText(const SchoolCalendar& calendar, int dayNumber) { return calendar.text(dayNumber, 0).substr(1); }
+std::string dateText(const SchoolCalendar& calendar, int dayNumber) {
+  return calendar.date(dayNumber) ? calendar.text(dayNumber, 0).substr(1) : "";
+}
 
 std::string daysText(const SchoolCalendar& calendar, DayRange days) {
   const int first = days.first + 1, last = days.last + 1;
@@ -39,7 +43,7 @@ std::optional<std::vector<ListedDay>> listedDays(const RunStudent& student, DayR
   std::vector<ListedDay> listed;
   AttendanceRec record = *student.attendance;
   for (int day = days.first; day <= days.last; ++day) {
-    if (record.AttendanceValue[day] == 0 || record.AttendanceValue[day] == NonmemberDay) continue;
+    if (record.AttendanceValue[day] == 0 || !isMemberDay(record.AttendanceValue[day])) continue;
     if (!ApplySpecialDaysToAttendance(student.slot, {day, day}, record)) {
       WarningBox("An error occurred determining a student's building.  Please call QEL technical support.");
       return {};

@@ -48,6 +48,7 @@ Field<Draft> timeOfDayField() {
                 draft.timeOfDay = time.value_or(draft.timeOfDay);
                 return time.has_value();
               },
+          .refused = "Enter a time, such as 1:30 PM.",
           .typed = true,
           .noStart = ":"};
 }

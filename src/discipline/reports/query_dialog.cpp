@@ -14,16 +14,6 @@ constexpr ItemId allViolations = 2401, selectedViolations = 2402, allConsequence
 constexpr ItemId consequenceField = 2702, sortByDate = 2405, sortByPerson = 2406, includeAll = 1002;
 constexpr ItemId groupsOfQuery[] = {2521, 2522, 2524, 2525};
 
-int takeThreshold() {
-  const std::int64_t typed = FieldText_Decimal(thresholdField, 0).value_or(0);
-  const int threshold = static_cast<int>(std::clamp<std::int64_t>(typed, 0, highestThreshold));
-  if (threshold != typed) {
-    Sound_Beep();
-    DlgItem_SetText(thresholdField, std::to_string(threshold));
-  }
-  return threshold;
-}
-
 void showDependentItems(const Options& options) {
   DlgItem_SetTextNoFocus(occurrencesLabel, options.threshold == 1 ? "occurrence." : "occurrences.");
   DlgItem_SetCheck(includeAll, options.includeAll);
@@ -35,15 +25,16 @@ std::optional<Options> DisciplineQueryDialog(const DisciplineCodeTables& codes) 
   const DlgScope dialog(form);
   Options options;
   Match& match = options.match;
-  Fields<Options> fields({Field_Popup(2701, comparisons, &Options::comparison), Field_Check(1001, &Options::showDetail),
-                          Field_Radio(sortByDate, 2, &Options::sort), Field_Check(includeAll, &Options::includeAll)});
+  Fields<Options> fields({Field_Popup(2701, comparisons, &Options::comparison),
+                          Field_Number(thresholdField, &Options::threshold, 0, highestThreshold),
+                          Field_Check(1001, &Options::showDetail), Field_Radio(sortByDate, 2, &Options::sort),
+                          Field_Check(includeAll, &Options::includeAll)});
   Fields<Match> field(
       {Field_Choice(consequenceField, &Match::field, {"Both", "1st Consequence field", "2nd Consequence field"})});
-  PeriodItems dates(allDates, NoYear::StartYear);
+  PeriodItems dates(allDates);
   fields.Show(options);
   field.Show(match);
   for (const ItemId all : {allViolations, allConsequences}) Radio_Check(all, CodeChoice::All);
-  DlgItem_SetText(thresholdField, std::to_string(options.threshold));
   DlgItem_SelectText(thresholdField);
   Win_Show(dialog);
 
@@ -53,10 +44,8 @@ std::optional<Options> DisciplineQueryDialog(const DisciplineCodeTables& codes) 
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return {};
     const bool accepted = dates.accept(hit);  // what was clicked meanwhile has changed on the screen, so it counts
-    fields.Accept(hit, options);
     field.Accept(hit, match);
-    if (!accepted) continue;
-    if (hit == thresholdField) options.threshold = takeThreshold();
+    if (!fields.Accept(hit, options) || !accepted) continue;
     if (hit == selectedViolations) ChooseViolation(codes, match.violations);
     if (hit == selectedConsequences) ChooseConsequencesToCount(codes, match.consequences);
     if (hit == OK) break;
@@ -71,7 +60,7 @@ std::optional<DisciplinePeriod> DisciplineSummaryDialog() {
   const DlgScope dialog(form);
   Win_SetTitle(dialog, "Discipline Summary");
   for (const ItemId group : groupsOfQuery) DlgItem_Hide(group);
-  PeriodItems dates(allDates, NoYear::StartYear);
+  PeriodItems dates(allDates);
   DlgItem_SelectText(fromField);
   Win_Show(dialog);
   for (;;) {

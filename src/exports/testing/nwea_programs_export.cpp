@@ -90,8 +90,8 @@ bool SPFExportDialog(SPFExportOptions& options, const std::vector<Program>& prog
                                               "Spring 3/1 through 6/15", "Summer 6/16 through 8/14"}),
                                 Field_Choice(2702, &Options::StudentIdKind, {"Student ID", "State ID", "Blank"}),
                                 Field_Radio(2401, 2, &Options::GradeChoice),
-                                Field_Number(1130, &Options::FromGrade, 0, anyNumber).when(inRange),
-                                Field_Number(1131, &Options::ToGrade, 0, anyNumber).when(inRange)},
+                                Field_Number(1130, &Options::FromGrade, 0, anyNumber, "Enter a grade.").when(inRange),
+                                Field_Number(1131, &Options::ToGrade, 0, anyNumber, "Enter a grade.").when(inRange)},
                                options, toName, [&] { return selectedHaveNames(programs); }))
     return false;
   Preferences.SpfTerm = static_cast<std::int16_t>(options.Term);

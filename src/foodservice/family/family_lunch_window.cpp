@@ -4,7 +4,7 @@
 #include "foodservice/accounts/account_documents.h"
 #include "foodservice/accounts/account_window.h"
 #include "foodservice/lunch_ledger.h"
-#include "platform/keyboard.h"
+#include "platform/dialogs.h"
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "students/contact_picker.h"
@@ -25,7 +25,7 @@ class FamilyLunchWindow : public AccountWindow {
                    .leave = [this] { return leave(); },
                    .preview = [this](int position) { showName(nameAt(position)); },
                    .show = [this](int) { return show(); },
-                   .named = [this](const std::string&) { return findTyped(); }},
+                   .key = [this](int position) { return ContactNameKey(nameAt(position)); }},
                   position_, FindField, ScrollBar) {
     List_SetNone(students_, "None");
   }
@@ -38,12 +38,6 @@ class FamilyLunchWindow : public AccountWindow {
   const ContactName& nameAt(int position) const { return contacts_[static_cast<std::size_t>(position - 1)]; }
   static void showName(const ContactName& name) {
     DlgItem_SetTextNoFocus(FamilyName, name.FirstName.str() + " " + name.LastName.str() + "\n\n");
-  }
-
-  int findTyped() const {
-    const std::uint32_t found = FindTypedContact(contacts_, FindField);
-    const auto place = std::ranges::find(contacts_, found, &ContactName::FamRefNum);
-    return place == contacts_.end() ? 0 : static_cast<int>(place - contacts_.begin()) + 1;
   }
 
   bool load() override {
@@ -78,7 +72,7 @@ class FamilyLunchWindow : public AccountWindow {
     std::vector<std::string> names;
     for (const int student : StudentsOfLunchContact(links, contact_.FamRefNum))
       names.push_back(FormatStudentName_Full(MemoryList[static_cast<std::size_t>(student)]));
-    if (Key_IsAltDown())
+    if (Dlg_Event().alt)
       names.resize(std::max(names.size(), studentsOf(links, contact_.FamRefNum, LunchContactType).size()),
                    "?? Unknown student");
     students_.Show(std::move(names));

@@ -330,7 +330,7 @@ bool Designer::add(const FormChoice& choice, const Rect& at) {
     return true;
   }
   if (action->inBox && !editor_.boxAround(at)) {
-    Sound_Beep();
+    WarningBox("This item can only be placed inside the box of a group.");
     return false;
   }
   if (action->place) return action->place(editor_, at);
@@ -343,7 +343,7 @@ bool Designer::add(const FormChoice& choice, const Rect& at) {
 void Designer::place(const FormChoice& choice, Point corner) {
   const int used = UsedSlots(form_);
   if (!add(choice, placeOf(choice, corner))) return;
-  if (UsedSlots(form_) == used) return Sound_Beep();  // the form is full
+  if (UsedSlots(form_) == used) return WarningBox("The form has no room for further items.");
   editor_.selectNew();
   surface_.takeKeys();
   show();

@@ -26,9 +26,9 @@ std::optional<Choice> choiceDialog() {
   CellList students = StudentPicker_Fill(studentList, findField, {.doubleClick = OK});
   List_SetNone(students, "This building has no students.");
   List_SelectRow(students, 0);
-  DlgItem_Enable(OK, StudentPicker_Selected(students) != 0);
   Win_Show(dialog);
   for (;;) {
+    DlgItem_Enable(OK, StudentPicker_Selected(students) != 0);
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return {};
     if (hit == OK) return Choice{StudentPicker_Selected(students), period.Confirm(), GpaKind(Radio_Get(kinds, 3))};

@@ -59,6 +59,7 @@ class Window {
 
   void run() {
     Win_Show(dialog_);
+    DlgItem_SelectText(gradeList);  // a letter names the grade of the cell that is shown selected
     do DlgItem_Enable(saveButton, book_.changed());
     while (handle(Dlg_Modal()) == Then::Stay);
   }

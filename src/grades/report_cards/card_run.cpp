@@ -17,8 +17,9 @@
 
 namespace {
 CardFigure figureOf(bool shown, std::string heading, const Gpa& average) {
-  return {shown ? std::move(heading) : "", District_CapsGPAAtFour() ? std::min(average.gpa, 4.0) : average.gpa,
-          average.incomplete > 0};
+  const bool hasValue = average.attempted > 0 || average.incomplete > 0;  // else no grade counts toward it
+  return {shown && hasValue ? std::move(heading) : "",
+          District_CapsGPAAtFour() ? std::min(average.gpa, 4.0) : average.gpa, average.incomplete > 0};
 }
 
 // Two districts give a mark for responsibility in place of a comment: its mean over the courses graded in the period.

@@ -128,6 +128,8 @@ bool CardSheet::drawGrids(std::span<const CardLine> lines, Headings headings, st
     const std::vector<const CardLine*> rows = linesOfGrid(lines, grid);
     if (rows.empty()) continue;
     if (!hasRoom()) return false;
+    drawFitted(left_, teacherColumn() - left_, "Course", Bold);
+    drawFitted(teacherColumn(), place(FirstGradePlace) - teacherColumn(), "Teacher", Bold);
     drawByPlace(headings(grid, lines), Bold);
     drawAdvisorOnce();
     drawRule(left_, PrintJob.pageWidth - 2, PrintJob.lineY + PrintJob.lineHeight, PenGray);

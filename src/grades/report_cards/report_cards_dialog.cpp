@@ -39,7 +39,7 @@ void takeEndingDay(ReportCardOptions& options, const SchoolCalendar& calendar) {
     EndingDayOfTerm(options.endingDays, options.term()) = static_cast<std::uint8_t>(*day);
     showEndingDate(options, calendar);
   } else {
-    Sound_Beep();
+    DlgItem_Refuse(endingDay, Fmt("Enter the number of a school day, from 1 to %d.", SchoolDayCount));
     showEndingDay(options, calendar);
   }
 }

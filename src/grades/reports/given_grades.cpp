@@ -10,6 +10,7 @@ namespace grades {
 namespace {
 constexpr ItemId fromField = 1101, toField = 1102;
 constexpr int anyExam = ExamTermIndex(Term::None), lowest = -999999999, highest = 12;
+constexpr const char* gradeExpected = "Enter a grade level up to 12.";
 constexpr int GradeTermList[] = {Term::Qtr1, Term::Qtr2, Term::Sem1, Term::Qtr3, Term::Qtr4, Term::Sem2,
                                  Term::Hex1, Term::Hex2, Term::Tri1, Term::Hex3, Term::Hex4, Term::Tri2,
                                  Term::Hex5, Term::Hex6, Term::Tri3, anyExam,    Term::Year};
@@ -21,8 +22,8 @@ bool isChosen(const GradeRange& range, int heading) {
 
 GradeRangeItems::GradeRangeItems(ItemId termList, GradeRange& range)
     : range_(range),
-      fields_({Field_Number(fromField, &GradeRange::fromGrade, lowest, highest),
-               Field_Number(toField, &GradeRange::toGrade, lowest, highest)}),
+      fields_({Field_Number(fromField, &GradeRange::fromGrade, lowest, highest, gradeExpected),
+               Field_Number(toField, &GradeRange::toGrade, lowest, highest, gradeExpected)}),
       terms_(termList, nullptr) {
   for (const int heading : GradeTermList) List_AddRow(terms_, heading == anyExam ? "Exam" : TermNames[heading]);
   List_AllowMany(terms_);

@@ -2,6 +2,7 @@
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
+#include "platform/typed_number.h"
 #include "session/rights.h"
 
 namespace {
@@ -48,9 +49,9 @@ std::vector<EditColumn<CourseGroupLists::Row>> CourseGroupLists::groupColumns() 
     return course ? Fmt("%0.3f", course->CourseWeight) : "*.***";
   };
   const auto takeCredits = [](Row& row, const std::string& typed) -> std::string {
-    const std::optional<std::int64_t> credits = Str_Trim(typed).empty() ? 0 : Num_FromDecimal(typed, 3, true);
-    if (!credits || *credits < 0) return "-";
-    row.credits = static_cast<int>(*credits);
+    const std::optional<int> credits = Num_FromTyped(typed, {0, 999'999'999}, 3);
+    if (!credits) return "Enter a number of credits, such as 3 or 2.5.";
+    row.credits = *credits;
     return "";
   };
   const auto joint = [](const Row& row) {

@@ -18,7 +18,7 @@ namespace {
 constexpr ItemId done = 1061, save = 1062, add = 1063, remove = 1064, title = 1117, firstName = 1102, lastName = 1101,
                  password = 1107, passwordShown = 2502, modified = 2501, readOnly = 2701, students = 2601, find = 1123,
                  scroll = 2800;
-enum : ItemId { toLast = 95, toFirst = 96, findNow = 99 };  // hits of keys and of a pause, not of items
+enum : ItemId { toLast = 95, toFirst = 96 };  // hits of keys, not of items
 constexpr SaveQuestion yesOrNo{.canCancel = false};
 
 // From one opening to the next.
@@ -139,11 +139,11 @@ class ContactsWindow {
   ContactPickerList names_;
   Fields<ContactRecord> fields_{fields()};
   RowList<std::string> students_{students, {{"", 0, Align::Left, [](auto& row) { return row; }}}};
-  // Find is not the navigator's, which can't search in the database's order.
   Navigator steps_{{.count = [this] { return count(); },
                     .leave = [this] { return leave(yesOrNo); },
                     .preview = [this](int to) { preview(at(to)); },
-                    .show = [this](int to) { return read(at(to).FamRefNum); }},
+                    .show = [this](int to) { return read(at(to).FamRefNum); },
+                    .key = [this](int place) { return ContactNameKey(at(place)); }},
                    position,
                    find,
                    scroll};
@@ -152,7 +152,6 @@ class ContactsWindow {
   const bool mayChange_ = MayChange(Right::StudentGeneralData);
   bool isNew_ = false, open_ = true;
   bool reordered_ = false;  // since the names were read
-  bool searching_ = false;  // Find has been typed into
 };
 
 // What is shown
@@ -173,7 +172,6 @@ void ContactsWindow::follow() {
 }
 
 void ContactsWindow::preview(const ContactName& name) {
-  searching_ = false;
   DlgItem_SetTextNoFocus(firstName, name.FirstName);
   DlgItem_SetTextNoFocus(lastName, name.LastName);
 }
@@ -209,6 +207,7 @@ bool ContactsWindow::create() {
   if (access_ == Access::Failed) return false;
   show();
   isNew_ = fields_.changed = true;
+  steps_.StepAside();
   DlgItem_SelectText(title);
   return true;
 }
@@ -301,16 +300,6 @@ void ContactsWindow::accept(ItemId hit) {
     open_ = read(contact_.FamRefNum);
     return;
   }
-  if (hit == find) {
-    searching_ |= Dlg_Event().what == DlgEvent::Changed;
-    return;
-  }
-  // Whoever types a name and goes on at once means that contact with whatever comes next.
-  const bool entered = Dlg_Event().what == DlgEvent::Entered;
-  if (std::exchange(searching_, false)) {
-    if (!moveTo(FindTypedContact(names_, find))) return;
-    if (entered) DlgItem_SelectText(hit);  // as Tab had left it
-  }
   if (steps_.Accept(hit) == Navigator::Close) open_ = false;
   switch (hit) {
     case toFirst:
@@ -345,7 +334,7 @@ void ContactsWindow::run(std::uint32_t famRefNum) {
   }
   while (open_) {
     DlgItem_Enable(save, fields_.changed);
-    accept(Dlg_Modal([this] { return searching_ ? findNow : steps_.Idle(); }));
+    accept(Dlg_Modal([this] { return steps_.Idle(); }));
   }
   findText = DlgItem_GetText(find);
   release();

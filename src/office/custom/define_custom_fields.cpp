@@ -23,7 +23,7 @@ bool refuse(ItemId item, const char* why) {
   return false;
 }
 
-// Name and length are checked at each key.
+// Checked at each key.
 Field<CustomFieldDescription> nameField() {
   return {.item = name,
           .show = [](const CustomFieldDescription& f) { FieldText_Show(name, f.ColumnName); },
@@ -39,19 +39,8 @@ Field<CustomFieldDescription> nameField() {
 }
 
 Field<CustomFieldDescription> lengthField() {
-  return {.item = length,
-          .show = [](const CustomFieldDescription& f) { FieldText_Show(length, std::to_string(f.Length)); },
-          .take =
-              [](CustomFieldDescription& f) {
-                std::int64_t typed = 0;
-                if (FieldText_Number(length, typed) && typed >= 0 && typed <= longest) {
-                  f.Length = static_cast<std::int16_t>(typed);
-                  return true;
-                }
-                FieldText_Show(length, std::to_string(f.Length = longest));
-                refuse(length, "Field length cannot be longer than 30 characters.");
-                return true;
-              }};
+  return Field_Number(length, &CustomFieldDescription::Length, 0, longest,
+                      "Field length cannot be longer than 30 characters.");
 }
 
 std::vector<EditColumn<DefinedCustomField>> columns() {
@@ -85,7 +74,7 @@ class Definitions {
 
   void accept(ItemId hit) {
     const bool clicked = hit == fieldList && Dlg_Event().what != DlgEvent::KeyPress;
-    fields_.Accept(hit, field_);
+    if (!fields_.Accept(hit, field_)) return selectRow(row_);
     list_.Accept(hit);
     const bool turned = std::exchange(list_.changed, false);
     if (turned || list_.selected != row_) {

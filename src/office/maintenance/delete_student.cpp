@@ -136,9 +136,9 @@ int chooseStudent() {
   CellList students = StudentPicker_FillAllGrades(list, find);
   List_SetNone(students, "No students");
   List_SelectRow(students, 0);
-  DlgItem_Enable(OK, StudentPicker_Selected(students));
   Win_Show(dialog);
   for (;;) {
+    DlgItem_Enable(OK, StudentPicker_Selected(students));
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return 0;
     if (hit == OK) return StudentPicker_Selected(students);

@@ -55,10 +55,8 @@ std::optional<Value> MassChangeFieldsDialog(const std::vector<MassChangeField>& 
       propose(field, request);
     else if (const auto value = field.valueOf(request.text))
       return value;
-    else if (field.refused.empty())
-      Sound_Beep();
     else
-      WarningBox(field.refused);
+      DlgItem_Refuse(valueItem, field.refused);
     fields.Replace(request);
     DlgItem_SelectText(valueItem);
   }

@@ -15,15 +15,18 @@ std::optional<Value> numberOf(const std::string& typed, IntRange range) {
 
 std::optional<Value> dateOf(std::string& typed) {
   Seconds1904 date = 0;
-  const DateRule rule{.year = CurrentSchoolYear, .noYear = NoYear::SpringOrFall, .rollOver = true};
+  const DateRule rule{.year = CurrentSchoolYear, .rollOver = true};
   return Date_FromField(typed, rule, date) <= Typed::Valid ? std::optional(Arg_Date(date)) : std::nullopt;
 }
 
-std::optional<Value> credentialOf(std::string& typed) {
-  typed = typed.empty() ? " " : typed.substr(0, 1);
-  const int code = DiplomaCategory().ofText(typed);
-  if (code) typed = DiplomaCategory().desc(code);
-  return code || typed == " " ? std::optional(Arg(code)) : std::nullopt;
+std::optional<Value> credentialOf(std::string& typed) {  // its letter, or the name that takes its place
+  const auto rows = DiplomaCategory().rows;
+  const auto row = std::ranges::find_if(
+      rows, [&](const CodeRow& r) { return typed == r.text || typed == DiplomaCategory().desc(r.code); });
+  if (typed.empty() || typed == " ") return Arg(0);
+  if (row == rows.end()) return {};
+  typed = DiplomaCategory().desc(row->code);
+  return Arg(row->code);
 }
 }  // namespace
 
@@ -31,9 +34,7 @@ std::optional<Value> MassChangeField::valueOf(std::string& typed) const {
   if (kind == Number) return numberOf(typed, range);
   if (kind == Date) return dateOf(typed);
   if (kind == Credential) return credentialOf(typed);
-  if (std::ssize(typed) <= range.high) return Arg(typed);
-  typed.resize(static_cast<std::size_t>(range.high));
-  return {};
+  return std::ssize(typed) <= range.high ? std::optional(Arg(typed)) : std::nullopt;
 }
 
 bool MassChangeField::isEmpty(const Value& value) const {
@@ -46,6 +47,7 @@ std::vector<MassChangeField> MassChangeFields() {
   const TableName *students = &names::Students, *personal = &names::StuContactRefOther, *lines = &names::Marss;
   const int year = CurrentSchoolYear;
   const bool all = true, notIowa = StateSelector != Iowa, marss = StateSelector == Minnesota && StateDataWritableFlag;
+  const char* const dateText = "Enter a date as month/day/year, such as 9/15/17.";
   constexpr IntRange anyDistrict{0, std::numeric_limits<std::int32_t>::max()};
   // clang-format off
   const std::pair<bool, MassChangeField> fields[] = {
@@ -55,11 +57,11 @@ std::vector<MassChangeField> MassChangeFields() {
                  std::to_string(StudentDataRuleValue()), anyDistrict, "Please enter a number.", true}},
       {notIowa, {"Attending District Number", "Attending District Numbers", students, "AttendingDistrict", Number,
                  std::to_string(DistrictNumber), anyDistrict, "Please enter a number.", true}},
-      {all, {"Graduation Date", "Graduation Dates", personal, "GraduationDate", Date, Fmt("06/01/%d", year + 1)}},
+      {all, {"Graduation Date", "Graduation Dates", personal, "GraduationDate", Date, Fmt("06/01/%d", year + 1), {}, dateText}},
       {all, {"Entry Date Into District", "Entry Dates - district", personal, "EntryDateDistrict", Date,
-             Fmt("09/01/%d", year)}},
+             Fmt("09/01/%d", year), {}, dateText}},
       {all, {"Entry Date Into School", "Entry Dates - school", personal, "EntryDateSchool", Date,
-             Fmt("09/01/%d", year)}},
+             Fmt("09/01/%d", year), {}, dateText}},
       {StateSelector == Wisconsin,
        {"HS Completion Credential", "HS Completion Credential", students, "IA_DiplomaCategory", Credential, "", {},
         "Valid HS Completion Credential values are ' ', 'R', 'E', and 'C'."}},

@@ -48,14 +48,19 @@ bool isFree(int number, int self) {
     Alert_Warning(Alert::ThreeLines, {what, why, "Please use another."});
     return false;
   };
-  if (number == 0) return refuse("0 is not a valid Student #.", "");
   const StudentSummaryRecord* holder = holderOf(number, self);
   return !holder || refuse("Invalid Student #.", Fmt("%d is already used by %s %s.", number, holder->FirstName.c_str(),
                                                      holder->LastName.c_str()));
 }
 
+int typedNumber(ItemId item) {  // 0: none that a student can have
+  std::int64_t number = 0;
+  return FieldText_Number(item, number) && number > 0 && number <= highestNumber ? static_cast<int>(number) : 0;
+}
+
 int lookUpStudent() {
-  const int found = FindSelectableStudentByNumber({.members = false, .adults = true}, DlgItem_GetNumber(currentItem));
+  const int number = typedNumber(currentItem);
+  const int found = number ? FindSelectableStudentByNumber({.members = false, .adults = true}, number) : 0;
   DlgItem_SetTextNoFocus(nameItem, found ? FormatStudentName_LastFirst(student(found)) : "");
   DlgItem_SetTextNoFocus(newItem, found ? std::to_string(student(found).StudentID) : "");
   return found;
@@ -68,7 +73,7 @@ bool hasStudents(int grade) {
 
 bool isComplete(RenumberRecord& record) {
   if (record.mode == studentMode && !record.recordNumber) {
-    DlgItem_Refuse(currentItem);
+    DlgItem_Refuse(currentItem, "Enter the number of a student of this building.");
     return false;
   }
   if (record.mode == gradeMode && !hasStudents(record.gradePosition - 1)) {
@@ -77,7 +82,11 @@ bool isComplete(RenumberRecord& record) {
     return false;
   }
   const ItemId item = record.mode == studentMode ? newItem : startItem;
-  record.number = DlgItem_GetNumber(item);
+  record.number = typedNumber(item);
+  if (record.number == 0) {
+    DlgItem_Refuse(item, Fmt("Enter a student number from 1 to %d.", highestNumber));
+    return false;
+  }
   if (isFree(record.number, record.recordNumber)) return true;
   DlgItem_SelectText(item);
   return false;

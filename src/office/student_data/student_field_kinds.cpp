@@ -52,6 +52,7 @@ Field<General> Field_Program(ItemId item, FixedText<3> General::*member) {
     r.*member = number ? std::to_string(number) : "";
     return true;
   };
+  field.refused = "Enter a number from 0 to 999.";
   return Field_PutBack(field);
 }
 
@@ -103,10 +104,11 @@ Field<Summary> Field_Sex(ItemId item) {
               [=](Summary& r) {
                 const std::string text = Str_UpperCopy(DlgItem_GetText(item));
                 if (text.empty()) return true;
-                if (text != "M" && text != "F") Sound_Beep();
-                r.Gender = text == "M" ? 'M' : 'F';
+                if (text != "M" && text != "F") return false;
+                r.Gender = text[0];
                 return true;
               },
+          .refused = "Enter M or F.",
           .typed = true};
 }
 
@@ -239,9 +241,12 @@ Field<Summary> Field_LanguageCode(ItemId item) {  // empty where it is unknown
               },
           .take =
               [=](Summary& r) {
-                SetStudentLanguageFromText(DlgItem_GetText(item), r);
+                const std::string code = DlgItem_GetText(item);
+                if (!IsLanguageCode(code)) return false;
+                SetStudentLanguageFromText(code, r);
                 return true;
               },
+          .refused = LanguageCodeRefusal(),
           .typed = true};
 }
 
@@ -261,6 +266,8 @@ Field<Summary> Field_Language(ItemId item) {
 
 Field<General> Field_NativeLanguage(ItemId item) {
   Field<General> field = Field_Text(item, &General::NativeLanguage);
+  field.refused = LanguageCodeRefusal();
+  field.take = [item, take = field.take](General& r) { return IsLanguageCode(DlgItem_GetText(item)) && take(r); };
   if (StateSelector == Minnesota)
     field.show = [=](const General& r) {
       DlgItem_LimitText(item, 3);

@@ -46,7 +46,7 @@ struct States {
 };
 constexpr bool all = true;
 
-DateRule dates() { return {.year = CurrentSchoolYear, .noYear = NoYear::SpringOrFall}; }
+DateRule dates() { return {.year = CurrentSchoolYear}; }
 
 template <class Rec>
 Field<Rec> Date(ItemId item, Seconds1904 Rec::*member, const char* name) {

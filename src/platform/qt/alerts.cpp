@@ -2,11 +2,13 @@
 #include "platform/alerts.h"
 
 #include "platform/alert_catalogue.h"
+#include "platform/ask_later.h"
 #include "platform/console.h"
 #include "platform/qt/input.h"
 
 namespace {
 constexpr int textWidth = 420;
+int typing = 0;  // AskLater
 
 QLabel* TextLabel(const QString& text) {
   auto* label = Child<QLabel>();
@@ -122,7 +124,12 @@ void WarningBox(std::string_view text) {
     Alert_Warning(Alert::Notice, {text});
 }
 
+AskLater::AskLater() { ++typing; }
+AskLater::~AskLater() { --typing; }
+bool AskLater::Now() { return typing > 0; }
+
 Leaving AskSaveChanges(bool changed, const std::function<bool()>& save, SaveQuestion question) {
+  if (changed && typing) return Leaving::Stay;
   const Answer answer = changed ? Ask(question) : Answer::No;
   if (answer == Answer::No) return Leaving::Unsaved;
   return answer == Answer::Yes && save() ? Leaving::Saved : Leaving::Stay;

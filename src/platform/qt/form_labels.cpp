@@ -50,7 +50,6 @@ class Labels {
  private:
   void Pair(QLabel* label, QWidget* field) {
     if (!label || label->buddy() || !field || named_.contains(field)) return;
-    label->setText(label->text().replace("& ", "&& "));  // a buddy's "&" marks a letter
     label->setBuddy(field);
     NameBy(*label);
   }
@@ -120,7 +119,7 @@ class Labels {
   void Name(QWidget& field, QString name) {
     if (name.isEmpty() || named_.contains(&field)) return;
     named_.insert(&field);
-    name = name.remove('&').trimmed();
+    name = Letter_Unmarked(name).trimmed();
     if (name.endsWith(':')) name.chop(1);
     if (field.accessibleName().isEmpty()) field.setAccessibleName(name);
     // A screen reader takes a box's name for its value.

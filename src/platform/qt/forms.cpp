@@ -126,6 +126,7 @@ std::unique_ptr<DlgWindow> Form_Load(QIODevice& form) {
   PutCancelLast(*made);
   PrepareStepping(*made);
   Form_Label(*made);
+  Form_GiveLetters(*made);
   for (auto* each : made->findChildren<QLabel*>())
     if (auto* label = dynamic_cast<TextItem*>(each)) label->KeepWidth();
   return made;

@@ -42,6 +42,8 @@ class TypeAhead : public QObject {
   Input state = Input::Waits;
   std::deque<Waiting> waiting;
   const Waiting* delivered = nullptr;
+  Qt::KeyboardModifiers held;  // on purpose, when the user did the last thing
+  bool byKey = false;          // did it
 
   void AwaitReader(bool on) {
     unread_ = on;
@@ -49,6 +51,31 @@ class TypeAhead : public QObject {
   }
 
  private:
+  // Who types Alt+T and Return may still hold Alt, and wishes nothing with it.
+  void Note(const QEvent& e) {
+    switch (e.type()) {
+      case QEvent::MouseButtonPress:
+      case QEvent::MouseButtonRelease:
+      case QEvent::MouseButtonDblClick:
+      case QEvent::MouseMove:
+        byKey = false;
+        held = static_cast<const QMouseEvent&>(e).modifiers();
+        break;
+      case QEvent::ShortcutOverride:
+      case QEvent::KeyPress: {
+        const auto& key = static_cast<const QKeyEvent&>(e);
+        const bool isCharacter = key.key() > Qt::Key_Space && key.key() < Qt::Key_Escape;
+        byKey = true;
+        held = key.modifiers();
+        altIsSpent_ = key.key() != Qt::Key_Alt && (altIsSpent_ || isCharacter);
+        break;
+      }
+      default: return;
+    }
+    altIsSpent_ = altIsSpent_ && held.testFlag(Qt::AltModifier);
+    if (altIsSpent_) held &= ~Qt::AltModifier;
+  }
+
   bool IsUnread(const QKeyEvent& e) {
     constexpr int readingTime = 400;  // milliseconds, longer than a typist's pause between two words
     if (unread_ && (driver ? driver->Reads() : sinceKey_.hasExpired(readingTime))) unread_ = false;
@@ -86,6 +113,16 @@ class TypeAhead : public QObject {
     return true;
   }
 
+  // A click beside a field that has to be settled: it comes again when the program has done that.
+  bool KeepNext(QPointer<QWindow> window, const QMouseEvent& e) {
+    DlgWindow* front = Dlg_Front();
+    if ((delivered && delivered->again) || !front || front->windowHandle() != window) return false;
+    if (!front->SettlesFirst(e.position().toPoint())) return false;
+    waiting.push_front(Kept(window, e));
+    waiting.front().again = true;
+    return true;
+  }
+
   bool KeepClose(const QWindow* window, QEvent& e) {
     const QPointer<DlgWindow> front = Dlg_Front();
     if (!MouseWaits() || !front || front->windowHandle() != window) return false;
@@ -108,9 +145,11 @@ class TypeAhead : public QObject {
 
   bool eventFilter(QObject* receiver, QEvent* e) override {
     if (e->type() == QEvent::InputMethod) QueueText(static_cast<QInputMethodEvent&>(*e));
+    if (receiver->isWidgetType()) Note(*e);
     // Some of Qt's menus and questions wait in a loop of their own, during which the program can't ask for anything.
-    if (!receiver->isWindowType() || delivered || thread()->loopLevel() > 1) return false;
+    if (!receiver->isWindowType() || thread()->loopLevel() > 1) return false;
     auto* window = static_cast<QWindow*>(receiver);
+    if (delivered) return e->type() == QEvent::MouseButtonPress && KeepNext(window, static_cast<QMouseEvent&>(*e));
     switch (e->type()) {
       case QEvent::ShortcutOverride:
       case QEvent::KeyPress:
@@ -119,6 +158,8 @@ class TypeAhead : public QObject {
         if (!QApplication::activeWindow()) Input_Window();  // a dialog came and went unseen by the window manager
         return false;
       case QEvent::MouseButtonPress:
+        if (!MouseWaits() && KeepNext(window, static_cast<QMouseEvent&>(*e))) return true;
+        [[fallthrough]];
       case QEvent::MouseButtonRelease:
       case QEvent::MouseButtonDblClick:
       case QEvent::MouseMove: return KeepMouse(window, static_cast<QMouseEvent&>(*e));
@@ -132,6 +173,7 @@ class TypeAhead : public QObject {
   }
 
   bool unread_ = false;
+  bool altIsSpent_ = false;
   QElapsedTimer sinceKey_;
 };
 
@@ -170,6 +212,14 @@ void Input_Watch(QApplication& application) {
   application.installEventFilter(&Ahead());
 }
 
+DlgEvent Input_Stamp(DlgEvent e) {
+  e.shift = Ahead().held.testFlag(Qt::ShiftModifier);
+  e.ctrl = Ahead().held.testFlag(Qt::ControlModifier);
+  e.alt = Ahead().held.testFlag(Qt::AltModifier);
+  e.byKey = Ahead().byKey;
+  return e;
+}
+
 void Input_Set(Input state) { Ahead().state = state; }
 void Input_Discard() { Ahead().waiting.clear(); }
 void Input_AwaitReader(bool on) {
@@ -181,6 +231,7 @@ bool Input_Next() {
   auto& waiting = Ahead().waiting;
   if (waiting.empty()) return false;
   QCoreApplication::sendPostedEvents();  // layouts and painting: the user sees how far it has come
+  if (Ahead().state != Input::Flows || waiting.empty()) return true;  // one of them has something to tell the program
   const Waiting next = std::move(waiting.front());
   waiting.pop_front();
   const QScopedValueRollback now(Ahead().delivered, &next);

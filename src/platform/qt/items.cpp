@@ -18,6 +18,11 @@ bool IsEdit(const QWidget* item) {
   return qobject_cast<const QLineEdit*>(item) || qobject_cast<const QPlainTextEdit*>(item);
 }
 
+bool IsSecret(const QWidget* item) {
+  const auto* line = qobject_cast<const QLineEdit*>(item);
+  return line && line->echoMode() != QLineEdit::Normal;
+}
+
 // What the program's single-byte text keeps of a character: itself, the letter without its accents, or nothing.
 QString Kept(QChar typed) {
   if (const QString same(typed); Q(S(same)) == same) return same;
@@ -26,15 +31,23 @@ QString Kept(QChar typed) {
   return kept;
 }
 
+bool IsNumber(const QString& text) {  // or a date, an amount, a telephone number
+  return std::ranges::any_of(text, [](QChar c) { return c.isDigit(); }) &&
+         std::ranges::none_of(text, [](QChar c) { return c.isLetter(); });
+}
+
 // Refuses characters and length while the user types or pastes, with a beep.
 class Limit : public QValidator {
  public:
   Limit(bool lines, QObject* parent) : QValidator(parent), lines_(lines) {}
   int characters = std::numeric_limits<int>::max();
   QString refused;
+  QString settled;          // what the program knows of the text
+  mutable QString tooLong;  // a number, which the program has yet to refuse
 
   State validate(QString& text, int& cursor) const override {
-    if (!Listening()) return Acceptable;  // stored values are shown whole
+    if (!Listening()) return Acceptable;        // stored values are shown whole
+    if (!tooLong.isEmpty()) return Acceptable;  // the text is being put back
     text = text.normalized(QString::NormalizationForm_C);
     while (!lines_ && !text.isEmpty() && text.back() < ' ') text.chop(1);  // the end of a cell out of a spreadsheet
     const qsizetype before = text.size();
@@ -43,6 +56,11 @@ class Limit : public QValidator {
       QString kept = text[i] >= ' ' || lines_ ? Kept(text[i]) : " ";
       if (refused.contains(text[i])) kept.clear();
       if (kept != text[i]) Replace(text, cursor, i, 1, kept);
+    }
+    if (text.size() > characters && !lines_ && IsNumber(text)) {
+      tooLong = std::exchange(text, settled);
+      cursor = static_cast<int>(text.size());
+      return Acceptable;
     }
     if (text.size() > characters) {  // what was typed last goes
       const qsizetype extra = text.size() - characters;
@@ -60,13 +78,22 @@ class Limit : public QValidator {
   bool lines_;
 };
 
-QTabWidget* TabsOf(const QWidget* pane) {  // null: it is no pane of a tab control
-  return pane->parentWidget() ? qobject_cast<QTabWidget*>(pane->parentWidget()->parentWidget()) : nullptr;
+Limit* LimitOf(const QWidget* item) {  // null: nothing is typed there
+  return item ? dynamic_cast<Limit*>(item->findChild<QValidator*>("limit")) : nullptr;
 }
 
 void ShowPane(QWidget* item) {  // that the item lies in
   for (QWidget* w = item; w->parentWidget(); w = w->parentWidget())
     if (auto* tabs = TabsOf(w)) tabs->setCurrentWidget(w);
+}
+
+// Who ticks a box by keyboard goes on with Tab.
+bool StaysInChoice(const QWidget* item) {
+  const DlgEvent& e = Dlg_Event();
+  const DlgWindow* window = WindowOf(item);
+  const QWidget* focus = window ? window->focusWidget() : nullptr;
+  return focus && focus != item && e.byKey && e.what == DlgEvent::Hit && IsChoice(focus) &&
+         window->IdOf(focus) == e.item;
 }
 
 void SetText(QWidget* item, std::string_view value) {
@@ -75,18 +102,22 @@ void SetText(QWidget* item, std::string_view value) {
   if (label) label->setTextFormat(Qt::PlainText);                               // data may hold "<b>"
   if (label && label->buddy()) text = Form_WithColon(text).replace('&', "&&");  // else it would mark a letter
   if (const char* name = TextProperty(item)) item->setProperty(name, text);
+  if (DlgWindow* window = WindowOf(item); window && Letter_Leads(*item)) Form_GiveLetters(*window, item);
   if (auto* line = qobject_cast<QLineEdit*>(item)) line->setCursorPosition(0);
+  Edit_Settle(item);
 }
 }  // namespace
+
+QTabWidget* TabsOf(const QWidget* pane) {
+  return pane->parentWidget() ? qobject_cast<QTabWidget*>(pane->parentWidget()->parentWidget()) : nullptr;
+}
 
 std::string DlgItem_GetText(ItemId id) {
   const QWidget* item = Item(id);
   const char* name = item ? TextProperty(item) : nullptr;
   if (!name) return {};
-  QString text = item->property(name).toString();
-  const auto* label = qobject_cast<const QLabel*>(item);
-  if (label && label->buddy()) text.replace("&&", "&");
-  return S(text);
+  const QString text = item->property(name).toString();
+  return S(Letter_Leads(*item) ? Letter_Unmarked(text) : text);
 }
 
 int DlgItem_GetNumber(ItemId id) {
@@ -102,7 +133,7 @@ void DlgItem_SetText(ItemId id, std::string_view text) {
   QWidget* item = Item(id);
   if (!item) return;
   SetText(item, text);
-  if (IsEdit(item) && item->isVisible()) item->setFocus();
+  if (IsEdit(item) && item->isVisible() && !StaysInChoice(item)) item->setFocus();
 }
 
 void DlgItem_SetTextNoFocus(ItemId id, std::string_view text) {
@@ -111,9 +142,10 @@ void DlgItem_SetTextNoFocus(ItemId id, std::string_view text) {
 
 void DlgItem_SelectText(ItemId id, int start, int end) {
   QWidget* item = Item(id);
-  if (!item) return;
+  if (!item || StaysInChoice(item)) return;
   ShowPane(item);
   item->setFocus();
+  Edit_Settle(item);
   if (auto* combo = qobject_cast<QComboBox*>(item); combo && combo->isEditable()) item = combo->lineEdit();
   if (auto* line = qobject_cast<QLineEdit*>(item)) {
     line->setSelection(start, end - start);
@@ -149,16 +181,27 @@ void Edit_Watch(QWidget* item) {
   });
 }
 
+void Edit_Settle(QWidget* item) {
+  if (Limit* limit = LimitOf(item)) limit->settled = item->property(TextProperty(item)).toString();
+}
+
+void Edit_RefuseLong(QWidget* item) {
+  Limit* limit = LimitOf(item);
+  if (!limit || limit->tooLong.isEmpty()) return;
+  const std::string typed = IsSecret(item) ? "" : S(std::exchange(limit->tooLong, {}));
+  limit->tooLong.clear();
+  WarningBox(Refusal_Text(typed, Fmt("No more than %d characters fit here.", limit->characters)));
+  if (auto* line = qobject_cast<QLineEdit*>(item)) line->selectAll();
+}
+
 void DlgItem_Refuse(ItemId id, std::string_view why) {
-  const auto* line = ItemAs<QLineEdit>(id);
-  const bool secret = line && line->echoMode() != QLineEdit::Normal;
-  WarningBox(Refusal_Text(secret ? "" : DlgItem_GetText(id), why));
+  WarningBox(Refusal_Text(IsSecret(Item(id)) ? "" : DlgItem_GetText(id), why));
   DlgItem_SelectText(id);
+  if (DlgWindow* window = Port()) window->Refused(id);
 }
 
 void DlgItem_LimitText(ItemId id, int characters, std::string_view refused) {
-  QWidget* item = Item(id);
-  auto* limit = item ? dynamic_cast<Limit*>(item->findChild<QValidator*>("limit")) : nullptr;
+  Limit* limit = LimitOf(Item(id));
   if (!limit) return;
   limit->characters = characters;
   limit->refused = Q(refused);

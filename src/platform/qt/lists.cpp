@@ -101,7 +101,12 @@ int List_FirstSelected(const CellList& list) {
   return rows.empty() ? -1 : rows.front();
 }
 
-void List_SelectRow(CellList& list, int row) { List_SelectCell(list, {row, 0}); }
+void List_SelectRow(CellList& list, int row) {
+  const CellList::Data& d = list.data();
+  int column = 0;  // or the first that can be edited
+  while (d.look && d.Has({row, column}) && !d.look(row, column).open) ++column;
+  List_SelectCell(list, {row, d.Has({row, column}) ? column : 0});
+}
 
 ListCell List_SelectedCell(const CellList& list) {
   list.data().Sync();

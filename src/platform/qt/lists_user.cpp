@@ -1,4 +1,5 @@
 // What the user does with a list: mouse, keys, typing the name of a row.
+#include "platform/alerts.h"
 #include "platform/dates.h"
 #include "platform/qt/input.h"
 #include "platform/qt/lists_drag.h"
@@ -138,15 +139,28 @@ bool ListView::TakesTyping(const QModelIndex& at) const {
   return look.kind != CellLook::Check && look.open;
 }
 
-// While nothing is selected a key goes into the first cell, unless it is the beginning of a row's name.
-QModelIndex ListView::PlaceToType(const QString& text) const {
-  const QModelIndex now = currentIndex();
-  if (selectionModel()->hasSelection())
-    return selectionModel()->isSelected(now) && TakesTyping(now) ? now : QModelIndex();
-  if (!list_->look || Find(text, 0).isValid()) return {};
-  for (int column = 0; column < model()->columnCount(); ++column)
-    if (const QModelIndex at = model()->index(std::max(now.row(), 0), column); TakesTyping(at)) return at;
+QModelIndex ListView::FirstCell(bool (ListView::*fits)(const QModelIndex&) const) const {
+  const int rows = model()->rowCount(), here = std::max(currentIndex().row(), 0);
+  for (int row = here; row < here + rows; ++row)
+    for (int column = 0; column < model()->columnCount(); ++column)
+      if (const QModelIndex at = model()->index(row % rows, column); (this->*fits)(at)) return at;
   return {};
+}
+
+// Who comes by keyboard stands in a cell that can be edited, not in a number or name beside it.
+void ListView::StandInCell() {
+  if (!list_ || list_->rowCount() == 0 || !hasFocus()) return;
+  if (selectionModel()->hasSelection() && IsOpenCell(currentIndex())) return;
+  if (const QModelIndex first = FirstCell(&ListView::IsOpenCell); first.isValid()) GoTo(first);
+}
+
+void ListView::focusInEvent(QFocusEvent* event) {
+  QTreeView::focusInEvent(event);
+  const Qt::FocusReason why = event->reason();
+  const bool comesBack = why == Qt::ActiveWindowFocusReason || why == Qt::PopupFocusReason;
+  if (!list_ || !list_->look || why == Qt::MouseFocusReason || (comesBack && selectionModel()->hasSelection())) return;
+  // The program may be filling the list, and has to hear of the cell.
+  QMetaObject::invokeMethod(this, &ListView::StandInCell, Qt::QueuedConnection);
 }
 
 void ListView::keyPressEvent(QKeyEvent* event) {
@@ -166,8 +180,10 @@ void ListView::keyPressEvent(QKeyEvent* event) {
   const QString text = event->text();
   const bool typed =
       !text.isEmpty() && text[0].isPrint() && !(event->modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
-  if (typed && key != Qt::Key_Space)
-    if (const QModelIndex at = PlaceToType(text); at.isValid()) {
+  if (typed && key != Qt::Key_Space && list_->look)
+    if (const QModelIndex first = FirstCell(&ListView::TakesTyping); first.isValid()) {
+      const QModelIndex at = selectionModel()->hasSelection() ? currentIndex() : first;
+      if (!TakesTyping(at)) return Sound_Beep();
       if (!Input_Again(*event)) return;  // for the field or list that opens now
       Choose(at);
       return Report(DlgEvent::Hit, visualRect(at).center());
@@ -215,5 +231,5 @@ void ListView::keyboardSearch(const QString& text) {
   if (anew) at = model()->match(model()->index(0, 0), Qt::DisplayRole, text, 1, Qt::MatchFixedString).value(0);
   if (!at.isValid() && typed_.count(typed_[0]) == typed_.size())
     at = Find(typed_.left(1), here + (selectionModel()->hasSelection() ? 1 : 0));
-  if (at.isValid()) GoTo(at);
+  if (at.isValid()) GoTo(IsOpenCell(currentIndex()) ? at.siblingAtColumn(currentIndex().column()) : at);
 }

@@ -118,6 +118,7 @@ int ChoiceBox::Open() {
   const int bar = count() > maxVisibleItems() ? view()->verticalScrollBar()->sizeHint().width() : 0;
   view()->setMinimumWidth(
       std::min(view()->sizeHintForColumn(0) + 2 * view()->frameWidth() + bar, screen()->availableGeometry().width()));
+  view()->keyboardSearch({});  // what was typed there before is over
   QComboBox::showPopup();
   WordSearch words(*this);
   ClosingKeys keys(*this, taken);

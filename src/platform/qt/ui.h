@@ -59,6 +59,9 @@ void Guarded(const std::function<void()>&);
 
 class ChoiceBox;
 
+DlgEvent Input_Stamp(DlgEvent);      // with the user's last key or click: shift, ctrl, alt and byKey
+void Dlg_SetEvent(const DlgEvent&);  // what Dlg_Event answers
+
 // A dialog. Widgets only record events here; Dlg_Modal hands them out one at a time, outside any frame of Qt.
 class DlgWindow : public QDialog {
  public:
@@ -71,7 +74,7 @@ class DlgWindow : public QDialog {
   QWidget* Item(ItemId) const;        // null: there is none
   ItemId IdOf(const QWidget*) const;  // of the item that the widget is or lies in; 0: none
 
-  void Push(DlgEvent);  // shift, ctrl and alt are filled in. Events of a hidden or disabled item are dropped when taken
+  void Push(DlgEvent);  // it is stamped here. Events of a hidden or disabled item are dropped when taken
 
   void reject() override;  // close box and Escape
   QSize NaturalSize() const;
@@ -82,6 +85,17 @@ class DlgWindow : public QDialog {
     ItemId hit, only;
   };
   std::vector<MappedKey> keys;
+  struct FindField {  // of FindField_Settle
+    ItemId field, hit, list;
+    bool refused = false;  // and nothing typed since
+  };
+  std::vector<FindField> finds;
+  // The user is about to go on from such a field: by this key, or with a click at that place. True: its hit comes
+  // first.
+  bool SettlesFirst(const QKeyEvent&);
+  bool SettlesFirst(QPoint click);
+  FindField* Unsettled();  // that the user is in, with a text that he has typed since it was settled; null: none
+  void Refused(ItemId);
   std::deque<DlgEvent> queue;   // merged where only the last of several events matters
   ChoiceBox* toOpen = nullptr;  // a combo box that was pressed: its list opens when the program waits again
   std::string message;          // an alert's text
@@ -95,10 +109,11 @@ class DlgWindow : public QDialog {
 
  private:
   void Listen(ItemId, QWidget*);
+  const MappedKey* KeyFor(const QKeyEvent&) const;
   bool Mapped(const QKeyEvent&);
+  void Settle(const FindField&);
 
   std::unordered_map<ItemId, QWidget*> items_;
-  Qt::KeyboardModifiers held_;
 };
 
 DlgWindow* WindowOf(const QWidget*);  // the dialog that a widget lies in
@@ -114,11 +129,23 @@ std::unique_ptr<DlgWindow> Form_Load(int templateId);
 std::unique_ptr<DlgWindow> Form_Load(QIODevice&);
 void Form_Label(DlgWindow&);             // leads labels to their fields and gives every field a name for screen readers
 QString Form_WithColon(const QString&);  // as the label of a field stands in the window
+void Form_GiveLetters(const DlgWindow&, const QWidget* only = nullptr);
+
+// Alt and the letter that a text marks with "&".
+bool Letter_Leads(const QWidget&);  // to the item or, from its label, to the field
+QString Letter_Mark(const QString& plain, const QString& taken, QChar wanted = {});  // at best at the start of a word
+QString Letter_Unmarked(const QString&);
+
+QTabWidget* TabsOf(const QWidget* pane);  // null: it is no pane of a tab control
 // lists.cpp sets it when it has a view of its own for the forms' QTreeView.
 inline QTreeView* (*Form_NewList)(QWidget* parent) = nullptr;
 
 // Keeps what the user types to the characters and the length that the program can store; other items stay as they are.
 void Edit_Watch(QWidget*);
+void Edit_Settle(QWidget*);      // the program knows its text: a number that is refused later gives way to it
+void Edit_RefuseLong(QWidget*);  // tells of a number that was too long, if one has just been typed there
+
+bool IsChoice(const QWidget*);  // a check box, radio button, popup or combo box
 
 QWidget* MainWindow();  // null: not made yet
 

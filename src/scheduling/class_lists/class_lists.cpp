@@ -9,6 +9,7 @@
 #include "reports/table_report.h"
 #include "scheduling/report_options.h"
 #include "scheduling/schedule_slots.h"
+#include "scheduling/term_choice.h"
 #include "session/preferences.h"
 #include "session/rights.h"
 #include "session/student_index.h"
@@ -141,8 +142,8 @@ void PrintClassLists(const ClassListOptions& options) {
 
 void ClassListsCommand() {
   if (!MayRead(Right::Schedules) || !scheduling::loadCoursesAndTeachers()) return;
-  ClassListOptions options{.MarkingSystem = Preferences.MarkingSystem, .GradingPeriod = Preferences.GradingPeriod};
-  ClassListsDefaultTerm(options.MarkingSystem, options.GradingPeriod);
+  const TermChoice today = TermChoice_Default();
+  ClassListOptions options{.MarkingSystem = today.structure + 1, .GradingPeriod = today.term};
   if (!ClassListsDialog(options) || (options.GradeVerification && !RefreshMemoryList())) return;
   PrintClassLists(options);
 }

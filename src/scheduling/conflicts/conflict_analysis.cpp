@@ -84,7 +84,7 @@ void ConflictAnalysis(const Params& params) {
     if (hit == print) PrintConflictAnalysis(totals.Rows(), params);
     if (hit != showStudents || !totals.Selected()) continue;
     if (totals.Selected()->conflicts == 0)
-      Sound_Beep();
+      WarningBox("Nobody has a conflict between this course and those that you selected.");
     else
       ShowConflictStudents(conflicts.studentsOf(totals.Selected()->course, params.picked), params.frame);
   }

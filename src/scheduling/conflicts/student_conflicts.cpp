@@ -8,22 +8,47 @@ namespace scheduling {
 std::vector<ConflictRequest> conflictsOf(const StuSchedGradesRec& schedule, const SectionMasks& masks, RunRules rules,
                                          Blame blame, Patience& patience) {
   rules.samePeriod = false;
-  std::vector<Request> requests = buildRequests(schedule, masks).requests;
-  std::vector<const Request*> order;
-  for (Request& request : requests) {
+  const StudentRequests student = buildRequests(schedule, masks);
+  std::vector<Request> requests = student.requests, staying;
+  for (Request& request : requests)
     if (masks.frame() == EntireYear && request.lockedTerm != Term::None) {  // here it counts as a course by itself
       request.part = 0;
       request.offered = masks.offered(request.course);
     }
-    order.push_back(&request);
+  for (const ScheduleSlot& slot : student.staying)
+    if (const Choice* seat = masks.find(slot.course, slot.section))
+      staying.push_back({.course = slot.course, .choices = {seat}, .lockedSection = slot.section});
+
+  const auto meet = [](const Request& stays, const Choice* choice) {
+    return stays.choices.front()->cells.meets(choice->cells);
+  };
+  std::vector<Request> beside = requests;  // with the choices that the classes that stay leave them
+  std::vector<const Request*> order, blamed;
+  for (Request& request : beside) {
+    const bool hadChoices = !request.choices.empty();
+    for (const Request& stays : staying)
+      if (request.lockedSection == 0)
+        std::erase_if(request.choices, [&](const Choice* choice) { return meet(stays, choice); });
+    (hadChoices && request.choices.empty() ? blamed : order).push_back(&request);
   }
   sortRequests(order, Ties::Ascending);
-  if (order.size() < 2 || findPlacement(order, rules, {}, patience)) return {};
+  if (order.size() >= 2 && !findPlacement(order, rules, {}, patience)) {
+    const auto group = blame == Blame::Found ? cannotSitTogether(order, rules, patience) : order;
+    blamed.insert(blamed.end(), group.begin(), group.end());
+    if (group.empty()) blamed.insert(blamed.end(), order.begin(), order.end());
+  }
+  if (blamed.empty()) return {};
 
-  const std::vector<const Request*> blamed = blame == Blame::Found ? cannotSitTogether(order, rules, patience) : order;
   std::vector<ConflictRequest> conflicts;
-  for (const Request& request : requests)
-    conflicts.push_back({request, blamed.empty() || std::ranges::count(blamed, &request) > 0});
+  for (std::size_t n = 0; n < requests.size(); ++n)
+    conflicts.push_back({requests[n], std::ranges::count(blamed, &beside[n]) > 0});
+  for (const Request& stays : staying) {
+    const auto isInTheWay = [&](const ConflictRequest& conflict) {
+      return conflict.isToBlame && conflict.request.lockedSection == 0 &&
+             std::ranges::any_of(conflict.request.choices, [&](const Choice* choice) { return meet(stays, choice); });
+    };
+    if (std::ranges::any_of(conflicts, isInTheWay)) conflicts.push_back({stays, true});
+  }
   return conflicts;
 }
 }  // namespace scheduling

@@ -1,5 +1,6 @@
 #pragma once
-// Whether all of a student's requests could be placed, whatever the seats and prerequisites.
+// Whether all of a student's requests could be placed beside the classes that stay, whatever the seats and
+// prerequisites.
 #include "scheduling/engine/search.h"
 
 namespace scheduling {
@@ -9,6 +10,6 @@ struct ConflictRequest {
 };
 
 enum class Blame { Unasked, Found };
-// All of the student's requests when they can't be placed; else none.
+// All of the student's requests when they can't be placed, and the classes that stay and are in their way; else none.
 std::vector<ConflictRequest> conflictsOf(const StuSchedGradesRec&, const SectionMasks&, RunRules, Blame, Patience&);
 }  // namespace scheduling

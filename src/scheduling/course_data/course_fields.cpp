@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/typed_number.h"
 #include "session/admin_info.h"
 #include "session/codes/code_items.h"
 #include "session/codes/iowa_codes.h"
@@ -26,9 +27,11 @@ CourseField weight(ItemId item) {
           .show = [=](const Course& c) { FieldText_Show(item, Fmt("%0.3f", c.Weight)); },
           .take =
               [=](Course& c) {
-                c.Weight = static_cast<float>(static_cast<double>(FieldText_Decimal(item, 6).value_or(0)) / 1e6);
-                return true;
+                const auto millionths = Num_FromTyped(DlgItem_GetText(item), {0, 999'999'999}, 6);
+                if (millionths) c.Weight = static_cast<float>(*millionths / 1e6);
+                return millionths.has_value();
               },
+          .refused = "Enter a weight from 0 to 999.999, such as 0.5.",
           .typed = true};
 }
 
@@ -92,14 +95,7 @@ CourseField collegeCredits(ItemId item) {
 }
 
 CourseField sequence(ItemId item, std::uint8_t Course::*member) {
-  CourseField field = Field_Number(item, member, 1, 16);
-  field.take = [member, take = field.take](Course& c) {
-    if (take(c)) return true;
-    WarningBox("Must be number between 1 and 16.");
-    c.*member = 1;
-    return true;
-  };
-  return field;
+  return Field_PutBack(Field_Number(item, member, 1, 16, "Must be number between 1 and 16."));
 }
 
 const char* stateCodeCaption() {  // null: courses have no such code

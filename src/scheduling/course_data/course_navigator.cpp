@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "platform/alerts.h"
 #include "platform/dialogs.h"
+#include "platform/find_field.h"
 #include "session/course_table.h"
 #include "session/preferences.h"
 
@@ -13,6 +13,14 @@ struct {
   int course = 0;
   CourseOrder order = CourseOrder::Number;
 } shownLast;
+
+std::string nameOf(int course) { return Str_UpperCopy(allCourses[course].StoredName); }
+
+std::vector<int> namedCourses() {  // in the order of their names
+  std::vector<int> named = BuildCourseSortIndex(CourseOrder::StoredName);
+  std::erase_if(named, [](int course) { return Str_Trim(allCourses[course].StoredName).empty(); });
+  return named;
+}
 
 CourseOrder preferredOrder() { return Preferences.CourseSort == 1 ? CourseOrder::StoredName : CourseOrder::Number; }
 }  // namespace
@@ -36,7 +44,9 @@ CourseNavigator::CourseNavigator(NavigatorSteps steps, ItemId find, ItemId scrol
 Navigator::Did CourseNavigator::Begin() {
   if (shownLast.course != 0 && shownLast.order == preferredOrder()) return Go(PositionOf(shownLast.course));
   DlgItem_SetText(findItem_, "A");
-  return Go(PositionOfName("A"));
+  const std::vector<int> named = namedCourses();
+  const auto nameAt = [&](int n) { return nameOf(named[n]); };
+  return Go(named.empty() ? 1 : PositionOf(named[Name_Find(static_cast<int>(named.size()), nameAt, "A")]));
 }
 
 void CourseNavigator::Follow(int course) {
@@ -51,16 +61,13 @@ int CourseNavigator::PositionOf(int course) const {
 }
 
 int CourseNavigator::PositionOfNumber(int typed) const {
-  if (typed < CourseCount) return PositionOf(typed);
-  DlgItem_Refuse(findItem_);
-  return 0;
+  return typed > 0 && typed < CourseCount ? PositionOf(typed) : 0;
 }
 
 int CourseNavigator::PositionOfName(const std::string& typed) const {
-  std::vector<int> named = BuildCourseSortIndex(CourseOrder::StoredName);
-  std::erase_if(named, [](int course) { return Str_Trim(allCourses[course].StoredName).empty(); });
-  if (named.empty()) return 1;
-  const auto nameAt = [&](int n) { return Str_UpperCopy(allCourses[named[n]].StoredName); };
-  return PositionOf(named[Name_Find(static_cast<int>(named.size()), nameAt, typed)]);
+  const std::vector<int> named = namedCourses();
+  const int found = Find_Name(
+      static_cast<int>(named.size()), [&](int n) { return nameOf(named[n]); }, typed);
+  return found < 0 ? 0 : PositionOf(named[found]);
 }
 }  // namespace scheduling

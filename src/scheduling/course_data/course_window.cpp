@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/ask_later.h"
 #include "scheduling/course_data/course_dialogs.h"
 #include "scheduling/course_data/course_edits.h"
 #include "scheduling/course_data/course_fields.h"
@@ -43,12 +44,15 @@ class Window {
   void addNewSection();
   void deleteSelectedSections();
   bool emptySection(int section), takeOutLeftovers(int section);
+  bool mayMoveGrades(int section, const CourseSectionRec& before);
   Then saveAndGoOn();
   Then handle(ItemId hit);
 
   CourseTab tab() const { return static_cast<CourseTab>(Combo_GetSelection(tabs)); }
   int selectedSection() const { return grid_ && grid_->selected >= 0 ? grid_->rows[grid_->selected] : 0; }
   bool isCourseChanged() const { return course_.now != taken_ || fields_.changed || (grid_ && grid_->changed); }
+  // It is given a name when it is stored, and the user is told.
+  bool isNameless() const { return course_.now.StoredName.empty() && !course_.now.LongCourseName.empty(); }
   bool isChanged() const { return isTableChanged_ || isCourseChanged(); }
 
   EditedCourses& table_;
@@ -68,7 +72,7 @@ Window::Window(EditedCourses& table)
       course_{.tally = BuildSectionTally()},
       steps_({.leave =
                   [this] {
-                    if (!accept(0)) return false;
+                    if (!accept(0) || (isNameless() && AskLater::Now())) return false;
                     commit();
                     return true;
                   },
@@ -149,9 +153,29 @@ bool Window::accept(ItemId hit) {
 bool Window::acceptInGrid(ItemId hit) {
   if (!grid_) return true;
   const bool selectsSeveral = hit == gridItem_ && List_SelectedRows(*grid_).size() > 1;
+  const auto before = course_.now.Sections;
+  const bool wasChanged = grid_->changed;
   if (!grid_->Accept(selectsSeveral ? 0 : hit)) return false;
+  for (std::size_t n = 0; n < before.size(); ++n)
+    if (before[n].TermCode != course_.now.Sections[n].TermCode && !mayMoveGrades(static_cast<int>(n) + 1, before[n])) {
+      course_.now.Sections[n] = before[n];
+      grid_->changed = wasChanged;
+    }
   if (grid_->rows != SectionsInGridOrder(course_.now)) showSections(selectedSection(), List_SelectedCell(*grid_).col);
   return true;
+}
+
+// The grades of a section's students stand under the headings of its term.
+bool Window::mayMoveGrades(int section, const CourseSectionRec& before) {
+  if (before.TermCode == Term::None) return true;
+  const std::optional<int> graded = CountStudentsInSection(course_.number, section, Seated::WithGrades);
+  if (!graded || *graded == 0) return graded.has_value();
+  const std::string now = SectionTermName(course_.now.Sections[section - 1]);
+  return Alert_Question(Alert::YesNo,
+                        {Fmt("%d student%s grades in this section.  They were given for %s, and would stand under "
+                             "%s.\n\nChange the term?",
+                             *graded, *graded == 1 ? " has" : "s have", SectionTermName(before).c_str(),
+                             now.c_str())}) == Answer::Yes;
 }
 
 void Window::commit() {
@@ -248,7 +272,7 @@ Then Window::handle(ItemId hit) {
       return AskSaveChanges(isChanged(), [this] { return store(); }) == Leaving::Stay ? Then::Stay : Then::Close;
     case save: return saveAndGoOn();
     case find:  // the name that was just typed can be found too
-      if (Dlg_Event().what == DlgEvent::Changed) commit();
+      if (Dlg_Event().what == DlgEvent::Changed && !isNameless()) commit();
       break;
     case editScheme: editGradingScheme(); break;
     case addSection: addNewSection(); break;

@@ -2,6 +2,7 @@
 
 #include "platform/dialogs.h"
 #include "platform/popups.h"
+#include "platform/typed_number.h"
 #include "scheduling/course_data/course_edits.h"
 #include "scheduling/schedule_slots.h"
 #include "session/admin_info.h"
@@ -76,9 +77,9 @@ class Columns {
     typed(
         std::move(title), 6, [=](const Section& s) { return std::to_string(s.*member); },
         [=](Section& s, const std::string& text) {
-          const int value = Num_FromText(text);
-          if (value < 0 || value > highest) return refused;
-          s.*member = static_cast<T>(value);
+          const std::optional<int> value = Num_FromTyped(text, {0, highest});
+          if (!value) return refused;
+          s.*member = static_cast<T>(*value);
           return "";
         });
   }
@@ -223,9 +224,9 @@ void Columns::stateValues() {
       typed(
           "PTEO Dist", 6, [](const Section& s) { return Fmt("%04d", Num_FromText(s.PartTimeOpenEnrollmentDistrict)); },
           [](Section& s, const std::string& text) {
-            const int district = Num_FromText(text);
-            if (district < 0 || district > 9999) return "Please enter an 4-digit district code.";
-            s.PartTimeOpenEnrollmentDistrict = Fmt("%04d", district);
+            const std::optional<int> district = Num_FromTyped(text, {0, 9999});
+            if (!district) return "Please enter an 4-digit district code.";
+            s.PartTimeOpenEnrollmentDistrict = Fmt("%04d", *district);
             return "";
           });
       break;

@@ -174,8 +174,7 @@ void PrintCourseTally(const CourseTallyOptions& options) {
   const Tally tally = tallyOf(members(*run), options.sort);
   TableReport<Line> report(printedColumns(tally.grades, options),
                            {.name = "Course Tally",
-                            .corner = Time_ToText(Date_Now()),
-                            .titles = {options.SplitMaleFemale ? "Course Tally by gender." : "Course Tally."},
+                            .titles = {options.SplitMaleFemale ? "By gender." : ""},
                             .none = "No student is registered for a course.",
                             .textFile = [&] { ExportCourseTally(tally, options); }});
   report.add(tally.lines);

@@ -222,7 +222,6 @@ void LoadPrintReport(const LoadPrintOptions& options) {
   const Loads loads = loadsOf(*run, options);
   ReportDescription description{
       .name = "Load Print",
-      .corner = Time_ToText(Date_Now()),
       .titles = {countTitle(options), Fmt("Grade levels %d through %d.", options.fromGrade, options.toGrade)}};
   const Report pageTitles(description);
   description.none = "No student of these grades has a class in this term.";

@@ -5,6 +5,7 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/lists.h"
+#include "platform/typed_number.h"
 #include "scheduling/course_columns.h"
 
 namespace {
@@ -13,9 +14,9 @@ constexpr ItemId sequential = 2401, single = 2402, from = 1101, to = 1102, numbe
                  list = 2601;
 
 std::optional<int> courseIn(ItemId field) {  // none: refused
-  const int course = DlgItem_GetNumber(field);
-  if (IsCourseNumber(course)) return course;
-  DlgItem_Refuse(field);
+  const std::optional<int> course = Num_FromTyped(DlgItem_GetText(field), {0, CourseCount - 1});
+  if (course && *course != 0) return course;
+  DlgItem_Refuse(field, scheduling::CourseNumberExpected());
   return {};
 }
 
@@ -38,7 +39,8 @@ void addTyped(RowList<int>& chosen) {
   const std::optional<int> course = courseIn(number);
   if (!course) return;
   std::vector<int> courses = chosen.Rows();
-  if (std::ranges::count(courses, *course)) return DlgItem_Refuse(number);
+  if (std::ranges::count(courses, *course))
+    return DlgItem_Refuse(number, Fmt("Course %d is in the list already.", *course));
   courses.push_back(*course);
   chosen.Show(courses);
   List_SelectRow(chosen, static_cast<int>(courses.size()) - 1);

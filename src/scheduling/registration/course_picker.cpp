@@ -1,5 +1,7 @@
 #include "scheduling/registration/course_picker.h"
 
+#include <algorithm>
+
 #include "platform/fields.h"
 #include "platform/lists.h"
 #include "scheduling/all_courses_list.h"
@@ -40,6 +42,19 @@ void BulkLoadCourses(const Options& options) {
                    options.loadBy == Options::ByGrade ? "grade level" : "advisor"));
   else if (stored > 0)
     WarningBox(Fmt("Successfully loaded courses for %d student%s.", stored, stored == 1 ? "" : "s"));
+}
+
+bool mayDropGrades(const std::vector<int>& courses) {
+  const std::optional<StudentRun> run = StudentRun::load(Rows::Schedules);
+  if (!run) return false;
+  const auto graded = std::ranges::count_if(run->students(Who::Building), [&](const RunStudent& student) {
+    return std::ranges::any_of(student.grades->slots, [&](const ScheduleSlot& slot) {
+      return HasGrades(slot) && std::ranges::count(courses, slot.course) > 0;
+    });
+  });
+  return graded == 0 || Alert_Warning(Alert::YesNo, {Fmt("%td student%s grades in these courses.\n\nDelete them with "
+                                                         "the courses?",
+                                                         graded, graded == 1 ? " has" : "s have")}) == Answer::Yes;
 }
 }  // namespace
 
@@ -84,5 +99,6 @@ void BulkLoadCoursesCommand() {
 
 void DropCoursesCommand() {
   if (!MayChange(Right::Schedules) || !Login_IsOneSchool() || !LoadCourseData()) return;
-  if (const auto options = CoursePickerDialog(PickCoursesTo::Drop)) DropCoursesFromSchedules(options->picked);
+  const auto options = CoursePickerDialog(PickCoursesTo::Drop);
+  if (options && mayDropGrades(options->picked)) DropCoursesFromSchedules(options->picked);
 }

@@ -1,4 +1,5 @@
 #include "scheduling/registration/move_students.h"
+#include "platform/typed_number.h"
 
 #include <algorithm>
 
@@ -38,15 +39,11 @@ class SectionChoice {
     if (hit == items_.popup && Popup_TrackAtItem(hit, position_))
       chosen_.section = static_cast<std::uint8_t>(choices_[position_ - 1].value);
     if (hit != items_.course || Dlg_Event().what != DlgEvent::Changed) return;
-    int course = DlgItem_GetNumber(hit);
-    if (!IsCourseNumber(course)) {
-      course = 0;
-      DlgItem_SetText(hit, "0");
-      DlgItem_SelectText(hit);
-    }
+    const std::optional<int> course = Num_FromTyped(DlgItem_GetText(hit), {0, CourseCount - 1});
     if (course == chosen_.course) return;
-    chosen_ = {.course = static_cast<std::int16_t>(course)};
+    chosen_ = {.course = static_cast<std::int16_t>(course.value_or(0))};
     showCourse();
+    if (!course) DlgItem_Refuse(hit, CourseNumberExpected());
   }
 
   bool hasCourse() const {  // else the user is told
@@ -99,7 +96,7 @@ std::optional<Options> MoveStudentsDialog() {
 
 struct Moved {
   std::vector<StudentSlots> students;
-  bool takesGrades = false;  // into another course
+  bool takesGrades = false;  // into another course or term
 };
 
 Moved moved(const StudentRun& run, const Options& options) {
@@ -111,7 +108,7 @@ Moved moved(const StudentRun& run, const Options& options) {
     for (std::size_t n = 0, count = slots.size(); n < count; ++n) {
       if (slots[n].course != source.course || slots[n].section != source.section) continue;
       if (action == Options::Move) {
-        result.takesGrades |= HasGrades(slots[n]) && source.course != destination.course;
+        result.takesGrades |= HasGrades(slots[n]) && GradesMoveWith(slots[n], destination);
         slots[n] = {destination.course, destination.section, 0, slots[n].first, slots[n].midterm};
         isChanged = true;
       } else if (slots.size() < SlotsOfASchedule) {

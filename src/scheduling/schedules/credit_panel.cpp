@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "grades/gpa/gpa.h"
-#include "platform/fields.h"
+#include "platform/typed_number.h"
 #include "session/admin_info.h"
 #include "session/rights.h"
 #include "session/student_index.h"
@@ -20,16 +20,30 @@ constexpr ItemId panel = 2516;
 constexpr TermType endOfYear = Term::Sem2;
 
 std::string figure(double value) { return Fmt("%0.3f", value); }
+
+std::optional<float> typedIn(ItemId item) {
+  const std::optional<int> thousandths = Num_FromTyped(DlgItem_GetText(item), {0, 999'999'999}, 3);
+  return thousandths ? std::optional(static_cast<float>(*thousandths / 1000.0)) : std::nullopt;
+}
+
 std::string average(double value, bool exists) { return exists ? figure(value) : "-----"; }
 }  // namespace
 
-void ShowPreviousCredits(const StuSchedGradesRec& schedule) {
+std::vector<Field<StuSchedGradesRec>> PreviousCreditFields() {
   DlgItem_Show(panel, MayRead(Right::Grades));
-  if (!MayRead(Right::Grades)) return;
+  std::vector<Field<StuSchedGradesRec>> fields;
   for (const auto& [item, member] : previous) {
-    DlgItem_SetTextNoFocus(item, figure(schedule.*member));
+    const auto show = [=](const StuSchedGradesRec& schedule) { FieldText_Show(item, figure(schedule.*member)); };
+    const auto take = [=](StuSchedGradesRec& schedule) {
+      const std::optional<float> typed = typedIn(item);
+      if (typed) schedule.*member = *typed;
+      return typed.has_value();
+    };
+    fields.push_back({item, show, take, "Enter a number, such as 12 or 12.5.", true});
+    fields.back().putBack = true;
     DlgItem_Enable(item, !CurrentAdminInfo->IsEnableTransCumLink);  // else they come from the transcript
   }
+  return fields;
 }
 
 void ShowStudentCredits(const StuSchedGradesRec& schedule, int grade) {
@@ -53,8 +67,8 @@ void ShowStudentCredits(const StuSchedGradesRec& schedule, int grade) {
 
 bool IsPreviousCredit(ItemId item) { return std::ranges::count(previous, item, &Previous::item) > 0; }
 
-void TakePreviousCredit(ItemId item, StuSchedGradesRec& schedule) {
-  const double thousandths = static_cast<double>(FieldText_Decimal(item, 3).value_or(0));
-  schedule.*std::ranges::find(previous, item, &Previous::item)->member = static_cast<float>(thousandths / 1000);
+void FollowPreviousCredit(ItemId item, const StuSchedGradesRec& stored, StuSchedGradesRec& schedule) {
+  const auto member = std::ranges::find(previous, item, &Previous::item)->member;
+  schedule.*member = typedIn(item).value_or(stored.*member);
 }
 }  // namespace scheduling

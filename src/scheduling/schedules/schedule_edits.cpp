@@ -68,7 +68,9 @@ std::optional<GradeColumn> GradeUnder(const GradeHeading& heading, const Schedul
 std::optional<int> FindMarkCodeIndex(std::string typed) {
   if (typed.size() < 2) typed.resize(2, ' ');
   const GradeValueTable& grades = CurrentAdminInfo->GradeValues;
-  const auto found = std::ranges::find_if(grades, [&](const GradeValueRow& g) { return g.Name.view() == typed; });
+  auto found = std::ranges::find_if(grades, [&](const GradeValueRow& g) { return g.Name.view() == typed; });
+  if (found == grades.end())
+    found = std::ranges::find_if(grades, [&](const GradeValueRow& g) { return !Str_CompareNoCase(g.Name, typed); });
   return found == grades.end() ? std::nullopt : std::optional(static_cast<int>(found - grades.begin()));
 }
 
@@ -98,6 +100,11 @@ void SetSlotCourse(ScheduleSlot& slot, int course) {
   if (course == 0 || slot.course == 0) slot = {};
   slot.course = course;
   slot.section = slot.sectionLock = 0;
+}
+
+bool GradesMoveWith(const ScheduleSlot& slot, const ScheduleSlot& changed) {
+  const TermType before = ScheduleLineOf(slot).Term;
+  return changed.course != slot.course || (before != Term::None && ScheduleLineOf(changed).Term != before);
 }
 
 ScheduleSlot SlotForSection(int course, int section) {

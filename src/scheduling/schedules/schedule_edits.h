@@ -17,7 +17,7 @@ struct GradeHeading {
 extern const std::array<GradeHeading, 17> GradeHeaderColumns;
 // Which of the slot's grades is typed under that heading, if any.
 std::optional<GradeColumn> GradeUnder(const GradeHeading&, const ScheduleSlot&, Marks);
-std::optional<int> FindMarkCodeIndex(std::string typed);  // the number of the grade that has exactly this name
+std::optional<int> FindMarkCodeIndex(std::string typed);  // a grade's number; "b" is "B" where no grade is called "b"
 
 struct SlotChoice {
   std::string text;
@@ -29,6 +29,8 @@ std::vector<SlotChoice> SectionChoices(const ScheduleSlot&, const std::optional<
 std::vector<SlotChoice> LockChoices(const ScheduleSlot&);
 void ApplySectionChoice(ScheduleSlot&, int section);
 void SetSlotCourse(ScheduleSlot&, int course);  // the grades of a course that was mistyped stay; 0 clears the slot
+// Whether the grades of the first would stand under another course, or under the headings of another term.
+bool GradesMoveWith(const ScheduleSlot&, const ScheduleSlot& changed);
 ScheduleSlot SlotForSection(int course, int section);
 
 // For each part of the year the last of these slots that lies in it, but not the last of all.

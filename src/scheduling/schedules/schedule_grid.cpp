@@ -6,19 +6,42 @@
 #include "grades/vocabulary/grade_values.h"
 #include "platform/dialogs.h"
 #include "platform/popups.h"
+#include "platform/typed_number.h"
 #include "scheduling/course_columns.h"
 #include "scheduling/schedule_slots.h"
+#include "scheduling/schedules/grades_at_stake.h"
 
 namespace scheduling {
 namespace {
 constexpr int slotMenu = 20400;
-constexpr int sectionColumn = 1, firstGradeColumn = 4;
+constexpr int sectionColumn = 1, firstGradeColumn = 6;
 constexpr std::size_t shownComment = 2;  // of a slot's four
-constexpr const char *stored = "", *refusedWithBeep = "-";
+constexpr const char* stored = "";
 
 std::string numberOrBlank(int number) { return number == 0 ? "" : std::to_string(number); }
 
+std::string gradeNames() {
+  std::string names;
+  for (const GradeValueRow& grade : CurrentAdminInfo->GradeValues) Str_AppendTo(names, ", ", Str_Trim(grade.Name));
+  return names;
+}
+
 std::string lockText(const ScheduleSlot& slot) { return slot.course != 0 && slot.sectionLock != 0 ? "lkd" : ""; }
+
+// Under which the courses of this building have grades.
+std::vector<GradeHeading> headingsInUse() {
+  std::vector<ScheduleSlot> classes;
+  for (std::int16_t course = 1; course < CourseCount; ++course)
+    for (const int section : ListActiveSectionsSorted(course))
+      classes.push_back({.course = course, .section = static_cast<std::uint8_t>(section)});
+  std::vector<GradeHeading> headings;
+  std::ranges::copy_if(GradeHeaderColumns, std::back_inserter(headings), [&](const GradeHeading& heading) {
+    return std::ranges::any_of(classes, [&](const ScheduleSlot& slot) {
+      return GradeUnder(heading, slot, Marks::Final) || GradeUnder(heading, slot, Marks::Midterm);
+    });
+  });
+  return headings;
+}
 
 std::string sectionText(const ScheduleSlot& slot) {
   if (slot.course == 0) return "";
@@ -47,9 +70,14 @@ std::vector<ScheduleGrid::Column> ScheduleGrid::Columns() {
           [this](const ScheduleSlot& slot) { return SectionChoices(slot, window_.tally()); }, &ScheduleSlot::section,
           ApplySectionChoice),
       CourseNumber(),
-      Shown("Name", 0, Align::Left, [](const ScheduleSlot& slot) { return CourseNameOf(slot.course); })};
+      Shown("Name", 0, Align::Left, [](const ScheduleSlot& slot) { return CourseNameOf(slot.course); }),
+      Shown("Teacher", 12, Align::Left,
+            [](const ScheduleSlot& slot) { return GetSectionTeacherName(slot.course, slot.section); }),
+      Shown("Room", 8, Align::Left,
+            [](const ScheduleSlot& slot) { return GetSectionRoomName(slot.course, slot.section); })};
   if (!MayRead(Right::Grades)) return columns;
-  for (const GradeHeading& heading : GradeHeaderColumns) columns.push_back(Grade(heading));
+  headings_ = headingsInUse();
+  for (const GradeHeading& heading : headings_) columns.push_back(Grade(heading));
   columns.push_back(Comment());
   return columns;
 }
@@ -74,7 +102,10 @@ ScheduleGrid::Column ScheduleGrid::Choice(Column column,
     return current == offered_.end() ? 0 : static_cast<int>(current - offered_.begin()) + 1;
   };
   column.store = [=, this](int slot, const std::string& position) {
-    if (window_.mayChange(Right::Schedules)) apply(schedule_.slots[slot], offered_[Num_FromText(position) - 1].value);
+    if (!window_.mayChange(Right::Schedules)) return stored;
+    ScheduleSlot changed = schedule_.slots[slot];
+    apply(changed, offered_[Num_FromText(position) - 1].value);
+    ChangeSlot(schedule_.slots[slot], changed);
     return stored;
   };
   return column;
@@ -85,11 +116,12 @@ ScheduleGrid::Column ScheduleGrid::CourseNumber() {
   column.open = {};
   column.longest = 3;
   column.store = [this](int slot, const std::string& typed) {
-    const int course = Num_FromText(typed);
-    if (course >= CourseCount) DlgItem_SetText(CellEditorOf(item_), std::to_string(CourseCount - 1));
-    if (course < 0 || course >= CourseCount) return refusedWithBeep;
-    SetSlotCourse(schedule_.slots[slot], course);
-    return stored;
+    const std::optional<int> course = Num_FromTyped(typed, {0, CourseCount - 1});
+    if (!course) return CourseNumberExpected();
+    ScheduleSlot changed = schedule_.slots[slot];
+    SetSlotCourse(changed, *course);
+    ChangeSlot(schedule_.slots[slot], changed);
+    return std::string(stored);
   };
   return column;
 }
@@ -106,7 +138,7 @@ ScheduleGrid::Column ScheduleGrid::Grade(const GradeHeading& heading) {
   column.store = [=, this](int slot, const std::string& typed) {
     const std::optional<int> grade = FindMarkCodeIndex(typed);
     if (grade) gradeIn(GradesOf(slot), *gradeOf(slot)) = *grade;
-    return grade ? stored : refusedWithBeep;
+    return grade ? stored : "The grades are " + gradeNames() + ".";
   };
   column.adorn = [=, this, rule = column.adorn](int slot, CellLook& look) {
     rule(slot, look);
@@ -123,9 +155,9 @@ ScheduleGrid::Column ScheduleGrid::Comment() {
   column.column.text = [this](int slot) { return numberOrBlank(GradesOf(slot).comment[shownComment]); };
   column.longest = 2;
   column.store = [this](int slot, const std::string& typed) {
-    const int comment = Num_FromText(typed);
-    if (comment < 0) return refusedWithBeep;
-    GradesOf(slot).comment[shownComment] = comment;
+    const std::optional<int> comment = Num_FromTyped(typed, {0, 99});
+    if (!comment) return "Enter the number of a comment, from 1 to 99.";
+    GradesOf(slot).comment[shownComment] = *comment;
     return stored;
   };
   return column;
@@ -149,11 +181,11 @@ void ScheduleGrid::Select(int slot) {
 // A click between a row's grades means the one before it, or else the first.
 void ScheduleGrid::GoToNearestBox() {
   const ListCell clicked = List_SelectedCell(list_);
-  const int headings = static_cast<int>(GradeHeaderColumns.size()), heading = clicked.col - firstGradeColumn;
+  const int headings = static_cast<int>(headings_.size()), heading = clicked.col - firstGradeColumn;
   if (heading < 0 || heading >= headings) return;
   std::optional<int> nearest;
   for (int n = 0; n < headings && (n <= heading || !nearest); ++n)
-    if (GradeUnder(GradeHeaderColumns[n], schedule_.slots[list_.rows[clicked.row]], marks_)) nearest = n;
+    if (GradeUnder(headings_[n], schedule_.slots[list_.rows[clicked.row]], marks_)) nearest = n;
   if (nearest) List_SelectCell(list_, {clicked.row, firstGradeColumn + *nearest});
 }
 

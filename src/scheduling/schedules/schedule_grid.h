@@ -37,7 +37,8 @@ class ScheduleGrid {
   Marks marks_ = Marks::Final;
   std::vector<SlotChoice> offered_;  // by the popup that is open
   std::vector<int> groupEnds_;       // slots
+  std::vector<GradeHeading> headings_;
   bool isTyping_ = false;
-  EditList<int> list_;
+  EditList<int> list_;  // last: its columns use the others
 };
 }  // namespace scheduling

@@ -43,7 +43,7 @@ class Window {
   Then print(const std::function<void()>& report);
   Then handle(ItemId hit);
 
-  bool isChanged() const { return schedule_.isChanged() || grid_.IsTyping(); }
+  bool isChanged() const { return schedule_.isChanged() || grid_.IsTyping() || credits_.changed; }
 
   DlgScope dialog_{form};
   const NoLockWait whetherOthersHoldIt_;
@@ -51,6 +51,7 @@ class Window {
   std::optional<SectionTally> tally_;  // read when it is first needed
   bool triesLockAgain_ = false;
   ScheduleGrid grid_;
+  Fields<StuSchedGradesRec> credits_{PreviousCreditFields()};
   StudentNavigator steps_;
 };
 
@@ -75,7 +76,7 @@ bool Window::show(int recordNumber, Marks marks) {
   ShowScheduleHeading(schedule_.student, schedule_.access);
   DlgItem_SetCheck(midterms, marks == Marks::Midterm);
   grid_.Show(marks);
-  ShowPreviousCredits(schedule_.now);
+  credits_.Replace(schedule_.now);
   ShowStudentCredits(schedule_.now, schedule_.student.Grade);
   return true;
 }
@@ -98,11 +99,12 @@ bool Window::accept(ItemId hit) {
     DlgItem_SetCheck(midterms, grid_.marks() == Marks::Midterm);
     return false;
   }
+  if (!credits_.Accept(hit, schedule_.now)) return false;
   if (IsPreviousCredit(hit) && Dlg_Event().what == DlgEvent::Changed) {
     if (mayChange(Right::Grades))
-      TakePreviousCredit(hit, schedule_.now);
+      FollowPreviousCredit(hit, schedule_.stored, schedule_.now);
     else
-      ShowPreviousCredits(schedule_.now);
+      credits_.Replace(schedule_.now);
   }
   if (schedule_.now != before) ShowStudentCredits(schedule_.now, schedule_.student.Grade);
   return true;

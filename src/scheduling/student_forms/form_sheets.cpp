@@ -15,6 +15,7 @@ struct Sheet {  // inches, from the paper's corner
   double paperHeight, formHeight;
   int forms = 1;
   double top = 0, left = 0.25;
+  int points = 9;
 };
 constexpr double Letter = 11, LetterMargin = 0.25;
 
@@ -28,7 +29,7 @@ Sheet sheetOf(FormSize size) {
     case FormSize::Letter:
     case FormSize::LetterWithAddress: break;
   }
-  return {Letter, 10, 1, LetterMargin};
+  return {Letter, 10, 1, LetterMargin, 0.25, 11};
 }
 
 void drawForms(const Sheet& sheet, const std::vector<FormStudent>& students, const DrawForm& draw) {
@@ -77,8 +78,10 @@ std::optional<std::vector<FormStudent>> loadFormStudents(std::span<const int> re
 Printed previewForms(std::string_view title, FormSize size, const std::vector<FormStudent>& students,
                      const DrawForm& draw) {
   const Sheet sheet = sheetOf(size);
-  const PageSetup setup{
-      .height = sheet.paperHeight, .margin = sheet.paperHeight == Letter ? LetterMargin : 0, .narrow = true};
+  const PageSetup setup{.height = sheet.paperHeight,
+                        .margin = sheet.paperHeight == Letter ? LetterMargin : 0,
+                        .narrow = true,
+                        .bodyPoints = sheet.points};
   return PrintJob_Preview([&] { drawForms(sheet, students, draw); },
                           {.setup = setup, .textFile = true, .title = title});
 }

@@ -32,7 +32,7 @@ std::string stateIDItem(const StudentSummaryRecord& student) {
     const int teacher = Num_FromText(student.GeneralStateID);
     return teacher >= 0 && teacher < std::ssize(names) ? "Counselor - " + names[teacher].str() : "Counselor - ??";
   }
-  if (StateSelector == Minnesota) return "MARSS - " + student.GeneralStateID.str();
+  if (StateSelector == Minnesota) return "MARSS - " + student.MarssAlternateID.str();
   return StateSelector == SouthDakota ? "SD SIMS - " + student.GeneralStateID.str() : "";
 }
 
@@ -74,7 +74,9 @@ class FormDrawing {
     if (ShowsStudentNumberInHeader()) header += Fmt("  #%d", student_.StudentID);
     put(0, Text_TruncateToWidth(phoneEnd_ - chars(5), header, true));
     put(phoneEnd_, "Gr " + GradeCodeText(student_.Grade), Align::Right);
+    Text_SetFace(Bold);
     putWithin(contactX_, right_, FormatStudentName_LastFirst(student_));
+    Text_SetFace(Plain);
     ReportLine_Down();
   }
 
@@ -99,7 +101,19 @@ class FormDrawing {
     ReportLine_Down();
 
     putWithin(contactX_, right_, Str_Trim(FormatCityStateZip(contact_)));
+    drawHeadings();
     ReportLine_Down();
+  }
+
+  void drawHeadings() const {
+    put(chars(7), "Period", Align::Right);
+    put(chars(8), "Course");
+    put(chars(28), "No.", Align::Right);
+    put(chars(29), "Term");
+    put(chars(36), "Days");
+    put(teacherX_, "Teacher");
+    put(roomX_, "Room");
+    drawRule(PrintJob.lineY + PrintJob.lineHeight / 4);
   }
 
   void drawPhoto() const {
@@ -121,7 +135,7 @@ class FormDrawing {
   void drawLine(const SchedulePrintLine& line) const {
     const bool study = line.Course == StudyHallCourse;
     put(chars(7), std::to_string(line.Period), Align::Right);
-    put(chars(8), courseNameOf(line));
+    putWithin(chars(8), study ? chars(28) : chars(24.5), courseNameOf(line));
     if (!study) put(chars(28), std::to_string(line.Course), Align::Right);
     put(chars(29), line.TermText);
     if (study) return putWithin(chars(36), form_.withPhoto ? contactX_ : right_, line.StudyRooms);
@@ -132,12 +146,16 @@ class FormDrawing {
     put(roomX_, GetSectionRoomName(line.Course, line.Section));
   }
 
-  void drawGroupRule() const {
-    const int end = roomX_ + chars(20);
-    ReportLine_Down(0.25);
+  void drawRule(int y) const {
+    const int end = std::min(roomX_ + chars(20), right_);
     Pen_SetWidth(inches(0.007));
-    Pen_Move(place_.left + chars(5), PrintJob.lineY);
-    Pen_Line(place_.left + (form_.withPhoto ? std::min(end, contactX_ - chars(1)) : end), PrintJob.lineY);
+    Pen_Move(place_.left + chars(3), y);
+    Pen_Line(place_.left + (form_.withPhoto ? std::min(end, contactX_ - chars(1)) : end), y);
+  }
+
+  void drawGroupRule() const {
+    ReportLine_Down(0.25);
+    drawRule(PrintJob.lineY);
     ReportLine_Down(0.25);
   }
 

@@ -10,19 +10,19 @@ namespace scheduling {
 namespace {
 struct RegistrationCheckOptions : GradeRange {
   StudentSort SortBy = StudentSort::Name;
-  double MinCredits = 6;
+  int MinCredits = 6'000;  // thousandths
   bool operator==(const RegistrationCheckOptions&) const = default;
 };
 
 bool RegistrationCheckDialog(RegistrationCheckOptions& options) {
   using Options = RegistrationCheckOptions;
-  constexpr ItemId credits = 1103;
   const DlgScope dialog(117);
-  DlgItem_SetText(credits, Fmt("%.1f", options.MinCredits));
-  if (!Dlg_AskOptions<Options>(dialog, {fromGrade(), toGrade(), Field_Radio(2401, 2, &Options::SortBy)}, options))
-    return false;
-  options.MinCredits = static_cast<double>(FieldText_Decimal(credits, 3).value_or(0)) / 1000;
-  return true;
+  return Dlg_AskOptions<Options>(
+      dialog,
+      {fromGrade(), toGrade(),
+       Field_Decimal(1103, &Options::MinCredits, 3, {0, 999'999}, "Enter a number of credits, such as 6 or 5.5."),
+       Field_Radio(2401, 2, &Options::SortBy)},
+      options);
 }
 
 struct Row {
@@ -42,13 +42,14 @@ void RegistrationCheckReport(const RegistrationCheckOptions& options) {
   const std::vector<RunStudent> students = studentsOfGrades(*run, options, options.SortBy);
   if (students.empty()) return;
   const std::string title =
-      options.MinCredits == 1 ? "  Students listed below are registered for fewer than 1 credit for the year."
-                              : Fmt("  Students listed below are registered for fewer than %1.3f credits for the year.",
-                                    options.MinCredits);
+      options.MinCredits == 1'000
+          ? "  Students listed below are registered for fewer than 1 credit for the year."
+          : Fmt("  Students listed below are registered for fewer than %1.3f credits for the year.",
+                options.MinCredits / 1000.0);
   TableReport<Row> report(
       columns, {.name = "Registration Check", .titles = {title}, .none = "Every student of these grades has enough."});
   for (const RunStudent& student : students)
-    if (const double credits = sumOf(registeredCredits(*student.grades)); credits < options.MinCredits)
+    if (const double credits = sumOf(registeredCredits(*student.grades)); credits < options.MinCredits / 1000.0)
       report.add({*student.summary, credits});
   report.preview();
 }

@@ -119,6 +119,7 @@ void PrintScheduleTable(const ScheduleTableOptions& options) {
   TableReport<Row> report(columns, {.name = "Schedule Table",
                                     .titles = {title},
                                     .none = "No student of these grades has a class in this term.",
+                                    .setup = {.landscape = true},
                                     .textFile = [&] { ExportScheduleTable(rowsOf(students, shown)); }});
   for (const Row& row : rowsOf(students, printed)) {
     std::vector<ReportCell> cells = report.cellsOf(row);

@@ -4,6 +4,7 @@
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
+#include "platform/fields.h"
 #include "platform/lists.h"
 #include "platform/popups.h"
 #include "scheduling/study_halls.h"
@@ -14,7 +15,8 @@
 
 namespace scheduling {
 namespace {
-constexpr int gradeMenu = 2200, Quarters = 4, LastRoom = 99;
+constexpr int gradeMenu = 2200, Quarters = 4;
+constexpr IntRange rooms[] = {{0, 99}};
 constexpr ItemId done = OK, fill = 1061, save = 1062, roomField = 1101, firstTitle = 2501, roomName = 2505,
                  gradePopup = 2701;
 constexpr ItemId grids[Quarters] = {1201, 1301, 1401, 1501};
@@ -86,21 +88,18 @@ class StudyDataWindow {
       }
   }
 
-  void select(Place place) {
+  void goTo(Place place) {
     at_ = place;
+    before_ = roomAt(at_);
     for (int term = 0; term < terms_; ++term)
       List_SelectCell(lists_[term], term == at_.term ? ListCell{at_.period, at_.day + 1} : ListCell{-1, -1});
+    showRoom(before_);
   }
 
   void showRoom(int room) {
     DlgItem_SetText(roomField, std::to_string(room));
     DlgItem_SelectText(roomField);
     DlgItem_SetText(roomName, studyRoomName(room));
-  }
-
-  void goTo(Place place) {
-    select(place);
-    showRoom(roomAt(at_));
   }
 
   bool mayChange() {
@@ -112,25 +111,21 @@ class StudyDataWindow {
 
   void takeTypedRoom() {
     if (!mayChange()) return;
-    const int typed = DlgItem_GetNumber(roomField), room = std::clamp(typed, 0, LastRoom);
-    if (room != typed) {
-      Sound_Beep();
-      showRoom(room);
-    }
-    roomAt(at_) = static_cast<std::uint8_t>(room);
-    DlgItem_SetText(roomName, studyRoomName(room));
+    const std::optional<int> room = FieldText_InRanges(roomField, rooms);
+    if (!room) DlgItem_Refuse(roomField, FieldText_RangesRefusal(rooms));
+    roomAt(at_) = room ? static_cast<std::uint8_t>(*room) : before_;
     showGrids();
+    if (room)
+      DlgItem_SetText(roomName, studyRoomName(*room));
+    else
+      showRoom(before_);
   }
 
-  // The field keeps its room, so that holding an arrow key fills a row or a column.
   void step(const Arrow& arrow) {
     const int days = terms_ * CycleDayCount, day = (at_.term * CycleDayCount + at_.day + arrow.days + days) % days;
     const Place next{day / CycleDayCount, day % CycleDayCount,
                      (at_.period + arrow.periods + LastPeriodNumber) % LastPeriodNumber};
-    if (!isEditable_) return goTo(next);
-    takeTypedRoom();
-    select(next);
-    DlgItem_SelectText(roomField);
+    goTo(next);
   }
 
   // With the room of its first day: a period of the half year, or with trimesters of the whole year.
@@ -168,6 +163,7 @@ class StudyDataWindow {
   std::vector<CellList> lists_;  // by term
   int gradeItem_ = 5;            // one above the grade
   Place at_;
+  std::uint8_t before_ = 0;  // the room there, until another was typed
 };
 }  // namespace
 }  // namespace scheduling

@@ -84,6 +84,8 @@ int stateNumber(std::string_view text) {  // 0: it is none
   return number > 0 && number < FirstLanguageKey ? number : 0;
 }
 
+bool isTypedAsIsoCode() { return StateSelector == Iowa || StateSelector == Wisconsin; }
+
 std::optional<Language> ofLine(std::vector<std::string> fields) {
   fields.resize(3);
   const std::string number = Str_Trim(fields[0]);
@@ -164,6 +166,23 @@ void WarnOfUnknownLanguages(std::span<const StudentSummaryRecord* const> student
             asNumber ? "state's number" : "ISO code", FileName, names.c_str()));
 }
 
+bool IsLanguageCode(std::string_view typed) {
+  const std::string code = lowerCase(typed);
+  if (code.empty()) return true;
+  if (isTypedAsIsoCode()) return IsoLanguages().ofText(code) != 0;
+  const int number = Str_IsDigits(code) ? stateNumber(code) : 0;
+  const auto isIn = [=](const std::vector<Language>& languages) {
+    return findIn(languages, number, &Language::number) != nullptr;
+  };
+  return number && (ofDistrict.empty() || isIn(ofDistrict) ||
+                    isIn(StateSelector == Minnesota ? builtInMinnesota : builtInNumbers));
+}
+
+std::string LanguageCodeRefusal() {
+  return isTypedAsIsoCode() ? "Enter the ISO code of a language: three letters, such as eng."
+                            : "Enter the state's number of a language.";
+}
+
 void SetStudentLanguageFromIsoCode(std::string_view isoCode, StudentSummaryRecord& s) {
   const Language language = ofIsoCode(lowerCase(isoCode));
   store(s, language.number ? language.number : IsoLanguages().ofText(language.isoCode));
@@ -172,6 +191,25 @@ void SetStudentLanguageFromIsoCode(std::string_view isoCode, StudentSummaryRecor
 void SetStudentLanguageFromText(std::string_view code, StudentSummaryRecord& s) {
   if (StateSelector == Iowa) return SetStudentLanguageFromIsoCode(code, s);
   store(s, stateNumber(code));
+}
+
+std::string LanguageLettersOfStudent(const StudentSummaryRecord& s) {
+  if (!s.IsIaOrSdLanguageSelect) return "";
+  if (!(s.IaOrSdLanguageChar2 & NumberMark))
+    return Str_Trim(std::string{static_cast<char>(s.HomeLanguage), static_cast<char>(s.IaOrSdLanguageChar2)});
+  const CodeList& list = IsoLanguages();
+  const auto row = std::ranges::find(list.rows, languageOf(s).isoCode, &CodeRow::text);
+  return row == list.rows.end() ? "" : row->second;
+}
+
+bool SetStudentLanguageFromLetters(std::string letters, StudentSummaryRecord& s) {
+  letters = Str_UpperCopy(letters);
+  if (!letters.empty() && !std::ranges::count(IsoLanguages().rows, letters, &CodeRow::second)) return false;
+  s.IsIaOrSdLanguageSelect = !letters.empty();
+  if (letters.empty()) return true;
+  s.HomeLanguage = static_cast<std::uint8_t>(letters[0]);
+  s.IaOrSdLanguageChar2 = static_cast<std::uint8_t>(letters[1]);
+  return true;
 }
 
 std::string LanguageNameForIsoCode(std::string_view isoCode) {

@@ -24,8 +24,14 @@ enum class LanguageFiledAs { Number, IsoCode };
 void WarnOfUnknownLanguages(std::span<const StudentSummaryRecord* const>, LanguageFiledAs);
 
 // A number, which is stored as it is; in Iowa an ISO code. Without one no language is stated.
+bool IsLanguageCode(std::string_view typed);  // or blank. Any number will do while the district has no list of them
+std::string LanguageCodeRefusal();            // what the user is told of another one
 void SetStudentLanguageFromText(std::string_view code, StudentSummaryRecord&);
 void SetStudentLanguageFromIsoCode(std::string_view isoCode, StudentSummaryRecord&);
+
+// South Dakota's codes are ISO's older ones of two letters. Empty: no language is stated, or it has none.
+std::string LanguageLettersOfStudent(const StudentSummaryRecord&);
+bool SetStudentLanguageFromLetters(std::string letters, StudentSummaryRecord&);  // false: there is no such language
 
 std::string LanguageNameForIsoCode(std::string_view isoCode);
 // Of NativeLanguage, which holds a number in Minnesota and an ISO code in Wisconsin.

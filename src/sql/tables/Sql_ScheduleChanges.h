@@ -8,7 +8,8 @@
 #include "sql/connection.h"
 #include "sql/tables/Sql_ScheduleGrades.h"
 
-Rc SqlFetchInSection_ScheduleGrades(SqlErrorList&, int course, int section, std::vector<std::int64_t>& refs);
+enum class Seated { All, WithGrades };
+Rc SqlFetchInSection_ScheduleGrades(SqlErrorList&, int course, int section, Seated, std::vector<std::int64_t>& refs);
 // All of them or none. They keep the course, its grades and a lock to a term.
 Rc SqlLeaveSection_ScheduleGrades(SqlErrorList&, Connection&, int course, int section,
                                   std::span<const std::int64_t> refs);

@@ -173,10 +173,14 @@ Cond inSection(int course, int section) {
 }
 }  // namespace
 
-Rc SqlFetchInSection_ScheduleGrades(SqlErrorList& e, int course, int section, std::vector<std::int64_t>& refs) {
+Rc SqlFetchInSection_ScheduleGrades(SqlErrorList& e, int course, int section, Seated which,
+                                    std::vector<std::int64_t>& refs) {
   refs.clear();
-  return T.each(e, {.where = inSection(course, section), .order = "StuRefNum", .only = {1}}, [&](const Row& r) {
-    if (refs.empty() || refs.back() != r.StuRefNum) refs.push_back(r.StuRefNum);
+  const std::vector<std::int16_t> only =
+      which == Seated::All ? std::vector<std::int16_t>{1} : std::vector<std::int16_t>{};
+  return T.each(e, {.where = inSection(course, section), .order = "StuRefNum", .only = only}, [&](const Row& r) {
+    const bool counts = which == Seated::All || r.slot.first != GradeSet{} || r.slot.midterm != GradeSet{};
+    if (counts && (refs.empty() || refs.back() != r.StuRefNum)) refs.push_back(r.StuRefNum);
   });
 }
 

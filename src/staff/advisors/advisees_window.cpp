@@ -78,7 +78,7 @@ class AdviseesWindow {
   bool isAdvisee(int student) const { return MemoryList[student].Homeroom == advisor_; }
 
   void toggle(int student) {
-    if (advisor_ == noAdvisor) return Sound_Beep();  // that only lists the students who have none
+    if (advisor_ == noAdvisor) return WarningBox("Choose an advisor first.");  // else only those without one are listed
     AssignAdvisor(student, isAdvisee(student) ? noAdvisor : advisor_);
     showAdvisees();
   }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/lists.h"
-#include "session/course_table.h"
+#include "staff/assignment_courses.h"
 #include "staff/star/record_editor.h"
 #include "staff/star/staff_fields.h"
 #include "students/navigator.h"
@@ -16,18 +16,14 @@ constexpr ItemId nameLabel = 2501, socialSecurityLabel = 2502, fileFolderLabel =
 
 struct Row : StaffAssignmentRec {
   int number = 0;
+  std::string course = {};
 };
-
-std::string courseOf(const Row& row) {
-  const bool known = row.FromCourseNum > 0 && row.FromCourseNum < std::ssize(allCourses);
-  return known ? allCourses[row.FromCourseNum].CourseName.str() : "";
-}
 
 const std::vector<ListColumn<Row>> columns{
     {"", 3, Align::Right, [](const Row& row) { return std::to_string(row.number); }},
     {"Assign Code", 12, Align::Left, [](const Row& row) { return Fmt("%06d", row.AssignCode); }},
     {"Pupils", 7, Align::Right, [](const Row& row) { return std::to_string(row.NumberOfPupils); }},
-    {"(Course)", 0, Align::Left, courseOf},
+    {"(Course)", 0, Align::Left, &Row::course},
     {"(Period)", 9, Align::Right,
      [](const Row& row) { return row.FromCourseNum ? std::to_string(row.FromPeriodNum) : ""; }}};
 
@@ -97,7 +93,7 @@ class AssignmentsWindow {
     if (unsaved) assignments->push_back(*unsaved);
     std::vector<Row> rows;
     for (const StaffAssignmentRec& assignment : *assignments)
-      rows.push_back({assignment, static_cast<int>(rows.size()) + 1});
+      rows.push_back({assignment, static_cast<int>(rows.size()) + 1, courses_.nameOf(assignment)});
     list_.Show(std::move(rows));
     return true;
   }
@@ -138,6 +134,7 @@ class AssignmentsWindow {
   DlgScope dialog_{form};
   RecordEditor<StaffAssignmentRec> editor_{AssignmentFields()};
   RowList<Row> list_{assignmentList, columns};
+  AssignmentCourses courses_;
   std::vector<LicensedStaffRec> people_;
   int position_ = 1, shownRow_ = noRow;
   Navigator navigator_;

@@ -9,18 +9,18 @@ constexpr ItemId firstRaceBox = 1024;
 constexpr int teacherChoices = 1600;
 const std::vector<IntRange> districtTypes{{1, 1}, {3, 3}, {5, 7}, {50, 53}, {61, 62}, {70, 70}, {83, 83}};
 
-// One of the letters, in either case. Any other becomes the first of them, with a beep.
+// One of the letters, in either case; a blank among them may be left out.
 template <class Record>
-Field<Record> letter(ItemId item, FixedText<1> Record::*member, std::string_view letters) {
+Field<Record> letter(ItemId item, FixedText<1> Record::*member, std::string_view letters, const char* refused) {
   Field<Record> field = Field_Text(item, member);
   field.take = [=](Record& record) {
     std::string typed = Str_UpperCopy(DlgItem_GetText(item));
-    if (typed.empty() && letters.front() != ' ') return false;
-    const bool known = typed.empty() || letters.find(typed) != letters.npos;
-    if (!known) Sound_Beep();
-    record.*member = known && !typed.empty() ? std::string_view(typed) : letters.substr(0, 1);
+    if (typed.empty()) typed = " ";
+    if (letters.find(typed) == letters.npos) return false;
+    record.*member = std::string_view(typed);
     return true;
   };
+  field.refused = refused;
   return field;
 }
 
@@ -48,7 +48,8 @@ std::vector<Field<Record>> withPerson(ItemId lastName, std::vector<Field<Record>
                 {Field_Text(lastName, &Person::StaffLastName), Field_Text(lastName + 1, &Person::StaffFirstName),
                  Field_Text(lastName + 2, &Person::StaffMiddleName), Field_Text(1106, &Person::SSN),
                  Field_Text(1107, &Person::Birthdate), Field_Number(1108, &Person::EthnicityNum, 1, 5),
-                 letter(1109, &Person::Gender, "FM"), letter(1110, &Person::FullOrPartTime, "FP")});
+                 letter(1109, &Person::Gender, "FM", "Enter F or M."),
+                 letter(1110, &Person::FullOrPartTime, "FP", "Enter F for full time or P for part time.")});
   for (ItemId item = firstRaceBox; const auto flag : StaffEthnicityFlags) fields.push_back(raceBox(item++, flag));
   return fields;
 }
@@ -78,7 +79,7 @@ std::vector<Field<LicensedStaffRec>> LicensedFields() {
       Field_Number(1118, &Staff::YrsPrincNum, 0, 99),
       Field_Number(1119, &Staff::YrsClassTeacherNum, 0, 99),
       Field_Number(1120, &Staff::YrsOtherNum, 0, 99),
-      letter(1121, &Staff::OutOfDistAssg, "NY"),
+      letter(1121, &Staff::OutOfDistAssg, "NY", "Enter Y or N."),
       Field_Check(1001, &Staff::QELTeacher),
       Field_Choice(2701, &Staff::QELTeacherNum, Popup_Menu(teacherChoices).items, 0).when(&Staff::QELTeacher)});
   // clang-format on
@@ -104,7 +105,7 @@ std::vector<Field<StaffAssignmentRec>> AssignmentFields() {
           Field_Number(1104, &Assignment::SchoolNumber, 0, 999),
           sixDigits(1105, &Assignment::AssignCode, 1),
           Field_Ranges(1106, &Assignment::GradeLevel, {{0, 12}, {15, 19}, {23, 25}, {30, 30}, {37, 37}, {99, 99}}),
-          letter(1107, &Assignment::TeachingMode, " ITXA"),
+          letter(1107, &Assignment::TeachingMode, " ITXA", "Enter I, T, X or A, or nothing."),
           Field_Number(1108, &Assignment::PeriodsPerWeek, 1, 70),
           Field_Number(1109, &Assignment::PeriodLength, 0, 999),
           Field_Number(1110, &Assignment::NumberOfPupils, 0, 999)};

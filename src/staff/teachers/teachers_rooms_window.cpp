@@ -61,14 +61,8 @@ bool mayEdit() {
 
 Field<Slot> teacherId() {
   DlgItem_LimitText(teacherIdField, 10);
-  Field<Slot> field = Field_NumberOrBlank(teacherIdField, &Slot::TeacherID, {1, 1'999'999'999},
-                                          "Teacher ID must be between 0 and 1999999999.");
-  field.take = [take = field.take](Slot& slot) {
-    if (take(slot)) return true;
-    DlgItem_SetTextNoFocus(teacherIdField, DlgItem_GetText(teacherIdField).substr(0, 9));
-    return false;
-  };
-  return field;
+  return Field_NumberOrBlank(teacherIdField, &Slot::TeacherID, {1, 1'999'999'999},
+                             "Teacher ID must be between 0 and 1999999999.");
 }
 
 Field<Slot> site() {

@@ -4,7 +4,6 @@
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
-#include "platform/keyboard.h"
 #include "platform/lists.h"
 #include "reports/definition_dialog.h"
 #include "session/preferences.h"
@@ -263,5 +262,5 @@ void SBDefinitionsWindow_Open(SBKind kind, SBAddAll addAll) {
 }
 
 void EditSBBenchmarkInstances() {
-  SBDefinitionsWindow_Open(BenchmarkInstance, Key_IsAltDown() ? SBAddAll::Offered : SBAddAll::Hidden);
+  SBDefinitionsWindow_Open(BenchmarkInstance, Dlg_Event().alt ? SBAddAll::Offered : SBAddAll::Hidden);
 }

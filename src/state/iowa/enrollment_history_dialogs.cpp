@@ -116,22 +116,12 @@ const Columns filed{
 
 // Editing one stay
 
-constexpr ItemId entryDate = 1101, exitDate = 1102, destinationLocation = 1103, fullTime = 1106, destinationCode = 2703,
+constexpr ItemId entryDate = 1101, exitDate = 1102, destinationLocation = 1103, destinationCode = 2703,
                  receivingServices = 2710;
 
 EnrollmentField dateField(ItemId item, Seconds1904 Stay::*member, bool blank) {
-  EnrollmentField field = Field_Date(item, member, {.year = 2000, .blank = blank, .rollOver = true});
+  EnrollmentField field = Field_Date(item, member, {.year = CurrentSchoolYear, .blank = blank, .rollOver = true});
   field.noStartAt = 1;
-  return field;
-}
-
-EnrollmentField fteField() {  // the former value comes back, and the user goes on with that
-  EnrollmentField field = Field_Fte(fullTime);
-  field.take = [take = field.take](Stay& stay) {
-    if (take(stay)) return true;
-    DlgItem_Refuse(fullTime);
-    return true;
-  };
   return field;
 }
 
@@ -146,32 +136,25 @@ std::string dropInstead(const char* purpose) {
 EnrollmentField exitDateField(const Stay& record) {
   EnrollmentField field = dateField(exitDate, &Stay::ExitDate, true);
   if (record.ExitDate) return field;
-  field.take = [](Stay&) {
-    const bool isBlank = Str_RemoveBlanks(DlgItem_GetText(exitDate)).empty();
-    FieldText_Show(exitDate, "");
-    return isBlank;
-  };
+  field.take = [](Stay&) { return Str_RemoveBlanks(DlgItem_GetText(exitDate)).empty(); };
   field.why = [] { return dropInstead("establish an Exit Date."); };
-  return field;
+  return Field_PutBack(field);
 }
 
 EnrollmentField exitCodeField(const Stay& record) {
   EnrollmentField field = Field_Code(2702, &Stay::ExitCode, WithdrawalCodeOrNone);
-  field.take = [take = field.take, show = field.show, isOpen = record.ExitCode == 0](Stay& stay) {
+  field.take = [take = field.take, isOpen = record.ExitCode == 0](Stay& stay) {
     Stay chosen = stay;
     take(chosen);
     if (chosen == stay) return true;
-    if (isOpen) {
-      show(stay);
-      return false;
-    }
+    if (isOpen) return false;
     if (!NeedsReceivingEdServices_IA(chosen.ExitCode))
       chosen.ReceivedEducationalService = static_cast<std::uint8_t>(ReceivingEdServices_IA().standardCode());
     stay = chosen;
     return true;
   };
   field.refused = dropInstead("specify an Exit Code.");
-  return field;
+  return Field_PutBack(field);
 }
 
 std::vector<EnrollmentField> fieldsOf(const Stay& record, const EnrollmentField& destinationField) {
@@ -180,7 +163,7 @@ std::vector<EnrollmentField> fieldsOf(const Stay& record, const EnrollmentField&
           Field_Code(2712, &Stay::EntryType, EntryType_IA),
           Field_Number(1104, &Stay::ResidentDistrict, 0, 999'999'999),
           Field_ResidentCounty(1105),
-          fteField(),
+          Field_Fte(1106),
           Field_Code(2708, &Stay::FosterCare, FosterCare_IA),
           Field_Facility(1107),
           Field_Code(2711, &Stay::ServiceOrFacilityType, ServiceFacilityType_IA),

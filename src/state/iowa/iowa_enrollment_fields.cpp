@@ -41,18 +41,8 @@ EnrollmentField Field_NonpublicSchool(ItemId item) {
 }
 
 EnrollmentField Field_ResidentCounty(ItemId item) {
-  return {.item = item,
-          .show =
-              [=](const EnrollmentHistoryRecord& r) {
-                DlgItem_LimitText(item, 2);
-                FieldText_Show(item, std::to_string(r.ResidentCounty));
-              },
-          .take = [=](EnrollmentHistoryRecord& r) {  // at each key
-            const bool isNumber = DlgItem_GetText(item).find_first_not_of("0123456789") == std::string::npos;
-            if (!isNumber) FieldText_Show(item, "0");
-            r.ResidentCounty = static_cast<std::uint8_t>(DlgItem_GetNumber(item));
-            return isNumber;
-          }};
+  DlgItem_LimitText(item, 2);
+  return Field_Number(item, &EnrollmentHistoryRecord::ResidentCounty, 0, 99);
 }
 
 EnrollmentField Field_Fte(ItemId item) {
@@ -61,12 +51,10 @@ EnrollmentField Field_Fte(ItemId item) {
           .take =
               [=](EnrollmentHistoryRecord& r) {
                 const auto millionths = Num_FromDecimal(DlgItem_GetText(item), 6);
-                if (!millionths || *millionths < 0 || *millionths > 1'000'000) {
-                  FieldText_Show(item, Num_DecimalText(r.FTE, 2));
-                  return false;
-                }
+                if (!millionths || *millionths < 0 || *millionths > 1'000'000) return false;
                 r.FTE = static_cast<std::uint8_t>(*millionths / 10'000);
                 return true;
               },
+          .refused = "Enter a number from 0.00 to 1.00.",
           .typed = true};
 }

@@ -31,8 +31,7 @@ struct Preschool : General {
   bool operator==(const Preschool&) const = default;
 };
 
-// After a refusal the stored hours come back, and the user goes on with those.
-Field<Preschool> hours(ItemId item, int Preschool::*member, int stored) {
+Field<Preschool> hours(ItemId item, int Preschool::*member) {
   constexpr int most = 9990;
   return {.item = item,
           .show = [=](const Preschool& p) { FieldText_Show(item, Num_DecimalText((p.*member + 5) / 10, 1)); },
@@ -40,17 +39,13 @@ Field<Preschool> hours(ItemId item, int Preschool::*member, int stored) {
               [=](Preschool& p) {
                 const std::string text = Str_TrimTrailing(DlgItem_GetText(item));
                 const std::int64_t typed = text.empty() ? 0 : Num_FromDecimal(text, 2).value_or(-1);
-                if (typed >= 0 && typed <= most) {
-                  p.*member = static_cast<int>(typed);
-                  return true;
-                }
-                WarningBox("Please enter a number greater than 0 and less than or equal to 99.9 (one decimal place).");
-                FieldText_Show(item, Num_DecimalText(stored / 10, 1));
-                DlgItem_SelectText(item);
-                p.*member = stored;
+                if (typed < 0 || typed > most) return false;
+                p.*member = static_cast<int>(typed);
                 return true;
               },
-          .typed = true};
+          .refused = "Please enter a number greater than 0 and less than or equal to 99.9 (one decimal place).",
+          .typed = true,
+          .putBack = true};
 }
 
 Field<General> session(ItemId item, FixedText<20> General::*member) {
@@ -67,12 +62,12 @@ Field<General> session(ItemId item, FixedText<20> General::*member) {
           }};
 }
 
-std::vector<Field<Preschool>> fieldsOf(const Preschool& stored) {
+std::vector<Field<Preschool>> fieldsOf() {
   std::vector<Field<Preschool>> all{Field_Code(2722, &General::PreschoolProgramOneType, PKProgram1Type_IA),
-                                    hours(1123, &Preschool::one, stored.one),
+                                    hours(1123, &Preschool::one),
                                     session(1124, &General::PreschoolProgramOneSession),
                                     Field_Code(2732, &General::PreschoolProgramTwoType, PKProgram2Type_IA),
-                                    hours(1133, &Preschool::two, stored.two),
+                                    hours(1133, &Preschool::two),
                                     session(1134, &General::PreschoolProgramTwoSession)};
   for (const Funding& f : fundings) all.push_back(Field_Code(f.item, f.member, f.codes));
   return all;
@@ -85,7 +80,7 @@ bool EditPreschoolDataDialog(General& general, const StudentSummaryRecord& stude
   Win_SetTitle(dialog, FormatStudentName_Full(student));
   for (const ItemId item : {programOne, programTwo, fundedByOther}) DlgItem_Show(item, StateSelector == Iowa);
   Preschool preschool{general, 10 * general.PreschoolProgramOneHours, 10 * general.PreschoolProgramTwoHours};
-  Fields<Preschool> fields(fieldsOf(preschool));
+  Fields<Preschool> fields(fieldsOf());
   fields.Show(preschool);
   Win_Show(dialog);
   for (;;) {

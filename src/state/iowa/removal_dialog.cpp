@@ -11,7 +11,7 @@
 
 namespace {
 constexpr int form = 366;
-constexpr ItemId dateItem = 1101, lengthItem = 1102, incidentItem = 1103;
+constexpr ItemId dateItem = 1101, incidentItem = 1103;
 }  // namespace
 
 bool EditARemovalDialog(RemovalRecord& record) {
@@ -19,11 +19,10 @@ bool EditARemovalDialog(RemovalRecord& record) {
   RemovalRecord removal = record;
   removal.Date = Day_Start(removal.Date);
   Fields<RemovalRecord> fields(
-      {Field_Date(dateItem, &RemovalRecord::Date,
-                  {.year = CurrentSchoolYear, .noYear = NoYear::SpringOrFall, .blank = false, .rollOver = true}),
-       Field_NumberOrBlank(incidentItem, &RemovalRecord::ID, {1, std::numeric_limits<std::int32_t>::max()}),
-       Field_Tenths(lengthItem, &RemovalRecord::LengthInDays, {0, LongestRemoval}),
-       Field_Code(2701, &RemovalRecord::Type, RemovalType_IA),
+      {Field_Date(dateItem, &RemovalRecord::Date, {.year = CurrentSchoolYear, .blank = false, .rollOver = true}),
+       Field_NumberOrBlank(incidentItem, &RemovalRecord::ID, {1, std::numeric_limits<std::int32_t>::max()},
+                           "Enter the number of the incident, or nothing."),
+       Field_RemovalLength<RemovalRecord>(1102), Field_Code(2701, &RemovalRecord::Type, RemovalType_IA),
        Field_Code(2702, &RemovalRecord::Reason, RemovalReason_IA),
        Field_Code(2703, &RemovalRecord::WeaponType, WeaponType_IA), Field_Check(1003, &RemovalRecord::IsUnsafeChoice)});
   fields.Show(removal);
@@ -31,12 +30,11 @@ bool EditARemovalDialog(RemovalRecord& record) {
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();
-    if (hit == lengthItem) RemovalLength_Limit(lengthItem);
     if (!fields.Accept(hit, removal)) continue;
     if (hit == Cancel) return false;
     if (hit != OK) continue;
     if (removal.Date) break;
-    DlgItem_Refuse(dateItem);
+    DlgItem_Refuse(dateItem, "Enter the date of the removal.");
   }
   record = removal;
   return true;

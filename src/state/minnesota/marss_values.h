@@ -15,14 +15,18 @@ std::optional<StudentRun> loadCurrentStudents(unsigned rows);
 constexpr int GradeEC = 4, GradeHK = 5, GradeKG = 6, Grade21 = 19;
 constexpr int gradeIndex(int grade) { return GradeKG + grade; }
 constexpr bool isKindergarten(int index) { return index <= GradeKG && index != GradeEC && index != GradeHK; }
-std::string gradeText(int index);               // "KA", " 7"
-std::string gradeText(const MarssStatusLine&);  // of a preschool line "PS"
-const SchoolDataLine& schoolDataOf(int index);  // of the open building; empty: there is no such grade
+std::string gradeText(int index);                                        // "KA", " 7"
+std::string gradeText(const MarssStatusLine&);                           // of a preschool line "PS"
+const SchoolDataRecord& schoolOf(const StudentSummaryRecord&);           // of the building where he goes to school
+const SchoolDataLine& schoolDataOf(const SchoolDataRecord&, int index);  // empty: there is no such grade
 
 inline bool isPreschool(const MarssStatusLine& line) { return IsStateAidCategory41To45(line.StateAidCategory); }
 inline bool hasNoPercent(const MarssStatusLine& line) {
   return line.PercentEnrolled == 998 || line.PercentEnrolled == 999;
 }
+
+// Its days are what the district reports, not what attendance says.
+bool hasUncountedAid(const MarssStatusLine&);
 
 // Which lines a list or a printout takes.
 enum class LineKind { Any = 1, Nonresident, SpecialEducation, PostSecondary, AidCategoryNotZero, PercentNot100 };
@@ -32,6 +36,9 @@ int ownDistrict();            // the state's number of the district
 std::string schoolNumber();   // as names of files have it: "042"; at a district login "000"
 std::string reportingUnit();  // likewise, behind the district and its type: "062501042"
 int springYear();             // 18 in 2017-18
+
+constexpr int HighestLanguageCode = 416;
+constexpr const char* LanguageCodesText = "Home Primary Language codes must be between 1 and 416.";
 
 bool isMigrant(const GeneralStudentRow&);
 bool MarssLine_TitleI(const RunStudent&, const MarssStatusLine&);

@@ -92,14 +92,16 @@ class GroupsDialog : public SchoolDataDialog {
 
 // Iowa
 
-Field<School> gpaField(ItemId item, float SchoolDataOfBuilding::*gpa) {  // what is no number is 0
+Field<School> gpaField(ItemId item, float SchoolDataOfBuilding::*gpa) {
   return {.item = item,
           .show = [=](const School& school) { FieldText_Show(item, Fmt("%0.3f", school.*gpa)); },
           .take =
               [=](School& school) {
-                school.*gpa = static_cast<float>(FieldText_Decimal(item, 3).value_or(0)) / 1000;
-                return true;
+                const auto thousandths = FieldText_Decimal(item, 3);
+                if (thousandths) school.*gpa = static_cast<float>(*thousandths) / 1000;
+                return thousandths.has_value();
               },
+          .refused = "Enter a grade point average, such as 4.000.",
           .typed = true};
 }
 
@@ -150,7 +152,7 @@ class IowaEditSchoolDataDialog : public GroupsDialog {
 // Wisconsin
 
 std::vector<Field<School>> wisconsinFields() {
-  return {Field_Date(1102, &School::ThirdFridayDate, {CurrentSchoolYear, NoYear::SpringOrFall}),
+  return {Field_Date(1102, &School::ThirdFridayDate, {CurrentSchoolYear}),
           Field_Choice(2704, &School::GradeScale, {GradingScaleNames.begin(), GradingScaleNames.end()}, 0)};
 }
 

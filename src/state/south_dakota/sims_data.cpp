@@ -1,6 +1,7 @@
 #include "state/south_dakota/sims_data.h"
 
 #include "platform/alerts.h"
+#include "session/codes/language_codes.h"
 #include "session/codes/south_dakota_codes.h"
 
 namespace sims {
@@ -41,7 +42,7 @@ std::string transportationOf(const SimsStudent& s) {
 std::string SIMSLanguageCode_SD(const SimsStudent& s) {
   const Summary& summary = *s.summary;
   if (!summary.LepPart || !summary.IsIaOrSdLanguageSelect) return "N ";
-  return letter(static_cast<char>(summary.HomeLanguage), ' ') +
-         letter(static_cast<char>(summary.IaOrSdLanguageChar2), ' ');
+  const std::string letters = LanguageLettersOfStudent(summary);
+  return letters.empty() ? "  " : letters;
 }
 }  // namespace sims

@@ -33,18 +33,6 @@ constexpr Item disabilities[] = {{2711, &General::SD_MultipleDisability1},
                                  {2718, &General::SD_MultipleDisability4},
                                  {2719, &General::SD_MultipleDisability5}};
 
-Field<General> hours(const Item& service) {
-  constexpr std::int16_t mostTenths = 999;
-  Field<General> field = Field_Tenths(service.item, service.member, {0, mostTenths});
-  field.take = [service, take = field.take](General& general) {
-    if (FieldText_Decimal(service.item, 1).value_or(0) <= mostTenths) return take(general);
-    Sound_Beep();
-    general.*service.member = mostTenths;
-    return true;
-  };
-  return field;
-}
-
 char typedLetter(ItemId item) { return Str_UpperCopy(DlgItem_GetText(item)).c_str()[0]; }  // 0: none
 
 Field<General> transportationLetter() {
@@ -71,9 +59,11 @@ Field<General> assistiveTechnologyLetter() {
               },
           .take =
               [](General& general) {
-                general.SD_AssistedTechServices = typedLetter(assistiveTechnology) == 'Y';
-                return true;
+                const char letter = typedLetter(assistiveTechnology);
+                general.SD_AssistedTechServices = letter == 'Y';
+                return letter == 'Y' || letter == 'N' || !letter;
               },
+          .refused = "Enter Y or N.",
           .typed = true};
 }
 
@@ -82,7 +72,7 @@ std::vector<Field<Student>> studentFields() {
                                      Field_Code(2701, &General::MN_SpecialEdEvalSetting, SpEdCategory_SD),
                                      Field_Code(2710, &General::SD_InstPgmType, InstructionalProgram_SD),
                                      Field_Code(2709, &StudentSummaryRecord::PrimaryDisability, PrimaryDisability_SD)};
-  for (const Item& service : services) fields.push_back(hours(service));
+  for (const Item& service : services) fields.push_back(Field_Tenths(service.item, service.member, {0, 999}));
   for (const auto& [item, member] : disabilities) fields.push_back(Field_Code(item, member, MultipleDisability_SD));
   return fields;
 }

@@ -15,7 +15,13 @@ constexpr ItemId familyChoice = 2702, testChoice = 2703, remarkLabel = 2509, dat
                  resultField = 1106, levelField = 1107, commentField = 1108, percentileField = 1109;
 constexpr int longestScore = 10, longestResultComment = 40, highestResultScore = 9999;
 
-Field<ScoreEntry> dateOfTest() {
+DateRule dateRuleOf(const ScoreEntry& entry) {
+  return {.year = CurrentSchoolYear,
+          .noYear = entry.isMainResult() ? NoYear::Refused : NoYear::MonthAndYear,
+          .blank = false};
+}
+
+Field<ScoreEntry> dateOfTest(const ScoreEntry& draft) {
   return {.item = dateField,
           .show =
               [](const ScoreEntry& entry) {
@@ -25,17 +31,15 @@ Field<ScoreEntry> dateOfTest() {
               },
           .take =
               [](ScoreEntry& entry) {
-                const DateRule rule{.year = CurrentSchoolYear,
-                                    .noYear = entry.isMainResult() ? NoYear::Refused : NoYear::MonthAndYear,
-                                    .blank = false};
                 Seconds1904 date = 0;
-                if (FieldText_Date(dateField, rule, date) != Typed::Valid) return false;
+                if (FieldText_Date(dateField, dateRuleOf(entry), date) != Typed::Valid) return false;
                 entry.Date = date;
                 entry.DateType = WholeDate;
                 return true;
               },
           .typed = true,
-          .noStart = "/-."};
+          .noStart = "/-.",
+          .why = [&draft] { return FieldText_DateRefusal(dateField, dateRuleOf(draft), {}); }};
 }
 
 bool takeScore(ScoreEntry& entry) {
@@ -73,7 +77,7 @@ bool takeLevel(ScoreEntry& entry) {
 std::vector<Field<ScoreEntry>> fieldsOf(const ScoreEntry& draft) {
   using Entry = const ScoreEntry&;
   return {
-      dateOfTest(),
+      dateOfTest(draft),
       Field<ScoreEntry>(Field_Text(1102, &TestScoreRec::Grade)).when([](Entry entry) { return !entry.isBst(); }),
       {.item = scoreField,
        .show = [](Entry entry) { FieldText_Show(scoreField, entry.scoreText(), longestScore); },
@@ -170,11 +174,8 @@ class ScoreDialog {
     return draft_.isBst() == other.isBst() && draft_.isMca() == other.isMca();
   }
 
-  static bool refuse(ItemId field, const std::string& why = {}) {
-    if (why.empty())
-      Sound_Beep();
-    else
-      WarningBox(why);
+  static bool refuse(ItemId field, const std::string& why) {
+    WarningBox(why);
     DlgItem_SelectText(field);
     return false;
   }
@@ -188,7 +189,8 @@ class ScoreDialog {
     if (isResult && std::ssize(draft_.TestScoresComment.view()) > longestResultComment)
       return refuse(commentField,
                     Fmt("Comments must be less than %d characters long for MCA or BST tests.", longestResultComment));
-    if (draft_.Date == 0 || draft_.DateType == YearOnly) return refuse(dateField);
+    if (draft_.Date == 0 || draft_.DateType == YearOnly)
+      return refuse(dateField, FieldText_DateRefusal(dateField, dateRuleOf(draft_), {}));
     if (draft_.isBst() && draft_.Result == 0) return refuse(resultField, "BST records must include a result.");
     return true;
   }

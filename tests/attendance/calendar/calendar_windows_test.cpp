@@ -14,7 +14,7 @@ TEST_F(CalendarWindows, DayNamesSavesOnlyDatesThatExist) {
   constexpr ItemId printDays = 1061, dayNumber = 2501;
   otherDesk("DROP TABLE IF EXISTS " + SqlName(names::Lock_DayNames));
   ASSERT_TRUE(SqlSucceeded(SqlCreateTable_LockTables(errors, names::Lock_DayNames)));
-  ui.row(dayList, 10).type("0918").key("Down").check([&] { EXPECT_EQ(ui.text(dayNumber), "11"); });
+  ui.row(dayList, 10).type("0918").key("Down").answer("six digits").check([&] { EXPECT_EQ(ui.text(dayNumber), "11"); });
   ui.type("091817").key("Return").type("022918").key("Down").key("Down");
   ui.click(save).answer("Day #12").check([&] { EXPECT_EQ(SchoolCalendar::load()->date(11), 0u); });
   ui.type("022818").check([&] { failOnce("INSERT"); }).click(OK).answer("Save changes?", "Yes").answer("");

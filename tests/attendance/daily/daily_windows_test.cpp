@@ -40,7 +40,9 @@ TEST_F(EnterAttendance, AStudentWhoCannotBeEnteredCostsNoKeysOfTheNext) {
     EXPECT_THAT(ui.rows(entries), ElementsAre(HasSubstr("nonmember"), HasSubstr("another desk"), HasSubstr("Cruz")));
     otherDesk("COMMIT");
   });
-  ui.type("102").key("Return").type("2").key("Esc").answer("101: nonmember on this day");
+  for (const char* code : {"1", "2"}) ui.type("102").key("Return").type(code);
+  ui.check([&] { EXPECT_THAT(ui.rows(entries)[3], AllOf(HasSubstr("Abs Ex"), HasSubstr("(replaced)"))); });
+  ui.key("Esc").answer("101: nonmember on this day");
   EnterDailyAttendanceWin();
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(NonmemberDay, 0x1E, 0x06));
 }
@@ -86,9 +88,10 @@ class EditAttendance : public EditingSchool {
 TEST_F(EditAttendance, SavesDaysAndStatusChangesOfEachStudent) {
   store(Adams, {{2, 0x01}});
   store(Berg, {{255, NonmemberDay}}, {.AttCodes = {199}});
-  ui.row(dayList, 1).row(allDay, TdyE).row(morning, AbsU).type(location, "100");
-  ui.check([&] { EXPECT_EQ(ui.text(location), "0"); }).type(location, "7");
-  ui.row(dayList, 0).key("Return").type("5").check([&] { EXPECT_FALSE(ui.visible(location) || ui.enabled(add)); });
+  ui.row(dayList, 1).row(allDay, TdyE).row(morning, AbsU).type(location, "100").row(dayList, 0);
+  ui.answer("from 0 to 99").type("7").row(dayList, 0).key("Return").type("5").check([&] {
+    EXPECT_FALSE(ui.visible(location) || ui.enabled(add));
+  });
   ui.click(OK).answer("Save changes?", "Yes").answer("don't match", "Yes");
   ui.row(dayList, 1).click(add).pick(2701, 2).click(save).check([&] {
     EXPECT_EQ(codeOf(Adams, 2), 0x2D);
@@ -115,6 +118,16 @@ TEST_F(EditAttendance, KeepsTheEditsWhenTheyCannotBeSaved) {
   ui.row(dayList, 3).answer("busy or locked").click(OK);
   EditAttendanceWin_Open();
   EXPECT_EQ(codeOf(Adams, 5), 0x02);
+}
+
+TEST(EditedYear, LeavesEachCodeToItsChange) {
+  AttendanceRec record{.AttCodes = {104, 224, 108}};  // the first withdrawal was undone
+  std::fill(record.AttendanceValue.begin() + 120, record.AttendanceValue.end(), NonmemberDay);
+  attendance::EditedYear year(record);
+  year.mark(84, {AbsE, AbsE});
+  EXPECT_EQ(year.record().AttCodes, record.AttCodes);
+  year.mark(20, {Nonm, Nonm});  // without codes
+  EXPECT_EQ(attendance::EditedYear(year.record()).days[119].withdrawal, 8);
 }
 
 TEST(EditedYear, KeepsTwentyOfTooManyStatusChanges) {

@@ -1,10 +1,14 @@
 #include <fstream>
+#include <random>
 
+#include "attendance/daily/enter_attendance_window.h"
+#include "attendance/periods/edit/period_windows.h"
 #include "attendance/periods/period_school.h"
 #include "attendance/periods/posting/classroom_attendance.h"
 #include "attendance/periods/posting/drop_folder.h"
 #include "attendance/periods/posting/mass_assign.h"
 #include "attendance/periods/reports/period_reports.h"
+#include "attendance/reasons/retroactive.h"
 #include "session/preferences.h"
 
 using testing::Contains, testing::ElementsAre;
@@ -148,6 +152,81 @@ TEST_F(PeriodPosting, KnowsAStudentWhomAnotherDeskHasAdded) {
   ProcessClassroomAttendance();
   EXPECT_EQ(periodOf(Adams, 2, 3), 0xE007);
   EXPECT_FALSE(fs::exists(path));
+}
+
+// What decides a day: how many of its first periods were missed, unless the office has entered something else.
+struct ModelDay {
+  int missed = 0;
+  std::optional<int> office = {};
+  AttendanceCutoff cutoff = {2, 5};
+
+  int byMarks() const { return missed >= cutoff.FullDayCutoff ? 0x1E : missed >= cutoff.HalfDayCutoff ? 0x0C : 0; }
+  int code() {
+    if (office == byMarks()) office.reset();
+    return office.value_or(byMarks());
+  }
+};
+
+TEST_F(PeriodPosting, WhatTheOfficeEnteredStandsInAnyMixOfEntries) {
+  constexpr int steps = 12;
+  constexpr ItemId done = 1061, find = 1101, allPeriods = 2603;
+  ASSERT_TRUE(ReadReasonsAndCutoffs());
+  for (const unsigned seed : {1u, 2u, 3u}) {
+    std::mt19937 random(seed);
+    const auto any = [&](unsigned count) { return static_cast<int>(random() % count); };
+    const int day = static_cast<int>(seed) + 3;
+    const std::string dayTyped = std::to_string(day);
+    ModelDay model{.cutoff = CurrentAdminInfo->AttendanceCutoffs[9]};
+    std::string story;
+    for (int step = 0; step < steps; ++step) {
+      const bool isOffices = model.code() != model.byMarks();
+      switch (const int what = any(5); what) {
+        case 0: {  // Enter Attendance
+          const int code = any(3);
+          ui.type(dayTyped).key("Return").type("101").key("Return").type(std::to_string(code)).key("Esc");
+          EnterDailyAttendanceWin();
+          model.office = std::array{0, 0x06, 0x1E}[static_cast<std::size_t>(code)];
+          story += Fmt(" office %02X", *model.office);
+          break;
+        }
+        case 1: {  // a teacher's file
+          const int missed = any(9), before = std::exchange(model.missed, missed);
+          std::string lines;
+          for (int period = 0; period < 8; ++period)
+            lines += Fmt("101\tAdams\tJo\t9/%d/17\t12\t%d\t%c\tU\t0\r", day + 4, period, period < missed ? 'A' : 'P');
+          drop("005a.tat", lines);
+          if (isOffices && before == 0 && missed && model.byMarks() != *model.office)
+            ui.answer("attendance of 1 student.");
+          ProcessClassroomAttendance();
+          story += Fmt(" teacher %d", missed);
+          break;
+        }
+        case 2:
+        case 3: {  // Edit Period Attendance, where the student may only be looked up
+          const int missed = what == 2 ? model.missed : any(2) * 8;
+          ui.click(2402).type(1102, dayTyped).click(OK).type(find, "ad").key("Return");
+          if (what == 3) ui.row(allPeriods, missed ? AbsU : Pres);
+          ui.click(done).click(Cancel);
+          EditPeriodAttendanceCommand();
+          if (std::exchange(model.missed, missed) != missed) model.office.reset();
+          story += Fmt(" periods %d", missed);
+          break;
+        }
+        default: {
+          ReasonsAndCutoffs changed = *CurrentAdminInfo;
+          const ReasonsAndCutoffs former = changed;
+          model.cutoff = model.cutoff.HalfDayCutoff == 2 ? AttendanceCutoff{4, 7} : AttendanceCutoff{2, 5};
+          changed.AttendanceCutoffs.fill(model.cutoff);
+          EXPECT_TRUE(WriteReasonsAndCutoffs(changed));
+          ui.answer("retroactively updated");
+          EXPECT_TRUE(RunRetroactiveAttendance(&former));
+          dropBackups();
+          story += " retroactive";
+        }
+      }
+      ASSERT_EQ(std::max(codeOf(Adams, day), 0), model.code()) << seed << ":" << story;
+    }
+  }
 }
 
 TEST_F(PeriodPosting, MassAssignKeepsWhatTheDayHasRoomFor) {

@@ -8,7 +8,8 @@ using testing::Contains, testing::ElementsAre;
 namespace {
 class Reasons : public EditingSchool {
  protected:
-  // Everybody missed periods 1 and 2 of day 3 for reason 1; Cruz was no member then.
+  // Everybody missed periods 1 and 2 of day 3 for reason 1, which is a whole day without any cutoffs. The office knows
+  // that Berg was only late. Cruz was no member then.
   Reasons() {
     TestDatabase_Make({&names::SysInfo_Reasons, &names::SysInfo_Cutoffs, &names::PeriodAttendance});
     LastPeriodNumber = 7;
@@ -16,26 +17,21 @@ class Reasons : public EditingSchool {
     std::vector<PeriodAttendanceRow> rows;
     for (const std::uint32_t student : {1, 2, 3, 99}) rows.push_back({3, student, {0, absent, absent}, {0, 1, 1}});
     EXPECT_TRUE(SqlSucceeded(SqlWriteDay_PeriodAttendance(errors, 2, rows)));
+    store(Adams, {{3, 0x06}});
     store(Berg, {{3, 0x60}, {4, 0x1E}});
     store(Cruz, {{3, NonmemberDay}});
     dropBackups();
   }
   ~Reasons() override { dropBackups(); }
 
-  int dropBackups() {
-    Lines tables;
-    other.rows(errors, "SHOW TABLES LIKE '" + names::Attendance.text() + "\\_%'", {},
-               [&](std::span<const Value> row) { tables.push_back(row[0].s); });
-    for (const std::string& table : tables) otherDesk("DROP TABLE " + SqlName(table));
-    return static_cast<int>(tables.size());
-  }
   std::array<int, 4> codes() { return {codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Berg, 4), codeOf(Cruz, 3)}; }
 };
 
 TEST_F(Reasons, AreSavedPrintedAndMadeRetroactive) {
   constexpr ItemId printThem = 1061, save = 1062, cutoffs = 1064, list = 2601, halfOf9 = 1104, fullOf9 = 1117;
   ui.cell(list, {1, 0}).type("Illness").key("Return").type("Dentist");
-  ui.click(cutoffs).check([&] { EXPECT_FALSE(ui.visible(1101)); }).type(halfOf9, "12").click(OK);
+  ui.click(cutoffs).check([&] { EXPECT_FALSE(ui.visible(1101)); }).type(halfOf9, "12").click(OK).answer("from 0 to 9");
+  ui.type("9").click(OK);
   ui.click(save).answer("Half-day cutoff is greater");
   ui.click(cutoffs).type(halfOf9, "2").type(fullOf9, "5").click(OK).check([&] { failOnce("COMMIT"); });
   ui.click(save).answer("").answer("Problem writing reasons");
@@ -45,8 +41,20 @@ TEST_F(Reasons, AreSavedPrintedAndMadeRetroactive) {
   ReasonsAndCutoffsDialog();
   for (const char* line : {"9 : | 2 | 5", "Yes | 1 - | Illness", "No | 2 - | Dentist"})
     EXPECT_THAT(page(0), Contains(line));
-  EXPECT_THAT(codes(), ElementsAre(0x04, 0x04, 0x1E, NonmemberDay));
+  EXPECT_THAT(codes(), ElementsAre(0x04, 0x60, 0x1E, NonmemberDay));
   EXPECT_EQ(dropBackups(), 1);
+}
+
+TEST_F(Reasons, AreMadeRetroactiveWithoutAChangeOnlyWhenAsked) {
+  constexpr ItemId retroactive = 1063, list = 2601;
+  const auto before = codes();
+  ui.click(retroactive).answer("that the office has set", "No");
+  ui.cell(list, {1, 2}).type("Illness").click(OK).answer("Save changes?", "Yes");  // a name converts nothing
+  ReasonsAndCutoffsDialog();
+  EXPECT_EQ(codes(), before);
+  ui.click(retroactive).answer("that the office has set", "Yes").answer("retroactively updated").click(OK);
+  ReasonsAndCutoffsDialog();
+  EXPECT_EQ(codes()[1], 0x06);
 }
 
 TEST_F(Reasons, ARetroactiveRunThatFailsChangesNothing) {
@@ -54,12 +62,12 @@ TEST_F(Reasons, ARetroactiveRunThatFailsChangesNothing) {
   for (const char* statement : {"INSERT", "COMMIT"}) {
     failOnce(statement);
     ui.answer("").answer("There was a problem updating");
-    EXPECT_FALSE(RunRetroactiveAttendance());
+    EXPECT_FALSE(RunRetroactiveAttendance(nullptr));
     EXPECT_EQ(codes(), before) << statement;
     dropBackups();
   }
   SessionPrivileges.Attendance = static_cast<std::uint8_t>(RightLevel::ReadOnly);
   ui.answer("do not have Read/Write access");
-  EXPECT_FALSE(RunRetroactiveAttendance());
+  EXPECT_FALSE(RunRetroactiveAttendance(nullptr));
 }
 }  // namespace

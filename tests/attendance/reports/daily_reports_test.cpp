@@ -56,7 +56,7 @@ TEST_F(DailyReports, ListADayAndWriteItsCalls) {
             "555-0100\tVang, Jo\t101\tmai@example.org\t3\t09/06/17\tAEAE\t\t5\r\n"
             "\tAdams, Jo\t103\t\t4\t09/06/17\tTU  \t\t5\r\n"
             "\tOff, Jo\t104\t\t5\t09/06/17\t    \t\t5\r\n");
-  ui.type(1101, "0").click(OK).answer("Everyone present on day # 10.");  // today: the year is over
+  ui.type(1101, "").click(OK).answer("Everyone present on day # 10.");  // today: the year is over
   RunReportForADay();
 }
 

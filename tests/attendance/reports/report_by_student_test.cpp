@@ -44,11 +44,9 @@ TEST_F(ByStudent, PrintsEverybodysFigures) {
 }
 
 TEST_F(ByStudent, GivesEachAdvisorAPageAlsoWithoutStudentsInTheCodes) {
-  ui.type(1102, "300").check([&] { EXPECT_EQ(ui.text(1102), "255"); });
-  ui.click(2403).click(1001).type("20").click(OK);
+  ui.type(1102, "300").click(2403).answer("\"300\"").type("255").click(2403).click(1001).type("20").click(OK);
   print();
   RunReportByStudent();
-  EXPECT_EQ(ui.beeps(), 1);
   ASSERT_EQ(ui.printed.size(), 2u);
   EXPECT_EQ(page(0)[1], "County codes 20 through 99    Resident codes 0 through 9    Transport codes 0 through 9");
   EXPECT_THAT(page(0).back(), testing::StartsWith("Vang"));
@@ -69,7 +67,7 @@ TEST_F(ByStudent, ChecksAgainstTheThreshold) {
                {absence, both, ">=", "1.6", "absences", {}},
                {absence, excused, "<=", ".5", "excused absence", {"Adams", "Vang"}},
                {tardiness, unexcused, ">=", "1", "unexcused tardy", {"Vang"}},
-               {tardiness, unexcused, "<=", "1234", "unexcused tardies", {"Adams"}}};
+               {tardiness, unexcused, "<=", "", "unexcused tardies", {"Adams"}}};
   for (const auto& c : cases) {
     ui.type(1101, c.threshold).click(c.kind).click(c.excuse).pick(2701, c.comparison);
     ui.check([&] { EXPECT_EQ(ui.text(2501), c.label); }).click(OK);

@@ -60,7 +60,7 @@ TEST_F(ReportCards, PrintAllOfAStudentForEachParent) {
                           "Vang, Jo |       101 | Q2 GPA | Grad Cr | Cum GPA | Yr GPA | Abs Un |  0.0 |  0.5 |  0.5",
                           "Report Card | Grade 10 |  3.500 |  3.000 |  3.833 |  3.500 | Abs Ex |  1.0 |  0.0 |  1.0",
                           "Rank | 1/1 | Tardy |    0 |    2 |    2",
-                          "Q1 | Q2 | Ex | S1 | Q3 | Q4 | Ex | S2 | Ex | Yr | Adv - Olson",
+                          "Course | Teacher | Q1 | Q2 | Ex | S1 | Q3 | Q4 | Ex | S2 | Ex | Yr | Adv - Olson",
                           "ENGLISH | Olson | A  | A  | A  | Excellent work", "ALGEBRA | Berg | B  | B  | B ",
                           "Congratulations, you have attained the B Honor Roll.", "Welcome", "Driving & you",
                           "Tou Vang", "1 Elm St", "Ely, MN  55731"));
@@ -127,7 +127,7 @@ TEST_F(ReportCards, WriteHtmlInWhichNamesDoNoHarm) {
 }
 
 TEST_F(ReportCards, SaveEndingDaysOnlyOnceTheyAreConfirmed) {
-  ui.type(endingDay, "300").check([&] { EXPECT_EQ(ui.beeps(), 1); }).type(endingDay, "70").click(OK);
+  ui.type(endingDay, "300").answer("from 1 to 255").type(endingDay, "70").click(OK);
   ui.check([&] { EXPECT_EQ(ui.text(2501), "Sem 1 Ending Day =  70"); }).click(Cancel).click(Cancel);
   RunReportCards();
   EXPECT_EQ(storedDays(), endingDays);
@@ -201,8 +201,9 @@ TEST_F(ReportCards, AtMidtermShowTheSecondSetOfThePeriodAlone) {
   RunMidtermReportCards();
   EXPECT_THAT(ui.printed.at(0),
               ElementsAre("Pine Lake                 2017-2018  January 22, 2018 | Midterm Report for Qtr 2",
-                          "Vang, Jo |       101", "Grade 10", "Q1 | Q2 | S1 | Q3 | Q4 | S2 | Yr | Adv - Olson",
-                          "ENGLISH | Olson", "ALGEBRA | Berg | D  | Often late", "Welcome", "Driving & you"));
+                          "Vang, Jo |       101", "Grade 10",
+                          "Course | Teacher | Q1 | Q2 | S1 | Q3 | Q4 | S2 | Yr | Adv - Olson", "ENGLISH | Olson",
+                          "ALGEBRA | Berg | D  | Often late", "Welcome", "Driving & you"));
 }
 
 TEST_F(ReportCards, AreSummedUpOnALabel) {

@@ -67,16 +67,18 @@ class ContactWindowsTest : public testing::Test {
 
 TEST_F(ContactWindowsTest, OneIsChosenByName) {
   ASSERT_TRUE(WriteContact({.FamRefNum = 1, .LastName = "Beben"}));
-  const std::pair<const char*, std::uint32_t> cases[] = {{"ba", 'B'}, {"af", 'B'}, {"beben, a", 'C'}, {"zz", 'C'}};
+  const std::pair<const char*, std::uint32_t> cases[] = {{"ba", 'B'}, {"BEBEN", 1}, {"c", 'C'}};
   std::uint32_t chosen = 0;
   for (const auto& [typed, expected] : cases) {
     ui.type(1101, typed).key("Return");
     EXPECT_TRUE(SelectAContactDialog("", chosen));
     EXPECT_EQ(chosen, expected) << typed;
   }
-  ui.type("3").key("PgDown").key("Up").key("Left").check([&] { EXPECT_EQ(ui.text(1101), ""); }).key("Esc");
-  EXPECT_FALSE(SelectAContactDialog("Adams", chosen));
-  EXPECT_EQ(ui.beeps(), 1);
+  for (const char* nobodys : {"af", "zz", "3"}) {
+    ui.type(1101, nobodys).check([&] { EXPECT_FALSE(ui.enabled(OK)); }).key("Return").answer(nobodys);
+    ui.key("PgDown").key("Up").key("Left").check([&] { EXPECT_EQ(ui.text(1101), ""); }).key("Esc");
+    EXPECT_FALSE(SelectAContactDialog("Adams", chosen));
+  }
   ui.key("Return");  // where it was left
   EXPECT_TRUE(SelectAContactDialog("", chosen));
   EXPECT_EQ(chosen, 'B');
@@ -98,9 +100,9 @@ TEST_F(ContactWindowsTest, AStudentIsChosenByNumberOrKeys) {
 }
 
 TEST_F(ContactWindowsTest, FindAndPositionAreKept) {
-  ui.type(find, "af").idle().check(shows("Baker")).type(last, "Young").click(done).answer("Save changes?", "Yes");
+  ui.type(find, "ba").idle().check(shows("Baker")).type(last, "Young").click(done).answer("Save changes?", "Yes");
   EditContactsCommand();
-  ui.check(shows("Young")).check([&] { EXPECT_EQ(ui.text(find), "af"); }).key("Home").check(shows("Adams"));
+  ui.check(shows("Young")).check([&] { EXPECT_EQ(ui.text(find), "ba"); }).key("Home").check(shows("Adams"));
   ui.key("End").check([&] { byAnotherUser("DELETE FROM Contacts WHERE FamRefNum=67"); });
   ui.key("PgUp").check(shows("Adams")).key("PgDown").check(shows("Young")).click(done);
   EditContactsCommand();

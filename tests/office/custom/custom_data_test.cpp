@@ -89,7 +89,8 @@ TEST_F(CustomDataTest, FieldsAreDefinedUsedAndOrdered) {
 TEST_F(CustomDataTest, NamesAndLengthsHaveLimits) {
   define({{.ColumnName = "Locker", .Length = 5}});
   ui.click(add).type(name, std::string(31, 'x')).answer("Field name cannot be longer than 30 characters.");
-  ui.type(length, "31").answer("Field length cannot be longer than 30 characters.").click(1062);
+  ui.type(length, "31").click(1062).answer("Field length cannot be longer than 30 characters.");
+  ui.type(length, "30").click(1062);
   ui.click(add).type(name, "Locker").click(OK).answer("Save changes?", "Yes").answer("Field name already exists.");
   ui.click(OK).answer("Save changes?", "No");
   DefineCustomFieldsCommand();

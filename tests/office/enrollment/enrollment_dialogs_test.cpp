@@ -39,10 +39,12 @@ TEST_F(EnrollmentDialogs, AsksForAStudentAndADayWithADate) {
 TEST_F(EnrollmentDialogs, AsksInIowaForAllOfTheHistory) {
   StateSelector = Iowa;
   EnrollmentRequest request;
-  ui.type(dayNumber, "1").type(fte, "1.005").key("Tab", 2);
-  ui.check([&] { EXPECT_EQ(ui.text(fte), "1.00"); });
-  ui.type(county, "1a").check([&] { EXPECT_EQ(ui.text(county), "0"); });
-  ui.type(county, "77").type(find, "smi").check([&] { EXPECT_EQ(ui.text(county), "0"); }).type(county, "123");
+  ui.type(dayNumber, "1")
+      .type(county, "77")
+      .type(find, "smi")
+      .key("Tab")
+      .check([&] { EXPECT_EQ(ui.text(county), "0"); })
+      .type(county, "123");
   ui.type(fte, "0.999").type(facility, "12345").click(OK).answer("Please enter a valid residential facility code.");
   ui.type(facility, "123456").type(accountable, "1234").click(OK);
   ASSERT_TRUE(AddStudentDialog(request));

@@ -164,8 +164,10 @@ TEST_F(Maintenance, NumbersOfSeveralBatchesAreAllWritten) {
 
 TEST_F(Maintenance, OneStudentGetsAFreeNumber) {
   UiScript ui;
-  ui.click(OK).type(1102, "103").check([&] { EXPECT_EQ(ui.text(1103), "103"); });
-  ui.type(1103, "0").click(OK).answer("0 is not a valid Student #.");
+  ui.click(OK).answer("Enter the number of a student").type(1102, "103").check([&] {
+    EXPECT_EQ(ui.text(1103), "103");
+  });
+  ui.type(1103, "0").click(OK).answer("Enter a student number from 1");
   ui.type(1103, "101").click(OK).answer("101 is already used by").type(1103, "7").click(OK);
   RenumberStudentsCommand();
   EXPECT_THAT(column(names::Students, "StudentID"), ElementsAre("101", "102", "7"));
@@ -186,6 +188,7 @@ TEST_F(Maintenance, MassChangeKeepsOrOverwritesWhatIsThere) {
   };
   ui.type(1101, "-1").click(OK).answer("Building numbers must be between 0 & 99999");
   ui.pick(2702, "Locker").type(1101, "B12345").click(OK).answer("The specified Locker was too long.");
+  ui.type(1101, "B1234");
   confirm("Lockers to B1234 for 1 students in All Grades.");
   ui.pick(2702, "Graduation Date").check([&] { EXPECT_EQ(ui.text(2701), "12"); }).pick(2701, "5").type(1101, "3/15");
   confirm("Graduation Dates to 03/15/18 for 2 students in Grade 5.");

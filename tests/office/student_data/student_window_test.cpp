@@ -83,7 +83,7 @@ TEST_F(StudentWindowTest, ClerksTypeFindAndStep) {
 TEST_F(StudentWindowTest, ASaveOnTheWayDoesNotChangeWhoComesNext) {
   const auto shows = [&](const char* name) { return [=, this] { EXPECT_EQ(ui.text(last), name); }; };
   ui.type(last, "Zorn").key("PgDown").answer("Save changes?", "Yes").check(shows("Smith"));
-  ui.click(newStudent).type("Abel").type(find, "smy").idle().answer("Abel", "Yes");
+  ui.click(newStudent).type("Abel").type(find, "smy").idle().key("Tab").answer("Abel", "Yes");
   ui.answer("will be defaulted to Female").check(shows("Smythe"));
   ui.click(newStudent).type(find, "smy").idle().check(shows("Smythe"));  // the one shown before the empty form
   ui.key("Shift+Home").check(shows("Smythe")).key("Alt+L").key("Home").check(shows("Abel")).click(done);
@@ -208,12 +208,15 @@ TEST_F(StudentWindowTest, DatesAsPeopleTypeThem) {
 
 TEST_F(StudentWindowTest, RefusesWhatCantBe) {
   ui.type(grade, "13").click(1001).answer("Grade level must be between 0 and 12 or 'A'.");
-  ui.check([&] { EXPECT_TRUE(ui.text(grade) == "13"); }).type(grade, "a").type(sex, "m").type(1118, "300").click(1001);
+  ui.check([&] { EXPECT_TRUE(ui.text(grade) == "13"); })
+      .type(grade, "a")
+      .type(sex, "x")
+      .click(1001)
+      .answer("Enter M or F.");
+  ui.type(sex, "m").type(1118, "300").click(1001).answer("from 0 to 255").type(1118, "7").click(1001);
   ui.check([&] {
     EXPECT_EQ(ui.text(grade), "A");
     EXPECT_EQ(ui.text(sex), "M");
-    EXPECT_EQ(ui.text(1118), "255");
-    EXPECT_EQ(ui.beeps(), 1);
     EXPECT_TRUE(ui.visible(2758));
     EXPECT_THAT(ui.title(), HasSubstr("Adult"));
   });
@@ -231,13 +234,16 @@ TEST_F(StudentWindowTest, ARefusedValueIsInFrontAndReadyToBeTypedOver) {
   } cases[] = {
       {1, 1125, "100000", "Building numbers must be a between 0 & 99999 (5 digits).", "50", "51"},
       {1, 1118, "1a", "Please enter any number from 0 to 255 in the Bus # field.", "1a", "14"},
+      {1, 1118, "1000", "Please enter any number from 0 to 255 in the Bus # field.", "1000", "14"},
       {1, 1134, "A12345678901", "The State ID must begin with a digit.", "A123456789", "123"},
       {3, 1149, "13/1", "Immigrant First Enrollment Date into US School must be mm/dd/yy or", "13/1", "12/01/17"},
-      {6, 1151, "1x", nullptr, "12", "7"}};
+      {5, 1147, "QQ", "ISO code", "QQ", "eng"},
+      {6, 1151, "1x", "\"1x\"", "12", "7"},
+      {8, 1122, "12", "from 1 to 5", "12", "4"}};
   StateSelector = Iowa;
   for (const auto& c : cases) {
     ui.tab(panes, c.pane).type(c.item, c.typed).tab(panes, 2);
-    if (c.message) ui.answer(c.message);
+    ui.answer(c.message);
     ui.check([&] { EXPECT_EQ(ui.text(c.item), c.afterwards); }).type(c.right).key("Tab");
     ui.check([&] { EXPECT_EQ(ui.text(c.item), c.right); });
   }
@@ -345,15 +351,15 @@ TEST_F(StudentWindowTest, PrintingKeepsUnsavedEdits) {
   EXPECT_EQ(saved(2).LastName, "Zorn");
 }
 
-TEST_F(StudentWindowTest, NumbersAreKeptWholeOrNotAtAll) {
+TEST_F(StudentWindowTest, LongNumbersAreKeptWhole) {
   const struct {
     std::int16_t state;
     int pane;
     ItemId item;
     const char *typed, *afterwards;
-  } cases[] = {{Nebraska, 1, 1135, "652005", "652005"}, {Nebraska, 1, 1143, "652005", "652005"},
-               {Nebraska, 5, 1147, "2380", "2380"},     {Nebraska, 1, 1118, "1000", "255"},
-               {Iowa, 6, 1151, "1000", "12"},           {Iowa, 8, 1122, "12", "5"}};
+  } cases[] = {{Nebraska, 1, 1135, "652005", "652005"},
+               {Nebraska, 1, 1143, "652005", "652005"},
+               {Nebraska, 5, 1147, "2380", "2380"}};
   for (const auto& c : cases) {
     StateSelector = c.state;
     ui.tab(panes, c.pane).type(c.item, c.typed).key("Tab").type(1116, Fmt("%d", c.item)).click(save);

@@ -167,7 +167,12 @@ TEST_F(Labels, MailGoesToEachFamilyOnce) {
                                                   "Ada, MN  55001 | Ely, MN  55731")));
 
   ui.printed.clear();
-  ui.click(2405).click(OK).type(1105, "12").check([&] { EXPECT_EQ(ui.text(2502), "ALGEBRA"); }).click(OK);
+  ui.click(2405)
+      .click(OK)
+      .answer("Enter the number of a course.")
+      .type(1105, "12")
+      .check([&] { EXPECT_EQ(ui.text(2502), "ALGEBRA"); })
+      .click(OK);
   ui.click(2402).click(1002).click(2405).click(OK).system("print", "all").click(OK);
   Office_MailingLabels();
   EXPECT_THAT(ui.printed, ElementsAre(ElementsAre("Ann Berg | #1001", "2 Oak St", "Ada, MN  55001"),

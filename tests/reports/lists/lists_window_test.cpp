@@ -44,10 +44,8 @@ TEST_F(ListsWindow, ANewListIsSavedPrintedAndCalledUpAgain) {
       .answer("No fields were selected for printing.")
       .row(tree, 1);
   find("Name").key("Return").key("Return");
-  find("Grade").key("Return").type(columns, "9").check([&] {
+  find("Grade").key("Return").type(columns, "9").key("Tab").answer("room for 2 columns").type(columns, "2").check([&] {
     EXPECT_THAT(ui.rows(printed), ElementsAre("Name (L,F)", "Grade"));
-    EXPECT_EQ(ui.text(columns), "2");
-    EXPECT_EQ(ui.beeps(), 1);
   });
   ui.click(1069);
   find("Grade").type(1101, "11").type(1102, "12").click(OK);
@@ -195,10 +193,11 @@ TEST_F(ListsWindow, OptionDialogsCheckTheirFieldsAndCancelChangesNothing) {
   EXPECT_EQ(gpa, (GpaCriterion{{.atLeast = 3.5}, 2, 2, GpaCriterion::Cumulative}));
 
   DaysCountCriterion days;
-  ui.type(1101, "1")
-      .click(2404)
-      .type(1103, "300")
-      .check([&] { EXPECT_EQ(ui.text(2501), "unexcused tardy"); })
+  ui.type(1101, "1o").click(2404).answer("\"1o\"").type("1").click(2404).type(1103, "300");
+  ui.check([&] { EXPECT_EQ(ui.text(2501), "unexcused tardy"); })
+      .click(OK)
+      .answer("from 1 to 255")
+      .type("255")
       .click(OK);
   EXPECT_TRUE(DaysCountDialog(days, FieldId::TimesTardy));
   EXPECT_EQ(days, (DaysCountCriterion{.howMany = "1", .excused = PeriodAttendanceCriterion::Unexcused}));

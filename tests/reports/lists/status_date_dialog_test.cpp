@@ -21,11 +21,10 @@ TEST(StatusDate, LiesInTheSchoolYear) {
   }
   UiScript ui;
   ui.type(1101, "09/05/16").click(OK).answer("This date is not valid for the current school year.");
-  ui.type(1101, "9/").type(1101, "").click(OK).click(Cancel);
+  ui.type(1101, "9/").type(1101, "").click(OK).answer("Enter the date").click(Cancel);
   std::string text = "03/15/18";
   EXPECT_FALSE(EnrollmentHistoryStatusDateDialog(text));
   EXPECT_EQ(text, "03/15/18");
-  EXPECT_EQ(ui.beeps(), 2);
 
   text = "08/01/19";  // today, while a former year is open
   ui.check([&] { EXPECT_EQ(ui.text(1101), "08/01/19"); }).click(OK);

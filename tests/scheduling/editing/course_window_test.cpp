@@ -15,11 +15,18 @@ const std::string lockCourse = "SELECT CourseNum FROM `005_1718_Courses` WHERE C
 
 TEST_F(CourseWindowTest, ANewCourseIsMadeWithItsSchemeAndSection) {
   ui.type(find, "599").key("Return").click(add).answer("select a Term Type");
-  ui.type(1104, "Science Lab").type(1102, "0.5").pick(termType, "Quarters").click(1001);
+  ui.type(1104, "Science Lab")
+      .type(1102, "0,5")
+      .key("Tab")
+      .answer("Enter a weight")
+      .type(1102, "0.5")
+      .pick(termType, "Quarters")
+      .click(1001);
   ui.click(1062).click(OK).answer("valid grading scheme").row(2601, 1).click(OK);
   ui.click(add).key("Space").choose("Qtr3").key("Tab").key("Space").choose("4").key("Tab").key("Space");
   ui.pick(termType, "Semesters").answer("delete any existing sections");
-  ui.type(1117, "40").click(name).type(1117, "3.0005").tab(tabs, 5).type(1136, "17").click(1033).answer("1 and 16");
+  ui.type(1117, "40").click(name).answer("from 0.000 to 32.767").type(1117, "3.0005").tab(tabs, 5);
+  ui.type(1136, "17").click(1033).answer("1 and 16");
   ui.click(1065).type(2701, "One").key("Return").type("Two").click(OK);
   ui.click(save).answer("left empty for Course 599").check([&] { EXPECT_FALSE(ui.enabled(save)); });
   ui.click(done);
@@ -42,7 +49,7 @@ TEST_F(CourseWindowTest, ARefusedCellStaysOpenAndNoDropsEveryCourseThatWasChange
     EXPECT_EQ(ui.text(number), "13");
     EXPECT_EQ(allCourses[algebra].Sections[0].Capacity, 30);
   });
-  ui.type(name, "LATIN").type(find, "MA").key("Return").check([&] { EXPECT_EQ(ui.text(number), "13"); });
+  ui.type(name, "LATIN").type(find, "lat").key("Return").check([&] { EXPECT_EQ(ui.text(number), "13"); });
   ui.click(done).answer("Save changes?", "No");
   EditCourseDataCommand();
   EXPECT_EQ(allCourses[algebra].Sections[0].Capacity, 2);

@@ -13,10 +13,10 @@ using testing::SizeIs;
 using ScheduleWindowTest = EditingFixture;
 using RegistrationTest = EditingFixture;
 constexpr ItemId midterms = 1001, save = 1062, done = 1063, add = 1065, grid = 2601, list = 2601, readOnly = 2504;
-constexpr int lock = 0, section = 1, course = 2, Q1 = 4, S1 = 6, comment = 21;
+constexpr int lock = 0, section = 1, course = 2, S1 = 6, S2 = 7, comment = 9;  // the terms in which there are classes
 
 TEST_F(ScheduleWindowTest, GradesAreTypedDownAColumnAndTheFiguresFollow) {
-  ui.cell(grid, {0, Q1}).type("A").key("Return").type("Z").key("PgDown").check([&] { EXPECT_EQ(ui.beeps(), 1); });
+  ui.cell(grid, {0, S2}).type("a").key("Return").type("Z").key("PgDown").answer("The grades are I, A, B.");
   ui.type("B").cell(grid, {1, comment}).type("7").type(1103, "2").type(1104, "5").check([&] {
     std::string figures;
     for (ItemId item = 2702; item <= 2710; ++item) Str_AppendTo(figures, " ", ui.text(item));
@@ -33,7 +33,7 @@ TEST_F(ScheduleWindowTest, GradesAreTypedDownAColumnAndTheFiguresFollow) {
 
 TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
   ui.cell(grid, {0, section}).choose(3).cell(grid, {2, lock}).choose("Any Sem 2");
-  ui.cell(grid, {3, course}).type("700").key("Return").key("Return").key("Esc");
+  ui.cell(grid, {3, course}).type("700").key("Return").answer("from 1 to 599").type("599").key("Return").key("Esc");
   ui.click(add).check([&] { EXPECT_THAT(ui.rows(list), ElementsAre(HasSubstr("ALGEBRA"), HasSubstr("BAND"))); });
   ui.doubleClick(list, 1).click(done).answer("Save changes?", "Yes");
   SchedGradesWin_Open();
@@ -43,7 +43,14 @@ TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
 }
 
 TEST_F(ScheduleWindowTest, ACourseInAClearedLineHasNoGrades) {
-  ui.cell(grid, {0, course}).type("0").key("Return").key("Up").type("30").click(done).answer("Save changes?", "Yes");
+  ui.cell(grid, {0, course})
+      .type("0")
+      .key("Return")
+      .answer("Delete them", "Yes")
+      .key("Up")
+      .type("30")
+      .click(done)
+      .answer("Save changes?", "Yes");
   SchedGradesWin_Open();
   EXPECT_EQ(slotsOf(adams).back(), ScheduleSlot{band});
 }
@@ -58,7 +65,7 @@ TEST_F(ScheduleWindowTest, EachRightCoversItsOwnColumns) {
   SessionPrivileges.Schedules = 1;
   SessionPrivileges.Grades = 3;
   ui.check([&] {
-    EXPECT_THAT(ui.rows(grid)[0], testing::EndsWith("ALGEBRA I"));
+    EXPECT_THAT(ui.rows(grid)[0], testing::EndsWith("ALGEBRA I |  | "));
     EXPECT_FALSE(ui.visible(2706));
   });
   ui.click(done);
@@ -83,7 +90,15 @@ TEST_F(RegistrationTest, RequestsAreTickedAmongTheOfferedCoursesAndSavedOnLeavin
   CoursesToAddWindow();
   put(clark, std::vector<ScheduleSlot>(60, {art}));
   ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("ALGEBRA I", "BAND")); });
-  ui.row(list, 0).row(list, 1).key("PgDown").row(list, 0).click(revert).key("PgDown").row(list, 1).answer("full");
+  ui.row(list, 0)
+      .answer("has grades", "Yes")
+      .row(list, 1)
+      .key("PgDown")
+      .row(list, 0)
+      .click(revert)
+      .key("PgDown")
+      .row(list, 1)
+      .answer("full");
   ui.click(OK);
   AddCoursesWindow();
   EXPECT_THAT(slotsOf(adams), ElementsAre(ScheduleSlot{art, 1}, ScheduleSlot{band}));
@@ -93,7 +108,7 @@ TEST_F(RegistrationTest, RequestsAreTickedAmongTheOfferedCoursesAndSavedOnLeavin
 TEST_F(RegistrationTest, CoursesAreDroppedInThisBuildingUnlessSchedulesAreLocked) {
   otherUser("INSERT INTO " + SqlName(names::Lock_Schedule) + " (IsLocked) VALUES (0)");
   ui.click(OK).answer("irreversible", "Yes").answer("Please select a course");
-  ui.row(list, algebra - 1).click(OK).answer("irreversible", "Yes");
+  ui.row(list, algebra - 1).click(OK).answer("irreversible", "Yes").answer("has grades", "Yes");
   DropCoursesCommand();
   EXPECT_THAT(slotsOf(adams), ElementsAre(ScheduleSlot{art, 1}));
   EXPECT_THAT(slotsOf(elsewhere), SizeIs(1));
@@ -112,9 +127,10 @@ TEST_F(RegistrationTest, AtTheDistrictNobodyIsChangedByCourseNumbersUnlessItHasN
 }
 
 TEST_F(RegistrationTest, CoursesOfAReportAreARangeOrSingleOnes) {
-  ui.type(1101, "600").type(1102, "5").click(OK).type("3").click(OK);
+  ui.type(1101, "600").type(1102, "5").click(OK).answer("from 1 to 599").type("3").click(OK);
   EXPECT_THAT(*CourseChoiceDialog(""), ElementsAre(3, 4, 5));
-  ui.click(2402).type("30").key("Return").type("12").key("Return").type("12").key("Return").type("7").key("Return");
+  ui.click(2402).type("30").key("Return").type("12").key("Return").type("12").key("Return");
+  ui.answer("in the list already").type("7").key("Return");
   ui.click(1062).click(OK);
   EXPECT_THAT(*CourseChoiceDialog(""), ElementsAre(12, 30));
 }

@@ -54,6 +54,16 @@ TEST_F(Planning, ConflictsAreCountedAndPrintedWithTheCoursesToBlame) {
   EXPECT_THAT(page(1, 3), ElementsAre(art, band, StartsWith("30 | BAND | YrS2"), StartsWith("40 | DRAMA | Sem 2")));
 }
 
+TEST_F(Planning, AClassThatGoesOnIsInTheWayOfALaterOne) {
+  offer(70, "TYPING", Term::Tri1, {{Term::Tri2, 2}});
+  put(clark, {{art, 1}, {70}});
+  Preferences.ScheduleSort = 1;
+  ui.type(1101, "cla").click(2405).click(OK);
+  print();
+  ConflictsForAStudentCommand();
+  EXPECT_THAT(page(0, 3), ElementsAre(StartsWith("20 | ART | Sem 1"), StartsWith("70 | TYPING | Tri 2")));
+}
+
 TEST_F(Planning, AnalysisCountsStudentsOfCoursesThatCouldMeet) {
   offer(french, "FRENCH", Term::Sem1, {{Term::Sem1, 1}});
   allCourses[french].Sections[0].DaysMet = 0b10;
@@ -148,10 +158,10 @@ TEST_F(Planning, TheAidRefusesSectionsThatCannotBePlaced) {
 
 TEST_F(Planning, StudyRoomsAreTypedSteppedAndFilled) {
   constexpr ItemId room = 1101, fill = 1061, save = 1062;
-  ui.pick(2701, "9").cell(1201, {1, 2}).type("12").key("Right").check([&] { EXPECT_EQ(ui.text(2505), "Library"); });
-  for (const auto& [typed, taken] : {std::pair("-5", "0"), {"150", "99"}})
-    ui.type(typed).check([&, taken] { EXPECT_EQ(ui.text(room), taken); });
-  ui.click(save);
+  ui.pick(2701, "9").cell(1201, {1, 2}).type("12").check([&] { EXPECT_EQ(ui.text(2505), "Library"); }).key("Right");
+  for (const char* typed : {"-5", "150"})
+    ui.type(typed).answer("from 0 to 99").check([&] { EXPECT_EQ(ui.text(room), "0"); });
+  ui.type("99").click(save);
   ui.check(
       [&] { EXPECT_FALSE(otherUser("SELECT 1 FROM " + SqlName(names::SysInfo_StudyData) + " FOR UPDATE NOWAIT")); });
   ui.cell(1401, {2, 1}).type("1").click(fill);
@@ -184,7 +194,7 @@ TEST_F(Planning, FreeStudentsAreCountedAndListedByPeriodAndRoom) {
   EXPECT_THAT(page(0, static_cast<int>(ui.printed.at(0).size()) - 3),
               ElementsAre("1 | 1 | 3", "2 | 2 | 3", "3 | 3 | 3"));
 
-  ui.type(1102, "2").type(1104, "4").click(OK).type("2").click(OK);
+  ui.type(1102, "2").type(1104, "4").click(OK).answer("from 0 to 3").type("2").click(OK);
   print();
   StudyListsCommand();
   ASSERT_THAT(ui.printed, SizeIs(3));

@@ -117,7 +117,12 @@ TEST_F(Scheduler, ASecondRunFindsTheSeatsOfTheFirstTakenAndTellsWhoIsLeft) {
   for (const int student : {adams, baker, clark}) put(student, {{art}});
   moveTo(adams, 12);
   moveTo(baker, 12);
-  ui.check([&] { EXPECT_FALSE(schedulesAreFree()); }).type(fromGrade, "13").click(OK).type("12").click(OK);
+  ui.check([&] { EXPECT_FALSE(schedulesAreFree()); })
+      .type(fromGrade, "13")
+      .click(OK)
+      .answer("from 0 to 12")
+      .type("12")
+      .click(OK);
   scheduleStudents();
   ui.type(toGrade, "11").click(OK).check([&] {
     EXPECT_THAT(ui.rows(list), ElementsAre("Clark, Jo  - #103 - Gr 9 | Over Capacity (#20 ART)"));

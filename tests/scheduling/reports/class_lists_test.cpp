@@ -13,10 +13,9 @@ constexpr ItemId add = 1061, removeCourse = 1062, from = 1101, to = 1102, random
 
 TEST_F(ClassLists, HaveAPageForEachSectionWithActiveStudents) {
   enroll("Twice", 11, 'F', {{Algebra, 1}, {Algebra, 1}});
-  ui.type(to, "600").click(OK).type(from, "599").type(to, "1").click(wholeYear).click(OK);
+  ui.type(to, "600").click(OK).answer("from 1 to 599").type(from, "599").type(to, "1").click(wholeYear).click(OK);
   print();
   ClassListsCommand();
-  EXPECT_EQ(ui.beeps(), 1);
   ASSERT_EQ(ui.printed.size(), 3u);
   EXPECT_THAT(page(0), ElementsAre(HasSubstr("Period   1      Year (Sem 1)    135"), "1 | Adams, Jo | 102 | 9",
                                    "2 | Twice, Jo | 106 | 11", "3 | Vang, Jo | 101 | 10"));
@@ -67,7 +66,8 @@ TEST_F(ClassLists, AreChosenOneByOne) {
   ClassListOptions options{.purpose = ClassListOptions::GradeEntry, .MarkingSystem = 2};
   ui.click(random).type(from, "20").click(add).click(wholeYear);
   ui.check([&] { EXPECT_THAT(ui.rows(courses), testing::IsEmpty()); });
-  ui.type(from, "599").key("Return").type("20").key("Return").type("600").key("Return").type("12").key("Return");
+  ui.type(from, "599").key("Return").type("20").key("Return").type("600").key("Return").answer("from 1 to 599");
+  ui.type("12").key("Return");
   ui.check([&] { EXPECT_FALSE(ui.enabled(add) || ui.visible(1001)); });
   ui.row(sections, 1).row(courses, 0).click(removeCourse).row(courses, 1).click(OK);
   ASSERT_TRUE(ClassListsDialog(options));

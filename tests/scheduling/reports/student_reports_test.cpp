@@ -20,7 +20,8 @@ TEST_F(StudentSchedules, FillFreePeriodsWithStudyHalls) {
   ui.click(wholeYear).click(OK);
   print();
   PrintSchedulesFromEditWindow(1);
-  EXPECT_THAT(page(0, 3), ElementsAre("1 | MATH I | 12 | Sem 1 | 1 | 3 | 5 | Berg | 101",
+  EXPECT_THAT(page(0, 3), ElementsAre("Period | Course | No. | Term | Days | Teacher | Room",
+                                      "1 | MATH I | 12 | Sem 1 | 1 | 3 | 5 | Berg | 101",
                                       "1 | Study | Sem 1 |  2 4 6   ", "2 | Study | Sem 1 | 123456   ",
                                       "3 | Study | Qtr 1 | 123456   ", "3 | Study | Qtr 2 | 123456  Studio ",
                                       "1 | MATH I | 12 | Sem 2 | 1 | 2 | 3 | 4 | 5 | 6 | Berg | 101",
@@ -89,7 +90,13 @@ TEST_F(StudentSchedules, TableHoldsThreeClassesInAPeriod) {
                         "Busy, Jo  \t106\t\t\t\tART / ART / ART\tCole / Cole / Cole\tStudio / Studio / Studio\t\t\t\r"
                         "Vang, Jo  \t101\tMATH I\tBerg\t101\tART\tCole\tStudio\t\t\t\r"));
 
-  ui.type(to, "13").click(OK).type(to, "0").type(from, "12").click(OK).answer("No students found");
+  ui.type(to, "13")
+      .click(OK)
+      .answer("from 0 to 12")
+      .type(to, "0")
+      .type(from, "12")
+      .click(OK)
+      .answer("No students found");
   ScheduleTableCommand();
 }
 

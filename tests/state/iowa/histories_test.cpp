@@ -41,15 +41,14 @@ class HistoriesTest : public testing::Test {
 
 TEST_F(HistoriesTest, RemovalsAreListedByDateAndEdited) {
   std::vector<RemovalRecord> removals{{.Date = day(10, 2, 2017), .LengthInDays = 5, .IsEdServedDuringExpulsion = true}};
-  ui.click(1061).type(1101, "9/1").type(1102, "300").check([&] { EXPECT_EQ(ui.text(1102), "256.0"); });
-  ui.type(1102, "1.25").type(1103, "-1").click(OK).type(1103, "12").click(1003).click(OK);
+  ui.click(1061).type(1101, "9/1").type(1102, "300").click(OK).answer("from 0.0 to 256.0").type(1102, "1.25");
+  ui.type(1103, "-1").click(OK).answer("Enter the number of the incident").type(1103, "12").click(1003).click(OK);
   ui.click(1061).click(Cancel).check([&] {
     EXPECT_THAT(ui.rows(list), ElementsAre("1 | 09/01/17 | Expulsion | Other | 1.3 |   | Y | 12",
                                            "2 | 10/02/17 | Expulsion | Other | 0.5 |   | N | "));
   });
   ui.row(list, 0).click(remove).system("print", "text").system("file", file).click(print).click(OK).click(OK);
   EXPECT_TRUE(EditRemovalsDialog(removals, student));
-  EXPECT_EQ(ui.beeps(), 2);
   EXPECT_EQ(fileText(),
             "Smith\tAnn\rDate\tType\tReason\tNumber of Days\tWeapon\tInjury\tReceived Services\r"
             "10/02/17\tE Expulsion\tN Other\t0.5\t  Not applicable\tN\tY\r");
@@ -64,12 +63,11 @@ TEST_F(HistoriesTest, ThirtyRemovalsAreTheMost) {
 
 TEST_F(HistoriesTest, ARemovalHasADayWithoutATime) {
   RemovalRecord removal{.Date = Date_Now()}, undated;
-  ui.type(1102, "").click(OK).click(OK).type(1101, "3/15").click(OK);
+  ui.type(1102, "").click(OK).click(OK).answer("Enter the date").type(1101, "3/15").click(OK);
   EXPECT_TRUE(EditARemovalDialog(removal));
   EXPECT_TRUE(EditARemovalDialog(undated));
   EXPECT_EQ(removal, (RemovalRecord{.Date = day(3, 15, 2018), .LengthInDays = 0}));
   EXPECT_EQ(undated.Date, removal.Date);
-  EXPECT_EQ(ui.beeps(), 1);
 }
 
 TEST_F(HistoriesTest, APageWithoutRemovalsHasItsHeadings) {
@@ -98,10 +96,15 @@ class StaysTest : public HistoriesTest {
 
 TEST_F(StaysTest, FieldsAreChecked) {
   const auto shows = [&](ItemId item, const char* text) { ui.check([=, this] { EXPECT_EQ(ui.text(item), text); }); };
-  ui.row(list, 1).click(edit).type(1101, "9/").type(1101, "").click(OK).type(1101, "09/05");
-  ui.type(1106, "1.005").click(1107), shows(1106, "0.50");
-  ui.type(1105, "1a"), shows(1105, "0");
-  ui.type(1105, "123").type(1106, "0.555").type(1112, "123").click(OK).answer("Please enter a valid district code.");
+  ui.row(list, 1).click(edit).type(1101, "9/").type(1101, "").click(OK).answer("Enter a date").type(1101, "09/05");
+  ui.type(1106, "1.005").click(1107).answer("from 0.00 to 1.00").type(1106, "0.555");
+  ui.type(1105, "1a")
+      .click(1107)
+      .answer("from 0 to 99")
+      .type(1105, "123")
+      .type(1112, "123")
+      .click(OK)
+      .answer("Please enter a valid district code.");
   ui.type(1112, "0027").pick(2702, 3).answer("Please use the Drop Students screen to specify an Exit Code.");
   shows(2702, "0 Not Applicable");
   ui.type(1102, "soon").click(OK).answer("Please use the Drop Students screen to establish an Exit Date.");
@@ -116,7 +119,6 @@ TEST_F(StaysTest, FieldsAreChecked) {
                                                .EntryCode = 2,
                                                .EntryDate = day(9, 5, 2000),
                                                .AccountableDistrict = "00270000"}));
-  EXPECT_EQ(ui.beeps(), 5);
 }
 
 TEST_F(StaysTest, OnlySomeExitsAskAboutServices) {

@@ -30,9 +30,9 @@ TEST_F(MarssStudentWindow, LinesAreAddedCheckedAndSavedWithTheStudent) {
   ui.cell(grid, {0, End}).type("120").check([&] { EXPECT_EQ(ui.text(dayName), "Mon 12/25/17"); });
   enter(0, Location, "4").answer("Last location code is edited on the Edit Student Attendance screen.");
   enter(0, Transporting, "11").cell(grid, {1, InUse});
-  enter(1, End, "300");
-  enter(1, Grade, "21").type("10").key("Tab").type("2050");
-  enter(1, EndCode, "45").type("50").key("Tab").type("12.34");
+  enter(1, End, "300").answer("from 0 to 255").type("255").key("Tab");
+  enter(1, Grade, "21").answer("Enter a grade").type("10").key("Tab").type("2050");
+  enter(1, EndCode, "45").answer("0 to 37, 40 to 42").type("50").key("Tab").type("12.34");
   ui.click(lep).type(lepDate, "3/4").pick(economic, 3).key("PgDown").answer("Save changes?", "Yes");
   ui.click(gifted).click(OK).answer("Save changes?", "No");
   MarssStudentWin_Open();

@@ -21,7 +21,13 @@ TEST_F(MarssSchoolData, CellsAndAdjustedDaysAreSaved) {
   ASSERT_EQ(SaveAll_SysInfo_SpecialAtt(errors, special), 0);
   SchoolDataRecord expected = stored();
 
-  ui.cell(kindergarten, {0, 6}).type("x").key("Tab").type("c").cell(grades, {1, 3}).type("12345");
+  ui.cell(kindergarten, {0, 6})
+      .type("x")
+      .key("Tab")
+      .answer("Enter a letter from A")
+      .type("c")
+      .cell(grades, {1, 3})
+      .type("12345");
   ui.pick(endDay, 1).click(adjust).answer("Please set the End of Year Day Number");
   ui.pick(endDay, "170").click(adjust).click(save).check([&] { EXPECT_FALSE(ui.enabled(save)); });
   ui.cell(grades, {0, 1}).type("1").click(OK).answer("Save changes?", "No");

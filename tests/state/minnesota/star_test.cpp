@@ -32,6 +32,7 @@ class Star : public MarssSchool {
     smith.EthnicityNum = 4;
     smith.EthnicityBlack = 2;
     EXPECT_EQ(LicensedStaffRec::table().insert(errors, smith), 0);
+    run("DROP TABLE IF EXISTS `005_1718_StarCodes`, `005_1718_PerkinsCodes`");
 
     CycleDayCount = 6;
     run("INSERT INTO " + SqlName(names::Courses) + " (CourseNum) VALUES (7)");
@@ -177,15 +178,54 @@ TEST_F(Star, AnImportRefreshesOrReplacesAssignmentsAllOrNothing) {
   EXPECT_THAT(assignments(), ElementsAre(testing::Field(&StaffAssignmentRec::GradeLevel, 11)));
 }
 
+TEST_F(Star, ATeacherIsReportedWithHisOwnPupilsAndNobodyWithAnotherBuildingsClasses) {
+  run("INSERT INTO " + SqlName(names::CourseSections) +
+      " (CourseNum,SectionID,IsInUse,TermCode,Period,DaysMet,Teacher) VALUES (7,3,1,2,2,21,4)");
+  enroll(pupil(1, "Aho", 9), 1);
+  enroll(pupil(2, "Berg", 10), 3);
+  enroll(pupil(3, "Dahl", 11), 3);
+  LicensedStaffRec lund = smith;
+  lund.Index = 1;
+  lund.FileFolderNum = 9;
+  lund.QELTeacherNum = 4;
+  ASSERT_EQ(LicensedStaffRec::table().insert(errors, lund), 0);
+  TeacherRoomTables teachers;
+  teachers.TeacherNames[4] = "Lund";
+  teachers.TeacherDemographics[3].FileFolder = "123456";
+  ASSERT_EQ(SqlWriteAll_SysInfo_Teachers(errors, teachers), 0);
+  {
+    const OtherTables ofDistrict(2017, 0);
+    TestDatabase_Make({&names::SysInfo_Teachers, &names::SysInfo_Rooms});
+  }
+  const auto pupils = [&] {
+    std::vector<std::pair<int, int>> counts;
+    for (const StaffAssignmentRec& row : assignments()) counts.emplace_back(row.ParentStaffRecNum, row.NumberOfPupils);
+    return counts;
+  };
+
+  ui.answer("Lund (# 4)");
+  EXPECT_TRUE(star::ImportStarCourseData(star::Timeframe::October));
+  EXPECT_THAT(pupils(), ElementsAre(std::pair(0, 1)));
+  teachers.TeacherDemographics[4].FileFolder = "9";
+  ASSERT_EQ(SqlWriteAll_SysInfo_Teachers(errors, teachers), 0);
+  EXPECT_TRUE(star::ImportStarCourseData(star::Timeframe::October));
+  EXPECT_THAT(pupils(), ElementsAre(std::pair(0, 1), std::pair(1, 2)));
+}
+
 TEST_F(Star, CodesAreStoredOnDoneAndCanBeReverted) {
   constexpr ItemId list = 2601, print = 1061, revert = 1062;
+  StarCodeTable ofDistrict{};
+  ofDistrict[welding] = ofDistrict[9] = 180100;
+  ASSERT_EQ(SqlWriteAll_StarCodes(errors, ofDistrict), 0);
   ui.cell(list, {0, 1}).type("5").click(revert).answer("Discard changes made to assignment codes?", "Yes");
-  ui.cell(list, {welding - 1, 1}).type("-1").key("Tab").type("0001105").click(OK);
+  ui.cell(list, {welding - 1, 1}).type("-1").key("Tab").answer("up to 6 digits").type("0001105").click(OK);
   StarAssignCodesDialog();
-  StarCodeTable codes, expected{};
+  StarCodeTable codes, expected = ofDistrict;
   expected[welding] = 110;
   EXPECT_TRUE(ReadStarCodes(codes));
   EXPECT_EQ(codes, expected);
+  EXPECT_EQ(SqlFetchAll_StarCodes(errors, codes), 0);
+  EXPECT_EQ(codes, ofDistrict);
 
   ui.cell(list, {welding - 1, 1}).type("23").key("Tab").type("2").key("Tab").type("23").key("Tab");
   ui.system("print", "text").system("file", path("codes")).click(print).click(OK);

@@ -208,7 +208,13 @@ using EarlyEducation = MarssSchool;
 TEST_F(EarlyEducation, IsEnteredSortedAndPrinted) {
   constexpr ItemId add = 1061, print = 1064, list = 2602, date = 1101;
   EarlyEducationBlock records(1, {.RegistrationDate = Date_RecordToSeconds({2018, 5, 1})});
-  ui.click(add).type(date, "3//4").click(OK).type(date, "13/45/17").pick(2702, "Private Preschool").pick(2705, 3);
+  ui.click(add)
+      .type(date, "3//4")
+      .click(OK)
+      .answer("Enter a date")
+      .type(date, "13/45/17")
+      .pick(2702, "Private Preschool")
+      .pick(2705, 3);
   ui.click(1004).click(1010).type(1108, "Berg").type(1110, "3/4/95").pick(2710, "Mother").click(OK);
   ui.click(add).click(Cancel).check([&] { EXPECT_EQ(ui.rows(list).size(), 2u); }).click(print);
   printPreview().click(OK);

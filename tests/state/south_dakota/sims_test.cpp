@@ -145,8 +145,9 @@ TEST_F(Sims, ListsAsTextFiles) {
 TEST_F(Sims, TheWindowSavesOneStudentAndKeepsEditsThatFailed) {
   storeAnn();
   store(pupil(2, "Zahn"));
-  ui.type(1111, "8-24").type(1112, "40").type(1116, "24").click(save).type(1116, "5").type(1118, "3265.5").click(save);
-  ui.type(1118, "40.55").click(1001).type(1103, "SP").pick(2711, 4).check([&] {
+  ui.type(1111, "8-24").type(1112, "40").type(1116, "24").click(save).answer("from 1 to 23").type(1116, "5");
+  ui.type(1118, "3265.5").click(save).answer("from 0.0 to 3265.0").type(1118, "40.55").click(1001);
+  ui.type(1103, "QQ").click(save).answer("two letters of a language").type(1103, "es").pick(2711, 4).check([&] {
     EXPECT_EQ(ui.text(2503), "Fri 10/13/17");
     sqlFault = [](std::string_view text) { return text.starts_with("UPDATE") && text.find("Sims") != text.npos; };
   });
@@ -155,11 +156,11 @@ TEST_F(Sims, TheWindowSavesOneStudentAndKeepsEditsThatFailed) {
     sqlFault = {};
   });
   ui.key("PgDown").answer("Save changes?", "Yes").check([&] { EXPECT_FALSE(ui.enabled(1111)); });
-  ui.type(1104, "150").click(OK).answer("Save changes?", "Yes");
+  ui.type(1104, "150").click(OK).answer("from 0 to 99").type(1104, "99").click(OK).answer("Save changes?", "Yes");
   OpenSIMSStudentWindow_SD();
   EXPECT_EQ(status(1), (SimsRow{100, 405, 1487, 3, 40, 14, 5}));
   EXPECT_EQ(std::tuple(stored(1).SD_StatusStartDate.str(), stored(1).SD_EnrollmentStatus, stored(1).HomeLanguage),
-            std::tuple("08/24/17", 3, 'S'));
+            std::tuple("08/24/17", 3, 'E'));
   EXPECT_EQ(stored(2).County, 99);
   EXPECT_FALSE(status(2));
 }

@@ -51,7 +51,7 @@ class HeldDay {
       return false;
     }
     PeriodDay changed = marks_;
-    changed.put(row, daily_.AttendanceValue[which_.day - 1], calendar);
+    changed.put(row, PeriodDay::From::Office, daily_.AttendanceValue[which_.day - 1], calendar);
     SqlErrorList e;
     if (SqlSucceeded(changed.write(e))) return CommitEdits();
     DisplaySqlError("There was a problem updating the period attendance information.", e);
@@ -95,7 +95,8 @@ class PeriodWindow {
     show();
     Win_Show(dialog);
     DlgItem_SelectText(find);
-    while (accept(Dlg_Modal()) == Then::Stay) continue;
+    do DlgItem_Enable(add, view_.offered().has_value());
+    while (accept(Dlg_Modal()) == Then::Stay);
   }
 
  private:
@@ -265,7 +266,7 @@ void EditPeriodAttendanceByStudent(int recordNumber, const SchoolCalendar& calen
   RowList<int> days(offeredList, std::move(columns), {.doubleClick = add});
   days.Show(attendance::allDayIndexes());
   List_SelectRow(days, 0);
-  NumberPicker_Keys(find);
+  NumberPicker_Keys(find, offeredList);
   const auto offered = [&]() -> std::optional<StudentDay> {
     if (const int* index = days.Selected()) return StudentDay{recordNumber, *index + 1};
     return {};
@@ -297,22 +298,20 @@ bool ChooseDayOrStudentDialog(DayOrStudent& choice, const SchoolCalendar& calend
   List_SetNone(students, "There are no students.");
   List_SelectRow(students, std::min(choice.row, List_CountRows(students) - 1));
   choice.day = calendar.today();
-  Field<DayOrStudent> day = Field_Day(dayField, date, &DayOrStudent::day, calendar, 1);
-  day.take = [first = day.take, last = Field_Day(dayField, date, &DayOrStudent::day, calendar, SchoolDayCount).take](
-                 DayOrStudent& c) { return DlgItem_GetNumber(dayField) > SchoolDayCount ? last(c) : first(c); };
-  Fields<DayOrStudent> fields({Field_Radio(modes, 2, &DayOrStudent::mode), day});
+  Fields<DayOrStudent> fields({Field_Radio(modes, 2, &DayOrStudent::mode),
+                               Field_Day(dayField, date, &DayOrStudent::day, calendar, choice.day)});
   const auto showMode = [&] {
     const bool byDay = choice.mode == DayOrStudent::Day;
     fields.Show(choice);
     for (const ItemId item : {ItemId{studentLabel}, ItemId{find}}) DlgItem_Show(item, !byDay);
     for (const ItemId item : {dayLabel, dayField, date}) DlgItem_Show(item, byDay);
-    DlgItem_Enable(OK, byDay || List_CountRows(students) > 0);
     DlgItem_SelectText(byDay ? ItemId{dayField} : ItemId{find});
   };
   showMode();
   Win_Show(dialog);
   for (;;) {
     const DayOrStudent::Mode before = choice.mode;
+    DlgItem_Enable(OK, choice.mode == DayOrStudent::Day || StudentPicker_Selected(students));
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return false;
     if (!fields.Accept(hit, choice)) continue;
@@ -321,7 +320,6 @@ bool ChooseDayOrStudentDialog(DayOrStudent& choice, const SchoolCalendar& calend
       choice.mode = DayOrStudent::Student;
       DlgItem_SetTextNoFocus(find, "");
     }
-    if (List_FirstSelected(students) < 0 && List_CountRows(students) > 0) List_SelectRow(students, 0);
     choice.row = std::max(0, List_FirstSelected(students));
     choice.recordNumber = StudentPicker_Selected(students);
     if (choice.mode != before || hit == modes || hit == modes + 1) showMode();

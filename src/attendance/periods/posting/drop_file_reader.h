@@ -1,5 +1,6 @@
 #pragma once
 // The two formats of the files that teachers' programs leave in the attendance drop folder.
+#include <set>
 #include <string>
 #include <vector>
 
@@ -21,6 +22,7 @@ struct DropFile {
   std::vector<DropFilePacket> packets = {};
   std::vector<std::string> messages = {};  // for the user, once nothing is locked any more
   bool whole = true;                       // nothing of it was passed over
+  std::set<std::uint32_t> leftAlone = {};  // students with a day that the office had set
 
   void passOver(std::string why);
 };

@@ -32,6 +32,7 @@ struct Listed {
 std::deque<Listed> pending;
 std::string pendingOf;  // building and database, for the user may open others between two idle moments
 std::optional<Seconds1904> lastScan;
+std::set<std::uint32_t> leftAlone;  // students of the files posted since the user was told
 
 std::string openSchool() { return LoggedInBuildingText + " " + std::string(SqlDefaultConnection.login.dataSourceName); }
 std::string extensionOf(const fs::path& path) { return Str_UpperCopy(path.extension().string()); }
@@ -102,6 +103,14 @@ void tell(const DropFile& file) {
   if (!text.empty()) WarningBox(file.name + ":\n" + text);
 }
 
+void tellWhoWasLeftAlone() {  // once for all files: most of a day's files name the same students
+  if (const std::size_t students = std::exchange(leftAlone, {}).size())
+    WarningBox(
+        Fmt("The office has entered the day's attendance of %zu student%s.  It stays as it is, and the marks of "
+            "their class periods were stored.",
+            students, students == 1 ? "" : "s"));
+}
+
 bool putAway(const fs::path& path, std::uintmax_t posted, DropFile& file) {
   std::error_code error;
   const fs::path sent = path.parent_path() / sentAs(path).name;
@@ -150,6 +159,7 @@ bool ProcessNextAttendanceDropFile(const SchoolCalendar& calendar) {  // false: 
   const Listed listed = pending.front();
   DropFile file{Text_FromUtf8(sentAs(listed.path).name.string())};
   const Taken taken = take(listed, file, calendar);
+  leftAlone.merge(file.leftAlone);
   tell(file);
   if (taken == Taken::NotDeleted)
     WarningBox(
@@ -159,6 +169,7 @@ bool ProcessNextAttendanceDropFile(const SchoolCalendar& calendar) {  // false: 
     pending.clear();  // the later files must not overtake it
   else if (taken != Taken::Failed)
     pending.pop_front();
+  if (pending.empty()) tellWhoWasLeftAlone();
   return taken != Taken::Failed && !pending.empty();
 }
 }  // namespace

@@ -16,7 +16,7 @@ namespace {
 constexpr int EveryGrade = -1, LastGrade = 12;
 
 struct Assignment {
-  int grade = EveryGrade, day = 1;
+  int day, grade = EveryGrade;
   Mark mark = Pres;
   std::uint8_t reason = 0;
   bool operator==(const Assignment&) const = default;
@@ -26,13 +26,13 @@ std::optional<Assignment> MassAssignAttendanceDialog(const SchoolCalendar& calen
   const DlgScope dialog(417);
   std::vector<std::string> grades{"All"};
   for (int grade = 0; grade <= LastGrade; ++grade) grades.push_back(std::to_string(grade));
+  Assignment assignment{.day = calendar.today()};
   Fields<Assignment> fields(
       {Field_Choice(2701, &Assignment::grade, grades, EveryGrade),
-       Field_Day(1101, 2501, &Assignment::day, calendar, 1, Weekday::Whole),
+       Field_Day(1101, 2501, &Assignment::day, calendar, assignment.day, Weekday::Whole),
        Field_Choice(2702, &Assignment::mark,
                     {"Present", "Absent Excused", "Absent Unexcused", "Tardy Excused", "Tardy Unexcused"}, Pres),
        Field_Choice(2703, &Assignment::reason, reasonChoices(), 0)});
-  Assignment assignment;
   fields.Show(assignment);
   Win_Show(dialog);
   for (;;) {
@@ -71,7 +71,7 @@ std::optional<int> MassAssignAttendance(const Assignment& a, const SchoolCalenda
     PeriodAttendanceRow row = marks.rowOf(student.StuRefNum);
     std::fill_n(row.Attend.begin(), LastPeriodNumber + 1, attendByteOf(a.mark));
     std::fill_n(row.Reason.begin(), LastPeriodNumber + 1, a.reason);
-    marks.put(row, daily[recordNumber].AttendanceValue[a.day - 1], calendar);
+    marks.put(row, PeriodDay::From::Office, daily[recordNumber].AttendanceValue[a.day - 1], calendar);
   }
   SqlErrorList e;
   if (SqlSucceeded(marks.write(e)) && SqlSucceeded(SqlCommit(e))) return leftOut;

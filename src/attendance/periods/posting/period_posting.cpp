@@ -26,7 +26,10 @@ class DayPoster {
     for (const auto& [teacher, group] : groups)
       if (!postGroup(teacher, group)) return false;
     SqlErrorList e;
-    if (SqlSucceeded(marks_.write(e)) && SqlSucceeded(SqlCommit(e))) return true;
+    if (SqlSucceeded(marks_.write(e)) && SqlSucceeded(SqlCommit(e))) {
+      file_.leftAlone.insert(marks_.leftAlone().begin(), marks_.leftAlone().end());
+      return true;
+    }
     DisplaySqlError("There was a problem updating the period attendance information.", e);
     return false;
   }
@@ -86,7 +89,7 @@ class DayPoster {
       if (row.Reason[packet.period]) continue;  // the office knows better
       row.Attend[packet.period] = attendByteOf(packet.mark);
       row.Reason[packet.period] = packet.mark == Pres ? 0 : packet.reason;
-      marks_.put(row, daily, calendar_);
+      marks_.put(row, PeriodDay::From::Teacher, daily, calendar_);
     }
   }
 

@@ -30,12 +30,13 @@ std::optional<Criterion> PeriodAbsentTardyCheckDialog(const SchoolCalendar& cale
   Line periods{"All"};
   for (int period = 0; period <= LastPeriodNumber; ++period) periods.push_back(num(period));
   Fields<Criterion> fields({Field_Day(from, 2503, &Criterion::FromDay, calendar, 1, Weekday::Whole),
-                            Field_Day(to, 2504, &Criterion::ToDay, calendar, SchoolDayCount, Weekday::Whole),
+                            Field_Day(to, 2504, &Criterion::ToDay, calendar, calendar.today(), Weekday::Whole),
                             Field_Radio(2401, 2, &Criterion::Kind), Field_Radio(2403, 3, &Criterion::ExcusedChoice),
-                            PAList_NumberField(number), Field_Choice(2703, &Criterion::SectionChoice, periods),
+                            Field_Count(number, &Criterion::NumberValue),
+                            Field_Choice(2703, &Criterion::SectionChoice, periods),
                             Field_Choice(2704, &Criterion::LessGreaterChoice, {"<=", ">="}),
                             Field_Choice(2706, &Criterion::TotalChoice, {"total", "for a period"})});
-  Criterion c{.ToDay = SchoolDayCount};
+  Criterion c{.ToDay = calendar.today()};
   fields.Show(c);
   ReasonList reasons({list, allReasons, noReasons}, c.Reasons);
   DlgItem_SetCheck(byGrade, SortByGradeChoice);

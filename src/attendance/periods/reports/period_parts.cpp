@@ -21,10 +21,10 @@ std::optional<DayReasonOptions> DayOrReasonOptionsDialog(AskFor ask, const Schoo
   Win_SetTitle(dialog, ask == AskFor::Day      ? "Report For A Day"
                        : ask == AskFor::Reason ? "Report For A Reason"
                                                : "Lunch Count/Attendance By Teacher");
-  Options options{.day = calendar.today()};
+  Options options{.day = calendar.today(), .endDay = calendar.today()};
   Fields<Options> fields({Field_Day(day, date, &Options::day, calendar, calendar.today(), Weekday::Whole),
                           Field_Day(from, fromDate, &Options::beginDay, calendar, 1, Weekday::Whole),
-                          Field_Day(to, toDate, &Options::endDay, calendar, SchoolDayCount, Weekday::Whole),
+                          Field_Day(to, toDate, &Options::endDay, calendar, calendar.today(), Weekday::Whole),
                           Field_Choice(reason, &Options::reason, reasonChoices(), 0)});
   fields.Show(options);
   using Items = std::initializer_list<ItemId>;

@@ -16,7 +16,7 @@ using Criterion = PeriodAttendanceCriterion;
 std::optional<SchoolCalendar> loadReasonsAndCalendar();  // none: the user has been told
 
 struct DayReasonOptions {
-  int day = 1, beginDay = 1, endDay = SchoolDayCount, reason = 0;
+  int day = 1, beginDay = 1, endDay = 1, reason = 0;
   bool operator==(const DayReasonOptions&) const = default;
 };
 enum class AskFor { Day, Reason, LunchCountDay };

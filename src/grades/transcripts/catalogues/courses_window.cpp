@@ -9,7 +9,8 @@
 #include "grades/transcripts/cumulative/cumulative_link.h"
 #include "grades/transcripts/transcript_courses.h"
 #include "grades/transcripts/transcript_lock.h"
-#include "platform/keyboard.h"
+#include "platform/dialogs.h"
+#include "platform/find_field.h"
 #include "session/course_table.h"
 #include "session/session.h"
 #include "students/navigator.h"
@@ -34,7 +35,7 @@ class CoursesWindow {
 
   bool run() {  // true: something was saved
     const int last = positionOf(courseShownLast[courseForm(year_)]);
-    courses_.Go(last ? last : positionOfName("A"));
+    courses_.Go(last ? last : firstPosition());
     Win_Show(dialog_);
     DlgItem_SelectText(findField);
     do DlgItem_Enable(saveButton, fields_.changed);
@@ -74,20 +75,24 @@ class CoursesWindow {
     const auto found = std::ranges::find(numbers_, number);
     return found == numbers_.end() ? 0 : static_cast<int>(found - numbers_.begin()) + 1;
   }
-  int positionOfTypedNumber(int number) const {
-    if (const int position = positionOf(number)) return position;
-    DlgItem_Refuse(findField);
-    return 0;
-  }
-  int positionOfName(const std::string& typed) const {
+  std::vector<int> namedCourses() const {  // in the order of their names
     std::vector<int> named = numbers_;
     std::erase_if(named, [&](int number) { return courseName(tables_, year_, number).empty(); });
-    if (named.empty()) return 1;
     sortByName(named, tables_, year_);
-    const auto key = [&](int n) {
-      return Str_UpperCopy(courseName(tables_, year_, named[static_cast<std::size_t>(n)]));
-    };
-    return positionOf(named[static_cast<std::size_t>(Name_Find(static_cast<int>(named.size()), key, typed))]);
+    return named;
+  }
+  std::string nameOf(int number) const { return Str_UpperCopy(courseName(tables_, year_, number)); }
+  int positionOfName(const std::string& typed) const {
+    const std::vector<int> named = namedCourses();
+    const int found = Find_Name(
+        static_cast<int>(named.size()), [&](int n) { return nameOf(named[static_cast<std::size_t>(n)]); }, typed);
+    return found < 0 ? 0 : positionOf(named[static_cast<std::size_t>(found)]);
+  }
+  int firstPosition() const {  // at the letter A
+    const std::vector<int> named = namedCourses();
+    const auto nameAt = [&](int n) { return nameOf(named[static_cast<std::size_t>(n)]); };
+    const int first = Name_Find(static_cast<int>(named.size()), nameAt, "A");
+    return named.empty() ? 1 : positionOf(named[static_cast<std::size_t>(first)]);
   }
 
   void preview(int position) const {
@@ -139,7 +144,7 @@ class CoursesWindow {
                             show(numberAt(position));
                             return true;
                           },
-                      .numbered = [this](int number) { return positionOfTypedNumber(number); },
+                      .numbered = [this](int number) { return positionOf(number); },
                       .named = [this](const std::string& typed) { return positionOfName(typed); }},
                      position_,
                      findField,
@@ -152,7 +157,7 @@ void EditTranscriptCoursesCommand() {
   using namespace transcripts;
   const std::optional<int> year = MayRead(Right::Grades) ? SelectSchoolYearDialog() : std::nullopt;
   if (!year) return;
-  const bool everything = Key_IsAltDown() || DistrictNumber == DistrictThatEditsAll;
+  const bool everything = Dlg_Event().alt || DistrictNumber == DistrictThatEditsAll;
   const TranscriptLock lock;
   const MayEdit ofDirectory = !lock.held() ? MayEdit::Nothing : everything ? MayEdit::Everything : MayEdit::Codes;
   std::optional<TranscriptTables> tables = loadCatalogue(*year);

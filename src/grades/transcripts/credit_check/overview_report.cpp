@@ -63,7 +63,7 @@ std::optional<std::vector<Shortfall>> CreditCheck_AnalyzeStudents(const Transcri
 
 void write(Report& report, const Shortfall& shortfall, const Options& options, Face face) {
   const auto names = [&](const char* title, const std::vector<int>& students) {
-    report.line({title, titleAt, Align::Left, Underline});
+    report.heading({Fmt("%s: %s", shortfall.name.c_str(), title), titleAt});  // on each further page too
     for (const int student : students) report.line({FormatStudentName_LastFirst(MemoryList[student]), namesAt});
   };
   const std::string potential = options.assumePass ? "" : std::to_string(shortfall.potentiallyDeficient.size());

@@ -18,12 +18,12 @@ namespace {
 constexpr int form = 236, sizeSlot = 14, gradesWithoutAdults = 7800;
 constexpr ItemId lineList = 2601, scrollBar = 2800, findField = 1101, deleteButton = 1061, printButton = 1062,
                  saveButton = 1063, doneButton = OK, nameLabel = 2701, numberLabel = 2702, readOnlyLabel = 2703,
-                 gradeLabel = 2704, gradeChoice = 2705, hintLabel = 2503;
+                 gradeLabel = 2704, gradeChoice = 2705;
 
 class EditTranscriptsWindow {
  public:
   EditTranscriptsWindow(const TranscriptTables& tables, bool readOnly)
-      : tables_(tables), sheet_(lineList, hintLabel, tables, readOnly) {
+      : tables_(tables), sheet_(lineList, tables, readOnly) {
     DlgItem_Show(readOnlyLabel, readOnly);
   }
 

@@ -56,9 +56,30 @@ std::optional<int> FindTranscriptGrade(const TranscriptTables& tables, const Tra
   });
 }
 
-void setCourse(const TranscriptTables& tables, TranscriptLine& line, int course, std::string_view gradeName) {
-  line.CourseNum = static_cast<std::int16_t>(course);
-  line.GradeNumber = static_cast<std::int16_t>(FindTranscriptGrade(tables, line, gradeName).value_or(0));
+std::string gradeNamesOf(const TranscriptTables& tables, int year) {  // "I, F, D, C"
+  std::string names;
+  for (int number = 1; number < GradeNumbers; ++number)
+    if (const TranscriptGrade* grade = tables.grade(year, number))
+      Str_AppendTo(names, ", ", Str_Trim(grade->GradeName));
+  return names;
+}
+
+std::string gradesExpected(const TranscriptTables& tables, int year) {
+  const std::string names = gradeNamesOf(tables, year), text = TranscriptYearText(year);
+  return names.empty() ? text + " has no transcript grades yet." : "The grades of " + text + " are " + names + ".";
+}
+
+// The line's course becomes this one of `moved`, which may lie in another year.
+std::string moveTo(const TranscriptTables& tables, TranscriptLine& line, TranscriptLine moved, int course) {
+  const std::string grade = lineGradeText(tables, line);
+  moved.CourseNum = static_cast<std::int16_t>(course);
+  const std::optional<int> number = course == 0 ? 0 : FindTranscriptGrade(tables, moved, grade);
+  if (!number)
+    return Fmt("This would lose the grade \"%s\" of the line.  %s", Str_Trim(grade).c_str(),
+               gradesExpected(tables, moved.Year).c_str());
+  moved.GradeNumber = static_cast<std::int16_t>(*number);
+  line = moved;
+  return "";
 }
 
 bool writeAll(const TranscriptTables& tables, int recordNumber, const StudentTranscript& transcript) {
@@ -75,35 +96,45 @@ bool writeAll(const TranscriptTables& tables, int recordNumber, const StudentTra
 
 int GradeLevelForYear(int year, int gradeNow) { return std::clamp(gradeNow - (OpenTranscriptYear() - year), 0, 12); }
 
-bool typeYear(const TranscriptTables& tables, TranscriptLine& line, std::string_view typed, int gradeNow) {
-  if (typed.size() < 2 || !Str_IsDigits(typed.substr(0, 2))) return false;
-  const int first = Num_FromText(typed.substr(0, 2));
-  if (first > 40 && first < 80) return false;
-  const std::string course = LineCourseName(tables, line), grade = lineGradeText(tables, line);
-  line.Year = static_cast<std::int16_t>((first < 80 ? 2000 : 1900) + first + 1);
-  line.GradeLevel = static_cast<std::int16_t>(GradeLevelForYear(line.Year, gradeNow));
-  tables.warnOfMissingYears({&line, 1});
-  setCourse(tables, line, FindCourseForLine(tables, line, course).value_or(0), grade);
-  return true;
+std::string typeYear(const TranscriptTables& tables, TranscriptLine& line, std::string_view typed, int gradeNow) {
+  const bool isYear = typed.size() >= 2 && Str_IsDigits(typed.substr(0, 2)) && !Str_IsDigits(typed.substr(2, 1));
+  const int first = isYear ? Num_FromText(typed.substr(0, 2)) : -1;
+  if (first < 0 || (first > 40 && first < 80))
+    return "Type a school year such as " + TranscriptYearText(OpenTranscriptYear()) + ".";
+  TranscriptLine moved = line;
+  moved.Year = static_cast<std::int16_t>((first < 80 ? 2000 : 1900) + first + 1);
+  moved.GradeLevel = static_cast<std::int16_t>(GradeLevelForYear(moved.Year, gradeNow));
+  if (line.CourseNum == 0) {
+    tables.warnOfMissingYears({&moved, 1});
+    line = moved;
+    return "";
+  }
+  const std::string name = LineCourseName(tables, line), year = TranscriptYearText(moved.Year);
+  const int course = FindCourseForLine(tables, moved, name).value_or(0);
+  if (course == 0)
+    return Fmt("This would lose the course and its grade: the transcript courses of %s have no %s.", year.c_str(),
+               name.empty() ? Fmt("course %d", line.CourseNum).c_str() : name.c_str());
+  return moveTo(tables, line, moved, course);
 }
 
-bool typeTerm(TranscriptLine& line, std::string_view typed) {
+std::string typeTerm(TranscriptLine& line, std::string_view typed) {
   const auto term = findNamed(numbersFrom(Term::None, Term::YrTri), typed,
                               [](int number) { return TermShortNames[static_cast<std::size_t>(number)]; });
-  if (term) line.TermNumber = static_cast<TermType>(*term);
-  return term.has_value();
+  if (!term) return "The terms are Yr, S1, S2, Q1 to Q4, T1 to T3 and H1 to H6.";
+  line.TermNumber = static_cast<TermType>(*term);
+  return "";
 }
 
-bool typeCourse(const TranscriptTables& tables, TranscriptLine& line, std::string_view nameOrNumber) {
-  const auto course = FindCourseForLine(tables, line, nameOrNumber);
-  if (course) setCourse(tables, line, *course, lineGradeText(tables, line));
-  return course.has_value();
+std::string typeCourse(const TranscriptTables& tables, TranscriptLine& line, std::string_view nameOrNumber) {
+  if (const auto course = FindCourseForLine(tables, line, nameOrNumber)) return moveTo(tables, line, line, *course);
+  return "Type the name or the number of a course of " + TranscriptYearText(line.Year) + ".";
 }
 
-bool typeGrade(const TranscriptTables& tables, TranscriptLine& line, std::string_view name) {
+std::string typeGrade(const TranscriptTables& tables, TranscriptLine& line, std::string_view name) {
   const auto grade = FindTranscriptGrade(tables, line, name);
-  if (grade) line.GradeNumber = static_cast<std::int16_t>(*grade);
-  return grade.has_value();
+  if (!grade) return line.CourseNum == 0 ? "Type the course first." : gradesExpected(tables, line.Year);
+  line.GradeNumber = static_cast<std::int16_t>(*grade);
+  return "";
 }
 
 std::string CompleteCourseName(const TranscriptTables& tables, int year, std::string_view typed) {
@@ -112,14 +143,6 @@ std::string CompleteCourseName(const TranscriptTables& tables, int year, std::st
     if (const auto& name = tables.course(year, number)->CourseName; !Str_CompareNoCase(name, typed, typed.size()))
       return name.str();
   return "";
-}
-
-std::string gradeNamesOf(const TranscriptTables& tables, int year) {
-  std::string names;
-  for (int number = 1; number < GradeNumbers; ++number)
-    if (const TranscriptGrade* grade = tables.grade(year, number))
-      Str_AppendTo(names, ", ", Str_Trim(grade->GradeName));
-  return names;
 }
 
 StudentTranscript withoutEmptyLines(StudentTranscript transcript) {

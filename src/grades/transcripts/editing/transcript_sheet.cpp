@@ -4,6 +4,7 @@
 
 #include "grades/transcripts/editing/line_editing.h"
 #include "platform/dialogs.h"
+#include "platform/typed_number.h"
 #include "session/student_index.h"
 
 namespace transcripts {
@@ -17,8 +18,8 @@ TranscriptLine proposed{.TermNumber = Term::Sem1, .IsStudentInGPA = true, .IsStu
 bool isLine(const TranscriptRow& row) { return row.kind == Line; }
 }  // namespace
 
-TranscriptSheet::TranscriptSheet(ItemId list, ItemId hint, const TranscriptTables& tables, bool readOnly)
-    : item_(list), hint_(hint), tables_(tables), list_(list, columns()) {
+TranscriptSheet::TranscriptSheet(ItemId list, const TranscriptTables& tables, bool readOnly)
+    : item_(list), tables_(tables), list_(list, columns()) {
   list_.readOnly = readOnly;
   List_SetNone(list_, "This student's transcript is empty.");
 }
@@ -60,9 +61,9 @@ TranscriptSheet::Column TranscriptSheet::yearColumn() {
   };
   const auto store = [this](Row& row, const std::string& typed) -> std::string {
     if (!isLine(row)) return "";
-    const bool accepted = typeYear(tables_, lineOf(row), typed, GradeCodeK12Value(student().Grade));
+    const std::string refusal = typeYear(tables_, lineOf(row), typed, GradeCodeK12Value(student().Grade));
     proposed.Year = lineOf(row).Year;
-    return outcome(accepted, "Type a school year such as " + TranscriptYearText(OpenTranscriptYear()) + ".");
+    return refusal;
   };
   Column column = Cell_Text<Row>({"Year", 14, Align::Left, text}, 5, store);
   column.open = [](const Row& row) { return isLine(row) || row.kind == NewLine || row.kind == AddBaseValues; };
@@ -72,9 +73,9 @@ TranscriptSheet::Column TranscriptSheet::yearColumn() {
 TranscriptSheet::Column TranscriptSheet::termColumn() {
   const auto text = [this](const Row& row) { return isLine(row) ? Str_Trim(LineTermText(lineOf(row))) : ""; };
   const auto store = [this](Row& row, const std::string& typed) {
-    const bool accepted = typeTerm(lineOf(row), typed);
+    const std::string refusal = typeTerm(lineOf(row), typed);
     proposed.TermNumber = lineOf(row).TermNumber;
-    return outcome(accepted, "The terms are Yr, S1, S2, Q1 to Q4, T1 to T3 and H1 to H6.");
+    return refusal;
   };
   return Cell_Text<Row>({"Term", 5, Align::Left, text}, 2, store).when(isLine);
 }
@@ -86,9 +87,7 @@ TranscriptSheet::Column TranscriptSheet::courseColumn() {
     return isLine(row) ? LineCourseName(tables_, lineOf(row)) : "";
   };
   const auto store = [this](Row& row, const std::string& typed) -> std::string {
-    if (isLine(row))
-      return outcome(typeCourse(tables_, lineOf(row), typed),
-                     "Type the name or the number of a course of " + TranscriptYearText(lineOf(row).Year) + ".");
+    if (isLine(row)) return typeCourse(tables_, lineOf(row), typed);
     edited_.base.BaseComment = typed;
     return "";
   };
@@ -102,13 +101,7 @@ TranscriptSheet::Column TranscriptSheet::courseColumn() {
 
 TranscriptSheet::Column TranscriptSheet::gradeColumn() {
   const auto text = [this](const Row& row) { return isLine(row) ? Str_Trim(lineGradeText(tables_, lineOf(row))) : ""; };
-  const auto store = [this](Row& row, const std::string& typed) {
-    TranscriptLine& line = lineOf(row);
-    const std::string names = gradeNamesOf(tables_, line.Year), year = TranscriptYearText(line.Year);
-    return outcome(typeGrade(tables_, line, typed), line.CourseNum == 0 ? "Type the course first."
-                                                    : names.empty()     ? year + " has no transcript grades yet."
-                                                                    : "The grades of " + year + " are " + names + ".");
-  };
+  const auto store = [this](Row& row, const std::string& typed) { return typeGrade(tables_, lineOf(row), typed); };
   return Cell_Text<Row>({"Grade", 6, Align::Left, text}, 2, store).when(isLine);
 }
 
@@ -127,7 +120,9 @@ TranscriptSheet::Column TranscriptSheet::figureColumn(const char* title, std::st
     return isLine(row) && total == &TotalsTexts::earned ? LineCreditText(tables_, lineOf(row)) : totalsOf(row).*total;
   };
   const auto store = [=, this](Row&, const std::string& typed) {
-    edited_.base.*value = static_cast<double>(Num_FromDecimal(typed, 3, true).value_or(0)) / 1000;
+    const std::optional<int> thousandths = Num_FromTyped(typed, {0, 999'999'999}, 3);
+    if (!thousandths) return "Enter a number, such as 12 or 12.5.";
+    edited_.base.*value = *thousandths / 1000.0;
     return "";
   };
   return Cell_Text<Row>({title, 8, Align::Right, text}, longest, store).when([](const Row& row) {
@@ -148,17 +143,14 @@ const StudentSummaryRecord& TranscriptSheet::student() const {
   return MemoryList[static_cast<std::size_t>(recordNumber_)];
 }
 
+bool TranscriptSheet::hasBase() const { return HasBaseValues(edited_.base) || !edited_.base.BaseComment.empty(); }
+
 const TranscriptRow* TranscriptSheet::selected() const {
   const int row = List_FirstSelected(list_);
   return row >= 0 && row < std::ssize(list_.rows) ? &list_.rows[static_cast<std::size_t>(row)] : nullptr;
 }
 
 TotalsTexts TranscriptSheet::totalsOf(const Row& row) const { return TotalsTextsOf(row, tables_, edited_, student()); }
-
-std::string TranscriptSheet::outcome(bool accepted, const std::string& expected) const {
-  DlgItem_SetTextNoFocus(hint_, accepted ? "" : expected);
-  return accepted ? "" : "-";
-}
 
 // The rows
 
@@ -168,12 +160,10 @@ void TranscriptSheet::show(int recordNumber, StudentTranscript transcript) {
   fill();
   List_SelectRow(list_, -1);
   List_ScrollToTop(list_);
-  DlgItem_SetTextNoFocus(hint_, "");
 }
 
 void TranscriptSheet::fill() {
-  std::vector<Row> rows =
-      BuildTranscriptRows(edited_.lines, HasBaseValues(edited_.base) || !edited_.base.BaseComment.empty());
+  std::vector<Row> rows = BuildTranscriptRows(edited_.lines, hasBase());
   // The list's own headings tell what these do on paper.
   std::erase_if(rows, [&](const Row& row) {
     const bool adds = row.kind == NewLine || row.kind == AddBaseValues;
@@ -226,9 +216,10 @@ bool TranscriptSheet::accept(ItemId hit) {
 void TranscriptSheet::follow(ItemId hit) {
   const bool cellIsOpen = DlgItem_WithFocus() == CellEditorOf(item_);
   const bool clicked = hit == item_ && Dlg_Event().what == DlgEvent::Hit;
-  if (added_ >= 0 && List_FirstSelected(list_) != added_) {
+  const int last = added_ >= 0 && list_.rows[static_cast<std::size_t>(added_)].kind == BaseValues ? added_ + 1 : added_;
+  if (const int now = List_FirstSelected(list_); added_ >= 0 && (now < added_ || now > last)) {
     const Row& left = list_.rows[static_cast<std::size_t>(added_)];
-    const bool passedThrough = isLine(left) ? lineOf(left).CourseNum == 0 : !HasBaseValues(edited_.base);
+    const bool passedThrough = isLine(left) ? lineOf(left).CourseNum == 0 : !hasBase();
     tidy();
     const bool adds = selected() && (selected()->kind == NewLine || selected()->kind == AddBaseValues);
     if (adds && passedThrough && !clicked) return DlgItem_SelectText(item_);  // so the keys can get past that row

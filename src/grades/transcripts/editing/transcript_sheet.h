@@ -9,8 +9,7 @@
 namespace transcripts {
 class TranscriptSheet {
  public:
-  // `hint`: a label that says what a refused cell expects.
-  TranscriptSheet(ItemId list, ItemId hint, const TranscriptTables&, bool readOnly);
+  TranscriptSheet(ItemId list, const TranscriptTables&, bool readOnly);
 
   void show(int recordNumber, StudentTranscript);
   bool accept(ItemId hit);  // once for each hit. False: a value was refused, and its cell stays open
@@ -31,8 +30,8 @@ class TranscriptSheet {
   const StudentSummaryRecord& student() const;
   TranscriptLine& lineOf(const Row& row) { return edited_.lines[row.line]; }
   const Row* selected() const;
+  bool hasBase() const;
   TotalsTexts totalsOf(const Row&) const;
-  std::string outcome(bool accepted, const std::string& expected) const;
 
   void fill();
   void tidy();
@@ -41,7 +40,7 @@ class TranscriptSheet {
   void addBaseValues();
   void completeCourseName();
 
-  const ItemId item_, hint_;
+  const ItemId item_;
   const TranscriptTables& tables_;
   int recordNumber_ = 0;
   StudentTranscript edited_;

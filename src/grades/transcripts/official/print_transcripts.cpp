@@ -28,7 +28,8 @@ void GradeLevelCutoffDialog() {
     bool operator==(const Cutoff&) const = default;
   } cutoff{Preferences.TranscriptGradeCutoff};
   const DlgScope dialog(553);
-  if (Dlg_AskOptions<Cutoff>(dialog, {Field_Number(1101, &Cutoff::gradeLevel, 0, INT16_MAX)}, cutoff))
+  if (Dlg_AskOptions<Cutoff>(
+          dialog, {Field_Number(1101, &Cutoff::gradeLevel, 0, INT16_MAX, "Enter a grade level, such as 9.")}, cutoff))
     Preferences.TranscriptGradeCutoff = cutoff.gradeLevel;
 }
 

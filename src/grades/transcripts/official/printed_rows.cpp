@@ -46,7 +46,11 @@ void addComment(PrintedRows& rows, std::string_view comment) {
 void addYears(PrintedRows& rows, const TranscriptRun& run, const RunStudent& student,
               std::span<const TranscriptLine> lines) {
   const StudentTranscript& transcript = run.transcriptOf(student);
-  for (const TranscriptRow& row : BuildTranscriptRows(lines, HasBaseValues(transcript.base))) switch (row.kind) {
+  const bool hasValues = HasBaseValues(transcript.base);
+  for (const TranscriptRow& row : BuildTranscriptRows(lines, hasValues || !transcript.base.BaseComment.empty())) {
+    if (!hasValues && (row.kind == TranscriptRow::BaseValues || (row.kind == TranscriptRow::TotalsHeader && !row.year)))
+      continue;
+    switch (row.kind) {
       case TranscriptRow::Line: rows.push_back(lineRow(run.tables, lines[row.line], row.termBreak)); break;
       case TranscriptRow::YearHeader:
         rows.push_back({{{TranscriptYearLongText(row.year), HeadingAt}}, PrintedRow::YearHeading, 4});
@@ -65,6 +69,7 @@ void addYears(PrintedRows& rows, const TranscriptRun& run, const RunStudent& stu
       case TranscriptRow::BaseComment: addComment(rows, transcript.base.BaseComment); break;
       default: rows.emplace_back();
     }
+  }
 }
 
 void beginSection(PrintedRows& rows, const char* heading, int together = 2) {

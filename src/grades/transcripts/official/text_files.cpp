@@ -1,7 +1,7 @@
 #include "grades/transcripts/official/text_files.h"
 
 #include "grades/transcripts/transcript_courses.h"
-#include "platform/keyboard.h"
+#include "platform/dialogs.h"
 #include "reports/file_layout.h"
 #include "session/codes/state_course_codes.h"
 #include "session/codes/test_codes.h"
@@ -88,7 +88,7 @@ std::vector<ListColumn<ScoreRow>> scoreColumns(const TranscriptRun& run) {
 void ExportTranscriptText(const TranscriptRun& run) {
   static constexpr TranscriptCourse none;
   std::vector<LineRow> rows;
-  for (const int recordNumber : Key_IsAltDown() ? std::vector<int>() : run.students) {
+  for (const int recordNumber : Dlg_Event().alt ? std::vector<int>() : run.students) {
     const RunStudent student = run.rows.at(recordNumber);
     for (const TranscriptLine& line : run.linesOf(student)) {
       const TranscriptCourse* course = lineCourse(run.tables, line);

@@ -12,6 +12,7 @@ constexpr int form = 328, sizeSlot = 30;
 constexpr ItemId doneButton = 1061, saveButton = 1062, importButton = 1063, areaTotalField = 1101,
                  gradTotalField = 1102, yearBox = 2702, readOnlyText = 2703, areaBox = 2704;
 constexpr IntRange anyCredits{0, 999'999'000};
+constexpr const char* creditsExpected = "Enter a number of credits, such as 22 or 21.5.";
 
 struct Totals {
   int area = 0, graduation = 0;
@@ -145,8 +146,8 @@ class CreditsWindow {
   const TranscriptTables& tables_;
   const DlgScope dialog_{form};
   CourseGroupLists lists_{tables_, CourseGroupLists::Required::Credits};
-  Fields<Totals> fields_{{Field_Decimal(areaTotalField, &Totals::area, 3, anyCredits),
-                          Field_Decimal(gradTotalField, &Totals::graduation, 3, anyCredits)}};
+  Fields<Totals> fields_{{Field_Decimal(areaTotalField, &Totals::area, 3, anyCredits, creditsExpected),
+                          Field_Decimal(gradTotalField, &Totals::graduation, 3, anyCredits, creditsExpected)}};
   GraduationRequirements stored_, shown_;  // they differ after an import
   Totals totals_;
   int area_ = 0;

@@ -127,7 +127,7 @@ class Designer {
     for (int left = label.left; left < label.right; left += snapStep)
       for (int top = label.top; top + sizeOf(field).bottom <= label.bottom; top += perLine)
         if (const LabelItem item = SnapLabelItem(field, {left, top}); hasRoom(item)) return add(item);
-    Sound_Beep();
+    WarningBox("The label has no room left for this field.");
   }
 
   void drop(int field, const Rect& outline) {

@@ -44,6 +44,14 @@ class ScoreItems {
     }
   }
 
+  bool IsComplete(const ScoreRange& range) const {  // for OK. False: the user is back in the field
+    const std::vector<ItemId> asked =
+        range.rule == ScoreRange::AtLeast ? std::vector<ItemId>{atLeast_} : std::vector<ItemId>{from_, to_};
+    const auto wrong = std::ranges::find_if(asked, [&](ItemId item) { return !FieldText_Decimal(item, decimals_); });
+    if (wrong != asked.end()) DlgItem_Refuse(*wrong, "Enter a number, such as 2.5.");
+    return wrong == asked.end();
+  }
+
   void Enter(const ScoreRange& range) const {
     DlgItem_SelectText(range.rule == ScoreRange::AtLeast ? atLeast_ : from_);
   }
@@ -59,15 +67,15 @@ constexpr ItemId countItem = 1101, unitItem = 2501;
 
 Field<DaysCountCriterion> countField() {
   return {.item = countItem,
-          .show = [](const DaysCountCriterion& days) { FieldText_Show(countItem, days.howMany); },
+          .show = [](const DaysCountCriterion& days) { FieldText_Show(countItem, days.howMany, 3); },
           .take =
               [](DaysCountCriterion& days) {
-                days.howMany = DlgItem_GetText(countItem);
-                if (days.howMany.size() <= 3) return true;
-                days.howMany = "";
-                DlgItem_SetText(countItem, "");
-                return false;
-              }};
+                const bool isNumber = FieldText_Decimal(countItem, 1).has_value();
+                if (isNumber) days.howMany = DlgItem_GetText(countItem);
+                return isNumber;
+              },
+          .refused = "Enter a number, such as 10 or 2.5.",
+          .typed = true};
 }
 
 std::string unitText(const DaysCountCriterion& days, int field) {
@@ -83,16 +91,7 @@ constexpr int form = 396, highestGrade = 12;
 constexpr ItemId fromDateItem = 1101, toDateItem = 1102, fromGradeItem = 1103, toGradeItem = 1104, hint = 2502,
                  testItem = 2701;
 
-// Any number counts, but one that is no grade beeps.
-Field<Test> gradeField(ItemId item, int Test::*member) {
-  return {.item = item,
-          .show = [=](const Test& test) { FieldText_Show(item, std::to_string(test.*member)); },
-          .take =
-              [=](Test& test) {
-                test.*member = DlgItem_GetNumber(item);
-                return Dlg_Event().what != DlgEvent::Changed || (test.*member >= 0 && test.*member <= highestGrade);
-              }};
-}
+Field<Test> gradeField(ItemId item, int Test::*member) { return Field_Number(item, member, 0, highestGrade); }
 
 void fill(const std::vector<const TestCodeEntry*>& offered, std::string_view code) {
   std::vector<std::string> names;
@@ -107,16 +106,18 @@ void fill(const std::vector<const TestCodeEntry*>& offered, std::string_view cod
 
 // False: the user is in the field that is wrong.
 bool isComplete(const Test& test) {
-  ItemId wrong = !test.fromDate ? fromDateItem : !test.toDate ? toDateItem : 0;
-  if (test.fromGrade > test.toGrade) {
-    WarningBox("The start grade is bigger than the end grade.  Please reenter the grades.");
-    wrong = fromGradeItem;
-  } else if (test.fromDate > test.toDate) {
-    WarningBox("The start date is later than the end date.  Please reenter the dates.");
-    wrong = fromDateItem;
-  }
-  if (wrong) DlgItem_Refuse(wrong);
-  return !wrong;
+  const auto refuse = [](ItemId item, const char* why) {
+    WarningBox(why);
+    DlgItem_SelectText(item);
+    return false;
+  };
+  if (test.fromGrade > test.toGrade)
+    return refuse(fromGradeItem, "The start grade is bigger than the end grade.  Please reenter the grades.");
+  if (!test.fromDate) return refuse(fromDateItem, "Please enter the start date.");
+  if (!test.toDate) return refuse(toDateItem, "Please enter the end date.");
+  if (test.fromDate > test.toDate)
+    return refuse(fromDateItem, "The start date is later than the end date.  Please reenter the dates.");
+  return true;
 }
 }  // namespace tests
 }  // namespace
@@ -166,7 +167,7 @@ bool TestScoresInfoDialog(TestScoreCriterion& criterion, const std::vector<const
     if (!fields.Accept(hit, edited)) continue;
     scores.Accept(hit, edited);
     if (hit == Cancel) return false;
-    if (hit == OK && isComplete(edited)) break;
+    if (hit == OK && isComplete(edited) && scores.IsComplete(edited)) break;
   }
   edited.testCode = offered.at(static_cast<std::size_t>(Combo_GetSelection(testItem) - 1))->code;
   edited.ritGroup = Test().ritGroup;
@@ -188,7 +189,7 @@ bool GpaInfoDialog(GpaCriterion& criterion) {
   fields.Show(edited);
   scores.Enter(edited);
   Win_Show(dialog);
-  for (ItemId hit; (hit = Dlg_Modal()) != OK;) {
+  for (ItemId hit; (hit = Dlg_Modal()) != OK || !scores.IsComplete(edited);) {
     if (hit == Cancel) return false;
     fields.Accept(hit, edited);
     scores.Accept(hit, edited);

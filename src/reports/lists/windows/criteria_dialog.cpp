@@ -51,9 +51,12 @@ void drawActivity(const CellDraw& cell) {
 std::optional<std::string> typedBound(ItemId item, const ListField& field) {
   std::string text = DlgItem_GetText(item);
   const FieldKind kind = field.value.kind;
-  const bool isAmount = IsCustomField(field.id) && kind == FieldKind::Decimal;
+  const bool isAmount = kind == FieldKind::Decimal;
   const bool isDate = kind == FieldKind::Date || kind == FieldKind::RecordDate;
-  if (isAmount && std::ranges::any_of(text, [](unsigned char c) { return std::isalpha(c); }))
+  const auto isLetter = [](unsigned char c) { return std::isalpha(c) != 0; };
+  const bool isNumber = IsCustomField(field.id) ? std::ranges::none_of(text, isLetter)
+                                                : Str_Trim(text).empty() || Num_FromDecimal(Str_Trim(text), 6);
+  if (isAmount && !isNumber)
     WarningBox("Enter numeric values only.");
   else if (!isDate || DateText_Normalize(text))
     return text;

@@ -67,7 +67,7 @@ class ListsWindow {
     for (const ActiveStatusChoice& status : ActiveStatusChoices) Combo_Append(statusItem, status.text);
     Combo_SetSelection(statusItem, list.activeStatus());
     DlgItem_SetCheck(numberItem, list.numberItems);
-    DlgItem_SetText(columnsItem, std::to_string(list.columns));
+    columns_.Show(list);
     fitColumns();
     saved_ = list_;
     showMode();
@@ -81,6 +81,7 @@ class ListsWindow {
     for (;; show()) {
       const ItemId hit = Dlg_Modal();
       if (hit == Cancel) return false;
+      if (!columns_.Accept(hit, list_)) continue;
       if (hit == printButton && print(select)) return true;
       if (hit == saveButton) save();
       if (students_) students_->Accept(hit);
@@ -108,9 +109,7 @@ class ListsWindow {
     if (hit == clearField) clearSelectedColumns();
     while (hit == clearAllFields && !list_.printFields.empty()) list_.removeColumn(0);
     if (hit == numberItem) list_.numberItems = DlgItem_GetCheck(numberItem);
-    if (hit == columnsItem && Dlg_Event().what == DlgEvent::Changed)
-      list_.columns = std::max(1, DlgItem_GetNumber(columnsItem));
-    if (fitColumns() && hit == columnsItem) { DlgItem_Refuse(columnsItem); }
+    fitColumns();
   }
 
   void clearSelectedColumns() {
@@ -119,12 +118,30 @@ class ListsWindow {
     if (!rows.empty()) List_SelectRow(printed_, std::min(rows.front(), static_cast<int>(list_.printFields.size()) - 1));
   }
 
-  bool fitColumns() {  // true: there were too many
-    const int most = LargestColumnCount(list_, choices_.fields);
-    if (list_.columns <= most) return false;
+  void fitColumns() {
+    const int most = mostColumns();
+    if (list_.columns <= most) return;
     list_.columns = most;
-    DlgItem_SetTextNoFocus(columnsItem, std::to_string(most));
-    return true;
+    columns_.Update(list_);
+  }
+
+  int mostColumns() const { return LargestColumnCount(list_, choices_.fields); }
+  Field<ListDefinition> columnsField() const {
+    return {.item = columnsItem,
+            .show = [](const ListDefinition& list) { FieldText_Show(columnsItem, std::to_string(list.columns)); },
+            .take =
+                [this](ListDefinition& list) {
+                  const IntRange range{1, mostColumns()};
+                  const std::optional<int> columns = FieldText_InRanges(columnsItem, {&range, 1});
+                  list.columns = columns.value_or(list.columns);
+                  return columns.has_value();
+                },
+            .typed = true,
+            .why =
+                [this] {
+                  return Fmt("The list's fields leave room for %d column%s.", mostColumns(),
+                             mostColumns() > 1 ? "s" : "");
+                }};
   }
 
   void acceptSortKeys(ItemId hit) {
@@ -215,6 +232,7 @@ class ListsWindow {
   ListDefinition saved_;
   std::string savedAs_, titleEnding_;
   std::vector<int> picked_;  // no part of what is saved
+  Fields<ListDefinition> columns_{{columnsField()}};
   FieldTree tree_;
   TextList printed_{printedItem, clearField, clearField, "Choose fields on the left."};
   TextList sortKeys_{sortKeysItem, editSortKey, removeSortKey, "Not sorted."};

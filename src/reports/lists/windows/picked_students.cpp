@@ -28,8 +28,10 @@ PickedStudents::PickedStudents(const PickedItems& items, std::vector<int>& recor
 }
 
 void PickedStudents::Accept(ItemId hit) {
-  if (StudentPicker_TypeAhead(students_, items_.find, hit)) return;
   if (hit == items_.students) DlgItem_SetTextNoFocus(items_.find, "");
+  const bool found = StudentPicker_TypeAhead(students_, items_.find, hit);
+  DlgItem_Enable(items_.add, StudentPicker_Selected(students_));
+  if (found) return;
   if (hit == items_.add) add();
   if (hit == items_.remove) remove();
   DlgItem_Enable(items_.remove, picked_.Selected());

@@ -29,7 +29,8 @@ Field<std::string> dateField() {
               [] {
                 std::string typed = DlgItem_GetText(dateItem);
                 const bool otherYear = ParseSchoolYearDate(typed) == Typed::OtherYear;
-                return otherYear ? "This date is not valid for the current school year." : "";
+                return otherYear ? "This date is not valid for the current school year."
+                                 : "Enter the date as mm/dd/yy or mm/dd/yyyy.";
               }};
 }
 }  // namespace

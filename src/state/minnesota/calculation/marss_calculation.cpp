@@ -11,12 +11,8 @@
 namespace marss {
 namespace {
 constexpr int graduated = 8, endOfYear = 40, endOfReporting = 99;  // status end codes
-constexpr int aidWithoutAttendance = 24, aidNotCalculated = 98;
+constexpr int aidWithoutAttendance = 24;
 constexpr int latestRegularStart = 170;
-
-bool hasUncountedAid(const MarssStatusLine& line) {
-  return isPreschool(line) || IsStateAidCategory46(line.StateAidCategory) || line.StateAidCategory == aidNotCalculated;
-}
 
 bool isEarlyChildhoodByHours(const MarssStatusLine& line) {
   return hasNoPercent(line) && (line.Grade == GradeEC || line.Grade == GradeHK);
@@ -97,8 +93,7 @@ class Calculation {
       if (line.StatusEndCode == 0) line.StatusEndCode = line.Grade == gradeIndex(12) ? graduated : endOfYear;
       return;
     }
-    for (const std::uint8_t code : attendance_.AttCodes)  // the last one counts
-      if (code != 0) line.StatusEndCode = code % 100;
+    if (const int code = WithdrawalCodeOn(attendance_, day)) line.StatusEndCode = static_cast<std::uint8_t>(code);
   }
 
   MembershipDays CalcMemberAndAttendedDays(int grade, int firstDay, int lastDay) const {

@@ -8,6 +8,8 @@
 #include "session/admin_info.h"
 #include "session/course_table.h"
 #include "session/settings_folder.h"
+#include "sql/ensure.h"
+#include "sql/queries.h"
 #include "state/minnesota/course_codes/state_code_lists.h"
 
 namespace {
@@ -54,20 +56,45 @@ std::string textOf(const std::map<Code, std::string>& texts, Code code) {
   const auto found = texts.find(code);
   return found == texts.end() ? CodeNotDefinedText : found->second;
 }
+
+template <class Codes>
+bool readCodes(TableName& table, Rc (*fetch)(SqlErrorList&, Codes&), Codes& codes, const char* failure) {
+  SqlErrorList errors;
+  bool exists = false;
+  const std::string own = CodesOfBuilding(table);
+  if (SqlSucceeded(SqlFindTable(errors, own, exists))) {
+    const TableName::Switch there(table, exists ? own : table.text());
+    if (SqlSucceeded(fetch(errors, codes))) return true;
+  }
+  DisplaySqlError(failure, errors);
+  return false;
+}
 }  // namespace
 
-bool ReadStarCodes(StarCodeTable& codes) {
+std::string CodesOfBuilding(const TableName& codes) {
+  return MakeYearBuildingTableName(codes.base(), CurrentSchoolYear, LoggedInBuilding());
+}
+
+bool MakeCodesOfBuilding(const TableName& codes) {
+  const std::string own = CodesOfBuilding(codes);
   SqlErrorList errors;
-  if (SqlSucceeded(SqlFetchAll_StarCodes(errors, codes))) return true;
-  DisplaySqlError("Error reading the assignment codes.", errors);
+  bool exists = false;
+  if (SqlSucceeded(SqlFindTable(errors, own, exists)) &&
+      (exists || (SqlSucceeded(SqlCommitIfInTransaction(errors)) &&
+                  SqlSucceeded(SqlExecDefault(errors, "CREATE TABLE " + SqlName(own) +
+                                                          " (PRIMARY KEY(CourseNum)) ENGINE=InnoDB SELECT * FROM " +
+                                                          SqlName(codes))))))
+    return true;
+  if (TableExists(own)) return true;  // another desk was quicker
+  DisplaySqlError(Fmt("Error creating new table %s in the database.", own.c_str()), errors);
   return false;
 }
 
+bool ReadStarCodes(StarCodeTable& codes) {
+  return readCodes(names::StarCodes, SqlFetchAll_StarCodes, codes, "Error reading the assignment codes.");
+}
 bool ReadPerkinsCodes(PerkinsCodeTable& codes) {
-  SqlErrorList errors;
-  if (SqlSucceeded(SqlFetchAll_PerkinsCodes(errors, codes))) return true;
-  DisplaySqlError("Error reading the Perkins codes.", errors);
-  return false;
+  return readCodes(names::PerkinsCodes, SqlFetchAll_PerkinsCodes, codes, "Error reading the Perkins codes.");
 }
 
 int SectionMeetingDays(int course, int section) {

@@ -3,11 +3,15 @@
 #include <map>
 #include <string>
 
+#include "sql/names.h"
 #include "sql/tables/Sql_Courses.h"
 
-// These tell the user when they fail.
+// Every building numbers its own courses, so it has codes of its own (005_1718_StarCodes). They begin as a copy of the
+// district's (1718_StarCodes), which are read until then. These tell the user when they fail.
 bool ReadStarCodes(StarCodeTable&);
 bool ReadPerkinsCodes(PerkinsCodeTable&);
+std::string CodesOfBuilding(const TableName&);  // the name of the open building's table
+bool MakeCodesOfBuilding(const TableName&);     // where it is missing; commits the open transaction
 
 constexpr int PerkinsProgramCode(std::uint32_t packed) { return static_cast<int>(packed & 0xFFFFFF); }
 constexpr int PerkinsCourseCode(std::uint32_t packed) { return static_cast<int>(packed >> 24); }

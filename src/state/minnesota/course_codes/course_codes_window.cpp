@@ -33,7 +33,7 @@ struct CodeKind {
   using Row = CourseRow<Table>;
   int form;
   const char *title, *what, *lockedWhat, *writeFailure;
-  const TableName& table;
+  TableName& table;
   bool (*read)(Table&);
   Rc (*write)(SqlErrorList&, const Table&);
   std::vector<EditColumn<Row>> onScreen;
@@ -53,7 +53,7 @@ class CodesWindow {
   void run() {
     list_.readOnly = !MayChange(Right::StateReporting);
     Table codes;
-    if ((!list_.readOnly && !lock()) || !kind_.read(codes)) return;
+    if ((!list_.readOnly && !(MakeCodesOfBuilding(kind_.table) && lock())) || !kind_.read(codes)) return;
     for (int course = 1; course < CourseCount; ++course) stored_.push_back({course, codes[course]});
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
@@ -79,6 +79,7 @@ class CodesWindow {
   }
 
   bool lock() const {
+    const TableName::Switch buildings(kind_.table, CodesOfBuilding(kind_.table));
     SqlErrorList errors;
     if (SqlSucceeded(SqlLockAllRows(errors, kind_.table))) return true;
     const char* what = kind_.lockedWhat;
@@ -99,6 +100,7 @@ class CodesWindow {
     if (!kind_.read(codes)) return false;
     for (std::size_t n = 0; n < stored_.size(); ++n)
       if (list_.rows[n] != stored_[n]) codes[stored_[n].course] = list_.rows[n].code;
+    const TableName::Switch buildings(kind_.table, CodesOfBuilding(kind_.table));
     SqlErrorList errors;
     if (SqlSucceeded(kind_.write(errors, codes))) return CommitEdits();
     DisplaySqlError(kind_.writeFailure, errors, SqlTextAlone);
@@ -133,8 +135,8 @@ template <class Row>
 EditColumn<Row> codeCell(const char* title, int digits, std::function<int(const Row&)> code,
                          std::function<void(Row&, int)> set) {
   const auto text = [=](const Row& row) { return Fmt("%0*d", digits, code(row)); };
-  return Cell_Text<Row>({title, 12, Left, text}, digits, [=](Row& row, const std::string& typed) {
-    if (typed.find('-') != typed.npos) return "-";
+  return Cell_Text<Row>({title, 12, Left, text}, digits, [=](Row& row, const std::string& typed) -> std::string {
+    if (!typed.empty() && !Str_IsDigits(typed)) return Fmt("Enter a number of up to %d digits.", digits);
     set(row, Num_FromText(typed));
     return "";
   });

@@ -19,7 +19,8 @@ void addPerson(FieldTable& table, Person Record::*person, PersonItems first) {
            Field_Text(first.text, &Person::LastName), Field_Text(first.text + 1, &Person::FirstName),
            Field_Date(first.text + 2, &Person::DateOfBirth, dates()),
            Field_Text(first.text + 3, &Person::HouseholdIncome),
-           Field_Number(first.text + 4, &Person::NoOfPeopleInHousehold, 0, std::numeric_limits<std::int16_t>::max()),
+           Field_Number(first.text + 4, &Person::NoOfPeopleInHousehold, 0, std::numeric_limits<std::int16_t>::max(),
+                        "Enter the number of people as a whole number."),
            Field_Code(first.combo, &Person::RegisteringPersonType, EeRegisteringPersonType),
            Field_Code(first.combo + 1, &Person::EducationBackground, EeEducationBackground),
            Field_Code(first.combo + 2, &Person::EmploymentStatus, EeEmploymentStatus),
@@ -28,6 +29,7 @@ void addPerson(FieldTable& table, Person Record::*person, PersonItems first) {
     table.push_back({.item = field.item,
                      .show = [person, show = field.show](const Record& r) { show(r.*person); },
                      .take = [person, take = field.take](Record& r) { return take(r.*person); },
+                     .refused = field.refused,
                      .typed = field.typed,
                      .noStart = field.noStart,
                      .why = field.why});

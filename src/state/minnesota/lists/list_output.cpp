@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "platform/keyboard.h"
+#include "platform/dialogs.h"
 #include "platform/print.h"
 #include "reports/file_layout.h"
 #include "reports/lists/output/list_page.h"
@@ -109,7 +109,7 @@ std::vector<ListedLine> selectRows(const StudentRun& run, const MarssList& list)
   std::vector<std::pair<const FieldValue*, KeyRange>> ranges;
   for (const ListRange& range : rangesInUse(options))
     ranges.emplace_back(&listFields()[range.field].value, rangeOfField(range.field, range.from, range.to));
-  const bool showsRefNum = Key_IsAltDown();
+  const bool showsRefNum = Dlg_Event().alt;
 
   struct Sorted {
     std::array<FieldKey, 2> keys;

@@ -4,6 +4,7 @@
 #include "reports/table_report.h"
 #include "session/course_table.h"
 #include "sql/ensure.h"
+#include "staff/assignment_courses.h"
 
 namespace star {
 namespace {
@@ -51,11 +52,13 @@ Report licensedPages(const Staff& staff) {
 
 struct AssignmentRow : StaffAssignmentRec {
   int number = 0;
+  std::string course = {};
 };
 
 std::string sourceCourse(const AssignmentRow& row) {
   if (!IsCourseNumber(row.FromCourseNum)) return "";
-  return Fmt("   (%s  Per %d)", allCourses[row.FromCourseNum].CourseName.c_str(), row.FromPeriodNum);
+  const std::string course = row.course.empty() ? Fmt("Course %d", row.FromCourseNum) : row.course;
+  return Fmt("   (%s  Per %d)", course.c_str(), row.FromPeriodNum);
 }
 
 Report assignmentPages(const Staff& staff) {
@@ -76,11 +79,12 @@ Report assignmentPages(const Staff& staff) {
                            column<Row>("#Pupils", &Row::NumberOfPupils)},
                           description);
   report.newPage();
+  AssignmentCourses courses;
   for (const LicensedPerson& person : staff.licensed) {
     report.together([&] {
       report.addCells({{teacherNumber(person)}, {fullName(person)}, {std::to_string(person.FileFolderNum)}});
       for (int number = 0; const StaffAssignmentRec& assignment : person.assignments)
-        report.add(Row{assignment, ++number});
+        report.add(Row{assignment, ++number, courses.nameOf(assignment)});
     });
   }
   return report;

@@ -33,14 +33,17 @@ Field<GeneralStudentRow> migrantBox() {
 }
 
 Field<GeneralStudentRow> languageCode() {
-  const auto code = [](std::string_view text) { return Fmt("%03d", Num_FromText(text)); };
+  const auto code = [](std::string_view text) { return Fmt("%03d", Num_FromText(text)); };  // 000: none
   return {.item = language,
           .show = [=](const GeneralStudentRow& general) { FieldText_Show(language, code(general.NativeLanguage), 3); },
           .take =
               [=](GeneralStudentRow& general) {
-                general.NativeLanguage = code(DlgItem_GetText(language));
+                const std::string typed = Str_Trim(DlgItem_GetText(language));
+                if (!typed.empty() && (!Str_IsDigits(typed) || Num_FromText(typed) > HighestLanguageCode)) return false;
+                general.NativeLanguage = code(typed);
                 return true;
               },
+          .refused = LanguageCodesText,
           .typed = true};
 }
 
@@ -63,8 +66,7 @@ std::vector<Field<StudentData>> studentFields() {
   using Summary = StudentSummaryRecord;
   return {Field_Check(1001, &Summary::IsGifted),
           Field_Check(1004, &Summary::LepPart),
-          Field_Date(lepDate, &Summary::EllPlacementDate,
-                     {.year = CurrentSchoolYear, .noYear = NoYear::SpringOrFall, .rollOver = true},
+          Field_Date(lepDate, &Summary::EllPlacementDate, {.year = CurrentSchoolYear, .rollOver = true},
                      "LEP Date must be mm/dd/yy or mm/dd/yyyy format."),
           migrantBox(),
           Field_Check(1013, &GeneralStudentRow::MN_WardOfState),

@@ -2,6 +2,7 @@
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
+#include "platform/fields.h"
 #include "session/codes/minnesota_codes.h"
 #include "state/minnesota/marss_values.h"
 #include "state/minnesota/student_data/marss_student.h"
@@ -12,7 +13,7 @@ namespace {
 using Column = EditColumn<StatusRow>;
 using Line = MarssStatusLine;
 constexpr int startColumn = 2, endColumn = 3;
-constexpr const char *stored = "", *refused = "-";
+constexpr const char* stored = "";
 
 std::optional<int> wholeNumber(const std::string& typed) {  // nothing is 0
   return typed.empty() || Str_IsDigits(typed) ? std::optional(Num_FromText(typed)) : std::nullopt;
@@ -25,34 +26,25 @@ Column cell(const char* title, int longest, std::function<std::string(const Line
       .when(&StatusRow::isUsed);
 }
 
+struct Allowed {
+  std::function<bool(int)> accepts;
+  std::string refusal;
+};
+Allowed within(std::vector<IntRange> ranges) {
+  std::string refusal = FieldText_RangesRefusal(ranges);
+  return {[ranges = std::move(ranges)](int value) { return InRanges(ranges, value); }, std::move(refusal)};
+}
+
 template <class Number>
-Column number(const char* title, Number Line::*member, int digits, std::function<bool(int)> accepts = {}) {
+Column number(const char* title, Number Line::*member, int digits, const Allowed& allowed) {
   return cell(
       title, digits, [=](const Line& line) { return std::to_string(line.*member); },
-      [=](StatusRow& row, const std::string& typed) {
+      [=](StatusRow& row, const std::string& typed) -> std::string {
         const std::optional<int> value = wholeNumber(typed);
-        if (!value || (accepts && !accepts(*value))) return refused;
+        if (!value || !allowed.accepts(*value)) return allowed.refusal;
         row.*member = static_cast<Number>(*value);
         return stored;
       });
-}
-
-std::function<bool(int)> within(std::vector<IntRange> ranges) {
-  return [ranges = std::move(ranges)](int value) { return InRanges(ranges, value); };
-}
-
-// What is no school day gives way to `instead`, with a beep.
-Column day(const char* title, std::int16_t Line::*member, int lowest, std::int16_t instead) {
-  Column column = number(title, member, 3);
-  column.store = [=, store = column.store](StatusRow& row, const std::string& typed) {
-    const std::string refusal = store(row, typed);
-    if (refusal.empty() && (row.*member < lowest || row.*member > SchoolDayCount)) {
-      Sound_Beep();
-      row.*member = instead;
-    }
-    return refusal;
-  };
-  return column;
 }
 
 Column grade() {
@@ -65,8 +57,15 @@ Column grade() {
           row.Grade = index;
           return stored;
         }
-        return refused;
+        return "Enter a grade from 1 to 12, or EC, HK, KG, KA, KB, KC, KD or PS.";
       });
+}
+
+template <class Number>
+Column number(const char* title, Number Line::*member, int digits) {  // any with so many
+  int most = 9;
+  for (int n = 1; n < digits; ++n) most = 10 * most + 9;
+  return number(title, member, digits, within({{0, most}}));
 }
 
 Column lastLocation() {
@@ -82,10 +81,10 @@ Column lastLocation() {
 Column tenths(const char* title, std::int16_t Line::*member) {
   return cell(
       title, 6, [=](const Line& line) { return Num_DecimalText(line.*member, 1); },
-      [=](StatusRow& row, const std::string& typed) {
-        constexpr int most = 32650;
+      [=](StatusRow& row, const std::string& typed) -> std::string {
+        constexpr IntRange allowed{0, 32650};
         const std::optional<std::int64_t> value = typed.empty() ? 0 : Num_FromDecimal(typed, 1);
-        if (!value || *value < 0 || *value > most) return refused;
+        if (!value || *value < allowed.low || *value > allowed.high) return FieldText_RangesRefusal({&allowed, 1}, 1);
         row.*member = static_cast<std::int16_t>(*value);
         return stored;
       });
@@ -96,7 +95,7 @@ Column yesOrNo(const char* title, bool Line::*member) {
       title, 1, [=](const Line& line) { return yOrN(line.*member); },
       [=](StatusRow& row, const std::string& typed) {
         const std::string letter = Str_UpperCopy(typed);
-        if (letter != "Y" && letter != "N") return refused;
+        if (letter != "Y" && letter != "N") return "Enter Y or N.";
         row.*member = letter == "Y";
         return stored;
       });
@@ -115,8 +114,8 @@ std::vector<Column> StatusGrid::columns() {
       Cell_Shown<StatusRow>({"Line", 3, Align::Right, [](auto& row) { return std::to_string(row.number); }}),
       Cell_Check<StatusRow>({"In\nUse", 3, Align::Center, [](auto& row) { return row.isUsed ? "1" : ""; }}, addOrRemove)
           .when([this](const StatusRow& row) { return mayAddOrRemove(row); }),
-      day("Start\nDate", &Line::StatusStartDate, 1, 1),
-      day("End\nDate", &Line::StatusEndDate, 0, SchoolDayCount),
+      number("Start\nDate", &Line::StatusStartDate, 3, within({{1, SchoolDayCount}})),
+      number("End\nDate", &Line::StatusEndDate, 3, within({{0, SchoolDayCount}})),
       grade(),
       number("Res\nDistrict", &Line::ResidentDistrictNumber, 4),
       number("District\nType", &Line::DistrictType, 2),
@@ -135,7 +134,8 @@ std::vector<Column> StatusGrid::columns() {
       number("Trans\nDistrict", &Line::TransportingDistNum, 4),
       number("Trans\nDist\nType", &Line::TransportingDistType, 2),
       number("Trans\nCat", &Line::TransportationCode, 1),
-      number("Primary\nDisabil", &Line::PrimaryDisability, 2, MarssPrimaryDisability_IsValid)};
+      number("Primary\nDisabil", &Line::PrimaryDisability, 2,
+             {MarssPrimaryDisability_IsValid, "Enter a primary disability: 0 to 12, 14, 16 or 54."})};
 }
 
 bool StatusGrid::mayAddOrRemove(const StatusRow& row) const {

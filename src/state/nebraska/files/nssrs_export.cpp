@@ -67,7 +67,7 @@ bool titleOne(Export& run) {
   return run.addStudents(titleOneTemplate, 0);
 }
 
-// Entries and exits take the stored codes one after the other; an entry on the first day has none.
+// An entry on the first day has no stored code.
 bool addEnrollment(Export& run, const Student& s) {
   constexpr const char *returning = "100", *firstEntry = "101", *graduated = "203";
   const auto add = [&](int day, std::string code) {
@@ -76,8 +76,9 @@ bool addEnrollment(Export& run, const Student& s) {
     return run.calendar.date(day) != 0;
   };
   const int lastDay = lastReportedDay(s);
-  const auto& codes = s.attendance->AttCodes;
-  auto code = codes.begin();
+  const std::vector<EnrollmentStatusChange> changes = statusChanges(*s.attendance);
+  constexpr std::size_t mostCodes = std::tuple_size_v<decltype(AttendanceRec::AttCodes)>;
+  std::size_t changed = 0;
   if (lastDay > 0 && isMemberOn(s, 1) && !add(1, s.summary->Grade == 0 ? firstEntry : returning)) return false;
   for (int day = 2; day <= lastDay; ++day) {
     const bool member = isMemberOn(s, day);
@@ -85,13 +86,13 @@ bool addEnrollment(Export& run, const Student& s) {
       if (member && day == lastDay && s.contacts->GraduationDate) return add(day, graduated);
       continue;
     }
-    if (code == codes.end()) {
+    if (changed == mostCodes) {
       WarningBox("Attempting to access an enrollment code that is out of bounds." +
-                 Fmt("\n\nStudent #%d has more than %zu entries and exits.", s.summary->StudentID, codes.size()));
+                 Fmt("\n\nStudent #%d has more than %zu entries and exits.", s.summary->StudentID, mostCodes));
       return false;
     }
-    const int change = *code++ % 100;
-    if (!(member ? add(day, EntryCode().text(change)) : add(day - 1, WithdrawalCode().text(change)))) return false;
+    const int code = changes[changed++].code;
+    if (!(member ? add(day, EntryCode().text(code)) : add(day - 1, WithdrawalCode().text(code)))) return false;
   }
   return true;
 }

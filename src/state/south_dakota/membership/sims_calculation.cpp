@@ -64,7 +64,7 @@ int setEnd(SimsRow& status, const Student& s, int firstDay, Capture capture) {
   const bool graduates = last == captureDay && capture == Capture::Spring && s.summary->Grade == senior;
   status.StatusEndDate = static_cast<std::int16_t>(left || graduates ? last : 0);
   status.StatusEndCode = static_cast<std::uint8_t>(graduates ? graduated
-                                                   : left    ? GetLastMembershipDay(*s.attendance).code
+                                                   : left    ? WithdrawalCodeOn(*s.attendance, last)
                                                              : 0);
   return last;
 }

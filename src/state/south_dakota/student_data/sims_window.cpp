@@ -1,6 +1,7 @@
 // Window: what South Dakota is told about a student beyond the general data: the status, and some codes.
 #include "attendance/end_of_year_day.h"
 #include "session/codes/code_items.h"
+#include "session/codes/language_codes.h"
 #include "session/codes/south_dakota_codes.h"
 #include "session/rights.h"
 #include "session/student_index.h"
@@ -25,10 +26,11 @@ struct Record : Summary, General, SimsRow {
 
 // A typed field. `take` gets the text and answers whether it is accepted.
 Field<Record> typedField(ItemId item, int longest, std::function<std::string(const Record&)> text,
-                         std::function<bool(Record&, std::string)> take) {
+                         std::function<bool(Record&, std::string)> take, std::string refused) {
   return {.item = item,
           .show = [=](const Record& r) { FieldText_Show(item, text(r), longest); },
           .take = [=](Record& r) { return take(r, Str_Trim(DlgItem_GetText(item))); },
+          .refused = std::move(refused),
           .typed = true};
 }
 
@@ -48,40 +50,30 @@ bool takeExitCode(Record& r, const std::string& typed) {
 }
 
 Field<Record> daysField(ItemId item, std::int16_t SimsRow::*days) {
+  constexpr IntRange allowed{0, 32650};
   return typedField(
       item, 6, [=](const Record& r) { return tenths(r.*days); },
       [=](Record& r, const std::string& typed) {
-        constexpr int most = 32650;
         const auto value = typed.empty() ? 0 : Num_FromDecimal(typed, 1);
-        if (!value || *value < 0 || *value > most) return false;
+        if (!value || *value < allowed.low || *value > allowed.high) return false;
         r.*days = static_cast<std::int16_t>(*value);
         return true;
-      });
-}
-
-std::string languageOf(const Record& r) {
-  if (!r.IsIaOrSdLanguageSelect) return "";
-  return letter(static_cast<char>(r.HomeLanguage), ' ') + letter(static_cast<char>(r.IaOrSdLanguageChar2), ' ');
-}
-
-bool takeLanguage(Record& r, const std::string& typed) {  // less than two letters change nothing
-  if (typed.size() != 2) return true;
-  r.HomeLanguage = static_cast<std::uint8_t>(typed[0]);
-  r.IaOrSdLanguageChar2 = static_cast<std::uint8_t>(typed[1]);
-  r.IsIaOrSdLanguageSelect = true;
-  return true;
+      },
+      FieldText_RangesRefusal({&allowed, 1}, 1));
 }
 
 std::vector<Field<Record>> fieldsOfWindow() {
   constexpr int highestDistrict = 99999;
   return {typedField(
-              startItem, 10, [](auto& r) { return r.SD_StatusStartDate.str(); }, takeStartDate),
+              startItem, 10, [](auto& r) { return r.SD_StatusStartDate.str(); }, takeStartDate,
+              "Enter a date as month/day/year, such as 9/15/17."),
           Field_Number(endItem, &SimsRow::StatusEndDate, 0, SchoolDayCount),
           Field_Number(1113, &General::ResidentDistrict, 0, highestDistrict),
           Field_Number(1114, &General::AttendingDistrict, 0, highestDistrict),
           Field_Number(1115, &SimsRow::PercentEnrolled, 0, 999),
           typedField(
-              exitItem, 2, [](auto& r) { return r.StatusEndCode ? num(r.StatusEndCode) : "N"; }, takeExitCode),
+              exitItem, 2, [](auto& r) { return r.StatusEndCode ? num(r.StatusEndCode) : "N"; }, takeExitCode,
+              "Enter an exit code from 1 to 23, or N for none."),
           daysField(1117, &SimsRow::DaysAttended),
           daysField(1118, &SimsRow::MembershipDays),
           Field_Code(2701, &Summary::Race, Race_SD),
@@ -90,7 +82,11 @@ std::vector<Field<Record>> fieldsOfWindow() {
           Field_Code(2711, &General::SD_EnrollmentStatus, EnrollmentStatus_SD),
           Field_Number(1104, &Summary::County, 0, 99),
           Field_Check(lepItem, &Summary::LepPart),
-          typedField(languageItem, 2, languageOf, takeLanguage).when([](auto& r) { return r.LepPart != 0; })};
+          typedField(
+              languageItem, 2, [](auto& r) { return LanguageLettersOfStudent(r); },
+              [](auto& r, const std::string& typed) { return SetStudentLanguageFromLetters(typed, r); },
+              "Enter the two letters of a language, such as ES, or nothing.")
+              .when([](auto& r) { return r.LepPart != 0; })};
 }
 
 // The student's row, then the status. Unless both are Locked, nothing is.

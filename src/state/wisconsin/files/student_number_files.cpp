@@ -137,6 +137,8 @@ std::vector<std::string> fieldsOfLine(const std::string& line) {
   for (std::string& field : found) {
     if (field.starts_with('"')) field.erase(0, 1);
     if (field.ends_with('"')) field.pop_back();
+    for (std::size_t at = 0; (at = field.find("\"\"", at)) != field.npos; ++at)
+      field.erase(at, 1);  // one, written twice
   }
   return found;
 }

@@ -22,7 +22,7 @@ Field<Record> dateField() {
 }
 
 bool refuseDate() {
-  DlgItem_Refuse(dateItem);
+  DlgItem_Refuse(dateItem, "Enter a date.");
   return false;
 }
 
@@ -34,8 +34,8 @@ Field<Record> yearField(ItemId item, int firstEnds) {
 }
 
 bool EditARemovalDialog_WI(Removal& record, Seconds1904 incidentDate) {
-  constexpr ItemId reinstatementItem = 1002, servicesItem = 1004, returnedItem = 1005, lengthItem = 1102,
-                   yearItem = 2702, modifiedTermItem = 2705;
+  constexpr ItemId reinstatementItem = 1002, servicesItem = 1004, returnedItem = 1005, yearItem = 2702,
+                   modifiedTermItem = 2705;
   const DlgScope dialog(525);
   Removal removal = record;
   const auto enable = [&] {
@@ -43,8 +43,7 @@ bool EditARemovalDialog_WI(Removal& record, Seconds1904 incidentDate) {
       DlgItem_Enable(item, isExpulsion(removal));
     DlgItem_Enable(returnedItem, mayReturnThisYear(removal));
   };
-  const auto follow = [&](ItemId hit) {
-    if (hit == lengthItem) RemovalLength_Limit(lengthItem);
+  const auto follow = [&](ItemId) {
     if (!isExpulsion(removal)) removal.IsEarlyReinstate = removal.IsEducationServedDuringExpulsion = false;
     if (!mayReturnThisYear(removal)) removal.IsReturnToSchool = false;
     DlgItem_SetCheck(reinstatementItem, removal.IsEarlyReinstate);
@@ -62,8 +61,7 @@ bool EditARemovalDialog_WI(Removal& record, Seconds1904 incidentDate) {
   enable();
   if (!Dlg_AskOptions<Removal>(
           dialog,
-          {dateField<Removal>(), Field_Code(2701, &Removal::Type, RemovalType_WI),
-           Field_Tenths(lengthItem, &Removal::LengthInDays, {0, LongestRemoval}),
+          {dateField<Removal>(), Field_Code(2701, &Removal::Type, RemovalType_WI), Field_RemovalLength<Removal>(1102),
            yearField<Removal>(yearItem, CurrentSchoolYear + 1),
            Field_Code(modifiedTermItem, &Removal::ModifiedTermCode, RemovalModifiedTerm_WI),
            Field_Code(2703, &Removal::PrimaryDisabilityID, DisabilityCode),

@@ -49,7 +49,7 @@ TEST_F(TestReports, NotPassedKnowsEveryRoute) {
 
 TEST_F(TestReports, GeneralShowsMissingTestsButNoWritingBeforeGradeTen) {
   store({bst(baker, 'M', PL), bst(clark, 'W', PS)});
-  ui.type(to, "13").click(OK).type(to, "10").click(OK);
+  ui.type(to, "13").click(OK).answer("from 0 to 12").type(to, "10").click(OK);
   askForFile();
   BasicStandardsGeneralReport();
   EXPECT_THAT(

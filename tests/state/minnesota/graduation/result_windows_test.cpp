@@ -45,8 +45,8 @@ TEST_F(ResultWindows, RowsWithoutResultGoAndTheOthersArePrintedAsShown) {
   ui.cell(sheet, {1, 1}).check([&] { EXPECT_EQ(ui.rows(sheet).size(), 7u); });
   ui.cell(sheet, {3, 2}).check([&] { EXPECT_EQ(ui.rows(sheet).size(), 6u); });
   ui.type("Second").click(printButton);
-  print().cell(sheet, {0, 0}).click(erase).type(year, "12345").check([&] { EXPECT_EQ(ui.text(year), ""); });
-  ui.click(save).check([&] { EXPECT_EQ(ui.text(year), "2019"); }).click(OK);
+  print().cell(sheet, {0, 0}).click(erase).type(year, "2o19").click(save).answer("Enter a year");
+  ui.type(year, "").click(save).check([&] { EXPECT_EQ(ui.text(year), "2019"); }).click(OK);
   BstGradResultsWin_Open();
   EXPECT_THAT(page(0), Contains("Student Name: | Adams, Jo   | Graduation Standard Year: | 2019"));
   EXPECT_THAT(page(0), Contains("MATH | Second | 03/01/2018 | 72.5 | Not Passed Standard (XS)"));

@@ -38,6 +38,7 @@ class ResultSheet {
     Win_SetTitle(dialog_, sheet_.title);
     DlgItem_Show(readOnlyLabel, !editable());
     for (const ItemId item : {narrativeLabel, narrativeField}) DlgItem_Show(item, sheet_.hasNarrative);
+    DlgItem_LimitText(yearField, 4);
     DlgItem_LimitText(narrativeField, decltype(StandardsNarrativeRec::Narrative)::Max);
     DlgItem_Enable(addButton, editable());
     list_.readOnly = !editable();
@@ -56,7 +57,7 @@ class ResultSheet {
   }
 
  private:
-  static constexpr int form = 197, firstCell = 1, firstGradeWithYear = 8, lastGradeWithYear = 12, lastYear = 9999;
+  static constexpr int form = 197, firstCell = 1, firstGradeWithYear = 8, lastGradeWithYear = 12;
   static constexpr ItemId done = OK, deleteButton = 1061, printButton = 1062, saveButton = 1063, addButton = 1064,
                           findField = 1101, yearField = 1102, narrativeField = 1103, yearLabel = 2501,
                           narrativeLabel = 2504, sheetList = 2601, numberLabel = 2701, gradeLabel = 2702,
@@ -112,21 +113,18 @@ class ResultSheet {
     if (hit == printButton) sheet_.print(MemoryList[students_.Student()], edited());
     if (hit == addButton) add(static_cast<int>(list_.rows.size()) - 1, nullptr);
     if (hit == deleteButton) remove();
-    if ((hit == yearField || hit == narrativeField) && Dlg_Event().what == DlgEvent::Changed) typedIn(hit);
+    if ((hit == yearField || hit == narrativeField) && Dlg_Event().what == DlgEvent::Changed) typedIn();
     if (editable() && (hit == sheetList || hit > CellEditorOf(sheetList))) movedInSheet(hit);
     return Then::Stay;
   }
 
-  void typedIn(ItemId field) {
+  void typedIn() {
     if (!editable()) {
       Alert_ReadOnlyRights();
       showStored();
       return DlgItem_SelectText(findField);
     }
     list_.changed = true;
-    if (field != yearField || DlgItem_GetNumber(yearField) <= lastYear) return;
-    Sound_Beep();
-    DlgItem_SetText(yearField, "");
   }
 
   // Of the keys only Space, which the sheet has under a hit of its own, acts on a line that adds a row.
@@ -239,6 +237,10 @@ class ResultSheet {
   }
 
   bool save() {
+    if (!Str_IsDigits("0" + Str_Trim(DlgItem_GetText(yearField)))) {
+      DlgItem_Refuse(yearField, "Enter a year, or nothing.");
+      return false;
+    }
     if (!sheet_.save(edited(), stored_)) return false;
     stored_ = edited();
     return true;

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "platform/dates.h"
+#include "platform/recent_date.h"
 #include "session/session.h"
 #include "state/minnesota/graduation/content_standards.h"
 #include "state/minnesota/graduation/progress/high_standards_pages.h"
@@ -111,7 +111,7 @@ EditColumn<Test> numberCell(const char* title, int digits, Number Test::*member,
   return Cell_Text<Test>({title, 7, Align::Right, [=](const Test& row) { return std::to_string(row.*member); }}, digits,
                          [=](Test& row, Text typed) {
                            const int number = Num_FromText(typed);
-                           if (number < 0 || number > most || typed.starts_with('-')) return refusal;
+                           if (!Str_IsDigits("0" + Str_Trim(typed)) || number > most) return refusal;
                            row.*member = static_cast<Number>(number);
                            return stored;
                          });
@@ -119,10 +119,10 @@ EditColumn<Test> numberCell(const char* title, int digits, Number Test::*member,
 
 std::string takeScore(Test& row, Text typed) {
   constexpr int mostTenths = 9999;
-  const std::int64_t tenths = Num_FromDecimal(typed, 1, true).value_or(10 * Num_FromText(typed));
-  if (tenths < 0 || tenths > mostTenths)
+  const std::optional<std::int64_t> tenths = Str_Trim(typed).empty() ? 0 : Num_FromDecimal(typed, 1, true);
+  if (!tenths || *tenths < 0 || *tenths > mostTenths)
     return "Please enter a test score between 0.0 and 100.0 for percentages or between 0 and 999 for scaled score.";
-  row.TestScore = static_cast<std::int16_t>(tenths);
+  row.TestScore = static_cast<std::int16_t>(*tenths);
   return stored;
 }
 
@@ -207,16 +207,16 @@ Sheet<Test> mcaSheet() {
 
 // High standards
 
-Seconds1904& lastDateCompleted() {
-  static Seconds1904 date = Date_Today();
+RecentDate& lastDateCompleted() {
+  static RecentDate date;
   return date;
 }
 
 std::string takeStandard(High& row, Text typed) {
   const std::string number = Fmt("%06d", Num_FromText(typed));
-  if (!FindContentStandardIndex(number)) return "Please enter a valid Content Standard number.";
+  if (!Str_IsDigits(typed) || !FindContentStandardIndex(number)) return "Please enter a valid Content Standard number.";
   row.HighStandardNum = number;
-  row.TestDate = lastDateCompleted();
+  row.TestDate = lastDateCompleted().proposed();
   return stored;
 }
 
@@ -240,7 +240,7 @@ std::string takeHighResult(High& row, Text typed) {
 
 std::string takeDateCompleted(High& row, Text typed) {
   const std::string refusal = takeDate(typed, row.TestDate, false);
-  if (refusal.empty()) lastDateCompleted() = row.TestDate;
+  if (refusal.empty()) lastDateCompleted().choose(row.TestDate);
   return refusal;
 }
 

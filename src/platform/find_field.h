@@ -1,0 +1,17 @@
+#pragma once
+// Window: fields such as Find, whose text decides whom the rest of the window is about.
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "platform/basics.h"
+
+// When the user goes on from this field after typing, by a key or a click, `hit` comes first. What he did takes effect
+// once the program waits again, and never if a message came in between. After a DlgItem_Refuse the next key asks again.
+// The arrows and clicks in `list` choose there, and don't ask.
+void FindField_Settle(ItemId field, ItemId hit, ItemId list = 0);
+
+// The first of these names ("SMITH, ANN") that begins with the typed text. Letter case, accents and signs don't matter
+// unless another name fits exactly. -1: none.
+int Find_Name(int count, const std::function<std::string(int)>& key, std::string_view typed);
+std::string Find_NobodyText(std::string_view typed);

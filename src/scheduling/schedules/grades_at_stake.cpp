@@ -1,0 +1,37 @@
+#include "scheduling/schedules/grades_at_stake.h"
+
+#include "platform/alerts.h"
+#include "scheduling/course_columns.h"
+#include "scheduling/schedule_slots.h"
+#include "scheduling/schedules/schedule_edits.h"
+#include "session/rights.h"
+
+namespace scheduling {
+namespace {
+std::string placeOf(const ScheduleSlot& slot) {
+  const TermType term = ScheduleLineOf(slot).Term;
+  return CourseNameOf(slot.course) + (term == Term::None ? "" : std::string(", ") + TermNames[term]);
+}
+}  // namespace
+
+bool MayDropGradesOf(int course) {
+  return Alert_Warning(Alert::YesNo, {CourseNameOf(course) + " has grades.\n\nDelete them with the course?"}) ==
+         Answer::Yes;
+}
+
+bool ChangeSlot(ScheduleSlot& slot, ScheduleSlot changed) {
+  if (HasGrades(slot) && changed.course == 0 && !MayDropGradesOf(slot.course)) return false;
+  if (HasGrades(slot) && changed.course != 0 && GradesMoveWith(slot, changed)) {
+    const std::string from = placeOf(slot), to = placeOf(changed);
+    const std::string text = Fmt("This line has grades of %s.\n\n", from.c_str());
+    const Answer keeps =
+        MayChange(Right::Grades)
+            ? Alert_Warning(Alert::YesNoCancel, {text + "Keep them for " + to + "?  (No: they are deleted.)"})
+            : Alert_Warning(Alert::OkCancel, {text + "They will stand under " + to + "."});
+    if (keeps == Answer::Cancel) return false;
+    if (keeps == Answer::No) changed.first = changed.midterm = {};
+  }
+  slot = changed;
+  return true;
+}
+}  // namespace scheduling

@@ -1,0 +1,9 @@
+#pragma once
+// Window: the questions before a change of a schedule moves grades to another term or course, or deletes them.
+#include "sql/tables/Sql_ScheduleGrades.h"
+
+namespace scheduling {
+bool MayDropGradesOf(int course);
+// `slot` becomes `changed`, with its grades or without them. False: the user wants neither, and it stays as it was.
+bool ChangeSlot(ScheduleSlot& slot, ScheduleSlot changed);
+}  // namespace scheduling

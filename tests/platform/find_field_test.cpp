@@ -1,0 +1,57 @@
+#include "platform/find_field.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/dialogs.h"
+#include "platform/text.h"
+#include "support/ui_script.h"
+
+namespace {
+constexpr ItemId find = 1101, check = 1001, goesOn = 99;
+}
+
+TEST(FindField, IsSettledBeforeAKeyOrAClickTakesEffect) {
+  for (const bool clicks : {true, false}) {
+    UiScript ui;
+    ui.type(find, "a");
+    clicks ? ui.click(check) : ui.key("Tab");
+    ui.click(OK);
+    const DlgScope dialog(90001);
+    FindField_Settle(find, goesOn);
+    std::vector<ItemId> hits;
+    while (hits.empty() || hits.back() != OK) {
+      hits.push_back(Dlg_Modal());
+      if (hits.back() != goesOn) continue;
+      EXPECT_EQ(DlgItem_WithFocus(), find);
+      EXPECT_FALSE(DlgItem_GetCheck(check));
+    }
+    EXPECT_EQ(std::ranges::count(hits, goesOn), 1);
+    EXPECT_EQ(DlgItem_GetCheck(check), clicks);
+  }
+}
+
+TEST(FindField, IsLeftAfterARefusalByAClickAlone) {
+  UiScript ui;
+  ui.type(find, "a").click(check).answer("nobody").key("Tab").answer("nobody").key("Return").answer("nobody");
+  ui.check([] { EXPECT_TRUE(DlgItem_WithFocus() == find && !DlgItem_GetCheck(check)); }).click(check).click(OK);
+  const DlgScope dialog(90001);
+  FindField_Settle(find, goesOn);
+  for (ItemId hit = 0; hit != OK;)
+    if ((hit = Dlg_Modal()) == goesOn) DlgItem_Refuse(find, "nobody");
+  EXPECT_TRUE(DlgItem_GetCheck(check));
+}
+
+TEST(FindField, FindsNamesAsPeopleTypeThem) {
+  const std::vector<std::string> names = {"GARCIA, ZOE", "GARCIA LOPEZ, ANA", "MU\xD1OZ, ANA", "O'BRIEN, JO"};
+  struct {
+    const char* typed;
+    int found;
+  } const cases[] = {{"garcia", 0},       {"garcia l", 1},    {"garcia,z", 0}, {"Garcia Z", 0},
+                     {"munoz", 2},        {"mu\xF1oz, a", 2}, {"obrien j", 3}, {"a", -1},
+                     {"garciaz zoe", -1}, {"", -1},           {"?", -1}};
+  for (const auto& [typed, found] : cases)
+    EXPECT_EQ(Find_Name(
+                  4, [&](int n) { return names[static_cast<std::size_t>(n)]; }, typed),
+              found)
+        << typed;
+}
