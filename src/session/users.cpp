@@ -40,6 +40,16 @@ AdminInfoRecord& district() { return *AdminInfoOfBuilding(0); }
 bool isAdministrator(std::string_view name) { return Str_CompareNoCase(name, AdministratorName) == 0; }
 bool isHash(std::string_view stored) { return stored.starts_with(crypto_pwhash_STRPREFIX); }
 
+// Another desk may have changed it since this one read the settings.
+void readAdministratorPassword() {
+  TableName& table = names::SysInfo_AdminInfo;
+  const TableName::Switch ofDistrict(table, table.made(CurrentSchoolYear, 0));
+  SqlErrorList ignored;  // then the one that is known holds
+  AdminInfoRow row;
+  if (SqlSucceeded(SqlFetchAll_SysInfo_AdminInfo(ignored, row)))
+    district().AdminPassword = CurrentAdminInfo->AdminPassword = row.AdminPassword;
+}
+
 bool matches(const FixedText<128>& stored, std::string_view typed) {
   const WaitCursor wait;
   return sodium_init() >= 0 && crypto_pwhash_str_verify(stored.c_str(), typed.data(), typed.size()) == 0;
@@ -109,13 +119,17 @@ const UserPrivilegeRecord* FindUser(std::string_view userName) {
 }
 
 bool CheckUserPassword(std::string_view userName, std::string_view typed) {
+  if (isAdministrator(userName)) readAdministratorPassword();
   if (isAdministrator(userName)) return matches(district().AdminPassword, Str_UpperCopy(typed));
   const UserPrivilegeRecord* user = FindUser(userName);
   // A name that does not exist takes as long as others.
   return matches(user ? user->PasswordHash : district().AdminPassword, typed) && user;
 }
 
-bool AdministratorPasswordMissing() { return !isHash(district().AdminPassword); }
+bool AdministratorPasswordMissing() {
+  readAdministratorPassword();
+  return !isHash(district().AdminPassword);
+}
 
 bool SetAdministratorPassword(std::string_view typed) {
   if (typed.empty()) {
@@ -130,6 +144,10 @@ bool SetAdministratorPassword(std::string_view typed) {
   AdminInfoRow row;
   Rc rc = SqlLockAllRows(e, table);
   if (SqlSucceeded(rc)) rc = SqlFetchAll_SysInfo_AdminInfo(e, row);
+  if (SqlSucceeded(rc) && isHash(row.AdminPassword) && !isHash(district().AdminPassword)) {
+    WarningBox("Somebody else has just chosen the administrator's password. Please ask for that one.");
+    return false;
+  }
   row.AdminPassword = hash;
   if (SqlSucceeded(rc)) rc = SqlWriteAll_SysInfo_AdminInfo(e, row);
   if (SqlSucceeded(rc)) rc = writing.commit(e);

@@ -116,6 +116,13 @@ TEST_F(LoginTest, HasNoBuiltInPassword) {
   ASSERT_TRUE(SetAdministratorPassword("Top"));
   ASSERT_TRUE(open(2));
   EXPECT_TRUE(CheckUserPassword("DEDOZERA", "TOP"));
+  AdminInfoOfBuilding(0)->AdminPassword = "";  // as on a desk that was open before
+  {
+    UiScript ui;
+    ui.answer("Somebody else has just chosen the administrator's password.");
+    EXPECT_FALSE(SetAdministratorPassword("Mine"));
+  }
+  EXPECT_TRUE(CheckUserPassword("DEDOZERA", "Top"));
   std::string stored;
   SqlDefaultConnection.rows(e, "SELECT AdminPassword FROM `000_1718_SysInfo_AdminInfo`", {},
                             [&](auto v) { stored = v[0].s; });
@@ -172,6 +179,23 @@ TEST_F(LoginTest, OpensOlderDatabases) {
   ASSERT_TRUE(open(1) && SetAdministratorPassword("Top"));
   EXPECT_TRUE(LogIn("DEDOZERA", "Top"));
   EXPECT_TRUE(RefreshMemoryList());
+}
+
+TEST_F(LoginTest, ReadsTheStudentsOfOtherDesksAndStaysAtItsOwn) {
+  ASSERT_TRUE(open(1));
+  StudentGradeChoice = AllGrades;
+  const auto enter = [&](int recordNumber, const char* name) {
+    return SqlDefaultConnection.run(e,
+                                    "INSERT INTO `1718_Students` (QELRecordNumber,StuRefNum,LastName,DbBuildingNumber,"
+                                    "IsInUse) VALUES (?,?,?,?,1)",
+                                    std::array{Arg(recordNumber), Arg(recordNumber), Arg(name),
+                                               Arg(static_cast<int>(LoggedInBuilding()))}) == 0;
+  };
+  ASSERT_TRUE(enter(8, "Baker") && enter(9, "Cole") && RefreshMemoryList());
+  EditStudentPosition = 2;
+  ASSERT_TRUE(enter(10, "Adams") && RefreshMemoryList());
+  EXPECT_EQ(EditStudentPosition, 3);
+  EXPECT_EQ(SqlDefaultConnection.run(e, "DELETE FROM `1718_Students` WHERE QELRecordNumber IN (8,9,10)"), 0);
 }
 
 TEST_F(LoginTest, LeavesNothingOpen) {

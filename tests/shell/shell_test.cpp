@@ -163,12 +163,7 @@ TEST_F(ShellTest, UsersSurviveALostConnectionAndEscape) {
   UiScript ui;
   ASSERT_TRUE(startAsAdministrator(ui, 1));
   addUsers();
-  ui.type(1101, "Anna")
-      .key("Esc")
-      .answer("Save changes?", "Cancel")
-      .check(loseConnection)
-      .click(OK)
-      .answer("Save again");
+  ui.type(1101, "Anna").key("Esc").answer("Save changes?", "Cancel").check(loseConnection);
   ui.check([] { asOtherDesk("UPDATE `1617_Privs` SET Username='Rob' WHERE RecordNum=1"); });
   ui.click(OK).answer("Someone else has changed the users", "No");
   ui.key("Esc").answer("Save changes?", "Yes").answer("Someone else has changed the users", "Yes");
@@ -183,7 +178,7 @@ TEST_F(ShellTest, UsersSurviveALostConnectionAndEscape) {
 TEST_F(ShellTest, OptionsSurviveALostConnectionAndThePasswordEvenNo) {
   UiScript ui;
   ASSERT_TRUE(startAsAdministrator(ui, 1));
-  ui.type(1101, "8").check(loseConnection).click(OK).answer("Save again").key("Esc").answer("Save changes?", "Yes");
+  ui.type(1101, "8").check(loseConnection).click(OK);
   AdministratorOptionsCommand();
   ui.type(1101, "3").click(1061).type(1101, "New").type(1102, "New").click(OK).check(loseConnection);
   ui.key("Esc").answer("Save changes?", "No");

@@ -103,7 +103,6 @@ class PaneOf : public RemovalPane {
   std::optional<std::vector<Record>> lock() const {
     std::vector<Record> records;
     SqlErrorList errors;
-    if (!RowsStillLocked()) ReleaseRows();
     const auto fetch = [&](SqlErrorList& e) { return kind_.fetch(e, records, StuRefNumOf(student_), true); };
     if (SqlSucceededOrNoData(SqlLockRows(errors, fetch)))
       return kind_.read(student_, records) ? std::optional(records) : std::nullopt;

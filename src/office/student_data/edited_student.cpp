@@ -236,7 +236,31 @@ bool writeNew(const EditedStudent& s) {
          WriteStudentRecord_ScheduleGrades(s.recordNumber, {}) && keep(change, e);
 }
 
+// Another desk may have entered the child already, and twins are asked about, too.
+bool isNobodyYet(const StudentSummaryRecord& s) {
+  SqlErrorList e;
+  std::vector<StudentsRow> namesakes;
+  const auto same = [](const char* column, Value value) {
+    return StudentsTable.eq(StudentsTable.id(column), std::move(value));
+  };
+  const Cond names = same("LastName", Arg(s.LastName.view())) && same("FirstName", Arg(s.FirstName.view()));
+  const Cond born = same("BirthYear", Arg(s.BirthYear)) && same("BirthMonth", Arg(s.BirthMonth)) &&
+                    same("BirthDate", Arg(s.BirthDate));
+  if (!SqlSucceeded(StudentsTable.all(
+          e, {.where = names && born && same("IsInUse", Arg(1)), .only = {StudentsTable.id("StudentID")}},
+          namesakes))) {
+    DisplaySqlError("An error occured reading student data.", e);
+    return false;
+  }
+  if (namesakes.empty()) return true;
+  const std::string question =
+      Fmt("There is already a student %s %s with this date of birth: number %d.\n\nAdd another one?",
+          s.FirstName.c_str(), s.LastName.c_str(), static_cast<int>(namesakes.front().StudentID));
+  return Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
+}
+
 bool storeNew(EditedStudent& s) {
+  if (!isNobodyYet(s.now)) return false;
   const StudentRecords typed = s.now;
   const NamedLock numbers(StudentNumbers, 10);
   if (!numbers.held()) {

@@ -159,6 +159,24 @@ TEST_F(EditedStudentTest, NewStudentsGetNumbersOfTheirOwn) {
   EXPECT_EQ(MemoryList[6].LastName, "New");
 }
 
+TEST_F(EditedStudentTest, AChildWhomAnotherDeskHasEnteredIsAskedAbout) {
+  ASSERT_TRUE(
+      otherUser("INSERT INTO `1718_Students` "
+                "(QELRecordNumber,StuRefNum,StudentID,LastName,FirstName,BirthYear,BirthMonth,BirthDate,"
+                "IsInUse) VALUES (4,99,144,'Nunez','Jose',2008,3,5,1)"));
+  EditedStudent s = NewStudent();
+  s.now.LastName =
+      "NU\xD1"
+      "EZ",
+  s.now.FirstName = "Jose", s.now.Gender = 'M';
+  s.now.BirthYear = 2008, s.now.BirthMonth = 3, s.now.BirthDate = 5;
+  UiScript ui;
+  ui.answer("this date of birth: number 144", "No");
+  EXPECT_FALSE(SaveStudent(s));
+  s.now.BirthDate = 6;
+  EXPECT_TRUE(SaveStudent(s));
+}
+
 TEST_F(EditedStudentTest, ARecordNumberThatIsTakenAtTheLastMomentIsPassedOver) {
   EditedStudent s = NewStudent();
   s.now.LastName = "New", s.now.Gender = 'M';
