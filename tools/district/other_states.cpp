@@ -97,6 +97,7 @@ void inSouthDakota(Sample& sample, StudentsRow& s) {
   s.SD_StatusStartDate = Date_ToText(sample.days[sample.stays[s.QELRecordNumber].first]);
   s.SocialSecurityNumber = Fmt("000%06d", s.QELRecordNumber);  // no real one begins so
   if (sample.random.percent(4)) {
+  if (s.Race == 3 || s.Race == 4) s.Race = 7 - s.Race;         // as the state's codes have them
     s.ResidentDistrict += 1;
     s.SD_EnrollmentStatus = 3;  // open enrolled
   }

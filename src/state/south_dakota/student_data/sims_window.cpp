@@ -90,7 +90,7 @@ std::vector<Field<Record>> fieldsOfWindow() {
 }
 
 // The student's row, then the status. Unless both are Locked, nothing is.
-Access read(int recordNumber, Record& r) {
+Access read(int recordNumber, const SchoolCalendar& calendar, Record& r) {
   r = {};
   const Access student = ReadStudentRecord_Whole(recordNumber, MayChange(Right::StateReporting), r, r);
   if (student == Access::Failed) return student;
@@ -113,8 +113,10 @@ Access read(int recordNumber, Record& r) {
   return access;
 }
 
-bool write(int recordNumber, const Record& r) {
+bool write(int recordNumber, const SchoolCalendar& calendar, Record r) {
+  if (r.hasStatus && r.SD_StatusStartDate.view() == startDateOf({}, SimsRow(r), calendar)) r.SD_StatusStartDate = "";
   SqlErrorList e;
+  r.SD_StatusStartDate = startDateOf(r, status, calendar);
   StudentChange change(e, recordNumber);
   if (!WriteStudentRecord_Summary(recordNumber, r) || !WriteStudentRecord_GeneralData(recordNumber, r)) return false;
   if ((!r.hasStatus || SqlSucceeded(SqlWriteStudent_Sims(e, r.StuRefNum, SimsRow(r)))) && change.keep()) return true;
@@ -156,7 +158,7 @@ class Window {
 
 bool Window::show(int recordNumber) {
   recordNumber_ = recordNumber;
-  access_ = read(recordNumber, stored_);
+  access_ = read(recordNumber, calendar_, stored_);
   if (access_ == Access::Failed) return false;
   now_ = stored_;
   typing_ = false;
@@ -200,7 +202,7 @@ bool Window::stillLocked() {
   if (RowsStillLocked()) return true;
   ReleaseRows();
   Record again;
-  const Access access = read(recordNumber_, again);
+  const Access access = read(recordNumber_, calendar_, again);
   if (access == Access::Locked && again == stored_) return true;
   ReleaseRows();
   if (access != Access::Failed)
@@ -209,7 +211,7 @@ bool Window::stillLocked() {
 }
 
 bool Window::save() {
-  if (!stillLocked() || !write(recordNumber_, now_)) return false;
+  if (!stillLocked() || !write(recordNumber_, calendar_, now_)) return false;
   if (CommitEdits()) return true;
   MemList_Put(recordNumber_, stored_);
   return false;
