@@ -1,6 +1,9 @@
 // Window: what South Dakota is told about a student beyond the general data: the status, and some codes.
+#include <algorithm>
+
 #include "attendance/end_of_year_day.h"
 #include "session/codes/code_items.h"
+#include "session/codes/entry_codes.h"
 #include "session/codes/language_codes.h"
 #include "session/codes/south_dakota_codes.h"
 #include "session/rights.h"
@@ -44,7 +47,9 @@ bool takeStartDate(Record& r, std::string typed) {
 bool takeExitCode(Record& r, const std::string& typed) {
   constexpr int highest = 23;
   const bool none = typed.empty() || typed[0] == 'N' || typed[0] == 'n';
-  if (!none && (!Str_IsDigits(typed) || Num_FromText(typed) > highest)) return false;
+  const int code = Num_FromText(typed);
+  const bool isDropCode = std::ranges::count(WithdrawalCode().rows, code, &CodeRow::code) != 0;
+  if (!none && (!Str_IsDigits(typed) || (code > highest && !isDropCode))) return false;
   r.StatusEndCode = static_cast<std::uint8_t>(Num_FromText(typed));
   return true;
 }
@@ -73,7 +78,7 @@ std::vector<Field<Record>> fieldsOfWindow() {
           Field_Number(1115, &SimsRow::PercentEnrolled, 0, 999),
           typedField(
               exitItem, 2, [](auto& r) { return r.StatusEndCode ? num(r.StatusEndCode) : "N"; }, takeExitCode,
-              "Enter an exit code from 1 to 23, or N for none."),
+              "Enter an exit code from 1 to 23 or one that Drop Student offers, or N for none."),
           daysField(1117, &SimsRow::DaysAttended),
           daysField(1118, &SimsRow::MembershipDays),
           Field_Code(2701, &Summary::Race, Race_SD),
@@ -110,13 +115,13 @@ Access read(int recordNumber, const SchoolCalendar& calendar, Record& r) {
   static_cast<SimsRow&>(r) = status.value_or(SimsRow{});
   r.hasStatus = status.has_value();
   r.Race = static_cast<std::uint8_t>(RaceOrWhite(r));
+  r.SD_StatusStartDate = startDateOf(r, status, calendar);
   return access;
 }
 
 bool write(int recordNumber, const SchoolCalendar& calendar, Record r) {
   if (r.hasStatus && r.SD_StatusStartDate.view() == startDateOf({}, SimsRow(r), calendar)) r.SD_StatusStartDate = "";
   SqlErrorList e;
-  r.SD_StatusStartDate = startDateOf(r, status, calendar);
   StudentChange change(e, recordNumber);
   if (!WriteStudentRecord_Summary(recordNumber, r) || !WriteStudentRecord_GeneralData(recordNumber, r)) return false;
   if ((!r.hasStatus || SqlSucceeded(SqlWriteStudent_Sims(e, r.StuRefNum, SimsRow(r)))) && change.keep()) return true;
