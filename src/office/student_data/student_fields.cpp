@@ -14,6 +14,7 @@
 #include "session/codes/wisconsin_codes.h"
 #include "session/title_one.h"
 #include "state/iowa/preschool.h"
+#include "students/district_defaults.h"
 #include "students/student_values.h"
 
 using namespace student_fields;
@@ -333,7 +334,7 @@ void ShowStudentTexts(const StudentRecords& r) {
     for (const ItemId item : {environment, parentPlaced, secondaryLabel, secondaryDisabilities, editSecondary})
       DlgItem_Enable(item, r.PrimaryDisability != 0);
   }
-  if (!in.iowa) DlgItem_Enable(accountableBuilding, r.ResidentDistrict != DistrictNumber);
+  if (!in.iowa) DlgItem_Enable(accountableBuilding, r.ResidentDistrict != OwnDistrict());
   if (in.iowa) {
     for (const ItemId item : {editPreschool, preschoolSummary})
       DlgItem_Show(item, IowaKindergartenKind(r) == IowaPreschool);

@@ -123,6 +123,10 @@ bool programFacts(Export& run) {
   ByStuRefNum<ProgramFactRecord> facts;
   if (!SqlSucceeded(SqlFetchAll_ProgramFacts(e, facts))) {
     DisplaySqlError("There was a problem accessing some student data (Programs Fact).", e);
+  const auto isFiled = [&](const ProgramFactRecord& fact) {
+    return groupIsIncluded[ProgramFactType_NE().group(fact.Type)];
+  };
+  run.keep([&](auto& s) { return std::ranges::any_of(facts[s.summary->StuRefNum], isFiled); });
     return false;
   }
   const NSSRSExportOptions& options = run.options;
@@ -130,7 +134,7 @@ bool programFacts(Export& run) {
                                   options.rule18};
   for (const Student& s : run.students)
     for (const ProgramFactRecord& fact : facts[s.summary->StuRefNum])
-      if (groupIsIncluded[ProgramFactType_NE().group(fact.Type)]) run.file.add(programFactsTemplate, {s, fact});
+      if (isFiled(fact)) run.file.add(programFactsTemplate, {s, fact});
   return true;
 }
 
@@ -152,6 +156,13 @@ constexpr Template templates[] = {
 
 bool NSSRSExportFilesDialog(NSSRSExportOptions& options) {
   constexpr ItemId includeItems[] = {1009, 1010, 1011, 1012};
+  const auto isComplete = [&] {
+    if (templates[options.chosen - 1].write != programFacts || options.careerEducation || options.earlyChildhood ||
+        options.homeless || options.rule18)
+      return true;
+    WarningBox("Select which program facts the file includes.");
+    return false;
+  };
   const DlgScope dialog(583);
   const auto enableIncludes = [&](ItemId) {
     for (const ItemId item : includeItems) DlgItem_Enable(item, templates[options.chosen - 1].write == programFacts);
@@ -162,7 +173,7 @@ bool NSSRSExportFilesDialog(NSSRSExportOptions& options) {
       {Field_Radio(2401, std::size(templates), &NSSRSExportOptions::chosen),
        Field_Check(1009, &NSSRSExportOptions::careerEducation), Field_Check(1010, &NSSRSExportOptions::earlyChildhood),
        Field_Check(1011, &NSSRSExportOptions::homeless), Field_Check(1012, &NSSRSExportOptions::rule18)},
-      options, enableIncludes);
+      options, enableIncludes, isComplete);
 }
 
 bool askSnapshotDay(Export& run) {
@@ -172,6 +183,24 @@ bool askSnapshotDay(Export& run) {
     WarningBox(
         Fmt("Day %d has no date. Enter it in Attendance - Day - Day Names, or choose another day.", run.snapshotDay));
   return run.calendar.date(run.snapshotDay) != 0;
+}
+
+void tellWhatIsMissing(const std::vector<Student>& students, bool withBirthDate) {
+  constexpr int mostNamed = 10;
+  std::string names;
+  int count = 0;
+  for (const Student& s : students) {
+    const bool hasId = !s.summary->GeneralStateID.empty();
+    const bool isBorn = !withBirthDate || !BirthDateText(*s.summary).empty();
+    if ((hasId && isBorn) || ++count > mostNamed) continue;
+    names += Fmt("\n%s (#%d): %s", FormatStudentName_LastFirst(*s.summary).c_str(), s.summary->StudentID,
+                 hasId    ? "birth date"
+                 : isBorn ? "state ID"
+                          : "state ID, birth date");
+  }
+  if (count > mostNamed) names += Fmt("\nand %d more", count - mostNamed);
+  if (count)
+    WarningBox("These students lack what the state needs. Enter it in Edit Student Data, and export again.\n" + names);
 }
 
 bool makeLines(const Template& kind, Export& run) {
@@ -192,6 +221,7 @@ void ExportNSSRSFiles_NE(const NSSRSExportOptions& options) {
   Export run{options, *calendar};
   if (kind.day == Template::AsksDay && !askSnapshotDay(run)) return;
   std::vector<int> chosen = askStudents(Wanted::Reported);
+  if (run.file.lines() == 0) return WarningBox("No students matched the selection criteria.");
   const auto loaded = chosen.empty() ? std::nullopt : loadStudents(Rows::General | kind.rows);
   if (!loaded) return;
   std::ranges::sort(chosen);
@@ -199,8 +229,9 @@ void ExportNSSRSFiles_NE(const NSSRSExportOptions& options) {
   if (!makeLines(kind, run)) return;
   const auto path = AskOutputFile(MakeNSSRSFileName_NE(kind.name), "Save Text file as:");
   if (!path || !run.file.save(*path, ErrorCreatingTextFile)) return;
-  if (kind.write == student || kind.write == studentSnapshot)
-    WarnOfUnknownLanguages(summariesOf(run.students), LanguageFiledAs::Number);
+  const bool isOfStudents = kind.write == student || kind.write == studentSnapshot;
+  tellWhatIsMissing(run.students, isOfStudents);
+  if (isOfStudents) WarnOfUnknownLanguages(summariesOf(run.students), LanguageFiledAs::Number);
   WarningBox("The requested file was successfully exported.");
 }
 }  // namespace

@@ -38,6 +38,7 @@ const char* faultOf(const Fact& fact) {  // null: none
   if (isCareerEducation(fact) && (taking == concentrator || taking == concentratorAndPostsecondary) &&
       fact.TechnicalSkills == 0)
     return "Please select a Technical Skills choice from the Technical Skills menu.";
+  if (fact.EndingDate && fact.EndingDate < fact.BeginningDate) return "The End Date must not be before the Begin Date.";
   return nullptr;
 }
 
