@@ -92,7 +92,8 @@ bool addEnrollment(Export& run, const Student& s) {
       return false;
     }
     const int code = changes[changed++].code;
-    if (!(member ? add(day, EntryCode().text(code)) : add(day - 1, WithdrawalCode().text(code)))) return false;
+    const int reported = member ? day : day - 1;
+    if (!add(reported, Str_Trim((member ? EntryCode() : WithdrawalCode()).text(code)))) return false;
   }
   return true;
 }
