@@ -37,12 +37,6 @@ struct Export {
 
 bool isMemberOn(const Student& s, int day) { return isMemberDay(s.attendance->AttendanceValue[day - 1]); }
 
-// A district login reports up to the district's day, where one is set.
-int lastReportedDay(const Student& s) {
-  const int ofLogin = CurrentAdminInfo->SchoolData.YearCapture;
-  return ofLogin ? ofLogin : s.endOfYearDay();
-}
-
 bool student(Export& run) { return run.addStudents(studentTemplate, 0); }
 
 bool studentSnapshot(Export& run) {
@@ -75,7 +69,7 @@ bool addEnrollment(Export& run, const Student& s) {
     run.file.add(enrollmentTemplate, {s, run.calendar.date(day), std::move(code)});
     return run.calendar.date(day) != 0;
   };
-  const int lastDay = lastReportedDay(s);
+  const int lastDay = s.endOfYearDay();
   const std::vector<EnrollmentStatusChange> changes = statusChanges(*s.attendance);
   constexpr std::size_t mostCodes = std::tuple_size_v<decltype(AttendanceRec::AttCodes)>;
   std::size_t changed = 0;
@@ -111,7 +105,7 @@ bool attendance(Export& run) {
     const int column = GradeLevelIndex(*s.summary);
     const MembershipDays days = CountMembership(*s.attendance, s.buildingIndex, column, {0, s.endOfYearDay() - 1},
                                                 column < halfDayGroups ? HalfAbsence::Whole : HalfAbsence::Half);
-    run.file.add(attendanceTemplate, {s, run.calendar.date(1), run.calendar.date(lastReportedDay(s)), days.present,
+    run.file.add(attendanceTemplate, {s, run.calendar.date(1), run.calendar.date(s.endOfYearDay()), days.present,
                                       days.member - days.present});
   }
   return true;
@@ -124,15 +118,15 @@ bool programFacts(Export& run) {
   ByStuRefNum<ProgramFactRecord> facts;
   if (!SqlSucceeded(SqlFetchAll_ProgramFacts(e, facts))) {
     DisplaySqlError("There was a problem accessing some student data (Programs Fact).", e);
-  const auto isFiled = [&](const ProgramFactRecord& fact) {
-    return groupIsIncluded[ProgramFactType_NE().group(fact.Type)];
-  };
-  run.keep([&](auto& s) { return std::ranges::any_of(facts[s.summary->StuRefNum], isFiled); });
     return false;
   }
   const NSSRSExportOptions& options = run.options;
   const bool groupIsIncluded[] = {false, options.careerEducation, options.earlyChildhood, options.homeless,
                                   options.rule18};
+  const auto isFiled = [&](const ProgramFactRecord& fact) {
+    return groupIsIncluded[ProgramFactType_NE().group(fact.Type)];
+  };
+  run.keep([&](auto& s) { return std::ranges::any_of(facts[s.summary->StuRefNum], isFiled); });
   for (const Student& s : run.students)
     for (const ProgramFactRecord& fact : facts[s.summary->StuRefNum])
       if (isFiled(fact)) run.file.add(programFactsTemplate, {s, fact});
@@ -157,6 +151,11 @@ constexpr Template templates[] = {
 
 bool NSSRSExportFilesDialog(NSSRSExportOptions& options) {
   constexpr ItemId includeItems[] = {1009, 1010, 1011, 1012};
+  const DlgScope dialog(583);
+  const auto enableIncludes = [&](ItemId) {
+    for (const ItemId item : includeItems) DlgItem_Enable(item, templates[options.chosen - 1].write == programFacts);
+  };
+  enableIncludes(0);
   const auto isComplete = [&] {
     if (templates[options.chosen - 1].write != programFacts || options.careerEducation || options.earlyChildhood ||
         options.homeless || options.rule18)
@@ -164,11 +163,6 @@ bool NSSRSExportFilesDialog(NSSRSExportOptions& options) {
     WarningBox("Select which program facts the file includes.");
     return false;
   };
-  const DlgScope dialog(583);
-  const auto enableIncludes = [&](ItemId) {
-    for (const ItemId item : includeItems) DlgItem_Enable(item, templates[options.chosen - 1].write == programFacts);
-  };
-  enableIncludes(0);
   return Dlg_AskOptions<NSSRSExportOptions>(
       dialog,
       {Field_Radio(2401, std::size(templates), &NSSRSExportOptions::chosen),
@@ -184,6 +178,11 @@ bool askSnapshotDay(Export& run) {
     WarningBox(
         Fmt("Day %d has no date. Enter it in Attendance - Day - Day Names, or choose another day.", run.snapshotDay));
   return run.calendar.date(run.snapshotDay) != 0;
+}
+
+bool makeLines(const Template& kind, Export& run) {
+  const Progress progress(Fmt("Creating the %s file...", kind.name), 1);
+  return kind.write(run);
 }
 
 void tellWhatIsMissing(const std::vector<Student>& students, bool withBirthDate) {
@@ -204,11 +203,6 @@ void tellWhatIsMissing(const std::vector<Student>& students, bool withBirthDate)
     WarningBox("These students lack what the state needs. Enter it in Edit Student Data, and export again.\n" + names);
 }
 
-bool makeLines(const Template& kind, Export& run) {
-  const Progress progress(Fmt("Creating the %s file...", kind.name), 1);
-  return kind.write(run);
-}
-
 std::string MakeNSSRSFileName_NE(const char* kind) {
   const DateTimeFields now = Date_SecondsToRecord(Date_Now());
   return Fmt("%s_%s_%04d%02d%02d%02d%02d.tab", GetStateDistrictCode_NE().c_str(), kind, now.year, now.month, now.day,
@@ -222,12 +216,12 @@ void ExportNSSRSFiles_NE(const NSSRSExportOptions& options) {
   Export run{options, *calendar};
   if (kind.day == Template::AsksDay && !askSnapshotDay(run)) return;
   std::vector<int> chosen = askStudents(Wanted::Reported);
-  if (run.file.lines() == 0) return WarningBox("No students matched the selection criteria.");
   const auto loaded = chosen.empty() ? std::nullopt : loadStudents(Rows::General | kind.rows);
   if (!loaded) return;
   std::ranges::sort(chosen);
   run.students = studentsAt(*loaded, chosen);
   if (!makeLines(kind, run)) return;
+  if (run.file.lines() == 0) return WarningBox("No students matched the selection criteria.");
   const auto path = AskOutputFile(MakeNSSRSFileName_NE(kind.name), "Save Text file as:");
   if (!path || !run.file.save(*path, ErrorCreatingTextFile)) return;
   const bool isOfStudents = kind.write == student || kind.write == studentSnapshot;
