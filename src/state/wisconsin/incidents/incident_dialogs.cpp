@@ -112,7 +112,8 @@ void EditIncidentRemovalsDialog_WI(IncidentRecord& incident, const StudentSummar
                 .Type = Expulsion,
                 .PrimaryDisabilityID = DisabilityCode().text(student.PrimaryDisability),
                 .EnglishProfCode = student.LepPart},
-      .dialog = [&](Removal& removal) { return EditARemovalDialog_WI(removal, incident.Date); }};
+      .dialog = [&](Removal& removal) { return EditARemovalDialog_WI(removal, incident.Date); },
+      .toDelete = [](auto& removal) { return "the removal of " + Date_ToText(removal.Date); }};
   list.edit(incident.removals);
 }
 }  // namespace
@@ -130,6 +131,10 @@ std::vector<NumberedIncident> NumberIncidents(const std::vector<IncidentRecord>&
   std::vector<NumberedIncident> rows;
   for (const IncidentRecord& i : incidents) rows.push_back({i, static_cast<int>(rows.size()) + 1});
   return rows;
+}
+
+std::string IncidentToDelete(const IncidentRecord& incident) {
+  return "the incident of " + Date_ToText(incident.Date) + (incident.removals.empty() ? "" : " and its removals");
 }
 
 IncidentRecord NewIncident() {
@@ -177,6 +182,10 @@ bool EditIncidentsDialog_WI(std::vector<IncidentRecord>& incidents, const Studen
           },
       .fresh = NewIncident(),
       .dialog = [&](IncidentRecord& incident) { return EditAnIncidentDialog(incident, student); },
-      .print = [&](auto&) { wisconsin::previewIncidents(incidents, student); }};
+      .toDelete = IncidentToDelete,
+      .print =
+          [&](auto& rows) {
+            wisconsin::previewIncidents({rows.begin(), rows.end()}, student);
+          }};
   return list.edit(incidents);
 }
