@@ -153,6 +153,10 @@ bool EditAnIncidentDialog(IncidentRecord& record, const StudentSummaryRecord& st
   };
   const auto isComplete = [&] {
     if (!incident.Date) return refuseDate();
+    if (std::ranges::any_of(incident.removals, [&](auto& r) { return r.Date < Day_Start(incident.Date); })) {
+      DlgItem_Refuse(dateItem, "Incident Date must not be after Removal Date.");
+      return false;
+    }
     if (incident.PrimaryIncidentType != NoIncidentType) return true;
     WarningBox("No primary incident type has been specified.");
     return false;
