@@ -415,8 +415,9 @@ TEST_F(StudentWindowTest, EveryCodeThatIsOfferedComesBack) {
         if (Combo_GetSelection(list.item) == entry && isCode) offering += list.take(student->now);
       }
       FollowChanges(student->stored, student->now);
-      const StudentRecords chosen = student->now;
+      if (state == Wisconsin && entry == 1) ui.answer("does not apply", "OK");  // no disability
       ASSERT_TRUE(SaveStudent(*student));
+      const StudentRecords chosen = student->now;
       student = LoadStudent(2);
       EXPECT_TRUE(student.value().now == chosen) << "state " << state << ", entry " << entry;
     }
