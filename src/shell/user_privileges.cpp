@@ -68,7 +68,11 @@ class Window {
         case modelBox: copyRights(); break;
         case passwordButton: askPassword(); break;
         case addButton: addUser(); break;
-        case deleteButton: users_.Remove(); break;
+        case deleteButton:
+          if (Alert_Question(Alert::Delete, {users_.Shown()->UserName.str() + " and all rights of this user"}) ==
+              Answer::Yes)
+            users_.Remove();
+          break;
         case OK:
           if (save()) return;
           break;

@@ -173,7 +173,7 @@ TEST_F(ShellTest, UsersSurviveALostConnectionAndEscape) {
   ui.click(OK).answer("Someone else has changed the users", "No");
   ui.key("Esc").answer("Save changes?", "Yes").answer("Someone else has changed the users", "Yes");
   UserPrivilegesCommand();
-  ui.click(1063).key("Esc").answer("Save changes?", "No");
+  ui.click(1063).answer("all rights of this user?", "Yes").key("Esc").answer("Save changes?", "No");
   UserPrivilegesCommand();
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
   ASSERT_TRUE(ReadUserPrivileges());
