@@ -206,7 +206,6 @@ bool ActivityEdit::write(std::string_view failure, const std::function<Rc(SqlErr
     return false;
   }
   SqlErrorList errors;
-  if (!RowsStillLocked()) ReleaseRows();  // after a lost connection, so that Save can be tried again
   if (SqlSucceeded(statements(errors))) return true;
   DisplaySqlError(failure, errors);
   return false;

@@ -37,8 +37,6 @@ bool WriteSpecialAtt(const SpecialDaysGrid& grid) {
   return true;
 }
 
-bool UnlockSpecialDays() { return CommitEdits(); }
-
 SpecialDayCounts TallySpecialDaysByBuildingGrade(int buildingIndex, int gradeColumn, DayRange days) {
   SpecialDayCounts counts;
   const AdminInfoRecord* building = AdminInfoOfBuilding(buildingIndex);

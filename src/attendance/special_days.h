@@ -10,7 +10,6 @@ enum SpecialDayCode : std::uint8_t { SchoolAllDay, NoMorning, NoAfternoon, NoSch
 bool LoadSpecialAttAllGrades();
 bool LockSpecialDays();
 bool WriteSpecialAtt(const SpecialDaysGrid&);  // of the open building, also in CurrentAdminInfo; false: nothing changed
-bool UnlockSpecialDays();                      // what was written stays
 
 struct SpecialDayCounts {
   int noSchool = 0, halfDays = 0;

@@ -102,8 +102,7 @@ DisciplineRead ReadDisciplineRecord(std::int32_t recordNum, bool lock, Disciplin
 }
 
 bool WriteDisciplineRecord(DisciplineRec& record) {
-  if (!mayChange()) return false;
-  if (!RowsStillLocked()) ReleaseRows();  // after a lost connection, so that Done can be tried again
+  if (!mayChange() || !RowsAsRead("this record")) return false;
   SqlErrorList errors;
   Rc rc = SqlSaveRecord_Discipline(errors, record);
   if (SqlSucceeded(rc)) rc = SqlCommit(errors);

@@ -96,7 +96,8 @@ int LunchAccount::reprice(char letter, Seconds1904 from, const MealPricesRecord&
     if (IsStatusPricedMealCode(row.type)) {
       row.type = MealCodeForStatus(row.type, letter);
       const std::int32_t price = GetStatusMealPrice(row.type, row.priceGroup, prices);
-      const std::int32_t amount = row.amount > 0 ? price : -price;  // a meal that was given back stays a credit
+      if (row.amount > 0) row.check = GivenBack;
+      const std::int32_t amount = row.check == GivenBack ? price : -price;
       record_.Balance += amount - row.amount;
       row.amount = amount;
     }

@@ -1,5 +1,7 @@
 #include "foodservice/meal_prices.h"
 
+#include <algorithm>
+
 #include "sql/errors.h"
 #include "sql/locks.h"
 
@@ -50,13 +52,15 @@ bool WriteMealPrices(const MealPricesRecord& prices) {
 
 bool UnlockMealPrices() { return CommitEdits(); }
 
+int PricingGroupOfGrade(int grade, const MealPricesRecord& prices) {
+  const auto fits = [=](const PricingGroup& group) { return group.FromGrade <= grade && grade <= group.ToGrade; };
+  const auto group = std::ranges::find_if(prices.PricingGroups, fits);
+  return group == prices.PricingGroups.end() ? 0 : static_cast<int>(group - prices.PricingGroups.begin());
+}
+
 int GetPricingGroupIndex(const StudentSummaryRecord& student, const MealPricesRecord& prices) {
-  const int count = static_cast<int>(prices.PricingGroups.size());
-  if (student.Grade > highestGrade) return student.AdultPriceGroupID < count ? student.AdultPriceGroupID : 0;
-  for (int group = 0; group < count; ++group)
-    if (prices.PricingGroups[group].FromGrade <= student.Grade && student.Grade <= prices.PricingGroups[group].ToGrade)
-      return group;
-  return 0;
+  if (student.Grade <= highestGrade) return PricingGroupOfGrade(student.Grade, prices);
+  return student.AdultPriceGroupID < std::ssize(prices.PricingGroups) ? student.AdultPriceGroupID : 0;
 }
 
 IntRange GetPricingGroupGrades(int group, const MealPricesRecord& prices) {

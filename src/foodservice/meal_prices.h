@@ -20,6 +20,7 @@ bool LockMealPrices();
 bool WriteMealPrices(const MealPricesRecord&);  // the three tables, or nothing
 bool UnlockMealPrices();
 
+int PricingGroupOfGrade(int grade, const MealPricesRecord&);                     // 0 where no group fits
 int GetPricingGroupIndex(const StudentSummaryRecord&, const MealPricesRecord&);  // 0 where no group fits
 IntRange GetPricingGroupGrades(int group, const MealPricesRecord&);              // a single group has 0 to 12
 std::string PricingGroupText(const PricingGroup&);                               // "Grades 0 to 5"

@@ -126,11 +126,8 @@ Typed Date_FromField(std::string& text, const DateRule& rule, Seconds1904& date)
   if (!three && rule.noYear == NoYear::Refused) return Typed::Refused;
 
   const int m = parts[0], d = noDay ? 1 : parts[1], typedYear = three || noDay ? parts.back() : -1;
-  int y = rule.year + (rule.noYear == NoYear::SpringOrFall && m < 7);
-  if (typedYear >= 0)
-    y = typedYear < 1900 ? Date_FullYear(typedYear % 100) : typedYear;
-  else if (three && rule.afterSeparator)
-    y = rule.afterSeparator;
+  int y = rule.year + (m < 7);
+  if (typedYear >= 0) y = typedYear < 1900 ? Date_FullYear(typedYear % 100) : typedYear;
   if ((rule.first && y < rule.first) || (rule.last && y > rule.last)) return Typed::OtherYear;
   if (!rule.rollOver && (m > 12 || d > 31 || !(year{y} / m / d).ok())) return Typed::Refused;
 

@@ -28,17 +28,16 @@ int Date_FullYear(int year);  // 100 and more stay
 std::string Date_FieldText(Seconds1904, bool longYear = false);
 
 // Dates as people type them: month, day and, if they like, the year, with "/", "-" or "." between.
-// A date without a year lies in the first year of a school year, or in the second from January to June; or it is
-// refused; or it has no day but a year: "3/18" is then the first of March 2018.
-enum class NoYear { SpringOrFall, StartYear, Refused, MonthAndYear };
+// A date without a year lies in the school year: from January to June in its second calendar year. Or it is refused; or
+// it has no day but a year: "3/18" is then the first of March 2018.
+enum class NoYear { SpringOrFall, Refused, MonthAndYear };
 struct DateRule {
-  int year;  // when none is typed: the open school year's first, or a fixed one
-  NoYear noYear = NoYear::StartYear;
+  int year;  // the school year's first
+  NoYear noYear = NoYear::SpringOrFall;
   bool blank = true;        // no date is accepted too
   bool rollOver = false;    // 2/30 is 3/2
   int first = 0, last = 0;  // the years accepted; 0: any
   bool longYear = false;    // the field then shows mm/dd/yyyy
-  int afterSeparator = 0;   // the year of "3/15/", where that differs from "3/15"
 };
 enum class Typed { None, Valid, Refused, OtherYear, NotStorable };  // the first two are accepted
 inline constexpr char DateNotStorableText[] = "Only dates from 1904 to February 6, 2040 can be stored.";

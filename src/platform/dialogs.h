@@ -77,6 +77,7 @@ void Win_Show(Dialog);
 // takes no answer that was typed before it could be read.
 bool Win_Asks(Dialog);
 void Win_SetTitle(Dialog, std::string_view);
+std::string Win_GetTitle(Dialog);
 // Beside the front window, for as long as that is open or until the user closes it. picture: its path; empty: none.
 void Win_ShowPicture(std::string_view title, const std::string& picture);
 void Win_RememberSize(Dialog, Point& extra);  // how far the user enlarged it, kept in `extra`; before Win_Show
@@ -104,6 +105,7 @@ void DlgItem_Refuse(ItemId, std::string_view why);
 // Beeps and cuts. A number is never cut, since the rest would be another one: it is refused with a message, and the
 // field has the text that it had.
 void DlgItem_LimitText(ItemId, int characters, std::string_view refused = {});
+void DlgItem_SetHint(ItemId, std::string_view);  // what a field wants, as long as it is empty
 void DlgItem_Enable(ItemId, bool = true);
 void DlgItem_Hide(ItemId);  // its label in a form layout too
 void DlgItem_Show(ItemId, bool = true);

@@ -50,11 +50,23 @@ std::string FieldText_DateRefusal(ItemId item, const DateRule& rule, std::string
 }
 
 std::string FieldText_RangesRefusal(std::span<const IntRange> ranges, int decimals) {
+  constexpr int unlimited = 1'000'000'000;  // a bound beyond it only keeps the number storable
   const auto text = [=](int n) { return decimals ? Num_DecimalText(n, decimals) : std::to_string(n); };
-  std::string allowed;
+  std::vector<IntRange> allowed;
   for (const IntRange& each : ranges)
-    Str_AppendTo(allowed, &each == &ranges.back() ? " or " : ", ",
+    if (!allowed.empty() && each.low == allowed.back().high + 1)
+      allowed.back().high = each.high;
+    else
+      allowed.push_back(each);
+  const std::string enter = decimals ? "Enter a number" : "Enter a whole number";
+  if (const auto [low, high] = allowed.front(); allowed.size() == 1) {
+    if (high < unlimited) return enter + " from " + text(low) + " to " + text(high) + ".";
+    if (low > -unlimited) return enter + ", " + text(low) + " or more.";
+    return enter + ", such as " + text(1'250) + ".";
+  }
+  std::string choices;
+  for (const IntRange& each : allowed)
+    Str_AppendTo(choices, &each == &allowed.back() ? " or " : ", ",
                  each.low == each.high ? text(each.low) : text(each.low) + " to " + text(each.high));
-  if (ranges.size() > 1) return "Enter " + allowed + ".";
-  return (decimals ? "Enter a number from " : "Enter a whole number from ") + allowed + ".";
+  return "Enter " + choices + ".";
 }

@@ -5,9 +5,11 @@
 
 #include "platform/drawing.h"
 #include "platform/print_stop.h"
+#include "platform/text.h"
 
 PrintJobState PrintJob;
 const char* const PageCount = "\x01#\x01";
+const char* const PageOfPages = "\x01p\x01";
 
 namespace {
 
@@ -94,12 +96,21 @@ void SetMetrics(const PageSetup& setup, int shift) {
               .bodyPoints = setup.bodyPoints};
 }
 
+bool IsPageOfPages(const auto& item) {
+  const auto* drawn = std::get_if<DrawnText>(&item);
+  return drawn && drawn->text == PageOfPages;
+}
+
 // "Page 3 of ?": known now. The text keeps the side at which it was aligned.
 void FillInPageCount(Document& document) {
   const std::string count = std::to_string(document.pages.size());
-  for (Page& page : document.pages)
+  if (document.pages.size() == 1)
+    std::erase_if(document.pages[0].items, [](auto& item) { return IsPageOfPages(item); });
+  for (int number = 0; Page & page : document.pages) {
+    ++number;
     for (auto& item : page.items) {
       auto* drawn = std::get_if<DrawnText>(&item);
+      if (IsPageOfPages(item)) drawn->text = Fmt("Page %d of %s", number, PageCount);
       const std::size_t at = drawn ? drawn->text.find(PageCount) : std::string::npos;
       if (at == std::string::npos) continue;
       drawn->text.replace(at, std::string_view(PageCount).size(), count);
@@ -108,6 +119,7 @@ void FillInPageCount(Document& document) {
       if (drawn->align != Align::Left) drawn->place.left -= drawn->align == Align::Center ? more / 2 : more;
       drawn->place.right = drawn->place.left + Text_PixelWidth(drawn->text);
     }
+  }
 }
 
 }  // namespace

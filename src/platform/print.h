@@ -43,10 +43,11 @@ void ReportLine_Next();                              // the page break: next pag
 inline void ReportLine_Down(double lines = 1) { PrintJob.lineY += static_cast<int>(lines * PrintJob.lineHeight); }
 // Drawn now and at the top of every further page. On a page that has only a header it replaces that one.
 void ReportPage_SetHeader(std::function<void()>);
-void ReportPage_Need(double lines);  // next page unless they fit
-void ReportPage_Keep();              // this page is printed even if nothing is drawn on it
-void PrintJob_RestartDoc();          // the next page starts a spool document of its own
-extern const char* const PageCount;  // in a drawn text: the number of pages, filled in at the end
+void ReportPage_Need(double lines);    // next page unless they fit
+void ReportPage_Keep();                // this page is printed even if nothing is drawn on it
+void PrintJob_RestartDoc();            // the next page starts a spool document of its own
+extern const char* const PageCount;    // in a drawn text: the number of pages, filled in at the end
+extern const char* const PageOfPages;  // a text of its own: "Page 3 of 24", or nothing if there is only one
 constexpr int LastPage = std::numeric_limits<int>::max();
 
 enum class Printed { No, Yes, TextFile, HtmlFile };

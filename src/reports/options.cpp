@@ -62,7 +62,7 @@ constexpr Criterion criteria[] = {
 bool DateRangeDialog(std::string_view title, Seconds1904& start, Seconds1904& end) {
   const DlgScope dlg(402);
   Win_SetTitle(dlg, title);
-  const DateRule rule{.year = CurrentSchoolYear, .noYear = NoYear::SpringOrFall, .blank = false};
+  const DateRule rule{.year = CurrentSchoolYear, .blank = false};
   Fields<DateRange> fields(
       {Field_Date(startField, &DateRange::start, rule), Field_Date(endField, &DateRange::end, rule)});
   DateRange range{midnight(start), midnight(end)};

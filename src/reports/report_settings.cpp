@@ -1,6 +1,7 @@
 #include "reports/report_settings.h"
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 #include "platform/alerts.h"
@@ -26,13 +27,21 @@ std::int32_t buildingShown() {
   return entry < 2 ? -1 : BuildingNumberAt(entry - 2);
 }
 
+std::string& usedLast(SettingsKind kind) {
+  static std::map<SettingsKind, std::string> names;
+  return names[kind];
+}
+
 class Chooser {
  public:
   Chooser(SettingsKind kind, bool mayEdit) : kind_(kind), mayEdit_(mayEdit) {}
 
-  void Show(std::vector<SettingsName> names) {  // none of them selected: Delete asks nothing
+  void Show(std::vector<SettingsName> names) {
+    const auto last = std::ranges::find(names, usedLast(kind_), &SettingsName::name);
+    const int row = last == names.end() ? -1 : static_cast<int>(last - names.begin());
     list_.Show(std::move(names));
-    List_SelectRow(list_, -1);
+    List_SelectRow(list_, row);
+    touched_ = false;
     Arrange();
   }
   bool Read() {
@@ -44,21 +53,29 @@ class Chooser {
     const std::int32_t before = std::exchange(building_, buildingShown());
     return building_ == before || Read();
   }
-  bool Delete() { return !Selected() || (DeleteSetting(kind_, Selected()->name) && Read()); }
+  bool Delete() {  // false: it failed
+    if (!Selected() || Alert_Question(Alert::Delete, {"\"" + Selected()->name + '"'}) != Answer::Yes) return true;
+    return DeleteSetting(kind_, Selected()->name) && Read();
+  }
 
   void Arrange() {
     const bool own = building_ == LoggedInBuilding();
     DlgItem_Show(nothingSaved, list_.Rows().empty());
     DlgItem_Enable(selectButton, Selected());
     DlgItem_Enable(newButton, own);
-    DlgItem_Enable(deleteButton, own && Selected() && MayChangeSettings(kind_));
+    DlgItem_Enable(deleteButton, own && Selected() && touched_ && MayChangeSettings(kind_));
     Dlg_MapKey(Key::Return, Selected() ? selectButton : 0, mayEdit_ ? savedNames : 0);  // else it means New
+  }
+  void Touch() {
+    touched_ = true;
+    Arrange();
   }
   const SettingsName* Selected() const { return list_.Selected(); }
 
  private:
   SettingsKind kind_;
   bool mayEdit_;
+  bool touched_ = false;  // the user has selected a name himself: Delete asks nothing
   std::int32_t building_ = LoggedInBuilding();
   RowList<SettingsName> list_{
       savedNames, {{.text = [](const SettingsName& s) { return s.name; }}}, {.doubleClick = selectButton}};
@@ -120,8 +137,10 @@ SettingsChoice ReportSettings_Dialog(SettingsKind kind, bool mayEdit, bool other
   Win_Show(dlg);
   for (bool going = true; going;) switch (Dlg_Modal()) {
       case selectButton:
-        if (chooser.Selected()) return choose(*chooser.Selected(), mayEdit && otherBuildings);
-        break;
+        if (!chooser.Selected()) break;
+        usedLast(kind) = chooser.Selected()->name;
+        return choose(*chooser.Selected(), mayEdit && otherBuildings);
+      case savedNames: chooser.Touch(); break;
       case newButton: return {SettingsChoice::New};
       case deleteButton: going = chooser.Delete(); break;
       case buildings: going = chooser.ChooseBuilding(); break;
@@ -151,7 +170,7 @@ std::optional<std::string> ReportSettings_SaveDialog(SettingsKind kind, std::str
     const bool older = Dlg_Event().alt;
     const std::string name = typedName();
     if (name.empty()) continue;
-    if (store(kind, name, storeAs, older)) return name;
+    if (store(kind, name, storeAs, older)) return usedLast(kind) = name;
     DlgItem_SelectText(nameField);
   }
 }

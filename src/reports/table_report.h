@@ -30,7 +30,7 @@
 #include "platform/columns.h"
 #include "platform/print.h"
 
-// A text that stands outside the columns. "Page %s of %s" takes PageNumber and PageCount.
+// A text that stands outside the columns.
 struct ReportText {
   std::string text;
   int at =
@@ -39,7 +39,6 @@ struct ReportText {
   Face face = Plain;
   int chars = 0;  // it is shortened to this width; 0: never
 };
-extern const char* const PageNumber;
 
 enum class ReportRule { Light, Black, Double };
 

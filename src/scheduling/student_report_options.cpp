@@ -44,7 +44,7 @@ bool ReferenceCardsOptionsDialog(ReferenceCardsOptions& options, const SchoolCal
   const bool withReasons = options.Mode == ReferenceCardsOptions::ClassroomAttendance;
   for (const ItemId item : {chooseReasons, reasonsSummary}) DlgItem_Show(item, withReasons);
   for (const ItemId item : {termBox, fileCardLabels, includePhoto}) DlgItem_Hide(item);
-  DlgItem_SelectText(whichItems.from);
+  which.SelectField();
   Win_Show(dialog);
   for (;;) {
     if (withReasons) DlgItem_SetText(reasonsSummary, ReasonsSummary(options.Reasons));
@@ -67,7 +67,7 @@ bool ReferenceCardsOptionsDialog(ReferenceCardsOptions& options) {
   for (const ItemId item : {chooseReasons, reasonsSummary}) DlgItem_Hide(item);
   TermChoice_Show(termItems, options.term);
   DlgItem_SetCheck(fileCardLabels, options.FileCardLabels);
-  DlgItem_SelectText(whichItems.from);
+  which.SelectField();
   Win_Show(dialog);
   for (;;) {
     const bool photoPossible = options.FileCardLabels && Preferences.PhotoVendor != 0;

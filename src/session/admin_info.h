@@ -41,4 +41,5 @@ bool LockAdminInfo();
 bool AdminInfoLockHeld();
 bool UnlockAdminInfo();  // what was written stays
 
-bool ReleaseGlobalLocks();  // every lock table, whoever has locked it; false: one could not be read
+// The lock tables of programs that have ended without releasing them. The user sees who held and who holds what.
+bool ReleaseGlobalLocks();

@@ -3,7 +3,6 @@
 #include <array>
 #include <vector>
 
-#include "platform/alerts.h"
 #include "session/session.h"
 #include "session/users.h"
 #include "sql/connection.h"
@@ -54,9 +53,4 @@ std::string HolderOf(const TableName& table, std::int64_t key) {
       if (!row[n].null) holder = users[n];
   });
   return holder.empty() && nameless ? computerOf(nameless) : holder;
-}
-
-bool AskToReplaceOthersChanges(const std::string& what) {
-  const std::string question = "Someone else has changed " + what + " meanwhile.\n\nReplace those changes with yours?";
-  return Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
 }

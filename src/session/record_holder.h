@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "sql/locks.h"
 #include "sql/named_lock.h"
 #include "sql/names.h"
 
@@ -19,6 +20,3 @@ class HolderNote {
 
 // The user's name; of one whom the district does not know by name the computer. Empty: there is no note.
 std::string HolderOf(const TableName&, std::int64_t key);
-
-// For a save that finds `what` ("the users") changed by somebody else, as can be after a lost connection.
-bool AskToReplaceOthersChanges(const std::string& what);

@@ -67,6 +67,14 @@ int find(const std::unordered_map<Key, int>& places, Key key) {
 
 const StudentSummaryRecord& at(int recordNumber) { return students.at(static_cast<std::size_t>(recordNumber)); }
 int rank(int recordNumber) { return orders().rank.at(static_cast<std::size_t>(recordNumber)); }
+
+// The student windows go on with the student whom they showed last, also when others have come or gone before him.
+std::vector<std::uint32_t> shownToEdit() {
+  std::vector<std::uint32_t> students;
+  for (const int n : StuIndex_BuildForGrade(StudentGradeChoice, StudentGradeChoice != AdultGrade))
+    students.push_back(StuRefNumOf(n));
+  return students;
+}
 }  // namespace
 
 const std::vector<StudentSummaryRecord>& MemoryList = students;
@@ -94,7 +102,13 @@ bool RefreshMemoryList() {
     return false;
   }
   for (StudentSummaryRecord& s : read) SanitizeStudentRecord(s);
+  const std::vector<std::uint32_t> before = shownToEdit();
+  const int position = EditStudentPosition;
   MemList_Set(std::move(read));
+  if (position < 1 || position > std::ssize(before)) return true;
+  const std::vector<std::uint32_t> now = shownToEdit();
+  const auto same = std::ranges::find(now, before[static_cast<std::size_t>(position - 1)]);
+  EditStudentPosition = same == now.end() ? position : static_cast<int>(same - now.begin()) + 1;
   return true;
 }
 

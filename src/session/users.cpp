@@ -40,9 +40,38 @@ AdminInfoRecord& district() { return *AdminInfoOfBuilding(0); }
 bool isAdministrator(std::string_view name) { return Str_CompareNoCase(name, AdministratorName) == 0; }
 bool isHash(std::string_view stored) { return stored.starts_with(crypto_pwhash_STRPREFIX); }
 
+// Another desk may have changed it since this one read the settings.
+void readAdministratorPassword() {
+  TableName& table = names::SysInfo_AdminInfo;
+  const TableName::Switch ofDistrict(table, table.made(CurrentSchoolYear, 0));
+  SqlErrorList ignored;  // then the one that is known holds
+  AdminInfoRow row;
+  if (SqlSucceeded(SqlFetchAll_SysInfo_AdminInfo(ignored, row)))
+    district().AdminPassword = CurrentAdminInfo->AdminPassword = row.AdminPassword;
+}
+
 bool matches(const FixedText<128>& stored, std::string_view typed) {
   const WaitCursor wait;
-  return sodium_init() >= 0 && crypto_pwhash_str_verify(stored.c_str(), typed.data(), typed.size()) == 0;
+  if (sodium_init() < 0 || stored.empty()) return false;
+  if (isHash(stored)) return crypto_pwhash_str_verify(stored.c_str(), typed.data(), typed.size()) == 0;
+  return stored.view().size() == typed.size() && sodium_memcmp(stored.c_str(), typed.data(), typed.size()) == 0;
+}
+
+// In place of the one that is known, not of one that another desk has chosen where there was none.
+Rc storeAdministratorPassword(SqlErrorList& e, const std::string& hash, bool& chosenMeanwhile) {
+  TableName& table = names::SysInfo_AdminInfo;
+  const TableName::Switch ofDistrict(table, table.made(CurrentSchoolYear, 0));
+  AllOrNothing writing;
+  AdminInfoRow row;
+  Rc rc = SqlLockAllRows(e, table);
+  if (SqlSucceeded(rc)) rc = SqlFetchAll_SysInfo_AdminInfo(e, row);
+  chosenMeanwhile = district().AdminPassword.empty() && !row.AdminPassword.empty();
+  if (!SqlSucceeded(rc) || chosenMeanwhile) return rc;
+  row.AdminPassword = hash;
+  rc = SqlWriteAll_SysInfo_AdminInfo(e, row);
+  if (SqlSucceeded(rc)) rc = writing.commit(e);
+  if (SqlSucceeded(rc)) district().AdminPassword = CurrentAdminInfo->AdminPassword = hash;
+  return rc;
 }
 }  // namespace
 
@@ -109,34 +138,42 @@ const UserPrivilegeRecord* FindUser(std::string_view userName) {
 }
 
 bool CheckUserPassword(std::string_view userName, std::string_view typed) {
-  if (isAdministrator(userName)) return matches(district().AdminPassword, Str_UpperCopy(typed));
-  const UserPrivilegeRecord* user = FindUser(userName);
+  SqlErrorList ignored;  // a password that could not be stored anew stays as it is until the next login
+  if (isAdministrator(userName)) {
+    readAdministratorPassword();
+    const std::string entry = Str_UpperCopy(typed);
+    if (!matches(district().AdminPassword, entry)) return false;
+    bool chosenMeanwhile = false;
+    if (!isHash(district().AdminPassword)) storeAdministratorPassword(ignored, HashPassword(entry), chosenMeanwhile);
+    return true;
+  }
+  const UserPrivilegeRecord* found = FindUser(userName);
   // A name that does not exist takes as long as others.
-  return matches(user ? user->PasswordHash : district().AdminPassword, typed) && user;
+  if (!matches(found ? found->PasswordHash : district().AdminPassword, typed) || !found) return false;
+  if (isHash(found->PasswordHash)) return true;
+  const auto slot = static_cast<std::size_t>(found - UserBuffer.data());
+  UserPrivilegeRecord& user = UserBuffer[slot];
+  user.PasswordHash = HashPassword(typed);
+  SqlUpdatePassword_Privileges(ignored, slot, user);
+  return true;
 }
 
-bool AdministratorPasswordMissing() { return !isHash(district().AdminPassword); }
+bool AdministratorPasswordMissing() {
+  readAdministratorPassword();
+  return district().AdminPassword.empty();
+}
 
 bool SetAdministratorPassword(std::string_view typed) {
   if (typed.empty()) {
     WarningBox("The administrator's password can't be empty.");
     return false;
   }
-  const std::string hash = HashPassword(Str_UpperCopy(typed));
-  TableName& table = names::SysInfo_AdminInfo;
-  const TableName::Switch ofDistrict(table, table.made(CurrentSchoolYear, 0));
   SqlErrorList e;
-  AllOrNothing writing;
-  AdminInfoRow row;
-  Rc rc = SqlLockAllRows(e, table);
-  if (SqlSucceeded(rc)) rc = SqlFetchAll_SysInfo_AdminInfo(e, row);
-  row.AdminPassword = hash;
-  if (SqlSucceeded(rc)) rc = SqlWriteAll_SysInfo_AdminInfo(e, row);
-  if (SqlSucceeded(rc)) rc = writing.commit(e);
-  if (!SqlSucceeded(rc)) {
+  bool chosenMeanwhile = false;
+  const Rc rc = storeAdministratorPassword(e, HashPassword(Str_UpperCopy(typed)), chosenMeanwhile);
+  if (!SqlSucceeded(rc))
     DisplaySqlError("The administrator's password could not be saved.", e, SqlTextAlone);
-    return false;
-  }
-  district().AdminPassword = CurrentAdminInfo->AdminPassword = hash;
-  return true;
+  else if (chosenMeanwhile)
+    WarningBox("Somebody else has just chosen the administrator's password. Please ask for that one.");
+  return SqlSucceeded(rc) && !chosenMeanwhile;
 }

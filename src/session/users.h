@@ -18,7 +18,8 @@ void UnlockPrivileges();
 
 const UserPrivilegeRecord* FindUser(std::string_view userName);  // null: unknown or disabled, or the administrator
 
-// Passwords are kept as hashes with their salt. Any other stored text, such as older versions kept, matches nothing.
+// Passwords are kept as hashes with their salt. One that another program has stored as typed becomes a hash when it is
+// used for the first time.
 std::string HashPassword(std::string_view typed);
 bool CheckUserPassword(std::string_view userName,
                        std::string_view typed);         // of a user in UserBuffer, or AdministratorName

@@ -138,6 +138,12 @@ void changePassword() {
   LockAdminInfo();
 }
 
+void releaseLocks() {
+  releaseLock();
+  ReleaseGlobalLocks();
+  LockAdminInfo();
+}
+
 // The students' figures, like the password, are written at once.
 bool mayLinkTranscripts() {
   if (!VerifyTranscriptReadinessDialog()) return false;
@@ -182,7 +188,7 @@ void editOptions() {
         fields.Show(options);
         break;
       case releaseLocksButton:
-        if (confirmRelease()) ReleaseGlobalLocks();
+        if (confirmRelease()) releaseLocks();
         break;
       case testMailButton:
         if (SmtpTestSettings(GetLocalIpAddress().value_or("localhost"), mailSettings(options)))

@@ -9,6 +9,7 @@
 #include "platform/text.h"
 #include "session/login.h"
 #include "session/session.h"
+#include "session/student_index.h"
 #include "shell/commands.h"
 #include "shell/shell.h"
 
@@ -90,6 +91,10 @@ void add(const CommandMenu& menu) {
   }
 }
 
+bool endsSession(const Command& command) {
+  return &command.run == &Run<ExitCommand> || &command.run == &Run<SwitchDatabasesCommand>;
+}
+
 bool isOpen(Login needed) {
   if (needed == Login::OneSchool) return Login_IsOneSchool();
   return needed == Login::Any || (needed == Login::District) == Login_IsDistrictLevel();
@@ -132,7 +137,7 @@ bool CommandAllowed(int id) {
     return !SessionOpeningFlag && !CommandRunningFlag;
   const auto [menu, command] = find(id);
   if (!command || id == Line.id) return false;
-  if (&command->run == &Run<ExitCommand> || &command->run == &Run<SwitchDatabasesCommand>) return true;
+  if (endsSession(*command)) return true;
   return !SessionOpeningFlag && !CommandRunningFlag && menu->limits.hold() && command->limits.hold() &&
          isOpen(command->login);
 }
@@ -146,6 +151,7 @@ void DoMenuCommand(int id) {
   if (id >= firstButton && id < firstButton + static_cast<int>(std::size(buttons)))
     return SwitchModuleMenuBar(buttons[id - firstButton].module);
   const Command& command = *find(id).command;
+  if (!endsSession(command) && !command.window && !RefreshMemoryList()) return;  // other desks add students, too
   if (command.window) return command.run(command.id);
   const CommandRunning running;
   command.run(command.id);

@@ -6,6 +6,7 @@
 #include <array>
 #include <chrono>
 #include <string>
+#include <thread>
 #include <utility>
 
 #include "platform/alerts.h"
@@ -13,12 +14,15 @@
 #include "sql/odbc.h"
 
 Connection SqlDefaultConnection, SqlSecondConnection;
+Rc (*sqlMayChange)(SqlErrorList&) = nullptr;
 std::function<bool(std::string_view text)> sqlFault;
 
 using sql_detail::Parameters;
 using sql_detail::Result;
 
 namespace {
+constexpr int usualLockWait = 3;  // whoever sets more means to wait
+constexpr std::chrono::milliseconds longestSave{500};
 constexpr const char* noDatabase = "Unable to connect to a database on the server.";
 
 // One for the whole program; every connection needs it.
@@ -79,8 +83,9 @@ bool beginsWithAny(std::string_view text, std::initializer_list<std::string_view
   return std::ranges::any_of(words, [&](std::string_view word) { return text.starts_with(word); });
 }
 bool harmless(std::string_view text) { return (reads(text) && !locks(text)) || text.starts_with("SET SESSION"); }
+bool changesRows(std::string_view text) { return beginsWithAny(text, {"INSERT", "UPDATE", "DELETE", "REPLACE"}); }
 bool keepsTransaction(std::string_view text) {
-  return reads(text) || beginsWithAny(text, {"INSERT", "UPDATE", "DELETE", "REPLACE", "SET SESSION"});
+  return reads(text) || changesRows(text) || text.starts_with("SET SESSION");
 }
 bool changesTables(std::string_view text) {  // the server commits first, also when it then refuses
   return beginsWithAny(text, {"CREATE", "ALTER", "DROP", "RENAME", "TRUNCATE"});
@@ -93,9 +98,6 @@ Rc refuse(SqlErrorList& e, std::string_view message) {
   AddProgramErrorToErrorList(e, message);
   return -1;
 }
-
-// The name of the lock that stands for a place. The server may have several districts, and takes only short names.
-constexpr const char* placeName = "MD5(CONCAT(DATABASE(),' ',?))";
 
 // The driver ignores the timeouts of ODBC, and takes its own only in a connection string. That can't carry every
 // password: with such a one only the data source's own hold.
@@ -118,16 +120,6 @@ bool faulty(std::string_view text, SqlErrorList& e) {
   return true;
 }
 }  // namespace
-
-void Connection::noteLockedRows(std::string_view table, const std::string& which, std::int64_t rows) {
-  lockedRows_[SqlName(table)][which] = rows;
-}
-
-std::optional<std::int64_t> Connection::lockedRows(std::string_view table, const std::string& which) const {
-  const auto found = lockedRows_.find(SqlName(table));
-  if (found == lockedRows_.end() || !found->second.contains(which)) return {};
-  return found->second.at(which);
-}
 
 void Connection::forgetLockedRows(std::string_view statement) {
   if (!reads(statement))
@@ -211,41 +203,12 @@ void Connection::disconnect() {
 void Connection::close() {
   disconnect();
   workLost = lost_ = false;
+  held_.clear();
 }
 
 Rc Connection::setLockWait(SqlErrorList& e, int seconds) {
   lockWait = seconds;
   return run(e, "SET SESSION innodb_lock_wait_timeout=" + std::to_string(seconds));
-}
-
-Rc Connection::holdPlace(SqlErrorList& e, std::string_view table, std::string_view which) {
-  const std::array names{Arg(table), Arg(std::string(table).append(which))};
-  if (std::ranges::count(places_, names[1].s, &Value::s)) return 0;
-  const std::string text =
-      Fmt("SELECT IF(COALESCE(IS_USED_LOCK(%s),CONNECTION_ID())=CONNECTION_ID() OR %d,GET_LOCK(%s,%d),0)", placeName,
-          which.empty(), placeName, lockWait);
-  bool held = false;
-  const Rc rc = rows(e, text, names, [&](std::span<const Value> row) { held = row[0].i == 1; });
-  if (!SqlSucceeded(rc)) return rc;
-  if (!held) {
-    e = {text, "Another user holds these rows.", "HY000", "1205"};
-    return -1;
-  }
-  places_.push_back(names[1]);
-  return 0;
-}
-
-void Connection::transactionEnded() {
-  inTransaction = false;
-  lockedRows_.clear();
-  if (places_.empty()) return;
-  std::string text;
-  for (std::size_t n = 0; n < places_.size(); ++n) text += Fmt("%s RELEASE_LOCK(%s)", n ? "," : "DO", placeName);
-  Parameters names(places_.size());
-  names.add(places_);
-  places_.clear();
-  SqlErrorList ignored;  // they end with the connection, too
-  send(ignored, text, names, nullptr, nullptr);
 }
 
 Rc Connection::mayEndTransaction(SqlErrorList& e) {
@@ -293,25 +256,36 @@ bool Connection::reconnect() {
 bool Connection::recovered(const SqlErrorList& e, std::string_view text) {
   if (e.state == "40001" || e.native == "1213") {  // a deadlock: the whole transaction is undone
     workLost = workLost || inTransaction;
+    const std::vector<HeldRead> held = held_;
     SqlErrorList ignored;
     send(ignored, "ROLLBACK");  // the server has done so only if rows were at stake
     transactionEnded();
+    held_ = held;
     return false;
   }
   SQLUINTEGER dead = SQL_CD_FALSE;
   if (NativeErrorToErrorCode(e) != 0 && e.state != "08S01" &&
       !(SQL_SUCCEEDED(SQLGetConnectAttr(handle_, SQL_ATTR_CONNECTION_DEAD, &dead, 0, nullptr)) && dead == SQL_CD_TRUE))
     return false;
-  const bool working = inTransaction;
+  const bool working = inTransaction, untouched = working && !written_ && moment_ == Moment::None;
   const bool silent = patience > 0 && steadySeconds() - lastUsed_ >= patience;  // it would be so a second time
   disconnect();
   lost_ = true;
   workLost = workLost || working;
   if (this != &SqlDefaultConnection) return false;  // whoever opened it decides
-  if (!reconnect())
+  if (!reconnect()) {
     TellLostServer();
-  else if (working && text != "ROLLBACK")  // nobody misses work that was to be undone
+  } else if (working && text == "COMMIT" && isCommitted()) {
+    workLost = false;
+    return true;  // once more it does nothing
+  } else if (untouched && !silent) {
+    SqlErrorList ignored;
+    workLost = false;
+    if (text == "COMMIT" || text == "ROLLBACK" || SqlSucceeded(resume(ignored))) return true;
+    if (!harmless(text)) TellLostWork();
+  } else if (working && text != "ROLLBACK") {  // nobody misses work that was to be undone
     TellLostWork();
+  }
   return !lost_ && !working && !silent && moment_ == Moment::None && mayRepeat(text);
 }
 
@@ -360,9 +334,19 @@ Rc Connection::execute(SqlErrorList& e, std::string_view text, std::span<const V
     handedOut = true;
     (*row)(values);
   };
+  // What is held for longer than a save takes lies open in somebody's window: the user is told instead of kept waiting.
+  const auto until = std::chrono::steady_clock::now() + (lockWait ? longestSave : std::chrono::milliseconds(0));
+  const bool asksAtOnce = locks(text) && lockWait <= usualLockWait;
+  const std::string sent = std::string(text) + (asksAtOnce ? " NOWAIT" : "");
   for (bool again = false;; again = true) {
-    if (faulty(text, e)) return -1;
-    if (SqlSucceeded(send(e, text, parameters, changed, row ? &reader : nullptr))) {
+    if (faulty(text, e) || (changesRows(text) && !SqlSucceeded(mayChange(e)))) return -1;
+    Rc rc = send(e, sent, parameters, changed, row ? &reader : nullptr);
+    while (asksAtOnce && !SqlSucceeded(rc) && e.native == "1205" && std::chrono::steady_clock::now() < until) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(25));
+      rc = send(e, sent, parameters, changed, row ? &reader : nullptr);
+    }
+    if (SqlSucceeded(rc)) {
+      if (changesRows(text)) noteChange(text);
       if (text == "COMMIT" || text == "ROLLBACK") transactionEnded();
       return 0;
     }
@@ -377,11 +361,14 @@ Rc Connection::run(SqlErrorList& e, std::string_view text, std::span<const Value
   return SqlSucceeded(rc) ? execute(e, text, args, rowsChanged, nullptr) : rc;
 }
 
+Rc Connection::isWhole(SqlErrorList& e) const { return inTransaction && !workLost ? Rc{0} : refuse(e, SqlLostWork); }
+
 Rc Connection::control(SqlErrorList& e, std::string_view text) { return execute(e, text, {}, nullptr, nullptr); }
 
 Rc Connection::rows(SqlErrorList& e, std::string_view text, std::span<const Value> args, const RowReader& row) {
   const Rc rc = allowed(e, text);
-  return SqlSucceeded(rc) ? execute(e, text, args, nullptr, &row) : rc;
+  if (!SqlSucceeded(rc)) return rc;
+  return isHeld(text) ? hold(e, text, args, row) : execute(e, text, args, nullptr, &row);
 }
 
 // Many rows travel together, as far as they fit.
@@ -390,30 +377,33 @@ Rc Connection::repeat(SqlErrorList& e, std::string_view text, std::size_t count,
   if (const Rc rc = allowed(e, text); !SqlSucceeded(rc)) return rc;
   if (const Rc rc = ready(e, text); !SqlSucceeded(rc)) return rc;
   forgetLockedRows(text);
-  {
-    Statement statement(handle_, e);
-    if (!statement) return -1;
-    Parameters parameters(count);
-    std::vector<Value> values(count);
-    SQLRETURN rc = SQLPrepare(statement, chars(text), static_cast<SQLINTEGER>(text.size()));
-    for (bool more = true; more && SQL_SUCCEEDED(rc);) {
-      more = next(values);
-      if (more && parameters.fits(values)) {
-        parameters.add(values);
-        continue;
+  Parameters parameters(count);
+  std::optional<Statement> statement;  // prepared again after a loss that the transaction has survived
+  const auto sendRows = [&] {
+    if (!accepts(e, parameters)) return false;
+    for (bool again = false;; again = true) {
+      if (faulty(text, e) || !SqlSucceeded(mayChange(e))) return false;
+      SQLRETURN rc = SQL_SUCCESS;
+      if (!statement) {
+        if (!statement.emplace(handle_, e)) return false;
+        rc = SQLPrepare(*statement, chars(text), static_cast<SQLINTEGER>(text.size()));
       }
-      if (parameters.rows() > 0) {
-        if (!accepts(e, parameters) || faulty(text, e)) return -1;
-        rc = parameters.bind(statement) ? done(SQLExecute(statement)) : SQL_ERROR;
-        parameters.clear();
-      }
-      if (more) parameters.add(values);
+      if (SQL_SUCCEEDED(rc)) rc = parameters.bind(*statement) ? done(SQLExecute(*statement)) : SQL_ERROR;
+      if (SQL_SUCCEEDED(rc)) break;
+      diagnose(SQL_HANDLE_STMT, *statement, text, e);
+      statement.reset();
+      if (!recovered(e, text) || again) return false;
     }
-    if (SQL_SUCCEEDED(rc)) return 0;
-    diagnose(SQL_HANDLE_STMT, statement, text, e);
+    noteChange(text);
+    parameters.clear();
+    return true;
+  };
+  std::vector<Value> values(count);
+  while (next(values)) {
+    if (!parameters.fits(values) && !sendRows()) return -1;
+    parameters.add(values);
   }
-  recovered(e, text);
-  return -1;
+  return parameters.rows() == 0 || sendRows() ? 0 : -1;
 }
 
 Rc SqlConnectToServer(const SqlConnectionParams& login, SqlErrorList& e, bool showMessages, Connection& connection) {

@@ -42,6 +42,7 @@ struct Value {
   std::string s;
   Seconds1904 t = 0;
   Sql type = Sql::BigInt;  // of a parameter
+  bool operator==(const Value&) const = default;
 };
 Value Arg(std::int64_t);
 Value Arg(double);
@@ -105,12 +106,39 @@ class Connection {
   // None: nobody has read and locked them, or this program has changed the table since.
   std::optional<std::int64_t> lockedRows(std::string_view table, const std::string& which) const;
 
+  // What was read with a lock may be shown for hours, until somebody saves it, and the locks end with the connection.
+  // So the connection remembers the locking reads of a transaction that has written nothing. When it is lost, it locks
+  // the same rows again over a new one; if others have changed them by then, the next statement that writes asks the
+  // user first. After a loss while something was written, or a failed CommitEdits(), nothing can be written until
+  // holdAgain() has done the same, or the transaction is given up.
+  // `what` ("the prices") stands in the question; it is asked here if it is due. Without locking reads: 0.
+  Rc holdAgain(SqlErrorList&, std::string_view what);
+  // SqlCommit; after a failure, what was read can still be held again. `goOn`: it is held further, as it was written.
+  Rc commitEdits(SqlErrorList&, bool goOn = false);
+  void giveUp();    // the transaction, and what was read in it
+  bool isAsRead();  // what was read is held, and nobody has changed it; asks the server, not the user
+
+  // A row that the open transaction has added, by its key. If the answer to the commit is lost, it tells whether the
+  // server has done it: whoever is told otherwise adds the row once more.
+  void noteAddedRow(std::string_view table, std::string_view key, std::vector<Value> args);
+
   bool inScope() const { return scopes_ > 0; }  // of an AllOrNothing
   Rc mayEndTransaction(SqlErrorList&);          // in a scope it fails, and so will the scope
 
  private:
   friend class AllOrNothing;
   friend class OneMoment;
+  friend Rc SqlStartTransaction(SqlErrorList&);
+  struct HeldRead {  // a statement, and what it has found
+    std::string text;
+    std::vector<Value> args;
+    bool isPlace = false;
+    std::uint64_t found = 0;  // a sum over the rows, in any order
+    std::int64_t rows = 0;
+    bool overtaken = false;        // others have changed it while the connection was gone
+    std::string table{}, which{};  // of noteLockedRows
+    void add(std::span<const Value> row);
+  };
   Rc connect(SqlErrorList&);
   Rc prepareSession(SqlErrorList&);
   void disconnect();
@@ -119,8 +147,18 @@ class Connection {
   Rc allowed(SqlErrorList&, std::string_view text);
   Rc mayWrite(SqlErrorList& e) { return allowed(e, "INSERT"); }
   Rc control(SqlErrorList&, std::string_view text);  // a scope's own statement
+  Rc isWhole(SqlErrorList&) const;                   // nothing of the open transaction is lost
+  bool isCommitted();
+  void transactionBegun();
   void transactionEnded();
   void forgetLockedRows(std::string_view statement);  // of the tables that it changes
+  bool isHeld(std::string_view text) const;
+  Rc hold(SqlErrorList&, std::string_view text, std::span<const Value> args, const RowReader&);
+  Rc readAgain(SqlErrorList&);  // what is held
+  Rc resume(SqlErrorList&);
+  Rc mayOvertake(SqlErrorList&);  // what others have changed
+  Rc mayChange(SqlErrorList&);    // asked before each statement that changes rows
+  void noteChange(std::string_view text);
   bool recovered(const SqlErrorList&, std::string_view text);
   bool accepts(SqlErrorList&, const sql_detail::Parameters&) const;
   Rc send(SqlErrorList&, std::string_view text, sql_detail::Parameters&, std::int64_t* changed, const RowReader* row);
@@ -138,6 +176,14 @@ class Connection {
   SqlErrorList refusal_;  // why the scope is spoilt, or the moment lost
   std::vector<Value> places_;
   std::map<std::string, std::map<std::string, std::int64_t>> lockedRows_;  // by table, as in statements, and condition
+  std::vector<HeldRead> held_;
+  std::string heldWhat_;     // as in the question
+  bool written_ = false;     // the open transaction has changed something
+  std::vector<int> marks_;   // of the scopes in it: the savepoint to which each goes back; 0: it has written nothing
+  int savepoints_ = 0;       // sent in this transaction
+  bool isMarked_ = false;    // nothing has been written since the last of them
+  HeldRead added_;           // finds a row that exists only if the transaction was committed
+  std::string deletedFrom_;  // tables, in the open transaction
 };
 extern Connection SqlDefaultConnection, SqlSecondConnection;
 
@@ -164,11 +210,12 @@ class AllOrNothing {
   Rc commit(SqlErrorList&);  // fails as well when the scope could not begin
 
  private:
-  void leave();
+  int leave();
 
   Connection& connection_;
   const int depth_;
-  const std::string savepoint_;  // empty: a transaction of its own
+  const bool isOwn_;    // the transaction; otherwise it joins the open one
+  const bool written_;  // something in that, before
   bool begun_ = false, committed_ = false;
 };
 
@@ -186,6 +233,9 @@ class OneMoment {
   Connection& connection_;
   const bool own_;
 };
+
+// Asked before the first change of a transaction, and before each outside one: a failure refuses it.
+extern Rc (*sqlMayChange)(SqlErrorList&);
 
 // For tests: asked before every statement; true lets it fail as if the server had refused it.
 extern std::function<bool(std::string_view text)> sqlFault;

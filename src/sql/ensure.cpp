@@ -27,9 +27,14 @@ bool TableHasRows(std::string_view name, bool& hasRows, Connection& connection) 
 bool YearTablesExist(int year) { return TableExists(names::Students.made(year, 0)); }
 
 Rc SqlBackupTable(SqlErrorList& e, std::string_view name) {
-  const DateTimeFields now = Date_SecondsToRecord(Date_Now());
-  const std::string copy = std::string(name) + Fmt("_%02d%02d%02d_%02d%02d%02d", now.year % 100, now.month, now.day,
-                                                   now.hour, now.minute, now.second);
+  const auto nameAt = [&](Seconds1904 moment) {
+    const DateTimeFields at = Date_SecondsToRecord(moment);
+    return std::string(name) +
+           Fmt("_%02d%02d%02d_%02d%02d%02d", at.year % 100, at.month, at.day, at.hour, at.minute, at.second);
+  };
+  Seconds1904 moment = Date_Now();
+  while (TableExists(nameAt(moment))) ++moment;  // two backups within one second
+  const std::string copy = nameAt(moment);
   if (const Rc rc = SqlCommitIfInTransaction(e); !SqlSucceeded(rc)) return rc;  // as the server would do
   return SqlDefaultConnection.run(e, "CREATE TABLE " + SqlName(copy) + " SELECT * FROM " + SqlName(name));
 }

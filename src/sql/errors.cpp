@@ -54,6 +54,7 @@ void TellLostWork() { tellLoss(SqlLostWork); }
 void TellLostServer() { tellLoss("Lost connection to server. Please contact your network administrator."); }
 
 void DisplaySqlError(std::string_view text, const SqlErrorList& e, int mode) {
+  if (e.message == SqlDeclined) return;
   const bool textAlone = mode == SqlTextAlone || mode == 6 || mode == 7;
   if (textAlone && !isLoss(e))
     WarningBox(text);
@@ -81,7 +82,7 @@ std::optional<ServerMessage> SplitDriverErrorText(std::string_view text) {
 }  // namespace
 
 void BetterDisplaySqlError(const SqlErrorList& e) {
-  if (isLoss(e) && lossIsTold()) return;
+  if (e.message == SqlDeclined || (isLoss(e) && lossIsTold())) return;
   if (e.message == SqlLostWork) return TellLostWork();
   if (isLoss(e)) return tellLoss("You have lost connection to the server. Try restarting this application.");
   if (SqlStateToErrorCode(e) == SqlCode::ByProgram) return WarningBox(e.message);

@@ -14,6 +14,7 @@ struct SqlErrorList {   // the last error alone
 };
 inline constexpr const char* SqlLostWork =
     "The connection to the server was lost during this transaction. Please re-start this menu option.";
+inline constexpr const char* SqlDeclined = "Other users' changes were not to be replaced.";  // the user knows
 void AddProgramErrorToErrorList(SqlErrorList&, std::string_view message);
 
 constexpr bool SqlSucceeded(Rc rc) { return rc == 0 || rc == 1; }

@@ -1,10 +1,17 @@
 // Lock tables: who edits what all may see but only one may change.
+#include <algorithm>
+#include <array>
+#include <list>
+#include <utility>
+
 #include "platform/alerts.h"
 #include "sql/locks.h"
+#include "sql/named_lock.h"
 #include "sql/tables/Sql_LockTables.h"
 
 namespace {
 LockTableRow holder;
+constexpr std::string_view office = "OFFICE";  // the online programs on this database say ONLINE
 
 void tellUnreadable(const SqlErrorList& e, const TableName& table) {
   const char* name = table.text().c_str();
@@ -24,8 +31,7 @@ void ShowTableLockHolder(const LockTableRow& row, const TableName& table, std::s
 }  // namespace
 
 void Locks_SetHolder(std::int32_t building, int year, std::string_view user) {
-  // The online programs on this database say ONLINE.
-  holder.Application = Fmt("%03d %04d %s", building, year, "OFFICE");
+  holder.Application = Fmt("%03d %04d ", building, year).append(office);
   holder.User = user;
   holder.IpAddress = GetLocalIpAddress().value_or("??");
 }
@@ -96,16 +102,116 @@ bool UnlockTable(const TableName& table, bool tellUser) {
   return false;
 }
 
-bool CheckTableLock(const TableName& table) {
-  SqlErrorList e;
-  std::int16_t value = 0;
-  Rc rc = SqlGetValue_LOCK_TABLES(e, value, table);
-  if (SqlSucceeded(rc) && value != 1) return true;
-  if (SqlSucceeded(rc)) {
-    rc = SqlSetLockValue_LockTables(e, 0, table);
-    if (SqlSucceeded(rc)) return true;
-    tellUnreadable(e, table);
-    return SqlStateToErrorCode(e) == SqlCode::Held;
+std::string LockTable_Subject(const TableName& table) {
+  static const std::pair<const TableName*, const char*> subjects[] = {
+      {&names::Lock_ActivityFiles, "the activities"},
+      {&names::Lock_CreditReqsFile, "the graduation requirements"},
+      {&names::Lock_DayNames, "the calendar"},
+      {&names::Lock_GSY, "the required standards"},
+      {&names::Lock_HealthHistory, "the health histories"},
+      {&names::Lock_HealthNotes, "the health notes"},
+      {&names::Lock_Immunizations, "the immunizations"},
+      {&names::Lock_ImportingData, "the data that are imported"},
+      {&names::Lock_Prerequisites, "the prerequisites"},
+      {&names::Lock_ReportCardMessages, "the report card messages"},
+      {&names::Lock_Schedule, "the schedules"},
+      {&names::Lock_Standards, "the standards"},
+      {&names::Lock_TestScoresFile, "the test scores"},
+      {&names::Lock_Transcript, "the transcripts"},
+      {&names::Lock_VisitLog, "the visits"}};
+  for (const auto& [lock, subject] : subjects)
+    if (lock == &table) return subject;
+  return table.text();
+}
+
+namespace {
+std::string noteOf(const std::string& table) { return table + " is held"; }
+
+struct HeldTable {
+  explicit HeldTable(const TableLock* by, const std::string& name) : lock(by), table(name), isConnected(noteOf(name)) {}
+
+  Rc read(SqlErrorList& e, std::vector<Value>& now) const {
+    return SqlDefaultConnection.rows(e, "SELECT User,IpAddress,DateTime,IsLocked FROM " + SqlName(table), {},
+                                     [&](std::span<const Value> values) { now.assign(values.begin(), values.end()); });
   }
-  return SqlStateToErrorCode(e) == SqlCode::NoSuchTable;  // a table that does not exist is not locked
+
+  Rc hold(SqlErrorList& e) {
+    std::vector<Value> now;
+    const Rc rc = read(e, now);
+    if (!SqlSucceeded(rc) || now == row || now.empty() || row.empty()) return rc;
+    const std::string subject = LockTable_Subject(lock->name());
+    const bool isFree = now.back().i == 0;
+    now.back() = row.back();
+    if (!isFree)
+      WarningBox(
+          Fmt("An administrator has released your lock, and %s is changing %s now. Your changes have not been "
+              "saved.\n\nPlease try again later.",
+              now.front().s.c_str(), subject.c_str()));
+    if (!isFree || (now != row && !AskToReplaceOthersChanges(subject))) {
+      AddProgramErrorToErrorList(e, SqlDeclined);
+      return -1;
+    }
+    const std::string text = "UPDATE " + SqlName(table) + " SET IsLocked=1,User=?,IpAddress=?,DateTime=NOW()";
+    const Rc taken = SqlDefaultConnection.run(e, text, std::span(row).first(2));
+    return SqlSucceeded(taken) ? read(e, row) : taken;
+  }
+
+  const TableLock* lock;
+  std::string table;
+  std::vector<Value> row{};  // as this program has written it
+  NamedLock isConnected;     // ends with the program, whatever becomes of the row
+};
+std::list<HeldTable> heldTables;
+
+Rc holdTables(SqlErrorList& e) {
+  static bool isHolding = false;  // what it writes itself
+  if (std::exchange(isHolding, true)) return 0;
+  Rc rc = 0;
+  for (HeldTable& held : heldTables)
+    if (SqlSucceeded(rc)) rc = held.hold(e);
+  isHolding = false;
+  return rc;
+}
+}  // namespace
+
+TableLock::TableLock(const TableName& name) : name_(name), held_(LockTable(name)) {
+  SqlErrorList ignored;
+  if (!held_) return;
+  heldTables.emplace_back(this, name.text());
+  heldTables.back().read(ignored, heldTables.back().row);
+  sqlMayChange = holdTables;
+}
+
+TableLock::~TableLock() {
+  const auto held = std::ranges::find(heldTables, this, &HeldTable::lock);
+  if (held == heldTables.end()) return;
+  SqlErrorList ignored;
+  if (SqlDefaultConnection.workLost) SqlRollback(ignored);  // the lock is not part of what was lost
+  std::vector<Value> now;
+  const bool isOurs = SqlSucceeded(held->read(ignored, now)) && now == held->row;
+  const std::string text = "UPDATE " + SqlName(held->table) + " SET IsLocked=0,DateTime=NOW()";
+  heldTables.erase(held);
+  if (isOurs) SqlDefaultConnection.run(ignored, text);
+}
+
+Rc SqlFindHolder_LockTables(SqlErrorList& e, const TableName& table, std::optional<TableLockHolder>& holder) {
+  holder.reset();
+  LockTableRow row;
+  const Rc rc = SqlFetch_LockTables(e, table, row);
+  if (!SqlSucceeded(rc) || row.IsLocked != 1) return SqlIsNoData(rc) ? Rc{0} : rc;
+  holder = {row.User.str(), row.IpAddress.str(), row.DateTime};
+  // Other programs on this database leave no note: they are at work while their computer is connected.
+  const bool isOurs = row.Application.view().ends_with(office);
+  return SqlDefaultConnection.rows(
+      e,
+      std::string("SELECT IS_USED_LOCK(") + NamedLock::Name +
+          "),EXISTS(SELECT 1 FROM information_schema.PROCESSLIST WHERE HOST LIKE CONCAT(?,':%'))",
+      std::array{Arg(noteOf(table.text())), Arg(holder->computer)},
+      [&](std::span<const Value> used) { holder->isConnected = !used[0].null || (!isOurs && used[1].i); });
+}
+
+Rc SqlRelease_LockTables(SqlErrorList& e, const TableName& table, const TableLockHolder& holder) {
+  return SqlDefaultConnection.run(
+      e, "UPDATE " + SqlName(table) + " SET IsLocked=0 WHERE User=? AND IpAddress=? AND DateTime=?",
+      std::array{Arg(holder.user), Arg(holder.computer), Arg_DateTime(holder.since)});
 }

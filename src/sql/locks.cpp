@@ -7,14 +7,18 @@
 #include "platform/alerts.h"
 #include "platform/dates.h"
 #include "platform/dialogs.h"
+#include "sql/table.h"
 
 namespace {
 Rc lockRows(SqlErrorList& e, const TableName& table, const std::string& where, std::span<const Value> args) {
   if (where.empty())
     if (const Rc rc = SqlDefaultConnection.holdPlace(e, table); !SqlSucceeded(rc)) return rc;
-  // Counting reads, and thereby locks, every row, but only one comes over.
-  return SqlDefaultConnection.rows(e, "SELECT COUNT(*) FROM " + SqlName(table) + where + " FOR UPDATE", args,
-                                   [](auto) {});
+  // Counting reads, and thereby locks, every row, but only one comes over. It tells whether others have changed any,
+  // should the connection end.
+  const TableCore* described = TableOf(table);
+  const std::string content = described ? "," + described->checksum() : "";
+  return SqlDefaultConnection.rows(e, "SELECT COUNT(*)" + content + " FROM " + SqlName(table) + where + " FOR UPDATE",
+                                   args, [](auto) {});
 }
 }  // namespace
 
@@ -44,19 +48,24 @@ bool UnlockRows(Access held) { return held != Access::Locked || CommitEdits(); }
 
 bool RowsStillLocked() {
   Connection& c = SqlDefaultConnection;
-  if (c.inScope()) return c.inTransaction;  // it may have written: a loss must not go unnoticed
-  if (c.workLost || !std::exchange(c.inTransaction, false)) return false;
-  SqlErrorList ignored;
-  c.rows(ignored, "SELECT @@in_transaction", {}, [&](std::span<const Value> row) { c.inTransaction = row[0].i != 0; });
-  return c.inTransaction;
+  return c.inScope() ? c.inTransaction : c.isAsRead();
 }
 
-void ReleaseRows() {
-  Connection& c = SqlDefaultConnection;
-  SqlErrorList ignored;
-  if (!SqlSucceeded(c.mayEndTransaction(ignored))) return;
-  c.inTransaction = c.workLost = false;
-  c.run(ignored, "ROLLBACK");
+bool RowsAsRead(std::string_view what) {
+  SqlErrorList e;
+  if (SqlSucceeded(SqlDefaultConnection.holdAgain(e, what))) return true;
+  const bool held = SqlStateToErrorCode(e) == SqlCode::Held;
+  DisplaySqlError("Someone else is changing " + std::string(what) +
+                      " now. Your changes have not been saved.\n\nPlease try again later.",
+                  e, held);
+  return false;
+}
+
+void ReleaseRows() { SqlDefaultConnection.giveUp(); }
+
+bool AskToReplaceOthersChanges(const std::string& what) {
+  const std::string question = "Someone else has changed " + what + " meanwhile.\n\nReplace those changes with yours?";
+  return Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
 }
 
 bool LockWait_Run(const std::function<bool(bool& stop)>& attempt, std::string_view message) {
@@ -118,9 +127,14 @@ bool LockedForEditing(Rc rc, const SqlErrorList& e, std::string_view what) {
   return false;
 }
 
-bool CommitEdits() {
+namespace {
+bool commit(bool goOn) {
   SqlErrorList e;
-  if (SqlSucceeded(SqlCommit(e))) return true;
+  if (SqlSucceeded(SqlDefaultConnection.commitEdits(e, goOn))) return true;
   DisplaySqlError("", e);
   return false;
 }
+}  // namespace
+
+bool CommitEdits() { return commit(false); }
+bool CommitEditsAndGoOn() { return commit(true); }

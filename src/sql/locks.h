@@ -3,6 +3,8 @@
 // its lock until it is released, even when the program of its holder has ended.
 #include <cstdint>
 #include <functional>
+#include <optional>
+#include <string>
 #include <string_view>
 
 #include "sql/connection.h"
@@ -16,9 +18,16 @@ Access ReadRows(SqlErrorList&, bool lock, const std::function<Rc(bool lock)>& fe
 bool UnlockRows(Access held);  // what was written stays, and all locks end; false: nothing was kept, and the user knows
 
 // For windows that hold rows while somebody looks at them, perhaps for hours: in a transaction that has written
-// nothing. A connection that has ended meanwhile is no loss, and nobody is told.
-bool RowsStillLocked();
+// nothing. A save begins with RowsAsRead and ends with CommitEdits. The rows are held, also when the connection has
+// ended meanwhile or a save has failed; if others have changed them since they were read, the user is asked whether to
+// replace that in `what` ("the prices"). False: nothing may be written, and the user knows.
+bool RowsAsRead(std::string_view what);
+bool CommitEdits();         // and releases the rows; false: nothing was kept, and the user has been told
+bool CommitEditsAndGoOn();  // the same, but the rows stay held as they were written
 void ReleaseRows();
+bool AskToReplaceOthersChanges(const std::string& what);
+// For those that put their changes into what is stored: false, and nobody is told, when that must be read again.
+bool RowsStillLocked();
 
 // Repeats the attempt until it succeeds or sets `stop`: two seconds silently, then while a dialog shows the message,
 // until the user cancels. An attempt tells why it stops.
@@ -49,30 +58,40 @@ Rc SqlLockRowByKey(SqlErrorList&, const TableName&, std::string_view key, std::i
 // For editors: what came of locking the rows of `what` ("Reasons"). A refused lock ends the transaction, and the user
 // is told that somebody else is editing, or what failed.
 bool LockedForEditing(Rc, const SqlErrorList&, std::string_view what);
-bool CommitEdits();  // and releases the rows; false: nothing was kept, and the user has been told
 
 // The names of lock tables begin with Lock_.
 void Locks_SetHolder(std::int32_t building, int year,
                      std::string_view user);                // at login; building 0: the whole district
 bool LockTable(const TableName&, bool tellUser = true);     // ends a transaction that is open
 bool UnlockTable(const TableName&, bool tellUser = false);  // whoever has locked it: release only what you hold
-bool CheckTableLock(const TableName&);                      // for administrators: releases it, if it is locked
 
 // Takes the lock, or tells the user who has it. Lock first, then read; end your transaction before the scope ends.
+// An administrator may release it all the same: before the next change it is taken again, and if others have had it
+// meanwhile, the user is asked.
 class TableLock {
  public:
-  explicit TableLock(const TableName& name) : name_(name), held_(LockTable(name)) {}
-  ~TableLock() {
-    if (held_) UnlockTable(name_);
-  }
+  explicit TableLock(const TableName&);
+  ~TableLock();
   TableLock(const TableLock&) = delete;
   TableLock& operator=(const TableLock&) = delete;
   bool held() const { return held_; }
+  const TableName& name() const { return name_; }
 
  private:
   const TableName& name_;
   bool held_;
 };
+
+// For administrators: who holds a lock table, since when. `isConnected`: the program that took it is at work.
+struct TableLockHolder {
+  std::string user, computer;
+  Seconds1904 since = 0;
+  bool isConnected = false;
+};
+Rc SqlFindHolder_LockTables(SqlErrorList&, const TableName&, std::optional<TableLockHolder>&);
+Rc SqlRelease_LockTables(SqlErrorList&, const TableName&,
+                         const TableLockHolder&);  // unless somebody else has it by now
+std::string LockTable_Subject(const TableName&);   // "the transcripts"
 
 // The value of a lock table itself, for locks of several kinds. A failure to read it is told.
 Rc SqlGetValue_LOCK_TABLES(SqlErrorList&, std::int16_t& value, const TableName&, bool lock = false);

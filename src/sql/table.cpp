@@ -250,17 +250,42 @@ Rc TableCore::addRows(SqlErrorList& e, std::size_t rows, const FillRow& fill, bo
   }
   if (over) changes.insert(0, " ON DUPLICATE KEY UPDATE ");
   std::size_t done = 0;
-  return connection_->repeat(e, "INSERT INTO " + SqlName(name()) + " (" + names + ") VALUES (" + marks + ")" + changes,
-                             into.size(), [&](std::span<Value> values) {
-                               if (done == rows) return false;
-                               fill(done++, values);
-                               for (std::size_t k = 0; k < into.size(); ++k) fit(*into[k], values[k]);
-                               return true;
-                             });
+  Cond last;
+  const auto next = [&](std::span<Value> values) {
+    if (done == rows) return false;
+    fill(done++, values);
+    for (std::size_t k = 0; k < into.size(); ++k) fit(*into[k], values[k]);
+    if (done == rows && !over) last = keyIn(values);
+    return true;
+  };
+  const Rc rc = connection_->repeat(
+      e, "INSERT INTO " + SqlName(name()) + " (" + names + ") VALUES (" + marks + ")" + changes, into.size(), next);
+  if (SqlSucceeded(rc) && !last.text.empty()) connection_->noteAddedRow(name(), last.text, last.args);
+  return rc;
+}
+
+// None: rows have no key, or the server gives it.
+Cond TableCore::keyIn(std::span<const Value> row) const {
+  Cond key;
+  const auto ids = present();
+  for (const std::int16_t id : key_) {
+    const auto place = std::ranges::find(ids, id);
+    if (place == ids.end() || std::string_view(info(id).extra).find("AUTO_INCREMENT") != std::string_view::npos)
+      return {};
+    key = std::move(key) && Cond{SqlName(info(id).name) + "=?", {row[static_cast<std::size_t>(place - ids.begin())]}};
+  }
+  return key;
+}
+
+std::string TableCore::checksum() const {
+  std::string list;
+  for (const auto id : present()) join(list, SqlName(info(id).name));
+  return "SUM(CRC32(CONCAT_WS('|'," + list + ")))";
 }
 
 Rc TableCore::insertRows(SqlErrorList& e, std::size_t rows, const FillRow& fill, bool over) const {
-  if (rows < 2) return addRows(e, rows, fill, over);
+  // One row alone is whole by itself. But of a transaction it can be found out whether it was kept.
+  if (rows < 1 || (rows == 1 && connection_->inTransaction)) return addRows(e, rows, fill, over);
   AllOrNothing writing(*connection_);
   const Rc rc = addRows(e, rows, fill, over);
   return SqlSucceeded(rc) ? writing.commit(e) : rc;

@@ -158,6 +158,8 @@ class TableCore {
   Rc count(SqlErrorList&, const Cond&, std::int32_t&) const;
   Rc remove(SqlErrorList&, const Cond&, std::int64_t* rows = nullptr) const;
 
+  std::string checksum() const;  // an expression over all rows
+
   // Rows as plain values, one a column that records hold: for whoever handles all tables alike.
   using Values = std::vector<Value>;
   Rc insertValues(SqlErrorList&, std::span<const Values>) const;
@@ -170,6 +172,7 @@ class TableCore {
   std::vector<std::int16_t> present(std::span<const std::int16_t> only = {}) const;
   Cond compare(std::int16_t id, const char* op, Value) const;
   const ColumnInfo& info(std::int16_t id) const;
+  Cond keyIn(std::span<const Value> row) const;
   Rc select(SqlErrorList&, const Pick&, std::span<const std::int16_t> ids, const RowReader&) const;
   Rc addRows(SqlErrorList&, std::size_t rows, const FillRow&,
              bool over = false) const;  // after a failure some may stay

@@ -1,6 +1,4 @@
 // Transactions: what belongs together is written together.
-#include <utility>
-
 #include "sql/connection.h"
 
 Rc SqlStartTransaction(SqlErrorList& e) {
@@ -9,14 +7,15 @@ Rc SqlStartTransaction(SqlErrorList& e) {
   if (const Rc rc = c.mayEndTransaction(e); !SqlSucceeded(rc)) return rc;  // the scope's own was lost
   c.workLost = false;
   const Rc rc = c.run(e, "START TRANSACTION");
-  if (SqlSucceeded(rc)) c.inTransaction = true;
+  if (SqlSucceeded(rc)) c.transactionBegun();
   return rc;
 }
 
 Rc SqlCommit(SqlErrorList& e) {
   Connection& c = SqlDefaultConnection;
   if (const Rc rc = c.mayEndTransaction(e); !SqlSucceeded(rc)) return rc;
-  if (std::exchange(c.workLost, false)) {
+  if (c.workLost) {
+    c.giveUp();
     AddProgramErrorToErrorList(e, SqlLostWork);
     return -1;
   }
@@ -31,52 +30,61 @@ Rc SqlCommit(SqlErrorList& e) {
 Rc SqlRollback(SqlErrorList& e) {
   Connection& c = SqlDefaultConnection;
   if (const Rc rc = c.mayEndTransaction(e); !SqlSucceeded(rc)) return rc;
-  if (std::exchange(c.workLost, false)) return 0;  // the server has done it
-  if (!c.inTransaction) return -1;
-  const Rc rc = c.run(e, "ROLLBACK");
-  return std::exchange(c.workLost, false) ? Rc{0} : rc;
+  if (!c.inTransaction && !c.workLost) return -1;
+  const Rc rc = c.inTransaction ? c.run(e, "ROLLBACK") : Rc{0};
+  const bool isUndone = c.workLost;  // the server has done it
+  c.giveUp();
+  return isUndone ? Rc{0} : rc;
 }
 
 Rc SqlCommitIfInTransaction(SqlErrorList& e) { return SqlCommit(e); }
 
+// A savepoint is sent when the scope first writes, and one serves all scopes that have begun since the last write.
 AllOrNothing::AllOrNothing(Connection& connection)
     : connection_(connection),
       depth_(connection.scopes_ + 1),
-      savepoint_(connection.inTransaction || connection.inScope() ? "SAVEPOINT s" + std::to_string(depth_) : "") {
+      isOwn_(!connection.inTransaction && !connection.inScope()),
+      written_(connection.written_) {
   SqlErrorList e;
   begun_ = SqlSucceeded(connection.mayWrite(e)) &&
-           SqlSucceeded(connection.control(e, savepoint_.empty() ? "START TRANSACTION" : savepoint_));
+           (isOwn_ ? SqlSucceeded(connection.control(e, "START TRANSACTION")) : SqlSucceeded(connection.isWhole(e)));
   ++connection.scopes_;
-  if (begun_) {
-    connection.inTransaction = true;
-  } else if (!connection.spoilt_) {  // nothing of this scope may be written on its own
-    connection.spoilt_ = depth_;
-    connection.refusal_ = e;
-  }
+  if (isOwn_ && begun_) connection.transactionBegun();
+  if (!isOwn_) connection.marks_.push_back(0);
+  if (begun_ || connection.spoilt_) return;
+  connection.spoilt_ = depth_;  // nothing of this scope may be written on its own
+  connection.refusal_ = e;
 }
 
 Rc AllOrNothing::commit(SqlErrorList& e) {
   if (committed_) return 0;
   Rc rc = connection_.mayWrite(e);
-  if (SqlSucceeded(rc)) rc = connection_.control(e, savepoint_.empty() ? "COMMIT" : "RELEASE " + savepoint_);
+  if (SqlSucceeded(rc)) rc = isOwn_ ? connection_.control(e, "COMMIT") : connection_.isWhole(e);
   committed_ = SqlSucceeded(rc);
   if (committed_) leave();
   return rc;
 }
 
-void AllOrNothing::leave() {
+int AllOrNothing::leave() {  // the savepoint to which it would go back
   --connection_.scopes_;
   if (connection_.spoilt_ == depth_) connection_.spoilt_ = 0;
+  if (isOwn_) return 0;
+  const int mark = connection_.marks_.back();
+  connection_.marks_.pop_back();
+  return mark;
 }
 
 AllOrNothing::~AllOrNothing() {
   if (committed_) return;
-  leave();
+  const int mark = leave();
   if (!begun_) return;
+  if (isOwn_) connection_.giveUp();  // whoever began an outer transaction has still to learn of a loss
   SqlErrorList ignored;
-  if (connection_.inTransaction)
-    connection_.control(ignored, savepoint_.empty() ? "ROLLBACK" : "ROLLBACK TO " + savepoint_);
-  if (savepoint_.empty()) connection_.workLost = false;  // whoever began an outer transaction has still to learn it
+  if (!mark || !connection_.inTransaction || !SqlSucceeded(connection_.control(ignored, Fmt("ROLLBACK TO s%d", mark))))
+    return;
+  connection_.written_ = written_;
+  connection_.savepoints_ = mark;
+  connection_.isMarked_ = true;
 }
 
 OneMoment::OneMoment(Connection& connection)

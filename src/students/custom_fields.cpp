@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "platform/alerts.h"
 #include "session/ensure_tables.h"
 #include "sql/queries.h"
 
@@ -179,12 +180,24 @@ bool ReadStudentCustomValues(const CustomFieldSet& set, std::uint32_t stuRefNum,
 
 bool WriteStudentCustomValues(const CustomFieldSet& set, std::uint32_t stuRefNum,
                               const std::vector<std::optional<std::string>>& values) {
+  SqlErrorList e;
+  std::vector<CustomFieldDescription> defined;
+  if (!SqlSucceeded(SqlFetchAll_CustomFields_TableDescriptions(e, defined))) return failed(unreadable, e);
   std::vector<CustomFieldValue> rows;
   for (int entry = 0; const auto& value : values) {
-    if (value) rows.push_back({set.field(entry).CustomFieldNum, stuRefNum, *value});
-    ++entry;
+    const CustomFieldDescription& field = set.field(entry++);
+    if (!value) continue;
+    // The number of a deleted field is given to the next one.
+    const auto now = std::ranges::find(defined, field.CustomFieldNum, &CustomFieldDescription::CustomFieldNum);
+    if (now == defined.end() || now->ColumnName != field.ColumnName) {
+      WarningBox(
+          Fmt("The custom field \"%s\" has been changed or deleted by somebody else. Nothing has been saved: "
+              "please open this window again.",
+              field.ColumnName.c_str()));
+      return false;
+    }
+    rows.push_back({field.CustomFieldNum, stuRefNum, *value});
   }
-  SqlErrorList e;
   return SqlSucceeded(SqlSave_CustomFields_StudentData(e, rows)) ||
          failed("An errror occurred while writing Custom Field data.", e);
 }

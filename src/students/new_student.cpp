@@ -9,6 +9,7 @@
 #include "session/student_index.h"
 #include "sql/queries.h"
 #include "students/district_defaults.h"
+#include "students/student_pictures.h"
 #include "students/student_records.h"
 
 StudentSummaryRecord EmptyStudent() {
@@ -59,7 +60,8 @@ int NewStudentNumber(int grade) {
   std::unordered_set<int> taken{NeverGivenStudentNumber};
   if (!readNumbers(names::Students, "StudentID", taken)) return 0;
   int number = firstNumber(grade) + 1;
-  while (taken.contains(number)) ++number;
+  // Whoever had the number and has been deleted may have left a picture.
+  while (taken.contains(number) || !StudentPicture({.StudentID = number}).empty()) ++number;
   return number;
 }
 

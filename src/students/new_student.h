@@ -8,7 +8,8 @@ GeneralStudentRow EmptyGeneralData();
 constexpr int NeverGivenStudentNumber = 666;
 
 // These tell the user why they fail, and are 0 then.
-int NewStudentNumber(int grade);  // that nobody has this year. Hold the lock StudentNumbers until it is stored
+// That nobody has this year, and that no picture bears. Hold the lock StudentNumbers until it is stored.
+int NewStudentNumber(int grade);
 inline constexpr const char* StudentNumbers = "student numbers";
 // Claims a free record number, in a transaction that begins here, and gives the record its StuRefNum.
 int ClaimRecordNumber(StudentSummaryRecord&);

@@ -43,7 +43,7 @@ std::vector<int> AddresseeSelection::select(const StudentRun& run, std::string_v
 WhichAddressees::WhichAddressees(AddresseeSelection& selection)
     : which_(whichItems, selection.students), selection_(selection) {
   show();
-  DlgItem_SelectText(whichItems.from);
+  which_.SelectField();
 }
 
 void WhichAddressees::Accept(ItemId hit) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <map>
 #include <optional>
 
 #include "platform/alerts.h"
@@ -28,6 +29,15 @@ std::optional<int> numberIn(const std::string& text, int most) {  // a blank is 
   return (text.empty() || Str_IsDigits(text)) && number <= most ? std::optional(number) : std::nullopt;
 }
 
+std::map<std::string, PickBy>& lastWays() {  // by the window's title
+  static std::map<std::string, PickBy> ways;
+  return ways;
+}
+
+const char* wantedBy(PickBy by) {
+  return by == PickBy::Grade ? "Grade" : by == PickBy::Advisor ? "Advisor #" : "Student #";
+}
+
 // As a place in GradeLevels. "0" is all of kindergarten: its first group where a range begins, its last where it ends.
 std::optional<int> ParseGradeText(const std::string& text, bool from) {
   const auto level = std::ranges::find(GradeLevels, text, &GradeLevel::text);
@@ -45,6 +55,8 @@ WhichStudents::WhichStudents(const WhichItems& items, StudentSelection& selectio
       chosen_(items.chosen, {{"", 0, Align::Left, nameOf}}, {.doubleClick = items.remove}) {
   for (const ItemId field : rangeFields(items)) DlgItem_LimitText(field, digits);
   List_SelectRow(students_, 0);
+  const auto last = lastWays().find(Win_GetTitle(Dlg_Front()));
+  if (last != lastWays().end() && selection_.by == PickBy::Number) selection_.by = last->second;
   Show();
 }
 
@@ -52,6 +64,7 @@ void WhichStudents::Show() {
   const bool one = selection_.by == PickBy::Chosen, all = selection_.by == PickBy::All;
   Radio_Check(items_.kinds, static_cast<int>(selection_.by));
   for (const ItemId item : rangeFields(items_)) DlgItem_Show(item, !one && !all);
+  for (const ItemId item : {items_.from, items_.to}) DlgItem_SetHint(item, wantedBy(selection_.by));
   for (const ItemId item : {items_.find, items_.add, items_.remove}) DlgItem_Show(item, one);
   DlgItem_Enable(items_.chosen, one);
   chosen_.Show(selection_.chosen);
@@ -63,8 +76,10 @@ void WhichStudents::Choose(PickBy by) {
   selection_.by = by;
   selection_.chosen.clear();
   Show();
-  if (by != PickBy::All) DlgItem_SelectText(by == PickBy::Chosen ? items_.find : items_.from);
+  if (by != PickBy::All) SelectField();
 }
+
+void WhichStudents::SelectField() { DlgItem_SelectText(selection_.by == PickBy::Chosen ? items_.find : items_.from); }
 
 bool WhichStudents::Accept(ItemId hit) {
   if (StudentPicker_TypeAhead(students_, items_.find, hit)) {
@@ -130,6 +145,7 @@ bool WhichStudents::Take(ItemId field, int& value) const {
 }
 
 bool WhichStudents::Complete() {
+  if (selection_.by != PickBy::All) lastWays()[Win_GetTitle(Dlg_Front())] = selection_.by;
   if (selection_.by == PickBy::Chosen || selection_.by == PickBy::All) return true;
   if (!Take(items_.from, selection_.from) || !Take(items_.to, selection_.to)) return false;
   const std::string typed = items_.pickUp ? Str_Trim(DlgItem_GetText(items_.pickUp)) : "";

@@ -1,6 +1,6 @@
 #pragma once
 // Window: the part of a dialog that asks "Which students?": a range of numbers, grades or advisors, or students one by
-// one.
+// one. Each window opens with the way of choosing that was used there last.
 #include "platform/lists.h"
 #include "students/student_selection.h"
 
@@ -26,6 +26,7 @@ class WhichStudents {
   bool Accept(ItemId hit);                              // true: it was one of these items
   bool Complete();      // for OK: what was typed is in the selection. False: the user has to correct it
   void Choose(PickBy);  // as if the user had
+  void SelectField();   // where the choice goes on
 
  private:
   void Show();

@@ -10,7 +10,7 @@ bool ask(std::string_view title, StudentSelection& selection) {
   const DlgScope dialog(form);
   Win_SetTitle(dialog, title);
   WhichStudents which(UsualWhichItems, selection);
-  DlgItem_SelectText(UsualWhichItems.from);
+  which.SelectField();
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();

@@ -67,7 +67,7 @@ TEST_F(AttendanceSettingsTest, KeepsSpecialDaysOfEachBuilding) {
               ASSERT_TRUE(LoadSpecialAttAllGrades());
               EXPECT_EQ(CurrentAdminInfo->SpecialDaysGrid, SpecialDaysGrid{});
             });
-    EXPECT_TRUE(UnlockSpecialDays());
+    EXPECT_TRUE(CommitEdits());
     EXPECT_EQ(CurrentAdminInfo->SpecialDaysGrid, typed);
 
     StudentSummaryRecord junior;

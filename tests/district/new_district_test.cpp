@@ -101,6 +101,16 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
   EXPECT_FALSE(start());
   ASSERT_TRUE(tool("create --empty")) << said;
   for (const char* slip : {"create", "create --students 40"}) EXPECT_FALSE(tool(slip));  // logins are still asked for
+  const auto number = [this](const char* first, const char* second) {
+    set("Building1Number", first);
+    set("Building2Number", second);
+  };
+  number("12", "5");  // rights go by the place: a copy of the file gives nobody those of another building
+  ui.answer("District.ini names High School, number 12, as building 1.");
+  EXPECT_FALSE(start());
+  EXPECT_FALSE(tool("create --empty"));
+  EXPECT_THAT(said, HasSubstr("District.ini names High School, number 12, as building 1."));
+  number("5", "12");
   ui.pick(building, "Pine Lake").click(OK).type(user, "DEDOZERA").type(password, "Top").click(OK);
   ASSERT_TRUE(start());
   EXPECT_EQ(MemoryList[static_cast<std::size_t>(ann.recordNumber)].LastName, "Lee");

@@ -73,6 +73,18 @@ TEST_F(Accounts, ANewStatusPricesTheMealsSinceThen) {
   EXPECT_EQ(student(1).record(), (StudentLunchRecord{'R', false, 1570}));
 }
 
+TEST_F(Accounts, AReturnedMealStaysACreditThroughAnyPrice) {
+  enroll(TestStudent(1, "Vang"), 'P',
+         {{.date = on(9, 11), .amount = -260, .type = 200}, {.date = on(9, 12), .amount = 260, .type = 200}});
+  for (const char letter : {'F', 'P'}) {
+    LunchAccount account = student(1);
+    account.apply({letter, on(9, 11), false}, *prices);
+    ASSERT_TRUE(saveAccounts(errors, {&account}));
+    EXPECT_EQ(student(1).balance(), 0);
+  }
+  EXPECT_THAT(rowsOf(student(1)), ElementsAre("09/11/17 200 P -2.60", "09/12/17 200 P 2.60"));
+}
+
 // The office works on an account while the register goes on selling, and now and then a statement fails.
 class BusyDay : public LunchOffice {
  protected:

@@ -239,6 +239,18 @@ TEST_F(DesignedCards, MessagesStandOneBelowTheOther) {
   EXPECT_THAT(ui.printed, ElementsAre(Lines{"Welcome", "Drive safely"}));
 }
 
+TEST_F(DesignedCards, WhatATallFormOrATableOfOtherTermsCannotDoIsToldBefore) {
+  giveParents(1, {"Mai", "Tou"});
+  Form form = classTable({.scheme = HexHexTri});
+  for (FormItem& item : form.items) item.rect = moved(item.rect, 36, 300);
+  ASSERT_EQ(WriteTemplate(form, "Card", false), Stored::Yes);
+  ui.type(from, "101").type(to, "101").click(2402).click(OK);
+  ui.answer("Some courses are left out, for example ENGLISH").answer("a page of its own");
+  print();
+  RunPrintReportCardForms();
+  EXPECT_EQ(ui.printed.size(), 2u);
+}
+
 TEST_F(DesignedCards, ResultsInAClassTableAreThoseOfItsCourses) {
   addResult("01", "C001", "2", "Q2");
   addResult("01", "C001", "4", "Q2");

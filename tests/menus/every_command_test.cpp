@@ -1,12 +1,13 @@
 // Every command, in each state that shows it, in a small sample district and in an empty one.
 // Left by Escape, or confirmed by a user who may only read, it changes no table and leaves no transaction or lock.
 //   QEL_COMMANDS=409,501-507 ./test menus [Iowa]   only these commands, in one state
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <sanitizer/common_interface_defs.h>
 #include <unistd.h>
 
 #include <csignal>
 #include <fstream>
+#include <map>
 #include <set>
 #include <sstream>
 
@@ -147,7 +148,7 @@ void PrintTo(const State& state, std::ostream* out) { *out << state.name; }
 
 class EveryCommand : public testing::TestWithParam<State> {
  protected:
-  enum Place { District = 1, HighSchool = 3 };  // as the choice of buildings has them
+  enum Place { District = 1, ElementarySchool, HighSchool };  // as the choice of buildings has them
 
   void SetUp() override {
     if (commands.empty()) GTEST_SKIP();
@@ -264,6 +265,39 @@ TEST_P(EveryCommand, InAnEmptyDistrict) {
   ASSERT_NO_FATAL_FAILURE(makeDistrict("--empty"));
   walk(HighSchool, RightLevel::MakeChanges);
   walk(District, RightLevel::MakeChanges);
+}
+
+// A file of the whole district holds the lines of its buildings' files, or can't be made.
+TEST_P(EveryCommand, WritesForTheDistrictWhatItsBuildingsWrite) {
+  static const std::set<int> exports{3601, 3602,  5409,  7501,  7725,  6510,  6512,  6514,  8001, 8002,
+                                     8003, 21004, 21006, 21007, 21009, 21011, 21013, 21014, 21502};
+  const auto isAboutTheFile = [](const std::string& line) {  // its time and number, or how many lines it has
+    return line.starts_with("TT\t") || line.starts_with("\"01\"") || line.starts_with("\"02\"");
+  };
+  using Lines = std::set<std::string>;
+  const auto written = [&](Place place) {
+    std::map<int, Lines> files;
+    open(place, RightLevel::MakeChanges);
+    for (const auto& [module, command] : commands) {
+      if (!exports.contains(command->id) || !CommandAllowed(command->id)) continue;
+      Visitor visitor(Visitor::Exports);
+      visitor.begin();
+      EXPECT_EQ(runCommand(module, command->id), "") << visitor.trail();
+      const auto lines = visitor.exported();
+      EXPECT_FALSE(lines.empty() && place == District) << command->text << ": " << visitor.trail();
+      files[command->id] = {lines.begin(), lines.end()};
+    }
+    return files;
+  };
+  ASSERT_NO_FATAL_FAILURE(makeDistrict("--students 60"));
+  std::map<int, Lines> joined = written(ElementarySchool);
+  for (auto& [command, lines] : written(HighSchool)) joined[command].merge(lines);
+  for (const auto& [command, lines] : written(District)) {
+    Lines differing;
+    std::ranges::set_symmetric_difference(lines, joined[command], std::inserter(differing, differing.end()));
+    std::erase_if(differing, isAboutTheFile);
+    EXPECT_THAT(differing, testing::IsEmpty()) << command;
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Menus, EveryCommand,

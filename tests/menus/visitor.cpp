@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <set>
 
+#include "platform/files.h"
 #include "platform/qt/input.h"
 
 namespace {
@@ -37,7 +38,7 @@ struct Visitor::Play : Driver {
   std::filesystem::path folder = std::filesystem::path(std::getenv("QEL_TEST_FOLDER")) / std::to_string(getpid());
   std::set<QString> pressed;  // window and button, in all runs
   QStringList trail;
-  int steps = 0;
+  int steps = 0, files = 0;
   bool settled = false, pressedNew = false, buttonsLeft = false;
 
   void Step() override {  // one call delivers what the last step caused, the next performs a step
@@ -48,7 +49,8 @@ struct Visitor::Play : Driver {
     DlgWindow* window = Dlg_Front();
     if (!window) throw Stuck{"It waits without a window."};
     const bool confirms = manner == Confirms && steps < mostAttempts;
-    if (!window->message.empty()) return answer(*window, confirms);
+    if (!window->message.empty()) return answer(*window, confirms || manner == Exports);
+    if (manner == Exports && pressOk(*window)) return;
     if (confirms &&
         (selectRows(*window) || pressOnRow(*window) || edit(*window) || pressNext(*window) || pressOk(*window)))
       return;
@@ -154,9 +156,9 @@ struct Visitor::Play : Driver {
   std::string System(std::string_view kind, std::string_view) override {
     if (manner == Cancels || steps >= mostAttempts || (kind != "file" && kind != "folder")) return "";
     ++steps;
-    std::filesystem::remove_all(folder);
+    if (manner != Exports || ++files == 1) std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
-    return kind == "file" ? folder / "file.txt" : folder;
+    return kind == "file" ? folder / (std::to_string(files) + ".txt") : folder;
   }
 
   bool Idle() override { return false; }
@@ -178,9 +180,22 @@ Visitor::~Visitor() {
 void Visitor::begin() {
   Input_Discard();
   play_->trail.clear();
-  play_->steps = 0;
+  play_->steps = play_->files = 0;
   play_->pressedNew = play_->buttonsLeft = false;
 }
 
 bool Visitor::hasMoreToTry() const { return play_->pressedNew && play_->buttonsLeft; }
+std::multiset<std::string> Visitor::exported() const {
+  std::multiset<std::string> lines;
+  if (play_->files == 0) return lines;
+  for (const auto& file : std::filesystem::directory_iterator(play_->folder)) {
+    std::string bytes;
+    File_ReadAll(file.path(), bytes);
+    std::ranges::replace(bytes, '\r', '\n');
+    for (std::string& line : Str_Split(bytes, '\n'))
+      if (!line.empty()) lines.insert(std::move(line));
+  }
+  return lines;
+}
+
 std::string Visitor::trail() const { return S(play_->trail.join(" > ")); }

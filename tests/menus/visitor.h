@@ -1,6 +1,7 @@
 #pragma once
 // A user who knows no window, in place of a UiScript, for as long as the object lives.
 #include <memory>
+#include <set>
 #include <string>
 
 class Visitor {
@@ -8,6 +9,7 @@ class Visitor {
   enum Manner {
     Cancels,   // Escape in every window; Cancel or No to every question
     Confirms,  // selects a row, edits what can be saved, presses every button once and OK last; Yes to every question
+    Exports,   // OK in every window as it opens, Yes to every question; each file that is asked for is kept
   };
   explicit Visitor(Manner);
   ~Visitor();
@@ -19,6 +21,7 @@ class Visitor {
   void begin();               // before each run of a command
   bool hasMoreToTry() const;  // the last run ended before all buttons of its first window were pressed
   std::string trail() const;  // what was done and read in that run
+  std::multiset<std::string> exported() const;  // the lines of that run's files
 
  private:
   struct Play;

@@ -5,7 +5,7 @@
 #include "support/fixed_clock.h"
 
 TEST(Dates, Typed) {
-  constexpr DateRule field{2017}, spring{2017, NoYear::SpringOrFall};
+  constexpr DateRule field{2017};
   struct {
     const char* typed;
     DateRule rule;
@@ -16,11 +16,9 @@ TEST(Dates, Typed) {
       {"3-5-2018", field, Typed::Valid, "03/05/18"},
       {" 3.5.18 ", field, Typed::Valid, "03/05/18"},
       {"3 / 5 / 18", field, Typed::Valid, "03/05/18"},
-      {"3/15", field, Typed::Valid, "03/15/17"},
-      {"3/15", spring, Typed::Valid, "03/15/18"},
-      {"9/15", spring, Typed::Valid, "09/15/17"},
-      {"3/15/", spring, Typed::Valid, "03/15/18"},
-      {"3/15/", {.year = 2017, .afterSeparator = 2000}, Typed::Valid, "03/15/00"},
+      {"3/15", field, Typed::Valid, "03/15/18"},
+      {"9/15", field, Typed::Valid, "09/15/17"},
+      {"3/15/", field, Typed::Valid, "03/15/18"},
       {"3/18", {.year = 2017, .noYear = NoYear::MonthAndYear}, Typed::Valid, "03/01/18"},
       {"3/15/18", {.year = 2017, .noYear = NoYear::MonthAndYear}, Typed::Valid, "03/15/18"},
       {"3/15", {.year = 2017, .noYear = NoYear::Refused}, Typed::Refused, "3/15"},

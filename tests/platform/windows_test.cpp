@@ -57,6 +57,15 @@ TEST(Windows, ShowAmpersandsAsTheyAre) {
   EXPECT_EQ(DlgItem_GetText(2501), "Reading & Writing:");
 }
 
+TEST(Windows, KeepTheirButtonsInSightOnASmallScreen) {
+  const DlgScope dlg(allItems);
+  ItemAs<QLineEdit>(1101)->setMinimumSize(3000, 3000);
+  Win_Show(dlg);
+  for (const ItemId button : {ItemId{OK}, ItemId{Cancel}})
+    EXPECT_EQ(Item(button)->visibleRegion().boundingRect(), Item(button)->rect());
+  EXPECT_LE(Dlg_Front()->width(), Dlg_Front()->screen()->availableGeometry().width());
+}
+
 TEST(Windows, StayNarrowWhenAPopupHasALongEntry) {  // and need not measure its list
   const auto width = [](std::size_t characters) {
     const DlgScope dlg(allItems);

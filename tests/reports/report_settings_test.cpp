@@ -43,6 +43,9 @@ TEST_F(ReportSettings, AreChosenAndDeletedByName) {
     })
       .row(list, 1)
       .click(deleteButton)
+      .answer("Delete \"Lunch\"?", "No")
+      .click(deleteButton)
+      .answer("Delete \"Lunch\"?", "Yes")
       .check([&] { EXPECT_FALSE(ui.enabled(selectButton)); })
       .row(list, 1)
       .key("Return");
@@ -50,9 +53,8 @@ TEST_F(ReportSettings, AreChosenAndDeletedByName) {
   EXPECT_EQ(choice.what, SettingsChoice::Chosen);
   EXPECT_EQ(choice.chosen.name, "spring");
 
-  ui.check([&] { EXPECT_FALSE(ui.enabled(selectButton) || ui.enabled(deleteButton)) << "not the one of last time"; });
-  ui.click(Cancel);
-  ReportSettings_Dialog(SettingsKind::Lists, true);
+  ui.check([&] { EXPECT_FALSE(ui.enabled(deleteButton)) << "which asks nothing"; }).key("Return");
+  EXPECT_EQ(ReportSettings_Dialog(SettingsKind::Lists, true).chosen.name, "spring") << "the one of last time";
   ui.check([&] { EXPECT_FALSE(ui.visible(newButton) || ui.visible(deleteButton)); }).row(list, 0).key("Return");
   EXPECT_EQ(ReportSettings_Dialog(SettingsKind::Lists, false).chosen.name, "Bus");
   ui.key("Return");

@@ -47,19 +47,24 @@ class TableReports : public testing::Test {
 };
 
 TEST_F(TableReports, HaveTitlesAndHeadingsOnEveryPage) {
-  const ReportLine title{{"From 9/5"}, {Fmt("Page %s of %s", PageNumber, PageCount), 0, Align::Right}};
   TableReport<Account> report({{"Name", 20, Align::Left, nameOf},
                                {"Days\nout", 4, Align::Right, amountOf},
                                {"#", 1, Align::Right, amountOf, "A long heading for lunch"},
                                {"Milk", 1, Align::Right, amountOf, "A long heading for lunch"}},
-                              {.name = "Summary", .titles = {"", title}});
+                              {.name = "Summary", .titles = {"", "From 9/5"}});
   report.add(std::vector<Account>(100, {"Lee"}));
   const std::vector<Lines> pages = pagesOf(report);
   ASSERT_EQ(pages.size(), 2u);
-  EXPECT_THAT(std::span(pages[1]).first(4), ElementsAre("From 9/5 | Page 2 of 2", "Days | A long heading for lunch",
+  EXPECT_THAT(std::span(pages[1]).first(4), ElementsAre("From 9/5", "Days | A long heading for lunch",
                                                         "Name | out | # | Milk", "Lee | 1.00 | 1.00 | 1.00"));
   EXPECT_EQ(pages[0].size() + pages[1].size(), 100u + 2 * 3);
-  EXPECT_EQ(Page_Rows(PrintJob_LayOut([&] { report.draw(); }).pages[0])[0], ReportHeaderLine() + " | Summary");
+  const auto firstLines = [&] {
+    Lines lines;
+    for (const Page& page : PrintJob_LayOut([&] { report.draw(); }).pages) lines.push_back(Page_Rows(page)[0]);
+    return lines;
+  };
+  const std::string header = ReportHeaderLine();
+  EXPECT_THAT(firstLines(), ElementsAre(header + " | Page 1 of 2 | Summary", header + " | Page 2 of 2 | Summary"));
 }
 
 TEST_F(TableReports, ShortenWordsButNeverAFigure) {

@@ -104,9 +104,14 @@ TEST_F(AdminInfoTest, ReleasesTheLocksOfEveryBuilding) {
       SqlDefaultConnection.run(e, "DROP TABLE IF EXISTS " + SqlName(*table));
       ASSERT_EQ(SqlCreateTable_LockTables(e, *table), 0) << e.message;
     }
-  ASSERT_TRUE(LockTable(names::Lock_Prerequisites) && LockTable(names::Lock_DayNames));
+  Locks_SetHolder(12, 2017, "ANN");
+  ASSERT_TRUE(LockTable(names::Lock_Prerequisites));  // and then her program ended
+  const TableLock atWork(names::Lock_DayNames);
+  UiScript ui;
+  ui.answer("the prerequisites: ANN on " + GetLocalIpAddress().value_or("??") + ", since ");
   EXPECT_TRUE(ReleaseGlobalLocks());
-  EXPECT_TRUE(LockTable(names::Lock_Prerequisites, false) && LockTable(names::Lock_DayNames, false));
+  EXPECT_TRUE(LockTable(names::Lock_Prerequisites, false));
+  EXPECT_FALSE(LockTable(names::Lock_DayNames, false));
 }
 
 TEST(Rights, FollowThePrivilegesOfTheUser) {

@@ -90,7 +90,7 @@ TEST_F(LoginTest, TellsWrongNamesAndWrongPasswordsAlike) {
   addUsers();
   using Try = std::array<const char*, 2>;
   for (const auto& [name, password] :
-       {Try{"ann", "secret1"}, {"nobody", "Top"}, {"cy", "Secret1"}, {"old", "Secret1"}, {"", ""}, {"DEDOZERA", ""}}) {
+       {Try{"ann", "secret1"}, {"nobody", "Top"}, {"cy", "Secret1"}, {"old", "secret1"}, {"", ""}, {"DEDOZERA", ""}}) {
     SCOPED_TRACE(name);
     UiScript ui;
     ui.answer("The user name or password is not correct.");
@@ -105,9 +105,6 @@ TEST_F(LoginTest, HasNoBuiltInPassword) {
   ASSERT_TRUE(open(1));
   EXPECT_TRUE(AdministratorPasswordMissing());
   EXPECT_FALSE(CheckUserPassword("DEDOZERA", ""));
-  ASSERT_EQ(SqlDefaultConnection.run(e, "UPDATE `000_1718_SysInfo_AdminInfo` SET AdminPassword='MASTER'"), 0);
-  ASSERT_TRUE(ReadAdminInfo_AllBuildings());
-  EXPECT_FALSE(CheckUserPassword("DEDOZERA", "MASTER"));
   {
     UiScript ui;
     ui.answer("can't be empty");
@@ -116,10 +113,43 @@ TEST_F(LoginTest, HasNoBuiltInPassword) {
   ASSERT_TRUE(SetAdministratorPassword("Top"));
   ASSERT_TRUE(open(2));
   EXPECT_TRUE(CheckUserPassword("DEDOZERA", "TOP"));
+  AdminInfoOfBuilding(0)->AdminPassword = "";  // as on a desk that was open before
+  {
+    UiScript ui;
+    ui.answer("Somebody else has just chosen the administrator's password.");
+    EXPECT_FALSE(SetAdministratorPassword("Mine"));
+  }
+  EXPECT_TRUE(CheckUserPassword("DEDOZERA", "Top"));
   std::string stored;
   SqlDefaultConnection.rows(e, "SELECT AdminPassword FROM `000_1718_SysInfo_AdminInfo`", {},
                             [&](auto v) { stored = v[0].s; });
   EXPECT_TRUE(stored.starts_with("$argon2id$")) << stored;
+}
+
+TEST_F(LoginTest, KeepsThePasswordsThatAnotherProgramHasStored) {
+  const auto stored = [&](const char* query) {
+    std::string text;
+    SqlDefaultConnection.rows(e, query, {}, [&](auto v) { text = v[0].s; });
+    return text;
+  };
+  ASSERT_EQ(SqlDefaultConnection.run(e, "INSERT INTO `000_1718_SysInfo_AdminInfo` (AdminPassword) VALUES ('MASTER')"),
+            0);
+  ASSERT_EQ(
+      SqlDefaultConnection.run(e, "INSERT INTO `1617_Privs` (RecordNum,Username,Password) VALUES (3,'eve','Pass1')"),
+      0);
+  for (const char* wrong : {"", "Top"}) {
+    ASSERT_TRUE(open(1) && ReadUserPrivileges());
+    EXPECT_FALSE(AdministratorPasswordMissing() || CheckUserPassword("DEDOZERA", wrong) ||
+                 CheckUserPassword("eve", wrong));
+  }
+  for (int time = 1; time <= 2; ++time) {  // the second time it is a hash
+    ASSERT_TRUE(open(1));
+    EXPECT_TRUE(LogIn("DEDOZERA", "master") && LogIn("eve", "Pass1")) << time;
+  }
+  for (const char* query :
+       {"SELECT AdminPassword FROM `000_1718_SysInfo_AdminInfo`", "SELECT PasswordHash FROM `1617_Privs`"})
+    EXPECT_TRUE(stored(query).starts_with("$argon2id$")) << query;
+  EXPECT_EQ(stored("SELECT Password FROM `1617_Privs`"), "!");
 }
 
 TEST_F(LoginTest, AsksNobodyWhenTheDistrictHasSwitchedSecurityOff) {
@@ -172,6 +202,23 @@ TEST_F(LoginTest, OpensOlderDatabases) {
   ASSERT_TRUE(open(1) && SetAdministratorPassword("Top"));
   EXPECT_TRUE(LogIn("DEDOZERA", "Top"));
   EXPECT_TRUE(RefreshMemoryList());
+}
+
+TEST_F(LoginTest, ReadsTheStudentsOfOtherDesksAndStaysAtItsOwn) {
+  ASSERT_TRUE(open(1));
+  StudentGradeChoice = AllGrades;
+  const auto enter = [&](int recordNumber, const char* name) {
+    return SqlDefaultConnection.run(e,
+                                    "INSERT INTO `1718_Students` (QELRecordNumber,StuRefNum,LastName,DbBuildingNumber,"
+                                    "IsInUse) VALUES (?,?,?,?,1)",
+                                    std::array{Arg(recordNumber), Arg(recordNumber), Arg(name),
+                                               Arg(static_cast<int>(LoggedInBuilding()))}) == 0;
+  };
+  ASSERT_TRUE(enter(8, "Baker") && enter(9, "Cole") && RefreshMemoryList());
+  EditStudentPosition = 2;
+  ASSERT_TRUE(enter(10, "Adams") && RefreshMemoryList());
+  EXPECT_EQ(EditStudentPosition, 3);
+  EXPECT_EQ(SqlDefaultConnection.run(e, "DELETE FROM `1718_Students` WHERE QELRecordNumber IN (8,9,10)"), 0);
 }
 
 TEST_F(LoginTest, LeavesNothingOpen) {

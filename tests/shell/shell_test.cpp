@@ -157,23 +157,23 @@ TEST_F(ShellTest, EditsGoToTheUserWhoWasShown) {
   EXPECT_EQ(UserBuffer[0].UserName, "Zoe");
   EXPECT_TRUE(std::equal(&expected[0].Rows[0], &expected[0].Rows[10], UserBuffer[0].Rows.begin()));
   EXPECT_TRUE(UserBuffer[1] == expected[1]);
+
+  ui.row(2601, 0).pick(2702, "Zoe").click(OK);  // Bob comes first now
+  UserPrivilegesCommand();
+  EXPECT_TRUE(UserBuffer[1].Rows == UserBuffer[0].Rows);
+  EXPECT_EQ(UserBuffer[1].Rows[0].Grades, 2);
 }
 
 TEST_F(ShellTest, UsersSurviveALostConnectionAndEscape) {
   UiScript ui;
   ASSERT_TRUE(startAsAdministrator(ui, 1));
   addUsers();
-  ui.type(1101, "Anna")
-      .key("Esc")
-      .answer("Save changes?", "Cancel")
-      .check(loseConnection)
-      .click(OK)
-      .answer("Save again");
+  ui.type(1101, "Anna").key("Esc").answer("Save changes?", "Cancel").check(loseConnection);
   ui.check([] { asOtherDesk("UPDATE `1617_Privs` SET Username='Rob' WHERE RecordNum=1"); });
   ui.click(OK).answer("Someone else has changed the users", "No");
   ui.key("Esc").answer("Save changes?", "Yes").answer("Someone else has changed the users", "Yes");
   UserPrivilegesCommand();
-  ui.click(1063).key("Esc").answer("Save changes?", "No");
+  ui.click(1063).answer("all rights of this user?", "Yes").key("Esc").answer("Save changes?", "No");
   UserPrivilegesCommand();
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
   ASSERT_TRUE(ReadUserPrivileges());
@@ -183,7 +183,7 @@ TEST_F(ShellTest, UsersSurviveALostConnectionAndEscape) {
 TEST_F(ShellTest, OptionsSurviveALostConnectionAndThePasswordEvenNo) {
   UiScript ui;
   ASSERT_TRUE(startAsAdministrator(ui, 1));
-  ui.type(1101, "8").check(loseConnection).click(OK).answer("Save again").key("Esc").answer("Save changes?", "Yes");
+  ui.type(1101, "8").check(loseConnection).click(OK);
   AdministratorOptionsCommand();
   ui.type(1101, "3").click(1061).type(1101, "New").type(1102, "New").click(OK).check(loseConnection);
   ui.key("Esc").answer("Save changes?", "No");

@@ -48,6 +48,33 @@ TEST_F(LocksTest, TellsWhoHoldsALockTable) {
   EXPECT_FALSE(UnlockTable(table));
 }
 
+TEST_F(LocksTest, ALockThatWasReleasedIsTakenAgainBeforeTheNextChange) {
+  const auto save = [&] { return SqlDefaultConnection.run(e, "DELETE FROM `1718_StarCodes`") == 0; };
+  const auto others = [&](const char* change) {
+    Run(std::string("UPDATE `1718_Lock_Standards` SET ") + change, SqlSecondConnection);
+  };
+  UiScript ui;
+  {
+    TableLock lock(table);
+    std::optional<TableLockHolder> holder;
+    ASSERT_EQ(SqlFindHolder_LockTables(e, table, holder), 0);
+    EXPECT_TRUE(holder->isConnected);
+    ASSERT_EQ(SqlRelease_LockTables(e, table, *holder), 0);
+    EXPECT_TRUE(save());
+    EXPECT_EQ(Row().IsLocked, 1);
+
+    others("User='ANN'");
+    ui.answer("ANN is changing the standards now");
+    EXPECT_FALSE(save());
+    others("IsLocked=0");
+    ui.answer("Someone else has changed the standards", "No").answer("Someone else has changed the standards", "Yes");
+    EXPECT_FALSE(save());
+    EXPECT_TRUE(save());
+    others("User='ANN'");
+  }
+  EXPECT_EQ(Row().IsLocked, 1);  // hers
+}
+
 TEST_F(LocksTest, LeavesNoLockBehindAFailure) {
   SqlFault_EachStatement([&] { return LockTable(table, false); },
                          [&](int) {
@@ -55,6 +82,7 @@ TEST_F(LocksTest, LeavesNoLockBehindAFailure) {
                            EXPECT_EQ(Row().IsLocked, 0);
                          });
   ASSERT_EQ(SqlStartTransaction(e), 0);  // work that is lost takes no lock with it
+  Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (1)");
   TestDatabase_KillConnection(SqlDefaultConnection);
   UiScript ui;
   ui.answer("The connection to the server was lost during this transaction.");
@@ -73,7 +101,7 @@ TEST_F(LocksTest, SaysWhyALockTableCannotBeLocked) {
   Run("COMMIT", SqlSecondConnection);
   ui.answer("User ANN on IP ");
   EXPECT_FALSE(LockTable(table));
-  EXPECT_TRUE(CheckTableLock(table));
+  EXPECT_EQ(SqlSetLockValue_LockTables(e, 0, table), 0);
   EXPECT_TRUE(LockTable(table));
 
   EXPECT_EQ(SqlCreateTable_LockTables(e, table), 0);  // leaves a held lock alone
@@ -85,9 +113,8 @@ TEST_F(LocksTest, SaysWhyALockTableCannotBeLocked) {
   EXPECT_FALSE(LockTable(table));
   EXPECT_TRUE(LockTable(table));
   Run("DROP TABLE `1718_Lock_Standards`");
-  ui.answer("1718_Lock_Standards doesn't exist.").answer("1718_Lock_Standards doesn't exist.");
+  ui.answer("1718_Lock_Standards doesn't exist.");
   EXPECT_FALSE(LockTable(table));
-  EXPECT_TRUE(CheckTableLock(table));
 }
 
 TEST_F(LocksTest, KeepsRowsUntilTheTransactionEnds) {
@@ -133,6 +160,60 @@ TEST_F(LocksTest, RowsThatDoNotExistYetHaveOneHolder) {
   EXPECT_TRUE(otherLocksOne(7));
 }
 
+// A window shows rows, the connection ends, and then the window saves: at once, or after a save that has failed.
+TEST_F(LocksTest, WhatWasReadIsNotOverwrittenAfterALoss) {
+  const TableCore& codes = *TableOf(names::StarCodes);
+  std::vector<TableCore::Values> rows;
+  const auto byKey = [&] { return codes.readValues(e, {.where = codes.eq(1, Arg(5)), .lock = 1}, rows); };
+  const auto whole = [&] { return SqlLockAllRows(e, names::StarCodes); };
+  const auto besideALock = [&] {
+    const Rc rc = SqlLockAllRows(e, names::SysInfo_Reasons);
+    return SqlSucceeded(rc) ? codes.readValues(e, {}, rows) : rc;
+  };
+  TestDatabase_Make({&names::SysInfo_Reasons});
+  UiScript ui;
+  const auto save = [&] {
+    bool written = RowsAsRead("the codes");
+    {
+      AllOrNothing both;
+      written = written && SqlDefaultConnection.run(e, "UPDATE `1718_StarCodes` SET AssignCode=1") == 0;
+      if (!written || both.commit(e) != 0) return false;
+    }
+    return CommitEdits();
+  };
+  const auto stored = [&] {
+    std::int64_t code = 0;
+    SqlSecondConnection.rows(e, "SELECT AssignCode FROM `1718_StarCodes`", {}, [&](auto row) { code = row[0].i; });
+    return code;
+  };
+  for (const std::function<Rc()>& read :
+       {std::function<Rc()>(byKey), std::function<Rc()>(whole), std::function<Rc()>(besideALock)})
+    for (const char* failing : {"", "UPDATE", "COMMIT"}) {
+      SCOPED_TRACE(failing);
+      Run("DELETE FROM `1718_StarCodes`");
+      Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (5)");
+      for (const bool othersSave : {false, true}) {
+        ASSERT_TRUE(SqlStartTransaction(e) == 0 && read() == 0);
+        if (*failing) {
+          ui.answer("refused the statement");
+          sqlFault = [&](std::string_view text) { return text.starts_with(failing); };
+          if (!save() && failing == std::string("UPDATE")) DisplaySqlError("", e);
+          sqlFault = {};
+        }
+        TestDatabase_KillConnection(SqlDefaultConnection);
+        if (othersSave) {
+          Run("UPDATE `1718_StarCodes` SET AssignCode=2", SqlSecondConnection);
+          ui.answer("Someone else has changed the codes", "No");
+          EXPECT_FALSE(save());
+          EXPECT_EQ(stored(), 2);
+          ui.answer("Someone else has changed the codes", "Yes");
+        }
+        EXPECT_TRUE(save());
+        EXPECT_EQ(stored(), 1);
+      }
+    }
+}
+
 TEST_F(LocksTest, RowsAddedMeanwhileAreNotDeletedUnseen) {
   Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (5)");
   const TableCore& codes = *TableOf(names::StarCodes);
@@ -150,6 +231,30 @@ TEST_F(LocksTest, RowsAddedMeanwhileAreNotDeletedUnseen) {
   Run("INSERT INTO `1718_StarCodes` (CourseNum) VALUES (1),(2),(3)");
   EXPECT_EQ(codes.remove(e, {}), 0);  // its own
   ASSERT_EQ(SqlCommit(e), 0);
+}
+
+TEST_F(LocksTest, ARowIsNotAddedTwiceWhenTheAnswerToTheCommitIsLost) {
+  const TableCore& codes = *TableOf(names::StarCodes);
+  const auto add = [&](int key) {
+    const std::vector<TableCore::Values> row{{Arg(key), Arg(1)}};
+    return SqlStartTransaction(e) == 0 && codes.insertValues(e, row) == 0 && SqlCommit(e) == 0;
+  };
+  UiScript ui;
+  for (const bool isKept : {true, false}) {
+    sqlFault = [&, isKept](std::string_view text) {
+      if (text != "COMMIT") return false;
+      sqlFault = {};
+      if (isKept) Run("ANALYZE TABLE `1718_StarCodes`");  // commits
+      TestDatabase_KillConnection(SqlDefaultConnection);
+      return false;
+    };
+    if (!isKept) ui.answer("The connection to the server was lost");
+    EXPECT_EQ(add(isKept), isKept);
+    EXPECT_FALSE(SqlDefaultConnection.inTransaction || SqlDefaultConnection.workLost);
+  }
+  std::int32_t rows = 0;
+  EXPECT_EQ(codes.count(e, {}, rows), 0);
+  EXPECT_EQ(rows, 1);
 }
 
 TEST_F(LocksTest, WaitsForOthersUntilTheUserCancels) {

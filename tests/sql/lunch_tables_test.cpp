@@ -110,7 +110,7 @@ TEST_F(LunchTablesTest, NewPricesMoveBalancesToTheCent) {
   EXPECT_EQ(BalanceOf(bob), -271);
 
   sqlFault = [&](std::string_view text) {  // the register sells meanwhile, and will take it off the balance itself
-    return text.find("SET Amount") != text.npos &&
+    return text.find("SET CheckNumber") != text.npos &&
            SqlSecondConnection.run(
                e, "INSERT INTO `1718_StudentLunchTransactions` (StuRefNum,TransactionDate,Amount) VALUES (?,NOW(),-99)",
                std::array{Arg(bob)}) != 0;

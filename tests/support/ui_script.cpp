@@ -40,6 +40,7 @@ Nobody nobody;
 
 void OnQtMessage(QtMsgType type, const QMessageLogContext&, const QString& text) {
   if (text.startsWith("This plugin does not support")) return;  // the platform "offscreen" has no window manager
+  if (text.startsWith("QThreadStorage")) return;  // Qt 6.8 when the program ends
   if (type != QtDebugMsg && type != QtInfoMsg) ADD_FAILURE() << "Qt: " << text.toStdString();
 }
 
@@ -432,7 +433,8 @@ UiScript& UiScript::menu(std::string_view path, std::string_view held) {
                            open = (*it)->menu();
                            open->popup({});
                          } else {
-                           QTest::mouseClick(open, Qt::LeftButton, keys, open->actionGeometry(*it).center());
+                           open->setActiveAction(*it);
+                           QTest::keyClick(open, Qt::Key_Return, keys);
                          }
                        }
                      }});

@@ -9,6 +9,7 @@
 #include "platform/console.h"
 #include "platform/text.h"
 #include "sample.h"
+#include "session/building_order.h"
 #include "session/school_years.h"
 #include "session/session.h"
 #include "session/users.h"
@@ -131,8 +132,12 @@ bool connect(const Order& order) {
 bool makeYear(const Order& order, const std::vector<School>& schools) {
   SqlErrorList e;
   RegisterTableNames(order.year);
-  const bool made = District_Tables(order, schools, e) && District_Rows(order, schools, e) &&
-                    (!order.empty || District_Administrator(order, e)) && District_Open(e);
+  std::string fault;
+  if (!SqlSucceeded(BuildingOrder_Check(e, fault))) return failed(e);
+  if (!fault.empty()) return refuse(fault);
+  const bool made = District_Tables(order, schools, e) && SqlSucceeded(BuildingOrder_Keep(e)) &&
+                    District_Rows(order, schools, e) && (!order.empty || District_Administrator(order, e)) &&
+                    District_Open(e);
   return made || failed(e);
 }
 

@@ -49,8 +49,7 @@ auto whileActive(std::string (*text)(const Row&)) {
 EditColumn<Row> dateCell(const char* title, int width, std::string (*text)(const Row&),
                          Seconds1904 ActivityYearDef::*date) {
   const auto store = [date](Row& row, std::string typed) {
-    const DateRule rule{.year = CurrentSchoolYear, .afterSeparator = 2000};
-    const Typed read = Date_FromField(typed, rule, *row.year.*date);
+    const Typed read = Date_FromField(typed, {.year = CurrentSchoolYear}, *row.year.*date);
     return read <= Typed::Valid         ? ""
            : read == Typed::NotStorable ? DateNotStorableText
                                         : "Enter dates as mm/dd/yy or mm/dd/yyyy.";

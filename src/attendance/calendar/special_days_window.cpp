@@ -32,21 +32,14 @@ class HeldSpecialDays {
   }
 
   bool save(int column, const GroupDays& days) {  // false: nothing has changed, and the user knows
-    if (!RowsStillLocked()) {
-      ReleaseRows();
-      if (!hold() || !editable_) return false;
-    }
+    if (!editable() || !RowsAsRead("the special days")) return false;
     const SpecialDaysGrid before = CurrentAdminInfo->SpecialDaysGrid;
     SpecialDaysGrid grid = before;
     for (int day = 0; day < SchoolDayCount; ++day) grid[day][column] = days[day];
     if (!WriteSpecialAtt(grid)) return false;
-    if (!UnlockSpecialDays()) {
-      CurrentAdminInfo->SpecialDaysGrid = before;
-      ReleaseRows();
-      return false;
-    }
-    hold();
-    return true;
+    if (CommitEditsAndGoOn()) return true;
+    CurrentAdminInfo->SpecialDaysGrid = before;
+    return false;
   }
 
  private:

@@ -39,7 +39,6 @@ std::optional<DisciplineCodeNames> readNames(const Kind& kind) {
   SqlErrorList errors;
   const bool lock = MayChange(Right::Discipline);
   const auto fetch = [&](SqlErrorList& e) { return kind.fetch(e, names, lock); };
-  if (!RowsStillLocked()) ReleaseRows();
   if (SqlSucceeded(lock ? SqlLockRows(errors, fetch) : fetch(errors))) return names;
   if (SqlStateToErrorCode(errors) == SqlCode::Held)
     WarningBox(kind.title + " are locked by another user.");

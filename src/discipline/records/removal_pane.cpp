@@ -32,6 +32,7 @@ struct Kind {
   bool (*write)(int recordNumber, const std::vector<Record>&);
   Record (*fresh)();
   bool (*dialog)(Record&, const StudentSummaryRecord&);
+  std::string (*toDelete)(const Record&);
 };
 
 const Kind<RemovalRecord, NumberedRemoval> removals{
@@ -44,7 +45,8 @@ const Kind<RemovalRecord, NumberedRemoval> removals{
     .read = ReadStudentRecord_Removals,
     .write = WriteStudentRecord_Removals,
     .fresh = [] { return RemovalRecord{.Date = Date_Now()}; },
-    .dialog = [](RemovalRecord& removal, const StudentSummaryRecord&) { return EditARemovalDialog(removal); }};
+    .dialog = [](RemovalRecord& removal, const StudentSummaryRecord&) { return EditARemovalDialog(removal); },
+    .toDelete = RemovalToDelete};
 
 const Kind<IncidentRecord, NumberedIncident> incidents{.list = incidentList,
                                                        .columns = IncidentColumns,
@@ -55,7 +57,8 @@ const Kind<IncidentRecord, NumberedIncident> incidents{.list = incidentList,
                                                        .read = ReadStudentRecord_Incidents,
                                                        .write = WriteStudentRecord_Incidents,
                                                        .fresh = NewIncident,
-                                                       .dialog = EditAnIncidentDialog};
+                                                       .dialog = EditAnIncidentDialog,
+                                                       .toDelete = IncidentToDelete};
 
 template <class Record, class Row>
 class PaneOf : public RemovalPane {
@@ -83,7 +86,8 @@ class PaneOf : public RemovalPane {
       edit({});
     else if (hit == editButton && selected)
       edit(*selected);
-    else if (hit == deleteButton && selected)
+    else if (hit == deleteButton && selected &&
+             Alert_Question(Alert::Delete, {kind_.toDelete(*selected)}) == Answer::Yes)
       remove(*selected);
     else
       return;
@@ -103,7 +107,6 @@ class PaneOf : public RemovalPane {
   std::optional<std::vector<Record>> lock() const {
     std::vector<Record> records;
     SqlErrorList errors;
-    if (!RowsStillLocked()) ReleaseRows();
     const auto fetch = [&](SqlErrorList& e) { return kind_.fetch(e, records, StuRefNumOf(student_), true); };
     if (SqlSucceededOrNoData(SqlLockRows(errors, fetch)))
       return kind_.read(student_, records) ? std::optional(records) : std::nullopt;

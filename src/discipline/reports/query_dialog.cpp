@@ -31,7 +31,7 @@ std::optional<Options> DisciplineQueryDialog(const DisciplineCodeTables& codes) 
                           Field_Check(includeAll, &Options::includeAll)});
   Fields<Match> field(
       {Field_Choice(consequenceField, &Match::field, {"Both", "1st Consequence field", "2nd Consequence field"})});
-  PeriodItems dates(allDates, NoYear::StartYear);
+  PeriodItems dates(allDates);
   fields.Show(options);
   field.Show(match);
   for (const ItemId all : {allViolations, allConsequences}) Radio_Check(all, CodeChoice::All);
@@ -60,7 +60,7 @@ std::optional<DisciplinePeriod> DisciplineSummaryDialog() {
   const DlgScope dialog(form);
   Win_SetTitle(dialog, "Discipline Summary");
   for (const ItemId group : groupsOfQuery) DlgItem_Hide(group);
-  PeriodItems dates(allDates, NoYear::StartYear);
+  PeriodItems dates(allDates);
   DlgItem_SelectText(fromField);
   Win_Show(dialog);
   for (;;) {

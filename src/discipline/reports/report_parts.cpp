@@ -8,9 +8,8 @@ constexpr ItemId fromField = 1102, toField = 1103;
 constexpr int dateColumn = 6, labelColumn = 16, gap = 2;
 enum Dates { AllDates = 1, FromTo };
 
-std::vector<Field<DisciplinePeriod>> dayFields(NoYear noYear) {
-  const DateRule rule{
-      .year = CurrentSchoolYear, .noYear = noYear, .rollOver = true, .afterSeparator = CurrentSchoolYear};
+std::vector<Field<DisciplinePeriod>> dayFields() {
+  const DateRule rule{.year = CurrentSchoolYear, .rollOver = true};
   return {Field_Date(fromField, &DisciplinePeriod::from, rule), Field_Date(toField, &DisciplinePeriod::to, rule)};
 }
 
@@ -20,7 +19,7 @@ ReportText value(std::string text, int column, Face face = Plain) {
 }
 }  // namespace
 
-PeriodItems::PeriodItems(ItemId all, NoYear noYear) : all_(all), days_(dayFields(noYear)) {
+PeriodItems::PeriodItems(ItemId all) : all_(all), days_(dayFields()) {
   Radio_Check(all_, AllDates);
   days_.Show(period_);
 }

@@ -10,7 +10,7 @@ namespace discipline {
 // Two radio buttons, "All" and "From:", and the two days.
 class PeriodItems {
  public:
-  PeriodItems(ItemId all, NoYear);
+  explicit PeriodItems(ItemId all);
   bool accept(ItemId hit);  // false: a day was refused, and the dialog forgets the hit
   const DisciplinePeriod& period() const { return period_; }
 

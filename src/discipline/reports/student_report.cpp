@@ -26,7 +26,7 @@ bool DisciplineStudentReportDialog(StudentSelection& selection, StudentReport& r
                                   .remove = 1062};
   const DlgScope dialog(form);
   WhichStudents students(whichItems, selection);
-  PeriodItems dates(allDates, NoYear::SpringOrFall);
+  PeriodItems dates(allDates);
   DlgItem_SetCheck(printComments, report.comments);
   DlgItem_SelectText(whichItems.find);
   Win_Show(dialog);

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "platform/days.h"
+#include "platform/recent_date.h"
 #include "reports/date_prompt.h"
 #include "session/rights.h"
 #include "session/session.h"
@@ -15,8 +15,6 @@ using namespace LunchTransType;
 
 namespace {
 constexpr ItemId dateField = 1101;
-
-Seconds1904 orToday(Seconds1904 date) { return Day_Start(date ? date : Date_Now()); }
 
 struct DepositEntry {
   enum { Cash = 1, Check };
@@ -31,12 +29,13 @@ constexpr int depositForm = 310, familyDepositForm = 344;
 constexpr ItemId amountField = 1102, checkField = 1103;
 constexpr int mostCents = 9'999'999, mostUnaskedCents = 20'000;
 
-void cutCheckNumber() {
-  const std::string typed = DlgItem_GetText(checkField);
-  if (typed.size() <= CheckNumberLength) return;
-  WarningBox("Check number cannot be longer than 5 characters.");
-  DlgItem_SetText(checkField, typed.substr(0, CheckNumberLength));
-  DlgItem_SelectText(checkField, CheckNumberLength, CheckNumberLength);
+Field<DepositEntry> checkNumber() {
+  Field<DepositEntry> field = Field_Text(checkField, &DepositEntry::check, 255);
+  field.take = [take = field.take](DepositEntry& entry) {
+    return DlgItem_GetText(checkField).size() <= CheckNumberLength && take(entry);
+  };
+  field.refused = "Check number cannot be longer than 5 characters.";
+  return std::move(field).when([](auto& e) { return e.paidBy == DepositEntry::Check; });
 }
 
 bool isMeant(std::int32_t cents) {
@@ -46,26 +45,24 @@ bool isMeant(std::int32_t cents) {
 }
 
 std::optional<FamilyDeposit> askDeposit(int form, Money money) {
-  static Seconds1904 lastDate = 0;
+  static RecentDate lastDate;
   const DlgScope dialog(form);
   Win_SetTitle(dialog, money == Money::Deposit ? "Deposit" : "Refund");
   std::vector<Field<DepositEntry>> table{
       Field_Date(dateField, &DepositEntry::date, lunchDateRule(1), "", NotInSchoolYearText),
-      zeroIfRefused(Field_Cents(amountField, &DepositEntry::cents, {0, mostCents}), &DepositEntry::cents),
-      Field_Radio(2401, 2, &DepositEntry::paidBy),
-      Field_Text(checkField, &DepositEntry::check, 255).when([](auto& e) { return e.paidBy == DepositEntry::Check; })};
+      Field_Cents(amountField, &DepositEntry::cents, {0, mostCents}), Field_Radio(2401, 2, &DepositEntry::paidBy),
+      checkNumber()};
   if (form == familyDepositForm) table.push_back(Field_Radio(2403, 2, &DepositEntry::target));
   Fields<DepositEntry> fields(std::move(table));
-  DepositEntry entry{orToday(lastDate)};
+  DepositEntry entry{lastDate.proposed()};
   fields.Show(entry);
   DlgItem_SelectText(amountField);
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return {};
-    if (hit == checkField) cutCheckNumber();
     if (!fields.Accept(hit, entry)) continue;
-    lastDate = entry.date;
+    lastDate.choose(entry.date);
     if (hit == OK && !fields.changed) return {};
     if (hit == OK && isMeant(entry.cents)) break;
     if (hit == OK) DlgItem_SelectText(amountField);  // what is typed next replaces the amount
@@ -134,7 +131,7 @@ std::optional<LunchRow> NewStudentDepositDialog(Money money) {
 std::optional<FamilyDeposit> NewFamilyDepositDialog() { return askDeposit(familyDepositForm, Money::Deposit); }
 
 std::optional<Seconds1904> StatusChangeEffectiveDateDialog(const DateQuestion& question) {
-  static Seconds1904 SessionEffectiveDate = 0;
+  static RecentDate lastDate;
   DatePrompt prompt{std::string(question.title), std::string(question.prompt), lunchDateRule(question.yearsBefore), "",
                     NotInSchoolYearText};
   if (prompt.title.empty()) prompt.title = "Status Change Effective Date";
@@ -142,8 +139,8 @@ std::optional<Seconds1904> StatusChangeEffectiveDateDialog(const DateQuestion& q
     prompt.text =
         "Enter the date this status change became effective.  All transactions since the effective date will be "
         "updated to the new status and the account balance will be adjusted.";
-  const std::optional<Seconds1904> date = PromptDate(prompt, question.date.value_or(SessionEffectiveDate));
-  if (date && !question.date) SessionEffectiveDate = *date;
+  const std::optional<Seconds1904> date = PromptDate(prompt, question.date.value_or(lastDate.proposed()));
+  if (date && !question.date) lastDate.choose(*date);
   return date;
 }
 
@@ -158,8 +155,8 @@ std::optional<Seconds1904> AskDeterminationDate() {
 }
 
 std::optional<LunchRow> LunchStatusRecordDialog(NoteFor owner) {
-  static std::map<NoteFor, Seconds1904> lastDates;  // a family's may lie in a year that a student's may not
-  Seconds1904& lastDate = lastDates[owner];
+  static std::map<NoteFor, RecentDate> lastDates;  // a family's may lie in a year that a student's may not
+  RecentDate& lastDate = lastDates[owner];
   const DlgScope dialog(520);
   const std::vector<std::int16_t> types = noteTypes(owner);
   std::vector<std::string> choices;
@@ -167,7 +164,7 @@ std::optional<LunchRow> LunchStatusRecordDialog(NoteFor owner) {
   Fields<NoteEntry> fields({Field_Date(dateField, &NoteEntry::date, lunchDateRule(owner == NoteFor::Family ? 2 : 0), "",
                                        NotInSchoolYearText),
                             Field_Choice(2701, &NoteEntry::kind, choices, 0)});
-  NoteEntry entry{orToday(lastDate)};
+  NoteEntry entry{lastDate.proposed()};
   fields.Show(entry);
   DlgItem_SelectText(dateField);
   Win_Show(dialog);
@@ -175,7 +172,7 @@ std::optional<LunchRow> LunchStatusRecordDialog(NoteFor owner) {
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return {};
     if (!fields.Accept(hit, entry)) continue;
-    lastDate = entry.date;
+    lastDate.choose(entry.date);
     if (hit == OK) return LunchRow{.date = entry.date, .type = types[entry.kind]};
   }
 }

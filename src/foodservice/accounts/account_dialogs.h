@@ -7,20 +7,10 @@
 #include "foodservice/lunch_rows.h"
 #include "platform/fields.h"
 
-// A date that lies in one of the school year's two calendar years, or in so many before. Without a year: in the first.
+// A date that lies in one of the school year's two calendar years, or in so many before.
 DateRule lunchDateRule(int yearsBefore);
 constexpr const char* NotInSchoolYearText = "This date is not valid for the current school year.";
 
-// The field, in which a refused value gives way to 0.
-template <class Rec, class Number>
-Field<Rec> zeroIfRefused(Field<Rec> field, Number Rec::*member) {
-  field.take = [take = field.take, member](Rec& rec) {
-    const bool taken = take(rec);
-    if (!taken) rec.*member = 0;
-    return taken;
-  };
-  return Field_PutBack(std::move(field));
-}
 constexpr IntRange LimitCents{-2'000'000'000, 2'000'000'000};  // what a limit of a balance may be
 
 enum class Money { Deposit, Refund };

@@ -4,7 +4,8 @@
 #include "foodservice/balances/account_balances.h"
 
 namespace foodservice {
-BalanceChoice lastBalanceChoice(int ways);  // from the preferences and the district's limit; among the first `ways`
+// From the preferences and the district's limit; among the first `ways`.
+BalanceChoice lastBalanceChoice(int ways);
 
 // For options that derive from BalanceChoice. `selectBy`: the first of `ways` radio buttons.
 template <class Options>
@@ -13,12 +14,11 @@ std::vector<Field<Options>> balanceChoiceFields(ItemId selectBy, int ways) {
   constexpr ItemId daysField = 1103, daysLabel = 2504;
   const auto byDays = [](const Choice& choice) { return choice.selectBy == Choice::Days; };
   const auto minimum = [](ItemId item, std::int32_t Choice::*member) {
-    return zeroIfRefused(Field_Cents(item, member, LimitCents), member).when([](const Choice& choice) {
+    return Field_Cents(item, member, LimitCents).when([](const Choice& choice) {
       return choice.selectBy == Choice::Balances;
     });
   };
-  return {Field_Radio(selectBy, ways, &Choice::selectBy),
-          zeroIfRefused(Field_Number(daysField, &Choice::days, 0, 255), &Choice::days).when(byDays),
+  return {Field_Radio(selectBy, ways, &Choice::selectBy), Field_Number(daysField, &Choice::days, 0, 255).when(byDays),
           Field<Choice>{daysLabel, [](const Choice&) {}, [](Choice&) { return true; }}.when(byDays),
           minimum(1101, &Choice::minimum), minimum(1102, &Choice::reducedMinimum)};
 }

@@ -176,7 +176,7 @@ void LaunchLowBalanceNotices() {
   if (!OpenFoodService()) return;
   if (!Login_IsDistrictLevel()) return WarningBox("Please log into the district to access Low Balance Notices.");
   if (!LoadAllTeachersAndRooms()) return;
-  NoticeOptions options{lastBalanceChoice(ways)};
+  NoticeOptions options{lastBalanceChoice(BalanceChoice::Balances)};  // a letter to everybody is never proposed
   options.formHeight = std::clamp<int>(Preferences.LowBalanceFormHeight, NoticeOptions::OneUp, NoticeOptions::TwoUp);
   options.sortBy = SortByGradeChoice ? NoticeOptions::ByGrade : NoticeOptions::ByName;
   options.includeInactive = Preferences.LowBalanceIncludeInactive;

@@ -18,11 +18,12 @@ bool beginsWith(std::string_view text, std::string_view start) {
 std::string kept(std::string_view field, std::size_t longest) { return Str_TrimTrailing(field.substr(0, longest)); }
 std::vector<std::string> noRefusals(Line) { return {}; }
 
+constexpr std::size_t longestLast = 19, longestFirst = 10;  // of Wisconsin's names
 Read readWisconsin(Line line, Certified& child) {
   if (Str_Trim(line[0]).empty()) return Read::Nothing;
   if (line.size() < 6) return Read::Failed;
-  child = {.last = kept(line[0], 19),
-           .first = kept(line[1], 10),
+  child = {.last = kept(line[0], longestLast),
+           .first = kept(line[1], longestFirst),
            .initial = kept(line[2], 1),
            .birth = line[3].substr(0, 10),
            .code = line[5].empty() ? ' ' : line[5][0]};
@@ -42,8 +43,11 @@ constexpr CertificationFormat wisconsin{
     .refusals = noRefusals,
     .read = readWisconsin,
     .fits = fitsWisconsin,
-    .fitsWhole = [](const Certified& c,
-                    const StudentSummaryRecord& s) { return Str_CompareNoCase(kept(s.FirstName, 10), c.first) == 0; },
+    .fitsWhole =
+        [](const Certified& c, const StudentSummaryRecord& s) {
+          return Str_CompareNoCase(kept(s.LastName, longestLast), c.last) == 0 &&
+                 Str_CompareNoCase(kept(s.FirstName, longestFirst), c.first) == 0;
+        },
     .unknownLine = [](const Certified& c) { return c.birth + "   " + c.last + ", " + c.first + " " + c.initial; },
     .certifiedLine = [](const Certified& c) { return c.last + ", " + c.first + "   Eligibility Cd is " + c.code; },
     .windowTitle = title,

@@ -9,7 +9,7 @@
 #include "reports/result_list.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "students/lunch_records.h"
+#include "sql/locks.h"
 #include "students/student_values.h"
 
 namespace foodservice {
@@ -22,17 +22,15 @@ class Import {
 
   void run() {
     if (!ReadMealPrices(*prices_)) return;
-    if (!LockAllStudentLunchRecords())
-      return WarningBox(
-          "Someone else is editing lunch information right now.  You will not be able to import lunch statuses until "
-          "the lunch files become available for editing.");
     const std::optional<Seconds1904> from = LunchStatusChangeDateDialog();
-    if (!from || !readFile()) return ReleaseRows();
+    if (!from || !readFile()) return;
     findStudents();
     listUnknown();
     if (format_.hasCodesOfInterest) listCodesOfInterest();
     certifyAll(*from);
-    if (!UnlockStudentLunchRecords()) certified_.clear();
+    if (!inUse_.empty())
+      showList("Not certified, because someone else is editing their lunch information.  Import the file again later:",
+               "Students not certified", inUse_);
     showList("Students directly certified as free:", "Students directly certified as free", certified_);
     showList("Summary of Direct Certification import:", "Summary",
              {Fmt("Number of records in the import file:  %d", file_.lines),
@@ -93,25 +91,36 @@ class Import {
                    .none = "None."});
   }
 
+  // Each by itself: the registers go on selling meanwhile.
   void certifyAll(Seconds1904 from) {
     Progress progress("Importing...", static_cast<int>(file_.records.size()));
     for (int n = 0; const Certified& child : file_.records) {
       progress.Set(n++);
-      if (SqlDefaultConnection.workLost) return;
-      if (child.student && child.certifies() && certify(MemoryList[static_cast<std::size_t>(child.student)], from))
-        certified_.push_back(format_.certifiedLine(child));
+      const StudentSummaryRecord& student = MemoryList[static_cast<std::size_t>(child.student)];
+      if (!child.student || !child.certifies() || BuildingIndexOfNumber(student.DbBuildingNumber) < 0) continue;
+      SqlErrorList e;
+      const Rc locked =
+          SqlLockRows(e, [&](SqlErrorList& errors) { return SqlLockRow_StudentLunch(errors, student.StuRefNum); });
+      if (SqlSucceeded(locked)) {
+        if (certify(student, from)) certified_.push_back(format_.certifiedLine(child));
+        ReleaseRows();
+      } else if (SqlStateToErrorCode(e) == SqlCode::Held) {
+        inUse_.push_back(format_.certifiedLine(child));
+      } else {
+        return DisplaySqlError("An error occurred updating student Lunch Accounts.  Not all students were processed.",
+                               e, SqlTextAlone);
+      }
     }
   }
 
   bool certify(const StudentSummaryRecord& student, Seconds1904 from) const {
-    if (BuildingIndexOfNumber(student.DbBuildingNumber) < 0) return false;
     std::optional<LunchAccount> account = LunchAccount::read(studentAccount(student));
     if (!account) return false;
     account->deleteFrom(LunchTransType::DirectCertification, from);
     account->apply({.letter = 'F', .from = from, .noteType = LunchTransType::DirectCertification, .noteDate = from},
                    *prices_);
     SqlErrorList e;
-    if (saveAccounts(e, {&*account})) return true;
+    if (saveAccounts(e, {&*account}) && SqlSucceeded(SqlCommit(e))) return true;
     DisplaySqlError("An error occurred updating student Lunch Accounts.  Not all students were processed.\n\n" +
                         FormatStudentName_LastFirst(student) + " has not been certified.",
                     e, SqlTextAlone);
@@ -121,7 +130,7 @@ class Import {
   const CertificationFormat& format_;
   const std::unique_ptr<MealPricesRecord> prices_ = std::make_unique<MealPricesRecord>();
   CertificationFile file_;
-  std::vector<std::string> unknown_, certified_;  // lines of the lists
+  std::vector<std::string> unknown_, certified_, inUse_;  // lines of the lists
 };
 }  // namespace
 

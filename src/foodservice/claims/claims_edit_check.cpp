@@ -38,14 +38,13 @@ bool saveFactor(std::int32_t factor) {
 bool ClaimsEditCheckDialog(LunchReport& report) {
   const std::int32_t before = report.attendanceFactor;
   const auto factorField = [] {
-    return std::vector{Field_Decimal(1103, &LunchReportOptions::attendanceFactor, 2, {-2'000'000'000, 2'000'000'000})};
+    return std::vector{Field_Decimal(1103, &LunchReportOptions::attendanceFactor, 2, {1, wholeFactor})};
   };
   const auto complete = [&](LunchReportOptions& options) {
     if (!options.include[Breakfast] && !options.include[LunchTime]) {
       WarningBox("Please include Breakfast, Lunch or both.");
       return false;
     }
-    options.attendanceFactor = usable(options.attendanceFactor);
     if (options.attendanceFactor != before && MayChange(Right::Lunch) && !saveFactor(options.attendanceFactor))
       options.attendanceFactor = before;
     return true;

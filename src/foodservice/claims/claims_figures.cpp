@@ -31,7 +31,7 @@ void ComputeClaimsAttendance(const LunchReport& report, DayRange days, const std
                              ClaimsFigures& figures) {
   const AttendanceTally tally({.days = days}, [&](int student) { return &records[static_cast<std::size_t>(student)]; });
   std::array<std::array<double, GradeLevels.size()>, MaxBuildings> attended{};
-  std::array<bool, GradeLevels.size()> hasMembers{};
+  std::array<std::array<bool, GradeLevels.size()>, MaxBuildings> hasMembers{};
   double attendedByAll = 0, mostSchoolDays = 0;
   for (std::size_t n = 1; n < MemoryList.size(); ++n) {
     const int building = BuildingIndexOfNumber(MemoryList[n].DbBuildingNumber);
@@ -42,12 +42,11 @@ void ComputeClaimsAttendance(const LunchReport& report, DayRange days, const std
     const auto level = static_cast<std::size_t>(student->gradeRow);
     attended[static_cast<std::size_t>(building)][level] += present;
     attendedByAll += present;
-    hasMembers[level] |= present + student->values[TallyOf::DaysAbsent] != 0;
+    hasMembers[static_cast<std::size_t>(building)][level] |= present + student->values[TallyOf::DaysAbsent] != 0;
   }
   for (std::size_t level = 0; level < GradeLevels.size(); ++level)
-    for (std::size_t building = 1; hasMembers[level] && building < static_cast<std::size_t>(BuildingCount);
-         ++building) {
-      if (!BuildingSelectedFlags[building]) continue;
+    for (std::size_t building = 1; building < static_cast<std::size_t>(BuildingCount); ++building) {
+      if (!BuildingSelectedFlags[building] || !hasMembers[building][level]) continue;
       GradeAttendance grade{static_cast<int>(building), static_cast<int>(level), attended[building][level], 0};
       const SpecialDayCounts special = TallySpecialDaysByBuildingGrade(grade.building, grade.level, days);
       grade.schoolDays = days.last - days.first + 1 - special.noSchool - special.halfDays / 2.0;

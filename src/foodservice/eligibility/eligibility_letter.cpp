@@ -16,21 +16,20 @@ namespace {
 using Letter = foodservice::EligibilityLetter;
 
 constexpr ItemId printButton = 1, doneButton = 2, selectButton = 1061, applyButton = 1062, reasonsField = 1101,
-                 dateField = 1102, parentBox = 2702;
+                 dateField = 1102, hearingOfficialField = 1103, eligibilityOfficialField = 1107, parentBox = 2702;
 
 constexpr struct {
   ItemId item;
   std::string Letter::*member;
   int longest;
-} texts[] = {{reasonsField, &Letter::otherReasons, 255}, {1103, &Letter::hearingName, 60},
+} texts[] = {{reasonsField, &Letter::otherReasons, 255}, {hearingOfficialField, &Letter::hearingName, 60},
              {1104, &Letter::hearingPhone, 30},          {1105, &Letter::hearingStreet, 60},
-             {1106, &Letter::hearingCityLine, 60},       {1107, &Letter::eligibilityName, 60},
+             {1106, &Letter::hearingCityLine, 60},       {eligibilityOfficialField, &Letter::eligibilityName, 60},
              {1108, &Letter::eligibilityPhone, 30}};
 
 Fields<Letter> letterFields() {
   std::vector<Field<Letter>> fields{
-      Field_Popup(2701, 18100, &Letter::decision),
-      Field_Date(dateField, &Letter::effectiveDate, {CurrentSchoolYear, NoYear::SpringOrFall}),
+      Field_Popup(2701, 18100, &Letter::decision), Field_Date(dateField, &Letter::effectiveDate, {CurrentSchoolYear}),
       Field_Check(1001, &Letter::breakfastPrices), Field_Check(1002, &Letter::lunchPrices)};
   for (const auto& text : texts)
     fields.push_back(Field_Text(text.item, text.member, text.longest + 1));  // for limitText
@@ -83,6 +82,19 @@ void showItems(const Letter& letter) {
   DlgItem_Enable(reasonsField, letter.decision == Letter::DeniedOtherwise);
 }
 
+// A family that disagrees has to know whom to ask.
+bool namesOfficials(const Letter& letter) {
+  const bool nobodyHears = Str_Trim(letter.hearingName).empty(), nobodySigns = Str_Trim(letter.eligibilityName).empty();
+  if (!nobodyHears && !nobodySigns) return true;
+  const char* lack = !nobodySigns   ? "names no hearing official"
+                     : !nobodyHears ? "is signed by nobody"
+                                    : "names no hearing official and is signed by nobody";
+  if (Alert_Question(Alert::YesNo, {Fmt("The letter %s.  Do you want to print it anyway?", lack)}) == Answer::Yes)
+    return true;
+  DlgItem_SelectText(nobodyHears ? hearingOfficialField : eligibilityOfficialField);
+  return false;
+}
+
 void chooseParent(Letter& letter) {
   letter.parent = {};
   showItems(letter);
@@ -116,6 +128,7 @@ void EligibilityLetterDialog() {
     }
     if (hit == applyButton && letter.effectiveDate)
       ChangeContactStudentsLunchStatus(letter.status(), letter.effectiveDate, *prices, letter.parent.FamRefNum);
+    if (hit == printButton && !namesOfficials(letter)) continue;
     if (hit == printButton) foodservice::previewEligibilityLetter(letter, *prices);
     if (hit == printButton || hit == selectButton) chooseParent(letter);
   }

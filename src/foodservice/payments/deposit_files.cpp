@@ -82,9 +82,10 @@ void readLine(std::string_view line, int number, bool hasLineEnd, const DepositF
 
   deposit.cents = centsOf(field(format.amount));
   if (readDate(field(format.date), deposit.date) == Typed::OtherYear) file.linesOfOtherYears.push_back(number);
-  deposit.name = field(format.name);
-  Str_AppendTo(deposit.name, ", ", field(format.firstName));
-  deposit.name.resize(std::min(deposit.name.size(), longestName));
+  deposit.nameInFile = field(format.name);
+  Str_AppendTo(deposit.nameInFile, ", ", field(format.firstName));
+  deposit.nameInFile.resize(std::min(deposit.nameInFile.size(), longestName));
+  deposit.name = deposit.nameInFile;
   file.deposits.push_back(std::move(deposit));
 }
 }  // namespace

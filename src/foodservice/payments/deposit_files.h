@@ -28,11 +28,11 @@ struct Deposit {
 
   int line = 0;  // from 1
   bool isFamily = false;
-  std::uint32_t refNum = 0;     // 0: the field holds none
-  bool refNumMayBeCut = false;  // the file ends with its last digit
-  Seconds1904 date = 0;         // 0: none, or refused
-  std::int32_t cents = 0;       // 0: no amount
-  std::string name;
+  std::uint32_t refNum = 0;      // 0: the field holds none
+  bool refNumMayBeCut = false;   // the file ends with its last digit
+  Seconds1904 date = 0;          // 0: none, or refused
+  std::int32_t cents = 0;        // 0: no amount
+  std::string nameInFile, name;  // the payer's as the service wrote it; the account's, where there is one
   Status status = Status::NoAccount;
 };
 

@@ -79,7 +79,7 @@ constexpr FileField<Account> rSchoolTodayFields[] = {
     {9, 0, Quote, ofPayer<&Contact::Zip>},
     {10, 0, Quote, [](A a) { return num(a.summary().Grade); }},
     {11, 0, Quote, [](A a) { return std::string(a.summary().IsMember ? "E" : "W"); }},
-    {12, 0, Quote, [](A) { return LoggedInBuildingText; }},
+    {12, 0, Quote, [](A a) { return num(a.summary().DbBuildingNumber); }},
     {13, 0, Quote, [](A) { return DistrictNameText; }},
     {14, 0, Quote, ofPrimary<&Contact::FirstName>},
     {15, 0, Quote, ofPrimary<&Contact::LastName>},

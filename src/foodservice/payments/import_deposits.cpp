@@ -28,9 +28,10 @@ std::string nameText(const Deposit& deposit) {
 }
 
 const std::vector<ListColumn<Deposit>> columns{
-    {"Status", 16, Align::Left, statusText},
-    {"Date", 12, Align::Left, [](const Deposit& deposit) { return Date_ToText(deposit.date); }},
-    {"Family/Student Name", 42, Align::Left, nameText},
+    {"Status", 13, Align::Left, statusText},
+    {"Date", 11, Align::Left, [](const Deposit& deposit) { return Date_ToText(deposit.date); }},
+    {"Family/Student Name", 32, Align::Left, nameText},
+    {"Name in the File", 28, Align::Left, [](const Deposit& deposit) { return deposit.nameInFile; }},
     {"Amount", 12, Align::Right, [](const Deposit& deposit) { return "$ " + moneyText(deposit.cents); }},
     {"Line", 8, Align::Right, [](const Deposit& deposit) { return std::to_string(deposit.line); }}};
 

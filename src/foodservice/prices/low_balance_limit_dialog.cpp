@@ -16,7 +16,7 @@ struct Limit {
 void edit(Limit stored, bool writable) {
   const DlgScope dialog(form);
   Limit limit = stored;
-  Fields<Limit> fields({zeroIfRefused(Field_Cents(limitField, &Limit::cents, LimitCents), &Limit::cents)});
+  Fields<Limit> fields({Field_Cents(limitField, &Limit::cents, LimitCents)});
   fields.Show(limit);
   DlgItem_SelectText(limitField);
   const auto save = [&] {

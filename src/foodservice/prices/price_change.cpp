@@ -1,11 +1,14 @@
 #include "foodservice/prices/price_change.h"
 
+#include <algorithm>
 #include <memory>
 
 #include "foodservice/lunch_account.h"
 #include "platform/alerts.h"
 #include "platform/progress.h"
+#include "session/student_index.h"
 #include "sql/locks.h"
+#include "students/student_values.h"
 
 namespace {
 // Second and program lunches keep what they cost.
@@ -28,22 +31,49 @@ void tellFailure(const SqlErrorList& e) {
   DisplaySqlError("An error occured updating balances. All changes will be rolled back.", e, SqlTextAlone);
 }
 
-bool reprice(PricesOf kind, Seconds1904 since) {
+// A register holds an account for the moment of a sale, a desk for as long as it shows the student: only that is left
+// out.
+Rc lockAccounts(SqlErrorList& e, std::vector<std::uint32_t>& held) {
+  constexpr int attempts = 10, ticksBetween = 6;
+  Rc rc = SqlLockRows(e, [&](SqlErrorList& errors) { return SqlLockFree_StudentLunch(errors, held); });
+  for (int n = 1; SqlSucceeded(rc) && !held.empty() && n < attempts; ++n) {
+    Sys_WaitTicks(ticksBetween);
+    rc = SqlLockFree_StudentLunch(e, held);
+  }
+  return rc;
+}
+
+bool reprice(PricesOf kind, Seconds1904 since, std::vector<std::uint32_t>& leftOut) {
   SqlErrorList e;
   const Progress progress("Analyzing accounts...", 1);
   const auto stored = std::make_unique<MealPricesRecord>();
-  if (SqlSucceeded(SqlLockAllRows(e, names::StudentLunch))) {
+  if (SqlSucceeded(lockAccounts(e, leftOut))) {
     if (!ReadMealPrices(*stored)) return false;
-    if (SqlSucceeded(SqlUpdatePricesByCriteria_StudentLunchTrans(e, pricesOf(kind, *stored), since))) return true;
+    if (SqlSucceeded(SqlUpdatePricesByCriteria_StudentLunchTrans(e, pricesOf(kind, *stored), since, leftOut)))
+      return true;
   }
   tellFailure(e);
   return false;
+}
+
+void tellLeftOut(std::span<const std::uint32_t> students) {
+  constexpr std::size_t mostNamed = 10;
+  std::string text = "Another desk is using these accounts.  Their past transactions keep the old prices:\n";
+  for (const std::uint32_t stuRefNum : students.first(std::min(students.size(), mostNamed)))
+    text += "\n" + FormatStudentName_LastFirst(MemoryList[MemList_FindStudent(stuRefNum)]);
+  if (students.size() > mostNamed) text += Fmt("\nand %zu others", students.size() - mostNamed);
+  WarningBox(text + "\n\nLater, open the prices again and choose \"Past Transactions\".");
 }
 }  // namespace
 
 bool RecalculateLunchBalances(PricesOf kind, Seconds1904 since) {
   if (!MayChangeLunch()) return false;
-  if (reprice(kind, since)) return CommitEdits();
-  ReleaseRows();
-  return false;
+  std::vector<std::uint32_t> leftOut;
+  if (!reprice(kind, since, leftOut)) {
+    ReleaseRows();
+    return false;
+  }
+  if (!CommitEdits()) return false;
+  if (!leftOut.empty()) tellLeftOut(leftOut);
+  return true;
 }

@@ -17,6 +17,7 @@ enum : ItemId {
   DoneButton = 1,
   SaveButton = 1061,
   PrintButton = 1062,
+  PastButton = 1063,
   BreakfastList = 2602,
   LunchList = 2604,
   ReadOnlyMark = 2701,
@@ -36,7 +37,8 @@ EditColumn<Price> costColumn(const char* title, std::int32_t Price::*member, int
       longestCost, [=](Price& price, const std::string& typed) -> std::string {
         const std::optional<std::int64_t> units = Str_Trim(typed).empty() ? 0 : Num_FromDecimal(typed, digits, true);
         if (!units || std::abs(*units) > std::numeric_limits<std::int32_t>::max())
-          return "Enter a number, such as 2.55.";
+          return Fmt("Enter a price, such as %s.",
+                     Num_DecimalText(digits == centsDigits ? 2'55 : 1'250, digits).c_str());
         price.*member = static_cast<std::int32_t>(*units);
         return "";
       });
@@ -114,7 +116,7 @@ class PriceDialog {
     for (const std::string& group : groups_) Combo_Append(GroupChoice, group);
   }
 
-  bool savedDespiteSales = false;
+  bool offersPastSales = false;  // saved although the year has sales, or asked for
 
   void run() {
     show();
@@ -126,7 +128,11 @@ class PriceDialog {
         continue;
       }
       take();
-      if (hit == DoneButton && AskSaveChanges(prices_.changed(), [this] { return save(); }) != Leaving::Stay) return;
+      if ((hit == DoneButton || hit == PastButton) &&
+          AskSaveChanges(prices_.changed(), [this] { return save(); }) != Leaving::Stay) {
+        offersPastSales |= hit == PastButton;
+        return;
+      }
       if (hit == SaveButton && (!prices_.changed() || save())) show();
       if (hit == PrintButton) print();
       if (hit == GroupChoice) {
@@ -140,6 +146,7 @@ class PriceDialog {
   void show() {
     Combo_SetSelection(GroupChoice, group_ + 1);
     DlgItem_Show(ReadOnlyMark, !prices_.writable());
+    DlgItem_Enable(PastButton, prices_.writable());
     for (const MealTime time : {Breakfast, LunchTime}) {
       std::vector<Price> rows;
       for (int slot = 0; slot < kind_.rows; ++slot) rows.push_back(kind_.get(prices_.now, group_, time, slot));
@@ -157,7 +164,7 @@ class PriceDialog {
   bool save() {
     const EditedPrices::Saved saved = prices_.save();
     if (saved == EditedPrices::Saved::Declined) prices_.revert();
-    if (saved == EditedPrices::Saved::DespiteSales) savedDespiteSales = true;
+    if (saved == EditedPrices::Saved::DespiteSales) offersPastSales = true;
     return saved != EditedPrices::Saved::Failed;
   }
 
@@ -196,13 +203,13 @@ void offerNewPricesForPastSales(const PriceKind& kind) {
   if (since) RecalculateLunchBalances(kind.of, *since);
 }
 
-bool editPrices(const PriceKind& kind) {  // true: they were saved although the year has sales
+bool editPrices(const PriceKind& kind) {  // true: past sales may have to follow
   EditedPrices prices;
   if (!prices.open(Login_IsDistrictLevel())) return false;
   CurrentPricingGroupIndex = 0;
   PriceDialog dialog(kind, prices);
   dialog.run();
-  return dialog.savedDespiteSales;
+  return dialog.offersPastSales;
 }
 
 void runCommand(const PriceKind& kind) {

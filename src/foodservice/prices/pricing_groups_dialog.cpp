@@ -55,10 +55,25 @@ Groups groupsOf(const MealPricesRecord& prices) {
   return groups;
 }
 
+// A group of other grades than before begins with the prices that its first grade had.
+void setGroups(const Groups& groups, MealPricesRecord& prices) {
+  const MealPricesRecord before = prices;
+  prices.PricingGroups.resize(groups.count);
+  for (int n = 0; n < groups.count; ++n) {
+    const IntRange range = groups.ranges[n];
+    prices.PricingGroups[n].FromGrade = range.low;
+    prices.PricingGroups[n].ToGrade = range.high;
+    const bool sharesGrades = n < std::ssize(before.PricingGroups) && before.PricingGroups[n].FromGrade <= range.high &&
+                              range.low <= before.PricingGroups[n].ToGrade;
+    const int source = sharesGrades ? n : PricingGroupOfGrade(range.low, before);
+    prices.Meals[n] = before.Meals[source];
+    prices.AlaCarte[n] = before.AlaCarte[source];
+  }
+}
+
 Then checkAndSave(const Groups& groups, EditedPrices& prices) {
   for (int grade = grades.low; grade <= grades.high; ++grade)
     if (groups.holding(grade) > 1) {
-      Sound_Beep();
       WarningBox("There is an overlap in the grade ranges.");
       return Then::Stay;
     }
@@ -72,11 +87,7 @@ Then checkAndSave(const Groups& groups, EditedPrices& prices) {
     if (answer != Answer::Yes) return answer == Answer::No ? Then::Stay : Then::Close;
   }
   prices.revert();
-  prices.now.PricingGroups.resize(groups.count);
-  for (int n = 0; n < groups.count; ++n) {
-    prices.now.PricingGroups[n].FromGrade = groups.ranges[n].low;
-    prices.now.PricingGroups[n].ToGrade = groups.ranges[n].high;
-  }
+  setGroups(groups, prices.now);
   return prices.save() == EditedPrices::Saved::Failed ? Then::Stay : Then::Close;
 }
 

@@ -263,11 +263,6 @@ std::vector<ItemColumn> countItems(const Sales& sales) {
   return columns;
 }
 
-std::string AlaCarteItemName(int code, const LunchReport& report) {
-  const std::string name = Str_Trim(GetLunchItemName(code, report.group, report.prices));
-  return name.empty() ? "...." : name;
-}
-
 Report itemTable(const LunchReport& report, std::span<const ItemColumn> columns, MealTime time, Measure measure) {
   std::vector<TableText::Column> heads{{time == Breakfast ? "Breakfast Item" : "Lunch Item", 22, Align::Left}};
   for (const ItemColumn& column : columns)
@@ -278,8 +273,11 @@ Report itemTable(const LunchReport& report, std::span<const ItemColumn> columns,
   if (time == Breakfast) table.newPage();
   std::vector<Sold> sums(columns.size());
   for (int code = alaCarteCode(time, -1); code < alaCarteCode(time, AlaCarteItems); ++code) {
-    if (!isAlaCarte(code)) continue;
-    std::vector<ReportCell> cells{{AlaCarteItemName(code, report)}};
+    const std::string name = Str_Trim(GetLunchItemName(code, report.group, report.prices));
+    const bool sold =
+        std::ranges::any_of(columns, [&](const ItemColumn& column) { return column.items.contains(code); });
+    if (!isAlaCarte(code) || (name.empty() && !sold)) continue;
+    std::vector<ReportCell> cells{{name.empty() ? "...." : name}};
     for (std::size_t n = 0; n < columns.size(); ++n) {
       const auto found = columns[n].items.find(code);
       const Sold sold = found == columns[n].items.end() ? Sold() : found->second;

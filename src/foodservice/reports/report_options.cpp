@@ -1,5 +1,7 @@
 #include "foodservice/reports/report_options.h"
 
+#include <algorithm>
+
 #include "foodservice/accounts/account_dialogs.h"
 #include "platform/days.h"
 #include "session/school_calendar.h"
@@ -25,6 +27,18 @@ void chooseGroup(Options& options, int group, const MealPricesRecord& prices) {
   options.toGrade = storedGrades(prices, group).high;
 }
 
+// The group chosen last, if the open building has students in it; else the one that most of them are in.
+int proposedGroup(const MealPricesRecord& prices) {
+  std::array<int, MaxPricingGroups> students{};
+  for (const StudentSummaryRecord& student : MemoryList)
+    if (IsActiveGradeStudentInBuilding(student))
+      ++students[static_cast<std::size_t>(GetPricingGroupIndex(student, prices))];
+  const int last = CurrentPricingGroupIndex < std::ssize(prices.PricingGroups) ? CurrentPricingGroupIndex : 0;
+  return students[static_cast<std::size_t>(last)]
+             ? last
+             : static_cast<int>(std::ranges::max_element(students) - students.begin());
+}
+
 // Up to today, which itself may be a Sunday, when nothing is sold. Without any: today.
 Seconds1904 latestSchoolDay() {
   SqlErrorList e;
@@ -33,16 +47,16 @@ Seconds1904 latestSchoolDay() {
   return Day_Start(day && day < now ? day : now);
 }
 
-// A grade outside the group gives way to the group's `end`.
-Field<Options> gradeField(ItemId item, int Options::*grade, int IntRange::*end, const MealPricesRecord& prices) {
+Field<Options> gradeField(ItemId item, int Options::*grade, const MealPricesRecord& prices) {
   Field<Options> field = Field_Number(item, grade, 0, 12);
   field.take = [=, &prices](Options& options) {
     const IntRange grades = storedGrades(prices, options.group);
     const std::optional<int> typed = FieldText_InRanges(item, {&grades, 1});
-    options.*grade = typed.value_or(grades.*end);
+    if (typed) options.*grade = *typed;
     return typed.has_value();
   };
-  return Field_PutBack(std::move(field));
+  if (prices.PricingGroups.size() > 1) field.refused = "Enter a grade of the pricing group.";
+  return field;
 }
 
 Field<Options> includeField(int n) {
@@ -56,8 +70,7 @@ Field<Options> includeField(int n) {
 }
 
 std::vector<Field<Options>> fieldsOf(const LunchOptionsForm& form, const LunchReport& report) {
-  DateRule rule = form.schoolYearOnly ? lunchDateRule(0) : DateRule{.year = CurrentSchoolYear};
-  rule.noYear = NoYear::SpringOrFall;
+  const DateRule rule = form.schoolYearOnly ? lunchDateRule(0) : DateRule{.year = CurrentSchoolYear};
   std::vector<Field<Options>> fields = form.more ? form.more() : std::vector<Field<Options>>();
   fields.push_back(Field_Date(form.start, &Options::start, rule, "", NotInSchoolYearText));
   fields.push_back(Field_Date(form.end, &Options::end, rule, "", NotInSchoolYearText));
@@ -75,8 +88,8 @@ std::vector<Field<Options>> fieldsOf(const LunchOptionsForm& form, const LunchRe
     DlgItem_Show(form.group, report.groups() > 1);
   }
   if (form.fromGrade) {
-    fields.push_back(gradeField(form.fromGrade, &Options::fromGrade, &IntRange::low, report.prices));
-    fields.push_back(gradeField(form.toGrade, &Options::toGrade, &IntRange::high, report.prices));
+    fields.push_back(gradeField(form.fromGrade, &Options::fromGrade, report.prices));
+    fields.push_back(gradeField(form.toGrade, &Options::toGrade, report.prices));
   }
   for (int n = 0; n < form.checkBoxes; ++n) fields.push_back(includeField(n));
   return fields;
@@ -102,7 +115,7 @@ std::optional<LunchReport> LunchReport::begin() {
   report.buildings = MemList_DistinctBuildings();
   report.start = latestSchoolDay();
   report.end = Day_End(report.start);
-  chooseGroup(report, CurrentPricingGroupIndex < report.groups() ? CurrentPricingGroupIndex : 0, report.prices);
+  chooseGroup(report, proposedGroup(report.prices), report.prices);
   return report;
 }
 

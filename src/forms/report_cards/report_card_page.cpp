@@ -86,6 +86,19 @@ bool HasRoomForCourses(const Form& form, const Card& card) {
   });
 }
 
+std::string CourseWithoutTable(const Form& form, const Card& card) {
+  const auto hasTable = [&](int scheme) {
+    return std::ranges::any_of(
+        form.items, [&](const FormItem& item) { return IsBox(form.type, item) && item.group.type == scheme; });
+  };
+  constexpr int schemes[] = {QtrQtrSem, HexHexTri, HexHexHexSem};
+  if (std::ranges::none_of(schemes, hasTable)) return "";
+  for (const int scheme : schemes)
+    if (const auto lines = linesOfScheme(card, scheme); !lines.empty() && !hasTable(scheme))
+      return lines.front()->printedName();
+  return "";
+}
+
 void RenderReportCardForm(const Form& form, const Rect& sheet, const FormValues& values,
                           std::span<const std::string> messages) {
   drawForm(form, sheet, [&](const FormItem& item, const Rect& outer, const Rect& text) {

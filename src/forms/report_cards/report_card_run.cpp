@@ -46,6 +46,11 @@ Rect lowerHalf(const Rect& sheet) {
   return moved(sheet, 0, half);
 }
 
+bool fitsOnHalfAPage(const Form& form) {
+  const int half = std::min(11 * FormUnitsPerInch, PaperRect(form).height()) / 2;
+  return std::ranges::all_of(form.items, [&](const FormItem& i) { return i.kind < 0 || i.rect.bottom <= half; });
+}
+
 struct FormChosen {
   std::optional<SettingsName> form = ReportSettings_PickFirst(SettingsKind::ReportCardForms);
   FormsOnPage onPage = FormsOnPage::One;
@@ -124,6 +129,13 @@ void ReportCardFormRun::draw(const Form& form, FormsOnPage onPage) const {
 }
 
 void ReportCardFormRun::warnOfShortTables(const Form& form) const {
+  for (const Card& card : cards_)
+    if (const std::string course = CourseWithoutTable(form, card); !course.empty()) {
+      WarningBox("Some courses are left out, for example " + course + " of " +
+                 FormatStudentName_LastFirst(*card.student.summary) +
+                 ": the form has no class table with the grading periods of their term.");
+      break;
+    }
   const auto cut = std::ranges::find_if(cards_, [&](const Card& card) { return !HasRoomForCourses(form, card); });
   if (cut == cards_.end()) return;
   WarningBox("Not all courses fit on the form, for example those of " +
@@ -146,5 +158,9 @@ void RunPrintReportCardForms() {
   const auto run = ReadTemplate(form, older) ? ReportCardFormRun::load(form, options) : std::nullopt;
   if (!run) return;
   run->warnOfShortTables(form);
+  if (chosen.onPage == FormsOnPage::Two && !fitsOnHalfAPage(form)) {
+    WarningBox("This form is taller than half a page, so each card is printed on a page of its own.");
+    chosen.onPage = FormsOnPage::One;
+  }
   PrintJob_Preview([&] { run->draw(form, chosen.onPage); }, {.setup = PaperOf(form), .title = form.name});
 }

@@ -98,6 +98,6 @@ class Window {
 }  // namespace
 
 void EditCommentsWindow() {
-  grades::EditingLock lock(LockCommentsForEditing);
+  grades::EditingLock lock("the comments", LockCommentsForEditing);
   if (LoadStudentComments()) Window(lock).run();
 }

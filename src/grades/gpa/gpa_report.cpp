@@ -29,7 +29,7 @@ std::optional<Options> optionsDialog() {
   WhichStudents which(items, options.students);
   DlgItem_SetCheck(weightedBox, true);
   DlgItem_Show(weightedBox, districtOffersUnweighted());
-  DlgItem_SelectText(items.from);
+  which.SelectField();
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();

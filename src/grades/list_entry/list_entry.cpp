@@ -124,7 +124,10 @@ class Window {
 
   bool save() {  // for good, which ends the lock
     const WaitCursor wait;
-    if (!RowsStillLocked() && !LockScheduleGrades_AllStudents()) return false;
+    if (!RowsStillLocked()) {
+      ReleaseRows();  // only what was entered is written, into what is stored by now
+      if (!LockScheduleGrades_AllStudents()) return false;
+    }
     if (!book_.write() || !UnlockScheduleGrades()) return false;
     book_.saved();
     return true;

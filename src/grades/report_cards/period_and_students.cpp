@@ -6,7 +6,7 @@ PeriodAndStudentsItems::PeriodAndStudentsItems(const PeriodItems& period, const 
                                                PeriodAndStudents& choice)
     : period_(period), choice_(choice), which_(which, choice.students) {
   GradingPeriod_Show(period, choice.markingSystem, choice.gradingPeriod);
-  DlgItem_SelectText(which.from);
+  which_.SelectField();
 }
 
 bool PeriodAndStudentsItems::Accept(ItemId hit) {

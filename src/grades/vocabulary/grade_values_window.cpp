@@ -90,7 +90,7 @@ void grades::EditGradeValues(GradeValueTable values, const GradeValuesEditor& ed
 }
 
 void EditGradeValuesWindow() {
-  grades::EditingLock lock(LockGradeNames);
+  grades::EditingLock lock("the grade values", LockGradeNames);
   if (!ReadGradeNames()) return;
   const auto save = [&](const GradeValueTable& edited) {
     const GradeValueTable before = std::exchange(CurrentAdminInfo->GradeValues, edited);

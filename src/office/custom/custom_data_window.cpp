@@ -193,9 +193,8 @@ class CustomData {
     return false;
   }
 
-  bool isStillLocked() {  // the connection may have ended since the student was shown, and the lock with it
-    if (access_ == Access::Locked && RowsStillLocked()) return true;
-    ReleaseRows();
+  bool isStillLocked() {
+    if (access_ == Access::Locked) return RowsAsRead("this student's data");
     return lock() == Access::Locked || (access_ == Access::ReadOnly && refuseChanges());
   }
 
@@ -203,7 +202,10 @@ class CustomData {
   bool store() {
     std::vector<std::optional<std::string>> edited;
     for (const Value& value : list_.rows) edited.push_back(value.edited ? std::optional(value.text) : std::nullopt);
-    if (!isStillLocked() || !WriteStudentCustomValues(set_, student().StuRefNum, edited) || !release()) return false;
+    if (!isStillLocked() || !WriteStudentCustomValues(set_, student().StuRefNum, edited) || !CommitEdits())
+      return false;
+    access_ = Access::ReadOnly;
+    note_.clear();
     list_.changed = false;
     return true;
   }
@@ -214,7 +216,7 @@ class CustomData {
         list_.changed, [this] { return store(); }, question);
     if (leaving != Leaving::Unsaved) return leaving == Leaving::Saved;
     list_.changed = false;
-    if (access_ == Access::Locked && !RowsStillLocked()) ReleaseRows();  // no loss
+    if (!SqlDefaultConnection.inTransaction) ReleaseRows();  // of a save that has failed nothing is missed
     release();
     return true;
   }

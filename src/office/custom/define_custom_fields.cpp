@@ -136,13 +136,20 @@ class Definitions {
            refuse(length, "Date field must be at least 10 characters.");
   }
 
+  // Each change stays, whatever becomes of the window. That ends the lock, so it is taken again.
+  bool keep() {
+    const bool kept = UnlockAdminInfo();
+    open_ = LockAdminInfo();
+    return kept && open_;
+  }
+
   Saved store() {
     if (!isValid()) return Invalid;
     if (field_.CustomFieldNum &&
         !agreed("You are about to alter the field definitions for an existing custom field. This could cause "
                 "problems for existing data records. Are you sure you want to proceed?"))
       return Declined;
-    if (!SaveCustomFieldDescription(field_)) return Failed;
+    if (!SaveCustomFieldDescription(field_) || !keep()) return Failed;
     if (load()) select(rowOf(field_.CustomFieldNum));
     return Yes;
   }
@@ -179,16 +186,16 @@ class Definitions {
               "remove fields from this year's list in order to include new fields.",
               MaxCustomFields));
     at(row_).inUse = used;
-    const bool written = WriteCustomFieldsInUse(list_.rows);
-    if (load()) select(written && !used ? 0 : rowOf(field_.CustomFieldNum));
+    const bool written = WriteCustomFieldsInUse(list_.rows) && keep();
+    if (open_ && load()) select(written && !used ? 0 : rowOf(field_.CustomFieldNum));
   }
 
   void move(int by) {
     const int to = row_ + by;
     if (to < 0 || to >= std::ssize(list_.rows) || !at(to).inUse) return Sound_Beep();
     std::swap(at(row_), at(to));
-    WriteCustomFieldsInUse(list_.rows);
-    if (load()) selectRow(rowOf(field_.CustomFieldNum));  // what was typed stays
+    if (WriteCustomFieldsInUse(list_.rows)) keep();
+    if (open_ && load()) selectRow(rowOf(field_.CustomFieldNum));  // what was typed stays
   }
 
   void removeField() {
@@ -196,7 +203,7 @@ class Definitions {
                 "Year-independent files may be in use for more than one school year. This action is "
                 "irreversible."))
       return;
-    open_ = DeleteCustomField(field_.CustomFieldNum) && UnlockAdminInfo() && LockAdminInfo();
+    open_ = DeleteCustomField(field_.CustomFieldNum) && keep();
     if (open_ && load()) select(0);
   }
 
@@ -225,7 +232,7 @@ class Definitions {
     }
     if (!offered)
       WarningBox("No custom field definitions available for import from the previous school year.");
-    else if (imported && load())
+    else if (imported && keep() && load())
       select(0);
   }
 

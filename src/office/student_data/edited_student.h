@@ -31,6 +31,7 @@ struct EditedStudent {
   int recordNumber = 0;              // 0: a new student, of whom nothing is stored yet
   Access access = Access::ReadOnly;  // Locked: nobody else changes him until he is left
   StudentRecords now, stored;
+  bool leavesClasses = false;  // saving clears the schedule, but for what was carried in from earlier years
 
   bool isNew() const { return recordNumber == 0; }
 };

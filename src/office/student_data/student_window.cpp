@@ -6,6 +6,7 @@
 #include "office/contacts/edit_contacts_window.h"
 #include "office/custom/custom_data_window.h"
 #include "office/reports/student_printout.h"
+#include "office/student_data/building_change.h"
 #include "office/student_data/building_settings.h"
 #include "office/student_data/entry_date_warning.h"
 #include "office/student_data/student_contact_box.h"
@@ -272,11 +273,11 @@ bool Window::store(BlankSex blank) {
     DlgItem_SelectText(sex);
     return false;
   }
-  if (SaveStudent(student_)) {
+  if (SettleBuildingChange(student_) && SaveStudent(student_)) {
     listIsOld_ = true;
     return true;
   }
-  fields_.Update(student_.now);  // the sex has been filled in
+  fields_.Update(student_.now);  // some have been filled in or cleared
   return false;
 }
 

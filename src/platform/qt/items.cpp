@@ -207,6 +207,10 @@ void DlgItem_LimitText(ItemId id, int characters, std::string_view refused) {
   limit->refused = Q(refused);
 }
 
+void DlgItem_SetHint(ItemId id, std::string_view hint) {
+  if (auto* line = ItemAs<QLineEdit>(id)) line->setPlaceholderText(Q(hint));
+}
+
 void DlgItem_Enable(ItemId id, bool on) {
   if (QWidget* item = Item(id)) item->setEnabled(on);
 }

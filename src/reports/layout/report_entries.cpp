@@ -10,10 +10,26 @@ namespace reports {
 namespace {
 using Entries = std::span<const Entry>;
 
+int widthOf(const Strip::Text& text) {
+  const TypeScope type(text.face);
+  return Text_PixelWidth(text.text);
+}
+
+// Between the texts of the first line or, where they are long, in the empty one below.
+void addPageNumber(Strips& strips) {
+  const auto& first = strips.front().texts;
+  const int gap = 2 * PrintJob.charWidth, longest = Text_PixelWidth("Page 888 of 888");
+  const int right = first.size() > 1 ? first.back().x - widthOf(first.back()) - gap : textExtent().right;
+  const bool fits = first.front().x + widthOf(first.front()) + gap + longest <= right;
+  Strip& strip = fits ? strips.front() : strips.back();
+  strip.texts.push_back({fits ? right : textExtent().right, Align::Right, Plain, PageOfPages});
+}
+
 Strips titleStrips(const std::string& corner, std::span<const ReportLine> titles, std::span<const ReportLine> further) {
   Strips strips;
   addLine(strips, {{ReportHeaderLine()}, {corner, 0, Align::Right, Bold}});
   addGap(strips, 1);
+  addPageNumber(strips);
   const std::size_t before = strips.size();
   for (const auto& lines : {titles, further})
     for (const ReportLine& line : lines) addLine(strips, line);

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-const char* const PageNumber = "\x01p\x01";
-
 namespace reports {
 namespace {
 constexpr int StrokeWidth = 4;  // half a point
@@ -22,12 +20,6 @@ int leftPart(Align align, int width) { return align == Align::Left ? 0 : align =
 int anchorOf(const ReportText& text) {
   const Extent page = textExtent();
   return page.left + (text.at ? text.at * PrintJob.charWidth : leftPart(text.align, page.width()));
-}
-
-std::string withPageNumber(std::string text) {
-  const std::size_t at = text.find(PageNumber);
-  if (at != std::string::npos) text.replace(at, std::string_view(PageNumber).size(), std::to_string(PrintJob.page));
-  return text;
 }
 }  // namespace
 
@@ -81,7 +73,7 @@ void drawStrip(const Strip& strip) {
   for (const Strip::Text& text : strip.texts) {
     if (text.text == " ") continue;  // it has made a blank line
     const TypeScope type(text.face);
-    ReportText_At(text.x, text.align, withPageNumber(text.text));
+    ReportText_At(text.x, text.align, text.text);
   }
   for (const Strip::Stroke& stroke : strip.strokes) {
     const int y = PrintJob.lineY + stroke.y;

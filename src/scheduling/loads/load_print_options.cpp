@@ -9,9 +9,10 @@ constexpr ItemId split = 1001, legacyCodes = 1002;
 constexpr TermItems termItems{.popup = 2701, .firstRadio = 2403};
 constexpr TermChoice WholeYear{.structure = 1, .term = 3};
 
-std::optional<LoadPrintOptions> ask(LoadPrintOptions options, TermChoice term, ItemId hidden) {
+std::optional<LoadPrintOptions> ask(const char* title, LoadPrintOptions options, TermChoice term, ItemId hidden) {
   using Options = LoadPrintOptions;
   const DlgScope dialog(361);
+  Win_SetTitle(dialog, title);
   DlgItem_Hide(hidden);
   TermChoice_Show(termItems, term);
   options.sort = lastCourseSort;
@@ -27,10 +28,12 @@ std::optional<LoadPrintOptions> ask(LoadPrintOptions options, TermChoice term, I
 }
 }  // namespace
 
-std::optional<LoadPrintOptions> LoadPrintOptionsDialog() { return ask({}, TermChoice_Default(), legacyCodes); }
+std::optional<LoadPrintOptions> LoadPrintOptionsDialog() {
+  return ask("Load Print", {}, TermChoice_Default(), legacyCodes);
+}
 
 std::optional<LoadPrintOptions> CourseDisaggregationOptionsDialog() {
   LoadPrintOptions options;
   options.LegacyRaceCodes = StateSelector != Iowa;
-  return ask(options, WholeYear, split);
+  return ask("Course Disaggregation Data", options, WholeYear, split);
 }

@@ -11,7 +11,7 @@ constexpr ItemId firstChoice = 2401;
 constexpr int Choices = 5;  // the locks in the order of their values; the last one is no lock
 
 bool SetScheduleLock(int value) {
-  if (!RowsStillLocked()) ReleaseRows();
+  if (!RowsAsRead("the locking options")) return false;
   SqlErrorList e;
   if (SqlSucceeded(SqlSetLockValue_LockTables(e, static_cast<std::int16_t>(value), names::Lock_Schedule)))
     return CommitEdits();

@@ -18,7 +18,7 @@ std::optional<FormOptions> ask(Dialog dialog, StudentSelection students) {
   WhichStudents which(UsualWhichItems, options.students);
   TermChoice_Show(termItems, options.term);
   Radio_Check(firstHeight, std::clamp<int>(Preferences.FormHeight, 1, static_cast<int>(FormSize::TwoUp)));
-  DlgItem_SelectText(options.students.by == PickBy::Chosen ? UsualWhichItems.find : UsualWhichItems.from);
+  which.SelectField();
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();

@@ -113,7 +113,7 @@ class FormDrawing {
     put(chars(36), "Days");
     put(teacherX_, "Teacher");
     put(roomX_, "Room");
-    drawRule(PrintJob.lineY + PrintJob.lineHeight / 4);
+    drawRule(PrintJob.lineY + PrintJob.lineHeight);
   }
 
   void drawPhoto() const {

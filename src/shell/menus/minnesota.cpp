@@ -35,7 +35,7 @@ using enum Right;
 constexpr Command marssData[] = {
     {3501, "Calculate Attendance", Run<CalcAttendanceMembershipDialog>, Changes(StateReporting)},
     Line,
-    {3503, "Edit School Data", Run<MarssSchoolDataDialog>},
+    {3503, "Edit School Data", Run<MarssSchoolDataDialog>, {}, Login::OneSchool},
     {3504, "Edit Student Data", Run<MarssStudentWin_Open>, {}, Login::Any, true},
     Line,
     {3506, "MARSS Data Lists", Run<MarssDataListsCommand>},

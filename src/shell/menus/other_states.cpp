@@ -42,7 +42,7 @@ constexpr Command southDakotaSetUp[] = {
 };
 constexpr Command southDakota[] = {
     Line,
-    {7907, "Edit School Data", Run<SIMSEditSchoolDataDialog_SD>},
+    {7907, "Edit School Data", Run<SIMSEditSchoolDataDialog_SD>, {}, Login::OneSchool},
     {7908, "Edit Student Data", Run<OpenSIMSStudentWindow_SD>, {}, Login::Any, true},
     Line,
     {7910, "Print SD SIMS Data", Run<PrintSIMSDataCommand_SD>},
@@ -52,9 +52,10 @@ constexpr Command southDakotaAttendance[] = {
     {7904, "December", RunWith<SIMSCalcAttendance_SD, Capture::December>, Changes(StateReporting)},
     {7905, "Spring", RunWith<SIMSCalcAttendance_SD, Capture::Spring>, Changes(StateReporting)},
 };
-constexpr Command southDakotaFiles[] = {{8001, "Fall Files", RunWith<CreateSIMSFiles_SD, Capture::Fall>},
-                                        {8002, "December Files", RunWith<CreateSIMSFiles_SD, Capture::December>},
-                                        {8003, "Spring Files", RunWith<CreateSIMSFiles_SD, Capture::Spring>}};
+constexpr Command southDakotaFiles[] = {
+    {8001, "Fall Files", RunWith<CreateSIMSFiles_SD, Capture::Fall>, {}, Login::OneSchool},
+    {8002, "December Files", RunWith<CreateSIMSFiles_SD, Capture::December>, {}, Login::OneSchool},
+    {8003, "Spring Files", RunWith<CreateSIMSFiles_SD, Capture::Spring>, {}, Login::OneSchool}};
 constexpr Command wisconsin[] = {
     {21001, "Export WSN Student Load File - SSL", Run<ExportWSNStudentLoadFile_WI>},
     {21002, "Import WSN ID File - SST", Run<ImportWSNIDs_WI>, Changes(StateReporting)},

@@ -130,10 +130,10 @@ struct Repricing {
       Str_AppendTo(types, ",", std::to_string(price.type));
       cases += Fmt(" WHEN %d THEN %d", price.type * 256 + price.priceGroup, price.cents);
     }
-    newAmount = "IF(Amount>0,1,-1)*(CASE TransactionType*256+PriceGroup" + cases + " END)";  // a return stays a credit
+    newAmount = "IF(" + givenBack + ",1,-1)*(CASE TransactionType*256+PriceGroup" + cases + " END)";
     outdated = "TransactionType IN (" + types + ") AND Amount<>" + newAmount;
   }
-  std::string newAmount, outdated;
+  std::string givenBack = Fmt("(Amount>0 OR CheckNumber='%s')", GivenBack.data()), newAmount, outdated;
 };
 }  // namespace
 
@@ -203,8 +203,13 @@ Rc SqlDeleteFamily_ContactLunchTrans(SqlErrorList& e, std::int64_t rowsLocked, s
   return -1;
 }
 
-Rc SqlUpdatePricesByCriteria_StudentLunchTrans(SqlErrorList& e, std::span<const LunchPrice> prices, Seconds1904 since) {
+Rc SqlUpdatePricesByCriteria_StudentLunchTrans(SqlErrorList& e, std::span<const LunchPrice> prices, Seconds1904 since,
+                                               std::span<const std::uint32_t> studentsLeftOut) {
   if (prices.empty()) return 0;
+  std::string leftOut;
+  for (const std::uint32_t stuRefNum : studentsLeftOut) Str_AppendTo(leftOut, ",", std::to_string(stuRefNum));
+  std::string sales = " WHERE TransactionDate>=? AND ";
+  if (!leftOut.empty()) sales += "StuRefNum NOT IN (" + leftOut + ") AND ";
   AllOrNothing writing(Students.connection());
   std::map<std::uint32_t, std::int64_t> differences;
   std::set<std::pair<std::int64_t, std::int64_t>> itemsFound;  // type and group
@@ -213,8 +218,7 @@ Rc SqlUpdatePricesByCriteria_StudentLunchTrans(SqlErrorList& e, std::span<const 
   Rc rc = Students.connection().rows(e,
                                      "SELECT StuRefNum,TransactionType,PriceGroup,SUM(IF(" + notDeleted + "," +
                                          all.newAmount + "-Amount,0)),COUNT(*),MAX(AutoSequenceID) FROM " +
-                                         SqlName(Students.name()) + " WHERE TransactionDate>=? AND " + all.outdated +
-                                         " GROUP BY 1,2,3 FOR UPDATE",
+                                         SqlName(Students.name()) + sales + all.outdated + " GROUP BY 1,2,3 FOR UPDATE",
                                      std::array{Arg_DateTime(since)}, [&](std::span<const Value> row) {
                                        if (row[0].i) differences[static_cast<std::uint32_t>(row[0].i)] += row[3].i;
                                        itemsFound.emplace(row[1].i, row[2].i);
@@ -231,8 +235,9 @@ Rc SqlUpdatePricesByCriteria_StudentLunchTrans(SqlErrorList& e, std::span<const 
   });
   const Repricing found(newPrices);
   rc = Students.connection().run(e,
-                                 "UPDATE " + SqlName(Students.name()) + " SET Amount=" + found.newAmount +
-                                     " WHERE TransactionDate>=? AND AutoSequenceID<=? AND " + found.outdated,
+                                 "UPDATE " + SqlName(Students.name()) + " SET CheckNumber=IF(" + found.givenBack +
+                                     ",'" + std::string(GivenBack) + "',CheckNumber),Amount=" + found.newAmount +
+                                     sales + "AutoSequenceID<=? AND " + found.outdated,
                                  std::array{Arg_DateTime(since), Arg(last)}, &changed);
   if (SqlSucceeded(rc) && changed != locked) {
     AddProgramErrorToErrorList(e, "Purchases were changed meanwhile. Please try again.");

@@ -7,6 +7,7 @@
 namespace {
 struct Row : UserPrivilegeRecord {
   std::int16_t slot = 0;
+  FixedText<9> former;  // the password as other programs store it
 };
 
 struct Privilege {
@@ -43,11 +44,12 @@ Column<Row> level() {
           [](Row& r, const Value& v) { r.Rows[building].*member = static_cast<std::uint8_t>(v.i); }};
 }
 
+constexpr const char* moved = "!";  // in its former column: no typed password gives it
+
 template <std::size_t... n>
 std::vector<Column<Row>> columns(std::index_sequence<n...>) {
-  // Older versions kept the password here. No typed password gives this text.
-  constexpr Column<Row> password{
-      3, "Password", Sql::VarChar, 10, [](const Row&, Value& v) { v.s = "!"; }, [](Row&, const Value&) {}};
+  auto password = col<&Row::former, Row>(3, "Password", Sql::VarChar, 10);
+  password.out = [](const Row&, Value& v) { v.s = moved; };
   auto disabled = col<&Row::IsDisabled, Row>(4, "IsNotInUse", Sql::Boolean);
   disabled.in = [](Row& r, const Value& v) { r.IsDisabled = v.i == 1; };
   return {col<&Row::slot, Row>(1, "RecordNum", Sql::SmallInt),
@@ -68,7 +70,12 @@ Rc SqlFetchAll_Privileges(SqlErrorList& e, UserPrivileges& users) {
     if (r.slot < 0 || r.slot >= static_cast<std::int16_t>(users.size())) return;
     auto& user = users[static_cast<std::size_t>(r.slot)] = r;
     user.InUseMark = 'U';
+    if (user.PasswordHash.empty() && r.former != moved) user.PasswordHash = r.former.view();
   });
+}
+
+Rc SqlUpdatePassword_Privileges(SqlErrorList& e, std::size_t slot, const UserPrivilegeRecord& user) {
+  return T.update(e, {user}, T.eq(1, Arg(static_cast<int>(slot))), std::array<std::int16_t, 2>{3, 136});
 }
 
 Rc SqlWriteAll_Privileges(SqlErrorList& e, const UserPrivileges& users) {

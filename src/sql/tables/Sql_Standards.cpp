@@ -111,6 +111,14 @@ Rc SqlWriteStudent_Standards_Narratives(SqlErrorList& e, const StandardsNarrativ
   return narratives::T.replace(e, of(narrative.StuRefNum), std::span(&narrative, narrative.Narrative.empty() ? 0 : 1));
 }
 
+Rc SqlFetchStandard_Standards_Courses(SqlErrorList& e, int year, std::string_view standard,
+                                      std::vector<std::int16_t>& numbers, bool lock) {
+  numbers.clear();
+  const Cond which = courses::T.eq(1, {.s = std::to_string(year)}) && courses::T.eq(3, {.s = std::string(standard)});
+  return courses::T.each(e, {.where = which, .order = "CourseNum", .lock = lock},
+                         [&](const courses::Row& r) { numbers.push_back(r.CourseNum); });
+}
+
 Rc SqlFetchByTheYear_Standards_Courses(SqlErrorList& e, int year, std::vector<StandardOfCourse>& rows) {
   rows.clear();
   return courses::T.each(e, {.where = courses::T.eq(1, {.s = std::to_string(year)}), .order = "CourseNum,Standard"},

@@ -71,6 +71,8 @@ struct StandardOfCourse {
   bool operator==(const StandardOfCourse&) const = default;
 };
 // Of the school year that begins in `year`: by course, then standard.
+Rc SqlFetchStandard_Standards_Courses(SqlErrorList&, int year, std::string_view standard, std::vector<std::int16_t>&,
+                                      bool lock = false);
 Rc SqlFetchByTheYear_Standards_Courses(SqlErrorList&, int year, std::vector<StandardOfCourse>&);
 // Replaces the courses of one standard.
 Rc SqlWriteStandard_Standards_Courses(SqlErrorList&, int year, std::string_view standard,

@@ -1,5 +1,7 @@
 #include "sql/tables/Sql_StudentLunch.h"
 
+#include <unordered_set>
+
 #include "sql/tables/chosen_lunch_rows.h"
 #include "sql/tables/named_columns.h"
 #include "sql/tables/student_rows.h"
@@ -71,4 +73,15 @@ Rc SqlLockRow_StudentLunch(SqlErrorList& e, std::uint32_t stuRefNum) {
                            "` (StuRefNum,LunchStatus,IsAllowedCharges,Balance) VALUES (?,'',1,0) "
                            "ON DUPLICATE KEY UPDATE StuRefNum=VALUES(StuRefNum)";
   return T.connection().run(e, text, std::array{Arg(stuRefNum)});
+}
+
+Rc SqlLockFree_StudentLunch(SqlErrorList& e, std::vector<std::uint32_t>& held) {
+  held.clear();
+  std::unordered_set<std::int64_t> locked;
+  const std::string all = "SELECT StuRefNum FROM " + SqlName(T.name());
+  const Rc rc = T.connection().rows(e, all + " FOR UPDATE SKIP LOCKED", {}, [&](auto row) { locked.insert(row[0].i); });
+  if (!SqlSucceeded(rc)) return rc;
+  return T.connection().rows(e, all + " WHERE StuRefNum<>0", {}, [&](std::span<const Value> row) {
+    if (!locked.contains(row[0].i)) held.push_back(static_cast<std::uint32_t>(row[0].i));
+  });
 }

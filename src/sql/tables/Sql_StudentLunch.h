@@ -22,6 +22,8 @@ Rc SqlSave_StudentLunch(SqlErrorList&, std::uint32_t stuRefNum, const StudentLun
 Rc SqlSaveAll_StudentLunch(SqlErrorList&, const std::unordered_map<std::uint32_t, StudentLunchRecord>&);
 // Holds the account until the open transaction ends, also of a student who has no row yet. Number 0: the cash accounts.
 Rc SqlLockRow_StudentLunch(SqlErrorList&, std::uint32_t stuRefNum);
+// Locks all accounts at once but those that somebody else holds.
+Rc SqlLockFree_StudentLunch(SqlErrorList&, std::vector<std::uint32_t>& held);
 
 // A row of a student's, a cash or a family account.
 struct LunchRow {
@@ -40,6 +42,8 @@ struct LunchRow {
   std::string partner;  // of a student's transfer: "Last, First" of the family contact
   bool operator==(const LunchRow&) const = default;
 };
+// LunchRow::check of a purchase that was given back. While it costs nothing, the amount has no sign to tell by.
+constexpr std::string_view GivenBack = "Returned";
 enum class LunchRows { All, StatusNotes };  // StatusNotes: not deleted, types 2, 4 to 7 and 10 to 12
 enum class CashAccount { Adult, Student };
 
@@ -69,7 +73,8 @@ struct LunchPrice {
   std::int32_t cents = 0;
 };
 // New prices for what students have bought since then; their balances change with them.
-Rc SqlUpdatePricesByCriteria_StudentLunchTrans(SqlErrorList&, std::span<const LunchPrice>, Seconds1904 since);
+Rc SqlUpdatePricesByCriteria_StudentLunchTrans(SqlErrorList&, std::span<const LunchPrice>, Seconds1904 since,
+                                               std::span<const std::uint32_t> studentsLeftOut = {});
 
 // A family's balance is the sum of its own rows.
 struct FamilyLunchAccount {

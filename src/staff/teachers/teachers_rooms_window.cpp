@@ -104,7 +104,6 @@ bool defaultTeacherIds(TeacherRoomTables& tables) {  // true: there was one to s
 
 // Reads them, and keeps other editors out.
 bool lockTables() {
-  if (!RowsStillLocked()) ReleaseRows();
   SqlErrorList errors;
   if (!SqlSucceeded(SqlStartTransaction(errors)))
     DisplaySqlError("Unable to begin locking Teachers and Rooms.", errors);

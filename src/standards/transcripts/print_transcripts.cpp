@@ -23,7 +23,7 @@ std::optional<Options> askOptions(const SBCardForms& forms) {
   DlgItem_SetText(formName, "");
   Options options;
   WhichStudents students(UsualWhichItems, options.students);
-  DlgItem_SelectText(UsualWhichItems.from);
+  students.SelectField();
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();

@@ -17,10 +17,19 @@ std::string gradeText(int index) {
 
 std::string gradeText(const MarssStatusLine& line) { return isPreschool(line) ? "PS" : gradeText(line.Grade); }
 
-const SchoolDataLine& schoolDataOf(int index) {
+const SchoolDataRecord& schoolOf(const StudentSummaryRecord& student) {
+  const AdminInfoRecord* building = AdminInfoOfBuilding(BuildingIndexOfNumber(student.DbBuildingNumber));
+  return (building ? building : CurrentAdminInfo)->SchoolData;
+}
+
+const SchoolDataLine& schoolDataOf(const SchoolDataRecord& school, int index) {
   static constexpr SchoolDataLine none;
-  const auto& lines = CurrentAdminInfo->SchoolData.Lines;
-  return index >= 0 && index < std::ssize(lines) ? lines[index] : none;
+  return index >= 0 && index < std::ssize(school.Lines) ? school.Lines[index] : none;
+}
+
+bool hasUncountedAid(const MarssStatusLine& line) {
+  constexpr int notCalculated = 98;
+  return isPreschool(line) || IsStateAidCategory46(line.StateAidCategory) || line.StateAidCategory == notCalculated;
 }
 
 bool isOfKind(const MarssStatusLine& line, LineKind kind) {

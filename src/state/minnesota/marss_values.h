@@ -15,14 +15,18 @@ std::optional<StudentRun> loadCurrentStudents(unsigned rows);
 constexpr int GradeEC = 4, GradeHK = 5, GradeKG = 6, Grade21 = 19;
 constexpr int gradeIndex(int grade) { return GradeKG + grade; }
 constexpr bool isKindergarten(int index) { return index <= GradeKG && index != GradeEC && index != GradeHK; }
-std::string gradeText(int index);               // "KA", " 7"
-std::string gradeText(const MarssStatusLine&);  // of a preschool line "PS"
-const SchoolDataLine& schoolDataOf(int index);  // of the open building; empty: there is no such grade
+std::string gradeText(int index);                                        // "KA", " 7"
+std::string gradeText(const MarssStatusLine&);                           // of a preschool line "PS"
+const SchoolDataRecord& schoolOf(const StudentSummaryRecord&);           // of the building where he goes to school
+const SchoolDataLine& schoolDataOf(const SchoolDataRecord&, int index);  // empty: there is no such grade
 
 inline bool isPreschool(const MarssStatusLine& line) { return IsStateAidCategory41To45(line.StateAidCategory); }
 inline bool hasNoPercent(const MarssStatusLine& line) {
   return line.PercentEnrolled == 998 || line.PercentEnrolled == 999;
 }
+
+// Its days are what the district reports, not what attendance says.
+bool hasUncountedAid(const MarssStatusLine&);
 
 // Which lines a list or a printout takes.
 enum class LineKind { Any = 1, Nonresident, SpecialEducation, PostSecondary, AidCategoryNotZero, PercentNot100 };

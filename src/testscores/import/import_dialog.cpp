@@ -35,7 +35,7 @@ std::vector<Field<Context>> fieldsOf() {
       Field_Check(birthDateBox, &Context::matchBirthDate),
       Field_Check(1004, &Context::matchStudentID),
       Field_Radio(firstIdKind, idKinds, &Context::idKind),
-      Field_Date(dateField, &Context::testingDate, {CurrentSchoolYear, NoYear::SpringOrFall},
+      Field_Date(dateField, &Context::testingDate, {CurrentSchoolYear},
                  "Test date must be mm/dd/yy or mm/dd/yyyy format."),
       Field_Choice(2708, &Context::testingYear, years, 0)};  // while the dialog is open: how many years ago
   for (int option = 0; option < scoreTypeBoxes; ++option)

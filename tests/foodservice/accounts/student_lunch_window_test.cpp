@@ -68,9 +68,13 @@ TEST_F(LunchWindow, TakesDepositsAndRefunds) {
                                            " | 09/11/2017 | Line |  | Lunch | P | $ -2.60 | $ 22.40"));
   });
   ui.click(NewDeposit).click(OK).check([&] { EXPECT_FALSE(ui.enabled(Save)); });
-  deposit("200.00").type(CheckNumber, "123456").answer("longer than 5").click(OK);
+  deposit("200.00").type(CheckNumber, "123456").click(OK).answer("longer than 5").type(CheckNumber, "12345").click(OK);
   deposit("200.01").click(OK).answer("is $200.01.", "No").type(Amount, "100000").click(OK);
-  ui.check([&] { EXPECT_EQ(ui.text(Amount), "0.00"); }).type(Amount, "0.125").click(Cash).click(OK);
+  ui.answer("from 0.00 to 99999.99")
+      .check([&] { EXPECT_EQ(ui.text(Amount), "100000"); })
+      .type(Amount, "0.125")
+      .click(Cash)
+      .click(OK);
   ui.click(Refund).type(Date, "3/1/15").click(OK).answer("not valid for the current school year");
   ui.type(Date, "9/21").type(Amount, "10").click(OK).click(AllowCharges);
   expectShown(Balance, "$ 212.53").click(Save);
@@ -81,6 +85,10 @@ TEST_F(LunchWindow, TakesDepositsAndRefunds) {
   EXPECT_EQ(student(1).rows()[3].check, "12345");
   EXPECT_EQ(student(1).rows()[3].priceGroup, 1);
   EXPECT_EQ(student(1).record(), (StudentLunchRecord{'P', true, 21253}));
+
+  const FixedClock nextMorning{{2017, 9, 21, 7}};
+  ui.click(NewDeposit).check([&] { EXPECT_EQ(ui.text(Date), "09/21/17"); }).click(Cancel).click(Done);
+  StudentLunchWin_Open();
 }
 
 TEST_F(LunchWindow, SavesBothSidesOfATransferOrNeither) {
@@ -145,6 +153,7 @@ TEST_F(LunchWindow, WithoutItsLocksItDoesNotSave) {
 
 TEST_F(LunchWindow, ChangesTheStatusAndShowsItOnlyWithTheRight) {
   ui.pick(Status, "Free Student").click(OK).click(Cancel).check([&] { EXPECT_EQ(ui.text(Status), "Paying Student"); });
+  ui.pick(Status, "Paying Adult").answer("Jo is a student", "No");
   ui.pick(Status, "Reduced Student").type(Date, "9/1").click(OK).type(Date, "9/2").click(OK);
   ui.answer("Jo Adams's status is changed and 1 transactions are updated.");
   ui.click(New).type(Date, "8/30").click(OK).click(Done).answer("Save changes?", "Yes");

@@ -34,7 +34,11 @@ TEST(CertificationFiles, NameOnlyTheStudentsWhoFit) {
   twin.StuRefNum = 4;
   twin.FirstName = "Joh";
   twin.GeneralStateID = "123456";
-  MemList_Set({{}, elsewhere, john, plain, twin});
+  StudentSummaryRecord shorter = twin;
+  shorter.StuRefNum = 5;
+  shorter.LastName = "Smith";
+  shorter.GeneralStateID = "";
+  MemList_Set({{}, elsewhere, john, plain, twin, shorter});
 
   const std::string iowaHeader = "LocalID\tStateID\r\n", iowaRest = "\tSmithson\tJohn\t9\t03\t3/5/2009\tW\tN\tF";
   const struct {
@@ -52,6 +56,7 @@ TEST(CertificationFiles, NameOnlyTheStudentsWhoFit) {
        "2 0 0 2 /4"},
       {Iowa, iowaHeader + "1\t1234567891" + iowaRest + "\n2\t12345", "0 /2!3"},
       {Wisconsin, "SMITHSON\tJOH\tA\t03/05/2009\tx\tY\rSMITHSON\tJOHN\tA\t03/05/2009\tx\tY\r", "4 2 /2"},
+      {Wisconsin, "SMITH\tJOH\tA\t03/05/2009\tx\tY\r", "5 /1"},
       {Iowa, iowaHeader + "1\t123456" + iowaRest, "4 /1"},
       {Iowa, iowaHeader, "/0"},
       {Iowa, iowaHeader + "1\t12345678901" + iowaRest, "2 refusals"},

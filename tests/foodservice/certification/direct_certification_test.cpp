@@ -82,6 +82,17 @@ TEST_F(Certification, ChangesOnlyTheStudentsWhomItCertifies) {
   MissingApplicationCheck();
 }
 
+TEST_F(Certification, PassesOverAnAccountThatAnotherDeskShows) {
+  const auto other = otherDeskHolds(names::StudentLunch, "StuRefNum=2");
+  const NoLockWait atOnce;
+  beginImport(cole + anna).click(OK).click(OK);
+  listed({"COLE, JO   Eligibility Cd is Y"});
+  listed({"VAN DER BERG, ANNA MARIE   Eligibility Cd is S"});
+  listed(summary(2, 0, 1));
+  LaunchDirectCertification();
+  EXPECT_EQ(student(2).record().LunchStatus, 'P');
+}
+
 TEST_F(Certification, CountsNobodyWhoWasNotStored) {
   const Lines before = rowsOf(student(2));
   int balances = 0;

@@ -121,12 +121,20 @@ TEST_F(Claims, TheEditCheckSetsMealsBesideThoseEntitled) {
                     "Averages | 1.0 | 0.5 | 1.0 | 0.0 | 0.0 | 0.0 | 0.3 | 0.2 | 0.3 | 1.3",
                     "Average Daily Attendance (High School Gr  3) | 1.00  (3.0 days)"}));
 
+  RegisterSysInfoTables(5, CurrentSchoolYear);
+  grid[2].fill(NoSchool);  // the other school, which has nobody in these grades, has a day more
+  EXPECT_TRUE(WriteSpecialAtt(grid));
+  RegisterSysInfoTables(0, CurrentSchoolYear);
   SessionPrivileges = Rights_AllAt(RightLevel::ReadOnly);
   ui.printed.clear();
-  ui.type(1101, "9/11").type(1102, "9/11").type(1103, "80").pick(2702, "5").click(OK);
+  ui.type(1101, "9/12").type(1102, "9/14").type(1103, "800").click(OK).answer("to 100.00");
+  ui.type(1103, "80").pick(2702, "5").click(OK);
   print().click(Cancel);
   LaunchClaimsEditCheck();
-  EXPECT_THAT(ui.printed.at(1), Contains("09/11/17 | 1 | 0.8 | 1 | . | 0.0 | . | . | 0.0 | . | 1"));
+  EXPECT_THAT(
+      ui.printed.at(1),
+      IsSupersetOf({"Number of Serving Days this Span 2 | Attendance Factor 80.00% | Average Daily Attendance 2.0",
+                    "09/14/17 | 1 | 0.8 | . | . | 0.0 | . | 1 | 0.8 | 1 | 2"}));
   ui.check([&] { EXPECT_EQ(ui.text(1103), "50.00"); }).click(Cancel);
   LaunchClaimsEditCheck();
 }

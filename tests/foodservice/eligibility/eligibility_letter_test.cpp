@@ -48,6 +48,7 @@ TEST_F(Letter, SaysWhatBelongsToTheDecisionAndTheState) {
     if (c.decision == 1) ui.type(1103, official);
     if (c.decision == 4) ui.type(reasons, "Not signed");
     ui.click(printButton);
+    if (c.decision == 1) ui.answer("is signed by nobody", "No").type("Pat Signer").click(printButton);
     print().click(Cancel).check([&] { EXPECT_FALSE(ui.enabled(printButton)); }).click(done);
     EligibilityLetterDialog();
     for (const std::string& text : c.says) EXPECT_THAT(lastLetter(), HasSubstr(text));

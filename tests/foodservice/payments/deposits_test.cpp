@@ -26,7 +26,7 @@ TEST(DepositFiles, ReadEachFieldOrLeaveItEmpty) {
   const TestDistrict district;
   const std::pair<std::string, const char*> cases[] = {
       {revTrak("F1234"), "F1234 2500 09/11/2017 Payer"},
-      {revTrak("X5678", "$25.00", "3/15"), "S5678 2500 03/15/2017 Payer"},
+      {revTrak("X5678", "$25.00", "3/15"), "S5678 2500 03/15/2018 Payer"},
       {revTrak("\"S5678\"", "\"1,250.00\"", "3/15/18 10:15 AM", "\"Doe, Jane\""), "S5678 125000 03/15/2018 Doe, Jane"},
       {revTrak("S05678", "12.5", "3/15/1990", "\"\""), "S0 1250  "},
       {revTrak("F12x4", "-2.109", "2/30/18"), "F0 -210  Payer"},
@@ -75,16 +75,17 @@ class Deposits : public LunchOffice {
 
 TEST_F(Deposits, AreBookedOnceAlsoWhenAFamilyWasHeldAtFirst) {
   auto other = otherDeskHolds(names::Contacts, "FamRefNum=71");
-  EXPECT_THAT(import(three), ElementsAre("*Locked | 09/11/17 | Jane Dahl | $ 40.00 | 2",
-                                         "Updated | 09/11/17 | Adams, Jo | $ 25.00 | 1",
-                                         "Updated | 09/11/17 | Cole, Jo | $ 1.10 | 3"));
+  EXPECT_THAT(import(three), ElementsAre("*Locked | 09/11/17 | Jane Dahl | Payer | $ 40.00 | 2",
+                                         "Updated | 09/11/17 | Adams, Jo | Payer | $ 25.00 | 1",
+                                         "Updated | 09/11/17 | Cole, Jo | Payer | $ 1.10 | 3"));
   EXPECT_THAT(balances(), ElementsAre(3500, 110, 0, 0));
   other.reset();
 
-  EXPECT_THAT(
-      import(three + revTrak("F71", "40") + "\r\n"),
-      ElementsAre("*Duplicate | 09/11/17 | Adams, Jo | $ 25.00 | 1", "*Duplicate | 09/11/17 | Cole, Jo | $ 1.10 | 3",
-                  "*Duplicate | 09/11/17 | Jane Dahl | $ 40.00 | 4", "Updated | 09/11/17 | Jane Dahl | $ 40.00 | 2"));
+  EXPECT_THAT(import(three + revTrak("F71", "40") + "\r\n"),
+              ElementsAre("*Duplicate | 09/11/17 | Adams, Jo | Payer | $ 25.00 | 1",
+                          "*Duplicate | 09/11/17 | Cole, Jo | Payer | $ 1.10 | 3",
+                          "*Duplicate | 09/11/17 | Jane Dahl | Payer | $ 40.00 | 4",
+                          "Updated | 09/11/17 | Jane Dahl | Payer | $ 40.00 | 2"));
   EXPECT_THAT(balances(), ElementsAre(3500, 110, 0, 4000));
   const LunchRow ofStudent = student(5).rows().back(), ofFamily = family(71).rows().back();
   EXPECT_EQ(std::tuple(ofStudent.status, ofStudent.priceGroup, ofStudent.location.str(), ofStudent.check.str()),
@@ -102,7 +103,7 @@ TEST_F(Deposits, WaitForTheDeskThatImportsTheSameFile) {
       .idle();
   print();
   ImportPaymentDeposits(PaymentService::RevTrak);
-  EXPECT_THAT(allPrinted(), testing::Contains("*Duplicate | 09/11/17 | Jane Dahl | $ 40.00 | 2"));
+  EXPECT_THAT(allPrinted(), testing::Contains("*Duplicate | 09/11/17 | Jane Dahl | Payer | $ 40.00 | 2"));
   EXPECT_THAT(balances(), ElementsAre(3500, 110, 0, 4000));
 }
 
@@ -118,9 +119,10 @@ TEST_F(Deposits, ThatAreNotBookedAreListed) {
   ImportPaymentDeposits(PaymentService::RevTrak);
   EXPECT_THAT(allPrinted(),
               testing::IsSupersetOf({"Transactions Processed : 4", "Lines Skipped (too few fields) : 1   (line 3)",
-                                     "*Other | 09/11/17 | Payer | $ 25.00 | 1", "*Error | Cole, Jo | $ 3.00 | 5",
-                                     "*Error | 09/11/17 | Adams, Jo | $ 0.00 | 4",
-                                     "*Locked | 09/11/17 | Payer | $ 25.00 | 2", "Status Definitions:"}));
+                                     "*Other | 09/11/17 | Payer | Payer | $ 25.00 | 1",
+                                     "*Error | Cole, Jo | Payer | $ 3.00 | 5",
+                                     "*Error | 09/11/17 | Adams, Jo | Payer | $ 0.00 | 4",
+                                     "*Locked | 09/11/17 | Payer | Payer | $ 25.00 | 2", "Status Definitions:"}));
   EXPECT_THAT(balances(), ElementsAre(1000, 0, 0, 0));
 
   openFile("no file of deposits").answer("Unexpected line endings.");

@@ -39,16 +39,21 @@ TEST_F(PriceChange, MovesAmountsAndBalanceTogetherOrNotAtAll) {
   failEachStatement([] { return RecalculateLunchBalances(PricesOf::Meals, on(9, 11)); },
                     [&](int n) { EXPECT_EQ(amounts(), before) << n; });
   EXPECT_THAT(amounts(), ElementsAre(2000, -260, -275, 275, -275, -260, -340, -175, -275));
+  for (const int cents : {0, 275}) {  // while it costs nothing, a return stays one
+    prices->Meals[0][LunchTime][PaidMeal].StuCost = cents;
+    EXPECT_TRUE(WriteMealPrices(*prices) && RecalculateLunchBalances(PricesOf::Meals, on(9, 11)));
+  }
   EXPECT_TRUE(RecalculateLunchBalances(PricesOf::AlaCarte, on(9, 11)));
   EXPECT_THAT(amounts(), ElementsAre(2000, -260, -275, 275, -275, -260, -340, -200, -275));
 }
 
-TEST_F(PriceChange, GivesWayToAnOpenAccount) {
+TEST_F(PriceChange, LeavesOutAnAccountThatAnotherDeskShows) {
   const std::vector<int> before = amounts();
+  enroll(TestStudent(2, "Vang", 3), 'P', {{.date = on(9, 12), .amount = -260, .type = 200}});
   const auto other = otherDeskHolds(names::StudentLunch, "StuRefNum=1");
-  const NoLockWait atOnce;
-  ui.answer("Unable to lock the table");
-  EXPECT_FALSE(RecalculateLunchBalances(PricesOf::Meals, on(9, 11)));
+  ui.answer("Adams, Jo");
+  EXPECT_TRUE(RecalculateLunchBalances(PricesOf::Meals, on(9, 11)));
   EXPECT_EQ(amounts(), before);
+  EXPECT_EQ(student(2).balance(), -275);
 }
 }  // namespace

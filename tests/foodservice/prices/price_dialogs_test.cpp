@@ -6,7 +6,16 @@
 #include "foodservice/prices/pricing_groups_dialog.h"
 
 namespace {
-enum : ItemId { Done = 1, Save = 1061, Print, BreakfastList = 2602, LunchList = 2604, ReadOnly = 2701, Group };
+enum : ItemId {
+  Done = 1,
+  Save = 1061,
+  Print,
+  PastTransactions,
+  BreakfastList = 2602,
+  LunchList = 2604,
+  ReadOnly = 2701,
+  Group
+};
 
 class Prices : public LunchOffice {
  protected:
@@ -50,6 +59,12 @@ TEST_F(Prices, AfterSalesAreAskedAboutAndOfferedForThePast) {
   ui.answer("apply these new meal prices to past transactions", "Yes").type(1101, "9/11").click(OK);
   MealPricesDialog();
   EXPECT_EQ(student(1).balance(), -275);
+
+  prices->Meals[0][LunchTime][PaidMeal].StuCost = 280;
+  EXPECT_TRUE(WriteMealPrices(*prices));
+  ui.click(PastTransactions).answer("to past transactions", "Yes").type(1101, "9/11").click(OK);
+  MealPricesDialog();
+  EXPECT_EQ(student(1).balance(), -280);
 }
 
 TEST_F(Prices, AFailedSaveKeepsTheEditsAndStoresNothing) {
@@ -75,6 +90,8 @@ TEST_F(Prices, HaveOneEditorAtATime) {
 }
 
 TEST_F(Prices, GroupsMayNotOverlapAndShouldCoverEverybody) {
+  prices->Meals[1][LunchTime][PaidMeal].StuCost = 300;
+  EXPECT_TRUE(WriteMealPrices(*prices));
   enroll(TestStudent(1, "Vang", 6));
   ui.type(1103, "13").click(OK).answer("between 0 and 12").type(1103, "5").click(OK).answer("overlap");
   ui.type(1103, "7")
@@ -86,6 +103,8 @@ TEST_F(Prices, GroupsMayNotOverlapAndShouldCoverEverybody) {
       .click(OK);
   PricingGroupsDialog();
   prices->PricingGroups = {{0, 5}, {7, 12}, {6, 6}};
+  prices->Meals[2] = prices->Meals[1];  // what sixth graders paid before
+  prices->AlaCarte[2] = prices->AlaCarte[1];
   EXPECT_TRUE(stored() == *prices);
 }
 
@@ -94,7 +113,7 @@ TEST_F(Prices, TheLowBalanceLimitIsTheDistricts) {
   AdminInfoRow settings;
   EXPECT_TRUE(SqlSucceeded(SqlWriteAll_SysInfo_AdminInfo(errors, settings)));
   RegisterSysInfoTables(5, CurrentSchoolYear);
-  ui.type(1101, "20000000.01").click(Save).check([&] { EXPECT_EQ(ui.text(1101), "0.00"); });
+  ui.type(1101, "20000000.01").click(Save).answer("such as 12.50");
   ui.type(1101, "-5").click(Done).answer("Save changes?", "Yes");
   LowBalanceLimitDialog();
   EXPECT_EQ(ReadLowBalanceLimit(), -500);

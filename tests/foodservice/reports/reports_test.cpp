@@ -82,7 +82,7 @@ TEST_F(LunchReports, MealsServedCountsEachSaleOnce) {
 
 TEST_F(LunchReports, MealsServedInDetailHidesWhoIsReducedFromThoseWithoutTheRight) {
   SessionPrivileges.Sensitive = Rights_AllAt(RightLevel::NoAccess).Sensitive;
-  askForServed().type(1101, "2").click(1005).check([&] { EXPECT_EQ(ui.text(1101), "6"); });
+  askForServed().type(1101, "2").click(1005).answer("grade of the pricing group").type(1101, "6");
   ui.type(1102, "8").click(1005).click(OK);
   print().click(Cancel);
   LaunchMealsServedReport();

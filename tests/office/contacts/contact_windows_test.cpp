@@ -140,9 +140,9 @@ TEST_F(ContactWindowsTest, ADeletedOneLeavesItsStudents) {
   ui.type(find, "ad").idle().click(remove).answer("lunch transactions that must be preserved");
   ui.type(find, "ba").idle();
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("DELETE FROM `StuContactRef`"); }; });
-  ui.click(remove).answer("Delete this contact record?", "Yes").answer("from student 'Al Baker'").answer("Please quit");
+  ui.click(remove).answer("Delete this contact record", "Yes").answer("from student 'Al Baker'").answer("Please quit");
   ui.check([&] { EXPECT_THAT(contacts(), testing::Contains("Baker")); }).check([] { sqlFault = nullptr; });
-  ui.click(remove).answer("Delete this contact record?", "Yes");
+  ui.click(remove).answer("Delete this contact record", "Yes");
   ui.check([&] { EXPECT_EQ(ui.text(last), "Cole"); }).click(done);
   EditContactsCommand();
   EXPECT_THAT(contacts(), ElementsAre("Adams", "Cole"));
@@ -157,20 +157,20 @@ TEST_F(ContactWindowsTest, APaymentFromAnotherDeskIsNotDeleted) {
   SqlErrorList e;
   const std::string account = SqlName(names::ContactLunchTransactions);
   const auto pay = [&] { other.run(e, "INSERT INTO " + account + " (FamRefNum,Amount) VALUES (66,2000)"); };
-  const auto payAt = [&](std::string_view statement) {  // between the question and that statement
-    ui.key("PgUp").key("PgDown").check([&, statement] {
+  const auto payAt = [&](std::string_view part) {  // between the question and that statement
+    ui.key("PgUp").key("PgDown").check([&, part] {
       other.run(e, "DELETE FROM " + account);
-      sqlFault = [&, statement, paid = false](std::string_view text) mutable {
-        if (text.starts_with(statement) && !std::exchange(paid, true)) pay();
+      sqlFault = [&, part, paid = false](std::string_view text) mutable {
+        if (text.find(part) != text.npos && !std::exchange(paid, true)) pay();
         return false;
       };
     });
-    ui.click(remove).answer("Delete this contact record?", "Yes");
+    ui.click(remove).answer("Delete this contact record", "Yes");
   };
   ui.check(pay).click(remove).answer("they have a balance");
-  payAt("SAVEPOINT s1");
+  payAt("FOR UPDATE");
   ui.answer("they have a balance");
-  payAt("SAVEPOINT s2");
+  payAt("DELETE");
   ui.answer("has just been used").check([] { sqlFault = nullptr; }).click(done);
   EditContactsWindow('B');
   EXPECT_THAT(contacts(), testing::Contains("Baker"));

@@ -159,6 +159,24 @@ TEST_F(EditedStudentTest, NewStudentsGetNumbersOfTheirOwn) {
   EXPECT_EQ(MemoryList[6].LastName, "New");
 }
 
+TEST_F(EditedStudentTest, AChildWhomAnotherDeskHasEnteredIsAskedAbout) {
+  ASSERT_TRUE(
+      otherUser("INSERT INTO `1718_Students` "
+                "(QELRecordNumber,StuRefNum,StudentID,LastName,FirstName,BirthYear,BirthMonth,BirthDate,"
+                "IsInUse) VALUES (4,99,144,'Nunez','Jose',2008,3,5,1)"));
+  EditedStudent s = NewStudent();
+  s.now.LastName =
+      "NU\xD1"
+      "EZ",
+  s.now.FirstName = "Jose", s.now.Gender = 'M';
+  s.now.BirthYear = 2008, s.now.BirthMonth = 3, s.now.BirthDate = 5;
+  UiScript ui;
+  ui.answer("this date of birth: number 144", "No");
+  EXPECT_FALSE(SaveStudent(s));
+  s.now.BirthDate = 6;
+  EXPECT_TRUE(SaveStudent(s));
+}
+
 TEST_F(EditedStudentTest, ARecordNumberThatIsTakenAtTheLastMomentIsPassedOver) {
   EditedStudent s = NewStudent();
   s.now.LastName = "New", s.now.Gender = 'M';
@@ -235,10 +253,17 @@ TEST_F(EditedStudentTest, OneValueFollowsAnother) {
   EXPECT_TRUE(now.IsSpecialEducation);
   edit([](auto& r) { r.IsSpecialEducation = false; });
   EXPECT_EQ(now.SpecialEducationDate, 0u);
-  edit([](auto& r) { r.EllExitDate = day; });
-  EXPECT_EQ(now.LepPart, 4);
-  edit([](auto& r) { r.LepPart = 0; });
-  EXPECT_EQ(now.EllExitDate, 0u);
+  for (const auto& [state, exited] : {std::pair{Iowa, 4}, {Wisconsin, 6}, {Minnesota, 1}}) {
+    StateSelector = state;
+    edit([](auto& r) { r.EllExitDate = day; });
+    EXPECT_EQ(now.LepPart, exited);
+    edit([](auto& r) { r.LepPart = 0; });
+    EXPECT_EQ(now.EllExitDate, 0u);
+    edit([](auto& r) { r.LepPart = 3; });
+    edit([](auto& r) { r.EllExitDate = day; });
+    EXPECT_EQ(now.LepPart, 3);
+    edit([](auto& r) { r.LepPart = 0; });
+  }
   edit([](auto& r) { r.Migrant = 1, r.MigrantDate = day; });
   edit([](auto& r) { r.Migrant = 0; });
   EXPECT_EQ(now.MigrantDate, 0u);
@@ -252,6 +277,28 @@ TEST_F(EditedStudentTest, OneValueFollowsAnother) {
   edit([](auto& r) { r.PayerType = PayedByOtherDistrict, r.PayerDistrictNum = 7; });
   EXPECT_EQ(now.PayerDistrictNum, 7);
   edit([](auto& r) { r.PayerType = 1; });
-  EXPECT_EQ(now.PayerDistrictNum, 0);
+  EXPECT_EQ(now.PayerDistrictNum, 7);  // until the save
+}
+
+TEST_F(EditedStudentTest, WisconsinsDependentValuesGoWithTheSaveAndNotBefore) {
+  StateSelector = Wisconsin;
+  UiScript ui;
+  auto s = LoadStudent(1);
+  const auto choose = [&](std::uint8_t disability) {
+    const StudentRecords before = s->now;
+    s->now.PrimaryDisability = disability;
+    FollowChanges(before, s->now);
+  };
+  choose(0);
+  ui.answer("Ed Environment\nSecondary disabilities", "Cancel");
+  EXPECT_FALSE(SaveStudent(*s));
+  choose(2);
+  EXPECT_TRUE(s->now.EducationEnvironment == 2 && s->now.SD_MultipleDisability1 == 2);
+  ui.answer("can not also be a secondary disability");
+  EXPECT_FALSE(SaveStudent(*s));
+  choose(0);
+  ui.answer("does not apply", "OK");
+  EXPECT_TRUE(SaveStudent(*s));
+  EXPECT_EQ(s->stored.SD_MultipleDisability1, 0);
 }
 }  // namespace

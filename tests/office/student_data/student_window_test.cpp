@@ -184,7 +184,8 @@ TEST_F(StudentWindowTest, WhoMayOnlyReadChangesNothing) {
   ui.type(last, "X").answer("read-only privileges").check([&] { EXPECT_EQ(ui.text(last), "Adams"); });
   ui.type(1110, "X").answer("read-only privileges").check([&] { EXPECT_EQ(ui.text(1110), "Mother"); });
   ui.click(1068).answer("read-only privileges").click(1001).answer("read-only privileges");
-  ui.tab(panes, 7).row(2719, 0).click(OK).click(1071).row(2602, 0).click(1063);  // may look, but not delete
+  ui.tab(panes, 7).row(2719, 0).click(OK).click(1071).row(2602, 0).click(1063).answer("", "Yes");
+  // may look, but not delete
   ui.click(OK).answer("read-only privileges").check([&] { EXPECT_EQ(ui.rows(2719).size(), 2u); });
   ui.click(done);
   EditStudentData_Open(StudentWindow::Enter);
@@ -283,11 +284,24 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
   edit();
   const TestDistrict allBuildings(TestDistrict::District);
   otherUser("INSERT INTO `012_1718_SysInfo_Teachers` (TeacherNumber,Teacher) VALUES (0,'None'),(1,'Ms. Lund')");
+  {
+    const TableName::Switch ofBuilding(names::Transcript_Students, names::Transcript_Students.made(2017, 5));
+    TestDatabase_Make({&names::Transcript_Students});
+  }
+  SessionPrivileges.Schedules = SessionPrivileges.Grades = 1;
+  StuSchedGradesRec schedule{.earned = 3};
+  schedule.slots[0] = {.course = 12, .section = 1, .first = {.exam = 2, .term = 3}};
+  ASSERT_TRUE(WriteStudentRecord_ScheduleGrades(2, schedule));
   ui.pick(2749, 2).pick(2703, "Ms. Lund").tab(panes, 9).check([&] { EXPECT_TRUE(ui.visible(2577)); });
-  ui.click(save).click(done);
+  ui.click(save).answer("locker A12, 1 course with 2 grades", "Cancel").click(save);
+  ui.answer("has no grades of this year yet", "Yes").click(done);
   edit();
   EXPECT_EQ(saved(2).DbBuildingNumber, 12);
   EXPECT_EQ(saved(2).Homeroom, 1);
+  EXPECT_EQ(saved(2).LockerNumber, "");
+  StuSchedGradesRec left;
+  EXPECT_NE(ReadStudentRecord_ScheduleGrades(2, false, left), Access::Failed);
+  EXPECT_EQ(left, StuSchedGradesRec{.earned = 3});
 }
 
 TEST_F(StudentWindowTest, NewStudentsAreAddedOrForgotten) {
@@ -401,8 +415,9 @@ TEST_F(StudentWindowTest, EveryCodeThatIsOfferedComesBack) {
         if (Combo_GetSelection(list.item) == entry && isCode) offering += list.take(student->now);
       }
       FollowChanges(student->stored, student->now);
-      const StudentRecords chosen = student->now;
+      if (state == Wisconsin && entry == 1) ui.answer("does not apply", "OK");  // no disability
       ASSERT_TRUE(SaveStudent(*student));
+      const StudentRecords chosen = student->now;
       student = LoadStudent(2);
       EXPECT_TRUE(student.value().now == chosen) << "state " << state << ", entry " << entry;
     }

@@ -193,8 +193,12 @@ TEST_F(ListsWindow, OptionDialogsCheckTheirFieldsAndCancelChangesNothing) {
   EXPECT_EQ(gpa, (GpaCriterion{{.atLeast = 3.5}, 2, 2, GpaCriterion::Cumulative}));
 
   DaysCountCriterion days;
-  ui.type(1101, "1o").click(2404).answer("\"1o\"").type("1").click(2404);
-  ui.check([&] { EXPECT_EQ(ui.text(2501), "unexcused tardy"); }).click(OK);
+  ui.type(1101, "1o").click(2404).answer("\"1o\"").type("1").click(2404).type(1103, "300");
+  ui.check([&] { EXPECT_EQ(ui.text(2501), "unexcused tardy"); })
+      .click(OK)
+      .answer("from 1 to 255")
+      .type("255")
+      .click(OK);
   EXPECT_TRUE(DaysCountDialog(days, FieldId::TimesTardy));
   EXPECT_EQ(days, (DaysCountCriterion{.howMany = "1", .excused = PeriodAttendanceCriterion::Unexcused}));
 }

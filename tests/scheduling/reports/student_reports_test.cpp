@@ -35,7 +35,7 @@ TEST_F(StudentSchedules, GoToEachPrimaryContact) {
   for (const ContactRecord& parent : parents) links.Slots[parent.FamRefNum] = {parent.FamRefNum, true, true, true, 1};
   ASSERT_TRUE(SqlSucceeded(SqlInsert_Contacts(errors, parents)));
   ASSERT_TRUE(SqlSucceeded(SqlSave_StudentContactRef(errors, links)));
-  ui.answer(NotLocked).type(to, "999").click(twoUp).click(OK);
+  ui.answer(NotLocked).click(2401).type(to, "999").click(twoUp).click(OK);
   print();
   PrintSchedulesCommand();
   ASSERT_EQ(ui.printed.size(), 2u);  // Adams and Newcomer; Vang twice
@@ -43,7 +43,7 @@ TEST_F(StudentSchedules, GoToEachPrimaryContact) {
   EXPECT_EQ(Preferences.FormHeight, 4);
 
   Preferences.FileCardPhoto = true;
-  ui.answer(NotLocked).type(to, "999").click(1002).check([&] { EXPECT_FALSE(ui.enabled(1003)); }).click(OK);
+  ui.answer(NotLocked).click(2401).type(to, "999").click(1002).check([&] { EXPECT_FALSE(ui.enabled(1003)); }).click(OK);
   print();
   ReferenceCardsCommand();
   ASSERT_EQ(ui.printed.size(), 4u);  // three cards, and one
@@ -69,7 +69,7 @@ TEST_F(StudentSchedules, TakeNoMoreStatementsForMoreStudents) {
   const auto statements = [&] {
     int count = 0;
     sqlFault = [&](std::string_view) { return ++count < 0; };
-    ui.type(to, "999").click(OK).click(Cancel);
+    ui.click(2401).type(to, "999").click(OK).click(Cancel);
     PrintSchedulesFromEditWindow(0);
     sqlFault = nullptr;
     return count;

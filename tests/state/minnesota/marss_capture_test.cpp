@@ -212,7 +212,7 @@ TEST_F(MarssCapture, SchoolDataAreChecked) {
   lines[9].SchoolGradeData05 = 300;
   lines[10].SchoolGradeData05 = 329;
   lines[11].SchoolGradeData04 = 16;
-  EXPECT_THAT(marss::checkSchoolData({{0, 4, 9, 10, 11}}),
+  EXPECT_THAT(marss::checkSchoolData({&CurrentAdminInfo->SchoolData, {0, 4, 9, 10, 11}}),
               ElementsAre("Kindergarten Schedule Indicator must be A, B, C, D, E, F, G, or H for grade KA.",
                           "Length of day for grade 4 should not be less than 330 minutes.",
                           "Grade  5 - Noninstructional days in session cannot be 0 and cannot exceed 15."));
@@ -241,6 +241,17 @@ TEST_F(MarssCapture, StudentsAreChecked) {
                                 "2 | Resident and reporting district must be different for aid type 4.\n"
                                 "2 | Membership days cannot exceed instructional days.\n"
                                 "3 | Can have only one of each of the status end codes 08, 09, 11, or 40.\n"));
+}
+
+TEST_F(MarssCapture, AtTheEndOfTheYearLinesWithoutDaysAreNamed) {
+  Pupil returned = pupil(1, "Olson");
+  returned.lines = {line(1, 170)};
+  returned.lines[0].MembershipDays = 0;
+  store(returned);
+  run("UPDATE " + SqlName(names::Students) + " SET EllPlacementDate='2017-09-05'");
+  ui.system("print", "all").system("file", "").system("file", "").click(OK);
+  CaptureMarssEndOfYearFiles();
+  EXPECT_THAT(printedText(), HasSubstr("1 | If LEP start date, LEP participation must be YES.\n1 | Line 1 has no"));
 }
 
 TEST_F(MarssCapture, FilesOfOneKindAreCombined) {

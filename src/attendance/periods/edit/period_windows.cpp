@@ -51,7 +51,8 @@ class HeldDay {
       return false;
     }
     PeriodDay changed = marks_;
-    changed.put(row, PeriodDay::From::Office, daily_.AttendanceValue[which_.day - 1], calendar);
+    if (row != this->row())  // a student who was only looked up keeps the day that the office has set
+      changed.put(row, PeriodDay::From::Office, daily_.AttendanceValue[which_.day - 1], calendar);
     SqlErrorList e;
     if (SqlSucceeded(changed.write(e))) return CommitEdits();
     DisplaySqlError("There was a problem updating the period attendance information.", e);

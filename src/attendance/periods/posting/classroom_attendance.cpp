@@ -55,7 +55,7 @@ bool saved(const BuildingSettings& settings) {  // false: the user wants to try 
     Alert_ReadOnlyRights();
     return true;
   }
-  if (!(RowsStillLocked() || lockSettings()) || !writeSettings(settings) || !CommitEdits())
+  if (!RowsAsRead("the lunch counts") || !writeSettings(settings) || !CommitEdits())
     return Alert_Question(Alert::YesNo, {"An error occurred updating Lunch Count settings.  Changes may not have been "
                                          "saved.  Close without them?"}) == Answer::Yes;
   static_cast<LunchCounts&>(*CurrentAdminInfo) = settings;

@@ -27,7 +27,7 @@ int FindStudentByNumberAndName(int number, const std::string& last, const std::s
 
 // 0: none. A text that is a date is rewritten in full.
 int MatchDateToSchoolDay(const SchoolCalendar& calendar, std::string& text) {
-  const Seconds1904 date = Date_FromTyped(text, CurrentSchoolYear, NoYear::StartYear).value_or(0);
+  const Seconds1904 date = Date_FromTyped(text, CurrentSchoolYear).value_or(0);
   if (!date || !Str_IsDigits(Str_Trim(text).substr(Str_Trim(text).size() - 1))) return 0;
   text = Date_ToText(date, true);
   for (int day = 1; day <= SchoolDayCount; ++day)

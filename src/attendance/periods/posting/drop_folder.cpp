@@ -86,14 +86,6 @@ bool ScanAttendanceDropFolder() {  // false: it cannot be read
   return !error;
 }
 
-// After the folder is listed: its files may name students whom another desk has added.
-bool readStudentsAgain() {
-  const int position = EditStudentPosition;
-  if (!RefreshMemoryList()) return false;
-  EditStudentPosition = position;
-  return true;
-}
-
 bool hasComeToRest(const Listed& listed) {
   constexpr int ticksOfQuietTime = 60 * QuietTime.count();
   const auto before = stateOf(listed.path);
@@ -195,7 +187,7 @@ void ProcessClassroomAttendance() {
   if (!calendar) return;
   if (!ScanAttendanceDropFolder()) return WarningBox("The Attendance Drop Folder could not be read.");
   if (pending.empty()) return WarningBox("The Attendance Drop Folder is empty.");
-  if (!readStudentsAgain()) return pending.clear();
+  if (!RefreshMemoryList()) return pending.clear();
   const int count = static_cast<int>(pending.size());
   Progress progress("Processing Classroom Attendance...", count);
   const NoLockWait onceForAllFiles;
@@ -220,6 +212,6 @@ void ClassroomDropFolderPoll() {
   } else if (!lastScan || Date_Now() > *lastScan + Preferences.DropFolderPollMinutes * 60u) {
     lastScan = Date_Now();
     ScanAttendanceDropFolder();
-    if (!pending.empty() && !readStudentsAgain()) pending.clear();
+    if (!pending.empty() && !RefreshMemoryList()) pending.clear();
   }
 }

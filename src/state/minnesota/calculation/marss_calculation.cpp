@@ -11,12 +11,8 @@
 namespace marss {
 namespace {
 constexpr int graduated = 8, endOfYear = 40, endOfReporting = 99;  // status end codes
-constexpr int aidWithoutAttendance = 24, aidNotCalculated = 98;
+constexpr int aidWithoutAttendance = 24;
 constexpr int latestRegularStart = 170;
-
-bool hasUncountedAid(const MarssStatusLine& line) {
-  return isPreschool(line) || IsStateAidCategory46(line.StateAidCategory) || line.StateAidCategory == aidNotCalculated;
-}
 
 bool isEarlyChildhoodByHours(const MarssStatusLine& line) {
   return hasNoPercent(line) && (line.Grade == GradeEC || line.Grade == GradeHK);

@@ -1,8 +1,10 @@
 #include "state/minnesota/capture/marss_checks.h"
 
 #include <algorithm>
+#include <map>
 
 #include "session/session.h"
+#include "session/student_index.h"
 #include "students/state_values.h"
 #include "students/student_values.h"
 
@@ -24,9 +26,9 @@ int shortestDay(int grade) {  // minutes, from grade 1 on
   return grade <= gradeIndex(3) ? 300 : grade == gradeIndex(4) ? 330 : 360;
 }
 
-void checkGrade(std::vector<std::string>& findings, int grade) {
+void checkGrade(std::vector<std::string>& findings, const SchoolDataRecord& school, int grade) {
   if (grade == GradeEC || grade == GradeHK) return;
-  const SchoolDataLine& data = schoolDataOf(grade);
+  const SchoolDataLine& data = schoolDataOf(school, grade);
   const int instructional = data.SchoolGradeData03, other = data.SchoolGradeData04, minutes = data.SchoolGradeData05;
   const std::string text = gradeText(grade);
   const char* name = text.c_str();
@@ -48,7 +50,7 @@ void checkGrade(std::vector<std::string>& findings, int grade) {
 void checkLine(std::vector<std::string>& findings, const StudentSummaryRecord& student, const MarssStatusLine& line) {
   const int aid = line.StateAidCategory, grade = line.Grade, location = line.LastLocationOfAttendance;
   const int attended = line.DaysAttended / 10, member = line.MembershipDays;
-  const int instructional = schoolDataOf(grade).SchoolGradeData03;
+  const int instructional = schoolDataOf(schoolOf(student), grade).SchoolGradeData03;
   const bool isResident = !isOfKind(line, LineKind::Nonresident), countsDays = !hasNoPercent(line);
   addFindings(
       findings,
@@ -66,8 +68,7 @@ void checkLine(std::vector<std::string>& findings, const StudentSummaryRecord& s
         "For homebound service 'Yes', attendance days must be less than membership days."},
        {countsDays && member > instructional, "Membership days cannot exceed instructional days."},
        {line.IsPSEOParticipation && grade < gradeIndex(11),
-        Fmt("Post secondary program indicator cannot be Yes for a student in grade %s.", gradeText(grade).c_str())},
-       {student.EllPlacementDate && !student.LepPart, "If LEP start date, LEP participation must be YES."}});
+        Fmt("Post secondary program indicator cannot be Yes for a student in grade %s.", gradeText(grade).c_str())}});
 }
 }  // namespace
 
@@ -78,9 +79,11 @@ bool HasValidHomeLanguage(const RunStudent& student) {
   return code >= 1 && code <= HighestLanguageCode;
 }
 
-GradesInUse gradesInUse(std::span<const RunStudent> students) {
-  GradesInUse inUse;
+std::vector<GradesInUse> gradesInUse(std::span<const RunStudent> students) {
+  std::map<int, GradesInUse> schools;  // by place in BuildingTable
   for (const RunStudent& student : students) {
+    GradesInUse& inUse = schools[BuildingIndexOfNumber(student.summary->DbBuildingNumber)];
+    inUse.school = &schoolOf(*student.summary);
     for (const MarssStatusLine& line : student.lines) {
       if (isPreschool(line))
         inUse.preschool = true;
@@ -88,14 +91,18 @@ GradesInUse gradesInUse(std::span<const RunStudent> students) {
         inUse.grades.push_back(line.Grade);
     }
   }
-  std::ranges::sort(inUse.grades);
-  return inUse;
+  std::vector<GradesInUse> all;
+  for (auto& [index, inUse] : schools) {
+    std::ranges::sort(inUse.grades);
+    all.push_back(std::move(inUse));
+  }
+  return all;
 }
 
 std::vector<std::string> checkSchoolData(const GradesInUse& inUse) {
   std::vector<std::string> findings;
   if (DistrictNumber == PreschoolOnlyDistrict) return findings;
-  for (const int grade : inUse.grades) checkGrade(findings, grade);
+  for (const int grade : inUse.grades) checkGrade(findings, *inUse.school, grade);
   return findings;
 }
 
@@ -118,6 +125,19 @@ std::vector<std::string> checkNumbersAndBirthDates(std::vector<RunStudent> stude
     if (n + 1 < students.size() && number == numberOf(students[n + 1]))
       findings.push_back(
           Fmt("    Students %d and %d : Duplicate ID numbers.", student.StudentID, students[n + 1].summary->StudentID));
+  }
+  return findings;
+}
+
+std::vector<std::string> linesWithoutDays(const RunStudent& student) {
+  std::vector<std::string> findings;
+  for (int number = 0; const MarssStatusLine& line : student.lines) {
+    ++number;
+    if (line.MembershipDays == 0 && !hasNoPercent(line) && !hasUncountedAid(line))
+      findings.push_back(
+          Fmt("Line %d has no membership days.  End it on the last day before the student left, begin another one with "
+              "the return, and calculate attendance again.",
+              number));
   }
   return findings;
 }

@@ -11,13 +11,15 @@ constexpr int PreschoolOnlyDistrict = 2160;
 
 bool HasRaceEthnicity(const RunStudent&), HasValidHomeLanguage(const RunStudent&);
 
-struct GradesInUse {        // by some student's status line
-  std::vector<int> grades;  // ascending, of those that have school data
+struct GradesInUse {  // by some student's status line, in one building
+  const SchoolDataRecord* school = nullptr;
+  std::vector<int> grades = {};  // ascending, of those that have school data
   bool preschool = false;
 };
-GradesInUse gradesInUse(std::span<const RunStudent>);
+std::vector<GradesInUse> gradesInUse(std::span<const RunStudent>);  // in the order of the buildings
 
 std::vector<std::string> checkSchoolData(const GradesInUse&);
 std::vector<std::string> checkNumbersAndBirthDates(std::vector<RunStudent>);
 std::vector<std::string> checkStatusLines(const RunStudent&);
+std::vector<std::string> linesWithoutDays(const RunStudent&);  // once the days of the year are known
 }  // namespace marss

@@ -18,7 +18,9 @@ std::string districtAndType(int grade) {
   return Fmt("%4s%2s", StateDistrictNumberText.c_str(), DistrictTypeText.c_str());
 }
 
-const SchoolDataLine& preschoolData() { return schoolDataOf(DistrictNumber == 1490 ? GradeEC : GradeKG); }
+const SchoolDataLine& preschoolData(const SchoolDataRecord& school) {
+  return schoolDataOf(school, DistrictNumber == 1490 ? GradeEC : GradeKG);
+}
 
 std::string withZero(std::string grade) {
   std::ranges::replace(grade, ' ', '0');
@@ -64,7 +66,8 @@ std::string filedDate(Seconds1904 date) {
 }
 
 int schoolNumber(const Status& r) {
-  return (isPreschool(r.line) ? preschoolData() : schoolDataOf(r.line.Grade)).BuildingNumber;
+  const SchoolDataRecord& school = schoolOf(r.summary);
+  return (isPreschool(r.line) ? preschoolData(school) : schoolDataOf(school, r.line.Grade)).BuildingNumber;
 }
 
 int accountableSchool(const Status& r) {
@@ -155,18 +158,24 @@ static_assert(sound(StatusRecord));
 
 std::string fileName(char kind, MarssSeason season) { return kind + reportingUnit() + "." + seasonAndYear(season); }
 
-FileWriter schoolFile(MarssSeason season, const GradesInUse& inUse) {
+FileWriter schoolFile(MarssSeason season, std::span<const GradesInUse> schools) {
   FileWriter file(Join::Fixed);
-  for (const int grade : inUse.grades) {
-    if (DistrictNumber == PreschoolOnlyDistrict) break;
-    SchoolDataLine data = schoolDataOf(grade);
-    if (!isKindergarten(grade)) data.KindergartenIndicator = ' ';
-    file.add(GradeRecord, {season, districtAndType(grade - GradeKG), withZero(gradeText(grade)), data},
-             "Grade " + gradeText(grade));
-  }
-  if (inUse.preschool) {
-    const SchoolDataLine data{.BuildingNumber = preschoolData().BuildingNumber, .TitleOne = preschoolData().TitleOne};
-    file.add(GradeRecord, {season, districtAndType(0), "PS", data}, "Grade PS");
+  for (const GradesInUse& inUse : schools) {
+    for (const int grade : inUse.grades) {
+      if (DistrictNumber == PreschoolOnlyDistrict) break;
+      SchoolDataLine data = schoolDataOf(*inUse.school, grade);
+      if (!isKindergarten(grade)) data.KindergartenIndicator = ' ';
+      file.add(GradeRecord, {season, districtAndType(grade - GradeKG), withZero(gradeText(grade)), data},
+               "Grade " + gradeText(grade));
+    }
+    if (!inUse.preschool) continue;
+    const SchoolDataLine& preschool = preschoolData(*inUse.school);
+    file.add(GradeRecord,
+             {season,
+              districtAndType(0),
+              "PS",
+              {.BuildingNumber = preschool.BuildingNumber, .TitleOne = preschool.TitleOne}},
+             "Grade PS");
   }
   return file;
 }

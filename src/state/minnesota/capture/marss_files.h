@@ -12,7 +12,7 @@ namespace marss {
 constexpr unsigned RowsOfFiles = Rows::General | Rows::Contacts | Rows::Marss;
 
 std::string fileName(char kind, MarssSeason);  // "A062501042.F18"
-FileWriter schoolFile(MarssSeason, const GradesInUse&);
+FileWriter schoolFile(MarssSeason, std::span<const GradesInUse>);
 FileWriter studentFile(MarssSeason, std::span<const RunStudent>, const SchoolCalendar&);
 bool isReported(const MarssStatusLine&);
 }  // namespace marss

@@ -20,8 +20,8 @@ class CourseStandards {
   bool carries(int course, const StandardNumber&) const;
   int countOf(int course) const;
 
-  // Those of other standards stay as the database has them. False: the user has been told.
-  bool write(const StandardNumber&, CourseNumbers);
+  // What differs from coursesOf() is written; what other desks have changed meanwhile stays. False: the user knows.
+  bool write(const StandardNumber&, const CourseNumbers&);
 
  private:
   std::map<StandardNumber, CourseNumbers> courses_;

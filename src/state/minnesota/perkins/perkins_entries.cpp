@@ -32,7 +32,7 @@ int CourseTermsPerYear(const NewCoursesStruct& course) {
 class Minutes {
  public:
   int PerkinsCourseMinutes(const StudentSummaryRecord& student, int number, int section) {
-    if (!school_) school_ = marss::schoolDataOf(GradeLevelIndex(student));
+    if (!school_) school_ = marss::schoolDataOf(marss::schoolOf(student), GradeLevelIndex(student));
     const NewCoursesStruct& course = allCourses[number];
     const int terms = CourseTermsPerYear(course), periods = CurrentAdminInfo->SchoolPeriods;
     if (terms == 0) tellOnce(Fmt("Term info not properly set for course %d.", number));

@@ -60,8 +60,11 @@ TEST_F(RequiredStandards, AreArrangedAndSavedAreaByArea) {
 
 TEST_F(CoursesAndStandards, KeepWhatAnotherDeskHasTicked) {
   constexpr ItemId standards = 2601, available = 2602, revert = 1061, printCourses = 1063;
-  ui.row(available, 2).click(revert).row(available, 0).row(available, 1);
-  ui.check([&] { ok(SqlWriteStandard_Standards_Courses(errors, 2017, "020401", CourseNumbers{English})); });
+  ui.row(available, 2).click(revert).row(available, 0);
+  ui.check([&] {
+    ok(SqlWriteStandard_Standards_Courses(errors, 2017, "010401", CourseNumbers{Algebra}));
+    ok(SqlWriteStandard_Standards_Courses(errors, 2017, "020401", CourseNumbers{English}));
+  });
   ui.row(standards, 1).click(printCourses);
   print().click(OK);
   CoursesStandardsWin_Open();

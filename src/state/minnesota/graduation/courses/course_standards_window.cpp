@@ -95,7 +95,12 @@ class CourseStandardsWindow {
 
   StandardNumber standard() const { return ContentStandardCatalog[shown_].number; }
   bool changed() const { return !std::ranges::equal(ticked_, table_.coursesOf(standard())); }
-  bool save() { return !changed() || table_.write(standard(), ticked_); }
+  bool save() {
+    if (!changed()) return true;
+    if (!table_.write(standard(), ticked_)) return false;
+    revert();  // to what is stored, with the courses of other desks
+    return true;
+  }
 
   // Other desks may have worked on the next standard meanwhile.
   void choose(int next) {

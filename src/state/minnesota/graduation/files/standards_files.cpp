@@ -139,7 +139,7 @@ bool ExportTFilesDialog(StudentSelection& students) {
   const DlgScope dialog(284);
   WhichStudents which(UsualWhichItems, students);
   Win_Show(dialog);
-  DlgItem_SelectText(UsualWhichItems.from);
+  which.SelectField();
   for (;;) {
     const ItemId hit = Dlg_Modal();
     which.Accept(hit);

@@ -24,7 +24,9 @@ struct Sheet {
   ListColumn<Row> group;               // the first column: rows are grouped by its text
   std::vector<EditColumn<Row>> cells;  // the others; a new row is begun in the first of them
   bool (*before)(const Row&, const Row&);
-  bool (*gone)(const Row&);        // it is not saved, and leaves the sheet once another row is chosen
+  bool (*gone)(const Row&);  // it lacks what it can't be saved without; untouched, it leaves the sheet again
+  int neededCell;            // where that is typed, and what the user is told
+  const char* needed;
   Row (*fresh)(const Row* above);  // null: of the kind entered last
   std::optional<StudentResults<Row>> (*read)(std::uint32_t stuRefNum);
   bool (*save)(const StudentResults<Row>& edited, const StudentResults<Row>& stored);
@@ -68,6 +70,7 @@ class ResultSheet {
     Row row{};
     int serial = 0;  // tells a row from its equals; 0: the line that adds one
     std::string heading{};
+    Row asAdded{};
     bool adds() const { return serial == 0; }
     bool operator==(const Line&) const = default;
   };
@@ -147,9 +150,8 @@ class ResultSheet {
     Row row = sheet_.fresh(above);
     row.StuRefNum = stored_.stuRefNum;
     std::vector<Line> lines = list_.rows;
-    lines.insert(lines.begin() + place, {row, ++serials_});
-    std::erase_if(lines,
-                  [&](const Line& line) { return !line.adds() && line.serial != serials_ && sheet_.gone(line.row); });
+    lines.insert(lines.begin() + place, {row, ++serials_, "", row});
+    std::erase_if(lines, [&](const Line& line) { return line.serial != serials_ && isLeftEmpty(line); });
     list_.Show(std::move(lines));
     if (!sheet_.gone(row)) list_.changed = true;
     visited_ = serials_;
@@ -157,6 +159,7 @@ class ResultSheet {
   }
 
   void remove() {
+    if (Alert_Question(Alert::Delete, {"this result"}) != Answer::Yes) return;
     const int place = list_.selected;
     list_.rows.erase(list_.rows.begin() + place);
     list_.Show(arranged(list_.rows));
@@ -173,10 +176,11 @@ class ResultSheet {
     return static_cast<int>(std::ranges::find(list_.rows, serial, &Line::serial) - list_.rows.begin());
   }
 
-  // In their order and groups, without those that are gone, but for `kept`.
+  bool isLeftEmpty(const Line& line) const { return !line.adds() && sheet_.gone(line.row) && line.row == line.asAdded; }
+
+  // In their order and groups, without those that were left empty, but for `kept`.
   std::vector<Line> arranged(std::vector<Line> lines, int kept = 0) const {
-    std::erase_if(lines,
-                  [&](const Line& line) { return line.adds() || (line.serial != kept && sheet_.gone(line.row)); });
+    std::erase_if(lines, [&](const Line& line) { return line.adds() || (line.serial != kept && isLeftEmpty(line)); });
     return grouped(std::move(lines));
   }
 
@@ -232,13 +236,21 @@ class ResultSheet {
   StudentResults<Row> edited() const {
     StudentResults<Row> results{stored_.stuRefNum, {}, DlgItem_GetNumber(yearField), DlgItem_GetText(narrativeField)};
     for (const Line& line : arranged(list_.rows))
-      if (!line.adds()) results.rows.push_back(line.row);
+      if (!line.adds() && !sheet_.gone(line.row)) results.rows.push_back(line.row);
     return results;
   }
 
   bool save() {
     if (!Str_IsDigits("0" + Str_Trim(DlgItem_GetText(yearField)))) {
       DlgItem_Refuse(yearField, "Enter a year, or nothing.");
+      return false;
+    }
+    const auto lacksSomething = [&](const Line& line) {
+      return !line.adds() && sheet_.gone(line.row) && !isLeftEmpty(line);
+    };
+    if (const auto line = std::ranges::find_if(list_.rows, lacksSomething); line != list_.rows.end()) {
+      WarningBox(sheet_.needed);
+      list_.Open({static_cast<int>(line - list_.rows.begin()), sheet_.neededCell});
       return false;
     }
     if (!sheet_.save(edited(), stored_)) return false;

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "platform/dates.h"
+#include "platform/recent_date.h"
 #include "session/session.h"
 #include "state/minnesota/graduation/content_standards.h"
 #include "state/minnesota/graduation/progress/high_standards_pages.h"
@@ -172,6 +172,8 @@ Sheet<Test> bstSheet() {
                 commentCell<Test>()},
       .before = BstGradRowOrder,
       .gone = [](const Test& row) { return row.BasicResult == BasicResult::None; },
+      .neededCell = 5,
+      .needed = "BST records must include a result.",
       .fresh = freshTest<BstRecord>,
       .read = [](std::uint32_t student) { return ReadTestResults(student, BstRecord); },
       .save = [](const StudentTests& edited,
@@ -198,6 +200,8 @@ Sheet<Test> mcaSheet() {
                 commentCell<Test>()},
       .before = McaRowOrder,
       .gone = [](const Test& row) { return FlagOrBlank(row.BasicTest) == ' '; },
+      .neededCell = 1,
+      .needed = "MCA records must include an area.",
       .fresh = freshTest<McaRecord>,
       .read = [](std::uint32_t student) { return ReadTestResults(student, McaRecord); },
       .save = [](const StudentTests& edited,
@@ -207,8 +211,8 @@ Sheet<Test> mcaSheet() {
 
 // High standards
 
-Seconds1904& lastDateCompleted() {
-  static Seconds1904 date = Date_Today();
+RecentDate& lastDateCompleted() {
+  static RecentDate date;
   return date;
 }
 
@@ -216,7 +220,7 @@ std::string takeStandard(High& row, Text typed) {
   const std::string number = Fmt("%06d", Num_FromText(typed));
   if (!Str_IsDigits(typed) || !FindContentStandardIndex(number)) return "Please enter a valid Content Standard number.";
   row.HighStandardNum = number;
-  row.TestDate = lastDateCompleted();
+  row.TestDate = lastDateCompleted().proposed();
   return stored;
 }
 
@@ -240,7 +244,7 @@ std::string takeHighResult(High& row, Text typed) {
 
 std::string takeDateCompleted(High& row, Text typed) {
   const std::string refusal = takeDate(typed, row.TestDate, false);
-  if (refusal.empty()) lastDateCompleted() = row.TestDate;
+  if (refusal.empty()) lastDateCompleted().choose(row.TestDate);
   return refusal;
 }
 
@@ -271,6 +275,8 @@ Sheet<High> highSheet() {
                 commentCell<High>()},
       .before = CompareHighStandardRows,
       .gone = [](const High& row) { return !Str_IsDigits(row.HighStandardNum.view().substr(0, 1)); },
+      .neededCell = 1,
+      .needed = "Please enter a valid Content Standard number.",
       .fresh = [](const High*) { return High{.Status = 'R', .TechRequirement = ' '}; },
       .read = ReadHighStandards,
       .save = SaveHighStandards,

@@ -1,0 +1,15 @@
+#pragma once
+// What a dialog proposes as a date: the one that was chosen last, until the day is over; then the new day's.
+#include "platform/dates.h"
+
+class RecentDate {
+ public:
+  Seconds1904 proposed() const { return chosenOn_ == Date_Today() ? date_ : Date_Today(); }
+  void choose(Seconds1904 date) {
+    date_ = date;
+    chosenOn_ = Date_Today();
+  }
+
+ private:
+  Seconds1904 date_ = 0, chosenOn_ = 0;
+};
