@@ -40,7 +40,7 @@ Nobody nobody;
 
 void OnQtMessage(QtMsgType type, const QMessageLogContext&, const QString& text) {
   if (text.startsWith("This plugin does not support")) return;  // the platform "offscreen" has no window manager
-  if (text.startsWith("QThreadStorage")) return;  // Qt 6.8 when the program ends
+  if (text.startsWith("QThreadStorage")) return;                // Qt 6.8 when the program ends
   if (type != QtDebugMsg && type != QtInfoMsg) ADD_FAILURE() << "Qt: " << text.toStdString();
 }
 

@@ -273,7 +273,10 @@ void ContactsWindow::removeContact() {
   if (access_ != Access::Locked) return tellWhyReadOnly();
   if (!Login_IsDistrictLevel()) return WarningBox("Please log into the district to delete contacts.");
   if (!stillLocked() || !MayDeleteContact(contact_.FamRefNum, "this contact")) return;
-  if (Alert_Warning(Alert::Delete, {"this contact record, with its lunch transactions and its place among students' contacts"}) != Answer::Yes) return;
+  if (Alert_Warning(Alert::Delete,
+                    {"this contact record, with its lunch transactions and its place among students' contacts"}) !=
+      Answer::Yes)
+    return;
   const ContactDeletion deletion = DeleteContactWithLunchAccount(contact_.FamRefNum);
   if (deletion == ContactDeletion::AccountFailed) return;
   if (deletion == ContactDeletion::Done && CommitEdits()) {

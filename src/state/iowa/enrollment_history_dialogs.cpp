@@ -121,9 +121,7 @@ constexpr ItemId entryDate = 1101, exitDate = 1102, destinationLocation = 1103, 
                  receivingServices = 2710;
 
 EnrollmentField dateField(ItemId item, Seconds1904 Stay::*member, bool blank) {
-  EnrollmentField field = Field_Date(item, member, {.year = CurrentSchoolYear, .blank = blank, .rollOver = true});
-  field.noStartAt = 1;
-  return field;
+  return Field_Date(item, member, {.year = CurrentSchoolYear, .blank = blank, .rollOver = true});
 }
 
 // A student who is still here leaves by being dropped, not in this dialog.

@@ -47,7 +47,14 @@ TEST_F(HistoriesTest, RemovalsAreListedByDateAndEdited) {
     EXPECT_THAT(ui.rows(list), ElementsAre("1 | 09/01/17 | Expulsion | Other | 1.3 |   | Y | 12",
                                            "2 | 10/02/17 | Expulsion | Other | 0.5 |   | N | "));
   });
-  ui.row(list, 0).click(remove).answer("Delete the removal of 09/01/17?", "Yes").system("print", "text").system("file", file).click(print).click(OK).click(OK);
+  ui.row(list, 0)
+      .click(remove)
+      .answer("Delete the removal of 09/01/17?", "Yes")
+      .system("print", "text")
+      .system("file", file)
+      .click(print)
+      .click(OK)
+      .click(OK);
   EXPECT_TRUE(EditRemovalsDialog(removals, student));
   const std::vector<RemovalRecord> left = removals;
   ui.row(list, 0).click(remove).answer("Delete the removal of 10/02/17?", "No").click(remove).answer("", "Yes");
@@ -101,7 +108,7 @@ class StaysTest : public HistoriesTest {
 
 TEST_F(StaysTest, FieldsAreChecked) {
   const auto shows = [&](ItemId item, const char* text) { ui.check([=, this] { EXPECT_EQ(ui.text(item), text); }); };
-  ui.row(list, 1).click(edit).type(1101, "9/").answer("Enter a date").type(1101, "").click(OK).answer("Enter a date").type(1101, "09/05");
+  ui.row(list, 1).click(edit).type(1101, "").click(OK).answer("Enter a date").type(1101, "09/05");
   ui.type(1106, "1.005").click(1107).answer("from 0.00 to 1.00").type(1106, "0.555");
   ui.type(1105, "1a")
       .click(1107)

@@ -46,7 +46,13 @@ TEST_F(ResultWindows, RowsWithoutResultGoAndTheOthersArePrintedAsShown) {
   ui.cell(sheet, {1, 1}).check([&] { EXPECT_EQ(ui.rows(sheet).size(), 7u); });
   ui.cell(sheet, {3, 2}).check([&] { EXPECT_EQ(ui.rows(sheet).size(), 6u); });
   ui.type("Second").click(printButton);
-  print().cell(sheet, {0, 0}).click(erase).answer("Delete this result?", "Yes").type(year, "2o19").click(save).answer("Enter a year");
+  print()
+      .cell(sheet, {0, 0})
+      .click(erase)
+      .answer("Delete this result?", "Yes")
+      .type(year, "2o19")
+      .click(save)
+      .answer("Enter a year");
   ui.type(year, "").click(save).check([&] { EXPECT_EQ(ui.text(year), "2019"); }).click(OK);
   BstGradResultsWin_Open();
   EXPECT_THAT(page(0), Contains("Student Name: | Adams, Jo   | Graduation Standard Year: | 2019"));
