@@ -43,7 +43,9 @@ std::string faultOf(const User& user, const std::vector<User>& all) {
   if (Str_RemoveBlanks(user.UserName).empty()) return "A user has no name.";
   if (Str_CompareNoCase(user.UserName, AdministratorName) == 0) return "That name belongs to the administrator.";
   if (std::ranges::count_if(all, sameName) > 1) return Fmt("There are two users named %s.", user.UserName.c_str());
-  if (user.PasswordHash.empty()) return Fmt("%s has no password yet.", user.UserName.c_str());
+  const UserPrivilegeRecord& stored = UserBuffer[user.slot];
+  const bool neverHadOne = stored.InUseMark == 'U' && stored.PasswordHash.empty();  // another program lets them be
+  if (user.PasswordHash.empty() && !neverHadOne) return Fmt("%s has no password yet.", user.UserName.c_str());
   return "";
 }
 

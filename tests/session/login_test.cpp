@@ -126,30 +126,44 @@ TEST_F(LoginTest, HasNoBuiltInPassword) {
   EXPECT_TRUE(stored.starts_with("$argon2id$")) << stored;
 }
 
-TEST_F(LoginTest, KeepsThePasswordsThatAnotherProgramHasStored) {
-  const auto stored = [&](const char* query) {
+// As other programs of the suite have stored them.
+TEST_F(LoginTest, OlderPasswordsCountAndBecomeHashes) {
+  const auto stored = [&](const char* column, const char* table) {
     std::string text;
-    SqlDefaultConnection.rows(e, query, {}, [&](auto v) { text = v[0].s; });
+    EXPECT_EQ(SqlDefaultConnection.rows(e, Fmt("SELECT %s FROM `%s` LIMIT 1", column, table), {},
+                                        [&](auto v) { text = v[0].s; }),
+              0)
+        << e.message;
     return text;
   };
-  ASSERT_EQ(SqlDefaultConnection.run(e, "INSERT INTO `000_1718_SysInfo_AdminInfo` (AdminPassword) VALUES ('MASTER')"),
-            0);
-  ASSERT_EQ(
-      SqlDefaultConnection.run(e, "INSERT INTO `1617_Privs` (RecordNum,Username,Password) VALUES (3,'eve','Pass1')"),
-      0);
-  for (const char* wrong : {"", "Top"}) {
-    ASSERT_TRUE(open(1) && ReadUserPrivileges());
-    EXPECT_FALSE(AdministratorPasswordMissing() || CheckUserPassword("DEDOZERA", wrong) ||
-                 CheckUserPassword("eve", wrong));
+  constexpr const char *settings = "000_1718_SysInfo_AdminInfo", *lastYear = "000_1617_SysInfo_AdminInfo";
+  for (const std::string& change :
+       {std::string("INSERT INTO `000_1718_SysInfo_AdminInfo` (AdminPassword) VALUES ('MASTER')"),
+        std::string("CREATE OR REPLACE TABLE `000_1617_SysInfo_AdminInfo` SELECT * FROM `000_1718_SysInfo_AdminInfo`"),
+        std::string("ALTER TABLE `000_1617_SysInfo_AdminInfo` MODIFY AdminPassword varchar(10)"),
+        std::string("INSERT INTO `1617_Privs` (RecordNum,Username,Password) VALUES (4,'Eve','Secret1'),(7,'Fay','')")})
+    ASSERT_EQ(SqlDefaultConnection.run(e, change), 0) << e.message;
+  ASSERT_TRUE(open(1));
+  EXPECT_FALSE(AdministratorPasswordMissing());
+  ASSERT_TRUE(ReadUserPrivileges() && SaveUserPrivileges(UserBuffer));
+  EXPECT_EQ(stored("Password", "1617_Privs"), "Secret1") << "who isn't changed keeps it";
+  {
+    UiScript ui;
+    for (const char* wrong : {"secret1", "!", ""}) {
+      ui.answer("not correct");
+      EXPECT_FALSE(LogIn("eve", wrong));
+    }
+    ui.answer("not correct");
+    EXPECT_FALSE(LogIn("fay", ""));
   }
-  for (int time = 1; time <= 2; ++time) {  // the second time it is a hash
-    ASSERT_TRUE(open(1));
-    EXPECT_TRUE(LogIn("DEDOZERA", "master") && LogIn("eve", "Pass1")) << time;
+  for (int times = 0; times < 2; ++times) {
+    EXPECT_TRUE(LogIn("eve", "Secret1"));
+    EXPECT_EQ(stored("Password", "1617_Privs"), "!");
+    EXPECT_TRUE(stored("PasswordHash", "1617_Privs").starts_with("$argon2id$"));
+    EXPECT_TRUE(LogIn("DEDOZERA", "Master"));
+    for (const char* table : {settings, lastYear})
+      EXPECT_TRUE(stored("AdminPassword", table).starts_with("$argon2id$")) << table;
   }
-  for (const char* query :
-       {"SELECT AdminPassword FROM `000_1718_SysInfo_AdminInfo`", "SELECT PasswordHash FROM `1617_Privs`"})
-    EXPECT_TRUE(stored(query).starts_with("$argon2id$")) << query;
-  EXPECT_EQ(stored("SELECT Password FROM `1617_Privs`"), "!");
 }
 
 TEST_F(LoginTest, AsksNobodyWhenTheDistrictHasSwitchedSecurityOff) {

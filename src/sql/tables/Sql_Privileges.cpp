@@ -7,7 +7,6 @@
 namespace {
 struct Row : UserPrivilegeRecord {
   std::int16_t slot = 0;
-  FixedText<9> former;  // the password as other programs store it
 };
 
 struct Privilege {
@@ -30,6 +29,7 @@ constexpr Privilege privileges[] = {
     {"Standards", &PrivilegeSet::StandardsAndBenchmarks},
 };
 constexpr std::size_t kinds = std::size(privileges), buildings = 10;
+constexpr std::int16_t hashColumn = 136;
 
 template <std::size_t n>  // PrivBldg01_Attendance, ... PrivBldg01_Standards, PrivBldg02_Attendance, ...
 Column<Row> level() {
@@ -44,25 +44,42 @@ Column<Row> level() {
           [](Row& r, const Value& v) { r.Rows[building].*member = static_cast<std::uint8_t>(v.i); }};
 }
 
-constexpr const char* moved = "!";  // in its former column: no typed password gives it
+// Other programs keep the password itself, in a column of ten characters. It stands there, and in the record, until it
+// is replaced by a hash, which has a column of its own.
+constexpr const char* replaced = "!";
+constexpr std::size_t mostOfOlder = 9;
+bool isOlder(const Row& r) { return r.PasswordHash.view().size() <= mostOfOlder; }
+
+constexpr Column<Row> olderPassword{3,
+                                    "Password",
+                                    Sql::VarChar,
+                                    10,
+                                    [](const Row& r, Value& v) { v.s = isOlder(r) ? r.PasswordHash.str() : replaced; },
+                                    [](Row& r, const Value& v) { r.PasswordHash = v.s == replaced ? "" : v.s; }};
+constexpr Column<Row> passwordHash{hashColumn,
+                                   "PasswordHash",
+                                   Sql::VarChar,
+                                   129,
+                                   [](const Row& r, Value& v) { v.s = isOlder(r) ? "" : r.PasswordHash.str(); },
+                                   [](Row& r, const Value& v) {
+                                     if (!v.s.empty()) r.PasswordHash = v.s;
+                                   }};
 
 template <std::size_t... n>
 std::vector<Column<Row>> columns(std::index_sequence<n...>) {
-  auto password = col<&Row::former, Row>(3, "Password", Sql::VarChar, 10);
-  password.out = [](const Row&, Value& v) { v.s = moved; };
   auto disabled = col<&Row::IsDisabled, Row>(4, "IsNotInUse", Sql::Boolean);
   disabled.in = [](Row& r, const Value& v) { r.IsDisabled = v.i == 1; };
   return {col<&Row::slot, Row>(1, "RecordNum", Sql::SmallInt),
           col<&Row::UserName, Row>(2, "Username", Sql::VarChar, 33),
-          password,
+          olderPassword,
           disabled,
           level<n>()...,
-          col<&Row::PasswordHash, Row>(136, "PasswordHash", Sql::VarChar, 129)};
+          passwordHash};  // read after the older one
 }
 const Table<Row> T{names::Privs, columns(std::make_index_sequence<kinds * buildings>()), {1}};
 }  // namespace
 
-Rc SqlAddColumns_Privileges(SqlErrorList& e) { return T.addColumns(e, std::array<std::int16_t, 1>{136}); }
+Rc SqlAddColumns_Privileges(SqlErrorList& e) { return T.addColumns(e, std::array{hashColumn}); }
 
 Rc SqlFetchAll_Privileges(SqlErrorList& e, UserPrivileges& users) {
   users = {};
@@ -70,12 +87,7 @@ Rc SqlFetchAll_Privileges(SqlErrorList& e, UserPrivileges& users) {
     if (r.slot < 0 || r.slot >= static_cast<std::int16_t>(users.size())) return;
     auto& user = users[static_cast<std::size_t>(r.slot)] = r;
     user.InUseMark = 'U';
-    if (user.PasswordHash.empty() && r.former != moved) user.PasswordHash = r.former.view();
   });
-}
-
-Rc SqlUpdatePassword_Privileges(SqlErrorList& e, std::size_t slot, const UserPrivilegeRecord& user) {
-  return T.update(e, {user}, T.eq(1, Arg(static_cast<int>(slot))), std::array<std::int16_t, 2>{3, 136});
 }
 
 Rc SqlWriteAll_Privileges(SqlErrorList& e, const UserPrivileges& users) {

@@ -15,8 +15,8 @@ struct PrivilegeSet {  // 1 Make Changes, 2 Read Only, 3 No Access
 
 struct UserPrivilegeRecord {
   FixedText<32> UserName;
-  FixedText<128> PasswordHash;  // the password itself where another program has stored it
-  char InUseMark = 0;           // 'U': the slot holds a user
+  FixedText<128> PasswordHash;
+  char InUseMark = 0;  // 'U': the slot holds a user
   bool IsDisabled = false;
   std::array<PrivilegeSet, 20> Rows{};  // by position in the building table, 0 the district; 10 to 19 are not stored
   bool operator==(const UserPrivilegeRecord&) const = default;
@@ -26,5 +26,4 @@ using UserPrivileges = std::array<UserPrivilegeRecord, 200>;  // a user keeps th
 // When the database opens: older ones lack the column of the hash. After a failure no password can be kept.
 Rc SqlAddColumns_Privileges(SqlErrorList&);
 Rc SqlFetchAll_Privileges(SqlErrorList&, UserPrivileges&);
-Rc SqlUpdatePassword_Privileges(SqlErrorList&, std::size_t slot, const UserPrivilegeRecord&);
 Rc SqlWriteAll_Privileges(SqlErrorList&, const UserPrivileges&);  // the slots in use
