@@ -117,7 +117,14 @@ class PaneOf : public RemovalPane {
     return {};
   }
 
-  bool store(const std::vector<Record>& records) const { return kind_.write(student_, records) && CommitEdits(); }
+  bool store(const std::vector<Record>& records) const {
+    return RowsAsRead("this student's records") && kind_.write(student_, records) && CommitEdits();
+  }
+
+  // The list on the screen may be old.
+  static void tellOvertaken() {
+    WarningBox("Someone else has changed or deleted this record meanwhile.\n\nThe list shows the latest records.");
+  }
 
   void edit(const std::optional<Record>& shown) const {
     Record edited = shown.value_or(kind_.fresh());
@@ -125,21 +132,24 @@ class PaneOf : public RemovalPane {
       if (kind_.dialog(edited, MemoryList[student_])) Alert_ReadOnlyRights();
       return;
     }
-    while (auto records = lock()) {  // again after a failure, with what was typed
-      const auto place = shown ? std::ranges::find(*records, *shown) : records->end();
-      if (shown && place == records->end()) return;
-      if (!shown && records->size() >= kind_.most) return WarningBox(Fmt(kind_.tooMany, static_cast<int>(kind_.most)));
-      if (!kind_.dialog(edited, MemoryList[student_])) return;
-      if (shown)
-        *place = edited;
-      else
-        records->push_back(edited);
+    auto records = lock();
+    if (!records) return;
+    if (!shown && records->size() >= kind_.most) return WarningBox(Fmt(kind_.tooMany, static_cast<int>(kind_.most)));
+    const auto place = shown ? std::ranges::find(*records, *shown) : records->insert(records->end(), edited);
+    if (place == records->end()) return tellOvertaken();
+    while (kind_.dialog(edited, MemoryList[student_])) {  // again after a failure, with what was typed
+      *place = edited;
       if (store(*records)) return;
     }
   }
 
   void remove(const Record& shown) const {
-    if (auto records = lock(); records && std::erase(*records, shown)) store(*records);
+    auto records = lock();
+    if (!records) return;
+    if (std::erase(*records, shown))
+      store(*records);
+    else
+      tellOvertaken();
   }
 
   const Kind<Record, Row>& kind_;
