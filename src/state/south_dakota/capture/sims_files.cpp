@@ -3,6 +3,7 @@
 #include <set>
 
 #include "platform/alerts.h"
+#include "platform/private_file.h"
 #include "platform/progress.h"
 #include "reports/table_report.h"
 #include "session/codes/south_dakota_codes.h"
@@ -181,6 +182,7 @@ bool SIMSCaptureDateInYear_SD(Seconds1904 date) {
 }  // namespace sims
 
 void CreateSIMSFiles_SD(Capture capture) {
+  const PrivateFiles privately;
   using namespace sims;
   constexpr std::string_view failure = "Error opening file.";
   const auto calendar = beginReport() ? SchoolCalendar::load() : std::nullopt;
