@@ -3,6 +3,7 @@
 #include "exports/export_files.h"
 #include "exports/school_classes.h"
 #include "platform/alerts.h"
+#include "platform/private_file.h"
 #include "session/admin_info.h"
 #include "session/course_table.h"
 #include "students/student_run.h"
@@ -83,6 +84,7 @@ FileWriter teacherLines() {
 }  // namespace exports
 
 bool ExportStudyToolFiles() {
+  const PrivateFiles privately;
   using namespace exports;
   if (Login_IsDistrictLevel()) {
     WarningBox("Please log into a building to Export StudyWiz files.");

@@ -116,7 +116,12 @@ OSErrorCode File_ReadAll(const fs::path& path, std::string& bytes) {
   return code;
 }
 
-static OSErrorCode replaceFile(const fs::path& path, std::string_view bytes, bool ownerOnly) {
+static bool ownerOnly = false;
+
+PrivateFiles::PrivateFiles(bool needed) : before_(ownerOnly) { ownerOnly = ownerOnly || needed; }
+PrivateFiles::~PrivateFiles() { ownerOnly = before_; }
+
+OSErrorCode File_Replace(const fs::path& path, std::string_view bytes) {
   const fs::path place = behindLinks(path);
   struct stat old {};
   File former;
@@ -145,9 +150,6 @@ static OSErrorCode replaceFile(const fs::path& path, std::string_view bytes, boo
   if (code != noErr) ::unlink(beside.c_str());
   return code;
 }
-
-OSErrorCode File_Replace(const fs::path& path, std::string_view bytes) { return replaceFile(path, bytes, false); }
-OSErrorCode File_ReplacePrivate(const fs::path& path, std::string_view bytes) { return replaceFile(path, bytes, true); }
 
 std::optional<fs::path> File_InFolder(const fs::path& folder, std::string_view name) {
   std::string inside = Text_ToUtf8(name);

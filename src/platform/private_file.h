@@ -1,5 +1,13 @@
 #pragma once
-#include "platform/files.h"
+// For commands whose files hold passwords or Social Security numbers: as long as it lives, only the owner can read the
+// files that File_Replace writes, also while they are being written.
+class PrivateFiles {
+ public:
+  explicit PrivateFiles(bool needed = true);
+  ~PrivateFiles();
+  PrivateFiles(const PrivateFiles&) = delete;
+  PrivateFiles& operator=(const PrivateFiles&) = delete;
 
-// As File_Replace, for a file that holds passwords: only its owner can read it, also while it is being written.
-OSErrorCode File_ReplacePrivate(const fs::path&, std::string_view bytes);
+ private:
+  bool before_;
+};

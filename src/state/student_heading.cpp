@@ -2,6 +2,7 @@
 
 #include "platform/dialogs.h"
 #include "platform/draw.h"
+#include "session/rights.h"
 #include "students/student_values.h"
 
 namespace {
@@ -26,7 +27,11 @@ void ShowStudentHeading(const StudentSummaryRecord& student, bool readOnly, std:
   DlgItem_SetTextNoFocus(stateNumber, student.MarssAlternateID);
   DlgItem_SetTextNoFocus(birthDate, BirthDateText(student));
   DlgItem_SetTextNoFocus(sex, std::string(1, student.Gender ? student.Gender : ' '));
-  DlgItem_SetTextNoFocus(socialSecurity, student.SocialSecurityNumber);
+  DlgItem_SetTextNoFocus(socialSecurity, ReadableSocialSecurity(student));
   showNotice(leftOutNotice, student.IsIncludeInMarss ? std::move(leftOut) : "");
   showNotice(readOnlyNotice, readOnly ? "READ-ONLY" : "");
+}
+
+std::string ReadableSocialSecurity(const StudentSummaryRecord& student) {
+  return MayRead(Right::StudentGeneralData) ? student.SocialSecurityNumber.str() : "";
 }

@@ -7,3 +7,6 @@
 
 // `leftOut`: what is said of a student who is not reported to the state.
 void ShowStudentHeading(const StudentSummaryRecord&, bool readOnly, std::string leftOut);
+
+std::string ReadableSocialSecurity(
+    const StudentSummaryRecord&);  // needs the right to read Student General Data, else ""

@@ -8,6 +8,7 @@ using ClassRoster = ScheduledSchool;
 TEST_F(ClassRoster, HasALineForEachMemberAndChosenSection) {
   constexpr ItemId term = 2701, beginDate = 1101, days = 1102, lowGrade = 1105, highGrade = 1106, addAll = 1062;
   TestDatabase_Make({&names::Students, &names::SysInfo_SchoolData, &names::DayNames});
+  SessionPrivileges.StudentGeneralData = 2;
   DistrictNameText = "Ely";
   DistrictNumberText = "696";
   enroll("Young", 8, 'F', {{Algebra, 1}});
@@ -29,5 +30,9 @@ TEST_F(ClassRoster, HasALineForEachMemberAndChosenSection) {
             "Winter 2018\t09/01/2017\t170\t\t\tEly\t696\t\t0\t\t\t\tMATH I\t2\t\t\t107\tBerg\tJo\tL\t3/5/2000\tM\t12\t"
             "Caucasian\tEnglish\r");
   EXPECT_EQ(Preferences.CrfLowGrade, 9);
+
+  SessionPrivileges.StudentGeneralData = 3;
+  ui.answer("You do not have the privileges to export this data.");
+  ExportNweaCrfCommand();
 }
 }  // namespace

@@ -7,6 +7,7 @@
 #include "exports/library/library_lookups.h"
 #include "grades/vocabulary/grade_values.h"
 #include "platform/alerts.h"
+#include "platform/private_file.h"
 #include "session/school_data.h"
 #include "state/minnesota/marss_records.h"
 
@@ -30,6 +31,7 @@ bool loadTables() {
 }  // namespace exports
 
 bool ExportLibraryFiles() {
+  const PrivateFiles privately;
   using namespace exports;
   if (Login_IsDistrictLevel()) {
     WarningBox("Please log into a building to Export Sagebrush files.");

@@ -175,6 +175,7 @@ void ExportPaymentAccounts(PaymentService service) {
   const auto path =
       AskOutputFile(service == PaymentService::RevTrak ? "RevTrak_Export" : "RSENROLL.TXT", "Save Text file as:");
   if (!path) return;
-  const bool written = File_ReplacePrivate(*path, *text) == noErr;
+  const PrivateFiles privately;
+  const bool written = File_Replace(*path, *text) == noErr;
   WarningBox(written ? "Account information has been exported." : "IO Error. " + std::string(ErrorCreatingTextFile));
 }

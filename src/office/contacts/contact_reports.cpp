@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/private_file.h"
 #include "platform/progress.h"
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
@@ -67,6 +68,7 @@ ReportLine studentLine(const StudentSummaryRecord& student) {
 }
 
 void ExportContacts(const std::vector<Contact>& contacts, const std::function<std::string(const Contact&)>& phone) {
+  const PrivateFiles privately;
   const Columns columns{
       {"FamRefNum", 0, {}, [](const Contact& contact) { return std::to_string(contact.FamRefNum); }},
       {"Fam Name", 0, {}, FormatContactName},

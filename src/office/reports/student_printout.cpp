@@ -6,6 +6,7 @@
 #include "office/reports/student_page.h"
 #include "platform/fields.h"
 #include "platform/print.h"
+#include "platform/private_file.h"
 #include "reports/file_layout.h"
 #include "session/course_table.h"
 #include "session/rights.h"
@@ -80,6 +81,7 @@ Sheets readAll(const SheetParts& parts) {
 // The text file
 
 void GeneralData_ExportStudent(const Sheets& sheets) {
+  const PrivateFiles privately;
   const auto file = sheets.empty() ? std::nullopt : AskOutputFile("Student Data", "Save Text file as:");
   if (!file) return;
   FileWriter writer(Join::TabAfterEach, "\r");

@@ -32,6 +32,7 @@ class Window {
   bool show(int recordNumber);
   void showCourses();
   void drawAvailable(int row) const;
+  void add(int course);
   void turnSelected();
   bool mayLeave();
 
@@ -82,6 +83,21 @@ void Window::drawAvailable(int row) const {
   Text_Draw(nameAt, top, CourseNameOf(offered_[row]));
 }
 
+// A course that was only just taken off comes back as it was, with its section and its grades.
+void Window::add(int course) {
+  const auto& stored = schedule_.stored.slots;
+  for (std::size_t place = 0; place < stored.size(); ++place) {
+    if (stored[place].course != course) continue;
+    ScheduleSlot& former = schedule_.now.slots[place];
+    if (ScheduleSlot* free = former.course == 0 ? &former : FirstEmptySlot(schedule_.now)) *free = stored[place];
+  }
+  if (HasCourse(schedule_.now, course)) return;
+  if (ScheduleSlot* empty = FirstEmptySlot(schedule_.now))
+    *empty = {.course = static_cast<std::int16_t>(course)};
+  else
+    WarningBox(ScheduleIsFull);
+}
+
 void Window::turnSelected() {
   const int row = List_FirstSelected(available_);
   if (row < 0) return;
@@ -92,10 +108,8 @@ void Window::turnSelected() {
     if (std::ranges::any_of(schedule_.now.slots, isAtStake) && !MayDropGradesOf(course)) return;
     for (ScheduleSlot& slot : schedule_.now.slots)
       if (slot.course == course) slot = {};
-  } else if (ScheduleSlot* empty = FirstEmptySlot(schedule_.now)) {
-    *empty = {.course = static_cast<std::int16_t>(course)};
   } else {
-    WarningBox(ScheduleIsFull);
+    add(course);
   }
   showCourses();
 }

@@ -9,6 +9,7 @@
 #include "scheduling/report_options.h"
 #include "scheduling/schedule_changes.h"
 #include "scheduling/schedule_slots.h"
+#include "scheduling/schedules/grades_at_stake.h"
 #include "session/login.h"
 #include "session/popup_lists.h"
 #include "session/preferences.h"
@@ -52,9 +53,9 @@ bool mayDropGrades(const std::vector<int>& courses) {
       return HasGrades(slot) && std::ranges::count(courses, slot.course) > 0;
     });
   });
-  return graded == 0 || Alert_Warning(Alert::YesNo, {Fmt("%td student%s grades in these courses.\n\nDelete them with "
-                                                         "the courses?",
-                                                         graded, graded == 1 ? " has" : "s have")}) == Answer::Yes;
+  return graded == 0 || scheduling::MayDropGrades(
+                            Fmt("%td student%s grades in these courses.", graded, graded == 1 ? " has" : "s have"),
+                            "Delete them with the courses?");
 }
 }  // namespace
 

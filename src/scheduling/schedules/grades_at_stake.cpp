@@ -14,9 +14,16 @@ std::string placeOf(const ScheduleSlot& slot) {
 }
 }  // namespace
 
+bool MayDropGrades(const std::string& atStake, const std::string& question) {
+  if (MayChange(Right::Grades)) return Alert_Warning(Alert::YesNo, {atStake + "\n\n" + question}) == Answer::Yes;
+  WarningBox(atStake +
+             "\n\nOnly a user with Make Changes on Grades can delete them.  See FILE->WHO AM I for more "
+             "information.");
+  return false;
+}
+
 bool MayDropGradesOf(int course) {
-  return Alert_Warning(Alert::YesNo, {CourseNameOf(course) + " has grades.\n\nDelete them with the course?"}) ==
-         Answer::Yes;
+  return MayDropGrades(CourseNameOf(course) + " has grades.", "Delete them with the course?");
 }
 
 bool ChangeSlot(ScheduleSlot& slot, ScheduleSlot changed) {

@@ -1,6 +1,9 @@
 #include "staff/teachers/teacher_prints.h"
 
+#include <algorithm>
+
 #include "platform/alerts.h"
+#include "platform/private_file.h"
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
 #include "session/rights.h"
@@ -38,6 +41,8 @@ Columns permitted(Columns columns) {
 }
 
 bool writeFile(const Columns& columns, std::string_view name) {
+  const PrivateFiles privately(
+      std::ranges::any_of(columns, [](const auto& column) { return column.title.ends_with("Password"); }));
   return WriteTextFile(permitted(columns), AllSlots(), name, "\r\n", IoErrorCreatingTextFile);
 }
 

@@ -1,5 +1,6 @@
 #include "testscores/roster/class_roster.h"
 
+#include "platform/alerts.h"
 #include "platform/ask_options.h"
 #include "platform/progress.h"
 #include "reports/file_layout.h"
@@ -197,7 +198,9 @@ bool ExportNWEACRFDialog(Settings& settings) {
 }  // namespace
 
 void ExportNweaCrfCommand() {
-  if (!MayRead(Right::Grades) || !Login_IsOneSchool() || !ReadSysInfoSchoolData()) return;
+  if (!MayRead(Right::Grades) || !Login_IsOneSchool()) return;
+  if (!MayRead(Right::StudentGeneralData)) return WarningBox("You do not have the privileges to export this data.");
+  if (!ReadSysInfoSchoolData()) return;
   Settings settings = LoadCRFSettings();
   if (!ExportNWEACRFDialog(settings)) return;
   if (settings.raceMode == LegacyRaceCodes) {

@@ -90,6 +90,17 @@ TEST_F(RegistrationTest, RequestsAreTickedAmongTheOfferedCoursesAndSavedOnLeavin
   CoursesToAddWindow();
   put(clark, std::vector<ScheduleSlot>(60, {art}));
   ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("ALGEBRA I", "BAND")); });
+  SessionPrivileges.Grades = 2;
+  ui.row(list, 0)
+      .answer("Only a user with Make Changes on Grades")
+      .check([] { SessionPrivileges.Grades = 1; })
+      .row(list, 0)
+      .answer("has grades", "Yes")
+      .row(list, 0)  // it comes back as it was
+      .click(OK);
+  const auto before = slotsOf(adams);
+  AddCoursesWindow();
+  EXPECT_EQ(slotsOf(adams), before);
   ui.row(list, 0)
       .answer("has grades", "Yes")
       .row(list, 1)

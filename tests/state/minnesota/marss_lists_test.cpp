@@ -92,7 +92,7 @@ TEST_F(MarssLists, AListIsCheckedSavedPrintedAndExported) {
 }
 
 TEST_F(MarssLists, SettingsComeBackButForWhatTheUserMayNotSee) {
-  const MarssListOptions saved{.printed = {ListFieldId::Name, ListFieldId::Economic},
+  const MarssListOptions saved{.printed = {ListFieldId::Economic, ListFieldId::Name},
                                .sorts = {{{ListFieldId::StudentID}, {ListFieldId::BirthDate, BirthOrder::YearFirst}}},
                                .criterion = MarssListCriterion::SpecialEducation,
                                .onlyMostRecent = true};
@@ -105,6 +105,7 @@ TEST_F(MarssLists, SettingsComeBackButForWhatTheUserMayNotSee) {
   ui.answer("Some items in this file are currently unavailable.");
   EXPECT_TRUE(readSettingsText(settingsText(saved), read));
   EXPECT_EQ(read.printed, std::vector<int>{ListFieldId::Name});
+  EXPECT_EQ(settingsText(read), settingsText(saved)) << "saving it loses nothing";
 }
 
 TEST_F(MarssLists, PrintMarssDataShowsStudentsOrTheirLines) {

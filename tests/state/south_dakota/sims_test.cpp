@@ -173,6 +173,17 @@ TEST_F(Sims, ListsAsTextFiles) {
     PrintSIMSDataCommand_SD();
     EXPECT_THAT(file(), EndsWith(std::string("\r1\tO'Neil, Ann,Marie Lee ") + end));
   }
+
+  SessionPrivileges.Sensitive = SessionPrivileges.StudentGeneralData = 3;
+  ui.click(OK).system("print", "text");
+  chooseFile().click(OK);
+  PrintSIMSDataCommand_SD();
+  EXPECT_THAT(file(), EndsWith("Ann,Marie Lee \t123456789\t\tWH\t49\tN\tN \t\tN \t \r"));
+  ui.check([&] { EXPECT_FALSE(ui.visible(2709)); }).click(OK);
+  OpenSIMSStudentWindow_SD();
+  SessionPrivileges.Sensitive = 2;
+  ui.pick(2709, 1).answer("Make Change access to student Sensitive data").click(OK);
+  OpenSIMSStudentWindow_SD();
 }
 
 TEST_F(Sims, TheWindowSavesOneStudentAndKeepsEditsThatFailed) {

@@ -4,6 +4,7 @@
 #include "attendance/special_days.h"
 #include "grades/transcripts/electronic/student_record.h"
 #include "health/health_history.h"
+#include "platform/private_file.h"
 #include "platform/progress.h"
 #include "reports/file_layout.h"
 #include "session/codes/language_codes.h"
@@ -207,6 +208,7 @@ class Export {
 bool MayExportETranscripts() { return MayRead(Right::Grades) && MayRead(Right::Sensitive); }
 
 void ExportETranscripts(const TranscriptRun& run) {
+  const PrivateFiles privately;
   using namespace transcripts;
   if (!MayExportETranscripts() || !ReadAdminInfo_AllBuildings() || !ReadSysInfoSchoolData() ||
       !LoadSpecialAttAllGrades())

@@ -2,6 +2,7 @@
 
 #include "grades/transcripts/transcript_courses.h"
 #include "platform/dialogs.h"
+#include "platform/private_file.h"
 #include "reports/file_layout.h"
 #include "session/codes/state_course_codes.h"
 #include "session/codes/test_codes.h"
@@ -86,6 +87,7 @@ std::vector<ListColumn<ScoreRow>> scoreColumns(const TranscriptRun& run) {
 }  // namespace
 
 void ExportTranscriptText(const TranscriptRun& run) {
+  const PrivateFiles privately(run.options.includes.socialSecurityNumber);
   static constexpr TranscriptCourse none;
   std::vector<LineRow> rows;
   for (const int recordNumber : Dlg_Event().alt ? std::vector<int>() : run.students) {
@@ -99,6 +101,7 @@ void ExportTranscriptText(const TranscriptRun& run) {
 }
 
 void ExportTestScoresText(const TranscriptRun& run) {
+  const PrivateFiles privately(run.options.includes.socialSecurityNumber);
   std::vector<ScoreRow> rows;
   for (const int recordNumber : run.students) {
     const RunStudent student = run.rows.at(recordNumber);

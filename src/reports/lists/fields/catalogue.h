@@ -18,7 +18,7 @@ constexpr int NumListFields = 445, NumCustomListFields = 40;
 // clang-format off
 struct FieldId {
   enum : int {
-    ActiveStatus = 1, Advisor = 3, BirthDate = 5, Comment = 9, Grade = 18, Name = 31, FullName = 32, StudentID = 61,
+    ActiveStatus = 1, Advisor = 3, BirthDate = 5, Comment = 9, Grade = 18, Name = 31, FullName = 32, SocialSecurity = 56, StudentID = 61,
     HealthCategory = 146, HealthComment, HealthDate, HealthGrade, HealthFieldA, HealthFieldB, HealthFlagged,
     FirstCustom = 153, EntryDate = 285, ExitDate = 289, EnrollmentStatus = 299,
     RemovalDate = 301, RemovalReason = 303, RemovalType, RemovalWeapon = 306,

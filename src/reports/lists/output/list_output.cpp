@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/print.h"
+#include "platform/private_file.h"
 #include "reports/file_layout.h"
 #include "reports/lists/output/score_tally.h"
 
@@ -117,6 +118,9 @@ void GenerateList(const ListDefinition& list, const ListChoices& choices, const 
   const ListPage page = StudentListPage(list, choices, run, *calendar);
   const Printed printed =
       PrintJob_Preview([&] { PrintList(list, run, page); }, {.textFile = true, .title = page.title});
+  const PrivateFiles privately(std::ranges::any_of(list.printFields, [&](int field) {
+    return field == FieldId::SocialSecurity || choices.fields[field].right == Right::Passwords;
+  }));
   if (printed == Printed::TextFile)
     WriteTextFile(ListTextOutput(list, choices.fields, run), "List TEXT output", "\r\n", {}, ErrorCreatingTextFile);
 }

@@ -180,7 +180,10 @@ std::optional<int> listFieldNamed(std::string_view name) {
   return found == fields.end() ? std::nullopt : std::optional<int>(found - fields.begin());
 }
 
-bool mayShowField(int field) { return field != ListFieldId::Economic || MayRead(Right::Sensitive); }
+Right rightToShow(int field) {
+  if (field == ListFieldId::SocialSecurity) return Right::StudentGeneralData;
+  return field == ListFieldId::Economic ? Right::Sensitive : Right::None;
+}
 
 int gradeBound(std::string_view typed) {
   const std::string letters = Str_UpperCopy(typed.substr(0, 2));

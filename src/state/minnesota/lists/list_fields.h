@@ -5,6 +5,7 @@
 #include <span>
 
 #include "reports/lists/fields/field_kinds.h"
+#include "session/rights.h"
 #include "students/student_run.h"
 
 namespace marss {
@@ -21,6 +22,7 @@ struct ListFieldId {
     Name,
     Grade,
     BirthDate = 5,
+    SocialSecurity,
     Advisor = 8,
     Economic = 14,
     StartDay = 29,
@@ -46,7 +48,8 @@ struct MarssListField {
 
 std::span<const MarssListField> listFields();
 std::optional<int> listFieldNamed(std::string_view);
-bool mayShowField(int field);
+Right rightToShow(int field);
+inline bool mayShowField(int field) { return MayRead(rightToShow(field)); }
 constexpr bool isDayField(int field) { return field == ListFieldId::StartDay || field == ListFieldId::EndDay; }
 inline bool isDateField(int field) { return field >= 0 && listFields()[field].value.kind == FieldKind::Date; }
 

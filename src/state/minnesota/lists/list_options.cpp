@@ -1,6 +1,7 @@
 #include "state/minnesota/lists/list_options.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/alerts.h"
 #include "reports/lists/definition/list_settings.h"
@@ -34,16 +35,30 @@ class SettingsReader {
     for (const auto& [key, slot, value] : records)
       if (!(slot ? readNumbered(key, *slot, value) : readPlain(key, value)))
         WarningBox("Unknown record type in Report Settings file.");
-    if (lacksFields_) ReportSettings_TellUnavailable();
+    if (hideRefused()) ReportSettings_TellUnavailable();
   }
 
  private:
-  std::optional<int> fieldNamed(const std::string& name) {
+  static std::optional<int> fieldNamed(const std::string& name) {
     const std::optional<int> field = listFieldNamed(name);
     if (!field && name != "None") WarningBox("Unknown list item.");
-    if (!field || mayShowField(*field)) return field;
-    lacksFields_ = true;
-    return {};
+    return field;
+  }
+
+  bool hideRefused() {
+    MarssListOptions& all = options_;
+    all.unseenPrinted.takeFrom(all.printed, [](int field) { return !mayShowField(field); });
+    bool hides = !all.unseenPrinted.parts.empty();
+    const auto hideKey = [&](auto& seen, auto& unseen) {
+      if (seen.field == ListFieldId::None || mayShowField(seen.field)) return;
+      unseen = std::exchange(seen, {});
+      hides = true;
+    };
+    for (std::size_t slot = 0; slot < all.sorts.size(); ++slot) {
+      hideKey(all.sorts[slot], all.unseenSorts[slot]);
+      hideKey(all.ranges[slot], all.unseenRanges[slot]);
+    }
+    return hides;
   }
 
   bool readPlain(const std::string& key, const std::string& value) {
@@ -88,7 +103,6 @@ class SettingsReader {
   }
 
   MarssListOptions& options_;
-  bool lacksFields_ = false;
 };
 }  // namespace
 
@@ -120,7 +134,13 @@ bool showsEveryLine(const MarssListOptions& options) {
          infoOf(options.criterion).lines != LineKind::Any;
 }
 
-std::string settingsText(const MarssListOptions& options) {
+std::string settingsText(const MarssListOptions& seen) {
+  MarssListOptions options = seen;
+  options.printed = seen.unseenPrinted.with(seen.printed);
+  for (std::size_t slot = 0; slot < options.sorts.size(); ++slot) {
+    options.sorts[slot] = seen.unseenSorts[slot].value_or(seen.sorts[slot]);
+    options.ranges[slot] = seen.unseenRanges[slot].value_or(seen.ranges[slot]);
+  }
   const auto nameOf = [](int field) { return field == ListFieldId::None ? "None" : listFields()[field].name; };
   std::vector<SettingsRecord> records;
   for (int slot = 1; const ListSort& sort : options.sorts) {

@@ -1,8 +1,10 @@
 #pragma once
 // Window: what a MARSS list shows, of whom and in which order; and the text in which that is saved.
 #include <array>
+#include <optional>
 #include <vector>
 
+#include "reports/unseen.h"
 #include "state/minnesota/lists/list_fields.h"
 #include "state/minnesota/marss_values.h"
 
@@ -42,6 +44,10 @@ struct MarssListOptions {
   std::array<ListSort, 2> sorts;
   MarssListCriterion criterion = MarssListCriterion::Ranges;
   std::array<ListRange, 2> ranges;
+  // What this user may not see of a saved list. Without a hidden range it would show others: it can't be printed.
+  Unseen<int> unseenPrinted;
+  std::array<std::optional<ListSort>, 2> unseenSorts;
+  std::array<std::optional<ListRange>, 2> unseenRanges;
   int columns = MostListColumns;  // side by side on the page
   bool numbered = false, onlyMostRecent = false;
   bool operator==(const MarssListOptions&) const = default;

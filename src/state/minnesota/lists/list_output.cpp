@@ -4,6 +4,7 @@
 
 #include "platform/dialogs.h"
 #include "platform/print.h"
+#include "platform/private_file.h"
 #include "reports/file_layout.h"
 #include "reports/lists/output/list_page.h"
 #include "reports/table_report.h"
@@ -100,6 +101,7 @@ void MarssList_WriteText(const MarssListOptions& options, const std::vector<List
     }
     file.add(texts);
   }
+  const PrivateFiles privately(std::ranges::count(options.printed, ListFieldId::SocialSecurity) > 0);
   file.save(*path, ErrorCreatingTextFile);
 }
 }  // namespace

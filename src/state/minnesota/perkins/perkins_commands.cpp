@@ -19,6 +19,8 @@ struct Column : ListColumn<Entry> {
   Face face = Plain;  // what is in italics is not in the file
 };
 
+std::string gradeOf(const Entry& entry) { return MayRead(Right::Grades) ? GradeValueOf(entry.grade).Name.str() : ""; }
+
 std::vector<Column> reportColumns() {
   return {
       {{"Student\nName", 21, Left, [](auto& entry) { return FormatStudentName_LastFirst(*entry.summary); }}, Italic},
@@ -28,7 +30,7 @@ std::vector<Column> reportColumns() {
       {{"Program\nCode", 7, Left, [](auto& entry) { return Fmt("%06d", entry.programCode); }}},
       {{"Course\nCode", 6, Left, [](auto& entry) { return Fmt("%02d", entry.courseCode); }}},
       {{"Course\nMinutes", 6, Right, [](auto& entry) { return num(entry.minutes); }}},
-      {{"Grade", 5, Center, [](auto& entry) { return GradeValueOf(entry.grade).Name.str(); }}, Italic},
+      {{"Grade", 5, Center, gradeOf}, Italic},
       {{"Prof", 4, Center, [](auto& entry) { return entry.isCredit ? "P" : "N"; }}},
       {{"TSA", 4, Center, [](auto& entry) { return yOrN(entry.hasAssessment); }}},
       {{"TSAProf", 7, Center, [](auto& entry) { return entry.passedAssessment ? "P" : "N"; }}}};

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/fields.h"
+#include "platform/private_file.h"
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
 #include "session/codes/student_codes.h"
@@ -11,6 +12,7 @@
 #include "session/school_data.h"
 #include "session/student_index.h"
 #include "state/minnesota/marss_values.h"
+#include "state/student_heading.h"
 #include "students/state_values.h"
 #include "students/student_values.h"
 
@@ -53,7 +55,7 @@ std::vector<Column> generalColumns() {
       {"Student Name", "Student Name", fullName, Align::Left, 21},
       {"Grade", nullptr, [](auto& row) { return GradeCodeText(row.summary->Grade); }},
       {"MARSS #", "MARSS #", [](auto& row) { return row.summary->MarssAlternateID.str(); }, Align::Left, 14},
-      {"Soc Sec #", nullptr, [](auto& row) { return row.summary->SocialSecurityNumber.str(); }},
+      {"Soc Sec #", nullptr, [](auto& row) { return ReadableSocialSecurity(*row.summary); }},
       race("Hispanic", "Hi", 0),
       race("AmIndianOrAlaskan", "In", 1),
       race("Asian", "As", 2),
@@ -132,6 +134,7 @@ std::vector<Row> chooseRows(const StudentRun& run, const Options& options) {
 }
 
 void PrintMarssData_WriteText(const std::vector<Column>& columns, const std::vector<Row>& rows) {
+  const PrivateFiles privately;
   const auto path = AskOutputFile("", "MARSS TEXT output");
   if (!path) return;
   FileWriter file(Join::Tab, "\r");

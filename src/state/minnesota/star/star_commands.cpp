@@ -4,6 +4,7 @@
 #include "platform/fields.h"
 #include "platform/lists.h"
 #include "platform/print.h"
+#include "platform/private_file.h"
 #include "reports/result_list.h"
 #include "session/rights.h"
 #include "session/session.h"
@@ -83,6 +84,7 @@ void CaptureStarFiles(Parts parts) {
     if (!path) return;
     output.path = *path;
   }
+  const PrivateFiles privately;
   for (const Output& output : outputs)
     if (!output.make(*staff).save(output.path, "Error opening file.")) return;
 }

@@ -10,6 +10,7 @@
 #include "state/minnesota/marss_values.h"
 #include "state/minnesota/student_data/marss_student.h"
 #include "state/minnesota/student_data/status_grid.h"
+#include "state/sensitive_field.h"
 #include "state/student_heading.h"
 #include "students/navigator.h"
 
@@ -48,18 +49,7 @@ Field<GeneralStudentRow> languageCode() {
 }
 
 Field<GeneralStudentRow> economicChoice() {
-  Field<GeneralStudentRow> field =
-      Field_Choice(economicIndicator, &GeneralStudentRow::MN_EconomicIndicator, {"0", "1", "2"}, 0);
-  if (!MayChange(Right::Sensitive)) {
-    field.take = [take = field.take](const GeneralStudentRow& general) {
-      GeneralStudentRow chosen = general;
-      return take(chosen) && chosen == general;
-    };
-    field.refused =
-        "Your user account does not have Make Change access to student Sensitive data.  See FILE->WHO AM I for more "
-        "information.";
-  }
-  return Field_PutBack(field).when([](const GeneralStudentRow&) { return MayRead(Right::Sensitive); });
+  return Field_Sensitive(Field_Choice(economicIndicator, &GeneralStudentRow::MN_EconomicIndicator, {"0", "1", "2"}, 0));
 }
 
 std::vector<Field<StudentData>> studentFields() {

@@ -4,6 +4,7 @@
 
 #include "attendance/special_days.h"
 #include "platform/alerts.h"
+#include "platform/private_file.h"
 #include "platform/progress.h"
 #include "reports/table_report.h"
 #include "session/codes/south_dakota_codes.h"
@@ -227,6 +228,7 @@ bool SIMSCaptureDateInYear_SD(Seconds1904 date) {
 }  // namespace sims
 
 void CreateSIMSFiles_SD(Capture capture) {
+  const PrivateFiles privately;
   using namespace sims;
   constexpr std::string_view failure = "Error opening file.";
   const auto calendar = beginReport() && LoadSpecialAttAllGrades() ? SchoolCalendar::load() : std::nullopt;

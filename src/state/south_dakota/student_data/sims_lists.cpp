@@ -3,10 +3,13 @@
 
 #include "attendance/reports/report_options.h"
 #include "platform/ask_options.h"
+#include "platform/private_file.h"
 #include "reports/table_report.h"
 #include "session/codes/south_dakota_codes.h"
+#include "session/rights.h"
 #include "session/student_index.h"
 #include "state/south_dakota/sims_data.h"
+#include "state/student_heading.h"
 #include "students/student_values.h"
 
 namespace sims {
@@ -33,8 +36,8 @@ bool isListed(const SimsStudent& s, const Options& options) {
 }
 
 constexpr Text number = numberOf<&Summary::StudentID>, simsNumber = textOf<&Summary::MarssAlternateID>,
-               socialSecurity = textOf<&Summary::SocialSecurityNumber>, county = numberOf<&Summary::County>,
-               lep = yOrNOf<&Summary::LepPart>,
+               socialSecurity = [](auto&s) { return ReadableSocialSecurity(*s.summary); },
+               county = numberOf<&Summary::County>, lep = yOrNOf<&Summary::LepPart>,
                graduateStatus = codeOf<&General::IA_GradFollowupLocation, GraduateStatus_SD>,
                enrollmentStatus = codeOf<&General::SD_EnrollmentStatus, EnrollmentStatus_SD>,
                category = codeOf<&General::MN_SpecialEdEvalSetting, SpEdCategory_SD>,
@@ -49,6 +52,7 @@ constexpr Text multipleDisabilities[] = {codeOf<&General::SD_MultipleDisability1
 std::string name(const Row& s) { return FormatStudentName_Full(*s.summary); }
 std::string printedName(const Row& s) { return name(s).substr(0, 22); }
 std::string meals(const Row& s) {
+  if (!MayRead(Right::Sensitive)) return "";
   const int code = s.general->MN_EconomicIndicator;
   return code == 1 ? "F" : code == 2 ? "R" : " ";
 }
@@ -187,6 +191,7 @@ List listOf(Options::Data data) {
 }
 
 void PrintSIMSDataRun_SD(const Options& options) {
+  const PrivateFiles privately;
   const auto calendar = SchoolCalendar::load();
   const auto run = calendar ? loadStudents(Rows::General) : std::nullopt;
   const auto statuses = run ? loadStatuses() : std::nullopt;

@@ -8,6 +8,7 @@
 #include "session/codes/south_dakota_codes.h"
 #include "session/rights.h"
 #include "session/student_index.h"
+#include "state/sensitive_field.h"
 #include "state/south_dakota/sims_data.h"
 #include "state/south_dakota/special_education.h"
 #include "state/student_heading.h"
@@ -82,7 +83,7 @@ std::vector<Field<Record>> fieldsOfWindow() {
           daysField(1117, &SimsRow::DaysAttended),
           daysField(1118, &SimsRow::MembershipDays),
           Field_Code(2701, &Summary::Race, Race_SD),
-          Field_Code(2709, &General::MN_EconomicIndicator, MealEligibility_SD),
+          Field_Sensitive(Field_Code(2709, &General::MN_EconomicIndicator, MealEligibility_SD)),
           Field_Code(2710, &General::IA_GradFollowupLocation, GraduateStatus_SD),
           Field_Code(2711, &General::SD_EnrollmentStatus, EnrollmentStatus_SD),
           Field_Number(1104, &Summary::County, 0, 99),
