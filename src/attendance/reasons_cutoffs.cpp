@@ -1,6 +1,6 @@
 #include "attendance/reasons_cutoffs.h"
 
-#include "sql/locks.h"
+#include "sql/lock_for_editing.h"
 
 bool ReadReasonsAndCutoffs(bool tellUser) {
   SqlErrorList e;
@@ -15,9 +15,7 @@ bool ReadReasonsAndCutoffs(bool tellUser) {
 }
 
 bool LockReasonsAndCutoffs() {
-  SqlErrorList e;
-  return LockedForEditing(SqlLockAllRows(e, names::SysInfo_Reasons), e, "Reasons") &&
-         LockedForEditing(SqlLockAllRows(e, names::SysInfo_Cutoffs), e, "Cutoffs");
+  return LockForEditing({{names::SysInfo_Reasons, "Reasons"}, {names::SysInfo_Cutoffs, "Cutoffs"}});
 }
 
 bool WriteReasonsAndCutoffs(const ReasonsAndCutoffs& settings) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "sql/errors.h"
-#include "sql/locks.h"
+#include "sql/lock_for_editing.h"
 
 int CurrentPricingGroupIndex = 0;
 
@@ -30,19 +30,10 @@ bool ReadMealPrices(MealPricesRecord& prices) {
 }
 
 bool LockMealPrices() {
-  const std::pair<const TableName*, const char*> tables[] = {
-      {&names::MealPrices_AlaCarteDefs, "Unable to lock Ala Carte Defs."},
-      {&names::MealPrices_MealDefs, "Unable to lock Meal Defs."},
-      {&names::MealPrices_PricingGroups, "Unable to lock Pricing Groups."}};
-  for (const auto& [table, failure] : tables) {
-    SqlErrorList e;
-    const Rc rc = SqlLockAllRows(e, *table);
-    if (SqlSucceeded(rc)) continue;
-    if (SqlStateToErrorCode(e) == SqlCode::Held) return LockedForEditing(rc, e, "Meal Prices");
-    ReleaseRows();
-    return SqlSucceededOrTold(rc, e, failure);
-  }
-  return true;
+  constexpr const char* subject = "Meal Prices";
+  return LockForEditing({{names::MealPrices_AlaCarteDefs, subject},
+                         {names::MealPrices_MealDefs, subject},
+                         {names::MealPrices_PricingGroups, subject}});
 }
 
 bool WriteMealPrices(const MealPricesRecord& prices) {

@@ -1,7 +1,7 @@
 #include "session/school_data.h"
 
 #include "platform/alerts.h"
-#include "sql/locks.h"
+#include "sql/lock_for_editing.h"
 
 bool ReadSysInfoSchoolData() {
   SqlErrorList e;
@@ -17,10 +17,7 @@ bool ReadSysInfoSchoolData() {
   return false;
 }
 
-bool LockSysInfoSchoolData() {
-  SqlErrorList e;
-  return LockedForEditing(SqlLockAllRows(e, names::SysInfo_SchoolData), e, "School data");
-}
+bool LockSysInfoSchoolData() { return LockForEditing({{names::SysInfo_SchoolData, "School data"}}); }
 
 bool SaveSysInfoSchoolData() {
   SqlErrorList e;

@@ -88,5 +88,6 @@ void BetterDisplaySqlError(const SqlErrorList& e) {
   if (SqlStateToErrorCode(e) == SqlCode::ByProgram) return WarningBox(e.message);
   if (const auto split = SplitDriverErrorText(e.message))
     return WarningBox("The following SQL error occurred in " + split->server + ":\n\n" + split->message);
-  WarningBox(Fmt("SQLState: %s\nNative Error: %s\nDetails: %s", e.state.c_str(), e.native.c_str(), e.message.c_str()));
+  WarningBox(Fmt("The database could not do this.\n\nDetails: %s\nSQLState: %s\nNative Error: %s", e.message.c_str(),
+                 e.state.c_str(), e.native.c_str()));
 }

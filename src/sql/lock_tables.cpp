@@ -16,7 +16,7 @@ constexpr std::string_view office = "OFFICE";  // the online programs on this da
 void tellUnreadable(const SqlErrorList& e, const TableName& table) {
   const char* name = table.text().c_str();
   switch (SqlStateToErrorCode(e)) {
-    case SqlCode::Held: return WarningBox(Fmt("Someone has %s locked.", name));
+    case SqlCode::Held: return WarningBox(Fmt("Someone has %s locked.", LockTable_Subject(table).c_str()));
     case SqlCode::NoSuchTable: return WarningBox(Fmt("%s doesn't exist.", name));
     default: DisplaySqlError(Fmt("An error occured reading the lock value from %s.", name), e);
   }
@@ -25,8 +25,11 @@ void tellUnreadable(const SqlErrorList& e, const TableName& table) {
 void ShowTableLockHolder(const LockTableRow& row, const TableName& table, std::string_view fallback) {
   if (row.User.empty()) return WarningBox(fallback);
   const DateTimeFields t = Date_SecondsToRecord(row.DateTime);
-  WarningBox(Fmt("This data is locked.\r\rUser %s on IP %s locked %s at %d:%02d on %d/%d/%d.", row.User.c_str(),
-                 row.IpAddress.c_str(), table.text().c_str(), t.hour, t.minute, t.month, t.day, t.year));
+  WarningBox(Fmt(
+      "This data is locked.\r\rUser %s on IP %s locked %s at %d:%02d on %d/%d/%d.\r\rIf that program has ended "
+      "without releasing the lock, an administrator can do it: File > Administrator Options > Release global locks.",
+      row.User.c_str(), row.IpAddress.c_str(), LockTable_Subject(table).c_str(), t.hour, t.minute, t.month, t.day,
+      t.year));
 }
 }  // namespace
 
@@ -70,22 +73,34 @@ void tellRefused(const TableName& table, const LockTableRow& row, Rc rc, const S
 }
 }  // namespace
 
-bool LockTable(const TableName& table, bool tellUser) {
-  SqlErrorList e;
-  LockTableRow row;
+namespace {
+Rc lockIfFree(SqlErrorList& e, const TableName& table, LockTableRow& row) {  // free: it is locked now
   Rc rc = SqlDefaultConnection.mayEndTransaction(e);
   if (SqlSucceeded(rc)) rc = SqlStartTransaction(e);
   if (SqlSucceeded(rc)) rc = SqlFetch_LockTables(e, table, row, true);
   const bool isFree = SqlSucceeded(rc) && row.IsLocked == 0;
   if (isFree) rc = SqlSetLockValue_LockTables(e, 1, table);
   if (isFree && SqlSucceeded(rc)) rc = SqlCommit(e);
-  if (isFree && SqlSucceeded(rc)) return true;
+  if (isFree && SqlSucceeded(rc)) return rc;
   SqlErrorList ignored;
   SqlRollback(ignored);
-  if (SqlIsNoData(rc)) SqlCreateTable_LockTables(ignored, table);  // the next attempt finds the row
+  return rc;
+}
+}  // namespace
+
+bool LockTable(const TableName& table, bool tellUser) {
+  SqlErrorList e;
+  LockTableRow row;
+  Rc rc = lockIfFree(e, table, row);
+  // Databases that other programs have made may lack it.
+  if (SqlIsNoData(rc) || (!SqlSucceeded(rc) && SqlStateToErrorCode(e) == SqlCode::NoSuchTable)) {
+    SqlErrorList made;
+    if (SqlSucceeded(SqlCreateTable_LockTables(made, table))) rc = lockIfFree(e = {}, table, row = {});
+  }
+  if (SqlSucceeded(rc) && row.IsLocked == 0) return true;
   if (tellUser)
     tellRefused(table, row, rc, e,
-                Fmt("Unable to lock table %s. Someone else may have it locked.", table.text().c_str()));
+                Fmt("Unable to lock %s. Someone else may be changing them.", LockTable_Subject(table).c_str()));
   return false;
 }
 

@@ -117,10 +117,10 @@ TEST_F(AttendanceSettingsTest, SayWhoIsEditing) {
   ASSERT_EQ(other.run(e, "UPDATE `005_1718_SysInfo_SpecialAtt_12` SET AttCode=3"), 0);
   SqlDefaultConnection.setLockWait(e, 0);
   UiScript ui;
-  ui.answer("Someone else is editing Cutoffs. You will not be able to make changes.");
+  ui.answer("Someone else is editing Cutoffs. You will not be able to make changes.", "No");
   EXPECT_FALSE(LockReasonsAndCutoffs());
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
-  ui.answer("Someone else is editing Special Days. You will not be able to make changes.");
+  ui.answer("Someone else is editing Special Days. You will not be able to make changes.", "No");
   EXPECT_FALSE(LockSpecialDays());
   EXPECT_TRUE(ReadReasonsAndCutoffs() && LoadSpecialAttAllGrades());
 }

@@ -59,7 +59,7 @@ TEST_F(GradeUtilities, SavedCommentsAreStoredAtOnceAndStayLocked) {
   other.run(errors, "START TRANSACTION");
   other.rows(errors, third + " FOR UPDATE", {}, [](auto) {});
   const NoLockWait atOnce;
-  ui.answer("Someone else is editing comments.").type("x").answer("read-only").click(OK);
+  ui.answer("Someone else is editing comments.", "No").type("x").answer("read-only").click(OK);
   EditCommentsWindow();
 }
 

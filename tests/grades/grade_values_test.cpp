@@ -51,7 +51,7 @@ TEST_F(GradeValuesTest, OneUserAtATimeChangesThem) {
   ASSERT_EQ(other.run(e, "UPDATE " + SqlName(names::SysInfo_GradeValues) + " SET Value=1 WHERE LineNumber=0"), 0);
   SqlDefaultConnection.setLockWait(e, 0);
   UiScript ui;
-  ui.answer("Someone else is editing Grade Values. You will not be able to make changes.");
+  ui.answer("Someone else is editing Grade Values. You will not be able to make changes.", "No");
   EXPECT_FALSE(LockGradeNames());
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
 }

@@ -66,6 +66,19 @@ TEST_F(ListEntry, AfterALostConnectionOnlyWhatWasEnteredIsWritten) {
   EXPECT_EQ(stored(adams).slots[8].first, (GradeSet{.subTerm = {A}, .exam = D}));
 }
 
+TEST_F(ListEntry, AsksOnlyAboutGradesThatAnotherDeskHasChangedToo) {
+  const auto otherDesk = [&](const char* change) {
+    return [=, this] { run("UPDATE " + SqlName(names::ScheduleGrades) + " SET " + change + " WHERE Courses=3"); };
+  };
+  ui.row(gradeList, A).check(otherDesk("Exam=4")).click(save).check([&] { EXPECT_FALSE(ui.enabled(save)); });
+  ui.row(gradeList, A).check(otherDesk("SubTermA_1=9")).click(save).answer("changed some of these grades", "No");
+  ui.click(save).answer("changed some of these grades", "Yes");
+  ui.row(gradeList, B).check(otherDesk("Courses=4")).click(save).answer("have left the class").click(OK);
+  open(Art);
+  EXPECT_EQ(stored(adams).slots[1].first, (GradeSet{.subTerm = {9}, .exam = 4}));
+  EXPECT_EQ(stored(vang).slots[1].first, (GradeSet{.subTerm = {A}, .exam = 4}));
+}
+
 TEST_F(ListEntry, SaysWhyNothingCanBeEntered) {
   ui.answer("No students found in selected courses/terms/periods.");
   open(Algebra);

@@ -11,17 +11,16 @@
 #include <set>
 #include <sstream>
 
+#include "menus/sample_district.h"
 #include "menus/visitor.h"
 #include "session/preferences.h"
 #include "session/right_names.h"
 #include "session/rights.h"
 #include "session/session.h"
-#include "session/users.h"
 #include "shell/commands.h"
 #include "shell/shell.h"
 #include "support/database.h"
 #include "support/fixed_clock.h"
-#include "support/ui_script.h"
 
 namespace {
 // Commands that are meant to write even so. `table`: a part of its name.
@@ -148,43 +147,17 @@ void PrintTo(const State& state, std::ostream* out) { *out << state.name; }
 
 class EveryCommand : public testing::TestWithParam<State> {
  protected:
-  enum Place { District = 1, ElementarySchool, HighSchool };  // as the choice of buildings has them
+  using enum SampleDistrict::Place;
 
   void SetUp() override {
     if (commands.empty()) GTEST_SKIP();
     __sanitizer_set_death_callback(tellWhatRuns);
     for (const int signal : {SIGABRT, SIGALRM}) std::signal(signal, endBySignal);
   }
-  void TearDown() override { ShellQuit(); }
 
-  void makeDistrict(const std::string& options) {
-    const std::string source = TestDatabase_Login().dataSourceName.str();
-    TestDatabase_Run("DROP DATABASE " + source);
-    TestDatabase_Run("CREATE DATABASE " + source + " CHARACTER SET latin1");
-    folder = std::filesystem::path(std::getenv("QEL_TEST_FOLDER")) / source;
-    std::filesystem::remove_all(folder);
-    std::filesystem::create_directories(folder);
-    const std::string tool =
-        Fmt("printf 'Top\\nTop\\n' | \"$QEL_DISTRICT_TOOL\" create %s --year 2017 --state %d --buildings 2 "
-            "--data-source %s --settings '%s' >/dev/null",
-            options.c_str(), GetParam().number, source.c_str(), folder.c_str());
-    ASSERT_EQ(std::system(tool.c_str()), 0);
-    asksForLogin = options == "--empty";
-  }
-
-  void open(Place place, RightLevel level) {
-    ShellQuit();
-    UiScript ui;
-    ui.pick(2701, place).click(OK);
-    if (asksForLogin) ui.type(1101, AdministratorName).type(1102, "Top").click(OK);
-    ASSERT_TRUE(ShellStart({folder, TestDatabase_Login()}));
-    SessionPrivileges = Rights_AllAt(level);
-    AdministratorLoggedIn = StateDataWritableFlag = level == RightLevel::MakeChanges;
-  }
-
-  void walk(Place place, RightLevel level) {
+  void walk(const SampleDistrict& district, SampleDistrict::Place place, RightLevel level) {
     const bool readOnly = level == RightLevel::ReadOnly;
-    ASSERT_NO_FATAL_FAILURE(open(place, level));
+    ASSERT_NO_FATAL_FAILURE(district.open(place, level));
     TableWatch tables;
     for (const auto& [module, command] : commands) {
       if ((command->shown && !command->shown()) || !CommandAllowed(command->id)) continue;
@@ -193,7 +166,7 @@ class EveryCommand : public testing::TestWithParam<State> {
           Fmt("command %d \"%s\" (%s, %s login, %s)", command->id, std::string(command->text).c_str(), GetParam().name,
               place == District ? "district" : "building", readOnly ? "a Read Only user confirms" : "cancelled");
       if (!visit(module, command->id, readOnly ? Visitor::Confirms : Visitor::Cancels, tables))
-        ASSERT_NO_FATAL_FAILURE(open(place, level));  // the next command is not to blame for what this one left
+        ASSERT_NO_FATAL_FAILURE(district.open(place, level));  // this one's leavings are not the next one's fault
     }
   }
 
@@ -249,22 +222,39 @@ class EveryCommand : public testing::TestWithParam<State> {
   }
 
   const std::vector<Entry> commands = commandsOf(GetParam().number);
-  std::filesystem::path folder;
-  bool asksForLogin = false;
   FixedClock clock{{2018, 2, 6, 9}};
 };
 
 TEST_P(EveryCommand, InASmallDistrict) {
-  ASSERT_NO_FATAL_FAILURE(makeDistrict("--students 26"));
-  walk(HighSchool, RightLevel::MakeChanges);
-  walk(District, RightLevel::MakeChanges);
-  walk(HighSchool, RightLevel::ReadOnly);
+  const SampleDistrict district("--students 26", GetParam().number);
+  walk(district, HighSchool, RightLevel::MakeChanges);
+  walk(district, District, RightLevel::MakeChanges);
+  walk(district, HighSchool, RightLevel::ReadOnly);
 }
 
 TEST_P(EveryCommand, InAnEmptyDistrict) {
-  ASSERT_NO_FATAL_FAILURE(makeDistrict("--empty"));
-  walk(HighSchool, RightLevel::MakeChanges);
-  walk(District, RightLevel::MakeChanges);
+  const SampleDistrict district("--empty", GetParam().number);
+  walk(district, HighSchool, RightLevel::MakeChanges);
+  walk(district, District, RightLevel::MakeChanges);
+}
+
+// Other programs make databases without the district's own copies of its buildings' tables, and without period marks.
+TEST_P(EveryCommand, InADatabaseOfOtherPrograms) {
+  if (GetParam().number != Minnesota) GTEST_SKIP() << "the states' own tables are the whole district's";
+  const SampleDistrict district("--students 26", GetParam().number);
+  Connection administrator;
+  TestDatabase_Open(administrator);
+  SqlErrorList e;
+  std::vector<std::string> lacking;
+  administrator.rows(e,
+                     "SELECT table_name FROM information_schema.tables WHERE table_schema=DATABASE() AND "
+                     "(table_name LIKE '%PeriodAttendance' OR (table_name LIKE '000\\_%' AND table_name NOT LIKE "
+                     "'%AdminInfo'))",
+                     {}, [&](std::span<const Value> row) { lacking.push_back(row[0].s); });
+  EXPECT_FALSE(lacking.empty());
+  for (const std::string& table : lacking) administrator.run(e, "DROP TABLE " + SqlName(table));
+  walk(district, HighSchool, RightLevel::MakeChanges);
+  walk(district, District, RightLevel::MakeChanges);
 }
 
 // A file of the whole district holds the lines of its buildings' files, or can't be made.
@@ -275,9 +265,10 @@ TEST_P(EveryCommand, WritesForTheDistrictWhatItsBuildingsWrite) {
     return line.starts_with("TT\t") || line.starts_with("\"01\"") || line.starts_with("\"02\"");
   };
   using Lines = std::set<std::string>;
-  const auto written = [&](Place place) {
+  const SampleDistrict district("--students 60", GetParam().number);
+  const auto written = [&](SampleDistrict::Place place) {
     std::map<int, Lines> files;
-    open(place, RightLevel::MakeChanges);
+    district.open(place, RightLevel::MakeChanges);
     for (const auto& [module, command] : commands) {
       if (!exports.contains(command->id) || !CommandAllowed(command->id)) continue;
       Visitor visitor(Visitor::Exports);
@@ -289,7 +280,6 @@ TEST_P(EveryCommand, WritesForTheDistrictWhatItsBuildingsWrite) {
     }
     return files;
   };
-  ASSERT_NO_FATAL_FAILURE(makeDistrict("--students 60"));
   std::map<int, Lines> joined = written(ElementarySchool);
   for (auto& [command, lines] : written(HighSchool)) joined[command].merge(lines);
   for (const auto& [command, lines] : written(District)) {

@@ -58,7 +58,7 @@ TEST(SchoolData, OneUserEditsIt) {
   ASSERT_EQ(other.run(e, "UPDATE `005_1718_SysInfo_SchoolData` SET YearCapture=1"), 0);
   SqlDefaultConnection.setLockWait(e, 0);
   UiScript ui;
-  ui.answer("Someone else is editing School data. You will not be able to make changes.");
+  ui.answer("Someone else is editing School data. You will not be able to make changes.", "No");
   EXPECT_FALSE(LockSysInfoSchoolData());
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
   EXPECT_TRUE(ReadSysInfoSchoolData());

@@ -40,7 +40,7 @@ TEST_F(LocksTest, TellsWhoHoldsALockTable) {
     EXPECT_EQ(Row().Application, "004 2017 OFFICE");
     UiScript ui;
     ui.answer("This data is locked.\r\rUser O'Brien on IP " + GetLocalIpAddress().value_or("??") +
-              " locked 1718_Lock_Standards at ");
+              " locked the standards at ");
     EXPECT_FALSE(TableLock(table).held());  // and releases nothing
     EXPECT_EQ(Row().IsLocked, 1);
   }
@@ -96,7 +96,7 @@ TEST_F(LocksTest, SaysWhyALockTableCannotBeLocked) {
   Run("START TRANSACTION", SqlSecondConnection);
   Run("UPDATE `1718_Lock_Standards` SET IsLocked=1,User='ANN'", SqlSecondConnection);  // at the same moment
   UiScript ui;
-  ui.answer("Someone has 1718_Lock_Standards locked.");
+  ui.answer("Someone has the standards locked.");
   EXPECT_FALSE(LockTable(table));
   Run("COMMIT", SqlSecondConnection);
   ui.answer("User ANN on IP ");
@@ -107,14 +107,10 @@ TEST_F(LocksTest, SaysWhyALockTableCannotBeLocked) {
   EXPECT_EQ(SqlCreateTable_LockTables(e, table), 0);  // leaves a held lock alone
   EXPECT_EQ(Row().IsLocked, 1);
 
-  Run("DELETE FROM `1718_Lock_Standards`");
-  ui.answer("An error occured reading the lock value from 1718_Lock_Standards.");
-  ui.answer("The Table 1718_Lock_Standards may be missing data.");
-  EXPECT_FALSE(LockTable(table));
-  EXPECT_TRUE(LockTable(table));
-  Run("DROP TABLE `1718_Lock_Standards`");
-  ui.answer("1718_Lock_Standards doesn't exist.");
-  EXPECT_FALSE(LockTable(table));
+  for (const char* loss : {"DELETE FROM `1718_Lock_Standards`", "DROP TABLE `1718_Lock_Standards`"}) {
+    Run(loss);
+    EXPECT_TRUE(LockTable(table)) << loss;
+  }
 }
 
 TEST_F(LocksTest, KeepsRowsUntilTheTransactionEnds) {

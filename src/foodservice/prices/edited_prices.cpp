@@ -16,25 +16,13 @@ bool EditedPrices::open(bool toChange) {
   return true;
 }
 
-// The lock may have ended with a lost connection.
-bool EditedPrices::stillHeld() {
-  if (RowsStillLocked()) return true;
-  ReleaseRows();
-  MealPricesRecord latest;
-  if (!LockMealPrices() || !ReadMealPrices(latest)) return false;
-  if (latest == stored_ || AskToReplaceOthersChanges("the prices")) return true;
-  ReleaseRows();  // the next try asks again
-  return false;
-}
-
 EditedPrices::Saved EditedPrices::save() {
-  if (!writable_ || !stillHeld()) return Saved::Failed;
+  if (!writable_ || !RowsAsRead("the prices")) return Saved::Failed;
   const std::optional<bool> sold = StudentLunchTransExistThisYear();
   if (!sold) return Saved::Failed;
   if (*sold && Alert_Question(Alert::ChangeDespiteTransactions) != Answer::Yes) return Saved::Declined;
-  if (!WriteMealPrices(now) || !UnlockMealPrices()) return Saved::Failed;
+  if (!WriteMealPrices(now) || !CommitEditsAndGoOn()) return Saved::Failed;
   stored_ = now;
-  writable_ = LockMealPrices();
   return *sold ? Saved::DespiteSales : Saved::Yes;
 }
 }  // namespace foodservice

@@ -26,7 +26,6 @@ class EditedPrices {
   MealPricesRecord now;
 
  private:
-  bool stillHeld();
   MealPricesRecord stored_;
   bool writable_ = false;
 };

@@ -13,18 +13,16 @@ struct Limit {
   bool operator==(const Limit&) const = default;
 };
 
-void edit(Limit stored, bool writable) {
+void edit(Limit stored, const bool writable) {
   const DlgScope dialog(form);
   Limit limit = stored;
   Fields<Limit> fields({Field_Cents(limitField, &Limit::cents, LimitCents)});
   fields.Show(limit);
   DlgItem_SelectText(limitField);
   const auto save = [&] {
-    if (!RowsStillLocked()) ReleaseRows();
-    const bool saved = WriteLowBalanceLimit(limit.cents) && UnlockMealPrices();
-    if (!saved) return false;
+    if (!RowsAsRead("the low balance limit") || !WriteLowBalanceLimit(limit.cents) || !CommitEditsAndGoOn())
+      return false;
     fields.Replace(stored = limit);
-    writable = LockMealPrices();
     return true;
   };
   for (;;) {

@@ -41,12 +41,15 @@ class GradeBook {
   std::optional<int> value(const ClassSheet&, ListCell) const;  // a grade or comment number; none: no such cell
   void set(const ClassSheet&, ListCell, int value);
 
+  // Nobody is locked while grades are entered: ten people do so at once, and their classes share students.
   bool changed() const { return !edited_.empty(); }
-  // Only the cells that were changed, all or none of them, in the open transaction. False: the user has been told.
-  bool write() const;
-  void saved();  // what was written has been committed
+  bool refresh(const ClassSheet&);  // as others have left its students; false: the user has been told
+  // Only the cells that were changed, all or none of them, into what is stored by then. If others have changed the same
+  // cells since they were shown, the user is asked. False: nothing was saved, and the user knows.
+  bool save();
 
  private:
+  bool write() const;
   const StuSchedGradesRec& scheduleOf(int recordNumber) const;
 
   SchedGradesByStuRefNum stored_, edited_;  // edited: of the students who were changed

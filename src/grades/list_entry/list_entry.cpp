@@ -72,8 +72,9 @@ class Window {
     if (hit == returnInGrades || (hit == gradeList && clicked)) enter(Entry::Grade, grades_);
     if (hit == returnInComments || (hit == commentList && clicked)) enter(Entry::Comment, comments_);
     if (hit == sectionPopup && Popup_TrackAtItem(hit, shownItem_)) showSection();
-    if (hit == saveButton && save()) LockScheduleGrades_AllStudents();  // if the user gives up, the next Save waits
-    if (hit == OK && AskSaveChanges(book_.changed(), [this] { return save(); }) != Leaving::Stay) return Then::Close;
+    if (hit == saveButton) book_.save();
+    if (hit == OK && AskSaveChanges(book_.changed(), [this] { return book_.save(); }) != Leaving::Stay)
+      return Then::Close;
     return Then::Stay;
   }
 
@@ -81,7 +82,9 @@ class Window {
   Entry entryIn(int column) const { return sheet_.columns[column].grade ? Entry::Grade : Entry::Comment; }
 
   void showSection() {
-    sheet_ = book_.sheet(sections_[shownItem_ - 1]);
+    const ClassSection chosen = sections_[shownItem_ - 1];
+    sheet_ = book_.sheet(chosen);
+    if (book_.refresh(sheet_)) sheet_ = book_.sheet(chosen);
     grid_.emplace(gridItem, sheet_);
     for (int row = 0; row < std::ssize(sheet_.rows); ++row)
       for (int column = 0; column < columns(); ++column) showCell({row, column});
@@ -123,17 +126,6 @@ class Window {
     return {cell.row + 1, cell.col};
   }
 
-  bool save() {  // for good, which ends the lock
-    const WaitCursor wait;
-    if (!RowsStillLocked()) {
-      ReleaseRows();  // only what was entered is written, into what is stored by now
-      if (!LockScheduleGrades_AllStudents()) return false;
-    }
-    if (!book_.write() || !UnlockScheduleGrades()) return false;
-    book_.saved();
-    return true;
-  }
-
   GradeBook& book_;
   const std::vector<ClassSection> sections_;
   int shownItem_ = 1;
@@ -165,10 +157,7 @@ std::string editClasses(TermType term, const IsChosen& isChosen) {  // why there
 }  // namespace grades
 
 void ListEntryWindow(TermType term, const grades::IsChosen& isChosen) {
-  if (MayChange(Right::Grades) && !LockScheduleGrades_AllStudents()) return;
-  const std::string whyNot = grades::editClasses(term, isChosen);
-  ReleaseRows();
-  if (!whyNot.empty()) WarningBox(whyNot);
+  if (const std::string whyNot = grades::editClasses(term, isChosen); !whyNot.empty()) WarningBox(whyNot);
 }
 
 void ListEntryCommand() {

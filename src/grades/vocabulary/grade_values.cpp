@@ -2,7 +2,7 @@
 
 #include "session/course_table.h"
 #include "session/session.h"
-#include "sql/locks.h"
+#include "sql/lock_for_editing.h"
 
 bool ReadGradeNames(GradeValueTable& into) {
   SqlErrorList e;
@@ -11,15 +11,7 @@ bool ReadGradeNames(GradeValueTable& into) {
   return false;
 }
 
-bool LockGradeNames() {
-  SqlErrorList e;
-  if (SqlSucceeded(SqlLockAllRows(e, names::SysInfo_GradeValues))) return true;
-  if (SqlStateToErrorCode(e) == SqlCode::Held)
-    DisplaySqlError("Someone else is editing Grade Values. You will not be able to make changes.", e, SqlTextAlone);
-  else
-    DisplaySqlError("Unable to lock Grade Names.", e);
-  return false;
-}
+bool LockGradeNames() { return LockForEditing({{names::SysInfo_GradeValues, "Grade Values"}}); }
 
 bool SaveGradeNames() {
   SqlErrorList e;

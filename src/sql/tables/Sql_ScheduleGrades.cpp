@@ -137,23 +137,29 @@ Rc LoadFileIntoMem_ScheduleGrades(SqlErrorList& e, SchedGradesByStuRefNum& stude
   return SqlSucceeded(rc) ? totals::T.each(e, {}, [&](const totals::Row& t) { put(students[t.StuRefNum], t); }) : rc;
 }
 
-Rc SqlFetchSections_ScheduleGrades(SqlErrorList& e, std::span<const std::int64_t> refs,
-                                   SchedGradesByStuRefNum& students) {
+namespace {
+Rc fetchSlots(SqlErrorList& e, const Pick& pick, SchedGradesByStuRefNum& students) {
   students.clear();
-  return T.each(e, {.where = T.isAny(1, refs), .only = tally}, [&](const Row& r) {
+  return T.each(e, pick, [&](const Row& r) {
     if (r.RecordNum >= 1 && r.RecordNum <= 60) students[r.StuRefNum].slots[r.RecordNum - 1] = r.slot;
   });
+}
+}  // namespace
+
+Rc SqlFetchSections_ScheduleGrades(SqlErrorList& e, std::span<const std::int64_t> refs,
+                                   SchedGradesByStuRefNum& students) {
+  return fetchSlots(e, {.where = T.isAny(1, refs), .only = tally}, students);
+}
+
+Rc SqlFetchSlots_ScheduleGrades(SqlErrorList& e, std::span<const std::int64_t> refs, SchedGradesByStuRefNum& students) {
+  return fetchSlots(e, {.where = T.isAny(1, refs)}, students);
 }
 
 Rc SqlFetchLocked_ScheduleGrades(SqlErrorList& e, std::span<const std::int64_t> refs,
                                  SchedGradesByStuRefNum& students) {
-  students.clear();
   const Rc rc =
       totals::T.each(e, {.where = totals::T.isAny(1, refs), .lock = 1, .only = {1}}, [](const totals::Row&) {});
-  if (!SqlSucceeded(rc)) return rc;
-  return T.each(e, {.where = T.isAny(1, refs), .lock = 1}, [&](const Row& r) {
-    if (r.RecordNum >= 1 && r.RecordNum <= 60) students[r.StuRefNum].slots[r.RecordNum - 1] = r.slot;
-  });
+  return SqlSucceeded(rc) ? fetchSlots(e, {.where = T.isAny(1, refs), .lock = 1}, students) : rc;
 }
 
 Rc SqlUpdateSlots_ScheduleGrades(SqlErrorList& e, const SchedGradesByStuRefNum& read,

@@ -6,8 +6,9 @@
 
 // These students' courses and sections alone, in the slots that they were saved from.
 Rc SqlFetchSections_ScheduleGrades(SqlErrorList&, std::span<const std::int64_t> stuRefNums, SchedGradesByStuRefNum&);
-// These students' courses, each in the slot that it was saved from, and locked until the transaction ends. Without the
-// totals.
+// These students' courses, each in the slot that it was saved from, without the totals. Locked: until the transaction
+// ends.
+Rc SqlFetchSlots_ScheduleGrades(SqlErrorList&, std::span<const std::int64_t> stuRefNums, SchedGradesByStuRefNum&);
 Rc SqlFetchLocked_ScheduleGrades(SqlErrorList&, std::span<const std::int64_t> stuRefNums, SchedGradesByStuRefNum&);
 // Writes the slots that differ from those read so, or by LoadFileIntoMem_ScheduleGrades under a lock. All or none.
 Rc SqlUpdateSlots_ScheduleGrades(SqlErrorList&, const SchedGradesByStuRefNum& read,

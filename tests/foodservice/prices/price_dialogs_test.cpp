@@ -85,7 +85,7 @@ TEST_F(Prices, AFailedSaveKeepsTheEditsAndStoresNothing) {
 TEST_F(Prices, HaveOneEditorAtATime) {
   const auto other = otherDeskHolds(names::MealPrices_MealDefs, "PriceGroupID=1");
   const NoLockWait atOnce;
-  ui.answer("Someone else is editing Meal Prices.").check([&] { EXPECT_TRUE(ui.visible(ReadOnly)); }).click(Done);
+  ui.answer("Someone else is editing Meal Prices.", "No").check([&] { EXPECT_TRUE(ui.visible(ReadOnly)); }).click(Done);
   AlaCartePricesDialog();
 }
 

@@ -1,0 +1,28 @@
+#include "sql/lock_for_editing.h"
+
+#include "platform/alerts.h"
+
+RowsToEdit::RowsToEdit(const TableName& table, std::string_view named)
+    : lock([&table](SqlErrorList& e) { return SqlLockAllRows(e, table); }), what(named) {}
+
+bool LockForEditing(std::initializer_list<RowsToEdit> all) {
+  std::string refused;
+  const RowLock lock = [&](SqlErrorList& e) {
+    Rc rc = 0;
+    for (const RowsToEdit& rows : all) {
+      if (!SqlSucceeded(rc)) break;
+      refused = rows.what;
+      rc = rows.lock(e);
+    }
+    return rc;
+  };
+  SqlErrorList e;
+  const Rc rc = SqlLockRows(e, lock);
+  if (SqlSucceeded(rc) || SqlStateToErrorCode(e) != SqlCode::Held) return LockedForEditing(rc, e, refused);
+  ReleaseRows();
+  const std::string question = "Someone else is editing " + refused +
+                               ". You will not be able to make changes.\n\nWait until they have finished?";
+  return Alert_Question(Alert::YesNo, {question}) == Answer::Yes &&
+         SqlWaitForRows(lock, "Waiting until nobody else is editing " + refused + ".",
+                        "Unable to lock " + refused + ".");
+}
