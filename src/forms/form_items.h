@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "platform/draw.h"
+#include "reports/unseen.h"
 #include "session/rights.h"
 #include "sql/tables/Sql_SB.h"
 #include "sql/tables/Sql_Templates.h"
@@ -122,6 +123,7 @@ struct Form {
   explicit Form(const FormType& of) : type(of) {}
   const FormType& type;
   std::vector<FormItem> items;    // by slot: later ones are drawn over earlier ones
+  Unseen<FormItem> unseen;        // neither shown nor printed, but stored
   int orientation = 1, size = 1;  // 2: landscape; 2: legal
   std::string name;
   bool untitled = true, changed = false;

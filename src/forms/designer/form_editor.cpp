@@ -83,6 +83,8 @@ int FormEditor::newGroup() const {
   int highest = 0;
   for (const FormItem& i : form_.items)
     if (isGroup(i)) highest = std::max(highest, i.group.id);
+  for (const auto& [place, i] : form_.unseen.parts)
+    if (isGroup(i)) highest = std::max(highest, i.group.id);
   return highest + 1;
 }
 
@@ -245,7 +247,13 @@ std::optional<std::vector<int>> FormEditor::movable(int dx, int dy) const {
 bool FormEditor::move(int dx, int dy) {
   const auto moving = movable(dx, dy);
   if (!moving) return false;
-  for (const int slot : *moving) item(slot).rect = moved(item(slot).rect, dx, dy);
+  std::set<int> groups;
+  for (const int slot : *moving) {
+    item(slot).rect = moved(item(slot).rect, dx, dy);
+    if (IsBox(form_.type, item(slot))) groups.insert(item(slot).group.id);
+  }
+  for (auto& [place, i] : form_.unseen.parts)
+    if (isGroup(i) && groups.contains(i.group.id)) i.rect = moved(i.rect, dx, dy);
   form_.changed = true;
   return true;
 }
@@ -288,6 +296,8 @@ void FormEditor::remove() {
     if (IsBox(form_.type, item(slot))) groups.insert(item(slot).group.id);
   for (int slot = 0; slot < std::ssize(form_.items); ++slot)
     if (isSelected(slot) || (isGroup(item(slot)) && groups.contains(item(slot).group.id))) item(slot) = {};
+  std::erase_if(form_.unseen.parts,
+                [&](const auto& part) { return isGroup(part.second) && groups.contains(part.second.group.id); });
   selected_.clear();
   form_.changed = true;
 }

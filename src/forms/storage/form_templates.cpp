@@ -50,7 +50,9 @@ bool ReadTemplate(Form& form, bool older) {
   return true;
 }
 
-Stored WriteTemplate(const Form& form, std::string_view name, bool replace, bool older) {
+Stored WriteTemplate(const Form& seen, std::string_view name, bool replace, bool older) {
+  Form form = seen;
+  form.items = seen.unseen.with(seen.items);
   return SaveSetting(static_cast<SettingsKind>(form.type.settingsKind), name,
                      older ? Form_ToSettingsText(form) : Form_ToXml(form), replace, older);
 }
