@@ -107,9 +107,9 @@ std::uint32_t FindContactOfType(const StudentContactRef& student, int type) {
 
 std::uint32_t LunchContactOf(const StudentContactRef& student) { return FindContactOfType(student, LunchContactType); }
 
-std::vector<int> StudentsOfLunchContact(ContactSource& contacts, std::uint32_t famRefNum) {
+std::vector<int> StudentsOfContact(ContactSource& contacts, std::uint32_t famRefNum, int type) {
   std::vector<int> students;
-  for (const std::uint32_t stuRefNum : studentsOf(contacts, famRefNum, LunchContactType))
+  for (const std::uint32_t stuRefNum : studentsOf(contacts, famRefNum, type))
     if (const int recordNumber = MemList_FindStudent(stuRefNum)) students.push_back(recordNumber);
   std::ranges::sort(students, StudentListOrder);
   return students;

@@ -41,7 +41,7 @@ constexpr int PrimaryContactType = 1, LunchContactType = 7;
 std::uint32_t FindContactOfType(const StudentContactRef&, int type);  // the first in use; 0: none
 std::uint32_t LunchContactOf(const StudentContactRef&);               // the family whose account pays; 0: none
 // Record numbers of the students of all buildings who name the contact so; the highest grade first, then by name.
-std::vector<int> StudentsOfLunchContact(ContactSource&, std::uint32_t famRefNum);
+std::vector<int> StudentsOfContact(ContactSource&, std::uint32_t famRefNum, int type);
 std::optional<bool> FamilyLunchAccountsInUse();  // in the open building; none: the user has been told
 // For reports that can't divide a family's money among buildings. `report`: "the Balance Sheet". False: told.
 bool MayReportOnAccounts(std::string_view report);

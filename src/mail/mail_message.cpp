@@ -184,7 +184,9 @@ std::vector<std::string> mail::split(std::string_view text, std::string_view sep
 }
 
 bool mail::isAddress(std::string_view text) {
-  return std::ranges::none_of(text, [](char c) { return isControl(c) || c == '<' || c == '>'; });
+  const std::size_t at = text.find('@');
+  return at != text.npos && at > 0 && at + 1 < text.size() &&
+         std::ranges::none_of(text, [](char c) { return isControl(c) || c == ' ' || c == '<' || c == '>'; });
 }
 
 std::string mail::text(const MailMessage& message, std::string_view unique, Seconds1904 now) {

@@ -12,9 +12,10 @@ struct MailPart {
 };
 
 struct MailMessage {
-  std::string recipients;  // addresses with commas or blanks between them
+  std::string recipients;  // addresses with commas, semicolons or blanks between them
   std::string sender, senderName, recipientName, subject;
   std::vector<MailPart> parts;
+  std::string once{};  // not empty: in one run a mailbox gets only the first message with the same text here
 };
 
 std::string Base64Encode(std::string_view);
@@ -24,8 +25,9 @@ MailPart textPart(std::string_view text, bool html = false);
 MailPart attachment(std::string_view fileName, std::string_view bytes);
 
 std::vector<std::string> split(std::string_view text, std::string_view separators);  // empty parts don't count
-inline std::vector<std::string> addresses(std::string_view list) { return split(list, ", "); }
-bool isAddress(std::string_view);  // it can't end the command or header that it stands in
+inline std::vector<std::string> addresses(std::string_view list) { return split(list, ",; "); }
+inline constexpr char NoReplyToAddress[] = "Replies need an e-mail address, as in office@school.org.";
+bool isAddress(std::string_view);  // name@place, and it can't end the command or header that it stands in
 
 // What follows DATA, up to the single dot. `unique` is made of digits, "_" and "."; no other message has it.
 std::string text(const MailMessage&, std::string_view unique, Seconds1904 now);

@@ -1,6 +1,8 @@
 #include "mail/smtp.h"
 
+#include <map>
 #include <random>
+#include <span>
 #include <utility>
 
 #include "mail/net_link.h"
@@ -11,6 +13,8 @@
 
 namespace {
 constexpr int mailPort = 25, ticksToRestart = 300;  // for a server that has just taken a message
+constexpr const char* mailProblem = "An error occurred while sending emails.";
+constexpr std::string_view closedByServer = "998 Graceful Close by Server.";
 
 // What client and server say to each other for one message.
 class Dialogue {
@@ -19,7 +23,8 @@ class Dialogue {
       : settings_(settings), greetingHost_(greetingHost) {}
 
   bool begin() { return connect() && greet() && encrypt() && (!withLogin() || logIn()); }
-  bool send(const MailMessage&);
+  // `refusals`: what the server answered to addresses that it doesn't take.
+  bool send(const MailMessage&, std::span<const std::string> addresses, std::map<std::string, std::string>& refusals);
   bool test() { return say("MAIL From:<>", "250"); }
   void end() { say("QUIT"); }
   std::string problem(std::string_view during) const;
@@ -37,6 +42,7 @@ class Dialogue {
   bool say(const std::string& text, std::string_view expected = "");
   bool hear(std::string_view expected);
   bool answered(std::string_view code) const { return reply_.front().starts_with(code); }
+  bool hasGone() const { return reply_.front().empty() || reply_.front() == closedByServer || answered("421"); }
 
   const SmtpSettings& settings_;
   const std::string greetingHost_;
@@ -106,10 +112,16 @@ bool Dialogue::logIn() {
   return false;
 }
 
-bool Dialogue::send(const MailMessage& message) {
+// Whoever is refused leaves the message to the others. False: it failed for all.
+bool Dialogue::send(const MailMessage& message, std::span<const std::string> addresses,
+                    std::map<std::string, std::string>& refusals) {
   if (!say("MAIL From:<" + message.sender + ">", "250")) return false;
-  for (const auto& address : mail::addresses(message.recipients))
-    if (!say("RCPT To:<" + address + ">", "250") && !answered("251")) return false;  // 251: it will be forwarded
+  for (const std::string& address : addresses) {
+    if (say("RCPT To:<" + address + ">", "250") || answered("251")) continue;  // 251: it will be forwarded
+    if (hasGone()) return false;
+    refusals[address] = reply_.front();
+  }
+  if (refusals.size() == addresses.size()) return true;
   std::random_device random;
   const auto number = [&] { return static_cast<unsigned>(random()); };
   return say("DATA", "354") &&
@@ -138,7 +150,7 @@ bool Dialogue::hear(std::string_view expected) {
     reply_.push_back(*line);
     if (line->size() < 4 || line->at(3) != '-') return answered(expected);
   }
-  reply_ = {link_.closed() ? "998 Graceful Close by Server." : ""};
+  reply_ = {link_.closed() ? std::string(closedByServer) : ""};
   return false;
 }
 
@@ -151,47 +163,95 @@ std::string Dialogue::problem(std::string_view during) const {
 }  // namespace
 
 bool MailRun::fail(std::string_view problem) {
-  if (!std::exchange(told_, true)) WarningBox(problem);
+  mayPass_ = true;
+  const std::size_t known = problem.starts_with(mailProblem) ? std::string_view(mailProblem).size() : 0;
+  problem_ = Str_Trim(problem.substr(known));
+  if (warning_.empty()) warning_ = problem;
   return false;
 }
 
+void MailRun::refused(const std::string& address, const std::string& answer) {
+  Str_AppendTo(problem_, "; ", address + ": " + answer);
+  if (warning_.empty()) warning_ = Fmt("%s  %s: %s", mailProblem, address.c_str(), answer.c_str());
+}
+
+void MailRun::tell() {
+  if (!warning_.empty()) WarningBox(std::exchange(warning_, ""));
+}
+
 bool MailRun::start() {
-  if (!ReadAdminInfo_AllBuildings()) return fail("Unable to refresh the admin info settings.");
+  reached_ = hopeless_ = false;
+  std::erase_if(answers_, [](const auto& answer) { return !answer.second.empty(); });  // it may answer otherwise now
+  const auto refuse = [](std::string_view why) {
+    WarningBox(why);
+    return false;
+  };
+  if (!ReadAdminInfo_AllBuildings()) return refuse("Unable to refresh the admin info settings.");
   const AdminInfoRow& info = *CurrentAdminInfo;
   settings_ = {info.SmtpServer.str(), info.IsSMTP_Authentication, info.SMTP_AuthUsername.str(),
                info.SMTP_AuthPassword.str()};
   if (SplitHostPort(settings_.server, mailPort).host.empty())
-    return fail("The SMTP address is invalid. No e-mails have been sent.");
+    return refuse("The SMTP address is invalid. No e-mails have been sent.");
   return true;
 }
 
-bool MailRun::send(const MailMessage& message) {
+bool MailRun::send(MailMessage message) {
   if (hopeless_) return false;
-  auto addresses = mail::addresses(message.recipients);
-  addresses.push_back(message.sender);
-  for (const auto& address : addresses)
-    if (!mail::isAddress(address)) return fail("This is no e-mail address: " + address);
+  mayPass_ = false;
+  problem_.clear();
+  if (!mail::isAddress(message.sender)) return fail("The sender has no e-mail address: \"" + message.sender + "\"");
+  const std::vector<std::string> wanted = mail::addresses(std::exchange(message.recipients, ""));
+  if (wanted.empty()) return fail("There is no e-mail address to send to.");
+  std::vector<std::string> addresses;
+  bool served = false;
+  for (const std::string& address : wanted) {
+    const auto before = answers_.find({message.once, Str_UpperCopy(address)});
+    if (before != answers_.end() && before->second.empty())
+      served = true;
+    else if (before != answers_.end())
+      refused(address, before->second);
+    else if (!mail::isAddress(address))
+      refused(address, "This is no e-mail address.");
+    else if (!std::ranges::count(addresses, address))
+      Str_AppendTo(message.recipients, ", ", addresses.emplace_back(address));
+  }
+  if (addresses.empty()) return served;
 
-  constexpr const char* problem = "An error occurred while sending emails.";
   const WaitCursor busy;
   for (int chances = reached_ ? 3 : 1;; Sys_WaitTicks(ticksToRestart)) {
     Dialogue dialogue(settings_, SplitHostPort(settings_.server, mailPort).host);
     reached_ = dialogue.begin();
     if (reached_) {
-      if (!dialogue.send(message)) return fail(dialogue.problem(problem));
+      std::map<std::string, std::string> refusals;
+      if (!dialogue.send(message, addresses, refusals)) {
+        fail(dialogue.problem(mailProblem));
+        return served;
+      }
       dialogue.end();
-      return true;
+      for (const std::string& address : addresses) {
+        const std::string& answer = refusals[address];
+        if (answer.empty())
+          served = true;
+        else
+          refused(address, answer);
+        if (!message.once.empty()) answers_[{message.once, Str_UpperCopy(address)}] = answer;
+      }
+      return served;
     }
     if (--chances > 0) continue;
     hopeless_ = true;
-    told_ = false;  // that one address was refused doesn't tell why all others fail
-    return fail(dialogue.problem(problem));
+    warning_.clear();  // that one address was refused doesn't tell why all others fail
+    fail(dialogue.problem(mailProblem));
+    return served;
   }
 }
 
 bool SmtpSendMessage(const MailMessage& message) {
   MailRun run;
-  return run.start() && run.send(message);
+  if (!run.start()) return false;
+  const bool sent = run.send(message);
+  run.tell();
+  return sent;
 }
 
 bool SmtpTestSettings(std::string_view greetingHost, const SmtpSettings& settings) {

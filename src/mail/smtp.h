@@ -1,6 +1,8 @@
 #pragma once
 // Sends e-mail through the district's mail server.
 #include <cstdint>
+#include <map>
+#include <utility>
 
 #include "mail/mail_message.h"
 
@@ -10,17 +12,24 @@ struct SmtpSettings {
   std::string user, password;  // of the login
 };
 
-// Sends several messages. The user is told of the first that fails, and when the server can no longer be used.
+// Sends several messages. A failure holds up nobody: the user is told at the end.
 class MailRun {
  public:
-  bool start();  // reads the settings; false: the user has been told
-  bool send(const MailMessage&);
+  bool start();            // reads the settings, also to go on; false: the user has been told
+  bool send(MailMessage);  // to all of its addresses that can be reached; false: to none
+  // Whom the last message did not reach, in the server's words. Empty: it reached all.
+  const std::string& problem() const { return problem_; }
+  bool mayPass() const { return mayPass_; }    // it failed, but not because of its addresses
   bool hopeless() const { return hopeless_; }  // the server can't be used: every further message will fail, at once
+  void tell();  // of the first address that failed, or why the server can't be used; nothing, if all went well
 
  private:
+  void refused(const std::string& address, const std::string& answer);
   bool fail(std::string_view problem);
   SmtpSettings settings_;
-  bool reached_ = false, hopeless_ = false, told_ = false;
+  std::map<std::pair<std::string, std::string>, std::string> answers_;  // by MailMessage::once and address; "": taken
+  std::string problem_, warning_;
+  bool reached_ = false, mayPass_ = false, hopeless_ = false;
 };
 
 bool SmtpSendMessage(const MailMessage&);  // alone; false: the user has been told

@@ -1,5 +1,11 @@
 #pragma once
+// What stands between a document and its printing.
 #include <functional>
+
+#include "platform/print.h"
+
+// The preview alone, before something is done that printing it does not undo. True: Print was pressed.
+bool PrintJob_Show(const std::function<void()>& page, const PrintOptions& = {});
 
 // For as long as it lives, the user's order to print is carried out only if `goOn` agrees to so many pages.
 class BeforePrinting {

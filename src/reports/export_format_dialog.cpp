@@ -2,8 +2,7 @@
 
 #include "platform/dialogs.h"
 #include "reports/file_layout.h"
-#include "students/contact_kinds.h"
-#include "students/student_run.h"
+#include "students/mailing.h"
 #include "students/student_values.h"
 
 namespace {
@@ -15,9 +14,7 @@ struct MailingLine {
 std::vector<MailingLine> mailingLines(ContactSource& source, std::span<const std::uint32_t> stuRefNums) {
   std::vector<MailingLine> lines;
   for (int row = 0; const std::uint32_t student : stuRefNums) {
-    const std::vector<FoundContact> contacts = contactsOf(source, student, PrimaryForMailings);
-    if (contacts.empty()) lines.push_back({row, {}});
-    for (const FoundContact& found : contacts) lines.push_back({row, found.contact});
+    for (const ContactRecord& contact : AddresseesOf(source, student)) lines.push_back({row, contact});
     ++row;
   }
   return lines;

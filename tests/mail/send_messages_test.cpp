@@ -16,7 +16,8 @@ namespace {
 using testing::_;
 using testing::ElementsAre;
 using testing::HasSubstr;
-constexpr ItemId replyTo = 1101, subject = 1102, message = 2703, attach = 1061, duplicates = 1002, students = 1003;
+constexpr ItemId replyTo = 1101, subject = 1102, message = 2703, attach = 1061, remove = 1062, duplicates = 1002,
+                 students = 1003;
 
 // Takes all mail, but hangs up in the middle of that for one address.
 Peer::Play mailServer(std::string hangsUpFor = "nobody") {
@@ -86,14 +87,31 @@ TEST_F(SendMessages, EachFamilyGetsItsOwnAndTheReportTellsWhoDidNot) {
   useServer(peer.port());
   ui.type(1101, "1").type(1102, "9").click(OK).click(OK).answer("Please specify a Reply To Address.");
   write();
-  ui.click(OK).answer("").system("print", "all").click(OK);
+  ui.type(replyTo, "office").click(OK).answer("Replies need").type(replyTo, "office@x.org");
+  ui.click(OK).answer("Graceful Close").system("print", "all").click(OK);
+  ui.answer("1 of 2 messages have been sent.").click(Cancel);
   SendEmailMessagesCommand();
   EXPECT_THAT(linesWith("RCPT", peer), ElementsAre(HasSubstr("office@"), HasSubstr("berg@"), HasSubstr("dahl@")));
   EXPECT_THAT(linesWith("This is a copy", peer), testing::SizeIs(1));
-  EXPECT_THAT(ui.printed.at(0),
-              ElementsAre(_, HasSubstr("were NOT emailed."), _, testing::EndsWith("(No Contact email address)"),
-                          "2 | Berg, Al | Eve Berg | berg@x.org | (Unknown Error)", HasSubstr("were emailed."), _,
-                          "4 | Dahl, Al | Tom Dahl | dahl@x.org | Contact emailed Successfully"));
+  EXPECT_THAT(ui.printed.at(0), ElementsAre(_, HasSubstr("were NOT emailed."), _, testing::EndsWith("\"In Mailings\""),
+                                            HasSubstr("2 | Berg, Al | Eve Berg | berg@x.org | Server returned '998"),
+                                            HasSubstr("5 | Eck, Al | No contact"), HasSubstr("were emailed."), _,
+                                            "4 | Dahl, Al | Tom Dahl | dahl@x.org | Contact emailed Successfully"));
+}
+
+TEST_F(SendMessages, ADeadAddressLeavesTheMessageToTheOther) {
+  Peer peer({[usual = mailServer().answer](const std::string& line) mutable {
+               return line.starts_with("RCPT To:<old@") ? "550 No such user\r\n" : usual(line);
+             },
+             "220 Hello\r\n"});
+  useServer(peer.port());
+  ASSERT_TRUE(WriteContact({.FamRefNum = 2, .FirstName = "Tom", .LastName = "Dahl", .Email = "old@x.org new@x.org"}));
+  ui.type(1101, "4").type(1102, "4").click(OK);
+  write();
+  ui.click(OK).answer("old@x.org: 550 No such user").system("print", "all").click(OK);
+  SendEmailMessagesCommand();
+  EXPECT_THAT(linesWith("To: ", peer), ElementsAre(HasSubstr("office@"), HasSubstr("new@")));
+  EXPECT_THAT(ui.printed.at(0).back(), HasSubstr("not to old@x.org: 550"));
 }
 
 TEST_F(SendMessages, NothingGoesOutWithoutItsAttachment) {
@@ -106,25 +124,32 @@ TEST_F(SendMessages, NothingGoesOutWithoutItsAttachment) {
   write();
   ui.system("file", menu.string()).click(attach).system("file", "/no/such/file").click(attach).click(2402).click(OK);
   ui.answer("\"file\" cannot be read")
-      .check([&] { EXPECT_EQ(ui.text(message), "No school."); })
+      .system("file", "/a/wrong/one")
+      .click(attach)
+      .click(remove)
+      .choose("one")
+      .type(message, "No school.")
+      .key("Return")
+      .type("Stay home.")
       .click(OK)
       .click(Cancel);
   SendEmailMessagesCommand();
   EXPECT_THAT(linesWith("RCPT", peer),
               ElementsAre(HasSubstr("office@"), HasSubstr("al@"), HasSubstr("berg@"), HasSubstr("berg@")));
   EXPECT_THAT(linesWith("U291cA==", peer), testing::SizeIs(4));
-  EXPECT_THAT(linesWith("<br>No school.", peer), testing::SizeIs(4));
+  EXPECT_THAT(linesWith("<br>No school.<br>", peer), testing::SizeIs(4));
 }
 
-TEST_F(SendMessages, StoppedBeforeTheFirstTheMessageComesBack) {
+TEST_F(SendMessages, AfterAStopTheRestGetTheMessageToo) {
   Peer peer(mailServer());
   useServer(peer.port());
   ui.type(1101, "2").type(1102, "4").click(OK);
   write();
-  ui.click(OK).whilePolling(Cancel, 1).system("print", "all").click(OK);
-  ui.check([&] { EXPECT_EQ(ui.text(message), "No school."); }).click(Cancel);
+  ui.click(OK).whilePolling(Cancel, 2).system("print", "all").click(OK).answer("1 of 2 messages have been sent.");
+  ui.check([&] { EXPECT_EQ(ui.text(message), "No school."); }).click(OK).system("print", "all").click(OK);
   SendEmailMessagesCommand();
-  EXPECT_THAT(ui.printed.at(0), testing::Contains(HasSubstr("(Stopped)")).Times(2));
+  EXPECT_THAT(ui.printed.at(0), testing::Contains(HasSubstr("(Not sent yet)")).Times(1));
+  EXPECT_THAT(linesWith("RCPT", peer), ElementsAre(HasSubstr("office@"), HasSubstr("berg@"), HasSubstr("dahl@")));
 }
 
 TEST_F(SendMessages, WithoutAServerTheMessageComesBack) {
@@ -138,6 +163,6 @@ TEST_F(SendMessages, WithoutAServerTheMessageComesBack) {
       .check([&] { EXPECT_EQ(ui.text(subject), "Snow day"); })
       .click(Cancel);
   SendEmailMessagesCommand();
-  EXPECT_THAT(ui.printed.at(0), testing::Contains(HasSubstr("(Unknown Error)")).Times(2));
+  EXPECT_THAT(ui.printed.at(0), testing::Contains(HasSubstr("(Not sent yet)")).Times(2));
 }
 }  // namespace

@@ -173,11 +173,12 @@ TEST_F(MailRunTest, TellsOfTheFirstRefusalAndGoesOn) {
   MailRun run;
   ASSERT_TRUE(run.start());
   UiScript ui;
-  ui.answer("An error occurred while sending emails.  Server returned '550 No such user'.");
   EXPECT_FALSE(run.send(to("no@x.org")));
   EXPECT_FALSE(run.send(to("nobody@x.org")));
   EXPECT_FALSE(run.send(to("a@b.org>\r\nRCPT To:<x@y.org")));
   EXPECT_TRUE(run.send(to("a@x.org")));
+  ui.answer("An error occurred while sending emails.  no@x.org: 550 No such user");
+  run.tell();
   EXPECT_FALSE(run.hopeless());
   EXPECT_THAT(peer.heard(), Not(Contains(StartsWith("RCPT To:<x"))));
 }
@@ -196,8 +197,9 @@ TEST_F(MailRunTest, WaitsForAServerThatRestarts) {
   EXPECT_TRUE(run.send(to("b@x.org")));
   away = 99;
   UiScript ui;
-  ui.answer("Server returned '421 Restarting'.");
   EXPECT_FALSE(run.send(to("c@x.org")));
+  ui.answer("Server returned '421 Restarting'.");
+  run.tell();
   EXPECT_TRUE(run.hopeless());
   const auto& heard = peer.heard();
   EXPECT_EQ(std::ranges::count(heard, "RCPT To:<b@x.org>"), 1);
@@ -209,8 +211,9 @@ TEST_F(MailRunTest, EndsWithTheServer) {
   MailRun run;
   ASSERT_TRUE(run.start());
   UiScript ui;
-  ui.answer("Unable to connect to the specified SMTP server.  No server answers at this port.");
   for (int n = 0; n < 30; ++n) EXPECT_FALSE(run.send(to("a@x.org")));
+  ui.answer("Unable to connect to the specified SMTP server.  No server answers at this port.");
+  run.tell();
   EXPECT_TRUE(run.hopeless());
   store("");
   ui.answer("The SMTP address is invalid. No e-mails have been sent.");

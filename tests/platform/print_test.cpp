@@ -109,7 +109,6 @@ TEST_F(PrintDialog, OffersOtherFilesWhereTheReportHasThem) {
   press("Export to &Text file");
   EXPECT_EQ(PrintJob_Print(Pages(1), {.textFile = true}), Printed::TextFile);
 
-  ui.answer("There was a problem obtaining information about the default printer.");
   open();
   press("Export to &HTML file");
   EXPECT_EQ(PrintJob_Print(Pages(1), {.setup = {.narrow = true}, .htmlFile = true}), Printed::HtmlFile);

@@ -136,7 +136,7 @@ void PrintFamilyLunchNotice(const ContactRecord& contact, std::string_view messa
   if (!ReadStudentLunchRecords(records)) return;
   SqlErrorList e;
   SqlContacts contacts(e);
-  const std::vector<int> students = StudentsOfLunchContact(contacts, contact.FamRefNum);
+  const std::vector<int> students = StudentsOfContact(contacts, contact.FamRefNum, LunchContactType);
   if (!e.state.empty()) return DisplaySqlError("", e);
   previewNotice({"Family Lunch Account Notice", "Dear " + FormatContactName(contact), message}, contact, [&] {
     const int third = PrintJob.pageWidth / 3;
@@ -174,7 +174,7 @@ void PrintLunchTransactionHistory(const StudentSummaryRecord& student, const Lun
   previewHistory({"Lunch Transactions", account, purchaseColumns(prices), [&] {
                     textAt(column(1), Fmt("Student #: %d", student.StudentID));
                     textAt(column(20), "Name: " + FormatStudentName_LastFirst(student));
-                    textAt(fromRight(40), "Grade: " + GradeCodeText(student.Grade));
+                    textAt(fromRight(40), "Grade: " + GradeLevelText(student));
                     if (!family) return;
                     down(1.5);
                     textAt(column(20),

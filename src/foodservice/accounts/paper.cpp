@@ -67,7 +67,7 @@ void drawStudentBalance(const StudentSummaryRecord& student, bool adult, std::in
   textAt(column(4), "Balance: $ " + moneyText(cents));
   if (adult) return;
   textAt(PrintJob.pageWidth / 3, "Advisor: " + AdvisorText(student));
-  textAt(PrintJob.pageWidth * 2 / 3, "Grade: " + GradeCodeText(student.Grade));
+  textAt(PrintJob.pageWidth * 2 / 3, "Grade: " + GradeLevelText(student));
 }
 
 void PrintLunchUsdaStatement(int left) {

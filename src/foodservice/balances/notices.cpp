@@ -1,25 +1,29 @@
 #include "foodservice/balances/notices.h"
 
 #include <algorithm>
+#include <set>
 
 #include "attendance/reports/report_options.h"
 #include "foodservice/accounts/paper.h"
 #include "foodservice/balances/balance_choice_fields.h"
+#include "mail/mail_message.h"
 #include "platform/ask_options.h"
+#include "platform/print_question.h"
 #include "platform/print_stop.h"
 #include "platform/progress.h"
+#include "reports/unreached.h"
 #include "session/preferences.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
-#include "students/contact_kinds.h"
+#include "students/mailing.h"
 #include "students/student_values.h"
 
 namespace foodservice {
 namespace {
 using Options = NoticeOptions;
 constexpr int form = 314, ways = 3;
-constexpr ItemId firstSelectBy = 2408, firstSortBy = 2405;
+constexpr ItemId firstSelectBy = 2408, firstSortBy = 2405, replyTo = 1104;
 constexpr int districtWithLongMessage = 12;
 constexpr std::size_t mostStudentsTwoUp = 15;
 
@@ -32,9 +36,14 @@ bool LowBalanceNoticesDialog(Options& options) {
                 {Field_Radio(2401, 3, &Options::formHeight), Field_Radio(firstSortBy, 3, &Options::sortBy),
                  Field_Choice(2701, &Options::building, buildings, 0), Field_Check(1001, &Options::email),
                  Field_Check(1002, &Options::includeInactive),
-                 Field_Text(1104, &Options::replyTo).when([](const Options& o) { return o.email; })});
-  return Dlg_AskOptions(dialog, std::move(fields), options,
-                        [&](ItemId) { SortByGradeChoice = options.sortBy == Options::ByGrade; });
+                 Field_Text(replyTo, &Options::replyTo).when([](const Options& o) { return o.email; })});
+  return Dlg_AskOptions(
+      dialog, std::move(fields), options, [&](ItemId) { SortByGradeChoice = options.sortBy == Options::ByGrade; },
+      [&] {
+        const bool complete = !options.email || mail::isAddress(Str_Trim(options.replyTo));
+        if (!complete) DlgItem_Refuse(replyTo, mail::NoReplyToAddress);
+        return complete;
+      });
 }
 
 // A family's notice goes home with its youngest student. Adults count as grade 0.
@@ -69,10 +78,8 @@ std::vector<Notice> noticesOf(const std::vector<BalanceAccount>& accounts, Conta
       notices.push_back({&account, *account.family});
       continue;
     }
-    const std::vector<FoundContact> parents =
-        contactsOf(contacts, StuRefNumOf(account.students.front()), PrimaryForMailings);
-    for (const FoundContact& parent : parents) notices.push_back({&account, parent.contact});
-    if (parents.empty()) notices.push_back({&account, {}});
+    for (const ContactRecord& parent : AddresseesOf(contacts, StuRefNumOf(account.students.front())))
+      notices.push_back({&account, parent});
   }
   return notices;
 }
@@ -90,7 +97,7 @@ void drawFamily(const NoticeRun& run, const BalanceAccount& account) {
     textAt(label, "Individual Balance: $", Align::Right);
     textAt(amount, moneyText(run.balances.record(student).Balance), Align::Right);
     textAt(amount + 4 * PrintJob.charWidth, "Advisor: " + AdvisorText(summary));
-    textAt(fromRight(21), "Gr: " + GradeCodeText(summary.Grade));
+    textAt(fromRight(21), "Gr: " + GradeLevelText(summary));
     textAt(fromRight(13), Fmt("Bldg: %d", summary.DbBuildingNumber));
   }
   if (listed == students.size()) return;
@@ -110,7 +117,7 @@ bool fitsBelow(int top, const NoticeRun& run, const Notice& notice) {
 
 void PrintLowBalanceNotice(const NoticeRun& run, const Notice& notice) {
   const BalanceAccount& account = *notice.account;
-  if (run.options.email) {
+  if (run.options.email && !run.willBeEmailed(notice)) {
     textAt(column(4), "*Unable To Email Notice");
     down(2);
   }
@@ -145,6 +152,21 @@ void PrintLowBalanceNotices(const NoticeRun& run) {
     lowerHalfIsFree = twoUp && PrintJob.lineY <= fromFormTop(halfPageTop + halfPage);  // a large family needs the page
   }
 }
+
+std::set<std::uint32_t> familiesWithEmail(const NoticeRun& run) {
+  std::set<std::uint32_t> families;
+  for (const Notice& notice : run.notices)
+    if (!Str_Trim(notice.addressee.Email).empty()) families.insert(notice.addressee.FamRefNum);
+  return families;
+}
+
+bool mayEmail(const NoticeRun& run) {
+  const auto families = static_cast<int>(familiesWithEmail(run).size());
+  return Alert_Question(Alert::YesNo,
+                        {Fmt(families == 1 ? "The notice is sent to %d family by e-mail.  Do you wish to proceed?"
+                                           : "The notices are sent to %d families by e-mail.  Do you wish to proceed?",
+                             families)}) == Answer::Yes;
+}
 }  // namespace
 
 std::string NoticeRun::greeting(const BalanceAccount& account) const {
@@ -167,9 +189,20 @@ void BuildLowBalanceNotices(const NoticeOptions& options) {
   if (!accounts) return;
   if (accounts->empty()) return WarningBox("No account matches the selection.");
   NoticeRun run{options, *balances, noticesOf(*accounts, balances->contacts())};
-  if (options.email) emailNotices(run);  // once: the pages may be drawn again
-  PrintJob_Preview([&] { PrintLowBalanceNotices(run); },
-                   {.setup = {.narrow = true, .bodyPoints = 10}, .title = "Low Balance Notices"});
+  const PrintOptions print{.setup = {.narrow = true, .bodyPoints = 10}, .title = "Low Balance Notices"};
+  const auto draw = [&] { PrintLowBalanceNotices(run); };
+  if (options.email && !familiesWithEmail(run).empty()) {
+    run.isProposal = true;
+    if (!PrintJob_Show(draw, print) || !mayEmail(run)) return;
+    run.isProposal = false;
+    emailNotices(run);
+  }
+  const Printed printed = PrintJob_Preview(draw, print);
+  if (options.formHeight != NoticeOptions::WithAddress) return;
+  std::vector<Addressee> addressees;
+  for (const Notice& notice : run.notices)
+    if (!notice.emailed) addressees.push_back({&carrierOf(*notice.account), notice.addressee});
+  PreviewUnreached(printed, "Low Balance Notices", addressees);
 }
 
 void LaunchLowBalanceNotices() {

@@ -19,19 +19,22 @@ struct Notice {
   const BalanceAccount* account;
   ContactRecord addressee;  // may be nobody
   bool emailed = false;
+  std::string problem{};  // why not, and which of the addresses did not take it
 };
 
 struct NoticeRun {
   const NoticeOptions& options;
   const AccountBalances& balances;
   std::vector<Notice> notices;
+  bool isProposal = false;  // nothing has been sent yet: the pages show all notices
 
+  bool willBeEmailed(const Notice& notice) const { return isProposal && !Str_Trim(notice.addressee.Email).empty(); }
   std::string greeting(const BalanceAccount&) const;
   std::int64_t sumOf(std::span<const int> students) const;
 };
 
-void emailNotices(NoticeRun&);  // marks those that went out
-void drawEmailSummary(const NoticeRun&);
+void emailNotices(NoticeRun&);            // marks those that went out
+void drawEmailSummary(const NoticeRun&);  // of those that went out, or are to
 }  // namespace foodservice
 
 void LaunchLowBalanceNotices();

@@ -34,7 +34,7 @@ std::string textOf(const NoticeRun& run, const BalanceAccount& account) {
     const StudentSummaryRecord& student = MemoryList[account.students.front()];
     text += Fmt("\r\n\r\nBalance: $ %s   ", moneyText(account.balance).c_str());
     if (!run.balances.isAdult(account.students.front()))
-      text += Fmt("Advisor: %-25s   Grade: %-25d", AdvisorText(student).c_str(), student.Grade);
+      text += Fmt("Advisor: %-25s   Grade: %-25s", AdvisorText(student).c_str(), GradeLevelText(student).c_str());
   }
   return text + "\r\n\r\n--------------------\r\n" + NonDiscriminationStatement + "   ";
 }
@@ -50,37 +50,46 @@ void emailNotices(NoticeRun& run) {
   MailRun mail;
   if (!mail.start()) return;
   const int count = static_cast<int>(run.notices.size());
-  Progress progress("Emailing the notices...", count, true);
-  for (int n = 0; n < count && !mail.hopeless() && progress.Set(n, Fmt("Emailing notice %d of %d...", n + 1, count));
+  const std::string sender = Str_Trim(run.options.replyTo);
+  std::optional<Progress> progress(std::in_place, "Emailing the notices...", count, true);
+  for (int n = 0; n < count && !mail.hopeless() && progress->Set(n, Fmt("Emailing notice %d of %d...", n + 1, count));
        ++n) {
     Notice& notice = run.notices[n];
-    if (notice.addressee.Email.empty()) continue;
+    if (Str_Trim(notice.addressee.Email).empty()) continue;
     notice.emailed = mail.send({.recipients = notice.addressee.Email.str(),
-                                .sender = run.options.replyTo.str(),
-                                .senderName = run.options.replyTo.str(),
+                                .sender = sender,
+                                .senderName = sender,
                                 .recipientName = FormatContactName(notice.addressee),
                                 .subject = "School Lunch Account Balance",
-                                .parts = {mail::textPart(textOf(run, *notice.account))}});
+                                .parts = {mail::textPart(textOf(run, *notice.account))},
+                                .once = std::to_string(notice.account->students.front())});
+    notice.problem = mail.problem();
   }
+  progress.reset();
+  mail.tell();
 }
 
 void drawEmailSummary(const NoticeRun& run) {
-  const auto sent = static_cast<int>(std::ranges::count_if(run.notices, &Notice::emailed));
-  const std::string title =
-      Fmt(sent == 1 ? "Emailed %d lunch low balance notice on %s" : "Emailed %d lunch low balance notices on %s", sent,
-          TodayDateText().c_str());
+  const auto isListed = [&](const Notice& notice) { return notice.emailed || run.willBeEmailed(notice); };
+  const auto listed = static_cast<int>(std::ranges::count_if(run.notices, isListed));
+  const std::string title = Fmt("%s %d lunch low balance %s on %s", run.isProposal ? "To be emailed:" : "Emailed",
+                                listed, listed == 1 ? "notice" : "notices", TodayDateText().c_str());
   Report summary(
       {.name = "Low Balance Notices (Emailed)",
        .titles = {ReportLine{{title}, {choiceText(run.options), 0, Align::Right}}},
        .none = "No notice was emailed."},
       {{"Student Name", 32, Align::Left}, {"Contact Name", 32, Align::Left}, {"Email Address", 40, Align::Left}});
   for (const Notice& notice : run.notices) {
-    if (!notice.emailed) continue;
+    if (!isListed(notice)) continue;
     const StudentSummaryRecord& student = MemoryList[std::ranges::min(notice.account->students)];
     summary.addCells({{student.FirstName.str() + " " + student.LastName.str()},
                       {notice.addressee.FirstName.str() + " " + notice.addressee.LastName.str()},
                       {notice.addressee.Email.str()}});
   }
+  for (const Notice& notice : run.notices)
+    if (!notice.problem.empty())
+      summary.line(Fmt("Not emailed to %s %s: %s", notice.addressee.FirstName.c_str(),
+                       notice.addressee.LastName.c_str(), notice.problem.c_str()));
   summary.draw();
   ReportPage_Keep();
 }

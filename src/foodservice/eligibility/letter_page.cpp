@@ -16,24 +16,22 @@ constexpr double bodyLeft = 0.8, bodyRight = 7.5, addressAt = 1.0, childAt = 1.1
 constexpr double addressTop = 2.38, greetingTop = 3.55, foldTop = 7.37;
 constexpr int districtsInvitingCalls[] = {102, 1184, 1474, 1685, 2202};
 
-// The parent's children who have the letter's status, the eldest first. None: the user has been told.
+// The parent's children who have the letter's status, in all schools, the eldest first. None: the user has been told.
 std::optional<std::vector<int>> childrenOf(const Letter& letter) {
   std::vector<int> children;
   if (letter.status() == 'P' || (!letter.breakfastPrices && !letter.lunchPrices)) return children;
   SqlErrorList e;
   SqlContacts contacts(e);
-  for (const std::uint32_t stuRefNum : studentsOf(contacts, letter.parent.FamRefNum, PrimaryContactType)) {
-    const int child = MemList_FindStudent(stuRefNum);
-    const StudentSummaryRecord& student = MemoryList[static_cast<std::size_t>(child)];
-    if (!IsActiveGradeStudentInBuilding(student) || !student.IsMember) continue;
+  for (const int child : StudentsOfContact(contacts, letter.parent.FamRefNum, PrimaryContactType)) {
+    const StudentSummaryRecord& student = MemoryList[child];
+    if (student.Grade > 12 || !student.IsMember) continue;
     StudentLunchRecord record;
     SqlErrorList ofChild;
-    if (!SqlSucceeded(SqlFetchOne_StudentLunch(ofChild, record, stuRefNum, false)))
+    if (!SqlSucceeded(SqlFetchOne_StudentLunch(ofChild, record, student.StuRefNum, false)))
       DisplaySqlError("There was a problem accessing student lunch status information.", ofChild, SqlTextAlone);
     else if (record.LunchStatus == letter.status())
       children.push_back(child);
   }
-  std::ranges::sort(children, StudentListOrder);
   if (e.state.empty()) return children;
   DisplaySqlError("An error occurred reading Contacts data.", e);
   return {};

@@ -70,7 +70,7 @@ class FamilyLunchWindow : public AccountWindow {
     SqlErrorList e;
     SqlContacts links(e);
     std::vector<std::string> names;
-    for (const int student : StudentsOfLunchContact(links, contact_.FamRefNum))
+    for (const int student : StudentsOfContact(links, contact_.FamRefNum, LunchContactType))
       names.push_back(FormatStudentName_Full(MemoryList[static_cast<std::size_t>(student)]));
     if (Dlg_Event().alt)
       names.resize(std::max(names.size(), studentsOf(links, contact_.FamRefNum, LunchContactType).size()),

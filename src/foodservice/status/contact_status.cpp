@@ -10,14 +10,10 @@
 #include "students/lunch_records.h"
 
 namespace {
-std::optional<std::vector<int>> childrenOf(std::uint32_t famRefNum) {
+std::optional<std::vector<int>> childrenOf(std::uint32_t famRefNum) {  // in all schools
   SqlErrorList e;
   SqlContacts contacts(e);
-  std::vector<int> children;
-  for (const std::uint32_t stuRefNum : studentsOf(contacts, famRefNum, PrimaryContactType))
-    if (const int child = MemList_FindStudent(stuRefNum); child && IsActiveStudentInBuilding(MemoryList[child]))
-      children.push_back(child);
-  std::ranges::sort(children, StudentListOrder);
+  const std::vector<int> children = StudentsOfContact(contacts, famRefNum, PrimaryContactType);
   if (e.state.empty()) return children;
   DisplaySqlError("", e);
   return {};

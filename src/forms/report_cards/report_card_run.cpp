@@ -16,6 +16,7 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "reports/report_settings.h"
+#include "reports/unreached.h"
 #include "students/custom_fields.h"
 #include "students/student_values.h"
 
@@ -118,7 +119,7 @@ void ReportCardFormRun::draw(const Form& form, FormsOnPage onPage) const {
     const CardValues cardValues{options_.term(), options_.endingDays, &definitions_, results_.of(student.StuRefNum),
                                 &card};
     const std::vector<std::string> messages = MessagesForGrade(options_.messages, student.Grade);
-    for (const ContactRecord& recipient : AddresseesOf(students_.students.contacts(), student)) {
+    for (const ContactRecord& recipient : AddresseesOf(students_.students.contacts(), student.StuRefNum)) {
       const bool lower = drawn % static_cast<int>(onPage) == 1;
       if (drawn++ > 0 && !lower) ReportLine_Next();
       RenderReportCardForm(form, lower ? lowerHalf(PrintJob.pageRect) : PrintJob.pageRect,
@@ -126,6 +127,12 @@ void ReportCardFormRun::draw(const Form& form, FormsOnPage onPage) const {
                            messages);
     }
   }
+}
+
+std::vector<Addressee> ReportCardFormRun::addressees() const {
+  std::vector<int> students;
+  for (const Card& card : cards_) students.push_back(card.student.slot);
+  return AddresseesOf(students_.students, students);
 }
 
 void ReportCardFormRun::warnOfShortTables(const Form& form) const {
@@ -162,5 +169,7 @@ void RunPrintReportCardForms() {
     WarningBox("This form is taller than half a page, so each card is printed on a page of its own.");
     chosen.onPage = FormsOnPage::One;
   }
-  PrintJob_Preview([&] { run->draw(form, chosen.onPage); }, {.setup = PaperOf(form), .title = form.name});
+  const Printed printed =
+      PrintJob_Preview([&] { run->draw(form, chosen.onPage); }, {.setup = PaperOf(form), .title = form.name});
+  if (hasKind(form, form.type.mailingLabel)) PreviewUnreached(printed, form.name, run->addressees());
 }

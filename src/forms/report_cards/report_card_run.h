@@ -17,6 +17,7 @@ class ReportCardFormRun {
   static std::optional<ReportCardFormRun> load(const Form&, ReportCardOptions);
   // For a page procedure: a copy for each student and primary contact who gets mail.
   void draw(const Form&, FormsOnPage) const;
+  std::vector<Addressee> addressees() const;
   void warnOfShortTables(const Form&) const;  // they leave courses out
 
  private:

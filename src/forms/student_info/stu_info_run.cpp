@@ -1,26 +1,32 @@
 #include "forms/student_info/stu_info_run.h"
 
 #include <algorithm>
-#include <set>
 
 #include "forms/form_page.h"
 #include "forms/storage/form_templates.h"
 #include "forms/student_info/attendance_blocks.h"
 #include "forms/student_info/stu_info_page.h"
-#include "grades/report_cards/card_run.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/print.h"
 #include "reports/report_settings.h"
+#include "reports/unreached.h"
 #include "session/right_names.h"
 #include "students/custom_fields.h"
+#include "students/mailing.h"
 #include "students/which_students.h"
 
 namespace {
 enum : ItemId { byContact = 1001, oneForm, recipientOnly, selectForm = 1063, printBlank = 1064, formName = 2506 };
 
-void preview(const Form& form, const std::function<void()>& page) {
-  PrintJob_Preview(page, {.setup = PaperOf(form), .title = form.name});
+Printed preview(const Form& form, const std::function<void()>& page) {
+  return PrintJob_Preview(page, {.setup = PaperOf(form), .title = form.name});
+}
+
+bool namesContacts(const Form& form) {
+  return std::ranges::any_of(form.items, [&](const FormItem& item) {
+    return item.kind == form.type.mailingLabel || item.kind == form.type.group;
+  });
 }
 
 class PrintDialog {
@@ -93,13 +99,8 @@ class PrintDialog {
 
 std::vector<FormValues> FormCopies(const FormRun& run, const std::vector<int>& students, const CopyRules& rules) {
   std::vector<FormValues> copies;
-  std::set<std::uint32_t> served;
-  for (const int slot : students) {
-    const RunStudent student = run.students.at(slot);
-    for (const ContactRecord& recipient : AddresseesOf(run.students.contacts(), *student.summary))
-      if (served.insert(recipient.FamRefNum).second || !rules.oneForm)
-        copies.push_back({&run, student, recipient, rules.recipientOnly});
-  }
+  for (const Addressee& to : AddresseesOf(run.students, students, rules.oneForm ? Siblings::Together : Siblings::Each))
+    copies.push_back({&run, run.students.at(to.slot), to.contact, rules.recipientOnly});
   if (rules.byContact)
     std::ranges::stable_sort(copies, {}, [](const FormValues& copy) {
       return std::pair(Str_UpperCopy(copy.recipient.LastName), Str_UpperCopy(copy.recipient.FirstName));
@@ -126,5 +127,10 @@ void PrintStudentInfoForms() {
   if (!run) return;
   if (selection.by == PickBy::All) selection.only = [&](const StudentSummaryRecord& s) { return run->selects(s); };
   const auto copies = FormCopies(*run, SelectStudents(selection), *rules);
-  if (!copies.empty()) preview(*form, [&] { drawFormCopies(*form, copies); });
+  if (copies.empty()) return;
+  const Printed printed = preview(*form, [&] { drawFormCopies(*form, copies); });
+  if (!namesContacts(*form)) return;
+  std::vector<Addressee> addressees;
+  for (const FormValues& copy : copies) addressees.push_back({copy.student.summary, copy.recipient});
+  PreviewUnreached(printed, form->name, addressees);
 }

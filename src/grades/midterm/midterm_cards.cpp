@@ -9,6 +9,7 @@
 #include "grades/report_cards/period_and_students.h"
 #include "platform/dialogs.h"
 #include "platform/progress.h"
+#include "reports/unreached.h"
 #include "session/preferences.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
@@ -72,7 +73,7 @@ bool BuildMidtermReport(const MidtermReport& report, const MidtermReportOptions&
              FormatStudentName_LastFirst(student).substr(0, 22), Bold);
   ReportText_At(numberEdge, Align::Right, number);
   sheet.nextLine();
-  ReportText_At(sheet.left(), Align::Left, "Grade " + GradeCodeText(student.Grade));
+  ReportText_At(sheet.left(), Align::Left, "Grade " + GradeLevelText(student));
   sheet.nextLine();
   sheet.nextLine();
 
@@ -95,7 +96,7 @@ void PrintMidtermReports(const MidtermReportOptions& options) {
     if (!progress->Set(done++)) return;
     const RunStudent student = run->at(recordNumber);
     const std::vector<CardLine> lines = cardLines(*student.grades, options.term(), CardGrades::Midterm);
-    for (const ContactRecord& addressee : AddresseesOf(run->contacts(), *student.summary))
+    for (const ContactRecord& addressee : AddresseesOf(run->contacts(), student.summary->StuRefNum))
       reports.push_back({*student.summary, addressee, lines});
   }
   progress.reset();
@@ -106,8 +107,10 @@ void PrintMidtermReports(const MidtermReportOptions& options) {
   for (const MidtermReport& report : reports)
     forms.push_back({FormatStudentName_LastFirst(report.student), report.lines});
   warnOfLostCourses(paper, forms, draw);
-  PrintJob_Preview([&] { CardSheet::drawForms(paper, static_cast<int>(reports.size()), draw); },
-                   {.setup = paper.setup(), .title = "Midterm Report Cards"});
+  const Printed printed = PrintJob_Preview([&] { CardSheet::drawForms(paper, static_cast<int>(reports.size()), draw); },
+                                           {.setup = paper.setup(), .title = "Midterm Report Cards"});
+  if (options.formHeight == FormHeight::WithAddress)
+    PreviewUnreached(printed, "Midterm Report Cards", AddresseesOf(*run, students));
 }
 }  // namespace
 }  // namespace grades

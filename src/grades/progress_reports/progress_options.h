@@ -19,7 +19,7 @@ struct ProgressReportChoices : ProgressDates {
   bool operator==(const ProgressReportChoices&) const = default;
 };
 struct ProgressReportOptions : ProgressReportChoices {
-  StudentSelection students{.members = false};
+  StudentSelection students;
   bool byTeacher() const { return students.by == PickBy::All; }  // everybody, but only from one teacher's files
   int teacher() const { return teacherItem - 1; }
 };

@@ -4,13 +4,14 @@
 
 #include "grades/progress_reports/progress_page.h"
 #include "grades/progress_reports/progress_text.h"
-#include "grades/report_cards/card_run.h"
 #include "platform/alerts.h"
 #include "platform/progress.h"
 #include "reports/table_report.h"
+#include "reports/unreached.h"
 #include "session/course_table.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
+#include "students/mailing.h"
 
 namespace grades {
 namespace {
@@ -81,7 +82,7 @@ std::vector<StudentProgressReports> collect(const Files& files, const StudentSel
   for (const int student : students)
     if (reports.contains(student))
       collected.push_back(
-          {MemoryList[student], AddresseesOf(run->contacts(), MemoryList[student]), std::move(reports[student])});
+          {MemoryList[student], AddresseesOf(run->contacts(), StuRefNumOf(student)), std::move(reports[student])});
   if (collected.empty()) WarningBox("The selected files hold no progress reports for these students.");
   return collected;
 }
@@ -98,6 +99,11 @@ void PrintProgressReports(const Files& files, const ProgressReportOptions& optio
   const Printed chosen = PrintJob_Preview([&] { ProgressReport_PrintPages(students, options); },
                                           {.setup = {.narrow = true}, .textFile = true, .title = "Progress Reports"});
   if (chosen == Printed::TextFile) ExportProgressReports(students);
+  if (!options.mailingAddress) return;
+  std::vector<Addressee> addressees;
+  for (const StudentProgressReports& each : students)
+    for (const ContactRecord& contact : each.addressees) addressees.push_back({&each.student, contact});
+  PreviewUnreached(chosen, "Progress Reports", addressees);
 }
 }  // namespace
 }  // namespace grades

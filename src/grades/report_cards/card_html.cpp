@@ -80,7 +80,7 @@ class Page {
 
   void figuresRow() {
     put(plainCell, "Report Card");
-    put({"<td width=\"10%\">", "</td>\r"}, "Grade " + GradeCodeText(student_.Grade));
+    put({"<td width=\"10%\">", "</td>\r"}, "Grade " + GradeLevelText(student_));
     for (const CardFigure* figure : card_.figures.inOrder()) put(figureCell, figure->text());
     if (split_)
       attendance({"<td width=\"10%\">", "</td>"}, "Abs Ex", &CardAttendance::excused, "%4.1f", "</center></td>");

@@ -29,7 +29,7 @@ class Head {
     sheet_.nextLine();
 
     ReportText_At(sheet_.left(), Align::Left, "Report Card");
-    ReportText_At(rankColumn(), Align::Left, "Grade " + GradeCodeText(card_.student.summary->Grade));
+    ReportText_At(rankColumn(), Align::Left, "Grade " + GradeLevelText(*card_.student.summary));
     figures([](const CardFigure& figure) { return figure.text(); });
     split ? days("Abs Ex", &CardAttendance::excused) : tardies();
     sheet_.nextLine();
@@ -130,7 +130,7 @@ bool drawReportCard(const CardRun& run, const Card& card, const ContactRecord& a
 void drawReportCards(const CardRun& run) {
   std::vector<std::pair<const Card*, ContactRecord>> copies;
   for (const Card& card : run.cards)
-    for (const ContactRecord& addressee : AddresseesOf(run.rows.contacts(), *card.student.summary))
+    for (const ContactRecord& addressee : AddresseesOf(run.rows.contacts(), card.student.summary->StuRefNum))
       copies.emplace_back(&card, addressee);
   CardSheet::drawForms(reportCardPaper(), static_cast<int>(copies.size()), [&](int n, CardSheet& sheet) {
     drawReportCard(run, *copies[n].first, copies[n].second, sheet);

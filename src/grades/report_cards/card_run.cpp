@@ -121,12 +121,10 @@ std::optional<CardRun> CardRun::load(const ReportCardOptions& options, unsigned 
   return run;
 }
 
-std::vector<ContactRecord> AddresseesOf(ContactSource& contacts, const StudentSummaryRecord& student) {
-  std::vector<ContactRecord> addressees;
-  for (const FoundContact& found : contactsOf(contacts, student.StuRefNum, PrimaryForMailings))
-    addressees.push_back(found.contact);
-  if (addressees.empty()) addressees.emplace_back();
-  return addressees;
+std::vector<Addressee> CardRun::addressees() const {
+  std::vector<int> students;
+  for (const Card& card : cards) students.push_back(card.student.slot);
+  return AddresseesOf(rows, students);
 }
 
 std::string HomeroomLine(const StudentSummaryRecord& student) {

@@ -10,7 +10,7 @@
 #include "grades/report_cards/card_lines.h"
 #include "grades/report_cards/card_options.h"
 #include "grades/report_cards/ending_days.h"
-#include "students/student_run.h"
+#include "students/mailing.h"
 
 struct CardFigure {
   std::string heading;  // "Q2 GPA"; empty: the card does not show this figure
@@ -53,10 +53,9 @@ struct CardRun {
   std::vector<AttendanceSpan> spans;
   StudentRun rows;
   std::vector<Card> cards;  // in the order of printing
-};
 
-// A card is printed for each primary contact who gets mail; without any once, for an empty one.
-std::vector<ContactRecord> AddresseesOf(ContactSource&, const StudentSummaryRecord&);
+  std::vector<Addressee> addressees() const;  // each gets a copy
+};
 
 std::string HomeroomLine(const StudentSummaryRecord&);   // "Adv - Olson"; empty: no advisor
 std::string CounselorLine(const StudentSummaryRecord&);  // empty but in the district that names counselors

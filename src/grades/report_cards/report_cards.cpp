@@ -5,7 +5,9 @@
 #include "grades/report_cards/card_html.h"
 #include "grades/report_cards/card_page.h"
 #include "grades/report_cards/card_text.h"
+#include "grades/report_cards/format_options.h"
 #include "grades/report_cards/report_cards_dialog.h"
+#include "reports/unreached.h"
 #include "session/rights.h"
 #include "students/student_values.h"
 
@@ -30,6 +32,7 @@ void PrintReportCards(const ReportCardOptions& options) {
   const Printed chosen =
       PrintJob_Preview([&] { drawReportCards(*run); },
                        {.setup = paper.setup(), .textFile = true, .htmlFile = true, .title = "Report Cards"});
+  if (paper.formHeight == FormHeight::WithAddress) PreviewUnreached(chosen, "Report Cards", run->addressees());
   if (chosen == Printed::TextFile) WriteReportCardRunText(*run);
   if (chosen == Printed::HtmlFile) WriteReportCardRunHtml(*run);
 }

@@ -1,14 +1,16 @@
 #include "mail/messages/message_dialogs.h"
 
+#include "mail/mail_message.h"
 #include "platform/fields.h"
 #include "platform/files.h"
+#include "platform/popups.h"
 #include "session/preferences.h"
 
 namespace {
 constexpr ItemId duplicatesItem = 1002;
 
 constexpr ItemId replyToItem = 1101, subjectItem = 1102, messageItem = 2703, formats = 2401, attachButton = 1061,
-                 attachmentsItem = 2508;
+                 removeButton = 1062, attachmentsItem = 2508;
 constexpr int longestSubject = 255, longestMessage = 2000;
 constexpr std::size_t mostAttachments = 20, longestNames = 255;
 
@@ -17,6 +19,16 @@ void ShowAttachmentNames(const MessageDraft& draft) {
   for (const fs::path& file : draft.attachments) Str_AppendTo(names, ", ", AttachmentName(file));
   DlgItem_SetText(attachmentsItem, names.size() > longestNames ? names.substr(0, longestNames - 3) + "..." : names);
   DlgItem_Enable(attachButton, draft.attachments.size() < mostAttachments);
+  DlgItem_Enable(removeButton, !draft.attachments.empty());
+}
+
+void takeOff(MessageDraft& draft) {
+  constexpr int menu = 35901;
+  std::vector<std::string>& names = Popup_Menu(menu).items;
+  names.clear();
+  for (const fs::path& file : draft.attachments) names.push_back(AttachmentName(file));
+  const int taken = names.size() == 1 ? 1 : Popup_OpenAt(removeButton, {}, menu, 0);
+  if (taken > 0) draft.attachments.erase(draft.attachments.begin() + taken - 1);
 }
 
 bool take(ItemId item, std::string& text, const char* missing) {
@@ -30,6 +42,10 @@ bool take(ItemId item, std::string& text, const char* missing) {
 bool takeDraft(MessageDraft& draft) {
   std::string replyTo;
   if (!take(replyToItem, replyTo, "Please specify a Reply To Address.")) return false;
+  if (!mail::isAddress(Str_Trim(replyTo))) {
+    DlgItem_Refuse(replyToItem, mail::NoReplyToAddress);
+    return false;
+  }
   Preferences.ReplyToAddress = replyTo;
   draft.format = static_cast<MessageDraft::Format>(Radio_Get(formats, 2));
   return take(subjectItem, draft.subject, "Please specify a subject.") &&
@@ -74,8 +90,9 @@ bool EditMessageDialog(MessageDraft& draft) {
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return false;
     if (hit == OK && takeDraft(draft)) return true;
-    if (hit != attachButton) continue;
-    if (const auto file = AskInputFile("Select a file to attach:")) draft.attachments.push_back(*file);
-    ShowAttachmentNames(draft);
+    if (hit == removeButton) takeOff(draft);
+    if (hit == attachButton)
+      if (const auto file = AskInputFile("Select a file to attach:")) draft.attachments.push_back(*file);
+    if (hit == removeButton || hit == attachButton) ShowAttachmentNames(draft);
   }
 }

@@ -1,7 +1,6 @@
 #include "mail/messages/send_messages.h"
 
 #include <algorithm>
-#include <unordered_set>
 
 #include "mail/messages/message_dialogs.h"
 #include "mail/smtp.h"
@@ -12,37 +11,63 @@
 #include "reports/table_report.h"
 #include "session/course_table.h"
 #include "session/preferences.h"
-#include "students/contact_kinds.h"
+#include "students/mailing.h"
 #include "students/student_values.h"
 
 namespace {
 constexpr std::size_t mostWithoutQuestion = 20;
 
 struct Attempt {
-  enum Outcome { NotTried, Failed, Sent };
+  enum Outcome { Waiting, Refused, Sent };
   const StudentSummaryRecord* student;
   ContactRecord contact;  // of a message to the student: the first one
   bool isContact;
   std::string address;
-  Outcome outcome = NotTried;
+  Outcome outcome = Waiting;
+  std::string problem{};  // also of a message that went out: the addresses that did not take it
 };
 
-std::vector<Attempt> attemptsFor(const StudentRun& run, const std::vector<int>& students,
-                                 const MessageRecipients& recipients) {
+struct Mailing {
   std::vector<Attempt> attempts;
-  std::unordered_set<std::uint32_t> families;
+  bool eachMailboxOnce = false;  // else once for each student
+  MailRun run{};                 // knows who has the message, should it be sent in several goes
+
+  std::ptrdiff_t sent() const { return std::ranges::count(attempts, Attempt::Sent, &Attempt::outcome); }
+  std::ptrdiff_t left() const {
+    return std::ranges::count_if(
+        attempts, [](const Attempt& attempt) { return attempt.outcome != Attempt::Sent && !attempt.address.empty(); });
+  }
+};
+
+Mailing mailingTo(const StudentRun& run, const std::vector<int>& students, const MessageRecipients& recipients) {
+  Mailing mailing{.eachMailboxOnce = recipients.eliminateDuplicates};
+  std::vector<Addressee> families;
+  if (recipients.primaryContact)
+    families = AddresseesOf(run, students, recipients.eliminateDuplicates ? Siblings::Together : Siblings::Each);
+  auto family = families.begin();
   for (const int slot : students) {
     const RunStudent student = run.at(slot);
-    std::vector<FoundContact> contacts = contactsOf(run.contacts(), student.summary->StuRefNum, PrimaryForMailings);
-    if (contacts.empty()) contacts.emplace_back();
     if (recipients.student)
-      attempts.push_back({student.summary, contacts.front().contact, false, Str_Trim(student.contacts->EmailAddress)});
-    for (const FoundContact& found : contacts)
-      if (recipients.primaryContact &&
-          (!recipients.eliminateDuplicates || families.insert(found.contact.FamRefNum).second))
-        attempts.push_back({student.summary, found.contact, true, Str_Trim(found.contact.Email)});
+      mailing.attempts.push_back({student.summary, AddresseesOf(run.contacts(), student.summary->StuRefNum).front(),
+                                  false, Str_Trim(student.contacts->EmailAddress)});
+    for (; family != families.end() && family->slot == slot; ++family)
+      mailing.attempts.push_back({student.summary, family->contact, true, Str_Trim(family->contact.Email)});
   }
-  return attempts;
+  return mailing;
+}
+
+// Typed lines stay lines. A text with tags that break lines has been laid out by its writer.
+std::string htmlOf(const std::string& text) {
+  const std::string upper = Str_UpperCopy(text);
+  const bool laidOut = std::ranges::any_of(
+      std::initializer_list<const char*>{"<BR", "<P>", "<P ", "<DIV", "<TABLE", "<LI", "<H1", "<H2", "<H3", "<PRE"},
+      [&](const char* tag) { return upper.find(tag) != upper.npos; });
+  std::string html = "<br>";
+  for (const char c : text) {
+    if (c == '\n' && !laidOut) html += "<br>";
+    html += c;
+  }
+  return html;
 }
 
 // None: a file can't be read. The user knows, and it is no longer attached.
@@ -52,7 +77,7 @@ std::optional<MailMessage> compose(MessageDraft& draft) {
   MailMessage message{.sender = sender,
                       .senderName = sender,
                       .subject = draft.subject,
-                      .parts = {mail::textPart(html ? "<br>" + draft.text : draft.text, html)}};
+                      .parts = {mail::textPart(html ? htmlOf(draft.text) : draft.text, html)}};
   for (const fs::path& file : std::vector(draft.attachments)) {
     std::string bytes;
     if (File_ReadAll(file, bytes) != noErr) {
@@ -66,23 +91,26 @@ std::optional<MailMessage> compose(MessageDraft& draft) {
   return message;
 }
 
-void send(MailRun& run, MailMessage message, std::vector<Attempt>& attempts) {
-  const int count = static_cast<int>(attempts.size());
+void send(Mailing& mailing, MailMessage message) {
+  MailRun& run = mailing.run;
+  const int count = static_cast<int>(mailing.attempts.size());
   Progress progress("Sending e-mail messages...", count, true);
-  if (!message.sender.empty()) {
-    MailMessage copy = message;
-    copy.recipients = copy.recipientName = message.sender;
-    copy.parts.insert(copy.parts.begin(), mail::textPart("This is a copy of the email you sent."));
-    run.send(copy);
-  }
-  for (int n = 0; Attempt & attempt : attempts) {
-    if (!progress.Set(n, Fmt("Sending %d of %d...", n + 1, count))) return;
+  MailMessage copy = message;
+  copy.recipients = copy.recipientName = message.sender;
+  copy.once = "copy";
+  copy.parts.insert(copy.parts.begin(), mail::textPart("This is a copy of the email you sent."));
+  run.send(copy);
+  for (int n = 0; Attempt & attempt : mailing.attempts) {
+    if (run.hopeless() || !progress.Set(n, Fmt("Sending %d of %d...", n + 1, count))) return;
     ++n;
+    if (attempt.outcome == Attempt::Sent || attempt.address.empty()) continue;
+    message.once = mailing.eachMailboxOnce ? "all" : std::to_string(attempt.student->StuRefNum);
     message.recipients = attempt.address;
     message.recipientName = attempt.isContact
                                 ? FormatContactName(attempt.contact)
                                 : attempt.student->FirstName.str() + " " + attempt.student->LastName.str();
-    attempt.outcome = !mail::addresses(attempt.address).empty() && run.send(message) ? Attempt::Sent : Attempt::Failed;
+    attempt.outcome = run.send(message) ? Attempt::Sent : run.mayPass() ? Attempt::Waiting : Attempt::Refused;
+    attempt.problem = run.problem();
   }
 }
 
@@ -92,10 +120,13 @@ std::string familyName(const Attempt& attempt) {
 }
 
 std::string statusOf(const Attempt& attempt) {
-  if (attempt.outcome == Attempt::Sent)
-    return attempt.isContact ? "Contact emailed Successfully" : "Student emailed Successfully";
+  if (attempt.outcome == Attempt::Sent) {
+    const char* status = attempt.isContact ? "Contact emailed Successfully" : "Student emailed Successfully";
+    return attempt.problem.empty() ? status : "Emailed, but not to " + attempt.problem;
+  }
+  if (attempt.isContact && attempt.contact.FamRefNum == 0) return std::string(NoContactInMailings);
   if (attempt.address.empty()) return attempt.isContact ? "(No Contact email address)" : "(No Student email address)";
-  return attempt.outcome == Attempt::Failed ? "(Unknown Error)" : "(Stopped)";
+  return attempt.problem.empty() ? "(Not sent yet)" : attempt.problem;
 }
 
 TableReport<Attempt> section(const char* title, const char* lastColumn, const std::vector<Attempt>& attempts) {
@@ -122,16 +153,21 @@ void PrintSendEmailReport(const std::vector<Attempt>& attempts) {
   report.preview();
 }
 
-// Stay: nobody was reached, and the user may try again with what was typed.
-Then BuildAndSendEmails(MessageDraft& draft, std::vector<Attempt> attempts) {
-  MailRun run;
+// Stay: what was typed, and its attachments, are wanted again for those who are left.
+Then BuildAndSendEmails(MessageDraft& draft, Mailing& mailing) {
   const auto message = compose(draft);
-  if (!message || !run.start()) return Then::Stay;
-  send(run, *message, attempts);
-  PrintSendEmailReport(attempts);
-  const auto hasAddress = [](const Attempt& attempt) { return !attempt.address.empty(); };
-  const bool reachedNobody = !std::ranges::count(attempts, Attempt::Sent, &Attempt::outcome);
-  return reachedNobody && std::ranges::any_of(attempts, hasAddress) ? Then::Stay : Then::Close;
+  if (!message || !mailing.run.start()) return Then::Stay;
+  send(mailing, *message);
+  mailing.run.tell();
+  PrintSendEmailReport(mailing.attempts);
+  const bool isWanted = std::ranges::any_of(mailing.attempts, [](const Attempt& attempt) {
+    return attempt.outcome == Attempt::Waiting && !attempt.address.empty();
+  });
+  if (mailing.left() == 0 || (mailing.sent() > 0 && !isWanted)) return Then::Close;
+  if (mailing.sent() > 0)
+    WarningBox(Fmt("%d of %d messages have been sent.  The message is shown again: OK sends it to the others alone.",
+                   static_cast<int>(mailing.sent()), static_cast<int>(mailing.sent() + mailing.left())));
+  return Then::Stay;
 }
 }  // namespace
 
@@ -147,7 +183,8 @@ void SendEmailMessagesCommand() {
   const std::string question = Fmt("You are about to email %zu messages. Do you wish to proceed?", students.size());
   if (students.size() > mostWithoutQuestion && Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return;
 
+  Mailing mailing = mailingTo(*run, students, recipients);
   MessageDraft draft;
   while (EditMessageDialog(draft))
-    if (BuildAndSendEmails(draft, attemptsFor(*run, students, recipients)) == Then::Close) return;
+    if (BuildAndSendEmails(draft, mailing) == Then::Close) return;
 }

@@ -34,6 +34,7 @@ std::optional<fs::path> Choose(std::string_view kind, std::string_view prompt,
 std::optional<fs::path> AskOutputFile(std::string_view defaultName, std::string_view prompt) {
   return Choose("file", prompt, [&](QFileDialog& dialog) {
     dialog.setAcceptMode(QFileDialog::AcceptSave);
+    if (prompt == "Save Text file as:") dialog.setDefaultSuffix("txt");      // else nothing opens it
     dialog.selectFile(Q(defaultName).replace('/', '-').replace('\\', '-'));  // a school's name may hold them
   });
 }

@@ -124,10 +124,6 @@ PrintOrder PrintDialog_Ask(const PageSetup& setup, const PrintOptions& options, 
     if (const std::string answer = driver->System("print", Fmt("%d pages", pages)); answer != "dialog")
       return Played(answer, order);
 
-  if (setup.narrow && QPrinterInfo::availablePrinterNames().isEmpty())
-    WarningBox(
-        "There was a problem obtaining information about the default printer.  "
-        "Please check that you have the correct printer set as the default printer.");
   QPrinter printer;
   printer.setDocName(FileNameOf(options));
   printer.setResolution(600);
@@ -144,11 +140,17 @@ PrintOrder PrintDialog_Ask(const PageSetup& setup, const PrintOptions& options, 
   if (options.htmlFile) Offer(dialog, "Export to &HTML file", Printed::HtmlFile, order.what);
   if (Show(dialog) != QDialog::Accepted) return order;
 
+  order.file = QFile::encodeName(printer.outputFileName()).toStdString();
+  if (order.file.empty() && QPrinterInfo::availablePrinterNames().isEmpty()) {
+    WarningBox(
+        "There was a problem obtaining information about the default printer.  "
+        "Please check that you have the correct printer set as the default printer.");
+    return order;
+  }
   order.what = Printed::Yes;
   if (printer.printRange() == QPrinter::PageRange)
     std::tie(order.first, order.last) = std::pair(printer.fromPage(), printer.toPage());
   if (paper.changed) order.setup = SetupOf(printer.pageLayout(), setup);
-  order.file = QFile::encodeName(printer.outputFileName()).toStdString();
   order.printer = printer.printerName().toStdString();
   order.settings = SpoolerSettings(printer, paper.changed ? printer.pageLayout() : asked);
   order.hasPaper = !order.file.empty() || paper.changed || HasPaper(printer, asked.pageSize());

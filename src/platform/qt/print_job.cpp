@@ -71,6 +71,13 @@ Document LayOut(const std::function<void()>& page, const PageSetup& setup, bool 
   return PrintJob_LayOut(page, setup, forPrinter);
 }
 
+bool Show(const Document& document, const PrintOptions& options) {  // true: Print was pressed
+  if (IsEmpty(document)) return false;
+  if (document.pages.size() <= mostPreviewed) return PrintPreview_Show(document, options.title);
+  WarningBox("The document is too large to preview on the screen.");
+  return true;
+}
+
 // `document` was made for the preview, or for paper.
 Printed Print(const std::function<void()>& page, const PrintOptions& options, Document document, bool forPrinter) {
   const PrintOrder order = PrintDialog_Ask(options.setup, options, static_cast<int>(document.pages.size()));
@@ -93,13 +100,14 @@ Printed PrintJob_Print(const std::function<void()>& page, const PrintOptions& op
   return IsEmpty(document) ? Printed::No : Print(page, options, std::move(document), true);
 }
 
+bool PrintJob_Show(const std::function<void()>& page, const PrintOptions& options) {
+  const GivesMemoryBack atTheEnd;
+  return Show(LayOut(page, options.setup, false), options);
+}
+
 Printed PrintJob_Preview(const std::function<void()>& page, const PrintOptions& options) {
   const GivesMemoryBack atTheEnd;
   Document document = LayOut(page, options.setup, false);
-  if (IsEmpty(document)) return Printed::No;
-  if (document.pages.size() > mostPreviewed)
-    WarningBox("The document is too large to preview on the screen.");
-  else if (!PrintPreview_Show(document, options.title))
-    return Printed::No;
+  if (!Show(document, options)) return Printed::No;
   return Print(page, options, std::move(document), false);
 }

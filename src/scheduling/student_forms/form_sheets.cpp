@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "grades/report_cards/card_run.h"
+#include "reports/unreached.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/contact_kinds.h"
@@ -48,7 +48,8 @@ void drawForms(const Sheet& sheet, const std::vector<FormStudent>& students, con
 
 FormStudent formStudent(int recordNumber, const StuSchedGradesRec& schedule, ContactSource& source) {
   const StudentSummaryRecord& student = MemoryList[recordNumber];
-  return {student, schedule, source.student(student.StuRefNum).EmailAddress.str(), AddresseesOf(source, student)};
+  return {student, schedule, source.student(student.StuRefNum).EmailAddress.str(),
+          AddresseesOf(source, student.StuRefNum)};
 }
 
 // Who prints one student's schedule does not wait for the whole district's.
@@ -82,8 +83,14 @@ Printed previewForms(std::string_view title, FormSize size, const std::vector<Fo
                         .margin = sheet.paperHeight == Letter ? LetterMargin : 0,
                         .narrow = true,
                         .bodyPoints = sheet.points};
-  return PrintJob_Preview([&] { drawForms(sheet, students, draw); },
-                          {.setup = setup, .textFile = true, .title = title});
+  const Printed printed =
+      PrintJob_Preview([&] { drawForms(sheet, students, draw); }, {.setup = setup, .textFile = true, .title = title});
+  if (size != FormSize::LetterWithAddress) return printed;
+  std::vector<Addressee> addressees;
+  for (const FormStudent& student : students)
+    for (const ContactRecord& contact : student.contacts) addressees.push_back({&student.summary, contact});
+  PreviewUnreached(printed, title, addressees);
+  return printed;
 }
 
 int inches(double length) { return static_cast<int>(length * PrintJob.pixelsPerInchY); }

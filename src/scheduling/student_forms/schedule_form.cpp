@@ -73,7 +73,7 @@ class FormDrawing {
                              CurrentSchoolYear + 1);
     if (ShowsStudentNumberInHeader()) header += Fmt("  #%d", student_.StudentID);
     put(0, Text_TruncateToWidth(phoneEnd_ - chars(5), header, true));
-    put(phoneEnd_, "Gr " + GradeCodeText(student_.Grade), Align::Right);
+    put(phoneEnd_, "Gr " + GradeLevelText(student_), Align::Right);
     Text_SetFace(Bold);
     putWithin(contactX_, right_, FormatStudentName_LastFirst(student_));
     Text_SetFace(Plain);

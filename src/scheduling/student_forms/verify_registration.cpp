@@ -17,7 +17,7 @@ std::array<std::string, CourseRows> particulars(const StudentSummaryRecord& stud
   return {Str_Trim(FormatCityStateZip(contact)),
           homePhoneItem(contact),
           "",
-          Fmt("Gr - %2s", GradeCodeText(student.Grade).c_str()),
+          Fmt("Gr - %2s", GradeLevelText(student).c_str()),
           "Sex - " + letter(student.Gender, ' '),
           student.BusNumber ? Fmt("Bus - %d", student.BusNumber) : "",
           lockerItem(student),

@@ -136,7 +136,15 @@ TEST_F(Balances, NoticesAreMailedOnceAndTheRestIsPrinted) {
   }
   eater(TestStudent(1, "Adams"), 1, -260);
   familyOfTwo(10, "Vang", 799);
-  ui.click(2410).click(1001).type(1104, "lunch@x.org").click(OK).click(OK);
+  ui.click(2410)
+      .click(1001)
+      .type(1104, " ")
+      .click(OK)
+      .answer("Replies need")
+      .type(1104, "lunch@x.org")
+      .click(OK)
+      .click(OK);
+  ui.click(OK).answer("sent to 1 family by e-mail", "Yes");
   print();
   LaunchLowBalanceNotices();
   const Lines& heard = server.heard();

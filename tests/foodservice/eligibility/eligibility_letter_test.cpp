@@ -11,7 +11,9 @@ class Letter : public LunchOffice {
  protected:
   Letter() {
     addFamily(10, "Doe");
-    enroll(TestStudent(1, "Young", 3), 'R');
+    StudentSummaryRecord elsewhere = TestStudent(1, "Young", 3);
+    elsewhere.DbBuildingNumber = 12;
+    enroll(elsewhere, 'R');
     enroll(TestStudent(2, "Old", 7), 'F');
     enroll(TestStudent(3, "Stepchild"), 'R');
     link(1, {{10, 1}});

@@ -14,7 +14,8 @@ class ProgressReports : public CardSchool {
     fs::remove_all(folder);
     fs::create_directories(folder / "00501 a folder.pr7");
     enroll("Vang", 10, {});
-    enroll("Adams", 9, {}, [](StudentsRow& row) { row.IsMember = false; });
+    enroll("Adams", 9, {});
+    enroll("Gone", 9, {}, [](StudentsRow& row) { row.IsMember = false; });
   }
 
   static ProgressBody body(int student, std::string text = "Quiz",
@@ -72,6 +73,7 @@ TEST_F(ProgressReports, KeepTheAddressOnTheFirstPageAndTheLongestTextWhole) {
 }
 
 TEST_F(ProgressReports, AreWrittenAsRows) {
+  drop("00501.pr7", {body(3)});  // has left
   drop("00502.pr7", {body(2,
                           "1\rPresent Grade : now 87.5% B+\r3\r4\r \t \tQuiz \t1\t20\t1/9\t 18\t90%\r"
                           " \t \tEssay\t2\t50\t* Missing\rx\r \tTests\t \t1\t70\rTotal")});
@@ -86,6 +88,7 @@ TEST_F(ProgressReports, AreWrittenAsRows) {
 }
 
 TEST_F(ProgressReports, TellOfMangledFilesAndPrintTheOthers) {
+  giveParents(2, {"Ann"});
   const std::pair<ProgressBody, const char*> cases[] = {{{1, "V1\t1", ""}, "an older version"},
                                                         {{1, "V3\t1", ""}, "a newer version"},
                                                         {{1, "V2\t2", ""}, "does not match"},

@@ -68,7 +68,7 @@ TEST_F(Labels, SitOnTheirSheetsFromAnyStart) {
               {0, 0.42, 0.62});
 
   Preferences.LabelTopMargin = 631;
-  const MailingLabelItem one{&MemoryList[1], {}};
+  const Addressee one{&MemoryList[1], {}};
   expectPlace(PrintJob_LayOut([&] {
                 DrawMailingLabels({&one, 1}, {MailingLabelOptions::StudentName}, 30);
               }),

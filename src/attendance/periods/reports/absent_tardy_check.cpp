@@ -9,6 +9,8 @@
 #include "platform/alerts.h"
 #include "platform/progress.h"
 #include "reports/export_format_dialog.h"
+#include "students/contact_kinds.h"
+#include "students/mailing.h"
 
 namespace periods {
 namespace {
@@ -147,13 +149,12 @@ void writeText(const Criterion& c, const std::vector<Listed>& students, const Sc
   FileWriter writer(Join::Tab, "\r");
   for (const Line& line : {days, criteria, titles}) writer.add(line);
   for (const Listed& listed : students) {
-    std::vector<FoundContact> contacts;
-    if (run) contacts = contactsOf(run->contacts(), listed.student().StuRefNum, PrimaryForMailings);
-    if (contacts.empty()) contacts.emplace_back();
+    const std::vector<ContactRecord> contacts =
+        run ? AddresseesOf(run->contacts(), listed.student().StuRefNum) : std::vector<ContactRecord>(1);
     for (const Line& own : fileLinesOf(c, listed))
-      for (const FoundContact& found : contacts) {
+      for (const ContactRecord& contact : contacts) {
         Line line = own;
-        for (const auto& column : family) line.push_back(column.text(found.contact));
+        for (const auto& column : family) line.push_back(column.text(contact));
         writer.add(line);
       }
   }

@@ -1,20 +1,19 @@
 #include "reports/lists/labels/mailing_labels.h"
 
 #include <algorithm>
-#include <unordered_set>
 
 #include "platform/fields.h"
 #include "platform/print.h"
 #include "reports/file_layout.h"
+#include "reports/unreached.h"
 #include "session/course_table.h"
 #include "session/preferences.h"
-#include "students/contact_kinds.h"
 #include "students/student_values.h"
 #include "students/which_addressees.h"
 
 namespace {
 using Options = MailingLabelOptions;
-using Label = MailingLabelItem;
+using Label = Addressee;
 
 constexpr LabelSheet sheet{3, 10, 2.75, 1, 0.5};  // from the paper's left edge
 constexpr double printedWidth = 2.3;              // up to the label's right edge
@@ -91,7 +90,7 @@ void drawLabel(const Label& label, const Options& options, const Rect& on) {
   line(cityLine(label));
 }
 
-void ExportMailingLabelsText(const std::vector<Label>& labels, const Options& options) {
+bool ExportMailingLabelsText(const std::vector<Label>& labels, const Options& options) {
   std::vector<ListColumn<Label>> columns;
   const auto add = [&](const char* title, std::string (*text)(const Label&)) {
     columns.push_back({.title = title, .text = text});
@@ -104,21 +103,13 @@ void ExportMailingLabelsText(const std::vector<Label>& labels, const Options& op
   add("State", [](const Label& label) { return label.contact.State.str(); });
   add("ZIP", [](const Label& label) { return label.contact.Zip.str(); });
   add("City, State  ZIP (combo)", cityLine);
-  WriteTextFile(columns, labels, "Mailing Labels", "\r", IoErrorCreatingTextFile);
+  return WriteTextFile(columns, labels, "Mailing Labels", "\r", IoErrorCreatingTextFile);
 }
 }  // namespace
 
 std::vector<Label> MailingLabelsOf(const StudentRun& run, std::span<const int> students, const Options& options) {
-  std::vector<Label> labels;
-  std::unordered_set<std::uint32_t> labelled;
-  for (const int slot : students) {
-    const StudentSummaryRecord* student = run.at(slot).summary;
-    std::vector<FoundContact> contacts = contactsOf(run.contacts(), student->StuRefNum, PrimaryForMailings);
-    if (contacts.empty()) contacts.emplace_back();
-    for (const FoundContact& found : contacts)
-      if (!options.eliminateDuplicates || labelled.insert(found.contact.FamRefNum).second)
-        labels.push_back({student, found.contact});
-  }
+  std::vector<Label> labels =
+      AddresseesOf(run, students, options.eliminateDuplicates ? Siblings::Together : Siblings::Each);
   if (options.sortByZip)
     std::ranges::stable_sort(
         labels, [](const Label& a, const Label& b) { return Str_CompareNoCase(a.contact.Zip, b.contact.Zip) < 0; });
@@ -144,11 +135,16 @@ void Office_MailingLabels() {
   const auto start = pinFeed ? 1 : PickLabelStartPosition(sheet);
   const auto run = start ? StudentRun::load(selection.rows()) : std::nullopt;
   if (!run) return;
-  const std::vector<Label> labels =
+  const std::vector<Label> addressees =
       MailingLabelsOf(*run, selection.select(*run, "No students matched the selection criteria. "), *options);
-  if (labels.empty()) return;
+  if (addressees.empty()) return;
+  std::vector<Label> labels = addressees;
+  if (!printsStudent(*options))
+    std::erase_if(labels, [](const Label& label) { return label.contact.FamRefNum == 0; });  // it would be blank
   const PrintOptions print{
       .setup = LabelPageSetup(options->form, sheet, pinFeed ? 8 : 9), .textFile = true, .title = "Mailing Labels"};
-  if (PrintJob_Preview([&] { DrawMailingLabels(labels, *options, *start); }, print) == Printed::TextFile)
-    ExportMailingLabelsText(labels, *options);
+  Printed printed =
+      labels.empty() ? Printed::Yes : PrintJob_Preview([&] { DrawMailingLabels(labels, *options, *start); }, print);
+  if (printed == Printed::TextFile && ExportMailingLabelsText(labels, *options)) printed = Printed::Yes;
+  PreviewUnreached(printed, "Mailing Labels", addressees);
 }

@@ -1,7 +1,7 @@
 #pragma once
 // Window: Mailing Labels: the addresses of the primary contacts who get mail, on labels or in a text file.
 #include "reports/label_sheets.h"
-#include "students/student_run.h"
+#include "students/mailing.h"
 
 void Office_MailingLabels();  // the command
 
@@ -13,10 +13,5 @@ struct MailingLabelOptions {
   bool operator==(const MailingLabelOptions&) const = default;
 };
 
-struct MailingLabelItem {
-  const StudentSummaryRecord* student;
-  ContactRecord contact;  // empty: nobody gets the student's mail
-};
-std::vector<MailingLabelItem> MailingLabelsOf(const StudentRun&, std::span<const int> students,
-                                              const MailingLabelOptions&);
-void DrawMailingLabels(std::span<const MailingLabelItem>, const MailingLabelOptions&, int start);  // the page procedure
+std::vector<Addressee> MailingLabelsOf(const StudentRun&, std::span<const int> students, const MailingLabelOptions&);
+void DrawMailingLabels(std::span<const Addressee>, const MailingLabelOptions&, int start);  // the page procedure
