@@ -109,11 +109,24 @@ std::string typedName() {
   return "";
 }
 
-bool mayReplace() { return Alert_Question(Alert::ReplaceReportSettings) == Answer::Yes; }
+// "Bus 2" after "Bus": whoever does not replace a file wants another name, and Return must not ask the same again.
+void proposeNextName(std::string name) {
+  const std::size_t blank = name.find_last_of(' ');
+  const std::string_view last = std::string_view(name).substr(blank + 1);
+  const bool numbered =
+      blank != name.npos && !last.empty() && last.size() < 4 && last.find_first_not_of("0123456789") == last.npos;
+  const std::string next = " " + std::to_string(numbered ? Num_FromText(last) + 1 : 2);
+  if (numbered) name.resize(blank);
+  DlgItem_SetText(nameField, name.substr(0, longestName - next.size()) + next);
+}
 
 bool store(SettingsKind kind, const std::string& name, const StoreSettings& storeAs, bool older) {
   const NameUse use = SettingsNameUse(kind, name, older);
-  if (use == NameUse::Refused || (use == NameUse::Taken && !mayReplace())) return false;
+  if (use == NameUse::Refused) return false;
+  if (use == NameUse::Taken && Alert_Question(Alert::ReplaceReportSettings) != Answer::Yes) {
+    proposeNextName(name);
+    return false;
+  }
   const Stored stored = storeAs(name, use == NameUse::Taken, older);
   return stored == Stored::Yes || (stored == Stored::NameTaken && store(kind, name, storeAs, older));
 }
