@@ -47,7 +47,15 @@ bool ReadTemplate(Form& form, bool older) {
   }
   if (!(older ? Form_FromSettingsText : Form_FromXml)(form, content, sameBuilding)) return false;
   PutEdgesInOrder(form);
+  form.older = older;
   return true;
+}
+
+std::string StoredTemplate(const Form& form) {
+  SqlErrorList e;
+  std::string content;
+  bool sameBuilding = false;
+  return SqlSucceeded(fetch(e, form, form.older, content, sameBuilding)) ? content : "";
 }
 
 Stored WriteTemplate(const Form& form, std::string_view name, bool replace, bool older) {
