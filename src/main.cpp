@@ -8,14 +8,15 @@ int main(int argc, char** argv) {
   StartOptions options;
   std::error_code none;
   options.settings = std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
+  if (!std::filesystem::exists(options.settings / "District.ini", none)) options.settings = "/etc/qel";
   for (int n = 1; n < argc; ++n) {
     const std::string_view option = argv[n];
     const bool known = option == "--settings" || option == "--data-source" || option == "--user";
     if (!known || n + 1 == argc) {
       std::puts(
           "qel [--settings FOLDER] [--data-source NAME [--user NAME]]\n\n"
-          "Without --settings, District.ini lies beside the program. Without --data-source the login used last is "
-          "taken.");
+          "Without --settings, District.ini lies beside the program or in /etc/qel. Without --data-source the login "
+          "used last is taken.");
       return option == "--help" ? 0 : 2;
     }
     const char* value = argv[++n];

@@ -2,20 +2,25 @@
 
 # Qt's loader of dialog forms can't be found without the OpenGL headers, which Debian only recommends.
 packages="clang-19 cmake ninja-build ccache lld pkg-config qt6-base-dev qt6-tools-dev libqt6opengl6-dev qtkeychain-qt6-dev
-  qt6-base-private-dev libsodium-dev libtinyxml-dev unixodbc-dev odbc-mariadb mariadb-server fonts-liberation"
+  qt6-base-private-dev libsodium-dev libtinyxml-dev unixodbc-dev odbc-mariadb mariadb-server-core mariadb-client
+  fonts-liberation"  # no server that starts with the machine
+
+# Debian 13 has the narrow font in a package of its own.
+[ "$(. /etc/os-release 2>/dev/null && echo "${VERSION_ID:-}")" = 12 ] || packages+=" fonts-liberation-sans-narrow"
 
 say() { printf '%s\n' "$*" >&2; }
 die() { say "$*"; exit 1; }
 
 # need PACKAGE...: installs those that are missing, after naming them.
 need() {
-  local missing=() package known
-  known=" $(dpkg-query -W -f='${db:Status-Status}:${Package} ' "$@" 2>/dev/null)"
+  local missing=() package known  # also within others: Debian 13 has fewer packages
+  known=$(dpkg-query -W -f='${db:Status-Status} ${Package}, ${Provides},\n' "$@" 2>/dev/null |
+    sed -n 's/^installed / /p' | sed 's/ ([^)]*)//g')
   for package in "$@"; do
-    [[ $known == *" installed:$package "* ]] || missing+=("$package")
+    [[ $known == *" $package,"* ]] || missing+=("$package")
   done
   [ ${#missing[@]} -eq 0 ] && return
-  command -v apt-get >/dev/null || die "These Debian 12 packages, or what your system calls them, are needed: ${missing[*]}"
+  command -v apt-get >/dev/null || die "These packages of Debian 12 or 13, or what your system calls them, are needed: ${missing[*]}"
   local as_root=()
   if [ "$(id -u)" -ne 0 ]; then
     command -v sudo >/dev/null || die "Please have an administrator run: apt-get install ${missing[*]}"

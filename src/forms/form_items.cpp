@@ -1,7 +1,6 @@
 #include "forms/form_items.h"
 
 #include <algorithm>
-#include <numeric>
 #include <utility>
 
 #include "students/custom_fields.h"
@@ -84,8 +83,10 @@ int SlotsOf(const FormItem& item) {
 }
 
 int UsedSlots(const Form& form) {
-  return std::accumulate(form.items.begin(), form.items.end(), 0,
-                         [](int used, const FormItem& item) { return used + SlotsOf(item); });
+  int used = 0;
+  for (const FormItem& item : form.items) used += SlotsOf(item);
+  for (const auto& [place, item] : form.unseen.parts) used += SlotsOf(item);
+  return used;
 }
 
 Rect PaperRect(const Form& form) {

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "platform/draw.h"
+#include "reports/unseen.h"
 #include "session/rights.h"
 #include "sql/tables/Sql_SB.h"
 #include "sql/tables/Sql_Templates.h"
@@ -121,6 +122,7 @@ constexpr const char* CustomFieldKind = "<<Custom Field %d>>";
 
 struct FormLayout {               // what the user lays out
   std::vector<FormItem> items;    // by slot: later ones are drawn over earlier ones
+  Unseen<FormItem> unseen;        // neither shown nor printed, but stored
   int orientation = 1, size = 1;  // 2: landscape; 2: legal
   bool operator==(const FormLayout&) const = default;
 };

@@ -1,17 +1,19 @@
 #include "mail/net_link.h"
 
+#include <QDeadlineTimer>
 #include <QEventLoop>
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
 #include <QSslCertificate>
 #include <QSslSocket>
+#include <QTimer>
 
 #include "platform/text.h"
 #include "session/session.h"
 
 namespace {
-constexpr int patience = 30'000;           // milliseconds
-constexpr qint64 longestLine = 64 * 1024;  // what no server needs
+constexpr int patience = 30'000, longestAnswer = 60'000;  // milliseconds
+constexpr qint64 longestLine = 64 * 1024;                 // what no server needs
 
 // The district may name its mail server's own certificate, which no authority has signed. It is accepted for what it
 // is; an expired one is not.
@@ -31,7 +33,10 @@ std::string reasonOf(const QSslSocket& socket) {
   const auto refused = socket.sslHandshakeErrors();
   if (!refused.isEmpty())
     return "The SMTP server's certificate was not accepted: " +
-           Text_FromUtf8(refused.first().errorString().toStdString());
+           Text_FromUtf8(refused.first().errorString().toStdString()) +
+           ".\n\nIf the server is the district's own, put its certificate beside District.ini and name the file there "
+           "as "
+           "MailServerCertificate. An expired certificate has to be renewed on the server.";
   switch (socket.error()) {
     case QAbstractSocket::HostNotFoundError: return "The server was not found.";
     case QAbstractSocket::ConnectionRefusedError: return "No server answers at this port.";
@@ -66,6 +71,7 @@ bool NetLink::open(const HostPort& server, bool secure) {
     return false;
   }
   socket_ = std::make_unique<QSslSocket>();
+  answer_ = std::make_unique<QDeadlineTimer>(longestAnswer);
   socket_->ignoreSslErrors(acceptedOfOwnCertificate());
   if (secure) {
     socket_->connectToHostEncrypted(host, port);
@@ -86,13 +92,15 @@ bool NetLink::send(std::string_view text) {
   socket_->write(text.data(), static_cast<qint64>(text.size()));
   while (socket_->bytesToWrite() + socket_->encryptedBytesToWrite() > 0)
     if (!socket_->waitForBytesWritten(patience)) return false;
+  answer_->setRemainingTime(longestAnswer);
   return true;
 }
 
 std::optional<std::string> NetLink::line() {
   while (!socket_->canReadLine()) {
     if (closed()) return {};
-    const bool more = socket_->bytesAvailable() < longestLine && socket_->waitForReadyRead(patience);
+    const int wait = std::min(patience, static_cast<int>(answer_->remainingTime()));
+    const bool more = wait > 0 && socket_->bytesAvailable() < longestLine && socket_->waitForReadyRead(wait);
     if (!more && !socket_->canReadLine()) return {};
   }
   if (!socket_->isOpen()) return {};
@@ -102,6 +110,11 @@ std::optional<std::string> NetLink::line() {
 
 bool NetLink::closed() const { return socket_->state() != QAbstractSocket::ConnectedState; }
 
+bool NetLink::beginsInClear() const {
+  return socket_ && socket_->error() == QAbstractSocket::SslHandshakeFailedError &&
+         socket_->sslHandshakeErrors().isEmpty();
+}
+
 std::optional<std::string> Http_Get(const std::string& server, const std::string& path,
                                     std::span<const HttpHeader> headers, std::int64_t longest) {
   QUrl url;
@@ -109,7 +122,6 @@ std::optional<std::string> Http_Get(const std::string& server, const std::string
   url.setAuthority(QString::fromStdString(Text_ToUtf8(server)));
   url.setPath(QString::fromStdString("/" + path));
   QNetworkRequest request(url);
-  request.setTransferTimeout(2 * patience);
   for (const auto& [name, value] : headers) request.setRawHeader(name, value);
 
   QNetworkAccessManager network;
@@ -119,6 +131,7 @@ std::optional<std::string> Http_Get(const std::string& server, const std::string
   QObject::connect(reply.get(), &QNetworkReply::readyRead, reply.get(), [&] {
     if (reply->bytesAvailable() > longest) reply->abort();
   });
+  QTimer::singleShot(longestAnswer, reply.get(), &QNetworkReply::abort);  // also when it comes a byte at a time
   waiting.exec(QEventLoop::ExcludeUserInputEvents);
   if (reply->error() != QNetworkReply::NoError ||
       reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt() != 200)

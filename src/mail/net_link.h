@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+class QDeadlineTimer;
 class QSslSocket;
 
 struct HostPort {
@@ -14,7 +15,8 @@ struct HostPort {
 };
 HostPort SplitHostPort(std::string_view server, int otherwise);  // "host" or "host:port"
 
-// A connection that carries lines. Each call waits until it is done, at most 30 seconds for a sign of the other side.
+// A connection that carries lines. Each call waits until it is done, at most 30 seconds for a sign of the other side,
+// and a minute for all that answers what was sent.
 class NetLink {
  public:
   NetLink();
@@ -24,11 +26,13 @@ class NetLink {
   bool send(std::string_view);
   std::optional<std::string> line();  // without its end; none: the other side has closed, or is silent
   bool closed() const;
+  bool beginsInClear() const;                              // why a secure `open` has failed: another kind of server
   const std::string& problem() const { return problem_; }  // why open or encrypt has failed: a sentence for the user
 
  private:
   bool connected(bool done);
   std::unique_ptr<QSslSocket> socket_;
+  std::unique_ptr<QDeadlineTimer> answer_;
   std::string problem_;
 };
 

@@ -18,7 +18,7 @@ class Dialogue {
   Dialogue(const SmtpSettings& settings, std::string_view greetingHost)
       : settings_(settings), greetingHost_(greetingHost) {}
 
-  bool begin() { return connect() && greet() && encryptIfOffered() && (!withLogin() || logIn()); }
+  bool begin() { return connect() && greet() && encrypt() && (!withLogin() || logIn()); }
   bool send(const MailMessage&);
   bool test() { return say("MAIL From:<>", "250"); }
   void end() { say("QUIT"); }
@@ -27,11 +27,12 @@ class Dialogue {
  private:
   bool connect();
   bool greet();
-  bool encryptIfOffered();
+  bool encrypt();
   bool logIn();
 
   bool withLogin() const { return settings_.security & 1; }
   bool secure() const { return settings_.security & 2; }
+  bool open(const HostPort&);
   bool offers(std::string_view extension) const;
   bool say(const std::string& text, std::string_view expected = "");
   bool hear(std::string_view expected);
@@ -42,14 +43,25 @@ class Dialogue {
   NetLink link_;
   std::vector<std::string> reply_{""};  // its lines, at least one
   std::string unreachable_, step_;
+  bool inClear_ = !secure();  // it begins so, and is encrypted once the server has greeted us
 };
+
+// A secure connection is so from the first byte, but at the ports where servers only begin to encrypt when asked.
+bool Dialogue::open(const HostPort& server) {
+  constexpr int submissionPort = 587;
+  inClear_ = inClear_ || server.port == submissionPort || server.port == mailPort;
+  if (link_.open(server, !inClear_)) return true;
+  if (inClear_ || !link_.beginsInClear()) return false;
+  inClear_ = true;
+  return link_.open(server, false);
+}
 
 // A server that has no time for us says so in place of a greeting.
 bool Dialogue::connect() {
   constexpr int attempts = 11;
   for (int attempt = 1; attempt <= attempts; ++attempt) {
     if (attempt > 1) Sys_WaitTicks(60);
-    if (!link_.open(SplitHostPort(settings_.server, mailPort), secure())) {
+    if (!open(SplitHostPort(settings_.server, mailPort))) {
       unreachable_ = link_.problem();
       return false;
     }
@@ -64,12 +76,17 @@ bool Dialogue::connect() {
 
 // Only the answer to EHLO tells what a server offers. One that doesn't know the word will do where no login is needed.
 bool Dialogue::greet() {
-  if (secure() && !withLogin()) return say("HELO " + greetingHost_, "250");
+  if (!inClear_ && !withLogin()) return say("HELO " + greetingHost_, "250");
   return say("EHLO " + greetingHost_, "250") || (!withLogin() && answered("5") && say("HELO " + greetingHost_, "250"));
 }
 
-bool Dialogue::encryptIfOffered() {
-  if (secure() || !offers("STARTTLS")) return true;
+// Where a secure connection is asked for, nothing goes on without it.
+bool Dialogue::encrypt() {
+  if (!inClear_) return true;
+  if (!offers("STARTTLS")) {
+    if (secure()) unreachable_ = "The server offers no secure connection at this port.";
+    return !secure();
+  }
   if (!say("STARTTLS", "220")) return false;
   if (link_.encrypt()) return greet();
   unreachable_ = link_.problem();

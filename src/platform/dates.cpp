@@ -8,6 +8,7 @@
 #include <thread>
 #include <vector>
 
+#include "platform/distant_dates.h"
 #include "platform/text.h"
 
 namespace {
@@ -36,6 +37,14 @@ std::vector<int> partsOf(std::string_view text) {
   }
 }
 
+std::int64_t secondsOf(const DateTimeFields& f) {
+  return (dayOf(f.year, f.month, f.day) - start).count() * std::int64_t{86400} + f.hour * 3600 + f.minute * 60 +
+         f.second;
+}
+
+constexpr Seconds1904 latest = std::numeric_limits<Seconds1904>::max(), lastMidnight = latest / 86400 * 86400;
+std::vector<std::int64_t> distantDates;  // the first is met as the first second after the last midnight
+
 Clock systemClock;
 int schoolYearOpen = 2017;
 }  // namespace
@@ -54,13 +63,15 @@ std::int64_t Clock::Milliseconds() const {
 }
 void Clock::Wait(int time) { std::this_thread::sleep_for(milliseconds(time)); }
 
-DateTimeFields Date_SecondsToRecord(Seconds1904 t) {
+DateTimeFields Date_SecondsToRecord(Seconds1904 date) {
+  const std::size_t distant = date > lastMidnight ? date - lastMidnight - 1 : distantDates.size();
+  const std::int64_t t = distant < distantDates.size() ? distantDates[distant] : date;
   const sys_days day = start + days(t / 86400);
-  const year_month_day date(day);
+  const year_month_day ymd(day);
   const auto time = static_cast<int>(t % 86400);
-  return {.year = i16(int(date.year())),
-          .month = i16(unsigned(date.month())),
-          .day = i16(unsigned(date.day())),
+  return {.year = i16(int(ymd.year())),
+          .month = i16(unsigned(ymd.month())),
+          .day = i16(unsigned(ymd.day())),
           .hour = i16(time / 3600),
           .minute = i16(time / 60 % 60),
           .second = i16(time % 60),
@@ -68,9 +79,17 @@ DateTimeFields Date_SecondsToRecord(Seconds1904 t) {
 }
 
 Seconds1904 Date_RecordToSeconds(const DateTimeFields& f) {
-  const std::int64_t t =
-      (dayOf(f.year, f.month, f.day) - start).count() * std::int64_t{86400} + f.hour * 3600 + f.minute * 60 + f.second;
-  return t < 0 || t > std::numeric_limits<Seconds1904>::max() ? 0 : static_cast<Seconds1904>(t);
+  const std::int64_t t = secondsOf(f);
+  return t < 0 || t > latest ? 0 : static_cast<Seconds1904>(t);
+}
+
+Seconds1904 Date_FromStored(const DateTimeFields& f) {
+  const std::int64_t t = secondsOf(f);
+  if (t <= latest) return Date_RecordToSeconds(f);
+  const auto at = static_cast<std::size_t>(std::ranges::find(distantDates, t) - distantDates.begin());
+  if (at == latest - lastMidnight) return 0;  // no room for another one
+  if (at == distantDates.size()) distantDates.push_back(t);
+  return lastMidnight + 1 + static_cast<Seconds1904>(at);
 }
 
 Seconds1904 Date_Now() { return clock_->Now(); }

@@ -73,6 +73,9 @@ class PortScope {
 };
 
 void Win_Show(Dialog);
+// A window that only asks, for OK or Cancel, where the user may not expect it: true for OK. Like every question it
+// takes no answer that was typed before it could be read.
+bool Win_Asks(Dialog);
 void Win_SetTitle(Dialog, std::string_view);
 std::string Win_GetTitle(Dialog);
 // Beside the front window, for as long as that is open or until the user closes it. picture: its path; empty: none.
@@ -98,7 +101,7 @@ void DlgItem_SetTextNoFocus(ItemId, std::string_view);
 void DlgItem_SelectText(ItemId, int start = 0, int end = 32767);
 // A message that quotes what was typed, and the user is back in the field. Nothing is ever refused without one: who
 // types on would fill the wrong field.
-void DlgItem_Refuse(ItemId, std::string_view why = {});
+void DlgItem_Refuse(ItemId, std::string_view why);
 // Beeps and cuts. A number is never cut, since the rest would be another one: it is refused with a message, and the
 // field has the text that it had.
 void DlgItem_LimitText(ItemId, int characters, std::string_view refused = {});

@@ -132,7 +132,7 @@ bool EditGrid::Leave(bool cancelled) {
 bool EditGrid::Put(const std::string& typed) {
   const std::string refused = StoreIn(at_, typed);
   if (!refused.empty())
-    WarningBox(typing_ ? Refusal_Text(typed, refused == "-" ? "" : refused) : refused);
+    WarningBox(typing_ ? Refusal_Text(typed, refused) : refused);
   else
     changed = true;
   DlgItem_Redraw(item_);

@@ -29,8 +29,6 @@ struct Field {
   bool typed = false;              // taken when the user goes on to another item, else at each hit
   int items = 1;                   // radio buttons: as many, from `item` on
   std::function<bool(const Rec&)> shown = {};
-  std::string noStart = {};               // a text that begins with one of these is refused at once
-  std::size_t noStartAt = 0;              // 1: after its first character, where a month takes two digits
   std::function<std::string()> why = {};  // in place of `refused`, where that depends on what was typed
   bool putBack = false;                   // a refused value gives way to the one that it had
   bool live = false;                      // taken at each key too, as far as it can be used: other items follow it
@@ -41,9 +39,16 @@ struct Field {
   }
   template <class Whole>  // a member that the record inherits
   requires(std::derived_from<Whole, Rec> && !std::same_as<Whole, Rec>) operator Field<Whole>() && {
-    return {item,      std::move(show), std::move(take),  std::move(refused),
-            typed,     items,           std::move(shown), std::move(noStart),
-            noStartAt, std::move(why),  putBack,          live};
+    return {item,
+            std::move(show),
+            std::move(take),
+            std::move(refused),
+            typed,
+            items,
+            std::move(shown),
+            std::move(why),
+            putBack,
+            live};
   }
 };
 
@@ -143,7 +148,6 @@ Field<Rec> Field_Date(ItemId item, Seconds1904 Rec::*member, DateRule rule, std:
           .show = [=](const Rec& r) { FieldText_Show(item, Date_FieldText(r.*member, rule.longYear)); },
           .take = [=](Rec& r) { return FieldText_Date(item, rule, r.*member) <= Typed::Valid; },
           .typed = true,
-          .noStart = "/-.",
           .why = why};
 }
 
@@ -262,9 +266,7 @@ class Fields {
     typing_ = at;
     changed = true;
     if (fields_[at].live) Take(at, rec);
-    const std::string& noStart = fields_[at].noStart;
-    if (noStart.empty() || DlgItem_GetText(hit).find_first_of(noStart) != fields_[at].noStartAt) return true;
-    return Refuse(at, rec);
+    return true;
   }
 
  private:

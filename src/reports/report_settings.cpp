@@ -10,6 +10,7 @@
 #include "platform/text.h"
 #include "session/codes/code_items.h"
 #include "session/session.h"
+#include "sql/locks.h"
 
 namespace {
 constexpr ItemId buildings = 2701, savedNames = 2601, nothingSaved = 2501, selectButton = 1061, newButton = 1062,
@@ -30,6 +31,24 @@ std::int32_t buildingShown() {
 std::string& usedLast(SettingsKind kind) {
   static std::map<SettingsKind, std::string> names;
   return names[kind];
+}
+
+// What each editor has opened or saved last: others may save under the same name meanwhile.
+struct Opened {
+  std::string name;
+  bool older = false;
+  std::string content;
+};
+std::map<SettingsKind, Opened> openedBy;
+
+void noteOpened(SettingsKind kind, const std::string& name, bool older) {
+  openedBy[kind] = {name, older, SettingAsStored(kind, name, older)};
+}
+
+bool isOvertaken(SettingsKind kind, std::string_view name, bool older) {
+  const Opened& opened = openedBy[kind];
+  return Str_CompareNoCase(opened.name, name) == 0 && opened.older == older &&
+         SettingAsStored(kind, name, older) != opened.content;
 }
 
 class Chooser {
@@ -120,10 +139,15 @@ void proposeNextName(std::string name) {
   DlgItem_SetText(nameField, name.substr(0, longestName - next.size()) + next);
 }
 
+bool mayReplace(SettingsKind kind, const std::string& name, bool older) {
+  if (isOvertaken(kind, name, older)) return AskToReplaceOthersChanges('"' + name + '"');
+  return Alert_Question(Alert::ReplaceReportSettings) == Answer::Yes;
+}
+
 bool store(SettingsKind kind, const std::string& name, const StoreSettings& storeAs, bool older) {
   const NameUse use = SettingsNameUse(kind, name, older);
   if (use == NameUse::Refused) return false;
-  if (use == NameUse::Taken && Alert_Question(Alert::ReplaceReportSettings) != Answer::Yes) {
+  if (use == NameUse::Taken && !mayReplace(kind, name, older)) {
     proposeNextName(name);
     return false;
   }
@@ -133,6 +157,7 @@ bool store(SettingsKind kind, const std::string& name, const StoreSettings& stor
 }  // namespace
 
 SettingsChoice ReportSettings_Dialog(SettingsKind kind, bool mayEdit, bool otherBuildings) {
+  if (mayEdit) openedBy.erase(kind);
   auto names = SettingsNames(kind, LoggedInBuilding());
   if (!names) return {SettingsChoice::Cancelled};
   if (names->empty() && !otherBuildings) {
@@ -152,6 +177,7 @@ SettingsChoice ReportSettings_Dialog(SettingsKind kind, bool mayEdit, bool other
       case selectButton:
         if (!chooser.Selected()) break;
         usedLast(kind) = chooser.Selected()->name;
+        if (mayEdit) noteOpened(kind, chooser.Selected()->name, Dlg_Event().alt);
         return choose(*chooser.Selected(), mayEdit && otherBuildings);
       case savedNames: chooser.Touch(); break;
       case newButton: return {SettingsChoice::New};
@@ -169,6 +195,16 @@ std::optional<SettingsName> ReportSettings_PickFirst(SettingsKind kind) {
   return names->front();
 }
 
+bool ReportSettings_SaveAgain(SettingsKind kind, const std::string& name, bool older, const StoreSettings& storeAs) {
+  const NameUse use = SettingsNameUse(kind, name, older);
+  if (use == NameUse::Refused) return false;
+  if (use == NameUse::Taken && isOvertaken(kind, name, older) && !AskToReplaceOthersChanges('"' + name + '"'))
+    return false;
+  if (storeAs(name, use == NameUse::Taken, older) != Stored::Yes) return false;
+  noteOpened(kind, name, older);
+  return true;
+}
+
 std::optional<std::string> ReportSettings_SaveDialog(SettingsKind kind, std::string_view proposed,
                                                      const StoreSettings& storeAs) {
   const DlgScope dlg(351);
@@ -183,7 +219,10 @@ std::optional<std::string> ReportSettings_SaveDialog(SettingsKind kind, std::str
     const bool older = Dlg_Event().alt;
     const std::string name = typedName();
     if (name.empty()) continue;
-    if (store(kind, name, storeAs, older)) return usedLast(kind) = name;
+    if (store(kind, name, storeAs, older)) {
+      noteOpened(kind, name, older);
+      return usedLast(kind) = name;
+    }
     DlgItem_SelectText(nameField);
   }
 }

@@ -100,6 +100,16 @@ NameUse SettingsNameUse(SettingsKind kind, std::string_view name, bool older) {
   return NameUse::Refused;
 }
 
+std::string SettingAsStored(SettingsKind kind, std::string_view name, bool older) {
+  SqlErrorList ignored;
+  std::string content;
+  if (const auto forms = of(kind).forms; forms && !older)
+    SqlFetchByName_Templates(ignored, *forms, name, content);
+  else
+    SqlFetchText_ReportSettings(ignored, name, content);
+  return content;
+}
+
 Stored SaveSetting(SettingsKind kind, std::string_view name, std::string content, bool replace, bool older) {
   if (!allowed(kind)) return Stored::No;
   SqlErrorList e;

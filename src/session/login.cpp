@@ -141,6 +141,7 @@ bool LogIn(std::string_view userName, std::string_view password) {
     enter(user->UserName, user->Rows[static_cast<std::size_t>(building)], false);
   } else
     enter(AdministratorName, everything, true);
+  ReplaceOlderPassword(userName, password);
   Preferences.LastUserName = LoginUserName;
   return true;
 }

@@ -1,4 +1,5 @@
 #include "session/preferences.h"
+#include "session/save_preferences.h"
 
 #include <type_traits>
 #include <utility>
@@ -162,6 +163,7 @@ void keepWithin(std::int16_t& value, int highest) {
 }
 
 bool isOpen = false;
+std::string stored;  // empty: nothing since they were opened
 }  // namespace
 
 bool OpenPreferences() {
@@ -169,6 +171,7 @@ bool OpenPreferences() {
   std::string bytes;
   const OSErrorCode code = File_ReadAll(file(), bytes);
   isOpen = code == noErr || code == notFound;
+  stored.clear();
   if (code == noErr && bytes.size() >= recordSize) {
     Pass reading(bytes, false);
     fields(reading, Preferences);
@@ -182,12 +185,19 @@ bool OpenPreferences() {
   return isOpen;
 }
 
-void ClosePreferences() {
-  if (!std::exchange(isOpen, false)) return;
-  std::string bytes(recordSize, '\0');
-  Pass writing(bytes, true);
+void SavePreferences() {
+  if (!isOpen) return;
+  std::string empty(recordSize, '\0');
+  Pass writing(empty, true);
   fields(writing, Preferences);
+  if (writing.bytes() == stored) return;
   File_ReportOSError(File_Replace(file(), writing.bytes()));
+  stored = writing.bytes();  // also after a failure, which is told once and not after every command
+}
+
+void ClosePreferences() {
+  SavePreferences();
+  isOpen = false;
 }
 
 std::optional<std::filesystem::path> DistrictDataFolder() {

@@ -3,7 +3,7 @@
 #include <array>
 #include <cstdint>
 
-#include "sql/tables/Sql_Privileges.h"
+#include "session/rights.h"
 
 enum class RightLevel : std::uint8_t { MakeChanges = 1, ReadOnly, NoAccess };
 inline constexpr std::array RightLevelNames{"Make Changes", "Read Only", "No Access"};
@@ -31,6 +31,8 @@ inline constexpr NamedRight NamedRights[] = {  // in the order of `Right`
     {"Passwords", &PrivilegeSet::Passwords},
     {"Sensitive", &PrivilegeSet::Sensitive},
     {"Standards and Benchmarks", &PrivilegeSet::StandardsAndBenchmarks}};
+
+constexpr const char* NameOfRight(Right right) { return NamedRights[static_cast<std::size_t>(right) - 1].name; }
 
 constexpr PrivilegeSet Rights_AllAt(RightLevel level) {
   PrivilegeSet rights;

@@ -4,6 +4,7 @@
 #include <map>
 #include <string>
 
+#include "platform/alerts.h"
 #include "platform/desktop.h"
 #include "platform/dialogs.h"
 #include "platform/progress.h"
@@ -74,7 +75,11 @@ bool SqlServerLoginDialog(bool trySaved, bool save, Connection& connection, std:
         }
         if (keep) {
           SavedSqlLogin_MoveToFront(login);
-          Keyring_Write(keyOf(login), DlgItem_GetCheck(savePassword) ? login.password : "");
+          const bool wanted = DlgItem_GetCheck(savePassword);
+          if (!Keyring_Write(keyOf(login), wanted ? login.password : "") && wanted)
+            WarningBox(
+                "The password was not saved, as this desktop has no keyring to keep it in.\n\n"
+                "It will be asked for at the next start.");
         }
         if (&connection != &SqlDefaultConnection) ofThisRun()[std::string(prompt)] = login;
         return true;
@@ -82,4 +87,5 @@ bool SqlServerLoginDialog(bool trySaved, bool save, Connection& connection, std:
     }
 }
 
+bool SqlConnectAgain(Connection& connection) { return connects(SqlDefaultConnection.login, true, connection); }
 void SqlCloseConnection(Connection& connection) { SqlDisconnectFromServer(connection); }

@@ -7,6 +7,7 @@
 // Opens the connection with a saved login (`trySaved`), else asks for one; `save` keeps it for the next start.
 // False: the user cancelled. The login stays in connection.login.
 bool SqlServerLoginDialog(bool trySaved, bool save, Connection&, std::string_view prompt);
+bool SqlConnectAgain(Connection&);  // with the login of the open database; a failure is told
 void SqlCloseConnection(Connection&);
 
 void SavedSqlLogin_MoveToFront(const SqlConnectionParams&);  // its password goes to the desktop's keyring alone

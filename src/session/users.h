@@ -18,9 +18,10 @@ void UnlockPrivileges();
 
 const UserPrivilegeRecord* FindUser(std::string_view userName);  // null: unknown or disabled, or the administrator
 
-// Passwords are kept as hashes with their salt. Any other stored text, such as older versions kept, matches nothing.
+// Passwords are kept as hashes with their salt. What other programs have stored as it was typed counts until then.
 std::string HashPassword(std::string_view typed);
 bool CheckUserPassword(std::string_view userName,
-                       std::string_view typed);         // of a user in UserBuffer, or AdministratorName
+                       std::string_view typed);  // of a user in UserBuffer, or AdministratorName
+void ReplaceOlderPassword(std::string_view userName, std::string_view typed);  // after a right login: by its hash
 bool AdministratorPasswordMissing();                    // whoever has the SQL login may choose one
-bool SetAdministratorPassword(std::string_view typed);  // false: the user has been told
+bool SetAdministratorPassword(std::string_view typed);  // in every school year. False: the user has been told

@@ -120,9 +120,7 @@ bool confirmNoSecurity() {
 
 bool confirmRelease() {
   const DlgScope dialog(545);
-  Win_Show(dialog);
-  for (;;)
-    if (const ItemId hit = Dlg_Modal(); hit == OK || hit == Cancel) return hit == OK;
+  return Win_Asks(dialog);
 }
 
 void releaseLock() {  // nothing is written under it that has not been committed

@@ -8,6 +8,7 @@
 #include "platform/main_window.h"
 #include "platform/text.h"
 #include "session/login.h"
+#include "session/save_preferences.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "shell/commands.h"
@@ -152,7 +153,11 @@ void DoMenuCommand(int id) {
     return SwitchModuleMenuBar(buttons[id - firstButton].module);
   const Command& command = *find(id).command;
   if (!endsSession(command) && !command.window && !RefreshMemoryList()) return;  // other desks add students, too
-  if (command.window) return command.run(command.id);
-  const CommandRunning running;
-  command.run(command.id);
+  if (command.window) {
+    command.run(command.id);
+  } else {
+    const CommandRunning running;
+    command.run(command.id);
+  }
+  SavePreferences();
 }

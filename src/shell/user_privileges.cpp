@@ -12,8 +12,8 @@
 #include "shell/shell.h"
 
 namespace {
-constexpr ItemId userList = 2601, rightsGrid = 2602, buildingBox = 2701, nameField = 1101, passwordButton = 1061,
-                 addButton = 1062, deleteButton = 1063;
+constexpr ItemId userList = 2601, rightsGrid = 2602, buildingBox = 2701, modelBox = 2702, nameField = 1101,
+                 passwordButton = 1061, addButton = 1062, deleteButton = 1063;
 constexpr int levelMenu = 60110;
 constexpr int buildingsWithRights = 10;  // the district included; in further ones the district's hold
 
@@ -29,6 +29,8 @@ std::vector<User> usersOf(const UserPrivileges& slots) {
   return users;
 }
 
+bool byName(const User& a, const User& b) { return Str_CompareNoCase(a.UserName, b.UserName) < 0; }
+
 UserPrivileges slotsOf(const std::vector<User>& users) {
   UserPrivileges slots{};
   for (const User& user : users) slots[user.slot] = user;
@@ -41,7 +43,9 @@ std::string faultOf(const User& user, const std::vector<User>& all) {
   if (Str_RemoveBlanks(user.UserName).empty()) return "A user has no name.";
   if (Str_CompareNoCase(user.UserName, AdministratorName) == 0) return "That name belongs to the administrator.";
   if (std::ranges::count_if(all, sameName) > 1) return Fmt("There are two users named %s.", user.UserName.c_str());
-  if (user.PasswordHash.empty()) return Fmt("%s has no password yet.", user.UserName.c_str());
+  const UserPrivilegeRecord& stored = UserBuffer[user.slot];
+  const bool neverHadOne = stored.InUseMark == 'U' && stored.PasswordHash.empty();  // another program lets them be
+  if (user.PasswordHash.empty() && !neverHadOne) return Fmt("%s has no password yet.", user.UserName.c_str());
   return "";
 }
 
@@ -63,9 +67,14 @@ class Window {
       if (!users_.Accept(hit)) continue;
       switch (hit) {
         case buildingBox: showRights(); break;
+        case modelBox: copyRights(); break;
         case passwordButton: askPassword(); break;
         case addButton: addUser(); break;
-        case deleteButton: users_.Remove(); break;
+        case deleteButton:
+          if (Alert_Question(Alert::Delete, {users_.Shown()->UserName.str() + " and all rights of this user"}) ==
+              Answer::Yes)
+            users_.Remove();
+          break;
         case OK:
           if (save()) return;
           break;
@@ -81,9 +90,14 @@ class Window {
     return {.list = userList,
             .columns = {{"Users", 0, Align::Left, [](const User& user) { return user.UserName.str(); }}},
             .fields = {Field_Text(nameField, &User::UserName), Field_Check(1001, &User::IsDisabled)},
-            .needRecord = {passwordButton, deleteButton, buildingBox},
-            .before = [](const User& a, const User& b) { return Str_CompareNoCase(a.UserName, b.UserName) < 0; },
-            .show = [this](const User*) { showRights(); },
+            .needRecord = {passwordButton, deleteButton, buildingBox, modelBox},
+            .before = byName,
+            .show =
+                [this](const User*) {
+                  showModels();
+                  showRights();
+                  List_SelectCell(rights_, {users_.Shown() ? 0 : -1, 1});
+                },
             .accept = [this](ItemId hit, User&) { return rights_.Accept(hit); }};
   }
 
@@ -103,6 +117,22 @@ class Window {
   void showRights() {
     building_ = std::max(Combo_GetSelection(buildingBox), 1) - 1;
     rights_.Show({std::begin(NamedRights), users_.Shown() ? std::end(NamedRights) : std::begin(NamedRights)});
+  }
+
+  void showModels() {  // whose rights the user may be given, in all buildings
+    models_ = users_.Records();
+    std::erase_if(models_, [this](const User& user) { return users_.Shown() && user.slot == users_.Shown()->slot; });
+    std::ranges::sort(models_, byName);
+    Combo_Clear(modelBox);
+    for (const User& user : models_) Combo_Append(modelBox, user.UserName);
+    Combo_SetSelection(modelBox, 0);
+  }
+
+  void copyRights() {
+    const int chosen = Combo_GetSelection(modelBox);
+    if (chosen == 0) return;
+    users_.Shown()->Rows = models_[static_cast<std::size_t>(chosen - 1)].Rows;
+    showRights();
   }
 
   void askPassword() {
@@ -137,6 +167,7 @@ class Window {
   }
 
   DlgScope dialog_{601};
+  std::vector<User> models_;
   int building_ = 0;  // whose rights are shown: a place in BuildingTable
   DetailList<User> users_{userDetails()};
   EditList<NamedRight> rights_{rightsGrid, rightColumns()};

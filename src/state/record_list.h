@@ -1,6 +1,6 @@
 #pragma once
 // Window: the few records of one kind that a student has, such as removals or program facts, with New, Edit and Delete.
-// They are changed as they stand in an edit window, which saves them.
+// They are changed as they stand in an edit window, which saves them; Cancel takes everything back.
 #include <algorithm>
 #include <concepts>
 #include <functional>
@@ -23,11 +23,13 @@ struct RecordList {
   const char* tooMany;  // with %d for the most
   std::function<bool(const Record&, const Record&)> before;
   Record fresh;
-  std::function<bool(Record&)> dialog;  // false: cancelled
+  std::function<bool(Record&)> dialog;                 // false: cancelled
+  std::function<std::string(const Record&)> toDelete;  // "the removal of 10/03/17", with what goes with it
   std::function<void(const std::vector<Row>&)> print = {};
 
   // True: something may have changed.
-  bool edit(std::vector<Record>& records) const {
+  bool edit(std::vector<Record>& edited) const {
+    std::vector<Record> records = edited;
     const DlgScope window(form);
     RowList<Row> list(listItem, columns, {.doubleClick = editItem});
     List_SetNone(list, none);
@@ -39,7 +41,15 @@ struct RecordList {
       ItemId hit = Dlg_Modal();
       const int row = List_FirstSelected(list);
       if (hit == returnKey) hit = row < 0 ? OK : editItem;
-      if (hit == OK) return changed;
+      if (hit == Cancel) {
+        const Leaving leaving = AskSaveChanges(changed, [] { return true; });
+        if (leaving == Leaving::Unsaved) return false;
+        if (leaving == Leaving::Saved) hit = OK;
+      }
+      if (hit == OK) {
+        edited = records;
+        return changed;
+      }
       if (hit == printItem) print(list.Rows());
       if (hit == newItem && records.size() >= most) {
         WarningBox(Fmt(tooMany, static_cast<int>(most)));
@@ -49,7 +59,8 @@ struct RecordList {
         (hit == newItem ? records.emplace_back() : records[static_cast<std::size_t>(row)]) = record;
         show(list, records, &record);
         changed = true;
-      } else if (hit == deleteItem && row >= 0) {
+      } else if (hit == deleteItem && row >= 0 &&
+                 Alert_Question(Alert::Delete, {toDelete(records[static_cast<std::size_t>(row)])}) == Answer::Yes) {
         records.erase(records.begin() + row);
         show(list, records, nullptr);
         changed = true;

@@ -83,13 +83,15 @@ bool confirmEndOfYearDays(const SchoolCalendar& calendar, const char* calculated
     const AdminInfoRecord* building = AdminInfoOfBuilding(index);
     if (!building) continue;
     const int day = building->SchoolData.YearCapture;
+    const std::string whose = Login_IsDistrictLevel() ? BuildingTable[index].Name.str() + ":\n" : "";
     if (!calendar.date(day)) {
       WarningBox(
-          "Please edit the End of Year date on the Edit School Data screen under the Edit menu to be a valid day this "
-          "year.");
+          whose +
+          "Please edit the End of Year date on the Edit School Data screen under the Edit menu to be a valid day "
+          "this year." +
+          (whose.empty() ? "" : "\n\nOpen that building to do so."));
       return false;
     }
-    const std::string whose = Login_IsDistrictLevel() ? BuildingTable[index].Name.str() + ":\n" : "";
     const std::string question =
         Fmt("Your End of Year day number is set to Day # %d %s.  Student %s will be calculated using this day number.  "
             "Use the EDIT->EDIT SCHOOL DATA screen to edit it.\n\nIs the day number correct?",

@@ -193,7 +193,7 @@ void importStateIds(const IdFile& file) {
   if (!lockOpenStudents()) return;
   const auto outcome = RefreshMemoryList() ? store(rows) : std::nullopt;
   if (!outcome) return ReleaseRows();
-  if (file.result == IdFile::ListsUnmatched) showUnmatched(outcome->unmatched);
+  if (file.saysWhenAllMatched || !outcome->unmatched.empty()) showUnmatched(outcome->unmatched);
   showSummary(rows.size(), *outcome);
 }
 }  // namespace states

@@ -16,7 +16,7 @@ struct ImportedId {
 
 struct IdFile {
   std::vector<ImportedId> (*read)(const std::vector<std::string>& lines);
-  enum { CountsUnmatched, ListsUnmatched } result;
+  bool saysWhenAllMatched = false;
 };
 void importStateIds(const IdFile&);
 }  // namespace states

@@ -4,6 +4,8 @@
 #include <iterator>
 
 #include "platform/alerts.h"
+#include "platform/text.h"
+#include "session/codes/nebraska_codes.h"
 #include "session/session.h"
 #include "sql/tables/Sql_Students.h"
 
@@ -43,10 +45,15 @@ bool NewStudentRefNum(int recordNumber, std::uint32_t& refNum) {
   return true;
 }
 
+int OwnDistrict() {
+  std::string code = StateSelector == Nebraska ? GetStateDistrictCode_NE() : UnknownDistrict_NE;
+  return code == UnknownDistrict_NE ? DistrictNumber : Num_FromText(code.erase(2, 1));
+}
+
 int StudentDataRuleValue() {
   const auto rule = std::ranges::find_if(
       rules, [](const Rule& r) { return DistrictNumber >= r.firstDistrict && DistrictNumber <= r.lastDistrict; });
-  return rule == std::end(rules) ? DistrictNumber : rule->resident;
+  return rule == std::end(rules) ? OwnDistrict() : rule->resident;
 }
 
 namespace {
@@ -90,6 +97,6 @@ void SetDistrictDefaults(GeneralStudentRow& g) {
   if (DistrictNumber == 2660) g.TransportationDistrictNumber = 4124;
   if (District_IsOneOf({2230, 2237, 2440, 2449, 2660})) g.TransportationDistrictType = 7;
   g.ResidentDistrict = StudentDataRuleValue();
-  g.AttendingDistrict = DistrictNumber;
+  g.AttendingDistrict = OwnDistrict();
   g.BuildingNumber = LoggedInBuilding();
 }

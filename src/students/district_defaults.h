@@ -10,6 +10,7 @@ std::uint32_t DistrictRefNum(int n);  // n: from 1 to that many
 // told.
 bool NewStudentRefNum(int recordNumber, std::uint32_t& refNum);
 
+int OwnDistrict();              // as students' records name this one: in Nebraska with its county, 652005
 int StudentDataRuleValue();     // the resident district when none is stated
 int DefaultMnTransportation();  // MN_Transportation of a new student
 

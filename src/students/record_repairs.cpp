@@ -24,7 +24,7 @@ constexpr PerkinsProgram perkinsPrograms[] = {PERKINS(1), PERKINS(2), PERKINS(3)
 
 void NormaliseGeneralData(GeneralStudentRow& g) {
   if (g.ResidentDistrict == 0) g.ResidentDistrict = StudentDataRuleValue();
-  if (g.AttendingDistrict == 0) g.AttendingDistrict = DistrictNumber;
+  if (g.AttendingDistrict == 0) g.AttendingDistrict = OwnDistrict();
   if (g.TransportationDistrictNumber == 0) {
     g.TransportationDistrictNumber = DistrictNumber;
     g.TransportationDistrictType = static_cast<std::uint8_t>(Num_FromText(DistrictTypeText));

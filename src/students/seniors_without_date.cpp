@@ -19,8 +19,5 @@ bool SeniorsWithoutGradDateDialog(std::span<const int> students, ContactSource& 
   const DlgScope dialog(322);
   RowList<std::string> list(2601, {{"", 0, Align::Left, [](const std::string& name) { return name; }}});
   list.Show(std::move(names));
-  Win_Show(dialog);
-  Sound_Beep();
-  for (;;)
-    if (const ItemId hit = Dlg_Modal(); hit == OK || hit == Cancel) return hit == OK;
+  return Win_Asks(dialog);
 }

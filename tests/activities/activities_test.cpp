@@ -133,7 +133,7 @@ TEST_F(Activities, AStudentsRecordsAndTheRostersAreTheSameRows) {
   EXPECT_THAT(*ReadStudentActivities(baker), ElementsAre(tuba, StudentActivityRec{baker, 2016, "ART", "11"}));
 
   ui.row(source, 1).click(1062);
-  askForFile().cell(list, {0, 0}).click(erase);
+  askForFile().cell(list, {0, 0}).click(erase).answer("Delete this record of", "Yes");
   failingOnce(save)
       .click(select)
       .type("Ch")

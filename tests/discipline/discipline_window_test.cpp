@@ -64,7 +64,8 @@ TEST_F(DisciplineWindow, KeepsTheRemovalsThatAnotherDeskHasAdded) {
     };
   };
   ui.check(addOther(2)).click(addRemoval).type(date, "10/2").click(OK).answer("two removals on the same date");
-  ui.type(date, "10/3").click(OK).check(addOther(1)).row(removals, 0).click(eraseRemoval).click(done);
+  ui.type(date, "10/3").click(OK).check(addOther(1)).row(removals, 0).click(eraseRemoval);
+  ui.answer("Delete the removal of 10/02/17?", "No").click(eraseRemoval).answer("", "Yes").click(done);
   OpenDisciplineWindow();
   std::vector<RemovalRecord> left;
   ASSERT_TRUE(ReadStudentRecord_Removals(adams, left));

@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 #include <fstream>
+#include <map>
 #include <sstream>
 
 #include "office/student_data/edited_student.h"
@@ -15,11 +16,14 @@
 #include "sql/ensure.h"
 #include "sql/queries.h"
 #include "sql/tables/Sql_DatabaseVersion.h"
+#include "sql/tables/Sql_StudentLunch.h"
+#include "sql/tables/Sql_Students.h"
 #include "support/database.h"
 #include "support/fixed_clock.h"
 #include "support/ui_script.h"
 
 namespace {
+using testing::AllOf;
 using testing::HasSubstr;
 constexpr ItemId building = 2701, user = 1101, password = 1102, sqlPassword = 1103;
 const std::string secret = "a password of far more than twenty-nine characters";
@@ -101,6 +105,16 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
   EXPECT_FALSE(start());
   ASSERT_TRUE(tool("create --empty")) << said;
   for (const char* slip : {"create", "create --students 40"}) EXPECT_FALSE(tool(slip));  // logins are still asked for
+  const auto number = [this](const char* first, const char* second) {
+    set("Building1Number", first);
+    set("Building2Number", second);
+  };
+  number("12", "5");  // rights go by the place: a copy of the file gives nobody those of another building
+  ui.answer("District.ini names High School, number 12, as building 1.");
+  EXPECT_FALSE(start());
+  EXPECT_FALSE(tool("create --empty"));
+  EXPECT_THAT(said, HasSubstr("District.ini names High School, number 12, as building 1."));
+  number("5", "12");
   ui.pick(building, "Pine Lake").click(OK).type(user, "DEDOZERA").type(password, "Top").click(OK);
   ASSERT_TRUE(start());
   EXPECT_EQ(MemoryList[static_cast<std::size_t>(ann.recordNumber)].LastName, "Lee");
@@ -117,6 +131,103 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
     EXPECT_EQ(SqlFetchByYear_DatabaseVersion(e, version, year), 0);
     EXPECT_TRUE(DatabaseVersionEqual(version, {0, 1, 1}));
   }
+}
+
+// An elementary school, 5, up to grade 6, and a high school, 12. Each student's reference number says his grade.
+class NextYearTest : public NewDistrictTest {
+ protected:
+  void SetUp() override {
+    NewDistrictTest::SetUp();
+    ASSERT_TRUE(tool("settings --state 1 --buildings 2 --year 2026")) << said;
+    for (const auto& [key, value] : {std::pair{"DistrictNumber", "625"},
+                                     {"DistrictName", "Pine Lake"},
+                                     {"Building1Number", "5"},
+                                     {"Building1Name", "Elementary"},
+                                     {"Building2Number", "12"},
+                                     {"Building2Name", "High School"}})
+      set(key, value);
+    ASSERT_TRUE(tool("create --empty", secret + "\nTop\nTop\n") && tool("add-year")) << said;
+    set("SchoolYear", "2027");
+    TestDatabase_Open();
+  }
+  void store(int year, std::vector<StudentsRow> students) {
+    RegisterTableNames(year);
+    ASSERT_EQ(StudentsTable.insert(e, students), 0) << e.message;
+  }
+  static StudentsRow student(int number, int grade) {
+    StudentsRow s;
+    s.QELRecordNumber = number;
+    s.StudentID = 100 + number;
+    s.StuRefNum = static_cast<std::uint32_t>(1000 + grade);
+    s.LastName = "Lee";
+    s.FirstName = "Grade " + std::to_string(grade);
+    s.IsInUse = s.IsMember = true;
+    s.Grade = static_cast<std::uint8_t>(grade);
+    s.DbBuildingNumber = grade <= 6 || grade == 98 ? 5 : 12;
+    s.BuildingNumber = s.DbBuildingNumber;
+    s.LockerNumber = "77";
+    s.Homeless = true;
+    return s;
+  }
+  std::map<std::uint32_t, std::string> nextYear() {  // record and student number, grade, building, locker
+    RegisterTableNames(2027);
+    std::vector<StudentsRow> rows;
+    EXPECT_EQ(LoadFileIntoMem_WholeStudents(e, rows), 0) << e.message;
+    std::map<std::uint32_t, std::string> found;
+    for (const StudentsRow& s : rows) {
+      found[s.StuRefNum] = Fmt("%d %d: %d in %d %s", s.QELRecordNumber, static_cast<int>(s.StudentID), s.Grade,
+                               static_cast<int>(s.DbBuildingNumber), s.LockerNumber.c_str());
+      EXPECT_FALSE(s.Homeless) << "is asked anew each year";
+      EXPECT_EQ(s.BuildingNumber, s.DbBuildingNumber);
+    }
+    return found;
+  }
+};
+
+TEST_F(NextYearTest, StudentsGoOnAGradeHigher) {
+  std::vector<StudentsRow> students;
+  for (int grade = 0; grade <= 12; ++grade) students.push_back(student(1 + grade, grade));
+  students.push_back(student(20, 98));
+  students.push_back(student(21, 50));  // in early childhood
+  students.back().Grade = 0;
+  students.back().KindergartenGroup = 5;
+  students.back().DbBuildingNumber = students.back().BuildingNumber = 5;
+  students.push_back(student(22, 51));  // has left
+  students.back().IsMember = false;
+  store(2026, students);
+  ASSERT_EQ(SqlSaveAll_StudentLunch(e, {{1003, {'F', true, 250}}, {1012, {'P', false, 120410}}}), 0) << e.message;
+  StudentsRow newcomer = student(4, 60);  // with the numbers of the third-grader
+  newcomer.Homeless = false;
+  store(2027, {newcomer});
+
+  ASSERT_TRUE(tool("add-students")) << said;
+  EXPECT_THAT(said, AllOf(HasSubstr("14 students went on; 1 of grade 12 and 1 who left did not."),
+                          HasSubstr("(1 account, $1,204.10) stays in 2026-27"),
+                          HasSubstr("early childhood. Change the grade"), HasSubstr("Lee, Grade 50")));
+  auto expected = std::map<std::uint32_t, std::string>{{1003, "13 113: 4 in 5 77"},
+                                                       {1006, "7 107: 7 in 12 "},
+                                                       {1011, "12 112: 12 in 12 77"},
+                                                       {1050, "21 121: 0 in 5 77"},
+                                                       {1098, "20 120: 98 in 5 77"}};
+  auto found = nextYear();
+  EXPECT_EQ(found.size(), 15u);
+  for (const auto& [refNum, text] : expected) EXPECT_EQ(found[refNum], text) << refNum;
+  std::unordered_map<std::uint32_t, StudentLunchRecord> accounts;
+  ASSERT_EQ(SqlFetchAll_StudentLunch(e, accounts), 0);
+  EXPECT_TRUE(accounts.at(1003) == (StudentLunchRecord{'\0', true, 0}));
+  EXPECT_EQ(accounts.at(1098).LunchStatus, 'A');
+
+  // Somebody deleted in the new year does not come back unasked; whoever is there is left alone.
+  ASSERT_EQ(SqlDefaultConnection.run(e, "DELETE FROM `2728_Students` WHERE StuRefNum=1001"), 0);
+  ASSERT_EQ(SqlDefaultConnection.run(e, "UPDATE `2728_Students` SET LastName='Moe',Grade=9 WHERE StuRefNum=1002"), 0);
+  ASSERT_TRUE(tool("add-students", secret + "\nno\n")) << said;
+  EXPECT_THAT(said, HasSubstr("Add 1 student?"));
+  EXPECT_EQ(nextYear().size(), 14u);
+  ASSERT_TRUE(tool("add-students", secret + "\nyes\n")) << said;
+  EXPECT_THAT(said, HasSubstr("Moe, Grade 2 (Lee, Grade 2 last year)"));
+  found = nextYear();
+  EXPECT_EQ(found[1001], "2 102: 2 in 5 77");
+  EXPECT_EQ(found[1002], "3 103: 9 in 5 77");
 }
 
 TEST_F(NewDistrictTest, TheSampleIsOfTheYearAskedFor) {

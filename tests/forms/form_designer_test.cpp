@@ -140,7 +140,7 @@ TEST_F(Designer, AnOpenedFormIsSavedWithoutAskingForItsName) {
       })
       .clickAt(page, on(50, 400))
       .click(save)
-      .answer("Somebody else has saved this form", "Yes")
+      .answer("Someone else has changed", "Yes")
       .click(pageSetup)
       .click(2402)
       .click(OK)

@@ -293,7 +293,7 @@ TEST_F(StoredForms, EndlessNestingIsRefused) {
 TEST_F(StoredForms, WhatNobodyKnowsIsPassedOver) {
   Form form = open(StuInfoForms);
   UiScript ui;
-  ui.answer("custom fields that this school year does not use. Saving the form removes them for all years.");
+  ui.answer("custom fields that this school year does not use. You will neither see nor print them.");
   ASSERT_TRUE(Form_FromXml(form, document(R"xml(
 <?xml version="1.0"?><!-- by hand -->
 <studentdesignform more="1"><Unknown><Text/></Unknown>
@@ -336,7 +336,7 @@ TEST_F(StoredForms, RightsAndBuildingsLeaveItemsOut) {
   UiScript ui;
   ui.answer("period attendance data items").answer(" attendance data items").answer("sensitive data items");
   ui.answer("sensitive data items").answer("older health data items that have been retired");
-  ui.answer("health data items for which you do not have privileges. These will not be included in this form.");
+  ui.answer("health data items for which you do not have privileges. You will neither see nor print them.");
   ui.answer("custom fields for another building.");
   ASSERT_TRUE(Form_FromXml(form, text, false));
   ASSERT_EQ(form.items.size(), 2u);

@@ -48,6 +48,38 @@ TEST_F(FormTemplates, AreStoredByNameForABuilding) {
   }
 }
 
+TEST_F(FormTemplates, WhoMayNotSeeAnItemSavesItAsItWas) {
+  TestDatabase_Make({&names::Templates_StudentInfoForms, &names::ReportSettings});
+  constexpr int text = 0, conditions = 134, summary = 138;
+  for (const bool older : {false, true}) {
+    Form form(StuInfoForms);
+    form.items = {{.kind = text, .rect = {0, 0, 9, 9}, .text = "Dear"},
+                  {.kind = conditions, .rect = {0, 20, 90, 30}},
+                  {.kind = summary, .rect = {0, 40, 90, 90}, .summary = {"YN", "1", "9"}},
+                  {.kind = text, .rect = {0, 90, 9, 99}, .text = "Yours"}};
+    ASSERT_EQ(WriteTemplate(form, "Card", true, older), Stored::Yes);
+    const auto read = [&] {
+      Form stored(StuInfoForms);
+      stored.name = "Card";
+      EXPECT_TRUE(ReadTemplate(stored, older));
+      return stored;
+    };
+    const std::vector<FormItem> before = read().items;
+    SessionPrivileges.Health = SessionPrivileges.PeriodAttendance = 3;
+    UiScript ui;
+    ui.answer(older ? "health data items" : "period attendance data items");  // documents begin with the summaries
+    ui.answer(older ? "period attendance data items" : "health data items");
+    Form seen = read();
+    ASSERT_EQ(seen.items.size(), 2u);
+    seen.items[1].text = "Sincerely";
+    EXPECT_EQ(WriteTemplate(seen, "Card", true, older), Stored::Yes);
+    SessionPrivileges = Rights_AllAt(RightLevel::MakeChanges);
+    std::vector<FormItem> after = read().items;
+    EXPECT_EQ(std::exchange(after[3].text, "Yours"), "Sincerely");
+    EXPECT_EQ(after, before);
+  }
+}
+
 TEST_F(FormTemplates, FailuresAreTold) {
   SqlErrorList e;
   SqlDefaultConnection.run(e, "DROP TABLE IF EXISTS `" + names::Templates_StudentInfoForms.text() + "`");

@@ -90,6 +90,17 @@ TEST_F(PrintForms, AFormWithNothingToShowIsAnEmptyPage) {
   EXPECT_EQ(PrintJob_LayOut([&] { copies(run.value()); }).pages.size(), 2u);
 }
 
+TEST_F(PrintForms, AFormWhoseStudentsAreChosenByHiddenDataIsNotPrinted) {
+  Form form(StuInfoForms);
+  form.items = {{.kind = 138, .rect = {36, 36, 300, 50}, .summary = {"YN"}}};
+  ASSERT_EQ(WriteTemplate(form, "Letter", false), Stored::Yes);
+  SessionPrivileges.PeriodAttendance = 3;
+  UiScript ui;
+  ui.click(1063).row(2601, 0).click(1061).answer("period attendance data items");
+  ui.answer("you need access to Period Attendance").check([&] { EXPECT_FALSE(ui.enabled(OK)); }).key("Escape");
+  PrintStudentInfoForms();
+}
+
 TEST_F(PrintForms, FormAndStudentsAreChosen) {
   Form form(StuInfoForms);
   form.items = {{.kind = 10, .rect = {36, 36, 300, 50}}};

@@ -65,6 +65,15 @@ TEST(SmtpSettings, WithoutALoginMailIsEncryptedWhereItCanBe) {
   }
 }
 
+TEST(SmtpSettings, ASecureConnectionMayBeginInClearButNotStaySo) {
+  Peer peer({mailServer({{"EHLO", "250-Hi\r\n250 STARTTLS\r\n"}, {"STARTTLS", "220 Go\r\n"}}), "220 Hello\r\n",
+             TestCertificate("good")});
+  EXPECT_TRUE(SmtpTestSettings("me", settingsFor(peer, 3)));
+  const auto& heard = peer.heard();
+  const auto secure = std::ranges::find(heard, "(secure)"), secret = std::ranges::find(heard, password);
+  EXPECT_TRUE(secure != heard.end() && secure < secret && secret != heard.end());
+}
+
 TEST(SmtpSettings, ServerIsTrustedByItsCertificate) {
   struct Case {
     std::string certificate, problem;  // none: accepted

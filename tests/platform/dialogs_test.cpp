@@ -154,6 +154,28 @@ TEST(TypeAhead, FollowsIntoOtherWindowsButEndsAtAMessageAndAQuestion) {
   EXPECT_EQ(DlgItem_GetText(1101), "a");
 }
 
+TEST(TypeAhead, EndsAtAMessageAlsoAfterAPauseOfSomebodyWhoDoesNotLook) {
+  UiScript ui;
+  const auto pauseAndTypeOn = [&](std::string_view first) {
+    ui.stream("1 Return", UiScript::OneByOne).key(first).stream("2 Return 3 Tab 4 Return", UiScript::OneByOne);
+  };
+  pauseAndTypeOn("5");
+  ui.answer("Wrong");
+  pauseAndTypeOn("Alt+G");
+  ui.answer("Save changes?", "No");
+  pauseAndTypeOn("n");  // OK and Cancel have no such letter
+  ui.key("Return").click(OK);
+  const Opened dlg;
+  WarningBox("Wrong");
+  EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::No);
+  {
+    const DlgScope question(allItems);
+    EXPECT_TRUE(Win_Asks(question));
+  }
+  EXPECT_THAT(Hits(), ElementsAre());
+  EXPECT_EQ(DlgItem_GetText(1101) + DlgItem_GetText(1102), "");
+}
+
 TEST(Dialogs, TakeWhatTheProgramDoesForNoHit) {
   UiScript ui;
   ui.click(1061).answer("Wrong").click(OK);

@@ -128,9 +128,7 @@ TEST(Fields, ADateShowsItsYearAndARefusalSaysWhy) {
   ui.check([&] { EXPECT_EQ(ui.text(1101), "03/15/2029"); })
       .type(1101, "03/15/2029")
       .click(1061)
-      .type(1101, "/")
-      .answer("\"/\"")
-      .type("2/30")
+      .type(1101, "2/30")
       .click(1061)
       .answer("not valid")
       .type("2/3/12")
@@ -150,8 +148,8 @@ TEST(Fields, ADateShowsItsYearAndARefusalSaysWhy) {
   std::vector<Seconds1904> dates;
   for (ItemId hit = 0; hit != OK;)
     if (hit = Dlg_Modal(); fields.Accept(hit, entry) && hit == 1061) dates.push_back(entry.date);
-  EXPECT_EQ(dates, (std::vector{day(2029, 3, 15), day(2017, 2, 3)}));
-  EXPECT_EQ(ui.text(1101), "02/03/17");
+  EXPECT_EQ(dates, (std::vector{day(2029, 3, 15), day(2018, 2, 3)}));
+  EXPECT_EQ(ui.text(1101), "02/03/18");
 }
 
 TEST(Fields, NumbersOfEachKindAreReadAndShownAgain) {

@@ -117,6 +117,29 @@ TEST_F(ReportSettings, NamesAreCheckedBeforeAnythingIsStored) {
   EXPECT_EQ(stored.size(), 2u);
 }
 
+TEST_F(ReportSettings, WhatAnotherDeskHasSavedSinceIsNotReplacedUnseen) {
+  const auto open = [](SettingsKind kind) {
+    UiScript ui;
+    ui.row(list, 0).click(selectButton);
+    return ReportSettings_Dialog(kind, true).chosen.name;
+  };
+  const auto save = [](SettingsKind kind, const std::string& as, const char* asked) {
+    const auto store = [&](const std::string& typed, bool replace, bool) {
+      return SaveSetting(kind, typed, "mine", replace);
+    };
+    UiScript ui;
+    ui.click(OK).answer(asked, "No").click(OK).answer(asked, "Yes");
+    return ReportSettings_SaveDialog(kind, as, store);
+  };
+  for (const SettingsKind kind : {SettingsKind::Lists, SettingsKind::StuInfoForms}) {
+    const std::string opened = open(kind);
+    SaveSetting(kind, opened, "theirs", true);
+    EXPECT_EQ(save(kind, opened, "Someone else has changed"), opened);
+    EXPECT_EQ(save(kind, opened, "Do you want to replace it"), opened) << "one's own";
+    EXPECT_EQ(SettingAsStored(kind, opened), "mine");
+  }
+}
+
 TEST_F(ReportSettings, NothingIsStoredWhileTheNameCannotBeLookedUp) {
   SqlErrorList e;
   ASSERT_EQ(SqlDefaultConnection.run(e, "DROP TABLE `" + names::ReportSettings.text() + "`"), 0);

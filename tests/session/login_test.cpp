@@ -90,7 +90,7 @@ TEST_F(LoginTest, TellsWrongNamesAndWrongPasswordsAlike) {
   addUsers();
   using Try = std::array<const char*, 2>;
   for (const auto& [name, password] :
-       {Try{"ann", "secret1"}, {"nobody", "Top"}, {"cy", "Secret1"}, {"old", "Secret1"}, {"", ""}, {"DEDOZERA", ""}}) {
+       {Try{"ann", "secret1"}, {"nobody", "Top"}, {"cy", "Secret1"}, {"old", "secret1"}, {"", ""}, {"DEDOZERA", ""}}) {
     SCOPED_TRACE(name);
     UiScript ui;
     ui.answer("The user name or password is not correct.");
@@ -105,9 +105,6 @@ TEST_F(LoginTest, HasNoBuiltInPassword) {
   ASSERT_TRUE(open(1));
   EXPECT_TRUE(AdministratorPasswordMissing());
   EXPECT_FALSE(CheckUserPassword("DEDOZERA", ""));
-  ASSERT_EQ(SqlDefaultConnection.run(e, "UPDATE `000_1718_SysInfo_AdminInfo` SET AdminPassword='MASTER'"), 0);
-  ASSERT_TRUE(ReadAdminInfo_AllBuildings());
-  EXPECT_FALSE(CheckUserPassword("DEDOZERA", "MASTER"));
   {
     UiScript ui;
     ui.answer("can't be empty");
@@ -127,6 +124,46 @@ TEST_F(LoginTest, HasNoBuiltInPassword) {
   SqlDefaultConnection.rows(e, "SELECT AdminPassword FROM `000_1718_SysInfo_AdminInfo`", {},
                             [&](auto v) { stored = v[0].s; });
   EXPECT_TRUE(stored.starts_with("$argon2id$")) << stored;
+}
+
+// As other programs of the suite have stored them.
+TEST_F(LoginTest, OlderPasswordsCountAndBecomeHashes) {
+  const auto stored = [&](const char* column, const char* table) {
+    std::string text;
+    EXPECT_EQ(SqlDefaultConnection.rows(e, Fmt("SELECT %s FROM `%s` LIMIT 1", column, table), {},
+                                        [&](auto v) { text = v[0].s; }),
+              0)
+        << e.message;
+    return text;
+  };
+  constexpr const char *settings = "000_1718_SysInfo_AdminInfo", *lastYear = "000_1617_SysInfo_AdminInfo";
+  for (const std::string& change :
+       {std::string("INSERT INTO `000_1718_SysInfo_AdminInfo` (AdminPassword) VALUES ('MASTER')"),
+        std::string("CREATE OR REPLACE TABLE `000_1617_SysInfo_AdminInfo` SELECT * FROM `000_1718_SysInfo_AdminInfo`"),
+        std::string("ALTER TABLE `000_1617_SysInfo_AdminInfo` MODIFY AdminPassword varchar(10)"),
+        std::string("INSERT INTO `1617_Privs` (RecordNum,Username,Password) VALUES (4,'Eve','Secret1'),(7,'Fay','')")})
+    ASSERT_EQ(SqlDefaultConnection.run(e, change), 0) << e.message;
+  ASSERT_TRUE(open(1));
+  EXPECT_FALSE(AdministratorPasswordMissing());
+  ASSERT_TRUE(ReadUserPrivileges() && SaveUserPrivileges(UserBuffer));
+  EXPECT_EQ(stored("Password", "1617_Privs"), "Secret1") << "who isn't changed keeps it";
+  {
+    UiScript ui;
+    for (const char* wrong : {"secret1", "!", ""}) {
+      ui.answer("not correct");
+      EXPECT_FALSE(LogIn("eve", wrong));
+    }
+    ui.answer("not correct");
+    EXPECT_FALSE(LogIn("fay", ""));
+  }
+  for (int times = 0; times < 2; ++times) {
+    EXPECT_TRUE(LogIn("eve", "Secret1"));
+    EXPECT_EQ(stored("Password", "1617_Privs"), "!");
+    EXPECT_TRUE(stored("PasswordHash", "1617_Privs").starts_with("$argon2id$"));
+    EXPECT_TRUE(LogIn("DEDOZERA", "Master"));
+    for (const char* table : {settings, lastYear})
+      EXPECT_TRUE(stored("AdminPassword", table).starts_with("$argon2id$")) << table;
+  }
 }
 
 TEST_F(LoginTest, AsksNobodyWhenTheDistrictHasSwitchedSecurityOff) {

@@ -7,6 +7,7 @@
 #include <iterator>
 
 #include "session/preferences.h"
+#include "session/save_preferences.h"
 #include "session/session.h"
 #include "support/ui_script.h"
 
@@ -37,7 +38,7 @@ TEST_F(WorkstationTest, RemembersPreferencesButNoPassword) {
   Preferences.SavedSqlLogins[19] = {"district", "office", "Secret1"};
   Preferences.HealthHistoryCategories[29] = {7, "Vision", 1};
   Preferences.WindowGrowth[47] = {-3, 250};
-  ClosePreferences();
+  SavePreferences();  // as after each command: nothing depends on how the program ends
 
   std::ifstream in(preferences(), std::ios::binary);
   const std::string bytes(std::istreambuf_iterator<char>(in), {});

@@ -157,6 +157,11 @@ TEST_F(ShellTest, EditsGoToTheUserWhoWasShown) {
   EXPECT_EQ(UserBuffer[0].UserName, "Zoe");
   EXPECT_TRUE(std::equal(&expected[0].Rows[0], &expected[0].Rows[10], UserBuffer[0].Rows.begin()));
   EXPECT_TRUE(UserBuffer[1] == expected[1]);
+
+  ui.row(2601, 0).pick(2702, "Zoe").click(OK);  // Bob comes first now
+  UserPrivilegesCommand();
+  EXPECT_TRUE(UserBuffer[1].Rows == UserBuffer[0].Rows);
+  EXPECT_EQ(UserBuffer[1].Rows[0].Grades, 2);
 }
 
 TEST_F(ShellTest, UsersSurviveALostConnectionAndEscape) {
@@ -168,7 +173,7 @@ TEST_F(ShellTest, UsersSurviveALostConnectionAndEscape) {
   ui.click(OK).answer("Someone else has changed the users", "No");
   ui.key("Esc").answer("Save changes?", "Yes").answer("Someone else has changed the users", "Yes");
   UserPrivilegesCommand();
-  ui.click(1063).key("Esc").answer("Save changes?", "No");
+  ui.click(1063).answer("all rights of this user?", "Yes").key("Esc").answer("Save changes?", "No");
   UserPrivilegesCommand();
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
   ASSERT_TRUE(ReadUserPrivileges());

@@ -175,7 +175,8 @@ TEST_F(SettingsTablesTest, PassesOverNumbersOutOfRange) {
   EXPECT_FALSE((*users)[3].IsDisabled);
   EXPECT_EQ((*users)[3].Rows[9].StandardsAndBenchmarks, 44);
   ASSERT_EQ(SqlWriteAll_Privileges(e, *users), 0);
-  EXPECT_EQ(Number("SELECT COUNT(*) FROM `1617_Privs` WHERE Password='!'"), 1);
+  EXPECT_EQ(Number("SELECT COUNT(*) FROM `1617_Privs` WHERE Password='plain'"), 1)
+      << "another program's users keep theirs";
 }
 
 TEST_F(SettingsTablesTest, HoldsTheSpecialDaysOfAllGradesOrNone) {

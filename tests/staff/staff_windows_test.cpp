@@ -103,7 +103,7 @@ class StaffWindows : public testing::Test {
 
 TEST_F(StaffWindows, TeachersAreTypedDownTheListAndOutliveAFailedSave) {
   constexpr ItemId rooms = 2602, teacherId = 1112, active = 1001, save = 1062;
-  ui.key("Down").type("Bergstrom").key("Down").type("Lundy").type(teacherId, "2000000000").row(rooms, 7);
+  ui.type("Bergstrom").key("Down").type("Lundy").type(teacherId, "2000000000").row(rooms, 7);
   ui.answer("Teacher ID must be").type(teacherId, "200000000").click(active).row(rooms, 7).type("Pool");
   failOnce("INSERT");
   ui.click(save).answer("").click(OK).answer("Save changes?", "Yes");
@@ -125,7 +125,7 @@ TEST_F(StaffWindows, AReaderChangesNoTeacherAndSeesNoPassword) {
   constexpr ItemId passwordView = 2503, printDemographic = 1063, printPasswords = 1065;
   SessionPrivileges = Rights_AllAt(RightLevel::ReadOnly);
   SessionPrivileges.Passwords = static_cast<std::uint8_t>(RightLevel::NoAccess);
-  ui.key("Down").type("X").answer("read-only").check([&] {
+  ui.type("X").answer("read-only").check([&] {
     EXPECT_EQ(ui.text(passwordView), "****");
     EXPECT_FALSE(ui.visible(printPasswords));
   });

@@ -99,7 +99,10 @@ TEST_F(WisconsinIds, NobodyGetsAnothersNumber) {
             R"("01","","00042","0007")"
             "\r\n" +
             wisconsinLine(6, "Zahn", "Ann", "66"));
-  chooseFile().check([&] { EXPECT_EQ(ui.rows(results).at(1), "Records with no student match: 3"); }).click(OK);
+  chooseFile().answer("were in the import file").check([&] {
+    EXPECT_THAT(ui.rows(results), testing::Contains(testing::HasSubstr("Berg, Christopher")));
+  });
+  ui.click(OK).check([&] { EXPECT_EQ(ui.rows(results).at(1), "Records with no student match: 3"); }).click(OK);
   ImportWSNIDs_WI();
   EXPECT_EQ(ids(), "11;22;;44;55;;90;");
 }
@@ -108,7 +111,7 @@ TEST_F(WisconsinIds, ANamesakeInAnotherBuildingKeepsHerNumber) {
   add(1, "Olson", "Ann", "11");
   add(2, "Olson", "Ann", "", 6);
   writeFile(R"("01","","00042","1234")" + ("\r\n" + wisconsinLine(2, "Olson", "Ann", "22")));
-  chooseFile().click(OK);
+  chooseFile().answer("were in the import file").click(OK).click(OK);
   ImportWSNIDs_WI();
   EXPECT_EQ(ids(), "11;;");
 }

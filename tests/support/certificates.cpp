@@ -18,7 +18,7 @@ struct Certificates {
     authority("unknown");
     signedBy("known", "good", "localhost", 2);
     signedBy("known", "elsewhere", "mail.example", 2);
-    signedBy("known", "expired", "localhost", -1);
+    signedBy("known", "expired", "localhost", 0);
     signedBy("unknown", "stranger", "localhost", 2);
     for (const char* own : {"own", "impostor"}) authority(own);
     QSslConfiguration trusting = QSslConfiguration::defaultConfiguration();

@@ -40,6 +40,7 @@ Nobody nobody;
 
 void OnQtMessage(QtMsgType type, const QMessageLogContext&, const QString& text) {
   if (text.startsWith("This plugin does not support")) return;  // the platform "offscreen" has no window manager
+  if (text.startsWith("QThreadStorage")) return;                // Qt 6.8 when the program ends
   if (type != QtDebugMsg && type != QtInfoMsg) ADD_FAILURE() << "Qt: " << text.toStdString();
 }
 
@@ -337,7 +338,7 @@ UiScript& UiScript::stream(std::string_view typed, Speed speed) {
   const std::size_t before = steps.size();
   for (const std::string& word : Str_Split(typed, ' '))
     if (const QKeySequence keys = QKeySequence::fromString(Q(word));
-        word.size() > 1 && !keys.isEmpty() && keys[0].key() != Qt::Key_unknown)
+        word.size() > 1 && keys.count() == 1 && keys[0].key() != Qt::Key_unknown)
       key(word);
     else
       type(word);
@@ -432,7 +433,8 @@ UiScript& UiScript::menu(std::string_view path, std::string_view held) {
                            open = (*it)->menu();
                            open->popup({});
                          } else {
-                           QTest::mouseClick(open, Qt::LeftButton, keys, open->actionGeometry(*it).center());
+                           open->setActiveAction(*it);
+                           QTest::keyClick(open, Qt::Key_Return, keys);
                          }
                        }
                      }});

@@ -104,7 +104,7 @@ TEST_F(TestScores, KeepsBstScoresInTenthsAndForgetsADeletedOne) {
     EXPECT_THAT(stored(baker).results, ElementsAre(StandardsBasicRow{baker, BstRecord, 'M', 2, march(4), 555}));
   });
   ui.row(list, 0).click(edit).pick(family, 1).click(OK).answer("Unable to switch test").click(Cancel);
-  ui.click(erase).click(save).click(OK);
+  ui.click(erase).answer("Delete the score of", "Yes").click(save).click(OK);
   OpenTestScoresWindow();
   EXPECT_EQ(stored(baker), StudentScores{});
 }
@@ -114,7 +114,7 @@ TEST_F(TestScores, TheRowThatChangesDecidesWhichRightIsNeeded) {
   SessionPrivileges.StateReporting = readOnly;
   ui.row(list, 1).check([&] { EXPECT_FALSE(ui.enabled(edit) || ui.enabled(erase)); });
   ui.click(add).pick(family, 2).type(result, "PS").click(OK).answer("privileges to create MN Test Record");
-  ui.row(list, 0).click(erase).click(save).click(OK);
+  ui.row(list, 0).click(erase).answer("", "No").click(erase).answer("", "Yes").click(save).click(OK);
   OpenTestScoresWindow();
   EXPECT_EQ(stored(), (StudentScores{{first.scores[1]}, first.results}));
 
@@ -124,7 +124,7 @@ TEST_F(TestScores, TheRowThatChangesDecidesWhichRightIsNeeded) {
 }
 
 TEST_F(TestScores, AFailedSaveLeavesBothTablesAndTheEdits) {
-  ui.row(list, 0).click(erase).row(list, 0).click(edit).type(score, "1").click(OK);
+  ui.row(list, 0).click(erase).answer("", "Yes").row(list, 0).click(edit).type(score, "1").click(OK);
   ui.check([] {
     sqlFault = [](std::string_view text) {
       return text.starts_with("INSERT") && text.find("Standards_Basic") != text.npos;

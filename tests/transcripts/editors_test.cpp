@@ -97,7 +97,8 @@ TEST_F(EditTranscripts, AnEmptyLineIsNoChangeAndOthersAreAskedAbout) {
   ui.cell(list, {FirstLine, ForCredit});
   expectRow(YearTotals, "0.500 | 1.000");
   ui.key("PgDown").answer("Save changes?", "No").key("PgUp");
-  ui.cell(list, {SecondLine, Grade}).click(deleteButton).click(OK).answer("Save changes?", "Yes");
+  ui.cell(list, {SecondLine, Grade}).click(deleteButton).answer("from this transcript?", "Yes");
+  ui.click(OK).answer("Save changes?", "Yes");
   OpenEditTranscripts();
   EXPECT_THAT(transcriptOf(1).lines, ElementsAre(lines[0]));
   EXPECT_THAT(transcriptOf(2).lines, IsEmpty());

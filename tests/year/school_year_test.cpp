@@ -113,7 +113,7 @@ void SchoolYear::setUpTheSchool() {
   ui.click(1062).click(OK);
   choose(Office, 601);  // Day Names
 
-  ui.answer("defaulted").row(2601, 1).type(1105, "Lund, K").type(1106, "Lund").type(1107, "Kay");
+  ui.type(1105, "Lund, K").type(1106, "Lund").type(1107, "Kay");
   ui.click(1062).click(OK);
   choose(Office, 701);  // Teachers / Rooms
 
@@ -150,8 +150,7 @@ void SchoolYear::enrol() {
   enterStudent("Ann", "Adams", "F", "9");
   ui.type(1106, "0625000000001").click(save).click(1070);
   ui.type(1101, "Adams").type(1102, "Eve").click(1062).click(1061);
-  ui.click(1068).type(1101, "adams").click(OK).pick(2707, "Primary");
-  ui.click(save);
+  ui.check([&] { EXPECT_THAT(ui.text(2503), HasSubstr("Eve Adams")); }).click(save);  // she is Ann's contact
   enterStudent("Bo", "Berg", "M", "9");
   ui.click(save);
   enterStudent("Cy", "Cole", "M", "9");
@@ -302,48 +301,39 @@ void SchoolYear::beginTheNextYear() {
   const std::string key = "\nSchoolYear=";
   settings.replace(settings.find(key) + key.size(), 4, std::to_string(year + 1));
   ASSERT_EQ(File_Replace(folder / "District.ini", settings), noErr);
+  tool("add-students");
   const FixedClock summer{{static_cast<std::int16_t>(year + 1), 8, 20}};
   logIn(School);
 
   enterStudent("Di", "Dahl", "F", "9");
-  ui.click(1062);
-  enterStudent("Ann", "Adams", "F", "10");
-  ui.type(1106, "0625000000001")
-      .click(1062)
-      .click(2708)
-      .answer("far-reaching effects", "Yes")
-      .type(std::to_string(lastYears[0]))
-      .key("Tab");
-  ui.click(1062).click(1064);
-  choose(Office, 309);  // Ann is entered anew, under her reference number
-  EXPECT_EQ(std::ranges::count(lastYears, StuRefNumOf(1)), 0) << "Di must not inherit anybody's transcript";
+  ui.click(1062).key("Home").click(1064);
+  choose(Office, 309);  // the next windows begin with Ann
+  EXPECT_EQ((std::array{StuRefNumOf(1), StuRefNumOf(2), StuRefNumOf(3)}), lastYears);
+  EXPECT_EQ(MemoryList[1].Grade, 10);
+  EXPECT_EQ(std::ranges::count(lastYears, StuRefNumOf(4)), 0) << "Di must not inherit anybody's transcript";
 
-  ui.click(OK).type(1101, "8/20").click(OK).answer("The date you entered", "Yes").answer("updated for 1 of");
+  // None of these asks for the SQL login: last year lies in the same database.
+  ui.type(1101, "8/20").click(OK).answer("The date you entered", "Yes").answer("updated for 3 of");
   ui.answer("0 of 0 contacts");
   choose(FoodService, 15915);  // Import Account Balances from Prior Year
   expectAnnsBalance();
-  ui.click(OK).answer("already been entered", "Yes").type(1101, "8/21").click(OK).answer("The date you entered", "Yes");
+  ui.answer("already been entered", "Yes").type(1101, "8/21").click(OK).answer("The date you entered", "Yes");
   ui.answer("updated for 1 of");
   choose(FoodService, 15916);  // Import Free and Reduced Status from Prior Year
   ui.check([&] { EXPECT_EQ(ui.text(2704), "Reduced Student"); }).click(OK);
   choose(FoodService, 15901);
 
-  const SqlConnectionParams login = TestDatabase_Login();
-  ui.type(1101, login.dataSourceName).type(1102, login.userName).click(OK);
-  ui.answer("initial MARSS status line", "Yes").answer("updated for 1 of 1");
+  ui.answer("initial MARSS status line", "Yes").answer("updated for 1 of 3");
   choose(StateReporting, 3511);  // Update Status from Last EOY
   ui.check([&] { EXPECT_THAT(ui.rows(statusLines).at(0), HasSubstr("| 19 |")); }).click(OK);
   choose(StateReporting, 3504);
 
-  ui.type(1106, "1").key("Return").type(1101, "ENGLISH").pick(2705, "Semesters").click(1061).click(OK);
-  choose(Scheduling, 1001);
-  ui.click(OK).answer("course directory", "Yes").click(OK).click(OK);  // what matched, what was imported
-  choose(Scheduling, 1012);                                            // Import Course Data from Prior Year
-  ui.check([&] { EXPECT_EQ(ui.text(1104), "English Nine"); }).click(OK);
-  choose(Scheduling, 1001);
+  ui.type(1106, "1").key("Return").check([&] { EXPECT_EQ(ui.text(1104), "English Nine"); }).click(OK);
+  choose(Scheduling, 1001);  // Edit Course Data
 
-  ui.type(1101, "2").type(1102, "2").click(OK).click(OK);
-  EXPECT_THAT(printed(Grades, 1804), HasSubstr(grades));
+  choose(Grades, 1801);  // Bring Up To Date
+  ui.type(1101, "1").type(1102, "1").click(OK).click(OK);
+  EXPECT_THAT(printed(Grades, 1804), AllOf(HasSubstr(grades), HasSubstr("Cum: | 1.500 | 1.500 | 5.500 | 3.667")));
 }
 
 TEST_F(SchoolYear, FromAnEmptyDatabaseIntoTheNextYear) {

@@ -42,7 +42,7 @@ void dropBackups() {
 
 void retroactive() {
   const BenchUser clerk([] { Dlg_Front()->reject(); });
-  RunRetroactiveAttendance();
+  RunRetroactiveAttendance(nullptr);
 }
 
 void copyLockAndRead() {

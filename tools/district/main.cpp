@@ -9,6 +9,7 @@
 #include "platform/console.h"
 #include "platform/text.h"
 #include "sample.h"
+#include "session/building_order.h"
 #include "session/school_years.h"
 #include "session/session.h"
 #include "session/users.h"
@@ -24,6 +25,9 @@ qel-district create --empty --settings FOLDER --data-source NAME --user NAME
     password. What exists stays: run it again after adding a building
 qel-district add-year --settings FOLDER --data-source NAME --user NAME
     makes the tables of the next school year, with the settings and the administrator's password of the open one
+qel-district add-students --settings FOLDER --data-source NAME --user NAME
+    carries last year's students into the school year of District.ini, a grade higher. Run it again for those who have
+    come since
 qel-district create --settings FOLDER --data-source NAME [--user NAME] --students N [--seed N]
     makes a sample district, which asks for no login, in a database without tables
 
@@ -127,12 +131,31 @@ bool connect(const Order& order) {
   return SqlSucceeded(SqlDefaultConnection.open(e, login)) || failed(e);
 }
 
+// A server that tells capitals apart would show the tables until its next start, if that changes the setting.
+bool foldsCapitals() {
+  SqlErrorList e;
+  std::int64_t folds = 0;
+  if (!SqlSucceeded(SqlGetOneLong(e, "SELECT @@lower_case_table_names", folds))) return failed(e);
+  return folds != 0 ||
+         refuse(R"(This database server tells capitals in the names of tables apart, which the program does not.
+Nothing has been written. On the server, write into /etc/mysql/mariadb.conf.d/90-qel.cnf
+
+    [mariadbd]
+    lower_case_table_names = 1
+
+and restart it: sudo systemctl restart mariadb. Then run this command again.)");
+}
+
 // The program refuses a year without its table of students. That comes last, so nobody gets into half a district.
 bool makeYear(const Order& order, const std::vector<School>& schools) {
   SqlErrorList e;
   RegisterTableNames(order.year);
-  const bool made = District_Tables(order, schools, e) && District_Rows(order, schools, e) &&
-                    (!order.empty || District_Administrator(order, e)) && District_Open(e);
+  std::string fault;
+  if (!SqlSucceeded(BuildingOrder_Check(e, fault))) return failed(e);
+  if (!fault.empty()) return refuse(fault);
+  const bool made = District_Tables(order, schools, e) && SqlSucceeded(BuildingOrder_Keep(e)) &&
+                    District_Rows(order, schools, e) && (!order.empty || District_Administrator(order, e)) &&
+                    District_Open(e);
   return made || failed(e);
 }
 
@@ -163,7 +186,7 @@ bool create(Options& options) {
   if (options.empty == options.given.contains("--students"))
     return refuse("Say either --empty, for a real district, or --students N, for a sample.");
   const bool madeUp = !hasSettings(options);
-  if ((!madeUp && !loadSettings(options)) || !connect(options)) return false;
+  if ((!madeUp && !loadSettings(options)) || !connect(options) || !foldsCapitals()) return false;
   if ((madeUp || !options.empty) && !mayMakeUp(options)) return false;
   if (madeUp && !(Settings_WriteSample(options) && loadSettings(options))) return false;
   const std::vector<School> schools = options.empty ? schoolsOfSettings() : Sample_Schools(options);
@@ -178,7 +201,7 @@ bool create(Options& options) {
 }
 
 bool addYear(Options& options) {
-  if (!loadSettings(options) || !connect(options)) return false;
+  if (!loadSettings(options) || !connect(options) || !foldsCapitals()) return false;
   const bool named = !YearTablesExist(options.year);  // District.ini has been changed beforehand
   if (!named) ++options.year;
   if (!YearTablesExist(options.year - 1))
@@ -191,20 +214,30 @@ bool addYear(Options& options) {
   if (!named) std::printf("To open it, write SchoolYear=%d into District.ini on every machine.\n", options.year);
   return true;
 }
+
+bool addStudents(Options& options) {
+  if (!loadSettings(options) || !connect(options) || !foldsCapitals()) return false;
+  for (const int year : {options.year - 1, options.year})
+    if (!YearTablesExist(year)) return refuse("The database does not have the school year " + yearText(year) + ".");
+  SqlErrorList e;
+  RegisterTableNames(options.year);
+  return District_AddStudents(options, e) || failed(e);
+}
 }  // namespace
 
 int main(int argc, char** argv) {
   Console_Use();
   const std::string_view command = argc > 1 ? argv[1] : "";
   Options options;
-  const bool known = command == "settings" || command == "create" || command == "add-year";
+  const bool known = command == "settings" || command == "create" || command == "add-year" || command == "add-students";
   if (known && !readOptions(options, std::span(argv + 2, argv + argc))) return 2;
   if (!known || options.settings.empty() || (command != "settings" && options.dataSource.empty())) {
     std::fputs(usage, stdout);
     return command == "--help" ? 0 : 2;
   }
-  const bool done = command == "settings" ? writeSettings(options)
-                    : command == "create" ? create(options)
-                                          : addYear(options);
+  const bool done = command == "settings"       ? writeSettings(options)
+                    : command == "create"       ? create(options)
+                    : command == "add-students" ? addStudents(options)
+                                                : addYear(options);
   return done ? 0 : 1;
 }

@@ -14,6 +14,7 @@
 #include "sql/tables/Sql_SysInfo_Grades.h"
 #include "sql/tables/student_columns.h"
 #include "state/south_dakota/sims_data.h"
+#include "students/district_defaults.h"
 #include "students/student_values.h"
 
 namespace {
@@ -96,6 +97,7 @@ void inIowa(Sample& sample, StudentsRow& s) {
 void inSouthDakota(Sample& sample, StudentsRow& s) {
   s.SD_StatusStartDate = Date_ToText(sample.days[sample.stays[s.QELRecordNumber].first]);
   s.SocialSecurityNumber = Fmt("000%06d", s.QELRecordNumber);  // no real one begins so
+  if (s.Race == 3 || s.Race == 4) s.Race = 7 - s.Race;         // as the state's codes have them
   if (sample.random.percent(4)) {
     s.ResidentDistrict += 1;
     s.SD_EnrollmentStatus = 3;  // open enrolled
@@ -121,7 +123,7 @@ void inWisconsin(Sample& sample, StudentsRow& s) {
 
 void inNebraska(Sample& sample, StudentsRow& s) {
   s.County = 10;
-  s.ResidentDistrict = s.AttendingDistrict = s.County * 10'000 + sample.place.districtNumber;
+  s.ResidentDistrict = s.AttendingDistrict = OwnDistrict();
   if (s.Grade <= 5 && sample.random.percent(15)) {
     s.MN_TitleOneParticipation = 'Y';
     s.IsTitle1Math = sample.random.percent(50);

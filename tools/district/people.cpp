@@ -55,7 +55,7 @@ constexpr StateText states[] = {
     {2, "SD", "Prairie Butte School District", "Prairie Butte", "Long Creek", "57349", "605", 49012, "49012", "01"},
     {4, "IA", "Cedar Ridge Community Schools", "Cedar Ridge", "Marion Grove", "50677", "319", 1079, "1079", "01"},
     {5, "WI", "Birch River School District", "Birch River", "Stone Lake", "54819", "715", 485, "0485", "01"},
-    {6, "NE", "Platte Bend Public Schools", "Platte Bend", "Sand Creek", "68847", "308", 625, "0625", "01"}};
+    {6, "NE", "Platte Bend Public Schools", "Platte Bend", "Sand Creek", "68847", "308", 625, "100625", "01"}};
 }  // namespace
 
 const StateText& StateTextOf(int state) {

@@ -31,8 +31,29 @@ const Numbered numbered[] = {
     {names::SequenceNumbers, 0, 0},
 };
 
+// What would be typed again, as no window brings it over.
+const TableName* const typedAgain[] = {
+    &names::Courses,
+    &names::CourseSections,
+    &names::Prerequisites,
+    &names::StarCodes,
+    &names::PerkinsCodes,
+    &names::Staff_Licensed,
+    &names::Staff_Nonlicensed,
+    &names::MealPrices_MealDefs,
+    &names::MealPrices_AlaCarteDefs,
+    &names::MealPrices_PricingGroups,
+    &names::Violations,
+    &names::Consequences,
+    &names::VisitLog_Actions,
+    &names::VisitLog_Reasons,
+    &names::CustomFields_TableListing,
+    &names::ReportSettings,
+};
+
 // What holds from year to year; not what hangs on the calendar or on the year's schedule.
 bool isCarriedOver(const TableName& name) {
+  if (std::ranges::count(typedAgain, &name)) return true;
   return name.form() == TableName::Form::Settings && &name != &names::SysInfo_StudyData &&
          !std::string_view(name.base()).starts_with("SysInfo_SpecialAtt");
 }
@@ -53,6 +74,18 @@ bool insertNumbered(const TableCore& table, int first, int last, SqlErrorList& e
   return SqlSucceeded(table.insertValues(e, rows));
 }
 
+// Another program may have made last year's table, and given it further columns.
+bool copyRows(const std::string& from, const std::string& to, SqlErrorList& e) {
+  std::string columns;
+  const char* both =
+      "SELECT GROUP_CONCAT('`',COLUMN_NAME,'`') FROM information_schema.COLUMNS a JOIN information_schema.COLUMNS b "
+      "USING (TABLE_SCHEMA,COLUMN_NAME) WHERE TABLE_SCHEMA=DATABASE() AND a.TABLE_NAME=? AND b.TABLE_NAME=?";
+  const std::array names{Arg(from), Arg(to)};
+  return SqlSucceeded(SqlDefaultConnection.rows(e, both, names, [&](const auto& row) { columns = row[0].s; })) &&
+         SqlSucceeded(SqlExecDefault(
+             e, "INSERT INTO " + SqlName(to) + " (" + columns + ") SELECT " + columns + " FROM " + SqlName(from)));
+}
+
 bool carryOver(int year, std::int32_t building, SqlErrorList& e) {
   for (const TableCore* table : AllTables()) {
     if (!isCarriedOver(table->tableName())) continue;
@@ -61,8 +94,7 @@ bool carryOver(int year, std::int32_t building, SqlErrorList& e) {
     if (!SqlSucceeded(SqlFindTable(e, former, exists)) ||
         !SqlSucceeded(SqlStatementReturnsRow(e, "SELECT 1 FROM " + SqlName(table->name()), hasRows)))
       return false;
-    if (exists && !hasRows && !SqlSucceeded(SqlExecDefault(e, BuildInsertSelectAll(former, table->name()))))
-      return false;
+    if (exists && !hasRows && !copyRows(former, std::string(table->name()), e)) return false;
   }
   return true;
 }

@@ -84,6 +84,9 @@ bool District_Administrator(const Order&, SqlErrorList&);  // asks for the passw
 bool District_Open(SqlErrorList&);                         // the one table that District_Tables has left out
 std::string Password_Ask(const std::string& question);
 
+// Last year's students, in a year that has been made; what is unusual is told. False: nothing was written.
+bool District_AddStudents(const Order&, SqlErrorList&);
+
 // One room's data. It runs after the steps that it names, and sees what they have made. Its random numbers depend on
 // the seed and its name alone, so a new step changes no other.
 struct SampleStep {

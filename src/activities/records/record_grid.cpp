@@ -19,6 +19,11 @@ std::vector<EditColumn<Record>> withComment(std::vector<EditColumn<Record>> colu
   columns.push_back(Cell_Text<Record>({"Comment", 0, Align::Left, commentOf}, decltype(Record::Comment)::Max, store));
   return columns;
 }
+
+std::string toDelete(const Record& record, const Definitions& definitions) {
+  return "this record of " + definitions.activities.nameOf(record.ActivityID) +
+         (record.CommendationIDs.empty() ? "" : " and its commendations");
+}
 }  // namespace
 
 std::string GradeOf(const Record& record) { return record.Grade.str(); }
@@ -61,7 +66,8 @@ bool RecordGrid::accept(ItemId hit) {
   if (list_.selected != before) showCommendations();
   if (!accepted || list_.readOnly || list_.selected < 0) return accepted;
   if (const auto chosen = commendations_.Chosen(hit)) toggle(chosen->CommendationID);
-  if (hit == deleteButton) {
+  if (hit == deleteButton &&
+      Alert_Question(Alert::Delete, {toDelete(list_.rows[list_.selected], definitions_)}) == Answer::Yes) {
     list_.rows.erase(list_.rows.begin() + list_.selected);
     list_.Show(std::move(list_.rows));
     list_.changed = true;

@@ -65,7 +65,7 @@ bool PeriodDay::hasRoomFor(std::uint32_t stuRefNum) const {
 
 void PeriodDay::put(const PeriodAttendanceRow& row, From from, std::uint8_t stored, const SchoolCalendar& calendar) {
   const PeriodAttendanceRow before = rowOf(row.StuRefNum);
-  if (row == before) return;
+  if (from == From::Teacher && row == before) return;
   changed_.insert(row.StuRefNum);
   const PeriodAttendanceRow& asRead = asRead_.try_emplace(row.StuRefNum, before).first->second;
   if (hasMark(row))

@@ -79,11 +79,8 @@ bool convertAlike(const ReasonsAndCutoffs& a, const ReasonsAndCutoffs& b) {  // 
 
 bool AskRetroactiveDialog() {
   const DlgScope dialog(268);
-  Win_Show(dialog);
   DlgItem_SelectText(Cancel);  // for it changes a whole year
-  Sound_Beep();
-  for (;;)
-    if (const ItemId hit = Dlg_Modal(); hit == OK || hit == Cancel) return hit == OK;
+  return Win_Asks(dialog);
 }
 
 class ReasonsEditor {

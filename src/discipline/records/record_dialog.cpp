@@ -49,8 +49,7 @@ Field<Draft> timeOfDayField() {
                 return time.has_value();
               },
           .refused = "Enter a time, such as 1:30 PM.",
-          .typed = true,
-          .noStart = ":"};
+          .typed = true};
 }
 
 std::vector<Field<Draft>> fieldsOf(const DisciplineCodeTables& codes) {

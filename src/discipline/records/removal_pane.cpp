@@ -32,6 +32,7 @@ struct Kind {
   bool (*write)(int recordNumber, const std::vector<Record>&);
   Record (*fresh)();
   bool (*dialog)(Record&, const StudentSummaryRecord&);
+  std::string (*toDelete)(const Record&);
 };
 
 const Kind<RemovalRecord, NumberedRemoval> removals{
@@ -44,7 +45,8 @@ const Kind<RemovalRecord, NumberedRemoval> removals{
     .read = ReadStudentRecord_Removals,
     .write = WriteStudentRecord_Removals,
     .fresh = [] { return RemovalRecord{.Date = Date_Now()}; },
-    .dialog = [](RemovalRecord& removal, const StudentSummaryRecord&) { return EditARemovalDialog(removal); }};
+    .dialog = [](RemovalRecord& removal, const StudentSummaryRecord&) { return EditARemovalDialog(removal); },
+    .toDelete = RemovalToDelete};
 
 const Kind<IncidentRecord, NumberedIncident> incidents{.list = incidentList,
                                                        .columns = IncidentColumns,
@@ -55,7 +57,8 @@ const Kind<IncidentRecord, NumberedIncident> incidents{.list = incidentList,
                                                        .read = ReadStudentRecord_Incidents,
                                                        .write = WriteStudentRecord_Incidents,
                                                        .fresh = NewIncident,
-                                                       .dialog = EditAnIncidentDialog};
+                                                       .dialog = EditAnIncidentDialog,
+                                                       .toDelete = IncidentToDelete};
 
 template <class Record, class Row>
 class PaneOf : public RemovalPane {
@@ -83,7 +86,8 @@ class PaneOf : public RemovalPane {
       edit({});
     else if (hit == editButton && selected)
       edit(*selected);
-    else if (hit == deleteButton && selected)
+    else if (hit == deleteButton && selected &&
+             Alert_Question(Alert::Delete, {kind_.toDelete(*selected)}) == Answer::Yes)
       remove(*selected);
     else
       return;
@@ -113,7 +117,14 @@ class PaneOf : public RemovalPane {
     return {};
   }
 
-  bool store(const std::vector<Record>& records) const { return kind_.write(student_, records) && CommitEdits(); }
+  bool store(const std::vector<Record>& records) const {
+    return RowsAsRead("this student's records") && kind_.write(student_, records) && CommitEdits();
+  }
+
+  // The list on the screen may be old.
+  static void tellOvertaken() {
+    WarningBox("Someone else has changed or deleted this record meanwhile.\n\nThe list shows the latest records.");
+  }
 
   void edit(const std::optional<Record>& shown) const {
     Record edited = shown.value_or(kind_.fresh());
@@ -121,21 +132,24 @@ class PaneOf : public RemovalPane {
       if (kind_.dialog(edited, MemoryList[student_])) Alert_ReadOnlyRights();
       return;
     }
-    while (auto records = lock()) {  // again after a failure, with what was typed
-      const auto place = shown ? std::ranges::find(*records, *shown) : records->end();
-      if (shown && place == records->end()) return;
-      if (!shown && records->size() >= kind_.most) return WarningBox(Fmt(kind_.tooMany, static_cast<int>(kind_.most)));
-      if (!kind_.dialog(edited, MemoryList[student_])) return;
-      if (shown)
-        *place = edited;
-      else
-        records->push_back(edited);
+    auto records = lock();
+    if (!records) return;
+    if (!shown && records->size() >= kind_.most) return WarningBox(Fmt(kind_.tooMany, static_cast<int>(kind_.most)));
+    const auto place = shown ? std::ranges::find(*records, *shown) : records->insert(records->end(), edited);
+    if (place == records->end()) return tellOvertaken();
+    while (kind_.dialog(edited, MemoryList[student_])) {  // again after a failure, with what was typed
+      *place = edited;
       if (store(*records)) return;
     }
   }
 
   void remove(const Record& shown) const {
-    if (auto records = lock(); records && std::erase(*records, shown)) store(*records);
+    auto records = lock();
+    if (!records) return;
+    if (std::erase(*records, shown))
+      store(*records);
+    else
+      tellOvertaken();
   }
 
   const Kind<Record, Row>& kind_;

@@ -179,10 +179,7 @@ std::optional<LunchRow> LunchStatusRecordDialog(NoteFor owner) {
 
 bool BalanceDiscrepancyDialog() {
   const DlgScope dialog(311);
-  Win_Show(dialog);
-  Sound_Beep();
-  for (;;)
-    if (const ItemId hit = Dlg_Modal(); hit == OK || hit == Cancel) return hit == OK;
+  return Win_Asks(dialog);
 }
 
 std::optional<std::string> LunchNoticeMessageDialog() {

@@ -135,10 +135,20 @@ int StudentAccountWindow::otherEntry(ItemId popup, int present) const {
   return 0;
 }
 
+// In the list it stands among the students' statuses, and it needs no date: it changes the whole year.
+static bool isMeantAsAdult(const StudentSummaryRecord& student) {
+  return Alert_Question(Alert::YesNo,
+                        {Fmt("%s is a student.  All meals of this year will be charged at the adult price, "
+                             "and the former changes of status will be deleted.\n\nChange the status to "
+                             "Paying Adult?",
+                             FormatStudentName_LastFirst(student).c_str())}) == Answer::Yes;
+}
+
 void StudentAccountWindow::changeStatus() {
   const int taken = otherEntry(kind_.statusPopup, statusItem(account_.record().LunchStatus));
   if (!taken) return;
   const char letter = statusLetters[taken - 1];
+  if (letter == 'A' && student().Grade != AdultGrade && !isMeantAsAdult(student())) return;
   const std::optional<Seconds1904> from = letter == 'A' ? 0 : LunchStatusChangeDateDialog();
   if (!from) return;
   LunchStatusChange change{.letter = letter, .from = *from, .statusRow = letter != 'A'};

@@ -148,7 +148,7 @@ bool LockAllContacts() {
 
 // Under the locks.
 void carryAllOver(const MealPricesRecord& prices) {
-  const SecondBuilding lastYear;
+  const SecondBuilding lastYear{SecondBuilding::LastYear{}};
   if (!lastYear.connected() || !ConfirmImportOverExistingTransactions(true)) return;
   const std::optional<Seconds1904> date =
       askConfirmedDate({"Deposit Date", "Please enter a date for the deposit of last year's balance."});

@@ -77,7 +77,7 @@ std::optional<Counts> ImportStudentStatusesFromPriorYear(const MealPricesRecord&
 }
 
 std::optional<Counts> askAndImport(const MealPricesRecord& prices) {
-  const SecondBuilding database;
+  const SecondBuilding database{SecondBuilding::LastYear{}};
   if (!database.connected() || !ConfirmImportOverExistingTransactions(false)) return {};
   const std::optional<Seconds1904> from = askConfirmedDate(
       {.title = "Lunch Status Change - Effective Date",

@@ -105,7 +105,6 @@ class Designer {
     DlgItem_Show(mailingLabel, form.type.mailingLabel >= 0);
     showTitle();
     show();
-    if (!form.untitled) stored_ = StoredTemplate(form);
     Point& growth = Preferences.WindowGrowth[static_cast<std::size_t>(form.type.sizeSlot)];
     if (growth == Point{}) growth = forWholeWidth;
     Win_RememberSize(dialog_, growth);
@@ -198,7 +197,6 @@ class Designer {
   void closeWords();
   bool saveForm();
   bool saveUnderNewName();
-  bool mayReplace() const;
   bool saved(const std::string& name);
   bool mayLeave();
 
@@ -209,7 +207,6 @@ class Designer {
   DesignSurface surface_;
   std::vector<FormChoice> choices_;
   CellList list_;
-  std::string stored_;                // the form as it was opened or last saved
   std::optional<std::string> typed_;  // the words that are being edited, as they were
 };
 
@@ -396,16 +393,11 @@ void Designer::closeWords() {
 
 // A form that was opened is stored where it was, unless that is another building's.
 bool Designer::saveForm() {
-  if (form_.untitled) return saveUnderNewName();
-  const NameUse use = SettingsNameUse(kind(), form_.name, form_.older);
-  if (use == NameUse::Refused || (use == NameUse::Taken && !mayReplace())) return saveUnderNewName();
-  return WriteTemplate(form_, form_.name, use == NameUse::Taken, form_.older) == Stored::Yes && saved(form_.name);
-}
-
-bool Designer::mayReplace() const {
-  return StoredTemplate(form_) == stored_ ||
-         Alert_Question(Alert::YesNo, {"Somebody else has saved this form since you opened it.\n\n"
-                                       "Do you want to replace it with yours?"}) == Answer::Yes;
+  const auto store = [&](const std::string& name, bool replace, bool older) {
+    return WriteTemplate(form_, name, replace, older);
+  };
+  if (!form_.untitled && ReportSettings_SaveAgain(kind(), form_.name, form_.older, store)) return saved(form_.name);
+  return saveUnderNewName();
 }
 
 bool Designer::saveUnderNewName() {
@@ -421,7 +413,6 @@ bool Designer::saveUnderNewName() {
 bool Designer::saved(const std::string& name) {
   form_.name = name;
   form_.untitled = form_.changed = false;
-  stored_ = StoredTemplate(form_);
   showTitle();
   WarnOfItemsOffPaper(form_);
   return true;

@@ -89,6 +89,8 @@ int FormEditor::newGroup() const {
   int highest = 0;
   for (const FormItem& i : form_.items)
     if (isGroup(i)) highest = std::max(highest, i.group.id);
+  for (const auto& [place, i] : form_.unseen.parts)
+    if (isGroup(i)) highest = std::max(highest, i.group.id);
   return highest + 1;
 }
 
@@ -279,7 +281,13 @@ std::optional<std::set<int>> FormEditor::movable(int dx, int dy) const {
 bool FormEditor::move(int dx, int dy) {
   const auto moving = movable(dx, dy);
   if (!moving) return false;
-  for (const int slot : *moving) item(slot).rect = moved(item(slot).rect, dx, dy);
+  std::set<int> groups;
+  for (const int slot : *moving) {
+    item(slot).rect = moved(item(slot).rect, dx, dy);
+    if (IsBox(form_.type, item(slot))) groups.insert(item(slot).group.id);
+  }
+  for (auto& [place, i] : form_.unseen.parts)
+    if (isGroup(i) && groups.contains(i.group.id)) i.rect = moved(i.rect, dx, dy);
   form_.changed = true;
   return true;
 }
@@ -336,6 +344,11 @@ bool FormEditor::duplicate(bool right) {
 void FormEditor::remove() { remove(std::vector(selected_)); }
 
 void FormEditor::remove(std::span<const int> slots) {
+  std::set<int> groups;
+  for (const int slot : slots)
+    if (IsBox(form_.type, item(slot))) groups.insert(item(slot).group.id);
+  std::erase_if(form_.unseen.parts,
+                [&](const auto& part) { return isGroup(part.second) && groups.contains(part.second.group.id); });
   for (const int slot : withTables(slots)) {
     item(slot) = {};
     std::erase(selected_, slot);

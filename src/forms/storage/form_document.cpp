@@ -123,12 +123,12 @@ class DocumentReader {
  public:
   DocumentReader(const Form& form, bool sameBuilding) : type_(form.type), items_(form, sameBuilding) {}
 
-  std::vector<FormItem> read(const TiXmlElement& root) {
+  void read(const TiXmlElement& root, Form& form) {
     for (auto* e = root.FirstChildElement("MailingLabel"); e; e = e->NextSiblingElement("MailingLabel"))
       if (FormItem item{.kind = type_.mailingLabel}; item.kind >= 0 && readPlaceAndLooks(*e, item)) items_.add(item);
     const TiXmlElement* list = root.FirstChildElement("FormItems");
     for (auto* e = list ? list->FirstChildElement("FormItem") : nullptr; e; e = e->NextSiblingElement()) readItem(*e);
-    return items_.finish();
+    items_.finish(form);
   }
 
  private:
@@ -225,6 +225,6 @@ bool Form_FromXml(Form& form, std::string_view text, bool sameBuilding) {
   }
   readChoice(*root, "PageOrientation", "Landscape", form.orientation);
   readChoice(*root, "FormSize", "Legal", form.size);
-  form.items = DocumentReader(form, sameBuilding).read(*root);
+  DocumentReader(form, sameBuilding).read(*root, form);
   return true;
 }

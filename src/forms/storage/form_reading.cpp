@@ -37,28 +37,37 @@ bool FormReading::identify(FormItem& item, std::string_view name) const {
   return true;
 }
 
-bool FormReading::refuses(const FormItem& item) {
+FormReading::Place FormReading::placeOf(const FormItem& item) {
+  if (item.kind == form_.type.mailingLabel) return Shown;
   const ItemKind* kind = FindKind(form_.type, item.kind);
   const bool standards = item.kind == form_.type.group && FindStored(form_.type, item);
   const Right right = standards ? Right::StandardsAndBenchmarks : kind->right;
+  Place place = Dropped;
   std::string contents;
-  if (item.kind == form_.type.customField && !sameBuilding_)
+  if (item.kind == form_.type.customField && !sameBuilding_) {
     contents = "custom fields for another building.";
-  else if (item.kind == form_.type.customField &&
-           (!form_.customFields || form_.customFields->entryOf(item.customField) < 0))
-    contents = "custom fields that this school year does not use. Saving the form removes them for all years.";
-  else if (kind->retired)
+  } else if (item.kind == form_.type.customField &&
+             (!form_.customFields || form_.customFields->entryOf(item.customField) < 0)) {
+    contents = "custom fields that this school year does not use.";
+    if (item.customField > 0)
+      place = Hidden;  // the older storage has its place in a year's order, which means nothing here
+  } else if (kind->retired) {
     contents = "older health data items that have been retired from use.";
-  else if (!MayRead(right))
+  } else if (!MayRead(right)) {
     contents = std::string(contentsOf(right)) + " data items for which you do not have privileges.";
-  if (contents.empty()) return false;
+    place = Hidden;
+  }
+  if (contents.empty()) return Shown;
   if (told_.insert(contents).second || right == Right::Sensitive)  // of these the user is told each time
-    WarningBox("This file contains " + contents + " These will not be included in this form.");
-  return true;
+    WarningBox("This file contains " + contents +
+               (place == Hidden ? " You will neither see nor print them. They stay in the form when it is saved."
+                                : " These will not be included in this form."));
+  return place;
 }
 
 void FormReading::add(FormItem item) {
-  if (item.kind != form_.type.mailingLabel && refuses(item)) return;
+  const Place place = placeOf(item);
+  if (place == Dropped) return;
   if (slots_ + SlotsOf(item) > MaxFormItems) {
     if (told_.insert("full").second)
       WarningBox(Fmt("This file contains more than %d items. Those that follow will not be included in this form.",
@@ -67,8 +76,13 @@ void FormReading::add(FormItem item) {
   }
   slots_ += SlotsOf(item);
   items_.push_back(std::move(item));
+  places_.push_back(place);
 }
 
-std::vector<FormItem> FormReading::finish() { return std::exchange(items_, {}); }
+void FormReading::finish(Form& form) {
+  form.unseen = {};
+  form.unseen.takeFrom(items_, [place = places_.begin()](const FormItem&) mutable { return *place++ == Hidden; });
+  form.items = std::move(items_);
+}
 
 }  // namespace forms

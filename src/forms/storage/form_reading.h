@@ -1,6 +1,6 @@
 #pragma once
 // What both ways to store forms have in common when one is read: which kind an item's name means, what the user may not
-// see, and when a form is full.
+// see, what the building doesn't have, and when a form is full.
 #include <set>
 #include <string>
 #include <string_view>
@@ -16,15 +16,18 @@ class FormReading {
  public:
   FormReading(const Form&, bool sameBuilding);
   bool identify(FormItem&, std::string_view name) const;  // false: state or program don't know such an item
-  void add(FormItem);                                     // or leaves it out and tells the user why
-  std::vector<FormItem> finish();
+  void add(FormItem);                                     // the user is told of what he won't see
+  std::vector<FormItem>& items() { return items_; }       // all that were added
+  void finish(Form&);                                     // takes them
 
  private:
-  bool refuses(const FormItem&);
+  enum Place { Shown, Hidden, Dropped };
+  Place placeOf(const FormItem&);
 
   const Form& form_;
   bool sameBuilding_;
   std::vector<FormItem> items_;
+  std::vector<Place> places_;  // of each item
   int slots_ = 0;
   std::set<std::string> told_;
 };

@@ -119,13 +119,13 @@ class SettingsReader {
       WarningBox("Unknown record type in Report Settings file.");
   }
 
-  std::vector<FormItem> finish() {
-    std::vector<FormItem> items = items_.finish();
+  void finish() {
+    std::vector<FormItem>& items = items_.items();
     for (FormItem& item : items) {
       if (FindSummary(type_, item.kind)) completeSummary(item);
       if (item.kind == type_.group && FindStored(type_, item)) takeGroupType(items, item);
     }
-    return items;
+    items_.finish(form_);
   }
 
  private:
@@ -227,6 +227,6 @@ bool Form_FromSettingsText(Form& form, std::string_view text, bool sameBuilding)
       reader.readRecord(line.substr(0, tab), line.substr(tab + 1));
     text.remove_prefix(line.size() + 1);
   }
-  form.items = reader.finish();
+  reader.finish();
   return true;
 }

@@ -51,14 +51,9 @@ bool ReadTemplate(Form& form, bool older) {
   return true;
 }
 
-std::string StoredTemplate(const Form& form) {
-  SqlErrorList e;
-  std::string content;
-  bool sameBuilding = false;
-  return SqlSucceeded(fetch(e, form, form.older, content, sameBuilding)) ? content : "";
-}
-
-Stored WriteTemplate(const Form& form, std::string_view name, bool replace, bool older) {
+Stored WriteTemplate(const Form& seen, std::string_view name, bool replace, bool older) {
+  Form form = seen;
+  form.items = seen.unseen.with(seen.items);
   return SaveSetting(static_cast<SettingsKind>(form.type.settingsKind), name,
                      older ? Form_ToSettingsText(form) : Form_ToXml(form), replace, older);
 }

@@ -12,7 +12,7 @@
 #include "platform/dialogs.h"
 #include "platform/print.h"
 #include "reports/report_settings.h"
-#include "session/rights.h"
+#include "session/right_names.h"
 #include "students/custom_fields.h"
 #include "students/which_students.h"
 
@@ -57,7 +57,14 @@ class PrintDialog {
     form_.emplace(StuInfoForms);
     form_->customFields = &customFields_;
     form_->name = choice.chosen.name;
-    if (!ReadTemplate(*form_, Dlg_Event().alt)) form_.reset();
+    if (!ReadTemplate(*form_, Dlg_Event().alt)) return form_.reset();
+    const auto chooses = [](const auto& part) { return forms::IsPeriodSummary(part.second); };
+    if (std::ranges::none_of(form_->unseen.parts, chooses)) return;
+    WarningBox(
+        Fmt("The form \"%s\" chooses its students by their period attendance. To print it you need access to %s. "
+            " See FILE->WHO AM I for more information.",
+            form_->name.c_str(), NameOfRight(Right::PeriodAttendance)));
+    form_.reset();
   }
 
   ItemId nextField() const {

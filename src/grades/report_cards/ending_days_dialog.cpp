@@ -11,8 +11,5 @@ bool CheckEndingDays(TermType through, const EndingDayNumbers& days) {
   for (const TermType period : GradingPeriodsThrough(through))
     DlgItem_SetText(line++, Fmt("%s Ending Day =  %d", TermNames[period], EndingDayOfTerm(days, period)));
   while (line <= lastLine) DlgItem_Hide(line++);
-  Win_Show(dialog);
-  Sound_Beep();
-  for (;;)
-    if (const ItemId hit = Dlg_Modal(); hit == OK || hit == Cancel) return hit == OK;
+  return Win_Asks(dialog);
 }

@@ -111,7 +111,7 @@ std::vector<std::string> linkedStudents(std::uint32_t famRefNum) {
 class ContactsWindow {
  public:
   explicit ContactsWindow(ContactPickerList names) : names_(std::move(names)) {}
-  void run(std::uint32_t famRefNum);
+  std::uint32_t run(std::uint32_t famRefNum);  // the contact that was added last; 0: none
 
  private:
   const ContactName& at(int place) const { return names_[static_cast<std::size_t>(place - 1)]; }
@@ -152,6 +152,7 @@ class ContactsWindow {
   const bool mayChange_ = MayChange(Right::StudentGeneralData);
   bool isNew_ = false, open_ = true;
   bool reordered_ = false;  // since the names were read
+  std::uint32_t added_ = 0;
 };
 
 // What is shown
@@ -232,6 +233,7 @@ bool ContactsWindow::store() {
   contact.DateStamp = std::max(contact.DateStamp, Date_Now());
   if (!stillLocked() || !WriteContact(contact) || !CommitEdits()) return false;
   access_ = Access::ReadOnly;
+  if (isNew_) added_ = contact.FamRefNum;
   reordered_ |= isNew_ || contact.FirstName != stored_.FirstName || contact.LastName != stored_.LastName;
   isNew_ = fields_.changed = false;
   return true;
@@ -273,11 +275,15 @@ void ContactsWindow::removeContact() {
   if (access_ != Access::Locked) return tellWhyReadOnly();
   if (!Login_IsDistrictLevel()) return WarningBox("Please log into the district to delete contacts.");
   if (!stillLocked() || !MayDeleteContact(contact_.FamRefNum, "this contact")) return;
-  if (Alert_Warning(Alert::Delete, {"this contact record"}) != Answer::Yes) return;
+  if (Alert_Warning(Alert::Delete,
+                    {"this contact record, with its lunch transactions and its place among students' contacts"}) !=
+      Answer::Yes)
+    return;
   const ContactDeletion deletion = DeleteContactWithLunchAccount(contact_.FamRefNum);
   if (deletion == ContactDeletion::AccountFailed) return;
   if (deletion == ContactDeletion::Done && CommitEdits()) {
     isNew_ = false;
+    if (added_ == contact_.FamRefNum) added_ = 0;
     open_ = loadNames() && (names_.empty() ? (position = 1, create()) : steps_.Go(position) != Navigator::Close);
     if (open_) return;
   } else if (deletion == ContactDeletion::Done) {
@@ -317,7 +323,7 @@ void ContactsWindow::accept(ItemId hit) {
   }
 }
 
-void ContactsWindow::run(std::uint32_t famRefNum) {
+std::uint32_t ContactsWindow::run(std::uint32_t famRefNum) {
   for (const ItemId button : {done, save, add, remove}) {
     Dlg_MapKey(Key::Home, toFirst, button);
     Dlg_MapKey(Key::End, toLast, button);
@@ -338,15 +344,16 @@ void ContactsWindow::run(std::uint32_t famRefNum) {
   }
   findText = DlgItem_GetText(find);
   release();
+  return added_;
 }
 }  // namespace
 
-void EditContactsWindow(std::uint32_t famRefNum) {
+std::uint32_t EditContactsWindow(std::uint32_t famRefNum) {
   auto names = LoadContactPickerList();
-  if (!names) return;
-  if (names->empty() && !MayChange(Right::StudentGeneralData))
-    return WarningBox("There are no contact records and you don't have the privileges to create new contacts.");
-  ContactsWindow(std::move(*names)).run(famRefNum);
+  if (!names) return 0;
+  if (!names->empty() || MayChange(Right::StudentGeneralData)) return ContactsWindow(std::move(*names)).run(famRefNum);
+  WarningBox("There are no contact records and you don't have the privileges to create new contacts.");
+  return 0;
 }
 
 void EditContactsCommand() { EditContactsWindow(0); }

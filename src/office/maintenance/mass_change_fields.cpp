@@ -56,7 +56,7 @@ std::vector<MassChangeField> MassChangeFields() {
       {notIowa, {"Resident District Number", "Resident District Numbers", students, "ResidentDistrict", Number,
                  std::to_string(StudentDataRuleValue()), anyDistrict, "Please enter a number.", true}},
       {notIowa, {"Attending District Number", "Attending District Numbers", students, "AttendingDistrict", Number,
-                 std::to_string(DistrictNumber), anyDistrict, "Please enter a number.", true}},
+                 std::to_string(OwnDistrict()), anyDistrict, "Please enter a number.", true}},
       {all, {"Graduation Date", "Graduation Dates", personal, "GraduationDate", Date, Fmt("06/01/%d", year + 1), {}, dateText}},
       {all, {"Entry Date Into District", "Entry Dates - district", personal, "EntryDateDistrict", Date,
              Fmt("09/01/%d", year), {}, dateText}},

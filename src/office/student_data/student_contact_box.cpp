@@ -81,18 +81,26 @@ bool ContactBox::Settle(const ContactSlot& before, StudentContactRef& ref) const
   return true;
 }
 
+void ContactBox::Link(StudentContactRef& ref, std::uint32_t famRefNum) const {
+  ContactSlot& link = at(ref);
+  if (!link.IsUsed && slot_ == 0) {
+    link.RecordType = Primary;
+    link.IsIncludeInMailings = link.IsIncludeInReports = true;
+  }
+  link.FamRefNum = famRefNum;
+  link.IsUsed = true;
+}
+
+void ContactBox::Attach(EditedStudent& student, std::uint32_t famRefNum) {
+  Link(student.now, famRefNum);
+  ShowContact(student);
+}
+
 // A contact for this place, or all those of another student.
 void ContactBox::Choose(ItemId hit, StudentRecords& r) {
   if (hit == use) {
     std::uint32_t famRefNum = at(r).FamRefNum;
-    if (!SelectAContactDialog(r.LastName, famRefNum)) return;
-    ContactSlot& link = at(r);
-    if (!link.IsUsed && slot_ == 0) {
-      link.RecordType = Primary;
-      link.IsIncludeInMailings = link.IsIncludeInReports = true;
-    }
-    link.FamRefNum = famRefNum;
-    link.IsUsed = true;
+    if (SelectAContactDialog(r.LastName, famRefNum)) Link(r, famRefNum);
     return;
   }
   int student = 0;

@@ -14,6 +14,7 @@
 #include "session/codes/wisconsin_codes.h"
 #include "session/title_one.h"
 #include "state/iowa/preschool.h"
+#include "students/district_defaults.h"
 #include "students/student_values.h"
 
 using namespace student_fields;
@@ -201,6 +202,24 @@ Items titlePrograms() {
   };
 }
 
+// A date without a level is lost, and the level of a Wisconsin student is his teachers' to find.
+Field<Summary> ellPlacementDate() {
+  Field<Summary> field = Date(ellDate, &Summary::EllPlacementDate, "ELL");
+  if (StateSelector != Wisconsin) return field;
+  field.take = [take = field.take](Summary& s) {
+    Summary typed = s;
+    if (!take(typed) || (typed.EllPlacementDate && !s.LepPart)) return false;
+    s = typed;
+    return true;
+  };
+  field.why = [why = field.why] {
+    Seconds1904 date = 0;
+    const bool isDate = FieldText_Date(ellDate, dates(), date) == Typed::Valid;
+    return isDate ? "Choose the student's ELL/LEP level first." : why();
+  };
+  return field;
+}
+
 Items englishLearner() {
   const States in;
   const bool onlyYesOrNo = in.minnesota || in.southDakota || in.nebraska;
@@ -208,7 +227,7 @@ Items englishLearner() {
       {!onlyYesOrNo, Field_EllStatus(2713)},
       {onlyYesOrNo, Field_Check(lepParticipation, &Summary::LepPart)},
       {in.nebraska, Field_Check(1057, &General::IsLepEligible)},
-      {all, Date(ellDate, &Summary::EllPlacementDate, "ELL")},
+      {all, ellPlacementDate()},
       {all, Date(1144, &Summary::EllExitDate, "ELL")},
       {in.wisconsin, Field_Code(2738, &General::EllServed, ELLServed_WI)},
       {in.nebraska, Field_Code(2742, &General::LepDuration, LEPDuration)},
@@ -333,7 +352,7 @@ void ShowStudentTexts(const StudentRecords& r) {
     for (const ItemId item : {environment, parentPlaced, secondaryLabel, secondaryDisabilities, editSecondary})
       DlgItem_Enable(item, r.PrimaryDisability != 0);
   }
-  if (!in.iowa) DlgItem_Enable(accountableBuilding, r.ResidentDistrict != DistrictNumber);
+  if (!in.iowa) DlgItem_Enable(accountableBuilding, r.ResidentDistrict != OwnDistrict());
   if (in.iowa) {
     for (const ItemId item : {editPreschool, preschoolSummary})
       DlgItem_Show(item, IowaKindergartenKind(r) == IowaPreschool);

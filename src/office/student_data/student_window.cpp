@@ -70,6 +70,7 @@ class Window {
   void editList(ItemId button);
   void askToChangeRefNumber();
   Then visit(const std::function<void()>& otherWindow);
+  Then visitContact();
   Then goToSchedule();
   Then handle(ItemId hit);
 
@@ -338,6 +339,15 @@ Then Window::visit(const std::function<void()>& otherWindow) {
   return Then::Stay;
 }
 
+Then Window::visitContact() {
+  std::uint32_t added = 0;
+  const auto contact = [this] { return student_.now.Slots[static_cast<std::size_t>(contacts_.slot())].FamRefNum; };
+  const Then then = visit([&] { added = EditContactsWindow(contact()); });
+  if (then == Then::Stay && added && contact() == 0 && mayChange()) contacts_.Attach(student_, added);
+  DlgItem_Enable(save, isChanged());
+  return then;
+}
+
 Then Window::goToSchedule() {
   if (student_.now.Grade == AdultGrade) {
     WarningBox("Adults have no schedule.");
@@ -372,9 +382,7 @@ Then Window::handle(ItemId hit) {
       else
         GeneralData_PrintStudent(student_.recordNumber);
       break;
-    case editContact:
-      return visit(
-          [this] { EditContactsWindow(student_.now.Slots[static_cast<std::size_t>(contacts_.slot())].FamRefNum); });
+    case editContact: return visitContact();
     case picture:
       showsPictures = true;
       showPicture();

@@ -35,6 +35,19 @@ QWidget* Scrolled(QLabel* label, int height) {
   return area;
 }
 
+// Who typed on did not expect it. A Return would answer it unread, and the rest go to the wrong fields.
+class Unexpected {
+ public:
+  explicit Unexpected(Dialog d) {
+    QApplication::beep();
+    Win_Show(d);
+    Input_AwaitReader(true);
+  }
+  ~Unexpected() { Input_AwaitReader(false); }
+  Unexpected(const Unexpected&) = delete;
+  Unexpected& operator=(const Unexpected&) = delete;
+};
+
 Answer Run(std::string_view message, QStyle::StandardPixmap icon, std::span<const AlertButton> buttons) {
   App();
   auto window = std::make_unique<DlgWindow>();
@@ -77,11 +90,7 @@ Answer Run(std::string_view message, QStyle::StandardPixmap icon, std::span<cons
   }
 
   const DlgScope scope(std::move(window));
-  QApplication::beep();
-  Win_Show(scope);
-  // Who typed on did not expect it. A Return would answer it unread, and the rest go to the wrong fields.
-  Input_AwaitReader(true);
-  const auto read = qScopeGuard([] { Input_AwaitReader(false); });
+  const Unexpected question(scope);
   for (;;)
     if (const ItemId hit = Dlg_Modal()) return buttons[static_cast<std::size_t>(hit - 1)].answer;
 }
@@ -122,6 +131,12 @@ void WarningBox(std::string_view text) {
     std::fprintf(stderr, "%s\n", Text_ToUtf8(text).c_str());
   else
     Alert_Warning(Alert::Notice, {text});
+}
+
+bool Win_Asks(Dialog d) {
+  const Unexpected question(d);
+  for (;;)
+    if (const ItemId hit = Dlg_Modal(); hit == OK || hit == Cancel) return hit == OK;
 }
 
 AskLater::AskLater() { ++typing; }

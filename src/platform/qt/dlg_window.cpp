@@ -221,6 +221,13 @@ void DlgWindow::Refused(ItemId id) {
   find->refused = true;
 }
 
+bool DlgWindow::HasUseFor(const QKeyEvent& e) const {
+  const bool isCharacter = !e.text().isEmpty() && e.text()[0].isPrint() && e.key() != Qt::Key_Space;
+  if (!isCharacter || KeyFor(e)) return true;
+  const auto answers = [&](const QAbstractButton* b) { return b->shortcut() == QKeySequence(Qt::ALT | e.key()); };
+  return IsMnemonic(e) && std::ranges::any_of(findChildren<QAbstractButton*>(), answers);
+}
+
 bool DlgWindow::Mapped(const QKeyEvent& e) {
   const MappedKey* it = KeyFor(e);
   if (!it) return false;

@@ -46,7 +46,7 @@ class TypeAhead : public QObject {
   bool byKey = false;          // did it
 
   void AwaitReader(bool on) {
-    unread_ = on;
+    asks_ = unread_ = on;
     sinceKey_.start();
   }
 
@@ -79,6 +79,8 @@ class TypeAhead : public QObject {
   bool IsUnread(const QKeyEvent& e) {
     constexpr int readingTime = 400;  // milliseconds, longer than a typist's pause between two words
     if (unread_ && (driver ? driver->Reads() : sinceKey_.hasExpired(readingTime))) unread_ = false;
+    // Who types what it has no use for does not look at it, even after a pause.
+    unread_ = unread_ || (asks_ && e.type() == QEvent::KeyPress && Dlg_Front() && !Dlg_Front()->HasUseFor(e));
     if (e.type() != QEvent::KeyRelease) sinceKey_.start();
     return unread_;
   }
@@ -172,6 +174,7 @@ class TypeAhead : public QObject {
     }
   }
 
+  bool asks_ = false;  // a message is in front
   bool unread_ = false;
   bool altIsSpent_ = false;
   QElapsedTimer sinceKey_;

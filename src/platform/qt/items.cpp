@@ -92,7 +92,7 @@ bool StaysInChoice(const QWidget* item) {
   const DlgEvent& e = Dlg_Event();
   const DlgWindow* window = WindowOf(item);
   const QWidget* focus = window ? window->focusWidget() : nullptr;
-  return focus && focus != item && e.byKey && e.what == DlgEvent::Hit && IsChoice(focus) &&
+  return focus && focus != item && IsEdit(item) && e.byKey && e.what == DlgEvent::Hit && IsChoice(focus) &&
          window->IdOf(focus) == e.item;
 }
 

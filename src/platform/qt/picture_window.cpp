@@ -6,7 +6,7 @@
 void Win_ShowPicture(std::string_view title, const std::string& picture) {
   DlgWindow* d = Dlg_Front();
   if (!d) return;
-  auto* view = d->findChild<UserItem*>("picture", Qt::FindDirectChildrenOnly);
+  auto* view = dynamic_cast<UserItem*>(d->findChild<QWidget*>("picture", Qt::FindDirectChildrenOnly));
   const QRect room = d->screen()->availableGeometry();
   if (!view) {
     view = Child<UserItem>(d);

@@ -135,9 +135,7 @@ bool isConfirmed(const Options& options, const Moved& change) {
   DlgItem_SetText(from, sectionLine(options.source));
   DlgItem_SetText(to, sectionLine(options.destination));
   DlgItem_Show(gradesNote, change.takesGrades);
-  Win_Show(dialog);
-  for (;;)
-    if (const ItemId hit = Dlg_Modal(); hit == OK || hit == Cancel) return hit == OK;
+  return Win_Asks(dialog);
 }
 
 void MoveStudents(const Options& options) {

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "scheduling/grading_schemes.h"
 #include "scheduling/schedule_slots.h"
 #include "session/admin_info.h"
+#include "session/course_table.h"
 
 namespace scheduling {
 const std::array<GradeHeading, 17> GradeHeaderColumns = {{{"Q1", Term::Qtr1},
@@ -72,6 +74,15 @@ std::optional<int> FindMarkCodeIndex(std::string typed) {
   if (found == grades.end())
     found = std::ranges::find_if(grades, [&](const GradeValueRow& g) { return !Str_CompareNoCase(g.Name, typed); });
   return found == grades.end() ? std::nullopt : std::optional(static_cast<int>(found - grades.begin()));
+}
+
+std::string WhyNoGradeIsTaken() {
+  const auto isNamed = [](const GradeValueRow& grade) { return !Str_RemoveBlanks(grade.Name).empty(); };
+  if (std::ranges::none_of(CurrentAdminInfo->GradeValues, isNamed))
+    return "There are no grades yet. Please enter them in Grades > Utilities > Edit Grade Values.";
+  if (std::ranges::none_of(allCourses, IsValidGradingScheme))
+    return "No course has a grading scheme yet. Please choose them in Scheduling > Course > Edit Course Data.";
+  return "";
 }
 
 std::vector<SlotChoice> SectionChoices(const ScheduleSlot& slot, const std::optional<SectionTally>& tally) {

@@ -19,6 +19,8 @@ extern const std::array<GradeHeading, 17> GradeHeaderColumns;
 std::optional<GradeColumn> GradeUnder(const GradeHeading&, const ScheduleSlot&, Marks);
 std::optional<int> FindMarkCodeIndex(std::string typed);  // a grade's number; "b" is "B" where no grade is called "b"
 
+std::string WhyNoGradeIsTaken();  // what a new building lacks for it, and in which window it is entered; or ""
+
 struct SlotChoice {
   std::string text;
   int value;  // a section or a lock; the first choice, 0, is none

@@ -138,7 +138,9 @@ ScheduleGrid::Column ScheduleGrid::Grade(const GradeHeading& heading) {
   column.store = [=, this](int slot, const std::string& typed) {
     const std::optional<int> grade = FindMarkCodeIndex(typed);
     if (grade) gradeIn(GradesOf(slot), *gradeOf(slot)) = *grade;
-    return grade ? stored : "The grades are " + gradeNames() + ".";
+    if (grade) return std::string(stored);
+    const std::string lacking = WhyNoGradeIsTaken();
+    return lacking.empty() ? "The grades are " + gradeNames() + "." : lacking;
   };
   column.adorn = [=, this, rule = column.adorn](int slot, CellLook& look) {
     rule(slot, look);

@@ -1,5 +1,6 @@
 #include "scheduling/schedules/schedule_window.h"
 
+#include "grades/gpa/gpa.h"
 #include "grades/vocabulary/grade_values.h"
 #include "office/reports/student_printout.h"
 #include "platform/alerts.h"
@@ -186,4 +187,10 @@ void SchedGradesWin_Open() {
   if ((!MayRead(Right::Schedules) && !MayRead(Right::Grades)) || !Login_IsOneSchool()) return;
   if (!ReadAdminInfo_AllBuildings()) return WarningBox("Unable to refresh the admin info settings.");
   if (ReadGradeNames() && LoadCourseData() && LoadAllTeachersAndRooms()) scheduling::Window().run();
+}
+
+void EditGradesCommand() {
+  if (MayChange(Right::Grades) && LoadGradingTables())
+    if (const std::string lacking = scheduling::WhyNoGradeIsTaken(); !lacking.empty()) WarningBox(lacking);
+  SchedGradesWin_Open();
 }

@@ -154,6 +154,8 @@ std::string GetStateDistrictCode_NE() {
     case 2199: return "65-0011";
     case 2106: return "19-0058";
     case 2639: return "59-0013";
-    default: return "99-9999";
   }
+  constexpr std::size_t whole = 6;
+  if (StateDistrictNumberText.size() == whole) return std::string(StateDistrictNumberText).insert(2, "-");
+  return UnknownDistrict_NE;
 }

@@ -14,4 +14,5 @@ struct ProgramFactType {  // those that have rules of their own
 const CodeList& ProgramFactParticipationOfGroup_NE(int group);
 const CodeList& TechnicalSkillsOfGroup_NE(int group);
 
+constexpr char UnknownDistrict_NE[] = "99-9999";
 std::string GetStateDistrictCode_NE();  // "65-2005"

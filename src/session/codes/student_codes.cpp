@@ -172,9 +172,7 @@ constexpr CodeRow phoneKind[] = {
 constexpr CodeTable PhoneKind = CodesOf(0, {.rows = phoneKind, .unknown = 9, .absent = 9, .outside = 9, .standard = 9});
 
 constexpr CodeRow graduationPathway[] = {
-    {1, "1", "Standard"},
-    {0, "0", "Advanced"},
-    {2, "2", "Distinguished"},
+    {1, "1", "Standard"}, {0, "0", "Advanced"}, {2, "2", "Distinguished"}, {9, "", ""},  // none
 };
 
 const CodeList& GraduationPathway() {

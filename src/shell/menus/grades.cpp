@@ -45,7 +45,7 @@ using enum Right;
 using enum Login;
 
 constexpr Command entry[] = {
-    {1301, "Edit Grades", Run<SchedGradesWin_Open>, {}, OneSchool, true},
+    {1301, "Edit Grades", Run<EditGradesCommand>, {}, OneSchool, true},
     Line,
     {1303, "List Entry", Run<ListEntryCommand>, {}, OneSchool},
     {1304, "ZererIvor Izura", Run<TeacherToOfficeImport>, {}, OneSchool},  // standards have a right of their own

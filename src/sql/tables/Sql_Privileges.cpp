@@ -29,6 +29,7 @@ constexpr Privilege privileges[] = {
     {"Standards", &PrivilegeSet::StandardsAndBenchmarks},
 };
 constexpr std::size_t kinds = std::size(privileges), buildings = 10;
+constexpr std::int16_t hashColumn = 136;
 
 template <std::size_t n>  // PrivBldg01_Attendance, ... PrivBldg01_Standards, PrivBldg02_Attendance, ...
 Column<Row> level() {
@@ -43,24 +44,42 @@ Column<Row> level() {
           [](Row& r, const Value& v) { r.Rows[building].*member = static_cast<std::uint8_t>(v.i); }};
 }
 
+// Other programs keep the password itself, in a column of ten characters. It stands there, and in the record, until it
+// is replaced by a hash, which has a column of its own.
+constexpr const char* replaced = "!";
+constexpr std::size_t mostOfOlder = 9;
+bool isOlder(const Row& r) { return r.PasswordHash.view().size() <= mostOfOlder; }
+
+constexpr Column<Row> olderPassword{3,
+                                    "Password",
+                                    Sql::VarChar,
+                                    10,
+                                    [](const Row& r, Value& v) { v.s = isOlder(r) ? r.PasswordHash.str() : replaced; },
+                                    [](Row& r, const Value& v) { r.PasswordHash = v.s == replaced ? "" : v.s; }};
+constexpr Column<Row> passwordHash{hashColumn,
+                                   "PasswordHash",
+                                   Sql::VarChar,
+                                   129,
+                                   [](const Row& r, Value& v) { v.s = isOlder(r) ? "" : r.PasswordHash.str(); },
+                                   [](Row& r, const Value& v) {
+                                     if (!v.s.empty()) r.PasswordHash = v.s;
+                                   }};
+
 template <std::size_t... n>
 std::vector<Column<Row>> columns(std::index_sequence<n...>) {
-  // Older versions kept the password here. No typed password gives this text.
-  constexpr Column<Row> password{
-      3, "Password", Sql::VarChar, 10, [](const Row&, Value& v) { v.s = "!"; }, [](Row&, const Value&) {}};
   auto disabled = col<&Row::IsDisabled, Row>(4, "IsNotInUse", Sql::Boolean);
   disabled.in = [](Row& r, const Value& v) { r.IsDisabled = v.i == 1; };
   return {col<&Row::slot, Row>(1, "RecordNum", Sql::SmallInt),
           col<&Row::UserName, Row>(2, "Username", Sql::VarChar, 33),
-          password,
+          olderPassword,
           disabled,
           level<n>()...,
-          col<&Row::PasswordHash, Row>(136, "PasswordHash", Sql::VarChar, 129)};
+          passwordHash};  // read after the older one
 }
 const Table<Row> T{names::Privs, columns(std::make_index_sequence<kinds * buildings>()), {1}};
 }  // namespace
 
-Rc SqlAddColumns_Privileges(SqlErrorList& e) { return T.addColumns(e, std::array<std::int16_t, 1>{136}); }
+Rc SqlAddColumns_Privileges(SqlErrorList& e) { return T.addColumns(e, std::array{hashColumn}); }
 
 Rc SqlFetchAll_Privileges(SqlErrorList& e, UserPrivileges& users) {
   users = {};

@@ -127,6 +127,12 @@ Rc LoadFileIntoMem_GeneralStudent(SqlErrorList& e, std::vector<GeneralStudentRow
   return readAll(table, e, rows, general());
 }
 
+Rc LoadFileIntoMem_WholeStudents(SqlErrorList& e, std::vector<StudentsRow>& rows) {
+  const auto table = StudentsTable;  // perhaps another year's
+  table.findColumns(addedLater());
+  return table.all(e, {.order = "QELRecordNumber"}, rows);
+}
+
 Rc SqlFetchOneStudent_Students(SqlErrorList& e, StudentSummaryRecord& record, int recordNumber, bool lock) {
   return readOne(e, record, recordNumber, lock, summary());
 }

@@ -137,6 +137,8 @@ extern const Table<StudentsRow> StudentsTable;
 Rc LoadAllStudentSummaries(SqlErrorList&, std::vector<StudentSummaryRecord>&);
 Rc LoadFileIntoMem_GeneralStudent(SqlErrorList&, std::vector<GeneralStudentRow>&);
 
+Rc LoadFileIntoMem_WholeStudents(SqlErrorList&, std::vector<StudentsRow>&);  // also rows not in use, by record number
+
 // One student. Without a row the record is empty and the result a success.
 Rc SqlFetchOneStudent_Students(SqlErrorList&, StudentSummaryRecord&, int recordNumber, bool lock);
 Rc SqlFetchOneStudent_MoreStudents(SqlErrorList&, GeneralStudentRow&, int recordNumber, bool lock);

@@ -19,6 +19,7 @@ struct Kind {
   Record (*fresh)();
   const char* none;
   const char* held;  // told, and the window closes. None: the record is shown blank
+  const char* toDelete = "this staff record";
 };
 
 template <class Record>
@@ -100,7 +101,7 @@ class StaffWindow {
   }
 
   Then remove() {
-    if (Alert_Question(Alert::Delete, {"this staff record"}) != Answer::Yes) return Then::Stay;
+    if (Alert_Question(Alert::Delete, {kind_.toDelete}) != Answer::Yes) return Then::Stay;
     if (!editor_.remove() || !readList()) return Then::Close;
     DlgItem_SelectText(kind_.find);
     return showFirst();
@@ -136,7 +137,8 @@ void OpenLicensedStaffWindow() {
                                  .fields = staff::LicensedFields,
                                  .fresh = staff::NewLicensedStaff,
                                  .none = "No Licensed Staff records exist.",
-                                 .held = "Someone else has Licensed Staff record locked."});
+                                 .held = "Someone else has Licensed Staff record locked.",
+                                 .toDelete = "this staff record and its assignments"});
 }
 
 void OpenNonlicensedStaffWindow() {

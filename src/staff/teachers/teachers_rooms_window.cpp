@@ -93,11 +93,16 @@ std::vector<Field<Slot>> slotFields() {
   return fields;
 }
 
+bool isNamed(const TeacherRoomTables& tables, int teacher) {
+  return !Str_RemoveBlanks(tables.TeacherNames[teacher]).empty() ||
+         !tables.TeacherDemographics[teacher].LastName.empty();
+}
+
 bool defaultTeacherIds(TeacherRoomTables& tables) {  // true: there was one to set
   const TeacherRoomTables before = tables;
   for (const int number : AllSlots()) {
     TeacherDemographic& teacher = tables.TeacherDemographics[number];
-    if (!teacher.isInactive() && teacher.TeacherID == 0) teacher.TeacherID = number;
+    if (!teacher.isInactive() && teacher.TeacherID == 0 && isNamed(tables, number)) teacher.TeacherID = number;
   }
   return tables != before;
 }
@@ -130,7 +135,7 @@ class TeachersAndRooms {
       WarningBox(
           "At least one teacher's ID was defaulted to their QEL teacher number.  Please click Save to store these "
           "values.");
-    show(teacherOf(tables_, 0));
+    show(teacherOf(tables_, 1));  // number 0 stands for nobody
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
     DlgItem_SelectText(nameField);

@@ -44,10 +44,7 @@ void cutLongText(ItemId hit) {
 }
 
 Field<Entry> date() {
-  Field<Entry> field =
-      Field_Date(dateField, &Entry::date, {.year = CurrentSchoolYear, .blank = false, .rollOver = true}, noDate);
-  field.noStartAt = 1;
-  return field;
+  return Field_Date(dateField, &Entry::date, {.year = CurrentSchoolYear, .blank = false, .rollOver = true}, noDate);
 }
 
 std::vector<SBLevel> levelsOf(const SBResult& result) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/alerts.h"
 #include "platform/lists.h"
 #include "session/codes/code_items.h"
 #include "session/codes/entry_codes.h"
@@ -120,9 +121,7 @@ constexpr ItemId entryDate = 1101, exitDate = 1102, destinationLocation = 1103, 
                  receivingServices = 2710;
 
 EnrollmentField dateField(ItemId item, Seconds1904 Stay::*member, bool blank) {
-  EnrollmentField field = Field_Date(item, member, {.year = CurrentSchoolYear, .blank = blank, .rollOver = true});
-  field.noStartAt = 1;
-  return field;
+  return Field_Date(item, member, {.year = CurrentSchoolYear, .blank = blank, .rollOver = true});
 }
 
 // A student who is still here leaves by being dropped, not in this dialog.
@@ -208,6 +207,11 @@ bool EditEnrollmentHistoryRecordDialog(Stay& record) {
   }
 }
 
+std::string toDelete(const Stay& stay) {
+  return "the enrollment from " + Date_ToText(stay.EntryDate) +
+         (stay.ExitDate ? " to " + Date_ToText(stay.ExitDate) : std::string());
+}
+
 std::vector<Row> rowsOf(const std::vector<Stay>& history) {
   std::vector<Row> rows;
   for (const Stay& stay : history) rows.push_back({stay, static_cast<int>(rows.size()) + 1});
@@ -215,9 +219,12 @@ std::vector<Row> rowsOf(const std::vector<Stay>& history) {
 }
 }  // namespace
 
-bool EditEnrollmentHistoryDialog(std::vector<Stay>& history, StudentSummaryRecord& student) {
-  constexpr ItemId stays = 2602, add = 1061, edit = 1062, remove = 1063, print = 1064, up = 1065, down = 1066;
+// Stays begin and end in Add, Drop and Re-enter Student.
+bool EditEnrollmentHistoryDialog(std::vector<Stay>& edited, StudentSummaryRecord& student) {
+  constexpr ItemId stays = 2602, edit = 1062, remove = 1063, print = 1064, up = 1065, down = 1066;
   const DlgScope dialog(408);
+  std::vector<Stay> history = edited;
+  auto county = student.County;
   RowList<Row> list(stays, listed, {.doubleClick = edit});
   List_SetNone(list, "No enrollment history");
   const auto show = [&](int selected) {
@@ -226,26 +233,35 @@ bool EditEnrollmentHistoryDialog(std::vector<Stay>& history, StudentSummaryRecor
     if (selected < 0) DlgItem_SelectText(stays);  // the button that had the focus turns grey
   };
   show(-1);
-  DlgItem_Enable(add, false);  // stays begin and end in Add, Drop and Re-enter Student
   for (bool changed = false;;) {
     for (const ItemId ofRow : {edit, remove, up, down}) DlgItem_Enable(ofRow, list.Selected());
     const ItemId hit = Dlg_Modal();
     const int row = List_FirstSelected(list), other = hit == up ? row - 1 : row + 1;
     const auto stay = history.begin() + std::max(row, 0);
     switch (hit) {
-      case OK: return changed;
+      case Cancel:
+        if (const Leaving leaving = AskSaveChanges(changed, [] { return true; }); leaving != Leaving::Saved) {
+          if (leaving == Leaving::Unsaved) return false;
+          break;
+        }
+        [[fallthrough]];
+      case OK:
+        edited = history;
+        student.County = county;
+        return changed;
       case print:
         StudentHistory<Row>{"Enrollment", printed, filed, {.landscape = true, .bodyPoints = 8}}.preview(student,
                                                                                                         list.Rows());
         break;
       case edit:
         if (EditEnrollmentHistoryRecordDialog(*stay)) {
-          student.County = stay->ResidentCounty;
+          if (stay + 1 == history.end()) county = stay->ResidentCounty;  // an earlier one is not where he lives
           changed = true;
         }
         show(-1);
         break;
       case remove:
+        if (Alert_Question(Alert::Delete, {toDelete(*stay)}) != Answer::Yes) break;
         history.erase(stay);
         changed = true;
         show(-1);

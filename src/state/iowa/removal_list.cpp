@@ -56,6 +56,8 @@ const Columns RemovalColumns{{"#", 3, Align::Right, numberOf},
                      {"Behavior Incident #", 9, Align::Right, [](auto& r) { return r.ID ? std::to_string(r.ID) : ""; }}};
 // clang-format on
 
+std::string RemovalToDelete(const RemovalRecord& r) { return "the removal of " + Date_ToText(r.Date); }
+
 std::vector<Row> NumberRemovals(const std::vector<RemovalRecord>& removals) {
   std::vector<Row> rows;
   for (const RemovalRecord& r : removals) rows.push_back({r, static_cast<int>(rows.size()) + 1});
@@ -74,6 +76,7 @@ bool EditRemovalsDialog(std::vector<RemovalRecord>& removals, const StudentSumma
                                             .before = before,
                                             .fresh = {.Date = Date_Now()},
                                             .dialog = EditARemovalDialog,
+                                            .toDelete = RemovalToDelete,
                                             .print = print};
   return list.edit(removals);
 }

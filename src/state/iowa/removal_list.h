@@ -13,4 +13,5 @@ struct NumberedRemoval : RemovalRecord {
   int number = 0;
 };
 extern const std::vector<ListColumn<NumberedRemoval>> RemovalColumns;
+std::string RemovalToDelete(const RemovalRecord&);  // for Alert::Delete
 std::vector<NumberedRemoval> NumberRemovals(const std::vector<RemovalRecord>&);

@@ -9,6 +9,7 @@
 #include "session/codes/student_codes.h"
 #include "session/codes/wisconsin_codes.h"
 #include "session/course_table.h"
+#include "session/login.h"
 #include "state/school_data_dialog.h"
 #include "state/south_dakota/sims_data.h"
 #include "students/contact_picker.h"
@@ -252,7 +253,10 @@ bool HasSchoolDataInEditMenu() {
 void EditSchoolDataCommand() {
   if (StateSelector == Iowa) IowaEditSchoolDataDialog().Run();
   if (StateSelector == Wisconsin) WisconsinEditSchoolDataDialog().Run();
-  if (StateSelector == Nebraska) NebraskaEditSchoolDataDialog().Run();
+  if (StateSelector != Nebraska) return;
+  if (!Login_IsOneSchool())  // nothing would read the district's own copy
+    return WarningBox("Each building has its own school data. Open that building to edit them.");
+  NebraskaEditSchoolDataDialog().Run();
 }
 
 void SIMSEditSchoolDataDialog_SD() { SimsDialog().Run(); }

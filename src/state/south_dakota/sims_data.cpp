@@ -33,6 +33,12 @@ std::vector<SimsStudent> reportedStudents(const StudentRun& run, const Statuses&
   return students;
 }
 
+std::string startDateOf(const General& general, const std::optional<SimsRow>& status, const SchoolCalendar& calendar) {
+  const std::string typed = general.SD_StatusStartDate.str();
+  const Seconds1904 start = status ? calendar.date(status->StatusStartDate) : 0;
+  return start && (typed.empty() || typed == Date_ToText(calendar.date(1))) ? Date_ToText(start) : typed;
+}
+
 std::string raceOf(const SimsStudent& s) { return Race_SD().text(RaceOrWhite(*s.summary)); }
 
 std::string transportationOf(const SimsStudent& s) {

@@ -29,6 +29,14 @@ struct SimsStudent : Student {
 };
 std::vector<SimsStudent> reportedStudents(const StudentRun&, const Statuses&);
 
+// The status up to the period's capture day, as the attendance has it; LoadSpecialAttAllGrades first. Who left and came
+// back has one: from the first entry on, with all days as a member. None: the student has no status yet, or no
+// building.
+std::optional<SimsRow> calculate(const SimsStudent&, Capture);
+
+// What was typed, unless that is the first day of school, which every student begins with: then the status's own start.
+std::string startDateOf(const General&, const std::optional<SimsRow>&, const SchoolCalendar&);
+
 // As files and lists write them.
 std::string raceOf(const SimsStudent&), transportationOf(const SimsStudent&);
 std::string SIMSLanguageCode_SD(const SimsStudent&);  // "N ": none

@@ -38,7 +38,6 @@ Field<ScoreEntry> dateOfTest(const ScoreEntry& draft) {
                 return true;
               },
           .typed = true,
-          .noStart = "/-.",
           .why = [&draft] { return FieldText_DateRefusal(dateField, dateRuleOf(draft), {}); }};
 }
 

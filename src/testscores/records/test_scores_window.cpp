@@ -181,6 +181,9 @@ class TestScoresWindow {
 
   void remove(const ScoreEntry& entry) {
     if (!permitFor(entry).demand()) return;
+    const std::string name = FindTestCode(entry.Test.view())->name;
+    const std::string what = "the score of " + name + ", " + FormatTestScoreDate(entry.Date, entry.DateType);
+    if (Alert_Question(Alert::Delete, {what}) != Answer::Yes) return;
     RemoveScore(edited_, entry);
     fillList();
   }

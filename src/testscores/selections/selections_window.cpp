@@ -7,6 +7,7 @@
 #include "platform/edit_list.h"
 #include "session/codes/test_codes.h"
 #include "session/preferences.h"
+#include "session/save_preferences.h"
 #include "session/session.h"
 
 namespace testscores {
@@ -103,6 +104,7 @@ class SelectionsWindow {
 
   bool save() {
     Preferences.TestCodeSelections = slots_;
+    SavePreferences();
     tests_.changed = false;
     return true;
   }

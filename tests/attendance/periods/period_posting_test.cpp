@@ -247,4 +247,13 @@ TEST_F(PeriodPosting, MassAssignOverwritesReasonsButNoNonmember) {
               ElementsAre(0xE001, 0xE001, -1, NonmemberDay));
   EXPECT_EQ(halvesOf(static_cast<std::uint8_t>(codeOf(Berg, 3))), (Halves{AbsE, AbsE}));
 }
+
+TEST_F(PeriodPosting, MassAssignSetsADayWhoseMarksAreTheSameAlready) {
+  ui.type("4").key("Return").type("101").key("Return").type("1").key("Esc");
+  EnterDailyAttendanceWin();
+  EXPECT_EQ(codeOf(Adams, 4), 0x06);
+  ui.type(1101, "4").click(OK).answer("successfully updated");
+  MassAssignAttendanceCommand();
+  EXPECT_EQ(codeOf(Adams, 4), 0);
+}
 }  // namespace

@@ -38,13 +38,21 @@ TEST_F(PeriodWindows, LeaveANonmembersCodeAndAddDays) {
               ElementsAre(0xC000, NonmemberDay, 0xA001, 0));
 }
 
-TEST_F(PeriodWindows, OnlyShowADayThatAnotherDeskHolds) {
+TEST_F(PeriodWindows, ShareADayWithOtherDesks) {
+  const std::string marks = SqlName(names::PeriodAttendance);
   mark(3, {{3, Berg, {0, 0xC0}}});
-  otherDesk("START TRANSACTION");
-  otherDesk("UPDATE " + SqlName(names::PeriodAttendance) + " SET Per02Reason=4");
-  openDay3().answer("day #3 is busy").row(allDay, Pres).answer("busy or locked").click(done).click(Cancel);
+  openDay3().check([&] {
+    otherDesk("START TRANSACTION");
+    otherDesk("SELECT * FROM " + marks + " FOR UPDATE");  // nobody holds the day while it is shown
+  });
+  ui.row(allDay, AbsE).click(done).answer("day is busy or locked").answer("could not be saved", "No");
+  ui.check([&] {
+    otherDesk("UPDATE " + marks + " SET Per02Reason=4");
+    otherDesk("COMMIT");
+  });
+  ui.click(done).answer("changed this student's periods", "No").answer("could not be saved", "No");
+  ui.click(done).answer("changed this student's periods", "Yes").click(Cancel);
   EditPeriodAttendanceCommand();
-  otherDesk("COMMIT");
-  EXPECT_EQ(periodOf(Berg, 3, 1), 0xC004);
+  EXPECT_EQ(periodOf(Berg, 3, 1), 0xE000);
 }
 }  // namespace

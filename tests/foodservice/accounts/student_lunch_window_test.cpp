@@ -153,6 +153,7 @@ TEST_F(LunchWindow, WithoutItsLocksItDoesNotSave) {
 
 TEST_F(LunchWindow, ChangesTheStatusAndShowsItOnlyWithTheRight) {
   ui.pick(Status, "Free Student").click(OK).click(Cancel).check([&] { EXPECT_EQ(ui.text(Status), "Paying Student"); });
+  ui.pick(Status, "Paying Adult").answer("Jo is a student", "No");
   ui.pick(Status, "Reduced Student").type(Date, "9/1").click(OK).type(Date, "9/2").click(OK);
   ui.answer("Jo Adams's status is changed and 1 transactions are updated.");
   ui.click(New).type(Date, "8/30").click(OK).click(Done).answer("Save changes?", "Yes");

@@ -140,9 +140,9 @@ TEST_F(ContactWindowsTest, ADeletedOneLeavesItsStudents) {
   ui.type(find, "ad").idle().click(remove).answer("lunch transactions that must be preserved");
   ui.type(find, "ba").idle();
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("DELETE FROM `StuContactRef`"); }; });
-  ui.click(remove).answer("Delete this contact record?", "Yes").answer("from student 'Al Baker'").answer("Please quit");
+  ui.click(remove).answer("Delete this contact record", "Yes").answer("from student 'Al Baker'").answer("Please quit");
   ui.check([&] { EXPECT_THAT(contacts(), testing::Contains("Baker")); }).check([] { sqlFault = nullptr; });
-  ui.click(remove).answer("Delete this contact record?", "Yes");
+  ui.click(remove).answer("Delete this contact record", "Yes");
   ui.check([&] { EXPECT_EQ(ui.text(last), "Cole"); }).click(done);
   EditContactsCommand();
   EXPECT_THAT(contacts(), ElementsAre("Adams", "Cole"));
@@ -165,7 +165,7 @@ TEST_F(ContactWindowsTest, APaymentFromAnotherDeskIsNotDeleted) {
         return false;
       };
     });
-    ui.click(remove).answer("Delete this contact record?", "Yes");
+    ui.click(remove).answer("Delete this contact record", "Yes");
   };
   ui.check(pay).click(remove).answer("they have a balance");
   payAt("FOR UPDATE");

@@ -158,7 +158,7 @@ TEST_F(CustomDataTest, AStudentsValuesAreCheckedAndSaved) {
   define({{.ColumnName = "Locker", .DataType = 2, .Length = 5}, {.ColumnName = "Day", .DataType = 3, .Length = 10}});
   ui.cell(list, {0, 1}).type("12a").key("Return").answer("Invalid number in Locker field.");
   ui.check([&] { EXPECT_EQ(ui.text(editor), ""); });
-  ui.type(editor, "1234567").key("Return").type("3/4/").click(1063);
+  ui.type(editor, "123456").answer("No more than 5").type("12345").key("Return").type("3/4/").click(1063);
   ui.check([&] { EXPECT_THAT(valuesOf(1), ElementsAre("12345", "03/04/17")); });
   ui.cell(list, {0, 0}).type("7").key("PgDown").answer("Save changes?", "Yes").type("8").click(OK);
   ui.answer("Save changes?", "Yes");

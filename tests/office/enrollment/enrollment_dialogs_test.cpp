@@ -38,14 +38,17 @@ TEST_F(EnrollmentDialogs, AsksForAStudentAndADayWithADate) {
 
 TEST_F(EnrollmentDialogs, AsksInIowaForAllOfTheHistory) {
   StateSelector = Iowa;
+  StudentSummaryRecord smith = MemoryList[1];
+  smith.County = 36;
+  MemList_Put(1, smith);
   EnrollmentRequest request;
   ui.type(dayNumber, "1")
       .type(county, "77")
       .type(find, "smi")
       .key("Tab")
-      .check([&] { EXPECT_EQ(ui.text(county), "0"); })
-      .type(county, "123");
-  ui.type(fte, "0.999").type(facility, "12345").click(OK).answer("Please enter a valid residential facility code.");
+      .check([&] { EXPECT_EQ(ui.text(county), "36"); })
+      .type(county, "12");
+  ui.type(fte, "0.99").type(facility, "12345").click(OK).answer("Please enter a valid residential facility code.");
   ui.type(facility, "123456").type(accountable, "1234").click(OK);
   ASSERT_TRUE(AddStudentDialog(request));
   EXPECT_EQ(request.day, 1);

@@ -253,10 +253,17 @@ TEST_F(EditedStudentTest, OneValueFollowsAnother) {
   EXPECT_TRUE(now.IsSpecialEducation);
   edit([](auto& r) { r.IsSpecialEducation = false; });
   EXPECT_EQ(now.SpecialEducationDate, 0u);
-  edit([](auto& r) { r.EllExitDate = day; });
-  EXPECT_EQ(now.LepPart, 4);
-  edit([](auto& r) { r.LepPart = 0; });
-  EXPECT_EQ(now.EllExitDate, 0u);
+  for (const auto& [state, exited] : {std::pair{Iowa, 4}, {Wisconsin, 6}, {Minnesota, 1}}) {
+    StateSelector = state;
+    edit([](auto& r) { r.EllExitDate = day; });
+    EXPECT_EQ(now.LepPart, exited);
+    edit([](auto& r) { r.LepPart = 0; });
+    EXPECT_EQ(now.EllExitDate, 0u);
+    edit([](auto& r) { r.LepPart = 3; });
+    edit([](auto& r) { r.EllExitDate = day; });
+    EXPECT_EQ(now.LepPart, 3);
+    edit([](auto& r) { r.LepPart = 0; });
+  }
   edit([](auto& r) { r.Migrant = 1, r.MigrantDate = day; });
   edit([](auto& r) { r.Migrant = 0; });
   EXPECT_EQ(now.MigrantDate, 0u);
@@ -270,6 +277,28 @@ TEST_F(EditedStudentTest, OneValueFollowsAnother) {
   edit([](auto& r) { r.PayerType = PayedByOtherDistrict, r.PayerDistrictNum = 7; });
   EXPECT_EQ(now.PayerDistrictNum, 7);
   edit([](auto& r) { r.PayerType = 1; });
-  EXPECT_EQ(now.PayerDistrictNum, 0);
+  EXPECT_EQ(now.PayerDistrictNum, 7);  // until the save
+}
+
+TEST_F(EditedStudentTest, WisconsinsDependentValuesGoWithTheSaveAndNotBefore) {
+  StateSelector = Wisconsin;
+  UiScript ui;
+  auto s = LoadStudent(1);
+  const auto choose = [&](std::uint8_t disability) {
+    const StudentRecords before = s->now;
+    s->now.PrimaryDisability = disability;
+    FollowChanges(before, s->now);
+  };
+  choose(0);
+  ui.answer("Ed Environment\nSecondary disabilities", "Cancel");
+  EXPECT_FALSE(SaveStudent(*s));
+  choose(2);
+  EXPECT_TRUE(s->now.EducationEnvironment == 2 && s->now.SD_MultipleDisability1 == 2);
+  ui.answer("can not also be a secondary disability");
+  EXPECT_FALSE(SaveStudent(*s));
+  choose(0);
+  ui.answer("does not apply", "OK");
+  EXPECT_TRUE(SaveStudent(*s));
+  EXPECT_EQ(s->stored.SD_MultipleDisability1, 0);
 }
 }  // namespace

@@ -184,7 +184,8 @@ TEST_F(StudentWindowTest, WhoMayOnlyReadChangesNothing) {
   ui.type(last, "X").answer("read-only privileges").check([&] { EXPECT_EQ(ui.text(last), "Adams"); });
   ui.type(1110, "X").answer("read-only privileges").check([&] { EXPECT_EQ(ui.text(1110), "Mother"); });
   ui.click(1068).answer("read-only privileges").click(1001).answer("read-only privileges");
-  ui.tab(panes, 7).row(2719, 0).click(OK).click(1071).row(2602, 0).click(1063);  // may look, but not delete
+  ui.tab(panes, 7).row(2719, 0).click(OK).click(1071).row(2602, 0).click(1063).answer("", "Yes");
+  // may look, but not delete
   ui.click(OK).answer("read-only privileges").check([&] { EXPECT_EQ(ui.rows(2719).size(), 2u); });
   ui.click(done);
   EditStudentData_Open(StudentWindow::Enter);
@@ -268,7 +269,7 @@ TEST_F(StudentWindowTest, AnotherReferenceNumberKeepsTheOtherEdits) {
 
 TEST_F(StudentWindowTest, PanesAreReachedByKeysAndComeBack) {
   StateSelector = SouthDakota;
-  ui.key("Ctrl+Tab", 2).key("Tab").type("Ely").key("Tab").key("Tab", 4).type("y").key("Return").type("9/5");
+  ui.key("Ctrl+Tab", 2).key("Tab").type("Ely").key("Tab").key("Tab", 4).type("y").key("Return").key("Tab").type("9/5");
   ui.tab(panes, 6).check([&] { EXPECT_TRUE(ui.visible(2699)); }).click(save).click(done);  // no ZIP code of the state
   edit();
   ui.check([&] { EXPECT_TRUE(ui.visible(2699)); }).click(done);
@@ -414,8 +415,9 @@ TEST_F(StudentWindowTest, EveryCodeThatIsOfferedComesBack) {
         if (Combo_GetSelection(list.item) == entry && isCode) offering += list.take(student->now);
       }
       FollowChanges(student->stored, student->now);
-      const StudentRecords chosen = student->now;
+      if (state == Wisconsin && entry == 1) ui.answer("does not apply", "OK");  // no disability
       ASSERT_TRUE(SaveStudent(*student));
+      const StudentRecords chosen = student->now;
       student = LoadStudent(2);
       EXPECT_TRUE(student.value().now == chosen) << "state " << state << ", entry " << entry;
     }

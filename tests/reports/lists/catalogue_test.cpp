@@ -3,6 +3,7 @@
 #include "reports/lists/labels/custom_labels.h"
 #include "reports/lists/run/list_data.h"
 #include "session/admin_info.h"
+#include "session/right_names.h"
 #include "sql/tables/Sql_CustomFields.h"
 
 namespace {
@@ -207,10 +208,11 @@ TEST_F(Catalogue, ShowsValuesAsTheOfficeKnowsThem) {
 
 TEST_F(Catalogue, AFieldWithoutItsRightIsNoColumnKeyOrCriterion) {
   const std::pair<std::uint8_t PrivilegeSet::*, std::vector<int>> cases[] = {
-      {&PrivilegeSet::Sensitive, {68, 247}},   {&PrivilegeSet::Health, {146, 152}},
-      {&PrivilegeSet::Attendance, {436, 437}}, {&PrivilegeSet::PeriodAttendance, {438, 440}},
-      {&PrivilegeSet::Grades, {441}},          {&PrivilegeSet::Activities, {442}},
-      {&PrivilegeSet::Schedules, {443}},       {&PrivilegeSet::Passwords, {34, 323, 425}}};
+      {&PrivilegeSet::Sensitive, {68, 247}},     {&PrivilegeSet::Health, {146, 152}},
+      {&PrivilegeSet::Attendance, {436, 437}},   {&PrivilegeSet::PeriodAttendance, {438, 440}},
+      {&PrivilegeSet::Grades, {426, 441}},       {&PrivilegeSet::Discipline, {301, 304}},
+      {&PrivilegeSet::Activities, {442}},        {&PrivilegeSet::Schedules, {443}},
+      {&PrivilegeSet::Passwords, {34, 323, 425}}};
   const ListChoices choices = ListChoices::load().value();
   for (const auto& [right, fields] : cases) {
     SessionPrivileges.*right = 3;
@@ -228,7 +230,14 @@ TEST_F(Catalogue, AFieldWithoutItsRightIsNoColumnKeyOrCriterion) {
         ui.answer("You currently do not have sufficient privileges")
             .answer("Some items in this file are currently unavailable.");
         EXPECT_FALSE(ListRun::make(list, choices));
-        EXPECT_EQ(ReportSettings_ReadList(ReportSettings_WriteList(list, choices.fields), choices), listOf({}));
+        const std::string stored = ReportSettings_WriteList(list, choices.fields);
+        const ListDefinition read = ReportSettings_ReadList(stored, choices).value();
+        EXPECT_EQ(read.usedFields(), listOf({}).usedFields());
+        EXPECT_EQ(ReportSettings_WriteList(read, choices.fields), stored) << "saving it loses nothing";
+        if (list.criteria.size() > 1) {
+          ui.answer("you need access to " + std::string(NameOfRight(choices.fields[id].right)));
+          EXPECT_FALSE(ListRun::make(read, choices)) << "everybody would be listed";
+        }
       }
     }
     SessionPrivileges.*right = 2;

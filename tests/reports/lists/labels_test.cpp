@@ -140,7 +140,6 @@ TEST_F(Labels, StoredSettingsTellWhatIsLost) {
   SessionPrivileges.Sensitive = 3;
   const std::pair<const char*, const char*> cases[] = {
       {"LabelPick\tGone,1,0\rLabelPick\tGrade,1,0\r", "Some items in this file are currently unavailable."},
-      {"Sort1\tLunch Status\rSelect1\tLunch Status\rLabelPick\tLunch Status,2,0\rLabelPick\tGrade,1,0\r", "Some items"},
       {"Colour\tred\rLabelPick\tGrade,1\rLabelPick\tGrade,1,0\r", "Unknown record type in Report Settings file."},
       {"LabelPick\tGrade,1,0\rLabelPick\tNa", "It is incomplete or damaged."}};
   for (const auto& [records, message] : cases) {
@@ -149,6 +148,26 @@ TEST_F(Labels, StoredSettingsTellWhatIsLost) {
     EXPECT_EQ(ReportSettings_ReadLabels(std::string("Header\r") + records, BuildLabelFieldList()),
               (Label{.items = {{FieldId::Grade}}}));
   }
+}
+
+TEST_F(Labels, WhatTheUserMayNotSeeStaysInTheSettings) {
+  SessionPrivileges.Sensitive = 3;
+  SessionPrivileges.StudentGeneralData = 1;
+  add("Berg");
+  const std::string stored =
+      "Custom_Labels_Report_Settings_File\tV1.0\rSort1\tLunch Status\rSort2\tAdvisor #\rSelect0\tRanges\r"
+      "Select1\tLunch Status\rFrom1\tF\rTo1\tR\rSelect2\tNone\rLabelSize\t1\r"
+      "LabelPick\tLunch Status,2,0.000\rLabelPick\tGrade,1,0.000\r";
+  ASSERT_EQ(SaveSetting(SettingsKind::Labels, "Free", stored, false), Stored::Yes);
+  UiScript ui;
+  ui.doubleClick(2601, 0).answer("Some items in this file are currently unavailable.").click(OK);
+  ui.check([&] { EXPECT_FALSE(ui.visible(2701) || ui.visible(2703)); }).click(OK);
+  ui.answer("you need access to Sensitive").pick(2704, "Grade").type(1103, "9").click(1062).type("Free").click(OK);
+  ui.answer("replace", "Yes").key("Escape");
+  Office_CustomLabels();
+  std::string expected = stored;
+  expected.replace(expected.find("None\r"), 5, "Grade\rFrom2\t9\rTo2\t\r");
+  EXPECT_EQ(SettingsText_Fetch("Free"), expected);
 }
 
 TEST_F(Labels, MailGoesToEachFamilyOnce) {

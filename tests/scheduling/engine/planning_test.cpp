@@ -177,7 +177,7 @@ TEST_F(Planning, StudyRoomsAreTypedSteppedAndFilled) {
   ASSERT_TRUE(ReadStudyData());
   const auto& ninth = CurrentAdminInfo->StudyHallGrid[9];
   EXPECT_THAT((std::array{ninth[0][1][1], ninth[1][0][1], ninth[1][0][2], ninth[2][0][2], ninth[3][1][2]}),
-              ElementsAre(12, 0, 0, 1, 1));
+              ElementsAre(12, 99, 0, 1, 1));
 
   SessionPrivileges.Schedules = 2;
   Preferences.ScheduleSort = 1;

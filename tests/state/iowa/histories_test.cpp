@@ -47,8 +47,20 @@ TEST_F(HistoriesTest, RemovalsAreListedByDateAndEdited) {
     EXPECT_THAT(ui.rows(list), ElementsAre("1 | 09/01/17 | Expulsion | Other | 1.3 |   | Y | 12",
                                            "2 | 10/02/17 | Expulsion | Other | 0.5 |   | N | "));
   });
-  ui.row(list, 0).click(remove).system("print", "text").system("file", file).click(print).click(OK).click(OK);
+  ui.row(list, 0)
+      .click(remove)
+      .answer("Delete the removal of 09/01/17?", "Yes")
+      .system("print", "text")
+      .system("file", file)
+      .click(print)
+      .click(OK)
+      .click(OK);
   EXPECT_TRUE(EditRemovalsDialog(removals, student));
+  const std::vector<RemovalRecord> left = removals;
+  ui.row(list, 0).click(remove).answer("Delete the removal of 10/02/17?", "No").click(remove).answer("", "Yes");
+  ui.click(Cancel).answer("Save changes?", "No");
+  EXPECT_FALSE(EditRemovalsDialog(removals, student));
+  EXPECT_EQ(removals, left);
   EXPECT_EQ(fileText(),
             "Smith\tAnn\rDate\tType\tReason\tNumber of Days\tWeapon\tInjury\tReceived Services\r"
             "10/02/17\tE Expulsion\tN Other\t0.5\t  Not applicable\tN\tY\r");
@@ -96,12 +108,12 @@ class StaysTest : public HistoriesTest {
 
 TEST_F(StaysTest, FieldsAreChecked) {
   const auto shows = [&](ItemId item, const char* text) { ui.check([=, this] { EXPECT_EQ(ui.text(item), text); }); };
-  ui.row(list, 1).click(edit).type(1101, "9/").type(1101, "").click(OK).answer("Enter a date").type(1101, "09/05");
+  ui.row(list, 1).click(edit).type(1101, "").click(OK).answer("Enter a date").type(1101, "09/05");
   ui.type(1106, "1.005").click(1107).answer("from 0.00 to 1.00").type(1106, "0.555");
   ui.type(1105, "1a")
       .click(1107)
       .answer("from 0 to 99")
-      .type(1105, "123")
+      .type(1105, "12")
       .type(1112, "123")
       .click(OK)
       .answer("Please enter a valid district code.");
@@ -117,7 +129,7 @@ TEST_F(StaysTest, FieldsAreChecked) {
                                                .ResidentCounty = 12,
                                                .FTE = 55,
                                                .EntryCode = 2,
-                                               .EntryDate = day(9, 5, 2000),
+                                               .EntryDate = day(9, 5, 2017),
                                                .AccountableDistrict = "00270000"}));
 }
 
@@ -130,19 +142,29 @@ TEST_F(StaysTest, OnlySomeExitsAskAboutServices) {
     EXPECT_FALSE(ui.enabled(2710));
     EXPECT_EQ(ui.text(2710), "99 Not applicable");
   });
-  ui.click(OK).check([&] { EXPECT_FALSE(ui.enabled(edit) || ui.enabled(1061)); }).click(OK);
+  ui.click(OK).check([&] { EXPECT_FALSE(ui.enabled(edit)); }).click(OK);
   EXPECT_TRUE(EditEnrollmentHistoryDialog(stays, student));
   EXPECT_EQ(stays[0], expected);
 }
 
 TEST_F(StaysTest, TheyAreOrderedAndDeleted) {
   ui.row(list, 0).click(1065).click(1066).click(1066).row(list, 0).click(edit).pick(2701, 3).click(OK);
-  ui.row(list, 1).click(remove).click(OK);
+  ui.row(list, 1).click(remove).answer("Delete the enrollment from 09/05/17 to 12/01/17?", "Yes").click(OK);
+  const auto stored = stays;
   EXPECT_TRUE(EditEnrollmentHistoryDialog(stays, student));
   EXPECT_EQ(ui.beeps(), 2);
   ASSERT_EQ(stays.size(), 1u);
   EXPECT_EQ(stays[0].ResidentDistrict, 27);
   EXPECT_EQ(stays[0].EntryCode, 3);
+
+  stays = stored;
+  student.County = 36;
+  ui.row(list, 0).click(edit).type(1105, "12").click(OK).click(OK);
+  EXPECT_TRUE(EditEnrollmentHistoryDialog(stays, student));
+  EXPECT_EQ(student.County, 36);  // an earlier stay's county is not where the student lives
+  ui.row(list, 0).click(remove).answer("", "Yes").click(Cancel).answer("Save changes?", "No");
+  EXPECT_FALSE(EditEnrollmentHistoryDialog(stays, student));
+  EXPECT_EQ(stays.size(), 2u);
 }
 
 TEST_F(StaysTest, TheyArePrintedAndWritten) {

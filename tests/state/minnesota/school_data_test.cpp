@@ -27,7 +27,7 @@ TEST_F(MarssSchoolData, CellsAndAdjustedDaysAreSaved) {
       .answer("Enter a letter from A")
       .type("c")
       .cell(grades, {1, 3})
-      .type("12345");
+      .type("123");
   ui.pick(endDay, 1).click(adjust).answer("Please set the End of Year Day Number");
   ui.pick(endDay, "170").click(adjust).click(save).check([&] { EXPECT_FALSE(ui.enabled(save)); });
   ui.cell(grades, {0, 1}).type("1").click(OK).answer("Save changes?", "No");

@@ -218,7 +218,7 @@ TEST_F(Star, CodesAreStoredOnDoneAndCanBeReverted) {
   ofDistrict[welding] = ofDistrict[9] = 180100;
   ASSERT_EQ(SqlWriteAll_StarCodes(errors, ofDistrict), 0);
   ui.cell(list, {0, 1}).type("5").click(revert).answer("Discard changes made to assignment codes?", "Yes");
-  ui.cell(list, {welding - 1, 1}).type("-1").key("Tab").answer("up to 6 digits").type("0001105").click(OK);
+  ui.cell(list, {welding - 1, 1}).type("-1").key("Tab").answer("up to 6 digits").type("000110").click(OK);
   StarAssignCodesDialog();
   StarCodeTable codes, expected = ofDistrict;
   expected[welding] = 110;

@@ -3,6 +3,7 @@
 #include "../reporting_school.h"
 #include "state/nebraska/files/nssrs_export.h"
 #include "state/nebraska/program_facts/program_facts.h"
+#include "students/new_student.h"
 
 namespace {
 using testing::ElementsAre;
@@ -65,8 +66,8 @@ TEST_F(Nssrs, EntriesAndExits) {
   store(back);
   store(graduate);
   EXPECT_THAT(exported(Enrollment), ElementsAre("65-2005|005|2018-06-30|9000000001||2017-08-21|100||09|0|",
-                                                "65-2005|005|2018-06-30|9000000001||2017-10-12|201 ||09|0|",
-                                                "65-2005|005|2018-06-30|9000000001||2017-11-10|103 ||09|0|",
+                                                "65-2005|005|2018-06-30|9000000001||2017-10-12|201||09|0|",
+                                                "65-2005|005|2018-06-30|9000000001||2017-11-10|103||09|0|",
                                                 "65-2005|005|2018-06-30|9000000002||2017-08-21|100||12|0|",
                                                 "65-2005|005|2018-06-30|9000000002||2018-04-27|203||12|0|"));
   Pupil restless = child(3);
@@ -153,13 +154,27 @@ TEST_F(Nssrs, ProgramsOfSomeStudents) {
                                                                 {51, "0"},
                                                                 {52, " "}})));
   EXPECT_THAT(exported(TitleOne), ElementsAre("65-2005|2018-06-30|9000000001|2018-06-30|2|2|2|2||||2|1|||||||2|2|2||"));
-  ui.click(Facts).click(1011);
+  ui.click(Facts).click(OK).answer("Select which program facts").click(1011);
   EXPECT_THAT(exported(Facts), ElementsAre("65-2005|005|2018-06-30|9000000001|HOMELESS|2017-09-05||||||||||||0||||"));
+}
+
+TEST_F(Nssrs, ANewStudentBelongsToTheDistrictAndWhatHeLacksIsNamed) {
+  StateDistrictNumberText = "100625";
+  Pupil made = child(1);
+  made.general = EmptyGeneralData();
+  made.GeneralStateID = "";
+  made.BirthMonth = 0;
+  store(made);
+  choose(Student);
+  chooseFile().click(OK).answer("Olson, Ann (#1): state ID, birth date").answer("successfully exported");
+  RunNSSRSExportCommand_NE();
+  EXPECT_EQ(lines().at(0).substr(0, 8), "10-0625|");
 }
 
 TEST_F(Nssrs, AFactNeedsWhatGoesWithItsType) {
   constexpr ItemId add = 1061, type = 2701, participation = 2702, skills = 2703;
   std::vector<ProgramFactRecord> facts{{401, 0, 0, date(9, 5, 2017), date(9, 9, 2017), "12-3456"}};
+  ui.doubleClick(2602, 0).type(1101, "9/10").click(OK).answer("must not be before the Begin Date").click(Cancel);
   ui.click(add).click(OK).answer("Please select a Programs Fact record type.").pick(type, 8).pick(participation, 4);
   ui.click(OK).answer("Participant or Postsecondary").pick(type, 2).click(OK).answer("Technical Skills choice");
   ui.pick(skills, 2).type(1101, "9/1").click(OK);

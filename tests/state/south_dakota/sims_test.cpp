@@ -71,14 +71,13 @@ TEST_F(Sims, SetUpAndCalculation) {
   SIMSCalcAttendance_SD(Capture::December);
   ui.check([&] {
     EXPECT_THAT(ui.rows(results),
-                ElementsAre("Student 3 not completed.  Is a Nonmember for some days.",
-                            "Student 6 was not completed.  Status start/end dates and attendance don't match."));
+                ElementsAre("Student 6 was not completed.  Status start/end dates and attendance don't match."));
   });
   ui.click(OK);
   SIMSCalcAttendance_SD(Capture::Fall);
   EXPECT_EQ(status(1), (SimsRow{100, 340, 335, 6, 40, 15, 5}));
   EXPECT_EQ(status(2), (SimsRow{100, 490, 480, 1, 0, 2, 0}));
-  EXPECT_EQ(status(3), (SimsRow{100, 0, 0, 1, 0, 15, 0}));
+  EXPECT_EQ(status(3), (SimsRow{100, 470, 470, 1, 0, 15, 0}));
   EXPECT_FALSE(status(5) || status(6));
 
   sqlFault = [](std::string_view text) { return text == "COMMIT"; };
@@ -108,6 +107,40 @@ TEST_F(Sims, TheTwoFiles) {
   store(pupil(2));
   ui.answer("Please use 'Set-up student data'");
   CreateSIMSFiles_SD(Capture::Fall);
+}
+
+TEST_F(Sims, WhoEntersOrComesBackDuringTheYearIsFiledSo) {
+  Pupil late = pupil(1), back = pupil(2);
+  late.general.SD_StatusStartDate = back.general.SD_StatusStartDate = "08/21/17";  // as every student begins
+  for (const Pupil& made : {late, back}) store(made);
+  ui.answer("Done.");
+  SetupSIMSStudentData_SD();
+  late.away(1, 37);
+  back.away(41, 255);
+  for (const Pupil& made : {late, back}) EXPECT_TRUE(WriteAttendanceRecord(made.StudentID, made.attendance));
+  EXPECT_TRUE(CommitEdits());
+  ui.click(OK);
+  SIMSCalcAttendance_SD(Capture::Fall);
+  back.away(1, 255);
+  std::fill_n(back.attendance.AttendanceValue.begin(), 40, 0);
+  std::fill_n(back.attendance.AttendanceValue.begin() + 45, 210, 0);
+  EXPECT_TRUE(WriteAttendanceRecord(2, back.attendance) && CommitEdits());
+
+  const auto capture = [&] {
+    ui.system("print", "printer").click(OK);
+    chooseFile("school");
+    chooseFile("students").answer("Records for 2 students were processed.");
+    CreateSIMSFiles_SD(Capture::Fall);
+  };
+  capture();
+  EXPECT_THAT(ui.printed.back().back(),
+              EndsWith("2 Filed: left 10/13/17, 40.0 of 40.0 days. Attendance: no exit, 45.0 of 45.0 days."));
+  ui.click(OK);
+  SIMSCalcAttendance_SD(Capture::Fall);
+  capture();
+  EXPECT_THAT(ui.printed.back().back(), EndsWith("No problems were found."));
+  EXPECT_THAT(file("students"), testing::AllOf(testing::HasSubstr(",20171011,        ,100,  ,49,013,013.0,"),
+                                               testing::HasSubstr(",20170821,        ,100,  ,49,045,045.0,")));
 }
 
 TEST_F(Sims, SchoolsOfStudents) {

@@ -28,6 +28,9 @@ TEST_F(WisconsinStudent, AnIncidentWithItsRemovals) {
   EXPECT_TRUE(EditIncidentsDialog_WI(incidents, ann));
   EXPECT_THAT(incidents, ElementsAre(IncidentRecord{
                              date(10, 2, 2017), 2018, "AS", "XX", {{date(10, 2, 2017), 2018, 13, "OS", "CD  "}}}));
+  ui.row(2602, 0).key("Return").type(1101, "10/3").click(OK).answer("must not be after Removal Date").click(Cancel);
+  ui.click(1063).answer("Delete the incident of 10/02/17 and its removals?", "No").click(OK);
+  EXPECT_FALSE(EditIncidentsDialog_WI(incidents, ann));
   EXPECT_THAT(file(), EndsWith("\tPrimary Disability 4\r10/02/17\t2018\tAssault\tNone\t10/02/17\t\t1.3\tOut-of-School "
                                "Suspension\tN\tN\tN\tN\tN\t7\tCD  Cognitive Disability" +
                                std::string(33, '\t') + "\r"));

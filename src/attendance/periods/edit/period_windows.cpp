@@ -24,37 +24,28 @@ struct StudentDay {
   bool operator==(const StudentDay&) const = default;
 };
 
-// What is shown. Student and day are locked both or neither, until it is saved or another one is read.
+// What is shown. The student is locked until it is saved or another one is read, and with him his marks: whoever writes
+// any locks his attendance first. The day, which all its students share, is locked for the moment of a save.
 class HeldDay {
  public:
-  enum State { Locked, NoRight, StudentBusy, DayBusy, Failed };
+  enum State { Locked, NoRight, StudentBusy, Failed };
   ~HeldDay() { ReleaseRows(); }
 
   State read(StudentDay which) {
-    ReleaseRows();
     which_ = which;
-    const Access student = ReadAttendanceRecord(which.recordNumber, mayChange(), daily_);
-    const Access day = student == Access::Failed ? student : marks_.read(which.day, student == Access::Locked);
-    if (day != Access::Locked) ReleaseRows();
-    state_ = day == Access::Failed       ? Failed
-             : day == Access::Locked     ? Locked
-             : !mayChange()              ? NoRight
-             : student == Access::Locked ? DayBusy
-                                         : StudentBusy;
+    hold();
+    shown_ = row();
     return state_;
   }
 
   // False: nothing changed, and the user knows. A lock that has ended with the connection is asked for again.
   bool save(const PeriodAttendanceRow& row, const SchoolCalendar& calendar) {
-    if ((state_ != Locked || !RowsStillLocked()) && read(which_) != Locked) {
-      if (state_ != Failed) WarningBox((state_ == DayBusy ? dayBusy : studentBusy) + "Cannot edit attendance.");
+    if ((state_ != Locked || !RowsStillLocked()) && hold() != Locked) {
+      if (state_ != Failed) WarningBox(studentBusy + "Cannot edit attendance.");
       return false;
     }
-    PeriodDay changed = marks_;
-    changed.put(row, PeriodDay::From::Office, daily_.AttendanceValue[which_.day - 1], calendar);
-    SqlErrorList e;
-    if (SqlSucceeded(changed.write(e))) return CommitEdits();
-    DisplaySqlError("There was a problem updating the period attendance information.", e);
+    if (store(row, calendar)) return true;
+    hold();  // without the day
     return false;
   }
 
@@ -64,8 +55,31 @@ class HeldDay {
   bool isMember() const { return isMemberDay(daily_.AttendanceValue[which_.day - 1]); }
 
  private:
-  const NoLockWait othersDontHoldUpTyping_;
+  bool store(const PeriodAttendanceRow& row, const SchoolCalendar& calendar) const {
+    PeriodDay latest;
+    const Access day = latest.read(which_.day, true);
+    if (day == Access::ReadOnly) WarningBox(dayBusy + "Cannot edit attendance.");
+    if (day != Access::Locked) return false;
+    if (latest.rowOf(row.StuRefNum) != shown_ && !AskToReplaceOthersChanges("this student's periods")) return false;
+    if (row != shown_)  // a student who was only looked up keeps the day that the office has set
+      latest.put(row, PeriodDay::From::Office, daily_.AttendanceValue[which_.day - 1], calendar);
+    SqlErrorList e;
+    if (SqlSucceeded(latest.write(e))) return CommitEdits();
+    DisplaySqlError("There was a problem updating the period attendance information.", e);
+    return false;
+  }
+
+  State hold() {
+    ReleaseRows();
+    const Access student = ReadAttendanceRecord(which_.recordNumber, mayChange(), daily_);
+    const Access day = student == Access::Failed ? student : marks_.read(which_.day, false);
+    if (day == Access::Failed) ReleaseRows();
+    state_ = day == Access::Failed ? Failed : student == Access::Locked ? Locked : mayChange() ? StudentBusy : NoRight;
+    return state_;
+  }
+
   StudentDay which_{};
+  PeriodAttendanceRow shown_;
   State state_ = Failed;
   AttendanceRec daily_;
   PeriodDay marks_;
@@ -77,7 +91,6 @@ struct View {
   std::function<std::string(const StudentDay&)> text;
   std::function<std::optional<StudentDay>()> offered;  // the one selected in the second list
   std::function<void(ItemId)> typeAhead;
-  std::function<std::string(int day)> busy;
   const char *nonmember, *none;
 };
 
@@ -127,7 +140,7 @@ class PeriodWindow {
     if (held_.state() == HeldDay::NoRight)
       Alert_ReadOnlyRights();
     else if (!changed_ && held_.state() != HeldDay::Locked)
-      WarningBox((held_.state() == HeldDay::DayBusy ? dayBusy : studentBusy) + "Cannot edit attendance.");
+      WarningBox(studentBusy + "Cannot edit attendance.");
     else
       return true;
     return false;
@@ -149,7 +162,6 @@ class PeriodWindow {
     const HeldDay::State state = held_.read(which);
     if (state == HeldDay::Failed || !list(which)) return Then::Close;
     if (state == HeldDay::StudentBusy) WarningBox(studentBusy + "Cannot edit student now.");
-    if (state == HeldDay::DayBusy) WarningBox(view_.busy(which.day));
     return Then::Stay;
   }
 
@@ -175,7 +187,6 @@ class PeriodWindow {
 
   std::string refusalToAdd() const {
     if (held_.state() == HeldDay::StudentBusy) return studentBusy + "Cannot edit student now.";
-    if (held_.state() == HeldDay::DayBusy) return dayBusy + "Cannot edit attendance now.";
     if (!held_.isMember()) return view_.nonmember;
     return held_.marks().hasRoomFor(held_.row().StuRefNum) ? "" : "IO Error. No more room for data for this day.";
   }
@@ -232,10 +243,6 @@ std::optional<std::vector<StudentDay>> daysOfStudent(int recordNumber) {
   return days;
 }
 
-std::string busyText(const char* record, int day) {
-  return Fmt("The %s record for day #%d is busy or locked.  Cannot edit attendance now.", record, day);
-}
-
 void EditPeriodAttendanceByPeriod(int day, const SchoolCalendar& calendar) {
   if (!mayChange()) WarningBox("You do not have enough privileges to edit Period Attendance.");
   const DlgScope dialog(231);
@@ -250,7 +257,6 @@ void EditPeriodAttendanceByPeriod(int day, const SchoolCalendar& calendar) {
                 .text = [](StudentDay row) { return FormatStudentName_LastFirstM(MemoryList[row.recordNumber]); },
                 .offered = offered,
                 .typeAhead = [&](ItemId hit) { StudentPicker_TypeAhead(students, find, hit); },
-                .busy = [](int number) { return busyText("Period Attendance", number); },
                 .nonmember = "Student is nonmember for this day. Cannot edit student.",
                 .none = "Nobody missed a period."},
                calendar)
@@ -278,7 +284,6 @@ void EditPeriodAttendanceByStudent(int recordNumber, const SchoolCalendar& calen
                 .text = text,
                 .offered = offered,
                 .typeAhead = [&](ItemId hit) { NumberPicker_TypeAhead(days, find, hit); },
-                .busy = [](int number) { return busyText("Attendance", number); },
                 .nonmember = "Student is a nonmember for the requested day. Cannot edit student.",
                 .none = "No period was missed."},
                calendar)

@@ -25,12 +25,6 @@ constexpr struct {
                {"Attempted", &CarriedFigures::attempted, 2502},
                {"Grade Points", &CarriedFigures::points, 2503}};
 
-bool confirmed(Dialog dialog) {
-  Win_Show(dialog);
-  for (;;)
-    if (const ItemId hit = Dlg_Modal(); hit == OK || hit == Cancel) return hit == OK;
-}
-
 void PrintTransCumExceptions(const std::vector<StudentTotals>& students) {
   std::vector<ListColumn<StudentTotals>> columns{
       {"", 26, Align::Left,
@@ -51,7 +45,7 @@ void PrintTransCumExceptions(const std::vector<StudentTotals>& students) {
 std::optional<Resolution> ResolveCreditDifferencesDialog() {
   const DlgScope dialog(267);
   Radio_Check(firstResolution, static_cast<int>(Resolution::TranscriptValues));
-  if (!confirmed(dialog)) return {};
+  if (!Win_Asks(dialog)) return {};
   return static_cast<Resolution>(Radio_Get(firstResolution, 2));
 }
 
@@ -79,7 +73,7 @@ std::optional<std::vector<StudentTotals>> compare(const TranscriptTables& tables
 }
 }  // namespace
 
-bool VerifyTranscriptReadinessDialog() { return confirmed(DlgScope(265)); }
+bool VerifyTranscriptReadinessDialog() { return Win_Asks(DlgScope(265)); }
 
 bool GenerateTranscriptTotals() {
   const auto tables = TranscriptTables::load();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "grades/transcripts/editing/line_editing.h"
+#include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/typed_number.h"
 #include "session/student_index.h"
@@ -268,6 +269,8 @@ bool TranscriptSheet::canDelete() const { return !list_.readOnly && selected() &
 
 void TranscriptSheet::deleteLine() {
   if (!canDelete()) return;
+  const std::string what = LineCourseName(tables_, lineOf(*selected())) + " from this transcript";
+  if (Alert_Question(Alert::Delete, {what}) != Answer::Yes) return;
   lineOf(*selected()).CourseNum = 0;
   tidy();
 }

@@ -99,7 +99,8 @@ class SubjectAreasWindow {
   }
 
   void remove(int row) {
-    if (Alert_Question(Alert::Delete, {"this Subject Area definition"}) != Answer::Yes) return;
+    if (Alert_Question(Alert::Delete, {"this Subject Area definition, with its credits and courses"}) != Answer::Yes)
+      return;
     shown_.areas.erase(shown_.areas.begin() + row);
     showChange();
   }

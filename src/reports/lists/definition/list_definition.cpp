@@ -14,11 +14,12 @@ const std::array<ActiveStatusChoice, 6> ActiveStatusChoices = {{{"Include All St
                                                                 {"Include Inactive Adults Only", "D", "D", true}}};
 
 namespace {
+constexpr int bstGrad = 11, mca = 49, mcaStrands = 50;
+bool isStateTest(const TestCodeEntry& test) { return test.family == bstGrad || test.family == mca; }
+
 bool isOffered(const TestCodeEntry& test) {
-  constexpr int bstGrad = 11, mca = 49, mcaStrands = 50;
-  const bool isStateTest = test.family == bstGrad || test.family == mca;
-  if (isStateTest && !MayRead(Right::StateReporting)) return false;
-  if ((isStateTest || test.family == mcaStrands) && StateSelector != Minnesota) return false;
+  if (isStateTest(test) && !MayRead(Right::StateReporting)) return false;
+  if ((isStateTest(test) || test.family == mcaStrands) && StateSelector != Minnesota) return false;
   return IsTestCodeInUse(test.code);
 }
 }  // namespace
@@ -39,6 +40,13 @@ ListCriterion NewCriterion(const ListField& field) {
   if (id == FieldId::Activity) return {id, ChosenActivities{}};
   if (id == FieldId::CourseSection) return {id, CourseSectionSelection{}};
   return {id, Bounds{}};
+}
+
+Right RightToSelect(const ListCriterion& criterion, const FieldCatalogue& fields) {
+  const Right right = fields[criterion.field].right;
+  const auto* score = std::get_if<TestScoreCriterion>(&criterion.value);
+  const TestCodeEntry* test = score && MayRead(right) ? FindTestCode(score->testCode) : nullptr;
+  return test && isStateTest(*test) ? Right::StateReporting : right;
 }
 
 ListDefinition ListDefinition::standard() {

@@ -8,6 +8,7 @@
 
 #include "activities/activity_data.h"
 #include "reports/lists/fields/catalogue.h"
+#include "reports/unseen.h"
 
 struct TestCodeEntry;
 
@@ -74,6 +75,7 @@ struct ListCriterion {
   bool operator==(const ListCriterion&) const = default;
 };
 ListCriterion NewCriterion(const ListField&);  // with the value of the kind that the field has
+Right RightToSelect(const ListCriterion&, const FieldCatalogue&);
 
 struct ListSortKey {
   int field = FieldId::Name;
@@ -95,6 +97,10 @@ struct ListDefinition {
   std::vector<ListSortKey> sortKeys{};
   // All must hold, also of picked students. The n-th test criterion belongs to the n-th test column.
   std::vector<ListCriterion> criteria{};
+  // What this user may not see of a stored list. Without the hidden criteria it would list others: it can't be run.
+  Unseen<int> unseenFields{};
+  Unseen<ListSortKey> unseenSortKeys{};
+  Unseen<ListCriterion> unseenCriteria{};
   int selectMode = Ranges;
   std::vector<int> picked{};     // Random: record numbers
   int columns = MaxListColumns;  // blocks side by side
@@ -103,6 +109,8 @@ struct ListDefinition {
   static ListDefinition standard();  // active students by name
 
   bool prints(int field) const, sortsBy(int field) const;
+  bool hasRoomForSortKey() const { return sortKeys.size() + unseenSortKeys.parts.size() < MaxSortKeys; }
+  bool hasRoomForCriterion() const { return criteria.size() + unseenCriteria.parts.size() < MaxCriteria; }
   const ListCriterion* criterionOn(int field) const;  // the first; null: none
   template <class Value>
   const Value* valueOn(int field) const {

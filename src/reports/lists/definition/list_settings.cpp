@@ -7,6 +7,7 @@
 #include "reports/lists/definition/criterion_texts.h"
 #include "reports/lists/definition/settings_text.h"
 #include "session/codes/test_codes.h"
+#include "session/right_names.h"
 
 namespace {
 // A record of a criterion, tied to the member that it keeps: one row for both directions.
@@ -152,6 +153,7 @@ class ListReader {
     for (auto& criterion : criteria_)
       if (criterion) add(std::move(*criterion));
     if (!list_.activeStatus()) addActiveStatus();
+    hideRefused();
     return list_;
   }
 
@@ -167,7 +169,8 @@ class ListReader {
 
   const ListField* fieldNamed(const std::string& name, bool (ListField::*allowed)() const) {
     const ListField* field = choices_.fields.find(name);
-    if (field && (field->*allowed)()) return field;
+    if (field && !(field->*allowed)()) tellUnavailable();
+    if (field) return field;
     const bool isActivity = name == choices_.fields[FieldId::Activity].name;
     if (Login_IsDistrictLevel() && (isActivity || name == choices_.fields[FieldId::CourseSection].name))
       tellOnce(
@@ -184,7 +187,7 @@ class ListReader {
     if (!within(slot, MaxCriteria)) return;
     const ListField* field = fieldNamed(value, &ListField::maySelectOrSort);
     criteria_[static_cast<std::size_t>(slot - 1)] = field ? std::optional(NewCriterion(*field)) : std::nullopt;
-    if (field && field->id == FieldId::CourseSection)
+    if (field && field->id == FieldId::CourseSection && field->maySelectOrSort())
       WarningBox(
           "Course Section selection criteria do not get stored in report settings files. Please specify the course "
           "sections for this list.");
@@ -245,8 +248,29 @@ class ListReader {
     if (test.rule != ScoreRange::AtLeast) test.rule = ScoreRange::FromTo;
     test.testCode = test.testCode.substr(0, 8);
     if (std::ranges::count(choices_.tests, FindTestCode(test.testCode))) return;
+    if (!maySelect({FieldId::TestScore, test})) return tellUnavailable();
     test.testCode = "";
     WarningBox("The standardized test in this report settings file is unknown or is not enabled.");
+  }
+
+  bool maySelect(const ListCriterion& criterion) const {
+    const Right right = RightToSelect(criterion, choices_.fields);
+    return right == Right::Passwords ? MayShowPasswords() : MayRead(right);
+  }
+
+  // The n-th test column goes with the n-th test criterion.
+  void hideRefused() {
+    std::vector<bool> hiddenTests;
+    for (const ListCriterion& criterion : list_.criteria)
+      if (criterion.field == FieldId::TestScore) hiddenTests.push_back(!maySelect(criterion));
+    list_.unseenFields.takeFrom(list_.printFields, [&, test = std::size_t{0}](int field) mutable {
+      const bool hidden = field == FieldId::TestScore && test < hiddenTests.size() && hiddenTests[test++];
+      return hidden || !choices_.fields[field].mayShow();
+    });
+    list_.unseenSortKeys.takeFrom(
+        list_.sortKeys, [&](const ListSortKey& key) { return !choices_.fields[key.field].maySelectOrSort(); });
+    list_.unseenCriteria.takeFrom(list_.criteria,
+                                  [&](const ListCriterion& criterion) { return !maySelect(criterion); });
   }
 
   void addActiveStatus() {
@@ -264,7 +288,11 @@ class ListReader {
 };
 }  // namespace
 
-std::string ReportSettings_WriteList(const ListDefinition& list, const FieldCatalogue& fields) {
+std::string ReportSettings_WriteList(const ListDefinition& seen, const FieldCatalogue& fields) {
+  ListDefinition list = seen;
+  list.printFields = seen.unseenFields.with(seen.printFields);
+  list.sortKeys = seen.unseenSortKeys.with(seen.sortKeys);
+  list.criteria = seen.unseenCriteria.with(seen.criteria);
   std::vector<SettingsRecord> records;
   for (int slot = 1; const ListSortKey& key : list.sortKeys) {
     records.push_back({"Sort", slot, fields[key.field].name});
@@ -292,4 +320,11 @@ void ReportSettings_TellUnavailable() {
   WarningBox(
       "Some items in this file are currently unavailable.  Possible reasons are: insufficient user privileges, custom "
       "fields that no longer exist, or items that are unavailable when logged in at the district level.");
+}
+
+void ReportSettings_TellHiddenCriterion(Right right) {
+  WarningBox(
+      Fmt("The saved settings select students by data that you may not see, so others would be listed. To use them "
+          "you need access to %s.  See FILE->WHO AM I for more information.",
+          NameOfRight(right)));
 }

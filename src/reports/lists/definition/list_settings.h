@@ -5,7 +5,8 @@
 
 std::string ReportSettings_WriteList(const ListDefinition&, const FieldCatalogue&);
 
-// Without what is not offered here or not allowed to this user, who is told of it. None: told, too.
+// Without what is not offered here, and with what this user may not see as unseen. Of both he is told. None: told, too.
 std::optional<ListDefinition> ReportSettings_ReadList(std::string_view text, const ListChoices&);
 
 void ReportSettings_TellUnavailable();
+void ReportSettings_TellHiddenCriterion(Right);  // why a list or labels that select by it don't run

@@ -240,7 +240,7 @@ void addRecordFields(FieldRows& rows) {
   rows.add(299, "EnrHist Status", "Enrollment History Status", 60,
            number(lastCode).shownAs(statusText).testedAs(FieldKind::None));
 
-  rows.category("Removals", Right::None, SubRecord::Removal);
+  rows.category("Removals", Right::Discipline, SubRecord::Removal);
   rows.add(300, "Removal Behave Incident#", "Rem_Incident", 25, number(&Removal::ID));
   rows.add(301, "Removal Date", "Rem_Date", 10, recordDate(&Removal::Date));
   rows.add(302, "Removal Length", "Rem_Length", 10, scaled(&Removal::LengthInDays, 1));
@@ -251,7 +251,7 @@ void addRecordFields(FieldRows& rows) {
 
   for (const ContactBlock& block : contactBlocks) addContactFields(rows, block);
 
-  rows.category("Test Scores");
+  rows.category("Test Scores", Right::Grades);
   for (std::size_t slot = 0; slot < ListTestSlots; ++slot)
     rows.add(FieldId::TestScore + static_cast<int>(slot), slot ? Fmt("Test Score %zu", slot + 1) : "Test Score",
              Fmt("Test %zu", slot + 1), 20, testScore(slot));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/dialogs.h"
+#include "reports/lists/definition/list_settings.h"
 #include "reports/lists/definition/settings_text.h"
 #include "reports/lists/labels/label_criteria.h"
 #include "reports/lists/labels/label_designer.h"
@@ -110,6 +111,11 @@ void Office_CustomLabels() {
   std::vector<int> picked;
   std::optional<ListRun> run;
   const auto select = [&] {
+    for (const auto& hidden : label.unseenSelections)
+      if (hidden && label.selectMode == ListDefinition::Ranges) {
+        ReportSettings_TellHiddenCriterion(choices.fields[*hidden->field].right);
+        return false;
+      }
     const bool alt = Dlg_Event().alt;
     run = ListRun::make(ListOfLabels(label, picked, alt ? LabelsOf::InactiveToo : LabelsOf::Active), choices,
                         alt ? ListRun::Contacts::FirstOnly : ListRun::Contacts::All);

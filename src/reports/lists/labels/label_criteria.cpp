@@ -124,6 +124,8 @@ class CriteriaDialog {
 
   void show() {
     for (std::size_t slot = 0; const SlotItems& items : slots) {
+      DlgItem_Show(items.sortKey, !label_.unseenSortKeys[slot]);
+      DlgItem_Show(items.selection, !label_.unseenSelections[slot]);
       Popup_Show(items.birthDateOrder, birthDateOrders, label_.sortKeys[slot].monthFirst ? 1 : 2);
       DlgItem_Show(items.birthDateOrder, label_.sortKeys[slot].field == FieldId::BirthDate);
       for (const ItemId item : {items.fromLabel, items.from, items.toLabel, items.to})

@@ -28,6 +28,11 @@ struct CustomLabelDefinition {
   std::array<ListSortKey, 2> sortKeys{{{FirstSortField}, {FirstSortField}}};
   int selectMode = ListDefinition::Ranges;
   std::array<LabelSelection, 2> selections{};  // not of picked students
+  // What this user may not see of stored labels. Without a hidden selection others would get one: they can't be
+  // printed.
+  Unseen<LabelItem> unseenItems{};
+  std::array<std::optional<ListSortKey>, 2> unseenSortKeys{};
+  std::array<std::optional<LabelSelection>, 2> unseenSelections{};
 
   bool operator==(const CustomLabelDefinition&) const = default;
 };
@@ -36,5 +41,5 @@ struct CustomLabelDefinition {
 FieldCatalogue BuildLabelFieldList(CustomFieldSet = CustomFieldSet({}));
 
 std::string ReportSettings_WriteLabels(const CustomLabelDefinition&, const FieldCatalogue&);
-// Without what is not offered here or not allowed to this user, who is told of it. None: told, too.
+// Without what is not offered here, and with what this user may not see as unseen. Of both he is told. None: told, too.
 std::optional<CustomLabelDefinition> ReportSettings_ReadLabels(std::string_view text, const FieldCatalogue&);

@@ -113,7 +113,7 @@ class Designer {
 
   bool mayPlace(int field) const {
     if (!fields_[field].mayShow()) WarningBox("You do not have access to sensitive data.");
-    return fields_[field].mayShow() && items_.size() < MaxLabelItems;
+    return fields_[field].mayShow() && items_.size() + label_.unseenItems.parts.size() < MaxLabelItems;
   }
 
   void add(const LabelItem& item) {

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "platform/alerts.h"
 #include "reports/lists/definition/criterion_texts.h"
@@ -17,14 +18,15 @@ class LabelReader {
     for (const auto& [key, slot, value] : records)
       if (!(slot ? readNumbered(key, *slot, value) : readPlain(key, value)))
         WarningBox("Unknown record type in Report Settings file.");
+    hideRefused();
     if (lacksFields_) ReportSettings_TellUnavailable();
     return label_;
   }
 
  private:
-  std::optional<int> fieldNamed(std::string_view name, bool (ListField::*allowed)() const) {
+  std::optional<int> fieldNamed(std::string_view name) {
     const ListField* field = name == fullNameWithoutComma ? &fields_[FieldId::FullName] : fields_.find(name);
-    if (field && (field->*allowed)()) return field->id;
+    if (field) return field->id;
     if (name != "None") lacksFields_ = true;
     return {};
   }
@@ -45,8 +47,7 @@ class LabelReader {
     const std::vector<std::string> parts = Str_Split(value, ',');
     if (parts.size() < 3 || label_.items.size() == MaxLabelItems) return;
     const std::string &line = parts[parts.size() - 2], &inches = parts.back();
-    if (const auto field =
-            fieldNamed(value.substr(0, value.size() - line.size() - inches.size() - 2), &ListField::mayShow))
+    if (const auto field = fieldNamed(value.substr(0, value.size() - line.size() - inches.size() - 2)))
       label_.items.push_back({*field, std::clamp(Num_FromText(line), 1, lastLine),
                               std::clamp<double>(LeadingNumber(inches).value_or(0), -widestLabel, widestLabel)});
   }
@@ -60,11 +61,11 @@ class LabelReader {
     ListSortKey& sortKey = label_.sortKeys[static_cast<std::size_t>(slot - 1)];
     LabelSelection& selection = label_.selections[static_cast<std::size_t>(slot - 1)];
     if (key == "Sort")
-      sortKey.field = fieldNamed(value, &ListField::maySelectOrSort).value_or(CustomLabelDefinition::FirstSortField);
+      sortKey.field = fieldNamed(value).value_or(CustomLabelDefinition::FirstSortField);
     else if (key == "Birthdate")
       sortKey.monthFirst = value == "mmddyy";
     else if (key == "Select")
-      selection.field = fieldNamed(value, &ListField::maySelectOrSort);
+      selection.field = fieldNamed(value);
     else if (key == "From")
       selection.bounds.from = value;
     else if (key == "To")
@@ -74,13 +75,37 @@ class LabelReader {
     return true;
   }
 
+  void hideRefused() {
+    label_.unseenItems.takeFrom(label_.items, [&](const LabelItem& item) { return !fields_[item.field].mayShow(); });
+    lacksFields_ |= !label_.unseenItems.parts.empty();
+    const auto hide = [&](auto& seen, auto& unseen) {
+      lacksFields_ = true;
+      unseen = std::exchange(seen, {});
+    };
+    for (std::size_t slot = 0; slot < label_.selections.size(); ++slot) {
+      if (ListSortKey& key = label_.sortKeys[slot]; !fields_[key.field].maySelectOrSort()) {
+        hide(key, label_.unseenSortKeys[slot]);
+        key.field = CustomLabelDefinition::FirstSortField;
+      }
+      if (LabelSelection& selection = label_.selections[slot];
+          selection.field && !fields_[*selection.field].maySelectOrSort())
+        hide(selection, label_.unseenSelections[slot]);
+    }
+  }
+
   const FieldCatalogue& fields_;
   CustomLabelDefinition label_;
   bool lacksFields_ = false;
 };
 }  // namespace
 
-std::string ReportSettings_WriteLabels(const CustomLabelDefinition& label, const FieldCatalogue& fields) {
+std::string ReportSettings_WriteLabels(const CustomLabelDefinition& seen, const FieldCatalogue& fields) {
+  CustomLabelDefinition label = seen;
+  label.items = seen.unseenItems.with(seen.items);
+  for (std::size_t slot = 0; slot < label.selections.size(); ++slot) {
+    label.sortKeys[slot] = seen.unseenSortKeys[slot].value_or(seen.sortKeys[slot]);
+    label.selections[slot] = seen.unseenSelections[slot].value_or(seen.selections[slot]);
+  }
   std::vector<SettingsRecord> records;
   for (int slot = 1; const ListSortKey& key : label.sortKeys) {
     records.push_back({"Sort", slot, fields[key.field].name});

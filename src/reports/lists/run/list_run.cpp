@@ -5,6 +5,7 @@
 
 #include "platform/alerts.h"
 #include "platform/progress.h"
+#include "reports/lists/definition/list_settings.h"
 #include "reports/lists/run/selection.h"
 #include "session/student_index.h"
 
@@ -12,6 +13,10 @@ namespace {
 enum Step { Reading, Selecting, Building, Sorting, Steps };
 
 bool isAllowed(const ListDefinition& list, const FieldCatalogue& fields) {
+  for (const auto& [place, criterion] : list.unseenCriteria.parts) {
+    ReportSettings_TellHiddenCriterion(RightToSelect(criterion, fields));
+    return false;
+  }
   for (const int id : list.usedFields()) {
     const ListField& field = fields[id];
     const bool isKey = list.sortsBy(id) || list.criterionOn(id);
@@ -121,7 +126,8 @@ void ListField_TellNoPrivilege(const ListField& field) {
       {Right::Sensitive, "sensitive"},   {Right::Health, "health"},
       {Right::Attendance, "attendance"}, {Right::PeriodAttendance, "period attendance"},
       {Right::Grades, "grades"},         {Right::Activities, "activities"},
-      {Right::Schedules, "scheduling"},  {Right::Passwords, "password"}};
+      {Right::Schedules, "scheduling"},  {Right::Discipline, "discipline"},
+      {Right::Passwords, "password"}};
   for (const auto& [right, name] : data)
     if (right == field.right)
       WarningBox(Fmt("You currently do not have sufficient privileges to access %s data. ", name));

@@ -25,7 +25,7 @@ bool mayAdd(const ListDefinition& list, const ListField& field) {
     ListField_TellNoPrivilege(field);
   else if (list.selectMode == ListDefinition::Random && IsComputedField(field.id))
     WarningBox("This item is not available when creating lists for random students.");
-  else if (HasOwnCriterion(field.id) && list.criteria.size() >= MaxCriteria)
+  else if (HasOwnCriterion(field.id) && !list.hasRoomForCriterion())
     WarningBox("This item needs a selection criterion, and a list can have only 16.  Please remove one first.");
   else
     return true;

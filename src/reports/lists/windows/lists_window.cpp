@@ -146,7 +146,7 @@ class ListsWindow {
 
   void acceptSortKeys(ItemId hit) {
     std::vector<ListSortKey>& keys = list_.sortKeys;
-    if (hit == addSortKey && keys.size() < MaxSortKeys) {
+    if (hit == addSortKey && list_.hasRoomForSortKey()) {
       if (const auto key = SortChoiceDialog(list_, choices_.fields, nullptr)) keys.push_back(*key);
       List_SelectRow(sortKeys_, -1);
     }
@@ -162,7 +162,7 @@ class ListsWindow {
   void acceptCriteria(ItemId hit) {
     if (hit == modeItem) chooseMode();
     if (hit == statusItem && Combo_GetSelection(statusItem)) list_.setActiveStatus(Combo_GetSelection(statusItem));
-    if (hit == addCriterion && list_.criteria.size() < MaxCriteria) {
+    if (hit == addCriterion && list_.hasRoomForCriterion()) {
       if (auto criterion = SelectionCriteriaDialog(list_, choices_, nullptr))
         list_.criteria.push_back(std::move(*criterion));
       List_SelectRow(criteria_, -1);
@@ -220,8 +220,8 @@ class ListsWindow {
     Win_SetTitle(dialog_,
                  savedAs_.empty() ? "Lists" : "Lists - " + savedAs_ + titleEnding_ + (modified ? " (modified)" : ""));
     DlgItem_Enable(saveButton, modified && MayChangeSettings(SettingsKind::Lists));
-    DlgItem_Enable(addSortKey, list_.sortKeys.size() < MaxSortKeys);
-    DlgItem_Enable(addCriterion, list_.criteria.size() < MaxCriteria);
+    DlgItem_Enable(addSortKey, list_.hasRoomForSortKey());
+    DlgItem_Enable(addCriterion, list_.hasRoomForCriterion());
     for (const ItemId button : {editSortKey, removeSortKey}) DlgItem_Enable(button, sortKeys_.Selected());
     for (const ItemId button : {editCriterion, removeCriterion}) DlgItem_Enable(button, criteria_.Selected());
   }

@@ -23,8 +23,6 @@ Field<std::string> dateField() {
                 return true;
               },
           .typed = true,
-          .noStart = "/-.",
-          .noStartAt = 1,
           .why =
               [] {
                 std::string typed = DlgItem_GetText(dateItem);

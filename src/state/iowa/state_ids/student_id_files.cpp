@@ -107,4 +107,4 @@ void ExportStudentIDFileCommand_IA() {
   iowa::ExportStudentIDs_IA(options.extract);
 }
 
-void ImportStudentIDs_IA() { states::importStateIds({iowa::readIds, states::IdFile::ListsUnmatched}); }
+void ImportStudentIDs_IA() { states::importStateIds({.read = iowa::readIds, .saysWhenAllMatched = true}); }

@@ -162,7 +162,7 @@ bool ConfirmImportEnrollmentHistory() {
 }
 
 bool askAndLoad(LastYear& lastYear) {
-  const SecondBuilding server;
+  const SecondBuilding server{SecondBuilding::LastYear{}};
   return server.connected() && ConfirmImportEnrollmentHistory() && lastYear.load();
 }
 

@@ -31,7 +31,6 @@ void addPerson(FieldTable& table, Person Record::*person, PersonItems first) {
                      .take = [person, take = field.take](Record& r) { return take(r.*person); },
                      .refused = field.refused,
                      .typed = field.typed,
-                     .noStart = field.noStart,
                      .why = field.why});
 }
 }  // namespace

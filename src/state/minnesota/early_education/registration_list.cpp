@@ -84,6 +84,7 @@ bool EarlyEducationDialog(EarlyEducationBlock& records, const StudentSummaryReco
                             .before = CompareEarlyEducationRecords,
                             .fresh = {.RegistrationDate = Date_Today()},
                             .dialog = EditEarlyEducationRecordDialog,
+                            .toDelete = [](auto& r) { return "the record of " + Date_ToText(r.RegistrationDate); },
                             .print = [&](const std::vector<Record>& all) { PrintEarlyEducationRecords(all, student); }}
       .edit(records);
 }

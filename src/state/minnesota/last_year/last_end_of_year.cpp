@@ -90,7 +90,8 @@ void UpdateMarssStatusFromLastEoy() {
   if (!LockAllMarssRecords())
     return WarningBox("Someone else is editing MARSS information right now.  Please try again later.");
   std::optional<Counts> counts;
-  if (const SecondBuilding lastYear; lastYear.connected() && ConfirmUpdateStatusFromLastEOY())
+  if (const SecondBuilding lastYear{SecondBuilding::LastYear{}};
+      lastYear.connected() && ConfirmUpdateStatusFromLastEOY())
     counts = UpdateMarssStatusFromLastEoyRun();
   ReleaseRows();
   if (counts)

@@ -37,12 +37,6 @@ struct Export {
 
 bool isMemberOn(const Student& s, int day) { return isMemberDay(s.attendance->AttendanceValue[day - 1]); }
 
-// A district login reports up to the district's day, where one is set.
-int lastReportedDay(const Student& s) {
-  const int ofLogin = CurrentAdminInfo->SchoolData.YearCapture;
-  return ofLogin ? ofLogin : s.endOfYearDay();
-}
-
 bool student(Export& run) { return run.addStudents(studentTemplate, 0); }
 
 bool studentSnapshot(Export& run) {
@@ -75,7 +69,7 @@ bool addEnrollment(Export& run, const Student& s) {
     run.file.add(enrollmentTemplate, {s, run.calendar.date(day), std::move(code)});
     return run.calendar.date(day) != 0;
   };
-  const int lastDay = lastReportedDay(s);
+  const int lastDay = s.endOfYearDay();
   const std::vector<EnrollmentStatusChange> changes = statusChanges(*s.attendance);
   constexpr std::size_t mostCodes = std::tuple_size_v<decltype(AttendanceRec::AttCodes)>;
   std::size_t changed = 0;
@@ -92,7 +86,8 @@ bool addEnrollment(Export& run, const Student& s) {
       return false;
     }
     const int code = changes[changed++].code;
-    if (!(member ? add(day, EntryCode().text(code)) : add(day - 1, WithdrawalCode().text(code)))) return false;
+    const int reported = member ? day : day - 1;
+    if (!add(reported, Str_Trim((member ? EntryCode() : WithdrawalCode()).text(code)))) return false;
   }
   return true;
 }
@@ -110,7 +105,7 @@ bool attendance(Export& run) {
     const int column = GradeLevelIndex(*s.summary);
     const MembershipDays days = CountMembership(*s.attendance, s.buildingIndex, column, {0, s.endOfYearDay() - 1},
                                                 column < halfDayGroups ? HalfAbsence::Whole : HalfAbsence::Half);
-    run.file.add(attendanceTemplate, {s, run.calendar.date(1), run.calendar.date(lastReportedDay(s)), days.present,
+    run.file.add(attendanceTemplate, {s, run.calendar.date(1), run.calendar.date(s.endOfYearDay()), days.present,
                                       days.member - days.present});
   }
   return true;
@@ -128,9 +123,13 @@ bool programFacts(Export& run) {
   const NSSRSExportOptions& options = run.options;
   const bool groupIsIncluded[] = {false, options.careerEducation, options.earlyChildhood, options.homeless,
                                   options.rule18};
+  const auto isFiled = [&](const ProgramFactRecord& fact) {
+    return groupIsIncluded[ProgramFactType_NE().group(fact.Type)];
+  };
+  run.keep([&](auto& s) { return std::ranges::any_of(facts[s.summary->StuRefNum], isFiled); });
   for (const Student& s : run.students)
     for (const ProgramFactRecord& fact : facts[s.summary->StuRefNum])
-      if (groupIsIncluded[ProgramFactType_NE().group(fact.Type)]) run.file.add(programFactsTemplate, {s, fact});
+      if (isFiled(fact)) run.file.add(programFactsTemplate, {s, fact});
   return true;
 }
 
@@ -157,12 +156,19 @@ bool NSSRSExportFilesDialog(NSSRSExportOptions& options) {
     for (const ItemId item : includeItems) DlgItem_Enable(item, templates[options.chosen - 1].write == programFacts);
   };
   enableIncludes(0);
+  const auto isComplete = [&] {
+    if (templates[options.chosen - 1].write != programFacts || options.careerEducation || options.earlyChildhood ||
+        options.homeless || options.rule18)
+      return true;
+    WarningBox("Select which program facts the file includes.");
+    return false;
+  };
   return Dlg_AskOptions<NSSRSExportOptions>(
       dialog,
       {Field_Radio(2401, std::size(templates), &NSSRSExportOptions::chosen),
        Field_Check(1009, &NSSRSExportOptions::careerEducation), Field_Check(1010, &NSSRSExportOptions::earlyChildhood),
        Field_Check(1011, &NSSRSExportOptions::homeless), Field_Check(1012, &NSSRSExportOptions::rule18)},
-      options, enableIncludes);
+      options, enableIncludes, isComplete);
 }
 
 bool askSnapshotDay(Export& run) {
@@ -177,6 +183,24 @@ bool askSnapshotDay(Export& run) {
 bool makeLines(const Template& kind, Export& run) {
   const Progress progress(Fmt("Creating the %s file...", kind.name), 1);
   return kind.write(run);
+}
+
+void tellWhatIsMissing(const std::vector<Student>& students, bool withBirthDate) {
+  constexpr int mostNamed = 10;
+  std::string names;
+  int count = 0;
+  for (const Student& s : students) {
+    const bool hasId = !s.summary->GeneralStateID.empty();
+    const bool isBorn = !withBirthDate || !BirthDateText(*s.summary).empty();
+    if ((hasId && isBorn) || ++count > mostNamed) continue;
+    names += Fmt("\n%s (#%d): %s", FormatStudentName_LastFirst(*s.summary).c_str(), s.summary->StudentID,
+                 hasId    ? "birth date"
+                 : isBorn ? "state ID"
+                          : "state ID, birth date");
+  }
+  if (count > mostNamed) names += Fmt("\nand %d more", count - mostNamed);
+  if (count)
+    WarningBox("These students lack what the state needs. Enter it in Edit Student Data, and export again.\n" + names);
 }
 
 std::string MakeNSSRSFileName_NE(const char* kind) {
@@ -197,10 +221,12 @@ void ExportNSSRSFiles_NE(const NSSRSExportOptions& options) {
   std::ranges::sort(chosen);
   run.students = studentsAt(*loaded, chosen);
   if (!makeLines(kind, run)) return;
+  if (run.file.lines() == 0) return WarningBox("No students matched the selection criteria.");
   const auto path = AskOutputFile(MakeNSSRSFileName_NE(kind.name), "Save Text file as:");
   if (!path || !run.file.save(*path, ErrorCreatingTextFile)) return;
-  if (kind.write == student || kind.write == studentSnapshot)
-    WarnOfUnknownLanguages(summariesOf(run.students), LanguageFiledAs::Number);
+  const bool isOfStudents = kind.write == student || kind.write == studentSnapshot;
+  tellWhatIsMissing(run.students, isOfStudents);
+  if (isOfStudents) WarnOfUnknownLanguages(summariesOf(run.students), LanguageFiledAs::Number);
   WarningBox("The requested file was successfully exported.");
 }
 }  // namespace

@@ -38,6 +38,7 @@ const char* faultOf(const Fact& fact) {  // null: none
   if (isCareerEducation(fact) && (taking == concentrator || taking == concentratorAndPostsecondary) &&
       fact.TechnicalSkills == 0)
     return "Please select a Technical Skills choice from the Technical Skills menu.";
+  if (fact.EndingDate && fact.EndingDate < fact.BeginningDate) return "The End Date must not be before the Begin Date.";
   return nullptr;
 }
 
@@ -104,6 +105,11 @@ bool ProgramFactsDialog_NE(std::vector<Fact>& facts) {
       .tooMany = "A maximum of %d Program Facts are allowed per student.",
       .before = [](auto& a, auto& b) { return std::tie(a.BeginningDate, a.Type) < std::tie(b.BeginningDate, b.Type); },
       .fresh = {.BeginningDate = Date_Today()},
-      .dialog = EditProgramFactRecord};
+      .dialog = EditProgramFactRecord,
+      .toDelete =
+          [](auto& fact) {
+            return "the program fact " + ProgramFactType_NE().desc(fact.Type) + " of " +
+                   Date_ToText(fact.BeginningDate);
+          }};
   return list.edit(facts);
 }

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <set>
 
+#include "attendance/special_days.h"
 #include "platform/alerts.h"
 #include "platform/progress.h"
 #include "reports/table_report.h"
@@ -9,6 +10,7 @@
 #include "session/title_one.h"
 #include "state/south_dakota/capture/sims_schools.h"
 #include "state/south_dakota/sims_data.h"
+#include "students/state_values.h"
 #include "students/student_values.h"
 
 namespace sims {
@@ -44,6 +46,7 @@ static_assert(sound(schoolLine, Join::Comma));
 struct StudentLine : SimsStudent {
   Capture capture;
   int schoolNumber;
+  std::string startDate;
   Seconds1904 endDate;
 };
 
@@ -85,7 +88,7 @@ constexpr FileField<StudentLine> studentFields[] = {
     {15, 2, Zeros, [](auto& s) { return s.summary->Grade ? num(s.summary->Grade) : "KG"; }},
     {16, 5, Zeros, numberOf<&General::ResidentDistrict>},
     {17, 5, Zeros, numberOf<&General::AttendingDistrict>},
-    {18, 8, Left, [](auto& s) { return withCentury(s.general->SD_StatusStartDate.str()); }},
+    {18, 8, Left, [](auto& s) { return withCentury(s.startDate); }},
     {19, 8, Left, [](auto& s) { return withCentury(Date_ToText(s.endDate)); }},
     {20, 3, Zeros, [](auto& s) { return num(s.status->PercentEnrolled); }},
     {21, 2, Left, [](auto& s) { return s.status->StatusEndCode ? Fmt("%02d", s.status->StatusEndCode) : ""; }},
@@ -144,14 +147,55 @@ std::optional<Files> makeFiles(const std::vector<SimsStudent>& students, Capture
       return {};
     }
     attended.insert(school);
-    files.students.add(studentLine, {s, capture, school, calendar.date(endDay)});
+    files.students.add(studentLine,
+                       {s, capture, school, startDateOf(*s.general, s.status, calendar), calendar.date(endDay)});
   }
   for (const School& school : schools.all())
     if (attended.contains(school.number)) files.schools.add(schoolLine, {school, capture});
   return files;
 }
 
-void CheckSIMSValidity_SD(const std::vector<SimsStudent>& students) {
+std::string figuresOf(const SimsRow& status, const SchoolCalendar& calendar) {
+  const std::string exit =
+      status.StatusEndDate ? "left " + Date_ToText(calendar.date(status.StatusEndDate)) : "no exit";
+  return Fmt("%s, %s of %s days", exit.c_str(), tenths(status.DaysAttended).c_str(),
+             tenths(status.MembershipDays).c_str());
+}
+
+std::string mealsText(int code) { return code == freeMeals ? "free" : code == reducedMeals ? "reduced" : "full price"; }
+
+// Where the file differs from the attendance, from Edit Student Data or from food service.
+std::vector<std::string> contradictions(const SimsStudent& s, Capture capture, const SchoolCalendar& calendar) {
+  std::vector<std::string> faults;
+  const auto add = [&](const std::string& fault) {
+    faults.push_back(Fmt("%9d %s", s.summary->StudentID, fault.c_str()));
+  };
+  std::vector<std::string> entries;
+  for (const DayRange stay : FindEnrollmentSpans(*s.attendance, {}))
+    entries.push_back(Date_ToText(calendar.date(stay.first + 1)));
+  const std::string start = startDateOf(*s.general, s.status, calendar);
+  if (!entries.empty() && !std::ranges::count(entries, start))
+    add(Fmt("Start date is %s; in attendance a member from %s.", start.empty() ? "missing" : start.c_str(),
+            entries.front().c_str()));
+  const auto calculated = calculate(s, capture);
+  if (calculated && figuresOf(*calculated, calendar) != figuresOf(*s.status, calendar))
+    add(Fmt("Filed: %s. Attendance: %s.", figuresOf(*s.status, calendar).c_str(),
+            figuresOf(*calculated, calendar).c_str()));
+
+  constexpr std::string_view races = "IABHW";  // by the codes of Race_SD, from 1
+  const char letter = GetRaceEthnicityLetter(*s.contacts);
+  const std::size_t race = races.find(letter == 'P' ? 'A' : letter) + 1;
+  if (race && static_cast<int>(race) != RaceOrWhite(*s.summary))
+    add(Fmt("Race is %s; in Edit Student Data it is %s.", raceOf(s).c_str(),
+            Race_SD().text(static_cast<int>(race)).c_str()));
+  const char lunch = s.lunch->LunchStatus;
+  const int meals = lunch == 'F' ? freeMeals : lunch == 'R' ? reducedMeals : 0, filed = s.general->MN_EconomicIndicator;
+  if (mealsText(meals) != mealsText(filed))
+    add(Fmt("Meals are %s; in food service they are %s.", mealsText(filed).c_str(), mealsText(meals).c_str()));
+  return faults;
+}
+
+void CheckSIMSValidity_SD(const std::vector<SimsStudent>& students, Capture capture, const SchoolCalendar& calendar) {
   Report report({.name = "SD SIMS Validity Check", .titles = {"Date : " + TodayDateText()}});
   report.line("Validity check of school data:");
   report.line("Students counted.");
@@ -164,10 +208,12 @@ void CheckSIMSValidity_SD(const std::vector<SimsStudent>& students) {
   for (const Summary* s : byId)
     if (s->BirthYear == 1900 || BirthDateText(*s).empty())
       faults.push_back(Fmt("    Student %d : Birth date is missing.", s->StudentID));
-  for (const SimsStudent& s : students)
+  for (const SimsStudent& s : students) {
     if (s.status->DaysAttended / 10 > s.status->MembershipDays / 10)
       faults.push_back(
           Fmt("%9d Attendance days cannot exceed membership days or instructional days.", s.summary->StudentID));
+    std::ranges::copy(contradictions(s, capture, calendar), std::back_inserter(faults));
+  }
   if (faults.empty()) faults.push_back("    No problems were found.");
   for (const std::string& fault : faults) report.line(fault);
   report.preview();
@@ -183,11 +229,11 @@ bool SIMSCaptureDateInYear_SD(Seconds1904 date) {
 void CreateSIMSFiles_SD(Capture capture) {
   using namespace sims;
   constexpr std::string_view failure = "Error opening file.";
-  const auto calendar = beginReport() ? SchoolCalendar::load() : std::nullopt;
+  const auto calendar = beginReport() && LoadSpecialAttAllGrades() ? SchoolCalendar::load() : std::nullopt;
   if (!calendar) return;
   if (!SIMSCaptureDateInYear_SD(calendar->date(CaptureDayOfPeriod_SD(CurrentAdminInfo->SchoolData, capture))))
     return askForCaptureDay(capture);
-  const auto run = loadStudents(Rows::General | Rows::Contacts);
+  const auto run = loadStudents(Rows::General | Rows::Contacts | Rows::Attendance | Rows::Lunch);
   const auto statuses = run ? loadStatuses() : std::nullopt;
   if (!statuses) return;
   const std::vector<SimsStudent> students = reportedStudents(*run, *statuses);
@@ -195,7 +241,7 @@ void CreateSIMSFiles_SD(Capture capture) {
     return WarningBox("Please use 'Set-up student data' under the 'Data' menu first before capturing files.");
   const auto files = makeFiles(students, capture, *calendar);
   if (!files) return;
-  CheckSIMSValidity_SD(students);
+  CheckSIMSValidity_SD(students, capture, *calendar);
   if (const auto path = AskOutputFile("School.txt", "Create SD SIMS School file named:"))
     if (!files->schools.save(*path, failure)) return;
   const auto path = AskOutputFile("Student.txt", "Create SD SIMS Student file named:");

@@ -36,11 +36,15 @@ bool changeStatuses(const std::function<std::optional<SimsRow>(const SimsStudent
   return false;
 }
 
+void setStart(SimsRow& status, const Student& s) {
+  const std::vector<DayRange> stays = FindEnrollmentSpans(*s.attendance, {});
+  if (!stays.empty() && !isExempt(status)) status.StatusStartDate = static_cast<std::int16_t>(stays.front().first + 1);
+}
+
 SimsRow setUp(const SimsStudent& s) {
   SimsRow status = s.status.value_or(SimsRow{.PercentEnrolled = 100, .StatusStartDate = 1});
   status.Quasigrade = static_cast<std::uint8_t>(GradeLevelIndex(*s.summary));
-  const std::vector<DayRange> stays = FindEnrollmentSpans(*s.attendance, {});
-  if (!stays.empty() && !isExempt(status)) status.StatusStartDate = static_cast<std::int16_t>(stays.front().first + 1);
+  setStart(status, s);
   return status;
 }
 
@@ -69,31 +73,6 @@ int setEnd(SimsRow& status, const Student& s, int firstDay, Capture capture) {
   return last;
 }
 
-// None: the stored status stays, and `faults` says why if the attendance contradicts it.
-std::optional<SimsRow> calculate(const SimsStudent& s, Capture capture, std::vector<std::string>& faults) {
-  if (!s.hasBuilding()) return {};
-  std::optional<SimsRow> status = s.status;
-  MembershipDays days;
-  if (status) {
-    const int first = std::max<int>(status->StatusStartDate, 1), last = setEnd(*status, s, first, capture);
-    if (isExempt(*status)) return status;
-    for (int day = first; day <= last; ++day) {
-      if (isMemberOn(s, day)) continue;
-      faults.push_back(Fmt("Student %d not completed.  Is a Nonmember for some days.", s.summary->StudentID));
-      return {};
-    }
-    days = StudentMembershipAndAttendance_SD(s, status->Quasigrade, first, last);
-    status->MembershipDays = static_cast<std::int16_t>(days.member * 10);
-    status->DaysAttended = static_cast<std::int16_t>(days.present * 10);
-  }
-  const int captureDay = CaptureDayOfPeriod_SD(s.school(), capture);
-  if (StudentMembershipAndAttendance_SD(s, status ? status->Quasigrade : 0, 1, captureDay).member == days.member)
-    return status;
-  faults.push_back(
-      Fmt("Student %d was not completed.  Status start/end dates and attendance don't match.", s.summary->StudentID));
-  return {};
-}
-
 bool captureDaysAreSet(Capture capture) {
   for (int index = 1; index < BuildingCount; ++index) {
     const AdminInfoRecord* building = AdminInfoOfBuilding(index);
@@ -104,6 +83,18 @@ bool captureDaysAreSet(Capture capture) {
   return true;
 }
 }  // namespace
+
+std::optional<SimsRow> calculate(const SimsStudent& s, Capture capture) {
+  if (!s.hasBuilding() || !s.status) return {};
+  SimsRow status = *s.status;
+  setStart(status, s);
+  const int first = std::max<int>(status.StatusStartDate, 1), last = setEnd(status, s, first, capture);
+  if (isExempt(status)) return status;
+  const MembershipDays days = StudentMembershipAndAttendance_SD(s, status.Quasigrade, first, last);
+  status.MembershipDays = static_cast<std::int16_t>(days.member * 10);
+  status.DaysAttended = static_cast<std::int16_t>(days.present * 10);
+  return status;
+}
 }  // namespace sims
 
 void SetupSIMSStudentData_SD() {
@@ -121,7 +112,14 @@ void SIMSCalcAttendance_SD(Capture capture) {
   using namespace sims;
   if (!mayChangeStateData() || !beginReport() || !LoadSpecialAttAllGrades() || !captureDaysAreSet(capture)) return;
   std::vector<std::string> faults;
-  if (!changeStatuses([&](const SimsStudent& s) { return calculate(s, capture, faults); })) return;
+  const auto calculateOrTell = [&](const SimsStudent& s) {
+    const int captureDay = CaptureDayOfPeriod_SD(s.school(), capture);
+    if (s.hasBuilding() && !s.status && StudentMembershipAndAttendance_SD(s, 0, 1, captureDay).member > 0)
+      faults.push_back(Fmt("Student %d was not completed.  Status start/end dates and attendance don't match.",
+                           s.summary->StudentID));
+    return calculate(s, capture);
+  };
+  if (!changeStatuses(calculateOrTell)) return;
   Sound_Beep();
   RunResultList({.title = "SD SIMS Calculate Attendance and Membership",
                  .text = faults.empty() ? "Done." : "These students keep their former figures:",

@@ -19,6 +19,7 @@ struct Options {
 };
 
 struct Row : SimsStudent {
+  std::string startDate;
   Seconds1904 endDate;
 };
 using Columns = std::vector<ListColumn<Row>>;
@@ -55,7 +56,7 @@ template <Text Value>
 std::string orDash(const Row& s) {
   return Value(s) == " " ? "-" : Value(s);
 }
-std::string startDate(const Row& s) { return Fmt("%-8s", s.general->SD_StatusStartDate.c_str()); }
+std::string startDate(const Row& s) { return Fmt("%-8s", s.startDate.c_str()); }
 std::string resident(const Row& s) { return Fmt("%05d", s.general->ResidentDistrict); }
 std::string attending(const Row& s) { return Fmt("%05d", s.general->AttendingDistrict); }
 std::string percent(const Row& s) { return Fmt("%3d", s.status->PercentEnrolled); }
@@ -192,7 +193,9 @@ void PrintSIMSDataRun_SD(const Options& options) {
   if (!statuses) return;
   std::vector<Row> rows;
   for (const SimsStudent& s : reportedStudents(*run, *statuses))
-    if (isListed(s, options)) rows.push_back({s, s.status ? calendar->date(s.status->StatusEndDate) : 0});
+    if (isListed(s, options))
+      rows.push_back(
+          {s, startDateOf(*s.general, s.status, *calendar), s.status ? calendar->date(s.status->StatusEndDate) : 0});
   std::ranges::sort(rows, options.byGrade ? CompareStudents_GradeName : CompareStudents_Name, &Row::slot);
 
   const List list = listOf(options.data);

@@ -1,6 +1,9 @@
 // Window: what South Dakota is told about a student beyond the general data: the status, and some codes.
+#include <algorithm>
+
 #include "attendance/end_of_year_day.h"
 #include "session/codes/code_items.h"
+#include "session/codes/entry_codes.h"
 #include "session/codes/language_codes.h"
 #include "session/codes/south_dakota_codes.h"
 #include "session/rights.h"
@@ -44,7 +47,9 @@ bool takeStartDate(Record& r, std::string typed) {
 bool takeExitCode(Record& r, const std::string& typed) {
   constexpr int highest = 23;
   const bool none = typed.empty() || typed[0] == 'N' || typed[0] == 'n';
-  if (!none && (!Str_IsDigits(typed) || Num_FromText(typed) > highest)) return false;
+  const int code = Num_FromText(typed);
+  const bool isDropCode = std::ranges::count(WithdrawalCode().rows, code, &CodeRow::code) != 0;
+  if (!none && (!Str_IsDigits(typed) || (code > highest && !isDropCode))) return false;
   r.StatusEndCode = static_cast<std::uint8_t>(Num_FromText(typed));
   return true;
 }
@@ -73,7 +78,7 @@ std::vector<Field<Record>> fieldsOfWindow() {
           Field_Number(1115, &SimsRow::PercentEnrolled, 0, 999),
           typedField(
               exitItem, 2, [](auto& r) { return r.StatusEndCode ? num(r.StatusEndCode) : "N"; }, takeExitCode,
-              "Enter an exit code from 1 to 23, or N for none."),
+              "Enter an exit code from 1 to 23 or one that Drop Student offers, or N for none."),
           daysField(1117, &SimsRow::DaysAttended),
           daysField(1118, &SimsRow::MembershipDays),
           Field_Code(2701, &Summary::Race, Race_SD),
@@ -90,7 +95,7 @@ std::vector<Field<Record>> fieldsOfWindow() {
 }
 
 // The student's row, then the status. Unless both are Locked, nothing is.
-Access read(int recordNumber, Record& r) {
+Access read(int recordNumber, const SchoolCalendar& calendar, Record& r) {
   r = {};
   const Access student = ReadStudentRecord_Whole(recordNumber, MayChange(Right::StateReporting), r, r);
   if (student == Access::Failed) return student;
@@ -110,10 +115,12 @@ Access read(int recordNumber, Record& r) {
   static_cast<SimsRow&>(r) = status.value_or(SimsRow{});
   r.hasStatus = status.has_value();
   r.Race = static_cast<std::uint8_t>(RaceOrWhite(r));
+  r.SD_StatusStartDate = startDateOf(r, status, calendar);
   return access;
 }
 
-bool write(int recordNumber, const Record& r) {
+bool write(int recordNumber, const SchoolCalendar& calendar, Record r) {
+  if (r.hasStatus && r.SD_StatusStartDate.view() == startDateOf({}, SimsRow(r), calendar)) r.SD_StatusStartDate = "";
   SqlErrorList e;
   StudentChange change(e, recordNumber);
   if (!WriteStudentRecord_Summary(recordNumber, r) || !WriteStudentRecord_GeneralData(recordNumber, r)) return false;
@@ -156,7 +163,7 @@ class Window {
 
 bool Window::show(int recordNumber) {
   recordNumber_ = recordNumber;
-  access_ = read(recordNumber, stored_);
+  access_ = read(recordNumber, calendar_, stored_);
   if (access_ == Access::Failed) return false;
   now_ = stored_;
   typing_ = false;
@@ -200,7 +207,7 @@ bool Window::stillLocked() {
   if (RowsStillLocked()) return true;
   ReleaseRows();
   Record again;
-  const Access access = read(recordNumber_, again);
+  const Access access = read(recordNumber_, calendar_, again);
   if (access == Access::Locked && again == stored_) return true;
   ReleaseRows();
   if (access != Access::Failed)
@@ -209,7 +216,7 @@ bool Window::stillLocked() {
 }
 
 bool Window::save() {
-  if (!stillLocked() || !write(recordNumber_, now_)) return false;
+  if (!stillLocked() || !write(recordNumber_, calendar_, now_)) return false;
   if (CommitEdits()) return true;
   MemList_Put(recordNumber_, stored_);
   return false;

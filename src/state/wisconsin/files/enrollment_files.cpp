@@ -58,10 +58,17 @@ std::string englishLevel(const Row& s) { return isEnglishLearner(s) ? num(s.summ
 std::string daysMember(const Row& s) { return Fmt("%04.1f", s.member); }
 std::string daysAttended(const Row& s) { return Fmt("%04.1f", s.attended); }
 
+int exitCode(const AttendanceRec& record) {
+  const LastMembership last = GetLastMembershipDay(record);
+  if (last.day) return last.code;
+  const auto isWithdrawal = [](std::uint8_t code) { return code >= StoredWithdrawal && code < StoredEntry; };
+  const auto code = std::find_if(record.AttCodes.rbegin(), record.AttCodes.rend(), isWithdrawal);
+  return code == record.AttCodes.rend() ? 0 : *code - StoredWithdrawal;
+}
+
 std::string exitType(const Row& s) {
   constexpr int senior = 12;
-  const std::string withdrawal =
-      s.summary->IsMember ? "" : Str_Trim(WithdrawalCode().text(GetLastMembershipDay(*s.attendance).code));
+  const std::string withdrawal = s.summary->IsMember ? "" : Str_Trim(WithdrawalCode().text(exitCode(*s.attendance)));
   return withdrawal.empty() && s.summary->Grade == senior && s.general->IA_DiplomaCategory ? "HSC" : withdrawal;
 }
 

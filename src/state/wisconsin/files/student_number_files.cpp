@@ -180,4 +180,4 @@ void ExportWSNExitUpdateFile_WI() {
   if (const auto run = loadStudents(rowsNeeded)) exportStudents(exitUpdate, *run, studentsAt(*run, chosen));
 }
 
-void ImportWSNIDs_WI() { states::importStateIds({wisconsin::readIds, states::IdFile::CountsUnmatched}); }
+void ImportWSNIDs_WI() { states::importStateIds({wisconsin::readIds}); }

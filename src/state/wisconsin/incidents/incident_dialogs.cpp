@@ -112,7 +112,8 @@ void EditIncidentRemovalsDialog_WI(IncidentRecord& incident, const StudentSummar
                 .Type = Expulsion,
                 .PrimaryDisabilityID = DisabilityCode().text(student.PrimaryDisability),
                 .EnglishProfCode = student.LepPart},
-      .dialog = [&](Removal& removal) { return EditARemovalDialog_WI(removal, incident.Date); }};
+      .dialog = [&](Removal& removal) { return EditARemovalDialog_WI(removal, incident.Date); },
+      .toDelete = [](auto& removal) { return "the removal of " + Date_ToText(removal.Date); }};
   list.edit(incident.removals);
 }
 }  // namespace
@@ -132,6 +133,10 @@ std::vector<NumberedIncident> NumberIncidents(const std::vector<IncidentRecord>&
   return rows;
 }
 
+std::string IncidentToDelete(const IncidentRecord& incident) {
+  return "the incident of " + Date_ToText(incident.Date) + (incident.removals.empty() ? "" : " and its removals");
+}
+
 IncidentRecord NewIncident() {
   return {Date_Today(), static_cast<std::int16_t>(CurrentSchoolYear + 1), wisconsin::NoIncidentType,
           wisconsin::NoIncidentType};
@@ -148,6 +153,10 @@ bool EditAnIncidentDialog(IncidentRecord& record, const StudentSummaryRecord& st
   };
   const auto isComplete = [&] {
     if (!incident.Date) return refuseDate();
+    if (std::ranges::any_of(incident.removals, [&](auto& r) { return r.Date < Day_Start(incident.Date); })) {
+      DlgItem_Refuse(dateItem, "Incident Date must not be after Removal Date.");
+      return false;
+    }
     if (incident.PrimaryIncidentType != NoIncidentType) return true;
     WarningBox("No primary incident type has been specified.");
     return false;
@@ -177,6 +186,10 @@ bool EditIncidentsDialog_WI(std::vector<IncidentRecord>& incidents, const Studen
           },
       .fresh = NewIncident(),
       .dialog = [&](IncidentRecord& incident) { return EditAnIncidentDialog(incident, student); },
-      .print = [&](auto&) { wisconsin::previewIncidents(incidents, student); }};
+      .toDelete = IncidentToDelete,
+      .print =
+          [&](auto& rows) {
+            wisconsin::previewIncidents({rows.begin(), rows.end()}, student);
+          }};
   return list.edit(incidents);
 }

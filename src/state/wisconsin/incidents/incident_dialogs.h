@@ -16,4 +16,5 @@ struct NumberedIncident : IncidentRecord {
   int number = 0;
 };
 extern const std::vector<ListColumn<NumberedIncident>> IncidentColumns;
+std::string IncidentToDelete(const IncidentRecord&);  // for Alert::Delete
 std::vector<NumberedIncident> NumberIncidents(const std::vector<IncidentRecord>&);

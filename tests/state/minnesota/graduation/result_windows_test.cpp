@@ -34,7 +34,7 @@ TEST_F(ResultWindows, ABstRowIsTypedLikeASheetAndTheNextTakesItsNameAndDate) {
   ui.key("Alt+A").key("Tab", 3).type("50").click(save).answer("must include a result").type("ps").click(OK);
   ui.answer("Save changes?", "Yes");
   BstGradResultsWin_Open();
-  const Seconds1904 may = DayOf(2017, 5, 7);
+  const Seconds1904 may = DayOf(2018, 5, 7);
   EXPECT_THAT(testsOf(adams, BstRecord),
               ElementsAre(StandardsBasicRow{adams, BstRecord, 'M', XS, may, 725, 0, 0, "GRAD 2", "ill"}));
   EXPECT_THAT(testsOf(baker, BstRecord),
@@ -46,7 +46,13 @@ TEST_F(ResultWindows, RowsWithoutResultGoAndTheOthersArePrintedAsShown) {
   ui.cell(sheet, {1, 1}).check([&] { EXPECT_EQ(ui.rows(sheet).size(), 7u); });
   ui.cell(sheet, {3, 2}).check([&] { EXPECT_EQ(ui.rows(sheet).size(), 6u); });
   ui.type("Second").click(printButton);
-  print().cell(sheet, {0, 0}).click(erase).type(year, "2o19").click(save).answer("Enter a year");
+  print()
+      .cell(sheet, {0, 0})
+      .click(erase)
+      .answer("Delete this result?", "Yes")
+      .type(year, "2o19")
+      .click(save)
+      .answer("Enter a year");
   ui.type(year, "").click(save).check([&] { EXPECT_EQ(ui.text(year), "2019"); }).click(OK);
   BstGradResultsWin_Open();
   EXPECT_THAT(page(0), Contains("Student Name: | Adams, Jo   | Graduation Standard Year: | 2019"));

@@ -159,6 +159,7 @@ class ResultSheet {
   }
 
   void remove() {
+    if (Alert_Question(Alert::Delete, {"this result"}) != Answer::Yes) return;
     const int place = list_.selected;
     list_.rows.erase(list_.rows.begin() + place);
     list_.Show(arranged(list_.rows));

@@ -16,7 +16,7 @@ using Test = StandardsBasicRow;
 using High = StandardsHighRow;
 using Text = const std::string&;
 constexpr int gradesWithoutAdults = 7800, gradesWithAdults = 7801;
-const std::string stored, refusedWithBeep = "-";  // answers to what was typed in a cell
+const std::string stored;  // the answer to what was typed in a cell
 
 char capitalOf(Text typed) { return typed.empty() ? ' ' : Str_UpperCopy(typed)[0]; }
 
@@ -24,7 +24,7 @@ std::string takeDate(std::string typed, Seconds1904& date, bool required) {
   constexpr int firstYear = 1995;
   Seconds1904 taken = 0;
   switch (Date_FromField(typed, {.year = CurrentSchoolYear, .first = firstYear, .last = 9999}, taken)) {
-    case Typed::Refused: return refusedWithBeep;
+    case Typed::Refused: return "Enter a date as month/day/year, such as 9/15/2017.";
     case Typed::OtherYear: return "Please enter a date after 1994.";
     case Typed::NotStorable: return DateNotStorableText;
     default: break;
