@@ -4,6 +4,7 @@
 #include "forms/form_values.h"
 #include "grades/report_cards/ending_days.h"
 #include "platform/alerts.h"
+#include "standards/sb_definitions.h"
 #include "standards/sb_results.h"
 
 namespace forms {
@@ -40,7 +41,14 @@ std::string CommentLabel(const FormItem& item) {
   return item.sb.term.empty() ? "Any term Comment" : item.sb.term.str() + "Comment";
 }
 
-void StepAttendance(const Form&, FormItem& copy, bool right) {
+std::string ResultOwner(const Form& form, const FormItem& item) {
+  if (!form.definitions) return "";
+  const SBDefinition* area = form.definitions->find(SBKind::SubjectArea, item.sb);
+  const SBDefinition* own = form.definitions->find(item.sb.isStandard ? SBKind::Standard : SBKind::Benchmark, item.sb);
+  return (area ? area->text.str() : "??") + ": " + (own ? own->text.str() : "??");
+}
+
+bool StepAttendance(const Form&, FormItem& copy, bool right) {
   AttendanceCriteria& counted = copy.attendance;
   if (right) {
     counted.term = NextTermCode(counted.term);
@@ -50,6 +58,7 @@ void StepAttendance(const Form&, FormItem& copy, bool right) {
   } else {
     counted.figure = counted.figure == 'A' ? 'T' : 'P';
   }
+  return true;
 }
 
 bool ReadCardEndingDays(EndingDayNumbers& days) {

@@ -25,7 +25,8 @@ std::string NextTermCode(std::string_view);      // "Q2" after "Q1", "Yr" after 
 
 // On the design surface.
 std::string AttendanceLabel(const FormItem&), ResultLabel(const FormItem&), CommentLabel(const FormItem&);
-void StepAttendance(const Form&, FormItem& copy, bool right);  // the next term; downwards the next figure
+std::string ResultOwner(const Form&, const FormItem&);         // "Reading: Knows letters"
+bool StepAttendance(const Form&, FormItem& copy, bool right);  // the next term; downwards the next figure
 
 // On paper.
 bool ReadCardEndingDays(EndingDayNumbers&);                          // false: the user has been told

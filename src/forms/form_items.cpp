@@ -94,6 +94,8 @@ Rect PaperRect(const Form& form) {
   return form.orientation == 2 ? Rect{0, 0, down, across} : Rect{0, 0, across, down};
 }
 
+Rect PaperInItems(const Form& form) { return moved(PaperRect(form), 0, -FormPrintsBelow); }
+
 void PutEdgesInOrder(Form& form) {
   for (FormItem& item : form.items) {
     putInOrder(item.rect.left, item.rect.right, form.type.exchangesEdges);

@@ -95,7 +95,8 @@ struct ItemKind {
   const char* text = nullptr;                         // kinds whose words the user types: those of a new item
   std::string (*surface)(const FormItem&) = nullptr;  // instead of the label
   std::string (*lookUp)(const Form&, const FormItem&) = nullptr;        // the name of its benchmark, standard or course
-  void (*step)(const Form&, FormItem& copy, bool right) = nullptr;      // a copy shows what comes next
+  std::string (*whose)(const Form&, const FormItem&) = nullptr;         // of a result, which shows only its term
+  bool (*step)(const Form&, FormItem& copy, bool right) = nullptr;      // a copy shows what comes next. False: nothing
   std::string (*chosen)(const FormValues&, const FormItem&) = nullptr;  // on paper, by what was chosen for the item
   bool result = false;                                                  // of a benchmark or standard
   bool flat = false;                                                    // as high as a line is thick
@@ -119,14 +120,19 @@ struct FormType {
 extern const FormType StuInfoForms, ReportCardForms, SnBForms;
 constexpr const char* CustomFieldKind = "<<Custom Field %d>>";
 
-struct Form {
-  explicit Form(const FormType& of) : type(of) {}
-  const FormType& type;
+struct FormLayout {               // what the user lays out
   std::vector<FormItem> items;    // by slot: later ones are drawn over earlier ones
   Unseen<FormItem> unseen;        // neither shown nor printed, but stored
   int orientation = 1, size = 1;  // 2: landscape; 2: legal
+  bool operator==(const FormLayout&) const = default;
+};
+
+struct Form : FormLayout {
+  explicit Form(const FormType& of) : type(of) {}
+  const FormType& type;
   std::string name;
   bool untitled = true, changed = false;
+  bool older = false;                            // stored as a text
   std::string macPageSetup, winPageSetup;        // kept by the older storage
   const CustomFieldSet* customFields = nullptr;  // of the open building; none: the form can't have any
   const SBDefinitions* definitions = nullptr;    // none: no benchmark or standard has a name
@@ -149,6 +155,10 @@ bool IsCheckbox(const FormType&, const FormItem&);  // a result that is shown as
 int SlotsOf(const FormItem&);
 int UsedSlots(const Form&);
 Rect PaperRect(const Form&);
+// Items print a tenth of an inch below their place: forms that are in use were laid out so. Seen from them the paper
+// begins higher.
+constexpr int FormPrintsBelow = 7;
+Rect PaperInItems(const Form&);
 inline Rect moved(const Rect& r, int dx, int dy) { return {r.left + dx, r.top + dy, r.right + dx, r.bottom + dy}; }
 // After a form was opened: every item has its edges in order.
 void PutEdgesInOrder(Form&);

@@ -13,6 +13,8 @@ PageSetup PaperOf(const Form&);
 // For a page procedure: calls `draw` for every item, in its font, with its place and the place of its words; then
 // frames it. `sheet` is where the paper lies, as PrintJob.pageRect.
 void drawForm(const Form&, const Rect& sheet, const std::function<void(const FormItem&, Rect outer, Rect text)>& draw);
+// Tells which items the paper cuts off, if there are any.
+void WarnOfItemsOffPaper(const Form&);
 // What looks alike on all sorts of forms: texts, shapes, the mailing label, and whatever has a value in the catalogue.
 // Without values it is blank.
 void drawItem(const Form&, const FormItem&, const Rect& outer, const Rect& text, const Rect& sheet, const FormValues*);

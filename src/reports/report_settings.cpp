@@ -128,6 +128,17 @@ std::string typedName() {
   return "";
 }
 
+// "Bus 2" after "Bus": whoever does not replace a file wants another name, and Return must not ask the same again.
+void proposeNextName(std::string name) {
+  const std::size_t blank = name.find_last_of(' ');
+  const std::string_view last = std::string_view(name).substr(blank + 1);
+  const bool numbered =
+      blank != name.npos && !last.empty() && last.size() < 4 && last.find_first_not_of("0123456789") == last.npos;
+  const std::string next = " " + std::to_string(numbered ? Num_FromText(last) + 1 : 2);
+  if (numbered) name.resize(blank);
+  DlgItem_SetText(nameField, name.substr(0, longestName - next.size()) + next);
+}
+
 bool mayReplace(SettingsKind kind, const std::string& name, bool older) {
   if (isOvertaken(kind, name, older)) return AskToReplaceOthersChanges('"' + name + '"');
   return Alert_Question(Alert::ReplaceReportSettings) == Answer::Yes;
@@ -135,7 +146,11 @@ bool mayReplace(SettingsKind kind, const std::string& name, bool older) {
 
 bool store(SettingsKind kind, const std::string& name, const StoreSettings& storeAs, bool older) {
   const NameUse use = SettingsNameUse(kind, name, older);
-  if (use == NameUse::Refused || (use == NameUse::Taken && !mayReplace(kind, name, older))) return false;
+  if (use == NameUse::Refused) return false;
+  if (use == NameUse::Taken && !mayReplace(kind, name, older)) {
+    proposeNextName(name);
+    return false;
+  }
   const Stored stored = storeAs(name, use == NameUse::Taken, older);
   return stored == Stored::Yes || (stored == Stored::NameTaken && store(kind, name, storeAs, older));
 }
@@ -178,6 +193,16 @@ std::optional<SettingsName> ReportSettings_PickFirst(SettingsKind kind) {
   const auto names = SettingsNames(kind, LoggedInBuilding());
   if (!names || names->empty()) return {};
   return names->front();
+}
+
+bool ReportSettings_SaveAgain(SettingsKind kind, const std::string& name, bool older, const StoreSettings& storeAs) {
+  const NameUse use = SettingsNameUse(kind, name, older);
+  if (use == NameUse::Refused) return false;
+  if (use == NameUse::Taken && isOvertaken(kind, name, older) && !AskToReplaceOthersChanges('"' + name + '"'))
+    return false;
+  if (storeAs(name, use == NameUse::Taken, older) != Stored::Yes) return false;
+  noteOpened(kind, name, older);
+  return true;
 }
 
 std::optional<std::string> ReportSettings_SaveDialog(SettingsKind kind, std::string_view proposed,

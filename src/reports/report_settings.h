@@ -19,3 +19,7 @@ std::optional<SettingsName> ReportSettings_PickFirst(SettingsKind);  // of the o
 using StoreSettings = std::function<Stored(const std::string& name, bool replace, bool older)>;
 std::optional<std::string> ReportSettings_SaveDialog(SettingsKind, std::string_view proposed,
                                                      const StoreSettings& store);
+
+// Under the name that they were opened or saved by, without the dialog; asks only if somebody else has saved them
+// since. False: not stored, and the user has been told.
+bool ReportSettings_SaveAgain(SettingsKind, const std::string& name, bool older, const StoreSettings& store);

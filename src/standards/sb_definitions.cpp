@@ -116,6 +116,10 @@ std::string SBDefinitions::title(SBKind kind, const SBKey& key) const {
   return found ? (key.*SBKind_Id(kind)).str() + " " + found->text.str() : "";
 }
 
+void SBDefinitions::dropUnknownInstance(SBKey& key, bool ofStandard) const {
+  if (!find(ofStandard ? SBKind::StandardInstance : SBKind::BenchmarkInstance, key)) key.instance = "";
+}
+
 void SBDefinitions::set(SBKind kind, std::vector<SBDefinition> rows) {
   std::erase_if(rows, [id = SBKind_Id(kind)](const SBDefinition& row) { return (row.key.*id).empty(); });
   SortSBDefinitions(kind, rows);

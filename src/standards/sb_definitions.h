@@ -40,6 +40,7 @@ class SBDefinitions {
   std::span<const SBDefinition> all(SBKind kind) const { return of(kind); }  // family after family
   const SBDefinition* find(SBKind, const SBKey&) const;                      // null: there is none
   std::string title(SBKind, const SBKey&) const;                             // ID and text; empty when there is none
+  void dropUnknownInstance(SBKey&, bool ofStandard) const;                   // which another one's key may have brought
 
   void set(SBKind, std::vector<SBDefinition>);  // in memory only
   // In the database, all or none of them, and then here. Hold the SBEditLock. False: the user has been told.

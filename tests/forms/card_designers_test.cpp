@@ -63,7 +63,7 @@ struct CardDesigners : testing::Test {
     EXPECT_TRUE(ReadTemplate(form));
     return form.items;
   }
-  static Point on(int x, int y) { return {8 + x * 96 / 72, 8 + y * 96 / 72}; }
+  static Point on(int x, int y) { return {8 + x * 96 / 72, 8 + (y + FormPrintsBelow) * 96 / 72}; }
 
   TestDistrict district;
   SBDefinitions definitions;
@@ -144,7 +144,9 @@ TEST_F(CardDesigners, ResultsAndSeparatorsGoIntoAClassTableOnly) {
       .doubleClickAt(page, on(45, 45))
       .pick(2707, "Checkbox")
       .click(OK)
-      .check([&] { EXPECT_EQ(ui.rows(page), Rows{"T2"}); })
+      .check([&] {
+        EXPECT_EQ(ui.rows(page), (Rows{"T2", "Reading: Reads"}));
+      })
       .clickAt(page, on(37, 100));
   place(ReportCardForms, "<<Class Separator>>");
   saveAndLeave();
@@ -181,7 +183,7 @@ TEST_F(CardDesigners, BenchmarksAreCopiedOnAndChangedTogether) {
       .key("Ctrl+Shift+D")
       .key("Ctrl+D", 2)
       .check([&] {
-        EXPECT_EQ(ui.rows(page), (Rows{"Knows letters", "Q4 | Yr", "Yr", "Yr"}));
+        EXPECT_EQ(ui.rows(page), (Rows{"Knows letters", "Q4 | Yr", "Yr", "Reading: Knows sounds"}));
       })
       .click(save)
       .type(name, "Card")
@@ -189,8 +191,8 @@ TEST_F(CardDesigners, BenchmarksAreCopiedOnAndChangedTogether) {
       .check([&] {
         const auto items = saved(SnBForms);
         EXPECT_EQ(items.at(2).sb, (SBItemReference{{"R", "1", "K", "a", "G001"}, "Yr"}));
+        ASSERT_EQ(items.size(), 4u) << "nothing follows on the last one";
         EXPECT_EQ(items.at(3).sb, (SBItemReference{{"R", "1", "K", "b"}, "Yr"})) << "it lacks that instance";
-        EXPECT_EQ(items.at(4).sb, items.at(3).sb) << "the last one stays";
       })
       .clickAt(page, on(300, 300))
       .key("Ctrl+A")
@@ -198,11 +200,43 @@ TEST_F(CardDesigners, BenchmarksAreCopiedOnAndChangedTogether) {
       .pick(2704, "b Knows sounds")
       .click(OK)
       .check([&] {
-        EXPECT_EQ(ui.rows(page), (Rows{"Knows sounds", "Q4 | Yr", "Yr", "Yr"}));
+        EXPECT_EQ(ui.rows(page), (Rows{"Knows sounds", "Q4 | Yr", "Reading: Knows sounds | Yr"}));
       })
       .click(done)
       .answer("Save changes?", "No");
   DesignSBReportCardsCommand();
+}
+
+TEST_F(CardDesigners, ResultsGoWithTheNameInTheirLine) {
+  define();
+  const auto lineOf = [](const char* benchmark, int top) {
+    const SBItemReference sb{{"R", "1", "K", benchmark}};
+    return std::vector<FormItem>{{.kind = 21, .rect = {36, top, 200, top + 15}, .sb = sb},
+                                 {.kind = 22, .rect = {210, top, 240, top + 15}, .sb = sb}};
+  };
+  const struct {
+    std::vector<FormItem> other;
+    const char* resultBelow;
+  } cases[] = {{lineOf("a", 80), "a"}, {lineOf("b", 80), "b"}, {{lineOf("a", 80)[1]}, "b"}};
+  for (const auto& c : cases) {
+    Form form(SnBForms);
+    form.definitions = &definitions;
+    form.items = lineOf("a", 40);
+    form.items.insert(form.items.end(), c.other.begin(), c.other.end());
+    form.name = "Card";
+    ASSERT_EQ(WriteTemplate(form, "Card", true, false), Stored::Yes);
+    ui.row(2601, 0)
+        .key("Return")
+        .doubleClickAt(page, on(50, 45))
+        .pick(2704, "b Knows sounds")
+        .click(OK)
+        .click(save)
+        .click(done);
+    DesignSBReportCardsCommand();
+    const auto items = saved(SnBForms);
+    EXPECT_EQ(items.at(1).sb.benchmark.str(), "b");
+    EXPECT_EQ(items.back().sb.benchmark.str(), c.resultBelow);
+  }
 }
 
 TEST_F(CardDesigners, CourseItemsShareTheirCoursesAndKeepTheirTerms) {
@@ -214,7 +248,7 @@ TEST_F(CardDesigners, CourseItemsShareTheirCoursesAndKeepTheirTerms) {
       .answer("Please select a course(s) from the list.")
       .doubleClick(2601, 1)
       .check([&] {
-        EXPECT_EQ(ui.rows(page), (Rows{"ART", "S1 Comment"}));
+        EXPECT_EQ(ui.rows(page), (Rows{"ART", "S1 Comment", "ART"}));
       })
       .key("Ctrl+A")
       .key("Return")

@@ -56,8 +56,10 @@ class DesignedCards : public CardSchool {
     return form;
   }
 
-  static Document layOut(const Form& form, int number, int quarter = 2, FormsOnPage onPage = FormsOnPage::One) {
+  static Document layOut(const Form& form, int number, int quarter = 2, FormsOnPage onPage = FormsOnPage::One,
+                         const ReportCardMessagesRec& messages = {}) {
     ReportCardOptions options;
+    options.messages = messages;
     options.gradingPeriod = quarter;
     options.students = {.from = number, .to = number};
     EXPECT_TRUE(LoadReportCardTables());
@@ -103,7 +105,7 @@ TEST_F(DesignedCards, WhatWasDesignedIsPrintedWhereItStood) {
   ui.check([&] { EXPECT_EQ(ui.rows(surface).at(1), "Classes"); }).click(1061).type(1101, "Card").click(OK).click(OK);
   RunDesignReportCardForms();
 
-  ui.check([&] { EXPECT_EQ(ui.text(2507), "Card"); });
+  ui.click(1065).click(Cancel).check([&] { EXPECT_EQ(ui.text(2507), "Card"); });
   ui.type(from, "101").type(to, "101").pick(markingSystem, "Quarters").click(secondPeriod).click(OK);
   print();
   RunPrintReportCardForms();
@@ -237,6 +239,13 @@ TEST_F(DesignedCards, MessagesStandOneBelowTheOther) {
   print();
   RunPrintReportCardForms();
   EXPECT_THAT(ui.printed, ElementsAre(Lines{"Welcome", "Drive safely"}));
+
+  Form form = formOf({"<<Messages>>"});
+  for (const auto& [height, below] : {std::pair{15, 15}, {60, 10}}) {
+    form.items[0].rect.bottom = form.items[0].rect.top + height;
+    const auto lines = all<DrawnText>(layOut(form, 101, 2, FormsOnPage::One, texts).pages.at(0));
+    EXPECT_NEAR(lines.at(1).place.top - lines.at(0).place.top, below * 600 / 72, 20) << "within a higher item";
+  }
 }
 
 TEST_F(DesignedCards, WhatATallFormOrATableOfOtherTermsCannotDoIsToldBefore) {

@@ -17,6 +17,7 @@ enum : ItemId {
   done = 1,
   mailingLabel = 1001,
   save = 1061,
+  saveAs = 1064,
   pageSetup = 1062,
   font = 1063,
   across = 2501,
@@ -35,8 +36,8 @@ struct Designer : testing::Test {
     TestDatabase_Make({&names::Templates_StudentInfoForms, &names::CustomFields_TableDescriptions,
                        &names::CustomFields_TableListing, &names::CustomFields_StudentData});
   }
-  // Where a place of the page lies on the surface, which shows it in its real size.
-  static Point on(int x, int y) { return {8 + x * 96 / 72, 8 + y * 96 / 72}; }
+  // Where an item's place lies on the surface, which shows the page in its real size.
+  static Point on(int x, int y) { return {8 + x * 96 / 72, 8 + (y + FormPrintsBelow) * 96 / 72}; }
   TestDistrict district;
   UiScript ui;
 };
@@ -100,6 +101,10 @@ TEST_F(Designer, MouseAndKeys) {
       .key("Ctrl+Left")
       .key("Backspace")
       .check([&] { EXPECT_TRUE(ui.rows(page).empty()); })
+      .key("Ctrl+Z")
+      .check([&] { EXPECT_EQ(ui.rows(page).size(), 3u); })
+      .key("Ctrl+Y")
+      .check([&] { EXPECT_TRUE(ui.rows(page).empty()); })
       .row(choices, 0)
       .type("sch")
       .key("Return")
@@ -117,6 +122,43 @@ TEST_F(Designer, ChoicesPlacedByKeyGoOnBelowTheWindow) {
   RunFormDesigner(form);
   ASSERT_EQ(std::ssize(form.items), count);
   for (std::size_t n = 1; n < count; ++n) EXPECT_EQ(form.items[n].rect.top, form.items[n - 1].rect.bottom + 1) << n;
+}
+
+TEST_F(Designer, AnOpenedFormIsSavedWithoutAskingForItsName) {
+  Form form(StuInfoForms);
+  form.items = {{.kind = 0, .rect = {36, 36, 136, 56}, .text = "One"},
+                {.kind = 0, .rect = {36, 700, 136, 720}, .text = "Signature"}};
+  form.name = "Letter";
+  form.untitled = false;
+  ui.doubleClickAt(page, on(50, 40))
+      .type("Two")
+      .click(save)
+      .check([&] {
+        Form other = form;
+        other.items.pop_back();
+        EXPECT_EQ(WriteTemplate(other, "Letter", true), Stored::Yes);
+      })
+      .clickAt(page, on(50, 400))
+      .click(save)
+      .answer("Someone else has changed", "Yes")
+      .click(pageSetup)
+      .click(2402)
+      .click(OK)
+      .click(saveAs)
+      .check([&] { EXPECT_EQ(ui.text(1101), "Letter"); })
+      .click(OK)
+      .answer("Do you want to replace it", "No")
+      .click(OK)
+      .answer("only in part:\n\nSignature")
+      .click(done);
+  RunFormDesigner(form);
+  for (const auto& [name, orientation] : {std::pair("Letter", 1), std::pair("Letter 2", 2)}) {
+    Form read(StuInfoForms);
+    read.name = name;
+    ASSERT_TRUE(ReadTemplate(read));
+    EXPECT_EQ(read.items.at(0).text, "Two");
+    EXPECT_EQ(read.orientation, orientation);
+  }
 }
 
 TEST_F(Designer, AFailedSaveLosesNothing) {

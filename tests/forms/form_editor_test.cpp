@@ -9,13 +9,16 @@
 
 namespace {
 // A catalogue of its own: bus lists with a table of stops.
-void nextStop(const Form&, FormItem& copy, bool right) { copy.customField += right ? 1 : 10; }
+bool nextStop(const Form&, FormItem& copy, bool right) {
+  copy.customField += right ? 1 : 10;
+  return copy.customField < 30;
+}
 constexpr ItemKind kinds[] = {{.number = 10, .width = 10, .name = "Text", .text = "Text..."},
                               {11, 30, "Line"},
                               {.number = 12, .width = 4, .name = "<<Stop>>", .step = nextStop},
+                              {13, 10, "Rectangle"},
                               {20, 20, "Table"}};
-const FormType BusLists{.root = "BusList", .kinds = kinds, .text = 10, .line = 11, .rectangle = -1, .group = 20};
-constexpr Rect page{0, 0, 612, 792};
+const FormType BusLists{.root = "BusList", .kinds = kinds, .text = 10, .line = 11, .rectangle = 13, .group = 20};
 
 FormItem part(int group, const char* field, Rect at) {
   return {.kind = 20, .rect = at, .group = {.id = group, .field = field}};
@@ -35,7 +38,7 @@ struct Editor : testing::Test {
   }
   bool drag(Point from, Point to, bool shift = false) {
     editor.press(from, shift, false);
-    return editor.release(to, page);
+    return editor.release(to);
   }
   std::vector<int> selected() const { return {editor.selected().begin(), editor.selected().end()}; }
 };
@@ -64,7 +67,7 @@ TEST_F(Editor, TheMouseSelectsMovesAndResizes) {
   EXPECT_EQ(selected(), Slots{});
 }
 
-TEST_F(Editor, AltSendsToTheBackAndLeavingTheSurfaceDeletes) {
+TEST_F(Editor, AltSendsToTheBackAndLeavingThePaperDeletes) {
   text({10, 10, 60, 30});
   text({10, 10, 70, 30});
   editor.press({20, 20}, false, true);
@@ -73,17 +76,71 @@ TEST_F(Editor, AltSendsToTheBackAndLeavingTheSurfaceDeletes) {
   drag({20, 20}, {20, 20});
   EXPECT_EQ(selected(), Slots{1}) << "the other one lies above now";
   editor.selectAll();
+  editor.remember();
   drag({20, 20}, {-300, 20});
   EXPECT_EQ(selected(), Slots{0}) << "only the item under the pointer goes";
   EXPECT_EQ(form.items[1].kind, -1);
-  EXPECT_EQ(text({0, 0, 5, 5}), 1);
+  EXPECT_TRUE(editor.undo());
+  EXPECT_EQ(UsedSlots(form), 2);
+}
+
+TEST_F(Editor, FramesAreTakenByTheirBorder) {
+  text({20, 20, 60, 40});
+  editor.add({.kind = 13, .rect = {10, 10, 200, 100}});
+  drag({30, 30}, {35, 30});
+  EXPECT_EQ(at(0).left, 25);
+  drag({100, 11}, {110, 11});
+  EXPECT_EQ(at(1).left, 20);
+  editor.sendToBack();
+  EXPECT_EQ(at(0).left, 20);
+  EXPECT_EQ(selected(), Slots{0});
+}
+
+TEST_F(Editor, WhatLiesOffThePaperIsBroughtBack) {
+  text({100, 700, 200, 715});
+  editor.setPaper(2, 1);
+  drag({110, 705}, {120, 690});
+  EXPECT_EQ(at(0).top, 685) << "it was outside already";
+  drag({120, 690}, {120, 300});
+  drag({120, 300}, {120, 900});
+  EXPECT_EQ(UsedSlots(form), 0);
+}
+
+TEST_F(Editor, EveryChangeCanBeTakenBack) {
+  text({10, 10, 60, 30});
+  text({10, 40, 60, 60});
+  const std::vector<FormItem> whole = form.items;
+  editor.selectAll();
+  editor.remember();
+  editor.remove();
+  editor.remember();
+  EXPECT_EQ(UsedSlots(form), 0);
+  EXPECT_TRUE(editor.undo());
+  EXPECT_EQ(form.items, whole);
+  EXPECT_EQ(selected(), (Slots{0, 1})) << "as they were selected";
+
+  for (int n = 0; n < 200; ++n) {
+    editor.nudge(1, 0);
+    editor.remember();
+  }
+  editor.setPaper(2, 2);
+  EXPECT_TRUE(editor.undo());
+  EXPECT_EQ(form.orientation, 1);
+  EXPECT_TRUE(editor.undo());
+  EXPECT_EQ(form.items, whole) << "an arrow that is held is one step";
+  EXPECT_TRUE(editor.redo());
+  EXPECT_EQ(at(0).left, 210);
+  EXPECT_TRUE(editor.redo());
+  EXPECT_FALSE(editor.redo());
+  EXPECT_EQ(form.orientation, 2);
 }
 
 TEST_F(Editor, GroupsHoldTogether) {
   const int box = editor.add(part(1, "BOX", {100, 100, 300, 200}));
   const int name = editor.add(part(1, "Name", {110, 110, 200, 125}));
   const int stop = editor.add(part(2, "Stop", {400, 110, 450, 125}));
-  const int heading = text({100, 80, 300, 95});
+  const int heading = text({112, 85, 200, 99});
+  const int title = text({100, 84, 300, 99});
 
   EXPECT_TRUE(drag({150, 120}, {155, 130}));
   EXPECT_EQ(at(name), (Rect{115, 120, 205, 135}));
@@ -97,16 +154,30 @@ TEST_F(Editor, GroupsHoldTogether) {
   EXPECT_TRUE(drag({250, 101}, {260, 101}));
   EXPECT_EQ(at(box), (Rect{110, 100, 310, 200}));
   EXPECT_EQ(at(name), (Rect{125, 120, 215, 135})) << "the box takes its items along";
-  EXPECT_EQ(at(heading).left, 100);
+  EXPECT_EQ(at(heading).left, 122) << "and the headings that stand on it";
+  EXPECT_EQ(at(title).left, 100);
 
   EXPECT_TRUE(editor.duplicate(false));
-  EXPECT_EQ(UsedSlots(form), 4);
-  editor.add(part(2, "BOX", {390, 100, 500, 200}));
+  EXPECT_EQ(UsedSlots(form), 8) << "a table is copied whole";
+  EXPECT_EQ(selected().size(), 1u);
+  EXPECT_EQ(editor.firstSelected().group.id, 3);
+  EXPECT_EQ(editor.firstSelected().rect, moved(at(box), 0, 101));
+  select({name});
+  EXPECT_FALSE(editor.duplicate(false)) << "a part of it is not";
+
   editor.selectAll();
-  drag({150, 85}, {150, 85}, true);
+  const Rect before = at(name);
+  EXPECT_TRUE(editor.move(3, 0)) << "whole tables move together";
+  EXPECT_EQ(at(name), moved(before, 3, 0));
+  drag({250, 90}, {250, 90}, true);
+  editor.remember();
   editor.remove();
-  ASSERT_EQ(UsedSlots(form), 1) << "both groups go with their boxes";
-  EXPECT_EQ(form.items[static_cast<std::size_t>(heading)].kind, 10);
+  ASSERT_EQ(UsedSlots(form), 1);
+  EXPECT_EQ(form.items[static_cast<std::size_t>(title)].kind, 10);
+
+  editor.undo();
+  drag({250, 101}, {250, 900});
+  EXPECT_EQ(form.items[static_cast<std::size_t>(name)].kind, -1) << "dragged off the paper it goes whole too";
 }
 
 TEST_F(Editor, CopiesStepOn) {
@@ -121,9 +192,13 @@ TEST_F(Editor, CopiesStepOn) {
   EXPECT_TRUE(editor.duplicate(true));
   EXPECT_EQ(at(3), (Rect{31, 31, 51, 90})) << "as far as the first one is wide";
   EXPECT_EQ(form.items[3].customField, 12);
-  select({0, 3});
+  select({3, 0});
   editor.align(Edge::Bottom);
-  EXPECT_EQ(at(3), (Rect{31, -29, 51, 30}));
+  EXPECT_EQ(at(0), (Rect{10, 70, 30, 90})) << "to the one that was clicked first";
+  select({0, 3});
+  form.items[3].customField = 20;
+  EXPECT_FALSE(editor.duplicate(false)) << "nothing follows on the last one";
+  EXPECT_EQ(UsedSlots(form), 4);
 }
 
 TEST_F(Editor, FullFormsTakeNothingMore) {
@@ -142,8 +217,9 @@ TEST_F(Editor, FullFormsTakeNothingMore) {
 }
 
 TEST_F(Editor, WordsAndLooks) {
-  const int words = text({10, 10, 60, 30}), line = editor.add({&kinds[1]}, {10, 40, 200, 42});
-  editor.selectNew();
+  const int words = text({10, 10, 60, 30}), line = editor.add({&kinds[1]}, {10, 40, 200, 42}),
+            other = text({10, 50, 60, 70});
+  select({words, line});
   editor.setFont({.weight = 700, .faceName = "Times New Roman"}, 14);
   editor.setAlignment(AlignedCenter);
   editor.setFrame(1);
@@ -154,6 +230,12 @@ TEST_F(Editor, WordsAndLooks) {
   EXPECT_EQ(shape.font.faceName, "Arial");
   EXPECT_EQ(shape.alignment, AlignedDefault);
   EXPECT_EQ(shape.frame, 1);
+  editor.selectAll();
+  LogFont face = text.font;
+  face.faceName = "Courier New";
+  editor.setFont(face, 14);
+  EXPECT_EQ(form.items[static_cast<std::size_t>(other)].font, (LogFont{.faceName = "Courier New"})) << "the face alone";
+  EXPECT_EQ(form.items[static_cast<std::size_t>(other)].pointSize, 9);
 
   select({words});
   form.items[0].text.reset();

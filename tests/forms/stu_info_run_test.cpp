@@ -115,6 +115,9 @@ TEST_F(PrintForms, FormAndStudentsAreChosen) {
         EXPECT_EQ(ui.text(2506), "Card");
         EXPECT_EQ(DlgItem_WithFocus(), 1101);
       })
+      .click(1063)
+      .click(Cancel)
+      .check([&] { EXPECT_EQ(ui.text(2506), "Card"); })
       .click(2403)
       .type(1101, "13")
       .click(OK)

@@ -105,6 +105,8 @@ TEST_F(ReportSettings, NamesAreCheckedBeforeAnythingIsStored) {
       .type(name, "BUS")
       .click(OK)
       .answer("Do you want to replace it", "No")
+      .check([&] { EXPECT_EQ(ui.text(name), "BUS 2"); })
+      .type(name, "BUS")
       .click(OK)
       .answer("Do you want to replace it", "Yes");
   EXPECT_EQ(ReportSettings_SaveDialog(SettingsKind::Lists, std::string(35, 'x'), store), "BUS");

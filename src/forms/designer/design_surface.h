@@ -13,7 +13,7 @@ class DesignSurface {
   static Rect toScreen(const Rect&);       // the same size in dots
   static Rect wordsIn(const Rect& place);  // of an item's place on the surface
 
-  void paperChanged();
+  void layoutChanged();
   void setOutline(std::optional<Rect>);  // what a drag would do
   void reveal(const Rect&);
   void redraw();
@@ -22,10 +22,12 @@ class DesignSurface {
  private:
   void draw(const Rect& area) const;
   void drawItem(const FormItem&, bool selected) const;
+  void drawWhose() const;
   void drawRepeats(const FormItem&, const Rect& text) const;
 
   const Form& form_;
   const FormEditor& editor_;
   ItemId item_;
+  Rect whole_;  // the paper and all items, in design units
   std::optional<Rect> outline_;
 };

@@ -2,8 +2,9 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <iterator>
+#include <map>
 #include <numeric>
-#include <set>
 #include <utility>
 
 namespace {
@@ -21,10 +22,10 @@ bool holds(const Rect& outer, const Rect& inner) {
 }
 Rect handle(const Rect& r) { return {r.right - 5, r.bottom - 5, r.right + 3, r.bottom + 3}; }
 
-// A group's box is taken by its border: the items inside must stay within reach.
-bool touchesItem(const Rect& r, bool box, const Rect& by) {
+// A frame is taken by its border: the items inside must stay within reach.
+bool touchesItem(const Rect& r, bool frame, const Rect& by) {
   if (!touches(r, by)) return false;
-  return !box || !holds({r.left + grip, r.top + grip, r.right - grip, r.bottom - grip}, by);
+  return !frame || !holds({r.left + grip, r.top + grip, r.right - grip, r.bottom - grip}, by);
 }
 
 constexpr Rect envelopeWindow{90, 723, 270, 774};
@@ -41,7 +42,7 @@ int widthOf(const FormItem& item, std::string_view words, int enlarged) {
 }
 }  // namespace
 
-FormEditor::FormEditor(Form& form) : form_(form) {}
+FormEditor::FormEditor(Form& form) : form_(form), now_{form, {}} {}
 
 int FormEditor::add(FormItem added) {
   if (UsedSlots(form_) + SlotsOf(added) > MaxFormItems) return -1;
@@ -74,9 +75,14 @@ void FormEditor::addAll(Point corner, std::span<const FormItem> items) {
   }
 }
 
+void FormEditor::select(std::vector<int> slots) {
+  selected_ = std::move(slots);
+  clicked_ = -1;
+}
+
 void FormEditor::selectNew() {
-  selected_ = std::exchange(new_, {});
-  std::ranges::sort(selected_);
+  std::ranges::sort(new_);
+  select(std::exchange(new_, {}));
 }
 
 int FormEditor::newGroup() const {
@@ -127,7 +133,7 @@ int FormEditor::hit(Point p) const {
   const Rect point{p.x, p.y, p.x + 1, p.y + 1};
   for (int slot = static_cast<int>(form_.items.size()) - 1; slot >= 0; --slot) {
     const FormItem& i = item(slot);
-    if (i.kind >= 0 && (touchesItem(i.rect, IsBox(form_.type, i), point) || handle(i.rect).contains(p))) return slot;
+    if (i.kind >= 0 && (touchesItem(i.rect, isFrame(i), point) || handle(i.rect).contains(p))) return slot;
   }
   return -1;
 }
@@ -135,18 +141,19 @@ int FormEditor::hit(Point p) const {
 void FormEditor::press(Point p, bool shift, bool alt) {
   const int slot = hit(p);
   if (slot < 0) {
-    if (!shift) selected_.clear();
+    if (!shift) clearSelection();
     drag_ = {Drag::Band, -1, p, {}};
     return;
   }
   if (shift)
     toggle(slot);
   else if (!isSelected(slot))
-    selected_ = {slot};
+    select({slot});
+  if (!isSelected(clicked_)) clicked_ = slot;
   if (alt) {
-    sendToBack(slot);
-    selected_.clear();
-    return;
+    select({slot});
+    sendToBack();
+    return clearSelection();
   }
   const Rect& r = item(slot).rect;
   const bool corner = std::abs(p.x - r.right) <= grip && std::abs(p.y - r.bottom) <= grip;
@@ -165,38 +172,43 @@ Rect FormEditor::drag(Point p) {
   return {r.left, r.top, std::max(r.left + 1, r.right + dx), std::max(r.top + 1, r.bottom + dy)};
 }
 
-bool FormEditor::release(Point p, const Rect& visible) {
+bool FormEditor::release(Point p) {
   if (!drag_) return true;
   const Rect outline = drag(p);
   const Drag was = *std::exchange(drag_, {});
   const int dx = p.x - was.from.x, dy = p.y - was.from.y;
+  const Rect paper = PaperInItems(form_);
   form_.changed = true;
   if (was.what == Drag::Band) {
     selectBand(outline);
   } else if (was.what == Drag::Resize) {
-    if (touches(outline, visible))
-      for (const int slot : selected_) {
-        Rect& r = item(slot).rect;
-        r.right = std::max(r.left + 1, r.right + dx);
-        r.bottom = std::max(r.top + 1, r.bottom + dy);
-      }
-  } else if (touches(outline, visible)) {
+    for (const int slot : selected_) {
+      Rect& r = item(slot).rect;
+      r.right = std::max(r.left + 1, r.right + dx);
+      r.bottom = std::max(r.top + 1, r.bottom + dy);
+    }
+  } else if (touches(outline, paper) || !touches(was.rect, paper)) {  // what lay outside already is on its way back
     return move(dx, dy);
   } else {
-    item(was.slot) = {};
-    std::erase(selected_, was.slot);
+    remove({&was.slot, 1});
   }
   return true;
 }
 
 void FormEditor::selectBand(const Rect& band) {
   for (int slot = 0; slot < std::ssize(form_.items); ++slot)
-    if (const FormItem& i = item(slot); i.kind >= 0 && touchesItem(i.rect, IsBox(form_.type, i), band)) toggle(slot);
+    if (const FormItem& i = item(slot); i.kind >= 0 && touchesItem(i.rect, isFrame(i), band)) toggle(slot);
 }
 
-void FormEditor::sendToBack(int slot) {
-  std::rotate(form_.items.begin(), form_.items.begin() + slot, form_.items.begin() + slot + 1);
-  std::erase_if(form_.items, [](const FormItem& i) { return i.kind < 0; });  // what comes next lies on top
+void FormEditor::sendToBack() {
+  std::vector<FormItem> behind, before;  // what comes next lies on top: no slot stays free
+  for (int slot = 0; slot < std::ssize(form_.items); ++slot)
+    if (item(slot).kind >= 0) (isSelected(slot) ? behind : before).push_back(std::move(item(slot)));
+  selected_.resize(behind.size());
+  std::iota(selected_.begin(), selected_.end(), 0);
+  clicked_ = -1;
+  form_.items = std::move(behind);
+  std::ranges::move(before, std::back_inserter(form_.items));
   form_.changed = true;
 }
 
@@ -211,37 +223,59 @@ void FormEditor::toggle(int slot) {
 }
 
 void FormEditor::selectAll() {
-  selected_.clear();
+  clearSelection();
   for (int slot = 0; slot < std::ssize(form_.items); ++slot)
     if (item(slot).kind >= 0) selected_.push_back(slot);
 }
 
-// The selected items, and with a box its whole group. None: a group forbids it. Items of two groups don't move
-// together, and without its box no item leaves it.
-std::optional<std::vector<int>> FormEditor::movable(int dx, int dy) const {
+std::set<int> FormEditor::tableOf(const FormItem& box) const {
+  std::set<int> slots;
+  std::vector<Rect> row;  // the upper one, over whose fields the headings stand
+  for (int slot = 0; slot < std::ssize(form_.items); ++slot) {
+    const FormItem& i = item(slot);
+    if (!isGroup(i) || i.group.id != box.group.id) continue;
+    slots.insert(slot);
+    if (IsBox(form_.type, i) || (!row.empty() && i.rect.top > row.front().top)) continue;
+    if (!row.empty() && i.rect.top < row.front().top) row.clear();
+    row.push_back(i.rect);
+  }
+  const auto isHeading = [&](const Rect& r) {
+    return std::abs(r.bottom - box.rect.top) <= grip && std::ranges::any_of(row, [&](const Rect& field) {
+             return r.left >= field.left - grip && r.right <= field.right + grip;
+           });
+  };
+  for (int slot = 0; slot < std::ssize(form_.items); ++slot)
+    if (const FormItem& i = item(slot); i.kind >= 0 && !isGroup(i) && IsTextItem(form_.type, i) && isHeading(i.rect))
+      slots.insert(slot);
+  return slots;
+}
+
+std::set<int> FormEditor::withTables(std::span<const int> slots) const {
+  std::set<int> all(slots.begin(), slots.end());
+  for (const int slot : slots)
+    if (IsBox(form_.type, item(slot))) all.merge(tableOf(item(slot)));
+  return all;
+}
+
+// The selected items, and with a box its whole table. None: a group forbids it. Without their boxes, items of two
+// groups don't move together, and none leaves its box.
+std::optional<std::set<int>> FormEditor::movable(int dx, int dy) const {
+  const auto boxOf = [&](const FormItem& part) {
+    return std::ranges::find_if(form_.items, [&](const FormItem& i) {
+      return isGroup(i) && i.group.id == part.group.id && IsBox(form_.type, i);
+    });
+  };
   std::optional<int> group;
-  bool withBox = false;
   for (const int slot : selected_) {
     const FormItem& i = item(slot);
     if (!isGroup(i)) continue;
+    const auto box = boxOf(i);
+    if (box != form_.items.end() && isSelected(static_cast<int>(box - form_.items.begin()))) continue;
     if (group.value_or(i.group.id) != i.group.id) return {};
     group = i.group.id;
-    withBox = withBox || IsBox(form_.type, i);
+    if (box != form_.items.end() && !holds(box->rect, moved(i.rect, dx, dy))) return {};
   }
-  if (!group) return selected_;
-  const auto inGroup = [&](const FormItem& i) { return isGroup(i) && i.group.id == *group; };
-  std::vector<int> moving;
-  if (withBox) {
-    for (int slot = 0; slot < std::ssize(form_.items); ++slot)
-      if (isSelected(slot) || inGroup(item(slot))) moving.push_back(slot);
-    return moving;
-  }
-  const auto box =
-      std::ranges::find_if(form_.items, [&](const FormItem& i) { return inGroup(i) && IsBox(form_.type, i); });
-  if (box != form_.items.end())
-    for (const int slot : selected_)
-      if (isGroup(item(slot)) && !holds(box->rect, moved(item(slot).rect, dx, dy))) return {};
-  return selected_;
+  return withTables(selected_);
 }
 
 bool FormEditor::move(int dx, int dy) {
@@ -258,9 +292,14 @@ bool FormEditor::move(int dx, int dy) {
   return true;
 }
 
+bool FormEditor::nudge(int dx, int dy) {
+  nudged_ = true;
+  return move(dx, dy);
+}
+
 void FormEditor::align(Edge edge) {
   if (selected_.empty()) return;
-  const Rect to = item(selected_.front()).rect;
+  const Rect to = item(isSelected(clicked_) ? clicked_ : selected_.front()).rect;
   for (const int slot : selected_) {
     Rect& r = item(slot).rect;
     switch (edge) {
@@ -275,30 +314,45 @@ void FormEditor::align(Edge edge) {
 
 bool FormEditor::duplicate(bool right) {
   if (selected_.empty()) return true;
-  new_.clear();
   const Rect first = item(selected_.front()).rect;
   const int dx = right ? first.width() + 1 : 0, dy = right ? 0 : first.height() + 1;
-  bool room = true;
-  for (const int slot : std::vector(selected_)) {
-    if (isGroup(item(slot))) continue;
+  std::map<int, int> groups;  // of the boxes, and of their copies
+  for (const int slot : selected_)
+    if (IsBox(form_.type, item(slot))) groups.emplace(item(slot).group.id, newGroup() + std::ssize(groups));
+  std::vector<std::pair<FormItem, bool>> copies;  // and whether it gets selected
+  for (const int slot : withTables(selected_)) {
     FormItem copy = item(slot);
+    const ItemKind* kind = FindKind(form_.type, copy.kind);
+    if (isGroup(copy) && !groups.contains(copy.group.id)) continue;
+    if (isGroup(copy)) copy.group.id = groups[copy.group.id];
+    if (kind && kind->step && !kind->step(form_, copy, right)) return false;
     copy.rect = moved(copy.rect, dx, dy);
-    if (const ItemKind* kind = FindKind(form_.type, copy.kind); kind && kind->step) kind->step(form_, copy, right);
-    room = add(std::move(copy)) >= 0 && room;
+    copies.emplace_back(std::move(copy), isSelected(slot));
+  }
+  if (copies.empty()) return false;
+  new_.clear();
+  bool room = true;
+  for (auto& [copy, selected] : copies) {
+    const bool added = add(std::move(copy)) >= 0;
+    if (added && !selected) new_.pop_back();
+    room = room && added;
   }
   selectNew();
   return room;
 }
 
-void FormEditor::remove() {
+void FormEditor::remove() { remove(std::vector(selected_)); }
+
+void FormEditor::remove(std::span<const int> slots) {
   std::set<int> groups;
-  for (const int slot : selected_)
+  for (const int slot : slots)
     if (IsBox(form_.type, item(slot))) groups.insert(item(slot).group.id);
-  for (int slot = 0; slot < std::ssize(form_.items); ++slot)
-    if (isSelected(slot) || (isGroup(item(slot)) && groups.contains(item(slot).group.id))) item(slot) = {};
   std::erase_if(form_.unseen.parts,
                 [&](const auto& part) { return isGroup(part.second) && groups.contains(part.second.group.id); });
-  selected_.clear();
+  for (const int slot : withTables(slots)) {
+    item(slot) = {};
+    std::erase(selected_, slot);
+  }
   form_.changed = true;
 }
 
@@ -329,14 +383,28 @@ void FormEditor::setText(std::string_view typed) {
   form_.changed = true;
 }
 
+const FormItem* FormEditor::firstStyled() const {
+  const auto first = std::ranges::find_if(selected_, [&](int slot) { return !isShape(item(slot)); });
+  return first == selected_.end() ? nullptr : &item(*first);
+}
+
 void FormEditor::setFont(const LogFont& font, int points) {
   style.font = font;
   style.pointSize = points;
-  for (const int slot : selected_)
-    if (!isShape(item(slot))) {
-      item(slot).font = font;
-      item(slot).pointSize = points;
-    }
+  const FormItem* first = firstStyled();
+  if (!first) return;
+  const LogFont was = first->font;
+  const int wasPoints = first->pointSize;
+  for (const int slot : selected_) {
+    FormItem& i = item(slot);
+    if (isShape(i)) continue;
+    const auto take = [&](auto... parts) {
+      ((font.*parts != was.*parts ? void(i.font.*parts = font.*parts) : void()), ...);
+    };
+    take(&LogFont::faceName, &LogFont::charSet, &LogFont::pitchAndFamily, &LogFont::height, &LogFont::weight,
+         &LogFont::italic, &LogFont::underline, &LogFont::strikeOut);
+    if (points != wasPoints) i.pointSize = points;
+  }
   form_.changed = true;
 }
 
@@ -354,4 +422,40 @@ void FormEditor::setFrame(int frame) {
 void FormEditor::change(const std::function<void(FormItem&)>& edit) {
   for (const int slot : selected_) edit(item(slot));
   form_.changed = true;
+}
+
+void FormEditor::changeOthers(const std::function<void(FormItem&)>& edit) {
+  for (int slot = 0; slot < std::ssize(form_.items); ++slot)
+    if (item(slot).kind >= 0 && !isSelected(slot)) edit(item(slot));
+  form_.changed = true;
+}
+
+void FormEditor::remember() {
+  constexpr std::size_t most = 100;
+  const bool nudged = std::exchange(nudged_, false);
+  if (now_.layout == form_) {
+    nudging_ = nudging_ && now_.selected == selected_;
+    now_.selected = selected_;
+    return;
+  }
+  if (!nudged || !nudging_) before_.push_back(std::move(now_));
+  if (before_.size() > most) before_.erase(before_.begin());
+  after_.clear();
+  now_ = {form_, selected_};
+  nudging_ = nudged;
+}
+
+bool FormEditor::undo() { return restore(before_, after_); }
+bool FormEditor::redo() { return restore(after_, before_); }
+
+bool FormEditor::restore(std::vector<Moment>& from, std::vector<Moment>& to) {
+  remember();
+  if (from.empty()) return false;
+  to.push_back(std::exchange(now_, std::move(from.back())));
+  from.pop_back();
+  static_cast<FormLayout&>(form_) = now_.layout;
+  select(now_.selected);
+  nudging_ = false;
+  form_.changed = true;
+  return true;
 }

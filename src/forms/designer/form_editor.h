@@ -3,6 +3,7 @@
 // commands, and draws what stands here.
 #include <functional>
 #include <optional>
+#include <set>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -39,27 +40,41 @@ class FormEditor {
   void press(Point, bool shift, bool alt);
   bool dragging() const { return drag_.has_value(); }
   Rect drag(Point);  // the outline to show
-  // An item dropped outside the visible part of the surface is deleted. False: a group holds its items together.
-  bool release(Point, const Rect& visible);
+  // An item that is let go outside the paper is deleted, a box with its whole table. False: a group holds its items
+  // together.
+  bool release(Point);
 
   // What happens to the selected items.
   std::span<const int> selected() const { return selected_; }  // slots, rising
   const FormItem& firstSelected() const { return item(selected_.front()); }
   bool isSelected(int slot) const;
   void selectAll();
-  void clearSelection() { selected_.clear(); }
+  void clearSelection() { select({}); }
   bool move(int dx, int dy);   // false: refused, as for release
-  void align(Edge);            // to the first one
-  bool duplicate(bool right);  // to the right, else below. False: not all of them found room
+  bool nudge(int dx, int dy);  // the same by a key, which is pressed again and again
+  void align(Edge);            // to the one that was clicked first
+  // To the right, else below; a box with its table. False: not all of them found room, or nothing follows on them.
+  bool duplicate(bool right);
   void remove();
-  void fitText();                            // as wide as their words
-  void setText(std::string_view);            // of the only one
-  void setFont(const LogFont&, int points);  // and alignment: not of lines and rectangles
+  void sendToBack();                    // behind all others
+  void fitText();                       // as wide as their words
+  void setText(std::string_view);       // of the only one
+  const FormItem* firstStyled() const;  // of the selected; none: lines and rectangles have neither font nor alignment
+  void setFont(const LogFont&, int points);  // only what differs from the first one's
   void setAlignment(int);
   void setFrame(int);
   void change(const std::function<void(FormItem&)>&);
+  void changeOthers(const std::function<void(FormItem&)>&);  // those that are not selected
+
+  // Taking back. What was changed between two calls of remember() is one step, and so are nudges in a row.
+  void remember();
+  bool undo(), redo();  // false: there is nothing to take back, or to restore
 
  private:
+  struct Moment {
+    FormLayout layout;
+    std::vector<int> selected;
+  };
   struct Drag {
     enum What { Band, Move, Resize } what;
     int slot;
@@ -70,13 +85,22 @@ class FormEditor {
   const FormItem& item(int slot) const { return form_.items[static_cast<std::size_t>(slot)]; }
   bool isGroup(const FormItem& i) const { return i.kind >= 0 && i.kind == form_.type.group; }
   bool isShape(const FormItem& i) const { return i.kind == form_.type.line || i.kind == form_.type.rectangle; }
+  bool isFrame(const FormItem& i) const { return i.kind == form_.type.rectangle || IsBox(form_.type, i); }
   int hit(Point) const;
+  void select(std::vector<int>);
   void toggle(int slot);
-  void sendToBack(int slot);
   void selectBand(const Rect&);
-  std::optional<std::vector<int>> movable(int dx, int dy) const;
+  std::set<int> tableOf(const FormItem& box) const;            // its group, and the headings that stand on it
+  std::set<int> withTables(std::span<const int> slots) const;  // of the boxes among them
+  void remove(std::span<const int> slots);
+  std::optional<std::set<int>> movable(int dx, int dy) const;
+  bool restore(std::vector<Moment>& from, std::vector<Moment>& to);
 
   Form& form_;
   std::vector<int> selected_, new_;
+  int clicked_ = -1;  // the first of the selected that was
   std::optional<Drag> drag_;
+  Moment now_;
+  std::vector<Moment> before_, after_;  // the latest last
+  bool nudged_ = false, nudging_ = false;
 };

@@ -73,4 +73,8 @@ std::string ClassItem_SurfaceText(const FormItem& item) {
   return column.empty() ? "<<" + item.group.field + ">>" : std::string(column);
 }
 
+std::string ClassResult_Owner(const Form& form, const FormItem& item) {
+  return IsClassResult(item) || IsClassResultComment(item) ? ResultOwner(form, item) : "";
+}
+
 }  // namespace forms

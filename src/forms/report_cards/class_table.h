@@ -22,5 +22,5 @@ int PlaceOfGradeField(int scheme, std::string_view field);  // of "Q1Grade" amon
 // The fields for standards and benchmarks: "BEN_RESULT", "BEN_COMMENT", "STD_RESULT", "STD_COMMENT".
 bool IsClassResult(const FormItem&), IsClassResultComment(const FormItem&);
 
-std::string ClassItem_SurfaceText(const FormItem&);
+std::string ClassItem_SurfaceText(const FormItem&), ClassResult_Owner(const Form&, const FormItem&);
 }  // namespace forms

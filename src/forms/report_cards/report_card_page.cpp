@@ -1,6 +1,7 @@
 #include "forms/report_cards/report_card_page.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "forms/card_items.h"
 #include "forms/form_page.h"
@@ -18,11 +19,16 @@ std::string GetHonorRollText(std::string text, std::string_view level) {
   return at == text.npos ? text : text.replace(at, mark.size(), level);
 }
 
-// Each has a place of the item's size, below the one before.
+// One below the other: within the item if it has room for all, else each has a place of the item's size.
 void drawStacked(const FormItem& item, Rect place, std::span<const std::string> texts) {
-  for (const std::string& text : texts) {
-    drawWords(item, place, text);
-    place = moved(place, 0, place.height());
+  const TextMetrics font = Text_GetMetrics();
+  std::vector<int> heights;
+  for (const std::string& text : texts)
+    heights.push_back(static_cast<int>(Text_WrapToWidth(place.width(), text).size()) * (font.ascent + font.descent));
+  const bool fits = std::accumulate(heights.begin(), heights.end(), 0) <= place.height();
+  for (std::size_t n = 0; n < texts.size(); ++n) {
+    drawWords(item, place, texts[n]);
+    place = moved(place, 0, fits ? heights[n] : place.height());
   }
 }
 

@@ -68,7 +68,6 @@ bool PrintReportCardFormsDialog(ReportCardOptions& options, FormChosen& chosen) 
     if (hit == oneUp || hit == twoUp) chosen.onPage = static_cast<FormsOnPage>(Radio_Get(oneUp, 2));
     if (hit != selectForm) return;
     const SettingsChoice choice = ReportSettings_Dialog(SettingsKind::ReportCardForms, false);
-    chosen.form.reset();
     if (choice.what == SettingsChoice::Chosen) chosen.form = choice.chosen;
     show();
   };
@@ -165,6 +164,7 @@ void RunPrintReportCardForms() {
   const auto run = ReadTemplate(form, older) ? ReportCardFormRun::load(form, options) : std::nullopt;
   if (!run) return;
   run->warnOfShortTables(form);
+  WarnOfItemsOffPaper(form);
   if (chosen.onPage == FormsOnPage::Two && !fitsOnHalfAPage(form)) {
     WarningBox("This form is taller than half a page, so each card is printed on a page of its own.");
     chosen.onPage = FormsOnPage::One;

@@ -1,5 +1,7 @@
 #include "forms/standards_cards/standards_card_designer.h"
 
+#include <algorithm>
+
 #include "forms/designer/form_designer.h"
 #include "forms/designer/form_grids.h"
 #include "forms/designer/item_choosers.h"
@@ -41,13 +43,45 @@ bool askCourses(const Form&, FormItem& item) {
   return PickCourses(item.courses, GradeTerm::NotAsked, "Select A Course(s)");
 }
 
+bool isName(const FormItem& item) { return item.kind == Benchmark || item.kind == Standard || item.kind == CourseName; }
+bool isOfSameSort(const FormItem& a, const FormItem& b) {
+  const auto sort = [](const FormItem& i) {
+    return (i.kind >= Benchmark) + (i.kind >= Standard) + (i.kind >= Attendance) + (i.kind >= CourseName);
+  };
+  return sort(a) == sort(b);
+}
+
+constexpr auto definitionIds = {&SBKey::area, &SBKey::standard, &SBKey::group, &SBKey::benchmark};
+bool isOfSame(const FormItem& a, const FormItem& b) {  // the same benchmark, standard or courses
+  return isOfSameSort(a, b) && a.courses.numbers == b.courses.numbers &&
+         std::ranges::all_of(definitionIds, [&](auto id) { return a.sb.*id == b.sb.*id; });
+}
+
 // Each item keeps its instance, term and style.
-bool editBenchmarks(FormEditor& editor) {
-  SBItemReference chosen = editor.firstSelected().sb;
+void takeDefinition(const Form& form, FormItem& item, const SBKey& from) {
+  for (const auto id : definitionIds) item.sb.*id = from.*id;
+  form.definitions->dropUnknownInstance(item.sb, item.sb.isStandard);
+}
+
+// Results go with the name in their line, and with the only name that they have wherever they stand.
+void takeResultsAlong(FormEditor& editor, const FormItem& was) {
+  const FormItem& name = editor.firstSelected();
+  const auto isInLine = [&](const Rect& r) { return r.top < name.rect.bottom && name.rect.top < r.bottom; };
+  const bool onlyName =
+      std::ranges::none_of(editor.form().items, [&](const FormItem& i) { return isName(i) && isOfSame(i, was); });
+  editor.changeOthers([&](FormItem& item) {
+    if (isName(item) || !isOfSame(item, was) || !(onlyName || isInLine(item.rect))) return;
+    takeDefinition(editor.form(), item, name.sb);
+    item.courses.numbers = name.courses.numbers;
+  });
+}
+
+bool editDefinitions(FormEditor& editor) {
+  const FormItem first = editor.firstSelected();
+  SBItemReference chosen = first.sb;
   if (!PickSBReference(*editor.form().definitions, chosen, SBAsk::Name)) return false;
   editor.change([&](FormItem& item) {
-    if (item.kind < Benchmark || item.kind > BenchmarkComment) return;
-    for (const auto id : {&SBKey::area, &SBKey::standard, &SBKey::group, &SBKey::benchmark}) item.sb.*id = chosen.*id;
+    if (isOfSameSort(item, first)) takeDefinition(editor.form(), item, chosen);
   });
   return true;
 }
@@ -63,16 +97,16 @@ bool editCourses(FormEditor& editor) {
 }
 
 constexpr KindActions actions[] = {
-    {.kind = Benchmark, .ask = askDefinition, .editSeveral = editBenchmarks},
-    {.kind = BenchmarkResult, .ask = askDefinition, .editSeveral = editBenchmarks},
-    {.kind = BenchmarkComment, .ask = askDefinition, .editSeveral = editBenchmarks},
-    {.kind = Standard, .ask = askDefinition},
-    {.kind = StandardResult, .ask = askDefinition},
-    {.kind = StandardComment, .ask = askDefinition},
+    {.kind = Benchmark, .ask = askDefinition, .asked = takeResultsAlong, .editSeveral = editDefinitions},
+    {.kind = BenchmarkResult, .ask = askDefinition, .editSeveral = editDefinitions},
+    {.kind = BenchmarkComment, .ask = askDefinition, .editSeveral = editDefinitions},
+    {.kind = Standard, .ask = askDefinition, .asked = takeResultsAlong, .editSeveral = editDefinitions},
+    {.kind = StandardResult, .ask = askDefinition, .editSeveral = editDefinitions},
+    {.kind = StandardComment, .ask = askDefinition, .editSeveral = editDefinitions},
     {.kind = Attendance, .ask = askAttendance},
     {.kind = QuartersGrid, .place = PlaceAttendanceGrid<GridOf::Quarters>},
     {.kind = TrimestersGrid, .place = PlaceAttendanceGrid<GridOf::Trimesters>},
-    {.kind = CourseName, .ask = askCourses, .editSeveral = editCourses},
+    {.kind = CourseName, .ask = askCourses, .asked = takeResultsAlong, .editSeveral = editCourses},
     {.kind = CourseGrade, .ask = askCourses, .editSeveral = editCourses},
     {.kind = CourseTeacher, .ask = askCourses, .editSeveral = editCourses},
     {.kind = CourseComment, .ask = askCourses, .editSeveral = editCourses},

@@ -22,21 +22,21 @@ std::string resultOf(const FormValues& v, const FormItem& item) { return ResultT
 std::string commentOf(const FormValues& v, const FormItem& item) { return ResultComment(*v.card, item.sb); }
 
 // To the right the next term. Downwards the next of its group or area, with the same instance if that has one.
-void stepDefinition(const Form& form, FormItem& copy, bool right) {
+bool stepDefinition(const Form& form, FormItem& copy, bool right) {
   SBItemReference& sb = copy.sb;
   if (right) {
     sb.term = NextTermCode(sb.term);
-    return;
+    return true;
   }
   const auto family = form.definitions ? form.definitions->list(kindOf(sb), sb) : std::span<const SBDefinition>{};
-  if (family.empty()) return;
+  if (family.empty()) return false;
   const auto id = SBKind_Id(kindOf(sb));
   auto at = std::ranges::find(family, sb.*id, [&](const SBDefinition& d) { return d.key.*id; });
   if (at == family.end()) at = family.begin();
-  if (at + 1 != family.end()) ++at;
+  if (++at == family.end()) return false;
   sb.*id = at->key.*id;
-  if (!form.definitions->find(sb.isStandard ? SBKind::StandardInstance : SBKind::BenchmarkInstance, sb))
-    sb.instance = "";
+  form.definitions->dropUnknownInstance(sb, sb.isStandard);
+  return true;
 }
 
 std::string firstCourseName(const Form&, const FormItem& item) {
@@ -47,8 +47,15 @@ std::string courseGradeLabel(const FormItem& item) { return item.courses.term.st
 std::string courseCommentLabel(const FormItem& item) {
   return item.courses.term.empty() ? "" : item.courses.term.str() + " Comment";
 }
-void stepCourseTerm(const Form&, FormItem& copy, bool right) {
+std::string coursesOf(const Form&, const FormItem& item) {
+  std::string names;
+  for (const int number : item.courses.numbers)
+    Str_AppendTo(names, ", ", Str_TrimTrailing(allCourses[number].StoredName.str()));
+  return names;
+}
+bool stepCourseTerm(const Form&, FormItem& copy, bool right) {
   if (right) copy.courses.term = NextTermCode(copy.courses.term);
+  return true;
 }
 
 // clang-format off
@@ -77,24 +84,24 @@ constexpr ItemKind kinds[] = {
     {19, 17, "<<Advisor>>", {}, field::advisor},
     {20, 20, "<<Advisor Email>>", {}, field::advisorEmail},
     {.number = 21, .width = 50, .name = "<<Benchmark>>", .lookUp = definitionName, .step = stepDefinition},
-    {.number = 22, .width = 2, .name = "<<Benchmark Result>>", .surface = ResultLabel, .step = stepDefinition,
+    {.number = 22, .width = 2, .name = "<<Benchmark Result>>", .surface = ResultLabel, .whose = ResultOwner, .step = stepDefinition,
      .chosen = resultOf, .result = true},
-    {.number = 23, .width = 30, .name = "<<Benchmark Comment>>", .surface = CommentLabel, .step = stepDefinition,
+    {.number = 23, .width = 30, .name = "<<Benchmark Comment>>", .surface = CommentLabel, .whose = ResultOwner, .step = stepDefinition,
      .chosen = commentOf},
     {.number = 24, .width = 50, .name = "<<Standard>>", .lookUp = definitionName, .step = stepDefinition},
-    {.number = 25, .width = 2, .name = "<<Standard Result>>", .surface = ResultLabel, .step = stepDefinition,
+    {.number = 25, .width = 2, .name = "<<Standard Result>>", .surface = ResultLabel, .whose = ResultOwner, .step = stepDefinition,
      .chosen = resultOf, .result = true},
-    {.number = 26, .width = 30, .name = "<<Standard Comment>>", .surface = CommentLabel, .step = stepDefinition,
+    {.number = 26, .width = 30, .name = "<<Standard Comment>>", .surface = CommentLabel, .whose = ResultOwner, .step = stepDefinition,
      .chosen = commentOf},
     {.number = 27, .width = 2, .name = "<<Attendance>>", .surface = AttendanceLabel, .step = StepAttendance,
      .chosen = AttendanceCellText},
     {28, 25, "Attendance Grid Qtrs"},
     {29, 25, "Attendance Grid Tris"},
     {.number = 30, .width = 16, .name = "<<Course Name>>", .lookUp = firstCourseName, .chosen = CourseField_Name},
-    {.number = 31, .width = 2, .name = "<<Course Grade>>", .surface = courseGradeLabel, .step = stepCourseTerm,
+    {.number = 31, .width = 2, .name = "<<Course Grade>>", .surface = courseGradeLabel, .whose = coursesOf, .step = stepCourseTerm,
      .chosen = CourseField_Grade},
-    {.number = 32, .width = 16, .name = "<<Course Teacher>>", .label = "Teacher", .chosen = CourseField_Teacher},
-    {.number = 33, .width = 32, .name = "<<Course Comment>>", .surface = courseCommentLabel, .step = stepCourseTerm,
+    {.number = 32, .width = 16, .name = "<<Course Teacher>>", .label = "Teacher", .whose = coursesOf, .chosen = CourseField_Teacher},
+    {.number = 33, .width = 32, .name = "<<Course Comment>>", .surface = courseCommentLabel, .whose = coursesOf, .step = stepCourseTerm,
      .chosen = CourseField_Comment},
 };
 // clang-format on

@@ -17,10 +17,11 @@ constexpr TermType wholeYear = Term::Qtr4;  // these cards have no grading perio
 
 std::string chooseForm(Form& form) {
   const SettingsChoice choice = ReportSettings_Dialog(SettingsKind::SnBForms, false);
-  if (choice.what != SettingsChoice::Chosen) return "";
+  if (choice.what != SettingsChoice::Chosen) return form.name;
   form.name = choice.chosen.name;
   form.orientation = form.size = 1;  // an older text has neither
-  return ReadTemplate(form, Dlg_Event().alt) ? form.name : "";
+  if (!ReadTemplate(form, Dlg_Event().alt)) form.name.clear();
+  return form.name;
 }
 
 void drawCards(const Form& form, const SBTranscriptRun& transcripts, const FormRun& run, const EndingDayNumbers& days) {
@@ -49,6 +50,7 @@ Printed previewCards(Form form, const SBTranscriptRun& transcripts) {
   }
   const FormRun run{std::move(*students)};
   form.definitions = &transcripts.definitions;
+  WarnOfItemsOffPaper(form);
   return PrintJob_Preview([&] { drawCards(form, transcripts, run, days); },
                           {.setup = PaperOf(form), .textFile = true, .title = form.name});
 }

@@ -47,6 +47,7 @@ bool ReadTemplate(Form& form, bool older) {
   }
   if (!(older ? Form_FromSettingsText : Form_FromXml)(form, content, sameBuilding)) return false;
   PutEdgesInOrder(form);
+  form.older = older;
   return true;
 }
 

@@ -21,8 +21,8 @@ constexpr int contactTypeMenu = 25162, contactTypes = 18;
 constexpr std::size_t byPlace = 16, byType = 26, cityLine = 35, city = 36, zip = 38;
 bool isPhone(std::size_t field, bool ofPlace) { return ofPlace ? field < byPlace : field >= byPlace && field < byType; }
 bool isDefault(std::size_t field) {
-  return field >= byPlace && field <= cityLine && ContactBlockFields[field].name != std::string_view("Mailings") &&
-         ContactBlockFields[field].name != std::string_view("Reports");
+  constexpr std::string_view rare[] = {"Password", "Mailings", "Reports"};
+  return field >= byPlace && field <= cityLine && std::ranges::count(rare, ContactBlockFields[field].name) == 0;
 }
 
 class ContactChoices {

@@ -20,6 +20,7 @@ namespace {
 enum : ItemId { byContact = 1001, oneForm, recipientOnly, selectForm = 1063, printBlank = 1064, formName = 2506 };
 
 Printed preview(const Form& form, const std::function<void()>& page) {
+  WarnOfItemsOffPaper(form);
   return PrintJob_Preview(page, {.setup = PaperOf(form), .title = form.name});
 }
 
@@ -56,9 +57,9 @@ class PrintDialog {
 
  private:
   void chooseForm() {
-    form_.reset();
     const SettingsChoice choice = ReportSettings_Dialog(SettingsKind::StuInfoForms, false, true);
     if (choice.what != SettingsChoice::Chosen) return;
+    form_.reset();
     form_.emplace(StuInfoForms);
     form_->customFields = &customFields_;
     form_->name = choice.chosen.name;

@@ -39,9 +39,11 @@ bool Font_Choose(LogFont& font, int& points) {
   const auto chosen = Ask(before);
   if (!chosen) return false;
   if (chosen->family() != face) font.faceName = S(chosen->family());
-  points = chosen->pointSize();
-  font.height = -(points * 96 + 36) / 72;  // of the characters, at the screen's resolution
-  font.weight = chosen->weight();
+  if (chosen->pointSize() != before.pointSize()) {
+    points = chosen->pointSize();
+    font.height = -(points * 96 + 36) / 72;  // of the characters, at the screen's resolution
+  }
+  if (chosen->weight() != before.weight()) font.weight = chosen->weight();
   font.italic = chosen->italic();
   font.underline = chosen->underline();
   font.strikeOut = chosen->strikeOut();
