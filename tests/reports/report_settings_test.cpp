@@ -128,7 +128,7 @@ TEST_F(ReportSettings, WhatAnotherDeskHasSavedSinceIsNotReplacedUnseen) {
       return SaveSetting(kind, typed, "mine", replace);
     };
     UiScript ui;
-    ui.click(OK).answer(asked, "No").click(OK).answer(asked, "Yes");
+    ui.click(OK).answer(asked, "No").type(name, as).click(OK).answer(asked, "Yes");  // No proposes another name
     return ReportSettings_SaveDialog(kind, as, store);
   };
   for (const SettingsKind kind : {SettingsKind::Lists, SettingsKind::StuInfoForms}) {

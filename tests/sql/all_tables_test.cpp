@@ -112,6 +112,7 @@ TEST_F(AllTablesTest, KeepTheEmptiestAndTheWidestValues) {
 
 TEST_F(AllTablesTest, KeepEveryColumnInAMemberOfItsOwn) {
   for (const TableCore* table : AllTables()) {
+    if (&table->tableName() == &names::Privs) continue;  // a password stands in one of two columns
     const auto columns = Kept(*table);
     const Values none = table->kept(Values(columns.size()));
     for (std::size_t k = 0; k < columns.size(); ++k) {

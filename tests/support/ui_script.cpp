@@ -434,7 +434,10 @@ UiScript& UiScript::menu(std::string_view path, std::string_view held) {
                            open->popup({});
                          } else {
                            open->setActiveAction(*it);
-                           QTest::keyClick(open, Qt::Key_Return, keys);
+                           if (keys)
+                             QTest::mouseClick(open, Qt::LeftButton, keys, open->actionGeometry(*it).center());
+                           else
+                             QTest::keyClick(open, Qt::Key_Return);
                          }
                        }
                      }});

@@ -27,15 +27,13 @@ class Carryover : public LunchOffice {
     link(1, {{70, LunchContactType}});
   }
 
-  UiScript& logIn() { return ui.click(OK); }
   UiScript& date() { return ui.type(1101, "8/20").click(OK).answer("The date you entered is '08/20/17'.", "Yes"); }
 };
 
 TEST_F(Carryover, BringsEachBalanceOverOnce) {
-  logIn();
   date().answer("updated for 3 of 3 students.  1 students were not found").answer("updated for 1 of 1 contact.");
   ImportBalancesFromPriorYear();
-  logIn().answer("already been entered for the year", "Yes");
+  ui.answer("already been entered for the year", "Yes");
   date().answer("carried over before: 3.").answer("carried over before: 1.");
   ImportBalancesFromPriorYear();
 
@@ -50,7 +48,6 @@ TEST_F(Carryover, CountsOnlyWhatWasStoredAndGoesOnFromThere) {
   sqlFault = [records = 0](std::string_view text) mutable {
     return text.starts_with("UPDATE `1718_StudentLunch`") && ++records == 2;
   };
-  logIn();
   date()
       .answer("An error occurred updating student Lunch Accounts.")
       .answer("for 1 of 2 students.")
@@ -60,7 +57,7 @@ TEST_F(Carryover, CountsOnlyWhatWasStoredAndGoesOnFromThere) {
   EXPECT_EQ(student(1).balance(), 1200);
   EXPECT_THAT(rowsOf(student(2)), IsEmpty());
 
-  logIn().answer("already been entered for the year", "Yes");
+  ui.answer("already been entered for the year", "Yes");
   date().answer("for 2 of 3 students.").answer("for 0 of 1 contact.");
   ImportBalancesFromPriorYear();
   EXPECT_EQ(student(1).balance(), 1200);
@@ -74,7 +71,7 @@ TEST_F(Carryover, MindsWhatTheAccountsHoldAlready) {
       byHand{.famRef = 70, .amount = 3000, .status = PaidCash};
   ASSERT_TRUE(SqlSucceeded(SqlSaveRows_StudentLunchTrans(errors, std::array{ofAnotherAmount, deleted})));
   ASSERT_TRUE(SqlSucceeded(SqlSaveRows_ContactLunchTrans(errors, std::array{byHand})));
-  logIn().answer("already been entered for the year", "Yes");
+  ui.answer("already been entered for the year", "Yes");
   date().answer("Jane Adams's family account already shows", "No");
   ui.answer("differs from last year's ending balance for Jo Adams.").answer("Family Balances was cancelled");
   ImportBalancesFromPriorYear();

@@ -31,7 +31,7 @@ class LastYearsStatuses : public LunchOffice {
   }
 
   UiScript& begin() {
-    ui.click(OK).answer("Some Lunch Transactions have already been entered", "Yes");
+    ui.answer("Some Lunch Transactions have already been entered", "Yes");
     return ui.type(1101, "9/5").click(OK).answer("'09/05/17'", "Yes");
   }
 };

@@ -159,11 +159,11 @@ TEST_F(CustomDataTest, AStudentsValuesAreCheckedAndSaved) {
   ui.cell(list, {0, 1}).type("12a").key("Return").answer("Invalid number in Locker field.");
   ui.check([&] { EXPECT_EQ(ui.text(editor), ""); });
   ui.type(editor, "123456").answer("No more than 5").type("12345").key("Return").type("3/4/").click(1063);
-  ui.check([&] { EXPECT_THAT(valuesOf(1), ElementsAre("12345", "03/04/17")); });
+  ui.check([&] { EXPECT_THAT(valuesOf(1), ElementsAre("12345", "03/04/18")); });
   ui.cell(list, {0, 0}).type("7").key("PgDown").answer("Save changes?", "Yes").type("8").click(OK);
   ui.answer("Save changes?", "Yes");
   EditStudentCustomDataCommand();
-  EXPECT_THAT(valuesOf(1), ElementsAre("7", "03/04/17"));
+  EXPECT_THAT(valuesOf(1), ElementsAre("7", "03/04/18"));
   EXPECT_THAT(valuesOf(2), ElementsAre("8", ""));
 }
 

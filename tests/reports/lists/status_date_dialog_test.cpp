@@ -11,7 +11,7 @@ TEST(StatusDate, LiesInTheSchoolYear) {
   struct {
     const char *typed, *date;
   } const cases[] = {
-      {"05/01", "05/01/17"}, {"09/05/17", "09/05/17"}, {"01/05/17", "01/05/17"}, {"05/01/18", "05/01/18"}};
+      {"05/01", "05/01/18"}, {"09/05/17", "09/05/17"}, {"01/05/17", "01/05/17"}, {"05/01/18", "05/01/18"}};
   for (const auto& [typed, date] : cases) {
     UiScript ui;
     ui.type(1101, typed).click(OK);

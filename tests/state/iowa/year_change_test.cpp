@@ -10,9 +10,7 @@ class IowaYear : public ReportingSchool<Iowa> {
     EXPECT_TRUE(ReadStudentRecord_EnrollHist(number, stays));
     return stays;
   }
-  void logInAndImport() {
-    const SqlConnectionParams login = TestDatabase_Login();
-    ui.type(1101, login.dataSourceName).type(1102, login.userName).type(1103, login.password).click(OK);
+  void acceptImport() {
     ui.answer(
         "the 17-18 enrollment history for each student with the most recent information from the end of the 16-17",
         "Yes");
@@ -70,13 +68,13 @@ TEST_F(IowaYear, LastYearsEnrollmentIsCarriedOverOnce) {
     }
   }
   sqlFault = [](std::string_view text) { return text.starts_with("UPDATE") && text.find("_Students") != text.npos; };
-  logInAndImport();
+  acceptImport();
   ui.answer("");
   ImportEnrollmentHistoryPriorYear();
   EXPECT_TRUE(MemoryList[2].IsMember && staysOf(1)[0].EntryCode == 1);
   sqlFault = {};
 
-  logInAndImport();
+  acceptImport();
   ui.answer("records were updated for 3 of 3 students.")
       .answer("Code was updated for 1 of 3")
       .answer("updated for 2 of 3");
@@ -88,7 +86,7 @@ TEST_F(IowaYear, LastYearsEnrollmentIsCarriedOverOnce) {
   EXPECT_EQ(staysOf(2)[0].ExitDate, date(8, 21, 2017));
   EXPECT_TRUE(!stored(2).IsMember && stored(2).IncludeInAttendance && !stored(2).IsIncludeInMarss);
   EXPECT_TRUE(stored(3).IsIncludeInMarss && stored(4).IsMember);
-  logInAndImport();
+  acceptImport();
   ui.answer("updated for 0 of 2 students.");
   ImportEnrollmentHistoryPriorYear();
 }

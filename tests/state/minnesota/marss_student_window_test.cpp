@@ -119,8 +119,6 @@ TEST_F(MarssStudentWindow, TheFirstLineTakesOverFromLastYearsLast) {
     ASSERT_EQ(SqlWriteStudents_Marss(errors, {{1, {line(1, 90), last}}, {2, {last}}}), 0);
   }
   for (const char* summary : {"updated for 1 of 1 student.", "updated for 0 of 1 student."}) {
-    const SqlConnectionParams login = TestDatabase_Login();
-    ui.type(1101, login.dataSourceName).type(1102, login.userName).click(OK);
     ui.answer("the 17-18 initial MARSS status line", "Yes").answer(summary);
     UpdateMarssStatusFromLastEoy();
   }

@@ -111,7 +111,7 @@ TEST_F(SecondBuildingStandards, ComeWholeOrNotAtAll) {
   sqlFault = {};
 
   lockAtAnotherDesk();
-  logIn().answer("locked");
+  logIn().answer("Unable to lock the standards");
   ImportGradStandardsFrom2ndBuilding();
   EXPECT_THAT(testsOf(adams, BstRecord), IsEmpty());
 }
@@ -145,7 +145,7 @@ TEST_F(TeachersStandards, ComeWithTeacherToOfficeUnlessSomebodyEdits) {
   TeacherToOfficeImport();
   EXPECT_EQ(standardsOf(adams).size(), 3u);
   lockAtAnotherDesk();
-  start().answer("locked").answer("Someone else is editing graduation standards information");
+  start().answer("Unable to lock the standards").answer("Someone else is editing graduation standards information");
   TeacherToOfficeImport();
 }
 

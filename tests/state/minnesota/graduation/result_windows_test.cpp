@@ -117,7 +117,7 @@ TEST_F(ResultWindows, AFailedSaveChangesNothing) {
 
 TEST_F(ResultWindows, AreReadOnlyWhileAnotherDeskEdits) {
   lockAtAnotherDesk();
-  ui.answer("locked").check([&] {
+  ui.answer("Unable to lock the standards").check([&] {
     EXPECT_TRUE(ui.visible(mark));
     EXPECT_THAT(ui.rows(sheet), Not(Contains(HasSubstr("new"))));
   });

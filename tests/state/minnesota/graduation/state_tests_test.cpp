@@ -97,7 +97,7 @@ TEST_F(StateTests, AreImportedWholeOrTheUserIsTold) {
     EXPECT_EQ(testsOf(adams, BstRecord), before) << verb;
   }
   lockAtAnotherDesk();
-  ui.answer("locked").answer("results were not imported");
+  ui.answer("Unable to lock the standards").answer("results were not imported");
   ImportMNTestsIntoGradStandards(file, everything);
   EXPECT_EQ(testsOf(adams, BstRecord), before);
 }
