@@ -39,7 +39,7 @@ TEST_F(ResultsWindow, ANewResultIsCheckedAndGoesToTheStudentShown) {
   ui.click(AddStandard).type(Symbol, "F").click(OK).type(Find, "ad").key("Return").answer("Save changes?", "No");
   ui.check([&] {
     EXPECT_THAT(ui.rows(List), ElementsAre("MA Mathematics", "Standard S1 Numbers", "Benchmark EL B2 Divides",
-                                           testing::EndsWith("Grade 7 | 17-18 | 8 | Q2 | 03/04/17 | A | Good")));
+                                           testing::EndsWith("Grade 7 | 17-18 | 8 | Q2 | 03/04/18 | A | Good")));
   });
   ui.click(Done);
   OpenSBStudentResultsWindow();

@@ -103,7 +103,8 @@ void SqlFault_EachStatement(const std::function<bool()>& operation, const std::f
     int left = n;
     bool failed = false;
     sqlFault = [&](std::string_view text) {
-      if (text.starts_with("ROLLBACK") || --left != 0) return false;
+      if (text.starts_with("ROLLBACK") || text == "SELECT 1") return false;  // whether it lives: else it connects anew
+      if (--left != 0) return false;
       return failed = true;
     };
     const bool succeeded = operation();

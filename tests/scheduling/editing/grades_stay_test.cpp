@@ -67,11 +67,21 @@ TEST_F(GradesStay, WhateverWritesSchedulesAsksFirst) {
        [&] { ui.type(find, "cla").click(OK).answer("already has grades", "No"); }},
       {"a section's term", EditCourseDataCommand,
        [&] {
-         ui.type(1106, "20").idle().cell(2602, {0, 1}).choose("Sem2").answer("1 student has grades", "No").click(OK);
+         ui.type(1106, "20")
+             .key("Return")
+             .cell(2602, {0, 1})
+             .choose("Sem2")
+             .answer("1 student has grades", "No")
+             .click(OK);
        }},
       {"a section", EditCourseDataCommand,
        [&] {
-         ui.type(1106, "20").idle().cell(2602, {0, 0}).click(1064).answer("enrolled in this section", "No").click(OK);
+         ui.type(1106, "20")
+             .key("Return")
+             .cell(2602, {0, 0})
+             .click(1064)
+             .answer("enrolled in this section", "No")
+             .click(OK);
        }},
   };
   const auto before = grades();
