@@ -1,5 +1,6 @@
 #include "students/lunch_records.h"
 
+#include "platform/dates.h"
 #include "session/student_index.h"
 #include "sql/errors.h"
 #include "sql/tables/chosen_lunch_rows.h"
@@ -28,6 +29,16 @@ Rc lockEverybody(SqlErrorList& e) {
 bool LockAllStudentLunchRecords() {
   return SqlWaitForRows(lockEverybody, "Waiting to lock the Student Lunch record for all students.",
                         "Student Lunch records are locked.");
+}
+
+Rc LockFreeLunchRecords(SqlErrorList& e, std::vector<std::uint32_t>& held) {
+  constexpr int attempts = 10, ticksBetween = 6;
+  Rc rc = SqlLockRows(e, [&](SqlErrorList& errors) { return SqlLockFree_StudentLunch(errors, held); });
+  for (int n = 1; SqlSucceeded(rc) && !held.empty() && n < attempts; ++n) {
+    Sys_WaitTicks(ticksBetween);
+    rc = SqlLockFree_StudentLunch(e, held);
+  }
+  return rc;
 }
 
 bool ReadStudentLunchRecords(std::vector<StudentLunchRecord>& records) {

@@ -79,7 +79,7 @@ void PeriodDay::put(const PeriodAttendanceRow& row, From from, std::uint8_t stor
   const bool isSame = halvesOf(*code) == storedDay;
   if (from == From::Teacher && halvesOf(*codeOf(asRead, calendar)) != storedDay) {
     leftAlone_.erase(row.StuRefNum);
-    if (!isSame && !hasMark(asRead)) leftAlone_.insert(row.StuRefNum);
+    if (!isSame) leftAlone_.insert(row.StuRefNum);
     return;
   }
   if (isSame)

@@ -31,7 +31,7 @@ class PeriodDay {
   // office has set: one with another code than its marks gave when it was read. ReadReasonsAndCutoffs first.
   enum class From { Office, Teacher };
   void put(const PeriodAttendanceRow&, From, std::uint8_t stored, const SchoolCalendar&);
-  const std::set<std::uint32_t>& leftAlone() const { return leftAlone_; }  // with their first marks of the day
+  const std::set<std::uint32_t>& leftAlone() const { return leftAlone_; }  // whose marks say otherwise
   Rc write(SqlErrorList&) const;  // all or nothing; refused unless the day was read with its lock
 
  private:

@@ -1,5 +1,6 @@
 #include "foodservice/payments/deposit_posting.h"
 
+#include <algorithm>
 #include <memory>
 #include <set>
 
@@ -34,8 +35,8 @@ class Posting {
   }
 
   void run() {
-    if (deposits_.empty() || !ReadMealPrices(*prices_) || !LockAllStudentLunchRecords()) return;
-    const bool written = lockFamilies() && refuseUnsound() && readBooked() && write();
+    if (deposits_.empty() || !ReadMealPrices(*prices_)) return;
+    const bool written = lockStudents() && lockFamilies() && refuseUnsound() && readBooked() && write();
     if (!written) ReleaseRows();
     const bool stored = written && UnlockStudentLunchRecords();
     for (Deposit* deposit : deposits_) deposit->status = stored ? Status::Updated : Status::Error;
@@ -60,6 +61,14 @@ class Posting {
   bool told(Rc rc, const char* failure) {
     if (!SqlSucceeded(rc)) DisplaySqlError(failure, errors_, SqlTextAlone);
     return SqlSucceeded(rc);
+  }
+
+  bool lockStudents() {
+    std::vector<std::uint32_t> held;
+    if (!told(LockFreeLunchRecords(errors_, held), "An error occurred updating student Lunch Accounts.")) return false;
+    settle(Status::Locked,
+           [&](const Deposit& deposit) { return !deposit.isFamily && std::ranges::count(held, deposit.refNum) > 0; });
+    return true;
   }
 
   bool lockFamilies() {

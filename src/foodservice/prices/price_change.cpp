@@ -7,7 +7,7 @@
 #include "platform/alerts.h"
 #include "platform/progress.h"
 #include "session/student_index.h"
-#include "sql/locks.h"
+#include "students/lunch_records.h"
 #include "students/student_values.h"
 
 namespace {
@@ -31,23 +31,11 @@ void tellFailure(const SqlErrorList& e) {
   DisplaySqlError("An error occured updating balances. All changes will be rolled back.", e, SqlTextAlone);
 }
 
-// A register holds an account for the moment of a sale, a desk for as long as it shows the student: only that is left
-// out.
-Rc lockAccounts(SqlErrorList& e, std::vector<std::uint32_t>& held) {
-  constexpr int attempts = 10, ticksBetween = 6;
-  Rc rc = SqlLockRows(e, [&](SqlErrorList& errors) { return SqlLockFree_StudentLunch(errors, held); });
-  for (int n = 1; SqlSucceeded(rc) && !held.empty() && n < attempts; ++n) {
-    Sys_WaitTicks(ticksBetween);
-    rc = SqlLockFree_StudentLunch(e, held);
-  }
-  return rc;
-}
-
 bool reprice(PricesOf kind, Seconds1904 since, std::vector<std::uint32_t>& leftOut) {
   SqlErrorList e;
   const Progress progress("Analyzing accounts...", 1);
   const auto stored = std::make_unique<MealPricesRecord>();
-  if (SqlSucceeded(lockAccounts(e, leftOut))) {
+  if (SqlSucceeded(LockFreeLunchRecords(e, leftOut))) {
     if (!ReadMealPrices(*stored)) return false;
     if (SqlSucceeded(SqlUpdatePricesByCriteria_StudentLunchTrans(e, pricesOf(kind, *stored), since, leftOut)))
       return true;

@@ -4,6 +4,7 @@
 
 using namespace foodservice;
 using testing::ElementsAre;
+using testing::StartsWith;
 
 namespace {
 std::string revTrak(const std::string& key, const std::string& amount = "25.00", const std::string& date = "9/11/2017",
@@ -93,17 +94,14 @@ TEST_F(Deposits, AreBookedOnceAlsoWhenAFamilyWasHeldAtFirst) {
   EXPECT_EQ(FormatLunchPaymentKind(ofFamily), "Check # RevT");
 }
 
-TEST_F(Deposits, WaitForTheDeskThatImportsTheSameFile) {
-  const auto other = otherDeskHolds(names::StudentLunch, "1=1");
-  const std::string book =
-      "INSERT INTO " + SqlName(names::ContactLunchTransactions) +
-      " (FamRefNum,TransactionDate,Amount,IsUsed,TransactionType,IsBeenDeleted) VALUES (71,'2017-09-11',4000,1,0,0)";
-  openFile(three)
-      .check([&] { EXPECT_TRUE(SqlSucceeded(other->run(errors, book)) && SqlSucceeded(other->run(errors, "COMMIT"))); })
-      .idle();
-  print();
-  ImportPaymentDeposits(PaymentService::RevTrak);
-  EXPECT_THAT(allPrinted(), testing::Contains("*Duplicate | 09/11/17 | Jane Dahl | Payer | $ 40.00 | 2"));
+// As one that shows a student, or imports the same file.
+TEST_F(Deposits, WaitForAccountsThatAnotherDeskHolds) {
+  auto other = otherDeskHolds(names::StudentLunch, "1=1");
+  EXPECT_THAT(import(three), ElementsAre(StartsWith("*Locked | 09/11/17 | Adams, Jo"),
+                                         StartsWith("*Locked | 09/11/17 | Cole, Jo"), StartsWith("Updated")));
+  EXPECT_THAT(balances(), ElementsAre(1000, 0, 0, 4000));
+  other.reset();
+  EXPECT_THAT(import(three), ElementsAre(StartsWith("*Duplicate"), StartsWith("Updated"), StartsWith("Updated")));
   EXPECT_THAT(balances(), ElementsAre(3500, 110, 0, 4000));
 }
 
