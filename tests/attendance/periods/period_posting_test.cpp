@@ -195,8 +195,7 @@ TEST_F(PeriodPosting, WhatTheOfficeEnteredStandsInAnyMixOfEntries) {
           for (int period = 0; period < 8; ++period)
             lines += Fmt("101\tAdams\tJo\t9/%d/17\t12\t%d\t%c\tU\t0\r", day + 4, period, period < missed ? 'A' : 'P');
           drop("005a.tat", lines);
-          if (isOffices && missed != before && model.byMarks() != *model.office)
-            ui.answer("attendance of 1 student.");
+          if (isOffices && missed != before && model.byMarks() != *model.office) ui.answer("attendance of 1 student.");
           ProcessClassroomAttendance();
           story += Fmt(" teacher %d", missed);
           break;
