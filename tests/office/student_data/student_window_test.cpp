@@ -415,9 +415,11 @@ TEST_F(StudentWindowTest, EveryCodeThatIsOfferedComesBack) {
         if (Combo_GetSelection(list.item) == entry && isCode) offering += list.take(student->now);
       }
       FollowChanges(student->stored, student->now);
-      if (state == Wisconsin && entry == 1) ui.answer("does not apply", "OK");  // no disability
+      StudentRecords chosen = student->now;
+      const bool losesSome = state == Wisconsin && entry == 1;  // no disability
+      if (losesSome) ui.answer("does not apply", "OK");
       ASSERT_TRUE(SaveStudent(*student));
-      const StudentRecords chosen = student->now;
+      if (losesSome) chosen = student->now;
       student = LoadStudent(2);
       EXPECT_TRUE(student.value().now == chosen) << "state " << state << ", entry " << entry;
     }
