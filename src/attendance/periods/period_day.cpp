@@ -5,6 +5,7 @@
 
 #include "attendance/period_to_daily.h"
 #include "session/admin_info.h"
+#include "session/district_rules.h"
 
 namespace periods {
 namespace {
@@ -72,7 +73,7 @@ void PeriodDay::put(const PeriodAttendanceRow& row, From from, std::uint8_t stor
     rows_[row.StuRefNum] = row;
   else
     rows_.erase(row.StuRefNum);
-  if (!District_UsesPeriodAttVariant() || !isMemberDay(stored)) return;
+  if (!District_ConvertsPeriodsToDays() || !isMemberDay(stored)) return;
   const std::optional<std::uint8_t> code = codeOf(row, calendar);
   if (!code) return;
   const Halves storedDay = halvesOf(stored);

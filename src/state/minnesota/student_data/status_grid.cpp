@@ -4,6 +4,7 @@
 #include "platform/dialogs.h"
 #include "platform/fields.h"
 #include "session/codes/minnesota_codes.h"
+#include "session/district_rules.h"
 #include "state/minnesota/marss_values.h"
 #include "state/minnesota/student_data/marss_student.h"
 #include "students/student_values.h"
