@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/dialogs.h"
 #include "sql/other_tables.h"
 #include "sql/table.h"
 #include "sql/tables/Sql_LockTables.h"
@@ -269,10 +270,19 @@ TEST_F(LocksTest, WaitsForOthersUntilTheUserCancels) {
   Run("START TRANSACTION", SqlSecondConnection);
   Run("DELETE FROM `1718_StarCodes`", SqlSecondConnection);
   UiScript ui;
-  ui.idle().check([&] { EXPECT_EQ(ui.text(2501), "Waiting for Ann's codes."); }).click(Cancel);
-  EXPECT_FALSE(LockWait_Run(lock, "Waiting for Ann's codes."));
-  ui.idle().check([&] { Run("COMMIT", SqlSecondConnection); }).idle();
-  EXPECT_TRUE(LockWait_Run(lock, "Waiting for Ann's codes."));
+  int tries = 0;  // while the window is there
+  const auto wait = [&] {
+    const auto attempt = [&](bool& stop) {
+      if (Dlg_Depth()) EXPECT_EQ(ui.text(2501), "Waiting for Ann's codes.");
+      if (Dlg_Depth() && ++tries == 4) Run("COMMIT", SqlSecondConnection);
+      return lock(stop);
+    };
+    return LockWait_Run(attempt, "Waiting for Ann's codes.");
+  };
+  ui.whilePolling(Cancel, 2);
+  EXPECT_FALSE(wait());
+  ui.stream("Return Esc", UiScript::OneByOne);  // typed ahead
+  EXPECT_TRUE(wait());
   EXPECT_EQ(ui.beeps(), 2);
   EXPECT_EQ(SqlDefaultConnection.lockWait, 3);
   ASSERT_EQ(SqlCommit(e), 0);
@@ -297,11 +307,13 @@ TEST_F(LocksTest, HoldsNothingWhileItWaitsForAllRows) {
   Run("START TRANSACTION", SqlSecondConnection);
   Run("UPDATE `1718_StarCodes` SET CourseNum=13 WHERE CourseNum=12", SqlSecondConnection);
   UiScript ui;
-  ui.idle().check([&] {
+  sqlFault = [this](std::string_view) {
+    if (!Dlg_Depth()) return false;
+    const auto here = std::exchange(sqlFault, {});
     Run("UPDATE `1718_StarCodes` SET CourseNum=6 WHERE CourseNum=5", SqlSecondConnection);
     Run("COMMIT", SqlSecondConnection);
-  });
-  ui.idle();
+    return false;
+  };
   EXPECT_TRUE(lock());
   EXPECT_TRUE(SqlDefaultConnection.inTransaction);
   ASSERT_EQ(SqlCommit(e), 0);
