@@ -83,7 +83,6 @@ int FirstBuildingWithData();
 // Rules that some districts have of their own.
 bool District_IsOneOf(const std::vector<int>& districtNumbers);
 int District_MarssDayRule();  // the school day from which attendance for the state counts
-bool District_UsesPeriodAttVariant();
 bool District_PhotoExportVariant();
 int District_GpaDecimals();  // of class ranks
 int District_HonorRollVariant();
