@@ -69,9 +69,10 @@ TEST(Alerts, TakeEscapeForTheAnswerThatDoesNoHarm) {
 
 TEST(Alerts, ALetterAnswersOnceTheQuestionCouldBeRead) {
   UiScript ui;
-  ui.stream("y Return", UiScript::OneByOne).key("N").key("Y");
+  ui.stream("y Return", UiScript::OneByOne).key("N").key("Y").key("Alt+N");
   EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::No);
   EXPECT_EQ(Alert_Question(Alert::Delete), Answer::Yes);
+  EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::No);
 }
 
 TEST(Alerts, ReturnGivesTheAnswerThatHasTheFocus) {

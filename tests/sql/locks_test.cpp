@@ -231,27 +231,32 @@ TEST_F(LocksTest, RowsAddedMeanwhileAreNotDeletedUnseen) {
 }
 
 TEST_F(LocksTest, ARowIsNotAddedTwiceWhenTheAnswerToTheCommitIsLost) {
-  const TableCore& codes = *TableOf(names::StarCodes);
-  const auto add = [&](int key) {
-    const std::vector<TableCore::Values> row{{Arg(key), Arg(1)}};
-    return SqlStartTransaction(e) == 0 && codes.insertValues(e, row) == 0 && SqlCommit(e) == 0;
-  };
+  TestDatabase_Make({&names::TestScores});
   UiScript ui;
-  for (const bool isKept : {true, false}) {
-    sqlFault = [&, isKept](std::string_view text) {
-      if (text != "COMMIT") return false;
-      sqlFault = {};
-      if (isKept) Run("ANALYZE TABLE `1718_StarCodes`");  // commits
-      TestDatabase_KillConnection(SqlDefaultConnection);
-      return false;
+  for (const TableName* name : {&names::StarCodes, &names::TestScores}) {  // the server numbers the rows of the second
+    const TableCore& added = *TableOf(*name);
+    const auto columns = static_cast<std::size_t>(std::ranges::count_if(added.columns(), &ColumnInfo::id));
+    const auto add = [&](int key) {
+      std::vector<TableCore::Values> rows(2, TableCore::Values(columns));
+      for (TableCore::Values& row : rows) row[0].i = key++;
+      return SqlStartTransaction(e) == 0 && added.insertValues(e, rows) == 0 && SqlCommit(e) == 0;
     };
-    if (!isKept) ui.answer("The connection to the server was lost");
-    EXPECT_EQ(add(isKept), isKept);
-    EXPECT_FALSE(SqlDefaultConnection.inTransaction || SqlDefaultConnection.workLost);
+    for (const bool isKept : {true, false}) {
+      sqlFault = [&, isKept](std::string_view text) {
+        if (text != "COMMIT") return false;
+        const auto once = std::exchange(sqlFault, {});
+        if (isKept) Run("ANALYZE TABLE " + SqlName(*name));  // commits
+        TestDatabase_KillConnection(SqlDefaultConnection);
+        return false;
+      };
+      if (!isKept) ui.answer("The connection to the server was lost");
+      EXPECT_EQ(add(isKept ? 1 : 5), isKept);
+      EXPECT_FALSE(SqlDefaultConnection.inTransaction || SqlDefaultConnection.workLost);
+    }
+    std::int32_t rows = 0;
+    EXPECT_EQ(added.count(e, {}, rows), 0);
+    EXPECT_EQ(rows, 2);
   }
-  std::int32_t rows = 0;
-  EXPECT_EQ(codes.count(e, {}, rows), 0);
-  EXPECT_EQ(rows, 1);
 }
 
 TEST_F(LocksTest, WaitsForOthersUntilTheUserCancels) {

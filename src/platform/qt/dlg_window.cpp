@@ -230,7 +230,7 @@ bool DlgWindow::HasUseFor(const QKeyEvent& e) const {
 
 bool DlgWindow::Mapped(const QKeyEvent& e) {
   const MappedKey* it = KeyFor(e);
-  if (!it) return false;
+  if (!it || IsMnemonic(e)) return false;  // with Alt a letter is a button's
   const int code = it->key;
   if (const auto* list = dynamic_cast<ListView*>(focusWidget()); code == Key::Space && list && list->AwaitsBlank())
     return false;
