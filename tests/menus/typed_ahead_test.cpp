@@ -1,0 +1,89 @@
+// What an office types all day, with a slip in it, by typists who do not look: what was typed before the slip is where
+// it was meant, a message quotes the slip, and neither it nor what was typed on has gone anywhere.
+#include <gmock/gmock.h>
+
+#include "menus/sample_district.h"
+#include "session/session.h"
+#include "shell/shell.h"
+#include "sql/table.h"
+#include "support/database.h"
+#include "support/fixed_clock.h"
+#include "support/ui_script.h"
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+using Cells = std::vector<std::string>;  // "Column=value"
+
+Cells everything(Connection& desk) {
+  Cells cells;
+  for (const TableName* name : {&names::Students, &names::StudentLunchTransactions, &names::Attendance,
+                                &names::ScheduleGrades, &names::Discipline, &names::Courses}) {
+    std::string columns;
+    for (const ColumnInfo& column : TableOf(*name)->columns())
+      Str_AppendTo(columns, ",", Fmt("CONCAT('%s=',%s)", column.name, SqlName(column.name).c_str()));
+    SqlErrorList e;
+    const auto add = [&](std::span<const Value> row) {
+      for (const Value& value : row) cells.push_back(value.s);
+    };
+    EXPECT_EQ(desk.rows(e, "SELECT " + columns + " FROM " + SqlName(*name), {}, add), 0) << e.message;
+  }
+  std::ranges::sort(cells);
+  return cells;
+}
+
+// #: the speed, so that each has something to change.
+struct Case {
+  int command;
+  const char *typed, *slip;
+  const char* end;  // the keys that leave the window when the message has been read
+  Cells meant;      // all else stays as it was
+};
+const Case cases[] = {
+    {310, "Alt+K C1# Tab Tab 1o Tab 5577", "1o", "Esc Y", {"LockerNumber=C1#"}},
+    {401, "Return 10005 Return # 99999 Return 1 10012 Return # Esc", "99999", "", {"AttendanceValue="}},
+    {402, "99999 Return Alt+A 2", "99999", "Esc", {}},
+    {416, "99999 Alt+D 72 Return", "99999", "Esc", {}},
+    {901, "10006 Return 99999 Return Down Delete", "99999", "Esc", {}},
+    {1001, "Alt+W 0.7# Tab Alt+W 0,5 Tab 5577", "0,5", "Esc Y", {"Weight=0.7#"}},
+    {1301, "10006 Return Kelller Tab A Return", "Kelller", "Esc", {}},
+    {1303, "1o Tab 5577 Return", "1o", "Esc", {}},
+    {4901, "Alt+N 2/5/18 Tab 9:3x Tab 5577", "9:3x", "Esc Esc", {}},
+    {15901,
+     "Alt+D 5.2# Tab 7# Return Alt+D 12,50 Tab 5577 Return",
+     "12,50",
+     "Esc Esc Y",
+     {"Amount=52#", "CheckNumber=7#"}},
+};
+
+TEST(TypedAhead, EndsUpWhereItWasMeantOrNowhere) {
+  const FixedClock clock({2018, 2, 6, 9});
+  const SampleDistrict district("--students 26", Minnesota);
+  district.open(SampleDistrict::HighSchool, RightLevel::MakeChanges);
+  Connection desk;
+  TestDatabase_Open(desk);
+  const auto at = [](std::string text, int speed) {
+    std::ranges::replace(text, '#', static_cast<char>('1' + speed));
+    return text;
+  };
+  Cells stored = everything(desk);
+  for (const Case& c : cases)
+    for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
+      SCOPED_TRACE(Fmt("%d: %s", c.command, at(c.typed, speed).c_str()));
+      UiScript ui;
+      ui.stream(at(c.typed, speed), speed).answer(c.slip);
+      for (const std::string& key : Str_Split(c.end, ' '))
+        if (!key.empty()) ui.key(key);
+      DoMenuCommand(c.command);
+      const Cells former = std::exchange(stored, everything(desk));
+      Cells changed;
+      std::ranges::set_difference(stored, former, std::back_inserter(changed));
+      for (const std::string& cell : c.meant) EXPECT_THAT(changed, Contains(HasSubstr(at(cell, speed))));
+      EXPECT_THAT(changed, Not(Contains(HasSubstr("5577"))));
+      if (c.meant.empty()) EXPECT_THAT(changed, IsEmpty());
+    }
+}
+}  // namespace
