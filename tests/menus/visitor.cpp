@@ -24,6 +24,28 @@ std::vector<Widget*> usable(const DlgWindow& window) {
   return found;
 }
 
+std::string textOf(const QWidget& item) {
+  if (const auto* line = qobject_cast<const QLineEdit*>(&item)) return S(line->displayText());  // dots for a password
+  std::string text;
+  if (const auto* button = qobject_cast<const QAbstractButton*>(&item); button && button->isCheckable())
+    text = button->isChecked() ? "[x] " : "[ ] ";
+  for (const char* name : {"plainText", "currentText", "text", "title"}) text += S(item.property(name).toString());
+  return text;
+}
+
+std::vector<std::string> linesOf(const QWidget& item) {
+  if (const auto* drawn = dynamic_cast<const UserItem*>(&item); drawn && drawn->draw) return Page_Rows(drawn->Drawn());
+  const auto* view = qobject_cast<const QAbstractItemView*>(&item);
+  if (!view || !view->model()) return {textOf(item)};
+  std::vector<std::string> lines;
+  for (int row = 0; row < view->model()->rowCount(); ++row) {
+    std::string& line = lines.emplace_back();
+    for (int column = 0; column < view->model()->columnCount(); ++column)
+      line += S(view->model()->index(row, column).data().toString()) + " | ";
+  }
+  return lines;
+}
+
 // True the first time that it is asked of this window.
 bool once(DlgWindow& window, const char* what) {
   if (window.property(what).toBool()) return false;
@@ -34,9 +56,11 @@ bool once(DlgWindow& window, const char* what) {
 
 struct Visitor::Play : Driver {
   Manner manner;
+  Sights* read;
   Driver* before = std::exchange(driver, this);
   std::filesystem::path folder = std::filesystem::path(std::getenv("QEL_TEST_FOLDER")) / std::to_string(getpid());
   std::set<QString> pressed;  // window and button, in all runs
+  std::set<QString> confirmed;
   QStringList trail;
   int steps = 0, files = 0;
   bool settled = false, pressedNew = false, buttonsLeft = false;
@@ -48,6 +72,7 @@ struct Visitor::Play : Driver {
     if (QWidget* popup = QApplication::activePopupWidget()) return escape(*popup);
     DlgWindow* window = Dlg_Front();
     if (!window) throw Stuck{"It waits without a window."};
+    if (read) look(*window);
     const bool confirms = manner == Confirms && steps < mostAttempts;
     if (!window->message.empty()) return answer(*window, confirms || manner == Exports);
     if (manner == Exports && pressOk(*window)) return;
@@ -55,6 +80,13 @@ struct Visitor::Play : Driver {
         (selectRows(*window) || pressOnRow(*window) || edit(*window) || pressNext(*window) || pressOk(*window)))
       return;
     escape(*window);
+  }
+
+  void look(const DlgWindow& window) {
+    if (!window.message.empty()) read->insert(window.message);
+    for (const QWidget* item : window.findChildren<QWidget*>())
+      if (item->isVisible())
+        for (const std::string& line : linesOf(*item)) read->insert(S(window.windowTitle()) + ": " + line);
   }
 
   void press(QAbstractButton* button) {
@@ -149,11 +181,13 @@ struct Visitor::Play : Driver {
   bool pressOk(DlgWindow& window) {
     auto* ok = qobject_cast<QPushButton*>(window.Item(OK));
     if (!ok || !ok->isVisible() || !ok->isEnabled() || !once(window, "confirmed")) return false;
+    if (read && !confirmed.insert(window.windowTitle()).second) return false;  // options come back after their report
     press(ok);
     return true;
   }
 
   std::string System(std::string_view kind, std::string_view) override {
+    if (read && kind == "print") return "all";
     if (manner == Cancels || steps >= mostAttempts || (kind != "file" && kind != "folder")) return "";
     ++steps;
     if (manner != Exports || ++files == 1) std::filesystem::remove_all(folder);
@@ -163,13 +197,20 @@ struct Visitor::Play : Driver {
 
   bool Idle() override { return false; }
   void Polled() override {}
-  void Printed(const std::vector<Page>&) override {}
+  void Printed(const std::vector<Page>& pages) override {
+    if (!read) return;
+    for (const Page& page : pages)
+      for (std::string& row : Page_Rows(page)) read->insert(std::move(row));
+  }
   void Beeped() override {}
   void Opened(std::string_view) override {}
   std::map<std::string, std::string>* Keyring() override { return nullptr; }
 };
 
-Visitor::Visitor(Manner manner) : play_(std::make_unique<Play>()) { play_->manner = manner; }
+Visitor::Visitor(Manner manner, Sights* read) : play_(std::make_unique<Play>()) {
+  play_->manner = manner;
+  play_->read = read;
+}
 
 Visitor::~Visitor() {
   driver = play_->before;

@@ -11,7 +11,8 @@ class Visitor {
     Confirms,  // selects a row, edits what can be saved, presses every button once and OK last; Yes to every question
     Exports,   // OK in every window as it opens, Yes to every question; each file that is asked for is kept
   };
-  explicit Visitor(Manner);
+  using Sights = std::set<std::string>;
+  explicit Visitor(Manner, Sights* read = nullptr);  // `read`: gets all lines of windows and pages; he prints too
   ~Visitor();
 
   struct Stuck {  // thrown out of the program's wait; no std::exception, which the program might catch
