@@ -97,7 +97,7 @@ TEST_F(Certification, CountsNobodyWhoWasNotStored) {
   const Lines before = rowsOf(student(2));
   int balances = 0;
   sqlFault = [&](std::string_view text) {
-    return text.starts_with("UPDATE `" + names::StudentLunch.text() + "`") && ++balances == 1;
+    return text.starts_with("INSERT INTO `" + names::StudentLunch.text() + "` (`") && ++balances == 1;
   };
   beginImport(cole + anna).click(OK).click(OK).answer("Cole, Jo has not been certified.");
   listed({"VAN DER BERG, ANNA MARIE   Eligibility Cd is S"});

@@ -46,7 +46,7 @@ TEST_F(Carryover, BringsEachBalanceOverOnce) {
 
 TEST_F(Carryover, CountsOnlyWhatWasStoredAndGoesOnFromThere) {
   sqlFault = [records = 0](std::string_view text) mutable {
-    return text.starts_with("UPDATE `1718_StudentLunch`") && ++records == 2;
+    return text.starts_with("INSERT INTO `1718_StudentLunch` (`") && ++records == 2;
   };
   date()
       .answer("An error occurred updating student Lunch Accounts.")

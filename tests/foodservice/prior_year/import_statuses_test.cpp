@@ -39,7 +39,7 @@ class LastYearsStatuses : public LunchOffice {
 TEST_F(LastYearsStatuses, ComeOverOnceWithTheLatestApproval) {
   int balances = 0;
   sqlFault = [&](std::string_view text) {
-    return text.starts_with("UPDATE `" + names::StudentLunch.text() + "`") && ++balances == 2;
+    return text.starts_with("INSERT INTO `" + names::StudentLunch.text() + "` (`") && ++balances == 2;
   };
   begin().answer("Not all students were processed.").answer("updated for 2 of 3 students.");
   ImportFreeReducedFromPriorYear();
