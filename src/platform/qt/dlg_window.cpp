@@ -170,7 +170,7 @@ bool DlgWindow::event(QEvent* e) {
 void DlgWindow::reject() {
   const QVariant named = property("closeItem");
   const ItemId item = named.isValid() ? named.toInt() : static_cast<int>(Cancel);
-  if (item) Push({.what = DlgEvent::Hit, .item = item, .leaves = true});  // 0: a question that wants its answer
+  Push({.what = DlgEvent::Hit, .item = item, .leaves = true});
 }
 
 const DlgWindow::MappedKey* DlgWindow::KeyFor(const QKeyEvent& e) const {
