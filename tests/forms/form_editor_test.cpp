@@ -250,6 +250,13 @@ TEST_F(Editor, WordsAndLooks) {
   EXPECT_LT(at(words).right, fitted);
   EXPECT_GT(at(words).right, 14);
 
+  select({other});
+  editor.setText("The stop at Main Street");
+  EXPECT_GT(at(other).right, 100) << "a new one grows";
+  editor.setText("The stop at Main Street, corner of Elm Street");
+  EXPECT_LT(at(other).right, 200) << "later it keeps its width";
+
+  select({words});
   editor.setText("");
   ASSERT_TRUE(Form_FromXml(form, Form_ToXml(form)));
   for (const FormItem& stored : form.items) EXPECT_NE(SurfaceText(form, stored), "Text") << "it was emptied";

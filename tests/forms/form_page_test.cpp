@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <ranges>
+
+#include "forms/student_info/contact_block.h"
 #include "forms/student_info/contact_fields.h"
 #include "platform/print.h"
 #include "session/session.h"
@@ -71,6 +74,15 @@ TEST(FormPage, ItemsLieWhereTheDesignerPutThem) {
   EXPECT_EQ(areas[0].rect.width(), 1200);
   EXPECT_EQ(texts[0].place.right, areas[0].rect.right);
   EXPECT_EQ(areas[1].rect.right, PrintJob_LayOut([] {}).setup.width * 600 - 300) << "the mark for folding";
+}
+
+TEST(FormPage, AContactBlockHasRowsForTheChosenFieldsOnly) {
+  std::vector<bool> wanted;
+  for (const std::string_view name : std::views::transform(ContactBlockFields, &ContactBlockField::name))
+    wanted.push_back(name == "Type" || name == "Email");
+  const auto items = ContactBlock({.fields = wanted, .labels = false, .lines = false}, 1);
+  ASSERT_EQ(items.size(), 3u);
+  EXPECT_EQ(items[1].rect.top - items[2].rect.top, 18) << "the e-mail address follows on the type";
 }
 
 TEST(FormPage, ContactFields) {

@@ -31,9 +31,8 @@ FormSheet emergencyCard(const School& school) {
     choices.fields.push_back(std::ranges::count(wanted, field.name));
   }
   for (FormItem item : ContactBlock(choices, 1)) {
-    const int closer = item.rect.top > 140 ? 72 : item.rect.top > 90 ? 36 : 0;  // the rows that were not chosen
     Rect& r = item.rect;
-    r = moved(r, left - 6, 232 - closer);
+    r = moved(r, left - 6, 232);
     if (IsBox(StuInfoForms, item)) r = {r.left, r.top, 600, 680};
     if (!IsBox(StuInfoForms, item)) r.right = std::min(r.right, 292);
     sheet.add(item);

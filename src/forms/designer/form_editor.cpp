@@ -40,6 +40,12 @@ int widthOf(const FormItem& item, std::string_view words, int enlarged) {
   Text_SetLogFont(item.font, item.pointSize * 10 * enlarged);
   return (Text_PixelWidth(words) * FormUnitsPerInch + dotsPerInch - 1) / dotsPerInch;
 }
+// The screen has a font in whole dots only, paper in its true size: ten times as large shows that.
+int fittedRight(const FormItem& item, std::string_view words) {
+  const int right = item.rect.left + 4 + std::max(widthOf(item, words, 1), widthOf(item, words, 10));
+  Text_SetFontSet("Arial", 80);  // as others expect to measure
+  return right;
+}
 }  // namespace
 
 FormEditor::FormEditor(Form& form) : form_(form), now_{form, {}} {}
@@ -361,11 +367,8 @@ void FormEditor::fitText() {
     FormItem& i = item(slot);
     const bool fits = IsTextItem(form_.type, i) ? i.text.has_value() : FindKind(form_.type, i.kind)->lookUp != nullptr;
     const std::string words = fits ? SurfaceText(form_, i) : "";
-    if (words.empty()) continue;
-    // The screen has a font in whole dots only, paper in its true size: ten times as large shows that.
-    i.rect.right = i.rect.left + 4 + std::max(widthOf(i, words, 1), widthOf(i, words, 10));
+    if (!words.empty()) i.rect.right = fittedRight(i, words);
   }
-  Text_SetFontSet("Arial", 80);  // as others expect to measure
   form_.changed = true;
 }
 
@@ -379,8 +382,14 @@ void FormEditor::setText(std::string_view typed) {
   }
   constexpr const char* noBreakSpace = "\xA0";  // stored blanks get lost, and an item without words says "Text"
   if (text.find_first_not_of(" \r\n") == text.npos) text = noBreakSpace;
-  item(selected_.front()).text = std::move(text);
+  FormItem& edited = item(selected_.front());
+  const ItemKind* kind = FindKind(form_.type, edited.kind);
+  const bool isNew = kind->text && edited.text == kind->text;
+  edited.text = std::move(text);
   form_.changed = true;
+  if (!isNew || edited.text->find('\n') != std::string::npos) return;
+  const int right = std::min(fittedRight(edited, *edited.text), PaperInItems(form_).right - FormMargin);
+  edited.rect.right = std::max(edited.rect.right, right);
 }
 
 const FormItem* FormEditor::firstStyled() const {

@@ -59,7 +59,7 @@ class FormEditor {
   void remove();
   void sendToBack();                    // behind all others
   void fitText();                       // as wide as their words
-  void setText(std::string_view);       // of the only one
+  void setText(std::string_view);       // of the only one; a new text grows to the width of its line
   const FormItem* firstStyled() const;  // of the selected; none: lines and rectangles have neither font nor alignment
   void setFont(const LogFont&, int points);  // only what differs from the first one's
   void setAlignment(int);

@@ -1,5 +1,8 @@
 #include "forms/student_info/contact_block.h"
 
+#include <iterator>
+#include <set>
+
 #include "forms/student_info/contact_fields.h"
 
 namespace {
@@ -60,9 +63,13 @@ std::vector<FormItem> ContactBlock(const ContactBlockChoices& choices, int group
                      .text = std::move(text),
                      .group = {group, choices.type, field}});
   };
-  const auto forChosen = [&](auto&& place) {
-    for (std::size_t n = 0; n < ContactBlockFields.size() && n < choices.fields.size(); ++n)
-      if (choices.fields[n]) place(fields[n], firstRow + fields[n].row * rowHeight);
+  std::vector<ContactBlockField> chosen;
+  std::set<int> rows;
+  for (std::size_t n = 0; n < ContactBlockFields.size() && n < choices.fields.size(); ++n)
+    if (choices.fields[n]) rows.insert(chosen.emplace_back(fields[n]).row);
+  const auto forChosen = [&](auto&& place) {  // rows without a field take no room
+    for (const ContactBlockField& f : chosen)
+      place(f, firstRow + static_cast<int>(std::distance(rows.begin(), rows.find(f.row))) * rowHeight);
   };
   add("BOX", {0, 0, 396, 302});
   const std::string ofType = " (" + forms::ContactTypeShortName(choices.type) + ")";

@@ -8,7 +8,7 @@
 
 struct ContactBlockField {
   const char *name, *label;  // of the stored field; on the form
-  int row;                   // from the top, a quarter of an inch each
+  int row;                   // from the top, a quarter of an inch each; those without a chosen field take no room
   int x, width, labelX, labelWidth;
 };
 extern const std::span<const ContactBlockField> ContactBlockFields;
