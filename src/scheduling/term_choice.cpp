@@ -10,19 +10,26 @@ namespace {
 constexpr int StructureMenu = 5600, TermCount = 3;
 }
 
-TermChoice TermChoice_Default() {
+TermType TermOfToday(TermType family) {
   constexpr int usualYear = 180;  // school days
-  TermChoice choice = DefaultTermChoice(Preferences.MarkingSystem, Preferences.GradingPeriod);
+  const int terms = TermFamilyPeriodCount(family);
   SqlErrorList e;
   EndingDayNumbers endingDays;
   const auto calendar = SchoolCalendar::load(e);
-  if (!calendar || !SqlSucceeded(SqlFetchByLineNumber_EndingDays(e, endingDays))) return choice;
-  const int today = calendar->today(), terms = choice.structure == 1 ? 2 : 3;
-  const auto isOver = [&] {
-    const int end = EndingDayOfTerm(endingDays, TermChoiceToTermType(choice));
-    return today > (end == 0 ? usualYear * choice.term / terms : end);
+  if (!calendar || !SqlSucceeded(SqlFetchByLineNumber_EndingDays(e, endingDays))) return Term::None;
+  const auto isOver = [&](int n) {
+    const int end = EndingDayOfTerm(endingDays, TermOfFamily(family, n));
+    return calendar->today() > (end == 0 ? usualYear * (n + 1) / terms : end);
   };
-  for (choice.term = 1; choice.term < terms && isOver();) ++choice.term;
+  int now = 0;
+  while (now + 1 < terms && isOver(now)) ++now;
+  return TermOfFamily(family, now);
+}
+
+TermChoice TermChoice_Default() {
+  TermChoice choice = DefaultTermChoice(Preferences.MarkingSystem, Preferences.GradingPeriod);
+  const TermType today = TermOfToday(choice.structure == 1 ? Term::Sem1 : Term::Tri1);
+  if (today != Term::None) choice.term = TermOrdinalInFamily(today) + 1;
   return choice;
 }
 

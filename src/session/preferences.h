@@ -28,7 +28,7 @@ struct HealthHistoryCategory {
 struct PreferencesRecord {
   // Grades and schedules
   std::int16_t MarkingSystem = 1;  // 1 quarters, 2 semesters, 3 trimesters, 4 six weeks
-  std::int16_t GradingPeriod = 1, FormHeight = 1, LabelFormType = 1, ScheduleSort = 0, CourseSort = 0,
+  std::int16_t GradingPeriod = 1, FormHeight = 3, LabelFormType = 1, ScheduleSort = 0, CourseSort = 0,
                TranscriptGradeCutoff = 0, TranscriptRecordsItem = 0, SchedTimeFrame = 1;
   std::uint8_t HonorRollPrintGpa = 1, ReportCardGpaCum = 1, ReportCardGpaTerm = 1, ReportCardGpaYear = 1,
                SummaryLabelsPrintAttendance = 1, ReportCardClassRank = 0, ReportCardHonorRoll = 0,

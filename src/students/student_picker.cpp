@@ -1,5 +1,7 @@
 #include "students/student_picker.h"
 
+#include <algorithm>
+
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/draw.h"
@@ -105,6 +107,26 @@ bool NumberPicker_TypeAhead(CellList& list, ItemId find, ItemId hit) {
   const int number = Str_IsDigits(typed) ? Num_FromText(typed) : 0;
   List_SelectRow(list, number <= List_CountRows(list) ? number - 1 : -1);
   return true;
+}
+
+void StudentPicker_SelectLast(CellList& list) {
+  const std::vector<int> students = StuIndex_BuildForGrade(StudentGradeChoice, false);
+  const auto last = static_cast<std::size_t>(EditStudentPosition) - 1;
+  int row = List_CountRows(list);
+  while (--row > 0 && !(last < students.size() && StudentPicker_RecordAtRow(list, row) == students[last])) continue;
+  List_SelectRow(list, row);
+}
+
+bool StudentWindows_BeginWith(int recordNumber, int elseOfGrade) {
+  for (const int grade : {StudentGradeChoice, elseOfGrade}) {
+    const std::vector<int> students = StuIndex_BuildForGrade(grade, false);
+    const auto it = std::ranges::find(students, recordNumber);
+    if (it == students.end()) continue;
+    StudentGradeChoice = grade;
+    EditStudentPosition = static_cast<int>(it - students.begin()) + 1;
+    return true;
+  }
+  return false;
 }
 
 std::vector<int> StudentsOfGradeChoice() {

@@ -14,6 +14,11 @@ CellList StudentPicker_FillAllGrades(ItemId list, ItemId find = 0, ListHits = {}
 int StudentPicker_RecordAtRow(const CellList&, int row);  // 0: no such row
 int StudentPicker_Selected(const CellList&);              // its record number; 0: nobody
 
+// All student windows, and the dialogs that ask for one student, go on with the student whom the user saw last.
+void StudentPicker_SelectLast(CellList&);  // else the first
+// When he is not of the grade that the windows show, they show this one. False: he is of neither.
+bool StudentWindows_BeginWith(int recordNumber, int elseOfGrade);
+
 // Record numbers of the grade that the student windows share. When it has nobody the user is told, and it becomes All.
 std::vector<int> StudentsOfGradeChoice();
 

@@ -34,6 +34,12 @@ TEST_F(ListEntry, GradesCanBeTypedWithoutAPause) {
   EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], AMinus);
 }
 
+TEST_F(ListEntry, ALetterIsNotALetterWithAMinus) {
+  ui.key("Alt+G").type("b").key("Down").type("a").key("Return").click(save).click(OK);
+  open(Art);
+  EXPECT_EQ(stored(adams).slots[1].first.subTerm[0], A);
+}
+
 TEST_F(ListEntry, TheSecondSemesterShowsTheFirstToo) {
   ui.click(OK).pick(2701, "ENGLISH - Per 1 - Sem 2").cell(grid, {0, 4}).cell(grid, {1, 5}, "Shift").row(gradeList, A);
   ui.click(save).check([&] { EXPECT_FALSE(ui.enabled(save)); }).click(OK);

@@ -42,7 +42,7 @@ TEST_F(TranscriptTablesTest, FindsAndReplacesLines) {
   EXPECT_EQ(CoursesOf({}), (Courses{5, 101, 102, 103, 900}));
   EXPECT_EQ(CoursesOf({.stuRefNum = ann}), (Courses{101, 102, 103, 900}));
   EXPECT_EQ(CoursesOf({.lowestGradeLevel = 9, .highestGradeLevel = 12}), (Courses{5, 101, 900}));
-  EXPECT_EQ(CoursesOf({.year = 2018, .withComment = true}), (Courses{101}));
+  EXPECT_EQ(CoursesOf({.year = 2018}), (Courses{5, 101, 900}));
   std::vector<TranscriptLine> read;
   ASSERT_EQ(SqlFetchLines_Transcript_Students(e, {.stuRefNum = ann}, read), 0);
   EXPECT_EQ(read[0], lines[1]);

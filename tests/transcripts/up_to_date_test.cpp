@@ -40,6 +40,17 @@ TEST_F(UpToDate, TwiceIsAsOnceAndKeepsCommentsTransfersAndOtherYears) {
   EXPECT_EQ(carriedIn(1), "1.000 1.000 3.000");  // last year, and this year's transfer
 }
 
+TEST_F(UpToDate, AClassThatHasLostItsSectionKeepsItsGrades) {
+  enroll("Adams", 11, schedule({graded(Art, A), graded(Algebra, F)}));
+  BringTranscriptsUpToDate();
+  run("UPDATE " + SqlName(names::ScheduleGrades) + " SET Sections=0");
+  run("DELETE FROM " + SqlName(names::ScheduleGrades) + " WHERE Courses=2");
+  for (int times = 0; times < 2; ++times) {
+    BringTranscriptsUpToDate();
+    EXPECT_THAT(linesOf(1), ElementsAre("2018 S1 3 A  0.500"));
+  }
+}
+
 TEST_F(UpToDate, AYearsCourseHasALineForEachGradeThatEarnsCredit) {
   ScheduleSlot second = graded(English, B, 2);
   second.first.year = C;

@@ -6,6 +6,7 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "reports/table_report.h"
+#include "session/session.h"
 #include "students/student_picker.h"
 #include "students/student_records.h"
 #include "students/student_values.h"
@@ -25,13 +26,16 @@ std::optional<Choice> choiceDialog() {
   Radio_Check(kinds, static_cast<int>(GpaKind::Term));
   CellList students = StudentPicker_Fill(studentList, findField, {.doubleClick = OK});
   List_SetNone(students, "This building has no students.");
-  List_SelectRow(students, 0);
+  StudentPicker_SelectLast(students);
   Win_Show(dialog);
   for (;;) {
     DlgItem_Enable(OK, StudentPicker_Selected(students) != 0);
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return {};
-    if (hit == OK) return Choice{StudentPicker_Selected(students), period.Confirm(), GpaKind(Radio_Get(kinds, 3))};
+    if (hit == OK) {
+      StudentWindows_BeginWith(StudentPicker_Selected(students), AllGrades);
+      return Choice{StudentPicker_Selected(students), period.Confirm(), GpaKind(Radio_Get(kinds, 3))};
+    }
     if (hit == studentList) DlgItem_SetTextNoFocus(findField, "");
     if (!StudentPicker_TypeAhead(students, findField, hit)) period.Accept(hit);
   }

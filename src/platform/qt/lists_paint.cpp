@@ -61,11 +61,42 @@ void CellPainter::Draw(QPainter* painter, const QStyleOptionViewItem& option, co
   painter->restore();
 }
 
+// Empty, and nobody can type there.
+bool CellPainter::IsFree(const QModelIndex& at) const {
+  const CellLook look = view_.List()->look(at.row(), at.column());
+  return !look.open && look.frame == CellLook::Frame::None && view_.List()->Text({at.row(), at.column()}).empty();
+}
+
+// As in a spreadsheet, a text that is too long for its cell lies over the free ones behind it. Each cell paints its
+// part. True: the next cell has a part too.
+bool CellPainter::Text(QPainter* painter, QStyleOptionViewItem option, const QModelIndex& at) const {
+  const auto beside = [](const QModelIndex& cell, int by) { return cell.siblingAtColumn(cell.column() + by); };
+  QModelIndex first = at, last = at;
+  while (IsFree(first) && first.column() > 0) first = beside(first, -1);
+  const CellLook look = view_.List()->look(first.row(), first.column());
+  const bool isLeft = first.data(Qt::TextAlignmentRole).toInt() & Qt::AlignLeft;
+  if (first != at && (look.kind != CellLook::Text || !isLeft)) return false;
+  while (isLeft && beside(last, 1).isValid() && IsFree(beside(last, 1))) last = beside(last, 1);
+
+  const QRect cell = option.rect, here = view_.visualRect(at), begin = view_.visualRect(first);
+  option.rect = (begin | view_.visualRect(last)).translated(cell.topLeft() - here.topLeft());
+  option.font.setItalic(look.faint);
+  if (look.faint) option.palette.setColor(QPalette::Text, option.palette.color(QPalette::PlaceholderText));
+  painter->save();
+  painter->setClipRect(cell, Qt::IntersectClip);
+  QStyledItemDelegate::paint(painter, option, first);
+  painter->restore();
+  return last != at && option.fontMetrics.horizontalAdvance(first.data().toString()) > here.right() - begin.left();
+}
+
 void CellPainter::Edited(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& at) const {
   const QStyle& style = *view_.style();
   const CellLook look = view_.List()->look(at.row(), at.column());
   const QColor line = option.palette.color(QPalette::Midlight);
-  if (look.kind == CellLook::Check) {
+  bool goesOn = false;
+  if (look.kind == CellLook::Text || IsFree(at)) {
+    goesOn = Text(painter, option, at);
+  } else if (look.kind == CellLook::Check) {
     const std::string text = view_.List()->Text({at.row(), at.column()});
     if (look.open || !text.empty()) {
       QStyleOptionButton box;
@@ -86,13 +117,10 @@ void CellPainter::Edited(QPainter* painter, const QStyleOptionViewItem& option, 
     part.rect = QRect(part.rect.right() + 1, option.rect.top(), ArrowWidth(option) - 4, option.rect.height());
     style.drawPrimitive(QStyle::PE_IndicatorArrowDown, &part, painter, &view_);
   } else {
-    QStyleOptionViewItem text = option;
-    text.font.setItalic(look.faint);
-    if (look.faint) text.palette.setColor(QPalette::Text, option.palette.color(QPalette::PlaceholderText));
-    QStyledItemDelegate::paint(painter, text, at);
+    QStyledItemDelegate::paint(painter, option, at);
   }
   painter->setPen(line);
-  painter->drawLine(option.rect.topRight(), option.rect.bottomRight());
+  if (!goesOn) painter->drawLine(option.rect.topRight(), option.rect.bottomRight());
   if (look.endsGroup) painter->setPen(option.palette.color(QPalette::Text));
   painter->drawLine(option.rect.bottomLeft(), option.rect.bottomRight());
   if (look.frame == CellLook::Frame::None) return;

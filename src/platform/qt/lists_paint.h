@@ -14,6 +14,8 @@ class CellPainter final : public QStyledItemDelegate {
  private:
   void Draw(QPainter*, const QStyleOptionViewItem&, const QModelIndex&, bool selected) const;
   void Grouped(QPainter*, const QStyleOptionViewItem&, const QModelIndex&) const;
+  bool IsFree(const QModelIndex&) const;
+  bool Text(QPainter*, QStyleOptionViewItem, const QModelIndex&) const;
   void Edited(QPainter*, const QStyleOptionViewItem&, const QModelIndex&) const;
 
   const ListView& view_;

@@ -220,15 +220,18 @@ QModelIndex ListView::Find(const QString& beginning, int fromRow) const {
 
 // Goes to the first row, from here on, that begins with what was typed without a pause: in its first column, or else in
 // a later one; never to one that the user may change. One letter again and again goes through its rows.
-// While no row is selected the search begins anew, and with a row that is just that letter: "B" is not "B-".
+// A letter that begins another name, or the first while no row is selected, finds a row that is just that letter: "B"
+// is not "B-".
 void ListView::keyboardSearch(const QString& text) {
   const std::int64_t now = clock_->Milliseconds();
   const bool goesOn = now - std::exchange(typedAt_, now) < QApplication::keyboardInputInterval();
   const bool anew = selectionMode() == SingleSelection && !selectionModel()->hasSelection();
   typed_ = goesOn && !anew ? typed_ + text : text;
+  const bool isOther = anew || (typed_.size() == 1 && selectionMode() == SingleSelection &&
+                                !Begins(currentIndex().data().toString().trimmed(), typed_));
   const int here = std::max(currentIndex().row(), 0);
   QModelIndex at = typed_.size() > 1 ? Find(typed_, here) : QModelIndex();
-  if (anew) at = model()->match(model()->index(0, 0), Qt::DisplayRole, text, 1, Qt::MatchFixedString).value(0);
+  if (isOther) at = model()->match(model()->index(0, 0), Qt::DisplayRole, text, 1, Qt::MatchFixedString).value(0);
   if (!at.isValid() && typed_.count(typed_[0]) == typed_.size())
     at = Find(typed_.left(1), here + (selectionModel()->hasSelection() ? 1 : 0));
   if (at.isValid()) GoTo(IsOpenCell(currentIndex()) ? at.siblingAtColumn(currentIndex().column()) : at);

@@ -23,6 +23,11 @@ constexpr ItemId done = 1, save = 1061, editScheme = 1062, addSection = 1063, de
                  find = 1106, tabs = 2301, number = 2501, scheme = 2520, readOnly = 2531, bar = 2800;
 constexpr ItemId firstGrid = 2602;  // each tab has its own
 
+struct SectionNumber {
+  int course, section;
+  bool operator==(const SectionNumber&) const = default;
+};
+
 class Window {
  public:
   explicit Window(EditedCourses&);
@@ -43,7 +48,8 @@ class Window {
   void editGradingScheme();
   void addNewSection();
   void deleteSelectedSections();
-  bool emptySection(int section), takeOutLeftovers(int section);
+  bool mayEmpty(int section), takeOutLeftovers(int section);
+  bool isEmptied(int section) const { return std::ranges::count(emptied_, SectionNumber{course_.number, section}) > 0; }
   bool mayMoveGrades(int section, const CourseSectionRec& before);
   Then saveAndGoOn();
   Then handle(ItemId hit);
@@ -59,8 +65,9 @@ class Window {
   DlgScope dialog_{form};
   Fields<NewCoursesStruct> fields_{CourseFields()};
   ShownCourse course_;
-  NewCoursesStruct taken_;       // as it came from the table
-  bool isTableChanged_ = false;  // by courses that have been left
+  NewCoursesStruct taken_;              // as it came from the table
+  bool isTableChanged_ = false;         // by courses that have been left
+  std::vector<SectionNumber> emptied_;  // were deleted: their students leave them when the courses are saved
   std::optional<EditList<int>> grid_;
   CourseTab gridTab_ = CourseTab::Sections;
   ItemId gridItem_ = 0;
@@ -167,7 +174,7 @@ bool Window::acceptInGrid(ItemId hit) {
 
 // The grades of a section's students stand under the headings of its term.
 bool Window::mayMoveGrades(int section, const CourseSectionRec& before) {
-  if (before.TermCode == Term::None) return true;
+  if (before.TermCode == Term::None || isEmptied(section)) return true;
   const std::optional<int> graded = CountStudentsInSection(course_.number, section, Seated::WithGrades);
   if (!graded || *graded == 0) return graded.has_value();
   const std::string now = SectionTermName(course_.now.Sections[section - 1]);
@@ -190,6 +197,8 @@ void Window::commit() {
 
 bool Window::store() {
   commit();
+  for (; !emptied_.empty(); emptied_.pop_back())
+    if (!RemoveSectionFromSchedules(emptied_.back().course, emptied_.back().section)) return false;
   if (!table_.save()) return false;
   isTableChanged_ = false;
   return true;
@@ -220,6 +229,7 @@ void Window::addNewSection() {
 
 // A desk that had not heard of a section's deletion may have placed students in it. The new one has its number.
 bool Window::takeOutLeftovers(int section) {
+  if (isEmptied(section)) return true;
   const std::optional<int> students = CountStudentsInSection(course_.number, section);
   if (!students || *students == 0) return students.has_value();
   const std::string question =
@@ -233,15 +243,21 @@ bool Window::takeOutLeftovers(int section) {
 }
 
 // Who sits in it is asked of the database: other desks may have placed students since this window opened.
-bool Window::emptySection(int section) {
-  const std::optional<int> students = CountStudentsInSection(course_.number, section);
-  if (!students) return false;
+bool Window::mayEmpty(int section) {
+  if (isEmptied(section)) return true;
+  const std::optional<int> students = CountStudentsInSection(course_.number, section),
+                           graded = CountStudentsInSection(course_.number, section, Seated::WithGrades);
+  if (!students || !graded) return false;
+  const std::string grades =
+      Fmt("%d of them %s grades in it, which no report card shows until they are in another section.  ", *graded,
+          *graded == 1 ? "has" : "have");
   const std::string question =
       Fmt("There are currently %d students enrolled in this section.  Deleting this section will remove those students "
-          "from the section.  Are you sure you want to proceed?",
-          *students);
+          "from the section.  %sAre you sure you want to proceed?",
+          *students, *graded > 0 ? grades.c_str() : "");
   if (*students > 0 && Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return false;
-  return RemoveSectionFromSchedules(course_.number, section);
+  emptied_.push_back({course_.number, section});
+  return true;
 }
 
 void Window::deleteSelectedSections() {
@@ -250,7 +266,7 @@ void Window::deleteSelectedSections() {
   if (rows.empty()) return WarningBox("Please select the sections to delete.");
   for (const int row : rows) {
     const int section = grid_->rows[row];
-    if (!emptySection(section)) continue;
+    if (!mayEmpty(section)) continue;
     course_.now.Sections[section - 1] = {};
     if (course_.tally) SectionTally_MoveToUnsectioned(course_.number, section, *course_.tally);
   }

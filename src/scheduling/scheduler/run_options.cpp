@@ -1,16 +1,13 @@
 #include "scheduling/scheduler/run_options.h"
 
-#include <algorithm>
-
 #include "session/preferences.h"
+#include "session/session.h"
 #include "students/student_picker.h"
 
 namespace scheduling {
 namespace {
 using Options = ScheduleRunOptions;
 constexpr ItemId includeGroup = 2501;
-
-int rememberedStudentRow = 0;
 
 Options lastOptions() {
   Options options;
@@ -71,7 +68,7 @@ std::optional<Options> ConflictsForAStudentDialog(RunPurpose purpose) {
                           Field_Check(1003, &Options::trimesters)});
   fields.Show(options);
   CellList students = StudentPicker_Fill(list, find, {.doubleClick = OK});
-  List_SelectRow(students, std::min(rememberedStudentRow, List_CountRows(students) - 1));
+  StudentPicker_SelectLast(students);
   DlgItem_SelectText(find);
   Win_Show(dialog);
   for (;;) {
@@ -80,9 +77,10 @@ std::optional<Options> ConflictsForAStudentDialog(RunPurpose purpose) {
     if (hit == Cancel) return {};
     if (!StudentPicker_TypeAhead(students, find, hit)) fields.Accept(hit, options);
     if (hit == list) DlgItem_SetTextNoFocus(find, "");
-    rememberedStudentRow = std::max(List_FirstSelected(students), 0);
     options.recordNumber = StudentPicker_Selected(students);
-    if (hit == OK && options.recordNumber != 0) return remembered(options);
+    if (hit != OK || options.recordNumber == 0) continue;
+    StudentWindows_BeginWith(options.recordNumber, AllGrades);
+    return remembered(options);
   }
 }
 

@@ -114,8 +114,7 @@ void SetSlotCourse(ScheduleSlot& slot, int course) {
 }
 
 bool GradesMoveWith(const ScheduleSlot& slot, const ScheduleSlot& changed) {
-  const TermType before = ScheduleLineOf(slot).Term;
-  return changed.course != slot.course || (before != Term::None && ScheduleLineOf(changed).Term != before);
+  return changed.course != slot.course || ScheduleLineOf(changed).Term != ScheduleLineOf(slot).Term;
 }
 
 ScheduleSlot SlotForSection(int course, int section) {

@@ -1,7 +1,5 @@
 #include "scheduling/student_forms/form_options.h"
 
-#include <algorithm>
-
 #include "platform/dialogs.h"
 #include "scheduling/student_report_options.h"
 #include "scheduling/term_choice.h"
@@ -13,11 +11,13 @@ namespace {
 constexpr TermItems termItems{.popup = 2701, .firstRadio = 2421};
 constexpr ItemId termBox = 2510, firstHeight = 2411, withAddress = 2415;
 
-std::optional<FormOptions> ask(Dialog dialog, StudentSelection students) {
+std::optional<FormOptions> ask(Dialog dialog, StudentSelection students, bool offersAddress) {
   FormOptions options{.students = std::move(students), .term = TermChoice_Default()};
   WhichStudents which(UsualWhichItems, options.students);
   TermChoice_Show(termItems, options.term);
-  Radio_Check(firstHeight, std::clamp<int>(Preferences.FormHeight, 1, static_cast<int>(FormSize::TwoUp)));
+  const auto remembered = static_cast<FormSize>(Preferences.FormHeight);
+  const bool isOffered = offersAddress || remembered != FormSize::LetterWithAddress;
+  Radio_Check(firstHeight, static_cast<int>(isOffered ? remembered : FormSize::Letter));
   which.SelectField();
   Win_Show(dialog);
   for (;;) {
@@ -40,13 +40,13 @@ std::optional<FormOptions> StudentSchedulesOptionsDialog(int pickedStudent) {
     students.by = PickBy::Chosen;
     students.chosen = {pickedStudent};
   }
-  return ask(dialog, students);
+  return ask(dialog, students, true);
 }
 
 std::optional<FormOptions> VerifyRegistrationFormsDialog() {
   const DlgScope dialog(113);
   Win_SetTitle(dialog, "Verify Registration");
   for (const ItemId item : {termBox, withAddress}) DlgItem_Hide(item);
-  return ask(dialog, {});
+  return ask(dialog, {}, false);
 }
 }  // namespace scheduling

@@ -98,7 +98,7 @@ class FormDrawing {
     put(chars(8), "Course");
     put(chars(28), "No.", Align::Right);
     put(chars(29), "Term");
-    put(chars(36), "Days");
+    put(std::min(chars(36), teacherX_ - chars(5)), "Days");  // wider than the column of a single day
     put(teacherX_, "Teacher");
     put(roomX_, "Room");
     drawRule(PrintJob.lineY + PrintJob.lineHeight);
@@ -138,7 +138,7 @@ class FormDrawing {
   void drawRule(int y) const {
     const int end = std::min(roomX_ + chars(20), right_);
     Pen_SetWidth(inches(0.007));
-    Pen_Move(place_.left + chars(3), y);
+    Pen_Move(place_.left + chars(1), y);
     Pen_Line(place_.left + (form_.withPhoto ? std::min(end, contactX_ - chars(1)) : end), y);
   }
 

@@ -5,6 +5,7 @@
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
 #include "scheduling/report_options.h"
+#include "scheduling/term_choice.h"
 #include "session/admin_info.h"
 #include "session/preferences.h"
 #include "session/rights.h"
@@ -135,5 +136,6 @@ void ScheduleTableCommand() {
   if (!MayRead(Right::Schedules)) return;
   scheduling::ScheduleTableOptions options;
   options.QuarterMode = Preferences.ScheduleSort == 0;
+  options.Quarter = TermOrdinalInFamily(TermOfToday(options.QuarterMode ? Term::Qtr1 : Term::Tri1)) + 1;
   if (scheduling::loadCoursesAndTeachers() && ScheduleTableOptionsDialog(options)) PrintScheduleTable(options);
 }

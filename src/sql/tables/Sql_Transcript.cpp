@@ -114,7 +114,6 @@ Rc SqlFetchLines_Transcript_Students(SqlErrorList& e, const TranscriptLineQuery&
   if (query.stuRefNum) where = std::move(where) && OfStudent(query.stuRefNum);
   if (query.lowestGradeLevel) where = std::move(where) && Cond{"GradeLevel>=?", {Arg(*query.lowestGradeLevel)}};
   if (query.highestGradeLevel) where = std::move(where) && Cond{"GradeLevel<=?", {Arg(*query.highestGradeLevel)}};
-  if (query.withComment) where = std::move(where) && Cond{"Comment<>''", {}};
   const Rc rc = lines::T.all(e, {.where = where, .order = "AutoSequenceID"}, found);
   std::ranges::stable_sort(found, {},
                            [](const TranscriptLine& line) { return std::tuple(line.StuRefNum, line.CourseNum); });

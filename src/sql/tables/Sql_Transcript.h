@@ -29,7 +29,6 @@ struct TranscriptLineQuery {  // what is not given matches everything
   std::uint32_t stuRefNum = 0;
   int year = 0;
   std::optional<int> lowestGradeLevel, highestGradeLevel;
-  bool withComment = false;
 };
 // By student and course, every course in the order in which its lines were stored.
 Rc SqlFetchLines_Transcript_Students(SqlErrorList&, const TranscriptLineQuery&, std::vector<TranscriptLine>&);

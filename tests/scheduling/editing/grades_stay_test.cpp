@@ -39,6 +39,12 @@ TEST_F(GradesStay, WhateverWritesSchedulesAsksFirst) {
          ui.cell(grid, {0, section}).choose(4).answer("grades of ALGEBRA I, Sem 1.", "Cancel");
          ui.cell(grid, {0, section}).choose(1).answer("Keep them for ALGEBRA I?", "Cancel").click(done);
        }},
+      {"another term, by way of none", SchedGradesWin_Open,
+       [&] {
+         ui.cell(grid, {0, section}).choose(1).answer("Keep them for ALGEBRA I?", "Yes");
+         ui.cell(grid, {0, section}).choose(4).answer("Keep them for ALGEBRA I, Sem 2?", "Cancel");
+         ui.click(done).answer("Save changes?", "No");
+       }},
       {"another course", SchedGradesWin_Open,
        [&] {
          ui.cell(grid, {0, course}).type("30").key("Return").answer("Keep them for BAND?", "Cancel").click(done);
@@ -80,8 +86,12 @@ TEST_F(GradesStay, WhateverWritesSchedulesAsksFirst) {
              .key("Return")
              .cell(2602, {0, 0})
              .click(1064)
-             .answer("enrolled in this section", "No")
-             .click(OK);
+             .answer("1 of them has grades", "No")
+             .cell(2602, {0, 0})
+             .click(1064)
+             .answer("enrolled in this section", "Yes")
+             .click(OK)
+             .answer("Save changes?", "No");
        }},
   };
   const auto before = grades();

@@ -1,6 +1,6 @@
 #pragma once
 // Bring Up To Date: the open year's courses, grade values and every student's grades go into the transcripts, in place
-// of what an earlier run wrote. Transfer grades and typed comments stay.
+// of what an earlier run wrote. Transfer grades, typed comments and the grades of classes without a section stay.
 
 class Progress;
 
