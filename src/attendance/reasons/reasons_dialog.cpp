@@ -122,9 +122,14 @@ class ReasonsEditor {
   Then done() {
     const Leaving leaving = AskSaveChanges(list_.changed, [this] { return SaveReasonsAndCutoffs(); });
     const Then then = leaving == Leaving::Stay ? Then::Stay : Then::Close;
-    if (District_ConvertsPeriodsToDays() && Login_IsOneSchool() && !convertAlike(converted_, stored()) &&
-        AskRetroactiveDialog())
+    if (!District_ConvertsPeriodsToDays() || !Login_IsOneSchool() || convertAlike(converted_, stored())) return then;
+    if (AskRetroactiveDialog()) {
       runRetroactive(then, &converted_);
+    } else {
+      ReleaseRows();
+      NoteDaysMadeBy(converted_);
+      if (then == Then::Stay) hold();
+    }
     return then;
   }
 
