@@ -1,10 +1,12 @@
 #pragma once
 // Window: the loop of a dialog that is nothing but a table of fields.
+#include <concepts>
+
 #include "platform/fields.h"
 
 // Shows the dialog until OK or Cancel. `also` hears of every other hit that the fields have accepted; `complete` is
-// asked at OK, and tells the user what is missing.
-template <class Options>
+// asked at OK, and tells the user what is missing. Options compare with ==.
+template <std::equality_comparable Options>
 bool Dlg_AskOptions(Dialog dialog, std::vector<Field<Options>> table, Options& options,
                     const std::function<void(ItemId)>& also = {}, const std::function<bool()>& complete = {}) {
   const ItemId firstItem = table.front().item;

@@ -80,14 +80,7 @@ std::int32_t BuildingNumberAt(int index);        // in BuildingTable; 0: the dis
 int BuildingIndexOfNumber(std::int32_t number);  // in BuildingTable, from 1; -1: none of them
 int FirstBuildingWithData();
 
-// Rules that some districts have of their own.
-bool District_IsOneOf(const std::vector<int>& districtNumbers);
-int District_MarssDayRule();  // the school day from which attendance for the state counts
-bool District_PhotoExportVariant();
-int District_GpaDecimals();  // of class ranks
-int District_HonorRollVariant();
 bool State_IsMnSdOrNe(int state = StateSelector);
-bool IsDistrictPrefix57(), IsDistrictPrefix58();  // the ZIP code says: in South Dakota, in North Dakota
 
 std::string TodayDateText();     // "December 26, 2017"
 std::string ReportHeaderLine();  // first line of every report

@@ -27,7 +27,6 @@ constexpr Span spans[] = {{0, 0}, {1, 12}, {1, 6}, {7, 12}, {1, 3}, {4, 6}, {7, 
                           {5, 8}, {9, 12}, {1, 2}, {3, 4},  {5, 6}, {7, 8}, {9, 10}, {11, 12}, {1, 12}};
 
 Span spanOf(TermType term) { return term >= Term::None && term <= Term::YrTri ? spans[term] : Span{}; }
-bool isPartOfYear(TermType term) { return term >= Term::Sem1 && term <= Term::Hex6; }
 
 struct Family {
   TermType first, last;  // terms
@@ -59,6 +58,8 @@ TermType GradingPeriodToTermType(int markingSystem, int period) {
   return TermOfFamily(families[markingSystem], period - 1);
 }
 
+bool IsGradingPeriod(TermType term) { return term >= Term::Sem1 && term <= Term::Hex6; }
+
 std::uint16_t TermMask(TermType term) {
   const auto [first, last] = spanOf(term);
   return first ? static_cast<std::uint16_t>((0xFFFF >> (first - 1)) & (0xFFFF << (16 - last))) : std::uint16_t{0};
@@ -73,15 +74,15 @@ bool TermEndsWithin(TermType within, TermType term) {
 }
 bool TermsOverlap(TermType chosen, TermType section) {
   if (chosen == Term::Year) return true;
-  return isPartOfYear(chosen) && isPartOfYear(section) && (TermMask(chosen) & TermMask(section)) != 0;
+  return IsGradingPeriod(chosen) && IsGradingPeriod(section) && (TermMask(chosen) & TermMask(section)) != 0;
 }
 
 bool TermInTimeFrame(int frame, TermType term) {
   static constexpr int begins[] = {0, 0, 7, 5, 9};
-  return !isPartOfYear(term) || frame < 1 || frame > 4 || spanOf(term).first >= begins[frame];
+  return !IsGradingPeriod(term) || frame < 1 || frame > 4 || spanOf(term).first >= begins[frame];
 }
-int TermSortRank_ByQuarter(TermType term) { return isPartOfYear(term) ? (spanOf(term).first - 1) / 3 : 3; }
-int TermSortRank_ByTrimester(TermType term) { return isPartOfYear(term) ? (spanOf(term).first - 1) / 4 : 2; }
+int TermSortRank_ByQuarter(TermType term) { return IsGradingPeriod(term) ? (spanOf(term).first - 1) / 3 : 3; }
+int TermSortRank_ByTrimester(TermType term) { return IsGradingPeriod(term) ? (spanOf(term).first - 1) / 4 : 2; }
 
 const char* GetTermFamilyName(TermType term) {
   const Family* family = familyOf(term);

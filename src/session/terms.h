@@ -21,6 +21,7 @@ constexpr int ExamTermIndex(TermType term) {  // where these names have the term
 // Marking systems: 1 quarters, 2 semesters (their third period is the whole year), 3 trimesters, 4 six weeks.
 TermType GradingPeriodToTermType(int markingSystem, int period);  // none: the system has no such period
 
+bool IsGradingPeriod(TermType);    // a part of the year: neither the whole year nor an exam
 std::uint16_t TermMask(TermType);  // bit 15 is the first twelfth of the school year, bit 4 the last
 bool TermEndsBy(TermType end, TermType);
 bool TermEndsWithin(TermType within, TermType);

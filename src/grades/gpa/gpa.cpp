@@ -9,7 +9,6 @@
 #include "session/session.h"
 
 namespace {
-bool isPartOfYear(TermType term) { return term >= Term::Sem1 && term <= Term::Hex6; }
 bool liesWithin(TermType whole, TermType term) { return (TermMask(term) & ~TermMask(whole)) == 0; }
 
 CountedColumns one(GradeColumn column, TermType term, int divisor) { return {1, divisor, {column}, {term}}; }
@@ -25,7 +24,7 @@ bool quarterLeavesOutSemester(TermType asOf, TermType section) {
 }  // namespace
 
 CountedColumns countedColumns(Counting counting, TermType asOf, TermType section, const NewCoursesStruct& course) {
-  if (!isPartOfYear(asOf) || !isPartOfYear(section)) return {};
+  if (!IsGradingPeriod(asOf) || !IsGradingPeriod(section)) return {};
   const auto ended = [&](TermType term) {
     return counting == Counting::Period ? TermEndsWithin(asOf, term) : TermEndsBy(asOf, term);
   };

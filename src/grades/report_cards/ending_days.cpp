@@ -54,8 +54,6 @@ bool SaveEndingDays(const EndingDayNumbers& days) {
   return false;
 }
 
-bool IsGradingPeriod(TermType term) { return term >= Term::Sem1 && term <= Term::Hex6; }
-
 std::uint8_t& EndingDayOfTerm(EndingDayNumbers& days, TermType period) { return days[slotOf(period)]; }
 int EndingDayOfTerm(const EndingDayNumbers& days, TermType period) { return days[slotOf(period)]; }
 

@@ -13,7 +13,6 @@ bool ReadEndingDays(EndingDayNumbers&);  // false: the user has been told
 bool LockEndingDays();
 bool SaveEndingDays(const EndingDayNumbers&);  // all of them or none; a failure is told
 
-bool IsGradingPeriod(TermType);  // these alone have an ending day: the whole year has none
 std::uint8_t& EndingDayOfTerm(EndingDayNumbers&, TermType period);
 int EndingDayOfTerm(const EndingDayNumbers&, TermType period);
 

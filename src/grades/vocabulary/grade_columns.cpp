@@ -52,7 +52,7 @@ struct Grading {  // of a section; what it lacks is empty
   Columns subTerms, term, exam, year;
 };
 Grading gradingOf(TermType section, const NewCoursesStruct& course, bool yearLong) {
-  if (section < Term::Sem1 || section > Term::Hex6) return {};
+  if (!IsGradingPeriod(section)) return {};
   const std::span<const TermType> subTerms = subTermsOf(section, course);
   const bool divided = !subTerms.empty(), last = endsTheYear(section);
   const bool onceAYear = divided && yearLong && course.IsYearSem1Gr;

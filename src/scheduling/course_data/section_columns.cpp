@@ -139,9 +139,7 @@ void Columns::term() {
     items.push_back(Str_RemoveBlanks(TermNames[TermOfFamily(family, n)]));
   popup(
       "Term", 7, termMenu,
-      [](const Section& s) {
-        return s.TermCode >= Term::Sem1 && s.TermCode <= Term::Hex6 ? TermOrdinalInFamily(s.TermCode) + 2 : 1;
-      },
+      [](const Section& s) { return IsGradingPeriod(s.TermCode) ? TermOrdinalInFamily(s.TermCode) + 2 : 1; },
       [&course = course_, family](Section& s, int position) {
         return SetSectionTerm(course, s, position == 1 ? Term::None : TermOfFamily(family, position - 2));
       });

@@ -63,7 +63,7 @@ std::string SectionText(int course, int section, const std::optional<SectionTall
 
 std::optional<GradeColumn> GradeUnder(const GradeHeading& heading, const ScheduleSlot& slot, Marks marks) {
   const TermType term = ScheduleLineOf(slot).Term;
-  if (term < Term::Sem1 || term > Term::Hex6) return {};
+  if (!IsGradingPeriod(term)) return {};
   return (marks == Marks::Final ? finalGradeUnder : midtermGradeUnder)(heading.term, term, allCourses[slot.course]);
 }
 
