@@ -63,8 +63,9 @@ TEST(Alerts, TakeEscapeOnlyForCancelOrTheOneButton) {
 
 TEST(Alerts, ALetterAnswersOnceTheQuestionCouldBeRead) {
   UiScript ui;
-  ui.stream("y Return", UiScript::OneByOne).key("N").key("Y");
+  ui.stream("y Return", UiScript::OneByOne).key("N").key("Y").key("Alt+Y");
   EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::No);
+  EXPECT_EQ(Alert_Question(Alert::Delete), Answer::Yes);
   EXPECT_EQ(Alert_Question(Alert::Delete), Answer::Yes);
 }
 

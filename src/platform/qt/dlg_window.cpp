@@ -248,7 +248,7 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
       if (auto* list = dynamic_cast<ListView*>(object); list && !prints && CodeOf(key)) list->EndName();
       const bool isStray = e->type() == QEvent::KeyPress && IsMnemonic(key);  // no item has answered to it
       const bool settles = object == focusWidget() && SettlesFirst(key);
-      if (!settles && !PressesButton(key, focusWidget()) && !isStray && !Mapped(key)) break;
+      if (!settles && !PressesButton(key, focusWidget()) && !Mapped(key) && !isStray) break;
       e->accept();
       return true;
     }
