@@ -1,6 +1,7 @@
 #include "attendance/day_prompt.h"
 
 #include "attendance/day_fields.h"
+#include "session/district_rules.h"
 #include "session/session.h"
 
 namespace {
@@ -22,7 +23,7 @@ std::optional<int> PromptDayNumber() {
   fields.Show(choice);
   DlgItem_Hide(byGradeItem);
   DlgItem_SelectText(dayItem);
-  Win_SetTitle(dialog, IsDistrictPrefix58() ? "End of Year Date" : "Capture Date");
+  Win_SetTitle(dialog, District_IsInNorthDakota() ? "End of Year Date" : "Capture Date");
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();

@@ -48,6 +48,12 @@ std::string ResultOwner(const Form& form, const FormItem& item) {
   return (area ? area->text.str() : "??") + ": " + (own ? own->text.str() : "??");
 }
 
+std::string AttendanceCounted(const Form&, const FormItem& item) {
+  const auto& [figure, type, term] = item.attendance;
+  const bool ofOneType = (figure == 'A' || figure == 'T') && (type == 'E' || type == 'U');
+  return std::string(AttendanceFigureName(figure)) + (!ofOneType ? "" : type == 'E' ? ", Excused" : ", Unexcused");
+}
+
 bool StepAttendance(const Form&, FormItem& copy, bool right) {
   AttendanceCriteria& counted = copy.attendance;
   if (right) {

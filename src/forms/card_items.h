@@ -23,9 +23,14 @@ namespace forms {
 TermType TermTypeOfShortName(std::string_view);  // "Q1"; none: no such term
 std::string NextTermCode(std::string_view);      // "Q2" after "Q1", "Yr" after the last one; others stay
 
+constexpr const char* AttendanceFigureName(char figure) {
+  return figure == 'A' ? "Days Absent" : figure == 'T' ? "Times Tardy" : "Days Present";
+}
+
 // On the design surface.
 std::string AttendanceLabel(const FormItem&), ResultLabel(const FormItem&), CommentLabel(const FormItem&);
 std::string ResultOwner(const Form&, const FormItem&);         // "Reading: Knows letters"
+std::string AttendanceCounted(const Form&, const FormItem&);   // "Days Absent, Excused"
 bool StepAttendance(const Form&, FormItem& copy, bool right);  // the next term; downwards the next figure
 
 // On paper.

@@ -6,14 +6,18 @@ namespace {
 // clang-format off
 constexpr AlertButton notice[]       = {{Answer::Yes, "OK", true, true}};
 constexpr AlertButton okOrCancel[]   = {{Answer::Yes, "OK", true}, {Answer::Cancel, "Cancel", false, true}};
-constexpr AlertButton ask[]          = {{Answer::Yes, "&Yes", true}, {Answer::No, "&No"}};
-constexpr AlertButton askNoFirst[]   = {{Answer::Yes, "&Yes"}, {Answer::No, "&No", true}};
+constexpr AlertButton ask[]          = {{Answer::Yes, "&Yes", true}, {Answer::No, "&No", false, true}};
+constexpr AlertButton askNoFirst[]   = {{Answer::Yes, "&Yes"}, {Answer::No, "&No", true, true}};
 constexpr AlertButton askOrCancel[]  = {{Answer::Yes, "&Yes", true}, {Answer::No, "&No"}, {Answer::Cancel, "Cancel", false, true}};
+// Where No does harm. It stores what has just been found wrong:
+constexpr AlertButton askToMend[]    = {{Answer::Yes, "&Yes", true, true}, {Answer::No, "&No"}};
+// It throws away what was typed; Escape goes back to that:
+constexpr AlertButton askOrGoBack[]  = {{Answer::Yes, "&Yes", true}, {Answer::No, "&No"}, {Answer::Cancel, nullptr, false, true}};
 
 const std::map<Alert, AlertText> catalogue = {
     {Alert::DiscardChanges, {ask, "Discard changes made to ^0?"}},
     {Alert::SaveChanges, {askOrCancel, "Save changes?"}},
-    {Alert::SaveChangesNoCancel, {ask, "Save changes?"}},
+    {Alert::SaveChangesNoCancel, {askOrGoBack, "Save changes?"}},
     {Alert::ThreeLines, {notice, "^0\n^1\n\n^2"}},
     {Alert::DropCourses, {askNoFirst,
         "This option will modify student schedules and is irreversible.\n\nDrop courses?"}},
@@ -44,7 +48,7 @@ const std::map<Alert, AlertText> catalogue = {
     {Alert::NamesNotStudents, {notice,
         "The student names listed were not found as actual students in your database.\n\n"
         "Consequently no records were imported for these students."}},
-    {Alert::EditTheData, {ask, "^0\n\nDo you want to edit the data?"}},
+    {Alert::EditTheData, {askToMend, "^0\n\nDo you want to edit the data?"}},
     {Alert::ClearAttendance, {askNoFirst,
         "This action erases all current attendance for this student.\n\nClear the attendance?"}},
     {Alert::FillAttendance, {askNoFirst, "This action modifies the attendance for all days.\n\nFill the attendance?"}},

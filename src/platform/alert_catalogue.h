@@ -8,9 +8,9 @@
 
 struct AlertButton {
   Answer answer;
-  const char* text;
+  const char* text;     // null: it has no button, only Escape gives it
   bool first = false;   // the default button
-  bool escape = false;  // what Escape and the close box mean
+  bool escape = false;  // what Escape and the close box mean: the answer that does no harm
 };
 struct AlertText {
   std::span<const AlertButton> buttons;

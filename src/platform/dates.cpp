@@ -66,9 +66,9 @@ void Clock::Wait(int time) { std::this_thread::sleep_for(milliseconds(time)); }
 DateTimeFields Date_SecondsToRecord(Seconds1904 date) {
   const std::size_t distant = date > lastMidnight ? date - lastMidnight - 1 : distantDates.size();
   const std::int64_t t = distant < distantDates.size() ? distantDates[distant] : date;
-  const sys_days day = start + days(t / 86400);
+  const sys_days day = start + floor<days>(seconds(t));
   const year_month_day ymd(day);
-  const auto time = static_cast<int>(t % 86400);
+  const auto time = static_cast<int>((seconds(t) - (day - start)).count());
   return {.year = i16(int(ymd.year())),
           .month = i16(unsigned(ymd.month())),
           .day = i16(unsigned(ymd.day())),
@@ -85,7 +85,7 @@ Seconds1904 Date_RecordToSeconds(const DateTimeFields& f) {
 
 Seconds1904 Date_FromStored(const DateTimeFields& f) {
   const std::int64_t t = secondsOf(f);
-  if (t <= latest) return Date_RecordToSeconds(f);
+  if (t > 0 && t <= latest) return static_cast<Seconds1904>(t);
   const auto at = static_cast<std::size_t>(std::ranges::find(distantDates, t) - distantDates.begin());
   if (at == latest - lastMidnight) return 0;  // no room for another one
   if (at == distantDates.size()) distantDates.push_back(t);

@@ -1,6 +1,7 @@
 #pragma once
 // Window: a drawn item that shows a part of something larger, with two scroll bars beside it. They follow its size and
-// the wheel by themselves, and redraw it.
+// the wheel by themselves, and redraw it. A character that is typed there is a hit of the item, and comes once more for
+// the field that opens meanwhile.
 #include "platform/basics.h"
 
 void Surface_Connect(ItemId item, ItemId across, ItemId down);

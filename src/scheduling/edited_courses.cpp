@@ -4,7 +4,7 @@
 #include "session/course_table.h"
 #include "session/record_holder.h"
 #include "session/rights.h"
-#include "sql/locks.h"
+#include "sql/lock_for_editing.h"
 
 namespace scheduling {
 EditedCourses::~EditedCourses() {
@@ -13,7 +13,10 @@ EditedCourses::~EditedCourses() {
 }
 
 bool EditedCourses::open() {
-  if ((MayChange(Right::Schedules) && !LockCourseData()) || !LoadCourseData()) return false;
+  constexpr const char* what = "Course Data";
+  if (MayChange(Right::Schedules) && !LockForEditing({{names::Courses, what}, {names::CourseSections, what}}))
+    return false;
+  if (!LoadCourseData()) return false;
   stored_ = allCourses;
   return true;
 }

@@ -80,7 +80,8 @@ bool make(TableName& table, const std::string& name) {
     rc = std::string_view(table.base()).starts_with("Lock_") ? SqlCreateTable_LockTables(e, table)
                                                              : TableOf(table)->create(e);
   if (!SqlSucceeded(rc))
-    DisplaySqlError(Fmt("Error creating new table %s in the database.", name.c_str()), e, SqlTextAlone);
+    DisplaySqlError(Fmt("The database lacks a table for this, and it could not be made.\n\nTable: %s", name.c_str()), e,
+                    SqlTextAlone);
   return SqlSucceeded(rc);
 }
 

@@ -32,8 +32,11 @@ std::string computerOf(std::int64_t connection) {
 
 void HolderNote::put(const TableName& table, std::int64_t key) {
   const bool isKnown = AdministratorLoggedIn || FindUser(LoginUserName);
-  note_.reset();
-  note_.emplace(noteOf(table, key, isKnown ? LoginUserName : ""));
+  const std::string name = noteOf(table, key, isKnown ? LoginUserName : "");
+  if (note_)
+    note_->change(name);
+  else
+    note_.emplace(name);
 }
 
 std::string HolderOf(const TableName& table, std::int64_t key) {

@@ -64,13 +64,20 @@ bool matches(const FixedText<128>& stored, std::string_view typed) {
   return sodium_init() >= 0 && crypto_pwhash_str_verify(stored.c_str(), typed.data(), typed.size()) == 0;
 }
 
+std::vector<std::string> settingsOfOtherYears() {
+  std::vector<std::string> tables;
+  for (int year = FirstSchoolYear; year <= LastSchoolYear; ++year)
+    if (const std::string table = names::SysInfo_AdminInfo.made(year, 0);
+        year != CurrentSchoolYear && TableExists(table))
+      tables.push_back(table);
+  return tables;
+}
+
 // In all school years: whoever opens an earlier one can change the users of every year there. `taken`: there was none,
 // and another desk has chosen one meanwhile.
 Rc storeAdministratorPassword(SqlErrorList& e, const std::string& hash, bool& taken) {
   TableName& table = names::SysInfo_AdminInfo;
-  std::vector<std::string> others;
-  for (int year = FirstSchoolYear; year <= LastSchoolYear; ++year)
-    if (year != CurrentSchoolYear && TableExists(table.made(year, 0))) others.push_back(table.made(year, 0));
+  const std::vector<std::string> others = settingsOfOtherYears();
   for (const std::string& other : others) {  // ends a transaction that is open
     const TableName::Switch there(table, other);
     if (const Rc rc = SqlWidenColumns_SysInfo_AdminInfo(e); !SqlSucceeded(rc)) return rc;
@@ -205,4 +212,13 @@ bool SetAdministratorPassword(std::string_view typed) {
   else
     DisplaySqlError("The administrator's password could not be saved.", e, SqlTextAlone);
   return false;
+}
+
+bool RequireLoginInOtherYears() {
+  SqlErrorList e;
+  Rc rc = 0;
+  for (const std::string& table : settingsOfOtherYears())
+    if (SqlSucceeded(rc)) rc = SqlExecDefault(e, "UPDATE " + SqlName(table) + " SET IsSecurityDisabled=0");
+  if (!SqlSucceeded(rc)) DisplaySqlError("", e);
+  return SqlSucceeded(rc);
 }

@@ -25,3 +25,5 @@ bool CheckUserPassword(std::string_view userName,
 void ReplaceOlderPassword(std::string_view userName, std::string_view typed);  // after a right login: by its hash
 bool AdministratorPasswordMissing();                    // whoever has the SQL login may choose one
 bool SetAdministratorPassword(std::string_view typed);  // in every school year. False: the user has been told
+// Who opens another year sees and changes also what belongs to no year. Not committed. False: the user has been told.
+bool RequireLoginInOtherYears();

@@ -158,6 +158,7 @@ bool save(const Options& options, const Options& opened) {
   if (options.IsSecurityDisabled && !opened.IsSecurityDisabled && !confirmNoSecurity()) return false;
   if (!LockAdminInfo() || !ReadAdminInfo_AllBuildings()) return false;
   if (optionsOf(*CurrentAdminInfo) != opened && !AskToReplaceOthersChanges("these settings")) return false;
+  if (opened.IsSecurityDisabled && !options.IsSecurityDisabled && !RequireLoginInOtherYears()) return false;
   AdminInfoRecord info = withOptions(*CurrentAdminInfo, options);
   if (!WriteAdminInfo(info) || !UnlockAdminInfo()) return false;
   *CurrentAdminInfo = info;

@@ -1,5 +1,5 @@
 // File > Preferences: what this workstation remembers.
-#include "office/reports/photo_export.h"
+#include "exports/photo_export.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/fields.h"

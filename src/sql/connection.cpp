@@ -12,6 +12,7 @@
 #include "platform/alerts.h"
 #include "sql/names.h"
 #include "sql/odbc.h"
+#include "sql/trips.h"
 
 Connection SqlDefaultConnection, SqlSecondConnection;
 Rc (*sqlMayChange)(SqlErrorList&) = nullptr;
@@ -23,6 +24,8 @@ using sql_detail::Result;
 namespace {
 constexpr int usualLockWait = 3;  // whoever sets more means to wait
 constexpr std::chrono::milliseconds longestSave{500};
+std::int64_t trips = 0;
+bool anotherFollows = false, isBegunAhead = false;  // an empty transaction, which the next one takes over
 constexpr const char* noDatabase = "Unable to connect to a database on the server.";
 
 // One for the whole program; every connection needs it.
@@ -126,6 +129,10 @@ void Connection::forgetLockedRows(std::string_view statement) {
     std::erase_if(lockedRows_, [&](const auto& rows) { return statement.find(rows.first) != statement.npos; });
 }
 
+std::int64_t SqlTrips() { return trips; }
+AnotherFollows::AnotherFollows() { anotherFollows = true; }
+AnotherFollows::~AnotherFollows() { anotherFollows = false; }
+
 Value Arg(std::int64_t i) { return {.i = i}; }
 Value Arg(double d) { return {.d = d, .type = Sql::Double}; }
 Value Arg(std::string_view s) { return {.s = std::string(s), .type = Sql::VarChar}; }
@@ -193,6 +200,7 @@ void Connection::disconnect() {
   }
   handle_ = nullptr;
   inTransaction = false;
+  if (this == &SqlDefaultConnection) isBegunAhead = false;
   places_.clear();
   lockedRows_.clear();
   if (moment_ != Moment::Held) return;
@@ -241,6 +249,8 @@ Rc Connection::ready(SqlErrorList& e, std::string_view text) {
   if (!handle_) return refuse(e, "No database is open.");
   if (workLost && !harmless(text)) return refuse(e, SqlLostWork);
   lastUsed_ = steadySeconds();
+  if (this == &SqlDefaultConnection && text != "START TRANSACTION" && std::exchange(isBegunAhead, false))
+    send(e, "ROLLBACK");
   if (idle < 60 || inTransaction || mayRepeat(text)) return 0;
   return control(e, "SELECT 1");  // reconnects when it has to
 }
@@ -302,6 +312,7 @@ Rc Connection::send(SqlErrorList& e, std::string_view text, Parameters& paramete
                     const RowReader* row) {
   Statement statement(handle_, e);
   if (!statement) return -1;
+  trips += parameters.rows() > 1 ? 2 : 1;  // many rows wait until the statement is prepared
   SQLRETURN rc = parameters.bind(statement)
                      ? SQLExecDirect(statement, chars(text), static_cast<SQLINTEGER>(text.size()))
                      : SQL_ERROR;
@@ -329,6 +340,7 @@ Rc Connection::execute(SqlErrorList& e, std::string_view text, std::span<const V
   Parameters parameters(args.size());
   parameters.add(args);
   if (!accepts(e, parameters)) return -1;
+  if (this == &SqlDefaultConnection && text == "START TRANSACTION" && std::exchange(isBegunAhead, false)) return 0;
   bool handedOut = false;
   const RowReader reader = [&](std::span<const Value> values) {
     handedOut = true;
@@ -337,7 +349,9 @@ Rc Connection::execute(SqlErrorList& e, std::string_view text, std::span<const V
   // What is held for longer than a save takes lies open in somebody's window: the user is told instead of kept waiting.
   const auto until = std::chrono::steady_clock::now() + (lockWait ? longestSave : std::chrono::milliseconds(0));
   const bool asksAtOnce = locks(text) && lockWait <= usualLockWait;
-  const std::string sent = std::string(text) + (asksAtOnce ? " NOWAIT" : "");
+  const bool ends = text == "COMMIT" || text == "ROLLBACK";
+  const bool chains = ends && anotherFollows && this == &SqlDefaultConnection;
+  const std::string sent = std::string(text) + (asksAtOnce ? " NOWAIT" : chains ? " AND CHAIN" : "");
   for (bool again = false;; again = true) {
     if (faulty(text, e) || (changesRows(text) && !SqlSucceeded(mayChange(e)))) return -1;
     Rc rc = send(e, sent, parameters, changed, row ? &reader : nullptr);
@@ -347,7 +361,8 @@ Rc Connection::execute(SqlErrorList& e, std::string_view text, std::span<const V
     }
     if (SqlSucceeded(rc)) {
       if (changesRows(text)) noteChange(text);
-      if (text == "COMMIT" || text == "ROLLBACK") transactionEnded();
+      if (ends) transactionEnded();
+      isBegunAhead = isBegunAhead || chains;
       return 0;
     }
     if (!recovered(e, text) || again || handedOut) return -1;
@@ -368,6 +383,7 @@ Rc Connection::control(SqlErrorList& e, std::string_view text) { return execute(
 Rc Connection::rows(SqlErrorList& e, std::string_view text, std::span<const Value> args, const RowReader& row) {
   const Rc rc = allowed(e, text);
   if (!SqlSucceeded(rc)) return rc;
+  forgetLockedRows(text);
   return isHeld(text) ? hold(e, text, args, row) : execute(e, text, args, nullptr, &row);
 }
 
@@ -378,20 +394,11 @@ Rc Connection::repeat(SqlErrorList& e, std::string_view text, std::size_t count,
   if (const Rc rc = ready(e, text); !SqlSucceeded(rc)) return rc;
   forgetLockedRows(text);
   Parameters parameters(count);
-  std::optional<Statement> statement;  // prepared again after a loss that the transaction has survived
   const auto sendRows = [&] {
     if (!accepts(e, parameters)) return false;
     for (bool again = false;; again = true) {
       if (faulty(text, e) || !SqlSucceeded(mayChange(e))) return false;
-      SQLRETURN rc = SQL_SUCCESS;
-      if (!statement) {
-        if (!statement.emplace(handle_, e)) return false;
-        rc = SQLPrepare(*statement, chars(text), static_cast<SQLINTEGER>(text.size()));
-      }
-      if (SQL_SUCCEEDED(rc)) rc = parameters.bind(*statement) ? done(SQLExecute(*statement)) : SQL_ERROR;
-      if (SQL_SUCCEEDED(rc)) break;
-      diagnose(SQL_HANDLE_STMT, *statement, text, e);
-      statement.reset();
+      if (SqlSucceeded(send(e, text, parameters, nullptr, nullptr))) break;
       if (!recovered(e, text) || again) return false;
     }
     noteChange(text);

@@ -145,16 +145,20 @@ Rc Connection::resume(SqlErrorList& e) {
   return rc;
 }
 
+// The savepoint to which a refused save goes back tells, too, whether the connection still has the transaction.
 bool Connection::isAsRead() {
+  if (!inTransaction) return false;
   SqlErrorList ignored;
-  if (inTransaction && written_) {  // by the window as it opened: that can't be done again here, but nobody misses it
-    inTransaction = false;
-    const RowReader read = [&](std::span<const Value> row) { inTransaction = row[0].i != 0; };
-    execute(ignored, "SELECT @@in_transaction", {}, nullptr, &read);
-    return inTransaction;
+  const std::string savepoint = Fmt("SAVEPOINT s%d", ++savepoints_);
+  if (!written_) {
+    isMarked_ = SqlSucceeded(control(ignored, savepoint)) && inTransaction;
+    return isMarked_ && std::ranges::none_of(held_, &HeldRead::overtaken);
   }
-  return inTransaction && SqlSucceeded(control(ignored, "SELECT 1")) && inTransaction &&
-         std::ranges::none_of(held_, &HeldRead::overtaken);
+  isMarked_ = SqlSucceeded(send(ignored, savepoint));
+  if (isMarked_) return true;
+  inTransaction = false;  // the window has written as it opened: that can't be done again here, but nobody misses it
+  recovered(ignored, savepoint);
+  return false;
 }
 
 Rc Connection::mayOvertake(SqlErrorList& e) {

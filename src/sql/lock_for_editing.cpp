@@ -5,6 +5,15 @@
 RowsToEdit::RowsToEdit(const TableName& table, std::string_view named)
     : lock([&table](SqlErrorList& e) { return SqlLockAllRows(e, table); }), what(named) {}
 
+namespace {
+bool agreesToWaitFor(const std::string& what) {
+  const std::string question =
+      "Someone else is editing " + what + ". You will not be able to make changes.\n\nWait until they have finished?";
+  return Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
+}
+std::string waitingFor(const std::string& what) { return "Waiting until nobody else is editing " + what + "."; }
+}  // namespace
+
 bool LockForEditing(std::initializer_list<RowsToEdit> all) {
   std::string refused;
   const RowLock lock = [&](SqlErrorList& e) {
@@ -19,10 +28,10 @@ bool LockForEditing(std::initializer_list<RowsToEdit> all) {
   SqlErrorList e;
   const Rc rc = SqlLockRows(e, lock);
   if (SqlSucceeded(rc) || SqlStateToErrorCode(e) != SqlCode::Held) return LockedForEditing(rc, e, refused);
-  ReleaseRows();
-  const std::string question = "Someone else is editing " + refused +
-                               ". You will not be able to make changes.\n\nWait until they have finished?";
-  return Alert_Question(Alert::YesNo, {question}) == Answer::Yes &&
-         SqlWaitForRows(lock, "Waiting until nobody else is editing " + refused + ".",
-                        "Unable to lock " + refused + ".");
+  return agreesToWaitFor(refused) && SqlWaitForRows(lock, waitingFor(refused), "Unable to lock " + refused + ".");
+}
+
+bool TakeForEditing(const std::function<bool()>& take, std::string_view what) {
+  const std::string subject(what);
+  return take() || (agreesToWaitFor(subject) && LockWait_Run([&](bool&) { return take(); }, waitingFor(subject)));
 }

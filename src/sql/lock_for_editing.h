@@ -1,5 +1,6 @@
 #pragma once
-// For editors of a whole subject: its rows, or the choice to wait for whoever has them.
+// For editors of what only one may change: its rows, or the choice to wait for whoever has them.
+#include <functional>
 #include <initializer_list>
 #include <string>
 #include <string_view>
@@ -13,5 +14,7 @@ struct RowsToEdit {
   RowLock lock;
   std::string what;
 };
-// False: no transaction is open, and the user knows that nothing can be changed.
+// False: a transaction that began here has ended, and the user knows that nothing can be changed.
 bool LockForEditing(std::initializer_list<RowsToEdit>);
+// The same for what is no row: `take` answers whether it was free. An open transaction goes on.
+bool TakeForEditing(const std::function<bool()>& take, std::string_view what);

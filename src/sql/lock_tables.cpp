@@ -13,12 +13,17 @@ namespace {
 LockTableRow holder;
 constexpr std::string_view office = "OFFICE";  // the online programs on this database say ONLINE
 
+void tellDamaged(const TableName& table) {
+  WarningBox(Fmt("The lock of %s is missing in the database.\n\nTable: %s", LockTable_Subject(table).c_str(),
+                 table.text().c_str()));
+}
+
 void tellUnreadable(const SqlErrorList& e, const TableName& table) {
-  const char* name = table.text().c_str();
+  const std::string subject = LockTable_Subject(table);
   switch (SqlStateToErrorCode(e)) {
-    case SqlCode::Held: return WarningBox(Fmt("Someone has %s locked.", LockTable_Subject(table).c_str()));
-    case SqlCode::NoSuchTable: return WarningBox(Fmt("%s doesn't exist.", name));
-    default: DisplaySqlError(Fmt("An error occured reading the lock value from %s.", name), e);
+    case SqlCode::Held: return WarningBox(Fmt("Someone has %s locked.", subject.c_str()));
+    case SqlCode::NoSuchTable: return tellDamaged(table);
+    default: DisplaySqlError("An error occured reading the lock of " + subject + ".", e);
   }
 }
 
@@ -59,10 +64,7 @@ namespace {
 void tellRefused(const TableName& table, const LockTableRow& row, Rc rc, const SqlErrorList& e,
                  std::string_view fallback) {
   if (SqlSucceeded(rc)) return ShowTableLockHolder(row, table, fallback);
-  if (SqlIsNoData(rc)) {
-    WarningBox(Fmt("An error occured reading the lock value from %s.", table.text().c_str()));
-    return WarningBox(Fmt("The Table %s may be missing data.", table.text().c_str()));
-  }
+  if (SqlIsNoData(rc)) return tellDamaged(table);
   SqlErrorList ignored;
   LockTableRow now;
   const bool busy = SqlStateToErrorCode(e) == SqlCode::Held;
@@ -112,8 +114,7 @@ bool UnlockTable(const TableName& table, bool tellUser) {
   const bool held = SqlSucceeded(rc) && row.IsLocked == 1;
   if (held) rc = SqlSetLockValue_LockTables(e, 0, table);
   if (held && SqlSucceeded(rc)) return true;
-  if (tellUser)
-    tellRefused(table, {}, rc, e, Fmt("A problem occurred trying to unlock table %s.", table.text().c_str()));
+  if (tellUser) tellRefused(table, {}, rc, e, "A problem occurred trying to unlock " + LockTable_Subject(table) + ".");
   return false;
 }
 

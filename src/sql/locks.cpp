@@ -71,19 +71,18 @@ bool AskToReplaceOthersChanges(const std::string& what) {
 bool LockWait_Run(const std::function<bool(bool& stop)>& attempt, std::string_view message) {
   const NoLockWait statements;
   bool stop = false;
-  const auto tried = [&]() -> ItemId { return attempt(stop) ? 10 : stop ? 11 : 0; };
   for (const Seconds1904 start = Date_Now(); Date_Now() < start + 2; Sys_WaitTicks(3))
-    if (const ItemId hit = tried()) return hit == 10;
+    if (attempt(stop) || stop) return !stop;
 
   DlgScope dialog(209);
   DlgItem_SetText(2501, message);
   Win_Show(dialog);
   Sound_Beep();
-  for (;;) {
-    const ItemId hit = Dlg_Modal(tried, 100);
-    if (hit == 10) return true;
-    if (hit == 11 || hit == Cancel) return false;
+  while (Dlg_Poll() != Cancel) {  // what is typed meanwhile waits for what comes after
+    if (attempt(stop) || stop) return !stop;
+    Sys_WaitTicks(6);
   }
+  return false;
 }
 
 Rc SqlLockRows(SqlErrorList& e, const RowLock& lock) {

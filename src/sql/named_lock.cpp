@@ -19,3 +19,12 @@ NamedLock::NamedLock(std::string_view name, int seconds)
 NamedLock::~NamedLock() {
   if (held_) ask("RELEASE_LOCK", "", name_);
 }
+
+void NamedLock::change(std::string_view name) {
+  SqlErrorList ignored;
+  std::int64_t answer = 0;
+  SqlGetOneLong(ignored, Fmt("SELECT GET_LOCK(%s,0),RELEASE_LOCK(%s)", Name, Name), answer,
+                std::array{Arg(name), Arg(name_)});
+  held_ = answer == 1;
+  name_ = name;
+}

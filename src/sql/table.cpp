@@ -66,6 +66,13 @@ std::vector<const TableCore*>& registry() {
   return tables;
 }
 
+const ColumnInfo* numberedByServer(std::span<const ColumnInfo> columns) {  // null: no column is
+  const auto found = std::ranges::find_if(columns, [](const ColumnInfo& c) {
+    return std::string_view(c.extra).find("AUTO_INCREMENT") != std::string_view::npos;
+  });
+  return found == columns.end() ? nullptr : &*found;
+}
+
 std::string whereText(const Cond& c) { return c.text.empty() ? "" : " WHERE " + c.text; }
 
 std::string placeOf(const Cond& c) {
@@ -249,29 +256,40 @@ Rc TableCore::addRows(SqlErrorList& e, std::size_t rows, const FillRow& fill, bo
     if (over && std::ranges::find(key_, id) == key_.end()) join(changes, name + "=VALUES(" + name + ")");
   }
   if (over) changes.insert(0, " ON DUPLICATE KEY UPDATE ");
+  const std::string text = "INSERT INTO " + SqlName(name()) + " (" + names + ") VALUES (" + marks + ")" + changes;
   std::size_t done = 0;
-  Cond last;
-  const auto next = [&](std::span<Value> values) {
-    if (done == rows) return false;
-    fill(done++, values);
-    for (std::size_t k = 0; k < into.size(); ++k) fit(*into[k], values[k]);
-    if (done == rows && !over) last = keyIn(values);
-    return true;
+  std::vector<Value> last(into.size());
+  const auto take = [&] {
+    fill(done++, last);
+    for (std::size_t k = 0; k < into.size(); ++k) fit(*into[k], last[k]);
   };
-  const Rc rc = connection_->repeat(
-      e, "INSERT INTO " + SqlName(name()) + " (" + names + ") VALUES (" + marks + ")" + changes, into.size(), next);
-  if (SqlSucceeded(rc) && !last.text.empty()) connection_->noteAddedRow(name(), last.text, last.args);
+  const ColumnInfo* number = over ? nullptr : numberedByServer(columns_);  // the last row tells its own
+  Rc rc = connection_->repeat(e, text, into.size(), [&](std::span<Value> values) {
+    if (done + (number ? 1 : 0) == rows) return false;
+    take();
+    std::ranges::copy(last, values.begin());
+    return true;
+  });
+  if (!SqlSucceeded(rc) || over) return rc;
+  Cond added;
+  if (number) {
+    take();
+    added = {SqlName(number->name) + "=?", {Value{}}};
+    rc = connection_->rows(e, text + " RETURNING " + SqlName(number->name), last,
+                           [&](std::span<const Value> row) { added.args[0].i = row[0].i; });
+  } else {
+    added = keyIn(last);
+  }
+  if (SqlSucceeded(rc) && !added.text.empty()) connection_->noteAddedRow(name(), added.text, added.args);
   return rc;
 }
 
-// None: rows have no key, or the server gives it.
-Cond TableCore::keyIn(std::span<const Value> row) const {
+Cond TableCore::keyIn(std::span<const Value> row) const {  // none: rows have no key
   Cond key;
   const auto ids = present();
   for (const std::int16_t id : key_) {
     const auto place = std::ranges::find(ids, id);
-    if (place == ids.end() || std::string_view(info(id).extra).find("AUTO_INCREMENT") != std::string_view::npos)
-      return {};
+    if (place == ids.end()) return {};
     key = std::move(key) && Cond{SqlName(info(id).name) + "=?", {row[static_cast<std::size_t>(place - ids.begin())]}};
   }
   return key;

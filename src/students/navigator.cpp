@@ -11,11 +11,17 @@
 #include "platform/text.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "sql/trips.h"
 
 namespace {
 enum : ItemId { ToLast = 551, ToFirst, ToNext, ToPrevious, FindNow, GoesOn };  // hits of keys, not of items
 constexpr int PausesUntilNextName = 4;                                         // two seconds
 constexpr int MenuWithAdults = 7801;
+
+bool leaveForAnother(const NavigatorSteps& steps) {
+  const AnotherFollows reading;
+  return steps.leave();
+}
 }  // namespace
 
 Navigator::Navigator(NavigatorSteps steps, int& position, ItemId find, ItemId scroll)
@@ -56,7 +62,7 @@ Navigator::Did Navigator::GoAndFind(int to) {
 }
 
 Navigator::Did Navigator::Step(int to, Did (Navigator::*go)(int)) {
-  if (!std::exchange(left_, false) && !steps_.leave()) {
+  if (!std::exchange(left_, false) && !leaveForAnother(steps_)) {
     Follow();
     return Moved;
   }
@@ -66,7 +72,7 @@ Navigator::Did Navigator::Step(int to, Did (Navigator::*go)(int)) {
 void Navigator::Drag(int to) {  // the bar moves
   typed_ = false;
   if (refused_) return;
-  if (!left_ && !steps_.leave()) {
+  if (!left_ && !leaveForAnother(steps_)) {
     refused_ = true;
     return Follow();
   }
@@ -87,7 +93,7 @@ Navigator::Did Navigator::SearchWhileTyping() {
   const std::string typed = Str_Trim(DlgItem_GetText(find_));
   const int to = typed.empty() ? 0 : Found(typed);
   const AskLater quiet;
-  return to && !IsShown(to) && steps_.leave() ? Go(to) : Moved;
+  return to && !IsShown(to) && leaveForAnother(steps_) ? Go(to) : Moved;
 }
 
 Navigator::Did Navigator::Settle() {  // the user goes on
@@ -97,7 +103,7 @@ Navigator::Did Navigator::Settle() {  // the user goes on
   nobody_ = to == 0 && !typed.empty();
   if (nobody_) DlgItem_Refuse(find_, Find_NobodyText(typed));
   if (to == 0 || IsShown(to)) return Moved;
-  if (steps_.leave()) return Go(to);
+  if (leaveForAnother(steps_)) return Go(to);
   DlgItem_SetTextNoFocus(find_, "");  // he stays with the record shown
   return Moved;
 }
@@ -180,7 +186,7 @@ void StudentNavigator::List() {
 Navigator::Did StudentNavigator::ChooseGrade() {
   int item = GradeToPopupItem(StudentGradeChoice);
   if (!Popup_TrackAtItem(grade_, item)) return Moved;
-  if (!steps_.leave()) {
+  if (!leaveForAnother(steps_)) {
     Popup_Show(grade_, menu_, GradeToPopupItem(StudentGradeChoice));
     return Moved;
   }

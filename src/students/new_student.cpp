@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "platform/alerts.h"
+#include "session/district_rules.h"
 #include "session/school_calendar.h"
 #include "session/session.h"
 #include "session/student_index.h"
@@ -40,19 +41,12 @@ bool readNumbers(const TableName& table, const char* column, std::unordered_set<
   return SqlSucceeded(rc);
 }
 
-struct NumberRange {
-  int district, start;
-};
-constexpr NumberRange ranges[] = {{2737, 72000}, {2738, 62000}, {2739, 37000}, {2740, 53000}, {2741, 12000}};
-
 int firstNumber(int grade) {
-  const auto own = std::ranges::find(ranges, DistrictNumber, &NumberRange::district);
-  if (own != std::end(ranges)) return own->start;
+  if (const int first = District_FirstStudentNumber()) return first;
   int lowest = 0;
   for (const StudentSummaryRecord& s : MemoryList)
     if (s.IsInUse && s.Grade == grade && s.StudentID > 0 && (lowest == 0 || s.StudentID < lowest)) lowest = s.StudentID;
-  const bool fromThousand = std::ranges::count(std::array{100, 2455, 2456, 2735}, DistrictNumber) > 0;
-  return fromThousand ? std::max(lowest, 1000) : lowest;
+  return District_NumbersStudentsFrom1000() ? std::max(lowest, 1000) : lowest;
 }
 }  // namespace
 

@@ -6,6 +6,7 @@
 #include "session/codes/iowa_codes.h"
 #include "session/codes/student_codes.h"
 #include "session/codes/wisconsin_codes.h"
+#include "session/district_rules.h"
 #include "session/student_index.h"
 
 namespace {
@@ -105,7 +106,7 @@ std::string GetNebraskaRaceCode(const StudentContactRef& ref, int n) {
 bool ListFieldAppliesToState(int raceField) {
   if (raceField == 76 || raceField == 77) return StateSelector == Wisconsin || StateSelector == Nebraska;
   return StateSelector == Minnesota || StateSelector == Iowa || StateSelector == Wisconsin ||
-         StateSelector == Nebraska || IsDistrictPrefix58();
+         StateSelector == Nebraska || District_IsInNorthDakota();
 }
 
 namespace {

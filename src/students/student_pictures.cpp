@@ -8,6 +8,7 @@
 #include "platform/alerts.h"
 #include "platform/draw.h"
 #include "platform/files.h"
+#include "session/district_rules.h"
 #include "session/preferences.h"
 #include "session/session.h"
 #include "session/student_index.h"
@@ -39,7 +40,7 @@ void ParsePictureIndexFile(std::string text, int building, const fs::path& folde
   TextReader lines(std::move(text));
   for (std::vector<std::string> line; lines.row(line, ',');) {
     if (line.size() < 2 || line[0].empty() || !std::isdigit(static_cast<unsigned char>(line[0][0]))) continue;
-    const std::string student = District_PhotoExportVariant() ? line[0] : std::to_string(Num_FromText(line[0]));
+    const std::string student = District_PhotosGoByStateId() ? line[0] : std::to_string(Num_FromText(line[0]));
     const std::string& name = line[1];
     if (student == "0" || name.size() < 4 || name.find_first_of("/\\") != name.npos) continue;
     loaded.pictures.emplace(student, Picture{building, folder, name.substr(0, name.size() - 3) + "bmp"});
@@ -87,7 +88,7 @@ bool LoadStudentPictureIndex(int vendor) {
 }
 
 std::string PhotographersID(const StudentSummaryRecord& s) {
-  if (!District_PhotoExportVariant()) return std::to_string(s.StudentID);
+  if (!District_PhotosGoByStateId()) return std::to_string(s.StudentID);
   const std::string_view id = s.GeneralStateID;
   return std::string(id.substr(std::min(id.find_first_not_of('0'), id.size())));
 }

@@ -7,6 +7,7 @@
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
+#include "platform/typed_number.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/student_picker.h"
@@ -14,6 +15,7 @@
 
 namespace {
 constexpr int digits = 9, lastGrade = 12, kindergarten = 6, lastAdvisor = 99;
+constexpr IntRange anyNumber{0, std::numeric_limits<int>::max()};
 
 std::string nameOf(const int& recordNumber) {
   return FormatStudentName_LastFirstM(MemoryList[static_cast<std::size_t>(recordNumber)]);
@@ -22,11 +24,6 @@ std::string nameOf(const int& recordNumber) {
 std::vector<ItemId> rangeFields(const WhichItems& items) {
   if (items.pickUp) return {items.from, items.to, items.pickUp};
   return {items.from, items.to};
-}
-
-std::optional<int> numberIn(const std::string& text, int most) {  // a blank is 0
-  const int number = Num_FromText(text);
-  return (text.empty() || Str_IsDigits(text)) && number <= most ? std::optional(number) : std::nullopt;
 }
 
 std::map<std::string, PickBy>& lastWays() {  // by the window's title
@@ -42,7 +39,7 @@ const char* wantedBy(PickBy by) {
 std::optional<int> ParseGradeText(const std::string& text, bool from) {
   const auto level = std::ranges::find(GradeLevels, text, &GradeLevel::text);
   if (level != GradeLevels.end()) return static_cast<int>(level - GradeLevels.begin());
-  const std::optional<int> grade = numberIn(text, lastGrade);
+  const std::optional<int> grade = Num_FromTyped(text, {0, lastGrade});
   return !grade ? grade : text == "0" && from ? 0 : *grade + kindergarten;
 }
 }  // namespace
@@ -129,14 +126,14 @@ bool WhichStudents::Take(ItemId field, int& value) const {
   std::optional<int> typed;
   std::string why = "Enter a student number.";
   if (selection_.by == PickBy::Advisor) {
-    typed = numberIn(text, lastAdvisor);
+    typed = Num_FromTyped(text, {0, lastAdvisor});
     why = Fmt("Enter the number of an advisor, from 0 to %d.", lastAdvisor);
   } else if (selection_.by != PickBy::Grade) {
-    typed = numberIn(text, std::numeric_limits<int>::max());
+    typed = Num_FromTyped(text, anyNumber);
   } else {
     typed = text == "A"         ? AdultGrade
             : selection_.levels ? ParseGradeText(text, field == items_.from)
-                                : numberIn(text, lastGrade);
+                                : Num_FromTyped(text, {0, lastGrade});
     why = Fmt("Enter a grade from 0 to %d%s.", lastGrade, selection_.adults ? ", or A for adults" : "");
   }
   if (!typed) DlgItem_Refuse(field, why);
@@ -149,7 +146,7 @@ bool WhichStudents::Complete() {
   if (selection_.by == PickBy::Chosen || selection_.by == PickBy::All) return true;
   if (!Take(items_.from, selection_.from) || !Take(items_.to, selection_.to)) return false;
   const std::string typed = items_.pickUp ? Str_Trim(DlgItem_GetText(items_.pickUp)) : "";
-  const std::optional<int> pickUp = numberIn(typed, std::numeric_limits<int>::max());
+  const std::optional<int> pickUp = Num_FromTyped(typed, anyNumber);
   selection_.pickUp = pickUp.value_or(0);
   if (pickUp == 0 || (pickUp && FindSelectableStudentByNumber(selection_, *pickUp))) return true;
   DlgItem_Refuse(items_.pickUp, "Enter the number of the student with whom printing starts, or nothing.");

@@ -102,7 +102,7 @@ TEST_F(DisciplineWindow, CodeNamesStayWithTheirRowAndSurviveAFailedSave) {
   const NoLockWait atOnce;
   otherDeskRuns("START TRANSACTION");
   otherDeskRuns("UPDATE " + SqlName(names::Violations) + " SET Violation='x'");
-  ui.answer("Violations are locked by another user.");
+  ui.answer("Someone else is editing Violations.", "No");
   EditViolations();
 }
 }  // namespace

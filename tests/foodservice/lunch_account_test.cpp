@@ -75,14 +75,18 @@ TEST_F(Accounts, ANewStatusPricesTheMealsSinceThen) {
 
 TEST_F(Accounts, AReturnedMealStaysACreditThroughAnyPrice) {
   enroll(TestStudent(1, "Vang"), 'P',
-         {{.date = on(9, 11), .amount = -260, .type = 200}, {.date = on(9, 12), .amount = 260, .type = 200}});
+         {{.date = on(9, 11), .amount = -260, .type = 200},
+          {.date = on(9, 12), .amount = 260, .type = 200},
+          {.date = on(9, 13), .type = 202},
+          {.date = on(9, 14), .type = 202, .check = GivenBack}});  // as the point of sale says that it was free
   for (const char letter : {'F', 'P'}) {
     LunchAccount account = student(1);
     account.apply({letter, on(9, 11), false}, *prices);
     ASSERT_TRUE(saveAccounts(errors, {&account}));
     EXPECT_EQ(student(1).balance(), 0);
   }
-  EXPECT_THAT(rowsOf(student(1)), ElementsAre("09/11/17 200 P -2.60", "09/12/17 200 P 2.60"));
+  EXPECT_THAT(rowsOf(student(1)), ElementsAre("09/11/17 200 P -2.60", "09/12/17 200 P 2.60", "09/13/17 200 P -2.60",
+                                              "09/14/17 200 P 2.60"));
 }
 
 // The office works on an account while the register goes on selling, and now and then a statement fails.

@@ -37,12 +37,12 @@ struct CardDesigners : testing::Test {
   }
   void TearDown() override { SessionPrivileges = {}; }
 
+  void store(SBKind kind, std::vector<SBDefinition> members) {
+    const SBDefinitions::Family family{SBKey_Parent(kind, members.front().key), members};
+    ASSERT_TRUE(definitions.replace(kind, {&family, 1}));
+  }
   // Reading has two benchmarks, of which the first has an instance. Writing has no standard.
   void define() {
-    const auto store = [&](SBKind kind, std::vector<SBDefinition> members) {
-      const SBDefinitions::Family family{SBKey_Parent(kind, members.front().key), members};
-      ASSERT_TRUE(definitions.replace(kind, {&family, 1}));
-    };
     store(SBKind::SubjectArea, {{{"R"}, "Reading"}, {{"W"}, "Writing"}});
     store(SBKind::BenchmarkGroup, {{{.group = "K"}, "Primary"}});
     store(SBKind::Standard, {{{"R", "1"}, "Reads"}});
@@ -171,6 +171,8 @@ TEST_F(CardDesigners, WithoutDefinitionsThereAreNoResultsToPlace) {
 
 TEST_F(CardDesigners, BenchmarksAreCopiedOnAndChangedTogether) {
   define();
+  store(SBKind::Standard, {{{"R", "1"}, "Reads"}, {{"R", "2"}, "Listens"}, {{"R", "3"}, "Speaks"}});
+  store(SBKind::Benchmark, {{{"R", "3", "K", "c"}, "Takes turns"}});
   place(SnBForms, "<<Benchmark>>").click(OK);
   place(SnBForms, "<<Benchmark Result>>")
       .pick(2701, "W Writing")
@@ -181,9 +183,9 @@ TEST_F(CardDesigners, BenchmarksAreCopiedOnAndChangedTogether) {
       .pick(2706, "Q4")
       .click(OK)
       .key("Ctrl+Shift+D")
-      .key("Ctrl+D", 2)
+      .key("Ctrl+D", 3)
       .check([&] {
-        EXPECT_EQ(ui.rows(page), (Rows{"Knows letters", "Q4 | Yr", "Yr", "Reading: Knows sounds"}));
+        EXPECT_EQ(ui.rows(page), (Rows{"Knows letters", "Q4 | Yr", "Yr", "Yr", "Reading: Takes turns"}));
       })
       .click(save)
       .type(name, "Card")
@@ -191,7 +193,8 @@ TEST_F(CardDesigners, BenchmarksAreCopiedOnAndChangedTogether) {
       .check([&] {
         const auto items = saved(SnBForms);
         EXPECT_EQ(items.at(2).sb, (SBItemReference{{"R", "1", "K", "a", "G001"}, "Yr"}));
-        ASSERT_EQ(items.size(), 4u) << "nothing follows on the last one";
+        ASSERT_EQ(items.size(), 5u) << "nothing follows on the area's last one";
+        EXPECT_EQ(items.at(4).sb, (SBItemReference{{"R", "3", "K", "c"}, "Yr"})) << "under the next standard";
         EXPECT_EQ(items.at(3).sb, (SBItemReference{{"R", "1", "K", "b"}, "Yr"})) << "it lacks that instance";
       })
       .clickAt(page, on(300, 300))
@@ -200,7 +203,7 @@ TEST_F(CardDesigners, BenchmarksAreCopiedOnAndChangedTogether) {
       .pick(2704, "b Knows sounds")
       .click(OK)
       .check([&] {
-        EXPECT_EQ(ui.rows(page), (Rows{"Knows sounds", "Q4 | Yr", "Reading: Knows sounds | Yr"}));
+        EXPECT_EQ(ui.rows(page), (Rows{"Knows sounds", "Q4 | Yr", "Reading: Knows sounds | Yr", "Yr"}));
       })
       .click(done)
       .answer("Save changes?", "No");

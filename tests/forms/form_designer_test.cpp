@@ -51,7 +51,6 @@ TEST_F(Designer, AFormIsLaidOutSavedAndFoundAgain) {
     })
       .dragRow(choices, 0, page)
       .check([&] { EXPECT_EQ(ui.rows(page), std::vector<std::string>{"Text..."}); })
-      .key("Return")
       .type("Dear parents,")
       .key("Return")
       .type("please sign | here")

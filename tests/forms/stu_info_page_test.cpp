@@ -112,7 +112,12 @@ TEST_F(StudentPage, ContactsFollowOneAnotherInTheirBox) {
   part(0, "Name (All)", {100, 40, 300, 55});
   FormValues ann{&*run, run->students.at(1), *run->students.contacts().contact(6)};
   EXPECT_EQ(rows(form, &ann), (Rows_{"Name | Parent 5", "Name | Parent 6", "Name | Parent 7", "Name"}));
+  EXPECT_TRUE(HasRoomForContacts(form, ann));
+  form.items[0].rect.bottom -= 80;
+  EXPECT_FALSE(HasRoomForContacts(form, ann));
   ann.recipientOnly = true;
+  EXPECT_TRUE(HasRoomForContacts(form, ann));
+  form.items[0].rect.bottom += 80;
   EXPECT_EQ(rows(form, &ann), (Rows_{"Name | Parent 6", "Name | Parent 7", "Name", "Name"}));
   EXPECT_EQ(rows(form, nullptr), (Rows_{"Name", "Name", "Name", "Name"})) << "a blank one";
 

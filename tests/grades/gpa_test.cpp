@@ -5,9 +5,9 @@
 #include <sstream>
 #include <string>
 
-#include "grades/gpa/district_rules.h"
 #include "session/admin_info.h"
 #include "session/course_table.h"
+#include "session/district_rules.h"
 #include "session/session.h"
 
 namespace {

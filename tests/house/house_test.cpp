@@ -14,10 +14,10 @@ namespace {
 namespace fs = std::filesystem;
 
 // From the ground up. A rule file includes its own folder and those before it.
-const std::vector<std::string> rooms = {"platform",   "sql",        "session",     "students", "reports",    "staff",
-                                        "attendance", "testscores", "standards",   "grades",   "scheduling", "health",
-                                        "discipline", "activities", "foodservice", "mail",     "forms",      "state",
-                                        "exports",    "office",     "shell"};
+const std::vector<std::string> rooms = {"platform",   "sql",        "session",   "students",    "reports",    "staff",
+                                        "attendance", "testscores", "standards", "grades",      "scheduling", "health",
+                                        "discipline", "activities", "lists",     "foodservice", "mail",       "forms",
+                                        "state",      "exports",    "office",    "shell"};
 
 int floorOf(const std::string& path) {
   return static_cast<int>(std::ranges::find(rooms, path.substr(0, path.find('/'))) - rooms.begin());
@@ -53,9 +53,7 @@ std::map<std::string, Source> readSources() {
   return sources;
 }
 
-bool isWindow(const std::string& path, const Source& source) {
-  return source.window || path.starts_with("shell/") || path.starts_with("reports/lists/");
-}
+bool isWindow(const std::string& path, const Source& source) { return source.window || path.starts_with("shell/"); }
 }  // namespace
 
 TEST(House, EveryFolderIsKnown) {

@@ -53,20 +53,26 @@ TEST(Alerts, ShowNamesAsTheyAre) {
   Alert_Warning(Alert::ScheduleDespiteGrades, {"<b>^1 & ^0</b>", "Ann"});
 }
 
-TEST(Alerts, TakeEscapeOnlyForCancelOrTheOneButton) {
+TEST(Alerts, TakeEscapeForTheAnswerThatDoesNoHarm) {
   UiScript ui;
-  ui.key("Esc").key("Esc").close().key("Esc").key("Return");
+  ui.key("Esc", 7).close();
   EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::Cancel);
   WarningBox("Done.");
-  EXPECT_EQ(Alert_Question(Alert::Delete), Answer::No);  // No is the default button
+  EXPECT_EQ(Alert_Question(Alert::Delete), Answer::No);
+  EXPECT_EQ(Alert_Question(Alert::DiscardChanges), Answer::No);
+  EXPECT_EQ(Alert_Question(Alert::EditTheData), Answer::Yes);  // else the wrong data are stored
+  const auto save = [] { return false; };
+  for (const bool canCancel : {true, false})
+    EXPECT_EQ(AskSaveChanges(true, save, {.canCancel = canCancel}), Leaving::Stay);
+  EXPECT_EQ(Alert_Question(Alert::YesNo, {"Print?"}), Answer::No);
 }
 
 TEST(Alerts, ALetterAnswersOnceTheQuestionCouldBeRead) {
   UiScript ui;
-  ui.stream("y Return", UiScript::OneByOne).key("N").key("Y").key("Alt+Y");
+  ui.stream("y Return", UiScript::OneByOne).key("N").key("Y").key("Alt+N");
   EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::No);
   EXPECT_EQ(Alert_Question(Alert::Delete), Answer::Yes);
-  EXPECT_EQ(Alert_Question(Alert::Delete), Answer::Yes);
+  EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::No);
 }
 
 TEST(Alerts, ReturnGivesTheAnswerThatHasTheFocus) {

@@ -413,6 +413,17 @@ TEST(ProgressWindow, TellsWhenTheUserPressesStop) {
   EXPECT_EQ(DlgItem_GetText(1101), "mine");
 }
 
+TEST(ProgressWindow, LeavesWhatIsTypedAheadToTheWindowBehind) {
+  UiScript ui;
+  ui.stream("Return Esc 7", UiScript::OneByOne).click(OK);
+  const Opened dlg;
+  DlgItem_SelectText(1101);
+  for (Progress progress("Reading students", 10, true); const int n : {1, 2, 3, 4}) EXPECT_TRUE(progress.Set(n));
+  EXPECT_EQ(Dlg_Modal(), OK);
+  EXPECT_THAT(Hits(), ElementsAre(Cancel, 1101));
+  EXPECT_EQ(DlgItem_GetText(1101), "7");
+}
+
 // The driver itself: a fault must end the test, not hang it.
 
 void Ignoring(const std::function<void()>& run) {

@@ -106,9 +106,10 @@ TEST_F(EnsureTablesTest, TellsWhatItCouldNotMake) {
   const struct {
     const char *statement, *message;
     int result;
-  } cases[] = {{"SELECT 1 FROM information_schema", "The server refused the statement.", 0},
-               {"CREATE TABLE", "Error creating new table TestScores in the database.", 0},
-               {"DELETE FROM `005_1718_SysInfo_AdminInfo`", "Unable to update AdminInfo after new table creation.", 1}};
+  } cases[] = {
+      {"SELECT 1 FROM information_schema", "The server refused the statement.", 0},
+      {"CREATE TABLE", "The database lacks a table for this, and it could not be made.\n\nTable: TestScores", 0},
+      {"DELETE FROM `005_1718_SysInfo_AdminInfo`", "Unable to update AdminInfo after new table creation.", 1}};
   for (const auto& c : cases) {
     Drop({"TestScores"});
     UiScript ui;

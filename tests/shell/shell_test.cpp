@@ -231,14 +231,19 @@ TEST_F(ShellTest, FormsNeedTheirRightsAndWhoAmITellsThem) {
 TEST_F(ShellTest, DistrictWithoutAnAdministratorChoosesOneBehindTheSqlLogin) {
   SqlErrorList e;
   TestDatabase_Open();
-  ASSERT_EQ(
-      SqlDefaultConnection.run(e, "UPDATE `000_1718_SysInfo_AdminInfo` SET AdminPassword='', IsSecurityDisabled=1"), 0);
+  for (const char* change :
+       {"UPDATE `000_1718_SysInfo_AdminInfo` SET AdminPassword='', IsSecurityDisabled=1",
+        "CREATE OR REPLACE TABLE `000_1617_SysInfo_AdminInfo` SELECT * FROM `000_1718_SysInfo_AdminInfo`"})
+    ASSERT_EQ(SqlDefaultConnection.run(e, change), 0) << e.message;
   UiScript ui;
   ui.pick(building, 1).click(OK);
   ASSERT_TRUE(start());
   ui.click(OK);  // the SQL login
   ui.type(1101, "New").type(1102, "New").click(OK).click(1002).click(OK);
   AdministratorOptionsCommand();
+  SqlDefaultConnection.rows(e, "SELECT IsSecurityDisabled FROM `000_1617_SysInfo_AdminInfo`", {},
+                            [](auto row) { EXPECT_EQ(row[0].i, 0) << "last year's data are as closed"; });
+  asOtherDesk("DROP TABLE `000_1617_SysInfo_AdminInfo`");
   CloseSession();
   ui.pick(building, 1).click(OK).type(user, "dedozera").type(password, "new").click(OK);
   EXPECT_TRUE(start());

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/dialogs.h"
 #include "sql/other_tables.h"
 #include "sql/table.h"
 #include "sql/tables/Sql_LockTables.h"
@@ -230,27 +231,32 @@ TEST_F(LocksTest, RowsAddedMeanwhileAreNotDeletedUnseen) {
 }
 
 TEST_F(LocksTest, ARowIsNotAddedTwiceWhenTheAnswerToTheCommitIsLost) {
-  const TableCore& codes = *TableOf(names::StarCodes);
-  const auto add = [&](int key) {
-    const std::vector<TableCore::Values> row{{Arg(key), Arg(1)}};
-    return SqlStartTransaction(e) == 0 && codes.insertValues(e, row) == 0 && SqlCommit(e) == 0;
-  };
+  TestDatabase_Make({&names::TestScores});
   UiScript ui;
-  for (const bool isKept : {true, false}) {
-    sqlFault = [&, isKept](std::string_view text) {
-      if (text != "COMMIT") return false;
-      sqlFault = {};
-      if (isKept) Run("ANALYZE TABLE `1718_StarCodes`");  // commits
-      TestDatabase_KillConnection(SqlDefaultConnection);
-      return false;
+  for (const TableName* name : {&names::StarCodes, &names::TestScores}) {  // the server numbers the rows of the second
+    const TableCore& added = *TableOf(*name);
+    const auto columns = static_cast<std::size_t>(std::ranges::count_if(added.columns(), &ColumnInfo::id));
+    const auto add = [&](int key) {
+      std::vector<TableCore::Values> rows(2, TableCore::Values(columns));
+      for (TableCore::Values& row : rows) row[0].i = key++;
+      return SqlStartTransaction(e) == 0 && added.insertValues(e, rows) == 0 && SqlCommit(e) == 0;
     };
-    if (!isKept) ui.answer("The connection to the server was lost");
-    EXPECT_EQ(add(isKept), isKept);
-    EXPECT_FALSE(SqlDefaultConnection.inTransaction || SqlDefaultConnection.workLost);
+    for (const bool isKept : {true, false}) {
+      sqlFault = [&, isKept](std::string_view text) {
+        if (text != "COMMIT") return false;
+        const auto once = std::exchange(sqlFault, {});
+        if (isKept) Run("ANALYZE TABLE " + SqlName(*name));  // commits
+        TestDatabase_KillConnection(SqlDefaultConnection);
+        return false;
+      };
+      if (!isKept) ui.answer("The connection to the server was lost");
+      EXPECT_EQ(add(isKept ? 1 : 5), isKept);
+      EXPECT_FALSE(SqlDefaultConnection.inTransaction || SqlDefaultConnection.workLost);
+    }
+    std::int32_t rows = 0;
+    EXPECT_EQ(added.count(e, {}, rows), 0);
+    EXPECT_EQ(rows, 2);
   }
-  std::int32_t rows = 0;
-  EXPECT_EQ(codes.count(e, {}, rows), 0);
-  EXPECT_EQ(rows, 1);
 }
 
 TEST_F(LocksTest, WaitsForOthersUntilTheUserCancels) {
@@ -264,10 +270,19 @@ TEST_F(LocksTest, WaitsForOthersUntilTheUserCancels) {
   Run("START TRANSACTION", SqlSecondConnection);
   Run("DELETE FROM `1718_StarCodes`", SqlSecondConnection);
   UiScript ui;
-  ui.idle().check([&] { EXPECT_EQ(ui.text(2501), "Waiting for Ann's codes."); }).click(Cancel);
-  EXPECT_FALSE(LockWait_Run(lock, "Waiting for Ann's codes."));
-  ui.idle().check([&] { Run("COMMIT", SqlSecondConnection); }).idle();
-  EXPECT_TRUE(LockWait_Run(lock, "Waiting for Ann's codes."));
+  int tries = 0;  // while the window is there
+  const auto wait = [&] {
+    const auto attempt = [&](bool& stop) {
+      if (Dlg_Depth()) EXPECT_EQ(ui.text(2501), "Waiting for Ann's codes.");
+      if (Dlg_Depth() && ++tries == 4) Run("COMMIT", SqlSecondConnection);
+      return lock(stop);
+    };
+    return LockWait_Run(attempt, "Waiting for Ann's codes.");
+  };
+  ui.whilePolling(Cancel, 2);
+  EXPECT_FALSE(wait());
+  ui.stream("Return Esc", UiScript::OneByOne);  // typed ahead
+  EXPECT_TRUE(wait());
   EXPECT_EQ(ui.beeps(), 2);
   EXPECT_EQ(SqlDefaultConnection.lockWait, 3);
   ASSERT_EQ(SqlCommit(e), 0);
@@ -292,11 +307,13 @@ TEST_F(LocksTest, HoldsNothingWhileItWaitsForAllRows) {
   Run("START TRANSACTION", SqlSecondConnection);
   Run("UPDATE `1718_StarCodes` SET CourseNum=13 WHERE CourseNum=12", SqlSecondConnection);
   UiScript ui;
-  ui.idle().check([&] {
+  sqlFault = [this](std::string_view) {
+    if (!Dlg_Depth()) return false;
+    const auto here = std::exchange(sqlFault, {});
     Run("UPDATE `1718_StarCodes` SET CourseNum=6 WHERE CourseNum=5", SqlSecondConnection);
     Run("COMMIT", SqlSecondConnection);
-  });
-  ui.idle();
+    return false;
+  };
   EXPECT_TRUE(lock());
   EXPECT_TRUE(SqlDefaultConnection.inTransaction);
   ASSERT_EQ(SqlCommit(e), 0);

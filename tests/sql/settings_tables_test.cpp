@@ -159,7 +159,7 @@ TEST_F(SettingsTablesTest, PassesOverNumbersOutOfRange) {
   EXPECT_EQ(tables.RoomNames[0], "c");
   for (int n = 1; n < 99; ++n) Run("INSERT INTO `000_1718_SysInfo_Rooms` VALUES (" + std::to_string(n) + ",'d',1)");
   EXPECT_EQ(SqlLoadAll_SysInfo_Rooms(e, tables, 0), -1);
-  EXPECT_EQ(e.message, "Too many records in 000_1718_SysInfo_Rooms table.");
+  EXPECT_EQ(e.message, "There are too many records.\n\nTable: 000_1718_SysInfo_Rooms");
   EXPECT_EQ(tables.RoomNames[1], "");
 
   EndingDayNumbers days{};

@@ -67,17 +67,18 @@ TEST_F(TableTest, KeepsTheWidestAndTheEmptiestValues) {
 TEST_F(TableTest, KeepsDatesOfOtherProgramsThatNobodyCanTypeHere) {
   ASSERT_EQ(T.insert(e, std::array{Row{.ref = 1}, Row{.ref = 2}}), 0);
   TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() +
-                   ".`Rows` SET Day=IF(StuRefNum=1,'2045-03-15','9999-12-31'),Moment='2040-02-07 13:30:05'");
+                   ".`Rows` SET Day=IF(StuRefNum=1,'1899-12-30','9999-12-31'),"
+                   "Moment=IF(StuRefNum=1,'1903-12-31 13:30:05','2040-02-07 13:30:05')");
   std::vector<Row> read;
   ASSERT_EQ(T.all(e, {.order = "StuRefNum"}, read), 0) << e.message;
-  EXPECT_EQ(Date_FieldText(read[0].day), "03/15/2045");
+  EXPECT_EQ(Date_FieldText(read[0].day), "12/30/1899");
   EXPECT_EQ(Date_FieldText(read[1].day), "12/31/9999");
   for (Row& row : read) row.cents = 5;
   ASSERT_EQ(T.update(e, read), 0) << e.message;
   std::string stored;
   SqlDefaultConnection.rows(e, "SELECT GROUP_CONCAT(Amount,' ',Day,' ',Moment ORDER BY StuRefNum) FROM `Rows`", {},
                             [&](std::span<const Value> row) { stored = row[0].s; });
-  EXPECT_EQ(stored, "0.05 2045-03-15 2040-02-07 13:30:05,0.05 9999-12-31 2040-02-07 13:30:05");
+  EXPECT_EQ(stored, "0.05 1899-12-30 1903-12-31 13:30:05,0.05 9999-12-31 2040-02-07 13:30:05");
 }
 
 TEST_F(TableTest, FoldsAccentsAndFindsByThem) {

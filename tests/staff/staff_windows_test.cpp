@@ -117,7 +117,7 @@ TEST_F(StaffWindows, TeachersAreTypedDownTheListAndOutliveAFailedSave) {
 
   const NoLockWait refusedAtOnce;
   otherDeskHolds(names::SysInfo_Teachers);
-  ui.answer("Someone else is editing Teachers.");
+  ui.answer("Someone else is editing Teachers.", "No");
   EditTeachersAndRooms();
 }
 

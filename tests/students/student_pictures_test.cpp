@@ -5,7 +5,7 @@
 #include <cstdlib>
 #include <fstream>
 
-#include "office/reports/photo_export.h"
+#include "exports/photo_export.h"
 #include "platform/draw.h"
 #include "platform/print.h"
 #include "session/preferences.h"
@@ -112,7 +112,7 @@ TEST_F(PicturesTest, ThePhotographerGetsTheNames) {
   ui.system("file", (folder / "no/names").string()).answer("IO Error. Error opening file.");
   ExportPhotoData();
   SessionPrivileges = {};
-  ui.answer("You do not have read/write access to Student General Data.");
+  ui.answer("You do not have the privileges to export this data.");
   ExportPhotoData();
 }
 }  // namespace

@@ -133,7 +133,9 @@ struct UiScript::Play : Driver {
   }
 
   void Polled() override {
-    if (!steps.empty() && steps.front().polls && --steps.front().polls == 0) Do(Next());
+    if (steps.empty()) return;
+    Action& next = steps.front();
+    if (next.on || (next.polls && --next.polls == 0)) Do(Next());
   }
 
   std::string System(std::string_view kind, std::string_view prompt) override {

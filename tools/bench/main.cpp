@@ -16,6 +16,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/connection.h"
+#include "sql/trips.h"
 
 namespace {
 double millisecondsOf(const std::function<void()>& work, const std::function<void()>& before) {
@@ -31,9 +32,13 @@ double median(std::vector<double> times) {
   return times[times.size() / 2];
 }
 
-// A batch of written rows counts once.
-int statementsOf(const BenchCase& measured) {
+struct Asked {
+  int statements = 0;      // a batch of written rows counts once
+  std::int64_t trips = 0;  // to the server and back
+};
+Asked askedBy(const BenchCase& measured) {
   if (measured.before) measured.before();
+  const std::int64_t before = SqlTrips();
   int statements = 0;
   sqlFault = [&](std::string_view) {
     ++statements;
@@ -41,7 +46,7 @@ int statementsOf(const BenchCase& measured) {
   };
   measured.work();
   sqlFault = nullptr;
-  return statements;
+  return {statements, SqlTrips() - before};
 }
 
 long peakMegabytes() {
@@ -50,18 +55,18 @@ long peakMegabytes() {
   return used.ru_maxrss / 1024;
 }
 
-using Row = std::array<std::string, 6>;
+using Row = std::array<std::string, 7>;
 
 void print(const Row& row, bool tsv) {
-  std::printf(tsv ? "%s\t%s\t%s\t%s\t%s\t%s\n" : "%-72s %10s %10s %7s %11s %5s\n", row[0].c_str(), row[1].c_str(),
-              row[2].c_str(), row[3].c_str(), row[4].c_str(), row[5].c_str());
+  std::printf(tsv ? "%s\t%s\t%s\t%s\t%s\t%s\t%s\n" : "%-72s %10s %10s %7s %11s %6s %5s\n", row[0].c_str(),
+              row[1].c_str(), row[2].c_str(), row[3].c_str(), row[4].c_str(), row[5].c_str(), row[6].c_str());
   std::fflush(stdout);
 }
 
 Row measure(const BenchCase& c) {
   constexpr unsigned secondsUntilItHangs = 600;
   alarm(secondsUntilItHangs);
-  const int statements = statementsOf(c);  // a round that is not timed
+  const Asked asked = askedBy(c);  // a round that is not timed
   const long megabytes = peakMegabytes();
   std::vector<double> ours, plains;  // in turns, so that both meet the same load of the machine
   for (double total = 0; (ours.size() < 3 && total < 60000) || (total < 4000 && ours.size() < 15);
@@ -75,7 +80,8 @@ Row measure(const BenchCase& c) {
           Fmt("%.2f", ms),
           c.plain ? Fmt("%.2f", plain) : "",
           c.plain ? Fmt("%.2f", ms / plain) : "",
-          std::to_string(statements),
+          std::to_string(asked.statements),
+          std::to_string(asked.trips),
           std::to_string(megabytes)};
 }
 
@@ -93,7 +99,7 @@ int usage() {
   std::puts(
       "qel-bench [--data-source NAME --settings FOLDER [--user NAME]] [--tsv] [CASE]\n\n"
       "Prints for each case whose name contains CASE: the median in milliseconds, that of the plainest means, the "
-      "ratio, the number of SQL statements, and the most memory in use.\n"
+      "ratio, the number of SQL statements, that of the trips to the server, and the most memory in use.\n"
       "Without a data source only the cases that need no district run. './run --bench' makes a district for it.");
   return 2;
 }
@@ -144,7 +150,7 @@ int main(int argc, char** argv) {
     return 0;
   }
   if (!only.empty()) return usage();
-  print({"case", "ms", "plain ms", "ratio", "statements", "MB"}, tsv);
+  print({"case", "ms", "plain ms", "ratio", "statements", "trips", "MB"}, tsv);
   int status = 0;
   for (const BenchCase& c : cases) {
     if (c.name.find(wanted) == std::string::npos || measureApart(c, QStringList(argv + 1, argv + argc))) continue;

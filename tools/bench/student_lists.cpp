@@ -1,8 +1,8 @@
 // Lists of the whole district, from Print to the preview.
 #include "bench.h"
-#include "reports/lists/labels/custom_labels.h"
-#include "reports/lists/labels/mailing_labels.h"
-#include "reports/lists/output/list_output.h"
+#include "lists/labels/custom_labels.h"
+#include "lists/labels/mailing_labels.h"
+#include "lists/output/list_output.h"
 #include "sql/names.h"
 #include "students/student_selection.h"
 #include "user.h"

@@ -1,6 +1,6 @@
 // Lists and labels that an office has saved.
-#include "reports/lists/definition/list_settings.h"
-#include "reports/lists/labels/label_definition.h"
+#include "lists/definition/list_settings.h"
+#include "lists/labels/label_definition.h"
 #include "reports/settings_store.h"
 #include "sample.h"
 #include "sql/tables/Sql_ReportSettings.h"

@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "sample.h"
+#include "session/student_index.h"
 #include "sql/tables/Sql_MealPrices.h"
 #include "sql/tables/Sql_StudentLunch.h"
 #include "sql/tables/Sql_SysInfo.h"
@@ -46,6 +47,13 @@ std::unique_ptr<MealPricesRecord> priceList() {
   return list;
 }
 
+// Days without school, by building: 1 none in the morning, 3 none at all.
+using SpecialDays = std::map<std::int32_t, SpecialDaysGrid>;
+bool eats(const SpecialDaysGrid& days, int day, int gradeColumn, int time) {
+  const int code = days[static_cast<std::size_t>(day)][static_cast<std::size_t>(gradeColumn)];
+  return code != 3 && (time || code != 1);
+}
+
 struct Account {
   const StudentsRow& student;
   std::uint32_t family;  // whose account pays; 0: none
@@ -61,7 +69,8 @@ struct Account {
 
 class Lunches {
  public:
-  explicit Lunches(Sample& sample) : sample_(sample), random_(sample.random) {}
+  Lunches(Sample& sample, SpecialDays& specialDays)
+      : sample_(sample), random_(sample.random), specialDays_(specialDays) {}
 
   bool write() {
     for (std::size_t n = 1; n < sample_.students.size(); ++n) {
@@ -92,10 +101,12 @@ class Lunches {
     const char status = account.record.LunchStatus;
     const int hungry = random_.percent(12) ? 4 : random_.from(40, 95);  // some bring their lunch
     const int early = status == 'P' ? 3 : 35, least = status == 'F' ? 0 : 300;
+    const SpecialDaysGrid& special = specialDays_[s.BuildingNumber];
+    const int column = GradeLevelIndex({.Grade = s.Grade, .KindergartenGroup = s.KindergartenGroup});
     for (int day = stay.first; day <= stay.last; ++day) {
       if (account.record.Balance < least && random_.percent(45)) pay(account, day);
-      if (random_.percent(early)) buy(account, day, 0);
-      if (random_.percent(hungry)) buy(account, day, 1);
+      if (random_.percent(early) && eats(special, day, column, 0)) buy(account, day, 0);
+      if (random_.percent(hungry) && eats(special, day, column, 1)) buy(account, day, 1);
     }
     records_[s.StuRefNum] = account.record;
   }
@@ -170,19 +181,21 @@ class Lunches {
 
   Sample& sample_;
   Random& random_;
+  SpecialDays& specialDays_;
   std::vector<LunchRow> rows_, familyRows_;
   std::unordered_map<std::uint32_t, std::int32_t> families_;  // their balances
   std::unordered_map<std::uint32_t, StudentLunchRecord> records_;
 };
 
 // Teachers, visitors and students who pay at the register.
-bool cashSales(Sample& sample, const School& school, CashAccount account) {
+bool cashSales(Sample& sample, const School& school, CashAccount account, const SpecialDaysGrid& special) {
   const bool adult = account == CashAccount::Adult;
   const std::uint8_t group = school.lowest > 5;
   const int meal = adult ? 4 : 0, cents = prices[group][1][meal];
   std::vector<LunchRow> rows;
   for (int day = 0; day < static_cast<int>(sample.days.size()); ++day)
     for (int n = adult ? sample.random.from(1, 4) : sample.random.below(3); n > 0; --n) {
+      if (!adult && !eats(special, day, school.lowest + 6, 1)) continue;
       const LunchRow sale{.date = Sample_Time(sample, day, 11, 13),
                           .amount = -cents,
                           .type = static_cast<std::int16_t>(200 + meal),
@@ -210,15 +223,19 @@ static bool addLunch(Sample& sample) {
   if (!SqlSucceeded(SqlWriteAll_MealPrices(sample.errors, *priceList()))) return false;
   RegisterSysInfoTables(0, sample.order.year);
   if (!addNoticeMessage(sample) || !SqlUpdateLowBalanceLimit_SysInfo_AdminInfo(lowBalance)) return false;
+  SpecialDays specialDays;
   for (const School& school : sample.schools) {
     RegisterBuildingTables(school.number, sample.order.year);
     RegisterSysInfoTables(school.number, sample.order.year);
-    if (!cashSales(sample, school, CashAccount::Adult) || !cashSales(sample, school, CashAccount::Student) ||
+    SpecialDaysGrid& special = specialDays[school.number];
+    if (!SqlSucceeded(LoadAll_SysInfo_SpecialAtt(sample.errors, special)) ||
+        !cashSales(sample, school, CashAccount::Adult, special) ||
+        !cashSales(sample, school, CashAccount::Student, special) ||
         !SqlSucceeded(SqlWriteAll_SysInfo_LunchCounts(sample.errors, {3, {"Hot Lunch", "Salad Bar", "Milk Only"}})) ||
         !addNoticeMessage(sample))
       return false;
   }
-  return Lunches(sample).write() && SqlSucceeded(writing.commit(sample.errors));
+  return Lunches(sample, specialDays).write() && SqlSucceeded(writing.commit(sample.errors));
 }
 
 // One for each building, numbered after the students. The other steps know nothing of them.
@@ -260,5 +277,5 @@ static bool addAdults(Sample& sample) {
          SqlSucceeded(SqlSaveAll_StudentLunch(sample.errors, records));
 }
 
-const SampleStep step{"lunch", {"enrollment"}, addLunch};
+const SampleStep step{"lunch", {"attendance"}, addLunch};
 const SampleStep adultsStep{"lunch adults", {"lunch", "marss", "other states"}, addAdults};

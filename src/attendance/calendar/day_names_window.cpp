@@ -4,6 +4,7 @@
 
 #include "attendance/calendar/day_columns.h"
 #include "platform/alerts.h"
+#include "platform/days.h"
 #include "platform/dialogs.h"
 #include "platform/lists.h"
 #include "reports/table_report.h"
@@ -17,7 +18,7 @@ namespace {
 using namespace attendance;
 
 constexpr int form = 149, sizeSlot = 1, dateLength = 6;
-enum : ItemId { print = 1061, update, dateField = 1101, dayNumber = 2501, weekday, dayList = 2601 };
+enum : ItemId { print = 1061, update, fill, dateField = 1101, dayNumber = 2501, weekday, dayList = 2601 };
 enum : ItemId { previousDay = 561, nextDay };  // hits of keys
 constexpr std::string_view noDate = "000000";
 
@@ -43,6 +44,8 @@ std::string weekdayOf(const std::string& digits) {
   const Seconds1904 date = dateOf(digits);
   return date ? WeekdayNames[Date_SecondsToRecord(date).weekday - 1] : "";
 }
+
+Seconds1904 julyOf(int year) { return Date_RecordToSeconds({static_cast<std::int16_t>(year), 7, 1}); }
 
 class DayNamesWindow {
  public:
@@ -76,11 +79,13 @@ class DayNamesWindow {
     if (Dlg_Event().leaves && !isSixDigits(DlgItem_GetText(dateField))) goTo(day_);
     if (hit == dateField || what == DlgEvent::Entered || !takeDate()) return Then::Stay;
     switch (hit) {
-      case OK: return AskSaveChanges(changed_, [this] { return save(); }) == Leaving::Stay ? Then::Stay : Then::Close;
+      case OK:
+        return AskSaveChanges(dates_ != stored_, [this] { return save(); }) == Leaving::Stay ? Then::Stay : Then::Close;
       case update:
         if (save()) DlgItem_SelectText(dateField);
         break;
       case print: printDays(); break;
+      case fill: fillWeekdays(); break;
       case previousDay: goTo(std::max(day_ - 1, 0)); break;
       case nextDay: goTo(std::min(day_ + 1, SchoolDayCount - 1)); break;
       case dayList:
@@ -110,6 +115,24 @@ class DayNamesWindow {
     dates_[day_] = text == noDate ? "" : text;
     DlgItem_Redraw(dayList);
     return true;
+  }
+
+  // The days after this one get the weekdays up to the end of June. Where a holiday or the end of the year comes
+  // between, the user types the next date, or 000000, and fills again.
+  void fillWeekdays() {
+    if (!editable_) return Alert_ReadOnlyRights();
+    constexpr int sunday = 1, saturday = 7;
+    Seconds1904 date = dateOf(dates_[day_]);
+    for (int day = day_ + 1; day < SchoolDayCount; ++day) {
+      int weekday = sunday;
+      while (date && (weekday == sunday || weekday == saturday))
+        weekday = Date_SecondsToRecord(date += SecondsPerDay).weekday;
+      if (date >= julyOf(CurrentSchoolYear + 1)) date = 0;
+      dates_[day] = digitsOf(date);
+    }
+    changed_ = true;
+    DlgItem_Redraw(dayList);
+    goTo(day_);
   }
 
   void goTo(int day) {
@@ -149,7 +172,6 @@ class DayNamesWindow {
   static std::string problemOf(const DayNames& names, int day) {  // empty: the date is where it belongs
     const Seconds1904 date = names[day].value_or(0);
     if (!date) return "";
-    const auto julyOf = [](int year) { return Date_RecordToSeconds({static_cast<std::int16_t>(year), 7, 1}); };
     const std::string text = Fmt("Day #%d, %s, ", day + 1, Date_ToText(date).c_str());
     if (date < julyOf(CurrentSchoolYear) || date >= julyOf(CurrentSchoolYear + 1))
       return text + Fmt("is not in the school year %d-%d.", CurrentSchoolYear, CurrentSchoolYear + 1);

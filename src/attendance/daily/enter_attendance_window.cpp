@@ -121,7 +121,8 @@ class EnterAttendance {
  private:
   Then accept(ItemId hit) {
     if (CodeLists::Owns(hit)) return acceptCode(hit);
-    if (settle() == Then::Close || hit == OK) return Then::Close;
+    settle();
+    if (hit == OK) return Then::Close;
     if (hit == toCodes) DlgItem_SelectText(CodeLists::WholeDay);
     if (hit == toStudent) DlgItem_SelectText(find);
     if (hit == studentList && StudentPicker_Selected(students_) != held_.recordNumber())
@@ -148,7 +149,8 @@ class EnterAttendance {
     }
     if (!isMemberDay(storedCode())) return passOver({number, "nonmember on this day"});
     pending_ = chosen;
-    return settle();
+    settle();
+    return Then::Stay;
   }
 
   // No message yet: it would swallow the next students of somebody who is not looking.
@@ -167,25 +169,22 @@ class EnterAttendance {
     WarningBox(text);
   }
 
-  Then settle() {
-    if (!pending_) return Then::Stay;
+  void settle() {  // the student is free then, until another code is chosen
+    if (!pending_) return;
     const Halves chosen = *std::exchange(pending_, std::nullopt);
-    if (held_.ensureLocked() && !refuseNonmember() && store(chosen) && !held_.read(held_.recordNumber()))
-      return Then::Close;
+    if (held_.ensureLocked() && !refuseNonmember()) store(chosen);
     showStudent();
-    return Then::Stay;
   }
 
-  bool store(Halves chosen) {
+  void store(Halves chosen) {
     AttendanceRec record = held_.stored();
     record.AttendanceValue[day_ - 1] = ComposeAttDayCode(chosen, storedCode());
-    if (!held_.write(record)) return false;
+    if (!held_.write(record)) return;
     const Entry entry = entryOf(held_.recordNumber(), record, day_);
     showLegend(entry.fifteenDays);
     if (entry.fifteenDays) Sound_Beep();
     addEntry(entry);
     std::erase_if(passedOver_, [&](const PassedOver& earlier) { return earlier.student == entry.number; });
-    return true;
   }
 
   bool refuseNonmember() {
@@ -207,7 +206,7 @@ class EnterAttendance {
   std::uint8_t storedCode() const { return held_.stored().AttendanceValue[day_ - 1]; }
 
   void showStudent() {
-    DlgItem_Show(readOnly, !held_.locked());
+    DlgItem_Show(readOnly, held_.readOnly());
     codes_.Show(pending_.value_or(halvesOf(storedCode())));
   }
 

@@ -3,15 +3,36 @@
 #include <utility>
 
 #include "session/rights.h"
+#include "session/student_index.h"
+#include "sql/tables/attendance_days.h"
+#include "sql/trips.h"
 
 namespace attendance {
+namespace {
+bool writeChanges(int recordNumber, const AttendanceRec& stored, const AttendanceRec& record) {
+  if (record.AttCodes != stored.AttCodes || record.LastLocation != stored.LastLocation)
+    return WriteAttendanceRecord(recordNumber, record);
+  std::vector<AttendanceDayRow> days;
+  for (std::size_t day = 0; day < record.AttendanceValue.size(); ++day)
+    if (record.AttendanceValue[day] != stored.AttendanceValue[day])
+      days.push_back({StuRefNumOf(recordNumber), static_cast<std::int16_t>(day + 1), record.AttendanceValue[day]});
+  SqlErrorList e;
+  return SqlSucceededOrTold(SqlWriteDays_Attendance(e, days), e,
+                            "An error occurred writing a student's attendance record.");
+}
+}  // namespace
+
 bool HeldAttendance::read(int recordNumber) {
-  release();
+  {
+    const AnotherFollows reading;
+    release();
+  }
   AttendanceRec record;
   access_ = ReadAttendanceRecord(recordNumber, MayChange(Right::Attendance), record);
   if (access_ == Access::Failed) return false;
   recordNumber_ = recordNumber;
   stored_ = record;
+  readOnly_ = !locked();
   return true;
 }
 
@@ -23,7 +44,7 @@ bool HeldAttendance::ensureLocked() {
 }
 
 bool HeldAttendance::write(const AttendanceRec& record) {
-  if (!WriteAttendanceRecord(recordNumber_, record)) return false;
+  if (!writeChanges(recordNumber_, stored_, record)) return false;
   if (!UnlockAttendanceRecordRange(access_)) {
     release();
     return false;

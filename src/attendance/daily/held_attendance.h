@@ -19,11 +19,13 @@ class HeldAttendance {
   int recordNumber() const { return recordNumber_; }
   const AttendanceRec& stored() const { return stored_; }
   bool locked() const { return access_ == Access::Locked; }
+  bool readOnly() const { return readOnly_; }  // it could not be locked when it was read
 
  private:
   const NoLockWait othersDontHoldUpTyping_;
   int recordNumber_ = 0;
   AttendanceRec stored_;
   Access access_ = Access::ReadOnly;
+  bool readOnly_ = true;
 };
 }  // namespace attendance

@@ -5,6 +5,7 @@
 
 #include "attendance/period_to_daily.h"
 #include "session/admin_info.h"
+#include "session/district_rules.h"
 
 namespace periods {
 namespace {
@@ -38,12 +39,16 @@ bool hasMark(const PeriodAttendanceRow& row) {
 Rc PeriodDay::fetch(SqlErrorList& e, int day, bool lock) {
   *this = {};
   day_ = static_cast<std::int16_t>(day);
-  std::vector<PeriodAttendanceRow> rows;
+  std::vector<MarkedDayRow> rows;
   const Rc rc = SqlFetchByDayNum_PeriodAttendance(e, rows, day_, lock);
   if (!SqlSucceeded(rc)) return rc;
   locked_ = lock;
-  for (const PeriodAttendanceRow& row : rows)
-    if (row.Attend != PeriodAttendanceRow{}.Attend) rows_[row.StuRefNum] = row;
+  for (const MarkedDayRow& row : rows)
+    if (row.Attend != PeriodAttendanceRow{}.Attend) {
+      rows_[row.StuRefNum] = row;
+      madeAsRead_[row.StuRefNum] = row.DayCode;
+    }
+  made_ = madeAsRead_;
   return rc;
 }
 
@@ -72,12 +77,15 @@ void PeriodDay::put(const PeriodAttendanceRow& row, From from, std::uint8_t stor
     rows_[row.StuRefNum] = row;
   else
     rows_.erase(row.StuRefNum);
-  if (!District_UsesPeriodAttVariant() || !isMemberDay(stored)) return;
+  if (!District_ConvertsPeriodsToDays() || !isMemberDay(stored)) return;
   const std::optional<std::uint8_t> code = codeOf(row, calendar);
   if (!code) return;
+  made_[row.StuRefNum] = ComposeAttDayCode(halvesOf(*code), 1);
+  // Marks that don't know their day are judged by today's reasons and cutoffs.
+  const std::uint8_t madeBefore = madeAsRead_[row.StuRefNum];
   const Halves storedDay = halvesOf(stored);
   const bool isSame = halvesOf(*code) == storedDay;
-  if (from == From::Teacher && halvesOf(*codeOf(asRead, calendar)) != storedDay) {
+  if (from == From::Teacher && halvesOf(madeBefore ? madeBefore : *codeOf(asRead, calendar)) != storedDay) {
     leftAlone_.erase(row.StuRefNum);
     if (!isSame) leftAlone_.insert(row.StuRefNum);
     return;
@@ -96,12 +104,14 @@ Rc PeriodDay::write(SqlErrorList& e) const {
   if (changed_.empty()) return 0;
   constexpr std::uint32_t placeholder = 0;
   std::vector<std::int64_t> students{placeholder};
-  std::vector<PeriodAttendanceRow> rows;
+  std::vector<MarkedDayRow> rows;
   for (const std::uint32_t student : changed_) {
     students.push_back(student);
-    if (rows_.contains(student)) rows.push_back(rows_.at(student));
+    const auto made = made_.find(student);
+    if (rows_.contains(student))
+      rows.push_back({rows_.at(student), made == made_.end() ? std::uint8_t{} : made->second});
   }
-  if (rows_.empty()) rows.push_back({day_, placeholder});
+  if (rows_.empty()) rows.push_back({{day_, placeholder}});
   std::vector<AttendanceDayRow> codes;
   for (const auto& [student, code] : codes_) codes.push_back({student, day_, code});
   AllOrNothing both;

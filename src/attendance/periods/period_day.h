@@ -39,6 +39,7 @@ class PeriodDay {
   bool locked_ = false;
   std::map<std::uint32_t, PeriodAttendanceRow> rows_, asRead_;  // asRead_: of those that were changed
   std::set<std::uint32_t> changed_;                             // whose rows are to be written
+  std::map<std::uint32_t, std::uint8_t> madeAsRead_, made_;     // MarkedDayRow::DayCode; made_: of the new marks
   std::map<std::uint32_t, std::uint8_t> codes_;                 // to be written
   std::set<std::uint32_t> leftAlone_;
 };

@@ -11,19 +11,24 @@
 #include "students/attendance_record.h"
 
 namespace {
+struct ChangedDays {
+  std::vector<AttendanceDayRow> codes;
+  std::vector<MarkedDayRow> marks;  // that have made their day anew, be it the same
+};
+
 // None: the user has been told.
-std::optional<std::vector<AttendanceDayRow>> changedDays(Progress& progress, const ReasonsAndCutoffs* former) {
+std::optional<ChangedDays> changedDays(Progress& progress, const ReasonsAndCutoffs* former) {
   const std::optional<SchoolCalendar> calendar = SchoolCalendar::load();
   std::vector<AttendanceRec> records;
   if (!calendar || !ReadReasonsAndCutoffs() || !InMem_InitAttendanceMem(records)) return {};
   SqlErrorList e;
-  std::vector<PeriodAttendanceRow> rows;
+  std::vector<MarkedDayRow> rows;
   if (!SqlSucceeded(SqlFetchAll_PeriodAttendance(e, rows))) {
     WarningBox("Couldn't do the retro attendance at this time.Please try again later.");
     return {};
   }
-  std::vector<AttendanceDayRow> changed;
-  for (int shown = 0; const PeriodAttendanceRow& row : rows) {
+  ChangedDays changed;
+  for (int shown = 0; const MarkedDayRow& row : rows) {
     const int day = row.DayNum, recordNumber = MemList_FindStudent(row.StuRefNum);
     if (std::exchange(shown, day) != day)
       progress.Set(day, Fmt("Processing Day %d... %d%%", day, day * 100 / SchoolDayCount));
@@ -35,9 +40,15 @@ std::optional<std::vector<AttendanceDayRow>> changedDays(Progress& progress, con
       const bool isOurs = ConvertPeriodToDailyAttendance(row, day - 1, record, *calendar, settings);
       return isOurs ? std::optional(halvesOf(record.AttendanceValue[day - 1])) : std::nullopt;
     };
-    if (former && halvesBy(*former) != halvesOf(before)) continue;
-    if (const auto after = halvesBy(*CurrentAdminInfo); after && *after != halvesOf(before))
-      changed.push_back({row.StuRefNum, row.DayNum, ComposeAttDayCode(*after, before)});
+    if (former && (row.DayCode ? halvesOf(row.DayCode) : halvesBy(*former)) != halvesOf(before)) continue;
+    const std::optional<Halves> after = halvesBy(*CurrentAdminInfo);
+    if (!after) continue;
+    if (*after != halvesOf(before))
+      changed.codes.push_back({row.StuRefNum, row.DayNum, ComposeAttDayCode(*after, before)});
+    if (const std::uint8_t made = ComposeAttDayCode(*after, 1); row.DayCode != made) {
+      changed.marks.push_back(row);
+      changed.marks.back().DayCode = made;
+    }
   }
   return changed;
 }
@@ -54,15 +65,38 @@ bool convertYear(const ReasonsAndCutoffs* former) {  // leaves the transaction o
     WarningBox("Did not update the retroactive attendance at this time.Please try again later.");
     return false;
   }
-  const std::optional<std::vector<AttendanceDayRow>> changed = changedDays(progress, former);
+  const std::optional<ChangedDays> changed = changedDays(progress, former);
   if (!changed) return false;
   SqlErrorList e;
-  if (SqlSucceeded(SqlWriteDays_Attendance(e, *changed)) && SqlSucceeded(SqlCommit(e))) return true;
+  if (SqlSucceeded(SqlWriteDays_Attendance(e, changed->codes)) &&
+      SqlSucceeded(SqlSaveRows_PeriodAttendance(e, changed->marks)) && SqlSucceeded(SqlCommit(e)))
+    return true;
   DisplaySqlError("An error occurred writing a student's attendance record.", e);
   WarningBox("There was a problem updating the attendance information.");
   return false;
 }
 }  // namespace
+
+void NoteDaysMadeBy(const ReasonsAndCutoffs& former) {
+  SqlErrorList e, ignored;
+  const std::optional<SchoolCalendar> calendar = SchoolCalendar::load();
+  if (!calendar || !LockPeriodAttendanceAllDays()) {
+    SqlRollback(ignored);
+    return;
+  }
+  std::vector<MarkedDayRow> rows;
+  Rc rc = SqlFetchAll_PeriodAttendance(e, rows);
+  std::erase_if(rows, [&](MarkedDayRow& row) {
+    AttendanceRec day;
+    if (row.DayCode || !ConvertPeriodToDailyAttendance(row, row.DayNum - 1, day, *calendar, former)) return true;
+    row.DayCode = ComposeAttDayCode(halvesOf(day.AttendanceValue[row.DayNum - 1]), 1);
+    return false;
+  });
+  if (SqlSucceeded(rc)) rc = SqlSaveRows_PeriodAttendance(e, rows);
+  if (SqlSucceeded(rc) && SqlSucceeded(SqlCommit(e))) return;
+  DisplaySqlError("There was a problem updating the period attendance information.", e);
+  SqlRollback(ignored);
+}
 
 bool MayRunRetroactiveAttendance() { return MayChange(Right::Attendance) && MayChange(Right::PeriodAttendance); }
 

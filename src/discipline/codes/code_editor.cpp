@@ -3,7 +3,7 @@
 #include "platform/detail_list.h"
 #include "reports/table_report.h"
 #include "session/rights.h"
-#include "sql/locks.h"
+#include "sql/lock_for_editing.h"
 
 namespace discipline {
 namespace {
@@ -36,14 +36,13 @@ std::vector<Code> codesOf(const DisciplineCodeNames& names, int first) {
 // Who may change the names holds them from now on.
 std::optional<DisciplineCodeNames> readNames(const Kind& kind) {
   DisciplineCodeNames names;
+  if (MayChange(Right::Discipline)) {
+    const RowLock fetch = [&](SqlErrorList& e) { return kind.fetch(e, names, true); };
+    return LockForEditing({{fetch, kind.title}}) ? std::optional(names) : std::nullopt;
+  }
   SqlErrorList errors;
-  const bool lock = MayChange(Right::Discipline);
-  const auto fetch = [&](SqlErrorList& e) { return kind.fetch(e, names, lock); };
-  if (SqlSucceeded(lock ? SqlLockRows(errors, fetch) : fetch(errors))) return names;
-  if (SqlStateToErrorCode(errors) == SqlCode::Held)
-    WarningBox(kind.title + " are locked by another user.");
-  else
-    DisplaySqlError("Error reading a Discipline record.", errors);
+  if (SqlSucceeded(kind.fetch(errors, names, false))) return names;
+  DisplaySqlError("Error reading a Discipline record.", errors);
   return {};
 }
 

@@ -8,6 +8,7 @@
 #include "grades/vocabulary/grade_values.h"
 #include "platform/alerts.h"
 #include "platform/private_file.h"
+#include "session/district_rules.h"
 #include "session/school_data.h"
 #include "state/minnesota/marss_records.h"
 
@@ -37,7 +38,7 @@ bool ExportLibraryFiles() {
     WarningBox("Please log into a building to Export Sagebrush files.");
     return false;
   }
-  const LibraryForm form = IsDistrictPrefix58() ? LibraryForm::NorthDakota : LibraryForm::Marss;
+  const LibraryForm form = District_IsInNorthDakota() ? LibraryForm::NorthDakota : LibraryForm::Marss;
   if (!mayReadAll(form) || !loadTables()) return false;
   const std::optional<int> lastDay = form == LibraryForm::NorthDakota ? PromptDayNumber() : SchoolDayCount;
   if (!lastDay || (form == LibraryForm::Marss && !UpdateAllMarssStatusLines())) return false;

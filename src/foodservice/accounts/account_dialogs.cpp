@@ -7,6 +7,7 @@
 #include "reports/date_prompt.h"
 #include "session/rights.h"
 #include "session/session.h"
+#include "sql/lock_for_editing.h"
 #include "sql/named_lock.h"
 #include "sql/names.h"
 #include "sql/tables/Sql_SysInfo.h"
@@ -185,8 +186,8 @@ bool BalanceDiscrepancyDialog() {
 std::optional<std::string> LunchNoticeMessageDialog() {
   constexpr ItemId messageField = 1101, saveButton = 1061;
   std::optional<NamedLock> lock;
-  if (MayChange(Right::Lunch) && !lock.emplace(names::SysInfo_LunchNoticeMsg.text()).held())
-    WarningBox("Someone else is editing Lunch Notice Data. You will not be able to make changes.");
+  const auto take = [&] { return lock.emplace(names::SysInfo_LunchNoticeMsg.text()).held(); };
+  const bool mayChange = MayChange(Right::Lunch) && TakeForEditing(take, "Lunch Notice Data");
   SqlErrorList e;
   LunchNoticeMessage stored;
   if (!SqlSucceeded(SqlFetchAll_SysInfo_LunchNoticeMsg(e, stored))) {
@@ -199,7 +200,7 @@ std::optional<std::string> LunchNoticeMessageDialog() {
   DlgItem_SelectText(messageField, LunchNoticeMessage::Max, LunchNoticeMessage::Max);
   const auto typed = [] { return withLineEnds(DlgItem_GetText(messageField), '\n', '\r'); };
   for (;;) {
-    DlgItem_Enable(saveButton, lock && lock->held() && typed() != stored.view());
+    DlgItem_Enable(saveButton, mayChange && typed() != stored.view());
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return {};
     if (hit == OK) return typed();

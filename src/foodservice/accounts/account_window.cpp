@@ -8,9 +8,11 @@
 #include "session/preferences.h"
 #include "session/rights.h"
 #include "sql/locks.h"
+#include "sql/trips.h"
 
 namespace foodservice {
 namespace {
+constexpr ItemId othersHaveLeft = 564;  // a hit of no item
 constexpr Color owing = 0xC00000, struckOut = 0x808080;
 
 bool isReceiptable(const AccountLine* line) {
@@ -51,7 +53,7 @@ void AccountWindow::run(Navigator* navigator) {
   Win_Show(dialog_);
   refresh(Scroll::ToEnd);
   if (navigator_) DlgItem_SelectText(FindField);
-  while (handle(Dlg_Modal([this] { return navigator_ ? navigator_->Idle() : 0; })) == Then::Stay) {
+  while (handle(Dlg_Modal([this] { return idle(); })) == Then::Stay) {
     if (stale_ && !show()) return;
     if (listed_ != account_.rows())
       refresh();
@@ -60,9 +62,24 @@ void AccountWindow::run(Navigator* navigator) {
   }
 }
 
+// An account that another desk has is shown without its buttons until that one has finished.
+ItemId AccountWindow::idle() {
+  constexpr int pausesBetweenLooks = 4;  // two seconds
+  if (const ItemId hit = navigator_ ? navigator_->Idle() : 0) return hit;
+  if (writable_ || ++pauses_ % pausesBetweenLooks) return 0;
+  const NoLockWait nobodyWaits;
+  const bool isFree = lock();
+  ReleaseRows();
+  return isFree ? othersHaveLeft : 0;
+}
+
 Navigator::Did AccountWindow::step(ItemId hit) { return navigator_ ? navigator_->Accept(hit) : Navigator::Nothing; }
 
 Then AccountWindow::handle(ItemId hit) {
+  if (hit == othersHaveLeft) {
+    stale_ = true;
+    return Then::Stay;
+  }
   if (const Navigator::Did did = step(hit); did != Navigator::Nothing)
     return did == Navigator::Close ? Then::Close : Then::Stay;
   if (hit == DoneButton)
@@ -86,6 +103,7 @@ bool AccountWindow::save() {
   const bool written = RowsStillLocked() && write();
   if (!written && RowsStillLocked()) return false;
   stale_ = true;
+  const AnotherFollows reading;
   if (written && CommitEdits()) return true;
   WarningBox(
       "Your changes could not be saved.  The account is shown as it is stored: please enter again what is missing.");

@@ -54,6 +54,7 @@ class AccountWindow {
   virtual bool write();                            // the same, all or nothing; false: the user has been told
   virtual void toggleDeleted(const AccountLine&);  // asks, and does it
   virtual void showMore() {}                       // after every hit: own items that follow from the account
+  virtual bool lock() = 0;                         // alone, as load() does; false: others have it, or no right
 
   static bool writeAccounts(std::initializer_list<LunchAccount*>);  // for windows with more than one
   static bool confirmToggle(const AccountLine&);
@@ -68,6 +69,7 @@ class AccountWindow {
   bool writable_ = false;  // the user has the right and all locks; else every item that changes something is grey
 
  private:
+  ItemId idle();
   Then handle(ItemId hit);
   bool save();
   void updateItems();
@@ -77,5 +79,6 @@ class AccountWindow {
   Navigator* navigator_ = nullptr;
   std::vector<LunchRow> listed_;  // what the list was made of
   bool stale_ = false;            // the locks are gone: the account has to be read again
+  int pauses_ = 0;
 };
 }  // namespace foodservice

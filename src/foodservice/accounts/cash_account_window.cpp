@@ -32,7 +32,7 @@ class CashAccountWindow : public AccountWindow {
 
  private:
   bool load() override {
-    writable_ = MayChange(Right::Lunch) && LockStudentLunchRecord(lockOfCashAccounts);
+    writable_ = lock();
     std::optional<LunchAccount> account = LunchAccount::read(key_);
     if (!account) return false;
     account_ = std::move(*account);
@@ -40,6 +40,8 @@ class CashAccountWindow : public AccountWindow {
       WarningBox("Not all transactions have been displayed due to the large number of transactions.");
     return true;
   }
+
+  bool lock() override { return MayChange(Right::Lunch) && LockStudentLunchRecord(lockOfCashAccounts); }
 
   std::vector<AccountLine> lines() const override {
     std::vector<AccountLine> all = linesOf(account_);

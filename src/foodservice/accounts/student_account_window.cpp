@@ -93,6 +93,13 @@ bool StudentAccountWindow::lockAndRead() {
   return account.has_value();
 }
 
+bool StudentAccountWindow::lock() {
+  StudentSummaryRecord summary;
+  GeneralStudentRow general;
+  return MayChange(kind_.right) && LockStudentLunchRecord(recordNumber_) &&
+         ReadStudentRecord_Whole(recordNumber_, true, summary, general) == Access::Locked;
+}
+
 bool StudentAccountWindow::readContact(std::uint32_t famRefNum) {
   return ReadContact(famRefNum, false, contact_) != Access::Failed;
 }

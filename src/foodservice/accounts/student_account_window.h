@@ -41,6 +41,7 @@ class StudentAccountWindow : public AccountWindow {
 
  private:
   Navigator::Did step(ItemId hit) override { return students_.Accept(hit); }
+  bool lock() override;
   bool lockAndRead();
   void convertAdult();
   int otherEntry(ItemId popup, int present) const;

@@ -7,6 +7,7 @@
 #include "platform/ask_options.h"
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
+#include "session/district_rules.h"
 #include "session/preferences.h"
 #include "session/session.h"
 #include "session/student_index.h"
@@ -17,7 +18,6 @@ namespace foodservice {
 namespace {
 constexpr int form = 307, ways = 4;
 constexpr ItemId firstSelectBy = 2401;
-constexpr int exportingActiveOnly[] = {102, 1184, 1474, 1685, 2202};  // district numbers
 
 struct Sheet {
   const BalanceChoice& choice;
@@ -135,7 +135,7 @@ std::string phoneOf(const ContactRecord& contact) {
 void writeFile(const Sheet& sheet) {
   const std::optional<fs::path> path = AskOutputFile("Balance_Export", "Save Text file as:");
   if (!path) return;
-  const bool activeOnly = std::ranges::count(exportingActiveOnly, DistrictNumber);
+  const bool activeOnly = District_ExportsActiveBalancesOnly();
   const auto isActive = [](int student) { return MemoryList[student].IsMember; };
   FileWriter file(Join::Tab, "\r");
   file.add({"Grade", "ID", "Balance", "Active", "Last Name", "First Name", "Phone1"});

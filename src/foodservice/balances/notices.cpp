@@ -12,6 +12,7 @@
 #include "platform/print_stop.h"
 #include "platform/progress.h"
 #include "reports/unreached.h"
+#include "session/district_rules.h"
 #include "session/preferences.h"
 #include "session/session.h"
 #include "session/student_index.h"
@@ -24,7 +25,6 @@ namespace {
 using Options = NoticeOptions;
 constexpr int form = 314, ways = 3;
 constexpr ItemId firstSelectBy = 2408, firstSortBy = 2405, replyTo = 1104;
-constexpr int districtWithLongMessage = 12;
 constexpr std::size_t mostStudentsTwoUp = 15;
 
 bool LowBalanceNoticesDialog(Options& options) {
@@ -106,7 +106,7 @@ void drawFamily(const NoticeRun& run, const BalanceAccount& account) {
   textAt(amount, "$ " + moneyText(run.sumOf(students.subspan(listed))), Align::Right);
 }
 
-int messageLines() { return DistrictNumber == districtWithLongMessage ? 12 : 8; }
+int messageLines() { return District_HasLongBalanceMessage() ? 12 : 8; }
 
 bool fitsBelow(int top, const NoticeRun& run, const Notice& notice) {
   constexpr int otherLines = 15;  // the head, the balance and the statement

@@ -135,10 +135,13 @@ Report reportOf(const LunchReport& options, const ClaimsFigures& figures, MealTi
   report.newPage();
   if (figures.served[time].empty()) return report;
   DayLine sums;
+  std::vector<std::string> daysWithoutSchool;  // on which students bought meals
   for (const auto& [date, served] : figures.served[time]) {
     const DayLine day{Date_ToText(date), figures.eligible.contains(date) ? figures.eligible.at(date) : ByPrice{},
                       served};
     report.add(day);
+    const auto anybody = [](const ByPrice& students) { return students != ByPrice{}; };
+    if (anybody(served) && !anybody(day.eligible)) daysWithoutSchool.push_back(day.label);
     std::ranges::transform(sums.eligible, day.eligible, sums.eligible.begin(), std::plus{});
     std::ranges::transform(sums.served, day.served, sums.served.begin(), std::plus{});
   }
@@ -148,6 +151,11 @@ Report reportOf(const LunchReport& options, const ClaimsFigures& figures, MealTi
   report.total("Averages", 1, sums);
   report.gap();
   report.addCells({{"Averages (Prior)"}, {}, {}, {"______"}, {}, {}, {"______"}, {}, {}, {"______"}});
+  for (const std::string& date : daysWithoutSchool) {
+    report.gap();
+    report.line(
+        {"No school for these grades on " + date + ": no student was eligible for the meals that were served.", 5});
+  }
   if (!figures.uniformCalendar) addCalendars(report, figures);
   return report;
 }

@@ -2,6 +2,7 @@
 
 #include "foodservice/accounts/paper.h"
 #include "foodservice/lunch_ledger.h"
+#include "session/district_rules.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/student_values.h"
@@ -14,7 +15,6 @@ using Letter = EligibilityLetter;
 constexpr double bodyLeft = 0.8, bodyRight = 7.5, addressAt = 1.0, childAt = 1.1, lunchAt = 4.0, breakfastAt = 5.0,
                  hearingAt = 2.0, hearingPhoneAt = 4.5, eligibilityPhoneAt = 4.0;
 constexpr double addressTop = 2.38, greetingTop = 3.55, foldTop = 7.37;
-constexpr int districtsInvitingCalls[] = {102, 1184, 1474, 1685, 2202};
 
 // The parent's children who have the letter's status, in all schools, the eldest first. None: the user has been told.
 std::optional<std::vector<int>> childrenOf(const Letter& letter) {
@@ -140,7 +140,7 @@ void drawOfficials(const Letter& letter) {
   putNameAndPhone(hearingAt, letter.hearingName, hearingPhoneAt, letter.hearingPhone);
   putLine(hearingAt, letter.hearingStreet);
   putLine(hearingAt, letter.hearingCityLine, 3);
-  if (std::ranges::count(districtsInvitingCalls, DistrictNumber))
+  if (District_EligibilityLetterInvitesCalls())
     putLine(bodyLeft, "If you have any questions, please feel free to call me.", 2);
   putLine(bodyLeft, "Sincerely,", 3);
   putNameAndPhone(bodyLeft, letter.eligibilityName, eligibilityPhoneAt, letter.eligibilityPhone);

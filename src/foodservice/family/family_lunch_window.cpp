@@ -51,6 +51,11 @@ class FamilyLunchWindow : public AccountWindow {
     return showStudents();
   }
 
+  bool lock() override {
+    ContactRecord contact;
+    return MayChange(Right::Lunch) && ReadContact(nameAt(position_).FamRefNum, true, contact) == Access::Locked;
+  }
+
   bool lockContact() {
     const Access access = ReadContact(nameAt(position_).FamRefNum, MayChange(Right::Lunch), contact_);
     writable_ = access == Access::Locked;

@@ -7,6 +7,7 @@
 #include "platform/alerts.h"
 #include "platform/progress.h"
 #include "session/student_index.h"
+#include "sql/tables/chosen_lunch_rows.h"
 #include "students/lunch_records.h"
 #include "students/student_values.h"
 
@@ -37,7 +38,9 @@ bool reprice(PricesOf kind, Seconds1904 since, std::vector<std::uint32_t>& leftO
   const auto stored = std::make_unique<MealPricesRecord>();
   if (SqlSucceeded(LockFreeLunchRecords(e, leftOut))) {
     if (!ReadMealPrices(*stored)) return false;
-    if (SqlSucceeded(SqlUpdatePricesByCriteria_StudentLunchTrans(e, pricesOf(kind, *stored), since, leftOut)))
+    const std::vector<LunchPrice> prices = pricesOf(kind, *stored);
+    if (SqlSucceeded(SqlUpdatePricesByCriteria_StudentLunchTrans(e, prices, since, leftOut)) &&
+        SqlSucceeded(SqlKeepOutdated_StudentLunchTrans(e, leftOut, prices, since)))
       return true;
   }
   tellFailure(e);

@@ -39,6 +39,7 @@ class FormEditor {
   // The mouse. Held Shift adds to the selection, Alt sends the item to the back.
   void press(Point, bool shift, bool alt);
   bool dragging() const { return drag_.has_value(); }
+  void cancelDrag() { drag_.reset(); }
   Rect drag(Point);  // the outline to show
   // An item that is let go outside the paper is deleted, a box with its whole table. False: a group holds its items
   // together.

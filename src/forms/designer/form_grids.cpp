@@ -1,5 +1,7 @@
 #include "forms/designer/form_grids.h"
 
+#include "forms/card_items.h"
+
 namespace forms {
 namespace {
 constexpr int textHeight = 15;
@@ -7,9 +9,8 @@ Rect textAt(int left, int top, int width) { return {left, top, left + width, top
 
 constexpr struct {
   char figure;
-  const char* label;
   int top;
-} attendanceRows[] = {{'P', "Days Present", 33}, {'A', "Days Absent", 49}, {'T', "Times Tardy", 65}};
+} attendanceRows[] = {{'P', 33}, {'A', 49}, {'T', 65}};
 }  // namespace
 
 std::vector<FormItem> EthnicityGrid(const FormType& type) {
@@ -56,7 +57,7 @@ std::vector<FormItem> AttendanceGrid(const FormType& type, GridOf grid) {
                      .alignment = AlignedCenter,
                      .text = term == "Yr" ? "Total" : term});
   for (const auto& row : attendanceRows)
-    items.push_back({.kind = type.text, .rect = textAt(9, row.top, 69), .text = row.label});
+    items.push_back({.kind = type.text, .rect = textAt(9, row.top, 69), .text = AttendanceFigureName(row.figure)});
   return items;
 }
 

@@ -112,7 +112,7 @@ bool PickAttendanceCriteria(AttendanceCriteria& criteria, WholeYear year) {
   enum : ItemId { figure = 2701, type, term };
   constexpr std::string_view figures = "PAT", types = "EUB";
   const DlgScope dialog(414);
-  Combo_Fill(figure, {"Days Present", "Days Absent", "Times Tardy"});
+  Combo_Fill(figure, {AttendanceFigureName('P'), AttendanceFigureName('A'), AttendanceFigureName('T')});
   Combo_Fill(type, {"Excused", "Unexcused", "Excused and Unexcused"});
   showLetter(figure, figures, criteria.figure, 'P');
   showLetter(type, types, criteria.type, criteria == AttendanceCriteria{} ? 'E' : 'B');

@@ -91,7 +91,7 @@ constexpr ItemKind kinds[] = {
      .right = Right::StandardsAndBenchmarks},
     {.number = 101, .width = 30, .name = "<<Class Standard Comment>>", .label = "<<Standard Comment>>",
      .right = Right::StandardsAndBenchmarks},
-    {.number = 94, .width = 2, .name = "<<Attendance>>", .surface = AttendanceLabel, .step = StepAttendance,
+    {.number = 94, .width = 2, .name = "<<Attendance>>", .surface = AttendanceLabel, .whose = AttendanceCounted, .step = StepAttendance,
      .chosen = AttendanceCellText},
     {95, 25, "Attendance Grid Qtrs"},
     {96, 25, "Attendance Grid Tris"},

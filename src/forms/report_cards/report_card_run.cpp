@@ -11,12 +11,12 @@
 #include "forms/storage/form_templates.h"
 #include "grades/honor_roll/responsibility.h"
 #include "grades/report_cards/card_messages.h"
-#include "grades/report_cards/district_switches.h"
 #include "grades/report_cards/report_cards_dialog.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "reports/report_settings.h"
 #include "reports/unreached.h"
+#include "session/district_rules.h"
 #include "students/custom_fields.h"
 #include "students/student_values.h"
 

@@ -21,7 +21,24 @@ std::string definitionName(const Form& form, const FormItem& item) {
 std::string resultOf(const FormValues& v, const FormItem& item) { return ResultText(*v.card, item.sb); }
 std::string commentOf(const FormValues& v, const FormItem& item) { return ResultComment(*v.card, item.sb); }
 
-// To the right the next term. Downwards the next of its group or area, with the same instance if that has one.
+// The first benchmark of the same group under one of the standards that follow in the area. False: there is none.
+bool stepToNextStandard(const SBDefinitions& definitions, SBKey& key) {
+  const auto standards = definitions.list(SBKind::Standard, key);
+  auto at = std::ranges::find(standards, key.standard, [](const SBDefinition& d) { return d.key.standard; });
+  while (at != standards.end() && ++at != standards.end()) {
+    SBKey next = key;
+    next.standard = at->key.standard;
+    const auto benchmarks = definitions.list(SBKind::Benchmark, next);
+    if (benchmarks.empty()) continue;
+    next.benchmark = benchmarks.front().key.benchmark;
+    key = next;
+    return true;
+  }
+  return false;
+}
+
+// To the right the next term. Downwards the next of its area, with the same instance if that has one; benchmarks stay
+// in their group.
 bool stepDefinition(const Form& form, FormItem& copy, bool right) {
   SBItemReference& sb = copy.sb;
   if (right) {
@@ -33,8 +50,10 @@ bool stepDefinition(const Form& form, FormItem& copy, bool right) {
   const auto id = SBKind_Id(kindOf(sb));
   auto at = std::ranges::find(family, sb.*id, [&](const SBDefinition& d) { return d.key.*id; });
   if (at == family.end()) at = family.begin();
-  if (++at == family.end()) return false;
-  sb.*id = at->key.*id;
+  if (++at != family.end())
+    sb.*id = at->key.*id;
+  else if (sb.isStandard || !stepToNextStandard(*form.definitions, sb))
+    return false;
   form.definitions->dropUnknownInstance(sb, sb.isStandard);
   return true;
 }
@@ -93,7 +112,7 @@ constexpr ItemKind kinds[] = {
      .chosen = resultOf, .result = true},
     {.number = 26, .width = 30, .name = "<<Standard Comment>>", .surface = CommentLabel, .whose = ResultOwner, .step = stepDefinition,
      .chosen = commentOf},
-    {.number = 27, .width = 2, .name = "<<Attendance>>", .surface = AttendanceLabel, .step = StepAttendance,
+    {.number = 27, .width = 2, .name = "<<Attendance>>", .surface = AttendanceLabel, .whose = AttendanceCounted, .step = StepAttendance,
      .chosen = AttendanceCellText},
     {28, 25, "Attendance Grid Qtrs"},
     {29, 25, "Attendance Grid Tris"},

@@ -15,19 +15,14 @@ std::string latestDate(const FormValues& v, HealthType type) {
   return entries.empty() ? "" : Date_ToText(entries.front().Date, true);
 }
 
-void append(std::string& text, std::string_view separator, std::string_view more) {
-  if (!text.empty() && !more.empty()) text += separator;
-  text += more;
-}
-
 // Of every entry what `begin` says, and its comment.
 std::string joined(const FormValues& v, HealthType type, std::string (*begin)(Entry)) {
   constexpr std::size_t longest = 252, kept = 250;
   std::string text;
   for (Entry entry : entriesOf(v, type)) {
     std::string one = begin(entry);
-    append(one, " ", entry.Comment);
-    append(text, "; ", one);
+    Str_AppendTo(one, " ", entry.Comment);
+    Str_AppendTo(text, "; ", one);
   }
   return text.size() > longest ? text.substr(0, kept) + "..." : text;
 }
@@ -40,7 +35,7 @@ std::string HealthField_Conditions(const FormValues& v) {
   return joined(v, HealthType::Condition, [](Entry entry) {
     const int category = Num_FromText(entry.FieldA);
     std::string text = GetHealthConditionCategoryText(category);
-    if (category != OtherHealthCategory) append(text, " ", GetHealthConditionText(Num_FromText(entry.FieldB)));
+    if (category != OtherHealthCategory) Str_AppendTo(text, " ", GetHealthConditionText(Num_FromText(entry.FieldB)));
     return text;
   });
 }

@@ -1,5 +1,7 @@
 #include "forms/student_info/stu_info_page.h"
 
+#include <algorithm>
+
 #include "forms/form_page.h"
 #include "forms/student_info/attendance_blocks.h"
 #include "forms/student_info/contact_fields.h"
@@ -36,5 +38,13 @@ void drawStudentForm(const Form& form, const FormValues* values) {
       forms::drawReasonsLegend(text, *values->run);
     else
       drawItem(form, item, outer, text, PrintJob.pageRect, values);
+  });
+}
+
+bool HasRoomForContacts(const Form& form, const FormValues& values) {
+  return std::ranges::all_of(form.items, [&](const FormItem& item) {
+    if (!IsBox(form.type, item)) return true;
+    const Repeats room = repeats(form, item.group);
+    return std::ssize(forms::ContactsShown(values, item.group.type)) <= room.rows * room.columns;
   });
 }

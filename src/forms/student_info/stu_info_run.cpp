@@ -14,6 +14,7 @@
 #include "session/right_names.h"
 #include "students/custom_fields.h"
 #include "students/mailing.h"
+#include "students/student_values.h"
 #include "students/which_students.h"
 
 namespace {
@@ -28,6 +29,15 @@ bool namesContacts(const Form& form) {
   return std::ranges::any_of(form.items, [&](const FormItem& item) {
     return item.kind == form.type.mailingLabel || item.kind == form.type.group;
   });
+}
+
+void warnOfShortBlocks(const Form& form, const std::vector<FormValues>& copies) {
+  const auto cut =
+      std::ranges::find_if(copies, [&](const FormValues& copy) { return !HasRoomForContacts(form, copy); });
+  if (cut == copies.end()) return;
+  WarningBox("Not all contacts fit on the form, for example those of " +
+             FormatStudentName_LastFirst(*cut->student.summary) +
+             ".  Make the box of its contact block taller to print them all.");
 }
 
 class PrintDialog {
@@ -129,6 +139,7 @@ void PrintStudentInfoForms() {
   if (selection.by == PickBy::All) selection.only = [&](const StudentSummaryRecord& s) { return run->selects(s); };
   const auto copies = FormCopies(*run, SelectStudents(selection), *rules);
   if (copies.empty()) return;
+  warnOfShortBlocks(*form, copies);
   const Printed printed = preview(*form, [&] { drawFormCopies(*form, copies); });
   if (!namesContacts(*form)) return;
   std::vector<Addressee> addressees;

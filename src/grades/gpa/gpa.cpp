@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <span>
 
-#include "grades/gpa/district_rules.h"
 #include "grades/vocabulary/grade_values.h"
 #include "session/course_table.h"
+#include "session/district_rules.h"
 #include "session/session.h"
 
 namespace {
@@ -18,9 +18,8 @@ CountedColumns firstOf(std::initializer_list<CountedColumns> choices) {
   return found == choices.end() ? CountedColumns{} : *found;
 }
 
-// In these districts the average of a quarter leaves out the grade of the semester that ends with it.
 bool quarterLeavesOutSemester(TermType asOf, TermType section) {
-  return (DistrictNumber == 1176 || DistrictNumber == 2278) && (asOf == Term::Qtr2 || asOf == Term::Qtr4) &&
+  return District_QuarterLeavesOutSemester() && (asOf == Term::Qtr2 || asOf == Term::Qtr4) &&
          (section == Term::Sem1 || section == Term::Sem2);
 }
 }  // namespace
@@ -83,37 +82,13 @@ void forCountedGrades(const StuSchedGradesRec& schedule, Counting counting, Term
   }
 }
 
-namespace {
-using CohortRule = bool (*)(int grade, int year);
-struct DistrictScale {
-  int district;
-  CohortRule holds;  // null: for nobody
-  int scale;         // of those for whom it holds
-  int otherwise;     // of the others
-  // Added to grades of raised courses, for those for whom it holds, and for the others.
-  float bonus = 0, otherBonus = 0;
-};
-constexpr int OfCourse = -1;
-constexpr DistrictScale districtScales[] = {
-    {2046, CohortRule_Dist2046, GradingScale::Raised, GradingScale::Regular, 0.5F, 0.5F},
-    {1928, CohortRule_Dist1928, GradingScale::Raised, OfCourse},
-    {1495, CohortRule_Dist1495, GradingScale::Raised, OfCourse},
-    {1109, CohortRule_Dist1109, GradingScale::Raised, OfCourse},
-    {1789, CohortRule_Dist1789, GradingScale::Raised, OfCourse},
-    {1784, CohortRule_Dist1784, GradingScale::Raised, OfCourse},
-    {1674, CohortRule_Dist1674, GradingScale::Lowered, OfCourse, 0.5F},
-    {1594, nullptr, OfCourse, GradingScale::Regular},
-    {2692, nullptr, OfCourse, GradingScale::Regular}};
-}  // namespace
-
 float DistrictGradePointValue(const NewCoursesStruct& course, int grade, int gradeLevel, bool weighted) {
-  if (DistrictNumber == 1184 && !weighted) return GetGradeValueByScale(grade, GradingScale::Regular);
-  const auto own = std::ranges::find(districtScales, DistrictNumber, &DistrictScale::district);
-  if (own == std::end(districtScales)) return GetGradeValueByScale(grade, course.GradingScale);
-  const bool holds = own->holds && own->holds(gradeLevel, CurrentSchoolYear);
-  const int scale = holds ? own->scale : own->otherwise;
-  const float bonus = course.GradingScale == GradingScale::Raised ? (holds ? own->bonus : own->otherBonus) : 0;
-  return GetGradeValueByScale(grade, scale == OfCourse ? course.GradingScale : scale) + bonus;
+  if (District_OffersUnweightedGpa() && !weighted) return GetGradeValueByScale(grade, GradingScale::Regular);
+  const DistrictScale own = District_GradeScale();
+  const bool holds = own.holds && own.holds(gradeLevel, CurrentSchoolYear);
+  const int scale = holds ? own.scale : own.otherwise;
+  const float bonus = course.GradingScale == GradingScale::Raised ? (holds ? own.bonus : own.otherBonus) : 0;
+  return GetGradeValueByScale(grade, scale == ScaleOfCourse ? course.GradingScale : scale) + bonus;
 }
 
 bool CourseCountsInGpa(const NewCoursesStruct& course, Counting counting, const GpaQuery& query) {
@@ -122,7 +97,7 @@ bool CourseCountsInGpa(const NewCoursesStruct& course, Counting counting, const 
   return start != 13 && (!cumulative || (start != 14 && query.gradeLevel >= start));
 }
 
-double DistrictRaisedGradeBonus(int raised) { return DistrictNumber == 2284 ? raised * 0.05 : 0; }
+double DistrictRaisedGradeBonus(int raised) { return District_AddsToGpaForRaisedGrades() ? raised * 0.05 : 0; }
 
 Gpa gpa(const StuSchedGradesRec& schedule, Counting counting, const GpaQuery& query) {
   Gpa sum;

@@ -5,6 +5,7 @@
 #include "platform/dialogs.h"
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
+#include "session/district_rules.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
 #include "students/student_run.h"
@@ -18,8 +19,6 @@ struct Options {
   bool weighted = true;
 };
 
-bool districtOffersUnweighted() { return DistrictNumber == 1184; }
-
 std::optional<Options> optionsDialog() {
   constexpr ItemId weightedBox = 1001;
   const DlgScope dialog(163);
@@ -28,7 +27,7 @@ std::optional<Options> optionsDialog() {
   constexpr WhichItems items{2407, 1101, 1102, 1103, 1104, 2601, 2602, 1061, 1062};
   WhichStudents which(items, options.students);
   DlgItem_SetCheck(weightedBox, true);
-  DlgItem_Show(weightedBox, districtOffersUnweighted());
+  DlgItem_Show(weightedBox, District_OffersUnweightedGpa());
   which.SelectField();
   Win_Show(dialog);
   for (;;) {
@@ -117,9 +116,9 @@ void preview(const Options& options, const std::vector<Row>& rows) {
   TableReport<Row> report(
       printedColumns(term),
       {.name = name,
-       .corner = !districtOffersUnweighted() ? name
-                 : options.weighted          ? "Weighted GPAs"
-                                             : "Unweighted GPAs",
+       .corner = !District_OffersUnweightedGpa() ? name
+                 : options.weighted              ? "Weighted GPAs"
+                                                 : "Unweighted GPAs",
        .textFile = [&] { WriteTextFile(fileColumns(term), rows, name, "\r", ErrorCreatingTextFile); }});
   report.add(rows);
   report.preview();

@@ -9,6 +9,7 @@
 #include "grades/honor_roll/grade_check.h"
 #include "grades/vocabulary/grade_values.h"
 #include "session/course_table.h"
+#include "session/district_rules.h"
 #include "session/session.h"
 
 namespace {
@@ -35,46 +36,38 @@ Band bandOfNumber(int number, float) {
 
 // clang-format off
 const DistrictRows<BandOf> bands{
-    {{1624, 2503}, [](int, float v) { return bandIf(v >= 87 && v <= 93, &Tally::b, bandIf(v >= 77 && v <= 86, &Tally::c)); }},
-    {{1985},       [](int, float v) { return bandIf(v >= 86 && v <= 92, &Tally::b, bandIf(v >= 78 && v <= 85, &Tally::c)); }},
-    {{1704},       [](int, float v) { return bandIf(v >= 2 && v < 3, &Tally::c); }},
-    {{2106},       [](int, float v) { return bandIf(v < 86, &Tally::c); }},
-    {{2169},       [](int, float v) { return bandIf(v == 2, &Tally::c); }},
-    {{},           bandOfNumber}};
-
-const DistrictRows<int> fewestCourses{
-    {{1229, 1290, 1304, 1305, 1371, 1614, 2029, 2284}, 3},
-    {{1168, 1222, 1314, 1587, 1803, 2118, 2129, 2293, 2328}, 4},
-    {{1204, 1264, 1521, 1784, 2307}, 5},
-    {{1836, 1921, 1966, 2036, 2766}, 6},
-    {{1427}, 7},
-    {{}, 1}};
+    {District_HonorsCountFrom87And77, [](int, float v) { return bandIf(v >= 87 && v <= 93, &Tally::b, bandIf(v >= 77 && v <= 86, &Tally::c)); }},
+    {District_HonorsCountFrom86And78, [](int, float v) { return bandIf(v >= 86 && v <= 92, &Tally::b, bandIf(v >= 78 && v <= 85, &Tally::c)); }},
+    {District_HonorsCountFrom2To3, [](int, float v) { return bandIf(v >= 2 && v < 3, &Tally::c); }},
+    {District_HonorsCountBelow86, [](int, float v) { return bandIf(v < 86, &Tally::c); }},
+    {District_HonorsCountTwos, [](int, float v) { return bandIf(v == 2, &Tally::c); }},
+    {nullptr, bandOfNumber}};
 
 // The student is kept off the level when the rule holds.
 using Bars = bool (*)(const Tally&);
 const DistrictRows<Bars> resultRules{
-    {{1106},       [](const Tally& t) { return (t.level == 0 && t.a < 5) || (t.level == 1 && t.a < 3) ||
+    {District_HonorsNeedManyA, [](const Tally& t) { return (t.level == 0 && t.a < 5) || (t.level == 1 && t.a < 3) ||
                                                (t.level == 2 && t.a + t.b < 4); }},
-    {{1142},       [](const Tally& t) { return (t.level == 1 && (t.b > 1 || t.c > 0)) || (t.level == 3 && t.c > 1); }},
-    {{1358},       [](const Tally& t) { return t.level == 1 && t.c > t.a; }},
-    {{1704},       [](const Tally& t) { return (t.level == 0 && t.c > 1) || (t.level == 1 && t.c > 2); }},
-    {{1819},       [](const Tally& t) { return (t.level == 0 && t.b > 2) || (t.level == 1 && t.c > 2); }},
-    {{1914},       [](const Tally& t) { return (t.level == 0 && t.b > 1) || (t.level == 1 && t.c > 1); }},
-    {{1985},       [](const Tally& t) { return (t.level == 0 && (t.b > 1 || t.c > 0)) || (t.level == 1 && t.c > 1); }},
-    {{1164, 2106}, [](const Tally& t) { return t.level == 1 && t.c > 1; }},
-    {{1624, 2503}, [](const Tally& t) { return (t.level == 1 && t.b > 1) || (t.level == 3 && t.c > 1); }},
-    {{1253},       [](const Tally& t) { return t.attempted < (t.semester ? 6 : 3); }},
-    {{2036, 2169}, [](const Tally& t) { return t.c > 1; }},
-    {{2129},       [](const Tally& t) { return t.a < 2 * t.d + t.c; }},
-    {{1486},       [](const Tally& t) { return t.semester && ((t.level == 0 && (t.b > 2 || t.c + t.d + t.f > 0)) ||
+    {District_SecondHonorsAllowOneBNoC, [](const Tally& t) { return (t.level == 1 && (t.b > 1 || t.c > 0)) || (t.level == 3 && t.c > 1); }},
+    {District_SecondHonorsNeedAForEachC, [](const Tally& t) { return t.level == 1 && t.c > t.a; }},
+    {District_HonorsAllowOneAndTwoC, [](const Tally& t) { return (t.level == 0 && t.c > 1) || (t.level == 1 && t.c > 2); }},
+    {District_HonorsAllowTwoBAndTwoC, [](const Tally& t) { return (t.level == 0 && t.b > 2) || (t.level == 1 && t.c > 2); }},
+    {District_HonorsAllowOneBAndOneC, [](const Tally& t) { return (t.level == 0 && t.b > 1) || (t.level == 1 && t.c > 1); }},
+    {District_HonorsAllowOneBNoCAndOneC, [](const Tally& t) { return (t.level == 0 && (t.b > 1 || t.c > 0)) || (t.level == 1 && t.c > 1); }},
+    {District_SecondHonorsAllowOneC, [](const Tally& t) { return t.level == 1 && t.c > 1; }},
+    {District_SecondHonorsAllowOneB, [](const Tally& t) { return (t.level == 1 && t.b > 1) || (t.level == 3 && t.c > 1); }},
+    {District_HonorsNeedFullSchedule, [](const Tally& t) { return t.attempted < (t.semester ? 6 : 3); }},
+    {District_HonorsAllowOneC, [](const Tally& t) { return t.c > 1; }},
+    {District_HonorsNeedAForCAndD, [](const Tally& t) { return t.a < 2 * t.d + t.c; }},
+    {District_SemesterHonorsAllowTwoLower, [](const Tally& t) { return t.semester && ((t.level == 0 && (t.b > 2 || t.c + t.d + t.f > 0)) ||
                                                               (t.level == 1 && (t.c > 2 || t.d + t.f > 0))); }},
-    {{2367},       [](const Tally& t) { return t.semester && ((t.level == 0 && (t.b > 1 || t.c + t.d + t.f > 0)) ||
+    {District_SemesterHonorsAllowOneLower, [](const Tally& t) { return t.semester && ((t.level == 0 && (t.b > 1 || t.c + t.d + t.f > 0)) ||
                                                               (t.level == 1 && (t.c > 1 || t.d + t.f > 0))); }},
-    {{1598},       [](const Tally& t) { return t.d > 1; }},
-    {{2569},       [](const Tally& t) { return t.level == 0 && t.b + t.c + t.d + t.f > 0; }},
-    {{2645},       [](const Tally& t) { return t.level == 0 && t.c > 1; }}};
+    {District_HonorsAllowOneD, [](const Tally& t) { return t.d > 1; }},
+    {District_TopHonorsAllowOnlyA, [](const Tally& t) { return t.level == 0 && t.b + t.c + t.d + t.f > 0; }},
+    {District_TopHonorsAllowOneC, [](const Tally& t) { return t.level == 0 && t.c > 1; }}};
 
-// District 1833 weighs its courses by number, from 1 to 4; the others weigh nothing.
+// By weight, from 1 to 4; the others weigh nothing.
 const std::vector<IntRange> coursesByWeight[] = {
     {{4, 4}, {8, 8}, {12, 12}, {14, 14}, {21, 22}, {51, 51}, {54, 54}, {107, 107}, {117, 117}, {122, 122}},
     {{9, 9}, {13, 13}, {38, 38}, {46, 46}, {103, 103}},
@@ -84,7 +77,7 @@ const std::vector<IntRange> coursesByWeight[] = {
 // clang-format on
 
 double weightOf(const CountedGrade& counted, int course, TermType term) {
-  if (DistrictNumber != 1833) return counted.weight;
+  if (!District_WeighsHonorCoursesByNumber()) return counted.weight;
   for (int weight = 1; const std::vector<IntRange>& courses : coursesByWeight) {
     if (InRanges(courses, course))
       return static_cast<double>(weight) /
@@ -94,12 +87,11 @@ double weightOf(const CountedGrade& counted, int course, TermType term) {
   return 0;
 }
 
-bool isMissing(int grade) { return IsGradeExcludedFromGPA(grade) || (DistrictNumber == 2169 && grade == 7); }
+bool isMissing(int grade) { return IsGradeExcludedFromGPA(grade) || (District_TakesGrade7AsMissing() && grade == 7); }
 
-// In district 1424 the first level is for effort, which teachers mark with the number of their comment.
-bool isLevelForEffort(int level) { return DistrictNumber == 1424 && level == 0; }
+bool isLevelForEffort(int level) { return District_HasHonorLevelForEffort() && level == 0; }
 bool commentBars(int comment, int level) {
-  return isLevelForEffort(level) ? comment == 1 || comment == 2 : DistrictNumber == 1524 && comment == 13;
+  return isLevelForEffort(level) ? comment == 1 || comment == 2 : District_Comment13BarsHonors() && comment == 13;
 }
 
 void add(Tally& tally, const CountedGrade& counted, int course, const HonorRollQuery& query) {
@@ -117,7 +109,7 @@ void add(Tally& tally, const CountedGrade& counted, int course, const HonorRollQ
 double averageOf(const std::vector<int>& marks) {
   if (marks.empty()) return 0;
   return Num_RoundDecimals(std::reduce(marks.begin(), marks.end(), 0.0) / static_cast<double>(marks.size()),
-                           District_HonorRollVariant());
+                           District_HonorRollDecimals());
 }
 
 HonorRollGpa resultOf(const Tally& tally, const StuSchedGradesRec& schedule, const HonorRollQuery& query) {
@@ -126,23 +118,22 @@ HonorRollGpa resultOf(const Tally& tally, const StuSchedGradesRec& schedule, con
   std::vector<int> effort, responsibility;
   for (const auto [place, counts] : tally.slots) {
     const ScheduleSlot& slot = schedule.slots[place];
-    courses += counts && (DistrictNumber != 1264 || slot.course >= 190);
+    courses += counts && (!District_CountsHonorCoursesFrom190() || slot.course >= 190);
     if (const int comment = slot.first.comment[TermComment]; counts && comment != 0) effort.push_back(comment);
     if (query.responsibility) std::ranges::copy(query.responsibility(slot.course), std::back_inserter(responsibility));
   }
   if (isLevelForEffort(query.level)) return {averageOf(effort)};
-  if (DistrictNumber == 1099 && query.level == 2 && tally.f == 0) return {10};  // that level lists who is below it
+  if (District_ThirdHonorLevelNeedsF() && query.level == 2 && tally.f == 0)
+    return {10};  // that level lists who is below it
 
   HonorRollGpa result{.responsibility = averageOf(responsibility)};
   const Bars bars = ruleOfDistrict(resultRules);
-  const bool barred = courses < ruleOfDistrict(fewestCourses) || (bars && bars(tally)) ||
+  const bool barred = courses < District_HonorRollFewestCourses() || (bars && bars(tally)) ||
                       (District_HonorRollAsksResponsibility() && result.responsibility < 3);
-  if (!barred) result.gpa = Num_RoundDecimals(tally.points / tally.attempted, District_HonorRollVariant());
+  if (!barred) result.gpa = Num_RoundDecimals(tally.points / tally.attempted, District_HonorRollDecimals());
   return result;
 }
 }  // namespace
-
-bool District_HonorRollAsksResponsibility() { return District_IsOneOf({1001, 1980}); }
 
 HonorRollGpa ComputeHonorRollGPA(const StuSchedGradesRec& schedule, const HonorRollQuery& query) {
   std::vector<CountedGrade> all;

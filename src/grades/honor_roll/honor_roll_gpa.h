@@ -19,5 +19,3 @@ struct HonorRollGpa {
   double responsibility = 0;
 };
 HonorRollGpa ComputeHonorRollGPA(const StuSchedGradesRec&, const HonorRollQuery&);
-
-bool District_HonorRollAsksResponsibility();

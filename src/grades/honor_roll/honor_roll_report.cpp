@@ -8,6 +8,7 @@
 #include "platform/dialogs.h"
 #include "reports/export_format_dialog.h"
 #include "reports/table_report.h"
+#include "session/district_rules.h"
 #include "session/preferences.h"
 #include "session/session.h"
 #include "session/student_index.h"
@@ -54,20 +55,18 @@ std::vector<Row> rowsOf(const HonorRollTable::Level& level, const Options& optio
 std::string nameOf(const Row& row) { return FormatStudentName_LastFirst(row.student()); }
 std::string gradeOf(const Row& row) { return Fmt("%2d", row.student().Grade); }
 
-// District 1674 keeps the parish in the place of the bus number.
-bool districtHasParishes() { return DistrictNumber == 1674; }
 const ListColumn<Row> parish{"Parish", 6, Align::Right,
                              [](const Row& row) { return std::to_string(row.student().BusNumber); }};
 
 std::vector<ListColumn<Row>> printedColumns(const Options& options) {
   std::vector<ListColumn<Row>> columns{
       {"#", 5, Align::Right, [](const Row& row) { return std::to_string(row.number); }},
-      {"", 1, Align::Right, [](const Row& row) { return DistrictNumber == 2483 && row.gpa >= 4 ? "*" : ""; }},
+      {"", 1, Align::Right, [](const Row& row) { return District_HonorRollStarsGpaOf4() && row.gpa >= 4 ? "*" : ""; }},
       {"Name", 30, Align::Left, nameOf},
       {"Gr", 3, Align::Right, gradeOf}};
   if (options.printGpa)
     columns.push_back({"GPA", 8, Align::Right, [](const Row& row) { return Fmt("%.3f", row.gpa); }});
-  if (districtHasParishes()) columns.push_back(parish);
+  if (District_HonorRollShowsParish()) columns.push_back(parish);
   return columns;
 }
 
@@ -81,7 +80,7 @@ std::vector<ListColumn<Row>> fileColumns(const Options& options) {
       {"First Name", 0, {}, [](const Row& row) { return row.student().FirstName.str(); }},
       {"Last Name", 0, {}, [](const Row& row) { return row.student().LastName.str(); }},
       {"Grade", 0, {}, gradeOf}};
-  if (districtHasParishes()) columns.push_back(parish);
+  if (District_HonorRollShowsParish()) columns.push_back(parish);
   columns.push_back({"GPA", 0, {}, average(&Row::gpa)});
   if (District_HonorRollAsksResponsibility()) columns.push_back({"Resp GPA", 0, {}, average(&Row::responsibility)});
   columns.push_back({"Honor Roll", 0, {}, &Row::level});

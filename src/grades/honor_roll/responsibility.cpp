@@ -2,6 +2,7 @@
 
 #include "grades/honor_roll/honor_roll_gpa.h"
 #include "platform/alerts.h"
+#include "session/district_rules.h"
 #include "session/session.h"
 #include "session/student_index.h"
 

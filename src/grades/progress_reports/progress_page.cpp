@@ -4,6 +4,7 @@
 
 #include "grades/report_cards/card_sheet.h"
 #include "platform/print.h"
+#include "session/district_rules.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/student_values.h"
@@ -92,10 +93,9 @@ class Copy {
   }
 
   void addressOnce() {
-    constexpr int asksForSignature = 1516;
     if (!addressee_) return;
     drawAddress(*std::exchange(addressee_, nullptr));
-    if (DistrictNumber != asksForSignature) return;
+    if (!District_ProgressReportAsksForSignature()) return;
     PrintJob.lineY = std::max(PrintJob.lineY - PrintJob.lineHeight, down(AddressTop - 0.25));
     put(at(rightValues), "Parent Signature", Plain, Align::Right);
     rule(at(rightValues), at(rightValues + 2.67), PrintJob.lineY + PrintJob.ascent);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "session/district_rules.h"
 #include "session/session.h"
 #include "students/student_run.h"
 
@@ -15,9 +16,9 @@ struct Candidate {
 std::optional<double> rankValue(const RunStudent& student, TermType asOf) {
   const Gpa sum = GpaForClassRank(student, asOf);
   if (!student.summary->IsRanked || sum.incomplete > 0 || sum.attempted <= 0) return {};
-  if (DistrictNumber == 1006) return std::min(sum.gpa, 4.0);
+  if (District_CapsRankedGpaAtFour()) return std::min(sum.gpa, 4.0);
   const int classOf = CurrentSchoolYear + 13 - student.summary->Grade;
-  if (DistrictNumber != 1674 || classOf > 2010) return sum.gpa;
+  if (!District_RanksOlderClassesByPoints() || classOf > 2010) return sum.gpa;
   const double points = asOf == Term::None ? student.grades->gradePoints : sum.points;
   return classOf == 2010 ? points : sum.gpa * points;
 }

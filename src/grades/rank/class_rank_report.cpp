@@ -7,7 +7,7 @@
 #include "platform/popups.h"
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
-#include "session/session.h"
+#include "session/district_rules.h"
 #include "session/student_index.h"
 #include "students/student_run.h"
 #include "students/student_values.h"

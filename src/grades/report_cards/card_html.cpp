@@ -1,9 +1,9 @@
 #include "grades/report_cards/card_html.h"
 
 #include "grades/report_cards/card_messages.h"
-#include "grades/report_cards/district_switches.h"
 #include "reports/file_layout.h"
 #include "session/admin_info.h"
+#include "session/district_rules.h"
 #include "session/student_index.h"
 #include "students/student_values.h"
 

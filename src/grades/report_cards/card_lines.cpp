@@ -3,11 +3,10 @@
 #include <algorithm>
 
 #include "grades/comments/teacher_comments.h"
-#include "grades/report_cards/district_switches.h"
 #include "grades/report_cards/ending_days.h"
 #include "grades/vocabulary/grade_values.h"
 #include "session/course_table.h"
-#include "session/session.h"
+#include "session/district_rules.h"
 
 namespace {
 constexpr GradeColumn SubTerm1 = GradeColumn::SubTerm1, SubTerm2 = GradeColumn::SubTerm2,
@@ -198,8 +197,8 @@ TextsByPlace midtermHeadings(CardGrid grid, std::span<const CardLine> lines) {
     for (const TermType period : GradingPeriodsThrough(last)) headings[placeIn(grid, period)] = TermShortNames[period];
   };
   name(grid == CardGrid::Trimesters ? Term::Tri3 : Term::Sem2);
-  if (grid != CardGrid::Trimesters && District_IsOneOf({1600, 1625})) {  // they grade at midterm by semester
-    if (DistrictNumber == 1600) headings[placeOfPeriod[Term::Sem1]] = headings[placeOfPeriod[Term::Sem2]] = "PR";
+  if (grid != CardGrid::Trimesters && District_GradesMidtermsBySemester()) {
+    if (District_NamesMidtermsPR()) headings[placeOfPeriod[Term::Sem1]] = headings[placeOfPeriod[Term::Sem2]] = "PR";
     return headings;
   }
   name(grid == CardGrid::Quarters ? Term::Qtr4 : Term::Hex6);

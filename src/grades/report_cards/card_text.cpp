@@ -1,7 +1,8 @@
 #include "grades/report_cards/card_text.h"
 
-#include "grades/report_cards/district_switches.h"
 #include "reports/file_layout.h"
+#include "session/district_rules.h"
+#include "session/session.h"
 #include "session/student_index.h"
 #include "students/student_values.h"
 

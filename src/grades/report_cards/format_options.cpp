@@ -2,19 +2,7 @@
 
 #include "platform/alerts.h"
 #include "session/admin_info.h"
-#include "sql/locks.h"
-
-namespace {
-bool lockRows(const TableName& table, const char* what) {
-  SqlErrorList e;
-  if (SqlSucceeded(SqlLockAllRows(e, table))) return true;
-  if (SqlStateToErrorCode(e) == SqlCode::Held)
-    WarningBox(Fmt("Someone else is editing %s. You will not be able to make changes.", what));
-  else
-    DisplaySqlError(Fmt("Unable to lock %s.", what), e);
-  return false;
-}
-}  // namespace
+#include "sql/lock_for_editing.h"
 
 RCFormatOptions DefaultRCFormatOptions() {
   return {{.IsFormattingInitialized = true,
@@ -49,8 +37,9 @@ bool ReadRCFormatOptions() {
 }
 
 bool LockRCFormatOptions() {
-  return lockRows(names::SysInfo_ReportCardFormattingOptions, "Report Card Formatting Options") &&
-         lockRows(names::SysInfo_ReportCardFormattingOptionsHeaderSeries, "Report Card Formatting Options Headers");
+  constexpr const char* what = "Report Card Formatting Options";
+  return LockForEditing({{names::SysInfo_ReportCardFormattingOptions, what},
+                         {names::SysInfo_ReportCardFormattingOptionsHeaderSeries, what}});
 }
 
 bool SaveRCFormatOptions(const RCFormatOptions& options) {

@@ -5,6 +5,7 @@
 #include "grades/gpa/gpa.h"
 #include "grades/reports/given_grades.h"
 #include "grades/vocabulary/grade_values.h"
+#include "platform/joined.h"
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
 #include "session/course_table.h"
@@ -69,9 +70,7 @@ void writeFile(const Distribution& distribution) {
   std::vector<ListColumn<Row>> columns{{"Course/Grade/Teacher", 0, {}, nameOf}};
   for (int grade = countedGrades - 1; grade >= 0; --grade)
     columns.push_back({usualNames[grade], 0, {}, [=](const Row& row) { return num(row.counts[grade]); }});
-  std::vector<Row> rows;
-  for (const std::vector<Row>& part : distribution) rows.insert(rows.end(), part.begin(), part.end());
-  WriteTextFile(columns, rows, "Grade Distribution", "\r", ErrorCreatingTextFile);
+  WriteTextFile(columns, Joined<std::vector<Row>>(distribution), "Grade Distribution", "\r", ErrorCreatingTextFile);
 }
 }  // namespace
 }  // namespace grades

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "grades/report_cards/card_sheet.h"
-#include "grades/report_cards/district_switches.h"
+#include "session/district_rules.h"
 #include "session/preferences.h"
 #include "session/student_index.h"
 #include "students/student_values.h"
@@ -144,12 +144,12 @@ class Label {
       nextLine();
     }
     if (!label_.cumulative) return;
-    if (SummaryLabelShowsRank()) put(0, "Rank");
-    if (SummaryLabelShowsRank() && label_.rank.place > 0) {
+    if (District_SummaryLabelShowsRank()) put(0, "Rank");
+    if (District_SummaryLabelShowsRank() && label_.rank.place > 0) {
       put(across(0.38), Fmt("%d/%d", label_.rank.place, label_.rank.of));
       put(across(narrowName + gradeAndCredit), Fmt("%d%%", label_.rank.percentile()));
     }
-    if (SummaryLabelShowsCumGPA()) {
+    if (District_SummaryLabelShowsCumGPA()) {
       put(across(1.562), "Cum GPA");
       put(across(2.062), Fmt("%.3f%s", cumulative.gpa, cumulative.incomplete ? " INC" : ""));
     }

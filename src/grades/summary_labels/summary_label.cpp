@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "grades/vocabulary/grade_values.h"
+#include "session/district_rules.h"
 #include "session/preferences.h"
 #include "students/grad_standards.h"
 
@@ -11,7 +12,8 @@ namespace {
 int SummaryLabelColumnOfGrade(const CountedGrade& counted) {
   constexpr int secondSemester = 2;  // as a time frame
   if (Preferences.ScheduleSort == 0) return TermInTimeFrame(secondSemester, counted.section) ? 1 : 0;
-  if (DistrictNumber == 1075 && counted.course.IsSubTerm1Gr) {  // the parts of a semester by the trimester they end in
+  if (District_SummaryLabelGoesByTrimester() &&
+      counted.course.IsSubTerm1Gr) {  // the parts of a semester by the trimester they end in
     const bool ofPart = counted.column <= GradeColumn::SubTerm3;
     if (counted.section == Term::Sem1 && counted.column == GradeColumn::SubTerm3) return 1;
     if (counted.section == Term::Sem2 && ofPart) return counted.column == GradeColumn::SubTerm1 ? 1 : 2;

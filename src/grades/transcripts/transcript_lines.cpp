@@ -3,14 +3,12 @@
 #include <algorithm>
 
 #include "session/course_table.h"
-#include "session/session.h"
+#include "session/district_rules.h"
 #include "session/student_index.h"
 #include "sql/connection.h"
 #include "sql/errors.h"
 
 namespace {
-constexpr int TransfersFirstDistrict = 1684;
-
 ScheduleLine scheduleLineOf(const TranscriptLine& line) {
   const bool wholeYear = line.TermNumber == Term::Year || line.TermNumber == Term::YrTri;
   return {.Term = line.TermNumber, .Course = line.CourseNum, .Period = wholeYear};  // they follow the parts of the year
@@ -19,7 +17,7 @@ ScheduleLine scheduleLineOf(const TranscriptLine& line) {
 }  // namespace
 
 void SortTranscriptLines(std::vector<TranscriptLine>& lines, LineOrder order) {
-  const bool transfersFirst = order == LineOrder::Shown && DistrictNumber == TransfersFirstDistrict;
+  const bool transfersFirst = order == LineOrder::Shown && District_ListsTransfersFirst();
   std::ranges::stable_sort(lines, [&](const TranscriptLine& a, const TranscriptLine& b) {
     if (a.Year != b.Year) return a.Year < b.Year;
     if (transfersFirst && a.IsTransferGrade != b.IsTransferGrade) return a.IsTransferGrade;

@@ -1,9 +1,7 @@
 #include "grades/transcripts/transcript_rows.h"
 
-#include <algorithm>
-
 #include "session/course_table.h"
-#include "session/session.h"
+#include "session/district_rules.h"
 #include "sql/tables/Sql_Students.h"
 
 namespace {
@@ -13,11 +11,6 @@ std::string gpaText(double gpa) { return gpa == 0 ? "----" : CreditText(gpa); }
 
 TotalsTexts textsOf(const char* label, const GpaSums& sums) {
   return {label, CreditText(sums.earned), CreditText(sums.attempted), CreditText(sums.points), gpaText(sums.gpa)};
-}
-
-bool ShowsClassRankRows(int grade) {
-  constexpr int neverShown[] = {1396, 1837, 1902, 1932, 2082, 2594}, toSeniorsAlone = 2186;
-  return DistrictNumber == toSeniorsAlone ? grade >= 12 : std::ranges::count(neverShown, DistrictNumber) == 0;
 }
 }  // namespace
 
@@ -56,7 +49,7 @@ std::vector<TranscriptRow> BuildTranscriptRows(std::span<const TranscriptLine> l
 }
 
 std::vector<TranscriptRow> ClassRankRows(const StudentSummaryRecord& student) {
-  if (!student.IsRanked || !ShowsClassRankRows(student.Grade)) return {};
+  if (!student.IsRanked || !District_ShowsClassRankRows(student.Grade)) return {};
   if (District_HasTwoAverages()) return {{ClassRank}, {WeightedClassRank}};
   return {{ClassRank}};
 }

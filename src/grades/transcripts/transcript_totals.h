@@ -30,6 +30,3 @@ GpaSums gpaSums(const TranscriptTables&, const StudentTranscript&, const Student
                 GpaRules = GpaRules::District, int decimals = 3);
 // What a student's schedule carries in from before the open year.
 GpaSums carriedInSums(const TranscriptTables&, const StudentTranscript&, const StudentSummaryRecord&);
-
-bool District_HasTwoAverages();      // an unweighted one, and beside it a weighted one
-bool District_OmitsCumulativeGpa();  // from electronic transcripts: its rules are its own

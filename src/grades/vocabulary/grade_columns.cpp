@@ -1,7 +1,8 @@
 #include "grades/vocabulary/grade_columns.h"
 
 #include <array>
-#include <initializer_list>
+
+#include "platform/joined.h"
 #include "session/course_table.h"
 
 namespace {
@@ -63,26 +64,20 @@ Grading gradingOf(TermType section, const NewCoursesStruct& course, bool yearLon
   if (onceAYear && last) has.year = {{GradeColumn::Year, Term::Year}};
   return has;
 }
-
-Columns joined(std::initializer_list<Columns> parts) {
-  Columns all;
-  for (const Columns& part : parts) all.insert(all.end(), part.begin(), part.end());
-  return all;
-}
 }  // namespace
 
 Columns GradeColumnsForTermType(TermType section, const NewCoursesStruct& course) {
   const Grading has = gradingOf(section, course, isYearLong(section, course));
-  return joined({has.year, has.term, has.subTerms, course.IsTermExam ? has.exam : Columns{}});
+  return Joined<Columns>({has.year, has.term, has.subTerms, course.IsTermExam ? has.exam : Columns{}});
 }
 
 Columns GradeColumnsForCourse(TermType section, const NewCoursesStruct& course) {
   const Grading has = gradingOf(section, course, IsYearLongCourse(course));
-  return joined({!has.subTerms.empty() ? has.subTerms : !has.term.empty() ? has.term : has.year, has.exam});
+  return Joined<Columns>({!has.subTerms.empty() ? has.subTerms : !has.term.empty() ? has.term : has.year, has.exam});
 }
 
 Columns GradeColumnsForClassList(TermType section, const NewCoursesStruct& course) {
   const Grading has = gradingOf(section, course, IsYearLongCourse(course));
-  return has.year.empty() ? joined({has.subTerms, has.exam, has.term})
-                          : joined({has.subTerms, has.term, has.exam, has.year});
+  return has.year.empty() ? Joined<Columns>({has.subTerms, has.exam, has.term})
+                          : Joined<Columns>({has.subTerms, has.term, has.exam, has.year});
 }

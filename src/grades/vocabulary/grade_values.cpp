@@ -1,7 +1,7 @@
 #include "grades/vocabulary/grade_values.h"
 
 #include "session/course_table.h"
-#include "session/session.h"
+#include "session/district_rules.h"
 #include "sql/lock_for_editing.h"
 
 bool ReadGradeNames(GradeValueTable& into) {
@@ -39,4 +39,4 @@ float GetGradeValueByScale(int grade, int gradingScale) {
                                                  : value.Value;
 }
 
-bool IsGradeExcludedFromGPA(int grade) { return grade < 2 || (grade == 18 && DistrictNumber == 1916); }
+bool IsGradeExcludedFromGPA(int grade) { return grade < 2 || (grade == 18 && District_ExcludesGrade18FromGpa()); }

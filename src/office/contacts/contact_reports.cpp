@@ -8,6 +8,7 @@
 #include "reports/table_report.h"
 #include "session/codes/code_items.h"
 #include "session/codes/student_codes.h"
+#include "session/district_rules.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
 #include "students/student_run.h"
@@ -16,7 +17,6 @@
 namespace {
 using Contact = ContactRecord;
 using Columns = std::vector<ListColumn<Contact>>;
-constexpr int districtWithAdvisors = 1534;
 
 std::string addressOf(const Contact& contact) { return contact.Address.str(); }
 
@@ -61,7 +61,7 @@ std::vector<int> studentsLinkedTo(const Contact& contact, int type, const Studen
 }
 
 ReportLine studentLine(const StudentSummaryRecord& student) {
-  const bool withAdvisor = DistrictNumber == districtWithAdvisors && student.Homeroom;
+  const bool withAdvisor = District_ContactReportShowsAdvisors() && student.Homeroom;
   return {{.text = FormatStudentName_Full(student), .at = 8, .chars = 24},
           {"Grade: " + GradeCodeText(student.Grade), 34},
           {withAdvisor ? AdvisorText(student) : "", 48}};
@@ -106,7 +106,7 @@ std::optional<Seconds1904> askCutoff() {
 void PrintContactDirectoryRun(const PrintDirectorySettings& settings) {
   std::optional<WaitCursor> busy(std::in_place);
   const auto run = StudentRun::load(Rows::Contacts);
-  if (!run || (DistrictNumber == districtWithAdvisors && !LoadAllTeachersAndRooms())) return;
+  if (!run || (District_ContactReportShowsAdvisors() && !LoadAllTeachersAndRooms())) return;
   const std::vector<Contact>& stored = run->contacts().contacts();
   std::vector<std::reference_wrapper<const Contact>> contacts(stored.begin(), stored.end()), listed;
   std::ranges::stable_sort(contacts, byName);

@@ -156,7 +156,7 @@ class Definitions {
 
   // Before another field, or the end, takes the place of the edited one.
   Saved leave() {
-    Saved saved = Yes;
+    Saved saved = Failed;  // also if the user wants to stay
     const auto saveField = [&] { return (saved = store()) == Yes; };
     return AskSaveChanges(fields_.changed, saveField, {.canCancel = false}) == Leaving::Stay ? saved : Yes;
   }

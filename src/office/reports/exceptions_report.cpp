@@ -6,13 +6,14 @@
 #include "platform/dialogs.h"
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
+#include "session/district_rules.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/student_run.h"
 #include "students/student_values.h"
 
 namespace {
-constexpr int anyKind = 6, districtWithResidents = 1494;
+constexpr int anyKind = 6;
 
 struct Exception {
   const StudentSummaryRecord* student;
@@ -99,7 +100,7 @@ void ExceptionsCommand() {
   if (rows.empty()) return WarningBox("No students with the selected exceptions.");
 
   auto columns = columnsWith("ID#");
-  if (DistrictNumber == districtWithResidents)
+  if (District_ExceptionsShowResidents())
     columns.push_back(
         {"Resident", 8, Align::Left, [](const Exception& row) { return std::to_string(row.student->ResidentStatus); }});
   const auto textFile = [&] {

@@ -12,6 +12,7 @@
 #include "session/codes/nebraska_codes.h"
 #include "session/codes/student_codes.h"
 #include "session/codes/wisconsin_codes.h"
+#include "session/district_rules.h"
 #include "session/title_one.h"
 #include "state/iowa/preschool.h"
 #include "students/district_defaults.h"
@@ -256,7 +257,7 @@ Items stateReporting() {
       {in.iowa, Field_Code(2750, &General::IA_DiplomaCategory, DiplomaType_IA)},
       {in.iowa, Field_Code(postGradLocation, &General::IA_GradFollowupLocation, PostGradLocation_IA)},
       {in.iowa, Field_Code(postGradPlan, &General::IA_GradFollowupType, PostGradPlan_IA)},
-      {IsDistrictPrefix57(), Field_Code(2757, &General::GraduationPathway, GraduationPathway)},
+      {District_IsInSouthDakota(), Field_Code(2757, &General::GraduationPathway, GraduationPathway)},
       {in.iowa, Field_Code(2760, &General::ReasonNoAssessment_Reading, ReasonNoAssessRead_IA)},
       {in.iowa, Field_Code(2761, &General::ReasonNoAssessment_Math, ReasonNoAssessMath_IA)},
       {in.iowa, Field_Code(2762, &General::ReasonNoAssessment_Science, ReasonNoAssessSci_IA)},
@@ -273,7 +274,8 @@ Items stateReporting() {
 
 Items race() {
   const States in;
-  const bool answers = in.iowa || in.wisconsin || in.nebraska || IsDistrictPrefix57() || IsDistrictPrefix58();
+  const bool answers =
+      in.iowa || in.wisconsin || in.nebraska || District_IsInSouthDakota() || District_IsInNorthDakota();
   const bool boxes = in.minnesota || answers;
   return {
       {answers && !in.minnesota, Field_Code(2726, &Person::EthnicityHispanic, YesNoCode)},
@@ -302,7 +304,7 @@ void nameItems() {
 void hideOthers() {
   const States in;
   const bool district = Login_IsDistrictLevel();
-  const bool reportsNothing = !in.minnesota && !in.iowa && !in.wisconsin && !in.nebraska && !IsDistrictPrefix57();
+  const bool reportsNothing = !in.minnesota && !in.iowa && !in.wisconsin && !in.nebraska && !District_IsInSouthDakota();
   const std::pair<bool, std::vector<ItemId>> items[] = {
       {in.minnesota, {earlyEducationPane}},
       {in.iowa,

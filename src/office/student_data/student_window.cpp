@@ -264,7 +264,6 @@ bool Window::mayLeave(BlankSex blank) {
   if (AskSaveChanges(isChanged(), saveStudent, {.whose = name}) == Leaving::Stay) return false;
   student_.now = student_.stored;
   LeaveStudent(student_);
-  note_.clear();
   return true;
 }
 
@@ -289,6 +288,7 @@ void Window::relist(int recordNumber) {
 bool Window::addStudent() {
   relist(student_.recordNumber);
   student_ = NewStudent();
+  note_.clear();
   holder_.clear();
   steps_.StepAside();
   if (!buildings_.readFor(student_.now)) return false;

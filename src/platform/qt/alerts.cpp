@@ -54,7 +54,6 @@ Answer Run(std::string_view message, QStyle::StandardPixmap icon, std::span<cons
   DlgWindow& d = *window;
   d.message = message;
   d.setWindowTitle("QEL");
-  d.setProperty("closeItem", 0);
   const QString text = Q(message).replace("\r\n", "\n").replace('\r', '\n');
 
   auto* rows = Child<QVBoxLayout>(&d);
@@ -76,13 +75,15 @@ Answer Run(std::string_view message, QStyle::StandardPixmap icon, std::span<cons
   rows->addLayout(row);
   row->addStretch();
   for (ItemId item = 0; const AlertButton& each : buttons) {
+    ++item;
+    if (each.escape) d.setProperty("closeItem", item);
+    if (!each.text) continue;
     auto* button = Child<QPushButton>(QString(each.text));
     button->setAutoDefault(false);
     row->addWidget(button);
-    d.Add(++item, button);
+    d.Add(item, button);
     if (const qsizetype letter = button->text().indexOf('&') + 1)
       d.keys.push_back({button->text()[letter].toUpper().unicode(), item, 0});
-    if (each.escape) d.setProperty("closeItem", item);
     if (!each.first) continue;
     button->setDefault(true);
     button->setFocus();

@@ -170,7 +170,7 @@ bool DlgWindow::event(QEvent* e) {
 void DlgWindow::reject() {
   const QVariant named = property("closeItem");
   const ItemId item = named.isValid() ? named.toInt() : static_cast<int>(Cancel);
-  if (item) Push({.what = DlgEvent::Hit, .item = item, .leaves = true});  // 0: a question that wants its answer
+  Push({.what = DlgEvent::Hit, .item = item, .leaves = true});
 }
 
 const DlgWindow::MappedKey* DlgWindow::KeyFor(const QKeyEvent& e) const {
@@ -230,7 +230,7 @@ bool DlgWindow::HasUseFor(const QKeyEvent& e) const {
 
 bool DlgWindow::Mapped(const QKeyEvent& e) {
   const MappedKey* it = KeyFor(e);
-  if (!it) return false;
+  if (!it || IsMnemonic(e)) return false;  // with Alt a letter is a button's
   const int code = it->key;
   if (const auto* list = dynamic_cast<ListView*>(focusWidget()); code == Key::Space && list && list->AwaitsBlank())
     return false;
@@ -248,7 +248,7 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
       if (auto* list = dynamic_cast<ListView*>(object); list && !prints && CodeOf(key)) list->EndName();
       const bool isStray = e->type() == QEvent::KeyPress && IsMnemonic(key);  // no item has answered to it
       const bool settles = object == focusWidget() && SettlesFirst(key);
-      if (!settles && !PressesButton(key, focusWidget()) && !Mapped(key) && !isStray) break;
+      if (!settles && !PressesButton(key, focusWidget()) && !isStray && !Mapped(key)) break;
       e->accept();
       return true;
     }

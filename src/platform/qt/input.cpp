@@ -47,6 +47,7 @@ class TypeAhead : public QObject {
 
   void AwaitReader(bool on) {
     asks_ = unread_ = on;
+    hasPaused_ = false;
     sinceKey_.start();
   }
 
@@ -76,12 +77,19 @@ class TypeAhead : public QObject {
     if (altIsSpent_) held &= ~Qt::AltModifier;
   }
 
-  bool IsUnread(const QKeyEvent& e) {
+  // Whether the user paused before this key, and so may have read what is on the screen.
+  void NotePause(const QKeyEvent& e) {
+    if (e.type() == QEvent::KeyRelease) return;
     constexpr int readingTime = 400;  // milliseconds, longer than a typist's pause between two words
-    if (unread_ && (driver ? driver->Reads() : sinceKey_.hasExpired(readingTime))) unread_ = false;
+    const bool isSameKey = std::exchange(announced_, e.type() == QEvent::ShortcutOverride);
+    if (!isSameKey || announced_) hasPaused_ = driver ? driver->Reads() : sinceKey_.hasExpired(readingTime);
+    sinceKey_.start();
+  }
+
+  bool IsUnread(const QKeyEvent& e) {
+    if (hasPaused_) unread_ = false;
     // Who types what it has no use for does not look at it, even after a pause.
     unread_ = unread_ || (asks_ && e.type() == QEvent::KeyPress && Dlg_Front() && !Dlg_Front()->HasUseFor(e));
-    if (e.type() != QEvent::KeyRelease) sinceKey_.start();
     return unread_;
   }
 
@@ -89,11 +97,12 @@ class TypeAhead : public QObject {
     if (state != Input::Stops) return state == Input::Waits || !waiting.empty() || !window.isVisible();
     const bool atStop = Dlg_Front() && qobject_cast<QPushButton*>(Dlg_Front()->focusWidget());
     const bool isFirst = std::ranges::count(waiting, QEvent::KeyPress, &Waiting::type) == 0;
-    return e.key() != Qt::Key_Escape && !(atStop && isFirst);
+    return !hasPaused_ || (e.key() != Qt::Key_Escape && !(atStop && isFirst));
   }
   bool MouseWaits() const { return state == Input::Waits || (state == Input::Flows && !waiting.empty()); }
 
   bool KeepKey(const QWindow& window, QKeyEvent& e) {
+    NotePause(e);
     const bool unread = IsUnread(e);
     if (!unread && !KeyWaits(window, e)) return false;
     e.accept();  // of ShortcutOverride: no shortcut answers now, and the key itself follows
@@ -176,6 +185,7 @@ class TypeAhead : public QObject {
 
   bool asks_ = false;  // a message is in front
   bool unread_ = false;
+  bool announced_ = false, hasPaused_ = false;  // NotePause
   bool altIsSpent_ = false;
   QElapsedTimer sinceKey_;
 };

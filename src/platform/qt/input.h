@@ -6,7 +6,7 @@
 enum class Input {
   Waits,  // the program works, or has yet to hear of the last thing that the user did
   Flows,  // it waits for the user
-  Stops,  // a long job runs: only what may stop it gets through
+  Stops,  // a long job runs, or waits for others: only what may stop it gets through, and no key that was typed ahead
 };
 void Input_Watch(QApplication&);
 void Input_Set(Input);

@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "platform/dialogs.h"
-#include "platform/qt/ui.h"
+#include "platform/qt/input.h"
 
 namespace {
 class Surface : public QObject {
@@ -54,7 +54,14 @@ class Surface : public QObject {
       const QPoint turned = static_cast<QWheelEvent*>(e)->angleDelta();
       QCoreApplication::sendEvent(turned.y() ? down_ : across_, e);
     }
-    return QObject::eventFilter(item, e);
+    return (e->type() == QEvent::KeyPress && Typed(static_cast<QKeyEvent&>(*e))) || QObject::eventFilter(item, e);
+  }
+  bool Typed(const QKeyEvent& key) {
+    const bool types = !key.text().isEmpty() && key.text()[0].isPrint() && key.key() != Qt::Key_Space &&
+                       !(key.modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
+    DlgWindow* d = WindowOf(&item_);
+    if (types && d && Input_Again(key)) d->Push({.what = DlgEvent::KeyPress, .item = d->IdOf(&item_)});
+    return types;
   }
 
   UserItem& item_;

@@ -3,7 +3,7 @@
 #include <bitset>
 #include <vector>
 
-#include "reports/lists/course_sections.h"
+#include "reports/course_sections.h"
 #include "session/course_table.h"
 
 struct ClassListOptions {

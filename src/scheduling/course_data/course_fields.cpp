@@ -10,6 +10,7 @@
 #include "session/codes/test_codes.h"
 #include "session/codes/wisconsin_codes.h"
 #include "session/course_table.h"
+#include "session/district_rules.h"
 
 namespace scheduling {
 namespace {
@@ -17,7 +18,6 @@ using Course = NewCoursesStruct;
 using CourseField = Field<Course>;
 constexpr ItemId stateCodeLabel = 2505, cumulativeStart = 2702, minnesotaFields = 581, noStateFields = 2530,
                  stateBox = 2532;
-constexpr int DistrictWithSubjectCodes = 2082;
 
 const std::vector<std::string> startGrades = {"None", "12", "11", "10", "9", "8", "7",
                                               "6",    "5",  "4",  "3",  "2", "1", "0"};
@@ -102,7 +102,7 @@ const char* stateCodeCaption() {  // null: courses have no such code
   if (StateSelector == Wisconsin) return "CWCS Course Code";
   if (StateSelector == Nebraska) return "Course Code";
   if (StateSelector == Minnesota) return "State Course Code";
-  if (DistrictNumber == DistrictWithSubjectCodes) return "Subject Area Code";
+  if (District_HasSubjectAreaCodes()) return "Subject Area Code";
   return StateSelector == Iowa ? "SCED Code" : nullptr;
 }
 }  // namespace

@@ -1,6 +1,7 @@
 #include "scheduling/course_list/directory_files.h"
 
 #include "platform/alerts.h"
+#include "platform/joined.h"
 #include "reports/file_layout.h"
 #include "scheduling/report_options.h"
 #include "scheduling/section_texts.h"
@@ -91,21 +92,15 @@ Columns stateSectionColumns() {
   }
 }
 
-Columns joined(std::initializer_list<Columns> parts) {
-  Columns all;
-  for (const Columns& part : parts) all.insert(all.end(), part.begin(), part.end());
-  return all;
-}
-
 Columns shortCourseColumns(const char* termTitle) {
   return {{"Course Num", number}, {"Course Name", name}, {"Credit", weight}, {termTitle, termFamily}};
 }
 
 Columns courseColumns() {
-  return joined({shortCourseColumns(StateSelector == Iowa ? "Duration" : "Term Type"),
-                 {{"Long Course Name", text(&Course::LongCourseName)}},
-                 stateCourseColumns(),
-                 {{"Alternate Course ID", text(&Course::AltCourseID)}}});
+  return Joined<Columns>({shortCourseColumns(StateSelector == Iowa ? "Duration" : "Term Type"),
+                          {{"Long Course Name", text(&Course::LongCourseName)}},
+                          stateCourseColumns(),
+                          {{"Alternate Course ID", text(&Course::AltCourseID)}}});
 }
 
 Columns sectionColumns() {
@@ -120,7 +115,7 @@ Columns sectionColumns() {
                        {"Teacher Name", ofSection(assignedTeacherName)},
                        {"Room Num", ofSection(roomNumber)},
                        {"Room Name", ofSection(assignedRoomName)}};
-  return joined({common, stateSectionColumns(), {{"Duration", termFamily}}});
+  return Joined<Columns>({common, stateSectionColumns(), {{"Duration", termFamily}}});
 }
 
 bool writeFile(const char* fileName, const Columns& layout, const std::vector<DirectoryRow>& rows) {

@@ -18,7 +18,7 @@ bool BackupSchedulesAndGrades() {  // false: there is none, and the user does no
     SqlErrorList e;
     if (const WaitCursor wait; SqlSucceeded(SqlBackupTable(e, *table))) continue;
     if (SqlStateToErrorCode(e) == SqlCode::Held)
-      DisplaySqlError(Fmt("%s is locked by another user.", table->text().c_str()), e, SqlTextAlone);
+      DisplaySqlError("Another user is changing schedules and grades.", e, SqlTextAlone);
     else
       DisplaySqlError("", e);
     return Alert_Question(Alert::OkCancel, {"Unable to create a backup of Schedules and Grades.  Do you wish to "

@@ -5,6 +5,7 @@
 #include "platform/print.h"
 #include "scheduling/study_halls.h"
 #include "session/admin_info.h"
+#include "session/district_rules.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/student_pictures.h"
@@ -12,22 +13,9 @@
 
 namespace scheduling {
 namespace {
-// What some districts have asked for.
-bool ShowsAdvisorAsHomeroom() { return District_IsOneOf({1253, 1763}); }
-bool ShowsBusAsHomeroom() { return District_IsOneOf({1613}); }
-bool ShowsLockerCombination() { return !District_IsOneOf({1083, 1187, 1213, 1425}); }
-bool ShowsCounselor() { return District_IsOneOf({1213}); }
-bool ShowsStudyHalls() { return !District_IsOneOf({1214, 2285, 2425, 2569, 2584, 2738}); }
-bool ShowsStudentNumberInHeader() { return !District_IsOneOf({1425}); }
-bool hidesLeadingStar() { return District_IsOneOf({1019}); }
-const char* StudyHallLabel() {
-  if (District_IsOneOf({1120, 1212, 1937})) return "No Class Chosen";
-  return District_IsOneOf({1524}) ? "Open" : "Study";
-}
-
 // The district that shows a counselor keeps that teacher's number as the state ID.
 std::string stateIDItem(const StudentSummaryRecord& student) {
-  if (ShowsCounselor()) {
+  if (District_ShowsCounselor()) {
     const auto& names = CurrentAdminInfo->TeacherNames;
     const int teacher = Num_FromText(student.GeneralStateID);
     return teacher >= 0 && teacher < std::ssize(names) ? "Counselor - " + names[teacher].str() : "Counselor - ??";
@@ -37,9 +25,9 @@ std::string stateIDItem(const StudentSummaryRecord& student) {
 }
 
 std::string courseNameOf(const SchedulePrintLine& line) {
-  if (line.Course == StudyHallCourse) return StudyHallLabel();
+  if (line.Course == StudyHallCourse) return District_StudyHallLabel();
   const std::string name = allCourses[line.Course].CourseName.str();
-  return hidesLeadingStar() && name.starts_with('*') ? name.substr(1) : name;
+  return District_HidesStarOfCourse() && name.starts_with('*') ? name.substr(1) : name;
 }
 
 class FormDrawing {
@@ -71,7 +59,7 @@ class FormDrawing {
   void drawNameLine() const {
     std::string header = Fmt("%-27s %-25s %d-%d", DistrictNameText.c_str(), BuildingNameText.c_str(), CurrentSchoolYear,
                              CurrentSchoolYear + 1);
-    if (ShowsStudentNumberInHeader()) header += Fmt("  #%d", student_.StudentID);
+    if (District_ShowsStudentNumberInHeader()) header += Fmt("  #%d", student_.StudentID);
     put(0, Text_TruncateToWidth(phoneEnd_ - chars(5), header, true));
     put(phoneEnd_, "Gr " + GradeLevelText(student_), Align::Right);
     Text_SetFace(Bold);
@@ -83,10 +71,10 @@ class FormDrawing {
   void drawParticulars() const {
     put(0, TermNames[form_.term]);
     if (student_.Homeroom)
-      put(chars(12), Fmt("%s - %s", ShowsAdvisorAsHomeroom() ? "HR " : "Adv", AdvisorText(student_).c_str()));
+      put(chars(12), Fmt("%s - %s", District_UsesHomeroomLabel() ? "HR " : "Adv", AdvisorText(student_).c_str()));
     if (student_.BusNumber)
       put(std::min(chars(42), lockerX_ - chars(9)),
-          Fmt("%s - %d", ShowsBusAsHomeroom() ? "HR " : "Bus", student_.BusNumber));
+          Fmt("%s - %d", District_ShowsBusAsHomeroom() ? "HR " : "Bus", student_.BusNumber));
     put(lockerX_, lockerItem(student_));
     put(lockerX_ + chars(14), Str_Trim({&student_.Gender, student_.Gender ? 1u : 0u}));
     put(phoneEnd_, BirthDateText(student_), Align::Right);
@@ -95,7 +83,7 @@ class FormDrawing {
 
     put(0, shortDateToday());
     put(chars(19), stateIDItem(student_));
-    if (ShowsLockerCombination()) put(lockerX_, combinationItem(student_));
+    if (District_ShowsLockerCombination()) put(lockerX_, combinationItem(student_));
     put(phoneEnd_, homePhoneItem(contact_), Align::Right);
     putWithin(contactX_, right_, contact_.Address);
     ReportLine_Down();
@@ -123,7 +111,8 @@ class FormDrawing {
 
   void drawLines() const {
     std::vector<SchedulePrintLine> lines = classLines(schedule_, form_.term);
-    if (ShowsStudyHalls()) std::ranges::move(studyLines(schedule_, student_.Grade, form_.term), back_inserter(lines));
+    if (District_ShowsStudyHalls())
+      std::ranges::move(studyLines(schedule_, student_.Grade, form_.term), back_inserter(lines));
     std::ranges::stable_sort(lines, ScheduleLineBefore);
     for (std::size_t n = 0; n < lines.size() && PrintJob.lineY + PrintJob.lineHeight <= place_.bottom; ++n) {
       drawLine(lines[n]);

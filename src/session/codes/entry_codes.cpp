@@ -1,5 +1,7 @@
 #include "session/codes/entry_codes.h"
 
+#include "session/district_rules.h"
+
 constexpr CodeRow entryMN[] = {
     {0, "0   ", "0 Last enrolled last year in a public school in reporting district"},
     {1, "1   ", "1 Last enrolled last year in a Minnesota nonpublic school"},
@@ -252,7 +254,9 @@ constexpr CodeTable withdrawalCodes{{CodeTable::Of{Minnesota, Withdrawals(withdr
 
 // North Dakota's districts, which have no state number of their own.
 constexpr CodeList northDakotaEntries = Entries(entryND, 1), northDakotaWithdrawals = Withdrawals(withdrawalND, 4);
-bool IsNorthDakota() { return (StateSelector == SouthDakota || StateSelector == NorthDakota) && IsDistrictPrefix58(); }
+bool IsNorthDakota() {
+  return (StateSelector == SouthDakota || StateSelector == NorthDakota) && District_IsInNorthDakota();
+}
 }  // namespace
 
 const CodeList& EntryCode() { return IsNorthDakota() ? northDakotaEntries : entryCodes(); }

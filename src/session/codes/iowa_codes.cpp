@@ -1,5 +1,7 @@
 #include "session/codes/iowa_codes.h"
 
+#include "session/district_rules.h"
+
 #include <algorithm>
 #include <iterator>
 
@@ -400,23 +402,6 @@ constexpr CodeRow pkAttendance[] = {
 };
 constexpr CodeTable PKAttendance_IA = inIowa({.rows = pkAttendance});
 
-namespace {
-struct BuildingCode {
-  int district;
-  const char* code;
-};
-// clang-format off
-constexpr BuildingCode buildingCodes[] = {
-    {1668, "08828101"}, {1759, "41498116"}, {1911, "51668302"}, {1926, "07478309"}, {1972, "41498317"},
-    {2032, "56078319"}, {2068, "51668301"}, {2254, "08828104"}, {2263, "41498308"}, {2331, "62198101"},
-    {2474, "23228105"}, {2475, "23228602"}, {2492, "16118115"}, {2493, "33128115"}, {2570, "16118101"},
-    {2576, "16118109"}, {2578, "10828109"}, {2586, "16118115"}, {2593, "45818103"}, {2594, "12788110"},
-    {2595, "12788103"}, {2599, "16118103"}, {2607, "59498305"}, {2616, "30608101"}, {2687, "01268108"},
-    {2688, "01268101"}, {2788, "07298103"}, {2824, "17018102"}, {2831, "23138104"}, {2832, "23138104"},
-    {2833, "23138104"}, {2845, "61028101"}};
-// clang-format on
-}  // namespace
-
 std::string PadLocationCode_IA(std::string_view text, std::size_t longest) {
   std::string code(text.substr(0, longest));
   return text.size() == 4 && longest >= 4 ? code + "0000" : code;
@@ -452,7 +437,4 @@ bool IsStateIowaOrNebraska() { return StateSelector == Iowa || StateSelector == 
 
 bool IsDistrictWithStateBuildingCode_IA(int district) { return !GetStateBuildingCodeOfDistrict_IA(district).empty(); }
 
-std::string GetStateBuildingCodeOfDistrict_IA(int district) {
-  const auto own = std::ranges::find(buildingCodes, district, &BuildingCode::district);
-  return own == std::end(buildingCodes) ? "" : own->code;
-}
+std::string GetStateBuildingCodeOfDistrict_IA(int district) { return District_BuildingCode_IA(district); }

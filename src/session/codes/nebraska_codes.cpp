@@ -1,5 +1,7 @@
 #include "session/codes/nebraska_codes.h"
 
+#include "session/district_rules.h"
+
 namespace {
 constexpr CodeTable inNebraska(CodeList list) { return CodesOf(Nebraska, list); }
 }  // namespace
@@ -145,16 +147,7 @@ const CodeList& ProgramFactParticipationOfGroup_NE(int group) { return OfGroup<p
 const CodeList& TechnicalSkillsOfGroup_NE(int group) { return OfGroup<technicalSkills>(group); }
 
 std::string GetStateDistrictCode_NE() {
-  switch (DistrictNumber) {
-    case 1704:
-    case 1990:
-    case 2136:
-    case 2746: return "65-2005";
-    case 2196:
-    case 2199: return "65-0011";
-    case 2106: return "19-0058";
-    case 2639: return "59-0013";
-  }
+  if (const std::string_view own = District_StateCode_NE(); !own.empty()) return std::string(own);
   constexpr std::size_t whole = 6;
   if (StateDistrictNumberText.size() == whole) return std::string(StateDistrictNumberText).insert(2, "-");
   return UnknownDistrict_NE;

@@ -1,17 +1,16 @@
 #include "session/codes/state_course_codes.h"
 
 #include "platform/text.h"
+#include "session/district_rules.h"
 #include "session/session.h"
 #include "sql/tables/Sql_Transcript.h"
 
 namespace {
-constexpr int OwnNumbers = 2082;  // the district whose courses have numbers of two digits
-
 bool IsIdentifier(std::string_view code) { return StateSelector == Iowa && code.size() == 11; }
 }  // namespace
 
 std::string FormatStateCourseId(const TranscriptCourse& course) {
-  if (StateSelector != Iowa) return DistrictNumber == OwnNumbers ? std::to_string(course.CourseDescription) : "";
+  if (StateSelector != Iowa) return District_HasSubjectAreaCodes() ? std::to_string(course.CourseDescription) : "";
   const std::string_view level = course.ScedCourseLevel;
   if (level.empty() || Str_UpperCopy(level) < "A" || Str_UpperCopy(level) > "Z") return "";
   return Fmt("%05d%c%05d", course.CourseDescription, level[0], course.AvailableCreditAndSequence);
@@ -19,7 +18,7 @@ std::string FormatStateCourseId(const TranscriptCourse& course) {
 
 void SetScedFieldsFromCode(TranscriptCourse& course, std::string_view code) {
   const bool whole = IsIdentifier(code);
-  const bool own = StateSelector != Iowa && DistrictNumber == OwnNumbers && code.size() <= 2;
+  const bool own = StateSelector != Iowa && District_HasSubjectAreaCodes() && code.size() <= 2;
   course.SchoolingLevel = " ";
   course.ScedCourseLevel = whole ? code.substr(5, 1) : " ";
   course.CourseDescription = static_cast<std::int16_t>(whole || own ? Num_FromText(code.substr(0, 5)) : 0);

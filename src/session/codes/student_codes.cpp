@@ -2,6 +2,7 @@
 
 #include "platform/text.h"
 #include "session/codes/iowa_codes.h"
+#include "session/district_rules.h"
 
 constexpr CodeRow enrollmentCode[] = {
     {1, "1", "1 Enrolled"},
@@ -177,7 +178,7 @@ constexpr CodeRow graduationPathway[] = {
 
 const CodeList& GraduationPathway() {
   static constexpr CodeList pathways{.rows = graduationPathway, .absent = 0}, none{.absent = 0};
-  return IsDistrictPrefix57() ? pathways : none;
+  return District_IsInSouthDakota() ? pathways : none;
 }
 
 int AdjustEntryCodeForBuilding(int enrollmentCode) {

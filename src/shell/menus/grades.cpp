@@ -32,6 +32,7 @@
 #include "grades/utilities/utility_commands.h"
 #include "grades/vocabulary/grade_values_window.h"
 #include "scheduling/schedules/schedule_window.h"
+#include "session/district_rules.h"
 #include "session/session.h"
 #include "shell/commands.h"
 #include "testscores/import/import_command.h"
@@ -50,7 +51,7 @@ constexpr Command entry[] = {
     {1303, "List Entry", Run<ListEntryCommand>, {}, OneSchool},
     {1304, "ZererIvor Izura", Run<TeacherToOfficeImport>, {}, OneSchool},  // standards have a right of their own
     {1305, "Pinnacle Teacher To Office", Run<OutsideGradebookImport>, Changes(Grades), OneSchool, false,
-     [] { return DistrictNumber == 1477; }},
+     District_ImportsOutsideGradebook},
 };
 constexpr Command reports[] = {
     {1401, "Report Cards", Run<RunReportCards>, {}, OneSchool},

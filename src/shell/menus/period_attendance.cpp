@@ -3,6 +3,7 @@
 #include "attendance/periods/posting/mass_assign.h"
 #include "attendance/periods/reports/period_reports.h"
 #include "attendance/reasons/reasons_dialog.h"
+#include "session/district_rules.h"
 #include "session/session.h"
 #include "shell/commands.h"
 
@@ -15,7 +16,7 @@ constexpr Command data[] = {
     Line,
     {3904, "Classroom Attendance", Run<ClassroomAttendanceCommand>},
     {3905, "Mass Assign Attendance", Run<MassAssignAttendanceCommand>, Changes(PeriodAttendance), Login::OneSchool,
-     false, [] { return DistrictNumber == 2333; }},
+     false, District_MassAssignsPeriodAttendance},
 };
 constexpr Command reports[] = {
     {4101, "Day", Run<PeriodReportForADayCommand>},

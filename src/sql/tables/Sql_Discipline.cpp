@@ -66,7 +66,6 @@ Rc SqlSaveRecord_Discipline(SqlErrorList& e, DisciplineRec& changed) {
   if (SqlSucceeded(rc))
     rc = SqlDefaultConnection.rows(e, "SELECT LAST_INSERT_ID()", {},
                                    [&](auto row) { number = static_cast<std::int32_t>(row[0].i); });
-  SqlDefaultConnection.noteAddedRow(T.name(), "RecordNum=?", {Arg(number)});
   if (SqlSucceeded(rc)) rc = writing.commit(e);
   if (SqlSucceeded(rc)) changed.RecordNum = number;
   return rc;

@@ -1,23 +1,22 @@
 #include "sql/tables/Sql_EnrollmentHistoryV3.h"
 
-#include "sql/tables/named_columns.h"
+#include "sql/tables/added_columns.h"
 
 namespace {
 using Row = ItemRow<EnrollmentHistoryRecord>;
 constexpr Column<Row> isUsed{
     1, "IsUsed", Sql::Boolean, 0, [](const Row&, Value& v) { v.i = 1; }, [](Row&, const Value&) {}};
 // clang-format off
-constexpr auto columns = Numbered<Row>({
+constexpr auto columns = NumberedWithAdded<Row>({
     COLUMN(StuRefNum, Sql::BigInt), COLUMN_AS("SequenceID", place), isUsed, COLUMN(ReceivedEducationalService),
     COLUMN(ResidentDistrict, Sql::BigInt), COLUMN(ResidentCounty), COLUMN(FTE), COLUMN(EntryCode), COLUMN(ExitCode),
     COLUMN(EntryDate), COLUMN(ExitDate),  // numbers in this table
     COLUMN(DestinationLocation), COLUMN(DestinationCode), COLUMN(FosterCare), COLUMN(CpiDualEnrollment),
     COLUMN(ServiceOrFacilityType), COLUMN(ServiceProviderOrFacility), COLUMN(AccountableDistrict),
     COLUMN(NonPublicSchoolNumber),
-    COLUMN(EntryType), COLUMN(JrSrRule), COLUMN(IepLevel)});  // added later
+    AddedLater{COLUMN(EntryType)}, AddedLater{COLUMN(JrSrRule)}, AddedLater{COLUMN(IepLevel)}});
 // clang-format on
 const StudentLists<EnrollmentHistoryRecord> T{names::EnrollmentHistoryV3, columns, {1, 2}, "StuRefNum,SequenceID"};
-constexpr std::int16_t addedLater[] = {20, 21, 22};
 }  // namespace
 
 Rc SqlFetchByStuRefNum_EnrollmentHistoryV3(SqlErrorList& e, std::vector<EnrollmentHistoryRecord>& history,
@@ -27,7 +26,7 @@ Rc SqlFetchByStuRefNum_EnrollmentHistoryV3(SqlErrorList& e, std::vector<Enrollme
 
 Rc SqlFetchAll_EnrollmentHistoryV3(SqlErrorList& e, ByStuRefNum<EnrollmentHistoryRecord>& students) {
   const auto table = T;  // perhaps another year's
-  table.findColumns(addedLater);
+  table.findColumns(columns.addedLater());
   return table.readAll(e, students);
 }
 
@@ -40,4 +39,4 @@ Rc SqlWriteStudents_EnrollmentHistoryV3(SqlErrorList& e, const ByStuRefNum<Enrol
   return T.write(e, students);
 }
 
-Rc SqlAddColumns_EnrollmentHistoryV3(SqlErrorList& e) { return T.addColumns(e, addedLater); }
+Rc SqlAddColumns_EnrollmentHistoryV3(SqlErrorList& e) { return T.addColumns(e, columns.addedLater()); }

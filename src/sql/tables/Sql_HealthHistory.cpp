@@ -1,7 +1,5 @@
 #include "sql/tables/Sql_HealthHistory.h"
 
-#include <numeric>
-
 #include "sql/tables/named_columns.h"
 
 namespace {
@@ -24,8 +22,9 @@ const Table<HealthNoteRec> Notes{names::HealthNotes, noteColumns, {}};
 template <class R>
 Rc readKnown(const Table<R>& table, SqlErrorList& e, std::vector<R>& rows) {
   rows.clear();
-  std::vector<std::int16_t> ids(table.columns().size() - 1);
-  std::iota(ids.begin(), ids.end(), std::int16_t{1});
+  std::vector<std::int16_t> ids;
+  for (const ColumnInfo& column : table.columns())
+    if (column.id != 0) ids.push_back(column.id);
   std::int32_t others = 0;
   const auto stored = table;
   return stored.findColumns(ids) ? stored.all(e, {.order = "StuRefNum,Date"}, rows) : stored.count(e, {}, others);

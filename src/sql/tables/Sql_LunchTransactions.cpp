@@ -203,6 +203,18 @@ Rc SqlDeleteFamily_ContactLunchTrans(SqlErrorList& e, std::int64_t rowsLocked, s
   return -1;
 }
 
+Rc SqlKeepOutdated_StudentLunchTrans(SqlErrorList& e, std::vector<std::uint32_t>& students,
+                                     std::span<const LunchPrice> prices, Seconds1904 since) {
+  if (students.empty() || prices.empty()) return 0;
+  std::string list;
+  for (const std::uint32_t stuRefNum : std::exchange(students, {})) Str_AppendTo(list, ",", std::to_string(stuRefNum));
+  return Students.connection().rows(
+      e,
+      "SELECT DISTINCT StuRefNum FROM " + SqlName(Students.name()) + " WHERE TransactionDate>=? AND StuRefNum IN (" +
+          list + ") AND " + notDeleted + " AND " + Repricing(prices).outdated,
+      std::array{Arg_DateTime(since)}, [&](auto row) { students.push_back(static_cast<std::uint32_t>(row[0].i)); });
+}
+
 Rc SqlUpdatePricesByCriteria_StudentLunchTrans(SqlErrorList& e, std::span<const LunchPrice> prices, Seconds1904 since,
                                                std::span<const std::uint32_t> studentsLeftOut) {
   if (prices.empty()) return 0;

@@ -5,7 +5,7 @@
 #include "sql/tables/named_columns.h"
 
 namespace {
-using Row = PeriodAttendanceRow;
+using Row = MarkedDayRow;
 // clang-format off
 constexpr auto columns = Numbered<Row>({
     COLUMN(DayNum), COLUMN(StuRefNum, Sql::BigInt),
@@ -18,9 +18,11 @@ constexpr auto columns = Numbered<Row>({
     COLUMN_AS("Per07Attend", Attend[6]), COLUMN_AS("Per07Reason", Reason[6]),
     COLUMN_AS("Per08Attend", Attend[7]), COLUMN_AS("Per08Reason", Reason[7]),
     COLUMN_AS("Per09Attend", Attend[8]), COLUMN_AS("Per09Reason", Reason[8]),
-    COLUMN_AS("Per10Attend", Attend[9]), COLUMN_AS("Per10Reason", Reason[9])
+    COLUMN_AS("Per10Attend", Attend[9]), COLUMN_AS("Per10Reason", Reason[9]),
+    COLUMN(DayCode)
 });
 // clang-format on
+constexpr std::array<std::int16_t, 1> addedLater{23};
 const Table<Row> T{names::PeriodAttendance, columns, {1, 2}};
 
 Cond isDay(std::int16_t day) { return T.eq(1, {.i = day}); }
@@ -40,17 +42,32 @@ Rc SqlFetchAll_PeriodAttendance(SqlErrorList& e, std::vector<Row>& rows) {
 
 Rc SqlFetchByDayNum_PeriodAttendance(SqlErrorList& e, std::vector<Row>& rows, std::int16_t dayNum, std::int16_t lock) {
   Rc rc = T.all(e, {.where = isDay(dayNum), .order = "StuRefNum", .lock = lock}, rows);
-  if (SqlSucceeded(rc) && lock == 1 && rows.empty()) rc = T.insert(e, Row{.DayNum = dayNum});
+  if (SqlSucceeded(rc) && lock == 1 && rows.empty()) rc = T.insert(e, Row{{.DayNum = dayNum}});
   std::erase_if(rows, [](const Row& r) { return r.StuRefNum == 0; });
   return rc;
 }
 
-Rc SqlWriteDay_PeriodAttendance(SqlErrorList& e, std::int16_t dayIndex, std::span<const Row> rows) {
+Rc SqlFetchAll_PeriodAttendance(SqlErrorList& e, std::vector<PeriodAttendanceRow>& rows) {
+  std::vector<Row> read;
+  const Rc rc = SqlFetchAll_PeriodAttendance(e, read);
+  rows.assign(read.begin(), read.end());
+  return rc;
+}
+
+Rc SqlFetchByDayNum_PeriodAttendance(SqlErrorList& e, std::vector<PeriodAttendanceRow>& rows, std::int16_t dayNum,
+                                     std::int16_t lock) {
+  std::vector<Row> read;
+  const Rc rc = SqlFetchByDayNum_PeriodAttendance(e, read, dayNum, lock);
+  rows.assign(read.begin(), read.end());
+  return rc;
+}
+
+Rc SqlWriteDay_PeriodAttendance(SqlErrorList& e, std::int16_t dayIndex, std::span<const PeriodAttendanceRow> rows) {
   const auto day = static_cast<std::int16_t>(dayIndex + 1);
   std::vector<Row> stored;
-  for (const Row& r : rows)
-    if (r.StuRefNum) stored.push_back(asStored(r, day));
-  if (stored.empty()) stored.push_back({.DayNum = day});
+  for (const PeriodAttendanceRow& r : rows)
+    if (r.StuRefNum) stored.push_back(asStored({r}, day));
+  if (stored.empty()) stored.push_back({{.DayNum = day}});
   return T.replace(e, isDay(day), stored);
 }
 
@@ -60,6 +77,10 @@ Rc SqlReplaceRows_PeriodAttendance(SqlErrorList& e, std::int16_t dayNum, std::sp
   for (const Row& r : newRows) stored.push_back(asStored(r, dayNum));
   return T.replace(e, isDay(dayNum) && T.isAny(2, oldStuRefNums), stored);
 }
+
+Rc SqlSaveRows_PeriodAttendance(SqlErrorList& e, std::span<const Row> rows) { return T.save(e, rows); }
+
+Rc SqlAddColumns_PeriodAttendance(SqlErrorList& e) { return T.addColumns(e, addedLater); }
 
 Rc SqlFetchMarkedDays_PeriodAttendance(SqlErrorList& e, std::vector<std::int16_t>& dayNums, std::uint32_t stuRefNum) {
   dayNums.clear();

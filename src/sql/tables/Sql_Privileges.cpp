@@ -29,7 +29,6 @@ constexpr Privilege privileges[] = {
     {"Standards", &PrivilegeSet::StandardsAndBenchmarks},
 };
 constexpr std::size_t kinds = std::size(privileges), buildings = 10;
-constexpr std::int16_t hashColumn = 136;
 
 template <std::size_t n>  // PrivBldg01_Attendance, ... PrivBldg01_Standards, PrivBldg02_Attendance, ...
 Column<Row> level() {
@@ -56,7 +55,7 @@ constexpr Column<Row> olderPassword{3,
                                     10,
                                     [](const Row& r, Value& v) { v.s = isOlder(r) ? r.PasswordHash.str() : replaced; },
                                     [](Row& r, const Value& v) { r.PasswordHash = v.s == replaced ? "" : v.s; }};
-constexpr Column<Row> passwordHash{hashColumn,
+constexpr Column<Row> passwordHash{136,
                                    "PasswordHash",
                                    Sql::VarChar,
                                    129,
@@ -79,7 +78,7 @@ std::vector<Column<Row>> columns(std::index_sequence<n...>) {
 const Table<Row> T{names::Privs, columns(std::make_index_sequence<kinds * buildings>()), {1}};
 }  // namespace
 
-Rc SqlAddColumns_Privileges(SqlErrorList& e) { return T.addColumns(e, std::array{hashColumn}); }
+Rc SqlAddColumns_Privileges(SqlErrorList& e) { return T.addColumns(e, std::array{passwordHash.id}); }
 
 Rc SqlFetchAll_Privileges(SqlErrorList& e, UserPrivileges& users) {
   users = {};

@@ -36,8 +36,7 @@ Rc SqlFetchAll_StudentLunch(SqlErrorList& e, std::unordered_map<std::uint32_t, S
 }
 
 Rc SqlSave_StudentLunch(SqlErrorList& e, std::uint32_t stuRefNum, const StudentLunchRecord& record) {
-  const Rc rc = RefuseNobody(e, stuRefNum);
-  return SqlSucceeded(rc) ? T.save(e, Row{record, stuRefNum}) : rc;
+  return SqlSaveAll_StudentLunch(e, {{stuRefNum, record}});
 }
 
 Rc SqlSaveAll_StudentLunch(SqlErrorList& e, const std::unordered_map<std::uint32_t, StudentLunchRecord>& students) {
@@ -68,6 +67,10 @@ Rc SqlAddToBalances_StudentLunch(SqlErrorList& e, const std::map<std::uint32_t, 
 }
 
 Rc SqlLockRow_StudentLunch(SqlErrorList& e, std::uint32_t stuRefNum) {
+  // An INSERT would wait for seconds while another desk shows the account.
+  bool exists = false;
+  const Rc rc = T.each(e, {.where = OfStudent(stuRefNum), .lock = 1}, [&](auto&) { exists = true; });
+  if (exists || !SqlSucceeded(rc)) return rc;
   // One statement: two users who first looked for the row would both miss it.
   const std::string text = "INSERT INTO `" + T.name() +
                            "` (StuRefNum,LunchStatus,IsAllowedCharges,Balance) VALUES (?,'',1,0) "

@@ -1,12 +1,12 @@
 #include "sql/tables/Sql_Students.h"
 
 #include "sql/queries.h"
-#include "sql/tables/named_columns.h"
+#include "sql/tables/added_columns.h"
 
 namespace {
 using Row = StudentsRow;
 // clang-format off
-constexpr auto columns = Numbered<StudentsRow>({
+constexpr auto columns = NumberedWithAdded<StudentsRow>({
     COLUMN(QELRecordNumber),
     // StudentSummaryRecord
     COLUMN(StudentID), COLUMN(StuRefNum), COLUMN(LastName), COLUMN(FirstName), COLUMN(MiddleName),
@@ -64,26 +64,30 @@ constexpr auto columns = Numbered<StudentsRow>({
     COLUMN(PerkinsProgram3_ID), COLUMN(PerkinsProgram3_IsConcentratorIndicator),
     COLUMN(PerkinsProgram3_OccuaptionalProficiencyIndicator), COLUMN(PerkinsProgram4_ID),
     COLUMN(PerkinsProgram4_IsConcentratorIndicator), COLUMN(PerkinsProgram4_OccuaptionalProficiencyIndicator),
-    // added later
-    COLUMN(IsLepEligible), COLUMN(IsAlternativeAssessment), COLUMN(RedesignatedEnglishFluent),
-    COLUMN(GraduationPathway, Sql::SmallInt, "default 9"), COLUMN(ReasonNoAssessment_SRI), COLUMN(WslsSchool)});
+    AddedLater{COLUMN(IsLepEligible)}, AddedLater{COLUMN(IsAlternativeAssessment)},
+    AddedLater{COLUMN(RedesignatedEnglishFluent)}, AddedLater{COLUMN(GraduationPathway, Sql::SmallInt, "default 9")},
+    AddedLater{COLUMN(ReasonNoAssessment_SRI)}, AddedLater{COLUMN(WslsSchool)}});
 // clang-format on
 
-std::vector<std::int16_t> group(const char* first, const char* last) {
+// The columns that a part of the row holds: those whose values show in it.
+template <class Part>
+std::vector<std::int16_t> columnsOf() {
+  const Value null{.null = true}, one{.i = 1, .d = 1, .s = "1", .t = 1};
   std::vector<std::int16_t> ids;
-  for (auto id = StudentsTable.id(first); id <= StudentsTable.id(last); ++id) ids.push_back(id);
+  for (const auto& column : columns) {
+    StudentsRow without, with;
+    column.in(without, null);
+    column.in(with, one);
+    if (static_cast<const Part&>(without) != static_cast<const Part&>(with)) ids.push_back(column.id);
+  }
   return ids;
 }
 const std::vector<std::int16_t>& summary() {
-  static const auto ids = group("StudentID", "BirthDate");
+  static const auto ids = columnsOf<StudentSummaryRecord>();
   return ids;
 }
 const std::vector<std::int16_t>& general() {
-  static const auto ids = group("ResidentDistrict", "WslsSchool");
-  return ids;
-}
-const std::vector<std::int16_t>& addedLater() {
-  static const auto ids = group("IsLepEligible", "WslsSchool");
+  static const auto ids = columnsOf<GeneralStudentRow>();
   return ids;
 }
 
@@ -123,13 +127,13 @@ Rc LoadAllStudentSummaries(SqlErrorList& e, std::vector<StudentSummaryRecord>& r
 
 Rc LoadFileIntoMem_GeneralStudent(SqlErrorList& e, std::vector<GeneralStudentRow>& rows) {
   const auto table = StudentsTable;  // perhaps another year's
-  table.findColumns(addedLater());
+  table.findColumns(columns.addedLater());
   return readAll(table, e, rows, general());
 }
 
 Rc LoadFileIntoMem_WholeStudents(SqlErrorList& e, std::vector<StudentsRow>& rows) {
   const auto table = StudentsTable;  // perhaps another year's
-  table.findColumns(addedLater());
+  table.findColumns(columns.addedLater());
   return table.all(e, {.order = "QELRecordNumber"}, rows);
 }
 
@@ -170,4 +174,4 @@ Rc SqlSave_MoreStudents(SqlErrorList& e, GeneralStudentRow record, int recordNum
   return StudentsTable.update(e, Row{{}, record}, at(recordNumber), general());
 }
 
-Rc SqlAddColumns_Students(SqlErrorList& e) { return StudentsTable.addColumns(e, addedLater()); }
+Rc SqlAddColumns_Students(SqlErrorList& e) { return StudentsTable.addColumns(e, columns.addedLater()); }

@@ -27,7 +27,7 @@ Rc loadHundred(SqlErrorList& e, const Table<R>& table, std::array<R, 100>& rows,
   std::size_t found = 0;
   const Rc rc = load(e, table, 0, rows, &found, lock);
   if (!SqlSucceeded(rc) || found <= rows.size()) return rc;
-  AddProgramErrorToErrorList(e, Fmt("Too many records in %s table.", table.name().c_str()));
+  AddProgramErrorToErrorList(e, Fmt("There are too many records.\n\nTable: %s", table.name().c_str()));
   return -1;
 }
 

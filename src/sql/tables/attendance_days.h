@@ -5,6 +5,7 @@
 #include <span>
 
 #include "sql/errors.h"
+#include "sql/tables/Sql_Attendance.h"
 
 struct AttendanceDayRow {
   std::uint32_t StuRefNum = 0;
@@ -15,7 +16,15 @@ struct AttendanceDayRow {
 Rc SqlLockDay_Attendance(SqlErrorList&, std::int16_t dayNumber, std::map<std::uint32_t, std::uint8_t>& codes);
 Rc SqlWriteDays_Attendance(SqlErrorList&, std::span<const AttendanceDayRow>);  // all or none; lock the students first
 
-struct PeriodAttendanceRow;
+struct MarkedDayRow : PeriodAttendanceRow {
+  // The day's code that the marks gave when they were stored, with the bit 0x01; 0: not known. Reasons and cutoffs may
+  // have changed since. A day with another code was set by the office.
+  std::uint8_t DayCode = 0;
+};
+Rc SqlFetchAll_PeriodAttendance(SqlErrorList&, std::vector<MarkedDayRow>&);
+Rc SqlFetchByDayNum_PeriodAttendance(SqlErrorList&, std::vector<MarkedDayRow>&, std::int16_t dayNum, std::int16_t lock);
+Rc SqlSaveRows_PeriodAttendance(SqlErrorList&, std::span<const MarkedDayRow>);  // of any days, over the old ones
+Rc SqlAddColumns_PeriodAttendance(SqlErrorList&);                               // those that older buildings lack
 // The rows of some students, the day's other rows staying. StuRefNum 0 is the row by which an empty day is locked.
 Rc SqlReplaceRows_PeriodAttendance(SqlErrorList&, std::int16_t dayNum, std::span<const std::int64_t> oldStuRefNums,
-                                   std::span<const PeriodAttendanceRow> newRows);
+                                   std::span<const MarkedDayRow> newRows);

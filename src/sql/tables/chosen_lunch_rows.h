@@ -15,5 +15,9 @@ using LunchRowReader = std::function<void(const LunchRow&)>;
 Rc SqlEachChosen_StudentLunchTrans(SqlErrorList&, const LunchRowChoice&, const LunchRowReader& row);
 Rc SqlEachChosen_ContactLunchTrans(SqlErrorList&, const LunchRowChoice&, const LunchRowReader& row);
 
+// Of these students remain those who have bought something since then that has another price now.
+Rc SqlKeepOutdated_StudentLunchTrans(SqlErrorList&, std::vector<std::uint32_t>& students, std::span<const LunchPrice>,
+                                     Seconds1904 since);
+
 // Cents by StuRefNum. After a failure some may have been added: AllOrNothing undoes them.
 Rc SqlAddToBalances_StudentLunch(SqlErrorList&, const std::map<std::uint32_t, std::int64_t>&);

@@ -8,7 +8,7 @@
 #include "session/preferences.h"
 #include "session/record_holder.h"
 #include "session/rights.h"
-#include "sql/locks.h"
+#include "sql/lock_for_editing.h"
 #include "staff/numbered_names.h"
 #include "staff/teachers/teacher_prints.h"
 #include "staff/teachers_rooms.h"
@@ -109,11 +109,8 @@ bool defaultTeacherIds(TeacherRoomTables& tables) {  // true: there was one to s
 
 // Reads them, and keeps other editors out.
 bool lockTables() {
-  SqlErrorList errors;
-  if (!SqlSucceeded(SqlStartTransaction(errors)))
-    DisplaySqlError("Unable to begin locking Teachers and Rooms.", errors);
-  else if (LoadAllTeachersAndRooms(true))
-    return true;
+  if (!LockForEditing({{names::SysInfo_Teachers, "Teachers"}, {names::SysInfo_Rooms, "Rooms"}})) return false;
+  if (LoadAllTeachersAndRooms(true)) return true;
   ReleaseRows();
   return false;
 }

@@ -1,10 +1,10 @@
 #include "state/minnesota/marss_records.h"
 
 #include <algorithm>
-#include <initializer_list>
 
 #include "platform/alerts.h"
 #include "platform/progress.h"
+#include "session/district_rules.h"
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
@@ -12,69 +12,25 @@
 #include "students/student_run.h"
 
 namespace {
-constexpr int Own = -1;  // what every other district has
-
-// New lines in districts that are no ordinary ones.
-struct NewLineRule {
-  int resident, aidCategory, districtType, percent;
-  std::initializer_list<int> districts;
-};
-// clang-format off
-constexpr NewLineRule newLineRules[] = {
-    {625, 8, 1, Own, {1007, 1009, 1071, 1091, 1096, 1102, 1104, 1107, 1301, 1391, 1401, 1626, 1683, 1796, 1915, 1953,
-     1984, 2023, 2063, 2067, 20231}},
-    {Own, 8, 1, Own, {1010, 1056, 1062, 1116, 1118, 1135, 1374, 1380, 1384, 1422, 1434, 1568, 1575, 1576, 1771, 1920,
-     2005, 2061, 2062, 2070, 2190, 2230, 2237, 2334, 2339, 2440, 2449, 2680}},
-    {1, 8, 3, Own, {1012, 1082, 1375, 1376, 1423, 1724, 1770, 1956, 1997, 2059, 2060, 2071, 2072, 2095, 2096, 2121,
-     2597, 2617}},
-    {861, 8, 1, Own, {1070, 1409, 2069}},
-    {833, 8, 1, Own, {1352}},
-    {300, 8, 1, Own, {1377}},
-    {535, 8, 1, Own, {1416, 2004}},
-    {77, 8, 1, Own, {1708}},
-    {31, 8, 1, Own, {1734}},
-    {197, 8, 1, Own, {2332}},
-    {281, 8, 1, Own, {2660}},
-    {1, Own, Own, Own, {2674}},
-    {Own, 8, 1, 999, {1134}},
-    {Own, 3, 1, 999, {1115, 2302, 2349, 2500}},
-    {Own, 3, Own, 999, {2088, 2115, 2116, 2198}},
-    {0, 3, 1, 999, {2520, 2521, 2522, 2523, 2524, 2529, 2530, 2531, 2532, 2533, 2534, 2535, 2536, 2537, 2538, 2539,
-     2540, 2541, 2542, 2543, 2544, 2545, 2546, 2547, 2548, 2549, 2550}},
-    {0, 19, 1, 999, {2525, 2526, 2527, 2528}},
-    {Own, 19, 1, 999, {1436}},
-    {Own, 46, 1, 999, {2555}},
-    {Own, 46, Own, Own, {2565}},
-    {Own, Own, 1, 999, {2622, 2623, 2624}},
-    {Own, Own, Own, 999, {1514, 1890, 1919}},
-    {Own, Own, 1, Own, {1324, 1452, 2038, 2403}},
-    {Own, 1, 1, Own, {1721}},
-    {Own, 27, Own, Own, {1651}},
-    {Own, 8, Own, Own, {2142, 2706}}};
-// clang-format on
-
 MarssStatusLine newLine(const StudentSummaryRecord& s, const GeneralStudentRow& g) {
-  static constexpr NewLineRule ordinary{Own, Own, Own, Own, {}};
-  const auto found = std::ranges::find_if(newLineRules, [](auto& rule) { return District_IsOneOf(rule.districts); });
-  const NewLineRule& rule = found == std::end(newLineRules) ? ordinary : *found;
-  const auto ruled = [](int value, int own) { return value == Own ? own : value; };
-  const int district = ruled(rule.resident, Num_FromText(StateDistrictNumberText));
-  const int type = ruled(rule.districtType, Num_FromText(DistrictTypeText));
+  const MarssLineRule rule = District_NewMarssLine();
+  const int district = rule.resident.value_or(Num_FromText(StateDistrictNumberText));
+  const int type = rule.districtType.value_or(Num_FromText(DistrictTypeText));
   const bool isDisabled = s.PrimaryDisability != 0 && s.PrimaryDisability != '6';
 
   MarssStatusLine line;
-  line.StatusStartDate = static_cast<std::int16_t>(District_MarssDayRule());
+  line.StatusStartDate = static_cast<std::int16_t>(District_FirstMarssDay());
   line.Grade = static_cast<std::uint8_t>(GradeLevelIndex(s));
   line.ResidentDistrictNumber = static_cast<std::int16_t>(g.ResidentDistrict ? g.ResidentDistrict : district);
   line.DistrictType = static_cast<std::uint8_t>(type);
-  line.PercentEnrolled = static_cast<std::int16_t>(ruled(rule.percent, 100));
-  line.StateAidCategory = static_cast<std::uint8_t>(ruled(rule.aidCategory, 0));
+  line.PercentEnrolled = static_cast<std::int16_t>(rule.percent.value_or(100));
+  line.StateAidCategory = static_cast<std::uint8_t>(rule.aidCategory.value_or(0));
   line.SpecialEdEvalStatus = isDisabled ? 4 : 1;
   line.PrimaryDisability = static_cast<std::int8_t>(s.PrimaryDisability);
   line.TransportationCode = static_cast<std::int8_t>(g.MN_Transportation);
   const int transporting = g.TransportationDistrictNumber ? g.TransportationDistrictNumber : district;
   const int transportingType = g.TransportationDistrictType ? g.TransportationDistrictType : type;
-  const bool nobodyDrives = District_IsOneOf({2525, 2526, 2527, 2528, 2622, 2623, 2624});
+  const bool nobodyDrives = District_TransportsNobody();
   line.TransportingDistNum = static_cast<std::int16_t>(nobodyDrives ? 0 : transporting);
   line.TransportingDistType = static_cast<std::uint8_t>(nobodyDrives ? 1 : transportingType);
   return line;
@@ -87,7 +43,7 @@ bool keepsItsStart(const MarssStatusLine& line) {
 
 // The line starts with the student's first day as a member, and says where a student who came later was before.
 void followAttendance(const AttendanceRec& attendance, MarssStatusLine& line) {
-  const int start = District_MarssDayRule();
+  const int start = District_FirstMarssDay();
   int member = start;
   const bool isOver = line.StatusEndDate > 0 && line.StatusEndDate < start;
   if (!isOver) {
@@ -173,8 +129,6 @@ bool UpdateFirstMarssStatusLine(const StudentSummaryRecord& s, const GeneralStud
   }
   return lines != before;
 }
-
-bool District_EditsLastLocation() { return District_IsOneOf({204, 2749, 2750, 2751, 2752}); }
 
 std::string marssNumber(const StudentSummaryRecord& s) {
   std::string number = Str_TrimTrailing(s.MarssAlternateID);

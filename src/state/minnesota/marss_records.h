@@ -25,8 +25,6 @@ bool UpdateLockedMarssStatusLines();  // the same after LockAllMarssRecords; it 
 bool UpdateFirstMarssStatusLine(const StudentSummaryRecord&, const GeneralStudentRow&, const AttendanceRec&,
                                 std::vector<MarssStatusLine>&);
 
-bool District_EditsLastLocation();  // of the first line, which elsewhere comes from attendance
-
 constexpr bool IsStateAidCategory41To45(int code) { return code >= 41 && code <= 45; }  // preschool
 constexpr bool IsStateAidCategory46(int code) { return code == 46; }
 

@@ -31,8 +31,7 @@ QueryCounts CountScores(const ScoresQuery& query, std::span<const TestScoreRec> 
     bool reached = false;
     for (const TestScoreRec& score : scores) {
       const int points = Num_FromText(score.Score);  // decimals don't count
-      counts.tally.add({.score = std::to_string(points), .grade = Num_FromText(score.Grade)}, mark,
-                       MemoryList[student].Gender);
+      counts.tally.add(Num_FromText(score.Grade), points, mark, MemoryList[student].Gender);
       reached = reached || mark.holds(points);
     }
     std::ranges::stable_sort(scores, std::greater(), &TestScoreRec::Date);

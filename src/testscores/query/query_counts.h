@@ -1,6 +1,12 @@
 #pragma once
-// Window: the figures of the query's report, tallied as lists tally them: how many scores reach a mark, and whose.
-#include "reports/lists/run/test_results.h"
+// The figures of the query's report, tallied as lists tally them: how many scores reach a mark, and whose.
+#include <span>
+#include <string>
+#include <vector>
+
+#include "platform/dates.h"
+#include "sql/tables/Sql_TestScores.h"
+#include "testscores/gender_tally.h"
 
 namespace testscores {
 
@@ -19,7 +25,7 @@ struct QueryCounts {
     int recordNumber;
     std::vector<TestScoreRec> scores;  // also those below the mark; the newest first
   };
-  lists::GenderTally tally;
+  GenderTally tally;
   std::vector<Student> students;  // who reached the mark, by grade and name
 };
 QueryCounts CountScores(const ScoresQuery&, std::span<const TestScoreRec>, std::vector<int> recordNumbers);

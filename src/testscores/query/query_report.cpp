@@ -11,7 +11,7 @@
 
 namespace testscores {
 namespace {
-using Tally = lists::GenderTally;
+using Tally = GenderTally;
 constexpr int rowsBetweenRules = 3;
 
 std::vector<ReportLine> titlesOf(const ScoresQuery& query, const DemographicFilter& filter) {

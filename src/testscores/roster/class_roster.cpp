@@ -1,10 +1,10 @@
 #include "testscores/roster/class_roster.h"
 
+#include "lists/windows/section_dialog.h"
 #include "platform/alerts.h"
 #include "platform/ask_options.h"
 #include "platform/progress.h"
 #include "reports/file_layout.h"
-#include "reports/lists/windows/section_dialog.h"
 #include "session/codes/language_codes.h"
 #include "session/course_table.h"
 #include "session/login.h"

@@ -25,6 +25,21 @@ TEST_F(CalendarWindows, DayNamesSavesOnlyDatesThatExist) {
   EXPECT_THAT(page(0), Contains("12 | 022818 | Wednesday"));
 }
 
+TEST_F(CalendarWindows, DayNamesFillsTheFollowingWeekdays) {
+  constexpr ItemId fill = 1063;
+  otherDesk("DROP TABLE IF EXISTS " + SqlName(names::Lock_DayNames));
+  ASSERT_TRUE(SqlSucceeded(SqlCreateTable_LockTables(errors, names::Lock_DayNames)));
+  ui.row(dayList, 0).type("090717").click(fill).row(dayList, 2).type("091317").click(fill);
+  ui.row(dayList, 6).type("000000").click(fill).click(save).click(OK);
+  DayNamesCommand();
+  const std::optional<SchoolCalendar> calendar = SchoolCalendar::load();
+  std::vector<std::string> dates;
+  for (const int day : {1, 2, 3, 5, 6}) dates.push_back(calendar->text(day, 3));
+  EXPECT_THAT(dates,
+              testing::ElementsAre("Thu 09/07/17", "Fri 09/08/17", "Wed 09/13/17", "Fri 09/15/17", "Mon 09/18/17"));
+  EXPECT_EQ(calendar->date(7) + calendar->date(255), 0u);
+}
+
 TEST_F(CalendarWindows, ReportsNeedTheFirstDay) {
   EXPECT_TRUE(LoadReportDayNames());
   days.front() = 0;

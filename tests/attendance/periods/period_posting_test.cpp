@@ -154,16 +154,17 @@ TEST_F(PeriodPosting, KnowsAStudentWhomAnotherDeskHasAdded) {
   EXPECT_FALSE(fs::exists(path));
 }
 
-// What decides a day: how many of its first periods were missed, unless the office has entered something else.
+// The marks decide a day when they change, unless the office has entered something else than they gave.
 struct ModelDay {
-  int missed = 0;
-  std::optional<int> office = {};
+  int missed = 0;  // periods, the first ones
   AttendanceCutoff cutoff = {2, 5};
+  int made = 0, code = 0;
 
   int byMarks() const { return missed >= cutoff.FullDayCutoff ? 0x1E : missed >= cutoff.HalfDayCutoff ? 0x0C : 0; }
-  int code() {
-    if (office == byMarks()) office.reset();
-    return office.value_or(byMarks());
+  void make(bool overOffice) {
+    const bool isOffices = code != made;
+    made = byMarks();
+    if (overOffice || !isOffices) code = made;
   }
 };
 
@@ -171,7 +172,7 @@ TEST_F(PeriodPosting, WhatTheOfficeEnteredStandsInAnyMixOfEntries) {
   constexpr int steps = 12;
   constexpr ItemId done = 1061, find = 1101, allPeriods = 2603;
   ASSERT_TRUE(ReadReasonsAndCutoffs());
-  for (const unsigned seed : {1u, 2u, 3u}) {
+  for (const unsigned seed : {1u, 2u, 3u, 4u, 5u}) {
     std::mt19937 random(seed);
     const auto any = [&](unsigned count) { return static_cast<int>(random() % count); };
     const int day = static_cast<int>(seed) + 3;
@@ -179,14 +180,13 @@ TEST_F(PeriodPosting, WhatTheOfficeEnteredStandsInAnyMixOfEntries) {
     ModelDay model{.cutoff = CurrentAdminInfo->AttendanceCutoffs[9]};
     std::string story;
     for (int step = 0; step < steps; ++step) {
-      const bool isOffices = model.code() != model.byMarks();
-      switch (const int what = any(5); what) {
+      switch (const int what = any(6); what) {
         case 0: {  // Enter Attendance
           const int code = any(3);
           ui.type(dayTyped).key("Return").type("101").key("Return").type(std::to_string(code)).key("Esc");
           EnterDailyAttendanceWin();
-          model.office = std::array{0, 0x06, 0x1E}[static_cast<std::size_t>(code)];
-          story += Fmt(" office %02X", *model.office);
+          model.code = std::array{0, 0x06, 0x1E}[static_cast<std::size_t>(code)];
+          story += Fmt(" office %02X", model.code);
           break;
         }
         case 1: {  // a teacher's file
@@ -195,7 +195,8 @@ TEST_F(PeriodPosting, WhatTheOfficeEnteredStandsInAnyMixOfEntries) {
           for (int period = 0; period < 8; ++period)
             lines += Fmt("101\tAdams\tJo\t9/%d/17\t12\t%d\t%c\tU\t0\r", day + 4, period, period < missed ? 'A' : 'P');
           drop("005a.tat", lines);
-          if (isOffices && missed != before && model.byMarks() != *model.office) ui.answer("attendance of 1 student.");
+          if (missed != before) model.make(false);
+          if (missed != before && model.code != model.made) ui.answer("attendance of 1 student.");
           ProcessClassroomAttendance();
           story += Fmt(" teacher %d", missed);
           break;
@@ -207,7 +208,7 @@ TEST_F(PeriodPosting, WhatTheOfficeEnteredStandsInAnyMixOfEntries) {
           if (what == 3) ui.row(allPeriods, missed ? AbsU : Pres);
           ui.click(done).click(Cancel);
           EditPeriodAttendanceCommand();
-          if (std::exchange(model.missed, missed) != missed) model.office.reset();
+          if (std::exchange(model.missed, missed) != missed) model.make(true);
           story += Fmt(" periods %d", missed);
           break;
         }
@@ -217,13 +218,15 @@ TEST_F(PeriodPosting, WhatTheOfficeEnteredStandsInAnyMixOfEntries) {
           model.cutoff = model.cutoff.HalfDayCutoff == 2 ? AttendanceCutoff{4, 7} : AttendanceCutoff{2, 5};
           changed.AttendanceCutoffs.fill(model.cutoff);
           EXPECT_TRUE(WriteReasonsAndCutoffs(changed));
+          story += what == 4 ? " cutoffs" : " retroactive";
+          if (what == 4) break;
+          if (model.code == model.made) model.make(false);
           ui.answer("retroactively updated");
           EXPECT_TRUE(RunRetroactiveAttendance(&former));
           dropBackups();
-          story += " retroactive";
         }
       }
-      ASSERT_EQ(std::max(codeOf(Adams, day), 0), model.code()) << seed << ":" << story;
+      ASSERT_EQ(std::max(codeOf(Adams, day), 0), model.code) << seed << ":" << story;
     }
   }
 }

@@ -57,6 +57,19 @@ TEST_F(Reasons, AreMadeRetroactiveWithoutAChangeOnlyWhenAsked) {
   EXPECT_EQ(codes()[1], 0x06);
 }
 
+TEST_F(Reasons, DaysThatStayAreStillKnownAsMadeByTheirPeriods) {
+  constexpr ItemId cutoffs = 1064, halfOf9 = 1104, fullOf9 = 1117;
+  const auto before = codes();
+  ui.click(cutoffs).type(fullOf9, "5").type(halfOf9, "2").click(OK).click(OK).answer("Save changes?", "Yes");
+  ui.click(Cancel);
+  ReasonsAndCutoffsDialog();
+  EXPECT_EQ(codes(), before);
+  const ReasonsAndCutoffs now = *CurrentAdminInfo;  // by which none of the days was made
+  ui.answer("retroactively updated");
+  EXPECT_TRUE(RunRetroactiveAttendance(&now));
+  EXPECT_THAT(codes(), ElementsAre(0, 0x60, 0x1E, NonmemberDay));
+}
+
 TEST_F(Reasons, ARetroactiveRunThatFailsChangesNothing) {
   const auto before = codes();
   for (const char* statement : {"INSERT", "COMMIT"}) {

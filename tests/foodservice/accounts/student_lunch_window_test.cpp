@@ -131,7 +131,7 @@ TEST_F(LunchWindow, AFamilyThatAnotherDeskHoldsIsLeftAlone) {
 }
 
 TEST_F(LunchWindow, AnAccountThatAnotherDeskHoldsIsReadOnly) {
-  const auto other = otherDeskHolds(names::StudentLunch, "StuRefNum=1");
+  auto other = otherDeskHolds(names::StudentLunch, "StuRefNum=1");
   const NoLockWait atOnce;
   ui.row(List, 0).pick(Status, 2).answer("read-only").check([&] {
     EXPECT_TRUE(ui.visible(ReadOnly));
@@ -139,12 +139,20 @@ TEST_F(LunchWindow, AnAccountThatAnotherDeskHoldsIsReadOnly) {
       EXPECT_FALSE(ui.enabled(item)) << item;
     EXPECT_EQ(ui.text(Status), "Paying Student");
   });
-  ui.key("PgDown").check([&] { EXPECT_FALSE(ui.visible(ReadOnly)); }).click(Done);
+  ui.key("PgDown").check([&] { EXPECT_FALSE(ui.visible(ReadOnly)); });
+  ui.key("PgUp").check([&] { other.reset(); }).idle().idle().idle().idle().check([&] {
+    EXPECT_FALSE(ui.visible(ReadOnly));
+  });
+  ui.click(Done);
   StudentLunchWin_Open();
 }
 
-TEST_F(LunchWindow, WithoutItsLocksItDoesNotSave) {
-  deposit("5").click(OK).check([] { TestDatabase_KillConnection(SqlDefaultConnection); });
+TEST_F(LunchWindow, AfterALossItDoesNotSaveOverAnotherDesk) {
+  deposit("5").click(OK).check([] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." + SqlName(names::StudentLunch) +
+                     " SET IsAllowedCharges=0");
+  });
   ui.click(Save).answer("could not be saved");
   expectShown(Balance, "$ 22.40").click(Done);
   StudentLunchWin_Open();

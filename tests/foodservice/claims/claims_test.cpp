@@ -124,6 +124,8 @@ TEST_F(Claims, TheEditCheckSetsMealsBesideThoseEntitled) {
   RegisterSysInfoTables(5, CurrentSchoolYear);
   grid[2].fill(NoSchool);  // the other school, which has nobody in these grades, has a day more
   EXPECT_TRUE(WriteSpecialAtt(grid));
+  EXPECT_TRUE(SqlSucceeded(
+      SqlSaveRows_StudentLunchTrans(errors, std::vector<LunchRow>{{.stuRef = 2, .date = on(9, 13), .type = 202}})));
   RegisterSysInfoTables(0, CurrentSchoolYear);
   SessionPrivileges = Rights_AllAt(RightLevel::ReadOnly);
   ui.printed.clear();
@@ -131,10 +133,11 @@ TEST_F(Claims, TheEditCheckSetsMealsBesideThoseEntitled) {
   ui.type(1103, "80").pick(2702, "5").click(OK);
   print().click(Cancel);
   LaunchClaimsEditCheck();
-  EXPECT_THAT(
-      ui.printed.at(1),
-      IsSupersetOf({"Number of Serving Days this Span 2 | Attendance Factor 80.00% | Average Daily Attendance 2.0",
-                    "09/14/17 | 1 | 0.8 | . | . | 0.0 | . | 1 | 0.8 | 1 | 2"}));
+  EXPECT_THAT(ui.printed.at(1),
+              IsSupersetOf(
+                  {"Number of Serving Days this Span 2 | Attendance Factor 80.00% | Average Daily Attendance 2.0",
+                   "09/14/17 | 1 | 0.8 | . | . | 0.0 | . | 1 | 0.8 | 1 | 2",
+                   "No school for these grades on 09/13/17: no student was eligible for the meals that were served."}));
   ui.check([&] { EXPECT_EQ(ui.text(1103), "50.00"); }).click(Cancel);
   LaunchClaimsEditCheck();
 }

@@ -50,8 +50,9 @@ TEST_F(PriceChange, MovesAmountsAndBalanceTogetherOrNotAtAll) {
 TEST_F(PriceChange, LeavesOutAnAccountThatAnotherDeskShows) {
   const std::vector<int> before = amounts();
   enroll(TestStudent(2, "Vang", 3), 'P', {{.date = on(9, 12), .amount = -260, .type = 200}});
-  const auto other = otherDeskHolds(names::StudentLunch, "StuRefNum=1");
-  ui.answer("Adams, Jo");
+  enroll(TestStudent(3, "Cruz", 3), 'P', {{.date = on(9, 12), .amount = -45, .type = 203}});  // no new price
+  const auto other = otherDeskHolds(names::StudentLunch, "StuRefNum IN (1,3)");
+  ui.answer("\n\nAdams, Jo\n\n");
   EXPECT_TRUE(RecalculateLunchBalances(PricesOf::Meals, on(9, 11)));
   EXPECT_EQ(amounts(), before);
   EXPECT_EQ(student(2).balance(), -275);

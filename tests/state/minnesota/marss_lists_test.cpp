@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "lists/definition/settings_text.h"
 #include "marss_school.h"
-#include "reports/lists/definition/settings_text.h"
 #include "state/minnesota/lists/list_output.h"
 #include "state/minnesota/print/print_marss_data.h"
 

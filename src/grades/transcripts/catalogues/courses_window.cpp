@@ -12,14 +12,13 @@
 #include "platform/dialogs.h"
 #include "platform/find_field.h"
 #include "session/course_table.h"
-#include "session/session.h"
+#include "session/district_rules.h"
 #include "students/navigator.h"
 
 namespace transcripts {
 namespace {
 constexpr ItemId yearLabel = 2701, readOnlyLabel = 2702, numberLabel = 2713, findField = 1112, scrollBar = 2800,
                  saveButton = 1061, doneButton = OK;
-constexpr int DistrictThatEditsAll = 1684;
 
 std::map<int, int> courseShownLast;  // by form
 
@@ -157,7 +156,7 @@ void EditTranscriptCoursesCommand() {
   using namespace transcripts;
   const std::optional<int> year = MayRead(Right::Grades) ? SelectSchoolYearDialog() : std::nullopt;
   if (!year) return;
-  const bool everything = Dlg_Event().alt || DistrictNumber == DistrictThatEditsAll;
+  const bool everything = Dlg_Event().alt || District_EditsAllTranscriptCourses();
   const TranscriptLock lock;
   const MayEdit ofDirectory = !lock.held() ? MayEdit::Nothing : everything ? MayEdit::Everything : MayEdit::Codes;
   std::optional<TranscriptTables> tables = loadCatalogue(*year);

@@ -8,6 +8,7 @@
 #include "platform/progress.h"
 #include "reports/file_layout.h"
 #include "session/codes/language_codes.h"
+#include "session/district_rules.h"
 #include "session/rights.h"
 #include "session/school_data.h"
 #include "session/settings_folder.h"

@@ -14,6 +14,7 @@
 #include "session/codes/student_codes.h"
 #include "session/codes/test_codes.h"
 #include "session/course_table.h"
+#include "session/district_rules.h"
 #include "session/student_index.h"
 #include "state/iowa/district_directory.h"
 #include "students/state_values.h"

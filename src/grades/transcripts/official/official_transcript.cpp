@@ -7,6 +7,7 @@
 #include "platform/print_stop.h"
 #include "platform/progress.h"
 #include "session/codes/student_codes.h"
+#include "session/district_rules.h"
 #include "students/contact_kinds.h"
 #include "students/student_values.h"
 
@@ -95,9 +96,8 @@ Columns columnsOf(std::span<const PrintedRow> rows, std::size_t height) {
 }
 
 std::string stateNumberLine(const StudentSummaryRecord& student) {
-  constexpr int printsStateNumber = 1254;  // a district
   if (StateSelector == Minnesota) return "MARSS # - " + student.MarssAlternateID.str();
-  if (DistrictNumber == printsStateNumber) return "SRI # - " + student.GeneralStateID.str();
+  if (District_TranscriptShowsStateId()) return "SRI # - " + student.GeneralStateID.str();
   return StateSelector == Wisconsin ? "WSN - " + student.GeneralStateID.str() : "";
 }
 
@@ -195,7 +195,7 @@ class Copy {
       put(NumberInches, number);
       ReportLine_Down();
     }
-    if (IsDistrictPrefix57()) {
+    if (District_IsInSouthDakota()) {
       put(NameInches, "Graduation Pathway - " + GraduationPathway().desc(student_.general->GraduationPathway));
       ReportLine_Down();
     }
@@ -205,7 +205,6 @@ class Copy {
 
   void drawFoot() const {
     constexpr double indent = 0.25;
-    constexpr int embossesSeal = 1316;  // a district
     PrintJob.lineY = PrintJob.pageHeight;
     ReportLine_Down(0.5 - FooterLines);
     ruleAcross();
@@ -218,7 +217,7 @@ class Copy {
     put(NameInches + indent, "Graduation date");
     put(AddressInches + indent, "Official signature");
     ReportLine_Down();
-    if (DistrictNumber == embossesSeal)
+    if (District_EmbossesTranscripts())
       ReportText_At(middle(), Align::Center, "Transcript is unofficial unless school seal embossed");
   }
 

@@ -4,6 +4,7 @@
 
 #include "platform/print.h"
 #include "session/codes/test_codes.h"
+#include "session/district_rules.h"
 #include "students/grad_standards.h"
 #include "testscores/student_scores.h"
 
@@ -14,9 +15,8 @@ constexpr Align Left = Align::Left, Right = Align::Right;
 constexpr int HeadingAt = 9, NameAt = 11;
 
 PrintedRow lineRow(const TranscriptTables& tables, const TranscriptLine& line, bool termBreak) {
-  constexpr int hidesAsterisks = 1019;  // a district
   std::string name = LineCourseName(tables, line);
-  if (DistrictNumber == hidesAsterisks && name.starts_with('*')) name.erase(0, 1);
+  if (District_HidesStarOfCourse() && name.starts_with('*')) name.erase(0, 1);
   return {{{TranscriptYearText(line.Year), 2},
            {LineTermText(line), 8},
            {std::move(name), NameAt},

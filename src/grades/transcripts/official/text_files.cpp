@@ -6,12 +6,11 @@
 #include "reports/file_layout.h"
 #include "session/codes/state_course_codes.h"
 #include "session/codes/test_codes.h"
+#include "session/district_rules.h"
 #include "students/student_values.h"
 #include "testscores/student_scores.h"
 
 namespace {
-constexpr int DistrictWithCourseColumns = 2082;
-
 struct LineRow {
   const StudentSummaryRecord* student;
   TranscriptLine line;
@@ -47,7 +46,7 @@ std::string areaOrIdentifier(const LineRow& row) {
 
 std::vector<ListColumn<LineRow>> lineColumns(const TranscriptRun& run) {
   using Row = const LineRow&;
-  const bool withCourse = DistrictNumber == DistrictWithCourseColumns;
+  const bool withCourse = District_TranscriptFileHasCourses();
   Columns<LineRow> columns;
   columns.add("First Name", [](Row row) { return row.student->FirstName.str(); });
   columns.add("Last Name", [](Row row) { return row.student->LastName.str(); });

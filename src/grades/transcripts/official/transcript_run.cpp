@@ -6,6 +6,7 @@
 #include "platform/alerts.h"
 #include "platform/progress.h"
 #include "session/codes/test_codes.h"
+#include "session/district_rules.h"
 #include "session/ensure_tables.h"
 #include "session/preferences.h"
 #include "session/rights.h"
@@ -88,7 +89,7 @@ std::optional<TranscriptRun> TranscriptRun::load(TranscriptOptions options, std:
   std::optional<TranscriptTables> tables = TranscriptTables::loadForStudents();
   if (!tables) return {};
   unsigned wanted = Rows::Schedules | Rows::Contacts;
-  if (IsDistrictPrefix57()) wanted |= Rows::General;
+  if (District_IsInSouthDakota()) wanted |= Rows::General;
   if (options.electronic) wanted |= Rows::General | Rows::Attendance | Rows::Enrollment | Rows::Lunch;
   std::optional<StudentRun> rows;
   std::optional<StudentTranscripts> transcripts;

@@ -3,6 +3,7 @@
 #include "platform/open_files.h"
 #include "platform/progress.h"
 #include "session/codes/ell_homeless_codes.h"
+#include "session/district_rules.h"
 #include "session/rights.h"
 #include "staff/teachers_rooms.h"
 #include "state/iowa/iowa_commands.h"
@@ -11,9 +12,8 @@
 namespace iowa {
 namespace {
 std::string buildingName(const Student& s) {
-  constexpr int namesBuildingsByNumber = 1349;
-  return DistrictNumber == namesBuildingsByNumber ? Fmt("%04d", s.general->BuildingNumber)
-                                                  : ReplacePunctuationWithBlanks(DistrictNameText);
+  return District_BarCodesNumberBuildings() ? Fmt("%04d", s.general->BuildingNumber)
+                                            : ReplacePunctuationWithBlanks(DistrictNameText);
 }
 
 std::string className(const Student& s) {

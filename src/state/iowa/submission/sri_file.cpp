@@ -12,6 +12,7 @@
 #include "session/codes/language_codes.h"
 #include "session/codes/state_course_codes.h"
 #include "session/course_table.h"
+#include "session/district_rules.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
 #include "state/iowa/iowa_commands.h"
@@ -148,13 +149,7 @@ Section describe(int number, int sectionNumber) {
 }
 
 std::string accreditationOf(const Course& c) {
-  constexpr std::pair<int, int> notAccredited[] = {// district, building
-                                                   {1059, 209}, {1110, 209}, {1142, 209}, {1273, 209}, {1418, 209},
-                                                   {1609, 209}, {1615, 209}, {1760, 209}, {1785, 209}, {1858, 209},
-                                                   {1163, 409}, {1866, 409}, {2647, 250}};
-  return std::ranges::count(notAccredited, std::pair(DistrictNumber, c.general->BuildingNumber))
-             ? "0"
-             : c.section.accreditation;
+  return District_IsAccredited(c.general->BuildingNumber) ? c.section.accreditation : "0";
 }
 
 template <std::string Section::*Column>

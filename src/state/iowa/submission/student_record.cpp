@@ -5,6 +5,7 @@
 #include "session/codes/ell_homeless_codes.h"
 #include "session/codes/iowa_codes.h"
 #include "session/codes/language_codes.h"
+#include "session/district_rules.h"
 
 namespace iowa {
 namespace {
@@ -68,8 +69,7 @@ Literacy literacyOf(const Student& s, std::span<const TestScoreRec> scores) {
 }
 
 std::string localId(const Row& s) {
-  const bool usesAlternateId = DistrictNumber >= 1872 && DistrictNumber <= 1875;
-  return usesAlternateId ? s.summary->MarssAlternateID.str() : num(s.summary->StudentID);
+  return District_ReportsAlternateIds() ? s.summary->MarssAlternateID.str() : num(s.summary->StudentID);
 }
 
 std::string advisorFolder(const Row& s) {

@@ -5,6 +5,7 @@
 
 #include "attendance/attendance_tally.h"
 #include "session/admin_info.h"
+#include "session/district_rules.h"
 #include "session/session.h"
 #include "state/minnesota/marss_values.h"
 
@@ -20,7 +21,7 @@ bool isEarlyChildhoodByHours(const MarssStatusLine& line) {
 
 bool keepsItsEnd(const MarssStatusLine& line, const MarssStatusLine* next) {
   const int end = line.StatusEndDate;
-  if (end != 0 && (end < District_MarssDayRule() || (next && next->StatusStartDate == end + 1))) return true;
+  if (end != 0 && (end < District_FirstMarssDay() || (next && next->StatusStartDate == end + 1))) return true;
   return line.PercentEnrolled == 999 &&
          (line.StatusStartDate > latestRegularStart || line.StatusEndCode == endOfReporting);
 }
@@ -43,7 +44,7 @@ class Calculation {
   }
 
   std::vector<std::string> countDays(std::vector<MarssStatusLine>& lines) const {
-    const int firstDay = District_MarssDayRule();
+    const int firstDay = District_FirstMarssDay();
     std::vector<std::string> findings;
     bool shouldCoverYear = !lines.empty();
     double membership = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "session/district_rules.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/attendance_record.h"
@@ -113,7 +114,7 @@ std::vector<GradesInUse> gradesInUse(std::span<const RunStudent> students) {
 
 std::vector<std::string> checkSchoolData(const GradesInUse& inUse) {
   std::vector<std::string> findings;
-  if (DistrictNumber == PreschoolOnlyDistrict) return findings;
+  if (District_ReportsPreschoolOnly()) return findings;
   for (const int grade : inUse.grades) checkGrade(findings, *inUse.school, grade);
   return findings;
 }

@@ -7,8 +7,6 @@
 #include "state/minnesota/marss_values.h"
 
 namespace marss {
-constexpr int PreschoolOnlyDistrict = 2160;
-
 bool HasRaceEthnicity(const RunStudent&), HasValidHomeLanguage(const RunStudent&);
 
 struct GradesInUse {  // by some student's status line, in one building

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "session/codes/student_codes.h"
+#include "session/district_rules.h"
 #include "session/session.h"
 #include "students/state_values.h"
 #include "students/student_values.h"
@@ -12,14 +13,13 @@ namespace {
 using enum Pad;
 using namespace std::string_literals;
 
-// District 2459 reports its grades 6 to 8 under the number of another district.
 std::string districtAndType(int grade) {
-  if (DistrictNumber == 2459 && grade >= 6 && grade <= 8) return "404207";
+  if (District_ReportsGrades6To8ForAnother() && grade >= 6 && grade <= 8) return "404207";
   return Fmt("%4s%2s", StateDistrictNumberText.c_str(), DistrictTypeText.c_str());
 }
 
 const SchoolDataLine& preschoolData(const SchoolDataRecord& school) {
-  return schoolDataOf(school, DistrictNumber == 1490 ? GradeEC : GradeKG);
+  return schoolDataOf(school, District_ReportsPreschoolAsEC() ? GradeEC : GradeKG);
 }
 
 std::string withZero(std::string grade) {
@@ -162,7 +162,7 @@ FileWriter schoolFile(MarssSeason season, std::span<const GradesInUse> schools) 
   FileWriter file(Join::Fixed);
   for (const GradesInUse& inUse : schools) {
     for (const int grade : inUse.grades) {
-      if (DistrictNumber == PreschoolOnlyDistrict) break;
+      if (District_ReportsPreschoolOnly()) break;
       SchoolDataLine data = schoolDataOf(*inUse.school, grade);
       if (!isKindergarten(grade)) data.KindergartenIndicator = ' ';
       file.add(GradeRecord, {season, districtAndType(grade - GradeKG), withZero(gradeText(grade)), data},
@@ -180,7 +180,7 @@ FileWriter schoolFile(MarssSeason season, std::span<const GradesInUse> schools) 
   return file;
 }
 
-bool isReported(const MarssStatusLine& line) { return DistrictNumber != PreschoolOnlyDistrict || isPreschool(line); }
+bool isReported(const MarssStatusLine& line) { return !District_ReportsPreschoolOnly() || isPreschool(line); }
 
 FileWriter studentFile(MarssSeason season, std::span<const RunStudent> students, const SchoolCalendar& calendar) {
   FileWriter file(Join::Fixed);

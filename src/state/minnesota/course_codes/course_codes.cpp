@@ -86,7 +86,7 @@ bool MakeCodesOfBuilding(const TableName& codes) {
                                                           SqlName(codes))))))
     return true;
   if (TableExists(own)) return true;  // another desk was quicker
-  DisplaySqlError(Fmt("Error creating new table %s in the database.", own.c_str()), errors);
+  DisplaySqlError("", errors);
   return false;
 }
 

@@ -1,10 +1,12 @@
 #include "state/minnesota/course_codes/course_codes_window.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/edit_list.h"
+#include "platform/typed_number.h"
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
 #include "session/course_table.h"
@@ -136,8 +138,9 @@ EditColumn<Row> codeCell(const char* title, int digits, std::function<int(const 
                          std::function<void(Row&, int)> set) {
   const auto text = [=](const Row& row) { return Fmt("%0*d", digits, code(row)); };
   return Cell_Text<Row>({title, 12, Left, text}, digits, [=](Row& row, const std::string& typed) -> std::string {
-    if (!typed.empty() && !Str_IsDigits(typed)) return Fmt("Enter a number of up to %d digits.", digits);
-    set(row, Num_FromText(typed));
+    const std::optional<int> number = Num_FromTyped(typed, {0, std::numeric_limits<int>::max()});
+    if (!number) return Fmt("Enter a number of up to %d digits.", digits);
+    set(row, *number);
     return "";
   });
 }

@@ -1,10 +1,10 @@
 #pragma once
-// Window: the 56 fields of MARSS lists: names, texts, and how their values are selected and sorted.
+// The 56 fields of MARSS lists: names, texts, and how their values are selected and sorted.
 #include <functional>
 #include <optional>
 #include <span>
 
-#include "reports/lists/fields/field_kinds.h"
+#include "lists/fields/field_kinds.h"
 #include "session/rights.h"
 #include "students/student_run.h"
 

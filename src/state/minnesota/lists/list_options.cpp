@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "lists/definition/list_settings.h"
+#include "lists/definition/settings_text.h"
 #include "platform/alerts.h"
-#include "reports/lists/definition/list_settings.h"
-#include "reports/lists/definition/settings_text.h"
 
 namespace marss {
 const std::array<CriterionInfo, 7> Criteria{

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "lists/output/list_page.h"
 #include "platform/dialogs.h"
 #include "platform/print.h"
 #include "platform/private_file.h"
 #include "reports/file_layout.h"
-#include "reports/lists/output/list_page.h"
 #include "reports/table_report.h"
 #include "session/school_calendar.h"
 #include "session/session.h"

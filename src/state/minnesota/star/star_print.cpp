@@ -115,7 +115,7 @@ bool StarPrintTablesExist(Parts parts) {
                                                       {parts.nonlicensed, names::Staff_Nonlicensed}};
   for (const auto& [isChosen, table] : tables) {
     if (!isChosen || TableExists(table.text())) continue;
-    WarningBox(Fmt("Table %s does not exist.", table.text().c_str()));
+    WarningBox(Fmt("The database lacks a table for this print.\n\nTable: %s", table.text().c_str()));
     return false;
   }
   return true;

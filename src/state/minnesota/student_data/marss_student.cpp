@@ -1,8 +1,7 @@
 #include "state/minnesota/student_data/marss_student.h"
 
-#include <algorithm>
-
 #include "platform/alerts.h"
+#include "session/district_rules.h"
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
@@ -14,11 +13,6 @@
 
 namespace marss {
 namespace {
-bool District_FreeMarssLineAdd() {
-  constexpr int districts[] = {39, 1298, 1546, 1547};
-  return std::ranges::count(districts, DistrictNumber) > 0;
-}
-
 bool read(EditedStudent& student) {
   const int number = student.recordNumber;
   StudentData& data = student.stored;
@@ -98,7 +92,7 @@ void followLastLine(const MarssStatusLine& before, StudentData& student) {
 }
 
 bool MarssLineCanBeFollowed(const MarssStatusLine& line) {
-  return District_FreeMarssLineAdd() ||
+  return District_AddsMarssLinesFreely() ||
          (line.StatusEndDate >= line.StatusStartDate && line.StatusEndDate < SchoolDayCount);
 }
 

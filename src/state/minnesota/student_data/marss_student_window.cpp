@@ -1,6 +1,7 @@
 #include "state/minnesota/student_data/marss_student_window.h"
 
 #include "attendance/end_of_year_day.h"
+#include "platform/typed_number.h"
 #include "session/codes/language_codes.h"
 #include "session/record_holder.h"
 #include "session/rights.h"
@@ -34,15 +35,17 @@ Field<GeneralStudentRow> migrantBox() {
 }
 
 Field<GeneralStudentRow> languageCode() {
-  const auto code = [](std::string_view text) { return Fmt("%03d", Num_FromText(text)); };  // 000: none
+  const auto code = [](int number) { return Fmt("%03d", number); };  // 000: none
   return {.item = language,
-          .show = [=](const GeneralStudentRow& general) { FieldText_Show(language, code(general.NativeLanguage), 3); },
+          .show =
+              [=](const GeneralStudentRow& general) {
+                FieldText_Show(language, code(Num_FromText(general.NativeLanguage)), 3);
+              },
           .take =
               [=](GeneralStudentRow& general) {
-                const std::string typed = Str_Trim(DlgItem_GetText(language));
-                if (!typed.empty() && (!Str_IsDigits(typed) || Num_FromText(typed) > HighestLanguageCode)) return false;
-                general.NativeLanguage = code(typed);
-                return true;
+                const std::optional<int> typed = Num_FromTyped(DlgItem_GetText(language), {0, HighestLanguageCode});
+                if (typed) general.NativeLanguage = code(*typed);
+                return typed.has_value();
               },
           .refused = LanguageCodesText,
           .typed = true};

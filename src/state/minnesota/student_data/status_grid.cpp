@@ -1,9 +1,13 @@
 #include "state/minnesota/student_data/status_grid.h"
 
+#include <limits>
+
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/fields.h"
+#include "platform/typed_number.h"
 #include "session/codes/minnesota_codes.h"
+#include "session/district_rules.h"
 #include "state/minnesota/marss_values.h"
 #include "state/minnesota/student_data/marss_student.h"
 #include "students/student_values.h"
@@ -14,10 +18,6 @@ using Column = EditColumn<StatusRow>;
 using Line = MarssStatusLine;
 constexpr int startColumn = 2, endColumn = 3;
 constexpr const char* stored = "";
-
-std::optional<int> wholeNumber(const std::string& typed) {  // nothing is 0
-  return typed.empty() || Str_IsDigits(typed) ? std::optional(Num_FromText(typed)) : std::nullopt;
-}
 
 Column cell(const char* title, int longest, std::function<std::string(const Line&)> text, Column::Store store) {
   constexpr int narrowest = 4;
@@ -40,7 +40,7 @@ Column number(const char* title, Number Line::*member, int digits, const Allowed
   return cell(
       title, digits, [=](const Line& line) { return std::to_string(line.*member); },
       [=](StatusRow& row, const std::string& typed) -> std::string {
-        const std::optional<int> value = wholeNumber(typed);
+        const std::optional<int> value = Num_FromTyped(typed, {0, std::numeric_limits<int>::max()});
         if (!value || !allowed.accepts(*value)) return allowed.refusal;
         row.*member = static_cast<Number>(*value);
         return stored;

@@ -6,6 +6,7 @@
 #include "grades/gpa/gpa.h"
 #include "grades/vocabulary/grade_values.h"
 #include "scheduling/section_texts.h"
+#include "session/district_rules.h"
 #include "session/student_index.h"
 #include "staff/teachers_rooms.h"
 
@@ -13,10 +14,9 @@ namespace nssrs {
 namespace {
 constexpr int firstHighSchoolGrade = 9;
 
-// Some districts give percentages.
 std::string letterOfNumber(const std::string& name) {
-  const bool strict = DistrictNumber == 2106;
-  if (!strict && DistrictNumber != 1704 && DistrictNumber != 2196) return "0";
+  if (!District_GivesPercentages()) return "0";
+  const bool strict = District_GivesStrictPercentages();
   if (strict && name == "*") return "A";
   const std::pair<int, const char*> lowest[] = {
       {strict ? 94 : 93, "A"}, {strict ? 86 : 85, "B"}, {77, "C"}, {70, "D"}, {1, "F"}};

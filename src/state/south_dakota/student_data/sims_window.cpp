@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "attendance/end_of_year_day.h"
+#include "platform/typed_number.h"
 #include "session/codes/code_items.h"
 #include "session/codes/entry_codes.h"
 #include "session/codes/language_codes.h"
@@ -48,10 +49,9 @@ bool takeStartDate(Record& r, std::string typed) {
 bool takeExitCode(Record& r, const std::string& typed) {
   constexpr int highest = 23;
   const bool none = typed.empty() || typed[0] == 'N' || typed[0] == 'n';
-  const int code = Num_FromText(typed);
-  const bool isDropCode = std::ranges::count(WithdrawalCode().rows, code, &CodeRow::code) != 0;
-  if (!none && (!Str_IsDigits(typed) || (code > highest && !isDropCode))) return false;
-  r.StatusEndCode = static_cast<std::uint8_t>(Num_FromText(typed));
+  const std::optional<int> code = none ? 0 : Num_FromTyped(typed, {0, 99});
+  if (!code || (*code > highest && std::ranges::count(WithdrawalCode().rows, *code, &CodeRow::code) == 0)) return false;
+  r.StatusEndCode = static_cast<std::uint8_t>(*code);
   return true;
 }
 

@@ -5,12 +5,13 @@
 
 #include "platform/alerts.h"
 #include "platform/progress.h"
+#include "session/district_rules.h"
 #include "session/ensure_tables.h"
 
 namespace wisconsin {
 namespace {
 std::string AdjustCodeForDistrict_WI(std::int32_t building) {
-  return Fmt("%04d", DistrictNumber == 2407 && building == 101 ? 40 : building);
+  return Fmt("%04d", District_ReportsBuilding101As40() && building == 101 ? 40 : building);
 }
 }  // namespace
 

@@ -1,0 +1,90 @@
+#pragma once
+// The 445 fields of lists and labels. A field's row says where its value comes from, how it is shown and compared, and
+// who may see it: choosers, criteria, sorting, pages, text files and stored settings all go by that row. The rows stand
+// in student_fields.cpp and record_fields.cpp.
+#include <array>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "lists/fields/field_values.h"
+#include "session/rights.h"
+#include "students/custom_fields.h"
+
+constexpr int NumListFields = 445, NumCustomListFields = 40;
+
+// The fields that have a role of their own.
+// clang-format off
+struct FieldId {
+  enum : int {
+    ActiveStatus = 1, Advisor = 3, BirthDate = 5, Comment = 9, Grade = 18, Name = 31, FullName = 32, SocialSecurity = 56, StudentID = 61,
+    HealthCategory = 146, HealthComment, HealthDate, HealthGrade, HealthFieldA, HealthFieldB, HealthFlagged,
+    FirstCustom = 153, EntryDate = 285, ExitDate = 289, EnrollmentStatus = 299,
+    RemovalDate = 301, RemovalReason = 303, RemovalType, RemovalWeapon = 306,
+    TestScore = 426,  // every test column is this field; the nine after it show the second to the tenth
+    DaysAbsent = 436, TimesTardy, PeriodAbsences, PeriodTardies, PeriodBoth, Gpa, Activity, CourseSection, StuRefNum
+  };
+};
+// clang-format on
+constexpr bool IsCustomField(int id) {
+  return id >= FieldId::FirstCustom && id < FieldId::FirstCustom + NumCustomListFields;
+}
+constexpr bool IsTestField(int id) { return id >= FieldId::TestScore && id < FieldId::DaysAbsent; }
+constexpr bool IsPeriodField(int id) { return id >= FieldId::PeriodAbsences && id <= FieldId::PeriodBoth; }
+// Its figure exists only through a criterion, which comes and goes with its column.
+constexpr bool IsComputedField(int id) { return id >= FieldId::TestScore && id <= FieldId::Gpa; }
+constexpr bool HasOwnCriterion(int id) { return IsComputedField(id) || id == FieldId::EnrollmentStatus; }
+
+struct ListField {
+  int id = 0;
+  std::string_view category;
+  std::string name;     // in stored settings and headings; a custom field's own
+  std::string heading;  // of its column
+  int width = 0;        // in characters
+  lists::FieldValue value;
+  Right right = Right::None;
+  std::optional<SubRecord> of = {};  // the kind of record of which a student may have several
+
+  std::string displayName() const;                // in choosers: "Name (L,F)"
+  std::string text(const RowView&) const;         // empty where the row has no such record
+  bool mayShow() const, maySelectOrSort() const;  // passwords are shown masked, but could be guessed by selecting
+};
+
+// For one command: the fields as they are in the district's state, with the building's custom fields.
+class FieldCatalogue {
+ public:
+  explicit FieldCatalogue(CustomFieldSet = CustomFieldSet({}));
+
+  const ListField& operator[](int id) const { return fields_.at(static_cast<std::size_t>(id)); }
+  ListField& operator[](int id) { return fields_.at(static_cast<std::size_t>(id)); }  // to show one differently
+
+  // What users can choose, ascending. At first the fields of lists, in this state and at this login.
+  std::vector<int> offered;
+  const ListField* find(std::string_view name) const;  // among the offered; null: none
+
+ private:
+  std::vector<ListField> fields_;
+};
+
+std::vector<std::string_view> ListFieldCategories();  // those of this state, as choosers show them
+
+namespace lists {
+// Makes the catalogue, a row at a time in the order of the ids.
+class FieldRows {
+ public:
+  void category(std::string_view name, Right = Right::None, std::optional<SubRecord> = {});  // of the next rows
+  ListField& add(int id, std::string name, std::string heading, int width, FieldValue);      // heading empty: the name
+  FieldValue sameAs(int id) const { return fields.at(static_cast<std::size_t>(id)).value; }
+
+  std::vector<ListField> fields;
+
+ private:
+  ListField next_;
+};
+void addStudentFields(FieldRows&);  // 0 to 145
+void addHealthFields(FieldRows&);
+void addCustomFields(FieldRows&, CustomFieldSet);
+void addStateFields(FieldRows&);   // 193 to 276
+void addRecordFields(FieldRows&);  // 277 to 444
+}  // namespace lists

@@ -1,0 +1,151 @@
+#include "lists/labels/label_criteria.h"
+
+#include <algorithm>
+
+#include "lists/windows/criteria_dialog.h"
+#include "lists/windows/picked_students.h"
+#include "platform/fields.h"
+#include "reports/report_settings.h"
+
+namespace {
+constexpr int form = 239, birthDateOrders = 3200, selectModes = 9600, longestBound = 10;
+enum : ItemId { saveButton = 1062, modeItem = 2708, rangesPane = 2901, randomPane };
+struct SlotItems {
+  ItemId sortKey, birthDateOrder, selection, from, to, fromLabel, toLabel;
+};
+constexpr SlotItems slots[] = {{2701, 2705, 2703, 1101, 1102, 2501, 2502}, {2702, 2706, 2704, 1103, 1104, 2503, 2504}};
+constexpr PickedItems pickedItems{.find = 1105, .students = 2601, .add = 1061, .picked = 2602, .remove = 1063};
+
+std::string entryText(const ListField& field) {
+  if (field.id == FieldId::Name) return "Name L,F";
+  if (field.id == FieldId::FullName) return "Name L,FM";
+  return field.id == FieldId::Advisor ? field.name : field.displayName();
+}
+
+class CriteriaDialog {
+ public:
+  CriteriaDialog(CustomLabelDefinition& label, std::vector<int>& picked, const FieldCatalogue& fields, SavedLabel saved)
+      : label_(label), picked_(picked), fields_(fields), saved_(std::move(saved)) {
+    for (const int id : fields.offered)
+      if (fields[id].maySelectOrSort()) choices_.push_back(id);
+    for (std::size_t slot = 0; slot < std::size(slots); ++slot) fill(slot);
+    showMode();
+    show();
+    Win_Show(dialog_);
+  }
+
+  bool run(const std::function<bool()>& select) {
+    for (;; show()) {
+      const ItemId hit = Dlg_Modal();
+      if (hit == Cancel) return false;
+      if (hit == OK && boundsAreValid() && select()) return true;
+      if (hit == saveButton && boundsAreValid()) save();
+      if (students_) students_->Accept(hit);
+      if (hit == modeItem && Popup_TrackAtItem(modeItem, label_.selectMode)) showMode();
+      for (std::size_t slot = 0; slot < std::size(slots); ++slot) accept(hit, slot);
+    }
+  }
+
+ private:
+  int positionOf(int field) const {
+    return static_cast<int>(std::ranges::find(choices_, field) - choices_.begin()) + 1;
+  }
+  std::optional<int> fieldAt(int position) const {
+    return position < 1 ? std::nullopt : std::optional(choices_[static_cast<std::size_t>(position - 1)]);
+  }
+
+  void fill(std::size_t slot) {
+    const SlotItems& items = slots[slot];
+    const auto& [field, bounds] = label_.selections[slot];
+    Combo_Append(items.selection, "None");
+    for (const int id : choices_)
+      for (const ItemId item : {items.sortKey, items.selection}) Combo_Append(item, entryText(fields_[id]));
+    Combo_SetSelection(items.sortKey, positionOf(label_.sortKeys[slot].field));
+    Combo_SetSelection(items.selection, field ? positionOf(*field) + 1 : 1);
+    FieldText_Show(items.from, bounds.from, longestBound);
+    FieldText_Show(items.to, bounds.to, longestBound);
+  }
+
+  void accept(ItemId hit, std::size_t slot) {
+    const SlotItems& items = slots[slot];
+    ListSortKey& key = label_.sortKeys[slot];
+    LabelSelection& selection = label_.selections[slot];
+    if (hit == items.sortKey) key.field = fieldAt(Combo_GetSelection(hit)).value_or(key.field);
+    if (int order = key.monthFirst ? 1 : 2; hit == items.birthDateOrder && Popup_TrackAtItem(hit, order))
+      key.monthFirst = order == 1;
+    if (hit == items.from || hit == items.to)
+      selection.bounds = {DlgItem_GetText(items.from), DlgItem_GetText(items.to)};
+    if (hit != items.selection || fieldAt(Combo_GetSelection(hit) - 1) == selection.field) return;
+    selection = {fieldAt(Combo_GetSelection(hit) - 1)};
+    for (const ItemId item : {items.from, items.to}) DlgItem_SetTextNoFocus(item, "");
+    show();
+    if (selection.field) DlgItem_SelectText(items.from);
+  }
+
+  bool boundsAreValid() {
+    for (std::size_t slot = 0; slot < std::size(slots) && !students_; ++slot) {
+      auto& [field, bounds] = label_.selections[slot];
+      if (field && !(isValid(*field, slots[slot].from, bounds.from) && isValid(*field, slots[slot].to, bounds.to)))
+        return false;
+    }
+    return true;
+  }
+
+  bool isValid(int field, ItemId item, std::string& bound) const {
+    const FieldKind kind = fields_[field].value.kind;
+    const bool isNoAmount = kind == FieldKind::Decimal && !bound.empty() && !Str_IsDigits(bound);
+    if (isNoAmount) WarningBox("Enter numeric values only.");
+    const bool valid = !isNoAmount && (kind != FieldKind::Date || DateText_Normalize(bound));
+    if (!valid) bound.clear();
+    DlgItem_SetTextNoFocus(item, bound);
+    if (!valid) DlgItem_SelectText(item);
+    return valid;
+  }
+
+  void save() {
+    const std::string text = ReportSettings_WriteLabels(label_, fields_);
+    const auto store = [&](const std::string& name, bool replace, bool) {
+      return SaveSetting(SettingsKind::Labels, name, text, replace);
+    };
+    if (const auto name = ReportSettings_SaveDialog(SettingsKind::Labels, saved_.name, store)) saved_ = {*name, label_};
+  }
+
+  void showMode() {
+    const bool random = label_.selectMode == ListDefinition::Random;
+    Popup_Show(modeItem, selectModes, label_.selectMode);
+    DlgItem_Show(rangesPane, !random);
+    DlgItem_Show(randomPane, random);
+    students_.reset();
+    picked_.clear();
+    if (!random) return;
+    students_.emplace(pickedItems, picked_);
+    DlgItem_SelectText(pickedItems.find);
+  }
+
+  void show() {
+    for (std::size_t slot = 0; const SlotItems& items : slots) {
+      DlgItem_Show(items.sortKey, !label_.unseenSortKeys[slot]);
+      DlgItem_Show(items.selection, !label_.unseenSelections[slot]);
+      Popup_Show(items.birthDateOrder, birthDateOrders, label_.sortKeys[slot].monthFirst ? 1 : 2);
+      DlgItem_Show(items.birthDateOrder, label_.sortKeys[slot].field == FieldId::BirthDate);
+      for (const ItemId item : {items.fromLabel, items.from, items.toLabel, items.to})
+        DlgItem_Show(item, label_.selections[slot].field.has_value());
+      ++slot;
+    }
+    DlgItem_Enable(saveButton, label_ != saved_.label && MayChangeSettings(SettingsKind::Labels));
+  }
+
+  const DlgScope dialog_{form};
+  CustomLabelDefinition& label_;
+  std::vector<int>& picked_;
+  const FieldCatalogue& fields_;
+  SavedLabel saved_;
+  std::vector<int> choices_;  // the fields that this user may sort and select by
+  std::optional<PickedStudents> students_;
+};
+}  // namespace
+
+bool CustomListCriteriaDialog(CustomLabelDefinition& label, std::vector<int>& picked, const FieldCatalogue& fields,
+                              SavedLabel saved, const std::function<bool()>& select) {
+  return CriteriaDialog(label, picked, fields, std::move(saved)).run(select);
+}

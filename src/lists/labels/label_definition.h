@@ -1,0 +1,45 @@
+#pragma once
+// A custom label: which fields stand where on it, of whom it is printed, and in which order.
+#include "lists/definition/list_definition.h"
+
+constexpr std::size_t MaxLabelItems = 50;
+constexpr int LargePhotoField = 35, SmallPhotoField = 36;
+
+struct LabelItem {
+  int field = 0;
+  int line = 1;       // on which it begins, from 1
+  double inches = 0;  // from the label's left edge
+  bool operator==(const LabelItem&) const = default;
+};
+int LinesOfLabelField(int field);
+
+struct LabelSelection {
+  std::optional<int> field{};
+  Bounds bounds{};
+  bool operator==(const LabelSelection&) const = default;
+};
+
+struct CustomLabelDefinition {
+  enum Size : int { Address = 1, Wide, Narrow };  // 2.6 by 1, 3.5 by 2 and 2.7 by 2 inches
+  static constexpr int FirstSortField = FieldId::Advisor;
+
+  int size = Address;
+  std::vector<LabelItem> items{};
+  std::array<ListSortKey, 2> sortKeys{{{FirstSortField}, {FirstSortField}}};
+  int selectMode = ListDefinition::Ranges;
+  std::array<LabelSelection, 2> selections{};  // not of picked students
+  // What this user may not see of stored labels. Without a hidden selection others would get one: they can't be
+  // printed.
+  Unseen<LabelItem> unseenItems{};
+  std::array<std::optional<ListSortKey>, 2> unseenSortKeys{};
+  std::array<std::optional<LabelSelection>, 2> unseenSelections{};
+
+  bool operator==(const CustomLabelDefinition&) const = default;
+};
+
+// The fields that labels offer, of which a few are shown otherwise than in lists.
+FieldCatalogue BuildLabelFieldList(CustomFieldSet = CustomFieldSet({}));
+
+std::string ReportSettings_WriteLabels(const CustomLabelDefinition&, const FieldCatalogue&);
+// Without what is not offered here, and with what this user may not see as unseen. Of both he is told. None: told, too.
+std::optional<CustomLabelDefinition> ReportSettings_ReadLabels(std::string_view text, const FieldCatalogue&);

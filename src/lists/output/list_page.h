@@ -1,0 +1,40 @@
+#pragma once
+// Window: the pages of a list, whatever its fields. A narrow list stands in several blocks side by side and runs down
+// each; a wide one goes on in indented lines. Places and widths are counted in characters.
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "lists/definition/criterion_texts.h"
+#include "lists/run/list_statistics.h"
+#include "platform/basics.h"
+
+struct ListPageCell {
+  std::string heading;
+  std::function<std::string(int row)> text;  // none: only the heading stands here
+  Align align = Align::Left;
+  double at = 0;            // from the column's beginning to where the text begins or, right-aligned, ends
+  bool dotForZero = false;  // unless the list has indented lines
+};
+
+struct ListPageColumn {
+  int width = 0;
+  std::vector<ListPageCell> cells;
+  bool isParagraph = false;  // wrapped, up to the page's edge
+};
+
+struct ListPage {
+  std::string title;
+  std::vector<std::string> sorts{};
+  std::vector<CriterionHeading> ranges{};
+  std::vector<ListStatLine> statistics{};
+  std::vector<ListPageColumn> columns{};
+  int rows = 0;
+  int blocks = 1;  // at most; no more than fit on the paper
+  bool numbered = false;
+  std::function<void()> drawHeader{};  // in place of title, sorts, ranges and statistics
+};
+
+// For page procedures.
+void ListPage_DrawHeader(const ListPage&);  // down to the statistics
+void ListPage_DrawRows(const ListPage&);    // on as many pages as it takes, each under the header and the headings

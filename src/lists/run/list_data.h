@@ -1,0 +1,22 @@
+#pragma once
+// What one list reads from the database: the tables that its fields need and no others, each in a few statements.
+#include <optional>
+
+#include "attendance/attendance_tally.h"
+#include "lists/run/test_results.h"
+
+namespace lists {
+
+struct ListData {
+  static std::optional<ListData> load(const ListDefinition&, const FieldCatalogue&);  // none: the user has been told
+
+  StudentRun students;
+  ByStuRefNum<HealthHistoryRec> health{};
+  ByStuRefNum<StudentActivityRec> activities{};
+  std::optional<AttendanceTally> attendance{};
+  PeriodMarks marks{};
+  std::vector<double> gpas{};  // by record number, as the list's criterion asks for them
+  TestResults tests{};
+};
+
+}  // namespace lists

@@ -1,0 +1,134 @@
+#include "lists/run/list_run.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "lists/definition/list_settings.h"
+#include "lists/run/selection.h"
+#include "platform/alerts.h"
+#include "platform/progress.h"
+#include "session/student_index.h"
+
+namespace {
+enum Step { Reading, Selecting, Building, Sorting, Steps };
+
+bool isAllowed(const ListDefinition& list, const FieldCatalogue& fields) {
+  for (const auto& [place, criterion] : list.unseenCriteria.parts) {
+    ReportSettings_TellHiddenCriterion(RightToSelect(criterion, fields));
+    return false;
+  }
+  for (const int id : list.usedFields()) {
+    const ListField& field = fields[id];
+    const bool isKey = list.sortsBy(id) || list.criterionOn(id);
+    if (isKey ? field.maySelectOrSort() : field.mayShow()) continue;
+    ListField_TellNoPrivilege(field);
+    return false;
+  }
+  return true;
+}
+
+// A column makes a row of each contact, activity and section. The other records do so also as criterion or sort key.
+std::vector<SubRecord> multiplyingKinds(const ListDefinition& list, const FieldCatalogue& fields) {
+  std::vector<SubRecord> kinds;
+  for (const int id : list.usedFields())
+    if (const auto kind = fields[id].of; kind && (*kind >= SubRecord::Health || list.prints(id)))
+      if (!std::ranges::count(kinds, *kind)) kinds.push_back(*kind);
+  return kinds;
+}
+
+void addSortKey(std::vector<FieldKey>& keys, const ListSortKey& key, const ListField& field, const RowView& view) {
+  for (const lists::KeyReader& part : field.value.order) keys.push_back(part(view));
+  if (field.id == FieldId::BirthDate && key.monthFirst) keys.back() = MonthFirstDateKey(std::get<double>(keys.back()));
+  if (field.of == SubRecord::Health)  // among equals a row without an entry comes last
+    keys.emplace_back(view.row.ordinal(SubRecord::Health) == 0 ? 1. : 0.);
+}
+}  // namespace
+
+std::optional<ListRun> ListRun::make(const ListDefinition& list, const ListChoices& choices, Contacts contacts) {
+  if (!isAllowed(list, choices.fields)) return {};
+  std::optional<Progress> progress(std::in_place, "Reading the students' data...", Steps, true);
+  auto data = lists::ListData::load(list, choices.fields);
+  if (!data || !progress->Set(Selecting, "Selecting the students...")) return {};
+
+  ListRun run(std::move(*data));
+  lists::Selection selection(list, choices, run.data_);
+  run.students_.resize(MemoryList.size());
+  std::vector<int> selected;
+  for (const int slot : selection.candidates()) {
+    auto& student = run.students_[static_cast<std::size_t>(slot)] = selection.student(slot);
+    if (student) selected.push_back(slot);
+  }
+  if (!progress->Set(Building, "Building the rows...")) return {};
+
+  ListRowRequest request = run.rowRequest(list, choices.fields);
+  request.keeps = [&](const ListRow& row) { return selection.contactsPass(run.viewOf(row)); };
+  request.firstContactsOnly = contacts == Contacts::FirstOnly && !selected.empty();
+  run.rows_ = BuildListRecords_Contacts(run.data_.students, selected, request);
+  if (run.rows_.empty()) {
+    progress.reset();
+    WarningBox("There are no students with the requested criteria.");
+    return {};
+  }
+  if (!progress->Set(Sorting, "Sorting...")) return {};
+
+  run.sort(list.sortKeys, choices.fields);
+  if (const auto tests = list.tests(); tests.size() == 1 && tests[0].includeSummary) run.tallyScores(tests[0]);
+  return run;
+}
+
+ListRowRequest ListRun::rowRequest(const ListDefinition& list, const FieldCatalogue& fields) const {
+  const auto listed = [this](const RunStudent& student) -> const ListStudent& {
+    return *students_[static_cast<std::size_t>(student.slot)];
+  };
+  ListRowRequest request{multiplyingKinds(list, fields),
+                         [=](const RunStudent& student, SubRecord kind) { return listed(student).count(kind); }};
+  if (list.criterionOn(FieldId::TestScore))
+    request.testEntries = [=](const RunStudent& student) {
+      TestEntryCounts counts{};
+      std::ranges::transform(listed(student).tests, counts.begin(),
+                             [](const auto& results) { return static_cast<int>(results.size()); });
+      return counts;
+    };
+  return request;
+}
+
+// Each row's keys are made once, and stand one row after the other.
+void ListRun::sort(const std::vector<ListSortKey>& sortKeys, const FieldCatalogue& fields) {
+  std::vector<FieldKey> keys;
+  for (const ListRow& row : rows_) {
+    for (const ListSortKey& key : sortKeys) addSortKey(keys, key, fields[key.field], viewOf(row));
+    keys.emplace_back(static_cast<double>(row.testEntry));
+  }
+  const std::size_t each = keys.size() / rows_.size();
+  const auto keysOf = [&](std::size_t row) { return std::span(keys).subspan(row * each, each); };
+  std::vector<std::size_t> order(rows_.size());
+  std::iota(order.begin(), order.end(), 0);
+  std::ranges::stable_sort(
+      order, [&](std::size_t a, std::size_t b) { return std::ranges::lexicographical_compare(keysOf(a), keysOf(b)); });
+  std::vector<ListRow> sorted;
+  sorted.reserve(rows_.size());
+  for (const std::size_t row : order) sorted.push_back(rows_[row]);
+  rows_ = std::move(sorted);
+}
+
+void ListRun::tallyScores(const TestScoreCriterion& test) {
+  tally_.emplace();
+  for (const auto& student : students_) {
+    if (!student) continue;
+    const StudentSummaryRecord& summary = *student->records.summary;
+    for (const ListTestResult& result : data_.tests.tallied(summary.StuRefNum))
+      tally_->add(result.grade, LeadingNumber(result.score).value_or(0), test, summary.Gender);
+  }
+}
+
+void ListField_TellNoPrivilege(const ListField& field) {
+  constexpr std::pair<Right, const char*> data[] = {
+      {Right::Sensitive, "sensitive"},   {Right::Health, "health"},
+      {Right::Attendance, "attendance"}, {Right::PeriodAttendance, "period attendance"},
+      {Right::Grades, "grades"},         {Right::Activities, "activities"},
+      {Right::Schedules, "scheduling"},  {Right::Discipline, "discipline"},
+      {Right::Passwords, "password"}};
+  for (const auto& [right, name] : data)
+    if (right == field.right)
+      WarningBox(Fmt("You currently do not have sufficient privileges to access %s data. ", name));
+}

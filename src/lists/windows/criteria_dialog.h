@@ -1,0 +1,11 @@
+#pragma once
+// Window: a criterion that the user chooses freely: a field, and its range, text, code, activities or sections.
+#include <optional>
+
+#include "lists/definition/list_definition.h"
+
+// `edited`: one of the list's criteria; null: a new one. None: cancelled, or refused with a message.
+std::optional<ListCriterion> SelectionCriteriaDialog(const ListDefinition&, const ListChoices&,
+                                                     const ListCriterion* edited);
+
+bool DateText_Normalize(std::string& typed);  // to "03/15/2018"; blank passes; false: the user has been told

@@ -1,0 +1,25 @@
+#pragma once
+// Window: the chooser of list fields: the categories of this state, which open to show the fields that are offered.
+// Other trees are a RowList with List_SetGroups, too; grids with cells to edit are an EditList.
+#include <vector>
+
+#include "lists/fields/catalogue.h"
+#include "platform/lists.h"
+
+class FieldTree {
+ public:
+  FieldTree(ItemId, const FieldCatalogue&, ListHits = {});
+
+  void select(int field);  // and opens its category
+  bool enterCategory();    // if one is selected: goes to its first field
+  void allowMore() { List_AllowMore(list_); }
+  std::vector<const ListField*> selectedFields() const;  // from the top
+  const ListField* selected() const;                     // null: nothing, or a category
+
+ private:
+  struct Row {
+    std::string label;
+    const ListField* field = nullptr;  // null: a category
+  };
+  RowList<Row> list_;
+};

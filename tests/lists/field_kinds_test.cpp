@@ -1,0 +1,48 @@
+#include "lists/fields/field_kinds.h"
+
+#include <gtest/gtest.h>
+
+#include "support/district.h"
+
+TEST(KeyRangeTest, BoundsBelongToTheRangeAndTheirNeighboursDoNot) {
+  using enum FieldKind;
+  const TestDistrict district;
+  const struct {
+    FieldKind kind;
+    const char *from, *to;
+    std::vector<FieldKey> inside, outside;
+  } cases[] = {
+      {Text, "s", "s", {"S", "SZABO"}, {"RYAN", "T", ""}},
+      {Text, "", "Kl", {"", "KLEIN"}, {"KM"}},
+      {Text, "K", "", {"K", "ZORN"}, {"JZ"}},
+      {WholeText, "1 a", "1 b", {"1 A", "1 B"}, {"1 BX", "1"}},
+      {Contains, "asth", "", {"EXERCISE-INDUCED ASTHMA"}, {"AST"}},
+      {Number, "652005", "652005", {652005.}, {652004., 652006., 62181.}},
+      {Number, "4000000000", "4000000001", {4000000001.}, {4000000002.}},
+      {Number, "5", "", {}, {0., 5., 6.}},
+      {Number, "none", "7.9", {0., 7.}, {8.}},
+      {Decimal, "0.29", "0.5", {29 / 100., 50 / 100.}, {28 / 100., 51 / 100.}},
+      {YesNo, "N", "yes", {0., 1.}, {}},
+      {YesNo, "y", "Y", {1.}, {0.}},
+      {YesNo, "x", "", {0.}, {1.}},
+      {IsYes, "y", "Y", {0.}, {1.}},
+      {IsYes, "Y", "", {1.}, {0.}},
+      {Letter, "free", "r", {"F", "P", "R"}, {"A"}},
+      {Date, "01/02/2018", "12/31/2018", {20180102., 20181231.}, {20180101., 20190101., NoDateKey}},
+      {Date, "", "12/31/2018", {NoDateKey}, {20180102.}},
+      {Date, "01/02/2018", "", {20180102., 20390101.}, {20180101., InvalidDateKey}},
+      {RecordDate, "", "12/31/2018", {NoDateKey, 20181231.}, {20190101.}},
+      {Grade, "K", "12", {6., 18.}, {5., 104.}},
+      {Grade, "ka", "HK", {0., 5.}, {6.}},
+      {Active, "A", "I", {"A", "I"}, {}},
+      {Active, "C", "C", {"A"}, {"I"}},
+      {Active, "N", "N", {"I"}, {"A"}},
+  };
+  for (const auto& [kind, from, to, inside, outside] : cases) {
+    const KeyRange range(kind, from, to);
+    for (const FieldKey& key : inside)
+      EXPECT_TRUE(range.holds(key)) << from << " to " << to << testing::PrintToString(key);
+    for (const FieldKey& key : outside)
+      EXPECT_FALSE(range.holds(key)) << from << " to " << to << testing::PrintToString(key);
+  }
+}
