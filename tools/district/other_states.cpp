@@ -95,7 +95,7 @@ void inIowa(Sample& sample, StudentsRow& s) {
 }
 
 void inSouthDakota(Sample& sample, StudentsRow& s) {
-  s.SD_StatusStartDate = Date_ToText(sample.days[sample.stays[s.QELRecordNumber].first]);
+  s.SD_StatusStartDate = Date_ToText(sample.days[0]);          // as every new student has it
   s.SocialSecurityNumber = Fmt("000%06d", s.QELRecordNumber);  // no real one begins so
   if (s.Race == 3 || s.Race == 4) s.Race = 7 - s.Race;         // as the state's codes have them
   if (sample.random.percent(4)) {

@@ -42,6 +42,11 @@ TEST_F(IowaYear, AGradeIsSharedOut) {
   ui.pick(2702, "7").pick(2701, 2).check([&] { EXPECT_FALSE(ui.enabled(OK)); });
   ui.pick(2701, "10 Whole Grade Sharing Out To Another District").pick(2703, 2).type(1103, "13590").click(OK);
   ui.answer("Please enter a valid school").type(1103, "1359").click(OK);
+  ui.answer("All 1 students in grade 7 leave on Mon 08/21/17.", "No");
+  DropAGradeCommand_IA();
+  EXPECT_TRUE(stored(1).IsMember);
+
+  ui.pick(2702, "7").pick(2703, 2).type(1103, "1359").click(OK).answer("All 1 students in grade 7", "Yes");
   ui.answer("1 students in grade 7 had an enrollment history record created for Mon 08/21/17");
   DropAGradeCommand_IA();
   EXPECT_FALSE(stored(1).IsMember);
@@ -49,6 +54,8 @@ TEST_F(IowaYear, AGradeIsSharedOut) {
   EXPECT_FALSE(stored(3).IncludeInAttendance);  // has left before, and stays as he is
   EXPECT_EQ(staysOf(1).back().ExitCode, 10);
   EXPECT_THAT(staysOf(1).back().DestinationLocation.str(), testing::StartsWith("1359"));
+  ui.click(OK).answer("This building has no students in grade 0.");
+  DropAGradeCommand_IA();
 }
 
 TEST_F(IowaYear, LastYearsEnrollmentIsCarriedOverOnce) {

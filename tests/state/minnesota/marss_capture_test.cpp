@@ -244,14 +244,32 @@ TEST_F(MarssCapture, StudentsAreChecked) {
 }
 
 TEST_F(MarssCapture, AtTheEndOfTheYearLinesWithoutDaysAreNamed) {
-  Pupil returned = pupil(1, "Olson");
-  returned.lines = {line(1, 170)};
-  returned.lines[0].MembershipDays = 0;
+  constexpr int tooManyToName = 16;
+  const auto print = [this] {
+    ui.printed.clear();
+    ui.system("print", "all").system("file", "").system("file", "").click(OK);
+    CaptureMarssEndOfYearFiles();
+    return printedText();
+  };
+  const auto add = [](int number) {
+    Pupil made = pupil(number, "Olson");
+    made.lines = {line(1, 170)};
+    made.lines[0].MembershipDays = 0;
+    return made;
+  };
+  Pupil returned = add(1);
+  returned.attendance.AttendanceValue[60] = NonmemberDay;
   store(returned);
-  run("UPDATE " + SqlName(names::Students) + " SET EllPlacementDate='2017-09-05'");
-  ui.system("print", "all").system("file", "").system("file", "").click(OK);
-  CaptureMarssEndOfYearFiles();
-  EXPECT_THAT(printedText(), HasSubstr("1 | If LEP start date, LEP participation must be YES.\n1 | Line 1 has no"));
+  store(add(2));
+  run("UPDATE " + SqlName(names::Students) + " SET EllPlacementDate='2017-09-05' WHERE StudentID=1");
+  EXPECT_THAT(print(), HasSubstr("1 | If LEP start date, LEP participation must be YES.\n"
+                                 "1 | Line 1 has no membership days.  End it on the last day"));
+  EXPECT_THAT(printedText(), HasSubstr("2 | Line 1 has no membership days.  Calculate attendance again."));
+
+  for (int number = 3; number < 2 + tooManyToName; ++number) store(add(number));
+  EXPECT_THAT(print(),
+              HasSubstr("16 students have no membership days yet.  Choose Data - Calculate Attendance first."));
+  EXPECT_THAT(printedText(), testing::Not(HasSubstr("2 | Line 1")));
 }
 
 TEST_F(MarssCapture, FilesOfOneKindAreCombined) {

@@ -54,9 +54,13 @@ bool DropAGradeDialog_IA(DropAGradeRequest& request, const std::string& firstDay
   }
 }
 
-int dropGrade(int grade, const EnrollmentHistoryRecord& exit) {  // the histories that were written
+std::vector<int> membersOfGrade(int grade) {
   std::vector<int> students = StuIndex_BuildForGrade(grade, true);
   std::erase_if(students, [](int recordNumber) { return !MemoryList[recordNumber].IsMember; });  // have left before
+  return students;
+}
+
+int dropAll(const std::vector<int>& students, const EnrollmentHistoryRecord& exit) {  // the histories that were written
   Progress progress("Dropping students...", static_cast<int>(students.size()));
   int histories = 0;
   for (int done = 0; const int recordNumber : students) {
@@ -75,7 +79,13 @@ void DropAGradeCommand_IA() {
       !RefreshMemoryList())
     return;
   const int grade = request.gradePosition - 1;
-  if (const int histories = dropGrade(grade, request))
+  const std::vector<int> students = membersOfGrade(grade);
+  if (students.empty()) return WarningBox(Fmt("This building has no students in grade %d.", grade));
+  const std::string question =
+      Fmt("All %d students in grade %d leave on %s.  Their attendance will not count any more.\n\nDrop them?",
+          static_cast<int>(students.size()), grade, firstDay.c_str());
+  if (Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return;
+  if (const int histories = dropAll(students, request))
     WarningBox(Fmt("%d students in grade %d had an enrollment history record created for %s", histories, grade,
                    firstDay.c_str()));
 }

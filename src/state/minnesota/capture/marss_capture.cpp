@@ -99,13 +99,21 @@ std::optional<StudentSet> startedWithoutParticipation() {
 void addStudentFindings(Report& report, const Students& students, const StudentSet& startedLep, MarssSeason season) {
   constexpr int numberEnd = 9, findingStart = 12;
   for (const std::string& finding : checkNumbersAndBirthDates(students)) report.line(finding);
+  constexpr int mostNamed = 15;
+  const bool isFinal = season == MarssSeason::EndOfYear;
+  const auto awaiting = isFinal ? std::ranges::count_if(students, awaitsCalculation) : 0;
+  const bool isEarly = awaiting > mostNamed;  // a building has not calculated yet, and needs no list of its students
+  if (isEarly)
+    report.line(Fmt("%d students have no membership days yet.  Choose Data - Calculate Attendance first.",
+                    static_cast<int>(awaiting)));
   report.gap(2);
   report.line({"Student #", numberEnd, Align::Right});
   for (const RunStudent& student : students) {
     std::vector<std::string> findings = checkStatusLines(student);
     if (startedLep.contains(student.summary->StuRefNum))
       findings.push_back("If LEP start date, LEP participation must be YES.");
-    if (season == MarssSeason::EndOfYear) std::ranges::move(linesWithoutDays(student), std::back_inserter(findings));
+    if (isFinal && !(isEarly && awaitsCalculation(student)))
+      std::ranges::move(linesWithoutDays(student), std::back_inserter(findings));
     for (const std::string& finding : findings)
       report.line({ReportText{std::to_string(student.summary->StudentID), numberEnd, Align::Right},
                    ReportText{finding, findingStart}});
@@ -177,7 +185,7 @@ bool statusDaysHaveDates(const Students& students, const SchoolCalendar& calenda
   return count == 0;
 }
 
-std::optional<StudentRun> loadUpToDate() {
+std::optional<StudentRun> loadUpToDate(MarssSeason season) {
   Progress progress("Creating MARSS files...", 2);
   if (!LockAllMarssRecords()) return {};  // whoever had to be waited for may have changed a student
   if (!RefreshMemoryList()) {
@@ -186,7 +194,7 @@ std::optional<StudentRun> loadUpToDate() {
   }
   if (!UpdateLockedMarssStatusLines()) return {};
   progress.Set(1);
-  return StudentRun::load(RowsOfFiles);
+  return StudentRun::load(season == MarssSeason::EndOfYear ? RowsOfFiles | Rows::Attendance : RowsOfFiles);
 }
 
 void CaptureMarssFiles(MarssSeason season) {
@@ -195,7 +203,7 @@ void CaptureMarssFiles(MarssSeason season) {
   const auto calendar = SchoolCalendar::load();
   if (!calendar) return;
   if (!endOfYearDatesAreValid(*calendar)) return;
-  const auto run = loadUpToDate();
+  const auto run = loadUpToDate(season);
   if (!run) return;
   const Students students = run->students(Who::Marss);
   if (!allMeet(students, raceEthnicity()) || !allMeet(students, homeLanguage())) return;

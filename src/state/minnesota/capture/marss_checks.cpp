@@ -6,6 +6,7 @@
 #include "session/district_rules.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "students/attendance_record.h"
 #include "students/state_values.h"
 #include "students/student_values.h"
 
@@ -25,6 +26,17 @@ bool isAnyOf(int value, std::initializer_list<int> values) { return std::ranges:
 
 int shortestDay(int grade) {  // minutes, from grade 1 on
   return grade <= gradeIndex(3) ? 300 : grade == gradeIndex(4) ? 330 : 360;
+}
+
+bool lacksDays(const MarssStatusLine& line) {
+  return line.MembershipDays == 0 && !hasNoPercent(line) && !hasUncountedAid(line);
+}
+
+bool leftDuring(const AttendanceRec& attendance, const MarssStatusLine& line) {
+  for (int day = std::max<int>(line.StatusStartDate, 1); day <= std::min<int>(line.StatusEndDate, SchoolDayCount);
+       ++day)
+    if (!isMemberDay(attendance.AttendanceValue[day - 1])) return true;
+  return false;
 }
 
 void checkGrade(std::vector<std::string>& findings, const SchoolDataRecord& school, int grade) {
@@ -132,15 +144,20 @@ std::vector<std::string> checkNumbersAndBirthDates(std::vector<RunStudent> stude
 
 std::vector<std::string> linesWithoutDays(const RunStudent& student) {
   std::vector<std::string> findings;
-  for (int number = 0; const MarssStatusLine& line : student.lines) {
-    ++number;
-    if (line.MembershipDays == 0 && !hasNoPercent(line) && !hasUncountedAid(line))
-      findings.push_back(
-          Fmt("Line %d has no membership days.  End it on the last day before the student left, begin another one with "
-              "the return, and calculate attendance again.",
-              number));
-  }
+  for (int number = 0; const MarssStatusLine& line : student.lines)
+    if (++number; lacksDays(line))
+      findings.push_back(Fmt(leftDuring(*student.attendance, line)
+                                 ? "Line %d has no membership days.  End it on the last day before the student left, "
+                                   "begin another one with the return, and calculate attendance again."
+                                 : "Line %d has no membership days.  Calculate attendance again.",
+                             number));
   return findings;
+}
+
+bool awaitsCalculation(const RunStudent& student) {
+  return std::ranges::any_of(student.lines, [&](const MarssStatusLine& line) {
+    return lacksDays(line) && !leftDuring(*student.attendance, line);
+  });
 }
 
 std::vector<std::string> checkStatusLines(const RunStudent& student) {

@@ -19,5 +19,6 @@ std::vector<GradesInUse> gradesInUse(std::span<const RunStudent>);  // in the or
 std::vector<std::string> checkSchoolData(const GradesInUse&);
 std::vector<std::string> checkNumbersAndBirthDates(std::vector<RunStudent>);
 std::vector<std::string> checkStatusLines(const RunStudent&);
-std::vector<std::string> linesWithoutDays(const RunStudent&);  // once the days of the year are known
+std::vector<std::string> linesWithoutDays(const RunStudent&);  // once the days of the year are known, with attendance
+bool awaitsCalculation(const RunStudent&);                     // likewise
 }  // namespace marss
