@@ -46,6 +46,7 @@ TEST_F(EditTranscripts, WhatMayBeTyped) {
                {"30-31", ""},  // without the grade
                {"97-98", ""},  // without the course
                {"2015", ""},
+               {"15-13", ""},
                {"5", ""},
                {"65-66", ""},
                {"ab", ""}};
