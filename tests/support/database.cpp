@@ -101,9 +101,11 @@ void SqlFault_EachStatement(const std::function<bool()>& operation, const std::f
   const bool joined = SqlDefaultConnection.inTransaction;
   for (int n = 1; n < 1000; ++n) {
     int left = n;
-    bool failed = false;
+    bool failed = false, isFirst = true;
     sqlFault = [&](std::string_view text) {
-      if (text.starts_with("ROLLBACK") || text == "SELECT 1") return false;  // whether it lives: else it connects anew
+      if (text.starts_with("ROLLBACK")) return false;
+      // Whether the connection lives and its rows are held: else it connects and reads anew.
+      if (text == "SELECT 1" || (std::exchange(isFirst, false) && text.starts_with("SAVEPOINT"))) return false;
       if (--left != 0) return false;
       return failed = true;
     };
