@@ -140,7 +140,15 @@ TEST_F(PrintForms, FormAndStudentsAreChosen) {
   ui.system("print", "all").click(OK).printed.clear();
   PrintStudentInfoForms();
   EXPECT_EQ(ui.printed, Pages{{"Cid,"}}) << "from grade 4 to the adults";
-  ui.click(1063).row(2601, 0).click(1061).click(2403).type(1101, "KC").type(1102, "0").click(OK).answer("No students");
+  ui.click(1063)
+      .row(2601, 0)
+      .click(1061)
+      .click(2403)
+      .type(1101, "KC")
+      .type(1102, "0")
+      .click(OK)
+      .answer("a grade from KC to 0")
+      .click(Cancel);
   PrintStudentInfoForms();
 
   ui.click(1063)
