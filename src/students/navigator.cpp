@@ -103,8 +103,8 @@ Navigator::Did Navigator::Settle() {  // the user goes on
   nobody_ = to == 0 && !typed.empty();
   if (nobody_) DlgItem_Refuse(find_, Find_NobodyText(typed));
   if (to == 0 || IsShown(to)) return Moved;
-  if (leaveForAnother(steps_)) return Go(to);
-  DlgItem_SetTextNoFocus(find_, "");  // he stays with the record shown
+  if (leaveForAnother(steps_)) return GoAndFind(to);  // a question has swallowed the key: the next name replaces this
+  DlgItem_SetTextNoFocus(find_, "");                  // he stays with the record shown
   return Moved;
 }
 

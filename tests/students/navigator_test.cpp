@@ -100,9 +100,9 @@ TEST_F(NavigatorTest, WhomNobodyFindsNothingIsDoneWith) {
 
 TEST_F(NavigatorTest, NoQuestionTakesPartOfAWordThatIsBeingTyped) {
   ui.type(last, "x").type(find, "1").idle().type("0").idle().type("3").idle().key("Tab");
-  ui.answer("Save changes?", "Yes").click(OK);
+  ui.answer("Save changes?", "Yes").key("1").key("0").key("1").key("Return").click(OK);  // the next number begins anew
   Run();
-  EXPECT_THAT(log, ElementsAre("Adams", "save", "Smythe"));
+  EXPECT_THAT(log, ElementsAre("Adams", "save", "Smythe", "Smith"));
 }
 
 TEST_F(NavigatorTest, ANameIsFoundWithoutItsSignsAndAccents) {
