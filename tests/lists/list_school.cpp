@@ -57,7 +57,7 @@ std::uint32_t ListSchool::add(const char* lastName, const std::function<void(Stu
     MemList_Put(recordNumber, row);
   };
   if (const auto stranger = TestStranger(student)) store(*stranger, StrangersNumber);
-  store(student, students_);
+  store(student, students_ < StrangersNumber ? students_ : students_ + 1);
   return student.StuRefNum;
 }
 

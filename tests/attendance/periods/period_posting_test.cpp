@@ -19,7 +19,8 @@ class PeriodPosting : public PeriodSchool {
  protected:
   PeriodPosting() {
     TestDatabase_Make({&names::Students});
-    for (const int n : {Adams, Berg, Cruz}) EXPECT_TRUE(SqlSucceeded(SqlInsert_Students(errors, MemoryList[n], n)));
+    for (const int n : std::initializer_list<int>{Adams, Berg, Cruz, StrangersNumber})
+      EXPECT_TRUE(SqlSucceeded(SqlInsert_Students(errors, MemoryList[n], n)));
     fs::remove_all(folder);
     fs::create_directories(folder);
     EXPECT_EQ(OpenResourceFile.open(folder / "folders"), noErr);
