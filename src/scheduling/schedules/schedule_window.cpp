@@ -14,6 +14,7 @@
 #include "scheduling/student_forms/student_schedules.h"
 #include "session/login.h"
 #include "session/preferences.h"
+#include "session/record_holder.h"
 #include "staff/teachers_rooms.h"
 #include "students/navigator.h"
 
@@ -89,7 +90,7 @@ const std::optional<SectionTally>& Window::tally() {
 
 bool Window::mayChange(Right right) {
   if (schedule_.access == Access::Locked && MayChange(right)) return true;
-  Alert_ReadOnlyRights();
+  Alert_ReadOnlyRecord(right);
   triesLockAgain_ = MayChange(right);  // whoever held the schedule may have left it
   return false;
 }
