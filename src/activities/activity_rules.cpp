@@ -4,14 +4,16 @@
 
 #include "session/session.h"
 #include "session/student_index.h"
+#include "session/typed_school_year.h"
 #include "students/attendance_record.h"
 
 namespace activities {
 std::string SchoolYearText(int year) { return Fmt("%02d-%02d", year % 100, (year + 1) % 100); }
 
 std::optional<int> ParseSchoolYearText(std::string_view text) {
-  if (text.size() < 2 || !Str_IsDigits(text.substr(0, 2)) || (text.size() > 2 && text[2] != '-')) return {};
-  const int year = Date_FullYear(Num_FromText(text));
+  const std::optional<int> typed = SchoolYear_FromTyped(text);
+  if (!typed) return {};
+  const int year = Date_FullYear(*typed);
   if (year < FirstSchoolYear || year > CurrentSchoolYear) return {};
   return year;
 }

@@ -17,7 +17,7 @@ template <class Rec, std::integral T>
 Field<Rec> Field_Day(ItemId item, ItemId date, T Rec::*member, const SchoolCalendar& calendar, int blank,
                      Weekday weekday = Weekday::Short) {
   const auto showDate = [=, &calendar](int day) {
-    DlgItem_SetText(date, day ? calendar.text(day, static_cast<int>(weekday)) : "");
+    DlgItem_SetText(date, day ? calendar.shown(day, static_cast<int>(weekday)) : "");
   };
   return {.item = item,
           .show =

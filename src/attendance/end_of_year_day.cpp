@@ -31,6 +31,6 @@ void SetDayNameItemText(int day, ItemId item, const SchoolCalendar& calendar, st
   constexpr int weekdayLetters = 3;
   const bool isSchoolDay = day >= 1 && day <= SchoolDayCount;
   DlgItem_SetTextNoFocus(item, day == 0      ? ""
-                               : isSchoolDay ? std::string(prefix) + calendar.text(day, weekdayLetters)
+                               : isSchoolDay ? std::string(prefix) + calendar.shown(day, weekdayLetters)
                                              : "????????????");
 }

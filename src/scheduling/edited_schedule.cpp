@@ -36,6 +36,20 @@ std::optional<EditedSchedule> LoadSchedule(int recordNumber, bool toChange) {
   return schedule;
 }
 
+bool HoldSchedule(EditedSchedule& schedule) {
+  if (schedule.access == Access::Locked) return true;
+  const std::optional<EditedSchedule> latest = LoadSchedule(schedule.recordNumber, true);
+  if (!latest) return false;
+  const bool isFree = latest->access == Access::Locked;
+  if (isFree && latest->stored == schedule.stored) {
+    schedule.access = Access::Locked;
+    return true;
+  }
+  WarningBox(isFree ? "Another user has changed this schedule.  Please look again, and repeat what you have typed."
+                    : "Another user has this student's schedule open.  Try again later.");
+  return false;
+}
+
 bool SaveSchedule(EditedSchedule& schedule) {
   if (!RowsStillLocked() && !lockAgain(schedule)) return false;
   if (!WriteStudentRecord_ScheduleGrades(schedule.recordNumber, schedule.now) || !UnlockScheduleGrades()) return false;

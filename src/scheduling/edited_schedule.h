@@ -18,6 +18,9 @@ struct EditedSchedule {
 
 // Whatever fails, the user has been told. Loading and saving end the lock on the schedule that was shown.
 std::optional<EditedSchedule> LoadSchedule(int recordNumber, bool toChange);
+// Before each change: another user may have held the schedule when it was loaded. False: he still does, or has changed
+// it, so that it must be loaded again.
+bool HoldSchedule(EditedSchedule&);
 bool SaveSchedule(EditedSchedule&);   // false: nothing is stored, and the changes are still there
 void LeaveSchedule(EditedSchedule&);  // drops the changes and ends the lock
 }  // namespace scheduling

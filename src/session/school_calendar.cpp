@@ -34,6 +34,10 @@ std::string SchoolCalendar::text(int day, int weekdayLetters) const {
                   : "  /  /  ");
 }
 
+std::string SchoolCalendar::shown(int day, int weekdayLetters) const {
+  return day >= 1 && day <= SchoolDayCount && date(day) == 0 ? "No date yet" : text(day, weekdayLetters);
+}
+
 int SchoolCalendar::onOrAfter(Seconds1904 when) const {
   for (int day = 1; day <= SchoolDayCount; ++day)
     if (date(day) && date(day) >= Day_Start(when)) return day;

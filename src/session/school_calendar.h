@@ -12,8 +12,9 @@ class SchoolCalendar {
   static std::optional<SchoolCalendar> load(SqlErrorList&);
   static std::optional<SchoolCalendar> load();  // none: the user has been told
 
-  Seconds1904 date(int day) const;                      // 0: no such day, or it has no date
-  std::string text(int day, int weekdayLetters) const;  // "Tue 09/05/17"; "??": no such day
+  Seconds1904 date(int day) const;                       // 0: no such day, or it has no date
+  std::string text(int day, int weekdayLetters) const;   // "Tue 09/05/17"; "??": no such day
+  std::string shown(int day, int weekdayLetters) const;  // beside a field
   // 0: none. A date after the last day is on or before none; one before the first day is "on or before" the first.
   int onOrAfter(Seconds1904) const, onOrBefore(Seconds1904) const;
   int today() const;  // or the last school day before today; 1 before the first

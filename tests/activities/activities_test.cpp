@@ -86,8 +86,9 @@ class Activities : public testing::Test {
 };
 
 TEST_F(Activities, SchoolYearsAreTypedWithTwoDigits) {
-  const std::pair<const char*, std::optional<int>> cases[] = {{"16", 2016}, {"16-99", 2016}, {"96", 1996}, {"95", {}},
-                                                              {"18", {}},   {"2016", {}},    {"ab", {}},   {"7", {}}};
+  const std::pair<const char*, std::optional<int>> cases[] = {{"16", 2016}, {"16-17", 2016}, {"16-99", {}},
+                                                              {"96", 1996}, {"95", {}},      {"18", {}},
+                                                              {"2016", {}}, {"ab", {}},      {"7", {}}};
   for (const auto& [typed, year] : cases) EXPECT_EQ(activities::ParseSchoolYearText(typed), year) << typed;
 }
 

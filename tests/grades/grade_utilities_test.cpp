@@ -21,7 +21,8 @@ TEST_F(GradeUtilities, GradeValuesAreEditedInPlace) {
       .key("Tab")
       .type(cellField, ".25")
       .cell(list, {F - 1, 6});
-  ui.cell(list, {D - 1, 1}).type(cellField, "DD").click(OK).answer("Save changes?", "Yes");
+  ui.cell(list, {D - 1, 1}).type(cellField, "A").key("Tab").answer("Grade 13 has this name already");
+  ui.type(cellField, "DD").click(OK).answer("Save changes?", "Yes");
   EditGradeValuesWindow();
   ASSERT_TRUE(ReadGradeNames());
   EXPECT_EQ(GradeValueOf(F), (GradeValueRow{"E ", 0, true, true, 0.25, 0}));

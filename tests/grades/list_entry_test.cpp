@@ -9,8 +9,8 @@ constexpr ItemId grid = 1301, gradeList = 2602, commentList = 2603, save = 1061;
 class ListEntry : public GradedSchool {
  protected:
   ListEntry() { LoadStudentComments(); }
-  static void open(int course = 0) {
-    ListEntryWindow(Term::Sem1, [=](int c, int) { return course == 0 || c == course; });
+  static void open(int course = 0, TermType term = Term::Qtr1) {
+    ListEntryWindow(term, [=](int c, int) { return course == 0 || c == course; });
   }
   // Up to A the rows of the list of grades are their numbers.
   const int vang = enroll("Vang", 9, schedule({graded(English, 0, 2), graded(Art, 0), graded(English, B)}));
@@ -24,6 +24,18 @@ TEST_F(ListEntry, GoesDownOrThroughTheCheckedColumns) {
   open();
   EXPECT_EQ(stored(adams).slots[1].first, (GradeSet{.subTerm = {A, D}, .comment = {0, 0, 2}}));
   EXPECT_EQ(stored(vang).slots[1].first, (GradeSet{.subTerm = {C, BPlus}}));
+}
+
+TEST_F(ListEntry, BeginsInTheChosenTerm) {
+  ui.key("Alt+G").type("b").key("Return").click(save).click(OK);
+  open(Art, Term::Qtr2);
+  EXPECT_EQ(stored(adams).slots[1].first, (GradeSet{.subTerm = {0, B}}));
+  ui.row(gradeList, C).click(save).click(OK);
+  open(English, Term::Qtr4);
+  EXPECT_EQ(stored(adams).slots[0].first, (GradeSet{.subTerm = {0, C}}));
+  ui.pick(2701, "ENGLISH - Per 1 - Sem 2").row(gradeList, D).click(save).click(OK);
+  open(English, Term::Qtr2);  // in which Adams had no English
+  EXPECT_EQ(stored(vang).slots[2].first, (GradeSet{.subTerm = {B, D}, .term = B}));
 }
 
 TEST_F(ListEntry, GradesCanBeTypedWithoutAPause) {

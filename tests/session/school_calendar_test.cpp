@@ -47,6 +47,7 @@ TEST(SchoolCalendar, Texts) {
   EXPECT_EQ(c.text(4, 0), " 09/11/17");
   EXPECT_EQ(c.text(3, 3), "Sun   /  /  ");
   EXPECT_EQ(c.text(5, 3), "Sun 00/00/00");
+  EXPECT_EQ(c.shown(5, 3), "No date yet");
   EXPECT_EQ(c.text(0, 3), "??");
   EXPECT_EQ(c.text(256, 3), "??");
 }

@@ -40,8 +40,8 @@ struct CourseClass {
   };
   int period;
   std::vector<Section> sections;
-  int teacher;  // of the first
-  int students = 0;
+  int teacher;                    // of the first
+  int students = 0, members = 0;  // these have not left
 };
 struct CourseBlock {
   int lowest, highest;  // grades

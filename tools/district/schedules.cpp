@@ -162,6 +162,7 @@ static bool addSchedules(Sample& sample) {
       const bool graded = sample.stays[n].first < EndOfSemester && sample.stays[n].last >= EndOfSemester;
       for (std::size_t slot = 0; CourseClass * c : classes) {
         ++c->students;
+        c->members += student.IsMember;
         for (const auto [course, section] : c->sections) {
           schedule.slots[slot] = {.course = course, .section = section};
           if (graded)

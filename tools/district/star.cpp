@@ -67,7 +67,7 @@ bool addStar(Sample& sample) {
       for (const CourseClass& taught : block.classes) {
         const int folder = Num_FromText(teachers.TeacherDemographics[taught.teacher].FileFolder);
         const auto person = std::ranges::find(people, folder, &LicensedStaffRec::FileFolderNum);
-        if (person == people.end() || taught.students == 0) continue;
+        if (person == people.end() || taught.members == 0) continue;
         StaffAssignmentRec assignment = staff::NewAssignment(person->Index);
         assignment.Index = static_cast<std::int16_t>(assignments.size());
         assignment.SchoolNumber = static_cast<std::int16_t>(Num_FromText(school.stateNumber));
@@ -77,7 +77,7 @@ bool addStar(Sample& sample) {
         assignment.GradeLevel = static_cast<std::int8_t>(star::StarGradeLevel(block.lowest, block.highest));
         assignment.PeriodsPerWeek = 5;
         assignment.PeriodLength = 50;
-        assignment.NumberOfPupils = static_cast<std::int16_t>(taught.students);
+        assignment.NumberOfPupils = static_cast<std::int16_t>(taught.members);
         assignments.push_back(assignment);
       }
     }

@@ -118,8 +118,8 @@ ClassSheet GradeBook::sheet(ClassSection of) const {
   const std::vector<TermType> terms = termsShownWith(of);
   for (std::size_t part = 0; part < terms.size(); ++part)
     for (const auto [column, heading] : GradeColumnsForClassList(terms[part], allCourses[of.course]))
-      sheet.columns.push_back({column == GradeColumn::Exam ? "Ex" : TermShortNames[heading], part, column});
-  sheet.columns.push_back({"Cm", terms.size() - 1, std::nullopt});
+      sheet.columns.push_back({column == GradeColumn::Exam ? "Ex" : TermShortNames[heading], heading, part, column});
+  sheet.columns.push_back({"Cm", Term::None, terms.size() - 1, std::nullopt});
 
   for (const int student : studentsByName()) {
     const StuSchedGradesRec& schedule = scheduleOf(student);

@@ -19,6 +19,7 @@ using IsChosen = std::function<bool(int course, int section)>;
 struct ClassSheet {
   struct Column {
     std::string heading;
+    int term;  // or exam, as TermNames has it
     std::size_t part;
     std::optional<GradeColumn> grade;  // none: the comment, which comes last
   };

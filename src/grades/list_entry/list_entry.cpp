@@ -1,5 +1,6 @@
 #include "grades/list_entry/list_entry.h"
 
+#include <algorithm>
 #include <numeric>
 
 #include "grades/comments/teacher_comments.h"
@@ -43,7 +44,11 @@ enum class Entry { Grade, Comment };
 
 class Window {
  public:
-  Window(GradeBook& book, std::vector<ClassSection> sections) : book_(book), sections_(std::move(sections)) {
+  Window(GradeBook& book, std::vector<ClassSection> sections, TermType term)
+      : book_(book), sections_(std::move(sections)), term_(term) {
+    const auto isInTerm = [&](ClassSection c) { return TermsOverlap(term_, GetSectionTermCode(c.course, c.section)); };
+    if (const auto first = std::ranges::find_if(sections_, isInTerm); first != sections_.end())
+      shownItem_ = static_cast<int>(first - sections_.begin()) + 1;
     std::vector<std::string>& offered = Popup_Menu(sectionMenu).items;
     offered.clear();
     std::ranges::transform(sections_, std::back_inserter(offered), sectionText);
@@ -93,6 +98,18 @@ class Window {
       DlgItem_Show(firstModeBox + column, column < columns());
       if (column < columns()) DlgItem_SetText(firstModeBox + column, sheet_.columns[column].heading);
     }
+    grid_->Select(firstCell());
+  }
+
+  ListCell firstCell() const {  // of the chosen term, or of one that shares a part of the year with it
+    const auto isTerm = [&](const ClassSheet::Column& c) { return c.term == term_; };
+    const auto isInTerm = [&](const ClassSheet::Column& c) { return TermsOverlap(term_, TermType(c.term)); };
+    auto found = std::ranges::find_if(sheet_.columns, isTerm);
+    if (found == sheet_.columns.end()) found = std::ranges::find_if(sheet_.columns, isInTerm);
+    const int column = found == sheet_.columns.end() ? 0 : static_cast<int>(found - sheet_.columns.begin());
+    for (int row = 0; row < std::ssize(sheet_.rows); ++row)
+      if (book_.value(sheet_, {row, column})) return {row, column};
+    return {0, column};
   }
 
   void showCell(ListCell cell) {
@@ -128,6 +145,7 @@ class Window {
 
   GradeBook& book_;
   const std::vector<ClassSection> sections_;
+  const TermType term_;
   int shownItem_ = 1;
   ClassSheet sheet_;
   const DlgScope dialog_{227};
@@ -150,7 +168,7 @@ std::string editClasses(TermType term, const IsChosen& isChosen) {  // why there
     WarningBox(Fmt("Only the first %zu classes can be offered. Choose fewer courses to reach the rest.", mostSections));
     sections.resize(mostSections);
   }
-  Window(*book, std::move(sections)).run();
+  Window(*book, std::move(sections), term).run();
   return "";
 }
 }  // namespace

@@ -71,9 +71,7 @@ std::optional<Files> askForFiles(const ProgressDates& dates) {
 }
 
 // None: the user has been told why.
-std::vector<StudentProgressReports> collect(const Files& files, const StudentSelection& selection) {
-  const std::vector<int> students = SelectStudents(selection, "No students match the selection criteria.");
-  if (students.empty()) return {};
+std::vector<StudentProgressReports> collect(const Files& files, const std::vector<int>& students) {
   const WaitCursor waiting;
   const std::optional<StudentRun> run = StudentRun::load(Rows::Contacts);
   if (!run) return {};
@@ -87,8 +85,8 @@ std::vector<StudentProgressReports> collect(const Files& files, const StudentSel
   return collected;
 }
 
-void PrintProgressReports(const Files& files, const ProgressReportOptions& options) {
-  const std::vector<StudentProgressReports> students = collect(files, options.students);
+void PrintProgressReports(const Files& files, const ProgressReportOptions& options, const std::vector<int>& chosen) {
+  const std::vector<StudentProgressReports> students = collect(files, chosen);
   if (students.empty()) return;
   const auto hasTooManyLines = [](const StudentProgressReports& each) {
     return std::ranges::any_of(each.reports,
@@ -96,14 +94,14 @@ void PrintProgressReports(const Files& files, const ProgressReportOptions& optio
   };
   if (std::ranges::any_of(students, hasTooManyLines))
     WarningBox("There were more than 500 lines for a student.  Progress_Reports - PrintBodyText()");
-  const Printed chosen = PrintJob_Preview([&] { ProgressReport_PrintPages(students, options); },
-                                          {.setup = {.narrow = true}, .textFile = true, .title = "Progress Reports"});
-  if (chosen == Printed::TextFile) ExportProgressReports(students);
+  const Printed printed = PrintJob_Preview([&] { ProgressReport_PrintPages(students, options); },
+                                           {.setup = {.narrow = true}, .textFile = true, .title = "Progress Reports"});
+  if (printed == Printed::TextFile) ExportProgressReports(students);
   if (!options.mailingAddress) return;
   std::vector<Addressee> addressees;
   for (const StudentProgressReports& each : students)
     for (const ContactRecord& contact : each.addressees) addressees.push_back({&each.student, contact});
-  PreviewUnreached(chosen, "Progress Reports", addressees);
+  PreviewUnreached(printed, "Progress Reports", addressees);
 }
 }  // namespace
 }  // namespace grades
@@ -112,14 +110,16 @@ void RunPrintProgressReports() {
   using namespace grades;
   if (!LoadCourseData() || !LoadAllTeachersAndRooms()) return;
   const std::optional<ProgressReportOptions> options = ProgressReportsDialog();
-  std::optional<Files> files = options ? askForFiles(*options) : std::nullopt;
+  if (!options) return;
+  const std::vector<int> students = SelectStudents(options->students, "No students match the selection criteria.");
+  std::optional<Files> files = students.empty() ? std::nullopt : askForFiles(*options);
   if (!files) return;
   if (options->byTeacher())
     for (ProgressFileEntry& file : *files) file.selected &= file.teacher == options->teacher();
   ProgressFiles_PrintList(*files, *options,
                           {"Progress Reports to be Processed", "Print", "draw from", selectionText(*options)});
   if (Alert_Question(Alert::YesNo, {"Do you wish to print this batch of progress reports?"}) == Answer::Yes)
-    PrintProgressReports(*files, *options);
+    PrintProgressReports(*files, *options, students);
 }
 
 void RunClearProgressReports() {

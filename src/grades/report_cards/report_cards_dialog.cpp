@@ -23,7 +23,7 @@ constexpr ItemId endingDay = 1101, endingLabel = 2504, endingDate = 2505, editMe
 
 void showEndingDate(const ReportCardOptions& options, const SchoolCalendar& calendar) {
   const int day = EndingDayOfTerm(options.endingDays, options.term());
-  DlgItem_SetText(endingDate, calendar.text(day, static_cast<int>(Weekday::Whole)));
+  DlgItem_SetText(endingDate, calendar.shown(day, static_cast<int>(Weekday::Whole)));
 }
 
 void showEndingDay(const ReportCardOptions& options, const SchoolCalendar& calendar) {

@@ -1,5 +1,7 @@
 #include "grades/vocabulary/grade_values_window.h"
 
+#include <algorithm>
+
 #include "grades/editing_lock.h"
 #include "grades/vocabulary/grade_values.h"
 #include "platform/alerts.h"
@@ -17,13 +19,18 @@ struct Row : GradeValueRow {
   int number;
 };
 
-EditColumn<Row> nameColumn(bool warnsOfRenaming) {
-  const auto store = [warned = !warnsOfRenaming](Row& row, const std::string& typed) mutable {
+EditColumn<Row> nameColumn(bool warnsOfRenaming, const EditList<Row>& list) {
+  const auto store = [warned = !warnsOfRenaming, &list](Row& row, const std::string& typed) mutable {
     const std::string name = Fmt("%-2s", typed.c_str());
+    const auto isSame = [&](const Row& other) {
+      return other.number != row.number && Str_Trim(other.Name) == Str_Trim(name);
+    };
+    if (const auto same = std::ranges::find_if(list.rows, isSame); same != list.rows.end() && !Str_Trim(name).empty())
+      return Fmt("Grade %d has this name already.", same->number);
     if (!Str_Trim(row.Name).empty() && name != row.Name.view() && !std::exchange(warned, true))
       WarningBox("Warning!  Do not change existing grade names during the school year.");
     row.Name = name;
-    return "";
+    return std::string();
   };
   return Cell_Text<Row>({"Grade\nName", 8, Align::Left, [](const Row& row) { return Str_TrimTrailing(row.Name); }}, 2,
                         store);
@@ -51,9 +58,9 @@ EditColumn<Row> markColumn(const char* title, bool GradeValueRow::*mark, const c
   return Cell_Check<Row>({title, 7, Align::Center, [=](const Row& row) { return row.*mark ? "1" : "0"; }}, store);
 }
 
-std::vector<EditColumn<Row>> columns(bool warnsOfRenaming) {
+std::vector<EditColumn<Row>> columns(bool warnsOfRenaming, const EditList<Row>& list) {
   return {Cell_Shown<Row>({"#", 3, Align::Right, [](const Row& row) { return std::to_string(row.number); }}),
-          nameColumn(warnsOfRenaming),
+          nameColumn(warnsOfRenaming, list),
           valueColumn("Regular\nScale", &Row::Value, "Incomplete grade"),
           valueColumn("Raised\nScale", &Row::RaisedValue),
           valueColumn("Lowered\nScale", &Row::LoweredValue),
@@ -67,7 +74,7 @@ void grades::EditGradeValues(GradeValueTable values, const GradeValuesEditor& ed
   Win_SetTitle(window, editor.title);
   DlgItem_SetTextNoFocus(headingLabel, editor.heading);
   DlgItem_Show(headingLabel, !editor.heading.empty());
-  EditList<Row> list(gradeList, columns(editor.warnsOfRenaming));
+  EditList<Row> list(gradeList, columns(editor.warnsOfRenaming, list));
   for (int number = incomplete; number < std::ssize(values); ++number) list.rows.push_back({values[number], number});
   list.Show(std::move(list.rows));
   const auto save = [&] {

@@ -115,7 +115,7 @@ std::optional<int> showDay(const ChangeDialog& kind, const SchoolCalendar& calen
   const int day = Str_IsDigits(typed) ? Num_FromText(typed) : -1;
   const bool isDay = day >= 1 && day <= SchoolDayCount;
   const bool isPrior = day == 0 && kind.mayBePrior;
-  DlgItem_SetText(dayText, isDay     ? calendar.text(day, static_cast<int>(kind.weekday))
+  DlgItem_SetText(dayText, isDay     ? calendar.shown(day, static_cast<int>(kind.weekday))
                            : isPrior ? "Prior to School Year"
                                      : "");
   return (isDay || isPrior) && day >= kind.firstDay ? std::optional(day) : std::nullopt;

@@ -63,26 +63,44 @@ bool readLists(int n, StudentRecords& r) {
          (StateSelector != Minnesota || ReadStudentRecord_EarlyEducation(n, r.earlyEducation));
 }
 
-template <class Flag>
-void pair(Flag flagBefore, Flag& flag, Seconds1904 dateBefore, Seconds1904& date, Flag set = Flag(1)) {
-  if (date && date != dateBefore && !flag)
-    flag = set;
-  else if (flagBefore && !flag)
-    date = 0;
+enum Box { SpecialEducation, Iep, Plan504, MigrantBox, ImmigrantBox, EnglishLearner };
+template <class Date>
+struct DateOfBox {
+  Date date;
+  std::uint8_t value = 1;  // what it sets
+};
+
+template <class Flag, class... Dates>
+void pair(const StudentRecords& b, StudentRecords& n, Box box, Flag flag, DateOfBox<Dates>... dates) {
+  if (n.*flag != b.*flag) n.ticked.boxes.reset(box);
+  const auto follow = [&](const auto& of) {
+    if (n.*of.date && n.*of.date != b.*of.date && !(n.*flag)) {
+      n.*flag = of.value;
+      n.ticked.boxes.set(box);
+    } else if (b.*flag && !(n.*flag)) {
+      n.*of.date = 0;
+    }
+  };
+  (follow(dates), ...);
+  if (n.ticked.boxes[box] && !((n.*dates.date) || ...)) {
+    n.*flag = 0;
+    n.ticked.boxes.reset(box);
+  }
 }
 }  // namespace
 
 void FollowChanges(const StudentRecords& b, StudentRecords& n) {
-  pair(b.IsSpecialEducation, n.IsSpecialEducation, b.SpecialEducationDate, n.SpecialEducationDate);
-  if (StateSelector != Iowa) pair(b.IepValue, n.IepValue, b.IepDate, n.IepDate);  // there it is a code, not a box
-  pair(b.IsHas504Plan, n.IsHas504Plan, b.Has504PlanDate, n.Has504PlanDate);
-  pair(b.Migrant, n.Migrant, b.MigrantDate, n.MigrantDate);
-  pair(b.IsImmigrant, n.IsImmigrant, b.ImmigrantDate, n.ImmigrantDate);
+  using R = StudentRecords;
+  pair(b, n, SpecialEducation, &R::IsSpecialEducation, DateOfBox{&R::SpecialEducationDate});
+  if (StateSelector != Iowa) pair(b, n, Iep, &R::IepValue, DateOfBox{&R::IepDate});  // there it is a code, not a box
+  pair(b, n, Plan504, &R::IsHas504Plan, DateOfBox{&R::Has504PlanDate});
+  pair(b, n, MigrantBox, &R::Migrant, DateOfBox{&R::MigrantDate});
+  if (!n.ImmigrantFrom.empty()) n.ticked.boxes.reset(ImmigrantBox);  // the user has gone on from it
+  pair(b, n, ImmigrantBox, &R::IsImmigrant, DateOfBox{&R::ImmigrantDate});
   if (b.IsImmigrant && !n.IsImmigrant) n.ImmigrantFrom = "";
   const bool isYesOrNo = StateSelector == Minnesota || StateSelector == SouthDakota || StateSelector == Nebraska;
   const std::uint8_t exited = isYesOrNo ? 1 : StateSelector == Wisconsin ? 6 : 4;
-  pair(b.LepPart, n.LepPart, b.EllPlacementDate, n.EllPlacementDate);
-  pair(b.LepPart, n.LepPart, b.EllExitDate, n.EllExitDate, exited);
+  pair(b, n, EnglishLearner, &R::LepPart, DateOfBox{&R::EllPlacementDate}, DateOfBox{&R::EllExitDate, exited});
 
   if (n.ResidentDistrict != b.ResidentDistrict && n.ResidentDistrict == OwnDistrict()) n.AccountableBuilding = 0;
   if (StateSelector == Iowa && n.IA_DiplomaCategory != b.IA_DiplomaCategory &&
@@ -323,6 +341,7 @@ bool SaveStudent(EditedStudent& s) {
     s.now.Gender = 'F';
   }
   if (!(s.isNew() ? storeNew(s) : storeChanges(s))) return false;
+  s.now.ticked = {};
   s.stored = s.now;
   s.access = Access::ReadOnly;
   return true;

@@ -1,5 +1,6 @@
 #pragma once
 // One student with all that Edit Student Data shows of him: read, changed and written as one.
+#include <bitset>
 #include <optional>
 #include <vector>
 
@@ -11,19 +12,27 @@
 #include "sql/tables/Sql_Removals.h"
 #include "sql/tables/Sql_Students.h"
 
+// The boxes that a date has ticked in this edit, not the user: they are no data, and make no change.
+struct TickedByDate {
+  std::bitset<6> boxes;
+  bool operator==(const TickedByDate&) const { return true; }
+};
+
 struct StudentRecords : StudentSummaryRecord, GeneralStudentRow, StudentContactRef {
   std::vector<RemovalRecord> removals;              // all states but Wisconsin
   std::vector<IncidentRecord> incidents;            // Wisconsin
   std::vector<ProgramFactRecord> programFacts;      // Nebraska
   std::vector<EnrollmentHistoryRecord> enrollment;  // Iowa
   EarlyEducationBlock earlyEducation;               // Minnesota
+  TickedByDate ticked;
 
   std::uint32_t refNum() const { return StudentSummaryRecord::StuRefNum; }
   void setRefNum(std::uint32_t number) { StudentSummaryRecord::StuRefNum = number; }
   bool operator==(const StudentRecords&) const = default;
 };
 
-// What a change of one value does to others: a date ticks its box, a cleared box empties its date.
+// What a change of one value does to others: a date ticks its box, a cleared box empties its date. A date that is
+// removed again takes along what it has set itself.
 void FollowChanges(const StudentRecords& before, StudentRecords& now);
 constexpr int PayedByOtherDistrict = 2;  // Wisconsin's PayerType
 

@@ -30,6 +30,11 @@ QStyle* Style_New();  // the application owns it
 Page Record(const std::function<void()>& draw);
 void Replay(const Page&, QPainter&);
 
+// On the screen what is drawn in black takes the desktop's colour of text, and other colours are as light as a dark
+// desktop needs. Who begins by filling the whole area, as with a sheet of paper, keeps the colours.
+void ReplayOnScreen(Page, QSize area, const QPalette& desktop, QPainter&);
+QColor ScreenColor(Color, const QPalette& desktop);
+
 // The test driver takes the place of the user: with one, Wait performs its next step instead of waiting.
 class Driver {
  public:

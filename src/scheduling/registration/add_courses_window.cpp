@@ -101,7 +101,11 @@ void Window::add(int course) {
 void Window::turnSelected() {
   const int row = List_FirstSelected(available_);
   if (row < 0) return;
-  if (schedule_.access != Access::Locked) return Alert_ReadOnlyRights();
+  if (!HoldSchedule(schedule_)) {
+    show(schedule_.recordNumber);
+    return;
+  }
+  ShowScheduleHeading(schedule_.student);
   const int course = offered_[row];
   if (HasCourse(schedule_.now, course)) {
     const auto isAtStake = [&](const ScheduleSlot& slot) { return slot.course == course && HasGrades(slot); };

@@ -7,7 +7,9 @@
 #include "scheduling/scheduler/run_options.h"
 #include "session/login.h"
 #include "session/rights.h"
+#include "session/student_index.h"
 #include "sql/ensure.h"
+#include "students/student_values.h"
 
 namespace scheduling {
 namespace {
@@ -41,6 +43,17 @@ bool goesOnDespiteGrades(const StudentRun& students, const ScheduleRunOptions& o
                         timeFrameTexts[options.frame], isOne ? "this student" : "students"}) == Answer::Yes;
 }
 
+std::string doneText(const StudentRun& students, int recordNumber) {  // of one student, or 0
+  if (recordNumber == 0) return "The students are scheduled: every course has its section.";
+  const auto hasCourses = [&](const RunStudent& s) {
+    return s.slot == recordNumber && std::ranges::any_of(s.grades->slots, [](auto& slot) { return slot.course != 0; });
+  };
+  return FormatStudentName_LastFirst(MemoryList[recordNumber]) +
+         (std::ranges::any_of(students.students(Who::Building), hasCourses)
+              ? " is scheduled: every course has its section."
+              : " has no courses to be scheduled.");
+}
+
 void schedule(LockedSchedules& schedules, const ScheduleRunOptions& options) {
   const std::optional<StudentRun> students = schedules.read();
   if (!students || !LoadCourseData()) return;
@@ -52,7 +65,10 @@ void schedule(LockedSchedules& schedules, const ScheduleRunOptions& options) {
                                       ? ScheduleAStudent(run, options.recordNumber)
                                       : ScheduleIntoClasses(run, options.fromGrade, options.toGrade, options.byGender);
   Sound_Beep();
-  if (!result.issues.empty()) ScheduleIssuesReport(result);
+  if (!result.issues.empty())
+    ScheduleIssuesReport(result);
+  else if (result.isComplete)
+    WarningBox(doneText(*students, options.recordNumber));
 }
 }  // namespace
 }  // namespace scheduling

@@ -50,7 +50,7 @@ class Window {
   const NoLockWait whetherOthersHoldIt_;
   EditedSchedule schedule_;
   std::optional<SectionTally> tally_;  // read when it is first needed
-  bool triesLockAgain_ = false;
+  bool isOld_ = false;                 // others may have changed what is shown
   ScheduleGrid grid_;
   Fields<StuSchedGradesRec> credits_{PreviousCreditFields()};
   StudentNavigator steps_;
@@ -88,10 +88,13 @@ const std::optional<SectionTally>& Window::tally() {
 }
 
 bool Window::mayChange(Right right) {
-  if (schedule_.access == Access::Locked && MayChange(right)) return true;
-  Alert_ReadOnlyRights();
-  triesLockAgain_ = MayChange(right);  // whoever held the schedule may have left it
-  return false;
+  if (!MayChange(right)) {
+    Alert_ReadOnlyRights();
+    return false;
+  }
+  isOld_ = !HoldSchedule(schedule_);
+  ShowScheduleHeading(schedule_.student, schedule_.access);
+  return !isOld_;
 }
 
 bool Window::accept(ItemId hit) {
@@ -171,7 +174,7 @@ void Window::run() {
   Win_Show(dialog_);
   DlgItem_SelectText(find);
   for (Then then = Then::Stay; then == Then::Stay;) {
-    if (std::exchange(triesLockAgain_, false) && !show(schedule_.recordNumber, grid_.marks())) return;
+    if (std::exchange(isOld_, false) && !show(schedule_.recordNumber, grid_.marks())) return;
     DlgItem_Enable(save, isChanged());
     const ItemId hit = Dlg_Modal([this] { return steps_.Idle(); });
     if (!accept(hit)) continue;

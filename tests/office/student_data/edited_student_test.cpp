@@ -257,11 +257,15 @@ TEST_F(EditedStudentTest, OneValueFollowsAnother) {
     StateSelector = state;
     edit([](auto& r) { r.EllExitDate = day; });
     EXPECT_EQ(now.LepPart, exited);
+    edit([](auto& r) { r.EllExitDate = 0; });  // typed by mistake
+    EXPECT_EQ(now.LepPart, 0);
+    edit([](auto& r) { r.EllExitDate = day; });
     edit([](auto& r) { r.LepPart = 0; });
     EXPECT_EQ(now.EllExitDate, 0u);
     edit([](auto& r) { r.LepPart = 3; });
     edit([](auto& r) { r.EllExitDate = day; });
-    EXPECT_EQ(now.LepPart, 3);
+    edit([](auto& r) { r.EllExitDate = 0; });
+    EXPECT_EQ(now.LepPart, 3);  // as the user has chosen it
     edit([](auto& r) { r.LepPart = 0; });
   }
   edit([](auto& r) { r.Migrant = 1, r.MigrantDate = day; });

@@ -74,8 +74,9 @@ TEST_F(ScheduleWindowTest, EachRightCoversItsOwnColumns) {
 
 TEST_F(ScheduleWindowTest, AScheduleThatAnotherUserHoldsIsOnlyShownAndAFailedSaveKeepsTheEdits) {
   ASSERT_TRUE(otherUser("START TRANSACTION") && otherUser("SELECT 1 FROM `1718_ScheduleGrades` FOR UPDATE"));
-  ui.check([&] { EXPECT_TRUE(ui.visible(readOnly)); }).check([&] { otherUser("ROLLBACK"); });
-  ui.cell(grid, {1, S1}).type("A").answer("read-only").cell(grid, {1, S1}).type("A");
+  ui.check([&] { EXPECT_TRUE(ui.visible(readOnly)); });
+  ui.cell(grid, {1, S1}).type("A").answer("has this student's schedule open").check([&] { otherUser("ROLLBACK"); });
+  ui.cell(grid, {1, S1}).type("A");
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; });
   ui.click(done).answer("Save changes?", "Yes").answer("").check([] { sqlFault = {}; });
   ui.check([] { TestDatabase_KillConnection(SqlDefaultConnection); }).click(save).click(done);

@@ -122,7 +122,8 @@ TEST_F(Scheduler, ASecondRunFindsTheSeatsOfTheFirstTakenAndTellsWhoIsLeft) {
       .click(OK)
       .answer("from 0 to 12")
       .type("12")
-      .click(OK);
+      .click(OK)
+      .answer("The students are scheduled");
   scheduleStudents();
   ui.type(toGrade, "11").click(OK).check([&] {
     EXPECT_THAT(ui.rows(list), ElementsAre("Clark, Jo  - #103 - Gr 9 | Over Capacity (#20 ART)"));

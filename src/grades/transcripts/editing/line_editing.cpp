@@ -7,6 +7,7 @@
 #include "grades/transcripts/transcript_courses.h"
 #include "grades/transcripts/transcript_rows.h"
 #include "session/rights.h"
+#include "session/typed_school_year.h"
 #include "students/student_records.h"
 
 namespace transcripts {
@@ -97,8 +98,7 @@ bool writeAll(const TranscriptTables& tables, int recordNumber, const StudentTra
 int GradeLevelForYear(int year, int gradeNow) { return std::clamp(gradeNow - (OpenTranscriptYear() - year), 0, 12); }
 
 std::string typeYear(const TranscriptTables& tables, TranscriptLine& line, std::string_view typed, int gradeNow) {
-  const bool isYear = typed.size() >= 2 && Str_IsDigits(typed.substr(0, 2)) && !Str_IsDigits(typed.substr(2, 1));
-  const int first = isYear ? Num_FromText(typed.substr(0, 2)) : -1;
+  const int first = SchoolYear_FromTyped(typed).value_or(-1);
   if (first < 0 || (first > 40 && first < 80))
     return "Type a school year such as " + TranscriptYearText(OpenTranscriptYear()) + ".";
   TranscriptLine moved = line;

@@ -94,7 +94,7 @@ const std::vector<ListColumn<Fact>> ProgramFactColumns = {
     {"End Date", 10, Align::Left, [](auto& fact) { return isRule18(fact) ? Date_ToText(fact.EndingDate) : ""; }},
     {"Participation", 14, Align::Left,
      [](auto& fact) { return ProgramFactParticipation_NE().label(fact.Participation); }},
-    {"Miscelaneous", 0, Align::Left, detailOf}};
+    {"Miscellaneous", 0, Align::Left, detailOf}};
 
 bool ProgramFactsDialog_NE(std::vector<Fact>& facts) {
   const RecordList<Fact> list{
