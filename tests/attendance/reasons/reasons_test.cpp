@@ -49,6 +49,17 @@ TEST_F(Reasons, AreSavedPrintedAndMadeRetroactive) {
   EXPECT_EQ(dropBackups(), 1);
 }
 
+TEST_F(Reasons, HaveTheirCutoffsBeforeThereAreStudents) {
+  constexpr ItemId save = 1062, cutoffs = 1064, fullOf12 = 1114, halfOfKindergarten = 1113, fullOfKindergarten = 1126;
+  MemList_Set({});
+  ui.click(cutoffs).type(fullOf12, "5").type(halfOfKindergarten, "4").click(OK);
+  ui.click(save).answer("Half-day cutoff is greater");
+  ui.click(cutoffs).type(fullOfKindergarten, "6").click(OK).click(save).click(OK).click(Cancel);
+  ReasonsAndCutoffsDialog();
+  EXPECT_EQ(committed(names::SysInfo_Cutoffs, "FullDayCutoff", "Grade=12"), 5);
+  EXPECT_EQ(committed(names::SysInfo_Cutoffs, "FullDayCutoff", "Grade=0"), 6);
+}
+
 TEST_F(Reasons, AreMadeRetroactiveWithoutAChangeOnlyWhenAsked) {
   constexpr ItemId retroactive = 1063, list = 2601;
   const auto before = codes();
