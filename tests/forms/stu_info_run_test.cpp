@@ -96,8 +96,8 @@ TEST_F(PrintForms, AFormWhoseStudentsAreChosenByHiddenDataIsNotPrinted) {
   ASSERT_EQ(WriteTemplate(form, "Letter", false), Stored::Yes);
   SessionPrivileges.PeriodAttendance = 3;
   UiScript ui;
-  ui.click(1063).row(2601, 0).click(1061).answer("period attendance data items");
-  ui.answer("you need access to Period Attendance").check([&] { EXPECT_FALSE(ui.enabled(OK)); }).key("Escape");
+  ui.click(1063).row(2601, 0).click(1061).answer("you need access to Period Attendance");
+  ui.check([&] { EXPECT_FALSE(ui.enabled(OK)); }).key("Escape");
   PrintStudentInfoForms();
 }
 
