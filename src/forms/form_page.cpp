@@ -97,6 +97,14 @@ void drawForm(const Form& form, const Rect& sheet,
   }
 }
 
+bool ShowsSecrets(const Form& form) {
+  return std::ranges::any_of(form.items, [&](const FormItem& item) {
+    const ItemKind* kind = FindKind(form.type, item.kind);
+    const std::string_view name = kind ? kind->name : "";
+    return name == "<<Soc Sec #>>" || name == "<<Password>>" || item.group.field == "Password";
+  });
+}
+
 void WarnOfItemsOffPaper(const Form& form) {
   constexpr std::size_t mostNames = 8, longestName = 40;
   const Rect paper = PaperRect(form);

@@ -15,6 +15,7 @@ PageSetup PaperOf(const Form&);
 void drawForm(const Form&, const Rect& sheet, const std::function<void(const FormItem&, Rect outer, Rect text)>& draw);
 // Tells which items the paper cuts off, if there are any.
 void WarnOfItemsOffPaper(const Form&);
+bool ShowsSecrets(const Form&);  // passwords or Social Security numbers: for PrivateFiles
 // What looks alike on all sorts of forms: texts, shapes, the mailing label, and whatever has a value in the catalogue.
 // Without values it is blank.
 void drawItem(const Form&, const FormItem&, const Rect& outer, const Rect& text, const Rect& sheet, const FormValues*);

@@ -4,6 +4,7 @@
 #include "forms/kind_rules.h"
 #include "session/codes/countries.h"
 #include "session/codes/language_codes.h"
+#include "session/rights.h"
 #include "session/student_index.h"
 #include "students/student_values.h"
 
@@ -27,7 +28,9 @@ std::string bus(V v) { return std::to_string(v.student.summary->BusNumber); }
 std::string birthDate(V v) { return BirthDateText(*v.student.summary); }
 std::string birthplace(V v) { return v.student.contacts->Birthplace.str(); }
 std::string birthCountry(V v) { return CountryNameOfCode(v.student.contacts->BirthCountry); }
-std::string socialSecurity(V v) { return SocialSecurityText(*v.student.summary); }
+std::string socialSecurity(V v) {
+  return MayRead(Right::StudentGeneralData) ? SocialSecurityText(*v.student.summary) : "";
+}
 std::string alternateId(V v) { return v.student.summary->MarssAlternateID.str(); }
 std::string stateId(V v) { return v.student.summary->GeneralStateID.str(); }
 std::string building(V v) { return std::to_string(v.student.general->BuildingNumber); }

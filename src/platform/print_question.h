@@ -4,8 +4,9 @@
 
 #include "platform/print.h"
 
-// The preview alone, before something is done that printing it does not undo. True: Print was pressed.
-bool PrintJob_Show(const std::function<void()>& page, const PrintOptions& = {});
+// The preview alone, before something is done that can't be undone. True: its button was pressed, which says what is
+// done.
+bool PrintJob_Show(const std::function<void()>& page, const PrintOptions&, std::string_view button);
 
 // For as long as it lives, the user's order to print is carried out only if `goOn` agrees to so many pages.
 class BeforePrinting {

@@ -7,6 +7,7 @@ namespace scheduling {
 inline std::string CourseNameOf(int course) {  // a schedule may hold any number
   return IsCourseNumber(course) ? allCourses[course].CourseName.str() : "";
 }
+constexpr const char* NoCourseAdded = "Add the courses that you want to the list.";
 inline std::string CourseNumberExpected() { return Fmt("Enter a course number from 1 to %d.", CourseCount - 1); }
 inline ListColumn<int> CourseNumberColumn(std::string title = "") {
   return {std::move(title), 4, Align::Right, [](int course) { return std::to_string(course); }};

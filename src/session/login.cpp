@@ -146,8 +146,10 @@ bool LogIn(std::string_view userName, std::string_view password) {
   if (const UserPrivilegeRecord* user = FindUser(userName)) {
     const int building = Login_IsDistrictLevel() ? 0 : FirstBuildingWithData();
     enter(user->UserName, user->Rows[static_cast<std::size_t>(building)], false);
-  } else
+  } else {
     enter(AdministratorName, everything, true);
+    RequireLoginInEarlierYears();
+  }
   ReplaceOlderPassword(userName, password);
   Preferences.LastUserName = LoginUserName;
   return true;

@@ -214,6 +214,15 @@ bool SetAdministratorPassword(std::string_view typed) {
   return false;
 }
 
+void RequireLoginInEarlierYears() {
+  SqlErrorList ignored;  // the next login tries again
+  for (int year = CurrentSchoolYear - 1; year >= FirstSchoolYear; --year) {
+    const std::string table = names::SysInfo_AdminInfo.made(year, 0);
+    if (!TableExists(table)) return;
+    SqlExecDefault(ignored, "UPDATE " + SqlName(table) + " SET IsSecurityDisabled=0 WHERE IsSecurityDisabled<>0");
+  }
+}
+
 bool RequireLoginInOtherYears() {
   SqlErrorList e;
   Rc rc = 0;

@@ -27,3 +27,4 @@ bool AdministratorPasswordMissing();                    // whoever has the SQL l
 bool SetAdministratorPassword(std::string_view typed);  // in every school year. False: the user has been told
 // Who opens another year sees and changes also what belongs to no year. Not committed. False: the user has been told.
 bool RequireLoginInOtherYears();
+void RequireLoginInEarlierYears();  // at a login of the administrator: security may have been switched on before

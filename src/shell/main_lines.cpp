@@ -46,6 +46,10 @@ void RefreshSchoolDayLine() {
   Main_Redraw();
 }
 
+std::string ProgramVersionText() {
+  return Fmt("Version %d.%d", CurrentSchoolYear % 100, (CurrentSchoolYear + 1) % 100);
+}
+
 void DrawMainLines(const Rect& area) {
   const std::string day = schoolDay();
   const auto line = [&](auto&&... what) { return drawLine(area.width(), what...); };
@@ -60,5 +64,5 @@ void DrawMainLines(const Rect& area) {
 
   const int below = area.bottom - 70;
   y = line(std::max(y + 16, below), "QEL School Administration", 80, Plain, PenGray);
-  y = line(y, Fmt("Version %d.%d", CurrentSchoolYear % 100, (CurrentSchoolYear + 1) % 100), 80, Plain, PenGray);
+  y = line(y, ProgramVersionText(), 80, Plain, PenGray);
 }

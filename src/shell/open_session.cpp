@@ -52,18 +52,23 @@ bool buildingsStandInOrder() {
   return fault.empty();
 }
 
-bool chooseBuilding() {
-  std::int16_t index = Preferences.LastBuilding;
-  if (!SelectBuildingDialog(true, index, "Please Select a Building") || !haveTheirTables(index)) return false;
-  Preferences.LastBuilding = index;
-  OpenBuilding(index);
+bool openBuilding(std::optional<std::int16_t> building) {
+  if (!building) building = ChooseBuilding();
+  if (!building || !haveTheirTables(*building)) return false;
+  Preferences.LastBuilding = *building;
+  OpenBuilding(*building);
   return true;
 }
 }  // namespace
 
-bool OpenSession(const SqlConnectionParams& first, WithoutLogin without) {
+std::optional<std::int16_t> ChooseBuilding() {
+  std::int16_t index = Preferences.LastBuilding;
+  return SelectBuildingDialog(true, index, "Please Select a Building") ? std::optional(index) : std::nullopt;
+}
+
+bool OpenSession(const SqlConnectionParams& first, WithoutLogin without, std::optional<std::int16_t> building) {
   SessionOpeningFlag = true;
-  const bool opened = connect(first, without) && OpenYear() && buildingsStandInOrder() && chooseBuilding() &&
+  const bool opened = connect(first, without) && OpenYear() && buildingsStandInOrder() && openBuilding(building) &&
                       ReadAdminInfo_AllBuildings() && LoginUser() && RefreshMemoryList();
   if (opened)
     RebuildTeacherAndRoomPopups();

@@ -59,11 +59,13 @@ void SwitchDatabasesCommand() {
   SqlConnectionParams login;
   if (!SelectDatabaseDialog(login)) return;
   const bool isNew = login.dataSourceName.empty();
+  std::optional<std::int16_t> building;
+  if (!isNew && !(building = ChooseBuilding())) return;  // before anything is closed: Cancel leaves all as it was
   if (!isNew && login.dataSourceName != SqlDefaultConnection.login.dataSourceName) SavedSqlLogin_MoveToFront(login);
   CloseSession();
   EditContactsWindow_ResetPosition();
   SwitchModuleMenuBar(Module::Start);
-  if (!OpenSession(login, isNew ? WithoutLogin::Ask : WithoutLogin::TakeTheLast)) QuitFlag = true;
+  if (!OpenSession(login, isNew ? WithoutLogin::Ask : WithoutLogin::TakeTheLast, building)) QuitFlag = true;
   Main_Redraw();
 }
 
@@ -72,7 +74,10 @@ void RefreshMemoryListCommand() {
 }
 
 void AboutCommand() {
+  constexpr ItemId version = 2502, copyright = 2503;
   const DlgScope dialog(603);
+  DlgItem_SetText(version, ProgramVersionText());
+  DlgItem_SetText(copyright, Fmt("Copyright %d QEL", Date_SecondsToRecord(Date_Today()).year));
   Win_Show(dialog);
   for (;;)
     if (const ItemId hit = Dlg_Modal(); hit == OK || hit == Cancel) return;

@@ -19,7 +19,7 @@ void drawStudent(const CellDraw& cell) {
   if (cell.data.size() == sizeof recordNumber) std::memcpy(&recordNumber, cell.data.data(), sizeof recordNumber);
   if (!MemList_IsValidIndex(recordNumber)) return;
   const StudentSummaryRecord& s = MemoryList[static_cast<std::size_t>(recordNumber)];
-  Text_SetFace(Bold);
+  Text_SetFace(s.IsMember ? Bold : Italic);
   if (!s.IsMember && !cell.selected) Text_SetColor(Inactive);
   Text_Draw(4, 1, Fmt("%s, %s %s", s.LastName.c_str(), s.FirstName.c_str(), s.MiddleName.c_str()));
 }

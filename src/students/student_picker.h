@@ -7,8 +7,8 @@
 
 #include "platform/lists.h"
 
-// Students of the open building in the order of names: those of grades 0 to 12, or adults too. Inactive ones are blue.
-// The rows hold record numbers. `find`: the field for StudentPicker_TypeAhead; 0: none.
+// Students of the open building in the order of names: those of grades 0 to 12, or adults too. Inactive ones are blue
+// and in italics. The rows hold record numbers. `find`: the field for StudentPicker_TypeAhead; 0: none.
 CellList StudentPicker_Fill(ItemId list, ItemId find = 0, ListHits = {});
 CellList StudentPicker_FillAllGrades(ItemId list, ItemId find = 0, ListHits = {});
 int StudentPicker_RecordAtRow(const CellList&, int row);  // 0: no such row

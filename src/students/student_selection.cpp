@@ -22,8 +22,7 @@ bool isWanted(const StudentSelection& choice, const StudentSummaryRecord& s) {
   if (choice.only && !choice.only(s)) return false;
   if ((choice.members && !s.IsMember) || (choice.reported && s.IsIncludeInMarss)) return false;
   if (choice.by == PickBy::All) return true;
-  auto [low, high] = std::pair(choice.from, choice.to);
-  if (choice.by != PickBy::Number && low > high) std::swap(low, high);
+  const auto [low, high] = std::minmax(choice.from, choice.to);
   const int value = valueOf(choice, s);
   return value >= low && value <= high;
 }
@@ -40,6 +39,12 @@ int FindSelectableStudentByNumber(StudentSelection choice, int studentID) {
   for (int n = 1; MemList_IsValidIndex(n); ++n)  // another building may have given the number too
     if (student(n).StudentID == studentID && isWanted(choice, student(n))) return n;
   return 0;
+}
+
+bool MatchesAnybody(const StudentSelection& choice) {
+  for (int n = 1; MemList_IsValidIndex(n); ++n)
+    if (isWanted(choice, student(n))) return true;
+  return false;
 }
 
 std::vector<int> SelectStudents(const StudentSelection& choice, std::string_view none) {

@@ -25,7 +25,9 @@ struct StudentSelection {
 
 int FindSelectableStudentByNumber(StudentSelection, int studentID);  // whatever the range. Record number; 0: nobody
 
+bool MatchesAnybody(const StudentSelection&);
+
 // Record numbers of the open building's students in the order of printing: by grade or advisor when chosen so, then by
-// name. Nobody: the user reads `none`. A range of grades or advisors may be typed backwards, one of numbers may not.
+// name. Nobody: the user reads `none`. A range may be typed backwards.
 std::vector<int> SelectStudents(const StudentSelection&,
                                 std::string_view none = "No students matched the selection criteria.");

@@ -5,6 +5,7 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "session/course_table.h"
+#include "session/rights.h"
 #include "session/session.h"
 
 namespace {
@@ -42,6 +43,7 @@ std::vector<int> AddresseeSelection::select(const StudentRun& run, std::string_v
 
 WhichAddressees::WhichAddressees(AddresseeSelection& selection)
     : which_(whichItems, selection.students), selection_(selection) {
+  DlgItem_Enable(whichItems.kinds + static_cast<int>(PickBy::All) - 1, MayRead(Right::Schedules));
   show();
   which_.SelectField();
 }

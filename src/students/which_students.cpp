@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <limits>
-#include <map>
 #include <optional>
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
+#include "platform/last_choice.h"
 #include "platform/typed_number.h"
 #include "session/session.h"
 #include "session/student_index.h"
@@ -26,13 +26,14 @@ std::vector<ItemId> rangeFields(const WhichItems& items) {
   return {items.from, items.to};
 }
 
-std::map<std::string, PickBy>& lastWays() {  // by the window's title
-  static std::map<std::string, PickBy> ways;
-  return ways;
-}
-
 const char* wantedBy(PickBy by) {
   return by == PickBy::Grade ? "Grade" : by == PickBy::Advisor ? "Advisor #" : "Student #";
+}
+
+std::string nobodyHas(PickBy by, const std::string& from, const std::string& to) {
+  const char* what = by == PickBy::Grade ? "grade" : by == PickBy::Advisor ? "advisor number" : "student number";
+  if (from == to) return Fmt("No student who can be chosen here has the %s %s.", what, from.c_str());
+  return Fmt("No student who can be chosen here has a %s from %s to %s.", what, from.c_str(), to.c_str());
 }
 
 // As a place in GradeLevels. "0" is all of kindergarten: its first group where a range begins, its last where it ends.
@@ -40,7 +41,7 @@ std::optional<int> ParseGradeText(const std::string& text, bool from) {
   const auto level = std::ranges::find(GradeLevels, text, &GradeLevel::text);
   if (level != GradeLevels.end()) return static_cast<int>(level - GradeLevels.begin());
   const std::optional<int> grade = Num_FromTyped(text, {0, lastGrade});
-  return !grade ? grade : text == "0" && from ? 0 : *grade + kindergarten;
+  return !grade ? grade : from && (text.empty() || text == "0") ? 0 : *grade + kindergarten;
 }
 }  // namespace
 
@@ -52,8 +53,7 @@ WhichStudents::WhichStudents(const WhichItems& items, StudentSelection& selectio
       chosen_(items.chosen, {{"", 0, Align::Left, nameOf}}, {.doubleClick = items.remove}) {
   for (const ItemId field : rangeFields(items)) DlgItem_LimitText(field, digits);
   List_SelectRow(students_, 0);
-  const auto last = lastWays().find(Win_GetTitle(Dlg_Front()));
-  if (last != lastWays().end() && selection_.by == PickBy::Number) selection_.by = last->second;
+  if (selection_.by == PickBy::Number) selection_.by = static_cast<PickBy>(LastChoice(static_cast<int>(selection_.by)));
   Show();
 }
 
@@ -121,30 +121,50 @@ void WhichStudents::Remove() {
   DlgItem_Enable(items_.remove, !selection_.chosen.empty());
 }
 
+std::string WhichStudents::Expected() const {
+  if (selection_.by == PickBy::Advisor) return Fmt("Enter the number of an advisor, from 0 to %d.", lastAdvisor);
+  if (selection_.by != PickBy::Grade) return "Enter a student number.";
+  return Fmt("Enter a grade from 0 to %d%s.", lastGrade, selection_.adults ? ", or A for adults" : "");
+}
+
 bool WhichStudents::Take(ItemId field, int& value) const {
   const std::string text = Str_UpperCopy(Str_RemoveBlanks(DlgItem_GetText(field)));
   std::optional<int> typed;
-  std::string why = "Enter a student number.";
-  if (selection_.by == PickBy::Advisor) {
-    typed = Num_FromTyped(text, {0, lastAdvisor});
-    why = Fmt("Enter the number of an advisor, from 0 to %d.", lastAdvisor);
-  } else if (selection_.by != PickBy::Grade) {
-    typed = Num_FromTyped(text, anyNumber);
-  } else {
+  if (selection_.by != PickBy::Grade)
+    typed = Num_FromTyped(text, selection_.by == PickBy::Advisor ? IntRange{0, lastAdvisor} : anyNumber);
+  else
     typed = text == "A"         ? AdultGrade
-            : selection_.levels ? ParseGradeText(text, field == items_.from)
+            : selection_.levels ? ParseGradeText(text, &value == &selection_.from)
                                 : Num_FromTyped(text, {0, lastGrade});
-    why = Fmt("Enter a grade from 0 to %d%s.", lastGrade, selection_.adults ? ", or A for adults" : "");
-  }
-  if (!typed) DlgItem_Refuse(field, why);
+  if (!typed) DlgItem_Refuse(field, Expected());
   value = typed.value_or(value);
   return typed.has_value();
 }
 
 bool WhichStudents::Complete() {
-  if (selection_.by != PickBy::All) lastWays()[Win_GetTitle(Dlg_Front())] = selection_.by;
-  if (selection_.by == PickBy::Chosen || selection_.by == PickBy::All) return true;
-  if (!Take(items_.from, selection_.from) || !Take(items_.to, selection_.to)) return false;
+  if (selection_.by == PickBy::All) return true;
+  LastChoice(0) = static_cast<int>(selection_.by);
+  if (selection_.by == PickBy::Chosen) {
+    if (selection_.chosen.empty()) DlgItem_Refuse(items_.find, "Add the students whom you want to the list.");
+    return !selection_.chosen.empty();
+  }
+  const auto isBlank = [](ItemId field) { return Str_Trim(DlgItem_GetText(field)).empty(); };
+  if (isBlank(items_.from) && isBlank(items_.to)) {  // which would be read as 0
+    DlgItem_Refuse(items_.from, Expected());
+    return false;
+  }
+  const ItemId first = items_.from, last = isBlank(items_.to) ? items_.from : items_.to;
+  if (!Take(first, selection_.from) || !Take(last, selection_.to)) return false;
+  if (selection_.from > selection_.to) {  // typed backwards
+    Take(last, selection_.from);
+    Take(first, selection_.to);
+  }
+  StudentSelection wanted = selection_;
+  wanted.members = selection_.members && !Dlg_Event().alt;
+  if (!MatchesAnybody(wanted)) {
+    DlgItem_Refuse(items_.from, nobodyHas(selection_.by, DlgItem_GetText(first), DlgItem_GetText(last)));
+    return false;
+  }
   const std::string typed = items_.pickUp ? Str_Trim(DlgItem_GetText(items_.pickUp)) : "";
   const std::optional<int> pickUp = Num_FromTyped(typed, anyNumber);
   selection_.pickUp = pickUp.value_or(0);

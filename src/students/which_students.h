@@ -32,6 +32,7 @@ class WhichStudents {
   void Show();
   void Add();
   void Remove();
+  std::string Expected() const;
   bool Take(ItemId field, int& value) const;
 
   WhichItems items_;

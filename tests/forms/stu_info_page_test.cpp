@@ -171,18 +171,17 @@ TEST_F(StudentPage, MissedClassesAreCountedAndListed) {
   CurrentAdminInfo->ReasonTexts[1] = "Illness", CurrentAdminInfo->ReasonTexts[12] = "Overslept";
 
   Form form(StuInfoForms);
-  form.items = {{.kind = 138, .rect = {36, 36, 468, 135}}, {.kind = 141, .rect = {36, 300, 468, 394}}};
+  form.items = {{.kind = 138, .rect = {36, 36, 468, 147}}, {.kind = 141, .rect = {36, 300, 468, 394}}};
   PeriodAttendanceCriterion asked{.FromDay = 20, .ToDay = 10, .Reasons = {}};
   asked.Reasons[1] = asked.Reasons[12] = true;
   forms::SetCriterion(form.items[0], asked);
   run->criteria = forms::CriteriaOf(form, 1);
   const FormValues ann{&*run, run->students.at(1)}, bob{&*run, run->students.at(2)};
-  EXPECT_EQ(
-      rows(form, &ann),
-      (Rows_{"Period Attendance Summary:  Absent Excused  Day 10 - 20  Reason(s): 1,12", "0 | 1 | 2 | 3 | Tot | Days",
-             "1 | 1 | 1 | 1 | 4 | 1.0", "Period Attendance Detail", "0 | 1 | 2 | 3 | Day | Date",
-             ". | AE  1 | TU 12 | AE  1 | 10 | Mon 09/18/17", "AE  1 | . | . | . | 12 | Wed 09/20/17",
-             "Additional records cannot be displayed in the space provided.", "1 |  Illness", "12 |  Overslept"}));
+  EXPECT_EQ(rows(form, &ann),
+            (Rows_{"Period Attendance Summary:  Absent Excused  Day 10 - 20", "0 | 1 | 2 | 3 | Tot | Days",
+                   "1 | 1 | 1 | 1 | 4 | 1.0", "Period Attendance Detail", "0 | 1 | 2 | 3 | Day | Date",
+                   ". | AE  1 | TU 12 | AE  1 | 10 | Mon 09/18/17", "AE  1 | . | . | . | 12 | Wed 09/20/17",
+                   "Additional records cannot be displayed in the space provided.", "1 |  Illness | 12 |  Overslept"}));
   EXPECT_EQ(rows(form, &bob)[2], ". | . | . | . | .");
   EXPECT_EQ(rows(form, nullptr), Rows_{});
 

@@ -96,8 +96,8 @@ TEST_F(PrintForms, AFormWhoseStudentsAreChosenByHiddenDataIsNotPrinted) {
   ASSERT_EQ(WriteTemplate(form, "Letter", false), Stored::Yes);
   SessionPrivileges.PeriodAttendance = 3;
   UiScript ui;
-  ui.click(1063).row(2601, 0).click(1061).answer("period attendance data items");
-  ui.answer("you need access to Period Attendance").check([&] { EXPECT_FALSE(ui.enabled(OK)); }).key("Escape");
+  ui.click(1063).row(2601, 0).click(1061).answer("you need access to Period Attendance");
+  ui.check([&] { EXPECT_FALSE(ui.enabled(OK)); }).key("Escape");
   PrintStudentInfoForms();
 }
 
@@ -140,7 +140,15 @@ TEST_F(PrintForms, FormAndStudentsAreChosen) {
   ui.system("print", "all").click(OK).printed.clear();
   PrintStudentInfoForms();
   EXPECT_EQ(ui.printed, Pages{{"Cid,"}}) << "from grade 4 to the adults";
-  ui.click(1063).row(2601, 0).click(1061).click(2403).type(1101, "KC").type(1102, "0").click(OK).answer("No students");
+  ui.click(1063)
+      .row(2601, 0)
+      .click(1061)
+      .click(2403)
+      .type(1101, "KC")
+      .type(1102, "0")
+      .click(OK)
+      .answer("a grade from KC to 0")
+      .click(Cancel);
   PrintStudentInfoForms();
 
   ui.click(1063)

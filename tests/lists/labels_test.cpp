@@ -178,7 +178,11 @@ TEST_F(Labels, MailGoesToEachFamilyOnce) {
   mailTo(add("Dahl"), {1});
   addCourses();
   schedule(berg, {{12, 1}});
+  SessionPrivileges.Schedules = 3;
   UiScript ui;
+  ui.check([&] { EXPECT_FALSE(ui.enabled(2405)); }).click(Cancel);
+  Office_MailingLabels();
+  SessionPrivileges.Schedules = 2;
   ui.click(2403).type(1101, "KG").type(1102, "12").click(OK).click(1001).click(1003).click(OK).click(OK);
   ui.system("print", "all").click(OK);
   Office_MailingLabels();

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "lists/run/list_run.h"
 #include "support/district.h"
 #include "support/ui_script.h"
 
@@ -47,6 +48,21 @@ TEST_F(ListSettings, OlderTextsAreUnderstood) {
             (std::vector<ListCriterion>{{FieldId::PeriodBoth, PeriodAttendanceCriterion{.Kind = 3, .NumberValue = 2}},
                                         {FieldId::ActiveStatus, Bounds{"A", "A"}}}));
   EXPECT_EQ(list.columns, 1);
+}
+
+TEST_F(ListSettings, TheDistrictOfficeKeepsWhatOnlyBuildingsShow) {
+  const TestDistrict district(TestDistrict::District);
+  const std::string records =
+      "Sort1\tName\rSelect0\tRanges\rSelect1\tActive Status\rSelect2\tActivity\rFrom1\tA\rTo1\tA\r"
+      "ActivityID\tBND\rColumns\t1\rNumberItems\tF\rListPick\tName\rListPick\tActivity\r";
+  UiScript ui;
+  ui.answer("contained activities fields");
+  const auto list = read(records.c_str(), "");
+  ASSERT_TRUE(list);
+  EXPECT_THAT(list->printFields, testing::ElementsAre(FieldId::Name));
+  EXPECT_THAT(ReportSettings_WriteList(*list, FieldCatalogue()), testing::HasSubstr(records));
+  ui.answer("select students by Activity");
+  EXPECT_FALSE(ListRun::make(*list, {}));
 }
 
 TEST_F(ListSettings, WhatIsLostIsToldOnce) {

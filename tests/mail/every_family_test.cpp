@@ -10,9 +10,11 @@
 #include "grades/progress_reports/progress_reports.h"
 #include "grades/report_cards/card_school.h"
 #include "grades/report_cards/report_cards.h"
+#include "grades/transcripts/official/print_transcripts.h"
 #include "lists/labels/mailing_labels.h"
 #include "mail/messages/send_messages.h"
 #include "scheduling/student_forms/student_schedules.h"
+#include "scheduling/student_forms/verify_registration.h"
 #include "session/right_names.h"
 #include "sql/tables/Sql_StudentLunch.h"
 #include "support/peer.h"
@@ -30,7 +32,8 @@ class EveryFamily : public CardSchool {
                        &names::MealPrices_MealDefs, &names::MealPrices_AlaCarteDefs, &names::MealPrices_PricingGroups,
                        &names::CustomFields_TableDescriptions, &names::CustomFields_TableListing,
                        &names::CustomFields_StudentData, &names::Templates_StudentInfoForms,
-                       &names::Templates_ReportCardForms});
+                       &names::Templates_ReportCardForms, &names::Transcript_Students, &names::Transcript_Courses,
+                       &names::Transcript_Grades, &names::Transcript_Base, &names::Transcript_Carnegie});
     for (const int building : {0, 5}) {
       RegisterSysInfoTables(building, CurrentSchoolYear);
       TestDatabase_Make({&names::SysInfo_AdminInfo, &names::SysInfo_DaysCycle});
@@ -74,7 +77,8 @@ class EveryFamily : public CardSchool {
                            SqlName(names::Contacts) + " c USING(FamRefNum) WHERE s.IsMember AND l.IsIncludeInMailings");
   }
   Lines unreachable() {
-    return query("LastName", "WHERE s.IsMember AND NOT EXISTS(SELECT 1 FROM " + SqlName(names::StuContactRef) +
+    return query("LastName", "WHERE s.IsMember AND s.DbBuildingNumber=5 AND NOT EXISTS(SELECT 1 FROM " +
+                                 SqlName(names::StuContactRef) +
                                  " l WHERE l.StuRefNum=s.StuRefNum AND l.IsIncludeInMailings)");
   }
 
@@ -112,6 +116,7 @@ TEST_F(EveryFamily, GetsItsLetterOrIsNamed) {
     const char* name;
     bool once;  // for a contact of several children
     std::function<void()> run;
+    bool byMail = true;  // else it goes home with the child, or to a college, and shows the address
   } mailings[] = {{"Mailing Labels", true,
                    [&] {
                      ui.type(1101, "1").type(1102, "999").click(OK).click(1001).click(OK).click(OK);
@@ -163,6 +168,20 @@ TEST_F(EveryFamily, GetsItsLetterOrIsNamed) {
                      printBoth();
                      scheduling::PrintStudentSchedules({everybody, {}, scheduling::FormSize::LetterWithAddress});
                    }},
+                  {"Verify Registration", false,
+                   [&] {
+                     ui.type(1101, "1").type(1102, "999").click(OK);
+                     print();
+                     VerifyRegistrationCommand();
+                   },
+                   false},
+                  {"Official Transcripts", false,
+                   [&] {
+                     ui.type(1101, "1").type(1102, "999").click(OK).click(2402).click(OK);
+                     print();
+                     PrintTranscriptsCommand();
+                   },
+                   false},
                   {"Low Balance Notices", false, [&] {
                      printBoth();
                      BuildLowBalanceNotices({{.selectBy = foodservice::BalanceChoice::AllAccounts},
@@ -174,7 +193,7 @@ TEST_F(EveryFamily, GetsItsLetterOrIsNamed) {
     mailing.run();
     EXPECT_THAT(found("(\\d Elm St)", false),
                 UnorderedElementsAreArray(reachable(mailing.once ? "DISTINCT Address" : "Address")));
-    EXPECT_THAT(found("(\\w+), Jo", true), UnorderedElementsAreArray(unreachable()));
+    EXPECT_THAT(found("(\\w+), Jo", true), UnorderedElementsAreArray(mailing.byMail ? unreachable() : Lines()));
   }
   fs::remove_all(folder);
 }

@@ -97,6 +97,27 @@ TEST(Drawings, ArePaintedWhereTheyWereDrawn) {
   EXPECT_GE(green, 6);
 }
 
+TEST(Drawings, TakeTheColorsOfADarkDesktopUnlessTheyHaveAGround) {
+  QPalette dark;
+  dark.setColor(QPalette::Base, Qt::black);
+  dark.setColor(QPalette::Text, QColor(0xEEEEEE));
+  const auto lightest = [&](bool hasGround, Color color) {
+    QImage shown(40, 20, QImage::Format_RGB32);
+    shown.fill(Qt::black);
+    QPainter painter(&shown);
+    const auto draw = [&] {
+      if (hasGround) Rect_Fill({0, 0, 40, 20}, 0x777777);
+      Rect_Fill({5, 5, 10, 10}, color);
+    };
+    ReplayOnScreen(Record(draw), shown.size(), dark, painter);
+    painter.end();
+    return qGray(shown.pixel(7, 7));
+  };
+  EXPECT_EQ(lightest(false, 0), 0xEE);
+  EXPECT_GT(lightest(false, 0x2020A0), 0x50);
+  EXPECT_EQ(lightest(true, 0), 0);
+}
+
 TEST(Drawings, ReadPicturesOfAnySize) {
   const std::string folder = testing::TempDir();
   const auto picture = [&](int width, int height) {

@@ -76,6 +76,7 @@ void CheckLetters(const std::string& form, const DlgWindow& window) {
     if (!Letter_Leads(*each)) continue;
     const QString text = each->property(qobject_cast<const QGroupBox*>(each) ? "title" : "text").toString();
     const QString letter = QKeySequence::mnemonic(text).toString();
+    EXPECT_FALSE(text.contains(QRegularExpression("&&?[^&\\w ]"))) << S(text) << " shows its \"&\"";
     if (letter.isEmpty()) {
       EXPECT_TRUE(text.isEmpty() || !qobject_cast<const QPushButton*>(each) ||
                   withoutLetter.contains(form + " " + S(text)))

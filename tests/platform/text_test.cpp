@@ -4,6 +4,8 @@
 
 #include <limits>
 
+#include "platform/phone_text.h"
+
 TEST(Text, FormatsTextsOfAnyLength) {
   for (const std::size_t length : {0, 255, 256, 257, 5000}) {
     const std::string text(length, 'x');
@@ -34,6 +36,13 @@ TEST(Text, BlanksAndCase) {
   EXPECT_LT(Str_CompareNoCase("ab", "ABC"), 0);
   EXPECT_GT(Str_CompareNoCase("\xE9", "z"), 0);
   EXPECT_EQ(Str_CompareNoCase("MAP: Reading", "map:", 4), 0);
+}
+
+TEST(Text, TelephoneNumbersOfTenDigitsHaveOneForm) {
+  for (const char* typed : {"2185550142", "(218) 555-0142", "218/555-0142", " 218.555.0142"})
+    EXPECT_EQ(Phone_Text(typed), "218-555-0142") << typed;
+  for (const char* typed : {"", "555-0142", "1 218 555 0142", "218-555-0142 x7", "218-555-0142 Al", "000/000-0000"})
+    EXPECT_EQ(Phone_Text(typed), typed);
 }
 
 TEST(Numbers, LeadingDigits) {

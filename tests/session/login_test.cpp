@@ -141,6 +141,7 @@ TEST_F(LoginTest, OlderPasswordsCountAndBecomeHashes) {
        {std::string("INSERT INTO `000_1718_SysInfo_AdminInfo` (AdminPassword) VALUES ('MASTER')"),
         std::string("CREATE OR REPLACE TABLE `000_1617_SysInfo_AdminInfo` SELECT * FROM `000_1718_SysInfo_AdminInfo`"),
         std::string("ALTER TABLE `000_1617_SysInfo_AdminInfo` MODIFY AdminPassword varchar(10)"),
+        std::string("UPDATE `000_1617_SysInfo_AdminInfo` SET IsSecurityDisabled=1"),
         std::string("INSERT INTO `1617_Privs` (RecordNum,Username,Password) VALUES (4,'Eve','Secret1'),(7,'Fay','')")})
     ASSERT_EQ(SqlDefaultConnection.run(e, change), 0) << e.message;
   ASSERT_TRUE(open(1));
@@ -163,6 +164,7 @@ TEST_F(LoginTest, OlderPasswordsCountAndBecomeHashes) {
     EXPECT_TRUE(LogIn("DEDOZERA", "Master"));
     for (const char* table : {settings, lastYear})
       EXPECT_TRUE(stored("AdminPassword", table).starts_with("$argon2id$")) << table;
+    EXPECT_EQ(stored("CAST(IsSecurityDisabled AS CHAR)", lastYear), "0");
   }
 }
 

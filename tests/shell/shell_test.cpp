@@ -109,7 +109,9 @@ TEST_F(ShellTest, SwitchDatabasesLeadsToAnotherBuilding) {
   ASSERT_TRUE(startAsAdministrator(ui, 1));
   ui.click(Cancel);
   SwitchDatabasesCommand();
-  EXPECT_TRUE(AdministratorLoggedIn && !QuitFlag);
+  ui.click(OK).click(Cancel);
+  SwitchDatabasesCommand();
+  EXPECT_TRUE(AdministratorLoggedIn && !QuitFlag && SqlDefaultConnection);
   ui.click(OK).pick(building, "High School").click(OK).type(password, "top").click(OK);
   SwitchDatabasesCommand();
   EXPECT_EQ(LoggedInBuilding(), 5);

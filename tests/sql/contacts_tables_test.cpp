@@ -70,7 +70,7 @@ TEST_F(ContactsTablesTest, EveryStudentIsLoadedOnce) {
 TEST_F(ContactsTablesTest, ContactsAreFoundByTheirNames) {
   for (std::uint32_t n = 0; const char* last : {"Smith", "O'Brien", "Smith Jones"}) {
     ContactRecord made{.FamRefNum = ++n, .FirstName = "Ann", .LastName = last};
-    made.Phones[3] = {.Type = 40, .Number = "555-0100"};
+    made.Phones[3] = {.Type = 40, .Number = "(218) 555-0100"};
     ASSERT_EQ(SqlInsert_Contacts(e, made), 0) << e.message;
   }
   std::vector<ContactName> byName;
@@ -91,7 +91,7 @@ TEST_F(ContactsTablesTest, ContactsAreFoundByTheirNames) {
   EXPECT_EQ(SqlStateToErrorCode(e), 4);
   ContactRecord smith;
   ASSERT_EQ(SqlFetchByFamRefNum_Contacts(e, smith, 1, false), 0);
-  EXPECT_EQ(smith.Phones[3].Number, "555-0100");
+  EXPECT_EQ(smith.Phones[3].Number, "218-555-0100");
   ASSERT_EQ(SqlFetchByFamRefNum_Contacts(e, smith, 99, false), 0);
   EXPECT_EQ(smith.LastName, "");
 }

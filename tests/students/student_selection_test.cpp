@@ -41,6 +41,7 @@ TEST_F(SelectStudentsTest, TakesWhomTheUserMeans) {
   const List picked{3, 5, 1, 99, 7};
   for (const auto& [choice, expected] : std::initializer_list<std::pair<StudentSelection, List>>{
            {{.from = 100, .to = 300}, {2, 3, 1}},
+           {{.from = 300, .to = 100}, {2, 3, 1}},
            {{.by = PickBy::Grade, .from = 12, .to = 9}, {3, 1, 6, 2}},
            {{.by = PickBy::Grade, .from = 12, .to = 98, .adults = true}, {2, 4}},
            {{.by = PickBy::Grade, .from = 0, .to = 98}, {3, 1, 6, 2}},
@@ -56,7 +57,7 @@ TEST_F(SelectStudentsTest, TakesWhomTheUserMeans) {
 TEST_F(SelectStudentsTest, SaysThatNobodyWasFound) {
   UiScript ui;
   ui.answer("No students matched the selection criteria.").answer("No students match.");
-  EXPECT_EQ(SelectStudents({.from = 500, .to = 100}), List{});
+  EXPECT_EQ(SelectStudents({.from = 501, .to = 599}), List{});
   MemList_Set({});
   EXPECT_EQ(SelectStudents({.by = PickBy::All}, "No students match."), List{});
 }

@@ -193,12 +193,12 @@ TEST_F(Catalogues, EarlyCodesStandAsNumbersAndByName) {
   EXPECT_EQ(Fmt("%d %d %d", coded.CourseArea, coded.CourseTitle, coded.NcesCourseLevel), "1 14 3");
 }
 
-TEST_F(Catalogues, ThePrintedListHasEveryNumberOrTheNamesAlone) {
+TEST_F(Catalogues, ThePrintedListHasTheCoursesByNumberOrName) {
   chooseYear("2016-2017");
   print();
   PrintTranscriptCoursesCommand();
-  EXPECT_THAT(page(0), Contains(StartsWith("1 | ENGLISH | 0.500 | ")));
-  EXPECT_THAT(ui.printed.back(), Contains(HasSubstr("999 | ---")));
+  EXPECT_EQ(ui.printed.size(), 1u);
+  EXPECT_THAT(page(0), Contains("1 | ENGLISH | 0.500"));
   Preferences.CourseSort = 1;
   ui.printed.clear();
   ui.click(OK);

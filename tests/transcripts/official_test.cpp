@@ -168,6 +168,11 @@ TEST_F(Official, TextFiles) {
       written(),
       ElementsAre("Name\tStudent Number\tBirth date\tSSN\tTest Number\tTest Name\tDate\tScore\tGrade\tComment",
                   MatchesRegex("Adams, Jo  \t101\t 3/05/2001\t123456789\t80100201\t.*English.*\t04/12/17\t28\t11\t")));
+  SessionPrivileges.StudentGeneralData = 3;  // the number is remembered as wanted
+  chooseJuniors().check([&] { EXPECT_FALSE(ui.enabled(1007)); });
+  confirm().system("print", "text").system("file", "").system("file", file.string()).click(OK);
+  PrintTranscriptsCommand();
+  EXPECT_THAT(written(), Contains(HasSubstr("\t 3/05/2001\t\t80100201\t")));
 }
 
 class Electronic : public Official {

@@ -49,15 +49,14 @@ FormSheet absenceLetter(const School& school) {
   sheet.text({left, 128, right, 200},
              "Dear parent or guardian,\r\n\r\nOur records show that your child has missed classes without an "
              "excuse: those marked AU below. If you think that they are wrong, or if there is something that we should "
-             "know, please call the "
-             "school office.");
+             "know, please call the school office.\r\n\r\nThe number beside a mark is its reason:");
   PeriodAttendanceCriterion missed{
       .ToDay = 90, .NumberValue = 10, .ExcusedChoice = PeriodAttendanceCriterion::Unexcused};
   constexpr std::size_t noneGiven = 0, firstBad = 9, lastBad = 12;
   for (std::size_t n = 0; n < missed.Reasons.size(); ++n)
     missed.Reasons[n] = n == noneGiven || (n >= firstBad && n <= lastBad);
-  forms::SetCriterion(sheet.add("<<Per Attend - Absences>>", {left, 200, right, 470}), missed);
-  sheet.add("<<Per Attend - Reasons>>", {left, 480, right, 574});
+  forms::SetCriterion(sheet.add("<<Per Attend - Absences>>", {left, 236, right, 700}), missed);
+  sheet.add("<<Per Attend - Reasons>>", {left, 198, right, 226});
   sheet.add("Mailing Label", {90, 723, 270, 774});
   return sheet;
 }

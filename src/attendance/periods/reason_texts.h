@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "attendance/period_lists.h"
 #include "session/admin_info.h"
 
 namespace periods {
@@ -10,6 +11,13 @@ constexpr int ReasonsInLegend = 32;  // and in the edit windows; files and Mass 
 
 inline std::string reasonName(int reason) {
   return reason < std::ssize(CurrentAdminInfo->ReasonTexts) ? CurrentAdminInfo->ReasonTexts[reason].str() : "";
+}
+// Those of the chosen that a legend can explain: they have a name.
+inline std::vector<int> explainedReasons(const PeriodAttendanceCriterion::ReasonFlags& chosen) {
+  std::vector<int> reasons;
+  for (int reason = 0; reason < ReasonsInLegend; ++reason)
+    if (chosen[static_cast<std::size_t>(reason)] && !Str_Trim(reasonName(reason)).empty()) reasons.push_back(reason);
+  return reasons;
 }
 inline std::string reasonChoice(int reason) { return Fmt("%2d - %-16s", reason, reasonName(reason).c_str()); }
 inline std::vector<std::string> reasonChoices() {

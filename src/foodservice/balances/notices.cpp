@@ -193,7 +193,7 @@ void BuildLowBalanceNotices(const NoticeOptions& options) {
   const auto draw = [&] { PrintLowBalanceNotices(run); };
   if (options.email && !familiesWithEmail(run).empty()) {
     run.isProposal = true;
-    if (!PrintJob_Show(draw, print) || !mayEmail(run)) return;
+    if (!PrintJob_Show(draw, print, "&Email...") || !mayEmail(run)) return;
     run.isProposal = false;
     emailNotices(run);
   }

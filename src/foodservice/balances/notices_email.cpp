@@ -1,5 +1,6 @@
 // Window: the notices that go out by e-mail, and the page that lists them.
 #include <algorithm>
+#include <utility>
 
 #include "foodservice/accounts/paper.h"
 #include "foodservice/balances/notices.h"
@@ -39,6 +40,14 @@ std::string textOf(const NoticeRun& run, const BalanceAccount& account) {
   return text + "\r\n\r\n--------------------\r\n" + NonDiscriminationStatement + "   ";
 }
 
+std::string studentNameOf(const Notice& notice) {
+  const StudentSummaryRecord& student = MemoryList[std::ranges::min(notice.account->students)];
+  return student.FirstName.str() + " " + student.LastName.str();
+}
+std::string contactNameOf(const Notice& notice) {
+  return notice.addressee.FirstName.str() + " " + notice.addressee.LastName.str();
+}
+
 std::string choiceText(const BalanceChoice& choice) {
   if (choice.selectBy == BalanceChoice::Days) return Fmt("Projected negative balance within %d days", choice.days);
   if (choice.selectBy == BalanceChoice::AllAccounts) return "All Accounts";
@@ -75,21 +84,26 @@ void drawEmailSummary(const NoticeRun& run) {
   const std::string title = Fmt("%s %d lunch low balance %s on %s", run.isProposal ? "To be emailed:" : "Emailed",
                                 listed, listed == 1 ? "notice" : "notices", TodayDateText().c_str());
   Report summary(
-      {.name = "Low Balance Notices (Emailed)",
+      {.name = run.isProposal ? "Low Balance Notices" : "Low Balance Notices (Emailed)",
        .titles = {ReportLine{{title}, {choiceText(run.options), 0, Align::Right}}},
        .none = "No notice was emailed."},
       {{"Student Name", 32, Align::Left}, {"Contact Name", 32, Align::Left}, {"Email Address", 40, Align::Left}});
   for (const Notice& notice : run.notices) {
     if (!isListed(notice)) continue;
-    const StudentSummaryRecord& student = MemoryList[std::ranges::min(notice.account->students)];
-    summary.addCells({{student.FirstName.str() + " " + student.LastName.str()},
-                      {notice.addressee.FirstName.str() + " " + notice.addressee.LastName.str()},
-                      {notice.addressee.Email.str()}});
+    summary.addCells({{studentNameOf(notice)}, {contactNameOf(notice)}, {notice.addressee.Email.str()}});
   }
+  Report problems({}, {{"Student Name", 32, Align::Left},
+                       {"Contact Name", 32, Align::Left},
+                       {"Problem", 40, Align::Left, "", LongText::Wrap}});
   for (const Notice& notice : run.notices)
     if (!notice.problem.empty())
-      summary.line(Fmt("Not emailed to %s %s: %s", notice.addressee.FirstName.c_str(),
-                       notice.addressee.LastName.c_str(), notice.problem.c_str()));
+      problems.addCells({{studentNameOf(notice)},
+                         {contactNameOf(notice)},
+                         {(notice.emailed ? "Emailed, but not to " : "Not emailed.  ") + notice.problem}});
+  if (std::ranges::any_of(run.notices, [](const Notice& notice) { return !notice.problem.empty(); })) {
+    summary.gap();
+    summary.append(std::move(problems));
+  }
   summary.draw();
   ReportPage_Keep();
 }

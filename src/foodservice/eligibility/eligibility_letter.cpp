@@ -5,7 +5,7 @@
 #include "foodservice/eligibility/letter_page.h"
 #include "foodservice/lunch_account.h"
 #include "foodservice/status/contact_status.h"
-#include "platform/fields.h"
+#include "platform/phone_field.h"
 #include "session/preferences.h"
 #include "session/session.h"
 #include "students/contact_picker.h"
@@ -31,8 +31,11 @@ Fields<Letter> letterFields() {
   std::vector<Field<Letter>> fields{
       Field_Popup(2701, 18100, &Letter::decision), Field_Date(dateField, &Letter::effectiveDate, {CurrentSchoolYear}),
       Field_Check(1001, &Letter::breakfastPrices), Field_Check(1002, &Letter::lunchPrices)};
-  for (const auto& text : texts)
-    fields.push_back(Field_Text(text.item, text.member, text.longest + 1));  // for limitText
+  for (const auto& text : texts) {
+    Field<Letter> field = Field_Text(text.item, text.member, text.longest + 1);  // for limitText
+    const bool isPhone = text.member == &Letter::hearingPhone || text.member == &Letter::eligibilityPhone;
+    fields.push_back(isPhone ? Field_Phone(std::move(field)) : std::move(field));
+  }
   return Fields<Letter>(std::move(fields));
 }
 
@@ -50,11 +53,11 @@ Letter rememberedLetter() {
           .breakfastPrices = !Preferences.LetterNoBreakfastPrices,
           .lunchPrices = !Preferences.LetterNoLunchPrices,
           .hearingName = Preferences.HearingName.str(),
-          .hearingPhone = Preferences.HearingPhone.str(),
+          .hearingPhone = Phone_Text(Preferences.HearingPhone),
           .hearingStreet = Preferences.HearingStreet.str(),
           .hearingCityLine = Preferences.HearingCityLine.str(),
           .eligibilityName = Preferences.EligibilityName.str(),
-          .eligibilityPhone = Preferences.EligibilityPhone.str()};
+          .eligibilityPhone = Phone_Text(Preferences.EligibilityPhone)};
 }
 
 void remember(const Letter& letter) {

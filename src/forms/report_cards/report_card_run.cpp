@@ -14,6 +14,7 @@
 #include "grades/report_cards/report_cards_dialog.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
+#include "platform/private_file.h"
 #include "reports/report_settings.h"
 #include "reports/unreached.h"
 #include "session/district_rules.h"
@@ -169,6 +170,7 @@ void RunPrintReportCardForms() {
     WarningBox("This form is taller than half a page, so each card is printed on a page of its own.");
     chosen.onPage = FormsOnPage::One;
   }
+  const PrivateFiles privately(ShowsSecrets(form));
   const Printed printed =
       PrintJob_Preview([&] { run->draw(form, chosen.onPage); }, {.setup = PaperOf(form), .title = form.name});
   if (hasKind(form, form.type.mailingLabel)) PreviewUnreached(printed, form.name, run->addressees());

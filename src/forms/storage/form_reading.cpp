@@ -58,10 +58,14 @@ FormReading::Place FormReading::placeOf(const FormItem& item) {
     place = Hidden;
   }
   if (contents.empty()) return Shown;
+  const SummaryKind* summary = FindSummary(form_.type, item.kind);
+  const bool choosesStudents = summary && summary->byPeriod;
   if (told_.insert(contents).second || right == Right::Sensitive)  // of these the user is told each time
     WarningBox("This file contains " + contents +
-               (place == Hidden ? " You will neither see nor print them. They stay in the form when it is saved."
-                                : " These will not be included in this form."));
+               (place == Dropped  ? " These will not be included in this form."
+                : choosesStudents ? " It chooses its students by them: to print it you need access to Period "
+                                    "Attendance. They stay in the form when it is saved."
+                                  : " You will neither see nor print them. They stay in the form when it is saved."));
   return place;
 }
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "attendance/periods/reason_texts.h"
 #include "forms/storage/stored_values.h"
 #include "platform/print.h"
-#include "session/admin_info.h"
 
 namespace forms {
 namespace {
@@ -21,11 +21,10 @@ constexpr std::pair<SummaryPart, std::int16_t Criterion::*> choices[] = {
 constexpr std::array flags = {&Criterion::IncludeSummary, &Criterion::IncludeStudentDetail,
                               &Criterion::OnlyCountFullDays};
 
-// "Absent Excused  Day 12 - 40  Period: 3  Reason(s): 0,3"
+// "Absent Excused  Day 12 - 40  Period: 3". The reasons' names stand in the legend.
 std::string describe(const Criterion& c) {
   std::string text = PAList_KindText(c) + " " + PAList_ExcusedText(c) + Fmt("  Day %d - %d", c.FromDay, c.ToDay);
   if (c.SectionChoice != Criterion::AllPeriods) text += "  Period: " + PAList_PeriodText(c);
-  if (c.Reasons != Criterion::AllReasons) text += "  Reason(s): " + PAList_ReasonsText(c);
   return text;
 }
 
@@ -49,8 +48,9 @@ class PeriodTable {
   void headings(std::string_view next, std::string_view last, int lastWidth) {
     row([](std::size_t period) { return std::to_string(period); }, next, last, lastWidth);
     Rect_Fill({place_.left, y_, place_.right, y_ + static_cast<int>(0.025 * PrintJob.pixelsPerInchY)}, PenBlack);
-    y_ += lineHeight() / 2;
+    gap();
   }
+  void gap(int halves = 1) { y_ += halves * lineHeight() / 2; }
   bool hasRoom() const { return y_ + 2 * lineHeight() <= place_.bottom; }  // for a row, and for a note below it
   int periods() const { return periods_; }
 
@@ -150,23 +150,19 @@ void drawPeriodSummary(const FormItem& item, const Rect& text, const FormValues&
   const Criterion c = CriterionOf(item, v.run->today);
   PeriodTable table(text);
   if (c.IncludeSummary) drawCounts(table, c, PAList_Get(v.run->marks, c, v.student.summary->StuRefNum));
+  if (c.IncludeSummary && c.IncludeStudentDetail) table.gap(2);
   if (c.IncludeStudentDetail) drawDays(table, c, v);
 }
 
 void drawReasonsLegend(const Rect& text, const FormRun& run) {
-  constexpr int lines = 8, inALine = 4;
+  constexpr int inALine = 4;
   if (run.criteria.empty()) return;
   const int unit = text.width() / 20;
-  for (int line = 0; line < lines; ++line) {
-    const int y = text.top + line * lineHeight();
-    int x = text.left + unit;  // between number and name
-    for (int reason = line * inALine; reason < (line + 1) * inALine; ++reason) {
-      if (!run.criteria.front().hasReason(reason)) continue;
-      const std::string name = " " + CurrentAdminInfo->ReasonTexts[static_cast<std::size_t>(reason)].str();
-      Text_Draw(x, y, std::to_string(reason), Align::Right);
-      Text_Draw(x, y, Str_TrimTrailing(Text_TruncateToWidth(4 * unit, name)));
-      x += 4 * unit + 3 * unit / 4;
-    }
+  for (int place = 0; const int reason : periods::explainedReasons(run.criteria.front().Reasons)) {
+    const int x = text.left + unit + place % inALine * (4 * unit + 3 * unit / 4);  // between number and name
+    const int y = text.top + place++ / inALine * lineHeight();
+    Text_Draw(x, y, std::to_string(reason), Align::Right);
+    Text_Draw(x, y, Str_TrimTrailing(Text_TruncateToWidth(4 * unit, " " + periods::reasonName(reason))));
   }
 }
 

@@ -9,9 +9,10 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/print.h"
+#include "platform/private_file.h"
 #include "reports/report_settings.h"
 #include "reports/unreached.h"
-#include "session/right_names.h"
+#include "session/rights.h"
 #include "students/custom_fields.h"
 #include "students/mailing.h"
 #include "students/student_values.h"
@@ -22,6 +23,7 @@ enum : ItemId { byContact = 1001, oneForm, recipientOnly, selectForm = 1063, pri
 
 Printed preview(const Form& form, const std::function<void()>& page) {
   WarnOfItemsOffPaper(form);
+  const PrivateFiles privately(ShowsSecrets(form));
   return PrintJob_Preview(page, {.setup = PaperOf(form), .title = form.name});
 }
 
@@ -75,12 +77,7 @@ class PrintDialog {
     form_->name = choice.chosen.name;
     if (!ReadTemplate(*form_, Dlg_Event().alt)) return form_.reset();
     const auto chooses = [](const auto& part) { return forms::IsPeriodSummary(part.second); };
-    if (std::ranges::none_of(form_->unseen.parts, chooses)) return;
-    WarningBox(
-        Fmt("The form \"%s\" chooses its students by their period attendance. To print it you need access to %s. "
-            " See FILE->WHO AM I for more information.",
-            form_->name.c_str(), NameOfRight(Right::PeriodAttendance)));
-    form_.reset();
+    if (std::ranges::any_of(form_->unseen.parts, chooses)) form_.reset();  // the user has been told when it was read
   }
 
   ItemId nextField() const {

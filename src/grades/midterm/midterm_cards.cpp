@@ -70,7 +70,7 @@ bool BuildMidtermReport(const MidtermReport& report, const MidtermReportOptions&
 
   const std::string number = Fmt("%9d", student.StudentID);
   drawFitted(sheet.left(), numberEdge - sheet.left() - Text_PixelWidth(number) - PrintJob.charWidth / 2,
-             FormatStudentName_LastFirst(student).substr(0, 22), Bold);
+             FormatStudentName_LastFirst(student), Bold);
   ReportText_At(numberEdge, Align::Right, number);
   sheet.nextLine();
   ReportText_At(sheet.left(), Align::Left, "Grade " + GradeLevelText(student));

@@ -107,10 +107,10 @@ class Copy {
       std::string value;
       const char* rightLabel;
       std::string rightValue;
-    } lines[] = {{"Student", FormatStudentName_LastFirst(student_).substr(0, 22), "Term",
-                  report.term + "     " + Date_ToText(report.date)},
-                 {"Subject", report.course, "Grade", GradeLevelText(student_)},
-                 {"Teacher", report.teacher, "Advisor", progressTeacherName(student_.Homeroom)}};
+    } lines[] = {
+        {"Student", FormatStudentName_LastFirst(student_), "Term", report.term + "     " + Date_ToText(report.date)},
+        {"Subject", report.course, "Grade", GradeLevelText(student_)},
+        {"Teacher", report.teacher, "Advisor", progressTeacherName(student_.Homeroom)}};
     ReportLine_Down(0.5);
     ReportLine_Rule();
     ReportLine_Down();

@@ -179,7 +179,7 @@ class ListReader {
               isActivity ? "activities" : "course section"));
     else if (name != "None")
       tellUnavailable();
-    return nullptr;
+    return choices_.fields.findElsewhere(name);
   }
 
   void select(int slot, const std::string& value) {
@@ -236,7 +236,10 @@ class ListReader {
   }
 
   void add(ListCriterion criterion) {
-    if (auto* activities = std::get_if<ChosenActivities>(&criterion.value))
+    auto* activities = std::get_if<ChosenActivities>(&criterion.value);
+    if (activities && !choices_.fields[criterion.field].isHere())
+      activities->ids.assign(activityIds_.begin(), activityIds_.end());
+    else if (activities)
       for (const ActivityDef& activity : choices_.activities.active())
         if (activityIds_.contains(activity.ActivityID.str())) activities->ids.push_back(activity.ActivityID.str());
     if (auto* test = std::get_if<TestScoreCriterion>(&criterion.value)) settle(*test);
@@ -255,7 +258,8 @@ class ListReader {
 
   bool maySelect(const ListCriterion& criterion) const {
     const Right right = RightToSelect(criterion, choices_.fields);
-    return right == Right::Passwords ? MayShowPasswords() : MayRead(right);
+    return choices_.fields[criterion.field].isHere() &&
+           (right == Right::Passwords ? MayShowPasswords() : MayRead(right));
   }
 
   // The n-th test column goes with the n-th test criterion.

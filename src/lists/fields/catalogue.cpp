@@ -22,7 +22,6 @@ constexpr Category categories[] = {
 
 // The fields that lists don't offer: "14-16" are three.
 constexpr std::string_view neverOffered = "2 15 35-36 51 60 62-64 194 196-197 200 202-204 224 237-239 241-243 257 427-435";
-constexpr std::string_view notAtDistrictLevel = "438-440 442-443";
 constexpr std::pair<int, std::string_view> notOfferedIn[] = {
     {Minnesota,   "12 14-16 20-24 33 35-51 55 59 79-90 94-95 97 99-106 109-113 120-124 127-129 131 136 140 144 193-246 "
                   "261-299"},
@@ -35,6 +34,10 @@ constexpr std::pair<int, std::string_view> notOfferedIn[] = {
     {Nebraska,    "11-12 17 35-51 58 67 78 85-86 89 95 97 99-100 106 114 117-120 125-127 131 136 140 144 193-225 228-246 "
                   "260 267-299"}};
 // clang-format on
+
+constexpr bool isOfBuildings(int id) {
+  return IsPeriodField(id) || id == FieldId::Activity || id == FieldId::CourseSection;
+}
 
 void leaveOut(std::vector<int>& fields, std::string_view ranges) {
   for (const std::string& range : Str_Split(ranges, ' ')) {
@@ -52,7 +55,7 @@ std::vector<int> offeredFields(int customFields) {
     if (id < firstRace || id > lastRace || ListFieldAppliesToState(id)) fields.push_back(id);
   }
   leaveOut(fields, neverOffered);
-  if (Login_IsDistrictLevel()) leaveOut(fields, notAtDistrictLevel);
+  if (Login_IsDistrictLevel()) std::erase_if(fields, isOfBuildings);
   for (const auto& [state, ranges] : notOfferedIn)
     if (state == StateSelector) leaveOut(fields, ranges);
   return fields;
@@ -72,8 +75,11 @@ std::string ListField::text(const RowView& view) const {
   return of && view.row.ordinal(*of) == 0 ? "" : value.text(view);
 }
 
-bool ListField::mayShow() const { return right == Right::Passwords || MayRead(right); }
-bool ListField::maySelectOrSort() const { return right == Right::Passwords ? MayShowPasswords() : MayRead(right); }
+bool ListField::isHere() const { return !Login_IsDistrictLevel() || !isOfBuildings(id); }
+bool ListField::mayShow() const { return isHere() && (right == Right::Passwords || MayRead(right)); }
+bool ListField::maySelectOrSort() const {
+  return isHere() && (right == Right::Passwords ? MayShowPasswords() : MayRead(right));
+}
 
 FieldCatalogue::FieldCatalogue(CustomFieldSet customFields) : offered(offeredFields(customFields.inUse())) {
   lists::FieldRows rows;
@@ -95,6 +101,12 @@ const ListField* FieldCatalogue::find(std::string_view name) const {
     if (!custom) custom = &field;
   }
   return custom;
+}
+
+const ListField* FieldCatalogue::findElsewhere(std::string_view name) const {
+  const auto found =
+      std::ranges::find_if(fields_, [&](const ListField& field) { return !field.isHere() && field.name == name; });
+  return found == fields_.end() ? nullptr : &*found;
 }
 
 std::vector<std::string_view> ListFieldCategories() {

@@ -13,8 +13,16 @@ namespace {
 enum Step { Reading, Selecting, Building, Sorting, Steps };
 
 bool isAllowed(const ListDefinition& list, const FieldCatalogue& fields) {
-  for (const auto& [place, criterion] : list.unseenCriteria.parts) {
-    ReportSettings_TellHiddenCriterion(RightToSelect(criterion, fields));
+  if (list.selectMode == ListDefinition::Ranges && !list.unseenCriteria.parts.empty()) {
+    const ListCriterion& criterion = list.unseenCriteria.parts.front().second;
+    const ListField& field = fields[criterion.field];
+    if (field.isHere())
+      ReportSettings_TellHiddenCriterion(RightToSelect(criterion, fields));
+    else
+      WarningBox(
+          Fmt("The saved settings select students by %s, so others would be listed. To use them please log into a "
+              "building.",
+              field.name.c_str()));
     return false;
   }
   for (const int id : list.usedFields()) {

@@ -134,8 +134,8 @@ TableReport<Attempt> section(const char* title, const char* lastColumn, const st
       {{"StuID", 9, Align::Left, [](const Attempt& row) { return std::to_string(row.student->StudentID); }},
        {"Student Name", 18, Align::Left, [](const Attempt& row) { return FormatStudentName_LastFirst(*row.student); }},
        {"Family Name", 20, Align::Left, familyName},
-       {"Email Address", 26, Align::Left, &Attempt::address},
-       {lastColumn, 23, Align::Left, statusOf}},
+       {"Email Address", 26, Align::Left, &Attempt::address, "", LongText::Wrap},
+       {lastColumn, 23, Align::Left, statusOf, "", LongText::Wrap}},
       {.name = "Send Email Messages", .titles = {title}, .none = "  Nobody."});
   report.add(attempts);
   return report;

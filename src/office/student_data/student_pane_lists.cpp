@@ -1,6 +1,11 @@
 #include "office/student_data/student_pane_lists.h"
 
+#include <tuple>
+#include <utility>
+
+#include "platform/alerts.h"
 #include "platform/dialogs.h"
+#include "session/rights.h"
 #include "state/iowa/enrollment_history_dialogs.h"
 #include "state/iowa/preschool.h"
 #include "state/minnesota/early_education/registration_list.h"
@@ -17,13 +22,29 @@ bool editEnrollment(StudentRecords& r) {
   CheckEnrollmentHistorySequence(r.enrollment);
   return changed;
 }
+
+// They belong to Discipline here, too.
+bool editRemovalsOf(StudentRecords& r) {
+  if (!MayRead(Right::Discipline)) {
+    WarningBox("You do not have access to Discipline.  See FILE->WHO AM I for more information.");
+    return false;
+  }
+  const auto before = std::pair(r.removals, r.incidents);
+  const bool changed =
+      StateSelector == Wisconsin ? EditIncidentsDialog_WI(r.incidents, r) : EditRemovalsDialog(r.removals, r);
+  if (MayChange(Right::Discipline) || before == std::pair(r.removals, r.incidents)) return changed;
+  std::tie(r.removals, r.incidents) = before;
+  Alert_ReadOnlyRights();
+  return false;
+}
 }  // namespace
 
 PaneLists::PaneLists() {
+  const char* hidden = MayRead(Right::Discipline) ? nullptr : "You do not have access to Discipline.";
   if (StateSelector == Wisconsin)
-    List_SetNone(incidents_.emplace(removals, IncidentColumns), "No incidents");
+    List_SetNone(incidents_.emplace(removals, IncidentColumns), hidden ? hidden : "No incidents");
   else
-    List_SetNone(removals_.emplace(removals, RemovalColumns), "No removals");
+    List_SetNone(removals_.emplace(removals, RemovalColumns), hidden ? hidden : "No removals");
   if (StateSelector == Nebraska)
     List_SetNone(programFacts_.emplace(programFacts, ProgramFactColumns), "No program facts");
   if (StateSelector == Minnesota)
@@ -35,8 +56,8 @@ PaneLists::PaneLists() {
 }
 
 void PaneLists::Show(const StudentRecords& r) {
-  if (removals_) removals_->Show(NumberRemovals(r.removals));
-  if (incidents_) incidents_->Show(NumberIncidents(r.incidents));
+  if (removals_ && MayRead(Right::Discipline)) removals_->Show(NumberRemovals(r.removals));
+  if (incidents_ && MayRead(Right::Discipline)) incidents_->Show(NumberIncidents(r.incidents));
   if (programFacts_) programFacts_->Show(r.programFacts);
   if (earlyEducation_) earlyEducation_->Show(r.earlyEducation);
 }
@@ -67,8 +88,7 @@ bool PaneLists::Edit(ItemId button, StudentRecords& r) {
   if (button == editPreschool) return EditPreschoolDataDialog(r, r);
   if (button == editFacts) return ProgramFactsDialog_NE(r.programFacts);
   if (button == editHistory) return editEnrollment(r);
-  if (button == editRemovals)
-    return StateSelector == Wisconsin ? EditIncidentsDialog_WI(r.incidents, r) : EditRemovalsDialog(r.removals, r);
+  if (button == editRemovals) return editRemovalsOf(r);
   EditSecondaryDisabilitiesDialog(r, r.PrimaryDisability);
   return true;
 }

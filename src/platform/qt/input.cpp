@@ -80,9 +80,12 @@ class TypeAhead : public QObject {
   // Whether the user paused before this key, and so may have read what is on the screen.
   void NotePause(const QKeyEvent& e) {
     if (e.type() == QEvent::KeyRelease) return;
-    constexpr int readingTime = 400;  // milliseconds, longer than a typist's pause between two words
+    constexpr unsigned readingTime = 400;  // milliseconds, longer than a typist's pause between two words
     const bool isSameKey = std::exchange(announced_, e.type() == QEvent::ShortcutOverride);
-    if (!isSameKey || announced_) hasPaused_ = driver ? driver->Reads() : sinceKey_.hasExpired(readingTime);
+    // While the program was busy, keys that were typed at once are seen long after each other.
+    const bool typedOn = e.timestamp() - typedAt_ < readingTime;
+    if (!isSameKey || announced_) hasPaused_ = driver ? driver->Reads() : !typedOn && sinceKey_.hasExpired(readingTime);
+    typedAt_ = e.timestamp();
     sinceKey_.start();
   }
 
@@ -188,6 +191,7 @@ class TypeAhead : public QObject {
   bool announced_ = false, hasPaused_ = false;  // NotePause
   bool altIsSpent_ = false;
   QElapsedTimer sinceKey_;
+  quint64 typedAt_ = 0;  // by the clock of the last key's event
 };
 
 TypeAhead& Ahead() {

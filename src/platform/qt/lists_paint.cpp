@@ -57,7 +57,11 @@ void CellPainter::Draw(QPainter* painter, const QStyleOptionViewItem& option, co
   painter->translate(option.rect.topLeft());
   std::optional<Color> color;
   if (selected) color = option.palette.color(Group(option), QPalette::HighlightedText).rgb() & 0xFFFFFF;
-  Replay(view_.List()->Drawn({at.row(), at.column()}, option.rect.size(), color), *painter);
+  Page page = view_.List()->Drawn({at.row(), at.column()}, option.rect.size(), color);
+  if (selected)
+    Replay(page, *painter);
+  else
+    ReplayOnScreen(std::move(page), option.rect.size(), option.palette, *painter);
   painter->restore();
 }
 

@@ -85,7 +85,8 @@ QVariant CellList::Data::data(const QModelIndex& at, int role) const {
   if (role == Qt::ToolTipRole && view && !draw) return view->IsCut(at) ? Q(Text(cell)) : QVariant();
   if (ink && (role == Qt::ForegroundRole || role == Qt::FontRole)) {
     const Ink own = ink({ProgramRow(cell.row), cell.col});
-    if (role == Qt::ForegroundRole) return own.color ? QVariant(QColor(*own.color)) : QVariant();
+    if (role == Qt::ForegroundRole)
+      return own.color ? QVariant(ScreenColor(*own.color, QApplication::palette())) : QVariant();
     QFont italic;
     italic.setItalic(true);
     return own.italic ? QVariant(italic) : QVariant();

@@ -28,4 +28,5 @@ QString MainWindow_CommandText();  // of the menu entry chosen last, which names
 // Hands a PDF to the spooler: 0, or its error number.
 int Spooler_Print(const PrintOrder&, const QByteArray& pdf, const QString& name);
 
-bool PrintPreview_Show(const Document&, std::string_view title);  // true: Print was pressed
+// True: Print was pressed, or the button that stands in its place.
+bool PrintPreview_Show(const Document&, std::string_view title, std::string_view button = {});

@@ -71,9 +71,9 @@ Document LayOut(const std::function<void()>& page, const PageSetup& setup, bool 
   return PrintJob_LayOut(page, setup, forPrinter);
 }
 
-bool Show(const Document& document, const PrintOptions& options) {  // true: Print was pressed
+bool Show(const Document& document, const PrintOptions& options, std::string_view button = {}) {
   if (IsEmpty(document)) return false;
-  if (document.pages.size() <= mostPreviewed) return PrintPreview_Show(document, options.title);
+  if (document.pages.size() <= mostPreviewed) return PrintPreview_Show(document, options.title, button);
   WarningBox("The document is too large to preview on the screen.");
   return true;
 }
@@ -100,9 +100,9 @@ Printed PrintJob_Print(const std::function<void()>& page, const PrintOptions& op
   return IsEmpty(document) ? Printed::No : Print(page, options, std::move(document), true);
 }
 
-bool PrintJob_Show(const std::function<void()>& page, const PrintOptions& options) {
+bool PrintJob_Show(const std::function<void()>& page, const PrintOptions& options, std::string_view button) {
   const GivesMemoryBack atTheEnd;
-  return Show(LayOut(page, options.setup, false), options);
+  return Show(LayOut(page, options.setup, false), options, button);
 }
 
 Printed PrintJob_Preview(const std::function<void()>& page, const PrintOptions& options) {

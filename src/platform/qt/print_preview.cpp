@@ -108,9 +108,10 @@ class Preview : public QObject {
 
 }  // namespace
 
-bool PrintPreview_Show(const Document& document, std::string_view title) {
+bool PrintPreview_Show(const Document& document, std::string_view title, std::string_view button) {
   DlgScope dlg(218);
   if (!title.empty()) Win_SetTitle(dlg, title);
+  if (!button.empty()) DlgItem_SetText(OK, button);
   Preview preview(document, dlg);
   for (const auto& [key, hit] : keys) Dlg_MapKey(key, hit);
   Win_Show(dlg);

@@ -133,6 +133,26 @@ void Replay(const Page& page, QPainter& g) {
   for (const auto& item : page.items) std::visit([&](const auto& drawn) { Paint(g, drawn); }, item);
 }
 
+QColor ScreenColor(Color color, const QPalette& desktop) {
+  if (color == 0) return desktop.color(QPalette::Text);
+  constexpr int readable = 170;
+  const QColor own(color);
+  if (desktop.color(QPalette::Base).lightness() >= 128 || own.lightness() >= readable) return own;
+  return QColor::fromHsl(std::max(own.hslHue(), 0), own.hslSaturation(), std::max(readable, 255 - own.lightness()));
+}
+
+void ReplayOnScreen(Page page, QSize area, const QPalette& desktop, QPainter& g) {
+  const auto* ground = page.items.empty() ? nullptr : std::get_if<DrawnArea>(&page.items.front());
+  const bool hasGround =
+      ground && !ground->frame && ground->rect.width() >= area.width() && ground->rect.height() >= area.height();
+  const auto adapt = [&](auto& drawn) {
+    if constexpr (requires { drawn.color; }) drawn.color = ScreenColor(drawn.color, desktop).rgb() & 0xFFFFFF;
+  };
+  if (!hasGround)
+    for (auto& item : page.items) std::visit(adapt, item);
+  Replay(page, g);
+}
+
 Point Image_Size(std::string_view name) {
   const QSize size = Picture(name, {3000, 3000}).size();
   return {size.width(), size.height()};

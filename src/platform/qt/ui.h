@@ -30,6 +30,11 @@ QStyle* Style_New();  // the application owns it
 Page Record(const std::function<void()>& draw);
 void Replay(const Page&, QPainter&);
 
+// On the screen what is drawn in black takes the desktop's colour of text, and other colours are as light as a dark
+// desktop needs. Who begins by filling the whole area, as with a sheet of paper, keeps the colours.
+void ReplayOnScreen(Page, QSize area, const QPalette& desktop, QPainter&);
+QColor ScreenColor(Color, const QPalette& desktop);
+
 // The test driver takes the place of the user: with one, Wait performs its next step instead of waiting.
 class Driver {
  public:
@@ -96,10 +101,12 @@ class DlgWindow : public QDialog {
   bool SettlesFirst(QPoint click);
   FindField* Unsettled();  // that the user is in, with a text that he has typed since it was settled; null: none
   void Refused(ItemId);
+  bool MissesRow(const QKeyEvent&);        // Return after a word that no row of the list begins with
   bool HasUseFor(const QKeyEvent&) const;  // false: a character that does nothing in a message
   std::deque<DlgEvent> queue;              // merged where only the last of several events matters
   ChoiceBox* toOpen = nullptr;             // a combo box that was pressed: its list opens when the program waits again
   std::string message;                     // an alert's text
+  std::string missed;                      // what the user has to be told that no row begins with
   Point* growth = nullptr;                 // Win_RememberSize
   QSize natural;                           // the size that it opened with, without the growth
   DlgWindow* portBefore = nullptr;

@@ -13,7 +13,7 @@ Page UserItem::Drawn() const {
 void UserItem::paintEvent(QPaintEvent* event) {
   QFrame::paintEvent(event);
   QPainter g(this);
-  if (draw) Guarded([&] { Replay(Drawn(), g); });
+  if (draw) Guarded([&] { ReplayOnScreen(Drawn(), size(), palette(), g); });
   if (!hasFocus()) return;
   QStyleOptionFocusRect focus;
   focus.initFrom(this);

@@ -4,6 +4,7 @@
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
+#include "platform/last_choice.h"
 #include "platform/lists.h"
 #include "platform/popups.h"
 #include "platform/typed_number.h"
@@ -57,6 +58,7 @@ class ClassChooser {
     DlgItem_SetText(from, std::to_string(options_.FromCourse));
     DlgItem_SetText(to, std::to_string(options_.ToCourse));
     List_AllowMany(sections_);
+    options_.SelectMode = static_cast<ClassListOptions::Select>(LastChoice(options_.SelectMode));
     showMode();
     Win_Show(dialog_);
     for (;;) {
@@ -166,6 +168,11 @@ class ClassChooser {
   }
 
   bool complete() {
+    LastChoice(0) = options_.SelectMode;
+    if (options_.SelectMode == ClassListOptions::Random && options_.PickedCourses.empty()) {
+      DlgItem_Refuse(from, scheduling::NoCourseAdded);
+      return false;
+    }
     return options_.SelectMode != ClassListOptions::Sequential ||
            (takeCourse(from, options_.FromCourse) && takeCourse(to, options_.ToCourse));
   }

@@ -39,9 +39,8 @@ bool CourseDataListDialog(CourseDataListOptions& options) {
                                  options);
 }
 
-// Four columns. Every course has its place in them, which stays empty when it is not listed.
-void drawNumbersAndNames(const std::vector<DirectoryRow>& courses, const std::function<bool(Row)>& isListed,
-                         const ReportDescription& description) {
+// Four columns, one after the other.
+void drawNumbersAndNames(const std::vector<DirectoryRow>& courses, const ReportDescription& description) {
   constexpr int ColumnCount = 4, NumberEnd = 3, NameStart = 5;
   const int chars = PrintJob.pageWidth / PrintJob.charWidth / ColumnCount;
   ReportLine headings{""};
@@ -49,14 +48,12 @@ void drawNumbersAndNames(const std::vector<DirectoryRow>& courses, const std::fu
     headings.texts.insert(headings.texts.end(), {{"#", column * chars + NumberEnd, Align::Right, Bold},
                                                  {"Name", column * chars + NameStart, Align::Left, Bold}});
   ReportPage_SetTitles(description.name, {description.titles.front(), " ", headings, ReportRule::Black});
-  if (std::ranges::none_of(courses, isListed)) ReportText_At(PrintJob.textLeft, Align::Left, description.none);
+  if (courses.empty()) ReportText_At(PrintJob.textLeft, Align::Left, description.none);
 
   const int top = PrintJob.lineY, rows = std::max(1, (PrintJob.pageHeight - top) / PrintJob.lineHeight);
-  std::optional<int> pageDrawn;
   for (int place = 0; place < std::ssize(courses); ++place) {
-    if (!isListed(courses[place])) continue;
-    const int page = place / (rows * ColumnCount), column = place / rows % ColumnCount;
-    if (std::exchange(pageDrawn, page).value_or(page) != page) ReportLine_Next();
+    const int column = place / rows % ColumnCount;
+    if (place && place % (rows * ColumnCount) == 0) ReportLine_Next();
     PrintJob.lineY = top + place % rows * PrintJob.lineHeight;
     const int left = PrintJob.textLeft + column * chars * PrintJob.charWidth;
     ReportText_At(left + NumberEnd * PrintJob.charWidth, Align::Right, number(courses[place]));
@@ -195,8 +192,13 @@ void CourseDataList(const CourseDataListOptions& options) {
       .textFile = [&] { ExportCourseDirectory(chosen); }};
   switch (options.Layout) {
     case ListLayout::NumberAndName: {
-      const auto isListed = [&](Row row) { return passes(row) && !(byName && Str_Trim(row.name).empty()); };
-      const auto draw = [&] { drawNumbersAndNames(all, isListed, description); };
+      // Without a name only courses that have students, by number.
+      const auto isUnused = [&](Row row) {
+        return Str_Trim(row.name).empty() && (byName || !options.OnlyWithStudents);
+      };
+      std::vector<DirectoryRow> listed = chosen;
+      std::erase_if(listed, isUnused);
+      const auto draw = [&] { drawNumbersAndNames(listed, description); };
       if (PrintJob_Preview(draw, {.textFile = true}) == Printed::TextFile) description.textFile();
       break;
     }

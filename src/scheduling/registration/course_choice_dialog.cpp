@@ -4,6 +4,7 @@
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
+#include "platform/last_choice.h"
 #include "platform/lists.h"
 #include "platform/typed_number.h"
 #include "scheduling/course_columns.h"
@@ -61,8 +62,8 @@ std::optional<std::vector<int>> CourseChoiceDialog(std::string_view title) {
   const DlgScope dialog(form);
   Win_SetTitle(dialog, title);
   RowList<int> chosen(list, {scheduling::CourseNumberColumn(), scheduling::CourseNameColumn()});
-  Radio_Check(sequential, 1);
-  bool isRange = true;
+  bool isRange = LastChoice(sequential) == sequential;
+  Radio_Check(sequential, isRange ? 1 : 2);
   showMode(isRange);
   Win_Show(dialog);
   for (;;) {
@@ -88,6 +89,11 @@ std::optional<std::vector<int>> CourseChoiceDialog(std::string_view title) {
       case add: addTyped(chosen); break;
       case takeOut: removeSelected(chosen); break;
       case OK:
+        LastChoice(0) = isRange ? sequential : single;
+        if (!isRange && chosen.Rows().empty()) {
+          DlgItem_Refuse(number, scheduling::NoCourseAdded);
+          break;
+        }
         if (auto courses = isRange ? typedRange() : chosen.Rows()) {
           std::ranges::sort(*courses);
           return courses;

@@ -40,7 +40,9 @@ void drawForm(const FormStudent& student, const ContactRecord& contact, FormPlac
                                  CurrentSchoolYear, CurrentSchoolYear + 1);
   ReportText_At(left, Align::Left, Text_TruncateToWidth(block - 13 * gap - left, header, true));
   ReportText_At(block - gap, Align::Right, Fmt("# %d", student.summary.StudentID));
+  Text_SetFace(Bold);
   endLineWith(FormatStudentName_LastFirst(student.summary));
+  Text_SetFace(Plain);
 
   const std::vector<Registered> courses = registeredCredits(student.schedule);
   const double credits = sumOf(courses);
@@ -49,6 +51,13 @@ void drawForm(const FormStudent& student, const ContactRecord& contact, FormPlac
       block - 5 * gap, Align::Right,
       Fmt("Registered for: %1.3f credits.     Total : %1.3f credits", credits, student.schedule.earned + credits));
   endLineWith(FormatContactName(contact));
+  Text_SetFace(Bold);
+  for (std::size_t column = 0; column * CourseRows < std::min(courses.size(), CourseRows * CourseColumns); ++column) {
+    const int x = left + static_cast<int>(column) * columnWidth;
+    ReportText_At(x, Align::Left, "Course");
+    ReportText_At(x + columnWidth - 2 * gap, Align::Right, "Credit");
+  }
+  Text_SetFace(Plain);
   endLineWith(contact.Address);
 
   const auto items = particulars(student.summary, contact);

@@ -22,6 +22,7 @@ TEST_F(PeriodReports, OfADayGoToPaperAndThreeFiles) {
   print();
   PeriodReportForADayCommand();
   EXPECT_THAT(page(0), Contains("102 | Berg, Jo | 9 | TU 0 | AE 1 | AE 1"));
+  EXPECT_EQ(page(0).back(), "1 | Ill <flu>") << "the only reason with a name";
   day("1");
   askForFile();
   PeriodReportForADayCommand();
@@ -57,6 +58,7 @@ TEST_F(PeriodReports, OfAReasonListEveryDay) {
 }
 
 TEST_F(PeriodReports, CheckCountsPeriodsAsDays) {
+  mark(5, {{0, StrangersNumber, {0, 0, 0xE0, 0xE0, 0xE0, 0xE0}, {0, 0, 1, 1, 1, 1}}});
   ui.type(1103, "3").click(OK);
   print();
   PeriodAbsentTardyCheckCommand();

@@ -39,7 +39,7 @@ TEST_F(Barcodes, CarryTheChosenNumber) {
     ui.pick(dataItem, item).click(OK).click(OK);
     print();
   }
-  ui.type(from, "500").click(OK).answer("No students matched the selection criteria.").click(Cancel);
+  ui.type(from, "500").click(OK).answer("from 500 to 9").click(Cancel);
   LaunchPrintBarcodes();
   EXPECT_THAT(ui.printed,
               ElementsAre(Lines{"Jo Adams", "*007*", "007"}, Lines{"Jo Adams", "*625000123456*", "625000123456"},

@@ -115,11 +115,8 @@ TEST_F(ProgressReports, TellOfMangledFilesAndPrintTheOthers) {
   }
   fs::remove(folder / "00501.pr7");
   fs::resize_file(folder / "00502.pr7", 8627);
-  ui.type(1102, "1")
-      .type(1103, "999")
-      .system("folder", folder.string())
-      .click(OK)
-      .answer("Error setting offset into the Progress Report file.");
+  ui.type(1102, "1").type(1103, "999").system("folder", folder.string()).click(OK);
+  ui.answer("Error setting offset into the Progress Report file.");
   RunPrintProgressReports();
   EXPECT_EQ(fs::file_size(folder / "00502.pr7"), 8627u);
 }

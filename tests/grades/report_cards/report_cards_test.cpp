@@ -127,12 +127,15 @@ TEST_F(ReportCards, WriteHtmlInWhichNamesDoNoHarm) {
 }
 
 TEST_F(ReportCards, SaveEndingDaysOnlyOnceTheyAreConfirmed) {
-  ui.type(endingDay, "300").answer("from 1 to 255").type(endingDay, "70").click(OK);
+  ui.type(endingDay, "300").answer("from 1 to 255").type(endingDay, "70");
+  choose("101").click(OK);
   ui.check([&] { EXPECT_EQ(ui.text(2501), "Sem 1 Ending Day =  70"); }).click(Cancel).click(Cancel);
   RunReportCards();
   EXPECT_EQ(storedDays(), endingDays);
 
-  ui.type(endingDay, "70").click(OK).click(OK).answer("No students match the selection criteria.");
+  ui.type(endingDay, "70");
+  choose("101").click(OK).click(OK);
+  print();
   RunReportCards();
   EXPECT_EQ(storedDays()[3], 70);
 }
@@ -175,7 +178,9 @@ TEST_F(ReportCards, HoldTheEndingDaysWhileOptionsAndMessagesAreSaved) {
 
   ASSERT_TRUE(SqlSucceeded(other.run(errors, "START TRANSACTION")) && otherSaves());
   const NoLockWait atOnce;
-  ui.answer("Another user is on the Report Cards screen.").type(endingDay, "88").click(OK).answer("No students");
+  ui.answer("Another user is on the Report Cards screen.").type(endingDay, "88");
+  choose("101").click(OK);
+  print();
   RunReportCards();
   EXPECT_EQ(storedDays(), endingDays);
 }

@@ -46,7 +46,7 @@ class ContactCommands : public EditedStudentFixture {
   void submit(std::int64_t contact, const char* title, const char* address) {
     const std::string insert = "INSERT INTO " + SqlName(names::IncomingContactSubmissions) +
                                " (FamRefNum,Title,Address,FirstName,LastName,City,State,Zip,Phone1,PhoneType1,Comment) "
-                               "VALUES (?,?,?,'Eve','Berg','Ely','MN','55731','555-0100',31,'<b>Moved')";
+                               "VALUES (?,?,?,'Eve','Berg','Ely','MN','55731','2185550100',31,'<b>Moved')";
     ASSERT_EQ(SqlExecDefault(e, insert, std::array{Arg(contact), Arg(title), Arg(address)}), 0) << e.message;
   }
   int submissions() {
@@ -55,8 +55,8 @@ class ContactCommands : public EditedStudentFixture {
     return count;
   }
 
-  const ContactRecord eve{9,    "Ms.",   "Eve", "Berg",   "1 Elm St",           "Ely",
-                          "MN", "55731", "",    "secret", {{{31, "555-0100"}}}, day};
+  const ContactRecord eve{
+      9, "Ms.", "Eve", "Berg", "1 Elm St", "Ely", "MN", "55731", "", "secret", {{{31, "218-555-0100"}}}, day};
 };
 
 TEST_F(ContactCommands, TheDirectoryListsTheFamiliesOfActiveStudents) {
@@ -76,16 +76,16 @@ TEST_F(ContactCommands, TheDirectoryListsTheFamiliesOfActiveStudents) {
       .system("file", file.string())
       .click(OK);
   PrintContactDirectory();
-  EXPECT_THAT(
-      ui.printed.at(0),
-      ElementsAre(testing::_, "Directory of Primary Contacts", "Contact Name | Address | City, State Zip | Home Phone",
-                  "Ms. Eve Berg | 1 Elm St | Ely, MN  55731 | 555-0100", HasSubstr("Grade: 5"), HasSubstr("Grade: 5")));
+  EXPECT_THAT(ui.printed.at(0), ElementsAre(testing::_, "Directory of Primary Contacts",
+                                            "Contact Name | Address | City, State Zip | Home Phone",
+                                            "Ms. Eve Berg | 1 Elm St | Ely, MN  55731 | 218-555-0100",
+                                            HasSubstr("Grade: 5"), HasSubstr("Grade: 5")));
   PrintContactDirectory();
   std::string bytes;
   File_ReadAll(file, bytes);
   EXPECT_EQ(bytes,
             "FamRefNum\tFam Name\tAddress\tCSZ\tPhone\tEmail\tPassword\r9\tMs. Eve Berg\t1 Elm St\tEly, MN  "
-            "55731\t555-0100\t\t****\r");
+            "55731\t218-555-0100\t\t****\r");
 }
 
 TEST_F(ContactCommands, TheModificationReportEndsTheDayBefore) {

@@ -110,9 +110,9 @@ TEST_F(ContactWindowsTest, FindAndPositionAreKept) {
 
 TEST_F(ContactWindowsTest, ChangesFollowTheContact) {
   ui.check([&] { EXPECT_THAT(ui.rows(students), ElementsAre("--Primary:", testing::StartsWith("Baker, Al"))); });
-  ui.type(last, "Young").pick(2703, "Cellular 1").type(1111, "555-0100").key("PgDown").answer("Save changes?", "Yes");
+  ui.type(last, "Young").pick(2703, "Cellular 1").type(1111, "2185550100").key("PgDown").answer("Save changes?", "Yes");
   ui.check([&] { EXPECT_EQ(ui.text(last), "Cole"); });  // the next one, although the former has moved
-  ui.key("PgDown").check([&] { EXPECT_EQ(ui.text(last) + ui.text(1111), "Young555-0100"); });
+  ui.key("PgDown").check([&] { EXPECT_EQ(ui.text(last) + ui.text(1111), "Young218-555-0100"); });
   ui.type(first, "X").click(done).answer("Save changes?", "Cancel").click(done).answer("Save changes?", "No");
   EditContactsWindow('B');
   EXPECT_THAT(contacts(), ElementsAre("Adams", "Cole", "Young"));

@@ -172,7 +172,7 @@ TEST_F(StudentWindowTest, AStudentIsFreeOnceTheOtherUserMovesOn) {
 }
 
 TEST_F(StudentWindowTest, WhoMayOnlyReadChangesNothing) {
-  SessionPrivileges.StudentGeneralData = 2;
+  SessionPrivileges.StudentGeneralData = SessionPrivileges.Discipline = 2;
   ASSERT_TRUE(WriteContact({.FamRefNum = 9, .LastName = "Smith", .SupervisorPassword = "hush"}));
   const Tables before = stored();
   ui.check([&] {
@@ -192,6 +192,20 @@ TEST_F(StudentWindowTest, WhoMayOnlyReadChangesNothing) {
   SessionPrivileges.StudentGeneralData = 3;
   edit();  // no window
   EXPECT_EQ(stored(), before);
+}
+
+TEST_F(StudentWindowTest, RemovalsBelongToDiscipline) {
+  for (const int state : {1, 5}) {
+    StateSelector = static_cast<std::int16_t>(state);
+    const Tables before = stored();
+    SessionPrivileges.Discipline = 3;
+    ui.tab(panes, 7).check([&] { EXPECT_THAT(ui.rows(2719), testing::IsEmpty()); });
+    ui.click(1071).answer("You do not have access to Discipline.").tab(panes, 1);
+    ui.type(locker, "B7").click(save);
+    ui.type(locker, "A12").click(save).click(done);
+    edit();
+    EXPECT_EQ(stored(), before);
+  }
 }
 
 TEST_F(StudentWindowTest, DatesAsPeopleTypeThem) {

@@ -66,14 +66,13 @@ void addPeriodColumns(std::vector<ListColumn<MarkedDay>>& columns, const char* b
 void addReasonLegend(Report& report, const Criterion::ReasonFlags& chosen) {
   constexpr int firstAt = 3, apart = 26;
   std::vector<ReportLine> lines;
-  for (int reason = 0; reason < ReasonsInLegend; ++reason) {
-    if (reason % ReasonsInALine == 0) lines.emplace_back("");
-    if (!chosen[reason]) continue;
-    const int at = firstAt + reason % ReasonsInALine * apart;
-    std::vector<ReportText>& texts = lines.back().texts;
-    std::erase_if(texts, [](const ReportText& text) { return text.text.empty(); });
-    texts.push_back({num(reason), at, Align::Right});
-    texts.push_back({reasonName(reason), at + 1});
+  for (int place = 0; const int reason : explainedReasons(chosen)) {
+    const int at = firstAt + place % ReasonsInALine * apart;
+    const std::initializer_list<ReportText> texts{{num(reason), at, Align::Right}, {reasonName(reason), at + 1}};
+    if (place++ % ReasonsInALine == 0)
+      lines.emplace_back(texts);
+    else
+      lines.back().texts.insert(lines.back().texts.end(), texts);
   }
   report.onEveryPage([&] { report.foot(lines); });
 }
@@ -86,13 +85,12 @@ std::string escaped(std::string_view value) {
 
 std::string htmlReasonRows(char quote) {
   std::string rows;
-  for (int reason = 0; reason < ReasonsInLegend; ++reason) {
-    if (reason % ReasonsInALine == 0) rows += "<tr>\r";
+  for (int place = 0; const int reason : explainedReasons(Criterion::AllReasons)) {
+    if (place++ % ReasonsInALine == 0) rows += place == 1 ? "<tr>\r" : "</tr>\r<tr>\r";
     rows += Fmt("\t<td width=%c25%%%c><div align=%cLeft%c>%d %s</div></td>\r", quote, quote, quote, quote, reason,
                 escaped(reasonName(reason)).c_str());
-    if ((reason + 1) % ReasonsInALine == 0) rows += "</tr>\r";
   }
-  return rows;
+  return rows.empty() ? rows : rows + "</tr>\r";
 }
 
 void writeHtmlFile(std::string_view defaultName, std::string_view page) {

@@ -13,14 +13,11 @@ namespace transcripts {
 namespace {
 constexpr std::size_t Columns = 3;
 
+// Each number has a course, but only those in use have a name.
 std::vector<int> listedNumbers(const TranscriptTables& tables, int year) {
   std::vector<int> numbers = TranscriptCourseNumbers(year);
-  const auto ofSecondSemester = [](int number) { return InRanges({&SecondSemesterCourses, 1}, number); };
-  const auto inUse = [&](int number) { return ofSecondSemester(number) && tables.course(year, number); };
-  if (year < FirstYearOf599Courses && std::ranges::none_of(numbers, inUse)) std::erase_if(numbers, ofSecondSemester);
-  if (!sortsCoursesByName()) return numbers;
   std::erase_if(numbers, [&](int number) { return Str_Trim(courseName(tables, year, number)).empty(); });
-  sortByName(numbers, tables, year);
+  if (sortsCoursesByName()) sortByName(numbers, tables, year);
   return numbers;
 }
 
@@ -35,6 +32,8 @@ void drawEntry(std::size_t column, std::string_view number, std::string_view nam
 void drawPages(const TranscriptTables& tables, int year, std::span<const int> numbers) {
   ReportPage_SetTitles("Transcript Courses",
                        {"Transcript Courses for " + TranscriptYearLongText(year) + " - Number and Name"});
+  if (numbers.empty())
+    return ReportText_At(PrintJob.textLeft, Align::Left, "No transcript courses exist for this year.");
   do {
     for (std::size_t column = 0; column < Columns; ++column) drawEntry(column, "#", "Name", "Credit");
     const int top = PrintJob.lineY + PrintJob.lineHeight;

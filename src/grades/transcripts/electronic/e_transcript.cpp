@@ -206,7 +206,9 @@ class Export {
 }  // namespace
 }  // namespace transcripts
 
-bool MayExportETranscripts() { return MayRead(Right::Grades) && MayRead(Right::Sensitive); }
+bool MayExportETranscripts() {
+  return MayRead(Right::Grades) && MayRead(Right::Sensitive) && MayRead(Right::StudentGeneralData);
+}
 
 void ExportETranscripts(const TranscriptRun& run) {
   const PrivateFiles privately;

@@ -9,6 +9,7 @@
 #include "platform/alerts.h"
 #include "platform/ask_options.h"
 #include "platform/print.h"
+#include "platform/private_file.h"
 #include "session/login.h"
 #include "session/preferences.h"
 #include "session/rights.h"
@@ -18,7 +19,7 @@
 
 namespace {
 constexpr ItemId recordsChoice = 2701, electronicButton = 1063, iowaNote = 2506, activitiesBox = 1003,
-                 commendationsBox = 1004, immunizationsBox = 1005;
+                 commendationsBox = 1004, immunizationsBox = 1005, socialSecurityBox = 1007;
 constexpr int ChangeCutoff = 4;   // in the choice of records, after the kinds of the filter
 constexpr int YearsOnPaper = 12;  // before the open one
 
@@ -70,7 +71,7 @@ std::vector<Field<TranscriptIncludes>> includeFields() {
           Field_Check(commendationsBox, &Includes::commendations),
           Field_Check(immunizationsBox, &Includes::immunizations),
           Field_Check(1006, &Includes::mcaGrid).when(inMinnesota),
-          Field_Check(1007, &Includes::socialSecurityNumber)};
+          Field_Check(socialSecurityBox, &Includes::socialSecurityNumber)};
 }
 
 std::optional<TranscriptOptions> PrintTranscriptsDialog(StudentSelection& selection) {
@@ -81,9 +82,11 @@ std::optional<TranscriptOptions> PrintTranscriptsDialog(StudentSelection& select
   showRecordsChoice();
   for (const ItemId item : {electronicButton, iowaNote}) DlgItem_Show(item, StateSelector == Iowa);
   DlgItem_Enable(electronicButton, MayExportETranscripts());
+  DlgItem_Enable(socialSecurityBox, MayRead(Right::StudentGeneralData));
   DlgItem_Enable(activitiesBox, MayRead(Right::Activities));
   DlgItem_Enable(immunizationsBox, MayRead(Right::Health));
   for (;;) {
+    includes.socialSecurityNumber &= MayRead(Right::StudentGeneralData);
     includes.activities &= MayRead(Right::Activities);
     includes.immunizations &= MayRead(Right::Health);
     includes.commendations &= includes.activities;
@@ -114,6 +117,7 @@ void warnIfNoTestIsChosen() {
 }
 
 Printed preview(const TranscriptRun& run) {
+  const PrivateFiles privately(run.options.includes.socialSecurityNumber);
   return PrintJob_Preview([&] { PrintOfficialTranscripts(run); }, {.textFile = true, .title = "Transcripts"});
 }
 }  // namespace

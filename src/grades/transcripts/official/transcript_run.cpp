@@ -57,6 +57,7 @@ std::map<std::string_view, std::ptrdiff_t> testsOnTranscripts() {
 void dropWhatIsNotOffered(TranscriptIncludes& includes) {
   includes.statusGrid &= StateSelector == Minnesota;
   includes.mcaGrid &= StateSelector == Minnesota;
+  includes.socialSecurityNumber &= MayRead(Right::StudentGeneralData);
   includes.activities &= MayRead(Right::Activities);
   includes.immunizations &= MayRead(Right::Health);
 }

@@ -1,0 +1,13 @@
+#pragma once
+// Window: a field for a telephone number, which is taken in the one form that all have.
+#include "platform/fields.h"
+#include "platform/phone_text.h"
+
+template <class Rec>
+Field<Rec> Field_Phone(Field<Rec> text) {
+  text.take = [item = text.item, take = std::move(text.take)](Rec& r) {
+    FieldText_Show(item, Phone_Text(DlgItem_GetText(item)));
+    return take(r);
+  };
+  return text;
+}
