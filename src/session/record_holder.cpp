@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 
+#include "platform/alerts.h"
 #include "session/session.h"
 #include "session/users.h"
 #include "sql/connection.h"
@@ -37,6 +38,11 @@ void HolderNote::put(const TableName& table, std::int64_t key) {
     note_->change(name);
   else
     note_.emplace(name);
+}
+
+void Alert_ReadOnlyRecord(Right right) {
+  if (!MayChange(right)) return Alert_ReadOnlyRights();
+  WarningBox("This record is in use. Another user has it open.\n\nYour change has not been made. Try again later.");
 }
 
 std::string HolderOf(const TableName& table, std::int64_t key) {

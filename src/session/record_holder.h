@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "session/rights.h"
 #include "sql/locks.h"
 #include "sql/named_lock.h"
 #include "sql/names.h"
@@ -17,6 +18,9 @@ class HolderNote {
  private:
   std::optional<NamedLock> note_;
 };
+
+// Why a record can't be changed that others could have open: it's them, unless the user lacks the right.
+void Alert_ReadOnlyRecord(Right);
 
 // The user's name; of one whom the district does not know by name the computer. Empty: there is no note.
 std::string HolderOf(const TableName&, std::int64_t key);

@@ -102,6 +102,7 @@ bool RefreshMemoryList() {
     return false;
   }
   for (StudentSummaryRecord& s : read) SanitizeStudentRecord(s);
+  read.resize(std::max(read.size(), students.size()));  // an open window may show a student who is gone
   const std::vector<std::uint32_t> before = shownToEdit();
   const int position = EditStudentPosition;
   MemList_Set(std::move(read));

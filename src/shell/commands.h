@@ -25,7 +25,7 @@ struct Limits {
 enum class Login : std::uint8_t { Any, Building, OneSchool, District };
 
 struct Command {
-  std::int16_t id = 0;
+  std::int16_t id = 0;           // any that no other command has
   std::string_view text;         // "-": a line; %02d: the two years of the open school year
   void (&run)(std::int16_t id);  // a reference: no row compiles without one
   Limits limits{};

@@ -10,6 +10,7 @@
 #include <utility>
 
 #include "platform/alerts.h"
+#include "sql/held_reads.h"
 #include "sql/names.h"
 #include "sql/odbc.h"
 #include "sql/trips.h"
@@ -252,7 +253,7 @@ Rc Connection::ready(SqlErrorList& e, std::string_view text) {
   if (this == &SqlDefaultConnection && text != "START TRANSACTION" && std::exchange(isBegunAhead, false))
     send(e, "ROLLBACK");
   if (idle < 60 || inTransaction || mayRepeat(text)) return 0;
-  return control(e, "SELECT 1");  // reconnects when it has to
+  return control(e, SqlQuietQuestion);  // reconnects when it has to
 }
 
 bool Connection::reconnect() {
@@ -289,10 +290,12 @@ bool Connection::recovered(const SqlErrorList& e, std::string_view text) {
     workLost = false;
     return true;  // once more it does nothing
   } else if (untouched && !silent) {
-    SqlErrorList ignored;
+    SqlErrorList why;
     workLost = false;
-    if (text == "COMMIT" || text == "ROLLBACK" || SqlSucceeded(resume(ignored))) return true;
-    if (!harmless(text)) TellLostWork();
+    if (text == "COMMIT" || text == "ROLLBACK" || SqlSucceeded(resume(why))) return true;
+    const bool isTaken = SqlStateToErrorCode(why) == SqlCode::Held;
+    if (isTaken && text != SqlQuietQuestion) TellTakenWork();
+    if (!isTaken && !harmless(text)) TellLostWork();
   } else if (working && text != "ROLLBACK") {  // nobody misses work that was to be undone
     TellLostWork();
   }

@@ -7,6 +7,7 @@
 #include "platform/alerts.h"
 #include "platform/text.h"
 #include "platform/user_turn.h"
+#include "sql/held_reads.h"
 
 void AddProgramErrorToErrorList(SqlErrorList& e, std::string_view message) {
   e = {"", std::string(message), "QELER", "253"};
@@ -43,14 +44,23 @@ std::optional<unsigned> turnOfLastLoss;
 bool lossIsTold() { return turnOfLastLoss == User_Turn(); }
 
 // Whoever starts anew loses what was typed, and the connection comes back by itself.
-void tellLoss(std::string advice) {
-  WarningBox(
-      advice.append("\n\nIf a window shows changes that are not saved yet, keep it open: you can try Save again."));
+void tellOnce(std::string_view text) {
+  WarningBox(text);
   turnOfLastLoss = User_Turn();
+}
+void tellLoss(std::string advice) {
+  tellOnce(
+      advice.append("\n\nIf a window shows changes that are not saved yet, keep it open: you can try Save again."));
 }
 }  // namespace
 
 void TellLostWork() { tellLoss(SqlLostWork); }
+void TellTakenWork() {
+  tellOnce(
+      "The connection to the server was interrupted, and by now someone else has this data open.\n\nIf you have "
+      "changes "
+      "that are not saved yet, keep this window open, and try Save again when they have finished.");
+}
 void TellLostServer() { tellLoss("Lost connection to server. Please contact your network administrator."); }
 
 void DisplaySqlError(std::string_view text, const SqlErrorList& e, int mode) {

@@ -1,4 +1,6 @@
 // What was read with a lock is still as it was read when it is saved, or the user is asked.
+#include "sql/held_reads.h"
+
 #include <algorithm>
 #include <functional>
 #include <utility>
@@ -9,6 +11,8 @@
 #include "sql/odbc.h"
 
 namespace {
+bool isAside = false;
+
 Rc refusePlace(SqlErrorList& e, std::string_view text) {
   e = {std::string(text), "Another user holds these rows.", "HY000", "1205"};
   return -1;
@@ -17,6 +21,9 @@ Rc refusePlace(SqlErrorList& e, std::string_view text) {
 // The name of the lock that stands for a place. The server may have several districts, and takes only short names.
 constexpr const char* placeName = "MD5(CONCAT(DATABASE(),' ',?))";
 }  // namespace
+
+ReadAside::ReadAside() { isAside = true; }
+ReadAside::~ReadAside() { isAside = false; }
 
 Rc Connection::holdPlace(SqlErrorList& e, std::string_view table, std::string_view which) {
   const std::array names{Arg(table), Arg(std::string(table).append(which))};
@@ -78,7 +85,8 @@ void Connection::HeldRead::add(std::span<const Value> row) {
 bool Connection::isHeld(std::string_view text) const {
   constexpr std::size_t enough = 200;  // a long run through the school
   if (!inTransaction || written_) return false;
-  return text.ends_with(" FOR UPDATE") || (!held_.empty() && held_.size() < enough && text.starts_with("SELECT `"));
+  const bool belongs = !isAside && !held_.empty() && held_.size() < enough;
+  return text.ends_with(" FOR UPDATE") || (belongs && text.starts_with("SELECT `"));
 }
 
 // Runs a statement, and remembers it. Repeated, it stands for what was read last.
@@ -150,11 +158,11 @@ bool Connection::isAsRead() {
   if (!inTransaction) return false;
   SqlErrorList ignored;
   const std::string savepoint = Fmt("SAVEPOINT s%d", ++savepoints_);
-  if (!written_) {
-    isMarked_ = SqlSucceeded(control(ignored, savepoint)) && inTransaction;
-    return isMarked_ && std::ranges::none_of(held_, &HeldRead::overtaken);
-  }
   isMarked_ = SqlSucceeded(send(ignored, savepoint));
+  if (!written_) {  // without a word: whoever asks locks the rows again, and tells the user if that fails
+    const bool isHere = isMarked_ || SqlSucceeded(control(ignored, SqlQuietQuestion));
+    return isHere && inTransaction && std::ranges::none_of(held_, &HeldRead::overtaken);
+  }
   if (isMarked_) return true;
   inTransaction = false;  // the window has written as it opened: that can't be done again here, but nobody misses it
   recovered(ignored, savepoint);
@@ -208,7 +216,7 @@ Rc Connection::holdAgain(SqlErrorList& e, std::string_view what) {
   heldWhat_ = what;
   if (!inTransaction && !inScope()) {
     workLost = workLost && !held_.empty();
-    Rc rc = held_.empty() ? Rc{0} : control(e, "SELECT 1");
+    Rc rc = held_.empty() ? Rc{0} : control(e, SqlQuietQuestion);
     if (SqlSucceeded(rc) && !held_.empty()) rc = resume(e);
     if (!SqlSucceeded(rc)) return rc;
   }

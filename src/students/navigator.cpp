@@ -11,6 +11,7 @@
 #include "platform/text.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "sql/held_reads.h"
 #include "sql/trips.h"
 
 namespace {
@@ -99,12 +100,16 @@ Navigator::Did Navigator::SearchWhileTyping() {
 Navigator::Did Navigator::Settle() {  // the user goes on
   typed_ = false;
   const std::string typed = Str_Trim(DlgItem_GetText(find_));
-  const int to = typed.empty() ? 0 : Found(typed);
+  int to = typed.empty() ? 0 : Found(typed);
+  if (to == 0 && !typed.empty() && steps_.readAgain) {
+    steps_.readAgain();
+    to = Found(typed);
+  }
   nobody_ = to == 0 && !typed.empty();
   if (nobody_) DlgItem_Refuse(find_, Find_NobodyText(typed));
   if (to == 0 || IsShown(to)) return Moved;
-  if (leaveForAnother(steps_)) return Go(to);
-  DlgItem_SetTextNoFocus(find_, "");  // he stays with the record shown
+  if (leaveForAnother(steps_)) return GoAndFind(to);  // a question has swallowed the key: the next name replaces this
+  DlgItem_SetTextNoFocus(find_, "");                  // he stays with the record shown
   return Moved;
 }
 
@@ -142,7 +147,8 @@ StudentNavigator::StudentNavigator(NavigatorSteps steps, ItemId grade, int menuI
                  .preview = [this, preview = std::move(steps.preview)](int to) { preview(At(to)); },
                  .show = [this, show = std::move(steps.show)](int to) { return show(At(to)); },
                  .key = [this](int n) { return StudentNameKey(At(n)); },
-                 .numbered = [this](int number) { return PositionOfNumber(number); }},
+                 .numbered = [this](int number) { return PositionOfNumber(number); },
+                 .readAgain = [this] { ReadAgain(); }},
                 EditStudentPosition, find, scroll),
       grade_(grade),
       menu_(menuId) {
@@ -181,6 +187,12 @@ void StudentNavigator::List() {
       students_ = StuIndex_BuildForGrade(StudentGradeChoice = grade, !adults);
   if (students_.empty()) StudentGradeChoice = AllGrades;
   Popup_Show(grade_, menu_, GradeToPopupItem(StudentGradeChoice));
+}
+
+void StudentNavigator::ReadAgain() {
+  const int shown = Student();
+  const ReadAside others;
+  if (RefreshMemoryList() && shown) Follow(shown);
 }
 
 Navigator::Did StudentNavigator::ChooseGrade() {

@@ -16,6 +16,7 @@ struct NavigatorSteps {  // positions count from 1
   std::function<std::string(int)> key{};      // "LAST, FIRST", in the order of the positions
   std::function<int(int number)> numbered{};  // where this number is, 0: nowhere. Without it Find takes names alone
   std::function<int(const std::string& typed)> named{};  // in place of key; 0: nobody
+  std::function<void()> readAgain{};  // for a name that nobody has: others may have added him. The record shown stays
 };
 
 class Navigator {
@@ -72,6 +73,7 @@ class StudentNavigator : public Navigator {
   int PositionOf(int recordNumber) const;  // 0: not among them
   int PositionOfNumber(int studentID) const;
   void List();
+  void ReadAgain();
   Did ChooseGrade();
 
   std::vector<int> students_;

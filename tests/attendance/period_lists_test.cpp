@@ -53,6 +53,9 @@ TEST_F(PeriodLists, SelectByTheTotalOrByAnyOnePeriod) {
   EXPECT_FALSE(finds(C::AtLeast, 3, C::ForAPeriod));
   s.IncludeInAttendance = true;
   EXPECT_FALSE(finds(C::AtLeast, 0, C::Total)) << "left out of attendance";
+  s.IncludeInAttendance = false;
+  s.DbBuildingNumber = 12;
+  EXPECT_FALSE(finds(C::AtLeast, 0, C::Total)) << "of another building";
 }
 
 TEST_F(PeriodLists, TheDialogEditsACopy) {

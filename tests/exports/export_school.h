@@ -173,6 +173,7 @@ class ExportSchool : public testing::Test {
     annTakes.slots[0] = {.course = Algebra, .section = 3, .first = {.term = 3}};
     annTakes.slots[1] = {.course = Art};  // a request
     othersTake.slots[0] = {.course = Art, .section = 1};
-    stored(SqlInsertStudents_ScheduleGrades(errors, {{Ann, annTakes}, {Bo, othersTake}, {Cy, othersTake}}));
+    stored(SqlInsertStudents_ScheduleGrades(
+        errors, {{Ann, annTakes}, {Bo, othersTake}, {Cy, othersTake}, {StrangersNumber, annTakes}}));
   }
 };

@@ -97,6 +97,7 @@ class BusyDay : public LunchOffice {
 
   BusyDay() {
     std::vector<LunchRow> sides;
+    TestStudent_Store(*TestStranger(TestStudent(1, "Vang")));  // without transfers
     for (std::uint32_t n = 1; n <= Students; ++n) {
       const LunchRow transfer{.stuRef = n, .date = on(9, 5), .amount = 1000, .type = Transfer};
       enroll(TestStudent(static_cast<int>(n), "Vang"), 'P', {transfer, transfer});  // two in one second

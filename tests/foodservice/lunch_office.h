@@ -65,6 +65,7 @@ class LunchOffice : public testing::Test {
 
   // With the balance that the rows add up to.
   void enroll(const StudentSummaryRecord& student, char status = 'P', std::vector<LunchRow> rows = {}) {
+    if (const auto stranger = TestStranger(student)) enroll(*stranger, status, rows);
     TestStudent_Store(student);
     for (LunchRow& row : rows) row.stuRef = student.StuRefNum;
     const StudentLunchRecord record{.LunchStatus = status, .Balance = static_cast<std::int32_t>(balanceOf(rows))};

@@ -13,6 +13,7 @@
 #include "staff/teachers_rooms.h"
 #include "support/database.h"
 #include "support/district.h"
+#include "support/students.h"
 #include "support/ui_script.h"
 
 class GradedSchool : public testing::Test {
@@ -72,9 +73,11 @@ class GradedSchool : public testing::Test {
     row.DbBuildingNumber = 5;
     row.Homeroom = 1;
     if (change) change(row);
-    EXPECT_TRUE(SqlSucceeded(StudentsTable.insert(errors, row)));
-    EXPECT_TRUE(SqlSucceeded(SqlInsertStudents_ScheduleGrades(errors, {{row.StuRefNum, grades}})));
-    MemList_Put(enrolled_, row);
+    if (auto stranger = TestStranger(row)) {
+      stranger->QELRecordNumber = StrangersNumber;
+      store(*stranger, grades);
+    }
+    store(row, grades);
     return enrolled_;
   }
 
@@ -111,6 +114,12 @@ class GradedSchool : public testing::Test {
   UiScript ui;
 
  private:
+  void store(const StudentsRow& row, const StuSchedGradesRec& grades) {
+    EXPECT_TRUE(SqlSucceeded(StudentsTable.insert(errors, row)));
+    EXPECT_TRUE(SqlSucceeded(SqlInsertStudents_ScheduleGrades(errors, {{row.StuRefNum, grades}})));
+    MemList_Put(row.QELRecordNumber, row);
+  }
+
   void makeGrades() {
     GradeValueTable& grades = CurrentAdminInfo->GradeValues;
     grades[Incomplete].Name = "I ";

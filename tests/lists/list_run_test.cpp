@@ -28,7 +28,7 @@ TEST_F(Listing, TakesStudentsByStatusOrAsPicked) {
 
   list.setActiveStatus(2);
   list.selectMode = ListDefinition::Random;
-  list.picked = {3, 2, 1, 99};
+  list.picked = {3, 2, 1, 999};
   EXPECT_THAT(rowsOf(list), ElementsAre("1001", "1003")) << "the criteria still apply";
 }
 

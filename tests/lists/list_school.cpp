@@ -6,6 +6,7 @@
 #include "session/preferences.h"
 #include "session/student_index.h"
 #include "support/database.h"
+#include "support/students.h"
 
 void ListSchool::SetUp() {
   using namespace names;
@@ -50,9 +51,13 @@ std::uint32_t ListSchool::add(const char* lastName, const std::function<void(Stu
   student.Grade = 9;
   student.IsMember = student.IsInUse = true;
   if (more) more(student);
-  written(SqlInsert_Students(errors, student, students_));
-  written(SqlSave_MoreStudents(errors, student, students_));
-  MemList_Put(students_, student);
+  const auto store = [&](const StudentsRow& row, int recordNumber) {
+    written(SqlInsert_Students(errors, row, recordNumber));
+    written(SqlSave_MoreStudents(errors, row, recordNumber));
+    MemList_Put(recordNumber, row);
+  };
+  if (const auto stranger = TestStranger(student)) store(*stranger, StrangersNumber);
+  store(student, students_ < StrangersNumber ? students_ : students_ + 1);
   return student.StuRefNum;
 }
 

@@ -77,7 +77,8 @@ class EveryFamily : public CardSchool {
                            SqlName(names::Contacts) + " c USING(FamRefNum) WHERE s.IsMember AND l.IsIncludeInMailings");
   }
   Lines unreachable() {
-    return query("LastName", "WHERE s.IsMember AND NOT EXISTS(SELECT 1 FROM " + SqlName(names::StuContactRef) +
+    return query("LastName", "WHERE s.IsMember AND s.DbBuildingNumber=5 AND NOT EXISTS(SELECT 1 FROM " +
+                                 SqlName(names::StuContactRef) +
                                  " l WHERE l.StuRefNum=s.StuRefNum AND l.IsIncludeInMailings)");
   }
 

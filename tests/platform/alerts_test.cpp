@@ -86,3 +86,9 @@ TEST(Alerts, ReportANumberThatIsNone) {
   ui.answer("An internal error occurred: QELAlert()");
   EXPECT_EQ(Alert_Question(Alert{7}), Answer::Cancel);
 }
+
+TEST(Alerts, ARefusalQuotesWhatWasTypedOnce) {
+  EXPECT_EQ(Refusal_Text("7", "Enter a date, such as 9/15/17."),
+            "\"7\" can't be used here.\n\nEnter a date, such as 9/15/17.");
+  EXPECT_EQ(Refusal_Text("65 ", "\"65\" was not found."), "\"65\" was not found.");
+}

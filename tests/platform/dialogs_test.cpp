@@ -338,6 +338,19 @@ TEST(Items, OpenListTakesTheMarkedEntryAndLetsTheKeyGoOn) {
   }
 }
 
+TEST(Items, OpenListTakesNoEntryForAWordThatNoneHas) {
+  Popup_Menu(4600).items = {"Grades 0 to 5", "Grades 6 to 12"};
+  for (const char* key : {"Tab", "Return", "Alt+N"}) {
+    UiScript ui;
+    ui.key("Alt+E").atOnce(5).key("1").key(",").key("4").key(key).key("9").answer("\"1,4\" was not found").key("Alt+O");
+    const Opened dlg;
+    Popup_Show(2701, 4600, 1);
+    EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), 1);
+    EXPECT_THAT(Hits(), ElementsAre());
+    EXPECT_EQ(DlgItem_WithFocus(), 2701) << key;
+  }
+}
+
 TEST(Items, TabOutOfAnOpenListEndsWhereTheProgramPutsTheFocus) {
   Popup_Menu(4600).items = {"All", "Female"};
   UiScript ui;

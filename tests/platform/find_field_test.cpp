@@ -33,6 +33,7 @@ TEST(FindField, IsSettledBeforeAKeyOrAClickTakesEffect) {
 TEST(FindField, IsLeftAfterARefusalByAClickAlone) {
   UiScript ui;
   ui.type(find, "a").click(check).answer("nobody").key("Tab").answer("nobody").key("Return").answer("nobody");
+  ui.key("Alt+N");  // leads there, not on
   ui.check([] { EXPECT_TRUE(DlgItem_WithFocus() == find && !DlgItem_GetCheck(check)); }).click(check).click(OK);
   const DlgScope dialog(90001);
   FindField_Settle(find, goesOn);

@@ -57,7 +57,8 @@ TEST(Lists, KeysMoveTheSelectionAndCountAsClicks) {
                      {{"S", "O", "C"}, 6},
                      {{"P", "H"}, 4},  // no ID, but a name
                      {{"S", "O", "C", "I", "A", "L", "Space", "S"}, 6},
-                     {{"3"}, -1}};
+                     {{"3"}, -1},
+                     {{"4", "M"}, -1}};   // nobody means "M" by that
   const FixedClock clock({2018, 3, 15});  // no pause between the keys
   for (const auto& [keys, row] : cases) {
     UiScript ui;
@@ -70,6 +71,18 @@ TEST(Lists, KeysMoveTheSelectionAndCountAsClicks) {
     EXPECT_EQ(HitsUntilOK().size(), row < 0 ? 1 : keys.size() + 1) << keys.front();
     EXPECT_EQ(List_FirstSelected(list), row) << keys.front();
   }
+}
+
+TEST(Lists, ReturnSaysThatNoRowBeginsWithTheWordAndTakesNoOther) {
+  const FixedClock clock({2018, 3, 15});
+  UiScript ui;
+  ui.key("M").key("X").key("Return").answer("\"mx\" was not found").key("4").key("Down").key("Return");
+  const DlgScope dlg(twoLists);
+  RowList<Area> list(2601, Columns());
+  list.Show(areas);
+  DlgItem_SelectText(2601);
+  Dlg_MapKey(Key::Return, OK, 2601);
+  EXPECT_EQ(HitsUntilOK(), (std::vector<ItemId>{2601, 2601, OK}));
 }
 
 TEST(Lists, ManyRowsAreSwitchedOnAndOff) {

@@ -209,6 +209,15 @@ TEST_F(LocksTest, WhatWasReadIsNotOverwrittenAfterALoss) {
         EXPECT_EQ(stored(), 1);
       }
     }
+
+  ASSERT_TRUE(SqlStartTransaction(e) == 0 && byKey() == 0);
+  TestDatabase_KillConnection(SqlDefaultConnection);
+  Run("START TRANSACTION", SqlSecondConnection);
+  Run("UPDATE `1718_StarCodes` SET AssignCode=3", SqlSecondConnection);
+  ui.answer("by now someone else has this data open");
+  if (!save()) DisplaySqlError("", e);  // says it once
+  Run("ROLLBACK", SqlSecondConnection);
+  EXPECT_TRUE(save());
 }
 
 TEST_F(LocksTest, RowsAddedMeanwhileAreNotDeletedUnseen) {

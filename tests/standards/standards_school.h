@@ -14,6 +14,7 @@
 #include "support/database.h"
 #include "support/district.h"
 #include "support/fixed_clock.h"
+#include "support/students.h"
 #include "support/ui_script.h"
 
 class StandardsSchool : public testing::Test {
@@ -65,7 +66,7 @@ class StandardsSchool : public testing::Test {
 
   // Student n has the number 100 + n and the StuRefNum n.
   void enroll(const char* lastName, int grade, bool active = true) {
-    const int n = std::max(static_cast<int>(MemoryList.size()), 1);
+    const int n = ++enrolled_;
     StudentSummaryRecord student{100 + n, static_cast<std::uint32_t>(n), lastName, "Jo"};
     student.Grade = static_cast<std::uint8_t>(grade);
     student.DbBuildingNumber = 5;
@@ -75,6 +76,7 @@ class StandardsSchool : public testing::Test {
     student.BirthMonth = 3;
     student.BirthDate = 5;
     MemList_Put(n, student);
+    if (const auto stranger = TestStranger(student)) MemList_Put(StrangersNumber, *stranger);
   }
 
   static Seconds1904 october(int day) { return Date_RecordToSeconds({2017, 10, static_cast<std::int16_t>(day)}); }
@@ -119,4 +121,7 @@ class StandardsSchool : public testing::Test {
   const fs::path file = fs::temp_directory_path() / "standards.txt";
   SqlErrorList errors;
   UiScript ui;
+
+ private:
+  int enrolled_ = 0;
 };

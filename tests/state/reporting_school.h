@@ -145,6 +145,7 @@ class ReportingSchool : public testing::Test {
   }
 
   static void store(const Pupil& made) {
+    if (const auto stranger = TestStranger(made)) store(*stranger);
     const int number = made.StudentID;
     TestStudent_Store(made);
     EXPECT_TRUE(

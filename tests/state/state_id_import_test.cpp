@@ -18,7 +18,7 @@ class Import : public ReportingSchool<State> {
   }
   std::string ids() const {
     std::string all;
-    for (int n = 1; MemList_IsValidIndex(n); ++n) {
+    for (int n = 1; StuRefNumOf(n) != 0; ++n) {
       EXPECT_EQ(MemoryList[n].GeneralStateID, this->stored(n).GeneralStateID);
       all += MemoryList[n].GeneralStateID.str() + ";";
     }

@@ -9,6 +9,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/student_picker.h"
+#include "support/database.h"
 #include "support/district.h"
 #include "support/ui_script.h"
 
@@ -20,6 +21,8 @@ class NavigatorTest : public testing::Test {
  protected:
   void SetUp() override {
     BuildPopupMenus();
+    TestDatabase_Open();
+    TestDatabase_Make({&names::Students});
     MemList_Set({});
     StudentGradeChoice = AllGrades;
     for (const auto& [n, name, grade] : std::initializer_list<std::tuple<int, const char*, int>>{
@@ -27,10 +30,16 @@ class NavigatorTest : public testing::Test {
       StudentSummaryRecord s;
       s.LastName = name, s.FirstName = "Jo", s.Grade = static_cast<std::uint8_t>(grade), s.DbBuildingNumber = 5;
       s.StudentID = 100 + n, s.IsInUse = true, s.IsMember = n != 6;
-      MemList_Put(n, s);
+      store(n, s);
     }
   }
   void TearDown() override { MemList_Set({}); }
+
+  static void store(int n, const StudentSummaryRecord& student) {
+    SqlErrorList e;
+    EXPECT_EQ(SqlSave_Students(e, student, n), 0) << e.message;
+    MemList_Put(n, student);
+  }
 
   void Run() {  // an edit window at its barest: the name of the student shown can be typed over
     const DlgScope dialog(90051);
@@ -100,9 +109,9 @@ TEST_F(NavigatorTest, WhomNobodyFindsNothingIsDoneWith) {
 
 TEST_F(NavigatorTest, NoQuestionTakesPartOfAWordThatIsBeingTyped) {
   ui.type(last, "x").type(find, "1").idle().type("0").idle().type("3").idle().key("Tab");
-  ui.answer("Save changes?", "Yes").click(OK);
+  ui.answer("Save changes?", "Yes").key("1").key("0").key("1").key("Return").click(OK);  // the next number begins anew
   Run();
-  EXPECT_THAT(log, ElementsAre("Adams", "save", "Smythe"));
+  EXPECT_THAT(log, ElementsAre("Adams", "save", "Smythe", "Smith"));
 }
 
 TEST_F(NavigatorTest, ANameIsFoundWithoutItsSignsAndAccents) {
@@ -131,6 +140,18 @@ TEST_F(NavigatorTest, ANumberMeansTheStudentOfTheList) {
   CellList students = StudentPicker_Fill(list, find);
   while (StudentPicker_TypeAhead(students, find, Dlg_Modal()) || Dlg_Event().item != OK) continue;
   EXPECT_EQ(StudentPicker_Selected(students), 3);
+}
+
+TEST_F(NavigatorTest, WhomAnotherDeskHasAddedIsFound) {
+  ui.key("PgDown").check([] {
+    StudentSummaryRecord added = MemoryList[1];
+    added.LastName = "Abbot", added.StudentID = 107;
+    SqlErrorList e;
+    EXPECT_EQ(SqlSave_Students(e, added, 7), 0) << e.message;
+  });
+  ui.type(find, "abb").key("Return").key("PgDown").click(OK);
+  Run();
+  EXPECT_THAT(log, ElementsAre("Adams", "Baker", "Abbot", "Adams"));
 }
 
 TEST_F(NavigatorTest, AfterAPauseOrReturnAnotherNameBegins) {

@@ -1,6 +1,10 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include <optional>
+
+#include "session/session.h"
+#include "session/student_index.h"
 #include "students/student_records.h"
 
 // Jo of building 5. `number` is her record number, her reference number and her student number.
@@ -15,8 +19,25 @@ inline StudentSummaryRecord TestStudent(int number, const char* lastName, int gr
   return student;
 }
 
+// The first student of the open building brings a stranger: a member of building 12 who has the same grade, advisor,
+// locker and state numbers, so that whoever forgets the building lists, counts or changes him too. Fixtures store him
+// with all that their student has.
+constexpr int StrangersNumber = 99;
+template <class Student>
+std::optional<Student> TestStranger(const Student& student) {
+  const bool isNeeded = student.DbBuildingNumber == LoggedInBuilding() && StuRefNumOf(StrangersNumber) == 0;
+  if (!isNeeded) return {};
+  Student stranger = student;
+  stranger.LastName = "Stranger";
+  stranger.DbBuildingNumber = 12;
+  stranger.IsMember = stranger.IsInUse = true;
+  stranger.StuRefNum = stranger.StudentID = StrangersNumber;
+  return stranger;
+}
+
 // In the table and in the memory list.
 inline void TestStudent_Store(const StudentSummaryRecord& student) {
+  if (const auto stranger = TestStranger(student)) TestStudent_Store(*stranger);
   const int number = static_cast<int>(student.StuRefNum);
   EXPECT_EQ(LockStudentRecord_Data(number, student), Claim::Got);
   EXPECT_TRUE(WriteStudentRecord_Summary(number, student) && CommitEdits());

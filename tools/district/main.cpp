@@ -218,7 +218,9 @@ bool addYear(Options& options) {
 bool addStudents(Options& options) {
   if (!loadSettings(options) || !connect(options) || !foldsCapitals()) return false;
   for (const int year : {options.year - 1, options.year})
-    if (!YearTablesExist(year)) return refuse("The database does not have the school year " + yearText(year) + ".");
+    if (!YearTablesExist(year))
+      return refuse("The database does not have the school year " + yearText(year) + ". Students go on into " +
+                    yearText(options.year) + ", the school year of District.ini.");
   SqlErrorList e;
   RegisterTableNames(options.year);
   return District_AddStudents(options, e) || failed(e);

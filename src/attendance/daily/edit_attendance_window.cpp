@@ -121,7 +121,7 @@ class EditAttendance {
     if (held_.locked())
       changed_ = true;
     else
-      Alert_ReadOnlyRights();
+      Alert_ReadOnlyRecord(Right::Attendance);
   }
 
   void chooseDay() {

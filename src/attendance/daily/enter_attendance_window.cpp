@@ -143,9 +143,11 @@ class EnterAttendance {
     const std::string typed = DlgItem_GetText(find);
     if (!answersTo(held_.recordNumber(), typed)) return passOver({typed, "no such student"});
     const std::string number = numberOf(held_.recordNumber());
+    const Halves shown = halvesOf(storedCode());
     if (MayChange(Right::Attendance) && !held_.locked()) {
       if (!held_.read(held_.recordNumber())) return Then::Close;
       if (!held_.locked()) return passOver({number, "open at another desk"});
+      if (halvesOf(storedCode()) != shown) return passOverEntered();
     }
     if (!isMemberDay(storedCode())) return passOver({number, "nonmember on this day"});
     pending_ = chosen;
@@ -162,6 +164,13 @@ class EnterAttendance {
     return Then::Stay;
   }
 
+  Then passOverEntered() {
+    const Entry entered = entryOf(held_.recordNumber(), held_.stored(), day_);
+    const bool isWholeDay = entered.morning == entered.afternoon;
+    return passOver(
+        {entered.number, "another desk has " + entered.morning + (isWholeDay ? "" : ", " + entered.afternoon)});
+  }
+
   void tellWhoWasPassedOver() const {  // their rows may have scrolled out of sight
     if (passedOver_.empty()) return;
     std::string text = Fmt("Not entered for day # %d:\n", day_);
@@ -172,14 +181,22 @@ class EnterAttendance {
   void settle() {  // the student is free then, until another code is chosen
     if (!pending_) return;
     const Halves chosen = *std::exchange(pending_, std::nullopt);
-    if (held_.ensureLocked() && !refuseNonmember()) store(chosen);
+    const Halves shown = halvesOf(storedCode());
+    const bool isLocked = held_.ensureLocked();
+    if (isLocked && halvesOf(storedCode()) != shown)
+      passOverEntered();
+    else if (isLocked && !refuseNonmember())
+      store(chosen);
     showStudent();
   }
 
   void store(Halves chosen) {
+    const Entry former = entryOf(held_.recordNumber(), held_.stored(), day_);
+    const bool isNews = (storedCode() & ~reservedBit) && !isListed(former);  // from another desk
     AttendanceRec record = held_.stored();
     record.AttendanceValue[day_ - 1] = ComposeAttDayCode(chosen, storedCode());
     if (!held_.write(record)) return;
+    if (isNews) addEntry(former);
     const Entry entry = entryOf(held_.recordNumber(), record, day_);
     showLegend(entry.fifteenDays);
     if (entry.fifteenDays) Sound_Beep();
@@ -211,6 +228,13 @@ class EnterAttendance {
   }
 
   void showLegend(bool shown) { DlgItem_SetTextNoFocus(legend, shown ? "* 15 Days of Absence" : ""); }
+
+  bool isListed(const Entry& entry) const {
+    return std::ranges::any_of(entries_.Rows(), [&](const Entry& listed) {
+      return !listed.replaced && listed.number == entry.number && listed.morning == entry.morning &&
+             listed.afternoon == entry.afternoon;
+    });
+  }
 
   void addEntry(Entry entry) {
     std::vector<Entry> entries = entries_.Rows();

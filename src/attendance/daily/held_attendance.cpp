@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "session/rights.h"
+#include "session/record_holder.h"
 #include "session/student_index.h"
 #include "sql/tables/attendance_days.h"
 #include "sql/trips.h"
@@ -39,7 +39,7 @@ bool HeldAttendance::read(int recordNumber) {
 bool HeldAttendance::ensureLocked() {
   if (locked() && RowsStillLocked()) return true;
   if (!read(recordNumber_)) return false;
-  if (!locked()) Alert_ReadOnlyRights();
+  if (!locked()) Alert_ReadOnlyRecord(Right::Attendance);
   return locked();
 }
 

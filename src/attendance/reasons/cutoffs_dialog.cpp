@@ -33,16 +33,18 @@ Field<ReasonsAndCutoffs> cutoffField(ItemId item) {
 }
 }  // namespace
 
-std::vector<int> gradesWithStudents() {
+std::vector<int> gradesWithCutoffs() {
   std::set<int> found;
   for (const StudentSummaryRecord& student : MemoryList)
     if (IsActiveGradeStudentInBuilding(student)) found.insert(student.Grade);
+  if (found.empty())  // the office names them before the students come
+    for (int grade = 0; grade <= highestGrade; ++grade) found.insert(grade);
   return {found.rbegin(), found.rend()};
 }
 
 bool EditCutoffsDialog(ReasonsAndCutoffs& settings) {
   const DlgScope dialog(165);
-  const std::vector<int> present = gradesWithStudents();
+  const std::vector<int> present = gradesWithCutoffs();
   std::vector<Field<ReasonsAndCutoffs>> all;
   for (ItemId field = firstField; field < endOfFields; ++field)
     all.push_back(Field_PutBack(cutoffField(field)).when([=, grade = gradeOf(field)](const auto&) {

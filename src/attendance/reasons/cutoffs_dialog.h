@@ -6,5 +6,5 @@
 
 namespace attendance {
 bool EditCutoffsDialog(ReasonsAndCutoffs&);  // true: something was typed
-std::vector<int> gradesWithStudents();       // of the open building, the highest first
+std::vector<int> gradesWithCutoffs();        // those with students, or all before there are any; the highest first
 }  // namespace attendance

@@ -59,7 +59,7 @@ void PrintReasonsAndCutoffs(const std::vector<Reason>& reasons) {
        {"Full day", 9, Align::Right, cutoff(&AttendanceCutoff::FullDayCutoff)}},
       {.name = "Reasons and Cutoffs",
        .titles = {title, ReportRule::Black, "X or more periods absent results in a Half or Full day of absence."}});
-  report.add(gradesWithStudents());
+  report.add(gradesWithCutoffs());
   report.gap();
   TableReport<Reason> list(
       {{"Include in\nConversion", 11, Align::Center, [](const Reason& r) { return r.included ? "Yes" : "No"; }},
@@ -176,7 +176,7 @@ class ReasonsEditor {
     const auto isBackwards = [this](int grade) {
       return cutoffs_.AttendanceCutoffs[grade].HalfDayCutoff > cutoffs_.AttendanceCutoffs[grade].FullDayCutoff;
     };
-    if (std::ranges::any_of(gradesWithStudents(), isBackwards)) {
+    if (std::ranges::any_of(gradesWithCutoffs(), isBackwards)) {
       WarningBox("At least one Half-day cutoff is greater than its Full-day cutoff.");
       return false;
     }

@@ -53,7 +53,7 @@ Field<Draft> timeOfDayField() {
 }
 
 std::vector<Field<Draft>> fieldsOf(const DisciplineCodeTables& codes) {
-  return {Field_Date(dateField, &Draft::day, {.year = CurrentSchoolYear, .rollOver = true}),
+  return {Field_Date(dateField, &Draft::day, {.year = CurrentSchoolYear}),
           timeOfDayField(),
           Field_Choice(2703, &DisciplineRec::ViolationCode, entriesOf(codes.violations), 0),
           Field_Text(1104, &DisciplineRec::Locations),

@@ -13,6 +13,7 @@
 namespace foodservice {
 namespace {
 constexpr ItemId othersHaveLeft = 564;  // a hit of no item
+constexpr int pausesOfAMinute = 120;
 constexpr Color owing = 0xC00000, struckOut = 0x808080;
 
 bool isReceiptable(const AccountLine* line) {
@@ -66,7 +67,7 @@ void AccountWindow::run(Navigator* navigator) {
 ItemId AccountWindow::idle() {
   constexpr int pausesBetweenLooks = 4;  // two seconds
   if (const ItemId hit = navigator_ ? navigator_->Idle() : 0) return hit;
-  if (writable_ || ++pauses_ % pausesBetweenLooks) return 0;
+  if (++pauses_ % pausesBetweenLooks || writable_) return 0;
   const NoLockWait nobodyWaits;
   const bool isFree = lock();
   ReleaseRows();
@@ -86,6 +87,12 @@ Then AccountWindow::handle(ItemId hit) {
     return AskSaveChanges(changed(), [this] { return save(); }) == Leaving::Stay ? Then::Stay : Then::Close;
   // A Find that was still waiting may have led to another account, where the button is grey.
   const bool adds = hit == DepositButton || hit == RefundButton || hit == NewButton;
+  // After a long pause the locks may be gone, and the point of sale may have sold meals.
+  const bool mayBeOld = adds && writable_ && !changed() && std::exchange(pauses_, 0) >= pausesOfAMinute;
+  if (mayBeOld && !RowsStillLocked()) {
+    if (!show()) return Then::Close;
+    if (!writable_) WarningBox("Another user has this account open. Please try again when they have finished.");
+  }
   if ((adds && !writable_) || (hit == ReceiptButton && !isReceiptable(selected()))) return Then::Stay;
   if (hit == SaveButton) {
     if (changed()) save();
@@ -118,6 +125,7 @@ bool AccountWindow::leave() {
 
 bool AccountWindow::show() {
   ReleaseRows();
+  pauses_ = 0;
   stale_ = writable_ = false;
   account_ = {};
   if (!load()) {

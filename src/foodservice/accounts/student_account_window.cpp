@@ -2,6 +2,7 @@
 
 #include "foodservice/accounts/account_dialogs.h"
 #include "foodservice/lunch_ledger.h"
+#include "session/record_holder.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/lunch_records.h"
@@ -136,7 +137,7 @@ int StudentAccountWindow::otherEntry(ItemId popup, int present) const {
   if (!Popup_TrackAtItem(popup, taken)) return 0;
   if (MayChange(Right::Sensitive) && writable_) return taken;
   if (MayChange(Right::Sensitive))
-    Alert_ReadOnlyRights();
+    Alert_ReadOnlyRecord(kind_.right);
   else
     WarningBox(kind_.noSensitiveRight);
   return 0;

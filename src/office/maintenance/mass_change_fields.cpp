@@ -15,7 +15,7 @@ std::optional<Value> numberOf(const std::string& typed, IntRange range) {
 
 std::optional<Value> dateOf(std::string& typed) {
   Seconds1904 date = 0;
-  const DateRule rule{.year = CurrentSchoolYear, .rollOver = true};
+  const DateRule rule{.year = CurrentSchoolYear};
   return Date_FromField(typed, rule, date) <= Typed::Valid ? std::optional(Arg_Date(date)) : std::nullopt;
 }
 

@@ -5,6 +5,7 @@
 #include "platform/ask_later.h"
 #include "platform/console.h"
 #include "platform/qt/input.h"
+#include "platform/text.h"
 
 namespace {
 constexpr int textWidth = 420;
@@ -124,7 +125,8 @@ std::string Refusal_Text(std::string_view typed, std::string_view why) {
   const std::string quoted =
       '"' + (typed.size() > longest ? std::string(typed.substr(0, longest)) + "..." : std::string(typed)) + '"';
   if (why.empty()) return quoted + " can't be used here.";
-  return why.find(typed) != why.npos ? std::string(why) : quoted + " can't be used here.\n\n" + std::string(why);
+  const bool isQuoted = why.find('"' + Str_Trim(typed) + '"') != why.npos;  // "7" is no part of "9/15/17"
+  return isQuoted ? std::string(why) : quoted + " can't be used here.\n\n" + std::string(why);
 }
 
 void WarningBox(std::string_view text) {

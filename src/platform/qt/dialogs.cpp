@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "platform/alerts.h"
+#include "platform/find_field.h"
 #include "platform/qt/input.h"
 
 namespace {
@@ -172,6 +173,10 @@ ItemId Dlg_Modal(const std::function<ItemId()>& idle, int milliseconds) {
   for (const PortScope on(d);;) {
     if (const auto hit = Take(*d)) {
       const DlgEvent taken = current;
+      if (const std::string missed = std::exchange(d->missed, {}); !missed.empty()) {
+        WarningBox(Find_NobodyText(missed));
+        continue;
+      }
       if (taken.what == DlgEvent::Changed) Edit_RefuseLong(d->Item(taken.item));
       current = taken;
       return *hit;

@@ -51,6 +51,14 @@ bool IsByKey(Qt::FocusReason why) {
   return why == Qt::TabFocusReason || why == Qt::BacktabFocusReason || why == Qt::ShortcutFocusReason;
 }
 
+// Whether the key is the letter of the field's own label.
+bool LeadsTo(const QWidget* field, const QKeyEvent& e) {
+  const auto labels = field->window()->findChildren<QLabel*>();
+  return IsMnemonic(e) && std::ranges::any_of(labels, [&](const QLabel* label) {
+           return label->buddy() == field && QKeySequence::mnemonic(label->text()) == QKeySequence(Qt::ALT | e.key());
+         });
+}
+
 // A label's letter selects the text of its field, also if the focus is there already.
 void SelectFieldOf(const QObject* object) {
   const auto* label = qobject_cast<const QLabel*>(object);
@@ -115,6 +123,7 @@ void DlgWindow::Listen(ItemId id, QWidget* widget) {
       report(DlgEvent::Changed);
     });
   } else if (auto* tabs = qobject_cast<QTabWidget*>(widget)) {
+    tabs->tabBar()->setFocusPolicy(Qt::StrongFocus);  // from a tab that was clicked, Tab leads into its pane
     connect(tabs, &QTabWidget::currentChanged, this, [=, this] {
       if (auto* first = qobject_cast<QLineEdit*>(focusWidget())) first->selectAll();  // as Tab would
       report(DlgEvent::Hit);
@@ -193,7 +202,7 @@ bool DlgWindow::SettlesFirst(const QKeyEvent& e) {
   const bool isArrow = code >= Key::PageUp && code <= Key::Down;
   const bool goesOn = code == Key::Tab || code == Key::BackTab || code == Key::Return || IsMnemonic(e) || KeyFor(e);
   const FindField* find = goesOn ? Unsettled() : nullptr;
-  if (!find || (isArrow && find->list)) return false;
+  if (!find || (isArrow && find->list) || LeadsTo(focusWidget(), e)) return false;
   if (e.type() == QEvent::ShortcutOverride) return true;  // the key itself follows
   if (e.type() != QEvent::KeyPress || !Input_Again(e)) return false;
   Settle(*find);
@@ -221,6 +230,20 @@ void DlgWindow::Refused(ItemId id) {
   find->refused = true;
 }
 
+bool DlgWindow::MissesRow(const QKeyEvent& e) {
+  constexpr ItemId noItem = -1;
+  auto* list = dynamic_cast<ListView*>(focusWidget());
+  if (!list || !CodeOf(e) || (!e.text().isEmpty() && e.text()[0].isPrint())) return false;
+  list->EndName();
+  if (CodeOf(e) != Key::Return) list->missed.clear();
+  if (list->missed.isEmpty()) return false;
+  if (e.type() == QEvent::KeyPress) {
+    missed = S(std::exchange(list->missed, {}));
+    Push({.what = DlgEvent::KeyPress, .item = noItem});
+  }
+  return true;
+}
+
 bool DlgWindow::HasUseFor(const QKeyEvent& e) const {
   const bool isCharacter = !e.text().isEmpty() && e.text()[0].isPrint() && e.key() != Qt::Key_Space;
   if (!isCharacter || KeyFor(e)) return true;
@@ -244,11 +267,10 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
     case QEvent::ShortcutOverride:
     case QEvent::KeyPress: {
       auto& key = static_cast<QKeyEvent&>(*e);
-      const bool prints = !key.text().isEmpty() && key.text()[0].isPrint();
-      if (auto* list = dynamic_cast<ListView*>(object); list && !prints && CodeOf(key)) list->EndName();
       const bool isStray = e->type() == QEvent::KeyPress && IsMnemonic(key);  // no item has answered to it
       const bool settles = object == focusWidget() && SettlesFirst(key);
-      if (!settles && !PressesButton(key, focusWidget()) && !isStray && !Mapped(key)) break;
+      const bool misses = object == focusWidget() && MissesRow(key);
+      if (!settles && !misses && !PressesButton(key, focusWidget()) && !isStray && !Mapped(key)) break;
       e->accept();
       return true;
     }

@@ -135,10 +135,10 @@ void List_ScrollToTop(CellList& list) {
   if (list.data().view) list.data().view->scrollToTop();
 }
 
-void List_StartAt(CellList& list, int row) {
+void List_StartAt(CellList& list, int row, int column) {
   CellList::Data& d = list.data();
   d.Sync();
-  const QModelIndex at = d.Shown({row, 0});
+  const QModelIndex at = d.Shown({row, column});
   d.selection.setCurrentIndex(at, QItemSelectionModel::NoUpdate);
   if (d.view) d.view->scrollTo(at, QAbstractItemView::PositionAtTop);
 }

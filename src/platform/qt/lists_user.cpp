@@ -26,6 +26,7 @@ void ListView::Report(DlgEvent::What what, QPoint at) {
 // Selecting
 
 void ListView::Choose(const QModelIndex& at) {
+  missed.clear();
   if (selectionMode() == NoSelection) return selectionModel()->setCurrentIndex(at, QItemSelectionModel::NoUpdate);
   if (!CanChoose(at)) return selectionModel()->clear();
   selectionModel()->setCurrentIndex(
@@ -141,9 +142,10 @@ bool ListView::TakesTyping(const QModelIndex& at) const {
 
 QModelIndex ListView::FirstCell(bool (ListView::*fits)(const QModelIndex&) const) const {
   const int rows = model()->rowCount(), here = std::max(currentIndex().row(), 0);
-  for (int row = here; row < here + rows; ++row)
-    for (int column = 0; column < model()->columnCount(); ++column)
-      if (const QModelIndex at = model()->index(row % rows, column); (this->*fits)(at)) return at;
+  for (const int from : {std::max(currentIndex().column(), 0), 0})
+    for (int row = here; row < here + rows; ++row)
+      for (int column = from; column < model()->columnCount(); ++column)
+        if (const QModelIndex at = model()->index(row % rows, column); (this->*fits)(at)) return at;
   return {};
 }
 
@@ -225,7 +227,7 @@ QModelIndex ListView::Find(const QString& beginning, int fromRow) const {
 void ListView::keyboardSearch(const QString& text) {
   const std::int64_t now = clock_->Milliseconds();
   const bool goesOn = now - std::exchange(typedAt_, now) < QApplication::keyboardInputInterval();
-  const bool anew = selectionMode() == SingleSelection && !selectionModel()->hasSelection();
+  const bool anew = selectionMode() == SingleSelection && !selectionModel()->hasSelection() && missed.isEmpty();
   typed_ = goesOn && !anew ? typed_ + text : text;
   const bool isOther = anew || (typed_.size() == 1 && selectionMode() == SingleSelection &&
                                 !Begins(currentIndex().data().toString().trimmed(), typed_));
@@ -234,5 +236,8 @@ void ListView::keyboardSearch(const QString& text) {
   if (isOther) at = model()->match(model()->index(0, 0), Qt::DisplayRole, text, 1, Qt::MatchFixedString).value(0);
   if (!at.isValid() && typed_.count(typed_[0]) == typed_.size())
     at = Find(typed_.left(1), here + (selectionModel()->hasSelection() ? 1 : 0));
-  if (at.isValid()) GoTo(IsOpenCell(currentIndex()) ? at.siblingAtColumn(currentIndex().column()) : at);
+  if (!at.isValid())
+    missed = typed_;
+  else
+    GoTo(IsOpenCell(currentIndex()) ? at.siblingAtColumn(currentIndex().column()) : at);
 }

@@ -78,6 +78,7 @@ class ListView final : public QTreeView {
   void keyboardSearch(const QString&) override;
   bool AwaitsBlank() const;           // the name that is being typed goes on with one, or is that of no row
   void EndName() { typed_.clear(); }  // the next letter begins another
+  QString missed;                     // what was typed last, if no row begins so: nothing is to be done with one then
 
  protected:
   void mousePressEvent(QMouseEvent*) override;

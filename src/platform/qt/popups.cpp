@@ -4,7 +4,9 @@
 #include <algorithm>
 #include <map>
 
+#include "platform/alerts.h"
 #include "platform/dialogs.h"
+#include "platform/find_field.h"
 #include "platform/qt/input.h"
 
 namespace {
@@ -29,16 +31,23 @@ class WordSearch : public QObject {
     if (!last_.isValid() || last_.elapsed() > QApplication::keyboardInputInterval()) typed_.clear();
     last_.start();
     typed_ += letter;
+    missed.clear();
     if (box_.findText(typed_, Qt::MatchStartsWith) >= 0) return false;
     const int row = box_.findText(" " + typed_, Qt::MatchContains);
     if (row >= 0) box_.view()->setCurrentIndex(box_.model()->index(row, 0));
+    const bool isOneLetter = typed_.count(typed_[0]) == typed_.size();  // again and again: it goes through its entries
+    if (row < 0 && (!isOneLetter || box_.findText(typed_.left(1), Qt::MatchStartsWith) < 0)) missed = typed_;
     return row >= 0;
   }
 
+  QString missed;  // what was typed last, if no entry fits: the marked one is not meant
+
  private:
   bool eventFilter(QObject*, QEvent* e) override {
-    const QString text = e->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(e)->text() : QString();
-    return !text.isEmpty() && text[0].isPrint() && Finds(text);
+    if (e->type() != QEvent::KeyPress) return false;
+    const auto& key = static_cast<const QKeyEvent&>(*e);
+    if (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down) missed.clear();
+    return !key.text().isEmpty() && key.text()[0].isPrint() && Finds(key.text());
   }
 
   QComboBox& box_;
@@ -49,7 +58,10 @@ class WordSearch : public QObject {
 // The keys that end an open list. Tab, and Alt with a letter, take the marked entry and then do what they always do.
 class ClosingKeys : public QObject {
  public:
-  ClosingKeys(QComboBox& box, int& taken) : box_(box), taken_(taken) { box.view()->installEventFilter(this); }
+  ClosingKeys(QComboBox& box, const WordSearch& words, int& taken) : box_(box), words_(words), taken_(taken) {
+    box.view()->installEventFilter(this);
+  }
+  bool refuses = false;  // to take an entry for a word that none has
 
  private:
   bool eventFilter(QObject*, QEvent* e) override {
@@ -62,16 +74,19 @@ class ClosingKeys : public QObject {
     if (!takes && key.key() != Qt::Key_Escape) return false;
     e->accept();
     if (e->type() == QEvent::ShortcutOverride) return true;  // closed now, the list would leave the key to the dialog
-    if (const QModelIndex marked = box_.view()->currentIndex(); takes && marked.flags() & Qt::ItemIsEnabled) {
+    refuses = takes && !words_.missed.isEmpty();
+    if (const QModelIndex marked = box_.view()->currentIndex();
+        !refuses && takes && marked.flags() & Qt::ItemIsEnabled) {
       taken_ = marked.row();
       box_.setCurrentIndex(taken_);
     }
-    if (goesOn) Input_Again(key, mnemonic ? nullptr : box_.window()->focusWidget());
+    if (goesOn && !refuses) Input_Again(key, mnemonic ? nullptr : box_.window()->focusWidget());
     box_.hidePopup();
     return true;
   }
 
   QComboBox& box_;
+  const WordSearch& words_;
   int& taken_;
 };
 
@@ -121,13 +136,14 @@ int ChoiceBox::Open() {
   view()->keyboardSearch({});  // what was typed there before is over
   QComboBox::showPopup();
   WordSearch words(*this);
-  ClosingKeys keys(*this, taken);
+  const ClosingKeys keys(*this, words, taken);
   StaysOpen afterThePress(*this);
   if (const QString typed = std::exchange(typed_, {}); !typed.isEmpty() && !words.Finds(typed))
     view()->keyboardSearch(typed);
   const auto close = qScopeGuard([this] { hidePopup(); });  // a test's script may throw
   Wait([this] { return !view()->isVisible(); });
   Deliver();  // the entry is reported after the list has closed
+  if (keys.refuses) WarningBox(Find_NobodyText(S(words.missed)));
   return taken;
 }
 

@@ -101,10 +101,12 @@ class DlgWindow : public QDialog {
   bool SettlesFirst(QPoint click);
   FindField* Unsettled();  // that the user is in, with a text that he has typed since it was settled; null: none
   void Refused(ItemId);
+  bool MissesRow(const QKeyEvent&);        // Return after a word that no row of the list begins with
   bool HasUseFor(const QKeyEvent&) const;  // false: a character that does nothing in a message
   std::deque<DlgEvent> queue;              // merged where only the last of several events matters
   ChoiceBox* toOpen = nullptr;             // a combo box that was pressed: its list opens when the program waits again
   std::string message;                     // an alert's text
+  std::string missed;                      // what the user has to be told that no row begins with
   Point* growth = nullptr;                 // Win_RememberSize
   QSize natural;                           // the size that it opened with, without the growth
   DlgWindow* portBefore = nullptr;

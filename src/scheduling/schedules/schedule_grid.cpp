@@ -5,6 +5,7 @@
 #include "grades/gpa/gpa.h"
 #include "grades/vocabulary/grade_values.h"
 #include "platform/dialogs.h"
+#include "platform/list_start.h"
 #include "platform/popups.h"
 #include "platform/typed_number.h"
 #include "scheduling/course_columns.h"
@@ -173,7 +174,7 @@ void ScheduleGrid::Show(Marks marks) {
   list_.Show(SlotsInScheduleOrder(schedule_));
   groupEnds_ = SlotsEndingTermGroups(schedule_, list_.rows);
   List_SelectRow(list_, -1);
-  List_ScrollToTop(list_);
+  List_StartAt(list_, 0, window_.entered == Right::Grades ? firstGradeColumn : 0);
 }
 
 void ScheduleGrid::Select(int slot) {

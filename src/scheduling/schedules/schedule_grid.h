@@ -11,6 +11,7 @@ class ScheduleGrid {
   struct Window {
     std::function<bool(Right)> mayChange;  // asked before each change; false: the user has been told
     std::function<const std::optional<SectionTally>&()> tally;
+    Right entered = Right::Schedules;  // what the user has come for: the keyboard begins there
   };
   ScheduleGrid(ItemId, StuSchedGradesRec&, Window);
 

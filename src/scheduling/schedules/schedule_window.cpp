@@ -28,7 +28,7 @@ Then closeUnless(bool isShown) { return isShown ? Then::Stay : Then::Close; }
 
 class Window {
  public:
-  Window();
+  explicit Window(Right entered);
   ~Window() { LeaveSchedule(schedule_); }
   void run();
 
@@ -56,9 +56,11 @@ class Window {
   StudentNavigator steps_;
 };
 
-Window::Window()
+Window::Window(Right entered)
     : grid_(grid, schedule_.now,
-            {.mayChange = std::bind_front(&Window::mayChange, this), .tally = std::bind_front(&Window::tally, this)}),
+            {.mayChange = std::bind_front(&Window::mayChange, this),
+             .tally = std::bind_front(&Window::tally, this),
+             .entered = entered}),
       steps_({.leave = [this] { return mayLeave(); },
               .preview = [](int n) { ShowScheduleHeading(MemoryList[n]); },
               .show = [this](int n) { return show(n); }},
@@ -186,14 +188,16 @@ void Window::run() {
 }  // namespace
 }  // namespace scheduling
 
-void SchedGradesWin_Open() {
+static void openFor(Right entered) {
   if ((!MayRead(Right::Schedules) && !MayRead(Right::Grades)) || !Login_IsOneSchool()) return;
   if (!ReadAdminInfo_AllBuildings()) return WarningBox("Unable to refresh the admin info settings.");
-  if (ReadGradeNames() && LoadCourseData() && LoadAllTeachersAndRooms()) scheduling::Window().run();
+  if (ReadGradeNames() && LoadCourseData() && LoadAllTeachersAndRooms()) scheduling::Window(entered).run();
 }
+
+void SchedGradesWin_Open() { openFor(Right::Schedules); }
 
 void EditGradesCommand() {
   if (MayChange(Right::Grades) && LoadGradingTables())
     if (const std::string lacking = scheduling::WhyNoGradeIsTaken(); !lacking.empty()) WarningBox(lacking);
-  SchedGradesWin_Open();
+  openFor(Right::Grades);
 }

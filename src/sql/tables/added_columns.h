@@ -1,7 +1,8 @@
 #pragma once
 // For tables whose newest columns older districts lack. Each says so in its own row:
 //   constexpr auto columns = NumberedWithAdded<Row>({COLUMN(StuRefNum), AddedLater{COLUMN(JrSrRule)}});
-// `columns.addedLater()` goes to addColumns, and to findColumns where another year's table is read.
+// `columns.addedLater()` goes to addColumns, in a function that session/login.cpp calls when a district is opened, and
+// to findColumns where another year's table is read.
 #include "sql/tables/named_columns.h"
 
 template <class C>

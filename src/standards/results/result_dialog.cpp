@@ -43,9 +43,7 @@ void cutLongText(ItemId hit) {
   }
 }
 
-Field<Entry> date() {
-  return Field_Date(dateField, &Entry::date, {.year = CurrentSchoolYear, .blank = false, .rollOver = true}, noDate);
-}
+Field<Entry> date() { return Field_Date(dateField, &Entry::date, {.year = CurrentSchoolYear, .blank = false}, noDate); }
 
 std::vector<SBLevel> levelsOf(const SBResult& result) {
   if (result.standard) return {{2701, SubjectArea}, {2702, Standard}, {2705, StandardInstance}};

@@ -121,7 +121,7 @@ constexpr ItemId entryDate = 1101, exitDate = 1102, destinationLocation = 1103, 
                  receivingServices = 2710;
 
 EnrollmentField dateField(ItemId item, Seconds1904 Stay::*member, bool blank) {
-  return Field_Date(item, member, {.year = CurrentSchoolYear, .blank = blank, .rollOver = true});
+  return Field_Date(item, member, {.year = CurrentSchoolYear, .blank = blank});
 }
 
 // A student who is still here leaves by being dropped, not in this dialog.

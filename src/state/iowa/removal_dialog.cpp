@@ -19,7 +19,7 @@ bool EditARemovalDialog(RemovalRecord& record) {
   RemovalRecord removal = record;
   removal.Date = Day_Start(removal.Date);
   Fields<RemovalRecord> fields(
-      {Field_Date(dateItem, &RemovalRecord::Date, {.year = CurrentSchoolYear, .blank = false, .rollOver = true}),
+      {Field_Date(dateItem, &RemovalRecord::Date, {.year = CurrentSchoolYear, .blank = false}),
        Field_NumberOrBlank(incidentItem, &RemovalRecord::ID, {1, std::numeric_limits<std::int32_t>::max()},
                            "Enter the number of the incident, or nothing."),
        Field_RemovalLength<RemovalRecord>(1102), Field_Code(2701, &RemovalRecord::Type, RemovalType_IA),

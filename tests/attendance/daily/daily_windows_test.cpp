@@ -68,13 +68,34 @@ TEST_F(EnterAttendance, ListsTheDayAndWritesClicksWhenTheCodesAreLeft) {
 TEST_F(EnterAttendance, KeepsWhatTheOtherDeskWroteAndSurvivesAFailure) {
   otherDeskHolds(Adams);
   openDay("2").check([&] { EXPECT_TRUE(ui.visible(readOnly)); });
-  ui.row(allDay, AbsE).key("Return").answer("read-only").check([&] { otherDesk("COMMIT"); });
+  ui.row(allDay, AbsE).key("Return").answer("in use").check([&] { otherDesk("COMMIT"); });
   ui.type("1").check([&] { failOnce("INSERT"); });
   ui.key("Return").type("2").answer("").check([&] { EXPECT_EQ(ui.rows(entries).size(), 1u); });
   ui.click(OK);
   EnterDailyAttendanceWin();
   EXPECT_EQ(codeOf(Adams, 2), 0x06);
   EXPECT_EQ(codeOf(Adams, 9), 0x04);
+}
+
+TEST_F(EnterAttendance, WhatAnotherDeskHasEnteredIsNotReplacedUnseen) {
+  const auto othersEnter = [this](std::uint32_t stuRefNum, int code) {
+    otherDesk(Fmt("REPLACE INTO %s (StuRefNum,DayNumber,AttendanceValue) VALUES (%u,3,%d)",
+                  SqlName(names::Attendance).c_str(), stuRefNum, code));
+  };
+  otherDeskHolds(Adams);
+  openDay("3").type("101").key("Return").check([=, this] {
+    othersEnter(Adams, 0x06);
+    otherDesk("COMMIT");
+    othersEnter(Berg, 0x06);
+  });
+  ui.type("2").type("102").key("Return").type("2").check([&] {
+    EXPECT_THAT(ui.rows(entries),
+                ElementsAre(HasSubstr("another desk has Abs Ex"), AllOf(HasSubstr("Abs Ex"), HasSubstr("(replaced)")),
+                            HasSubstr("Abs Un")));
+  });
+  ui.key("Esc").answer("101: another desk has Abs Ex");
+  EnterDailyAttendanceWin();
+  EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3)}), ElementsAre(0x06, 0x1E));
 }
 
 class EditAttendance : public EditingSchool {

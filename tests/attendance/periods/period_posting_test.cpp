@@ -19,7 +19,8 @@ class PeriodPosting : public PeriodSchool {
  protected:
   PeriodPosting() {
     TestDatabase_Make({&names::Students});
-    for (const int n : {Adams, Berg, Cruz}) EXPECT_TRUE(SqlSucceeded(SqlInsert_Students(errors, MemoryList[n], n)));
+    for (const int n : std::initializer_list<int>{Adams, Berg, Cruz, StrangersNumber})
+      EXPECT_TRUE(SqlSucceeded(SqlInsert_Students(errors, MemoryList[n], n)));
     fs::remove_all(folder);
     fs::create_directories(folder);
     EXPECT_EQ(OpenResourceFile.open(folder / "folders"), noErr);
@@ -47,15 +48,20 @@ class PeriodPosting : public PeriodSchool {
 
 TEST_F(PeriodPosting, TakesBothFormatsOldestFirst) {
   mark(5, {{5, Cruz, {0, 0, 0, 0x80}, {0, 0, 0, 5}}});
-  const auto record = [](char student) { return "\0\5\0\3\0"s + student + "AE\0\14A"s + std::string(9, '\0'); };
-  const fs::path first = drop("005z.ca7", record(Adams) + record(Berg) + record(Cruz));
+  const auto record = [](char student, char day = 5) {
+    return "\0"s + day + "\0\3\0"s + student + "AE\0\14A"s + std::string(9, '\0');
+  };
+  constexpr int last = SchoolDayCount;
+  const fs::path first = drop("005z.ca7", record(Adams) + record(Berg) + record(Cruz) + record(StrangersNumber) +
+                                              record(Adams, static_cast<char>(last)));
   drop("005a.TAT", "102\tBERG\tjo\t9-9\t12\t3\tP\tE\t0\n" + adamsOnDay2);
   drop("005lunch.ca7", "\0\5\377\377\0\0  \0\14L \0\14\377\377\47\20\0\2"s);
   const fs::path elsewhere = drop("012a.tat", adamsOnDay2);
-  ui.pick(2702, 2).type(1102, "Hot").click(1062);
+  ui.pick(2702, 2).type(1102, "Hot").click(1062).answer("unable to be read");
   ClassroomAttendanceCommand();
-  EXPECT_THAT((std::array{periodOf(Adams, 5, 3), periodOf(Berg, 5, 3), periodOf(Cruz, 5, 3), periodOf(Adams, 2, 3)}),
-              ElementsAre(0xE000, -1, 0x8005, 0xE007));
+  EXPECT_THAT((std::array{periodOf(Adams, 5, 3), periodOf(Berg, 5, 3), periodOf(Cruz, 5, 3), periodOf(Adams, 2, 3),
+                          periodOf(StrangersNumber, 5, 3), periodOf(Adams, last, 3)}),
+              ElementsAre(0xE000, -1, 0x8005, 0xE007, -1, 0xE000));
   EXPECT_FALSE(fs::exists(first));
   EXPECT_TRUE(fs::exists(elsewhere));
   EXPECT_EQ(committed(names::TeacherLunchCounts, "Count1*100+Count2+Count3+Count4", "DayNumber=5"), 1202);

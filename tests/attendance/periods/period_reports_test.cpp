@@ -58,6 +58,7 @@ TEST_F(PeriodReports, OfAReasonListEveryDay) {
 }
 
 TEST_F(PeriodReports, CheckCountsPeriodsAsDays) {
+  mark(5, {{0, StrangersNumber, {0, 0, 0xE0, 0xE0, 0xE0, 0xE0}, {0, 0, 1, 1, 1, 1}}});
   ui.type(1103, "3").click(OK);
   print();
   PeriodAbsentTardyCheckCommand();

@@ -11,7 +11,7 @@ class PeriodWindows : public PeriodSchool {
 };
 
 TEST_F(PeriodWindows, SaveMarksAndTheDaysCodeTogether) {
-  mark(3, {{3, Berg, {0, 0xC0}}, {3, 99, {0x80}}});
+  mark(3, {{3, Berg, {0, 0xC0}}, {3, 999, {0x80}}});
   store(Berg, {{3, 0x1E}});
   openDay3().row(allDay, Pres).type(find, "cr").key("Return").answer("nonmember");
   ui.type(find, "ad").key("Return").row(allDay, AbsE).cell(reasons, {.row = 0, .col = 1}).click(allDayReason);
@@ -23,7 +23,7 @@ TEST_F(PeriodWindows, SaveMarksAndTheDaysCodeTogether) {
   ui.click(done).click(Cancel);
   EditPeriodAttendanceCommand();
   EXPECT_THAT((std::array{periodOf(Adams, 3, 1), periodOf(Adams, 3, 2), periodOf(Adams, 3, 8), periodOf(Berg, 3, 1),
-                          periodOf(99, 3, 0)}),
+                          periodOf(999, 3, 0)}),
               ElementsAre(0xE001, 0x8001, 0, -1, 0x8000));
   EXPECT_EQ(halvesOf(static_cast<std::uint8_t>(codeOf(Adams, 3))), (Halves{AbsE, AbsE}));
   EXPECT_EQ(codeOf(Berg, 3), 0);

@@ -15,7 +15,8 @@ class Reasons : public EditingSchool {
     LastPeriodNumber = 7;
     constexpr std::uint8_t absent = PeriodMarked | PeriodAbsent | PeriodExcused;
     std::vector<PeriodAttendanceRow> rows;
-    for (const std::uint32_t student : {1, 2, 3, 99}) rows.push_back({3, student, {0, absent, absent}, {0, 1, 1}});
+    for (const std::uint32_t student : {1, 2, 3, StrangersNumber})
+      rows.push_back({3, student, {0, absent, absent}, {0, 1, 1}});
     EXPECT_TRUE(SqlSucceeded(SqlWriteDay_PeriodAttendance(errors, 2, rows)));
     store(Adams, {{3, 0x06}});
     store(Berg, {{3, 0x60}, {4, 0x1E}});
@@ -29,6 +30,9 @@ class Reasons : public EditingSchool {
 
 TEST_F(Reasons, AreSavedPrintedAndMadeRetroactive) {
   constexpr ItemId printThem = 1061, save = 1062, cutoffs = 1064, list = 2601, halfOf9 = 1104, fullOf9 = 1117;
+  StudentSummaryRecord senior = student("Senior", 12);
+  senior.DbBuildingNumber = 12;
+  enroll(senior);
   ui.cell(list, {1, 0}).type("Illness").key("Return").type("Dentist");
   ui.click(cutoffs).check([&] { EXPECT_FALSE(ui.visible(1101)); }).type(halfOf9, "12").click(OK).answer("from 0 to 9");
   ui.type("9").click(OK);
@@ -43,6 +47,17 @@ TEST_F(Reasons, AreSavedPrintedAndMadeRetroactive) {
     EXPECT_THAT(page(0), Contains(line));
   EXPECT_THAT(codes(), ElementsAre(0x04, 0x60, 0x1E, NonmemberDay));
   EXPECT_EQ(dropBackups(), 1);
+}
+
+TEST_F(Reasons, HaveTheirCutoffsBeforeThereAreStudents) {
+  constexpr ItemId save = 1062, cutoffs = 1064, fullOf12 = 1114, halfOfKindergarten = 1113, fullOfKindergarten = 1126;
+  MemList_Set({});
+  ui.click(cutoffs).type(fullOf12, "5").type(halfOfKindergarten, "4").click(OK);
+  ui.click(save).answer("Half-day cutoff is greater");
+  ui.click(cutoffs).type(fullOfKindergarten, "6").click(OK).click(save).click(OK).click(Cancel);
+  ReasonsAndCutoffsDialog();
+  EXPECT_EQ(committed(names::SysInfo_Cutoffs, "FullDayCutoff", "Grade=12"), 5);
+  EXPECT_EQ(committed(names::SysInfo_Cutoffs, "FullDayCutoff", "Grade=0"), 6);
 }
 
 TEST_F(Reasons, AreMadeRetroactiveWithoutAChangeOnlyWhenAsked) {

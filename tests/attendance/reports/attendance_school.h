@@ -9,6 +9,7 @@
 #include "sql/tables/Sql_Contacts.h"
 #include "support/database.h"
 #include "support/district.h"
+#include "support/students.h"
 #include "support/ui_script.h"
 
 class AttendanceSchool : public testing::Test {
@@ -42,13 +43,12 @@ class AttendanceSchool : public testing::Test {
 
   // Student n has the number 100 + n and the StuRefNum n.
   void enroll(StudentSummaryRecord student, const DayCodes& codes = {}, AttendanceRec record = {}) {
-    const int recordNumber = ++enrolled_;
-    student.IsInUse = true;
-    student.StuRefNum = recordNumber;
-    student.StudentID = 100 + recordNumber;
-    MemList_Put(recordNumber, student);
     for (const auto& [day, code] : codes) record.AttendanceValue[day - 1] = code;
-    EXPECT_TRUE(SqlSucceeded(SqlWriteStudent_Attendance(errors, student.StuRefNum, record)));
+    if (const auto stranger = TestStranger(student)) store(*stranger, record);
+    student.IsInUse = true;
+    student.StuRefNum = ++enrolled_;
+    student.StudentID = 100 + enrolled_;
+    store(student, record);
   }
 
   static StudentSummaryRecord student(const char* lastName, int grade, char sex = 'F') {
@@ -96,5 +96,10 @@ class AttendanceSchool : public testing::Test {
   UiScript ui;
 
  private:
+  void store(const StudentSummaryRecord& student, const AttendanceRec& record) {
+    MemList_Put(static_cast<int>(student.StuRefNum), student);
+    EXPECT_TRUE(SqlSucceeded(SqlWriteStudent_Attendance(errors, student.StuRefNum, record)));
+  }
+
   int enrolled_ = 0;
 };

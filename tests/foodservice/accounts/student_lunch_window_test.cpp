@@ -133,7 +133,7 @@ TEST_F(LunchWindow, AFamilyThatAnotherDeskHoldsIsLeftAlone) {
 TEST_F(LunchWindow, AnAccountThatAnotherDeskHoldsIsReadOnly) {
   auto other = otherDeskHolds(names::StudentLunch, "StuRefNum=1");
   const NoLockWait atOnce;
-  ui.row(List, 0).pick(Status, 2).answer("read-only").check([&] {
+  ui.row(List, 0).pick(Status, 2).answer("in use").check([&] {
     EXPECT_TRUE(ui.visible(ReadOnly));
     for (const ItemId item : {NewDeposit, Refund, New, Delete, AllowCharges, Save})
       EXPECT_FALSE(ui.enabled(item)) << item;
@@ -157,6 +157,18 @@ TEST_F(LunchWindow, AfterALossItDoesNotSaveOverAnotherDesk) {
   expectShown(Balance, "$ 22.40").click(Done);
   StudentLunchWin_Open();
   EXPECT_EQ(student(1).rows().size(), 3u);
+}
+
+TEST_F(LunchWindow, AfterALongPauseADepositBeginsWithTheAccountAsItIs) {
+  ui.check([] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." + SqlName(names::StudentLunch) +
+                     " SET IsAllowedCharges=0");
+  });
+  for (int pause = 0; pause < 120; ++pause) ui.idle();
+  deposit("5").click(OK).click(Save).click(Done);
+  StudentLunchWin_Open();
+  EXPECT_EQ(student(1).rows().size(), 4u);
 }
 
 TEST_F(LunchWindow, ChangesTheStatusAndShowsItOnlyWithTheRight) {

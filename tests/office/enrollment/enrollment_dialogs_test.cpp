@@ -72,6 +72,7 @@ TEST_F(EnrollmentDialogs, DropsAndReEntersOutsideIowa) {
   StateSelector = Minnesota;
   constexpr ItemId dropFind = 1101, dropDay = 1102;
   ui.type(dropFind, "smy").type(dropDay, "0").check([&] { EXPECT_TRUE(!ui.enabled(OK) && !ui.visible(2702)); });
+  ui.type(dropDay, "7o").key("Return").answer("\"7o\" can't be used here.");
   ui.type(dropDay, "2").click(OK).answer("before Dropping a Student.").type(dropDay, "1").click(OK);
   DropStudentCommand();
   EXPECT_FALSE(MemoryList[3].IsMember);

@@ -200,7 +200,8 @@ TEST_F(StudentWindowTest, RemovalsBelongToDiscipline) {
     const Tables before = stored();
     SessionPrivileges.Discipline = 3;
     ui.tab(panes, 7).check([&] { EXPECT_THAT(ui.rows(2719), testing::IsEmpty()); });
-    ui.click(1071).answer("You do not have access to Discipline.").type(locker, "B7").click(save);
+    ui.click(1071).answer("You do not have access to Discipline.").tab(panes, 1);
+    ui.type(locker, "B7").click(save);
     ui.type(locker, "A12").click(save).click(done);
     edit();
     EXPECT_EQ(stored(), before);

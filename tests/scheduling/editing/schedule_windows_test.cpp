@@ -31,6 +31,12 @@ TEST_F(ScheduleWindowTest, GradesAreTypedDownAColumnAndTheFiguresFollow) {
                           ScheduleSlot{algebra, 2}, ScheduleSlot{art, 1, 0, {.term = B, .comment = {0, 0, 7}}}));
 }
 
+TEST_F(ScheduleWindowTest, WhoComesToEnterGradesBeginsInTheFirst) {
+  ui.key("Tab", 2).type("A").key("Return").click(done).answer("Save changes?", "Yes");
+  EditGradesCommand();
+  EXPECT_EQ(slotsOf(adams).front().first.term, A);
+}
+
 TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
   ui.cell(grid, {0, section}).choose(3).cell(grid, {2, lock}).choose("Any Sem 2");
   ui.cell(grid, {3, course}).type("700").key("Return").answer("from 1 to 599").type("599").key("Return").key("Esc");

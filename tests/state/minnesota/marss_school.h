@@ -90,6 +90,11 @@ class MarssSchool : public testing::Test {
   }
 
   static void store(const Pupil& made) {
+    if (const auto stranger = TestStranger(made.summary)) {
+      Pupil other = made;
+      other.summary = *stranger;
+      store(other);
+    }
     const int number = made.summary.StudentID;
     TestStudent_Store(made.summary);
     EXPECT_TRUE(WriteStudentRecord_GeneralData(number, made.general) &&

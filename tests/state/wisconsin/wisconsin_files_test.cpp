@@ -162,8 +162,8 @@ TEST_F(WisconsinFiles, CoursesTeachersAndGrades) {
     course.Sections[0].AdditionalTeacher2 = 5;
     course.Sections[0].AdditionalTeacherRole2 = 1;
   });
-  for (const std::uint8_t grade : {gradeA, gradeF, 0}) {
-    Pupil made = pupil(static_cast<int>(MemoryList.size()));
+  for (int number = 1; const std::uint8_t grade : {gradeA, gradeF, 0}) {
+    Pupil made = pupil(number++);
     made.grades.slots[0] = {45, 1, 0, {.term = grade}};
     made.grades.slots[1] = {45, 2};
     store(made);
@@ -186,8 +186,8 @@ TEST_F(WisconsinFiles, CoursesTeachersAndGrades) {
 
 TEST_F(WisconsinFiles, RaceIsSetWhereTheEthnicityTellsIt) {
   const std::pair<int, int> cases[] = {{4, 1}, {3, 1}, {4, 2}, {0, 1}};  // ethnicity, and the answer to "Hispanic"
-  for (const auto& [race, hispanic] : cases) {
-    Pupil made = pupil(static_cast<int>(MemoryList.size()));
+  for (int number = 1; const auto& [race, hispanic] : cases) {
+    Pupil made = pupil(number++);
     made.Race = static_cast<std::uint8_t>(race);
     made.personal = {.EthnicityHispanic = static_cast<std::uint8_t>(hispanic)};
     store(made);

@@ -104,7 +104,7 @@ class PeriodWindow {
 
   void run(Dialog dialog) {
     if (!list({})) return;
-    if (!active_.Rows().empty() && open(active_.Rows().front()) == Then::Close) return;
+    if (!active_.Rows().empty() && open(active_.Rows().front(), Opening::Silent) == Then::Close) return;
     show();
     Win_Show(dialog);
     DlgItem_SelectText(find);
@@ -158,10 +158,12 @@ class PeriodWindow {
     return Then::Stay;
   }
 
-  Then open(StudentDay which) {
+  enum class Opening { Tells, Silent /* nobody has chosen him yet, and READ-ONLY is shown */ };
+  Then open(StudentDay which, Opening opening = Opening::Tells) {
     const HeldDay::State state = held_.read(which);
     if (state == HeldDay::Failed || !list(which)) return Then::Close;
-    if (state == HeldDay::StudentBusy) WarningBox(studentBusy + "Cannot edit student now.");
+    if (state == HeldDay::StudentBusy && opening == Opening::Tells)
+      WarningBox(studentBusy + "Cannot edit student now.");
     return Then::Stay;
   }
 

@@ -9,7 +9,7 @@ using Record = EarlyEducationRecord;
 using Person = RegisteringPerson;
 using FieldTable = std::vector<Field<Record>>;
 
-DateRule dates() { return {.year = CurrentSchoolYear, .rollOver = true}; }
+DateRule dates() { return {.year = CurrentSchoolYear}; }
 
 struct PersonItems {
   ItemId text, combo, interpreter;  // the first of each

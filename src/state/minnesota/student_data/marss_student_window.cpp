@@ -59,7 +59,7 @@ std::vector<Field<StudentData>> studentFields() {
   using Summary = StudentSummaryRecord;
   return {Field_Check(1001, &Summary::IsGifted),
           Field_Check(1004, &Summary::LepPart),
-          Field_Date(lepDate, &Summary::EllPlacementDate, {.year = CurrentSchoolYear, .rollOver = true},
+          Field_Date(lepDate, &Summary::EllPlacementDate, {.year = CurrentSchoolYear},
                      "LEP Date must be mm/dd/yy or mm/dd/yyyy format."),
           migrantBox(),
           Field_Check(1013, &GeneralStudentRow::MN_WardOfState),
