@@ -116,6 +116,10 @@ TEST(Drawings, TakeTheColorsOfADarkDesktopUnlessTheyHaveAGround) {
   EXPECT_EQ(lightest(false, 0), 0xEE);
   EXPECT_GT(lightest(false, 0x2020A0), 0x50);
   EXPECT_EQ(lightest(true, 0), 0);
+
+  dark.setColor(QPalette::PlaceholderText, Qt::black);
+  Style_New()->polish(dark);
+  EXPECT_EQ(dark.color(QPalette::PlaceholderText).rgb(), dark.color(QPalette::Text).rgb());
 }
 
 TEST(Drawings, ReadPicturesOfAnySize) {

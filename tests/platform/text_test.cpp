@@ -41,7 +41,8 @@ TEST(Text, BlanksAndCase) {
 TEST(Text, TelephoneNumbersOfTenDigitsHaveOneForm) {
   for (const char* typed : {"2185550142", "(218) 555-0142", "218/555-0142", " 218.555.0142"})
     EXPECT_EQ(Phone_Text(typed), "218-555-0142") << typed;
-  for (const char* typed : {"", "555-0142", "1 218 555 0142", "218-555-0142 x7", "218-555-0142 Al", "000/000-0000"})
+  for (const char* typed : {"", "555-0142", "555-0142/143", "55 1234 5678", "1 218 555 0142", "218-555-0142 x7",
+                            "218-555-0142 Al", "000/000-0000"})
     EXPECT_EQ(Phone_Text(typed), typed);
 }
 

@@ -12,6 +12,15 @@ struct Style : QProxyStyle {
     return hint == SH_ComboBox_Popup ? 0 : QProxyStyle::styleHint(hint, option, widget, more);
   }
 
+  void polish(QPalette& desktop) override {  // some dark desktops leave Qt's black for hints
+    QProxyStyle::polish(desktop);
+    const auto isDark = [&](QPalette::ColorRole role) { return desktop.color(role).lightness() < 128; };
+    if (isDark(QPalette::PlaceholderText) != isDark(QPalette::Base)) return;
+    QColor hint = desktop.color(QPalette::Text);
+    hint.setAlpha(128);
+    desktop.setColor(QPalette::PlaceholderText, hint);
+  }
+
   int pixelMetric(PixelMetric metric, const QStyleOption* option, const QWidget* widget) const override {
     if (metric == PM_FocusFrameHMargin && qobject_cast<const QTreeView*>(widget)) return padding - 1;  // Qt adds one
     return QProxyStyle::pixelMetric(metric, option, widget);
