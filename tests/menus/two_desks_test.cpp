@@ -56,14 +56,15 @@ class OtherDesk {
   void meet(std::string_view text) {
     for (const TableCore* table : AllTables()) {
       if (text.find(SqlName(table->name())) == text.npos || table->name().find("Lock_") != std::string::npos) continue;
-      for (const ColumnInfo& column : table->columns())
-        if (column.type == Sql::VarChar && column.id && !*column.extra) column_ = column.name;
+      for (const Sql type : {Sql::SmallInt, Sql::VarChar})  // a text, if there is one; the key comes first
+        for (const ColumnInfo& column : table->columns())
+          if (column.type == type && column.id && !*column.extra) column_ = column.name;
       if (column_.empty()) continue;
       table_ = table->name();
       TestDatabase_KillConnection(SqlDefaultConnection);
       if (isLockedOut()) return;
       SqlErrorList e;
-      EXPECT_EQ(desk_.run(e, "UPDATE " + SqlName(table_) + " SET " + SqlName(column_) + "='Z'"), 0) << e.message;
+      EXPECT_EQ(desk_.run(e, "UPDATE " + SqlName(table_) + " SET " + SqlName(column_) + "='7'"), 0) << e.message;
       before_ = rows();
       return;
     }
@@ -72,7 +73,7 @@ class OtherDesk {
   Rows rows() {
     SqlErrorList e;
     Rows found;
-    desk_.rows(e, "SELECT COUNT(*),COALESCE(SUM(" + SqlName(column_) + "='Z'),0) FROM " + SqlName(table_), {},
+    desk_.rows(e, "SELECT COUNT(*),COALESCE(SUM(" + SqlName(column_) + "='7'),0) FROM " + SqlName(table_), {},
                [&](std::span<const Value> row) {
                  found = {row[0].i, row[1].i};
                });
@@ -84,29 +85,39 @@ class OtherDesk {
   Rows before_;
 };
 
-const int commands[] = {204,  205,  206,   310,   311,   701,   703,   1001,  1503,  1506,
-                        1803, 1812, 3504,  3902,  4903,  4904,  5401,  5402,  5403,  7701,
-                        7702, 9501, 10001, 10002, 10006, 10007, 15901, 15902, 15913, 18301};
+struct Visit {
+  SampleDistrict::Place place;
+  std::vector<int> commands;
+};
+const Visit visits[] = {
+    {SampleDistrict::HighSchool, {204,  205,  206,  310,   311,   402,   602,   701,   703,   901,   1001,  1303, 1503,
+                                  1506, 1803, 1812, 3503,  3504,  3901,  3902,  4901,  4903,  4904,  5401,  5402, 5403,
+                                  7701, 7702, 9501, 10001, 10002, 10006, 10007, 15901, 15902, 15913, 18301, 18302}},
+    {SampleDistrict::District, {15910, 15911, 15912}}};
+
+void play(int command) {
+  Visitor visitor(Visitor::Confirms);
+  OtherDesk other;
+  std::string trail;
+  for (int run = 0; run < 6 && other.table().empty() && (run == 0 || visitor.hasMoreToTry()); ++run) {
+    visitor.begin();
+    try {
+      DoMenuCommand(command);
+    } catch (const Visitor::Stuck& stuck) { trail += stuck.why; }
+    trail += visitor.trail();
+    QuitFlag = false;
+  }
+  const bool isAsked = trail.find("has changed") != std::string::npos || trail.find("meanwhile") != std::string::npos;
+  EXPECT_NE(other.table(), "") << command << " has written nothing: " << trail;
+  if (!isAsked) EXPECT_EQ(other.lost(), "") << command << ": " << trail;
+}
 
 TEST(TwoDesks, NeitherOverwritesTheOtherUnasked) {
   const FixedClock clock({2018, 2, 6, 9});
   const SampleDistrict district("--students 26", Minnesota);
-  district.open(SampleDistrict::HighSchool, RightLevel::MakeChanges);
-  for (const int command : commands) {
-    Visitor visitor(Visitor::Confirms);
-    OtherDesk other;
-    std::string trail;
-    for (int run = 0; run < 6 && other.table().empty() && (run == 0 || visitor.hasMoreToTry()); ++run) {
-      visitor.begin();
-      try {
-        DoMenuCommand(command);
-      } catch (const Visitor::Stuck& stuck) { trail += stuck.why; }
-      trail += visitor.trail();
-      QuitFlag = false;
-    }
-    const bool isAsked = trail.find("has changed") != std::string::npos || trail.find("meanwhile") != std::string::npos;
-    EXPECT_NE(other.table(), "") << command << " has written nothing: " << trail;
-    if (!isAsked) EXPECT_EQ(other.lost(), "") << command << ": " << trail;
+  for (const auto& [place, commands] : visits) {
+    district.open(place, RightLevel::MakeChanges);
+    for (const int command : commands) play(command);
   }
 }
 }  // namespace

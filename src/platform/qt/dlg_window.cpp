@@ -39,6 +39,14 @@ bool IsMnemonic(const QKeyEvent& e) {
          e.text()[0].isPrint();
 }
 
+// After "not found" the user may go on to somebody new: that is about nobody who is shown. The form says which button.
+bool BeginsAnew(const QWidget& window, const QKeyEvent& e) {
+  const auto does = [key = QKeySequence(Qt::ALT | e.key())](const QPushButton* b) {
+    return b->property("beginsAnew").toBool() && b->isVisible() && b->shortcut() == key;
+  };
+  return IsMnemonic(e) && std::ranges::any_of(window.findChildren<QPushButton*>(), does);
+}
+
 // Return on a push button is that button's, whatever it does in the rest of the window.
 bool PressesButton(const QKeyEvent& e, QWidget* focus) {
   auto* button = qobject_cast<QPushButton*>(focus);
@@ -203,6 +211,7 @@ bool DlgWindow::SettlesFirst(const QKeyEvent& e) {
   const bool goesOn = code == Key::Tab || code == Key::BackTab || code == Key::Return || IsMnemonic(e) || KeyFor(e);
   const FindField* find = goesOn ? Unsettled() : nullptr;
   if (!find || (isArrow && find->list) || LeadsTo(focusWidget(), e)) return false;
+  if (find->refused && BeginsAnew(*this, e)) return false;
   if (e.type() == QEvent::ShortcutOverride) return true;  // the key itself follows
   if (e.type() != QEvent::KeyPress || !Input_Again(e)) return false;
   Settle(*find);

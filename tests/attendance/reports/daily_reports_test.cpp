@@ -103,6 +103,7 @@ TEST_F(DailyReports, GiveEachStudentAPageWithEveryStretchOfEnrollment) {
 TEST_F(DailyReports, AskForReasonsWhereClassesAreCounted) {
   constexpr ItemId reasons = 1061, summary = 2520, list = 2601, deselectAll = 1063;
   CurrentAdminInfo->ReasonTexts[3] = "Ill";
+  enroll(student("Vang", 3));
   ReferenceCardsOptions options{.Mode = ReferenceCardsOptions::ClassroomAttendance};
   const auto expectSummary = [&](const char* text) { ui.check([this, text] { EXPECT_EQ(ui.text(summary), text); }); };
   expectSummary("All selected");
@@ -110,7 +111,7 @@ TEST_F(DailyReports, AskForReasonsWhereClassesAreCounted) {
   expectSummary("Ill");
   ui.click(reasons).row(list, 7).click(OK);
   expectSummary("Multiple selected");
-  ui.click(OK, "Alt");
+  ui.click(2403).type(1101, "3").click(OK, "Alt");
   EXPECT_TRUE(ReferenceCardsOptionsDialog(options, SchoolCalendar(days)));
   EXPECT_TRUE(std::ranges::count(options.Reasons, true) == 2 && options.Reasons[3] && options.Reasons[7]);
   EXPECT_FALSE(options.students.members);

@@ -85,7 +85,8 @@ TEST_F(StudentWindowTest, ASaveOnTheWayDoesNotChangeWhoComesNext) {
   ui.type(last, "Zorn").key("PgDown").answer("Save changes?", "Yes").check(shows("Smith"));
   ui.click(newStudent).type("Abel").type(find, "smy").idle().key("Tab").answer("Abel", "Yes");
   ui.answer("will be defaulted to Female").check(shows("Smythe"));
-  ui.click(newStudent).type(find, "smy").idle().check(shows("Smythe"));  // the one shown before the empty form
+  ui.type(find, "Nobody").key("Return").answer("Nobody").key("Alt+N").check(shows(""));
+  ui.type(find, "smy").idle().check(shows("Smythe"));  // the one shown before the empty form
   ui.key("Shift+Home").check(shows("Smythe")).key("Alt+L").key("Home").check(shows("Abel")).click(done);
   EditStudentData_Open(StudentWindow::Enter);
   EXPECT_EQ(saved(4).Gender, 'F');

@@ -212,7 +212,7 @@ TEST_F(EarlyEducation, IsEnteredSortedAndPrinted) {
       .type(date, "3//4")
       .click(OK)
       .answer("Enter a date")
-      .type(date, "13/45/17")
+      .type(date, "2/14/18")
       .pick(2702, "Private Preschool")
       .pick(2705, 3);
   ui.click(1004).click(1010).type(1108, "Berg").type(1110, "3/4/95").pick(2710, "Mother").click(OK);
