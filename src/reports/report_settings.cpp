@@ -57,7 +57,8 @@ class Chooser {
 
   void Show(std::vector<SettingsName> names) {
     const auto last = std::ranges::find(names, usedLast(kind_), &SettingsName::name);
-    const int row = last == names.end() ? -1 : static_cast<int>(last - names.begin());
+    const int unused = mayEdit_ || names.empty() ? -1 : 0;  // who may make a new one is offered that
+    const int row = last == names.end() ? unused : static_cast<int>(last - names.begin());
     list_.Show(std::move(names));
     List_SelectRow(list_, row);
     touched_ = false;

@@ -18,7 +18,8 @@ constexpr WhichItems whichItems{.kinds = 2401,
                                 .chosen = 2602,
                                 .add = 1061,
                                 .remove = 1062};
-constexpr ItemId courseItem = 1105, courseNameItem = 2502;
+constexpr ItemId byCourseItem = whichItems.kinds + static_cast<int>(PickBy::All) - 1, courseItem = 1105,
+                 courseNameItem = 2502;
 }  // namespace
 
 unsigned AddresseeSelection::rows() const {
@@ -43,17 +44,16 @@ std::vector<int> AddresseeSelection::select(const StudentRun& run, std::string_v
 
 WhichAddressees::WhichAddressees(AddresseeSelection& selection)
     : which_(whichItems, selection.students), selection_(selection) {
-  DlgItem_Enable(whichItems.kinds + static_cast<int>(PickBy::All) - 1, MayRead(Right::Schedules));
+  DlgItem_Enable(byCourseItem, MayRead(Right::Schedules));
   show();
   which_.SelectField();
 }
 
 void WhichAddressees::Accept(ItemId hit) {
-  const bool wasByCourse = byCourse();
   which_.Accept(hit);
   if (hit == courseItem && Dlg_Event().what == DlgEvent::Changed) takeCourse();
   show();
-  if (byCourse() && !wasByCourse) DlgItem_SelectText(courseItem);
+  if (hit == byCourseItem) DlgItem_SelectText(courseItem);
 }
 
 bool WhichAddressees::Complete() {

@@ -85,7 +85,9 @@ bool WhichStudents::Accept(ItemId hit) {
     return true;
   }
   if (hit >= items_.kinds && hit < items_.kinds + static_cast<int>(PickBy::All)) {
-    Choose(static_cast<PickBy>(hit - items_.kinds + 1));
+    const auto by = static_cast<PickBy>(hit - items_.kinds + 1);
+    Choose(by);
+    if (by != PickBy::All) SelectField();  // also when it was the last way: the number follows
   } else if (hit == items_.students) {
     Choose(PickBy::Chosen);
     DlgItem_Enable(items_.add, StudentPicker_Selected(students_));

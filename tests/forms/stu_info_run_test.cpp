@@ -127,6 +127,8 @@ TEST_F(PrintForms, FormAndStudentsAreChosen) {
       .type(1103, "1009")
       .click(OK)
       .answer("\"1009\"")
+      .click(2403)  // once more
+      .check([] { EXPECT_EQ(DlgItem_WithFocus(), 1101); })
       .type(1103, "1001")
       .click(1002)
       .click(OK)

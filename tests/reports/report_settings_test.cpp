@@ -59,6 +59,9 @@ TEST_F(ReportSettings, AreChosenAndDeletedByName) {
   EXPECT_EQ(ReportSettings_Dialog(SettingsKind::Lists, false).chosen.name, "Bus");
   ui.key("Return");
   EXPECT_EQ(ReportSettings_Dialog(SettingsKind::Labels, true).what, SettingsChoice::New) << "nothing is selected";
+  ui.key("Return");
+  EXPECT_EQ(ReportSettings_Dialog(SettingsKind::Labels, false).chosen.name, "Folders")
+      << "where nothing else is offered";
   EXPECT_EQ(ReportSettings_Dialog(SettingsKind::MarssLists, true).what, SettingsChoice::None);
   EXPECT_EQ(ReportSettings_PickFirst(SettingsKind::StuInfoForms)->name, "Card");
 }

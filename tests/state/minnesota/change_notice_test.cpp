@@ -11,7 +11,7 @@
 namespace {
 using testing::HasSubstr;
 using testing::Not;
-constexpr ItemId priorNumber = 1102, priorContact = 1105, priorEmail = 1118, transferNumber = 1108,
+constexpr ItemId priorNumber = 1102, priorContact = 1105, priorFax = 1107, priorEmail = 1118, transferNumber = 1108,
                  transferContact = 1111, transferEmail = 1119, email = 1061;
 
 class ChangeNotice : public MarssSchool {
@@ -42,9 +42,16 @@ TEST_F(ChangeNotice, TheFormDependsOnWhoAsks) {
   EXPECT_THAT(printedText(), HasSubstr("Olson, Jo,  |  3/07/2003 | 9 |  0 | 08/28/17"));
   EXPECT_THAT(printedText(), Not(HasSubstr("Reading")));
 
-  ui.type(priorContact, "A & <B>").click(OK).system("print", "html").system("file", path("form")).click(OK);
+  ui.type(priorFax, "+49 30 1234567").click(OK).answer("No more than 12 characters fit here.");
+  ui.type(priorFax, "(218) 555-0142")
+      .type(priorContact, "A & <B>")
+      .click(OK)
+      .system("print", "html")
+      .system("file", path("form"))
+      .click(OK);
   NotifyChangeCommand();
   EXPECT_THAT(file("form"), HasSubstr("<tr><td>A &amp; &lt;B&gt;</td><td></td><td></td><td></td></tr>"));
+  EXPECT_THAT(file("form"), HasSubstr("<td>218-555-0142</td>"));
   EXPECT_THAT(file("form"),
               HasSubstr("<tr><td>M</td><td>Math</td><td>04/05/2017</td><td></td><td>NT</td></tr></table>"));
 }

@@ -85,6 +85,7 @@ std::optional<TranscriptOptions> PrintTranscriptsDialog(StudentSelection& select
   DlgItem_Enable(socialSecurityBox, MayRead(Right::StudentGeneralData));
   DlgItem_Enable(activitiesBox, MayRead(Right::Activities));
   DlgItem_Enable(immunizationsBox, MayRead(Right::Health));
+  which.SelectField();
   for (;;) {
     includes.socialSecurityNumber &= MayRead(Right::StudentGeneralData);
     includes.activities &= MayRead(Right::Activities);

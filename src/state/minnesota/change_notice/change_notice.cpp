@@ -2,7 +2,6 @@
 
 #include "mail/smtp.h"
 #include "platform/alerts.h"
-#include "platform/phone_text.h"
 #include "session/school_calendar.h"
 #include "session/student_index.h"
 #include "sql/names.h"
@@ -122,8 +121,6 @@ std::optional<ChangeNotice> makeChangeNotice(int recordNumber, const MarssContac
                       .transfer = transfer,
                       .student = MemoryList.at(recordNumber),
                       .isReceiving = Num_FromText(transfer.DistrictNumber) == ownDistrict()};
-  for (MarssContactRecord* contact : {&notice.prior, &notice.transfer})
-    contact->Phone = Phone_Text(contact->Phone), contact->Fax = Phone_Text(contact->Fax);
   const StudentSummaryRecord& student = notice.student;
   if (student.IsIncludeInMarss) {
     WarningBox(

@@ -1,7 +1,10 @@
 #include "state/minnesota/change_notice/notice_dialog.h"
 
+#include <algorithm>
+
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
+#include "platform/phone_text.h"
 #include "session/rights.h"
 #include "state/minnesota/change_notice/notice_page.h"
 #include "state/minnesota/marss_records.h"
@@ -21,9 +24,29 @@ struct ContactItem {
         take([=](Contact& contact) { contact.*member = DlgItem_GetText(id); }) {
     DlgItem_LimitText(id, Longest);
   }
+
+  // A telephone number may be typed with more signs than are kept, and is never cut.
+  template <std::size_t Longest>
+  static ContactItem phone(ItemId id, FixedText<Longest> Contact::*member) {
+    constexpr int longestTyped = 17;
+    ContactItem made(id, member);
+    DlgItem_LimitText(id, longestTyped);
+    made.take = [=](Contact& contact) {
+      const std::string number = Phone_Text(DlgItem_GetText(id));
+      contact.*member = number.size() > Longest ? "" : number;
+    };
+    made.fits = [=] {
+      const bool isShort = Phone_Text(DlgItem_GetText(id)).size() <= Longest;
+      if (!isShort) DlgItem_Refuse(id, Fmt("No more than %zu characters fit here.", Longest));
+      return isShort;
+    };
+    return made;
+  }
+
   ItemId item;
   std::function<void(const Contact&)> show;
   std::function<void(Contact&)> take;
+  std::function<bool()> fits = [] { return true; };  // else the user knows
 };
 
 // One district's items. A number that is known brings its stored contact, which goes again with the number.
@@ -44,6 +67,9 @@ class DistrictBox {
   }
 
   const Contact& contact() const { return shown_; }
+  bool fits() const {
+    return std::ranges::all_of(items_, [](const ContactItem& item) { return item.fits(); });
+  }
   bool hasEmail() const { return !Str_Trim(shown_.Email).empty(); }
   void remember() const {
     if (isChanged_ && MayChange(Right::StateReporting)) SaveMarssContact(shown_);
@@ -87,6 +113,7 @@ class NotifyChangeDialog {
 
  private:
   std::optional<ChangeNotice> finish(ItemId button) const {
+    if (!prior_.fits() || !transfer_.fits()) return {};
     const int student = StudentPicker_Selected(students_);
     auto notice = student ? makeChangeNotice(student, prior_.contact(), transfer_.contact()) : std::nullopt;
     if (!notice || button == OK) return notice;
@@ -101,15 +128,15 @@ class NotifyChangeDialog {
                      {{1103, &Contact::DistrictName},
                       {1104, &Contact::Type},
                       {1105, &Contact::ContactName},
-                      {1106, &Contact::Phone},
-                      {1107, &Contact::Fax},
+                      ContactItem::phone(1106, &Contact::Phone),
+                      ContactItem::phone(1107, &Contact::Fax),
                       {1118, &Contact::Email}}};
   DistrictBox transfer_{transferNumber,
                         {{1109, &Contact::DistrictName},
                          {1110, &Contact::Type},
                          {1111, &Contact::ContactName},
-                         {1112, &Contact::Phone},
-                         {1113, &Contact::Fax},
+                         ContactItem::phone(1112, &Contact::Phone),
+                         ContactItem::phone(1113, &Contact::Fax),
                          {1114, &Contact::Address},
                          {1115, &Contact::City},
                          {1116, &Contact::State},
