@@ -45,7 +45,8 @@ TEST_F(GradeReports, ListWhoHasTheChosenGrades) {
   EXPECT_THAT(written(), ElementsAre("Name\tNumber\tGrade\tMark\tCourse\tCrs #\tSection\tTeacher",
                                      "Vang, Jo\t      101\t 9\tD \tALGEBRA\t  2\t2\tBerg"));
 
-  ui.click(OK).answer("No students matched the selection criteria.");
+  ui.click(OK).answer("at least one grade").row(2601, D).click(OK).answer("one term");
+  ui.type(1101, "12").row(2602, Qtr1).click(OK).answer("No students matched the selection criteria.");
   RunGradeReport();
 }
 

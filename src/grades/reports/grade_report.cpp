@@ -36,7 +36,9 @@ std::optional<Options> optionsDialog(const std::string& title) {
   for (;;) {
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return {};
-    if (range.Accept(hit) && hit == OK) break;
+    if (!range.Accept(hit) || hit != OK) continue;
+    if (List_FirstSelected(grades) >= 0 && !options.range.terms.empty()) break;
+    WarningBox("Select at least one grade, and one term that it was given for.");
   }
   options.order = static_cast<PrintOrder>(Radio_Get(orders, 3));
   options.grades = List_SelectedRows(grades);
