@@ -133,7 +133,8 @@ int ChoiceBox::Open() {
   const int bar = count() > maxVisibleItems() ? view()->verticalScrollBar()->sizeHint().width() : 0;
   view()->setMinimumWidth(
       std::min(view()->sizeHintForColumn(0) + 2 * view()->frameWidth() + bar, screen()->availableGeometry().width()));
-  view()->keyboardSearch({});  // what was typed there before is over
+  view()->keyboardSearch({});                                              // what was typed there before is over
+  view()->setCurrentIndex(model()->index(currentIndex(), modelColumn()));  // newer versions of Qt go on to the next
   QComboBox::showPopup();
   WordSearch words(*this);
   const ClosingKeys keys(*this, words, taken);
