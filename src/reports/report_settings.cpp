@@ -9,6 +9,7 @@
 #include "platform/lists.h"
 #include "platform/text.h"
 #include "session/codes/code_items.h"
+#include "session/preferences.h"
 #include "session/session.h"
 #include "sql/locks.h"
 
@@ -28,10 +29,7 @@ std::int32_t buildingShown() {
   return entry < 2 ? -1 : BuildingNumberAt(entry - 2);
 }
 
-std::string& usedLast(SettingsKind kind) {
-  static std::map<SettingsKind, std::string> names;
-  return names[kind];
-}
+auto& usedLast(SettingsKind kind) { return Preferences.LastSettings[static_cast<std::size_t>(kind) - 1]; }
 
 // What each editor has opened or saved last: others may save under the same name meanwhile.
 struct Opened {
@@ -56,7 +54,7 @@ class Chooser {
   Chooser(SettingsKind kind, bool mayEdit) : kind_(kind), mayEdit_(mayEdit) {}
 
   void Show(std::vector<SettingsName> names) {
-    const auto last = std::ranges::find(names, usedLast(kind_), &SettingsName::name);
+    const auto last = std::ranges::find(names, usedLast(kind_).str(), &SettingsName::name);
     const int unused = mayEdit_ || names.empty() ? -1 : 0;  // who may make a new one is offered that
     const int row = last == names.end() ? unused : static_cast<int>(last - names.begin());
     list_.Show(std::move(names));
@@ -222,7 +220,8 @@ std::optional<std::string> ReportSettings_SaveDialog(SettingsKind kind, std::str
     if (name.empty()) continue;
     if (store(kind, name, storeAs, older)) {
       noteOpened(kind, name, older);
-      return usedLast(kind) = name;
+      usedLast(kind) = name;
+      return name;
     }
     DlgItem_SelectText(nameField);
   }

@@ -152,6 +152,7 @@ void fields(Pass& f, PreferencesRecord& p) {
     f(29562 + n * 36, c.Name);
     f(29595 + n * 36, c.LeftRight);
   }
+  for (std::size_t n = 0; n < p.LastSettings.size(); ++n) f(30640 + n * 64, p.LastSettings[n]);
 }
 
 std::filesystem::path file() {

@@ -40,6 +40,7 @@ struct PreferencesRecord {
   std::int16_t PhotoVendor = 0;  // 0 none, 1 Lifetouch, 2 Herff Jones, 3 Jostens
   std::uint8_t ShowPictureWindow = 0, FileCardLabels = 0, FileCardPhoto = 0, ListsNumberItems = 0,
                MarssListsNumberItems = 0, MailingLabelSortByZip = 0, DisciplinePrintComments = 0;
+  std::array<FixedText<63>, 6> LastSettings{};  // the saved list, label or form that was used last, by SettingsKind
   std::array<std::uint8_t, 10> AdvisorListItems{};
   std::int16_t LabelTopMargin = 531;  // thousandths of an inch + 1
   std::int16_t MailingLabelPrintChoice = 1;

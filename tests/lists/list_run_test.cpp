@@ -229,7 +229,7 @@ TEST_F(Listing, ReadsInAFixedNumberOfStatementsOrNotAtAll) {
 using ListPages = ListSchool;
 
 TEST_F(ListPages, BlocksRunDownwardsFirstUnderTheirHeadings) {
-  for (int n = 0; n < 200; ++n) add("Berg");
+  for (int n = 0; n < 220; ++n) add("Berg");
   ListDefinition list = listOf({FieldId::StudentID, FieldId::Grade}, {{FieldId::Grade, Bounds{"K", "9"}}});
   list.sortKeys.push_back({FieldId::BirthDate, false});
   list.columns = 3;

@@ -38,6 +38,7 @@ TEST_F(WorkstationTest, RemembersPreferencesButNoPassword) {
   Preferences.SavedSqlLogins[19] = {"district", "office", "Secret1"};
   Preferences.HealthHistoryCategories[29] = {7, "Vision", 1};
   Preferences.WindowGrowth[47] = {-3, 250};
+  Preferences.LastSettings[5] = "Card";
   SavePreferences();  // as after each command: nothing depends on how the program ends
 
   std::ifstream in(preferences(), std::ios::binary);
@@ -52,6 +53,7 @@ TEST_F(WorkstationTest, RemembersPreferencesButNoPassword) {
   EXPECT_EQ(Preferences.SavedSqlLogins[19].userName, "office");
   EXPECT_EQ(Preferences.HealthHistoryCategories[29].Name, "Vision");
   EXPECT_EQ(Preferences.WindowGrowth[47], (Point{-3, 250}));
+  EXPECT_EQ(Preferences.LastSettings[5], "Card");
 
   fs::resize_file(preferences(), 36'491);
   ASSERT_TRUE(OpenPreferences());
