@@ -26,7 +26,6 @@ namespace {
 constexpr int usualLockWait = 3;  // whoever sets more means to wait
 constexpr std::chrono::milliseconds longestSave{500};
 std::int64_t trips = 0;
-bool anotherFollows = false, isBegunAhead = false;  // an empty transaction, which the next one takes over
 constexpr const char* noDatabase = "Unable to connect to a database on the server.";
 
 // One for the whole program; every connection needs it.
@@ -131,8 +130,8 @@ void Connection::forgetLockedRows(std::string_view statement) {
 }
 
 std::int64_t SqlTrips() { return trips; }
-AnotherFollows::AnotherFollows() { anotherFollows = true; }
-AnotherFollows::~AnotherFollows() { anotherFollows = false; }
+AnotherFollows::AnotherFollows() { SqlDefaultConnection.anotherFollows_ = true; }
+AnotherFollows::~AnotherFollows() { SqlDefaultConnection.anotherFollows_ = false; }
 
 Value Arg(std::int64_t i) { return {.i = i}; }
 Value Arg(double d) { return {.d = d, .type = Sql::Double}; }
@@ -201,7 +200,7 @@ void Connection::disconnect() {
   }
   handle_ = nullptr;
   inTransaction = false;
-  if (this == &SqlDefaultConnection) isBegunAhead = false;
+  isBegunAhead_ = false;
   places_.clear();
   lockedRows_.clear();
   if (moment_ != Moment::Held) return;
@@ -250,8 +249,7 @@ Rc Connection::ready(SqlErrorList& e, std::string_view text) {
   if (!handle_) return refuse(e, "No database is open.");
   if (workLost && !harmless(text)) return refuse(e, SqlLostWork);
   lastUsed_ = steadySeconds();
-  if (this == &SqlDefaultConnection && text != "START TRANSACTION" && std::exchange(isBegunAhead, false))
-    send(e, "ROLLBACK");
+  if (text != "START TRANSACTION" && std::exchange(isBegunAhead_, false)) send(e, "ROLLBACK");
   if (idle < 60 || inTransaction || mayRepeat(text)) return 0;
   return control(e, SqlQuietQuestion);  // reconnects when it has to
 }
@@ -343,7 +341,7 @@ Rc Connection::execute(SqlErrorList& e, std::string_view text, std::span<const V
   Parameters parameters(args.size());
   parameters.add(args);
   if (!accepts(e, parameters)) return -1;
-  if (this == &SqlDefaultConnection && text == "START TRANSACTION" && std::exchange(isBegunAhead, false)) return 0;
+  if (text == "START TRANSACTION" && std::exchange(isBegunAhead_, false)) return 0;
   bool handedOut = false;
   const RowReader reader = [&](std::span<const Value> values) {
     handedOut = true;
@@ -353,7 +351,7 @@ Rc Connection::execute(SqlErrorList& e, std::string_view text, std::span<const V
   const auto until = std::chrono::steady_clock::now() + (lockWait ? longestSave : std::chrono::milliseconds(0));
   const bool asksAtOnce = locks(text) && lockWait <= usualLockWait;
   const bool ends = text == "COMMIT" || text == "ROLLBACK";
-  const bool chains = ends && anotherFollows && this == &SqlDefaultConnection;
+  const bool chains = ends && anotherFollows_;
   const std::string sent = std::string(text) + (asksAtOnce ? " NOWAIT" : chains ? " AND CHAIN" : "");
   for (bool again = false;; again = true) {
     if (faulty(text, e) || (changesRows(text) && !SqlSucceeded(mayChange(e)))) return -1;
@@ -365,7 +363,7 @@ Rc Connection::execute(SqlErrorList& e, std::string_view text, std::span<const V
     if (SqlSucceeded(rc)) {
       if (changesRows(text)) noteChange(text);
       if (ends) transactionEnded();
-      isBegunAhead = isBegunAhead || chains;
+      isBegunAhead_ = isBegunAhead_ || chains;
       return 0;
     }
     if (!recovered(e, text) || again || handedOut) return -1;

@@ -127,6 +127,7 @@ class Connection {
 
  private:
   friend class AllOrNothing;
+  friend class AnotherFollows;
   friend class OneMoment;
   friend Rc SqlStartTransaction(SqlErrorList&);
   struct HeldRead {  // a statement, and what it has found
@@ -184,6 +185,8 @@ class Connection {
   bool isMarked_ = false;    // nothing has been written since the last of them
   HeldRead added_;           // finds a row that exists only if the transaction was committed
   std::string deletedFrom_;  // tables, in the open transaction
+  bool anotherFollows_ = false;  // a transaction, right after the open one
+  bool isBegunAhead_ = false;    // by the end of the last one, for the next start to take over
 };
 extern Connection SqlDefaultConnection, SqlSecondConnection;
 
