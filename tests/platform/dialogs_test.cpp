@@ -266,7 +266,9 @@ TEST(Items, APastedTextIsTakenWholeOrNotAtAll) {
   for (const ItemId item : {1101, 1103}) {
     UiScript ui;
     ui.type(item, "Ann").check([] { QGuiApplication::clipboard()->setText(" Lee and Bo"); }).key("Ctrl+V");
-    ui.answer("\"Ann Lee and Bo\" can't be used here.\n\nNo more than 8 characters fit here.").type(" Lee").click(OK);
+    ui.answer("\"Ann Lee and Bo\" can't be used here.\n\nNo more than 8 characters fit here.  These are 14.")
+        .type(" Lee")
+        .click(OK);
     const Opened dlg;
     DlgItem_LimitText(item, 8);
     Hits();

@@ -195,7 +195,9 @@ void Edit_RefuseLong(QWidget* item) {
   if (!limit || limit->tooLong.isEmpty()) return;
   const QString refused = std::exchange(limit->tooLong, {});
   const std::string typed = IsSecret(item) ? "" : S(refused);
-  WarningBox(Refusal_Text(typed, Fmt("No more than %d characters fit here.", limit->characters)));
+  std::string why = Fmt("No more than %d characters fit here.", limit->characters);
+  if (!IsNumber(refused)) why += Fmt("  These are %d.", static_cast<int>(refused.size()));
+  WarningBox(Refusal_Text(typed, why));
   if (auto* line = qobject_cast<QLineEdit*>(item); line && IsNumber(refused)) line->selectAll();
 }
 
