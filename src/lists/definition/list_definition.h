@@ -92,7 +92,8 @@ struct ListDefinition {
   std::vector<ListSortKey> sortKeys{};
   // All must hold, also of picked students. The n-th test criterion belongs to the n-th test column.
   std::vector<ListCriterion> criteria{};
-  // What this user may not see of a stored list. Without the hidden criteria it would list others: it can't be run.
+  // What this user may not see of a stored list, or this building doesn't have. Without the hidden
+  // criteria it would list others: it can't be run.
   Unseen<int> unseenFields{};
   Unseen<ListSortKey> unseenSortKeys{};
   Unseen<ListCriterion> unseenCriteria{};
