@@ -16,11 +16,20 @@ constexpr int mailPort = 25, ticksToRestart = 300;  // for a server that has jus
 constexpr const char* mailProblem = "An error occurred while sending emails.";
 constexpr std::string_view closedByServer = "998 Graceful Close by Server.";
 
+using GoOn = std::function<bool()>;
+
+bool wait(int ticks, const GoOn& goOn) {  // false: the user does not want to
+  constexpr int atOnce = 6;
+  for (; ticks > 0 && goOn(); ticks -= atOnce) Sys_WaitTicks(atOnce);
+  return ticks <= 0;
+}
+
 // What client and server say to each other for one message.
 class Dialogue {
  public:
-  Dialogue(const SmtpSettings& settings, std::string_view greetingHost)
-      : settings_(settings), greetingHost_(greetingHost) {}
+  Dialogue(
+      const SmtpSettings& settings, std::string_view greetingHost, GoOn goOn = [] { return true; })
+      : settings_(settings), greetingHost_(greetingHost), goOn_(std::move(goOn)) {}
 
   bool begin() { return connect() && greet() && encrypt() && (!withLogin() || logIn()); }
   // `refusals`: what the server answered to addresses that it doesn't take.
@@ -46,6 +55,7 @@ class Dialogue {
 
   const SmtpSettings& settings_;
   const std::string greetingHost_;
+  const GoOn goOn_;
   NetLink link_;
   std::vector<std::string> reply_{""};  // its lines, at least one
   std::string unreachable_, step_;
@@ -66,7 +76,7 @@ bool Dialogue::open(const HostPort& server) {
 bool Dialogue::connect() {
   constexpr int attempts = 11;
   for (int attempt = 1; attempt <= attempts; ++attempt) {
-    if (attempt > 1) Sys_WaitTicks(60);
+    if (attempt > 1 && !wait(60, goOn_)) return false;
     if (!open(SplitHostPort(settings_.server, mailPort))) {
       unreachable_ = link_.problem();
       return false;
@@ -195,7 +205,7 @@ bool MailRun::start() {
   return true;
 }
 
-bool MailRun::send(MailMessage message) {
+bool MailRun::send(MailMessage message, const std::function<bool()>& goOn) {
   if (hopeless_) return false;
   mayPass_ = false;
   problem_.clear();
@@ -218,8 +228,8 @@ bool MailRun::send(MailMessage message) {
   if (addresses.empty()) return served;
 
   const WaitCursor busy;
-  for (int chances = reached_ ? 3 : 1;; Sys_WaitTicks(ticksToRestart)) {
-    Dialogue dialogue(settings_, SplitHostPort(settings_.server, mailPort).host);
+  for (int chances = reached_ ? 3 : 1;;) {
+    Dialogue dialogue(settings_, SplitHostPort(settings_.server, mailPort).host, goOn);
     reached_ = dialogue.begin();
     if (reached_) {
       std::map<std::string, std::string> refusals;
@@ -238,7 +248,9 @@ bool MailRun::send(MailMessage message) {
       }
       return served;
     }
-    if (--chances > 0) continue;
+    if (--chances > 0 && wait(ticksToRestart, goOn)) continue;
+    mayPass_ = true;
+    if (!goOn()) return served;
     hopeless_ = true;
     warning_.clear();  // that one address was refused doesn't tell why all others fail
     fail(dialogue.problem(mailProblem));

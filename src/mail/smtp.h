@@ -1,6 +1,7 @@
 #pragma once
 // Sends e-mail through the district's mail server.
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <utility>
 
@@ -15,8 +16,11 @@ struct SmtpSettings {
 // Sends several messages. A failure holds up nobody: the user is told at the end.
 class MailRun {
  public:
-  bool start();            // reads the settings, also to go on; false: the user has been told
-  bool send(MailMessage);  // to all of its addresses that can be reached; false: to none
+  bool start();  // reads the settings, also to go on; false: the user has been told
+  // To all of its addresses that can be reached; false: to none. `goOn` is asked while a server keeps us waiting for
+  // its time: false is the user's Stop.
+  bool send(
+      MailMessage, const std::function<bool()>& goOn = [] { return true; });
   // Whom the last message did not reach, in the server's words. Empty: it reached all.
   const std::string& problem() const { return problem_; }
   bool mayPass() const { return mayPass_; }    // it failed, but not because of its addresses

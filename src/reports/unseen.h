@@ -1,6 +1,6 @@
 #pragma once
-// A stored definition, such as a list or a form, may have parts that its user may not see. They are kept apart while he
-// works on the rest, and go back to their places when it is saved.
+// A stored definition, such as a list or a form, may have parts that its user may not see or that his building doesn't
+// have. They are kept apart while he works on the rest, and go back to their places when it is saved.
 #include <algorithm>
 #include <cstddef>
 #include <utility>

@@ -153,6 +153,23 @@ std::optional<CustomFieldSet> CustomFieldSet::load(bool withValues) {
   return CustomFieldSet(std::move(inUse), std::move(values));
 }
 
+std::optional<std::vector<std::string>> CustomFieldNamesOfAllBuildings() {
+  std::vector<std::string> names;
+  for (int building = 1; building < BuildingCount; ++building) {
+    TableName& table = names::CustomFields_TableDescriptions;
+    const TableName::Switch ofBuilding(table, table.made(CurrentSchoolYear, BuildingNumberAt(building)));
+    SqlErrorList e;
+    std::vector<CustomFieldDescription> fields;
+    if (SqlSucceeded(SqlFetchAll_CustomFields_TableDescriptions(e, fields))) {
+      for (const CustomFieldDescription& field : fields) names.push_back(field.ColumnName.str());
+    } else if (SqlStateToErrorCode(e) != SqlCode::NoSuchTable) {  // which it gets with its first field
+      failed(unreadable, e);
+      return std::nullopt;
+    }
+  }
+  return names;
+}
+
 int CustomFieldSet::entryOf(int customFieldNum) const {
   const auto field = std::ranges::find(fields_, customFieldNum, &CustomFieldDescription::CustomFieldNum);
   return field == fields_.end() ? -1 : static_cast<int>(field - fields_.begin());

@@ -27,6 +27,9 @@ class CustomFieldSet {
   std::vector<CustomFieldValue> values_;  // by field and student
 };
 
+// Of any building, whether or not this year uses them: what the buildings share may name them.
+std::optional<std::vector<std::string>> CustomFieldNamesOfAllBuildings();
+
 // One student's values by entry, whole: for those who edit them. Those that are given are written, all or none.
 bool ReadStudentCustomValues(const CustomFieldSet&, std::uint32_t stuRefNum, std::vector<std::string>&);
 bool WriteStudentCustomValues(const CustomFieldSet&, std::uint32_t stuRefNum,

@@ -29,6 +29,7 @@ TEST_F(Listing, TakesStudentsByStatusOrAsPicked) {
   list.setActiveStatus(2);
   list.selectMode = ListDefinition::Random;
   list.picked = {3, 2, 1, 999};
+  ui.answer("1 of the 3 students that you picked");
   EXPECT_THAT(rowsOf(list), ElementsAre("1001", "1003")) << "the criteria still apply";
 }
 

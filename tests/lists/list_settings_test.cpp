@@ -1,10 +1,9 @@
 #include "lists/definition/list_settings.h"
 
-#include <gmock/gmock.h>
-
+#include "list_school.h"
+#include "lists/labels/label_definition.h"
 #include "lists/run/list_run.h"
-#include "support/district.h"
-#include "support/ui_script.h"
+#include "support/database.h"
 
 namespace {
 class ListSettings : public testing::Test {
@@ -90,5 +89,48 @@ TEST_F(ListSettings, WhatIsLostIsToldOnce) {
   UiScript ui;
   ui.answer("Unable to read the header record");
   EXPECT_FALSE(ReportSettings_ReadList("Lists_Rep", {}));
+}
+
+using SharedSettings = ListSchool;
+
+TEST_F(SharedSettings, KeepWhatOnlyAnotherBuildingHas) {
+  const CustomFieldDescription shoes{1, 0, "Shoe Size"};
+  {
+    TableName& table = names::CustomFields_TableDescriptions;
+    const TableName::Switch middleSchool(table, table.made(2017, 12));
+    TestDatabase_Make({&table});
+    written(SqlSave_CustomFields_TableDescriptions(errors, shoes));
+  }
+  constexpr int shoeSize = FieldId::FirstCustom;
+  const FieldCatalogue there(CustomFieldSet({shoes}));
+  ListDefinition list =
+      listOf({shoeSize, FieldId::Name}, {{shoeSize, Bounds{"5", "7"}},
+                                         {FieldId::Activity, ChosenActivities{{"BND"}}},
+                                         {FieldId::TestScore, TestScoreCriterion{.testCode = "80100001"}}});
+  list.sortKeys.insert(list.sortKeys.begin(), {shoeSize});
+  for (const int mode : {ListDefinition::Ranges, ListDefinition::Random}) {
+    list.selectMode = mode;
+    const std::string stored = ReportSettings_WriteList(list, there);
+    const ListChoices choices = ListChoices::load().value();
+    UiScript ui;
+    ui.answer("Some items in this file are currently unavailable.").answer("unknown or is not enabled.");
+    const ListDefinition read = ReportSettings_ReadList(stored, choices).value();
+    EXPECT_THAT(read.printFields, testing::ElementsAre(FieldId::Name));
+    EXPECT_EQ(ReportSettings_WriteList(read, choices.fields), stored);
+    if (mode == ListDefinition::Ranges) ui.answer("select students by Shoe Size");
+    EXPECT_FALSE(mode == ListDefinition::Ranges && ListRun::make(read, choices));
+
+    const CustomLabelDefinition label{.items = {{shoeSize}, {FieldId::Grade}},
+                                      .sortKeys = {{{FieldId::Grade}, {shoeSize}}},
+                                      .selectMode = mode,
+                                      .selections = {{{shoeSize, {"5", "7"}}, {FieldId::Grade, {"9", "9"}}}}};
+    const std::string ofLabels = ReportSettings_WriteLabels(label, BuildLabelFieldList(CustomFieldSet({shoes})));
+    FieldCatalogue fields = BuildLabelFieldList();
+    ASSERT_TRUE(fields.addCustomFieldsElsewhere());
+    ui.answer("Some items in this file are currently unavailable.");
+    const CustomLabelDefinition seen = ReportSettings_ReadLabels(ofLabels, fields).value();
+    EXPECT_EQ(seen.items.size(), 1u);
+    EXPECT_EQ(ReportSettings_WriteLabels(seen, fields), ofLabels);
+  }
 }
 }  // namespace

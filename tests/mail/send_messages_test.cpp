@@ -152,6 +152,13 @@ TEST_F(SendMessages, AfterAStopTheRestGetTheMessageToo) {
   EXPECT_THAT(linesWith("RCPT", peer), ElementsAre(HasSubstr("office@"), HasSubstr("berg@"), HasSubstr("dahl@")));
 }
 
+TEST_F(SendMessages, NoMessageIsWrittenToFamiliesWithoutAddress) {
+  ui.type(1101, "5").type(1102, "5").click(OK).answer("None of those chosen has an e-mail address.");
+  ui.system("print", "all").click(OK);
+  SendEmailMessagesCommand();
+  EXPECT_THAT(ui.printed.at(0), testing::Contains(HasSubstr("5 | Eck, Al | No contact")));
+}
+
 TEST_F(SendMessages, WithoutAServerTheMessageComesBack) {
   useServer(1);
   ui.type(1101, "2").type(1102, "4").click(OK);

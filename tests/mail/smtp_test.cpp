@@ -206,6 +206,19 @@ TEST_F(MailRunTest, WaitsForAServerThatRestarts) {
   EXPECT_EQ(std::ranges::count(heard, "EHLO localhost"), 3 + 3);
 }
 
+TEST_F(MailRunTest, AStopIsHeardWhileTheServerHasNoTime) {
+  const FixedClock clock({2017, 12, 26, 9});
+  Peer peer({mailServer(), "\a"});
+  store(Fmt("localhost:%d", peer.port()));
+  MailRun run;
+  ASSERT_TRUE(run.start());
+  int asked = 0;
+  EXPECT_FALSE(run.send(to("a@x.org"), [&] { return ++asked < 3; }));
+  EXPECT_LT(asked, 6);
+  EXPECT_TRUE(run.mayPass() && !run.hopeless());
+  run.tell();  // nothing
+}
+
 TEST_F(MailRunTest, EndsWithTheServer) {
   store("localhost:1");
   MailRun run;

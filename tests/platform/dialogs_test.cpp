@@ -5,6 +5,7 @@
 #include <qpa/qwindowsysteminterface.h>
 
 #include <QApplication>
+#include <QClipboard>
 #include <QWidget>
 
 #include "platform/alerts.h"
@@ -259,6 +260,21 @@ TEST(Items, ANumberThatIsTooLongIsNeverCutToAnother) {
   DlgItem_LimitText(1101, 7);
   Hits();
   EXPECT_EQ(DlgItem_GetText(1101), "12");
+}
+
+TEST(Items, APastedTextIsTakenWholeOrNotAtAll) {
+  for (const ItemId item : {1101, 1103}) {
+    UiScript ui;
+    ui.type(item, "Ann").check([] { QGuiApplication::clipboard()->setText(" Lee and Bo"); }).key("Ctrl+V");
+    ui.answer("\"Ann Lee and Bo\" can't be used here.\n\nNo more than 8 characters fit here.  These are 14.")
+        .type(" Lee")
+        .click(OK);
+    const Opened dlg;
+    DlgItem_LimitText(item, 8);
+    Hits();
+    EXPECT_EQ(DlgItem_GetText(item), "Ann Lee");
+    EXPECT_EQ(ui.beeps(), 0);
+  }
 }
 
 TEST(Items, HideTheirLabelsToo) {

@@ -167,6 +167,17 @@ bool mayEmail(const NoticeRun& run) {
                                            : "The notices are sent to %d families by e-mail.  Do you wish to proceed?",
                              families)}) == Answer::Yes;
 }
+
+// The notices on paper belong to this run alone: a new one would e-mail all others again.
+bool mayLeaveUnprinted(const NoticeRun& run) {
+  const auto onPaper = static_cast<int>(std::ranges::count(run.notices, false, &Notice::emailed));
+  if (onPaper == 0 || onPaper == std::ssize(run.notices)) return true;
+  const std::string count =
+      onPaper == 1 ? "1 notice that was not e-mailed has" : Fmt("%d notices that were not e-mailed have", onPaper);
+  return Alert_Question(Alert::YesNo, {count + " not been printed.  To get them later, all families would have to be "
+                                               "e-mailed again.\n\nDo you wish to leave without printing?"}) ==
+         Answer::Yes;
+}
 }  // namespace
 
 std::string NoticeRun::greeting(const BalanceAccount& account) const {
@@ -197,7 +208,9 @@ void BuildLowBalanceNotices(const NoticeOptions& options) {
     run.isProposal = false;
     emailNotices(run);
   }
-  const Printed printed = PrintJob_Preview(draw, print);
+  Printed printed = Printed::No;
+  do printed = PrintJob_Preview(draw, print);
+  while (printed != Printed::Yes && !mayLeaveUnprinted(run));
   if (options.formHeight != NoticeOptions::WithAddress) return;
   std::vector<Addressee> addressees;
   for (const Notice& notice : run.notices)

@@ -71,7 +71,8 @@ void emailNotices(NoticeRun& run) {
                                 .recipientName = FormatContactName(notice.addressee),
                                 .subject = "School Lunch Account Balance",
                                 .parts = {mail::textPart(textOf(run, *notice.account))},
-                                .once = std::to_string(notice.account->students.front())});
+                                .once = std::to_string(notice.account->students.front())},
+                               [&] { return progress->Set(n); });
     notice.problem = mail.problem();
   }
   progress.reset();

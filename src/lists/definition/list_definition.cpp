@@ -120,6 +120,7 @@ std::optional<ListChoices> ListChoices::load() {
   auto customFields = CustomFieldSet::load(true);
   if (!customFields) return {};
   ListChoices choices{FieldCatalogue(std::move(*customFields))};
+  if (!choices.fields.addCustomFieldsElsewhere()) return {};
   for (const TestCodeEntry& test : TestCodes)
     if (isOffered(test)) choices.tests.push_back(&test);
   if (Login_IsDistrictLevel()) return choices;

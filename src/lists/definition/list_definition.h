@@ -43,6 +43,7 @@ struct TestScoreCriterion : ScoreRange {
   int fromGrade = 0, toGrade = 12;
   int testsToQuery = All;
   bool includeSummary = false, includeStudentList = true;
+  std::string notOffered{};  // without a test: the code of one that only other workstations use, which is kept
 
   std::string testName() const;
   bool operator==(const TestScoreCriterion&) const = default;
@@ -56,7 +57,8 @@ struct GpaCriterion : ScoreRange {
 };
 
 struct ChosenActivities {
-  std::vector<std::string> ids;  // in the order of their names
+  std::vector<std::string> ids;          // in the order of their names
+  std::vector<std::string> elsewhere{};  // of other buildings or years: only kept
   bool operator==(const ChosenActivities&) const = default;
 };
 
@@ -90,7 +92,8 @@ struct ListDefinition {
   std::vector<ListSortKey> sortKeys{};
   // All must hold, also of picked students. The n-th test criterion belongs to the n-th test column.
   std::vector<ListCriterion> criteria{};
-  // What this user may not see of a stored list. Without the hidden criteria it would list others: it can't be run.
+  // What this user may not see of a stored list, or this building doesn't have. Without the hidden
+  // criteria it would list others: it can't be run.
   Unseen<int> unseenFields{};
   Unseen<ListSortKey> unseenSortKeys{};
   Unseen<ListCriterion> unseenCriteria{};

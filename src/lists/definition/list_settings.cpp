@@ -94,8 +94,10 @@ struct KeysOf {
   }
   StoredKeys operator()(TestScoreCriterion& test) const {
     const bool atLeast = test.rule == ScoreRange::AtLeast;
-    return {notKept("TestName", test.testName()),
-            stored("TestNum", test.testCode),
+    const std::string& code = test.testCode.empty() ? test.notOffered : test.testCode;
+    const TestCodeEntry* known = FindTestCode(code);
+    return {notKept("TestName", known ? known->name : ""),
+            {"TestNum", [&] { return code; }, [&](std::string_view value) { test.testCode = value; }},
             storedDate("TestFromDate", test.fromDate, false),
             storedDate("TestToDate", test.toDate, true),
             stored("TestFromGrade", test.fromGrade),
@@ -131,7 +133,8 @@ void writeCriteria(std::vector<SettingsRecord>& records, const ListDefinition& l
     for (const StoredKey& key : keysOf(criterion, fields))
       if (key.write) records.push_back({key.name, slot, key.write()});
     if (const auto* activities = std::get_if<ChosenActivities>(&criterion.value))
-      for (const std::string& id : activities->ids) records.push_back({"ActivityID", {}, id});
+      for (const auto* ids : {&activities->ids, &activities->elsewhere})
+        for (const std::string& id : *ids) records.push_back({"ActivityID", {}, id});
     ++slot;
   }
 }
@@ -236,12 +239,11 @@ class ListReader {
   }
 
   void add(ListCriterion criterion) {
-    auto* activities = std::get_if<ChosenActivities>(&criterion.value);
-    if (activities && !choices_.fields[criterion.field].isHere())
-      activities->ids.assign(activityIds_.begin(), activityIds_.end());
-    else if (activities)
+    if (auto* activities = std::get_if<ChosenActivities>(&criterion.value)) {
       for (const ActivityDef& activity : choices_.activities.active())
-        if (activityIds_.contains(activity.ActivityID.str())) activities->ids.push_back(activity.ActivityID.str());
+        if (activityIds_.erase(activity.ActivityID.str())) activities->ids.push_back(activity.ActivityID.str());
+      activities->elsewhere.assign(activityIds_.begin(), activityIds_.end());
+    }
     if (auto* test = std::get_if<TestScoreCriterion>(&criterion.value)) settle(*test);
     list_.criteria.push_back(std::move(criterion));
   }
@@ -252,7 +254,7 @@ class ListReader {
     test.testCode = test.testCode.substr(0, 8);
     if (std::ranges::count(choices_.tests, FindTestCode(test.testCode))) return;
     if (!maySelect({FieldId::TestScore, test})) return tellUnavailable();
-    test.testCode = "";
+    test.notOffered = std::exchange(test.testCode, "");
     WarningBox("The standardized test in this report settings file is unknown or is not enabled.");
   }
 
@@ -305,7 +307,7 @@ std::string ReportSettings_WriteList(const ListDefinition& seen, const FieldCata
   }
   const bool byRanges = list.selectMode == ListDefinition::Ranges;
   records.push_back({"Select", 0, byRanges ? "Ranges" : "Random"});
-  if (byRanges) writeCriteria(records, list, fields);
+  writeCriteria(records, list, fields);
   records.push_back({"Columns", {}, std::to_string(list.columns)});
   records.push_back({"NumberItems", {}, list.numberItems ? "T" : "F"});
   for (const int field : list.printFields) records.push_back({"ListPick", {}, fields[field].name});
@@ -331,4 +333,12 @@ void ReportSettings_TellHiddenCriterion(Right right) {
       Fmt("The saved settings select students by data that you may not see, so others would be listed. To use them "
           "you need access to %s.  See FILE->WHO AM I for more information.",
           NameOfRight(right)));
+}
+
+void ReportSettings_TellHiddenCriterion(const ListField& field, Right right) {
+  if (field.isHere()) return ReportSettings_TellHiddenCriterion(right);
+  WarningBox(
+      Fmt("The saved settings select students by %s, so others would be listed. To use them please log into a building "
+          "that has this field.",
+          field.name.c_str()));
 }

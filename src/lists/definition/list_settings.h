@@ -1,6 +1,6 @@
 #pragma once
 // A list as stored settings. Fields go by their names, so a list outlasts a change of what is offered. Picked students
-// and chosen course sections are not kept, nor the criteria of a Random list.
+// and chosen course sections are not kept.
 #include "lists/definition/list_definition.h"
 
 std::string ReportSettings_WriteList(const ListDefinition&, const FieldCatalogue&);
@@ -9,4 +9,6 @@ std::string ReportSettings_WriteList(const ListDefinition&, const FieldCatalogue
 std::optional<ListDefinition> ReportSettings_ReadList(std::string_view text, const ListChoices&);
 
 void ReportSettings_TellUnavailable();
-void ReportSettings_TellHiddenCriterion(Right);  // why a list or labels that select by it don't run
+// Why a list or labels that select by it don't run.
+void ReportSettings_TellHiddenCriterion(Right);
+void ReportSettings_TellHiddenCriterion(const ListField&, Right);

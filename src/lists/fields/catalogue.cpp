@@ -75,7 +75,7 @@ std::string ListField::text(const RowView& view) const {
   return of && view.row.ordinal(*of) == 0 ? "" : value.text(view);
 }
 
-bool ListField::isHere() const { return !Login_IsDistrictLevel() || !isOfBuildings(id); }
+bool ListField::isHere() const { return id < NumListFields && !(Login_IsDistrictLevel() && isOfBuildings(id)); }
 bool ListField::mayShow() const { return isHere() && (right == Right::Passwords || MayRead(right)); }
 bool ListField::maySelectOrSort() const {
   return isHere() && (right == Right::Passwords ? MayShowPasswords() : MayRead(right));
@@ -107,6 +107,17 @@ const ListField* FieldCatalogue::findElsewhere(std::string_view name) const {
   const auto found =
       std::ranges::find_if(fields_, [&](const ListField& field) { return !field.isHere() && field.name == name; });
   return found == fields_.end() ? nullptr : &*found;
+}
+
+bool FieldCatalogue::addCustomFieldsElsewhere() {
+  const auto names = CustomFieldNamesOfAllBuildings();
+  if (!names) return false;
+  for (const std::string& name : *names) {
+    if (find(name) || findElsewhere(name)) continue;
+    const int id = static_cast<int>(fields_.size());
+    fields_.push_back({.id = id, .name = name, .heading = name, .value = lists::nothing()});
+  }
+  return true;
 }
 
 std::vector<std::string_view> ListFieldCategories() {

@@ -48,7 +48,7 @@ struct ListField {
 
   std::string displayName() const;                // in choosers: "Name (L,F)"
   std::string text(const RowView&) const;         // empty where the row has no such record
-  bool isHere() const;                            // at district level some fields have no value
+  bool isHere() const;                            // else it has values in certain buildings alone
   bool mayShow() const, maySelectOrSort() const;  // passwords are shown masked, but could be guessed by selecting
 };
 
@@ -63,7 +63,10 @@ class FieldCatalogue {
   // What users can choose, ascending. At first the fields of lists, in this state and at this login.
   std::vector<int> offered;
   const ListField* find(std::string_view name) const;           // among the offered; null: none
-  const ListField* findElsewhere(std::string_view name) const;  // at district level: among those of buildings alone
+  const ListField* findElsewhere(std::string_view name) const;  // among those that are not here
+
+  // Shared lists and labels keep the custom fields of other buildings. False: the user has been told.
+  bool addCustomFieldsElsewhere();
 
  private:
   std::vector<ListField> fields_;

@@ -104,7 +104,8 @@ void DrawLabelPages(const CustomLabelDefinition& label, const FieldCatalogue& fi
 void Office_CustomLabels() {
   auto customFields = ReadSysInfoSchoolData() ? CustomFieldSet::load(true) : std::nullopt;
   if (!customFields) return;
-  const ListChoices choices{BuildLabelFieldList(std::move(*customFields))};
+  ListChoices choices{BuildLabelFieldList(std::move(*customFields))};
+  if (!choices.fields.addCustomFieldsElsewhere()) return;
   const auto saved = chooseLabel(choices.fields);
   if (!saved) return;
   CustomLabelDefinition label = saved->label;
@@ -113,7 +114,8 @@ void Office_CustomLabels() {
   const auto select = [&] {
     for (const auto& hidden : label.unseenSelections)
       if (hidden && label.selectMode == ListDefinition::Ranges) {
-        ReportSettings_TellHiddenCriterion(choices.fields[*hidden->field].right);
+        const ListField& field = choices.fields[*hidden->field];
+        ReportSettings_TellHiddenCriterion(field, field.right);
         return false;
       }
     const bool alt = Dlg_Event().alt;

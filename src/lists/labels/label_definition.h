@@ -28,8 +28,8 @@ struct CustomLabelDefinition {
   std::array<ListSortKey, 2> sortKeys{{{FirstSortField}, {FirstSortField}}};
   int selectMode = ListDefinition::Ranges;
   std::array<LabelSelection, 2> selections{};  // not of picked students
-  // What this user may not see of stored labels. Without a hidden selection others would get one: they can't be
-  // printed.
+  // What this user may not see of stored labels, or this building doesn't have. Without a hidden
+  // selection others would get one: they can't be printed.
   Unseen<LabelItem> unseenItems{};
   std::array<std::optional<ListSortKey>, 2> unseenSortKeys{};
   std::array<std::optional<LabelSelection>, 2> unseenSelections{};

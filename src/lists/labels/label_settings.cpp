@@ -26,9 +26,9 @@ class LabelReader {
  private:
   std::optional<int> fieldNamed(std::string_view name) {
     const ListField* field = name == fullNameWithoutComma ? &fields_[FieldId::FullName] : fields_.find(name);
-    if (field) return field->id;
-    if (name != "None") lacksFields_ = true;
-    return {};
+    if (!field && name != "None") lacksFields_ = true;
+    if (!field) field = fields_.findElsewhere(name);
+    return field ? std::optional(field->id) : std::nullopt;
   }
 
   bool readPlain(const std::string& key, const std::string& value) {
@@ -114,9 +114,8 @@ std::string ReportSettings_WriteLabels(const CustomLabelDefinition& seen, const 
   }
   const bool byRanges = label.selectMode == ListDefinition::Ranges;
   records.push_back({"Select", 0, byRanges ? "Ranges" : "Random"});
-  for (int slot = 1; byRanges && slot <= std::ssize(label.selections); ++slot) {
-    const auto& [field, bounds] = label.selections[static_cast<std::size_t>(slot - 1)];
-    records.push_back({"Select", slot, field ? fields[*field].name : "None"});
+  for (int slot = 0; const auto& [field, bounds] : label.selections) {
+    records.push_back({"Select", ++slot, field ? fields[*field].name : "None"});
     if (!field) continue;
     records.push_back({"From", slot, bounds.from});
     records.push_back({"To", slot, bounds.to});

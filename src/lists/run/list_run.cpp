@@ -15,14 +15,7 @@ enum Step { Reading, Selecting, Building, Sorting, Steps };
 bool isAllowed(const ListDefinition& list, const FieldCatalogue& fields) {
   if (list.selectMode == ListDefinition::Ranges && !list.unseenCriteria.parts.empty()) {
     const ListCriterion& criterion = list.unseenCriteria.parts.front().second;
-    const ListField& field = fields[criterion.field];
-    if (field.isHere())
-      ReportSettings_TellHiddenCriterion(RightToSelect(criterion, fields));
-    else
-      WarningBox(
-          Fmt("The saved settings select students by %s, so others would be listed. To use them please log into a "
-              "building.",
-              field.name.c_str()));
+    ReportSettings_TellHiddenCriterion(fields[criterion.field], RightToSelect(criterion, fields));
     return false;
   }
   for (const int id : list.usedFields()) {
@@ -61,8 +54,9 @@ std::optional<ListRun> ListRun::make(const ListDefinition& list, const ListChoic
   ListRun run(std::move(*data));
   lists::Selection selection(list, choices, run.data_);
   run.students_.resize(MemoryList.size());
+  const std::vector<int> candidates = selection.candidates();
   std::vector<int> selected;
-  for (const int slot : selection.candidates()) {
+  for (const int slot : candidates) {
     auto& student = run.students_[static_cast<std::size_t>(slot)] = selection.student(slot);
     if (student) selected.push_back(slot);
   }
@@ -81,6 +75,12 @@ std::optional<ListRun> ListRun::make(const ListDefinition& list, const ListChoic
 
   run.sort(list.sortKeys, choices.fields);
   if (const auto tests = list.tests(); tests.size() == 1 && tests[0].includeSummary) run.tallyScores(tests[0]);
+  progress.reset();
+  if (const std::size_t missed = candidates.size() - selected.size(); missed > 0 && !list.picked.empty())
+    WarningBox(
+        Fmt("%zu of the %zu students that you picked don't meet the selection criteria, which stand under Ranges, and "
+            "are left out.",
+            missed, candidates.size()));
   return run;
 }
 

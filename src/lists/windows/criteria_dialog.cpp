@@ -170,6 +170,7 @@ class CriteriaDialog {
     if (paneOf(&field) == codePane) return ListCriterion{field.id, ChosenCode{Combo_GetSelection(codeItem)}};
     if (paneOf(&field) == activitiesPane) {
       ChosenActivities chosen;
+      if (const auto* before = editedValue<ChosenActivities>()) chosen.elsewhere = before->elsewhere;
       for (const int row : List_SelectedRows(activities_))
         chosen.ids.push_back(choices_.activities.active()[static_cast<std::size_t>(row)].ActivityID.str());
       return ListCriterion{field.id, chosen};

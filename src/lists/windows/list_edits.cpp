@@ -83,7 +83,8 @@ bool removeCriterion(ListDefinition& list, std::size_t place) {
 }
 
 bool mayPickStudents(const ListDefinition& list) {
-  if (std::ranges::none_of(list.criteria, IsComputedField, &ListCriterion::field)) return true;
+  const std::vector<ListCriterion> all = list.unseenCriteria.with(list.criteria);
+  if (std::ranges::none_of(all, IsComputedField, &ListCriterion::field)) return true;
   WarningBox(
       "Random option is not available if one of the following is selected: Test Score, Days Absent, Times Tardy, GPA.");
   return false;

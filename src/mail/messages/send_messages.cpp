@@ -99,8 +99,10 @@ void send(Mailing& mailing, MailMessage message) {
   copy.recipients = copy.recipientName = message.sender;
   copy.once = "copy";
   copy.parts.insert(copy.parts.begin(), mail::textPart("This is a copy of the email you sent."));
-  run.send(copy);
-  for (int n = 0; Attempt & attempt : mailing.attempts) {
+  int n = 0;
+  const auto goOn = [&] { return progress.Set(n); };
+  run.send(copy, goOn);
+  for (Attempt& attempt : mailing.attempts) {
     if (run.hopeless() || !progress.Set(n, Fmt("Sending %d of %d...", n + 1, count))) return;
     ++n;
     if (attempt.outcome == Attempt::Sent || attempt.address.empty()) continue;
@@ -109,7 +111,7 @@ void send(Mailing& mailing, MailMessage message) {
     message.recipientName = attempt.isContact
                                 ? FormatContactName(attempt.contact)
                                 : attempt.student->FirstName.str() + " " + attempt.student->LastName.str();
-    attempt.outcome = run.send(message) ? Attempt::Sent : run.mayPass() ? Attempt::Waiting : Attempt::Refused;
+    attempt.outcome = run.send(message, goOn) ? Attempt::Sent : run.mayPass() ? Attempt::Waiting : Attempt::Refused;
     attempt.problem = run.problem();
   }
 }
@@ -184,6 +186,10 @@ void SendEmailMessagesCommand() {
   if (students.size() > mostWithoutQuestion && Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return;
 
   Mailing mailing = mailingTo(*run, students, recipients);
+  if (mailing.left() == 0) {  // before a message is written in vain
+    WarningBox("None of those chosen has an e-mail address.  The report names them.");
+    return PrintSendEmailReport(mailing.attempts);
+  }
   MessageDraft draft;
   while (EditMessageDialog(draft))
     if (BuildAndSendEmails(draft, mailing) == Then::Close) return;

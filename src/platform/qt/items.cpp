@@ -36,41 +36,46 @@ bool IsNumber(const QString& text) {  // or a date, an amount, a telephone numbe
          std::ranges::none_of(text, [](QChar c) { return c.isLetter(); });
 }
 
-// Refuses characters and length while the user types or pastes, with a beep.
+// Refuses characters and length while the user types, with a beep. What comes in one piece is taken whole or not at
+// all.
 class Limit : public QValidator {
  public:
   Limit(bool lines, QObject* parent) : QValidator(parent), lines_(lines) {}
   int characters = std::numeric_limits<int>::max();
   QString refused;
   QString settled;          // what the program knows of the text
-  mutable QString tooLong;  // a number, which the program has yet to refuse
+  mutable QString before;   // the text as it was accepted last
+  mutable QString tooLong;  // a number or a pasted text, which the program has yet to refuse
 
   State validate(QString& text, int& cursor) const override {
-    if (!Listening()) return Acceptable;        // stored values are shown whole
-    if (!tooLong.isEmpty()) return Acceptable;  // the text is being put back
-    text = text.normalized(QString::NormalizationForm_C);
-    while (!lines_ && !text.isEmpty() && text.back() < ' ') text.chop(1);  // the end of a cell out of a spreadsheet
-    const qsizetype before = text.size();
-    cursor = std::min<int>(cursor, static_cast<int>(before));
-    for (qsizetype i = before; i-- > 0;) {
-      QString kept = text[i] >= ' ' || lines_ ? Kept(text[i]) : " ";
-      if (refused.contains(text[i])) kept.clear();
-      if (kept != text[i]) Replace(text, cursor, i, 1, kept);
-    }
-    if (text.size() > characters && !lines_ && IsNumber(text)) {
-      tooLong = std::exchange(text, settled);
-      cursor = static_cast<int>(text.size());
-      return Acceptable;
-    }
-    if (text.size() > characters) {  // what was typed last goes
-      const qsizetype extra = text.size() - characters;
-      Replace(text, cursor, std::clamp<qsizetype>(cursor - extra, 0, characters), extra, {});
-    }
-    if (text.size() < before) Sound_Beep();
+    // Stored values are shown whole, and so is the text that is being put back.
+    if (Listening() && tooLong.isEmpty()) Fit(text, cursor);
+    before = text;
     return Acceptable;
   }
 
  private:
+  void Fit(QString& text, int& cursor) const {
+    text = text.normalized(QString::NormalizationForm_C);
+    while (!lines_ && !text.isEmpty() && text.back() < ' ') text.chop(1);  // the end of a cell out of a spreadsheet
+    const qsizetype typed = text.size();
+    cursor = std::min<int>(cursor, static_cast<int>(typed));
+    for (qsizetype i = typed; i-- > 0;) {
+      QString kept = text[i] >= ' ' || lines_ ? Kept(text[i]) : " ";
+      if (refused.contains(text[i])) kept.clear();
+      if (kept != text[i]) Replace(text, cursor, i, 1, kept);
+    }
+    // A stored text may be longer: the user can shorten it.
+    if (text.size() > characters && text.size() >= before.size() && text != before) {
+      const bool isNumber = !lines_ && IsNumber(text);
+      const bool isOneKey = !isNumber && QString(text).remove(cursor - 1, 1) == before;
+      const QString whole = std::exchange(text, isNumber ? settled : before);
+      cursor = std::clamp<int>(isNumber ? whole.size() : cursor - (whole.size() - text.size()), 0, text.size());
+      if (!isOneKey) tooLong = whole;
+      if (!isOneKey) return;
+    }
+    if (text.size() < typed) Sound_Beep();
+  }
   static void Replace(QString& text, int& cursor, qsizetype at, qsizetype count, const QString& with) {
     text.replace(at, count, with);
     if (cursor > at) cursor = static_cast<int>(std::max(at, cursor - count) + with.size());
@@ -188,10 +193,12 @@ void Edit_Settle(QWidget* item) {
 void Edit_RefuseLong(QWidget* item) {
   Limit* limit = LimitOf(item);
   if (!limit || limit->tooLong.isEmpty()) return;
-  const std::string typed = IsSecret(item) ? "" : S(std::exchange(limit->tooLong, {}));
-  limit->tooLong.clear();
-  WarningBox(Refusal_Text(typed, Fmt("No more than %d characters fit here.", limit->characters)));
-  if (auto* line = qobject_cast<QLineEdit*>(item)) line->selectAll();
+  const QString refused = std::exchange(limit->tooLong, {});
+  const std::string typed = IsSecret(item) ? "" : S(refused);
+  std::string why = Fmt("No more than %d characters fit here.", limit->characters);
+  if (!IsNumber(refused)) why += Fmt("  These are %d.", static_cast<int>(refused.size()));
+  WarningBox(Refusal_Text(typed, why));
+  if (auto* line = qobject_cast<QLineEdit*>(item); line && IsNumber(refused)) line->selectAll();
 }
 
 void DlgItem_Refuse(ItemId id, std::string_view why) {

@@ -145,6 +145,7 @@ TEST_F(Balances, NoticesAreMailedOnceAndTheRestIsPrinted) {
       .click(OK)
       .click(OK);
   ui.click(OK).answer("sent to 1 family by e-mail", "Yes");
+  ui.click(Cancel).answer("1 notice that was not e-mailed has not been printed.", "No");
   print();
   LaunchLowBalanceNotices();
   const Lines& heard = server.heard();

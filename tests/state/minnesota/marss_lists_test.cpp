@@ -95,6 +95,7 @@ TEST_F(MarssLists, SettingsComeBackButForWhatTheUserMayNotSee) {
   const MarssListOptions saved{.printed = {ListFieldId::Economic, ListFieldId::Name},
                                .sorts = {{{ListFieldId::StudentID}, {ListFieldId::BirthDate, BirthOrder::YearFirst}}},
                                .criterion = MarssListCriterion::SpecialEducation,
+                               .ranges = {{{ListFieldId::Economic, "1", "2"}}},  // not in use now, but kept
                                .onlyMostRecent = true};
   MarssListOptions read;
   EXPECT_TRUE(readSettingsText(settingsText(saved), read));

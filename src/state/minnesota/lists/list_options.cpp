@@ -150,9 +150,8 @@ std::string settingsText(const MarssListOptions& seen) {
     ++slot;
   }
   records.push_back({"Select", 0, infoOf(options.criterion).name});
-  for (int slot = 1; options.criterion == MarssListCriterion::Ranges && slot <= std::ssize(options.ranges); ++slot) {
-    const ListRange& range = options.ranges[slot - 1];
-    records.push_back({"Select", slot, nameOf(range.field)});
+  for (int slot = 0; const ListRange& range : options.ranges) {
+    records.push_back({"Select", ++slot, nameOf(range.field)});
     if (range.field == ListFieldId::None) continue;
     records.push_back({"From", slot, range.from.str()});
     records.push_back({"To", slot, range.to.str()});
