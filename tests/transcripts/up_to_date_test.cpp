@@ -57,7 +57,7 @@ TEST_F(UpToDate, AYearsCourseHasALineForEachGradeThatEarnsCredit) {
   ScheduleSlot second = graded(English, B, 2);
   second.first.year = C;
   enroll("Adams", 11, schedule({graded(English, A), second}));
-  run("UPDATE " + SqlName(names::Courses) + " SET IsTermGrade=0");
+  run("UPDATE " + SqlName(names::Courses) + " SET IsTermGrade=0,GradCreditVal=2,GpaVal=3");
   BringTranscriptsUpToDate();
   EXPECT_THAT(linesOf(1),
               ElementsAre("2018 Q1 1 A  0.250", "2018 Q2 1 A  0.250", "2018 Q3 1 B  0.250", "2018 Q4 1 B  0.250"));
