@@ -108,10 +108,13 @@ void tellDayWithoutDate(const Student& student, int day) {
           day, FormatStudentName_LastFirst(*student.summary).c_str(), student.summary->StudentID));
 }
 
-bool withCoursesOfEachBuilding(const std::function<void()>& work) {
+bool withCoursesOfEachBuilding(const std::vector<Student>& students,
+                               const std::function<void(const std::vector<Student>& ofBuilding)>& work) {
   const auto loadAndWork = [&] {
     if (!LoadGradingTables()) return false;
-    work();
+    std::vector<Student> ofBuilding = students;
+    std::erase_if(ofBuilding, [](const Student& s) { return !IsActiveStudentInBuilding(*s.summary); });
+    work(ofBuilding);
     return true;
   };
   if (Login_IsOneSchool()) return loadAndWork();

@@ -38,8 +38,9 @@ bool confirmEndOfYearDays(const SchoolCalendar&, const char* calculated = "Atten
 void tellDayWithoutDate(const Student&, int day);
 
 // Course numbers and grade numbers mean something else in each building. So at a district login `work` runs once for
-// each of them, as if that one were open, with its courses and grade values loaded.
-bool withCoursesOfEachBuilding(const std::function<void()>& work);
+// each of them, as if that one were open, with its courses and grade values loaded, and gets those who go there.
+bool withCoursesOfEachBuilding(const std::vector<Student>&,
+                               const std::function<void(const std::vector<Student>& ofBuilding)>& work);
 
 // All students of the open building, or of the district.
 bool lockOpenStudents();

@@ -34,13 +34,13 @@ TEST_F(DisciplineWindow, StoresANewRecordWithTheStudentThatIsShown) {
 }
 
 TEST_F(DisciplineWindow, KeepsWhatIsTypedThroughAFailureAndACodeWithoutAName) {
-  note({.StuRefNum = adams, .ViolationCode = 40, .DateAndTime = october(9)});
+  note({.StuRefNum = adams, .ViolationCode = LastDisciplineCode, .DateAndTime = october(9)});
   ui.click(edit).type(place, "Hall").click(revert).check([&] { EXPECT_EQ(ui.text(place), ""); }).type(place, "Gym");
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("UPDATE"); }; }).click(OK).answer("");
   ui.check([] { sqlFault = nullptr; }).check([] { TestDatabase_KillConnection(SqlDefaultConnection); });
   ui.click(OK).click(done);
   OpenDisciplineWindow();
-  EXPECT_EQ(stored()[0], (DisciplineRec{1, adams, 40, 0, 0, october(9), "Gym"}));
+  EXPECT_EQ(stored()[0], (DisciplineRec{1, adams, LastDisciplineCode, 0, 0, october(9), "Gym"}));
 }
 
 TEST_F(DisciplineWindow, TellsOfRecordsThatAnotherDeskHoldsOrHasDeleted) {

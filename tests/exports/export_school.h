@@ -98,7 +98,7 @@ class ExportSchool : public testing::Test {
     courses[Algebra] = {.StoredName = "Algebra",
                         .Weight = 1,
                         .GradCreditVal = 4,
-                        .GpaVal = 8,
+                        .GpaVal = 5,
                         .IsTermGrade = true,
                         .BlockLength = 1,
                         .CourseTermType = Term::Sem1};

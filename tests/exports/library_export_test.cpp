@@ -172,6 +172,9 @@ TEST_F(Library, WritesALineForEachStudentInNorthDakota) {
   marks.Reason[3] = 12;
   marks.Attend[8] = PeriodMarked;
   stored(SqlWriteDay_PeriodAttendance(errors, 1, {&marks, 1}));
+  StuSchedGradesRec beginner;  // Algebra counts from grade 9 on
+  beginner.slots[0] = {.course = Algebra, .section = 3, .first = {.term = 3}};
+  stored(SqlWriteStudent_ScheduleGrades(errors, Cy, beginner));
   ui.type(1101, "6").click(OK);
   exportAll();
 
@@ -189,10 +192,13 @@ TEST_F(Library, WritesALineForEachStudentInNorthDakota) {
                                      {47, "N|Y|||N/A||A"},
                                      {58, "Lund, K|Y|N|N|N|N|Y"}}));
   EXPECT_THAT(linesOf("Student_Base_File.txt").at(0), testing::EndsWith("|United States Of America|||Y"));
-  EXPECT_EQ(linesOf("Student_GPA_File.txt").at(0),
-            "0625||1|M1|0124711|1.000|2017|2018|3.000||High School||Year|Y|3.000|3.500|");
+  EXPECT_THAT(
+      linesOf("Student_GPA_File.txt"),
+      ElementsAre("0625||1|M1|0124711|1.000|2017|2018|3.000||High School||Year|Y|3.000|3.500|", StartsWith("0625||2|"),
+                  "0625||3||0003|1.000|2017|2018|3.000||High School||Year|Y|1.000|3.000|"));
   EXPECT_THAT(linesOf("Student_Grades_File.txt"),
-              ElementsAre("0625||1|M1|0124711|005-5|Sem 1|N/A|9|1.000|1.000|B+|2017|2018|005|00503|03|001||Algebra"));
+              ElementsAre("0625||1|M1|0124711|005-5|Sem 1|N/A|9|1.000|1.000|B+|2017|2018|005|00503|03|001||Algebra",
+                          StartsWith("0625||3|")));
   EXPECT_EQ(linesOf("Section_Staff_File.txt").at(0), "0625||005|000507|000507|2017|2018|00503|005-5||Y||Lund, K||");
   EXPECT_THAT(linesOf("Lookups.txt"), IsSupersetOf({"RaceCode|Y|Yes|||", "AttendanceTimeUnits|Period|Period|||Y"}));
 }

@@ -51,6 +51,7 @@ TEST_F(Honors, ASingleGradeCanBar) {
                {&HonorRollSettings::FirstLevelMinimumGradeRule, 625, 0, BMinus - 1},
                {&HonorRollSettings::FirstLevelMinimumGradeRule, 1229, 0, Incomplete},
                {&HonorRollSettings::SecondLevelMinimumGradeRule, 2013, 1, BMinus},
+               {&HonorRollSettings::SecondLevelMinimumGradeRule, 625, 1, BMinus - 1},
                {&HonorRollSettings::AllLevelsMinimumGradeRule, 625, 3, D + 1},
                {&HonorRollSettings::AllLevelsMinimumGradeRule, 1385, 0, D}};
   for (const auto& c : cases) {

@@ -17,7 +17,7 @@ TEST_F(OutsideGradebook, StoresTheGradesOfThePeriodAndNamesTheRest) {
   File_Replace(folder / "00501.pgr",
                "101\tAdams\tJo\t1\tsem 1\t0\tAB-01\tA\tB+\t\tC\tA-\tA\t2\r\n"
                "101\tAdams\tJo\t1\tSem 2\t0\tAB-02\tA\t\t\t\t\t\t1\r\n"
-               "999\tNobody \tAl\t1\tSem 1\t0\tAB-01\tA\t\t\t\t\t\t0\r\n"
+               "99\tNobody \tAl\t1\tSem 1\t0\tAB-01\tA\t\t\t\t\t\t0\r\n"
                "101\tAdams\tJo\t2\tSem 1\t0\tAB-01\tA\t\t\t\t\t\r\n"
                "101\tAdams\tJo\t3\tSem 1\t0\tAB-01\tA\t\t\t\t\t\t0\r\n"
                "101\tAdams\tJo\t2\tSem 1\t0\tAB-01\t\tB++\t\t\tB\t\t0");
@@ -26,7 +26,7 @@ TEST_F(OutsideGradebook, StoresTheGradesOfThePeriodAndNamesTheRest) {
   ui.system("folder", folder.string());
   ui.check([&] { EXPECT_FALSE(ui.visible(1001)); })  // grades are posted in any case
       .click(OK)
-      .answer("matching student 'Nobody, Al', ID: 999.");
+      .answer("matching student 'Nobody, Al', ID: 99.");
   ui.answer("The selected file is empty.").answer("'00503.PGR' is not a valid").answer("processed from 2 files.");
   ui.check([&] {
       EXPECT_THAT(ui.rows(2601), ElementsAre(HasSubstr("00501.pgr, line 3: "), HasSubstr("line 4: There was a problem"),

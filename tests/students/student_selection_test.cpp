@@ -43,7 +43,7 @@ TEST_F(SelectStudentsTest, TakesWhomTheUserMeans) {
            {{.from = 100, .to = 300}, {2, 3, 1}},
            {{.from = 300, .to = 100}, {2, 3, 1}},
            {{.by = PickBy::Grade, .from = 12, .to = 9}, {3, 1, 6, 2}},
-           {{.by = PickBy::Grade, .from = 12, .to = 98, .adults = true}, {2, 4}},
+           {{.by = PickBy::Grade, .from = 9, .to = 98, .adults = true}, {3, 1, 6, 2, 4}},
            {{.by = PickBy::Grade, .from = 0, .to = 98}, {3, 1, 6, 2}},
            {{.by = PickBy::Advisor, .from = 3, .to = 2}, {2, 3, 6, 1}},
            {{.by = PickBy::All, .members = false, .reported = true}, {2, 5, 3, 1}},

@@ -32,7 +32,9 @@ TEST_F(UpToDate, TwiceIsAsOnceAndKeepsCommentsTransfersAndOtherYears) {
     EXPECT_THAT(linesOf(1), ElementsAre("2017 S1 3 B  0.500", "2018 S1 1 A  0.500 AB", "2018 S1 2 F  0.000",
                                         "2018 S2 1    0.000", "2018 S2 3 B  0.500"));
   }
-  EXPECT_EQ(TranscriptTables::load()->coursesByName(2018).size(), 599U);
+  const TranscriptTables tables = TranscriptTables::load().value();
+  EXPECT_EQ(tables.coursesByName(2018).size(), 599U);
+  EXPECT_TRUE(loadStudentTranscript(tables, StrangersNumber)->lines.empty());
   EXPECT_EQ(carriedIn(1), "0.000 0.000 0.000");
 
   linkTranscripts();
@@ -55,7 +57,7 @@ TEST_F(UpToDate, AYearsCourseHasALineForEachGradeThatEarnsCredit) {
   ScheduleSlot second = graded(English, B, 2);
   second.first.year = C;
   enroll("Adams", 11, schedule({graded(English, A), second}));
-  run("UPDATE " + SqlName(names::Courses) + " SET IsTermGrade=0");
+  run("UPDATE " + SqlName(names::Courses) + " SET IsTermGrade=0,GradCreditVal=2,GpaVal=3");
   BringTranscriptsUpToDate();
   EXPECT_THAT(linesOf(1),
               ElementsAre("2018 Q1 1 A  0.250", "2018 Q2 1 A  0.250", "2018 Q3 1 B  0.250", "2018 Q4 1 B  0.250"));

@@ -14,10 +14,10 @@ class Claims : public LunchOffice {
     TestDatabase_Make({&names::Attendance, &names::AttCodes, &names::AttLastLocation, &names::DayNames});
     for (const int building : {5, 12, 0}) {
       RegisterSysInfoTables(building, CurrentSchoolYear);
+      TestDatabase_Make({&names::SysInfo_AdminInfo});
       for (TableName* table : AllTableNames())
         if (std::string_view(table->base()).starts_with("SysInfo_SpecialAtt")) TestDatabase_Make({table});
     }
-    TestDatabase_Make({&names::SysInfo_AdminInfo});
     EXPECT_TRUE(SqlSucceeded(SqlWriteAll_SysInfo_AdminInfo(errors, *CurrentAdminInfo)));
     EXPECT_TRUE(SqlSucceeded(SqlWriteAll_DayNames(errors, {on(9, 11), on(9, 12), on(9, 13), on(9, 14)})));
 
@@ -38,8 +38,9 @@ class Claims : public LunchOffice {
     ninth.DbBuildingNumber = 12;
     enroll(ninth, 'P', {sale(on(9, 11), 200, 260)});
     enroll(TestStudent(4, "Adult", AdultGrade), 'A', {sale(on(9, 13), 204, 370)});
-    EXPECT_TRUE(SqlSucceeded(
-        SqlSaveRowsOfCashAccount(errors, std::vector{sale(on(9, 11), 200, 260)}, {AccountKey::StudentCash, 12})));
+    EXPECT_TRUE(SqlSucceeded(SqlSaveRowsOfCashAccount(
+        errors, std::vector{sale(on(9, 11), 200, 260), sale(end, 200, 260), sale(end + 1, 200, 260)},
+        {AccountKey::StudentCash, 12})));
   }
 
   static LunchRow sale(Seconds1904 date, std::int16_t code, int cents, std::uint8_t group = 0) {
@@ -58,12 +59,12 @@ TEST_F(Claims, ReimbursablesCountWhatWasSoldInTheGroup) {
   print().check([&] {
     EXPECT_THAT(allPrinted(),
                 IsSupersetOf({"From 09/11/17 to 09/14/17. | Grades 0 to 5 | All Buildings",
-                              "Free Breakfast | 7 | . | 2.31 | . | 2.31", "Lunch | 2 | 5.20 | 0.25 | 0.74 | 6.19",
+                              "Free Breakfast | 7 | . | 2.31 | . | 2.31", "Lunch | 3 | 7.80 | 0.37 | 1.11 | 9.28",
                               "Free Lunch | 1 | . | . | 3.31 | 3.31", "Adult Lunch | 1 | 3.70 | . | . | 3.70",
-                              "Student Second Lunch | 1 | 3.40 | 3.40", "Total | 5 | 12.30 | 0.25 | 4.05 | 16.60",
+                              "Student Second Lunch | 1 | 3.40 | 3.40", "Total | 6 | 14.90 | 0.37 | 4.42 | 19.69",
                               "Miscellaneous | . | . | .", "Pizza | 1 | 1.75 | 1.75",
-                              "Grand Totals | 14 | 14.50 | 2.56 | 4.05 | 21.11",
-                              "Lunches | . | . | . | 3 | . | . | . | . | . | . | . | . | . | 3 | 1 | 1 | 5",
+                              "Grand Totals | 15 | 17.10 | 2.68 | 4.42 | 24.20",
+                              "Lunches | . | . | . | 3 | . | . | . | . | . | . | . | . | . | 3 | 1 | 2 | 6",
                               "Breakfasts | . | . | . | . | . | . | 7"}));
     ui.printed.clear();
   });
@@ -77,7 +78,7 @@ TEST_F(Claims, ReimbursablesCountWhatWasSoldInTheGroup) {
   ui.type(1102, "5").pick(2702, "Cash Accounts").click(OK);
   print().click(Cancel);
   LaunchReimbursablesReport();
-  EXPECT_THAT(allPrinted(), Contains("Grand Totals | 1 | 2.60 | 0.12 | 0.37 | 3.09"));
+  EXPECT_THAT(allPrinted(), Contains("Grand Totals | 2 | 5.20 | 0.25 | 0.74 | 6.19"));
 }
 
 TEST_F(Claims, OneSchoolClaimsByResidentStatus) {
@@ -116,9 +117,9 @@ TEST_F(Claims, TheEditCheckSetsMealsBesideThoseEntitled) {
       IsSupersetOf({"Number of Serving Days this Span 3 | Attendance Factor 50.00% | Average Daily Attendance 1.5 *",
                     "09/11/17 | 1 | 0.5 | 3 | . | 0.0 | . | . | 0.0 | . | 1",
                     "09/13/17 | 1 | 0.5 | . | . | 0.0 | . | . | 0.0 | . | 1",
-                    "09/14/17 | 1 | 0.5 | . | . | 0.0 | . | 1 | 0.5 | 1 | 2",
-                    "Totals | 3 | 1.5 | 3 | . | 0.0 | . | 1 | 0.5 | 1 | 4",
-                    "Averages | 1.0 | 0.5 | 1.0 | 0.0 | 0.0 | 0.0 | 0.3 | 0.2 | 0.3 | 1.3",
+                    "09/14/17 | 1 | 0.5 | 1 | . | 0.0 | . | 1 | 0.5 | 1 | 2",
+                    "Totals | 3 | 1.5 | 4 | . | 0.0 | . | 1 | 0.5 | 1 | 4",
+                    "Averages | 1.0 | 0.5 | 1.3 | 0.0 | 0.0 | 0.0 | 0.3 | 0.2 | 0.3 | 1.3",
                     "Average Daily Attendance (High School Gr  3) | 1.00  (3.0 days)"}));
 
   RegisterSysInfoTables(5, CurrentSchoolYear);
@@ -140,5 +141,12 @@ TEST_F(Claims, TheEditCheckSetsMealsBesideThoseEntitled) {
                    "No school for these grades on 09/13/17: no student was eligible for the meals that were served."}));
   ui.check([&] { EXPECT_EQ(ui.text(1103), "50.00"); }).click(Cancel);
   LaunchClaimsEditCheck();
+
+  const TestDistrict highSchool;  // the meals of the other school are not its own
+  ui.printed.clear();
+  ui.type(1101, "9/11").type(1102, "9/14").click(OK);
+  print().click(Cancel);
+  LaunchClaimsEditCheck();
+  EXPECT_THAT(ui.printed.at(1), Contains("09/11/17 | 1 | 0.9 | 1 | . | 0.0 | . | . | 0.0 | . | 1"));
 }
 }  // namespace

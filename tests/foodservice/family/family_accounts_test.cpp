@@ -66,7 +66,7 @@ TEST_F(FamilyAccounts, BeginWithThePrimaryContact) {
   for (const int number : {3, 4, 5}) enroll(TestStudent(number, "New"));
   link(3, {{20, 3}, {30, 1}});
   link(4, {{20, 3}});
-  link(5, {{20, 1}});
+  for (const int number : {5, StrangersNumber}) link(number, {{20, 1}});
   auto other = otherDeskHolds(names::StuContactRefOther, "StuRefNum=5");
   for (int run = 0; run < 2; ++run) {
     ui.answer("Are you sure you want to proceed?", "Yes").answer("Created 1 new lunch contacts.");

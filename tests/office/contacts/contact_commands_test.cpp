@@ -62,6 +62,7 @@ class ContactCommands : public EditedStudentFixture {
 TEST_F(ContactCommands, TheDirectoryListsTheFamiliesOfActiveStudents) {
   store(10, {.FirstName = "Al", .LastName = "Aho"});
   link(2, 10);
+  link(StrangersNumber, 9);
   StudentSummaryRecord dropped = MemoryList[2];
   dropped.IsMember = false;
   MemList_Put(2, dropped);

@@ -11,6 +11,7 @@
 #include "students/student_records.h"
 #include "support/database.h"
 #include "support/district.h"
+#include "support/students.h"
 
 class EditedStudentFixture : public testing::Test {
  protected:
@@ -40,6 +41,7 @@ class EditedStudentFixture : public testing::Test {
                               .State = "MN",
                               .Zip = "55731"}));
     ASSERT_TRUE(RefreshMemoryList());
+    MemList_Put(StrangersNumber, *TestStranger(MemoryList[1]));
   }
   void TearDown() override {
     SqlRollback(e);

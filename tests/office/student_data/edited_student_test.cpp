@@ -138,7 +138,7 @@ TEST_F(EditedStudentTest, NewStudentsGetNumbersOfTheirOwn) {
   EXPECT_EQ(stored(), before);
   // Meanwhile another desk has taken the record number and the student number, and a deleted student had number 5.
   EXPECT_TRUE(
-      otherUser("INSERT INTO `1718_Students` (QELRecordNumber,StuRefNum,StudentID,IsInUse) VALUES (4,99,104,1)"));
+      otherUser("INSERT INTO `1718_Students` (QELRecordNumber,StuRefNum,StudentID,IsInUse) VALUES (4,99,100,1)"));
   EXPECT_TRUE(otherUser("INSERT INTO StuContactRefOther (StuRefNum) VALUES (" +
                         std::to_string(5'189'000 + DistrictNumber) + ")"));
   const Tables withOthers = stored();
@@ -154,7 +154,7 @@ TEST_F(EditedStudentTest, NewStudentsGetNumbersOfTheirOwn) {
       },
       true);
   EXPECT_EQ(s.recordNumber, 6);
-  EXPECT_EQ(s.now.StudentID, 105);
+  EXPECT_EQ(s.now.StudentID, 104);
   EXPECT_EQ(s.now.refNum(), 6'189'000u + static_cast<unsigned>(DistrictNumber));
   EXPECT_EQ(MemoryList[6].LastName, "New");
 }

@@ -140,7 +140,8 @@ TEST_F(Scheduler, ASecondRunFindsTheSeatsOfTheFirstTakenAndTellsWhoIsLeft) {
 
 TEST_F(Scheduler, LocksAndGradesAreAskedAboutAndOneStudentIsScheduledDespiteTheLock) {
   put(clark, {{art}, {band}});
-  ui.click(OK).answer("Some students already have grades for the year!", "No");
+  ui.type(fromGrade, "9").type(toGrade, "9").click(OK);
+  ui.answer("Some students already have grades for the year!", "No");
   scheduleStudents();
   lockSchedules(ScheduleLock::Trimesters1And2);
   ui.click(semester2).click(samePeriod).click(OK).answer("locked for the time frame");

@@ -12,11 +12,13 @@ constexpr ItemId add = 1061, removeCourse = 1062, from = 1101, to = 1102, random
                  courses = 2601, sections = 2602;
 
 TEST_F(ClassLists, HaveAPageForEachSectionWithActiveStudents) {
-  enroll("Twice", 11, 'F', {{Algebra, 1}, {Algebra, 1}});
+  allCourses[Zoology].Sections[0] = {true, 1, Term::Qtr1, 3};
+  ASSERT_TRUE(WriteCourseData());
+  enroll("Twice", 11, 'F', {{Algebra, 1}, {Algebra, 1}, {Zoology, 1}});
   ui.type(to, "600").click(OK).answer("from 1 to 599").type(from, "599").type(to, "1").click(wholeYear).click(OK);
   print();
   ClassListsCommand();
-  ASSERT_EQ(ui.printed.size(), 3u);
+  ASSERT_EQ(ui.printed.size(), 4u);
   EXPECT_THAT(page(0), ElementsAre(HasSubstr("Period   1      Year (Sem 1)    135"), "1 | Adams, Jo | 102 | 9",
                                    "2 | Twice, Jo | 106 | 11", "3 | Vang, Jo | 101 | 10"));
   EXPECT_THAT(page(2), ElementsAre(HasSubstr("ART    Cole"), "1 | Vang, Jo | 101 | 10"));

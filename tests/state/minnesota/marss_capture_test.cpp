@@ -222,8 +222,8 @@ TEST_F(MarssCapture, StudentsAreChecked) {
   std::vector<Pupil> students{pupil(1, "A"), pupil(2, "B"), pupil(3, "C"), pupil(4, "D")};
   students[1].summary.MarssAlternateID = students[2].summary.MarssAlternateID = students[0].summary.MarssAlternateID;
   students[3].summary.MarssAlternateID = "7";
-  students[0].lines[0].DaysAttended = 1729;
-  students[0].lines[0].MembershipDays = 172;
+  students[0].lines[0].DaysAttended = 1759;
+  students[0].lines[0].MembershipDays = 175;
   students[1].lines[0].MembershipDays = 176;
   students[1].lines[0].StateAidCategory = 4;
   students[2].lines = {line(1, 9), line(10, 19)};

@@ -18,7 +18,7 @@ class MarssLists : public MarssSchool {
   MarssLists() {
     Pupil smith = pupil(1, "Smith"), small = pupil(2, "SMALL", 0), olson = pupil(3, "Olson", 12),
           out = pupil(4, "Smit");
-    smith.lines = {line(1, 20), line(21, 0, 16)};
+    smith.lines = {line(1, 20), line(21, 0, Grade21)};
     smith.lines[0].DaysAttended = 200;
     smith.lines[1].DaysAttended = 201;
     smith.lines[1].ResidentDistrictNumber = 11;
@@ -115,7 +115,7 @@ TEST_F(MarssLists, PrintMarssDataShowsStudentsOrTheirLines) {
   askForFile();
   PrintMarssDataCommand();
   EXPECT_THAT(file("list"),
-              testing::EndsWith("\tPrimary Disability\r1\tSmith, Jo  \t 21\t091717\t10\t0011\t01\t100\t00\t1\t00\t00"
+              testing::EndsWith("\tPrimary Disability\r1\tSmith, Jo  \t 21\t091717\t21\t0011\t01\t100\t00\t1\t00\t00"
                                 "\t  0\t      \t20.1\t0\tN\t   0\tN\t0\t0.0\tN\t625\t1\t0\t00\r"));
 
   SessionPrivileges.Sensitive = static_cast<std::uint8_t>(RightLevel::NoAccess);

@@ -140,7 +140,7 @@ TEST_F(WisconsinFiles, CountDateYearEndAndChildCount) {
 
 TEST_F(WisconsinFiles, IncidentsAndTheirRemovals) {
   store(pupil(1));
-  const RemovalRec_WI expulsion{date(10, 3, 2017), 2018, 25, "EX", "CD  ", false, true, 0, true};
+  const RemovalRec_WI expulsion{date(7, 1, 2017), 2018, 25, "EX", "CD  ", false, true, 0, true};
   const RemovalRec_WI suspension{date(6, 30, 2017), 2018, 10, "OS", "N   ", true, true, 2, true, true, 3};
   ASSERT_TRUE(WriteStudentRecord_Incidents(
       1, {{date(6, 1, 2017), 2017, "AS", "XX", {suspension}}, {date(10, 2, 2017), 2018, "HG", "XX", {expulsion}}}));
@@ -148,7 +148,7 @@ TEST_F(WisconsinFiles, IncidentsAndTheirRemovals) {
   ExportISESDisciplineFile_WI();
   expectFile({"01|03-27-2018 14:25:09 CST|00042|YED|1234", "02|0109|D|2018",
               "03||2017|9000000001|06/30/2004|06/01/2017||", "04||2017|OS|06/30/2017|Y||||N|3|1.0||",
-              "03||2018|9000000001|06/30/2004|10/02/2017|HG|", "04||2018|EX|10/03/2017|N|Y|2018|N|CD|7|2.5|Y|N",
+              "03||2018|9000000001|06/30/2004|10/02/2017|HG|", "04||2018|EX|07/01/2017|N|Y|2018|N|CD|7|2.5|Y|N",
               "05|EOF"});
 }
 

@@ -180,9 +180,8 @@ static_assert(sound(courseLine, Join::Tab));
 class Schedules {
  public:
   bool load(const std::vector<Student>& students) {
-    return withCoursesOfEachBuilding([&] {
-      for (const Student& s : students)
-        if (IsActiveStudentInBuilding(*s.summary)) add(s);
+    return withCoursesOfEachBuilding(students, [&](const std::vector<Student>& ofBuilding) {
+      for (const Student& s : ofBuilding) add(s);
     });
   }
   const std::vector<const Section*>& of(const Student& s) { return taken_[s.slot]; }

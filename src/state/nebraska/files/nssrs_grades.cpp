@@ -7,7 +7,6 @@
 #include "grades/vocabulary/grade_values.h"
 #include "scheduling/section_texts.h"
 #include "session/district_rules.h"
-#include "session/student_index.h"
 #include "staff/teachers_rooms.h"
 
 namespace nssrs {
@@ -92,11 +91,10 @@ class Grades {
 
 bool BuildRows_StudentGrades_NE(FileWriter& file, const std::vector<Student>& students) {
   Grades grades;
-  const auto collectThoseOfBuilding = [&] {
-    for (const Student& s : students)
-      if (IsActiveStudentInBuilding(*s.summary)) grades.collect(s);
+  const auto collect = [&](const std::vector<Student>& ofBuilding) {
+    for (const Student& s : ofBuilding) grades.collect(s);
   };
-  if (!LoadAllTeachersAndRooms() || !withCoursesOfEachBuilding(collectThoseOfBuilding)) return false;
+  if (!LoadAllTeachersAndRooms() || !withCoursesOfEachBuilding(students, collect)) return false;
   for (const Student& s : students) grades.write(file, s);
   return true;
 }

@@ -11,7 +11,6 @@
 #include "reports/grading_period.h"
 #include "scheduling/section_tally.h"
 #include "session/codes/wisconsin_codes.h"
-#include "session/student_index.h"
 #include "staff/teachers_rooms.h"
 #include "state/wisconsin/files/wisconsin_file.h"
 #include "state/wisconsin/wisconsin_commands.h"
@@ -29,8 +28,8 @@ using Line = std::vector<std::string>;
 struct Collection {
   TermType semester;
   const StudentRun& run;
-  const std::vector<Student>& students;
   const std::vector<std::int32_t>& buildings;
+  std::vector<Student> students = {};  // of the building whose courses are loaded
   std::map<std::pair<std::int32_t, TermType>, std::vector<Line>> lines = {};
 };
 
@@ -146,7 +145,7 @@ Line gradeLine(const Student& s, const ScheduleSlot& slot, const GradedTerm& gra
 
 void collectGrades(Collection& collection) {
   for (const Student& s : collection.students) {
-    if (!s.hasBuilding() || !IsActiveStudentInBuilding(*s.summary)) continue;
+    if (!s.hasBuilding()) continue;
     for (const ScheduleSlot& slot : s.grades->slots) {
       if (!isFiled(slot)) continue;
       for (const GradedTerm& graded : gradedTerms(slot.course, slot.section, collection.semester))
@@ -187,8 +186,12 @@ void exportCourses(const Kind& kind, const char* collectionName, unsigned rows, 
   StateFile file(kind, students);
   {
     const Progress progress(kind.creating, 1);
-    Collection collection{*semester, *run, students, file.buildings()};
-    if (!withCoursesOfEachBuilding([&] { collect(collection); })) return;
+    Collection collection{*semester, *run, file.buildings()};
+    const auto collectThose = [&](const std::vector<Student>& ofBuilding) {
+      collection.students = ofBuilding;
+      collect(collection);
+    };
+    if (!withCoursesOfEachBuilding(students, collectThose)) return;
     for (const auto& [place, lines] : collection.lines) {
       file.addBuilding(place.first, {collectionName, num(springYear()), CourseTerm_WI().text(place.second)});
       for (const Line& line : lines) file.lines.add(line);
