@@ -42,7 +42,7 @@ void editCheck() {
   const WholeDistrict open;
   const BenchUser clerk(closePreview);
   if (!LoadSpecialAttAllGrades()) std::exit(1);
-  RunClaimsEditCheck(october());
+  RunClaimsEditCheck(october(), SchoolCalendar::load().value());
 }
 
 void readSales() {

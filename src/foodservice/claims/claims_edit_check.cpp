@@ -35,7 +35,7 @@ bool saveFactor(std::int32_t factor) {
 }
 
 // Who may not change lunch data runs the report with a factor that is not stored.
-bool ClaimsEditCheckDialog(LunchReport& report) {
+bool ClaimsEditCheckDialog(LunchReport& report, const SchoolCalendar& calendar) {
   const std::int32_t before = report.attendanceFactor;
   const auto factorField = [] {
     return std::vector{Field_Decimal(1103, &LunchReportOptions::attendanceFactor, 2, {1, wholeFactor})};
@@ -45,6 +45,12 @@ bool ClaimsEditCheckDialog(LunchReport& report) {
       WarningBox("Please include Breakfast, Lunch or both.");
       return false;
     }
+    const auto isServingDate = [&](ItemId item, Seconds1904 date, const char* which) {
+      if (servingDay(calendar, date)) return true;
+      DlgItem_Refuse(item, Fmt("Please enter a valid serving date for the %s date.", which));
+      return false;
+    };
+    if (!isServingDate(1101, options.start, "From") || !isServingDate(1102, options.end, "To")) return false;
     if (options.attendanceFactor != before && MayChange(Right::Lunch) && !saveFactor(options.attendanceFactor))
       options.attendanceFactor = before;
     return true;
@@ -161,8 +167,8 @@ Report reportOf(const LunchReport& options, const ClaimsFigures& figures, MealTi
 }
 }  // namespace
 
-void RunClaimsEditCheck(const LunchReport& options) {
-  const std::optional<ClaimsFigures> figures = tallyClaims(options);
+void RunClaimsEditCheck(const LunchReport& options, const SchoolCalendar& calendar) {
+  const std::optional<ClaimsFigures> figures = tallyClaims(options, calendar);
   if (!figures) return;
   Report report = reportOf(options, *figures, options.include[Breakfast] ? Breakfast : LunchTime);
   if (options.include[Breakfast] && options.include[LunchTime]) report.append(reportOf(options, *figures, LunchTime));
@@ -173,12 +179,13 @@ void LaunchClaimsEditCheck() {
   if (!OpenFoodService() || !LoadSpecialAttAllGrades()) return;
   std::optional<LunchReport> report = LunchReport::begin();
   const std::optional<std::int32_t> factor = report ? readFactor() : std::nullopt;
-  if (!factor) return;
+  const std::optional<SchoolCalendar> calendar = factor ? SchoolCalendar::load() : std::nullopt;
+  if (!calendar) return;
   report->attendanceFactor = *factor;
   for (const MealTime time : {Breakfast, LunchTime}) report->include[time] = Preferences.MealsServedInclude[time];
   if (!report->include[Breakfast]) report->include[LunchTime] = true;
-  while (ClaimsEditCheckDialog(*report)) {
-    RunClaimsEditCheck(*report);
+  while (ClaimsEditCheckDialog(*report, *calendar)) {
+    RunClaimsEditCheck(*report, *calendar);
     for (const MealTime time : {Breakfast, LunchTime}) Preferences.MealsServedInclude[time] = report->include[time];
     if (report->groups() == 1) return;
   }

@@ -16,17 +16,6 @@ bool isInGrades(int grade, const LunchReport& report) {
   return grade >= grades.low && grade <= grades.high;
 }
 
-std::optional<DayRange> schoolDaysOf(const LunchReport& report, const SchoolCalendar& calendar) {
-  const auto find = [&](Seconds1904 date, const char* which) {
-    for (int day = 1; day <= SchoolDayCount; ++day)
-      if (calendar.date(day) && Day_Start(calendar.date(day)) == Day_Start(date)) return day;
-    WarningBox(Fmt("Please enter a valid serving date for the %s date.", which));
-    return 0;
-  };
-  const int first = find(report.start, "From"), last = first ? find(report.end, "To") : 0;
-  return last ? std::optional(DayRange{first - 1, last - 1}) : std::nullopt;
-}
-
 void ComputeClaimsAttendance(const LunchReport& report, DayRange days, const std::vector<AttendanceRec>& records,
                              ClaimsFigures& figures) {
   const AttendanceTally tally({.days = days}, [&](int student) { return &records[static_cast<std::size_t>(student)]; });
@@ -96,11 +85,13 @@ void CountEligibleByStatus(const LunchReport& report, const SchoolCalendar& cale
 }
 }  // namespace
 
-std::optional<ClaimsFigures> tallyClaims(const LunchReport& report) {
-  const std::optional<SchoolCalendar> calendar = SchoolCalendar::load();
-  const std::optional<DayRange> days = calendar ? schoolDaysOf(report, *calendar) : std::nullopt;
-  if (!days) return {};
+int servingDay(const SchoolCalendar& calendar, Seconds1904 date) {
+  const int day = calendar.onOrAfter(date);
+  return calendar.date(day) && Day_Start(calendar.date(day)) == Day_Start(date) ? day : 0;
+}
 
+std::optional<ClaimsFigures> tallyClaims(const LunchReport& report, const SchoolCalendar& calendar) {
+  const DayRange days{servingDay(calendar, report.start) - 1, servingDay(calendar, report.end) - 1};
   const Progress progress("Analyzing...", 1);
   const OneMoment together;
   ClaimsFigures figures;
@@ -109,8 +100,8 @@ std::optional<ClaimsFigures> tallyClaims(const LunchReport& report) {
   const std::optional<LunchLedger> statuses = LunchLedger::load(LunchLedger::Students | LunchLedger::StatusNotes);
   if (!statuses) return {};
   records.resize(MemoryList.size());
-  ComputeClaimsAttendance(report, *days, records, figures);
-  CountEligibleByStatus(report, *calendar, records, *statuses, figures);
+  ComputeClaimsAttendance(report, days, records, figures);
+  CountEligibleByStatus(report, calendar, records, *statuses, figures);
   return figures;
 }
 

@@ -5,6 +5,7 @@
 #include <map>
 
 #include "foodservice/reports/report_options.h"
+#include "session/school_calendar.h"
 
 namespace foodservice {
 
@@ -25,7 +26,9 @@ struct ClaimsFigures {
   std::vector<GradeAttendance> grades;
 };
 
+int servingDay(const SchoolCalendar&, Seconds1904 date);  // 0: no school day
+
 // Both dates must be school days. LoadSpecialAttAllGrades first. None: the user has been told.
-std::optional<ClaimsFigures> tallyClaims(const LunchReport&);
+std::optional<ClaimsFigures> tallyClaims(const LunchReport&, const SchoolCalendar&);
 
 }  // namespace foodservice
