@@ -143,7 +143,8 @@ class EnterAttendance {
   }
 
   void goToCodes() {
-    const bool isSecondDigit = isNamed_ && !isFound() && DlgItem_GetText(find).size() == 1;
+    const std::string typed = DlgItem_GetText(find);
+    const bool isSecondDigit = isNamed_ && !isFound() && typed.size() == 1 && Char_IsDigit(typed[0]);
     if (isSecondDigit) passOver();  // of a code that was typed with two
     isNamed_ = (isNamed_ || DlgItem_WithFocus() == studentList) && !isSecondDigit;
     isEntered_ = false;  // one more Tab goes on through the window
