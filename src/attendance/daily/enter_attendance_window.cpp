@@ -168,8 +168,7 @@ class EnterAttendance {
     return Then::Stay;
   }
 
-  // A digit is a code. Letters are the beginning of one, and end with any other key; a digit is the next student's
-  // then.
+  // A digit is a code. Letters begin one that ends with any other key; a digit is then the next student's.
   Then acceptKey(char key) {
     const ItemId list = DlgItem_WithFocus();
     const bool isDigit = Char_IsDigit(key), isChosen = chosenIn_ == list;
