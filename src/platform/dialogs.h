@@ -97,7 +97,7 @@ int DlgItem_GetNumber(ItemId);  // leading digits; 0 when there are none
 void DlgItem_SetText(ItemId, std::string_view);
 void DlgItem_SetTextNoFocus(ItemId, std::string_view);
 // And gives the field the focus. But who has just ticked a box or chosen from a list by keyboard stays there: he goes
-// on with Tab, and after a jump his next value would land in another field.
+// on with Tab, and after a jump his next value would land in another field. What he types at once lands in this one.
 void DlgItem_SelectText(ItemId, int start = 0, int end = 32767);
 // A message that quotes what was typed, and the user is back in the field. Nothing is ever refused without one: who
 // types on would fill the wrong field.

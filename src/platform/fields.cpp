@@ -26,8 +26,11 @@ std::optional<int> FieldText_InRanges(ItemId item, std::span<const IntRange> ran
 }
 
 std::optional<std::int64_t> FieldText_Decimal(ItemId item, int decimals) {
-  const std::string text = Str_Trim(DlgItem_GetText(item));
-  return text.empty() ? 0 : Num_FromDecimal(text, decimals, true);
+  return Num_FromTyped(DlgItem_GetText(item), decimals);
+}
+
+std::string FieldText_DecimalRefusal(ItemId item, int decimals, std::string refused) {
+  return Num_TypedRefusal(DlgItem_GetText(item), decimals, std::move(refused));
 }
 
 Typed FieldText_Date(ItemId item, const DateRule& rule, Seconds1904& date) {

@@ -1,17 +1,38 @@
 #include "platform/typed_number.h"
 
+#include <algorithm>
 #include <charconv>
 
-std::optional<int> Num_FromTyped(std::string_view text, IntRange range, int decimals) {
+namespace {
+bool hasFurtherDecimals(std::string_view typed, int decimals) {  // other than 0
+  const std::size_t point = std::min(typed.find('.'), typed.size());
+  const std::string_view fraction = typed.substr(std::min(point + 1, typed.size()));
+  return fraction.find_first_not_of('0', static_cast<std::size_t>(decimals)) != fraction.npos;
+}
+}  // namespace
+
+std::optional<std::int64_t> Num_FromTyped(std::string_view text, int decimals) {
   const std::string typed = Str_Trim(text);
+  if (typed.empty()) return 0;
+  return hasFurtherDecimals(typed, decimals) ? std::nullopt : Num_FromDecimal(typed, decimals);
+}
+
+std::optional<int> Num_FromTyped(std::string_view text, IntRange range, int decimals) {
   std::optional<std::int64_t> number = 0;
-  if (decimals > 0 && !typed.empty()) {
-    number = Num_FromDecimal(typed, decimals, true);
-  } else if (!typed.empty()) {
+  if (decimals > 0) {
+    number = Num_FromTyped(text, decimals);
+  } else if (const std::string typed = Str_Trim(text); !typed.empty()) {
     const char *first = typed.data() + typed.starts_with('+'), *last = typed.data() + typed.size();
     const auto [end, error] = std::from_chars(first, last, *number);
     if (error != std::errc() || end != last) return {};
   }
   if (!number || *number < range.low || *number > range.high) return {};
   return static_cast<int>(*number);
+}
+
+std::string Num_TypedRefusal(std::string_view typed, int decimals, std::string otherwise) {
+  const std::string text = Str_Trim(typed);
+  if (!hasFurtherDecimals(text, decimals) || !Num_FromDecimal(text, decimals)) return otherwise;
+  if (decimals == 0) return "Enter a whole number.";
+  return decimals == 1 ? "Only one decimal fits here." : Fmt("Only %d decimals fit here.", decimals);
 }

@@ -61,13 +61,16 @@ int StudentPicker_Selected(const CellList& list) { return StudentPicker_RecordAt
 bool StudentPicker_TypeAhead(CellList& list, ItemId find, ItemId hit) {
   if (NumberPicker_Step(list, find, hit) || NamePicker_Settles(list, find, hit)) return true;
   if (hit != find || Dlg_Event().what != DlgEvent::Changed) return false;
-  const std::string typed = Str_Trim(DlgItem_GetText(find));
+  StudentPicker_Find(list, Str_Trim(DlgItem_GetText(find)));
+  return true;
+}
+
+void StudentPicker_Find(CellList& list, std::string_view typed) {
   if (Str_IsDigits(typed))
     List_SelectRow(list, rowOfNumber(list, Num_FromText(typed)));
   else
     NamePicker_Find(
         list, [&](int row) { return StudentNameKey(StudentPicker_RecordAtRow(list, row)); }, typed);
-  return true;
 }
 
 void NamePicker_Find(CellList& list, const std::function<std::string(int row)>& key, std::string_view typed) {

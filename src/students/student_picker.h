@@ -26,6 +26,7 @@ std::vector<int> StudentsOfGradeChoice();
 // arrow keys there. What nobody has selects nobody: OK has to be grey then, and who goes on is told.
 // True: the hit was one of these.
 bool StudentPicker_TypeAhead(CellList&, ItemId find, ItemId hit);
+void StudentPicker_Find(CellList&, std::string_view typed);  // the same for a text
 
 // The same for a list whose rows are numbered from 1, like school days.
 void NumberPicker_Keys(ItemId find, ItemId list = 0);  // once. Without the list for the arrow keys alone

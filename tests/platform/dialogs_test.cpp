@@ -70,6 +70,20 @@ TEST(Dialogs, ATickByKeyboardDoesNotMoveTheTypist) {
   }
 }
 
+TEST(Dialogs, WhatIsTypedAtAChoiceGoesWhereThatLeadsOrIsRefused) {
+  for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne})
+    for (const bool leads : {true, false}) {
+      UiScript ui;
+      ui.check([] { DlgItem_SelectText(2402); }).stream("Space 12 Tab 9", speed);
+      if (!leads) ui.answer("\"12\" can't be used");
+      ui.click(OK);
+      const Opened dlg;
+      while (Dlg_Modal() != OK)
+        if (leads && Dlg_Event().item == 2402) DlgItem_SelectText(1101);
+      EXPECT_EQ(DlgItem_GetText(1101) + ' ' + DlgItem_GetText(1102), leads ? "12 9" : " ");
+    }
+}
+
 TEST(Dialogs, DropWhatTheUserDidWithAnItemThatIsGoneByNow) {
   UiScript ui;
   ui.atOnce(5).click(1061).click(1061).click(1001).click(2401).click(2402).click(OK);

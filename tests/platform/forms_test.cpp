@@ -67,8 +67,7 @@ const QWidget* PaneOf(const QWidget* w) {
 }
 
 // Buttons whose letters all lead elsewhere.
-const std::set<std::string> withoutLetter = {"133 Edit Programs Fact...", "135 Add", "135 Clear All", "135 Remove",
-                                             "178 New"};
+const std::set<std::string> withoutLetter = {"133 Edit Programs Fact...", "135 Add", "135 Clear All", "135 Remove"};
 
 void CheckLetters(const std::string& form, const DlgWindow& window) {
   std::vector<std::pair<QString, const QWidget*>> seen;

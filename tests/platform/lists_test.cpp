@@ -73,16 +73,36 @@ TEST(Lists, KeysMoveTheSelectionAndCountAsClicks) {
   }
 }
 
-TEST(Lists, ReturnSaysThatNoRowBeginsWithTheWordAndTakesNoOther) {
-  const FixedClock clock({2018, 3, 15});
-  UiScript ui;
-  ui.key("M").key("X").key("Return").answer("\"mx\" was not found").key("4").key("Down").key("Return");
-  const DlgScope dlg(twoLists);
-  RowList<Area> list(2601, Columns());
-  list.Show(areas);
-  DlgItem_SelectText(2601);
-  Dlg_MapKey(Key::Return, OK, 2601);
-  EXPECT_EQ(HitsUntilOK(), (std::vector<ItemId>{2601, 2601, OK}));
+TEST(Lists, APauseEndsAWordUnlessOnlyTheLongerOneHasARow) {
+  struct {
+    const char *first, *second;
+    int row;
+  } const cases[] = {{"B", "-", 1}, {"B", "C", 3}, {"C", "-", 3}};
+  for (const auto& [first, second, row] : cases) {
+    FixedClock clock({2018, 3, 15});
+    UiScript ui;
+    ui.key(first).check([&] { clock.Wait(1000); }).key(second).click(OK);
+    const DlgScope dlg(twoLists);
+    RowList<Area> list(2601, Columns());
+    list.Show({{"A"}, {"B-"}, {"B"}, {"C"}});
+    DlgItem_SelectText(2601);
+    HitsUntilOK();
+    EXPECT_EQ(List_FirstSelected(list), row) << first << second;
+  }
+}
+
+TEST(Lists, WhoGoesOnAfterAWordThatNoRowBeginsWithIsTold) {
+  for (const char* goesOn : {"Return", "Tab", "Alt+O"}) {
+    const FixedClock clock({2018, 3, 15});
+    UiScript ui;
+    ui.key("M").key("X").key(goesOn).answer("\"mx\" was not found").key("4").key("Down").key("Return");
+    const DlgScope dlg(twoLists);
+    RowList<Area> list(2601, Columns());
+    list.Show(areas);
+    DlgItem_SelectText(2601);
+    Dlg_MapKey(Key::Return, OK, 2601);
+    EXPECT_EQ(HitsUntilOK(), (std::vector<ItemId>{2601, 2601, OK})) << goesOn;
+  }
 }
 
 TEST(Lists, ManyRowsAreSwitchedOnAndOff) {

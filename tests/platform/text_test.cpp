@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "platform/phone_text.h"
+#include "platform/typed_number.h"
 
 TEST(Text, FormatsTextsOfAnyLength) {
   for (const std::size_t length : {0, 255, 256, 257, 5000}) {
@@ -91,6 +92,8 @@ TEST(Numbers, Decimals) {
   };
   for (const auto& c : cases) EXPECT_EQ(Num_FromDecimal(c.text, c.digits, c.round), c.scaled) << c.text;
 
+  EXPECT_EQ(Num_FromTyped("$1.250", 2), 125);
+  for (const char* noCents : {"0.1250", "1.005", "0,12", "x"}) EXPECT_EQ(Num_FromTyped(noCents, 2), std::nullopt);
   EXPECT_EQ(Num_DecimalText(1725, 1), "172.5");
   EXPECT_EQ(Num_DecimalText(-5, 2), "-0.05");
   EXPECT_EQ(Num_DecimalText(0, 2), "0.00");

@@ -1,5 +1,6 @@
 #include "attendance/daily/code_lists.h"
 
+#include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/draw.h"
 
@@ -12,10 +13,9 @@ RowList<Mark> listOf(ItemId item, Mark last) {
   RowList<Mark> list(
       item, {{"", 1, Align::Right, [](Mark mark) { return std::to_string(mark); }}, {"", 6, Align::Left, markText}});
   std::vector<Mark> marks;
-  for (int mark = Pres; mark <= last; ++mark) {
-    marks.push_back(static_cast<Mark>(mark));
-    Dlg_MapKey('0' + mark, firstDigit + (item - CodeLists::WholeDay) * digits + mark, item);
-  }
+  for (int mark = Pres; mark <= last; ++mark) marks.push_back(static_cast<Mark>(mark));
+  for (int digit = 0; digit < digits; ++digit)
+    Dlg_MapKey('0' + digit, firstDigit + (item - CodeLists::WholeDay) * digits + digit, item);
   list.Show(std::move(marks));
   return list;
 }
@@ -51,8 +51,12 @@ bool CodeLists::Owns(ItemId hit) { return (hit >= WholeDay && hit <= Afternoon) 
 
 std::optional<CodeLists::Choice> CodeLists::Accept(ItemId hit) {
   if (isDigitHit(hit)) {
-    Choose(WholeDay + (hit - firstDigit) / digits, static_cast<Mark>((hit - firstDigit) % digits));
-    return Choice{day_, By::Digit};
+    const int list = (hit - firstDigit) / digits, digit = (hit - firstDigit) % digits;
+    if (const int last = List_CountRows(lists_[list]) - 1; digit > last) {
+      WarningBox(Refusal_Text(std::to_string(digit), Fmt("The codes are 0 to %d.", last)));
+      return {};
+    }
+    return Choice{Choose(WholeDay + list, static_cast<Mark>(digit)), By::Digit};
   }
   const DlgEvent::What what = Dlg_Event().what;
   if (!Owns(hit)) return {};
@@ -65,12 +69,13 @@ std::optional<CodeLists::Choice> CodeLists::Accept(ItemId hit) {
   return Choice{day_, what == DlgEvent::KeyPress ? By::Arrow : By::Click};
 }
 
-void CodeLists::Choose(ItemId list, Mark mark) {
+Halves CodeLists::Choose(ItemId list, Mark mark) {
   wholeDay_ = list == WholeDay;
   if (day_.am == Nonm) day_ = {};
   if (list != Afternoon) day_.am = mark;
   if (list != Morning) day_.pm = mark;
   Select();
+  return day_;
 }
 
 void CodeLists::Select() {

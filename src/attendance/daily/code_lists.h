@@ -25,9 +25,9 @@ class CodeLists {
   void Show(Halves);
   static bool Owns(ItemId hit);
   std::optional<Choice> Accept(ItemId hit);  // none: the hit has chosen no code
+  Halves Choose(ItemId list, Mark);          // as if the user had
 
  private:
-  void Choose(ItemId list, Mark);
   void Select();
 
   ItemId wholeDayMark_, halvesMark_;

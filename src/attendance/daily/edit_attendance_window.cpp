@@ -66,8 +66,10 @@ class EditAttendance {
     Win_Show(dialog_);
     List_SelectRow(days_, day_);
     DlgItem_SelectText(find);
-    do DlgItem_Enable(save, changed_);
-    while (accept(Dlg_Modal([this] { return students_.Idle(); })) == Then::Stay);
+    do {
+      DlgItem_Enable(save, changed_);
+      Dlg_MapKey(Key::Tab, isEntered_ ? toDays : 0, dayList);
+    } while (accept(Dlg_Modal([this] { return students_.Idle(); })) == Then::Stay);
   }
 
  private:
@@ -100,8 +102,11 @@ class EditAttendance {
       case location:
         if (Dlg_Event().what == DlgEvent::Changed) edited();
         break;
-      case toDays: DlgItem_SelectText(dayList); break;
-      case toCodes: DlgItem_SelectText(CodeLists::WholeDay); break;
+      case toDays:
+        isEntered_ = false;
+        DlgItem_SelectText(dayList);
+        break;
+      case toCodes: DlgItem_SelectText(isEntered_ ? ItemId{dayList} : ItemId{CodeLists::WholeDay}); break;
     }
     if (const std::optional<CodeLists::Choice> choice = codes_.Accept(hit)) takeCode(*choice);
     for (const ChangeKind& kind : changeKinds)
@@ -128,6 +133,7 @@ class EditAttendance {
     if (!days_.Selected()) return List_SelectRow(days_, day_);
     if (!mayEdit()) return List_SelectRow(days_, -1);
     day_ = *days_.Selected();
+    isEntered_ = false;
     showDay();
   }
 
@@ -141,6 +147,7 @@ class EditAttendance {
     }
     edited();
     if (choice.by == CodeLists::By::Digit) DlgItem_SelectText(dayList);
+    isEntered_ = choice.by == CodeLists::By::Digit;
   }
 
   void takeChange(const ChangeKind& kind) {
@@ -252,6 +259,7 @@ class EditAttendance {
   EditedYear year_;
   int day_ = 0;  // the selected one, from 0
   bool changed_ = false;
+  bool isEntered_ = false;  // a code was typed and no day since: a Return or Tab after it leads to no other code
   RowList<int> days_;
   CodeLists codes_{wholeDayMark, halvesMark, Nonm};
   Fields<EditedYear> fields_{{Field_PutBack(Field_Number(location, &EditedYear::lastLocation, 0, highestLocation))}};

@@ -18,8 +18,9 @@ using namespace attendance;
 
 enum : ItemId { find = 1101, dayText = 2501, legend, dayNumber, studentList = 2601, dayList = 2605 };
 enum : ItemId { wholeDayMark = 2701, halvesMark, readOnly };
-enum : ItemId { toCodes = 561, toStudent };  // hits of keys
-constexpr std::uint8_t reservedBit = 0x01;   // of a day's code
+enum : ItemId { toCodes = 561, toStudent, typedCode = 700 };  // hits of keys; the last one plus the character
+constexpr std::string_view codeKeys = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ";
+constexpr std::uint8_t reservedBit = 0x01;  // of a day's code
 
 std::optional<int> ChooseAttendanceDay(const SchoolCalendar& calendar) {
   struct Choice {
@@ -81,13 +82,18 @@ std::vector<ListColumn<Entry>> entryColumns() {
       {"", 1, Align::Left, [](const Entry& entry) { return entry.fifteenDays ? "*" : ""; }}};
 }
 
-// The codes are those of the student found last, also when what was typed is nobody's number or name.
-bool answersTo(int recordNumber, const std::string& typed) {
-  if (typed.empty() || !Char_IsDigit(typed[0])) return StudentNameKey(recordNumber).starts_with(Str_UpperCopy(typed));
-  std::int64_t number = 0;
-  return FieldText_Number(find, number) && number == MemoryList[recordNumber].StudentID;
+std::optional<Mark> codeOfDigit(char digit) {
+  const int mark = digit - '0';
+  return mark <= TdyU ? std::optional(static_cast<Mark>(mark)) : std::nullopt;
+}
+std::optional<Mark> codeNamed(const std::string& beginning) {  // "T" is "Tdy E"
+  for (const Mark mark : {Pres, AbsE, AbsU, TdyE, TdyU})
+    if (Str_UpperCopy(Str_RemoveBlanks(markText(mark))).starts_with(beginning)) return mark;
+  return {};
 }
 
+// Number, code, number, code, with a Return or Tab after each of them or without one after the code. So these two keys
+// lead to the codes only from a student who has been named since the last code: the next number is never a code.
 class EnterAttendance {
  public:
   EnterAttendance(int day, const SchoolCalendar& calendar, std::vector<Entry> entries) : day_(day) {
@@ -98,6 +104,8 @@ class EnterAttendance {
     showEntries(std::move(entries));
     Dlg_MapKey(Key::Return, toStudent);  // a typist's Return does not close the window
     for (const ItemId item : {find, studentList}) Dlg_MapKey(Key::Return, toCodes, item);
+    for (const ItemId list : {CodeLists::WholeDay, CodeLists::Morning, CodeLists::Afternoon})
+      for (const char key : codeKeys) Dlg_MapKey(key, typedCode + key, list);
     FindField_Settle(find, 0);  // whom it has not found is told at the end, as all that was passed over
     List_SelectRow(students_, 0);
   }
@@ -113,51 +121,112 @@ class EnterAttendance {
     Win_Show(dialog_);
     List_SelectRow(entries_, List_CountRows(entries_) - 1);
     DlgItem_SelectText(find);
-    while (accept(Dlg_Modal()) == Then::Stay) continue;
+    do Dlg_MapKey(Key::Tab, isNamed_ || isEntered_ ? toCodes : 0, find);
+    while (accept(Dlg_Modal()) == Then::Stay);
     held_.release();
     tellWhoWasPassedOver();
   }
 
  private:
   Then accept(ItemId hit) {
+    if (hit > typedCode && hit <= typedCode + codeKeys.back()) return acceptKey(static_cast<char>(hit - typedCode));
     if (CodeLists::Owns(hit)) return acceptCode(hit);
-    settle();
-    if (hit == OK) return Then::Close;
-    if (hit == toCodes) DlgItem_SelectText(CodeLists::WholeDay);
-    if (hit == toStudent) DlgItem_SelectText(find);
+    if (leaveCodes() == Then::Close || hit == OK) return Then::Close;
+    if (hit == toStudent) goToStudent();
+    if (hit == toCodes) goToCodes();
     if (hit == studentList && StudentPicker_Selected(students_) != held_.recordNumber())
       DlgItem_SetTextNoFocus(find, "");
-    return hit == studentList || StudentPicker_TypeAhead(students_, find, hit) ? followSelection() : Then::Stay;
+    if (hit != studentList && !StudentPicker_TypeAhead(students_, find, hit)) return Then::Stay;
+    isNamed_ = hit != find || !Str_Trim(DlgItem_GetText(find)).empty();
+    isEntered_ = false;
+    return followSelection();
+  }
+
+  void goToCodes() {
+    const std::string typed = DlgItem_GetText(find);
+    const bool isSecondDigit = isNamed_ && !isFound() && typed.size() == 1 && Char_IsDigit(typed[0]);
+    if (isSecondDigit) passOver();  // of a code that was typed with two
+    isNamed_ = (isNamed_ || DlgItem_WithFocus() == studentList) && !isSecondDigit;
+    isEntered_ = false;  // one more Tab goes on through the window
+    DlgItem_SelectText(isNamed_ ? ItemId{CodeLists::WholeDay} : ItemId{find});
+  }
+
+  void goToStudent() {
+    DlgItem_SelectText(find);
+    isNamed_ = false;
+    isEntered_ = true;
   }
 
   Then acceptCode(ItemId hit) {
     const std::optional<CodeLists::Choice> choice = codes_.Accept(hit);
     if (!choice) return Then::Stay;
-    if (choice->by != CodeLists::By::Arrow) DlgItem_SelectText(find);
-    if (choice->by == CodeLists::By::Digit) return acceptTypedCode(choice->day);
+    word_.clear();
+    chosenIn_ = choice->by == CodeLists::By::Arrow ? hit : 0;
+    if (!chosenIn_ || !isFound()) goToStudent();
+    if (!isFound()) return passOver();
     if (!refuseNonmember()) pending_ = choice->day;
     return Then::Stay;
   }
 
-  Then acceptTypedCode(Halves chosen) {
-    const std::string typed = DlgItem_GetText(find);
-    if (!answersTo(held_.recordNumber(), typed)) return passOver({typed, "no such student"});
-    const std::string number = numberOf(held_.recordNumber());
-    const Halves shown = halvesOf(storedCode());
+  // A digit is a code. Letters begin one that ends with any other key; a digit is then the next student's.
+  Then acceptKey(char key) {
+    const ItemId list = DlgItem_WithFocus();
+    const bool isDigit = Char_IsDigit(key), isChosen = chosenIn_ == list;
+    if (isDigit && isChosen) return beginNumber(key);
+    if (!isChosen) word_.clear();
+    const std::optional<Mark> mark = isDigit ? codeOfDigit(key) : codeNamed(word_ += key);
+    pending_ = mark && isFound() ? std::optional(codes_.Choose(list, *mark)) : std::nullopt;
+    if (isDigit && pending_) return enter();
+    if (isDigit) {
+      goToStudent();
+      return passOver(Fmt("no code %c", key));
+    }
+    chosenIn_ = list;
+    if (!pending_) Sound_Beep();
+    showStudent();
+    return Then::Stay;
+  }
+
+  Then beginNumber(char digit) {
+    const std::string typed(1, digit);
+    if (leaveCodes() == Then::Close) return Then::Close;
+    DlgItem_SetText(find, typed);
+    DlgItem_SelectText(find, 1, 1);
+    StudentPicker_Find(students_, typed);
+    isNamed_ = true;
+    return followSelection();
+  }
+
+  Then leaveCodes() {
+    chosenIn_ = 0;
+    const std::string word = std::exchange(word_, "");
+    if (!word.empty()) return pending_ ? enter() : passOver("no code " + word);
+    settle();
+    return Then::Stay;
+  }
+
+  // The codes are those of the student found last, also when what was typed is nobody's number or name.
+  bool isFound() const { return StudentPicker_Selected(students_) == held_.recordNumber(); }
+
+  Then enter() {  // a typed code
+    const Halves chosen = *std::exchange(pending_, std::nullopt), shown = halvesOf(storedCode());
+    goToStudent();
     if (MayChange(Right::Attendance) && !held_.locked()) {
       if (!held_.read(held_.recordNumber())) return Then::Close;
-      if (!held_.locked()) return passOver({number, "open at another desk"});
+      if (!held_.locked()) return passOver("open at another desk");
       if (halvesOf(storedCode()) != shown) return passOverEntered();
     }
-    if (!isMemberDay(storedCode())) return passOver({number, "nonmember on this day"});
+    if (!isMemberDay(storedCode())) return passOver("nonmember on this day");
     pending_ = chosen;
     settle();
     return Then::Stay;
   }
 
   // No message yet: it would swallow the next students of somebody who is not looking.
-  Then passOver(PassedOver entry) {
+  Then passOver(const std::string& why = "") {
     Sound_Beep();
+    PassedOver entry{numberOf(held_.recordNumber()), why};
+    if (!isFound()) entry = {DlgItem_GetText(find), "no such student"};
     addEntry({entry.student, "Not entered: " + entry.why});
     passedOver_.push_back(std::move(entry));
     showStudent();
@@ -167,8 +236,7 @@ class EnterAttendance {
   Then passOverEntered() {
     const Entry entered = entryOf(held_.recordNumber(), held_.stored(), day_);
     const bool isWholeDay = entered.morning == entered.afternoon;
-    return passOver(
-        {entered.number, "another desk has " + entered.morning + (isWholeDay ? "" : ", " + entered.afternoon)});
+    return passOver("another desk has " + entered.morning + (isWholeDay ? "" : ", " + entered.afternoon));
   }
 
   void tellWhoWasPassedOver() const {  // their rows may have scrolled out of sight
@@ -255,6 +323,10 @@ class EnterAttendance {
   CellList students_ = StudentPicker_Fill(studentList, find);
   CodeLists codes_{wholeDayMark, halvesMark, TdyU};
   HeldAttendance held_;
+  bool isNamed_ = false;           // a student, since the last code
+  bool isEntered_ = false;         // a code, and nothing was typed since
+  ItemId chosenIn_ = 0;            // the code list in which a code was chosen by letters or arrows; 0: in none
+  std::string word_;               // these letters
   std::optional<Halves> pending_;  // written when the user leaves the code lists
   std::vector<PassedOver> passedOver_;
 };

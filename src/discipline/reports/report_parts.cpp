@@ -30,6 +30,8 @@ bool PeriodItems::accept(ItemId hit) {
     days_.Replace(period_);
   } else if ((hit == fromField || hit == toField) && Dlg_Event().what == DlgEvent::Changed) {
     Radio_Check(all_, FromTo);
+  } else if (hit == all_ + 1) {
+    DlgItem_SelectText(fromField);
   }
   return days_.Accept(hit, period_);
 }

@@ -112,6 +112,7 @@ class CustomData {
     const bool inCell = DlgItem_WithFocus() == editor;
     const int row = list_.selected;
     if (!acceptCell(hit)) return true;
+    if (inCell && goesPastLast(row)) DlgItem_SelectText(find);  // the next student's number follows
     if (hit == editor && list_.changed && !writable_) {
       refuseChanges();
       return showAgain();
@@ -136,6 +137,11 @@ class CustomData {
         return false;
     }
     return true;
+  }
+
+  bool goesPastLast(int row) const {  // by Return, Tab or Down
+    return Dlg_Event().what == DlgEvent::KeyPress && DlgItem_WithFocus() == editor && row == list_.selected &&
+           row + 1 == std::ssize(list_.rows);
   }
 
   bool acceptCell(ItemId hit) {  // false: refused, and the cell is open with its former value

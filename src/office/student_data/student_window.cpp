@@ -167,6 +167,7 @@ void Window::preview(int recordNumber) {
   const StudentSummaryRecord& s = MemoryList[static_cast<std::size_t>(recordNumber)];
   student_ = {};
   static_cast<StudentSummaryRecord&>(student_.now) = s;
+  student_.stored = student_.now;  // nothing of it has been changed
   const std::pair<ItemId, std::string> texts[] = {{last, s.LastName.str()},
                                                   {first, s.FirstName.str()},
                                                   {middle, s.MiddleName.str()},

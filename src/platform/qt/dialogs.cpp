@@ -5,7 +5,6 @@
 #include <stdexcept>
 
 #include "platform/alerts.h"
-#include "platform/find_field.h"
 #include "platform/qt/input.h"
 
 namespace {
@@ -173,8 +172,8 @@ ItemId Dlg_Modal(const std::function<ItemId()>& idle, int milliseconds) {
   for (const PortScope on(d);;) {
     if (const auto hit = Take(*d)) {
       const DlgEvent taken = current;
-      if (const std::string missed = std::exchange(d->missed, {}); !missed.empty()) {
-        WarningBox(Find_NobodyText(missed));
+      if (const std::string refusal = std::exchange(d->refusal, {}); !refusal.empty()) {
+        WarningBox(refusal);
         continue;
       }
       if (taken.what == DlgEvent::Changed) Edit_RefuseLong(d->Item(taken.item));

@@ -92,13 +92,15 @@ void ShowPane(QWidget* item) {  // that the item lies in
     if (auto* tabs = TabsOf(w)) tabs->setCurrentWidget(w);
 }
 
-// Who ticks a box by keyboard goes on with Tab.
-bool StaysInChoice(const QWidget* item) {
+// Who ticks a box by keyboard goes on with Tab, or types at once.
+bool StaysInChoice(QWidget* item) {
   const DlgEvent& e = Dlg_Event();
-  const DlgWindow* window = WindowOf(item);
-  const QWidget* focus = window ? window->focusWidget() : nullptr;
-  return focus && focus != item && IsEdit(item) && e.byKey && e.what == DlgEvent::Hit && IsChoice(focus) &&
-         window->IdOf(focus) == e.item;
+  DlgWindow* window = WindowOf(item);
+  QWidget* focus = window ? window->focusWidget() : nullptr;
+  const bool stays = focus && focus != item && IsEdit(item) && e.byKey && e.what == DlgEvent::Hit && IsChoice(focus) &&
+                     window->IdOf(focus) == e.item;
+  if (stays) window->leads = {focus, item};
+  return stays;
 }
 
 void SetText(QWidget* item, std::string_view value) {

@@ -223,14 +223,16 @@ QModelIndex ListView::Find(const QString& beginning, int fromRow) const {
 // Goes to the first row, from here on, that begins with what was typed without a pause: in its first column, or else in
 // a later one; never to one that the user may change. One letter again and again goes through its rows.
 // A letter that begins another name, or the first while no row is selected, finds a row that is just that letter: "B"
-// is not "B-".
+// is not "B-". But a "-" after a pause begins none, and goes on with the "B" that it found.
 void ListView::keyboardSearch(const QString& text) {
   const std::int64_t now = clock_->Milliseconds();
-  const bool goesOn = now - std::exchange(typedAt_, now) < QApplication::keyboardInputInterval();
+  const bool isLate = now - std::exchange(typedAt_, now) >= QApplication::keyboardInputInterval();
+  const QString selected = currentIndex().data().toString().trimmed();
+  const bool goesOn = !isLate || (!typed_.isEmpty() && Begins(selected, typed_) && !Find(text, 0).isValid() &&
+                                  Find(typed_ + text, 0).isValid());
   const bool anew = selectionMode() == SingleSelection && !selectionModel()->hasSelection() && missed.isEmpty();
   typed_ = goesOn && !anew ? typed_ + text : text;
-  const bool isOther = anew || (typed_.size() == 1 && selectionMode() == SingleSelection &&
-                                !Begins(currentIndex().data().toString().trimmed(), typed_));
+  const bool isOther = anew || (typed_.size() == 1 && selectionMode() == SingleSelection && !Begins(selected, typed_));
   const int here = std::max(currentIndex().row(), 0);
   QModelIndex at = typed_.size() > 1 ? Find(typed_, here) : QModelIndex();
   if (isOther) at = model()->match(model()->index(0, 0), Qt::DisplayRole, text, 1, Qt::MatchFixedString).value(0);

@@ -101,14 +101,20 @@ class DlgWindow : public QDialog {
   bool SettlesFirst(QPoint click);
   FindField* Unsettled();  // that the user is in, with a text that he has typed since it was settled; null: none
   void Refused(ItemId);
-  bool MissesRow(const QKeyEvent&);        // Return after a word that no row of the list begins with
+  bool MissesRow(const QKeyEvent&);  // the user goes on after a word that no row of the list begins with
+  // What is typed at a choice goes into the field that it leads to. Without one, and at whatever else takes no typing,
+  // the user is told at the end of the word, and the key that ends it does nothing else.
+  bool TypedInVain(const QKeyEvent&);
   bool HasUseFor(const QKeyEvent&) const;  // false: a character that does nothing in a message
   std::deque<DlgEvent> queue;              // merged where only the last of several events matters
-  ChoiceBox* toOpen = nullptr;             // a combo box that was pressed: its list opens when the program waits again
-  std::string message;                     // an alert's text
-  std::string missed;                      // what the user has to be told that no row begins with
-  Point* growth = nullptr;                 // Win_RememberSize
-  QSize natural;                           // the size that it opened with, without the growth
+  struct {
+    QPointer<QWidget> choice, field;
+  } leads;                      // from a choice made by keyboard to where the program would have gone
+  ChoiceBox* toOpen = nullptr;  // a combo box that was pressed: its list opens when the program waits again
+  std::string message;          // an alert's text
+  std::string refusal;          // of what was typed in a list or where nothing can be typed
+  Point* growth = nullptr;      // Win_RememberSize
+  QSize natural;                // the size that it opened with, without the growth
   DlgWindow* portBefore = nullptr;
 
  protected:
@@ -120,8 +126,11 @@ class DlgWindow : public QDialog {
   const MappedKey* KeyFor(const QKeyEvent&) const;
   bool Mapped(const QKeyEvent&);
   void Settle(const FindField&);
+  void Tell(std::string refusal);
 
   std::unordered_map<ItemId, QWidget*> items_;
+  QPointer<QWidget> place_;  // where the last key was typed
+  QString typedThere_;       // in vain
 };
 
 DlgWindow* WindowOf(const QWidget*);  // the dialog that a widget lies in

@@ -84,14 +84,7 @@ CourseField cumulativeStartGrade() {
 }
 
 CourseField collegeCredits(ItemId item) {
-  CourseField field = Field_PutBack(Field_Decimal(item, &Course::CollegeCreditEarned, 3, {0, 32767}));
-  field.take = [item, take = field.take](Course& c) {
-    const std::int64_t millionths = FieldText_Decimal(item, 6).value_or(0);
-    if (!take(c)) return false;
-    if (millionths % 1000 != 0) Sound_Beep();  // it has been rounded
-    return true;
-  };
-  return field;
+  return Field_PutBack(Field_Decimal(item, &Course::CollegeCreditEarned, 3, {0, 32767}));
 }
 
 CourseField sequence(ItemId item, std::uint8_t Course::*member) {

@@ -25,27 +25,10 @@ const Funding fundings[] = {{2702, &General::PkFundedBy_HeadStart, PKFundedHeadS
                             {2707, &General::PkFundedBy_SWVPP, PKFundedSWVPP_IA, "SWVPP"},
                             {2708, &General::PkFundedBy_Other, PKFundedOther_IA, "Other"}};
 
-// Hours show rounded to tenths, but are stored without what follows them.
-struct Preschool : General {
-  int one = 0, two = 0;  // hundredths of an hour
-  bool operator==(const Preschool&) const = default;
-};
-
-Field<Preschool> hours(ItemId item, int Preschool::*member) {
-  constexpr int most = 9990;
-  return {.item = item,
-          .show = [=](const Preschool& p) { FieldText_Show(item, Num_DecimalText((p.*member + 5) / 10, 1)); },
-          .take =
-              [=](Preschool& p) {
-                const std::string text = Str_TrimTrailing(DlgItem_GetText(item));
-                const std::int64_t typed = text.empty() ? 0 : Num_FromDecimal(text, 2).value_or(-1);
-                if (typed < 0 || typed > most) return false;
-                p.*member = static_cast<int>(typed);
-                return true;
-              },
-          .refused = "Please enter a number greater than 0 and less than or equal to 99.9 (one decimal place).",
-          .typed = true,
-          .putBack = true};
+Field<General> hours(ItemId item, std::int16_t General::*tenths) {
+  return Field_PutBack(
+      Field_Tenths(item, tenths, {0, 999},
+                   "Please enter a number greater than 0 and less than or equal to 99.9 (one decimal place)."));
 }
 
 Field<General> session(ItemId item, FixedText<20> General::*member) {
@@ -62,13 +45,13 @@ Field<General> session(ItemId item, FixedText<20> General::*member) {
           }};
 }
 
-std::vector<Field<Preschool>> fieldsOf() {
-  std::vector<Field<Preschool>> all{Field_Code(2722, &General::PreschoolProgramOneType, PKProgram1Type_IA),
-                                    hours(1123, &Preschool::one),
-                                    session(1124, &General::PreschoolProgramOneSession),
-                                    Field_Code(2732, &General::PreschoolProgramTwoType, PKProgram2Type_IA),
-                                    hours(1133, &Preschool::two),
-                                    session(1134, &General::PreschoolProgramTwoSession)};
+std::vector<Field<General>> fieldsOf() {
+  std::vector<Field<General>> all{Field_Code(2722, &General::PreschoolProgramOneType, PKProgram1Type_IA),
+                                  hours(1123, &General::PreschoolProgramOneHours),
+                                  session(1124, &General::PreschoolProgramOneSession),
+                                  Field_Code(2732, &General::PreschoolProgramTwoType, PKProgram2Type_IA),
+                                  hours(1133, &General::PreschoolProgramTwoHours),
+                                  session(1134, &General::PreschoolProgramTwoSession)};
   for (const Funding& f : fundings) all.push_back(Field_Code(f.item, f.member, f.codes));
   return all;
 }
@@ -79,17 +62,15 @@ bool EditPreschoolDataDialog(General& general, const StudentSummaryRecord& stude
   const DlgScope dialog(569);
   Win_SetTitle(dialog, FormatStudentName_Full(student));
   for (const ItemId item : {programOne, programTwo, fundedByOther}) DlgItem_Show(item, StateSelector == Iowa);
-  Preschool preschool{general, 10 * general.PreschoolProgramOneHours, 10 * general.PreschoolProgramTwoHours};
-  Fields<Preschool> fields(fieldsOf());
-  fields.Show(preschool);
+  General edited = general;
+  Fields<General> fields(fieldsOf());
+  fields.Show(edited);
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return false;
-    if (!fields.Accept(hit, preschool) || hit != OK) continue;
-    general = preschool;
-    general.PreschoolProgramOneHours = static_cast<std::int16_t>(preschool.one / 10);
-    general.PreschoolProgramTwoHours = static_cast<std::int16_t>(preschool.two / 10);
+    if (!fields.Accept(hit, edited) || hit != OK) continue;
+    general = edited;
     return true;
   }
 }

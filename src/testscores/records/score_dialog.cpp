@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/fields.h"
+#include "platform/typed_number.h"
 #include "session/codes/code_items.h"
 #include "session/codes/test_codes.h"
 #include "session/session.h"
@@ -44,8 +45,7 @@ Field<ScoreEntry> dateOfTest(const ScoreEntry& draft) {
 bool takeScore(ScoreEntry& entry) {
   std::string typed = DlgItem_GetText(scoreField);
   if (entry.isMainResult()) {
-    const std::optional<std::int64_t> score =
-        Str_Trim(typed).empty() ? 0 : Num_FromDecimal(typed, entry.isBst() ? 1 : 0);
+    const std::optional<std::int64_t> score = Num_FromTyped(typed, entry.isBst() ? 1 : 0);
     if (!score || *score < 0 || *score > highestResultScore) return false;
     typed = std::to_string(*score);
   }
@@ -84,9 +84,11 @@ std::vector<Field<ScoreEntry>> fieldsOf(const ScoreEntry& draft) {
        .typed = true,
        .why =
            [&draft] {
-             return draft.isBst() ? "Please enter a test score between 0.0 and 100.0 for percentages or between 0 and "
-                                    "999 for scaled score."
-                                  : "Please enter a test score between 0 and 9999.";
+             if (!draft.isBst())
+               return FieldText_DecimalRefusal(scoreField, 0, "Please enter a test score between 0 and 9999.");
+             return FieldText_DecimalRefusal(scoreField, 1,
+                                             "Please enter a test score between 0.0 and 100.0 for percentages or "
+                                             "between 0 and 999 for scaled score.");
            }},
       Field_Text(1105, &ScoreEntry::TestName).when(&ScoreEntry::isMainResult),
       {.item = resultField,

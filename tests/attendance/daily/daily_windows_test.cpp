@@ -31,6 +31,29 @@ TEST_F(EnterAttendance, TakesThirtyAbsencesTypedAhead) {
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0, 0x48, 0x12));
 }
 
+TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
+  struct {
+    const char* keys;
+    std::array<int, 3> codes;
+    const char* notEntered = "";
+  } const cases[] = {
+      {"101 Return 1 102 Return 2 103 Return 3", {0x06, 0x1E, 0x60}},
+      {"Return 101 Return 1 Return 102 Return 2 Return 103 Return 3 Return", {0x06, 0x1E, 0x60}},
+      {"101 Tab 1 Tab 102 Tab 2 Tab 103 Tab 3", {0x06, 0x1E, 0x60}},
+      {"101 Return a Return 102 Return t 103 Return Down 101 Return 0", {0, 0x60, 0x06}},
+      {"101 Return 7 Return 102 Return au 103 Return 3", {0, 0, 0x60}, "101: no code 7\n102: no code AU"},
+      {"101 Return 12 Return 102 Return 2 Return", {0x06, 0x1E, 0}, "2: no such student"},
+      {"101 Return 1 109 Return t Return 102 Return 2", {0x06, 0x1E, 0}, "109: no such student"}};
+  int day = 3;
+  for (const auto& c : cases)
+    for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
+      openDay(std::to_string(++day).c_str()).stream(c.keys, speed).key("Esc");
+      if (*c.notEntered) ui.answer(c.notEntered);
+      EnterDailyAttendanceWin();
+      for (int n = 0; n < 3; ++n) EXPECT_EQ(std::max(codeOf(Adams + n, day), 0), c.codes[n]) << c.keys << ' ' << n;
+    }
+}
+
 TEST_F(EnterAttendance, AStudentWhoCannotBeEnteredCostsNoKeysOfTheNext) {
   store(Adams, {{3, NonmemberDay}});
   otherDeskHolds(Berg);
@@ -69,8 +92,8 @@ TEST_F(EnterAttendance, KeepsWhatTheOtherDeskWroteAndSurvivesAFailure) {
   otherDeskHolds(Adams);
   openDay("2").check([&] { EXPECT_TRUE(ui.visible(readOnly)); });
   ui.row(allDay, AbsE).key("Return").answer("in use").check([&] { otherDesk("COMMIT"); });
-  ui.type("1").check([&] { failOnce("INSERT"); });
-  ui.key("Return").type("2").answer("").check([&] { EXPECT_EQ(ui.rows(entries).size(), 1u); });
+  ui.type("101").key("Return").type("1").check([&] { failOnce("INSERT"); });
+  ui.type("101").key("Return").type("2").answer("").check([&] { EXPECT_EQ(ui.rows(entries).size(), 1u); });
   ui.click(OK);
   EnterDailyAttendanceWin();
   EXPECT_EQ(codeOf(Adams, 2), 0x06);
@@ -126,6 +149,14 @@ TEST_F(EditAttendance, SavesDaysAndStatusChangesOfEachStudent) {
   EditAttendanceWin_Open();
   EXPECT_EQ(storedCode(Berg, 1), 100 + WithdrawalCode().standardCode());
   EXPECT_EQ(codeOf(Adams, 1), NonmemberDay);
+}
+
+TEST_F(EditAttendance, TheNextDayIsNeverACode) {
+  ui.stream("Down 12 Return 2 Return 13 Return 3 14 Tab 1 Tab 15 Tab 9 16", UiScript::OneByOne);
+  ui.answer("The codes are 0 to 5.").click(OK).answer("Save changes?", "Yes");
+  EditAttendanceWin_Open();
+  const std::array codes{0x1E, 0x60, 0x06, 0};
+  for (int n = 0; n < std::ssize(codes); ++n) EXPECT_EQ(std::max(codeOf(Adams, 12 + n), 0), codes[n]) << 12 + n;
 }
 
 TEST_F(EditAttendance, KeepsTheEditsWhenTheyCannotBeSaved) {

@@ -80,6 +80,16 @@ TEST_F(StudentWindowTest, ClerksTypeFindAndStep) {
   EXPECT_EQ(EditStudentPosition, 2);
 }
 
+TEST_F(StudentWindowTest, TheBarLeadsToAnotherStudent) {
+  constexpr ItemId bar = 2800;
+  ui.drag(bar, {20, 5}, {1000, 5}).check([&] {
+    EXPECT_EQ(ui.text(last), "Smythe");
+    EXPECT_FALSE(ui.enabled(save));
+  });
+  ui.click(done);
+  edit();
+}
+
 TEST_F(StudentWindowTest, ASaveOnTheWayDoesNotChangeWhoComesNext) {
   const auto shows = [&](const char* name) { return [=, this] { EXPECT_EQ(ui.text(last), name); }; };
   ui.type(last, "Zorn").key("PgDown").answer("Save changes?", "Yes").check(shows("Smith"));

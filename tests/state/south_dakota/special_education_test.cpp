@@ -18,7 +18,7 @@ class SpecialEducation : public testing::Test {
 };
 
 TEST_F(SpecialEducation, MultipleDisabilitiesAreTwoDifferentOnes) {
-  ui.type(1101, "2.25")
+  ui.type(1101, "2.3")
       .type(1102, "100")
       .click(OK)
       .answer("from 0.0 to 99.9")

@@ -120,9 +120,9 @@ TranscriptSheet::Column TranscriptSheet::figureColumn(const char* title, std::st
   const auto text = [=, this](const Row& row) {
     return isLine(row) && total == &TotalsTexts::earned ? LineCreditText(tables_, lineOf(row)) : totalsOf(row).*total;
   };
-  const auto store = [=, this](Row&, const std::string& typed) {
+  const auto store = [=, this](Row&, const std::string& typed) -> std::string {
     const std::optional<int> thousandths = Num_FromTyped(typed, {0, 999'999'999}, 3);
-    if (!thousandths) return "Enter a number, such as 12 or 12.5.";
+    if (!thousandths) return Num_TypedRefusal(typed, 3, "Enter a number, such as 12 or 12.5.");
     edited_.base.*value = *thousandths / 1000.0;
     return "";
   };

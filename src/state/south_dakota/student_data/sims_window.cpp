@@ -55,18 +55,7 @@ bool takeExitCode(Record& r, const std::string& typed) {
   return true;
 }
 
-Field<Record> daysField(ItemId item, std::int16_t SimsRow::*days) {
-  constexpr IntRange allowed{0, 32650};
-  return typedField(
-      item, 6, [=](const Record& r) { return tenths(r.*days); },
-      [=](Record& r, const std::string& typed) {
-        const auto value = typed.empty() ? 0 : Num_FromDecimal(typed, 1);
-        if (!value || *value < allowed.low || *value > allowed.high) return false;
-        r.*days = static_cast<std::int16_t>(*value);
-        return true;
-      },
-      FieldText_RangesRefusal({&allowed, 1}, 1));
-}
+Field<Record> daysField(ItemId item, std::int16_t SimsRow::*days) { return Field_Tenths(item, days, {0, 32650}); }
 
 std::vector<Field<Record>> fieldsOfWindow() {
   constexpr int highestDistrict = 99999;

@@ -119,7 +119,7 @@ EditColumn<Test> numberCell(const char* title, int digits, Number Test::*member,
 
 std::string takeScore(Test& row, Text typed) {
   constexpr int mostTenths = 9999;
-  const std::optional<std::int64_t> tenths = Str_Trim(typed).empty() ? 0 : Num_FromDecimal(typed, 1, true);
+  const std::optional<std::int64_t> tenths = Num_FromTyped(typed, 1);
   if (!tenths || *tenths < 0 || *tenths > mostTenths)
     return "Please enter a test score between 0.0 and 100.0 for percentages or between 0 and 999 for scaled score.";
   row.TestScore = static_cast<std::int16_t>(*tenths);
