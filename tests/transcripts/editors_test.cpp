@@ -134,6 +134,25 @@ TEST_F(EditTranscripts, TheSecondDeskOnlyReadsAndPrints) {
   EXPECT_THAT(page(0), Contains("16-17 | S1 | ALGEBRA | C | 0.500"));
 }
 
+TEST_F(EditTranscripts, OthersWorkMeanwhileAndWhatTheyHaveChangedIsAskedAbout) {
+  const auto isSaved = [&](int grade, const char* comment) {
+    EXPECT_EQ(transcriptOf(1).lines[0].GradeNumber, grade);
+    EXPECT_EQ(transcriptOf(1).lines[1].Comment.str(), comment);
+  };
+  ui.cell(list, {FirstLine, Grade}).type("C").click(saveButton).cell(list, {FirstLine, Grade}).type("B").check([&] {
+    const TableLock otherDesk(names::Lock_Transcript);
+    EXPECT_TRUE(otherDesk.held());
+    SqlErrorList e;
+    SqlDefaultConnection.run(e, "UPDATE " + SqlName(names::Transcript_Students.text()) + " SET Comment='ZZ'");
+  });
+  ui.click(saveButton).answer("Someone else has changed this student's transcript", "No").check([&] {
+    isSaved(C, "ZZ");
+  });
+  ui.click(saveButton).answer("Someone else has changed", "Yes").click(OK);
+  OpenEditTranscripts();
+  isSaved(B, "");
+}
+
 class Catalogues : public TranscriptSchool {
  protected:
   static constexpr ItemId find = 1112, name = 1101, credit = 1105, number = 2713, saveButton = 1061;
