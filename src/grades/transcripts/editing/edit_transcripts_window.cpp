@@ -75,21 +75,28 @@ class EditTranscriptsWindow {
     return read ? std::optional(withoutEmptyLines(*read)) : std::nullopt;
   }
 
-  bool isAsRead() const {
-    const std::optional<StudentTranscript> latest = readStored();
-    return latest && (latest == stored_ || AskToReplaceOthersChanges("this student's transcript"));
-  }
-
   bool changed() const { return sheet_.transcript() != stored_; }
 
-  // Only now are the transcripts locked: others work on those of other students meanwhile.
+  // The transcripts are locked only meanwhile: others work on those of other students.
   bool save() {
+    for (StudentTranscript known = stored_;;) {
+      const std::optional<StudentTranscript> latest = saveOver(known);
+      if (!latest || latest == known) return latest.has_value();
+      if (!AskToReplaceOthersChanges("this student's transcript")) return false;
+      known = *latest;
+    }
+  }
+
+  // Gives what is stored: if that is not what is known, nothing has been written. None: the user has been told.
+  std::optional<StudentTranscript> saveOver(const StudentTranscript& known) {
     const WaitCursor wait;
     const TranscriptLock lock;
+    const std::optional<StudentTranscript> latest = lock.held() ? readStored() : std::nullopt;
+    if (!latest || latest != known) return latest;
     const StudentTranscript edited = sheet_.transcript();
-    if (!lock.held() || !isAsRead() || !SaveTranscript(tables_, shown_, edited)) return false;
+    if (!SaveTranscript(tables_, shown_, edited)) return {};
     stored_ = readStored().value_or(edited);
-    return true;
+    return latest;
   }
 
   bool leave(SaveQuestion question) {
