@@ -77,26 +77,16 @@ class EditTranscriptsWindow {
 
   bool changed() const { return sheet_.transcript() != stored_; }
 
-  // The transcripts are locked only meanwhile: others work on those of other students.
   bool save() {
-    for (StudentTranscript known = stored_;;) {
-      const std::optional<StudentTranscript> latest = saveOver(known);
-      if (!latest || latest == known) return latest.has_value();
-      if (!AskToReplaceOthersChanges("this student's transcript")) return false;
-      known = *latest;
-    }
-  }
-
-  // Gives what is stored: if that is not what is known, nothing has been written. None: the user has been told.
-  std::optional<StudentTranscript> saveOver(const StudentTranscript& known) {
-    const WaitCursor wait;
-    const TranscriptLock lock;
-    const std::optional<StudentTranscript> latest = lock.held() ? readStored() : std::nullopt;
-    if (!latest || latest != known) return latest;
     const StudentTranscript edited = sheet_.transcript();
-    if (!SaveTranscript(tables_, shown_, edited)) return {};
-    stored_ = readStored().value_or(edited);
-    return latest;
+    const auto write = [&] {
+      const WaitCursor wait;
+      if (!SaveTranscript(tables_, shown_, edited)) return false;
+      stored_ = readStored().value_or(edited);
+      return true;
+    };
+    return SaveTranscriptData(
+        stored_, [this] { return readStored(); }, write, "this student's transcript");
   }
 
   bool leave(SaveQuestion question) {
