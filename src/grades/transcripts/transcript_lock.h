@@ -9,10 +9,9 @@
 
 class TranscriptLock {
  public:
-  // Somebody who may only read takes nothing. When another user has it, this one is told who that is.
-  explicit TranscriptLock(bool wanted = true) {
-    if (wanted && MayChange(Right::Grades)) lock_.emplace(names::Lock_Transcript);
-  }
+  // Somebody who may only read takes nothing. When another user has it for longer than a save takes, this one is told
+  // who that is.
+  explicit TranscriptLock(bool wanted = true);
   bool held() const { return lock_ && lock_->held(); }
 
  private:
