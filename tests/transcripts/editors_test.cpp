@@ -180,7 +180,8 @@ TEST_F(Catalogues, GradesOfAnEarlierYearAreSavedAndThoseOfTheOpenOneAreNot) {
   EditTranscriptGradesCommand();
   EXPECT_EQ(carriedIn(1), "0.000 0.500 0.750");
 
-  chooseYear("2001-2002").cell(list, {1, 1}).type("A").click(saveButton).click(OK);
+  chooseYear("2001-2002").cell(list, {1, 1}).type("A").click(saveButton).cell(list, {2, 1}).type("B");
+  ui.click(saveButton).click(OK);
   EditTranscriptGradesCommand();
   std::vector<TranscriptGrade> grades;
   SqlFetchByYear_Transcript_Grades(errors, 2002, grades);
@@ -203,7 +204,8 @@ TEST_F(Catalogues, ACourseOfItsOwnIsEditedWholeAndOneOfTheCourseTableIsNot) {
   ui.type(name, "BAND").type(credit, "1.5").pick(2703, 3).type(1115, "01001G10011").pick(2710, 13);
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; });
   ui.key("PgUp").answer("Save changes?", "Yes").answer("").check([] { sqlFault = {}; });
-  ui.click(saveButton).key("PgDown").check([&] { EXPECT_EQ(ui.text(name), "CALCULUS"); }).click(OK);
+  ui.type(credit, "2").click(saveButton).type(credit, "1.5").click(saveButton);
+  ui.key("PgDown").check([&] { EXPECT_EQ(ui.text(name), "CALCULUS"); }).click(OK);
   EditTranscriptCoursesCommand();
   const TranscriptCourse band = storedCourse(2017, 700);
   EXPECT_EQ(Fmt("%s %.1f %s %d %d", band.CourseName.c_str(), courseCredit(band), FormatStateCourseId(band).c_str(),
