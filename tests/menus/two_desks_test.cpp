@@ -111,18 +111,18 @@ struct Visit {
   SampleDistrict::Place place;
   std::vector<int> commands;
 };
-const Visit visits[] = {
-    {SampleDistrict::HighSchool,
-     {204,  205,  206,  309,   310,   402,   601,   602,   701,   703,   1001,  1303,  1401,  1503,
-      1506, 1812, 3503, 3504,  3901,  3902,  4901,  4903,  4904,  5401,  5402,  5403,  7701,  7702,
-      7703, 9501, 9502, 10001, 10002, 10004, 10006, 10007, 15901, 15902, 15903, 15904, 15913, 18301}},
-    {SampleDistrict::District, {15911, 15912}}};
+const Visit visits[] = {{SampleDistrict::HighSchool,
+                         {204,  205,  206,   309,   310,   402,   601,   602,   701,   703,   1001,  1303,  1401, 1503,
+                          1506, 1812, 3503,  3504,  3901,  3902,  4903,  4904,  5401,  5402,  5403,  7701,  7702, 7703,
+                          9501, 9502, 10001, 10002, 10004, 10006, 10007, 15901, 15902, 15903, 15904, 15913, 18301}},
+                        {SampleDistrict::District, {15911, 15912}}};
 
 // Where he must know his way. The last key saves, and he declines to replace anything.
 struct Case {
   int command;
   const char* typed;
   const TableName* table = nullptr;  // that the other desk changes before that key
+  SampleDistrict::Place place = SampleDistrict::HighSchool;
 };
 const Case cases[] = {
     {311, "Down 1/5/18 Return Alt+S", &names::CustomFields_StudentData},
@@ -161,6 +161,7 @@ const Case cases[] = {
     {18401, "Alt+R Alt+E S1 Alt+U 4 Return Alt+S", &names::SB_StandardResults},
     {21301, "Tab Tab Down Down Down Return Alt+S", &names::Prerequisites},
     {22003, "Down Return Alt+H Down Return Alt+S", &names::Templates_StandardsBenchmarkForms},
+    {4901, "10020 Return Alt+E Alt+P Jones Alt+D", &names::Discipline, SampleDistrict::ElementarySchool},
 };
 
 void play(int command, const char* typed = "", const TableName* table = nullptr) {
@@ -186,8 +187,12 @@ void play(int command, const char* typed = "", const TableName* table = nullptr)
 TEST(TwoDesks, NeitherOverwritesTheOtherUnasked) {
   const FixedClock clock({2018, 2, 6, 9});
   const SampleDistrict district("--students 26", Minnesota);
-  district.open(SampleDistrict::HighSchool, RightLevel::MakeChanges);
-  for (const auto& [command, typed, table] : cases) play(command, typed, table);
+  std::optional<SampleDistrict::Place> open;
+  for (const auto& [command, typed, table, place] : cases) {
+    if (open != place) district.open(place, RightLevel::MakeChanges);
+    open = place;
+    play(command, typed, table);
+  }
   for (const auto& [place, commands] : visits) {
     district.open(place, RightLevel::MakeChanges);
     for (const int command : commands) play(command);
