@@ -1,6 +1,6 @@
-// Two desks against each other in the windows that write: both have read the same, the connection of the first one ends
-// when it saves, the second one has saved by then. What the second one has stored is still there, or the first was
-// asked.
+// Two desks against each other in every window that writes what it has shown: both have read the same, the connection
+// of the first one ends, the second one saves, then the first. What the second one has stored is still there, or the
+// first was asked. Other commands read what they change when they change it: imports, mass changes, calculations.
 #include <gtest/gtest.h>
 
 #include "menus/sample_district.h"
@@ -13,67 +13,87 @@
 #include "support/fixed_clock.h"
 
 namespace {
-// The other desk changes a column of every row in the first table that a window is about to write.
+// The other desk changes a column of every row in a table. The connection of the first one has ended by then, and an
+// administrator has released its locks.
 class OtherDesk {
  public:
   OtherDesk() {
     TestDatabase_Open(desk_);
     sqlFault = [this](std::string_view text) {
-      if (table_.empty() && isChange(text)) meet(text);
+      if (const TableCore* table = tableChangedBy(text)) {
+        if (!table_) save(*table);
+        isMet_ |= table == table_;
+      }
       return false;
     };
   }
-  ~OtherDesk() { sqlFault = {}; }
+  ~OtherDesk() {  // the next window finds what this one has found
+    sqlFault = {};
+    if (!table_) return;
+    run("DELETE FROM " + name_);
+    run("INSERT INTO " + name_ + " SELECT * FROM Former");
+  }
 
-  std::string lost() {  // what has been overwritten, or ""
-    if (before_.all == 0) return "";
+  void save(const TableCore& table) {
+    if (table_) return;
+    table_ = &table;
+    name_ = SqlName(table.name());  // of the building in which it is written
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    for (const TableCore* lock : AllTables())
+      if (isLock(*lock)) run("UPDATE " + SqlName(lock->name()) + " SET IsLocked=0,User='OTHER' WHERE IsLocked=1");
+    chooseColumn();
+    run("CREATE TEMPORARY TABLE Former SELECT * FROM " + name_);
+    run("UPDATE IGNORE " + name_ + " SET " + SqlName(column_) + "='7'");
+    before_ = rows();
+    isMet_ = false;  // what it writes itself has been seen, too
+  }
+
+  bool isMet() const { return isMet_; }  // the first desk has written into the same table
+  std::string lost() {                   // what it has overwritten, or ""
+    if (!table_) return "";
     const Rows now = rows();
     const std::int64_t deleted = std::max(before_.all - now.all, std::int64_t{0});
-    return before_.changed - now.changed > deleted ? table_ + "." + column_ : "";
+    return before_.changed - now.changed > deleted ? name_ + "." + column_ : "";
   }
-  const std::string& table() const { return table_; }  // that the window has written
 
  private:
   struct Rows {
     std::int64_t all = 0, changed = 0;
   };
 
-  static bool isChange(std::string_view text) {
-    return text.starts_with("UPDATE") || text.starts_with("INSERT") || text.starts_with("DELETE") ||
-           text.starts_with("REPLACE");
-  }
-
-  // Whoever holds a lock table is alone with its subject, also after a loss.
-  bool isLockedOut() {
+  void run(const std::string& text) {
     SqlErrorList e;
-    bool held = false;
-    for (const TableCore* table : AllTables())
-      if (table->name().find("Lock_") != std::string::npos)
-        desk_.rows(e, "SELECT 1 FROM " + SqlName(table->name()) + " WHERE IsLocked=1", {}, [&](auto) { held = true; });
-    return held;
+    EXPECT_EQ(desk_.run(e, text), 0) << text << ": " << e.message;
   }
 
-  void meet(std::string_view text) {
-    for (const TableCore* table : AllTables()) {
-      if (text.find(SqlName(table->name())) == text.npos || table->name().find("Lock_") != std::string::npos) continue;
-      for (const Sql type : {Sql::SmallInt, Sql::VarChar})  // a text, if there is one; the key comes first
-        for (const ColumnInfo& column : table->columns())
-          if (column.type == type && column.id && !*column.extra) column_ = column.name;
-      if (column_.empty()) continue;
-      table_ = table->name();
-      TestDatabase_KillConnection(SqlDefaultConnection);
-      if (isLockedOut()) return;
-      SqlErrorList e;
-      EXPECT_EQ(desk_.run(e, "UPDATE " + SqlName(table_) + " SET " + SqlName(column_) + "='7'"), 0) << e.message;
-      before_ = rows();
-      return;
-    }
+  static bool isLock(const TableCore& table) { return table.name().find("Lock_") != std::string::npos; }
+  static const TableCore* tableChangedBy(std::string_view text) {
+    const auto begins = [&](const char* word) { return text.starts_with(word); };
+    if (std::ranges::none_of(std::array{"UPDATE", "INSERT", "DELETE", "REPLACE"}, begins)) return nullptr;
+    const auto found = std::ranges::find_if(AllTables(), [&](const TableCore* table) {
+      return !isLock(*table) && text.find(SqlName(table->name())) != text.npos;
+    });
+    return found == AllTables().end() ? nullptr : *found;
+  }
+
+  void chooseColumn() {  // a text, if there is one
+    SqlErrorList e;
+    const auto take = [&](std::span<const Value> row) {
+      const auto isHeld = [&](const ColumnInfo& column) { return column.id && column.name == row[0].s; };
+      if (column_.empty() && std::ranges::any_of(table_->columns(), isHeld)) column_ = row[0].s;
+    };
+    desk_.rows(
+        e,
+        "SELECT COLUMN_NAME FROM information_schema.COLUMNS WHERE TABLE_SCHEMA=DATABASE() AND TABLE_NAME=? ORDER BY "
+        "COLUMN_KEY='PRI',FIELD(DATA_TYPE,'decimal','int','smallint','char','varchar','text','mediumblob') DESC,"
+        "ORDINAL_POSITION DESC",
+        std::array{Arg(table_->name())}, take);
   }
 
   Rows rows() {
     SqlErrorList e;
     Rows found;
-    desk_.rows(e, "SELECT COUNT(*),COALESCE(SUM(" + SqlName(column_) + "='7'),0) FROM " + SqlName(table_), {},
+    desk_.rows(e, "SELECT COUNT(*),COALESCE(SUM(" + SqlName(column_) + "='7'),0) FROM " + name_, {},
                [&](std::span<const Value> row) {
                  found = {row[0].i, row[1].i};
                });
@@ -81,7 +101,9 @@ class OtherDesk {
   }
 
   Connection desk_;
-  std::string table_, column_;
+  const TableCore* table_ = nullptr;
+  std::string name_, column_;
+  bool isMet_ = false;
   Rows before_;
 };
 
@@ -89,35 +111,98 @@ struct Visit {
   SampleDistrict::Place place;
   std::vector<int> commands;
 };
-const Visit visits[] = {
-    {SampleDistrict::HighSchool, {204,  205,  206,  310,  311,   402,   602,   701,   703,   1001,  1303,  1503,
-                                  1506, 1803, 1812, 3503, 3504,  3901,  3902,  4901,  4903,  4904,  5401,  5402,
-                                  5403, 7701, 7702, 9501, 10001, 10002, 10006, 10007, 15901, 15902, 15913, 18301}},
-    {SampleDistrict::District, {15911, 15912}}};
+const Visit visits[] = {{SampleDistrict::HighSchool,
+                         {204,  205,  206,   309,   310,   402,   601,   602,   701,   703,   1001,  1303,  1401, 1503,
+                          1506, 1812, 3503,  3504,  3901,  3902,  4903,  4904,  5401,  5402,  5403,  7701,  7702, 7703,
+                          9501, 9502, 10001, 10002, 10004, 10006, 10007, 15901, 15902, 15903, 15904, 15913, 18301}},
+                        {SampleDistrict::District, {15911, 15912}}};
 
-void play(int command) {
-  Visitor visitor(Visitor::Confirms);
+// Where he must know his way. The last key saves, and he declines to replace anything.
+struct Case {
+  int command;
+  const char* typed;
+  const TableName* table = nullptr;  // that the other desk changes before that key
+  SampleDistrict::Place place = SampleDistrict::HighSchool;
+};
+const Case cases[] = {
+    {311, "Down 1/5/18 Return Alt+S", &names::CustomFields_StudentData},
+    {312, "Alt+T Down Down Return Return Return Alt+S", &names::StudentLunchTransactions},
+    {401, "Return 10005 Return 1", &names::Attendance},
+    {404, "Down Return Alt+N Alt+S Return", &names::ReportSettings},
+    {405, "Down Return Alt+1 Down Down Return Alt+S Return", &names::ReportSettings},
+    {408, "Down Return Alt+M Alt+S", &names::Templates_StudentInfoForms},
+    {416, "10005 Alt+D 100 Return Y", &names::Students},
+    {418, "10005 Alt+D 100 Return", &names::Students},
+    {811, "Alt+1 Return", &names::Lock_Schedule},
+    {901, "10006 Return Tab Tab Right Right 0 Return Y Alt+S", &names::ScheduleGrades},
+    {907, "Alt+A Down Space Y Alt+D", &names::ScheduleGrades},
+    {1009, "Space Alt+S", &names::Courses},
+    {1201, "5 Tab Alt+S", &names::SysInfo_StudyData},
+    {1301, "10006 Return Tab Tab A Return Alt+S", &names::ScheduleGrades},
+    {1415, "Down Return Alt+M Alt+S", &names::Templates_ReportCardForms},
+    {1803, "10006 Return Tab Tab Down Down Down Down Down Right Right Right B Return Alt+S",
+     &names::Transcript_Students},
+    {1806, "Down Down Return Return 601 Return Alt+N BAND Alt+S", &names::Transcript_Courses},
+    {1808, "Down Down Return Return Tab Right Q Return Alt+S", &names::Transcript_Grades},
+    {1820, "Alt+A ART Tab Arts Return Alt+S", &names::CreditRequirements},
+    {1821, "Alt+R 30 Tab Alt+S", &names::CreditRequirements},
+    {3604, "5 Tab Alt+D"},
+    {3904, "Alt+D Return", &names::SysInfo_LunchCounts},
+    {5405, "5 Tab Alt+D"},
+    {7705, "Alt+A Down Space Return", &names::Standards_Courses},
+    {7706, "Alt+1 Down Down Return Alt+S", &names::GraduationRequirements},
+    {15910, "Alt+1 3 Return Y", &names::MealPrices_PricingGroups},
+    {18302, "Alt+A 7 Tab Seven Alt+O Alt+S", &names::SB_Standards},
+    {18303, "Alt+A Return Alt+S", &names::SB_StandardInstances},
+    {18304, "Alt+A 7 Tab Seven Alt+O Alt+S", &names::SB_BenchmarkGroups},
+    {18305, "Alt+A 7 Tab Seven Alt+O Alt+S", &names::SB_Benchmarks},
+    {18306, "Alt+A Return Alt+S", &names::SB_BenchmarkInstances},
+    {18308, "Alt+A 5 Tab Top Tab 99 Alt+O Alt+S", &names::SB_ResultDefs},
+    {18401, "Alt+R Alt+E S1 Alt+U 4 Return Alt+S", &names::SB_StandardResults},
+    {21301, "Tab Tab Down Down Down Return Alt+S", &names::Prerequisites},
+    {22003, "Down Return Alt+H Down Return Alt+S", &names::Templates_StandardsBenchmarkForms},
+    {4901, "10020 Return Alt+E Alt+P Jones Alt+D", &names::Discipline, SampleDistrict::ElementarySchool},
+};
+
+void play(int command, const char* typed = "", const TableName* table = nullptr) {
+  Visitor visitor(*typed ? Visitor::Cancels : Visitor::Confirms);
   OtherDesk other;
   std::string trail;
-  for (int run = 0; run < 6 && other.table().empty() && (run == 0 || visitor.hasMoreToTry()); ++run) {
-    visitor.begin();
+  for (int run = 0; run < 6 && !other.isMet() && (run == 0 || visitor.hasMoreToTry()); ++run) {
+    visitor.begin(typed, [&] {
+      if (table) other.save(*TableOf(*table));
+    });
     try {
       DoMenuCommand(command);
     } catch (const Visitor::Stuck& stuck) { trail += stuck.why; }
     trail += visitor.trail();
     QuitFlag = false;
   }
-  const bool isAsked = trail.find("has changed") != std::string::npos || trail.find("meanwhile") != std::string::npos;
-  EXPECT_NE(other.table(), "") << command << " has written nothing: " << trail;
-  if (!isAsked) EXPECT_EQ(other.lost(), "") << command << ": " << trail;
+  const bool isAsked = std::ranges::any_of(std::array{"has changed", "meanwhile", "could not be saved", "another desk"},
+                                           [&](const char* words) { return trail.find(words) != trail.npos; });
+  EXPECT_TRUE(isAsked || other.isMet()) << command << " has written nothing: " << trail;
+  if (*typed || !isAsked) EXPECT_EQ(other.lost(), "") << command << ": " << trail;
 }
 
 TEST(TwoDesks, NeitherOverwritesTheOtherUnasked) {
   const FixedClock clock({2018, 2, 6, 9});
   const SampleDistrict district("--students 26", Minnesota);
+  std::optional<SampleDistrict::Place> open;
+  for (const auto& [command, typed, table, place] : cases) {
+    if (open != place) district.open(place, RightLevel::MakeChanges);
+    open = place;
+    play(command, typed, table);
+  }
   for (const auto& [place, commands] : visits) {
     district.open(place, RightLevel::MakeChanges);
     for (const int command : commands) play(command);
   }
+}
+
+TEST(TwoDesks, NeitherOverwritesTheOtherInAnotherState) {
+  const FixedClock clock({2018, 2, 6, 9});
+  const SampleDistrict district("--students 26", SouthDakota);
+  district.open(SampleDistrict::HighSchool, RightLevel::MakeChanges);
+  for (const int command : {7907, 7908}) play(command);
 }
 }  // namespace

@@ -61,7 +61,8 @@ struct Visitor::Play : Driver {
   std::filesystem::path folder = std::filesystem::path(std::getenv("QEL_TEST_FOLDER")) / std::to_string(getpid());
   std::set<QString> pressed;  // window and button, in all runs
   std::set<QString> confirmed;
-  QStringList trail;
+  QStringList trail, typed;
+  std::function<void()> beforeLast;
   int steps = 0, files = 0;
   bool settled = false, pressedNew = false, buttonsLeft = false;
 
@@ -69,6 +70,7 @@ struct Visitor::Play : Driver {
     if (!std::exchange(settled, true)) return Deliver();
     settled = false;
     if (++steps > mostSteps) throw Stuck{"It never ends."};
+    if (!typed.empty()) return type(typed.takeFirst());
     if (QWidget* popup = QApplication::activePopupWidget()) return escape(*popup);
     DlgWindow* window = Dlg_Front();
     if (!window) throw Stuck{"It waits without a window."};
@@ -89,6 +91,17 @@ struct Visitor::Play : Driver {
         for (const std::string& line : linesOf(*item)) read->insert(S(window.windowTitle()) + ": " + line);
   }
 
+  void type(const QString& word) {
+    if (typed.empty() && beforeLast) beforeLast();
+    const DlgWindow* window = Dlg_Front();
+    if (!window) throw Stuck{"It is over before '" + S(word) + "'."};
+    trail << (window->message.empty() ? word : '"' + Q(window->message).simplified() + "\" " + word);
+    const QKeySequence keys = QKeySequence::fromString(word);
+    if (word.size() > 1 && keys.count() == 1 && keys[0].key() != Qt::Key_unknown)
+      return QTest::keyClick(Input_Window(), keys[0].key(), keys[0].keyboardModifiers());
+    for (const char c : S(word)) QTest::keyClick(Input_Window(), c);
+  }
+
   void press(QAbstractButton* button) {
     trail << caption(button);
     button->click();
@@ -106,6 +119,7 @@ struct Visitor::Play : Driver {
     trail << '"' + Q(alert.message).simplified() + '"';
     if (alert.message.find("SQL error occurred") != std::string::npos) throw Stuck{"A statement failed."};
     const auto buttons = usable<QPushButton>(alert);
+    confirms = confirms || alert.message.find("Close without") != std::string::npos;  // else there is no way out
     const auto liked = confirms ? QStringList{"Yes", "OK"} : QStringList{"No", "Cancel", "OK"};
     for (const QString& text : liked)
       for (QPushButton* button : buttons)
@@ -218,8 +232,10 @@ Visitor::~Visitor() {
   while (QWidget* popup = QApplication::activePopupWidget()) popup->close();
 }
 
-void Visitor::begin() {
+void Visitor::begin(std::string_view typed, std::function<void()> beforeLast) {
   Input_Discard();
+  play_->typed = Q(typed).split(' ', Qt::SkipEmptyParts);
+  play_->beforeLast = std::move(beforeLast);
   play_->trail.clear();
   play_->steps = play_->files = 0;
   play_->pressedNew = play_->buttonsLeft = false;

@@ -1,8 +1,10 @@
 #pragma once
 // A user who knows no window, in place of a UiScript, for as long as the object lives.
+#include <functional>
 #include <memory>
 #include <set>
 #include <string>
+#include <string_view>
 
 class Visitor {
  public:
@@ -19,7 +21,9 @@ class Visitor {
     std::string why;
   };
 
-  void begin();               // before each run of a command
+  // Before each run of a command. He begins with these keys and texts, as in "Down Return Alt+C 12,50 Alt+S", typed on
+  // whatever appears; `beforeLast` is called before the last of them.
+  void begin(std::string_view typed = {}, std::function<void()> beforeLast = {});
   bool hasMoreToTry() const;  // the last run ended before all buttons of its first window were pressed
   std::string trail() const;  // what was done and read in that run
   std::multiset<std::string> exported() const;  // the lines of that run's files

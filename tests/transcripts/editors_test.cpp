@@ -134,6 +134,37 @@ TEST_F(EditTranscripts, TheSecondDeskOnlyReadsAndPrints) {
   EXPECT_THAT(page(0), Contains("16-17 | S1 | ALGEBRA | C | 0.500"));
 }
 
+TEST_F(EditTranscripts, OthersWorkMeanwhileAndWhatTheyHaveChangedIsAskedAbout) {
+  const auto isSaved = [&](int grade, const char* comment) {
+    EXPECT_EQ(transcriptOf(1).lines[0].GradeNumber, grade);
+    EXPECT_EQ(transcriptOf(1).lines[1].Comment.str(), comment);
+  };
+  ui.cell(list, {FirstLine, Grade}).type("C").click(saveButton).cell(list, {FirstLine, Grade}).type("B").check([&] {
+    const TableLock otherDesk(names::Lock_Transcript);
+    EXPECT_TRUE(otherDesk.held());
+    SqlErrorList e;
+    SqlDefaultConnection.run(e, "UPDATE " + SqlName(names::Transcript_Students.text()) + " SET Comment='ZZ'");
+  });
+  ui.click(saveButton).answer("Someone else has changed this student's transcript", "No").check([&] {
+    isSaved(C, "ZZ");
+  });
+  ui.click(saveButton).answer("Someone else has changed", "Yes");
+
+  std::optional<TableLock> saving;
+  int questions = 0;
+  ui.cell(list, {FirstLine, Grade}).type("C").check([&] {
+    saving.emplace(names::Lock_Transcript);
+    sqlFault = [&](std::string_view text) {
+      if (text.find("INTERVAL") != text.npos && ++questions == 3) saving.reset();
+      return false;
+    };
+  });
+  ui.click(saveButton).check([] { sqlFault = {}; }).click(OK);
+  OpenEditTranscripts();
+  isSaved(C, "");
+  EXPECT_EQ(questions, 3);
+}
+
 class Catalogues : public TranscriptSchool {
  protected:
   static constexpr ItemId find = 1112, name = 1101, credit = 1105, number = 2713, saveButton = 1061;
@@ -149,7 +180,8 @@ TEST_F(Catalogues, GradesOfAnEarlierYearAreSavedAndThoseOfTheOpenOneAreNot) {
   EditTranscriptGradesCommand();
   EXPECT_EQ(carriedIn(1), "0.000 0.500 0.750");
 
-  chooseYear("2001-2002").cell(list, {1, 1}).type("A").click(saveButton).click(OK);
+  chooseYear("2001-2002").cell(list, {1, 1}).type("A").click(saveButton).cell(list, {2, 1}).type("B");
+  ui.click(saveButton).click(OK);
   EditTranscriptGradesCommand();
   std::vector<TranscriptGrade> grades;
   SqlFetchByYear_Transcript_Grades(errors, 2002, grades);
@@ -172,7 +204,8 @@ TEST_F(Catalogues, ACourseOfItsOwnIsEditedWholeAndOneOfTheCourseTableIsNot) {
   ui.type(name, "BAND").type(credit, "1.5").pick(2703, 3).type(1115, "01001G10011").pick(2710, 13);
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; });
   ui.key("PgUp").answer("Save changes?", "Yes").answer("").check([] { sqlFault = {}; });
-  ui.click(saveButton).key("PgDown").check([&] { EXPECT_EQ(ui.text(name), "CALCULUS"); }).click(OK);
+  ui.type(credit, "2").click(saveButton).type(credit, "1.5").click(saveButton);
+  ui.key("PgDown").check([&] { EXPECT_EQ(ui.text(name), "CALCULUS"); }).click(OK);
   EditTranscriptCoursesCommand();
   const TranscriptCourse band = storedCourse(2017, 700);
   EXPECT_EQ(Fmt("%s %.1f %s %d %d", band.CourseName.c_str(), courseCredit(band), FormatStateCourseId(band).c_str(),

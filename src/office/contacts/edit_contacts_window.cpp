@@ -124,6 +124,7 @@ class ContactsWindow {
   void show();
 
   bool create();
+  bool mayEdit();
   bool stillLocked();
   bool store();
   void release();
@@ -131,7 +132,6 @@ class ContactsWindow {
   bool moveTo(std::uint32_t famRefNum);
   void addContact();
   void removeContact();
-  void tellWhyReadOnly() const;
   void close();
   void accept(ItemId hit);
 
@@ -214,6 +214,17 @@ bool ContactsWindow::create() {
   return true;
 }
 
+// A contact that another user had open may be free by now. False: the user has been told.
+bool ContactsWindow::mayEdit() {
+  if (access_ == Access::Locked) return true;
+  if (!mayChange_)
+    Alert_ReadOnlyRights();
+  else if (stillLocked())
+    access_ = Access::Locked;
+  DlgItem_Show(readOnly, access_ != Access::Locked);
+  return access_ == Access::Locked;
+}
+
 // The connection may have ended since the contact was read, and the lock with it.
 bool ContactsWindow::stillLocked() {
   if (RowsStillLocked()) return true;
@@ -222,7 +233,8 @@ bool ContactsWindow::stillLocked() {
   const Access again = ReadContact(stored_.FamRefNum, true, now);
   if (again == Access::Locked && now == stored_) return true;
   ReleaseRows();
-  if (again == Access::ReadOnly) WarningBox("This record is in use. Try again later.");
+  if (again == Access::ReadOnly)
+    WarningBox("This record is in use. Another user has this contact open. Try again later.");
   if (again == Access::Locked)
     WarningBox("Another user has changed this contact in the meantime. Please note your changes, and choose it again.");
   return false;
@@ -267,13 +279,8 @@ void ContactsWindow::addContact() {
   if (leave(yesOrNo)) open_ = create() || steps_.Go(position) != Navigator::Close;
 }
 
-void ContactsWindow::tellWhyReadOnly() const {
-  if (!mayChange_) return Alert_ReadOnlyRights();
-  WarningBox("This record is in use. Another user has this contact open. Try again later.");
-}
-
 void ContactsWindow::removeContact() {
-  if (access_ != Access::Locked) return tellWhyReadOnly();
+  if (!mayEdit()) return;
   if (!Login_IsDistrictLevel()) return WarningBox("Please log into the district to delete contacts.");
   if (!stillLocked() || !MayDeleteContact(contact_.FamRefNum, "this contact")) return;
   if (Alert_Warning(Alert::Delete,
@@ -302,8 +309,7 @@ void ContactsWindow::close() {
 
 void ContactsWindow::accept(ItemId hit) {
   if (!fields_.Accept(hit, contact_)) return;
-  if (fields_.changed && access_ != Access::Locked) {
-    tellWhyReadOnly();
+  if (fields_.changed && !mayEdit()) {
     open_ = read(contact_.FamRefNum);
     return;
   }

@@ -113,10 +113,7 @@ class CustomData {
     const int row = list_.selected;
     if (!acceptCell(hit)) return true;
     if (inCell && goesPastLast(row)) DlgItem_SelectText(find);  // the next student's number follows
-    if (hit == editor && list_.changed && !writable_) {
-      refuseChanges();
-      return showAgain();
-    }
+    if (hit == editor && list_.changed && !mayEdit()) return showAgain();
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing) {
       // Whoever fills one field for many students steps on without leaving it.
       if (did == Navigator::Moved && inCell) list_.Open({row, valueColumn});
@@ -165,6 +162,13 @@ class CustomData {
   bool show(int recordNumber) {
     showHead(recordNumber);
     if (lock() == Access::Failed) return false;
+    list_.Show(readValues());
+    list_.changed = false;
+    writable_ = access_ == Access::Locked;
+    return true;
+  }
+
+  std::vector<Value> readValues() const {
     std::vector<std::string> texts;
     std::vector<Value> values;
     if (ReadStudentCustomValues(set_, student().StuRefNum, texts))
@@ -172,10 +176,17 @@ class CustomData {
         const CustomFieldDescription& field = set_.field(entry++);
         values.push_back({field, text.substr(0, static_cast<std::size_t>(field.Length))});
       }
-    list_.Show(std::move(values));
-    list_.changed = false;
-    writable_ = access_ == Access::Locked;
-    return true;
+    return values;
+  }
+
+  // A student whom another user had open may be free by now. False: the user has been told.
+  bool mayEdit() {
+    if (writable_) return true;
+    if (lock() != Access::Locked) return access_ == Access::ReadOnly && refuseChanges();
+    writable_ = std::ranges::equal(readValues(), list_.rows, {}, &Value::text, &Value::text);
+    if (!writable_)
+      WarningBox("Another user has changed this student. Please look again, and repeat what you have typed.");
+    return writable_;
   }
 
   bool showAgain() {

@@ -35,6 +35,7 @@ class Window {
   void add(int course);
   void turnSelected();
   bool mayLeave();
+  bool mayDrop();
 
   DlgScope dialog_{form};
   const NoLockWait whetherOthersHoldIt_;
@@ -124,6 +125,12 @@ bool Window::mayLeave() {
   return true;
 }
 
+bool Window::mayDrop() {  // what could not be saved
+  if (Alert_Question(Alert::YesNo, {"Close without saving the changes?"}) != Answer::Yes) return false;
+  LeaveSchedule(schedule_);
+  return true;
+}
+
 void Window::run() {
   if (steps_.Student() == 0) return WarningBox("This building has no students.");
   if (steps_.Go(EditStudentPosition) == Navigator::Close) return;
@@ -141,7 +148,7 @@ void Window::run() {
       DlgItem_SelectText(find);
     }
     if (hit == revert && !show(schedule_.recordNumber)) return;
-    if (hit == done && mayLeave()) return;
+    if (hit == done && (mayLeave() || mayDrop())) return;
   }
 }
 }  // namespace

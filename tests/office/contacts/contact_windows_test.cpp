@@ -187,9 +187,10 @@ TEST_F(ContactWindowsTest, WhatOthersHoldIsOnlyShown) {
   other.rows(e, "SELECT FamRefNum FROM `Contacts` WHERE FamRefNum=66 FOR UPDATE", {}, [](auto) {});
   ui.check([&] { EXPECT_TRUE(ui.visible(readOnly)); }).type(last, "X").answer("Another user has this contact");
   ui.check(shows("Baker")).check([&] { EXPECT_FALSE(ui.enabled(save)); }).click(remove).answer("Another user has");
-  ui.check([&] { other.run(e, "COMMIT"); }).key("PgUp").key("PgDown");
-  ui.check([&] { EXPECT_FALSE(ui.visible(readOnly)); }).click(done);
+  ui.check([&] { other.run(e, "COMMIT"); }).type(last, "Bell").check([&] { EXPECT_FALSE(ui.visible(readOnly)); });
+  ui.click(save).click(done);
   EditContactsWindow('B');
+  EXPECT_THAT(contacts(), testing::Contains("Bell"));
 }
 
 TEST_F(ContactWindowsTest, AFailedSaveKeepsWhatWasTyped) {

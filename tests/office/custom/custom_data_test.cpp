@@ -215,8 +215,8 @@ TEST_F(CustomDataTest, AStudentInOtherHandsIsOnlyShown) {
   other.rows(e, "SELECT StuRefNum FROM `StuContactRefOther` WHERE StuRefNum=1 FOR UPDATE", {}, [](auto) {});
   ui.check([&] { EXPECT_TRUE(ui.visible(2702)); }).cell(list, {0, 1}).type("7");
   ui.answer("This student is locked.").check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Locker | ")); });
-  ui.check([&] { other.run(e, "ROLLBACK"); }).key("PgDown").key("PgUp").key("Down").type("7").click(1063).click(OK);
+  ui.check([&] { other.run(e, "ROLLBACK"); }).key("Down").type("78").click(1063).click(OK);
   EditStudentCustomDataCommand();
-  EXPECT_THAT(valuesOf(1), ElementsAre("7"));
+  EXPECT_THAT(valuesOf(1), ElementsAre("78"));
 }
 }  // namespace

@@ -62,22 +62,31 @@ class EditTranscriptsWindow {
 
   bool show(int recordNumber) {
     showHead(recordNumber);
-    const std::optional<StudentTranscript> read = loadStudentTranscript(tables_, StuRefNumOf(recordNumber));
-    if (!read) return false;
     shown_ = recordNumber;
-    stored_ = withoutEmptyLines(*read);
+    std::optional<StudentTranscript> read = readStored();
+    if (!read) return false;
+    stored_ = std::move(*read);
     sheet_.show(shown_, stored_);
     return true;
+  }
+
+  std::optional<StudentTranscript> readStored() const {
+    const std::optional<StudentTranscript> read = loadStudentTranscript(tables_, StuRefNumOf(shown_));
+    return read ? std::optional(withoutEmptyLines(*read)) : std::nullopt;
   }
 
   bool changed() const { return sheet_.transcript() != stored_; }
 
   bool save() {
-    const WaitCursor wait;
     const StudentTranscript edited = sheet_.transcript();
-    if (!SaveTranscript(tables_, shown_, edited)) return false;
-    stored_ = edited;
-    return true;
+    const auto write = [&] {
+      const WaitCursor wait;
+      if (!SaveTranscript(tables_, shown_, edited)) return false;
+      stored_ = readStored().value_or(edited);
+      return true;
+    };
+    return SaveTranscriptData(
+        stored_, [this] { return readStored(); }, write, "this student's transcript");
   }
 
   bool leave(SaveQuestion question) {
@@ -107,7 +116,7 @@ class EditTranscriptsWindow {
 
 void OpenEditTranscripts() {
   if (!MayRead(Right::Grades) || !ReadAdminInfo_AllBuildings()) return;
-  const TranscriptLock lock;
+  const bool isFree = TranscriptLock().held();  // else the user knows who is changing them all
   if (const auto tables = TranscriptTables::loadForStudents())
-    transcripts::EditTranscriptsWindow(*tables, !lock.held()).run();
+    transcripts::EditTranscriptsWindow(*tables, !isFree).run();
 }

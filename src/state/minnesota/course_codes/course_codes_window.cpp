@@ -65,7 +65,9 @@ class CodesWindow {
       DlgItem_Enable(revertButton, list_.changed);
       const ItemId hit = Dlg_Modal();
       if (!list_.Accept(hit)) continue;
-      if (hit == OK && (list_.rows == stored_ || save())) return;
+      if (hit == OK && (list_.rows == stored_ || save() ||
+                        Alert_Question(Alert::YesNo, {"Close without saving the changes?"}) == Answer::Yes))
+        return;
       if (hit == revertButton && Alert_Warning(Alert::DiscardChanges, {kind_.what}) == Answer::Yes) showStored();
       if (hit == printButton) print();
     }
@@ -92,14 +94,9 @@ class CodesWindow {
     return false;
   }
 
-  // Only what was changed here: the lock may have ended with the connection, and others may have written since.
-  bool save() const {
-    if (!RowsStillLocked()) {
-      ReleaseRows();
-      if (!lock()) return false;
-    }
+  bool save() const {  // only what was changed here
     Table codes;
-    if (!kind_.read(codes)) return false;
+    if (!RowsAsRead(Fmt("the %s", kind_.what)) || !kind_.read(codes)) return false;
     for (std::size_t n = 0; n < stored_.size(); ++n)
       if (list_.rows[n] != stored_[n]) codes[stored_[n].course] = list_.rows[n].code;
     const TableName::Switch buildings(kind_.table, CodesOfBuilding(kind_.table));
