@@ -1,6 +1,7 @@
 #include "session/preferences.h"
 #include "session/save_preferences.h"
 
+#include <cstdlib>
 #include <type_traits>
 #include <utility>
 
@@ -13,7 +14,8 @@ AliasFile OpenResourceFile;
 namespace {
 constexpr std::size_t recordSize = 36'492;
 
-// Goes through the record's fields at their places in the file: once to read them, once to write them.
+// Goes through the record's fields at their places in the file, from its beginning on: once to read them, once to write
+// them.
 class Pass {
  public:
   explicit Pass(std::string& bytes, bool writing) : image_(std::move(bytes), false), writing_(writing) {}
@@ -22,6 +24,7 @@ class Pass {
   template <class T>
   requires std::is_integral_v<T>
   void operator()(std::size_t at, T& value) {
+    take(at, sizeof value);
     if (writing_)
       image_.set(at, sizeof value, static_cast<std::uint32_t>(value));
     else
@@ -29,6 +32,7 @@ class Pass {
   }
   template <std::size_t N>
   void operator()(std::size_t at, FixedText<N>& text) {  // N + 1 bytes, zero-terminated
+    take(at, N + 1);
     if (writing_)
       image_.setText(at, N, text);
     else
@@ -41,8 +45,14 @@ class Pass {
   }
 
  private:
+  void take(std::size_t at, std::size_t size) {
+    if (at < free_ || at + size > recordSize) std::abort();  // two fields share a place
+    free_ = at + size;
+  }
+
   ByteImage image_;
   bool writing_;
+  std::size_t free_ = 0;
 };
 
 void fields(Pass& f, PreferencesRecord& p) {

@@ -180,8 +180,7 @@ void ReplaceOlderPassword(std::string_view userName, std::string_view typed) {
   }
   const UserPrivilegeRecord* user = FindUser(userName);
   if (!user || isHash(user->PasswordHash)) return;
-  const TableCore& table = *TableOf(names::Privs);
-  if (!table.findColumns(std::array{table.id("PasswordHash")})) return;
+  if (!TableOf(names::Privs)->findColumns()) return;
   const std::string hash = HashPassword(typed);
   const auto slot = static_cast<std::size_t>(user - UserBuffer.data());
   SqlErrorList ignored;

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -16,6 +17,10 @@ class OtherTables {
   OtherTables& operator=(const OtherTables&) = delete;
 
  private:
-  std::vector<std::string> names_;        // as they were, in the order of AllTableNames
-  std::vector<Connection*> connections_;  // and of AllTables
+  struct State {
+    Connection* connection;
+    std::optional<std::vector<std::int16_t>> absentColumns;
+  };
+  std::vector<std::string> names_;  // as they were, in the order of AllTableNames
+  std::vector<State> tables_;       // and of AllTables
 };

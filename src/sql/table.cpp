@@ -147,7 +147,8 @@ std::vector<std::int16_t> TableCore::present(std::span<const std::int16_t> only)
   if (only.empty())
     for (const auto& c : columns_)
       if (c.id != 0) ids.push_back(c.id);
-  std::erase_if(ids, [&](std::int16_t id) { return std::ranges::find(absent_, id) != absent_.end(); });
+  if (!absent_) findColumns();
+  std::erase_if(ids, [&](std::int16_t id) { return std::ranges::count(*absent_, id) > 0; });
   return ids;
 }
 
@@ -177,25 +178,38 @@ Rc TableCore::create(SqlErrorList& e) const {
       e, "CREATE TABLE IF NOT EXISTS " + SqlName(name()) + " (" + text + ")ENGINE=InnoDB DEFAULT CHARSET=latin1");
 }
 
-Rc TableCore::addColumns(SqlErrorList& e, std::span<const std::int16_t> ids) const {
-  if (findColumns(ids)) return 0;
+Rc TableCore::addColumns(SqlErrorList& e) const {
+  if (findColumns()) return 0;
   std::string text;
-  for (const auto id : ids) join(text, "ADD COLUMN IF NOT EXISTS " + definition(info(id)));
+  for (const auto id : *absent_) join(text, "ADD COLUMN IF NOT EXISTS " + definition(info(id)));
   const Rc rc = connection_->run(e, "ALTER TABLE " + SqlName(name()) + " " + text);
-  if (SqlSucceeded(rc)) absent_.clear();
+  if (SqlSucceeded(rc)) absent_->clear();
   return rc;
 }
 
+bool TableCore::findColumns() const {
+  std::vector<std::int16_t> addedLater;
+  for (const auto& c : columns_)
+    if (c.addedLater) addedLater.push_back(c.id);
+  return findColumns(addedLater);
+}
+
 bool TableCore::findColumns(std::span<const std::int16_t> ids) const {
+  absent_.emplace();
+  if (lacksOneOf(ids))
+    for (const auto& id : ids)
+      if (lacksOneOf({&id, 1})) absent_->push_back(id);
+  return absent_->empty();
+}
+
+bool TableCore::lacksOneOf(std::span<const std::int16_t> ids) const {
+  if (ids.empty()) return false;
   std::string list;
   for (const auto id : ids) join(list, SqlName(info(id).name));
   SqlErrorList lacking;
-  absent_.clear();
   connection_->rows(lacking, "SELECT " + list + " FROM " + SqlName(name()) + " LIMIT 0", {}, [](auto) {});
   // After any other failure they may well be there: left out, they would be read as empty and written back so.
-  if (lacking.native != "1054") return true;
-  absent_.assign(ids.begin(), ids.end());
-  return false;
+  return lacking.native == "1054";
 }
 
 Rc TableCore::count(SqlErrorList& e, const Cond& where, std::int32_t& rows) const {

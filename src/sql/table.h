@@ -4,6 +4,7 @@
 #include <functional>
 #include <initializer_list>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -20,6 +21,7 @@ struct ColumnInfo {
   Sql type;
   std::uint16_t width;  // VarChar, as created; Char: 1. Decimal, and Float where it has them: digits * 100 + decimals
   const char* extra;    // "NOT NULL AUTO_INCREMENT", a COLLATE clause, ...
+  bool addedLater;      // older databases lack it
 };
 
 template <class R>
@@ -31,6 +33,7 @@ struct Column {
   void (*out)(const R&, Value&);  // record member -> parameter
   void (*in)(R&, const Value&);   // column -> member; NULL gives 0 or ""
   const char* extra = "";
+  bool addedLater = false;
 };
 
 namespace sql_detail {
@@ -152,9 +155,10 @@ class TableCore {
   Cond isAny(std::int16_t id, std::span<const std::int64_t>) const;  // of no numbers: never true
 
   Rc create(SqlErrorList&) const;  // when it does not exist yet
-  // Columns that older districts lack. Where they cannot be added, statements leave them out from now on.
-  Rc addColumns(SqlErrorList&, std::span<const std::int16_t> ids) const;
-  bool findColumns(std::span<const std::int16_t> ids) const;  // the same without adding them: for another year's table
+  // Those that were added later. Where they cannot be added, statements leave them out from now on.
+  Rc addColumns(SqlErrorList&) const;
+  bool findColumns() const;  // false: they are not there, and statements leave them out
+  bool findColumns(std::span<const std::int16_t> ids) const;  // the same of any
   Rc count(SqlErrorList&, const Cond&, std::int32_t&) const;
   Rc remove(SqlErrorList&, const Cond&, std::int64_t* rows = nullptr) const;
 
@@ -170,6 +174,7 @@ class TableCore {
   using FillRow = std::function<void(std::size_t row, std::span<Value>)>;  // one value a column of `ids`
   // These columns, or all that records hold; without those that the stored table lacks.
   std::vector<std::int16_t> present(std::span<const std::int16_t> only = {}) const;
+  bool lacksOneOf(std::span<const std::int16_t> ids) const;
   Cond compare(std::int16_t id, const char* op, Value) const;
   const ColumnInfo& info(std::int16_t id) const;
   Cond keyIn(std::span<const Value> row) const;
@@ -186,7 +191,8 @@ class TableCore {
   std::vector<ColumnInfo> columns_;
   std::vector<std::int16_t> key_;
   const char* index_;  // more of CREATE: "KEY (`StuRefNum`)"
-  mutable std::vector<std::int16_t> absent_{};
+  // Columns that the stored table lacks. None: the next statement finds out.
+  mutable std::optional<std::vector<std::int16_t>> absent_{std::in_place};
 };
 
 // Every table that the program describes.
@@ -296,7 +302,7 @@ class Table : public TableCore {
  private:
   static std::vector<ColumnInfo> Infos(std::span<const Column<R>> columns) {
     std::vector<ColumnInfo> infos;
-    for (const auto& c : columns) infos.push_back({c.id, c.name, c.type, c.width, c.extra});
+    for (const auto& c : columns) infos.push_back({c.id, c.name, c.type, c.width, c.extra, c.addedLater});
     return infos;
   }
   FillRow filler(std::span<const R> rows) const {

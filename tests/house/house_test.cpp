@@ -25,13 +25,15 @@ int floorOf(const std::string& path) {
 
 struct Source {
   bool window = false;  // its header says "// Window: "
-  std::vector<std::string> includes;
+  std::vector<std::string> includes, sizeSlots;
 };
 
-std::map<std::string, Source> readSources() {
-  std::map<std::string, Source> sources;
+const std::map<std::string, Source>& readSources() {
+  static std::map<std::string, Source> sources;
+  if (!sources.empty()) return sources;
   const fs::path root = fs::path(std::getenv("QEL_SOURCE_DIR")) / "src";
   const std::regex include("^\\s*#include\\s*([<\"])([^>\"]+)");
+  const std::regex sizeSlot("(?:sizeSlot = |WindowGrowth\\[)([1-9]\\d*)");  // 0 also means none
   for (const auto& entry : fs::recursive_directory_iterator(root)) {
     if (entry.path().extension() != ".h" && entry.path().extension() != ".cpp") continue;
     if (entry.path().parent_path() == root) continue;  // main.cpp, which starts the shell
@@ -43,6 +45,8 @@ std::map<std::string, Source> readSources() {
       std::smatch found;
       if (std::regex_search(line, found, include))
         source.includes.push_back((found[1] == "<" ? "<" : "") + found[2].str());
+      if (line.find("WindowGrowth[") != line.npos || line.find("sizeSlot = ") != line.npos)
+        if (std::regex_search(line, found, sizeSlot)) source.sizeSlots.push_back(found[1]);
     }
     sources[fs::relative(entry.path(), root).string()] = source;
   }
@@ -60,6 +64,16 @@ TEST(House, EveryFolderIsKnown) {
   for (const auto& [path, source] : readSources()) EXPECT_LT(floorOf(path), static_cast<int>(rooms.size())) << path;
 }
 
+TEST(House, EveryWindowRemembersASizeOfItsOwn) {
+  std::map<std::string, std::string> windowOf;
+  for (const auto& [path, source] : readSources())
+    for (const std::string& slot : source.sizeSlots) {
+      const auto [other, isNew] = windowOf.emplace(slot, path);
+      EXPECT_TRUE(isNew) << path << " and " << other->second << " have the same place in Preferences.WindowGrowth, "
+                         << slot;
+    }
+}
+
 TEST(House, QtStaysInThePlatform) {
   for (const auto& [path, source] : readSources()) {
     if (path.starts_with("platform/qt/") || path.starts_with("mail/net_link")) continue;
@@ -69,7 +83,7 @@ TEST(House, QtStaysInThePlatform) {
 }
 
 TEST(House, RulesKnowNoWindowAndNothingAboveThem) {
-  const auto sources = readSources();
+  const auto& sources = readSources();
   ASSERT_GT(sources.size(), 20u);
   for (const auto& [path, source] : sources) {
     if (path.starts_with("platform/") || isWindow(path, source)) continue;

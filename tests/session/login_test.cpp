@@ -213,9 +213,12 @@ TEST_F(LoginTest, RefusesAnotherYearAndALostServer) {
 
 TEST_F(LoginTest, OpensOlderDatabases) {
   for (const char* change : {"DROP TABLE `1617_Privs`", "ALTER TABLE `1718_Students` DROP COLUMN WslsSchool",
+                             "CREATE OR REPLACE TABLE `012_1718_Courses` (CourseNum smallint)",
                              "ALTER TABLE `000_1718_SysInfo_AdminInfo` MODIFY AdminPassword varchar(10)"})
     ASSERT_EQ(SqlDefaultConnection.run(e, change), 0) << e.message;
   ASSERT_TRUE(open(1) && SetAdministratorPassword("Top"));
+  for (const char* added : {"WslsSchool FROM `1718_Students`", "AltEdProgram FROM `012_1718_Courses`"})
+    EXPECT_EQ(SqlDefaultConnection.run(e, std::string("SELECT ") + added), 0) << e.message;
   EXPECT_TRUE(LogIn("DEDOZERA", "Top"));
   EXPECT_TRUE(RefreshMemoryList());
 }

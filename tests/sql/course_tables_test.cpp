@@ -5,6 +5,7 @@
 
 #include "sql/other_tables.h"
 #include "sql/queries.h"
+#include "sql/table.h"
 #include "sql/tables/Sql_Courses.h"
 #include "sql/tables/Sql_ScheduleGrades.h"
 #include "sql/tables/schedule_totals.h"
@@ -73,10 +74,11 @@ TEST_F(CourseTablesTest, ChangesCoursesThatHaveARowAndReplacesAllSections) {
 TEST_F(CourseTablesTest, ReadsAndWritesADatabaseWithoutTheNewestColumn) {
   Run("ALTER TABLE `000_1718_Courses` DROP COLUMN AltEdProgram");
   Run("INSERT INTO `000_1718_Courses` (CourseNum) VALUES (1)");
-  ASSERT_EQ(SqlAddColumns_Courses(e), 0) << e.message;
+  ASSERT_EQ(TableOf(names::Courses)->addColumns(e), 0) << e.message;
   auto courses = ReadCourses();
   courses[1].AltEdProgram = 7;
   ASSERT_EQ(SqlWriteAll_Courses(e, courses), 0) << e.message;
+  const OtherTables there(2017, 0);
   sqlFault = [n = 0](std::string_view) mutable { return n++ == 0; };  // the question whether the column exists
   EXPECT_EQ(ReadCourses()[1].AltEdProgram, 7);
   sqlFault = {};

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "sql/other_tables.h"
 #include "sql/tables/Sql_EarlyEducation.h"
 #include "sql/tables/Sql_EnrollmentHistoryV3.h"
 #include "sql/tables/Sql_Marss.h"
@@ -67,10 +68,9 @@ TEST_F(StudentRowsTest, EnrollmentHistory) {
   EXPECT_EQ(stored.size(), 3u);
 
   Run("ALTER TABLE `1718_EnrollmentHistoryV3` DROP COLUMN EntryType");
-  ByStuRefNum<EnrollmentHistoryRecord> lastYear;
-  ASSERT_EQ(SqlFetchAll_EnrollmentHistoryV3(e, lastYear), 0) << e.message;
-  EXPECT_EQ(lastYear[9].at(0).EntryDate, day);
-  EXPECT_EQ(SqlAddColumns_EnrollmentHistoryV3(e), 0) << e.message;
+  const OtherTables lastYear(2017, 0);
+  ASSERT_EQ(SqlFetchAll_EnrollmentHistoryV3(e, stored), 0) << e.message;
+  EXPECT_EQ(stored[9].at(0).EntryDate, day);
 }
 
 TEST_F(StudentRowsTest, StateRows) {

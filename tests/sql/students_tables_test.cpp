@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "sql/other_tables.h"
 #include "support/database.h"
 
 namespace {
@@ -69,19 +70,24 @@ TEST_F(StudentsTest, ATakenRecordNumberIsNotClaimedAgain) {
 }
 
 TEST_F(StudentsTest, OlderDistrictsLackColumns) {
+  ASSERT_EQ(SqlSave_MoreStudents(e, {.IsLepEligible = true, .GraduationPathway = 3}, 9), 0) << e.message;
   SqlDefaultConnection.run(e, "ALTER TABLE `1718_Students` DROP COLUMN WslsSchool, DROP COLUMN GraduationPathway");
-  std::vector<GeneralStudentRow> all;
-  ASSERT_EQ(LoadFileIntoMem_GeneralStudent(e, all), 0) << e.message;  // as the table of a year gone by
-  EXPECT_EQ(all.at(9).GraduationPathway, 9);
+  {
+    const OtherTables lastYear(2017, 0);
+    std::vector<GeneralStudentRow> all;
+    ASSERT_EQ(LoadFileIntoMem_GeneralStudent(e, all), 0) << e.message;
+    EXPECT_EQ(all.at(9).GraduationPathway, 9);
+    EXPECT_TRUE(all.at(9).IsLepEligible) << "which that year has";
+  }
 
   sqlFault = [](std::string_view text) { return text.starts_with("ALTER"); };
-  EXPECT_LT(SqlAddColumns_Students(e), 0);
+  EXPECT_LT(StudentsTable.addColumns(e), 0);
   sqlFault = {};
   ASSERT_EQ(SqlSave_MoreStudents(e, {.FTE = 50, .GraduationPathway = 3}, 5), 0) << e.message;
   EXPECT_EQ(general(5).FTE, 50);
   EXPECT_EQ(general(5).GraduationPathway, 9);
 
-  ASSERT_EQ(SqlAddColumns_Students(e), 0) << e.message;
+  ASSERT_EQ(StudentsTable.addColumns(e), 0) << e.message;
   ASSERT_EQ(SqlSave_MoreStudents(e, {.GraduationPathway = 3}, 5), 0) << e.message;
   EXPECT_EQ(general(5).GraduationPathway, 3);
   EXPECT_EQ(general(2).GraduationPathway, 9);

@@ -22,8 +22,9 @@
 
 namespace {
 constexpr ItemId valueList = 2601, save = 1063, print = 1062, general = 1064, find = 1101, scroll = 2800, grade = 2701,
-                 readOnly = 2702, openValue = 97;
-constexpr int editStudentData = 310;
+                 readOnly = 2702, nameLabel = 2501, gradeLabel = 2502, birthLabel = 2503, numberLabel = 2504,
+                 openValue = 97;
+constexpr int form = 355, sizeSlot = 31, gradesWithAdults = 7801, editStudentData = 310;
 constexpr int valueColumn = 1;
 constexpr std::int16_t numeric = 2, date = 3;
 constexpr const char* noRight = "You do not have read/write access to Student General Data.";
@@ -90,14 +91,14 @@ class CustomData {
         students_({.leave = [this] { return leave({.canCancel = false}); },
                    .preview = [this](int recordNumber) { showHead(recordNumber); },
                    .show = [this](int recordNumber) { return show(recordNumber); }},
-                  grade, 7801, find, scroll) {
+                  grade, gradesWithAdults, find, scroll) {
     Dlg_MapKey(Key::Down, openValue, find);
     Dlg_MapKey(Key::Return, openValue);  // a typist's Return does not close the window
   }
 
   void run() {
     if (!students_.Start()) return;
-    Win_RememberSize(dialog_, Preferences.WindowGrowth[31]);
+    Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
     DlgItem_SelectText(find);
     for (bool open = true; open;) {
@@ -153,10 +154,10 @@ class CustomData {
   void showHead(int recordNumber) {
     recordNumber_ = recordNumber;
     const StudentSummaryRecord& s = student();
-    DlgItem_SetTextNoFocus(2504, std::to_string(s.StudentID));
-    DlgItem_SetTextNoFocus(2501, FormatStudentName_LastFirst(s));
-    DlgItem_SetTextNoFocus(2502, GradeCodeText(s.Grade));
-    DlgItem_SetTextNoFocus(2503, BirthDateAndAgeText(s));
+    DlgItem_SetTextNoFocus(numberLabel, std::to_string(s.StudentID));
+    DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirst(s));
+    DlgItem_SetTextNoFocus(gradeLabel, GradeCodeText(s.Grade));
+    DlgItem_SetTextNoFocus(birthLabel, BirthDateAndAgeText(s));
   }
 
   bool show(int recordNumber) {
@@ -239,7 +240,7 @@ class CustomData {
   }
 
   static constexpr ItemId editor = CellEditorOf(valueList);
-  DlgScope dialog_{355};
+  DlgScope dialog_{form};
   const NoLockWait whetherOthersHoldThem_;
   const CustomFieldSet& set_;
   EditList<Value> list_{valueList, columns()};

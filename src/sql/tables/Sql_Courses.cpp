@@ -1,59 +1,59 @@
 #include "sql/tables/Sql_Courses.h"
 
-#include "sql/tables/added_columns.h"
+#include "sql/tables/named_columns.h"
 
 namespace {
 namespace courses {
 struct Row : NewCoursesStruct {
   std::int16_t CourseNum = 0;
 };
-constexpr auto columns = NumberedWithAdded<Row>({COLUMN(CourseNum),
-                                                 COLUMN_AS("CourseName", StoredName),
-                                                 COLUMN(Weight),
-                                                 COLUMN(GradCreditVal),
-                                                 COLUMN(GpaVal),
-                                                 COLUMN(IsHonorRoll),
-                                                 COLUMN(IsReportCard),
-                                                 COLUMN(IsTermExam),
-                                                 COLUMN(IsYearSem1Gr),
-                                                 COLUMN(IsTermGrade),
-                                                 COLUMN(IsSubTerm1Gr),
-                                                 COLUMN(IsSubTerm2Gr),
-                                                 COLUMN(IsSubTerm3Gr),
-                                                 COLUMN(GradeLevelFlag),
-                                                 COLUMN(BlockLength),
-                                                 COLUMN(GradingScale),
-                                                 COLUMN(CourseTermType),
-                                                 COLUMN(ScedCode),
-                                                 COLUMN(CourseComment),
-                                                 COLUMN(LongCourseName),
-                                                 COLUMN(AltCourseID),
-                                                 COLUMN(CourseType),
-                                                 COLUMN(AccredProgramArea),
-                                                 COLUMN(CourseSite),
-                                                 COLUMN(CommonCourseNumber),
-                                                 COLUMN(CourseDeliveryMethod),
-                                                 COLUMN(FTE),
-                                                 COLUMN(CollegeCode),
-                                                 COLUMN(CollegeCreditEarned),
-                                                 COLUMN(CourseLevel),
-                                                 COLUMN(StandardAddressed),
-                                                 COLUMN(SequenceNumber),
-                                                 COLUMN(IsGradRequirement),
-                                                 COLUMN(IsEndOfCourse),
-                                                 COLUMN(IsAp),
-                                                 COLUMN(IsIb),
-                                                 COLUMN(CollegeCourseCode),
-                                                 COLUMN(PerkinsTechnicalSkillsAssessments),
-                                                 COLUMN(SubjectArea),
-                                                 COLUMN(Calendar),
-                                                 COLUMN(AcademicYear),
-                                                 COLUMN(RecordType),
-                                                 COLUMN(IsAcademicServiceLearning),
-                                                 COLUMN(Equivalency),
-                                                 COLUMN(WorldLanguage),
-                                                 COLUMN(SequenceLimit),
-                                                 AddedLater{COLUMN(AltEdProgram)}});
+constexpr auto columns = Numbered<Row>({COLUMN(CourseNum),
+                                        COLUMN_AS("CourseName", StoredName),
+                                        COLUMN(Weight),
+                                        COLUMN(GradCreditVal),
+                                        COLUMN(GpaVal),
+                                        COLUMN(IsHonorRoll),
+                                        COLUMN(IsReportCard),
+                                        COLUMN(IsTermExam),
+                                        COLUMN(IsYearSem1Gr),
+                                        COLUMN(IsTermGrade),
+                                        COLUMN(IsSubTerm1Gr),
+                                        COLUMN(IsSubTerm2Gr),
+                                        COLUMN(IsSubTerm3Gr),
+                                        COLUMN(GradeLevelFlag),
+                                        COLUMN(BlockLength),
+                                        COLUMN(GradingScale),
+                                        COLUMN(CourseTermType),
+                                        COLUMN(ScedCode),
+                                        COLUMN(CourseComment),
+                                        COLUMN(LongCourseName),
+                                        COLUMN(AltCourseID),
+                                        COLUMN(CourseType),
+                                        COLUMN(AccredProgramArea),
+                                        COLUMN(CourseSite),
+                                        COLUMN(CommonCourseNumber),
+                                        COLUMN(CourseDeliveryMethod),
+                                        COLUMN(FTE),
+                                        COLUMN(CollegeCode),
+                                        COLUMN(CollegeCreditEarned),
+                                        COLUMN(CourseLevel),
+                                        COLUMN(StandardAddressed),
+                                        COLUMN(SequenceNumber),
+                                        COLUMN(IsGradRequirement),
+                                        COLUMN(IsEndOfCourse),
+                                        COLUMN(IsAp),
+                                        COLUMN(IsIb),
+                                        COLUMN(CollegeCourseCode),
+                                        COLUMN(PerkinsTechnicalSkillsAssessments),
+                                        COLUMN(SubjectArea),
+                                        COLUMN(Calendar),
+                                        COLUMN(AcademicYear),
+                                        COLUMN(RecordType),
+                                        COLUMN(IsAcademicServiceLearning),
+                                        COLUMN(Equivalency),
+                                        COLUMN(WorldLanguage),
+                                        COLUMN(SequenceLimit),
+                                        AddedLater{COLUMN(AltEdProgram)}});
 const Table<Row> T{names::Courses, columns, {1}};
 }  // namespace courses
 
@@ -125,9 +125,7 @@ auto* placeOf(std::span<T> courses, std::int16_t number) {  // null: none
 }
 
 Rc fetchCourses(SqlErrorList& e, std::span<NewCoursesStruct> courses, const Pick& pick) {
-  const auto table = courses::T;  // perhaps another year's
-  table.findColumns(courses::columns.addedLater());
-  return table.each(e, pick, [&](const courses::Row& r) {
+  return courses::T.each(e, pick, [&](const courses::Row& r) {
     auto* to = placeOf(courses, r.CourseNum);
     if (!to) return;
     *to = r;
@@ -162,8 +160,6 @@ Rc SqlWriteAll_CourseSections(SqlErrorList& e, std::span<const NewCoursesStruct>
       if (s.IsInUse) rows.push_back({s, static_cast<std::int16_t>(n)});
   return sections::T.replace(e, {}, rows);
 }
-
-Rc SqlAddColumns_Courses(SqlErrorList& e) { return courses::T.addColumns(e, courses::columns.addedLater()); }
 
 Rc SqlFetchAll_StarCodes(SqlErrorList& e, StarCodeTable& codes) {
   codes = {};

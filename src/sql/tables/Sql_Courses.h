@@ -77,7 +77,6 @@ Rc SqlFetchNames_Courses(SqlErrorList&, std::span<NewCoursesStruct>);
 
 Rc SqlWriteAll_Courses(SqlErrorList&, std::span<const NewCoursesStruct>);  // changes rows; every course has one
 Rc SqlWriteAll_CourseSections(SqlErrorList&, std::span<const NewCoursesStruct>);
-Rc SqlAddColumns_Courses(SqlErrorList&);  // that older databases lack: once the building is chosen
 
 // By course number; 0: none.
 using StarCodeTable = std::array<std::int32_t, 600>;

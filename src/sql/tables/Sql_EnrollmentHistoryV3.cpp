@@ -1,13 +1,13 @@
 #include "sql/tables/Sql_EnrollmentHistoryV3.h"
 
-#include "sql/tables/added_columns.h"
+#include "sql/tables/named_columns.h"
 
 namespace {
 using Row = ItemRow<EnrollmentHistoryRecord>;
 constexpr Column<Row> isUsed{
     1, "IsUsed", Sql::Boolean, 0, [](const Row&, Value& v) { v.i = 1; }, [](Row&, const Value&) {}};
 // clang-format off
-constexpr auto columns = NumberedWithAdded<Row>({
+constexpr auto columns = Numbered<Row>({
     COLUMN(StuRefNum, Sql::BigInt), COLUMN_AS("SequenceID", place), isUsed, COLUMN(ReceivedEducationalService),
     COLUMN(ResidentDistrict, Sql::BigInt), COLUMN(ResidentCounty), COLUMN(FTE), COLUMN(EntryCode), COLUMN(ExitCode),
     COLUMN(EntryDate), COLUMN(ExitDate),  // numbers in this table
@@ -25,9 +25,7 @@ Rc SqlFetchByStuRefNum_EnrollmentHistoryV3(SqlErrorList& e, std::vector<Enrollme
 }
 
 Rc SqlFetchAll_EnrollmentHistoryV3(SqlErrorList& e, ByStuRefNum<EnrollmentHistoryRecord>& students) {
-  const auto table = T;  // perhaps another year's
-  table.findColumns(columns.addedLater());
-  return table.readAll(e, students);
+  return T.readAll(e, students);
 }
 
 Rc SqlWriteStudent_EnrollmentHistoryV3(SqlErrorList& e, std::uint32_t stuRefNum,
@@ -38,5 +36,3 @@ Rc SqlWriteStudent_EnrollmentHistoryV3(SqlErrorList& e, std::uint32_t stuRefNum,
 Rc SqlWriteStudents_EnrollmentHistoryV3(SqlErrorList& e, const ByStuRefNum<EnrollmentHistoryRecord>& students) {
   return T.write(e, students);
 }
-
-Rc SqlAddColumns_EnrollmentHistoryV3(SqlErrorList& e) { return T.addColumns(e, columns.addedLater()); }

@@ -26,4 +26,3 @@ Rc SqlFetchAll_EnrollmentHistoryV3(SqlErrorList&, ByStuRefNum<EnrollmentHistoryR
 Rc SqlWriteStudent_EnrollmentHistoryV3(SqlErrorList&, std::uint32_t stuRefNum,
                                        const std::vector<EnrollmentHistoryRecord>&);
 Rc SqlWriteStudents_EnrollmentHistoryV3(SqlErrorList&, const ByStuRefNum<EnrollmentHistoryRecord>&);
-Rc SqlAddColumns_EnrollmentHistoryV3(SqlErrorList&);  // those that older districts lack; when the database opens

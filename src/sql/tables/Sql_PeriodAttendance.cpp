@@ -19,10 +19,9 @@ constexpr auto columns = Numbered<Row>({
     COLUMN_AS("Per08Attend", Attend[7]), COLUMN_AS("Per08Reason", Reason[7]),
     COLUMN_AS("Per09Attend", Attend[8]), COLUMN_AS("Per09Reason", Reason[8]),
     COLUMN_AS("Per10Attend", Attend[9]), COLUMN_AS("Per10Reason", Reason[9]),
-    COLUMN(DayCode)
+    AddedLater{COLUMN(DayCode)}
 });
 // clang-format on
-constexpr std::array<std::int16_t, 1> addedLater{23};
 const Table<Row> T{names::PeriodAttendance, columns, {1, 2}};
 
 Cond isDay(std::int16_t day) { return T.eq(1, {.i = day}); }
@@ -79,8 +78,6 @@ Rc SqlReplaceRows_PeriodAttendance(SqlErrorList& e, std::int16_t dayNum, std::sp
 }
 
 Rc SqlSaveRows_PeriodAttendance(SqlErrorList& e, std::span<const Row> rows) { return T.save(e, rows); }
-
-Rc SqlAddColumns_PeriodAttendance(SqlErrorList& e) { return T.addColumns(e, addedLater); }
 
 Rc SqlFetchMarkedDays_PeriodAttendance(SqlErrorList& e, std::vector<std::int16_t>& dayNums, std::uint32_t stuRefNum) {
   dayNums.clear();

@@ -62,7 +62,9 @@ constexpr Column<Row> passwordHash{136,
                                    [](const Row& r, Value& v) { v.s = isOlder(r) ? "" : r.PasswordHash.str(); },
                                    [](Row& r, const Value& v) {
                                      if (!v.s.empty()) r.PasswordHash = v.s;
-                                   }};
+                                   },
+                                   "",
+                                   true};
 
 template <std::size_t... n>
 std::vector<Column<Row>> columns(std::index_sequence<n...>) {
@@ -77,8 +79,6 @@ std::vector<Column<Row>> columns(std::index_sequence<n...>) {
 }
 const Table<Row> T{names::Privs, columns(std::make_index_sequence<kinds * buildings>()), {1}};
 }  // namespace
-
-Rc SqlAddColumns_Privileges(SqlErrorList& e) { return T.addColumns(e, std::array{passwordHash.id}); }
 
 Rc SqlFetchAll_Privileges(SqlErrorList& e, UserPrivileges& users) {
   users = {};

@@ -24,6 +24,5 @@ struct UserPrivilegeRecord {
 using UserPrivileges = std::array<UserPrivilegeRecord, 200>;  // a user keeps the slot
 
 // When the database opens: older ones lack the column of the hash. After a failure no password can be kept.
-Rc SqlAddColumns_Privileges(SqlErrorList&);
 Rc SqlFetchAll_Privileges(SqlErrorList&, UserPrivileges&);
 Rc SqlWriteAll_Privileges(SqlErrorList&, const UserPrivileges&);  // the slots in use

@@ -1,12 +1,12 @@
 #include "sql/tables/Sql_Students.h"
 
 #include "sql/queries.h"
-#include "sql/tables/added_columns.h"
+#include "sql/tables/named_columns.h"
 
 namespace {
 using Row = StudentsRow;
 // clang-format off
-constexpr auto columns = NumberedWithAdded<StudentsRow>({
+constexpr auto columns = Numbered<StudentsRow>({
     COLUMN(QELRecordNumber),
     // StudentSummaryRecord
     COLUMN(StudentID), COLUMN(StuRefNum), COLUMN(LastName), COLUMN(FirstName), COLUMN(MiddleName),
@@ -94,12 +94,12 @@ const std::vector<std::int16_t>& general() {
 Cond at(int recordNumber) { return {"QELRecordNumber=?", {Arg(recordNumber)}}; }
 
 template <class Rec>
-Rc readAll(const Table<Row>& table, SqlErrorList& e, std::vector<Rec>& rows, std::vector<std::int16_t> ids) {
+Rc readAll(SqlErrorList& e, std::vector<Rec>& rows, std::vector<std::int16_t> ids) {
   std::vector<Rec> read(1);
-  ids.push_back(table.id("QELRecordNumber"));
+  ids.push_back(StudentsTable.id("QELRecordNumber"));
   // From the last on, so that the first row tells how many places there are.
   const Pick pick{.order = "QELRecordNumber DESC", .only = std::move(ids)};
-  const Rc rc = table.each(e, pick, [&](const Row& row) {
+  const Rc rc = StudentsTable.each(e, pick, [&](const Row& row) {
     if (row.QELRecordNumber < 1) return;
     const auto place = static_cast<std::size_t>(row.QELRecordNumber);
     if (place >= read.size()) read.resize(place + 1);
@@ -122,19 +122,15 @@ Rc readOne(SqlErrorList& e, Rec& record, int recordNumber, bool lock, const std:
 const Table<StudentsRow> StudentsTable{names::Students, columns, {1}, "KEY(`StuRefNum`)"};
 
 Rc LoadAllStudentSummaries(SqlErrorList& e, std::vector<StudentSummaryRecord>& rows) {
-  return readAll(StudentsTable, e, rows, summary());
+  return readAll(e, rows, summary());
 }
 
 Rc LoadFileIntoMem_GeneralStudent(SqlErrorList& e, std::vector<GeneralStudentRow>& rows) {
-  const auto table = StudentsTable;  // perhaps another year's
-  table.findColumns(columns.addedLater());
-  return readAll(table, e, rows, general());
+  return readAll(e, rows, general());
 }
 
 Rc LoadFileIntoMem_WholeStudents(SqlErrorList& e, std::vector<StudentsRow>& rows) {
-  const auto table = StudentsTable;  // perhaps another year's
-  table.findColumns(columns.addedLater());
-  return table.all(e, {.order = "QELRecordNumber"}, rows);
+  return StudentsTable.all(e, {.order = "QELRecordNumber"}, rows);
 }
 
 Rc SqlFetchOneStudent_Students(SqlErrorList& e, StudentSummaryRecord& record, int recordNumber, bool lock) {
@@ -173,5 +169,3 @@ Rc SqlSave_MoreStudents(SqlErrorList& e, GeneralStudentRow record, int recordNum
     if (*answer == 0) *answer = 'N';
   return StudentsTable.update(e, Row{{}, record}, at(recordNumber), general());
 }
-
-Rc SqlAddColumns_Students(SqlErrorList& e) { return StudentsTable.addColumns(e, columns.addedLater()); }

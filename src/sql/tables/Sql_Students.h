@@ -149,5 +149,3 @@ void DefaultStudentSexToF(StudentSummaryRecord&);  // when the sex is blank; bef
 Rc SqlInsert_Students(SqlErrorList&, const StudentSummaryRecord&, int recordNumber);
 Rc SqlSave_Students(SqlErrorList&, const StudentSummaryRecord&, int recordNumber);  // IsInUse false: deletes the row
 Rc SqlSave_MoreStudents(SqlErrorList&, GeneralStudentRow, int recordNumber);        // never makes a row
-
-Rc SqlAddColumns_Students(SqlErrorList&);  // those that older districts lack; when the database opens

@@ -24,7 +24,6 @@ struct MarkedDayRow : PeriodAttendanceRow {
 Rc SqlFetchAll_PeriodAttendance(SqlErrorList&, std::vector<MarkedDayRow>&);
 Rc SqlFetchByDayNum_PeriodAttendance(SqlErrorList&, std::vector<MarkedDayRow>&, std::int16_t dayNum, std::int16_t lock);
 Rc SqlSaveRows_PeriodAttendance(SqlErrorList&, std::span<const MarkedDayRow>);  // of any days, over the old ones
-Rc SqlAddColumns_PeriodAttendance(SqlErrorList&);                               // those that older buildings lack
 // The rows of some students, the day's other rows staying. StuRefNum 0 is the row by which an empty day is locked.
 Rc SqlReplaceRows_PeriodAttendance(SqlErrorList&, std::int16_t dayNum, std::span<const std::int64_t> oldStuRefNums,
                                    std::span<const MarkedDayRow> newRows);

@@ -77,6 +77,20 @@ struct LetterOrBlank {
   }
 };
 
+// Every column that a table gets after districts have it: opening a district adds it where it is missing, and in the
+// tables of earlier years statements do without it. AddedLater{COLUMN(JrSrRule)}
+template <class C>
+struct AddedLater {
+  C column;
+
+  template <class R>
+  constexpr operator Column<R>() const {
+    Column<R> added = column;
+    added.addedLater = true;
+    return added;
+  }
+};
+
 template <class R, std::size_t N>
 constexpr std::array<Column<R>, N> Numbered(const Column<R> (&list)[N]) {
   auto columns = std::to_array(list);
