@@ -189,4 +189,11 @@ TEST(TwoDesks, NeitherOverwritesTheOtherUnasked) {
     for (const int command : commands) play(command);
   }
 }
+
+TEST(TwoDesks, NeitherOverwritesTheOtherInAnotherState) {
+  const FixedClock clock({2018, 2, 6, 9});
+  const SampleDistrict district("--students 26", SouthDakota);
+  district.open(SampleDistrict::HighSchool, RightLevel::MakeChanges);
+  for (const int command : {7907, 7908}) play(command);
+}
 }  // namespace

@@ -148,9 +148,21 @@ TEST_F(EditTranscripts, OthersWorkMeanwhileAndWhatTheyHaveChangedIsAskedAbout) {
   ui.click(saveButton).answer("Someone else has changed this student's transcript", "No").check([&] {
     isSaved(C, "ZZ");
   });
-  ui.click(saveButton).answer("Someone else has changed", "Yes").click(OK);
+  ui.click(saveButton).answer("Someone else has changed", "Yes");
+
+  std::optional<TableLock> saving;
+  int questions = 0;
+  ui.cell(list, {FirstLine, Grade}).type("C").check([&] {
+    saving.emplace(names::Lock_Transcript);
+    sqlFault = [&](std::string_view text) {
+      if (text.find("INTERVAL") != text.npos && ++questions == 3) saving.reset();
+      return false;
+    };
+  });
+  ui.click(saveButton).check([] { sqlFault = {}; }).click(OK);
   OpenEditTranscripts();
-  isSaved(B, "");
+  isSaved(C, "");
+  EXPECT_EQ(questions, 3);
 }
 
 class Catalogues : public TranscriptSchool {

@@ -99,9 +99,23 @@ class CoursesWindow {
     showCourseName(courseName(tables_, year_, numberAt(position)));
   }
 
+  TranscriptCourse known(int number) const {
+    const TranscriptCourse* course = tables_.course(year_, number);
+    return course ? *course : NewTranscriptCourse(number, year_);
+  }
+
+  std::optional<TranscriptCourse> readStored(int number) const {
+    SqlErrorList errors;
+    TranscriptCourse course;
+    const Rc rc = SqlFetchByYearAndCourseNum_Transcript_Courses(errors, year_, number, course);
+    if (SqlSucceeded(rc)) return course;
+    if (SqlIsNoData(rc)) return NewTranscriptCourse(number, year_);
+    DisplaySqlError("There was a problem reading a Course Transcript record.", errors);
+    return {};
+  }
+
   void show(int number) {
-    const TranscriptCourse* stored = tables_.course(year_, number);
-    edited_ = stored_ = editOf(stored ? *stored : NewTranscriptCourse(number, year_));
+    edited_ = stored_ = editOf(known(number));
     DlgItem_SetTextNoFocus(numberLabel, std::to_string(number));
     fields_.Replace(edited_);
     arrangeCourseFields(edited_, mayEdit());
@@ -109,8 +123,13 @@ class CoursesWindow {
 
   bool save() {
     const TranscriptCourse course = courseOf(edited_);
-    if (!WriteTranscriptCourses({&course, 1})) return false;
-    tables_.put(course);
+    const auto read = [&] { return readStored(course.CourseNum); };
+    const auto write = [&] {
+      if (!WriteTranscriptCourses({&course, 1})) return false;
+      tables_.put(read().value_or(course));
+      return true;
+    };
+    if (!SaveTranscriptData(known(course.CourseNum), read, write, "this course")) return false;
     saved_ = true;
     renamed_ = course.CourseName != stored_.CourseName;
     show(course.CourseNum);
@@ -157,8 +176,8 @@ void EditTranscriptCoursesCommand() {
   const std::optional<int> year = MayRead(Right::Grades) ? SelectSchoolYearDialog() : std::nullopt;
   if (!year) return;
   const bool everything = Dlg_Event().alt || District_EditsAllTranscriptCourses();
-  const TranscriptLock lock;
-  const MayEdit ofDirectory = !lock.held() ? MayEdit::Nothing : everything ? MayEdit::Everything : MayEdit::Codes;
+  const bool isFree = TranscriptLock().held();
+  const MayEdit ofDirectory = !isFree ? MayEdit::Nothing : everything ? MayEdit::Everything : MayEdit::Codes;
   std::optional<TranscriptTables> tables = loadCatalogue(*year);
   const bool saved = tables && CoursesWindow(*tables, *year, ofDirectory).run();
   if (saved) RefreshCumsIfLinked();

@@ -29,23 +29,27 @@ void EditTranscriptGradesCommand() {
   const std::optional<int> year = MayRead(Right::Grades) ? transcripts::SelectSchoolYearDialog() : std::nullopt;
   if (!year) return;
   const bool isOpenYear = year == OpenTranscriptYear();  // whose grades are the building's grade values
-  const TranscriptLock lock(!isOpenYear);
-  const auto stored = readGrades(*year);
+  const bool mayChange = TranscriptLock(!isOpenYear).held();
+  auto stored = readGrades(*year);
   if (!stored) return;
   if (stored->empty() && isOpenYear) return TellToBringUpToDate("Grades");
   GradeValueTable values = TranscriptGradeValues(*stored);
   if (stored->empty()) values[incomplete] = {};
 
   bool saved = false;
+  const auto save = [&](const GradeValueTable& edited) {
+    const auto write = [&] {
+      if (!writeGrades(*year, edited)) return false;
+      stored = readGrades(*year).value_or(*stored);
+      return saved = true;
+    };
+    return SaveTranscriptData(
+        *stored, [&] { return readGrades(*year); }, write, "these grades");
+  };
   grades::EditGradeValues(values, {.title = "Transcript Grades",
                                    .heading = "Transcript Grades for " + TranscriptYearLongText(*year),
                                    .sizeSlot = sizeSlot,
-                                   .mayChange = [&] { return lock.held(); },
-                                   .save =
-                                       [&](const GradeValueTable& edited) {
-                                         if (!writeGrades(*year, edited)) return false;
-                                         saved = true;
-                                         return true;
-                                       }});
+                                   .mayChange = [&] { return mayChange; },
+                                   .save = save});
   if (saved) RefreshCumsIfLinked();
 }

@@ -75,21 +75,18 @@ class EditTranscriptsWindow {
     return read ? std::optional(withoutEmptyLines(*read)) : std::nullopt;
   }
 
-  bool isAsRead() const {
-    const std::optional<StudentTranscript> latest = readStored();
-    return latest && (latest == stored_ || AskToReplaceOthersChanges("this student's transcript"));
-  }
-
   bool changed() const { return sheet_.transcript() != stored_; }
 
-  // Only now are the transcripts locked: others work on those of other students meanwhile.
   bool save() {
-    const WaitCursor wait;
-    const TranscriptLock lock;
     const StudentTranscript edited = sheet_.transcript();
-    if (!lock.held() || !isAsRead() || !SaveTranscript(tables_, shown_, edited)) return false;
-    stored_ = readStored().value_or(edited);
-    return true;
+    const auto write = [&] {
+      const WaitCursor wait;
+      if (!SaveTranscript(tables_, shown_, edited)) return false;
+      stored_ = readStored().value_or(edited);
+      return true;
+    };
+    return SaveTranscriptData(
+        stored_, [this] { return readStored(); }, write, "this student's transcript");
   }
 
   bool leave(SaveQuestion question) {

@@ -1,0 +1,23 @@
+#include "grades/transcripts/transcript_lock.h"
+
+#include "platform/dates.h"
+
+namespace {
+constexpr int longestSave = 2;  // seconds
+constexpr int ticks = 3, looks = longestSave * 60 / ticks;
+
+bool isBeingSaved() {
+  SqlErrorList ignored;
+  bool found = false;
+  const std::string text = Fmt("SELECT 1 FROM %s WHERE IsLocked=1 AND DateTime>NOW()-INTERVAL %d SECOND",
+                               SqlName(names::Lock_Transcript).c_str(), longestSave);
+  SqlDefaultConnection.rows(ignored, text, {}, [&](auto) { found = true; });
+  return found;
+}
+}  // namespace
+
+TranscriptLock::TranscriptLock(bool wanted) {
+  if (!wanted || !MayChange(Right::Grades)) return;
+  for (int n = 0; n < looks && isBeingSaved(); ++n) Sys_WaitTicks(ticks);
+  lock_.emplace(names::Lock_Transcript);
+}
