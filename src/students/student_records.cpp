@@ -117,15 +117,16 @@ bool WriteStudentRecord_GeneralData(int recordNumber, const GeneralStudentRow& r
 }
 
 namespace {
+// Of these lists, only removals and incidents are written elsewhere while the student is held.
+constexpr const char* heldRemovals =
+    "This student's removal records are locked by another user. Please try again later.";
+
 template <class Rec, class Fetch>
-bool readList(int recordNumber, std::vector<Rec>& list, Fetch fetch, const char* error,
+bool readList(int recordNumber, std::vector<Rec>& list, bool lock, Fetch fetch, const char* error,
               void (*normalise)(Rec&) = nullptr) {
   if (!isInBounds(recordNumber)) return false;
   SqlErrorList e;
-  if (!SqlSucceeded(fetch(e, list, StuRefNumOf(recordNumber), false))) {
-    DisplaySqlError(error, e);
-    return false;
-  }
+  if (!SqlSucceeded(fetch(e, list, StuRefNumOf(recordNumber), lock))) return refuse(e, error, heldRemovals);
   if (normalise) std::ranges::for_each(list, normalise);
   return true;
 }
@@ -140,8 +141,8 @@ bool writeList(int recordNumber, const std::vector<Rec>& list, Write write, cons
 }
 }  // namespace
 
-bool ReadStudentRecord_Removals(int recordNumber, std::vector<RemovalRecord>& removals) {
-  return readList(recordNumber, removals, SqlFetchOneStudent_Removals, "Error reading student removal record.",
+bool ReadStudentRecord_Removals(int recordNumber, std::vector<RemovalRecord>& removals, bool lock) {
+  return readList(recordNumber, removals, lock, SqlFetchOneStudent_Removals, "Error reading student removal record.",
                   NormaliseRemoval);
 }
 bool WriteStudentRecord_Removals(int recordNumber, const std::vector<RemovalRecord>& removals) {
@@ -149,29 +150,29 @@ bool WriteStudentRecord_Removals(int recordNumber, const std::vector<RemovalReco
   SqlErrorList e;
   if (SqlSucceeded(SqlWriteStudent_Removals(e, StuRefNumOf(recordNumber), removals))) return true;
   if (SqlStateToErrorCode(e) != SqlCode::DuplicateKey)
-    return refuse(e, "Error writing student removal record.",
-                  "This student's removal records are locked by another user. Please try again later.");
+    return refuse(e, "Error writing student removal record.", heldRemovals);
   WarningBox("There are two removals on the same date. Please choose a unique date for each student removal.");
   return false;
 }
 
-bool ReadStudentRecord_Incidents(int recordNumber, std::vector<IncidentRecord>& incidents) {
-  return readList(recordNumber, incidents, SqlFetchStudent_Incidents_WI, "Error reading a student incident record.",
-                  NormaliseIncident);
+bool ReadStudentRecord_Incidents(int recordNumber, std::vector<IncidentRecord>& incidents, bool lock) {
+  return readList(recordNumber, incidents, lock, SqlFetchStudent_Incidents_WI,
+                  "Error reading a student incident record.", NormaliseIncident);
 }
 bool WriteStudentRecord_Incidents(int recordNumber, const std::vector<IncidentRecord>& incidents) {
   return writeList(recordNumber, incidents, SqlWriteStudent_Incidents_WI, "Error writing student incident record.");
 }
 
-bool ReadStudentRecord_ProgramFacts(int recordNumber, std::vector<ProgramFactRecord>& facts) {
-  return readList(recordNumber, facts, SqlFetchStudent_ProgramFacts, "Error reading student program fact record.");
+bool ReadStudentRecord_ProgramFacts(int recordNumber, std::vector<ProgramFactRecord>& facts, bool lock) {
+  return readList(recordNumber, facts, lock, SqlFetchStudent_ProgramFacts,
+                  "Error reading student program fact record.");
 }
 bool WriteStudentRecord_ProgramFacts(int recordNumber, const std::vector<ProgramFactRecord>& facts) {
   return writeList(recordNumber, facts, SqlWriteStudent_ProgramFacts, "Error writing student program facts record.");
 }
 
-bool ReadStudentRecord_EnrollHist(int recordNumber, std::vector<EnrollmentHistoryRecord>& history) {
-  return readList(recordNumber, history, SqlFetchByStuRefNum_EnrollmentHistoryV3,
+bool ReadStudentRecord_EnrollHist(int recordNumber, std::vector<EnrollmentHistoryRecord>& history, bool lock) {
+  return readList(recordNumber, history, lock, SqlFetchByStuRefNum_EnrollmentHistoryV3,
                   "Error reading a student ENROLLHIST record.", NormaliseEnrollHist);
 }
 bool WriteStudentRecord_EnrollHist(int recordNumber, const std::vector<EnrollmentHistoryRecord>& history) {
@@ -179,8 +180,8 @@ bool WriteStudentRecord_EnrollHist(int recordNumber, const std::vector<Enrollmen
                    "Error writing a student ENROLLHIST record.");
 }
 
-bool ReadStudentRecord_EarlyEducation(int recordNumber, EarlyEducationBlock& block) {
-  return readList(recordNumber, block, SqlFetchByStuRefNum_EarlyEducation,
+bool ReadStudentRecord_EarlyEducation(int recordNumber, EarlyEducationBlock& block, bool lock) {
+  return readList(recordNumber, block, lock, SqlFetchByStuRefNum_EarlyEducation,
                   "Error reading a student early education record.");
 }
 bool WriteStudentRecord_EarlyEducation(int recordNumber, const EarlyEducationBlock& block) {

@@ -29,15 +29,16 @@ Access ReadStudentRecord_Whole(int recordNumber, bool lock, StudentSummaryRecord
 bool ReadStudentRecord_GeneralData(int recordNumber, GeneralStudentRow&);
 bool WriteStudentRecord_GeneralData(int recordNumber, const GeneralStudentRow&);
 
-bool ReadStudentRecord_Removals(int recordNumber, std::vector<RemovalRecord>&);
+// Lists are written whole. Others may have changed them since they were shown: read them again with a lock before.
+bool ReadStudentRecord_Removals(int recordNumber, std::vector<RemovalRecord>&, bool lock = false);
 bool WriteStudentRecord_Removals(int recordNumber, const std::vector<RemovalRecord>&);
-bool ReadStudentRecord_Incidents(int recordNumber, std::vector<IncidentRecord>&);
+bool ReadStudentRecord_Incidents(int recordNumber, std::vector<IncidentRecord>&, bool lock = false);
 bool WriteStudentRecord_Incidents(int recordNumber, const std::vector<IncidentRecord>&);
-bool ReadStudentRecord_ProgramFacts(int recordNumber, std::vector<ProgramFactRecord>&);
+bool ReadStudentRecord_ProgramFacts(int recordNumber, std::vector<ProgramFactRecord>&, bool lock = false);
 bool WriteStudentRecord_ProgramFacts(int recordNumber, const std::vector<ProgramFactRecord>&);
-bool ReadStudentRecord_EnrollHist(int recordNumber, std::vector<EnrollmentHistoryRecord>&);
+bool ReadStudentRecord_EnrollHist(int recordNumber, std::vector<EnrollmentHistoryRecord>&, bool lock = false);
 bool WriteStudentRecord_EnrollHist(int recordNumber, const std::vector<EnrollmentHistoryRecord>&);
-bool ReadStudentRecord_EarlyEducation(int recordNumber, EarlyEducationBlock&);
+bool ReadStudentRecord_EarlyEducation(int recordNumber, EarlyEducationBlock&, bool lock = false);
 bool WriteStudentRecord_EarlyEducation(int recordNumber, const EarlyEducationBlock&);
 
 // Schedule and grades. The locks wait while another user has them, until the user gives up.

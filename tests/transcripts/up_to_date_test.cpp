@@ -5,7 +5,7 @@
 #include "sql/locks.h"
 #include "transcript_school.h"
 
-using testing::ElementsAre;
+using testing::ElementsAre, testing::ElementsAreArray;
 
 namespace {
 class UpToDate : public TranscriptSchool {
@@ -27,6 +27,7 @@ TEST_F(UpToDate, TwiceIsAsOnceAndKeepsCommentsTransfersAndOtherYears) {
   commented.Comment = "AB";
   record(1, {line(2017, Term::Sem1, Art, B), commented, line(2018, Term::Sem1, Art, A),
              transferred(line(2018, Term::Sem2, Art, B))});
+  ui.answer("in no schedule: 1\n\nAdams, Jo: 3\n", "Yes");
   for (int times = 0; times < 2; ++times) {
     BringTranscriptsUpToDate();
     EXPECT_THAT(linesOf(1), ElementsAre("2017 S1 3 B  0.500", "2018 S1 1 A  0.500 AB", "2018 S1 2 F  0.000",
@@ -42,14 +43,30 @@ TEST_F(UpToDate, TwiceIsAsOnceAndKeepsCommentsTransfersAndOtherYears) {
   EXPECT_EQ(carriedIn(1), "1.000 1.000 3.000");  // last year, and this year's transfer
 }
 
-TEST_F(UpToDate, AClassThatHasLostItsSectionKeepsItsGrades) {
+TEST_F(UpToDate, GradesThatNoScheduleHasStayUnlessTheUserRemovesThem) {
   enroll("Adams", 11, schedule({graded(Art, A), graded(Algebra, F)}));
+  enroll("Berg", 11, schedule({graded(English, 0)}));  // is back, and in the same class
   BringTranscriptsUpToDate();
-  run("UPDATE " + SqlName(names::ScheduleGrades) + " SET Sections=0");
+  record(2, {line(2018, Term::Sem1, English, B), line(2018, Term::Sem2, Algebra, 0)});
+  run("UPDATE " + SqlName(names::ScheduleGrades) + " SET Sections=0 WHERE Courses=3");
   run("DELETE FROM " + SqlName(names::ScheduleGrades) + " WHERE Courses=2");
-  for (int times = 0; times < 2; ++times) {
+  for (const char* removes : {"No", "No", "Yes"}) {
+    ui.answer("in no schedule: 3\n\nAdams, Jo: ALGEBRA\nAdams, Jo: ART\nBerg, Jo: ENGLISH\n\n", removes);
     BringTranscriptsUpToDate();
-    EXPECT_THAT(linesOf(1), ElementsAre("2018 S1 3 A  0.500"));
+    const bool stay = *removes == 'N';
+    EXPECT_THAT(linesOf(1), ElementsAreArray(stay ? Lines{"2018 S1 2 F  0.000", "2018 S1 3 A  0.500"} : Lines{}));
+    EXPECT_THAT(linesOf(2), ElementsAre(stay ? "2018 S1 1 B  0.500" : "2018 S1 1    0.000"));
+  }
+}
+
+TEST_F(UpToDate, ALineCountsAsItsCourseUnlessTheUserHasSetItOtherwise) {
+  enroll("Adams", 11, schedule({graded(Art, A)}));
+  BringTranscriptsUpToDate();
+  run("UPDATE " + SqlName(names::Transcript_Students) + " SET IsStudentInGPA=0");
+  for (const char* follows : {"No", "No", "Yes"}) {
+    ui.answer("otherwise in the GPA or for credit than their course: 1\n\nAdams, Jo: ART\n\n", follows);
+    BringTranscriptsUpToDate();
+    EXPECT_EQ(transcriptOf(1).lines[0].IsStudentInGPA, *follows == 'Y');
   }
 }
 

@@ -27,8 +27,7 @@ struct Kind {
   std::vector<Row> (*numbered)(const std::vector<Record>&);
   std::size_t most;
   const char* tooMany;
-  Rc (*fetch)(SqlErrorList&, std::vector<Record>&, std::uint32_t stuRefNum, bool lock);
-  bool (*read)(int recordNumber, std::vector<Record>&);
+  bool (*read)(int recordNumber, std::vector<Record>&, bool lock);
   bool (*write)(int recordNumber, const std::vector<Record>&);
   Record (*fresh)();
   bool (*dialog)(Record&, const StudentSummaryRecord&);
@@ -41,7 +40,6 @@ const Kind<RemovalRecord, NumberedRemoval> removals{
     .numbered = NumberRemovals,
     .most = MaxRemovals,
     .tooMany = "A maximum of %d Removals are allowed per student.",
-    .fetch = SqlFetchOneStudent_Removals,
     .read = ReadStudentRecord_Removals,
     .write = WriteStudentRecord_Removals,
     .fresh = [] { return RemovalRecord{.Date = Date_Now()}; },
@@ -53,7 +51,6 @@ const Kind<IncidentRecord, NumberedIncident> incidents{.list = incidentList,
                                                        .numbered = NumberIncidents,
                                                        .most = MaxIncidents,
                                                        .tooMany = "A maximum of %d incidents are allowed per student.",
-                                                       .fetch = SqlFetchStudent_Incidents_WI,
                                                        .read = ReadStudentRecord_Incidents,
                                                        .write = WriteStudentRecord_Incidents,
                                                        .fresh = NewIncident,
@@ -71,7 +68,7 @@ class PaneOf : public RemovalPane {
   bool show(int recordNumber) override {
     student_ = recordNumber;
     std::vector<Record> records;
-    const bool read = kind_.read(student_, records);
+    const bool read = kind_.read(student_, records, false);
     std::ranges::stable_sort(records, {}, &Record::Date);
     list_.Show(kind_.numbered(records));
     List_SelectRow(list_, -1);
@@ -107,13 +104,9 @@ class PaneOf : public RemovalPane {
   std::optional<std::vector<Record>> lock() const {
     std::vector<Record> records;
     SqlErrorList errors;
-    const auto fetch = [&](SqlErrorList& e) { return kind_.fetch(e, records, StuRefNumOf(student_), true); };
-    if (SqlSucceededOrNoData(SqlLockRows(errors, fetch)))
-      return kind_.read(student_, records) ? std::optional(records) : std::nullopt;
-    if (SqlStateToErrorCode(errors) == SqlCode::Held)
-      WarningBox("This student's removal records are locked by another user. Please try again later.");
-    else
-      BetterDisplaySqlError(errors);
+    if (SqlSucceeded(SqlStartTransaction(errors)))
+      return kind_.read(student_, records, true) ? std::optional(records) : std::nullopt;
+    BetterDisplaySqlError(errors);
     return {};
   }
 

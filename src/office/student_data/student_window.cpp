@@ -272,6 +272,7 @@ bool Window::store(BlankSex blank) {
     return true;
   }
   fields_.Update(student_.now);  // some have been filled in or cleared
+  lists_.Show(student_.now);     // with what other desks have added
   return false;
 }
 

@@ -111,6 +111,33 @@ TEST_F(EditedStudentTest, OneUserChangesAStudentWhomOthersOnlySee) {
   EXPECT_EQ(LoadStudent(1)->access, Access::ReadOnly);
 }
 
+TEST_F(EditedStudentTest, WhatAnotherDeskDoesToAListMeanwhileStays) {
+  constexpr Seconds1904 typed = day + 3 * 86400;
+  const std::string removals = SqlName(names::Removals), incidents = SqlName(names::Incidents_WI);
+  UiScript ui;
+  auto s = LoadStudent(1);
+  s->now.removals.erase(s->now.removals.begin());
+  s->now.removals.push_back({.Date = typed});
+  EXPECT_TRUE(otherUser("INSERT INTO " + removals + " (StuRefNum,Date) VALUES (7000001,'2017-12-24')"));
+  EXPECT_TRUE(SaveStudent(*s));
+  s = LoadStudent(1);
+  EXPECT_EQ(s->now.removals.size(), 3U);
+  s->now.removals.clear();
+  EXPECT_TRUE(otherUser("UPDATE " + removals + " SET LengthInDays=30 WHERE Date='2017-12-24'"));
+  ui.answer("Someone else has changed this student's removals meanwhile.", "No");
+  EXPECT_FALSE(SaveStudent(*s));
+  ui.answer("Someone else has changed this student's removals meanwhile.", "Yes");
+  EXPECT_TRUE(SaveStudent(*s));
+
+  StateSelector = Wisconsin;
+  s = LoadStudent(1);
+  EXPECT_TRUE(s->now.removals.empty());
+  s->now.incidents.push_back({.Date = typed});
+  EXPECT_TRUE(otherUser("INSERT INTO " + incidents + " (StuRefNum,IncidentID) VALUES (7000001,2)"));
+  EXPECT_TRUE(SaveStudent(*s));
+  EXPECT_EQ(LoadStudent(1)->now.incidents.size(), 3U);
+}
+
 TEST_F(EditedStudentTest, AfterALostConnectionNobodyIsOverwritten) {
   UiScript ui;
   auto s = LoadStudent(1);

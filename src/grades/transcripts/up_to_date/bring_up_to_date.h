@@ -1,6 +1,7 @@
 #pragma once
 // Bring Up To Date: the open year's courses, grade values and every student's grades go into the transcripts, in place
-// of what an earlier run wrote. Transfer grades, typed comments and the grades of classes without a section stay.
+// of what an earlier run wrote. Transfer grades and typed comments stay; before anything changes, the user is asked
+// about grades that no schedule has, and about those that were set to count otherwise than their course.
 
 class Progress;
 
