@@ -221,12 +221,13 @@ std::vector<Row> rowsOf(const std::vector<Stay>& history) {
 
 // Stays begin and end in Add, Drop and Re-enter Student.
 bool EditEnrollmentHistoryDialog(std::vector<Stay>& edited, StudentSummaryRecord& student) {
-  constexpr ItemId stays = 2602, edit = 1062, remove = 1063, print = 1064, up = 1065, down = 1066;
+  constexpr ItemId stays = 2602, edit = 1062, remove = 1063, print = 1064, up = 1065, down = 1066, returnKey = 98;
   const DlgScope dialog(408);
   std::vector<Stay> history = edited;
   auto county = student.County;
   RowList<Row> list(stays, listed, {.doubleClick = edit});
   List_SetNone(list, "No enrollment history");
+  Dlg_MapKey(Key::Return, returnKey, stays);
   const auto show = [&](int selected) {
     list.Show(rowsOf(history));
     List_SelectRow(list, selected);
@@ -235,8 +236,10 @@ bool EditEnrollmentHistoryDialog(std::vector<Stay>& edited, StudentSummaryRecord
   show(-1);
   for (bool changed = false;;) {
     for (const ItemId ofRow : {edit, remove, up, down}) DlgItem_Enable(ofRow, list.Selected());
-    const ItemId hit = Dlg_Modal();
-    const int row = List_FirstSelected(list), other = hit == up ? row - 1 : row + 1;
+    ItemId hit = Dlg_Modal();
+    const int row = List_FirstSelected(list);
+    if (hit == returnKey) hit = row < 0 ? OK : edit;
+    const int other = hit == up ? row - 1 : row + 1;
     const auto stay = history.begin() + std::max(row, 0);
     switch (hit) {
       case Cancel:
