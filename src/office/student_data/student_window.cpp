@@ -302,7 +302,7 @@ void Window::switchPane(int step) {
 }
 
 void Window::editList(ItemId button) {  // whoever may only read can still look and print there
-  if (!PaneLists::Edit(button, student_.now) || (isChanged() && !mayChange())) return;
+  if (!PaneLists::Edit(button, student_) || (isChanged() && !mayChange())) return;
   ShowStudentTexts(student_.now);
   lists_.Show(student_.now);
   DlgItem_Enable(save, isChanged());
