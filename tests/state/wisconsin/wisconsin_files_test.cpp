@@ -182,6 +182,8 @@ TEST_F(WisconsinFiles, CoursesTeachersAndGrades) {
   chooseFile().click(OK);
   ExportCWCSStudentFileCommand_WI();
   EXPECT_EQ(lines().size(), 2u);
+  SessionPrivileges.Grades = static_cast<std::uint8_t>(RightLevel::NoAccess);
+  ExportCWCSStudentFileCommand_WI();  // asks for nothing
 }
 
 TEST_F(WisconsinFiles, RaceIsSetWhereTheEthnicityTellsIt) {
