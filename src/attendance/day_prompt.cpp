@@ -14,11 +14,12 @@ struct Choice {
 };
 }  // namespace
 
-std::optional<int> PromptDayNumber() {
+std::optional<int> PromptDayNumber(Seconds1904 meant) {
   const std::optional<SchoolCalendar> calendar = SchoolCalendar::load();
   if (!calendar) return {};
   const DlgScope dialog(form);
-  Choice choice{calendar->today()};
+  Choice choice{meant ? calendar->onOrBefore(meant) : 0};
+  if (!choice.day) choice.day = calendar->today();
   Fields<Choice> fields({Field_Day(dayItem, dateItem, &Choice::day, *calendar, choice.day, Weekday::Whole)});
   fields.Show(choice);
   DlgItem_Hide(byGradeItem);

@@ -2,4 +2,7 @@
 // Window: the school day as of which a file for the state, or for another program, is made.
 #include <optional>
 
-std::optional<int> PromptDayNumber();  // 1 to 255; none: cancelled, or the user knows why not
+#include "platform/dates.h"
+
+// 1 to 255; none: cancelled, or the user knows why not. `meant`: the date whose day is proposed; 0: today's.
+std::optional<int> PromptDayNumber(Seconds1904 meant = 0);

@@ -83,7 +83,7 @@ bool SchoolDataDialog::stillOurs() {
 }
 
 bool SchoolDataDialog::save() {
-  if (!stillOurs()) return false;
+  if (!IsSound() || !stillOurs()) return false;
   const SchoolDataRecord before = std::exchange(CurrentAdminInfo->SchoolData, data_);
   if (SaveSysInfoSchoolData() && UnlockSysInfoSchoolData()) return true;
   CurrentAdminInfo->SchoolData = before;

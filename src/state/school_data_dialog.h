@@ -38,6 +38,7 @@ class SchoolDataDialog {
  protected:
   virtual void Show() = 0;                         // data_ in the state's own items; what is being typed there is gone
   virtual bool Accept(ItemId hit) = 0;             // from them into data_, for every hit. False: a value was refused
+  virtual bool IsSound() const { return true; }    // asked before a save. False: the user has been told
   virtual void Repair(SchoolDataRecord&) const {}  // what has been read, where no item could show it
   const SchoolCalendar& calendar() const { return *calendar_; }  // from the first Show on
 

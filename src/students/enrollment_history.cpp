@@ -21,10 +21,17 @@ int firstMemberDay(const AttendanceRec& attendance) {
 }
 }  // namespace
 
+Seconds1904 EntryDateFromAttendance(const History& history, const AttendanceRec& attendance,
+                                    const SchoolCalendar& calendar) {
+  constexpr int keepsItsDate = 20;  // a former entry code
+  const bool isOwn =
+      history.size() > 1 || (!history.empty() && (history[0].ExitCode || history[0].EntryCode == keepsItsDate));
+  return isOwn ? 0 : calendar.date(firstMemberDay(attendance));
+}
+
 bool SetEnrollmentHistoryEntryFromAttendance(History& history, const AttendanceRec& attendance,
                                              const SchoolCalendar& calendar) {
-  constexpr int keepsItsDate = 20;  // a former entry code
-  const Seconds1904 entry = calendar.date(firstMemberDay(attendance));
+  const Seconds1904 entry = EntryDateFromAttendance(history, attendance, calendar);
   if (history.empty()) {
     history.push_back({.ResidentDistrict = StudentDataRuleValue(),
                        .FTE = 100,
@@ -33,10 +40,8 @@ bool SetEnrollmentHistoryEntryFromAttendance(History& history, const AttendanceR
                        .FosterCare = static_cast<std::uint8_t>(FosterCare_IA().standardCode())});
     return true;
   }
-  EnrollmentHistoryRecord& only = history[0];
-  if (history.size() > 1 || only.ExitCode || only.EntryCode == keepsItsDate || !entry || entry == only.EntryDate)
-    return false;
-  only.EntryDate = entry;
+  if (!entry || entry == history[0].EntryDate) return false;
+  history[0].EntryDate = entry;
   return true;
 }
 

@@ -9,6 +9,9 @@
 #include "students/attendance_record.h"
 #include "students/student_records.h"
 
+// The day of attendance on which these stays begin, whatever else is stored there; 0: it decides nothing.
+Seconds1904 EntryDateFromAttendance(const std::vector<EnrollmentHistoryRecord>&, const AttendanceRec&,
+                                    const SchoolCalendar&);
 // The only stay, while it is open, begins on the student's first day as a member; a student without any gets one. True:
 // it has changed. When that day has no date the entry date stays.
 bool SetEnrollmentHistoryEntryFromAttendance(std::vector<EnrollmentHistoryRecord>&, const AttendanceRec&,

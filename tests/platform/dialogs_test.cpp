@@ -191,6 +191,16 @@ TEST(TypeAhead, EndsAtAMessageAlsoAfterAPauseOfSomebodyWhoDoesNotLook) {
   EXPECT_EQ(DlgItem_GetText(1101) + DlgItem_GetText(1102), "");
 }
 
+TEST(TypeAhead, BeginsTheWordAnewThatAMessageHasBroken) {
+  UiScript ui;
+  ui.type(1101, "1").answer("Wrong").type("12").click(OK);
+  const Opened dlg;
+  EXPECT_EQ(Dlg_Modal(), 1101);
+  WarningBox("Wrong");
+  EXPECT_THAT(Hits(), ElementsAre(1101, 1101));
+  EXPECT_EQ(DlgItem_GetText(1101), "12");
+}
+
 TEST(Dialogs, TakeWhatTheProgramDoesForNoHit) {
   UiScript ui;
   ui.click(1061).answer("Wrong").click(OK);

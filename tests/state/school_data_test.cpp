@@ -25,6 +25,9 @@ TEST_F(IowaSchoolData, GroupsAndGpaAreSaved) {
   ui.check([&] { EXPECT_EQ(ui.text(1102), "4.000"); })
       .click(OK)
       .answer("grade point average")
+      .type(1103, "4.5")
+      .click(save)
+      .answer("must not be below the Minimum GPA, 4.500.")
       .type(1103, "0")
       .click(OK)
       .answer("Save changes?", "Yes");

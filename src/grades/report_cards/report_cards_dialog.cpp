@@ -1,5 +1,7 @@
 #include "grades/report_cards/report_cards_dialog.h"
 
+#include <utility>
+
 #include "attendance/day_fields.h"
 #include "grades/report_cards/card_messages.h"
 #include "grades/report_cards/ending_days_dialog.h"
@@ -59,6 +61,7 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, const StoredMessag
   averages.Show(options.shows);
   own.show();
   showEndingDay(options, *calendar);
+  bool knowsWhatIsSaved = MayChange(Right::Grades);  // else the ending days hold for these report cards alone
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();
@@ -71,8 +74,12 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, const StoredMessag
     own.accept(hit);
     if (choice.Accept(hit)) showEndingDay(options, *calendar);
     if (hit == endingDay && Dlg_Event().what == DlgEvent::Changed) {
-      takeEndingDay(options, *calendar);
-      if (!MayChange(Right::Grades)) Alert_ReadOnlyRights();
+      if (std::exchange(knowsWhatIsSaved, true)) {
+        takeEndingDay(options, *calendar);
+      } else {
+        showEndingDay(options, *calendar);  // for the user to begin anew
+        Alert_ReadOnlyRights();
+      }
     } else if (hit == editMessages) {
       ChooseReportCardMessages(options.messages, "Report Cards");
       messages.save(options.messages);

@@ -20,6 +20,7 @@ constexpr ItemId codeLabel = 2504, destinationLocation = 1103, receivingServices
 
 struct Change : History {
   std::int16_t code = 0;
+  std::optional<int> day = {};
   bool operator==(const Change&) const = default;
 };
 using ChangeFields = std::vector<Field<Change>>;
@@ -122,6 +123,19 @@ std::optional<int> showDay(const ChangeDialog& kind, const SchoolCalendar& calen
   return (isDay || isPrior) && day >= kind.firstDay ? std::optional(day) : std::nullopt;
 }
 
+Field<Change> dayField(const ChangeDialog& kind, const SchoolCalendar& calendar) {
+  return {.item = kind.dayNumber,
+          .show = [](const Change&) {},
+          .take =
+              [&](Change& change) {
+                change.day = showDay(kind, calendar);
+                return change.day || Str_Trim(DlgItem_GetText(kind.dayNumber)).empty();
+              },
+          .refused = Fmt("Enter the number of a school day, from %d to %d.", kind.firstDay, SchoolDayCount),
+          .typed = true,
+          .live = true};
+}
+
 bool hasDate(const ChangeDialog& kind, const SchoolCalendar& calendar, int day) {
   if (day == 0 || calendar.date(day)) return true;
   WarningBox(
@@ -140,7 +154,9 @@ bool ask(const ChangeDialog& kind, Change change, EnrollmentRequest& request) {
   List_SetNone(students, "No students");
   List_SelectRow(students, 0);
   setResidence(change, StudentPicker_Selected(students));
-  Fields<Change> fields(kind.fields());
+  std::vector<Field<Change>> items = kind.fields();
+  items.push_back(dayField(kind, *calendar));
+  Fields<Change> fields(std::move(items));
   if (kind.settle) kind.settle(change);
   fields.Show(change);
   DlgItem_SetText(dayText, "");
@@ -163,14 +179,13 @@ bool ask(const ChangeDialog& kind, Change change, EnrollmentRequest& request) {
     if (change != chosen) fields.Update(change);
 
     const int student = StudentPicker_Selected(students);
-    const std::optional<int> day = showDay(kind, *calendar);
-    DlgItem_Enable(OK, student && day);
-    if (hit == returnInDay && !day)
-      DlgItem_Refuse(kind.dayNumber,
-                     Fmt("Enter the number of a school day, from %d to %d.", kind.firstDay, SchoolDayCount));
+    DlgItem_Enable(OK, student && !Str_Trim(DlgItem_GetText(kind.dayNumber)).empty());
+    if (hit == returnInDay && !change.day) DlgItem_Refuse(kind.dayNumber, "Enter the number of a school day.");
     const bool isDone = hit == OK || (hit == returnInDay && student);
-    if (!isDone || !day || (kind.isComplete && !kind.isComplete(change)) || !hasDate(kind, *calendar, *day)) continue;
-    request = {student, *day, change.code, change};
+    if (!isDone || !change.day || (kind.isComplete && !kind.isComplete(change)) ||
+        !hasDate(kind, *calendar, *change.day))
+      continue;
+    request = {student, *change.day, change.code, change};
     return true;
   }
 }

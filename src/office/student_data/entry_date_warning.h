@@ -1,3 +1,4 @@
 #pragma once
 
-void WarnOfEntryDates();  // before one is changed in Wisconsin; once until the program ends
+// Before one is changed in Wisconsin; once until the program ends. True: the user has just been told.
+bool WarnOfEntryDates();

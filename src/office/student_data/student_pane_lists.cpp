@@ -16,9 +16,15 @@
 namespace {
 constexpr ItemId programFacts = 2724, earlyEducation = 2771;
 
-bool editEnrollment(StudentRecords& r) {
+bool editEnrollment(EditedStudent& student) {
+  AttendanceRec attendance;
+  const auto calendar = SchoolCalendar::load();
+  if (!calendar) return false;
+  if (!student.isNew() && ReadAttendanceRecord(student.recordNumber, false, attendance) == Access::Failed) return false;
+  const auto firstDay = [&](const auto& stays) { return EntryDateFromAttendance(stays, attendance, *calendar); };
+  StudentRecords& r = student.now;
   CheckEnrollmentHistorySequence(r.enrollment);
-  const bool changed = EditEnrollmentHistoryDialog(r.enrollment, r);
+  const bool changed = EditEnrollmentHistoryDialog(r.enrollment, r, firstDay);
   CheckEnrollmentHistorySequence(r.enrollment);
   return changed;
 }
@@ -83,11 +89,12 @@ ItemId PaneLists::ButtonOf(ItemId hit) {
   return hit == customFields ? editCustom : hit;
 }
 
-bool PaneLists::Edit(ItemId button, StudentRecords& r) {
+bool PaneLists::Edit(ItemId button, EditedStudent& student) {
+  StudentRecords& r = student.now;
   if (button == editEarly) return EarlyEducationDialog(r.earlyEducation, r);
   if (button == editPreschool) return EditPreschoolDataDialog(r, r);
   if (button == editFacts) return ProgramFactsDialog_NE(r.programFacts);
-  if (button == editHistory) return editEnrollment(r);
+  if (button == editHistory) return editEnrollment(student);
   if (button == editRemovals) return editRemovalsOf(r);
   EditSecondaryDisabilitiesDialog(r, r.PrimaryDisability);
   return true;

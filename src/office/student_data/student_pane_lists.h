@@ -22,7 +22,7 @@ class PaneLists {
   // The button that a hit stands for: a click on a list is one on its Edit button.
   static ItemId ButtonOf(ItemId hit);
   // Runs the editor of a list's button, but for the custom fields'. True: something may have changed.
-  static bool Edit(ItemId button, StudentRecords&);
+  static bool Edit(ItemId button, EditedStudent&);
 
  private:
   struct CustomValue {

@@ -231,6 +231,11 @@ bool Window::mayChange() {
 bool Window::accept(ItemId hit) {
   const bool typed = Dlg_Event().what == DlgEvent::Changed && hit != find, isIdle = Dlg_Event().what == DlgEvent::Idle;
   if (ContactBox::Chooses(hit) && !mayChange()) return false;
+  if (typed && hit == schoolEntry && MayChange(Right::StudentGeneralData) && WarnOfEntryDates()) {
+    fields_.Show(student_.now);  // the date as it was, for the user to begin anew
+    DlgItem_SelectText(schoolEntry);
+    return false;
+  }
   const StudentRecords before = student_.now;
   const bool accepted = fields_.Accept(hit, student_.now) && contacts_.Accept(hit, student_);
   if (!accepted) contacts_.Forget(student_);
@@ -245,7 +250,6 @@ bool Window::accept(ItemId hit) {
   showTitle();
   DlgItem_Enable(save, isChanged());
   if (typed) ShowTypedLanguage(hit, student_.now);
-  if (typed && hit == schoolEntry) WarnOfEntryDates();
   if (const ItemId date = DateToType(hit, before, student_.now)) DlgItem_SelectText(date);
   return accepted;
 }
@@ -300,7 +304,7 @@ void Window::switchPane(int step) {
 }
 
 void Window::editList(ItemId button) {  // whoever may only read can still look and print there
-  if (!PaneLists::Edit(button, student_.now) || (isChanged() && !mayChange())) return;
+  if (!PaneLists::Edit(button, student_) || (isChanged() && !mayChange())) return;
   ShowStudentTexts(student_.now);
   lists_.Show(student_.now);
   DlgItem_Enable(save, isChanged());

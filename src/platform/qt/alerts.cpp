@@ -49,8 +49,15 @@ class Unexpected {
   Unexpected& operator=(const Unexpected&) = delete;
 };
 
+// The message takes the rest of a word that is being typed: afterwards the user types the whole of it.
+void SelectBrokenWord() {
+  const DlgWindow* typedIn = Dlg_Event().what == DlgEvent::Changed ? Dlg_Front() : nullptr;
+  if (auto* field = typedIn ? qobject_cast<QLineEdit*>(typedIn->focusWidget()) : nullptr) field->selectAll();
+}
+
 Answer Run(std::string_view message, QStyle::StandardPixmap icon, std::span<const AlertButton> buttons) {
   App();
+  SelectBrokenWord();
   auto window = std::make_unique<DlgWindow>();
   DlgWindow& d = *window;
   d.message = message;

@@ -173,9 +173,10 @@ void DlgWindow::Push(DlgEvent e) {
 QSize DlgWindow::NaturalSize() const {
   constexpr int titleButtons = 120;
   QFont titleFont = font();
-  titleFont.setBold(true);  // as most desktops have it
+  titleFont.setBold(true);  // as most desktops have it, some of them in a font that is a quarter wider
+  const int title = QFontMetrics(titleFont).horizontalAdvance(windowTitle()) * 5 / 4;
   QSize size = sizeHint();
-  size.setWidth(std::max(size.width(), QFontMetrics(titleFont).horizontalAdvance(windowTitle()) + titleButtons));
+  size.setWidth(std::max(size.width(), title + titleButtons));
   if (const QLayout* rows = layout(); rows && rows->hasHeightForWidth())  // wrapped texts
     size.setHeight(rows->totalHeightForWidth(size.width()));
   return size;

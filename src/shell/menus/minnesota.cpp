@@ -102,7 +102,7 @@ constexpr Command gradStandards[] = {
 constexpr Command mccc[] = {
     {4301, "MCCC - Course Index File", Run<ExportMcccCourseFile>, {}, Login::OneSchool},
     {4302, "MCCC - Staff File", Run<ExportMcccStaffFile>, {}, Login::OneSchool},
-    {4303, "MCCC - Student File", Run<ExportMcccStudentFile>, {}, Login::OneSchool},
+    {4303, "MCCC - Student File", Run<ExportMcccStudentFile>, Reads(Grades), Login::OneSchool},
 };
 constexpr Command earlyEducation[] = {{7501, "Early Education Student File", Run<ExportEarlyEducationFile>}};
 }  // namespace

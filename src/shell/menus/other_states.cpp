@@ -72,7 +72,7 @@ constexpr Command wisconsin[] = {
     {21011, "Export ISES October 1 Child Count File - OCL", Run<ExportChildCountFile_WI>},
     Line,
     {21013, "Export ISES CWCS - Course and Teacher File - WCL", Run<ExportCWCSCourseFileCommand_WI>},
-    {21014, "Export ISES CWCS - Student File - WSL", Run<ExportCWCSStudentFileCommand_WI>},
+    {21014, "Export ISES CWCS - Student File - WSL", Run<ExportCWCSStudentFileCommand_WI>, Reads(Grades)},
     Line,
     {21016, "Initialize Race", Run<InitializeRaceCommand_WI>, Changes(StateReporting)},
 };

@@ -132,6 +132,21 @@ std::string dropInstead(const char* purpose) {
       purpose);
 }
 
+// A date that attendance would take back the next time is not accepted here.
+EnrollmentField entryDateField(Seconds1904 firstDay) {
+  EnrollmentField field = dateField(entryDate, &Stay::EntryDate, false);
+  if (!firstDay) return field;
+  const auto isOther = [=, take = field.take](Stay stay) { return take(stay) && stay.EntryDate != firstDay; };
+  field.take = [=, take = field.take](Stay& stay) { return !isOther(stay) && take(stay); };
+  field.why = [=, why = field.why] {
+    return isOther({}) ? Fmt("In attendance this student is a member from %s, and the enrollment begins on that day.  "
+                             "Please use the Add Student screen to change it.",
+                             Date_ToText(firstDay).c_str())
+                       : why();
+  };
+  return Field_PutBack(field);
+}
+
 EnrollmentField exitDateField(const Stay& record) {
   EnrollmentField field = dateField(exitDate, &Stay::ExitDate, true);
   if (record.ExitDate) return field;
@@ -156,8 +171,9 @@ EnrollmentField exitCodeField(const Stay& record) {
   return Field_PutBack(field);
 }
 
-std::vector<EnrollmentField> fieldsOf(const Stay& record, const EnrollmentField& destinationField) {
-  return {dateField(entryDate, &Stay::EntryDate, false),
+std::vector<EnrollmentField> fieldsOf(const Stay& record, Seconds1904 firstDay,
+                                      const EnrollmentField& destinationField) {
+  return {entryDateField(firstDay),
           Field_Code(2701, &Stay::EntryCode, EnrollmentCode),
           Field_Code(2712, &Stay::EntryType, EntryType_IA),
           Field_Number(1104, &Stay::ResidentDistrict, 0, 999'999'999),
@@ -176,12 +192,12 @@ std::vector<EnrollmentField> fieldsOf(const Stay& record, const EnrollmentField&
           Field_Code(receivingServices, &Stay::ReceivedEducationalService, ReceivingEdServices_IA)};
 }
 
-bool EditEnrollmentHistoryRecordDialog(Stay& record) {
+bool EditEnrollmentHistoryRecordDialog(Stay& record, Seconds1904 firstDay) {
   const DlgScope dialog(550);
   Stay stay = record;
   stay.AccountableDistrict = location<&Stay::AccountableDistrict>(record);
   const EnrollmentField destinationField = Field_Code(destinationCode, &Stay::DestinationCode, DestinationCode_IA);
-  Fields<Stay> fields(fieldsOf(record, destinationField));
+  Fields<Stay> fields(fieldsOf(record, firstDay, destinationField));
   fields.Show(stay);
   DlgItem_SelectText(entryDate);
   for (;;) {
@@ -220,13 +236,15 @@ std::vector<Row> rowsOf(const std::vector<Stay>& history) {
 }  // namespace
 
 // Stays begin and end in Add, Drop and Re-enter Student.
-bool EditEnrollmentHistoryDialog(std::vector<Stay>& edited, StudentSummaryRecord& student) {
-  constexpr ItemId stays = 2602, edit = 1062, remove = 1063, print = 1064, up = 1065, down = 1066;
+bool EditEnrollmentHistoryDialog(std::vector<Stay>& edited, StudentSummaryRecord& student,
+                                 const std::function<Seconds1904(const std::vector<Stay>&)>& firstDay) {
+  constexpr ItemId stays = 2602, edit = 1062, remove = 1063, print = 1064, up = 1065, down = 1066, returnKey = 98;
   const DlgScope dialog(408);
   std::vector<Stay> history = edited;
   auto county = student.County;
   RowList<Row> list(stays, listed, {.doubleClick = edit});
   List_SetNone(list, "No enrollment history");
+  Dlg_MapKey(Key::Return, returnKey, stays);
   const auto show = [&](int selected) {
     list.Show(rowsOf(history));
     List_SelectRow(list, selected);
@@ -235,8 +253,10 @@ bool EditEnrollmentHistoryDialog(std::vector<Stay>& edited, StudentSummaryRecord
   show(-1);
   for (bool changed = false;;) {
     for (const ItemId ofRow : {edit, remove, up, down}) DlgItem_Enable(ofRow, list.Selected());
-    const ItemId hit = Dlg_Modal();
-    const int row = List_FirstSelected(list), other = hit == up ? row - 1 : row + 1;
+    ItemId hit = Dlg_Modal();
+    const int row = List_FirstSelected(list);
+    if (hit == returnKey) hit = row < 0 ? OK : edit;
+    const int other = hit == up ? row - 1 : row + 1;
     const auto stay = history.begin() + std::max(row, 0);
     switch (hit) {
       case Cancel:
@@ -254,7 +274,7 @@ bool EditEnrollmentHistoryDialog(std::vector<Stay>& edited, StudentSummaryRecord
                                                                                                         list.Rows());
         break;
       case edit:
-        if (EditEnrollmentHistoryRecordDialog(*stay)) {
+        if (EditEnrollmentHistoryRecordDialog(*stay, firstDay ? firstDay(history) : 0)) {
           if (stay + 1 == history.end()) county = stay->ResidentCounty;  // an earlier one is not where he lives
           changed = true;
         }

@@ -106,8 +106,11 @@ Field<School> gpaField(ItemId item, float SchoolDataOfBuilding::*gpa) {
           .typed = true};
 }
 
+constexpr ItemId maxGpaItem = 1102, minGpaItem = 1103;
+
 std::vector<Field<School>> iowaFields() {
-  return {gpaField(1102, &School::MaxGpa), gpaField(1103, &School::MinGpa), Field_Check(1001, &School::IsExcessiveGpa)};
+  return {gpaField(maxGpaItem, &School::MaxGpa), gpaField(minGpaItem, &School::MinGpa),
+          Field_Check(1001, &School::IsExcessiveGpa)};
 }
 
 std::string FormatTranscriptContact_IA(std::uint32_t famRefNum) {
@@ -135,6 +138,11 @@ class IowaEditSchoolDataDialog : public GroupsDialog {
   void Show() override {
     GroupsDialog::Show();
     showContact();
+  }
+  bool IsSound() const override {
+    if (data_.MaxGpa >= data_.MinGpa) return true;
+    DlgItem_Refuse(maxGpaItem, Fmt("The Maximum GPA must not be below the Minimum GPA, %0.3f.", data_.MinGpa));
+    return false;
   }
   bool Accept(ItemId hit) override {
     if (!GroupsDialog::Accept(hit)) return false;

@@ -142,7 +142,8 @@ TEST_F(ReportCards, SaveEndingDaysOnlyOnceTheyAreConfirmed) {
 
 TEST_F(ReportCards, KeepNothingOfAUserWhoMayOnlyRead) {
   SessionPrivileges.Grades = 2;
-  ui.type(endingDay, "8").answer("").type("8").answer("").click(messages).type("Mine").click(OK);
+  ui.type(endingDay, "8").answer("read-only").type("88").check([&] { EXPECT_EQ(ui.text(endingDay), "88"); });
+  ui.click(messages).type("Mine").click(OK);
   ui.click(formatting).type(1101, "1.").click(OK).answer("");
   choose("101").click(OK);
   print();

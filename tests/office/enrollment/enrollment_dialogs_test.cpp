@@ -24,7 +24,8 @@ TEST_F(EnrollmentDialogs, AsksForAStudentAndADayWithADate) {
   StateSelector = Minnesota;
   EnrollmentRequest request{.code = 14};
   ui.check([&] { EXPECT_FALSE(ui.enabled(OK)); });
-  ui.type(dayNumber, "1").check([&] { EXPECT_TRUE(!ui.enabled(OK) && ui.text(dayText) == "Wed 09/06/17"); });
+  ui.type(dayNumber, "1").check([&] { EXPECT_EQ(ui.text(dayText), "Wed 09/06/17"); }).click(OK).answer("from 2 to 255");
+  ui.type(dayNumber, "7i").key("Tab").answer("\"7i\" can't be used here.");
   ui.type(dayNumber, "31").click(OK).answer("The Day Name was not defined");
   ui.type(find, "smy").type(dayNumber, "30").check([&] { EXPECT_EQ(ui.text(dayText), "Wed 09/06/17"); });
   ui.click(OK);
@@ -71,13 +72,17 @@ TEST_F(EnrollmentDialogs, SaysThatTheStudentWasDeletedMeanwhile) {
 TEST_F(EnrollmentDialogs, DropsAndReEntersOutsideIowa) {
   StateSelector = Minnesota;
   constexpr ItemId dropFind = 1101, dropDay = 1102;
-  ui.type(dropFind, "smy").type(dropDay, "0").check([&] { EXPECT_TRUE(!ui.enabled(OK) && !ui.visible(2702)); });
+  ui.type(dropFind, "smy")
+      .type(dropDay, "0")
+      .check([&] { EXPECT_FALSE(ui.visible(2702)); })
+      .click(OK)
+      .answer("from 1 to 255");
   ui.type(dropDay, "7o").key("Return").answer("\"7o\" can't be used here.");
   ui.type(dropDay, "2").click(OK).answer("before Dropping a Student.").type(dropDay, "1").click(OK);
   DropStudentCommand();
   EXPECT_FALSE(MemoryList[3].IsMember);
 
-  ui.type(find, "smy").type(dayNumber, "1").check([&] { EXPECT_FALSE(ui.enabled(OK)); });
+  ui.type(find, "smy").type(dayNumber, "1").click(OK).answer("from 2 to 255");
   ui.type(dayNumber, "30").check([&] { EXPECT_EQ(ui.text(dayText), "Wednesday 09/06/17"); }).click(OK);
   ReEnterStudentCommand();
   AttendanceRec attendance;

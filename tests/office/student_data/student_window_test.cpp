@@ -65,6 +65,15 @@ TEST_F(StudentWindowTest, EveryStateSavesWhatItShows) {
   }
 }
 
+TEST_F(StudentWindowTest, TheWarningOfEntryDatesTakesNoPartOfOne) {
+  constexpr ItemId schoolEntry = 1142;
+  StateSelector = Wisconsin;
+  ui.tab(panes, 3).type(schoolEntry, "1").answer("Editing entry dates may affect");
+  ui.check([&] { EXPECT_EQ(ui.text(schoolEntry), ""); }).type("1/4/18").click(save).click(done);
+  edit();
+  EXPECT_EQ(Date_ToText(saved(2).EntryDateSchool), "01/04/18");
+}
+
 TEST_F(StudentWindowTest, ClerksTypeFindAndStep) {
   ui.check([&] { EXPECT_THAT(ui.title(), HasSubstr("Adams, Jo Marie ")); });
   ui.type("smy").idle().type(locker, "C3").key("PgUp").answer("Smythe, Cy", "Yes");

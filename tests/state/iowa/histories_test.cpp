@@ -133,6 +133,14 @@ TEST_F(StaysTest, FieldsAreChecked) {
                                                .AccountableDistrict = "00270000"}));
 }
 
+TEST_F(StaysTest, TheOnlyOneBeginsWhenAttendanceSays) {
+  stays.erase(stays.begin());
+  const auto firstDay = [&](const auto& shown) { return shown.size() == 1 ? day(1, 8, 2018) : 0; };
+  ui.row(list, 0).key("Return").type(1101, "1/9").click(OK).answer("from 01/08/18").click(OK);
+  ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre(testing::HasSubstr("1 | 01/08/18"))); }).click(OK);
+  EditEnrollmentHistoryDialog(stays, student, firstDay);
+}
+
 TEST_F(StaysTest, OnlySomeExitsAskAboutServices) {
   stays[0].ReceivedEducationalService = 1, stays[0].AccountableDistrict = "0027";
   stays[0].ExitDate = day(6, 1, 2029);  // is shown as 06/01/29

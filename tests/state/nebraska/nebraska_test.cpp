@@ -123,6 +123,9 @@ TEST_F(Nssrs, GradesAsLetters) {
   EXPECT_THAT(exported(Grades),
               ElementsAre(grade("9000000001", "A", "1", "04501"), grade("9000000002", "B", "2", "04502"),
                           grade("9000000003", "0", "1", "04501")));
+  SessionPrivileges.Grades = static_cast<std::uint8_t>(RightLevel::NoAccess);
+  ui.check([&] { EXPECT_TRUE(ui.enabled(Attendance) && !ui.enabled(Grades)); }).click(Cancel);
+  RunNSSRSExportCommand_NE();
 }
 
 TEST_F(Nssrs, ProgramsOfSomeStudents) {

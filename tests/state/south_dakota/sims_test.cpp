@@ -141,6 +141,9 @@ TEST_F(Sims, WhoEntersOrComesBackDuringTheYearIsFiledSo) {
   EXPECT_THAT(ui.printed.back().back(), EndsWith("No problems were found."));
   EXPECT_THAT(file("students"), testing::AllOf(testing::HasSubstr(",20171011,        ,100,  ,49,013,013.0,"),
                                                testing::HasSubstr(",20170821,        ,100,  ,49,045,045.0,")));
+  EXPECT_TRUE(WriteStudentLunchRecord(StuRefNumOf(2), {.LunchStatus = 'F'}) && CommitEdits());
+  capture();
+  EXPECT_THAT(ui.printed.back().back(), EndsWith("2 Meals are full price; in food service they are free."));
 }
 
 TEST_F(Sims, SchoolsOfStudents) {

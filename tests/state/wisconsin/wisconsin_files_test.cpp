@@ -116,8 +116,7 @@ TEST_F(WisconsinFiles, CountDateYearEndAndChildCount) {
   late.attendance.AttCodes = {202, 150};
   for (const Pupil& made : {child, senior, late}) store(made);
 
-  ui.type(1101, "20");
-  chooseFile().click(OK);
+  chooseFile().click(OK);  // on the third Friday, day 20
   ExportISESStudentLoadFile_WI(IsesCollection::CountDate);
   expectFile({"01|03-27-2018 14:25:09 CST|00011|TFS|1234", "02|0109|CD|2018",
               "03|9000000001|06/30/2004|A|NONE||0081|0040|RES |NONE|KG|F|CD "
@@ -130,7 +129,7 @@ TEST_F(WisconsinFiles, CountDateYearEndAndChildCount) {
        "03|9000000001|06/30/2004||NONE||0081|0040|RES ||KG|F|CD |3||180.0|179.0||||||||N||||||||N||OHI:SL|N||T|N",
        "03|9000000002|06/30/2004||NONE||1234||||12|N|N  |7||180.0|179.5|HSC|||R||||N||||||||N|||N|||N",
        "03|9000000003|06/30/2004||NONE||1234||||09|N|N  |7||05.0|05.0|TC|||||||N||||||||N|||N|||N", "04|EOF"});
-  ui.type(1101, "20");
+  ui.check([&] { EXPECT_EQ(ui.text(2501), "Friday 09/29/17"); }).type(1101, "20");
   chooseFile().click(OK);
   ExportChildCountFile_WI();
   expectFile({"01|03-27-2018 14:25:10 CST|00013|OCC|1234", "02|0109|CC|2018",
@@ -182,6 +181,8 @@ TEST_F(WisconsinFiles, CoursesTeachersAndGrades) {
   chooseFile().click(OK);
   ExportCWCSStudentFileCommand_WI();
   EXPECT_EQ(lines().size(), 2u);
+  SessionPrivileges.Grades = static_cast<std::uint8_t>(RightLevel::NoAccess);
+  ExportCWCSStudentFileCommand_WI();  // asks for nothing
 }
 
 TEST_F(WisconsinFiles, RaceIsSetWhereTheEthnicityTellsIt) {

@@ -96,7 +96,7 @@ void ExportMcccStaffFile() {
 }
 
 void ExportMcccStudentFile() {
-  if (!loadCoursesAndTeachers() || !ReadGradeNames()) return;
+  if (!MayRead(Right::Grades) || !loadCoursesAndTeachers() || !ReadGradeNames()) return;
   const auto options = McccFileOptionsDialog(FileKind::Student);
   const auto run = options ? marss::loadCurrentStudents(Rows::Schedules) : std::nullopt;
   IssueList issues =

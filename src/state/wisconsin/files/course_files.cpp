@@ -11,6 +11,7 @@
 #include "reports/grading_period.h"
 #include "scheduling/section_tally.h"
 #include "session/codes/wisconsin_codes.h"
+#include "session/rights.h"
 #include "staff/teachers_rooms.h"
 #include "state/wisconsin/files/wisconsin_file.h"
 #include "state/wisconsin/wisconsin_commands.h"
@@ -209,5 +210,6 @@ void ExportCWCSCourseFileCommand_WI() {
 
 void ExportCWCSStudentFileCommand_WI() {
   using namespace wisconsin;
+  if (!MayRead(Right::Grades)) return;
   exportCourses(studentFile, "WS", Rows::General | Rows::Schedules | Rows::Contacts, collectGrades);
 }

@@ -186,7 +186,7 @@ void exportRows(const Kind& kind, const char* collection, const FileLayout<Row>&
 constexpr unsigned rowsNeeded = Rows::General | Rows::Contacts | Rows::Attendance;
 
 void exportCountDate() {
-  const std::optional<int> day = PromptDayNumber();
+  const std::optional<int> day = PromptDayNumber(CurrentAdminInfo->SchoolData.ThirdFridayDate);
   if (!day || !EndOfYearDaysSet()) return;
   if (!CurrentAdminInfo->SchoolData.ThirdFridayDate)
     return WarningBox(
@@ -220,7 +220,8 @@ void ExportISESStudentLoadFile_WI(IsesCollection collection) {
 
 void ExportChildCountFile_WI() {
   using namespace wisconsin;
-  const std::optional<int> day = beginReport() ? PromptDayNumber() : std::nullopt;
+  const Seconds1904 october1 = Date_RecordToSeconds({static_cast<std::int16_t>(CurrentSchoolYear), 10, 1});
+  const std::optional<int> day = beginReport() ? PromptDayNumber(october1) : std::nullopt;
   const auto run = day ? loadStudents(rowsNeeded) : std::nullopt;
   if (!run) return;
   exportRows(childCount, "CC", childCountLine, *run,
