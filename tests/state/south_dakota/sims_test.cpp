@@ -126,24 +126,28 @@ TEST_F(Sims, WhoEntersOrComesBackDuringTheYearIsFiledSo) {
   std::fill_n(back.attendance.AttendanceValue.begin() + 45, 210, 0);
   EXPECT_TRUE(WriteAttendanceRecord(2, back.attendance) && CommitEdits());
 
+  const auto eats = [](char status) {
+    EXPECT_TRUE(WriteStudentLunchRecord(StuRefNumOf(2), {.LunchStatus = status}) && CommitEdits());
+  };
   const auto capture = [&] {
     ui.system("print", "printer").click(OK);
     chooseFile("school");
     chooseFile("students").answer("Records for 2 students were processed.");
     CreateSIMSFiles_SD(Capture::Fall);
   };
+  eats('F');
   capture();
   EXPECT_THAT(ui.printed.back().back(),
               EndsWith("2 Filed: left 10/13/17, 40.0 of 40.0 days. Attendance: no exit, 45.0 of 45.0 days."));
   ui.click(OK);
   SIMSCalcAttendance_SD(Capture::Fall);
   capture();
+  EXPECT_THAT(ui.printed.back().back(), EndsWith("2 Meals are full price; in food service they are free."));
+  eats('P');
+  capture();
   EXPECT_THAT(ui.printed.back().back(), EndsWith("No problems were found."));
   EXPECT_THAT(file("students"), testing::AllOf(testing::HasSubstr(",20171011,        ,100,  ,49,013,013.0,"),
                                                testing::HasSubstr(",20170821,        ,100,  ,49,045,045.0,")));
-  EXPECT_TRUE(WriteStudentLunchRecord(StuRefNumOf(2), {.LunchStatus = 'F'}) && CommitEdits());
-  capture();
-  EXPECT_THAT(ui.printed.back().back(), EndsWith("2 Meals are full price; in food service they are free."));
 }
 
 TEST_F(Sims, SchoolsOfStudents) {

@@ -165,12 +165,23 @@ std::string figuresOf(const SimsRow& status, const SchoolCalendar& calendar) {
 
 std::string mealsText(int code) { return code == freeMeals ? "free" : code == reducedMeals ? "reduced" : "full price"; }
 
-// Where the file differs from the attendance, from Edit Student Data or from food service.
-std::vector<std::string> contradictions(const SimsStudent& s, Capture capture, const SchoolCalendar& calendar) {
-  std::vector<std::string> faults;
-  const auto add = [&](const std::string& fault) {
-    faults.push_back(Fmt("%9d %s", s.summary->StudentID, fault.c_str()));
-  };
+using Faults = std::vector<std::string>;
+void addTo(Faults& faults, const SimsStudent& s, const std::string& fault) {
+  faults.push_back(Fmt("%9d %s", s.summary->StudentID, fault.c_str()));
+}
+
+// What differs in the file and in the attendance as it is by now.
+void checkFigures(Faults& faults, const SimsStudent& s, Capture capture, const SchoolCalendar& calendar) {
+  const auto calculated = calculate(s, capture);
+  if (calculated && figuresOf(*calculated, calendar) != figuresOf(*s.status, calendar))
+    addTo(faults, s,
+          Fmt("Filed: %s. Attendance: %s.", figuresOf(*s.status, calendar).c_str(),
+              figuresOf(*calculated, calendar).c_str()));
+}
+
+// What another window says otherwise: Edit Student Data, or food service.
+void checkData(Faults& faults, const SimsStudent& s, const SchoolCalendar& calendar) {
+  const auto add = [&](const std::string& fault) { addTo(faults, s, fault); };
   std::vector<std::string> entries;
   for (const DayRange stay : FindEnrollmentSpans(*s.attendance, {}))
     entries.push_back(Date_ToText(calendar.date(stay.first + 1)));
@@ -178,10 +189,6 @@ std::vector<std::string> contradictions(const SimsStudent& s, Capture capture, c
   if (!entries.empty() && !std::ranges::count(entries, start))
     add(Fmt("Start date is %s; in attendance a member from %s.", start.empty() ? "missing" : start.c_str(),
             entries.front().c_str()));
-  const auto calculated = calculate(s, capture);
-  if (calculated && figuresOf(*calculated, calendar) != figuresOf(*s.status, calendar))
-    add(Fmt("Filed: %s. Attendance: %s.", figuresOf(*s.status, calendar).c_str(),
-            figuresOf(*calculated, calendar).c_str()));
 
   constexpr std::string_view races = "IABHW";  // by the codes of Race_SD, from 1
   const char letter = GetRaceEthnicityLetter(*s.contacts);
@@ -193,7 +200,6 @@ std::vector<std::string> contradictions(const SimsStudent& s, Capture capture, c
   const int meals = lunch == 'F' ? freeMeals : lunch == 'R' ? reducedMeals : 0, filed = s.general->MN_EconomicIndicator;
   if (mealsText(meals) != mealsText(filed))
     add(Fmt("Meals are %s; in food service they are %s.", mealsText(filed).c_str(), mealsText(meals).c_str()));
-  return faults;
 }
 
 void CheckSIMSValidity_SD(const std::vector<SimsStudent>& students, Capture capture, const SchoolCalendar& calendar) {
@@ -205,7 +211,7 @@ void CheckSIMSValidity_SD(const std::vector<SimsStudent>& students, Capture capt
   if (students.empty()) WarningBox("No students were found to be included in SDSIMS reporting.");
   std::vector<const Summary*> byId = summariesOf(students);
   std::ranges::sort(byId, {}, [](const Summary* s) { return std::pair(s->MarssAlternateID, s->StudentID); });
-  std::vector<std::string> faults;
+  Faults faults;
   for (const Summary* s : byId)
     if (s->BirthYear == 1900 || BirthDateText(*s).empty())
       faults.push_back(Fmt("    Student %d : Birth date is missing.", s->StudentID));
@@ -213,8 +219,9 @@ void CheckSIMSValidity_SD(const std::vector<SimsStudent>& students, Capture capt
     if (s.status->DaysAttended / 10 > s.status->MembershipDays / 10)
       faults.push_back(
           Fmt("%9d Attendance days cannot exceed membership days or instructional days.", s.summary->StudentID));
-    std::ranges::copy(contradictions(s, capture, calendar), std::back_inserter(faults));
+    checkData(faults, s, calendar);
   }
+  for (const SimsStudent& s : students) checkFigures(faults, s, capture, calendar);  // last: they may be everybody's
   if (faults.empty()) faults.push_back("    No problems were found.");
   for (const std::string& fault : faults) report.line(fault);
   report.preview();
