@@ -26,11 +26,9 @@ using Lines = std::vector<TranscriptLine>;
 
 // The open year of a student's transcript. Grades change in the schedule, so its lines take the place of the stored
 // ones; but the transcript may know of grades that the schedule has never had, or has lost.
-struct StudentYear {
-  std::uint32_t student;
+struct StudentYear : TypedLines {
+  std::uint32_t student = 0;
   Lines scheduled;
-  Lines unscheduled;  // stored grades in whose place the schedule has none
-  Lines recounted;    // scheduled lines that count, as they are stored, otherwise than their course
 };
 
 bool isSame(const TranscriptLine& a, const TranscriptLine& b) {
@@ -62,7 +60,8 @@ std::optional<std::vector<StudentYear>> readYears() {
     return {};
   std::vector<StudentYear> years;
   for (const RunStudent& student : run->students(Who::Building)) {
-    StudentYear& year = years.emplace_back(student.summary->StuRefNum);
+    StudentYear& year = years.emplace_back();
+    year.student = student.summary->StuRefNum;
     year.scheduled = TranscriptLinesOfSchedule(*student.summary, *student.grades);
     for (const TranscriptLine& line : std::ranges::equal_range(stored, year.student, {}, &TranscriptLine::StuRefNum))
       if (!line.IsTransferGrade) compare(year, line);
@@ -76,14 +75,12 @@ std::string nameOf(const TranscriptTables& tables, const TranscriptLine& line) {
          (course ? Str_Trim(course->CourseName) : std::to_string(line.CourseNum));
 }
 
-// Asks once for all students. Without such lines: false.
-bool agrees(const TranscriptTables& tables, const std::vector<StudentYear>& years, Lines StudentYear::*lines,
-            const char* which, const char* question) {
+// Without lines: false.
+bool agrees(const TranscriptTables& tables, const Lines& lines, const char* which, const char* question) {
   constexpr std::size_t mostNames = 8;
+  if (lines.empty()) return false;
   std::vector<std::string> names;
-  for (const StudentYear& year : years)
-    for (const TranscriptLine& line : year.*lines) names.push_back(nameOf(tables, line));
-  if (names.empty()) return false;
+  for (const TranscriptLine& line : lines) names.push_back(nameOf(tables, line));
   std::ranges::sort(names);
   std::string text = Fmt("%s: %zu\n", which, names.size());
   for (const std::string& name : std::span(names).first(std::min(mostNames, names.size()))) text += "\n" + name;
@@ -91,9 +88,30 @@ bool agrees(const TranscriptTables& tables, const std::vector<StudentYear>& year
   return Alert_Question(Alert::YesNo, {text + "\n\n" + question}) == Answer::Yes;
 }
 
-void keep(std::vector<StudentYear>& years, Lines StudentYear::*lines) {
+// Asked while nobody is locked out: what others type meanwhile stays. None: the user has been told why.
+std::optional<TypedLines> askWhatGoes() {
+  const auto tables = LoadGradingTables() ? TranscriptTables::load() : std::nullopt;
+  const auto years = tables ? readYears() : std::nullopt;
+  if (!years) return {};
+  TypedLines typed;
+  for (const StudentYear& year : *years) {
+    std::ranges::copy(year.unscheduled, std::back_inserter(typed.unscheduled));
+    std::ranges::copy(year.recounted, std::back_inserter(typed.recounted));
+  }
+  if (!agrees(*tables, typed.recounted,
+              "Grades of this year that count otherwise in the GPA or for credit than their course",
+              "Change them to count as their course does?"))
+    typed.recounted.clear();
+  if (!agrees(*tables, typed.unscheduled, "Grades of this year that are on transcripts, but in no schedule",
+              "Remove them from the transcripts?"))
+    typed.unscheduled.clear();
+  return typed;
+}
+
+void keep(std::vector<StudentYear>& years, Lines TypedLines::*lines, const TypedLines& letGo) {
   for (StudentYear& year : years)
     for (const TranscriptLine& kept : year.*lines) {
+      if (std::ranges::count(letGo.*lines, kept)) continue;
       const auto place = std::ranges::find_if(year.scheduled, [&](const TranscriptLine& line) {
         return isSame(line, kept) && (line.GradeNumber == 0 || line.GradeNumber == kept.GradeNumber);
       });
@@ -102,16 +120,6 @@ void keep(std::vector<StudentYear>& years, Lines StudentYear::*lines) {
       else
         *place = kept;
     }
-}
-
-void keepWhatTheUserKeeps(const TranscriptTables& tables, std::vector<StudentYear>& years) {
-  if (!agrees(tables, years, &StudentYear::recounted,
-              "Grades of this year that count otherwise in the GPA or for credit than their course",
-              "Change them to count as their course does?"))
-    keep(years, &StudentYear::recounted);
-  if (!agrees(tables, years, &StudentYear::unscheduled,
-              "Grades of this year that are on transcripts, but in no schedule", "Remove them from the transcripts?"))
-    keep(years, &StudentYear::unscheduled);
 }
 
 Rc replaceLines(SqlErrorList& errors, std::span<const StudentYear> years) {
@@ -138,20 +146,20 @@ bool transferStudents(Progress& progress, std::span<const StudentYear> years) {
   return false;
 }
 
-bool runWithProgress() {
+bool runWithProgress(const TypedLines& letGo) {
   Progress progress("Transferring Courses and Grades...", BringUpToDateSteps, true);
-  if (!BringUpToDate_Run(progress)) return false;
+  if (!BringUpToDate_Run(progress, letGo)) return false;
   progress.Set(BringUpToDateSteps, "Done.");
   Sys_WaitTicks(15);
   return true;
 }
 }  // namespace
 
-bool BringUpToDate_Run(Progress& progress) {
+bool BringUpToDate_Run(Progress& progress, const TypedLines& letGo) {
   const auto stored = LoadGradingTables() ? TranscriptTables::load() : std::nullopt;
   std::optional<std::vector<StudentYear>> years = stored ? readYears() : std::nullopt;
   if (!years) return false;
-  keepWhatTheUserKeeps(*stored, *years);
+  for (const auto lines : {&TypedLines::recounted, &TypedLines::unscheduled}) keep(*years, lines, letGo);
   if (!progress.Set(StepsBeforeStudents / 2, "Transferring Students...")) return false;
   const bool courses = WriteTranscriptCourses(TranscriptCoursesOfOpenYear(*stored));
   const bool grades = WriteTranscriptGrades(TranscriptGradesOf(OpenTranscriptYear(), CurrentAdminInfo->GradeValues));
@@ -165,6 +173,8 @@ void BringTranscriptsUpToDate() {
     QuitFlag = true;
     return;
   }
+  const std::optional<TypedLines> letGo = askWhatGoes();
+  if (!letGo) return;
   const TranscriptLock lock;
-  if (lock.held() && runWithProgress()) RefreshCumsIfLinked();
+  if (lock.held() && runWithProgress(*letGo)) RefreshCumsIfLinked();
 }

@@ -3,9 +3,19 @@
 // of what an earlier run wrote. Transfer grades and typed comments stay; before anything changes, the user is asked
 // about grades that no schedule has, and about those that were set to count otherwise than their course.
 
+#include <vector>
+
+#include "sql/tables/Sql_Transcript.h"
+
 class Progress;
 
 void BringTranscriptsUpToDate();  // the command
+
+// What only the transcripts know of the open year. A run keeps it, but for what the user has let go.
+struct TypedLines {
+  std::vector<TranscriptLine> unscheduled;  // stored grades in whose place the schedule has none
+  std::vector<TranscriptLine> recounted;  // scheduled lines that count, as they are stored, otherwise than their course
+};
 // Its steps, under Lock_Transcript. The students' lines are replaced all or none. False: stopped, or the user knows.
-bool BringUpToDate_Run(Progress&);
+bool BringUpToDate_Run(Progress&, const TypedLines& letGo = {});
 constexpr int BringUpToDateSteps = 100;  // of that bar
