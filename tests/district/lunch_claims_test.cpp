@@ -52,7 +52,8 @@ class SampleClaims : public testing::Test {
 TEST_F(SampleClaims, AgreeWithTheTables) {
   ASSERT_TRUE(LoadSpecialAttAllGrades());
   const Seconds1904 lastDay = Date_RecordToSeconds({2017, 10, 31});
-  const int lastDayNumber = SchoolCalendar::load().value().onOrAfter(lastDay);
+  const SchoolCalendar calendar = SchoolCalendar::load().value();
+  const int lastDayNumber = calendar.onOrAfter(lastDay);
   for (const int group : {0, 1}) {
     CurrentPricingGroupIndex = group;
     LunchReport report = LunchReport::begin().value();
@@ -66,7 +67,7 @@ TEST_F(SampleClaims, AgreeWithTheTables) {
     EXPECT_GT(totals.byCode[202].federal, 0);
     EXPECT_EQ(totals.byCode[202].federal, ofSales("COUNT(*)*331", 202, group, report));
 
-    const foodservice::ClaimsFigures claims = foodservice::tallyClaims(report).value();
+    const foodservice::ClaimsFigures claims = foodservice::tallyClaims(report, calendar).value();
     for (const MealSlot price : {PaidMeal, ReducedMeal, FreeMeal}) {
       int served = 0;
       for (const auto& [date, meals] : claims.served[LunchTime]) served += meals[price];
