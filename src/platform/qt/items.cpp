@@ -199,8 +199,10 @@ void Edit_RefuseLong(QWidget* item) {
   const std::string typed = IsSecret(item) ? "" : S(refused);
   std::string why = Fmt("No more than %d characters fit here.", limit->characters);
   if (!IsNumber(refused)) why += Fmt("  These are %d.", static_cast<int>(refused.size()));
+  auto* line = qobject_cast<QLineEdit*>(item);
+  const int cursor = line ? line->cursorPosition() : 0;
   WarningBox(Refusal_Text(typed, why));
-  if (auto* line = qobject_cast<QLineEdit*>(item); line && IsNumber(refused)) line->selectAll();
+  if (line) IsNumber(refused) ? line->selectAll() : line->setCursorPosition(cursor);  // a text goes on
 }
 
 void DlgItem_Refuse(ItemId id, std::string_view why) {
