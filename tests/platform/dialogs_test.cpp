@@ -6,6 +6,7 @@
 
 #include <QApplication>
 #include <QClipboard>
+#include <QMimeData>
 #include <QWidget>
 
 #include "platform/alerts.h"
@@ -299,6 +300,19 @@ TEST(Items, APastedTextIsTakenWholeOrNotAtAll) {
     EXPECT_EQ(DlgItem_GetText(item), "Ann Lee");
     EXPECT_EQ(ui.beeps(), 0);
   }
+}
+
+TEST(Items, TakeNothingFromAnEmptyClipboard) {
+  constexpr ItemId drawn = 1199;
+  UiScript ui;
+  ui.check([] { QGuiApplication::clipboard()->setMimeData(std::make_unique<QMimeData>().release()); });
+  for (const ItemId item : {1103, drawn}) ui.type(item, "Ann").key("Ctrl+V").key("Shift+Ins");
+  ui.click(OK);
+  const Opened dlg;
+  Edit_New(drawn, 1103, {0, 0, 20, 90}, "", {.lines = true});
+  Hits();
+  EXPECT_EQ(DlgItem_GetText(1103), "Ann");
+  EXPECT_EQ(DlgItem_GetText(drawn), "Ann");
 }
 
 TEST(Items, HideTheirLabelsToo) {
