@@ -491,6 +491,20 @@ TEST(ProgressWindow, LeavesWhatIsTypedAheadToTheWindowBehind) {
   EXPECT_EQ(DlgItem_GetText(1101), "7");
 }
 
+TEST(ProgressWindow, IsStoppedByItsLetterTogetherWithWhatWasTypedAhead) {
+  UiScript ui;
+  ui.stream("7", UiScript::OneByOne).whilePolling("Alt+S", 1).click(OK);
+  const Opened dlg;
+  DlgItem_SelectText(1101);
+  {
+    Progress progress("Reading students", 10, true);
+    EXPECT_TRUE(progress.Set(1));
+    EXPECT_FALSE(progress.Set(2) && progress.Set(3));
+  }
+  EXPECT_THAT(Hits(), ElementsAre());
+  EXPECT_EQ(DlgItem_GetText(1101), "");
+}
+
 // The driver itself: a fault must end the test, not hang it.
 
 void Ignoring(const std::function<void()>& run) {
