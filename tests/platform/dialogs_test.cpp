@@ -277,6 +277,18 @@ TEST(Items, LimitWhatIsTyped) {
   EXPECT_EQ(DlgItem_GetText(1101), "Longer");
 }
 
+TEST(Items, UndoWhatWasTypedBeforeARefusedKey) {
+  for (const ItemId item : {1101, 1103}) {
+    UiScript ui;
+    ui.type(item, "abc").key("Left").type("de").key("Ctrl+Z").click(OK);
+    const Opened dlg;
+    DlgItem_LimitText(item, 4);
+    Hits();
+    EXPECT_EQ(ui.beeps(), 1);
+    EXPECT_EQ(DlgItem_GetText(item), "abc");
+  }
+}
+
 TEST(Items, ANumberThatIsTooLongIsNeverCutToAnother) {
   UiScript ui;
   ui.type(1101, "77").key("Tab").key("Shift+Backtab").stream("$1,250.00 Tab 5", UiScript::OneByOne);
