@@ -494,13 +494,14 @@ TEST(ProgressWindow, TellsWhenTheUserPressesStop) {
 
 TEST(ProgressWindow, LeavesWhatIsTypedAheadToTheWindowBehind) {
   UiScript ui;
-  ui.stream("Return Esc 7", UiScript::OneByOne).click(OK);
+  ui.whilePolling("4", 1).stream("Return Esc 7", UiScript::OneByOne).click(OK);
   const Opened dlg;
   DlgItem_SelectText(1101);
   for (Progress progress("Reading students", 10, true); const int n : {1, 2, 3, 4}) EXPECT_TRUE(progress.Set(n));
+  EXPECT_EQ(Dlg_Modal(), 1101);
   EXPECT_EQ(Dlg_Modal(), OK);
   EXPECT_THAT(Hits(), ElementsAre(Cancel, 1101));
-  EXPECT_EQ(DlgItem_GetText(1101), "7");
+  EXPECT_EQ(DlgItem_GetText(1101), "47");
 }
 
 TEST(ProgressWindow, IsStoppedByItsLetterTogetherWithWhatWasTypedAhead) {

@@ -102,13 +102,18 @@ class TypeAhead : public QObject {
 
   bool KeyWaits(const QWindow& window, const QKeyEvent& e) const {
     if (state != Input::Stops) return state == Input::Waits || !waiting.empty() || !window.isVisible();
-    const bool atStop = Dlg_Front() && qobject_cast<QPushButton*>(Dlg_Front()->focusWidget());
-    const bool isFirst = std::ranges::count(waiting, QEvent::KeyPress, &Waiting::type) == 0;
-    return !hasPaused_ || (e.key() != Qt::Key_Escape && !IsLetterOfButton(e) && !(atStop && isFirst));
+    return !hasPaused_ || !MayStop(e);
   }
-  static bool IsLetterOfButton(const QKeyEvent& e) {
-    const bool isLetter = e.modifiers() == Qt::AltModifier && e.key() > Qt::Key_Space && e.key() < Qt::Key_Escape;
-    return isLetter && Dlg_Front() && Dlg_Front()->HasUseFor(e);
+
+  // Other keys are for the window that follows the job. So is a blank within them.
+  bool MayStop(const QKeyEvent& e) const {
+    const DlgWindow* front = Dlg_Front();
+    const bool isCharacter = e.key() > Qt::Key_Space && e.key() < Qt::Key_Escape;
+    if (e.key() == Qt::Key_Escape || !front) return e.key() == Qt::Key_Escape;
+    if (isCharacter) return e.modifiers() == Qt::AltModifier && front->HasUseFor(e);
+    constexpr int pressing[] = {Qt::Key_Space, Qt::Key_Return, Qt::Key_Enter, Qt::Key_Alt};
+    return std::ranges::count(pressing, e.key()) && qobject_cast<QPushButton*>(front->focusWidget()) &&
+           std::ranges::count(waiting, QEvent::KeyPress, &Waiting::type) == 0;
   }
   bool MouseWaits() const { return state == Input::Waits || (state == Input::Flows && !waiting.empty()); }
 
