@@ -103,7 +103,7 @@ TEST_F(Listing, AContactCriterionDropsRowsAndAStudentCountsOnce) {
   list.selectMode = ListDefinition::Random;
   list.picked = {1, 2, 3};
   UiScript ui;
-  ui.answer("1 of the 3 students that you picked don't meet").answer("The student that you picked does not meet");
+  ui.answer("1 of the 3 students that you picked don't meet").answer("The student that you picked doesn't meet");
   EXPECT_THAT(rowsOf(list), ElementsAre("Father", "Uncle", "Mother"));
   list.picked = {3};
   EXPECT_THAT(rowsOf(list), ElementsAre());

@@ -50,7 +50,7 @@ std::string textOfLeftOut(std::size_t leftOut, std::size_t picked) {
   const char* why = "meet the selection criteria, which stand under Ranges";
   if (leftOut < picked)
     return Fmt("%zu of the %zu students that you picked don't %s, and are left out.", leftOut, picked, why);
-  return Fmt(picked == 1 ? "The student that you picked does not %s." : "The students that you picked don't %s.", why);
+  return Fmt(picked == 1 ? "The student that you picked doesn't %s." : "None of the students that you picked %s.", why);
 }
 }  // namespace
 
