@@ -66,9 +66,17 @@ int lookUpStudent() {
   return found;
 }
 
-bool hasStudents(int grade) {
-  return std::ranges::any_of(
-      MemoryList, [&](const StudentSummaryRecord& s) { return IsActiveStudentInBuilding(s) && s.Grade == grade; });
+int studentsIn(int grade) {
+  return static_cast<int>(std::ranges::count_if(
+      MemoryList, [&](const StudentSummaryRecord& s) { return IsActiveStudentInBuilding(s) && s.Grade == grade; }));
+}
+
+bool mayRenumberGrade(const RenumberRecord& record) {
+  const int grade = record.gradePosition - 1;
+  return Alert_Question(Alert::YesNo, {Fmt("You are about to change the numbers of %d students in Grade %d, beginning "
+                                           "with %d.\n\nWarning: This action is irreversible.\n\n"
+                                           "Do you want to proceed?",
+                                           studentsIn(grade), grade, record.number)}) == Answer::Yes;
 }
 
 bool isComplete(RenumberRecord& record) {
@@ -76,7 +84,7 @@ bool isComplete(RenumberRecord& record) {
     DlgItem_Refuse(currentItem, "Enter the number of a student of this building.");
     return false;
   }
-  if (record.mode == gradeMode && !hasStudents(record.gradePosition - 1)) {
+  if (record.mode == gradeMode && studentsIn(record.gradePosition - 1) == 0) {
     WarningBox("There are no students in the selected Grade.");
     DlgItem_SelectText(gradeItem);
     return false;
@@ -109,7 +117,8 @@ bool RenumberStudentsDialog(RenumberRecord& record) {
     if (hit == gradeItem) Popup_TrackAtItem(gradeItem, record.gradePosition);
     if (hit == studentMode || typedIn == currentItem || typedIn == newItem) record.mode = studentMode;
     if (hit == gradeMode || hit == gradeItem || typedIn == startItem) record.mode = gradeMode;
-    if (hit == studentMode || hit == gradeMode) DlgItem_SelectText(hit == studentMode ? currentItem : startItem);
+    if (hit == studentMode) DlgItem_SelectText(currentItem);
+    if (hit == gradeMode) DlgItem_SelectText(Dlg_Event().byKey ? gradeItem : startItem);  // who types names it first
     Radio_Check(studentMode, record.mode - studentMode + 1);
   }
 }
@@ -198,6 +207,6 @@ void RenumberStudentsCommand() {
   if (!RenumberStudentsDialog(record)) return;
   if (record.mode == studentMode)
     RenumberStudent(record.recordNumber, record.number);
-  else
+  else if (mayRenumberGrade(record))
     RenumberGrade(record.gradePosition - 1, record.number);
 }

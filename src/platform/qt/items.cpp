@@ -112,7 +112,8 @@ bool StaysInChoice(QWidget* item) {
   const DlgEvent& e = Dlg_Event();
   DlgWindow* window = WindowOf(item);
   QWidget* focus = window ? window->focusWidget() : nullptr;
-  const bool stays = focus && focus != item && IsEdit(item) && e.byKey && e.what == DlgEvent::Hit && IsChoice(focus) &&
+  const bool takesText = IsEdit(item) || qobject_cast<QComboBox*>(item);
+  const bool stays = focus && focus != item && takesText && e.byKey && e.what == DlgEvent::Hit && IsChoice(focus) &&
                      window->IdOf(focus) == e.item;
   if (stays) window->leads = {focus, item};
   return stays;

@@ -173,7 +173,7 @@ TEST_F(Maintenance, OneStudentGetsAFreeNumber) {
   EXPECT_THAT(column(names::Students, "StudentID"), ElementsAre("101", "102", "7"));
 
   ui.type(1101, "50").click(OK).answer("There are no students in the selected Grade.");
-  ui.pick(2701, "5").click(OK);
+  ui.pick(2701, "5").click(OK).answer("the numbers of 3 students in Grade 5, beginning with 50.", "Yes");
   RenumberStudentsCommand();
   EXPECT_THAT(column(names::Students, "StudentID"), ElementsAre("51", "50", "52"));
 }
