@@ -53,7 +53,7 @@ HostPort SplitHostPort(std::string_view server, int otherwise) {
   return {std::string(server.substr(0, colon)), port.empty() ? otherwise : Num_FromText(port)};
 }
 
-NetLink::NetLink() = default;
+NetLink::NetLink(std::function<bool()> goOn) : goOn_(std::move(goOn)) {}
 NetLink::~NetLink() {
   if (socket_) socket_->disconnectFromHost();
 }
@@ -61,6 +61,18 @@ NetLink::~NetLink() {
 bool NetLink::connected(bool done) {
   problem_ = done ? "" : reasonOf(*socket_);
   return done;
+}
+
+// In steps that are short enough for the user's Stop. False: `wait` was in vain all the time, or the link has ended.
+bool NetLink::waits(int longest, const std::function<bool(int)>& wait) {
+  constexpr int step = 100;
+  const QDeadlineTimer due(longest);
+  while (!stopped_ && !due.hasExpired()) {
+    if (wait(std::min(step, static_cast<int>(due.remainingTime()) + 1))) return true;
+    if (socket_->state() == QAbstractSocket::UnconnectedState) return false;
+    stopped_ = !goOn_();
+  }
+  return false;
 }
 
 bool NetLink::open(const HostPort& server, bool secure) {
@@ -73,25 +85,39 @@ bool NetLink::open(const HostPort& server, bool secure) {
   socket_ = std::make_unique<QSslSocket>();
   answer_ = std::make_unique<QDeadlineTimer>(longestAnswer);
   socket_->ignoreSslErrors(acceptedOfOwnCertificate());
-  if (secure) {
-    socket_->connectToHostEncrypted(host, port);
-    return connected(socket_->waitForEncrypted(patience));
-  }
   socket_->connectToHost(host, port);
-  return connected(socket_->waitForConnected(patience));
+  const auto connects = [&](int milliseconds) {  // waitForConnected would give up after a step
+    QEventLoop step;
+    QTimer::singleShot(milliseconds, &step, &QEventLoop::quit);
+    QObject::connect(socket_.get(), &QAbstractSocket::connected, &step, &QEventLoop::quit);
+    QObject::connect(socket_.get(), &QAbstractSocket::errorOccurred, &step, &QEventLoop::quit);
+    if (closed()) step.exec(QEventLoop::ExcludeUserInputEvents);
+    return !closed();
+  };
+  if (!waits(patience, connects)) {
+    const bool isSilent = socket_->state() != QAbstractSocket::UnconnectedState;
+    connected(false);
+    if (isSilent) problem_ = "The server did not answer.";
+    return false;
+  }
+  return !secure || startEncryption();
 }
 
 bool NetLink::encrypt() {
   socket_->readAll();  // whoever is on the way could have added it
+  return startEncryption();
+}
+
+bool NetLink::startEncryption() {
   socket_->startClientEncryption();
-  return connected(socket_->waitForEncrypted(patience));
+  return connected(waits(patience, [&](int milliseconds) { return socket_->waitForEncrypted(milliseconds); }));
 }
 
 bool NetLink::send(std::string_view text) {
   if (!socket_->isOpen() || closed()) return false;
   socket_->write(text.data(), static_cast<qint64>(text.size()));
   while (socket_->bytesToWrite() + socket_->encryptedBytesToWrite() > 0)
-    if (!socket_->waitForBytesWritten(patience)) return false;
+    if (!waits(patience, [&](int milliseconds) { return socket_->waitForBytesWritten(milliseconds); })) return false;
   answer_->setRemainingTime(longestAnswer);
   return true;
 }
@@ -100,7 +126,8 @@ std::optional<std::string> NetLink::line() {
   while (!socket_->canReadLine()) {
     if (closed()) return {};
     const int wait = std::min(patience, static_cast<int>(answer_->remainingTime()));
-    const bool more = wait > 0 && socket_->bytesAvailable() < longestLine && socket_->waitForReadyRead(wait);
+    const bool more = wait > 0 && socket_->bytesAvailable() < longestLine &&
+                      waits(wait, [&](int milliseconds) { return socket_->waitForReadyRead(milliseconds); });
     if (!more && !socket_->canReadLine()) return {};
   }
   if (!socket_->isOpen()) return {};

@@ -1,5 +1,6 @@
 #pragma once
 // Connections to other machines. The source file is the only one outside the platform that uses Qt.
+#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -19,18 +20,24 @@ HostPort SplitHostPort(std::string_view server, int otherwise);  // "host" or "h
 // and a minute for all that answers what was sent.
 class NetLink {
  public:
-  NetLink();
+  // `goOn` is asked several times a second while the other side keeps us waiting; false: every call fails from now on.
+  explicit NetLink(std::function<bool()> goOn);
   ~NetLink();
   bool open(const HostPort&, bool secure);
   bool encrypt();  // from now on
   bool send(std::string_view);
   std::optional<std::string> line();  // without its end; none: the other side has closed, or is silent
   bool closed() const;
+  bool stopped() const { return stopped_; }                // by goOn
   bool beginsInClear() const;                              // why a secure `open` has failed: another kind of server
   const std::string& problem() const { return problem_; }  // why open or encrypt has failed: a sentence for the user
 
  private:
   bool connected(bool done);
+  bool startEncryption();
+  bool waits(int longest, const std::function<bool(int milliseconds)>& wait);
+  const std::function<bool()> goOn_;
+  bool stopped_ = false;
   std::unique_ptr<QSslSocket> socket_;
   std::unique_ptr<QDeadlineTimer> answer_;
   std::string problem_;

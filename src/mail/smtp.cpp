@@ -37,6 +37,7 @@ class Dialogue {
   bool test() { return say("MAIL From:<>", "250"); }
   void end() { say("QUIT"); }
   std::string problem(std::string_view during) const;
+  bool stopped() const { return link_.stopped(); }  // by the user, before the message went out
 
  private:
   bool connect();
@@ -56,7 +57,8 @@ class Dialogue {
   const SmtpSettings& settings_;
   const std::string greetingHost_;
   const GoOn goOn_;
-  NetLink link_;
+  bool isUnderWay_ = false;  // the message: only the server's answer tells whether it has arrived
+  NetLink link_{[this] { return goOn_() || isUnderWay_; }};
   std::vector<std::string> reply_{""};  // its lines, at least one
   std::string unreachable_, step_;
   bool inClear_ = !secure();  // it begins so, and is encrypted once the server has greeted us
@@ -134,8 +136,11 @@ bool Dialogue::send(const MailMessage& message, std::span<const std::string> add
   if (refusals.size() == addresses.size()) return true;
   std::random_device random;
   const auto number = [&] { return static_cast<unsigned>(random()); };
-  return say("DATA", "354") &&
-         say(mail::text(message, Fmt("%u_%u.%u", number(), number(), number()), Date_Now()) + ".", "250");
+  if (!say("DATA", "354")) return false;
+  isUnderWay_ = true;
+  const bool sent = say(mail::text(message, Fmt("%u_%u.%u", number(), number(), number()), Date_Now()) + ".", "250");
+  isUnderWay_ = false;
+  return sent;
 }
 
 bool Dialogue::offers(std::string_view extension) const {
@@ -234,7 +239,10 @@ bool MailRun::send(MailMessage message, const std::function<bool()>& goOn) {
     if (reached_) {
       std::map<std::string, std::string> refusals;
       if (!dialogue.send(message, addresses, refusals)) {
-        fail(dialogue.problem(mailProblem));
+        if (dialogue.stopped())
+          mayPass_ = true;
+        else
+          fail(dialogue.problem(mailProblem));
         return served;
       }
       dialogue.end();

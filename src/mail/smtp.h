@@ -17,8 +17,8 @@ struct SmtpSettings {
 class MailRun {
  public:
   bool start();  // reads the settings, also to go on; false: the user has been told
-  // To all of its addresses that can be reached; false: to none. `goOn` is asked while a server keeps us waiting for
-  // its time: false is the user's Stop.
+  // To all of its addresses that can be reached; false: to none. `goOn` is asked while the server keeps us
+  // waiting: false is the user's Stop. A message that is under way is not given up.
   bool send(
       MailMessage, const std::function<bool()>& goOn = [] { return true; });
   // Whom the last message did not reach, in the server's words. Empty: it reached all.

@@ -99,6 +99,15 @@ TEST_F(Listing, AContactCriterionDropsRowsAndAStudentCountsOnce) {
               Contains("GPA | Minimum: | 2.000 | Maximum: | 4.000 | Mean: | 3.000 | Median: | 3.000"));
   EXPECT_EQ(rowsOf(list).size(), 3u);
 
+  list = listOf({primaryRelation}, {{primaryCity, Bounds{"Ely", "Ely"}}});
+  list.selectMode = ListDefinition::Random;
+  list.picked = {1, 2, 3};
+  UiScript ui;
+  ui.answer("1 of the 3 students that you picked don't meet").answer("The student that you picked doesn't meet");
+  EXPECT_THAT(rowsOf(list), ElementsAre("Father", "Uncle", "Mother"));
+  list.picked = {3};
+  EXPECT_THAT(rowsOf(list), ElementsAre());
+
   const ListCriterion art{FieldId::CourseSection, CourseSectionSelection{.sections = {{30, 1}}}};
   EXPECT_THAT(rowsOf(listOf({FieldId::StudentID, FieldId::CourseSection}, {art})),
               ElementsAre("1002|30|ART|1|S1|3||", "1003|30|ART|1|S1|3||"));

@@ -12,7 +12,7 @@
 namespace {
 using testing::ElementsAre;
 constexpr ItemId tree = 2601, printed = 2602, sortKeys = 2607, criteria = 2608, addField = 1063, clearField = 1064,
-                 save = 1062, columns = 1105, mode = 2707;
+                 save = 1062, columns = 1105, mode = 2707, status = 2708;
 
 class ListsWindow : public ListSchool {
  protected:
@@ -112,6 +112,13 @@ TEST_F(ListsWindow, StudentsArePickedByName) {
   find("GPA").key("Return").key("Return").answer("not available when creating lists for random students").click(OK);
   EXPECT_TRUE(edit(list));
   EXPECT_THAT(list.picked, ElementsAre(1));
+
+  ui.check([&] { EXPECT_FALSE(ui.visible(status)); }).click(Cancel);  // of no use for picked students
+  EXPECT_FALSE(edit(list));
+  list = ListDefinition::standard();
+  list.unseenCriteria.parts = {{0, {FieldId::Gpa, GpaCriterion{}}}};
+  ui.pick(mode, "Random").answer("a selection criterion that you may not see").click(Cancel);
+  EXPECT_FALSE(edit(list));
 }
 
 TEST_F(ListsWindow, SortKeysAreRefusedWithTheReason) {

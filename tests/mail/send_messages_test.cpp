@@ -168,7 +168,10 @@ TEST_F(SendMessages, WithoutAServerTheMessageComesBack) {
       .system("print", "all")
       .click(OK)
       .check([&] { EXPECT_EQ(ui.text(subject), "Snow day"); })
-      .click(Cancel);
+      .key("Esc")
+      .answer("Discard changes made to the message?", "No")
+      .click(Cancel)
+      .answer("Discard", "Yes");
   SendEmailMessagesCommand();
   EXPECT_THAT(ui.printed.at(0), testing::Contains(HasSubstr("(Not sent yet)")).Times(2));
 }

@@ -219,6 +219,28 @@ TEST_F(MailRunTest, AStopIsHeardWhileTheServerHasNoTime) {
   run.tell();  // nothing
 }
 
+TEST_F(MailRunTest, AStopLeavesASilentServerUntilTheMessageIsUnderWay) {
+  for (const char* unanswered : {"EHLO", "MAIL", "RCPT", "DATA"}) {
+    Peer peer({mailServer({{unanswered, ""}}), "220 Hello\r\n"});
+    store(Fmt("localhost:%d", peer.port()));
+    MailRun run;
+    ASSERT_TRUE(run.start());
+    EXPECT_FALSE(run.send(to("a@x.org"), [] { return false; })) << unanswered;
+    EXPECT_TRUE(run.mayPass() && !run.hopeless());
+    run.tell();  // nothing
+  }
+  std::atomic<bool> hasCome = false;
+  const auto answer = [&, usual = mailServer()](const std::string& line) mutable {
+    hasCome = line == ".";
+    return (hasCome ? "\f\f\f\f\f" : "") + usual(line);
+  };
+  Peer peer({answer, "220 Hello\r\n"});
+  store(Fmt("localhost:%d", peer.port()));
+  MailRun run;
+  ASSERT_TRUE(run.start());
+  EXPECT_TRUE(run.send(to("a@x.org"), [&] { return !hasCome; }));
+}
+
 TEST_F(MailRunTest, EndsWithTheServer) {
   store("localhost:1");
   MailRun run;

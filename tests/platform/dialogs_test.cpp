@@ -6,6 +6,7 @@
 
 #include <QApplication>
 #include <QClipboard>
+#include <QMimeData>
 #include <QWidget>
 
 #include "platform/alerts.h"
@@ -276,6 +277,18 @@ TEST(Items, LimitWhatIsTyped) {
   EXPECT_EQ(DlgItem_GetText(1101), "Longer");
 }
 
+TEST(Items, UndoWhatWasTypedBeforeARefusedKey) {
+  for (const ItemId item : {1101, 1103}) {
+    UiScript ui;
+    ui.type(item, "abc").key("Left").type("de").key("Ctrl+Z").click(OK);
+    const Opened dlg;
+    DlgItem_LimitText(item, 4);
+    Hits();
+    EXPECT_EQ(ui.beeps(), 1);
+    EXPECT_EQ(DlgItem_GetText(item), "abc");
+  }
+}
+
 TEST(Items, ANumberThatIsTooLongIsNeverCutToAnother) {
   UiScript ui;
   ui.type(1101, "77").key("Tab").key("Shift+Backtab").stream("$1,250.00 Tab 5", UiScript::OneByOne);
@@ -299,6 +312,19 @@ TEST(Items, APastedTextIsTakenWholeOrNotAtAll) {
     EXPECT_EQ(DlgItem_GetText(item), "Ann Lee");
     EXPECT_EQ(ui.beeps(), 0);
   }
+}
+
+TEST(Items, TakeNothingFromAnEmptyClipboard) {
+  constexpr ItemId drawn = 1199;
+  UiScript ui;
+  ui.check([] { QGuiApplication::clipboard()->setMimeData(std::make_unique<QMimeData>().release()); });
+  for (const ItemId item : {1103, drawn}) ui.type(item, "Ann").key("Ctrl+V").key("Shift+Ins");
+  ui.click(OK);
+  const Opened dlg;
+  Edit_New(drawn, 1103, {0, 0, 20, 90}, "", {.lines = true});
+  Hits();
+  EXPECT_EQ(DlgItem_GetText(1103), "Ann");
+  EXPECT_EQ(DlgItem_GetText(drawn), "Ann");
 }
 
 TEST(Items, HideTheirLabelsToo) {
@@ -468,13 +494,28 @@ TEST(ProgressWindow, TellsWhenTheUserPressesStop) {
 
 TEST(ProgressWindow, LeavesWhatIsTypedAheadToTheWindowBehind) {
   UiScript ui;
-  ui.stream("Return Esc 7", UiScript::OneByOne).click(OK);
+  ui.whilePolling("4", 1).stream("Return Esc 7", UiScript::OneByOne).click(OK);
   const Opened dlg;
   DlgItem_SelectText(1101);
   for (Progress progress("Reading students", 10, true); const int n : {1, 2, 3, 4}) EXPECT_TRUE(progress.Set(n));
+  EXPECT_EQ(Dlg_Modal(), 1101);
   EXPECT_EQ(Dlg_Modal(), OK);
   EXPECT_THAT(Hits(), ElementsAre(Cancel, 1101));
-  EXPECT_EQ(DlgItem_GetText(1101), "7");
+  EXPECT_EQ(DlgItem_GetText(1101), "47");
+}
+
+TEST(ProgressWindow, IsStoppedByItsLetterTogetherWithWhatWasTypedAhead) {
+  UiScript ui;
+  ui.stream("7", UiScript::OneByOne).whilePolling("Alt+S", 1).click(OK);
+  const Opened dlg;
+  DlgItem_SelectText(1101);
+  {
+    Progress progress("Reading students", 10, true);
+    EXPECT_TRUE(progress.Set(1));
+    EXPECT_FALSE(progress.Set(2) && progress.Set(3));
+  }
+  EXPECT_THAT(Hits(), ElementsAre());
+  EXPECT_EQ(DlgItem_GetText(1101), "");
 }
 
 // The driver itself: a fault must end the test, not hang it.

@@ -82,7 +82,8 @@ TEST(Windows, KeepOnlyCharactersThatCanBeStored) {
   } cases[] = {{"Nguy\u1ec5n", "Nguy\xean"},  // its base letter
                {"Zoe\u0308 \u2013 \u201cZ\u201d", "Zo\xeb \x96 \x93Z\x94"},
                {"\u0141ukasz", "ukasz"},
-               {"104233\r\n", "104233"},  // a cell of a spreadsheet
+               {"up\u2011front \u22121 \u2153", "up-front -1 1/3"},  // out of a word processor
+               {"104233\r\n", "104233"},                             // a cell of a spreadsheet
                {"Ann\tLee", "Ann Lee"}};
   for (const auto& [pasted, kept] : cases) {
     UiScript ui;

@@ -470,6 +470,12 @@ UiScript& UiScript::whilePolling(ItemId id, int polls) {
   return *this;
 }
 
+UiScript& UiScript::whilePolling(std::string_view name, int polls) {
+  key(name);
+  play_->steps.back().polls = polls;
+  return *this;
+}
+
 UiScript& UiScript::atOnce(int count) {
   return play_->Add({"atOnce", [this, count] { play_->together = count; }});
 }

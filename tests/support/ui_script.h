@@ -56,6 +56,7 @@ class UiScript {
   UiScript& system(std::string_view kind, std::string_view answer);
   UiScript& idle();                           // the time until the idle procedure runs has passed
   UiScript& whilePolling(ItemId, int polls);  // a click while a long job runs, after so many polls
+  UiScript& whilePolling(std::string_view key, int polls);
   UiScript& atOnce(int steps);  // the next steps happen before the program looks: a fast user, a slow program
   UiScript& check(std::function<void()>);    // the test's own code, between two steps
   UiScript& picture(std::string_view file);  // the front window, or the open list, as a PNG to look at

@@ -325,7 +325,8 @@ std::optional<ListDefinition> ReportSettings_ReadList(std::string_view text, con
 void ReportSettings_TellUnavailable() {
   WarningBox(
       "Some items in this file are currently unavailable.  Possible reasons are: insufficient user privileges, custom "
-      "fields that no longer exist, or items that are unavailable when logged in at the district level.");
+      "fields that no longer exist, fields of another building, or items that are unavailable when logged in at the "
+      "district level.");
 }
 
 void ReportSettings_TellHiddenCriterion(Right right) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <set>
 
 #include "lists/definition/list_settings.h"
 #include "lists/run/selection.h"
@@ -43,6 +44,14 @@ void addSortKey(std::vector<FieldKey>& keys, const ListSortKey& key, const ListF
   if (field.of == SubRecord::Health)  // among equals a row without an entry comes last
     keys.emplace_back(view.row.ordinal(SubRecord::Health) == 0 ? 1. : 0.);
 }
+
+// The criteria hold for picked students too, but who picks doesn't see them.
+std::string textOfLeftOut(std::size_t leftOut, std::size_t picked) {
+  const char* why = "meet the selection criteria, which stand under Ranges";
+  if (leftOut < picked)
+    return Fmt("%zu of the %zu students that you picked don't %s, and are left out.", leftOut, picked, why);
+  return Fmt(picked == 1 ? "The student that you picked doesn't %s." : "None of the students that you picked %s.", why);
+}
 }  // namespace
 
 std::optional<ListRun> ListRun::make(const ListDefinition& list, const ListChoices& choices, Contacts contacts) {
@@ -66,9 +75,13 @@ std::optional<ListRun> ListRun::make(const ListDefinition& list, const ListChoic
   request.keeps = [&](const ListRow& row) { return selection.contactsPass(run.viewOf(row)); };
   request.firstContactsOnly = contacts == Contacts::FirstOnly && !selected.empty();
   run.rows_ = BuildListRecords_Contacts(run.data_.students, selected, request);
+  std::set<int> listed;
+  for (const ListRow& row : run.rows_) listed.insert(row.student);
+  const std::size_t leftOut = list.picked.empty() ? 0 : candidates.size() - listed.size();
   if (run.rows_.empty()) {
     progress.reset();
-    WarningBox("There are no students with the requested criteria.");
+    WarningBox(leftOut ? textOfLeftOut(leftOut, candidates.size())
+                       : "There are no students with the requested criteria.");
     return {};
   }
   if (!progress->Set(Sorting, "Sorting...")) return {};
@@ -76,11 +89,7 @@ std::optional<ListRun> ListRun::make(const ListDefinition& list, const ListChoic
   run.sort(list.sortKeys, choices.fields);
   if (const auto tests = list.tests(); tests.size() == 1 && tests[0].includeSummary) run.tallyScores(tests[0]);
   progress.reset();
-  if (const std::size_t missed = candidates.size() - selected.size(); missed > 0 && !list.picked.empty())
-    WarningBox(
-        Fmt("%zu of the %zu students that you picked don't meet the selection criteria, which stand under Ranges, and "
-            "are left out.",
-            missed, candidates.size()));
+  if (leftOut) WarningBox(textOfLeftOut(leftOut, candidates.size()));
   return run;
 }
 

@@ -83,10 +83,15 @@ bool removeCriterion(ListDefinition& list, std::size_t place) {
 }
 
 bool mayPickStudents(const ListDefinition& list) {
-  const std::vector<ListCriterion> all = list.unseenCriteria.with(list.criteria);
-  if (std::ranges::none_of(all, IsComputedField, &ListCriterion::field)) return true;
-  WarningBox(
-      "Random option is not available if one of the following is selected: Test Score, Days Absent, Times Tardy, GPA.");
+  const auto isComputed = [](const ListCriterion& criterion) { return IsComputedField(criterion.field); };
+  if (std::ranges::any_of(list.criteria, isComputed))
+    WarningBox(
+        "Random option is not available if one of the following is selected: Test Score, Days Absent, Times Tardy, "
+        "GPA.");
+  else if (std::ranges::any_of(list.unseenCriteria.with({}), isComputed))
+    WarningBox("Random option is not available, because this list has a selection criterion that you may not see.");
+  else
+    return true;
   return false;
 }
 

@@ -177,7 +177,6 @@ class ListsWindow {
     if (!Popup_TrackAtItem(modeItem, mode)) return;
     if (mode == ListDefinition::Ranges || lists::mayPickStudents(list_)) list_.selectMode = mode;
     showMode();
-    DlgItem_Show(statusItem, !students_);
     if (students_) DlgItem_SelectText(pickedItems.find);
   }
 
@@ -186,6 +185,7 @@ class ListsWindow {
     Popup_Show(modeItem, selectModes, list_.selectMode);
     DlgItem_Show(rangesPane, !random);
     DlgItem_Show(randomPane, random);
+    DlgItem_Show(statusItem, !random);
     students_.reset();
     picked_.clear();
     if (random) students_.emplace(pickedItems, picked_);

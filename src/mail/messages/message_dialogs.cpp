@@ -39,6 +39,12 @@ bool take(ItemId item, std::string& text, const char* missing) {
   return false;
 }
 
+bool mayDrop(const MessageDraft& draft) {
+  const std::string text = DlgItem_GetText(messageItem);
+  return text.empty() || (draft.hasReachedSome && text == draft.text) ||
+         Alert_Warning(Alert::DiscardChanges, {"the message"}) == Answer::Yes;
+}
+
 bool takeDraft(MessageDraft& draft) {
   std::string replyTo;
   if (!take(replyToItem, replyTo, "Please specify a Reply To Address.")) return false;
@@ -88,7 +94,7 @@ bool EditMessageDialog(MessageDraft& draft) {
   Win_Show(dialog);
   for (;;) {
     const ItemId hit = Dlg_Modal();
-    if (hit == Cancel) return false;
+    if (hit == Cancel && mayDrop(draft)) return false;
     if (hit == OK && takeDraft(draft)) return true;
     if (hit == removeButton) takeOff(draft);
     if (hit == attachButton)

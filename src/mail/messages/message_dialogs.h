@@ -15,6 +15,7 @@ struct MessageDraft {
   std::string subject{}, text{};
   Format format = Text;
   std::vector<std::filesystem::path> attachments{};
+  bool hasReachedSome = false;
 };
 bool EditMessageDialog(MessageDraft&);  // the sender's address stays in the preferences
 

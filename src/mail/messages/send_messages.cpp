@@ -166,7 +166,8 @@ Then BuildAndSendEmails(MessageDraft& draft, Mailing& mailing) {
     return attempt.outcome == Attempt::Waiting && !attempt.address.empty();
   });
   if (mailing.left() == 0 || (mailing.sent() > 0 && !isWanted)) return Then::Close;
-  if (mailing.sent() > 0)
+  draft.hasReachedSome = mailing.sent() > 0;
+  if (draft.hasReachedSome)
     WarningBox(Fmt("%d of %d messages have been sent.  The message is shown again: OK sends it to the others alone.",
                    static_cast<int>(mailing.sent()), static_cast<int>(mailing.sent() + mailing.left())));
   return Then::Stay;

@@ -302,7 +302,9 @@ bool DlgWindow::TypedInVain(const QKeyEvent& e) {
 bool DlgWindow::HasUseFor(const QKeyEvent& e) const {
   const bool isCharacter = !e.text().isEmpty() && e.text()[0].isPrint() && e.key() != Qt::Key_Space;
   if (!isCharacter || KeyFor(e)) return true;
-  const auto answers = [&](const QAbstractButton* b) { return b->shortcut() == QKeySequence(Qt::ALT | e.key()); };
+  const auto answers = [&](const QAbstractButton* b) {
+    return b->isVisible() && b->shortcut() == QKeySequence(Qt::ALT | e.key());
+  };
   return IsMnemonic(e) && std::ranges::any_of(findChildren<QAbstractButton*>(), answers);
 }
 

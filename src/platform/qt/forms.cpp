@@ -32,12 +32,6 @@ class TextItem : public QLabel {
   int width_ = -1;
 };
 
-// Notes of a few lines, where Qt makes room for a page.
-struct TextArea : QPlainTextEdit {
-  using QPlainTextEdit::QPlainTextEdit;
-  QSize sizeHint() const override { return {QPlainTextEdit::sizeHint().width(), 5 * fontMetrics().lineSpacing()}; }
-};
-
 ItemId IdInName(const QString& name) {  // "gender_2701"
   const QByteArray text = name.mid(name.lastIndexOf('_') + 1).toLatin1();
   ItemId id = 0;

@@ -84,7 +84,11 @@ class TypeAhead : public QObject {
     const bool isSameKey = std::exchange(announced_, e.type() == QEvent::ShortcutOverride);
     // While the program was busy, keys that were typed at once are seen long after each other.
     const bool typedOn = e.timestamp() - typedAt_ < readingTime;
-    if (!isSameKey || announced_) hasPaused_ = driver ? driver->Reads() : !typedOn && sinceKey_.hasExpired(readingTime);
+    if (!isSameKey || announced_) {
+      const bool isChord = std::exchange(isAlt_, e.key() == Qt::Key_Alt);  // one key with the Alt before it
+      hasPaused_ =
+          driver ? driver->Reads() : (isChord && hasPaused_) || (!typedOn && sinceKey_.hasExpired(readingTime));
+    }
     typedAt_ = e.timestamp();
     sinceKey_.start();
   }
@@ -98,9 +102,18 @@ class TypeAhead : public QObject {
 
   bool KeyWaits(const QWindow& window, const QKeyEvent& e) const {
     if (state != Input::Stops) return state == Input::Waits || !waiting.empty() || !window.isVisible();
-    const bool atStop = Dlg_Front() && qobject_cast<QPushButton*>(Dlg_Front()->focusWidget());
-    const bool isFirst = std::ranges::count(waiting, QEvent::KeyPress, &Waiting::type) == 0;
-    return !hasPaused_ || (e.key() != Qt::Key_Escape && !(atStop && isFirst));
+    return !hasPaused_ || !MayStop(e);
+  }
+
+  // Other keys are for the window that follows the job. So is a blank within them.
+  bool MayStop(const QKeyEvent& e) const {
+    const DlgWindow* front = Dlg_Front();
+    const bool isCharacter = e.key() > Qt::Key_Space && e.key() < Qt::Key_Escape;
+    if (e.key() == Qt::Key_Escape || !front) return e.key() == Qt::Key_Escape;
+    if (isCharacter) return e.modifiers() == Qt::AltModifier && front->HasUseFor(e);
+    constexpr int pressing[] = {Qt::Key_Space, Qt::Key_Return, Qt::Key_Enter, Qt::Key_Alt};
+    return std::ranges::count(pressing, e.key()) && qobject_cast<QPushButton*>(front->focusWidget()) &&
+           std::ranges::count(waiting, QEvent::KeyPress, &Waiting::type) == 0;
   }
   bool MouseWaits() const { return state == Input::Waits || (state == Input::Flows && !waiting.empty()); }
 
@@ -188,7 +201,7 @@ class TypeAhead : public QObject {
 
   bool asks_ = false;  // a message is in front
   bool unread_ = false;
-  bool announced_ = false, hasPaused_ = false;  // NotePause
+  bool announced_ = false, hasPaused_ = false, isAlt_ = false;  // NotePause
   bool altIsSpent_ = false;
   QElapsedTimer sinceKey_;
   quint64 typedAt_ = 0;  // by the clock of the last key's event

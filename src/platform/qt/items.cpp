@@ -23,9 +23,12 @@ bool IsSecret(const QWidget* item) {
   return line && line->echoMode() != QLineEdit::Normal;
 }
 
-// What the program's single-byte text keeps of a character: itself, the letter without its accents, or nothing.
+// What the program's single-byte text keeps of a character: itself, the letter without its accents, the plain sign for
+// a hyphen, minus, fraction stroke or apostrophe of a word processor, or nothing.
 QString Kept(QChar typed) {
   if (const QString same(typed); Q(S(same)) == same) return same;
+  constexpr QStringView signs = u"\u2010\u2012\u2015\u2212\u2044\u2032\u02bb\u02bc", plain = u"----/'''";
+  if (const qsizetype sign = signs.indexOf(typed); sign >= 0) return plain[sign];
   QString kept;
   for (const QChar part : typed.decomposition()) kept += Kept(part);
   return kept;
@@ -49,9 +52,11 @@ class Limit : public QValidator {
 
   State validate(QString& text, int& cursor) const override {
     // Stored values are shown whole, and so is the text that is being put back.
+    const QString typed = text;
     if (Listening() && tooLong.isEmpty()) Fit(text, cursor);
+    const bool isRefused = text != typed && text == before && tooLong.isEmpty();
     before = text;
-    return Acceptable;
+    return isRefused ? Invalid : Acceptable;  // a line forgets what can be undone if its text is changed instead
   }
 
  private:
@@ -85,6 +90,16 @@ class Limit : public QValidator {
 
 Limit* LimitOf(const QWidget* item) {  // null: nothing is typed there
   return item ? dynamic_cast<Limit*>(item->findChild<QValidator*>("limit")) : nullptr;
+}
+
+// The program changes what the user has just typed or pasted. Undo knows only what has come of it.
+void Amend(QPlainTextEdit& text, const QString& whole) {
+  const QSignalBlocker still(&text);
+  text.document()->undo();
+  if (text.toPlainText() == whole) return;
+  QTextCursor all(text.document());
+  all.select(QTextCursor::Document);
+  all.insertText(whole);
 }
 
 void ShowPane(QWidget* item) {  // that the item lies in
@@ -182,7 +197,7 @@ void Edit_Watch(QWidget* item) {
     int at = cursor.position();
     limit->validate(whole, at);
     if (whole == typed) return;
-    text->setPlainText(whole);
+    Amend(*text, whole);
     text->document()->setModified(true);
     cursor.setPosition(at);
     text->setTextCursor(cursor);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "platform/qt/ui.h"
+#include "platform/qt/input.h"
 
 namespace {
 enum : ItemId { bar = 2250, line = 2503, stop = Cancel };
@@ -42,8 +42,10 @@ bool Progress::Set(int position, std::string_view text) {
   }
   if (!text.empty()) DlgItem_SetText(line, text);
   Poll();
+  if (window_->stopped) return false;
   const auto& queue = Port()->queue;
-  window_->stopped |=
+  window_->stopped =
       std::ranges::any_of(queue, [](auto& e) { return e.item == stop; }) && Port()->Item(stop)->isVisible();
+  if (window_->stopped) Input_Discard();  // what was typed ahead counted on the end of the job
   return !window_->stopped;
 }

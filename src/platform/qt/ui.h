@@ -185,6 +185,19 @@ class UserItem : public QFrame {
   void Report(DlgEvent::What, const QMouseEvent&);
 };
 
+// A text of several lines.
+class TextArea : public QPlainTextEdit {
+ public:
+  using QPlainTextEdit::QPlainTextEdit;
+  // For notes of a few lines, where Qt makes room for a page.
+  QSize sizeHint() const override { return {QPlainTextEdit::sizeHint().width(), 5 * fontMetrics().lineSpacing()}; }
+
+ protected:
+  void insertFromMimeData(const QMimeData* pasted) override {
+    if (canInsertFromMimeData(pasted)) QPlainTextEdit::insertFromMimeData(pasted);  // it fails with an empty clipboard
+  }
+};
+
 class BarItem : public QScrollBar {
  public:
   using QScrollBar::QScrollBar;

@@ -78,7 +78,7 @@ void Edit_New(ItemId id, ItemId over, const Rect& place, std::string_view text, 
                                                             : Qt::AlignHCenter;
   QWidget* field = nullptr;
   if (style.lines) {
-    auto* lines = Child<QPlainTextEdit>(Q(text), surface);
+    auto* lines = Child<TextArea>(Q(text), surface);
     QTextOption option = lines->document()->defaultTextOption();
     option.setAlignment(align);
     lines->document()->setDefaultTextOption(option);
