@@ -3,8 +3,10 @@
 #include "grades/transcripts/catalogues/grades_window.h"
 #include "grades/transcripts/editing/edit_transcripts_window.h"
 #include "grades/transcripts/editing/line_editing.h"
+#include "platform/dialogs.h"
 #include "platform/edit_list.h"
 #include "session/codes/state_course_codes.h"
+#include "session/right_names.h"
 #include "sql/locks.h"
 #include "transcript_school.h"
 
@@ -106,14 +108,8 @@ TEST_F(EditTranscripts, AnEmptyLineIsNoChangeAndOthersAreAskedAbout) {
 }
 
 TEST_F(EditTranscripts, ASaveIsWholeOrNotAtAllAndAFailureKeepsTheWindow) {
-  linkTranscripts();
-  const TranscriptTables tables = TranscriptTables::load().value();
   const StudentTranscript before = transcriptOf(1), after{{1001, 1}, {lines[0], line(2016, Term::Sem1, Art, B)}};
-  failEachStatement([&] { return transcripts::SaveTranscript(tables, 1, after); },
-                    [&] {
-                      EXPECT_EQ(transcriptOf(1), before);
-                      EXPECT_EQ(carriedIn(1), "0.000 0.000 0.000");
-                    });
+  failEachStatement([&] { return transcripts::SaveTranscript(after); }, [&] { EXPECT_EQ(transcriptOf(1), before); });
   record(1, lines);
   sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); };
   ui.cell(list, {FirstLine, Grade}).type("B").click(OK).answer("Save changes?", "Yes").answer("");
@@ -122,9 +118,9 @@ TEST_F(EditTranscripts, ASaveIsWholeOrNotAtAllAndAFailureKeepsTheWindow) {
   EXPECT_EQ(transcriptOf(1).lines[0].GradeNumber, B);
 }
 
-TEST_F(EditTranscripts, TheSecondDeskOnlyReadsAndPrints) {
-  const TableLock otherDesk(names::Lock_Transcript);
-  ui.answer("lock").cell(list, {1, ForCredit}).check([&] {
+TEST_F(EditTranscripts, WhoMayOnlyReadReadsAndPrints) {
+  SessionPrivileges = Rights_AllAt(RightLevel::ReadOnly);
+  ui.cell(list, {1, ForCredit}).check([&] {
     EXPECT_TRUE(ui.visible(readOnly));
     EXPECT_FALSE(ui.enabled(deleteButton) || ui.enabled(saveButton));
   });
@@ -163,6 +159,57 @@ TEST_F(EditTranscripts, OthersWorkMeanwhileAndWhatTheyHaveChangedIsAskedAbout) {
   OpenEditTranscripts();
   isSaved(C, "");
   EXPECT_EQ(questions, 3);
+}
+
+TEST_F(EditTranscripts, OtherDesksChangeCoursesAndGradesMeanwhile) {
+  linkTranscripts();
+  Connection otherDesk;
+  TestDatabase_Open(otherDesk);
+  const auto onOtherDesk = [&](const TableName& table, const std::string& change) {
+    const std::string text = "UPDATE " + SqlName(table.text()) + " SET " + change;
+    return [&otherDesk, text] {
+      SqlErrorList e;
+      EXPECT_EQ(otherDesk.run(e, text), 0) << e.message;
+    };
+  };
+  const std::string a = " WHERE GradeNumber=" + std::to_string(A);
+  ui.check(onOtherDesk(names::Transcript_Students, "Comment='ZZ'")).click(printButton).click(Cancel).check([&] {
+    EXPECT_THAT(ui.rows(list).at(FirstLine), HasSubstr("ZZ"));
+    for (TranscriptLine& line : lines) line.Comment = "ZZ";
+  });
+  ui.check(onOtherDesk(names::Transcript_Courses, "CourseName='BAND' WHERE CourseNum=" + std::to_string(Art)));
+  ui.cell(list, {SecondLine, Course}).type("BAND").cell(list, {SecondLine, Grade}).type("A");
+  ui.check(onOtherDesk(names::Transcript_Grades, "GradeName='X'" + a));
+  ui.click(saveButton).answer("16-17 BAND A is now 16-17 BAND X").check([&] {
+    EXPECT_EQ(transcriptOf(1).lines, lines);
+    EXPECT_THAT(ui.rows(list).at(SecondLine), HasSubstr("BAND | X"));
+  });
+  ui.check(onOtherDesk(names::Transcript_Grades, "GradeValue=2" + a)).click(saveButton).click(OK);
+  OpenEditTranscripts();
+  EXPECT_EQ(transcriptOf(1).lines.at(1).GradeNumber, A);
+  EXPECT_EQ(carriedIn(1), "1.000 1.000 2.000");
+}
+
+TEST_F(EditTranscripts, AScheduleThatIsOpenElsewhereHoldsUpNobodyElse) {
+  linkTranscripts();
+  Connection otherDesk;
+  TestDatabase_Open(otherDesk);
+  SqlErrorList e;
+  ASSERT_EQ(otherDesk.run(e, "START TRANSACTION"), 0);
+  ASSERT_EQ(otherDesk.run(e, "UPDATE " + SqlName(names::ScheduleGrades.text()) + " SET StuRefNum=StuRefNum"), 0);
+  int locked = -1;
+  sqlFault = [&](std::string_view) {
+    if (Dlg_Depth() == 2 && std::exchange(locked, 2) < 0)
+      otherDesk.rows(e, "SELECT IsLocked FROM " + SqlName(names::Lock_Transcript.text()), {},
+                     [&](std::span<const ::Value> row) { locked = static_cast<int>(row[0].i); });
+    return false;
+  };
+  ui.cell(list, {FirstLine, Grade}).type("C").click(saveButton).whilePolling(Cancel, 2);
+  ui.answer("'Bring 17-18 Up To Date' updates them").click(OK);
+  OpenEditTranscripts();
+  sqlFault = {};
+  EXPECT_EQ(locked, 0);
+  EXPECT_EQ(transcriptOf(1).lines[0].GradeNumber, C);
 }
 
 class Catalogues : public TranscriptSchool {
@@ -213,6 +260,16 @@ TEST_F(Catalogues, ACourseOfItsOwnIsEditedWholeAndOneOfTheCourseTableIsNot) {
             "BAND 0.5 01001G10011 51 623");
 
   chooseYear("2017-2018").answer("No 17-18 Transcript Courses exist yet.  Please use 'Bring 17-18 Up To Date'.");
+  EditTranscriptCoursesCommand();
+}
+
+TEST_F(Catalogues, ACourseIsShownAsAnotherDeskHasLeftIt) {
+  chooseYear("2016-2017").type(find, "700").key("Return").type(name, "BAND").check([&] {
+    TranscriptCourse band = course(2017, 700, "CHOIR", 1);
+    EXPECT_TRUE(WriteTranscriptCourses({&band, 1}));
+  });
+  ui.click(saveButton).answer("Someone else has changed this course", "No").key("PgUp").answer("Save changes?", "No");
+  ui.key("PgDown").check([&] { EXPECT_EQ(ui.text(name), "CHOIR"); }).click(OK);
   EditTranscriptCoursesCommand();
 }
 

@@ -1,6 +1,7 @@
 #include "grades/transcripts/transcript_lock.h"
 
 #include "platform/dates.h"
+#include "sql/named_lock.h"
 
 namespace {
 constexpr int longestSave = 2;  // seconds
@@ -16,8 +17,9 @@ bool isBeingSaved() {
 }
 }  // namespace
 
-TranscriptLock::TranscriptLock(bool wanted) {
-  if (!wanted || !MayChange(Right::Grades)) return;
+TranscriptLock::TranscriptLock() {
+  if (!MayChange(Right::Grades)) return;
+  const NamedLock turn("transcripts are being locked", longestSave);  // nobody else takes it between look and lock
   for (int n = 0; n < looks && isBeingSaved(); ++n) Sys_WaitTicks(ticks);
   lock_.emplace(names::Lock_Transcript);
 }

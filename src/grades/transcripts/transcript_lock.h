@@ -11,7 +11,7 @@ class TranscriptLock {
  public:
   // Somebody who may only read takes nothing. When another user has it for longer than a save takes, this one is told
   // who that is.
-  explicit TranscriptLock(bool wanted = true);
+  TranscriptLock();
   bool held() const { return lock_ && lock_->held(); }
 
  private:

@@ -52,15 +52,23 @@ void TellToBringUpToDate(const char* what) {
 }
 
 std::optional<TranscriptTables> TranscriptTables::load() {
-  if (!EnsureTranscriptTables()) return {};
+  return EnsureTranscriptTables() ? TranscriptTables({}, {}).latest() : std::nullopt;
+}
+
+std::optional<TranscriptTables> TranscriptTables::latest() const {
   SqlErrorList errors;
+  std::string state;  // read first: what changes meanwhile is found next time
   std::vector<TranscriptGrade> grades;
   std::vector<TranscriptCourse> courses;
-  if (SqlSucceeded(SqlFetchByYear_Transcript_Grades(errors, 0, grades)) &&
-      SqlSucceeded(SqlFetchByYear_Transcript_Courses(errors, 0, courses)))
-    return TranscriptTables(courses, grades);
-  DisplaySqlError("There was a problem reading a Course Transcript record.", errors);
-  return {};
+  Rc rc = SqlFetchState_Transcript_Catalogues(errors, state);
+  if (SqlSucceeded(rc) && state == state_) return *this;
+  if (SqlSucceeded(rc)) rc = SqlFetchByYear_Transcript_Grades(errors, 0, grades);
+  if (SqlSucceeded(rc)) rc = SqlFetchByYear_Transcript_Courses(errors, 0, courses);
+  if (!SqlSucceededOrTold(rc, errors, "There was a problem reading a Course Transcript record.")) return {};
+  TranscriptTables read(courses, grades);
+  read.warnedOf_ = warnedOf_;
+  read.state_ = state;
+  return read;
 }
 
 std::optional<TranscriptTables> TranscriptTables::loadForStudents() {

@@ -31,6 +31,8 @@ class TranscriptTables {
   // are.
   static std::optional<TranscriptTables> loadForStudents();
   TranscriptTables(std::span<const TranscriptCourse>, std::span<const TranscriptGrade>);
+  // As they are by now: other desks change them, too. Also in a transaction. None: the user has been told.
+  std::optional<TranscriptTables> latest() const;
 
   bool hasYear(int year) const;                                // it has courses
   const TranscriptCourse* course(int year, int number) const;  // null: no such course
@@ -48,6 +50,7 @@ class TranscriptTables {
   std::map<int, std::vector<std::optional<TranscriptCourse>>> courses_;  // by year and number
   std::map<int, std::vector<std::optional<TranscriptGrade>>> grades_;
   mutable std::set<int> warnedOf_;
+  std::string state_;  // of the stored ones when these were read
 };
 
 // These tell the user when they fail.

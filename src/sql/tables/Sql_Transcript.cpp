@@ -158,6 +158,17 @@ Rc SqlFetchByYear_Transcript_Grades(SqlErrorList& e, int year, std::vector<Trans
 }
 Rc SqlSave_Transcript_Grades(SqlErrorList& e, std::span<const TranscriptGrade> rows) { return grades::T.save(e, rows); }
 
+Rc SqlFetchState_Transcript_Catalogues(SqlErrorList& e, std::string& state) {
+  state.clear();
+  const auto add = [&](std::span<const Value> row) { state += row[0].s + " "; };
+  Rc rc = 0;
+  for (const TableCore* table : {static_cast<const TableCore*>(&courses::T), static_cast<const TableCore*>(&grades::T)})
+    if (SqlSucceeded(rc))
+      rc = SqlDefaultConnection.rows(
+          e, "SELECT CONCAT_WS(' ',COUNT(*)," + table->checksum() + ") FROM " + SqlName(table->name()), {}, add);
+  return rc;
+}
+
 GradeValueTable TranscriptGradeValues(std::span<const TranscriptGrade> ofOneYear) {
   GradeValueTable values;
   values.fill({.IsCredit = true, .IsInGPA = true});

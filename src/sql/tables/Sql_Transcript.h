@@ -6,6 +6,7 @@
 #include <functional>
 #include <optional>
 #include <span>
+#include <string>
 #include <vector>
 
 #include "platform/text.h"
@@ -75,6 +76,9 @@ Rc SqlSave_Transcript_Grades(SqlErrorList&, std::span<const TranscriptGrade>);
 // The same rows as a building's grade values; grades without a row are nameless and count.
 GradeValueTable TranscriptGradeValues(std::span<const TranscriptGrade> ofOneYear);
 std::vector<TranscriptGrade> TranscriptGradesOf(int year, const GradeValueTable&);
+
+// Another text whenever somebody has changed the courses or grades of any year.
+Rc SqlFetchState_Transcript_Catalogues(SqlErrorList&, std::string&);
 
 struct TranscriptBase {  // from before the lines begin
   std::uint32_t StuRefNum = 0;

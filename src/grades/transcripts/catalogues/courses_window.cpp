@@ -115,6 +115,8 @@ class CoursesWindow {
   }
 
   void show(int number) {
+    const auto latest = readStored(number);  // other desks change courses, too
+    if (latest && *latest != known(number)) tables_.put(*latest);
     edited_ = stored_ = editOf(known(number));
     DlgItem_SetTextNoFocus(numberLabel, std::to_string(number));
     fields_.Replace(edited_);
@@ -126,7 +128,7 @@ class CoursesWindow {
     const auto read = [&] { return readStored(course.CourseNum); };
     const auto write = [&] {
       if (!WriteTranscriptCourses({&course, 1})) return false;
-      tables_.put(read().value_or(course));
+      tables_.put(course);
       return true;
     };
     if (!SaveTranscriptData(known(course.CourseNum), read, write, "this course")) return false;
@@ -176,8 +178,9 @@ void EditTranscriptCoursesCommand() {
   const std::optional<int> year = MayRead(Right::Grades) ? SelectSchoolYearDialog() : std::nullopt;
   if (!year) return;
   const bool everything = Dlg_Event().alt || District_EditsAllTranscriptCourses();
-  const bool isFree = TranscriptLock().held();
-  const MayEdit ofDirectory = !isFree ? MayEdit::Nothing : everything ? MayEdit::Everything : MayEdit::Codes;
+  const MayEdit ofDirectory = !MayChange(Right::Grades) ? MayEdit::Nothing
+                              : everything              ? MayEdit::Everything
+                                                        : MayEdit::Codes;
   std::optional<TranscriptTables> tables = loadCatalogue(*year);
   const bool saved = tables && CoursesWindow(*tables, *year, ofDirectory).run();
   if (saved) RefreshCumsIfLinked();

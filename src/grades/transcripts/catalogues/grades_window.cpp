@@ -29,7 +29,7 @@ void EditTranscriptGradesCommand() {
   const std::optional<int> year = MayRead(Right::Grades) ? transcripts::SelectSchoolYearDialog() : std::nullopt;
   if (!year) return;
   const bool isOpenYear = year == OpenTranscriptYear();  // whose grades are the building's grade values
-  const bool mayChange = TranscriptLock(!isOpenYear).held();
+  const bool mayChange = !isOpenYear && MayChange(Right::Grades);
   auto stored = readGrades(*year);
   if (!stored) return;
   if (stored->empty() && isOpenYear) return TellToBringUpToDate("Grades");

@@ -53,6 +53,42 @@ bool writeToSchedules(std::span<const StudentTotals> students) {
   DisplaySqlError("Unable to write to stu_sched_grade file", errors);
   return false;
 }
+
+std::optional<std::vector<StudentTotals>> compare(const TranscriptTables& tables, std::span<const int> students) {
+  const OneMoment together;
+  const auto transcripts = StudentTranscripts::loadRecords(tables, students, LineOrder::Plain);
+  auto previous = transcripts ? readPrevious(students) : std::nullopt;
+  if (!previous) return {};
+  std::vector<StudentTotals> totals;
+  for (const int number : students)
+    totals.push_back(totalsOf(tables, transcripts->of(StuRefNumOf(number)), number, *previous));
+  return totals;
+}
+
+// Their schedules are held. While the user waited for that, others may have changed the transcripts.
+bool update(const TranscriptTables& known, std::span<const int> students) {
+  const auto tables = known.latest();
+  const auto totals = tables ? compare(*tables, students) : std::nullopt;
+  if (totals && writeToSchedules(*totals)) return UnlockScheduleGrades();
+  ReleaseRows();
+  return false;
+}
+
+std::vector<int> activeStudents() {
+  std::vector<int> students;
+  for (int number = 1; number < std::ssize(MemoryList); ++number)
+    if (IsActiveGradeStudentInBuilding(MemoryList[static_cast<std::size_t>(number)])) students.push_back(number);
+  return students;
+}
+
+bool tellUnlessUpdated(bool updated) {
+  if (!updated)
+    WarningBox(
+        Fmt("The transcripts have been saved, but the credits and grade points that schedules carry in from them are "
+            "still the old ones.\n\n'Bring %s Up To Date' updates them.",
+            TranscriptYearText(OpenTranscriptYear()).c_str()));
+  return updated;
+}
 }  // namespace
 
 bool FigureDiffers(float a, float b, double tolerance) { return std::abs(a - b) > tolerance; }
@@ -64,34 +100,16 @@ bool StudentTotals::differ(double tolerance) const {
 }
 
 std::optional<std::vector<StudentTotals>> CompareStudentTotals(const TranscriptTables& tables) {
-  std::vector<int> students;
-  for (int number = 1; number < std::ssize(MemoryList); ++number)
-    if (IsActiveGradeStudentInBuilding(MemoryList[static_cast<std::size_t>(number)])) students.push_back(number);
-  const OneMoment together;
-  const auto transcripts = StudentTranscripts::loadRecords(tables, students, LineOrder::Plain);
-  auto previous = transcripts ? readPrevious(students) : std::nullopt;
-  if (!previous) return {};
-  std::vector<StudentTotals> totals;
-  for (const int number : students)
-    totals.push_back(totalsOf(tables, transcripts->of(StuRefNumOf(number)), number, *previous));
-  return totals;
+  return compare(tables, activeStudents());
 }
 
 bool TranscriptLinkIsOn() { return CurrentAdminInfo->IsEnableTransCumLink && Login_IsOneSchool(); }
 
-bool UpdateStudentCums(const TranscriptTables& tables, const StudentTranscript& transcript, int recordNumber) {
-  auto previous = readPrevious({&recordNumber, 1});
-  return previous && writeToSchedules({{totalsOf(tables, transcript, recordNumber, *previous)}});
-}
-
 bool UpdateCumsFromTranscripts(const TranscriptTables& tables) {
   if (!LockScheduleGrades_AllStudents()) return false;
-  Progress progress("Updating student cumulative data", 2);
-  const auto totals = CompareStudentTotals(tables);
-  progress.Set(1);
-  if (totals && writeToSchedules(*totals)) return UnlockScheduleGrades();
-  ReleaseRows();
-  return false;
+  Progress progress("Updating student cumulative data", 1);
+  progress.Set(0);
+  return update(tables, activeStudents());
 }
 
 bool UpdateTranscriptBasesFromCums(const TranscriptTables& tables) {
@@ -119,5 +137,10 @@ bool RefreshCumsIfLinked() {
   if (!ReadAdminInfo_AllBuildings()) return false;
   if (!TranscriptLinkIsOn()) return true;
   const auto tables = TranscriptTables::load();
-  return tables && UpdateCumsFromTranscripts(*tables);
+  return tellUnlessUpdated(tables && UpdateCumsFromTranscripts(*tables));
+}
+
+bool RefreshCumsIfLinked(const TranscriptTables& tables, int recordNumber) {
+  return !TranscriptLinkIsOn() ||
+         tellUnlessUpdated(LockScheduleGrades_Student(recordNumber) && update(tables, {&recordNumber, 1}));
 }

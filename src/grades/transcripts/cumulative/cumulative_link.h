@@ -27,8 +27,10 @@ std::optional<std::vector<StudentTotals>> CompareStudentTotals(const TranscriptT
 // A district with buildings has no transcripts of its own: there the link would clear every student's figures.
 bool TranscriptLinkIsOn();  // as the settings were last read
 
-// Inside the caller's transaction, which holds the student's schedule.
-bool UpdateStudentCums(const TranscriptTables&, const StudentTranscript&, int recordNumber);
 bool UpdateCumsFromTranscripts(const TranscriptTables&);
 bool UpdateTranscriptBasesFromCums(const TranscriptTables&);  // the other way round; hold Lock_Transcript
-bool RefreshCumsIfLinked();                                   // after transcripts have changed
+
+// After transcripts have changed: everybody's figures, or one student's. Release Lock_Transcript first: this waits
+// while another user has a schedule open.
+bool RefreshCumsIfLinked();
+bool RefreshCumsIfLinked(const TranscriptTables&, int recordNumber);

@@ -1,5 +1,6 @@
 #include "grades/transcripts/editing/edit_transcripts_window.h"
 
+#include "grades/transcripts/cumulative/cumulative_link.h"
 #include "grades/transcripts/editing/line_editing.h"
 #include "grades/transcripts/editing/transcript_sheet.h"
 #include "grades/transcripts/official/print_transcripts.h"
@@ -22,8 +23,10 @@ constexpr ItemId lineList = 2601, scrollBar = 2800, findField = 1101, deleteButt
 
 class EditTranscriptsWindow {
  public:
-  EditTranscriptsWindow(const TranscriptTables& tables, bool readOnly)
-      : tables_(tables), sheet_(lineList, tables, readOnly) {
+  EditTranscriptsWindow(TranscriptTables tables, bool readOnly)
+      : tables_(std::move(tables)),
+        sheet_(
+            lineList, tables_, [this] { readTables(); }, readOnly) {
     DlgItem_Show(readOnlyLabel, readOnly);
   }
 
@@ -40,12 +43,14 @@ class EditTranscriptsWindow {
 
  private:
   Then accept(ItemId hit) {
-    if (!sheet_.accept(hit)) return Then::Stay;
+    const bool accepted = sheet_.accept(hit);
+    tellRenamed();
+    if (!accepted) return Then::Stay;
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;
     if (hit == doneButton) return leave({}) ? Then::Close : Then::Stay;
     if (hit == deleteButton) sheet_.deleteLine();
-    if (hit == printButton) PrintTranscriptFromWindow(shown_, sheet_.transcript());
+    if (hit == printButton) print();
     if (hit == saveButton && save()) {
       sheet_.show(shown_, stored_);
       DlgItem_SelectText(findField);
@@ -63,7 +68,7 @@ class EditTranscriptsWindow {
   bool show(int recordNumber) {
     showHead(recordNumber);
     shown_ = recordNumber;
-    std::optional<StudentTranscript> read = readStored();
+    std::optional<StudentTranscript> read = readLatest();
     if (!read) return false;
     stored_ = std::move(*read);
     sheet_.show(shown_, stored_);
@@ -75,18 +80,46 @@ class EditTranscriptsWindow {
     return read ? std::optional(withoutEmptyLines(*read)) : std::nullopt;
   }
 
+  // Other desks change courses and grades, too. What is typed keeps its numbers.
+  bool readTables() {
+    std::optional<TranscriptTables> latest = tables_.latest();
+    if (!latest) return false;
+    renamed_ += TypedLinesRenamed(tables_, *latest, sheet_.transcript().lines, stored_.lines);
+    tables_ = std::move(*latest);
+    return true;
+  }
+
+  std::optional<StudentTranscript> readLatest() { return readTables() ? readStored() : std::nullopt; }
+
+  void print() {
+    const auto latest = changed() ? stored_ : readLatest();
+    if (!latest) return;
+    if (*latest != stored_) sheet_.show(shown_, stored_ = *latest);
+    PrintTranscriptFromWindow(shown_, sheet_.transcript());
+  }
+
+  bool tellRenamed() {  // false: there was nothing to tell
+    if (renamed_.empty()) return false;
+    WarningBox("Someone else has changed the transcript courses or grades since you typed these lines:\n" +
+               std::exchange(renamed_, "") + "\n\nThey have not been saved. Please look through them first.");
+    return true;
+  }
+
   bool changed() const { return sheet_.transcript() != stored_; }
 
   bool save() {
     const StudentTranscript edited = sheet_.transcript();
     const auto write = [&] {
       const WaitCursor wait;
-      if (!SaveTranscript(tables_, shown_, edited)) return false;
+      if (!renamed_.empty() || !SaveTranscript(edited)) return false;
       stored_ = readStored().value_or(edited);
       return true;
     };
-    return SaveTranscriptData(
-        stored_, [this] { return readStored(); }, write, "this student's transcript");
+    const bool saved = SaveTranscriptData(
+        stored_, [this] { return readLatest(); }, write, "this student's transcript");
+    if (saved) RefreshCumsIfLinked(tables_, shown_);
+    if (tellRenamed()) sheet_.tidy();
+    return saved;
   }
 
   bool leave(SaveQuestion question) {
@@ -98,7 +131,8 @@ class EditTranscriptsWindow {
     return true;
   }
 
-  const TranscriptTables& tables_;
+  TranscriptTables tables_;
+  std::string renamed_;  // typed lines, when another desk has renamed their course or grade: not told yet
   DlgScope dialog_{form};
   int shown_ = 0;  // record number
   StudentTranscript stored_;
@@ -116,7 +150,6 @@ class EditTranscriptsWindow {
 
 void OpenEditTranscripts() {
   if (!MayRead(Right::Grades) || !ReadAdminInfo_AllBuildings()) return;
-  const bool isFree = TranscriptLock().held();  // else the user knows who is changing them all
-  if (const auto tables = TranscriptTables::loadForStudents())
-    transcripts::EditTranscriptsWindow(*tables, !isFree).run();
+  if (auto tables = TranscriptTables::loadForStudents())
+    transcripts::EditTranscriptsWindow(std::move(*tables), !MayChange(Right::Grades)).run();
 }

@@ -3,12 +3,11 @@
 #include <algorithm>
 #include <cctype>
 
-#include "grades/transcripts/cumulative/cumulative_link.h"
 #include "grades/transcripts/transcript_courses.h"
 #include "grades/transcripts/transcript_rows.h"
 #include "session/rights.h"
 #include "session/typed_school_year.h"
-#include "students/student_records.h"
+#include "sql/connection.h"
 
 namespace transcripts {
 namespace {
@@ -83,15 +82,9 @@ std::string moveTo(const TranscriptTables& tables, TranscriptLine& line, Transcr
   return "";
 }
 
-bool writeAll(const TranscriptTables& tables, int recordNumber, const StudentTranscript& transcript) {
-  AllOrNothing writing;
-  if (!WriteTranscriptLines(transcript.base.StuRefNum, transcript.lines) || !WriteTranscriptBase(transcript.base) ||
-      (TranscriptLinkIsOn() && !UpdateStudentCums(tables, transcript, recordNumber)))
-    return false;
-  SqlErrorList errors;
-  if (SqlSucceeded(writing.commit(errors))) return true;
-  DisplaySqlError("There was a problem writing a Student Transcript record.", errors);
-  return false;
+std::string lineText(const TranscriptTables& tables, const TranscriptLine& line) {  // "16-17 ALGEBRA B"
+  return Str_Trim(TranscriptYearText(line.Year) + " " + LineCourseName(tables, line) + " " +
+                  lineGradeText(tables, line));
 }
 }  // namespace
 
@@ -151,12 +144,22 @@ StudentTranscript withoutEmptyLines(StudentTranscript transcript) {
   return transcript;
 }
 
-bool SaveTranscript(const TranscriptTables& tables, int recordNumber, const StudentTranscript& transcript) {
+std::string TypedLinesRenamed(const TranscriptTables& before, const TranscriptTables& now,
+                              std::span<const TranscriptLine> typed, std::span<const TranscriptLine> stored) {
+  std::string renamed;
+  for (const TranscriptLine& line : typed)
+    if (const std::string was = lineText(before, line), is = lineText(now, line);
+        was != is && !std::ranges::count(stored, line))
+      renamed += Fmt("\n%s is now %s", was.c_str(), is.c_str());
+  return renamed;
+}
+
+bool SaveTranscript(const StudentTranscript& transcript) {
   if (!MayChange(Right::Grades)) return false;
-  if (!TranscriptLinkIsOn()) return writeAll(tables, recordNumber, transcript);
-  if (!LockScheduleGrades_Student(recordNumber)) return false;
-  if (writeAll(tables, recordNumber, transcript)) return UnlockScheduleGrades();
-  ReleaseRows();
-  return false;
+  AllOrNothing writing;
+  if (!WriteTranscriptLines(transcript.base.StuRefNum, transcript.lines) || !WriteTranscriptBase(transcript.base))
+    return false;
+  SqlErrorList errors;
+  return SqlSucceededOrTold(writing.commit(errors), errors, "There was a problem writing a Student Transcript record.");
 }
 }  // namespace transcripts

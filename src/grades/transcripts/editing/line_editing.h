@@ -1,5 +1,6 @@
 #pragma once
 // What may be typed into a transcript's line, and saving the transcript.
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -19,7 +20,10 @@ std::string typeGrade(const TranscriptTables&, TranscriptLine&, std::string_view
 std::string CompleteCourseName(const TranscriptTables&, int year, std::string_view typed);  // empty: none begins so
 
 StudentTranscript withoutEmptyLines(StudentTranscript);  // and sorted
-// Lines, base record and, with the linker, what the schedule carries in: all or nothing. Hold Lock_Transcript.
-// False: the user has been told.
-bool SaveTranscript(const TranscriptTables&, int recordNumber, const StudentTranscript&);
+// Lines hold numbers of courses and grades, and another desk may have given those other names since they were typed:
+// "\n16-17 ALGEBRA A is now 16-17 ALGEBRA X" for each such line that is not `stored`.
+std::string TypedLinesRenamed(const TranscriptTables& before, const TranscriptTables& now,
+                              std::span<const TranscriptLine> typed, std::span<const TranscriptLine> stored);
+// Lines and base record: all or nothing. Hold Lock_Transcript. False: the user has been told.
+bool SaveTranscript(const StudentTranscript&);
 }  // namespace transcripts

@@ -19,8 +19,9 @@ TranscriptLine proposed{.TermNumber = Term::Sem1, .IsStudentInGPA = true, .IsStu
 bool isLine(const TranscriptRow& row) { return row.kind == Line; }
 }  // namespace
 
-TranscriptSheet::TranscriptSheet(ItemId list, const TranscriptTables& tables, bool readOnly)
-    : item_(list), tables_(tables), list_(list, columns()) {
+TranscriptSheet::TranscriptSheet(ItemId list, const TranscriptTables& tables, std::function<void()> readTables,
+                                 bool readOnly)
+    : item_(list), tables_(tables), readTables_(std::move(readTables)), list_(list, columns()) {
   list_.readOnly = readOnly;
   List_SetNone(list_, "This student's transcript is empty.");
 }
@@ -62,7 +63,8 @@ TranscriptSheet::Column TranscriptSheet::yearColumn() {
   };
   const auto store = [this](Row& row, const std::string& typed) -> std::string {
     if (!isLine(row)) return "";
-    const std::string refusal = typeYear(tables_, lineOf(row), typed, GradeCodeK12Value(student().Grade));
+    const std::string refusal =
+        accepted([&] { return typeYear(tables_, lineOf(row), typed, GradeCodeK12Value(student().Grade)); });
     proposed.Year = lineOf(row).Year;
     return refusal;
   };
@@ -88,7 +90,7 @@ TranscriptSheet::Column TranscriptSheet::courseColumn() {
     return isLine(row) ? LineCourseName(tables_, lineOf(row)) : "";
   };
   const auto store = [this](Row& row, const std::string& typed) -> std::string {
-    if (isLine(row)) return typeCourse(tables_, lineOf(row), typed);
+    if (isLine(row)) return accepted([&] { return typeCourse(tables_, lineOf(row), typed); });
     edited_.base.BaseComment = typed;
     return "";
   };
@@ -102,7 +104,9 @@ TranscriptSheet::Column TranscriptSheet::courseColumn() {
 
 TranscriptSheet::Column TranscriptSheet::gradeColumn() {
   const auto text = [this](const Row& row) { return isLine(row) ? Str_Trim(lineGradeText(tables_, lineOf(row))) : ""; };
-  const auto store = [this](Row& row, const std::string& typed) { return typeGrade(tables_, lineOf(row), typed); };
+  const auto store = [this](Row& row, const std::string& typed) {
+    return accepted([&] { return typeGrade(tables_, lineOf(row), typed); });
+  };
   return Cell_Text<Row>({"Grade", 6, Align::Left, text}, 2, store).when(isLine);
 }
 
@@ -138,6 +142,13 @@ TranscriptSheet::Column TranscriptSheet::markColumn(const char* title, bool Tran
     return "";
   };
   return Cell_Check<Row>({title, 8, Align::Center, text}, store).when(isLine);
+}
+
+std::string TranscriptSheet::accepted(const std::function<std::string()>& type) const {
+  const std::string refusal = type();
+  if (refusal.empty()) return "";
+  readTables_();
+  return type();
 }
 
 const StudentSummaryRecord& TranscriptSheet::student() const {
@@ -181,7 +192,6 @@ void TranscriptSheet::fill() {
   added_ = -1;
 }
 
-// Empty lines go and the others take their places. The selection stays with what it was on.
 void TranscriptSheet::tidy() {
   const ListCell cell = List_SelectedCell(list_);
   const std::optional<Row> before = selected() ? std::optional(*selected()) : std::nullopt;

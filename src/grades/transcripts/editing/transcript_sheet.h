@@ -1,5 +1,6 @@
 #pragma once
 // Window: the list in which one student's transcript is edited in place, with its totals following every change.
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -9,7 +10,8 @@
 namespace transcripts {
 class TranscriptSheet {
  public:
-  TranscriptSheet(ItemId list, const TranscriptTables&, bool readOnly);
+  // `readTables` reads the tables again, in case another desk has just added the name that is typed.
+  TranscriptSheet(ItemId list, const TranscriptTables&, std::function<void()> readTables, bool readOnly);
 
   void show(int recordNumber, StudentTranscript);
   bool accept(ItemId hit);  // once for each hit. False: a value was refused, and its cell stays open
@@ -18,6 +20,7 @@ class TranscriptSheet {
 
   bool canDelete() const;
   void deleteLine();
+  void tidy();  // empty lines go, and all shows what the tables say now; the selection stays with what it was on
 
  private:
   using Row = TranscriptRow;
@@ -33,8 +36,8 @@ class TranscriptSheet {
   bool hasBase() const;
   TotalsTexts totalsOf(const Row&) const;
 
+  std::string accepted(const std::function<std::string()>& type) const;  // empty, else why not
   void fill();
-  void tidy();
   void follow(ItemId hit);
   void addLine();
   void addBaseValues();
@@ -42,6 +45,7 @@ class TranscriptSheet {
 
   const ItemId item_;
   const TranscriptTables& tables_;
+  const std::function<void()> readTables_;
   int recordNumber_ = 0;
   StudentTranscript edited_;
   EditList<Row> list_;
