@@ -7,7 +7,7 @@
 namespace attendance {
 namespace {
 // The hits of the digits: ten for each list.
-constexpr ItemId firstDigit = 600, digits = 10, endOfDigits = firstDigit + 3 * digits;
+constexpr ItemId firstDigit = 600, digits = 10, endOfDigits = firstDigit + 3 * digits, firstTab = endOfDigits;
 
 RowList<Mark> listOf(ItemId item, Mark last) {
   RowList<Mark> list(
@@ -49,14 +49,31 @@ void CodeLists::Show(Halves day) {
 
 bool CodeLists::Owns(ItemId hit) { return (hit >= WholeDay && hit <= Afternoon) || isDigitHit(hit); }
 
+std::optional<CodeLists::Digit> CodeLists::Typed(ItemId hit) const {
+  if (!isDigitHit(hit)) return {};
+  const int list = (hit - firstDigit) / digits, digit = (hit - firstDigit) % digits;
+  return Digit{WholeDay + list, static_cast<char>('0' + digit), digit < List_CountRows(lists_[list])};
+}
+
+void CodeLists::MapTab(const TypedCodes& typing, ItemId afterACode) {
+  for (const ItemId list : {WholeDay, Morning, Afternoon})
+    Dlg_MapKey(Key::Tab, typing.IsChosen(list) ? afterACode : list < Afternoon ? firstTab + list - WholeDay : 0, list);
+}
+
+bool CodeLists::GoesOn(ItemId hit, TypedCodes& typing) {
+  if (hit != firstTab && hit != firstTab + 1) return false;
+  const ItemId next = WholeDay + hit - firstTab + 1;
+  DlgItem_SelectText(next);
+  typing.Tab(next);
+  return true;
+}
+
 std::optional<CodeLists::Choice> CodeLists::Accept(ItemId hit) {
-  if (isDigitHit(hit)) {
-    const int list = (hit - firstDigit) / digits, digit = (hit - firstDigit) % digits;
-    if (const int last = List_CountRows(lists_[list]) - 1; digit > last) {
-      WarningBox(Refusal_Text(std::to_string(digit), Fmt("The codes are 0 to %d.", last)));
-      return {};
-    }
-    return Choice{Choose(WholeDay + list, static_cast<Mark>(digit)), By::Digit};
+  if (const std::optional<Digit> typed = Typed(hit)) {
+    if (typed->isCode) return Choice{Choose(typed->list, static_cast<Mark>(typed->digit - '0')), By::Digit};
+    const int last = List_CountRows(lists_[typed->list - WholeDay]) - 1;
+    WarningBox(Refusal_Text(std::string(1, typed->digit), Fmt("The codes are 0 to %d.", last)));
+    return {};
   }
   const DlgEvent::What what = Dlg_Event().what;
   if (!Owns(hit)) return {};

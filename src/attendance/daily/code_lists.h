@@ -4,6 +4,7 @@
 #include <array>
 #include <optional>
 
+#include "attendance/typed_codes.h"
 #include "platform/lists.h"
 #include "students/attendance_record.h"
 
@@ -24,6 +25,15 @@ class CodeLists {
 
   void Show(Halves);
   static bool Owns(ItemId hit);
+  struct Digit {
+    ItemId list;
+    char digit;
+    bool isCode;
+  };
+  std::optional<Digit> Typed(ItemId hit) const;  // none: the hit is no digit in one of the lists
+  // Before each wait: Tab gives this hit after a code. Without one it leads to the next list, by way of GoesOn.
+  static void MapTab(const TypedCodes&, ItemId afterACode);
+  static bool GoesOn(ItemId hit, TypedCodes&);
   std::optional<Choice> Accept(ItemId hit);  // none: the hit has chosen no code
   Halves Choose(ItemId list, Mark);          // as if the user had
 

@@ -20,7 +20,7 @@ constexpr int form = 229, sizeSlot = 0, gradesWithoutAdults = 7800, highestLocat
 enum : ItemId { save = 1061, clear, location = 1101, find, dayList = 2601, scroll = 2800 };
 enum : ItemId { name = 2501, leftOut, gradeText, number, locationLabel, readOnly = 2508 };
 enum : ItemId { wholeDayMark = 2703, halvesMark, gradeChoice };
-enum : ItemId { toCodes = 561, toDays };  // hits of keys
+enum : ItemId { toCodes = 561, toDays, dayDigit = 700 };  // hits of keys; the last one plus the digit
 
 struct ChangeKind {  // entries and withdrawals are edited alike
   const char* word;
@@ -68,7 +68,7 @@ class EditAttendance {
     DlgItem_SelectText(find);
     do {
       DlgItem_Enable(save, changed_);
-      Dlg_MapKey(Key::Tab, isEntered_ ? toDays : 0, dayList);
+      mapKeys();
     } while (accept(Dlg_Modal([this] { return students_.Idle(); })) == Then::Stay);
   }
 
@@ -89,11 +89,28 @@ class EditAttendance {
     return columns;
   }
 
+  void mapKeys() {
+    CodeLists::MapTab(typing_, toDays);
+    Dlg_MapKey(Key::Tab, isEntered_ ? toDays : typedDay_.empty() ? 0 : toCodes, dayList);
+    for (int digit = 0; digit < 10; ++digit)
+      Dlg_MapKey('0' + digit, isEntered_ || !typedDay_.empty() ? dayDigit + digit : 0, dayList);
+  }
+
   Then accept(ItemId hit) {
     if (!fields_.Accept(hit, year_)) return Then::Stay;
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;
     if (Dlg_Event().what == DlgEvent::Entered) return Then::Stay;
+    if (hit >= dayDigit && hit < dayDigit + 10) return typeDay(std::to_string(hit - dayDigit));
+    if (const std::optional<CodeLists::Digit> typed = codes_.Typed(hit)) {
+      if (refuseSecondDigit()) return Then::Stay;
+      if (typing_.IsChosen(typed->list) || (typing_.IsReached(typed->list) && !typed->isCode))
+        return beginDay(typed->digit);
+    }
+    if (hit == toCodes && refuseSecondDigit()) return Then::Stay;
+    typedDay_.clear();
+    if (!CodeLists::Owns(hit)) typing_.Leave();
+    if (CodeLists::GoesOn(hit, typing_)) return Then::Stay;
     switch (hit) {
       case OK: return leave(OnProblems::Ask) ? Then::Close : Then::Stay;
       case save: return saveAndStay();
@@ -108,7 +125,9 @@ class EditAttendance {
         break;
       case toCodes: DlgItem_SelectText(isEntered_ ? ItemId{dayList} : ItemId{CodeLists::WholeDay}); break;
     }
-    if (const std::optional<CodeLists::Choice> choice = codes_.Accept(hit)) takeCode(*choice);
+    const std::optional<CodeLists::Digit> typed = codes_.Typed(hit);
+    if (const std::optional<CodeLists::Choice> choice = codes_.Accept(hit))
+      takeCode(*choice, typed ? typed->list : hit, typed ? std::string(1, typed->digit) : "");
     for (const ChangeKind& kind : changeKinds)
       if (hit == kind.box || hit == kind.choices) takeChange(kind);
     return Then::Stay;
@@ -137,7 +156,8 @@ class EditAttendance {
     showDay();
   }
 
-  void takeCode(CodeLists::Choice choice) {
+  void takeCode(CodeLists::Choice choice, ItemId list, const std::string& digit) {
+    before_ = {year_.days[day_], changed_};
     if (mayEdit()) {
       year_.mark(day_, choice.day);
       showChanges();
@@ -146,8 +166,54 @@ class EditAttendance {
       showDay();
     }
     edited();
-    if (choice.by == CodeLists::By::Digit) DlgItem_SelectText(dayList);
-    isEntered_ = choice.by == CodeLists::By::Digit;
+    isEntered_ = !digit.empty() && !typing_.IsReached(list);
+    lastCode_ = isEntered_ ? digit : "";
+    codedDay_ = day_;
+    if (isEntered_)
+      DlgItem_SelectText(dayList);
+    else
+      typing_.Choose(list, digit);
+  }
+
+  // The next day, typed after a code. Its digits come here, since the list has not seen the first one.
+
+  Then beginDay(char digit) {
+    const std::string typed = typing_.NumberWith(digit);
+    if (typing_.TakesBack()) std::tie(year_.days[day_], changed_) = before_;
+    typing_.Leave();
+    DlgItem_Redraw(dayList);
+    DlgItem_SelectText(dayList);
+    typedDay_.clear();
+    lastCode_.clear();
+    return typeDay(typed);
+  }
+
+  Then typeDay(const std::string& digits) {
+    constexpr int pause = 400;  // after which a list takes a digit for the beginning of another number
+    const std::int64_t now = clock_->Milliseconds();
+    if (now - std::exchange(typedAt_, now) >= pause && digits != "0") typedDay_.clear();
+    typedDay_ += digits;
+    const int day = Num_FromText(typedDay_);
+    if (day < 1 || day > SchoolDayCount) {
+      WarningBox(Refusal_Text(std::exchange(typedDay_, ""), Fmt("The school days are 1 to %d.", SchoolDayCount)));
+      return Then::Stay;
+    }
+    List_SelectRow(days_, day - 1);
+    chooseDay();
+    return Then::Stay;
+  }
+
+  // A code that was typed with two digits would lead to one of the first days, and all that follows to wrong ones.
+  bool refuseSecondDigit() {
+    const bool isSecond = typedDay_.size() == 1 && !lastCode_.empty() && (typedDay_ == lastCode_ || day_ <= codedDay_);
+    const std::string typed = std::exchange(lastCode_, "") + std::exchange(typedDay_, "");
+    if (!isSecond) return false;
+    day_ = codedDay_;
+    showYear();
+    DlgItem_SelectText(dayList);
+    isEntered_ = true;
+    WarningBox(Refusal_Text(typed, Fmt("Day %d has the code %c. Which is the next day?", day_ + 1, typed[0])));
+    return true;
   }
 
   void takeChange(const ChangeKind& kind) {
@@ -159,10 +225,9 @@ class EditAttendance {
   }
 
   void clearYear() {
-    if (mayEdit() && Alert_Question(Alert::ClearAttendance) == Answer::Yes) {
-      year_ = {};
-      showYear();
-    }
+    if (!mayEdit() || Alert_Question(Alert::ClearAttendance) != Answer::Yes) return;
+    year_ = {};
+    showYear();
     edited();
   }
 
@@ -226,13 +291,26 @@ class EditAttendance {
     original_ = held_.stored();
     year_ = EditedYear(original_);
     changed_ = false;
+    typing_.Leave();
+    typedDay_.clear();
+    lastCode_.clear();
     showYear();
   }
 
   bool store(OnProblems how) {
-    if (!CheckStatusChanges(year_, how) || !held_.ensureLocked()) return false;
-    if (held_.stored() != original_ && !AskToReplaceOthersChanges("this student's attendance")) return false;
+    if (!held_.ensureLocked() || !takeOver() || !CheckStatusChanges(year_, how)) return false;
     return held_.write(year_.record());
+  }
+
+  bool takeOver() {  // what another desk has stored while the connection was lost; false: the user wants to keep it
+    if (held_.stored() == original_) return true;
+    EditedYear merged = year_;
+    if (!merged.mergeWith(original_, held_.stored()) && !AskToReplaceOthersChanges("this student's attendance"))
+      return false;
+    year_ = merged;
+    original_ = held_.stored();
+    showYear();
+    return true;
   }
 
   Then saveAndStay() {
@@ -260,6 +338,11 @@ class EditAttendance {
   int day_ = 0;  // the selected one, from 0
   bool changed_ = false;
   bool isEntered_ = false;  // a code was typed and no day since: a Return or Tab after it leads to no other code
+  TypedCodes typing_;
+  std::pair<EditedDay, bool> before_;  // the day and `changed_` before the last code
+  std::string lastCode_, typedDay_;    // the digit of a code, and those of the day that was typed after it
+  int codedDay_ = 0;
+  std::int64_t typedAt_ = 0;
   RowList<int> days_;
   CodeLists codes_{wholeDayMark, halvesMark, Nonm};
   Fields<EditedYear> fields_{{Field_PutBack(Field_Number(location, &EditedYear::lastLocation, 0, highestLocation))}};

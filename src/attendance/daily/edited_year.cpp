@@ -55,6 +55,21 @@ void EditedYear::mark(int dayIndex, Halves halves) {
   if (!isMemberDay(day.code)) day.entry = day.withdrawal = std::nullopt;
 }
 
+bool EditedYear::mergeWith(const AttendanceRec& original, const AttendanceRec& latest) {
+  const EditedYear before(original), now(latest);
+  bool isApart = true;
+  const auto merge = [&isApart](auto& here, const auto& former, const auto& there) {
+    if (here == former)
+      here = there;
+    else if (there != former && there != here)
+      isApart = false;
+  };
+  for (std::size_t day = 0; day < days.size(); ++day) merge(days[day], before.days[day], now.days[day]);
+  merge(lastLocation, before.lastLocation, now.lastLocation);
+  former = latest;
+  return isApart;
+}
+
 std::vector<std::string> EditedYear::statusChangeProblems() const {
   const std::vector<std::uint8_t> stored = storedCodes(*this);
   const std::size_t codes = stored.size() - static_cast<std::size_t>(std::ranges::count(stored, 0));

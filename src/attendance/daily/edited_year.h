@@ -21,6 +21,9 @@ struct EditedYear {
 
   void mark(int dayIndex, Halves);
   std::vector<std::string> statusChangeProblems() const;  // as the user is told of them
+  // Takes over what another desk has stored since `original` was read, but for what was changed here. False: that desk
+  // has changed some of the same.
+  bool mergeWith(const AttendanceRec& original, const AttendanceRec& latest);
 
   std::array<EditedDay, SchoolDayCount> days{};
   std::uint8_t lastLocation = 0;

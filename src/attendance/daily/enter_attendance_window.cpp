@@ -121,8 +121,10 @@ class EnterAttendance {
     Win_Show(dialog_);
     List_SelectRow(entries_, List_CountRows(entries_) - 1);
     DlgItem_SelectText(find);
-    do Dlg_MapKey(Key::Tab, isNamed_ || isEntered_ ? toCodes : 0, find);
-    while (accept(Dlg_Modal()) == Then::Stay);
+    do {
+      Dlg_MapKey(Key::Tab, isNamed_ || isEntered_ ? toCodes : 0, find);
+      CodeLists::MapTab(typing_, toStudent);
+    } while (accept(Dlg_Modal()) == Then::Stay);
     held_.release();
     tellWhoWasPassedOver();
   }
@@ -134,6 +136,7 @@ class EnterAttendance {
     if (leaveCodes() == Then::Close || hit == OK) return Then::Close;
     if (hit == toStudent) goToStudent();
     if (hit == toCodes) goToCodes();
+    if (CodeLists::GoesOn(hit, typing_)) return Then::Stay;
     if (hit == studentList && StudentPicker_Selected(students_) != held_.recordNumber())
       DlgItem_SetTextNoFocus(find, "");
     if (hit != studentList && !StudentPicker_TypeAhead(students_, find, hit)) return Then::Stay;
@@ -153,6 +156,7 @@ class EnterAttendance {
 
   void goToStudent() {
     DlgItem_SelectText(find);
+    typing_.Leave();
     isNamed_ = false;
     isEntered_ = true;
   }
@@ -161,44 +165,56 @@ class EnterAttendance {
     const std::optional<CodeLists::Choice> choice = codes_.Accept(hit);
     if (!choice) return Then::Stay;
     word_.clear();
-    chosenIn_ = choice->by == CodeLists::By::Arrow ? hit : 0;
-    if (!chosenIn_ || !isFound()) goToStudent();
+    const bool goesOn = choice->by == CodeLists::By::Arrow && isFound();  // through the codes
+    if (goesOn)
+      typing_.Choose(hit);
+    else
+      goToStudent();
     if (!isFound()) return passOver();
     if (!refuseNonmember()) pending_ = choice->day;
     return Then::Stay;
   }
 
-  // A digit is a code. Letters begin one that ends with any other key; a digit is then the next student's.
+  // A digit is a code. Letters begin one that ends with any other key; a digit is then the next student's. So does a
+  // digit where it may prove to be his already.
   Then acceptKey(char key) {
     const ItemId list = DlgItem_WithFocus();
-    const bool isDigit = Char_IsDigit(key), isChosen = chosenIn_ == list;
-    if (isDigit && isChosen) return beginNumber(key);
-    if (!isChosen) word_.clear();
-    const std::optional<Mark> mark = isDigit ? codeOfDigit(key) : codeNamed(word_ += key);
+    const bool isDigit = Char_IsDigit(key), isReached = typing_.IsReached(list);
+    const std::optional<Mark> digitMark = isDigit ? codeOfDigit(key) : std::nullopt;
+    if (isDigit && (typing_.IsChosen(list) || (isReached && !digitMark))) return beginNumber(key);
+    if (!typing_.IsChosen(list)) word_.clear();
+    if (!isDigit || isReached) word_ += key;
+    const std::optional<Mark> mark = isDigit ? digitMark : codeNamed(word_);
     pending_ = mark && isFound() ? std::optional(codes_.Choose(list, *mark)) : std::nullopt;
-    if (isDigit && pending_) return enter();
-    if (isDigit) {
+    if (isDigit && !isReached) {
+      if (pending_) return enter();
       goToStudent();
       return passOver(Fmt("no code %c", key));
     }
-    chosenIn_ = list;
+    typing_.Choose(list, isDigit ? word_ : "");
     if (!pending_) Sound_Beep();
     showStudent();
     return Then::Stay;
   }
 
   Then beginNumber(char digit) {
-    const std::string typed(1, digit);
+    const std::string typed = typing_.NumberWith(digit);
+    if (typing_.TakesBack()) {
+      word_.clear();
+      pending_.reset();
+      showStudent();
+    }
     if (leaveCodes() == Then::Close) return Then::Close;
+    const int end = static_cast<int>(typed.size());
     DlgItem_SetText(find, typed);
-    DlgItem_SelectText(find, 1, 1);
+    DlgItem_SelectText(find, end, end);
     StudentPicker_Find(students_, typed);
     isNamed_ = true;
     return followSelection();
   }
 
   Then leaveCodes() {
-    chosenIn_ = 0;
+    typing_.Leave();
     const std::string word = std::exchange(word_, "");
     if (!word.empty()) return pending_ ? enter() : passOver("no code " + word);
     settle();
@@ -323,10 +339,10 @@ class EnterAttendance {
   CellList students_ = StudentPicker_Fill(studentList, find);
   CodeLists codes_{wholeDayMark, halvesMark, TdyU};
   HeldAttendance held_;
-  bool isNamed_ = false;           // a student, since the last code
-  bool isEntered_ = false;         // a code, and nothing was typed since
-  ItemId chosenIn_ = 0;            // the code list in which a code was chosen by letters or arrows; 0: in none
-  std::string word_;               // these letters
+  bool isNamed_ = false;    // a student, since the last code
+  bool isEntered_ = false;  // a code, and nothing was typed since
+  TypedCodes typing_;
+  std::string word_;               // the letters of a code
   std::optional<Halves> pending_;  // written when the user leaves the code lists
   std::vector<PassedOver> passedOver_;
 };

@@ -43,6 +43,8 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
       {"101 Return a Return 102 Return t 103 Return Down 101 Return 0", {0, 0x60, 0x06}},
       {"101 Return 7 Return 102 Return au 103 Return 3", {0, 0, 0x60}, "101: no code 7\n102: no code AU"},
       {"101 Return 12 Return 102 Return 2 Return", {0x06, 0x1E, 0}, "2: no such student"},
+      {"101 Tab Tab 102 Tab 2 Tab 103 Tab 3 Tab", {0, 0x1E, 0x60}},
+      {"101 Tab Tab 1 Tab 102 Tab a Tab 103 Tab 3", {0x04, 0x06, 0x60}},
       {"101 Return 1 109 Return t Return 102 Return 2", {0x06, 0x1E, 0}, "109: no such student"}};
   int day = 3;
   for (const auto& c : cases)
@@ -152,11 +154,28 @@ TEST_F(EditAttendance, SavesDaysAndStatusChangesOfEachStudent) {
 }
 
 TEST_F(EditAttendance, TheNextDayIsNeverACode) {
-  ui.stream("Down 12 Return 2 Return 13 Return 3 14 Tab 1 Tab 15 Tab 9 16", UiScript::OneByOne);
-  ui.answer("The codes are 0 to 5.").click(OK).answer("Save changes?", "Yes");
-  EditAttendanceWin_Open();
-  const std::array codes{0x1E, 0x60, 0x06, 0};
-  for (int n = 0; n < std::ssize(codes); ++n) EXPECT_EQ(std::max(codeOf(Adams, 12 + n), 0), codes[n]) << 12 + n;
+  struct {
+    const char *keys, *refusal;
+    DayCodes codes;
+  } const cases[] = {
+      {"12 Return 2 Return 13 Return 3 14 Tab 1 Tab 15 Tab 9 16", "codes are 0 to 5.", {{12, 30}, {13, 96}, {14, 6}}},
+      {"21 Return 11 Return 22 Return 2", "Day 21 has the code 1.", {{21, 6}}},
+      {"31 Return 2 5 Return 1 6 Return 1", "Day 31 has the code 2.", {{31, 30}}},
+      {"41 Tab Tab 42 Tab 3 Tab", "", {{42, 96}}},
+      {"51 Tab Tab 1 Tab 52 Tab 2", "", {{51, 4}, {52, 30}}},
+      {"7 Return 1 8 Return 2 109 Return 3", "", {{7, 6}, {8, 30}, {109, 96}}}};
+  DayCodes meant;
+  for (const auto& c : cases) {
+    ui.stream(Fmt("Down %s", c.keys), UiScript::OneByOne);
+    if (*c.refusal) ui.answer(c.refusal);
+    ui.click(OK).answer("Save changes?", "Yes");
+    EditAttendanceWin_Open();
+    meant.insert(meant.end(), c.codes.begin(), c.codes.end());
+    for (int day = 1; day <= 120; ++day) {
+      const auto code = std::ranges::find(meant, day, [](const auto& each) { return each.first; });
+      EXPECT_EQ(std::max(codeOf(Adams, day), 0), code == meant.end() ? 0 : code->second) << c.keys << ": " << day;
+    }
+  }
 }
 
 TEST_F(EditAttendance, KeepsTheEditsWhenTheyCannotBeSaved) {
@@ -170,6 +189,21 @@ TEST_F(EditAttendance, KeepsTheEditsWhenTheyCannotBeSaved) {
   ui.row(dayList, 3).answer("busy or locked").click(OK);
   EditAttendanceWin_Open();
   EXPECT_EQ(codeOf(Adams, 5), 0x02);
+}
+
+TEST_F(EditAttendance, ReplacesOnlyTheDaysThatWereChangedHere) {
+  const auto whileTheConnectionIsLost = [this](int day) {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    otherDesk(Fmt("REPLACE INTO %s (StuRefNum,DayNumber,AttendanceValue) VALUES (1,%d,30)",
+                  SqlName(names::Attendance).c_str(), day));
+  };
+  store(Adams, {{9, 0x06}});
+  ui.click(clear).answer("erases all", "No").check([&] { EXPECT_FALSE(ui.enabled(save)); });
+  ui.row(dayList, 4).row(allDay, AbsE).check([=] { whileTheConnectionIsLost(72); }).click(save);
+  ui.row(dayList, 5).row(allDay, AbsE).check([=] { whileTheConnectionIsLost(6); }).click(save);
+  ui.answer("changed this student's attendance", "No").click(OK).answer("Save changes?", "No");
+  EditAttendanceWin_Open();
+  EXPECT_THAT((std::array{codeOf(Adams, 5), codeOf(Adams, 6), codeOf(Adams, 72)}), ElementsAre(0x06, 0x1E, 0x1E));
 }
 
 TEST(EditedYear, LeavesEachCodeToItsChange) {

@@ -38,6 +38,32 @@ TEST_F(PeriodWindows, LeaveANonmembersCodeAndAddDays) {
               ElementsAre(0xC000, NonmemberDay, 0xA001, 0));
 }
 
+TEST_F(PeriodWindows, TheNextNumberIsNeverAMark) {
+  constexpr int none = -1, absE = 0xE000, absU = 0xC000, tdyE = 0xA000;
+  struct {
+    const char* keys;
+    std::array<int, 4> marks;  // of Adams in the periods 0 and 1, and of Berg
+  } const cases[] = {{"101 Return Alt+L 1 102 Return Alt+L 2", {absE, absE, absU, absU}},
+                     {"101 Return Alt+L 1 Tab 2 Tab 3 102 Return Alt+L 2", {absU, tdyE, absU, absU}},
+                     {"101 Return Alt+L 1 Right 2 102 Return Alt+L 2", {absU, absE, absU, absU}},
+                     {"101 Return Alt+L 1 Tab 102 Return Alt+L 2", {absE, absE, absU, absU}},
+                     {"101 Return Alt+L Down 102 Return Alt+L 2", {absE, absE, absU, absU}}};
+  int day = 3;
+  for (const auto& c : cases)
+    for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
+      ui.click(2402).type(1102, std::to_string(++day)).click(OK).stream(c.keys, speed).click(done).click(Cancel);
+      EditPeriodAttendanceCommand();
+      const std::array marks{periodOf(Adams, day, 0), periodOf(Adams, day, 1), periodOf(Berg, day, 0),
+                             periodOf(Berg, day, 1)};
+      EXPECT_EQ(marks, c.marks) << c.keys;
+    }
+  ui.click(2401).type(find, "cr").click(OK).stream("12 Return Alt+L 1 21 Return Alt+L 2", UiScript::OneByOne);
+  ui.click(done).click(Cancel);
+  EditPeriodAttendanceCommand();
+  EXPECT_THAT((std::array{periodOf(Cruz, 12, 0), periodOf(Cruz, 21, 0), periodOf(Cruz, 1, 0)}),
+              ElementsAre(absE, absU, none));
+}
+
 TEST_F(PeriodWindows, ShareADayWithOtherDesks) {
   const std::string marks = SqlName(names::PeriodAttendance);
   mark(3, {{3, Berg, {0, 0xC0}}});

@@ -2,14 +2,15 @@
 
 #include "attendance/daily/code_lists.h"
 #include "attendance/periods/reason_texts.h"
+#include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/draw.h"
 
 namespace periods {
 namespace {
 enum : ItemId { reasonPicker = 1201, allDayList = 2603, allDayLine = 2703, periodsLine, pickedReason = 2716 };
-enum : ItemId { firstDigit = 600, left = 610, right };  // hits of keys, with keysOfAList for each list before
-constexpr int keysOfAList = 20, reasonsInARow = 16;
+enum : ItemId { firstDigit = 600, left = 610, right, tab };  // hits of keys, with keysOfAList for each list before
+constexpr int keysOfAList = 20, digits = 10, reasonsInARow = 16;
 
 // The items of period 0 follow those of period 9.
 ItemId listOf(int period) { return period == AllDay ? allDayList : allDayList + (period ? period : SlotCount); }
@@ -28,11 +29,12 @@ PeriodGrid::PeriodGrid() : reasons_(reasonPicker, nullptr, {}, reasonsInARow) {
     RowList<Mark> list(listOf(period), {{"", 0, Align::Left, attendance::markText}});
     list.Show({Pres, AbsE, AbsU, TdyE, TdyU});
     lists_.emplace(period, std::move(list));
-    for (int mark = Pres; mark <= TdyU; ++mark)
-      Dlg_MapKey('0' + mark, keysOf(period) + firstDigit + mark, listOf(period));
+    for (int digit = 0; digit < digits; ++digit)
+      Dlg_MapKey('0' + digit, keysOf(period) + firstDigit + digit, listOf(period));
     Dlg_MapKey(Key::Space, reasonBoxOf(period), listOf(period));
     Dlg_MapKey(Key::Left, keysOf(period) + left, listOf(period));
     Dlg_MapKey(Key::Right, keysOf(period) + right, listOf(period));
+    if (period < LastPeriodNumber) Dlg_MapKey(Key::Tab, keysOf(period) + tab, listOf(period));
   }
   for (int period = LastPeriodNumber + 1; period < SlotCount; ++period)
     for (const ItemId item : {labelOf(period), listOf(period), reasonBoxOf(period)}) DlgItem_Hide(item);
@@ -59,22 +61,51 @@ void PeriodGrid::Show(std::optional<PeriodEdit> edit) {
   DlgItem_Redraw(periodsLine);
 }
 
-std::optional<PeriodEdit> PeriodGrid::Accept(ItemId hit) {
+PeriodGrid::Wish PeriodGrid::Accept(ItemId hit) {
   if (hit == reasonPicker) PickReason();
   if (!shown_) return {};
   for (const auto& [period, list] : lists_) {
     const ItemId key = hit - keysOf(period);
-    if (key >= firstDigit && key <= firstDigit + int{TdyU}) return Chosen(period, static_cast<Mark>(key - firstDigit));
-    if (key == left) DlgItem_SelectText(listOf(std::max(period - 1, AllDay)));
-    if (key == right) DlgItem_SelectText(listOf(std::min<int>(period + 1, LastPeriodNumber)));
-    if (hit == listOf(period) && list.Selected()) return Chosen(period, *list.Selected());
+    if (key >= firstDigit && key < firstDigit + digits) return Typed(period, key - firstDigit);
+    if (hit == listOf(period) && list.Selected()) {
+      typing_.Choose(hit);
+      return {Chosen(period, *list.Selected()), ""};
+    }
     if (hit == listOf(period)) Show(shown_);
-    if (hit != reasonBoxOf(period) || shown_->at(period).value_or(PeriodEdit::Entry{}).mark == Pres) continue;
-    PeriodEdit edit = *shown_;
-    edit.setReason(period, reason_);
-    return edit;
+    if (hit == reasonBoxOf(period)) {
+      if (shown_->at(period).value_or(PeriodEdit::Entry{}).mark == Pres) return {};
+      PeriodEdit edit = *shown_;
+      edit.setReason(period, reason_);
+      return {edit, ""};
+    }
+  }
+  typing_.Leave();
+  for (int period = AllDay; period <= LastPeriodNumber; ++period) {
+    const ItemId key = hit - keysOf(period);
+    const ItemId next = listOf(std::min<int>(period + 1, LastPeriodNumber));
+    if (key == left) DlgItem_SelectText(listOf(std::max(period - 1, AllDay)));
+    if (key == right || key == tab) DlgItem_SelectText(next);
+    if (key == tab) typing_.Tab(next);
   }
   return {};
+}
+
+PeriodGrid::Wish PeriodGrid::Typed(int period, int digit) {
+  const ItemId list = listOf(period);
+  const std::string typed = std::to_string(digit);
+  const bool isMark = digit <= TdyU;
+  if (typing_.IsChosen(list) || (!isMark && typing_.IsReached(list))) {
+    Wish wish{typing_.TakesBack() ? former_ : std::nullopt, typing_.NumberWith(typed[0])};
+    typing_.Leave();
+    return wish;
+  }
+  if (!isMark) {
+    WarningBox(Refusal_Text(typed, Fmt("The marks are 0 to %d.", int{TdyU})));
+    return {};
+  }
+  typing_.Choose(list, typed);
+  former_ = shown_;
+  return {Chosen(period, static_cast<Mark>(digit)), ""};
 }
 
 std::optional<PeriodEdit> PeriodGrid::Chosen(int period, Mark mark) {

@@ -1,7 +1,8 @@
 #pragma once
 // Window: the part that both period windows share: a list of marks and a reason for the whole day and for each
-// period, and the reasons to pick from. A digit chooses a mark; Left and Right lead to the next list.
+// period, and the reasons to pick from. A digit chooses a mark; Left, Right and Tab lead to the next list.
 #include "attendance/periods/edit/period_edit.h"
+#include "attendance/typed_codes.h"
 #include "platform/lists.h"
 
 namespace periods {
@@ -11,14 +12,21 @@ class PeriodGrid {
   PeriodGrid(const PeriodGrid&) = delete;
   PeriodGrid& operator=(const PeriodGrid&) = delete;
 
-  void Show(std::optional<PeriodEdit>);          // none: there is nothing to edit
-  std::optional<PeriodEdit> Accept(ItemId hit);  // what the user wants in its place; show this or the former one
+  void Show(std::optional<PeriodEdit>);  // none: there is nothing to edit
+  struct Wish {
+    std::optional<PeriodEdit> edit;  // in place of the one shown; show this or the former one
+    std::string nextNumber;          // its beginning, typed after a mark
+  };
+  Wish Accept(ItemId hit);  // every hit of the window
 
  private:
+  Wish Typed(int period, int digit);
   std::optional<PeriodEdit> Chosen(int period, Mark);
   void PickReason();
 
   std::optional<PeriodEdit> shown_;
+  std::optional<PeriodEdit> former_;  // before the last typed mark
+  attendance::TypedCodes typing_;
   std::map<int, RowList<Mark>> lists_;  // by period
   CellList reasons_;
   int reason_ = 0;

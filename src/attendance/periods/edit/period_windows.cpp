@@ -4,6 +4,7 @@
 #include "attendance/day_fields.h"
 #include "attendance/periods/edit/period_grid.h"
 #include "attendance/reasons_cutoffs.h"
+#include "platform/find_field.h"
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "students/student_picker.h"
@@ -91,6 +92,7 @@ struct View {
   std::function<std::string(const StudentDay&)> text;
   std::function<std::optional<StudentDay>()> offered;  // the one selected in the second list
   std::function<void(ItemId)> typeAhead;
+  std::function<void(const std::string&)> select;  // whom or which day a number means
   const char *nonmember, *none;
 };
 
@@ -108,28 +110,57 @@ class PeriodWindow {
     show();
     Win_Show(dialog);
     DlgItem_SelectText(find);
-    do DlgItem_Enable(add, view_.offered().has_value());
+    do DlgItem_Enable(add, view_.offered().has_value() || isBegun_);
     while (accept(Dlg_Modal()) == Then::Stay);
   }
 
  private:
   Then accept(ItemId hit) {
+    const PeriodGrid::Wish wish = grid_.Accept(hit);
+    const bool wasBegun = std::exchange(isBegun_, false);
+    if (hit != find) taken_.reset();
+    if (hit == add && wasBegun && !view_.offered()) {
+      DlgItem_Refuse(find, Find_NobodyText(DlgItem_GetText(find)));
+      return Then::Stay;
+    }
     if (hit == done) return save() || discard() ? Then::Close : Then::Stay;
     if (hit == add) return addOffered();
     if (hit == previous || hit == next || hit == activeList) {
       const int row = List_FirstSelected(active_) + (hit == next) - (hit == previous);
       if (row >= 0 && row < List_CountRows(active_)) return goTo(active_.Rows()[row]);
       show();
-    } else if (const std::optional<PeriodEdit> wanted = grid_.Accept(hit)) {
+    } else if (wish.edit) {
       if (canEdit()) {
-        edit_ = *wanted;
+        if (!wish.nextNumber.empty()) taken_ = edit_;
+        edit_ = *wish.edit;
         changed_ = true;
       }
       show();
     } else {
       view_.typeAhead(hit);
+      giveBack();
     }
+    if (!wish.nextNumber.empty()) beginNumber(wish.nextNumber);
     return Then::Stay;
+  }
+
+  void beginNumber(const std::string& typed) {
+    const int end = static_cast<int>(typed.size());
+    DlgItem_SetText(find, typed);
+    DlgItem_SelectText(find, end, end);
+    view_.select(typed);
+    isBegun_ = true;
+  }
+
+  // A mark was taken for the first digit of the next number, and only the rest is one.
+  void giveBack() {
+    const std::string typed = DlgItem_GetText(find);
+    if (!taken_ || view_.offered() || typed.size() < 2) return;
+    view_.select(typed.substr(1));
+    if (!view_.offered()) return;
+    edit_ = *std::exchange(taken_, std::nullopt);
+    beginNumber(typed.substr(1));
+    show();
   }
 
   static bool discard() {
@@ -222,6 +253,8 @@ class PeriodWindow {
   std::optional<StudentDay> current_;
   PeriodEdit edit_;
   bool changed_ = false;
+  std::optional<PeriodEdit> taken_;  // as it was with the mark that has become the beginning of a number
+  bool isBegun_ = false;             // the next number, by a digit that was typed in the grid, and no more of it yet
 };
 
 std::optional<std::vector<StudentDay>> studentsOfDay(int day) {
@@ -259,6 +292,7 @@ void EditPeriodAttendanceByPeriod(int day, const SchoolCalendar& calendar) {
                 .text = [](StudentDay row) { return FormatStudentName_LastFirstM(MemoryList[row.recordNumber]); },
                 .offered = offered,
                 .typeAhead = [&](ItemId hit) { StudentPicker_TypeAhead(students, find, hit); },
+                .select = [&](const std::string& typed) { StudentPicker_Find(students, typed); },
                 .nonmember = "Student is nonmember for this day. Cannot edit student.",
                 .none = "Nobody missed a period."},
                calendar)
@@ -286,6 +320,7 @@ void EditPeriodAttendanceByStudent(int recordNumber, const SchoolCalendar& calen
                 .text = text,
                 .offered = offered,
                 .typeAhead = [&](ItemId hit) { NumberPicker_TypeAhead(days, find, hit); },
+                .select = [&](const std::string& typed) { List_SelectRow(days, Num_FromText(typed) - 1); },
                 .nonmember = "Student is a nonmember for the requested day. Cannot edit student.",
                 .none = "No period was missed."},
                calendar)
