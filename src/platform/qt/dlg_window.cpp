@@ -236,7 +236,13 @@ bool DlgWindow::SettlesFirst(const QKeyEvent& e) {
 
 bool DlgWindow::SettlesFirst(QPoint click) {
   const FindField* find = Unsettled();
-  const ItemId at = find ? IdOf(childAt(click)) : 0;
+  const ItemId at = IdOf(childAt(click));
+  auto* list = dynamic_cast<ListView*>(focusWidget());
+  const bool misses = list && !list->missed.isEmpty() && list->selectionModel()->hasSelection();
+  if (misses && at != Cancel && at != IdOf(list)) {  // the row selected is not the one meant
+    Tell(list->GiveUpMissed());
+    return true;
+  }
   if (!find || find->refused || at == Cancel || at == find->field || (find->list && at == find->list)) return false;
   Settle(*find);
   return true;
@@ -264,7 +270,7 @@ bool DlgWindow::MissesRow(const QKeyEvent& e) {
   const bool goesOn = code == Key::Return || code == Key::Tab || code == Key::BackTab || IsMnemonic(e);
   if (!goesOn) list->missed.clear();
   if (list->missed.isEmpty()) return false;
-  if (e.type() == QEvent::KeyPress) Tell(Find_NobodyText(S(std::exchange(list->missed, {}))));
+  if (e.type() == QEvent::KeyPress) Tell(list->GiveUpMissed());
   return true;
 }
 
