@@ -8,7 +8,8 @@
 
 // When the user goes on from this field after typing, by a key or a click, `hit` comes first. What he did takes effect
 // once the program waits again, and never if a message came in between. After a DlgItem_Refuse the next key asks again,
-// but for that of a button whose form says `beginsAnew`. The arrows and clicks in `list` choose there, and don't ask.
+// but for that of the button that closes, or whose form says `beginsAnew`. The arrows and clicks in `list` choose
+// there, and don't ask.
 void FindField_Settle(ItemId field, ItemId hit, ItemId list = 0);
 
 // The first of these names ("SMITH, ANN") that begins with the typed text. Letter case, accents and signs don't matter

@@ -417,6 +417,18 @@ TEST(Items, OpenListTakesNoEntryForAWordThatNoneHas) {
   }
 }
 
+TEST(Items, ADoubledDigitInAnOpenListIsOneWord) {
+  Popup_Menu(4600).items = {"1", "2", "10", "11"};
+  UiScript ui;
+  ui.key("Alt+E").atOnce(3).key("1").key("1").key("Return");
+  ui.key("2").key("2").key("Return").answer("\"22\" was not found").click(OK);
+  const Opened dlg;
+  Popup_Show(2701, 4600, 2);
+  EXPECT_EQ(Popup_Track(Dlg_Modal(), 2), 4);
+  EXPECT_EQ(Popup_Track(Dlg_Modal(), 4), 4);
+  EXPECT_THAT(Hits(), ElementsAre());
+}
+
 TEST(Items, TabOutOfAnOpenListEndsWhereTheProgramPutsTheFocus) {
   Popup_Menu(4600).items = {"All", "Female"};
   UiScript ui;

@@ -51,7 +51,6 @@ TEST(Lists, KeysMoveTheSelectionAndCountAsClicks) {
                      {{"End", "Up", "Up"}, 4},
                      {{"PgDown", "PgDown", "PgUp", "Home", "Up"}, 0},
                      {{"M"}, 2},
-                     {{"M", "M"}, 3},
                      {{"M", "U"}, 3},
                      {{"S", "Down", "M"}, 2},  // another key begins another name
                      {{"S", "O", "C"}, 6},
@@ -77,7 +76,7 @@ TEST(Lists, APauseEndsAWordUnlessOnlyTheLongerOneHasARow) {
   struct {
     const char *first, *second;
     int row;
-  } const cases[] = {{"B", "-", 1}, {"B", "C", 3}, {"C", "-", 3}};
+  } const cases[] = {{"B", "-", 1}, {"B", "C", 3}, {"C", "-", 3}, {"B", "B", 1}};
   for (const auto& [first, second, row] : cases) {
     FixedClock clock({2018, 3, 15});
     UiScript ui;
@@ -92,17 +91,22 @@ TEST(Lists, APauseEndsAWordUnlessOnlyTheLongerOneHasARow) {
 }
 
 TEST(Lists, WhoGoesOnAfterAWordThatNoRowBeginsWithIsTold) {
-  for (const char* goesOn : {"Return", "Tab", "Alt+O"}) {
-    const FixedClock clock({2018, 3, 15});
-    UiScript ui;
-    ui.key("M").key("X").key(goesOn).answer("\"mx\" was not found").key("4").key("Down").key("Return");
-    const DlgScope dlg(twoLists);
-    RowList<Area> list(2601, Columns());
-    list.Show(areas);
-    DlgItem_SelectText(2601);
-    Dlg_MapKey(Key::Return, OK, 2601);
-    EXPECT_EQ(HitsUntilOK(), (std::vector<ItemId>{2601, 2601, OK})) << goesOn;
-  }
+  for (const std::string slip : {"x", "m"})  // also a letter typed twice
+    for (const char* goesOn : {"Return", "Tab", "Alt+O", "a click"}) {
+      SCOPED_TRACE(slip + goesOn);
+      const FixedClock clock({2018, 3, 15});
+      UiScript ui;
+      const DlgScope dlg(twoLists);
+      RowList<Area> list(2601, Columns());
+      list.Show(areas);
+      DlgItem_SelectText(2601);
+      Dlg_MapKey(Key::Return, OK, 2601);
+      ui.key("M").atOnce(2).key(slip);
+      std::string_view(goesOn) == "a click" ? ui.click(OK) : ui.key(goesOn);
+      ui.answer("\"m" + slip + "\" was not found").check([&] { EXPECT_EQ(List_FirstSelected(list), -1); });
+      ui.key("4").key("Down").key("Return");
+      EXPECT_EQ(HitsUntilOK(), (std::vector<ItemId>{2601, 2601, OK}));
+    }
 }
 
 TEST(Lists, ManyRowsAreSwitchedOnAndOff) {

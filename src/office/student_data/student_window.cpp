@@ -360,7 +360,10 @@ Then Window::handle(ItemId hit) {
   const auto showAgain = [this] { return closeUnless(show(student_.recordNumber, contacts_.slot())); };
   switch (hit) {
     case done: return mayLeave(BlankSex::IsAskedFor) ? Then::Close : Then::Stay;
-    case save: return isChanged() && store(BlankSex::IsAskedFor) ? showAgain() : Then::Stay;
+    case save:
+      if (!isChanged() || !store(BlankSex::IsAskedFor)) return Then::Stay;
+      DlgItem_SelectText(find);  // the next student's number follows
+      return showAgain();
     case holderHasLeft: return showAgain();
     case newStudent: return mayLeave() ? closeUnless(addStudent()) : Then::Stay;
     case nextPane: switchPane(1); break;

@@ -40,10 +40,17 @@ bool IsMnemonic(const QKeyEvent& e) {
          e.text()[0].isPrint();
 }
 
-// After "not found" the user may go on to somebody new: that is about nobody who is shown. The form says which button.
-bool BeginsAnew(const QWidget& window, const QKeyEvent& e) {
-  const auto does = [key = QKeySequence(Qt::ALT | e.key())](const QPushButton* b) {
-    return b->property("beginsAnew").toBool() && b->isVisible() && b->shortcut() == key;
+ItemId CloseItem(const QWidget& window) {  // that Escape and the close box press
+  const QVariant named = window.property("closeItem");
+  return named.isValid() ? named.toInt() : static_cast<int>(Cancel);
+}
+
+// After "not found" the user may go on to somebody new, or close the window: that is about nobody who is shown. The
+// form says which buttons do so.
+bool LeavesShown(const DlgWindow& window, const QKeyEvent& e) {
+  const auto does = [&, key = QKeySequence(Qt::ALT | e.key())](const QPushButton* b) {
+    const bool leaves = b->property("beginsAnew").toBool() || window.IdOf(b) == CloseItem(window);
+    return leaves && b->isVisible() && b->shortcut() == key;
   };
   return IsMnemonic(e) && std::ranges::any_of(window.findChildren<QPushButton*>(), does);
 }
@@ -197,11 +204,7 @@ bool DlgWindow::event(QEvent* e) {
   return taken;
 }
 
-void DlgWindow::reject() {
-  const QVariant named = property("closeItem");
-  const ItemId item = named.isValid() ? named.toInt() : static_cast<int>(Cancel);
-  Push({.what = DlgEvent::Hit, .item = item, .leaves = true});
-}
+void DlgWindow::reject() { Push({.what = DlgEvent::Hit, .item = CloseItem(*this), .leaves = true}); }
 
 const DlgWindow::MappedKey* DlgWindow::KeyFor(const QKeyEvent& e) const {
   const int code = CodeOf(e);
@@ -224,7 +227,7 @@ bool DlgWindow::SettlesFirst(const QKeyEvent& e) {
   const bool goesOn = code == Key::Tab || code == Key::BackTab || code == Key::Return || IsMnemonic(e) || KeyFor(e);
   const FindField* find = goesOn ? Unsettled() : nullptr;
   if (!find || (isArrow && find->list) || LeadsTo(focusWidget(), e)) return false;
-  if (find->refused && BeginsAnew(*this, e)) return false;
+  if (find->refused && LeavesShown(*this, e)) return false;
   if (e.type() == QEvent::ShortcutOverride) return true;  // the key itself follows
   if (e.type() != QEvent::KeyPress || !Input_Again(e)) return false;
   Settle(*find);
@@ -233,7 +236,13 @@ bool DlgWindow::SettlesFirst(const QKeyEvent& e) {
 
 bool DlgWindow::SettlesFirst(QPoint click) {
   const FindField* find = Unsettled();
-  const ItemId at = find ? IdOf(childAt(click)) : 0;
+  const ItemId at = IdOf(childAt(click));
+  auto* list = dynamic_cast<ListView*>(focusWidget());
+  const bool misses = list && !list->missed.isEmpty() && list->selectionModel()->hasSelection();
+  if (misses && at != Cancel && at != IdOf(list)) {  // the row selected is not the one meant
+    Tell(list->GiveUpMissed());
+    return true;
+  }
   if (!find || find->refused || at == Cancel || at == find->field || (find->list && at == find->list)) return false;
   Settle(*find);
   return true;
@@ -261,7 +270,7 @@ bool DlgWindow::MissesRow(const QKeyEvent& e) {
   const bool goesOn = code == Key::Return || code == Key::Tab || code == Key::BackTab || IsMnemonic(e);
   if (!goesOn) list->missed.clear();
   if (list->missed.isEmpty()) return false;
-  if (e.type() == QEvent::KeyPress) Tell(Find_NobodyText(S(std::exchange(list->missed, {}))));
+  if (e.type() == QEvent::KeyPress) Tell(list->GiveUpMissed());
   return true;
 }
 

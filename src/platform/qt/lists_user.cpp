@@ -1,6 +1,7 @@
 // What the user does with a list: mouse, keys, typing the name of a row.
 #include "platform/alerts.h"
 #include "platform/dates.h"
+#include "platform/find_field.h"
 #include "platform/qt/input.h"
 #include "platform/qt/lists_drag.h"
 
@@ -205,8 +206,7 @@ bool ListView::IsTyping() const {
 
 bool ListView::AwaitsBlank() const {
   if (!IsTyping() || IsMany()) return false;
-  const bool oneLetter = typed_.count(typed_[0]) == typed_.size();
-  return Find(typed_ + ' ', 0).isValid() || !Find(oneLetter ? typed_.left(1) : typed_, 0).isValid();
+  return Find(typed_ + ' ', 0).isValid() || !Find(typed_, 0).isValid();
 }
 
 QModelIndex ListView::Find(const QString& beginning, int fromRow) const {
@@ -220,8 +220,19 @@ QModelIndex ListView::Find(const QString& beginning, int fromRow) const {
   return {};
 }
 
+std::string ListView::GiveUpMissed() {
+  const QString word = std::exchange(missed, {});
+  if (selectionMode() == SingleSelection && selectionModel()->hasSelection()) {
+    if (!before_.isValid())
+      selectionModel()->clearSelection();
+    else if (before_ != currentIndex())
+      GoTo(before_);
+  }
+  return Find_NobodyText(S(word));
+}
+
 // Goes to the first row, from here on, that begins with what was typed without a pause: in its first column, or else in
-// a later one; never to one that the user may change. One letter again and again goes through its rows.
+// a later one; never to one that the user may change. The same letter after a pause goes on to its next row.
 // A letter that begins another name, or the first while no row is selected, finds a row that is just that letter: "B"
 // is not "B-". But a "-" after a pause begins none, and goes on with the "B" that it found.
 void ListView::keyboardSearch(const QString& text) {
@@ -232,12 +243,12 @@ void ListView::keyboardSearch(const QString& text) {
                                   Find(typed_ + text, 0).isValid());
   const bool anew = selectionMode() == SingleSelection && !selectionModel()->hasSelection() && missed.isEmpty();
   typed_ = goesOn && !anew ? typed_ + text : text;
+  if (typed_.size() == 1) before_ = selectionModel()->hasSelection() ? currentIndex() : QModelIndex();
   const bool isOther = anew || (typed_.size() == 1 && selectionMode() == SingleSelection && !Begins(selected, typed_));
   const int here = std::max(currentIndex().row(), 0);
   QModelIndex at = typed_.size() > 1 ? Find(typed_, here) : QModelIndex();
   if (isOther) at = model()->match(model()->index(0, 0), Qt::DisplayRole, text, 1, Qt::MatchFixedString).value(0);
-  if (!at.isValid() && typed_.count(typed_[0]) == typed_.size())
-    at = Find(typed_.left(1), here + (selectionModel()->hasSelection() ? 1 : 0));
+  if (!at.isValid() && typed_.size() == 1) at = Find(typed_, here + (selectionModel()->hasSelection() ? 1 : 0));
   if (!at.isValid())
     missed = typed_;
   else

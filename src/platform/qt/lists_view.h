@@ -79,6 +79,7 @@ class ListView final : public QTreeView {
   bool AwaitsBlank() const;           // the name that is being typed goes on with one, or is that of no row
   void EndName() { typed_.clear(); }  // the next letter begins another
   QString missed;                     // what was typed last, if no row begins so: nothing is to be done with one then
+  std::string GiveUpMissed();         // the selection goes back to where that word began. The text for the user
 
  protected:
   void mousePressEvent(QMouseEvent*) override;
@@ -126,7 +127,8 @@ class ListView final : public QTreeView {
   std::vector<Width> widths_;
   bool fitting_ = false;
   QString typed_;
-  std::int64_t typedAt_ = 0;  // milliseconds
+  std::int64_t typedAt_ = 0;      // milliseconds
+  QPersistentModelIndex before_;  // selected when that began; invalid: nothing
   bool drags_ = false;
   std::function<Rect(int row)> dragOutline_;
   QPoint pressedAt_;

@@ -27,17 +27,20 @@ class WordSearch : public QObject {
  public:
   explicit WordSearch(QComboBox& box) : box_(box) { box.view()->installEventFilter(this); }
 
-  bool Finds(const QString& letter) {  // false: it is left to the list
+  // False: it is left to the list, which goes on to the next entry with that letter.
+  bool Finds(const QString& letter) {
     if (!last_.isValid() || last_.elapsed() > QApplication::keyboardInputInterval()) typed_.clear();
     last_.start();
     typed_ += letter;
     missed.clear();
-    if (box_.findText(typed_, Qt::MatchStartsWith) >= 0) return false;
-    const int row = box_.findText(" " + typed_, Qt::MatchContains);
-    if (row >= 0) box_.view()->setCurrentIndex(box_.model()->index(row, 0));
-    const bool isOneLetter = typed_.count(typed_[0]) == typed_.size();  // again and again: it goes through its entries
-    if (row < 0 && (!isOneLetter || box_.findText(typed_.left(1), Qt::MatchStartsWith) < 0)) missed = typed_;
-    return row >= 0;
+    int row = box_.findText(typed_, Qt::MatchStartsWith);
+    if (row >= 0 && typed_.size() == 1) return false;
+    if (row < 0) row = box_.findText(" " + typed_, Qt::MatchContains);
+    if (row >= 0)
+      box_.view()->setCurrentIndex(box_.model()->index(row, 0));
+    else
+      missed = typed_;
+    return row >= 0 || typed_.size() > 1;
   }
 
   QString missed;  // what was typed last, if no entry fits: the marked one is not meant
