@@ -18,9 +18,9 @@ void NormaliseDisciplineRecord(DisciplineRec& record) {
     if (*code < 0 || *code > LastDisciplineCode) *code = 0;
 }
 
-void tellFailure(const SqlErrorList& errors, std::int32_t recordNum, std::string_view otherwise) {
+void tellFailure(const SqlErrorList& errors, std::string_view otherwise) {
   if (SqlStateToErrorCode(errors) == SqlCode::Held)
-    WarningBox(Fmt("Record %d is locked by another user. Please try again later.", recordNum));
+    WarningBox("This record is locked by another user. Please try again later.");
   else
     DisplaySqlError(otherwise, errors);
 }
@@ -97,7 +97,7 @@ DisciplineRead ReadDisciplineRecord(std::int32_t recordNum, bool lock, Disciplin
     WarningBox(noLongerExists);
     return DisciplineRead::Gone;
   }
-  tellFailure(errors, recordNum, readError);
+  tellFailure(errors, readError);
   return DisciplineRead::Failed;
 }
 
@@ -109,7 +109,7 @@ bool WriteDisciplineRecord(DisciplineRec& record) {
   if (SqlIsNoData(rc))
     WarningBox(noLongerExists);
   else if (!SqlSucceeded(rc))
-    tellFailure(errors, record.RecordNum, "Error writing Discipline records.");
+    tellFailure(errors, "Error writing Discipline records.");
   return SqlSucceeded(rc);
 }
 
@@ -117,7 +117,7 @@ DisciplineDelete DeleteDisciplineRecord(std::int32_t recordNum) {
   if (!mayChange()) return DisciplineDelete::Failed;
   SqlErrorList errors;
   if (SqlSucceededOrNoData(SqlDelete_Discipline(errors, recordNum))) return DisciplineDelete::Done;
-  tellFailure(errors, recordNum, "Error deleting a Discipline record.");
+  tellFailure(errors, "Error deleting a Discipline record.");
   return SqlStateToErrorCode(errors) == SqlCode::Held ? DisciplineDelete::Locked : DisciplineDelete::Failed;
 }
 

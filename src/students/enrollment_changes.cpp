@@ -120,6 +120,7 @@ struct Outcome {
   bool done = false;
   HistoryResult history = HistoryResult::Refused;
   std::string message = {};  // for the time when nothing is locked any more
+  bool overtaken = false;    // the student in memory is an old one
 };
 
 Outcome change(const Run& run, const EnrollmentRequest& r) {
@@ -130,6 +131,7 @@ Outcome change(const Run& run, const EnrollmentRequest& r) {
     return Outcome{.message = Fmt("Student's %s is busy or locked.  Cannot %s student now.", what, run.verb)};
   };
   const std::uint32_t chosen = StuRefNumOf(r.recordNumber);
+  const bool shownAsMember = MemoryList[r.recordNumber].IsMember;
   Access held = ReadStudentRecord_Data(r.recordNumber, true, enrolled.student);
   if (held == Access::ReadOnly) return busy("record");
   if (held == Access::Locked && enrolled.student.StuRefNum != chosen)
@@ -137,6 +139,11 @@ Outcome change(const Run& run, const EnrollmentRequest& r) {
   if (held == Access::Locked) held = ReadAttendanceRecord(r.recordNumber, true, enrolled.attendance);
   if (held == Access::ReadOnly) return busy("attendance record");
   if (held == Access::Failed) return {};
+  if (run.change == drop && shownAsMember && !enrolled.student.IsMember)
+    return {.message = Fmt("Another user has dropped this student already.  The last day was # %d.  Nothing has been "
+                           "changed.",
+                           GetLastMembershipDay(enrolled.attendance).day),
+            .overtaken = true};
 
   Outcome outcome;
   const bool isIowa = StateSelector == Iowa;
@@ -160,6 +167,7 @@ Outcome change(const Run& run, const EnrollmentRequest& r) {
 
 Outcome perform(const Run& run, const EnrollmentRequest& r) {
   const Outcome outcome = change(run, r);
+  if (StudentSummaryRecord latest; outcome.overtaken) ReadStudentRecord_Data(r.recordNumber, false, latest);
   const bool isOneOfMany = run.kind == Kind::DropGrade;
   const std::string whose = isOneOfMany ? FormatStudentName_LastFirst(MemoryList[r.recordNumber]) + ":\n" : "";
   if (!outcome.message.empty()) WarningBox(whose + outcome.message);

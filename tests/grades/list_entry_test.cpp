@@ -90,11 +90,13 @@ TEST_F(ListEntry, AsksOnlyAboutGradesThatAnotherDeskHasChangedToo) {
   };
   ui.row(gradeList, A).check(otherDesk("Exam=4")).click(save).check([&] { EXPECT_FALSE(ui.enabled(save)); });
   ui.row(gradeList, A).check(otherDesk("SubTermA_1=9")).click(save).answer("changed some of these grades", "No");
-  ui.click(save).answer("changed some of these grades", "Yes");
+  ui.click(save).check(
+      otherDesk("Exam=5"));  // nobody is locked out by the question, and the answer is for what it told
+  ui.answer("changed some of these grades", "Yes").answer("changed some of these grades", "Yes");
   ui.row(gradeList, B).check(otherDesk("Courses=4")).click(save).answer("have left the class").click(OK);
   open(Art);
-  EXPECT_EQ(stored(adams).slots[1].first, (GradeSet{.subTerm = {9}, .exam = 4}));
-  EXPECT_EQ(stored(vang).slots[1].first, (GradeSet{.subTerm = {A}, .exam = 4}));
+  EXPECT_EQ(stored(adams).slots[1].first, (GradeSet{.subTerm = {9}, .exam = 5}));
+  EXPECT_EQ(stored(vang).slots[1].first, (GradeSet{.subTerm = {A}, .exam = 5}));
 }
 
 TEST_F(ListEntry, SaysWhyNothingCanBeEntered) {

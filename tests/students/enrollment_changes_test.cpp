@@ -129,6 +129,17 @@ TEST_F(EnrollmentTest, AStudentWhoIsBeingEditedStays) {
   }
 }
 
+TEST_F(EnrollmentTest, AStudentWhomAnotherDeskHasDroppedIsNotDroppedAgain) {
+  const StudentSummaryRecord asShown = MemoryList[1];
+  ASSERT_TRUE(DropStudentRun({.recordNumber = 1, .day = 70, .code = 4}));
+  MemList_Put(1, asShown);
+  UiScript ui;
+  ui.answer("Another user has dropped this student already.  The last day was # 70.");
+  EXPECT_FALSE(DropStudentRun({.recordNumber = 1, .day = 71, .code = 4}));
+  EXPECT_EQ(attendance().AttCodes[1], 0);
+  EXPECT_FALSE(MemoryList[1].IsMember);
+}
+
 TEST_F(EnrollmentTest, IowaKeepsTheHistoryInStep) {
   StateSelector = Iowa;
   const Stay open{.EntryCode = 1, .EntryDate = dateOf(1)},

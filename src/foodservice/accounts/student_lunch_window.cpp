@@ -7,6 +7,8 @@
 #include "foodservice/accounts/student_account_window.h"
 #include "foodservice/point_of_sale/allowed_purchases.h"
 #include "foodservice/status/contact_status.h"
+#include "platform/alerts.h"
+#include "sql/locks.h"
 #include "students/contacts.h"
 
 namespace foodservice {
@@ -54,9 +56,10 @@ class StudentLunchWindow : public StudentAccountWindow {
   bool readContact(std::uint32_t famRefNum) override {
     const Access access = ReadContact(famRefNum, writable_, contact_);
     if (access == Access::Failed) return false;
+    family_.reset();
     if (!contact_.FamRefNum) return true;  // the contact is gone: the student's own account is still of use
-    familyWritable_ = access == Access::Locked;
     family_ = LunchAccount::read(familyAccount(famRefNum));
+    familyWritable_ = family_ && access == Access::Locked;
     return family_.has_value();
   }
 
@@ -97,7 +100,22 @@ class StudentLunchWindow : public StudentAccountWindow {
     account_.add(*row);
   }
 
+  // Another desk that had the family's account open when this one was shown may have finished since. False: the user
+  // has been told.
+  bool askForFamily() {
+    const NoLockWait nobodyWaits;
+    return familyWritable_ || !contact_.FamRefNum || readContact(contact_.FamRefNum);
+  }
+
   void deposit() {
+    if (!askForFamily()) return;
+    if (family_ && !familyWritable_) {
+      const std::string question =
+          Fmt("Another user has the family lunch account of %s, %s open, so nothing can be deposited to it now.\n\n"
+              "Deposit to the student's own account instead?",
+              contact_.LastName.c_str(), contact_.FirstName.c_str());
+      if (Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return;
+    }
     if (!familyWritable_) return add(NewStudentDepositDialog(Money::Deposit));
     const std::optional<FamilyDeposit> deposit = NewFamilyDepositDialog();
     if (deposit && deposit->toFamily)
@@ -111,6 +129,7 @@ class StudentLunchWindow : public StudentAccountWindow {
     if (line.type != LunchTransType::Transfer) return StudentAccountWindow::toggleDeleted(line);
     if (!confirmToggle(line)) return;
     const char* verb = line.deleted ? "undelete" : "delete";
+    if (!askForFamily()) return;
     if (!familyWritable_)
       return WarningBox(Fmt(
           "You have Read-Only access to the current Family Lunch account.  You cannot %s this transfer at this time.",

@@ -124,13 +124,17 @@ TEST_F(LunchWindow, SavesBothSidesOfATransferOrNeither) {
 }
 
 TEST_F(LunchWindow, AFamilyThatAnotherDeskHoldsIsLeftAlone) {
-  const auto other = otherDeskHolds(names::Contacts, "FamRefNum=70");
+  auto other = otherDeskHolds(names::Contacts, "FamRefNum=70");
   const NoLockWait atOnce;
   EditStudentPosition = 2;
   ui.row(List, 0).click(Delete).answer("delete this", "Yes").answer("You cannot delete this transfer");
-  deposit("5").click(OK).click(Save).click(Done);
+  ui.click(NewDeposit).answer("Another user has the family lunch account of Vang", "No");
+  ui.click(NewDeposit).answer("to the student's own account", "Yes");
+  ui.type(Date, "9/20").type(Amount, "5").click(OK).check([&] { other.reset(); });
+  deposit("7").click(OK).click(Save).click(Done);
   StudentLunchWin_Open();
   EXPECT_EQ(student(2).balance(), 1500);
+  EXPECT_EQ(family(70).balance(), 2700);
 }
 
 TEST_F(LunchWindow, AnAccountThatAnotherDeskHoldsIsReadOnly) {

@@ -129,9 +129,24 @@ TEST_F(EditedStudentTest, WhatAnotherDeskDoesToAListMeanwhileStays) {
   ui.answer("Someone else has changed this student's removals meanwhile.", "Yes");
   EXPECT_TRUE(SaveStudent(*s));
 
-  StateSelector = Wisconsin;
   s = LoadStudent(1);
   EXPECT_TRUE(s->now.removals.empty());
+  s->now.removals = {{.Date = day}, {.Date = typed}};
+  EXPECT_TRUE(SaveStudent(*s));
+  s = LoadStudent(1);
+  s->now.removals = {{.Date = day, .LengthInDays = 50}};
+  const std::string hers = " WHERE StuRefNum=7000001 ORDER BY Date DESC LIMIT 1";
+  EXPECT_TRUE(otherUser("DELETE FROM " + removals + hers));
+  EXPECT_TRUE(otherUser("UPDATE " + removals + " SET LengthInDays=30" + hers));
+  EXPECT_TRUE(otherUser("INSERT INTO " + removals + " (StuRefNum,Date) VALUES (7000001,'2017-08-01')"));
+  ui.answer("Someone else has changed this student's removals meanwhile.", "Yes");
+  EXPECT_TRUE(SaveStudent(*s));
+  s = LoadStudent(1);
+  ASSERT_EQ(s->now.removals.size(), 2U);
+  EXPECT_EQ(s->now.removals[1], (RemovalRecord{.Date = day, .LengthInDays = 50}));
+
+  StateSelector = Wisconsin;
+  s = LoadStudent(1);
   s->now.incidents.push_back({.Date = typed});
   EXPECT_TRUE(otherUser("INSERT INTO " + incidents + " (StuRefNum,IncidentID) VALUES (7000001,2)"));
   EXPECT_TRUE(SaveStudent(*s));
