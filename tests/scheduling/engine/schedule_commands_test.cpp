@@ -222,7 +222,9 @@ TEST_F(Scheduler, BulkLoadAddsCoursesAsFarAsThereIsRoom) {
   put(clark, Slots(59, {99}));
   ui.row(list, art - 1)
       .row(list, band - 1)
-      .pick(2701, "9")
+      .key("Alt+G")
+      .type("9")
+      .key("Return")
       .click(OK)
       .answer("Successfully loaded courses for 3 students.");
   BulkLoadCoursesCommand();
