@@ -4,6 +4,8 @@
 #include "platform/dialogs.h"
 #include "platform/lists.h"
 
+int List_FramedRow(const CellList&);  // where the keyboard stands, selected or not; -1: nowhere
+
 template <class Row>
 class ChoiceList : public RowList<Row> {
  public:
@@ -11,7 +13,8 @@ class ChoiceList : public RowList<Row> {
     Dlg_MapKey(Key::Space, spaceKey(), item);
   }
 
-  std::optional<Row> Chosen(ItemId hit) const {
+  std::optional<Row> Chosen(ItemId hit) {
+    if (hit == spaceKey() && !this->Selected()) List_SelectRow(*this, List_FramedRow(*this));
     const bool choosing = hit == spaceKey() || (hit == item_ && Dlg_Event().what == DlgEvent::Hit);
     return choosing && this->Selected() ? std::optional(*this->Selected()) : std::nullopt;
   }

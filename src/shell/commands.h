@@ -20,8 +20,8 @@ struct Limits {
   Limit all[3];
 };
 
-// OneSchool: for what needs the courses behind the students' course numbers; unlike Building, also in a district
-// without buildings.
+// OneSchool: for what needs the courses or teachers behind the numbers that students have; unlike Building, also in a
+// district without buildings.
 enum class Login : std::uint8_t { Any, Building, OneSchool, District };
 
 struct Command {

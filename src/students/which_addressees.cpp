@@ -5,6 +5,7 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "session/course_table.h"
+#include "session/login.h"
 #include "session/rights.h"
 #include "session/session.h"
 
@@ -44,7 +45,7 @@ std::vector<int> AddresseeSelection::select(const StudentRun& run, std::string_v
 
 WhichAddressees::WhichAddressees(AddresseeSelection& selection)
     : which_(whichItems, selection.students), selection_(selection) {
-  DlgItem_Enable(byCourseItem, MayRead(Right::Schedules));
+  DlgItem_Enable(byCourseItem, MayRead(Right::Schedules) && Login_IsOneSchool());
   show();
   which_.SelectField();
 }

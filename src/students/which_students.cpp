@@ -8,6 +8,7 @@
 #include "platform/dialogs.h"
 #include "platform/last_choice.h"
 #include "platform/typed_number.h"
+#include "session/login.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/student_picker.h"
@@ -33,6 +34,7 @@ const char* wantedBy(PickBy by) {
 std::string nobodyHas(PickBy by, const std::string& from, const std::string& to) {
   const char* what = by == PickBy::Grade ? "grade" : by == PickBy::Advisor ? "advisor number" : "student number";
   if (from == to) return Fmt("No student who can be chosen here has the %s %s.", what, from.c_str());
+  if (from.empty()) return Fmt("No student who can be chosen here has a %s up to %s.", what, to.c_str());
   return Fmt("No student who can be chosen here has a %s from %s to %s.", what, from.c_str(), to.c_str());
 }
 
@@ -54,6 +56,10 @@ WhichStudents::WhichStudents(const WhichItems& items, StudentSelection& selectio
   for (const ItemId field : rangeFields(items)) DlgItem_LimitText(field, digits);
   List_SelectRow(students_, 0);
   if (selection_.by == PickBy::Number) selection_.by = static_cast<PickBy>(LastChoice(static_cast<int>(selection_.by)));
+  if (!Login_IsOneSchool()) {  // each school has an advisor of that number
+    DlgItem_Enable(items.kinds + static_cast<int>(PickBy::Advisor) - 1, false);
+    if (selection_.by == PickBy::Advisor) selection_.by = PickBy::Number;
+  }
   Show();
 }
 

@@ -5,6 +5,7 @@
 #include "lists/labels/label_designer.h"
 #include "lists/labels/mailing_labels.h"
 #include "session/built_in_menus.h"
+#include "session/login.h"
 #include "session/preferences.h"
 #include "session/student_index.h"
 
@@ -183,6 +184,11 @@ TEST_F(Labels, MailGoesToEachFamilyOnce) {
   ui.check([&] { EXPECT_FALSE(ui.enabled(2405)); }).click(Cancel);
   Office_MailingLabels();
   SessionPrivileges.Schedules = 2;
+  OpenBuilding(0);  // each of its schools has a course and an advisor of one number
+  ui.check([&] { EXPECT_FALSE(ui.enabled(2404) || ui.enabled(2405)); });
+  ui.type(1102, "5").click(OK).answer("has a student number up to 5.").click(Cancel);
+  Office_MailingLabels();
+  OpenBuilding(1);
   ui.click(2403).type(1101, "KG").type(1102, "12").click(OK).click(1001).click(1003).click(OK).click(OK);
   ui.system("print", "all").click(OK);
   Office_MailingLabels();

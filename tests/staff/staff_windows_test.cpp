@@ -148,7 +148,7 @@ TEST_F(StaffWindows, AClickAssignsAStudentUnlessAnotherDeskHoldsHim) {
   enroll(1, "Adams", 2);
   enroll(2, "Baker", 1);
   const NoLockWait refusedAtOnce;
-  ui.row(students, 0).check([&] {
+  ui.key("Space").check([&] {  // on the first row, where the window opens
     EXPECT_THAT(ui.rows(advisees), ElementsAre("Adams, Jo", "Baker, Jo"));
     EXPECT_THAT(ui.rows(students)[0], testing::EndsWith("X"));
   });

@@ -14,6 +14,7 @@
 #include "support/students.h"
 #include "support/ui_script.h"
 #include "testscores/import/import_command.h"
+#include "testscores/import/result_layout.h"
 #include "testscores/import/score_posting.h"
 #include "testscores/import/student_match.h"
 #include "testscores/student_scores.h"
@@ -91,7 +92,8 @@ TEST_F(ScoreImport, FindsStudentsByTheCriteriaAlone) {
     return TestImportContext{type, kind, false, false, false, true};
   };
   const std::tuple<TestImportContext, ResultRecord, std::uint32_t> cases[] = {
-      {byName(Act), {"BAKER", "ALAN"}, baker},
+      {byName(Act), {"BAKER", "ALAN"}, 3},
+      {byName(Act), {"BAKER", "ALANIS"}, 0},
       {byName(Act), {"BAKER", "AL"}, 0},
       {byName(Act), {"Elsewhere", "Jo"}, 0},
       {byName(Dibels), {"BAKER", "ALAN"}, 3},
@@ -113,11 +115,24 @@ TEST_F(ScoreImport, FindsStudentsByTheCriteriaAlone) {
   }
 }
 
-TEST_F(ScoreImport, NamesARecordThatFitsTwoStudents) {
-  const std::vector<ResultRecord> records{{.lastName = "BAKER", .firstName = "ALAN", .listedAs = "BAKER, ALAN"},
-                                          {.lastName = "ADAMS", .firstName = "JO"}};
-  EXPECT_THAT(PostImportedTestScores(records, {}).fittedSeveral,
-              ElementsAre(testing::StartsWith("BAKER, ALAN: given to student 2, grade")));
+TEST_F(ScoreImport, OfNamesakesTakesTheOneInTheGradeOfTheTestOrNobody) {
+  for (const std::uint32_t student : {baker, 3u}) {
+    StudentSummaryRecord namesake = MemoryList[student];
+    namesake.Grade = student == baker ? 1 : 11;
+    MemList_Put(student, namesake);
+  }
+  const Seconds1904 thisYear = DateOf(2017, 10, 1), lastYear = DateOf(2017, 4, 1);
+  const std::tuple<const char*, Seconds1904, std::uint32_t> cases[] = {
+      {"11", thisYear, 3}, {"10", lastYear, 3}, {"1", thisYear, baker}, {"11", lastYear, 0}};
+  for (const auto& [grade, date, expected] : cases) {
+    const ResultRecord record{
+        .lastName = "BAKER", .firstName = "ALAN", .grade = grade, .listedAs = "BAKER, ALAN", .date = date};
+    const StudentSummaryRecord* student = StudentMatch(TestImportContext{}).find(record);
+    EXPECT_EQ(student ? student->StuRefNum : 0, expected) << grade << " " << Date_ToText(date);
+    if (!expected)
+      EXPECT_THAT(PostImportedTestScores({record}, {}).unmatched,
+                  ElementsAre("BAKER, ALAN: fits students 2 (grade 1), 0 (grade 11)"));
+  }
 }
 
 TEST_F(ScoreImport, TellsWhatItLeftOutAndAddsNothingTheSecondTime) {

@@ -2,6 +2,7 @@
 
 #include <cassert>
 
+#include "platform/choice_list.h"
 #include "platform/list_start.h"
 #include "platform/qt/lists_view.h"
 
@@ -99,6 +100,12 @@ std::string_view List_GetCell(const CellList& list, ListCell cell) {
 int List_FirstSelected(const CellList& list) {
   const std::vector<int> rows = List_SelectedRows(list);
   return rows.empty() ? -1 : rows.front();
+}
+
+int List_FramedRow(const CellList& list) {
+  list.data().Sync();
+  const QModelIndex at = list.data().selection.currentIndex();
+  return at.isValid() ? list.data().ProgramRow(at.row()) : -1;
 }
 
 void List_SelectRow(CellList& list, int row) {

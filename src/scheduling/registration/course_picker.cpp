@@ -18,7 +18,7 @@
 namespace {
 using Options = CoursePickerOptions;
 constexpr int form = 103, sizeSlot = 6, gradeMenu = 2200, teacherMenu = 1600;
-constexpr ItemId loadBy = 2501, list = 2601;
+constexpr ItemId loadBy = 2501, list = 2601, byGrade = 2401, byAdvisor = 2402, gradeChoice = 2701, advisorChoice = 2702;
 
 bool isLoaded(const StudentSummaryRecord& student, const Options& options) {
   if (options.loadBy == Options::ByGrade) return student.Grade == options.gradeItem - 1;
@@ -66,11 +66,11 @@ std::optional<CoursePickerOptions> CoursePickerDialog(PickCoursesTo purpose) {
   const DlgScope dialog(form);
   Win_SetTitle(dialog, drops ? "Drop Courses" : "Bulk Load Courses");
   Options options;
-  Fields<Options> fields({Field_Radio(2401, 2, &Options::loadBy),
-                          Field_Popup(2701, gradeMenu, &Options::gradeItem).when([](const Options& o) {
+  Fields<Options> fields({Field_Radio(byGrade, 2, &Options::loadBy),
+                          Field_Popup(gradeChoice, gradeMenu, &Options::gradeItem).when([](const Options& o) {
                             return o.loadBy == Options::ByGrade;
                           }),
-                          Field_Popup(2702, teacherMenu, &Options::advisorItem).when([](const Options& o) {
+                          Field_Popup(advisorChoice, teacherMenu, &Options::advisorItem).when([](const Options& o) {
                             return o.loadBy == Options::ByAdvisor;
                           })});
   fields.Show(options);
@@ -83,7 +83,10 @@ std::optional<CoursePickerOptions> CoursePickerDialog(PickCoursesTo purpose) {
   Win_RememberSize(dialog, Preferences.WindowGrowth[sizeSlot]);
   Win_Show(dialog);
   for (ItemId hit; (hit = Dlg_Modal()) != Cancel;) {
-    if (!fields.Accept(hit, options) || hit != OK) continue;
+    const bool isTaken = fields.Accept(hit, options);
+    if (hit == byGrade) DlgItem_SelectText(gradeChoice);
+    if (hit == byAdvisor) DlgItem_SelectText(advisorChoice);
+    if (!isTaken || hit != OK) continue;
     if (drops && Alert_Warning(Alert::DropCourses) != Answer::Yes) break;
     for (const int row : List_SelectedRows(courses)) options.picked.push_back(courses.Rows()[row]);
     if (!options.picked.empty()) return options;

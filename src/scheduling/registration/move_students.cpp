@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "reports/result_list.h"
 #include "scheduling/course_columns.h"
 #include "scheduling/locked_schedules.h"
 #include "scheduling/report_options.h"
@@ -10,6 +11,7 @@
 #include "scheduling/schedules/schedule_edits.h"
 #include "session/login.h"
 #include "session/rights.h"
+#include "students/student_values.h"
 
 namespace scheduling {
 namespace {
@@ -96,17 +98,24 @@ std::optional<Options> MoveStudentsDialog() {
 
 struct Moved {
   std::vector<StudentSlots> students;
-  bool takesGrades = false;  // into another course or term
+  bool takesGrades = false;          // into another course or term
+  std::vector<std::string> leftOut;  // who is in the destination already
 };
+
+bool isOf(const ScheduleSlot& section, const ScheduleSlot& slot) {
+  return slot.course == section.course && slot.section == section.section;
+}
 
 Moved moved(const StudentRun& run, const Options& options) {
   const auto& [action, source, destination] = options;
   Moved result;
   for (const RunStudent& student : members(run)) {
     std::vector<ScheduleSlot> slots = FilledSlots(*student.grades);
-    bool isChanged = false;
+    bool isChanged = false, isThere = false;
     for (std::size_t n = 0, count = slots.size(); n < count; ++n) {
-      if (slots[n].course != source.course || slots[n].section != source.section) continue;
+      if (!isOf(source, slots[n])) continue;
+      isThere = std::ranges::any_of(slots, [&](const ScheduleSlot& slot) { return isOf(destination, slot); });
+      if (isThere) break;
       if (action == Options::Move) {
         result.takesGrades |= HasGrades(slots[n]) && GradesMoveWith(slots[n], destination);
         slots[n] = {destination.course, destination.section, 0, slots[n].first, slots[n].midterm};
@@ -116,7 +125,11 @@ Moved moved(const StudentRun& run, const Options& options) {
         isChanged = true;
       }
     }
-    if (isChanged) result.students.push_back({student.summary->StuRefNum, std::move(slots)});
+    if (isChanged)
+      result.students.push_back({student.summary->StuRefNum, std::move(slots)});
+    else if (isThere)
+      result.leftOut.push_back(
+          Fmt("%s  (%d)", FormatStudentName_LastFirst(*student.summary).c_str(), student.summary->StudentID));
   }
   return result;
 }
@@ -143,7 +156,14 @@ void MoveStudents(const Options& options) {
   const std::optional<StudentRun> run = schedules.lock() ? schedules.read() : std::nullopt;
   if (!run) return;
   const Moved change = moved(*run, options);
-  if (change.students.empty()) return WarningBox("No students were in the selected course section.");
+  if (!change.leftOut.empty())
+    RunResultList({.title = "Move Students",
+                   .text = "Already in the destination section, and therefore left out:",
+                   .printedTitle = "  Students who are already in the destination section.",
+                   .rows = change.leftOut});
+  else if (change.students.empty())
+    WarningBox("No students were in the selected course section.");
+  if (change.students.empty()) return;
   if (!isConfirmed(options, change)) return;
   const int stored = schedules.store(change.students);
   WarningBox(stored == 0   ? "No students' schedules were updated."

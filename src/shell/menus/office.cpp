@@ -79,8 +79,8 @@ constexpr Command attendanceReports[] = {
 constexpr Command day[] = {{601, "Day Names", Run<editDayNames>}, {602, "Special Days", Run<SpecialDaysWindow>}};
 constexpr Command staff[] = {
     {701, "Teachers / Rooms", Run<EditTeachersAndRooms>},
-    {702, "Advisor Lists", Run<AdvisorListsCommand>, Reads(StudentGeneralData)},
-    {703, "Assign Advisees", Run<AssignAdvisees>, Changes(StudentGeneralData)},
+    {702, "Advisor Lists", Run<AdvisorListsCommand>, Reads(StudentGeneralData), OneSchool},
+    {703, "Assign Advisees", Run<AssignAdvisees>, Changes(StudentGeneralData), OneSchool},
 };
 constexpr Command contacts[] = {
     {9501, "Edit Contacts", Run<EditContactsCommand>, Reads(StudentGeneralData), Any, true},

@@ -56,8 +56,6 @@ Lines BuildImportSummary(const std::string& fileName, const ResultFile& file, co
   addIfAny("Updated test score records", posting.updatedCount);
   addIfAny("Problems in lines of the file", file.problems.size());
   addIfAny("Students whose scores were not stored (import the file again)", posting.notStored.size());
-  if (!posting.fittedSeveral.empty())
-    addList(lines, "Records that fit more than one student (please check)", posting.fittedSeveral);
   addLinesOfType(lines, file, posting, context);
   return lines;
 }

@@ -33,6 +33,13 @@ std::vector<const ResultRecord*> inPostingOrder(const std::vector<ResultRecord>&
   return ordered;
 }
 
+std::string whoFits(const std::vector<const StudentSummaryRecord*>& students) {
+  std::string text;
+  for (const StudentSummaryRecord* student : students)
+    Str_AppendTo(text, ", ", Fmt("%d (grade %d)", student->StudentID, student->Grade));
+  return text.empty() ? text : ": fits students " + text;
+}
+
 std::vector<StudentRecords> matchStudents(const std::vector<ResultRecord>& records, const TestImportContext& context,
                                           Posting& posting) {
   StudentMatch match(context);
@@ -46,15 +53,12 @@ std::vector<StudentRecords> matchStudents(const std::vector<ResultRecord>& recor
       const auto [place, isNew] = placeOf.emplace(student->StuRefNum, students.size());
       if (isNew) students.push_back({student});
       students[place->second].records.push_back(record);
-      if (match.lastFittedSeveral)
-        posting.fittedSeveral.push_back(
-            Fmt("%s: given to student %d, grade %d", record->listedAs.c_str(), student->StudentID, student->Grade));
       for (const std::string& name : record->unknownNames)
         if (!std::ranges::count(posting.unknownNames, name)) posting.unknownNames.push_back(name);
     } else {
       if (grade >= 0 && grade < std::ssize(posting.unmatchedByGrade)) ++posting.unmatchedByGrade[grade];
-      if (posting.unmatched.empty() || posting.unmatched.back() != record->listedAs)
-        posting.unmatched.push_back(record->listedAs);
+      const std::string line = record->listedAs + whoFits(match.undecided);
+      if (posting.unmatched.empty() || posting.unmatched.back() != line) posting.unmatched.push_back(line);
     }
   }
   posting.metUnknownSsnFormat = match.metUnknownSsnFormat;

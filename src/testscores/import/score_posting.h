@@ -13,10 +13,9 @@ struct ScoreCounts {
 };
 struct Posting : ScoreCounts {  // of what has been committed
   int gradeOutOfRangeCount = 0;
-  std::vector<std::string> unmatched;  // lines for the user, like the next three
+  std::vector<std::string> unmatched;  // lines for the user, like the next two
   std::vector<std::string> notStored;  // students whose scores could not be read or written, or were not reached
   std::vector<std::string> unknownNames;
-  std::vector<std::string> fittedSeveral;  // records, each with the student who was chosen
   std::array<int, 13> unmatchedByGrade{};
   bool metUnknownSsnFormat = false;
 };

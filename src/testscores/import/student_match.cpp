@@ -15,6 +15,12 @@ bool hasBirthDate(const StudentSummaryRecord& student, const ResultRecord& recor
          (form == BirthDateInFile::MonthAndYear || Num_FromText(record.birthDay) == student.BirthDate);
 }
 
+int schoolYearOf(Seconds1904 date) {
+  constexpr int july = 7;
+  const DateTimeFields day = Date_SecondsToRecord(date);
+  return day.month < july ? day.year - 1 : day.year;
+}
+
 std::string numberText(int number) { return number == 0 ? "" : std::to_string(number); }
 }  // namespace
 
@@ -28,15 +34,24 @@ StudentMatch::StudentMatch(const TestImportContext& context) : criteria_(context
 }
 
 const StudentSummaryRecord* StudentMatch::find(const ResultRecord& record) {
-  lastFittedSeveral = false;
+  undecided.clear();
   const std::string id = criteria_.matchStudentID ? idOf(record) : "";
   if ((criteria_.matchStudentID && id.empty()) || (criteria_.matchLastName && record.lastName.empty())) return nullptr;
   const auto found = byKey_.find(keyOf(record.lastName, id));
   if (found == byKey_.end()) return nullptr;
-  const auto fits = [&](const StudentSummaryRecord* student) { return fitsOtherwise(*student, record); };
-  lastFittedSeveral = std::ranges::count_if(found->second, fits) > 1;
-  const auto first = std::ranges::find_if(found->second, fits);
-  return first == found->second.end() ? nullptr : *first;
+  std::vector<const StudentSummaryRecord*> fitting;
+  std::ranges::copy_if(found->second, std::back_inserter(fitting),
+                       [&](const StudentSummaryRecord* student) { return fitsOtherwise(*student, record); });
+  std::vector<const StudentSummaryRecord*> likely = fitting;
+  if (likely.size() > 1)
+    std::erase_if(likely, [&](const StudentSummaryRecord* student) { return !hasGradeOf(*student, record); });
+  if (likely.size() > 1)
+    std::erase_if(likely, [&](const StudentSummaryRecord* student) {
+      return Str_CompareNoCase(student->FirstName, record.firstName) != 0;
+    });
+  if (likely.size() == 1) return likely[0];
+  undecided = std::move(fitting);
+  return nullptr;
 }
 
 std::string StudentMatch::keyOf(std::string_view lastName, std::string_view id) const {
@@ -48,6 +63,16 @@ bool StudentMatch::fitsOtherwise(const StudentSummaryRecord& student, const Resu
   const std::size_t letters = criteria_.type == TestImportType::Dibels ? std::string_view::npos : 4;
   if (criteria_.matchFirstName && Str_CompareNoCase(student.FirstName, record.firstName, letters) != 0) return false;
   return !criteria_.matchBirthDate || hasBirthDate(student, record, EntryOf(criteria_.type).birthDate);
+}
+
+// The file tells the grade at the test, and who took it in an earlier school year has gone on since. Only the SAT's
+// grade is that of this year: it is reckoned from the year of graduation.
+bool StudentMatch::hasGradeOf(const StudentSummaryRecord& student, const ResultRecord& record) const {
+  using enum TestImportType;
+  if (!Str_IsDigits(Str_Trim(record.grade))) return true;  // nothing speaks against him
+  const bool isOfThisYear = record.date == 0 || criteria_.type == Sat || criteria_.type == SatSubject;
+  const int yearsSince = isOfThisYear ? 0 : CurrentSchoolYear - schoolYearOf(record.date);
+  return student.Grade == Num_FromText(record.grade) + yearsSince;
 }
 
 std::string StudentMatch::idOf(const StudentSummaryRecord& student) const {

@@ -11,10 +11,11 @@ namespace testscores {
 class StudentMatch {  // among the students of the open building, without adults
  public:
   explicit StudentMatch(const TestImportContext&);
-  // Of two who fit, the one with the lower record number. A name, a birth date or an ID that the record lacks fits
-  // nobody. Null: none.
+  // Of several who fit, the one in the grade that the record's student has by now; of several there, the one with
+  // exactly this first name. A name, a birth date or an ID that the record lacks fits nobody. Null: none, or nobody
+  // knows which.
   const StudentSummaryRecord* find(const ResultRecord&);
-  bool lastFittedSeveral = false;  // the record that was looked for last
+  std::vector<const StudentSummaryRecord*> undecided;  // who fitted the record looked for last, if that was left open
   bool metUnknownSsnFormat = false;
 
  private:
@@ -22,6 +23,7 @@ class StudentMatch {  // among the students of the open building, without adults
   std::string idOf(const ResultRecord&);
   std::string keyOf(std::string_view lastName, std::string_view id) const;
   bool fitsOtherwise(const StudentSummaryRecord&, const ResultRecord&) const;
+  bool hasGradeOf(const StudentSummaryRecord&, const ResultRecord&) const;
 
   TestImportContext criteria_;
   std::unordered_map<std::string, std::vector<const StudentSummaryRecord*>> byKey_;

@@ -222,7 +222,9 @@ TEST_F(Scheduler, BulkLoadAddsCoursesAsFarAsThereIsRoom) {
   put(clark, Slots(59, {99}));
   ui.row(list, art - 1)
       .row(list, band - 1)
-      .pick(2701, "9")
+      .key("Alt+G")
+      .type("9")
+      .key("Return")
       .click(OK)
       .answer("Successfully loaded courses for 3 students.");
   BulkLoadCoursesCommand();
@@ -249,12 +251,28 @@ TEST_F(Scheduler, StudentsAreMovedWithTheirGradesOrCopiedWithout) {
   ui.pick(2701, 2)
       .type(1101, "20")
       .pick(2702, 2)
-      .type(1102, "20")
+      .type(1102, "30")
       .pick(2704, 2)
       .click(OK)
       .click(OK)
       .answer("1 student.");
   MoveStudentsCommand();
   EXPECT_THAT(slotsOf(adams), SizeIs(4));
+}
+
+TEST_F(Scheduler, NobodyIsMovedOrCopiedIntoASectionTwice) {
+  const Slots inside{{algebra, 0}, {algebra, 3, 0, {.term = B}}}, outside{{algebra}, {algebra}};
+  const ItemId count = 2502;
+  for (const int action : {1, 2}) {
+    put(adams, {});
+    put(baker, inside);
+    put(clark, outside);
+    ui.pick(2701, action).type(1101, "12").type(1102, "12").pick(2704, 3).click(OK);
+    ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Baker, Jo  (102)")); }).click(OK);
+    ui.check([&] { EXPECT_EQ(ui.text(count), "1 student"); }).click(OK).answer("the schedule for 1 student.");
+    MoveStudentsCommand();
+    EXPECT_EQ(slotsOf(baker), inside);
+    EXPECT_EQ(std::ranges::count(slotsOf(clark), 3, &ScheduleSlot::section), 1);
+  }
 }
 }  // namespace

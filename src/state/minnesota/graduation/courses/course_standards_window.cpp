@@ -88,7 +88,7 @@ class CourseStandardsWindow {
     if (hit == printStandards && save()) PrintStandardsWithCourses(table_);
     if (hit == printCourses && save()) PrintCoursesWithStandards(table_);
     if (hit == standardList) choose(List_FirstSelected(standards_));
-    for (const ChoiceList<Course>* list : {&available_, &offering_})
+    for (ChoiceList<Course>* list : {&available_, &offering_})
       if (const std::optional<Course> course = list->Chosen(hit)) toggle(*course);
     return Then::Stay;
   }
