@@ -135,6 +135,8 @@ TEST_F(EditTranscripts, OthersWorkMeanwhileAndWhatTheyHaveChangedIsAskedAbout) {
     EXPECT_EQ(transcriptOf(1).lines[0].GradeNumber, grade);
     EXPECT_EQ(transcriptOf(1).lines[1].Comment.str(), comment);
   };
+  std::optional<TableLock> saving(names::Lock_Transcript);  // while this window opens
+  ui.check([&] { saving.reset(); });
   ui.cell(list, {FirstLine, Grade}).type("C").click(saveButton).cell(list, {FirstLine, Grade}).type("B").check([&] {
     const TableLock otherDesk(names::Lock_Transcript);
     EXPECT_TRUE(otherDesk.held());
@@ -146,7 +148,6 @@ TEST_F(EditTranscripts, OthersWorkMeanwhileAndWhatTheyHaveChangedIsAskedAbout) {
   });
   ui.click(saveButton).answer("Someone else has changed", "Yes");
 
-  std::optional<TableLock> saving;
   int questions = 0;
   ui.cell(list, {FirstLine, Grade}).type("C").check([&] {
     saving.emplace(names::Lock_Transcript);
@@ -199,9 +200,11 @@ TEST_F(EditTranscripts, AScheduleThatIsOpenElsewhereHoldsUpNobodyElse) {
   ASSERT_EQ(otherDesk.run(e, "UPDATE " + SqlName(names::ScheduleGrades.text()) + " SET StuRefNum=StuRefNum"), 0);
   int locked = -1;
   sqlFault = [&](std::string_view) {
-    if (Dlg_Depth() == 2 && std::exchange(locked, 2) < 0)
+    if (Dlg_Depth() == 2 && locked < 0) {
+      locked = 2;  // this statement comes here, too
       otherDesk.rows(e, "SELECT IsLocked FROM " + SqlName(names::Lock_Transcript.text()), {},
                      [&](std::span<const ::Value> row) { locked = static_cast<int>(row[0].i); });
+    }
     return false;
   };
   ui.cell(list, {FirstLine, Grade}).type("C").click(saveButton).whilePolling(Cancel, 2);
