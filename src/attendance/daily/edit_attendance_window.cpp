@@ -176,7 +176,6 @@ class EditAttendance {
   }
 
   // The next day, typed after a code. Its digits come here, since the list has not seen the first one.
-
   Then beginDay(char digit) {
     const std::string typed = typing_.NumberWith(digit);
     if (typing_.TakesBack()) std::tie(year_.days[day_], changed_) = before_;

@@ -3,6 +3,7 @@
 #include "attendance/daily/enter_attendance_window.h"
 #include "attendance/editing_school.h"
 #include "session/codes/entry_codes.h"
+#include "support/fixed_clock.h"
 
 using testing::AllOf, testing::ElementsAre, testing::HasSubstr;
 
@@ -154,6 +155,7 @@ TEST_F(EditAttendance, SavesDaysAndStatusChangesOfEachStudent) {
 }
 
 TEST_F(EditAttendance, TheNextDayIsNeverACode) {
+  const FixedClock clock({2018, 2, 6, 9});  // the digits of a day are typed without a pause
   struct {
     const char *keys, *refusal;
     DayCodes codes;

@@ -116,9 +116,9 @@ class PeriodWindow {
 
  private:
   Then accept(ItemId hit) {
+    if (hit != find) giveBack();
     const PeriodGrid::Wish wish = grid_.Accept(hit);
     const bool wasBegun = std::exchange(isBegun_, false);
-    if (hit != find) taken_.reset();
     if (hit == add && wasBegun && !view_.offered()) {
       DlgItem_Refuse(find, Find_NobodyText(DlgItem_GetText(find)));
       return Then::Stay;
@@ -138,7 +138,6 @@ class PeriodWindow {
       show();
     } else {
       view_.typeAhead(hit);
-      giveBack();
     }
     if (!wish.nextNumber.empty()) beginNumber(wish.nextNumber);
     return Then::Stay;
@@ -152,13 +151,14 @@ class PeriodWindow {
     isBegun_ = true;
   }
 
-  // A mark was taken for the first digit of the next number, and only the rest is one.
+  // Once the next number is whole: nobody has it, but somebody has the rest behind a first digit that was a mark.
   void giveBack() {
+    const std::optional<PeriodEdit> withMark = std::exchange(taken_, std::nullopt);
     const std::string typed = DlgItem_GetText(find);
-    if (!taken_ || view_.offered() || typed.size() < 2) return;
+    if (!withMark || view_.offered() || typed.size() < 2 || typed[1] == '0') return;
     view_.select(typed.substr(1));
     if (!view_.offered()) return;
-    edit_ = *std::exchange(taken_, std::nullopt);
+    edit_ = *withMark;
     beginNumber(typed.substr(1));
     show();
   }
@@ -320,7 +320,11 @@ void EditPeriodAttendanceByStudent(int recordNumber, const SchoolCalendar& calen
                 .text = text,
                 .offered = offered,
                 .typeAhead = [&](ItemId hit) { NumberPicker_TypeAhead(days, find, hit); },
-                .select = [&](const std::string& typed) { List_SelectRow(days, Num_FromText(typed) - 1); },
+                .select =
+                    [&](const std::string& typed) {
+                      const int day = Num_FromText(typed);
+                      List_SelectRow(days, day <= SchoolDayCount ? day - 1 : -1);
+                    },
                 .nonmember = "Student is a nonmember for the requested day. Cannot edit student.",
                 .none = "No period was missed."},
                calendar)
