@@ -46,6 +46,19 @@ TEST_F(ListEntry, GradesCanBeTypedWithoutAPause) {
   EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], AMinus);
 }
 
+TEST_F(ListEntry, WhateverLeavesTheCellTakesWhatStandsInIt) {
+  ui.stream("b Tab a- Alt+S", UiScript::OneByOne).check([&] {
+    EXPECT_EQ(stored(adams).slots[1].first.subTerm[0], B);
+    EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], AMinus);
+  });
+  ui.cell(grid, {0, 1}).stream("Alt+G c", UiScript::OneByOne).cell(grid, {1, 1});
+  ui.stream("Alt+G aa Return", UiScript::OneByOne).answer("\"aa\" was not found");  // and nothing is chosen
+  ui.stream("d Alt+D", UiScript::OneByOne).answer("Save changes?", "Yes");
+  open(Art);
+  EXPECT_EQ(stored(adams).slots[1].first.subTerm[0], C);
+  EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], D);
+}
+
 TEST_F(ListEntry, ALetterIsNotALetterWithAMinus) {
   ui.key("Alt+G").type("b").key("Down").type("a").key("Return").click(save).click(OK);
   open(Art);

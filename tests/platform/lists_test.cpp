@@ -76,14 +76,14 @@ TEST(Lists, APauseEndsAWordUnlessOnlyTheLongerOneHasARow) {
   struct {
     const char *first, *second;
     int row;
-  } const cases[] = {{"B", "-", 1}, {"B", "C", 3}, {"C", "-", 3}, {"B", "B", 1}};
+  } const cases[] = {{"B", "-", 1}, {"B", "D", 3}, {"D", "-", 3}, {"B", "B", 1}, {"End", "C", 5}};
   for (const auto& [first, second, row] : cases) {
     FixedClock clock({2018, 3, 15});
     UiScript ui;
     ui.key(first).check([&] { clock.Wait(1000); }).key(second).click(OK);
     const DlgScope dlg(twoLists);
     RowList<Area> list(2601, Columns());
-    list.Show({{"A"}, {"B-"}, {"B"}, {"C"}});
+    list.Show({{"A"}, {"B-"}, {"B"}, {"D"}, {"C-"}, {"C"}});
     DlgItem_SelectText(2601);
     HitsUntilOK();
     EXPECT_EQ(List_FirstSelected(list), row) << first << second;

@@ -27,7 +27,7 @@ struct DepositEntry {
   bool operator==(const DepositEntry&) const = default;
 };
 constexpr int depositForm = 310, familyDepositForm = 344;
-constexpr ItemId amountField = 1102, checkField = 1103;
+constexpr ItemId amountField = 1102, checkField = 1103, cash = 2401, byCheck = 2402, lastChoice = 2404;
 constexpr int mostCents = 9'999'999, mostUnaskedCents = 20'000;
 
 Field<DepositEntry> checkNumber() {
@@ -51,7 +51,7 @@ std::optional<FamilyDeposit> askDeposit(int form, Money money) {
   Win_SetTitle(dialog, money == Money::Deposit ? "Deposit" : "Refund");
   std::vector<Field<DepositEntry>> table{
       Field_Date(dateField, &DepositEntry::date, lunchDateRule(1), "", NotInSchoolYearText),
-      Field_Cents(amountField, &DepositEntry::cents, {0, mostCents}), Field_Radio(2401, 2, &DepositEntry::paidBy),
+      Field_Cents(amountField, &DepositEntry::cents, {0, mostCents}), Field_Radio(cash, 2, &DepositEntry::paidBy),
       checkNumber()};
   if (form == familyDepositForm) table.push_back(Field_Radio(2403, 2, &DepositEntry::target));
   Fields<DepositEntry> fields(std::move(table));
@@ -64,16 +64,21 @@ std::optional<FamilyDeposit> askDeposit(int form, Money money) {
     if (hit == Cancel) return {};
     if (!fields.Accept(hit, entry)) continue;
     lastDate.choose(entry.date);
+    // What the user types after a choice.
+    if (hit >= cash && hit <= lastChoice && entry.cents == 0)
+      DlgItem_SelectText(amountField);
+    else if (hit == byCheck)
+      DlgItem_SelectText(checkField);
     if (hit == OK && !fields.changed) return {};
     if (hit == OK && isMeant(entry.cents)) break;
     if (hit == OK) DlgItem_SelectText(amountField);  // what is typed next replaces the amount
   }
-  const bool byCheck = entry.paidBy == DepositEntry::Check;
+  const bool isCheck = entry.paidBy == DepositEntry::Check;
   return FamilyDeposit{{.date = entry.date,
                         .amount = money == Money::Refund ? -entry.cents : entry.cents,
                         .type = Deposit,
-                        .status = byCheck ? PaidByCheck : PaidCash,
-                        .check = byCheck ? entry.check : ""},
+                        .status = isCheck ? PaidByCheck : PaidCash,
+                        .check = isCheck ? entry.check : ""},
                        entry.target == DepositEntry::ToFamily};
 }
 

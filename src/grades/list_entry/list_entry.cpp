@@ -66,16 +66,22 @@ class Window {
   void run() {
     Win_Show(dialog_);
     DlgItem_SelectText(gradeList);  // a letter names the grade of the cell that is shown selected
-    do DlgItem_Enable(saveButton, book_.changed());
-    while (handle(Dlg_Modal()) == Then::Stay);
+    do {
+      DlgItem_Enable(saveButton, book_.changed() || grades_.Selected() || comments_.Selected());
+      // Tab leads on from a list in which nothing is chosen.
+      Dlg_MapKey(Key::Tab, grades_.Selected() ? returnInGrades : 0, gradeList);
+      Dlg_MapKey(Key::Tab, comments_.Selected() ? returnInComments : 0, commentList);
+    } while (handle(Dlg_Modal()) == Then::Stay);
   }
 
  private:
   Then handle(ItemId hit) {
-    const bool clicked = Dlg_Event().what != DlgEvent::KeyPress;  // the arrow keys only choose, and Return enters
+    // Letters and arrow keys only choose in a list. Whatever the user does next enters what he has chosen.
+    const DlgEvent& event = Dlg_Event();
+    const bool chooses = event.what == DlgEvent::KeyPress, addsCells = hit == gridItem && (event.shift || event.ctrl);
+    if (!addsCells && !(hit == gradeList && chooses)) enter(Entry::Grade, grades_, hit);
+    if (!addsCells && !(hit == commentList && chooses)) enter(Entry::Comment, comments_, hit);
     if (hit == gridItem) grid_->Accept();
-    if (hit == returnInGrades || (hit == gradeList && clicked)) enter(Entry::Grade, grades_);
-    if (hit == returnInComments || (hit == commentList && clicked)) enter(Entry::Comment, comments_);
     if (hit == sectionPopup && Popup_TrackAtItem(hit, shownItem_)) showSection();
     if (hit == saveButton) book_.save();
     if (hit == OK && AskSaveChanges(book_.changed(), [this] { return book_.save(); }) != Leaving::Stay)
@@ -117,7 +123,7 @@ class Window {
     grid_->SetText(cell, entryIn(cell.col) == Entry::Grade ? gradeName(value) : commentNumber(value));
   }
 
-  void enter(Entry entry, RowList<int>& from) {
+  void enter(Entry entry, RowList<int>& from, ItemId hit) {
     if (!from.Selected()) return;
     const int value = *from.Selected();
     List_SelectRow(from, -1);
@@ -129,7 +135,8 @@ class Window {
       if (fits(cell)) book_.set(sheet_, cell, value);
       showCell(cell);
     }
-    grid_->Select(selected.size() == 1 ? cellAfter(selected.front()) : selected.front());
+    if (hit != gridItem)  // where the user has chosen the next cell
+      grid_->Select(selected.size() == 1 ? cellAfter(selected.front()) : selected.front());
   }
 
   // Through the columns whose boxes are checked, row after row; without any, straight down.

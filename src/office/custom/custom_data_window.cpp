@@ -113,8 +113,9 @@ class CustomData {
     const bool inCell = DlgItem_WithFocus() == editor;
     const int row = list_.selected;
     if (!acceptCell(hit)) return true;
-    if (inCell && goesPastLast(row)) DlgItem_SelectText(find);  // the next student's number follows
-    if (hit == editor && list_.changed && !mayEdit()) return showAgain();
+    if (inCell) isFilled_ = goesPastLast(row);
+    if (inCell && isFilled_) DlgItem_SelectText(find);  // the next student's number follows
+    if (hit == editor && list_.changed && !mayEdit()) return repeat(row);
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing) {
       // Whoever fills one field for many students steps on without leaving it.
       if (did == Navigator::Moved && inCell) list_.Open({row, valueColumn});
@@ -164,6 +165,7 @@ class CustomData {
     showHead(recordNumber);
     if (lock() == Access::Failed) return false;
     list_.Show(readValues());
+    if (std::exchange(isFilled_, false)) List_SelectCell(list_, {0, valueColumn});
     list_.changed = false;
     writable_ = access_ == Access::Locked;
     return true;
@@ -193,6 +195,12 @@ class CustomData {
   bool showAgain() {
     if (!show(recordNumber_)) return false;
     DlgItem_SelectText(find);
+    return true;
+  }
+
+  bool repeat(int row) {  // what was typed there, if the user may by now
+    if (!showAgain()) return false;
+    if (writable_) list_.Open({row, valueColumn});
     return true;
   }
 
@@ -248,6 +256,7 @@ class CustomData {
   int recordNumber_ = 0;
   Access access_ = Access::ReadOnly;
   HolderNote note_;
+  bool isFilled_ = false;  // the user has gone past the last value: the next student begins with the first
   bool writable_ = false;  // as the student was shown: edits outlast a lock that a failed save has lost
 };
 }  // namespace

@@ -232,7 +232,8 @@ std::string ListView::GiveUpMissed() {
 }
 
 // Goes to the first row, from here on, that begins with what was typed without a pause: in its first column, or else in
-// a later one; never to one that the user may change. The same letter after a pause goes on to its next row.
+// a later one; never to one that the user may change. The same letter after a pause goes on to its next row;
+// but a "1" that begins a word stays in the row "1".
 // A letter that begins another name, or the first while no row is selected, finds a row that is just that letter: "B"
 // is not "B-". But a "-" after a pause begins none, and goes on with the "B" that it found.
 void ListView::keyboardSearch(const QString& text) {
@@ -242,11 +243,14 @@ void ListView::keyboardSearch(const QString& text) {
   const bool goesOn = !isLate || (!typed_.isEmpty() && Begins(selected, typed_) && !Find(text, 0).isValid() &&
                                   Find(typed_ + text, 0).isValid());
   const bool anew = selectionMode() == SingleSelection && !selectionModel()->hasSelection() && missed.isEmpty();
+  const bool begins = typed_.isEmpty() || (isLate && typed_ != text);
+  const bool stays = !anew && begins && selected.compare(text, Qt::CaseInsensitive) == 0;
   typed_ = goesOn && !anew ? typed_ + text : text;
   if (typed_.size() == 1) before_ = selectionModel()->hasSelection() ? currentIndex() : QModelIndex();
   const bool isOther = anew || (typed_.size() == 1 && selectionMode() == SingleSelection && !Begins(selected, typed_));
   const int here = std::max(currentIndex().row(), 0);
   QModelIndex at = typed_.size() > 1 ? Find(typed_, here) : QModelIndex();
+  if (stays) at = currentIndex();
   if (isOther) at = model()->match(model()->index(0, 0), Qt::DisplayRole, text, 1, Qt::MatchFixedString).value(0);
   if (!at.isValid() && typed_.size() == 1) at = Find(typed_, here + (selectionModel()->hasSelection() ? 1 : 0));
   if (!at.isValid())

@@ -17,8 +17,8 @@ namespace {
 using Picked = ClassListOptions::Picked;
 constexpr int TeacherMenu = 1600;
 constexpr ItemId verification = 1001, add = 1061, removeCourse = 1062, from = 1101, to = 1102, firstMode = 2401,
-                 lastMode = 2403, fromLabel = 2501, toLabel = 2502, courseList = 2601, sectionList = 2602,
-                 teachers = 2701;
+                 lastMode = 2403, lastPeriod = 2409, fromLabel = 2501, toLabel = 2502, courseList = 2601,
+                 sectionList = 2602, teachers = 2701;
 constexpr ItemId returnInNumber = 561;  // a hit of no item
 constexpr PeriodItems periodItems{.popup = 2702, .firstRadio = 2404, .withYear = true};
 
@@ -76,6 +76,8 @@ class ClassChooser {
  private:
   void accept(ItemId hit) {
     if (GradingPeriod_Accept(periodItems, hit, options_.MarkingSystem, options_.GradingPeriod)) clearPicks();
+    const bool isPeriod = hit >= periodItems.firstRadio && hit <= lastPeriod;
+    if (isPeriod && options_.SelectMode != ClassListOptions::Teacher) DlgItem_SelectText(from);  // a course follows
     if (hit >= firstMode && hit <= lastMode) chooseMode(static_cast<ClassListOptions::Select>(hit - firstMode + 1));
     switch (hit) {
       case teachers:

@@ -169,6 +169,14 @@ TEST_F(CustomDataTest, AStudentsValuesAreCheckedAndSaved) {
   EXPECT_THAT(valuesOf(2), ElementsAre("8", ""));
 }
 
+TEST_F(CustomDataTest, AfterTheLastValueTheNextStudentBeginsWithTheFirst) {
+  define({{.ColumnName = "Locker", .Length = 5}, {.ColumnName = "Shoes", .Length = 5}});
+  ui.stream("101 Return Tab Tab 7 Return 38 Return Alt+S 102 Return Tab Tab 8 Alt+S", UiScript::OneByOne).click(OK);
+  EditStudentCustomDataCommand();
+  EXPECT_THAT(valuesOf(1), ElementsAre("7", "38"));
+  EXPECT_THAT(valuesOf(2), ElementsAre("8", ""));
+}
+
 TEST_F(CustomDataTest, AValueThatWasNotEditedStaysWhole) {
   define({{.ColumnName = "Locker", .Length = 5}, {.ColumnName = "Shortened", .Length = 4}});
   ASSERT_TRUE(WriteStudentCustomValues(*CustomFieldSet::load(false), 1, {"", "Number 5"}));
@@ -215,7 +223,11 @@ TEST_F(CustomDataTest, AStudentInOtherHandsIsOnlyShown) {
   other.rows(e, "SELECT StuRefNum FROM `StuContactRefOther` WHERE StuRefNum=1 FOR UPDATE", {}, [](auto) {});
   ui.check([&] { EXPECT_TRUE(ui.visible(2702)); }).cell(list, {0, 1}).type("7");
   ui.answer("This student is locked.").check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Locker | ")); });
-  ui.check([&] { other.run(e, "ROLLBACK"); }).key("Down").type("78").click(1063).click(OK);
+  ui.check([&] {
+    other.run(e, "INSERT INTO `005_CustomFields_StudentData` (CustomFieldNum,StuRefNum,DataField) VALUES (1,1,'5')");
+    EXPECT_EQ(other.run(e, "COMMIT"), 0) << e.message;
+  });
+  ui.key("Down").type("7").answer("Another user has changed this student.").type("78").click(1063).click(OK);
   EditStudentCustomDataCommand();
   EXPECT_THAT(valuesOf(1), ElementsAre("78"));
 }
