@@ -5,7 +5,7 @@
 #include "sql/locks.h"
 #include "transcript_school.h"
 
-using testing::ElementsAre, testing::ElementsAreArray;
+using testing::ElementsAre, testing::ElementsAreArray, testing::UnorderedElementsAreArray;
 
 namespace {
 class UpToDate : public TranscriptSchool {
@@ -27,7 +27,7 @@ TEST_F(UpToDate, TwiceIsAsOnceAndKeepsCommentsTransfersAndOtherYears) {
   commented.Comment = "AB";
   record(1, {line(2017, Term::Sem1, Art, B), commented, line(2018, Term::Sem1, Art, A),
              transferred(line(2018, Term::Sem2, Art, B))});
-  ui.answer("in no schedule: 1\n\nAdams, Jo: 3\n", "Yes");
+  ui.answer("no schedule has a report card grade: 1\n\nAdams, Jo: 3, S1\n", "No");
   for (int times = 0; times < 2; ++times) {
     BringTranscriptsUpToDate();
     EXPECT_THAT(linesOf(1), ElementsAre("2017 S1 3 B  0.500", "2018 S1 1 A  0.500 AB", "2018 S1 2 F  0.000",
@@ -50,23 +50,62 @@ TEST_F(UpToDate, GradesThatNoScheduleHasStayUnlessTheUserRemovesThem) {
   record(2, {line(2018, Term::Sem1, English, B), line(2018, Term::Sem2, Algebra, 0)});
   run("UPDATE " + SqlName(names::ScheduleGrades) + " SET Sections=0 WHERE Courses=3");
   run("DELETE FROM " + SqlName(names::ScheduleGrades) + " WHERE Courses=2");
-  for (const char* removes : {"No", "No", "Yes"}) {
-    ui.answer("in no schedule: 3\n\nAdams, Jo: ALGEBRA\nAdams, Jo: ART\nBerg, Jo: ENGLISH\n\n", removes);
+  for (const char* keeps : {"Yes", "Cancel", "Yes", "No"}) {
+    ui.answer("grade: 3\n\nAdams, Jo: ALGEBRA, S1, F\nAdams, Jo: ART, S1, A\nBerg, Jo: ENGLISH, S1, B\n\n", keeps);
     BringTranscriptsUpToDate();
-    const bool stay = *removes == 'N';
+    const bool stay = *keeps != 'N';
     EXPECT_THAT(linesOf(1), ElementsAreArray(stay ? Lines{"2018 S1 2 F  0.000", "2018 S1 3 A  0.500"} : Lines{}));
     EXPECT_THAT(linesOf(2), ElementsAre(stay ? "2018 S1 1 B  0.500" : "2018 S1 1    0.000"));
   }
 }
 
+TEST_F(UpToDate, AGradeTakesThePlaceOfTheOneThatItFollowsOn) {
+  const auto at = [](TermType term, std::uint8_t grade) { return line(2018, term, English, grade); };
+  const TermType s1 = Term::Sem1, s2 = Term::Sem2, year = Term::Year;
+  struct Case {
+    const char* what;
+    std::vector<TranscriptLine> stored;
+    const char *asked = "", *kept = "";  // beside the A that the schedule has in the second semester
+  };
+  const Case cases[] = {
+      {"moved to another term", {at(s1, A)}},
+      {"from the year to a term", {at(year, A)}},
+      {"from two terms to one", {at(Term::Qtr3, A), at(Term::Qtr4, B)}},
+      {"taken again", {at(s1, F)}, "S1, F", "2018 S1 1 F  0.000"},
+      {"dropped in one of two terms", {at(s1, A), at(s2, A)}, "S1, A", "2018 S1 1 A  0.500"},
+      {"a second grade", {at(s2, C), at(s2, A)}, "S2, C", "2018 S2 1 C  0.500"},
+      {"a second grade, and the first has changed", {at(s2, B), at(s2, C)}, "S2, C", "2018 S2 1 C  0.500"},
+      {"the same grade twice", {at(s2, A), at(s2, A)}, "S2, A", "2018 S2 1 A  0.500"},
+  };
+  BringTranscriptsUpToDate();
+  for (int student = 0; const Case& each : cases) {
+    SCOPED_TRACE(each.what);
+    run("DELETE FROM " + SqlName(names::Transcript_Students));
+    enroll("Adams", 11, schedule({graded(English, A, 2)}));
+    record(++student, each.stored);
+    Lines expected = {"2018 S2 1 A  0.500"};
+    if (*each.asked) {
+      ui.answer(Fmt("grade: 1\n\nAdams, Jo: ENGLISH, %s\n\n", each.asked), "Yes");
+      expected.push_back(each.kept);
+    }
+    BringTranscriptsUpToDate();
+    EXPECT_THAT(linesOf(student), UnorderedElementsAreArray(expected));
+  }
+}
+
 TEST_F(UpToDate, ALineCountsAsItsCourseUnlessTheUserHasSetItOtherwise) {
-  enroll("Adams", 11, schedule({graded(Art, A)}));
+  enroll("Adams", 11, schedule({graded(Art, A), graded(Algebra, 0), graded(English, 0)}));
   BringTranscriptsUpToDate();
   run("UPDATE " + SqlName(names::Transcript_Students) + " SET IsStudentInGPA=0");
-  for (const char* follows : {"No", "No", "Yes"}) {
-    ui.answer("otherwise in the GPA or for credit than their course: 1\n\nAdams, Jo: ART\n\n", follows);
+  run("UPDATE " + SqlName(names::Transcript_Students) + " SET GradeNumber=10 WHERE CourseNum=1");
+  for (const char* stays : {"Cancel", "Yes", "Yes", "No"}) {
+    ui.answer("otherwise in the GPA or for credit than their course: 1\n\nAdams, Jo: ART, S1, A\n\n", stays);
+    if (*stays != 'C') ui.answer("grade: 1\n\nAdams, Jo: ENGLISH, S1, B\n\n", "Yes");
     BringTranscriptsUpToDate();
-    EXPECT_EQ(transcriptOf(1).lines[0].IsStudentInGPA, *follows == 'Y');
+    std::string counting;
+    for (const TranscriptLine& each : transcriptOf(1).lines)
+      if (each.IsStudentInGPA) counting += std::to_string(each.CourseNum);
+    EXPECT_EQ(counting, *stays == 'C' ? "" : *stays == 'Y' ? "2" : "23");
   }
 }
 

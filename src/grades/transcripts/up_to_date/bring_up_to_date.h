@@ -14,7 +14,7 @@ void BringTranscriptsUpToDate();  // the command
 // What only the transcripts know of the open year. A run keeps it, but for what the user has let go.
 struct TypedLines {
   std::vector<TranscriptLine> unscheduled;  // stored grades in whose place the schedule has none
-  std::vector<TranscriptLine> recounted;  // scheduled lines that count, as they are stored, otherwise than their course
+  std::vector<TranscriptLine> recounted;    // the schedule's, but set to count otherwise than their course
 };
 // Its steps, under Lock_Transcript. The students' lines are replaced all or none. False: stopped, or the user knows.
 bool BringUpToDate_Run(Progress&, const TypedLines& letGo = {});
