@@ -139,11 +139,14 @@ Outcome change(const Run& run, const EnrollmentRequest& r) {
   if (held == Access::Locked) held = ReadAttendanceRecord(r.recordNumber, true, enrolled.attendance);
   if (held == Access::ReadOnly) return busy("attendance record");
   if (held == Access::Failed) return {};
-  if (run.change == drop && shownAsMember && !enrolled.student.IsMember)
-    return {.message = Fmt("Another user has dropped this student already.  The last day was # %d.  Nothing has been "
-                           "changed.",
-                           GetLastMembershipDay(enrolled.attendance).day),
+  const int lastDay = GetLastMembershipDay(enrolled.attendance).day;  // a later one would change nothing
+  if (run.change == drop && !enrolled.student.IsMember && (shownAsMember || r.day > lastDay)) {
+    const char* who = shownAsMember ? "Another user has dropped this student" : "This student has been dropped";
+    const bool duringYear = lastDay < SchoolDayCount;  // before it leaves no mark in the attendance
+    return {.message = Fmt("%s already%s.  Nothing has been changed.", who,
+                           duringYear ? Fmt(": the last day was # %d", lastDay).c_str() : ""),
             .overtaken = true};
+  }
 
   Outcome outcome;
   const bool isIowa = StateSelector == Iowa;

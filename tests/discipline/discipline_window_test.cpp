@@ -48,7 +48,7 @@ TEST_F(DisciplineWindow, TellsOfRecordsThatAnotherDeskHoldsOrHasDeleted) {
   const NoLockWait atOnce;
   otherDeskRuns("START TRANSACTION");
   ui.check([&] { otherDeskRuns("DELETE FROM " + SqlName(names::Discipline) + " WHERE RecordNum=1"); });
-  ui.click(edit).answer("Record 1 is locked by another user.").check([&] { otherDeskRuns("COMMIT"); });
+  ui.click(edit).answer("This record is locked by another user.").check([&] { otherDeskRuns("COMMIT"); });
   ui.click(edit).answer("This record no longer exists.");
   ui.click(erase).answer("Delete this record?", "No").click(erase).answer("Delete this record?", "Yes").click(done);
   OpenDisciplineWindow();

@@ -134,7 +134,9 @@ TEST_F(EnrollmentTest, AStudentWhomAnotherDeskHasDroppedIsNotDroppedAgain) {
   ASSERT_TRUE(DropStudentRun({.recordNumber = 1, .day = 70, .code = 4}));
   MemList_Put(1, asShown);
   UiScript ui;
-  ui.answer("Another user has dropped this student already.  The last day was # 70.");
+  ui.answer("Another user has dropped this student already: the last day was # 70.");
+  EXPECT_FALSE(DropStudentRun({.recordNumber = 1, .day = 71, .code = 4}));
+  ui.answer("This student has been dropped already: the last day was # 70.");
   EXPECT_FALSE(DropStudentRun({.recordNumber = 1, .day = 71, .code = 4}));
   EXPECT_EQ(attendance().AttCodes[1], 0);
   EXPECT_FALSE(MemoryList[1].IsMember);

@@ -277,12 +277,16 @@ template <class Rec>
 bool joinLatest(int recordNumber, std::vector<Rec>& now, std::vector<Rec>& stored, Seconds1904 Rec::*day,
                 bool (*read)(int recordNumber, std::vector<Rec>&, bool lock), const char* what) {
   if (now == stored) return true;
-  std::vector<Rec> latest;
-  if (!read(recordNumber, latest, true)) return false;
-  if (latest == stored) return true;
-  bool bothChangedOne = false;
-  std::vector<Rec> joined = joinedWith(latest, stored, now, day, bothChangedOne);
-  if (bothChangedOne && !AskToReplaceOthersChanges(what)) return false;
+  std::vector<Rec> latest, known = stored, joined = now;
+  for (bool lock = false;; lock = true) {  // first without: nobody waits for the answer
+    if (!read(recordNumber, latest, lock)) return false;
+    if (lock && latest == known) break;
+    if (latest == known) continue;
+    bool bothChangedOne = false;
+    joined = joinedWith(latest, stored, now, day, bothChangedOne);
+    if (bothChangedOne && !AskToReplaceOthersChanges(what)) return false;
+    known = latest;
+  }
   now = std::move(joined);
   stored = std::move(latest);
   return true;
