@@ -227,6 +227,9 @@ void BringTranscriptsUpToDate() {
   }
   const std::optional<TypedLines> letGo = askWhatGoes();
   if (!letGo) return;
-  const TranscriptLock lock;
-  if (lock.held() && runWithProgress(*letGo)) RefreshCumsIfLinked();
+  const auto run = [&] {
+    const TranscriptLock lock;
+    return lock.held() && runWithProgress(*letGo);
+  };
+  if (run()) RefreshCumsIfLinked();  // which may wait for an open schedule
 }
