@@ -105,7 +105,7 @@ TEST(Lists, WhoGoesOnAfterAWordThatNoRowBeginsWithIsTold) {
       std::string_view(goesOn) == "a click" ? ui.click(OK) : ui.key(goesOn);
       ui.answer("\"m" + slip + "\" was not found").check([&] { EXPECT_EQ(List_FirstSelected(list), -1); });
       ui.key("4").key("Down").key("Return");
-      EXPECT_EQ(HitsUntilOK(), (std::vector<ItemId>{2601, 2601, OK}));
+      EXPECT_EQ(HitsUntilOK(), (std::vector<ItemId>{2601, -1, 2601, OK}));
     }
 }
 

@@ -240,7 +240,8 @@ bool DlgWindow::SettlesFirst(QPoint click) {
   auto* list = dynamic_cast<ListView*>(focusWidget());
   const bool misses = list && !list->missed.isEmpty() && list->selectionModel()->hasSelection();
   if (misses && at != Cancel && at != IdOf(list)) {  // the row selected is not the one meant
-    Tell(list->GiveUpMissed());
+    Tell(Find_NobodyText(S(list->missed)));
+    list->GiveUpMissed();
     return true;
   }
   if (!find || find->refused || at == Cancel || at == find->field || (find->list && at == find->list)) return false;
@@ -270,7 +271,9 @@ bool DlgWindow::MissesRow(const QKeyEvent& e) {
   const bool goesOn = code == Key::Return || code == Key::Tab || code == Key::BackTab || IsMnemonic(e);
   if (!goesOn) list->missed.clear();
   if (list->missed.isEmpty()) return false;
-  if (e.type() == QEvent::KeyPress) Tell(list->GiveUpMissed());
+  if (e.type() != QEvent::KeyPress) return true;
+  Tell(Find_NobodyText(S(list->missed)));
+  list->GiveUpMissed();
   return true;
 }
 

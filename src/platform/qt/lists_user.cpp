@@ -1,7 +1,6 @@
 // What the user does with a list: mouse, keys, typing the name of a row.
 #include "platform/alerts.h"
 #include "platform/dates.h"
-#include "platform/find_field.h"
 #include "platform/qt/input.h"
 #include "platform/qt/lists_drag.h"
 
@@ -220,15 +219,13 @@ QModelIndex ListView::Find(const QString& beginning, int fromRow) const {
   return {};
 }
 
-std::string ListView::GiveUpMissed() {
-  const QString word = std::exchange(missed, {});
-  if (selectionMode() == SingleSelection && selectionModel()->hasSelection()) {
-    if (!before_.isValid())
-      selectionModel()->clearSelection();
-    else if (before_ != currentIndex())
-      GoTo(before_);
-  }
-  return Find_NobodyText(S(word));
+void ListView::GiveUpMissed() {
+  missed.clear();
+  if (selectionMode() != SingleSelection || !selectionModel()->hasSelection() || before_ == currentIndex()) return;
+  if (before_.isValid()) return GoTo(before_);
+  constexpr ItemId noItem = -1;  // the program looks again, at buttons that need a row
+  selectionModel()->clearSelection();
+  if (DlgWindow* window = WindowOf(this)) window->Push({.what = DlgEvent::KeyPress, .item = noItem});
 }
 
 // Goes to the first row, from here on, that begins with what was typed without a pause: in its first column, or else in

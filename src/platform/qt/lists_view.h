@@ -79,7 +79,7 @@ class ListView final : public QTreeView {
   bool AwaitsBlank() const;           // the name that is being typed goes on with one, or is that of no row
   void EndName() { typed_.clear(); }  // the next letter begins another
   QString missed;                     // what was typed last, if no row begins so: nothing is to be done with one then
-  std::string GiveUpMissed();         // the selection goes back to where that word began. The text for the user
+  void GiveUpMissed();                // the selection goes back to where that word began
 
  protected:
   void mousePressEvent(QMouseEvent*) override;
