@@ -47,6 +47,8 @@ std::optional<int> ParseGradeText(const std::string& text, bool from) {
 }
 }  // namespace
 
+bool MayPickBy(PickBy by) { return by != PickBy::Advisor || Login_IsOneSchool(); }
+
 WhichStudents::WhichStudents(const WhichItems& items, StudentSelection& selection)
     : items_(items),
       selection_(selection),
@@ -56,10 +58,8 @@ WhichStudents::WhichStudents(const WhichItems& items, StudentSelection& selectio
   for (const ItemId field : rangeFields(items)) DlgItem_LimitText(field, digits);
   List_SelectRow(students_, 0);
   if (selection_.by == PickBy::Number) selection_.by = static_cast<PickBy>(LastChoice(static_cast<int>(selection_.by)));
-  if (!Login_IsOneSchool()) {  // each school has an advisor of that number
-    DlgItem_Enable(items.kinds + static_cast<int>(PickBy::Advisor) - 1, false);
-    if (selection_.by == PickBy::Advisor) selection_.by = PickBy::Number;
-  }
+  if (items.byAdvisor) DlgItem_Enable(items.kinds + static_cast<int>(PickBy::Advisor) - 1, MayPickBy(PickBy::Advisor));
+  if (!MayPickBy(selection_.by)) selection_.by = PickBy::Number;
   Show();
 }
 

@@ -9,6 +9,7 @@ struct WhichItems {
   ItemId from, to, pickUp;     // fields for a range
   ItemId find, students;       // the list of all students, and the field that finds one there
   ItemId chosen, add, remove;  // the list of those that were picked, and its buttons
+  bool byAdvisor = true;       // the form has that choice
 };
 inline constexpr WhichItems UsualWhichItems{.kinds = 2401,
                                             .from = 1101,
@@ -19,6 +20,8 @@ inline constexpr WhichItems UsualWhichItems{.kinds = 2401,
                                             .chosen = 2602,
                                             .add = 1061,
                                             .remove = 1062};
+
+bool MayPickBy(PickBy);  // at the district each school has an advisor of the same number
 
 class WhichStudents {
  public:

@@ -90,7 +90,8 @@ class PrintDialog {
     const bool custom = form_ && std::ranges::any_of(form_->items, forms::IsPeriodSummary);
     if (custom != (selection_.by == PickBy::All)) students_.Choose(custom ? PickBy::All : PickBy::Number);
     for (int by = 1; by <= static_cast<int>(PickBy::All); ++by)
-      DlgItem_Enable(UsualWhichItems.kinds + by - 1, custom == (by == static_cast<int>(PickBy::All)));
+      DlgItem_Enable(UsualWhichItems.kinds + by - 1,
+                     custom == (by == static_cast<int>(PickBy::All)) && MayPickBy(static_cast<PickBy>(by)));
     DlgItem_Enable(UsualWhichItems.students, !custom);
     DlgItem_SetText(formName, form_ ? form_->name : "");
     DlgItem_Enable(OK, form_.has_value());

@@ -137,7 +137,9 @@ bool isInSchoolYear(Seconds1904 date) {  // the first of August belongs to both
 
 bool ExportTFilesDialog(StudentSelection& students) {
   const DlgScope dialog(284);
-  WhichStudents which(UsualWhichItems, students);
+  WhichItems items = UsualWhichItems;
+  items.byAdvisor = false;
+  WhichStudents which(items, students);
   Win_Show(dialog);
   which.SelectField();
   for (;;) {
