@@ -90,6 +90,19 @@ TEST(Lists, APauseEndsAWordUnlessOnlyTheLongerOneHasARow) {
   }
 }
 
+TEST(Lists, OneLetterAgainAndAgainGoesThroughItsRows) {
+  FixedClock clock({2018, 3, 15});
+  UiScript ui;
+  for (int n = 0; n < 3; ++n) ui.key("B").check([&] { clock.Wait(300); });
+  ui.click(OK);
+  const DlgScope dlg(twoLists);
+  RowList<Area> list(2601, Columns());
+  list.Show({{"A"}, {"Bea"}, {"Bert"}, {"Bill"}, {"C"}});
+  DlgItem_SelectText(2601);
+  HitsUntilOK();
+  EXPECT_EQ(List_FirstSelected(list), 3);
+}
+
 TEST(Lists, WhoGoesOnAfterAWordThatNoRowBeginsWithIsTold) {
   for (const std::string slip : {"x", "m"})  // also a letter typed twice
     for (const char* goesOn : {"Return", "Tab", "Alt+O", "a click"}) {

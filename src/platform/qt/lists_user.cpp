@@ -229,13 +229,15 @@ void ListView::GiveUpMissed() {
 }
 
 // Goes to the first row, from here on, that begins with what was typed without a pause: in its first column, or else in
-// a later one; never to one that the user may change. The same letter after a pause goes on to its next row;
-// but a "1" that begins a word stays in the row "1".
-// A letter that begins another name, or the first while no row is selected, finds a row that is just that letter: "B"
-// is not "B-". But a "-" after a pause begins none, and goes on with the "B" that it found.
+// a later one; never to one that the user may change. The same letter again, not in a slip, goes on to its next row;
+// but a "1" that begins a word stays in the row "1". A letter that begins another name, or the first while no row is
+// selected, finds a row that is just that letter: "B" is not "B-". But a "-" after a pause begins none, and goes on
+// with the "B" that it found.
 void ListView::keyboardSearch(const QString& text) {
   const std::int64_t now = clock_->Milliseconds();
-  const bool isLate = now - std::exchange(typedAt_, now) >= QApplication::keyboardInputInterval();
+  const std::int64_t since = now - std::exchange(typedAt_, now);
+  const bool isLate = since >= QApplication::keyboardInputInterval() ||
+                      (Key_StepsOn(typed_, text, since) && !Find(typed_ + text, 0).isValid());
   const QString selected = currentIndex().data().toString().trimmed();
   const bool goesOn = !isLate || (!typed_.isEmpty() && Begins(selected, typed_) && !Find(text, 0).isValid() &&
                                   Find(typed_ + text, 0).isValid());

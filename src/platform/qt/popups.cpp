@@ -5,6 +5,7 @@
 #include <map>
 
 #include "platform/alerts.h"
+#include "platform/dates.h"
 #include "platform/dialogs.h"
 #include "platform/find_field.h"
 #include "platform/qt/input.h"
@@ -29,8 +30,9 @@ class WordSearch : public QObject {
 
   // False: it is left to the list, which goes on to the next entry with that letter.
   bool Finds(const QString& letter) {
-    if (!last_.isValid() || last_.elapsed() > QApplication::keyboardInputInterval()) typed_.clear();
-    last_.start();
+    const std::int64_t now = clock_->Milliseconds(), since = now - std::exchange(typedAt_, now);
+    const bool stepsOn = Key_StepsOn(typed_, letter, since) && box_.findText(typed_ + letter, Qt::MatchStartsWith) < 0;
+    if (stepsOn || since >= QApplication::keyboardInputInterval()) typed_.clear();
     typed_ += letter;
     missed.clear();
     int row = box_.findText(typed_, Qt::MatchStartsWith);
@@ -55,7 +57,7 @@ class WordSearch : public QObject {
 
   QComboBox& box_;
   QString typed_;
-  QElapsedTimer last_;
+  std::int64_t typedAt_ = 0;  // milliseconds
 };
 
 // The keys that end an open list. Tab, and Alt with a letter, take the marked entry and then do what they always do.

@@ -213,6 +213,13 @@ class BarItem : public QScrollBar {
 void ScrollBar_EndDrag(DlgWindow&);                 // another window opens
 bool ScrollBar_Moved(DlgWindow&, const DlgEvent&);  // runs the scroll procedure; true: the bar rests, which is a hit
 
+// The same letter once more goes through the rows that begin so, if it comes too late for a key pressed twice by a
+// slip.
+inline bool Key_StepsOn(const QString& typed, const QString& letter, std::int64_t millisecondsSince) {
+  constexpr std::int64_t slip = 200;
+  return typed.compare(letter, Qt::CaseInsensitive) == 0 && letter[0].isLetter() && millisecondsSince >= slip;
+}
+
 // Popups and combo boxes. Pressing one reports a hit; the list opens when the program asks for it.
 class ChoiceBox : public QComboBox {
  public:
