@@ -1,8 +1,15 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
 
 #include "support/ui_script.h"
 
 int main(int argc, char** argv) {
+  // Programs that run side by side write files of the same name.
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / std::to_string(getpid());
+  std::filesystem::create_directories(folder);
+  setenv("TMPDIR", folder.c_str(), 1);
   testing::InitGoogleTest(&argc, argv);
   UiScript_Begin();
   return RUN_ALL_TESTS();
