@@ -371,6 +371,17 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
   return QDialog::eventFilter(object, e);
 }
 
+// Who has typed a number has chosen his row, and goes on behind the list. A name may have several.
+bool DlgWindow::focusNextPrevChild(bool next) {
+  const auto* line = qobject_cast<const QLineEdit*>(focusWidget());
+  const auto find = std::ranges::find(finds, next && line ? IdOf(line) : 0, &FindField::field);
+  QWidget* list = find != finds.end() && Str_IsDigits(S(line->text().trimmed())) ? Item(find->list) : nullptr;
+  if (!list) return QDialog::focusNextPrevChild(next);
+  const QScopeGuard again([list, policy = list->focusPolicy()] { list->setFocusPolicy(policy); });
+  list->setFocusPolicy(Qt::ClickFocus);
+  return QDialog::focusNextPrevChild(next);
+}
+
 void FindField_Settle(ItemId field, ItemId hit, ItemId list) {
   DlgWindow* d = Port();
   if (!d) return;

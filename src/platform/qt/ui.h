@@ -120,6 +120,7 @@ class DlgWindow : public QDialog {
  protected:
   bool event(QEvent*) override;
   bool eventFilter(QObject*, QEvent*) override;
+  bool focusNextPrevChild(bool next) override;
 
  private:
   void Listen(ItemId, QWidget*);
