@@ -297,7 +297,11 @@ void nameItems() {
     DlgItem_SetText(titleOne, "Title I");
     DlgItem_SetText(healthCareOptOut, "Minnesota Health Care Opt Out");
   }
-  if (in.nebraska) DlgItem_SetText(lepParticipation, "LEP Participation");
+  if (in.nebraska) {
+    DlgItem_SetText(lepParticipation, "LEP Participation");
+    DlgItem_SetText(editHistory, "");  // Iowa's has the only letter that is left for this one
+    DlgItem_SetText(editProgramFacts, "Edit Programs Fact...");
+  }
   if (!in.minnesota && !in.southDakota) DlgItem_SetText(stateIdLabel, "ID #");
 }
 

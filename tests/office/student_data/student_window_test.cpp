@@ -429,6 +429,12 @@ TEST_F(StudentWindowTest, ALanguageShowsOnlyWhatIsKnownOfIt) {
   edit();
 }
 
+TEST_F(StudentWindowTest, NebraskasProgramFactsAnswerToTheLetterOfIowasHistory) {
+  StateSelector = Nebraska;
+  ui.tab(panes, 6).key("Alt+E").click(OK).click(done);
+  edit();
+}
+
 // Each round takes the next entry of every list.
 TEST_F(StudentWindowTest, EveryCodeThatIsOfferedComesBack) {
   constexpr ItemId firstList = 2700, countries = 2711, languages = 2734;  // these two are stored as texts
