@@ -48,7 +48,7 @@ Field<Draft> timeOfDayField() {
                 draft.timeOfDay = time.value_or(draft.timeOfDay);
                 return time.has_value();
               },
-          .refused = "Enter a time, such as 1:30 PM.",
+          .refused = "Enter a time with AM or PM, such as 1:30 PM.",
           .typed = true};
 }
 
