@@ -93,21 +93,21 @@ class EditAttendance {
     CodeLists::MapTab(typing_, toDays);
     Dlg_MapKey(Key::Tab, isEntered_ ? toDays : typedDay_.empty() ? 0 : toCodes, dayList);
     for (int digit = 0; digit < 10; ++digit)
-      Dlg_MapKey('0' + digit, isEntered_ || !typedDay_.empty() ? dayDigit + digit : 0, dayList);
+      Dlg_MapKey('0' + digit, isEntered_ || mayBeDay_ || !typedDay_.empty() ? dayDigit + digit : 0, dayList);
   }
 
   Then accept(ItemId hit) {
+    const bool isDayDigit = hit >= dayDigit && hit < dayDigit + 10;
+    const bool goesOn = mayBeDay_ ? !isDayDigit && hit != toDays : hit == toCodes || codes_.Typed(hit);
+    if (goesOn && refuseSecondDigit()) return Then::Stay;
     if (!fields_.Accept(hit, year_)) return Then::Stay;
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;
     if (Dlg_Event().what == DlgEvent::Entered) return Then::Stay;
-    if (hit >= dayDigit && hit < dayDigit + 10) return typeDay(std::to_string(hit - dayDigit));
-    if (const std::optional<CodeLists::Digit> typed = codes_.Typed(hit)) {
-      if (refuseSecondDigit()) return Then::Stay;
-      if (typing_.IsChosen(typed->list) || (typing_.IsReached(typed->list) && !typed->isCode))
-        return beginDay(typed->digit);
-    }
-    if (hit == toCodes && refuseSecondDigit()) return Then::Stay;
+    if (isDayDigit) return typeDay(std::to_string(hit - dayDigit));
+    if (const std::optional<CodeLists::Digit> typed = codes_.Typed(hit);
+        typed && (typing_.IsChosen(typed->list) || (typing_.IsReached(typed->list) && !typed->isCode)))
+      return beginDay(typed->digit);
     typedDay_.clear();
     if (!CodeLists::Owns(hit)) typing_.Leave();
     if (CodeLists::GoesOn(hit, typing_)) return Then::Stay;
@@ -167,7 +167,8 @@ class EditAttendance {
     }
     edited();
     isEntered_ = !digit.empty() && !typing_.IsReached(list);
-    lastCode_ = isEntered_ ? digit : "";
+    mayBeDay_ = typing_.IsReached(list) && !digit.empty() && digit != "0";
+    lastCode_ = isEntered_ || mayBeDay_ ? digit : "";
     codedDay_ = day_;
     if (isEntered_)
       DlgItem_SelectText(dayList);
@@ -180,6 +181,7 @@ class EditAttendance {
     const std::string typed = typing_.NumberWith(digit);
     if (typing_.TakesBack()) std::tie(year_.days[day_], changed_) = before_;
     typing_.Leave();
+    mayBeDay_ = false;
     DlgItem_Redraw(dayList);
     DlgItem_SelectText(dayList);
     typedDay_.clear();
@@ -190,9 +192,12 @@ class EditAttendance {
   Then typeDay(const std::string& digits) {
     constexpr int pause = 400;  // after which a list takes a digit for the beginning of another number
     const std::int64_t now = clock_->Milliseconds();
-    if (now - std::exchange(typedAt_, now) >= pause && digits != "0") typedDay_.clear();
+    const bool beginsAnew = now - std::exchange(typedAt_, now) >= pause && digits != "0";
+    if (beginsAnew && mayBeDay_ && !typedDay_.empty() && refuseSecondDigit()) return Then::Stay;
+    if (beginsAnew) typedDay_.clear();
     typedDay_ += digits;
     const int day = Num_FromText(typedDay_);
+    if (day == 0 && mayBeDay_ && refuseSecondDigit()) return Then::Stay;
     if (day < 1 || day > SchoolDayCount) {
       WarningBox(Refusal_Text(std::exchange(typedDay_, ""), Fmt("The school days are 1 to %d.", SchoolDayCount)));
       return Then::Stay;
@@ -202,16 +207,21 @@ class EditAttendance {
     return Then::Stay;
   }
 
-  // A code that was typed with two digits would lead to one of the first days, and all that follows to wrong ones.
+  // A code that was typed with two digits would lead to one of the first days, and all that follows to wrong ones. So
+  // does a day's code when Tab has made one of the day itself.
   bool refuseSecondDigit() {
-    const bool isSecond = typedDay_.size() == 1 && !lastCode_.empty() && (typedDay_ == lastCode_ || day_ <= codedDay_);
-    const std::string typed = std::exchange(lastCode_, "") + std::exchange(typedDay_, "");
+    const bool isHalf = std::exchange(mayBeDay_, false);
+    const bool isCode = isHalf ? typedDay_ <= "5" : !lastCode_.empty() && (typedDay_ == lastCode_ || day_ <= codedDay_);
+    const bool isSecond = typedDay_.size() == 1 && isCode;
+    const std::string code = std::exchange(lastCode_, ""), digit = std::exchange(typedDay_, "");
     if (!isSecond) return false;
     day_ = codedDay_;
     showYear();
     DlgItem_SelectText(dayList);
     isEntered_ = true;
-    WarningBox(Refusal_Text(typed, Fmt("Day %d has the code %c. Which is the next day?", day_ + 1, typed[0])));
+    WarningBox(
+        Refusal_Text(isHalf ? digit : code + digit, Fmt("Day %d has the code %s%s. Which is the next day?", day_ + 1,
+                                                        code.c_str(), isHalf ? " for half a day" : "")));
     return true;
   }
 
@@ -293,6 +303,7 @@ class EditAttendance {
     typing_.Leave();
     typedDay_.clear();
     lastCode_.clear();
+    mayBeDay_ = false;
     showYear();
   }
 
@@ -340,6 +351,7 @@ class EditAttendance {
   TypedCodes typing_;
   std::pair<EditedDay, bool> before_;  // the day and `changed_` before the last code
   std::string lastCode_, typedDay_;    // the digit of a code, and those of the day that was typed after it
+  bool mayBeDay_ = false;              // that code: it was typed where Tab leads whoever has left one out
   int codedDay_ = 0;
   std::int64_t typedAt_ = 0;
   RowList<int> days_;

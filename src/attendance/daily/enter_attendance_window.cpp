@@ -147,8 +147,9 @@ class EnterAttendance {
 
   void goToCodes() {
     const std::string typed = DlgItem_GetText(find);
-    const bool isSecondDigit = isNamed_ && !isFound() && typed.size() == 1 && Char_IsDigit(typed[0]);
-    if (isSecondDigit) passOver();  // of a code that was typed with two
+    const bool mayBeCode = std::exchange(mayBeNumber_, false) && isNamed_ && isFound() && codeOfDigit(typed[0]);
+    const bool isSecondDigit = isNamed_ && (!isFound() || mayBeCode) && typed.size() == 1 && Char_IsDigit(typed[0]);
+    if (isSecondDigit) passOver(mayBeCode ? "may be a code" : "");  // of a code that was typed with two
     isNamed_ = (isNamed_ || DlgItem_WithFocus() == studentList) && !isSecondDigit;
     isEntered_ = false;  // one more Tab goes on through the window
     DlgItem_SelectText(isNamed_ ? ItemId{CodeLists::WholeDay} : ItemId{find});
@@ -214,6 +215,7 @@ class EnterAttendance {
   }
 
   Then leaveCodes() {
+    mayBeNumber_ = mayBeNumber_ || typing_.TakesBack();
     typing_.Leave();
     const std::string word = std::exchange(word_, "");
     if (!word.empty()) return pending_ ? enter() : passOver("no code " + word);
@@ -341,6 +343,8 @@ class EnterAttendance {
   HeldAttendance held_;
   bool isNamed_ = false;    // a student, since the last code
   bool isEntered_ = false;  // a code, and nothing was typed since
+  // The last code: it was typed where Tab leads whoever has left one out. The next digit may be the code then.
+  bool mayBeNumber_ = false;
   TypedCodes typing_;
   std::string word_;               // the letters of a code
   std::optional<Halves> pending_;  // written when the user leaves the code lists

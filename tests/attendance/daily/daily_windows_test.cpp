@@ -33,6 +33,10 @@ TEST_F(EnterAttendance, TakesThirtyAbsencesTypedAhead) {
 }
 
 TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
+  enroll(student("Dahl", 9));
+  StudentSummaryRecord fourth = MemoryList[MemList_FindStudent(4)];
+  fourth.StudentID = 4;
+  MemList_Put(MemList_FindStudent(4), fourth);
   struct {
     const char* keys;
     std::array<int, 3> codes;
@@ -46,7 +50,8 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
       {"101 Return 12 Return 102 Return 2 Return", {0x06, 0x1E, 0}, "2: no such student"},
       {"101 Tab Tab 102 Tab 2 Tab 103 Tab 3 Tab", {0, 0x1E, 0x60}},
       {"101 Tab Tab 1 Tab 102 Tab a Tab 103 Tab 3", {0x04, 0x06, 0x60}},
-      {"101 Return 1 109 Return t Return 102 Return 2", {0x06, 0x1E, 0}, "109: no such student"}};
+      {"101 Return 1 109 Return t Return 102 Return 2", {0x06, 0x1E, 0}, "109: no such student"},
+      {"101 Tab Tab 1 Tab 4 Tab 102 Tab 2", {0x04, 0x1E, 0}, "4: may be a code"}};
   int day = 3;
   for (const auto& c : cases)
     for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
@@ -165,6 +170,8 @@ TEST_F(EditAttendance, TheNextDayIsNeverACode) {
       {"31 Return 2 5 Return 1 6 Return 1", "Day 31 has the code 2.", {{31, 30}}},
       {"41 Tab Tab 42 Tab 3 Tab", "", {{42, 96}}},
       {"51 Tab Tab 1 Tab 52 Tab 2", "", {{51, 4}, {52, 30}}},
+      {"61 Tab Tab 3 Tab 2 Tab", "Day 61 has the code 3 for half a day.", {{61, 64}}},
+      {"71 Tab Tab 3 Tab 2 Alt+S", "Day 71 has the code 3 for half a day.", {{71, 64}}},
       {"7 Return 1 8 Return 2 109 Return 3", "", {{7, 6}, {8, 30}, {109, 96}}}};
   DayCodes meant;
   for (const auto& c : cases) {

@@ -62,6 +62,14 @@ TEST_F(PeriodWindows, TheNextNumberIsNeverAMark) {
   EditPeriodAttendanceCommand();
   EXPECT_THAT((std::array{periodOf(Cruz, 12, 0), periodOf(Cruz, 21, 0), periodOf(Cruz, 1, 0)}),
               ElementsAre(absE, absU, none));
+  ui.click(2401).type(find, "cr").click(OK).stream("31 Alt+L 1 Tab 2 41 Return", UiScript::OneByOne);
+  ui.answer("may be the next number, or the mark 2 and then 41")
+      .stream("41 Return Alt+L 3 2 Return", UiScript::OneByOne);
+  ui.answer("the mark 2.").click(done).click(Cancel);
+  EditPeriodAttendanceCommand();
+  EXPECT_THAT((std::array{periodOf(Cruz, 31, 0), periodOf(Cruz, 31, 1), periodOf(Cruz, 41, 0), periodOf(Cruz, 241, 0),
+                          periodOf(Cruz, 2, 0)}),
+              ElementsAre(absE, absE, tdyE, none, none));
 }
 
 TEST_F(PeriodWindows, ShareADayWithOtherDesks) {

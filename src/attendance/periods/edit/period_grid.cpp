@@ -69,14 +69,14 @@ PeriodGrid::Wish PeriodGrid::Accept(ItemId hit) {
     if (key >= firstDigit && key < firstDigit + digits) return Typed(period, key - firstDigit);
     if (hit == listOf(period) && list.Selected()) {
       typing_.Choose(hit);
-      return {Chosen(period, *list.Selected()), ""};
+      return {Chosen(period, *list.Selected())};
     }
     if (hit == listOf(period)) Show(shown_);
     if (hit == reasonBoxOf(period)) {
       if (shown_->at(period).value_or(PeriodEdit::Entry{}).mark == Pres) return {};
       PeriodEdit edit = *shown_;
       edit.setReason(period, reason_);
-      return {edit, ""};
+      return {edit};
     }
   }
   typing_.Leave();
@@ -95,7 +95,11 @@ PeriodGrid::Wish PeriodGrid::Typed(int period, int digit) {
   const std::string typed = std::to_string(digit);
   const bool isMark = digit <= TdyU;
   if (typing_.IsChosen(list) || (!isMark && typing_.IsReached(list))) {
-    Wish wish{typing_.TakesBack() ? former_ : std::nullopt, typing_.NumberWith(typed[0])};
+    Wish wish{.nextNumber = typing_.NumberWith(typed[0]), .afterTab = typing_.TakesBack()};
+    if (wish.afterTab)
+      std::tie(wish.edit, wish.withMark) = std::tie(former_, shown_);
+    else if (isMark)
+      wish.withMark = Chosen(period, static_cast<Mark>(digit)).value_or(*shown_);
     typing_.Leave();
     return wish;
   }
@@ -105,7 +109,7 @@ PeriodGrid::Wish PeriodGrid::Typed(int period, int digit) {
   }
   typing_.Choose(list, typed);
   former_ = shown_;
-  return {Chosen(period, static_cast<Mark>(digit)), ""};
+  return {Chosen(period, static_cast<Mark>(digit))};
 }
 
 std::optional<PeriodEdit> PeriodGrid::Chosen(int period, Mark mark) {

@@ -15,7 +15,10 @@ class PeriodGrid {
   void Show(std::optional<PeriodEdit>);  // none: there is nothing to edit
   struct Wish {
     std::optional<PeriodEdit> edit;  // in place of the one shown; show this or the former one
-    std::string nextNumber;          // its beginning, typed after a mark
+    std::string nextNumber = {};     // its beginning, typed after a mark
+    // With its first digit as a mark, which it may be as well; none: there is no such mark.
+    std::optional<PeriodEdit> withMark = {};
+    bool afterTab = false;  // that digit was the first in its list
   };
   Wish Accept(ItemId hit);  // every hit of the window
 

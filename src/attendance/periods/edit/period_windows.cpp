@@ -13,7 +13,7 @@
 namespace periods {
 namespace {
 enum : ItemId { add = OK, done = 1061, find = 1101, subject = 2510, readOnly, activeList = 2601, offeredList };
-enum : ItemId { previous = 561, next };  // hits of keys
+enum : ItemId { previous = 561, next, typed };  // hits of keys
 
 const std::string studentBusy = "Student's attendance record is busy or locked. ",
                   dayBusy = "The Attendance record for this day is busy or locked. ";
@@ -102,6 +102,8 @@ class PeriodWindow {
     List_SetNone(active_, view_.none);
     Dlg_MapKey(Key::PageUp, previous);
     Dlg_MapKey(Key::PageDown, next);
+    // Whom a number means, he gets what is typed next, also without a Return after it.
+    FindField_Settle(find, typed, offeredList);
   }
 
   void run(Dialog dialog) {
@@ -116,22 +118,17 @@ class PeriodWindow {
 
  private:
   Then accept(ItemId hit) {
-    if (hit != find) giveBack();
+    if (hit != find && !settleBegun()) return Then::Stay;
     const PeriodGrid::Wish wish = grid_.Accept(hit);
-    const bool wasBegun = std::exchange(isBegun_, false);
-    if (hit == add && wasBegun && !view_.offered()) {
-      DlgItem_Refuse(find, Find_NobodyText(DlgItem_GetText(find)));
-      return Then::Stay;
-    }
+    isBegun_ = false;
     if (hit == done) return save() || discard() ? Then::Close : Then::Stay;
-    if (hit == add) return addOffered();
+    if (hit == add || hit == typed) return addOffered();
     if (hit == previous || hit == next || hit == activeList) {
       const int row = List_FirstSelected(active_) + (hit == next) - (hit == previous);
       if (row >= 0 && row < List_CountRows(active_)) return goTo(active_.Rows()[row]);
       show();
     } else if (wish.edit) {
       if (canEdit()) {
-        if (!wish.nextNumber.empty()) taken_ = edit_;
         edit_ = *wish.edit;
         changed_ = true;
       }
@@ -139,7 +136,9 @@ class PeriodWindow {
     } else {
       view_.typeAhead(hit);
     }
-    if (!wish.nextNumber.empty()) beginNumber(wish.nextNumber);
+    if (wish.nextNumber.empty()) return Then::Stay;
+    beginNumber(wish.nextNumber);
+    if (held_.state() == HeldDay::Locked) begun_ = wish;
     return Then::Stay;
   }
 
@@ -151,16 +150,29 @@ class PeriodWindow {
     isBegun_ = true;
   }
 
-  // Once the next number is whole: nobody has it, but somebody has the rest behind a first digit that was a mark.
-  void giveBack() {
-    const std::optional<PeriodEdit> withMark = std::exchange(taken_, std::nullopt);
-    const std::string typed = DlgItem_GetText(find);
-    if (!withMark || view_.offered() || typed.size() < 2 || typed[1] == '0') return;
-    view_.select(typed.substr(1));
-    if (!view_.offered()) return;
-    edit_ = *withMark;
-    beginNumber(typed.substr(1));
-    show();
+  // The next number is whole. Its first digit may have been a mark, and the number only the rest. False: both make
+  // sense, and the user has to type it again.
+  bool settleBegun() {
+    const PeriodGrid::Wish begun = std::exchange(begun_, {});
+    const std::string whole = DlgItem_GetText(find), rest = whole.substr(std::min<std::size_t>(1, whole.size()));
+    const std::optional<StudentDay> meant = view_.offered();
+    if (!begun.withMark || whole.empty() || rest.starts_with('0')) return true;
+    if (!rest.empty()) view_.select(rest);
+    const std::optional<StudentDay> other = view_.offered();
+    if (other && !meant) {
+      edit_ = *begun.withMark;
+      beginNumber(rest);
+      show();
+      return true;
+    }
+    view_.select(whole);
+    const int today = calendar_.today();
+    const bool isFarAhead = whole.size() > 2 && meant && meant->day > today && other && other->day <= today;
+    if (!other || !(begun.afterTab || rest.empty() || isFarAhead)) return true;
+    const std::string otherwise = rest.empty() ? "" : " and then " + rest;
+    DlgItem_Refuse(find, Fmt("It may be the next number, or the mark %c%s.  Neither was taken: type the number again.",
+                             whole[0], otherwise.c_str()));
+    return false;
   }
 
   static bool discard() {
@@ -201,6 +213,7 @@ class PeriodWindow {
   Then addOffered() {
     const std::optional<StudentDay> which = view_.offered();
     DlgItem_SelectText(find);
+    if (!which) DlgItem_Refuse(find, Find_NobodyText(DlgItem_GetText(find)));
     if (!which) return Then::Stay;
     if (std::ranges::count(active_.Rows(), *which)) return goTo(*which);
     if (!mayChange()) Alert_ReadOnlyRights();
@@ -253,8 +266,8 @@ class PeriodWindow {
   std::optional<StudentDay> current_;
   PeriodEdit edit_;
   bool changed_ = false;
-  std::optional<PeriodEdit> taken_;  // as it was with the mark that has become the beginning of a number
-  bool isBegun_ = false;             // the next number, by a digit that was typed in the grid, and no more of it yet
+  PeriodGrid::Wish begun_;  // the next number, by a digit that was typed in the grid
+  bool isBegun_ = false;    // the same, and nothing has followed yet
 };
 
 std::optional<std::vector<StudentDay>> studentsOfDay(int day) {
