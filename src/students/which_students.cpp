@@ -96,6 +96,7 @@ bool WhichStudents::Accept(ItemId hit) {
     if (by != PickBy::All) SelectField();  // also when it was the last way: the number follows
   } else if (hit == items_.students) {
     Choose(PickBy::Chosen);
+    DlgItem_SetTextNoFocus(items_.find, "");
     DlgItem_Enable(items_.add, StudentPicker_Selected(students_));
   } else if (hit == items_.chosen) {
     DlgItem_Enable(items_.remove, List_FirstSelected(chosen_) >= 0);
@@ -153,6 +154,7 @@ bool WhichStudents::Complete() {
   if (selection_.by == PickBy::All) return true;
   LastChoice(0) = static_cast<int>(selection_.by);
   if (selection_.by == PickBy::Chosen) {
+    if (!Str_Trim(DlgItem_GetText(items_.find)).empty()) Add();  // whom the user has typed last
     if (selection_.chosen.empty()) DlgItem_Refuse(items_.find, "Add the students whom you want to the list.");
     return !selection_.chosen.empty();
   }

@@ -47,6 +47,13 @@ TEST_F(DisciplineReports, PeriodsHoldBothTheirDays) {
     EXPECT_EQ(LoadDisciplineRecords(period.query())->size(), count) << period.daysText();
 }
 
+TEST_F(DisciplineReports, WhoWasTypedLastIsPrintedWithoutAdd) {
+  ui.click(2404).type(1101, "101").click(OK);
+  print();
+  RunDisciplineStudentReport();
+  EXPECT_THAT(ui.printed.at(0), testing::Contains("Stu # 101 | Adams, Jo | Grade  9"));
+}
+
 TEST_F(DisciplineReports, StudentReportHasAPageForEachStudentWithRecords) {
   chooseEverybody();
   ui.type(from, "3/15").type(to, "10/20").click(1001).click(OK);

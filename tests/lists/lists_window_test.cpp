@@ -109,9 +109,10 @@ TEST_F(ListsWindow, StudentsArePickedByName) {
     EXPECT_FALSE(ui.visible(criteria));
   });
   ui.click(1072).row(tree, 1);
-  find("GPA").key("Return").key("Return").answer("not available when creating lists for random students").click(OK);
+  find("GPA").key("Return").key("Return").answer("not available when creating lists for random students");
+  ui.type(1106, "be").click(OK);  // without Add
   EXPECT_TRUE(edit(list));
-  EXPECT_THAT(list.picked, ElementsAre(1));
+  EXPECT_THAT(list.picked, ElementsAre(1, 2));
 
   ui.check([&] { EXPECT_FALSE(ui.visible(status)); }).click(Cancel);  // of no use for picked students
   EXPECT_FALSE(edit(list));

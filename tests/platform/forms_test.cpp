@@ -66,7 +66,7 @@ const QWidget* PaneOf(const QWidget* w) {
   return w;
 }
 
-// Buttons whose letters all lead elsewhere.
+// Buttons whose letters all lead elsewhere. That of 133 gets one where the window is made for its state.
 const std::set<std::string> withoutLetter = {"133 Edit Programs Fact...", "135 Add", "135 Clear All", "135 Remove"};
 
 void CheckLetters(const std::string& form, const DlgWindow& window) {

@@ -38,9 +38,9 @@ class CriteriaDialog {
     for (;; show()) {
       const ItemId hit = Dlg_Modal();
       if (hit == Cancel) return false;
+      if (students_) students_->Accept(hit);
       if (hit == OK && boundsAreValid() && select()) return true;
       if (hit == saveButton && boundsAreValid()) save();
-      if (students_) students_->Accept(hit);
       if (hit == modeItem && Popup_TrackAtItem(modeItem, label_.selectMode)) showMode();
       for (std::size_t slot = 0; slot < std::size(slots); ++slot) accept(hit, slot);
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/dialogs.h"
+#include "platform/text.h"
 #include "session/student_index.h"
 #include "students/student_picker.h"
 #include "students/student_values.h"
@@ -32,7 +33,8 @@ void PickedStudents::Accept(ItemId hit) {
   const bool found = StudentPicker_TypeAhead(students_, items_.find, hit);
   DlgItem_Enable(items_.add, StudentPicker_Selected(students_));
   if (found) return;
-  if (hit == items_.add) add();
+  const bool isTyped = hit == OK && !Str_Trim(DlgItem_GetText(items_.find)).empty();  // and nothing pressed since
+  if (hit == items_.add || isTyped) add();
   if (hit == items_.remove) remove();
   DlgItem_Enable(items_.remove, picked_.Selected());
 }
