@@ -144,6 +144,7 @@ class TypeAhead : public QObject {
   bool KeepNext(QPointer<QWindow> window, const QMouseEvent& e) {
     DlgWindow* front = Dlg_Front();
     if ((delivered && delivered->again) || !front || front->windowHandle() != window) return false;
+    byKey = false;
     if (!front->SettlesFirst(e.position().toPoint())) return false;
     waiting.push_front(Kept(window, e));
     waiting.front().again = true;

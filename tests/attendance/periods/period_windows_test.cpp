@@ -72,6 +72,16 @@ TEST_F(PeriodWindows, TheNextNumberIsNeverAMark) {
               ElementsAre(absE, absE, tdyE, none, none));
 }
 
+TEST_F(PeriodWindows, AMarkGoesToWhomWasTypedLast) {
+  mark(3, {{3, Berg, {0, 0xC0}}});
+  openDay3().type(find, "101").row(active, 0).row(allDay, AbsU);  // a click in the list means its row
+  ui.type(find, "101").row(allDay, AbsE).answer("\"101\" has not been added yet.").key("Return").row(allDay, AbsE);
+  ui.click(done).click(Cancel);
+  EditPeriodAttendanceCommand();
+  EXPECT_EQ(periodOf(Berg, 3, 0), 0xC000);
+  EXPECT_EQ(periodOf(Adams, 3, 0), 0xE000);
+}
+
 TEST_F(PeriodWindows, ShareADayWithOtherDesks) {
   const std::string marks = SqlName(names::PeriodAttendance);
   mark(3, {{3, Berg, {0, 0xC0}}});

@@ -102,7 +102,7 @@ class PeriodWindow {
     List_SetNone(active_, view_.none);
     Dlg_MapKey(Key::PageUp, previous);
     Dlg_MapKey(Key::PageDown, next);
-    // Whom a number means, he gets what is typed next, also without a Return after it.
+    // Whoever goes on from a number by keyboard means it, also without a Return.
     FindField_Settle(find, typed, offeredList);
   }
 
@@ -122,7 +122,15 @@ class PeriodWindow {
     const PeriodGrid::Wish wish = grid_.Accept(hit);
     isBegun_ = false;
     if (hit == done) return save() || discard() ? Then::Close : Then::Stay;
-    if (hit == add || hit == typed) return addOffered();
+    if (hit == find) isTyped_ = isTyped_ || Dlg_Event().what == DlgEvent::Changed;
+    // A click may be meant for a row that would move.
+    if (hit == add || (hit == typed && (Dlg_Event().byKey || !view_.offered()))) return addOffered();
+    if (wish.edit && isTyped_) {
+      show();
+      DlgItem_Refuse(find, Fmt("\"%s\" has not been added yet.  Press Return here, and then choose the mark.",
+                               Str_Trim(DlgItem_GetText(find)).c_str()));
+      return Then::Stay;
+    }
     if (hit == previous || hit == next || hit == activeList) {
       const int row = List_FirstSelected(active_) + (hit == next) - (hit == previous);
       if (row >= 0 && row < List_CountRows(active_)) return goTo(active_.Rows()[row]);
@@ -147,7 +155,7 @@ class PeriodWindow {
     DlgItem_SetText(find, typed);
     DlgItem_SelectText(find, end, end);
     view_.select(typed);
-    isBegun_ = true;
+    isBegun_ = isTyped_ = true;
   }
 
   // The next number is whole. Its first digit may have been a mark, and the number only the rest. False: both make
@@ -169,6 +177,7 @@ class PeriodWindow {
     const int today = calendar_.today();
     const bool isFarAhead = whole.size() > 2 && meant && meant->day > today && other && other->day <= today;
     if (!other || !(begun.afterTab || rest.empty() || isFarAhead)) return true;
+    show();  // in place of what was clicked
     const std::string otherwise = rest.empty() ? "" : " and then " + rest;
     DlgItem_Refuse(find, Fmt("It may be the next number, or the mark %c%s.  Neither was taken: type the number again.",
                              whole[0], otherwise.c_str()));
@@ -195,6 +204,7 @@ class PeriodWindow {
   }
 
   Then goTo(StudentDay which) {
+    isTyped_ = false;
     if ((which != current_ || held_.state() != HeldDay::Locked) && save() && open(which) == Then::Close)
       return Then::Close;
     show();
@@ -212,6 +222,7 @@ class PeriodWindow {
 
   Then addOffered() {
     const std::optional<StudentDay> which = view_.offered();
+    isTyped_ = false;
     DlgItem_SelectText(find);
     if (!which) DlgItem_Refuse(find, Find_NobodyText(DlgItem_GetText(find)));
     if (!which) return Then::Stay;
@@ -268,6 +279,7 @@ class PeriodWindow {
   bool changed_ = false;
   PeriodGrid::Wish begun_;  // the next number, by a digit that was typed in the grid
   bool isBegun_ = false;    // the same, and nothing has followed yet
+  bool isTyped_ = false;    // a number or name, and not added yet
 };
 
 std::optional<std::vector<StudentDay>> studentsOfDay(int day) {
