@@ -41,10 +41,10 @@ void PickedStudents::Accept(ItemId hit) {
 
 void PickedStudents::add() {
   const int student = StudentPicker_Selected(students_);
+  if (student) DlgItem_SetTextNoFocus(items_.find, "");
   if (!student || std::ranges::count(recordNumbers_, student)) return;
   recordNumbers_.push_back(student);
   show(static_cast<int>(recordNumbers_.size()) - 1);
-  DlgItem_SetTextNoFocus(items_.find, "");
 }
 
 void PickedStudents::remove() {
