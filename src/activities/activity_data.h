@@ -7,7 +7,6 @@
 #include <string_view>
 #include <vector>
 
-#include "sql/locks.h"
 #include "sql/tables/Sql_Activities.h"
 #include "sql/tables/student_rows.h"
 
@@ -16,6 +15,12 @@ constexpr std::size_t MaxCommendations = 12;  // of an activity, and of a studen
 // By name, then by ID, whatever their case.
 void SortActivityDefs(std::vector<ActivityDef>&);
 void SortCommendationDefs(std::vector<CommendationDef>&);
+
+struct ActivityYear {
+  std::vector<ActivityDef> activities;  // all of them
+  std::vector<ActivityYearDef> active;  // in that school year
+  bool operator==(const ActivityYear&) const = default;
+};
 
 class ActivityDefs {
  public:
@@ -28,7 +33,8 @@ class ActivityDefs {
   const std::vector<ActivityYearDef>& years() const { return years_; }  // also of IDs that no activity has any more
   const ActivityDef* find(std::string_view activityID) const;
   const ActivityYearDef* inYear(std::string_view activityID, int year) const;  // null: not active then
-  std::string nameOf(std::string_view activityID) const;                       // empty: no such activity
+  ActivityYear ofYear(int year) const;
+  std::string nameOf(std::string_view activityID) const;  // empty: no such activity
 
  private:
   std::vector<ActivityDef> all_, active_;
@@ -59,21 +65,11 @@ std::vector<std::string> DropInvalidActivities(StudentActivities&, const Activit
 bool MayOpenActivities();
 bool CheckSomeActivityIsActive(const ActivityDefs&);  // false: none is, in the open school year
 
-// For as long as an editor is open. One user at a time changes anything here; the others are told who that is.
-class ActivityEdit {
- public:
-  ActivityEdit();
-  bool allowed() const { return lock_ && lock_->held(); }
-
-  // Each is written whole or not at all.
-  bool writeDefinitions(std::span<const ActivityDef>, int year, std::span<const ActivityYearDef> ofYear) const;
-  bool writeActivity(const ActivityDef&) const;
-  bool writeCommendations(std::span<const CommendationDef>) const;
-  bool writeStudent(std::uint32_t stuRefNum, const StudentActivities&) const;
-  bool writeRoster(std::string_view activityID, const StudentActivities&) const;
-
- private:
-  bool write(std::string_view failure, const std::function<Rc(SqlErrorList&)>&) const;
-
-  std::optional<TableLock> lock_;
-};
+// Many users change activities at the same time: what was done here to `stored` goes into what others have left by now,
+// whole or not at all, and then `now` is what is stored. Where two have changed the same the user is asked.
+bool MayChangeActivities();
+bool SaveActivityYear(int year, const ActivityYear& stored, ActivityYear& now);
+bool SaveActivityTies(const ActivityDef& stored, ActivityDef& now);
+bool SaveCommendations(const std::vector<CommendationDef>& stored, std::vector<CommendationDef>& now);
+bool SaveStudentActivities(std::uint32_t stuRefNum, const StudentActivities& stored, StudentActivities& now);
+bool SaveActivityRoster(std::string_view activityID, const StudentActivities& stored, StudentActivities& now);

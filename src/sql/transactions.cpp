@@ -1,4 +1,6 @@
 // Transactions: what belongs together is written together.
+#include <utility>
+
 #include "sql/connection.h"
 
 Rc SqlStartTransaction(SqlErrorList& e) {
@@ -102,6 +104,8 @@ OneMoment::OneMoment(Connection& connection)
 OneMoment::~OneMoment() {
   if (!own_) return;
   connection_.moment_ = Connection::Moment::None;
+  const bool anotherFollows = std::exchange(connection_.anotherFollows_, false);  // it would only read, too
   SqlErrorList ignored;
   connection_.control(ignored, "ROLLBACK");
+  connection_.anotherFollows_ = anotherFollows;
 }

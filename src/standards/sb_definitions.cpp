@@ -70,6 +70,12 @@ SBKey SBKey_Parent(SBKind kind, const SBKey& key) {
   return parent;
 }
 
+bool SBKey_IsSame(const SBKey& a, const SBKey& b) {
+  const auto isSame = [&](SBId SBKey::*id) { return Str_CompareNoCase(a.*id, b.*id) == 0; };
+  return a.standard == b.standard && a.benchmark == b.benchmark && isSame(&SBKey::area) && isSame(&SBKey::group) &&
+         isSame(&SBKey::instance) && isSame(&SBKey::symbol);
+}
+
 SBInstance SBInstance::of(const SBId& id) {
   if (id.empty()) return {};
   return {.course = id.view().front() != 'G', .number = Num_FromText(id.view().substr(1))};
@@ -127,24 +133,72 @@ void SBDefinitions::set(SBKind kind, std::vector<SBDefinition> rows) {
   kinds_[static_cast<std::size_t>(kind)] = std::move(rows);
 }
 
-bool SBDefinitions::replace(SBKind kind, std::span<const Family> families) {
+bool SBDefinitions::load(SBKind kind) {
   SqlErrorList errors;
-  const auto write = [&] {
+  std::vector<SBDefinition> rows;
+  if (!SqlSucceededOrTold(SqlFetchAll_SB(errors, kind, rows), errors, rowOf(kind).unread)) return false;
+  set(kind, std::move(rows));
+  return true;
+}
+
+namespace {
+// What is about to go, but has got results or definitions below it since the user was told that it has none.
+Rc findInUse(SqlErrorList& errors, SBKind kind, std::span<const SBDefinition> latest,
+             std::span<const SBDefinition> kept, std::string& found) {
+  for (const SBDefinition& former : latest) {
+    if (std::ranges::count(kept, former.key, &SBDefinition::key)) continue;
+    SBDependantRows dependants;
+    if (const Rc rc = SqlCountDependants_SB(errors, kind, former.key, dependants); !SqlSucceeded(rc)) return rc;
+    if (dependants.definitions || dependants.results)
+      Str_AppendTo(found, "\n", (former.key.*SBKind_Id(kind)).str() + " " + former.text.str());
+  }
+  return 0;
+}
+}  // namespace
+
+bool SBDefinitions::replace(SBKind kind, std::span<const Family> families) {
+  using Rows = std::vector<SBDefinition>;
+  const auto formerOf = [&](const SBDefinitions& definitions) {
+    Rows former;
+    for (const Family& family : families)
+      std::ranges::copy(definitions.list(kind, family.parent), std::back_inserter(former));
+    return former;
+  };
+  const auto read = [&]() -> std::optional<Rows> {
+    SBDefinitions latest;
+    if (!latest.load(kind)) return {};
+    return formerOf(latest);
+  };
+  const auto join = [&](const Rows& latest, bool& replacesOthers) {
+    Rows now;
+    for (const Family& family : families) std::ranges::copy(family.members, std::back_inserter(now));
+    const auto isSame = [](const SBDefinition& a, const SBDefinition& b) { return SBKey_IsSame(a.key, b.key); };
+    return JoinRows(latest, formerOf(*this), now, isSame, true, replacesOthers);
+  };
+  std::string inUse;
+  const auto write = [&](SqlErrorList& errors, const Rows& joined, const Rows& latest) {
+    inUse.clear();
+    Rc rc = findInUse(errors, kind, latest, joined, inUse);
+    if (!inUse.empty()) {
+      AddProgramErrorToErrorList(errors, SqlDeclined);
+      return Rc{-1};
+    }
+    SBDefinitions stored;
+    stored.set(kind, joined);
     AllOrNothing writing;
     for (const Family& family : families)
-      if (!SqlSucceeded(SqlWriteByParent_SB(errors, kind, family.parent, family.members))) return false;
-    return SqlSucceeded(writing.commit(errors));
+      if (SqlSucceeded(rc)) rc = SqlWriteByParent_SB(errors, kind, family.parent, stored.list(kind, family.parent));
+    return SqlSucceeded(rc) ? writing.commit(errors) : rc;
   };
-  if (!write()) {
-    DisplaySqlError(rowOf(kind).unwritten, errors);
-    return false;
-  }
-  std::vector<SBDefinition>& rows = kinds_[static_cast<std::size_t>(kind)];
-  for (Family family : families) {
-    SortSBDefinitions(kind, family.members);
-    const auto former = std::ranges::equal_range(rows, family.parent, familyOrder(kind), &SBDefinition::key);
-    rows.insert(rows.erase(former.begin(), former.end()), family.members.begin(), family.members.end());
-  }
+  const std::optional<Rows> saved =
+      SaveJoined({&names::Lock_Standards}, read, join, write, "these definitions", rowOf(kind).unwritten);
+  if (!inUse.empty())
+    WarningBox("Someone else uses by now what you have deleted or renamed:\n\n" + inUse +
+               "\n\nYour changes have not been saved. Please close this window without saving, and look again.");
+  if (!saved) return false;
+  Rows all = RowsWithout(of(kind), formerOf(*this));
+  all.insert(all.end(), saved->begin(), saved->end());
+  set(kind, std::move(all));
   return true;
 }
 
@@ -153,15 +207,8 @@ std::optional<SBDefinitions> LoadSBDefinitions() {
   const WaitCursor wait;
   const OneMoment together;
   SBDefinitions definitions;
-  for (const KindRow& row : kindRows) {
-    SqlErrorList errors;
-    std::vector<SBDefinition> rows;
-    if (!SqlSucceeded(SqlFetchAll_SB(errors, row.kind, rows))) {
-      DisplaySqlError(row.unread, errors);
-      return {};
-    }
-    definitions.set(row.kind, std::move(rows));
-  }
+  for (const KindRow& row : kindRows)
+    if (!definitions.load(row.kind)) return {};
   return definitions;
 }
 
@@ -177,5 +224,5 @@ bool CheckSBDefinitionsExist(const SBDefinitions& definitions) {
 }
 
 SBEditLock::SBEditLock() {
-  if (MayChange(Right::StandardsAndBenchmarks)) lock_.emplace(names::Lock_Standards);
+  if (MayChange(Right::StandardsAndBenchmarks)) lock_.emplace(LockedSubjects{&names::Lock_Standards});
 }

@@ -9,12 +9,14 @@
 #include <string_view>
 #include <vector>
 
-#include "sql/locks.h"
+#include "sql/save_lock.h"
 #include "sql/tables/Sql_SB.h"
 
 using SBId = FixedText<5>;
 SBId SBKey::*SBKind_Id(SBKind);            // where keys have this kind's own ID
 SBKey SBKey_Parent(SBKind, const SBKey&);  // the IDs that a definition of this kind lies under, and no others
+// As the tables have it: only standards and benchmarks differ by letter case.
+bool SBKey_IsSame(const SBKey&, const SBKey&);
 
 // An instance's ID is "G" and the grade level, or "C" and the course number: G007, C305.
 struct SBInstance {
@@ -42,8 +44,10 @@ class SBDefinitions {
   std::string title(SBKind, const SBKey&) const;                             // ID and text; empty when there is none
   void dropUnknownInstance(SBKey&, bool ofStandard) const;                   // which another one's key may have brought
 
+  bool load(SBKind);                            // false: the user has been told
   void set(SBKind, std::vector<SBDefinition>);  // in memory only
-  // In the database, all or none of them, and then here. Hold the SBEditLock. False: the user has been told.
+  // In the database, all or none of them, and then here. What others have done there since it was read stays, unless
+  // the user agrees. False: nothing has changed, and he knows.
   bool replace(SBKind, std::span<const Family>);
 
  private:
@@ -58,13 +62,13 @@ std::optional<SBDefinitions> LoadSBDefinitions();                      // none: 
 bool CheckSBDefinitionsExist(const SBDefinitions&);                    // areas, groups and symbols; the user is told
 bool CheckSBDefinitionsExist(const SBDefinitions&, SBKind oneOfThem);  // only this one of the three
 
-// One workstation at a time changes definitions or results. Take it before they are read. It is not held when the user
-// may not make changes, or has been told who else has it.
+// For commands that change many definitions or results: one at a time, and no window saves any meanwhile. Take it
+// before they are read. It is not held when the user may not make changes, or has been told who else has it.
 class SBEditLock {
  public:
   SBEditLock();
   bool held() const { return lock_ && lock_->held(); }
 
  private:
-  std::optional<TableLock> lock_;
+  std::optional<SaveLock> lock_;
 };

@@ -7,6 +7,7 @@
 #include "session/student_index.h"
 #include "session/terms.h"
 #include "sql/tables/Sql_Incoming.h"
+#include "standards/sb_results.h"
 
 namespace {
 constexpr Seconds1904 Day = 86'400;
@@ -34,14 +35,6 @@ SBResult resultOf(const IncomingSBResultRow& row) {
   return result;
 }
 
-// The same entry of a grade book. As in the tables' keys, the grade level plays no part, and letter case only in the
-// IDs of standards and benchmarks.
-bool sameEntry(const SBResult& a, const SBResult& b) {
-  return a.standard == b.standard && a.date == b.date && a.year == b.year && a.key.standard == b.key.standard &&
-         a.key.benchmark == b.key.benchmark && Str_CompareNoCase(a.key.area, b.key.area) == 0 &&
-         Str_CompareNoCase(a.key.group, b.key.group) == 0 && Str_CompareNoCase(a.key.instance, b.key.instance) == 0;
-}
-
 // What the teacher's rows make of one student's results.
 struct Posting {
   std::vector<SBResult> kept, removed, added;
@@ -49,7 +42,7 @@ struct Posting {
   void post(const SBDefinitions& definitions, SBResult sent) {
     const bool erases = !sent.calculated && sent.key.symbol.empty() && sent.comment.empty();
     if (!erases && std::ranges::find(kept, sent) != kept.end()) return;
-    const auto replaced = [&](const SBResult& result) { return sameEntry(result, sent); };
+    const auto replaced = [&](const SBResult& result) { return SBResult_IsSameEntry(result, sent); };
     std::ranges::copy_if(kept, std::back_inserter(removed), replaced);
     std::erase_if(kept, replaced);
     std::erase_if(added, replaced);

@@ -1,8 +1,10 @@
 #include "standards/sb_results.h"
 
 #include <algorithm>
+#include <array>
 
 #include "platform/alerts.h"
+#include "sql/save_lock.h"
 
 namespace {
 constexpr const char* Unread = "An error occurred reading a student result record.";
@@ -25,6 +27,34 @@ bool listedBefore(const SBResult& a, const SBResult& b) {
   if (const int order = compareIds(a.key.benchmark, b.key.benchmark)) return order < 0;
   if (const int order = compareInstances(a.key.instance, b.key.instance)) return order < 0;
   return a.date > b.date;
+}
+
+bool isOfSameInstance(const SBResult& a, const SBResult& b) {
+  SBKey other = b.key;
+  other.symbol = a.key.symbol;
+  return a.standard == b.standard && SBKey_IsSame(a.key, other);
+}
+
+// What new results are given for, when another desk has deleted it since the definitions were read here.
+Rc findUndefined(SqlErrorList& errors, std::span<const SBResult> results, std::span<const SBResult> former,
+                 std::string& found) {
+  std::array<std::optional<std::vector<SBDefinition>>, 2> defined;  // instances of benchmarks, and of standards
+  for (const SBResult& result : results) {
+    if (std::ranges::any_of(former, [&](const SBResult& old) { return isOfSameInstance(old, result); })) continue;
+    auto& instances = defined[result.standard];
+    const SBKind kind = result.standard ? SBKind::StandardInstance : SBKind::BenchmarkInstance;
+    if (!instances)
+      if (const Rc rc = SqlFetchAll_SB(errors, kind, instances.emplace()); !SqlSucceeded(rc)) return rc;
+    const auto isIts = [&](const SBDefinition& instance) {
+      return isOfSameInstance({.key = instance.key, .standard = result.standard}, result);
+    };
+    if (std::ranges::any_of(*instances, isIts)) continue;
+    const SBKey& key = result.key;
+    const std::string benchmark = key.benchmark.empty() ? "" : " " + key.benchmark.str();
+    Str_AppendTo(found, "\n",
+                 key.area.str() + " " + key.standard.str() + benchmark + ", " + SBInstance_Name(key.instance));
+  }
+  return 0;
 }
 
 std::string heading(const SBDefinitions& definitions, SBKind kind, const SBKey& key, const std::string& before) {
@@ -58,12 +88,31 @@ std::span<const SBResult> SBResultsByStudent::of(std::uint32_t stuRefNum) const 
   return found == results_.end() ? std::span<const SBResult>() : found->second;
 }
 
-bool WriteStudentSBResults(std::uint32_t stuRefNum, std::span<const SBResult> results) {
-  SqlErrorList errors;
-  if (SqlSucceeded(SqlWriteStudent_SB(errors, stuRefNum, results))) return true;
-  DisplaySqlError("There was a problem writing a student result record.  The student's results were not written.",
-                  errors);
-  return false;
+bool SBResult_IsSameEntry(const SBResult& a, const SBResult& b) {
+  return a.date == b.date && a.year == b.year && isOfSameInstance(a, b);
+}
+
+bool SaveStudentSBResults(std::uint32_t stuRefNum, const std::vector<SBResult>& stored, std::vector<SBResult>& now) {
+  using Results = std::vector<SBResult>;
+  const auto join = [&](const Results& latest, bool& replacesOthers) {
+    return JoinRows(latest, stored, now, SBResult_IsSameEntry, true, replacesOthers);
+  };
+  std::string undefined;
+  const auto write = [&](SqlErrorList& errors, const Results& joined, const Results& latest) {
+    undefined.clear();
+    const Rc rc = findUndefined(errors, joined, latest, undefined);
+    if (SqlSucceeded(rc) && undefined.empty()) return SqlWriteStudent_SB(errors, stuRefNum, joined);
+    if (!undefined.empty()) AddProgramErrorToErrorList(errors, SqlDeclined);
+    return Rc{-1};
+  };
+  const std::optional<Results> saved = SaveJoined(
+      {&names::Lock_Standards}, [&] { return ReadStudentSBResults(stuRefNum); }, join, write, "this student's results",
+      "There was a problem writing a student result record.  The student's results were not written.");
+  if (!undefined.empty())
+    WarningBox("Someone else has deleted these definitions meanwhile:\n\n" + undefined +
+               "\n\nDelete their results here, then save again.");
+  if (saved) now = *saved;
+  return saved.has_value();
 }
 
 void SortStudentSBResults(std::vector<SBResult>& results) { std::ranges::stable_sort(results, listedBefore); }

@@ -24,8 +24,13 @@ class SBResultsByStudent {  // for runs: four statements, however many students
   std::unordered_map<std::uint32_t, std::vector<SBResult>> results_;
 };
 
-// All of a student's, in place of those stored. Hold the SBEditLock. False: nothing has changed, and the user knows.
-bool WriteStudentSBResults(std::uint32_t stuRefNum, std::span<const SBResult>);
+// Others enter results of the same student, too: what was done here to `stored` goes into what he has by now, and then
+// `now` is what is stored. False: nothing has changed, and the user knows.
+bool SaveStudentSBResults(std::uint32_t stuRefNum, const std::vector<SBResult>& stored, std::vector<SBResult>& now);
+
+// The same entry of a student's grade book. As in the tables' keys, the grade level plays no part, and letter case only
+// in the IDs of standards and benchmarks.
+bool SBResult_IsSameEntry(const SBResult&, const SBResult&);
 
 // By area and standard; the standard's own results, then its benchmarks'; grade levels before courses; newest first.
 void SortStudentSBResults(std::vector<SBResult>&);

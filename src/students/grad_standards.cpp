@@ -100,6 +100,11 @@ bool SkipWrittenCompositionTest(int graduationYear, int grade) {
   return graduationYear == 2000 || grade < 10 || grade > 12;
 }
 
+bool IsSameTest(const StandardsBasicRow& a, const StandardsBasicRow& b) {
+  return a.RecordType == b.RecordType && a.BasicTest == b.BasicTest && a.TestDate == b.TestDate &&
+         a.TestName == b.TestName;
+}
+
 bool BstGradRowOrder(const StandardsBasicRow& a, const StandardsBasicRow& b) {
   const auto place = [](const StandardsBasicRow& row) {
     return std::pair(std::string_view("RMW").find(row.BasicTest), row.TestDate);

@@ -38,6 +38,7 @@ bool TestResult_Counts(const StandardsBasicRow&), TestResult_MeetsStandard(const
 std::string TestSubjectName(char letter);  // "Reading", "Written Composition"; an unknown letter itself
 // Whether the student's results in Written Composition ('W') stay out of reports and files.
 bool SkipWrittenCompositionTest(int graduationYear, int grade);
+bool IsSameTest(const StandardsBasicRow&, const StandardsBasicRow&);       // of the same day, whatever its results
 bool BstGradRowOrder(const StandardsBasicRow&, const StandardsBasicRow&);  // R, M, W, others; then by date
 
 // Before any work with graduation standards, outside of transactions: makes sure of their tables, and gives the

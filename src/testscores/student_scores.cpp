@@ -5,6 +5,7 @@
 #include "session/ensure_tables.h"
 #include "sql/connection.h"
 #include "sql/errors.h"
+#include "sql/save_lock.h"
 #include "students/grad_standards.h"
 
 namespace {
@@ -45,19 +46,38 @@ std::optional<StudentScores> ReadStudentTestScores(std::uint32_t stuRefNum) {
   return student;
 }
 
-bool WriteStudentTestScores(std::uint32_t stuRefNum, const StudentScores& edited, const StudentScores& stored) {
-  SqlErrorList errors;
-  const auto write = [&] {
-    AllOrNothing writing;
-    if (edited.scores != stored.scores)
-      if (const Rc rc = SqlWriteStudent_TestScores(errors, stuRefNum, edited.scores); !SqlSucceeded(rc)) return rc;
-    for (const int type : {BstRecord, McaRecord}) {
-      const std::vector<StandardsBasicRow> results = resultsOfType(edited, type);
-      if (results == resultsOfType(stored, type)) continue;
-      if (const Rc rc = SqlWriteRecordType_Standards_Basic(errors, stuRefNum, type, results); !SqlSucceeded(rc))
-        return rc;
-    }
-    return writing.commit(errors);
+namespace {
+Rc write(SqlErrorList& errors, std::uint32_t stuRefNum, const StudentScores& edited, const StudentScores& stored) {
+  AllOrNothing writing;
+  if (edited.scores != stored.scores)
+    if (const Rc rc = SqlWriteStudent_TestScores(errors, stuRefNum, edited.scores); !SqlSucceeded(rc)) return rc;
+  for (const int type : {BstRecord, McaRecord}) {
+    const std::vector<StandardsBasicRow> results = resultsOfType(edited, type);
+    if (results == resultsOfType(stored, type)) continue;
+    if (const Rc rc = SqlWriteRecordType_Standards_Basic(errors, stuRefNum, type, results); !SqlSucceeded(rc))
+      return rc;
+  }
+  return writing.commit(errors);
+}
+}  // namespace
+
+bool SaveStudentTestScores(std::uint32_t stuRefNum, StudentScores& edited, StudentScores& stored) {
+  LockedSubjects subjects;
+  if (edited.scores != stored.scores) subjects.push_back(&names::Lock_TestScoresFile);
+  if (edited.results != stored.results) subjects.push_back(&names::Lock_Standards);
+  const auto join = [&](const StudentScores& latest, bool& replacesOthers) {
+    const auto isSame = [](const TestScoreRec& a, const TestScoreRec& b) {
+      return a.Test == b.Test && a.Date == b.Date;
+    };
+    return StudentScores{JoinRows(latest.scores, stored.scores, edited.scores, isSame, false, replacesOthers),
+                         JoinRows(latest.results, stored.results, edited.results, IsSameTest, false, replacesOthers)};
   };
-  return SqlSucceededOrTold(write(), errors, "There was a problem writing a Test Scores record.");
+  const auto store = [&](SqlErrorList& errors, const StudentScores& joined, const StudentScores& latest) {
+    return write(errors, stuRefNum, joined, latest);
+  };
+  const std::optional<StudentScores> saved = SaveJoined(
+      subjects, [&] { return ReadStudentTestScores(stuRefNum); }, join, store, "this student's test scores",
+      "There was a problem writing a Test Scores record.");
+  if (saved) edited = stored = *saved;
+  return saved.has_value();
 }

@@ -18,6 +18,6 @@ struct StudentScores {
 
 bool EnsureTestScoresTable();  // in Minnesota that of the results too. Outside of transactions
 std::optional<StudentScores> ReadStudentTestScores(std::uint32_t stuRefNum);
-// Writes what differs from `stored`, all or nothing. Before reading, take Lock_TestScoresFile to change scores, and
-// Lock_Standards to change results.
-bool WriteStudentTestScores(std::uint32_t stuRefNum, const StudentScores& edited, const StudentScores& stored);
+// Others enter scores of the same student, too: what was done here to `stored` goes into what he has by now, all or
+// nothing, and then both are what is stored.
+bool SaveStudentTestScores(std::uint32_t stuRefNum, StudentScores& edited, StudentScores& stored);

@@ -50,16 +50,19 @@ class Activities : public testing::Test {
     MemList_Set({});
     enroll(adams, "Adams", 9);
     enroll(baker, "Baker", 12);
-    const ActivityEdit edit;
     const std::vector<ActivityDef> all{{"ART", "Art"}, {"O'B", "Band", {"CAP", "LET"}}, {"CH", "Chess"}};
-    EXPECT_TRUE(edit.writeDefinitions(all, 2016, {{{"ART", "Lund", 2016}}}));
-    EXPECT_TRUE(
-        edit.writeDefinitions(all, 2017, {{{"O'B", "Berg", 2017, august(15)}, {"CH", "", 2017}, {"OLD", "", 2017}}}));
-    EXPECT_TRUE(edit.writeCommendations({{{"CAP", "Captain"}, {"LET", "Letter"}, {"MVP", "Most Valuable"}}}));
-    EXPECT_TRUE(edit.writeStudent(adams, {inBand, inArt}));
+    ActivityYear before{all, {{"ART", "Lund", 2016}}};
+    ActivityYear now{all, {{"O'B", "Berg", 2017, august(15)}, {"CH", "", 2017}, {"OLD", "", 2017}}};
+    std::vector<CommendationDef> commendationDefs{{"CAP", "Captain"}, {"LET", "Letter"}, {"MVP", "Most Valuable"}};
+    EXPECT_TRUE(SaveActivityYear(2016, {}, before) && SaveActivityYear(2017, {all, {}}, now));
+    EXPECT_TRUE(SaveCommendations({}, commendationDefs));
+    otherDesk(adams, {inBand, inArt});
   }
   ~Activities() override { sqlFault = nullptr; }
 
+  static void otherDesk(std::uint32_t student, StudentActivities records) {
+    EXPECT_TRUE(SaveStudentActivities(student, ReadStudentActivities(student).value(), records));
+  }
   static void enroll(int number, const char* lastName, std::uint8_t grade) {
     StudentSummaryRecord student = TestStudent(number, lastName, grade);
     student.BirthYear = 2005;
@@ -151,12 +154,26 @@ TEST_F(Activities, AStudentsRecordsAndTheRostersAreTheSameRows) {
   EXPECT_THAT(*ReadStudentActivities(adams), ElementsAre(StudentActivityRec{adams, 2017, "CH", "9"}, inArt));
 }
 
-TEST_F(Activities, ASecondEditorOnlyLooks) {
-  const ActivityEdit first;
-  ui.answer("")
-      .check([&] { EXPECT_TRUE(ui.visible(2702)); })
+TEST_F(Activities, TwoDesksKeepEachOthersRecordsAndAreAskedAboutTheSame) {
+  constexpr ItemId save = 1063;
+  const StudentActivityRec chess{adams, 2017, "CH", "9"};
+  StudentActivityRec oboe = inBand, drum = inBand;
+  oboe.Comment = "Oboe";
+  drum.Comment = "Drum";
+  ui.cell(list, {0, 3}).type("Oboe").check([&] { otherDesk(adams, {inBand, chess}); }).click(save);
+  ui.check([&] { EXPECT_THAT(*ReadStudentActivities(adams), UnorderedElementsAre(oboe, chess)); });
+  ui.cell(list, {0, 3}).type("Tuba").check([&] { otherDesk(adams, {drum, chess}); });
+  ui.click(save).answer("Someone else has changed this student's activities", "No").click(OK);
+  ui.answer("Save changes?", "No");
+  EditStudentActivities();
+  EXPECT_THAT(*ReadStudentActivities(adams), UnorderedElementsAre(drum, chess));
+}
+
+TEST_F(Activities, WhoMayNotChangeThemOnlyLooks) {
+  SessionPrivileges.Activities = 2;
+  ui.check([&] { EXPECT_TRUE(ui.visible(2702)); })
       .row(source, 2)
-      .answer("can only be read")
+      .answer("read-only privileges")
       .cell(list, {0, 3})
       .row(commendations, 1)
       .click(OK);

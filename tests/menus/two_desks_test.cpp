@@ -112,9 +112,9 @@ struct Visit {
   std::vector<int> commands;
 };
 const Visit visits[] = {{SampleDistrict::HighSchool,
-                         {204,  205,  206,   309,   310,   402,   601,   602,   701,   703,   1001,  1303,  1401, 1503,
-                          1506, 1812, 3503,  3504,  3901,  3902,  4903,  4904,  5401,  5402,  5403,  7701,  7702, 7703,
-                          9501, 9502, 10001, 10002, 10004, 10006, 10007, 15901, 15902, 15903, 15904, 15913, 18301}},
+                         {204,  205,   206,   309,   310,   402,   601,   602,   701,   703,   1001,  1303, 1503, 1506,
+                          1812, 3503,  3504,  3901,  3902,  4903,  4904,  5401,  5402,  5403,  7701,  7702, 7703, 9501,
+                          9502, 10001, 10002, 10004, 10006, 10007, 15901, 15902, 15903, 15904, 15913, 18301}},
                         {SampleDistrict::District, {15911, 15912}}};
 
 // Where he must know his way. The last key saves, and he declines to replace anything.
@@ -139,6 +139,7 @@ const Case cases[] = {
     {1009, "Space Alt+S", &names::Courses},
     {1201, "5 Tab Alt+S", &names::SysInfo_StudyData},
     {1301, "10006 Return Tab Tab A Return Alt+S", &names::ScheduleGrades},
+    {1401, "Alt+M Hello Alt+D", &names::ReportCardMessagesForEveryone},
     {1415, "Down Return Alt+M Alt+S", &names::Templates_ReportCardForms},
     {1803, "10006 Return Tab Tab Down Down Down Down Down Right Right Right B Return Alt+S",
      &names::Transcript_Students},

@@ -186,21 +186,26 @@ TEST_F(Editors, AddAllGivesEveryBenchmarkTheInstanceThatItLacks) {
   EXPECT_EQ(LoadSBDefinitions()->find(BenchmarkInstance, ofBenchmark("G005", "B3"))->testId, test.code);
 }
 
-TEST_F(Editors, WithoutTheRightOrTheLockNothingIsWritten) {
-  const auto tryToEdit = [&] {
-    ui.check(
-        [&] { EXPECT_TRUE(ui.visible(ReadOnly) && !ui.enabled(Add) && !ui.enabled(Edit) && !ui.enabled(Delete)); });
-    ui.doubleClick(List, 0).type(TextField, "Sums").click(OK).answer("read-only privileges").click(Done);
-    SBDefinitionsWindow_Open(SubjectArea);
-    EXPECT_EQ(stored(SubjectArea).front(), "MA Mathematics");
+TEST_F(Editors, TwoDesksAddToTheSameDefinitions) {
+  const auto otherDesk = [&](SBKind kind, std::vector<SBDefinition> rows) {
+    EXPECT_TRUE(LoadSBDefinitions()->replace(kind, {{{SBKey_Parent(kind, rows.front().key), rows}}}));
   };
-  {
-    const TableLock otherDesk(names::Lock_Standards);
-    ui.answer("");
-    tryToEdit();
-  }
+  ui.click(Add).type(IdField, "PE").type(TextField, "Sports").click(OK).check([&] {
+    otherDesk(SubjectArea, {{{"MA"}, "Mathematics"}, {{"MU"}, "Music"}, {{"O'B"}, "Art (visual)"}});
+  });
+  ui.click(Save).check([&] { EXPECT_EQ(ui.rows(List).size(), 4u); });
+  ui.row(List, 1).click(Delete).answer("", "Yes").check([&] { otherDesk(Standard, {{{"MU", "S1"}, "Singing"}}); });
+  ui.click(Done).answer("Save changes?", "Yes").answer("MU Music").click(Done).answer("Save changes?", "No");
+  SBDefinitionsWindow_Open(SubjectArea);
+  EXPECT_THAT(stored(SubjectArea), ElementsAre("MA Mathematics", "MU Music", "O'B Art (visual)", "PE Sports"));
+}
+
+TEST_F(Editors, WithoutTheRightNothingIsWritten) {
   SessionPrivileges.StandardsAndBenchmarks = 2;
-  tryToEdit();
+  ui.check([&] { EXPECT_TRUE(ui.visible(ReadOnly) && !ui.enabled(Add) && !ui.enabled(Edit) && !ui.enabled(Delete)); });
+  ui.doubleClick(List, 0).type(TextField, "Sums").click(OK).answer("read-only privileges").click(Done);
+  SBDefinitionsWindow_Open(SubjectArea);
+  EXPECT_EQ(stored(SubjectArea).front(), "MA Mathematics");
   ui.answer("read-only privileges");
   ImportSBDefinitionsFromPriorYear();
 }

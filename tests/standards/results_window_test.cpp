@@ -68,6 +68,36 @@ TEST_F(ResultsWindow, EditingKeepsAPercentageAndADefinitionThatIsGone) {
   EXPECT_THAT(resultsOf(Adams), ElementsAre(typed, commented));
 }
 
+TEST_F(ResultsWindow, OthersEnterResultsMeanwhileAndWhatTwoHaveChangedIsAskedAbout) {
+  const SBResult first = result(Adams, ofStandard("G007"), "A"), theirs = result(Adams, ofStandard("C012"), "B");
+  SBResult mine = first;
+  mine.teacher = "";
+  mine.key.symbol = "F";
+  const auto otherDesk = [](const std::vector<SBResult>& results) {
+    std::vector<SBResult> now = results;
+    EXPECT_TRUE(SaveStudentSBResults(Adams, resultsOf(Adams), now));
+  };
+  store({first});
+  ui.doubleClick(List, 2).type(Symbol, "F").click(OK).check([&] { otherDesk({first, theirs}); }).click(Save);
+  ui.check([&] {
+    EXPECT_THAT(resultsOf(Adams), ElementsAre(mine, theirs));
+    EXPECT_EQ(ui.rows(List).size(), 4u);
+  });
+  ui.doubleClick(List, 2).type(Symbol, "B").click(OK).check([&] { otherDesk({first, theirs}); }).click(Save);
+  ui.answer("Someone else has changed this student's results", "No").click(Done).answer("Save changes?", "No");
+  OpenSBStudentResultsWindow();
+  EXPECT_THAT(resultsOf(Adams), ElementsAre(first, theirs));
+}
+
+TEST_F(ResultsWindow, NothingIsEnteredForADefinitionThatAnotherDeskHasDeleted) {
+  ui.click(AddStandard).type(Grade, "7").type(Symbol, "A").click(OK).check([&] {
+    EXPECT_TRUE(SqlSucceeded(SqlDeleteDependants_SB(errors, Standard, {"MA", "S1"})));
+  });
+  ui.click(Save).answer("MA S1, ALGEBRA").click(Done).answer("Save changes?", "No");
+  OpenSBStudentResultsWindow();
+  EXPECT_TRUE(resultsOf(Adams).empty());
+}
+
 TEST_F(ResultsWindow, AReadOnlyUserOpensNoResult) {
   store({result(Adams, ofStandard("G007"), "A")});
   SessionPrivileges.StandardsAndBenchmarks = 2;

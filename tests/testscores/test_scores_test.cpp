@@ -62,7 +62,11 @@ class TestScores : public testing::Test {
     EditStudentPosition = 1;
     Preferences.TestScoreDisplay = 0;
     Preferences.TestCodeSelections = {{{1, 0, "80100201"}, {1, 0, "99880001"}}};
-    EXPECT_TRUE(WriteStudentTestScores(adams, first, {}));
+    put(adams, first);
+  }
+  static void put(std::uint32_t student, StudentScores scores) {
+    StudentScores before = stored(student);
+    EXPECT_TRUE(SaveStudentTestScores(student, scores, before));
   }
   static StudentScores stored(std::uint32_t student = adams) { return ReadStudentTestScores(student).value(); }
 
@@ -148,6 +152,33 @@ TEST_F(TestScores, AFailedSaveLeavesBothTablesAndTheEdits) {
   EXPECT_EQ(stored().results.at(0).TestScore, 1);
 }
 
+TEST_F(TestScores, OthersEnterScoresMeanwhileAndWhatTwoHaveChangedIsAskedAbout) {
+  const TestScoreRec added{adams, march(9), true, "80100201", "8", "30"};
+  const auto otherDesk = [](const auto& change) {
+    StudentScores scores = stored();
+    change(scores);
+    put(adams, scores);
+  };
+  ui.row(list, 0).click(erase).answer("", "Yes").check([&] {
+    otherDesk([&](StudentScores& scores) {
+      scores.scores.push_back(added);
+      scores.results[0].TestScore = 7;
+    });
+  });
+  ui.click(save);
+  ui.check([&] {
+    EXPECT_THAT(stored().scores, ElementsAre(first.scores[1], added));
+    EXPECT_EQ(stored().results[0].TestScore, 7);
+  });
+  ui.row(list, 0).click(edit).type(score, "31").click(OK).check([&] {
+    otherDesk([](StudentScores& scores) { scores.scores[1].Score = "32"; });
+  });
+  ui.click(save).answer("Someone else has changed this student's test scores", "No").click(OK);
+  ui.answer("Save changes?", "Yes").answer("Someone else has changed", "Yes");
+  OpenTestScoresWindow();
+  EXPECT_EQ(stored().scores.at(1).Score.str(), "31");
+}
+
 TEST_F(TestScores, PrintsWhatIsDisplayed) {
   Preferences.TestCodeSelections[2] = {1, 0, "99990001"};
   ui.pick(display, 2).check([&] { EXPECT_THAT(ui.rows(list), ElementsAre(HasSubstr("850"))); });
@@ -164,9 +195,8 @@ TEST_F(TestScores, TheQueryCountsScoresAndListsAllOfThoseWhoReachedTheMark) {
   const auto act = [](std::int16_t day, const char* grade, const char* points) {
     return TestScoreRec{0, march(day), true, "80100201", grade, points};
   };
-  ASSERT_TRUE(WriteStudentTestScores(
-      adams, {{act(1, "8", "19"), act(9, "8", "25.5"), act(10, "8", "22"), first.scores[0]}}, {}));
-  ASSERT_TRUE(WriteStudentTestScores(baker, {{act(2, "7", "26"), act(2, "9", "22")}}, {}));
+  put(adams, {{act(1, "8", "19"), act(9, "8", "25.5"), act(10, "8", "22"), first.scores[0]}});
+  put(baker, {{act(2, "7", "26"), act(2, "9", "22")}});
   Preferences.TestQuerySummary = Preferences.TestQueryStudentList = 0;
   Preferences.TestCodeSelections[2] = {1, 0, "80100202"};
   SessionPrivileges.Sensitive = noAccess;

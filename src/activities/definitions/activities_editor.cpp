@@ -103,14 +103,13 @@ void print(const std::vector<Row>& rows, int year) {
 
 class ActivitiesEditor {
  public:
-  ActivitiesEditor(const ActivityEdit& edit, StudentActivities records)
-      : edit_(edit), steps_(kind, std::move(records)) {
+  explicit ActivitiesEditor(StudentActivities records) : steps_(kind, std::move(records)) {
     for (int year = CurrentSchoolYear; year >= FirstSchoolYear; --year)
       Combo_Append(yearChoice, Fmt("%d-%d", year, year + 1));
-    list_.readOnly = !edit.allowed();
+    list_.readOnly = !MayChangeActivities();
     List_SetNone(list_, "No activities have been defined.");
-    DlgItem_Show(readOnlyLabel, !edit.allowed());
-    for (const ItemId button : {AddButton, EditButton, DeleteButton}) DlgItem_Enable(button, edit.allowed());
+    DlgItem_Show(readOnlyLabel, !MayChangeActivities());
+    for (const ItemId button : {AddButton, EditButton, DeleteButton}) DlgItem_Enable(button, MayChangeActivities());
   }
 
   void run() {
@@ -154,10 +153,10 @@ class ActivitiesEditor {
     const std::optional<ActivityDefs> stored = ActivityDefs::load();
     if (!stored) return Then::Close;
     year_ = year;
+    stored_ = stored->ofYear(year);
     years_.clear();
-    for (const ActivityYearDef& row : stored->years())
-      if (row.SchoolYear == year) years_[row.ActivityID] = {row, true};
-    show(stored->all(), list_.selected < 0 ? FixedText<4>() : list_.rows[list_.selected].ActivityID);
+    for (const ActivityYearDef& row : stored_.active) years_[row.ActivityID] = {row, true};
+    show(stored_.activities, list_.selected < 0 ? FixedText<4>() : list_.rows[list_.selected].ActivityID);
     list_.changed = false;
     return Then::Stay;
   }
@@ -181,12 +180,12 @@ class ActivitiesEditor {
 
   bool save() {
     takeYears();
-    std::vector<ActivityYearDef> active;
+    ActivityYear edited{{list_.rows.begin(), list_.rows.end()}, {}};
     for (auto& [id, year] : years_) {
       year.values.SchoolYear = static_cast<std::int16_t>(year_);
-      if (year.active) active.push_back(year.values);
+      if (year.active) edited.active.push_back(year.values);
     }
-    return edit_.writeDefinitions(std::vector<ActivityDef>(list_.rows.begin(), list_.rows.end()), year_, active);
+    return SaveActivityYear(year_, stored_, edited);
   }
 
   struct Year {
@@ -195,10 +194,10 @@ class ActivitiesEditor {
   };
 
   DlgScope dialog_{form};
-  const ActivityEdit& edit_;
   Steps steps_;
   EditList<Row> list_{DefinitionList, columns()};
   int year_ = 0;
+  ActivityYear stored_;
   std::map<FixedText<4>, Year> years_;  // of that year, also of IDs that were changed or deleted: they stay stored
 };
 }  // namespace
@@ -206,6 +205,5 @@ class ActivitiesEditor {
 
 void EditActivityDefinitions() {
   if (!MayOpenActivities()) return;
-  const ActivityEdit edit;
-  if (auto records = ReadAllStudentActivities()) activities::ActivitiesEditor(edit, std::move(*records)).run();
+  if (auto records = ReadAllStudentActivities()) activities::ActivitiesEditor(std::move(*records)).run();
 }

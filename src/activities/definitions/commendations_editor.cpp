@@ -36,17 +36,24 @@ void print(const std::vector<CommendationDef>& commendations) {
   report.preview();
 }
 
-void runEditor(const ActivityEdit& edit, std::vector<CommendationDef> commendations, StudentActivities records) {
+void runEditor(std::vector<CommendationDef> commendations, StudentActivities records) {
   const DlgScope dialog(form);
   Steps steps(kind, std::move(records));
   RowList<CommendationDef> list(DefinitionList, columns);
   List_SetNone(list, none);
   list.Show(commendations);
-  DlgItem_Show(readOnlyLabel, !edit.allowed());
-  for (const ItemId button : {AddButton, EditButton, DeleteButton}) DlgItem_Enable(button, edit.allowed());
+  DlgItem_Show(readOnlyLabel, !MayChangeActivities());
+  for (const ItemId button : {AddButton, EditButton, DeleteButton}) DlgItem_Enable(button, MayChangeActivities());
   Win_RememberSize(dialog, Preferences.WindowGrowth[sizeSlot]);
   Win_Show(dialog);
-  const auto save = [&] { return edit.writeCommendations(commendations); };
+  std::vector<CommendationDef> stored = commendations;
+  const auto save = [&] {
+    if (!SaveCommendations(stored, commendations)) return false;
+    SortCommendationDefs(commendations);
+    if (commendations != list.Rows()) list.Show(commendations);  // others have changed some, too
+    stored = commendations;
+    return true;
+  };
   for (bool changed = false;;) {
     DlgItem_Enable(SaveButton, changed);
     const ItemId hit = Dlg_Modal();
@@ -66,8 +73,7 @@ void runEditor(const ActivityEdit& edit, std::vector<CommendationDef> commendati
 
 void EditSpecialCommendations() {
   if (!MayOpenActivities()) return;
-  const ActivityEdit edit;
   if (auto commendations = GetCommendationDefs())
     if (auto records = ReadAllStudentActivities())
-      activities::runEditor(edit, std::move(*commendations), std::move(*records));
+      activities::runEditor(std::move(*commendations), std::move(*records));
 }

@@ -41,11 +41,11 @@ void print(const std::vector<ActivityDef>& activities, const std::vector<Commend
 
 class TiesWindow {
  public:
-  TiesWindow(const ActivityEdit& edit, std::vector<ActivityDef> activities, std::vector<CommendationDef> commendations)
-      : edit_(edit), stored_(std::move(activities)), commendations_(std::move(commendations)) {
+  TiesWindow(std::vector<ActivityDef> activities, std::vector<CommendationDef> commendations)
+      : stored_(std::move(activities)), commendations_(std::move(commendations)) {
     activities_.Show(stored_);
     available_.Show(commendations_);
-    DlgItem_Show(readOnlyLabel, !edit.allowed());
+    DlgItem_Show(readOnlyLabel, !MayChangeActivities());
   }
 
   void run() {
@@ -81,7 +81,7 @@ class TiesWindow {
     row_ = row;
     shown_ = stored_[row];
     const auto isGone = [this](const FixedText<3>& id) { return CommendationsAmong(commendations_, {&id, 1}).empty(); };
-    changed_ = std::erase_if(shown_.CommendationIDs, isGone) && edit_.allowed();
+    changed_ = std::erase_if(shown_.CommendationIDs, isGone) && MayChangeActivities();
     showTies();
   }
 
@@ -92,8 +92,7 @@ class TiesWindow {
   }
 
   void toggle(const FixedText<3>& id) {
-    if (!MayChange(Right::Activities)) return Alert_ReadOnlyRights();
-    if (!edit_.allowed()) return WarningBox("The activities can only be read at this desk, and not be changed.");
+    if (!MayChangeActivities()) return Alert_ReadOnlyRights();
     if (!std::erase(shown_.CommendationIDs, id)) {
       if (shown_.CommendationIDs.size() >= MaxCommendations)
         return WarningBox("No more than 12 specials may be tied to an activity.");
@@ -105,14 +104,13 @@ class TiesWindow {
 
   bool save() {
     if (!changed_) return true;
-    if (!edit_.writeActivity(shown_)) return false;
+    if (!SaveActivityTies(stored_[row_], shown_)) return false;
     stored_[row_] = shown_;
     changed_ = false;
     return true;
   }
 
   DlgScope dialog_{form};
-  const ActivityEdit& edit_;
   std::vector<ActivityDef> stored_;
   const std::vector<CommendationDef> commendations_;
   ActivityDef shown_;
@@ -134,10 +132,9 @@ class TiesWindow {
 
 void OpenActivitiesWindow() {
   if (!MayOpenActivities()) return;
-  const ActivityEdit edit;
   const std::optional<ActivityDefs> definitions = ActivityDefs::load();
   auto commendations = definitions ? GetCommendationDefs() : std::nullopt;
   if (!commendations) return;
   if (definitions->all().empty()) return WarningBox("No activities have been defined.");
-  activities::TiesWindow(edit, definitions->all(), std::move(*commendations)).run();
+  activities::TiesWindow(definitions->all(), std::move(*commendations)).run();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/alerts.h"
+#include "session/rights.h"
 
 namespace activities {
 namespace {
@@ -35,8 +36,7 @@ std::optional<Definitions> Definitions::load() {
   return Definitions{std::move(*activities), std::move(*commendations)};
 }
 
-RecordGrid::RecordGrid(const ActivityEdit& edit, const Definitions& definitions,
-                       std::vector<EditColumn<Record>> columns, Order order)
+RecordGrid::RecordGrid(const Definitions& definitions, std::vector<EditColumn<Record>> columns, Order order)
     : definitions_(definitions),
       order_(std::move(order)),
       commentColumn_(static_cast<int>(columns.size())),
@@ -45,11 +45,12 @@ RecordGrid::RecordGrid(const ActivityEdit& edit, const Definitions& definitions,
           commendationList,
           {{"Earned", 8, Align::Center, [this](const CommendationDef& row) { return ChoiceMark(isEarned(row)); }},
            {"Name", 0, Align::Left, [](const CommendationDef& row) { return row.CommendationName.str(); }}}) {
-  list_.readOnly = !edit.allowed();
+  list_.readOnly = !MayChangeActivities();
   DlgItem_Show(readOnlyLabel, list_.readOnly);
 }
 
 void RecordGrid::show(StudentActivities records) {
+  stored_ = records;
   const std::vector<std::string> invalid =
       DropInvalidActivities(records, definitions_.activities, definitions_.commendations);
   order_(records);
@@ -78,7 +79,7 @@ bool RecordGrid::accept(ItemId hit) {
 }
 
 void RecordGrid::add(const Record& record) {
-  if (list_.readOnly) return WarningBox("The activities can only be read at this desk, and not be changed.");
+  if (list_.readOnly) return Alert_ReadOnlyRights();
   const auto isSame = [&](const Record& other) {
     return other.StuRefNum == record.StuRefNum && other.ActivityID == record.ActivityID && other.Year == record.Year;
   };

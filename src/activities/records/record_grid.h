@@ -19,7 +19,7 @@ class RecordGrid {
  public:
   using Order = std::function<void(StudentActivities&)>;
   // The comment follows the columns.
-  RecordGrid(const ActivityEdit&, const Definitions&, std::vector<EditColumn<StudentActivityRec>>, Order);
+  RecordGrid(const Definitions&, std::vector<EditColumn<StudentActivityRec>>, Order);
 
   void show(StudentActivities);  // as they are stored; tells of those that are no longer valid, and leaves them out
   bool accept(ItemId hit);       // once for each hit. False: a cell was refused
@@ -27,6 +27,7 @@ class RecordGrid {
   void enableButtons() const;
 
   const StudentActivities& records() const { return list_.rows; }
+  const StudentActivities& stored() const { return stored_; }  // as they were shown first
   bool changed() const { return list_.changed; }
 
   // Each record with its commendations below it. The comment follows the columns.
@@ -40,6 +41,7 @@ class RecordGrid {
 
   const Definitions& definitions_;
   Order order_;
+  StudentActivities stored_;
   int commentColumn_;
   EditList<StudentActivityRec> list_;
   ChoiceList<CommendationDef> commendations_;

@@ -28,11 +28,10 @@ std::string birthOf(const Record& record) {
 
 class RostersWindow {
  public:
-  RostersWindow(const ActivityEdit& edit, const Definitions& definitions, FixedText<4>& activityID)
-      : edit_(edit),
-        activities_(definitions.activities),
+  RostersWindow(const Definitions& definitions, FixedText<4>& activityID)
+      : activities_(definitions.activities),
         activityID_(activityID),
-        grid_(edit, definitions,
+        grid_(definitions,
               {Cell_Shown<Record>({"Student", 30, Align::Left, RosterNameOf}),
                Cell_Shown<Record>({"Grade", 6, Align::Right, GradeOf})},
               SortRoster) {}
@@ -68,7 +67,10 @@ class RostersWindow {
   }
 
   const ActivityYearDef& year() const { return *activities_.inYear(activityID_, CurrentSchoolYear); }
-  bool save() const { return edit_.writeRoster(activityID_, grid_.records()); }
+  bool save() const {
+    StudentActivities records = grid_.records();
+    return SaveActivityRoster(activityID_, grid_.stored(), records);
+  }
   bool leave() const {
     return AskSaveChanges(grid_.changed(), [this] { return save(); }) != Leaving::Stay;
   }
@@ -118,7 +120,6 @@ class RostersWindow {
   }
 
   DlgScope dialog_{form};
-  const ActivityEdit& edit_;
   const ActivityDefs& activities_;
   FixedText<4>& activityID_;
   RecordGrid grid_;
@@ -132,10 +133,9 @@ class RostersWindow {
 void EditActivityRosters() {
   static FixedText<4> activityID;  // from one opening to the next
   if (!MayOpenActivities()) return;
-  const ActivityEdit edit;
   const auto definitions = activities::Definitions::load();
   if (!definitions || !CheckSomeActivityIsActive(definitions->activities)) return;
   const std::vector<ActivityDef>& active = definitions->activities.active();
   if (!std::ranges::count(active, activityID, &ActivityDef::ActivityID)) activityID = active.front().ActivityID;
-  activities::RostersWindow(edit, *definitions, activityID).run();
+  activities::RostersWindow(*definitions, activityID).run();
 }

@@ -34,10 +34,9 @@ std::string storeYear(Record& record, const std::string& typed) {
 
 class StudentActivitiesWindow {
  public:
-  StudentActivitiesWindow(const ActivityEdit& edit, const Definitions& definitions)
-      : edit_(edit),
-        activities_(definitions.activities),
-        grid_(edit, definitions,
+  explicit StudentActivitiesWindow(const Definitions& definitions)
+      : activities_(definitions.activities),
+        grid_(definitions,
               {Cell_Shown<Record>(activityColumn(30)),
                Cell_Text<Record>({"Grade", 6, Align::Right, GradeOf}, 2, storeGrade),
                Cell_Text<Record>({"Year", 7, Align::Left, yearOf}, 5, storeYear)},
@@ -107,7 +106,8 @@ class StudentActivitiesWindow {
                        yearOf(record).c_str()));
         return false;
       }
-    return edit_.writeStudent(student().StuRefNum, grid_.records());
+    StudentActivities records = grid_.records();
+    return SaveStudentActivities(student().StuRefNum, grid_.stored(), records);
   }
 
   void PrintStudentActivities() const {
@@ -120,7 +120,6 @@ class StudentActivitiesWindow {
   }
 
   DlgScope dialog_{form};
-  const ActivityEdit& edit_;
   const ActivityDefs& activities_;
   RecordGrid grid_;
   ChoiceList<ActivityDef> available_{
@@ -133,7 +132,5 @@ class StudentActivitiesWindow {
 
 void EditStudentActivities() {
   if (!MayOpenActivities()) return;
-  const ActivityEdit edit;
-  if (const auto definitions = activities::Definitions::load())
-    activities::StudentActivitiesWindow(edit, *definitions).run();
+  if (const auto definitions = activities::Definitions::load()) activities::StudentActivitiesWindow(*definitions).run();
 }

@@ -4,6 +4,7 @@
 #include "session/ensure_tables.h"
 #include "session/rights.h"
 #include "session/student_index.h"
+#include "sql/locks.h"
 
 std::vector<std::string> MessagesForGrade(const ReportCardMessagesRec& messages, int grade) {
   std::vector<std::string> lines;
@@ -19,15 +20,30 @@ bool StoredMessages::open(ReportCardMessagesRec& messages) {
     WarningBox("Error opening the Report Card Messages file.  Messages will not be printed.");
     return true;
   }
-  if (MayChange(Right::Grades)) lock_.emplace(names::Lock_ReportCardMessages);
   SqlErrorList e;
-  if (SqlSucceeded(SqlFetchAll_ReportCardMessages(e, messages))) return true;
+  if (SqlSucceeded(SqlFetchAll_ReportCardMessages(e, messages))) {
+    stored_ = messages;
+    return true;
+  }
   DisplaySqlError("Unable to read the report card messages.", e);
   return false;
 }
 
-void StoredMessages::save(const ReportCardMessagesRec& messages) const {
+void StoredMessages::save(const ReportCardMessagesRec& messages) {
+  if (!MayChange(Right::Grades) || messages == stored_) return;
   SqlErrorList e;
-  if (lock_ && lock_->held() && !SqlSucceeded(SqlWriteAll_ReportCardMessages(e, messages)))
-    DisplaySqlError("Unable to save the report card messages.", e);
+  ReportCardMessagesRec latest;
+  Rc rc = SqlFetchAll_ReportCardMessages(e, latest);
+  if (SqlSucceeded(rc) && latest != stored_ && latest != messages &&
+      !AskToReplaceOthersChanges("the report card messages"))
+    return;
+  if (SqlSucceeded(rc)) rc = SqlWriteAll_ReportCardMessages(e, messages);
+  if (SqlSucceeded(rc)) {
+    stored_ = messages;
+    return;
+  }
+  const bool held = SqlStateToErrorCode(e) == SqlCode::Held;  // until the dialog closes there
+  DisplaySqlError(held ? "Someone else is changing the report card messages now. Yours are printed, but not kept."
+                       : "Unable to save the report card messages.",
+                  e, held);
 }

@@ -46,7 +46,7 @@ void takeEndingDay(ReportCardOptions& options, const SchoolCalendar& calendar) {
   }
 }
 
-bool ask(ReportCardOptions& options, const OwnCardItems& own, const StoredMessages& messages, Access endingDays) {
+bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& messages, Access endingDays) {
   const std::optional<SchoolCalendar> calendar = SchoolCalendar::load();
   if (!calendar || !ReadEndingDays(options.endingDays)) return false;
   const EndingDayNumbers stored = options.endingDays;
@@ -89,7 +89,7 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, const StoredMessag
 }  // namespace
 
 bool ReportCardsDialog(ReportCardOptions& options, const OwnCardItems& own) {
-  StoredMessages messages;  // first: taking their lock would end the transaction that holds the ending days
+  StoredMessages messages;  // first: making their tables would end the transaction that holds the ending days
   if (!messages.open(options.messages)) return false;
   const Access endingDays = MayChange(Right::Grades) && LockEndingDays() ? Access::Locked : Access::ReadOnly;
   const bool confirmed = ask(options, own, messages, endingDays);

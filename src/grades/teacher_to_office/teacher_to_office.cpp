@@ -63,10 +63,10 @@ std::optional<TeacherToOfficeResult> postAll(const Options& options) {  // none:
     else
       WarningBox("Someone else is editing standards and benchmarks information right now.  Please try again later.");
   }
-  std::optional<TableLock> highLock;
+  std::optional<SaveLock> highLock;
   if (options.highStandards) {
     if (!LoadGradStandardsInfo() || !LoadCourseData()) return {};
-    if (!lock) highLock.emplace(names::Lock_Standards);  // both kinds of standards have the same lock
+    if (!lock) highLock.emplace(LockedSubjects{&names::Lock_Standards});  // both kinds of standards have the same lock
     if (!(lock ? lock->held() : highLock->held())) {
       WarningBox("Someone else is editing graduation standards information right now.  Please try again later.");
       return {};

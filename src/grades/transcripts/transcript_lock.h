@@ -5,32 +5,22 @@
 #include <string>
 
 #include "session/rights.h"
-#include "sql/locks.h"
+#include "sql/save_lock.h"
 
 class TranscriptLock {
  public:
-  // Somebody who may only read takes nothing. When another user has it for longer than a save takes, this one is told
-  // who that is.
-  TranscriptLock();
+  TranscriptLock() {  // somebody who may only read takes nothing
+    if (MayChange(Right::Grades)) lock_.emplace(LockedSubjects{&names::Lock_Transcript});
+  }
   bool held() const { return lock_ && lock_->held(); }
 
  private:
-  std::optional<TableLock> lock_;
+  std::optional<SaveLock> lock_;
 };
 
 // For windows: many can show and edit transcripts at the same time. `asRead` is what `write` is about to replace; if
-// `read` gives something else by now, the user is asked, while nobody is locked out. False: nothing has been written,
-// and he knows.
+// `read` gives something else by now, the user is asked. False: nothing has been written, and he knows.
 template <class Stored, class Read, class Write>
 bool SaveTranscriptData(const Stored& asRead, const Read& read, const Write& write, const std::string& what) {
-  for (std::optional<Stored> known = asRead;;) {
-    {
-      const TranscriptLock lock;
-      std::optional<Stored> latest = lock.held() ? read() : std::nullopt;
-      if (!latest) return false;
-      if (latest == known) return write();
-      known = std::move(latest);
-    }
-    if (!AskToReplaceOthersChanges(what)) return false;
-  }
+  return MayChange(Right::Grades) && SaveWhole({&names::Lock_Transcript}, asRead, read, write, what);
 }

@@ -131,6 +131,10 @@ class Editor {
     if (kind_ == ResultDef && !checkCutoffs(list_.Rows())) return false;
     others.push_back({parent_, list_.Rows()});
     if (!definitions_.replace(kind_, others)) return false;
+    const SBDefinition* selected = list_.Selected();
+    const auto family = definitions_.list(kind_, parent_);
+    if (!std::ranges::equal(family, list_.Rows()))  // others have changed it, too
+      showChanged({family.begin(), family.end()}, selected ? selected->key : SBKey{});
     changed_ = false;
     return true;
   }
@@ -251,14 +255,13 @@ class Editor {
 
 void SBDefinitionsWindow_Open(SBKind kind, SBAddAll addAll) {
   if (!MayRead(Right::StandardsAndBenchmarks)) return;
-  const SBEditLock lock;
   std::optional<SBDefinitions> definitions = LoadSBDefinitions();
   if (!definitions) return;
   if (!editorKindOf(kind).parents.empty()) {
     if (!CheckSBDefinitionsExist(*definitions, SubjectArea)) return;
     if (!mayEditIn(*definitions, kind, definitions->list(SubjectArea).front().key)) return;
   }
-  Editor(kind, *definitions, lock.held(), addAll).run();
+  Editor(kind, *definitions, MayChange(Right::StandardsAndBenchmarks), addAll).run();
 }
 
 void EditSBBenchmarkInstances() {

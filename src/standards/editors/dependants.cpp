@@ -58,6 +58,12 @@ bool mayLeaveFormsBehind(SBKind kind, const SBKey& key, const char* question) {
                                names.c_str(), question);
   return Alert_Question(Alert::YesNo, {text}) == Answer::Yes;
 }
+bool deleteUnderLock(SBKind kind, const SBKey& key) {
+  const SBEditLock lock;
+  SqlErrorList errors;
+  return lock.held() && SqlSucceededOrTold(SqlDeleteDependants_SB(errors, kind, key), errors,
+                                           "There was a problem deleting the dependent records.  Nothing was deleted.");
+}
 }  // namespace
 
 bool deleteDependants(SBKind kind, const SBKey& key) {
@@ -65,11 +71,7 @@ bool deleteDependants(SBKind kind, const SBKey& key) {
   if (!dependants || !mayLeaveFormsBehind(kind, key, "Delete the definition?")) return false;
   if (!dependants->definitions && !dependants->results) return true;
   if (!confirmDeletion(*dependants)) return false;
-  SqlErrorList errors;
-  if (!SqlSucceeded(SqlDeleteDependants_SB(errors, kind, key))) {
-    DisplaySqlError("There was a problem deleting the dependent records.  Nothing was deleted.", errors);
-    return false;
-  }
+  if (!deleteUnderLock(kind, key)) return false;
   WarningBox(dependants->results
                  ? "Dependent Standards and Benchmarks student results and definitions records were deleted."
                  : "Dependent Standards and Benchmarks definitions records were deleted.");

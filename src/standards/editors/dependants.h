@@ -5,7 +5,7 @@
 namespace standards {
 
 // Where there are any, asks whether they may go and deletes them at once, all or none. True: nothing depends on the
-// definition any more, but for designed forms that the user has been asked about. Hold the SBEditLock.
+// definition any more, but for designed forms that the user has been asked about.
 bool deleteDependants(SBKind, const SBKey&);
 
 // Not while it has any; where only designed forms use the ID, the user is asked. False: the user knows why not.

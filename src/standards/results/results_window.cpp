@@ -83,7 +83,7 @@ class ResultsWindow {
                  .date = Date_Today(),
                  .stuRefNum = StuRefNumOf(recordNumber)};
     std::optional<std::vector<SBResult>> results = ReadStudentSBResults(proposed_.stuRefNum);
-    if (results) list_.show(std::move(*results));
+    if (results) list_.show(stored_ = std::move(*results));
     return results.has_value();
   }
 
@@ -96,7 +96,11 @@ class ResultsWindow {
   }
 
   bool save() {
-    if (changed_ && WriteStudentSBResults(proposed_.stuRefNum, list_.results())) changed_ = false;
+    std::vector<SBResult> results = list_.results();
+    if (changed_ && SaveStudentSBResults(proposed_.stuRefNum, stored_, results)) {
+      list_.show(stored_ = std::move(results));
+      changed_ = false;
+    }
     return !changed_;
   }
 
@@ -141,15 +145,15 @@ class ResultsWindow {
                               gradeMenu,
                               findField,
                               studentBar};
-  SBResult proposed_;  // for the next result of the student shown
+  std::vector<SBResult> stored_;  // of the student shown, as they were read
+  SBResult proposed_;             // for the next one
   bool changed_ = false;
 };
 }  // namespace
 
 void OpenSBStudentResultsWindow() {
   if (!MayRead(Right::StandardsAndBenchmarks)) return;
-  const SBEditLock lock;
   const std::optional<SBDefinitions> definitions = LoadSBDefinitions();
   if (definitions && CheckSBDefinitionsExist(*definitions) && LoadCourseData())
-    ResultsWindow(*definitions, lock.held()).run();
+    ResultsWindow(*definitions, MayChange(Right::StandardsAndBenchmarks)).run();
 }

@@ -9,7 +9,7 @@
 #include "session/rights.h"
 #include "session/session.h"
 #include "sql/ensure.h"
-#include "sql/locks.h"
+#include "sql/save_lock.h"
 #include "testscores/import/import_dialog.h"
 #include "testscores/import/import_summary.h"
 #include "testscores/main_results/main_results_import.h"
@@ -70,7 +70,7 @@ std::optional<ResultFile> ReadTestScoreImportFile(const fs::path& path, const Te
 }
 
 std::optional<Posting> postUnderLock(const ResultFile& file, const TestImportContext& context) {
-  const TableLock lock(names::Lock_TestScoresFile);
+  const SaveLock lock({&names::Lock_TestScoresFile});
   if (!lock.held()) return {};
   return PostImportedTestScores(file.records, context);
 }

@@ -11,7 +11,6 @@
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "sql/locks.h"
 #include "students/grad_standards.h"
 #include "students/navigator.h"
 #include "students/student_values.h"
@@ -48,22 +47,13 @@ std::vector<ListColumn<ScoreEntry>> columnsOf(Columns which) {
   return columns;
 }
 
-// The right and the lock to change one of the two tables.
-class Permit {
- public:
-  Permit(bool hasRight, const TableName& lock, const char* noRight, const char* noLock)
-      : refusal_(hasRight ? noLock : noRight) {
-    if (hasRight) lock_.emplace(lock);
-  }
-  bool granted() const { return lock_ && lock_->held(); }
+struct Permit {  // to change one of the two tables
   bool demand() const {
-    if (!granted()) WarningBox(refusal_);
-    return granted();
+    if (!granted) WarningBox(refusal);
+    return granted;
   }
-
- private:
-  const char* refusal_;
-  std::optional<TableLock> lock_;
+  bool granted;
+  const char* refusal;
 };
 
 class TestScoresWindow {
@@ -72,7 +62,7 @@ class TestScoresWindow {
     Dlg_MapKey(Key::Return, editButton, scoreList);
     Dlg_MapKey(Key::Delete, deleteButton, scoreList);
     students_.TakeHomeAndEnd(findField);
-    DlgItem_Show(readOnlyLabel, !scoresPermit_.granted());
+    DlgItem_Show(readOnlyLabel, !scoresPermit_.granted);
     for (const char* text : {"All Categories", "Selected Categories"}) Combo_Append(displayChoice, text);
     Combo_SetSelection(displayChoice, static_cast<int>(categories()));
   }
@@ -141,13 +131,13 @@ class TestScoresWindow {
   void enableButtons() const {
     const ScoreEntry* selected = list_.Selected();
     for (const ItemId button : {editButton, deleteButton})
-      DlgItem_Enable(button, selected && permitFor(*selected).granted());
+      DlgItem_Enable(button, selected && permitFor(*selected).granted);
     DlgItem_Enable(saveButton, edited_ != stored_);
   }
 
   bool save() {
-    if (!WriteStudentTestScores(stuRefNum_, edited_, stored_)) return false;
-    stored_ = edited_;
+    if (!SaveStudentTestScores(stuRefNum_, edited_, stored_)) return false;
+    fillList();
     return true;
   }
 
@@ -202,12 +192,9 @@ class TestScoresWindow {
     report.preview();
   }
 
-  const Permit scoresPermit_{MayChange(Right::Grades), names::Lock_TestScoresFile,
-                             "Insufficient user privileges to create Test Record.",
-                             "Unable to lock the Test Scores file.  No records will be saved."};
-  const Permit resultsPermit_{StateSelector == Minnesota && MayChange(Right::StateReporting), names::Lock_Standards,
-                              "Insufficient user privileges to create MN Test Record.",
-                              "Unable to lock the MN Test Scores (High Standards) file.  No records will be saved."};
+  const Permit scoresPermit_{MayChange(Right::Grades), "Insufficient user privileges to create Test Record."};
+  const Permit resultsPermit_{StateSelector == Minnesota && MayChange(Right::StateReporting),
+                              "Insufficient user privileges to create MN Test Record."};
   DlgScope dialog_{form};
   std::uint32_t stuRefNum_ = 0;
   StudentScores stored_, edited_;

@@ -186,6 +186,21 @@ TEST_F(ReportCards, HoldTheEndingDaysWhileOptionsAndMessagesAreSaved) {
   EXPECT_EQ(storedDays(), endingDays);
 }
 
+TEST_F(ReportCards, AskAboutMessagesThatAnotherDeskHasChanged) {
+  Connection other;
+  TestDatabase_Open(other);
+  ui.check([&] {
+    const std::string text = "UPDATE " + SqlName(names::ReportCardMessagesForEveryone) + " SET TheMessage='Theirs'";
+    EXPECT_TRUE(SqlSucceeded(other.run(errors, text)));
+  });
+  ui.click(messages).type("Mine").click(OK).answer("Someone else has changed the report card messages", "No");
+  ui.click(Cancel);
+  RunReportCards();
+  ReportCardMessagesRec texts;
+  ASSERT_TRUE(SqlSucceeded(SqlFetchAll_ReportCardMessages(errors, texts)));
+  EXPECT_EQ(texts.forEveryone.TheMessage, "Theirs");
+}
+
 TEST_F(ReportCards, SaveFormattingOptionsWholeOrNotAtAll) {
   RCFormatOptions changed = DefaultRCFormatOptions();
   changed.FontSize = 3;

@@ -8,7 +8,7 @@
 #include "platform/progress.h"
 #include "reports/table_report.h"
 #include "session/student_index.h"
-#include "sql/locks.h"
+#include "sql/save_lock.h"
 #include "students/student_values.h"
 
 namespace {
@@ -90,8 +90,9 @@ bool GenerateTranscriptTotals() {
   }
   const std::optional<Resolution> resolution = DiscrepancySummaryDialog(*students);
   if (!resolution) return false;
-  std::optional<TableLock> lock;
-  if (resolution == Resolution::PreviousValues && !lock.emplace(names::Lock_Transcript).held()) return false;
+  std::optional<SaveLock> lock;
+  if (resolution == Resolution::PreviousValues && !lock.emplace(LockedSubjects{&names::Lock_Transcript}).held())
+    return false;
   const auto latest = TranscriptTables::load();  // the dialogs may have stood for long
   return latest && (lock ? UpdateTranscriptBasesFromCums(*latest) : UpdateCumsFromTranscripts(*latest));
 }

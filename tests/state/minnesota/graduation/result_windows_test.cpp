@@ -103,7 +103,11 @@ TEST_F(ResultWindows, AFailedSaveChangesNothing) {
   store({high(adams, "030401", 2)});
   const StudentStandards stored = ReadHighStandards(adams).value();
   ui.cell(sheet, {0, 5}).type("4").type(year, "2020");
-  ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("UPDATE"); }; });
+  ui.check([] {
+    sqlFault = [](std::string_view text) {
+      return text.starts_with("UPDATE") && text.find("`GradStandardYear`") != text.npos;
+    };
+  });
   ui.key("PgDown").answer("Save changes?", "Yes").answer(writeFailed).check([&] {
     sqlFault = {};
     EXPECT_THAT(ui.text(2703), HasSubstr("Adams"));
@@ -115,9 +119,32 @@ TEST_F(ResultWindows, AFailedSaveChangesNothing) {
   EXPECT_EQ(standardsOf(adams).at(0).Result, 4);
 }
 
-TEST_F(ResultWindows, AreReadOnlyWhileAnotherDeskEdits) {
-  lockAtAnotherDesk();
-  ui.answer("Unable to lock the standards").check([&] {
+TEST_F(ResultWindows, KeepWhatAnotherDeskEntersAndAskAboutTheSame) {
+  store({high(adams, "030401", 2)});
+  const auto otherDesk = [&](const auto& change) {
+    const StudentStandards before = ReadHighStandards(adams).value();
+    StudentStandards after = before;
+    change(after);
+    EXPECT_TRUE(SaveHighStandards(after, before));
+  };
+  ui.cell(sheet, {0, 5}).type("4").check([&] {
+    otherDesk([](StudentStandards& theirs) {
+      theirs.rows.push_back(high(adams, "010401", 3));
+      theirs.narrative = "Theirs";
+    });
+  });
+  ui.click(save).check([&] { EXPECT_EQ(standardsOf(adams).size(), 2u); }).type(narrative, "Mine").check([&] {
+    otherDesk([](StudentStandards& theirs) { theirs.narrative = "New"; });
+  });
+  ui.click(OK).answer("Save changes?", "Yes").answer("Someone else has changed this student's results", "No");
+  ui.click(OK).answer("Save changes?", "No");
+  HighStandardsWin_Open();
+  EXPECT_EQ(ReadHighStandards(adams)->narrative, "New");
+}
+
+TEST_F(ResultWindows, AreReadOnlyWithoutTheRight) {
+  SessionPrivileges.StateReporting = 2;
+  ui.check([&] {
     EXPECT_TRUE(ui.visible(mark));
     EXPECT_THAT(ui.rows(sheet), Not(Contains(HasSubstr("new"))));
   });

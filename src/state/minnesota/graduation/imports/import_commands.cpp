@@ -4,7 +4,7 @@
 #include "session/rights.h"
 #include "session/second_building.h"
 #include "session/student_index.h"
-#include "sql/locks.h"
+#include "sql/save_lock.h"
 #include "state/minnesota/graduation/imports/second_building_standards.h"
 #include "students/grad_standards.h"
 
@@ -18,7 +18,7 @@ std::optional<graduation::UpdatedStudents> importUnderLock() {
     return {};
   }
   if (!LoadGradStandardsInfo()) return {};
-  const TableLock lock(names::Lock_Standards);
+  const SaveLock lock({&names::Lock_Standards});
   return lock.held() ? graduation::ImportStandardsFrom2ndBuilding() : std::nullopt;
 }
 }  // namespace

@@ -9,13 +9,15 @@ struct StudentResults {
   std::vector<Row> rows;
   int year = 0;           // of graduation; 0: none
   std::string narrative;  // with the high standards alone
+  bool operator==(const StudentResults&) const = default;
 };
 using StudentTests = StudentResults<StandardsBasicRow>;
 using StudentStandards = StudentResults<StandardsHighRow>;
 
-// Lock_Standards is taken before reading. Saving is all or nothing; a year of 0 leaves the stored one.
 std::optional<StudentTests> ReadTestResults(std::uint32_t stuRefNum, int recordType);
-bool SaveTestResults(const StudentTests& edited, const StudentTests& stored, int recordType);
 std::optional<StudentStandards> ReadHighStandards(std::uint32_t stuRefNum);
+// All or nothing: what was done here to `stored` goes into what others have left by now. A year of 0 leaves that
+// stored.
+bool SaveTestResults(const StudentTests& edited, const StudentTests& stored, int recordType);
 bool SaveHighStandards(const StudentStandards& edited, const StudentStandards& stored);
 }  // namespace graduation

@@ -1,0 +1,26 @@
+#include "sql/save_lock.h"
+
+#include "platform/dates.h"
+#include "sql/named_lock.h"
+
+namespace {
+constexpr int longestSave = 2;  // seconds
+constexpr int ticks = 3, looks = longestSave * 60 / ticks;
+
+bool isBeingSaved(const TableName& subject) {
+  SqlErrorList ignored;
+  bool found = false;
+  const std::string text = Fmt("SELECT 1 FROM %s WHERE IsLocked=1 AND DateTime>NOW()-INTERVAL %d SECOND",
+                               SqlName(subject).c_str(), longestSave);
+  SqlDefaultConnection.rows(ignored, text, {}, [&](auto) { found = true; });
+  return found;
+}
+}  // namespace
+
+SaveLock::SaveLock(const LockedSubjects& subjects) {
+  for (const TableName* subject : subjects) {
+    const NamedLock turn(subject->text() + " is being locked", longestSave);  // nobody takes it between look and lock
+    for (int n = 0; n < looks && isBeingSaved(*subject); ++n) Sys_WaitTicks(ticks);
+    held_ = held_ && locks_.emplace_back(*subject).held();
+  }
+}
