@@ -43,9 +43,7 @@ TermType lockedTerm(const ScheduleSlot& slot) {
   return term <= Term::YrTri ? term : Term::None;
 }
 
-bool inTermReport(TermType chosen, TermType section) {
-  return TermsOverlap(chosen, section) || section == Term::Year || section == Term::YrTri;
-}
+bool inTermReport(TermType chosen, TermType section) { return TermsOverlap(chosen, section) || IsWholeYear(section); }
 
 std::vector<Registered> registeredCredits(const StuSchedGradesRec& schedule) {
   std::vector<Registered> registered;

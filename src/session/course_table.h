@@ -35,7 +35,7 @@ extern const std::array<const char*, 3> GradingScaleNames;
 
 bool IsYearCourse(int course), IsYrTriCourse(int course);
 inline bool IsYearLongCourse(const NewCoursesStruct& course) {  // by semesters or by trimesters
-  return course.CourseTermType == Term::Year || course.CourseTermType == Term::YrTri;
+  return IsWholeYear(course.CourseTermType);
 }
 // From which grade on a course counts. 13: never; 14: in the GPA of this year, but never in the cumulative one.
 int CreditStartGrade(const NewCoursesStruct&), GpaStartGrade(const NewCoursesStruct&);

@@ -86,7 +86,7 @@ int TermSortRank_ByTrimester(TermType term) { return IsGradingPeriod(term) ? (sp
 
 const char* GetTermFamilyName(TermType term) {
   const Family* family = familyOf(term);
-  return family ? family->name : term == Term::Year || term == Term::YrTri ? "Year" : "none";
+  return family ? family->name : IsWholeYear(term) ? "Year" : "none";
 }
 int TermFamilyPeriodCount(TermType family) {
   const Family* terms = termsOfCourse(family);
@@ -103,7 +103,7 @@ int TermOrdinalInFamily(TermType term) {
 }
 std::string TermShortText(TermType family, TermType section) {
   const Family* terms = termsOfCourse(family);
-  const std::string year = family == Term::Year || family == Term::YrTri ? "Yr " : "";
+  const std::string year = IsWholeYear(family) ? "Yr " : "";
   if (section == Term::None) return terms ? year + TermShortNames[terms->first][0] + "-" : "??";
   // Sections that some old year courses have for the whole year count as its end.
   if (!year.empty() && (section < terms->first || section > terms->last)) section = terms->last;

@@ -21,7 +21,12 @@ constexpr int ExamTermIndex(TermType term) {  // where these names have the term
 // Marking systems: 1 quarters, 2 semesters (their third period is the whole year), 3 trimesters, 4 six weeks.
 TermType GradingPeriodToTermType(int markingSystem, int period);  // none: the system has no such period
 
-bool IsGradingPeriod(TermType);    // a part of the year: neither the whole year nor an exam
+bool IsGradingPeriod(TermType);  // a part of the year: neither the whole year nor an exam
+constexpr bool IsWholeYear(TermType term) { return term == Term::Year || term == Term::YrTri; }
+constexpr bool IsSemester(TermType term) { return term == Term::Sem1 || term == Term::Sem2; }
+constexpr bool IsQuarter(TermType term) { return term >= Term::Qtr1 && term <= Term::Qtr4; }
+constexpr bool IsTrimester(TermType term) { return term >= Term::Tri1 && term <= Term::Tri3; }
+constexpr bool IsSixWeeks(TermType term) { return term >= Term::Hex1 && term <= Term::Hex6; }
 std::uint16_t TermMask(TermType);  // bit 15 is the first twelfth of the school year, bit 4 the last
 bool TermEndsBy(TermType end, TermType);
 bool TermEndsWithin(TermType within, TermType);

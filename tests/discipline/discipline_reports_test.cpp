@@ -141,6 +141,9 @@ TEST_F(DisciplineReports, NothingIsPrintedWithoutTheRecordsOrTheRight) {
   sqlFault = [](std::string_view text) { return text.find("ORDER BY DateAndTime") != text.npos; };
   RunDisciplineSummary();
   sqlFault = nullptr;
+  chooseEverybody();
+  ui.type(from, "9/5").type(to, "9/6").click(OK).answer("no discipline records for these dates");
+  RunDisciplineStudentReport();
   SessionPrivileges.Discipline = noAccess;
   for (const auto command : {RunDisciplineStudentReport, RunDisciplineQuery, RunDisciplineSummary}) command();
   EXPECT_TRUE(ui.printed.empty());

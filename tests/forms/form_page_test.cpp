@@ -83,6 +83,11 @@ TEST(FormPage, AContactBlockHasRowsForTheChosenFieldsOnly) {
   const auto items = ContactBlock({.fields = wanted, .labels = false, .lines = false}, 1);
   ASSERT_EQ(items.size(), 3u);
   EXPECT_EQ(items[1].rect.top - items[2].rect.top, 18) << "the e-mail address follows on the type";
+
+  const auto rowOf = [](const std::string& name) {
+    return std::ranges::find_if(ContactBlockFields, [&](const auto& field) { return field.name == name; })->row;
+  };
+  for (int n = 1; n <= 8; ++n) EXPECT_EQ(rowOf(Fmt("Phone%d Descr", n)), rowOf(Fmt("Phone%d", n)));
 }
 
 TEST(FormPage, ContactFields) {

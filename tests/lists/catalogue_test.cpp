@@ -156,8 +156,12 @@ TEST_F(Catalogue, LabelsShowSomeValuesInTheirOwnWay) {
   StateSelector = Iowa;
   const ListChoices choices{BuildLabelFieldList()};
   const ListRun run = ListRun::make(listOf(choices.fields.offered), choices).value();
-  const std::pair<int, const char*> cases[] = {{32, "Berg, Ann Marie"}, {97, "0"}, {117, "."}, {135, "."}, {142, "N"}};
-  for (const auto& [id, text] : cases) EXPECT_EQ(choices.fields[id].text(run[0]), text) << id;
+  const std::pair<int, const char*> cases[] = {
+      {32, "Berg, Ann Marie"}, {75, "N"}, {97, "0"}, {117, "."}, {135, "."}, {142, "N"}};
+  for (const auto& [id, text] : cases) {
+    EXPECT_EQ(choices.fields[id].text(run[0]), text) << id;
+    EXPECT_THAT(choices.fields.offered, testing::Contains(id));
+  }
 }
 
 TEST_F(Catalogue, ShowsValuesAsTheOfficeKnowsThem) {

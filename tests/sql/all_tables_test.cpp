@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cstdlib>
+#include <fstream>
 #include <set>
+#include <sstream>
 
 #include "sql/table.h"
 #include "support/database.h"
@@ -77,6 +80,23 @@ class AllTablesTest : public testing::Test {
 TEST_F(AllTablesTest, DescribeEveryTableThatHasAName) {
   for (const TableName* name : AllTableNames())
     EXPECT_TRUE(TableOf(*name) || name == &names::FamilyLunchBalance_View) << name->base();
+}
+
+// The list has a line for each table of the first release, with its columns. A later table joins it once districts have
+// the table.
+TEST_F(AllTablesTest, SayWhichColumnsOlderDistrictsLack) {
+  std::ifstream list(std::string(std::getenv("QEL_SOURCE_DIR")) + "/tests/sql/first_columns.txt");
+  ASSERT_TRUE(list);
+  for (std::string line, name; std::getline(list, line);) {
+    std::istringstream words(line);
+    words >> name;
+    const std::set<std::string> first{std::istream_iterator<std::string>(words), {}};
+    const auto table = std::ranges::find(AllTables(), name, [](const TableCore* t) { return t->tableName().base(); });
+    ASSERT_NE(table, AllTables().end()) << name;
+    for (const ColumnInfo& c : (*table)->columns())
+      EXPECT_TRUE(c.addedLater || first.contains(c.name))
+          << "Older districts have no " << name << "." << c.name << ": write AddedLater{COLUMN(" << c.name << ")}.";
+  }
 }
 
 TEST_F(AllTablesTest, KeepTheEmptiestAndTheWidestValues) {

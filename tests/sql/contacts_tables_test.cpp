@@ -65,6 +65,8 @@ TEST_F(ContactsTablesTest, EveryStudentIsLoadedOnce) {
   EXPECT_EQ(all[1].Slots[0].FamRefNum, 21u);
   EXPECT_EQ(all[2].Birthplace, "Ely");
   EXPECT_EQ(all[2].Slots[0].FamRefNum, 0u);
+  SqlFault_EachStatement([&] { return SqlLoadAll_StuContactRef(e, all) == 0; },
+                         [&](int) { EXPECT_EQ(all.size(), 3u); });
 }
 
 TEST_F(ContactsTablesTest, ContactsAreFoundByTheirNames) {

@@ -188,7 +188,7 @@ TEST_F(StaffWindows, AdvisorListsHaveAPageAnAdvisorAndALineAContact) {
   StudentContactRef links{.StuRefNum = 3};
   links.Slots[0] = {1, true, true, true, 1};
   links.Slots[1] = {2, true, true, true, 1};
-  const std::vector<ContactRecord> parents{{1, "", "Eve", "Adams"}, {2, "", "Al", "Adams"}};
+  const std::vector<ContactRecord> parents{{1, "", "Eve", "Adams", "5 Elm St"}, {2, "", "Al", "Adams"}};
   ASSERT_TRUE(SqlSucceeded(SqlInsert_Contacts(errors, parents)) &&
               SqlSucceeded(SqlSave_StudentContactRef(errors, links)));
   Preferences.AdvisorListItems = {};
@@ -199,12 +199,11 @@ TEST_F(StaffWindows, AdvisorListsHaveAPageAnAdvisorAndALineAContact) {
                                          "Name | # | Family Name", HasSubstr("1 | Baker"), HasSubstr("2 | vang")));
   EXPECT_EQ(ui.printed[1].back(), "Al Adams");
 
-  ui.row(2601, 2).click(OK).system("print", "text").system("file", file.string()).click(OK);
+  ui.row(2601, 2).click(1008).click(OK).system("print", "text").system("file", file.string()).click(OK);
   AdvisorListsCommand();
-  EXPECT_THAT(
-      written(),
-      testing::EndsWith(
-          "Student ID\tFamily Name\t\r2\tLund\tAdams\tJo\t\t3\tEve Adams\t\r2\tLund\tAdams\tJo\t\t3\tAl Adams\t\r"));
+  EXPECT_THAT(written(),
+              testing::EndsWith("Student ID\tFamily Name\tAddress\t\r2\tLund\tAdams\tJo\t\t3\tEve Adams\t5 Elm St\t\r"
+                                "2\tLund\tAdams\tJo\t\t3\tAl Adams\t\t\r"));
 }
 
 constexpr ItemId find = 1101, lastName = 1102, add = 1061, erase = 1062, save = 1063;

@@ -4,6 +4,7 @@
 
 #include "session/student_index.h"
 #include "support/database.h"
+#include "support/ui_script.h"
 
 namespace {
 TEST(LunchRecords, AreChangedByOneUserAtATime) {
@@ -30,6 +31,11 @@ TEST(LunchRecords, AreChangedByOneUserAtATime) {
   std::vector<StudentLunchRecord> all;
   ASSERT_TRUE(ReadStudentLunchRecords(all));
   EXPECT_EQ(all, (std::vector<StudentLunchRecord>{{}, {'F', false, 250}, {0, true, -125}}));
+  UiScript ui;
+  ui.answer("Error reading student lunch record.");
+  sqlFault = [](std::string_view text) { return text.starts_with("SELECT"); };
+  EXPECT_FALSE(ReadStudentLunchRecords(all));
+  sqlFault = {};
   MemList_Set({});
 }
 }  // namespace

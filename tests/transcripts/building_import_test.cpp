@@ -50,6 +50,9 @@ TEST_F(SecondBuildingTranscripts, ComeOverOnceUnderThisBuildingsNumbers) {
            {line(2017, Term::Sem1, theirEnglish, theirA), line(2017, Term::Sem1, shop, theirS),
             line(2017, Term::Sem2, shopAgain, 0), line(2016, Term::Sem1, shop, theirA)},
            {.CreditsEarned = 2});
+    StudentSummaryRecord stranger = MemoryList[StrangersNumber];  // who goes to school there
+    stranger.StuRefNum = 1077;
+    MemList_Put(StrangersNumber, stranger);
     record(77, {line(2017, Term::Sem1, shop, theirA)});
   }
   const auto import = [&](const Lines& summary) {

@@ -284,6 +284,10 @@ TEST_F(Catalogues, EarlyCodesStandAsNumbersAndByName) {
   EditTranscriptCoursesCommand();
   const TranscriptCourse coded = storedCourse(2009, 12);
   EXPECT_EQ(Fmt("%d %d %d", coded.CourseArea, coded.CourseTitle, coded.NcesCourseLevel), "1 14 3");
+
+  StateSelector = Iowa;
+  chooseYear("2009-2010").check([&] { EXPECT_TRUE(ui.visible(1115)); }).click(OK);
+  EditTranscriptCoursesCommand();
 }
 
 TEST_F(Catalogues, ThePrintedListHasTheCoursesByNumberOrName) {

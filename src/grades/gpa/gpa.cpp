@@ -18,8 +18,7 @@ CountedColumns firstOf(std::initializer_list<CountedColumns> choices) {
 }
 
 bool quarterLeavesOutSemester(TermType asOf, TermType section) {
-  return District_QuarterLeavesOutSemester() && (asOf == Term::Qtr2 || asOf == Term::Qtr4) &&
-         (section == Term::Sem1 || section == Term::Sem2);
+  return District_QuarterLeavesOutSemester() && (asOf == Term::Qtr2 || asOf == Term::Qtr4) && IsSemester(section);
 }
 }  // namespace
 

@@ -10,8 +10,7 @@
 
 namespace {
 std::size_t settingOf(int level, TermType term) {
-  const bool forSemester =
-      level < 2 && (term == Term::Sem1 || term == Term::Sem2) && District_HasHonorLevelsForSemesters();
+  const bool forSemester = level < 2 && IsSemester(term) && District_HasHonorLevelsForSemesters();
   return static_cast<std::size_t>(forSemester ? level + 2 : level);
 }
 

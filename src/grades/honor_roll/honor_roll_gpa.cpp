@@ -140,7 +140,7 @@ HonorRollGpa ComputeHonorRollGPA(const StuSchedGradesRec& schedule, const HonorR
   forCountedGrades(schedule, Counting::Period, query.term, [&](const CountedGrade& counted) {
     if (counted.course.IsHonorRoll) all.push_back(counted);
   });
-  Tally tally{.level = query.level, .semester = query.term == Term::Sem1 || query.term == Term::Sem2};
+  Tally tally{.level = query.level, .semester = IsSemester(query.term)};
   for (const CountedGrade& counted : all) {
     const ScheduleSlot& slot = schedule.slots[counted.slot];
     if (isMissing(counted.grade)) return {.incomplete = true};

@@ -20,29 +20,21 @@ constexpr int placeOfItsExam[] = {0,  0,  5, 10, 13, 13, 13, 13,  4,  8, 12, 12,
 // clang-format on
 constexpr int placeOfYearExam = 13;  // after two semesters; after three trimesters it is that of the last
 
-bool isSemester(TermType term) { return term == Term::Sem1 || term == Term::Sem2; }
-bool isSixWeeks(TermType term) { return term >= Term::Hex1 && term <= Term::Hex6; }
-
 CardGrid gridOf(const NewCoursesStruct& course, TermType section) {
   if (section >= Term::Tri1) return CardGrid::Trimesters;
-  return isSemester(section) && course.IsSubTerm3Gr ? CardGrid::SixWeekSemesters : CardGrid::Quarters;
+  return IsSemester(section) && course.IsSubTerm3Gr ? CardGrid::SixWeekSemesters : CardGrid::Quarters;
 }
 
 int placeIn(CardGrid grid, TermType period) {
-  if (grid != CardGrid::SixWeekSemesters || !isSixWeeks(period)) return placeOfPeriod[period];
+  if (grid != CardGrid::SixWeekSemesters || !IsSixWeeks(period)) return placeOfPeriod[period];
   return period <= Term::Hex3 ? 2 + period - Term::Hex1 : 7 + period - Term::Hex4;
 }
 
-bool isGradedOnceAYear(const NewCoursesStruct& course) {
-  return course.IsYearSem1Gr && (course.CourseTermType == Term::Year || course.CourseTermType == Term::YrTri);
-}
-bool hasYearGrade(const NewCoursesStruct& course, TermType section) {
-  return course.IsYearSem1Gr && isYearLong(section, course) && endsTheYear(section);
-}
+bool isGradedOnceAYear(const NewCoursesStruct& course) { return course.IsYearSem1Gr && IsYearLongCourse(course); }
 
 TermType subTermOf(const NewCoursesStruct& course, TermType section, std::size_t n) {
   const std::span<const TermType> parts = subTermsOf(section, course);
-  return n < parts.size() && (isSemester(section) || !course.IsSubTerm3Gr) ? parts[n] : Term::None;
+  return n < parts.size() && (IsSemester(section) || !course.IsSubTerm3Gr) ? parts[n] : Term::None;
 }
 
 // Which of a line's three sections this is.
@@ -108,7 +100,7 @@ std::vector<Section> listedSections(const StuSchedGradesRec& schedule, const Cho
 bool hasSixWeeks(const CardLine& line) {
   const NewCoursesStruct& course = allCourses[line.course];
   return line.grid == CardGrid::Trimesters && std::ranges::any_of(line.term, [&](TermType section) {
-           return isSixWeeks(section) || periodOf(course, section, SubTerm1) || periodOf(course, section, SubTerm2);
+           return IsSixWeeks(section) || periodOf(course, section, SubTerm1) || periodOf(course, section, SubTerm2);
          });
 }
 
@@ -126,7 +118,7 @@ TermType periodOf(const NewCoursesStruct& course, TermType section, GradeColumn 
     case SubTerm2: return course.IsSubTerm2Gr ? subTermOf(course, section, 1) : Term::None;
     case SubTerm3: return course.IsSubTerm3Gr ? subTermOf(course, section, 2) : Term::None;
     case TermGrade: return course.IsTermGrade ? section : Term::None;
-    case YearGrade: return hasYearGrade(course, section) ? Term::YrTri : Term::None;
+    case YearGrade: return hasYearGrade(section, course) ? Term::YrTri : Term::None;
     default: return Term::None;
   }
 }
@@ -135,7 +127,7 @@ int placeOf(const NewCoursesStruct& course, TermType section, GradeColumn column
   if (!IsGradingPeriod(section)) return 0;
   if (column != Exam) return placeIn(gridOf(course, section), periodOf(course, section, column));
   if (!isGradedOnceAYear(course)) return placeOfItsExam[section];
-  if (!hasYearGrade(course, section)) return 0;
+  if (!hasYearGrade(section, course)) return 0;
   return section == Term::Sem2 ? placeOfYearExam : placeOfItsExam[section];
 }
 

@@ -10,7 +10,7 @@
 
 namespace {
 ScheduleLine scheduleLineOf(const TranscriptLine& line) {
-  const bool wholeYear = line.TermNumber == Term::Year || line.TermNumber == Term::YrTri;
+  const bool wholeYear = IsWholeYear(line.TermNumber);
   return {.Term = line.TermNumber, .Course = line.CourseNum, .Period = wholeYear};  // they follow the parts of the year
 }
 

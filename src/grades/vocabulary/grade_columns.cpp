@@ -40,10 +40,13 @@ GradeColumn subTermColumn(std::size_t n) {
 }
 
 bool isYearLong(TermType section, const NewCoursesStruct& course) {
-  return (course.CourseTermType == Term::Year && section >= Term::Sem1 && section <= Term::Sem2) ||
-         (course.CourseTermType == Term::YrTri && section >= Term::Tri1 && section <= Term::Tri3);
+  return (course.CourseTermType == Term::Year && IsSemester(section)) ||
+         (course.CourseTermType == Term::YrTri && IsTrimester(section));
 }
 bool endsTheYear(TermType section) { return section == Term::Sem2 || section == Term::Tri3; }
+bool hasYearGrade(TermType section, const NewCoursesStruct& course) {
+  return course.IsYearSem1Gr && isYearLong(section, course) && endsTheYear(section);
+}
 
 namespace {
 using Columns = std::vector<HeadedColumn>;

@@ -20,6 +20,7 @@ GradeColumn subTermColumn(std::size_t n);  // from 0
 // A course that runs all year lies in sections of one term each, of which the last may carry a grade for the year.
 bool isYearLong(TermType section, const NewCoursesStruct&);
 bool endsTheYear(TermType section);  // Sem 2 and Tri 3
+bool hasYearGrade(TermType section, const NewCoursesStruct&);
 
 struct HeadedColumn {
   GradeColumn column;

@@ -63,7 +63,7 @@ void drawNumbersAndNames(const std::vector<DirectoryRow>& courses, const ReportD
 
 std::string FormatSectionTermForList(Row row) {
   const TermType family = row.record().CourseTermType, code = GetSectionTermCode(row.course, row.section);
-  const bool isShort = code == Term::None || code > Term::YrTri || family == Term::Year || family == Term::YrTri;
+  const bool isShort = code == Term::None || code > Term::YrTri || IsWholeYear(family);
   return isShort ? TermShortText(family, code) : TermNames[code];
 }
 

@@ -1,11 +1,6 @@
 #include "scheduling/engine/pair_rules.h"
 
 namespace scheduling {
-namespace {
-bool isQuarter(TermType term) { return term >= Term::Qtr1 && term <= Term::Qtr4; }
-bool isTrimester(TermType term) { return term >= Term::Tri1 && term <= Term::Tri3; }
-}  // namespace
-
 PairRules::PairRules(std::span<const Request* const> order, const PairRules& previous, RunRules rules)
     : courseTerms_(order.back()->courseTerms) {
   const Request& request = *order.back();
@@ -17,12 +12,12 @@ PairRules::PairRules(std::span<const Request* const> order, const PairRules& pre
   const Request& first = *order[place - 1];
   if (first.course != request.course || first.part != 0 || first.choices.empty()) return;
   const TermType term = first.choices.front()->term;
-  if ((rules.quarters && isQuarter(term) && first.timesAsked <= 2) || (rules.trimesters && isTrimester(term)))
+  if ((rules.quarters && IsQuarter(term) && first.timesAsked <= 2) || (rules.trimesters && IsTrimester(term)))
     termPartner = place - 1;
 }
 
 bool PairRules::allowsTerms(TermType first, TermType second) const {
-  if (!isQuarter(first)) return first != second;
+  if (!IsQuarter(first)) return first != second;
   const TermType otherHalf = first == Term::Qtr1 || first == Term::Qtr3 ? first + 1 : first - 1;
   return second == otherHalf || !(courseTerms_ >> otherHalf & 1);
 }

@@ -4,6 +4,7 @@
 #include <map>
 #include <tuple>
 
+#include "grades/vocabulary/grade_columns.h"
 #include "platform/alerts.h"
 #include "platform/progress.h"
 #include "scheduling/schedule_rows.h"
@@ -158,11 +159,9 @@ std::string gradeAndNameOf(const StudentSummaryRecord& student) {
 bool hasGradesThatCount(const ScheduleSlot& slot, TermType term) {
   const NewCoursesStruct& course = allCourses[slot.course];
   const GradeSet& grades = slot.first;
-  const bool endsYear =
-      (IsYearCourse(slot.course) && term == Term::Sem2) || (IsYrTriCourse(slot.course) && term == Term::Tri3);
   return (course.IsSubTerm1Gr && grades.subTerm[0]) || (course.IsSubTerm2Gr && grades.subTerm[1]) ||
          (course.IsSubTerm3Gr && grades.subTerm[2]) || grades.exam || (course.IsTermGrade && grades.term) ||
-         (course.IsYearSem1Gr && endsYear && grades.year);
+         (hasYearGrade(term, course) && grades.year);
 }
 }  // namespace
 

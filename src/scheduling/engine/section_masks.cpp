@@ -19,7 +19,7 @@ Choice choiceOf(int course, int section, TermType term, int period) {
                 .period = period,
                 .term = term,
                 .capacity = GetSectionCapacity(course, section).value_or(0),
-                .twelfths = term == Term::Year || term == Term::YrTri ? std::uint16_t{0} : TermMask(term),
+                .twelfths = IsWholeYear(term) ? std::uint16_t{0} : TermMask(term),
                 .periods = periodsFrom(period, period + allCourses[course].BlockLength),
                 .days = GetSectionDaysMet(course, section)};
   const std::uint32_t counted = choice.periods & periodsFrom(1, LastPeriodNumber);

@@ -92,9 +92,7 @@ std::string averageText(const Line& line) {
   return sections > 0 ? num(line.total.both() * std::ssize(counts) / sections) : "-";
 }
 
-std::string termName(TermType term) {
-  return term == Term::Sem1 || term == Term::Sem2 ? TermNames[term] : TermShortNames[term];
-}
+std::string termName(TermType term) { return IsSemester(term) ? TermNames[term] : TermShortNames[term]; }
 
 std::string offeredTerms(const Line& line) {
   if (IsYearLongCourse(line.record())) return TermNames[line.record().CourseTermType];

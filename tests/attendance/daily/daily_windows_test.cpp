@@ -106,6 +106,10 @@ TEST_F(EnterAttendance, KeepsWhatTheOtherDeskWroteAndSurvivesAFailure) {
   EnterDailyAttendanceWin();
   EXPECT_EQ(codeOf(Adams, 2), 0x06);
   EXPECT_EQ(codeOf(Adams, 9), 0x04);
+
+  SessionPrivileges.Attendance = 2;
+  openDay("2").type("101").key("Return").type("2").answer("read-only privileges").click(OK);
+  EnterDailyAttendanceWin();
 }
 
 TEST_F(EnterAttendance, WhatAnotherDeskHasEnteredIsNotReplacedUnseen) {

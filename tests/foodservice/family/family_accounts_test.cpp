@@ -60,6 +60,12 @@ TEST_F(FamilyAccounts, MeetTheOtherDesk) {
   });
   ui.click(done);
   FamilyLunchWin_Open();
+
+  SessionPrivileges.Lunch = 2;
+  sqlFault = [](std::string_view text) { return text.find("FOR UPDATE") != text.npos; };  // a reader locks nothing
+  ui.idle().idle().idle().idle().click(done);
+  FamilyLunchWin_Open();
+  sqlFault = {};
 }
 
 TEST_F(FamilyAccounts, BeginWithThePrimaryContact) {

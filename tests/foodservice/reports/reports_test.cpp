@@ -82,14 +82,15 @@ TEST_F(LunchReports, MealsServedCountsEachSaleOnce) {
 
 TEST_F(LunchReports, MealsServedInDetailHidesWhoIsReducedFromThoseWithoutTheRight) {
   SessionPrivileges.Sensitive = Rights_AllAt(RightLevel::NoAccess).Sensitive;
-  askForServed().type(1101, "2").click(1005).answer("grade of the pricing group").type(1101, "6");
+  askForServed().pick(2702, "12").type(1101, "2").click(1005).answer("grade of the pricing group").type(1101, "6");
   ui.type(1102, "8").click(1005).click(OK);
   print().click(Cancel);
   LaunchMealsServedReport();
-  EXPECT_THAT(allPrinted(), IsSupersetOf({"09/12/17 | 1 | . | 1 | . | 2"}));
+  EXPECT_THAT(allPrinted(), IsSupersetOf({"09/12/17 | 1 | . | . | . | 1"}));
   EXPECT_THAT(allPrinted(), Contains(HasSubstr("1 | . | . | . | Vang, Al")));
   EXPECT_THAT(allPrinted(), Contains(HasSubstr("data is not included")));
   EXPECT_THAT(allPrinted(), Not(Contains(HasSubstr("Reduced"))));
+  EXPECT_THAT(allPrinted(), Not(Contains(HasSubstr("Adams")))) << "of the other building";
 }
 
 TEST_F(LunchReports, ALaCarteItemsAreCountedInPiecesAndMoney) {

@@ -21,7 +21,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 constexpr ItemId find = 1123, last = 1101, grade = 1103, sex = 1109, locker = 1107, save = 1062, newStudent = 1063,
-                 done = 1064, panes = 2301, locked = 2704;
+                 copyContacts = 1067, done = 1064, panes = 2301, locked = 2704;
 
 class StudentWindowTest : public EditedStudentFixture {
  protected:
@@ -57,7 +57,8 @@ TEST_F(StudentWindowTest, EveryStateSavesWhatItShows) {
     StateSelector = static_cast<std::int16_t>(state);
     const Tables before = stored();
     for (int pane = 1; pane <= 8; ++pane) ui.tab(panes, pane);
-    ui.tab(panes, 1).check([&] { EXPECT_FALSE(ui.enabled(save)); });
+    ui.tab(panes, 1).click(copyContacts).answer("existing contacts will be overwritten", "Cancel");
+    ui.check([&] { EXPECT_FALSE(ui.enabled(save)); });
     ui.type(locker, "B7").click(save).check([&] { EXPECT_FALSE(ui.enabled(save)); });
     ui.type(locker, "A12").check([&] { EXPECT_TRUE(ui.enabled(save)); }).click(save).click(done);
     edit();

@@ -89,6 +89,7 @@ TEST_F(CourseWindowTest, AUserWhoMayOnlyReadLocksAndChangesNothingInAnyState) {
     StateSelector = state;
     ui.type(find, "12").key("Return").check([&] { EXPECT_TRUE(otherUser(lockCourse)); });
     ui.click(1002).answer("read-only").cell(sections, {0, 3}).answer("read-only").click(remove).answer("read-only");
+    ui.click(add).answer("read-only");
     for (int tab = 2; tab <= 5; ++tab) ui.tab(tabs, tab);
     ui.click(done);
     EditCourseDataCommand();

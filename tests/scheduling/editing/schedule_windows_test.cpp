@@ -76,6 +76,11 @@ TEST_F(ScheduleWindowTest, EachRightCoversItsOwnColumns) {
   });
   ui.click(done);
   SchedGradesWin_Open();
+
+  sqlFault = [](std::string_view text) { return text.find("AdminInfo") != text.npos; };
+  ui.answer("").answer("Unable to refresh the admin info settings.");
+  SchedGradesWin_Open();
+  sqlFault = {};
 }
 
 TEST_F(ScheduleWindowTest, AScheduleThatAnotherUserHoldsIsOnlyShownAndAFailedSaveKeepsTheEdits) {

@@ -58,6 +58,12 @@ TEST_F(CourseReports, DirectoryFilesOfTheListHaveTheStatesColumns) {
               HasSubstr("Alternate Course ID\r12\tMATH I#2\t1.000\tYear\t\t\tNot Specified\tNone addressed\t1\t1\t\t\t"
                         "0.000\t \t \t \t \t0\t0\t0\t0-Not Applicable\tNot Applicable\t\r"));
   EXPECT_THAT(written(1), HasSubstr("\t101\tClassroom\tN\t0\t0\tYear\r"));
+
+  StateSelector = Wisconsin;
+  ui.click(OK);
+  askForFiles(3).answer("successfully exported");
+  CourseDataListCommand();
+  EXPECT_THAT(written(0), HasSubstr("\r12\tMATH I#2\t1.000\tYear\t\t\tNA\tM\tWL\t \t0.000\t\r"));
 }
 
 TEST_F(CourseReports, TallyKeepsForcedRequestsApart) {

@@ -115,6 +115,8 @@ class ScheduledSchool : public testing::Test {
     };
     NewCoursesStruct& algebra = course(Algebra, "MATH I#2", Term::Year, 1);
     algebra.IsTermGrade = algebra.IsTermExam = true;
+    algebra.Equivalency = 2;
+    algebra.WorldLanguage = 4;
     algebra.Sections[0] = {true, 1, Term::Sem1, 1, 0b010101, 1, 1, 25};
     algebra.Sections[1] = {true, 2, Term::Sem1, 2, 0b111111};
     algebra.Sections[2] = {true, 3, Term::Sem2, 1, 0b111111, 1, 1};

@@ -85,22 +85,24 @@ TEST_F(MarssRecords, AFirstLineFollowsAttendance) {
 TEST_F(MarssRecords, AllAreBroughtUpToDateOrNone) {
   TestDatabase_Open();
   TestDatabase_Make({&names::Students, &names::Attendance, &names::AttCodes, &names::AttLastLocation, &names::Marss});
-  for (const int number : {1, 2, 3}) {
+  for (const int number : {1, 2, 3, 4}) {
     StudentSummaryRecord s;
-    s.StuRefNum = 700u + static_cast<std::uint32_t>(number), s.IsInUse = true, s.DbBuildingNumber = 5;
+    s.StuRefNum = 700u + static_cast<std::uint32_t>(number);
+    s.IsInUse = true;
+    s.DbBuildingNumber = number == 4 ? 12 : 5;
     MemList_Put(number, s);
   }
   SqlErrorList e;
   ASSERT_TRUE(WriteMarssRecord(2, {{.StatusStartDate = 1}, {.StatusStartDate = 40}}));
   const auto stored = [&] {
     std::vector<std::size_t> counts;
-    for (Lines lines; const int number : {1, 2, 3}) {
+    for (Lines lines; const int number : {1, 2, 3, 4}) {
       EXPECT_EQ(ReadMarssRecord(number, false, lines), Access::ReadOnly);
       counts.push_back(lines.size());
     }
     return counts;
   };
-  const std::vector<std::size_t> before{0, 2, 0};
+  const std::vector<std::size_t> before{0, 2, 0, 0};
   UiScript ui;
   ui.answer("Write access to MARSS is needed to complete this operation.");
   SessionPrivileges.StateReporting = 2;
@@ -124,7 +126,7 @@ TEST_F(MarssRecords, AllAreBroughtUpToDateOrNone) {
 
   EXPECT_TRUE(UpdateAllMarssStatusLines());
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
-  EXPECT_EQ(stored(), (std::vector<std::size_t>{1, 2, 1}));
+  EXPECT_EQ(stored(), (std::vector<std::size_t>{1, 2, 1, 0}));
   SessionPrivileges.StateReporting = 2;
   EXPECT_TRUE(UpdateAllMarssStatusLines());  // nothing has changed since
 }

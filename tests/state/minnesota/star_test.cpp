@@ -233,6 +233,8 @@ TEST_F(Star, CodesAreStoredOnDoneAndCanBeReverted) {
   EXPECT_EQ(
       file("codes"),
       "Course\tProgram Code\tCourse Code\tDescription\rWELDING\t23\tOther/Transition-Disabled\t2\tWork Experience\r");
+  SessionPrivileges.StateReporting = 3;
+  for (const auto command : {StarAssignCodesDialog, PerkinsCodesDialog}) command();  // no window
 
   const CourseCodeTexts texts;
   EXPECT_EQ(texts.LookUpStarAssignDescription(195119), "");

@@ -106,10 +106,6 @@ std::optional<TranscriptOptions> PrintTranscriptsDialog(StudentSelection& select
   }
 }
 
-bool endsTheSchoolYear(TermType term) {
-  return term == Term::Sem2 || term == Term::Qtr4 || term == Term::Tri3 || term == Term::Hex6;
-}
-
 void warnIfNoTestIsChosen() {
   if (std::ranges::none_of(Preferences.TestCodeSelections, &TestCodeSelection::OnTranscript))
     WarningBox(
@@ -134,7 +130,8 @@ void PrintTranscriptsCommand() {
   if (options->filter.kind != TranscriptLineFilter::FromGrade) options->firstYear = CurrentSchoolYear - YearsOnPaper;
   const std::vector<int> students = SelectStudents(selection);
   const auto run = students.empty() ? std::nullopt : TranscriptRun::load(*options, students);
-  if (!run || (endsTheSchoolYear(rank->term) && !SeniorsWithoutGradDateDialog(students, run->rows.contacts()))) return;
+  if (!run || (TermEndsBy(rank->term, Term::Year) && !SeniorsWithoutGradDateDialog(students, run->rows.contacts())))
+    return;
   if (options->electronic) return ExportETranscripts(*run);
   if (options->includes.testScores) warnIfNoTestIsChosen();
   if (preview(*run) != Printed::TextFile) return;

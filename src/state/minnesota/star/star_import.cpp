@@ -40,8 +40,7 @@ Classes TallyStarPupils(const StudentRun& run, Timeframe timeframe) {
     for (const ScheduleSlot& slot : student.grades->slots) {
       const auto term = GetSectionTerm(slot.course, slot.section), period = GetSectionPeriod(slot.course, slot.section),
                  teacher = GetSectionTeacher(slot.course, slot.section);
-      if (!term || !period || !(makesAssignments(timeframe, *term) || term == Term::Year || term == Term::YrTri))
-        continue;
+      if (!term || !period || !(makesAssignments(timeframe, *term) || IsWholeYear(*term))) continue;
       Pupils& pupils = classes[{slot.course, *period, teacher.value_or(0)}];
       ++pupils.count;
       pupils.lowestGrade = std::min<int>(pupils.lowestGrade, student.summary->Grade);

@@ -37,7 +37,7 @@ std::string NSSRSGradeLetter_NE(int grade, const NewCoursesStruct& course, int g
 int TermHalfCode_NE(TermType term) {
   constexpr TermType secondHalf[] = {Term::Sem2, Term::Qtr3, Term::Qtr4, Term::Tri3,
                                      Term::Hex4, Term::Hex5, Term::Hex6};
-  if (term == Term::Year || term == Term::YrTri) return 3;
+  if (IsWholeYear(term)) return 3;
   return std::ranges::count(secondHalf, term) ? 2 : 1;
 }
 

@@ -54,15 +54,19 @@ TEST_F(StateTests, CountForGraduationFromTheirGradeOn) {
 
 TEST_F(StateTests, AreImportedOnceAndThenReplaced) {
   std::vector<MNDSRImportRec> file{lineOf("MCA-III", 'M', 11, 3505), lineOf("GRAD", 'W', 9, 35),
-                                   lineOf("MTAS", 'M', 11, 2000), lineOf("GRAD", 'R', 11, 510)};
+                                   lineOf("MTAS", 'M', 11, 2000), lineOf("GRAD", 'R', 11, 510),
+                                   lineOf("GRAD", 'M', 11, 510)};
   file[0].Strands.push_back({"MNPR", 640});
   file[0].RecordScoreChar = 'P';
   file[0].LearningLocator = "1234";
   file[1].IsVSCode = false;
   file[1].DsrTestCode = "ABS";
   file[3].StateStudentID.pop_back();
+  StudentSummaryRecord stranger = MemoryList[StrangersNumber];
+  stranger.MarssAlternateID = file[4].StateStudentID = "0625000000099";
+  MemList_Put(StrangersNumber, stranger);
   ui.check([&] {
-      EXPECT_THAT(ui.rows(2601), ElementsAre("Number of records in the import file:  4",
+      EXPECT_THAT(ui.rows(2601), ElementsAre("Number of records in the import file:  5",
                                              "Number of BST/GRAD or MCA test records created:  2",
                                              "Number of BST/GRAD or MCA test records updated:  0",
                                              "Number of test records skipped (not BST/GRAD or MCA records):  1"));
