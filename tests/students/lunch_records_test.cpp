@@ -32,7 +32,7 @@ TEST(LunchRecords, AreChangedByOneUserAtATime) {
   ASSERT_TRUE(ReadStudentLunchRecords(all));
   EXPECT_EQ(all, (std::vector<StudentLunchRecord>{{}, {'F', false, 250}, {0, true, -125}}));
   UiScript ui;
-  ui.answer("Error reading student lunch record.");
+  ui.answer("The server refused the statement.");
   sqlFault = [](std::string_view text) { return text.starts_with("SELECT"); };
   EXPECT_FALSE(ReadStudentLunchRecords(all));
   sqlFault = {};
