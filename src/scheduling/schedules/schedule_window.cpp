@@ -58,8 +58,9 @@ class Window {
   const NoLockWait whetherOthersHoldIt_;
   RecordAccess access_{AccessToSchedule()};
   EditedSchedule schedule_;
-  std::optional<SectionTally> tally_;  // read when it is first needed
-  bool isOld_ = false;                 // others may have changed what is shown
+  std::optional<SectionTally> tally_;  // read when it is needed
+  Seconds1904 talliedAt_ = 0;
+  bool isOld_ = false;  // others may have changed what is shown
   ScheduleGrid grid_;
   Fields<StuSchedGradesRec> credits_{PreviousCreditFields()};
   StudentNavigator steps_;
@@ -100,7 +101,10 @@ bool Window::show(int recordNumber, Marks marks) {
 }
 
 const std::optional<SectionTally>& Window::tally() {
-  if (!tally_) tally_ = BuildSectionTally();
+  constexpr Seconds1904 aMinute = 60;  // it takes the whole school to read, and others fill the same sections
+  if (tally_ && Date_Now() < talliedAt_ + aMinute) return tally_;
+  tally_ = BuildSectionTally();
+  talliedAt_ = Date_Now();
   return tally_;
 }
 
