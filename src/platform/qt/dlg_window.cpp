@@ -72,6 +72,12 @@ std::optional<QString> MuteName(const QWidget* item) {
   return list && list->model() && list->model()->rowCount() == 0 ? std::optional(list->accessibleName()) : std::nullopt;
 }
 
+// What is typed beside its field may be a password.
+bool AsksForSecret(const QWidget& window) {
+  const auto isSecret = [](const QLineEdit* field) { return field->echoMode() != QLineEdit::Normal; };
+  return std::ranges::any_of(window.findChildren<QLineEdit*>(), isSecret);
+}
+
 bool IsByKey(Qt::FocusReason why) {
   return why == Qt::TabFocusReason || why == Qt::BacktabFocusReason || why == Qt::ShortcutFocusReason;
 }
@@ -306,8 +312,9 @@ bool DlgWindow::TypedInVain(const QKeyEvent& e) {
   const bool ends = CodeOf(e) || IsMnemonic(e);
   if (!ends || e.key() == Qt::Key_Escape || typedThere_.isEmpty()) return false;
   const std::string where = name->isEmpty() ? "there" : "at \"" + S(*name) + '"';
-  if (e.type() == QEvent::KeyPress)
-    Tell(Refusal_Text(S(std::exchange(typedThere_, {})), "Nothing can be typed " + where + "."));
+  if (e.type() != QEvent::KeyPress) return true;
+  const std::string typed = S(std::exchange(typedThere_, {}));
+  Tell(Refusal_Text(AsksForSecret(*this) ? "" : typed, "Nothing can be typed " + where + "."));
   return true;
 }
 
