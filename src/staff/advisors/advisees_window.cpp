@@ -40,7 +40,7 @@ void AssignAdvisor(int student, int advisor) {
   MemList_Put(student, stored);
 }
 
-std::string nameOf(int student) { return FormatStudentName_LastFirst(MemoryList[student]); }
+std::string nameOf(int student) { return FormatStudentName_LastFirstM(MemoryList[student]); }
 
 class AdviseesWindow {
  public:
