@@ -199,6 +199,7 @@ TEST(TypeAhead, BeginsTheWordAnewThatAMessageHasBroken) {
   const Opened dlg;
   EXPECT_EQ(Dlg_Modal(), 1101);
   WarningBox("Wrong");
+  DlgItem_SetText(1101, "55");  // as another user has left it
   EXPECT_THAT(Hits(), ElementsAre(1101, 1101));
   EXPECT_EQ(DlgItem_GetText(1101), "12");
 }
