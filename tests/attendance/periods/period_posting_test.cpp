@@ -131,6 +131,22 @@ TEST_F(PeriodPosting, TimerTakesOneFileAStepAndNoneInsideACommand) {
   EXPECT_TRUE(fs::exists(second));
 }
 
+TEST_F(PeriodPosting, TimerLeavesAStudentWhomAnotherDeskShowsForTheNextLook) {
+  Preferences.DropFolderAutoRetrieve = true;
+  const std::int16_t before = std::exchange(Preferences.DropFolderPollMinutes, std::int16_t{-1});  // always
+  const fs::path path = drop("005a.tat", adamsOnDay2);
+  fs::last_write_time(path, fs::file_time_type::clock::now() - 5min);
+  otherDesk("START TRANSACTION");
+  otherDesk("SELECT * FROM " + SqlName(names::Attendance) + " WHERE StuRefNum=1 FOR UPDATE");
+  for (const bool isShown : {true, false}) {
+    if (!isShown) otherDesk("COMMIT");
+    ClassroomDropFolderPoll();  // lists the folder
+    ClassroomDropFolderPoll();  // nobody is asked to wait
+    EXPECT_EQ(fs::exists(path), isShown);
+  }
+  Preferences.DropFolderPollMinutes = before;
+}
+
 TEST_F(PeriodPosting, TakesWhatAPausingProgramAddsLater) {
   const auto age = [&](fs::file_time_type::duration by) {
     for (const fs::directory_entry& entry : fs::directory_iterator(folder))
