@@ -228,9 +228,15 @@ TEST_F(PeriodPosting, WhatTheOfficeEnteredStandsInAnyMixOfEntries) {
           const int missed = what == 2 ? model.missed : any(2) * 8;
           ui.click(2402).type(1102, dayTyped).click(OK).type(find, "ad").key("Return");
           if (what == 3) ui.row(allPeriods, missed ? AbsU : Pres);
-          ui.click(done).click(Cancel);
+          ui.click(done);
+          if (std::exchange(model.missed, missed) != missed) {
+            const bool isAsked = model.code != model.made && model.code != model.byMarks();
+            const bool replaces = !isAsked || any(2);
+            if (isAsked) ui.answer("The office has entered", replaces ? "Yes" : "No");
+            model.make(replaces);
+          }
+          ui.click(Cancel);
           EditPeriodAttendanceCommand();
-          if (std::exchange(model.missed, missed) != missed) model.make(true);
           story += Fmt(" periods %d", missed);
           break;
         }
