@@ -1,5 +1,7 @@
 #include "session/record_access.h"
 
+#include <bit>
+
 #include "platform/draw.h"
 
 RecordAccess::RecordAccess(const Kind& kind) : kind_(kind) {
@@ -7,7 +9,8 @@ RecordAccess::RecordAccess(const Kind& kind) : kind_(kind) {
 }
 
 void RecordAccess::show(bool isHeld, const TableName& table, std::int64_t key) {
-  shown_ = {&table, key};
+  const Key before = std::exchange(shown_, {&table, key});
+  if (isHeld || before != shown_) pauses_ = 0;
   isHeld_ = isHeld;
   const std::vector<Key> held(isHeld ? 1 : 0, shown_);
   isNoted_ = isNoted_ && held == held_;
@@ -28,14 +31,22 @@ void RecordAccess::clear() {
   setMark();
 }
 
+void RecordAccess::leave() {
+  notes_.clear();
+  held_.clear();
+}
+
 bool RecordAccess::pause() {
-  constexpr int pausesBetweenLooks = 4;  // two seconds
+  constexpr unsigned pausesBetweenLooks = 4;  // two seconds
   if (!std::exchange(isNoted_, true)) {
     notes_.resize(held_.size());
     for (auto note = notes_.begin(); const auto& [table, key] : held_) (note++)->put(*table, key);
   }
   const bool looks = !isHeld_ && MayChange(kind_.right) && ++pauses_ % pausesBetweenLooks == 0;
-  return looks && HolderOf(*shown_.first, shown_.second) != holder_;
+  if (!looks) return false;
+  // Whoever only passed by has left no note. That is seen after 2, 4, 8... seconds, as each time disturbs the user.
+  const bool mayBeFree = holder_.empty() && (kind_.hasNamelessHolders || std::has_single_bit(pauses_));
+  return mayBeFree || HolderOf(*shown_.first, shown_.second) != holder_;
 }
 
 std::string RecordAccess::whyReadOnly() const {

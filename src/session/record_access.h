@@ -14,14 +14,16 @@ class RecordAccess {
  public:
   struct Kind {
     ItemId mark;
-    Right right;         // to change the record
-    const char* record;  // "student"
-    const char* data;    // "student data"
+    Right right;                      // to change the record
+    const char* record;               // "student"
+    const char* data;                 // "student data"
+    bool hasNamelessHolders = false;  // some leave no note at all, and to load it again disturbs nobody
   };
   explicit RecordAccess(const Kind&);
   void show(bool isHeld, const TableName&, std::int64_t key);
   void holdsToo(const TableName&, std::int64_t key);  // since show()
   void clear();                                       // no record is shown
+  void leave();                                       // nothing is held here until the next show()
   bool pause();  // for the idle procedure. True: load the record again, since somebody else has it now, or nobody
   std::string whyReadOnly() const;  // "Meyer has this student open."; empty: it is held here
 
@@ -37,5 +39,5 @@ class RecordAccess {
   std::vector<Key> held_{};
   std::list<HolderNote> notes_{};
   bool isNoted_ = true;  // what is held
-  int pauses_ = 0;
+  unsigned pauses_ = 0;  // while others have it
 };

@@ -106,7 +106,7 @@ class EditAttendance {
   }
 
   Then accept(ItemId hit) {
-    if (hit == holderHasLeft) return changed_ ? Then::Stay : showAgain();
+    if (hit == holderHasLeft) return changed_ ? Then::Stay : lookAgain();
     const bool isDayDigit = hit >= dayDigit && hit < dayDigit + 10;
     const bool goesOn = mayBeDay_ ? !isDayDigit && hit != toDays : hit == toCodes || codes_.Typed(hit);
     if (goesOn && refuseSecondDigit()) return Then::Stay;
@@ -339,6 +339,15 @@ class EditAttendance {
     return Then::Stay;
   }
 
+  Then lookAgain() {  // while others have the student, the days stay where the user reads them
+    if (!held_.read(held_.recordNumber())) return Then::Close;
+    if (held_.locked() || held_.stored() != original_)
+      editStored();
+    else
+      access_.show(false, names::Attendance, held_.recordNumber());
+    return Then::Stay;
+  }
+
   Then saveAndStay() {
     if (changed_ && store(OnProblems::Inform) && showAgain() == Then::Close) return Then::Close;
     DlgItem_SelectText(find);
@@ -355,7 +364,7 @@ class EditAttendance {
   }
 
   DlgScope dialog_{form};
-  RecordAccess access_{{readOnly, Right::Attendance, "student", "attendance"}};
+  RecordAccess access_{{readOnly, Right::Attendance, "student", "attendance", true}};
   HeldAttendance held_;
   AttendanceRec original_;  // as it was when the editing began
   EditedYear year_;

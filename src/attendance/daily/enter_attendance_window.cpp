@@ -118,6 +118,7 @@ class EnterAttendance {
       DlgItem_Enable(item, anybody);
     DlgItem_Hide(readOnly);
     if (anybody && followSelection() == Then::Close) return;
+    held_.release();  // nobody has chosen the first student yet
     Win_Show(dialog_);
     List_SelectRow(entries_, List_CountRows(entries_) - 1);
     DlgItem_SelectText(find);

@@ -341,6 +341,7 @@ void ContactsWindow::accept(ItemId hit) {
   if (!fields_.Accept(hit, contact_)) return;
   if (fields_.changed && !mayEdit()) {
     open_ = read(contact_.FamRefNum);
+    if (access_ != Access::Locked) DlgItem_SelectText(find);
     return;
   }
   if (steps_.Accept(hit) == Navigator::Close) open_ = false;

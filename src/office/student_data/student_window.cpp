@@ -191,6 +191,7 @@ bool Window::mayChange() {
   student_.now = student_.stored;
   buildings_.readFor(student_.now);
   showAll(contacts_.slot());
+  if (student_.access != Access::Locked) DlgItem_SelectText(find);  // the next student's number follows
   return false;
 }
 
@@ -293,6 +294,7 @@ Then Window::visit(const std::function<void()>& otherWindow) {
   const int student = student_.recordNumber;
   if (student == 0) return closeUnless(addStudent());
   relist(student);
+  access_.leave();
   for (const int wider : {AllGrades, AdultGrade})
     if (StudentWindows_BeginWith(student, wider)) break;
   otherWindow();
@@ -306,7 +308,13 @@ Then Window::visitContact() {
   std::uint32_t added = 0;
   const auto contact = [this] { return student_.now.Slots[static_cast<std::size_t>(contacts_.slot())].FamRefNum; };
   const Then then = visit([&] { added = EditContactsWindow(contact()); });
-  if (then == Then::Stay && added && contact() == 0 && mayChange()) contacts_.Attach(student_, added);
+  const bool isMissing = then == Then::Stay && added && contact() == 0;
+  if (isMissing && student_.access == Access::Locked)
+    contacts_.Attach(student_, added);
+  else if (isMissing)
+    WarningBox(
+        access_.whyReadOnly() +
+        "\n\nThe new contact is stored, but not with this student.  Add it later by \"Use an Existing Contact\".");
   DlgItem_Enable(save, isChanged());
   return then;
 }

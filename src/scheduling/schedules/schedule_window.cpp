@@ -165,6 +165,7 @@ void Window::addCourse() {
 
 Then Window::print(const std::function<void()>& report) {  // of what is stored
   if (!mayLeave()) return Then::Stay;
+  access_.leave();
   report();
   return closeUnless(show(schedule_.recordNumber));
 }

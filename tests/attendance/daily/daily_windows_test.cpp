@@ -117,8 +117,8 @@ TEST_F(EnterAttendance, WhatAnotherDeskHasEnteredIsNotReplacedUnseen) {
     otherDesk(Fmt("REPLACE INTO %s (StuRefNum,DayNumber,AttendanceValue) VALUES (%u,3,%d)",
                   SqlName(names::Attendance).c_str(), stuRefNum, code));
   };
-  otherDeskHolds(Adams);
-  openDay("3").type("101").key("Return").check([=, this] {
+  openDay("3").check([this] { otherDeskHolds(Adams); });  // who is selected, but not chosen
+  ui.type("101").key("Return").check([=, this] {
     othersEnter(Adams, 0x06);
     otherDesk("COMMIT");
     othersEnter(Berg, 0x06);
@@ -202,6 +202,19 @@ TEST_F(EditAttendance, KeepsTheEditsWhenTheyCannotBeSaved) {
   ui.row(dayList, 3).answer("busy or locked").click(OK);
   EditAttendanceWin_Open();
   EXPECT_EQ(codeOf(Adams, 5), 0x02);
+}
+
+TEST_F(EditAttendance, AStudentIsFreeOnceAnotherDeskHasFinished) {
+  constexpr ItemId readOnly = 2508;
+  otherDeskHolds(Adams);
+  ui.check([&] {
+    EXPECT_TRUE(ui.visible(readOnly));
+    otherDesk("COMMIT");
+  });
+  ui.idle().idle().idle().idle().check([&] { EXPECT_FALSE(ui.visible(readOnly)); });
+  ui.row(dayList, 1).row(allDay, AbsE).click(save).click(OK);
+  EditAttendanceWin_Open();
+  EXPECT_EQ(codeOf(Adams, 2), 0x06);
 }
 
 TEST_F(EditAttendance, ReplacesOnlyTheDaysThatWereChangedHere) {

@@ -159,6 +159,7 @@ TEST_F(StudentWindowTest, OthersSeeWhoHasTheStudent) {
   ui.check([&] { EXPECT_THAT(ui.rows(locked), ElementsAre("READ-ONLY | ANNA has this student open.")); });
   ui.type(locker, "B").answer("This record is in use.").check([&] {
     EXPECT_EQ(ui.text(locker), "A12");
+    EXPECT_EQ(DlgItem_WithFocus(), find);
     EXPECT_FALSE(ui.enabled(save));
     otherUser("COMMIT");
   });
@@ -176,20 +177,22 @@ TEST_F(StudentWindowTest, OthersSeeWhoHasTheStudent) {
 }
 
 TEST_F(StudentWindowTest, AStudentIsFreeOnceTheOtherUserMovesOn) {
-  otherUser("DO GET_LOCK(CONCAT(DATABASE(),' 1718_Students 2 '),0)");
-  otherUser("START TRANSACTION");
-  otherUser("UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=2");
-  ui.check([&] {
-    EXPECT_THAT(ui.rows(locked), ElementsAre(HasSubstr("READ-ONLY")));
-    otherUser("COMMIT");
-    otherUser("DO RELEASE_ALL_LOCKS()");
-  });
-  ui.idle().idle().idle().idle().check([&] {
-    EXPECT_THAT(ui.rows(locked), ElementsAre());
-    EXPECT_EQ(ui.text(locker), "Z9");
-  });
-  ui.click(done);
-  edit();
+  for (const char* note : {"DO GET_LOCK(CONCAT(DATABASE(),' 1718_Students 2 '),0)", "DO RELEASE_ALL_LOCKS()"}) {
+    otherUser(note);
+    otherUser("START TRANSACTION");
+    otherUser("UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=2");
+    ui.check([&] {
+      EXPECT_THAT(ui.rows(locked), ElementsAre(HasSubstr("READ-ONLY")));
+      otherUser("COMMIT");
+      otherUser("DO RELEASE_ALL_LOCKS()");
+    });
+    ui.idle().idle().idle().idle().check([&] {
+      EXPECT_THAT(ui.rows(locked), ElementsAre());
+      EXPECT_EQ(ui.text(locker), "Z9");
+    });
+    ui.click(done);
+    edit();
+  }
 }
 
 TEST_F(StudentWindowTest, WhoMayOnlyReadChangesNothing) {
@@ -363,6 +366,18 @@ TEST_F(StudentWindowTest, ContactsAreChosenCopiedAndEdited) {
   ui.click(1067).answer("will be overwritten").type(1101, "smi").click(OK).click(save).click(done);
   edit();
   EXPECT_EQ(saved(2).Slots, saved(1).Slots);
+}
+
+TEST_F(StudentWindowTest, ANewContactOfAStudentInUseIsNotLostSightOf) {
+  ui.pick(2706, 3).click(1070).type(1101, "Berg").check([&] {
+    otherUser("START TRANSACTION");
+    otherUser("UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=2");
+  });
+  ui.click(1062).click(1061).answer("Another user has this student open.\n\nThe new contact is stored").check([&] {
+    otherUser("COMMIT");
+  });
+  ui.click(done);
+  edit();
 }
 
 TEST_F(StudentWindowTest, AStudentWithoutContactRecordGetsOne) {
