@@ -44,7 +44,7 @@ TEST_F(PeriodWindows, ReplaceADayThatTheOfficeHasEnteredOnlyWhenAsked) {
   for (int n = 0; const auto& c : cases) {
     SessionPrivileges.Attendance = static_cast<std::uint8_t>(c.attendance);
     openDay3().row(allDay + 1, n++ % 2 ? AbsU : AbsE).click(done);
-    if (c.answer) ui.answer("The office has entered \"Abs E\"", c.answer);
+    if (c.answer) ui.answer("The office has entered \"Abs E\" for Berg", c.answer);
     ui.click(Cancel);
     EditPeriodAttendanceCommand();
     EXPECT_EQ(codeOf(Berg, 3), c.code) << n;

@@ -68,9 +68,10 @@ class HeldDay {
       const std::string am = attendance::markText(day.am);
       return day.am == day.pm ? am : am + " / " + attendance::markText(day.pm);
     };
-    const std::string question =
-        Fmt("The office has entered \"%s\" for day # %d.  By the class periods it would be \"%s\".\n\nReplace it?",
-            text(halvesOf(stored)).c_str(), which_.day, text(marks.madeOf(row.StuRefNum)).c_str());
+    const std::string question = Fmt(
+        "The office has entered \"%s\" for %s on day # %d.  By the class periods it would be \"%s\".\n\nReplace it?",
+        text(halvesOf(stored)).c_str(), FormatStudentName_LastFirst(MemoryList[which_.recordNumber]).c_str(),
+        which_.day, text(marks.madeOf(row.StuRefNum)).c_str());
     const bool replaces = Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
     return replaces ? PeriodDay::From::Office : PeriodDay::From::Teacher;
   }
