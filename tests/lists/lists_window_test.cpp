@@ -72,6 +72,8 @@ TEST_F(ListsWindow, ANewListIsSavedPrintedAndCalledUpAgain) {
       .click(OK);
   Office_Lists();
   EXPECT_THAT(SettingsText_Fetch("Notes").value_or(""), testing::HasSubstr("ListPick\tComment\r"));
+  ui.doubleClick(2601, 0).pick(mode, "Random").click(Cancel);  // for one print: there is nothing to save
+  Office_Lists();
   std::string text;
   ASSERT_EQ(File_ReadAll(file, text), noErr);
   EXPECT_EQ(text, "#\tLast Name\tFirst Name\tComment\r\n   1\tCole\tAnn\tone two\r\n");

@@ -151,7 +151,9 @@ class CriteriaDialog {
 
 bool MayLeaveLabel(const CustomLabelDefinition& label, SavedLabel& saved, const FieldCatalogue& fields,
                    const std::function<bool()>& isValid) {
-  const bool isUnsaved = label != saved.label && MayChangeSettings(SettingsKind::Labels);
+  CustomLabelDefinition before = saved.label;
+  before.selectMode = label.selectMode;  // for one print: those who were picked are not saved anyway
+  const bool isUnsaved = label != before && MayChangeSettings(SettingsKind::Labels);
   return AskSaveChanges(isUnsaved, [&] { return isValid() && save(label, saved, fields); }) != Leaving::Stay;
 }
 

@@ -93,7 +93,9 @@ class ListsWindow {
 
  private:
   bool mayClose() {
-    const bool isUnsaved = list_ != saved_ && MayChangeSettings(SettingsKind::Lists);
+    ListDefinition before = saved_;
+    before.selectMode = list_.selectMode;  // for one print: those who were picked are not saved anyway
+    const bool isUnsaved = list_ != before && MayChangeSettings(SettingsKind::Lists);
     return AskSaveChanges(isUnsaved, [this] { return save(); }) != Leaving::Stay;
   }
 
