@@ -108,16 +108,19 @@ class EditTranscriptsWindow {
   bool changed() const { return sheet_.transcript() != stored_; }
 
   bool save() {
-    const StudentTranscript edited = sheet_.transcript();
+    StudentTranscript edited = sheet_.transcript();
     const auto write = [&] {
       const WaitCursor wait;
       if (!renamed_.empty() || !SaveTranscript(edited)) return false;
-      stored_ = readStored().value_or(edited);
+      edited = readStored().value_or(edited);
       return true;
     };
     const bool saved = SaveTranscriptData(
         stored_, [this] { return readLatest(); }, write, "this student's transcript");
-    if (saved) RefreshCumsIfLinked(tables_, shown_);
+    if (saved) {
+      stored_ = std::move(edited);
+      RefreshCumsIfLinked(tables_, shown_);
+    }
     if (tellRenamed()) sheet_.tidy();
     return saved;
   }
