@@ -110,7 +110,7 @@ TEST_F(ListsWindow, StudentsArePickedByName) {
   });
   ui.click(1072).row(tree, 1);
   find("GPA").key("Return").key("Return").answer("not available when creating lists for random students");
-  ui.type(1106, "be").click(OK);  // without Add
+  ui.type(1106, "be").key("Down").key("Up").click(OK);  // without Add
   EXPECT_TRUE(edit(list));
   EXPECT_THAT(list.picked, ElementsAre(1, 2));
 
