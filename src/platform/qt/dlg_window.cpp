@@ -330,7 +330,8 @@ bool DlgWindow::TypedWithAlt(const QKeyEvent& e) {
     return w->isVisible() && Letter_Leads(*w) && QKeySequence::mnemonic(w->property("text").toString()) == letter;
   };
   if (isDigit && std::ranges::any_of(findChildren<QWidget*>(), answers))
-    Tell(Refusal_Text(S(typed), "Alt was still down.  Type it again, from the start of the field."));
+    Tell(Refusal_Text(AsksForPassword(*this) ? "" : S(typed),
+                      "Alt was still down.  Type it again, from the start of the field."));
   else
     Input_Again(QKeyEvent(e.type(), e.key(), e.modifiers() & ~Qt::AltModifier, typed));
   Wake();
