@@ -241,7 +241,7 @@ class EditAttendance {
   bool refuseDoubtfulDay() {
     const int rest = dayBehindCode();
     const auto withCode = std::exchange(withCode_, {});
-    if (!rest || rest <= withCode->first + 1) return false;  // the next day is mostly a later one
+    if (!rest || (rest < 10 && rest <= withCode->first + 1)) return false;  // nobody goes back to the first days
     const std::string typed = std::exchange(typedDay_, "");
     day_ = withCode->first;
     showYear();
