@@ -25,7 +25,15 @@ std::optional<LunchAccount> LunchAccount::read(AccountKey key) {
     DisplaySqlError("There was a problem accessing some student data in the STU_LUNCH file.", e, SqlTextAlone);
     return {};
   }
-  return LunchAccount(key, rows, record);
+  LunchAccount account(key, rows, record);
+  account.read_ = account.rows_;
+  return account;
+}
+
+std::optional<bool> LunchAccount::isAsRead() const {
+  const std::optional<LunchAccount> now = read(key_);
+  if (!now) return {};
+  return now->read_ == read_ && now->stored_ == stored_;
 }
 
 LunchAccount::LunchAccount(AccountKey key, std::span<const LunchRow> rows, const StudentLunchRecord& record)

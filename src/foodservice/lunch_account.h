@@ -45,6 +45,7 @@ class LunchAccount {
   std::int32_t balance() const { return record_.Balance; }  // a student's is stored, and may differ from sum()
   std::int64_t sum() const { return balanceOf(rows_); }
   bool changed() const;
+  std::optional<bool> isAsRead() const;  // in the database, since read(); none: the user knows why it can't be told
   bool has(int type, Seconds1904 date) const;  // such a row, not deleted
   bool hasDepositOf(std::int32_t cents) const;
   bool hasMealsOfAStudent() const;  // not sold to an adult
@@ -65,7 +66,7 @@ class LunchAccount {
   int reprice(char letter, Seconds1904 from, const MealPricesRecord&);
 
   AccountKey key_;
-  std::vector<LunchRow> rows_;
+  std::vector<LunchRow> rows_, read_;  // now, and as read() found them
   StudentLunchRecord record_, stored_;
   bool saved_ = false;
 };

@@ -43,10 +43,9 @@ void noteOpened(SettingsKind kind, const std::string& name, bool older) {
   openedBy[kind] = {name, older, SettingAsStored(kind, name, older)};
 }
 
-bool isOvertaken(SettingsKind kind, std::string_view name, bool older) {
+bool isOvertaken(SettingsKind kind, std::string_view name, bool older, const std::string& stored) {
   const Opened& opened = openedBy[kind];
-  return Str_CompareNoCase(opened.name, name) == 0 && opened.older == older &&
-         SettingAsStored(kind, name, older) != opened.content;
+  return Str_CompareNoCase(opened.name, name) == 0 && opened.older == older && stored != opened.content;
 }
 
 class Chooser {
@@ -138,20 +137,31 @@ void proposeNextName(std::string name) {
   DlgItem_SetText(nameField, name.substr(0, longestName - next.size()) + next);
 }
 
-bool mayReplace(SettingsKind kind, const std::string& name, bool older) {
-  if (isOvertaken(kind, name, older)) return AskToReplaceOthersChanges('"' + name + '"');
-  return Alert_Question(Alert::ReplaceReportSettings) == Answer::Yes;
-}
+bool asksToReplace() { return Alert_Question(Alert::ReplaceReportSettings) == Answer::Yes; }
 
-bool store(SettingsKind kind, const std::string& name, const StoreSettings& storeAs, bool older) {
-  const NameUse use = SettingsNameUse(kind, name, older);
-  if (use == NameUse::Refused) return false;
-  if (use == NameUse::Taken && !mayReplace(kind, name, older)) {
-    proposeNextName(name);
-    return false;
+// Only what the user has agreed to replace is replaced: others may save under the same name while he is asked.
+// `mayReplace` is asked unless they have done so before.
+enum class Storing { Done, Failed, Declined };
+Storing store(SettingsKind kind, const std::string& name, bool older, const StoreSettings& storeAs,
+              bool (*mayReplace)()) {
+  for (bool overtaken = false;;) {
+    const NameUse use = SettingsNameUse(kind, name, older);
+    if (use == NameUse::Refused) return Storing::Failed;
+    const bool replaces = use == NameUse::Taken;
+    const std::string agreed = replaces ? SettingAsStored(kind, name, older) : "";
+    overtaken |= isOvertaken(kind, name, older, agreed);
+    if (replaces && !(overtaken ? AskToReplaceOthersChanges('"' + name + '"') : mayReplace())) return Storing::Declined;
+    SqlErrorList e;
+    AllOrNothing writing;
+    overtaken = replaces && SettingAsStored(kind, name, older, true) != agreed;
+    if (overtaken) continue;
+    const Stored stored = storeAs(name, replaces, older);
+    if (stored == Stored::NameTaken) continue;
+    if (stored == Stored::No) return Storing::Failed;
+    if (SqlSucceeded(writing.commit(e))) return Storing::Done;
+    DisplaySqlError("There was a problem saving the report settings.", e);
+    return Storing::Failed;
   }
-  const Stored stored = storeAs(name, use == NameUse::Taken, older);
-  return stored == Stored::Yes || (stored == Stored::NameTaken && store(kind, name, storeAs, older));
 }
 }  // namespace
 
@@ -195,11 +205,7 @@ std::optional<SettingsName> ReportSettings_PickFirst(SettingsKind kind) {
 }
 
 bool ReportSettings_SaveAgain(SettingsKind kind, const std::string& name, bool older, const StoreSettings& storeAs) {
-  const NameUse use = SettingsNameUse(kind, name, older);
-  if (use == NameUse::Refused) return false;
-  if (use == NameUse::Taken && isOvertaken(kind, name, older) && !AskToReplaceOthersChanges('"' + name + '"'))
-    return false;
-  if (storeAs(name, use == NameUse::Taken, older) != Stored::Yes) return false;
+  if (store(kind, name, older, storeAs, [] { return true; }) != Storing::Done) return false;
   noteOpened(kind, name, older);
   return true;
 }
@@ -218,11 +224,13 @@ std::optional<std::string> ReportSettings_SaveDialog(SettingsKind kind, std::str
     const bool older = Dlg_Event().alt;
     const std::string name = typedName();
     if (name.empty()) continue;
-    if (store(kind, name, storeAs, older)) {
+    const Storing stored = store(kind, name, older, storeAs, asksToReplace);
+    if (stored == Storing::Done) {
       noteOpened(kind, name, older);
       usedLast(kind) = name;
       return name;
     }
+    if (stored == Storing::Declined) proposeNextName(name);
     DlgItem_SelectText(nameField);
   }
 }

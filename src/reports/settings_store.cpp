@@ -100,13 +100,13 @@ NameUse SettingsNameUse(SettingsKind kind, std::string_view name, bool older) {
   return NameUse::Refused;
 }
 
-std::string SettingAsStored(SettingsKind kind, std::string_view name, bool older) {
+std::string SettingAsStored(SettingsKind kind, std::string_view name, bool older, bool lock) {
   SqlErrorList ignored;
   std::string content;
   if (const auto forms = of(kind).forms; forms && !older)
-    SqlFetchByName_Templates(ignored, *forms, name, content);
+    SqlFetchByName_Templates(ignored, *forms, name, content, nullptr, lock);
   else
-    SqlFetchText_ReportSettings(ignored, name, content);
+    SqlFetchText_ReportSettings(ignored, name, content, lock);
   return content;
 }
 

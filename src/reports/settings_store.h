@@ -23,7 +23,8 @@ enum class NameUse { Free, Taken, Refused };  // taken: by settings that may be 
 NameUse SettingsNameUse(SettingsKind, std::string_view name, bool older = false);
 
 // The text or document as it is stored; empty: there is none, or it can't be read, which is not told here.
-std::string SettingAsStored(SettingsKind, std::string_view name, bool older = false);
+// `lock`: until the open transaction ends nobody else changes it.
+std::string SettingAsStored(SettingsKind, std::string_view name, bool older = false, bool lock = false);
 
 enum class Stored { Yes, NameTaken, No };  // taken: somebody else has just stored something under this name
 Stored SaveSetting(SettingsKind, std::string_view name, std::string content, bool replace, bool older = false);

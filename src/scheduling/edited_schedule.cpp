@@ -46,7 +46,8 @@ bool HoldSchedule(EditedSchedule& schedule) {
     return true;
   }
   WarningBox(isFree ? "Another user has changed this schedule.  Please look again, and repeat what you have typed."
-                    : "Another user has this student's schedule open.  Try again later.");
+                    : HolderOrAnother(names::ScheduleGrades, schedule.recordNumber) +
+                          " has this student's schedule open.  Try again later.");
   return false;
 }
 

@@ -63,3 +63,8 @@ std::string HolderOf(const TableName& table, std::int64_t key) {
   });
   return holder.empty() && nameless ? computerOf(nameless) : holder;
 }
+
+std::string HolderOrAnother(const TableName& table, std::int64_t key) {
+  const std::string holder = HolderOf(table, key);
+  return holder.empty() ? "Another user" : holder;
+}

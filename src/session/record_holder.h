@@ -24,3 +24,4 @@ void Alert_ReadOnlyRecord(Right);
 
 // The user's name; of one whom the district does not know by name the computer. Empty: there is no note.
 std::string HolderOf(const TableName&, std::int64_t key);
+std::string HolderOrAnother(const TableName&, std::int64_t key);  // "Another user" without a note, for messages

@@ -21,6 +21,7 @@ NamedLock::~NamedLock() {
 }
 
 void NamedLock::change(std::string_view name) {
+  if (held_ && name == name_) return;
   SqlErrorList ignored;
   std::int64_t answer = 0;
   SqlGetOneLong(ignored, Fmt("SELECT GET_LOCK(%s,0),RELEASE_LOCK(%s)", Name, Name), answer,

@@ -123,6 +123,39 @@ struct Outcome {
   bool overtaken = false;    // the student in memory is an old one
 };
 
+// The run that the student is a member in now, or was in last, by the numbers of its days; 0: never.
+DayRange lastStay(const AttendanceRec& a) {
+  const std::vector<DayRange> stays = FindEnrollmentSpans(a, {});
+  return stays.empty() ? DayRange{0, 0} : DayRange{stays.back().first + 1, stays.back().last + 1};
+}
+
+// Whether the student is already what the user asks for: a second entry would be a second stay.
+bool isDone(const Run& run, int day, const Enrolled& now) {
+  const DayRange stay = lastStay(now.attendance);
+  if (run.change == drop) return !now.student.IsMember && day > stay.last;
+  const bool isFromThen = run.change == reEnter ? stay.first <= day : day > 1 && stay.first == day;
+  return now.student.IsMember && stay.last == SchoolDayCount && isFromThen;
+}
+
+// Why nothing must be changed: another desk has been quicker, or there is nothing left to do. Empty: go on.
+std::string whyOvertaken(const Run& run, int day, const StudentSummaryRecord& shown, const Enrolled& now) {
+  const StudentSummaryRecord& s = now.student;
+  if (s.DbBuildingNumber != shown.DbBuildingNumber) {
+    const int building = BuildingIndexOfNumber(s.DbBuildingNumber);
+    return Fmt("Another user has moved this student to %s.",
+               building < 1 ? "another building" : BuildingTable[building].Name.c_str());
+  }
+  const bool byOthers = s.IsMember != shown.IsMember;
+  if (!byOthers && !isDone(run, day, now)) return "";
+  const char* what = s.IsMember ? "entered" : "dropped";
+  const std::string who =
+      byOthers ? Fmt("Another user has %s this student already", what) : Fmt("This student has been %s already", what);
+  const DayRange stay = lastStay(now.attendance);
+  if (s.IsMember) return who + Fmt(": the first day was # %d.", stay.first);
+  const bool duringYear = stay.last < SchoolDayCount;  // before it leaves no mark in the attendance
+  return who + (duringYear ? Fmt(": the last day was # %d.", stay.last) : ".");
+}
+
 Outcome change(const Run& run, const EnrollmentRequest& r) {
   SqlErrorList e;
   StudentChange writing(e, r.recordNumber);  // the locks below end with it
@@ -130,23 +163,16 @@ Outcome change(const Run& run, const EnrollmentRequest& r) {
   const auto busy = [&](const char* what) {
     return Outcome{.message = Fmt("Student's %s is busy or locked.  Cannot %s student now.", what, run.verb)};
   };
-  const std::uint32_t chosen = StuRefNumOf(r.recordNumber);
-  const bool shownAsMember = MemoryList[r.recordNumber].IsMember;
+  const StudentSummaryRecord shown = MemoryList[r.recordNumber];
   Access held = ReadStudentRecord_Data(r.recordNumber, true, enrolled.student);
   if (held == Access::ReadOnly) return busy("record");
-  if (held == Access::Locked && enrolled.student.StuRefNum != chosen)
+  if (held == Access::Locked && enrolled.student.StuRefNum != shown.StuRefNum)
     return {.message = "Another user has deleted this student."};
   if (held == Access::Locked) held = ReadAttendanceRecord(r.recordNumber, true, enrolled.attendance);
   if (held == Access::ReadOnly) return busy("attendance record");
   if (held == Access::Failed) return {};
-  const int lastDay = GetLastMembershipDay(enrolled.attendance).day;  // a later one would change nothing
-  if (run.change == drop && !enrolled.student.IsMember && (shownAsMember || r.day > lastDay)) {
-    const char* who = shownAsMember ? "Another user has dropped this student" : "This student has been dropped";
-    const bool duringYear = lastDay < SchoolDayCount;  // before it leaves no mark in the attendance
-    return {.message = Fmt("%s already%s.  Nothing has been changed.", who,
-                           duringYear ? Fmt(": the last day was # %d", lastDay).c_str() : ""),
-            .overtaken = true};
-  }
+  if (const std::string why = whyOvertaken(run, r.day, shown, enrolled); !why.empty())
+    return {.message = why + "  Nothing has been changed.", .overtaken = true};
 
   Outcome outcome;
   const bool isIowa = StateSelector == Iowa;

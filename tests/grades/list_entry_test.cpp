@@ -19,7 +19,8 @@ class ListEntry : public GradedSchool {
 
 TEST_F(ListEntry, GoesDownOrThroughTheCheckedColumns) {
   ui.pick(2701, "ART - Per 3 - Sem 1").row(gradeList, A).row(gradeList, B).row(gradeList, C);
-  ui.click(1002).click(1005).cell(grid, {0, 2}).row(gradeList, D).row(gradeList, F).row(commentList, 2);
+  ui.click(1002).click(1005).cell(grid, {0, 2}).row(gradeList, D).row(gradeList, F);
+  ui.answer("The selected cell is for a comment.").row(commentList, 2);
   ui.key("Alt+G").type("B+").key("Return").click(OK).answer("Save changes?", "Yes");
   open();
   EXPECT_EQ(stored(adams).slots[1].first, (GradeSet{.subTerm = {A, D}, .comment = {0, 0, 2}}));
@@ -57,6 +58,22 @@ TEST_F(ListEntry, WhateverLeavesTheCellTakesWhatStandsInIt) {
   open(Art);
   EXPECT_EQ(stored(adams).slots[1].first.subTerm[0], C);
   EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], D);
+}
+
+TEST_F(ListEntry, KeysThatOnlyLeadThroughTheClassChangeNothing) {
+  ui.stream("Return b Return Up a Esc Down Up", UiScript::OneByOne).cell(grid, {1, 1}).click(save).click(OK);
+  open(Art);
+  EXPECT_EQ(stored(adams).slots[1].first, GradeSet{});
+  EXPECT_EQ(stored(vang).slots[1].first, GradeSet{.subTerm = {B}});
+}
+
+TEST_F(ListEntry, WhatIsTypedIsForTheSelectedCell) {
+  ui.pick(2701, "ART - Per 3 - Sem 1").stream("Down b Return", UiScript::OneByOne);
+  ui.click(1001).click(1005).cell(grid, {0, 1}).stream("c Return 5 Return", UiScript::OneByOne);
+  ui.key("Alt+U").stream("Right Right Right Right 7 Return", UiScript::OneByOne).click(save).click(OK);
+  open();
+  EXPECT_EQ(stored(adams).slots[1].first, (GradeSet{.subTerm = {C}, .comment = {0, 0, 5}}));
+  EXPECT_EQ(stored(vang).slots[1].first, (GradeSet{.subTerm = {B}, .comment = {0, 0, 7}}));
 }
 
 TEST_F(ListEntry, ALetterIsNotALetterWithAMinus) {
@@ -102,7 +119,10 @@ TEST_F(ListEntry, AsksOnlyAboutGradesThatAnotherDeskHasChangedToo) {
     return [=, this] { run("UPDATE " + SqlName(names::ScheduleGrades) + " SET " + change + " WHERE Courses=3"); };
   };
   ui.row(gradeList, A).check(otherDesk("Exam=4")).click(save).check([&] { EXPECT_FALSE(ui.enabled(save)); });
-  ui.row(gradeList, A).check(otherDesk("SubTermA_1=9")).click(save).answer("changed some of these grades", "No");
+  ui.row(gradeList, A)
+      .check(otherDesk("SubTermA_1=9"))
+      .click(save)
+      .answer("changed some of these grades (Vang, Jo)", "No");
   ui.click(save).check(
       otherDesk("Exam=5"));  // nobody is locked out by the question, and the answer is for what it told
   ui.answer("changed some of these grades", "Yes").answer("changed some of these grades", "Yes");

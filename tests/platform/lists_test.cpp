@@ -103,6 +103,28 @@ TEST(Lists, OneLetterAgainAndAgainGoesThroughItsRows) {
   EXPECT_EQ(List_FirstSelected(list), 3);
 }
 
+TEST(Lists, BackspaceTakesBackTheLastLetter) {
+  const struct {
+    const char* typed;
+    int row;
+  } cases[] = {{"M U Backspace", 2},
+               {"M U Backspace Backspace", -1},
+               {"M X Backspace", 2},
+               {"M M Backspace U", 3},
+               {"Down Down M Backspace", 1}};
+  const FixedClock clock({2018, 3, 15});
+  for (const auto& [typed, row] : cases) {
+    UiScript ui;
+    ui.stream(typed, UiScript::OneByOne).click(OK);
+    const DlgScope dlg(twoLists);
+    RowList<Area> list(2601, Columns());
+    list.Show(areas);
+    DlgItem_SelectText(2601);
+    HitsUntilOK();
+    EXPECT_EQ(List_FirstSelected(list), row) << typed;
+  }
+}
+
 TEST(Lists, WhoGoesOnAfterAWordThatNoRowBeginsWithIsTold) {
   for (const std::string slip : {"x", "m"})  // also a letter typed twice
     for (const char* goesOn : {"Return", "Tab", "Alt+O", "a click"}) {

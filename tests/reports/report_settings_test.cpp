@@ -143,6 +143,22 @@ TEST_F(ReportSettings, WhatAnotherDeskHasSavedSinceIsNotReplacedUnseen) {
   }
 }
 
+TEST_F(ReportSettings, WhatAnotherDeskSavesDuringTheQuestionIsNotReplacedUnseen) {
+  for (const SettingsKind kind : {SettingsKind::Lists, SettingsKind::StuInfoForms}) {
+    const std::string as = kind == SettingsKind::Lists ? "Bus" : "Card";
+    const auto store = [&](const std::string& typed, bool replace, bool) {
+      return SaveSetting(kind, typed, "mine", replace);
+    };
+    const auto theySave = [&] { SaveSetting(kind, as, "theirs", true); };
+    UiScript ui;
+    ui.click(newButton);
+    ReportSettings_Dialog(kind, true);
+    ui.click(OK).check(theySave).answer("Do you want to replace it", "Yes").answer("Someone else has changed", "No");
+    ui.check([&] { EXPECT_EQ(SettingAsStored(kind, as), "theirs"); }).click(Cancel);
+    EXPECT_EQ(ReportSettings_SaveDialog(kind, as, store), std::nullopt);
+  }
+}
+
 TEST_F(ReportSettings, NothingIsStoredWhileTheNameCannotBeLookedUp) {
   SqlErrorList e;
   ASSERT_EQ(SqlDefaultConnection.run(e, "DROP TABLE `" + names::ReportSettings.text() + "`"), 0);

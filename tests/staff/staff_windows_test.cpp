@@ -166,19 +166,15 @@ TEST_F(StaffWindows, NoAdvisorIsChangedWhoIsNotMeant) {
   enroll(2, "Van Dam", 2);
   enroll(3, "Young", 1);
   ui.type("van d").key("Space").check([&] {  // the first blank belongs to the name
-    otherDesk.run(errors, "UPDATE " + SqlName(names::Students) + " SET Homeroom=2 WHERE StuRefNum=3");
+    otherDesk.run(errors,
+                  "UPDATE " + SqlName(names::Students) + " SET Homeroom=IF(StuRefNum=3,2,3) WHERE StuRefNum<>2");
   });
-  ui.row(students, 2)
-      .type("yong, j")
-      .pick(advisor, 1)
-      .row(students, 0)
-      .answer("Choose an advisor")
-      .pick(advisor, 2)
-      .click(OK);
+  for (const int row : {2, 0}) ui.row(students, row).answer("Another user has changed the advisor of");
+  ui.type("yong, j").pick(advisor, 1).row(students, 0).answer("Choose an advisor").pick(advisor, 2).click(OK);
   AssignAdvisees();
   ASSERT_TRUE(RefreshMemoryList());
   EXPECT_THAT((std::vector<int>{MemoryList[1].Homeroom, MemoryList[2].Homeroom, MemoryList[3].Homeroom}),
-              ElementsAre(2, 1, 2));
+              ElementsAre(3, 1, 2));
 }
 
 TEST_F(StaffWindows, AdvisorListsHaveAPageAnAdvisorAndALineAContact) {

@@ -142,6 +142,31 @@ TEST_F(EnrollmentTest, AStudentWhomAnotherDeskHasDroppedIsNotDroppedAgain) {
   EXPECT_FALSE(MemoryList[1].IsMember);
 }
 
+TEST_F(EnrollmentTest, AStudentWhomAnotherDeskHasEnteredHasOneStay) {
+  StateSelector = Iowa;
+  enroll({.IsMember = true}, {}, {{.EntryCode = 1, .EntryDate = dateOf(1)}});
+  UiScript ui;
+  ui.answer("updated appropriately.").answer("was also created.");
+  ASSERT_TRUE(DropStudentRun({.recordNumber = 1, .day = 70, .code = 4}));
+  const StudentSummaryRecord asShown = MemoryList[1];
+  const EnrollmentRequest again{.recordNumber = 1, .day = 90, .history = {.EntryCode = 2}};
+  ASSERT_TRUE(ReEnterStudentRun(again));
+  for (const auto run : {ReEnterStudentRun, AddStudentRun}) {
+    MemList_Put(1, asShown);
+    ui.answer("Another user has entered this student already: the first day was # 90.  Nothing has been changed.");
+    EXPECT_FALSE(run(again));
+  }
+  ui.answer("This student has been entered already: the first day was # 90.");
+  EXPECT_FALSE(ReEnterStudentRun(again));
+  StudentSummaryRecord elsewhere = MemoryList[1];
+  elsewhere.DbBuildingNumber = 6;
+  MemList_Put(1, elsewhere);
+  ui.answer("Another user has moved this student to High School.");
+  EXPECT_FALSE(DropStudentRun({.recordNumber = 1, .day = 100, .code = 4}));
+  EXPECT_EQ(history().size(), 2u);
+  EXPECT_EQ(daysOf(attendance()), "00*70 80*19 00*166");
+}
+
 TEST_F(EnrollmentTest, IowaKeepsTheHistoryInStep) {
   StateSelector = Iowa;
   const Stay open{.EntryCode = 1, .EntryDate = dateOf(1)},
@@ -179,7 +204,7 @@ TEST_F(EnrollmentTest, IowaKeepsTheHistoryInStep) {
       {"re-enter the 21st time", std::vector(20, closed), reEnterIt, 50, "A maximum of 20 records",
        std::vector(20, std::pair(1, 5))}};
   for (const Case& c : cases) {
-    enroll({.IsMember = true}, {}, c.before);
+    enroll({.IsMember = !std::string_view(c.name).starts_with("re-enter")}, {}, c.before);
     UiScript ui;
     ui.answer(c.message);
     EXPECT_EQ(c.run({.recordNumber = 1, .day = c.day, .code = 7, .history = {.EntryCode = 2}}), c.done) << c.name;

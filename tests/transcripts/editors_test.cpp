@@ -158,8 +158,47 @@ TEST_F(EditTranscripts, OthersWorkMeanwhileAndWhatTheyHaveChangedIsAskedAbout) {
   });
   ui.click(saveButton).check([] { sqlFault = {}; }).click(OK);
   OpenEditTranscripts();
-  isSaved(C, "");
+  isSaved(C, "ZZ");  // what others have changed elsewhere in it stays
   EXPECT_EQ(questions, 3);
+}
+
+TEST_F(EditTranscripts, WhatTwoDesksTypeIntoATranscriptIsJoined) {
+  const TranscriptLine &english = lines[0], &algebra = lines[1], art = line(2017, Term::Sem1, Art, B);
+  const auto other = [](TranscriptLine of, int grade) {
+    of.GradeNumber = static_cast<std::int16_t>(grade);
+    return of;
+  };
+  using Lines = std::vector<TranscriptLine>;
+  const struct {
+    const char* what;
+    Lines latest, typed, joined;
+    bool isAsked = false;
+  } cases[] = {
+      {"two lines", {english, other(algebra, A)}, {other(english, B), algebra}, {other(english, B), other(algebra, A)}},
+      {"one new and one deleted", {english, algebra, art}, {algebra}, {algebra, art}},
+      {"the same", {other(english, B), algebra}, {other(english, B), algebra}, {other(english, B), algebra}},
+      {"one line", {other(english, C), algebra}, {other(english, B), algebra}, {other(english, B), algebra}, true},
+      {"changed and deleted", {other(english, C), algebra}, {algebra}, {algebra}, true},
+      {"deleted and changed", {algebra}, {other(english, B), algebra}, {other(english, B), algebra}, true},
+      {"the same new one",
+       {english, algebra, art},
+       {english, algebra, other(art, A)},
+       {english, algebra, other(art, A)},
+       true},
+  };
+  for (const auto& each : cases) {
+    bool isAsked = false;
+    EXPECT_EQ(transcripts::JoinedWith({{}, each.latest}, {{}, lines}, {{}, each.typed}, isAsked).lines, each.joined)
+        << each.what;
+    EXPECT_EQ(isAsked, each.isAsked) << each.what;
+  }
+  ui.cell(list, {FirstLine, Grade}).type("C").check([&] {
+    run("UPDATE " + SqlName(names::Transcript_Students) + " SET Comment='ZZ' WHERE CourseNum=2");
+  });
+  ui.click(saveButton).click(OK);
+  OpenEditTranscripts();
+  EXPECT_EQ(transcriptOf(1).lines[0].GradeNumber, C);
+  EXPECT_EQ(transcriptOf(1).lines[1].Comment.str(), "ZZ");
 }
 
 TEST_F(EditTranscripts, OtherDesksChangeCoursesAndGradesMeanwhile) {

@@ -27,6 +27,7 @@ TEST_F(UpToDate, TwiceIsAsOnceAndKeepsCommentsTransfersAndOtherYears) {
   commented.Comment = "AB";
   record(1, {line(2017, Term::Sem1, Art, B), commented, line(2018, Term::Sem1, Art, A),
              transferred(line(2018, Term::Sem2, Art, B))});
+  ui.answer("differ between transcripts and schedules: 1\n\nAdams, Jo: 1, S1  (schedule: S1, A)\n", "Yes");
   ui.answer("no schedule has a report card grade: 1\n\nAdams, Jo: 3, S1\n", "No");
   for (int times = 0; times < 2; ++times) {
     BringTranscriptsUpToDate();
@@ -66,15 +67,17 @@ TEST_F(UpToDate, AGradeTakesThePlaceOfTheOneThatItFollowsOn) {
     const char* what;
     std::vector<TranscriptLine> stored;
     const char *asked = "", *kept = "";  // beside the A that the schedule has in the second semester
+    const char* replaced = "";
   };
   const Case cases[] = {
-      {"moved to another term", {at(s1, A)}},
+      {"moved to another term", {at(s1, A)}, "", "", "S1, A"},
+      {"the same grade in both", {at(s1, A), at(s2, 0)}, "S1, A", "2018 S1 1 A  0.500"},
       {"from the year to a term", {at(year, A)}},
       {"from two terms to one", {at(Term::Qtr3, A), at(Term::Qtr4, B)}},
       {"taken again", {at(s1, F)}, "S1, F", "2018 S1 1 F  0.000"},
       {"dropped in one of two terms", {at(s1, A), at(s2, A)}, "S1, A", "2018 S1 1 A  0.500"},
       {"a second grade", {at(s2, C), at(s2, A)}, "S2, C", "2018 S2 1 C  0.500"},
-      {"a second grade, and the first has changed", {at(s2, B), at(s2, C)}, "S2, C", "2018 S2 1 C  0.500"},
+      {"a second grade, and the first has changed", {at(s2, B), at(s2, C)}, "S2, C", "2018 S2 1 C  0.500", "S2, B"},
       {"the same grade twice", {at(s2, A), at(s2, A)}, "S2, A", "2018 S2 1 A  0.500"},
   };
   BringTranscriptsUpToDate();
@@ -84,6 +87,8 @@ TEST_F(UpToDate, AGradeTakesThePlaceOfTheOneThatItFollowsOn) {
     enroll("Adams", 11, schedule({graded(English, A, 2)}));
     record(++student, each.stored);
     Lines expected = {"2018 S2 1 A  0.500"};
+    if (*each.replaced)
+      ui.answer(Fmt("schedules: 1\n\nAdams, Jo: ENGLISH, %s  (schedule: S2, A)", each.replaced), "Yes");
     if (*each.asked) {
       ui.answer(Fmt("grade: 1\n\nAdams, Jo: ENGLISH, %s\n\n", each.asked), "Yes");
       expected.push_back(each.kept);
@@ -91,6 +96,29 @@ TEST_F(UpToDate, AGradeTakesThePlaceOfTheOneThatItFollowsOn) {
     BringTranscriptsUpToDate();
     EXPECT_THAT(linesOf(student), UnorderedElementsAreArray(expected));
   }
+}
+
+TEST_F(UpToDate, AGradeThatTheScheduleHasOtherwiseIsReplacedUnlessTheUserKeepsIt) {
+  enroll("Adams", 11, schedule({graded(Art, A)}));
+  BringTranscriptsUpToDate();
+  record(1, {line(2018, Term::Sem1, Art, B)});
+  for (const char* replaces : {"No", "Cancel", "Yes"}) {
+    ui.answer("transcripts and schedules: 1\n\nAdams, Jo: ART, S1, B  (schedule: S1, A)\n\n", replaces);
+    BringTranscriptsUpToDate();
+    EXPECT_THAT(linesOf(1), ElementsAre(*replaces == 'Y' ? "2018 S1 3 A  0.500" : "2018 S1 3 B  0.500"));
+  }
+}
+
+TEST_F(UpToDate, ACourseThatGetsAnotherNumberTakesItsGradesAlongAndOneThatEndsKeepsItsName) {
+  enroll("Adams", 11, schedule({graded(Art, A)}));
+  enroll("Berg", 11, {});
+  BringTranscriptsUpToDate();
+  for (const int student : {1, 2}) record(student, {line(2018, Term::Sem1, Algebra, A)});
+  run("UPDATE " + SqlName(names::Courses) + " SET CourseName=IF(CourseNum=3,'ALGEBRA','') WHERE CourseNum IN (2,3)");
+  ui.answer("report card grade: 1\n\nBerg, Jo: ALGEBRA, S1, A\n\n", "Yes");
+  BringTranscriptsUpToDate();
+  EXPECT_THAT(linesOf(1), ElementsAre("2018 S1 3 A  0.500"));
+  EXPECT_EQ(TranscriptTables::load()->course(2018, Algebra)->CourseName.str(), "ALGEBRA");
 }
 
 TEST_F(UpToDate, ALineCountsAsItsCourseUnlessTheUserHasSetItOtherwise) {
@@ -127,13 +155,13 @@ TEST_F(UpToDate, NothingIsWrittenWithoutTheRightOrTheLockOrAfterAFailure) {
   BringTranscriptsUpToDate();
   run("UPDATE " + SqlName(names::ScheduleGrades) + " SET TermGrade=10");
   sqlFault = [](std::string_view text) { return text.starts_with("INSERT INTO `005_Transcript_Students`"); };
-  ui.answer("");
+  ui.answer("transcripts and schedules", "Yes").answer("");
   BringTranscriptsUpToDate();
   sqlFault = {};
   {
     const TableLock otherDesk(names::Lock_Transcript);
     ASSERT_TRUE(otherDesk.held());
-    ui.answer("lock");
+    ui.answer("transcripts and schedules", "Yes").answer("lock");
     BringTranscriptsUpToDate();
   }
   SessionPrivileges.Grades = 2;

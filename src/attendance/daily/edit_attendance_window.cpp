@@ -7,7 +7,7 @@
 #include "session/codes/code_items.h"
 #include "session/codes/entry_codes.h"
 #include "session/preferences.h"
-#include "session/record_holder.h"
+#include "session/record_access.h"
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "students/navigator.h"
@@ -20,7 +20,7 @@ constexpr int form = 229, sizeSlot = 0, gradesWithoutAdults = 7800, highestLocat
 enum : ItemId { save = 1061, clear, location = 1101, find, dayList = 2601, scroll = 2800 };
 enum : ItemId { name = 2501, leftOut, gradeText, number, locationLabel, readOnly = 2508 };
 enum : ItemId { wholeDayMark = 2703, halvesMark, gradeChoice };
-enum : ItemId { toCodes = 561, toDays, dayDigit = 700 };  // hits of keys; the last one plus the digit
+enum : ItemId { toCodes = 561, toDays, holderHasLeft, dayDigit = 700 };  // hits of no item; the last one plus the digit
 
 struct ChangeKind {  // entries and withdrawals are edited alike
   const char* word;
@@ -49,7 +49,11 @@ class EditAttendance {
   explicit EditAttendance(const SchoolCalendar& calendar)
       : days_(dayList, columns(calendar)),
         students_({.leave = [this] { return leave(OnProblems::Inform); },
-                   .preview = [](int recordNumber) { showHead(recordNumber); },
+                   .preview =
+                       [this](int recordNumber) {
+                         showHead(recordNumber);
+                         access_.clear();
+                       },
                    .show = [this](int recordNumber) { return load(recordNumber); }},
                   gradeChoice, gradesWithoutAdults, find, scroll) {
     for (const ChangeKind& kind : changeKinds) Combo_Fill(kind.choices, kind.codes());
@@ -69,10 +73,15 @@ class EditAttendance {
     do {
       DlgItem_Enable(save, changed_);
       mapKeys();
-    } while (accept(Dlg_Modal([this] { return students_.Idle(); })) == Then::Stay);
+    } while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
   }
 
  private:
+  ItemId idle() {
+    if (const ItemId hit = students_.Idle()) return hit;
+    return access_.pause() ? holderHasLeft : 0;
+  }
+
   std::vector<ListColumn<int>> columns(const SchoolCalendar& calendar) {
     std::vector<ListColumn<int>> columns = dayColumns("Day", calendar, Undated::Blank);
     for (const auto& [title, half] : {std::pair{"AM", &Halves::am}, {"PM", &Halves::pm}})
@@ -97,6 +106,7 @@ class EditAttendance {
   }
 
   Then accept(ItemId hit) {
+    if (hit == holderHasLeft) return changed_ ? Then::Stay : showAgain();
     const bool isDayDigit = hit >= dayDigit && hit < dayDigit + 10;
     const bool goesOn = mayBeDay_ ? !isDayDigit && hit != toDays : hit == toCodes || codes_.Typed(hit);
     if (goesOn && refuseSecondDigit()) return Then::Stay;
@@ -251,7 +261,7 @@ class EditAttendance {
   }
 
   void showYear() {
-    DlgItem_Show(readOnly, !held_.locked());
+    access_.show(held_.locked(), names::Attendance, held_.recordNumber());
     fields_.Replace(year_);
     DlgItem_Redraw(dayList);
     List_SelectRow(days_, day_);
@@ -323,11 +333,14 @@ class EditAttendance {
     return true;
   }
 
+  Then showAgain() {
+    if (!held_.read(held_.recordNumber())) return Then::Close;
+    editStored();
+    return Then::Stay;
+  }
+
   Then saveAndStay() {
-    if (changed_ && store(OnProblems::Inform)) {
-      if (!held_.read(held_.recordNumber())) return Then::Close;
-      editStored();
-    }
+    if (changed_ && store(OnProblems::Inform) && showAgain() == Then::Close) return Then::Close;
     DlgItem_SelectText(find);
     return Then::Stay;
   }
@@ -342,6 +355,7 @@ class EditAttendance {
   }
 
   DlgScope dialog_{form};
+  RecordAccess access_{{readOnly, Right::Attendance, "student", "attendance"}};
   HeldAttendance held_;
   AttendanceRec original_;  // as it was when the editing began
   EditedYear year_;

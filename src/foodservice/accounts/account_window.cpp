@@ -21,7 +21,11 @@ bool isReceiptable(const AccountLine* line) {
 }
 }  // namespace
 
-AccountWindow::AccountWindow(Look look) : dialog_(look.form), look_(std::move(look)), list_(RowsList, look_.columns) {
+AccountWindow::AccountWindow(Look look)
+    : look_(std::move(look)),
+      dialog_(look_.form),
+      access_({ReadOnlyMark, look_.right, look_.record, look_.data}),
+      list_(RowsList, look_.columns) {
   List_SetNone(list_, "Nothing has been recorded yet.");
   List_SetInk(list_, [this](ListCell cell) -> Ink {
     if (cell.row >= std::ssize(shownLines())) return {};
@@ -67,11 +71,14 @@ void AccountWindow::run(Navigator* navigator) {
 ItemId AccountWindow::idle() {
   constexpr int pausesBetweenLooks = 4;  // two seconds
   if (const ItemId hit = navigator_ ? navigator_->Idle() : 0) return hit;
-  if (++pauses_ % pausesBetweenLooks || writable_) return 0;
+  if (access_.pause()) return othersHaveLeft;
+  if (++pauses_ % pausesBetweenLooks) return 0;
+  followOthers();
+  if (writable_) return 0;
   const NoLockWait nobodyWaits;
   const bool isFree = lock();
   ReleaseRows();
-  return isFree ? othersHaveLeft : 0;
+  return isFree || account_.isAsRead() == false ? othersHaveLeft : 0;
 }
 
 Navigator::Did AccountWindow::step(ItemId hit) { return navigator_ ? navigator_->Accept(hit) : Navigator::Nothing; }
@@ -105,15 +112,37 @@ Then AccountWindow::handle(ItemId hit) {
   return Then::Stay;
 }
 
-// Without its locks the account may have changed, and so may it by a commit whose answer got lost: it is read again.
+// False: what was typed stays, and can be saved again; but not when the account has changed meanwhile.
 bool AccountWindow::save() {
-  const bool written = RowsStillLocked() && write();
-  if (!written && RowsStillLocked()) return false;
-  stale_ = true;
+  if (!RowsStillLocked() && !lockAgain()) return false;
   const AnotherFollows reading;
-  if (written && CommitEdits()) return true;
+  if (!write() || !CommitEdits()) return false;
+  stale_ = true;
+  return true;
+}
+
+// The connection has ended, and the locks with it. If it broke at the end of a save, nobody knows whether that was
+// done, and nothing may be booked twice.
+bool AccountWindow::lockAgain() {
+  ReleaseRows();
+  const NoLockWait nobodyWaits;
+  if (!lock()) {
+    ReleaseRows();
+    if (SqlDefaultConnection)  // else the user knows
+      WarningBox(
+          "Another user has this account open now.  Your changes are not saved yet: keep this window open, and try "
+          "Save "
+          "again when they have finished.");
+    return false;
+  }
+  const std::optional<bool> isSame = isAsRead();
+  if (isSame == true) return true;
+  ReleaseRows();  // so that the next Save compares again
+  if (!isSame) return false;
+  stale_ = true;
   WarningBox(
-      "Your changes could not be saved.  The account is shown as it is stored: please enter again what is missing.");
+      "This account has changed since it was read, so your changes could not be saved.  It is shown as it is stored "
+      "now: please enter again what is missing.");
   return false;
 }
 
@@ -154,7 +183,6 @@ void AccountWindow::updateItems() {
   DlgItem_SetText(DeleteButton, deleted && look_.undeletes ? "Unde&lete" : "De&lete");
   DlgItem_Enable(DeleteButton, writable_ && line && (look_.undeletes || !deleted));
   DlgItem_Enable(SaveButton, changed());
-  DlgItem_Show(ReadOnlyMark, !writable_);
   if (look_.balance) DlgItem_Redraw(look_.balance);
   if (look_.takesDeposits) {
     DlgItem_Enable(DepositButton, writable_);
@@ -167,7 +195,11 @@ void AccountWindow::updateItems() {
 
 std::vector<AccountLine> AccountWindow::lines() const { return linesOf(account_); }
 bool AccountWindow::changed() const { return account_.changed(); }
-bool AccountWindow::write() { return writeAccounts({&account_}); }
+std::optional<bool> AccountWindow::isAsRead() { return account_.isAsRead(); }
+bool AccountWindow::write() {
+  LunchAccount saved = account_;  // after a failure this one is still unsaved
+  return writeAccounts({&saved});
+}
 
 bool AccountWindow::writeAccounts(std::initializer_list<LunchAccount*> accounts) {
   SqlErrorList e;

@@ -5,6 +5,7 @@
 #include "foodservice/accounts/account_lines.h"
 #include "platform/dialogs.h"
 #include "platform/lists.h"
+#include "session/record_access.h"
 #include "students/navigator.h"
 
 namespace foodservice {
@@ -30,7 +31,9 @@ class AccountWindow {
   };
   struct Look {
     int form;
-    int sizeSlot;  // in Preferences.WindowGrowth; 0: none
+    Right right = Right::Lunch;                            // to change the account
+    const char *record = "account", *data = "lunch data";  // "Another user has this %s open.", "You may not change %s."
+    int sizeSlot;                                          // in Preferences.WindowGrowth; 0: none
     AccountColumns columns;
     ItemId balance = 0;          // a drawn item; 0: none
     bool takesDeposits = false;  // it has Deposit, Refund, New and Print Receipt
@@ -52,9 +55,11 @@ class AccountWindow {
   virtual std::vector<AccountLine> lines() const;  // that the list shows: all
   virtual bool changed() const;                    // account_
   virtual bool write();                            // the same, all or nothing; false: the user has been told
+  virtual std::optional<bool> isAsRead();          // all that write() may change, once it is locked again
+  virtual void followOthers() {}                   // every two seconds: what is shown and not locked
   virtual void toggleDeleted(const AccountLine&);  // asks, and does it
   virtual void showMore() {}                       // after every hit: own items that follow from the account
-  virtual bool lock() = 0;                         // alone, as load() does; false: others have it, or no right
+  virtual bool lock() = 0;                         // all that load() has locked; false: others have it, or no right
 
   static bool writeAccounts(std::initializer_list<LunchAccount*>);  // for windows with more than one
   static bool confirmToggle(const AccountLine&);
@@ -64,7 +69,9 @@ class AccountWindow {
   const AccountLine* selected() const { return list_.Selected(); }
   const std::vector<AccountLine>& shownLines() const { return list_.Rows(); }
 
+  const Look look_;
   DlgScope dialog_;
+  RecordAccess access_;
   LunchAccount account_;
   bool writable_ = false;  // the user has the right and all locks; else every item that changes something is grey
 
@@ -72,9 +79,9 @@ class AccountWindow {
   ItemId idle();
   Then handle(ItemId hit);
   bool save();
+  bool lockAgain();
   void updateItems();
 
-  const Look look_;
   RowList<AccountLine> list_;
   Navigator* navigator_ = nullptr;
   std::vector<LunchRow> listed_;  // what the list was made of

@@ -33,6 +33,7 @@ class CashAccountWindow : public AccountWindow {
  private:
   bool load() override {
     writable_ = lock();
+    access_.show(writable_, names::StudentLunch, lockOfCashAccounts);
     std::optional<LunchAccount> account = LunchAccount::read(key_);
     if (!account) return false;
     account_ = std::move(*account);

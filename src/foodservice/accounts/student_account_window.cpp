@@ -78,7 +78,7 @@ bool StudentAccountWindow::load() {
 
 bool StudentAccountWindow::lockAndRead() {
   const std::uint32_t stuRefNum = student().StuRefNum;
-  const bool locked = MayChange(kind_.right) && LockStudentLunchRecord(recordNumber_);
+  const bool locked = MayChange(look_.right) && LockStudentLunchRecord(recordNumber_);
   StudentSummaryRecord summary;
   const Access access = ReadStudentRecord_Whole(recordNumber_, locked, summary, general_);
   if (access == Access::Failed) return false;
@@ -88,7 +88,8 @@ bool StudentAccountWindow::lockAndRead() {
   }
   writable_ = access == Access::Locked;
   if (!writable_) ReleaseRows();  // or the point of sale would wait for nothing
-  storedIndicator_ = general_.MN_EconomicIndicator;
+  access_.show(writable_, names::Students, recordNumber_);
+  storedGeneral_ = general_;
   std::optional<LunchAccount> account = LunchAccount::read(studentAccount(summary));
   if (account) account_ = std::move(*account);
   return account.has_value();
@@ -97,8 +98,14 @@ bool StudentAccountWindow::lockAndRead() {
 bool StudentAccountWindow::lock() {
   StudentSummaryRecord summary;
   GeneralStudentRow general;
-  return MayChange(kind_.right) && LockStudentLunchRecord(recordNumber_) &&
+  return MayChange(look_.right) && LockStudentLunchRecord(recordNumber_) &&
          ReadStudentRecord_Whole(recordNumber_, true, summary, general) == Access::Locked;
+}
+
+std::optional<bool> StudentAccountWindow::isAsRead() {
+  GeneralStudentRow now;
+  if (!ReadStudentRecord_GeneralData(recordNumber_, now)) return {};
+  return now == storedGeneral_ ? AccountWindow::isAsRead() : false;
 }
 
 bool StudentAccountWindow::readContact(std::uint32_t famRefNum) {
@@ -110,7 +117,7 @@ void StudentAccountWindow::convertAdult() {
     return WarningBox(
         Fmt("You currently have read-only access to the %s.  I cannot change this Adult's transactions to Adult status "
             "at this time.",
-            kind_.data));
+            look_.data));
   const int purchases = account_.apply({.letter = 'A', .statusRow = false}, prices_);
   refresh(Scroll::ToEnd);
   WarningBox(Fmt("Adult %s %s's status has been changed to Paying Adult and %d transactions were updated.",
@@ -137,7 +144,7 @@ int StudentAccountWindow::otherEntry(ItemId popup, int present) const {
   if (!Popup_TrackAtItem(popup, taken)) return 0;
   if (MayChange(Right::Sensitive) && writable_) return taken;
   if (MayChange(Right::Sensitive))
-    Alert_ReadOnlyRecord(kind_.right);
+    Alert_ReadOnlyRecord(look_.right);
   else
     WarningBox(kind_.noSensitiveRight);
   return 0;
@@ -179,17 +186,14 @@ void StudentAccountWindow::changeEconomicIndicator() {
     general_.MN_EconomicIndicator = static_cast<std::uint8_t>(taken - 1);
 }
 
-bool StudentAccountWindow::changed() const {
-  return account_.changed() || general_.MN_EconomicIndicator != storedIndicator_;
-}
+bool StudentAccountWindow::changed() const { return account_.changed() || general_ != storedGeneral_; }
 
 bool StudentAccountWindow::write() { return writeWith(nullptr); }
 
 bool StudentAccountWindow::writeWith(LunchAccount* family) {
   LunchAccount own = account_, shared = family ? *family : LunchAccount();  // after a failure they are still unsaved
   AllOrNothing writing;
-  if (general_.MN_EconomicIndicator != storedIndicator_ && !WriteStudentRecord_GeneralData(recordNumber_, general_))
-    return false;
+  if (general_ != storedGeneral_ && !WriteStudentRecord_GeneralData(recordNumber_, general_)) return false;
   if (!writeAccounts({&own, &shared})) return false;
   SqlErrorList e;
   if (SqlSucceeded(writing.commit(e))) return true;

@@ -15,10 +15,8 @@ class StudentAccountWindow : public AccountWindow {
 
  protected:
   struct Kind {
-    Right right;  // to change the account
     ItemId statusPopup, economicPopup;
     bool asksDetermination;        // of a change to free or reduced
-    const char* data;              // "You currently have read-only access to the %s."
     const char* noSensitiveRight;  // the whole message
   };
   StudentAccountWindow(Look, const Kind&, const MealPricesRecord&);  // the prices outlive the window
@@ -28,7 +26,9 @@ class StudentAccountWindow : public AccountWindow {
   Then accept(ItemId hit) override;
   bool changed() const override;
   bool write() override;
+  std::optional<bool> isAsRead() override;
   void showMore() override;
+  bool lock() override;
 
   virtual bool readContact(std::uint32_t famRefNum);  // into contact_, after the student's locks; here without a lock
   virtual bool checkBalance() { return true; }        // before an adult's meals are priced again
@@ -41,7 +41,6 @@ class StudentAccountWindow : public AccountWindow {
 
  private:
   Navigator::Did step(ItemId hit) override { return students_.Accept(hit); }
-  bool lock() override;
   bool lockAndRead();
   void convertAdult();
   int otherEntry(ItemId popup, int present) const;
@@ -50,7 +49,6 @@ class StudentAccountWindow : public AccountWindow {
 
   const Kind kind_;
   StudentNavigator students_;
-  GeneralStudentRow general_;
-  std::uint8_t storedIndicator_ = 0;
+  GeneralStudentRow general_, storedGeneral_;
 };
 }  // namespace foodservice

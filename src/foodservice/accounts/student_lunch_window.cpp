@@ -8,6 +8,7 @@
 #include "foodservice/point_of_sale/allowed_purchases.h"
 #include "foodservice/status/contact_status.h"
 #include "platform/alerts.h"
+#include "sql/held_reads.h"
 #include "sql/locks.h"
 #include "students/contacts.h"
 
@@ -19,15 +20,17 @@ constexpr std::size_t mostRows = 8191;
 class StudentLunchWindow : public StudentAccountWindow {
  public:
   explicit StudentLunchWindow(const MealPricesRecord& prices)
-      : StudentAccountWindow(
-            {.form = 318, .sizeSlot = 21, .columns = purchaseColumns(prices), .balance = 2703, .takesDeposits = true},
-            {.right = Right::Lunch,
-             .statusPopup = 2704,
-             .economicPopup = 2705,
-             .asksDetermination = true,
-             .data = "lunch data",
-             .noSensitiveRight = NoRightToChangeStatusText},
-            prices) {
+      : StudentAccountWindow({.form = 318,
+                              .record = "student",
+                              .sizeSlot = 21,
+                              .columns = purchaseColumns(prices),
+                              .balance = 2703,
+                              .takesDeposits = true},
+                             {.statusPopup = 2704,
+                              .economicPopup = 2705,
+                              .asksDetermination = true,
+                              .noSensitiveRight = NoRightToChangeStatusText},
+                             prices) {
     showBalance(FamilyBalance, [this] { return family_ ? family_->balance() : 0; });
   }
 
@@ -60,7 +63,27 @@ class StudentLunchWindow : public StudentAccountWindow {
     if (!contact_.FamRefNum) return true;  // the contact is gone: the student's own account is still of use
     family_ = LunchAccount::read(familyAccount(famRefNum));
     familyWritable_ = family_ && access == Access::Locked;
+    if (familyWritable_) access_.holdsToo(names::Contacts, famRefNum);
     return family_.has_value();
+  }
+
+  bool lock() override {
+    ContactRecord contact;
+    return StudentAccountWindow::lock() &&
+           (!familyWritable_ || ReadContact(contact_.FamRefNum, true, contact) == Access::Locked);
+  }
+  std::optional<bool> isAsRead() override {
+    const std::optional<bool> own = StudentAccountWindow::isAsRead();
+    return own == true && familyWritable_ ? family_->isAsRead() : own;
+  }
+
+  void followOthers() override {
+    if (!family_ || familyWritable_) return;
+    const ReadAside notSavedHere;
+    std::optional<LunchAccount> latest = LunchAccount::read(family_->key());
+    if (!latest || latest->rows() == family_->rows()) return;
+    family_ = std::move(latest);
+    DlgItem_Redraw(FamilyBalance);
   }
 
   bool changed() const override { return StudentAccountWindow::changed() || (family_ && family_->changed()); }

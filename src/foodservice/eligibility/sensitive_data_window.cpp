@@ -13,12 +13,16 @@ class SensitiveDataWindow : public StudentAccountWindow {
  public:
   explicit SensitiveDataWindow(const MealPricesRecord& prices)
       : StudentAccountWindow(
-            {.form = 352, .sizeSlot = 0, .columns = statusColumns(), .undeletes = false},
-            {.right = Right::Sensitive,
-             .statusPopup = 2703,
+            {.form = 352,
+             .right = Right::Sensitive,
+             .record = "student",
+             .data = "student sensitive data",
+             .sizeSlot = 0,
+             .columns = statusColumns(),
+             .undeletes = false},
+            {.statusPopup = 2703,
              .economicPopup = 2704,
              .asksDetermination = false,
-             .data = "student sensitive data",
              .noSensitiveRight = "Your user account does not have Make Change access to student sensitive data.  See "
                                  "FILE->WHO AM I for more information."},
             prices) {}

@@ -17,8 +17,12 @@ enum : ItemId { StudentsList = 2603, Balance = 2703, FamilyName = 2704 };
 class FamilyLunchWindow : public AccountWindow {
  public:
   explicit FamilyLunchWindow(ContactPickerList contacts)
-      : AccountWindow(
-            {.form = 343, .sizeSlot = 23, .columns = familyColumns(), .balance = Balance, .takesDeposits = true}),
+      : AccountWindow({.form = 343,
+                       .record = "contact",
+                       .sizeSlot = 23,
+                       .columns = familyColumns(),
+                       .balance = Balance,
+                       .takesDeposits = true}),
         contacts_(std::move(contacts)),
         students_(StudentsList, {{.text = [](const std::string& name) { return name; }}}),
         families_({.count = [this] { return static_cast<int>(contacts_.size()); },
@@ -43,6 +47,7 @@ class FamilyLunchWindow : public AccountWindow {
   bool load() override {
     if (!lockContact()) return false;
     if (contact_.FamRefNum == 0 && !(beginAnew() && lockContact() && contact_.FamRefNum)) return false;
+    access_.show(writable_, names::Contacts, contact_.FamRefNum);
     DlgItem_SetTextNoFocus(
         FamilyName, FormatContactName(contact_) + "\n" + contact_.Address.str() + "\n" + FormatCityStateZip(contact_));
     std::optional<LunchAccount> account = LunchAccount::read(familyAccount(contact_.FamRefNum));

@@ -186,6 +186,14 @@ std::string waitingFor(std::span<const std::int64_t> students) {
   return "Waiting for the schedule and grades of " + name + ", which another user has open.";
 }
 
+std::string listed(std::vector<std::string> names) {
+  constexpr std::size_t most = 8;
+  std::ranges::sort(names);
+  std::string list;
+  for (const std::string& name : std::span(names).first(std::min(most, names.size()))) Str_AppendTo(list, "; ", name);
+  return names.size() > most ? list + "; ..." : list;
+}
+
 bool lockSchedules(const std::vector<std::int64_t>& students, SchedGradesByStuRefNum& latest) {
   const RowLock lock = [&](SqlErrorList& e) { return SqlFetchLocked_ScheduleGrades(e, students, latest); };
   {
@@ -208,17 +216,17 @@ bool GradeBook::write() const {
     if (!lockSchedules(students, latest)) return false;
     for (const std::int64_t student : students) latest.try_emplace(static_cast<std::uint32_t>(student));
     wanted = latest;
-    bool overtaken = false;
+    std::vector<std::string> overtaken;  // whose grades
     for (auto& [student, schedule] : wanted) {
       const Others others = carryOver(stored_.at(student), edited_.at(student), schedule);
-      overtaken |= others.haveChangedTheSame;
-      if (others.haveEndedTheClass)
-        Str_AppendTo(gone, "\n", FormatStudentName_LastFirst(MemoryList[MemList_FindStudent(student)]));
+      const std::string name = FormatStudentName_LastFirst(MemoryList[MemList_FindStudent(student)]);
+      if (others.haveChangedTheSame) overtaken.push_back(name);
+      if (others.haveEndedTheClass) Str_AppendTo(gone, "\n", name);
     }
-    if (!overtaken || latest == agreed) break;
+    if (overtaken.empty() || latest == agreed) break;
     agreed = latest;
     ReleaseRows();  // nobody waits for the answer
-    if (!AskToReplaceOthersChanges("some of these grades")) return false;
+    if (!AskToReplaceOthersChanges("some of these grades (" + listed(overtaken) + ")")) return false;
   }
   SqlErrorList e;
   if (!SqlSucceeded(SqlUpdateSlots_ScheduleGrades(e, latest, wanted))) {

@@ -22,7 +22,9 @@ std::vector<TableText::Column> headingsOf(const ClassSheet& sheet) {
 }  // namespace
 
 SheetGrid::SheetGrid(ItemId item, const ClassSheet& sheet)
-    : item_(item), list_(item, headingsOf(sheet), [this](const CellDraw& cell) { Draw(cell); }) {
+    : item_(item),
+      columns_(static_cast<int>(sheet.columns.size()) + 1),
+      list_(item, headingsOf(sheet), [this](const CellDraw& cell) { Draw(cell); }) {
   List_AddRows(list_, static_cast<int>(sheet.rows.size()));
   for (int n = 0; const ClassSheet::Row& row : sheet.rows)
     List_SetCell(list_, {n++, 0}, FormatStudentName_LastFirst(MemoryList[row.recordNumber]));
@@ -36,6 +38,13 @@ void SheetGrid::Select(ListCell cell) {
   selected_ = {cell};
   List_SelectCell(list_, inList(cell));
   DlgItem_Redraw(item_);
+}
+
+void SheetGrid::Move(int down, int right) {
+  const ListCell from = List_SelectedCell(list_), to{from.row + down, from.col + right};
+  if (to.row < 0 || to.row >= List_CountRows(list_) || to.col < 1 || to.col >= columns_) return;
+  List_SelectCell(list_, to);
+  Accept();
 }
 
 void SheetGrid::Accept() {

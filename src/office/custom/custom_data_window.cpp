@@ -11,7 +11,7 @@
 #include "platform/main_window.h"
 #include "reports/table_report.h"
 #include "session/preferences.h"
-#include "session/record_holder.h"
+#include "session/record_access.h"
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
@@ -23,7 +23,7 @@
 namespace {
 constexpr ItemId valueList = 2601, save = 1063, print = 1062, general = 1064, find = 1101, scroll = 2800, grade = 2701,
                  readOnly = 2702, nameLabel = 2501, gradeLabel = 2502, birthLabel = 2503, numberLabel = 2504,
-                 openValue = 97;
+                 openValue = 97, holderHasLeft = 563;  // the last two are hits of no item
 constexpr int form = 355, sizeSlot = 31, gradesWithAdults = 7801, editStudentData = 310;
 constexpr int valueColumn = 1;
 constexpr std::int16_t numeric = 2, date = 3;
@@ -77,13 +77,6 @@ void PrintStudentCustomData(const StudentSummaryRecord& student, const std::vect
   }
 }
 
-bool refuseChanges() {
-  WarningBox(MayChange(Right::StudentGeneralData)
-                 ? "This student is locked.  Someone else may be editing this student's data at this time."
-                 : noRight);
-  return false;
-}
-
 class CustomData {
  public:
   explicit CustomData(const CustomFieldSet& set)
@@ -103,12 +96,17 @@ class CustomData {
     DlgItem_SelectText(find);
     for (bool open = true; open;) {
       DlgItem_Enable(save, list_.changed);
-      open = accept(Dlg_Modal([this] { return students_.Idle(); }));
+      open = accept(Dlg_Modal([this] { return idle(); }));
     }
     release();
   }
 
  private:
+  ItemId idle() {
+    if (const ItemId hit = students_.Idle()) return hit;
+    return mark_.pause() ? holderHasLeft : 0;
+  }
+
   bool accept(ItemId hit) {  // false: the window closes
     const bool inCell = DlgItem_WithFocus() == editor;
     const int row = list_.selected;
@@ -128,6 +126,7 @@ class CustomData {
         return true;
       case openValue: list_.Open({std::max(list_.selected, 0), valueColumn}); return true;
       case save: return !store() || showAgain();
+      case holderHasLeft: return list_.changed || show(recordNumber_);
       case print: PrintJob_Preview([&] { PrintStudentCustomData(student(), list_.rows); }); return true;
       case OK: return !leave();
       case general:
@@ -207,13 +206,16 @@ class CustomData {
   Access lock() {
     StudentContactRef ref;  // its lock keeps others from these values too
     access_ = ReadOrCreateStudentContactRef(student().StuRefNum, MayChange(Right::StudentGeneralData), ref);
-    if (access_ == Access::Locked) note_.put(names::Students, recordNumber_);
-    DlgItem_Show(readOnly, access_ != Access::Locked);
+    mark_.show(access_ == Access::Locked, names::Students, recordNumber_);
     return access_;
   }
 
+  bool refuseChanges() const {
+    WarningBox(MayChange(Right::StudentGeneralData) ? mark_.whyReadOnly() + "  Try again later." : noRight);
+    return false;
+  }
+
   bool release() {  // false: what was written is lost, and the user knows
-    note_.clear();
     if (UnlockStudentContactRef(std::exchange(access_, Access::ReadOnly))) return true;
     ReleaseRows();
     return false;
@@ -231,7 +233,6 @@ class CustomData {
     if (!isStillLocked() || !WriteStudentCustomValues(set_, student().StuRefNum, edited) || !CommitEdits())
       return false;
     access_ = Access::ReadOnly;
-    note_.clear();
     list_.changed = false;
     return true;
   }
@@ -250,12 +251,12 @@ class CustomData {
   static constexpr ItemId editor = CellEditorOf(valueList);
   DlgScope dialog_{form};
   const NoLockWait whetherOthersHoldThem_;
+  RecordAccess mark_{{readOnly, Right::StudentGeneralData, "student", "student data"}};
   const CustomFieldSet& set_;
   EditList<Value> list_{valueList, columns()};
   StudentNavigator students_;
   int recordNumber_ = 0;
   Access access_ = Access::ReadOnly;
-  HolderNote note_;
   bool isFilled_ = false;  // the user has gone past the last value: the next student begins with the first
   bool writable_ = false;  // as the student was shown: edits outlast a lock that a failed save has lost
 };

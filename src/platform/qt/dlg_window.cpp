@@ -72,6 +72,11 @@ std::optional<QString> MuteName(const QWidget* item) {
   return list && list->model() && list->model()->rowCount() == 0 ? std::optional(list->accessibleName()) : std::nullopt;
 }
 
+bool AsksForPassword(const QWidget& window) {
+  return std::ranges::any_of(window.findChildren<QLineEdit*>(),
+                             [](const QLineEdit* line) { return line->echoMode() != QLineEdit::Normal; });
+}
+
 bool IsByKey(Qt::FocusReason why) {
   return why == Qt::TabFocusReason || why == Qt::BacktabFocusReason || why == Qt::ShortcutFocusReason;
 }
@@ -265,9 +270,13 @@ void DlgWindow::Refused(ItemId id) {
 bool DlgWindow::MissesRow(const QKeyEvent& e) {
   auto* list = dynamic_cast<ListView*>(focusWidget());
   const bool isTyped = !e.text().isEmpty() && e.text()[0].isPrint() && !IsMnemonic(e);
-  if (!list || !CodeOf(e) || isTyped) return false;
-  list->EndName();
   const int code = CodeOf(e);
+  if (!list || !code || isTyped) return false;
+  if (code == Key::Backspace && list->IsNamed()) {
+    if (e.type() == QEvent::KeyPress) list->TakeBackLetter();
+    return true;
+  }
+  list->EndName();
   const bool goesOn = code == Key::Return || code == Key::Tab || code == Key::BackTab || IsMnemonic(e);
   if (!goesOn) list->missed.clear();
   if (list->missed.isEmpty()) return false;
@@ -305,9 +314,10 @@ bool DlgWindow::TypedInVain(const QKeyEvent& e) {
   }
   const bool ends = CodeOf(e) || IsMnemonic(e);
   if (!ends || e.key() == Qt::Key_Escape || typedThere_.isEmpty()) return false;
+  if (e.type() != QEvent::KeyPress) return true;
   const std::string where = name->isEmpty() ? "there" : "at \"" + S(*name) + '"';
-  if (e.type() == QEvent::KeyPress)
-    Tell(Refusal_Text(S(std::exchange(typedThere_, {})), "Nothing can be typed " + where + "."));
+  const QString typed = std::exchange(typedThere_, {});
+  Tell(Refusal_Text(AsksForPassword(*this) ? "" : S(typed), "Nothing can be typed " + where + "."));
   return true;
 }
 

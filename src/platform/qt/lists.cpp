@@ -28,7 +28,7 @@ CellList::CellList(ItemId item, DrawProc draw, ListHits hits, int columns) : Cel
 CellList::CellList(ItemId item, std::vector<TableText::Column> heads, DrawProc draw, ListHits hits) : CellList() {
   data().heads = std::move(heads);
   data().draw = std::move(draw);
-  data().singleCells = true;
+  data().singleCells = data().leadsOn = true;
   Attach(data(), item, hits);
 }
 

@@ -48,6 +48,7 @@ void ListView::Press(QMouseEvent* event, DlgEvent::What what) {
   const QPoint place = event->position().toPoint();
   const QModelIndex at = indexAt(place);
   pressedRow_ = -1;
+  EndName();
   if (event->button() != Qt::LeftButton || !at.isValid()) return;
   const bool turns = at.column() == 0 && IsGroup(at.row());
   if (turns && what == DlgEvent::DoubleClick) return;  // the first press has opened or closed it
@@ -182,6 +183,8 @@ void ListView::keyPressEvent(QKeyEvent* event) {
   const QString text = event->text();
   const bool typed =
       !text.isEmpty() && text[0].isPrint() && !(event->modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
+  if (typed && key != Qt::Key_Space && list_->leadsOn)
+    return Input_Again(*event) ? Report(DlgEvent::Entered, visualRect(currentIndex()).center()) : Sound_Beep();
   if (typed && key != Qt::Key_Space && list_->look)
     if (const QModelIndex first = FirstCell(&ListView::TakesTyping); first.isValid()) {
       const QModelIndex at = selectionModel()->hasSelection() ? currentIndex() : first;
@@ -228,6 +231,13 @@ void ListView::GiveUpMissed() {
   if (DlgWindow* window = WindowOf(this)) window->Push({.what = DlgEvent::KeyPress, .item = noItem});
 }
 
+void ListView::TakeBackLetter() {
+  const QString rest = std::exchange(typed_, {}).chopped(1);
+  GiveUpMissed();
+  if (!selectionModel()->hasSelection()) selectionModel()->setCurrentIndex(began_, QItemSelectionModel::NoUpdate);
+  for (const QChar letter : rest) keyboardSearch(letter);
+}
+
 // Goes to the first row, from here on, that begins with what was typed without a pause: in its first column, or else in
 // a later one; never to one that the user may change. The same letter again, not in a slip, goes on to its next row;
 // but a "1" that begins a word stays in the row "1". A letter that begins another name, or the first while no row is
@@ -245,7 +255,10 @@ void ListView::keyboardSearch(const QString& text) {
   const bool begins = typed_.isEmpty() || (isLate && typed_ != text);
   const bool stays = !anew && begins && selected.compare(text, Qt::CaseInsensitive) == 0;
   typed_ = goesOn && !anew ? typed_ + text : text;
-  if (typed_.size() == 1) before_ = selectionModel()->hasSelection() ? currentIndex() : QModelIndex();
+  if (typed_.size() == 1) {
+    began_ = currentIndex();
+    before_ = selectionModel()->hasSelection() ? currentIndex() : QModelIndex();
+  }
   const bool isOther = anew || (typed_.size() == 1 && selectionMode() == SingleSelection && !Begins(selected, typed_));
   const int here = std::max(currentIndex().row(), 0);
   QModelIndex at = typed_.size() > 1 ? Find(typed_, here) : QModelIndex();

@@ -17,6 +17,7 @@ struct CellList::Data final : QAbstractTableModel {
 
   int rows = 0, columns = 1;
   bool singleCells = false, skipsEmpty = false;
+  bool leadsOn = false;  // what is typed goes to the item that the program gives the focus at its Entered
   std::vector<TableText::Column> heads;  // none: columns of equal width
   std::function<std::string(int row, int column)> text;
   std::function<CellLook(int row, int column)> look;  // only when cells are edited in place
@@ -78,8 +79,10 @@ class ListView final : public QTreeView {
   void keyboardSearch(const QString&) override;
   bool AwaitsBlank() const;           // the name that is being typed goes on with one, or is that of no row
   void EndName() { typed_.clear(); }  // the next letter begins another
-  QString missed;                     // what was typed last, if no row begins so: nothing is to be done with one then
-  void GiveUpMissed();                // the selection goes back to where that word began
+  bool IsNamed() const { return !typed_.isEmpty(); }
+  void TakeBackLetter();  // the last of the name
+  QString missed;         // what was typed last, if no row begins so: nothing is to be done with one then
+  void GiveUpMissed();    // the selection goes back to where that word began
 
  protected:
   void mousePressEvent(QMouseEvent*) override;
@@ -128,7 +131,8 @@ class ListView final : public QTreeView {
   bool fitting_ = false;
   QString typed_;
   std::int64_t typedAt_ = 0;      // milliseconds
-  QPersistentModelIndex before_;  // selected when that began; invalid: nothing
+  QPersistentModelIndex began_;   // where the frame was when that began
+  QPersistentModelIndex before_;  // selected then; invalid: nothing
   bool drags_ = false;
   std::function<Rect(int row)> dragOutline_;
   QPoint pressedAt_;

@@ -77,7 +77,7 @@ class ClassChooser {
   void accept(ItemId hit) {
     if (GradingPeriod_Accept(periodItems, hit, options_.MarkingSystem, options_.GradingPeriod)) clearPicks();
     const bool isPeriod = hit >= periodItems.firstRadio && hit <= lastPeriod;
-    if (isPeriod && options_.SelectMode != ClassListOptions::Teacher) DlgItem_SelectText(from);  // a course follows
+    if (isPeriod) awaitChoice();
     if (hit >= firstMode && hit <= lastMode) chooseMode(static_cast<ClassListOptions::Select>(hit - firstMode + 1));
     switch (hit) {
       case teachers:
@@ -110,7 +110,11 @@ class ClassChooser {
     for (const ItemId item : {add, removeCourse}) DlgItem_Show(item, random);
     for (const ItemId item : {courseList, sectionList}) DlgItem_Enable(item, random);
     clearPicks();
-    if (range || random) DlgItem_SelectText(from);
+    awaitChoice();
+  }
+
+  void awaitChoice() const {  // of courses or a teacher, which is typed next
+    DlgItem_SelectText(options_.SelectMode == ClassListOptions::Teacher ? teachers : from);
   }
 
   Picked* current() {

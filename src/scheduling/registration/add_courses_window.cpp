@@ -21,7 +21,7 @@ namespace {
 constexpr int form = 118, gradesWithoutAdults = 7800;
 constexpr ItemId done = 1, revert = 1062, find = 1101, availableList = 2601, currentList = 2602, grades = 2705,
                  bar = 2800;
-constexpr ItemId spaceInList = 561;  // a hit of no item
+constexpr ItemId spaceInList = 561, holderHasLeft = 563;  // hits of no item
 
 class Window {
  public:
@@ -31,6 +31,11 @@ class Window {
  private:
   bool show(int recordNumber);
   void showCourses();
+  void showAccess() { access_.show(schedule_.access == Access::Locked, names::ScheduleGrades, schedule_.recordNumber); }
+  ItemId idle() {
+    if (const ItemId hit = steps_.Idle()) return hit;
+    return access_.pause() ? holderHasLeft : 0;
+  }
   void drawAvailable(int row) const;
   void add(int course);
   void turnSelected();
@@ -39,6 +44,7 @@ class Window {
 
   DlgScope dialog_{form};
   const NoLockWait whetherOthersHoldIt_;
+  RecordAccess access_{AccessToSchedule()};
   EditedSchedule schedule_;
   std::vector<int> offered_;
   CellList available_{availableList, [this](const CellDraw& cell) { drawAvailable(cell.cell.row); }};
@@ -48,7 +54,11 @@ class Window {
 
 Window::Window()
     : steps_({.leave = [this] { return mayLeave(); },
-              .preview = [](int n) { ShowScheduleHeading(MemoryList[n]); },
+              .preview =
+                  [this](int n) {
+                    ShowScheduleHeading(MemoryList[n]);
+                    access_.clear();
+                  },
               .show = [this](int n) { return show(n); }},
              grades, gradesWithoutAdults, find, bar) {
   Dlg_MapKey(Key::Space, spaceInList, availableList);
@@ -60,7 +70,8 @@ bool Window::show(int recordNumber) {
   const std::optional<EditedSchedule> loaded = LoadSchedule(recordNumber, true);
   if (!loaded) return false;
   schedule_ = *loaded;
-  ShowScheduleHeading(schedule_.student, schedule_.access);
+  ShowScheduleHeading(schedule_.student);
+  showAccess();
   const std::vector<int> before = std::exchange(offered_, CoursesOfferedTo(GradeCodeK12Value(schedule_.student.Grade)));
   if (offered_ != before) {  // else it stays scrolled as it is
     List_DeleteRows(available_);
@@ -106,7 +117,7 @@ void Window::turnSelected() {
     show(schedule_.recordNumber);
     return;
   }
-  ShowScheduleHeading(schedule_.student);
+  showAccess();
   const int course = offered_[row];
   if (HasCourse(schedule_.now, course)) {
     const auto isAtStake = [&](const ScheduleSlot& slot) { return slot.course == course && HasGrades(slot); };
@@ -138,7 +149,7 @@ void Window::run() {
   DlgItem_SelectText(find);
   for (;;) {
     DlgItem_Enable(revert, schedule_.isChanged());
-    const ItemId hit = Dlg_Modal([this] { return steps_.Idle(); });
+    const ItemId hit = Dlg_Modal([this] { return idle(); });
     const Navigator::Did did = steps_.Accept(hit);
     if (did == Navigator::Close) return;
     if (did == Navigator::Moved) continue;
@@ -147,7 +158,7 @@ void Window::run() {
       turnSelected();
       DlgItem_SelectText(find);
     }
-    if (hit == revert && !show(schedule_.recordNumber)) return;
+    if ((hit == revert || hit == holderHasLeft) && !show(schedule_.recordNumber)) return;
     if (hit == done && (mayLeave() || mayDrop())) return;
   }
 }

@@ -151,11 +151,13 @@ bool isConfirmed(const Options& options, const Moved& change) {
   return Win_Asks(dialog);
 }
 
-void MoveStudents(const Options& options) {
-  LockedSchedules schedules;
-  const std::optional<StudentRun> run = schedules.lock() ? schedules.read() : std::nullopt;
-  if (!run) return;
-  const Moved change = moved(*run, options);
+std::vector<std::uint32_t> whoMoves(const Moved& change) {
+  std::vector<std::uint32_t> students;
+  for (const StudentSlots& student : change.students) students.push_back(student.stuRefNum);
+  return students;
+}
+
+bool isWanted(const Options& options, const Moved& change) {
   if (!change.leftOut.empty())
     RunResultList({.title = "Move Students",
                    .text = "Already in the destination section, and therefore left out:",
@@ -163,12 +165,28 @@ void MoveStudents(const Options& options) {
                    .rows = change.leftOut});
   else if (change.students.empty())
     WarningBox("No students were in the selected course section.");
-  if (change.students.empty()) return;
-  if (!isConfirmed(options, change)) return;
-  const int stored = schedules.store(change.students);
-  WarningBox(stored == 0   ? "No students' schedules were updated."
-             : stored == 1 ? "Successfully updated the schedule for 1 student."
-                           : Fmt("Successfully updated schedules for %d students.", stored));
+  return !change.students.empty() && isConfirmed(options, change);
+}
+
+void MoveStudents(const Options& options) {
+  std::vector<std::uint32_t> confirmed;
+  for (;;) {
+    Moved change;
+    {  // grades are entered at other desks, which don't wait for the answer
+      LockedSchedules schedules;
+      const std::optional<StudentRun> run = schedules.lock() ? schedules.read() : std::nullopt;
+      if (!run) return;
+      change = moved(*run, options);
+      if (!confirmed.empty() && whoMoves(change) == confirmed) {
+        const int stored = schedules.store(change.students);
+        return WarningBox(stored == 0   ? "No students' schedules were updated."
+                          : stored == 1 ? "Successfully updated the schedule for 1 student."
+                                        : Fmt("Successfully updated schedules for %d students.", stored));
+      }
+    }
+    if (!isWanted(options, change)) return;
+    confirmed = whoMoves(change);
+  }
 }
 }  // namespace
 }  // namespace scheduling

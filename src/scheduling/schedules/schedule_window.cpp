@@ -23,6 +23,8 @@ constexpr int form = 215, sizeSlot = 2, gradesWithoutAdults = 7800, EditStudentD
 constexpr ItemId midterms = 1001, printScreen = 1061, save = 1062, done = 1063, general = 1064, add = 1065,
                  printSchedule = 1066, find = 1101, grid = 2601, grades = 2711, bar = 2800;
 
+constexpr ItemId holderHasLeft = 563;  // a hit of no item
+
 bool mayChangeAnything() { return MayChange(Right::Schedules) || MayChange(Right::Grades); }
 Then closeUnless(bool isShown) { return isShown ? Then::Stay : Then::Close; }
 
@@ -33,7 +35,9 @@ class Window {
   void run();
 
  private:
+  void preview(int recordNumber);
   bool show(int recordNumber, Marks = Marks::Final);  // false: it can't be read, and the user has been told
+  void showAccess() { access_.show(schedule_.access == Access::Locked, names::ScheduleGrades, schedule_.recordNumber); }
   const std::optional<SectionTally>& tally();
 
   bool mayChange(Right);
@@ -43,14 +47,20 @@ class Window {
   void addCourse();
   Then print(const std::function<void()>& report);
   Then handle(ItemId hit);
+  ItemId idle() {
+    if (const ItemId hit = steps_.Idle()) return hit;
+    return access_.pause() ? holderHasLeft : 0;
+  }
 
   bool isChanged() const { return schedule_.isChanged() || grid_.IsTyping() || credits_.changed; }
 
   DlgScope dialog_{form};
   const NoLockWait whetherOthersHoldIt_;
+  RecordAccess access_{AccessToSchedule()};
   EditedSchedule schedule_;
-  std::optional<SectionTally> tally_;  // read when it is first needed
-  bool isOld_ = false;                 // others may have changed what is shown
+  std::optional<SectionTally> tally_;  // read when it is needed
+  Seconds1904 talliedAt_ = 0;
+  bool isOld_ = false;  // others may have changed what is shown
   ScheduleGrid grid_;
   Fields<StuSchedGradesRec> credits_{PreviousCreditFields()};
   StudentNavigator steps_;
@@ -62,7 +72,7 @@ Window::Window(Right entered)
              .tally = std::bind_front(&Window::tally, this),
              .entered = entered}),
       steps_({.leave = [this] { return mayLeave(); },
-              .preview = [](int n) { ShowScheduleHeading(MemoryList[n]); },
+              .preview = [this](int n) { preview(n); },
               .show = [this](int n) { return show(n); }},
              grades, gradesWithoutAdults, find, bar) {
   DlgItem_Enable(add, mayChangeAnything());
@@ -72,11 +82,17 @@ Window::Window(Right entered)
   Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
 }
 
+void Window::preview(int recordNumber) {
+  ShowScheduleHeading(MemoryList[static_cast<std::size_t>(recordNumber)]);
+  access_.clear();
+}
+
 bool Window::show(int recordNumber, Marks marks) {
   const std::optional<EditedSchedule> loaded = LoadSchedule(recordNumber, mayChangeAnything());
   if (!loaded) return false;
   schedule_ = *loaded;
-  ShowScheduleHeading(schedule_.student, schedule_.access);
+  ShowScheduleHeading(schedule_.student);
+  showAccess();
   DlgItem_SetCheck(midterms, marks == Marks::Midterm);
   grid_.Show(marks);
   credits_.Replace(schedule_.now);
@@ -85,7 +101,10 @@ bool Window::show(int recordNumber, Marks marks) {
 }
 
 const std::optional<SectionTally>& Window::tally() {
-  if (!tally_) tally_ = BuildSectionTally();
+  constexpr Seconds1904 aMinute = 60;  // it takes the whole school to read, and others fill the same sections
+  if (tally_ && Date_Now() < talliedAt_ + aMinute) return tally_;
+  tally_ = BuildSectionTally();
+  talliedAt_ = Date_Now();
   return tally_;
 }
 
@@ -95,7 +114,7 @@ bool Window::mayChange(Right right) {
     return false;
   }
   isOld_ = !HoldSchedule(schedule_);
-  ShowScheduleHeading(schedule_.student, schedule_.access);
+  showAccess();
   return !isOld_;
 }
 
@@ -178,8 +197,9 @@ void Window::run() {
   for (Then then = Then::Stay; then == Then::Stay;) {
     if (std::exchange(isOld_, false) && !show(schedule_.recordNumber, grid_.marks())) return;
     DlgItem_Enable(save, isChanged());
-    const ItemId hit = Dlg_Modal([this] { return steps_.Idle(); });
+    const ItemId hit = Dlg_Modal([this] { return idle(); });
     if (!accept(hit)) continue;
+    isOld_ |= hit == holderHasLeft && !isChanged();
     const Navigator::Did did = steps_.Accept(hit);
     if (did == Navigator::Close) return;
     if (did == Navigator::Nothing) then = handle(hit);

@@ -22,9 +22,9 @@ Cond Row::ofKind(int kind, std::int32_t building) {
   return building == -1 ? T.like(2, Arg("%" + type + "%")) : T.eq(2, Arg(type));
 }
 
-Rc SqlFetchText_ReportSettings(SqlErrorList& e, std::string_view name, std::string& text) {
+Rc SqlFetchText_ReportSettings(SqlErrorList& e, std::string_view name, std::string& text, bool lock) {
   Row row;
-  const Rc rc = T.one(e, {.where = T.keyOf({.Name = name}), .only = {3}}, row);
+  const Rc rc = T.one(e, {.where = T.keyOf({.Name = name}), .lock = lock, .only = {3}}, row);
   if (SqlSucceeded(rc)) text = std::move(row.Text);
   return rc;
 }

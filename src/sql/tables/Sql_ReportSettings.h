@@ -14,5 +14,6 @@ struct ReportSettingsRow {
   static Cond ofKind(int kind, std::int32_t building);  // building -1: of all
   static const Table<ReportSettingsRow>& table();
 };
-std::string ReportSettingsTypeText(int kind, std::int32_t building);                      // "": there is no such kind
-Rc SqlFetchText_ReportSettings(SqlErrorList&, std::string_view name, std::string& text);  // 100: there is none
+std::string ReportSettingsTypeText(int kind, std::int32_t building);  // "": there is no such kind
+Rc SqlFetchText_ReportSettings(SqlErrorList&, std::string_view name, std::string& text,
+                               bool lock = false);  // 100: there is none

@@ -24,9 +24,9 @@ Rc SqlFetchByBuilding_Templates(SqlErrorList& e, TemplateTable table, std::int32
 }
 
 Rc SqlFetchByName_Templates(SqlErrorList& e, TemplateTable table, std::string_view name, std::string& content,
-                            std::int32_t* building) {
+                            std::int32_t* building, bool lock) {
   Row row;
-  const Rc rc = of(table).one(e, {.where = named(name), .only = {2, 3}}, row);
+  const Rc rc = of(table).one(e, {.where = named(name), .lock = lock, .only = {2, 3}}, row);
   if (!SqlSucceeded(rc)) return rc;
   content = std::move(row.Content);
   if (building) *building = row.BuildingNum;

@@ -18,7 +18,7 @@ struct TemplateName {
 Rc SqlFetchByBuilding_Templates(SqlErrorList&, TemplateTable, std::int32_t building, std::vector<TemplateName>&);
 // No such form: 100.
 Rc SqlFetchByName_Templates(SqlErrorList&, TemplateTable, std::string_view name, std::string& content,
-                            std::int32_t* building = nullptr);
+                            std::int32_t* building = nullptr, bool lock = false);
 Rc SqlFetchBuilding_Templates(SqlErrorList&, TemplateTable, std::string_view name, std::int32_t& building);
 // Over a form of the same name, whichever building saved it, or as a new one alone.
 Rc SqlSave_Templates(SqlErrorList&, TemplateTable, const TemplateName&, std::string_view content, bool replace = true);

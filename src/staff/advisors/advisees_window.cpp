@@ -19,10 +19,12 @@ namespace {
 constexpr int form = 283, sizeSlot = 12, teacherChoices = 1600, gradeChoices = 7800, noAdvisor = 0;
 constexpr ItemId studentList = 2601, adviseeList = 2602, advisorChoice = 2701, gradeChoice = 2702, countLabel = 2703;
 
-// Another desk may have deleted the student since he was listed, or have given him an advisor who is not meant.
-bool isStillMeant(const StudentSummaryRecord& stored, const StudentSummaryRecord& listed, int advisor) {
-  return stored.IsInUse && stored.StuRefNum == listed.StuRefNum &&
-         (advisor != noAdvisor || stored.Homeroom == listed.Homeroom);
+// Another desk may have deleted the student since he was listed, or have given him another advisor.
+std::string whyOvertaken(const StudentSummaryRecord& stored, const StudentSummaryRecord& listed, int advisor) {
+  const std::string name = FormatStudentName_LastFirst(listed);
+  if (!stored.IsInUse || stored.StuRefNum != listed.StuRefNum) return "Another user has deleted " + name + ".";
+  if (stored.Homeroom == listed.Homeroom || stored.Homeroom == advisor) return "";
+  return "Another user has changed the advisor of " + name + " meanwhile.  Please look again.";
 }
 
 void AssignAdvisor(int student, int advisor) {
@@ -31,13 +33,13 @@ void AssignAdvisor(int student, int advisor) {
   const Access access = ReadStudentRecord_Data(student, true, stored);
   if (access == Access::ReadOnly) WarningBox("Student's record is busy or locked.  Cannot update student now.");
   if (access != Access::Locked) return;
+  const std::string why = whyOvertaken(stored, listed, advisor);
   StudentSummaryRecord changed = stored;
   changed.Homeroom = static_cast<std::uint8_t>(advisor);
-  if (isStillMeant(stored, listed, advisor) && WriteStudentRecord_Summary(student, changed) &&
-      UnlockStudentRecord_Data(access))
-    return;
+  if (why.empty() && WriteStudentRecord_Summary(student, changed) && UnlockStudentRecord_Data(access)) return;
   ReleaseRows();
   MemList_Put(student, stored);
+  if (!why.empty()) WarningBox(why);
 }
 
 std::string nameOf(int student) { return FormatStudentName_LastFirst(MemoryList[student]); }

@@ -56,6 +56,11 @@ class LunchWindow : public LunchOffice {
   }
 
   UiScript& deposit(const char* amount) { return ui.click(NewDeposit).type(Date, "9/20").type(Amount, amount); }
+  static void letGo(std::unique_ptr<Connection>& other) {  // and not when the server notices
+    SqlErrorList e;
+    other->run(e, "ROLLBACK");
+    other.reset();
+  }
   UiScript& expectShown(ItemId item, std::string text) {
     return ui.check([=, this] { EXPECT_THAT(ui.rows(item), ElementsAre(text)); });
   }
@@ -128,13 +133,19 @@ TEST_F(LunchWindow, AFamilyThatAnotherDeskHoldsIsLeftAlone) {
   const NoLockWait atOnce;
   EditStudentPosition = 2;
   ui.row(List, 0).click(Delete).answer("delete this", "Yes").answer("You cannot delete this transfer");
+  ui.check([] {
+    TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." +
+                     SqlName(names::ContactLunchTransactions) + " SET Amount=3500 WHERE Amount=3000");
+  });
+  for (int pause = 0; pause < 4; ++pause) ui.idle();
+  expectShown(FamilyBalance, "$ 25.00");
   ui.click(NewDeposit).answer("Another user has the family lunch account of Vang", "No");
   ui.click(NewDeposit).answer("to the student's own account", "Yes");
-  ui.type(Date, "9/20").type(Amount, "5").click(OK).check([&] { other.reset(); });
+  ui.type(Date, "9/20").type(Amount, "5").click(OK).check([&] { letGo(other); });
   deposit("7").click(OK).click(Save).click(Done);
   StudentLunchWin_Open();
   EXPECT_EQ(student(2).balance(), 1500);
-  EXPECT_EQ(family(70).balance(), 2700);
+  EXPECT_EQ(family(70).balance(), 3200);
 }
 
 TEST_F(LunchWindow, AnAccountThatAnotherDeskHoldsIsReadOnly) {
@@ -147,7 +158,7 @@ TEST_F(LunchWindow, AnAccountThatAnotherDeskHoldsIsReadOnly) {
     EXPECT_EQ(ui.text(Status), "Paying Student");
   });
   ui.key("PgDown").check([&] { EXPECT_FALSE(ui.visible(ReadOnly)); });
-  ui.key("PgUp").check([&] { other.reset(); }).idle().idle().idle().idle().check([&] {
+  ui.key("PgUp").check([&] { letGo(other); }).idle().idle().idle().idle().check([&] {
     EXPECT_FALSE(ui.visible(ReadOnly));
   });
   ui.click(Done);
@@ -164,6 +175,35 @@ TEST_F(LunchWindow, AfterALossItDoesNotSaveOverAnotherDesk) {
   expectShown(Balance, "$ 22.40").click(Done);
   StudentLunchWin_Open();
   EXPECT_EQ(student(1).rows().size(), 3u);
+}
+
+// The window has given this student the first row in the database, and the connection takes it along.
+TEST_F(LunchWindow, AfterAMereLossADepositIsSavedAsItWasTyped) {
+  TestStudent_Store(TestStudent(3, "Young"));
+  EditStudentPosition = 3;
+  deposit("5").click(OK).check([] { TestDatabase_KillConnection(SqlDefaultConnection); }).click(Save).click(Done);
+  StudentLunchWin_Open();
+  EXPECT_THAT(rowsOf(student(3)), ElementsAre("09/20/17 0 K 5.00"));
+  EXPECT_EQ(student(3).balance(), 500);
+}
+
+TEST_F(LunchWindow, ADepositIsSavedOnceWhenTheAnswerIsLost) {
+  const auto loseAnswer = [](bool isKept) {
+    sqlFault = [isKept, isLost = false](std::string_view text) mutable {
+      if (isLost || !text.starts_with("COMMIT")) return false;
+      isLost = true;
+      SqlErrorList e;
+      if (isKept) SqlDefaultConnection.run(e, "ANALYZE TABLE " + SqlName(names::StudentLunch));  // commits
+      TestDatabase_KillConnection(SqlDefaultConnection);
+      return false;
+    };
+  };
+  deposit("5").click(OK).check([=] { loseAnswer(true); }).click(Save).check([&] { EXPECT_FALSE(ui.enabled(Save)); });
+  deposit("6").click(OK).check([=] { loseAnswer(false); }).click(Save).answer("connection to the server was lost");
+  expectShown(Balance, "$ 33.40").click(Save).click(Done);
+  StudentLunchWin_Open();
+  sqlFault = nullptr;
+  EXPECT_THAT(rowsOf(student(1)), ElementsAre(_, _, _, "09/20/17 0 K 6.00", "09/20/17 0 K 5.00"));
 }
 
 TEST_F(LunchWindow, AfterALongPauseADepositBeginsWithTheAccountAsItIs) {

@@ -206,7 +206,8 @@ TEST_F(ContactWindowsTest, AFailedSaveKeepsWhatWasTyped) {
     TestDatabase_KillConnection(SqlDefaultConnection);
     byAnotherUser("UPDATE Contacts SET LastName='Other' WHERE LastName='Young'");
   });
-  ui.click(save).answer("Another user has changed").check(shows("Zorn")).click(done).answer("Save changes?", "No");
+  for (int n = 0; n < 2; ++n) ui.click(save).answer("Someone else has changed this contact", "No").check(shows("Zorn"));
+  ui.click(done).answer("Save changes?", "No");
   EditContactsWindow('B');
   EXPECT_THAT(contacts(), ElementsAre("Adams", "Cole", "Other"));
 }

@@ -222,7 +222,7 @@ TEST_F(CustomDataTest, AStudentInOtherHandsIsOnlyShown) {
   other.run(e, "START TRANSACTION");
   other.rows(e, "SELECT StuRefNum FROM `StuContactRefOther` WHERE StuRefNum=1 FOR UPDATE", {}, [](auto) {});
   ui.check([&] { EXPECT_TRUE(ui.visible(2702)); }).cell(list, {0, 1}).type("7");
-  ui.answer("This student is locked.").check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Locker | ")); });
+  ui.answer("Another user has this student open.").check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Locker | ")); });
   ui.check([&] {
     other.run(e, "INSERT INTO `005_CustomFields_StudentData` (CustomFieldNum,StuRefNum,DataField) VALUES (1,1,'5')");
     EXPECT_EQ(other.run(e, "COMMIT"), 0) << e.message;

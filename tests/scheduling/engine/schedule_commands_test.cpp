@@ -242,10 +242,14 @@ TEST_F(Scheduler, StudentsAreMovedWithTheirGradesOrCopiedWithout) {
     EXPECT_EQ(ui.text(2502), "2 students");
     EXPECT_THAT(ui.text(2504), testing::StartsWith("Course: 12  Yr Sem 1  Per 4  1"));
     EXPECT_FALSE(ui.visible(2505));
+    Connection otherDesk;  // where grades are entered meanwhile
+    TestDatabase_Open(otherDesk);
+    SqlErrorList e;
+    EXPECT_EQ(otherDesk.run(e, "UPDATE " + SqlName(names::ScheduleGrades) + " SET TermGrade=5 WHERE Courses=12"), 0);
   });
   ui.click(OK).answer("Successfully updated schedules for 2 students.");
   MoveStudentsCommand();
-  EXPECT_EQ(slotsOf(adams).front(), (ScheduleSlot{algebra, 3, 0, {.term = B}, {.exam = A}}));
+  EXPECT_EQ(slotsOf(adams).front(), (ScheduleSlot{algebra, 3, 0, {.term = 5}, {.exam = A}}));
   EXPECT_EQ(slotsOf(elsewhere).front().section, 1);
 
   ui.pick(2701, 2)

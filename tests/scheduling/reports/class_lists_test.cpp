@@ -63,6 +63,14 @@ TEST_F(ClassLists, AreWrittenWithTheGradesToVerify) {
   EXPECT_THAT(page(0, 2), ElementsAre("Ex | S1 | CM", "1 | Able, Jo | 106 | 11 | __ | B+ | Works hard"));
 }
 
+TEST_F(ClassLists, ATeacherIsTypedRightAfterTheChoice) {
+  ASSERT_TRUE(LoadCourseData());
+  ClassListOptions options{.purpose = ClassListOptions::GradeEntry, .MarkingSystem = 2};
+  ui.stream("Alt+T cole Return Alt+O", UiScript::OneByOne);
+  ASSERT_TRUE(ClassListsDialog(options));
+  EXPECT_EQ(options.TeacherItem, 3);
+}
+
 TEST_F(ClassLists, AreChosenOneByOne) {
   ASSERT_TRUE(LoadCourseData());
   ClassListOptions options{.purpose = ClassListOptions::GradeEntry, .MarkingSystem = 2};

@@ -108,15 +108,21 @@ class EditTranscriptsWindow {
   bool changed() const { return sheet_.transcript() != stored_; }
 
   bool save() {
-    const StudentTranscript edited = sheet_.transcript();
+    const StudentTranscript before = stored_, typed = sheet_.transcript();
+    StudentTranscript joined;
+    const auto read = [&] {
+      auto latest = readLatest();
+      bool bothChangedOne = false;
+      if (latest) joined = JoinedWith(*latest, before, typed, bothChangedOne);
+      return latest && !bothChangedOne ? before : latest;  // nobody is asked about what others have changed elsewhere
+    };
     const auto write = [&] {
       const WaitCursor wait;
-      if (!renamed_.empty() || !SaveTranscript(edited)) return false;
-      stored_ = readStored().value_or(edited);
+      if (!renamed_.empty() || !SaveTranscript(joined)) return false;
+      stored_ = readStored().value_or(joined);
       return true;
     };
-    const bool saved = SaveTranscriptData(
-        stored_, [this] { return readLatest(); }, write, "this student's transcript");
+    const bool saved = SaveTranscriptData(before, read, write, "this student's transcript");
     if (saved) RefreshCumsIfLinked(tables_, shown_);
     if (tellRenamed()) sheet_.tidy();
     return saved;

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <cctype>
+#include <map>
+#include <set>
+#include <tuple>
 
 #include "grades/transcripts/transcript_courses.h"
 #include "grades/transcripts/transcript_rows.h"
@@ -86,6 +89,22 @@ std::string lineText(const TranscriptTables& tables, const TranscriptLine& line)
   return Str_Trim(TranscriptYearText(line.Year) + " " + LineCourseName(tables, line) + " " +
                   lineGradeText(tables, line));
 }
+using Place = std::tuple<int, int, int>;
+
+Place placeOf(const TranscriptLine& line) { return {line.Year, line.TermNumber, line.CourseNum}; }
+
+std::map<Place, std::vector<TranscriptLine>> byPlace(const StudentTranscript& transcript) {
+  std::map<Place, std::vector<TranscriptLine>> places;
+  for (const TranscriptLine& line : transcript.lines) places[placeOf(line)].push_back(line);
+  return places;
+}
+
+// What was typed, if it is a change; else what others have left.
+template <class Value>
+const Value& joined(const Value& latest, const Value& before, const Value& typed, bool& bothChangedOne) {
+  bothChangedOne |= typed != before && latest != before && latest != typed;
+  return typed == before ? latest : typed;
+}
 }  // namespace
 
 int GradeLevelForYear(int year, int gradeNow) { return std::clamp(gradeNow - (OpenTranscriptYear() - year), 0, 12); }
@@ -152,6 +171,19 @@ std::string TypedLinesRenamed(const TranscriptTables& before, const TranscriptTa
         was != is && !std::ranges::count(stored, line))
       renamed += Fmt("\n%s is now %s", was.c_str(), is.c_str());
   return renamed;
+}
+
+StudentTranscript JoinedWith(const StudentTranscript& latest, const StudentTranscript& before,
+                             const StudentTranscript& typed, bool& bothChangedOne) {
+  bothChangedOne = false;
+  StudentTranscript both{joined(latest.base, before.base, typed.base, bothChangedOne), {}};
+  auto now = byPlace(latest), then = byPlace(before), here = byPlace(typed);
+  std::set<Place> places;
+  for (const auto* lines : {&now, &then, &here})
+    for (const auto& [place, unused] : *lines) places.insert(place);
+  for (const Place& place : places)
+    std::ranges::copy(joined(now[place], then[place], here[place], bothChangedOne), std::back_inserter(both.lines));
+  return withoutEmptyLines(std::move(both));
 }
 
 bool SaveTranscript(const StudentTranscript& transcript) {

@@ -1,7 +1,8 @@
 #pragma once
 // Bring Up To Date: the open year's courses, grade values and every student's grades go into the transcripts, in place
 // of what an earlier run wrote. Transfer grades and typed comments stay; before anything changes, the user is asked
-// about grades that no schedule has, and about those that were set to count otherwise than their course.
+// about grades that no schedule has, or that schedules have otherwise, and about those that were set to count otherwise
+// than their course.
 
 #include <vector>
 
@@ -15,6 +16,7 @@ void BringTranscriptsUpToDate();  // the command
 struct TypedLines {
   std::vector<TranscriptLine> unscheduled;  // stored grades in whose place the schedule has none
   std::vector<TranscriptLine> recounted;    // the schedule's, but set to count otherwise than their course
+  std::vector<TranscriptLine> replaced;     // stored grades that schedules have otherwise, or in another term
 };
 // Its steps, under Lock_Transcript. The students' lines are replaced all or none. False: stopped, or the user knows.
 bool BringUpToDate_Run(Progress&, const TypedLines& letGo = {});
