@@ -162,7 +162,7 @@ void SortStudentActivities(StudentActivities& records, const ActivityDefs& activ
 
 std::string RosterNameOf(const StudentActivityRec& record) {
   const int student = MemList_FindStudent(record.StuRefNum);
-  return student ? FormatStudentName_LastFirst(MemoryList[student]) : "";
+  return student ? FormatStudentName_LastFirstM(MemoryList[student]) : "";
 }
 
 void SortRoster(StudentActivities& records) {

@@ -53,7 +53,7 @@ std::optional<StudentActivities> ReadActivityYearRoster(std::string_view activit
 std::optional<ByStuRefNum<StudentActivityRec>> SelectStudentActivities();
 
 void SortStudentActivities(StudentActivities&, const ActivityDefs&);  // the latest year first, then by name
-std::string RosterNameOf(const StudentActivityRec&);                  // "Smith, Ann"; empty: no such student
+std::string RosterNameOf(const StudentActivityRec&);                  // "Smith, Ann Marie"; empty: no such student
 void SortRoster(StudentActivities&);                                  // by that name
 
 // Takes out records whose activity is gone, and commendations that are gone or no longer belong to their activity.

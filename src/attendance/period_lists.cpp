@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <numeric>
 
+#include "attendance/special_days.h"
 #include "platform/alerts.h"
 #include "session/admin_info.h"
 #include "session/student_index.h"
+#include "sql/tables/attendance_days.h"
+#include "students/attendance_record.h"
 
 namespace {
 using Criterion = PeriodAttendanceCriterion;
@@ -28,24 +31,57 @@ bool compares(const Criterion& c, int count) {
   return c.LessGreaterChoice == Criterion::Exactly ? count == c.NumberValue : count >= c.NumberValue;
 }
 
+bool hadSchool(const SpecialDaysGrid& grid, const PeriodAttendanceRow& row) {
+  const int student = MemList_FindStudent(row.StuRefNum);
+  if (!student) return true;
+  const int column = GradeLevelIndex(MemoryList[static_cast<std::size_t>(student)]);
+  return grid[static_cast<std::size_t>(row.DayNum - 1)][static_cast<std::size_t>(column)] != NoSchool;
+}
+
+// A parent has called, and the office has excused the day. Who teaches the child marks an absence without a reason.
+void excuse(MarkedDayRow& row, Halves day) {
+  if (!row.DayCode || halvesOf(row.DayCode) == day || day != Halves{AbsE, AbsE}) return;
+  for (std::size_t period = 0; period < row.Attend.size(); ++period)
+    if ((row.Attend[period] & PeriodAbsent) && !row.Reason[period]) row.Attend[period] |= PeriodExcused;
+}
+
+Rc readCounted(SqlErrorList& e, const SpecialDaysGrid& grid, std::vector<PeriodAttendanceRow>& counted) {
+  std::vector<MarkedDayRow> rows;
+  std::vector<AttendanceDayRow> days;
+  Rc rc = SqlFetchAll_PeriodAttendance(e, rows);
+  if (SqlSucceeded(rc)) rc = SqlFetchCodesOfMarkedDays(e, days);
+  const auto place = [](const AttendanceDayRow& day) { return std::pair(day.StuRefNum, day.DayNumber); };
+  for (MarkedDayRow& row : rows) {
+    const auto day = std::ranges::lower_bound(days, std::pair(row.StuRefNum, row.DayNum), {}, place);
+    const bool isFound = day != days.end() && place(*day) == std::pair(row.StuRefNum, row.DayNum);
+    const std::uint8_t code = isFound ? day->AttendanceValue : std::uint8_t{};
+    if (!isMemberDay(code) || !hadSchool(grid, row)) continue;
+    excuse(row, halvesOf(code));
+    counted.push_back(row);
+  }
+  return rc;
+}
+
 const char* wordOf(int choice, const std::array<const char*, 3>& words, const char* other) {
   return choice >= 1 && choice <= 3 ? words[static_cast<std::size_t>(choice - 1)] : other;
 }
 }  // namespace
 
-std::optional<PeriodMarks> PeriodMarks::load() {
+std::optional<std::vector<PeriodAttendanceRow>> LoadCountedPeriods() {
+  if (!LoadSpecialAttAllGrades()) return {};
   SqlErrorList e;
   std::vector<PeriodAttendanceRow> rows;
-  const Rc rc = ReadOfOpenBuildings([&](AdminInfoRecord&, int) {
-    std::vector<PeriodAttendanceRow> own;
-    const Rc read = SqlFetchAll_PeriodAttendance(e, own);
-    rows.insert(rows.end(), own.begin(), own.end());
-    return read;
-  });
+  const Rc rc = ReadOfOpenBuildings(
+      [&](AdminInfoRecord& building, int) { return readCounted(e, building.SpecialDaysGrid, rows); });
   std::ranges::stable_sort(rows, {}, &PeriodAttendanceRow::DayNum);
-  if (SqlSucceeded(rc)) return PeriodMarks(std::move(rows));
+  if (SqlSucceeded(rc)) return rows;
   DisplaySqlError("Error reading period attendance record.", e);
   return {};
+}
+
+std::optional<PeriodMarks> PeriodMarks::load() {
+  auto rows = LoadCountedPeriods();
+  return rows ? std::optional(PeriodMarks(std::move(*rows))) : std::nullopt;
 }
 
 PeriodMarks::PeriodMarks(std::vector<PeriodAttendanceRow> rows) {

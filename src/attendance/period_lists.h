@@ -39,8 +39,12 @@ struct PeriodAttendanceCriterion {
   bool operator==(const PeriodAttendanceCriterion&) const = default;
 };
 
-// The marks of the whole year, at a district login of every building.
-class PeriodMarks {
+// The marks that count, of the whole year and by day; at a district login of every building. Those of days on which the
+// student was no member, or had no school, don't; absences on a day that the office has excused are excused. None: the
+// user has been told.
+std::optional<std::vector<PeriodAttendanceRow>> LoadCountedPeriods();
+
+class PeriodMarks {  // the same, by student
  public:
   static std::optional<PeriodMarks> load();                     // none: the user has been told
   explicit PeriodMarks(std::vector<PeriodAttendanceRow> = {});  // by day

@@ -59,11 +59,14 @@ std::optional<DisciplineCodeTables> OpenDiscipline() {
   return ReadViolationsAndConsequences();
 }
 
-std::string DisciplinePeriod::daysText() const { return Date_ToText(from) + " to " + Date_ToText(to); }
+std::string DisciplinePeriod::daysText() const {
+  if (to == 0) return Date_ToText(from) + " to date";
+  return (from ? Date_ToText(from) + " " : "") + "to " + Date_ToText(to);
+}
 
 std::string DisciplinePeriod::includedText(std::string_view what) const {
   if (isAll()) return "Included: All " + std::string(what) + " to date.";
-  return "Included: " + std::string(what) + " from " + daysText() + ".";
+  return "Included: " + std::string(what) + (from ? " from " : " ") + daysText() + ".";
 }
 
 DisciplineQuery DisciplinePeriod::query() const {

@@ -162,7 +162,8 @@ int PopupItemToGrade(int item) { return item == 1 ? AllGrades : item == 15 ? Adu
 
 std::string StudentNameKey(int recordNumber) {
   const StudentSummaryRecord& s = at(recordNumber);
-  return Str_UpperCopy(s.LastName.str() + ", " + s.FirstName.str());
+  return Str_UpperCopy(s.LastName.str() + ", " + s.FirstName.str() +
+                       (s.MiddleName.empty() ? "" : " " + s.MiddleName.str()));  // as the lists show him
 }
 
 bool CompareStudents_Name(int a, int b) { return rank(a) < rank(b); }

@@ -2,12 +2,15 @@
 
 #include <algorithm>
 #include <functional>
+#include <unordered_map>
+#include <utility>
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/draw.h"
 #include "platform/lists.h"
 #include "platform/text.h"
+#include "sql/queries.h"
 #include "students/student_picker.h"
 
 namespace {
@@ -36,6 +39,15 @@ void follow(CellList& list, ItemId hit) {
     DlgItem_SetTextNoFocus(find, "");
     if (Dlg_Event().what != DlgEvent::KeyPress) DlgItem_SelectText(find);
   }
+}
+
+// Which of several people of one name is meant. Without an answer the names must do.
+std::unordered_map<std::uint32_t, std::string> readAddresses() {
+  std::unordered_map<std::uint32_t, std::string> addresses;
+  SqlErrorList ignored;
+  SqlDefaultConnection.rows(ignored, "SELECT FamRefNum,Address FROM " + SqlName(names::Contacts), {},
+                            [&](auto row) { addresses[static_cast<std::uint32_t>(row[0].i)] = row[1].s; });
+  return addresses;
 }
 
 // `row` is remembered from one time to the next.
@@ -79,18 +91,27 @@ bool SelectAContactDialog(std::string_view name, std::uint32_t& famRefNum) {
   const auto contacts = LoadContactPickerList();
   if (!contacts) return false;
   const DlgScope dialog(282);
-  const auto drawRow = [&](const CellDraw& cell) {
+  const auto drawRow = [&, addresses = readAddresses()](const CellDraw& cell) {
+    constexpr int left = 4, gap = 12;
     const ContactName& contact = (*contacts)[static_cast<std::size_t>(cell.cell.row)];
+    const std::string called = Fmt("%s, %s", contact.LastName.c_str(), contact.FirstName.c_str());
     Text_SetFace(Bold);
-    Text_Draw(4, 1, Fmt("%s, %s", contact.LastName.c_str(), contact.FirstName.c_str()));
+    Text_Draw(left, 1, called);
+    const int after = left + Text_PixelWidth(called) + gap;
+    const auto address = addresses.find(contact.FamRefNum);
+    Text_SetFace(Plain);
+    if (address != addresses.end()) Text_Draw(after, 1, address->second);
   };
   CellList list(listItem, drawRow, {.doubleClick = OK});
   List_AddRows(list, static_cast<int>(contacts->size()));
   List_SetNone(list, "No contacts");
   select(list, row);
-  const auto typeAhead = [&] {
-    NamePicker_Find(
-        list, [&](int n) { return ContactNameKey((*contacts)[static_cast<std::size_t>(n)]); }, DlgItem_GetText(find));
+  const auto key = [&](int n) { return ContactNameKey((*contacts)[static_cast<std::size_t>(n)]); };
+  const auto typeAhead = [&, now = famRefNum]() mutable {
+    if (const std::uint32_t first = std::exchange(now, 0))
+      select(list, FindContactPickerRow(*contacts, first));
+    else
+      NamePicker_Find(list, key, DlgItem_GetText(find));
     const int first = List_FirstSelected(list);
     if (first < 0) return;
     select(list, first + page);  // brings those of the same name into view

@@ -8,8 +8,9 @@
 #include "platform/basics.h"
 #include "sql/tables/Sql_Contacts.h"
 
-// False: cancelled, or the user has been told. True with the number 0: there is nobody to choose.
-bool SelectAContactDialog(std::string_view name, std::uint32_t& famRefNum);  // name: where to begin, "Smith, E"
+// Begins with the contact of that number, or without one where the name leads: "Smith, E". False: cancelled, or the
+// user has been told. True with the number 0: there is nobody to choose.
+bool SelectAContactDialog(std::string_view name, std::uint32_t& famRefNum);
 bool SelectAStudentDialog(int& recordNumber);
 
 // For windows that step through the contacts: all of them, in the order of names.

@@ -39,7 +39,7 @@ TEST_F(AttendanceSettingsTest, ADistrictLoginSeesThePeriodsOfEachBuilding) {
   const TestDistrict district(TestDistrict::District);
   for (const int building : {0, 5, 12}) {
     RegisterBuildingTables(building, 2017);
-    TestDatabase_Make({&names::PeriodAttendance});
+    TestDatabase_Make({&names::PeriodAttendance, &names::Attendance});
     if (building)
       ASSERT_EQ(SqlWriteDay_PeriodAttendance(e, static_cast<std::int16_t>(20 - building),
                                              std::vector{PeriodAttendanceRow{.StuRefNum = 9, .Attend = {0xC0}}}),

@@ -41,10 +41,15 @@ class DisciplineReports : public DisciplineSchool {
 };
 
 TEST_F(DisciplineReports, PeriodsHoldBothTheirDays) {
-  const std::pair<DisciplinePeriod, std::size_t> cases[] = {
-      {{october(20), october(10)}, 2}, {{october(20), 0}, 2}, {{0, october(10)}, 1}, {{}, 3}};
-  for (const auto& [period, count] : cases)
-    EXPECT_EQ(LoadDisciplineRecords(period.query())->size(), count) << period.daysText();
+  const std::tuple<DisciplinePeriod, std::size_t, const char*> cases[] = {
+      {{october(20), october(10)}, 2, "Included: Violations from 10/20/17 to 10/10/17."},
+      {{october(20), 0}, 2, "Included: Violations from 10/20/17 to date."},
+      {{0, october(10)}, 1, "Included: Violations to 10/10/17."},
+      {{}, 3, "Included: All Violations to date."}};
+  for (const auto& [period, count, text] : cases) {
+    EXPECT_EQ(LoadDisciplineRecords(period.query())->size(), count) << text;
+    EXPECT_EQ(period.includedText("Violations"), text);
+  }
 }
 
 TEST_F(DisciplineReports, WhoWasTypedLastIsPrintedWithoutAdd) {

@@ -10,7 +10,7 @@ using testing::HasSubstr;
 namespace {
 constexpr ItemId records = 2601, add = 1061, edit = 1, erase = 1062, done = 1063;
 constexpr ItemId removals = 2602, addRemoval = 1067, eraseRemoval = 1066;
-constexpr ItemId date = 1101, timeOfDay = 1102, place = 1104, violation = 2703, revert = 1061;
+constexpr ItemId find = 1101, date = 1101, timeOfDay = 1102, place = 1104, violation = 2703, revert = 1061;
 
 using DisciplineWindow = DisciplineSchool;
 
@@ -65,7 +65,8 @@ TEST_F(DisciplineWindow, KeepsTheRemovalsThatAnotherDeskHasAdded) {
     };
   };
   ui.check(addOther(2)).click(addRemoval).type(date, "10/2").click(OK).answer("two removals on the same date");
-  ui.type(date, "10/3").click(OK).check(addOther(1)).row(removals, 0).click(eraseRemoval);
+  ui.type(date, "10/3").click(OK).type("101").check([&] { EXPECT_EQ(ui.text(find), "101"); });  // the next child
+  ui.check(addOther(1)).row(removals, 0).click(eraseRemoval);
   ui.answer("Delete the removal of 10/02/17?", "No").click(eraseRemoval).answer("", "Yes").click(done);
   OpenDisciplineWindow();
   std::vector<RemovalRecord> left;

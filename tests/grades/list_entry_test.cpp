@@ -39,6 +39,14 @@ TEST_F(ListEntry, BeginsInTheChosenTerm) {
   EXPECT_EQ(stored(vang).slots[2].first, (GradeSet{.subTerm = {B, D}, .term = B}));
 }
 
+TEST_F(ListEntry, NamesakesAreToldApart) {
+  StudentSummaryRecord eve = MemoryList[adams];
+  eve.MiddleName = "Eve";
+  MemList_Put(adams, eve);
+  ui.check([&] { EXPECT_THAT(ui.rows(grid).at(0), testing::HasSubstr(" Eve")); }).click(OK);
+  open(Art);
+}
+
 TEST_F(ListEntry, GradesCanBeTypedWithoutAPause) {
   ui.key("Alt+G").atOnce(4).type("b").key("Return").type("a-").key("Return");
   ui.click(save).click(OK);

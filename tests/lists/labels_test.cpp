@@ -98,7 +98,7 @@ TEST_F(Labels, FieldsAreDraggedMovedAndTakenOff) {
       .clickAt(surface, {25, 25})
       .key("Right", 2)
       .click(OK);
-  EXPECT_TRUE(CustomLabelsDesigner(label, fields));
+  EXPECT_TRUE(CustomLabelsDesigner(label, fields, nullptr));
   ASSERT_EQ(label.items.size(), 3u);
   EXPECT_EQ(label.items[1].field, busNumber);
   EXPECT_EQ(label.items[2], (LabelItem{FieldId::Name, 1, 0.111}));
@@ -106,7 +106,7 @@ TEST_F(Labels, FieldsAreDraggedMovedAndTakenOff) {
 
   label = {};
   ui.click(OK).answer("No items were dragged to the label");
-  EXPECT_FALSE(CustomLabelsDesigner(label, fields));
+  EXPECT_FALSE(CustomLabelsDesigner(label, fields, nullptr));
 }
 
 TEST_F(Labels, AreSelectedSavedAndPrinted) {
@@ -131,6 +131,9 @@ TEST_F(Labels, AreSelectedSavedAndPrinted) {
   ui.check([&] { EXPECT_FALSE(ui.enabled(1062)); }).click(OK).system("print", "all").click(OK);
   Office_CustomLabels();
   EXPECT_THAT(ui.printed, ElementsAre(ElementsAre("Dahl, Ann"), ElementsAre("Berg, Ann")));
+  ui.doubleClick(2601, 0).key("Tab").click(2402).key("Esc").answer("Save changes?", "Cancel").click(OK).click(OK);
+  ui.system("print", "all").click(OK).key("Esc").answer("Save changes?", "No");  // it is not gone once it is printed
+  Office_CustomLabels();
   EXPECT_EQ(SettingsText_Fetch("Births"),
             "Custom_Labels_Report_Settings_File\tV1.0\rSort1\tAdvisor #\rSort2\tBirth Date\rBirthdate2\tyymmdd\r"
             "Select0\tRanges\rSelect1\tBirth Date\rFrom1\t03/02/2003\rTo1\t\rSelect2\tNone\rLabelSize\t1\r"

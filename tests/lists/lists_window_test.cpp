@@ -1,6 +1,7 @@
 #include "lists/windows/lists_window.h"
 
 #include "list_school.h"
+#include "lists/definition/settings_text.h"
 #include "lists/windows/column_criteria.h"
 #include "lists/windows/criteria_dialog.h"
 #include "lists/windows/section_dialog.h"
@@ -22,9 +23,13 @@ class ListsWindow : public ListSchool {
   UiScript& find(const char* field) {
     return ui.check([this] { clock.Wait(5000); }).key("Home").type(field);
   }
-  bool edit(ListDefinition& list) {
-    return ListsDialog(list, ListChoices::load().value(), "", [] { return true; });
+  void edit(ListDefinition& list) {
+    ListsDialog(list, ListChoices::load().value(), "", [&] {
+      picked = list.picked;
+      return true;
+    });
   }
+  std::vector<int> picked;
 
   FixedClock clock{{2018, 3, 15}};
   UiScript ui;
@@ -59,7 +64,14 @@ TEST_F(ListsWindow, ANewListIsSavedPrintedAndCalledUpAgain) {
   ui.doubleClick(2601, 0).doubleClick(printed, 1).row(tree, 1);
   find("Comment").key("Return").click(1001).check([&] { EXPECT_EQ(ui.title(), "Lists - Spring (modified)"); });
   ui.click(OK).system("print", "text").system("file", file.string()).click(OK);
+  ui.click(Cancel)
+      .answer("Save changes?", "Cancel")
+      .click(Cancel)
+      .answer("Save changes?", "Yes")
+      .type("Notes")
+      .click(OK);
   Office_Lists();
+  EXPECT_THAT(SettingsText_Fetch("Notes").value_or(""), testing::HasSubstr("ListPick\tComment\r"));
   std::string text;
   ASSERT_EQ(File_ReadAll(file, text), noErr);
   EXPECT_EQ(text, "#\tLast Name\tFirst Name\tComment\r\n   1\tCole\tAnn\tone two\r\n");
@@ -95,8 +107,8 @@ TEST_F(ListsWindow, SomeCriteriaLiveAndDieWithTheirColumn) {
                     ElementsAre("Test: ACT - English: Usage/Mechanics 031517-031518, G:0-12, S:0.0-9.5"));
         EXPECT_EQ(ui.rows(criteria).size(), 2u);
       })
-      .click(OK);
-  EXPECT_TRUE(edit(list));
+      .click(Cancel);
+  edit(list);
   EXPECT_EQ(list.selectMode, ListDefinition::Ranges);
 }
 
@@ -111,15 +123,16 @@ TEST_F(ListsWindow, StudentsArePickedByName) {
   ui.click(1072).row(tree, 1);
   find("GPA").key("Return").key("Return").answer("not available when creating lists for random students");
   ui.type(1106, "be").click(OK);  // without Add
-  EXPECT_TRUE(edit(list));
-  EXPECT_THAT(list.picked, ElementsAre(1, 2));
+  ui.click(Cancel);               // a changed list stays when it has been printed
+  edit(list);
+  EXPECT_THAT(picked, ElementsAre(1, 2));
 
   ui.check([&] { EXPECT_FALSE(ui.visible(status)); }).click(Cancel);  // of no use for picked students
-  EXPECT_FALSE(edit(list));
+  edit(list);
   list = ListDefinition::standard();
   list.unseenCriteria.parts = {{0, {FieldId::Gpa, GpaCriterion{}}}};
   ui.pick(mode, "Random").answer("a selection criterion that you may not see").click(Cancel);
-  EXPECT_FALSE(edit(list));
+  edit(list);
 }
 
 TEST_F(ListsWindow, SortKeysAreRefusedWithTheReason) {
@@ -154,6 +167,8 @@ TEST_F(ListsWindow, ACriterionTakesWhatItsFieldNeeds) {
       .type("2/30/17")
       .click(OK);
   EXPECT_EQ(asked(), (ListCriterion{FieldId::BirthDate, Bounds{"03/02/2017", "12/31/2017"}}));
+  find("Advisor").type(1101, "Koch").click(OK).answer("\"Koch\"").type("7").click(OK);
+  EXPECT_EQ(asked(), (ListCriterion{FieldId::Advisor, Bounds{"7", ""}}));
   find("HHist Category").pick(2701, "Condition").click(OK);
   EXPECT_EQ(asked(), (ListCriterion{FieldId::HealthCategory, ChosenCode{21}}));
   find("Activity").row(2602, 1).row(2602, 0).click(OK);

@@ -28,6 +28,17 @@ std::string Spoken(const QWidget* item) {  // by a screen reader, beside the ite
 }
 }  // namespace
 
+TEST(Windows, DontShowAPasswordThatMissedItsField) {
+  UiScript ui;
+  ui.type("secret").key("Tab").check([] { EXPECT_EQ(Dlg_Front()->message, "Nothing can be typed at \"OK\"."); });
+  ui.answer("").click(OK);
+  const DlgScope dlg(allItems);
+  qobject_cast<QLineEdit*>(Item(1101))->setEchoMode(QLineEdit::Password);
+  DlgItem_SelectText(OK);
+  Win_Show(dlg);
+  HitsUntilOK();
+}
+
 TEST(Windows, EndTheDragOfAScrollBarBelowThem) {
   UiScript ui;
   ui.check([] {

@@ -75,12 +75,13 @@ TEST_F(StudentIndexTest, FindsStudentsAfterEveryChange) {
   EXPECT_EQ(FindStudentIndexByStudentID(104), 4);
   StudentSummaryRecord s = MemoryList[4];
   s.LastName = "Zimmer";
+  s.MiddleName = "Ida";
   s.StudentID = 9;
   MemList_Put(4, s);
   EXPECT_EQ(FindStudentIndexByStudentID(104), 0);
   EXPECT_EQ(FindStudentIndexByStudentID(9), 4);
   EXPECT_EQ(StuIndex_BuildForGrade(AllGrades, true).back(), 4);
-  EXPECT_EQ(StudentNameKey(4), "ZIMMER, ZOE");
+  EXPECT_EQ(StudentNameKey(4), "ZIMMER, ZOE IDA");
   s.IsInUse = false;
   MemList_Put(4, s);
   EXPECT_EQ(MemList_FindStudent(s.StuRefNum), 0);

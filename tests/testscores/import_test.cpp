@@ -66,6 +66,11 @@ class ScoreImport : public testing::Test {
   UiScript& expectList(testing::Matcher<Lines> rows) {
     return ui.check([=, this] { EXPECT_THAT(ui.rows(list), rows); }).click(OK);
   }
+  static void setGrade(std::uint32_t number, std::uint8_t grade) {
+    StudentSummaryRecord student = MemoryList[number];
+    student.Grade = grade;
+    MemList_Put(static_cast<int>(number), student);
+  }
   static Lines stored(std::uint32_t student) {
     Lines lines;
     const StudentScores held = ReadStudentTestScores(student).value();
@@ -116,26 +121,31 @@ TEST_F(ScoreImport, FindsStudentsByTheCriteriaAlone) {
 }
 
 TEST_F(ScoreImport, OfNamesakesTakesTheOneInTheGradeOfTheTestOrNobody) {
-  for (const std::uint32_t student : {baker, 3u}) {
-    StudentSummaryRecord namesake = MemoryList[student];
-    namesake.Grade = student == baker ? 1 : 11;
-    MemList_Put(student, namesake);
-  }
+  setGrade(baker, 1);
+  setGrade(3, 11);
   const Seconds1904 thisYear = DateOf(2017, 10, 1), lastYear = DateOf(2017, 4, 1);
-  const std::tuple<const char*, Seconds1904, std::uint32_t> cases[] = {
-      {"11", thisYear, 3}, {"10", lastYear, 3}, {"1", thisYear, baker}, {"11", lastYear, 0}};
-  for (const auto& [grade, date, expected] : cases) {
+  struct {
+    const char *lastName, *firstName, *grade;
+    Seconds1904 date;
+    std::uint32_t expected;
+    const char* listed = "";
+  } const cases[] = {{"BAKER", "ALAN", "11", thisYear, 3},
+                     {"BAKER", "ALAN", "10", lastYear, 3},
+                     {"BAKER", "ALAN", "1", thisYear, baker},
+                     {"BAKER", "ALAN", "11", lastYear, 0, "x: fits students 2 (grade 1), 0 (grade 11)"},
+                     {"ADAMS", "JO", "9", lastYear, adams},  // has repeated grade 9
+                     {"ADAMS", "JO", "11", thisYear, 0, "x: fits student 1 (grade 9)"}};
+  for (const auto& c : cases) {
     const ResultRecord record{
-        .lastName = "BAKER", .firstName = "ALAN", .grade = grade, .listedAs = "BAKER, ALAN", .date = date};
+        .lastName = c.lastName, .firstName = c.firstName, .grade = c.grade, .listedAs = "x", .date = c.date};
     const StudentSummaryRecord* student = StudentMatch(TestImportContext{}).find(record);
-    EXPECT_EQ(student ? student->StuRefNum : 0, expected) << grade << " " << Date_ToText(date);
-    if (!expected)
-      EXPECT_THAT(PostImportedTestScores({record}, {}).unmatched,
-                  ElementsAre("BAKER, ALAN: fits students 2 (grade 1), 0 (grade 11)"));
+    EXPECT_EQ(student ? student->StuRefNum : 0, c.expected) << c.lastName << c.grade << " " << Date_ToText(c.date);
+    if (!c.expected) EXPECT_THAT(PostImportedTestScores({record}, {}).unmatched, ElementsAre(c.listed));
   }
 }
 
 TEST_F(ScoreImport, TellsWhatItLeftOutAndAddsNothingTheSecondTime) {
+  setGrade(adams, 12);
   const std::string stranger = FixedLine(783, With({{3, "ZED  "}}, ActOfAdams));
   const std::string file = FixedLine(783, ActOfAdams) + stranger + stranger +
                            FixedLine(783, With({{249, "X"}}, ActOfAdams)) +
@@ -178,6 +188,7 @@ TEST_F(ScoreImport, AsksOnceForADateAndSkipsOtherGrades) {
 }
 
 TEST_F(ScoreImport, OfDibelsTakesDateAndYearFromTheDialog) {
+  for (const std::uint32_t student : {adams, baker}) setGrade(student, 1);
   ui.pick(category, "DIBELS Next").click(firstScore).click(OK).answer("Please specify the testing date.");
   ui.type(date, "1/2/3/4").click(OK).answer("Test date must be").type(date, "9/5/16").pick(2708, "2016-2017");
   import("Last,First,Student_ID,Year_K,FSF_K_End\nAdams,Jo,,2016,30\nBaker,Alana,,2017,31\n").click(OK);

@@ -118,7 +118,7 @@ bool agree(const std::string& question) {
 struct Plan {
   std::vector<StudentsRow> rows;
   std::unordered_map<std::uint32_t, StudentLunchRecord> accounts;
-  std::vector<std::string> names, unplaced, early, differing;
+  std::vector<std::string> names, unplaced, early, differing, dropped;
   int oldest = 0, left = 0, accountsLeft = 0;
   std::int64_t moneyLeft = 0;
   bool again = false;  // some of last year's are here already
@@ -143,6 +143,7 @@ Plan plan(const Year& last, const Year& now) {
       if (nameOf(s) != nameOf(same) ||
           std::tie(s.BirthYear, s.BirthMonth, s.BirthDate) != std::tie(same.BirthYear, same.BirthMonth, same.BirthDate))
         p.differing.push_back(nameOf(same) + " (" + nameOf(s) + " last year)");
+      if (same.IsMember && !s.IsMember && !comesBackInIowa(s, last)) p.dropped.push_back(nameOf(same));
       continue;
     }
     const auto account = last.accounts.find(s.StuRefNum);
@@ -208,6 +209,7 @@ bool District_AddStudents(const Order& order, SqlErrorList& e) {
   list("Choose a building for these: several have their grade, or none.", p.unplaced);
   list("These stay in early childhood. Change the grade of those who are old enough for kindergarten:", p.early);
   list("The names or birth dates of these have changed, so that imports from last year won't find them:", p.differing);
+  list("These left last year, and are still active in the new one. Make those inactive who won't return:", p.dropped);
   std::printf("%s went on; %d of grade 12 and %d who left did not. Their lunch money (%s, %s) stays in %s.\n",
               counted(p.rows.size(), "student").c_str(), p.oldest, p.left, counted(p.accountsLeft, "account").c_str(),
               dollars(p.moneyLeft).c_str(), Fmt("%d-%02d", order.year - 1, order.year % 100).c_str());

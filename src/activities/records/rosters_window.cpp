@@ -125,7 +125,7 @@ class RostersWindow {
   RecordGrid grid_;
   ChoiceList<int> students_{
       SourceList,
-      {{"Name", 0, Align::Left, [](int student) { return FormatStudentName_LastFirst(MemoryList[student]); }}}};
+      {{"Name", 0, Align::Left, [](int student) { return FormatStudentName_LastFirstM(MemoryList[student]); }}}};
 };
 }  // namespace
 }  // namespace activities

@@ -31,7 +31,8 @@ class PeriodDay {
   // office has set: one with another code than its marks gave when it was read. ReadReasonsAndCutoffs first.
   enum class From { Office, Teacher };
   void put(const PeriodAttendanceRow&, From, std::uint8_t stored, const SchoolCalendar&);
-  const std::set<std::uint32_t>& leftAlone() const { return leftAlone_; }  // whose marks say otherwise
+  const std::set<std::uint32_t>& leftAlone() const { return leftAlone_; }                 // whose marks say otherwise
+  Halves madeOf(std::uint32_t stuRefNum) const { return halvesOf(made_.at(stuRefNum)); }  // what they say
   Rc write(SqlErrorList&) const;  // all or nothing; refused unless the day was read with its lock
 
  private:

@@ -67,7 +67,7 @@ class DisciplineWindow {
     if (hit == newButton && mayAdd()) return add();
     if (hit == editButton && selected) return edit(*selected);
     if (hit == deleteButton && selected) return remove(*selected);
-    removals_->accept(hit);
+    if (removals_->accept(hit)) DlgItem_SelectText(findField);
     return Then::Stay;
   }
 

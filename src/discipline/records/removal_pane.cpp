@@ -76,7 +76,7 @@ class PaneOf : public RemovalPane {
     return read;
   }
 
-  void accept(ItemId hit) override {
+  bool accept(ItemId hit) override {
     if (hit == kind_.list) enableButtons();
     const Row* selected = list_.Selected();
     if (hit == newButton)
@@ -87,10 +87,10 @@ class PaneOf : public RemovalPane {
              Alert_Question(Alert::Delete, {kind_.toDelete(*selected)}) == Answer::Yes)
       remove(*selected);
     else
-      return;
+      return false;
     ReleaseRows();
     show(student_);
-    DlgItem_SelectText(kind_.list);  // the button that had the focus may have turned grey
+    return true;
   }
 
  private:

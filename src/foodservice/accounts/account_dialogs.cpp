@@ -63,16 +63,20 @@ std::optional<FamilyDeposit> askDeposit(int form, Money money) {
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return {};
     if (!fields.Accept(hit, entry)) continue;
-    lastDate.choose(entry.date);
     // What the user types after a choice.
     if (hit >= cash && hit <= lastChoice && entry.cents == 0)
       DlgItem_SelectText(amountField);
     else if (hit == byCheck)
       DlgItem_SelectText(checkField);
     if (hit == OK && !fields.changed) return {};
+    if (hit == OK && entry.cents == 0) {
+      DlgItem_Refuse(amountField, "Please enter the amount.");
+      continue;
+    }
     if (hit == OK && isMeant(entry.cents)) break;
     if (hit == OK) DlgItem_SelectText(amountField);  // what is typed next replaces the amount
   }
+  lastDate.choose(entry.date);  // not before: a date that was typed by a slip would be that of all that follow
   const bool isCheck = entry.paidBy == DepositEntry::Check;
   return FamilyDeposit{{.date = entry.date,
                         .amount = money == Money::Refund ? -entry.cents : entry.cents,

@@ -92,15 +92,17 @@ Then AccountWindow::handle(ItemId hit) {
     return did == Navigator::Close ? Then::Close : Then::Stay;
   if (hit == DoneButton)
     return AskSaveChanges(changed(), [this] { return save(); }) == Leaving::Stay ? Then::Stay : Then::Close;
-  // A Find that was still waiting may have led to another account, where the button is grey.
+  // A Find that was still waiting may have led to another account, which others have open.
   const bool adds = hit == DepositButton || hit == RefundButton || hit == NewButton;
   // After a long pause the locks may be gone, and the point of sale may have sold meals.
   const bool mayBeOld = adds && writable_ && !changed() && std::exchange(pauses_, 0) >= pausesOfAMinute;
-  if (mayBeOld && !RowsStillLocked()) {
-    if (!show()) return Then::Close;
-    if (!writable_) WarningBox("Another user has this account open. Please try again when they have finished.");
+  if (mayBeOld && !RowsStillLocked() && !show()) return Then::Close;
+  if (adds && !writable_) {  // said aloud, or the amount that is being typed would go into Find
+    WarningBox("Another user has this account open. Please try again when they have finished.");
+    if (navigator_) DlgItem_SelectText(FindField);
+    return Then::Stay;
   }
-  if ((adds && !writable_) || (hit == ReceiptButton && !isReceiptable(selected()))) return Then::Stay;
+  if (hit == ReceiptButton && !isReceiptable(selected())) return Then::Stay;
   if (hit == SaveButton) {
     if (changed()) save();
   } else if (hit == DeleteButton) {
@@ -185,9 +187,10 @@ void AccountWindow::updateItems() {
   DlgItem_Enable(SaveButton, changed());
   if (look_.balance) DlgItem_Redraw(look_.balance);
   if (look_.takesDeposits) {
-    DlgItem_Enable(DepositButton, writable_);
-    DlgItem_Enable(RefundButton, writable_);
-    DlgItem_Enable(NewButton, writable_ && MayRead(Right::Sensitive));
+    const bool mayAdd = MayChange(Right::Lunch);  // or is told who is in the way
+    DlgItem_Enable(DepositButton, mayAdd);
+    DlgItem_Enable(RefundButton, mayAdd);
+    DlgItem_Enable(NewButton, mayAdd && MayRead(Right::Sensitive));
     DlgItem_Enable(ReceiptButton, isReceiptable(line));
   }
   showMore();

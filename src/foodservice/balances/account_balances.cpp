@@ -31,9 +31,9 @@ bool WriteLowBalanceLimit(std::int32_t cents) {
 namespace foodservice {
 bool byAccountName(const BalanceAccount& a, const BalanceAccount& b) {
   const auto namesOf = [](const BalanceAccount& account) {
+    if (account.family) return std::pair(account.family->LastName.view(), account.family->FirstName.view());
     const StudentSummaryRecord& student = MemoryList[account.students.front()];
-    return account.family ? std::pair(account.family->LastName.view(), account.family->FirstName.view())
-                          : std::pair(student.LastName.view(), student.FirstName.view());
+    return std::pair(student.LastName.view(), student.FirstName.view());
   };
   const int byLastName = Str_CompareNoCase(namesOf(a).first, namesOf(b).first);
   return (byLastName ? byLastName : Str_CompareNoCase(namesOf(a).second, namesOf(b).second)) < 0;
@@ -99,9 +99,11 @@ bool AccountBalances::isChosen(const BalanceAccount& account, bool ofFamily) con
   return nonzero ? left != 0 : left < (choice_.selectBy == BalanceChoice::Days ? 0 : lowest());
 }
 
-std::optional<std::vector<BalanceAccount>> AccountBalances::select(std::span<const int> students) {
+std::optional<std::vector<BalanceAccount>> AccountBalances::select(std::span<const int> students, bool unused) {
   std::vector<BalanceAccount> chosen;
   std::map<std::uint32_t, std::vector<int>> families;
+  for (const auto& [famRefNum, balance] : families_)
+    if (unused && balance && contacts_.contact(famRefNum)) families[famRefNum];
   for (const int student : students) {
     if (const std::uint32_t famRefNum = LunchContactOf(contacts_.student(StuRefNumOf(student))))
       families[famRefNum].push_back(student);

@@ -19,7 +19,7 @@ struct BalanceChoice {
 struct BalanceAccount {
   const ContactRecord* family;  // null: the account of one student
   std::int64_t balance;         // the family's own, or the student's
-  std::vector<int> students;    // record numbers, the highest grade first
+  std::vector<int> students;    // record numbers, the highest grade first; a family may have none left
 };
 bool byAccountName(const BalanceAccount&, const BalanceAccount&);
 
@@ -31,7 +31,8 @@ class AccountBalances {
   static std::optional<AccountBalances> load(const BalanceChoice&);  // none: the user has been told
 
   // The chosen accounts of these students, by name. None: a family's contact is missing, and the user has been told.
-  std::optional<std::vector<BalanceAccount>> select(std::span<const int> students);
+  // With `unused`, also families with money or debts whose account no student uses any more.
+  std::optional<std::vector<BalanceAccount>> select(std::span<const int> students, bool unused = false);
 
   const StudentLunchRecord& record(int student) const { return records_[student]; }
   bool isAdult(int student) const;

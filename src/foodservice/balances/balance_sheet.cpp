@@ -167,7 +167,7 @@ using namespace foodservice;
 
 void RunBalanceSheet(const BalanceChoice& choice) {
   std::optional<AccountBalances> balances = AccountBalances::load(choice);
-  auto accounts = balances ? balances->select(StudentsWithAccounts()) : std::nullopt;
+  auto accounts = balances ? balances->select(StudentsWithAccounts(), Login_IsDistrictLevel()) : std::nullopt;
   if (!accounts) return;
   const Sheet sheet{choice, *balances, std::move(*accounts)};
   if (PrintJob_Preview([&] { drawSheet(sheet); }, {.textFile = true, .title = "Balance Sheet"}) == Printed::TextFile)

@@ -148,14 +148,16 @@ CertificationFile readCertifications(std::string text, const CertificationFormat
 }
 
 int findCertifiedStudent(const Certified& child, const CertificationFormat& format) {
-  int first = 0;
+  const auto isHere = [](int n) { return IsActiveGradeStudentInBuilding(MemoryList[static_cast<std::size_t>(n)]); };
+  std::vector<int> whole, partly;  // a twin in another school may be the one who is meant
   for (int n = 1; n < std::ssize(MemoryList); ++n) {
     const StudentSummaryRecord& student = MemoryList[static_cast<std::size_t>(n)];
-    if (!format.fits(child, student) || !IsActiveGradeStudentInBuilding(student)) continue;
-    if (format.fitsWhole(child, student)) return n;
-    if (!first) first = n;
+    if (student.IsInUse && student.Grade <= 12 && format.fits(child, student))
+      (isHere(n) && format.fitsWhole(child, student) ? whole : partly).push_back(n);
   }
-  return first;
+  const std::vector<int>& fitting = whole.empty() ? partly : whole;
+  if (std::ranges::none_of(fitting, isHere)) return 0;
+  return fitting.size() == 1 ? fitting.front() : SeveralStudents;
 }
 
 }  // namespace foodservice

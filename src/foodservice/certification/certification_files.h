@@ -45,8 +45,9 @@ struct CertificationFile {
 };
 CertificationFile readCertifications(std::string text, const CertificationFormat&);
 
-// The first student of the open building who fits whole (Daniel, not his twin Danielle), else the first who fits.
-// 0: nobody.
+// The student of the open building who fits whole (Daniel, not his twin Danielle), else the only one who fits. A child
+// must not get free meals for another one's certificate. 0: nobody.
+constexpr int SeveralStudents = -1;
 int findCertifiedStudent(const Certified&, const CertificationFormat&);
 
 }  // namespace foodservice

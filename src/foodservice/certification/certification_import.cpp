@@ -58,8 +58,10 @@ class Import {
     Progress progress("Importing...", static_cast<int>(file_.records.size()));
     for (int n = 0; Certified & child : file_.records) {
       progress.Set(n++);
-      child.student = findCertifiedStudent(child, format_);
-      if (!child.student) unknown_.push_back(format_.unknownLine(child));
+      const int found = findCertifiedStudent(child, format_);
+      child.student = std::max(found, 0);
+      if (!child.student)
+        unknown_.push_back(format_.unknownLine(child) + (found == SeveralStudents ? "   (several students fit)" : ""));
     }
   }
 

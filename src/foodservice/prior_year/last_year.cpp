@@ -28,6 +28,11 @@ const StudentLunchRecord* LastYearStudents::match(const StudentSummaryRecord& st
   return record == records_.end() ? &untouched_ : &record->second;
 }
 
+std::int32_t LastYearStudents::balanceUnderOtherName(const StudentSummaryRecord& student) const {
+  const auto record = records_.find(student.StuRefNum);
+  return match(student) || record == records_.end() ? 0 : record->second.Balance;
+}
+
 std::vector<int> studentsToImport() {
   std::vector<int> students = StudentsWithAccounts();
   std::ranges::sort(students, CompareStudents_Name);

@@ -14,6 +14,8 @@ class LastYearStudents {
   static std::optional<LastYearStudents> load();  // none: the user has been told
   // Last year's record of the student with this number, these names and this birth date. Null: there was none.
   const StudentLunchRecord* match(const StudentSummaryRecord&) const;
+  // Of those who don't match: what last year's student of the same number had, under another name or birth date.
+  std::int32_t balanceUnderOtherName(const StudentSummaryRecord&) const;
 
  private:
   std::unordered_map<std::uint32_t, StudentSummaryRecord> students_;

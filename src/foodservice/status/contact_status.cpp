@@ -19,6 +19,14 @@ std::optional<std::vector<int>> childrenOf(std::uint32_t famRefNum) {  // in all
   return {};
 }
 
+bool isPricedByStatus(const StudentSummaryRecord& student) {  // false: as an adult, or the user has been told
+  SqlErrorList e;
+  StudentLunchRecord record;
+  if (SqlSucceeded(SqlFetchOne_StudentLunch(e, record, student.StuRefNum, false))) return record.LunchStatus != 'A';
+  DisplaySqlError("There was a problem accessing some student data in the STU_LUNCH file.", e, SqlTextAlone);
+  return false;
+}
+
 void offerChange(int child, const LunchStatusChange& change, const MealPricesRecord& prices) {
   const char *first = MemoryList[child].FirstName.c_str(), *last = MemoryList[child].LastName.c_str();
   const char* meals = change.letter == 'F'   ? "Free Meals"
@@ -44,13 +52,15 @@ std::optional<int> ChangeStudentLunchStatus(int recordNumber, const LunchStatusC
                                             const MealPricesRecord& prices, std::string_view question) {
   const StudentSummaryRecord& student = MemoryList[recordNumber];
   if (student.Grade == AdultGrade || BuildingIndexOfNumber(student.DbBuildingNumber) < 1) return {};
+  // Before the lock: the registers sell on while the user thinks, and the account is changed as it is then.
+  if (!question.empty() && (!isPricedByStatus(student) || Alert_Question(Alert::YesNo, {question}) != Answer::Yes))
+    return {};
   if (!LockStudentLunchRecord(recordNumber)) {
     WarningBox("Someone else is editing a student's lunch information right now.  Please try again later.");
     return {};
   }
   std::optional<LunchAccount> account = LunchAccount::read(studentAccount(student));
-  const bool wanted = account && account->record().LunchStatus != 'A' &&
-                      (question.empty() || Alert_Question(Alert::YesNo, {question}) == Answer::Yes);
+  const bool wanted = account && account->record().LunchStatus != 'A';
   const int purchases = wanted ? account->apply(change, prices) : 0;
   SqlErrorList e;
   const bool saved = wanted && saveAccounts(e, {&*account}) && SqlSucceeded(SqlCommit(e));

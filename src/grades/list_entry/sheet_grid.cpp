@@ -27,7 +27,7 @@ SheetGrid::SheetGrid(ItemId item, const ClassSheet& sheet)
       list_(item, headingsOf(sheet), [this](const CellDraw& cell) { Draw(cell); }) {
   List_AddRows(list_, static_cast<int>(sheet.rows.size()));
   for (int n = 0; const ClassSheet::Row& row : sheet.rows)
-    List_SetCell(list_, {n++, 0}, FormatStudentName_LastFirst(MemoryList[row.recordNumber]));
+    List_SetCell(list_, {n++, 0}, FormatStudentName_LastFirstM(MemoryList[row.recordNumber]));
   Select({0, 0});
 }
 

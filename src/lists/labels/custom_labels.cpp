@@ -106,12 +106,11 @@ void Office_CustomLabels() {
   if (!customFields) return;
   ListChoices choices{BuildLabelFieldList(std::move(*customFields))};
   if (!choices.fields.addCustomFieldsElsewhere()) return;
-  const auto saved = chooseLabel(choices.fields);
+  auto saved = chooseLabel(choices.fields);
   if (!saved) return;
   CustomLabelDefinition label = saved->label;
   std::vector<int> picked;
-  std::optional<ListRun> run;
-  const auto select = [&] {
+  const auto print = [&] {
     for (const auto& hidden : label.unseenSelections)
       if (hidden && label.selectMode == ListDefinition::Ranges) {
         const ListField& field = choices.fields[*hidden->field];
@@ -119,11 +118,11 @@ void Office_CustomLabels() {
         return false;
       }
     const bool alt = Dlg_Event().alt;
-    run = ListRun::make(ListOfLabels(label, picked, alt ? LabelsOf::InactiveToo : LabelsOf::Active), choices,
-                        alt ? ListRun::Contacts::FirstOnly : ListRun::Contacts::All);
+    const auto run = ListRun::make(ListOfLabels(label, picked, alt ? LabelsOf::InactiveToo : LabelsOf::Active), choices,
+                                   alt ? ListRun::Contacts::FirstOnly : ListRun::Contacts::All);
+    if (run) GenerateCustomLabels(label, choices.fields, *run);
     return run.has_value();
   };
-  if (CustomLabelsDesigner(label, choices.fields) &&
-      CustomListCriteriaDialog(label, picked, choices.fields, *saved, select))
-    GenerateCustomLabels(label, choices.fields, *run);
+  if (CustomLabelsDesigner(label, choices.fields, [&] { return MayLeaveLabel(label, *saved, choices.fields); }))
+    CustomListCriteriaDialog(label, picked, choices.fields, *saved, print);
 }

@@ -22,10 +22,21 @@ std::string entryText(const ListField& field) {
   return field.id == FieldId::Advisor ? field.name : field.displayName();
 }
 
+bool save(const CustomLabelDefinition& label, SavedLabel& saved, const FieldCatalogue& fields) {
+  const std::string text = ReportSettings_WriteLabels(label, fields);
+  const auto store = [&](const std::string& name, bool replace, bool) {
+    return SaveSetting(SettingsKind::Labels, name, text, replace);
+  };
+  const auto name = ReportSettings_SaveDialog(SettingsKind::Labels, saved.name, store);
+  if (name) saved = {*name, label};
+  return name.has_value();
+}
+
 class CriteriaDialog {
  public:
-  CriteriaDialog(CustomLabelDefinition& label, std::vector<int>& picked, const FieldCatalogue& fields, SavedLabel saved)
-      : label_(label), picked_(picked), fields_(fields), saved_(std::move(saved)) {
+  CriteriaDialog(CustomLabelDefinition& label, std::vector<int>& picked, const FieldCatalogue& fields,
+                 SavedLabel& saved)
+      : label_(label), picked_(picked), fields_(fields), saved_(saved) {
     for (const int id : fields.offered)
       if (fields[id].maySelectOrSort()) choices_.push_back(id);
     for (std::size_t slot = 0; slot < std::size(slots); ++slot) fill(slot);
@@ -34,13 +45,13 @@ class CriteriaDialog {
     Win_Show(dialog_);
   }
 
-  bool run(const std::function<bool()>& select) {
+  void run(const std::function<bool()>& print) {
     for (;; show()) {
       const ItemId hit = Dlg_Modal();
-      if (hit == Cancel) return false;
+      if (hit == Cancel && MayLeaveLabel(label_, saved_, fields_, [this] { return boundsAreValid(); })) return;
       if (students_) students_->Accept(hit);
-      if (hit == OK && boundsAreValid() && select()) return true;
-      if (hit == saveButton && boundsAreValid()) save();
+      if (hit == OK && boundsAreValid() && print() && label_ == saved_.label) return;
+      if (hit == saveButton && boundsAreValid()) save(label_, saved_, fields_);
       if (hit == modeItem && Popup_TrackAtItem(modeItem, label_.selectMode)) showMode();
       for (std::size_t slot = 0; slot < std::size(slots); ++slot) accept(hit, slot);
     }
@@ -94,20 +105,13 @@ class CriteriaDialog {
   bool isValid(int field, ItemId item, std::string& bound) const {
     const FieldKind kind = fields_[field].value.kind;
     const bool isNoAmount = kind == FieldKind::Decimal && !bound.empty() && !Str_IsDigits(bound);
-    if (isNoAmount) WarningBox("Enter numeric values only.");
-    const bool valid = !isNoAmount && (kind != FieldKind::Date || DateText_Normalize(bound));
+    const std::string refusal = isNoAmount ? "Enter numeric values only." : NumberBound_Refusal(fields_[field], bound);
+    if (!refusal.empty()) WarningBox(refusal);
+    const bool valid = refusal.empty() && (kind != FieldKind::Date || DateText_Normalize(bound));
     if (!valid) bound.clear();
     DlgItem_SetTextNoFocus(item, bound);
     if (!valid) DlgItem_SelectText(item);
     return valid;
-  }
-
-  void save() {
-    const std::string text = ReportSettings_WriteLabels(label_, fields_);
-    const auto store = [&](const std::string& name, bool replace, bool) {
-      return SaveSetting(SettingsKind::Labels, name, text, replace);
-    };
-    if (const auto name = ReportSettings_SaveDialog(SettingsKind::Labels, saved_.name, store)) saved_ = {*name, label_};
   }
 
   void showMode() {
@@ -139,13 +143,19 @@ class CriteriaDialog {
   CustomLabelDefinition& label_;
   std::vector<int>& picked_;
   const FieldCatalogue& fields_;
-  SavedLabel saved_;
+  SavedLabel& saved_;
   std::vector<int> choices_;  // the fields that this user may sort and select by
   std::optional<PickedStudents> students_;
 };
 }  // namespace
 
-bool CustomListCriteriaDialog(CustomLabelDefinition& label, std::vector<int>& picked, const FieldCatalogue& fields,
-                              SavedLabel saved, const std::function<bool()>& select) {
-  return CriteriaDialog(label, picked, fields, std::move(saved)).run(select);
+bool MayLeaveLabel(const CustomLabelDefinition& label, SavedLabel& saved, const FieldCatalogue& fields,
+                   const std::function<bool()>& isValid) {
+  const bool isUnsaved = label != saved.label && MayChangeSettings(SettingsKind::Labels);
+  return AskSaveChanges(isUnsaved, [&] { return isValid() && save(label, saved, fields); }) != Leaving::Stay;
+}
+
+void CustomListCriteriaDialog(CustomLabelDefinition& label, std::vector<int>& picked, const FieldCatalogue& fields,
+                              SavedLabel& saved, const std::function<bool()>& print) {
+  CriteriaDialog(label, picked, fields, saved).run(print);
 }

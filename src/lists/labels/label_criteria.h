@@ -7,7 +7,13 @@ struct SavedLabel {  // what the label was read from; nothing, if it is new
   CustomLabelDefinition label{};
 };
 
-// `picked`: the record numbers of a Random selection. OK calls `select`, and the window stays if that fails, as when
-// it finds nobody. False: cancelled.
-bool CustomListCriteriaDialog(CustomLabelDefinition&, std::vector<int>& picked, const FieldCatalogue&, SavedLabel,
-                              const std::function<bool()>& select);
+// Before a window closes without labels: "Save changes?", if there are any. False: it stays. `isValid` is asked before
+// they are saved.
+bool MayLeaveLabel(
+    const CustomLabelDefinition&, SavedLabel&, const FieldCatalogue&,
+    const std::function<bool()>& isValid = [] { return true; });
+
+// `picked`: the record numbers of a Random selection. OK calls `print`. The window stays if that fails, as when it
+// finds nobody, and while there is something to save: the label is not gone once it is printed.
+void CustomListCriteriaDialog(CustomLabelDefinition&, std::vector<int>& picked, const FieldCatalogue&, SavedLabel&,
+                              const std::function<bool()>& print);

@@ -72,11 +72,11 @@ class Designer {
     Win_Show(dialog_);
   }
 
-  bool run() {
+  bool run(const std::function<bool()>& mayCancel) {
     for (;; show()) {
       const ItemId hit = Dlg_Modal();
       if (hit == OK && items_.empty()) WarningBox("No items were dragged to the label so no labels will be printed.");
-      if (hit == OK || hit == Cancel) return hit == OK && !items_.empty();
+      if (hit == OK || (hit == Cancel && mayCancel())) return hit == OK && !items_.empty();
       if (hit >= firstSize && hit < firstForm) label_.size = hit - firstSize + 1;
       if (hit == firstForm || hit == pinFeedButton)
         Preferences.LabelFormType = hit == firstForm ? SheetLabels : PinFeedLabels;
@@ -238,6 +238,7 @@ class Designer {
 };
 }  // namespace
 
-bool CustomLabelsDesigner(CustomLabelDefinition& label, const FieldCatalogue& fields) {
-  return Designer(label, fields).run();
+bool CustomLabelsDesigner(CustomLabelDefinition& label, const FieldCatalogue& fields,
+                          const std::function<bool()>& mayCancel) {
+  return Designer(label, fields).run(mayCancel);
 }

@@ -56,8 +56,11 @@ std::optional<std::string> typedBound(ItemId item, const ListField& field) {
   const auto isLetter = [](unsigned char c) { return std::isalpha(c) != 0; };
   const bool isNumber = IsCustomField(field.id) ? std::ranges::none_of(text, isLetter)
                                                 : Str_Trim(text).empty() || Num_FromDecimal(Str_Trim(text), 6);
+  const std::string refusal = NumberBound_Refusal(field, text);
   if (isAmount && !isNumber)
     WarningBox("Enter numeric values only.");
+  else if (!refusal.empty())
+    WarningBox(refusal);
   else if (!isDate || DateText_Normalize(text))
     return text;
   DlgItem_SetText(item, "");
@@ -197,6 +200,13 @@ class CriteriaDialog {
 std::optional<ListCriterion> SelectionCriteriaDialog(const ListDefinition& list, const ListChoices& choices,
                                                      const ListCriterion* edited) {
   return CriteriaDialog(list, choices, edited).ask();
+}
+
+std::string NumberBound_Refusal(const ListField& field, std::string_view typed) {
+  const std::string text = Str_Trim(typed);
+  if (field.value.kind != FieldKind::Number || text.empty() || LeadingNumber(text)) return "";
+  return Refusal_Text(
+      text, field.id == FieldId::Advisor ? "Enter the advisor's number, as in Teachers / Rooms." : "Enter a number.");
 }
 
 bool DateText_Normalize(std::string& typed) {

@@ -12,7 +12,7 @@ namespace {
 std::string nameAndGrade(const int& recordNumber) {
   if (!MemList_IsValidIndex(recordNumber)) return "";  // deleted meanwhile
   const StudentSummaryRecord& student = MemoryList[static_cast<std::size_t>(recordNumber)];
-  return FormatStudentName_LastFirst(student) + " " + GradeLevelText(student);
+  return FormatStudentName_LastFirstM(student) + " " + GradeLevelText(student);
 }
 }  // namespace
 

@@ -50,12 +50,14 @@ bool remove(const Copy& copy) {
     return false;
   }
   if (!ReplaceTranscriptContact(number, copy.of)) return false;
-  if (DeleteContactWithLunchAccount(number, called) != ContactDeletion::Done) return false;
-  // What the parents have sent would find no contact any more.
-  const std::string submissions =
-      "UPDATE " + SqlName(names::IncomingContactSubmissions) + " SET FamRefNum=? WHERE FamRefNum=?";
-  const bool moved = SqlSucceeded(SqlExecDefault(e, submissions, std::array{Arg(copy.of), Arg(number)})) ||
-                     SqlStateToErrorCode(e) == SqlCode::NoSuchTable;
+  // What the parents have sent would find no contact any more, and an approved application no children.
+  const auto moves = [&](const TableName& table) {
+    const std::string statement = "UPDATE " + SqlName(table) + " SET FamRefNum=? WHERE FamRefNum=?";
+    return SqlSucceeded(SqlExecDefault(e, statement, std::array{Arg(copy.of), Arg(number)})) ||
+           SqlStateToErrorCode(e) == SqlCode::NoSuchTable;
+  };
+  const bool moved = moves(names::IncomingContactSubmissions) && moves(names::ContactLunchTransactions);
+  if (moved && DeleteContactWithLunchAccount(number, called) != ContactDeletion::Done) return false;
   if (moved && SqlSucceeded(removing.commit(e))) return true;
   DisplaySqlError("An error occurred deleting a Contact record.", e);
   return false;

@@ -113,7 +113,7 @@ std::vector<std::string> linkedStudents(std::uint32_t famRefNum) {
 class ContactsWindow {
  public:
   explicit ContactsWindow(ContactPickerList names) : names_(std::move(names)) {}
-  std::uint32_t run(std::uint32_t famRefNum);  // the contact that was added last; 0: none
+  std::uint32_t run(std::optional<std::uint32_t> famRefNum);  // the contact that was added last; 0: none
 
  private:
   const ContactName& at(int place) const { return names_[static_cast<std::size_t>(place - 1)]; }
@@ -275,8 +275,9 @@ void ContactsWindow::release() {
 // Asks about what was typed, and ends the lock. False: the contact stays.
 bool ContactsWindow::leave(SaveQuestion question) {
   if (!fields_.Accept(scroll, contact_)) return false;
+  const bool isEmpty = isNew_ && contact_ == stored_;
   const Leaving leaving = AskSaveChanges(
-      fields_.changed, [this] { return store(); }, question);
+      fields_.changed && !isEmpty, [this] { return store(); }, question);
   if (leaving != Leaving::Unsaved) return leaving == Leaving::Saved;
   release();
   if (isNew_) DeleteContactRecord(contact_.FamRefNum);
@@ -362,7 +363,7 @@ void ContactsWindow::accept(ItemId hit) {
   }
 }
 
-std::uint32_t ContactsWindow::run(std::uint32_t famRefNum) {
+std::uint32_t ContactsWindow::run(std::optional<std::uint32_t> famRefNum) {
   for (const ItemId button : {done, save, add, remove}) {
     Dlg_MapKey(Key::Home, toFirst, button);
     Dlg_MapKey(Key::End, toLast, button);
@@ -372,7 +373,8 @@ std::uint32_t ContactsWindow::run(std::uint32_t famRefNum) {
   DlgItem_Enable(add, mayChange_);
   DlgItem_SetTextNoFocus(find, findText);
   List_SetNone(students_, "No students");
-  open_ = names_.empty() ? create() : famRefNum ? read(famRefNum) : steps_.Go(position) != Navigator::Close;
+  const bool wantsNew = names_.empty() || (famRefNum == 0u && mayChange_);
+  open_ = wantsNew ? create() : famRefNum.value_or(0) ? read(*famRefNum) : steps_.Go(position) != Navigator::Close;
   if (open_) {
     Win_Show(dialog_);
     DlgItem_SelectText(isNew_ ? title : find);
@@ -387,7 +389,7 @@ std::uint32_t ContactsWindow::run(std::uint32_t famRefNum) {
 }
 }  // namespace
 
-std::uint32_t EditContactsWindow(std::uint32_t famRefNum) {
+std::uint32_t EditContactsWindow(std::optional<std::uint32_t> famRefNum) {
   auto names = LoadContactPickerList();
   if (!names) return 0;
   if (!names->empty() || MayChange(Right::StudentGeneralData)) return ContactsWindow(std::move(*names)).run(famRefNum);
@@ -395,5 +397,5 @@ std::uint32_t EditContactsWindow(std::uint32_t famRefNum) {
   return 0;
 }
 
-void EditContactsCommand() { EditContactsWindow(0); }
+void EditContactsCommand() { EditContactsWindow({}); }
 void EditContactsWindow_ResetPosition() { position = 1; }

@@ -124,9 +124,14 @@ void SetText(QWidget* item, std::string_view value) {
   auto* label = qobject_cast<QLabel*>(item);
   if (label) label->setTextFormat(Qt::PlainText);                               // data may hold "<b>"
   if (label && label->buddy()) text = Form_WithColon(text).replace('&', "&&");  // else it would mark a letter
+  auto* line = qobject_cast<QLineEdit*>(item);
+  const bool isSelected = line && line->hasSelectedText() && line->selectedText() == line->text();
   if (const char* name = TextProperty(item)) item->setProperty(name, text);
   if (DlgWindow* window = WindowOf(item); window && Letter_Leads(*item)) Form_GiveLetters(*window, item);
-  if (auto* line = qobject_cast<QLineEdit*>(item)) line->setCursorPosition(0);
+  if (isSelected)
+    line->selectAll();  // whoever is about to type over the text replaces the new one, too
+  else if (line)
+    line->setCursorPosition(0);
   Edit_Settle(item);
 }
 }  // namespace

@@ -28,21 +28,23 @@ class WordSearch : public QObject {
  public:
   explicit WordSearch(QComboBox& box) : box_(box) { box.view()->installEventFilter(this); }
 
-  // False: it is left to the list, which goes on to the next entry with that letter.
-  bool Finds(const QString& letter) {
+  // An entry that is just what was typed comes first: "1" is not "10". The same letter again, not in a slip, goes on to
+  // its next entry. False: a blank that begins no word.
+  bool Finds(const QString& key) {
     const std::int64_t now = clock_->Milliseconds(), since = now - std::exchange(typedAt_, now);
-    const bool stepsOn = Key_StepsOn(typed_, letter, since) && box_.findText(typed_ + letter, Qt::MatchStartsWith) < 0;
+    const bool isAgain = typed_.compare(key, Qt::CaseInsensitive) == 0 && key[0].isLetter();
+    const bool stepsOn = Key_StepsOn(typed_, key, since) && Find(typed_ + key, 0) < 0;
     if (stepsOn || since >= QApplication::keyboardInputInterval()) typed_.clear();
-    typed_ += letter;
-    missed.clear();
-    int row = box_.findText(typed_, Qt::MatchStartsWith);
-    if (row >= 0 && typed_.size() == 1) return false;
+    if (typed_.isEmpty() && key == " ") return false;
+    typed_ += key;
+    const bool isLetter = typed_.size() == 1 && key[0].isLetter();
+    const int marked = std::max(box_.view()->currentIndex().row(), 0);
+    int row = isLetter && isAgain ? Find(typed_, marked + 1) : box_.findText(typed_, Qt::MatchFixedString);
+    if (row < 0) row = Find(typed_, isLetter ? marked : 0);
     if (row < 0) row = box_.findText(" " + typed_, Qt::MatchContains);
-    if (row >= 0)
-      box_.view()->setCurrentIndex(box_.model()->index(row, 0));
-    else
-      missed = typed_;
-    return row >= 0 || typed_.size() > 1;
+    missed = row < 0 ? typed_ : "";
+    if (row >= 0) box_.view()->setCurrentIndex(box_.model()->index(row, 0));
+    return true;
   }
 
   QString missed;  // what was typed last, if no entry fits: the marked one is not meant
@@ -53,6 +55,15 @@ class WordSearch : public QObject {
     const auto& key = static_cast<const QKeyEvent&>(*e);
     if (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down) missed.clear();
     return !key.text().isEmpty() && key.text()[0].isPrint() && Finds(key.text());
+  }
+
+  int Find(const QString& beginning, int fromRow) const {  // from there on, and around; -1: none
+    for (int n = 0; n < box_.count(); ++n) {
+      const int row = (fromRow + n) % box_.count();
+      const bool isEnabled = box_.model()->index(row, 0).flags() & Qt::ItemIsEnabled;
+      if (isEnabled && box_.itemText(row).trimmed().startsWith(beginning, Qt::CaseInsensitive)) return row;
+    }
+    return -1;
   }
 
   QComboBox& box_;
@@ -138,14 +149,12 @@ int ChoiceBox::Open() {
   const int bar = count() > maxVisibleItems() ? view()->verticalScrollBar()->sizeHint().width() : 0;
   view()->setMinimumWidth(
       std::min(view()->sizeHintForColumn(0) + 2 * view()->frameWidth() + bar, screen()->availableGeometry().width()));
-  view()->keyboardSearch({});                                              // what was typed there before is over
   view()->setCurrentIndex(model()->index(currentIndex(), modelColumn()));  // newer versions of Qt go on to the next
   QComboBox::showPopup();
   WordSearch words(*this);
   const ClosingKeys keys(*this, words, taken);
   StaysOpen afterThePress(*this);
-  if (const QString typed = std::exchange(typed_, {}); !typed.isEmpty() && !words.Finds(typed))
-    view()->keyboardSearch(typed);
+  if (const QString typed = std::exchange(typed_, {}); !typed.isEmpty()) words.Finds(typed);
   const auto close = qScopeGuard([this] { hidePopup(); });  // a test's script may throw
   Wait([this] { return !view()->isVisible(); });
   Deliver();  // the entry is reported after the list has closed

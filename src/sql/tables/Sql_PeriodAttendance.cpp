@@ -39,6 +39,17 @@ Rc SqlFetchAll_PeriodAttendance(SqlErrorList& e, std::vector<Row>& rows) {
   return T.all(e, {.where = schoolDay && T.ne(2, {.i = 0}), .order = "DayNum,StuRefNum"}, rows);
 }
 
+Rc SqlFetchCodesOfMarkedDays(SqlErrorList& e, std::vector<AttendanceDayRow>& days) {
+  const std::string text = "SELECT d.StuRefNum,d.DayNumber,d.AttendanceValue FROM " + SqlName(T.name()) + " p JOIN " +
+                           SqlName(names::Attendance) +
+                           " d ON d.StuRefNum=p.StuRefNum AND d.DayNumber=p.DayNum ORDER BY 1,2";
+  days.clear();
+  return T.connection().rows(e, text, {}, [&](std::span<const Value> row) {
+    days.push_back({static_cast<std::uint32_t>(row[0].i), static_cast<std::int16_t>(row[1].i),
+                    static_cast<std::uint8_t>(row[2].i)});
+  });
+}
+
 Rc SqlFetchByDayNum_PeriodAttendance(SqlErrorList& e, std::vector<Row>& rows, std::int16_t dayNum, std::int16_t lock) {
   Rc rc = T.all(e, {.where = isDay(dayNum), .order = "StuRefNum", .lock = lock}, rows);
   if (SqlSucceeded(rc) && lock == 1 && rows.empty()) rc = T.insert(e, Row{{.DayNum = dayNum}});

@@ -22,6 +22,7 @@ struct MarkedDayRow : PeriodAttendanceRow {
   std::uint8_t DayCode = 0;
 };
 Rc SqlFetchAll_PeriodAttendance(SqlErrorList&, std::vector<MarkedDayRow>&);
+Rc SqlFetchCodesOfMarkedDays(SqlErrorList&, std::vector<AttendanceDayRow>&);  // what they have now, by student and day
 Rc SqlFetchByDayNum_PeriodAttendance(SqlErrorList&, std::vector<MarkedDayRow>&, std::int16_t dayNum, std::int16_t lock);
 Rc SqlSaveRows_PeriodAttendance(SqlErrorList&, std::span<const MarkedDayRow>);  // of any days, over the old ones
 // The rows of some students, the day's other rows staying. StuRefNum 0 is the row by which an empty day is locked.

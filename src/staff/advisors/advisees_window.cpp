@@ -42,7 +42,7 @@ void AssignAdvisor(int student, int advisor) {
   if (!why.empty()) WarningBox(why);
 }
 
-std::string nameOf(int student) { return FormatStudentName_LastFirst(MemoryList[student]); }
+std::string nameOf(int student) { return FormatStudentName_LastFirstM(MemoryList[student]); }
 
 class AdviseesWindow {
  public:

@@ -37,7 +37,7 @@ std::string whoFits(const std::vector<const StudentSummaryRecord*>& students) {
   std::string text;
   for (const StudentSummaryRecord* student : students)
     Str_AppendTo(text, ", ", Fmt("%d (grade %d)", student->StudentID, student->Grade));
-  return text.empty() ? text : ": fits students " + text;
+  return text.empty() ? text : (students.size() == 1 ? ": fits student " : ": fits students ") + text;
 }
 
 std::vector<StudentRecords> matchStudents(const std::vector<ResultRecord>& records, const TestImportContext& context,

@@ -43,8 +43,11 @@ const StudentSummaryRecord* StudentMatch::find(const ResultRecord& record) {
   std::ranges::copy_if(found->second, std::back_inserter(fitting),
                        [&](const StudentSummaryRecord* student) { return fitsOtherwise(*student, record); });
   std::vector<const StudentSummaryRecord*> likely = fitting;
-  if (likely.size() > 1)
-    std::erase_if(likely, [&](const StudentSummaryRecord* student) { return !hasGradeOf(*student, record); });
+  const bool byBirthDate = criteria_.matchBirthDate && EntryOf(criteria_.type).birthDate != BirthDateInFile::None;
+  if (const bool byNameAlone = !criteria_.matchStudentID && !byBirthDate; byNameAlone || likely.size() > 1)
+    std::erase_if(likely, [&, most = likely.size() > 1 ? 0 : 1](const StudentSummaryRecord* student) {
+      return gradesApart(*student, record) > most;
+    });
   if (likely.size() > 1)
     std::erase_if(likely, [&](const StudentSummaryRecord* student) {
       return Str_CompareNoCase(student->FirstName, record.firstName) != 0;
@@ -67,12 +70,12 @@ bool StudentMatch::fitsOtherwise(const StudentSummaryRecord& student, const Resu
 
 // The file tells the grade at the test, and who took it in an earlier school year has gone on since. Only the SAT's
 // grade is that of this year: it is reckoned from the year of graduation.
-bool StudentMatch::hasGradeOf(const StudentSummaryRecord& student, const ResultRecord& record) const {
+int StudentMatch::gradesApart(const StudentSummaryRecord& student, const ResultRecord& record) const {
   using enum TestImportType;
-  if (!Str_IsDigits(Str_Trim(record.grade))) return true;  // nothing speaks against him
+  if (!Str_IsDigits(Str_Trim(record.grade))) return 0;  // nothing speaks against him
   const bool isOfThisYear = record.date == 0 || criteria_.type == Sat || criteria_.type == SatSubject;
   const int yearsSince = isOfThisYear ? 0 : CurrentSchoolYear - schoolYearOf(record.date);
-  return student.Grade == Num_FromText(record.grade) + yearsSince;
+  return std::abs(student.Grade - Num_FromText(record.grade) - yearsSince);
 }
 
 std::string StudentMatch::idOf(const StudentSummaryRecord& student) const {

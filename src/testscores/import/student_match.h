@@ -12,7 +12,8 @@ class StudentMatch {  // among the students of the open building, without adults
  public:
   explicit StudentMatch(const TestImportContext&);
   // Of several who fit, the one in the grade that the record's student has by now; of several there, the one with
-  // exactly this first name. A name, a birth date or an ID that the record lacks fits nobody. Null: none, or nobody
+  // exactly this first name. The only one who fits by name alone may have repeated or skipped a year: in any other
+  // grade he is a namesake. A name, a birth date or an ID that the record lacks fits nobody. Null: none, or nobody
   // knows which.
   const StudentSummaryRecord* find(const ResultRecord&);
   std::vector<const StudentSummaryRecord*> undecided;  // who fitted the record looked for last, if that was left open
@@ -23,7 +24,7 @@ class StudentMatch {  // among the students of the open building, without adults
   std::string idOf(const ResultRecord&);
   std::string keyOf(std::string_view lastName, std::string_view id) const;
   bool fitsOtherwise(const StudentSummaryRecord&, const ResultRecord&) const;
-  bool hasGradeOf(const StudentSummaryRecord&, const ResultRecord&) const;
+  int gradesApart(const StudentSummaryRecord&, const ResultRecord&) const;
 
   TestImportContext criteria_;
   std::unordered_map<std::string, std::vector<const StudentSummaryRecord*>> byKey_;

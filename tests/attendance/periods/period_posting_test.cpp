@@ -131,6 +131,22 @@ TEST_F(PeriodPosting, TimerTakesOneFileAStepAndNoneInsideACommand) {
   EXPECT_TRUE(fs::exists(second));
 }
 
+TEST_F(PeriodPosting, TimerLeavesAStudentWhomAnotherDeskShowsForTheNextLook) {
+  Preferences.DropFolderAutoRetrieve = true;
+  const std::int16_t before = std::exchange(Preferences.DropFolderPollMinutes, std::int16_t{-1});  // always
+  const fs::path path = drop("005a.tat", adamsOnDay2);
+  fs::last_write_time(path, fs::file_time_type::clock::now() - 5min);
+  otherDesk("START TRANSACTION");
+  otherDesk("SELECT * FROM " + SqlName(names::Attendance) + " WHERE StuRefNum=1 FOR UPDATE");
+  for (const bool isShown : {true, false}) {
+    if (!isShown) otherDesk("COMMIT");
+    ClassroomDropFolderPoll();  // lists the folder
+    ClassroomDropFolderPoll();  // nobody is asked to wait
+    EXPECT_EQ(fs::exists(path), isShown);
+  }
+  Preferences.DropFolderPollMinutes = before;
+}
+
 TEST_F(PeriodPosting, TakesWhatAPausingProgramAddsLater) {
   const auto age = [&](fs::file_time_type::duration by) {
     for (const fs::directory_entry& entry : fs::directory_iterator(folder))
@@ -212,9 +228,15 @@ TEST_F(PeriodPosting, WhatTheOfficeEnteredStandsInAnyMixOfEntries) {
           const int missed = what == 2 ? model.missed : any(2) * 8;
           ui.click(2402).type(1102, dayTyped).click(OK).type(find, "ad").key("Return");
           if (what == 3) ui.row(allPeriods, missed ? AbsU : Pres);
-          ui.click(done).click(Cancel);
+          ui.click(done);
+          if (std::exchange(model.missed, missed) != missed) {
+            const bool isAsked = model.code != model.made && model.code != model.byMarks();
+            const bool replaces = !isAsked || any(2);
+            if (isAsked) ui.answer("The office has entered", replaces ? "Yes" : "No");
+            model.make(replaces);
+          }
+          ui.click(Cancel);
           EditPeriodAttendanceCommand();
-          if (std::exchange(model.missed, missed) != missed) model.make(true);
           story += Fmt(" periods %d", missed);
           break;
         }

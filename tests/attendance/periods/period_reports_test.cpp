@@ -1,5 +1,6 @@
 #include "attendance/periods/reports/period_reports.h"
 #include "attendance/periods/period_school.h"
+#include "sql/tables/attendance_days.h"
 
 using testing::Contains, testing::EndsWith, testing::HasSubstr, testing::Not;
 
@@ -58,17 +59,23 @@ TEST_F(PeriodReports, OfAReasonListEveryDay) {
 }
 
 TEST_F(PeriodReports, CheckCountsPeriodsAsDays) {
-  mark(5, {{0, StrangersNumber, {0, 0, 0xE0, 0xE0, 0xE0, 0xE0}, {0, 0, 1, 1, 1, 1}}});
+  const std::array<std::uint8_t, 10> missed{0, 0, 0xE0, 0xE0, 0xE0, 0xE0}, ill{0, 0, 1, 1, 1, 1};
+  mark(5, {{0, StrangersNumber, missed, ill}, {0, Berg, missed, ill}});
+  mark(6, {{0, Berg, missed, ill}});
+  specialDay(5, 9, NoSchool);
+  const MarkedDayRow notExcused{{7, Berg, {0, 0, 0xC0}}, 1};
+  EXPECT_TRUE(SqlSucceeded(SqlSaveRows_PeriodAttendance(errors, std::span(&notExcused, 1))));
+  store(Berg, {{6, NonmemberDay}, {7, ComposeAttDayCode({AbsE, AbsE})}});  // a parent has called
   ui.type(1103, "3").click(OK);
   print();
   PeriodAbsentTardyCheckCommand();
-  EXPECT_THAT(page(0), Contains("102 | Berg, Jo | 9 | . | . | 4 | 4 | . | . | . | . | 8 | 1.1"));
+  EXPECT_THAT(page(0), Contains("102 | Berg, Jo | 9 | . | . | 5 | 4 | . | . | . | . | 9 | 1.3"));
   ui.type(1103, "3").click(OK);
   askForFile().click(OK);
   PeriodAbsentTardyCheckCommand();
   EXPECT_THAT(written(),
               HasSubstr("\r>= 3.0 excused absences total" + std::string(11, '\t') + "Period checked: All\t\r"));
-  EXPECT_THAT(written(), EndsWith("Ave Days\rBerg, Jo\t102\t9\t0\t0\t4\t4\t0\t0\t0\t0\t8\t1.143\r"));
+  EXPECT_THAT(written(), EndsWith("Ave Days\rBerg, Jo\t102\t9\t0\t0\t5\t4\t0\t0\t0\t0\t9\t1.286\r"));
   ui.type(1103, "90").click(OK).answer("No students matched the selection criteria.");
   PeriodAbsentTardyCheckCommand();
 }

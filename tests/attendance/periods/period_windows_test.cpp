@@ -13,7 +13,8 @@ class PeriodWindows : public PeriodSchool {
 TEST_F(PeriodWindows, SaveMarksAndTheDaysCodeTogether) {
   mark(3, {{3, Berg, {0, 0xC0}}, {3, 999, {0x80}}});
   store(Berg, {{3, 0x1E}});
-  openDay3().row(allDay, Pres).type(find, "cr").key("Return").answer("nonmember");
+  openDay3().row(allDay, Pres).type(find, "cr").key("Return");
+  ui.answer("entered \"Abs U\" for day # 3.  By the class periods it would be \"Pres\"", "Yes").answer("nonmember");
   ui.type(find, "ad").key("Return").row(allDay, AbsE).cell(reasons, {.row = 0, .col = 1}).click(allDayReason);
   ui.row(allDay + 2, TdyU).check([&] {
     EXPECT_THAT(ui.rows(active), ElementsAre(testing::HasSubstr("Adams")));
@@ -27,6 +28,28 @@ TEST_F(PeriodWindows, SaveMarksAndTheDaysCodeTogether) {
               ElementsAre(0xE001, 0x8001, 0, -1, 0x8000));
   EXPECT_EQ(halvesOf(static_cast<std::uint8_t>(codeOf(Adams, 3))), (Halves{AbsE, AbsE}));
   EXPECT_EQ(codeOf(Berg, 3), 0);
+}
+
+TEST_F(PeriodWindows, ReplaceADayThatTheOfficeHasEnteredOnlyWhenAsked) {
+  constexpr int called = 0x06;  // ill all day
+  struct {
+    RightLevel attendance;
+    const char* answer;  // null: there is no question
+    int code;
+  } const cases[] = {{RightLevel::MakeChanges, "No", called},
+                     {RightLevel::ReadOnly, nullptr, called},
+                     {RightLevel::MakeChanges, "Yes", 0}};
+  store(Berg, {{3, called}});
+  mark(3, {{3, Berg, {0, 0xC0}}});
+  for (int n = 0; const auto& c : cases) {
+    SessionPrivileges.Attendance = static_cast<std::uint8_t>(c.attendance);
+    openDay3().row(allDay + 1, n++ % 2 ? AbsU : AbsE).click(done);
+    if (c.answer) ui.answer("The office has entered \"Abs E\"", c.answer);
+    ui.click(Cancel);
+    EditPeriodAttendanceCommand();
+    EXPECT_EQ(codeOf(Berg, 3), c.code) << n;
+  }
+  EXPECT_EQ(periodOf(Berg, 3, 1), 0xE000);
 }
 
 TEST_F(PeriodWindows, LeaveANonmembersCodeAndAddDays) {

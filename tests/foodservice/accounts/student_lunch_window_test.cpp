@@ -68,7 +68,8 @@ TEST_F(LunchWindow, TakesDepositsAndRefunds) {
                                            " | 09/11/2017 | Line |  | Lunch | P | $ -2.60 | $ 22.40"));
   });
   ui.click(NewDeposit).click(OK).check([&] { EXPECT_FALSE(ui.enabled(Save)); });
-  deposit("200.00").type(CheckNumber, "123456").click(OK).answer("longer than 5").type(CheckNumber, "12345").click(OK);
+  deposit("0").click(OK).answer("Please enter the amount.").type("200.00");
+  ui.type(CheckNumber, "123456").click(OK).answer("longer than 5").type(CheckNumber, "12345").click(OK);
   deposit("200.01").click(OK).answer("is $200.01.", "No").type(Amount, "100000").click(OK);
   ui.answer("from 0.00 to 99999.99")
       .check([&] { EXPECT_EQ(ui.text(Amount), "100000"); })
@@ -148,10 +149,10 @@ TEST_F(LunchWindow, AnAccountThatAnotherDeskHoldsIsReadOnly) {
   const NoLockWait atOnce;
   ui.row(List, 0).pick(Status, 2).answer("in use").check([&] {
     EXPECT_TRUE(ui.visible(ReadOnly));
-    for (const ItemId item : {NewDeposit, Refund, New, Delete, AllowCharges, Save})
-      EXPECT_FALSE(ui.enabled(item)) << item;
+    for (const ItemId item : {Delete, AllowCharges, Save}) EXPECT_FALSE(ui.enabled(item)) << item;
     EXPECT_EQ(ui.text(Status), "Paying Student");
   });
+  ui.click(NewDeposit).answer("Another user has this account open.");  // else the amount would go into Find
   ui.key("PgDown").check([&] { EXPECT_FALSE(ui.visible(ReadOnly)); });
   ui.key("PgUp").check([&] { other.reset(); }).idle().idle().idle().idle().check([&] {
     EXPECT_FALSE(ui.visible(ReadOnly));

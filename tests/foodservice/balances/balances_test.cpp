@@ -61,6 +61,7 @@ TEST_F(Balances, TheSheetCountsEveryCentOnce) {
   familyOfTwo(10, "Vang", 799);
   familyOfTwo(20, "Xiong", 1);
   link(10, {{10, LunchContactType}, {20, LunchContactType}, {20, 1}});  // the first one pays
+  addFamily(30, "Yang", {{.date = on(9, 1), .amount = 5000}});          // whose children eat from another account now
   ui.click(2403).click(OK);
   print();
   LaunchBalanceSheet();
@@ -81,7 +82,8 @@ TEST_F(Balances, TheSheetCountsEveryCentOnce) {
       "9\t1\t131072.01\tN\tAdams\tJo\t\r"
       "Adult\tAdult\t-2.60\tY\tTeacher\tJo\t\r"
       "Family\tFamily\t7.99\tY\tVang\tJane\t555-0100\r9\t11\t2.00\tY\tVang\tJo\t\r3\t10\t0.00\tY\tVang\tJo\t555-0100\r"
-      "Family\tFamily\t0.01\tY\tXiong\tJane\t555-0100\r9\t21\t2.00\tY\tXiong\tJo\t\r3\t20\t0.00\tY\tXiong\tJo\t\r");
+      "Family\tFamily\t0.01\tY\tXiong\tJane\t555-0100\r9\t21\t2.00\tY\tXiong\tJo\t\r3\t20\t0.00\tY\tXiong\tJo\t\r"
+      "Family\tFamily\t50.00\tN\tYang\tJane\t555-0100\r");
 }
 
 TEST_F(Balances, ABuildingWithFamilyAccountsHasNoSheet) {

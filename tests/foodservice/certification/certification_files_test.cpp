@@ -33,30 +33,35 @@ TEST(CertificationFiles, NameOnlyTheStudentsWhoFit) {
   StudentSummaryRecord twin = john;
   twin.StuRefNum = 4;
   twin.FirstName = "Joh";
-  twin.GeneralStateID = "123456";
+  twin.GeneralStateID = twin.MarssAlternateID = "123456";
   StudentSummaryRecord shorter = twin;
   shorter.StuRefNum = 5;
   shorter.LastName = "Smith";
   shorter.GeneralStateID = "";
-  MemList_Set({{}, elsewhere, john, plain, twin, shorter});
+  StudentSummaryRecord twinElsewhere = plain;
+  twinElsewhere.StuRefNum = 6;
+  twinElsewhere.FirstName = "Joanna";
+  twinElsewhere.DbBuildingNumber = 12;
+  MemList_Set({{}, elsewhere, john, plain, twin, shorter, twinElsewhere});
 
   const std::string iowaHeader = "LocalID\tStateID\r\n", iowaRest = "\tSmithson\tJohn\t9\t03\t3/5/2009\tW\tN\tF";
   const struct {
     int state;
     std::string text;
-    const char* found;  // record numbers; after "/" the lines counted; after "!" the line that failed
+    const char* found;  // record numbers, -1: several; after "/" the lines counted; after "!" the line that failed
   } cases[] = {
       {Wisconsin, "School District 1\r\nSMITH\tJO\tA\t03/05/2009\tx\tY\r\n\t\t\r\nberg\tJo\t \t03/05/2009\t\tB",
-       "2 3 /3"},
+       "-1 3 /3"},
       {Wisconsin, "SMITH\tJO\tB\t03/05/2009\tx\tY\rSMITH\tJO\tA\t03/06/2009\tx\tY\rSMITH\tJO\tA\t03/05/2009\rBERG\r",
        "0 0 /4!3"},
       {Iowa,
        iowaHeader + "1\t1234567890" + iowaRest + "\n2\t1234567891" + iowaRest + "\n3\t" + iowaRest + "\n4\t12345" +
            iowaRest,
-       "2 0 0 2 /4"},
+       "2 0 0 -1 /4"},
       {Iowa, iowaHeader + "1\t1234567891" + iowaRest + "\n2\t12345", "0 /2!3"},
       {Wisconsin, "SMITHSON\tJOH\tA\t03/05/2009\tx\tY\rSMITHSON\tJOHN\tA\t03/05/2009\tx\tY\r", "4 2 /2"},
-      {Wisconsin, "SMITH\tJOH\tA\t03/05/2009\tx\tY\r", "5 /1"},
+      {Wisconsin, "SMITH\tJOH\tA\t03/05/2009\tx\tY\rSMITHSON\tJOHN\t\t03/05/2009\tx\tY\r", "5 0 /2"},
+      {Wisconsin, "BERG\tJ\t\t03/05/2009\tx\tY\rBERG\tJOANN\t\t03/05/2009\tx\tY\r", "-1 0 /2"},
       {Iowa, iowaHeader + "1\t123456" + iowaRest, "4 /1"},
       {Iowa, iowaHeader, "/0"},
       {Iowa, iowaHeader + "1\t12345678901" + iowaRest, "2 refusals"},

@@ -61,8 +61,11 @@ TEST_F(Letter, SaysWhatBelongsToTheDecisionAndTheState) {
 }
 
 TEST_F(Letter, GivesTheDependentsTheStatusFromTheStartOfTheDay) {
-  ui.click(OK).pick(status, 3).click(apply).answer("Jo Old's lunch status to Full Price Meals, effective 09/20/17",
-                                                   "Yes");
+  ui.click(OK).pick(status, 3).click(apply).check([] {  // a register sells him a meal meanwhile
+    TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." + SqlName(names::StudentLunch) +
+                     " SET Balance=Balance-3 WHERE StuRefNum=2");
+  });
+  ui.answer("Jo Old's lunch status to Full Price Meals, effective 09/20/17", "Yes");
   ui.answer("has been changed")
       .answer("Jo Young's", "No")
       .type(1104, std::string(31, '5'))
@@ -72,6 +75,7 @@ TEST_F(Letter, GivesTheDependentsTheStatusFromTheStartOfTheDay) {
   ui.check([&] { EXPECT_FALSE(ui.enabled(apply)); }).click(done);
   EligibilityLetterDialog();
   EXPECT_TRUE(student(2).has(LunchTransType::StatusChange, on(9, 20)));
+  EXPECT_EQ(student(2).balance(), -300);
   EXPECT_EQ(Preferences.HearingPhone.str(), std::string(30, '5'));
   EXPECT_EQ(student(1).record().LunchStatus, 'R');
 }

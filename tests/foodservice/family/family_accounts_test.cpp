@@ -49,15 +49,11 @@ TEST_F(FamilyAccounts, KeepTheirMoneyApartAndTheirTransfersWhole) {
 TEST_F(FamilyAccounts, MeetTheOtherDesk) {
   const auto other = otherDeskHolds(names::Contacts, "FamRefNum=10");
   const NoLockWait atOnce;
-  ui.key("Home").check([&] {
-    EXPECT_FALSE(ui.enabled(deposit));
+  ui.key("Home").click(deposit).answer("Another user has this account open.").check([] {
     EXPECT_TRUE(DeleteContact(20));
   });
   ui.key("PgDown").check([&] { EXPECT_THAT(ui.text(name), HasSubstr("Jane Berg")); });
-  ui.key("PgDown").check([&] {
-    EXPECT_THAT(ui.text(name), HasSubstr("Jane Eng"));
-    EXPECT_TRUE(ui.enabled(deposit));
-  });
+  ui.key("PgDown").check([&] { EXPECT_THAT(ui.text(name), HasSubstr("Jane Eng")); });
   ui.click(done);
   FamilyLunchWin_Open();
 

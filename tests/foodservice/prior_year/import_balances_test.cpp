@@ -31,7 +31,7 @@ class Carryover : public LunchOffice {
 };
 
 TEST_F(Carryover, BringsEachBalanceOverOnce) {
-  date().answer("updated for 3 of 3 students.  1 students were not found").answer("updated for 1 of 1 contact.");
+  date().answer("another one last year: Other, Jo ($ 5.00).").answer("updated for 1 of 1 contact.");
   ImportBalancesFromPriorYear();
   ui.answer("already been entered for the year", "Yes");
   date().answer("carried over before: 3.").answer("carried over before: 1.");

@@ -150,7 +150,8 @@ TEST_F(ContactCommands, ExactCopiesGoUnlessMoneyOrAnotherDeskHoldsThem) {
   link(2, 11);
   link(3, 12);
   submit(10, "", "");
-  ASSERT_EQ(SqlSaveRows_ContactLunchTrans(e, std::array{LunchRow{.famRef = 11, .date = day, .amount = 500}}), 0);
+  const LunchRow approved{.famRef = 10, .date = day, .type = 4}, deposit{.famRef = 11, .date = day, .amount = 500};
+  ASSERT_EQ(SqlSaveRows_ContactLunchTrans(e, std::array{approved, deposit}), 0);
   Connection other;
   TestDatabase_Open(other);
   ASSERT_EQ(other.run(e, "START TRANSACTION"), 0);
@@ -167,6 +168,9 @@ TEST_F(ContactCommands, ExactCopiesGoUnlessMoneyOrAnotherDeskHoldsThem) {
   IncomingContactSubmission sent;
   SqlFetchByAutoSequenceID_IncomingContactSubmissions(e, sent, 0);
   EXPECT_EQ(sent.FamRefNum, 9u);
+  std::vector<LunchRow> ofFamily;
+  EXPECT_EQ(SqlFetchByFamRefNum_ContactLunchTrans(e, ofFamily, 9), 0);
+  EXPECT_EQ(ofFamily.size(), 1u);
 }
 
 TEST_F(ContactCommands, ACopyThatCannotGoKeepsItsStudents) {

@@ -68,7 +68,10 @@ class ContactWindowsTest : public testing::Test {
 TEST_F(ContactWindowsTest, OneIsChosenByName) {
   ASSERT_TRUE(WriteContact({.FamRefNum = 1, .LastName = "Beben"}));
   const std::pair<const char*, std::uint32_t> cases[] = {{"ba", 'B'}, {"BEBEN", 1}, {"c", 'C'}};
-  std::uint32_t chosen = 0;
+  std::uint32_t chosen = 'C';
+  ui.key("Return");  // the one that is to be changed
+  EXPECT_TRUE(SelectAContactDialog("Adams", chosen));
+  EXPECT_EQ(chosen, 'C');
   for (const auto& [typed, expected] : cases) {
     ui.type(1101, typed).key("Return");
     EXPECT_TRUE(SelectAContactDialog("", chosen));
@@ -79,6 +82,7 @@ TEST_F(ContactWindowsTest, OneIsChosenByName) {
     ui.key("PgDown").key("Up").key("Left").check([&] { EXPECT_EQ(ui.text(1101), ""); }).key("Esc");
     EXPECT_FALSE(SelectAContactDialog("Adams", chosen));
   }
+  chosen = 0;
   ui.key("Return");  // where it was left
   EXPECT_TRUE(SelectAContactDialog("", chosen));
   EXPECT_EQ(chosen, 'B');
@@ -127,6 +131,8 @@ TEST_F(ContactWindowsTest, ANewOneStaysOnlyWhenItIsSaved) {
   ui.click(add).type(last, "Dodo").click(done).answer("Save changes?", "No");
   EditContactsCommand();
   EXPECT_THAT(contacts(), ElementsAre("Adams", "Baker", "Cole"));
+  ui.check(shows("")).click(done);  // nothing was typed
+  EditContactsWindow(0);
   ui.click(add).type(last, "Able").click(save).key("PgDown").check([&] { EXPECT_EQ(ui.text(last), "Adams"); });
   ui.click(done);
   EditContactsCommand();
@@ -226,7 +232,7 @@ TEST_F(ContactWindowsTest, PasswordsAndNewContactsNeedTheRight) {
   EditContactsCommand();
   SessionPrivileges.StudentGeneralData = 1;
   ui.type(last, "First").click(save).click(remove).answer("irreversible", "Yes").check(shows(""));
-  ui.click(done).answer("Save changes?", "No");
+  ui.click(done);
   EditContactsCommand();
   EXPECT_THAT(contacts(), ElementsAre());
 }

@@ -1,6 +1,7 @@
 #include "attendance/periods/edit/period_windows.h"
 
 #include "attendance/calendar/day_columns.h"
+#include "attendance/daily/code_lists.h"
 #include "attendance/day_fields.h"
 #include "attendance/periods/edit/period_grid.h"
 #include "attendance/reasons_cutoffs.h"
@@ -45,7 +46,7 @@ class HeldDay {
       if (state_ != Failed) WarningBox(studentBusy + "Cannot edit attendance.");
       return false;
     }
-    if (store(row, calendar)) return true;
+    if (store(row, whoSetsTheDay(row, calendar), calendar)) return true;
     hold();  // without the day
     return false;
   }
@@ -56,14 +57,32 @@ class HeldDay {
   bool isMember() const { return isMemberDay(daily_.AttendanceValue[which_.day - 1]); }
 
  private:
-  bool store(const PeriodAttendanceRow& row, const SchoolCalendar& calendar) const {
+  // A parent has called, the office has entered the day, and one period is corrected here: that alone ends no absence.
+  PeriodDay::From whoSetsTheDay(const PeriodAttendanceRow& row, const SchoolCalendar& calendar) const {
+    const std::uint8_t stored = daily_.AttendanceValue[which_.day - 1];
+    PeriodDay marks = marks_;
+    marks.put(row, PeriodDay::From::Teacher, stored, calendar);
+    if (!marks.leftAlone().contains(row.StuRefNum)) return PeriodDay::From::Office;
+    if (!MayChange(Right::Attendance)) return PeriodDay::From::Teacher;
+    const auto text = [](Halves day) {
+      const std::string am = attendance::markText(day.am);
+      return day.am == day.pm ? am : am + " / " + attendance::markText(day.pm);
+    };
+    const std::string question =
+        Fmt("The office has entered \"%s\" for day # %d.  By the class periods it would be \"%s\".\n\nReplace it?",
+            text(halvesOf(stored)).c_str(), which_.day, text(marks.madeOf(row.StuRefNum)).c_str());
+    const bool replaces = Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
+    return replaces ? PeriodDay::From::Office : PeriodDay::From::Teacher;
+  }
+
+  bool store(const PeriodAttendanceRow& row, PeriodDay::From from, const SchoolCalendar& calendar) const {
     PeriodDay latest;
     const Access day = latest.read(which_.day, true);
     if (day == Access::ReadOnly) WarningBox(dayBusy + "Cannot edit attendance.");
     if (day != Access::Locked) return false;
     if (latest.rowOf(row.StuRefNum) != shown_ && !AskToReplaceOthersChanges("this student's periods")) return false;
     if (row != shown_)  // a student who was only looked up keeps the day that the office has set
-      latest.put(row, PeriodDay::From::Office, daily_.AttendanceValue[which_.day - 1], calendar);
+      latest.put(row, from, daily_.AttendanceValue[which_.day - 1], calendar);
     SqlErrorList e;
     if (SqlSucceeded(latest.write(e))) return CommitEdits();
     DisplaySqlError("There was a problem updating the period attendance information.", e);

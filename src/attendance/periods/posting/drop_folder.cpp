@@ -22,6 +22,7 @@ constexpr std::size_t MostFiles = 500, MostMessages = 12;
 constexpr std::uintmax_t LargestFile = 16 << 20;
 constexpr auto QuietTime = 2s;       // a file that has changed since may still be being written
 constexpr auto LongestPause = 1min;  // of a program that writes one without locking it
+constexpr auto LongestHold = 15min;  // of a student by another desk, before the office learns why marks are missing
 
 struct Listed {
   fs::file_time_type written;
@@ -131,7 +132,7 @@ bool putAway(const fs::path& path, std::uintmax_t posted, DropFile& file) {
 enum class Taken { Yes, PassedOver, Failed, AtAnotherDesk, NotDeleted };
 
 // The file is held from before it is read until it is gone, so that no other desk posts it too.
-Taken take(const Listed& listed, DropFile& file, const SchoolCalendar& calendar) {
+Taken take(const Listed& listed, DropFile& file, const SchoolCalendar& calendar, IfHeld ifHeld) {
   const fs::path& path = listed.path;
   File held;
   OSErrorCode code = held.open(path, File::ReadWrite);
@@ -150,27 +151,27 @@ Taken take(const Listed& listed, DropFile& file, const SchoolCalendar& calendar)
     ReadCa7Packets(bytes, file);
   else
     ImportAttendanceTextFile(bytes, calendar, file);
-  if (!PostDropFile(file, calendar)) return Taken::Failed;
+  if (!PostDropFile(file, calendar, ifHeld)) return Taken::Failed;
   if (stateOf(path) != state) return Taken::PassedOver;  // the teacher has sent more meanwhile
   return putAway(path, state.second, file) ? Taken::Yes : Taken::NotDeleted;
 }
 
-bool ProcessNextAttendanceDropFile(const SchoolCalendar& calendar) {  // false: no further one now
+bool ProcessNextAttendanceDropFile(const SchoolCalendar& calendar, IfHeld ifHeld) {  // false: no further one now
   const Listed listed = pending.front();
   DropFile file{Text_FromUtf8(sentAs(listed.path).name.string())};
-  const Taken taken = take(listed, file, calendar);
+  const Taken taken = take(listed, file, calendar, ifHeld);
   leftAlone.merge(file.leftAlone);
   tell(file);
   if (taken == Taken::NotDeleted)
     WarningBox(
         "There was a problem deleting an old teacher attendance file from the attendance drop folder.  Please make "
         "sure you have network privileges to delete files from the attendance drop folder.");
-  if (taken == Taken::NotDeleted || taken == Taken::AtAnotherDesk)
-    pending.clear();  // the later files must not overtake it
-  else if (taken != Taken::Failed)
+  if (taken == Taken::Yes || taken == Taken::PassedOver)
     pending.pop_front();
+  else
+    pending.clear();  // the later files must not overtake it
   if (pending.empty()) tellWhoWasLeftAlone();
-  return taken != Taken::Failed && !pending.empty();
+  return !pending.empty();
 }
 }  // namespace
 
@@ -191,7 +192,7 @@ void ProcessClassroomAttendance() {
   const int count = static_cast<int>(pending.size());
   Progress progress("Processing Classroom Attendance...", count);
   const NoLockWait onceForAllFiles;
-  for (int done = 1; ProcessNextAttendanceDropFile(*calendar); ++done)
+  for (int done = 1; ProcessNextAttendanceDropFile(*calendar, IfHeld::Wait); ++done)
     progress.Set(done, Fmt("Processing Classroom Attendance... %d of %d", done + 1, count));
   progress.Set(count, "Done.");
   constexpr int ticksToReadIt = 20;
@@ -205,8 +206,9 @@ void ClassroomDropFolderPoll() {
   const CommandRunning running;
   if (pendingOf != openSchool()) pending.clear();
   if (!pending.empty()) {
+    const bool isLate = pending.front().written < fs::file_time_type::clock::now() - LongestHold;
     if (const auto calendar = ReadReasonsAndCutoffs() ? SchoolCalendar::load() : std::nullopt)
-      ProcessNextAttendanceDropFile(*calendar);
+      ProcessNextAttendanceDropFile(*calendar, isLate ? IfHeld::Wait : IfHeld::Leave);
     else
       pending.clear();
   } else if (!lastScan || Date_Now() > *lastScan + Preferences.DropFolderPollMinutes * 60u) {

@@ -21,8 +21,8 @@ class DayPoster {
  public:
   DayPoster(int day, DropFile& file, const SchoolCalendar& calendar) : day_(day), file_(file), calendar_(calendar) {}
 
-  bool post(const Groups& groups) {  // leaves the transaction open when it fails
-    if (!lock(groups)) return false;
+  bool post(const Groups& groups, IfHeld ifHeld) {  // leaves the transaction open when it fails
+    if (!lock(groups, ifHeld)) return false;
     for (const auto& [teacher, group] : groups)
       if (!postGroup(teacher, group)) return false;
     SqlErrorList e;
@@ -36,7 +36,7 @@ class DayPoster {
 
  private:
   // Only the students of the file, so that a window that is open on somebody else holds nothing up.
-  bool lock(const Groups& groups) {
+  bool lock(const Groups& groups, IfHeld ifHeld) {
     for (const auto& [teacher, group] : groups)
       for (const DropFilePacket& packet : group)
         if (group.front().type == DropFilePacket::Attendance && studentOf(packet)) daily_[studentOf(packet)];
@@ -44,8 +44,14 @@ class DayPoster {
       const Rc rc = SqlLockDay_Attendance(e, static_cast<std::int16_t>(day_), daily_);
       return SqlSucceeded(rc) ? marks_.fetch(e, day_, true) : rc;
     };
-    return SqlWaitForRows(fetch, Fmt("Waiting to lock the Attendance for day #%d.", day_),
-                          "Error reading period attendance record.");
+    constexpr const char* error = "Error reading period attendance record.";
+    if (ifHeld == IfHeld::Wait)
+      return SqlWaitForRows(fetch, Fmt("Waiting to lock the Attendance for day #%d.", day_), error);
+    const NoLockWait atOnce;
+    SqlErrorList e;
+    if (SqlSucceeded(SqlLockRows(e, fetch))) return true;
+    if (SqlStateToErrorCode(e) != SqlCode::Held) DisplaySqlError(error, e);
+    return false;
   }
 
   bool postGroup(int teacher, const Group& group) {
@@ -101,13 +107,13 @@ class DayPoster {
 };
 }  // namespace
 
-bool PostDropFile(DropFile& file, const SchoolCalendar& calendar) {
+bool PostDropFile(DropFile& file, const SchoolCalendar& calendar, IfHeld ifHeld) {
   std::map<int, Groups> days;
   for (const DropFilePacket& packet : file.packets) days[packet.day][packet.teacher].push_back(packet);
   for (const auto& [day, groups] : days) {
     if (day < 1 || day > SchoolDayCount) {
       file.passOver(Fmt("Unable to read the attendance file '%s'.  It will be skipped.", file.name.c_str()));
-    } else if (!DayPoster(day, file, calendar).post(groups)) {
+    } else if (!DayPoster(day, file, calendar).post(groups, ifHeld)) {
       SqlErrorList ignored;
       SqlRollback(ignored);
       return false;

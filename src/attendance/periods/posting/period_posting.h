@@ -5,6 +5,7 @@
 namespace periods {
 inline constexpr char NoMoreRoomText[] = "There is no more room for attendance data for this day.";
 
-// False: a day was rolled back, and the later ones were not tried; the user cancelled, or has been told.
-bool PostDropFile(DropFile&, const SchoolCalendar&);
+enum class IfHeld { Wait, Leave };  // a student of the file by another desk
+// False: a day was rolled back, and the later ones were not tried; somebody is held, or the user has been told.
+bool PostDropFile(DropFile&, const SchoolCalendar&, IfHeld);
 }  // namespace periods
