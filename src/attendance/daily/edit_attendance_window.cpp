@@ -157,7 +157,7 @@ class EditAttendance {
     if (held_.locked())
       changed_ = true;
     else
-      Alert_ReadOnlyRecord(Right::Attendance);
+      Alert_ReadOnlyRecord(Right::Attendance, names::Attendance, held_.recordNumber());
   }
 
   void chooseDay() {
