@@ -157,7 +157,7 @@ TEST_F(LunchWindow, ADepositGoesToTheFamilyThatPaysByNow) {
   auto other = otherDeskHolds(names::Contacts, "FamRefNum=70");
   const NoLockWait atOnce;
   EditStudentPosition = 2;
-  ui.check([&] { letGo(other); }).check([=] { pays(71); });
+  ui.check([&] { other.reset(); }).check([=] { pays(71); });
   deposit("5").click(OK).click(Save);
   deposit("6").click(OK).check([=] {
     TestDatabase_KillConnection(SqlDefaultConnection);
