@@ -117,7 +117,7 @@ TEST_F(Scheduler, ASecondRunFindsTheSeatsOfTheFirstTakenAndTellsWhoIsLeft) {
   for (const int student : {adams, baker, clark}) put(student, {{art}});
   moveTo(adams, 12);
   moveTo(baker, 12);
-  ui.check([&] { EXPECT_FALSE(schedulesAreFree()); })
+  ui.check([&] { EXPECT_TRUE(schedulesAreFree()); })
       .type(fromGrade, "13")
       .click(OK)
       .answer("from 0 to 12")
@@ -141,7 +141,7 @@ TEST_F(Scheduler, ASecondRunFindsTheSeatsOfTheFirstTakenAndTellsWhoIsLeft) {
 TEST_F(Scheduler, LocksAndGradesAreAskedAboutAndOneStudentIsScheduledDespiteTheLock) {
   put(clark, {{art}, {band}});
   ui.type(fromGrade, "9").type(toGrade, "9").click(OK);
-  ui.answer("Some students already have grades for the year!", "No");
+  ui.check([&] { EXPECT_TRUE(schedulesAreFree()); }).answer("Some students already have grades for the year!", "No");
   scheduleStudents();
   lockSchedules(ScheduleLock::Trimesters1And2);
   ui.click(semester2).click(samePeriod).click(OK).answer("locked for the time frame");
