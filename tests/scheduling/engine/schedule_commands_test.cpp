@@ -226,7 +226,9 @@ TEST_F(Scheduler, BulkLoadAddsCoursesAsFarAsThereIsRoom) {
       .type("9")
       .key("Return")
       .click(OK)
-      .answer("Successfully loaded courses for 3 students.");
+      .answer("Successfully loaded courses for 3 students.")
+      .check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Clark, Jo  (103)")); })
+      .click(OK);
   BulkLoadCoursesCommand();
   EXPECT_THAT(slotsOf(adams), SizeIs(5));
   EXPECT_EQ(slotsOf(clark).front(), ScheduleSlot{art});
@@ -262,6 +264,21 @@ TEST_F(Scheduler, StudentsAreMovedWithTheirGradesOrCopiedWithout) {
       .answer("1 student.");
   MoveStudentsCommand();
   EXPECT_THAT(slotsOf(adams), SizeIs(4));
+}
+
+TEST_F(Scheduler, CopyingTellsOfFullSchedulesAndSections) {
+  otherUser("UPDATE " + SqlName(names::CourseSections) + " SET Capacity=1 WHERE CourseNum=20");
+  Slots full(60, {99});
+  full.front() = {band, 1};
+  for (const int student : {adams, baker}) put(student, {{band, 1}});
+  put(clark, full);
+  ui.pick(2701, 2).type(1101, "30").pick(2702, 2).type(1102, "20").pick(2704, 2).click(OK);
+  ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Clark, Jo  (103)")); }).click(OK).check([&] {
+    EXPECT_EQ(ui.text(2506), "The section will have 2 students, but a capacity of 1.");
+  });
+  ui.click(OK).answer("2 students");
+  MoveStudentsCommand();
+  EXPECT_EQ(slotsOf(clark), full);
 }
 
 TEST_F(Scheduler, NobodyIsMovedOrCopiedIntoASectionTwice) {
