@@ -56,11 +56,6 @@ class LunchWindow : public LunchOffice {
   }
 
   UiScript& deposit(const char* amount) { return ui.click(NewDeposit).type(Date, "9/20").type(Amount, amount); }
-  static void letGo(std::unique_ptr<Connection>& other) {  // and not when the server notices
-    SqlErrorList e;
-    other->run(e, "ROLLBACK");
-    other.reset();
-  }
   UiScript& expectShown(ItemId item, std::string text) {
     return ui.check([=, this] { EXPECT_THAT(ui.rows(item), ElementsAre(text)); });
   }
@@ -142,7 +137,7 @@ TEST_F(LunchWindow, AFamilyThatAnotherDeskHoldsIsLeftAlone) {
   expectShown(FamilyBalance, "$ 25.00");
   ui.click(NewDeposit).answer("Another user has the family lunch account of Vang", "No");
   ui.click(NewDeposit).answer("to the student's own account", "Yes");
-  ui.type(Date, "9/20").type(Amount, "5").click(OK).check([&] { letGo(other); });
+  ui.type(Date, "9/20").type(Amount, "5").click(OK).check([&] { other.reset(); });
   deposit("7").click(OK).click(Save).click(Done);
   StudentLunchWin_Open();
   EXPECT_EQ(student(2).balance(), 1500);
@@ -159,7 +154,7 @@ TEST_F(LunchWindow, AnAccountThatAnotherDeskHoldsIsReadOnly) {
   });
   ui.click(NewDeposit).answer("Another user has this account open.");  // else the amount would go into Find
   ui.key("PgDown").check([&] { EXPECT_FALSE(ui.visible(ReadOnly)); });
-  ui.key("PgUp").check([&] { letGo(other); }).idle().idle().idle().idle().check([&] {
+  ui.key("PgUp").check([&] { other.reset(); }).idle().idle().idle().idle().check([&] {
     EXPECT_FALSE(ui.visible(ReadOnly));
   });
   ui.click(Done);

@@ -35,9 +35,12 @@ TEST_F(EnrollmentDialogs, AsksForAStudentAndADayWithADate) {
   EXPECT_EQ(request.code, 14);
   ui.type(dayNumber, "30").click(Cancel);
   EXPECT_FALSE(AddStudentDialog(request));
-  ui.stream("102 Tab 30 Return", UiScript::OneByOne);
+  ui.stream("101 Tab Shift+Tab 102 Tab 30 Return", UiScript::OneByOne);
   ASSERT_TRUE(AddStudentDialog(request));
   EXPECT_EQ(request.recordNumber, 2);
+  ui.stream("101 Return 30 Return", UiScript::OneByOne);
+  ASSERT_TRUE(AddStudentDialog(request));
+  EXPECT_EQ(request.recordNumber, 1);
 }
 
 TEST_F(EnrollmentDialogs, AsksInIowaForAllOfTheHistory) {
