@@ -109,7 +109,7 @@ std::string whyNotKept(const Line& typed, const Line& kept) {
         kept.StatusStartDate);
   if (typed.Grade != kept.Grade)
     return Fmt(
-        "A student's only status line has the student's grade, %s.  Please use Edit Student Data in the File "
+        "A student's only status line has the student's grade, %s.  Please use Edit Student Data in the Edit "
         "menu to change it.",
         Str_TrimLeading(gradeText(kept)).c_str());
   return "Only a student with a Y under PSEO Part. has PSEO hours.";

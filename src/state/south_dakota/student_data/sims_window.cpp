@@ -60,10 +60,10 @@ Field<Record> startDateField(const SchoolCalendar& calendar) {
   Field<Record> field = typedField(
       startItem, 10, [](auto& r) { return r.SD_StatusStartDate.str(); }, take, "");
   field.why = [] {
-    return dateFrom(Str_Trim(DlgItem_GetText(startItem)))
-               ? "In attendance this student came after the first day of school, and the status starts when he "
-                 "came.  Please use the Edit Attendance screen to change it."
-               : "Enter a date as month/day/year, such as 9/15/17.";
+    return dateFrom(Str_Trim(DlgItem_GetText(startItem))) ? "In attendance this student came after the first day of "
+                                                            "school, and the status starts on the day of entry.  "
+                                                            "Please use the Edit Attendance screen to change it."
+                                                          : "Enter a date as month/day/year, such as 9/15/17.";
   };
   return field;
 }
