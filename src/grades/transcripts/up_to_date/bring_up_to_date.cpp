@@ -149,7 +149,7 @@ std::string placeAndGrade(const TranscriptLine& scheduled) {  // "S1, B+"
 
 // Yes, also without grades: they stay as they are.
 Answer ask(std::vector<std::string> grades, const char* which, const std::string& question) {
-  constexpr std::size_t mostNames = 8;
+  constexpr std::size_t mostNames = 20;
   if (grades.empty()) return Answer::Yes;
   std::ranges::sort(grades);
   std::string text = Fmt("%s: %zu\n", which, grades.size());
@@ -208,7 +208,7 @@ void keepWhatWasTyped(StudentYear& year, const TypedLines& letGo) {
     if (TranscriptLine& line = lines[year.replacedBy[n]]; isSame(line, kept))
       line.GradeNumber = kept.GradeNumber;
     else
-      lines.push_back(kept);
+      line = kept;  // else it would count in both terms
   }
   for (const TranscriptLine& kept : year.unscheduled) {
     if (std::ranges::count(letGo.unscheduled, kept)) continue;
