@@ -213,26 +213,55 @@ bool save(Stored& now, const Read& read, const Join& join, const Write& write, c
     Alert_ReadOnlyRights();
     return false;
   }
-  const auto store = [&](SqlErrorList& errors, const Stored& joined, const Stored&) { return write(errors, joined); };
-  const std::optional<Stored> saved = SaveJoined({&names::Lock_ActivityFiles}, read, join, store, what, failure);
+  const std::optional<Stored> saved = SaveJoined({&names::Lock_ActivityFiles}, read, join, write, what, failure);
   if (saved) now = *saved;
   return saved.has_value();
 }
 
-template <class Row, auto id>
-std::vector<Row> joinById(const std::vector<Row>& latest, const std::vector<Row>& stored, const std::vector<Row>& now,
-                          bool& replacesOthers) {
-  const auto isSame = [](const Row& a, const Row& b) { return a.*id == b.*id; };
-  return JoinRows(latest, stored, now, isSame, true, replacesOthers);
+template <class Row, class Id, class Name>
+std::vector<Row> joinDefinitions(const std::vector<Row>& latest, const std::vector<Row>& stored,
+                                 const std::vector<Row>& now, Id id, Name name, bool& replacesOthers) {
+  const auto hasSameId = [=](const Row& a, const Row& b) { return a.*id == b.*id; };
+  const auto hasSameName = [=](const Row& a, const Row& b) { return a.*name == b.*name; };
+  return JoinRows(latest, stored, now, {.byKey = hasSameId, .byRest = hasSameName}, replacesOthers);
 }
 
-auto joinRecords(const StudentActivities& stored, const StudentActivities& now) {
-  return [&](const StudentActivities& latest, bool& replacesOthers) {
-    const auto isSame = [](const StudentActivityRec& a, const StudentActivityRec& b) {
-      return a.StuRefNum == b.StuRefNum && a.Year == b.Year && a.ActivityID == b.ActivityID;
+// Which activities of new records another desk has deleted since the definitions were read here.
+Rc findDeleted(SqlErrorList& errors, const StudentActivities& typed, std::string& found) {
+  std::vector<ActivityDef> defined;
+  if (const Rc rc = typed.empty() ? Rc{0} : SqlFetchAll_Activities_Defs(errors, defined); !SqlSucceeded(rc)) return rc;
+  for (const StudentActivityRec& record : typed) {
+    if (std::ranges::count(defined, record.ActivityID, &ActivityDef::ActivityID)) continue;
+    defined.push_back({record.ActivityID});  // it is told once
+    Str_AppendTo(found, "\n", record.ActivityID.str());
+  }
+  if (!found.empty()) AddProgramErrorToErrorList(errors, SqlDeclined);
+  return found.empty() ? Rc{0} : Rc{-1};
+}
+
+template <class Read, class Write>
+bool saveRecords(const StudentActivities& stored, StudentActivities& now, const Read& read, const Write& write,
+                 const std::string& what) {
+  const auto join = [&](const StudentActivities& latest, bool& replacesOthers) {
+    const auto isOfSame = [](const StudentActivityRec& a, const StudentActivityRec& b) {
+      return a.StuRefNum == b.StuRefNum && a.ActivityID == b.ActivityID;
     };
-    return JoinRows(latest, stored, now, isSame, true, replacesOthers);
+    const auto hasSameKey = [=](const StudentActivityRec& a, const StudentActivityRec& b) {
+      return isOfSame(a, b) && a.Year == b.Year;
+    };
+    return JoinRows(latest, stored, now, {.byKey = hasSameKey, .byRest = isOfSame}, replacesOthers);
   };
+  std::string deleted;
+  const auto checked = [&](SqlErrorList& errors, const StudentActivities& joined, auto&) {
+    deleted.clear();
+    const Rc rc = findDeleted(errors, RowsWithout(now, stored), deleted);
+    return SqlSucceeded(rc) ? write(errors, joined) : rc;
+  };
+  const bool saved = save(now, read, join, checked, what, recordError);
+  if (!deleted.empty())
+    WarningBox("Someone else has deleted these activities meanwhile:\n\n" + deleted +
+               "\n\nDelete their records here, then save again.");
+  return saved;
 }
 }  // namespace
 
@@ -242,17 +271,16 @@ bool SaveActivityYear(int year, const ActivityYear& stored, ActivityYear& now) {
     return latest ? std::optional(latest->ofYear(year)) : std::nullopt;
   };
   const auto join = [&](const ActivityYear& latest, bool& replacesOthers) {
-    return ActivityYear{joinById<ActivityDef, &ActivityDef::ActivityID>(latest.activities, stored.activities,
-                                                                        now.activities, replacesOthers),
-                        joinById<ActivityYearDef, &ActivityYearDef::ActivityID>(latest.active, stored.active,
-                                                                                now.active, replacesOthers)};
+    return ActivityYear{joinDefinitions(latest.activities, stored.activities, now.activities, &ActivityDef::ActivityID,
+                                        &ActivityDef::ActivityName, replacesOthers),
+                        joinDefinitions(latest.active, stored.active, now.active, &ActivityYearDef::ActivityID,
+                                        &ActivityYearDef::ActivityID, replacesOthers)};
   };
-  const auto write = [&](SqlErrorList& errors, const ActivityYear& joined) {
-    AllOrNothing writing;
-    Rc rc = SqlWriteAll_Activities_Defs(errors, joined.activities);
-    if (SqlSucceeded(rc))
+  const auto write = [&](SqlErrorList& errors, const ActivityYear& joined, const ActivityYear& latest) {
+    Rc rc = joined.activities != latest.activities ? SqlWriteAll_Activities_Defs(errors, joined.activities) : Rc{0};
+    if (SqlSucceeded(rc) && joined.active != latest.active)
       rc = SqlWriteYear_Activities_YearSpecificDefs(errors, static_cast<std::int16_t>(year), joined.active);
-    return SqlSucceeded(rc) ? writing.commit(errors) : rc;
+    return rc;
   };
   return save(now, read, join, write, "these activities", definitionError);
 }
@@ -268,17 +296,24 @@ bool SaveActivityTies(const ActivityDef& stored, ActivityDef& now) {
     replacesOthers = latest.ActivityID.empty();  // they have deleted it
     if (replacesOthers) return now;
     latest.CommendationIDs = JoinRows(latest.CommendationIDs, stored.CommendationIDs, now.CommendationIDs,
-                                      std::equal_to(), true, replacesOthers);
+                                      {.byKey = std::equal_to(), .byRest = std::equal_to()}, replacesOthers);
     return latest;
   };
-  return save(now, read, join, SqlSave_Activities_Defs, "this activity", definitionError);
+  const auto write = [](SqlErrorList& errors, const ActivityDef& joined, auto&) {
+    return SqlSave_Activities_Defs(errors, joined);
+  };
+  return save(now, read, join, write, "this activity", definitionError);
 }
 
 bool SaveCommendations(const std::vector<CommendationDef>& stored, std::vector<CommendationDef>& now) {
   const auto join = [&](const std::vector<CommendationDef>& latest, bool& replacesOthers) {
-    return joinById<CommendationDef, &CommendationDef::CommendationID>(latest, stored, now, replacesOthers);
+    return joinDefinitions(latest, stored, now, &CommendationDef::CommendationID, &CommendationDef::CommendationName,
+                           replacesOthers);
   };
-  return save(now, GetCommendationDefs, join, SqlWriteAll_Activities_Commendations, "these commendations",
+  const auto write = [](SqlErrorList& errors, const std::vector<CommendationDef>& joined, auto&) {
+    return SqlWriteAll_Activities_Commendations(errors, joined);
+  };
+  return save(now, GetCommendationDefs, join, write, "these commendations",
               "There was a problem writing a Special Definitions record.");
 }
 
@@ -286,16 +321,14 @@ bool SaveStudentActivities(std::uint32_t stuRefNum, const StudentActivities& sto
   const auto write = [&](SqlErrorList& errors, const StudentActivities& records) {
     return SqlWriteStudent_Activities_Student(errors, stuRefNum, records);
   };
-  return save(
-      now, [&] { return ReadStudentActivities(stuRefNum); }, joinRecords(stored, now), write,
-      "this student's activities", recordError);
+  return saveRecords(
+      stored, now, [&] { return ReadStudentActivities(stuRefNum); }, write, "this student's activities");
 }
 
 bool SaveActivityRoster(std::string_view activityID, const StudentActivities& stored, StudentActivities& now) {
   const auto write = [&](SqlErrorList& errors, const StudentActivities& records) {
     return SqlWriteRoster_Activities_Student(errors, activityID, CurrentSchoolYear, records);
   };
-  return save(
-      now, [&] { return ReadActivityYearRoster(activityID); }, joinRecords(stored, now), write, "this roster",
-      recordError);
+  return saveRecords(
+      stored, now, [&] { return ReadActivityYearRoster(activityID); }, write, "this roster");
 }

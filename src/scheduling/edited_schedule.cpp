@@ -11,7 +11,8 @@ bool lockAgain(const EditedSchedule& schedule) {
   const std::optional<EditedSchedule> latest = LoadSchedule(schedule.recordNumber, true);
   if (!latest) return false;
   if (latest->access != Access::Locked) {
-    WarningBox("This record is in use. Your changes have not been saved. Try again later.");
+    WarningBox(HolderOrAnother(names::ScheduleGrades, schedule.recordNumber) +
+               " has this student's schedule open. Your changes have not been saved. Try again later.");
     return false;
   }
   if (latest->stored == schedule.stored || AskToReplaceOthersChanges("this student's schedule and grades")) return true;

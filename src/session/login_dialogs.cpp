@@ -103,5 +103,6 @@ bool LoginUser() {
     ++tries;
     DlgItem_SelectText(password);
   }
+  QuitFlag = true;
   return false;
 }

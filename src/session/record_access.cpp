@@ -44,6 +44,12 @@ std::string RecordAccess::whyReadOnly() const {
   return (holder_.empty() ? "Another user" : holder_) + Fmt(" has this %s open.", kind_.record);
 }
 
+std::string RecordAccess::whoHasItNow() const {
+  for (const auto& [table, key] : held_)
+    if (std::string holder = HolderOf(*table, key); !holder.empty()) return holder;
+  return "Another user";
+}
+
 void RecordAccess::setMark() {
   DlgItem_Show(kind_.mark, !isHeld_);
   DlgItem_Redraw(kind_.mark);

@@ -24,6 +24,7 @@ class RecordAccess {
   void clear();                                       // no record is shown
   bool pause();  // for the idle procedure. True: load the record again, since somebody else has it now, or nobody
   std::string whyReadOnly() const;  // "Meyer has this student open."; empty: it is held here
+  std::string whoHasItNow() const;  // once what was held here is lost: "Meyer", or "Another user"
 
  private:
   using Key = std::pair<const TableName*, std::int64_t>;

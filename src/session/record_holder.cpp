@@ -40,9 +40,10 @@ void HolderNote::put(const TableName& table, std::int64_t key) {
     note_.emplace(name);
 }
 
-void Alert_ReadOnlyRecord(Right right) {
+void Alert_ReadOnlyRecord(Right right, const TableName& table, std::int64_t key) {
   if (!MayChange(right)) return Alert_ReadOnlyRights();
-  WarningBox("This record is in use. Another user has it open.\n\nYour change has not been made. Try again later.");
+  WarningBox("This record is in use. " + HolderOrAnother(table, key) +
+             " has it open.\n\nYour change has not been made. Try again later.");
 }
 
 std::string HolderOf(const TableName& table, std::int64_t key) {

@@ -61,11 +61,16 @@ void SwitchDatabasesCommand() {
   const bool isNew = login.dataSourceName.empty();
   std::optional<std::int16_t> building;
   if (!isNew && !(building = ChooseBuilding())) return;  // before anything is closed: Cancel leaves all as it was
-  if (!isNew && login.dataSourceName != SqlDefaultConnection.login.dataSourceName) SavedSqlLogin_MoveToFront(login);
+  const SqlConnectionParams former = SqlDefaultConnection.login;
+  const auto [formerBuilding, formerLogins] = std::pair(Preferences.LastBuilding, Preferences.SavedSqlLogins);
+  if (!isNew && login.dataSourceName != former.dataSourceName) SavedSqlLogin_MoveToFront(login);
   CloseSession();
   EditContactsWindow_ResetPosition();
   SwitchModuleMenuBar(Module::Start);
-  if (!OpenSession(login, isNew ? WithoutLogin::Ask : WithoutLogin::TakeTheLast, building)) QuitFlag = true;
+  if (!OpenSession(login, isNew ? WithoutLogin::Ask : WithoutLogin::TakeTheLast, building)) {
+    Preferences.SavedSqlLogins = formerLogins;  // back to where the user comes from, who has to log in there again
+    if (QuitFlag || !OpenSession(former, WithoutLogin::TakeTheLast, formerBuilding)) QuitFlag = true;
+  }
   Main_Redraw();
 }
 

@@ -2,6 +2,7 @@
 
 #include "platform/dates.h"
 #include "sql/named_lock.h"
+#include "sql/tables/Sql_LockTables.h"
 
 namespace {
 constexpr int longestSave = 2;  // seconds
@@ -22,5 +23,21 @@ SaveLock::SaveLock(const LockedSubjects& subjects) {
     const NamedLock turn(subject->text() + " is being locked", longestSave);  // nobody takes it between look and lock
     for (int n = 0; n < looks && isBeingSaved(*subject); ++n) Sys_WaitTicks(ticks);
     held_ = held_ && locks_.emplace_back(*subject).held();
+  }
+}
+
+LockedSave::LockedSave(const LockedSubjects& subjects) {
+  for (int tries = 4;; --tries) {  // each waits for half a second while another desk saves
+    SqlErrorList e;
+    const auto isFree = [&](const TableName* subject) {
+      LockTableRow row;
+      return SqlSucceeded(SqlFetch_LockTables(e, *subject, row, true)) && row.IsLocked == 0;
+    };
+    writing_.emplace();
+    if (std::ranges::all_of(subjects, isFree)) return;
+    writing_.reset();
+    const bool isBeingSaved = tries > 0 && SqlStateToErrorCode(e) == SqlCode::Held;
+    // It waits for short commands, makes a table that is missing, or tells the user who has the subject.
+    if (!isBeingSaved && !SaveLock(subjects).held()) return;
   }
 }

@@ -2,6 +2,7 @@
 // For subjects that many desks have open at the same time: they are locked only while one of them saves, or while a
 // command changes many records. By then others may have stored something else than what is shown.
 #include <algorithm>
+#include <functional>
 #include <list>
 #include <optional>
 #include <string>
@@ -13,8 +14,8 @@
 
 using LockedSubjects = std::vector<const TableName*>;  // their lock tables
 
-// Waits for another desk's save. When somebody has a subject for longer, the user is told who that is. Lock first, then
-// read.
+// For commands. Waits for another desk's save. When somebody has a subject for longer, the user is told who that is.
+// Lock first, then read.
 class SaveLock {
  public:
   explicit SaveLock(const LockedSubjects&);
@@ -25,9 +26,21 @@ class SaveLock {
   bool held_ = true;
 };
 
+// For the save of a window, whole or not at all: waits and tells as SaveLock does, but takes two trips to the server,
+// and ends with the connection, so that a program that crashes locks nobody out.
+class LockedSave {
+ public:
+  explicit LockedSave(const LockedSubjects&);
+  bool held() const { return writing_.has_value(); }
+  Rc commit(SqlErrorList& e) { return writing_->commit(e); }
+
+ private:
+  std::optional<AllOrNothing> writing_;
+};
+
 // `join` makes what is to be stored out of the latest, and says whether it takes away what others have done; then the
-// user is asked. `write` takes both. The answer is what has been stored; none: nothing, and the user knows. While he
-// reads or answers, nobody is locked out.
+// user is asked. `write` takes both; what it writes is kept whole or not at all. The answer is what has been stored;
+// none: nothing, and the user knows. While he answers, nobody is locked out.
 template <class Read, class Join, class Write, class Latest = typename std::invoke_result_t<Read>::value_type,
           class Joined = std::decay_t<std::invoke_result_t<Join, const Latest&, bool&>>>
 std::optional<Joined> SaveJoined(const LockedSubjects& subjects, const Read& read, const Join& join, const Write& write,
@@ -37,8 +50,8 @@ std::optional<Joined> SaveJoined(const LockedSubjects& subjects, const Read& rea
     std::optional<Joined> joined;
     Rc rc = 0;
     {
-      const SaveLock lock(subjects);
-      std::optional<Latest> latest = lock.held() ? read() : std::nullopt;
+      LockedSave saving(subjects);
+      std::optional<Latest> latest = saving.held() ? read() : std::nullopt;
       if (!latest) return {};
       bool replacesOthers = false;
       joined = join(*latest, replacesOthers);
@@ -47,6 +60,7 @@ std::optional<Joined> SaveJoined(const LockedSubjects& subjects, const Read& rea
         joined.reset();
       } else {
         rc = write(errors, *joined, *latest);
+        if (SqlSucceeded(rc)) rc = saving.commit(errors);
       }
     }
     if (joined) return SqlSucceededOrTold(rc, errors, failure) ? joined : std::nullopt;
@@ -70,6 +84,14 @@ bool SaveWhole(const LockedSubjects& subjects, const Stored& asRead, const Read&
   return SaveJoined(subjects, read, compare, store, what, "").has_value();
 }
 
+// What was typed here, unless only others have changed it.
+template <class Value>
+Value JoinValue(const Value& latest, const Value& stored, const Value& now, bool& bothChangedIt) {
+  if (now == stored) return latest;
+  bothChangedIt |= latest != stored && latest != now;
+  return now;
+}
+
 template <class Row>
 std::vector<Row> RowsWithout(std::vector<Row> rows, const std::vector<Row>& others) {
   for (const Row& other : others)
@@ -77,20 +99,37 @@ std::vector<Row> RowsWithout(std::vector<Row> rows, const std::vector<Row>& othe
   return rows;
 }
 
-// `latest` with what was done here to `stored`. `isSame` knows a row again that has been changed; `areUnique`: there is
-// only one of the kind.
-template <class Row, class IsSame>
+// How a row that has been changed is known again.
+template <class Row>
+struct SameRow {
+  std::function<bool(const Row&, const Row&)> byKey, byRest;  // when its key has been changed
+  bool areUnique = true;                                      // there is only one with the same key
+};
+
+// `latest` with what was done here to `stored`.
+template <class Row>
 std::vector<Row> JoinRows(const std::vector<Row>& latest, const std::vector<Row>& stored, const std::vector<Row>& now,
-                          const IsSame& isSame, bool areUnique, bool& bothChangedOne) {
+                          const SameRow<Row>& same, bool& bothChangedOne) {
   if (latest == stored) return now;
-  std::vector<Row> joined = latest, theirs = RowsWithout(latest, stored);
+  std::vector<Row> joined = latest, theirs = RowsWithout(latest, stored), gone = RowsWithout(stored, latest);
   const std::vector<Row> mine = RowsWithout(now, stored);
+  const auto hasKeyOf = [&](const Row& row, const std::vector<Row>& rows) {
+    return std::ranges::any_of(rows, [&](const Row& other) { return same.byKey(row, other); });
+  };
+  const auto changedFrom = [&](const Row& former, const std::vector<Row>& rows) {
+    const auto found = std::ranges::find_if(rows, [&](const Row& row) { return same.byKey(row, former); });
+    const auto isRenamed = [&](const Row& row) { return same.byRest(row, former) && !hasKeyOf(row, stored); };
+    return found == rows.end() ? std::ranges::find_if(rows, isRenamed) : found;
+  };
   for (const Row& former : RowsWithout(stored, now)) {
-    const auto isIt = [&](const Row& row) { return isSame(row, former); };
-    if (const auto untouched = std::ranges::find(joined, former); untouched != joined.end()) {
-      joined.erase(untouched);
-    } else if (const auto changed = std::ranges::find_if(theirs, isIt); changed == theirs.end()) {
-      bothChangedOne |= std::ranges::any_of(mine, isIt);  // else both have deleted it
+    const auto taken = std::ranges::find(gone, former);  // by others: of two equal rows each may have deleted one
+    if (taken == gone.end()) {
+      joined.erase(std::ranges::find(joined, former));
+      continue;
+    }
+    gone.erase(taken);
+    if (const auto changed = changedFrom(former, theirs); changed == theirs.end()) {
+      bothChangedOne |= changedFrom(former, mine) != mine.end();  // else both have deleted it
     } else if (std::ranges::find(mine, *changed) == mine.end()) {
       bothChangedOne = true;
       joined.erase(std::ranges::find(joined, *changed));
@@ -98,10 +137,7 @@ std::vector<Row> JoinRows(const std::vector<Row>& latest, const std::vector<Row>
     }
   }
   const std::vector<Row> added = RowsWithout(mine, theirs);
-  const auto isReplaced = [&](const Row& row) {
-    return std::ranges::any_of(added, [&](const Row& other) { return isSame(row, other); });
-  };
-  if (areUnique) bothChangedOne |= std::erase_if(joined, isReplaced) > 0;
+  if (same.areUnique) bothChangedOne |= std::erase_if(joined, [&](const Row& row) { return hasKeyOf(row, added); }) > 0;
   joined.insert(joined.end(), added.begin(), added.end());
   return joined;
 }

@@ -154,6 +154,24 @@ Rc findInUse(SqlErrorList& errors, SBKind kind, std::span<const SBDefinition> la
   }
   return 0;
 }
+
+// What is added lies below definitions `as` they were read here. Other desks may have deleted some.
+Rc findDeletedAbove(SqlErrorList& errors, SBKind kind, std::span<const SBDefinition> added, const SBDefinitions& as,
+                    std::string& found) {
+  for (const KindRow& row : kindRows) {
+    if (added.empty() || !std::ranges::count(rowOf(kind).parents, row.id)) continue;
+    std::vector<SBDefinition> rows;
+    if (const Rc rc = SqlFetchAll_SB(errors, row.kind, rows); !SqlSucceeded(rc)) return rc;
+    SBDefinitions latest;
+    latest.set(row.kind, std::move(rows));
+    for (const SBDefinition& each : added) {
+      if ((each.key.*row.id).empty() || latest.find(row.kind, each.key)) continue;
+      const std::string title = as.title(row.kind, each.key);
+      if (found.find(title) == found.npos) Str_AppendTo(found, "\n", title);
+    }
+  }
+  return 0;
+}
 }  // namespace
 
 bool SBDefinitions::replace(SBKind kind, std::span<const Family> families) {
@@ -172,29 +190,37 @@ bool SBDefinitions::replace(SBKind kind, std::span<const Family> families) {
   const auto join = [&](const Rows& latest, bool& replacesOthers) {
     Rows now;
     for (const Family& family : families) std::ranges::copy(family.members, std::back_inserter(now));
-    const auto isSame = [](const SBDefinition& a, const SBDefinition& b) { return SBKey_IsSame(a.key, b.key); };
-    return JoinRows(latest, formerOf(*this), now, isSame, true, replacesOthers);
+    const auto hasSameKey = [](const SBDefinition& a, const SBDefinition& b) { return SBKey_IsSame(a.key, b.key); };
+    const auto isRenamed = [kind](const SBDefinition& a, const SBDefinition& b) {  // instances may all have one text
+      return SBKind_Id(kind) != &SBKey::instance && a.text == b.text &&
+             SBKey_Parent(kind, a.key) == SBKey_Parent(kind, b.key);
+    };
+    return JoinRows(latest, formerOf(*this), now, {.byKey = hasSameKey, .byRest = isRenamed}, replacesOthers);
   };
-  std::string inUse;
+  std::string inUse, deleted;
   const auto write = [&](SqlErrorList& errors, const Rows& joined, const Rows& latest) {
     inUse.clear();
+    deleted.clear();
     Rc rc = findInUse(errors, kind, latest, joined, inUse);
-    if (!inUse.empty()) {
+    if (SqlSucceeded(rc)) rc = findDeletedAbove(errors, kind, RowsWithout(joined, latest), *this, deleted);
+    if (!inUse.empty() || !deleted.empty()) {
       AddProgramErrorToErrorList(errors, SqlDeclined);
       return Rc{-1};
     }
     SBDefinitions stored;
     stored.set(kind, joined);
-    AllOrNothing writing;
     for (const Family& family : families)
       if (SqlSucceeded(rc)) rc = SqlWriteByParent_SB(errors, kind, family.parent, stored.list(kind, family.parent));
-    return SqlSucceeded(rc) ? writing.commit(errors) : rc;
+    return rc;
   };
   const std::optional<Rows> saved =
       SaveJoined({&names::Lock_Standards}, read, join, write, "these definitions", rowOf(kind).unwritten);
+  const std::string lookAgain =
+      "\n\nYour changes have not been saved. Please close this window without saving, and look again.";
   if (!inUse.empty())
-    WarningBox("Someone else uses by now what you have deleted or renamed:\n\n" + inUse +
-               "\n\nYour changes have not been saved. Please close this window without saving, and look again.");
+    WarningBox("Someone else uses by now what you have deleted or renamed:\n\n" + inUse + lookAgain);
+  else if (!deleted.empty())
+    WarningBox("Someone else has deleted meanwhile what this belongs to:\n\n" + deleted + lookAgain);
   if (!saved) return false;
   Rows all = RowsWithout(of(kind), formerOf(*this));
   all.insert(all.end(), saved->begin(), saved->end());

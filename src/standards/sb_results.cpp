@@ -1,7 +1,7 @@
 #include "standards/sb_results.h"
 
 #include <algorithm>
-#include <array>
+#include <map>
 
 #include "platform/alerts.h"
 #include "sql/save_lock.h"
@@ -35,26 +35,36 @@ bool isOfSameInstance(const SBResult& a, const SBResult& b) {
   return a.standard == b.standard && SBKey_IsSame(a.key, other);
 }
 
-// What new results are given for, when another desk has deleted it since the definitions were read here.
+bool hasSameSymbol(const SBResult& a, const SBResult& b) {
+  return SBKey_IsSame({.area = a.key.area, .symbol = a.key.symbol}, {.area = b.key.area, .symbol = b.key.symbol});
+}
+
+// What new results are given for, and their symbols, when another desk has deleted it since the definitions were read
+// here. What the student has already is defined.
 Rc findUndefined(SqlErrorList& errors, std::span<const SBResult> results, std::span<const SBResult> former,
                  std::string& found) {
-  std::array<std::optional<std::vector<SBDefinition>>, 2> defined;  // instances of benchmarks, and of standards
-  for (const SBResult& result : results) {
-    if (std::ranges::any_of(former, [&](const SBResult& old) { return isOfSameInstance(old, result); })) continue;
-    auto& instances = defined[result.standard];
-    const SBKind kind = result.standard ? SBKind::StandardInstance : SBKind::BenchmarkInstance;
-    if (!instances)
-      if (const Rc rc = SqlFetchAll_SB(errors, kind, instances.emplace()); !SqlSucceeded(rc)) return rc;
-    const auto isIts = [&](const SBDefinition& instance) {
-      return isOfSameInstance({.key = instance.key, .standard = result.standard}, result);
+  std::map<SBKind, std::vector<SBDefinition>> defined;
+  const auto look = [&](const SBResult& result, SBKind kind, const auto& isSame, const std::string& name) {
+    if (std::ranges::any_of(former, [&](const SBResult& old) { return isSame(old, result); })) return Rc{0};
+    const auto [read, isNew] = defined.try_emplace(kind);
+    if (const Rc rc = isNew ? SqlFetchAll_SB(errors, kind, read->second) : Rc{0}; !SqlSucceeded(rc)) return rc;
+    const auto isIts = [&](const SBDefinition& definition) {
+      return isSame({.key = definition.key, .standard = result.standard}, result);
     };
-    if (std::ranges::any_of(*instances, isIts)) continue;
+    if (std::ranges::none_of(read->second, isIts)) Str_AppendTo(found, "\n", name);
+    return Rc{0};
+  };
+  Rc rc = 0;
+  for (const SBResult& result : results) {
     const SBKey& key = result.key;
-    const std::string benchmark = key.benchmark.empty() ? "" : " " + key.benchmark.str();
-    Str_AppendTo(found, "\n",
-                 key.area.str() + " " + key.standard.str() + benchmark + ", " + SBInstance_Name(key.instance));
+    const std::string benchmark = key.benchmark.empty() ? "" : " " + key.benchmark.str(), area = key.area.str();
+    if (SqlSucceeded(rc))
+      rc = look(result, result.standard ? SBKind::StandardInstance : SBKind::BenchmarkInstance, isOfSameInstance,
+                area + " " + key.standard.str() + benchmark + ", " + SBInstance_Name(key.instance));
+    if (SqlSucceeded(rc) && !key.symbol.empty())
+      rc = look(result, SBKind::ResultDef, hasSameSymbol, area + ", result " + key.symbol.str());
   }
-  return 0;
+  return rc;
 }
 
 std::string heading(const SBDefinitions& definitions, SBKind kind, const SBKey& key, const std::string& before) {
@@ -95,13 +105,16 @@ bool SBResult_IsSameEntry(const SBResult& a, const SBResult& b) {
 bool SaveStudentSBResults(std::uint32_t stuRefNum, const std::vector<SBResult>& stored, std::vector<SBResult>& now) {
   using Results = std::vector<SBResult>;
   const auto join = [&](const Results& latest, bool& replacesOthers) {
-    return JoinRows(latest, stored, now, SBResult_IsSameEntry, true, replacesOthers);
+    const auto isOfSameTerm = [](const SBResult& a, const SBResult& b) {
+      return a.year == b.year && a.term == b.term && isOfSameInstance(a, b);
+    };
+    return JoinRows(latest, stored, now, {.byKey = SBResult_IsSameEntry, .byRest = isOfSameTerm}, replacesOthers);
   };
   std::string undefined;
   const auto write = [&](SqlErrorList& errors, const Results& joined, const Results& latest) {
     undefined.clear();
     const Rc rc = findUndefined(errors, joined, latest, undefined);
-    if (SqlSucceeded(rc) && undefined.empty()) return SqlWriteStudent_SB(errors, stuRefNum, joined);
+    if (SqlSucceeded(rc) && undefined.empty()) return SqlWriteStudent_SB(errors, stuRefNum, joined, latest);
     if (!undefined.empty()) AddProgramErrorToErrorList(errors, SqlDeclined);
     return Rc{-1};
   };

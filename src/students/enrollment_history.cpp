@@ -147,6 +147,13 @@ bool enter(History& history, const EnrollmentChange& change, Seconds1904 date, c
     message += editByHand;
     return false;
   }
+  if (!isNew && std::ranges::any_of(history, [&](auto& stay) { return stay.ExitDate >= date; })) {
+    message =
+        "Enrollment history has an exit on the day of this Re-entry or after it. Therefore a corresponding enrollment "
+        "history record was NOT created.";
+    message += editByHand;
+    return false;
+  }
   if (isNew && history.size() == 1 && !leftBeforeTheYear(former)) {
     if (history[0].EntryCode == 1 || history[0].EntryCode == 81)
       history.clear();  // the one that every student has at first
@@ -176,7 +183,7 @@ bool enter(History& history, const EnrollmentChange& change, Seconds1904 date, c
 bool leave(History& history, const EnrollmentChange& change, Seconds1904 date, std::string& message) {
   const auto stored = std::ranges::find(history, date, &EnrollmentHistoryRecord::ExitDate);
   const auto open = std::find_if(history.rbegin(), history.rend(), [](auto& r) { return r.ExitCode == 0; });
-  if (stored == history.end() && open == history.rend()) {
+  if (stored == history.end() && (open == history.rend() || open->EntryDate > date)) {
     message = history.empty()
                   ? "This student has no enrollment history records to update. Therefore a corresponding enrollment "
                     "history record was NOT updated."

@@ -100,9 +100,14 @@ bool SkipWrittenCompositionTest(int graduationYear, int grade) {
   return graduationYear == 2000 || grade < 10 || grade > 12;
 }
 
-bool IsSameTest(const StandardsBasicRow& a, const StandardsBasicRow& b) {
-  return a.RecordType == b.RecordType && a.BasicTest == b.BasicTest && a.TestDate == b.TestDate &&
-         a.TestName == b.TestName;
+SameRow<StandardsBasicRow> SameTestResult() {
+  using Row = StandardsBasicRow;
+  const auto isOfTest = [](const Row& a, const Row& b) {
+    return a.RecordType == b.RecordType && a.BasicTest == b.BasicTest && a.TestName == b.TestName;
+  };
+  return {.byKey = [=](const Row& a, const Row& b) { return isOfTest(a, b) && a.TestDate == b.TestDate; },
+          .byRest = [=](const Row& a, const Row& b) { return isOfTest(a, b) && a.TestScore == b.TestScore; },
+          .areUnique = false};
 }
 
 bool BstGradRowOrder(const StandardsBasicRow& a, const StandardsBasicRow& b) {

@@ -8,6 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "sql/save_lock.h"
 #include "sql/tables/Sql_Standards.h"
 
 enum : std::uint8_t { BstRecord = 2, McaRecord = 3 };  // the record types of Standards_Basic
@@ -38,7 +39,7 @@ bool TestResult_Counts(const StandardsBasicRow&), TestResult_MeetsStandard(const
 std::string TestSubjectName(char letter);  // "Reading", "Written Composition"; an unknown letter itself
 // Whether the student's results in Written Composition ('W') stay out of reports and files.
 bool SkipWrittenCompositionTest(int graduationYear, int grade);
-bool IsSameTest(const StandardsBasicRow&, const StandardsBasicRow&);       // of the same day, whatever its results
+SameRow<StandardsBasicRow> SameTestResult();
 bool BstGradRowOrder(const StandardsBasicRow&, const StandardsBasicRow&);  // R, M, W, others; then by date
 
 // Before any work with graduation standards, outside of transactions: makes sure of their tables, and gives the

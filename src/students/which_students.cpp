@@ -86,6 +86,7 @@ void WhichStudents::SelectField() { DlgItem_SelectText(selection_.by == PickBy::
 
 bool WhichStudents::Accept(ItemId hit) {
   if (StudentPicker_TypeAhead(students_, items_.find, hit)) {
+    if (hit == items_.find) isTyped_ = !Str_Trim(DlgItem_GetText(items_.find)).empty();  // the arrows go on from there
     Dlg_MapKey(Key::Return, items_.add, items_.find);  // name, Return, name, Return; one more Return is OK
     DlgItem_Enable(items_.add, StudentPicker_Selected(students_));
     return true;
@@ -96,6 +97,7 @@ bool WhichStudents::Accept(ItemId hit) {
     if (by != PickBy::All) SelectField();  // also when it was the last way: the number follows
   } else if (hit == items_.students) {
     Choose(PickBy::Chosen);
+    isTyped_ = isTyped_ && Dlg_Event().byKey;
     DlgItem_SetTextNoFocus(items_.find, "");
     DlgItem_Enable(items_.add, StudentPicker_Selected(students_));
   } else if (hit == items_.chosen) {
@@ -113,6 +115,7 @@ bool WhichStudents::Accept(ItemId hit) {
 }
 
 void WhichStudents::Add() {
+  isTyped_ = false;
   const int student = StudentPicker_Selected(students_);
   if (student == 0 || std::ranges::count(selection_.chosen, student)) return;
   selection_.chosen.push_back(student);
@@ -124,6 +127,7 @@ void WhichStudents::Add() {
 void WhichStudents::Remove() {
   const int row = List_FirstSelected(chosen_);
   if (row < 0) return;
+  isTyped_ = isTyped_ && selection_.chosen[static_cast<std::size_t>(row)] != StudentPicker_Selected(students_);
   selection_.chosen.erase(selection_.chosen.begin() + row);
   Show();
   List_SelectRow(chosen_, std::min(row, static_cast<int>(selection_.chosen.size()) - 1));
@@ -154,7 +158,7 @@ bool WhichStudents::Complete() {
   if (selection_.by == PickBy::All) return true;
   LastChoice(0) = static_cast<int>(selection_.by);
   if (selection_.by == PickBy::Chosen) {
-    if (!Str_Trim(DlgItem_GetText(items_.find)).empty()) Add();  // whom the user has typed last
+    if (isTyped_) Add();
     if (selection_.chosen.empty()) DlgItem_Refuse(items_.find, "Add the students whom you want to the list.");
     return !selection_.chosen.empty();
   }

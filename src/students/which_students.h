@@ -41,5 +41,6 @@ class WhichStudents {
   WhichItems items_;
   StudentSelection& selection_;
   CellList students_;
-  RowList<int> chosen_;  // record numbers
+  RowList<int> chosen_;   // record numbers
+  bool isTyped_ = false;  // the student who is selected, by hand, and not yet added: he counts at OK
 };

@@ -48,7 +48,6 @@ std::optional<StudentScores> ReadStudentTestScores(std::uint32_t stuRefNum) {
 
 namespace {
 Rc write(SqlErrorList& errors, std::uint32_t stuRefNum, const StudentScores& edited, const StudentScores& stored) {
-  AllOrNothing writing;
   if (edited.scores != stored.scores)
     if (const Rc rc = SqlWriteStudent_TestScores(errors, stuRefNum, edited.scores); !SqlSucceeded(rc)) return rc;
   for (const int type : {BstRecord, McaRecord}) {
@@ -57,7 +56,7 @@ Rc write(SqlErrorList& errors, std::uint32_t stuRefNum, const StudentScores& edi
     if (const Rc rc = SqlWriteRecordType_Standards_Basic(errors, stuRefNum, type, results); !SqlSucceeded(rc))
       return rc;
   }
-  return writing.commit(errors);
+  return 0;
 }
 }  // namespace
 
@@ -66,11 +65,12 @@ bool SaveStudentTestScores(std::uint32_t stuRefNum, StudentScores& edited, Stude
   if (edited.scores != stored.scores) subjects.push_back(&names::Lock_TestScoresFile);
   if (edited.results != stored.results) subjects.push_back(&names::Lock_Standards);
   const auto join = [&](const StudentScores& latest, bool& replacesOthers) {
-    const auto isSame = [](const TestScoreRec& a, const TestScoreRec& b) {
-      return a.Test == b.Test && a.Date == b.Date;
-    };
-    return StudentScores{JoinRows(latest.scores, stored.scores, edited.scores, isSame, false, replacesOthers),
-                         JoinRows(latest.results, stored.results, edited.results, IsSameTest, false, replacesOthers)};
+    using Row = TestScoreRec;
+    const SameRow<Row> same{.byKey = [](const Row& a, const Row& b) { return a.Test == b.Test && a.Date == b.Date; },
+                            .byRest = [](const Row& a, const Row& b) { return a.Test == b.Test && a.Score == b.Score; },
+                            .areUnique = false};
+    return StudentScores{JoinRows(latest.scores, stored.scores, edited.scores, same, replacesOthers),
+                         JoinRows(latest.results, stored.results, edited.results, SameTestResult(), replacesOthers)};
   };
   const auto store = [&](SqlErrorList& errors, const StudentScores& joined, const StudentScores& latest) {
     return write(errors, stuRefNum, joined, latest);

@@ -169,6 +169,48 @@ TEST_F(Activities, TwoDesksKeepEachOthersRecordsAndAreAskedAboutTheSame) {
   EXPECT_THAT(*ReadStudentActivities(adams), UnorderedElementsAre(drum, chess));
 }
 
+TEST_F(Activities, DefinitionsOfAnotherDeskCountInOpenWindows) {
+  constexpr ItemId save = 1063, erase = 1061;
+  const auto defineElsewhere = [](const auto& change) {
+    const ActivityYear stored = ActivityDefs::load()->ofYear(2017);
+    ActivityYear now = stored;
+    change(now);
+    EXPECT_TRUE(SaveActivityYear(2017, stored, now));
+  };
+  const StudentActivityRec golf{baker, 2017, "GLF", "12"};
+  ui.check([&] {
+    defineElsewhere([](ActivityYear& year) {
+      year.activities.push_back({"GLF", "Golf"});
+      year.active.push_back({"GLF", "", 2017});
+    });
+    otherDesk(baker, {golf});
+  });
+  ui.key("PgDown").check([&] { EXPECT_THAT(ui.rows(list), ElementsAre(HasSubstr("Golf"))); }).row(source, 2);
+  ui.check([&] {
+    defineElsewhere(
+        [](ActivityYear& year) { std::erase_if(year.activities, [](auto& row) { return row.ActivityID == "CH"; }); });
+  });
+  ui.click(save).answer("meanwhile:\n\nCH\n").click(erase).answer("", "Yes").click(save).click(OK);
+  EditStudentActivities();
+  EXPECT_THAT(*ReadStudentActivities(baker), ElementsAre(golf));
+}
+
+TEST_F(Activities, ACommendationOfAnotherDeskStaysTied) {
+  ui.row(source, 2).check([] {
+    const std::vector<CommendationDef> stored = GetCommendationDefs().value();
+    std::vector<CommendationDef> now = stored;
+    now.push_back({"NEW", "New"});
+    EXPECT_TRUE(SaveCommendations(stored, now));
+    const ActivityDef art = *ActivityDefs::load()->find("ART");
+    ActivityDef tied = art;
+    tied.CommendationIDs.push_back("NEW");
+    EXPECT_TRUE(SaveActivityTies(art, tied));
+  });
+  ui.row(list, 1).row(list, 0).row(list, 1).click(OK);
+  OpenActivitiesWindow();
+  EXPECT_THAT(ActivityDefs::load()->find("ART")->CommendationIDs, UnorderedElementsAre("MVP", "NEW"));
+}
+
 TEST_F(Activities, WhoMayNotChangeThemOnlyLooks) {
   SessionPrivileges.Activities = 2;
   ui.check([&] { EXPECT_TRUE(ui.visible(2702)); })

@@ -53,7 +53,8 @@ TEST_F(DisciplineReports, PeriodsHoldBothTheirDays) {
 }
 
 TEST_F(DisciplineReports, WhoWasTypedLastIsPrintedWithoutAdd) {
-  ui.click(2404).type(1101, "101").click(OK);
+  ui.click(2404).type(1101, "101").key("Return").type(1101, "101").click(1062).click(OK).answer("Add the students");
+  ui.type(1101, "102").key("Up").click(OK);
   print();
   RunDisciplineStudentReport();
   EXPECT_THAT(ui.printed.at(0), testing::Contains("Stu # 101 | Adams, Jo | Grade  9"));

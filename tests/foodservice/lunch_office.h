@@ -102,8 +102,14 @@ class LunchOffice : public testing::Test {
   }
 
   // Another user, who holds the rows until the connection ends.
-  std::unique_ptr<Connection> otherDeskHolds(const TableName& table, const std::string& where) {
-    auto other = std::make_unique<Connection>();
+  struct OtherDesk : Connection {
+    ~OtherDesk() {  // the server would release a closed connection's rows only a moment later
+      SqlErrorList e;
+      run(e, "ROLLBACK");
+    }
+  };
+  std::unique_ptr<OtherDesk> otherDeskHolds(const TableName& table, const std::string& where) {
+    auto other = std::make_unique<OtherDesk>();
     TestDatabase_Open(*other);
     EXPECT_TRUE(SqlSucceeded(other->run(errors, "START TRANSACTION")));
     EXPECT_TRUE(SqlSucceeded(

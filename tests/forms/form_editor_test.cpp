@@ -298,6 +298,7 @@ TEST(StudentForms, SurfaceTexts) {
   daily.kind = 143;
   daily.summary[SummaryFlags] = "YYY";
   all.summary[SummaryPeriod] = "1";
+  all.summary[SummaryCompare] = all.summary[SummaryExcused] = "3";
   all.summary[SummaryReasons] = std::string(100, '1');
   const std::pair<FormItem, const char*> cases[] = {
       {{.kind = 0}, "Text"},
@@ -311,7 +312,7 @@ TEST(StudentForms, SurfaceTexts) {
       {{.kind = 3, .group = {.field = "BOX"}}, ""},
       {{.kind = 3, .text = "Phone", .group = {.field = "TXT"}}, "Phone"},
       {summary, "Period Attendance Summary: Absent >=2.0 Excused Day12-40 Per:3 Reas:0,3"},
-      {all, "Period Attendance Summary: Absent >=2.0 Excused Day12-40 Per:All Reas:All"},
+      {all, "Period Attendance Summary: Absent =2.0 Exc/Unexc Day12-40 Per:All Reas:All"},
       {daily, "AM/PM Attendance Summary and Student Details: Tardy >=2.0 Excused Day12-40 Only Count Full Days"},
   };
   for (const auto& [item, text] : cases) EXPECT_EQ(SurfaceText(form, item), text) << item.kind;

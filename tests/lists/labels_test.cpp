@@ -152,6 +152,9 @@ TEST_F(Labels, StoredSettingsTellWhatIsLost) {
     EXPECT_EQ(ReportSettings_ReadLabels(std::string("Header\r") + records, BuildLabelFieldList()),
               (Label{.items = {{FieldId::Grade}}}));
   }
+  std::string tooMany = "Header\r";
+  for (std::size_t n = 0; n <= MaxLabelItems; ++n) tooMany += "LabelPick\tGrade,1,0\r";
+  EXPECT_EQ(ReportSettings_ReadLabels(tooMany, BuildLabelFieldList())->items.size(), MaxLabelItems);
 }
 
 TEST_F(Labels, WhatTheUserMayNotSeeStaysInTheSettings) {

@@ -122,8 +122,8 @@ TEST_F(ListsWindow, StudentsArePickedByName) {
   });
   ui.click(1072).row(tree, 1);
   find("GPA").key("Return").key("Return").answer("not available when creating lists for random students");
-  ui.type(1106, "be").click(OK);  // without Add
-  ui.click(Cancel);               // a changed list stays when it has been printed
+  ui.type(1106, "be").key("Down").key("Up").click(OK);  // without Add
+  ui.click(Cancel);                                     // a changed list stays when it has been printed
   edit(list);
   EXPECT_THAT(picked, ElementsAre(1, 2));
 

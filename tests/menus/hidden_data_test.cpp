@@ -76,6 +76,7 @@ const MeantSight meantSights[] = {
     {3606, Grades, "the same"},
     {10009, Health, "who has no physical examination may not play"},
     {15902, StudentGeneralData, "bills go to an address"},
+    {15907, StudentGeneralData, "the same for letters"},
     {16014, StudentGeneralData, "the same"},
     {16009, Attendance, "claims are checked against the average attendance"},
     {21401, StudentGeneralData, "schedules name the locker, and absences whom to call"},

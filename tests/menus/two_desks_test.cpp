@@ -112,9 +112,9 @@ struct Visit {
   std::vector<int> commands;
 };
 const Visit visits[] = {{SampleDistrict::HighSchool,
-                         {204,  205,   206,   309,   310,   402,   601,   602,   701,   703,   1001,  1303, 1503, 1506,
-                          1812, 3503,  3504,  3901,  3902,  4903,  4904,  5401,  5402,  5403,  7701,  7702, 7703, 9501,
-                          9502, 10001, 10002, 10004, 10006, 10007, 15901, 15902, 15903, 15904, 15913, 18301}},
+                         {204,  205,  206,   309,   310,   402,   602,   701,   703,   1001,  1303,  1503,  1506,
+                          1812, 3503, 3504,  3901,  3902,  4903,  4904,  5401,  5402,  5403,  7701,  7702,  7703,
+                          9501, 9502, 10001, 10002, 10004, 10006, 10007, 15901, 15902, 15903, 15904, 15913, 18301}},
                         {SampleDistrict::District, {15911, 15912}}};
 
 // Where he must know his way. The last key saves, and he declines to replace anything.
@@ -132,7 +132,8 @@ const Case cases[] = {
     {405, "Down Return Alt+1 Down Down Return Alt+S Return", &names::ReportSettings},
     {408, "Down Return Alt+M Alt+S", &names::Templates_StudentInfoForms},
     {416, "10005 Alt+D 100 Return Y", &names::Students},
-    {418, "10005 Alt+D 100 Return", &names::Students},
+    {418, "10005 Alt+D 101 Return", &names::Students},
+    {601, "9/1/17 Alt+U N"},
     {811, "Alt+1 Return", &names::Lock_Schedule},
     {901, "10006 Return Tab Tab Right Right 0 Return Y Alt+S", &names::ScheduleGrades},
     {907, "Alt+A Down Space Y Alt+D", &names::ScheduleGrades},

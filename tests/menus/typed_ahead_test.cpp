@@ -58,6 +58,8 @@ const Case cases[] = {
      "12,50",
      "Esc Esc Y",
      {"Amount=52#", "CheckNumber=7#"}},
+    {15901, "Alt Alt+D Alt+3 5.4# Return Alt+S 99999 Return", "99999", "Esc", {"Amount=354#"}},
+    {15901, "Alt Alt+D Alt+2 5577 Return", "Alt was still down", "Esc Esc", {}},
 };
 
 TEST(TypedAhead, EndsUpWhereItWasMeantOrNowhere) {

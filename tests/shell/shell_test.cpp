@@ -116,8 +116,21 @@ TEST_F(ShellTest, SwitchDatabasesLeadsToAnotherBuilding) {
   SwitchDatabasesCommand();
   EXPECT_EQ(LoggedInBuilding(), 5);
   Preferences.SavedSqlLogins[0] = TestDatabase_Login();
+  // Whoever cancels on the way is asked to log in where he comes from.
+  const auto logIn = [&]() -> UiScript& {
+    return ui.check([&] { EXPECT_EQ(ui.title(), "Login - High School"); }).type(password, "top").click(OK);
+  };
   ui.click(1061).check([&] { EXPECT_EQ(ui.title(), "SQL Server Login"); }).click(Cancel);  // New...
+  logIn();
   SwitchDatabasesCommand();
+  ui.click(OK).pick(building, 1).click(OK).click(Cancel);
+  logIn();
+  SwitchDatabasesCommand();
+  EXPECT_EQ(LoggedInBuilding(), 5);
+  EXPECT_TRUE(AdministratorLoggedIn && !QuitFlag && SqlDefaultConnection);
+  ui.click(OK).pick(building, 1).click(OK).click(Cancel).click(Cancel);
+  SwitchDatabasesCommand();
+  EXPECT_TRUE(QuitFlag);
 }
 
 TEST_F(ShellTest, APhotographerWithoutFilesIsNotChosen) {

@@ -187,7 +187,7 @@ TEST_F(StandardsTablesTest, AResultStandsInTheTableOfItsKind) {
   ASSERT_EQ(SqlInsertResults_SB(e, bobs), 0) << e.message;
   EXPECT_EQ(Results(ann), anns);
   EXPECT_EQ(Results(0).size(), 8u);
-  SqlFault_EachStatement([&] { return SqlWriteStudent_SB(e, ann, std::vector{anns[2]}) == 0; },
+  SqlFault_EachStatement([&] { return SqlWriteStudent_SB(e, ann, std::vector{anns[2]}, anns) == 0; },
                          [&](int) { EXPECT_EQ(Results(ann), anns); });
   EXPECT_EQ(Results(ann), std::vector{anns[2]});
 

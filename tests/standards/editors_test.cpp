@@ -200,6 +200,14 @@ TEST_F(Editors, TwoDesksAddToTheSameDefinitions) {
   EXPECT_THAT(stored(SubjectArea), ElementsAre("MA Mathematics", "MU Music", "O'B Art (visual)", "PE Sports"));
 }
 
+TEST_F(Editors, NothingIsAddedBelowWhatAnotherDeskHasDeleted) {
+  ui.pick(Area, "Art -visual)");
+  add("S1", "Draws").click(OK).check([&] { define(SubjectArea, {{{"MA"}, "Mathematics"}}); });
+  ui.click(Save).answer("what this belongs to:\n\nO'B Art (visual)\n").click(Done).answer("Save changes?", "No");
+  SBDefinitionsWindow_Open(Standard);
+  EXPECT_THAT(stored(Standard, {"O'B"}), IsEmpty());
+}
+
 TEST_F(Editors, WithoutTheRightNothingIsWritten) {
   SessionPrivileges.StandardsAndBenchmarks = 2;
   ui.check([&] { EXPECT_TRUE(ui.visible(ReadOnly) && !ui.enabled(Add) && !ui.enabled(Edit) && !ui.enabled(Delete)); });

@@ -51,6 +51,10 @@ TEST_F(WisconsinSchoolData, TheThirdFridayAndProgramsAreSaved) {
 TEST_F(NebraskaSchoolData, AReaderChangesNothing) {
   school.Lines[0].SchoolGradeData01 = 7;
   storeSchool();
+  sqlFault = [](std::string_view text) { return text.find("FOR UPDATE") != text.npos; };
+  ui.answer("");  // and no window without the lock
+  EditSchoolDataCommand();
+  sqlFault = {};
   SessionPrivileges = Rights_AllAt(RightLevel::ReadOnly);
   ui.cell(grid, {0, 1}).choose(2).answer("read-only privileges").click(OK);
   EditSchoolDataCommand();

@@ -192,6 +192,7 @@ TEST_F(EnrollmentTest, IowaKeepsTheHistoryInStep) {
       {"drop without a stay", {}, dropIt, 50, "no enrollment history records to update.", {}},
       {"drop when all have ended", {closed}, dropIt, 50, "does not correspond to the Drop", {{1, 5}}},
       {"drop out of sequence", {open, openLater}, dropIt, 50, "incomplete or out of sequence.", {{1, 0}, {1, 0}}},
+      {"drop before the entry", {openLater}, dropIt, 10, "does not correspond to the Drop", {{1, 0}}},
       {"drop on a day without a date", {open}, dropIt, 220, "The Day Name was not defined", {{1, 0}}},
       {"add", {}, addIt, 30, "was also created. You may verify", {{2, 0}}},
       {"add on the first day", {}, addIt, 1, "An enrollment history record was created.", {{2, 0}}},
@@ -200,6 +201,7 @@ TEST_F(EnrollmentTest, IowaKeepsTheHistoryInStep) {
       {"add after an exit", {closed}, addIt, 30, "Please use Re-enter Student instead", {{1, 5}}, false},
       {"add to two", {closed, closedLater}, addIt, 50, "does not correspond to the Add", {{1, 5}, {1, 5}}},
       {"re-enter", {closed, openLater}, reEnterIt, 50, "was also created.", {{1, 5}, {1, 0}, {2, 0}}},
+      {"re-enter before the exit", {closed}, reEnterIt, 15, "an exit on the day of this Re-entry or after", {{1, 5}}},
       {"re-enter nobody", {}, reEnterIt, 50, "does not correspond to the Re-entry", {}},
       {"re-enter the 21st time", std::vector(20, closed), reEnterIt, 50, "A maximum of 20 records",
        std::vector(20, std::pair(1, 5))}};

@@ -322,6 +322,10 @@ UiScript& UiScript::type(std::string_view text) {
 }
 
 UiScript& UiScript::key(std::string_view name, int times) {
+  if (name == "Alt") {
+    play_->steps.push_back({"Alt down", [this] { QTest::keyPress(play_->Keyboard(), Qt::Key_Alt); }});
+    return *this;
+  }
   const QKeySequence keys = QKeySequence::fromString(Q(name));
   if (keys.isEmpty() || keys[0].key() == Qt::Key_unknown) ADD_FAILURE() << "no key '" << name << "'";
   for (int n = 0; n < times; ++n)
@@ -340,7 +344,7 @@ UiScript& UiScript::stream(std::string_view typed, Speed speed) {
   const std::size_t before = steps.size();
   for (const std::string& word : Str_Split(typed, ' '))
     if (const QKeySequence keys = QKeySequence::fromString(Q(word));
-        word.size() > 1 && keys.count() == 1 && keys[0].key() != Qt::Key_unknown)
+        word == "Alt" || (word.size() > 1 && keys.count() == 1 && keys[0].key() != Qt::Key_unknown))
       key(word);
     else
       type(word);

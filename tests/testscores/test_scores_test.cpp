@@ -177,6 +177,14 @@ TEST_F(TestScores, OthersEnterScoresMeanwhileAndWhatTwoHaveChangedIsAskedAbout) 
   ui.answer("Save changes?", "Yes").answer("Someone else has changed", "Yes");
   OpenTestScoresWindow();
   EXPECT_EQ(stored().scores.at(1).Score.str(), "31");
+
+  ui.row(list, 0).click(edit).type(date, "3/10/17").click(OK).check([&] {
+    otherDesk([](StudentScores& scores) { scores.scores[1].Date = march(11); });
+  });
+  ui.click(save).answer("Someone else has changed", "Yes").click(OK);
+  OpenTestScoresWindow();
+  EXPECT_EQ(stored().scores.size(), 2u);
+  EXPECT_EQ(stored().scores.at(1).Date, march(10));
 }
 
 TEST_F(TestScores, PrintsWhatIsDisplayed) {

@@ -103,7 +103,7 @@ void print(const std::vector<Row>& rows, int year) {
 
 class ActivitiesEditor {
  public:
-  explicit ActivitiesEditor(StudentActivities records) : steps_(kind, std::move(records)) {
+  ActivitiesEditor() {
     for (int year = CurrentSchoolYear; year >= FirstSchoolYear; --year)
       Combo_Append(yearChoice, Fmt("%d-%d", year, year + 1));
     list_.readOnly = !MayChangeActivities();
@@ -194,7 +194,7 @@ class ActivitiesEditor {
   };
 
   DlgScope dialog_{form};
-  Steps steps_;
+  Steps steps_{kind};
   EditList<Row> list_{DefinitionList, columns()};
   int year_ = 0;
   ActivityYear stored_;
@@ -204,6 +204,5 @@ class ActivitiesEditor {
 }  // namespace activities
 
 void EditActivityDefinitions() {
-  if (!MayOpenActivities()) return;
-  if (auto records = ReadAllStudentActivities()) activities::ActivitiesEditor(std::move(*records)).run();
+  if (MayOpenActivities()) activities::ActivitiesEditor().run();
 }

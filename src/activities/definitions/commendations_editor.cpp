@@ -36,9 +36,9 @@ void print(const std::vector<CommendationDef>& commendations) {
   report.preview();
 }
 
-void runEditor(std::vector<CommendationDef> commendations, StudentActivities records) {
+void runEditor(std::vector<CommendationDef> commendations) {
   const DlgScope dialog(form);
-  Steps steps(kind, std::move(records));
+  Steps steps(kind);
   RowList<CommendationDef> list(DefinitionList, columns);
   List_SetNone(list, none);
   list.Show(commendations);
@@ -73,7 +73,5 @@ void runEditor(std::vector<CommendationDef> commendations, StudentActivities rec
 
 void EditSpecialCommendations() {
   if (!MayOpenActivities()) return;
-  if (auto commendations = GetCommendationDefs())
-    if (auto records = ReadAllStudentActivities())
-      activities::runEditor(std::move(*commendations), std::move(*records));
+  if (auto commendations = GetCommendationDefs()) activities::runEditor(std::move(*commendations));
 }

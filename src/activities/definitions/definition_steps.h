@@ -21,7 +21,7 @@ class DefinitionSteps {
     const char *what, *toDelete;
     bool (*refersTo)(const StudentActivityRec&, const Def&);
   };
-  DefinitionSteps(const Kind& kind, StudentActivities records) : kind_(kind), records_(std::move(records)) {}
+  explicit DefinitionSteps(const Kind& kind) : kind_(kind) {}
 
   // selected: -1 for none. When the definitions have changed: the ID of the one to select, or an empty one.
   std::optional<FixedText<IdLength>> accept(ItemId hit, std::vector<Def>& definitions, int selected) {
@@ -33,7 +33,7 @@ class DefinitionSteps {
     if (selected < 0 || (hit != EditButton && hit != DeleteButton)) return {};
     Def& definition = definitions[selected];
     if (hit == EditButton && !std::exchange(warned_, true)) WarningBox(kind_.editWarning);
-    warnOfRecords(definition);
+    if (!warnOfRecords(definition)) return {};
     if (hit == EditButton)
       return ask(kind_.editTitle, definitions, definition) ? std::optional(definition.*kind_.id) : std::nullopt;
     if (Alert_Question(Alert::Delete, {kind_.toDelete}) != Answer::Yes) return {};
@@ -56,19 +56,21 @@ class DefinitionSteps {
     return true;
   }
 
-  void warnOfRecords(const Def& definition) const {
+  bool warnOfRecords(const Def& definition) const {  // false: they can't be read, and the user knows
+    const std::optional<StudentActivities> records = ReadAllStudentActivities();
+    if (!records) return false;
     int latest = 0;
-    for (const StudentActivityRec& record : records_)
+    for (const StudentActivityRec& record : *records)
       if (kind_.refersTo(record, definition)) latest = std::max<int>(latest, record.Year);
     if (latest)
       WarningBox(
           Fmt("Student activity records as recent as %d-%d exist for this %s. Modifying or deleting this %s "
               "definition may render these student activity records inaccurate or useless.",
               latest, latest + 1, kind_.what, kind_.what));
+    return true;
   }
 
   const Kind& kind_;
-  const StudentActivities records_;
   bool warned_ = false;
 };
 }  // namespace activities

@@ -81,6 +81,8 @@ class TiesWindow {
     row_ = row;
     shown_ = stored_[row];
     const auto isGone = [this](const FixedText<3>& id) { return CommendationsAmong(commendations_, {&id, 1}).empty(); };
+    if (std::ranges::any_of(shown_.CommendationIDs, isGone))
+      if (auto latest = GetCommendationDefs()) available_.Show(commendations_ = std::move(*latest));  // others add some
     changed_ = std::erase_if(shown_.CommendationIDs, isGone) && MayChangeActivities();
     showTies();
   }
@@ -112,7 +114,7 @@ class TiesWindow {
 
   DlgScope dialog_{form};
   std::vector<ActivityDef> stored_;
-  const std::vector<CommendationDef> commendations_;
+  std::vector<CommendationDef> commendations_;
   ActivityDef shown_;
   int row_ = 0;
   bool changed_ = false;

@@ -36,7 +36,7 @@ std::optional<Definitions> Definitions::load() {
   return Definitions{std::move(*activities), std::move(*commendations)};
 }
 
-RecordGrid::RecordGrid(const Definitions& definitions, std::vector<EditColumn<Record>> columns, Order order)
+RecordGrid::RecordGrid(Definitions& definitions, std::vector<EditColumn<Record>> columns, Order order)
     : definitions_(definitions),
       order_(std::move(order)),
       commentColumn_(static_cast<int>(columns.size())),
@@ -51,8 +51,15 @@ RecordGrid::RecordGrid(const Definitions& definitions, std::vector<EditColumn<Re
 
 void RecordGrid::show(StudentActivities records) {
   stored_ = records;
-  const std::vector<std::string> invalid =
-      DropInvalidActivities(records, definitions_.activities, definitions_.commendations);
+  const auto dropInvalid = [&] {
+    return DropInvalidActivities(records, definitions_.activities, definitions_.commendations);
+  };
+  std::vector<std::string> invalid = dropInvalid();
+  if (std::optional<Definitions> latest = invalid.empty() ? std::nullopt : Definitions::load()) {
+    definitions_ = std::move(*latest);  // another desk may have added it
+    records = stored_;
+    invalid = dropInvalid();
+  }
   order_(records);
   list_.Show(std::move(records));
   List_ScrollToTop(list_);

@@ -9,7 +9,7 @@
 namespace activities {
 constexpr ItemId SourceList = 2602, PrintButton = 1062, SaveButton = 1063;
 
-struct Definitions {  // as they stand while a window is open
+struct Definitions {  // as a window has read them; it reads them again when it finds a record of something else
   static std::optional<Definitions> load();
   ActivityDefs activities;
   std::vector<CommendationDef> commendations;
@@ -19,7 +19,7 @@ class RecordGrid {
  public:
   using Order = std::function<void(StudentActivities&)>;
   // The comment follows the columns.
-  RecordGrid(const Definitions&, std::vector<EditColumn<StudentActivityRec>>, Order);
+  RecordGrid(Definitions&, std::vector<EditColumn<StudentActivityRec>>, Order);
 
   void show(StudentActivities);  // as they are stored; tells of those that are no longer valid, and leaves them out
   bool accept(ItemId hit);       // once for each hit. False: a cell was refused
@@ -39,7 +39,7 @@ class RecordGrid {
   void toggle(const FixedText<3>& id);
   bool isEarned(const CommendationDef&) const;
 
-  const Definitions& definitions_;
+  Definitions& definitions_;
   Order order_;
   StudentActivities stored_;
   int commentColumn_;

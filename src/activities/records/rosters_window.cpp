@@ -28,7 +28,7 @@ std::string birthOf(const Record& record) {
 
 class RostersWindow {
  public:
-  RostersWindow(const Definitions& definitions, FixedText<4>& activityID)
+  RostersWindow(Definitions& definitions, FixedText<4>& activityID)
       : activities_(definitions.activities),
         activityID_(activityID),
         grid_(definitions,
@@ -66,7 +66,10 @@ class RostersWindow {
     return load();
   }
 
-  const ActivityYearDef& year() const { return *activities_.inYear(activityID_, CurrentSchoolYear); }
+  ActivityYearDef year() const {  // empty when another desk has ended the activity
+    const ActivityYearDef* found = activities_.inYear(activityID_, CurrentSchoolYear);
+    return found ? *found : ActivityYearDef();
+  }
   bool save() const {
     StudentActivities records = grid_.records();
     return SaveActivityRoster(activityID_, grid_.stored(), records);
@@ -133,7 +136,7 @@ class RostersWindow {
 void EditActivityRosters() {
   static FixedText<4> activityID;  // from one opening to the next
   if (!MayOpenActivities()) return;
-  const auto definitions = activities::Definitions::load();
+  auto definitions = activities::Definitions::load();
   if (!definitions || !CheckSomeActivityIsActive(definitions->activities)) return;
   const std::vector<ActivityDef>& active = definitions->activities.active();
   if (!std::ranges::count(active, activityID, &ActivityDef::ActivityID)) activityID = active.front().ActivityID;

@@ -34,7 +34,7 @@ std::string storeYear(Record& record, const std::string& typed) {
 
 class StudentActivitiesWindow {
  public:
-  explicit StudentActivitiesWindow(const Definitions& definitions)
+  explicit StudentActivitiesWindow(Definitions& definitions)
       : activities_(definitions.activities),
         grid_(definitions,
               {Cell_Shown<Record>(activityColumn(30)),
@@ -91,6 +91,7 @@ class StudentActivitiesWindow {
     showHead(student());
     std::optional<StudentActivities> records = ReadStudentActivities(student().StuRefNum);
     if (records) grid_.show(std::move(*records));
+    if (available_.Rows() != activities_.all()) available_.Show(activities_.all());
     return records.has_value();
   }
 
@@ -132,5 +133,5 @@ class StudentActivitiesWindow {
 
 void EditStudentActivities() {
   if (!MayOpenActivities()) return;
-  if (const auto definitions = activities::Definitions::load()) activities::StudentActivitiesWindow(*definitions).run();
+  if (auto definitions = activities::Definitions::load()) activities::StudentActivitiesWindow(*definitions).run();
 }

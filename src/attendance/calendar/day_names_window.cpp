@@ -13,11 +13,12 @@
 #include "session/session.h"
 #include "session/weekday_names.h"
 #include "sql/locks.h"
+#include "sql/tables/attendance_days.h"
 
 namespace {
 using namespace attendance;
 
-constexpr int form = 149, sizeSlot = 1, dateLength = 6;
+constexpr int form = 149, sizeSlot = 1, dateLength = 6, longestTyped = 10;
 enum : ItemId { print = 1061, update, fill, dateField = 1101, dayNumber = 2501, weekday, dayList = 2601 };
 enum : ItemId { previousDay = 561, nextDay };  // hits of keys
 constexpr std::string_view noDate = "000000";
@@ -40,6 +41,12 @@ Seconds1904 dateOf(const std::string& digits) {  // 0: there is no such date
   return digitsOf(date) == digits ? date : 0;
 }
 
+// Six digits as they are, also of a date that there is not; and a date with slashes. Empty: neither.
+std::string digitsTyped(const std::string& text) {
+  if (isSixDigits(text) || text.find_first_of("/-.") == std::string::npos) return isSixDigits(text) ? text : "";
+  return digitsOf(Date_FromTyped(text, CurrentSchoolYear).value_or(0));
+}
+
 std::string weekdayOf(const std::string& digits) {
   const Seconds1904 date = dateOf(digits);
   return date ? WeekdayNames[Date_SecondsToRecord(date).weekday - 1] : "";
@@ -53,7 +60,7 @@ class DayNamesWindow {
     for (int day = 0; day < SchoolDayCount; ++day) dates_[day] = digitsOf(calendar.date(day + 1));
     stored_ = dates_;
     days_.Show(allDayIndexes());
-    DlgItem_LimitText(dateField, dateLength);
+    DlgItem_LimitText(dateField, longestTyped);
     Dlg_MapKey(Key::Up, previousDay, dateField);
     for (const int key : {Key::Down, Key::Return}) Dlg_MapKey(key, nextDay, dateField);
   }
@@ -76,7 +83,7 @@ class DayNamesWindow {
   Then accept(ItemId hit) {
     const DlgEvent::What what = Dlg_Event().what;
     if (hit == dateField && what == DlgEvent::Changed) typed();
-    if (Dlg_Event().leaves && !isSixDigits(DlgItem_GetText(dateField))) goTo(day_);
+    if (Dlg_Event().leaves && digitsTyped(DlgItem_GetText(dateField)).empty()) goTo(day_);
     if (hit == dateField || what == DlgEvent::Entered || !takeDate()) return Then::Stay;
     switch (hit) {
       case OK:
@@ -101,18 +108,21 @@ class DayNamesWindow {
       return goTo(day_);
     }
     changed_ = true;
-    DlgItem_SetTextNoFocus(weekday, weekdayOf(DlgItem_GetText(dateField)));
+    DlgItem_SetTextNoFocus(weekday, weekdayOf(digitsTyped(DlgItem_GetText(dateField))));
   }
 
   bool takeDate() {  // false: refused, and the user is back in the field
-    const std::string text = DlgItem_GetText(dateField);
+    const std::string text = DlgItem_GetText(dateField), digits = digitsTyped(text);
     if (text == dates_[day_]) return true;
-    if (!isSixDigits(text)) {
-      DlgItem_Refuse(dateField, "Enter month, day and year as six digits, such as 090517 for September 5, 2017.");
+    if (digits.empty()) {
+      DlgItem_Refuse(
+          dateField,
+          "Enter month, day and year as six digits, or with slashes: 090517 or 9/5/17 for September 5, 2017.");
       goTo(day_);  // with its former date, so that the window can be left
       return false;
     }
-    dates_[day_] = text == noDate ? "" : text;
+    dates_[day_] = digits == noDate ? "" : digits;
+    if (text != digits) DlgItem_SetTextNoFocus(dateField, digits);
     DlgItem_Redraw(dayList);
     return true;
   }
@@ -159,6 +169,7 @@ class DayNamesWindow {
       goTo(day);
       return false;
     }
+    if (!mayTakeAbsencesAlong()) return false;
     SqlErrorList e;
     if (!SqlSucceeded(SqlWriteAll_DayNames(e, names))) {
       DisplaySqlError("Error writing day names.", e);
@@ -167,6 +178,35 @@ class DayNamesWindow {
     stored_ = dates_;
     changed_ = false;
     return true;
+  }
+
+  // Absences are kept by the number of their day, and have its date.
+  bool mayTakeAbsencesAlong() {
+    constexpr int mostDays = 8;
+    SqlErrorList e;
+    std::array<int, SchoolDayCount> absences{};
+    if (!SqlSucceeded(SqlCountMarks_Attendance(e, absences))) {
+      DisplaySqlError("Error reading attendance.", e);
+      return false;
+    }
+    const auto shown = [](const std::string& date) { return date.empty() ? "no date" : Date_ToText(dateOf(date)); };
+    int count = 0, days = 0, first = 0;
+    std::string list;
+    for (int day = 0; day < SchoolDayCount; ++day) {
+      if (stored_[day] == dates_[day] || stored_[day].empty() || absences[day] == 0) continue;
+      if (days == 0) first = day;
+      if (++days <= mostDays)
+        list += Fmt("\nDay #%d: %d, from %s to %s", day + 1, absences[day], shown(stored_[day]).c_str(),
+                    shown(dates_[day]).c_str());
+      count += absences[day];
+    }
+    if (days > mostDays) list += "\n...";
+    if (days == 0 || Alert_Question(Alert::EditTheData,
+                                    {Fmt("Absences and tardies that get another date with their day: %d\n", count) +
+                                     list}) == Answer::No)
+      return true;
+    goTo(first);
+    return false;
   }
 
   static std::string problemOf(const DayNames& names, int day) {  // empty: the date is where it belongs

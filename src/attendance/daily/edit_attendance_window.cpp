@@ -16,6 +16,7 @@
 namespace {
 using namespace attendance;
 
+constexpr int pause = 400;  // milliseconds, after which a list takes a digit for the beginning of another number
 constexpr int form = 229, sizeSlot = 0, gradesWithoutAdults = 7800, highestLocation = 99;
 enum : ItemId { save = 1061, clear, location = 1101, find, dayList = 2601, scroll = 2800 };
 enum : ItemId { name = 2501, leftOut, gradeText, number, locationLabel, readOnly = 2508 };
@@ -109,6 +110,7 @@ class EditAttendance {
     if (hit == holderHasLeft) return changed_ ? Then::Stay : showAgain();
     const bool isDayDigit = hit >= dayDigit && hit < dayDigit + 10;
     const bool goesOn = mayBeDay_ ? !isDayDigit && hit != toDays : hit == toCodes || codes_.Typed(hit);
+    if (!isDayDigit && refuseDoubtfulDay()) return Then::Stay;
     if (goesOn && refuseSecondDigit()) return Then::Stay;
     if (!fields_.Accept(hit, year_)) return Then::Stay;
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
@@ -155,7 +157,7 @@ class EditAttendance {
     if (held_.locked())
       changed_ = true;
     else
-      Alert_ReadOnlyRecord(Right::Attendance);
+      Alert_ReadOnlyRecord(Right::Attendance, names::Attendance, held_.recordNumber());
   }
 
   void chooseDay() {
@@ -180,6 +182,7 @@ class EditAttendance {
     mayBeDay_ = typing_.IsReached(list) && !digit.empty() && digit != "0";
     lastCode_ = isEntered_ || mayBeDay_ ? digit : "";
     codedDay_ = day_;
+    typedAt_ = clock_->Milliseconds();
     if (isEntered_)
       DlgItem_SelectText(dayList);
     else
@@ -188,8 +191,12 @@ class EditAttendance {
 
   // The next day, typed after a code. Its digits come here, since the list has not seen the first one.
   Then beginDay(char digit) {
-    const std::string typed = typing_.NumberWith(digit);
-    if (typing_.TakesBack()) std::tie(year_.days[day_], changed_) = before_;
+    const bool takesBack = typing_.TakesBack() && clock_->Milliseconds() - typedAt_ < pause;
+    const std::string typed = takesBack ? typing_.NumberWith(digit) : std::string(1, digit);
+    if (takesBack) {
+      withCode_ = {day_, year_.days[day_]};
+      std::tie(year_.days[day_], changed_) = before_;
+    }
     typing_.Leave();
     mayBeDay_ = false;
     DlgItem_Redraw(dayList);
@@ -200,13 +207,20 @@ class EditAttendance {
   }
 
   Then typeDay(const std::string& digits) {
-    constexpr int pause = 400;  // after which a list takes a digit for the beginning of another number
     const std::int64_t now = clock_->Milliseconds();
     const bool beginsAnew = now - std::exchange(typedAt_, now) >= pause && digits != "0";
     if (beginsAnew && mayBeDay_ && !typedDay_.empty() && refuseSecondDigit()) return Then::Stay;
+    if (beginsAnew && !typedDay_.empty()) withCode_.reset();
     if (beginsAnew) typedDay_.clear();
     typedDay_ += digits;
-    const int day = Num_FromText(typedDay_);
+    int day = Num_FromText(typedDay_);
+    if (const int rest = dayBehindCode(); rest && day > SchoolDayCount) {
+      const auto [coded, withCode] = *std::exchange(withCode_, {});
+      year_.days[coded] = withCode;
+      edited();
+      typedDay_.erase(0, 1);
+      day = rest;
+    }
     if (day == 0 && mayBeDay_ && refuseSecondDigit()) return Then::Stay;
     if (day < 1 || day > SchoolDayCount) {
       WarningBox(Refusal_Text(std::exchange(typedDay_, ""), Fmt("The school days are 1 to %d.", SchoolDayCount)));
@@ -215,6 +229,28 @@ class EditAttendance {
     List_SelectRow(days_, day - 1);
     chooseDay();
     return Then::Stay;
+  }
+
+  // The first digit of the day may have been a code, and only the rest is the day. 0: it was none.
+  int dayBehindCode() const {
+    if (!withCode_ || typedDay_.size() < 2 || typedDay_[1] == '0') return 0;
+    const int day = Num_FromText(typedDay_.substr(1));
+    return day <= SchoolDayCount ? day : 0;
+  }
+
+  bool refuseDoubtfulDay() {
+    const int rest = dayBehindCode();
+    const auto withCode = std::exchange(withCode_, {});
+    if (!rest || (rest < 10 && rest <= withCode->first + 1)) return false;  // nobody goes back to the first days
+    const std::string typed = std::exchange(typedDay_, "");
+    day_ = withCode->first;
+    showYear();
+    DlgItem_SelectText(dayList);
+    isEntered_ = true;
+    WarningBox(
+        Refusal_Text(typed, Fmt("It may be a day, or the code %c for day %d and then day %d.  Neither was taken.",
+                                typed[0], day_ + 1, rest)));
+    return true;
   }
 
   // A code that was typed with two digits would lead to one of the first days, and all that follows to wrong ones. So
@@ -314,6 +350,7 @@ class EditAttendance {
     typedDay_.clear();
     lastCode_.clear();
     mayBeDay_ = false;
+    withCode_.reset();
     showYear();
   }
 
@@ -367,6 +404,7 @@ class EditAttendance {
   std::string lastCode_, typedDay_;    // the digit of a code, and those of the day that was typed after it
   bool mayBeDay_ = false;              // that code: it was typed where Tab leads whoever has left one out
   int codedDay_ = 0;
+  std::optional<std::pair<int, EditedDay>> withCode_;  // the day whose code has become the beginning of the next day
   std::int64_t typedAt_ = 0;
   RowList<int> days_;
   CodeLists codes_{wholeDayMark, halvesMark, Nonm};

@@ -131,6 +131,8 @@ class EnterAttendance {
 
  private:
   Then accept(ItemId hit) {
+    if (hit == find) doubt_.clear();
+    if (hit != find && settleNumber() == Then::Close) return Then::Close;
     if (hit > typedCode && hit <= typedCode + codeKeys.back()) return acceptKey(static_cast<char>(hit - typedCode));
     if (CodeLists::Owns(hit)) return acceptCode(hit);
     if (leaveCodes() == Then::Close || hit == OK) return Then::Close;
@@ -201,6 +203,7 @@ class EnterAttendance {
   Then beginNumber(char digit) {
     const std::string typed = typing_.NumberWith(digit);
     if (typing_.TakesBack()) {
+      if (pending_) withCode_ = {held_.recordNumber(), *pending_};
       word_.clear();
       pending_.reset();
       showStudent();
@@ -212,6 +215,33 @@ class EnterAttendance {
     StudentPicker_Find(students_, typed);
     isNamed_ = true;
     return followSelection();
+  }
+
+  // The next number is whole. Its first digit may have been a code, and only the rest is the number.
+  Then settleNumber() {
+    const auto withCode = std::exchange(withCode_, {});
+    const std::string whole = DlgItem_GetText(find), rest = whole.substr(std::min<std::size_t>(1, whole.size()));
+    if (!withCode || rest.empty() || rest[0] == '0') return Then::Stay;
+    const bool isNumber = StudentPicker_Selected(students_) != 0;
+    StudentPicker_Find(students_, rest);
+    const bool isOther = StudentPicker_Selected(students_) != 0;
+    if (isOther && !isNumber) {
+      const auto& [recordNumber, code] = *withCode;
+      StudentPicker_Find(students_, numberOf(recordNumber));
+      if (!held_.read(recordNumber)) return Then::Close;
+      pending_ = code;
+      if (enter() == Then::Close) return Then::Close;
+      DlgItem_SetText(find, rest);
+      StudentPicker_Find(students_, rest);
+      isNamed_ = true;
+      isEntered_ = false;
+      return followSelection();
+    }
+    StudentPicker_Find(students_, whole);
+    if (!isOther) return Then::Stay;
+    List_SelectRow(students_, -1);
+    doubt_ = Fmt("may be the code %c and then %s", whole[0], rest.c_str());
+    return Then::Stay;
   }
 
   Then leaveCodes() {
@@ -244,7 +274,7 @@ class EnterAttendance {
   Then passOver(const std::string& why = "") {
     Sound_Beep();
     PassedOver entry{numberOf(held_.recordNumber()), why};
-    if (!isFound()) entry = {DlgItem_GetText(find), "no such student"};
+    if (!isFound()) entry = {DlgItem_GetText(find), doubt_.empty() ? "no such student" : doubt_};
     addEntry({entry.student, "Not entered: " + entry.why});
     passedOver_.push_back(std::move(entry));
     showStudent();
@@ -346,6 +376,9 @@ class EnterAttendance {
   // The last code: it was typed where Tab leads whoever has left one out. The next digit may be the code then.
   bool mayBeNumber_ = false;
   TypedCodes typing_;
+  // The student whose code has become the beginning of the next number, and that code.
+  std::optional<std::pair<int, Halves>> withCode_;
+  std::string doubt_;              // why the number that was typed is nobody's
   std::string word_;               // the letters of a code
   std::optional<Halves> pending_;  // written when the user leaves the code lists
   std::vector<PassedOver> passedOver_;

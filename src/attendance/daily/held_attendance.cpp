@@ -39,7 +39,7 @@ bool HeldAttendance::read(int recordNumber) {
 bool HeldAttendance::ensureLocked() {
   if (locked() && RowsStillLocked()) return true;
   if (!read(recordNumber_)) return false;
-  if (!locked()) Alert_ReadOnlyRecord(Right::Attendance);
+  if (!locked()) Alert_ReadOnlyRecord(Right::Attendance, names::Attendance, recordNumber_);
   return locked();
 }
 

@@ -98,7 +98,7 @@ Then AccountWindow::handle(ItemId hit) {
   const bool mayBeOld = adds && writable_ && !changed() && std::exchange(pauses_, 0) >= pausesOfAMinute;
   if (mayBeOld && !RowsStillLocked() && !show()) return Then::Close;
   if (adds && !writable_) {  // said aloud, or the amount that is being typed would go into Find
-    WarningBox("Another user has this account open. Please try again when they have finished.");
+    WarningBox(access_.whyReadOnly() + "  Please try again when they have finished.");
     if (navigator_) DlgItem_SelectText(FindField);
     return Then::Stay;
   }
@@ -131,10 +131,9 @@ bool AccountWindow::lockAgain() {
   if (!lock()) {
     ReleaseRows();
     if (SqlDefaultConnection)  // else the user knows
-      WarningBox(
-          "Another user has this account open now.  Your changes are not saved yet: keep this window open, and try "
-          "Save "
-          "again when they have finished.");
+      WarningBox(access_.whoHasItNow() +
+                 " has this account open now.  Your changes are not saved yet: keep this window open, and try Save "
+                 "again when they have finished.");
     return false;
   }
   const std::optional<bool> isSame = isAsRead();

@@ -65,12 +65,21 @@ bool StudentAccountWindow::load() {
   }
   if (!lockAndRead() || !checkBalance()) return false;
   if (student().Grade == AdultGrade && account_.hasMealsOfAStudent()) convertAdult();
+  return readFamily();
+}
 
-  StudentContactRef contacts;
-  if (ReadStudentContactRef(student().StuRefNum, false, contacts) == Access::Failed) return false;
+std::optional<std::uint32_t> StudentAccountWindow::linkedFamily() const {
+  StudentContactRef links;
+  if (ReadStudentContactRef(student().StuRefNum, false, links) == Access::Failed) return {};
+  return LunchContactOf(links);
+}
+
+bool StudentAccountWindow::readFamily() {
+  const std::optional<std::uint32_t> linked = linkedFamily();
+  if (!linked) return false;
   contact_ = {};
-  const std::uint32_t famRefNum = LunchContactOf(contacts);
-  if (famRefNum && !readContact(famRefNum)) return false;
+  linkedFamily_ = *linked;
+  if (linkedFamily_ && !readContact(linkedFamily_)) return false;
   DlgItem_SetTextNoFocus(ContactName, contact_.LastName.str() + ", " + contact_.FirstName.str());
   for (const ItemId item : {ContactName, ContactLabel}) DlgItem_Show(item, contact_.FamRefNum != 0);
   return true;
@@ -144,7 +153,7 @@ int StudentAccountWindow::otherEntry(ItemId popup, int present) const {
   if (!Popup_TrackAtItem(popup, taken)) return 0;
   if (MayChange(Right::Sensitive) && writable_) return taken;
   if (MayChange(Right::Sensitive))
-    Alert_ReadOnlyRecord(look_.right);
+    Alert_ReadOnlyRecord(look_.right, names::Students, recordNumber_);
   else
     WarningBox(kind_.noSensitiveRight);
   return 0;

@@ -30,14 +30,17 @@ class StudentAccountWindow : public AccountWindow {
   void showMore() override;
   bool lock() override;
 
-  virtual bool readContact(std::uint32_t famRefNum);  // into contact_, after the student's locks; here without a lock
+  bool readFamily();                                  // whose account the student's is now, after the student's locks
+  virtual bool readContact(std::uint32_t famRefNum);  // into contact_; here without a lock
+  std::optional<std::uint32_t> linkedFamily() const;  // 0: none; nullopt: the user has been told
   virtual bool checkBalance() { return true; }        // before an adult's meals are priced again
   bool writeWith(LunchAccount* family);
   const StudentSummaryRecord& student() const;
 
   const MealPricesRecord& prices_;
   int recordNumber_ = 0;
-  ContactRecord contact_;  // the lunch contact; FamRefNum 0: none
+  ContactRecord contact_;           // the lunch contact; FamRefNum 0: none
+  std::uint32_t linkedFamily_ = 0;  // the same, also of a contact that does not exist any more
 
  private:
   Navigator::Did step(ItemId hit) override { return students_.Accept(hit); }

@@ -74,7 +74,11 @@ class StudentLunchWindow : public StudentAccountWindow {
   }
   std::optional<bool> isAsRead() override {
     const std::optional<bool> own = StudentAccountWindow::isAsRead();
-    return own == true && familyWritable_ ? family_->isAsRead() : own;
+    if (own != true) return own;
+    const std::optional<std::uint32_t> linked = linkedFamily();
+    if (!linked) return {};
+    if (*linked != linkedFamily_) return false;  // or a deposit would go to the former family
+    return familyWritable_ ? family_->isAsRead() : own;
   }
 
   void followOthers() override {
@@ -123,20 +127,26 @@ class StudentLunchWindow : public StudentAccountWindow {
     account_.add(*row);
   }
 
-  // Another desk that had the family's account open when this one was shown may have finished since. False: the user
-  // has been told.
+  // Another desk that had the family's account open when this one was shown may have finished since, or the contact may
+  // have been replaced by another. False: the user has been told.
   bool askForFamily() {
+    if (familyWritable_ || !linkedFamily_) return true;
     const NoLockWait nobodyWaits;
-    return familyWritable_ || !contact_.FamRefNum || readContact(contact_.FamRefNum);
+    family_.reset();
+    return readFamily();
+  }
+
+  std::string whoHasFamily() const {
+    return Fmt("%s has the family lunch account of %s, %s open",
+               HolderOrAnother(names::Contacts, contact_.FamRefNum).c_str(), contact_.LastName.c_str(),
+               contact_.FirstName.c_str());
   }
 
   void deposit() {
     if (!askForFamily()) return;
     if (family_ && !familyWritable_) {
       const std::string question =
-          Fmt("Another user has the family lunch account of %s, %s open, so nothing can be deposited to it now.\n\n"
-              "Deposit to the student's own account instead?",
-              contact_.LastName.c_str(), contact_.FirstName.c_str());
+          whoHasFamily() + ", so nothing can be deposited to it now.\n\nDeposit to the student's own account instead?";
       if (Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return;
     }
     if (!familyWritable_) return add(NewStudentDepositDialog(Money::Deposit));
@@ -154,9 +164,11 @@ class StudentLunchWindow : public StudentAccountWindow {
     const char* verb = line.deleted ? "undelete" : "delete";
     if (!askForFamily()) return;
     if (!familyWritable_)
-      return WarningBox(Fmt(
-          "You have Read-Only access to the current Family Lunch account.  You cannot %s this transfer at this time.",
-          verb));
+      return WarningBox(
+          (family_ ? whoHasFamily() + ".  " : "") +
+          Fmt("You have Read-Only access to the current Family Lunch account.  You cannot %s this transfer at this "
+              "time.",
+              verb));
     const auto side = std::ranges::find_if(family_->rows(), [&](const LunchRow& row) {
       return row.type == line.type && row.deleted == line.deleted && row.stuRef == line.stuRef &&
              row.date == line.date && row.amount == -line.amount;

@@ -4,7 +4,7 @@
 #include "session/ensure_tables.h"
 #include "session/rights.h"
 #include "session/student_index.h"
-#include "sql/locks.h"
+#include "sql/save_lock.h"
 
 std::vector<std::string> MessagesForGrade(const ReportCardMessagesRec& messages, int grade) {
   std::vector<std::string> lines;
@@ -31,19 +31,25 @@ bool StoredMessages::open(ReportCardMessagesRec& messages) {
 
 void StoredMessages::save(const ReportCardMessagesRec& messages) {
   if (!MayChange(Right::Grades) || messages == stored_) return;
-  SqlErrorList e;
-  ReportCardMessagesRec latest;
-  Rc rc = SqlFetchAll_ReportCardMessages(e, latest);
-  if (SqlSucceeded(rc) && latest != stored_ && latest != messages &&
-      !AskToReplaceOthersChanges("the report card messages"))
-    return;
-  if (SqlSucceeded(rc)) rc = SqlWriteAll_ReportCardMessages(e, messages);
-  if (SqlSucceeded(rc)) {
+  const auto read = []() -> std::optional<ReportCardMessagesRec> {
+    SqlErrorList e;
+    ReportCardMessagesRec latest;
+    if (SqlSucceeded(SqlLockAll_ReportCardMessages(e, latest))) return latest;
+    const bool held = SqlStateToErrorCode(e) == SqlCode::Held;  // until the dialog closes there
+    DisplaySqlError(held ? "Someone else is changing the report card messages now. Yours are printed, but not kept."
+                         : "Unable to read the report card messages.",
+                    e, held);
+    return {};
+  };
+  const auto join = [&](ReportCardMessagesRec joined, bool& replacesOthers) {
+    joined.forEveryone = JoinValue(joined.forEveryone, stored_.forEveryone, messages.forEveryone, replacesOthers);
+    for (std::size_t n = 0; n < joined.forAGrade.size(); ++n)
+      joined.forAGrade[n] = JoinValue(joined.forAGrade[n], stored_.forAGrade[n], messages.forAGrade[n], replacesOthers);
+    return joined;
+  };
+  const auto write = [](SqlErrorList& e, const ReportCardMessagesRec& joined, auto&) {
+    return SqlWriteAll_ReportCardMessages(e, joined);
+  };
+  if (SaveJoined({}, read, join, write, "the report card messages", "Unable to save the report card messages."))
     stored_ = messages;
-    return;
-  }
-  const bool held = SqlStateToErrorCode(e) == SqlCode::Held;  // until the dialog closes there
-  DisplaySqlError(held ? "Someone else is changing the report card messages now. Yours are printed, but not kept."
-                       : "Unable to save the report card messages.",
-                  e, held);
 }

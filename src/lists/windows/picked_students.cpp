@@ -29,17 +29,21 @@ PickedStudents::PickedStudents(const PickedItems& items, std::vector<int>& recor
 }
 
 void PickedStudents::Accept(ItemId hit) {
-  if (hit == items_.students) DlgItem_SetTextNoFocus(items_.find, "");
+  if (hit == items_.students) {
+    isTyped_ = isTyped_ && Dlg_Event().byKey;
+    DlgItem_SetTextNoFocus(items_.find, "");
+  }
   const bool found = StudentPicker_TypeAhead(students_, items_.find, hit);
   DlgItem_Enable(items_.add, StudentPicker_Selected(students_));
+  if (found && hit == items_.find) isTyped_ = !Str_Trim(DlgItem_GetText(items_.find)).empty();
   if (found) return;
-  const bool isTyped = hit == OK && !Str_Trim(DlgItem_GetText(items_.find)).empty();  // and nothing pressed since
-  if (hit == items_.add || isTyped) add();
+  if (hit == items_.add || (hit == OK && isTyped_)) add();
   if (hit == items_.remove) remove();
   DlgItem_Enable(items_.remove, picked_.Selected());
 }
 
 void PickedStudents::add() {
+  isTyped_ = false;
   const int student = StudentPicker_Selected(students_);
   if (student) DlgItem_SetTextNoFocus(items_.find, "");
   if (!student || std::ranges::count(recordNumbers_, student)) return;
@@ -50,6 +54,7 @@ void PickedStudents::add() {
 void PickedStudents::remove() {
   const int row = List_FirstSelected(picked_);
   if (row < 0) return;
+  isTyped_ = isTyped_ && *picked_.Selected() != StudentPicker_Selected(students_);
   recordNumbers_.erase(recordNumbers_.begin() + row);
   show(std::min(row, static_cast<int>(recordNumbers_.size()) - 1));
 }

@@ -20,4 +20,5 @@ class PickedStudents {
   std::vector<int>& recordNumbers_;
   CellList students_;
   RowList<int> picked_;
+  bool isTyped_ = false;  // the student who is selected, by hand, and not yet added: he counts at OK
 };

@@ -74,7 +74,7 @@ std::string htmlHead() {
 }
 
 void ExceptionsHtmlOutput(const std::vector<Exception>& rows) {
-  constexpr int percents[] = {3, 23, 10, 10};
+  constexpr std::array percents{3, 23, 10, 10};  // a further column wants its own, and a title in htmlHead
   const auto file = AskOutputFile("Exceptions.html", "Save HTML file as:");
   if (!file) return;
   const auto columns = columnsWith("");

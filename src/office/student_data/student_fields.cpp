@@ -218,6 +218,7 @@ Field<Summary> ellPlacementDate() {
     const bool isDate = FieldText_Date(ellDate, dates(), date) == Typed::Valid;
     return isDate ? "Choose the student's ELL/LEP level first." : why();
   };
+  field.putBack = true;  // else the way to the level is refused, too
   return field;
 }
 

@@ -186,7 +186,7 @@ bool Window::mayChange() {
       return true;
     }
     WarningBox(isFree ? "Another user has changed this student. Please look again, and repeat what you have typed."
-                      : "This record is in use. No data available. Try again later.");
+                      : "This record is in use. " + access_.whyReadOnly() + " Try again later.");
   }
   student_.now = student_.stored;
   buildings_.readFor(student_.now);

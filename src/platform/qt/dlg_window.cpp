@@ -321,6 +321,23 @@ bool DlgWindow::TypedInVain(const QKeyEvent& e) {
   return true;
 }
 
+bool DlgWindow::TypedWithAlt(const QKeyEvent& e) {
+  if (!Input_TypedOn() || !IsMnemonic(e)) return false;
+  const QString typed = e.text();
+  const bool isDigit = typed[0].isDigit();
+  if (e.type() == QEvent::ShortcutOverride) return isDigit;  // a letter may be that of the next item
+  const auto answers = [letter = QKeySequence(Qt::ALT | e.key())](const QWidget* w) {
+    return w->isVisible() && Letter_Leads(*w) && QKeySequence::mnemonic(w->property("text").toString()) == letter;
+  };
+  if (isDigit && std::ranges::any_of(findChildren<QWidget*>(), answers))
+    Tell(Refusal_Text(AsksForPassword(*this) ? "" : S(typed),
+                      "Alt was still down.  Type it again, from the start of the field."));
+  else
+    Input_Again(QKeyEvent(e.type(), e.key(), e.modifiers() & ~Qt::AltModifier, typed));
+  Wake();
+  return true;
+}
+
 bool DlgWindow::HasUseFor(const QKeyEvent& e) const {
   const bool isCharacter = !e.text().isEmpty() && e.text()[0].isPrint() && e.key() != Qt::Key_Space;
   if (!isCharacter || KeyFor(e)) return true;
@@ -347,6 +364,10 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
     case QEvent::KeyPress: {
       auto& key = static_cast<QKeyEvent&>(*e);
       const bool isStray = e->type() == QEvent::KeyPress && IsMnemonic(key);  // no item has answered to it
+      if (object == focusWidget() && TypedWithAlt(key)) {
+        e->accept();
+        return true;
+      }
       const bool settles = object == focusWidget() && SettlesFirst(key);
       const bool misses = object == focusWidget() && (MissesRow(key) || TypedInVain(key));
       if (!settles && !misses && !PressesButton(key, focusWidget()) && !isStray && !Mapped(key)) break;
@@ -381,12 +402,15 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
   return QDialog::eventFilter(object, e);
 }
 
-// Who has typed a number has chosen his row, and goes on behind the list. A name may have several.
+// Who has typed a number has chosen his row, and goes on behind the list, or back before it. A name may have several.
 bool DlgWindow::focusNextPrevChild(bool next) {
-  const auto* line = qobject_cast<const QLineEdit*>(focusWidget());
-  const auto find = std::ranges::find(finds, next && line ? IdOf(line) : 0, &FindField::field);
-  QWidget* list = find != finds.end() && Str_IsDigits(S(line->text().trimmed())) ? Item(find->list) : nullptr;
-  if (!list) return QDialog::focusNextPrevChild(next);
+  const auto passes = [&](const FindField& find) {
+    const auto* line = find.list ? qobject_cast<const QLineEdit*>(Item(find.field)) : nullptr;
+    return line && Str_IsDigits(S(line->text().trimmed())) && (next ? focusWidget() == line : focusWidget() != line);
+  };
+  const auto find = std::ranges::find_if(finds, passes);
+  QWidget* list = find != finds.end() ? Item(find->list) : nullptr;
+  if (!list || list == focusWidget()) return QDialog::focusNextPrevChild(next);
   const QScopeGuard again([list, policy = list->focusPolicy()] { list->setFocusPolicy(policy); });
   list->setFocusPolicy(Qt::ClickFocus);
   return QDialog::focusNextPrevChild(next);

@@ -44,6 +44,7 @@ class TypeAhead : public QObject {
   const Waiting* delivered = nullptr;
   Qt::KeyboardModifiers held;  // on purpose, when the user did the last thing
   bool byKey = false;          // did it
+  bool typedOn = false;        // Input_TypedOn, of the last key
 
   void AwaitReader(bool on) {
     asks_ = unread_ = on;
@@ -75,6 +76,20 @@ class TypeAhead : public QObject {
     }
     altIsSpent_ = altIsSpent_ && held.testFlag(Qt::AltModifier);
     if (altIsSpent_) held &= ~Qt::AltModifier;
+  }
+
+  // In the order in which keys are delivered.
+  void NoteAlt(const QKeyEvent& e) {
+    if (delivered && delivered->again) return;
+    if (e.key() == Qt::Key_Alt) {
+      altIsDown_ = e.type() != QEvent::KeyRelease;
+      altLetter_ = 0;
+    }
+    if (e.type() != QEvent::ShortcutOverride || e.key() == Qt::Key_Alt) return;
+    altIsDown_ = altIsDown_ && e.modifiers().testFlag(Qt::AltModifier);  // its release may have gone elsewhere
+    const bool isHeld = altIsDown_ && !e.text().isEmpty() && e.text()[0].isPrint() && !e.isAutoRepeat();
+    typedOn = isHeld && altLetter_ && altLetter_ != e.key() && (delivered || !hasPaused_);
+    if (isHeld && !altLetter_) altLetter_ = e.key();
   }
 
   // Whether the user paused before this key, and so may have read what is on the screen.
@@ -177,12 +192,15 @@ class TypeAhead : public QObject {
     // Some of Qt's menus and questions wait in a loop of their own, during which the program can't ask for anything.
     if (!receiver->isWindowType() || thread()->loopLevel() > 1) return false;
     auto* window = static_cast<QWindow*>(receiver);
+    const auto* key = dynamic_cast<const QKeyEvent*>(e);
+    if (delivered && key) NoteAlt(*key);
     if (delivered) return e->type() == QEvent::MouseButtonPress && KeepNext(window, static_cast<QMouseEvent&>(*e));
     switch (e->type()) {
       case QEvent::ShortcutOverride:
       case QEvent::KeyPress:
       case QEvent::KeyRelease:
         if (KeepKey(*window, static_cast<QKeyEvent&>(*e))) return true;
+        NoteAlt(*key);
         if (!QApplication::activeWindow()) Input_Window();  // a dialog came and went unseen by the window manager
         return false;
       case QEvent::MouseButtonPress:
@@ -204,6 +222,8 @@ class TypeAhead : public QObject {
   bool unread_ = false;
   bool announced_ = false, hasPaused_ = false, isAlt_ = false;  // NotePause
   bool altIsSpent_ = false;
+  bool altIsDown_ = false;  // NoteAlt
+  int altLetter_ = 0;       // the first key with it
   QElapsedTimer sinceKey_;
   quint64 typedAt_ = 0;  // by the clock of the last key's event
 };
@@ -278,6 +298,8 @@ bool Input_Again(const QKeyEvent& e, QWidget* onlyAt) {
   Ahead().waiting.push_front({.type = e.type(), .deliver = deliver, .again = true});
   return true;
 }
+
+bool Input_TypedOn() { return Ahead().typedOn; }
 
 QWindow* Input_Window() {
   QWidget* front = QApplication::activeModalWidget() ? QApplication::activeModalWidget() : MainWindow();

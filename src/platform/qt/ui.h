@@ -105,6 +105,7 @@ class DlgWindow : public QDialog {
   // What is typed at a choice goes into the field that it leads to. Without one, and at whatever else takes no typing,
   // the user is told at the end of the word, and the key that ends it does nothing else.
   bool TypedInVain(const QKeyEvent&);
+  bool TypedWithAlt(const QKeyEvent&);     // and not meant so: the character comes again without it
   bool HasUseFor(const QKeyEvent&) const;  // false: a character that does nothing in a message
   std::deque<DlgEvent> queue;              // merged where only the last of several events matters
   struct {

@@ -6,6 +6,7 @@
 #include "platform/lists.h"
 #include "scheduling/all_courses_list.h"
 #include "scheduling/locked_schedules.h"
+#include "scheduling/registration/full_schedules.h"
 #include "scheduling/report_options.h"
 #include "scheduling/schedule_changes.h"
 #include "scheduling/schedule_slots.h"
@@ -30,10 +31,13 @@ void BulkLoadCourses(const Options& options) {
   const std::optional<StudentRun> run = schedules.lock() ? schedules.read() : std::nullopt;
   if (!run) return;
   std::vector<StudentSlots> loaded;
+  std::vector<std::string> noRoom;
   for (const RunStudent& student : scheduling::members(*run)) {
     if (!isLoaded(*student.summary, options)) continue;
     loaded.push_back({student.summary->StuRefNum, FilledSlots(*student.grades)});
     std::vector<ScheduleSlot>& slots = loaded.back().slots;
+    if (slots.size() + options.picked.size() > SlotsOfASchedule)
+      noRoom.push_back(scheduling::NameAndNumber(*student.summary));
     for (const int course : options.picked)
       if (slots.size() < SlotsOfASchedule) slots.push_back({.course = static_cast<std::int16_t>(course)});
   }
@@ -43,6 +47,7 @@ void BulkLoadCourses(const Options& options) {
                    options.loadBy == Options::ByGrade ? "grade level" : "advisor"));
   else if (stored > 0)
     WarningBox(Fmt("Successfully loaded courses for %d student%s.", stored, stored == 1 ? "" : "s"));
+  if (stored > 0 && !noRoom.empty()) scheduling::TellFullSchedules("Bulk Load Courses", noRoom);
 }
 
 bool mayDropGrades(const std::vector<int>& courses) {

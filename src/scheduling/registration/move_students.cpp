@@ -6,6 +6,7 @@
 #include "reports/result_list.h"
 #include "scheduling/course_columns.h"
 #include "scheduling/locked_schedules.h"
+#include "scheduling/registration/full_schedules.h"
 #include "scheduling/report_options.h"
 #include "scheduling/schedule_slots.h"
 #include "scheduling/schedules/schedule_edits.h"
@@ -98,8 +99,9 @@ std::optional<Options> MoveStudentsDialog() {
 
 struct Moved {
   std::vector<StudentSlots> students;
-  bool takesGrades = false;          // into another course or term
-  std::vector<std::string> leftOut;  // who is in the destination already
+  bool takesGrades = false;                 // into another course or term
+  int seated = 0;                           // in the destination before
+  std::vector<std::string> inside, noRoom;  // left out: who is there already, and whose schedule is full
 };
 
 bool isOf(const ScheduleSlot& section, const ScheduleSlot& slot) {
@@ -109,9 +111,10 @@ bool isOf(const ScheduleSlot& section, const ScheduleSlot& slot) {
 Moved moved(const StudentRun& run, const Options& options) {
   const auto& [action, source, destination] = options;
   Moved result;
+  result.seated = SectionTally_Get(destination.course, destination.section, BuildSectionTally(run));
   for (const RunStudent& student : members(run)) {
     std::vector<ScheduleSlot> slots = FilledSlots(*student.grades);
-    bool isChanged = false, isThere = false;
+    bool isChanged = false, isThere = false, isFull = false;
     for (std::size_t n = 0, count = slots.size(); n < count; ++n) {
       if (!isOf(source, slots[n])) continue;
       isThere = std::ranges::any_of(slots, [&](const ScheduleSlot& slot) { return isOf(destination, slot); });
@@ -123,13 +126,14 @@ Moved moved(const StudentRun& run, const Options& options) {
       } else if (slots.size() < SlotsOfASchedule) {
         slots.push_back(destination);
         isChanged = true;
+      } else {
+        isFull = true;
       }
     }
     if (isChanged)
       result.students.push_back({student.summary->StuRefNum, std::move(slots)});
-    else if (isThere)
-      result.leftOut.push_back(
-          Fmt("%s  (%d)", FormatStudentName_LastFirst(*student.summary).c_str(), student.summary->StudentID));
+    else if (isThere || isFull)
+      (isThere ? result.inside : result.noRoom).push_back(NameAndNumber(*student.summary));
   }
   return result;
 }
@@ -139,7 +143,7 @@ std::string sectionLine(const ScheduleSlot& slot) {
 }
 
 bool isConfirmed(const Options& options, const Moved& change) {
-  constexpr ItemId intro = 2501, count = 2502, from = 2503, to = 2504, gradesNote = 2505;
+  constexpr ItemId intro = 2501, count = 2502, from = 2503, to = 2504, gradesNote = 2505, capacityNote = 2506;
   const bool moves = options.action == Options::Move;
   const DlgScope dialog(332);
   Win_SetTitle(dialog, moves ? "Move Students" : "Copy Students");
@@ -148,6 +152,10 @@ bool isConfirmed(const Options& options, const Moved& change) {
   DlgItem_SetText(from, sectionLine(options.source));
   DlgItem_SetText(to, sectionLine(options.destination));
   DlgItem_Show(gradesNote, change.takesGrades);
+  const int capacity = GetSectionCapacity(options.destination.course, options.destination.section).value_or(0);
+  const int seated = change.seated + static_cast<int>(change.students.size());
+  DlgItem_SetText(capacityNote, Fmt("The section will have %d students, but a capacity of %d.", seated, capacity));
+  DlgItem_Show(capacityNote, capacity > 0 && seated > capacity);
   return Win_Asks(dialog);
 }
 
@@ -158,12 +166,13 @@ std::vector<std::uint32_t> whoMoves(const Moved& change) {
 }
 
 bool isWanted(const Options& options, const Moved& change) {
-  if (!change.leftOut.empty())
+  if (!change.inside.empty())
     RunResultList({.title = "Move Students",
                    .text = "Already in the destination section, and therefore left out:",
                    .printedTitle = "  Students who are already in the destination section.",
-                   .rows = change.leftOut});
-  else if (change.students.empty())
+                   .rows = change.inside});
+  if (!change.noRoom.empty()) TellFullSchedules("Move Students", change.noRoom);
+  if (change.students.empty() && change.inside.empty() && change.noRoom.empty())
     WarningBox("No students were in the selected course section.");
   return !change.students.empty() && isConfirmed(options, change);
 }

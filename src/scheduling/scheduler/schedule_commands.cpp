@@ -29,7 +29,10 @@ bool BackupSchedulesAndGrades() {  // false: there is none, and the user does no
   return true;
 }
 
-bool goesOnDespiteGrades(const StudentRun& students, const ScheduleRunOptions& options) {
+// Asked while nobody is locked out: grades are entered at other desks.
+bool goesOnDespiteGrades(const ScheduleRunOptions& options) {
+  const std::optional<StudentRun> students = StudentRun::load(Rows::Schedules);
+  if (!students || !LoadCourseData()) return false;
   const bool isOne = options.recordNumber != 0;
   const auto hasGrades = [&](const RunStudent& student) {
     const int grade = student.summary->Grade;
@@ -37,7 +40,7 @@ bool goesOnDespiteGrades(const StudentRun& students, const ScheduleRunOptions& o
         isOne ? student.slot == options.recordNumber : grade >= options.fromGrade && grade <= options.toGrade;
     return isChosen && StudentHasGradesInTimeFrame(*student.grades, options.frame);
   };
-  if (std::ranges::none_of(students.students(Who::Building), hasGrades)) return true;
+  if (std::ranges::none_of(students->students(Who::Building), hasGrades)) return true;
   return Alert_Warning(Alert::ScheduleDespiteGrades,
                        {isOne ? "This student already has" : "Some students already have",
                         timeFrameTexts[options.frame], isOne ? "this student" : "students"}) == Answer::Yes;
@@ -54,11 +57,12 @@ std::string doneText(const StudentRun& students, int recordNumber) {  // of one 
               : " has no courses to be scheduled.");
 }
 
-void schedule(LockedSchedules& schedules, const ScheduleRunOptions& options) {
-  const std::optional<StudentRun> students = schedules.read();
+void schedule(const ScheduleRunOptions& options) {
+  LockedSchedules schedules(options.recordNumber);
+  const std::optional<StudentRun> students = schedules.lock() ? schedules.read() : std::nullopt;
   if (!students || !LoadCourseData()) return;
   const std::optional<PrerequisiteSet> prerequisites = LoadPrerequisites();
-  if (!prerequisites || !goesOnDespiteGrades(*students, options)) return;
+  if (!prerequisites) return;
   const SchedulingRun run{schedules,     *students, *prerequisites,
                           options.frame, options,   static_cast<std::uint32_t>(Date_Now())};
   const SchedulingResult result = options.recordNumber != 0
@@ -75,19 +79,15 @@ void schedule(LockedSchedules& schedules, const ScheduleRunOptions& options) {
 
 void ScheduleStudentsCommand() {
   using namespace scheduling;
-  if (!MayChange(Right::Schedules) || !Login_IsOneSchool() || !IsScheduleLocked() || !BackupSchedulesAndGrades())
-    return;
-  LockedSchedules schedules;
-  if (!schedules.lock()) return;
+  if (!MayChange(Right::Schedules) || !Login_IsOneSchool() || !IsScheduleLocked()) return;
   const std::optional<ScheduleRunOptions> options = ScheduleIntoClassesDialog(RunPurpose::Scheduling);
-  if (options && mayScheduleIn(options->frame)) schedule(schedules, *options);
+  if (options && mayScheduleIn(options->frame) && goesOnDespiteGrades(*options) && BackupSchedulesAndGrades())
+    schedule(*options);
 }
 
 void ScheduleAStudentCommand() {
   using namespace scheduling;
   if (!MayChange(Right::Schedules) || !Login_IsOneSchool()) return;
   const std::optional<ScheduleRunOptions> options = ConflictsForAStudentDialog(RunPurpose::Scheduling);
-  if (!options) return;
-  LockedSchedules schedules(options->recordNumber);
-  if (schedules.lock()) schedule(schedules, *options);
+  if (options && goesOnDespiteGrades(*options)) schedule(*options);
 }

@@ -1,9 +1,9 @@
 #include "session/codes/iowa_codes.h"
 
-#include "session/district_rules.h"
-
 #include <algorithm>
 #include <iterator>
+
+#include "session/district_rules.h"
 
 namespace {
 constexpr CodeTable inIowa(CodeList list) { return CodesOf(Iowa, list); }
@@ -421,15 +421,15 @@ bool NeedsReceivingEdServices_IA(int exitCode) {
 }
 
 bool IsKindWithoutLetter_IA(int termType) {
-  static constexpr int kinds[] = {0, 2, 4, 8, 11, 12};
-  return termType >= 17 || std::ranges::find(kinds, termType) != std::end(kinds);
+  static constexpr TermType kinds[] = {Term::None, Term::Sem1, Term::Qtr1, Term::Tri1, Term::Hex1, Term::Hex2};
+  return termType >= Term::YrTri || std::ranges::find(kinds, termType) != std::end(kinds);
 }
 
 std::string FormatNumberWithLetter_IA(int termType, int number) {
-  const char letter = termType == 2 || termType == 8   ? 'A'
-                      : termType == 3 || termType == 9 ? 'B'
-                      : termType == 10                 ? 'C'
-                                                       : 0;
+  const char letter = termType == Term::Sem1 || termType == Term::Tri1   ? 'A'
+                      : termType == Term::Sem2 || termType == Term::Tri2 ? 'B'
+                      : termType == Term::Tri3                           ? 'C'
+                                                                         : 0;
   return letter ? std::to_string(number) + letter : std::string();
 }
 

@@ -23,7 +23,7 @@ bool IsLocationCodeLength_IA(std::string_view text);
 bool NeedsDestinationLocation_IA(int destinationCode);
 bool NeedsReceivingEdServices_IA(int exitCode);
 
-// For the state's course records: a year's course is filed in parts, 45A and 45B.
+// For the state's course records, by the section's term: a year's course is filed in parts, 45A and 45B.
 bool IsKindWithoutLetter_IA(int termType);
 std::string FormatNumberWithLetter_IA(int termType, int number);
 

@@ -33,13 +33,16 @@ constexpr auto studentColumns = Numbered<StudentRow>({COLUMN(StuRefNum), COLUMN(
 const Table<StudentRow> Students{names::Activities_Student, studentColumns, {1, 2, 3, 4}};
 
 Rc tie(SqlErrorList& e, std::span<const ActivityDef> defs) {
+  std::vector<Tie> ties;
+  Cond old;
+  std::string marks;
   for (const ActivityDef& def : defs) {
-    std::vector<Tie> ties;
     for (const auto& id : def.CommendationIDs) ties.push_back({def.ActivityID, id});
-    const Rc rc = Ties.replace(e, Ties.eq(1, Arg(def.ActivityID)), ties);
-    if (!SqlSucceeded(rc)) return rc;
+    Str_AppendTo(marks, ",", "?");
+    old.args.push_back(Arg(def.ActivityID));
   }
-  return 0;
+  old.text = "ActivityID IN (" + marks + ")";
+  return defs.empty() ? Rc{0} : Ties.replace(e, old, ties);
 }
 
 Cond roster(std::string_view activity, std::int16_t year) {

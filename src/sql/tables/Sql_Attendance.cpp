@@ -172,3 +172,16 @@ Rc LoadFileIntoMem_Attendance(SqlErrorList& e, const std::function<AttendanceRec
     });
   return rc;
 }
+
+Rc SqlCountMarks_Attendance(SqlErrorList& e, std::array<int, SchoolDayCount>& counts) {
+  constexpr int absentOrTardy = 0x66, nonmember = 0x80;
+  counts = {};
+  return SqlDefaultConnection.rows(e,
+                                   Fmt("SELECT DayNumber,COUNT(*) FROM %s WHERE (AttendanceValue&%d)!=0 AND "
+                                       "(AttendanceValue&%d)=0 GROUP BY DayNumber",
+                                       SqlName(names::Attendance).c_str(), absentOrTardy, nonmember),
+                                   {}, [&](std::span<const Value> row) {
+                                     if (row[0].i >= 1 && row[0].i <= SchoolDayCount)
+                                       counts[static_cast<std::size_t>(row[0].i - 1)] = static_cast<int>(row[1].i);
+                                   });
+}

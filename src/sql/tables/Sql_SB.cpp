@@ -75,7 +75,12 @@ constexpr const char* byStudent = "KEY(`StuRefNum`)";
 const struct Kept {
   Table<Row> table;
   bool standard, calculated;
-  bool holds(const Row& r) const { return r.standard == standard && r.calculated == calculated; }
+  std::vector<Row> of(std::span<const Row> rows) const {
+    std::vector<Row> own;
+    std::ranges::copy_if(rows, std::back_inserter(own),
+                         [&](const Row& r) { return r.standard == standard && r.calculated == calculated; });
+    return own;
+  }
   Rc each(SqlErrorList& e, Cond where, const EachSBResult& take) const {
     return table.each(e, {.where = std::move(where)}, [&](Row r) {
       r.standard = standard;
@@ -190,20 +195,20 @@ Rc SqlEachResultUnder_SB(SqlErrorList& e, SBKind kind, const SBKey& parent, cons
 
 Rc SqlInsertResults_SB(SqlErrorList& e, std::span<const SBResult> rows) {
   AllOrNothing writing;
-  for (const auto& kept : results::tables) {
-    std::vector<SBResult> own;
-    std::ranges::copy_if(rows, std::back_inserter(own), [&](const SBResult& r) { return kept.holds(r); });
-    if (const Rc rc = kept.table.insert(e, own); !SqlSucceeded(rc)) return rc;
-  }
+  for (const auto& kept : results::tables)
+    if (const Rc rc = kept.table.insert(e, kept.of(rows)); !SqlSucceeded(rc)) return rc;
   return writing.commit(e);
 }
 
-Rc SqlWriteStudent_SB(SqlErrorList& e, std::uint32_t ref, std::span<const SBResult> rows) {
+Rc SqlWriteStudent_SB(SqlErrorList& e, std::uint32_t ref, std::span<const SBResult> rows,
+                      std::span<const SBResult> stored) {
   AllOrNothing writing;
-  for (const auto& kept : results::tables)
-    if (const Rc rc = kept.table.remove(e, OfStudent(ref)); !SqlSucceeded(rc)) return rc;
-  const Rc rc = SqlInsertResults_SB(e, rows);
-  return SqlSucceeded(rc) ? writing.commit(e) : rc;
+  for (const auto& kept : results::tables) {
+    const std::vector<SBResult> own = kept.of(rows);
+    if (own == kept.of(stored)) continue;
+    if (const Rc rc = kept.table.replace(e, OfStudent(ref), own); !SqlSucceeded(rc)) return rc;
+  }
+  return writing.commit(e);
 }
 
 Rc SqlDeleteOneStudentResult_SB(SqlErrorList& e, const SBResult& r) {

@@ -45,7 +45,9 @@ Rc SqlEachResultOfStudents_SB(SqlErrorList&, std::span<const std::uint32_t> stuR
 // Everybody's results for the definitions of one kind under one parent: for standards, or for benchmarks.
 Rc SqlEachResultUnder_SB(SqlErrorList&, SBKind, const SBKey& parent, const EachSBResult&);
 Rc SqlInsertResults_SB(SqlErrorList&, std::span<const SBResult>);
-Rc SqlWriteStudent_SB(SqlErrorList&, std::uint32_t stuRefNum, std::span<const SBResult>);
+// In place of `stored`, what the student has: only the tables in which something changes are written.
+Rc SqlWriteStudent_SB(SqlErrorList&, std::uint32_t stuRefNum, std::span<const SBResult>,
+                      std::span<const SBResult> stored);
 // The stored result of the same key, grade level, date, year and student, whether calculated or not.
 Rc SqlDeleteOneStudentResult_SB(SqlErrorList&, const SBResult&);
 

@@ -133,15 +133,23 @@ Rc SqlWriteAll_SysInfo_RCFormatOptionsHeaders(SqlErrorList& e, const ReportCardH
   return headers::T.replace(e, {}, rows);
 }
 
-Rc SqlFetchAll_ReportCardMessages(SqlErrorList& e, ReportCardMessagesRec& messages) {
+namespace {
+Rc readMessages(SqlErrorList& e, ReportCardMessagesRec& messages, bool lock) {
   ReportCardMessagesRec read = messages;
-  Rc rc = everyone::T.one(e, {}, read.forEveryone);
+  Rc rc = everyone::T.one(e, {.lock = lock}, read.forEveryone);
   if (SqlSucceededOrNoData(rc))
-    rc = grades::T.each(e, {}, [&](const grades::Row& r) {
+    rc = grades::T.each(e, {.lock = lock}, [&](const grades::Row& r) {
       if (auto* message = placeIn(read.forAGrade, r.GradeNum)) *message = r;
     });
   if (SqlSucceeded(rc)) messages = read;
   return rc;
+}
+}  // namespace
+Rc SqlFetchAll_ReportCardMessages(SqlErrorList& e, ReportCardMessagesRec& messages) {
+  return readMessages(e, messages, false);
+}
+Rc SqlLockAll_ReportCardMessages(SqlErrorList& e, ReportCardMessagesRec& messages) {
+  return readMessages(e, messages, true);
 }
 
 Rc SqlWriteAll_ReportCardMessages(SqlErrorList& e, const ReportCardMessagesRec& messages) {

@@ -44,7 +44,9 @@ struct ReportCardMessagesRec {
   std::array<ReportCardMessage, 13> forAGrade{};
   bool operator==(const ReportCardMessagesRec&) const = default;
 };
-Rc SqlFetchAll_ReportCardMessages(SqlErrorList&, ReportCardMessagesRec&);  // both tables, ForEveryone and ForAGrade
+// Both tables, ForEveryone and ForAGrade.
+Rc SqlFetchAll_ReportCardMessages(SqlErrorList&, ReportCardMessagesRec&);
+Rc SqlLockAll_ReportCardMessages(SqlErrorList&, ReportCardMessagesRec&);  // the same, to write them
 Rc SqlWriteAll_ReportCardMessages(SqlErrorList&, const ReportCardMessagesRec&);
 
 // The room of the study hall by grade 0 to 12, term, day of the cycle and period, all from 0. 0: none.

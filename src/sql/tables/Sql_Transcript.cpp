@@ -138,6 +138,17 @@ Rc SqlWriteStudentsYear_Transcript_Students(SqlErrorList& e, std::span<const std
   return lines::T.replace(e, ofStudents(lines::T, refs) && Cond{"Year=? AND IsTransferGrade=0", {Arg(year)}}, rows);
 }
 
+Rc SqlRenumberCourses_Transcript_Students(SqlErrorList& e, int year, const std::map<int, int>& numbers) {
+  if (numbers.empty()) return 0;
+  std::string cases;
+  for (const auto& [from, to] : numbers) cases += Fmt(" WHEN %d THEN %d", from, to);
+  const std::vector<Value> args{Arg(year)};
+  return SqlDefaultConnection.run(e,
+                                  "UPDATE " + SqlName(names::Transcript_Students) + " SET CourseNum=CASE CourseNum" +
+                                      cases + " ELSE CourseNum END WHERE Year=?",
+                                  args);
+}
+
 Rc SqlFetchByYear_Transcript_Courses(SqlErrorList& e, int year, std::vector<TranscriptCourse>& found) {
   return courses::T.all(e, {.where = ofYear(year) && Cond{courses::valid, {}}, .order = "Year,CourseNum"}, found);
 }

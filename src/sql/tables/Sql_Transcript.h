@@ -4,6 +4,7 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <optional>
 #include <span>
 #include <string>
@@ -40,6 +41,8 @@ Rc SqlWriteStudent_Transcript_Students(SqlErrorList&, std::uint32_t stuRefNum, s
 // `lines` take the place of what these students had of the year; transfer grades stay.
 Rc SqlWriteStudentsYear_Transcript_Students(SqlErrorList&, std::span<const std::uint32_t> students, int year,
                                             std::span<const TranscriptLine> lines);
+// All lines of the year, from one number to the other; at once, so that two courses can change places.
+Rc SqlRenumberCourses_Transcript_Students(SqlErrorList&, int year, const std::map<int, int>& numbers);
 
 struct TranscriptCourse {
   std::int16_t CourseNum = 0, Year = 0;  // course numbers: 1 to 999

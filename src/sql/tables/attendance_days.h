@@ -15,6 +15,8 @@ struct AttendanceDayRow {
 // Locks one day of the students that `codes` names by StuRefNum, and fills in their codes.
 Rc SqlLockDay_Attendance(SqlErrorList&, std::int16_t dayNumber, std::map<std::uint32_t, std::uint8_t>& codes);
 Rc SqlWriteDays_Attendance(SqlErrorList&, std::span<const AttendanceDayRow>);  // all or none; lock the students first
+// How many students are absent or tardy on each day.
+Rc SqlCountMarks_Attendance(SqlErrorList&, std::array<int, SchoolDayCount>&);
 
 struct MarkedDayRow : PeriodAttendanceRow {
   // The day's code that the marks gave when they were stored, with the bit 0x01; 0: not known. Reasons and cutoffs may

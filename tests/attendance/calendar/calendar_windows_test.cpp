@@ -25,6 +25,23 @@ TEST_F(CalendarWindows, DayNamesSavesOnlyDatesThatExist) {
   EXPECT_THAT(page(0), Contains("12 | 022818 | Wednesday"));
 }
 
+TEST_F(CalendarWindows, DayNamesAsksBeforeAbsencesGetAnotherDate) {
+  otherDesk("DROP TABLE IF EXISTS " + SqlName(names::Lock_DayNames));
+  ASSERT_TRUE(SqlSucceeded(SqlCreateTable_LockTables(errors, names::Lock_DayNames)));
+  store(Adams, {{2, 0x06}, {3, 0x80}, {4, 0x78}});
+  store(Berg, {{2, 0x60}});
+  const std::string old = SchoolCalendar::load()->text(2, 3);
+  for (const char* edits : {"Yes", "No"}) {
+    ui.row(dayList, 1).type("9/30/17").key("Return").click(save);
+    ui.answer("with their day: 2\n\nDay #2: 2, from 09/06/17 to 09/30/17\n", edits).check([&] {
+      EXPECT_EQ(SchoolCalendar::load()->text(2, 3), *edits == 'Y' ? old : "Sat 09/30/17");
+    });
+    ui.click(OK);
+    if (*edits == 'Y') ui.answer("Save changes?", "No");
+    DayNamesCommand();
+  }
+}
+
 TEST_F(CalendarWindows, DayNamesFillsTheFollowingWeekdays) {
   constexpr ItemId fill = 1063;
   otherDesk("DROP TABLE IF EXISTS " + SqlName(names::Lock_DayNames));

@@ -37,6 +37,10 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
   StudentSummaryRecord fourth = MemoryList[MemList_FindStudent(4)];
   fourth.StudentID = 4;
   MemList_Put(MemList_FindStudent(4), fourth);
+  enroll(student("Ebel", 9));
+  StudentSummaryRecord fifth = MemoryList[MemList_FindStudent(5)];
+  fifth.StudentID = 14;
+  MemList_Put(MemList_FindStudent(5), fifth);
   struct {
     const char* keys;
     std::array<int, 3> codes;
@@ -51,7 +55,9 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
       {"101 Tab Tab 102 Tab 2 Tab 103 Tab 3 Tab", {0, 0x1E, 0x60}},
       {"101 Tab Tab 1 Tab 102 Tab a Tab 103 Tab 3", {0x04, 0x06, 0x60}},
       {"101 Return 1 109 Return t Return 102 Return 2", {0x06, 0x1E, 0}, "109: no such student"},
-      {"101 Tab Tab 1 Tab 4 Tab 102 Tab 2", {0x04, 0x1E, 0}, "4: may be a code"}};
+      {"101 Tab Tab 1 Tab 4 Tab 102 Tab 2", {0x04, 0x1E, 0}, "4: may be a code"},
+      {"101 Tab Tab Tab 2 102 Tab 3 103 Return 1", {0x12, 0x60, 0x06}},
+      {"101 Tab Tab Tab 1 4 Return 2 102 Return 3", {0, 0x60, 0}, "14: may be the code 1 and then 4"}};
   int day = 3;
   for (const auto& c : cases)
     for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
@@ -176,6 +182,8 @@ TEST_F(EditAttendance, TheNextDayIsNeverACode) {
       {"51 Tab Tab 1 Tab 52 Tab 2", "", {{51, 4}, {52, 30}}},
       {"61 Tab Tab 3 Tab 2 Tab", "Day 61 has the code 3 for half a day.", {{61, 64}}},
       {"71 Tab Tab 3 Tab 2 Alt+S", "Day 71 has the code 3 for half a day.", {{71, 64}}},
+      {"81 Tab Tab Tab 1 110 Return 2", "", {{81, 2}, {110, 30}}},
+      {"82 Return 2 83 Tab Tab Tab 1 84 Return", "the code 1 for day 83 and then day 84.", {{82, 30}}},
       {"7 Return 1 8 Return 2 109 Return 3", "", {{7, 6}, {8, 30}, {109, 96}}}};
   DayCodes meant;
   for (const auto& c : cases) {

@@ -70,7 +70,8 @@ TEST_F(PeriodWindows, TheNextNumberIsNeverAMark) {
                      {"101 Return Alt+L 1 Tab 2 Tab 3 102 Return Alt+L 2", {absU, tdyE, absU, absU}},
                      {"101 Return Alt+L 1 Right 2 102 Return Alt+L 2", {absU, absE, absU, absU}},
                      {"101 Return Alt+L 1 Tab 102 Return Alt+L 2", {absE, absE, absU, absU}},
-                     {"101 Return Alt+L Down 102 Return Alt+L 2", {absE, absE, absU, absU}}};
+                     {"101 Return Alt+L Down 102 Return Alt+L 2", {absE, absE, absU, absU}},
+                     {"101 Tab 1 102 Return Tab 2 Tab 3", {absE, absE, tdyE, absU}}};
   int day = 3;
   for (const auto& c : cases)
     for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {

@@ -2,6 +2,7 @@
 
 #include "../lunch_office.h"
 #include "foodservice/accounts/cash_account_window.h"
+#include "session/users.h"
 
 using namespace LunchTransType;
 using testing::_;
@@ -56,11 +57,6 @@ class LunchWindow : public LunchOffice {
   }
 
   UiScript& deposit(const char* amount) { return ui.click(NewDeposit).type(Date, "9/20").type(Amount, amount); }
-  static void letGo(std::unique_ptr<Connection>& other) {  // and not when the server notices
-    SqlErrorList e;
-    other->run(e, "ROLLBACK");
-    other.reset();
-  }
   UiScript& expectShown(ItemId item, std::string text) {
     return ui.check([=, this] { EXPECT_THAT(ui.rows(item), ElementsAre(text)); });
   }
@@ -142,28 +138,62 @@ TEST_F(LunchWindow, AFamilyThatAnotherDeskHoldsIsLeftAlone) {
   expectShown(FamilyBalance, "$ 25.00");
   ui.click(NewDeposit).answer("Another user has the family lunch account of Vang", "No");
   ui.click(NewDeposit).answer("to the student's own account", "Yes");
-  ui.type(Date, "9/20").type(Amount, "5").click(OK).check([&] { letGo(other); });
+  ui.type(Date, "9/20").type(Amount, "5").click(OK).check([&] { other.reset(); });
   deposit("7").click(OK).click(Save).click(Done);
   StudentLunchWin_Open();
   EXPECT_EQ(student(2).balance(), 1500);
   EXPECT_EQ(family(70).balance(), 3200);
 }
 
+// Another desk gives the student another lunch contact: while the former one is held elsewhere, and after a loss.
+TEST_F(LunchWindow, ADepositGoesToTheFamilyThatPaysByNow) {
+  addFamily(71, "Vang");
+  addFamily(72, "Young");
+  const auto pays = [](int family) {
+    const std::string database = TestDatabase_Login().dataSourceName.str() + ".";
+    TestDatabase_Run(Fmt("UPDATE %s SET FamRefNum=%d", (database + SqlName(names::StuContactRef)).c_str(), family));
+    TestDatabase_Run("DELETE FROM " + database + SqlName(names::Contacts) + " WHERE FamRefNum=70");
+  };
+  auto other = otherDeskHolds(names::Contacts, "FamRefNum=70");
+  const NoLockWait atOnce;
+  EditStudentPosition = 2;
+  ui.check([&] { other.reset(); }).check([=] { pays(71); });
+  deposit("5").click(OK).click(Save);
+  deposit("6").click(OK).check([=] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    pays(72);
+  });
+  ui.click(Save).answer("could not be saved");
+  deposit("7").click(OK).click(Save).click(Done);
+  StudentLunchWin_Open();
+  EXPECT_EQ(student(2).balance(), 1000);
+  EXPECT_EQ(family(71).balance(), 500);
+  EXPECT_EQ(family(72).balance(), 700);
+}
+
 TEST_F(LunchWindow, AnAccountThatAnotherDeskHoldsIsReadOnly) {
   auto other = otherDeskHolds(names::StudentLunch, "StuRefNum=1");
+  UserBuffer[0] = {"ANNA", "", 'U'};
+  EXPECT_TRUE(SqlSucceeded(other->run(errors, "DO GET_LOCK(CONCAT(DATABASE(),' 1718_Students 1 ANNA'),0)")));
   const NoLockWait atOnce;
-  ui.row(List, 0).pick(Status, 2).answer("in use").check([&] {
+  ui.row(List, 0).pick(Status, 2).answer("ANNA has it open").check([&] {
     EXPECT_TRUE(ui.visible(ReadOnly));
     for (const ItemId item : {Delete, AllowCharges, Save}) EXPECT_FALSE(ui.enabled(item)) << item;
     EXPECT_EQ(ui.text(Status), "Paying Student");
   });
-  ui.click(NewDeposit).answer("Another user has this account open.");  // else the amount would go into Find
+  ui.click(NewDeposit).answer("ANNA has this student open.");  // else the amount would go into Find
   ui.key("PgDown").check([&] { EXPECT_FALSE(ui.visible(ReadOnly)); });
-  ui.key("PgUp").check([&] { letGo(other); }).idle().idle().idle().idle().check([&] {
+  ui.key("PgUp").check([&] { other.reset(); }).idle().idle().idle().idle().check([&] {
     EXPECT_FALSE(ui.visible(ReadOnly));
   });
-  ui.click(Done);
+  deposit("5").click(OK).check([&] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    other = otherDeskHolds(names::StudentLunch, "StuRefNum=1");
+    EXPECT_TRUE(SqlSucceeded(other->run(errors, "DO GET_LOCK(CONCAT(DATABASE(),' 1718_Students 1 ANNA'),0)")));
+  });
+  ui.click(Save).answer("ANNA has this account open now.").click(Done).answer("Save changes?", "No");
   StudentLunchWin_Open();
+  UserBuffer = {};
 }
 
 TEST_F(LunchWindow, AfterALossItDoesNotSaveOverAnotherDesk) {

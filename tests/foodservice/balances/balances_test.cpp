@@ -122,6 +122,9 @@ TEST_F(Balances, NoticesGoToEveryParentWhoGetsMail) {
   LaunchLowBalanceNotices();
   ASSERT_EQ(ui.printed.size(), 5u + 2u);
   EXPECT_THAT(ui.printed.back(), testing::Contains("1 more students totaling | $ 0.00"));
+
+  ui.click(2410).pick(2701, "Middle School").click(OK).click(OK).answer("No account matches the selection.");
+  LaunchLowBalanceNotices();
 }
 
 TEST_F(Balances, NoticesAreMailedOnceAndTheRestIsPrinted) {

@@ -60,6 +60,11 @@ TEST_F(Certification, WisconsinGetsTheEnrolledChildren) {
   chooseFile().click(1001).click(OK);
   LaunchDirectCertification();
   EXPECT_EQ(written(), members + "FEATHERSTONEHAU\tJO\tL\t03/05/2009\t103\r\n");
+
+  sqlFault = [](std::string_view text) { return text.find(SqlName(names::StudentLunch)) != text.npos; };
+  ui.click(OK).answer("");  // and no file without them
+  LaunchDirectCertification();
+  sqlFault = {};
 }
 
 TEST_F(Certification, ChangesOnlyTheStudentsWhomItCertifies) {

@@ -49,7 +49,7 @@ TEST_F(FamilyAccounts, KeepTheirMoneyApartAndTheirTransfersWhole) {
 TEST_F(FamilyAccounts, MeetTheOtherDesk) {
   const auto other = otherDeskHolds(names::Contacts, "FamRefNum=10");
   const NoLockWait atOnce;
-  ui.key("Home").click(deposit).answer("Another user has this account open.").check([] {
+  ui.key("Home").click(deposit).answer("Another user has this contact open.").check([] {
     EXPECT_TRUE(DeleteContact(20));
   });
   ui.key("PgDown").check([&] { EXPECT_THAT(ui.text(name), HasSubstr("Jane Berg")); });

@@ -35,9 +35,12 @@ TEST_F(EnrollmentDialogs, AsksForAStudentAndADayWithADate) {
   EXPECT_EQ(request.code, 14);
   ui.type(dayNumber, "30").click(Cancel);
   EXPECT_FALSE(AddStudentDialog(request));
-  ui.stream("102 Tab 30 Return", UiScript::OneByOne);
+  ui.stream("101 Tab Shift+Tab 102 Tab 30 Return", UiScript::OneByOne);
   ASSERT_TRUE(AddStudentDialog(request));
   EXPECT_EQ(request.recordNumber, 2);
+  ui.stream("101 Return 30 Return", UiScript::OneByOne);
+  ASSERT_TRUE(AddStudentDialog(request));
+  EXPECT_EQ(request.recordNumber, 1);
 }
 
 TEST_F(EnrollmentDialogs, AsksInIowaForAllOfTheHistory) {
@@ -93,6 +96,28 @@ TEST_F(EnrollmentDialogs, DropsAndReEntersOutsideIowa) {
   EXPECT_TRUE(MemoryList[3].IsMember);
   EXPECT_EQ(attendance.AttCodes[1], 224);
   EXPECT_THAT(FindEnrollmentSpans(attendance, {}), testing::ElementsAre(DayRange{0, 0}, DayRange{29, 254}));
+
+  struct Case {
+    void (*command)();
+    ItemId find, day;
+    const char *typed, *question;
+  };
+  attendance.AttendanceValue[0] = 0x06;
+  ASSERT_TRUE(WriteAttendanceRecord(3, attendance));
+  for (const Case& c :
+       {Case{DropStudentCommand, dropFind, dropDay, "1", "entered on day # 30.  A drop on day # 1 takes"},
+        {AddStudentCommand, find, dayNumber, "30", "was here until day # 1.  No day before day # 30"},
+        {AddStudentCommand, find, dayNumber, "30", "absences or tardies on 1 day before day # 30."}}) {
+    ui.type(c.find, "smy").type(c.day, c.typed).click(OK).answer(c.question, "No");
+    c.command();
+  }
+  ui.type(dropFind, "smy").type(dropDay, "30").click(OK);
+  DropStudentCommand();
+  ui.type(find, "smy").type(dayNumber, "30").click(OK).answer("dropped on day # 30.  A re-entry on day # 30", "Yes");
+  ReEnterStudentCommand();
+  AttendanceRec again;
+  ReadAttendanceRecord(3, false, again);
+  EXPECT_EQ(again, attendance);
 }
 
 TEST_F(EnrollmentDialogs, ADropInIowaHasACodeAndADestination) {

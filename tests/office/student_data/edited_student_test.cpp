@@ -176,6 +176,7 @@ TEST_F(EditedStudentTest, NewStudentsGetNumbersOfTheirOwn) {
   const Tables before = stored();
   EditedStudent s = NewStudent();
   EXPECT_FALSE(IsChanged(s));
+  EXPECT_EQ(s.now.Grade, 5);  // the school's lowest
   s.now.LastName = "New", s.now.Gender = 'M', s.now.Grade = 5;
   EXPECT_EQ(stored(), before);
   // Meanwhile another desk has taken the record number and the student number, and a deleted student had number 5.

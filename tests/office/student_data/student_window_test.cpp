@@ -75,6 +75,19 @@ TEST_F(StudentWindowTest, TheWarningOfEntryDatesTakesNoPartOfOne) {
   EXPECT_EQ(Date_ToText(saved(2).EntryDateSchool), "01/04/18");
 }
 
+TEST_F(StudentWindowTest, AnEnglishLearnersDateWaitsForTheLevelInWisconsin) {
+  constexpr ItemId level = 2713, placed = 1131;
+  StateSelector = Wisconsin;
+  ui.tab(panes, 5)
+      .pick(level, 1)
+      .type(placed, "9/5/17")
+      .click(save)
+      .answer("Choose the student's ELL/LEP level first.");
+  ui.pick(level, 3).type(placed, "9/5/17").click(save).click(done);
+  edit();
+  EXPECT_EQ(Date_ToText(saved(2).EllPlacementDate), "09/05/17");
+}
+
 TEST_F(StudentWindowTest, ClerksTypeFindAndStep) {
   ui.check([&] { EXPECT_THAT(ui.title(), HasSubstr("Adams, Jo Marie ")); });
   ui.type("smy").idle().type(locker, "C3").key("PgUp").answer("Smythe, Cy", "Yes");

@@ -117,7 +117,7 @@ TEST_F(Scheduler, ASecondRunFindsTheSeatsOfTheFirstTakenAndTellsWhoIsLeft) {
   for (const int student : {adams, baker, clark}) put(student, {{art}});
   moveTo(adams, 12);
   moveTo(baker, 12);
-  ui.check([&] { EXPECT_FALSE(schedulesAreFree()); })
+  ui.check([&] { EXPECT_TRUE(schedulesAreFree()); })
       .type(fromGrade, "13")
       .click(OK)
       .answer("from 0 to 12")
@@ -141,7 +141,7 @@ TEST_F(Scheduler, ASecondRunFindsTheSeatsOfTheFirstTakenAndTellsWhoIsLeft) {
 TEST_F(Scheduler, LocksAndGradesAreAskedAboutAndOneStudentIsScheduledDespiteTheLock) {
   put(clark, {{art}, {band}});
   ui.type(fromGrade, "9").type(toGrade, "9").click(OK);
-  ui.answer("Some students already have grades for the year!", "No");
+  ui.check([&] { EXPECT_TRUE(schedulesAreFree()); }).answer("Some students already have grades for the year!", "No");
   scheduleStudents();
   lockSchedules(ScheduleLock::Trimesters1And2);
   ui.click(semester2).click(samePeriod).click(OK).answer("locked for the time frame");
@@ -226,7 +226,9 @@ TEST_F(Scheduler, BulkLoadAddsCoursesAsFarAsThereIsRoom) {
       .type("9")
       .key("Return")
       .click(OK)
-      .answer("Successfully loaded courses for 3 students.");
+      .answer("Successfully loaded courses for 3 students.")
+      .check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Clark, Jo  (103)")); })
+      .click(OK);
   BulkLoadCoursesCommand();
   EXPECT_THAT(slotsOf(adams), SizeIs(5));
   EXPECT_EQ(slotsOf(clark).front(), ScheduleSlot{art});
@@ -262,6 +264,21 @@ TEST_F(Scheduler, StudentsAreMovedWithTheirGradesOrCopiedWithout) {
       .answer("1 student.");
   MoveStudentsCommand();
   EXPECT_THAT(slotsOf(adams), SizeIs(4));
+}
+
+TEST_F(Scheduler, CopyingTellsOfFullSchedulesAndSections) {
+  otherUser("UPDATE " + SqlName(names::CourseSections) + " SET Capacity=1 WHERE CourseNum=20");
+  Slots full(60, {99});
+  full.front() = {band, 1};
+  for (const int student : {adams, baker}) put(student, {{band, 1}});
+  put(clark, full);
+  ui.pick(2701, 2).type(1101, "30").pick(2702, 2).type(1102, "20").pick(2704, 2).click(OK);
+  ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Clark, Jo  (103)")); }).click(OK).check([&] {
+    EXPECT_EQ(ui.text(2506), "The section will have 2 students, but a capacity of 1.");
+  });
+  ui.click(OK).answer("2 students");
+  MoveStudentsCommand();
+  EXPECT_EQ(slotsOf(clark), full);
 }
 
 TEST_F(Scheduler, NobodyIsMovedOrCopiedIntoASectionTwice) {

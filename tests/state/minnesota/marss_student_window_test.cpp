@@ -7,7 +7,20 @@
 
 namespace {
 constexpr ItemId grid = 1201, save = 1061, gifted = 1001, lep = 1004, lepDate = 1103, economic = 2805, dayName = 2503;
-enum Column { InUse = 1, Start, End, Grade, Resident, Location = 10, EndCode, Attended, Transporting = 19 };
+enum Column {
+  InUse = 1,
+  Start,
+  End,
+  Grade,
+  Resident,
+  Percent = 7,
+  Location = 10,
+  EndCode,
+  Attended,
+  Pseo = 14,
+  PseoHours,
+  Transporting = 19
+};
 
 class MarssStudentWindow : public MarssSchool {
  protected:
@@ -54,6 +67,20 @@ TEST_F(MarssStudentWindow, LinesAreAddedCheckedAndSavedWithTheStudent) {
   EXPECT_EQ(linesOf(1).size(), 1u);
   EXPECT_EQ(generalOf(1).ResidentDistrict, 2050);
   EXPECT_EQ(MemoryList[1].EllPlacementDate, 0u);
+}
+
+TEST_F(MarssStudentWindow, TheFirstLineTakesNothingThatItWouldLoseAgain) {
+  enter(0, Start, "20").answer("\"20\" can't be used here.").key("Escape");
+  enter(0, Grade, "10").answer("has the student's grade, 9.").key("Escape");
+  enter(0, PseoHours, "40").answer("Only a student with a Y").key("Escape");
+  enter(0, Pseo, "Y").type("40").key("Tab");
+  enter(0, Pseo, "N");  // the hours go with it
+  enter(0, Percent, "999");
+  enter(0, Start, "20").click(save).check([&] { EXPECT_FALSE(ui.enabled(save)); }).click(OK);
+  MarssStudentWin_Open();
+  MarssStatusLine stored = line(20, 0);
+  stored.PercentEnrolled = 999;
+  EXPECT_EQ(linesOf(1), Lines{stored});
 }
 
 TEST_F(MarssStudentWindow, AFailedSaveKeepsTheEditsAndStoresNothing) {

@@ -50,6 +50,11 @@ class Star : public MarssSchool {
   ~Star() override { CycleDayCount = cycleDays; }
 
   static void enroll(const Pupil& student, int section, GradeSet grades = {}) {
+    if (const auto stranger = TestStranger(student.summary)) {
+      Pupil other = student;
+      other.summary = *stranger;
+      enroll(other, section, grades);
+    }
     store(student);
     StuSchedGradesRec schedule;
     schedule.slots[0] = {welding, static_cast<std::uint8_t>(section), 0, grades};

@@ -131,7 +131,7 @@ TEST_F(Nssrs, GradesAsLetters) {
 TEST_F(Nssrs, ProgramsOfSomeStudents) {
   Pupil ann = child(1);
   ann.PrimaryDisability = 4;
-  ann.IsTitle1Dental = ann.general.IsSpecialEducation = true;
+  ann.IsTitle1Dental = ann.general.IsTitle1Math = ann.general.IsSpecialEducation = true;
   ann.general.SpecialEducationDate = date(9, 1, 2017);
   ann.general.SpecialEdSetting = 10;
   store(ann);
@@ -156,7 +156,7 @@ TEST_F(Nssrs, ProgramsOfSomeStudents) {
                                                                 {50, "0"},
                                                                 {51, "0"},
                                                                 {52, " "}})));
-  EXPECT_THAT(exported(TitleOne), ElementsAre("65-2005|2018-06-30|9000000001|2018-06-30|2|2|2|2||||2|1|||||||2|2|2||"));
+  EXPECT_THAT(exported(TitleOne), ElementsAre("65-2005|2018-06-30|9000000001|2018-06-30|2|1|2|2||||2|1|||||||2|2|2||"));
   ui.click(Facts).click(OK).answer("Select which program facts").click(1011);
   EXPECT_THAT(exported(Facts), ElementsAre("65-2005|005|2018-06-30|9000000001|HOMELESS|2017-09-05||||||||||||0||||"));
 }

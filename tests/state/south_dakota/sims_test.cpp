@@ -196,7 +196,15 @@ TEST_F(Sims, ListsAsTextFiles) {
 TEST_F(Sims, TheWindowSavesOneStudentAndKeepsEditsThatFailed) {
   storeAnn();
   store(pupil(2, "Zahn"));
-  ui.type(1111, "8-24").type(1112, "40").type(1116, "24").click(save).answer("from 1 to 23").type(1116, "5");
+  ui.type(1111, "8-21")
+      .click(save)
+      .answer("came after the first day")
+      .type(1111, "8-24")
+      .type(1112, "40")
+      .type(1116, "24")
+      .click(save)
+      .answer("from 1 to 23")
+      .type(1116, "5");
   ui.type(1118, "3265.5").click(save).answer("from 0.0 to 3265.0").type(1118, "40.5").click(1001);
   ui.type(1103, "QQ").click(save).answer("two letters of a language").type(1103, "es").pick(2711, 4).check([&] {
     EXPECT_EQ(ui.text(2503), "Fri 10/13/17");

@@ -90,6 +90,8 @@ PeriodGrid::Wish PeriodGrid::Accept(ItemId hit) {
   return {};
 }
 
+void PeriodGrid::Select() { DlgItem_SelectText(allDayList); }
+
 PeriodGrid::Wish PeriodGrid::Typed(int period, int digit) {
   const ItemId list = listOf(period);
   const std::string typed = std::to_string(digit);

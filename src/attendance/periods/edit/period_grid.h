@@ -21,6 +21,7 @@ class PeriodGrid {
     bool afterTab = false;  // that digit was the first in its list
   };
   Wish Accept(ItemId hit);  // every hit of the window
+  static void Select();     // the marks of the whole day
 
  private:
   Wish Typed(int period, int digit);

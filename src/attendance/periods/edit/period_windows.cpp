@@ -14,7 +14,7 @@
 namespace periods {
 namespace {
 enum : ItemId { add = OK, done = 1061, find = 1101, subject = 2510, readOnly, activeList = 2601, offeredList };
-enum : ItemId { previous = 561, next, typed };  // hits of keys
+enum : ItemId { previous = 561, next, typed, toMarks };  // hits of keys
 
 const std::string studentBusy = "Student's attendance record is busy or locked. ",
                   dayBusy = "The Attendance record for this day is busy or locked. ";
@@ -131,8 +131,11 @@ class PeriodWindow {
     show();
     Win_Show(dialog);
     DlgItem_SelectText(find);
-    do DlgItem_Enable(add, view_.offered().has_value() || isBegun_);
-    while (accept(Dlg_Modal()) == Then::Stay);
+    do {
+      DlgItem_Enable(add, view_.offered().has_value() || isBegun_);
+      const bool isNumber = !Str_Trim(DlgItem_GetText(find)).empty();
+      Dlg_MapKey(Key::Tab, isNumber && current_ ? toMarks : 0, find);  // number, Tab, mark, as in the other windows
+    } while (accept(Dlg_Modal()) == Then::Stay);
   }
 
  private:
@@ -150,7 +153,9 @@ class PeriodWindow {
                                Str_Trim(DlgItem_GetText(find)).c_str()));
       return Then::Stay;
     }
-    if (hit == previous || hit == next || hit == activeList) {
+    if (hit == toMarks) {
+      PeriodGrid::Select();
+    } else if (hit == previous || hit == next || hit == activeList) {
       const int row = List_FirstSelected(active_) + (hit == next) - (hit == previous);
       if (row >= 0 && row < List_CountRows(active_)) return goTo(active_.Rows()[row]);
       show();

@@ -126,12 +126,9 @@ class CoursesWindow {
   bool save() {
     const TranscriptCourse course = courseOf(edited_);
     const auto read = [&] { return readStored(course.CourseNum); };
-    const auto write = [&] {
-      if (!WriteTranscriptCourses({&course, 1})) return false;
-      tables_.put(course);
-      return true;
-    };
+    const auto write = [&] { return WriteTranscriptCourses({&course, 1}); };
     if (!SaveTranscriptData(known(course.CourseNum), read, write, "this course")) return false;
+    tables_.put(course);
     saved_ = true;
     renamed_ = course.CourseName != stored_.CourseName;
     show(course.CourseNum);

@@ -38,13 +38,16 @@ void EditTranscriptGradesCommand() {
 
   bool saved = false;
   const auto save = [&](const GradeValueTable& edited) {
+    auto written = stored;
     const auto write = [&] {
       if (!writeGrades(*year, edited)) return false;
-      stored = readGrades(*year).value_or(*stored);
-      return saved = true;
+      written = readGrades(*year).value_or(*stored);
+      return true;
     };
-    return SaveTranscriptData(
-        *stored, [&] { return readGrades(*year); }, write, "these grades");
+    const auto read = [&] { return readGrades(*year); };
+    if (!SaveTranscriptData(*stored, read, write, "these grades")) return false;
+    stored = std::move(written);
+    return saved = true;
   };
   grades::EditGradeValues(values, {.title = "Transcript Grades",
                                    .heading = "Transcript Grades for " + TranscriptYearLongText(*year),

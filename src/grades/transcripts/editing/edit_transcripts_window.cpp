@@ -119,11 +119,14 @@ class EditTranscriptsWindow {
     const auto write = [&] {
       const WaitCursor wait;
       if (!renamed_.empty() || !SaveTranscript(joined)) return false;
-      stored_ = readStored().value_or(joined);
+      joined = readStored().value_or(joined);
       return true;
     };
     const bool saved = SaveTranscriptData(before, read, write, "this student's transcript");
-    if (saved) RefreshCumsIfLinked(tables_, shown_);
+    if (saved) {
+      stored_ = std::move(joined);
+      RefreshCumsIfLinked(tables_, shown_);
+    }
     if (tellRenamed()) sheet_.tidy();
     return saved;
   }

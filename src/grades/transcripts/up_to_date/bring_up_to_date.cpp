@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <iterator>
+#include <map>
+#include <set>
 
 #include "grades/gpa/gpa.h"
 #include "grades/transcripts/cumulative/cumulative_link.h"
@@ -34,27 +36,47 @@ struct StudentYear : TypedLines {
   std::vector<std::size_t> replacedBy;  // the schedule's line for each of `replaced`
 };
 
+using CourseNumbers = std::set<int>;
+
+struct WholeYear {
+  std::vector<StudentYear> students;
+  CourseNumbers reused;  // which have another course than on the transcripts
+  CourseNumbers others;  // of transfer grades, and of students who have left: a run leaves those lines alone
+};
+
 bool isSame(const TranscriptLine& a, const TranscriptLine& b) {
   return a.CourseNum == b.CourseNum && a.TermNumber == b.TermNumber;
 }
 
 // How a grade of the schedule can follow on a stored one, the surest first.
-enum class Follows { Unchanged, WithAnotherGrade, AsAnotherPartOfTheYear, InAnotherTerm, UnderAnotherNumber };
+enum class Follows {
+  Unchanged,
+  WithAnotherGrade,
+  AsAnotherPartOfTheYear,
+  InAnotherTerm,
+  UnderAnotherNumber,
+  InAnotherCourse  // into which its class was moved with its grades since the last run
+};
 
-bool follows(Follows how, const Lines& scheduled, std::span<const TranscriptLine> stored, const TranscriptLine& line,
-             const TranscriptLine& old) {
+bool follows(Follows how, const CourseNumbers& reused, const Lines& scheduled, std::span<const TranscriptLine> stored,
+             const TranscriptLine& line, const TranscriptLine& old) {
   const auto count = [](const auto& lines, const TranscriptLine& place) {
     return std::ranges::count_if(lines, [&](const auto& each) { return isSame(each, place); });
   };
   const bool hasItsGrade = line.GradeNumber == old.GradeNumber;
+  const auto hadARun = [&] {  // else the grade was typed into the transcript
+    return std::ranges::any_of(scheduled, [&](const auto& each) { return count(stored, each) > 0; });
+  };
+  const auto isGone = [&] { return reused.contains(old.CourseNum) || count(scheduled, old) == 0; };
   switch (how) {
     case Follows::Unchanged: return isSame(line, old) && hasItsGrade;
     case Follows::WithAnotherGrade: return isSame(line, old);
     case Follows::AsAnotherPartOfTheYear: return TermMask(line.TermNumber) & TermMask(old.TermNumber);
     case Follows::InAnotherTerm:  // where no class has been: in a year's course both halves may have the same grade
       return hasItsGrade && count(scheduled, old) == 0 && count(scheduled, line) > count(stored, line);
-    case Follows::UnderAnotherNumber:
-      return hasItsGrade && line.TermNumber == old.TermNumber && count(scheduled, old) == 0;
+    case Follows::UnderAnotherNumber: return hasItsGrade && line.TermNumber == old.TermNumber && isGone();
+    case Follows::InAnotherCourse:
+      return hasItsGrade && line.TermNumber == old.TermNumber && isGone() && count(stored, line) == 0 && hadARun();
   }
   return false;
 }
@@ -71,18 +93,45 @@ void carryOver(StudentYear& year, TranscriptLine& line, const TranscriptLine& st
   if (recounted != line && line.GradeLevel == stored.GradeLevel) year.recounted.push_back(recounted);
 }
 
+std::string offeredName(int course) { return Str_Trim(allCourses[static_cast<std::size_t>(course)].CourseName); }
+
 // A course that has got another number still has its name.
-bool isOfItsCourse(const TranscriptTables& tables, Follows how, const TranscriptLine& line,
+bool isOfItsCourse(const TranscriptTables& tables, const CourseNumbers& reused, Follows how, const TranscriptLine& line,
                    const TranscriptLine& stored) {
-  const bool hasItsNumber = line.CourseNum == stored.CourseNum;
+  const bool hasItsNumber = line.CourseNum == stored.CourseNum && !reused.contains(stored.CourseNum);
+  if (how == Follows::InAnotherCourse) return !hasItsNumber;
   if (how != Follows::UnderAnotherNumber) return hasItsNumber;
   const std::string name = Str_Trim(LineCourseName(tables, stored));
-  return !hasItsNumber && !name.empty() &&
-         name == Str_Trim(allCourses[static_cast<std::size_t>(line.CourseNum)].CourseName);
+  return !hasItsNumber && !name.empty() && name == offeredName(line.CourseNum);
+}
+
+// A course with a new name is the same one as long as a schedule has a grade where the transcripts do, and no other
+// course of the old name.
+CourseNumbers reusedNumbers(const TranscriptTables& tables, const WholeYear& year, const Lines& stored) {
+  CourseNumbers reused;
+  for (const TranscriptLine& old : stored) {
+    if (old.CourseNum >= CourseCount) continue;
+    const std::string name = Str_Trim(LineCourseName(tables, old)), now = offeredName(old.CourseNum);
+    if (!name.empty() && !now.empty() && name != now) reused.insert(old.CourseNum);
+  }
+  if (reused.empty()) return reused;
+  for (const StudentYear& own : year.students)
+    for (const TranscriptLine& old : std::ranges::equal_range(stored, own.student, {}, &TranscriptLine::StuRefNum)) {
+      const std::string name = Str_Trim(LineCourseName(tables, old));
+      const auto goesOn = [&](const TranscriptLine& line) {
+        return line.CourseNum == old.CourseNum && (TermMask(line.TermNumber) & TermMask(old.TermNumber)) &&
+               line.GradeNumber && old.GradeNumber;
+      };
+      const auto hasItsName = [&](const TranscriptLine& line) { return offeredName(line.CourseNum) == name; };
+      if (std::ranges::any_of(own.scheduled, goesOn) && std::ranges::none_of(own.scheduled, hasItsName))
+        reused.erase(old.CourseNum);
+    }
+  return reused;
 }
 
 // For any part of the year, a grade of the schedule takes the place of one stored grade.
-void compare(const TranscriptTables& tables, StudentYear& year, std::span<const TranscriptLine> stored) {
+void compare(const TranscriptTables& tables, const CourseNumbers& reused, StudentYear& year,
+             std::span<const TranscriptLine> stored) {
   Lines& scheduled = year.scheduled;
   for (const TranscriptLine& old : stored) {
     if (old.IsTransferGrade) continue;
@@ -97,10 +146,10 @@ void compare(const TranscriptTables& tables, StudentYear& year, std::span<const 
       TranscriptLine& line = scheduled[n];
       const std::uint16_t part = TermMask(old.TermNumber);
       const std::uint16_t takes = part & TermMask(line.TermNumber) ? part : TermMask(Term::Year);
-      if (line.GradeNumber == 0 || (taken[n] & takes) || !isOfItsCourse(tables, how, line, old)) continue;
-      if (!follows(how, scheduled, stored, line, old)) continue;
+      if (line.GradeNumber == 0 || (taken[n] & takes) || !isOfItsCourse(tables, reused, how, line, old)) continue;
+      if (!follows(how, reused, scheduled, stored, line, old)) continue;
       if (taken[n] == 0 && (isSame(line, old) || line.GradeNumber == old.GradeNumber)) carryOver(year, line, old);
-      if (how == Follows::WithAnotherGrade || how == Follows::InAnotherTerm) {
+      if (how == Follows::WithAnotherGrade || how == Follows::InAnotherTerm || how == Follows::InAnotherCourse) {
         year.replaced.push_back(old);
         year.replacedBy.push_back(n);
       }
@@ -110,11 +159,11 @@ void compare(const TranscriptTables& tables, StudentYear& year, std::span<const 
     return false;
   };
   for (const Follows how : {Follows::Unchanged, Follows::WithAnotherGrade, Follows::AsAnotherPartOfTheYear,
-                            Follows::InAnotherTerm, Follows::UnderAnotherNumber})
+                            Follows::InAnotherTerm, Follows::UnderAnotherNumber, Follows::InAnotherCourse})
     std::erase_if(year.unscheduled, [&](const TranscriptLine& old) { return isReplaced(how, old); });
 }
 
-std::optional<std::vector<StudentYear>> readYears(const TranscriptTables& tables) {
+std::optional<WholeYear> readYear(const TranscriptTables& tables) {
   const std::optional<StudentRun> run = StudentRun::load(Rows::Schedules);
   if (!run) return {};
   SqlErrorList errors;
@@ -122,15 +171,61 @@ std::optional<std::vector<StudentYear>> readYears(const TranscriptTables& tables
   if (!SqlSucceededOrTold(SqlFetchLines_Transcript_Students(errors, {.year = OpenTranscriptYear()}, stored), errors,
                           "There was an error reading a Transcript Student record."))
     return {};
-  std::vector<StudentYear> years;
+  WholeYear year;
+  std::set<std::uint32_t> present;
   for (const RunStudent& student : run->students(Who::Building)) {
-    StudentYear& year = years.emplace_back();
-    year.student = student.summary->StuRefNum;
-    year.scheduled = TranscriptLinesOfSchedule(*student.summary, *student.grades);
-    compare(tables, year, std::ranges::equal_range(stored, year.student, {}, &TranscriptLine::StuRefNum));
+    StudentYear& own = year.students.emplace_back();
+    own.student = student.summary->StuRefNum;
+    own.scheduled = TranscriptLinesOfSchedule(*student.summary, *student.grades);
+    present.insert(own.student);
   }
-  return years;
+  for (const TranscriptLine& line : stored)
+    if (line.IsTransferGrade || !present.contains(line.StuRefNum)) year.others.insert(line.CourseNum);
+  year.reused = reusedNumbers(tables, year, stored);
+  for (StudentYear& own : year.students)
+    compare(tables, year.reused, own, std::ranges::equal_range(stored, own.student, {}, &TranscriptLine::StuRefNum));
+  return year;
 }
+
+// Where the courses go on whose numbers are reused, so that the grades that stay on transcripts keep their names.
+class FormerCourses {
+ public:
+  FormerCourses(const TranscriptTables& tables, const WholeYear& year) : tables_(tables), reused_(year.reused) {
+    for (const int number : year.others) numberOf(number);
+  }
+
+  int numberOf(int course) {
+    if (!reused_.contains(course)) return course;
+    const auto [place, isNew] = numbers_.try_emplace(course);
+    if (isNew) place->second = find(*tables_.course(OpenTranscriptYear(), course));
+    return place->second;
+  }
+
+  const std::map<int, int>& numbers() const { return numbers_; }
+  const std::vector<TranscriptCourse>& made() const { return made_; }
+
+ private:
+  int find(TranscriptCourse course) {
+    const std::string name = Str_Trim(course.CourseName);
+    for (int number = 1; number < CourseCount; ++number)
+      if (offeredName(number) == name) return number;
+    const int former = course.CourseNum;
+    for (int number = CourseCount + 1; number <= HighestTranscriptCourse; ++number) {  // those of transcripts alone
+      course.CourseNum = static_cast<std::int16_t>(number);
+      const TranscriptCourse* const known = tables_.course(course.Year, number);
+      if (known && *known == course) return number;
+      if (known || std::ranges::count(made_, number, &TranscriptCourse::CourseNum)) continue;
+      made_.push_back(course);
+      return number;
+    }
+    return former;
+  }
+
+  const TranscriptTables& tables_;
+  const CourseNumbers& reused_;
+  std::map<int, int> numbers_;
+  std::vector<TranscriptCourse> made_;
+};
 
 std::string nameOf(const TranscriptTables& tables, const TranscriptLine& line) {  // "Smith, Ann: ALGEBRA, S1, B+"
   const TranscriptCourse* course = lineCourse(tables, line);
@@ -142,8 +237,9 @@ std::string nameOf(const TranscriptTables& tables, const TranscriptLine& line) {
   return name;
 }
 
-std::string placeAndGrade(const TranscriptLine& scheduled) {  // "S1, B+"
-  return Str_Trim(TermShortNames[static_cast<std::size_t>(scheduled.TermNumber)]) + ", " +
+std::string placeAndGrade(const TranscriptLine& scheduled, const TranscriptLine& stored) {  // "S1, B+", "ART, S1, B+"
+  return (scheduled.CourseNum == stored.CourseNum ? "" : offeredName(scheduled.CourseNum) + ", ") +
+         Str_Trim(TermShortNames[static_cast<std::size_t>(scheduled.TermNumber)]) + ", " +
          Str_Trim(CurrentAdminInfo->GradeValues[static_cast<std::size_t>(scheduled.GradeNumber)].Name);
 }
 
@@ -161,11 +257,11 @@ Answer ask(std::vector<std::string> grades, const char* which, const std::string
 // Asked while nobody is locked out: what others type meanwhile stays. None: cancelled, or the user has been told why.
 std::optional<TypedLines> askWhatGoes() {
   const auto tables = LoadGradingTables() ? TranscriptTables::load() : std::nullopt;
-  const auto years = tables ? readYears(*tables) : std::nullopt;
-  if (!years) return {};
+  const auto open = tables ? readYear(*tables) : std::nullopt;
+  if (!open) return {};
   TypedLines typed;
   std::vector<std::string> unscheduled, recounted, replaced;
-  for (const StudentYear& year : *years) {
+  for (const StudentYear& year : open->students) {
     std::ranges::copy(year.unscheduled, std::back_inserter(typed.unscheduled));
     std::ranges::copy(year.recounted, std::back_inserter(typed.recounted));
     std::ranges::copy(year.replaced, std::back_inserter(typed.replaced));
@@ -173,16 +269,18 @@ std::optional<TypedLines> askWhatGoes() {
     for (const TranscriptLine& line : year.recounted) recounted.push_back(nameOf(*tables, line));
     for (std::size_t n = 0; n < year.replaced.size(); ++n)
       replaced.push_back(nameOf(*tables, year.replaced[n]) +
-                         "  (schedule: " + placeAndGrade(year.scheduled[year.replacedBy[n]]) + ")");
+                         "  (schedule: " + placeAndGrade(year.scheduled[year.replacedBy[n]], year.replaced[n]) + ")");
   }
-  const Answer replaces = ask(replaced, "Grades of this year that differ between transcripts and schedules",
-                              "Replace them with those of the schedules?  (No: the transcripts keep theirs.)");
+  const Answer replaces =
+      ask(replaced, "Grades of this year that differ between transcripts and schedules",
+          "Replace them with those of the schedules?  (No: the transcripts keep theirs.  Where the course or "
+          "the term differs, both then count.)");
   if (replaces == Answer::Cancel) return {};
   const Answer count =
       ask(recounted, "Grades of this year that count otherwise in the GPA or for credit than their course",
           "Let them count as they do now?  (No: they will count as their course does.)");
   if (count == Answer::Cancel) return {};
-  std::string keep = "Keep them on the transcripts?  (No: they are removed.)";
+  std::string keep = "Keep them on the transcripts?  (Yes: they count, too.  No: they are removed.)";
   if (TranscriptLinkIsOn())
     keep += "\n\nOnly as transfer credit do they also count in the GPAs of report cards and ranks.";
   const Answer keeps =
@@ -195,23 +293,30 @@ std::optional<TypedLines> askWhatGoes() {
   return typed;
 }
 
-void keepWhatWasTyped(StudentYear& year, const TypedLines& letGo) {
+void keepWhatWasTyped(StudentYear& year, const TypedLines& letGo, FormerCourses& former) {
   Lines& lines = year.scheduled;
+  const auto inItsCourse = [&](TranscriptLine line) {
+    line.CourseNum = static_cast<std::int16_t>(former.numberOf(line.CourseNum));
+    return line;
+  };
   for (const TranscriptLine& kept : year.recounted) {
     if (std::ranges::count(letGo.recounted, kept)) continue;
     const auto isMeant = [&](const TranscriptLine& line) { return line != kept && countedAs(kept, line) == kept; };
     if (const auto place = std::ranges::find_if(lines, isMeant); place != lines.end()) *place = kept;
   }
   for (std::size_t n = 0; n < year.replaced.size(); ++n) {
-    const TranscriptLine& kept = year.replaced[n];
-    if (std::ranges::count(letGo.replaced, kept)) continue;
+    if (std::ranges::count(letGo.replaced, year.replaced[n])) continue;
+    const TranscriptLine kept = inItsCourse(year.replaced[n]);
     if (TranscriptLine& line = lines[year.replacedBy[n]]; isSame(line, kept))
       line.GradeNumber = kept.GradeNumber;
-    else
+    else if (line.CourseNum == kept.CourseNum)
       line = kept;  // else it would count in both terms
+    else
+      lines.push_back(kept);
   }
-  for (const TranscriptLine& kept : year.unscheduled) {
-    if (std::ranges::count(letGo.unscheduled, kept)) continue;
+  for (const TranscriptLine& stored : year.unscheduled) {
+    if (std::ranges::count(letGo.unscheduled, stored)) continue;
+    const TranscriptLine kept = inItsCourse(stored);
     const auto isUngraded = [&](const TranscriptLine& line) { return isSame(line, kept) && line.GradeNumber == 0; };
     if (const auto place = std::ranges::find_if(lines, isUngraded); place != lines.end())
       *place = kept;
@@ -244,6 +349,16 @@ bool transferStudents(Progress& progress, std::span<const StudentYear> years) {
   return false;
 }
 
+bool writeCourses(std::span<const TranscriptCourse> courses, const std::map<int, int>& renumbered) {
+  if (renumbered.empty()) return WriteTranscriptCourses(courses);
+  SqlErrorList errors;
+  AllOrNothing writing;
+  if (!WriteTranscriptCourses(courses)) return false;
+  const Rc rc = SqlRenumberCourses_Transcript_Students(errors, OpenTranscriptYear(), renumbered);
+  return SqlSucceededOrTold(SqlSucceeded(rc) ? writing.commit(errors) : rc, errors,
+                            "There was an error writing a Transcript Student record.");
+}
+
 bool runWithProgress(const TypedLines& letGo) {
   Progress progress("Transferring Courses and Grades...", BringUpToDateSteps, true);
   if (!BringUpToDate_Run(progress, letGo)) return false;
@@ -255,18 +370,21 @@ bool runWithProgress(const TypedLines& letGo) {
 
 bool BringUpToDate_Run(Progress& progress, const TypedLines& letGo) {
   const auto stored = LoadGradingTables() ? TranscriptTables::load() : std::nullopt;
-  std::optional<std::vector<StudentYear>> years = stored ? readYears(*stored) : std::nullopt;
-  if (!years) return false;
-  for (StudentYear& year : *years) keepWhatWasTyped(year, letGo);
+  std::optional<WholeYear> open = stored ? readYear(*stored) : std::nullopt;
+  if (!open) return false;
+  FormerCourses former(*stored, *open);
+  for (StudentYear& year : open->students) keepWhatWasTyped(year, letGo, former);
   if (!progress.Set(StepsBeforeStudents / 2, "Transferring Students...")) return false;
   std::vector<TranscriptCourse> offered = TranscriptCoursesOfOpenYear(*stored);
   std::erase_if(offered, [&](const TranscriptCourse& course) {  // grades in a course that is offered no longer
     const TranscriptCourse* known = stored->course(course.Year, course.CourseNum);
     return course.CourseName.empty() && known && !known->CourseName.empty();
   });
-  const bool courses = WriteTranscriptCourses(offered);
+  std::ranges::copy(former.made(), std::back_inserter(offered));
+  const bool courses = writeCourses(offered, former.numbers());
+  if (!courses && !former.numbers().empty()) return false;
   const bool grades = WriteTranscriptGrades(TranscriptGradesOf(OpenTranscriptYear(), CurrentAdminInfo->GradeValues));
-  return transferStudents(progress, *years) && courses && grades;
+  return transferStudents(progress, open->students) && courses && grades;
 }
 
 void BringTranscriptsUpToDate() {

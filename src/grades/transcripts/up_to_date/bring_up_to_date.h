@@ -2,7 +2,7 @@
 // Bring Up To Date: the open year's courses, grade values and every student's grades go into the transcripts, in place
 // of what an earlier run wrote. Transfer grades and typed comments stay; before anything changes, the user is asked
 // about grades that no schedule has, or that schedules have otherwise, and about those that were set to count otherwise
-// than their course.
+// than their course. Grades that stay keep their course when its number has gone to another one.
 
 #include <vector>
 

@@ -28,14 +28,13 @@ bool read(EditedStudent& student) {
   const Access lines = ReadMarssRecord(number, row == Access::Locked, data.lines);
   if (lines == Access::Failed) return false;
   student.held = lines == Access::Locked;
-  AttendanceRec attendance;
   SqlErrorList errors;
-  if (!SqlSucceeded(SqlFetchOneStudentAttendance(errors, attendance, false, data.StuRefNum))) {
+  if (!SqlSucceeded(SqlFetchOneStudentAttendance(errors, student.attendance, false, data.StuRefNum))) {
     DisplaySqlError("There was a problem accessing some student data (Attendance).", errors, SqlTextAlone);
     return false;
   }
   student.now = data;
-  UpdateFirstMarssStatusLine(data, data, attendance, student.now.lines);
+  UpdateFirstMarssStatusLine(data, data, student.attendance, student.now.lines);
   if (!student.held) student.stored = student.now;
   return true;
 }
@@ -89,6 +88,14 @@ void followLastLine(const MarssStatusLine& before, StudentData& student) {
   follow(&MarssStatusLine::TransportingDistType, student.TransportationDistrictType);
   follow(&MarssStatusLine::TransportationCode, student.MN_Transportation);
   follow(&MarssStatusLine::PrimaryDisability, student.PrimaryDisability);
+}
+
+MarssStatusLine firstLineReadAgain(const EditedStudent& student, std::vector<MarssStatusLine> lines) {
+  StudentData data = student.now;
+  data.lines.swap(lines);
+  if (data.lines.size() == lines.size()) followLastLine(lines.back(), data);
+  UpdateFirstMarssStatusLine(data, data, student.attendance, data.lines);
+  return data.lines[0];
 }
 
 bool MarssLineCanBeFollowed(const MarssStatusLine& line) {

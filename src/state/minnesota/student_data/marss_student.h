@@ -15,6 +15,7 @@ struct EditedStudent {
   int recordNumber = 0;
   bool held = false;  // nobody else changes him until the rows are released
   StudentData now, stored;
+  AttendanceRec attendance;
 };
 
 // These tell the user why they fail. The first line is brought up to date, which is a change while the student is held.
@@ -23,6 +24,9 @@ bool saveStudent(const EditedStudent&);  // all or nothing; with success he is n
 
 // What the user changes in the last line holds for the student too.
 void followLastLine(const MarssStatusLine& before, StudentData&);
+
+// The first of these lines as the student's data and attendance will make it when he is read again.
+MarssStatusLine firstLineReadAgain(const EditedStudent&, std::vector<MarssStatusLine>);
 
 bool MarssLineCanBeFollowed(const MarssStatusLine&);
 MarssStatusLine lineAfter(const MarssStatusLine&);

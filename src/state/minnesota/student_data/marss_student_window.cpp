@@ -175,8 +175,8 @@ class Window {
   const NoLockWait whetherOthersHoldHim_;
   const SchoolCalendar& calendar_;
   Fields<StudentData> fields_{studentFields()};
-  StatusGrid grid_{grid};
   EditedStudent student_;
+  StatusGrid grid_{grid, student_};
   bool isTyping_ = false;  // in a cell or field that has not been read yet
   HolderNote note_;        // for others, while the student is held
   StudentNavigator steps_;

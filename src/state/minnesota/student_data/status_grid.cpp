@@ -100,9 +100,40 @@ Column yesOrNo(const char* title, bool Line::*member) {
         return stored;
       });
 }
+
+std::string whyNotKept(const Line& typed, const Line& kept) {
+  if (typed.StatusStartDate != kept.StatusStartDate)
+    return Fmt(
+        "In attendance this student is a member from day # %d, and the first status line starts on that day.  "
+        "Please use the Edit Attendance screen to change it.",
+        kept.StatusStartDate);
+  if (typed.Grade != kept.Grade)
+    return Fmt(
+        "A student's only status line has the student's grade, %s.  Please use Edit Student Data in the Edit "
+        "menu to change it.",
+        Str_TrimLeading(gradeText(kept)).c_str());
+  return "Only a student with a Y under PSEO Part. has PSEO hours.";
+}
 }  // namespace
 
-StatusGrid::StatusGrid(ItemId item) : EditList(item, columns()), item_(item) {}
+StatusGrid::StatusGrid(ItemId item, const EditedStudent& student)
+    : EditList(item, columns()), item_(item), student_(student) {}
+
+// What the first line would lose when the student is read again is not accepted, and what it loses by another value is
+// seen at once.
+void StatusGrid::followStudent(EditColumn<StatusRow>& column) {
+  if (!column.store) return;
+  column.store = [this, store = column.store, text = column.column.text](StatusRow& row, const std::string& typed) {
+    const StatusRow before = row;
+    if (std::string refusal = store(row, typed); !refusal.empty()) return refusal;
+    const StatusRow first = rows[0];
+    static_cast<Line&>(rows[0]) = firstLineReadAgain(student_, lines());
+    if (text(first) == text(rows[0]) || row.number > 1) return std::string(stored);
+    std::string refusal = whyNotKept(first, rows[0]);
+    row = before;
+    return refusal;
+  };
+}
 
 std::vector<Column> StatusGrid::columns() {
   const auto addOrRemove = [this](StatusRow& row, const std::string& checked) {
@@ -110,7 +141,7 @@ std::vector<Column> StatusGrid::columns() {
     if (row.isUsed) static_cast<Line&>(row) = lineAfter(rows[row.number - 2]);
     return stored;
   };
-  return {
+  std::vector<EditColumn<StatusRow>> all = {
       Cell_Shown<StatusRow>({"Line", 3, Align::Right, [](auto& row) { return std::to_string(row.number); }}),
       Cell_Check<StatusRow>({"In\nUse", 3, Align::Center, [](auto& row) { return row.isUsed ? "1" : ""; }}, addOrRemove)
           .when([this](const StatusRow& row) { return mayAddOrRemove(row); }),
@@ -136,6 +167,8 @@ std::vector<Column> StatusGrid::columns() {
       number("Trans\nCat", &Line::TransportationCode, 1),
       number("Primary\nDisabil", &Line::PrimaryDisability, 2,
              {MarssPrimaryDisability_IsValid, "Enter a primary disability: 0 to 12, 14, 16 or 54."})};
+  for (auto& column : all) followStudent(column);
+  return all;
 }
 
 bool StatusGrid::mayAddOrRemove(const StatusRow& row) const {

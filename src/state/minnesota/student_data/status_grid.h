@@ -1,7 +1,7 @@
 #pragma once
 // Window: a student's status lines as a grid. Its check boxes add a line behind the last one, or take the last away.
 #include "platform/edit_list.h"
-#include "sql/tables/Sql_Marss.h"
+#include "state/minnesota/student_data/marss_student.h"
 
 namespace marss {
 struct StatusRow : MarssStatusLine {
@@ -11,15 +11,17 @@ struct StatusRow : MarssStatusLine {
 
 class StatusGrid : public EditList<StatusRow> {
  public:
-  explicit StatusGrid(ItemId);
+  StatusGrid(ItemId, const EditedStudent&);
   void Show(const std::vector<MarssStatusLine>&);
   std::vector<MarssStatusLine> lines() const;
   int dayAtCursor() const;  // of a start or end date, also while it is typed; 0 in other cells
 
  private:
   std::vector<EditColumn<StatusRow>> columns();
+  void followStudent(EditColumn<StatusRow>&);
   bool mayAddOrRemove(const StatusRow&) const;
 
   ItemId item_;
+  const EditedStudent& student_;
 };
 }  // namespace marss

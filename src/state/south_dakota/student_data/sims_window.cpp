@@ -39,11 +39,33 @@ Field<Record> typedField(ItemId item, int longest, std::function<std::string(con
           .typed = true};
 }
 
-bool takeStartDate(Record& r, std::string typed) {
+std::optional<std::string> dateFrom(std::string typed) {
   Seconds1904 date = 0;
-  if (Date_FromField(typed, {CurrentSchoolYear}, date) > Typed::Valid) return false;
-  r.SD_StatusStartDate = Date_ToText(date);
-  return true;
+  if (Date_FromField(typed, {CurrentSchoolYear}, date) > Typed::Valid) return {};
+  return Date_ToText(date);
+}
+
+// The first day of school stands for the day on which the student came: who came later cannot have it.
+Field<Record> startDateField(const SchoolCalendar& calendar) {
+  const auto take = [&calendar](Record& r, std::string typed) {
+    General wanted;
+    const std::optional<std::string> date = dateFrom(std::move(typed));
+    if (!date) return false;
+    wanted.SD_StatusStartDate = *date;
+    const std::string start = startDateOf(wanted, SimsRow(r), calendar);
+    if (!date->empty() && start != *date) return false;
+    r.SD_StatusStartDate = start;
+    return true;
+  };
+  Field<Record> field = typedField(
+      startItem, 10, [](auto& r) { return r.SD_StatusStartDate.str(); }, take, "");
+  field.why = [] {
+    return dateFrom(Str_Trim(DlgItem_GetText(startItem))) ? "In attendance this student came after the first day of "
+                                                            "school, and the status starts on the day of entry.  "
+                                                            "Please use the Edit Attendance screen to change it."
+                                                          : "Enter a date as month/day/year, such as 9/15/17.";
+  };
+  return field;
 }
 
 bool takeExitCode(Record& r, const std::string& typed) {
@@ -57,11 +79,9 @@ bool takeExitCode(Record& r, const std::string& typed) {
 
 Field<Record> daysField(ItemId item, std::int16_t SimsRow::*days) { return Field_Tenths(item, days, {0, 32650}); }
 
-std::vector<Field<Record>> fieldsOfWindow() {
+std::vector<Field<Record>> fieldsOfWindow(const SchoolCalendar& calendar) {
   constexpr int highestDistrict = 99999;
-  return {typedField(
-              startItem, 10, [](auto& r) { return r.SD_StatusStartDate.str(); }, takeStartDate,
-              "Enter a date as month/day/year, such as 9/15/17."),
+  return {startDateField(calendar),
           Field_Number(endItem, &SimsRow::StatusEndDate, 0, SchoolDayCount),
           Field_Number(1113, &General::ResidentDistrict, 0, highestDistrict),
           Field_Number(1114, &General::AttendingDistrict, 0, highestDistrict),
@@ -137,7 +157,7 @@ class Window {
   const SchoolCalendar& calendar_;
   DlgScope dialog_{form};
   const NoLockWait othersAreNotWaitedFor_;
-  Fields<Record> fields_{fieldsOfWindow()};
+  Fields<Record> fields_{fieldsOfWindow(calendar_)};
   int recordNumber_ = 0;
   Access access_ = Access::ReadOnly;
   Record now_, stored_;

@@ -61,7 +61,8 @@ TEST_F(TestReports, GeneralShowsMissingTestsButNoWritingBeforeGradeTen) {
 }
 
 TEST_F(TestReports, SummaryCountsEachStudentsBestResult) {
-  store({bst(clark, 'R', PT, DayOf(2015, 3, 1)), bst(clark, 'R', XS), bst(clark, 'M', XS), bst(clark, 'M', EX)});
+  store({bst(clark, 'R', PS, DayOf(2014, 3, 1)), bst(clark, 'R', PT, DayOf(2015, 3, 1)), bst(clark, 'R', XS),
+         bst(clark, 'M', XS), bst(clark, 'M', EX)});
   for (const int result : {PS, PL, NP}) store({bst(join("Other", 9, 2021), 'R', result)});
   join("Unreported", 9, 2021, notReported);
   ui.click(OK);

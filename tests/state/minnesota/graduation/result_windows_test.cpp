@@ -42,7 +42,7 @@ TEST_F(ResultWindows, ABstRowIsTypedLikeASheetAndTheNextTakesItsNameAndDate) {
 }
 
 TEST_F(ResultWindows, RowsWithoutResultGoAndTheOthersArePrintedAsShown) {
-  store({bst(adams, 'W', PT), bst(adams, 'M', XS), bst(adams, 'R', EX), mca(adams, 'M', 11, "E")});
+  store({bst(adams, 'W', PT), bst(adams, 'M', XS), bst(adams, 'R', NP), mca(adams, 'M', 11, "E")});
   ui.cell(sheet, {1, 1}).check([&] { EXPECT_EQ(ui.rows(sheet).size(), 7u); });
   ui.cell(sheet, {3, 2}).check([&] { EXPECT_EQ(ui.rows(sheet).size(), 6u); });
   ui.type("Second").click(printButton);
@@ -57,6 +57,7 @@ TEST_F(ResultWindows, RowsWithoutResultGoAndTheOthersArePrintedAsShown) {
   BstGradResultsWin_Open();
   EXPECT_THAT(page(0), Contains("Student Name: | Adams, Jo   | Graduation Standard Year: | 2019"));
   EXPECT_THAT(page(0), Contains("MATH | Second | 03/01/2018 | 72.5 | Not Passed Standard (XS)"));
+  EXPECT_THAT(page(0), Contains(testing::EndsWith("Not Passed (NP)")));
   EXPECT_EQ(testsOf(adams, BstRecord).size(), 2u);
   EXPECT_EQ(testsOf(adams, McaRecord).size(), 1u);
 }

@@ -6,33 +6,24 @@
 
 namespace graduation {
 namespace {
-// What was typed here, unless only others have changed it.
-template <class Value>
-Value joinedValue(const Value& latest, const Value& stored, const Value& now, bool& bothChangedIt) {
-  if (now == stored) return latest;
-  bothChangedIt |= latest != stored && latest != now;
-  return now;
-}
-
 // The year lies in the student's own row, which another desk may hold: it is written only when it has changed.
-template <class Row, class Read, class IsSame>
-bool save(StudentResults<Row> edited, const StudentResults<Row>& stored, const Read& read, const IsSame& isSame,
+template <class Row, class Read>
+bool save(StudentResults<Row> edited, const StudentResults<Row>& stored, const Read& read, const SameRow<Row>& same,
           const std::function<Rc(SqlErrorList&, const std::vector<Row>&)>& writeRows) {
   using Results = StudentResults<Row>;
   if (edited.year == 0) edited.year = stored.year;
   const auto join = [&](const Results& latest, bool& replacesOthers) {
-    return Results{edited.stuRefNum, JoinRows(latest.rows, stored.rows, edited.rows, isSame, false, replacesOthers),
-                   joinedValue(latest.year, stored.year, edited.year, replacesOthers),
-                   joinedValue(latest.narrative, stored.narrative, edited.narrative, replacesOthers)};
+    return Results{edited.stuRefNum, JoinRows(latest.rows, stored.rows, edited.rows, same, replacesOthers),
+                   JoinValue(latest.year, stored.year, edited.year, replacesOthers),
+                   JoinValue(latest.narrative, stored.narrative, edited.narrative, replacesOthers)};
   };
   const auto write = [&](SqlErrorList& errors, const Results& joined, const Results& latest) {
-    AllOrNothing writing;
     Rc rc = writeRows(errors, joined.rows);
     if (SqlSucceeded(rc) && joined.year != latest.year)
       rc = SqlSetStudentGSY_Standards_Basic(errors, joined.stuRefNum, joined.year);
     if (SqlSucceeded(rc) && joined.narrative != latest.narrative)
       rc = SqlWriteStudent_Standards_Narratives(errors, {joined.stuRefNum, joined.narrative});
-    return SqlSucceeded(rc) ? writing.commit(errors) : rc;
+    return rc;
   };
   return SaveJoined({&names::Lock_Standards}, read, join, write, "this student's results",
                     "There was a problem writing a Student Graduation Standard record.")
@@ -49,7 +40,7 @@ std::optional<StudentTests> ReadTestResults(std::uint32_t stuRefNum, int recordT
 
 bool SaveTestResults(const StudentTests& edited, const StudentTests& stored, int recordType) {
   return save<StandardsBasicRow>(
-      edited, stored, [&] { return ReadTestResults(edited.stuRefNum, recordType); }, IsSameTest,
+      edited, stored, [&] { return ReadTestResults(edited.stuRefNum, recordType); }, SameTestResult(),
       [&](SqlErrorList& errors, const std::vector<StandardsBasicRow>& rows) {
         return SqlWriteRecordType_Standards_Basic(errors, edited.stuRefNum, recordType, rows);
       });
@@ -64,11 +55,14 @@ std::optional<StudentStandards> ReadHighStandards(std::uint32_t stuRefNum) {
 }
 
 bool SaveHighStandards(const StudentStandards& edited, const StudentStandards& stored) {
-  const auto isSame = [](const StandardsHighRow& a, const StandardsHighRow& b) {
-    return a.HighStandardNum == b.HighStandardNum && a.TestDate == b.TestDate;
-  };
+  using Row = StandardsHighRow;
+  const auto isOfStandard = [](const Row& a, const Row& b) { return a.HighStandardNum == b.HighStandardNum; };
+  const SameRow<Row> same{
+      .byKey = [=](const Row& a, const Row& b) { return isOfStandard(a, b) && a.TestDate == b.TestDate; },
+      .byRest = isOfStandard,
+      .areUnique = false};
   return save<StandardsHighRow>(
-      edited, stored, [&] { return ReadHighStandards(edited.stuRefNum); }, isSame,
+      edited, stored, [&] { return ReadHighStandards(edited.stuRefNum); }, same,
       [&](SqlErrorList& errors, const std::vector<StandardsHighRow>& rows) {
         return SqlWriteStudent_Standards_High(errors, edited.stuRefNum, rows);
       });
