@@ -38,9 +38,11 @@ bool hadSchool(const SpecialDaysGrid& grid, const PeriodAttendanceRow& row) {
   return grid[static_cast<std::size_t>(row.DayNum - 1)][static_cast<std::size_t>(column)] != NoSchool;
 }
 
-// A parent has called, and the office has excused the day. Who teaches the child marks an absence without a reason.
+// A parent has called, and the office has excused the day, or the half that was missed. Who teaches the child marks an
+// absence without a reason.
 void excuse(MarkedDayRow& row, Halves day) {
-  if (!row.DayCode || halvesOf(row.DayCode) == day || day != Halves{AbsE, AbsE}) return;
+  const bool isExcused = (day.am == AbsE || day.pm == AbsE) && day.am != AbsU && day.pm != AbsU;
+  if (!row.DayCode || halvesOf(row.DayCode) == day || !isExcused) return;
   for (std::size_t period = 0; period < row.Attend.size(); ++period)
     if ((row.Attend[period] & PeriodAbsent) && !row.Reason[period]) row.Attend[period] |= PeriodExcused;
 }

@@ -61,7 +61,7 @@ TEST_F(ListEntry, WhateverLeavesTheCellTakesWhatStandsInIt) {
     EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], AMinus);
   });
   ui.cell(grid, {0, 1}).stream("Alt+G c", UiScript::OneByOne).cell(grid, {1, 1});
-  ui.stream("Alt+G aa Return", UiScript::OneByOne).answer("\"aa\" was not found");  // and nothing is chosen
+  ui.stream("Alt+G aa Down", UiScript::OneByOne).answer("\"aa\" was not found");  // and nothing is chosen
   ui.stream("d Alt+D", UiScript::OneByOne).answer("Save changes?", "Yes");
   open(Art);
   EXPECT_EQ(stored(adams).slots[1].first.subTerm[0], C);
@@ -77,17 +77,18 @@ TEST_F(ListEntry, KeysThatOnlyLeadThroughTheClassChangeNothing) {
 
 TEST_F(ListEntry, WhatIsTypedIsForTheSelectedCell) {
   ui.pick(2701, "ART - Per 3 - Sem 1").stream("Down b Return", UiScript::OneByOne);
-  ui.click(1001).click(1005).cell(grid, {0, 1}).stream("c Return 5 Return", UiScript::OneByOne);
+  ui.cell(grid, {0, 1}).stream("Alt+Q Alt+M c Return 5 Return", UiScript::OneByOne);
   ui.key("Alt+U").stream("Right Right Right Right 7 Return", UiScript::OneByOne).click(save).click(OK);
   open();
   EXPECT_EQ(stored(adams).slots[1].first, (GradeSet{.subTerm = {C}, .comment = {0, 0, 5}}));
   EXPECT_EQ(stored(vang).slots[1].first, (GradeSet{.subTerm = {B}, .comment = {0, 0, 7}}));
 }
 
-TEST_F(ListEntry, ALetterIsNotALetterWithAMinus) {
-  ui.key("Alt+G").type("b").key("Down").type("a").key("Return").click(save).click(OK);
+TEST_F(ListEntry, AnArrowKeyEntersALetterWithoutAMinus) {
+  ui.key("Alt+G").type("b").key("Down").type("a").key("Up").click(save).click(OK);
   open(Art);
-  EXPECT_EQ(stored(adams).slots[1].first.subTerm[0], A);
+  EXPECT_EQ(stored(adams).slots[1].first.subTerm[0], B);
+  EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], A);
 }
 
 TEST_F(ListEntry, TheSecondSemesterShowsTheFirstToo) {

@@ -83,12 +83,13 @@ TEST_F(Official, ALongTranscriptGoesOnInTheNextColumnAndPageAndLosesNothing) {
   EXPECT_THAT((Lines{page(0).back(), page(1).back()}), ElementsAre("Page 1 of 2", "Page 2 of 2"));
 }
 
-TEST_F(Official, ScoresThatCannotPrintForWantOfAChoiceAreTold) {
-  chooseJuniors().click(1002);
+TEST_F(Official, ScoresThatCannotPrintForWantOfAChoiceAreToldAndNoRankHasNoHeading) {
+  ui.click(byGrade).type(from, "10").type(to, "10").click(1002);
   confirm().answer("No test scores will be included");
   print();
   PrintTranscriptsCommand();
-  EXPECT_EQ(ui.printed.size(), 1U);
+  ASSERT_EQ(ui.printed.size(), 1U);
+  EXPECT_THAT(page(0), Not(Contains("Class Rank")));
 }
 
 TEST_F(Official, TheCutoffLeavesOutEarlierLinesUnlessTheyCount) {

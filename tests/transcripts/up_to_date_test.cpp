@@ -102,11 +102,18 @@ TEST_F(UpToDate, AGradeTakesThePlaceOfTheOneThatItFollowsOn) {
 TEST_F(UpToDate, AGradeThatTheScheduleHasOtherwiseIsReplacedUnlessTheUserKeepsIt) {
   enroll("Adams", 11, schedule({graded(Art, A)}));
   BringTranscriptsUpToDate();
-  record(1, {line(2018, Term::Sem1, Art, B)});
-  for (const char* replaces : {"No", "Cancel", "Yes"}) {
-    ui.answer("transcripts and schedules: 1\n\nAdams, Jo: ART, S1, B  (schedule: S1, A)\n\n", replaces);
-    BringTranscriptsUpToDate();
-    EXPECT_THAT(linesOf(1), ElementsAre(*replaces == 'Y' ? "2018 S1 3 A  0.500" : "2018 S1 3 B  0.500"));
+  struct Case {
+    TranscriptLine stored;
+    const char *asked, *kept;
+  };
+  for (const Case& each : {Case{line(2018, Term::Sem1, Art, B), "S1, B", "2018 S1 3 B  0.500"},
+                           Case{line(2018, Term::Sem2, Art, A), "S2, A", "2018 S2 3 A  0.500"}}) {
+    record(1, {each.stored});
+    for (const char* replaces : {"No", "Cancel", "Yes"}) {
+      ui.answer(Fmt("schedules: 1\n\nAdams, Jo: ART, %s  (schedule: S1, A)\n\n", each.asked), replaces);
+      BringTranscriptsUpToDate();
+      EXPECT_THAT(linesOf(1), ElementsAre(*replaces == 'Y' ? "2018 S1 3 A  0.500" : each.kept));
+    }
   }
 }
 

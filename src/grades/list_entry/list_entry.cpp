@@ -66,7 +66,10 @@ class Window {
     std::erase_if(grades, [](int grade) { return grade != 0 && gradeName(grade).empty(); });
     grades_.Show(std::move(grades));
     comments_.Show(numbersUpTo(CurrentAdminInfo->StudentComments.size()));
-    for (const ItemId list : {gradeList, commentList}) Dlg_MapKey(Key::Return, goOn, list);
+    for (const ItemId list : {gradeList, commentList}) {
+      Dlg_MapKey(Key::Return, goOn, list);
+      for (const Arrow& arrow : arrows) Dlg_MapKey(arrow.key, arrow.hit, list);
+    }
     DlgItem_Show(readOnlyMark, !MayChange(Right::Grades));
     showSection();
   }
@@ -76,19 +79,13 @@ class Window {
     DlgItem_SelectText(gradeList);  // a letter names the grade of the cell that is shown selected
     do {
       DlgItem_Enable(saveButton, book_.changed() || grades_.Selected() || comments_.Selected());
-      mapKeys(gradeList, grades_.Selected());
-      mapKeys(commentList, comments_.Selected());
+      // Tab leads on from a list in which nothing is chosen.
+      Dlg_MapKey(Key::Tab, grades_.Selected() ? goOn : 0, gradeList);
+      Dlg_MapKey(Key::Tab, comments_.Selected() ? goOn : 0, commentList);
     } while (handle(Dlg_Modal()) == Then::Stay);
   }
 
  private:
-  // Arrow keys lead through a list once something in it is chosen. Until then they go through the students, as Return
-  // does, and Tab leads on through the window.
-  static void mapKeys(ItemId list, bool isChosen) {
-    Dlg_MapKey(Key::Tab, isChosen ? goOn : 0, list);
-    for (const Arrow& arrow : arrows) Dlg_MapKey(arrow.key, isChosen ? 0 : arrow.hit, list);
-  }
-
   Then handle(ItemId hit) {
     if (hit <= 0) return Then::Stay;
     const DlgEvent event = Dlg_Event();
@@ -98,26 +95,27 @@ class Window {
       List_SelectRow(comments_, -1);
       return Then::Stay;
     }
-    // Letters and arrow keys only choose in a list. Whatever the user does next enters what he has chosen.
+    // Letters only choose in a list. Whatever the user does next enters what he has chosen.
     const bool isInGrid = hit == gridItem && event.what != DlgEvent::Entered;
     const bool addsCells = isInGrid && (event.shift || event.ctrl);
-    if (!addsCells && !(hit == gradeList && isKey)) enter(Entry::Grade, grades_, hit);
-    if (!addsCells && !(hit == commentList && isKey)) enter(Entry::Comment, comments_, hit);
+    bool isRefused = false;
+    if (!addsCells && !(hit == gradeList && isKey)) isRefused |= !enter(Entry::Grade, grades_, hit);
+    if (!addsCells && !(hit == commentList && isKey)) isRefused |= !enter(Entry::Comment, comments_, hit);
     if (hit == goOn && !isChosen) selectNext();
-    if (const auto arrow = std::ranges::find(arrows, hit, &Arrow::hit); arrow != std::end(arrows))
-      grid_->Move(arrow->down, arrow->right);
+    if (const Arrow* arrow = isRefused ? nullptr : arrowOf(hit)) grid_->Move(arrow->down, arrow->right);
     if (isInGrid) grid_->Accept();
     if (hit == sectionPopup && Popup_TrackAtItem(hit, shownItem_)) showSection();
     if (hit == saveButton) book_.save();
     if (hit == OK && AskSaveChanges(book_.changed(), [this] { return book_.save(); }) != Leaving::Stay)
       return Then::Close;
-    const bool staysThere =
-        isKey ? hit == gradeList || hit == commentList || hit == gridItem : isModeBox(hit) && event.byKey;
-    if (!staysThere) awaitEntry();
+    if (!isKey || (hit != gradeList && hit != commentList && hit != gridItem)) awaitEntry();
     return Then::Stay;
   }
 
-  static bool isModeBox(ItemId hit) { return hit >= firstModeBox && hit < firstModeBox + modeBoxes; }
+  static const Arrow* arrowOf(ItemId hit) {  // null: another hit
+    const auto arrow = std::ranges::find(arrows, hit, &Arrow::hit);
+    return arrow == std::end(arrows) ? nullptr : arrow;
+  }
 
   // What is typed next is for the selected cell.
   void awaitEntry() const {
@@ -158,20 +156,26 @@ class Window {
     grid_->SetText(cell, entryIn(cell.col) == Entry::Grade ? gradeName(value) : commentNumber(value));
   }
 
-  void enter(Entry entry, RowList<int>& from, ItemId hit) {
-    if (!from.Selected()) return;
+  bool enter(Entry entry, RowList<int>& from, ItemId hit) {  // false: refused, as the user has been told
+    if (!from.Selected()) return true;
     const int value = *from.Selected();
     List_SelectRow(from, -1);
     const std::vector<ListCell> selected = grid_->Selected();
     const auto fits = [&](ListCell cell) { return entryIn(cell.col) == entry; };
-    if (const char* reason = whyNot(entry, selected))
-      return WarningBox(Refusal_Text(entry == Entry::Grade ? gradeName(value) : commentNumber(value), reason));
-    if (!MayChange(Right::Grades)) return Alert_ReadOnlyRights();
+    if (const char* reason = whyNot(entry, selected)) {
+      WarningBox(Refusal_Text(entry == Entry::Grade ? gradeName(value) : commentNumber(value), reason));
+      return false;
+    }
+    if (!MayChange(Right::Grades)) {
+      Alert_ReadOnlyRights();
+      return false;
+    }
     for (const ListCell cell : selected) {
       if (fits(cell)) book_.set(sheet_, cell, value);
       showCell(cell);
     }
-    if (hit != gridItem) selectNext();  // there the user has chosen the next cell
+    if (hit != gridItem && !arrowOf(hit)) selectNext();  // else the user says which cell is next
+    return true;
   }
 
   const char* whyNot(Entry entry, const std::vector<ListCell>& selected) const {  // null: it can be entered

@@ -277,7 +277,7 @@ bool DlgWindow::MissesRow(const QKeyEvent& e) {
     return true;
   }
   list->EndName();
-  const bool goesOn = code == Key::Return || code == Key::Tab || code == Key::BackTab || IsMnemonic(e);
+  const bool goesOn = code == Key::Return || code == Key::Tab || code == Key::BackTab || IsMnemonic(e) || KeyFor(e);
   if (!goesOn) list->missed.clear();
   if (list->missed.isEmpty()) return false;
   if (e.type() != QEvent::KeyPress) return true;

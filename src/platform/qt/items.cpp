@@ -4,6 +4,7 @@
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
+#include "platform/qt/lists_view.h"
 #include "platform/qt/ui.h"
 
 namespace {
@@ -112,7 +113,8 @@ bool StaysInChoice(QWidget* item) {
   const DlgEvent& e = Dlg_Event();
   DlgWindow* window = WindowOf(item);
   QWidget* focus = window ? window->focusWidget() : nullptr;
-  const bool takesText = IsEdit(item) || qobject_cast<QComboBox*>(item);
+  const bool takesText = IsEdit(item) || qobject_cast<QComboBox*>(item) ||
+                         (qobject_cast<QCheckBox*>(focus) && dynamic_cast<ListView*>(item));
   const bool stays = focus && focus != item && takesText && e.byKey && e.what == DlgEvent::Hit && IsChoice(focus) &&
                      window->IdOf(focus) == e.item;
   if (stays) window->leads = {focus, item};

@@ -24,7 +24,10 @@ std::string whyOvertaken(const StudentSummaryRecord& stored, const StudentSummar
   const std::string name = FormatStudentName_LastFirst(listed);
   if (!stored.IsInUse || stored.StuRefNum != listed.StuRefNum) return "Another user has deleted " + name + ".";
   if (stored.Homeroom == listed.Homeroom || stored.Homeroom == advisor) return "";
-  return "Another user has changed the advisor of " + name + " meanwhile.  Please look again.";
+  const std::vector<std::string>& teachers = Popup_Menu(teacherChoices).items;
+  const bool hasOne = stored.Homeroom != noAdvisor && stored.Homeroom < teachers.size();
+  return "Another user has changed the advisor of " + name + " meanwhile" +
+         (hasOne ? ", to " + teachers[stored.Homeroom] + "." : ".");
 }
 
 void AssignAdvisor(int student, int advisor) {

@@ -63,19 +63,19 @@ TEST_F(PeriodReports, CheckCountsPeriodsAsDays) {
   mark(5, {{0, StrangersNumber, missed, ill}, {0, Berg, missed, ill}});
   mark(6, {{0, Berg, missed, ill}});
   specialDay(5, 9, NoSchool);
-  const MarkedDayRow notExcused{{7, Berg, {0, 0, 0xC0}}, 1};
-  EXPECT_TRUE(SqlSucceeded(SqlSaveRows_PeriodAttendance(errors, std::span(&notExcused, 1))));
-  store(Berg, {{6, NonmemberDay}, {7, ComposeAttDayCode({AbsE, AbsE})}});  // a parent has called
+  const MarkedDayRow notExcused[]{{{7, Berg, {0, 0, 0xC0}}, 1}, {{8, Berg, {0, 0, 0xC0}}, 1}};
+  EXPECT_TRUE(SqlSucceeded(SqlSaveRows_PeriodAttendance(errors, notExcused)));
+  store(Berg, {{6, NonmemberDay}, {7, ComposeAttDayCode({AbsE, AbsE})}, {8, ComposeAttDayCode({AbsE, Pres})}});
   ui.type(1103, "3").click(OK);
   print();
   PeriodAbsentTardyCheckCommand();
-  EXPECT_THAT(page(0), Contains("102 | Berg, Jo | 9 | . | . | 5 | 4 | . | . | . | . | 9 | 1.3"));
+  EXPECT_THAT(page(0), Contains("102 | Berg, Jo | 9 | . | . | 6 | 4 | . | . | . | . | 10 | 1.4"));
   ui.type(1103, "3").click(OK);
   askForFile().click(OK);
   PeriodAbsentTardyCheckCommand();
   EXPECT_THAT(written(),
               HasSubstr("\r>= 3.0 excused absences total" + std::string(11, '\t') + "Period checked: All\t\r"));
-  EXPECT_THAT(written(), EndsWith("Ave Days\rBerg, Jo\t102\t9\t0\t0\t5\t4\t0\t0\t0\t0\t9\t1.286\r"));
+  EXPECT_THAT(written(), EndsWith("Ave Days\rBerg, Jo\t102\t9\t0\t0\t6\t4\t0\t0\t0\t0\t10\t1.429\r"));
   ui.type(1103, "90").click(OK).answer("No students matched the selection criteria.");
   PeriodAbsentTardyCheckCommand();
 }

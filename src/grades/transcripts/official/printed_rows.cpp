@@ -140,18 +140,19 @@ void addActivities(PrintedRows& rows, const TranscriptRun& run, std::span<const 
 }
 
 void addClassRank(PrintedRows& rows, const TranscriptRun& run, const RunStudent& student) {
-  const std::vector<TranscriptRow> kinds = ClassRankRows(*student.summary);
-  if (!kinds.empty()) beginSection(rows, "Class Rank");
+  PrintedRows ranks;  // none before the term has grades
   const ClassRank rank = run.ranks.of(student.slot);
   const TermType term = run.options.rankTerm;
   const std::string when = term == Term::None ? "Beginning of " + TranscriptYearLongText(OpenTranscriptYear())
                                               : Fmt("End of %s", TermNames[static_cast<std::size_t>(term)]);
-  for (const TranscriptRow& row : kinds) {
+  for (const TranscriptRow& row : ClassRankRows(*student.summary)) {
     if (row.kind == TranscriptRow::ClassRank && rank.place > 0)
-      rows.push_back({{{when + Fmt(" Rank - %d/%d  (%d%%)", rank.place, rank.of, rank.percentile()), 2}}});
+      ranks.push_back({{{when + Fmt(" Rank - %d/%d  (%d%%)", rank.place, rank.of, rank.percentile()), 2}}});
     if (row.kind == TranscriptRow::WeightedClassRank && rank.of > 0)  // to be filled in by hand
-      rows.push_back({{{when + " Weighted Rank - ", 2}}});
+      ranks.push_back({{{when + " Weighted Rank - ", 2}}});
   }
+  if (!ranks.empty()) beginSection(rows, "Class Rank");
+  std::ranges::move(ranks, std::back_inserter(rows));
 }
 }  // namespace
 

@@ -245,7 +245,7 @@ std::string placeAndGrade(const TranscriptLine& scheduled, const TranscriptLine&
 
 // Yes, also without grades: they stay as they are.
 Answer ask(std::vector<std::string> grades, const char* which, const std::string& question) {
-  constexpr std::size_t mostNames = 8;
+  constexpr std::size_t mostNames = 20;
   if (grades.empty()) return Answer::Yes;
   std::ranges::sort(grades);
   std::string text = Fmt("%s: %zu\n", which, grades.size());
@@ -305,12 +305,14 @@ void keepWhatWasTyped(StudentYear& year, const TypedLines& letGo, FormerCourses&
     if (const auto place = std::ranges::find_if(lines, isMeant); place != lines.end()) *place = kept;
   }
   for (std::size_t n = 0; n < year.replaced.size(); ++n) {
-    const TranscriptLine& kept = year.replaced[n];
-    if (std::ranges::count(letGo.replaced, kept)) continue;
-    if (TranscriptLine& line = lines[year.replacedBy[n]]; isSame(line, inItsCourse(kept)))
+    if (std::ranges::count(letGo.replaced, year.replaced[n])) continue;
+    const TranscriptLine kept = inItsCourse(year.replaced[n]);
+    if (TranscriptLine& line = lines[year.replacedBy[n]]; isSame(line, kept))
       line.GradeNumber = kept.GradeNumber;
+    else if (line.CourseNum == kept.CourseNum)
+      line = kept;  // else it would count in both terms
     else
-      lines.push_back(inItsCourse(kept));
+      lines.push_back(kept);
   }
   for (const TranscriptLine& stored : year.unscheduled) {
     if (std::ranges::count(letGo.unscheduled, stored)) continue;
