@@ -91,7 +91,7 @@ bool EditDisciplineRecord(DisciplineRec& record, int number, const StudentSummar
   for (;;) {
     DlgItem_Enable(cancelOrRevert, isNew || fields.changed);
     const ItemId hit = Dlg_Modal();
-    if (isNew && (hit == cancelOrRevert || hit == Cancel)) return false;
+    if (isNew && hit == cancelOrRevert) return false;
     if (hit == cancelOrRevert) {
       if (ReadDisciplineRecord(record.RecordNum, false, record) != DisciplineRead::Found) return true;
       showRecord();
@@ -105,7 +105,7 @@ bool EditDisciplineRecord(DisciplineRec& record, int number, const StudentSummar
     } else if (accepted && hit == OK) {
       if (!(isNew || fields.changed) || store()) return true;
     } else if (accepted && hit == Cancel) {
-      if (AskSaveChanges(fields.changed, store) != Leaving::Stay) return true;
+      if (AskSaveChanges(fields.changed, store) != Leaving::Stay) return record.RecordNum != 0;
     }
   }
 }
