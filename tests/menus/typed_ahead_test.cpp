@@ -52,7 +52,7 @@ const Case cases[] = {
     {1001, "Alt+W 0.7# Tab Alt+W 0,5 Tab 5577", "0,5", "Esc Y", {"Weight=0.7#"}},
     {1301, "10006 Return Kelller Tab A Return", "Kelller", "Esc", {}},
     {1303, "Alt+3 1o Tab 5577 Return", "Enter a course number", "Esc", {}},
-    {4901, "Alt+N 2/5/18 Tab 9:3x Tab 5577", "9:3x", "Esc Esc", {}},
+    {4901, "Alt+N 2/5/18 Tab 9:3x Tab 5577", "9:3x", "Esc N Esc", {}},
     {15901,
      "Alt+D Alt+1 5.2# Alt+2 7# Return Alt+D Alt+1 12,50 Tab 5577 Return",
      "12,50",
