@@ -84,6 +84,16 @@ TEST_F(ListEntry, WhatIsTypedIsForTheSelectedCell) {
   EXPECT_EQ(stored(vang).slots[1].first, (GradeSet{.subTerm = {B}, .comment = {0, 0, 7}}));
 }
 
+TEST_F(ListEntry, OneGradeTooManyDoesNotReplaceTheLast) {
+  ui.stream("Alt+G b Return a Return c Return", UiScript::OneByOne).answer("This was the last student.").click(save);
+  ui.check([&] { EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], A); });
+  ui.stream("Alt+G c Return", UiScript::OneByOne).key("Up").stream("Alt+G Delete Return", UiScript::OneByOne);
+  ui.click(save).click(OK);
+  open(Art);
+  EXPECT_EQ(stored(adams).slots[1].first.subTerm[0], 0);
+  EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], C);
+}
+
 TEST_F(ListEntry, AnArrowKeyEntersALetterWithoutAMinus) {
   ui.key("Alt+G").type("b").key("Down").type("a").key("Up").click(save).click(OK);
   open(Art);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <utility>
 
 #include "grades/comments/teacher_comments.h"
 #include "grades/gpa/gpa.h"
@@ -22,7 +23,7 @@ namespace grades {
 namespace {
 constexpr ItemId sectionPopup = 2701, gridItem = 1301, gradeList = 2602, commentList = 2603, firstModeBox = 1001,
                  saveButton = 1061, readOnlyMark = 2702;
-constexpr ItemId goOn = 551;  // hits of keys
+constexpr ItemId goOn = 551, chooseNone = 556;  // hits of keys
 constexpr int sectionMenu = 3400, modeBoxes = 13;
 constexpr std::size_t mostSections = 600;
 
@@ -68,6 +69,7 @@ class Window {
     comments_.Show(numbersUpTo(CurrentAdminInfo->StudentComments.size()));
     for (const ItemId list : {gradeList, commentList}) {
       Dlg_MapKey(Key::Return, goOn, list);
+      Dlg_MapKey(Key::Delete, chooseNone, list);
       for (const Arrow& arrow : arrows) Dlg_MapKey(arrow.key, arrow.hit, list);
     }
     DlgItem_Show(readOnlyMark, !MayChange(Right::Grades));
@@ -95,9 +97,14 @@ class Window {
       List_SelectRow(comments_, -1);
       return Then::Stay;
     }
+    if (hit == chooseNone) {
+      List_SelectRow(DlgItem_WithFocus() == commentList ? comments_ : grades_, 0);
+      return Then::Stay;
+    }
     // Letters only choose in a list. Whatever the user does next enters what he has chosen.
     const bool isInGrid = hit == gridItem && event.what != DlgEvent::Entered;
     const bool addsCells = isInGrid && (event.shift || event.ctrl);
+    if (!isChosen && (isInGrid || arrowOf(hit))) filled_.reset();
     bool isRefused = false;
     if (!addsCells && !(hit == gradeList && isKey)) isRefused |= !enter(Entry::Grade, grades_, hit);
     if (!addsCells && !(hit == commentList && isKey)) isRefused |= !enter(Entry::Comment, comments_, hit);
@@ -138,6 +145,7 @@ class Window {
       if (column < columns()) DlgItem_SetText(firstModeBox + column, sheet_.columns[column].heading);
     }
     grid_->Select(firstCell());
+    filled_.reset();
   }
 
   ListCell firstCell() const {  // of the chosen term, or of one that shares a part of the year with it
@@ -168,6 +176,14 @@ class Window {
     }
     if (!MayChange(Right::Grades)) {
       Alert_ReadOnlyRights();
+      return false;
+    }
+    const bool isTyped = hit != gradeList && hit != commentList;
+    const std::optional<ListCell> only = selected.size() == 1 ? std::optional(selected.front()) : std::nullopt;
+    if (const auto filled = std::exchange(filled_, only); isTyped && filled && filled == only) {
+      filled_.reset();
+      WarningBox(Refusal_Text(entry == Entry::Grade ? gradeName(value) : commentNumber(value),
+                              "This was the last student.  Type it again to replace what he has."));
       return false;
     }
     for (const ListCell cell : selected) {
@@ -208,6 +224,7 @@ class Window {
   ClassSheet sheet_;
   const DlgScope dialog_{227};
   std::optional<SheetGrid> grid_;
+  std::optional<ListCell> filled_;  // the last cell that was entered, unless the user has gone to one since
   RowList<int> grades_{gradeList, {{"", 6, Align::Left, [](int n) { return n == 0 ? "none" : gradeName(n); }}}};
   RowList<int> comments_{commentList, {{"", 2, Align::Right, commentNumber}, {"", 32, Align::Left, [](int n) {
                                                                                 return n == 0 ? "'No comment'"
