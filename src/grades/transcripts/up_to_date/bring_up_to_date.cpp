@@ -271,10 +271,9 @@ std::optional<TypedLines> askWhatGoes() {
       replaced.push_back(nameOf(*tables, year.replaced[n]) +
                          "  (schedule: " + placeAndGrade(year.scheduled[year.replacedBy[n]], year.replaced[n]) + ")");
   }
-  const Answer replaces =
-      ask(replaced, "Grades of this year that differ between transcripts and schedules",
-          "Replace them with those of the schedules?  (No: the transcripts keep theirs.  Where the course or "
-          "the term differs, both then count.)");
+  const Answer replaces = ask(replaced, "Grades of this year that differ between transcripts and schedules",
+                              "Replace them with those of the schedules?  (No: the transcripts keep theirs.  Where the "
+                              "course differs, both then count.)");
   if (replaces == Answer::Cancel) return {};
   const Answer count =
       ask(recounted, "Grades of this year that count otherwise in the GPA or for credit than their course",
