@@ -18,6 +18,6 @@ inline void ShowScheduleHeading(const StudentSummaryRecord& student) {
 // For windows on the schedules and grades of one student after the other.
 inline RecordAccess::Kind AccessToSchedule() {
   const Right right = MayChange(Right::Schedules) ? Right::Schedules : Right::Grades;
-  return {.mark = 2504, .right = right, .record = "schedule", .data = "schedules and grades"};
+  return {.mark = 2504, .right = right, .record = "this schedule", .data = "schedules and grades"};
 }
 }  // namespace scheduling

@@ -401,7 +401,7 @@ class EditAttendance {
   }
 
   DlgScope dialog_{form};
-  RecordAccess access_{{readOnly, Right::Attendance, "student", "attendance", true}};
+  RecordAccess access_{{readOnly, Right::Attendance, "this student", "attendance", true}};
   HeldAttendance held_;
   AttendanceRec original_;  // as it was when the editing began
   EditedYear year_;

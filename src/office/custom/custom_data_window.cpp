@@ -251,7 +251,7 @@ class CustomData {
   static constexpr ItemId editor = CellEditorOf(valueList);
   DlgScope dialog_{form};
   const NoLockWait whetherOthersHoldThem_;
-  RecordAccess mark_{{readOnly, Right::StudentGeneralData, "student", "student data"}};
+  RecordAccess mark_{{readOnly, Right::StudentGeneralData, "this student", "student data"}};
   const CustomFieldSet& set_;
   EditList<Value> list_{valueList, columns()};
   StudentNavigator students_;
