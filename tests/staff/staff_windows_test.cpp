@@ -253,6 +253,7 @@ TEST_F(StaffWindows, StaffWhomAnotherDeskHoldsOrAReaderSeesAreNotChanged) {
   ui.type(nonlicensedName, "X").answer("This record is in use.").click(OK);
   OpenNonlicensedStaffWindow();
   StateDataWritableFlag = false;
+  SessionPrivileges.StateReporting = static_cast<std::uint8_t>(RightLevel::ReadOnly);
   ui.type(nonlicensedName, "X")
       .answer("read-only")
       .check([&] { EXPECT_EQ(ui.text(nonlicensedName), "Cook"); })

@@ -8,6 +8,7 @@
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
 #include "session/preferences.h"
+#include "session/record_access.h"
 #include "session/session.h"
 
 namespace activities {
@@ -108,7 +109,7 @@ class ActivitiesEditor {
       Combo_Append(yearChoice, Fmt("%d-%d", year, year + 1));
     list_.readOnly = !MayChangeActivities();
     List_SetNone(list_, "No activities have been defined.");
-    DlgItem_Show(readOnlyLabel, !MayChangeActivities());
+    ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::Activities, "activities"));
     for (const ItemId button : {AddButton, EditButton, DeleteButton}) DlgItem_Enable(button, MayChangeActivities());
   }
 

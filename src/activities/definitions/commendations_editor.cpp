@@ -4,6 +4,7 @@
 #include "platform/lists.h"
 #include "reports/table_report.h"
 #include "session/preferences.h"
+#include "session/record_access.h"
 
 namespace activities {
 namespace {
@@ -42,7 +43,7 @@ void runEditor(std::vector<CommendationDef> commendations) {
   RowList<CommendationDef> list(DefinitionList, columns);
   List_SetNone(list, none);
   list.Show(commendations);
-  DlgItem_Show(readOnlyLabel, !MayChangeActivities());
+  ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::Activities, "activities"));
   for (const ItemId button : {AddButton, EditButton, DeleteButton}) DlgItem_Enable(button, MayChangeActivities());
   Win_RememberSize(dialog, Preferences.WindowGrowth[sizeSlot]);
   Win_Show(dialog);

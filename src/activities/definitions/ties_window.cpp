@@ -7,7 +7,7 @@
 #include "platform/choice_list.h"
 #include "reports/table_report.h"
 #include "session/preferences.h"
-#include "session/rights.h"
+#include "session/record_access.h"
 
 namespace activities {
 namespace {
@@ -45,7 +45,7 @@ class TiesWindow {
       : stored_(std::move(activities)), commendations_(std::move(commendations)) {
     activities_.Show(stored_);
     available_.Show(commendations_);
-    DlgItem_Show(readOnlyLabel, !MayChangeActivities());
+    ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::Activities, "activities"));
   }
 
   void run() {

@@ -148,7 +148,7 @@ class EditAttendance {
   // Editing
 
   bool mayEdit() {
-    if (!held_.locked()) WarningBox("Student's attendance record is busy or locked.  Cannot edit attendance.");
+    if (!held_.locked()) access_.refuse();
     return held_.locked();
   }
 
@@ -157,7 +157,7 @@ class EditAttendance {
     if (held_.locked())
       changed_ = true;
     else
-      Alert_ReadOnlyRecord(Right::Attendance, names::Attendance, held_.recordNumber());
+      access_.refuse();
   }
 
   void chooseDay() {
@@ -174,10 +174,10 @@ class EditAttendance {
       year_.mark(day_, choice.day);
       showChanges();
       List_SelectRow(days_, day_);
+      edited();
     } else {
       showDay();
     }
-    edited();
     isEntered_ = !digit.empty() && !typing_.IsReached(list);
     mayBeDay_ = typing_.IsReached(list) && !digit.empty() && digit != "0";
     lastCode_ = isEntered_ || mayBeDay_ ? digit : "";

@@ -7,7 +7,7 @@
 #include "attendance/day_fields.h"
 #include "platform/find_field.h"
 #include "platform/progress.h"
-#include "session/rights.h"
+#include "session/record_access.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/student_picker.h"
@@ -18,6 +18,7 @@ using namespace attendance;
 
 enum : ItemId { find = 1101, dayText = 2501, legend, dayNumber, studentList = 2601, dayList = 2605 };
 enum : ItemId { wholeDayMark = 2701, halvesMark, readOnly };
+constexpr ItemId holderHasLeft = 565;                         // a hit of no item
 enum : ItemId { toCodes = 561, toStudent, typedCode = 700 };  // hits of keys; the last one plus the character
 constexpr std::string_view codeKeys = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ";
 constexpr std::uint8_t reservedBit = 0x01;  // of a day's code
@@ -116,22 +117,22 @@ class EnterAttendance {
     for (const ItemId item :
          std::initializer_list<ItemId>{find, CodeLists::WholeDay, CodeLists::Morning, CodeLists::Afternoon})
       DlgItem_Enable(item, anybody);
-    DlgItem_Hide(readOnly);
     if (anybody && followSelection() == Then::Close) return;
-    held_.release();  // nobody has chosen the first student yet
+    leaveFree();  // nobody has chosen the first student yet
     Win_Show(dialog_);
     List_SelectRow(entries_, List_CountRows(entries_) - 1);
     DlgItem_SelectText(find);
     do {
       Dlg_MapKey(Key::Tab, isNamed_ || isEntered_ ? toCodes : 0, find);
       CodeLists::MapTab(typing_, toStudent);
-    } while (accept(Dlg_Modal()) == Then::Stay);
+    } while (accept(Dlg_Modal([this] { return access_.pause() ? holderHasLeft : 0; })) == Then::Stay);
     held_.release();
     tellWhoWasPassedOver();
   }
 
  private:
   Then accept(ItemId hit) {
+    if (hit == holderHasLeft) return lookAgain();
     if (hit == find) doubt_.clear();
     if (hit != find && settleNumber() == Then::Close) return Then::Close;
     if (hit > typedCode && hit <= typedCode + codeKeys.back()) return acceptKey(static_cast<char>(hit - typedCode));
@@ -262,7 +263,8 @@ class EnterAttendance {
     goToStudent();
     if (MayChange(Right::Attendance) && !held_.locked()) {
       if (!held_.read(held_.recordNumber())) return Then::Close;
-      if (!held_.locked()) return passOver("open at another desk");
+      if (!held_.locked())
+        return passOver(HolderOrAnother(names::Attendance, held_.recordNumber()) + " has this student open");
       if (halvesOf(storedCode()) != shown) return passOverEntered();
     }
     if (!isMemberDay(storedCode())) return passOver("nonmember on this day");
@@ -337,10 +339,25 @@ class EnterAttendance {
     return Then::Stay;
   }
 
+  Then lookAgain() {
+    if (pending_ || !word_.empty()) return Then::Stay;
+    if (!held_.read(held_.recordNumber())) return Then::Close;
+    leaveFree();
+    return Then::Stay;
+  }
+
+  void leaveFree() {  // he is locked with a code
+    held_.release();
+    showStudent();
+  }
+
   std::uint8_t storedCode() const { return held_.stored().AttendanceValue[day_ - 1]; }
 
   void showStudent() {
-    DlgItem_Show(readOnly, held_.readOnly());
+    if (held_.locked() || held_.readOnly())
+      access_.show(held_.locked(), names::Attendance, held_.recordNumber());
+    else
+      access_.showFree();
     codes_.Show(pending_.value_or(halvesOf(storedCode())));
   }
 
@@ -371,6 +388,7 @@ class EnterAttendance {
   RowList<Entry> entries_{dayList, entryColumns()};
   CellList students_ = StudentPicker_Fill(studentList, find);
   CodeLists codes_{wholeDayMark, halvesMark, TdyU};
+  RecordAccess access_{{readOnly, Right::Attendance, "this student", "attendance", true}};
   HeldAttendance held_;
   bool isNamed_ = false;    // a student, since the last code
   bool isEntered_ = false;  // a code, and nothing was typed since

@@ -113,7 +113,7 @@ class ReasonsEditor {
           list_.Open({list_.selected, nameColumn});
     }
     if (list_.changed && !editable_) {
-      Alert_ReadOnlyRights();
+      Alert_ReadOnlyWindow(Right::PeriodAttendance, "the reasons");
       list_.changed = false;
     }
     return Then::Stay;

@@ -104,7 +104,7 @@ class StudyDataWindow {
 
   bool mayChange() {
     if (isEditable_) return true;
-    Alert_ReadOnlyRights();
+    Alert_ReadOnlyWindow(Right::Schedules, "the study data");
     showRoom(roomAt(at_));
     return false;
   }

@@ -7,7 +7,7 @@
 #include "platform/lists.h"
 #include "reports/definition_dialog.h"
 #include "session/preferences.h"
-#include "session/rights.h"
+#include "session/record_access.h"
 #include "standards/editors/dependants.h"
 #include "standards/editors/editor_kinds.h"
 #include "standards/editors/instance_dialog.h"
@@ -56,7 +56,7 @@ class Editor {
   Editor(SBKind kind, SBDefinitions& definitions, bool editable, SBAddAll addAll)
       : kind_(kind), definitions_(definitions), editable_(editable) {
     Win_SetTitle(dialog_, editor_.title);
-    DlgItem_Show(readOnlyLabel, !editable);
+    ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::StandardsAndBenchmarks, "standards"));
     DlgItem_Show(addAllButton, addAll == SBAddAll::Offered);
     List_SetNone(list_, "None has been defined yet.");
     Dlg_MapKey(Key::Return, nextRow, definitionList);

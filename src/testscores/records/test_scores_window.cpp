@@ -8,7 +8,7 @@
 #include "reports/table_report.h"
 #include "session/codes/test_codes.h"
 #include "session/preferences.h"
-#include "session/rights.h"
+#include "session/record_access.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/grad_standards.h"
@@ -62,7 +62,7 @@ class TestScoresWindow {
     Dlg_MapKey(Key::Return, editButton, scoreList);
     Dlg_MapKey(Key::Delete, deleteButton, scoreList);
     students_.TakeHomeAndEnd(findField);
-    DlgItem_Show(readOnlyLabel, !scoresPermit_.granted);
+    ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::Grades, "test scores"));
     for (const char* text : {"All Categories", "Selected Categories"}) Combo_Append(displayChoice, text);
     Combo_SetSelection(displayChoice, static_cast<int>(categories()));
   }

@@ -74,7 +74,8 @@ TEST_F(EnterAttendance, AStudentWhoCannotBeEnteredCostsNoKeysOfTheNext) {
   openDay("3").atOnce(9);
   for (const char* number : {"101", "102", "103"}) ui.type(number).key("Return").type("1");
   ui.check([&] {
-    EXPECT_THAT(ui.rows(entries), ElementsAre(HasSubstr("nonmember"), HasSubstr("another desk"), HasSubstr("Cruz")));
+    EXPECT_THAT(ui.rows(entries),
+                ElementsAre(HasSubstr("nonmember"), HasSubstr("Another user has"), HasSubstr("Cruz")));
     otherDesk("COMMIT");
   });
   for (const char* code : {"1", "2"}) ui.type("102").key("Return").type(code);

@@ -10,6 +10,7 @@
 #include "platform/progress.h"
 #include "session/admin_info.h"
 #include "session/preferences.h"
+#include "session/record_access.h"
 #include "session/student_index.h"
 #include "students/navigator.h"
 #include "students/student_values.h"
@@ -27,7 +28,7 @@ class EditTranscriptsWindow {
       : tables_(std::move(tables)),
         sheet_(
             lineList, tables_, [this] { readTables(); }, readOnly) {
-    DlgItem_Show(readOnlyLabel, readOnly);
+    ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::Grades, "transcripts"));
   }
 
   void run() {
