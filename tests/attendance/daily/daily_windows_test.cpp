@@ -208,7 +208,7 @@ TEST_F(EditAttendance, KeepsTheEditsWhenTheyCannotBeSaved) {
     TestDatabase_KillConnection(SqlDefaultConnection);
   });
   ui.key("PgDown").answer("Save changes?", "Yes");
-  ui.row(dayList, 3).answer("busy or locked").click(OK);
+  ui.row(dayList, 3).answer("Another user has it open").click(OK);
   EditAttendanceWin_Open();
   EXPECT_EQ(codeOf(Adams, 5), 0x02);
 }
