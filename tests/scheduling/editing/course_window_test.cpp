@@ -112,10 +112,14 @@ TEST_F(CourseWindowTest, ASaveThatFailsKeepsTheStoredSectionsAndTheEdits) {
   EXPECT_EQ(storedCourse(art).Sections[0].Capacity, 9);
 
   ASSERT_TRUE(table.open());
+  allCourses[algebra].Sections[0].Capacity = 8;
   TestDatabase_KillConnection(SqlDefaultConnection);
   ASSERT_TRUE(otherUser("UPDATE `005_1718_Courses` SET CourseName='CHOIR' WHERE CourseNum=30"));
   ui.answer("the course data", "No");
-  EXPECT_FALSE(table.save());
+  EXPECT_FALSE(table.saveWhole());
+  ASSERT_TRUE(table.save());  // neither has changed a course of the other
+  EXPECT_EQ(storedCourse(30).StoredName, "CHOIR");
+  EXPECT_EQ(storedCourse(algebra).Sections[0].Capacity, 8);
 }
 
 TEST_F(CourseWindowTest, StudentsLeaveASectionAllOrNone) {
