@@ -102,7 +102,9 @@ class RecordEditor {
     const StaffRead read = ReadStaffRecord(record_.Index, true, now);
     if (read == StaffRead::Missing) WarningBox("This record no longer exists.");
     if (read == StaffRead::Held) WarningBox("This record is in use.\n\nTry again later.");
-    return read == StaffRead::Found && (now == stored_ || AskToReplaceOthersChanges("this record"));
+    if (read == StaffRead::Found && (now == stored_ || AskToReplaceOthersChanges("this record"))) return true;
+    ReleaseRows();  // so that the next Save asks again
+    return false;
   }
 
   Fields<Record> fields_;
