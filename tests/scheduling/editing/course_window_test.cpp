@@ -75,6 +75,23 @@ TEST_F(CourseWindowTest, DeletingASectionTakesOutItsStudentsAloneAndKeepsTheLock
   EXPECT_EQ(slotsOf(elsewhere)[0].section, 1);
 }
 
+TEST_F(CourseWindowTest, WhoIsPlacedInASectionUntilItsDeletionIsSavedStaysIfTheUserWantsIt) {
+  ui.type(find, "20").key("Return").cell(sections, {0, 0}).click(remove).answer("currently 1 students", "Yes");
+  ui.check([&] { put(clark, {{art, 1}}); }).click(save);
+  ui.answer("Someone else has placed students in a section of ART", "No").check([&] {
+    EXPECT_EQ(ui.rows(sections).size(), 1u);
+    EXPECT_TRUE(storedCourse(art).Sections[0].IsInUse);
+  });
+  ui.cell(sections, {0, 0})
+      .click(remove)
+      .answer("currently 2 students", "Yes")
+      .click(done)
+      .answer("Save changes?", "Yes");
+  EditCourseDataCommand();
+  EXPECT_FALSE(storedCourse(art).Sections[0].IsInUse);
+  EXPECT_EQ(slotsOf(clark)[0].section, 0);
+}
+
 TEST_F(CourseWindowTest, ANewSectionDoesNotInheritTheStudentsOfADeletedOne) {
   put(clark, {{art, 2, LockedIntoSection, {.term = B}}});
   ui.type(find, "20").key("Return").click(add).answer("1 student(s)", "No").click(done).answer("Save changes?", "Yes");
