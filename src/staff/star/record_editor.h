@@ -94,17 +94,21 @@ class RecordEditor {
     DlgItem_Show(ReadOnlyLabel, state == State::InUse || state == State::Viewed);
   }
 
-  // The lock may have ended with the connection.
   bool holdAgain() {
+    if (isStillOurs()) return true;
+    ReleaseRows();  // so that the next Save asks again
+    return false;
+  }
+
+  // The lock may have ended with the connection.
+  bool isStillOurs() {
     if (RowsStillLocked()) return true;
     ReleaseRows();
     Record now;
     const StaffRead read = ReadStaffRecord(record_.Index, true, now);
     if (read == StaffRead::Missing) WarningBox("This record no longer exists.");
     if (read == StaffRead::Held) WarningBox("This record is in use.\n\nTry again later.");
-    if (read == StaffRead::Found && (now == stored_ || AskToReplaceOthersChanges("this record"))) return true;
-    ReleaseRows();  // so that the next Save asks again
-    return false;
+    return read == StaffRead::Found && (now == stored_ || AskToReplaceOthersChanges("this record"));
   }
 
   Fields<Record> fields_;
