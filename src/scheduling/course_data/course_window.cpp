@@ -235,6 +235,7 @@ bool Window::settleEmptied() {
       if (!goes) return false;
       if (!*goes) {
         section = gone.former;
+        course_.tally = BuildSectionTally();
         if (gone.course == course_.number) course_.now.Sections[gone.section - 1] = gone.former;
         continue;
       }

@@ -79,7 +79,7 @@ TEST_F(CourseWindowTest, WhoIsPlacedInASectionUntilItsDeletionIsSavedStaysIfTheU
   ui.type(find, "20").key("Return").cell(sections, {0, 0}).click(remove).answer("currently 1 students", "Yes");
   ui.check([&] { put(clark, {{art, 1}}); }).click(save);
   ui.answer("Someone else has placed students in a section of ART", "No").check([&] {
-    EXPECT_EQ(ui.rows(sections).size(), 1u);
+    EXPECT_THAT(ui.rows(sections), ElementsAre(HasSubstr("| 2/")));
     EXPECT_TRUE(storedCourse(art).Sections[0].IsInUse);
   });
   ui.cell(sections, {0, 0})
