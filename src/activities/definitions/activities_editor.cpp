@@ -33,10 +33,7 @@ const Steps::Kind kind{.id = &ActivityDef::ActivityID,
                            "Editing an activity definition may affect existing student activity records and/or "
                            "activity definition year-specific records.",
                        .what = "activity",
-                       .toDelete = "this activity definition",
-                       .refersTo = [](const StudentActivityRec& record, const ActivityDef& activity) {
-                         return record.ActivityID == activity.ActivityID;
-                       }};
+                       .toDelete = "this activity definition"};
 
 std::string idOf(const Row& row) { return row.ActivityID.str(); }
 std::string nameOf(const Row& row) { return row.ActivityName.str(); }
@@ -186,7 +183,7 @@ class ActivitiesEditor {
       year.values.SchoolYear = static_cast<std::int16_t>(year_);
       if (year.active) edited.active.push_back(year.values);
     }
-    return SaveActivityYear(year_, stored_, edited);
+    return SaveActivityYear(year_, stored_, edited, steps_.toldOf());
   }
 
   struct Year {

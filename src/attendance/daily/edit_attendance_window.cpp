@@ -355,19 +355,17 @@ class EditAttendance {
   }
 
   bool store(OnProblems how) {
-    if (!held_.ensureLocked() || !takeOver() || !CheckStatusChanges(year_, how)) return false;
-    return held_.write(year_.record());
+    if (!held_.ensureLocked()) return false;
+    takeOver();
+    return CheckStatusChanges(year_, how) && held_.write(year_.record());
   }
 
-  bool takeOver() {  // what another desk has stored while the connection was lost; false: the user wants to keep it
-    if (held_.stored() == original_) return true;
-    EditedYear merged = year_;
-    if (!merged.mergeWith(original_, held_.stored()) && !AskToReplaceOthersChanges("this student's attendance"))
-      return false;
-    year_ = merged;
+  void takeOver() {  // what another desk has stored while the connection was lost
+    if (held_.stored() == original_) return;
+    const auto join = [this](Overlap& both) { return year_.joinedWith(original_, held_.stored(), both); };
+    year_ = JoinOrAsk(join, "this student's attendance");
     original_ = held_.stored();
     showYear();
-    return true;
   }
 
   Then showAgain() {

@@ -112,7 +112,7 @@ class Window {
     if (const Arrow* arrow = isRefused ? nullptr : arrowOf(hit)) grid_->Move(arrow->down, arrow->right);
     if (isInGrid) grid_->Accept();
     if (hit == sectionPopup && Popup_TrackAtItem(hit, shownItem_)) showSection();
-    if (hit == saveButton) book_.save();
+    if (hit == saveButton && book_.save()) showSaved();
     if (hit == OK && AskSaveChanges(book_.changed(), [this] { return book_.save(); }) != Leaving::Stay)
       return Then::Close;
     if (!isKey || (hit != gradeList && hit != commentList && hit != gridItem)) awaitEntry();
@@ -137,8 +137,7 @@ class Window {
     sheet_ = book_.sheet(chosen);
     if (book_.refresh(sheet_)) sheet_ = book_.sheet(chosen);
     grid_.emplace(gridItem, sheet_);
-    for (int row = 0; row < std::ssize(sheet_.rows); ++row)
-      for (int column = 0; column < columns(); ++column) showCell({row, column});
+    showCells();
     for (int column = 0; column < modeBoxes; ++column) {
       DlgItem_SetCheck(firstModeBox + column, false);
       DlgItem_Show(firstModeBox + column, column < columns());
@@ -146,6 +145,27 @@ class Window {
     }
     grid_->Select(firstCell());
     filled_.reset();
+  }
+
+  // Others may have entered grades meanwhile, too, or ended the class for somebody.
+  void showSaved() {
+    ClassSheet saved = book_.sheet(sections_[shownItem_ - 1]);
+    if (saved.rows != sheet_.rows) {
+      const ListCell at = grid_->Selected().front();
+      const auto student =
+          std::ranges::find(saved.rows, sheet_.rows[at.row].recordNumber, &ClassSheet::Row::recordNumber);
+      const int row = student == saved.rows.end() ? 0 : static_cast<int>(student - saved.rows.begin());
+      sheet_ = std::move(saved);
+      grid_.emplace(gridItem, sheet_);
+      grid_->Select({row, at.col});
+      filled_.reset();
+    }
+    showCells();
+  }
+
+  void showCells() {
+    for (int row = 0; row < std::ssize(sheet_.rows); ++row)
+      for (int column = 0; column < columns(); ++column) showCell({row, column});
   }
 
   ListCell firstCell() const {  // of the chosen term, or of one that shares a part of the year with it

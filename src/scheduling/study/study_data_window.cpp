@@ -11,6 +11,7 @@
 #include "session/record_holder.h"
 #include "session/rights.h"
 #include "sql/locks.h"
+#include "sql/save_lock.h"
 #include "staff/teachers_rooms.h"
 
 namespace scheduling {
@@ -142,17 +143,22 @@ class StudyDataWindow {
   // All rooms are written, so whoever saved some while the lock was gone has changes to lose.
   bool lockAgain() {
     ReleaseRows();
-    if (LockStudyData() && ReadStudyData() &&
-        (CurrentAdminInfo->StudyHallGrid == stored_ || AskToReplaceOthersChanges("the study data")))
-      return true;
-    ReleaseRows();
-    return false;
+    if (!LockStudyData() || !ReadStudyData()) {
+      ReleaseRows();
+      return false;
+    }
+    const StudyHallGrid& latest = CurrentAdminInfo->StudyHallGrid;
+    rooms_ = JoinOrAsk([&](Overlap& both) { return JoinValue(latest, stored_, rooms_, both); }, "the study data");
+    stored_ = latest;
+    return true;
   }
 
   bool store() {
     if ((!RowsStillLocked() && !lockAgain()) || !WriteStudyData(rooms_)) return false;
     stored_ = rooms_;
     isEditable_ = lockAgain();
+    showGrids();
+    goTo(at_);
     return true;
   }
 

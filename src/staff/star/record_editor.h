@@ -97,8 +97,14 @@ class RecordEditor {
       access_.show(state == State::Locked, StaffTableOf(record), record.Index);
   }
 
-  // The lock may have ended with the connection.
   bool holdAgain() {
+    if (isStillOurs()) return true;
+    ReleaseRows();  // so that the next Save asks again
+    return false;
+  }
+
+  // The lock may have ended with the connection.
+  bool isStillOurs() {
     if (RowsStillLocked()) return true;
     ReleaseRows();
     Record now;

@@ -30,7 +30,7 @@ enum : ItemId {
   readOnlyLabel = 2705
 };
 constexpr SBLevel parentBoxes[] = {{2701, SubjectArea}, {2702, Standard}, {2703, BenchmarkGroup}, {2704, Benchmark}};
-constexpr std::size_t mostSymbols = 150, symbolsOfOlderGradeBooks = 6;
+constexpr std::size_t symbolsOfOlderGradeBooks = 6;
 
 std::vector<SBLevel> showParentBoxes(const EditorKind& editor) {
   std::vector<SBLevel> shown;
@@ -128,7 +128,10 @@ class Editor {
   }
 
   bool save(std::vector<SBDefinitions::Family> others = {}) {
-    if (kind_ == ResultDef && !checkCutoffs(list_.Rows())) return false;
+    const std::vector<std::string> refusals =
+        kind_ == ResultDef ? SBSymbols_Refusals(list_.Rows()) : std::vector<std::string>();
+    for (const std::string& refusal : refusals) WarningBox(refusal);
+    if (!refusals.empty()) return false;
     others.push_back({parent_, list_.Rows()});
     if (!definitions_.replace(kind_, others)) return false;
     const SBDefinition* selected = list_.Selected();
@@ -167,7 +170,7 @@ class Editor {
   }
 
   bool mayAddSymbol() {
-    if (list_.Rows().size() >= mostSymbols) {
+    if (list_.Rows().size() >= MostSBSymbols) {
       WarningBox("Cannot exceed maximum number of result definitions per subject area.");
       return false;
     }

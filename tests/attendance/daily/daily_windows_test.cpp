@@ -236,7 +236,7 @@ TEST_F(EditAttendance, ReplacesOnlyTheDaysThatWereChangedHere) {
   ui.click(clear).answer("erases all", "No").check([&] { EXPECT_FALSE(ui.enabled(save)); });
   ui.row(dayList, 4).row(allDay, AbsE).check([=] { whileTheConnectionIsLost(72); }).click(save);
   ui.row(dayList, 5).row(allDay, AbsE).check([=] { whileTheConnectionIsLost(6); }).click(save);
-  ui.answer("changed this student's attendance", "No").click(OK).answer("Save changes?", "No");
+  ui.answer("changed this student's attendance", "No").click(OK);
   EditAttendanceWin_Open();
   EXPECT_THAT((std::array{codeOf(Adams, 5), codeOf(Adams, 6), codeOf(Adams, 72)}), ElementsAre(0x06, 0x1E, 0x1E));
 }
