@@ -269,15 +269,19 @@ void DlgWindow::Refused(ItemId id) {
 
 bool DlgWindow::MissesRow(const QKeyEvent& e) {
   auto* list = dynamic_cast<ListView*>(focusWidget());
-  const bool isTyped = !e.text().isEmpty() && e.text()[0].isPrint() && !IsMnemonic(e);
   const int code = CodeOf(e);
-  if (!list || !code || isTyped) return false;
+  if (!list || !code) return false;
+  const bool isMany = list->selectionMode() == QAbstractItemView::MultiSelection;
+  const bool chooses = code == Key::Space && (isMany || KeyFor(e)) && !list->AwaitsBlank();
+  const bool isTyped = !e.text().isEmpty() && e.text()[0].isPrint() && !IsMnemonic(e) && !chooses;
+  if (isTyped) return false;
   if (code == Key::Backspace && list->IsNamed()) {
     if (e.type() == QEvent::KeyPress) list->TakeBackLetter();
     return true;
   }
   list->EndName();
-  const bool goesOn = code == Key::Return || code == Key::Tab || code == Key::BackTab || IsMnemonic(e) || KeyFor(e);
+  const bool goesOn =
+      chooses || code == Key::Return || code == Key::Tab || code == Key::BackTab || IsMnemonic(e) || KeyFor(e);
   if (!goesOn) list->missed.clear();
   if (list->missed.isEmpty()) return false;
   if (e.type() != QEvent::KeyPress) return true;
