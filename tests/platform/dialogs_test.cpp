@@ -86,6 +86,20 @@ TEST(Dialogs, WhatIsTypedAtAChoiceGoesWhereThatLeadsOrIsRefused) {
     }
 }
 
+TEST(Dialogs, WhatIsTypedAfterAnEntryWasTakenGoesWhereThatLeadsOrChoosesAgain) {
+  for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne})
+    for (const bool leads : {true, false}) {
+      UiScript ui;
+      ui.check([] { DlgItem_SelectText(2702); }).stream("w Return l Tab", speed).click(OK);
+      const Opened dlg;
+      for (const char* text : {"Lincoln", "Washington"}) Combo_Append(2702, text);
+      while (Dlg_Modal() != OK)
+        if (Dlg_Event().item == 2702 && Combo_GetSelection(2702) == 2)
+          leads ? DlgItem_SelectText(1101) : DlgItem_SetText(1101, "filled in");
+      EXPECT_EQ(DlgItem_GetText(1101) + ", " + DlgItem_GetText(2702), leads ? "l, Washington" : "filled in, Lincoln");
+    }
+}
+
 TEST(Dialogs, DropWhatTheUserDidWithAnItemThatIsGoneByNow) {
   UiScript ui;
   ui.atOnce(5).click(1061).click(1061).click(1001).click(2401).click(2402).click(OK);

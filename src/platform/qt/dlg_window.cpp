@@ -301,15 +301,17 @@ bool DlgWindow::TypedInVain(const QKeyEvent& e) {
   QWidget* place = focusWidget();
   if (place_ != place) typedThere_.clear();
   place_ = place;
+  if (place != leads.choice || LeadsTo(place, e)) leads = {};
   const std::optional<QString> name = MuteName(place);
-  if (!name || !message.empty()) return false;
+  if (!(name || leads.field) || !message.empty()) return false;
   const bool isCharacter = !e.text().isEmpty() && e.text()[0].isPrint() && e.key() != Qt::Key_Space &&
                            !(e.modifiers() & (Qt::AltModifier | Qt::ControlModifier));
   if (isCharacter && !KeyFor(e)) {
     if (e.type() != QEvent::KeyPress) return false;
-    QWidget* field = leads.choice == place ? leads.field.get() : nullptr;
-    if (field && field->isVisible() && field->isEnabled()) {
+    if (QWidget* field = leads.field; field && field->isVisible() && field->isEnabled()) {
       if (Input_Again(e)) field->setFocus(Qt::TabFocusReason);
+    } else if (!name) {
+      return false;
     } else {
       typedThere_ += e.text();
       Sound_Beep();
