@@ -100,6 +100,28 @@ TEST(Dialogs, WhatIsTypedAfterAnEntryWasTakenGoesWhereThatLeadsOrChoosesAgain) {
     }
 }
 
+TEST(Dialogs, ALetterTypedBeforeTheAltOfItsFieldIsUpIsText) {
+  struct {
+    const char* typed;
+    bool pauses;
+    std::string text;
+    int ticks;  // of the box whose letter is M
+  } const cases[] = {{"Alt Alt+N Alt+M a", false, "ma", 0},
+                     {"Alt Alt+N Alt+M", true, "", 1},              // Alt is held on purpose
+                     {"Alt Alt+M Alt+N Alt+G a", false, "ga", 1}};  // from a box on to the field
+  for (const auto& [typed, pauses, text, ticks] : cases) {
+    UiScript ui;
+    if (pauses)
+      for (const std::string& key : Str_Split(typed, ' ')) ui.key(key);
+    else
+      ui.stream(typed, UiScript::OneByOne);
+    ui.click(OK);
+    const Opened dlg;
+    EXPECT_EQ(std::ranges::count(Hits(), 1001), ticks) << typed;
+    EXPECT_EQ(DlgItem_GetText(1101), text) << typed;
+  }
+}
+
 TEST(Dialogs, DropWhatTheUserDidWithAnItemThatIsGoneByNow) {
   UiScript ui;
   ui.atOnce(5).click(1061).click(1061).click(1001).click(2401).click(2402).click(OK);

@@ -132,6 +132,7 @@ class DlgWindow : public QDialog {
 
   std::unordered_map<ItemId, QWidget*> items_;
   QPointer<QWidget> place_;  // where the last key was typed
+  QPointer<QWidget> ledTo_;  // by the letter of its label, if that was the last letter
   QString typedThere_;       // in vain
 };
 
