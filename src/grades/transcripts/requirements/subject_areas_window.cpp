@@ -99,7 +99,7 @@ class SubjectAreasWindow {
     std::string id = row < 0 ? "" : shown_.areas[row].id.str(), name = row < 0 ? "" : shown_.areas[row].name.str();
     const DefinitionText texts{"Edit Subject Area Definition", "Subject Area Name", decltype(SubjectArea::id)::Max,
                                decltype(SubjectArea::name)::Max, taken};
-    if (!DefinitionDialog(texts, id, name) || Str_Trim(id).empty()) return;
+    if (!DefinitionDialog(texts, id, name)) return;
     SubjectArea& area = row < 0 ? shown_.areas.emplace_back() : shown_.areas[row];
     area.id = id;
     area.name = name;
