@@ -137,7 +137,10 @@ bool Window::accept(ItemId hit) {
 
 bool Window::store() {
   const StuSchedGradesRec before = schedule_.stored;
-  if (!SaveSchedule(schedule_)) return false;
+  if (!SaveSchedule(schedule_)) {
+    grid_.Show(grid_.marks());  // other desks' courses may be among them by now
+    return false;
+  }
   if (tally_ && schedule_.student.IsMember) SectionTally_Replace(before, schedule_.stored, *tally_);
   return true;
 }
