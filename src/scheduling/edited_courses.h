@@ -2,6 +2,7 @@
 // The course table while a window changes it in allCourses. Nobody else can change courses meanwhile.
 #include <vector>
 
+#include "sql/lock_for_editing.h"
 #include "sql/tables/Sql_Courses.h"
 
 namespace scheduling {
@@ -14,6 +15,9 @@ class EditedCourses {
   EditedCourses& operator=(const EditedCourses&) = delete;
 
   bool open();  // locks them, for a user who may change schedules, and reads them
+  // Where another user has them, they are only read.
+  bool openOrRead(WhenHeld = WhenHeld::Ask);
+  bool held() const { return held_; }
   // Ends the lock: open again to go on. False: nothing is stored, and the changes are still there.
   bool save() { return save(Unit::Course); }
   bool saveWhole() { return save(Unit::Table); }  // a plan in which each section depends on the others
@@ -24,5 +28,6 @@ class EditedCourses {
   bool lockAgain(Unit);
 
   std::vector<NewCoursesStruct> stored_;
+  bool held_ = false;
 };
 }  // namespace scheduling
