@@ -159,6 +159,26 @@ TEST(Lists, WhoGoesOnAfterAWordThatNoRowBeginsWithIsTold) {
     }
 }
 
+TEST(Lists, ANumberIsTypedInFull) {
+  const FixedClock clock({2018, 3, 15});
+  UiScript ui;
+  const DlgScope dlg(twoLists);
+  RowList<Area> list(2601, Columns());
+  list.Show({{"30"}, {"300"}, {"9/15"}});
+  DlgItem_SelectText(2601);
+  Dlg_MapKey(Key::Return, OK, 2601);
+  const struct {
+    const char* typed;
+    int row;
+  } cases[] = {{"30", 0}, {"300", 1}, {"9", 2}};
+  for (const auto& [typed, row] : cases) {
+    ui.type("3").key("Return").answer("\"3\" was not found").type(typed).key("Return");
+    HitsUntilOK();
+    EXPECT_EQ(List_FirstSelected(list), row);
+    List_SelectRow(list, -1);
+  }
+}
+
 TEST(Lists, ManyRowsAreSwitchedOnAndOff) {
   UiScript ui;
   ui.row(2601, 1).row(2601, 4).row(2601, 1).row(2601, 5).key("Up").key("Up").key("Space").click(OK);

@@ -63,12 +63,13 @@ bool PressesButton(const QKeyEvent& e, QWidget* focus) {
   return true;
 }
 
-// What takes no typing: a button, a tab or an empty list. None: the item does.
+// What takes no typing: a button, a tab, an empty list, or a cell as that of a check box. None: the item does.
 std::optional<QString> MuteName(const QWidget* item) {
   if (const auto* button = qobject_cast<const QAbstractButton*>(item)) return Letter_Unmarked(button->text());
   if (const auto* tabs = qobject_cast<const QTabBar*>(item))
     return Letter_Unmarked(tabs->tabText(tabs->currentIndex()));
   const auto* list = dynamic_cast<const ListView*>(item);
+  if (list && list->IsInMuteCell()) return QString();
   return list && list->model() && list->model()->rowCount() == 0 ? std::optional(list->accessibleName()) : std::nullopt;
 }
 
@@ -300,10 +301,11 @@ void DlgWindow::Tell(std::string text) {
 
 bool DlgWindow::TypedInVain(const QKeyEvent& e) {
   QWidget* place = focusWidget();
-  if (place_ != place) typedThere_.clear();
+  const std::optional<QString> name = MuteName(place);
+  const bool isArrow = CodeOf(e) >= Key::PageUp && CodeOf(e) <= Key::Down;  // who has heard the beep looks for his cell
+  if (place_ != place || !name || (isArrow && dynamic_cast<ListView*>(place))) typedThere_.clear();
   place_ = place;
   if (place != leads.choice || LeadsTo(place, e)) leads = {};
-  const std::optional<QString> name = MuteName(place);
   if (!(name || leads.field) || !message.empty()) return false;
   const bool isCharacter = !e.text().isEmpty() && e.text()[0].isPrint() && e.key() != Qt::Key_Space &&
                            !(e.modifiers() & (Qt::AltModifier | Qt::ControlModifier));
@@ -362,8 +364,8 @@ bool DlgWindow::Mapped(const QKeyEvent& e) {
   const int code = it->key;
   if (const auto* list = dynamic_cast<ListView*>(focusWidget()); code == Key::Space && list && list->AwaitsBlank())
     return false;
-  if (e.type() == QEvent::KeyPress && !(e.isAutoRepeat() && !queue.empty()))
-    Push({.what = DlgEvent::KeyPress, .item = it->hit});
+  const bool runsOn = e.isAutoRepeat() && (code == Key::Return || !queue.empty());  // a resting finger enters once
+  if (e.type() == QEvent::KeyPress && !runsOn) Push({.what = DlgEvent::KeyPress, .item = it->hit});
   return true;
 }
 
