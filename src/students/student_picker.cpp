@@ -61,23 +61,25 @@ int StudentPicker_Selected(const CellList& list) { return StudentPicker_RecordAt
 bool StudentPicker_TypeAhead(CellList& list, ItemId find, ItemId hit) {
   if (NumberPicker_Step(list, find, hit) || NamePicker_Settles(list, find, hit)) return true;
   if (hit != find || Dlg_Event().what != DlgEvent::Changed) return false;
-  StudentPicker_Find(list, Str_Trim(DlgItem_GetText(find)));
+  FindField_SetNamed(find, StudentPicker_Find(list, Str_Trim(DlgItem_GetText(find))));
   return true;
 }
 
-void StudentPicker_Find(CellList& list, std::string_view typed) {
-  if (Str_IsDigits(typed))
-    List_SelectRow(list, rowOfNumber(list, Num_FromText(typed)));
-  else
-    NamePicker_Find(
+bool StudentPicker_Find(CellList& list, std::string_view typed) {
+  if (!Str_IsDigits(typed))
+    return NamePicker_Find(
         list, [&](int row) { return StudentNameKey(StudentPicker_RecordAtRow(list, row)); }, typed);
+  const int row = rowOfNumber(list, Num_FromText(typed));
+  List_SelectRow(list, row);
+  return row >= 0;
 }
 
-void NamePicker_Find(CellList& list, const std::function<std::string(int row)>& key, std::string_view typed) {
-  if (typed.empty()) return;
+bool NamePicker_Find(CellList& list, const std::function<std::string(int row)>& key, std::string_view typed) {
+  if (typed.empty()) return false;
   const int count = List_CountRows(list), found = Find_Name(count, key, typed);
   if (found < 0 && count > 0) List_SelectRow(list, Name_Find(count, key, typed));  // brings the neighbours into view
   List_SelectRow(list, found);
+  return Find_IsOnly(found, count, key, typed);
 }
 
 bool NamePicker_Settles(const CellList& list, ItemId find, ItemId hit) {
@@ -99,6 +101,7 @@ bool NumberPicker_Step(CellList& list, ItemId find, ItemId hit) {
   if (row < 0 || row >= List_CountRows(list)) return true;
   List_SelectRow(list, row);
   DlgItem_SetTextNoFocus(find, "");
+  FindField_SetNamed(find, true);
   return true;
 }
 
@@ -109,6 +112,7 @@ bool NumberPicker_TypeAhead(CellList& list, ItemId find, ItemId hit) {
   if (typed.empty()) return true;
   const int number = Str_IsDigits(typed) ? Num_FromText(typed) : 0;
   List_SelectRow(list, number <= List_CountRows(list) ? number - 1 : -1);
+  FindField_SetNamed(find, List_FirstSelected(list) >= 0);
   return true;
 }
 

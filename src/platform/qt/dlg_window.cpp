@@ -411,11 +411,10 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
   return QDialog::eventFilter(object, e);
 }
 
-// Who has typed a number has chosen his row, and goes on behind the list, or back before it. A name may have several.
+// Who has named his row goes on behind the list, or back before it.
 bool DlgWindow::focusNextPrevChild(bool next) {
   const auto passes = [&](const FindField& find) {
-    const auto* line = find.list ? qobject_cast<const QLineEdit*>(Item(find.field)) : nullptr;
-    return line && Str_IsDigits(S(line->text().trimmed())) && (next ? focusWidget() == line : focusWidget() != line);
+    return find.list && find.named && next == (focusWidget() == Item(find.field));
   };
   const auto find = std::ranges::find_if(finds, passes);
   QWidget* list = find != finds.end() ? Item(find->list) : nullptr;
@@ -430,4 +429,16 @@ void FindField_Settle(ItemId field, ItemId hit, ItemId list) {
   if (!d) return;
   std::erase_if(d->finds, [&](const auto& each) { return each.field == field; });
   if (hit) d->finds.push_back({field, hit, list});
+}
+
+void FindField_SetNamed(ItemId field, bool oneRow) {
+  DlgWindow* d = Port();
+  if (!d) return;
+  for (DlgWindow::FindField& find : d->finds)
+    if (find.field == field) find.named = oneRow;
+}
+
+bool FindField_IsNamed(ItemId field) {
+  const DlgWindow* d = Port();
+  return d && std::ranges::any_of(d->finds, [=](const auto& find) { return find.field == field && find.named; });
 }

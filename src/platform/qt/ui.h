@@ -93,6 +93,7 @@ class DlgWindow : public QDialog {
   struct FindField {  // of FindField_Settle
     ItemId field, hit, list;
     bool refused = false;  // and nothing typed since
+    bool named = false;    // by FindField_SetNamed
   };
   std::vector<FindField> finds;
   // The user is about to go on from such a field: by this key, or with a click at that place. True: its hit comes
