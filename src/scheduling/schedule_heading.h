@@ -11,7 +11,7 @@ inline constexpr const char* ScheduleIsFull = "This schedule is full: it has roo
 inline void ShowScheduleHeading(const StudentSummaryRecord& student) {
   constexpr ItemId number = 2501, name = 2502, grade = 2503;
   DlgItem_SetText(number, std::to_string(student.StudentID));
-  DlgItem_SetText(name, FormatStudentName_LastFirst(student));
+  DlgItem_SetText(name, FormatStudentName_LastFirstM(student));
   DlgItem_SetText(grade, GradeCodeText(student.Grade));
 }
 

@@ -22,7 +22,7 @@ void showNotice(ItemId item, std::string text) {
 }  // namespace
 
 void ShowStudentHeading(const StudentSummaryRecord& student, bool readOnly, std::string leftOut) {
-  DlgItem_SetTextNoFocus(name, FormatStudentName_LastFirst(student));
+  DlgItem_SetTextNoFocus(name, FormatStudentName_LastFirstM(student));
   DlgItem_SetTextNoFocus(number, std::to_string(student.StudentID));
   DlgItem_SetTextNoFocus(stateNumber, student.MarssAlternateID);
   DlgItem_SetTextNoFocus(birthDate, BirthDateText(student));

@@ -291,7 +291,7 @@ class EditAttendance {
   static void showHead(int recordNumber) {
     const StudentSummaryRecord& student = MemoryList[recordNumber];
     DlgItem_SetTextNoFocus(number, std::to_string(student.StudentID));
-    DlgItem_SetTextNoFocus(name, FormatStudentName_LastFirst(student));
+    DlgItem_SetTextNoFocus(name, FormatStudentName_LastFirstM(student));
     DlgItem_SetTextNoFocus(gradeText, GradeLevelText(student));
     DlgItem_SetTextNoFocus(leftOut, student.IncludeInAttendance ? "*Not Included in Attendance" : " ");
   }

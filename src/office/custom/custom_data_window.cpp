@@ -155,7 +155,7 @@ class CustomData {
     recordNumber_ = recordNumber;
     const StudentSummaryRecord& s = student();
     DlgItem_SetTextNoFocus(numberLabel, std::to_string(s.StudentID));
-    DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirst(s));
+    DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirstM(s));
     DlgItem_SetTextNoFocus(gradeLabel, GradeCodeText(s.Grade));
     DlgItem_SetTextNoFocus(birthLabel, BirthDateAndAgeText(s));
   }

@@ -39,7 +39,7 @@ constexpr int gradeMenu = 7800, sizeSlot = 39;
 void showName(int recordNumber) {
   const StudentSummaryRecord& s = MemoryList[recordNumber];
   DlgItem_SetText(numberText, std::to_string(s.StudentID));
-  DlgItem_SetText(nameText, FormatStudentName_LastFirst(s));
+  DlgItem_SetText(nameText, FormatStudentName_LastFirstM(s));
   DlgItem_SetText(gradeText, GradeCodeText(s.Grade));
   const int age = Date_AgeInYears(s.BirthMonth, s.BirthDate, s.BirthYear);
   DlgItem_SetText(birthText,

@@ -103,7 +103,7 @@ class TestScoresWindow {
   static void showHead(int recordNumber) {
     const StudentSummaryRecord& student = MemoryList[recordNumber];
     DlgItem_SetTextNoFocus(numberLabel, std::to_string(student.StudentID));
-    DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirst(student));
+    DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirstM(student));
     DlgItem_SetTextNoFocus(gradeLabel, GradeCodeText(student.Grade));
     DlgItem_SetTextNoFocus(birthLabel, BirthDateAndAgeText(student));
   }

@@ -352,7 +352,7 @@ void EditPeriodAttendanceByPeriod(int day, const SchoolCalendar& calendar) {
 void EditPeriodAttendanceByStudent(int recordNumber, const SchoolCalendar& calendar) {
   if (!mayChange()) WarningBox(studentBusy + "Cannot edit student now.");
   const DlgScope dialog(232);
-  DlgItem_SetTextNoFocus(subject, FormatStudentName_LastFirst(MemoryList[recordNumber]));
+  DlgItem_SetTextNoFocus(subject, FormatStudentName_LastFirstM(MemoryList[recordNumber]));
   std::vector<ListColumn<int>> columns = attendance::dayColumns("Day", calendar, attendance::Undated::Blank);
   columns.back().align = Align::Left;
   RowList<int> days(offeredList, std::move(columns), {.doubleClick = add});
