@@ -111,6 +111,8 @@ class EditAttendance {
     const bool isDayDigit = hit >= dayDigit && hit < dayDigit + 10;
     const bool goesOn = mayBeDay_ ? !isDayDigit && hit != toDays : hit == toCodes || codes_.Typed(hit);
     if (!isDayDigit && refuseDoubtfulDay()) return Then::Stay;
+    const bool isClick = CodeLists::Owns(hit) || hit == dayList;
+    if (goesOn && !isClick && takeAfternoon() && hit == toCodes) return Then::Stay;
     if (goesOn && refuseSecondDigit()) return Then::Stay;
     if (!fields_.Accept(hit, year_)) return Then::Stay;
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
@@ -180,6 +182,7 @@ class EditAttendance {
     edited();
     isEntered_ = !digit.empty() && !typing_.IsReached(list);
     mayBeDay_ = typing_.IsReached(list) && !digit.empty() && digit != "0";
+    isMorning_ = list == CodeLists::Morning;
     lastCode_ = isEntered_ || mayBeDay_ ? digit : "";
     codedDay_ = day_;
     typedAt_ = clock_->Milliseconds();
@@ -209,7 +212,8 @@ class EditAttendance {
   Then typeDay(const std::string& digits) {
     const std::int64_t now = clock_->Milliseconds();
     const bool beginsAnew = now - std::exchange(typedAt_, now) >= pause && digits != "0";
-    if (beginsAnew && mayBeDay_ && !typedDay_.empty() && refuseSecondDigit()) return Then::Stay;
+    if (beginsAnew && !mayBeDay_ && typedDay_.empty()) lastCode_.clear();  // a slip would have come at once
+    if (beginsAnew && mayBeDay_ && !typedDay_.empty() && !takeAfternoon() && refuseSecondDigit()) return Then::Stay;
     if (beginsAnew && !typedDay_.empty()) withCode_.reset();
     if (beginsAnew) typedDay_.clear();
     typedDay_ += digits;
@@ -221,7 +225,7 @@ class EditAttendance {
       typedDay_.erase(0, 1);
       day = rest;
     }
-    if (day == 0 && mayBeDay_ && refuseSecondDigit()) return Then::Stay;
+    if (day == 0 && (takeAfternoon() || (mayBeDay_ && refuseSecondDigit()))) return Then::Stay;
     if (day < 1 || day > SchoolDayCount) {
       WarningBox(Refusal_Text(std::exchange(typedDay_, ""), Fmt("The school days are 1 to %d.", SchoolDayCount)));
       return Then::Stay;
@@ -253,12 +257,29 @@ class EditAttendance {
     return true;
   }
 
+  // Two codes in a row by Tab are those of a day's halves. In the first days the second may be the next day instead, or
+  // the first one, and this its code.
+  bool takeAfternoon() {
+    const int code = typedDay_.size() == 1 ? Num_FromText(typedDay_) : Nonm;
+    if (!mayBeDay_ || !isMorning_ || !held_.locked() || code > TdyU || codedDay_ < TdyU) return false;
+    mayBeDay_ = false;
+    lastCode_.clear();
+    typedDay_.clear();
+    day_ = codedDay_;
+    year_.mark(day_, {halvesOf(year_.days[day_].code).am, static_cast<Mark>(code)});
+    edited();
+    showYear();
+    DlgItem_SelectText(dayList);
+    isEntered_ = true;
+    return true;
+  }
+
   // A code that was typed with two digits would lead to one of the first days, and all that follows to wrong ones. So
   // does a day's code when Tab has made one of the day itself.
   bool refuseSecondDigit() {
     const bool isHalf = std::exchange(mayBeDay_, false);
-    const bool isCode = isHalf ? typedDay_ <= "5" : !lastCode_.empty() && (typedDay_ == lastCode_ || day_ <= codedDay_);
-    const bool isSecond = typedDay_.size() == 1 && isCode;
+    const bool isSlip = !lastCode_.empty() && (typedDay_ == lastCode_ || day_ <= codedDay_);
+    const bool isSecond = typedDay_.size() == 1 && typedDay_ <= "5" && (isHalf || isSlip);
     const std::string code = std::exchange(lastCode_, ""), digit = std::exchange(typedDay_, "");
     if (!isSecond) return false;
     day_ = codedDay_;
@@ -412,6 +433,7 @@ class EditAttendance {
   std::pair<EditedDay, bool> before_;  // the day and `changed_` before the last code
   std::string lastCode_, typedDay_;    // the digit of a code, and those of the day that was typed after it
   bool mayBeDay_ = false;              // that code: it was typed where Tab leads whoever has left one out
+  bool isMorning_ = false;             // that code
   int codedDay_ = 0;
   std::optional<std::pair<int, EditedDay>> withCode_;  // the day whose code has become the beginning of the next day
   std::int64_t typedAt_ = 0;
