@@ -271,6 +271,23 @@ TEST(Lists, SingleCells) {
   EXPECT_EQ((Point{cell.left, cell.top}), (Point{above.right, above.bottom}));
 }
 
+TEST(Lists, AWholeCellComesBeforeTheBeginningOfAnother) {
+  const FixedClock clock({2018, 3, 15});
+  for (const int from : {0, 2, 12}) {
+    UiScript ui;
+    ui.key("1").click(OK);
+    const DlgScope dlg(twoLists);
+    constexpr int inARow = 10;
+    CellList list(2601, nullptr, {}, inARow);
+    List_AddRows(list, 2);
+    for (int n = 0; n < 2 * inARow; ++n) List_SetCell(list, {n / inARow, n % inARow}, std::to_string(n));
+    List_SelectCell(list, {from / inARow, from % inARow});
+    DlgItem_SelectText(2601);
+    HitsUntilOK();
+    EXPECT_EQ(List_SelectedCell(list), (ListCell{0, 1})) << from;
+  }
+}
+
 TEST(Lists, RowsWithoutAWindow) {
   CellList list;
   EXPECT_EQ(List_AddRows(list, 1), 0);
