@@ -118,6 +118,23 @@ TEST(Lists, ANameBeginsAnewAfterAChoice) {
   EXPECT_EQ(chosen, "MU SO SO PE ");
 }
 
+TEST(Lists, ReturnChoosesARowThatWasNamed) {
+  const FixedClock clock({2018, 3, 15});
+  UiScript ui;
+  ui.stream("Return Mu Return Return", UiScript::OneByOne);
+  const DlgScope dlg(twoLists);
+  ChoiceList<Area> list(2601, Columns());
+  list.Show(areas);
+  DlgItem_SelectText(2601);
+  std::string log;
+  while (log != "OK MU OK " && log.size() < 10) {
+    const ItemId hit = Dlg_Modal();
+    if (const std::optional<Area> area = list.Chosen(hit)) log += area->id + ' ';
+    if (hit == OK) log += "OK ";
+  }
+  EXPECT_EQ(log, "OK MU OK ");
+}
+
 TEST(Lists, BackspaceTakesBackTheLastLetter) {
   const struct {
     const char* typed;
