@@ -463,3 +463,8 @@ bool FindField_IsNamed(ItemId field) {
   const DlgWindow* d = Port();
   return d && std::ranges::any_of(d->finds, [=](const auto& find) { return find.field == field && find.named; });
 }
+
+bool FindField_IsRefused(ItemId field) {
+  const DlgWindow* d = Port();
+  return d && std::ranges::any_of(d->finds, [=](const auto& find) { return find.field == field && find.refused; });
+}
