@@ -147,6 +147,11 @@ struct Visitor::Play : Driver {
         QTest::keyClick(Input_Window(), Qt::Key_Delete);
         return true;
       }
+      const auto* cell = qobject_cast<const QLineEdit*>(window.focusWidget());
+      if (once(window, qPrintable("left " + list->objectName())) && cell && list->isAncestorOf(cell)) {  // emptied
+        QTest::keyClick(Input_Window(), Qt::Key_Escape);
+        return true;
+      }
       if (once(window, qPrintable("double " + list->objectName()))) {
         trail << "double click in " + list->objectName();
         const QPoint row = list->visualRect(list->currentIndex()).center();
