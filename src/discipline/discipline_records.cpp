@@ -126,7 +126,8 @@ DisciplineDelete DeleteDisciplineRecord(std::int32_t recordNum) {
 
 std::optional<int> DisciplineTime_Parse(std::string_view typed) {
   if (typed.empty() || typed == " ") return 0;
-  const std::string text = Str_UpperCopy(typed);
+  std::string text = Str_UpperCopy(typed);
+  if (text.size() > 2 && Char_IsDigit(text.end()[-3])) text.insert(text.size() - 2, " ");  // "9:30am"
   const std::size_t colon = text.find(':');
   const bool afternoon = text.ends_with(" PM");
   if (!afternoon && !text.ends_with(" AM")) return {};

@@ -165,7 +165,7 @@ static bool isMeantAsAdult(const StudentSummaryRecord& student) {
                         {Fmt("%s is a student.  All meals of this year will be charged at the adult price, "
                              "and the former changes of status will be deleted.\n\nChange the status to "
                              "Paying Adult?",
-                             FormatStudentName_LastFirst(student).c_str())}) == Answer::Yes;
+                             FormatStudentName_LastFirstM(student).c_str())}) == Answer::Yes;
 }
 
 void StudentAccountWindow::changeStatus() {

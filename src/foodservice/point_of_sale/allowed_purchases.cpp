@@ -99,8 +99,8 @@ void EditAllowedPurchases(int recordNumber, const MealPricesRecord& prices, int 
   readOnly = readOnly || !MayChange(Right::Lunch);
 
   const DlgScope dialog(526);
-  Win_SetTitle(
-      dialog, "Allowed Purchases - " + FormatStudentName_LastFirst(MemoryList[static_cast<std::size_t>(recordNumber)]));
+  Win_SetTitle(dialog, "Allowed Purchases - " +
+                           FormatStudentName_LastFirstM(MemoryList[static_cast<std::size_t>(recordNumber)]));
   EditList<Row> list(listItem, columns(readOnly));
   const auto showRows = [&] { list.Show(rowsOf(settings, prices, static_cast<std::size_t>(pricingGroup))); };
   showRows();

@@ -98,6 +98,11 @@ QWidget* SelectFieldOf(const QObject* object) {  // null: it is no label
   return field;
 }
 
+void Press(QAbstractButton* button) {
+  if (button->isCheckable()) button->setFocus();
+  button->click();  // Qt would do so a tenth of a second later, behind the next keys
+}
+
 // Of several events that wait only the last one matters, as with a fast typist or a dragged bar.
 bool Replaces(const DlgEvent& later, const DlgEvent& waiting) {
   return later.item == waiting.item && later.what == waiting.what &&
@@ -349,6 +354,22 @@ bool DlgWindow::TypedWithAlt(const QKeyEvent& e) {
   return true;
 }
 
+void DlgWindow::FollowLetter(const QKeyEvent& e) {
+  const auto isMeant = [letter = QKeySequence(Qt::ALT | e.key())](QWidget* w) {
+    const QWidget* pane = w->isVisible() || !Letter_Leads(*w) || Letter_KeyOf(*w) != letter ? nullptr : PaneOf(w);
+    const QTabWidget* tabs = pane && w->isVisibleTo(pane) ? TabsOf(pane) : nullptr;
+    return tabs && tabs->isVisible() && tabs->isTabVisible(tabs->indexOf(pane));
+  };
+  auto items = findChildren<QWidget*>();
+  items.removeIf([&](QWidget* w) { return !isMeant(w); });
+  if (items.size() != 1) return;  // panes share the letters of buttons
+  QWidget *item = items[0], *pane = PaneOf(item);
+  TabsOf(pane)->setCurrentWidget(pane);
+  if (auto* button = qobject_cast<QAbstractButton*>(item)) return Press(button);
+  if (const auto* label = qobject_cast<QLabel*>(item)) label->buddy()->setFocus(Qt::ShortcutFocusReason);
+  ledTo_ = SelectFieldOf(item);
+}
+
 bool DlgWindow::HasUseFor(const QKeyEvent& e) const {
   const bool isCharacter = !e.text().isEmpty() && e.text()[0].isPrint() && e.key() != Qt::Key_Space;
   if (!isCharacter || KeyFor(e)) return true;
@@ -381,6 +402,7 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
       }
       const bool settles = object == focusWidget() && SettlesFirst(key);
       const bool misses = object == focusWidget() && (MissesRow(key) || TypedInVain(key));
+      if (!settles && !misses && isStray) FollowLetter(key);
       if (!settles && !misses && !PressesButton(key, focusWidget()) && !isStray && !Mapped(key)) break;
       e->accept();
       return true;
@@ -389,8 +411,7 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
       ledTo_ = SelectFieldOf(object);
       auto* button = qobject_cast<QAbstractButton*>(object);
       if (!button || static_cast<QShortcutEvent*>(e)->isAmbiguous()) break;
-      if (button->isCheckable()) button->setFocus();
-      button->click();  // Qt would do so a tenth of a second later, behind the next keys
+      Press(button);
       return true;
     }
     case QEvent::FocusOut: {  // a choice says nothing when it is entered, but what was typed before it has to be taken
@@ -443,4 +464,9 @@ void FindField_SetNamed(ItemId field, bool oneRow) {
 bool FindField_IsNamed(ItemId field) {
   const DlgWindow* d = Port();
   return d && std::ranges::any_of(d->finds, [=](const auto& find) { return find.field == field && find.named; });
+}
+
+bool FindField_IsRefused(ItemId field) {
+  const DlgWindow* d = Port();
+  return d && std::ranges::any_of(d->finds, [=](const auto& find) { return find.field == field && find.refused; });
 }

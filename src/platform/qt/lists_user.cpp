@@ -234,6 +234,14 @@ QModelIndex ListView::Find(const QString& beginning, int fromRow) const {
   return {};
 }
 
+QModelIndex ListView::FindWhole(const QString& text) const {
+  for (int column = 0; column < (list_->singleCells ? list_->columns : 1); ++column)
+    if (const auto at = model()->match(model()->index(0, column), Qt::DisplayRole, text, 1, Qt::MatchFixedString);
+        !at.isEmpty())
+      return at[0];
+  return {};
+}
+
 void ListView::GiveUpMissed() {
   missed.clear();
   if (selectionMode() != SingleSelection || !selectionModel()->hasSelection() || before_ == currentIndex()) return;
@@ -279,11 +287,12 @@ void ListView::keyboardSearch(const QString& text) {
     began_ = currentIndex();
     before_ = selectionModel()->hasSelection() ? currentIndex() : QModelIndex();
   }
-  const bool isOther = anew || (typed_.size() == 1 && selectionMode() == SingleSelection && !Begins(selected, typed_));
+  const bool isOther =
+      anew || (typed_.size() == 1 && selectionMode() == SingleSelection && (begins || !Begins(selected, typed_)));
   const int here = std::max(currentIndex().row(), 0);
-  QModelIndex at = stays ? currentIndex() : QModelIndex();
-  if (isOther || list_->isOfCodes)
-    at = model()->match(model()->index(0, 0), Qt::DisplayRole, typed_, 1, Qt::MatchFixedString).value(0);
+  QModelIndex at;
+  if (isOther || list_->isOfCodes) at = FindWhole(typed_);
+  if (stays) at = currentIndex();
   const bool isNext = typed_.size() == 1 && selectionModel()->hasSelection();
   if (!at.isValid()) at = Find(typed_, here + (isNext ? 1 : 0));
   if (at.isValid()) GoTo(IsOpenCell(currentIndex()) ? at.siblingAtColumn(currentIndex().column()) : at);

@@ -59,7 +59,10 @@ class StaffWindow {
       if (hit == OK) return editor_.leave({}) == Leaving::Stay ? Then::Stay : Then::Close;
       if (hit == AddButton) return leave() ? addNew() : Then::Stay;
       if (hit == DeleteButton) return remove();
-      if (hit == SaveButton && editor_.save()) outOfOrder_ = true;
+      if (hit == SaveButton && editor_.save()) {
+        DlgItem_SelectText(kind_.find);
+        outOfOrder_ = true;
+      }
     }
     return outOfOrder_ ? listAgain() : Then::Stay;
   }

@@ -55,6 +55,7 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
       {"101 Tab Tab 102 Tab 2 Tab 103 Tab 3 Tab", {0, 0x1E, 0x60}},
       {"101 Tab Tab 1 Tab 102 Tab a Tab 103 Tab 3", {0x04, 0x06, 0x60}},
       {"101 Return 1 109 Return t Return 102 Return 2", {0x06, 0x1E, 0}, "109: no such student"},
+      {"101 Return 102 Return 2 103 Return 3", {0, 0x1E, 0x60}, "101: no code"},  // who was interrupted
       {"101 Tab Tab 1 Tab 4 Tab 102 Tab 2", {0x04, 0x1E, 0}, "4: may be a code"},
       {"101 Tab Tab 1 Tab 3 Tab 102 Tab 2 Tab", {0x24, 0x1E, 0}},
       {"101 Tab Tab 4 Tab 3 Tab 102 Tab 2 Tab", {0x48, 0x1E, 0}, "3: no such student"},

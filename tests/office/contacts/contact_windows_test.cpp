@@ -93,6 +93,17 @@ TEST_F(ContactWindowsTest, OneIsChosenByName) {
   EXPECT_EQ(chosen, 0u);
 }
 
+TEST_F(ContactWindowsTest, OfTwoWithOneNameNoneIsTakenUnseen) {
+  for (const std::uint32_t number : {1, 2})
+    ASSERT_TRUE(WriteContact({.FamRefNum = number, .FirstName = "Lisa", .LastName = "Mohr"}));
+  std::uint32_t first = 0, second = 0;
+  ui.type(1101, "mohr, lisa").key("Return").answer("Several are called \"mohr, lisa\"").key("Return");
+  EXPECT_TRUE(SelectAContactDialog("", first));
+  ui.type(1101, "mohr, lisa").key("Return").answer("Several").key("Down").key("Return");
+  EXPECT_TRUE(SelectAContactDialog("", second));
+  EXPECT_EQ(first + second, 3u);
+}
+
 TEST_F(ContactWindowsTest, AStudentIsChosenByNumberOrKeys) {
   StudentSummaryRecord student;
   student.LastName = "Cole", student.StudentID = 55, student.IsInUse = true;
