@@ -192,6 +192,14 @@ std::vector<std::string> DropInvalidActivities(StudentActivities& records, const
   return messages;
 }
 
+bool RefersTo(const StudentActivityRec& record, const ActivityDef& activity) {
+  return record.ActivityID == activity.ActivityID;
+}
+
+bool RefersTo(const StudentActivityRec& record, const CommendationDef& commendation) {
+  return std::ranges::count(record.CommendationIDs, commendation.CommendationID) > 0;
+}
+
 bool MayOpenActivities() {
   if (Login_IsDistrictLevel()) WarningBox("Please log into a building to access Activities.");
   return !Login_IsDistrictLevel() && MayRead(Right::Activities);
@@ -219,15 +227,40 @@ bool save(Stored& now, const Read& read, const Join& join, const Write& write, c
 }
 
 template <class Row, class Id, class Name>
-std::vector<Row> joinDefinitions(const std::vector<Row>& latest, const std::vector<Row>& stored,
-                                 const std::vector<Row>& now, Id id, Name name, bool& replacesOthers) {
-  const auto hasSameId = [=](const Row& a, const Row& b) { return a.*id == b.*id; };
-  const auto hasSameName = [=](const Row& a, const Row& b) { return a.*name == b.*name; };
-  return JoinRows(latest, stored, now, {.byKey = hasSameId, .byRest = hasSameName}, replacesOthers);
+SameRow<Row> sameDefinition(Id id, Name name) {
+  return {.byKey = [=](const Row& a, const Row& b) { return a.*id == b.*id; },
+          .byRest = [=](const Row& a, const Row& b) { return a.*name == b.*name; }};
+}
+const SameRow<ActivityDef> sameActivity =
+    sameDefinition<ActivityDef>(&ActivityDef::ActivityID, &ActivityDef::ActivityName);
+const SameRow<CommendationDef> sameCommendation =
+    sameDefinition<CommendationDef>(&CommendationDef::CommendationID, &CommendationDef::CommendationName);
+
+template <class Definitions, class Def>
+struct WithUses {
+  Definitions definitions;
+  std::vector<Def> inUse;  // of those that are gone here
+  bool operator==(const WithUses&) const = default;
+};
+
+// Which of the latest definitions, gone here, have got records since the user was told that there are none.
+template <class Def, class Id>
+std::optional<std::vector<Def>> findInUse(std::vector<Def> latest, const std::vector<Def>& now, Id id,
+                                          const std::set<std::decay_t<decltype(Def().*id)>>& toldOf) {
+  std::erase_if(latest,
+                [&](const Def& def) { return std::ranges::count(now, def.*id, id) || toldOf.contains(def.*id); });
+  if (latest.empty()) return latest;
+  const std::optional<StudentActivities> records = ReadAllStudentActivities();
+  if (!records) return {};
+  std::erase_if(latest, [&](const Def& def) {
+    return std::ranges::none_of(*records, [&](const StudentActivityRec& record) { return RefersTo(record, def); });
+  });
+  return latest;
 }
 
 // Which activities of new records another desk has deleted since the definitions were read here.
-Rc findDeleted(SqlErrorList& errors, const StudentActivities& typed, std::string& found) {
+Rc refuseDeleted(SqlErrorList& errors, const StudentActivities& typed) {
+  std::string found;
   std::vector<ActivityDef> defined;
   if (const Rc rc = typed.empty() ? Rc{0} : SqlFetchAll_Activities_Defs(errors, defined); !SqlSucceeded(rc)) return rc;
   for (const StudentActivityRec& record : typed) {
@@ -235,50 +268,52 @@ Rc findDeleted(SqlErrorList& errors, const StudentActivities& typed, std::string
     defined.push_back({record.ActivityID});  // it is told once
     Str_AppendTo(found, "\n", record.ActivityID.str());
   }
-  if (!found.empty()) AddProgramErrorToErrorList(errors, SqlDeclined);
-  return found.empty() ? Rc{0} : Rc{-1};
+  if (found.empty()) return 0;
+  AddProgramErrorToErrorList(errors, "Someone else has deleted these activities meanwhile:\n\n" + found +
+                                         "\n\nDelete their records here, then save again.");
+  return -1;
 }
 
 template <class Read, class Write>
 bool saveRecords(const StudentActivities& stored, StudentActivities& now, const Read& read, const Write& write,
                  const std::string& what) {
-  const auto join = [&](const StudentActivities& latest, bool& replacesOthers) {
+  const auto join = [&](const StudentActivities& latest, Overlap& both) {
     const auto isOfSame = [](const StudentActivityRec& a, const StudentActivityRec& b) {
       return a.StuRefNum == b.StuRefNum && a.ActivityID == b.ActivityID;
     };
     const auto hasSameKey = [=](const StudentActivityRec& a, const StudentActivityRec& b) {
       return isOfSame(a, b) && a.Year == b.Year;
     };
-    return JoinRows(latest, stored, now, {.byKey = hasSameKey, .byRest = isOfSame}, replacesOthers);
+    return JoinRows(latest, stored, now, {.byKey = hasSameKey, .byRest = isOfSame}, both);
   };
-  std::string deleted;
   const auto checked = [&](SqlErrorList& errors, const StudentActivities& joined, auto&) {
-    deleted.clear();
-    const Rc rc = findDeleted(errors, RowsWithout(now, stored), deleted);
+    const Rc rc = refuseDeleted(errors, RowsWithout(now, stored));
     return SqlSucceeded(rc) ? write(errors, joined) : rc;
   };
-  const bool saved = save(now, read, join, checked, what, recordError);
-  if (!deleted.empty())
-    WarningBox("Someone else has deleted these activities meanwhile:\n\n" + deleted +
-               "\n\nDelete their records here, then save again.");
-  return saved;
+  return save(now, read, join, checked, what, recordError);
 }
 }  // namespace
 
-bool SaveActivityYear(int year, const ActivityYear& stored, ActivityYear& now) {
-  const auto read = [&]() -> std::optional<ActivityYear> {
+bool SaveActivityYear(int year, const ActivityYear& stored, ActivityYear& now, const std::set<FixedText<4>>& toldOf) {
+  using Latest = WithUses<ActivityYear, ActivityDef>;
+  const auto read = [&]() -> std::optional<Latest> {
     const std::optional<ActivityDefs> latest = ActivityDefs::load();
-    return latest ? std::optional(latest->ofYear(year)) : std::nullopt;
+    auto inUse = latest ? findInUse(latest->all(), now.activities, &ActivityDef::ActivityID, toldOf) : std::nullopt;
+    if (!inUse) return {};
+    return Latest{latest->ofYear(year), std::move(*inUse)};
   };
-  const auto join = [&](const ActivityYear& latest, bool& replacesOthers) {
-    return ActivityYear{joinDefinitions(latest.activities, stored.activities, now.activities, &ActivityDef::ActivityID,
-                                        &ActivityDef::ActivityName, replacesOthers),
-                        joinDefinitions(latest.active, stored.active, now.active, &ActivityYearDef::ActivityID,
-                                        &ActivityYearDef::ActivityID, replacesOthers)};
+  const auto join = [&](const Latest& latest, Overlap& both) {
+    const SameRow<ActivityYearDef> sameId =
+        sameDefinition<ActivityYearDef>(&ActivityYearDef::ActivityID, &ActivityYearDef::ActivityID);
+    const auto name = [](const ActivityDef& activity) { return activity.ActivityName.str(); };
+    return ActivityYear{JoinUsedRows(latest.definitions.activities, latest.inUse, stored.activities, now.activities,
+                                     sameActivity, name, both),
+                        JoinRows(latest.definitions.active, stored.active, now.active, sameId, both)};
   };
-  const auto write = [&](SqlErrorList& errors, const ActivityYear& joined, const ActivityYear& latest) {
-    Rc rc = joined.activities != latest.activities ? SqlWriteAll_Activities_Defs(errors, joined.activities) : Rc{0};
-    if (SqlSucceeded(rc) && joined.active != latest.active)
+  const auto write = [&](SqlErrorList& errors, const ActivityYear& joined, const Latest& latest) {
+    const auto& [activities, active] = latest.definitions;
+    Rc rc = joined.activities != activities ? SqlWriteAll_Activities_Defs(errors, joined.activities) : Rc{0};
+    if (SqlSucceeded(rc) && joined.active != active)
       rc = SqlWriteYear_Activities_YearSpecificDefs(errors, static_cast<std::int16_t>(year), joined.active);
     return rc;
   };
@@ -292,28 +327,44 @@ bool SaveActivityTies(const ActivityDef& stored, ActivityDef& now) {
     const ActivityDef* activity = latest->find(stored.ActivityID);
     return activity ? *activity : ActivityDef();
   };
-  const auto join = [&](ActivityDef latest, bool& replacesOthers) {
-    replacesOthers = latest.ActivityID.empty();  // they have deleted it
-    if (replacesOthers) return now;
+  const auto join = [&](ActivityDef latest, Overlap& both) {
+    if (latest.ActivityID.empty()) {  // they have deleted it
+      both.found = true;
+      return both.keepsTheirs ? latest : now;
+    }
     latest.CommendationIDs = JoinRows(latest.CommendationIDs, stored.CommendationIDs, now.CommendationIDs,
-                                      {.byKey = std::equal_to(), .byRest = std::equal_to()}, replacesOthers);
+                                      {.byKey = std::equal_to(), .byRest = std::equal_to()}, both);
     return latest;
   };
   const auto write = [](SqlErrorList& errors, const ActivityDef& joined, auto&) {
-    return SqlSave_Activities_Defs(errors, joined);
+    if (joined.CommendationIDs.size() > MaxCommendations) {
+      AddProgramErrorToErrorList(errors,
+                                 "Someone else has tied special commendations to this activity meanwhile, too.\n\nNo "
+                                 "more than 12 specials may be tied to an activity.  Take away some of yours.");
+      return Rc{-1};
+    }
+    return joined.ActivityID.empty() ? Rc{0} : SqlSave_Activities_Defs(errors, joined);
   };
   return save(now, read, join, write, "this activity", definitionError);
 }
 
-bool SaveCommendations(const std::vector<CommendationDef>& stored, std::vector<CommendationDef>& now) {
-  const auto join = [&](const std::vector<CommendationDef>& latest, bool& replacesOthers) {
-    return joinDefinitions(latest, stored, now, &CommendationDef::CommendationID, &CommendationDef::CommendationName,
-                           replacesOthers);
+bool SaveCommendations(const std::vector<CommendationDef>& stored, std::vector<CommendationDef>& now,
+                       const std::set<FixedText<3>>& toldOf) {
+  using Latest = WithUses<std::vector<CommendationDef>, CommendationDef>;
+  const auto read = [&]() -> std::optional<Latest> {
+    auto latest = GetCommendationDefs();
+    auto inUse = latest ? findInUse(*latest, now, &CommendationDef::CommendationID, toldOf) : std::nullopt;
+    if (!inUse) return {};
+    return Latest{std::move(*latest), std::move(*inUse)};
+  };
+  const auto join = [&](const Latest& latest, Overlap& both) {
+    const auto name = [](const CommendationDef& commendation) { return commendation.CommendationName.str(); };
+    return JoinUsedRows(latest.definitions, latest.inUse, stored, now, sameCommendation, name, both);
   };
   const auto write = [](SqlErrorList& errors, const std::vector<CommendationDef>& joined, auto&) {
     return SqlWriteAll_Activities_Commendations(errors, joined);
   };
-  return save(now, GetCommendationDefs, join, write, "these commendations",
+  return save(now, read, join, write, "these commendations",
               "There was a problem writing a Special Definitions record.");
 }
 

@@ -2,6 +2,7 @@
 // The open building's activities and special commendations, and who takes part in them. IDs that differ in case are
 // different. When something fails the user has been told.
 #include <optional>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -62,14 +63,20 @@ std::vector<std::string> DropInvalidActivities(StudentActivities&, const Activit
                                                std::span<const CommendationDef>);
 
 // What every command begins with: the right to read, and a building.
+bool RefersTo(const StudentActivityRec&, const ActivityDef&);
+bool RefersTo(const StudentActivityRec&, const CommendationDef&);
+
 bool MayOpenActivities();
 bool CheckSomeActivityIsActive(const ActivityDefs&);  // false: none is, in the open school year
 
 // Many users change activities at the same time: what was done here to `stored` goes into what others have left by now,
-// whole or not at all, and then `now` is what is stored. Where two have changed the same the user is asked.
+// whole or not at all, and then `now` is what is stored. Where two have changed the same the user is asked; also where
+// what he has deleted has got records since. `toldOf`: those that had some when he deleted them.
 bool MayChangeActivities();
-bool SaveActivityYear(int year, const ActivityYear& stored, ActivityYear& now);
-bool SaveActivityTies(const ActivityDef& stored, ActivityDef& now);
-bool SaveCommendations(const std::vector<CommendationDef>& stored, std::vector<CommendationDef>& now);
+bool SaveActivityYear(int year, const ActivityYear& stored, ActivityYear& now,
+                      const std::set<FixedText<4>>& toldOf = {});
+bool SaveActivityTies(const ActivityDef& stored, ActivityDef& now);  // without an ID: another desk has deleted it
+bool SaveCommendations(const std::vector<CommendationDef>& stored, std::vector<CommendationDef>& now,
+                       const std::set<FixedText<3>>& toldOf = {});
 bool SaveStudentActivities(std::uint32_t stuRefNum, const StudentActivities& stored, StudentActivities& now);
 bool SaveActivityRoster(std::string_view activityID, const StudentActivities& stored, StudentActivities& now);

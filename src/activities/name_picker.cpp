@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/dialogs.h"
+#include "platform/find_field.h"
 #include "platform/lists.h"
 #include "students/student_picker.h"
 
@@ -33,8 +34,9 @@ std::optional<Row> pick(const std::vector<Row>& rows, FixedText<35> Row::*name, 
     if (NumberPicker_Step(list, findField, hit) || NamePicker_Settles(list, findField, hit)) continue;
     if (hit == nameList) DlgItem_SetTextNoFocus(findField, "");
     if (hit == findField && Dlg_Event().what == DlgEvent::Changed)
-      NamePicker_Find(
-          list, [&](int n) { return Str_UpperCopy(rows[n].*name); }, DlgItem_GetText(findField));
+      FindField_SetNamed(findField,
+                         NamePicker_Find(
+                             list, [&](int n) { return Str_UpperCopy(rows[n].*name); }, DlgItem_GetText(findField)));
     row = std::max(List_FirstSelected(list), 0);
     if (hit == OK) return rows[row];
   }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "sql/errors.h"
-#include "sql/lock_for_editing.h"
 
 int CurrentPricingGroupIndex = 0;
 
@@ -29,11 +28,12 @@ bool ReadMealPrices(MealPricesRecord& prices) {
          SqlSucceededOrTold(SqlFetchAll_MealPrices_PricingGroups(e, prices), e, "Unable to read Pricing Groups.");
 }
 
-bool LockMealPrices() {
+bool LockMealPrices(WhenHeld whenHeld) {
   constexpr const char* subject = "Meal Prices";
   return LockForEditing({{names::MealPrices_AlaCarteDefs, subject},
                          {names::MealPrices_MealDefs, subject},
-                         {names::MealPrices_PricingGroups, subject}});
+                         {names::MealPrices_PricingGroups, subject}},
+                        whenHeld);
 }
 
 bool WriteMealPrices(const MealPricesRecord& prices) {

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "sql/lock_for_editing.h"
 #include "sql/tables/Sql_MealPrices.h"
 #include "sql/tables/Sql_Students.h"
 
@@ -16,7 +17,7 @@ extern int CurrentPricingGroupIndex;  // the group that the dialogs show first
 bool ReadMealPrices(MealPricesRecord&);
 // Editors lock, then read. The lock lasts until the transaction ends: by UnlockMealPrices, which keeps what was
 // written.
-bool LockMealPrices();
+bool LockMealPrices(WhenHeld = WhenHeld::Ask);
 bool WriteMealPrices(const MealPricesRecord&);  // the three tables, or nothing
 bool UnlockMealPrices();
 

@@ -5,19 +5,21 @@
 #include <utility>
 
 #include "session/rights.h"
-#include "sql/locks.h"
+#include "sql/lock_for_editing.h"
 
 namespace grades {
 class EditingLock {
  public:
   // `take` locks the rows of `what` ("the comments"), or tells the user why not. Somebody who may only read takes
   // nothing.
-  EditingLock(std::string what, bool (*take)()) : what_(std::move(what)), held_(MayChange(Right::Grades) && take()) {}
+  EditingLock(std::string what, bool (*take)(WhenHeld))
+      : what_(std::move(what)), take_(take), held_(MayChange(Right::Grades) && take(WhenHeld::Ask)) {}
   ~EditingLock() { ReleaseRows(); }
   EditingLock(const EditingLock&) = delete;
   EditingLock& operator=(const EditingLock&) = delete;
 
   bool held() const { return held_; }
+  bool takeIfFree() { return held_ = take_(WhenHeld::GiveUp); }
 
   // Stores for good what `write` writes. False: the user has been told.
   bool save(const std::function<bool()>& write) const {
@@ -26,6 +28,7 @@ class EditingLock {
 
  private:
   const std::string what_;
-  const bool held_;
+  bool (*const take_)(WhenHeld);
+  bool held_;
 };
 }  // namespace grades

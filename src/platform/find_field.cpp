@@ -31,6 +31,22 @@ int Find_Name(int count, const std::function<std::string(int)>& key, std::string
   return similar;
 }
 
+bool Find_IsOnly(int found, int count, const std::function<std::string(int)>& key, std::string_view typed) {
+  const auto fits = [&](int n) {
+    return Find_Name(
+               1, [&](int) { return key(n); }, typed) == 0;
+  };
+  const auto isWhole = [&](int n) {
+    const std::string name = key(n);
+    return name.size() <= typed.size() || lettersOf(name.substr(typed.size(), 1)).empty();
+  };
+  if (found < 0) return false;
+  const bool foundIsWhole = isWhole(found);
+  for (int n = 0; n < count; ++n)
+    if (n != found && fits(n) && (isWhole(n) || !foundIsWhole)) return false;
+  return true;
+}
+
 std::string Find_NobodyText(std::string_view typed) {
   return Fmt("\"%s\" was not found among those shown.", std::string(typed).c_str());
 }

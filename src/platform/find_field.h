@@ -11,8 +11,14 @@
 // but for that of the button that closes, or whose form says `beginsAnew`. The arrows and clicks in `list` choose
 // there, and don't ask.
 void FindField_Settle(ItemId field, ItemId hit, ItemId list = 0);
+// Whether the user has named one row of `list` alone there, by a text or the arrows. Tab leads on behind the list then;
+// else into it, since he has to choose.
+void FindField_SetNamed(ItemId field, bool oneRow);
+bool FindField_IsNamed(ItemId field);
 
 // The first of these names ("SMITH, ANN") that begins with the typed text. Letter case, accents and signs don't matter
 // unless another name fits exactly. -1: none.
 int Find_Name(int count, const std::function<std::string(int)>& key, std::string_view typed);
+// Whether the name that was found so is the only one. "Kim" is also the only one beside "KIMBALL, JO".
+bool Find_IsOnly(int found, int count, const std::function<std::string(int)>& key, std::string_view typed);
 std::string Find_NobodyText(std::string_view typed);

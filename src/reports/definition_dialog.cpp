@@ -30,7 +30,11 @@ bool DefinitionDialog(const DefinitionText& texts, std::string& id, std::string&
     if (hit == Cancel) return false;
     if (hit != OK) continue;
     const std::string typedId = Str_TrimTrailing(DlgItem_GetText(idField)), typedName = DlgItem_GetText(nameField);
-    if (typedId.empty()) return false;
+    if (typedId.empty() && id.empty() && Str_Trim(typedName).empty()) return false;
+    if (typedId.empty()) {
+      DlgItem_Refuse(idField, "Enter an ID.");
+      continue;
+    }
     const std::optional<int> typedNumber = number ? FieldText_InRanges(numberField, anyNumber) : 0;
     if (!typedNumber) {
       DlgItem_Refuse(numberField, "Enter a whole number of at most four digits.");

@@ -11,5 +11,5 @@ struct DefinitionText {
   std::function<std::string(std::string_view id)> taken;  // why another ID can't be used; empty: it can
   int form = 301;                                         // or another with the same items
 };
-// False: nothing new, or no ID. All is then as it was. `number`: in a form that has the field 1103; blank is 0.
+// False: nothing new. All is then as it was. `number`: in a form that has the field 1103; blank is 0.
 bool DefinitionDialog(const DefinitionText&, std::string& id, std::string& name, std::int16_t* number = nullptr);

@@ -5,6 +5,7 @@
 #include "session/record_holder.h"
 #include "session/rights.h"
 #include "sql/lock_for_editing.h"
+#include "sql/save_lock.h"
 
 namespace scheduling {
 EditedCourses::~EditedCourses() {
@@ -21,23 +22,37 @@ bool EditedCourses::open() {
   return true;
 }
 
-bool EditedCourses::save() {
+bool EditedCourses::save(Unit unit) {
   const WaitCursor wait;
-  if (!RowsStillLocked() && !lockAgain()) return false;
+  if (!RowsStillLocked() && !lockAgain(unit)) return false;
   if (!WriteCourseData() || !UnlockCourseData(true)) return false;
   stored_ = allCourses;
   return true;
 }
 
 // The connection was lost, and the lock with it. The table is written whole, so others may have changes to lose.
-bool EditedCourses::lockAgain() {
+bool EditedCourses::lockAgain(Unit unit) {
   ReleaseRows();
   if (!LockCourseData()) return false;
   std::vector<NewCoursesStruct> edited = allCourses;
   const bool isRead = LoadCourseData(), isSame = isRead && allCourses == stored_;
-  allCourses = std::move(edited);
-  if (isSame || (isRead && AskToReplaceOthersChanges("the course data"))) return true;
-  ReleaseRows();
-  return false;
+  if (!isRead || (!isSame && unit == Unit::Table && !AskToReplaceOthersChanges("the course data"))) {
+    allCourses = std::move(edited);
+    ReleaseRows();
+    return false;
+  }
+  if (isSame || unit == Unit::Table) {
+    allCourses = std::move(edited);
+    return true;
+  }
+  const std::vector<NewCoursesStruct> latest = allCourses;
+  const auto join = [&](Overlap& both) {
+    std::vector<NewCoursesStruct> joined = latest;
+    for (std::size_t n = 0; n < joined.size(); ++n) joined[n] = JoinValue(latest[n], stored_[n], edited[n], both);
+    return joined;
+  };
+  allCourses = JoinOrAsk(join, "the course data");
+  stored_ = latest;
+  return true;
 }
 }  // namespace scheduling

@@ -14,10 +14,14 @@ class EditedCourses {
   EditedCourses& operator=(const EditedCourses&) = delete;
 
   bool open();  // locks them, for a user who may change schedules, and reads them
-  bool save();  // ends the lock: open again to go on. False: nothing is stored, and the changes are still there
+  // Ends the lock: open again to go on. False: nothing is stored, and the changes are still there.
+  bool save() { return save(Unit::Course); }
+  bool saveWhole() { return save(Unit::Table); }  // a plan in which each section depends on the others
 
  private:
-  bool lockAgain();
+  enum class Unit { Course, Table };  // of which two desks' changes are joined
+  bool save(Unit);
+  bool lockAgain(Unit);
 
   std::vector<NewCoursesStruct> stored_;
 };

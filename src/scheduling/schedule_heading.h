@@ -11,13 +11,13 @@ inline constexpr const char* ScheduleIsFull = "This schedule is full: it has roo
 inline void ShowScheduleHeading(const StudentSummaryRecord& student) {
   constexpr ItemId number = 2501, name = 2502, grade = 2503;
   DlgItem_SetText(number, std::to_string(student.StudentID));
-  DlgItem_SetText(name, FormatStudentName_LastFirst(student));
+  DlgItem_SetText(name, FormatStudentName_LastFirstM(student));
   DlgItem_SetText(grade, GradeCodeText(student.Grade));
 }
 
 // For windows on the schedules and grades of one student after the other.
 inline RecordAccess::Kind AccessToSchedule() {
   const Right right = MayChange(Right::Schedules) ? Right::Schedules : Right::Grades;
-  return {.mark = 2504, .right = right, .record = "schedule", .data = "schedules and grades"};
+  return {.mark = 2504, .right = right, .record = "this schedule", .data = "schedules and grades"};
 }
 }  // namespace scheduling

@@ -4,8 +4,25 @@
 
 #include "platform/draw.h"
 
-RecordAccess::RecordAccess(const Kind& kind) : kind_(kind) {
-  DlgItem_SetDrawProc(kind_.mark, [this](const Rect& r) { draw(r); });
+void ReadOnly_Show(ItemId mark, std::string why) {
+  DlgItem_Show(mark, !why.empty());
+  DlgItem_SetDrawProc(mark, [why = std::move(why)](const Rect& r) {
+    constexpr Color red = 0xB00020;
+    constexpr const char* text = "READ-ONLY";
+    if (why.empty()) return;
+    Text_SetFontSet("Arial", 90);
+    Text_SetFace(Bold);
+    Text_SetColor(red);
+    Text_Draw(2, 3, text);
+    const int after = Text_PixelWidth(text) + 10;
+    Text_SetFace(Plain);
+    Text_Draw(after, 3, Text_TruncateToWidth(r.width() - after, why));
+  });
+  DlgItem_Redraw(mark);
+}
+
+std::string ReadOnly_ByRight(Right right, const char* data) {
+  return MayChange(right) ? "" : Fmt("You may not change %s.", data);
 }
 
 void RecordAccess::show(bool isHeld, const TableName& table, std::int64_t key) {
@@ -23,6 +40,12 @@ void RecordAccess::show(bool isHeld, const TableName& table, std::int64_t key) {
 void RecordAccess::holdsToo(const TableName& table, std::int64_t key) {
   held_.emplace_back(&table, key);
   isNoted_ = false;
+}
+
+void RecordAccess::showFree() {
+  clear();
+  held_.clear();
+  isNoted_ = notes_.empty();  // else they end in the next pause
 }
 
 void RecordAccess::clear() {
@@ -51,30 +74,14 @@ bool RecordAccess::pause() {
 
 std::string RecordAccess::whyReadOnly() const {
   if (isHeld_) return "";
-  if (!MayChange(kind_.right)) return Fmt("You may not change %s.", kind_.data);
-  return (holder_.empty() ? "Another user" : holder_) + Fmt(" has this %s open.", kind_.record);
+  if (!MayChange(kind_.right)) return ReadOnly_ByRight(kind_.right, kind_.data);
+  return (holder_.empty() ? "Another user" : holder_) + Fmt(" has %s open.", kind_.record);
 }
+
+void RecordAccess::refuse() const { Alert_ReadOnlyRecord(kind_.right, *shown_.first, shown_.second); }
 
 std::string RecordAccess::whoHasItNow() const {
   for (const auto& [table, key] : held_)
     if (std::string holder = HolderOf(*table, key); !holder.empty()) return holder;
   return "Another user";
-}
-
-void RecordAccess::setMark() {
-  DlgItem_Show(kind_.mark, !isHeld_);
-  DlgItem_Redraw(kind_.mark);
-}
-
-void RecordAccess::draw(const Rect& r) const {
-  if (isHeld_) return;
-  constexpr Color red = 0xB00020;
-  constexpr const char* text = "READ-ONLY";
-  Text_SetFontSet("Arial", 90);
-  Text_SetFace(Bold);
-  Text_SetColor(red);
-  Text_Draw(2, 3, text);
-  const int after = Text_PixelWidth(text) + 10;
-  Text_SetFace(Plain);
-  Text_Draw(after, 3, Text_TruncateToWidth(r.width() - after, whyReadOnly()));
 }

@@ -8,6 +8,10 @@
 #include "platform/dialogs.h"
 #include "session/record_holder.h"
 
+// READ-ONLY is said nowhere else, and never without the reason: on a drawn item. No reason: it can be changed.
+void ReadOnly_Show(ItemId mark, std::string why);
+std::string ReadOnly_ByRight(Right, const char* data);  // "You may not change student data.", or "" to whom he may
+
 // For windows that show one record after the other: a drawn item beside it says READ-ONLY, and who has it open. What is
 // held here gets a note for others, in the user's first pause, since nobody waits then.
 class RecordAccess {
@@ -15,23 +19,24 @@ class RecordAccess {
   struct Kind {
     ItemId mark;
     Right right;                      // to change the record
-    const char* record;               // "student"
+    const char* record;               // "this student"
     const char* data;                 // "student data"
     bool hasNamelessHolders = false;  // some leave no note at all, and to load it again disturbs nobody
   };
-  explicit RecordAccess(const Kind&);
+  explicit RecordAccess(const Kind& kind) : kind_(kind) { setMark(); }
   void show(bool isHeld, const TableName&, std::int64_t key);
   void holdsToo(const TableName&, std::int64_t key);  // since show()
+  void showFree();                                    // it can be changed, and is not held before that
   void clear();                                       // no record is shown
   void leave();                                       // nothing is held here until the next show()
   bool pause();  // for the idle procedure. True: load the record again, since somebody else has it now, or nobody
+  void refuse() const;              // tells the user why nothing has been changed
   std::string whyReadOnly() const;  // "Meyer has this student open."; empty: it is held here
   std::string whoHasItNow() const;  // once what was held here is lost: "Meyer", or "Another user"
 
  private:
   using Key = std::pair<const TableName*, std::int64_t>;
-  void draw(const Rect&) const;
-  void setMark();
+  void setMark() const { ReadOnly_Show(kind_.mark, whyReadOnly()); }
 
   Kind kind_;
   Key shown_{};

@@ -22,6 +22,14 @@ std::string noteOf(const TableName& table, std::int64_t key, const std::string& 
   return Fmt("%s %lld %s", table.text().c_str(), static_cast<long long>(key), Str_UpperCopy(user).c_str());
 }
 
+std::string holderOfLock(const TableName& table) {
+  SqlErrorList ignored;
+  std::optional<TableLockHolder> holder;
+  SqlFindHolder_LockTables(ignored, table, holder);
+  if (!holder) return "";
+  return holder->user.empty() ? holder->computer : holder->user;
+}
+
 std::string computerOf(std::int64_t connection) {
   SqlErrorList ignored;
   std::string computer;
@@ -46,7 +54,16 @@ void Alert_ReadOnlyRecord(Right right, const TableName& table, std::int64_t key)
              " has it open.\n\nYour change has not been made. Try again later.");
 }
 
+void Alert_ReadOnlyWindow(Right right, const char* subject) {
+  if (!MayChange(right)) return Alert_ReadOnlyRights();
+  WarningBox(
+      Fmt("Another user was editing %s when this window was opened.\n\nYour change has not been made. Open the "
+          "window again when they have finished.",
+          subject));
+}
+
 std::string HolderOf(const TableName& table, std::int64_t key) {
+  if (std::string_view(table.base()).starts_with("Lock_")) return holderOfLock(table);
   const std::vector<std::string> users = knownUsers();
   std::string text = "SELECT ";
   std::vector<Value> names;

@@ -17,6 +17,7 @@
 #include "sql/ensure.h"
 #include "sql/locks.h"
 #include "sql/queries.h"
+#include "sql/save_lock.h"
 #include "sql/table.h"
 
 UserPrivileges UserBuffer;
@@ -115,14 +116,15 @@ bool ReadUserPrivileges() {
 bool SaveUserPrivileges(const UserPrivileges& users) {
   const UserPrivileges known = UserBuffer;
   if (!LockPrivileges() || !ReadUserPrivileges()) return false;  // the lock ends with a lost connection
-  const bool overtaken = std::exchange(UserBuffer, known) != known;
-  if (overtaken && !AskToReplaceOthersChanges("the users")) return false;
+  const UserPrivileges latest = std::exchange(UserBuffer, known);
+  const UserPrivileges joined =
+      JoinOrAsk([&](Overlap& both) { return JoinValue(latest, known, users, both); }, "the users");
   SqlErrorList e;
-  if (!SqlSucceeded(SqlWriteAll_Privileges(e, users)) || !SqlSucceeded(SqlCommit(e))) {
+  if (!SqlSucceeded(SqlWriteAll_Privileges(e, joined)) || !SqlSucceeded(SqlCommit(e))) {
     DisplaySqlError("Error writing privileges.", e, SqlTextAlone);
     return false;
   }
-  UserBuffer = users;
+  UserBuffer = joined;
   std::ranges::for_each(UserBuffer, NormalizeUserPrivileges);
   return true;
 }

@@ -14,7 +14,7 @@ bool agreesToWaitFor(const std::string& what) {
 std::string waitingFor(const std::string& what) { return "Waiting until nobody else is editing " + what + "."; }
 }  // namespace
 
-bool LockForEditing(std::initializer_list<RowsToEdit> all) {
+bool LockForEditing(std::initializer_list<RowsToEdit> all, WhenHeld whenHeld) {
   std::string refused;
   const RowLock lock = [&](SqlErrorList& e) {
     Rc rc = 0;
@@ -26,8 +26,11 @@ bool LockForEditing(std::initializer_list<RowsToEdit> all) {
     return rc;
   };
   SqlErrorList e;
+  std::optional<NoLockWait> atOnce;
+  if (whenHeld == WhenHeld::GiveUp) atOnce.emplace();
   const Rc rc = SqlLockRows(e, lock);
   if (SqlSucceeded(rc) || SqlStateToErrorCode(e) != SqlCode::Held) return LockedForEditing(rc, e, refused);
+  if (whenHeld == WhenHeld::GiveUp) return false;
   return agreesToWaitFor(refused) && SqlWaitForRows(lock, waitingFor(refused), "Unable to lock " + refused + ".");
 }
 

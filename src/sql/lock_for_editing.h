@@ -14,7 +14,9 @@ struct RowsToEdit {
   RowLock lock;
   std::string what;
 };
-// False: a transaction that began here has ended, and the user knows that nothing can be changed.
-bool LockForEditing(std::initializer_list<RowsToEdit>);
+// False: a transaction that began here has ended, and the user knows that nothing can be changed. GiveUp: when
+// others have the rows, he is not told, and does not wait.
+enum class WhenHeld { Ask, GiveUp };
+bool LockForEditing(std::initializer_list<RowsToEdit>, WhenHeld = WhenHeld::Ask);
 // The same for what is no row: `take` answers whether it was free. An open transaction goes on.
 bool TakeForEditing(const std::function<bool()>& take, std::string_view what);

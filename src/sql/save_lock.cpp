@@ -1,5 +1,6 @@
 #include "sql/save_lock.h"
 
+#include "platform/alerts.h"
 #include "platform/dates.h"
 #include "sql/named_lock.h"
 #include "sql/tables/Sql_LockTables.h"
@@ -40,4 +41,14 @@ LockedSave::LockedSave(const LockedSubjects& subjects) {
     // It waits for short commands, makes a table that is missing, or tells the user who has the subject.
     if (!isBeingSaved && !SaveLock(subjects).held()) return;
   }
+}
+
+bool AskToReplace(const Overlap& both, const std::string& what) {
+  if (both.inUse.empty()) return AskToReplaceOthersChanges(what);
+  const std::string found = both.found ? "Someone else has changed " + what + " meanwhile.\n\n" : "";
+  const std::string question =
+      found + "Someone else has entered records meanwhile for what you have deleted or given another ID:\n\n" +
+      both.inUse + "\n\n" + (found.empty() ? "Delete it" : "Replace all this") +
+      " nevertheless?  Those records are lost then.";
+  return Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
 }

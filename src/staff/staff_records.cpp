@@ -7,20 +7,22 @@
 #include "sql/locks.h"
 #include "sql/queries.h"
 
-namespace {
+const TableName& StaffTableOf(const LicensedStaffRec&) { return names::Staff_Licensed; }
+const TableName& StaffTableOf(const NonlicensedStaffRec&) { return names::Staff_Nonlicensed; }
+const TableName& StaffTableOf(const StaffAssignmentRec&) { return names::Staff_Assignments; }
 
+namespace {
 struct Kind {
-  const TableName& table;
   const char *readError, *writeError;
 };
 Kind kindOf(const LicensedStaffRec&) {
-  return {names::Staff_Licensed, "Error reading Licensed Staff record.", "Error writing licensed staff."};
+  return {"Error reading Licensed Staff record.", "Error writing licensed staff."};
 }
 Kind kindOf(const NonlicensedStaffRec&) {
-  return {names::Staff_Nonlicensed, "Error reading NonlicensedStaff record.", "Error writing nonlicensed staff."};
+  return {"Error reading NonlicensedStaff record.", "Error writing nonlicensed staff."};
 }
 Kind kindOf(const StaffAssignmentRec&) {
-  return {names::Staff_Assignments, "Error reading Assignments record.", "Error writing Assignments record."};
+  return {"Error reading Assignments record.", "Error writing Assignments record."};
 }
 
 Cond atIndex(int index) { return {"RecordNum=?", {Arg(index + 1)}}; }
@@ -58,7 +60,7 @@ Rc insertAsNext(SqlErrorList& errors, Record& record) {
   if (!SqlSucceeded(rc)) return rc;
   for (int tried = 0; tried < tries; ++tried) {
     std::uint32_t next = 0;
-    rc = SqlGetNextKey(errors, next, kindOf(record).table, "RecordNum");
+    rc = SqlGetNextKey(errors, next, StaffTableOf(record), "RecordNum");
     record.Index = static_cast<std::int16_t>(next - 1);
     if (SqlSucceeded(rc)) rc = Record::table().insert(errors, record);
     if (SqlSucceeded(rc) || SqlStateToErrorCode(errors) != SqlCode::DuplicateKey) break;

@@ -17,6 +17,10 @@ inline constexpr std::array StaffEthnicityFlags{&StaffPerson::EthnicityHispanic,
                                                 &StaffPerson::EthnicityAsian,           &StaffPerson::EthnicityBlack,
                                                 &StaffPerson::EthnicityPacificIslander, &StaffPerson::EthnicityWhite};
 
+const TableName& StaffTableOf(const LicensedStaffRec&);
+const TableName& StaffTableOf(const NonlicensedStaffRec&);
+const TableName& StaffTableOf(const StaffAssignmentRec&);
+
 enum class StaffRead { Found, Missing, Held /* by another user; not told */, Failed };
 // A lock lasts until the record is saved or deleted, or the rows are released.
 template <class Record>

@@ -142,22 +142,26 @@ bool SBDefinitions::load(SBKind kind) {
 }
 
 namespace {
-// What is about to go, but has got results or definitions below it since the user was told that it has none.
-Rc findInUse(SqlErrorList& errors, SBKind kind, std::span<const SBDefinition> latest,
-             std::span<const SBDefinition> kept, std::string& found) {
-  for (const SBDefinition& former : latest) {
-    if (std::ranges::count(kept, former.key, &SBDefinition::key)) continue;
+using Rows = std::vector<SBDefinition>;
+struct LatestRows {
+  Rows rows, inUse;  // of those that are gone here
+  bool operator==(const LatestRows&) const = default;
+};
+
+// Which of them have got results or definitions below them since the user was told that there are none.
+Rc findInUse(SqlErrorList& errors, SBKind kind, const Rows& now, LatestRows& latest) {
+  for (const SBDefinition& row : latest.rows) {
+    if (std::ranges::count(now, row.key, &SBDefinition::key)) continue;
     SBDependantRows dependants;
-    if (const Rc rc = SqlCountDependants_SB(errors, kind, former.key, dependants); !SqlSucceeded(rc)) return rc;
-    if (dependants.definitions || dependants.results)
-      Str_AppendTo(found, "\n", (former.key.*SBKind_Id(kind)).str() + " " + former.text.str());
+    if (const Rc rc = SqlCountDependants_SB(errors, kind, row.key, dependants); !SqlSucceeded(rc)) return rc;
+    if (dependants.definitions || dependants.results) latest.inUse.push_back(row);
   }
   return 0;
 }
 
 // What is added lies below definitions `as` they were read here. Other desks may have deleted some.
-Rc findDeletedAbove(SqlErrorList& errors, SBKind kind, std::span<const SBDefinition> added, const SBDefinitions& as,
-                    std::string& found) {
+Rc refuseDeletedAbove(SqlErrorList& errors, SBKind kind, std::span<const SBDefinition> added, const SBDefinitions& as) {
+  std::string found;
   for (const KindRow& row : kindRows) {
     if (added.empty() || !std::ranges::count(rowOf(kind).parents, row.id)) continue;
     std::vector<SBDefinition> rows;
@@ -170,59 +174,84 @@ Rc findDeletedAbove(SqlErrorList& errors, SBKind kind, std::span<const SBDefinit
       if (found.find(title) == found.npos) Str_AppendTo(found, "\n", title);
     }
   }
-  return 0;
+  if (found.empty()) return 0;
+  AddProgramErrorToErrorList(
+      errors, "Someone else has deleted meanwhile what this belongs to:\n\n" + found +
+                  "\n\nYour changes have not been saved. Please close this window without saving, and look again.");
+  return -1;
+}
+
+// Each desk's symbols may be sound, and not those of both.
+Rc refuseUnsoundSymbols(SqlErrorList& errors, std::span<const SBDefinition> symbols, const Rows& theirs) {
+  const std::vector<std::string> reasons = SBSymbols_Refusals(symbols);
+  if (reasons.empty()) return 0;
+  std::string text = "Someone else has changed these results meanwhile:\n";
+  for (const SBDefinition& symbol : theirs)
+    text += Fmt("\n%s %s, cutoff %d", symbol.key.symbol.c_str(), symbol.text.c_str(), symbol.cutoff);
+  for (const std::string& reason : reasons) text += "\n\n" + reason;
+  AddProgramErrorToErrorList(errors, text + "\n\nChange yours, then save again.");
+  return -1;
 }
 }  // namespace
 
+std::vector<std::string> SBSymbols_Refusals(std::span<const SBDefinition> symbols) {
+  std::vector<std::string> reasons;
+  if (symbols.size() > MostSBSymbols)
+    reasons.push_back("Cannot exceed maximum number of result definitions per subject area.");
+  if (std::ranges::adjacent_find(symbols, std::less_equal(), &SBDefinition::cutoff) != symbols.end())
+    reasons.push_back("Cutoffs must be in descending order.");
+  if (!symbols.empty() && symbols.back().cutoff != 0) reasons.push_back("The lowest cutoff must be set to 0.");
+  return reasons;
+}
+
 bool SBDefinitions::replace(SBKind kind, std::span<const Family> families) {
-  using Rows = std::vector<SBDefinition>;
   const auto formerOf = [&](const SBDefinitions& definitions) {
     Rows former;
     for (const Family& family : families)
       std::ranges::copy(definitions.list(kind, family.parent), std::back_inserter(former));
     return former;
   };
-  const auto read = [&]() -> std::optional<Rows> {
-    SBDefinitions latest;
-    if (!latest.load(kind)) return {};
-    return formerOf(latest);
+  const Rows former = formerOf(*this);
+  Rows now;
+  for (const Family& family : families) std::ranges::copy(family.members, std::back_inserter(now));
+
+  const auto read = [&]() -> std::optional<LatestRows> {
+    SBDefinitions definitions;
+    if (!definitions.load(kind)) return {};
+    SqlErrorList errors;
+    LatestRows latest{formerOf(definitions), {}};
+    if (!SqlSucceededOrTold(findInUse(errors, kind, now, latest), errors, rowOf(kind).unread)) return {};
+    return latest;
   };
-  const auto join = [&](const Rows& latest, bool& replacesOthers) {
-    Rows now;
-    for (const Family& family : families) std::ranges::copy(family.members, std::back_inserter(now));
+  const auto join = [&](const LatestRows& latest, Overlap& both) {
     const auto hasSameKey = [](const SBDefinition& a, const SBDefinition& b) { return SBKey_IsSame(a.key, b.key); };
     const auto isRenamed = [kind](const SBDefinition& a, const SBDefinition& b) {  // instances may all have one text
       return SBKind_Id(kind) != &SBKey::instance && a.text == b.text &&
              SBKey_Parent(kind, a.key) == SBKey_Parent(kind, b.key);
     };
-    return JoinRows(latest, formerOf(*this), now, {.byKey = hasSameKey, .byRest = isRenamed}, replacesOthers);
+    const auto name = [kind](const SBDefinition& row) {
+      return (row.key.*SBKind_Id(kind)).str() + " " + row.text.str();
+    };
+    return JoinUsedRows(latest.rows, latest.inUse, former, now, {.byKey = hasSameKey, .byRest = isRenamed}, name, both);
   };
-  std::string inUse, deleted;
-  const auto write = [&](SqlErrorList& errors, const Rows& joined, const Rows& latest) {
-    inUse.clear();
-    deleted.clear();
-    Rc rc = findInUse(errors, kind, latest, joined, inUse);
-    if (SqlSucceeded(rc)) rc = findDeletedAbove(errors, kind, RowsWithout(joined, latest), *this, deleted);
-    if (!inUse.empty() || !deleted.empty()) {
-      AddProgramErrorToErrorList(errors, SqlDeclined);
-      return Rc{-1};
-    }
+  const auto write = [&](SqlErrorList& errors, const Rows& joined, const LatestRows& latest) {
     SBDefinitions stored;
     stored.set(kind, joined);
-    for (const Family& family : families)
-      if (SqlSucceeded(rc)) rc = SqlWriteByParent_SB(errors, kind, family.parent, stored.list(kind, family.parent));
+    Rc rc = refuseDeletedAbove(errors, kind, RowsWithout(joined, latest.rows), *this);
+    for (const SBDefinition& row : latest.inUse)
+      if (SqlSucceeded(rc) && !stored.find(kind, row.key)) rc = SqlDeleteDependants_SB(errors, kind, row.key);
+    for (const Family& family : families) {
+      const auto members = stored.list(kind, family.parent);
+      if (SqlSucceeded(rc) && kind == SBKind::ResultDef && latest.rows != former)
+        rc = refuseUnsoundSymbols(errors, members, RowsWithout(latest.rows, former));
+      if (SqlSucceeded(rc)) rc = SqlWriteByParent_SB(errors, kind, family.parent, members);
+    }
     return rc;
   };
   const std::optional<Rows> saved =
       SaveJoined({&names::Lock_Standards}, read, join, write, "these definitions", rowOf(kind).unwritten);
-  const std::string lookAgain =
-      "\n\nYour changes have not been saved. Please close this window without saving, and look again.";
-  if (!inUse.empty())
-    WarningBox("Someone else uses by now what you have deleted or renamed:\n\n" + inUse + lookAgain);
-  else if (!deleted.empty())
-    WarningBox("Someone else has deleted meanwhile what this belongs to:\n\n" + deleted + lookAgain);
   if (!saved) return false;
-  Rows all = RowsWithout(of(kind), formerOf(*this));
+  Rows all = RowsWithout(of(kind), former);
   all.insert(all.end(), saved->begin(), saved->end());
   set(kind, std::move(all));
   return true;

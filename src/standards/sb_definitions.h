@@ -56,6 +56,9 @@ class SBDefinitions {
 };
 void SortSBDefinitions(SBKind,
                        std::span<SBDefinition>);  // a family: by ID in any case; symbols from the highest cutoff
+// Why an area's symbols, sorted, can't be stored: two have one cutoff, or none is for 0 percent. Empty: they can.
+constexpr std::size_t MostSBSymbols = 150;
+std::vector<std::string> SBSymbols_Refusals(std::span<const SBDefinition> symbols);
 
 // Makes the year's tables where they are missing: call it outside of transactions and of OneMoment.
 std::optional<SBDefinitions> LoadSBDefinitions();                      // none: the user has been told

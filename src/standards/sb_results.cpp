@@ -41,8 +41,8 @@ bool hasSameSymbol(const SBResult& a, const SBResult& b) {
 
 // What new results are given for, and their symbols, when another desk has deleted it since the definitions were read
 // here. What the student has already is defined.
-Rc findUndefined(SqlErrorList& errors, std::span<const SBResult> results, std::span<const SBResult> former,
-                 std::string& found) {
+Rc refuseUndefined(SqlErrorList& errors, std::span<const SBResult> results, std::span<const SBResult> former) {
+  std::string found;
   std::map<SBKind, std::vector<SBDefinition>> defined;
   const auto look = [&](const SBResult& result, SBKind kind, const auto& isSame, const std::string& name) {
     if (std::ranges::any_of(former, [&](const SBResult& old) { return isSame(old, result); })) return Rc{0};
@@ -64,7 +64,10 @@ Rc findUndefined(SqlErrorList& errors, std::span<const SBResult> results, std::s
     if (SqlSucceeded(rc) && !key.symbol.empty())
       rc = look(result, SBKind::ResultDef, hasSameSymbol, area + ", result " + key.symbol.str());
   }
-  return rc;
+  if (!SqlSucceeded(rc) || found.empty()) return rc;
+  AddProgramErrorToErrorList(errors, "Someone else has deleted these definitions meanwhile:\n\n" + found +
+                                         "\n\nDelete their results here, then save again.");
+  return -1;
 }
 
 std::string heading(const SBDefinitions& definitions, SBKind kind, const SBKey& key, const std::string& before) {
@@ -104,26 +107,19 @@ bool SBResult_IsSameEntry(const SBResult& a, const SBResult& b) {
 
 bool SaveStudentSBResults(std::uint32_t stuRefNum, const std::vector<SBResult>& stored, std::vector<SBResult>& now) {
   using Results = std::vector<SBResult>;
-  const auto join = [&](const Results& latest, bool& replacesOthers) {
+  const auto join = [&](const Results& latest, Overlap& both) {
     const auto isOfSameTerm = [](const SBResult& a, const SBResult& b) {
       return a.year == b.year && a.term == b.term && isOfSameInstance(a, b);
     };
-    return JoinRows(latest, stored, now, {.byKey = SBResult_IsSameEntry, .byRest = isOfSameTerm}, replacesOthers);
+    return JoinRows(latest, stored, now, {.byKey = SBResult_IsSameEntry, .byRest = isOfSameTerm}, both);
   };
-  std::string undefined;
   const auto write = [&](SqlErrorList& errors, const Results& joined, const Results& latest) {
-    undefined.clear();
-    const Rc rc = findUndefined(errors, joined, latest, undefined);
-    if (SqlSucceeded(rc) && undefined.empty()) return SqlWriteStudent_SB(errors, stuRefNum, joined, latest);
-    if (!undefined.empty()) AddProgramErrorToErrorList(errors, SqlDeclined);
-    return Rc{-1};
+    const Rc rc = refuseUndefined(errors, joined, latest);
+    return SqlSucceeded(rc) ? SqlWriteStudent_SB(errors, stuRefNum, joined, latest) : rc;
   };
   const std::optional<Results> saved = SaveJoined(
       {&names::Lock_Standards}, [&] { return ReadStudentSBResults(stuRefNum); }, join, write, "this student's results",
       "There was a problem writing a student result record.  The student's results were not written.");
-  if (!undefined.empty())
-    WarningBox("Someone else has deleted these definitions meanwhile:\n\n" + undefined +
-               "\n\nDelete their results here, then save again.");
   if (saved) now = *saved;
   return saved.has_value();
 }

@@ -7,7 +7,7 @@
 
 namespace {
 constexpr ItemId name = 2702, number = 2703, stateNumber = 2704, birthDate = 2705, sex = 2706, socialSecurity = 2707,
-                 leftOutNotice = 2708, readOnlyNotice = 2715;
+                 leftOutNotice = 2708;
 
 void showNotice(ItemId item, std::string text) {
   DlgItem_SetDrawProc(item, [text = std::move(text)](const Rect&) {
@@ -21,15 +21,14 @@ void showNotice(ItemId item, std::string text) {
 }
 }  // namespace
 
-void ShowStudentHeading(const StudentSummaryRecord& student, bool readOnly, std::string leftOut) {
-  DlgItem_SetTextNoFocus(name, FormatStudentName_LastFirst(student));
+void ShowStudentHeading(const StudentSummaryRecord& student, std::string leftOut) {
+  DlgItem_SetTextNoFocus(name, FormatStudentName_LastFirstM(student));
   DlgItem_SetTextNoFocus(number, std::to_string(student.StudentID));
   DlgItem_SetTextNoFocus(stateNumber, student.MarssAlternateID);
   DlgItem_SetTextNoFocus(birthDate, BirthDateText(student));
   DlgItem_SetTextNoFocus(sex, std::string(1, student.Gender ? student.Gender : ' '));
   DlgItem_SetTextNoFocus(socialSecurity, ReadableSocialSecurity(student));
   showNotice(leftOutNotice, student.IsIncludeInMarss ? std::move(leftOut) : "");
-  showNotice(readOnlyNotice, readOnly ? "READ-ONLY" : "");
 }
 
 std::string ReadableSocialSecurity(const StudentSummaryRecord& student) {

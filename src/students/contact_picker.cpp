@@ -8,6 +8,7 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/draw.h"
+#include "platform/find_field.h"
 #include "platform/lists.h"
 #include "platform/text.h"
 #include "sql/queries.h"
@@ -34,6 +35,7 @@ void follow(CellList& list, ItemId hit) {
   if (const auto step = std::ranges::find(steps, hit, &Step::hit); step != std::end(steps)) {
     select(list, before + step->rows);
     if (List_FirstSelected(list) != before) DlgItem_SetTextNoFocus(find, "");
+    FindField_SetNamed(find, true);
   } else if (hit == listItem) {
     if (before < 0) select(list, 0);
     DlgItem_SetTextNoFocus(find, "");
@@ -111,7 +113,7 @@ bool SelectAContactDialog(std::string_view name, std::uint32_t& famRefNum) {
     if (const std::uint32_t first = std::exchange(now, 0))
       select(list, FindContactPickerRow(*contacts, first));
     else
-      NamePicker_Find(list, key, DlgItem_GetText(find));
+      FindField_SetNamed(find, NamePicker_Find(list, key, DlgItem_GetText(find)));
     const int first = List_FirstSelected(list);
     if (first < 0) return;
     select(list, first + page);  // brings those of the same name into view

@@ -61,23 +61,27 @@ int StudentPicker_Selected(const CellList& list) { return StudentPicker_RecordAt
 bool StudentPicker_TypeAhead(CellList& list, ItemId find, ItemId hit) {
   if (NumberPicker_Step(list, find, hit) || NamePicker_Settles(list, find, hit)) return true;
   if (hit != find || Dlg_Event().what != DlgEvent::Changed) return false;
-  StudentPicker_Find(list, Str_Trim(DlgItem_GetText(find)));
+  FindField_SetNamed(find, StudentPicker_Find(list, Str_Trim(DlgItem_GetText(find))));
   return true;
 }
 
-void StudentPicker_Find(CellList& list, std::string_view typed) {
-  if (Str_IsDigits(typed))
-    List_SelectRow(list, rowOfNumber(list, Num_FromText(typed)));
-  else
-    NamePicker_Find(
+bool StudentPicker_Find(CellList& list, std::string_view typed) {
+  if (!Str_IsDigits(typed))
+    return NamePicker_Find(
         list, [&](int row) { return StudentNameKey(StudentPicker_RecordAtRow(list, row)); }, typed);
+  const int row = rowOfNumber(list, Num_FromText(typed));
+  List_SelectRow(list, row);
+  return row >= 0;
 }
 
-void NamePicker_Find(CellList& list, const std::function<std::string(int row)>& key, std::string_view typed) {
-  if (typed.empty()) return;
+bool NamePicker_Find(CellList& list, const std::function<std::string(int row)>& key, std::string_view typed) {
+  if (typed.empty()) return false;
+  constexpr int neighbours = 10;  // come into view, too: the user may mean one of them
   const int count = List_CountRows(list), found = Find_Name(count, key, typed);
-  if (found < 0 && count > 0) List_SelectRow(list, Name_Find(count, key, typed));  // brings the neighbours into view
+  if (count > 0)
+    List_SelectRow(list, found < 0 ? Name_Find(count, key, typed) : std::min(found + neighbours, count - 1));
   List_SelectRow(list, found);
+  return Find_IsOnly(found, count, key, typed);
 }
 
 bool NamePicker_Settles(const CellList& list, ItemId find, ItemId hit) {
@@ -99,6 +103,7 @@ bool NumberPicker_Step(CellList& list, ItemId find, ItemId hit) {
   if (row < 0 || row >= List_CountRows(list)) return true;
   List_SelectRow(list, row);
   DlgItem_SetTextNoFocus(find, "");
+  FindField_SetNamed(find, true);
   return true;
 }
 
@@ -106,9 +111,9 @@ bool NumberPicker_TypeAhead(CellList& list, ItemId find, ItemId hit) {
   if (NumberPicker_Step(list, find, hit) || NamePicker_Settles(list, find, hit)) return true;
   if (hit != find || Dlg_Event().what != DlgEvent::Changed) return false;
   const std::string typed = Str_Trim(DlgItem_GetText(find));
-  if (typed.empty()) return true;
   const int number = Str_IsDigits(typed) ? Num_FromText(typed) : 0;
-  List_SelectRow(list, number <= List_CountRows(list) ? number - 1 : -1);
+  if (!typed.empty()) List_SelectRow(list, number <= List_CountRows(list) ? number - 1 : -1);
+  FindField_SetNamed(find, !typed.empty() && List_FirstSelected(list) >= 0);
   return true;
 }
 

@@ -26,7 +26,7 @@ std::vector<int> StudentsOfGradeChoice();
 // arrow keys there. What nobody has selects nobody: OK has to be grey then, and who goes on is told.
 // True: the hit was one of these.
 bool StudentPicker_TypeAhead(CellList&, ItemId find, ItemId hit);
-void StudentPicker_Find(CellList&, std::string_view typed);  // the same for a text
+bool StudentPicker_Find(CellList&, std::string_view typed);  // the same for a text. True: it names one student alone
 
 // The same for a list whose rows are numbered from 1, like school days.
 void NumberPicker_Keys(ItemId find, ItemId list = 0);  // once. Without the list for the arrow keys alone
@@ -34,5 +34,5 @@ bool NumberPicker_TypeAhead(CellList&, ItemId find, ItemId hit);
 bool NumberPicker_Step(CellList&, ItemId find, ItemId hit);  // the arrow keys alone
 
 // The parts of which a picker of other names is made, after NumberPicker_Keys.
-void NamePicker_Find(CellList&, const std::function<std::string(int row)>& key, std::string_view typed);
+bool NamePicker_Find(CellList&, const std::function<std::string(int row)>& key, std::string_view typed);  // true: alone
 bool NamePicker_Settles(const CellList&, ItemId find, ItemId hit);  // true: the user goes on from the field

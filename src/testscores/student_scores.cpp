@@ -64,13 +64,13 @@ bool SaveStudentTestScores(std::uint32_t stuRefNum, StudentScores& edited, Stude
   LockedSubjects subjects;
   if (edited.scores != stored.scores) subjects.push_back(&names::Lock_TestScoresFile);
   if (edited.results != stored.results) subjects.push_back(&names::Lock_Standards);
-  const auto join = [&](const StudentScores& latest, bool& replacesOthers) {
+  const auto join = [&](const StudentScores& latest, Overlap& both) {
     using Row = TestScoreRec;
     const SameRow<Row> same{.byKey = [](const Row& a, const Row& b) { return a.Test == b.Test && a.Date == b.Date; },
                             .byRest = [](const Row& a, const Row& b) { return a.Test == b.Test && a.Score == b.Score; },
                             .areUnique = false};
-    return StudentScores{JoinRows(latest.scores, stored.scores, edited.scores, same, replacesOthers),
-                         JoinRows(latest.results, stored.results, edited.results, SameTestResult(), replacesOthers)};
+    return StudentScores{JoinRows(latest.scores, stored.scores, edited.scores, same, both),
+                         JoinRows(latest.results, stored.results, edited.results, SameTestResult(), both)};
   };
   const auto store = [&](SqlErrorList& errors, const StudentScores& joined, const StudentScores& latest) {
     return write(errors, stuRefNum, joined, latest);

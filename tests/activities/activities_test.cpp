@@ -112,6 +112,28 @@ TEST_F(Activities, DefinitionsKeepOtherYearsAndOutliveAFailedSave) {
                            ActivityYearDef{"O'B", "Berg", 2017, august(15)}, ActivityYearDef{"OLD", "", 2017}));
 }
 
+TEST_F(Activities, WhatIsGivenToAStudentUntilItsDeletionIsSavedStaysUnlessTheUserWantsItGone) {
+  constexpr ItemId save = 1061, erase = 1063;
+  const StudentActivityRec chess{adams, 2017, "CH", "9", {"MVP"}};
+  ui.cell(list, {2, 0}).click(erase).answer("this activity definition", "Yes");
+  ui.cell(list, {0, 3}).type("Olson").check([&] { otherDesk(adams, {inBand, inArt, chess}); });
+  ui.click(save).answer("Chess", "No").check([&] { EXPECT_THAT(ui.rows(list), Contains(HasSubstr("Chess"))); });
+  ui.cell(list, {2, 0}).click(erase).answer("as recent as 2017-2018").answer("this activity definition", "Yes");
+  ui.click(OK).answer("Save changes?", "Yes");
+  EditActivityDefinitions();
+  EXPECT_EQ(ActivityDefs::load()->find("CH"), nullptr);
+
+  otherDesk(adams, {inBand, inArt});
+  ui.row(list, 2).click(erase).answer("Delete this Special", "Yes").check([&] {
+    StudentActivityRec best = inBand;
+    best.CommendationIDs = {"MVP"};
+    otherDesk(adams, {best, inArt});
+  });
+  ui.click(OK).answer("Save changes?", "Yes").answer("Most Valuable", "Yes");
+  EditSpecialCommendations();
+  EXPECT_EQ(GetCommendationDefs()->size(), 2u);
+}
+
 TEST_F(Activities, ADeletedCommendationLeavesItsActivityAndThenItsRecords) {
   constexpr ItemId erase = 1063, revert = 1061;
   ui.row(list, 0).click(erase).answer("as recent as 2017-2018").answer("Delete this Special", "Yes");
@@ -163,8 +185,10 @@ TEST_F(Activities, TwoDesksKeepEachOthersRecordsAndAreAskedAboutTheSame) {
   ui.cell(list, {0, 3}).type("Oboe").check([&] { otherDesk(adams, {inBand, chess}); }).click(save);
   ui.check([&] { EXPECT_THAT(*ReadStudentActivities(adams), UnorderedElementsAre(oboe, chess)); });
   ui.cell(list, {0, 3}).type("Tuba").check([&] { otherDesk(adams, {drum, chess}); });
-  ui.click(save).answer("Someone else has changed this student's activities", "No").click(OK);
-  ui.answer("Save changes?", "No");
+  ui.click(save).answer("Someone else has changed this student's activities", "No").check([&] {
+    EXPECT_THAT(ui.rows(list), Contains(HasSubstr("Drum")));
+  });
+  ui.click(OK);
   EditStudentActivities();
   EXPECT_THAT(*ReadStudentActivities(adams), UnorderedElementsAre(drum, chess));
 }

@@ -9,7 +9,7 @@
 
 namespace {
 using GradeUtilities = GradedSchool;
-constexpr ItemId list = 2601, cellField = CellEditorOf(list);
+constexpr ItemId list = 2601, readOnly = 2702, cellField = CellEditorOf(list);
 
 TEST_F(GradeUtilities, GradeValuesAreEditedInPlace) {
   ui.cell(list, {Incomplete - 1, 5}).answer("must not count in a GPA");
@@ -60,8 +60,18 @@ TEST_F(GradeUtilities, SavedCommentsAreStoredAtOnceAndStayLocked) {
   other.run(errors, "START TRANSACTION");
   other.rows(errors, third + " FOR UPDATE", {}, [](auto) {});
   const NoLockWait atOnce;
-  ui.answer("Someone else is editing comments.", "No").type("x").answer("read-only").click(OK);
+  ui.answer("Someone else is editing comments.", "No").type("x").answer("Another user has it open").check([&] {
+    EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre("READ-ONLY | Another user has the comments open."));
+    other.run(errors, "UPDATE " + SqlName(names::SysInfo_Comments) + " SET Comment='Theirs' WHERE CommentNumber=1");
+    other.run(errors, "COMMIT");
+  });
+  ui.idle().idle().idle().idle().check([&] {
+    EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre());
+    EXPECT_EQ(ui.text(1101), "Theirs");
+  });
+  ui.key("Down").type(1101, "Mine").click(OK).answer("Save changes?", "Yes");
   EditCommentsWindow();
+  EXPECT_EQ(TeacherCommentText(1) + TeacherCommentText(2), "TheirsMine");
 }
 
 TEST_F(GradeUtilities, DeletingClearsOneSetOfTheOpenBuilding) {

@@ -138,16 +138,18 @@ TEST_F(ListEntry, AsksOnlyAboutGradesThatAnotherDeskHasChangedToo) {
     return [=, this] { run("UPDATE " + SqlName(names::ScheduleGrades) + " SET " + change + " WHERE Courses=3"); };
   };
   ui.row(gradeList, A).check(otherDesk("Exam=4")).click(save).check([&] { EXPECT_FALSE(ui.enabled(save)); });
-  ui.row(gradeList, A)
-      .check(otherDesk("SubTermA_1=9"))
-      .click(save)
-      .answer("changed some of these grades (Vang, Jo)", "No");
-  ui.click(save).check(
-      otherDesk("Exam=5"));  // nobody is locked out by the question, and the answer is for what it told
+  ui.row(gradeList, A).cell(grid, {0, 2}).row(gradeList, C).check(otherDesk("SubTermA_1=9")).click(save);
+  ui.answer("changed some of these grades (Vang, Jo)", "No").check([&] {  // theirs stay there alone, and are shown
+    EXPECT_EQ(stored(adams).slots[1].first, (GradeSet{.subTerm = {9, C}, .exam = 4}));
+    EXPECT_THAT(ui.rows(grid).at(1), testing::HasSubstr("B-"));
+    EXPECT_FALSE(ui.enabled(save));
+  });
+  ui.cell(grid, {1, 1}).row(gradeList, A).check(otherDesk("SubTermA_1=8")).click(save);
+  ui.check(otherDesk("Exam=5"));  // nobody is locked out by the question, and the answer is for what it told
   ui.answer("changed some of these grades", "Yes").answer("changed some of these grades", "Yes");
   ui.row(gradeList, B).check(otherDesk("Courses=4")).click(save).answer("have left the class").click(OK);
   open(Art);
-  EXPECT_EQ(stored(adams).slots[1].first, (GradeSet{.subTerm = {9}, .exam = 5}));
+  EXPECT_EQ(stored(adams).slots[1].first, (GradeSet{.subTerm = {8, C}, .exam = 5}));
   EXPECT_EQ(stored(vang).slots[1].first, (GradeSet{.subTerm = {A}, .exam = 5}));
 }
 

@@ -118,7 +118,7 @@ TEST_F(ListsWindow, StudentsArePickedByName) {
   add("Cole");
   add("Berg");
   ListDefinition list = listOf({FieldId::Name});
-  ui.pick(mode, "Random").type("co").key("Return").type("be").key("Return").click(1061).check([&] {
+  ui.stream("Alt+C rand Return co Return be Return", UiScript::OneByOne).click(1061).check([&] {
     EXPECT_THAT(ui.rows(2604), ElementsAre("Cole, Ann 9", "Berg, Ann 9"));
     EXPECT_FALSE(ui.visible(criteria));
   });

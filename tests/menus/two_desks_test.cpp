@@ -124,6 +124,11 @@ struct Case {
   const TableName* table = nullptr;  // that the other desk changes before that key
   SampleDistrict::Place place = SampleDistrict::HighSchool;
 };
+const std::string throughEverySection = [] {  // of the sample
+  std::string keys;
+  for (int n = 0; n < 100; ++n) keys += "Return ";
+  return keys;
+}();
 const Case cases[] = {
     {311, "Down 1/5/18 Return Alt+S", &names::CustomFields_StudentData},
     {312, "Alt+T Down Down Return Return Return Alt+S", &names::StudentLunchTransactions},
@@ -131,9 +136,11 @@ const Case cases[] = {
     {404, "Down Return Alt+N Alt+S Return", &names::ReportSettings},
     {405, "Down Return Alt+1 Down Down Return Alt+S Return", &names::ReportSettings},
     {408, "Down Return Alt+M Alt+S", &names::Templates_StudentInfoForms},
+    {417, "10005 Alt+D 50 Return Y", &names::Students},
     {416, "10005 Alt+D 100 Return Y", &names::Students},
     {418, "10005 Alt+D 101 Return", &names::Students},
     {601, "9/1/17 Alt+U N"},
+    {803, throughEverySection.c_str()},
     {811, "Alt+1 Return", &names::Lock_Schedule},
     {901, "10006 Return Tab Tab Right Right 0 Return Y Alt+S", &names::ScheduleGrades},
     {907, "Alt+A Down Space Y Alt+D", &names::ScheduleGrades},

@@ -86,6 +86,42 @@ TEST(Dialogs, WhatIsTypedAtAChoiceGoesWhereThatLeadsOrIsRefused) {
     }
 }
 
+TEST(Dialogs, WhatIsTypedAfterAnEntryWasTakenGoesWhereThatLeadsOrChoosesAgain) {
+  for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne})
+    for (const bool leads : {true, false}) {
+      UiScript ui;
+      ui.check([] { DlgItem_SelectText(2702); }).stream("w Return l Tab", speed).click(OK);
+      const Opened dlg;
+      for (const char* text : {"Lincoln", "Washington"}) Combo_Append(2702, text);
+      while (Dlg_Modal() != OK)
+        if (Dlg_Event().item == 2702 && Combo_GetSelection(2702) == 2)
+          leads ? DlgItem_SelectText(1101) : DlgItem_SetText(1101, "filled in");
+      EXPECT_EQ(DlgItem_GetText(1101) + ", " + DlgItem_GetText(2702), leads ? "l, Washington" : "filled in, Lincoln");
+    }
+}
+
+TEST(Dialogs, ALetterTypedBeforeTheAltOfItsFieldIsUpIsText) {
+  struct {
+    const char* typed;
+    bool pauses;
+    std::string text;
+    int ticks;  // of the box whose letter is M
+  } const cases[] = {{"Alt Alt+N Alt+M a", false, "ma", 0},
+                     {"Alt Alt+N Alt+M", true, "", 1},              // Alt is held on purpose
+                     {"Alt Alt+M Alt+N Alt+G a", false, "ga", 1}};  // from a box on to the field
+  for (const auto& [typed, pauses, text, ticks] : cases) {
+    UiScript ui;
+    if (pauses)
+      for (const std::string& key : Str_Split(typed, ' ')) ui.key(key);
+    else
+      ui.stream(typed, UiScript::OneByOne);
+    ui.click(OK);
+    const Opened dlg;
+    EXPECT_EQ(std::ranges::count(Hits(), 1001), ticks) << typed;
+    EXPECT_EQ(DlgItem_GetText(1101), text) << typed;
+  }
+}
+
 TEST(Dialogs, DropWhatTheUserDidWithAnItemThatIsGoneByNow) {
   UiScript ui;
   ui.atOnce(5).click(1061).click(1061).click(1001).click(2401).click(2402).click(OK);

@@ -98,6 +98,8 @@ TEST(EditList, KeysGoFromCellToCell) {
       {{"1", "Esc", "Space", "7"}, {"A | 1 | 7 | - | ", "B | 0 | 0 | - | ", "C | 1 | 0 | - | "}},
       {{"Tab", "S", "Tab", "G"}, {"A | 1 | 0 | Sem1 | g", "B | 0 | 0 | - | ", "C | 1 | 0 | - | "}},
       {{"Esc", "Down", "Tab", "S", "Down", "Return"}, {"A | 1 | 0 | - | ", "B | 0 | 0 | Sem2 | ", "C | 1 | 0 | - | "}},
+      {{"Tab", "Tab", "G", "Down", "H", "Up", "Esc", "Delete"},
+       {"A | 1 | 0 | - | ", "B | 0 | 0 | - | h", "C | 1 | 0 | - | "}},
       {{"Tab", "Esc", "Tab", "Space"},
        {"A | 1 | 0 | - | ", "B | 0 | 0 | - | ", "C | 1 | 0 | - | "}},  // leaves the list
   };

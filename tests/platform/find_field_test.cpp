@@ -43,16 +43,20 @@ TEST(FindField, IsLeftAfterARefusalByAClickAlone) {
 }
 
 TEST(FindField, FindsNamesAsPeopleTypeThem) {
-  const std::vector<std::string> names = {"GARCIA, ZOE", "GARCIA LOPEZ, ANA", "MU\xD1OZ, ANA", "O'BRIEN, JO"};
+  const std::vector<std::string> names = {"GARCIA, ZOE", "GARCIA LOPEZ, ANA", "MU\xD1OZ, ANA", "O'BRIEN, JO",
+                                          "O'BRIENSON, JO"};
+  constexpr int count = 5;
+  const auto key = [&](int n) { return names[static_cast<std::size_t>(n)]; };
   struct {
     const char* typed;
     int found;
-  } const cases[] = {{"garcia", 0},       {"garcia l", 1},    {"garcia,z", 0}, {"Garcia Z", 0},
-                     {"munoz", 2},        {"mu\xF1oz, a", 2}, {"obrien j", 3}, {"a", -1},
-                     {"garciaz zoe", -1}, {"", -1},           {"?", -1}};
-  for (const auto& [typed, found] : cases)
-    EXPECT_EQ(Find_Name(
-                  4, [&](int n) { return names[static_cast<std::size_t>(n)]; }, typed),
-              found)
-        << typed;
+    bool isOnly = true;
+  } const cases[] = {
+      {"garcia", 0, false},       {"garcia l", 1}, {"garcia,z", 0}, {"Garcia Z", 0},     {"munoz", 2},
+      {"mu\xF1oz, a", 2},         {"obrien j", 3}, {"o'brien", 3},  {"o'bri", 3, false}, {"a", -1, false},
+      {"garciaz zoe", -1, false}, {"", -1, false}, {"?", -1, false}};
+  for (const auto& [typed, found, isOnly] : cases) {
+    EXPECT_EQ(Find_Name(count, key, typed), found) << typed;
+    EXPECT_EQ(Find_IsOnly(found, count, key, typed), isOnly) << typed;
+  }
 }

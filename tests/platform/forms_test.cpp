@@ -15,7 +15,9 @@ void CheckText(const QString& path) {
   static const QSet<QString> unwanted = {"tabstops", "connections", "customwidgets", "resources"};
   static const QSet<QString> set = {"geometry", "font", "styleSheet"};
   for (QXmlStreamReader xml(&file); !xml.atEnd();) {
-    if (xml.readNext() != QXmlStreamReader::StartElement) continue;
+    const QXmlStreamReader::TokenType token = xml.readNext();
+    EXPECT_FALSE(xml.text().contains(u"READ-ONLY")) << "ReadOnly_Show says it, with the reason";
+    if (token != QXmlStreamReader::StartElement) continue;
     EXPECT_FALSE(unwanted.contains(xml.name().toString())) << "has " << S(xml.name().toString());
     const QString property = xml.name() == u"property" ? xml.attributes().value("name").toString() : "";
     EXPECT_FALSE(set.contains(property)) << "line " << xml.lineNumber() << " sets " << S(property);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/choice_list.h"
 #include "platform/dialogs.h"
 #include "platform/draw.h"
 #include "platform/text.h"
@@ -101,6 +102,20 @@ TEST(Lists, OneLetterAgainAndAgainGoesThroughItsRows) {
   DlgItem_SelectText(2601);
   HitsUntilOK();
   EXPECT_EQ(List_FirstSelected(list), 3);
+}
+
+TEST(Lists, ANameBeginsAnewAfterAChoice) {
+  const FixedClock clock({2018, 3, 15});  // no pause between the keys
+  UiScript ui;
+  ui.stream("Mu Space So Space Social Space S Space Pe Space", UiScript::OneByOne).click(OK);
+  const DlgScope dlg(twoLists);
+  ChoiceList<Area> list(2601, Columns());
+  list.Show(areas);
+  DlgItem_SelectText(2601);
+  std::string chosen;
+  for (ItemId hit = 0; hit != OK;)
+    if (const std::optional<Area> area = list.Chosen(hit = Dlg_Modal())) chosen += area->id + ' ';
+  EXPECT_EQ(chosen, "MU SO SO PE ");
 }
 
 TEST(Lists, BackspaceTakesBackTheLastLetter) {

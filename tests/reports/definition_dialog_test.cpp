@@ -25,13 +25,18 @@ TEST(DefinitionDialog, TakesAnIdThatIsFree) {
   EXPECT_EQ(area + text, "maMathematics");
 }
 
-TEST(DefinitionDialog, KeepsItsOwnIdAndNothingWithoutOne) {
+TEST(DefinitionDialog, KeepsItsOwnIdAndAsksForOne) {
   std::string area = "MA", text = "Math";
   UiScript ui;
   ui.type(name, "Mathematics").click(OK);
   EXPECT_TRUE(DefinitionDialog(texts, area, text));
   EXPECT_EQ(text, "Mathematics");
-  ui.click(OK).type(id, "  ").type(name, "Algebra").click(OK).type(name, "Algebra").click(Cancel);
-  for (int n = 0; n < 3; ++n) EXPECT_FALSE(DefinitionDialog(texts, area, text));
+  ui.click(OK).type(id, "  ").type(name, "Algebra").click(OK).answer("Enter an ID.").click(Cancel);
+  for (int n = 0; n < 2; ++n) EXPECT_FALSE(DefinitionDialog(texts, area, text));
   EXPECT_EQ(area + text, "MAMathematics");
+  area = text = "";
+  ui.click(OK).type(name, "Algebra").click(OK).answer("Enter an ID.").type("AL").click(OK);
+  EXPECT_FALSE(DefinitionDialog(texts, area, text));
+  EXPECT_TRUE(DefinitionDialog(texts, area, text));
+  EXPECT_EQ(area + text, "ALAlgebra");
 }

@@ -185,14 +185,13 @@ TEST_F(ShellTest, UsersSurviveALostConnectionAndEscape) {
   addUsers();
   ui.type(1101, "Anna").key("Esc").answer("Save changes?", "Cancel").check(loseConnection);
   ui.check([] { asOtherDesk("UPDATE `1617_Privs` SET Username='Rob' WHERE RecordNum=1"); });
-  ui.click(OK).answer("Someone else has changed the users", "No");
-  ui.key("Esc").answer("Save changes?", "Yes").answer("Someone else has changed the users", "Yes");
+  ui.click(OK);
   UserPrivilegesCommand();
   ui.click(1063).answer("all rights of this user?", "Yes").key("Esc").answer("Save changes?", "No");
   UserPrivilegesCommand();
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
   ASSERT_TRUE(ReadUserPrivileges());
-  EXPECT_TRUE(FindUser("Anna") && FindUser("Bob"));
+  EXPECT_TRUE(FindUser("Anna") && FindUser("Rob"));
 }
 
 TEST_F(ShellTest, OptionsSurviveALostConnectionAndThePasswordEvenNo) {

@@ -12,27 +12,60 @@ TEST(JoinRows, WhatTwoHaveDoneIsKeptAndWhatBothHaveChangedIsAskedAbout) {
     const char* what;
     Rows stored, theirs, mine, joined;
     bool asks = false, areUnique = true;
+    Rows theirsStay = {};  // what the user gets who wants to keep what others have done
   } cases[] = {
       {"both add", {}, {{1, 'a'}}, {{2, 'b'}}, {{1, 'a'}, {2, 'b'}}},
       {"both add the same", {}, {{1, 'a'}}, {{1, 'a'}}, {{1, 'a'}}},
-      {"both add one of the same key", {}, {{1, 'a'}}, {{1, 'b'}}, {{1, 'b'}}, true},
+      {"both add one of the same key", {}, {{1, 'a'}}, {{1, 'b'}}, {{1, 'b'}}, true, true, {{1, 'a'}}},
       {"which may repeat", {}, {{1, 'a'}}, {{1, 'b'}}, {{1, 'a'}, {1, 'b'}}, false, false},
       {"one deletes, the other adds", {{1, 'a'}}, {{1, 'a'}, {2, 'b'}}, {}, {{2, 'b'}}},
       {"both delete one of two equal rows", {{1, 'a'}, {1, 'a'}}, {{1, 'a'}}, {{1, 'a'}}, {{1, 'a'}}, false, false},
-      {"one deletes what the other changes", {{1, 'a'}}, {}, {{1, 'b'}}, {{1, 'b'}}, true},
-      {"the other way round", {{1, 'a'}}, {{1, 'b'}}, {}, {}, true},
-      {"both change one", {{1, 'a'}, {2, 'b'}}, {{1, 'c'}, {2, 'b'}}, {{1, 'd'}, {2, 'b'}}, {{2, 'b'}, {1, 'd'}}, true},
-      {"both give it another key", {{1, 'a'}}, {{2, 'a'}}, {{3, 'a'}}, {{3, 'a'}}, true},
-      {"one the key, the other the rest", {{1, 'a'}}, {{2, 'a'}}, {{1, 'b'}}, {{1, 'b'}}, true},
+      {"one deletes what the other changes",
+       {{1, 'a'}},
+       {},
+       {{1, 'b'}, {2, 'x'}},
+       {{1, 'b'}, {2, 'x'}},
+       true,
+       true,
+       {{2, 'x'}}},
+      {"the other way round", {{1, 'a'}}, {{1, 'b'}}, {}, {}, true, true, {{1, 'b'}}},
+      {"both change one",
+       {{1, 'a'}, {2, 'b'}},
+       {{1, 'c'}, {2, 'b'}},
+       {{1, 'd'}, {2, 'e'}},
+       {{1, 'd'}, {2, 'e'}},
+       true,
+       true,
+       {{2, 'e'}, {1, 'c'}}},
+      {"both give it another key", {{1, 'a'}}, {{2, 'a'}}, {{3, 'a'}}, {{3, 'a'}}, true, true, {{2, 'a'}}},
+      {"one the key, the other the rest", {{1, 'a'}}, {{2, 'a'}}, {{1, 'b'}}, {{1, 'b'}}, true, true, {{2, 'a'}}},
       {"a row that is alike is another one", {{1, 'a'}, {2, 'b'}}, {{2, 'a'}}, {{2, 'b'}}, {{2, 'a'}}},
   };
   for (const auto& each : cases) {
     const SameRow<Rows::value_type> same{.byKey = [](auto& a, auto& b) { return a.first == b.first; },
                                          .byRest = [](auto& a, auto& b) { return a.second == b.second; },
                                          .areUnique = each.areUnique};
-    bool asks = false;
-    EXPECT_EQ(JoinRows(each.theirs, each.stored, each.mine, same, asks), each.joined) << each.what;
-    EXPECT_EQ(asks, each.asks) << each.what;
+    Overlap both;
+    EXPECT_EQ(JoinRows(each.theirs, each.stored, each.mine, same, both), each.joined) << each.what;
+    EXPECT_EQ(both.found, each.asks) << each.what;
+    both = {.keepsTheirs = true};
+    const Rows kept = JoinRows(each.theirs, each.stored, each.mine, same, both);
+    EXPECT_THAT(kept, testing::UnorderedElementsAreArray(each.asks ? each.theirsStay : each.joined)) << each.what;
   }
+}
+
+TEST(JoinRows, WhatOthersHaveBegunToUseIsAskedAboutWhenItGoes) {
+  const SameRow<Rows::value_type> same{.byKey = [](auto& a, auto& b) { return a.first == b.first; },
+                                       .byRest = [](auto& a, auto& b) { return a.second == b.second; }};
+  const Rows stored{{1, 'a'}, {2, 'b'}, {3, 'c'}}, now{{3, 'c'}, {4, 'b'}, {5, 'e'}};  // one deleted, one renumbered
+  const auto name = [](const auto& row) { return std::string(1, row.second); };
+  Overlap both;
+  EXPECT_EQ(JoinUsedRows(stored, stored, stored, now, same, name, both), now);
+  EXPECT_EQ(both.inUse, "a\nb");
+  both = {.keepsTheirs = true};
+  EXPECT_THAT(JoinUsedRows(stored, stored, stored, now, same, name, both),
+              testing::UnorderedElementsAre(Rows::value_type{1, 'a'}, Rows::value_type{2, 'b'},
+                                            Rows::value_type{3, 'c'}, Rows::value_type{5, 'e'}));
+  EXPECT_EQ(both.inUse, "");
 }
 }  // namespace

@@ -220,6 +220,19 @@ TEST_F(StaffWindows, LicensedStaffAreAddedInOrderAndFoundAfterASave) {
   EXPECT_EQ(adams.NewLicStaffNum, 8);
 }
 
+TEST_F(StaffWindows, EachSaveAsksBeforeItReplacesWhatAnotherDeskHasChanged) {
+  employ<LicensedStaffRec>("Jones");
+  ui.type(lastName, "Johns").check([&] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    const std::string theirs = "UPDATE " + SqlName(names::Staff_Licensed) + " SET StaffLastName='Johnson'";
+    EXPECT_TRUE(SqlSucceeded(otherDesk.run(errors, theirs)));
+  });
+  for (int n = 0; n < 2; ++n) ui.click(save).answer("Someone else has changed this record", "No");
+  ui.click(OK).answer("Save changes?", "No");
+  OpenLicensedStaffWindow();
+  EXPECT_THAT(licensedNames(), ElementsAre("Johnson"));
+}
+
 TEST_F(StaffWindows, AssignmentsBelongToThePersonShownAndGoWithHim) {
   constexpr ItemId code = 1105, name = 2501, list = 2601;
   employ<LicensedStaffRec>("Jones");
@@ -253,6 +266,7 @@ TEST_F(StaffWindows, StaffWhomAnotherDeskHoldsOrAReaderSeesAreNotChanged) {
   ui.type(nonlicensedName, "X").answer("This record is in use.").click(OK);
   OpenNonlicensedStaffWindow();
   StateDataWritableFlag = false;
+  SessionPrivileges.StateReporting = static_cast<std::uint8_t>(RightLevel::ReadOnly);
   ui.type(nonlicensedName, "X")
       .answer("read-only")
       .check([&] { EXPECT_EQ(ui.text(nonlicensedName), "Cook"); })

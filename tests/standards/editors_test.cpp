@@ -195,9 +195,21 @@ TEST_F(Editors, TwoDesksAddToTheSameDefinitions) {
   });
   ui.click(Save).check([&] { EXPECT_EQ(ui.rows(List).size(), 4u); });
   ui.row(List, 1).click(Delete).answer("", "Yes").check([&] { otherDesk(Standard, {{{"MU", "S1"}, "Singing"}}); });
-  ui.click(Done).answer("Save changes?", "Yes").answer("MU Music").click(Done).answer("Save changes?", "No");
+  ui.click(Save).answer("MU Music", "No").check([&] { EXPECT_EQ(ui.rows(List).size(), 4u); });
+  ui.row(List, 3).click(Delete).answer("", "Yes").check([&] { otherDesk(Standard, {{{"PE", "S1"}, "Running"}}); });
+  ui.click(Done).answer("Save changes?", "Yes").answer("PE Sports", "Yes");
   SBDefinitionsWindow_Open(SubjectArea);
-  EXPECT_THAT(stored(SubjectArea), ElementsAre("MA Mathematics", "MU Music", "O'B Art (visual)", "PE Sports"));
+  EXPECT_THAT(stored(SubjectArea), ElementsAre("MA Mathematics", "MU Music", "O'B Art (visual)"));
+  EXPECT_THAT(stored(Standard, {"MU"}), ElementsAre("S1 Singing"));
+  EXPECT_THAT(stored(Standard, {"PE"}), IsEmpty());
+
+  add("G", "Good").type(1103, "85").click(OK).check([&] {
+    otherDesk(ResultDef, {symbol("A", "Exceeds", 90), symbol("N", "Nice", 85), symbol("F", "Beginning", 0)});
+  });
+  ui.click(Save).answer("N Nice, cutoff 85\n\nCutoffs must be in descending order.");
+  ui.doubleClick(List, 1).type(1103, "70").click(OK).click(Save).click(Done);
+  SBDefinitionsWindow_Open(ResultDef);
+  EXPECT_THAT(stored(ResultDef, {"MA"}), ElementsAre("A Exceeds", "N Nice", "G Good", "F Beginning"));
 }
 
 TEST_F(Editors, NothingIsAddedBelowWhatAnotherDeskHasDeleted) {

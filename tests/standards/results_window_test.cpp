@@ -84,7 +84,7 @@ TEST_F(ResultsWindow, OthersEnterResultsMeanwhileAndWhatTwoHaveChangedIsAskedAbo
     EXPECT_EQ(ui.rows(List).size(), 4u);
   });
   ui.doubleClick(List, 2).type(Symbol, "B").click(OK).check([&] { otherDesk({first, theirs}); }).click(Save);
-  ui.answer("Someone else has changed this student's results", "No").click(Done).answer("Save changes?", "No");
+  ui.answer("Someone else has changed this student's results", "No").click(Done);
   OpenSBStudentResultsWindow();
   EXPECT_THAT(resultsOf(Adams), ElementsAre(first, theirs));
 }

@@ -174,9 +174,8 @@ TEST_F(TestScores, OthersEnterScoresMeanwhileAndWhatTwoHaveChangedIsAskedAbout) 
     otherDesk([](StudentScores& scores) { scores.scores[1].Score = "32"; });
   });
   ui.click(save).answer("Someone else has changed this student's test scores", "No").click(OK);
-  ui.answer("Save changes?", "Yes").answer("Someone else has changed", "Yes");
   OpenTestScoresWindow();
-  EXPECT_EQ(stored().scores.at(1).Score.str(), "31");
+  EXPECT_EQ(stored().scores.at(1).Score.str(), "32");
 
   ui.row(list, 0).click(edit).type(date, "3/10/17").click(OK).check([&] {
     otherDesk([](StudentScores& scores) { scores.scores[1].Date = march(11); });

@@ -145,11 +145,11 @@ TEST_F(EditTranscripts, OthersWorkMeanwhileAndWhatTheyHaveChangedIsAskedAbout) {
   });
   ui.click(saveButton).answer("Someone else has changed this student's transcript", "No").check([&] {
     isSaved(C, "ZZ");
+    EXPECT_FALSE(ui.enabled(saveButton));
   });
-  ui.click(saveButton).answer("Someone else has changed", "Yes");
 
   int questions = 0;
-  ui.cell(list, {FirstLine, Grade}).type("C").check([&] {
+  ui.cell(list, {FirstLine, Grade}).type("A").check([&] {
     saving.emplace(names::Lock_Transcript);
     sqlFault = [&](std::string_view text) {
       if (text.find("INTERVAL") != text.npos && ++questions == 3) saving.reset();
@@ -158,7 +158,7 @@ TEST_F(EditTranscripts, OthersWorkMeanwhileAndWhatTheyHaveChangedIsAskedAbout) {
   });
   ui.click(saveButton).check([] { sqlFault = {}; }).click(OK);
   OpenEditTranscripts();
-  isSaved(C, "ZZ");  // what others have changed elsewhere in it stays
+  isSaved(A, "ZZ");  // what others have changed elsewhere in it stays
   EXPECT_EQ(questions, 3);
 }
 
@@ -187,10 +187,10 @@ TEST_F(EditTranscripts, WhatTwoDesksTypeIntoATranscriptIsJoined) {
        true},
   };
   for (const auto& each : cases) {
-    bool isAsked = false;
-    EXPECT_EQ(transcripts::JoinedWith({{}, each.latest}, {{}, lines}, {{}, each.typed}, isAsked).lines, each.joined)
+    Overlap both;
+    EXPECT_EQ(transcripts::JoinedWith({{}, each.latest}, {{}, lines}, {{}, each.typed}, both).lines, each.joined)
         << each.what;
-    EXPECT_EQ(isAsked, each.isAsked) << each.what;
+    EXPECT_EQ(both.found, each.isAsked) << each.what;
   }
   ui.cell(list, {FirstLine, Grade}).type("C").check([&] {
     run("UPDATE " + SqlName(names::Transcript_Students) + " SET Comment='ZZ' WHERE CourseNum=2");

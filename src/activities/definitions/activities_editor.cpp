@@ -8,6 +8,7 @@
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
 #include "session/preferences.h"
+#include "session/record_access.h"
 #include "session/session.h"
 
 namespace activities {
@@ -32,10 +33,7 @@ const Steps::Kind kind{.id = &ActivityDef::ActivityID,
                            "Editing an activity definition may affect existing student activity records and/or "
                            "activity definition year-specific records.",
                        .what = "activity",
-                       .toDelete = "this activity definition",
-                       .refersTo = [](const StudentActivityRec& record, const ActivityDef& activity) {
-                         return record.ActivityID == activity.ActivityID;
-                       }};
+                       .toDelete = "this activity definition"};
 
 std::string idOf(const Row& row) { return row.ActivityID.str(); }
 std::string nameOf(const Row& row) { return row.ActivityName.str(); }
@@ -108,7 +106,7 @@ class ActivitiesEditor {
       Combo_Append(yearChoice, Fmt("%d-%d", year, year + 1));
     list_.readOnly = !MayChangeActivities();
     List_SetNone(list_, "No activities have been defined.");
-    DlgItem_Show(readOnlyLabel, !MayChangeActivities());
+    ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::Activities, "activities"));
     for (const ItemId button : {AddButton, EditButton, DeleteButton}) DlgItem_Enable(button, MayChangeActivities());
   }
 
@@ -185,7 +183,7 @@ class ActivitiesEditor {
       year.values.SchoolYear = static_cast<std::int16_t>(year_);
       if (year.active) edited.active.push_back(year.values);
     }
-    return SaveActivityYear(year_, stored_, edited);
+    return SaveActivityYear(year_, stored_, edited, steps_.toldOf());
   }
 
   struct Year {

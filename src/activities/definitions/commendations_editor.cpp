@@ -4,6 +4,7 @@
 #include "platform/lists.h"
 #include "reports/table_report.h"
 #include "session/preferences.h"
+#include "session/record_access.h"
 
 namespace activities {
 namespace {
@@ -20,10 +21,7 @@ const Steps::Kind kind{.id = &CommendationDef::CommendationID,
                        .taken = "This Special Commendation ID is already in use.",
                        .editWarning = "Editing a Special definition may affect existing student activity records.",
                        .what = "special commendation",
-                       .toDelete = "this Special Commendation definition",
-                       .refersTo = [](const StudentActivityRec& record, const CommendationDef& commendation) {
-                         return std::ranges::count(record.CommendationIDs, commendation.CommendationID) > 0;
-                       }};
+                       .toDelete = "this Special Commendation definition"};
 
 const std::vector<ListColumn<CommendationDef>> columns{
     {"ID", 8, Align::Left, [](const CommendationDef& row) { return row.CommendationID.str(); }},
@@ -42,13 +40,13 @@ void runEditor(std::vector<CommendationDef> commendations) {
   RowList<CommendationDef> list(DefinitionList, columns);
   List_SetNone(list, none);
   list.Show(commendations);
-  DlgItem_Show(readOnlyLabel, !MayChangeActivities());
+  ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::Activities, "activities"));
   for (const ItemId button : {AddButton, EditButton, DeleteButton}) DlgItem_Enable(button, MayChangeActivities());
   Win_RememberSize(dialog, Preferences.WindowGrowth[sizeSlot]);
   Win_Show(dialog);
   std::vector<CommendationDef> stored = commendations;
   const auto save = [&] {
-    if (!SaveCommendations(stored, commendations)) return false;
+    if (!SaveCommendations(stored, commendations, steps.toldOf())) return false;
     SortCommendationDefs(commendations);
     if (commendations != list.Rows()) list.Show(commendations);  // others have changed some, too
     stored = commendations;

@@ -19,7 +19,6 @@ class DefinitionSteps {
     FixedText<35> Def::*name;
     const char *addTitle, *editTitle, *nameLabel, *taken, *editWarning;
     const char *what, *toDelete;
-    bool (*refersTo)(const StudentActivityRec&, const Def&);
   };
   explicit DefinitionSteps(const Kind& kind) : kind_(kind) {}
 
@@ -41,6 +40,8 @@ class DefinitionSteps {
     return "";
   }
 
+  const std::set<FixedText<IdLength>>& toldOf() const { return toldOf_; }
+
   int rowOf(const std::vector<Def>& definitions, const FixedText<IdLength>& id) const {  // -1: none
     const auto found = std::ranges::find(definitions, id, kind_.id);
     return found == definitions.end() ? -1 : static_cast<int>(found - definitions.begin());
@@ -56,12 +57,13 @@ class DefinitionSteps {
     return true;
   }
 
-  bool warnOfRecords(const Def& definition) const {  // false: they can't be read, and the user knows
+  bool warnOfRecords(const Def& definition) {  // false: they can't be read, and the user knows
     const std::optional<StudentActivities> records = ReadAllStudentActivities();
     if (!records) return false;
     int latest = 0;
     for (const StudentActivityRec& record : *records)
-      if (kind_.refersTo(record, definition)) latest = std::max<int>(latest, record.Year);
+      if (RefersTo(record, definition)) latest = std::max<int>(latest, record.Year);
+    if (latest) toldOf_.insert(definition.*kind_.id);
     if (latest)
       WarningBox(
           Fmt("Student activity records as recent as %d-%d exist for this %s. Modifying or deleting this %s "
@@ -72,5 +74,6 @@ class DefinitionSteps {
 
   const Kind& kind_;
   bool warned_ = false;
+  std::set<FixedText<IdLength>> toldOf_;  // that had student records
 };
 }  // namespace activities

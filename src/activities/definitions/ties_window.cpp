@@ -7,7 +7,7 @@
 #include "platform/choice_list.h"
 #include "reports/table_report.h"
 #include "session/preferences.h"
-#include "session/rights.h"
+#include "session/record_access.h"
 
 namespace activities {
 namespace {
@@ -45,7 +45,7 @@ class TiesWindow {
       : stored_(std::move(activities)), commendations_(std::move(commendations)) {
     activities_.Show(stored_);
     available_.Show(commendations_);
-    DlgItem_Show(readOnlyLabel, !MayChangeActivities());
+    ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::Activities, "activities"));
   }
 
   void run() {
@@ -62,8 +62,12 @@ class TiesWindow {
   Then accept(ItemId hit) {
     const int selected = List_FirstSelected(activities_);
     if (hit == OK) return save() ? Then::Close : Then::Stay;
-    if (hit == activityList && selected >= 0 && selected != row_ && save()) show(selected);
+    if (hit == activityList && selected >= 0 && selected != row_) {
+      const FixedText<4> chosen = stored_[selected].ActivityID;
+      if (save()) show(rowOf(chosen));
+    }
     if (hit == printButton && save()) print(stored_, commendations_);
+    if (stored_.empty()) return Then::Close;
     if (hit == revertButton) {
       show(row_);
       changed_ = false;
@@ -75,6 +79,10 @@ class TiesWindow {
 
   bool isTied(const CommendationDef& commendation) const {
     return std::ranges::count(shown_.CommendationIDs, commendation.CommendationID);
+  }
+
+  int rowOf(const FixedText<4>& id) const {
+    return static_cast<int>(std::ranges::find(stored_, id, &ActivityDef::ActivityID) - stored_.begin());
   }
 
   void show(int row) {
@@ -109,6 +117,10 @@ class TiesWindow {
     if (!SaveActivityTies(stored_[row_], shown_)) return false;
     stored_[row_] = shown_;
     changed_ = false;
+    if (!shown_.ActivityID.empty()) return true;
+    stored_.erase(stored_.begin() + row_);  // another desk has deleted it
+    activities_.Show(stored_);
+    if (!stored_.empty()) show(0);
     return true;
   }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/alerts.h"
-#include "session/rights.h"
+#include "session/record_access.h"
 
 namespace activities {
 namespace {
@@ -46,7 +46,7 @@ RecordGrid::RecordGrid(Definitions& definitions, std::vector<EditColumn<Record>>
           {{"Earned", 8, Align::Center, [this](const CommendationDef& row) { return ChoiceMark(isEarned(row)); }},
            {"Name", 0, Align::Left, [](const CommendationDef& row) { return row.CommendationName.str(); }}}) {
   list_.readOnly = !MayChangeActivities();
-  DlgItem_Show(readOnlyLabel, list_.readOnly);
+  ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::Activities, "activities"));
 }
 
 void RecordGrid::show(StudentActivities records) {

@@ -81,7 +81,7 @@ class StudentActivitiesWindow {
 
   static void showHead(const StudentSummaryRecord& student) {
     DlgItem_SetTextNoFocus(numberLabel, std::to_string(student.StudentID));
-    DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirst(student));
+    DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirstM(student));
     DlgItem_SetTextNoFocus(gradeLabel, GradeCodeText(student.Grade));
     DlgItem_SetTextNoFocus(birthLabel, BirthDateAndAgeText(student));
   }

@@ -5,7 +5,7 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/lists.h"
-#include "session/rights.h"
+#include "session/record_holder.h"
 #include "session/student_index.h"
 
 namespace {
@@ -115,7 +115,7 @@ class SpecialDaysEditor {
     if (held_.editable())
       changed_ = true;
     else
-      Alert_ReadOnlyRights();
+      Alert_ReadOnlyWindow(Right::Attendance, "the special days");
   }
 
   bool store() {

@@ -112,6 +112,8 @@ class EditAttendance {
     const bool isDayDigit = hit >= dayDigit && hit < dayDigit + 10;
     const bool goesOn = mayBeDay_ ? !isDayDigit && hit != toDays : hit == toCodes || codes_.Typed(hit);
     if (!isDayDigit && refuseDoubtfulDay()) return Then::Stay;
+    const bool isClick = CodeLists::Owns(hit) || hit == dayList;
+    if (goesOn && !isClick && takeAfternoon() && hit == toCodes) return Then::Stay;
     if (goesOn && refuseSecondDigit()) return Then::Stay;
     if (!fields_.Accept(hit, year_)) return Then::Stay;
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
@@ -149,7 +151,7 @@ class EditAttendance {
   // Editing
 
   bool mayEdit() {
-    if (!held_.locked()) WarningBox("Student's attendance record is busy or locked.  Cannot edit attendance.");
+    if (!held_.locked()) access_.refuse();
     return held_.locked();
   }
 
@@ -158,7 +160,7 @@ class EditAttendance {
     if (held_.locked())
       changed_ = true;
     else
-      Alert_ReadOnlyRecord(Right::Attendance, names::Attendance, held_.recordNumber());
+      access_.refuse();
   }
 
   void chooseDay() {
@@ -175,12 +177,13 @@ class EditAttendance {
       year_.mark(day_, choice.day);
       showChanges();
       List_SelectRow(days_, day_);
+      edited();
     } else {
       showDay();
     }
-    edited();
     isEntered_ = !digit.empty() && !typing_.IsReached(list);
     mayBeDay_ = typing_.IsReached(list) && !digit.empty() && digit != "0";
+    isMorning_ = list == CodeLists::Morning;
     lastCode_ = isEntered_ || mayBeDay_ ? digit : "";
     codedDay_ = day_;
     typedAt_ = clock_->Milliseconds();
@@ -210,7 +213,8 @@ class EditAttendance {
   Then typeDay(const std::string& digits) {
     const std::int64_t now = clock_->Milliseconds();
     const bool beginsAnew = now - std::exchange(typedAt_, now) >= pause && digits != "0";
-    if (beginsAnew && mayBeDay_ && !typedDay_.empty() && refuseSecondDigit()) return Then::Stay;
+    if (beginsAnew && !mayBeDay_ && typedDay_.empty()) lastCode_.clear();  // a slip would have come at once
+    if (beginsAnew && mayBeDay_ && !typedDay_.empty() && !takeAfternoon() && refuseSecondDigit()) return Then::Stay;
     if (beginsAnew && !typedDay_.empty()) withCode_.reset();
     if (beginsAnew) typedDay_.clear();
     typedDay_ += digits;
@@ -222,7 +226,7 @@ class EditAttendance {
       typedDay_.erase(0, 1);
       day = rest;
     }
-    if (day == 0 && mayBeDay_ && refuseSecondDigit()) return Then::Stay;
+    if (day == 0 && (takeAfternoon() || (mayBeDay_ && refuseSecondDigit()))) return Then::Stay;
     if (day < 1 || day > SchoolDayCount) {
       WarningBox(Refusal_Text(std::exchange(typedDay_, ""), Fmt("The school days are 1 to %d.", SchoolDayCount)));
       return Then::Stay;
@@ -254,12 +258,29 @@ class EditAttendance {
     return true;
   }
 
+  // Two codes in a row by Tab are those of a day's halves. In the first days the second may be the next day instead, or
+  // the first one, and this its code.
+  bool takeAfternoon() {
+    const int code = typedDay_.size() == 1 ? Num_FromText(typedDay_) : Nonm;
+    if (!mayBeDay_ || !isMorning_ || !held_.locked() || code > TdyU || codedDay_ < TdyU) return false;
+    mayBeDay_ = false;
+    lastCode_.clear();
+    typedDay_.clear();
+    day_ = codedDay_;
+    year_.mark(day_, {halvesOf(year_.days[day_].code).am, static_cast<Mark>(code)});
+    edited();
+    showYear();
+    DlgItem_SelectText(dayList);
+    isEntered_ = true;
+    return true;
+  }
+
   // A code that was typed with two digits would lead to one of the first days, and all that follows to wrong ones. So
   // does a day's code when Tab has made one of the day itself.
   bool refuseSecondDigit() {
     const bool isHalf = std::exchange(mayBeDay_, false);
-    const bool isCode = isHalf ? typedDay_ <= "5" : !lastCode_.empty() && (typedDay_ == lastCode_ || day_ <= codedDay_);
-    const bool isSecond = typedDay_.size() == 1 && isCode;
+    const bool isSlip = !lastCode_.empty() && (typedDay_ == lastCode_ || day_ <= codedDay_);
+    const bool isSecond = typedDay_.size() == 1 && typedDay_ <= "5" && (isHalf || isSlip);
     const std::string code = std::exchange(lastCode_, ""), digit = std::exchange(typedDay_, "");
     if (!isSecond) return false;
     day_ = codedDay_;
@@ -292,7 +313,7 @@ class EditAttendance {
   static void showHead(int recordNumber) {
     const StudentSummaryRecord& student = MemoryList[recordNumber];
     DlgItem_SetTextNoFocus(number, std::to_string(student.StudentID));
-    DlgItem_SetTextNoFocus(name, FormatStudentName_LastFirst(student));
+    DlgItem_SetTextNoFocus(name, FormatStudentName_LastFirstM(student));
     DlgItem_SetTextNoFocus(gradeText, GradeLevelText(student));
     DlgItem_SetTextNoFocus(leftOut, student.IncludeInAttendance ? "*Not Included in Attendance" : " ");
   }
@@ -356,19 +377,17 @@ class EditAttendance {
   }
 
   bool store(OnProblems how) {
-    if (!held_.ensureLocked() || !takeOver() || !CheckStatusChanges(year_, how)) return false;
-    return held_.write(year_.record());
+    if (!held_.ensureLocked()) return false;
+    takeOver();
+    return CheckStatusChanges(year_, how) && held_.write(year_.record());
   }
 
-  bool takeOver() {  // what another desk has stored while the connection was lost; false: the user wants to keep it
-    if (held_.stored() == original_) return true;
-    EditedYear merged = year_;
-    if (!merged.mergeWith(original_, held_.stored()) && !AskToReplaceOthersChanges("this student's attendance"))
-      return false;
-    year_ = merged;
+  void takeOver() {  // what another desk has stored while the connection was lost
+    if (held_.stored() == original_) return;
+    const auto join = [this](Overlap& both) { return year_.joinedWith(original_, held_.stored(), both); };
+    year_ = JoinOrAsk(join, "this student's attendance");
     original_ = held_.stored();
     showYear();
-    return true;
   }
 
   Then showAgain() {
@@ -402,7 +421,7 @@ class EditAttendance {
   }
 
   DlgScope dialog_{form};
-  RecordAccess access_{{readOnly, Right::Attendance, "student", "attendance", true}};
+  RecordAccess access_{{readOnly, Right::Attendance, "this student", "attendance", true}};
   HeldAttendance held_;
   AttendanceRec original_;  // as it was when the editing began
   EditedYear year_;
@@ -413,6 +432,7 @@ class EditAttendance {
   std::pair<EditedDay, bool> before_;  // the day and `changed_` before the last code
   std::string lastCode_, typedDay_;    // the digit of a code, and those of the day that was typed after it
   bool mayBeDay_ = false;              // that code: it was typed where Tab leads whoever has left one out
+  bool isMorning_ = false;             // that code
   int codedDay_ = 0;
   std::optional<std::pair<int, EditedDay>> withCode_;  // the day whose code has become the beginning of the next day
   std::int64_t typedAt_ = 0;

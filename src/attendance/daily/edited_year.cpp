@@ -55,19 +55,12 @@ void EditedYear::mark(int dayIndex, Halves halves) {
   if (!isMemberDay(day.code)) day.entry = day.withdrawal = std::nullopt;
 }
 
-bool EditedYear::mergeWith(const AttendanceRec& original, const AttendanceRec& latest) {
-  const EditedYear before(original), now(latest);
-  bool isApart = true;
-  const auto merge = [&isApart](auto& here, const auto& former, const auto& there) {
-    if (here == former)
-      here = there;
-    else if (there != former && there != here)
-      isApart = false;
-  };
-  for (std::size_t day = 0; day < days.size(); ++day) merge(days[day], before.days[day], now.days[day]);
-  merge(lastLocation, before.lastLocation, now.lastLocation);
-  former = latest;
-  return isApart;
+EditedYear EditedYear::joinedWith(const AttendanceRec& original, const AttendanceRec& latest, Overlap& both) const {
+  const EditedYear before(original);
+  EditedYear joined(latest);
+  joined.days = JoinValue(joined.days, before.days, days, both);
+  joined.lastLocation = JoinValue(joined.lastLocation, before.lastLocation, lastLocation, both);
+  return joined;
 }
 
 std::vector<std::string> EditedYear::statusChangeProblems() const {

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "sql/save_lock.h"
 #include "students/attendance_record.h"
 
 namespace attendance {
@@ -21,9 +22,8 @@ struct EditedYear {
 
   void mark(int dayIndex, Halves);
   std::vector<std::string> statusChangeProblems() const;  // as the user is told of them
-  // Takes over what another desk has stored since `original` was read, but for what was changed here. False: that desk
-  // has changed some of the same.
-  bool mergeWith(const AttendanceRec& original, const AttendanceRec& latest);
+  // With what another desk has stored since `original` was read.
+  EditedYear joinedWith(const AttendanceRec& original, const AttendanceRec& latest, Overlap&) const;
 
   std::array<EditedDay, SchoolDayCount> days{};
   std::uint8_t lastLocation = 0;

@@ -7,7 +7,7 @@
 #include "attendance/day_fields.h"
 #include "platform/find_field.h"
 #include "platform/progress.h"
-#include "session/rights.h"
+#include "session/record_access.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/student_picker.h"
@@ -18,6 +18,7 @@ using namespace attendance;
 
 enum : ItemId { find = 1101, dayText = 2501, legend, dayNumber, studentList = 2601, dayList = 2605 };
 enum : ItemId { wholeDayMark = 2701, halvesMark, readOnly };
+constexpr ItemId holderHasLeft = 565;                         // a hit of no item
 enum : ItemId { toCodes = 561, toStudent, typedCode = 700 };  // hits of keys; the last one plus the character
 constexpr std::string_view codeKeys = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ";
 constexpr std::uint8_t reservedBit = 0x01;  // of a day's code
@@ -91,6 +92,9 @@ std::optional<Mark> codeNamed(const std::string& beginning) {  // "T" is "Tdy E"
     if (Str_UpperCopy(Str_RemoveBlanks(markText(mark))).starts_with(beginning)) return mark;
   return {};
 }
+std::optional<Mark> codeBeginning(char key) {
+  return Char_IsDigit(key) ? codeOfDigit(key) : codeNamed(Str_UpperCopy(std::string(1, key)));
+}
 
 // Number, code, number, code, with a Return or Tab after each of them or without one after the code. So these two keys
 // lead to the codes only from a student who has been named since the last code: the next number is never a code.
@@ -116,24 +120,28 @@ class EnterAttendance {
     for (const ItemId item :
          std::initializer_list<ItemId>{find, CodeLists::WholeDay, CodeLists::Morning, CodeLists::Afternoon})
       DlgItem_Enable(item, anybody);
-    DlgItem_Hide(readOnly);
     if (anybody && followSelection() == Then::Close) return;
-    held_.release();  // nobody has chosen the first student yet
+    leaveFree();  // nobody has chosen the first student yet
     Win_Show(dialog_);
     List_SelectRow(entries_, List_CountRows(entries_) - 1);
     DlgItem_SelectText(find);
     do {
       Dlg_MapKey(Key::Tab, isNamed_ || isEntered_ ? toCodes : 0, find);
       CodeLists::MapTab(typing_, toStudent);
-    } while (accept(Dlg_Modal()) == Then::Stay);
+    } while (accept(Dlg_Modal([this] { return access_.pause() ? holderHasLeft : 0; })) == Then::Stay);
     held_.release();
     tellWhoWasPassedOver();
   }
 
  private:
   Then accept(ItemId hit) {
+    if (hit == holderHasLeft) return lookAgain();
     if (hit == find) doubt_.clear();
     if (hit != find && settleNumber() == Then::Close) return Then::Close;
+    if (const std::optional<Mark> afternoon = hit == find ? std::nullopt : otherHalf()) {
+      if (enterAfternoon(*afternoon) == Then::Close) return Then::Close;
+      if (hit == toCodes) return Then::Stay;
+    }
     if (hit > typedCode && hit <= typedCode + codeKeys.back()) return acceptKey(static_cast<char>(hit - typedCode));
     if (CodeLists::Owns(hit)) return acceptCode(hit);
     if (leaveCodes() == Then::Close || hit == OK) return Then::Close;
@@ -150,12 +158,30 @@ class EnterAttendance {
 
   void goToCodes() {
     const std::string typed = DlgItem_GetText(find);
-    const bool mayBeCode = std::exchange(mayBeNumber_, false) && isNamed_ && isFound() && codeOfDigit(typed[0]);
-    const bool isSecondDigit = isNamed_ && (!isFound() || mayBeCode) && typed.size() == 1 && Char_IsDigit(typed[0]);
-    if (isSecondDigit) passOver(mayBeCode ? "may be a code" : "");  // of a code that was typed with two
-    isNamed_ = (isNamed_ || DlgItem_WithFocus() == studentList) && !isSecondDigit;
+    const bool isOne = isNamed_ && typed.size() == 1;
+    const bool mayBeCode = std::exchange(mayBeNumber_, false) && isOne && isFound() && codeBeginning(typed[0]);
+    const bool isSecond = mayBeCode || (isOne && !isFound() && Char_IsDigit(typed[0]));
+    if (isSecond) passOver(mayBeCode ? "may be a code" : "", typed);  // of a code that was typed with two digits
+    isNamed_ = (isNamed_ || DlgItem_WithFocus() == studentList) && !isSecond;
     isEntered_ = false;  // one more Tab goes on through the window
     DlgItem_SelectText(isNamed_ ? ItemId{CodeLists::WholeDay} : ItemId{find});
+  }
+
+  // Tab has led on from a morning's code, and another code follows that is nobody's number or name: the afternoon's.
+  // But where the first one is a number, it may have been that student, and this one his code.
+  std::optional<Mark> otherHalf() {
+    const std::string typed = DlgItem_GetText(find), first = std::exchange(morning_, "");
+    if (first.empty() || !isNamed_ || typed.size() != 1 || StudentPicker_Selected(students_)) return {};
+    StudentPicker_Find(students_, first);
+    const bool isNumber = Str_IsDigits(first) && StudentPicker_Selected(students_);
+    List_SelectRow(students_, -1);
+    return isNumber ? std::nullopt : codeBeginning(typed[0]);
+  }
+
+  Then enterAfternoon(Mark mark) {
+    StudentPicker_Find(students_, numberOf(held_.recordNumber()));
+    pending_ = codes_.Choose(CodeLists::Afternoon, mark);
+    return enter();
   }
 
   void goToStudent() {
@@ -246,9 +272,10 @@ class EnterAttendance {
   }
 
   Then leaveCodes() {
-    mayBeNumber_ = mayBeNumber_ || typing_.TakesBack();
-    typing_.Leave();
     const std::string word = std::exchange(word_, "");
+    if (pending_ && typing_.IsChosen(CodeLists::Morning) && typing_.IsReached(CodeLists::Morning)) morning_ = word;
+    mayBeNumber_ = mayBeNumber_ || typing_.TakesBack() || !morning_.empty();
+    typing_.Leave();
     if (!word.empty()) return pending_ ? enter() : passOver("no code " + word);
     settle();
     return Then::Stay;
@@ -262,7 +289,8 @@ class EnterAttendance {
     goToStudent();
     if (MayChange(Right::Attendance) && !held_.locked()) {
       if (!held_.read(held_.recordNumber())) return Then::Close;
-      if (!held_.locked()) return passOver("open at another desk");
+      if (!held_.locked())
+        return passOver(HolderOrAnother(names::Attendance, held_.recordNumber()) + " has this student open");
       if (halvesOf(storedCode()) != shown) return passOverEntered();
     }
     if (!isMemberDay(storedCode())) return passOver("nonmember on this day");
@@ -272,9 +300,9 @@ class EnterAttendance {
   }
 
   // No message yet: it would swallow the next students of somebody who is not looking.
-  Then passOver(const std::string& why = "") {
+  Then passOver(const std::string& why = "", const std::string& typed = "") {
     Sound_Beep();
-    PassedOver entry{numberOf(held_.recordNumber()), why};
+    PassedOver entry{typed.empty() ? numberOf(held_.recordNumber()) : typed, why};
     if (!isFound()) entry = {DlgItem_GetText(find), doubt_.empty() ? "no such student" : doubt_};
     addEntry({entry.student, "Not entered: " + entry.why});
     passedOver_.push_back(std::move(entry));
@@ -337,10 +365,25 @@ class EnterAttendance {
     return Then::Stay;
   }
 
+  Then lookAgain() {
+    if (pending_ || !word_.empty()) return Then::Stay;
+    if (!held_.read(held_.recordNumber())) return Then::Close;
+    leaveFree();
+    return Then::Stay;
+  }
+
+  void leaveFree() {  // he is locked with a code
+    held_.release();
+    showStudent();
+  }
+
   std::uint8_t storedCode() const { return held_.stored().AttendanceValue[day_ - 1]; }
 
   void showStudent() {
-    DlgItem_Show(readOnly, held_.readOnly());
+    if (held_.locked() || held_.readOnly())
+      access_.show(held_.locked(), names::Attendance, held_.recordNumber());
+    else
+      access_.showFree();
     codes_.Show(pending_.value_or(halvesOf(storedCode())));
   }
 
@@ -371,11 +414,13 @@ class EnterAttendance {
   RowList<Entry> entries_{dayList, entryColumns()};
   CellList students_ = StudentPicker_Fill(studentList, find);
   CodeLists codes_{wholeDayMark, halvesMark, TdyU};
+  RecordAccess access_{{readOnly, Right::Attendance, "this student", "attendance", true}};
   HeldAttendance held_;
   bool isNamed_ = false;    // a student, since the last code
   bool isEntered_ = false;  // a code, and nothing was typed since
   // The last code: it was typed where Tab leads whoever has left one out. The next digit may be the code then.
   bool mayBeNumber_ = false;
+  std::string morning_;  // that code, if it is one for the morning
   TypedCodes typing_;
   // The student whose code has become the beginning of the next number, and that code.
   std::optional<std::pair<int, Halves>> withCode_;

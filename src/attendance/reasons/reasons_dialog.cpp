@@ -14,6 +14,7 @@
 #include "session/record_holder.h"
 #include "session/rights.h"
 #include "sql/locks.h"
+#include "sql/save_lock.h"
 
 namespace {
 using namespace attendance;
@@ -113,7 +114,7 @@ class ReasonsEditor {
           list_.Open({list_.selected, nameColumn});
     }
     if (list_.changed && !editable_) {
-      Alert_ReadOnlyRights();
+      Alert_ReadOnlyWindow(Right::PeriodAttendance, "the reasons");
       list_.changed = false;
     }
     return Then::Stay;
@@ -165,28 +166,35 @@ class ReasonsEditor {
   }
 
   bool ensureLocked() {  // the lock may have ended with the connection, or for a retroactive run
-    if (!RowsStillLocked()) {
-      ReleaseRows();
-      if (!hold() || !editable_) return false;
-    }
-    return stored() == original_ || AskToReplaceOthersChanges("the reasons or cutoffs");
+    if (RowsStillLocked()) return true;
+    ReleaseRows();
+    return hold() && editable_;
   }
 
-  bool SaveReasonsAndCutoffs() {
-    const auto isBackwards = [this](int grade) {
-      return cutoffs_.AttendanceCutoffs[grade].HalfDayCutoff > cutoffs_.AttendanceCutoffs[grade].FullDayCutoff;
-    };
-    if (std::ranges::any_of(gradesWithCutoffs(), isBackwards)) {
-      WarningBox("At least one Half-day cutoff is greater than its Full-day cutoff.");
-      return false;
-    }
-    if (!ensureLocked()) return false;
+  ReasonsAndCutoffs joinedWith(const ReasonsAndCutoffs& latest) const {
     ReasonsAndCutoffs edited = cutoffs_;
     for (const Reason& reason : list_.rows) {
       edited.ReasonTexts[reason.code] = reason.name;
       edited.ReasonValidFlags[reason.code] = reason.included;
     }
-    const ReasonsAndCutoffs before = stored();
+    const auto join = [&](Overlap& both) {
+      using R = ReasonsAndCutoffs;
+      const auto joined = [&](auto table) { return JoinValue(latest.*table, original_.*table, edited.*table, both); };
+      return R{joined(&R::ReasonTexts), joined(&R::ReasonValidFlags), joined(&R::AttendanceCutoffs)};
+    };
+    return JoinOrAsk(join, "the reasons or cutoffs");
+  }
+
+  bool SaveReasonsAndCutoffs() {
+    if (!ensureLocked()) return false;
+    const ReasonsAndCutoffs before = stored(), edited = joinedWith(before);
+    const auto isBackwards = [&](int grade) {
+      return edited.AttendanceCutoffs[grade].HalfDayCutoff > edited.AttendanceCutoffs[grade].FullDayCutoff;
+    };
+    if (std::ranges::any_of(gradesWithCutoffs(), isBackwards)) {
+      WarningBox("At least one Half-day cutoff is greater than its Full-day cutoff.");
+      return false;
+    }
     if (!WriteReasonsAndCutoffs(edited) || !UnlockReasonsAndCutoffs()) {
       stored() = before;
       WarningBox("Problem writing reasons to SYSINFO file");

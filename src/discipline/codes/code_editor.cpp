@@ -4,6 +4,7 @@
 #include "reports/table_report.h"
 #include "session/rights.h"
 #include "sql/lock_for_editing.h"
+#include "sql/save_lock.h"
 
 namespace discipline {
 namespace {
@@ -46,18 +47,20 @@ std::optional<DisciplineCodeNames> readNames(const Kind& kind) {
   return {};
 }
 
-// Only the names that differ from `before`: each Save lets go of the table for a moment.
+// Each Save lets go of the table for a moment.
 bool WriteViolationsAndConsequences(const Kind& kind, const std::vector<Code>& codes, DisciplineCodeNames& before) {
-  std::optional<DisciplineCodeNames> names = readNames(kind);
-  if (!names) return false;
-  for (const Code& code : codes)
-    if (code.name != before[code.number]) (*names)[code.number] = code.name;
+  const std::optional<DisciplineCodeNames> latest = readNames(kind);
+  if (!latest) return false;
+  DisciplineCodeNames typed = before;
+  for (const Code& code : codes) typed[code.number] = code.name;
+  const auto join = [&](Overlap& both) { return JoinValue(*latest, before, typed, both); };
+  const DisciplineCodeNames names = JoinOrAsk(join, "the names of " + kind.title);
   SqlErrorList errors;
-  if (!SqlSucceeded(kind.write(errors, *names)) || !SqlSucceeded(SqlCommit(errors))) {
+  if (!SqlSucceeded(kind.write(errors, names)) || !SqlSucceeded(SqlCommit(errors))) {
     DisplaySqlError("Error writing discipline data.", errors);
     return false;
   }
-  before = *names;
+  before = names;
   return true;
 }
 

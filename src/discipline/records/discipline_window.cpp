@@ -72,7 +72,7 @@ class DisciplineWindow {
   }
 
   static void showHead(int student) {
-    DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirst(MemoryList[student]));
+    DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirstM(MemoryList[student]));
     DlgItem_SetTextNoFocus(numberLabel, std::to_string(MemoryList[student].StudentID));
     DlgItem_SetTextNoFocus(gradeLabel, GradeCodeText(MemoryList[student].Grade));
   }

@@ -70,7 +70,7 @@ bool EditDisciplineRecord(DisciplineRec& record, int number, const StudentSummar
   const bool isNew = record.RecordNum == 0;
   const DlgScope dialog(form);
   DlgItem_SetTextNoFocus(numberLabel, isNew ? "NEW" : std::to_string(number));
-  DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirst(student));
+  DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirstM(student));
   DlgItem_SetTextNoFocus(cancelOrRevert, isNew ? "Cancel" : "Revert");
   Fields<Draft> fields(fieldsOf(codes));
   Draft draft;

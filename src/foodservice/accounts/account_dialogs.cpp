@@ -29,7 +29,8 @@ struct DepositEntry {
 };
 constexpr int depositForm = 310, familyDepositForm = 344;
 constexpr ItemId amountField = 1102, checkField = 1103, cash = 2401, byCheck = 2402, lastChoice = 2404;
-constexpr int mostCents = 9'999'999, mostUnaskedCents = 20'000;
+constexpr int mostUnaskedCents = 20'000;
+constexpr IntRange acceptedCents{1, 9'999'999};
 
 Field<DepositEntry> checkNumber() {
   Field<DepositEntry> field = Field_Text(checkField, &DepositEntry::check, 255);
@@ -50,10 +51,11 @@ std::optional<FamilyDeposit> askDeposit(int form, Money money) {
   static RecentDate lastDate;
   const DlgScope dialog(form);
   Win_SetTitle(dialog, money == Money::Deposit ? "Deposit" : "Refund");
+  const std::string amountExpected = FieldText_RangesRefusal({&acceptedCents, 1}, 2);
   std::vector<Field<DepositEntry>> table{
       Field_Date(dateField, &DepositEntry::date, lunchDateRule(1), "", NotInSchoolYearText),
-      Field_Cents(amountField, &DepositEntry::cents, {0, mostCents}), Field_Radio(cash, 2, &DepositEntry::paidBy),
-      checkNumber()};
+      Field_Cents(amountField, &DepositEntry::cents, {0, acceptedCents.high}, amountExpected),  // 0: nothing yet
+      Field_Radio(cash, 2, &DepositEntry::paidBy), checkNumber()};
   if (form == familyDepositForm) table.push_back(Field_Radio(2403, 2, &DepositEntry::target));
   Fields<DepositEntry> fields(std::move(table));
   DepositEntry entry{lastDate.proposed()};

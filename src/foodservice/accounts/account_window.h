@@ -31,9 +31,9 @@ class AccountWindow {
   };
   struct Look {
     int form;
-    Right right = Right::Lunch;                            // to change the account
-    const char *record = "account", *data = "lunch data";  // "Another user has this %s open.", "You may not change %s."
-    int sizeSlot;                                          // in Preferences.WindowGrowth; 0: none
+    Right right = Right::Lunch;                                 // to change the account
+    const char *record = "this account", *data = "lunch data";  // "Another user has %s open.", "You may not change %s."
+    int sizeSlot;                                               // in Preferences.WindowGrowth; 0: none
     AccountColumns columns;
     ItemId balance = 0;          // a drawn item; 0: none
     bool takesDeposits = false;  // it has Deposit, Refund, New and Print Receipt

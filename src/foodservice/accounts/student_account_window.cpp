@@ -29,7 +29,7 @@ int economicItem(int indicator) { return indicator <= 2 ? indicator + 1 : 1; }
 
 void showHead(int recordNumber) {
   const StudentSummaryRecord& student = MemoryList[recordNumber];
-  DlgItem_SetTextNoFocus(NameLabel, FormatStudentName_LastFirst(student));
+  DlgItem_SetTextNoFocus(NameLabel, FormatStudentName_LastFirstM(student));
   DlgItem_SetTextNoFocus(GradeLabel, GradeCodeText(student.Grade));
   DlgItem_SetTextNoFocus(BirthDateLabel, BirthDateAndAgeText(student));
   DlgItem_SetTextNoFocus(NumberLabel, std::to_string(student.StudentID));

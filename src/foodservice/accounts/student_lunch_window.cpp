@@ -21,7 +21,7 @@ class StudentLunchWindow : public StudentAccountWindow {
  public:
   explicit StudentLunchWindow(MealPricesRecord& prices)
       : StudentAccountWindow({.form = 318,
-                              .record = "student",
+                              .record = "this student",
                               .sizeSlot = 21,
                               .columns = purchaseColumns(prices),
                               .balance = 2703,

@@ -15,7 +15,7 @@ class SensitiveDataWindow : public StudentAccountWindow {
       : StudentAccountWindow(
             {.form = 352,
              .right = Right::Sensitive,
-             .record = "student",
+             .record = "this student",
              .data = "student sensitive data",
              .sizeSlot = 0,
              .columns = statusColumns(),

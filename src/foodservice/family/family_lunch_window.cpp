@@ -19,7 +19,7 @@ class FamilyLunchWindow : public AccountWindow {
  public:
   explicit FamilyLunchWindow(ContactPickerList contacts)
       : AccountWindow({.form = 343,
-                       .record = "contact",
+                       .record = "this contact",
                        .sizeSlot = 23,
                        .columns = familyColumns(),
                        .balance = Balance,

@@ -16,6 +16,12 @@ bool EditedPrices::open(bool toChange) {
   return true;
 }
 
+bool EditedPrices::takeIfFree() {
+  writable_ = LockMealPrices(WhenHeld::GiveUp) && ReadMealPrices(stored_);
+  if (writable_) revert();
+  return writable_;
+}
+
 EditedPrices::Saved EditedPrices::save() {
   if (!writable_ || !RowsAsRead("the prices")) return Saved::Failed;
   const std::optional<bool> sold = StudentLunchTransExistThisYear();

@@ -11,6 +11,7 @@ class EditedPrices {
   EditedPrices& operator=(const EditedPrices&) = delete;
 
   bool open(bool toChange);  // false: they can't be read, and the user has been told
+  bool takeIfFree();         // once others have left: they are locked and read again
   bool writable() const { return writable_; }
   bool changed() const { return now != stored_; }
 

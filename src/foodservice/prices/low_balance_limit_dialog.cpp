@@ -2,7 +2,7 @@
 
 #include "foodservice/accounts/account_dialogs.h"
 #include "foodservice/balances/account_balances.h"
-#include "session/rights.h"
+#include "session/record_holder.h"
 
 namespace {
 constexpr int form = 315;
@@ -32,7 +32,7 @@ void edit(Limit stored, const bool writable) {
     const ItemId hit = Dlg_Modal();
     if (!fields.Accept(hit, limit)) continue;
     if (fields.changed && !writable) {
-      Alert_ReadOnlyRights();
+      Alert_ReadOnlyWindow(Right::Lunch, "the meal prices");
       fields.Replace(limit = stored);
     }
     if (hit == saveButton && fields.changed && save()) DlgItem_SelectText(limitField);

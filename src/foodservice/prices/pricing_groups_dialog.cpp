@@ -4,7 +4,7 @@
 
 #include "foodservice/prices/edited_prices.h"
 #include "platform/fields.h"
-#include "session/rights.h"
+#include "session/record_holder.h"
 #include "session/student_index.h"
 
 namespace foodservice {
@@ -108,7 +108,7 @@ void edit(EditedPrices& prices) {
       fields.Show(groups);
     }
     if (fields.changed && !prices.writable()) {
-      Alert_ReadOnlyRights();
+      Alert_ReadOnlyWindow(Right::Lunch, "the meal prices");
       fields.Replace(groups = stored);
     }
     if (hit == OK && (!fields.changed || checkAndSave(groups, prices) == Then::Close)) return;

@@ -9,6 +9,7 @@
 #include "reports/table_report.h"
 #include "session/admin_info.h"
 #include "session/preferences.h"
+#include "session/subject_access.h"
 #include "students/student_picker.h"
 
 namespace {
@@ -32,9 +33,8 @@ class Window {
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
     do {
-      DlgItem_Show(readOnlyMark, !lock_.held());
       DlgItem_Enable(saveButton, changed_);
-    } while (handle(Dlg_Modal()) == Then::Stay);
+    } while (handle(Dlg_Modal([this] { return access_.idle(); })) == Then::Stay);
   }
 
  private:
@@ -45,6 +45,7 @@ class Window {
 
   Then handle(ItemId hit) {
     const DlgEvent::What what = Dlg_Event().what;
+    if (hit == SubjectAccess::OthersHaveLeft) return access_.takeOver() ? showAgain() : Then::Stay;
     if (hit == textField && what == DlgEvent::Changed) {
       takeText();
     } else if (hit == commentList || NumberPicker_Step(list_, textField, hit)) {
@@ -60,6 +61,14 @@ class Window {
     return Then::Stay;
   }
 
+  Then showAgain() {
+    if (!LoadStudentComments()) return Then::Close;
+    texts_ = CurrentAdminInfo->StudentComments;
+    DlgItem_Redraw(commentList);
+    showSelected();
+    return Then::Stay;
+  }
+
   void showSelected() {
     if (const int* number = list_.Selected()) shown_ = *number;
     DlgItem_SetTextNoFocus(textField, texts_[shown_]);
@@ -67,7 +76,7 @@ class Window {
 
   void takeText() {
     if (!lock_.held()) {
-      Alert_ReadOnlyRights();
+      access_.refuse();
       showSelected();
       return;
     }
@@ -93,6 +102,10 @@ class Window {
   int shown_ = 1;  // the number of the comment in the field
   bool changed_ = false;
   const DlgScope dialog_{223};
+  SubjectAccess access_{
+      {readOnlyMark, Right::Grades, "the comments", "comments"}, names::SysInfo_Comments, lock_.held(), [this] {
+        return lock_.takeIfFree();
+      }};
   RowList<int> list_{commentList, columns()};
 };
 }  // namespace

@@ -160,7 +160,7 @@ void show(const Calculation& made) {
   constexpr ItemId lineList = 2602, printButton = 1061, bonusText = 2508;
   const DlgScope window(226);
   Win_SetTitle(window, made.title());
-  const std::pair<ItemId, std::string> texts[] = {{2501, FormatStudentName_LastFirst(made.student)},
+  const std::pair<ItemId, std::string> texts[] = {{2501, FormatStudentName_LastFirstM(made.student)},
                                                   {2502, std::to_string(made.student.StudentID)},
                                                   {2503, made.label("Yr") + " GPA ="},
                                                   {2504, figure(made.sum.points)},

@@ -26,6 +26,7 @@ struct ClassSheet {
   struct Row {
     int recordNumber;
     std::vector<int> slots;  // of the schedule, for each part; -1: the student has none
+    bool operator==(const Row&) const = default;
   };
   std::vector<Column> columns;
   std::vector<Row> rows;  // by name
@@ -46,11 +47,11 @@ class GradeBook {
   bool changed() const { return !edited_.empty(); }
   bool refresh(const ClassSheet&);  // as others have left its students; false: the user has been told
   // Only the cells that were changed, all or none of them, into what is stored by then. If others have changed the same
-  // cells since they were shown, the user is asked. False: nothing was saved, and the user knows.
+  // cells since they were shown, the user is asked whose stay. False: nothing was saved, and the user knows.
   bool save();
 
  private:
-  bool write() const;
+  bool write();
   const StuSchedGradesRec& scheduleOf(int recordNumber) const;
 
   SchedGradesByStuRefNum stored_, edited_;  // edited: of the students who were changed

@@ -41,10 +41,10 @@ void StoredMessages::save(const ReportCardMessagesRec& messages) {
                     e, held);
     return {};
   };
-  const auto join = [&](ReportCardMessagesRec joined, bool& replacesOthers) {
-    joined.forEveryone = JoinValue(joined.forEveryone, stored_.forEveryone, messages.forEveryone, replacesOthers);
+  const auto join = [&](ReportCardMessagesRec joined, Overlap& both) {
+    joined.forEveryone = JoinValue(joined.forEveryone, stored_.forEveryone, messages.forEveryone, both);
     for (std::size_t n = 0; n < joined.forAGrade.size(); ++n)
-      joined.forAGrade[n] = JoinValue(joined.forAGrade[n], stored_.forAGrade[n], messages.forAGrade[n], replacesOthers);
+      joined.forAGrade[n] = JoinValue(joined.forAGrade[n], stored_.forAGrade[n], messages.forAGrade[n], both);
     return joined;
   };
   const auto write = [](SqlErrorList& e, const ReportCardMessagesRec& joined, auto&) {

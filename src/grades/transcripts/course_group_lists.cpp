@@ -184,7 +184,7 @@ bool CourseGroupLists::handle(ItemId hit) {
   const bool intoGroups = dropped && hit == groupsList && event.toRow >= 0;
   const bool removes = hit == removeButton || (hit == groupsList && event.what == DlgEvent::DoubleClick);
   if (groups_.readOnly) {
-    if (removes || intoGroups) Alert_ReadOnlyRights();
+    if (removes || intoGroups) tellReadOnly();
     return !dropped;
   }
   if (hit == addButton) add(List_FirstSelected(courses_), groups_.selected);

@@ -37,8 +37,9 @@ bool SaveGradCredReqs(const GraduationRequirements&);  // under the lock; ends a
 class CreditReqsLock {
  public:
   CreditReqsLock() {
-    if (MayChange(Right::Grades)) lock_.emplace(names::Lock_CreditReqsFile);
+    if (MayChange(Right::Grades)) take();
   }
+  bool take() { return lock_.emplace(names::Lock_CreditReqsFile).held(); }
   bool held() const { return lock_ && lock_->held(); }
 
  private:

@@ -2,7 +2,6 @@
 
 #include "session/course_table.h"
 #include "session/district_rules.h"
-#include "sql/lock_for_editing.h"
 
 bool ReadGradeNames(GradeValueTable& into) {
   SqlErrorList e;
@@ -11,7 +10,9 @@ bool ReadGradeNames(GradeValueTable& into) {
   return false;
 }
 
-bool LockGradeNames() { return LockForEditing({{names::SysInfo_GradeValues, "Grade Values"}}); }
+bool LockGradeNames(WhenHeld whenHeld) {
+  return LockForEditing({{names::SysInfo_GradeValues, "Grade Values"}}, whenHeld);
+}
 
 bool SaveGradeNames() {
   SqlErrorList e;

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "grades/editing_lock.h"
 #include "sql/tables/Sql_SysInfo_Grades.h"
 
 void EditGradeValuesWindow();
@@ -13,7 +14,8 @@ struct GradeValuesEditor {
   std::string title, heading{};
   int sizeSlot;
   bool warnsOfRenaming = false;
-  std::function<bool()> mayChange;
+  std::string whyReadOnly{};                         // "": they can be changed
+  EditingLock* lock = nullptr;                       // of the building's own, which others may have
   std::function<bool(const GradeValueTable&)> save;  // false: the user has been told
 };
 void EditGradeValues(GradeValueTable, const GradeValuesEditor&);

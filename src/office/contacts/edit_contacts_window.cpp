@@ -141,7 +141,7 @@ class ContactsWindow {
 
   DlgScope dialog_{286};
   const NoLockWait whetherOthersHoldIt_;
-  RecordAccess mark_{{readOnly, Right::StudentGeneralData, "contact", "student data"}};
+  RecordAccess mark_{{readOnly, Right::StudentGeneralData, "this contact", "student data"}};
   ContactPickerList names_;
   Fields<ContactRecord> fields_{fields()};
   RowList<std::string> students_{students, {{"", 0, Align::Left, [](auto& row) { return row; }}}};

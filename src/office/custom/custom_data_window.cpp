@@ -155,7 +155,7 @@ class CustomData {
     recordNumber_ = recordNumber;
     const StudentSummaryRecord& s = student();
     DlgItem_SetTextNoFocus(numberLabel, std::to_string(s.StudentID));
-    DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirst(s));
+    DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirstM(s));
     DlgItem_SetTextNoFocus(gradeLabel, GradeCodeText(s.Grade));
     DlgItem_SetTextNoFocus(birthLabel, BirthDateAndAgeText(s));
   }
@@ -251,7 +251,7 @@ class CustomData {
   static constexpr ItemId editor = CellEditorOf(valueList);
   DlgScope dialog_{form};
   const NoLockWait whetherOthersHoldThem_;
-  RecordAccess mark_{{readOnly, Right::StudentGeneralData, "student", "student data"}};
+  RecordAccess mark_{{readOnly, Right::StudentGeneralData, "this student", "student data"}};
   const CustomFieldSet& set_;
   EditList<Value> list_{valueList, columns()};
   StudentNavigator students_;

@@ -61,7 +61,7 @@ int typedNumber(ItemId item) {  // 0: none that a student can have
 int lookUpStudent() {
   const int number = typedNumber(currentItem);
   const int found = number ? FindSelectableStudentByNumber({.members = false, .adults = true}, number) : 0;
-  DlgItem_SetTextNoFocus(nameItem, found ? FormatStudentName_LastFirst(student(found)) : "");
+  DlgItem_SetTextNoFocus(nameItem, found ? FormatStudentName_LastFirstM(student(found)) : "");
   DlgItem_SetTextNoFocus(newItem, found ? std::to_string(student(found).StudentID) : "");
   return found;
 }

@@ -245,7 +245,7 @@ bool clearClasses(int recordNumber) {
 // A record that has been changed is known by its day.
 template <class Rec>
 std::vector<Rec> joinedWith(const std::vector<Rec>& latest, const std::vector<Rec>& stored, const std::vector<Rec>& now,
-                            Seconds1904 Rec::*day, bool& bothChangedOne) {
+                            Seconds1904 Rec::*day, Overlap& both) {
   const SameRow<Rec> same{.byKey = [day](const Rec& a, const Rec& b) { return a.*day == b.*day; },
                           .byRest =
                               [day](Rec a, const Rec& b) {
@@ -253,7 +253,7 @@ std::vector<Rec> joinedWith(const std::vector<Rec>& latest, const std::vector<Re
                                 return a == b;
                               },
                           .areUnique = std::is_same_v<Rec, RemovalRecord>};
-  std::vector<Rec> joined = JoinRows(latest, stored, now, same, bothChangedOne);
+  std::vector<Rec> joined = JoinRows(latest, stored, now, same, both);
   std::ranges::stable_sort(joined, {}, day);
   return joined;
 }
@@ -268,9 +268,7 @@ bool joinLatest(int recordNumber, std::vector<Rec>& now, std::vector<Rec>& store
     if (!read(recordNumber, latest, lock)) return false;
     if (lock && latest == known) break;
     if (latest == known) continue;
-    bool bothChangedOne = false;
-    joined = joinedWith(latest, stored, now, day, bothChangedOne);
-    if (bothChangedOne && !AskToReplaceOthersChanges(what)) return false;
+    joined = JoinOrAsk([&](Overlap& both) { return joinedWith(latest, stored, now, day, both); }, what);
     known = latest;
   }
   now = std::move(joined);

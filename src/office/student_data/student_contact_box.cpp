@@ -111,8 +111,11 @@ void ContactBox::Choose(ItemId hit, StudentRecords& r) {
         "you wish to continue?";
     if (Alert_Question(Alert::OkCancel, {question}) != Answer::Yes) return;
   }
-  if (SelectAStudentDialog(student) && ReadStudentContactRef(StuRefNumOf(student), false, others) != Access::Failed)
-    r.Slots = others.Slots;
+  if (!SelectAStudentDialog(student) || ReadStudentContactRef(StuRefNumOf(student), false, others) == Access::Failed)
+    return;
+  if (std::ranges::none_of(others.Slots, &ContactSlot::IsUsed))
+    return WarningBox(FormatStudentName_LastFirst(MemoryList[student]) + " has no contacts to copy.");
+  r.Slots = others.Slots;
 }
 
 bool ContactBox::Chooses(ItemId hit) { return hit == copy || hit == use; }

@@ -85,7 +85,7 @@ class Window {
   EditedStudent student_;
   bool typing_ = false;     // in a field that has not been read yet
   bool listIsOld_ = false;  // since a save; a step that is under way still counts in the old one
-  RecordAccess access_{{locked, Right::StudentGeneralData, "student", "student data"}};
+  RecordAccess access_{{locked, Right::StudentGeneralData, "this student", "student data"}};
   StudentNavigator steps_;
 };
 

@@ -90,10 +90,11 @@ bool LeadsTo(const QWidget* field, const QKeyEvent& e) {
 }
 
 // A label's letter selects the text of its field, also if the focus is there already.
-void SelectFieldOf(const QObject* object) {
+QWidget* SelectFieldOf(const QObject* object) {  // null: it is no label
   const auto* label = qobject_cast<const QLabel*>(object);
-  if (auto* line = label ? qobject_cast<QLineEdit*>(label->buddy()) : nullptr; line && line->hasFocus())
-    line->selectAll();
+  QWidget* field = label ? label->buddy() : nullptr;
+  if (auto* line = qobject_cast<QLineEdit*>(field); line && line->hasFocus()) line->selectAll();
+  return field;
 }
 
 // Of several events that wait only the last one matters, as with a fast typist or a dragged bar.
@@ -269,15 +270,19 @@ void DlgWindow::Refused(ItemId id) {
 
 bool DlgWindow::MissesRow(const QKeyEvent& e) {
   auto* list = dynamic_cast<ListView*>(focusWidget());
-  const bool isTyped = !e.text().isEmpty() && e.text()[0].isPrint() && !IsMnemonic(e);
   const int code = CodeOf(e);
-  if (!list || !code || isTyped) return false;
+  if (!list || !code) return false;
+  const bool isMany = list->selectionMode() == QAbstractItemView::MultiSelection;
+  const bool chooses = code == Key::Space && (isMany || KeyFor(e)) && !list->AwaitsBlank();
+  const bool isTyped = !e.text().isEmpty() && e.text()[0].isPrint() && !IsMnemonic(e) && !chooses;
+  if (isTyped) return false;
   if (code == Key::Backspace && list->IsNamed()) {
     if (e.type() == QEvent::KeyPress) list->TakeBackLetter();
     return true;
   }
   list->EndName();
-  const bool goesOn = code == Key::Return || code == Key::Tab || code == Key::BackTab || IsMnemonic(e) || KeyFor(e);
+  const bool goesOn =
+      chooses || code == Key::Return || code == Key::Tab || code == Key::BackTab || IsMnemonic(e) || KeyFor(e);
   if (!goesOn) list->missed.clear();
   if (list->missed.isEmpty()) return false;
   if (e.type() != QEvent::KeyPress) return true;
@@ -297,15 +302,17 @@ bool DlgWindow::TypedInVain(const QKeyEvent& e) {
   QWidget* place = focusWidget();
   if (place_ != place) typedThere_.clear();
   place_ = place;
+  if (place != leads.choice || LeadsTo(place, e)) leads = {};
   const std::optional<QString> name = MuteName(place);
-  if (!name || !message.empty()) return false;
+  if (!(name || leads.field) || !message.empty()) return false;
   const bool isCharacter = !e.text().isEmpty() && e.text()[0].isPrint() && e.key() != Qt::Key_Space &&
                            !(e.modifiers() & (Qt::AltModifier | Qt::ControlModifier));
   if (isCharacter && !KeyFor(e)) {
     if (e.type() != QEvent::KeyPress) return false;
-    QWidget* field = leads.choice == place ? leads.field.get() : nullptr;
-    if (field && field->isVisible() && field->isEnabled()) {
+    if (QWidget* field = leads.field; field && field->isVisible() && field->isEnabled()) {
       if (Input_Again(e)) field->setFocus(Qt::TabFocusReason);
+    } else if (!name) {
+      return false;
     } else {
       typedThere_ += e.text();
       Sound_Beep();
@@ -325,11 +332,13 @@ bool DlgWindow::TypedWithAlt(const QKeyEvent& e) {
   if (!Input_TypedOn() || !IsMnemonic(e)) return false;
   const QString typed = e.text();
   const bool isDigit = typed[0].isDigit();
-  if (e.type() == QEvent::ShortcutOverride) return isDigit;  // a letter may be that of the next item
+  // Nobody goes to a field to leave it at once. After a button's letter, another may be that of the next: Save, Done.
+  const bool isText = ledTo_ && ledTo_ == focusWidget();
+  if (e.type() == QEvent::ShortcutOverride) return isDigit || isText;
   const auto answers = [letter = QKeySequence(Qt::ALT | e.key())](const QWidget* w) {
     return w->isVisible() && Letter_Leads(*w) && QKeySequence::mnemonic(w->property("text").toString()) == letter;
   };
-  if (isDigit && std::ranges::any_of(findChildren<QWidget*>(), answers))
+  if (isDigit && !isText && std::ranges::any_of(findChildren<QWidget*>(), answers))
     Tell(Refusal_Text(AsksForPassword(*this) ? "" : S(typed),
                       "Alt was still down.  Type it again, from the start of the field."));
   else
@@ -375,7 +384,7 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
       return true;
     }
     case QEvent::Shortcut: {
-      SelectFieldOf(object);
+      ledTo_ = SelectFieldOf(object);
       auto* button = qobject_cast<QAbstractButton*>(object);
       if (!button || static_cast<QShortcutEvent*>(e)->isAmbiguous()) break;
       if (button->isCheckable()) button->setFocus();
@@ -402,11 +411,10 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
   return QDialog::eventFilter(object, e);
 }
 
-// Who has typed a number has chosen his row, and goes on behind the list, or back before it. A name may have several.
+// Who has named his row goes on behind the list, or back before it.
 bool DlgWindow::focusNextPrevChild(bool next) {
   const auto passes = [&](const FindField& find) {
-    const auto* line = find.list ? qobject_cast<const QLineEdit*>(Item(find.field)) : nullptr;
-    return line && Str_IsDigits(S(line->text().trimmed())) && (next ? focusWidget() == line : focusWidget() != line);
+    return find.list && find.named && next == (focusWidget() == Item(find.field));
   };
   const auto find = std::ranges::find_if(finds, passes);
   QWidget* list = find != finds.end() ? Item(find->list) : nullptr;
@@ -421,4 +429,16 @@ void FindField_Settle(ItemId field, ItemId hit, ItemId list) {
   if (!d) return;
   std::erase_if(d->finds, [&](const auto& each) { return each.field == field; });
   if (hit) d->finds.push_back({field, hit, list});
+}
+
+void FindField_SetNamed(ItemId field, bool oneRow) {
+  DlgWindow* d = Port();
+  if (!d) return;
+  for (DlgWindow::FindField& find : d->finds)
+    if (find.field == field) find.named = oneRow;
+}
+
+bool FindField_IsNamed(ItemId field) {
+  const DlgWindow* d = Port();
+  return d && std::ranges::any_of(d->finds, [=](const auto& find) { return find.field == field && find.named; });
 }

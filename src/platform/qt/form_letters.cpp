@@ -84,7 +84,7 @@ class Letters {
 bool Letter_Leads(const QWidget& w) {
   if (const auto* label = qobject_cast<const QLabel*>(&w))
     return label->buddy() && !qobject_cast<const QProgressBar*>(label->buddy());
-  if (const auto* box = qobject_cast<const QGroupBox*>(&w)) return box->isCheckable();
+  if (const auto* box = qobject_cast<const QGroupBox*>(&w)) return box->isCheckable() || MarkIn(box->title()) >= 0;
   const auto* button = qobject_cast<const QAbstractButton*>(&w);
   return button && button->text() != "Cancel";  // which is Escape: no slip of a finger throws work away
 }

@@ -11,6 +11,7 @@ struct Waiting {
   QEvent::Type type;
   std::function<void()> deliver;
   bool again = false;
+  bool hasPaused = false;  // TypeAhead's, when it was typed
 };
 
 // Keys go to the window that is in front when their turn comes, the mouse to the one that it was over.
@@ -88,7 +89,7 @@ class TypeAhead : public QObject {
     if (e.type() != QEvent::ShortcutOverride || e.key() == Qt::Key_Alt) return;
     altIsDown_ = altIsDown_ && e.modifiers().testFlag(Qt::AltModifier);  // its release may have gone elsewhere
     const bool isHeld = altIsDown_ && !e.text().isEmpty() && e.text()[0].isPrint() && !e.isAutoRepeat();
-    typedOn = isHeld && altLetter_ && altLetter_ != e.key() && (delivered || !hasPaused_);
+    typedOn = isHeld && altLetter_ && altLetter_ != e.key() && !(delivered ? delivered->hasPaused : hasPaused_);
     if (isHeld && !altLetter_) altLetter_ = e.key();
   }
 
@@ -139,7 +140,10 @@ class TypeAhead : public QObject {
     e.accept();  // of ShortcutOverride: no shortcut answers now, and the key itself follows
     // A held Page key must not run on afterwards. But the "11" of a bar-code reader looks like a held key too.
     const bool runsOn = e.isAutoRepeat() && (e.text().isEmpty() || !e.text()[0].isPrint());
-    if (e.type() != QEvent::ShortcutOverride && !runsOn && !unread) waiting.push_back(Kept(e));
+    if (e.type() != QEvent::ShortcutOverride && !runsOn && !unread) {
+      waiting.push_back(Kept(e));
+      waiting.back().hasPaused = hasPaused_;
+    }
     if (state == Input::Flows) Wake();  // its window has closed, and nothing else would end the wait
     return true;
   }

@@ -108,8 +108,9 @@ void ShowPane(QWidget* item) {  // that the item lies in
     if (auto* tabs = TabsOf(w)) tabs->setCurrentWidget(w);
 }
 
-// Who ticks a box by keyboard goes on with Tab, or types at once.
-bool StaysInChoice(QWidget* item) {
+// Who ticks a box by keyboard goes on with Tab, or types at once. So does who takes an entry of a list that leads to
+// the item; but a letter typed there after the program has only filled the item in chooses again.
+bool StaysInChoice(QWidget* item, bool leads) {
   const DlgEvent& e = Dlg_Event();
   DlgWindow* window = WindowOf(item);
   QWidget* focus = window ? window->focusWidget() : nullptr;
@@ -117,7 +118,7 @@ bool StaysInChoice(QWidget* item) {
                          (qobject_cast<QCheckBox*>(focus) && dynamic_cast<ListView*>(item));
   const bool stays = focus && focus != item && takesText && e.byKey && e.what == DlgEvent::Hit && IsChoice(focus) &&
                      window->IdOf(focus) == e.item;
-  if (stays) window->leads = {focus, item};
+  if (stays && (leads || !qobject_cast<QComboBox*>(focus))) window->leads = {focus, item};
   return stays;
 }
 
@@ -163,7 +164,7 @@ void DlgItem_SetText(ItemId id, std::string_view text) {
   QWidget* item = Item(id);
   if (!item) return;
   SetText(item, text);
-  if (IsEdit(item) && item->isVisible() && !StaysInChoice(item)) item->setFocus();
+  if (IsEdit(item) && item->isVisible() && !StaysInChoice(item, false)) item->setFocus();
 }
 
 void DlgItem_SetTextNoFocus(ItemId id, std::string_view text) {
@@ -172,7 +173,7 @@ void DlgItem_SetTextNoFocus(ItemId id, std::string_view text) {
 
 void DlgItem_SelectText(ItemId id, int start, int end) {
   QWidget* item = Item(id);
-  if (!item || StaysInChoice(item)) return;
+  if (!item || StaysInChoice(item, true)) return;
   ShowPane(item);
   item->setFocus();
   Edit_Settle(item);

@@ -185,10 +185,11 @@ void ListView::keyPressEvent(QKeyEvent* event) {
       !text.isEmpty() && text[0].isPrint() && !(event->modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
   if (typed && key != Qt::Key_Space && list_->leadsOn)
     return Input_Again(*event) ? Report(DlgEvent::Entered, visualRect(currentIndex()).center()) : Sound_Beep();
-  if (typed && key != Qt::Key_Space && list_->look)
+  const bool empties = selectionModel()->hasSelection() && (key == Qt::Key_Delete || key == Qt::Key_Backspace);
+  if ((empties || (typed && key != Qt::Key_Space)) && list_->look)
     if (const QModelIndex first = FirstCell(&ListView::TakesTyping); first.isValid()) {
       const QModelIndex at = selectionModel()->hasSelection() ? currentIndex() : first;
-      if (!TakesTyping(at)) return Sound_Beep();
+      if (!TakesTyping(at) || (empties && LookOf(at).kind != CellLook::Text)) return Sound_Beep();
       if (!Input_Again(*event)) return;  // for the field or list that opens now
       Choose(at);
       return Report(DlgEvent::Hit, visualRect(at).center());

@@ -93,6 +93,7 @@ class DlgWindow : public QDialog {
   struct FindField {  // of FindField_Settle
     ItemId field, hit, list;
     bool refused = false;  // and nothing typed since
+    bool named = false;    // by FindField_SetNamed
   };
   std::vector<FindField> finds;
   // The user is about to go on from such a field: by this key, or with a click at that place. True: its hit comes
@@ -110,7 +111,7 @@ class DlgWindow : public QDialog {
   std::deque<DlgEvent> queue;              // merged where only the last of several events matters
   struct {
     QPointer<QWidget> choice, field;
-  } leads;                      // from a choice made by keyboard to where the program would have gone
+  } leads;                      // from a choice just made by keyboard to where the program would have gone
   ChoiceBox* toOpen = nullptr;  // a combo box that was pressed: its list opens when the program waits again
   std::string message;          // an alert's text
   std::string refusal;          // of what was typed in a list or where nothing can be typed
@@ -132,6 +133,7 @@ class DlgWindow : public QDialog {
 
   std::unordered_map<ItemId, QWidget*> items_;
   QPointer<QWidget> place_;  // where the last key was typed
+  QPointer<QWidget> ledTo_;  // by the letter of its label, if that was the last letter
   QString typedThere_;       // in vain
 };
 

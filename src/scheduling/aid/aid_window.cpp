@@ -147,7 +147,7 @@ class AidWindow {
       goTo(current_ + 1, next);
       return Then::Stay;
     }
-    if (!courses_.save()) return Then::Stay;
+    if (!courses_.saveWhole()) return Then::Stay;
     WarningBox(
         "The Scheduling Aid has completed.  The Course Data has been updated with these master schedule changes.");
     return Then::Close;

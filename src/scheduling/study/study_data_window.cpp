@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/alerts.h"
+#include "platform/arrow_keys.h"
 #include "platform/dialogs.h"
 #include "platform/fields.h"
 #include "platform/lists.h"
@@ -11,6 +12,7 @@
 #include "session/record_holder.h"
 #include "session/rights.h"
 #include "sql/locks.h"
+#include "sql/save_lock.h"
 #include "staff/teachers_rooms.h"
 
 namespace scheduling {
@@ -20,14 +22,6 @@ constexpr IntRange rooms[] = {{0, 99}};
 constexpr ItemId done = OK, fill = 1061, save = 1062, roomField = 1101, firstTitle = 2501, roomName = 2505,
                  gradePopup = 2701;
 constexpr ItemId grids[Quarters] = {1201, 1301, 1401, 1501};
-
-struct Arrow {
-  int key;
-  ItemId hit;
-  int periods, days;
-};
-constexpr Arrow arrows[] = {
-    {Key::Up, 3001, -1, 0}, {Key::Down, 3002, 1, 0}, {Key::Left, 3003, 0, -1}, {Key::Right, 3004, 0, 1}};
 
 // A grid's first column names the periods, and its last takes the width that is left.
 class StudyDataWindow {
@@ -42,7 +36,7 @@ class StudyDataWindow {
       if (terms_ < Quarters) DlgItem_SetText(firstTitle + term, Fmt("Trimester %d", term + 1));
     }
     for (const ItemId item : {firstTitle + Quarters - 1, grids[Quarters - 1]}) DlgItem_Show(item, terms_ == Quarters);
-    for (const Arrow& arrow : arrows) Dlg_MapKey(arrow.key, arrow.hit, roomField);
+    ArrowKeys_Map(roomField);
     Popup_Show(gradePopup, gradeMenu, gradeItem_);
   }
 
@@ -70,7 +64,7 @@ class StudyDataWindow {
       showGrids();
       goTo({});
     }
-    if (const Arrow* arrow = std::ranges::find(arrows, hit, &Arrow::hit); arrow != std::end(arrows)) step(*arrow);
+    if (const std::optional<CellStep> arrow = ArrowKeys_Step(hit)) step(*arrow);
     for (int term = 0; term < terms_; ++term)
       if (hit == grids[term] && Dlg_Event().what != DlgEvent::Entered) {
         const ListCell cell = List_SelectedCell(lists_[term]);
@@ -104,7 +98,7 @@ class StudyDataWindow {
 
   bool mayChange() {
     if (isEditable_) return true;
-    Alert_ReadOnlyRights();
+    Alert_ReadOnlyWindow(Right::Schedules, "the study data");
     showRoom(roomAt(at_));
     return false;
   }
@@ -121,10 +115,10 @@ class StudyDataWindow {
       showRoom(before_);
   }
 
-  void step(const Arrow& arrow) {
-    const int days = terms_ * CycleDayCount, day = (at_.term * CycleDayCount + at_.day + arrow.days + days) % days;
+  void step(CellStep arrow) {
+    const int days = terms_ * CycleDayCount, day = (at_.term * CycleDayCount + at_.day + arrow.right + days) % days;
     const Place next{day / CycleDayCount, day % CycleDayCount,
-                     (at_.period + arrow.periods + LastPeriodNumber) % LastPeriodNumber};
+                     (at_.period + arrow.down + LastPeriodNumber) % LastPeriodNumber};
     goTo(next);
   }
 
@@ -142,17 +136,22 @@ class StudyDataWindow {
   // All rooms are written, so whoever saved some while the lock was gone has changes to lose.
   bool lockAgain() {
     ReleaseRows();
-    if (LockStudyData() && ReadStudyData() &&
-        (CurrentAdminInfo->StudyHallGrid == stored_ || AskToReplaceOthersChanges("the study data")))
-      return true;
-    ReleaseRows();
-    return false;
+    if (!LockStudyData() || !ReadStudyData()) {
+      ReleaseRows();
+      return false;
+    }
+    const StudyHallGrid& latest = CurrentAdminInfo->StudyHallGrid;
+    rooms_ = JoinOrAsk([&](Overlap& both) { return JoinValue(latest, stored_, rooms_, both); }, "the study data");
+    stored_ = latest;
+    return true;
   }
 
   bool store() {
     if ((!RowsStillLocked() && !lockAgain()) || !WriteStudyData(rooms_)) return false;
     stored_ = rooms_;
     isEditable_ = lockAgain();
+    showGrids();
+    goTo(at_);
     return true;
   }
 

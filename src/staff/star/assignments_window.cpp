@@ -47,11 +47,18 @@ class AssignmentsWindow {
     do {
       editor_.enableButtons();
       List_SelectRow(list_, shownRow_);
-    } while (accept(Dlg_Modal([this] { return navigator_.Idle(); })) == Then::Stay);
+    } while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
   }
 
  private:
+  ItemId idle() {
+    if (const ItemId hit = navigator_.Idle()) return hit;
+    return editor_.idle();
+  }
+
   Then accept(ItemId hit) {
+    if (hit == editor_.OthersHaveLeft)
+      return editor_.show(editor_.record().Index) == StaffRead::Failed ? Then::Close : Then::Stay;
     if (!editor_.accept(hit)) return Then::Stay;
     if (const Navigator::Did did = navigator_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;

@@ -2,8 +2,7 @@
 // Window: the part of a staff window that shows one record, holds it while it is shown, and saves it.
 #include "platform/fields.h"
 #include "session/codes/student_codes.h"
-#include "session/record_holder.h"
-#include "session/rights.h"
+#include "session/record_access.h"
 #include "sql/locks.h"
 #include "staff/staff_records.h"
 
@@ -22,11 +21,15 @@ class RecordEditor {
   RecordEditor(const RecordEditor&) = delete;
   RecordEditor& operator=(const RecordEditor&) = delete;
 
+  static constexpr ItemId OthersHaveLeft = 568;                   // a hit of no item
+  ItemId idle() { return access_.pause() ? OthersHaveLeft : 0; }  // for the idle procedure
+
   const Record& record() const { return record_; }
   bool isNew() const { return state_ == State::New; }
 
   StaffRead show(int index) {
     ReleaseRows();
+    const NoLockWait whetherOthersHaveIt;
     Record stored;
     stored.Index = static_cast<std::int16_t>(index);  // also of one that is shown blank
     const StaffRead read = ReadStaffRecord(index, StateDataWritableFlag, stored);
@@ -53,10 +56,7 @@ class RecordEditor {
     const bool accepted = fields_.Accept(hit, record_);
     if (!fields_.changed || state_ == State::Locked || state_ == State::New) return accepted;
     enter(state_, stored_);
-    if (state_ == State::Viewed)
-      Alert_ReadOnlyRights();
-    else
-      WarningBox("This record is in use.\n\nNo data available.\nTry again later.");
+    access_.refuse();
     return false;
   }
 
@@ -91,20 +91,30 @@ class RecordEditor {
       if (state == State::Nothing || state == State::InUse) DlgItem_SetTextNoFocus(item, "");
       DlgItem_Enable(item, state != State::Nothing);
     }
-    DlgItem_Show(ReadOnlyLabel, state == State::InUse || state == State::Viewed);
+    if (state == State::Nothing || state == State::New)
+      access_.clear();
+    else
+      access_.show(state == State::Locked, StaffTableOf(record), record.Index);
+  }
+
+  bool holdAgain() {
+    if (isStillOurs()) return true;
+    ReleaseRows();  // so that the next Save asks again
+    return false;
   }
 
   // The lock may have ended with the connection.
-  bool holdAgain() {
+  bool isStillOurs() {
     if (RowsStillLocked()) return true;
     ReleaseRows();
     Record now;
     const StaffRead read = ReadStaffRecord(record_.Index, true, now);
     if (read == StaffRead::Missing) WarningBox("This record no longer exists.");
-    if (read == StaffRead::Held) WarningBox("This record is in use.\n\nTry again later.");
+    if (read == StaffRead::Held) Alert_ReadOnlyRecord(Right::StateReporting, StaffTableOf(record_), record_.Index);
     return read == StaffRead::Found && (now == stored_ || AskToReplaceOthersChanges("this record"));
   }
 
+  RecordAccess access_{{ReadOnlyLabel, Right::StateReporting, "this record", "staff data"}};
   Fields<Record> fields_;
   std::vector<ItemId> textItems_;
   Record record_, stored_;

@@ -40,11 +40,18 @@ class StaffWindow {
     Win_Show(dialog_);
     DlgItem_SelectText(editor_.isNew() ? kind_.lastName : kind_.find);
     do editor_.enableButtons();
-    while (accept(Dlg_Modal([this] { return navigator_.Idle(); })) == Then::Stay);
+    while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
   }
 
  private:
+  ItemId idle() {
+    if (const ItemId hit = navigator_.Idle()) return hit;
+    return editor_.idle();
+  }
+
   Then accept(ItemId hit) {
+    if (hit == editor_.OthersHaveLeft)
+      return editor_.show(editor_.record().Index) == StaffRead::Failed ? Then::Close : Then::Stay;
     if (!editor_.accept(hit)) return Then::Stay;
     const Navigator::Did did = navigator_.Accept(hit);
     if (did == Navigator::Close) return Then::Close;
@@ -71,7 +78,8 @@ class StaffWindow {
   bool show(const Record& person) {
     const StaffRead read = editor_.show(person.Index);
     if (read != StaffRead::Held || !kind_.held) return read != StaffRead::Failed;
-    WarningBox(kind_.held);
+    WarningBox(std::string(kind_.held) + "\n\n" + HolderOrAnother(StaffTableOf(person), person.Index) +
+               " has it open.");
     return false;
   }
 

@@ -9,6 +9,7 @@
 #include "session/record_holder.h"
 #include "session/rights.h"
 #include "sql/lock_for_editing.h"
+#include "sql/save_lock.h"
 #include "staff/numbered_names.h"
 #include "staff/teachers/teacher_prints.h"
 #include "staff/teachers_rooms.h"
@@ -115,6 +116,18 @@ bool lockTables() {
   return false;
 }
 
+TeacherRoomTables joined(const TeacherRoomTables& latest, const TeacherRoomTables& stored, const TeacherRoomTables& now,
+                         Overlap& both) {
+  TeacherRoomTables joined = latest;
+  const auto take = [&](auto... tables) {
+    ((joined.*tables = JoinValue(latest.*tables, stored.*tables, now.*tables, both)), ...);
+  };
+  using T = TeacherRoomTables;
+  take(&T::TeacherNames, &T::RoomNames, &T::TeacherLogins, &T::TeacherEmails, &T::TeacherDemographics,
+       &T::TeacherFormerLastNames, &T::RoomSites);
+  return joined;
+}
+
 class TeachersAndRooms {
  public:
   TeachersAndRooms() {
@@ -182,6 +195,12 @@ class TeachersAndRooms {
     for (const ItemId item : {numberCaption, numberLabel, printDemographic}) DlgItem_Show(item, !slot.isRoom);
   }
 
+  void showAll() {
+    teachers_.Show(AllSlots());
+    rooms_.Show(AllSlots());
+    show(slot_.isRoom ? roomOf(tables_, slot_.number) : teacherOf(tables_, slot_.number));
+  }
+
   void goTo(const Slot& slot) {
     show(slot);
     if (Dlg_Event().what == DlgEvent::Hit) DlgItem_SelectText(nameField);  // the arrow keys stay in their list
@@ -196,8 +215,13 @@ class TeachersAndRooms {
   // Each Save lets go of the rows for a moment, and so does a lost connection.
   bool save() {
     if (!lockTables()) return false;
-    const TeacherRoomTables& now = *CurrentAdminInfo;
-    if (now != stored_ && !AskToReplaceOthersChanges("the teachers and rooms")) return false;
+    const TeacherRoomTables latest = *CurrentAdminInfo;
+    if (latest != stored_) {
+      const auto join = [&](Overlap& both) { return joined(latest, stored_, tables_, both); };
+      tables_ = JoinOrAsk(join, "the teachers and rooms");
+      stored_ = latest;
+      showAll();
+    }
     if (!SaveTeachersAndRooms(tables_) || !CommitEdits()) return false;
     stored_ = tables_;
     fields_.changed = false;

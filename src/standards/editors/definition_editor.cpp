@@ -7,7 +7,7 @@
 #include "platform/lists.h"
 #include "reports/definition_dialog.h"
 #include "session/preferences.h"
-#include "session/rights.h"
+#include "session/record_access.h"
 #include "standards/editors/dependants.h"
 #include "standards/editors/editor_kinds.h"
 #include "standards/editors/instance_dialog.h"
@@ -30,7 +30,7 @@ enum : ItemId {
   readOnlyLabel = 2705
 };
 constexpr SBLevel parentBoxes[] = {{2701, SubjectArea}, {2702, Standard}, {2703, BenchmarkGroup}, {2704, Benchmark}};
-constexpr std::size_t mostSymbols = 150, symbolsOfOlderGradeBooks = 6;
+constexpr std::size_t symbolsOfOlderGradeBooks = 6;
 
 std::vector<SBLevel> showParentBoxes(const EditorKind& editor) {
   std::vector<SBLevel> shown;
@@ -56,7 +56,7 @@ class Editor {
   Editor(SBKind kind, SBDefinitions& definitions, bool editable, SBAddAll addAll)
       : kind_(kind), definitions_(definitions), editable_(editable) {
     Win_SetTitle(dialog_, editor_.title);
-    DlgItem_Show(readOnlyLabel, !editable);
+    ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::StandardsAndBenchmarks, "standards"));
     DlgItem_Show(addAllButton, addAll == SBAddAll::Offered);
     List_SetNone(list_, "None has been defined yet.");
     Dlg_MapKey(Key::Return, nextRow, definitionList);
@@ -128,7 +128,10 @@ class Editor {
   }
 
   bool save(std::vector<SBDefinitions::Family> others = {}) {
-    if (kind_ == ResultDef && !checkCutoffs(list_.Rows())) return false;
+    const std::vector<std::string> refusals =
+        kind_ == ResultDef ? SBSymbols_Refusals(list_.Rows()) : std::vector<std::string>();
+    for (const std::string& refusal : refusals) WarningBox(refusal);
+    if (!refusals.empty()) return false;
     others.push_back({parent_, list_.Rows()});
     if (!definitions_.replace(kind_, others)) return false;
     const SBDefinition* selected = list_.Selected();
@@ -167,7 +170,7 @@ class Editor {
   }
 
   bool mayAddSymbol() {
-    if (list_.Rows().size() >= mostSymbols) {
+    if (list_.Rows().size() >= MostSBSymbols) {
       WarningBox("Cannot exceed maximum number of result definitions per subject area.");
       return false;
     }

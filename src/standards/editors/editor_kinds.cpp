@@ -104,13 +104,4 @@ const EditorKind& editorKindOf(SBKind kind) {
        .captionNoun = "Result"}};
   return kinds[static_cast<std::size_t>(kind)];
 }
-
-bool checkCutoffs(std::span<const SBDefinition> symbols) {
-  const bool descend = std::ranges::adjacent_find(symbols, std::less_equal(), &SBDefinition::cutoff) == symbols.end();
-  const bool endAtZero = symbols.empty() || symbols.back().cutoff == 0;
-  if (!descend) WarningBox("Cutoffs must be in descending order.");
-  if (!endAtZero) WarningBox("The lowest cutoff must be set to 0.");
-  return descend && endAtZero;
-}
-
 }  // namespace standards

@@ -24,7 +24,4 @@ struct EditorKind {
 };
 const EditorKind& editorKindOf(SBKind);
 
-// Tells the user what is wrong with an area's symbols, which are sorted: two with one cutoff, or none for 0 percent.
-bool checkCutoffs(std::span<const SBDefinition> symbols);
-
 }  // namespace standards

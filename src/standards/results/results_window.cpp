@@ -5,7 +5,7 @@
 #include "platform/dialogs.h"
 #include "session/course_table.h"
 #include "session/preferences.h"
-#include "session/rights.h"
+#include "session/record_access.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "standards/results/result_dialog.h"
@@ -39,7 +39,7 @@ constexpr int gradeMenu = 7800, sizeSlot = 39;
 void showName(int recordNumber) {
   const StudentSummaryRecord& s = MemoryList[recordNumber];
   DlgItem_SetText(numberText, std::to_string(s.StudentID));
-  DlgItem_SetText(nameText, FormatStudentName_LastFirst(s));
+  DlgItem_SetText(nameText, FormatStudentName_LastFirstM(s));
   DlgItem_SetText(gradeText, GradeCodeText(s.Grade));
   const int age = Date_AgeInYears(s.BirthMonth, s.BirthDate, s.BirthYear);
   DlgItem_SetText(birthText,
@@ -49,7 +49,7 @@ void showName(int recordNumber) {
 class ResultsWindow {
  public:
   ResultsWindow(const SBDefinitions& definitions, bool editable) : definitions_(definitions), editable_(editable) {
-    DlgItem_Show(readOnlyLabel, !editable);
+    ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::StandardsAndBenchmarks, "standards"));
     for (const ItemId button : {addStandardButton, addBenchmarkButton, editButton, deleteButton})
       DlgItem_Enable(button, editable);
   }

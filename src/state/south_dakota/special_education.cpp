@@ -4,13 +4,13 @@
 
 #include "session/codes/code_items.h"
 #include "session/codes/south_dakota_codes.h"
-#include "session/rights.h"
+#include "session/record_access.h"
 #include "state/student_heading.h"
 #include "students/student_values.h"
 
 namespace {
 constexpr int form = 250, multipleDisabilities = 6;  // the primary disability 0530
-constexpr ItemId firstField = 1101, transportation = 1110, assistiveTechnology = 1112;
+constexpr ItemId firstField = 1101, transportation = 1110, assistiveTechnology = 1112, readOnly = 2715;
 
 struct Student : StudentSummaryRecord, GeneralStudentRow {
   bool operator==(const Student&) const = default;
@@ -110,10 +110,12 @@ bool isComplete(const Student& student) {
 }
 }  // namespace
 
-void SpecialEducationDialog(StudentSummaryRecord& summary, GeneralStudentRow& general, bool held) {
+void SpecialEducationDialog(StudentSummaryRecord& summary, GeneralStudentRow& general, const std::string& whyReadOnly) {
+  const bool held = whyReadOnly.empty();
   const DlgScope dialog(form);
   Win_SetTitle(dialog, "Special Education for " + FormatStudentName_LastFirst(summary));
-  ShowStudentHeading(summary, !held, "*Not Included in State Rpt");
+  ReadOnly_Show(readOnly, whyReadOnly);
+  ShowStudentHeading(summary, "*Not Included in State Rpt");
   Student student{summary, general};
   Fields<Student> fields(studentFields());
   fields.Show(student);
@@ -125,7 +127,7 @@ void SpecialEducationDialog(StudentSummaryRecord& summary, GeneralStudentRow& ge
     const Student before = student;
     if (!fields.Accept(hit, student)) continue;
     if (!held && fields.changed) {
-      Alert_ReadOnlyRights();
+      WarningBox(whyReadOnly + "  Your change has not been made.");
       student = before;
       fields.Replace(student);
     } else if (student != before) {

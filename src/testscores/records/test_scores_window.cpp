@@ -8,7 +8,7 @@
 #include "reports/table_report.h"
 #include "session/codes/test_codes.h"
 #include "session/preferences.h"
-#include "session/rights.h"
+#include "session/record_access.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "students/grad_standards.h"
@@ -62,7 +62,7 @@ class TestScoresWindow {
     Dlg_MapKey(Key::Return, editButton, scoreList);
     Dlg_MapKey(Key::Delete, deleteButton, scoreList);
     students_.TakeHomeAndEnd(findField);
-    DlgItem_Show(readOnlyLabel, !scoresPermit_.granted);
+    ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::Grades, "test scores"));
     for (const char* text : {"All Categories", "Selected Categories"}) Combo_Append(displayChoice, text);
     Combo_SetSelection(displayChoice, static_cast<int>(categories()));
   }
@@ -103,7 +103,7 @@ class TestScoresWindow {
   static void showHead(int recordNumber) {
     const StudentSummaryRecord& student = MemoryList[recordNumber];
     DlgItem_SetTextNoFocus(numberLabel, std::to_string(student.StudentID));
-    DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirst(student));
+    DlgItem_SetTextNoFocus(nameLabel, FormatStudentName_LastFirstM(student));
     DlgItem_SetTextNoFocus(gradeLabel, GradeCodeText(student.Grade));
     DlgItem_SetTextNoFocus(birthLabel, BirthDateAndAgeText(student));
   }

@@ -56,6 +56,10 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
       {"101 Tab Tab 1 Tab 102 Tab a Tab 103 Tab 3", {0x04, 0x06, 0x60}},
       {"101 Return 1 109 Return t Return 102 Return 2", {0x06, 0x1E, 0}, "109: no such student"},
       {"101 Tab Tab 1 Tab 4 Tab 102 Tab 2", {0x04, 0x1E, 0}, "4: may be a code"},
+      {"101 Tab Tab 1 Tab 3 Tab 102 Tab 2 Tab", {0x24, 0x1E, 0}},
+      {"101 Tab Tab 4 Tab 3 Tab 102 Tab 2 Tab", {0x48, 0x1E, 0}, "3: no such student"},
+      {"101 Tab Tab 1 Tab 2", {0x16, 0, 0}},
+      {"101 Tab Tab t Tab a Tab 102 Tab 2", {0x40, 0x1E, 0}, "a: may be a code"},
       {"101 Tab Tab Tab 2 102 Tab 3 103 Return 1", {0x12, 0x60, 0x06}},
       {"101 Tab Tab Tab 1 4 Return 2 102 Return 3", {0, 0x60, 0}, "14: may be the code 1 and then 4"}};
   int day = 3;
@@ -74,7 +78,8 @@ TEST_F(EnterAttendance, AStudentWhoCannotBeEnteredCostsNoKeysOfTheNext) {
   openDay("3").atOnce(9);
   for (const char* number : {"101", "102", "103"}) ui.type(number).key("Return").type("1");
   ui.check([&] {
-    EXPECT_THAT(ui.rows(entries), ElementsAre(HasSubstr("nonmember"), HasSubstr("another desk"), HasSubstr("Cruz")));
+    EXPECT_THAT(ui.rows(entries),
+                ElementsAre(HasSubstr("nonmember"), HasSubstr("Another user has"), HasSubstr("Cruz")));
     otherDesk("COMMIT");
   });
   for (const char* code : {"1", "2"}) ui.type("102").key("Return").type(code);
@@ -194,8 +199,12 @@ TEST_F(EditAttendance, TheNextDayIsNeverACode) {
       {"31 Return 2 5 Return 1 6 Return 1", "Day 31 has the code 2.", {{31, 30}}},
       {"41 Tab Tab 42 Tab 3 Tab", "", {{42, 96}}},
       {"51 Tab Tab 1 Tab 52 Tab 2", "", {{51, 4}, {52, 30}}},
-      {"61 Tab Tab 3 Tab 2 Tab", "Day 61 has the code 3 for half a day.", {{61, 64}}},
-      {"71 Tab Tab 3 Tab 2 Alt+S", "Day 71 has the code 3 for half a day.", {{71, 64}}},
+      {"61 Tab Tab 3 Tab 2 Tab 62 Tab 2", "", {{61, 0x52}, {62, 30}}},
+      {"71 Tab Tab 3 Tab 2", "", {{71, 0x52}}},
+      {"72 Tab Tab 1 Tab 0 Tab 73 Tab 2", "", {{72, 4}, {73, 30}}},
+      {"4 Tab Tab 3 Tab 2 Tab", "Day 4 has the code 3 for half a day.", {{4, 64}}},
+      {"74 Tab Tab Tab 3 Tab 2 Tab", "Day 74 has the code 3 for half a day.", {{74, 32}}},
+      {"75 Return 2 6 Return 1 5 Return", "Day 6 has the code 1.", {{75, 30}, {6, 6}}},
       {"81 Tab Tab Tab 1 110 Return 2", "", {{81, 2}, {110, 30}}},
       {"82 Return 2 83 Tab Tab Tab 1 84 Return", "the code 1 for day 83 and then day 84.", {{82, 30}}},
       {"7 Return 1 8 Return 2 109 Return 3", "", {{7, 6}, {8, 30}, {109, 96}}}};
@@ -221,7 +230,7 @@ TEST_F(EditAttendance, KeepsTheEditsWhenTheyCannotBeSaved) {
     TestDatabase_KillConnection(SqlDefaultConnection);
   });
   ui.key("PgDown").answer("Save changes?", "Yes");
-  ui.row(dayList, 3).answer("busy or locked").click(OK);
+  ui.row(dayList, 3).answer("Another user has it open").click(OK);
   EditAttendanceWin_Open();
   EXPECT_EQ(codeOf(Adams, 5), 0x02);
 }
@@ -249,7 +258,7 @@ TEST_F(EditAttendance, ReplacesOnlyTheDaysThatWereChangedHere) {
   ui.click(clear).answer("erases all", "No").check([&] { EXPECT_FALSE(ui.enabled(save)); });
   ui.row(dayList, 4).row(allDay, AbsE).check([=] { whileTheConnectionIsLost(72); }).click(save);
   ui.row(dayList, 5).row(allDay, AbsE).check([=] { whileTheConnectionIsLost(6); }).click(save);
-  ui.answer("changed this student's attendance", "No").click(OK).answer("Save changes?", "No");
+  ui.answer("changed this student's attendance", "No").click(OK);
   EditAttendanceWin_Open();
   EXPECT_THAT((std::array{codeOf(Adams, 5), codeOf(Adams, 6), codeOf(Adams, 72)}), ElementsAre(0x06, 0x1E, 0x1E));
 }

@@ -1,5 +1,6 @@
 #include "attendance/periods/edit/period_windows.h"
 #include "attendance/periods/period_school.h"
+#include "session/users.h"
 
 using testing::ElementsAre;
 
@@ -123,5 +124,29 @@ TEST_F(PeriodWindows, ShareADayWithOtherDesks) {
   ui.click(done).answer("changed this student's periods", "Yes").click(Cancel);
   EditPeriodAttendanceCommand();
   EXPECT_EQ(periodOf(Berg, 3, 1), 0xE000);
+}
+
+TEST_F(PeriodWindows, HoldNobodyBeforeHeIsEditedAndSayWhoHasHim) {
+  constexpr ItemId readOnly = 2511, period0 = 2613;
+  const std::string marks = SqlName(names::PeriodAttendance);
+  UserBuffer[0].InUseMark = 'U';
+  UserBuffer[0].UserName = "ANNA";
+  mark(3, {{3, Berg, {0, 0xC0}}});
+  openDay3().check([&] { otherDesk("UPDATE " + marks + " SET Per02Reason=2"); });
+  ui.row(period0, AbsE).answer("changed these periods meanwhile").key("Esc").click(Cancel);
+  EditPeriodAttendanceCommand();
+
+  otherDesk("DO GET_LOCK(CONCAT(DATABASE(),' " + names::Attendance.text() + " 2 ANNA'),0)");
+  otherDeskHolds(Berg);
+  openDay3().row(period0, AbsE).answer("ANNA has this student open.").check([&] {
+    EXPECT_THAT(ui.rows(readOnly), ElementsAre("READ-ONLY | ANNA has this student open."));
+    otherDesk("UPDATE " + marks + " SET Per02Reason=4");
+    otherDesk("COMMIT");
+    otherDesk("DO RELEASE_ALL_LOCKS()");
+  });
+  ui.idle().idle().idle().idle().check([&] { EXPECT_THAT(ui.rows(readOnly), ElementsAre()); });
+  ui.row(period0, AbsE).click(done).click(Cancel);
+  EditPeriodAttendanceCommand();
+  EXPECT_THAT((std::array{periodOf(Berg, 3, 0), periodOf(Berg, 3, 1)}), ElementsAre(0xE000, 0xC004));
 }
 }  // namespace

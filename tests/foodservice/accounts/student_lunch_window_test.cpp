@@ -72,7 +72,7 @@ TEST_F(LunchWindow, TakesDepositsAndRefunds) {
   deposit("0").click(OK).answer("Please enter the amount.").type("200.00");
   ui.type(CheckNumber, "123456").click(OK).answer("longer than 5").type(CheckNumber, "12345").click(OK);
   deposit("200.01").click(OK).answer("is $200.01.", "No").type(Amount, "100000").click(OK);
-  ui.answer("from 0.00 to 99999.99")
+  ui.answer("from 0.01 to 99999.99")
       .check([&] { EXPECT_EQ(ui.text(Amount), "100000"); })
       .type(Amount, "0.125")
       .click(Cash)

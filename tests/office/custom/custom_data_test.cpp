@@ -35,7 +35,7 @@ class CustomDataTest : public testing::Test {
     for (const int n : {1, 2}) {
       StudentSummaryRecord s;
       s.LastName = n == 1 ? "Adams" : "Baker", s.StuRefNum = static_cast<std::uint32_t>(n), s.StudentID = 100 + n;
-      s.DbBuildingNumber = 5, s.IsInUse = s.IsMember = true;
+      s.FirstName = "Jo", s.MiddleName = "Lee", s.DbBuildingNumber = 5, s.IsInUse = s.IsMember = true;
       MemList_Put(n, s);
       EXPECT_TRUE(WriteStudentContactRef(s.StuRefNum, {}));
     }
@@ -110,7 +110,7 @@ TEST_F(CustomDataTest, SeventyFieldsAreUsedAndPrinted) {
   EditStudentCustomDataCommand();
   ASSERT_EQ(ui.printed.size(), 2u);
   EXPECT_EQ(ui.printed[0][2], "Field 1 | new");
-  EXPECT_EQ(ui.printed[1][1], "Student #: 101 | Name: Adams,  | Grade: " + GradeCodeText(0));
+  EXPECT_EQ(ui.printed[1][1], "Student #: 101 | Name: Adams, Jo | Grade: " + GradeCodeText(0));
   EXPECT_EQ(ui.printed[0].size() + ui.printed[1].size(), 70u + 2 * 2);
 }
 
@@ -158,7 +158,10 @@ TEST_F(CustomDataTest, LastYearsFieldsAreOffered) {
 TEST_F(CustomDataTest, AStudentsValuesAreCheckedAndSaved) {
   define({{.ColumnName = "Locker", .DataType = 2, .Length = 5}, {.ColumnName = "Day", .DataType = 3, .Length = 10}});
   ui.cell(list, {0, 1}).type("12a").key("Return").answer("Invalid number in Locker field.");
-  ui.check([&] { EXPECT_EQ(ui.text(editor), ""); });
+  ui.check([&] {
+    EXPECT_EQ(ui.text(editor), "");
+    EXPECT_EQ(ui.text(2501), "Adams, Jo Lee");
+  });
   ui.type(editor, "123456").answer("No more than 5").type("12345").key("Return").type("3/4/").key("Return");
   ui.check([] { EXPECT_EQ(DlgItem_WithFocus(), 1101) << "for the next student"; }).click(1063);
   ui.check([&] { EXPECT_THAT(valuesOf(1), ElementsAre("12345", "03/04/18")); });

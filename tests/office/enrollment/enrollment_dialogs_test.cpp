@@ -35,12 +35,28 @@ TEST_F(EnrollmentDialogs, AsksForAStudentAndADayWithADate) {
   EXPECT_EQ(request.code, 14);
   ui.type(dayNumber, "30").click(Cancel);
   EXPECT_FALSE(AddStudentDialog(request));
-  ui.stream("101 Tab Shift+Tab 102 Tab 30 Return", UiScript::OneByOne);
-  ASSERT_TRUE(AddStudentDialog(request));
-  EXPECT_EQ(request.recordNumber, 2);
-  ui.stream("101 Return 30 Return", UiScript::OneByOne);
-  ASSERT_TRUE(AddStudentDialog(request));
-  EXPECT_EQ(request.recordNumber, 1);
+}
+
+TEST_F(EnrollmentDialogs, GoOnToTheDayFromWhoeverIsNamed) {
+  StateSelector = Minnesota;
+  struct {
+    const char* keys;
+    int recordNumber;
+    const char* refused = "";
+  } const cases[] = {{"101 Tab Shift+Tab 102 Tab 30 Return", 2},
+                     {"101 Return 30 Return", 1},
+                     {"smy Tab 30 Return", 3},
+                     {"smy Return 30 Return", 3},
+                     {"sm Down Tab 30 Return", 3},
+                     {"sm Return Down Return 30 Return", 3},
+                     {"sm Tab 30 Tab", 1, "\"30\" was not found"}};
+  for (const auto& c : cases) {
+    EnrollmentRequest request{.code = 14};
+    ui.stream(c.keys, UiScript::OneByOne);
+    if (*c.refused) ui.answer(c.refused).type(dayNumber, "30").click(OK);
+    ASSERT_TRUE(AddStudentDialog(request)) << c.keys;
+    EXPECT_EQ(request.recordNumber, c.recordNumber) << c.keys;
+  }
 }
 
 TEST_F(EnrollmentDialogs, AsksInIowaForAllOfTheHistory) {

@@ -125,7 +125,12 @@ TEST_F(EditedStudentTest, WhatAnotherDeskDoesToAListMeanwhileStays) {
   s->now.removals.clear();
   EXPECT_TRUE(otherUser("UPDATE " + removals + " SET LengthInDays=30 WHERE Date='2017-12-24'"));
   ui.answer("Someone else has changed this student's removals meanwhile.", "No");
-  EXPECT_FALSE(SaveStudent(*s));
+  EXPECT_TRUE(SaveStudent(*s));
+  s = LoadStudent(1);
+  ASSERT_EQ(s->now.removals.size(), 1U);
+  EXPECT_EQ(s->now.removals[0].LengthInDays, 30);
+  s->now.removals.clear();
+  EXPECT_TRUE(otherUser("UPDATE " + removals + " SET LengthInDays=40 WHERE Date='2017-12-24'"));
   ui.answer("Someone else has changed this student's removals meanwhile.", "Yes");
   EXPECT_TRUE(SaveStudent(*s));
 

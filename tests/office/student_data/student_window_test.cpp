@@ -376,9 +376,12 @@ TEST_F(StudentWindowTest, ContactsAreChosenCopiedAndEdited) {
   });
   ui.type(1110, "Aunt").click(save).click(1070).click(1061);  // and back from Edit Contacts
   ui.check([&] { EXPECT_EQ(ui.text(1110), "Aunt"); }).click(1069).check([&] { EXPECT_EQ(ui.text(2503), ""); });
-  ui.click(1067).answer("will be overwritten").type(1101, "smi").click(OK).click(save).click(done);
+  ui.click(1067).answer("will be overwritten").type(1101, "smi").click(OK).click(save);
+  ui.check([&] { otherUser("DELETE FROM StuContactRef WHERE StuRefNum=7000001"); });
+  ui.click(1067).answer("will be overwritten").type(1101, "smi").click(OK).answer("Smith, Ann has no contacts").click(done);
+  const auto copied = saved(1).Slots;
   edit();
-  EXPECT_EQ(saved(2).Slots, saved(1).Slots);
+  EXPECT_EQ(saved(2).Slots, copied);
 }
 
 TEST_F(StudentWindowTest, ANewContactOfAStudentInUseIsNotLostSightOf) {

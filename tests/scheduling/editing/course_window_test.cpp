@@ -75,6 +75,23 @@ TEST_F(CourseWindowTest, DeletingASectionTakesOutItsStudentsAloneAndKeepsTheLock
   EXPECT_EQ(slotsOf(elsewhere)[0].section, 1);
 }
 
+TEST_F(CourseWindowTest, WhoIsPlacedInASectionUntilItsDeletionIsSavedStaysIfTheUserWantsIt) {
+  ui.type(find, "20").key("Return").cell(sections, {0, 0}).click(remove).answer("currently 1 students", "Yes");
+  ui.check([&] { put(clark, {{art, 1}}); }).click(save);
+  ui.answer("Someone else has placed students in a section of ART", "No").check([&] {
+    EXPECT_THAT(ui.rows(sections), ElementsAre(HasSubstr("| 2/")));
+    EXPECT_TRUE(storedCourse(art).Sections[0].IsInUse);
+  });
+  ui.cell(sections, {0, 0})
+      .click(remove)
+      .answer("currently 2 students", "Yes")
+      .click(done)
+      .answer("Save changes?", "Yes");
+  EditCourseDataCommand();
+  EXPECT_FALSE(storedCourse(art).Sections[0].IsInUse);
+  EXPECT_EQ(slotsOf(clark)[0].section, 0);
+}
+
 TEST_F(CourseWindowTest, ANewSectionDoesNotInheritTheStudentsOfADeletedOne) {
   put(clark, {{art, 2, LockedIntoSection, {.term = B}}});
   ui.type(find, "20").key("Return").click(add).answer("1 student(s)", "No").click(done).answer("Save changes?", "Yes");
@@ -112,10 +129,14 @@ TEST_F(CourseWindowTest, ASaveThatFailsKeepsTheStoredSectionsAndTheEdits) {
   EXPECT_EQ(storedCourse(art).Sections[0].Capacity, 9);
 
   ASSERT_TRUE(table.open());
+  allCourses[algebra].Sections[0].Capacity = 8;
   TestDatabase_KillConnection(SqlDefaultConnection);
   ASSERT_TRUE(otherUser("UPDATE `005_1718_Courses` SET CourseName='CHOIR' WHERE CourseNum=30"));
   ui.answer("the course data", "No");
-  EXPECT_FALSE(table.save());
+  EXPECT_FALSE(table.saveWhole());
+  ASSERT_TRUE(table.save());  // neither has changed a course of the other
+  EXPECT_EQ(storedCourse(30).StoredName, "CHOIR");
+  EXPECT_EQ(storedCourse(algebra).Sections[0].Capacity, 8);
 }
 
 TEST_F(CourseWindowTest, StudentsLeaveASectionAllOrNone) {

@@ -6,7 +6,8 @@
 #include "state/minnesota/student_data/marss_student.h"
 
 namespace {
-constexpr ItemId grid = 1201, save = 1061, gifted = 1001, lep = 1004, lepDate = 1103, economic = 2805, dayName = 2503;
+constexpr ItemId grid = 1201, save = 1061, readOnly = 2715, gifted = 1001, lep = 1004, lepDate = 1103, economic = 2805,
+                 dayName = 2503;
 enum Column {
   InUse = 1,
   Start,
@@ -119,9 +120,12 @@ TEST_F(MarssStudentWindow, WithoutLockOrRightNothingChanges) {
   TestDatabase_Open(other);
   ASSERT_EQ(other.run(errors, "START TRANSACTION"), 0);
   ASSERT_EQ(other.run(errors, "UPDATE `1718_Marss` SET Grade=5 WHERE StuRefNum=1"), 0);
-  ui.cell(grid, {0, End}).type("9").answer("Cannot edit data now.").click(OK);
+  ui.cell(grid, {0, End}).type("9").answer("Another user has it open.").check([&] {
+    EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre("READ-ONLY | Another user has this student open."));
+    ASSERT_EQ(other.run(errors, "ROLLBACK"), 0);
+  });
+  ui.idle().idle().idle().idle().check([&] { EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre()); }).click(OK);
   MarssStudentWin_Open();
-  ASSERT_EQ(other.run(errors, "ROLLBACK"), 0);
 
   SessionPrivileges.Sensitive = static_cast<std::uint8_t>(RightLevel::ReadOnly);
   ui.pick(economic, 2).answer("Make Change access to student Sensitive data").click(OK);

@@ -230,7 +230,7 @@ TEST_F(Sims, AStudentWhomAnotherDeskHoldsIsOnlyShown) {
   TestDatabase_Open(other);
   ASSERT_EQ(other.run(errors, "START TRANSACTION"), 0);
   ASSERT_TRUE(SqlSucceeded(other.run(errors, "UPDATE " + SqlName(names::Sims) + " SET Quasigrade=1")));
-  ui.click(1001).answer("Cannot edit data now.").click(OK);
+  ui.click(1001).answer("Another user has it open.").click(OK);
   OpenSIMSStudentWindow_SD();
   EXPECT_EQ(stored(1).LepPart, 0);
 }

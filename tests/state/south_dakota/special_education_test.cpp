@@ -27,19 +27,19 @@ TEST_F(SpecialEducation, MultipleDisabilitiesAreTwoDifferentOnes) {
       .pick(2709, 7)
       .pick(2711, 2);
   ui.click(OK).answer("at least two").pick(2712, 2).click(OK).answer("duplicate").pick(2712, 3).click(OK);
-  SpecialEducationDialog(summary, general, true);
+  SpecialEducationDialog(summary, general, "");
   EXPECT_EQ(general, (GeneralStudentRow{.SD_MultipleDisability1 = 1,
                                         .SD_MultipleDisability2 = 2,
                                         .SD_OccupationalTherapy = 23,
                                         .SD_PhysicalTherapy = 999,
                                         .SD_AssistedTechServices = 1}));
 
-  ui.pick(2709, 13).answer("").click(OK);
-  SpecialEducationDialog(summary, general, false);
+  ui.pick(2709, 13).answer("ANNA has").click(OK);
+  SpecialEducationDialog(summary, general, "ANNA has this student open.");
   EXPECT_EQ(summary.PrimaryDisability, 6);
 
   ui.pick(2709, 13).click(OK);
-  SpecialEducationDialog(summary, general, true);
+  SpecialEducationDialog(summary, general, "");
   EXPECT_EQ(general.SD_MultipleDisability1 + general.SD_MultipleDisability2, 0);
 }
 }  // namespace

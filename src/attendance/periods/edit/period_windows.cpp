@@ -7,7 +7,7 @@
 #include "attendance/periods/edit/period_grid.h"
 #include "attendance/reasons_cutoffs.h"
 #include "platform/find_field.h"
-#include "session/rights.h"
+#include "session/record_access.h"
 #include "session/student_index.h"
 #include "students/student_picker.h"
 #include "students/student_values.h"
@@ -15,7 +15,7 @@
 namespace periods {
 namespace {
 enum : ItemId { add = OK, done = 1061, find = 1101, subject = 2510, readOnly, activeList = 2601, offeredList };
-enum : ItemId { previous = 561, next, typed, toMarks };  // hits of keys
+enum : ItemId { previous = 561, next, typed, toMarks, holderHasLeft };  // hits of keys, and of no item
 
 const std::string studentBusy = "Student's attendance record is busy or locked. ",
                   dayBusy = "The Attendance record for this day is busy or locked. ";
@@ -31,7 +31,7 @@ struct StudentDay {
 // any locks his attendance first. The day, which all its students share, is locked for the moment of a save.
 class HeldDay {
  public:
-  enum State { Locked, NoRight, StudentBusy, Failed };
+  enum State { Locked, Free, NoRight, StudentBusy, Failed };
   ~HeldDay() { ReleaseRows(); }
 
   State read(StudentDay which) {
@@ -40,12 +40,17 @@ class HeldDay {
     shown_ = row();
     return state_;
   }
+  State look(StudentDay which) {  // for whom nobody has chosen yet: he is locked when he is edited
+    if (read(which) != Locked) return state_;
+    ReleaseRows();
+    return state_ = Free;
+  }
 
   // False: nothing changed, and the user knows. A lock that has ended with the connection is asked for again.
   bool save(const PeriodAttendanceRow& row, const SchoolCalendar& calendar) {
     if (!KeepsDates(calendar, {which_.day})) return false;
     if ((state_ != Locked || !RowsStillLocked()) && hold() != Locked) {
-      if (state_ != Failed) WarningBox(studentBusy + "Cannot edit attendance.");
+      if (state_ != Failed) WarningBox(whyBusy("Cannot edit attendance."));
       return false;
     }
     if (store(row, whoSetsTheDay(row, calendar), calendar)) return true;
@@ -53,6 +58,10 @@ class HeldDay {
     return false;
   }
 
+  std::string whyBusy(const char* what) const {
+    return studentBusy + what + "\n\n" + HolderOrAnother(names::Attendance, which_.recordNumber) +
+           " has this student open.";
+  }
   State state() const { return state_; }
   const PeriodDay& marks() const { return marks_; }
   PeriodAttendanceRow row() const { return marks_.rowOf(StuRefNumOf(which_.recordNumber)); }
@@ -94,6 +103,7 @@ class HeldDay {
 
   State hold() {
     ReleaseRows();
+    const NoLockWait whetherOthersHoldHim;
     const Access student = ReadAttendanceRecord(which_.recordNumber, mayChange(), daily_);
     const Access day = student == Access::Failed ? student : marks_.read(which_.day, false);
     if (day == Access::Failed) ReleaseRows();
@@ -130,7 +140,7 @@ class PeriodWindow {
 
   void run(Dialog dialog) {
     if (!list({})) return;
-    if (!active_.Rows().empty() && open(active_.Rows().front(), Opening::Silent) == Then::Close) return;
+    if (!active_.Rows().empty() && look(active_.Rows().front()) == Then::Close) return;
     show();
     Win_Show(dialog);
     DlgItem_SelectText(find);
@@ -138,11 +148,12 @@ class PeriodWindow {
       DlgItem_Enable(add, view_.offered().has_value() || isBegun_);
       const bool isNumber = !Str_Trim(DlgItem_GetText(find)).empty();
       Dlg_MapKey(Key::Tab, isNumber && current_ ? toMarks : 0, find);  // number, Tab, mark, as in the other windows
-    } while (accept(Dlg_Modal()) == Then::Stay);
+    } while (accept(Dlg_Modal([this] { return access_.pause() ? holderHasLeft : 0; })) == Then::Stay);
   }
 
  private:
   Then accept(ItemId hit) {
+    if (hit == holderHasLeft) return changed_ ? Then::Stay : lookAgain();
     if (hit != find && !settleBegun()) return Then::Stay;
     const PeriodGrid::Wish wish = grid_.Accept(hit);
     isBegun_ = false;
@@ -163,7 +174,7 @@ class PeriodWindow {
       if (row >= 0 && row < List_CountRows(active_)) return goTo(active_.Rows()[row]);
       show();
     } else if (wish.edit) {
-      if (canEdit()) {
+      if (mayEdit()) {
         edit_ = *wish.edit;
         changed_ = true;
       }
@@ -215,14 +226,23 @@ class PeriodWindow {
     return Alert_Question(Alert::YesNo, {"The changes could not be saved.  Close without them?"}) == Answer::Yes;
   }
 
-  bool canEdit() const {
-    if (held_.state() == HeldDay::NoRight)
+  bool mayEdit() {  // false: what is shown is what is stored now, and the user knows
+    if (held_.state() == HeldDay::Locked || changed_) return true;
+    if (!mayChange()) {
       Alert_ReadOnlyRights();
-    else if (!changed_ && held_.state() != HeldDay::Locked)
-      WarningBox(studentBusy + "Cannot edit attendance.");
-    else
-      return true;
-    return false;
+      return false;
+    }
+    const PeriodAttendanceRow shown = edit_.row();
+    const HeldDay::State state = held_.read(*current_);
+    if (state == HeldDay::Failed) return false;
+    edit_ = PeriodEdit(held_.row());
+    const bool isSame = edit_.row() == shown;
+    if (state != HeldDay::Locked)
+      WarningBox(held_.whyBusy("Cannot edit attendance."));
+    else if (!isSame)
+      WarningBox(
+          "Another user has changed these periods meanwhile.  They are shown as they are now: please choose again.");
+    return state == HeldDay::Locked && isSame;
   }
 
   bool save() {
@@ -238,12 +258,26 @@ class PeriodWindow {
     return Then::Stay;
   }
 
-  enum class Opening { Tells, Silent /* nobody has chosen him yet, and READ-ONLY is shown */ };
-  Then open(StudentDay which, Opening opening = Opening::Tells) {
+  Then open(StudentDay which) {
     const HeldDay::State state = held_.read(which);
     if (state == HeldDay::Failed || !list(which)) return Then::Close;
-    if (state == HeldDay::StudentBusy && opening == Opening::Tells)
-      WarningBox(studentBusy + "Cannot edit student now.");
+    if (state == HeldDay::StudentBusy) WarningBox(held_.whyBusy("Cannot edit student now."));
+    return Then::Stay;
+  }
+
+  Then look(StudentDay which) {
+    return held_.look(which) == HeldDay::Failed || !list(which) ? Then::Close : Then::Stay;
+  }
+
+  Then lookAgain() {  // while others have the student, all stays where the user reads it
+    const HeldDay::State state = held_.look(*current_);
+    if (state == HeldDay::Failed) return Then::Close;
+    const PeriodEdit stored(held_.row());
+    if (state != HeldDay::StudentBusy || stored.row() != edit_.row()) {
+      edit_ = stored;
+      grid_.Show(edit_);
+    }
+    showAccess();
     return Then::Stay;
   }
 
@@ -263,14 +297,14 @@ class PeriodWindow {
     } else {
       ReleaseRows();
       WarningBox(refusal);
-      if (current_ && open(*current_) == Then::Close) return Then::Close;
+      if (current_ && look(*current_) == Then::Close) return Then::Close;
     }
     show();
     return Then::Stay;
   }
 
   std::string refusalToAdd() const {
-    if (held_.state() == HeldDay::StudentBusy) return studentBusy + "Cannot edit student now.";
+    if (held_.state() == HeldDay::StudentBusy) return held_.whyBusy("Cannot edit student now.");
     if (!held_.isMember()) return view_.nonmember;
     return held_.marks().hasRoomFor(held_.row().StuRefNum) ? "" : "IO Error. No more room for data for this day.";
   }
@@ -292,14 +326,22 @@ class PeriodWindow {
   void show() {
     const std::vector<StudentDay>& rows = active_.Rows();
     if (current_) List_SelectRow(active_, static_cast<int>(std::ranges::find(rows, *current_) - rows.begin()));
-    DlgItem_Show(readOnly, current_ ? held_.state() != HeldDay::Locked : !mayChange());
+    showAccess();
     grid_.Show(current_ ? std::optional(edit_) : std::nullopt);
+  }
+
+  void showAccess() {
+    if (current_ ? held_.state() == HeldDay::Free : mayChange())
+      access_.showFree();
+    else
+      access_.show(held_.state() == HeldDay::Locked, names::Attendance, current_ ? current_->recordNumber : 0);
   }
 
   const View view_;
   const SchoolCalendar& calendar_;
   RowList<StudentDay> active_{activeList, {{"", 0, Align::Left, view_.text}}};
   PeriodGrid grid_;
+  RecordAccess access_{{readOnly, Right::PeriodAttendance, "this student", "period attendance", true}};
   HeldDay held_;
   std::optional<StudentDay> current_;
   PeriodEdit edit_;
@@ -354,7 +396,7 @@ void EditPeriodAttendanceByPeriod(int day, const SchoolCalendar& calendar) {
 void EditPeriodAttendanceByStudent(int recordNumber, const SchoolCalendar& calendar) {
   if (!mayChange()) WarningBox(studentBusy + "Cannot edit student now.");
   const DlgScope dialog(232);
-  DlgItem_SetTextNoFocus(subject, FormatStudentName_LastFirst(MemoryList[recordNumber]));
+  DlgItem_SetTextNoFocus(subject, FormatStudentName_LastFirstM(MemoryList[recordNumber]));
   std::vector<ListColumn<int>> columns = attendance::dayColumns("Day", calendar, attendance::Undated::Blank);
   columns.back().align = Align::Left;
   RowList<int> days(offeredList, std::move(columns), {.doubleClick = add});

@@ -13,6 +13,7 @@
 #include "platform/find_field.h"
 #include "session/course_table.h"
 #include "session/district_rules.h"
+#include "session/record_access.h"
 #include "students/navigator.h"
 
 namespace transcripts {
@@ -28,7 +29,7 @@ class CoursesWindow {
   CoursesWindow(TranscriptTables& tables, int year, MayEdit ofDirectory)
       : tables_(tables), year_(year), ofDirectory_(ofDirectory) {
     DlgItem_SetTextNoFocus(yearLabel, TranscriptYearLongText(year));
-    DlgItem_Show(readOnlyLabel, ofDirectory == MayEdit::Nothing);
+    ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::Grades, "transcripts"));
     sort();
   }
 

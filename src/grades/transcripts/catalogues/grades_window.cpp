@@ -5,6 +5,7 @@
 #include "grades/transcripts/transcript_courses.h"
 #include "grades/transcripts/transcript_lock.h"
 #include "grades/vocabulary/grade_values_window.h"
+#include "session/record_access.h"
 
 namespace {
 constexpr int sizeSlot = 15, incomplete = 1;
@@ -29,7 +30,8 @@ void EditTranscriptGradesCommand() {
   const std::optional<int> year = MayRead(Right::Grades) ? transcripts::SelectSchoolYearDialog() : std::nullopt;
   if (!year) return;
   const bool isOpenYear = year == OpenTranscriptYear();  // whose grades are the building's grade values
-  const bool mayChange = !isOpenYear && MayChange(Right::Grades);
+  std::string whyReadOnly = ReadOnly_ByRight(Right::Grades, "transcripts");
+  if (whyReadOnly.empty() && isOpenYear) whyReadOnly = "This year has the building's: use Edit Grade Values.";
   auto stored = readGrades(*year);
   if (!stored) return;
   if (stored->empty() && isOpenYear) return TellToBringUpToDate("Grades");
@@ -52,7 +54,7 @@ void EditTranscriptGradesCommand() {
   grades::EditGradeValues(values, {.title = "Transcript Grades",
                                    .heading = "Transcript Grades for " + TranscriptYearLongText(*year),
                                    .sizeSlot = sizeSlot,
-                                   .mayChange = [&] { return mayChange; },
+                                   .whyReadOnly = whyReadOnly,
                                    .save = save});
   if (saved) RefreshCumsIfLinked();
 }

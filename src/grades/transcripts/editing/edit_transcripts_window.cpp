@@ -10,6 +10,7 @@
 #include "platform/progress.h"
 #include "session/admin_info.h"
 #include "session/preferences.h"
+#include "session/record_access.h"
 #include "session/student_index.h"
 #include "students/navigator.h"
 #include "students/student_values.h"
@@ -27,7 +28,7 @@ class EditTranscriptsWindow {
       : tables_(std::move(tables)),
         sheet_(
             lineList, tables_, [this] { readTables(); }, readOnly) {
-    DlgItem_Show(readOnlyLabel, readOnly);
+    ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::Grades, "transcripts"));
   }
 
   void run() {
@@ -108,27 +109,24 @@ class EditTranscriptsWindow {
   bool changed() const { return sheet_.transcript() != stored_; }
 
   bool save() {
-    const StudentTranscript before = stored_, typed = sheet_.transcript();
-    StudentTranscript joined;
-    const auto read = [&] {
-      auto latest = readLatest();
-      bool bothChangedOne = false;
-      if (latest) joined = JoinedWith(*latest, before, typed, bothChangedOne);
-      return latest && !bothChangedOne ? before : latest;  // nobody is asked about what others have changed elsewhere
+    if (!MayChange(Right::Grades)) return false;
+    const auto join = [this](const StudentTranscript& latest, Overlap& both) {
+      return JoinedWith(latest, stored_, sheet_.transcript(), both);
     };
-    const auto write = [&] {
+    const auto write = [this](SqlErrorList& errors, const StudentTranscript& joined, auto&) {
       const WaitCursor wait;
-      if (!renamed_.empty() || !SaveTranscript(joined)) return false;
-      joined = readStored().value_or(joined);
-      return true;
+      if (renamed_.empty() && SaveTranscript(joined)) return Rc{0};
+      AddProgramErrorToErrorList(errors, SqlDeclined);
+      return Rc{-1};
     };
-    const bool saved = SaveTranscriptData(before, read, write, "this student's transcript");
+    const auto saved = SaveJoined(
+        {&names::Lock_Transcript}, [this] { return readLatest(); }, join, write, "this student's transcript", "");
     if (saved) {
-      stored_ = std::move(joined);
+      stored_ = readStored().value_or(*saved);
       RefreshCumsIfLinked(tables_, shown_);
     }
     if (tellRenamed()) sheet_.tidy();
-    return saved;
+    return saved.has_value();
   }
 
   bool leave(SaveQuestion question) {

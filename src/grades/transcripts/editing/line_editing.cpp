@@ -98,13 +98,6 @@ std::map<Place, std::vector<TranscriptLine>> byPlace(const StudentTranscript& tr
   for (const TranscriptLine& line : transcript.lines) places[placeOf(line)].push_back(line);
   return places;
 }
-
-// What was typed, if it is a change; else what others have left.
-template <class Value>
-const Value& joined(const Value& latest, const Value& before, const Value& typed, bool& bothChangedOne) {
-  bothChangedOne |= typed != before && latest != before && latest != typed;
-  return typed == before ? latest : typed;
-}
 }  // namespace
 
 int GradeLevelForYear(int year, int gradeNow) { return std::clamp(gradeNow - (OpenTranscriptYear() - year), 0, 12); }
@@ -174,16 +167,15 @@ std::string TypedLinesRenamed(const TranscriptTables& before, const TranscriptTa
 }
 
 StudentTranscript JoinedWith(const StudentTranscript& latest, const StudentTranscript& before,
-                             const StudentTranscript& typed, bool& bothChangedOne) {
-  bothChangedOne = false;
-  StudentTranscript both{joined(latest.base, before.base, typed.base, bothChangedOne), {}};
+                             const StudentTranscript& typed, Overlap& both) {
+  StudentTranscript joined{JoinValue(latest.base, before.base, typed.base, both), {}};
   auto now = byPlace(latest), then = byPlace(before), here = byPlace(typed);
   std::set<Place> places;
   for (const auto* lines : {&now, &then, &here})
     for (const auto& [place, unused] : *lines) places.insert(place);
   for (const Place& place : places)
-    std::ranges::copy(joined(now[place], then[place], here[place], bothChangedOne), std::back_inserter(both.lines));
-  return withoutEmptyLines(std::move(both));
+    std::ranges::copy(JoinValue(now[place], then[place], here[place], both), std::back_inserter(joined.lines));
+  return withoutEmptyLines(std::move(joined));
 }
 
 bool SaveTranscript(const StudentTranscript& transcript) {

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "grades/transcripts/transcript_lines.h"
+#include "sql/save_lock.h"
 
 namespace transcripts {
 int GradeLevelForYear(int year, int gradeNow);
@@ -24,10 +25,9 @@ StudentTranscript withoutEmptyLines(StudentTranscript);  // and sorted
 // "\n16-17 ALGEBRA A is now 16-17 ALGEBRA X" for each such line that is not `stored`.
 std::string TypedLinesRenamed(const TranscriptTables& before, const TranscriptTables& now,
                               std::span<const TranscriptLine> typed, std::span<const TranscriptLine> stored);
-// What was typed into `before`, in the transcript as another desk has left it meanwhile. Where both have changed the
-// same line it is the typed one, and `bothChangedOne`.
+// What was typed into `before`, in the transcript as another desk has left it meanwhile.
 StudentTranscript JoinedWith(const StudentTranscript& latest, const StudentTranscript& before,
-                             const StudentTranscript& typed, bool& bothChangedOne);
+                             const StudentTranscript& typed, Overlap&);
 // Lines and base record: all or nothing. Hold Lock_Transcript. False: the user has been told.
 bool SaveTranscript(const StudentTranscript&);
 }  // namespace transcripts

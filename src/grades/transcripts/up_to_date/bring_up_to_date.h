@@ -3,21 +3,12 @@
 // of what an earlier run wrote. Transfer grades and typed comments stay; before anything changes, the user is asked
 // about grades that no schedule has, or that schedules have otherwise, and about those that were set to count otherwise
 // than their course. Grades that stay keep their course when its number has gone to another one.
-
-#include <vector>
-
-#include "sql/tables/Sql_Transcript.h"
+#include "grades/transcripts/up_to_date/compared_year.h"
 
 class Progress;
 
 void BringTranscriptsUpToDate();  // the command
 
-// What only the transcripts know of the open year. A run keeps it, but for what the user has let go.
-struct TypedLines {
-  std::vector<TranscriptLine> unscheduled;  // stored grades in whose place the schedule has none
-  std::vector<TranscriptLine> recounted;    // the schedule's, but set to count otherwise than their course
-  std::vector<TranscriptLine> replaced;     // stored grades that schedules have otherwise, or in another term
-};
 // Its steps, under Lock_Transcript. The students' lines are replaced all or none. False: stopped, or the user knows.
 bool BringUpToDate_Run(Progress&, const TypedLines& letGo = {});
 constexpr int BringUpToDateSteps = 100;  // of that bar

@@ -3,8 +3,7 @@
 #include "attendance/end_of_year_day.h"
 #include "platform/typed_number.h"
 #include "session/codes/language_codes.h"
-#include "session/record_holder.h"
-#include "session/rights.h"
+#include "session/record_access.h"
 #include "session/school_data.h"
 #include "session/session.h"
 #include "session/student_index.h"
@@ -21,7 +20,8 @@ constexpr int form = 187, gradesMenu = 7800;
 constexpr ItemId noHit = 0;  // what is being typed is taken
 constexpr ItemId find = 1101, lepDate = 1103, language = 1107, migrant = 1008, saveButton = 1061, grid = 1201,
                  dayName = 2503, languageName = 2513, gradeChoice = 2709, grade = 2710, economicIndicator = 2805,
-                 bar = 2806;
+                 bar = 2806, readOnly = 2715;
+constexpr ItemId holderHasLeft = 566;  // a hit of no item
 
 Field<GeneralStudentRow> migrantBox() {
   return {.item = migrant,
@@ -70,8 +70,8 @@ std::vector<Field<StudentData>> studentFields() {
           languageCode()};
 }
 
-void showHeading(const StudentSummaryRecord& student, bool readOnly) {
-  ShowStudentHeading(student, readOnly, "*Not Included in MARSS");
+void showHeading(const StudentSummaryRecord& student) {
+  ShowStudentHeading(student, "*Not Included in MARSS");
   DlgItem_SetTextNoFocus(grade, GradeCodeText(student.Grade));
 }
 
@@ -80,7 +80,11 @@ class Window {
   explicit Window(const SchoolCalendar& calendar)
       : calendar_(calendar),
         steps_({.leave = [this] { return leave(); },
-                .preview = [](int recordNumber) { showHeading(MemoryList[recordNumber], false); },
+                .preview =
+                    [this](int recordNumber) {
+                      showHeading(MemoryList[recordNumber]);
+                      access_.clear();
+                    },
                 .show = [this](int recordNumber) { return load(recordNumber); }},
                gradeChoice, gradesMenu, find, bar) {}
   ~Window() { ReleaseRows(); }
@@ -90,11 +94,17 @@ class Window {
     Win_Show(dialog_);
     DlgItem_SelectText(find);
     do showWhatFollows();
-    while (handle(Dlg_Modal([this] { return steps_.Idle(); })) == Then::Stay);
+    while (handle(Dlg_Modal([this] { return idle(); })) == Then::Stay);
   }
 
  private:
+  ItemId idle() {
+    if (const ItemId hit = steps_.Idle()) return hit;
+    return access_.pause() ? holderHasLeft : 0;
+  }
+
   Then handle(ItemId hit) {
+    if (hit == holderHasLeft) return isChanged() || isTyping_ || load(student_.recordNumber) ? Then::Stay : Then::Close;
     if (!accept(hit)) return Then::Stay;
     if (const Navigator::Did did = steps_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;
@@ -110,17 +120,14 @@ class Window {
     const auto loaded = loadStudent(recordNumber);
     if (!loaded) return false;
     student_ = *loaded;
-    if (student_.held)
-      note_.put(names::Students, recordNumber);
-    else
-      note_.clear();
+    access_.show(student_.held, names::Students, recordNumber);
     show();
     return true;
   }
 
   void show() {
     isTyping_ = false;
-    showHeading(student_.now, !student_.held);
+    showHeading(student_.now);
     fields_.Replace(student_.now);
     grid_.Show(student_.now.lines);
   }
@@ -152,10 +159,7 @@ class Window {
     }
     if (what != DlgEvent::Idle) isTyping_ = what == DlgEvent::Changed && hit != find && hit != noHit;
     if (student_.held || !(isChanged() || isTyping_)) return true;
-    if (MayChange(Right::StateReporting))
-      WarningBox("Cannot edit data now. Student's data record is busy or locked.");
-    else
-      Alert_ReadOnlyRights();
+    access_.refuse();
     now = student_.stored;
     show();
     return false;
@@ -167,18 +171,17 @@ class Window {
     student_.stored = student_.now;
     student_.held = false;
     ReleaseRows();
-    note_.clear();
     return true;
   }
 
   DlgScope dialog_{form};
+  RecordAccess access_{{readOnly, Right::StateReporting, "this student", "state reporting data"}};
   const NoLockWait whetherOthersHoldHim_;
   const SchoolCalendar& calendar_;
   Fields<StudentData> fields_{studentFields()};
   EditedStudent student_;
   StatusGrid grid_{grid, student_};
   bool isTyping_ = false;  // in a cell or field that has not been read yet
-  HolderNote note_;        // for others, while the student is held
   StudentNavigator steps_;
 };
 }  // namespace

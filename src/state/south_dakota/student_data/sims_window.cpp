@@ -7,7 +7,7 @@
 #include "session/codes/entry_codes.h"
 #include "session/codes/language_codes.h"
 #include "session/codes/south_dakota_codes.h"
-#include "session/rights.h"
+#include "session/record_access.h"
 #include "session/student_index.h"
 #include "state/sensitive_field.h"
 #include "state/south_dakota/sims_data.h"
@@ -22,7 +22,8 @@ namespace {
 constexpr int form = 249, gradesMenu = 7800;
 constexpr ItemId lepItem = 1001, saveItem = 1061, specialEducationItem = 1062, findItem = 1101, languageItem = 1103,
                  startItem = 1111, endItem = 1112, exitItem = 1116, lastStatusItem = 1118, endDateItem = 2503,
-                 noStatusItem = 2504, gradesItem = 2712, gradeItem = 2713, barItem = 2800;
+                 noStatusItem = 2504, gradesItem = 2712, gradeItem = 2713, barItem = 2800, readOnlyItem = 2715;
+constexpr ItemId holderHasLeft = 566;  // a hit of no item
 
 struct Record : Summary, General, SimsRow {
   bool hasStatus = false;
@@ -146,7 +147,9 @@ class Window {
 
  private:
   bool show(int recordNumber);
-  void showHeading(const Summary&) const;
+  static void showHeading(const Summary&);
+  void preview(int recordNumber);
+  ItemId idle();
   void showState() const;
   bool accept(ItemId hit);
   bool stillLocked();
@@ -156,6 +159,7 @@ class Window {
 
   const SchoolCalendar& calendar_;
   DlgScope dialog_{form};
+  RecordAccess mark_{{readOnlyItem, Right::StateReporting, "this student", "state reporting data"}};
   const NoLockWait othersAreNotWaitedFor_;
   Fields<Record> fields_{fieldsOfWindow(calendar_)};
   int recordNumber_ = 0;
@@ -163,7 +167,7 @@ class Window {
   Record now_, stored_;
   bool typing_ = false;
   StudentNavigator steps_{{.leave = [this] { return mayLeave(); },
-                           .preview = [this](int n) { showHeading(MemoryList[n]); },
+                           .preview = [this](int n) { preview(n); },
                            .show = [this](int n) { return show(n); }},
                           gradesItem,
                           gradesMenu,
@@ -179,14 +183,25 @@ bool Window::show(int recordNumber) {
   typing_ = false;
   fields_.Replace(now_);
   showHeading(now_);
+  mark_.show(access_ == Access::Locked, names::Students, recordNumber);
   for (ItemId item = startItem; item <= lastStatusItem; ++item) DlgItem_Enable(item, now_.hasStatus);
   DlgItem_SetText(noStatusItem, now_.hasStatus ? "" : "This student has no status yet: use Set-up Student Data.");
   showState();
   return true;
 }
 
-void Window::showHeading(const Summary& student) const {
-  ShowStudentHeading(student, access_ != Access::Locked, "*Not Included in State Rpt");
+void Window::preview(int recordNumber) {
+  showHeading(MemoryList[recordNumber]);
+  mark_.clear();
+}
+
+ItemId Window::idle() {
+  if (const ItemId hit = steps_.Idle()) return hit;
+  return mark_.pause() ? holderHasLeft : 0;
+}
+
+void Window::showHeading(const Summary& student) {
+  ShowStudentHeading(student, "*Not Included in State Rpt");
   DlgItem_SetText(gradeItem, GradeCodeText(student.Grade));
 }
 
@@ -200,10 +215,7 @@ bool Window::accept(ItemId hit) {
   bool accepted = fields_.Accept(hit, now_);
   if (accepted && what != DlgEvent::Idle) typing_ = what == DlgEvent::Changed && hit != findItem;
   if (isChanged() && access_ != Access::Locked) {
-    if (MayChange(Right::StateReporting))
-      WarningBox("Cannot edit data now. Student's data record is busy or locked.");
-    else
-      Alert_ReadOnlyRights();
+    mark_.refuse();
     now_ = stored_;
     typing_ = accepted = false;
     fields_.Replace(now_);
@@ -221,7 +233,8 @@ bool Window::stillLocked() {
   if (access == Access::Locked && again == stored_) return true;
   ReleaseRows();
   if (access != Access::Failed)
-    WarningBox("Another user has this student open, or has changed him. Your changes have not been saved.");
+    WarningBox(HolderOrAnother(names::Students, recordNumber_) +
+               " has this student open, or has changed him. Your changes have not been saved.");
   return false;
 }
 
@@ -246,11 +259,15 @@ void Window::run() {
   Win_Show(dialog_);
   DlgItem_SelectText(findItem);
   for (;;) {
-    const ItemId hit = Dlg_Modal([this] { return steps_.Idle(); });
+    const ItemId hit = Dlg_Modal([this] { return idle(); });
+    if (hit == holderHasLeft) {
+      if (!isChanged() && !show(recordNumber_)) return;
+      continue;
+    }
     if (!accept(hit)) continue;
     if (steps_.Accept(hit) == Navigator::Close || (hit == OK && mayLeave())) return;
     if (hit == specialEducationItem) {
-      SpecialEducationDialog(now_, now_, access_ == Access::Locked);
+      SpecialEducationDialog(now_, now_, mark_.whyReadOnly());
       showState();
     } else if (hit == saveItem && isChanged() && save()) {
       if (!show(recordNumber_)) return;

@@ -138,7 +138,6 @@ TEST_F(ResultWindows, KeepWhatAnotherDeskEntersAndAskAboutTheSame) {
     otherDesk([](StudentStandards& theirs) { theirs.narrative = "New"; });
   });
   ui.click(OK).answer("Save changes?", "Yes").answer("Someone else has changed this student's results", "No");
-  ui.click(OK).answer("Save changes?", "No");
   HighStandardsWin_Open();
   EXPECT_EQ(ReadHighStandards(adams)->narrative, "New");
 }

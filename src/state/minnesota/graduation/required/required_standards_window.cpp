@@ -6,8 +6,8 @@
 #include "platform/dialogs.h"
 #include "platform/lists.h"
 #include "platform/popups.h"
-#include "session/rights.h"
 #include "session/session.h"
+#include "session/subject_access.h"
 #include "sql/locks.h"
 #include "state/minnesota/graduation/content_standards.h"
 #include "state/minnesota/graduation/requirements.h"
@@ -33,11 +33,10 @@ int requiredOf(const Requirements& lines) {
 
 class RequiredStandardsWindow {
  public:
-  explicit RequiredStandardsWindow(bool editable) : editable_(editable) {
-    DlgItem_Show(readOnlyLabel, !editable);
+  explicit RequiredStandardsWindow(std::optional<TableLock>& lock) : lock_(lock) {
     for (int n = 1; n <= yearsOffered; ++n) Combo_Append(yearChoice, std::to_string(CurrentSchoolYear + n));
     List_SetNone(list_, "This learning area has no standards in this year.");
-    if (editable) List_EnableDrag(list_);
+    if (access_.held()) List_EnableDrag(list_);
     Dlg_MapKey(Key::Ctrl + Key::Up, lineUpKey, standardList);
     Dlg_MapKey(Key::Ctrl + Key::Down, lineDownKey, standardList);
   }
@@ -46,12 +45,17 @@ class RequiredStandardsWindow {
     if (!load()) return;
     Win_Show(dialog_);
     do DlgItem_Enable(saveButton, changed());
-    while (accept(Dlg_Modal()) == Then::Stay);
+    while (accept(Dlg_Modal([this] { return access_.idle(); })) == Then::Stay);
   }
 
  private:
   Then accept(ItemId hit) {
     const DlgEvent& event = Dlg_Event();
+    if (hit == SubjectAccess::OthersHaveLeft) {
+      if (!access_.takeOver()) return Then::Stay;
+      List_EnableDrag(list_);
+      return load() ? Then::Stay : Then::Close;
+    }
     if (event.what == DlgEvent::Dropped) {
       if (hit == standardList && event.toRow >= 0) move(list_.Rows()[event.fromRow], list_.Rows()[event.toRow].line);
       return Then::Stay;
@@ -112,11 +116,13 @@ class RequiredStandardsWindow {
     return load() ? Then::Stay : Then::Close;
   }
 
-  // Another program may have stored more lines than this one offers: they stay as they are.
-  bool isEditable() const { return editable_ && lines_.size() <= MostLinesOfAnArea; }
   bool mayChange() const {
-    if (!isEditable()) Alert_ReadOnlyRights();
-    return isEditable();
+    const bool hasMore = lines_.size() > MostLinesOfAnArea;
+    if (!access_.held())
+      access_.refuse();
+    else if (hasMore)
+      WarningBox("Another program has stored more lines than this window offers.  They stay as they are.");
+    return access_.held() && !hasMore;
   }
 
   void require(RequirementLine& line, int number) {
@@ -150,7 +156,7 @@ class RequiredStandardsWindow {
         ++place;
       }
     }
-    if (isEditable() && count > 0 && count < MostLinesOfAnArea)
+    if (access_.held() && count > 0 && count < MostLinesOfAnArea)
       rows.insert(rows.end(),
                   {{.line = count - 1}, {.line = count, .label = "new", .title = "(drop a standard here)"}});
     list_.Show(std::move(rows));
@@ -169,11 +175,15 @@ class RequiredStandardsWindow {
     Combo_SetSelection(choice, line->required + 1);
   }
 
-  const bool editable_;
+  std::optional<TableLock>& lock_;
   int year_ = CurrentSchoolYear + 1, area_ = 1;
   Requirements stored_;  // of the year
   Requirements lines_;   // of the area
   DlgScope dialog_{306};
+  SubjectAccess access_{{readOnlyLabel, Right::StateReporting, "the required standards", "required standards"},
+                        names::Lock_GSY,
+                        lock_ && lock_->held(),
+                        [this] { return lock_.emplace(names::Lock_GSY).held(); }};
   RowList<ListRow> list_{standardList,
                          {{"Line", 5, Align::Left, &ListRow::label},
                           {"Number", 8, Align::Left, &ListRow::number},
@@ -186,5 +196,5 @@ void RequiredStandardsDialog() {
   if (!MayRead(Right::StateReporting) || !graduation::OpenGSYFile()) return;
   std::optional<TableLock> lock;
   if (MayChange(Right::StateReporting)) lock.emplace(names::Lock_GSY);
-  graduation::RequiredStandardsWindow(lock && lock->held()).run();
+  graduation::RequiredStandardsWindow(lock).run();
 }

@@ -12,10 +12,10 @@ bool save(StudentResults<Row> edited, const StudentResults<Row>& stored, const R
           const std::function<Rc(SqlErrorList&, const std::vector<Row>&)>& writeRows) {
   using Results = StudentResults<Row>;
   if (edited.year == 0) edited.year = stored.year;
-  const auto join = [&](const Results& latest, bool& replacesOthers) {
-    return Results{edited.stuRefNum, JoinRows(latest.rows, stored.rows, edited.rows, same, replacesOthers),
-                   JoinValue(latest.year, stored.year, edited.year, replacesOthers),
-                   JoinValue(latest.narrative, stored.narrative, edited.narrative, replacesOthers)};
+  const auto join = [&](const Results& latest, Overlap& both) {
+    return Results{edited.stuRefNum, JoinRows(latest.rows, stored.rows, edited.rows, same, both),
+                   JoinValue(latest.year, stored.year, edited.year, both),
+                   JoinValue(latest.narrative, stored.narrative, edited.narrative, both)};
   };
   const auto write = [&](SqlErrorList& errors, const Results& joined, const Results& latest) {
     Rc rc = writeRows(errors, joined.rows);

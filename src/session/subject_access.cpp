@@ -1,0 +1,17 @@
+#include "session/subject_access.h"
+
+namespace {
+constexpr int wholeSubject = 0;  // in place of a record's key
+}
+
+SubjectAccess::SubjectAccess(const RecordAccess::Kind& kind, const TableName& table, bool isHeld,
+                             std::function<bool()> take)
+    : access_(kind), table_(table), held_(isHeld), take_(std::move(take)) {
+  access_.show(held_, table_, wholeSubject);
+}
+
+bool SubjectAccess::takeOver() {
+  held_ = HolderOf(table_, wholeSubject).empty() && take_();
+  access_.show(held_, table_, wholeSubject);
+  return held_;
+}
