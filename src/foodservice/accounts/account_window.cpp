@@ -126,7 +126,7 @@ bool AccountWindow::comeBack() {
   const NoLockWait nobodyWaits;
   if (lock() && isAsRead() == true) return true;
   stale_ = true;
-  WarningBox("Another desk has opened or changed this account meanwhile.  It is shown as it is now.");
+  WarningBox("A register or another desk has used this account meanwhile.  It is shown as it is now.");
   return false;
 }
 

@@ -309,7 +309,7 @@ TEST_F(LunchWindow, WhoeverHasGoneAwayHoldsUpNoRegister) {
     TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." + SqlName(names::StudentLunch) +
                      " SET IsAllowedCharges=1");
   });
-  ui.row(List, 0).answer("Another desk has opened or changed this account").click(Done);
+  ui.row(List, 0).answer("another desk has used this account").click(Done);
   StudentLunchWin_Open();
   EXPECT_FALSE(student(1).record().NoCharges);
 }
