@@ -57,6 +57,15 @@ TEST_F(DisciplineWindow, TellsOfRecordsThatAnotherDeskHoldsOrHasDeleted) {
   EXPECT_THAT(stored(), ElementsAre(Field(&DisciplineRec::RecordNum, 3)));
 }
 
+TEST_F(DisciplineWindow, DeletesNothingThatAnotherDeskHasChangedSince) {
+  note({.StuRefNum = adams, .DateAndTime = october(2)});
+  ui.check([&] { otherDeskRuns("UPDATE " + SqlName(names::Discipline) + " SET Comment2='Police called'"); });
+  ui.click(erase).answer("Delete this record?", "Yes").answer("Someone else has changed this record meanwhile.");
+  ui.click(done);
+  OpenDisciplineWindow();
+  EXPECT_THAT(stored(), ElementsAre(Field(&DisciplineRec::Comment2, "Police called")));
+}
+
 TEST_F(DisciplineWindow, KeepsTheRemovalsThatAnotherDeskHasAdded) {
   const auto addOther = [&](std::int16_t day) {
     return [this, day] {

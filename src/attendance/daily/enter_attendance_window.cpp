@@ -100,7 +100,7 @@ std::optional<Mark> codeBeginning(char key) {
 // lead to the codes only from a student who has been named since the last code: the next number is never a code.
 class EnterAttendance {
  public:
-  EnterAttendance(int day, const SchoolCalendar& calendar, std::vector<Entry> entries) : day_(day) {
+  EnterAttendance(int day, const SchoolCalendar& calendar, std::vector<Entry> entries) : day_(day), held_(calendar) {
     DlgItem_SetTextNoFocus(dayNumber, Fmt("Day # %d", day));
     DlgItem_SetTextNoFocus(dayText, calendar.text(day, static_cast<int>(Weekday::Whole)));
     List_SetNone(entries_, "Nobody is absent or tardy on this day.");

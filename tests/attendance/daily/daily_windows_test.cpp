@@ -145,6 +145,20 @@ TEST_F(EnterAttendance, WhatAnotherDeskHasEnteredIsNotReplacedUnseen) {
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3)}), ElementsAre(0x06, 0x1E));
 }
 
+// The school was closed this morning: another desk has put off day 3 and all that follow.
+TEST_F(EnterAttendance, NoAbsenceGoesToAnotherDateThanTheWindowShows) {
+  openDay("3").check([&] {
+    otherDesk("UPDATE " + SqlName(names::DayNames) + " SET DayDate=DATE_ADD(DayDate,INTERVAL 7 DAY) WHERE DayNumber=3");
+  });
+  ui.type("101")
+      .key("Return")
+      .type("1")
+      .answer("Another desk has changed the school calendar.  Day # 3 is now")
+      .click(OK);
+  EnterDailyAttendanceWin();
+  EXPECT_LE(codeOf(Adams, 3), 0);
+}
+
 class EditAttendance : public EditingSchool {
  protected:
   static constexpr ItemId add = 1001, drop = 1002, save = 1061, clear = 1062, location = 1101, dayList = 2601;

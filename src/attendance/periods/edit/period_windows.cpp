@@ -3,6 +3,7 @@
 #include "attendance/calendar/day_columns.h"
 #include "attendance/daily/code_lists.h"
 #include "attendance/day_fields.h"
+#include "attendance/kept_dates.h"
 #include "attendance/periods/edit/period_grid.h"
 #include "attendance/reasons_cutoffs.h"
 #include "platform/find_field.h"
@@ -47,6 +48,7 @@ class HeldDay {
 
   // False: nothing changed, and the user knows. A lock that has ended with the connection is asked for again.
   bool save(const PeriodAttendanceRow& row, const SchoolCalendar& calendar) {
+    if (!KeepsDates(calendar, {which_.day})) return false;
     if ((state_ != Locked || !RowsStillLocked()) && hold() != Locked) {
       if (state_ != Failed) WarningBox(whyBusy("Cannot edit attendance."));
       return false;
