@@ -21,10 +21,14 @@ bool EditedCourses::open() {
   return true;
 }
 
-bool EditedCourses::save() {
+bool EditedCourses::save(const std::function<bool()>& withThem) {
   const WaitCursor wait;
   if (!RowsStillLocked() && !lockAgain()) return false;
-  if (!WriteCourseData() || !UnlockCourseData(true)) return false;
+  if ((withThem && !withThem()) || !WriteCourseData()) {
+    ReleaseRows();  // with what has been written of it: the next save locks the courses again
+    return false;
+  }
+  if (!UnlockCourseData(true)) return false;
   stored_ = allCourses;
   return true;
 }

@@ -1,5 +1,6 @@
 #pragma once
 // The course table while a window changes it in allCourses. Nobody else can change courses meanwhile.
+#include <functional>
 #include <vector>
 
 #include "sql/tables/Sql_Courses.h"
@@ -14,7 +15,9 @@ class EditedCourses {
   EditedCourses& operator=(const EditedCourses&) = delete;
 
   bool open();  // locks them, for a user who may change schedules, and reads them
-  bool save();  // ends the lock: open again to go on. False: nothing is stored, and the changes are still there
+  // Ends the lock: open again to go on. `withThem` writes what belongs to the changes, and is stored with them. False:
+  // nothing is stored, and the changes are still there.
+  bool save(const std::function<bool()>& withThem = {});
 
  private:
   bool lockAgain();

@@ -197,9 +197,13 @@ void Window::commit() {
 
 bool Window::store() {
   commit();
-  for (; !emptied_.empty(); emptied_.pop_back())
-    if (!RemoveSectionFromSchedules(emptied_.back().course, emptied_.back().section)) return false;
-  if (!table_.save()) return false;
+  const auto emptySections = [this] {
+    return std::ranges::all_of(emptied_, [](const SectionNumber& deleted) {
+      return RemoveSectionFromSchedules(deleted.course, deleted.section);
+    });
+  };
+  if (!table_.save(emptySections)) return false;
+  emptied_.clear();
   isTableChanged_ = false;
   return true;
 }
@@ -237,7 +241,7 @@ bool Window::takeOutLeftovers(int section) {
           "these students in the new section?  If not, they keep the course without a section.",
           *students);
   if (Alert_Question(Alert::YesNo, {question}) == Answer::Yes) return true;
-  if (!RemoveSectionFromSchedules(course_.number, section)) return false;
+  emptied_.push_back({course_.number, section});
   if (course_.tally) SectionTally_MoveToUnsectioned(course_.number, section, *course_.tally);
   return true;
 }

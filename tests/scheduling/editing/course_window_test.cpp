@@ -75,6 +75,17 @@ TEST_F(CourseWindowTest, DeletingASectionTakesOutItsStudentsAloneAndKeepsTheLock
   EXPECT_EQ(slotsOf(elsewhere)[0].section, 1);
 }
 
+TEST_F(CourseWindowTest, StudentsKeepASectionWhoseDeletionIsNotStored) {
+  ui.type(find, "12").key("Return").cell(sections, {0, 0}).click(remove).answer("currently 2 students", "Yes");
+  ui.check([&] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    otherUser("UPDATE `005_1718_Courses` SET CourseName='CHOIR' WHERE CourseNum=30");
+  });
+  ui.click(save).answer("the course data", "No").click(done).answer("Save changes?", "No");
+  EditCourseDataCommand();
+  EXPECT_EQ(slotsOf(adams)[0].section, 1);
+}
+
 TEST_F(CourseWindowTest, ANewSectionDoesNotInheritTheStudentsOfADeletedOne) {
   put(clark, {{art, 2, LockedIntoSection, {.term = B}}});
   ui.type(find, "20").key("Return").click(add).answer("1 student(s)", "No").click(done).answer("Save changes?", "Yes");
