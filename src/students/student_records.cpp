@@ -36,7 +36,13 @@ Access readSummary(int recordNumber, bool lock, StudentSummaryRecord& record,
   return access;
 }
 
-// While many students are waited for: whom to ask. The server passes over the rows that others hold.
+bool lockedAtOnce(SqlErrorList& e, const RowLock& rows) {
+  const NoLockWait atOnce;
+  return SqlSucceeded(SqlLockRows(e, rows));
+}
+
+// While many students are waited for: whom to ask. The server passes over the rows that others hold, but not in a
+// NoLockWait, where it fails.
 std::string whoHasOneOpen(const TableName& table, const std::string& key, const std::string& where) {
   std::set<std::int64_t> held;
   const std::string all = "SELECT DISTINCT " + SqlName(key) + " FROM " + SqlName(table) + where;
@@ -44,9 +50,10 @@ std::string whoHasOneOpen(const TableName& table, const std::string& key, const 
   const bool joined = SqlDefaultConnection.inTransaction;
   SqlStartTransaction(ignored);
   SqlDefaultConnection.rows(ignored, all, {}, [&](auto row) { held.insert(row[0].i); });
-  SqlDefaultConnection.rows(ignored, all + " FOR UPDATE SKIP LOCKED", {}, [&](auto row) { held.erase(row[0].i); });
+  const Rc rc =
+      SqlDefaultConnection.rows(ignored, all + " FOR UPDATE SKIP LOCKED", {}, [&](auto row) { held.erase(row[0].i); });
   if (!joined) ReleaseRows();
-  if (held.empty()) return "";
+  if (!SqlSucceeded(rc) || held.empty()) return "";
   const std::int64_t first = *held.begin();
   const int student =
       &table == &names::Students ? static_cast<int>(first) : MemList_FindStudent(static_cast<std::uint32_t>(first));
@@ -62,9 +69,8 @@ bool LockStudentRecords(bool wait, LockedStudents group, int gradeOrBuilding) {
     if (group == LockedStudents::All) return SqlLockAllRows(e, names::Students);
     return SqlLockRowByKey(e, names::Students, column, gradeOrBuilding);
   };
-  const NoLockWait atOnce;
   SqlErrorList e;
-  if (SqlSucceeded(SqlLockRows(e, rows))) return true;
+  if (lockedAtOnce(e, rows)) return true;
   const bool isHeld = SqlStateToErrorCode(e) == SqlCode::Held;
   if (!isHeld) DisplaySqlError("Student record is locked.", e);
   const std::string where = group == LockedStudents::All ? "" : Fmt(" WHERE %s=%d", column, gradeOrBuilding);
@@ -248,9 +254,8 @@ bool LockScheduleGrades_Student(int recordNumber) {
   if (!isInBounds(recordNumber)) return false;
   const StudentSummaryRecord& s = MemoryList[static_cast<std::size_t>(recordNumber)];
   const RowLock rows = [&](SqlErrorList& e) { return SqlLockStudent_ScheduleGrades(e, s.StuRefNum); };
-  const NoLockWait atOnce;
   SqlErrorList e;
-  if (SqlSucceeded(SqlLockRows(e, rows))) return true;
+  if (lockedAtOnce(e, rows)) return true;
   const std::string message =
       Fmt("Waiting to lock the Schedule/Grade record for '%s, %s'. ", s.LastName.c_str(), s.FirstName.c_str()) +
       HolderOrAnother(names::ScheduleGrades, recordNumber) + " has it open.";
@@ -262,11 +267,9 @@ bool LockScheduleGrades_AllStudents() {
     const Rc rc = SqlLockAllRows(e, names::ScheduleGradesOther);  // also of students without courses
     return SqlSucceeded(rc) ? SqlLockAllRows(e, names::ScheduleGrades) : rc;
   };
-  const NoLockWait atOnce;
   SqlErrorList e;
-  return SqlSucceeded(SqlLockRows(e, rows)) ||
-         SqlWaitForRows(rows,
-                        "Waiting to lock the Schedule/Grade record for all students." +
-                            whoHasOneOpen(names::ScheduleGrades, "StuRefNum", ""),
-                        "Error locking Schedules and Grades records.");
+  return lockedAtOnce(e, rows) || SqlWaitForRows(rows,
+                                                 "Waiting to lock the Schedule/Grade record for all students." +
+                                                     whoHasOneOpen(names::ScheduleGrades, "StuRefNum", ""),
+                                                 "Error locking Schedules and Grades records.");
 }
