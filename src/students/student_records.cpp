@@ -1,6 +1,7 @@
 #include "students/student_records.h"
 
 #include <algorithm>
+#include <functional>
 #include <set>
 
 #include "platform/alerts.h"
@@ -39,6 +40,16 @@ Access readSummary(int recordNumber, bool lock, StudentSummaryRecord& record,
 bool lockedAtOnce(SqlErrorList& e, const RowLock& rows) {
   const NoLockWait atOnce;
   return SqlSucceeded(SqlLockRows(e, rows));
+}
+
+bool lockSchedules(const RowLock& rows, const std::function<std::string()>& message) {
+  constexpr const char* failure = "Error locking Schedules and Grades records.";
+  SqlErrorList e;
+  if (lockedAtOnce(e, rows)) return true;
+  if (SqlStateToErrorCode(e) == SqlCode::Held && !SqlDefaultConnection.workLost)
+    return SqlWaitForRows(rows, message(), failure);
+  DisplaySqlError(failure, e);
+  return false;
 }
 
 // While many students are waited for: whom to ask. The server passes over the rows that others hold, but not in a
@@ -253,13 +264,12 @@ bool WriteStudentRecord_ScheduleGrades(int recordNumber, const StuSchedGradesRec
 bool LockScheduleGrades_Student(int recordNumber) {
   if (!isInBounds(recordNumber)) return false;
   const StudentSummaryRecord& s = MemoryList[static_cast<std::size_t>(recordNumber)];
-  const RowLock rows = [&](SqlErrorList& e) { return SqlLockStudent_ScheduleGrades(e, s.StuRefNum); };
-  SqlErrorList e;
-  if (lockedAtOnce(e, rows)) return true;
-  const std::string message =
-      Fmt("Waiting to lock the Schedule/Grade record for '%s, %s'. ", s.LastName.c_str(), s.FirstName.c_str()) +
-      HolderOrAnother(names::ScheduleGrades, recordNumber) + " has it open.";
-  return SqlWaitForRows(rows, message, "Error locking Schedules and Grades records.");
+  return lockSchedules([&](SqlErrorList& e) { return SqlLockStudent_ScheduleGrades(e, s.StuRefNum); },
+                       [&] {
+                         return Fmt("Waiting to lock the Schedule/Grade record for '%s, %s'. %s has it open.",
+                                    s.LastName.c_str(), s.FirstName.c_str(),
+                                    HolderOrAnother(names::ScheduleGrades, recordNumber).c_str());
+                       });
 }
 
 bool LockScheduleGrades_AllStudents() {
@@ -267,9 +277,8 @@ bool LockScheduleGrades_AllStudents() {
     const Rc rc = SqlLockAllRows(e, names::ScheduleGradesOther);  // also of students without courses
     return SqlSucceeded(rc) ? SqlLockAllRows(e, names::ScheduleGrades) : rc;
   };
-  SqlErrorList e;
-  return lockedAtOnce(e, rows) || SqlWaitForRows(rows,
-                                                 "Waiting to lock the Schedule/Grade record for all students." +
-                                                     whoHasOneOpen(names::ScheduleGrades, "StuRefNum", ""),
-                                                 "Error locking Schedules and Grades records.");
+  return lockSchedules(rows, [] {
+    return "Waiting to lock the Schedule/Grade record for all students." +
+           whoHasOneOpen(names::ScheduleGrades, "StuRefNum", "");
+  });
 }
