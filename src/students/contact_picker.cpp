@@ -12,6 +12,7 @@
 #include "platform/lists.h"
 #include "platform/text.h"
 #include "sql/queries.h"
+#include "students/contacts.h"
 #include "students/student_picker.h"
 
 namespace {
@@ -122,7 +123,9 @@ bool SelectAContactDialog(std::string_view name, std::uint32_t& famRefNum) {
   };
   DlgItem_SetText(find, name);
   if (!choose(dialog, list, row, typeAhead, key)) return false;
-  famRefNum = row < 0 ? 0 : (*contacts)[static_cast<std::size_t>(row)].FamRefNum;
+  const std::uint32_t chosen = row < 0 ? 0 : (*contacts)[static_cast<std::size_t>(row)].FamRefNum;
+  if (chosen && !ContactIsThere(chosen)) return false;
+  famRefNum = chosen;
   return true;
 }
 

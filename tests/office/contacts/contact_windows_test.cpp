@@ -157,7 +157,7 @@ TEST_F(ContactWindowsTest, ADeletedOneLeavesItsStudents) {
   ui.type(find, "ad").idle().click(remove).answer("lunch transactions that must be preserved");
   ui.type(find, "ba").idle();
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("DELETE FROM `StuContactRef`"); }; });
-  ui.click(remove).answer("Delete this contact record", "Yes").answer("from student 'Al Baker'").answer("Please quit");
+  ui.click(remove).answer("Delete this contact record", "Yes").answer("from student 'Al Baker'");
   ui.check([&] { EXPECT_THAT(contacts(), testing::Contains("Baker")); }).check([] { sqlFault = nullptr; });
   ui.click(remove).answer("Delete this contact record", "Yes");
   ui.check([&] { EXPECT_EQ(ui.text(last), "Cole"); }).click(done);

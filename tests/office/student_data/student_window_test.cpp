@@ -389,6 +389,23 @@ TEST_F(StudentWindowTest, ContactsAreChosenCopiedAndEdited) {
   EXPECT_EQ(saved(2).Slots, copied);
 }
 
+TEST_F(StudentWindowTest, AContactThatAnotherDeskHasDeletedIsNotTaken) {
+  const auto before = saved(2).Slots;
+  ReleaseRows();
+  const auto add = [&] { otherUser("INSERT INTO Contacts (FamRefNum,FirstName,LastName) VALUES (12,'Al','Berg')"); };
+  const auto remove = [&] { otherUser("DELETE FROM Contacts WHERE FamRefNum=12"); };
+  add();
+  ui.click(1068).type(1101, "berg").check(remove).click(OK).answer("Another user has deleted the contact").check(add);
+  ui.click(1068).type(1101, "berg").click(OK).check(remove);
+  ui.type(locker, "7").click(save).answer("Another user has deleted the contact").check([&] {
+    EXPECT_THAT(ui.text(2503), HasSubstr("Eve Smith"));
+  });
+  ui.click(save).click(done);
+  edit();
+  EXPECT_EQ(saved(2).Slots, before);
+  EXPECT_EQ(saved(2).LockerNumber, "7");
+}
+
 TEST_F(StudentWindowTest, ANewContactOfAStudentInUseIsNotLostSightOf) {
   ui.pick(2706, 3).click(1070).type(1101, "Berg").check([&] {
     otherUser("START TRANSACTION");
