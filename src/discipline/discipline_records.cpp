@@ -116,17 +116,28 @@ bool WriteDisciplineRecord(DisciplineRec& record) {
   return SqlSucceeded(rc);
 }
 
-DisciplineDelete DeleteDisciplineRecord(std::int32_t recordNum) {
+DisciplineDelete DeleteDisciplineRecord(const DisciplineRec& shown) {
   if (!mayChange()) return DisciplineDelete::Failed;
+  DisciplineRec stored;
+  const DisciplineRead read = ReadDisciplineRecord(shown.RecordNum, true, stored);
+  if (read == DisciplineRead::Gone) return DisciplineDelete::Done;
+  if (read == DisciplineRead::Failed) return DisciplineDelete::Kept;
   SqlErrorList errors;
-  if (SqlSucceededOrNoData(SqlDelete_Discipline(errors, recordNum))) return DisciplineDelete::Done;
-  tellFailure(errors, "Error deleting a Discipline record.");
-  return SqlStateToErrorCode(errors) == SqlCode::Held ? DisciplineDelete::Locked : DisciplineDelete::Failed;
+  const bool isAsShown = stored == shown;
+  const bool deleted = isAsShown && SqlSucceeded(SqlDelete_Discipline(errors, shown.RecordNum)) && CommitEdits();
+  if (deleted) return DisciplineDelete::Done;
+  ReleaseRows();
+  if (isAsShown)
+    tellFailure(errors, "Error deleting a Discipline record.");
+  else
+    WarningBox("Someone else has changed this record meanwhile.  It has not been deleted: please look again.");
+  return isAsShown ? DisciplineDelete::Failed : DisciplineDelete::Kept;
 }
 
 std::optional<int> DisciplineTime_Parse(std::string_view typed) {
   if (typed.empty() || typed == " ") return 0;
-  const std::string text = Str_UpperCopy(typed);
+  std::string text = Str_UpperCopy(typed);
+  if (text.size() > 2 && Char_IsDigit(text.end()[-3])) text.insert(text.size() - 2, " ");  // "9:30am"
   const std::size_t colon = text.find(':');
   const bool afternoon = text.ends_with(" PM");
   if (!afternoon && !text.ends_with(" AM")) return {};

@@ -38,8 +38,9 @@ enum class DisciplineRead { Found, Gone, Failed };
 // With a lock, which lasts until the record is written or the rows are released. The user is told of Gone too.
 DisciplineRead ReadDisciplineRecord(std::int32_t recordNum, bool lock, DisciplineRec&);
 bool WriteDisciplineRecord(DisciplineRec&);  // a new one gets its number
-enum class DisciplineDelete { Done, Locked, Failed };
-DisciplineDelete DeleteDisciplineRecord(std::int32_t recordNum);
+// Kept: another desk has it, or has changed it since it was shown, and the user knows.
+enum class DisciplineDelete { Done, Kept, Failed };
+DisciplineDelete DeleteDisciplineRecord(const DisciplineRec& shown);
 
 // "1:05 pm" as seconds since midnight. Blank: 0; no time: none.
 std::optional<int> DisciplineTime_Parse(std::string_view);

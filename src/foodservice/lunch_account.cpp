@@ -127,6 +127,22 @@ int LunchAccount::apply(const LunchStatusChange& change, const MealPricesRecord&
   return purchases;
 }
 
+bool LunchAccount::applyToNewSales(const LunchStatusChange& change, const MealPricesRecord& prices) {
+  SqlErrorList e;
+  std::vector<LunchRow> latest;
+  if (!SqlSucceededOrTold(SqlFetchByStuRefNum_StudentLunchTrans(e, latest, key_.ref), e,
+                          "Error reading lunch transactions."))
+    return false;
+  const auto isKnown = [&](const LunchRow& row) {
+    return std::ranges::count(rows_, row.sequence, &LunchRow::sequence);
+  };
+  std::ranges::copy_if(latest, std::back_inserter(rows_), [&](const LunchRow& row) {
+    return row.used && IsPurchaseTransaction(row.type) && !isKnown(row);
+  });
+  reprice(change.letter, change.from, prices);
+  return true;
+}
+
 Rc LunchAccount::write(SqlErrorList& e) const {
   if (saved_) {
     AddProgramErrorToErrorList(e, "This lunch account has been saved already. Please open it again.");

@@ -59,6 +59,8 @@ class LunchAccount {
   // The new letter; meals since then at its prices; later status changes deleted. Answers how many purchases there
   // were.
   int apply(const LunchStatusChange&, const MealPricesRecord&);
+  // Before such a change is saved: what the registers have sold since read() gets its price too. False: told.
+  bool applyToNewSales(const LunchStatusChange&, const MealPricesRecord&);
 
  private:
   friend bool saveAccounts(SqlErrorList&, std::initializer_list<LunchAccount*>);

@@ -13,7 +13,10 @@ class ChoiceList : public RowList<Row> {
     Dlg_MapKey(Key::Space, spaceKey(), item);
   }
 
+  // For every hit. Who has gone to a row by keyboard also chooses it with Return; one more Return is the window's.
   std::optional<Row> Chosen(ItemId hit) {
+    const bool wentByKey = hit == item_ && Dlg_Event().what == DlgEvent::KeyPress;
+    Dlg_MapKey(Key::Return, wentByKey ? spaceKey() : 0, item_);
     if (hit == spaceKey() && !this->Selected()) List_SelectRow(*this, List_FramedRow(*this));
     const bool choosing = hit == spaceKey() || (hit == item_ && Dlg_Event().what == DlgEvent::Hit);
     return choosing && this->Selected() ? std::optional(*this->Selected()) : std::nullopt;

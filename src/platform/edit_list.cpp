@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/alerts.h"
+#include "platform/arrow_keys.h"
 #include "platform/dialogs.h"
 #include "platform/popups.h"
 
@@ -57,7 +58,7 @@ bool EditGrid::Handle(ItemId hit) {
   const DlgEvent::What what = Dlg_Event().what;
   if (what == DlgEvent::Idle) return true;
   if (hit == editor_) {
-    if (what == DlgEvent::Changed) changed = true;
+    if (what == DlgEvent::Changed) changed = typedIn_ = true;
     List_SelectCell(*this, at_);  // it may have been scrolled away
     return true;
   }
@@ -66,12 +67,12 @@ bool EditGrid::Handle(ItemId hit) {
     Close();
     return true;
   }
-  const bool held = holding_;
+  const bool held = holding_, filled = typedIn_;
   if (!Leave(hit == Cancel || Dlg_Event().leaves)) return false;
   switch (hit - editor_) {
-    case TabKey: return Enter(Next(1, 0), false);
+    case TabKey: return GoOn(Next(1, 0), filled);
     case BackTabKey: return Enter(Next(-1, 0), false);
-    case DownKey: return Enter(Next(0, 1), false);
+    case DownKey: return GoOn(Next(0, 1), filled);
     case UpKey: return Enter(Next(0, -1), false);
     case SpaceKey: return Enter(List_SelectedCell(*this), true);
   }
@@ -83,6 +84,7 @@ bool EditGrid::Handle(ItemId hit) {
 
 bool EditGrid::Enter(ListCell cell, bool press) {
   List_SelectCell(*this, cell);
+  typedIn_ = false;
   if (cell.row < 0 || !IsOpen(cell)) return true;
   at_ = cell;
   changedBefore_ = changed;
@@ -109,12 +111,25 @@ bool EditGrid::Enter(ListCell cell, bool press) {
   return taken == current || Put(std::to_string(taken));
 }
 
+bool EditGrid::GoOn(ListCell next, bool filled) {
+  const bool isLast = next == at_;
+  Enter(next, false);
+  isFull_ = filled && isLast && typing_;
+  return true;
+}
+
 // Stores what was typed. Refused: the message, and the cell stays open; after Cancel it just goes.
 bool EditGrid::Leave(bool cancelled) {
   if (typing_) {
     const std::string typed = DlgItem_GetText(editor_);
+    const bool isOneTooMany = std::exchange(isFull_, false) && typed != before_;
     if (cancelled && typed != before_) {
       if (StoreIn(at_, typed).empty()) changed = true;
+    } else if (isOneTooMany) {
+      WarningBox(Refusal_Text(typed, NoCellFollows));
+      changed = changedBefore_;
+      Enter(at_, false);  // as it was
+      return false;
     } else if (typed != before_) {
       const ListCell asked = List_SelectedCell(*this);
       List_SelectCell(*this, at_);
@@ -140,6 +155,7 @@ bool EditGrid::Put(const std::string& typed) {
 }
 
 void EditGrid::Close() {
+  isFull_ = false;
   if (std::exchange(typing_, false)) Edit_Dispose(editor_);
   HoldKeys(false);
 }

@@ -86,6 +86,7 @@ class EditGrid : public CellList {
  private:
   bool Handle(ItemId hit);
   bool Enter(ListCell, bool press);  // press: a check box turns over, a popup opens
+  bool GoOn(ListCell next, bool filled);
   bool Leave(bool cancelled);
   bool Put(const std::string& typed);
   void Close();
@@ -99,6 +100,8 @@ class EditGrid : public CellList {
   ListCell at_{-1, -1};   // the cell opened or selected last
   bool typing_ = false;   // a field lies over it
   bool holding_ = false;  // Tab, Return and Escape belong to the cells, not to the window
+  bool typedIn_ = false;  // the user has changed its text
+  bool isFull_ = false;   // he has filled in the open cell, and none follows it
   std::string before_;    // the open cell's text
   bool changedBefore_ = false;
 };

@@ -31,22 +31,44 @@ int Find_Name(int count, const std::function<std::string(int)>& key, std::string
   return similar;
 }
 
-bool Find_IsOnly(int found, int count, const std::function<std::string(int)>& key, std::string_view typed) {
-  const auto fits = [&](int n) {
-    return Find_Name(
-               1, [&](int) { return key(n); }, typed) == 0;
-  };
-  const auto isWhole = [&](int n) {
-    const std::string name = key(n);
-    return name.size() <= typed.size() || lettersOf(name.substr(typed.size(), 1)).empty();
-  };
+namespace {
+using Key = std::function<std::string(int)>;
+
+bool fits(const Key& key, int n, std::string_view typed) {
+  return Find_Name(
+             1, [&](int) { return key(n); }, typed) == 0;
+}
+
+bool isWhole(const Key& key, int n, std::string_view typed) {  // a word of the name ends where the typed ones do
+  const std::string name = key(n);
+  std::size_t end = 0;
+  for (std::size_t left = lettersOf(typed).size(); left && end < name.size(); ++end)
+    left -= lettersOf(name.substr(end, 1)).size();
+  return lettersOf(name.substr(end, 1)).empty();
+}
+}  // namespace
+
+bool Find_IsOnly(int found, int count, const Key& key, std::string_view typed) {
   if (found < 0) return false;
-  const bool foundIsWhole = isWhole(found);
+  const bool foundIsWhole = isWhole(key, found, typed);
   for (int n = 0; n < count; ++n)
-    if (n != found && fits(n) && (isWhole(n) || !foundIsWhole)) return false;
+    if (n != found && fits(key, n, typed) && (isWhole(key, n, typed) || !foundIsWhole)) return false;
   return true;
+}
+
+bool Find_IsShared(int count, const Key& key, std::string_view typed) {
+  const std::size_t comma = std::min(typed.find(','), typed.size());
+  int named = 0;
+  for (int n = 0; n < count && !lettersOf(typed.substr(comma)).empty(); ++n)
+    named += fits(key, n, typed) && isWhole(key, n, typed);
+  return named > 1;
 }
 
 std::string Find_NobodyText(std::string_view typed) {
   return Fmt("\"%s\" was not found among those shown.", std::string(typed).c_str());
+}
+
+std::string Find_SharedText(std::string_view typed) {
+  return Fmt("Several are called \"%s\".  The arrow keys lead from one to the next, and Return takes the marked one.",
+             std::string(typed).c_str());
 }

@@ -15,10 +15,14 @@ void FindField_Settle(ItemId field, ItemId hit, ItemId list = 0);
 // else into it, since he has to choose.
 void FindField_SetNamed(ItemId field, bool oneRow);
 bool FindField_IsNamed(ItemId field);
+bool FindField_IsRefused(ItemId field);  // and nothing was typed there since
 
 // The first of these names ("SMITH, ANN") that begins with the typed text. Letter case, accents and signs don't matter
 // unless another name fits exactly. -1: none.
 int Find_Name(int count, const std::function<std::string(int)>& key, std::string_view typed);
 // Whether the name that was found so is the only one. "Kim" is also the only one beside "KIMBALL, JO".
 bool Find_IsOnly(int found, int count, const std::function<std::string(int)>& key, std::string_view typed);
+// Whether several have this first and last name. Who doesn't look would take the first of them for the one he means.
+bool Find_IsShared(int count, const std::function<std::string(int)>& key, std::string_view typed);
 std::string Find_NobodyText(std::string_view typed);
+std::string Find_SharedText(std::string_view typed);  // where a list shows them all; only once for the same text

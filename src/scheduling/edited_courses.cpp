@@ -24,10 +24,14 @@ bool EditedCourses::openOrRead(WhenHeld whenHeld) {
   return true;
 }
 
-bool EditedCourses::save(Unit unit) {
+bool EditedCourses::save(Unit unit, const std::function<bool()>& withThem) {
   const WaitCursor wait;
   if (!RowsStillLocked() && !lockAgain(unit)) return false;
-  if (!WriteCourseData() || !UnlockCourseData(true)) return false;
+  if ((withThem && !withThem()) || !WriteCourseData()) {
+    ReleaseRows();  // with what has been written of it: the next save locks the courses again
+    return false;
+  }
+  if (!UnlockCourseData(true)) return false;
   stored_ = allCourses;
   return true;
 }

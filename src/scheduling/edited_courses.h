@@ -1,5 +1,6 @@
 #pragma once
 // The course table while a window changes it in allCourses. Nobody else can change courses meanwhile.
+#include <functional>
 #include <vector>
 
 #include "sql/lock_for_editing.h"
@@ -18,13 +19,14 @@ class EditedCourses {
   // Where another user has them, they are only read.
   bool openOrRead(WhenHeld = WhenHeld::Ask);
   bool held() const { return held_; }
-  // Ends the lock: open again to go on. False: nothing is stored, and the changes are still there.
-  bool save() { return save(Unit::Course); }
+  // Ends the lock: open again to go on. `withThem` writes what belongs to the changes, and is stored with them. False:
+  // nothing is stored, and the changes are still there.
+  bool save(const std::function<bool()>& withThem = {}) { return save(Unit::Course, withThem); }
   bool saveWhole() { return save(Unit::Table); }  // a plan in which each section depends on the others
 
  private:
   enum class Unit { Course, Table };  // of which two desks' changes are joined
-  bool save(Unit);
+  bool save(Unit, const std::function<bool()>& withThem = {});
   bool lockAgain(Unit);
 
   std::vector<NewCoursesStruct> stored_;

@@ -46,10 +46,8 @@ bool RemoveSectionFromSchedules(int course, int section) {
   if (!seated) return false;
   if (seated->empty()) return true;
   SqlErrorList e;
-  Connection own;  // a commit on the usual one would end the lock on the courses
-  if (SqlSucceeded(SqlConnectToServer(SqlDefaultConnection.login, e, false, own)) &&
-      SqlSucceeded(SqlLeaveSection_ScheduleGrades(e, own, course, section, *seated)))
-    return true;
+  if (SqlSucceeded(SqlLeaveSection_ScheduleGrades(e, course, section, *seated))) return true;
+  ReleaseRows();  // nobody waits while the message stands
   WarningBox(
       "An error occurred removing students from the selected section.  Someone else might be editing student "
       "schedules at this time.");

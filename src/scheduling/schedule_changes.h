@@ -1,12 +1,12 @@
 #pragma once
-// Changes to the schedules of all students of the open building, active or not. Each is stored at once, whole or not at
-// all, and tells the user when it fails.
+// Changes to the schedules of all students of the open building, active or not. Each is made whole or not at all, and
+// tells the user when it fails.
 #include <optional>
 #include <span>
 
 #include "sql/tables/Sql_ScheduleChanges.h"
 
 std::optional<int> CountStudentsInSection(int course, int section, Seated = Seated::All);  // as it is stored now
-// They keep the course without a section. The locks of the open transaction stay.
+// They keep the course without a section. This is a part of the open transaction, which ends when it fails.
 bool RemoveSectionFromSchedules(int course, int section);
 bool DropCoursesFromSchedules(std::span<const int> courses);  // with their grades

@@ -96,6 +96,8 @@ void BetterDisplaySqlError(const SqlErrorList& e) {
   if (e.message == SqlLostWork) return TellLostWork();
   if (isLoss(e)) return tellLoss("You have lost connection to the server. Try restarting this application.");
   if (SqlStateToErrorCode(e) == SqlCode::ByProgram) return WarningBox(e.message);
+  if (e.native == "1205" || e.native == "1213")
+    return WarningBox("Another desk is changing the same data now.  Please try again later.");
   if (const auto split = SplitDriverErrorText(e.message))
     return WarningBox("The following SQL error occurred in " + split->server + ":\n\n" + split->message);
   WarningBox(Fmt("The database could not do this.\n\nDetails: %s\nSQLState: %s\nNative Error: %s", e.message.c_str(),

@@ -88,6 +88,21 @@ Rc lockIfFree(SqlErrorList& e, const TableName& table, LockTableRow& row) {  // 
   SqlRollback(ignored);
   return rc;
 }
+
+// A program that has ended leaves its lock behind. One that has only lost the connection asks before it saves.
+bool releaseIfLeft(const TableName& table, const LockTableRow& row) {
+  constexpr int ticksBeforeTheNote = 30;  // it may have been taken this moment
+  if (row.IsLocked == 0 || !row.Application.view().ends_with(office)) return false;  // other programs leave no note
+  SqlErrorList e;
+  std::optional<TableLockHolder> holder;
+  const auto isLeft = [&] {
+    return SqlSucceeded(SqlFindHolder_LockTables(e, table, holder)) && holder && !holder->isConnected;
+  };
+  if (!isLeft()) return false;
+  const TableLockHolder first = *holder;
+  Sys_WaitTicks(ticksBeforeTheNote);
+  return isLeft() && holder->since == first.since && SqlSucceeded(SqlRelease_LockTables(e, table, first));
+}
 }  // namespace
 
 bool LockTable(const TableName& table, bool tellUser) {
@@ -99,6 +114,7 @@ bool LockTable(const TableName& table, bool tellUser) {
     SqlErrorList made;
     if (SqlSucceeded(SqlCreateTable_LockTables(made, table))) rc = lockIfFree(e = {}, table, row = {});
   }
+  if (SqlSucceeded(rc) && releaseIfLeft(table, row)) rc = lockIfFree(e, table, row);
   if (SqlSucceeded(rc) && row.IsLocked == 0) return true;
   if (tellUser)
     tellRefused(table, row, rc, e,
@@ -160,8 +176,8 @@ struct HeldTable {
     now.back() = row.back();
     if (!isFree)
       WarningBox(
-          Fmt("An administrator has released your lock, and %s is changing %s now. Your changes have not been "
-              "saved.\n\nPlease try again later.",
+          Fmt("Your lock has ended, and %s is changing %s now. Your changes have not been saved.\n\nPlease try "
+              "again later.",
               now.front().s.c_str(), subject.c_str()));
     if (!isFree || (now != row && !AskToReplaceOthersChanges(subject))) {
       AddProgramErrorToErrorList(e, SqlDeclined);

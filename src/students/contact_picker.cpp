@@ -12,6 +12,7 @@
 #include "platform/lists.h"
 #include "platform/text.h"
 #include "sql/queries.h"
+#include "students/contacts.h"
 #include "students/student_picker.h"
 
 namespace {
@@ -53,7 +54,8 @@ std::unordered_map<std::uint32_t, std::string> readAddresses() {
 }
 
 // `row` is remembered from one time to the next.
-bool choose(Dialog dialog, CellList& list, int& row, const std::function<void()>& typeAhead) {
+bool choose(Dialog dialog, CellList& list, int& row, const std::function<void()>& typeAhead,
+            const std::function<std::string(int row)>& key) {
   NumberPicker_Keys(find, listItem);
   for (const Step& step : steps) Dlg_MapKey(step.key, step.hit, find);
   DlgItem_SelectText(find);
@@ -62,7 +64,7 @@ bool choose(Dialog dialog, CellList& list, int& row, const std::function<void()>
   for (;;) {
     DlgItem_Enable(OK, List_FirstSelected(list) >= 0 || List_CountRows(list) == 0);
     const ItemId hit = Dlg_Modal();
-    if (NamePicker_Settles(list, find, hit)) continue;
+    if (NamePicker_Settles(list, find, hit, key)) continue;
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) typeAhead();
     follow(list, hit);
     row = List_FirstSelected(list);
@@ -120,8 +122,10 @@ bool SelectAContactDialog(std::string_view name, std::uint32_t& famRefNum) {
     select(list, first);
   };
   DlgItem_SetText(find, name);
-  if (!choose(dialog, list, row, typeAhead)) return false;
-  famRefNum = row < 0 ? 0 : (*contacts)[static_cast<std::size_t>(row)].FamRefNum;
+  if (!choose(dialog, list, row, typeAhead, key)) return false;
+  const std::uint32_t chosen = row < 0 ? 0 : (*contacts)[static_cast<std::size_t>(row)].FamRefNum;
+  if (chosen && !ContactIsThere(chosen)) return false;
+  famRefNum = chosen;
   return true;
 }
 
@@ -133,7 +137,10 @@ bool SelectAStudentDialog(int& recordNumber) {
   CellList list = StudentPicker_FillAllGrades(listItem, 0, {.doubleClick = OK});
   List_SetNone(list, "No students");
   select(list, row);
-  if (!choose(dialog, list, row, [&] { StudentPicker_TypeAhead(list, find, find); })) return false;
+  const auto key = [&](int n) { return StudentPicker_Key(list, n); };
+  if (!choose(
+          dialog, list, row, [&] { StudentPicker_TypeAhead(list, find, find); }, key))
+    return false;
   recordNumber = StudentPicker_Selected(list);
   return true;
 }

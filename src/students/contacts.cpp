@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/alerts.h"
+#include "session/record_holder.h"
 #include "session/student_index.h"
 #include "students/district_defaults.h"
 #include "students/state_values.h"
@@ -58,6 +59,14 @@ bool DeleteContact(std::uint32_t famRefNum) {
   return false;
 }
 
+bool ContactIsThere(std::uint32_t famRefNum) {
+  ContactRecord contact;
+  if (ReadContact(famRefNum, false, contact) == Access::Failed) return false;
+  if (contact.FamRefNum == 0)
+    WarningBox("Another user has deleted the contact that you chose.  Please choose another one.");
+  return contact.FamRefNum != 0;
+}
+
 Access ReadStudentContactRef(std::uint32_t stuRefNum, bool lock, StudentContactRef& ref) {
   SqlErrorList e;
   bool found = false;
@@ -111,16 +120,16 @@ bool replaceContact(SqlErrorList& e, std::uint32_t stuRefNum, std::uint32_t famR
   return SqlSucceeded(SqlSave_StudentContactRef(e, ref));
 }
 
-void sayWhoKeepsTheContact(const std::vector<std::uint32_t>& students) {
+void sayWhoKeepsTheContact(const std::vector<std::uint32_t>& students, bool areHeld) {
   if (students.size() > 5) return WarningBox("Errors occurred removing this contact from some students.");
   for (const std::uint32_t stuRefNum : students) {
     const auto recordNumber = static_cast<std::size_t>(MemList_FindStudent(stuRefNum));
     const StudentSummaryRecord& s = MemoryList[recordNumber];
-    WarningBox(recordNumber
-                   ? Fmt("An error occurred removing this contact from student '%s %s'.", s.FirstName.c_str(),
-                         s.LastName.c_str())
-                   : Fmt("An error occurred removing this contact from a student with internal reference number '%u'.",
-                         stuRefNum));
+    const std::string called = recordNumber ? Fmt("student '%s %s'", s.FirstName.c_str(), s.LastName.c_str())
+                                            : Fmt("a student with internal reference number '%u'", stuRefNum);
+    WarningBox(areHeld ? HolderOrAnother(names::Students, static_cast<std::int64_t>(recordNumber)) + " has " + called +
+                             " open, who has this contact.  Nothing was changed.  Please try again later."
+                       : "An error occurred removing this contact from " + called + ".");
   }
 }
 }  // namespace
@@ -129,16 +138,20 @@ bool ReplaceContactOfStudents(std::uint32_t famRefNum, std::uint32_t by) {
   SqlErrorList e;
   std::vector<ContactLink> links;
   std::vector<std::uint32_t> failed;
+  bool areHeld = true;
   Rc rc = SqlFetchByFamRefNum_StuContactRef(e, links, famRefNum);
   {
     AllOrNothing replacing;
-    for (std::uint32_t former = 0; const ContactLink& link : links)
-      if (std::exchange(former, link.StuRefNum) != link.StuRefNum && !replaceContact(e, link.StuRefNum, famRefNum, by))
-        failed.push_back(link.StuRefNum);
+    for (std::uint32_t former = 0; const ContactLink& link : links) {
+      if (std::exchange(former, link.StuRefNum) == link.StuRefNum || replaceContact(e, link.StuRefNum, famRefNum, by))
+        continue;
+      failed.push_back(link.StuRefNum);
+      areHeld &= SqlStateToErrorCode(e) == SqlCode::Held;
+    }
     if (SqlSucceeded(rc) && failed.empty()) rc = replacing.commit(e);
   }
   if (!failed.empty())
-    sayWhoKeepsTheContact(failed);
+    sayWhoKeepsTheContact(failed, areHeld);
   else if (!SqlSucceeded(rc))
     DisplaySqlError("Errors occurred removing this contact from some students.", e);
   return SqlSucceeded(rc) && failed.empty();

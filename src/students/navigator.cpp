@@ -93,6 +93,7 @@ Navigator::Did Navigator::SearchWhileTyping() {
   typed_ = false;
   const std::string typed = Str_Trim(DlgItem_GetText(find_));
   const int to = typed.empty() ? 0 : Found(typed);
+  seen_ = to;
   const AskLater quiet;
   return to && !IsShown(to) && leaveForAnother(steps_) ? Go(to) : Moved;
 }
@@ -107,9 +108,21 @@ Navigator::Did Navigator::Settle() {  // the user goes on
   }
   nobody_ = to == 0 && !typed.empty();
   if (nobody_) DlgItem_Refuse(find_, Find_NobodyText(typed));
-  if (to == 0 || IsShown(to)) return Moved;
-  if (leaveForAnother(steps_)) return GoAndFind(to);  // a question has swallowed the key: the next name replaces this
-  DlgItem_SetTextNoFocus(find_, "");                  // he stays with the record shown
+  if (to == 0) return Moved;
+  const bool isShared = steps_.key && !seen_ &&
+                        Find_IsShared(
+                            steps_.count(), [this](int n) { return steps_.key(n + 1); }, typed);
+  if (!IsShown(to)) {
+    if (!leaveForAnother(steps_)) {
+      DlgItem_SetTextNoFocus(find_, "");  // he stays with the record shown
+      return Moved;
+    }
+    if (GoAndFind(to) == Close) return Close;  // a question has swallowed the key: the next name replaces this
+  }
+  if (isShared) {
+    WarningBox(Fmt("Several are called \"%s\".  This is the first: Page Down leads to the next.", typed.c_str()));
+    DlgItem_SelectText(find_);
+  }
   return Moved;
 }
 
@@ -117,7 +130,7 @@ Navigator::Did Navigator::Accept(ItemId hit) {
   if (hit == find_) {
     if (Dlg_Event().what == DlgEvent::Changed) {
       typed_ = true;
-      nobody_ = false;
+      nobody_ = seen_ = false;
       pauses_ = 0;
     }
     return Nothing;

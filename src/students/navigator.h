@@ -51,6 +51,7 @@ class Navigator {
   bool aside_ = false;
   bool typed_ = false;    // and not searched yet
   bool nobody_ = false;   // was found, as the user knows
+  bool seen_ = false;     // after a pause in typing: whoever looks sees which of several it is
   bool left_ = false;     // the record shown, when the bar began to move
   bool refused_ = false;  // to leave it: the rest of the movement counts for nothing
   int pauses_ = 0;        // until what is typed next is another name

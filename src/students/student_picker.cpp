@@ -58,8 +58,13 @@ CellList StudentPicker_FillAllGrades(ItemId list, ItemId find, ListHits hits) {
 int StudentPicker_RecordAtRow(const CellList& list, int row) { return List_CellAs<int>(list, {row, 0}).value_or(0); }
 int StudentPicker_Selected(const CellList& list) { return StudentPicker_RecordAtRow(list, List_FirstSelected(list)); }
 
+std::string StudentPicker_Key(const CellList& list, int row) {
+  return StudentNameKey(StudentPicker_RecordAtRow(list, row));
+}
+
 bool StudentPicker_TypeAhead(CellList& list, ItemId find, ItemId hit) {
-  if (NumberPicker_Step(list, find, hit) || NamePicker_Settles(list, find, hit)) return true;
+  const auto key = [&](int row) { return StudentPicker_Key(list, row); };
+  if (NumberPicker_Step(list, find, hit) || NamePicker_Settles(list, find, hit, key)) return true;
   if (hit != find || Dlg_Event().what != DlgEvent::Changed) return false;
   FindField_SetNamed(find, StudentPicker_Find(list, Str_Trim(DlgItem_GetText(find))));
   return true;
@@ -68,7 +73,7 @@ bool StudentPicker_TypeAhead(CellList& list, ItemId find, ItemId hit) {
 bool StudentPicker_Find(CellList& list, std::string_view typed) {
   if (!Str_IsDigits(typed))
     return NamePicker_Find(
-        list, [&](int row) { return StudentNameKey(StudentPicker_RecordAtRow(list, row)); }, typed);
+        list, [&](int row) { return StudentPicker_Key(list, row); }, typed);
   const int row = rowOfNumber(list, Num_FromText(typed));
   List_SelectRow(list, row);
   return row >= 0;
@@ -84,10 +89,14 @@ bool NamePicker_Find(CellList& list, const std::function<std::string(int row)>& 
   return Find_IsOnly(found, count, key, typed);
 }
 
-bool NamePicker_Settles(const CellList& list, ItemId find, ItemId hit) {
+bool NamePicker_Settles(const CellList& list, ItemId find, ItemId hit, const std::function<std::string(int row)>& key) {
   if (hit != GoesOn) return false;
-  if (List_FirstSelected(list) < 0 && List_CountRows(list) > 0)
-    DlgItem_Refuse(find, Find_NobodyText(DlgItem_GetText(find)));
+  const std::string typed = DlgItem_GetText(find);
+  const int count = List_CountRows(list);
+  if (List_FirstSelected(list) < 0 && count > 0)
+    DlgItem_Refuse(find, Find_NobodyText(typed));
+  else if (key && !FindField_IsRefused(find) && Find_IsShared(count, key, typed))
+    DlgItem_Refuse(find, Find_SharedText(typed));
   return true;
 }
 

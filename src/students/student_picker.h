@@ -27,6 +27,7 @@ std::vector<int> StudentsOfGradeChoice();
 // True: the hit was one of these.
 bool StudentPicker_TypeAhead(CellList&, ItemId find, ItemId hit);
 bool StudentPicker_Find(CellList&, std::string_view typed);  // the same for a text. True: it names one student alone
+std::string StudentPicker_Key(const CellList&, int row);     // "LAST, FIRST MIDDLE"
 
 // The same for a list whose rows are numbered from 1, like school days.
 void NumberPicker_Keys(ItemId find, ItemId list = 0);  // once. Without the list for the arrow keys alone
@@ -35,4 +36,5 @@ bool NumberPicker_Step(CellList&, ItemId find, ItemId hit);  // the arrow keys a
 
 // The parts of which a picker of other names is made, after NumberPicker_Keys.
 bool NamePicker_Find(CellList&, const std::function<std::string(int row)>& key, std::string_view typed);  // true: alone
-bool NamePicker_Settles(const CellList&, ItemId find, ItemId hit);  // true: the user goes on from the field
+// True: the user goes on from the field. With `key` he is told, once, when several have that name.
+bool NamePicker_Settles(const CellList&, ItemId find, ItemId hit, const std::function<std::string(int row)>& key = {});

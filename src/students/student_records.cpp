@@ -1,11 +1,15 @@
 #include "students/student_records.h"
 
 #include <algorithm>
+#include <functional>
+#include <set>
 
 #include "platform/alerts.h"
+#include "session/record_holder.h"
 #include "session/student_index.h"
 #include "sql/queries.h"
 #include "students/record_repairs.h"
+#include "students/student_values.h"
 
 namespace {
 bool isInBounds(int recordNumber) {
@@ -32,22 +36,60 @@ Access readSummary(int recordNumber, bool lock, StudentSummaryRecord& record,
   MemList_Put(recordNumber, record);
   return access;
 }
+
+bool lockedAtOnce(SqlErrorList& e, const RowLock& rows) {
+  const NoLockWait atOnce;
+  return SqlSucceeded(SqlLockRows(e, rows));
+}
+
+bool lockSchedules(const RowLock& rows, const std::function<std::string()>& message) {
+  constexpr const char* failure = "Error locking Schedules and Grades records.";
+  SqlErrorList e;
+  if (lockedAtOnce(e, rows)) return true;
+  if (SqlStateToErrorCode(e) == SqlCode::Held && !SqlDefaultConnection.workLost)
+    return SqlWaitForRows(rows, message(), failure);
+  DisplaySqlError(failure, e);
+  return false;
+}
+
+// While many students are waited for: whom to ask. The server passes over the rows that others hold, but not in a
+// NoLockWait, where it fails.
+std::string whoHasOneOpen(const TableName& table, const std::string& key, const std::string& where) {
+  std::set<std::int64_t> held;
+  const std::string all = "SELECT DISTINCT " + SqlName(key) + " FROM " + SqlName(table) + where;
+  SqlErrorList ignored;
+  const bool joined = SqlDefaultConnection.inTransaction;
+  SqlStartTransaction(ignored);
+  SqlDefaultConnection.rows(ignored, all, {}, [&](auto row) { held.insert(row[0].i); });
+  const Rc rc =
+      SqlDefaultConnection.rows(ignored, all + " FOR UPDATE SKIP LOCKED", {}, [&](auto row) { held.erase(row[0].i); });
+  if (!joined) ReleaseRows();
+  if (!SqlSucceeded(rc) || held.empty()) return "";
+  const std::int64_t first = *held.begin();
+  const int student =
+      &table == &names::Students ? static_cast<int>(first) : MemList_FindStudent(static_cast<std::uint32_t>(first));
+  return " " + HolderOrAnother(table, student) + " has " +
+         (isInBounds(student) ? FormatStudentName_LastFirst(MemoryList[static_cast<std::size_t>(student)]) : "one") +
+         " open.";
+}
 }  // namespace
 
 bool LockStudentRecords(bool wait, LockedStudents group, int gradeOrBuilding) {
+  const char* column = group == LockedStudents::Grade ? "Grade" : "DbBuildingNumber";
   const RowLock rows = [&](SqlErrorList& e) {
     if (group == LockedStudents::All) return SqlLockAllRows(e, names::Students);
-    const char* column = group == LockedStudents::Grade ? "Grade" : "DbBuildingNumber";
     return SqlLockRowByKey(e, names::Students, column, gradeOrBuilding);
   };
-  if (wait)
-    return SqlWaitForRows(rows, "Waiting to lock the Student demographic record for all students.",
-                          "Student record is locked.");
-  const NoLockWait atOnce;
   SqlErrorList e;
-  const bool locked = SqlSucceeded(SqlLockRows(e, rows));
-  if (!locked && SqlStateToErrorCode(e) != SqlCode::Held) DisplaySqlError("Student record is locked.", e);
-  return locked;
+  if (lockedAtOnce(e, rows)) return true;
+  const bool isHeld = SqlStateToErrorCode(e) == SqlCode::Held;
+  if (!isHeld) DisplaySqlError("Student record is locked.", e);
+  const std::string where = group == LockedStudents::All ? "" : Fmt(" WHERE %s=%d", column, gradeOrBuilding);
+  return isHeld && wait &&
+         SqlWaitForRows(rows,
+                        "Waiting to lock the Student demographic record for all students." +
+                            whoHasOneOpen(names::Students, "QELRecordNumber", where),
+                        "Student record is locked.");
 }
 
 Access ReadStudentRecord_Data(int recordNumber, bool lock, StudentSummaryRecord& record) {
@@ -222,10 +264,12 @@ bool WriteStudentRecord_ScheduleGrades(int recordNumber, const StuSchedGradesRec
 bool LockScheduleGrades_Student(int recordNumber) {
   if (!isInBounds(recordNumber)) return false;
   const StudentSummaryRecord& s = MemoryList[static_cast<std::size_t>(recordNumber)];
-  return SqlWaitForRows(
-      [&](SqlErrorList& e) { return SqlLockStudent_ScheduleGrades(e, s.StuRefNum); },
-      Fmt("Waiting to lock the Schedule/Grade record for '%s, %s'.", s.LastName.c_str(), s.FirstName.c_str()),
-      "Error locking Schedules and Grades records.");
+  return lockSchedules([&](SqlErrorList& e) { return SqlLockStudent_ScheduleGrades(e, s.StuRefNum); },
+                       [&] {
+                         return Fmt("Waiting to lock the Schedule/Grade record for '%s, %s'. %s has it open.",
+                                    s.LastName.c_str(), s.FirstName.c_str(),
+                                    HolderOrAnother(names::ScheduleGrades, recordNumber).c_str());
+                       });
 }
 
 bool LockScheduleGrades_AllStudents() {
@@ -233,6 +277,8 @@ bool LockScheduleGrades_AllStudents() {
     const Rc rc = SqlLockAllRows(e, names::ScheduleGradesOther);  // also of students without courses
     return SqlSucceeded(rc) ? SqlLockAllRows(e, names::ScheduleGrades) : rc;
   };
-  return SqlWaitForRows(rows, "Waiting to lock the Schedule/Grade record for all students.",
-                        "Error locking Schedules and Grades records.");
+  return lockSchedules(rows, [] {
+    return "Waiting to lock the Schedule/Grade record for all students." +
+           whoHasOneOpen(names::ScheduleGrades, "StuRefNum", "");
+  });
 }

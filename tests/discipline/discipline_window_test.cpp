@@ -16,8 +16,9 @@ using DisciplineWindow = DisciplineSchool;
 
 TEST(DisciplineTime, IsReadOnTheTwelveHourClock) {
   const std::pair<const char*, std::optional<int>> cases[] = {
-      {"12:30 AM", 30 * 60}, {"12:30 PM", 750 * 60}, {"1:05 pm", 785 * 60}, {"", 0},      {"13:00 PM", {}},
-      {"9:60 AM", {}},       {"930 AM", {}},         {"10: AM", {}},        {"9:30", {}}, {"1:2:3 AM", {}}};
+      {"12:30 AM", 30 * 60}, {"12:30 PM", 750 * 60}, {"1:05 pm", 785 * 60}, {"1:05pm", 785 * 60}, {"", 0},
+      {"13:00 PM", {}},      {"9:60 AM", {}},        {"930 AM", {}},        {"10: AM", {}},       {"9:30", {}},
+      {"1:2:3 AM", {}}};
   for (const auto& [typed, seconds] : cases) EXPECT_EQ(DisciplineTime_Parse(typed), seconds) << typed;
 }
 
@@ -54,6 +55,15 @@ TEST_F(DisciplineWindow, TellsOfRecordsThatAnotherDeskHoldsOrHasDeleted) {
   ui.click(erase).answer("Delete this record?", "No").click(erase).answer("Delete this record?", "Yes").click(done);
   OpenDisciplineWindow();
   EXPECT_THAT(stored(), ElementsAre(Field(&DisciplineRec::RecordNum, 3)));
+}
+
+TEST_F(DisciplineWindow, DeletesNothingThatAnotherDeskHasChangedSince) {
+  note({.StuRefNum = adams, .DateAndTime = october(2)});
+  ui.check([&] { otherDeskRuns("UPDATE " + SqlName(names::Discipline) + " SET Comment2='Police called'"); });
+  ui.click(erase).answer("Delete this record?", "Yes").answer("Someone else has changed this record meanwhile.");
+  ui.click(done);
+  OpenDisciplineWindow();
+  EXPECT_THAT(stored(), ElementsAre(Field(&DisciplineRec::Comment2, "Police called")));
 }
 
 TEST_F(DisciplineWindow, KeepsTheRemovalsThatAnotherDeskHasAdded) {

@@ -2,6 +2,7 @@
 
 #include "graded_school.h"
 #include "grades/comments/teacher_comments.h"
+#include "support/fixed_clock.h"
 
 namespace {
 constexpr ItemId grid = 1301, gradeList = 2602, commentList = 2603, save = 1061;
@@ -85,13 +86,37 @@ TEST_F(ListEntry, WhatIsTypedIsForTheSelectedCell) {
 }
 
 TEST_F(ListEntry, OneGradeTooManyDoesNotReplaceTheLast) {
-  ui.stream("Alt+G b Return a Return c Return", UiScript::OneByOne).answer("This was the last student.").click(save);
+  ui.stream("Alt+G b Return a Return c Return", UiScript::OneByOne).answer("No cell follows this one.").click(save);
   ui.check([&] { EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], A); });
   ui.stream("Alt+G c Return", UiScript::OneByOne).key("Up").stream("Alt+G Delete Return", UiScript::OneByOne);
   ui.click(save).click(OK);
   open(Art);
   EXPECT_EQ(stored(adams).slots[1].first.subTerm[0], 0);
   EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], C);
+}
+
+TEST_F(ListEntry, AGradeIsTypedInFull) {
+  FixedClock clock({2018, 3, 15});
+  CurrentAdminInfo->StudentComments[2] = "A pleasure to have in class";
+  ui.key("Alt+G").key("A").check([&] { clock.Wait(1500); }).key("A").key("Return");  // once more, to be sure: no A+
+  ui.stream("Up Right Right Right Right a Return", UiScript::OneByOne).answer("\"a\" was not found");
+  ui.click(save).click(OK);
+  open(Art);
+  EXPECT_EQ(stored(adams).slots[1].first, GradeSet{.subTerm = {A}});
+}
+
+TEST_F(ListEntry, ADoubleClickIsOneGrade) {
+  ui.doubleClick(gradeList, B).click(save).click(OK);
+  open(Art);
+  EXPECT_EQ(stored(adams).slots[1].first, GradeSet{.subTerm = {B}});
+  EXPECT_EQ(stored(vang).slots[1].first, GradeSet{});
+}
+
+TEST_F(ListEntry, PageKeysLeadThroughTheStudents) {
+  ui.stream("Alt+G b PgDown a Home PgUp End Return", UiScript::OneByOne).click(save).click(OK);
+  open(Art);
+  EXPECT_EQ(stored(adams).slots[1].first, GradeSet{.subTerm = {B}});
+  EXPECT_EQ(stored(vang).slots[1].first, GradeSet{.subTerm = {A}});
 }
 
 TEST_F(ListEntry, AnArrowKeyEntersALetterWithoutAMinus) {

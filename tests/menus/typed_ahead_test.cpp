@@ -44,6 +44,7 @@ struct Case {
 };
 const Case cases[] = {
     {310, "Alt+K C1# Tab Tab 1o Tab 5577", "1o", "Esc Y", {"LockerNumber=C1#"}},
+    {310, "Ctrl+Tab Ctrl+Tab Alt+K C2# Tab Tab 1o Tab 5577", "1o", "Esc Y", {"LockerNumber=C2#"}},  // from other panes
     {310, "10005 Return Alt+M Ro# Alt+S 99999 Return Alt+M 5577", "99999", "Alt+D", {"MiddleName=Ro#"}},
     {310, "10005 Return Alt Alt+M Alt+S o# Alt+S 99999 Return Alt+M 5577", "99999", "Alt+D", {"MiddleName=so#"}},
     {401, "Return 10005 Return # 99999 Return 1 10012 Return # Esc", "99999", "", {"AttendanceValue="}},

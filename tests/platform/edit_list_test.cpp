@@ -91,7 +91,7 @@ TEST(EditList, KeysGoFromCellToCell) {
       {{"1", "Tab", "Tab", "G", "Tab", "Space"}, {"A | 1 | 1 | - | g", "B | 1 | 0 | - | ", "C | 1 | 0 | - | "}},
       {{"Tab", "Tab", "Tab", "Tab", "Tab", "H"}, {"A | 1 | 0 | - | ", "B | 0 | 0 | - | h", "C | 1 | 0 | - | "}},
       {{"1", "Return", "2"}, {"A | 1 | 1 | - | ", "B | 0 | 0 | - | ", "C | 1 | 2 | - | "}},
-      {{"1", "Down", "2", "Down", "3", "Up", "4"}, {"A | 1 | 4 | - | ", "B | 0 | 0 | - | ", "C | 1 | 3 | - | "}},
+      {{"1", "Down", "2", "Down", "Up", "4"}, {"A | 1 | 4 | - | ", "B | 0 | 0 | - | ", "C | 1 | 2 | - | "}},
       {{"1", "Up", "2", "Backtab", "Space"}, {"A | 0 | 2 | - | ", "B | 0 | 0 | - | ", "C | 1 | 0 | - | "}},
       {{"1", "Esc", "Left", "Space"}, {"A | 0 | 0 | - | ", "B | 0 | 0 | - | ", "C | 1 | 0 | - | "}},
       {{"1", "Esc", "7", "8"}, {"A | 1 | 78 | - | ", "B | 0 | 0 | - | ", "C | 1 | 0 | - | "}},
@@ -109,6 +109,19 @@ TEST(EditList, KeysGoFromCellToCell) {
     for (const char* key : keys) ui.key(key);
     EXPECT_EQ(Edited(ui), rows);
   }
+}
+
+TEST(EditList, OneValueTooManyDoesNotReplaceTheLast) {
+  UiScript ui;
+  ui.cell(list, {0, 2}).stream("1 Return 2 Return 3 Return", UiScript::OneByOne).answer("\"3\"");
+  ui.check([&] { EXPECT_EQ(ui.rows(list).back(), "C | 1 | 2 | - | "); }).stream("4 Return", UiScript::OneByOne);
+  EXPECT_EQ(Edited(ui), (Rows{"A | 1 | 1 | - | ", "B | 0 | 0 | - | ", "C | 1 | 4 | - | "}));
+}
+
+TEST(EditList, WhatIsTypedAtACheckBoxIsRefusedBeforeTheNextCell) {
+  UiScript ui;
+  ui.cell(list, {0, 4}).stream("Lab Tab 12 Tab 7", UiScript::OneByOne).answer("\"12\"");
+  EXPECT_EQ(Edited(ui), (Rows{"A | 1 | 0 | - | Lab", "B | 0 | 0 | - | ", "C | 1 | 0 | - | "}));
 }
 
 TEST(EditList, BeginsInItsFirstCellThatCanBeEdited) {

@@ -42,6 +42,16 @@ TEST(FindField, IsLeftAfterARefusalByAClickAlone) {
   EXPECT_TRUE(DlgItem_GetCheck(check));
 }
 
+TEST(FindField, KnowsANameThatSeveralHave) {
+  const std::vector<std::string> names = {"ALI, LEAH EMMA", "ALI, LEAH MAYA", "ALI, LEO", "DE LA CRUZ, JO",
+                                          "DE LA CRUZ, JON"};
+  const auto key = [&](int n) { return names[static_cast<std::size_t>(n)]; };
+  const std::pair<const char*, bool> cases[] = {
+      {"ali, leah", true}, {"Ali,Leah", true},     {"ali, le", false},        {"ali", false},
+      {"ali,", false},     {"ali, leah m", false}, {"de la cruz, jo", false}, {"ali, leo", false}};
+  for (const auto& [typed, isShared] : cases) EXPECT_EQ(Find_IsShared(5, key, typed), isShared) << typed;
+}
+
 TEST(FindField, FindsNamesAsPeopleTypeThem) {
   const std::vector<std::string> names = {"GARCIA, ZOE", "GARCIA LOPEZ, ANA", "MU\xD1OZ, ANA", "O'BRIEN, JO",
                                           "O'BRIENSON, JO"};

@@ -63,17 +63,17 @@ void CheckStepping(const DlgWindow& window) {
       << "Find and the bar belong into the first row";
 }
 
-const QWidget* PaneOf(const QWidget* w) {
-  while (w && !TabsOf(w)) w = w->parentWidget();
-  return w;
-}
-
 // Buttons whose letters all lead elsewhere. That of 133 gets one where the window is made for its state.
 const std::set<std::string> withoutLetter = {"133 Edit Programs Fact...", "135 Add", "135 Clear All", "135 Remove"};
 
 void CheckLetters(const std::string& form, const DlgWindow& window) {
-  std::vector<std::pair<QString, const QWidget*>> seen;
-  for (const auto* each : window.findChildren<QWidget*>()) {
+  struct Letter {
+    QString letter;
+    const QWidget* pane;
+    bool isButton;
+  };
+  std::vector<Letter> seen;
+  for (auto* each : window.findChildren<QWidget*>()) {
     if (!Letter_Leads(*each)) continue;
     const QString text = each->property(qobject_cast<const QGroupBox*>(each) ? "title" : "text").toString();
     const QString letter = QKeySequence::mnemonic(text).toString();
@@ -85,9 +85,12 @@ void CheckLetters(const std::string& form, const DlgWindow& window) {
       continue;
     }
     const QWidget* pane = PaneOf(each);
-    for (const auto& [other, where] : seen)
-      EXPECT_FALSE(other == letter && (!where || !pane || where == pane)) << S(text) << " shares its letter";
-    seen.emplace_back(letter, pane);
+    const bool isButton = qobject_cast<const QPushButton*>(each);
+    for (const Letter& other : seen) {
+      const bool share = other.pane && pane && other.pane != pane && other.isButton && isButton;
+      EXPECT_FALSE(other.letter == letter && !share) << S(text) << " shares its letter";
+    }
+    seen.push_back({letter, pane, isButton});
   }
 }
 

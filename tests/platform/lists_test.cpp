@@ -118,6 +118,23 @@ TEST(Lists, ANameBeginsAnewAfterAChoice) {
   EXPECT_EQ(chosen, "MU SO SO PE ");
 }
 
+TEST(Lists, ReturnChoosesARowThatWasNamed) {
+  const FixedClock clock({2018, 3, 15});
+  UiScript ui;
+  ui.stream("Return Mu Return Return", UiScript::OneByOne);
+  const DlgScope dlg(twoLists);
+  ChoiceList<Area> list(2601, Columns());
+  list.Show(areas);
+  DlgItem_SelectText(2601);
+  std::string log;
+  while (log != "OK MU OK " && log.size() < 10) {
+    const ItemId hit = Dlg_Modal();
+    if (const std::optional<Area> area = list.Chosen(hit)) log += area->id + ' ';
+    if (hit == OK) log += "OK ";
+  }
+  EXPECT_EQ(log, "OK MU OK ");
+}
+
 TEST(Lists, BackspaceTakesBackTheLastLetter) {
   const struct {
     const char* typed;
@@ -157,6 +174,26 @@ TEST(Lists, WhoGoesOnAfterAWordThatNoRowBeginsWithIsTold) {
       ui.key("4").key("Down").key("Return");
       EXPECT_EQ(HitsUntilOK(), (std::vector<ItemId>{2601, -1, 2601, OK}));
     }
+}
+
+TEST(Lists, ANumberIsTypedInFull) {
+  const FixedClock clock({2018, 3, 15});
+  UiScript ui;
+  const DlgScope dlg(twoLists);
+  RowList<Area> list(2601, Columns());
+  list.Show({{"30"}, {"300"}, {"9/15"}});
+  DlgItem_SelectText(2601);
+  Dlg_MapKey(Key::Return, OK, 2601);
+  const struct {
+    const char* typed;
+    int row;
+  } cases[] = {{"30", 0}, {"300", 1}, {"9", 2}};
+  for (const auto& [typed, row] : cases) {
+    ui.type("3").key("Return").answer("\"3\" was not found").type(typed).key("Return");
+    HitsUntilOK();
+    EXPECT_EQ(List_FirstSelected(list), row);
+    List_SelectRow(list, -1);
+  }
 }
 
 TEST(Lists, ManyRowsAreSwitchedOnAndOff) {
@@ -269,6 +306,23 @@ TEST(Lists, SingleCells) {
   EXPECT_EQ(List_SelectedCell(list), (ListCell{1, 2}));
   const Rect above = List_CellRect(list, {0, 1}), cell = List_CellRect(list, {1, 2});
   EXPECT_EQ((Point{cell.left, cell.top}), (Point{above.right, above.bottom}));
+}
+
+TEST(Lists, AWholeCellComesBeforeTheBeginningOfAnother) {
+  const FixedClock clock({2018, 3, 15});
+  for (const int from : {0, 2, 12}) {
+    UiScript ui;
+    ui.key("1").click(OK);
+    const DlgScope dlg(twoLists);
+    constexpr int inARow = 10;
+    CellList list(2601, nullptr, {}, inARow);
+    List_AddRows(list, 2);
+    for (int n = 0; n < 2 * inARow; ++n) List_SetCell(list, {n / inARow, n % inARow}, std::to_string(n));
+    List_SelectCell(list, {from / inARow, from % inARow});
+    DlgItem_SelectText(2601);
+    HitsUntilOK();
+    EXPECT_EQ(List_SelectedCell(list), (ListCell{0, 1})) << from;
+  }
 }
 
 TEST(Lists, RowsWithoutAWindow) {

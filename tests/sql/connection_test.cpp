@@ -185,6 +185,12 @@ TEST_F(ConnectionTest, GivesUpOnASilentServer) {
   EXPECT_EQ(Notes(), "one two three ");
 }
 
+TEST_F(ConnectionTest, ARowThatIsHeldIsNoRiddle) {
+  UiScript ui;
+  ui.answer("Another desk is changing the same data now.");
+  DisplaySqlError("", {.message = "Lock wait timeout exceeded", .state = "HY000", .native = "1205"});
+}
+
 TEST_F(ConnectionTest, TakesAnyPassword) {
   SqlConnectionParams login = TestDatabase_Login();
   login.userName = login.dataSourceName;

@@ -76,6 +76,13 @@ TEST_F(LocksTest, ALockThatWasReleasedIsTakenAgainBeforeTheNextChange) {
   EXPECT_EQ(Row().IsLocked, 1);  // hers
 }
 
+TEST_F(LocksTest, ALockThatACrashHasLeftBehindIsTakenOver) {
+  ASSERT_TRUE(LockTable(table));  // the note of a program at work is missing
+  const UiScript ui;
+  EXPECT_TRUE(TableLock(table).held());
+  EXPECT_EQ(Row().IsLocked, 0);
+}
+
 TEST_F(LocksTest, LeavesNoLockBehindAFailure) {
   SqlFault_EachStatement([&] { return LockTable(table, false); },
                          [&](int) {

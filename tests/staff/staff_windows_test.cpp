@@ -273,12 +273,28 @@ TEST_F(StaffWindows, AssignmentsBelongToThePersonShownAndGoWithHim) {
   EXPECT_TRUE(ReadStaffAssignmentsOfStaff(smith.Index)->empty());
 }
 
+TEST_F(StaffWindows, TwoDesksCanEditLicensedStaffAtTheSameTime) {
+  for (const char* name : {"Adams", "Jones"}) employ<LicensedStaffRec>(name);
+  EXPECT_TRUE(SqlSucceeded(otherDesk.run(errors, "START TRANSACTION")));
+  const std::string first = "SELECT * FROM " + SqlName(names::Staff_Licensed) + " WHERE RecordNum=1 FOR UPDATE";
+  EXPECT_TRUE(SqlSucceeded(otherDesk.rows(errors, first, {}, [](auto) {})));
+  ui.check([&] { EXPECT_EQ(ui.text(lastName), "Adams"); }).key("PgDown").type(lastName, "Johns").click(save);
+  ui.check([&] {
+    TestDatabase_Run("INSERT INTO " + TestDatabase_Login().dataSourceName.str() + "." + SqlName(names::Staff_Licensed) +
+                     " (RecordNum,StaffLastName) VALUES (3,'Zahn')");
+  });
+  ui.type(find, "zahn").key("Return").check([&] { EXPECT_EQ(ui.text(lastName), "Zahn"); }).click(OK);
+  OpenLicensedStaffWindow();
+  EXPECT_THAT(licensedNames(), ElementsAre("Adams", "Johns", "Zahn"));
+}
+
 TEST_F(StaffWindows, StaffWhomAnotherDeskHoldsOrAReaderSeesAreNotChanged) {
   constexpr ItemId nonlicensedName = 1103;
   employ<NonlicensedStaffRec>("Cook");
   const NoLockWait refusedAtOnce;
   otherDeskHolds(names::Staff_Nonlicensed);
-  ui.type(nonlicensedName, "X").answer("This record is in use.").click(OK);
+  ui.type(nonlicensedName, "X").answer("This record is in use.");
+  ui.check([&] { EXPECT_EQ(ui.text(nonlicensedName), "Cook"); }).click(OK);
   OpenNonlicensedStaffWindow();
   StateDataWritableFlag = false;
   SessionPrivileges.StateReporting = static_cast<std::uint8_t>(RightLevel::ReadOnly);

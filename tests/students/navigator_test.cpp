@@ -127,6 +127,14 @@ TEST_F(NavigatorTest, ANameIsFoundWithoutItsSignsAndAccents) {
   }
 }
 
+TEST_F(NavigatorTest, OfTwoWithOneNameTheFirstIsNotTakenForTheOther) {
+  MemList_Put(7, MemoryList[3]);
+  ui.stream("smythe,jo Return Alt+L 888", UiScript::OneByOne).answer("Several are called \"smythe,jo\"");
+  ui.check([&] { EXPECT_EQ(ui.text(last), "Smythe"); }).key("Return").key("PgDown").click(OK);
+  Run();
+  EXPECT_THAT(log, ElementsAre("Adams", "Smythe", "Smythe"));
+}
+
 TEST_F(NavigatorTest, ANumberMeansTheStudentOfTheList) {
   StudentSummaryRecord elsewhere = MemoryList[1];
   elsewhere.DbBuildingNumber = 12, elsewhere.StudentID = 103;

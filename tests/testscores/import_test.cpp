@@ -211,11 +211,11 @@ TEST_F(ScoreImport, OfMinnesotaCorrectsScoresAndPassesMainResultsOn) {
 }
 
 TEST_F(ScoreImport, NeedsTheRightAndTheLock) {
-  ASSERT_TRUE(LockTable(names::Lock_TestScoresFile));
+  std::optional<TableLock> atAnotherDesk(names::Lock_TestScoresFile);
   ui.click(firstScore);
   import(FixedLine(783, ActOfAdams)).answer("JO ADAMS", "Yes").answer("").click(Cancel).answer("ead");
   ImportTestScoresCommand();
-  UnlockTable(names::Lock_TestScoresFile);
+  atAnotherDesk.reset();
   SessionPrivileges.Grades = readOnly;
   ImportTestScoresCommand();
   EXPECT_THAT(stored(adams), IsEmpty());

@@ -101,7 +101,8 @@ TEST_F(Requirements, OfAnEarlierClassMoveOnByTheYearsBetween) {
 
 TEST_F(Requirements, AreReadOnlyWhileSomebodyElseEditsThem) {
   const GraduationRequirements before{2018, 0, {{"A", "First"}}};
-  ASSERT_TRUE(SaveGradCredReqs(before) && LockTable(names::Lock_CreditReqsFile));
+  ASSERT_TRUE(SaveGradCredReqs(before));
+  const TableLock somebodyElse(names::Lock_CreditReqsFile);
   ui.answer("").dragRow(courses, 0, groups, 0).answer("");
   ui.check([&] { EXPECT_FALSE(ui.enabled(save) || ui.enabled(gradTotal) || ui.enabled(importCourses)); }).click(done);
   EditGradCreditRequirements();

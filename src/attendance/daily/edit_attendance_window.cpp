@@ -48,7 +48,8 @@ bool CheckStatusChanges(const EditedYear& year, OnProblems how) {  // false: the
 class EditAttendance {
  public:
   explicit EditAttendance(const SchoolCalendar& calendar)
-      : days_(dayList, columns(calendar)),
+      : held_(calendar),
+        days_(dayList, columns(calendar)),
         students_({.leave = [this] { return leave(OnProblems::Inform); },
                    .preview =
                        [this](int recordNumber) {

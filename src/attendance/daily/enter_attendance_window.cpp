@@ -100,7 +100,7 @@ std::optional<Mark> codeBeginning(char key) {
 // lead to the codes only from a student who has been named since the last code: the next number is never a code.
 class EnterAttendance {
  public:
-  EnterAttendance(int day, const SchoolCalendar& calendar, std::vector<Entry> entries) : day_(day) {
+  EnterAttendance(int day, const SchoolCalendar& calendar, std::vector<Entry> entries) : day_(day), held_(calendar) {
     DlgItem_SetTextNoFocus(dayNumber, Fmt("Day # %d", day));
     DlgItem_SetTextNoFocus(dayText, calendar.text(day, static_cast<int>(Weekday::Whole)));
     List_SetNone(entries_, "Nobody is absent or tardy on this day.");
@@ -137,7 +137,7 @@ class EnterAttendance {
   Then accept(ItemId hit) {
     if (hit == holderHasLeft) return lookAgain();
     if (hit == find) doubt_.clear();
-    if (hit != find && settleNumber() == Then::Close) return Then::Close;
+    if (hit != find && (settleNumber() == Then::Close || settleForgotten() == Then::Close)) return Then::Close;
     if (const std::optional<Mark> afternoon = hit == find ? std::nullopt : otherHalf()) {
       if (enterAfternoon(*afternoon) == Then::Close) return Then::Close;
       if (hit == toCodes) return Then::Stay;
@@ -151,7 +151,10 @@ class EnterAttendance {
     if (hit == studentList && StudentPicker_Selected(students_) != held_.recordNumber())
       DlgItem_SetTextNoFocus(find, "");
     if (hit != studentList && !StudentPicker_TypeAhead(students_, find, hit)) return Then::Stay;
-    isNamed_ = hit != find || !Str_Trim(DlgItem_GetText(find)).empty();
+    const std::string typed = Str_Trim(DlgItem_GetText(find));
+    const auto key = [&](int row) { return StudentPicker_Key(students_, row); };
+    doubt_ = Find_IsShared(List_CountRows(students_), key, typed) ? "several have this name" : "";
+    isNamed_ = hit != find || !typed.empty();
     isEntered_ = false;
     return followSelection();
   }
@@ -217,7 +220,13 @@ class EnterAttendance {
     const std::optional<Mark> mark = isDigit ? digitMark : codeNamed(word_);
     pending_ = mark && isFound() ? std::optional(codes_.Choose(list, *mark)) : std::nullopt;
     if (isDigit && !isReached) {
-      if (pending_) return enter();
+      if (pending_) {
+        const LastDigit typed{key, held_.recordNumber(), halvesOf(storedCode())};
+        const std::size_t passedOver = passedOver_.size();
+        if (enter() == Then::Close) return Then::Close;
+        if (passedOver_.size() <= passedOver) lastDigit_ = typed;
+        return Then::Stay;
+      }
       goToStudent();
       return passOver(Fmt("no code %c", key));
     }
@@ -228,6 +237,7 @@ class EnterAttendance {
   }
 
   Then beginNumber(char digit) {
+    doubt_.clear();
     const std::string typed = typing_.NumberWith(digit);
     if (typing_.TakesBack()) {
       if (pending_) withCode_ = {held_.recordNumber(), *pending_};
@@ -271,6 +281,26 @@ class EnterAttendance {
     return Then::Stay;
   }
 
+  // Whoever was interrupted after a student types the next number where his code belongs: its first digit was taken
+  // for one, and the rest is nobody's.
+  Then settleForgotten() {
+    const LastDigit last = std::exchange(lastDigit_, {});
+    const std::string typed = DlgItem_GetText(find), number = last.digit + typed;
+    if (!last.digit || !Str_IsDigits(typed) || StudentPicker_Selected(students_)) return Then::Stay;
+    StudentPicker_Find(students_, number);
+    if (!StudentPicker_Selected(students_)) return Then::Stay;
+    StudentPicker_Find(students_, numberOf(last.recordNumber));
+    if (!held_.read(last.recordNumber)) return Then::Close;
+    pending_ = last.former;
+    settle();
+    passOver("no code");
+    DlgItem_SetText(find, number);
+    StudentPicker_Find(students_, number);
+    isNamed_ = true;
+    isEntered_ = false;
+    return followSelection();
+  }
+
   Then leaveCodes() {
     const std::string word = std::exchange(word_, "");
     if (pending_ && typing_.IsChosen(CodeLists::Morning) && typing_.IsReached(CodeLists::Morning)) morning_ = word;
@@ -282,7 +312,7 @@ class EnterAttendance {
   }
 
   // The codes are those of the student found last, also when what was typed is nobody's number or name.
-  bool isFound() const { return StudentPicker_Selected(students_) == held_.recordNumber(); }
+  bool isFound() const { return StudentPicker_Selected(students_) == held_.recordNumber() && doubt_.empty(); }
 
   Then enter() {  // a typed code
     const Halves chosen = *std::exchange(pending_, std::nullopt), shown = halvesOf(storedCode());
@@ -424,7 +454,12 @@ class EnterAttendance {
   TypedCodes typing_;
   // The student whose code has become the beginning of the next number, and that code.
   std::optional<std::pair<int, Halves>> withCode_;
-  std::string doubt_;              // why the number that was typed is nobody's
+  struct LastDigit {
+    char digit = 0;  // a code, and nothing was typed since but a number; 0: none
+    int recordNumber = 0;
+    Halves former;
+  } lastDigit_;
+  std::string doubt_;              // why the number or name that was typed is nobody's
   std::string word_;               // the letters of a code
   std::optional<Halves> pending_;  // written when the user leaves the code lists
   std::vector<PassedOver> passedOver_;

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "attendance/kept_dates.h"
 #include "session/record_holder.h"
 #include "session/student_index.h"
 #include "sql/tables/attendance_days.h"
@@ -44,7 +45,10 @@ bool HeldAttendance::ensureLocked() {
 }
 
 bool HeldAttendance::write(const AttendanceRec& record) {
-  if (!writeChanges(recordNumber_, stored_, record)) return false;
+  std::vector<int> changed;
+  for (int day = 1; day <= SchoolDayCount; ++day)
+    if (record.AttendanceValue[day - 1] != stored_.AttendanceValue[day - 1]) changed.push_back(day);
+  if (!KeepsDates(calendar_, changed) || !writeChanges(recordNumber_, stored_, record)) return false;
   if (!UnlockAttendanceRecordRange(access_)) {
     release();
     return false;

@@ -1,12 +1,13 @@
 #pragma once
 // The attendance of the one student whom a window shows. Its rows stay locked, if the user may change attendance and
 // nobody else has them, until it is written or another student is read.
+#include "session/school_calendar.h"
 #include "students/attendance_record.h"
 
 namespace attendance {
 class HeldAttendance {
  public:
-  HeldAttendance() = default;
+  explicit HeldAttendance(const SchoolCalendar& shown) : calendar_(shown) {}
   ~HeldAttendance() { release(); }
 
   bool read(int recordNumber);  // false: the user has been told
@@ -22,6 +23,7 @@ class HeldAttendance {
   bool readOnly() const { return readOnly_; }  // it could not be locked when it was read
 
  private:
+  const SchoolCalendar calendar_;
   const NoLockWait othersDontHoldUpTyping_;
   int recordNumber_ = 0;
   AttendanceRec stored_;

@@ -128,9 +128,9 @@ class DisciplineWindow {
 
   Then remove(const Row& row) {
     if (Alert_Question(Alert::Delete, {"this record"}) != Answer::Yes) return Then::Stay;
-    const DisciplineDelete deleted = DeleteDisciplineRecord(row.RecordNum);
+    const DisciplineDelete deleted = DeleteDisciplineRecord(row);
     if (deleted == DisciplineDelete::Failed) return Then::Close;
-    if (deleted == DisciplineDelete::Locked) return showAgain(row.RecordNum);
+    if (deleted == DisciplineDelete::Kept) return showAgain(row.RecordNum);
     const int place = row.number - 1;
     const Then then = showAgain(0);
     List_SelectRow(records_, std::min(place, List_CountRows(records_) - 1));

@@ -7,6 +7,7 @@
 #include "reports/date_prompt.h"
 #include "session/rights.h"
 #include "session/session.h"
+#include "sql/held_reads.h"
 #include "sql/lock_for_editing.h"
 #include "sql/named_lock.h"
 #include "sql/names.h"
@@ -116,7 +117,20 @@ std::string withLineEnds(std::string text, char from, char to) {
   return text;
 }
 
-bool saveNoticeMessage(const LunchNoticeMessage& message) {
+// False: the user has been told.
+bool readNoticeMessage(LunchNoticeMessage& message) {
+  const ReadAside notSavedWithAnAccount;
+  SqlErrorList e;
+  if (SqlSucceeded(SqlFetchAll_SysInfo_LunchNoticeMsg(e, message))) return true;
+  DisplaySqlError("Error reading SYSINFO Lunch Notice Message data.", e, SqlTextAlone);
+  return false;
+}
+
+// The dialog's lock may have ended with the connection.
+bool saveNoticeMessage(const LunchNoticeMessage& message, const LunchNoticeMessage& asRead) {
+  LunchNoticeMessage latest;
+  if (!readNoticeMessage(latest)) return false;
+  if (latest != asRead && !AskToReplaceOthersChanges("the text of the notices")) return false;
   SqlErrorList e;
   Connection own;  // the usual one may hold an account, with changes that will be dropped
   if (SqlSucceeded(SqlConnectToServer(SqlDefaultConnection.login, e, false, own)) &&
@@ -199,12 +213,8 @@ std::optional<std::string> LunchNoticeMessageDialog() {
   std::optional<NamedLock> lock;
   const auto take = [&] { return lock.emplace(names::SysInfo_LunchNoticeMsg.text()).held(); };
   const bool mayChange = MayChange(Right::Lunch) && TakeForEditing(take, "Lunch Notice Data");
-  SqlErrorList e;
   LunchNoticeMessage stored;
-  if (!SqlSucceeded(SqlFetchAll_SysInfo_LunchNoticeMsg(e, stored))) {
-    DisplaySqlError("Error reading SYSINFO Lunch Notice Message data.", e, SqlTextAlone);
-    return {};
-  }
+  if (!readNoticeMessage(stored)) return {};
   const DlgScope dialog(312);
   DlgItem_LimitText(messageField, LunchNoticeMessage::Max);
   DlgItem_SetText(messageField, withLineEnds(stored.str(), '\r', '\n'));
@@ -215,6 +225,6 @@ std::optional<std::string> LunchNoticeMessageDialog() {
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return {};
     if (hit == OK) return typed();
-    if (hit == saveButton && saveNoticeMessage(typed())) stored = typed();
+    if (hit == saveButton && saveNoticeMessage(typed(), stored)) stored = typed();
   }
 }

@@ -74,6 +74,10 @@ ItemId AccountWindow::idle() {
   if (access_.pause()) return othersHaveLeft;
   if (++pauses_ % pausesBetweenLooks) return 0;
   followOthers();
+  if (writable_ && !isLeft_ && !changed() && pauses_ >= pausesOfAMinute) {  // or a child could buy nothing
+    isLeft_ = true;
+    ReleaseRows();
+  }
   if (writable_) return 0;
   const NoLockWait nobodyWaits;
   const bool isFree = lock();
@@ -97,6 +101,7 @@ Then AccountWindow::handle(ItemId hit) {
   // After a long pause the locks may be gone, and the point of sale may have sold meals.
   const bool mayBeOld = adds && writable_ && !changed() && std::exchange(pauses_, 0) >= pausesOfAMinute;
   if (mayBeOld && !RowsStillLocked() && !show()) return Then::Close;
+  if (isLeft_ && !comeBack()) return Then::Stay;
   if (adds && !writable_) {  // said aloud, or the amount that is being typed would go into Find
     WarningBox(access_.whyReadOnly() + "  Please try again when they have finished.");
     if (navigator_) DlgItem_SelectText(FindField);
@@ -112,6 +117,17 @@ Then AccountWindow::handle(ItemId hit) {
   }
   if (navigator_ && (adds || hit == SaveButton)) DlgItem_SelectText(FindField);
   return Then::Stay;
+}
+
+// After a pause in which nothing was held. False: another desk has been at the account, and the user looks again.
+bool AccountWindow::comeBack() {
+  isLeft_ = false;
+  pauses_ = 0;
+  const NoLockWait nobodyWaits;
+  if (lock() && isAsRead() == true) return true;
+  stale_ = true;
+  WarningBox("A register or another desk has used this account meanwhile.  It is shown as it is now.");
+  return false;
 }
 
 // False: what was typed stays, and can be saved again; but not when the account has changed meanwhile.
@@ -156,7 +172,7 @@ bool AccountWindow::leave() {
 bool AccountWindow::show() {
   ReleaseRows();
   pauses_ = 0;
-  stale_ = writable_ = false;
+  stale_ = writable_ = isLeft_ = false;
   account_ = {};
   if (!load()) {
     ReleaseRows();

@@ -80,12 +80,14 @@ class AccountWindow {
   Then handle(ItemId hit);
   bool save();
   bool lockAgain();
+  bool comeBack();
   void updateItems();
 
   RowList<AccountLine> list_;
   Navigator* navigator_ = nullptr;
   std::vector<LunchRow> listed_;  // what the list was made of
   bool stale_ = false;            // the locks are gone: the account has to be read again
+  bool isLeft_ = false;           // nobody has done anything for a while: a register may have the account
   int pauses_ = 0;
 };
 }  // namespace foodservice

@@ -5,6 +5,7 @@
 #include "session/record_holder.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "sql/held_reads.h"
 #include "students/lunch_records.h"
 #include "students/student_records.h"
 #include "students/student_values.h"
@@ -35,7 +36,7 @@ void showHead(int recordNumber) {
 }
 }  // namespace
 
-StudentAccountWindow::StudentAccountWindow(Look look, const Kind& kind, const MealPricesRecord& prices)
+StudentAccountWindow::StudentAccountWindow(Look look, const Kind& kind, MealPricesRecord& prices)
     : AccountWindow(std::move(look)),
       prices_(prices),
       kind_(kind),
@@ -87,38 +88,41 @@ bool StudentAccountWindow::readFamily() {
 
 bool StudentAccountWindow::lockAndRead() {
   const std::uint32_t stuRefNum = student().StuRefNum;
-  const bool locked = MayChange(look_.right) && LockStudentLunchRecord(recordNumber_);
+  writable_ = StudentAccountWindow::lock();
   StudentSummaryRecord summary;
-  const Access access = ReadStudentRecord_Whole(recordNumber_, locked, summary, general_);
-  if (access == Access::Failed) return false;
+  GeneralStudentRow general;
+  if (ReadAside others; ReadStudentRecord_Whole(recordNumber_, false, summary, general) == Access::Failed) return false;
   if (!summary.IsInUse || summary.StuRefNum != stuRefNum) {
     WarningBox("This student has been deleted by another user.");
     return false;
   }
-  writable_ = access == Access::Locked;
-  if (!writable_) ReleaseRows();  // or the point of sale would wait for nothing
-  access_.show(writable_, names::Students, recordNumber_);
-  storedGeneral_ = general_;
+  access_.show(writable_, names::StudentLunch, recordNumber_);
+  indicator_ = storedIndicator_ = general.MN_EconomicIndicator;
+  unsavedChange_.reset();
   std::optional<LunchAccount> account = LunchAccount::read(studentAccount(summary));
   if (account) account_ = std::move(*account);
   return account.has_value();
 }
 
-bool StudentAccountWindow::lock() {
-  StudentSummaryRecord summary;
-  GeneralStudentRow general;
-  return MayChange(look_.right) && LockStudentLunchRecord(recordNumber_) &&
-         ReadStudentRecord_Whole(recordNumber_, true, summary, general) == Access::Locked;
-}
+bool StudentAccountWindow::lock() { return MayChange(look_.right) && LockStudentLunchRecord(recordNumber_); }
 
+// Somebody may have deleted the student, and nobody would find the money again.
 std::optional<bool> StudentAccountWindow::isAsRead() {
-  GeneralStudentRow now;
-  if (!ReadStudentRecord_GeneralData(recordNumber_, now)) return {};
-  return now == storedGeneral_ ? AccountWindow::isAsRead() : false;
+  StudentSummaryRecord now;
+  if (ReadStudentRecord_Data(recordNumber_, false, now) == Access::Failed) return {};
+  return now.IsInUse && now.StuRefNum == student().StuRefNum ? AccountWindow::isAsRead() : false;
 }
 
 bool StudentAccountWindow::readContact(std::uint32_t famRefNum) {
   return ReadContact(famRefNum, false, contact_) != Access::Failed;
+}
+
+// At today's prices: the window may have been open for long.
+std::optional<int> StudentAccountWindow::apply(const LunchStatusChange& change) {
+  if (const ReadAside notSavedHere; !ReadMealPrices(prices_)) return {};
+  unsavedChange_ = change;
+  if (change.noteType) unsavedChange_->noteGroup = GetPricingGroupIndex(student(), prices_);
+  return account_.apply(*unsavedChange_, prices_);
 }
 
 void StudentAccountWindow::convertAdult() {
@@ -127,10 +131,11 @@ void StudentAccountWindow::convertAdult() {
         Fmt("You currently have read-only access to the %s.  I cannot change this Adult's transactions to Adult status "
             "at this time.",
             look_.data));
-  const int purchases = account_.apply({.letter = 'A', .statusRow = false}, prices_);
+  const std::optional<int> purchases = apply({.letter = 'A', .statusRow = false});
+  if (!purchases) return;
   refresh(Scroll::ToEnd);
   WarningBox(Fmt("Adult %s %s's status has been changed to Paying Adult and %d transactions were updated.",
-                 student().FirstName.c_str(), student().LastName.c_str(), purchases));
+                 student().FirstName.c_str(), student().LastName.c_str(), *purchases));
 }
 
 void StudentAccountWindow::showMore() {
@@ -138,7 +143,7 @@ void StudentAccountWindow::showMore() {
   DlgItem_Show(kind_.statusPopup, MayRead(Right::Sensitive) && !settledAdult);
   if (!MayRead(Right::Sensitive)) return;
   Popup_Show(kind_.statusPopup, statusMenu, statusItem(account_.record().LunchStatus));
-  Popup_Show(kind_.economicPopup, economicMenu, economicItem(general_.MN_EconomicIndicator));
+  Popup_Show(kind_.economicPopup, economicMenu, economicItem(indicator_));
 }
 
 Then StudentAccountWindow::accept(ItemId hit) {
@@ -153,7 +158,7 @@ int StudentAccountWindow::otherEntry(ItemId popup, int present) const {
   if (!Popup_TrackAtItem(popup, taken)) return 0;
   if (MayChange(Right::Sensitive) && writable_) return taken;
   if (MayChange(Right::Sensitive))
-    Alert_ReadOnlyRecord(look_.right, names::Students, recordNumber_);
+    Alert_ReadOnlyRecord(look_.right, names::StudentLunch, recordNumber_);
   else
     WarningBox(kind_.noSensitiveRight);
   return 0;
@@ -165,7 +170,7 @@ static bool isMeantAsAdult(const StudentSummaryRecord& student) {
                         {Fmt("%s is a student.  All meals of this year will be charged at the adult price, "
                              "and the former changes of status will be deleted.\n\nChange the status to "
                              "Paying Adult?",
-                             FormatStudentName_LastFirst(student).c_str())}) == Answer::Yes;
+                             FormatStudentName_LastFirstM(student).c_str())}) == Answer::Yes;
 }
 
 void StudentAccountWindow::changeStatus() {
@@ -181,28 +186,48 @@ void StudentAccountWindow::changeStatus() {
     if (!determined) return;
     change.noteType = letter == 'F' ? LunchTransType::ApprovedForFree : LunchTransType::ApprovedForReduced;
     change.noteDate = *determined;
-    change.noteGroup = GetPricingGroupIndex(student(), prices_);
   }
-  const int purchases = account_.apply(change, prices_);
+  const std::optional<int> purchases = apply(change);
+  if (!purchases) return;
   refresh();
   const char *first = student().FirstName.c_str(), *last = student().LastName.c_str();
-  WarningBox(purchases ? Fmt("%s %s's status is changed and %d transactions are updated.", first, last, purchases)
-                       : Fmt("%s %s's status is changed.  No transactions need updating.", first, last));
+  WarningBox(*purchases ? Fmt("%s %s's status is changed and %d transactions are updated.", first, last, *purchases)
+                        : Fmt("%s %s's status is changed.  No transactions need updating.", first, last));
 }
 
 void StudentAccountWindow::changeEconomicIndicator() {
-  if (const int taken = otherEntry(kind_.economicPopup, economicItem(general_.MN_EconomicIndicator)))
-    general_.MN_EconomicIndicator = static_cast<std::uint8_t>(taken - 1);
+  if (const int taken = otherEntry(kind_.economicPopup, economicItem(indicator_)))
+    indicator_ = static_cast<std::uint8_t>(taken - 1);
 }
 
-bool StudentAccountWindow::changed() const { return account_.changed() || general_ != storedGeneral_; }
+bool StudentAccountWindow::changed() const { return account_.changed() || indicator_ != storedIndicator_; }
 
 bool StudentAccountWindow::write() { return writeWith(nullptr); }
 
+// With the rest of the student's general data as it is now.
+bool StudentAccountWindow::lockIndicator(GeneralStudentRow& general) const {
+  const NoLockWait atOnce;  // whoever has the student may be waiting for the family
+  StudentSummaryRecord summary;
+  const Access access = ReadStudentRecord_Whole(recordNumber_, true, summary, general);
+  if (access == Access::ReadOnly)
+    WarningBox(HolderOrAnother(names::Students, recordNumber_) +
+               " has this student's data open, so the economic indicator can't be saved now.\n\nNothing has been saved "
+               "yet.  Try again later, or choose the former indicator.");
+  if (access != Access::Locked) return false;
+  const std::uint8_t latest = general.MN_EconomicIndicator;
+  return latest == storedIndicator_ || latest == indicator_ ||
+         AskToReplaceOthersChanges("this student's economic indicator");
+}
+
 bool StudentAccountWindow::writeWith(LunchAccount* family) {
   LunchAccount own = account_, shared = family ? *family : LunchAccount();  // after a failure they are still unsaved
+  if (unsavedChange_ && !own.applyToNewSales(*unsavedChange_, prices_)) return false;
+  GeneralStudentRow general;
+  const bool hasNewIndicator = indicator_ != storedIndicator_;
+  if (hasNewIndicator && !lockIndicator(general)) return false;
+  general.MN_EconomicIndicator = indicator_;
   AllOrNothing writing;
-  if (general_ != storedGeneral_ && !WriteStudentRecord_GeneralData(recordNumber_, general_)) return false;
+  if (hasNewIndicator && !WriteStudentRecord_GeneralData(recordNumber_, general)) return false;
   if (!writeAccounts({&own, &shared})) return false;
   SqlErrorList e;
   if (SqlSucceeded(writing.commit(e))) return true;

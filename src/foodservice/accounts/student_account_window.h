@@ -1,6 +1,7 @@
 #pragma once
 // Window: what the two windows on a student's account share: stepping through students, their locks, the lunch status
-// and the economic indicator.
+// and the economic indicator. The student's own record is locked only to save that one: the registrar may have it open
+// while money comes in.
 //
 // Beside the items of AccountWindow their forms have: 2501 name, 2502 grade, 2503 birth date, 2504 number, 2508 lunch
 // contact with its label 2510, 2511 and 2505 the labels of the two popups, 2701 the grades, 2800 the bar.
@@ -19,7 +20,7 @@ class StudentAccountWindow : public AccountWindow {
     bool asksDetermination;        // of a change to free or reduced
     const char* noSensitiveRight;  // the whole message
   };
-  StudentAccountWindow(Look, const Kind&, const MealPricesRecord&);  // the prices outlive the window
+  StudentAccountWindow(Look, const Kind&, MealPricesRecord&);  // the prices outlive the window, which reads them anew
 
   // Overriders call these too.
   bool load() override;
@@ -37,7 +38,7 @@ class StudentAccountWindow : public AccountWindow {
   bool writeWith(LunchAccount* family);
   const StudentSummaryRecord& student() const;
 
-  const MealPricesRecord& prices_;
+  MealPricesRecord& prices_;
   int recordNumber_ = 0;
   ContactRecord contact_;           // the lunch contact; FamRefNum 0: none
   std::uint32_t linkedFamily_ = 0;  // the same, also of a contact that does not exist any more
@@ -47,11 +48,14 @@ class StudentAccountWindow : public AccountWindow {
   bool lockAndRead();
   void convertAdult();
   int otherEntry(ItemId popup, int present) const;
+  std::optional<int> apply(const LunchStatusChange&);  // how many purchases there were; none: told
   void changeStatus();
   void changeEconomicIndicator();
+  bool lockIndicator(GeneralStudentRow&) const;
 
   const Kind kind_;
   StudentNavigator students_;
-  GeneralStudentRow general_, storedGeneral_;
+  std::uint8_t indicator_ = 0, storedIndicator_ = 0;
+  std::optional<LunchStatusChange> unsavedChange_;
 };
 }  // namespace foodservice

@@ -19,7 +19,7 @@ constexpr std::size_t mostRows = 8191;
 
 class StudentLunchWindow : public StudentAccountWindow {
  public:
-  explicit StudentLunchWindow(const MealPricesRecord& prices)
+  explicit StudentLunchWindow(MealPricesRecord& prices)
       : StudentAccountWindow({.form = 318,
                               .record = "this student",
                               .sizeSlot = 21,

@@ -21,12 +21,12 @@ class Import {
   explicit Import(const CertificationFormat& format) : format_(format) {}
 
   void run() {
-    if (!ReadMealPrices(*prices_)) return;
     const std::optional<Seconds1904> from = LunchStatusChangeDateDialog();
     if (!from || !readFile()) return;
     findStudents();
     listUnknown();
     if (format_.hasCodesOfInterest) listCodesOfInterest();
+    if (!ReadMealPrices(*prices_)) return;  // by now the lists have been read, too
     certifyAll(*from);
     if (!inUse_.empty())
       showList("Not certified, because someone else is editing their lunch information.  Import the file again later:",

@@ -129,6 +129,7 @@ void EligibilityLetterDialog() {
       letter.otherReasons.clear();
       fields.Show(letter);
     }
+    if ((hit == applyButton || hit == printButton) && !ReadMealPrices(*prices)) continue;  // as they are by now
     if (hit == applyButton && letter.effectiveDate)
       ChangeContactStudentsLunchStatus(letter.status(), letter.effectiveDate, *prices, letter.parent.FamRefNum);
     if (hit == printButton && !namesOfficials(letter)) continue;

@@ -1,6 +1,8 @@
 #include "foodservice/eligibility/missing_applications.h"
 
+#include <algorithm>
 #include <memory>
+#include <ranges>
 
 #include "foodservice/accounts/account_dialogs.h"
 #include "foodservice/eligibility/free_and_reduced.h"
@@ -54,6 +56,18 @@ void print(const std::vector<Row>& rows) {
   report.print();
 }
 
+void tellSettled(const std::vector<Row>& students) {
+  constexpr std::size_t mostNamed = 10;
+  if (students.empty()) return;
+  std::string text =
+      "Another desk has approved an application, or has changed the status, since the list was made.  These students "
+      "stay as they are:\n";
+  for (const Row& row : students | std::views::take(mostNamed))
+    text += "\n" + FormatStudentName_LastFirst(row.student());
+  if (students.size() > mostNamed) text += Fmt("\nand %zu others", students.size() - mostNamed);
+  WarningBox(text);
+}
+
 void ChangeSelectedToPaying(RowList<Row>& list) {
   const auto prices = std::make_unique<MealPricesRecord>();
   if (!MayChangeLunchStatus()) return;
@@ -66,15 +80,26 @@ void ChangeSelectedToPaying(RowList<Row>& list) {
                                    selected.size() > 1 ? "s" : "", "Full Price Meals", Date_ToText(*from).c_str());
   if (Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return;
 
-  std::vector<Row> rows = list.Rows();
-  Progress progress("Changing lunch statuses...", static_cast<int>(selected.size()), true);
-  for (int done = 0; const int n : selected) {
-    if (!progress.Set(done++)) break;
-    Row& row = rows[static_cast<std::size_t>(n)];
-    if (row.status != 'P' && ChangeStudentLunchStatus(row.recordNumber, {.letter = 'P', .from = *from}, *prices))
-      row.status = 'P';
+  const std::optional<FreeAndReduced> latest = FreeAndReduced::load();
+  if (!latest) return;
+  const std::vector<Row> stillWithout = withoutApproval(*latest);
+  std::vector<Row> rows = list.Rows(), settled;  // by another desk, while the list was shown
+  {
+    Progress progress("Changing lunch statuses...", static_cast<int>(selected.size()), true);
+    for (int done = 0; const int n : selected) {
+      if (!progress.Set(done++)) break;
+      Row& row = rows[static_cast<std::size_t>(n)];
+      if (row.status == 'P') continue;
+      if (!std::ranges::count(stillWithout, row.recordNumber, &Row::recordNumber))
+        settled.push_back(row);
+      else if (ChangeStudentLunchStatus(row.recordNumber, {.letter = 'P', .from = *from}, *prices))
+        row.status = 'P';
+    }
   }
+  std::erase_if(rows,
+                [&](const Row& row) { return std::ranges::count(settled, row.recordNumber, &Row::recordNumber) > 0; });
   list.Show(std::move(rows));
+  tellSettled(settled);
 }
 }  // namespace
 

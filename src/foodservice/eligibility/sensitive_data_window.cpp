@@ -11,7 +11,7 @@ namespace foodservice {
 namespace {
 class SensitiveDataWindow : public StudentAccountWindow {
  public:
-  explicit SensitiveDataWindow(const MealPricesRecord& prices)
+  explicit SensitiveDataWindow(MealPricesRecord& prices)
       : StudentAccountWindow(
             {.form = 352,
              .right = Right::Sensitive,

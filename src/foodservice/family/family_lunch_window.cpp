@@ -7,6 +7,7 @@
 #include "platform/dialogs.h"
 #include "session/rights.h"
 #include "session/student_index.h"
+#include "sql/held_reads.h"
 #include "students/contact_picker.h"
 #include "students/student_values.h"
 
@@ -29,7 +30,8 @@ class FamilyLunchWindow : public AccountWindow {
                    .leave = [this] { return leave(); },
                    .preview = [this](int position) { showName(nameAt(position)); },
                    .show = [this](int) { return show(); },
-                   .key = [this](int position) { return ContactNameKey(nameAt(position)); }},
+                   .key = [this](int position) { return ContactNameKey(nameAt(position)); },
+                   .readAgain = [this] { readNames(); }},
                   position_, FindField, ScrollBar) {
     List_SetNone(students_, "None");
   }
@@ -46,7 +48,11 @@ class FamilyLunchWindow : public AccountWindow {
 
   bool load() override {
     if (!lockContact()) return false;
-    if (contact_.FamRefNum == 0 && !(beginAnew() && lockContact() && contact_.FamRefNum)) return false;
+    if (contact_.FamRefNum == 0) {
+      const std::string name = nameAt(position_).FirstName.str() + " " + nameAt(position_).LastName.str();
+      if (!beginAnew() || !lockContact() || !contact_.FamRefNum) return false;
+      WarningBox("Another user has deleted the contact " + name + ".  The first one is shown now.");
+    }
     access_.show(writable_, names::Contacts, contact_.FamRefNum);
     DlgItem_SetTextNoFocus(
         FamilyName, FormatContactName(contact_) + "\n" + contact_.Address.str() + "\n" + FormatCityStateZip(contact_));
@@ -59,6 +65,26 @@ class FamilyLunchWindow : public AccountWindow {
   bool lock() override {
     ContactRecord contact;
     return MayChange(Right::Lunch) && ReadContact(nameAt(position_).FamRefNum, true, contact) == Access::Locked;
+  }
+
+  // Without its contact nobody would find the money again.
+  std::optional<bool> isAsRead() override {
+    ContactRecord now;
+    if (ReadContact(contact_.FamRefNum, false, now) == Access::Failed) return {};
+    const bool isSame =
+        now.FamRefNum == contact_.FamRefNum && now.FirstName == contact_.FirstName && now.LastName == contact_.LastName;
+    return isSame ? AccountWindow::isAsRead() : false;
+  }
+
+  void readNames() {
+    const ReadAside others;
+    std::optional<ContactPickerList> latest = LoadContactPickerList();
+    const auto shown = latest ? std::ranges::find(*latest, contact_.FamRefNum, &ContactName::FamRefNum)
+                              : ContactPickerList::iterator();
+    if (!latest || shown == latest->end()) return;
+    position_ = static_cast<int>(shown - latest->begin()) + 1;
+    contacts_ = std::move(*latest);
+    ScrollBar_Set(ScrollBar, position_, 1, static_cast<int>(contacts_.size()), 10);
   }
 
   bool lockContact() {

@@ -6,6 +6,8 @@
 #include "session/ensure_tables.h"
 #include "session/rights.h"
 #include "session/student_index.h"
+#include "sql/held_reads.h"
+#include "sql/locks.h"
 #include "sql/tables/Sql_LunchPOSSettings.h"
 #include "students/student_values.h"
 
@@ -71,13 +73,20 @@ std::vector<Row> rowsOf(Settings& settings, const MealPricesRecord& prices, std:
 }
 
 bool ReadLunchPOSSettings(std::uint32_t stuRefNum, Settings& settings) {
+  const ReadAside notSavedWithTheAccount;
   SqlErrorList e;
   if (SqlSucceeded(SqlFetchByStuRefNum_LunchPOSSettings(e, settings, stuRefNum))) return true;
   DisplaySqlError("An error occurred loading a student's Point of Sale Settings.", e, SqlTextAlone);
   return false;
 }
 
-bool WriteLunchPOSSettings(const Settings& settings) {
+// The account's lock keeps other desks away, but it ends with the connection.
+bool WriteLunchPOSSettings(const Settings& settings, const Settings& asRead) {
+  Settings latest;
+  if (settings == asRead) return true;
+  if (!ReadLunchPOSSettings(settings.StuRefNum, latest)) return false;
+  if (latest != asRead && !AskToReplaceOthersChanges("what this student may buy, or the message to the register"))
+    return false;
   SqlErrorList e;
   Connection own;
   if (SqlSucceeded(SqlConnectToServer(SqlDefaultConnection.login, e, false, own)) &&
@@ -96,11 +105,12 @@ bool LoadLunchPOSSettings() {
 void EditAllowedPurchases(int recordNumber, const MealPricesRecord& prices, int pricingGroup, bool readOnly) {
   Settings settings;
   if (!MayRead(Right::Lunch) || !ReadLunchPOSSettings(StuRefNumOf(recordNumber), settings)) return;
+  const Settings asRead = settings;
   readOnly = readOnly || !MayChange(Right::Lunch);
 
   const DlgScope dialog(526);
-  Win_SetTitle(
-      dialog, "Allowed Purchases - " + FormatStudentName_LastFirst(MemoryList[static_cast<std::size_t>(recordNumber)]));
+  Win_SetTitle(dialog, "Allowed Purchases - " +
+                           FormatStudentName_LastFirstM(MemoryList[static_cast<std::size_t>(recordNumber)]));
   EditList<Row> list(listItem, columns(readOnly));
   const auto showRows = [&] { list.Show(rowsOf(settings, prices, static_cast<std::size_t>(pricingGroup))); };
   showRows();
@@ -117,6 +127,6 @@ void EditAllowedPurchases(int recordNumber, const MealPricesRecord& prices, int 
       DlgItem_SetText(messageItem, settings.MessageToPOS);
     }
     if (hit == OK && !readOnly) settings.MessageToPOS = DlgItem_GetText(messageItem);
-    if (hit == Cancel || (hit == OK && (readOnly || WriteLunchPOSSettings(settings)))) return;
+    if (hit == Cancel || (hit == OK && (readOnly || WriteLunchPOSSettings(settings, asRead)))) return;
   }
 }

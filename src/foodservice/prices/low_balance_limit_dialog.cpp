@@ -20,8 +20,10 @@ void edit(Limit stored, const bool writable) {
   fields.Show(limit);
   DlgItem_SelectText(limitField);
   const auto save = [&] {
-    if (!RowsAsRead("the low balance limit") || !WriteLowBalanceLimit(limit.cents) || !CommitEditsAndGoOn())
-      return false;
+    if (!RowsAsRead("the low balance limit")) return false;
+    const std::optional<std::int32_t> latest = ReadLowBalanceLimit();  // whose row the lock does not cover
+    if (!latest || (*latest != stored.cents && !AskToReplaceOthersChanges("the low balance limit"))) return false;
+    if (!WriteLowBalanceLimit(limit.cents) || !CommitEditsAndGoOn()) return false;
     fields.Replace(stored = limit);
     return true;
   };

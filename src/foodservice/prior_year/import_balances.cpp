@@ -159,14 +159,15 @@ bool LockAllContacts() {
   return false;
 }
 
-// Under the locks.
-void carryAllOver(const MealPricesRecord& prices) {
+// The registers sell on while the user is asked.
+void carryAllOver() {
   const SecondBuilding lastYear{SecondBuilding::LastYear{}};
   if (!lastYear.connected() || !ConfirmImportOverExistingTransactions(true)) return;
   const std::optional<Seconds1904> date =
       askConfirmedDate({"Deposit Date", "Please enter a date for the deposit of last year's balance."});
-  const std::optional<LunchLedger> ledger =
-      date ? LunchLedger::load(LunchLedger::Students | LunchLedger::Families) : std::nullopt;
+  MealPricesRecord prices;
+  if (!date || !ReadMealPrices(prices) || !LockAllStudentLunchRecords() || !LockAllContacts()) return;
+  const std::optional<LunchLedger> ledger = LunchLedger::load(LunchLedger::Students | LunchLedger::Families);
   if (!ledger) return;
   const std::string summaries[] = {ImportStudentBalancesFromPriorYear(*ledger, prices, *date),
                                    ImportFamilyBalancesFromPriorYear(*ledger, *date)};
@@ -178,8 +179,7 @@ void carryAllOver(const MealPricesRecord& prices) {
 }  // namespace foodservice
 
 void ImportBalancesFromPriorYear() {
-  MealPricesRecord prices;
-  if (!MayChangeLunch() || !EnsureLunchTables() || !ReadMealPrices(prices)) return;
-  if (LockAllStudentLunchRecords() && foodservice::LockAllContacts()) foodservice::carryAllOver(prices);
+  if (!MayChangeLunch() || !EnsureLunchTables()) return;
+  foodservice::carryAllOver();
   ReleaseRows();
 }

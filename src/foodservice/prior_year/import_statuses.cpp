@@ -76,22 +76,24 @@ std::optional<Counts> ImportStudentStatusesFromPriorYear(const MealPricesRecord&
   return counts;
 }
 
-std::optional<Counts> askAndImport(const MealPricesRecord& prices) {
+// The registers sell on while the user is asked.
+std::optional<Counts> askAndImport() {
   const SecondBuilding database{SecondBuilding::LastYear{}};
   if (!database.connected() || !ConfirmImportOverExistingTransactions(false)) return {};
   const std::optional<Seconds1904> from = askConfirmedDate(
       {.title = "Lunch Status Change - Effective Date",
        .prompt = "Enter the date imported status changes become effective.  Any transactions after the effective date "
                  "will be updated to the new status and account balances will be adjusted."});
-  return from ? ImportStudentStatusesFromPriorYear(prices, *from) : std::nullopt;
+  const auto prices = std::make_unique<MealPricesRecord>();
+  if (!from || !ReadMealPrices(*prices) || !LockAllStudentLunchRecords()) return {};
+  return ImportStudentStatusesFromPriorYear(*prices, *from);
 }
 }  // namespace
 }  // namespace foodservice
 
 void ImportFreeReducedFromPriorYear() {
-  const auto prices = std::make_unique<MealPricesRecord>();
-  if (!MayChangeLunch() || !OpenFoodService() || !ReadMealPrices(*prices) || !LockAllStudentLunchRecords()) return;
-  const auto counts = foodservice::askAndImport(*prices);
+  if (!MayChangeLunch() || !OpenFoodService()) return;
+  const auto counts = foodservice::askAndImport();
   if (!counts) return ReleaseRows();
   const int stored = UnlockStudentLunchRecords() ? counts->updated : 0;
   WarningBox(Fmt("Status records were updated for %d of %d student%s.", stored, counts->considered,

@@ -56,7 +56,8 @@ std::optional<int> ChangeStudentLunchStatus(int recordNumber, const LunchStatusC
   if (!question.empty() && (!isPricedByStatus(student) || Alert_Question(Alert::YesNo, {question}) != Answer::Yes))
     return {};
   if (!LockStudentLunchRecord(recordNumber)) {
-    WarningBox("Someone else is editing a student's lunch information right now.  Please try again later.");
+    WarningBox(Fmt("Someone else is editing %s %s's lunch information right now.  Please try again later.",
+                   student.FirstName.c_str(), student.LastName.c_str()));
     return {};
   }
   std::optional<LunchAccount> account = LunchAccount::read(studentAccount(student));

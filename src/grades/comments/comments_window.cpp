@@ -14,6 +14,7 @@
 
 namespace {
 constexpr ItemId commentList = 2601, textField = 1101, printButton = 1061, saveButton = 1062, readOnlyMark = 2702;
+constexpr ItemId nextComment = 551;  // a hit of a key
 constexpr int sizeSlot = 4, longest = StudentCommentTexts::value_type::Max;
 
 class Window {
@@ -25,6 +26,7 @@ class Window {
     List_SelectRow(list_, 0);
     DlgItem_LimitText(textField, longest);
     NumberPicker_Keys(textField);
+    Dlg_MapKey(Key::Return, nextComment, textField);
     showSelected();
     DlgItem_SelectText(textField);
   }
@@ -46,9 +48,10 @@ class Window {
   Then handle(ItemId hit) {
     const DlgEvent::What what = Dlg_Event().what;
     if (hit == SubjectAccess::OthersHaveLeft) return access_.takeOver() ? showAgain() : Then::Stay;
+    if (hit == nextComment) List_SelectNext(list_);
     if (hit == textField && what == DlgEvent::Changed) {
       takeText();
-    } else if (hit == commentList || NumberPicker_Step(list_, textField, hit)) {
+    } else if (hit == commentList || hit == nextComment || NumberPicker_Step(list_, textField, hit)) {
       showSelected();
       if (hit != commentList || what != DlgEvent::KeyPress) DlgItem_SelectText(textField);
     } else if (hit == printButton) {

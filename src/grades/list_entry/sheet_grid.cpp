@@ -40,9 +40,13 @@ void SheetGrid::Select(ListCell cell) {
   DlgItem_Redraw(item_);
 }
 
+void SheetGrid::Reveal() { List_SelectCell(list_, List_SelectedCell(list_)); }
+
 void SheetGrid::Move(int down, int right) {
-  const ListCell from = List_SelectedCell(list_), to{from.row + down, from.col + right};
-  if (to.row < 0 || to.row >= List_CountRows(list_) || to.col < 1 || to.col >= columns_) return;
+  const ListCell from = List_SelectedCell(list_);
+  const ListCell to{std::clamp(from.row + down, 0, List_CountRows(list_) - 1),
+                    std::clamp(from.col + right, 1, columns_ - 1)};
+  if (to == from) return;
   List_SelectCell(list_, to);
   Accept();
 }

@@ -16,6 +16,7 @@ class SheetGrid {  // its cells are counted as in the ClassSheet, without the na
 
   void Accept();                   // a hit of the item
   void Move(int down, int right);  // as the arrow keys do there
+  void Reveal();                   // the selected cell, which may have been scrolled away
   void SetText(ListCell, std::string_view);
   void Select(ListCell);                                               // it alone
   const std::vector<ListCell>& Selected() const { return selected_; }  // in reading order

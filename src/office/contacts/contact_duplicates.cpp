@@ -45,11 +45,7 @@ bool remove(const Copy& copy) {
   if (!MayDeleteContact(number, called)) return false;
   SqlErrorList e;
   AllOrNothing removing;
-  if (!ReplaceContactOfStudents(number, copy.of)) {
-    WarningBox("An error occurred changing a student's record to use the non-duplicated contact record.");
-    return false;
-  }
-  if (!ReplaceTranscriptContact(number, copy.of)) return false;
+  if (!ReplaceContactOfStudents(number, copy.of) || !ReplaceTranscriptContact(number, copy.of)) return false;
   // What the parents have sent would find no contact any more, and an approved application no children.
   const auto moves = [&](const TableName& table) {
     const std::string statement = "UPDATE " + SqlName(table) + " SET FamRefNum=? WHERE FamRefNum=?";

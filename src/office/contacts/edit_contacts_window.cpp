@@ -318,13 +318,13 @@ void ContactsWindow::removeContact() {
       Answer::Yes)
     return;
   const ContactDeletion deletion = DeleteContactWithLunchAccount(contact_.FamRefNum);
-  if (deletion == ContactDeletion::AccountFailed) return;
-  if (deletion == ContactDeletion::Done && CommitEdits()) {
+  if (deletion != ContactDeletion::Done) return;
+  if (CommitEdits()) {
     isNew_ = false;
     if (added_ == contact_.FamRefNum) added_ = 0;
     open_ = loadNames() && (names_.empty() ? (position = 1, create()) : steps_.Go(position) != Navigator::Close);
     if (open_) return;
-  } else if (deletion == ContactDeletion::Done) {
+  } else {
     ReleaseRows();
   }
   WarningBox("An error occurred deleting a contact record.  Please quit and restart the QEL program.");

@@ -163,8 +163,10 @@ class CustomData {
   bool show(int recordNumber) {
     showHead(recordNumber);
     if (lock() == Access::Failed) return false;
+    const bool fillsAll = isFilled_ || std::ranges::count(list_.rows, true, &Value::edited) > 1;
     list_.Show(readValues());
-    if (std::exchange(isFilled_, false)) List_SelectCell(list_, {0, valueColumn});
+    if (fillsAll) List_SelectCell(list_, {0, valueColumn});
+    isFilled_ = false;
     list_.changed = false;
     writable_ = access_ == Access::Locked;
     return true;
@@ -257,7 +259,9 @@ class CustomData {
   StudentNavigator students_;
   int recordNumber_ = 0;
   Access access_ = Access::ReadOnly;
-  bool isFilled_ = false;  // the user has gone past the last value: the next student begins with the first
+  // The user has gone past the last value. The next student begins with the first one then, as after who got several;
+  // else with the same.
+  bool isFilled_ = false;
   bool writable_ = false;  // as the student was shown: edits outlast a lock that a failed save has lost
 };
 }  // namespace

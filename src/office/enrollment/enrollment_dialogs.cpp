@@ -271,7 +271,7 @@ bool mayTakeAway(const Loss& loss, const EnrollmentRequest& request) {
   AttendanceRec record;
   if (ReadAttendanceRecord(request.recordNumber, false, record) == Access::Failed) return false;
   if (request.day == 0) return true;
-  const std::string name = FormatStudentName_LastFirst(MemoryList[static_cast<std::size_t>(request.recordNumber)]);
+  const std::string name = FormatStudentName_LastFirstM(MemoryList[static_cast<std::size_t>(request.recordNumber)]);
   std::string text;
   const std::vector<EnrollmentStatusChange> changes = statusChanges(record);
   const auto isLost = [&](const EnrollmentStatusChange& change) { return loss.isLost(change, request.day); };

@@ -41,7 +41,8 @@ Rc MassChange::select(SqlErrorList& e, int grade) {
     if (IsActiveStudentInBuilding(student(n)) && (grade == AllGrades || student(n).Grade == grade))
       students_.push_back(n);
   std::vector<StudentValue> rows;
-  Rc rc = field_.table == &names::Students ? Rc{0} : passOverHeld(e);
+  Rc rc = passOverHeld(e, *field_.table);
+  if (SqlSucceeded(rc) && field_.ofStudent) rc = passOverHeld(e, names::Students);
   if (SqlSucceeded(rc)) rc = SqlFetchColumn(e, *field_.table, field_.column, rows);
   for (const auto& [key, value] : rows) {
     ++stored_[key].rows;
@@ -52,17 +53,19 @@ Rc MassChange::select(SqlErrorList& e, int grade) {
 }
 
 // All rows at once; only while somebody holds one, student by student.
-Rc MassChange::passOverHeld(SqlErrorList& e) {
+Rc MassChange::passOverHeld(SqlErrorList& e, const TableName& table) {
   const NoLockWait atOnce;
-  if (const Rc rc = SqlLockAllRows(e, *field_.table); !isHeld(rc, e)) return rc;
+  if (const Rc rc = SqlLockAllRows(e, table); !isHeld(rc, e)) return rc;
   std::vector<int> locked;
   OneByOne progress(students_);
   for (const int n : students_) {
     progress.next();
+    StudentSummaryRecord summary;
     StudentContactRef personal;
     std::vector<MarssStatusLine> lines;
-    const Rc rc = field_.table == &names::Marss ? SqlFetchByStuRefNum_Marss(e, lines, keyOf(n), true)
-                                                : SqlHoldStudent_StuContactRef(e, personal, keyOf(n), true);
+    const Rc rc = &table == &names::Students ? SqlFetchOneStudent_Students(e, summary, n, true)
+                  : &table == &names::Marss  ? SqlFetchByStuRefNum_Marss(e, lines, keyOf(n), true)
+                                             : SqlHoldStudent_StuContactRef(e, personal, keyOf(n), true);
     if (SqlSucceeded(rc))
       locked.push_back(n);
     else if (isHeld(rc, e))

@@ -1,5 +1,5 @@
 #pragma once
-// One value for a field of many students. Lock all students before, and refresh the memory list.
+// One value for a field of many students. Refresh the memory list before.
 #include <unordered_map>
 
 #include "office/maintenance/mass_change_fields.h"
@@ -18,7 +18,7 @@ class MassChange {
   Rc apply(SqlErrorList&) const;  // after a failure, roll back
 
  private:
-  Rc passOverHeld(SqlErrorList&);
+  Rc passOverHeld(SqlErrorList&, const TableName&);
   bool changes(int recordNumber) const;
   bool changesStoredRow(int recordNumber) const;
   std::uint32_t keyOf(int recordNumber) const;

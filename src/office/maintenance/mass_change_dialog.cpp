@@ -62,45 +62,46 @@ std::optional<Value> MassChangeFieldsDialog(const std::vector<MassChangeField>& 
   }
 }
 
-// Commits what it has changed; else the caller rolls back.
-void MassChange_Run(const MassChangeField& field, const Value& value, const MassChangeRequest& request) {
-  SqlErrorList e;
-  const auto fail = [&] {
-    WarningBox("An error occurred changing the students.  Nobody was changed.\n\n" + e.message);
-  };
-  MassChange change(field, value, request.values);
-  if (!SqlSucceeded(change.select(e, request.grade == everyGrade ? AllGrades : request.grade))) return fail();
-  const std::string grades = request.grade == everyGrade ? "All Grades" : Fmt("Grade %d", request.grade);
-  const std::string what =
-      Fmt("%s to %s for %d students in %s.", field.plural, request.text.c_str(), change.students(), grades.c_str());
-  const std::string question =
-      "You are about to change " + what + "\n\nWarning: This action is irreversible.\n\nDo you want to proceed?";
-  if (Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return;
-
-  std::optional<WaitCursor> busy(std::in_place);
-  const bool applied = SqlSucceeded(change.apply(e));
-  busy.reset();
-  if (!applied) return fail();
-  if (!UnlockStudentRecords()) return;
-  const int held = change.heldByOthers();
-  WarningBox("Changed " + what +
-             (held ? Fmt("\n\nStudents whom other users are editing were left out: %d.", held) : ""));
-}
-
 bool refresh() {
   if (!RefreshMemoryList()) QuitFlag = true;
   return !QuitFlag;
+}
+// Nobody waits for the user's answer: the students are locked to be counted, and again to be changed.
+void MassChange_Run(const MassChangeField& field, const Value& value, const MassChangeRequest& request) {
+  const std::string grades = request.grade == everyGrade ? "All Grades" : Fmt("Grade %d", request.grade);
+  for (int confirmed = -1; refresh();) {
+    std::optional<WaitCursor> busy(std::in_place);
+    SqlErrorList e;
+    MassChange change(field, value, request.values);
+    Rc rc = SqlStartTransaction(e);
+    if (SqlSucceeded(rc)) rc = change.select(e, request.grade == everyGrade ? AllGrades : request.grade);
+    const bool applies = SqlSucceeded(rc) && change.students() == confirmed;
+    if (applies) rc = change.apply(e);
+    const bool isKept = applies && SqlSucceeded(rc) && UnlockStudentRecords();
+    if (!isKept) ReleaseRows();
+    busy.reset();
+    if (!SqlSucceeded(rc))
+      return WarningBox("An error occurred changing the students.  Nobody was changed.\n\n" + e.message);
+
+    const int held = change.heldByOthers();
+    const std::string what =
+        Fmt("%s to %s for %d students in %s.", field.plural, request.text.c_str(), change.students(), grades.c_str());
+    if (isKept)
+      WarningBox("Changed " + what +
+                 (held ? Fmt("\n\nStudents whom other users are editing were left out: %d.", held) : ""));
+    if (applies) return;
+    const std::string question =
+        "You are about to change " + what + "\n\nWarning: This action is irreversible.\n\nDo you want to proceed?";
+    if (Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return;
+    confirmed = change.students();
+  }
 }
 }  // namespace
 
 void MassChangeFieldsCommand() {
   const std::vector<MassChangeField> offered = MassChangeFields();
   MassChangeRequest request{.text = offered.front().proposed};
-  while (LockStudentRecords(true)) {
-    const auto value = refresh() ? MassChangeFieldsDialog(offered, request) : std::nullopt;
-    if (value) MassChange_Run(offered[static_cast<std::size_t>(request.field)], *value, request);
-    ReleaseRows();
-    if (!value) return;
-  }
+  for (std::optional<Value> value; !QuitFlag && (value = MassChangeFieldsDialog(offered, request));)
+    MassChange_Run(offered[static_cast<std::size_t>(request.field)], *value, request);
   refresh();
 }

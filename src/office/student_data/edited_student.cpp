@@ -383,6 +383,18 @@ bool agreesToDependentValues(EditedStudent& s) {
   s.now = left;
   return true;
 }
+
+bool chosenContactsAreThere(EditedStudent& s) {  // the place of one that is not becomes what it was before
+  const auto& stored = s.stored.Slots;
+  for (std::size_t n = 0; n < stored.size(); ++n) {
+    ContactSlot& slot = s.now.Slots[n];
+    const bool isChosen = slot.IsUsed && std::ranges::count(stored, slot.FamRefNum, &ContactSlot::FamRefNum) == 0;
+    if (!isChosen || ContactIsThere(slot.FamRefNum)) continue;
+    slot = stored[n];
+    return false;
+  }
+  return true;
+}
 }  // namespace
 
 bool SaveStudent(EditedStudent& s) {
@@ -390,7 +402,7 @@ bool SaveStudent(EditedStudent& s) {
     Alert_ReadOnlyRights();
     return false;
   }
-  if (!agreesToDependentValues(s)) return false;
+  if (!agreesToDependentValues(s) || !chosenContactsAreThere(s)) return false;
   if (s.now.Gender == ' ' || s.now.Gender == 0) {
     WarningBox(
         "The sex was not specified for this student and will be defaulted to Female. You may edit the student's sex by "

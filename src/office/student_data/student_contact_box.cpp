@@ -51,8 +51,12 @@ void ContactBox::Show(EditedStudent& student, int slot) {
 void ContactBox::ShowContact(EditedStudent& student) {
   ContactRecord contact;
   ContactSlot& link = at(student.now);
-  if (link.IsUsed && ReadContact(link.FamRefNum, false, contact) != Access::Failed && contact.FamRefNum == 0)
-    link = at(student.stored) = {};  // it has been deleted
+  if (link.IsUsed && ReadContact(link.FamRefNum, false, contact) != Access::Failed && contact.FamRefNum == 0) {
+    ContactSlot& stored = at(student.stored);  // it has been deleted: the place is as it was before
+    if (stored.FamRefNum == link.FamRefNum) stored = {};
+    link = stored;
+    return ShowContact(student);
+  }
   const bool isPrimary = link.IsUsed && link.RecordType == Primary;
   if (!isPrimary) link.IsIncludeInMailings = link.IsIncludeInReports = false;
   ListSlots(student.now);

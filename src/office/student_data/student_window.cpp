@@ -243,7 +243,8 @@ bool Window::store(BlankSex blank) {
     return true;
   }
   fields_.Update(student_.now);  // some have been filled in or cleared
-  lists_.Show(student_.now);     // with what other desks have added
+  contacts_.Show(student_, contacts_.slot());
+  lists_.Show(student_.now);  // with what other desks have added
   return false;
 }
 

@@ -63,12 +63,13 @@ bool PressesButton(const QKeyEvent& e, QWidget* focus) {
   return true;
 }
 
-// What takes no typing: a button, a tab or an empty list. None: the item does.
+// What takes no typing: a button, a tab, an empty list, or a cell as that of a check box. None: the item does.
 std::optional<QString> MuteName(const QWidget* item) {
   if (const auto* button = qobject_cast<const QAbstractButton*>(item)) return Letter_Unmarked(button->text());
   if (const auto* tabs = qobject_cast<const QTabBar*>(item))
     return Letter_Unmarked(tabs->tabText(tabs->currentIndex()));
   const auto* list = dynamic_cast<const ListView*>(item);
+  if (list && list->IsInMuteCell()) return QString();
   return list && list->model() && list->model()->rowCount() == 0 ? std::optional(list->accessibleName()) : std::nullopt;
 }
 
@@ -95,6 +96,11 @@ QWidget* SelectFieldOf(const QObject* object) {  // null: it is no label
   QWidget* field = label ? label->buddy() : nullptr;
   if (auto* line = qobject_cast<QLineEdit*>(field); line && line->hasFocus()) line->selectAll();
   return field;
+}
+
+void Press(QAbstractButton* button) {
+  if (button->isCheckable()) button->setFocus();
+  button->click();  // Qt would do so a tenth of a second later, behind the next keys
 }
 
 // Of several events that wait only the last one matters, as with a fast typist or a dragged bar.
@@ -300,10 +306,11 @@ void DlgWindow::Tell(std::string text) {
 
 bool DlgWindow::TypedInVain(const QKeyEvent& e) {
   QWidget* place = focusWidget();
-  if (place_ != place) typedThere_.clear();
+  const std::optional<QString> name = MuteName(place);
+  const bool isArrow = CodeOf(e) >= Key::PageUp && CodeOf(e) <= Key::Down;  // who has heard the beep looks for his cell
+  if (place_ != place || !name || (isArrow && dynamic_cast<ListView*>(place))) typedThere_.clear();
   place_ = place;
   if (place != leads.choice || LeadsTo(place, e)) leads = {};
-  const std::optional<QString> name = MuteName(place);
   if (!(name || leads.field) || !message.empty()) return false;
   const bool isCharacter = !e.text().isEmpty() && e.text()[0].isPrint() && e.key() != Qt::Key_Space &&
                            !(e.modifiers() & (Qt::AltModifier | Qt::ControlModifier));
@@ -347,6 +354,22 @@ bool DlgWindow::TypedWithAlt(const QKeyEvent& e) {
   return true;
 }
 
+void DlgWindow::FollowLetter(const QKeyEvent& e) {
+  const auto isMeant = [letter = QKeySequence(Qt::ALT | e.key())](QWidget* w) {
+    const QWidget* pane = w->isVisible() || !Letter_Leads(*w) || Letter_KeyOf(*w) != letter ? nullptr : PaneOf(w);
+    const QTabWidget* tabs = pane && w->isVisibleTo(pane) ? TabsOf(pane) : nullptr;
+    return tabs && tabs->isVisible() && tabs->isTabVisible(tabs->indexOf(pane));
+  };
+  auto items = findChildren<QWidget*>();
+  items.removeIf([&](QWidget* w) { return !isMeant(w); });
+  if (items.size() != 1) return;  // panes share the letters of buttons
+  QWidget *item = items[0], *pane = PaneOf(item);
+  TabsOf(pane)->setCurrentWidget(pane);
+  if (auto* button = qobject_cast<QAbstractButton*>(item)) return Press(button);
+  if (const auto* label = qobject_cast<QLabel*>(item)) label->buddy()->setFocus(Qt::ShortcutFocusReason);
+  ledTo_ = SelectFieldOf(item);
+}
+
 bool DlgWindow::HasUseFor(const QKeyEvent& e) const {
   const bool isCharacter = !e.text().isEmpty() && e.text()[0].isPrint() && e.key() != Qt::Key_Space;
   if (!isCharacter || KeyFor(e)) return true;
@@ -362,8 +385,8 @@ bool DlgWindow::Mapped(const QKeyEvent& e) {
   const int code = it->key;
   if (const auto* list = dynamic_cast<ListView*>(focusWidget()); code == Key::Space && list && list->AwaitsBlank())
     return false;
-  if (e.type() == QEvent::KeyPress && !(e.isAutoRepeat() && !queue.empty()))
-    Push({.what = DlgEvent::KeyPress, .item = it->hit});
+  const bool runsOn = e.isAutoRepeat() && (code == Key::Return || !queue.empty());  // a resting finger enters once
+  if (e.type() == QEvent::KeyPress && !runsOn) Push({.what = DlgEvent::KeyPress, .item = it->hit});
   return true;
 }
 
@@ -379,6 +402,7 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
       }
       const bool settles = object == focusWidget() && SettlesFirst(key);
       const bool misses = object == focusWidget() && (MissesRow(key) || TypedInVain(key));
+      if (!settles && !misses && isStray) FollowLetter(key);
       if (!settles && !misses && !PressesButton(key, focusWidget()) && !isStray && !Mapped(key)) break;
       e->accept();
       return true;
@@ -387,8 +411,7 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
       ledTo_ = SelectFieldOf(object);
       auto* button = qobject_cast<QAbstractButton*>(object);
       if (!button || static_cast<QShortcutEvent*>(e)->isAmbiguous()) break;
-      if (button->isCheckable()) button->setFocus();
-      button->click();  // Qt would do so a tenth of a second later, behind the next keys
+      Press(button);
       return true;
     }
     case QEvent::FocusOut: {  // a choice says nothing when it is entered, but what was typed before it has to be taken
@@ -441,4 +464,9 @@ void FindField_SetNamed(ItemId field, bool oneRow) {
 bool FindField_IsNamed(ItemId field) {
   const DlgWindow* d = Port();
   return d && std::ranges::any_of(d->finds, [=](const auto& find) { return find.field == field && find.named; });
+}
+
+bool FindField_IsRefused(ItemId field) {
+  const DlgWindow* d = Port();
+  return d && std::ranges::any_of(d->finds, [=](const auto& find) { return find.field == field && find.refused; });
 }

@@ -1,5 +1,7 @@
 // Alt and a letter lead to every button and field of a window. Words that many windows share have the same one
-// everywhere; then what a form marks with "&" holds; all others get a free letter of their text, buttons first.
+// everywhere; then what a form marks with "&" holds; all others get a free letter of their text, buttons first. On the
+// panes of a tab control a letter has one field or box too: nobody looks which of them is open. Only the panes' own
+// buttons share theirs, such as "Edit...".
 #include <algorithm>
 
 #include "platform/qt/ui.h"
@@ -37,7 +39,7 @@ class Letters {
       if (!Letter_Leads(*each)) continue;
       const Item item{each, PaneOf(each), each->property(TextOf(*each)).toString()};
       if (only && each != only)
-        given_.emplace_back(LetterOf(item.text), item.pane);
+        given_.push_back(item);
       else
         items.push_back(item);
     }
@@ -52,13 +54,10 @@ class Letters {
     QString text;
   };
 
-  static const QWidget* PaneOf(const QWidget* w) {
-    while (w && !TabsOf(w)) w = w->parentWidget();
-    return w;
-  }
+  static bool IsButton(const Item& item) { return qobject_cast<QPushButton*>(item.widget); }
 
   static int Rank(const Item& item) {  // panes share what the rest of the window leaves
-    const bool button = qobject_cast<QPushButton*>(item.widget), label = qobject_cast<QLabel*>(item.widget);
+    const bool button = IsButton(item), label = qobject_cast<QLabel*>(item.widget);
     const QChar marked = LetterOf(item.text), common = SharedLetter(Letter_Unmarked(item.text));
     if (!marked.isNull()) return item.pane ? 4 : marked == common ? 0 : 1;
     if (!common.isNull()) return item.pane ? 5 : 2;
@@ -67,19 +66,28 @@ class Letters {
 
   void Give(const Item& item) {
     QString taken;
-    for (const auto& [letter, pane] : given_)
-      if (!letter.isNull() && (!pane || !item.pane || pane == item.pane)) taken += letter;
+    for (const Item& other : given_) {
+      const bool share = other.pane != item.pane && other.pane && item.pane && IsButton(other) && IsButton(item);
+      if (const QChar letter = LetterOf(other.text); !letter.isNull() && !share) taken += letter;
+    }
     const QChar marked = LetterOf(item.text);
     const bool keeps = !marked.isNull() && !taken.contains(marked);
     const QString plain = Letter_Unmarked(item.text);
     const QString text = keeps ? item.text : Letter_Mark(plain, taken, SharedLetter(plain));
     if (text != item.text) item.widget->setProperty(TextOf(*item.widget), text);
-    given_.emplace_back(LetterOf(text), item.pane);
+    given_.push_back({item.widget, item.pane, text});
   }
 
-  std::vector<std::pair<QChar, const QWidget*>> given_;
+  std::vector<Item> given_;
 };
 }  // namespace
+
+QWidget* PaneOf(QWidget* w) {
+  while (w && !TabsOf(w)) w = w->parentWidget();
+  return w;
+}
+
+QKeySequence Letter_KeyOf(const QWidget& w) { return QKeySequence::mnemonic(w.property(TextOf(w)).toString()); }
 
 bool Letter_Leads(const QWidget& w) {
   if (const auto* label = qobject_cast<const QLabel*>(&w))

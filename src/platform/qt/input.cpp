@@ -240,14 +240,28 @@ TypeAhead& Ahead() {
 // Until the window manager has handed the keyboard to a new dialog, keys arrive at the window behind it. Qt drops those
 // before any event filter sees them; only this hook comes earlier.
 class KeysToTheFront : public QWindowSystemEventHandler {
+  using Key = QWindowSystemInterfacePrivate::KeyEvent;
+
   bool sendEvent(QWindowSystemInterfacePrivate::WindowSystemEvent* event) override {
+    auto* key = event->type == QWindowSystemInterfacePrivate::Key ? static_cast<Key*>(event) : nullptr;
+    if (key && !Ahead().delivered) LetGoOfShift(*key);
     const QWidget* front = QApplication::activeModalWidget();
-    if (event->type == QWindowSystemInterfacePrivate::Key && front && !QApplication::activePopupWidget()) {
-      auto* key = static_cast<QWindowSystemInterfacePrivate::KeyEvent*>(event);
-      if (key->window && key->window != front->windowHandle()) key->window = Input_Window();
-    }
+    if (key && front && !QApplication::activePopupWidget() && key->window && key->window != front->windowHandle())
+      key->window = Input_Window();
     return QWindowSystemEventHandler::sendEvent(event);
   }
+
+  // Who types B+ and Tab may still hold Shift, and does not wish to go back, nor to select more.
+  void LetGoOfShift(Key& key) {
+    const bool isCharacter = !key.unicode.isEmpty() && key.unicode[0].isPrint();
+    shiftIsSpent_ =
+        key.key != Qt::Key_Shift && key.modifiers.testFlag(Qt::ShiftModifier) && (shiftIsSpent_ || isCharacter);
+    if (!shiftIsSpent_ || isCharacter) return;
+    key.modifiers &= ~Qt::ShiftModifier;
+    if (key.key == Qt::Key_Backtab) key.key = Qt::Key_Tab;
+  }
+
+  bool shiftIsSpent_ = false;
 };
 
 // When two windows close at once, a window manager may hand the keyboard from the first to the second, and so to none.

@@ -3,6 +3,7 @@
 #include <cassert>
 
 #include "platform/choice_list.h"
+#include "platform/list_codes.h"
 #include "platform/list_start.h"
 #include "platform/qt/lists_view.h"
 
@@ -197,6 +198,7 @@ void List_EnableDrag(CellList& list, std::function<Rect(int row)> outline) {
 void List_SetNone(CellList& list, std::string_view text) { list.data().none = Q(text); }
 void List_SetInk(CellList& list, std::function<Ink(ListCell)> ink) { list.data().ink = std::move(ink); }
 void List_SkipEmpty(CellList& list) { list.data().skipsEmpty = true; }
+void List_TakeCodes(CellList& list) { list.data().isOfCodes = true; }
 
 void List_SetGroups(CellList& list, std::function<bool(int row)> isGroup) {
   list.data().isGroup = std::move(isGroup);

@@ -141,6 +141,11 @@ bool ListView::TakesTyping(const QModelIndex& at) const {
   return look.kind != CellLook::Check && look.open;
 }
 
+bool ListView::IsInMuteCell() const {
+  return list_ && list_->look && selectionModel()->hasSelection() && !TakesTyping(currentIndex()) &&
+         FirstCell(&ListView::TakesTyping).isValid();
+}
+
 QModelIndex ListView::FirstCell(bool (ListView::*fits)(const QModelIndex&) const) const {
   const int rows = model()->rowCount(), here = std::max(currentIndex().row(), 0);
   for (const int from : {std::max(currentIndex().column(), 0), 0})
@@ -214,12 +219,26 @@ bool ListView::AwaitsBlank() const {
 
 QModelIndex ListView::Find(const QString& beginning, int fromRow) const {
   const int rows = model()->rowCount();
-  for (int column = 0; column < model()->columnCount(); ++column)
+  for (int column = 0; column < model()->columnCount(); ++column) {
+    QModelIndex longer;  // a number that only begins so
     for (int row = fromRow; row < fromRow + rows; ++row) {
       const QModelIndex at = model()->index(row % rows, column);
-      if (!Begins(at.data().toString().trimmed(), beginning)) continue;
-      if (const CellLook look = LookOf(at); look.kind != CellLook::Check && !look.open) return at;
+      const QString text = at.data().toString().trimmed();
+      if (const CellLook look = LookOf(at); !Begins(text, beginning) || look.kind == CellLook::Check || look.open)
+        continue;
+      if (!Key_IsPartOfNumber(beginning, text)) return at;
+      if (!longer.isValid()) longer = at;
     }
+    if (longer.isValid()) return longer;
+  }
+  return {};
+}
+
+QModelIndex ListView::FindWhole(const QString& text) const {
+  for (int column = 0; column < (list_->singleCells ? list_->columns : 1); ++column)
+    if (const auto at = model()->match(model()->index(0, column), Qt::DisplayRole, text, 1, Qt::MatchFixedString);
+        !at.isEmpty())
+      return at[0];
   return {};
 }
 
@@ -237,6 +256,14 @@ void ListView::TakeBackLetter() {
   GiveUpMissed();
   if (!selectionModel()->hasSelection()) selectionModel()->setCurrentIndex(began_, QItemSelectionModel::NoUpdate);
   for (const QChar letter : rest) keyboardSearch(letter);
+}
+
+// Neither a number nor a code is meant by its beginning, nor a code by the first letters of what stands beside it.
+bool ListView::IsMeant(const QModelIndex& at) const {
+  constexpr qsizetype longestCode = 2;
+  const QString text = at.data().toString().trimmed();
+  if (!list_->isOfCodes) return !Key_IsPartOfNumber(typed_, text);
+  return at.column() > 0 ? typed_.size() > longestCode : text.compare(typed_, Qt::CaseInsensitive) == 0;
 }
 
 // Goes to the first row, from here on, that begins with what was typed without a pause: in its first column, or else in
@@ -260,14 +287,14 @@ void ListView::keyboardSearch(const QString& text) {
     began_ = currentIndex();
     before_ = selectionModel()->hasSelection() ? currentIndex() : QModelIndex();
   }
-  const bool isOther = anew || (typed_.size() == 1 && selectionMode() == SingleSelection && !Begins(selected, typed_));
+  const bool isOther =
+      anew || (typed_.size() == 1 && selectionMode() == SingleSelection && (begins || !Begins(selected, typed_)));
   const int here = std::max(currentIndex().row(), 0);
-  QModelIndex at = typed_.size() > 1 ? Find(typed_, here) : QModelIndex();
+  QModelIndex at;
+  if (isOther || list_->isOfCodes) at = FindWhole(typed_);
   if (stays) at = currentIndex();
-  if (isOther) at = model()->match(model()->index(0, 0), Qt::DisplayRole, text, 1, Qt::MatchFixedString).value(0);
-  if (!at.isValid() && typed_.size() == 1) at = Find(typed_, here + (selectionModel()->hasSelection() ? 1 : 0));
-  if (!at.isValid())
-    missed = typed_;
-  else
-    GoTo(IsOpenCell(currentIndex()) ? at.siblingAtColumn(currentIndex().column()) : at);
+  const bool isNext = typed_.size() == 1 && selectionModel()->hasSelection();
+  if (!at.isValid()) at = Find(typed_, here + (isNext ? 1 : 0));
+  if (at.isValid()) GoTo(IsOpenCell(currentIndex()) ? at.siblingAtColumn(currentIndex().column()) : at);
+  if (!at.isValid() || !IsMeant(at)) missed = typed_;
 }

@@ -17,7 +17,8 @@ struct CellList::Data final : QAbstractTableModel {
 
   int rows = 0, columns = 1;
   bool singleCells = false, skipsEmpty = false;
-  bool leadsOn = false;  // what is typed goes to the item that the program gives the focus at its Entered
+  bool leadsOn = false;    // what is typed goes to the item that the program gives the focus at its Entered
+  bool isOfCodes = false;  // List_TakeCodes
   std::vector<TableText::Column> heads;  // none: columns of equal width
   std::function<std::string(int row, int column)> text;
   std::function<CellLook(int row, int column)> look;  // only when cells are edited in place
@@ -80,9 +81,10 @@ class ListView final : public QTreeView {
   bool AwaitsBlank() const;           // the name that is being typed goes on with one, or is that of no row
   void EndName() { typed_.clear(); }  // the next letter begins another
   bool IsNamed() const { return !typed_.isEmpty(); }
-  void TakeBackLetter();  // the last of the name
-  QString missed;         // what was typed last, if no row begins so: nothing is to be done with one then
-  void GiveUpMissed();    // the selection goes back to where that word began
+  void TakeBackLetter();      // the last of the name
+  bool IsInMuteCell() const;  // where nothing can be typed, as it can beside it
+  QString missed;             // what was typed last, if no row begins so: nothing is to be done with one then
+  void GiveUpMissed();        // the selection goes back to where that word began
 
  protected:
   void mousePressEvent(QMouseEvent*) override;
@@ -117,6 +119,8 @@ class ListView final : public QTreeView {
   bool TurnGroup(int key);
   bool IsTyping() const;
   QModelIndex Find(const QString& beginning, int fromRow) const;
+  QModelIndex FindWhole(const QString& text) const;  // a row, or a single cell, that is just that
+  bool IsMeant(const QModelIndex&) const;            // by what was typed
   CellLook LookOf(const QModelIndex&) const;
   bool TakesTyping(const QModelIndex&) const;  // a text or choice that the user may edit in place
   QModelIndex FirstCell(bool (ListView::*)(const QModelIndex&) const) const;  // from the current row on

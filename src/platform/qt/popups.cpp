@@ -42,7 +42,7 @@ class WordSearch : public QObject {
     int row = isLetter && isAgain ? Find(typed_, marked + 1) : box_.findText(typed_, Qt::MatchFixedString);
     if (row < 0) row = Find(typed_, isLetter ? marked : 0);
     if (row < 0) row = box_.findText(" " + typed_, Qt::MatchContains);
-    missed = row < 0 ? typed_ : "";
+    missed = row < 0 || Key_IsPartOfNumber(typed_, TextOf(row, typed_)) ? typed_ : "";
     if (row >= 0) box_.view()->setCurrentIndex(box_.model()->index(row, 0));
     return true;
   }
@@ -58,12 +58,23 @@ class WordSearch : public QObject {
   }
 
   int Find(const QString& beginning, int fromRow) const {  // from there on, and around; -1: none
+    int longer = -1;                                       // a number that only begins so
     for (int n = 0; n < box_.count(); ++n) {
       const int row = (fromRow + n) % box_.count();
       const bool isEnabled = box_.model()->index(row, 0).flags() & Qt::ItemIsEnabled;
-      if (isEnabled && box_.itemText(row).trimmed().startsWith(beginning, Qt::CaseInsensitive)) return row;
+      const QString text = TextOf(row, beginning);
+      if (!isEnabled || !text.startsWith(beginning, Qt::CaseInsensitive)) continue;
+      if (!Key_IsPartOfNumber(beginning, text)) return row;
+      if (longer < 0) longer = row;
     }
-    return -1;
+    return longer;
+  }
+
+  QString TextOf(int row, const QString& typed) const {  // "8" is "008  ALGEBRA II"
+    const QString text = box_.itemText(row).trimmed();
+    if (!typed[0].isDigit() || typed[0] == '0') return text;
+    const auto number = std::ranges::find_if(text, [](QChar c) { return c != '0'; });
+    return number != text.end() && number->isDigit() ? QString(number, text.end() - number) : text;
   }
 
   QComboBox& box_;

@@ -107,6 +107,7 @@ class DlgWindow : public QDialog {
   // the user is told at the end of the word, and the key that ends it does nothing else.
   bool TypedInVain(const QKeyEvent&);
   bool TypedWithAlt(const QKeyEvent&);     // and not meant so: the character comes again without it
+  void FollowLetter(const QKeyEvent&);     // to an item on a pane that another one covers
   bool HasUseFor(const QKeyEvent&) const;  // false: a character that does nothing in a message
   std::deque<DlgEvent> queue;              // merged where only the last of several events matters
   struct {
@@ -154,10 +155,12 @@ void Form_GiveLetters(const DlgWindow&, const QWidget* only = nullptr);
 
 // Alt and the letter that a text marks with "&".
 bool Letter_Leads(const QWidget&);  // to the item or, from its label, to the field
+QKeySequence Letter_KeyOf(const QWidget&);
 QString Letter_Mark(const QString& plain, const QString& taken, QChar wanted = {});  // at best at the start of a word
 QString Letter_Unmarked(const QString&);
 
 QTabWidget* TabsOf(const QWidget* pane);  // null: it is no pane of a tab control
+QWidget* PaneOf(QWidget*);                // that it lies in; null: in none
 // lists.cpp sets it when it has a view of its own for the forms' QTreeView.
 inline QTreeView* (*Form_NewList)(QWidget* parent) = nullptr;
 
@@ -222,6 +225,12 @@ bool ScrollBar_Moved(DlgWindow&, const DlgEvent&);  // runs the scroll procedure
 inline bool Key_StepsOn(const QString& typed, const QString& letter, std::int64_t millisecondsSince) {
   constexpr std::int64_t slip = 200;
   return typed.compare(letter, Qt::CaseInsensitive) == 0 && letter[0].isLetter() && millisecondsSince >= slip;
+}
+
+// A number is typed in full: who types "3" where there is none does not mean "30".
+inline bool Key_IsPartOfNumber(const QString& typed, const QString& text) {
+  const qsizetype end = typed.size();
+  return text.size() > end && text.startsWith(typed) && typed.back().isDigit() && text[end].isDigit();
 }
 
 // Popups and combo boxes. Pressing one reports a hit; the list opens when the program asks for it.

@@ -27,9 +27,10 @@ constexpr ItemId firstGrid = 2602;  // each tab has its own
 // Was deleted: its students leave it when the courses are saved.
 struct EmptiedSection {
   int course, section;
-  int students;  // of whom the user was told
-  CourseSectionRec former;
+  int students;                       // of whom the user was told
+  CourseSectionRec former, now = {};  // `now`: what has its number when the courses are saved
 };
+CourseSectionRec& SectionOf(const EmptiedSection& gone) { return allCourses[gone.course].Sections[gone.section - 1]; }
 
 std::optional<bool> mayTakeOut(const EmptiedSection& from, std::string question = "") {  // none: they can't be counted
   const std::optional<int> graded = CountStudentsInSection(from.course, from.section, Seated::WithGrades);
@@ -218,30 +219,38 @@ void Window::commit() {
 
 bool Window::store() {
   commit();
-  if (!settleEmptied() || !table_.save()) return false;
+  const auto emptySections = [this] {
+    return std::ranges::all_of(emptied_, [](const EmptiedSection& gone) {
+      const bool isKept = SectionOf(gone) != gone.now;  // with another desk's changes to its course
+      return isKept || RemoveSectionFromSchedules(gone.course, gone.section);
+    });
+  };
+  if (!settleEmptied() || !table_.save(emptySections)) return false;
+  emptied_.clear();
   isTableChanged_ = false;
   return true;
 }
 
 // Other desks may have placed students in them since. Whom the user wants to leave there has the section again.
 bool Window::settleEmptied() {
-  for (; !emptied_.empty(); emptied_.pop_back()) {
-    EmptiedSection& gone = emptied_.back();
-    CourseSectionRec& section = allCourses[gone.course].Sections[gone.section - 1];
-    const std::optional<int> students = CountStudentsInSection(gone.course, gone.section);
+  for (auto gone = emptied_.begin(); gone != emptied_.end();) {
+    CourseSectionRec& section = SectionOf(*gone);
+    const std::optional<int> students = CountStudentsInSection(gone->course, gone->section);
     if (!students) return false;
-    if (*students > std::exchange(gone.students, *students) && !section.IsInUse) {
-      const std::optional<bool> goes = mayTakeOut(gone, "Someone else has placed students in a section of " +
-                                                            CourseNameOf(gone.course) + " that you have deleted.\n\n");
+    if (*students > std::exchange(gone->students, *students) && !section.IsInUse) {
+      const std::optional<bool> goes =
+          mayTakeOut(*gone, "Someone else has placed students in a section of " + CourseNameOf(gone->course) +
+                                " that you have deleted.\n\n");
       if (!goes) return false;
       if (!*goes) {
-        section = gone.former;
+        section = gone->former;
         course_.tally = BuildSectionTally();
-        if (gone.course == course_.number) course_.now.Sections[gone.section - 1] = gone.former;
+        if (gone->course == course_.number) course_.now.Sections[gone->section - 1] = gone->former;
+        gone = emptied_.erase(gone);
         continue;
       }
     }
-    if (!RemoveSectionFromSchedules(gone.course, gone.section)) return false;
+    gone++->now = section;
   }
   taken_ = course_.now;
   return true;
@@ -280,7 +289,7 @@ bool Window::takeOutLeftovers(int section) {
           "these students in the new section?  If not, they keep the course without a section.",
           *students);
   if (Alert_Question(Alert::YesNo, {question}) == Answer::Yes) return true;
-  if (!RemoveSectionFromSchedules(course_.number, section)) return false;
+  emptied_.push_back({course_.number, section, *students, course_.now.Sections[section - 1]});
   if (course_.tally) SectionTally_MoveToUnsectioned(course_.number, section, *course_.tally);
   return true;
 }

@@ -184,7 +184,12 @@ void MoveStudents(const Options& options) {
     {  // grades are entered at other desks, which don't wait for the answer
       LockedSchedules schedules;
       const std::optional<StudentRun> run = schedules.lock() ? schedules.read() : std::nullopt;
-      if (!run) return;
+      if (!run || !LoadCourseData()) return;
+      const ScheduleSlot& to = options.destination;
+      if (to.section != 0 && !SectionInUse(to.course, to.section)) {
+        ReleaseRows();  // nobody waits while the message stands
+        return WarningBox("Another user has deleted the section into which the students were to go.");
+      }
       change = moved(*run, options);
       if (!confirmed.empty() && whoMoves(change) == confirmed) {
         const int stored = schedules.store(change.students);

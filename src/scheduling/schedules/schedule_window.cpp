@@ -24,6 +24,7 @@ constexpr ItemId midterms = 1001, printScreen = 1061, save = 1062, done = 1063, 
                  printSchedule = 1066, find = 1101, grid = 2601, grades = 2711, bar = 2800;
 
 constexpr ItemId holderHasLeft = 563;  // a hit of no item
+constexpr Seconds1904 aMinute = 60;    // courses and sections are read anew after it: others change and fill them
 
 bool mayChangeAnything() { return MayChange(Right::Schedules) || MayChange(Right::Grades); }
 Then closeUnless(bool isShown) { return isShown ? Then::Stay : Then::Close; }
@@ -39,6 +40,7 @@ class Window {
   bool show(int recordNumber, Marks = Marks::Final);  // false: it can't be read, and the user has been told
   void showAccess() { access_.show(schedule_.access == Access::Locked, names::ScheduleGrades, schedule_.recordNumber); }
   const std::optional<SectionTally>& tally();
+  void followCourses();
 
   bool mayChange(Right);
   bool accept(ItemId hit);
@@ -59,7 +61,7 @@ class Window {
   RecordAccess access_{AccessToSchedule()};
   EditedSchedule schedule_;
   std::optional<SectionTally> tally_;  // read when it is needed
-  Seconds1904 talliedAt_ = 0;
+  Seconds1904 talliedAt_ = 0, coursesReadAt_ = Date_Now();
   bool isOld_ = false;  // others may have changed what is shown
   ScheduleGrid grid_;
   Fields<StuSchedGradesRec> credits_{PreviousCreditFields()};
@@ -87,7 +89,15 @@ void Window::preview(int recordNumber) {
   access_.clear();
 }
 
+// The window may stand open all day, while others change the courses.
+void Window::followCourses() {
+  if (Date_Now() < coursesReadAt_ + aMinute) return;
+  LoadCourseData();
+  coursesReadAt_ = Date_Now();
+}
+
 bool Window::show(int recordNumber, Marks marks) {
+  followCourses();
   const std::optional<EditedSchedule> loaded = LoadSchedule(recordNumber, mayChangeAnything());
   if (!loaded) return false;
   schedule_ = *loaded;
@@ -101,8 +111,8 @@ bool Window::show(int recordNumber, Marks marks) {
 }
 
 const std::optional<SectionTally>& Window::tally() {
-  constexpr Seconds1904 aMinute = 60;  // it takes the whole school to read, and others fill the same sections
   if (tally_ && Date_Now() < talliedAt_ + aMinute) return tally_;
+  followCourses();
   tally_ = BuildSectionTally();
   talliedAt_ = Date_Now();
   return tally_;
@@ -136,9 +146,9 @@ bool Window::accept(ItemId hit) {
 }
 
 bool Window::store() {
-  const StuSchedGradesRec before = schedule_.stored;
+  const StuSchedGradesRec before = schedule_.stored, typed = schedule_.now;
   if (!SaveSchedule(schedule_)) {
-    grid_.Show(grid_.marks());  // other desks' courses may be among them by now
+    if (schedule_.now != typed) grid_.Show(grid_.marks());
     return false;
   }
   if (tally_ && schedule_.student.IsMember) SectionTally_Replace(before, schedule_.stored, *tally_);

@@ -11,8 +11,7 @@
 enum class Seated { All, WithGrades };
 Rc SqlFetchInSection_ScheduleGrades(SqlErrorList&, int course, int section, Seated, std::vector<std::int64_t>& refs);
 // All of them or none. They keep the course, its grades and a lock to a term.
-Rc SqlLeaveSection_ScheduleGrades(SqlErrorList&, Connection&, int course, int section,
-                                  std::span<const std::int64_t> refs);
+Rc SqlLeaveSection_ScheduleGrades(SqlErrorList&, int course, int section, std::span<const std::int64_t> refs);
 Rc SqlDropCourses_ScheduleGrades(SqlErrorList&, std::span<const std::int64_t> courses,
                                  std::span<const std::int64_t> refs);
 

@@ -190,14 +190,12 @@ Rc SqlFetchInSection_ScheduleGrades(SqlErrorList& e, int course, int section, Se
   });
 }
 
-Rc SqlLeaveSection_ScheduleGrades(SqlErrorList& e, Connection& connection, int course, int section,
-                                  std::span<const std::int64_t> refs) {
-  const Table<Row> table = T.on(connection);
+Rc SqlLeaveSection_ScheduleGrades(SqlErrorList& e, int course, int section, std::span<const std::int64_t> refs) {
   const Cond seated = inSection(course, section) && T.isAny(1, refs);
   const std::int16_t lock[] = {T.id("SectionLock")}, number[] = {T.id("Sections")};
-  AllOrNothing writing(connection);
-  Rc rc = table.update(e, Row{}, seated && T.eq(lock[0], Arg(int{'c'})), lock);
-  if (SqlSucceeded(rc)) rc = table.update(e, Row{}, seated, number);
+  AllOrNothing writing;
+  Rc rc = T.update(e, Row{}, seated && T.eq(lock[0], Arg(int{'c'})), lock);
+  if (SqlSucceeded(rc)) rc = T.update(e, Row{}, seated, number);
   return SqlSucceeded(rc) ? writing.commit(e) : rc;
 }
 

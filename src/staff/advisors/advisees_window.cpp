@@ -23,6 +23,7 @@ constexpr ItemId studentList = 2601, adviseeList = 2602, advisorChoice = 2701, g
 std::string whyOvertaken(const StudentSummaryRecord& stored, const StudentSummaryRecord& listed, int advisor) {
   const std::string name = FormatStudentName_LastFirst(listed);
   if (!stored.IsInUse || stored.StuRefNum != listed.StuRefNum) return "Another user has deleted " + name + ".";
+  if (!IsActiveStudentInBuilding(stored)) return name + " has moved to another building.";
   if (stored.Homeroom == listed.Homeroom || stored.Homeroom == advisor) return "";
   const std::vector<std::string>& teachers = Popup_Menu(teacherChoices).items;
   const bool hasOne = stored.Homeroom != noAdvisor && stored.Homeroom < teachers.size();

@@ -32,9 +32,11 @@ class RecordEditor {
     const NoLockWait whetherOthersHaveIt;
     Record stored;
     stored.Index = static_cast<std::int16_t>(index);  // also of one that is shown blank
-    const StaffRead read = ReadStaffRecord(index, StateDataWritableFlag, stored);
+    StaffRead read = ReadStaffRecord(index, StateDataWritableFlag, stored);
+    const bool isLocked = read == StaffRead::Found && StateDataWritableFlag;
+    if (read == StaffRead::Held) read = ReadStaffRecord(index, false, stored);
     if (read == StaffRead::Missing) Sound_Beep();
-    enter(read != StaffRead::Found ? State::InUse : StateDataWritableFlag ? State::Locked : State::Viewed, stored);
+    enter(read != StaffRead::Found ? State::Missing : isLocked ? State::Locked : State::Viewed, stored);
     return read;
   }
   void showNew(const Record& defaults) {  // it is stored when it is saved
@@ -79,7 +81,7 @@ class RecordEditor {
   bool remove() { return holdAgain() && DeleteStaffRecord(record_); }
 
  private:
-  enum class State { Nothing, InUse, Viewed, Locked, New };
+  enum class State { Nothing, Missing, Viewed, Locked, New };
 
   bool isChanged() const { return fields_.changed || isNew(); }
 
@@ -88,7 +90,7 @@ class RecordEditor {
     record_ = stored_ = record;
     fields_.Replace(record_);
     for (const ItemId item : textItems_) {
-      if (state == State::Nothing || state == State::InUse) DlgItem_SetTextNoFocus(item, "");
+      if (state == State::Nothing || state == State::Missing) DlgItem_SetTextNoFocus(item, "");
       DlgItem_Enable(item, state != State::Nothing);
     }
     if (state == State::Nothing || state == State::New)

@@ -146,8 +146,7 @@ class ResultDialog {
                                          : "A record already exists for this date, benchmark, and instance."}};
     const Check* failed = std::ranges::find_if(checks, &Check::fails);
     if (failed == std::end(checks)) return true;
-    WarningBox(failed->message);
-    if (failed->field) DlgItem_SelectText(failed->field);
+    failed->field ? DlgItem_Refuse(failed->field, failed->message) : WarningBox(failed->message);
     return false;
   }
 

@@ -78,7 +78,9 @@ class ResultsWindow {
 
   bool show(int recordNumber) {
     showName(recordNumber);
+    const int grade = MemoryList[recordNumber].Grade;
     proposed_ = {.term = "S1",
+                 .gradeLevel = static_cast<std::int16_t>(grade == AdultGrade ? 0 : grade),
                  .year = static_cast<std::int16_t>(CurrentSchoolYear % 100),
                  .date = Date_Today(),
                  .stuRefNum = StuRefNumOf(recordNumber)};

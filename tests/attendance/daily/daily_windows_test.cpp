@@ -55,6 +55,7 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
       {"101 Tab Tab 102 Tab 2 Tab 103 Tab 3 Tab", {0, 0x1E, 0x60}},
       {"101 Tab Tab 1 Tab 102 Tab a Tab 103 Tab 3", {0x04, 0x06, 0x60}},
       {"101 Return 1 109 Return t Return 102 Return 2", {0x06, 0x1E, 0}, "109: no such student"},
+      {"101 Return 102 Return 2 103 Return 3", {0, 0x1E, 0x60}, "101: no code"},  // who was interrupted
       {"101 Tab Tab 1 Tab 4 Tab 102 Tab 2", {0x04, 0x1E, 0}, "4: may be a code"},
       {"101 Tab Tab 1 Tab 3 Tab 102 Tab 2 Tab", {0x24, 0x1E, 0}},
       {"101 Tab Tab 4 Tab 3 Tab 102 Tab 2 Tab", {0x48, 0x1E, 0}, "3: no such student"},
@@ -142,6 +143,20 @@ TEST_F(EnterAttendance, WhatAnotherDeskHasEnteredIsNotReplacedUnseen) {
   ui.key("Esc").answer("101: another desk has Abs Ex");
   EnterDailyAttendanceWin();
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3)}), ElementsAre(0x06, 0x1E));
+}
+
+// The school was closed this morning: another desk has put off day 3 and all that follow.
+TEST_F(EnterAttendance, NoAbsenceGoesToAnotherDateThanTheWindowShows) {
+  openDay("3").check([&] {
+    otherDesk("UPDATE " + SqlName(names::DayNames) + " SET DayDate=DATE_ADD(DayDate,INTERVAL 7 DAY) WHERE DayNumber=3");
+  });
+  ui.type("101")
+      .key("Return")
+      .type("1")
+      .answer("Another desk has changed the school calendar.  Day # 3 is now")
+      .click(OK);
+  EnterDailyAttendanceWin();
+  EXPECT_LE(codeOf(Adams, 3), 0);
 }
 
 class EditAttendance : public EditingSchool {

@@ -174,7 +174,7 @@ TEST_F(LunchWindow, ADepositGoesToTheFamilyThatPaysByNow) {
 TEST_F(LunchWindow, AnAccountThatAnotherDeskHoldsIsReadOnly) {
   auto other = otherDeskHolds(names::StudentLunch, "StuRefNum=1");
   UserBuffer[0] = {"ANNA", "", 'U'};
-  EXPECT_TRUE(SqlSucceeded(other->run(errors, "DO GET_LOCK(CONCAT(DATABASE(),' 1718_Students 1 ANNA'),0)")));
+  EXPECT_TRUE(SqlSucceeded(other->run(errors, "DO GET_LOCK(CONCAT(DATABASE(),' 1718_StudentLunch 1 ANNA'),0)")));
   const NoLockWait atOnce;
   ui.row(List, 0).pick(Status, 2).answer("ANNA has it open").check([&] {
     EXPECT_TRUE(ui.visible(ReadOnly));
@@ -189,7 +189,7 @@ TEST_F(LunchWindow, AnAccountThatAnotherDeskHoldsIsReadOnly) {
   deposit("5").click(OK).check([&] {
     TestDatabase_KillConnection(SqlDefaultConnection);
     other = otherDeskHolds(names::StudentLunch, "StuRefNum=1");
-    EXPECT_TRUE(SqlSucceeded(other->run(errors, "DO GET_LOCK(CONCAT(DATABASE(),' 1718_Students 1 ANNA'),0)")));
+    EXPECT_TRUE(SqlSucceeded(other->run(errors, "DO GET_LOCK(CONCAT(DATABASE(),' 1718_StudentLunch 1 ANNA'),0)")));
   });
   ui.click(Save).answer("ANNA has this account open now.").click(Done).answer("Save changes?", "No");
   StudentLunchWin_Open();
@@ -272,6 +272,48 @@ TEST_F(LunchWindow, ChangesTheStatusAndShowsItOnlyWithTheRight) {
   EXPECT_THAT(allPrinted(), Not(Contains(HasSubstr("Reduced"))));
 }
 
+// The window was opened before the prices were changed, and a register has sold a lunch since.
+TEST_F(LunchWindow, AStatusIsChangedAtTheLatestPricesForAllThatIsSold) {
+  ui.check([&] {
+    const std::string database = TestDatabase_Login().dataSourceName.str() + ".";
+    TestDatabase_Run("UPDATE " + database + SqlName(names::MealPrices_MealDefs) + " SET StuCost=50 WHERE StuCost=40");
+    TestDatabase_Run("INSERT INTO " + database + SqlName(names::StudentLunchTransactions) +
+                     " (StuRefNum,TransactionDate,Amount,TransactionType,LunchStatus,PriceGroup) VALUES "
+                     "(1,'2017-09-20',-260,200,'P',1)");
+  });
+  ui.pick(Status, "Reduced Student").type(Date, "9/1").click(OK).type(Date, "9/2").click(OK);
+  ui.answer("1 transactions are updated.").click(Save).click(Cancel);  // of what the register has still to take from it
+  StudentLunchWin_Open();
+  EXPECT_THAT(rowsOf(student(1)), testing::IsSupersetOf({"09/11/17 201 R -0.50", "09/20/17 201 R -0.50"}));
+  EXPECT_EQ(student(1).balance(), 2400 + 260);
+}
+
+TEST_F(LunchWindow, MoneyComesInWhileTheRegistrarHasTheStudentOpen) {
+  auto other = otherDeskHolds(names::Students, "StuRefNum=1");
+  deposit("5").click(OK).click(Save).pick(Economic, 3).click(Save).answer("has this student's data open").check([&] {
+    EXPECT_EQ(student(1).rows().size(), 4u);
+    other.reset();
+  });
+  ui.click(Save).click(Done);
+  StudentLunchWin_Open();
+  GeneralStudentRow general;
+  EXPECT_TRUE(ReadStudentRecord_GeneralData(1, general));
+  EXPECT_EQ(general.MN_EconomicIndicator, 2);
+}
+
+TEST_F(LunchWindow, WhoeverHasGoneAwayHoldsUpNoRegister) {
+  for (int pause = 0; pause < 120; ++pause) ui.idle();
+  ui.check([&] { otherDeskHolds(names::StudentLunch, "StuRefNum=1"); }).click(AllowCharges).click(Save);
+  for (int pause = 0; pause < 120; ++pause) ui.idle();
+  ui.check([] {
+    TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." + SqlName(names::StudentLunch) +
+                     " SET IsAllowedCharges=1");
+  });
+  ui.row(List, 0).answer("another desk has used this account").click(Done);
+  StudentLunchWin_Open();
+  EXPECT_FALSE(student(1).record().NoCharges);
+}
+
 TEST_F(LunchWindow, MendsABalanceAndAnAdultsMeals) {
   enroll(TestStudent(3, "Teacher", AdultGrade), 'P', {{.date = on(9, 11), .amount = -40, .type = 201, .status = 'R'}});
   EXPECT_TRUE(SqlSucceeded(SqlSave_StudentLunch(errors, 3, {.Balance = 999})));
@@ -294,6 +336,20 @@ TEST_F(LunchWindow, PrintsAReceiptAndANotice) {
   LunchNoticeMessage stored;
   EXPECT_TRUE(SqlSucceeded(SqlFetchAll_SysInfo_LunchNoticeMsg(errors, stored)));
   EXPECT_EQ(stored, "Please pay.");
+}
+
+TEST_F(LunchWindow, ANoticeOfAnotherDeskIsNotReplacedUnasked) {
+  constexpr ItemId save = 1061;
+  ui.click(Notice).type(1101, "Please pay.").click(save).check([] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." +
+                     SqlName(names::SysInfo_LunchNoticeMsg) + " SET LunchNoticeMessage='By Friday'");
+  });
+  ui.type(1101, "Today.").click(save).answer("changed the text of the notices", "No").click(Cancel).click(Done);
+  StudentLunchWin_Open();
+  LunchNoticeMessage stored;
+  EXPECT_TRUE(SqlSucceeded(SqlFetchAll_SysInfo_LunchNoticeMsg(errors, stored)));
+  EXPECT_EQ(stored, "By Friday");
 }
 
 TEST_F(LunchWindow, ACashAccountKeepsWhatIsSoldMeanwhile) {

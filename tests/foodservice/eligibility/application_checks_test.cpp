@@ -56,6 +56,20 @@ TEST_F(ApplicationChecks, StudentsWithoutApprovalCanBeChangedToPaying) {
   MissingApplicationCheck();
 }
 
+TEST_F(ApplicationChecks, WhomAnotherDeskApprovesMeanwhileStaysFree) {
+  constexpr ItemId list = 2601, change = 1062;
+  ui.row(list, 1).check([&] {
+    const LunchRow approval{.stuRef = 3, .date = on(9, 20), .type = ApprovedForFree};
+    EXPECT_TRUE(SqlSucceeded(SqlSaveRows_StudentLunchTrans(errors, {&approval, 1})));
+  });
+  ui.click(change).type(1101, "9/5").click(OK).answer("to Full Price Meals", "Yes").answer("Dahl, Jo").check([&] {
+    EXPECT_THAT(ui.rows(list), ElementsAre(HasSubstr("Berg, Jo")));
+  });
+  ui.click(OK);
+  MissingApplicationCheck();
+  EXPECT_EQ(student(3).record().LunchStatus, 'F');
+}
+
 TEST_F(ApplicationChecks, TheSampleAndIowasFileCountAFamilyOnce) {
   print();
   RandomFreeReducedSample();

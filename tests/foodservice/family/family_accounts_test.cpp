@@ -52,7 +52,8 @@ TEST_F(FamilyAccounts, MeetTheOtherDesk) {
   ui.key("Home").click(deposit).answer("Another user has this contact open.").check([] {
     EXPECT_TRUE(DeleteContact(20));
   });
-  ui.key("PgDown").check([&] { EXPECT_THAT(ui.text(name), HasSubstr("Jane Berg")); });
+  ui.key("PgDown").answer("deleted the contact Jane Dahl");
+  ui.check([&] { EXPECT_THAT(ui.text(name), HasSubstr("Jane Berg")); });
   ui.key("PgDown").check([&] { EXPECT_THAT(ui.text(name), HasSubstr("Jane Eng")); });
   ui.click(done);
   FamilyLunchWin_Open();
@@ -62,6 +63,23 @@ TEST_F(FamilyAccounts, MeetTheOtherDesk) {
   ui.idle().idle().idle().idle().click(done);
   FamilyLunchWin_Open();
   sqlFault = {};
+}
+
+TEST_F(FamilyAccounts, NoMoneyGoesToAFamilyThatIsGone) {
+  ui.type(find, "eng").key("Return").click(deposit).type(amount, "5").click(OK).check([] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    TestDatabase_Run("DELETE FROM " + TestDatabase_Login().dataSourceName.str() + "." + SqlName(names::Contacts) +
+                     " WHERE FamRefNum=30");
+  });
+  ui.click(save).answer("could not be saved").answer("deleted the contact Jane Eng");
+  ui.check([] {
+    TestDatabase_Run("INSERT INTO " + TestDatabase_Login().dataSourceName.str() + "." + SqlName(names::Contacts) +
+                     " (FamRefNum,LastName) VALUES (40,'Zahn')");
+  });
+  ui.type(find, "zahn").key("Return").check([&] { EXPECT_THAT(ui.text(name), HasSubstr("Zahn")); });
+  ui.click(done);
+  FamilyLunchWin_Open();
+  EXPECT_TRUE(family(30).rows().empty());
 }
 
 TEST_F(FamilyAccounts, BeginWithThePrimaryContact) {

@@ -46,4 +46,24 @@ TEST_F(AllowedPurchases, AreKeptWhateverBecomesOfTheAccountsTransaction) {
   EditAllowedPurchases(1, *prices, 1, true);
   EXPECT_EQ(stored(), expected);
 }
+
+// The account's lock has ended with the connection.
+TEST_F(AllowedPurchases, OfAnotherDeskAreNotReplacedUnasked) {
+  const auto otherDeskSaves = [&] {
+    LunchPOSSettingsRecord theirs;
+    theirs.StuRefNum = 1;
+    theirs.MessageToPOS = "Peanut allergy";
+    EXPECT_TRUE(SqlSucceeded(SqlSave_LunchPOSSettings(errors, theirs)));
+  };
+  ui.check(otherDeskSaves).click(OK);
+  EditAllowedPurchases(1, *prices, 1, false);
+  EXPECT_EQ(stored().MessageToPOS, "Peanut allergy");
+
+  ui.cell(list, {0, 0}).check([&] {
+    TestDatabase_Run("DELETE FROM " + TestDatabase_Login().dataSourceName.str() + "." +
+                     SqlName(names::LunchPOSSettings));
+  });
+  ui.click(OK).answer("Someone else has changed what this student may buy", "No").click(Cancel);
+  EditAllowedPurchases(1, *prices, 1, false);
+}
 }  // namespace

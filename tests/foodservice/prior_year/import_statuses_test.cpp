@@ -36,6 +36,12 @@ class LastYearsStatuses : public LunchOffice {
   }
 };
 
+TEST_F(LastYearsStatuses, HoldUpNoRegisterWhileTheUserIsAsked) {
+  const auto register_ = otherDeskHolds(names::StudentLunch, "StuRefNum=1");
+  ui.answer("Some Lunch Transactions have already been entered", "No");
+  ImportFreeReducedFromPriorYear();
+}
+
 TEST_F(LastYearsStatuses, ComeOverOnceWithTheLatestApproval) {
   int balances = 0;
   sqlFault = [&](std::string_view text) {

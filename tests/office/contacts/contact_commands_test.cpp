@@ -128,6 +128,23 @@ TEST_F(ContactCommands, SubmissionsAreAcceptedInPartRejectedOrSkipped) {
   EXPECT_THAT(ui.printed.at(0), testing::IsSupersetOf({"X | Address : | '1 Elm St' | '2 Oak  O'Hara'", "<b>Moved"}));
 }
 
+TEST_F(ContactCommands, ASubmissionForAContactThatAnotherDeskHasOpenWaits) {
+  constexpr ItemId reject = 1061;
+  store(10, {.FirstName = "Al", .LastName = "Aho"});
+  submit(9, "Dr.", "3 Ash");
+  submit(10, "Dr.", "3 Ash");
+  Connection other;
+  TestDatabase_Open(other);
+  ASSERT_EQ(other.run(e, "START TRANSACTION"), 0);
+  ASSERT_EQ(other.run(e, "UPDATE Contacts SET City='Ely' WHERE FamRefNum=9"), 0);
+  const NoLockWait atOnce;
+  UiScript ui;
+  ui.answer("\"Eve Berg\"").check([&] { EXPECT_THAT(ui.text(2501), HasSubstr("Al Aho")); }).click(reject);
+  ui.answer("There are no more pending");
+  MergeContactSubmissionsDialog();
+  EXPECT_EQ(submissions(), 1);
+}
+
 TEST_F(ContactCommands, ASubmissionWithoutAContactCanOnlyBeRejectedOrSkipped) {
   constexpr ItemId reject = 1061;
   submit(77, "Dr.", "3 Ash");
@@ -159,8 +176,8 @@ TEST_F(ContactCommands, ExactCopiesGoUnlessMoneyOrAnotherDeskHoldsThem) {
             0);
   const NoLockWait atOnce;
   UiScript ui;
-  ui.answer("contact 'Ms. Eve Berg' because they have a balance").answer("removing this contact from student");
-  ui.answer("non-duplicated contact record").answer("2 of 6 contacts were removed.");
+  ui.answer("contact 'Ms. Eve Berg' because they have a balance").answer("has student 'Cy Smythe' open");
+  ui.answer("2 of 6 contacts were removed.");
   RemoveDuplicateContactsStart();
   EXPECT_THAT((std::array{contactOf(1), contactOf(2), contactOf(3)}), ElementsAre(9, 11, 12));
   EXPECT_THAT((std::array{stored(10).FamRefNum, stored(11).FamRefNum, stored(12).FamRefNum, stored(13).FamRefNum}),

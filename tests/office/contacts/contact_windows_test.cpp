@@ -93,6 +93,17 @@ TEST_F(ContactWindowsTest, OneIsChosenByName) {
   EXPECT_EQ(chosen, 0u);
 }
 
+TEST_F(ContactWindowsTest, OfTwoWithOneNameNoneIsTakenUnseen) {
+  for (const std::uint32_t number : {1, 2})
+    ASSERT_TRUE(WriteContact({.FamRefNum = number, .FirstName = "Lisa", .LastName = "Mohr"}));
+  std::uint32_t first = 0, second = 0;
+  ui.type(1101, "mohr, lisa").key("Return").answer("Several are called \"mohr, lisa\"").key("Return");
+  EXPECT_TRUE(SelectAContactDialog("", first));
+  ui.type(1101, "mohr, lisa").key("Return").answer("Several").key("Down").key("Return");
+  EXPECT_TRUE(SelectAContactDialog("", second));
+  EXPECT_EQ(first + second, 3u);
+}
+
 TEST_F(ContactWindowsTest, AStudentIsChosenByNumberOrKeys) {
   StudentSummaryRecord student;
   student.LastName = "Cole", student.StudentID = 55, student.IsInUse = true;
@@ -146,7 +157,7 @@ TEST_F(ContactWindowsTest, ADeletedOneLeavesItsStudents) {
   ui.type(find, "ad").idle().click(remove).answer("lunch transactions that must be preserved");
   ui.type(find, "ba").idle();
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("DELETE FROM `StuContactRef`"); }; });
-  ui.click(remove).answer("Delete this contact record", "Yes").answer("from student 'Al Baker'").answer("Please quit");
+  ui.click(remove).answer("Delete this contact record", "Yes").answer("from student 'Al Baker'");
   ui.check([&] { EXPECT_THAT(contacts(), testing::Contains("Baker")); }).check([] { sqlFault = nullptr; });
   ui.click(remove).answer("Delete this contact record", "Yes");
   ui.check([&] { EXPECT_EQ(ui.text(last), "Cole"); }).click(done);

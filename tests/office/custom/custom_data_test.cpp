@@ -172,12 +172,16 @@ TEST_F(CustomDataTest, AStudentsValuesAreCheckedAndSaved) {
   EXPECT_THAT(valuesOf(2), ElementsAre("8", ""));
 }
 
-TEST_F(CustomDataTest, AfterTheLastValueTheNextStudentBeginsWithTheFirst) {
+TEST_F(CustomDataTest, AfterSeveralValuesTheNextStudentBeginsWithTheFirst) {
   define({{.ColumnName = "Locker", .Length = 5}, {.ColumnName = "Shoes", .Length = 5}});
-  ui.stream("101 Return Tab Tab 7 Return 38 Return Alt+S 102 Return Tab Tab 8 Alt+S", UiScript::OneByOne).click(OK);
-  EditStudentCustomDataCommand();
-  EXPECT_THAT(valuesOf(1), ElementsAre("7", "38"));
-  EXPECT_THAT(valuesOf(2), ElementsAre("8", ""));
+  const std::pair<std::string, const char*> cases[] = {{"7", " Return Alt+S"}, {"8", " Alt+S"}};
+  for (const auto& [n, saves] : cases) {
+    ui.stream("101 Return Tab Tab " + n + " Return 3" + n + saves, UiScript::OneByOne);
+    ui.stream("102 Return Tab Tab " + n + " Alt+S", UiScript::OneByOne).click(OK);
+    EditStudentCustomDataCommand();
+    EXPECT_THAT(valuesOf(1), ElementsAre(n, "3" + n));
+    EXPECT_THAT(valuesOf(2), ElementsAre(n, ""));
+  }
 }
 
 TEST_F(CustomDataTest, AValueThatWasNotEditedStaysWhole) {

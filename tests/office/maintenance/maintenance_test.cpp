@@ -204,6 +204,17 @@ TEST_F(Maintenance, MassChangeKeepsOrOverwritesWhatIsThere) {
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
 }
 
+TEST_F(Maintenance, MassChangeLeavesOutWhomAnotherDeskHasOpen) {
+  hold(names::Students, first);
+  UiScript ui;
+  ui.pick(2702, "Locker").type(1101, "C3").pick(2703, 2).check([] {
+    EXPECT_FALSE(SqlDefaultConnection.inTransaction);  // nobody waits for the dialog
+  });
+  ui.click(OK).answer("for 2 students", "Yes").answer("were left out: 1").click(Cancel);
+  MassChangeFieldsCommand();
+  EXPECT_THAT(column(names::Students, "LockerNumber"), ElementsAre("A12", "C3", "C3"));
+}
+
 TEST_F(Maintenance, MassChangeOfStatusLinesTakesTheStudentAlongOrNothing) {
   ASSERT_EQ(SqlWriteStudent_Marss(e, first, {{.TransportingDistNum = 7}, {}}), 0);
   ASSERT_EQ(SqlWriteStudent_Marss(e, second, {{.TransportingDistNum = 7}}), 0);

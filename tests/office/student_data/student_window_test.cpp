@@ -378,10 +378,32 @@ TEST_F(StudentWindowTest, ContactsAreChosenCopiedAndEdited) {
   ui.check([&] { EXPECT_EQ(ui.text(1110), "Aunt"); }).click(1069).check([&] { EXPECT_EQ(ui.text(2503), ""); });
   ui.click(1067).answer("will be overwritten").type(1101, "smi").click(OK).click(save);
   ui.check([&] { otherUser("DELETE FROM StuContactRef WHERE StuRefNum=7000001"); });
-  ui.click(1067).answer("will be overwritten").type(1101, "smi").click(OK).answer("Smith, Ann has no contacts").click(done);
+  ui.click(1067)
+      .answer("will be overwritten")
+      .type(1101, "smi")
+      .click(OK)
+      .answer("Smith, Ann has no contacts")
+      .click(done);
   const auto copied = saved(1).Slots;
   edit();
   EXPECT_EQ(saved(2).Slots, copied);
+}
+
+TEST_F(StudentWindowTest, AContactThatAnotherDeskHasDeletedIsNotTaken) {
+  const auto before = saved(2).Slots;
+  ReleaseRows();
+  const auto add = [&] { otherUser("INSERT INTO Contacts (FamRefNum,FirstName,LastName) VALUES (12,'Al','Berg')"); };
+  const auto remove = [&] { otherUser("DELETE FROM Contacts WHERE FamRefNum=12"); };
+  add();
+  ui.click(1068).type(1101, "berg").check(remove).click(OK).answer("Another user has deleted the contact").check(add);
+  ui.click(1068).type(1101, "berg").click(OK).check(remove);
+  ui.type(locker, "7").click(save).answer("Another user has deleted the contact").check([&] {
+    EXPECT_THAT(ui.text(2503), HasSubstr("Eve Smith"));
+  });
+  ui.click(save).click(done);
+  edit();
+  EXPECT_EQ(saved(2).Slots, before);
+  EXPECT_EQ(saved(2).LockerNumber, "7");
 }
 
 TEST_F(StudentWindowTest, ANewContactOfAStudentInUseIsNotLostSightOf) {

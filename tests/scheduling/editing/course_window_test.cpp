@@ -92,6 +92,17 @@ TEST_F(CourseWindowTest, WhoIsPlacedInASectionUntilItsDeletionIsSavedStaysIfTheU
   EXPECT_EQ(slotsOf(clark)[0].section, 0);
 }
 
+TEST_F(CourseWindowTest, StudentsKeepASectionThatAnotherDesksCourseStillHas) {
+  ui.type(find, "12").key("Return").cell(sections, {0, 0}).click(remove).answer("currently 2 students", "Yes");
+  ui.check([&] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    otherUser("UPDATE `005_1718_Courses` SET CourseName='ALGEBRA' WHERE CourseNum=12");
+  });
+  ui.click(save).answer("the course data", "No").click(done);
+  EditCourseDataCommand();
+  EXPECT_EQ(slotsOf(adams)[0].section, 1);
+}
+
 TEST_F(CourseWindowTest, ANewSectionDoesNotInheritTheStudentsOfADeletedOne) {
   put(clark, {{art, 2, LockedIntoSection, {.term = B}}});
   ui.type(find, "20").key("Return").click(add).answer("1 student(s)", "No").click(done).answer("Save changes?", "Yes");

@@ -115,6 +115,21 @@ TEST_F(ScheduleWindowTest, WhatAnotherUserHasAddedMeanwhileMovesNoCourseIntoAnot
                           ScheduleSlot{algebra, 2}, ScheduleSlot{art, 1, 0, {.term = A}}, ScheduleSlot{band}));
 }
 
+TEST_F(ScheduleWindowTest, ASectionThatAnotherDeskHasDeletedIsNotTaken) {
+  ui.cell(grid, {0, section}).choose(3).check([&] {
+    EXPECT_TRUE(otherUser("UPDATE `005_1718_CourseSections` SET IsInUse=0 WHERE CourseNum=12 AND SectionID=3"));
+  });
+  ui.click(save).answer("Another user has deleted the section").click(done).answer("Save changes?", "No");
+  SchedGradesWin_Open();
+  EXPECT_EQ(slotsOf(adams)[0].section, 1);
+}
+
+TEST_F(ScheduleWindowTest, AStudentWhoHasMovedToAnotherBuildingGetsNoCoursesOfThisOne) {
+  ui.check([&] { EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET DbBuildingNumber=12 WHERE LastName='Baker'")); });
+  ui.key("PgDown").answer("Baker, Jo has moved to another building.");
+  SchedGradesWin_Open();
+}
+
 TEST_F(RegistrationTest, RequestsAreTickedAmongTheOfferedCoursesAndSavedOnLeaving) {
   constexpr ItemId revert = 1062, ninthGrade = 5;
   ui.cell(list, {art - 1, ninthGrade}).click(1062).click(OK).answer("Save changes?", "Yes");

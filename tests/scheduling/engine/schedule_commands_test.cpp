@@ -266,6 +266,16 @@ TEST_F(Scheduler, StudentsAreMovedWithTheirGradesOrCopiedWithout) {
   EXPECT_THAT(slotsOf(adams), SizeIs(4));
 }
 
+TEST_F(Scheduler, NobodyIsMovedIntoASectionThatAnotherDeskHasDeleted) {
+  const Slots before = slotsOf(adams);
+  ui.type(1101, "12").pick(2702, 2).type(1102, "12").pick(2704, 3).check([&] {
+    otherUser("UPDATE " + SqlName(names::CourseSections) + " SET IsInUse=0 WHERE CourseNum=12 AND SectionID=3");
+  });
+  ui.click(OK).answer("Another user has deleted the section");
+  MoveStudentsCommand();
+  EXPECT_EQ(slotsOf(adams), before);
+}
+
 TEST_F(Scheduler, CopyingTellsOfFullSchedulesAndSections) {
   otherUser("UPDATE " + SqlName(names::CourseSections) + " SET Capacity=1 WHERE CourseNum=20");
   Slots full(60, {99});

@@ -3,6 +3,7 @@
 #include "attendance/calendar/day_columns.h"
 #include "attendance/daily/code_lists.h"
 #include "attendance/day_fields.h"
+#include "attendance/kept_dates.h"
 #include "attendance/periods/edit/period_grid.h"
 #include "attendance/reasons_cutoffs.h"
 #include "platform/find_field.h"
@@ -47,6 +48,7 @@ class HeldDay {
 
   // False: nothing changed, and the user knows. A lock that has ended with the connection is asked for again.
   bool save(const PeriodAttendanceRow& row, const SchoolCalendar& calendar) {
+    if (!KeepsDates(calendar, {which_.day})) return false;
     if ((state_ != Locked || !RowsStillLocked()) && hold() != Locked) {
       if (state_ != Failed) WarningBox(whyBusy("Cannot edit attendance."));
       return false;
@@ -79,7 +81,7 @@ class HeldDay {
     };
     const std::string question = Fmt(
         "The office has entered \"%s\" for %s on day # %d.  By the class periods it would be \"%s\".\n\nReplace it?",
-        text(halvesOf(stored)).c_str(), FormatStudentName_LastFirst(MemoryList[which_.recordNumber]).c_str(),
+        text(halvesOf(stored)).c_str(), FormatStudentName_LastFirstM(MemoryList[which_.recordNumber]).c_str(),
         which_.day, text(marks.madeOf(row.StuRefNum)).c_str());
     const bool replaces = Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
     return replaces ? PeriodDay::From::Office : PeriodDay::From::Teacher;
@@ -122,7 +124,8 @@ struct View {
   std::function<std::string(const StudentDay&)> text;
   std::function<std::optional<StudentDay>()> offered;  // the one selected in the second list
   std::function<void(ItemId)> typeAhead;
-  std::function<void(const std::string&)> select;  // whom or which day a number means
+  std::function<void(const std::string&)> select;                                  // whom or which day a number means
+  std::function<bool(const std::string&)> isShared = [](auto&) { return false; };  // it is the name of several
   const char *nonmember, *none;
 };
 
@@ -158,7 +161,7 @@ class PeriodWindow {
     if (hit == done) return save() || discard() ? Then::Close : Then::Stay;
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) isTyped_ = !Str_Trim(DlgItem_GetText(find)).empty();
     // A click may be meant for a row that would move.
-    if (hit == add || (hit == typed && (Dlg_Event().byKey || !view_.offered()))) return addOffered();
+    if (hit == add || (hit == typed && (Dlg_Event().byKey || !view_.offered()))) return addOffered(hit == typed);
     if (wish.edit && isTyped_) {
       show();
       DlgItem_Refuse(find, Fmt("\"%s\" has not been added yet.  Press Return here, and then choose the mark.",
@@ -281,12 +284,16 @@ class PeriodWindow {
     return Then::Stay;
   }
 
-  Then addOffered() {
+  Then addOffered(bool byName) {
     const std::optional<StudentDay> which = view_.offered();
+    const std::string name = DlgItem_GetText(find);
+    const bool isShared = byName && !FindField_IsRefused(find) && view_.isShared(name);
     isTyped_ = false;
     DlgItem_SelectText(find);
-    if (!which) DlgItem_Refuse(find, Find_NobodyText(DlgItem_GetText(find)));
-    if (!which) return Then::Stay;
+    if (!which || isShared) {
+      DlgItem_Refuse(find, isShared ? Find_SharedText(name) : Find_NobodyText(name));
+      return Then::Stay;
+    }
     if (std::ranges::count(active_.Rows(), *which)) return goTo(*which);
     if (!mayChange()) Alert_ReadOnlyRights();
     if (!mayChange() || !save()) return Then::Stay;
@@ -387,6 +394,11 @@ void EditPeriodAttendanceByPeriod(int day, const SchoolCalendar& calendar) {
                 .offered = offered,
                 .typeAhead = [&](ItemId hit) { StudentPicker_TypeAhead(students, find, hit); },
                 .select = [&](const std::string& typed) { StudentPicker_Find(students, typed); },
+                .isShared =
+                    [&](const std::string& typed) {
+                      const auto key = [&](int row) { return StudentPicker_Key(students, row); };
+                      return Find_IsShared(List_CountRows(students), key, typed);
+                    },
                 .nonmember = "Student is nonmember for this day. Cannot edit student.",
                 .none = "Nobody missed a period."},
                calendar)

@@ -86,13 +86,12 @@ void UpdateMarssStatusFromLastEoy() {
     return WarningBox(
         "Your user account does not have Make Change access to MARSS information.  See FILE->WHO AM I for more "
         "information.");
+  const SecondBuilding lastYear{SecondBuilding::LastYear{}};
+  if (!lastYear.connected() || !ConfirmUpdateStatusFromLastEOY()) return;
   UpdateAllMarssStatusLines(false);
   if (!LockAllMarssRecords())
     return WarningBox("Someone else is editing MARSS information right now.  Please try again later.");
-  std::optional<Counts> counts;
-  if (const SecondBuilding lastYear{SecondBuilding::LastYear{}};
-      lastYear.connected() && ConfirmUpdateStatusFromLastEOY())
-    counts = UpdateMarssStatusFromLastEoyRun();
+  const std::optional<Counts> counts = UpdateMarssStatusFromLastEoyRun();
   ReleaseRows();
   if (counts)
     WarningBox(Fmt("Status records were updated for %d of %d student%s.", counts->updated, counts->matched,

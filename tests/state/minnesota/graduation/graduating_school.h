@@ -71,7 +71,7 @@ class GraduatingSchool : public GradedSchool {
     return rows;
   }
 
-  void lockAtAnotherDesk() { run("UPDATE " + SqlName(names::Lock_Standards) + " SET IsLocked=1"); }
+  void lockAtAnotherDesk() { run("UPDATE " + SqlName(names::Lock_Standards) + " SET IsLocked=1,Application='ONLINE'"); }
 
   std::string bytes() const {
     std::string text;
