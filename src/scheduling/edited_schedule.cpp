@@ -1,7 +1,6 @@
 #include "scheduling/edited_schedule.h"
 
 #include <algorithm>
-#include <ranges>
 #include <vector>
 
 #include "platform/alerts.h"
@@ -32,9 +31,13 @@ StuSchedGradesRec join(const StuSchedGradesRec& latest, const StuSchedGradesRec&
   StuSchedGradesRec joined = latest;
   const auto take = [&](auto member) { joined.*member = JoinValue(latest.*member, stored.*member, now.*member, both); };
   std::vector<ScheduleSlot> courses = JoinRows(coursesOf(latest), coursesOf(stored), coursesOf(now), sameCourse, both);
+  if (courses.size() > joined.slots.size()) {  // no room for those of both
+    both.found = true;
+    courses = coursesOf(both.keepsTheirs ? latest : now);
+  }
   std::ranges::sort(courses, {}, [](const ScheduleSlot& slot) { return std::pair(slot.course, slot.section); });
   joined.slots = {};
-  std::ranges::copy(courses | std::views::take(joined.slots.size()), joined.slots.begin());
+  std::ranges::copy(courses, joined.slots.begin());
   for (const auto credit : {&StuSchedGradesRec::earned, &StuSchedGradesRec::attempted, &StuSchedGradesRec::gradePoints})
     take(credit);
   take(&StuSchedGradesRec::prevNumRaisedGrades);
