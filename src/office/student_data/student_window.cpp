@@ -335,9 +335,9 @@ Then Window::handle(ItemId hit) {
   switch (hit) {
     case done: return mayLeave(BlankSex::IsAskedFor) ? Then::Close : Then::Stay;
     case save:
-      if (!isChanged() || !store(BlankSex::IsAskedFor)) return Then::Stay;
-      DlgItem_SelectText(find);  // the next student's number follows
-      return showAgain();
+      if (isChanged() && !store(BlankSex::IsAskedFor)) return Then::Stay;
+      DlgItem_SelectText(find);  // the next student's number follows, also if what was typed is stored already
+      return student_.recordNumber ? showAgain() : Then::Stay;
     case holderHasLeft: return showAgain();
     case newStudent: return mayLeave() ? closeUnless(addStudent()) : Then::Stay;
     case nextPane: switchPane(1); break;

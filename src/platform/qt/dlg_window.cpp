@@ -354,7 +354,26 @@ bool DlgWindow::TypedWithAlt(const QKeyEvent& e) {
   return true;
 }
 
+bool DlgWindow::GoToFind() {
+  const auto find = std::ranges::find(finds, 0, &FindField::list);
+  auto* line = find == finds.end() ? nullptr : qobject_cast<QLineEdit*>(Item(find->field));
+  if (!line) return false;
+  line->setFocus(Qt::ShortcutFocusReason);
+  line->selectAll();
+  ledTo_ = nullptr;
+  return true;
+}
+
+bool DlgWindow::EndsEntry(const QKeyEvent& e) {
+  const bool isInField = qobject_cast<QLineEdit*>(focusWidget()) && Item(IdOf(focusWidget())) == focusWidget();
+  return isInField && e.type() == QEvent::KeyPress && CodeOf(e) == Key::Return && GoToFind();
+}
+
 void DlgWindow::FollowLetter(const QKeyEvent& e) {
+  const auto savesNothing = [letter = QKeySequence(Qt::ALT | e.key())](const QPushButton* b) {
+    return b->isVisible() && !b->isEnabled() && Letter_Unmarked(b->text()) == "Save" && Letter_KeyOf(*b) == letter;
+  };
+  if (std::ranges::any_of(findChildren<QPushButton*>(), savesNothing) && GoToFind()) return;
   const auto isMeant = [letter = QKeySequence(Qt::ALT | e.key())](QWidget* w) {
     const QWidget* pane = w->isVisible() || !Letter_Leads(*w) || Letter_KeyOf(*w) != letter ? nullptr : PaneOf(w);
     const QTabWidget* tabs = pane && w->isVisibleTo(pane) ? TabsOf(pane) : nullptr;
@@ -403,7 +422,8 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
       const bool settles = object == focusWidget() && SettlesFirst(key);
       const bool misses = object == focusWidget() && (MissesRow(key) || TypedInVain(key));
       if (!settles && !misses && isStray) FollowLetter(key);
-      if (!settles && !misses && !PressesButton(key, focusWidget()) && !isStray && !Mapped(key)) break;
+      if (!settles && !misses && !PressesButton(key, focusWidget()) && !isStray && !Mapped(key) && !EndsEntry(key))
+        break;
       e->accept();
       return true;
     }

@@ -107,7 +107,7 @@ class DlgWindow : public QDialog {
   // the user is told at the end of the word, and the key that ends it does nothing else.
   bool TypedInVain(const QKeyEvent&);
   bool TypedWithAlt(const QKeyEvent&);     // and not meant so: the character comes again without it
-  void FollowLetter(const QKeyEvent&);     // to an item on a pane that another one covers
+  void FollowLetter(const QKeyEvent&);     // to an item on a pane that another one covers, or past a Save that is grey
   bool HasUseFor(const QKeyEvent&) const;  // false: a character that does nothing in a message
   std::deque<DlgEvent> queue;              // merged where only the last of several events matters
   struct {
@@ -130,6 +130,10 @@ class DlgWindow : public QDialog {
   const MappedKey* KeyFor(const QKeyEvent&) const;
   bool Mapped(const QKeyEvent&);
   void Settle(const FindField&);
+  // Where records are stepped through, the next number or name follows a Return in any field, and Save also when what
+  // was typed is stored already. It must not end up in the record shown.
+  bool GoToFind();  // false: it is another window
+  bool EndsEntry(const QKeyEvent&);
   void Tell(std::string refusal);
 
   std::unordered_map<ItemId, QWidget*> items_;

@@ -109,7 +109,7 @@ class Window {
     if (const Navigator::Did did = steps_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;
     if (hit == OK && leave()) return Then::Close;
-    if (hit == saveButton && isChanged() && saveStudent(student_)) {
+    if (hit == saveButton && (!isChanged() || saveStudent(student_))) {
       DlgItem_SelectText(find);
       if (!load(student_.recordNumber)) return Then::Close;
     }

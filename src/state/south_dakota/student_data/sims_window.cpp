@@ -269,7 +269,7 @@ void Window::run() {
     if (hit == specialEducationItem) {
       SpecialEducationDialog(now_, now_, mark_.whyReadOnly());
       showState();
-    } else if (hit == saveItem && isChanged() && save()) {
+    } else if (hit == saveItem && (!isChanged() || save())) {
       if (!show(recordNumber_)) return;
       DlgItem_SelectText(findItem);
     }
