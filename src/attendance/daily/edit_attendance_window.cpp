@@ -48,7 +48,8 @@ bool CheckStatusChanges(const EditedYear& year, OnProblems how) {  // false: the
 class EditAttendance {
  public:
   explicit EditAttendance(const SchoolCalendar& calendar)
-      : held_(calendar),
+      : calendar_(calendar),
+        held_(calendar),
         days_(dayList, columns(calendar)),
         students_({.leave = [this] { return leave(OnProblems::Inform); },
                    .preview =
@@ -181,6 +182,7 @@ class EditAttendance {
     showChanges();
     List_SelectRow(days_, day_);
     edited();
+    goesBack_ = day_ < codedDay_;
     isEntered_ = !digit.empty() && !typing_.IsReached(list);
     mayBeDay_ = typing_.IsReached(list) && !digit.empty() && digit != "0";
     isMorning_ = list == CodeLists::Morning;
@@ -226,7 +228,7 @@ class EditAttendance {
       typedDay_.erase(0, 1);
       day = rest;
     }
-    if (day == 0 && (takeAfternoon() || (mayBeDay_ && refuseSecondDigit()))) return Then::Stay;
+    if (day == 0 && (takeAfternoon() || ((mayBeDay_ || !lastCode_.empty()) && refuseSecondDigit()))) return Then::Stay;
     if (day < 1 || day > SchoolDayCount) {
       WarningBox(Refusal_Text(std::exchange(typedDay_, ""), Fmt("The school days are 1 to %d.", SchoolDayCount)));
       return Then::Stay;
@@ -278,9 +280,10 @@ class EditAttendance {
   // A code that was typed with two digits would lead to one of the first days, and all that follows to wrong ones. So
   // does a day's code when Tab has made one of the day itself.
   bool refuseSecondDigit() {
+    const bool isLater = isLaterDay();
     const bool isHalf = std::exchange(mayBeDay_, false);
     const bool isSlip = !lastCode_.empty() && (typedDay_ == lastCode_ || day_ <= codedDay_);
-    const bool isSecond = typedDay_.size() == 1 && typedDay_ <= "5" && (isHalf || isSlip);
+    const bool isSecond = isLater || (typedDay_.size() == 1 && typedDay_ <= "5" && (isHalf || isSlip));
     const std::string code = std::exchange(lastCode_, ""), digit = std::exchange(typedDay_, "");
     if (!isSecond) return false;
     day_ = codedDay_;
@@ -291,6 +294,13 @@ class EditAttendance {
         Refusal_Text(isHalf ? digit : code + digit, Fmt("Day %d has the code %s%s. Which is the next day?", day_ + 1,
                                                         code.c_str(), isHalf ? " for half a day" : "")));
     return true;
+  }
+
+  // Whoever has left out a code types the next day where it belongs: "112" becomes a 1 and then day 12.
+  bool isLaterDay() const {
+    if (mayBeDay_ || goesBack_ || lastCode_.empty() || typedDay_.size() != 2 || day_ >= codedDay_) return false;
+    const int whole = Num_FromText(lastCode_ + typedDay_);
+    return whole > codedDay_ + 1 && calendar_.date(whole);
   }
 
   void takeChange(const ChangeKind& kind) {
@@ -373,6 +383,7 @@ class EditAttendance {
     lastCode_.clear();
     mayBeDay_ = false;
     withCode_.reset();
+    codedDay_ = 0;
     showYear();
   }
 
@@ -420,6 +431,7 @@ class EditAttendance {
     return true;
   }
 
+  const SchoolCalendar& calendar_;
   DlgScope dialog_{form};
   RecordAccess access_{{readOnly, Right::Attendance, "this student", "attendance", true}};
   HeldAttendance held_;
@@ -434,6 +446,7 @@ class EditAttendance {
   bool mayBeDay_ = false;              // that code: it was typed where Tab leads whoever has left one out
   bool isMorning_ = false;             // that code
   int codedDay_ = 0;
+  bool goesBack_ = false;                              // that code's day was before the one of the code before it
   std::optional<std::pair<int, EditedDay>> withCode_;  // the day whose code has become the beginning of the next day
   std::int64_t typedAt_ = 0;
   RowList<int> days_;

@@ -136,13 +136,15 @@ class EnterAttendance {
  private:
   Then accept(ItemId hit) {
     if (hit == holderHasLeft) return lookAgain();
+    const ItemId place = DlgItem_WithFocus();
     if (hit == find) doubt_.clear();
     if (hit != find && (settleNumber() == Then::Close || settleForgotten() == Then::Close)) return Then::Close;
     if (const std::optional<Mark> afternoon = hit == find ? std::nullopt : otherHalf()) {
       if (enterAfternoon(*afternoon) == Then::Close) return Then::Close;
       if (hit == toCodes) return Then::Stay;
     }
-    if (hit > typedCode && hit <= typedCode + codeKeys.back()) return acceptKey(static_cast<char>(hit - typedCode));
+    if (hit > typedCode && hit <= typedCode + codeKeys.back())
+      return acceptKey(static_cast<char>(hit - typedCode), place);
     if (CodeLists::Owns(hit)) return acceptCode(hit);
     if (leaveCodes() == Then::Close || hit == OK) return Then::Close;
     if (hit == toStudent) goToStudent();
@@ -210,14 +212,14 @@ class EnterAttendance {
 
   // A digit is a code. Letters begin one that ends with any other key; a digit is then the next student's. So does a
   // digit where it may prove to be his already.
-  Then acceptKey(char key) {
-    const ItemId list = DlgItem_WithFocus();
+  Then acceptKey(char key, ItemId list) {
     const bool isDigit = Char_IsDigit(key), isReached = typing_.IsReached(list);
     const std::optional<Mark> digitMark = isDigit ? codeOfDigit(key) : std::nullopt;
     if (isDigit && (typing_.IsChosen(list) || (isReached && !digitMark))) return beginNumber(key);
     if (!typing_.IsChosen(list)) word_.clear();
     if (!isDigit || isReached) word_ += key;
     const std::optional<Mark> mark = isDigit ? digitMark : codeNamed(word_);
+    if (!mark && isName(word_)) return beginName();
     pending_ = mark && isFound() ? std::optional(codes_.Choose(list, *mark)) : std::nullopt;
     if (isDigit && !isReached) {
       if (pending_) {
@@ -245,7 +247,26 @@ class EnterAttendance {
       pending_.reset();
       showStudent();
     }
-    if (leaveCodes() == Then::Close) return Then::Close;
+    return leaveCodes() == Then::Close ? Then::Close : beginStudent(typed);
+  }
+
+  bool isName(const std::string& word) const {  // or its beginning, and no slip in a code
+    constexpr std::size_t letters = 3;
+    const auto key = [&](int row) { return StudentPicker_Key(students_, row); };
+    return word.size() >= letters && Find_Name(List_CountRows(students_), key, word) >= 0;
+  }
+
+  // Whoever was interrupted after a student types the next name where his code belongs.
+  Then beginName() {
+    const std::string typed = std::exchange(word_, "");
+    pending_.reset();
+    passOver("no code");
+    typing_.Leave();
+    doubt_.clear();
+    return beginStudent(typed);
+  }
+
+  Then beginStudent(const std::string& typed) {  // the next keys go on with his number or name
     const int end = static_cast<int>(typed.size());
     DlgItem_SetText(find, typed);
     DlgItem_SelectText(find, end, end);

@@ -56,6 +56,8 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
       {"101 Tab Tab 1 Tab 102 Tab a Tab 103 Tab 3", {0x04, 0x06, 0x60}},
       {"101 Return 1 109 Return t Return 102 Return 2", {0x06, 0x1E, 0}, "109: no such student"},
       {"101 Return 102 Return 2 103 Return 3", {0, 0x1E, 0x60}, "101: no code"},  // who was interrupted
+      {"101 Return Berg Return 2 103 Return 3", {0, 0x1E, 0x60}, "101: no code"},
+      {"101 Return 102 Alt+P 2 103 Return 3", {0, 0x12, 0x60}, "101: no code"},
       {"101 Tab Tab 1 Tab 4 Tab 102 Tab 2", {0x04, 0x1E, 0}, "4: may be a code"},
       {"101 Tab Tab 1 Tab 3 Tab 102 Tab 2 Tab", {0x24, 0x1E, 0}},
       {"101 Tab Tab 4 Tab 3 Tab 102 Tab 2 Tab", {0x48, 0x1E, 0}, "3: no such student"},
@@ -191,6 +193,8 @@ TEST_F(EditAttendance, SavesDaysAndStatusChangesOfEachStudent) {
 
 TEST_F(EditAttendance, TheNextDayIsNeverACode) {
   const FixedClock clock({2018, 2, 6, 9});  // the digits of a day are typed without a pause
+  for (int day = 0; day < 170; ++day) days[day] = *days[0] + day * 86400;
+  EXPECT_TRUE(SqlSucceeded(SqlWriteAll_DayNames(errors, days)));
   struct {
     const char *keys, *refusal;
     DayCodes codes;
@@ -208,7 +212,10 @@ TEST_F(EditAttendance, TheNextDayIsNeverACode) {
       {"75 Return 2 6 Return 1 5 Return", "Day 6 has the code 1.", {{75, 30}, {6, 6}}},
       {"81 Tab Tab Tab 1 110 Return 2", "", {{81, 2}, {110, 30}}},
       {"82 Return 2 83 Tab Tab Tab 1 84 Return", "the code 1 for day 83 and then day 84.", {{82, 30}}},
-      {"7 Return 1 8 Return 2 109 Return 3", "", {{7, 6}, {8, 30}, {109, 96}}}};
+      {"7 Return 1 8 Return 2 109 Return 3", "", {{7, 6}, {8, 30}, {109, 96}}},
+      {"91 Return 112 Return 2", "Day 91 has the code 1.", {{91, 6}}},
+      {"92 Return 107 Return 2", "Day 92 has the code 1.", {{92, 6}}},
+      {"95 Return 3 94 Return 1 16 Return 2", "", {{95, 96}, {94, 6}, {16, 30}}}};
   DayCodes meant;
   for (const auto& c : cases) {
     ui.stream(Fmt("Down %s", c.keys), UiScript::OneByOne);
