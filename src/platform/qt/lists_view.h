@@ -120,7 +120,7 @@ class ListView final : public QTreeView {
   bool IsTyping() const;
   QModelIndex Find(const QString& beginning, int fromRow) const;
   QModelIndex FindWhole(const QString& text) const;  // a row, or a single cell, that is just that
-  bool IsMeant(const QModelIndex&) const;  // by what was typed
+  bool IsMeant(const QModelIndex&) const;            // by what was typed
   CellLook LookOf(const QModelIndex&) const;
   bool TakesTyping(const QModelIndex&) const;  // a text or choice that the user may edit in place
   QModelIndex FirstCell(bool (ListView::*)(const QModelIndex&) const) const;  // from the current row on

@@ -159,7 +159,7 @@ class PeriodWindow {
     const PeriodGrid::Wish wish = grid_.Accept(hit);
     isBegun_ = false;
     if (hit == done) return save() || discard() ? Then::Close : Then::Stay;
-    if (hit == find) isTyped_ = isTyped_ || Dlg_Event().what == DlgEvent::Changed;
+    if (hit == find && Dlg_Event().what == DlgEvent::Changed) isTyped_ = !Str_Trim(DlgItem_GetText(find)).empty();
     // A click may be meant for a row that would move.
     if (hit == add || (hit == typed && (Dlg_Event().byKey || !view_.offered()))) return addOffered(hit == typed);
     if (wish.edit && isTyped_) {
@@ -178,6 +178,8 @@ class PeriodWindow {
       if (mayEdit()) {
         edit_ = *wish.edit;
         changed_ = true;
+      } else {
+        grid_.Refuse();
       }
       show();
     } else {
