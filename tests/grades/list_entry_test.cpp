@@ -95,6 +95,21 @@ TEST_F(ListEntry, OneGradeTooManyDoesNotReplaceTheLast) {
   EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], C);
 }
 
+TEST_F(ListEntry, OneGradeMoreDoesNotReplaceTheFirstOfAGroup) {
+  ui.cell(grid, {0, 1}).cell(grid, {1, 1}, "Shift").stream("b Return a Return", UiScript::OneByOne);
+  ui.answer("No cell follows this one.").click(save).click(OK);
+  open(Art);
+  EXPECT_EQ(stored(adams).slots[1].first, GradeSet{.subTerm = {B}});
+}
+
+TEST_F(ListEntry, TheNextClassIsEnteredThroughTheSameColumns) {
+  ui.click(1001).click(1002).pick(2701, "ART - Per 3 - Sem 1");
+  ui.stream("b Return a Return c Return", UiScript::OneByOne).click(save).click(OK);
+  open();
+  EXPECT_EQ(stored(adams).slots[1].first, (GradeSet{.subTerm = {B, A}}));
+  EXPECT_EQ(stored(vang).slots[1].first, GradeSet{.subTerm = {C}});
+}
+
 TEST_F(ListEntry, AGradeIsTypedInFull) {
   FixedClock clock({2018, 3, 15});
   CurrentAdminInfo->StudentComments[2] = "A pleasure to have in class";

@@ -218,8 +218,8 @@ bool ListView::AwaitsBlank() const {
 }
 
 QModelIndex ListView::Find(const QString& beginning, int fromRow) const {
-  const int rows = model()->rowCount();
-  for (int column = 0; column < model()->columnCount(); ++column) {
+  const int rows = model()->rowCount(), columns = list_->namedBy ? list_->namedBy : model()->columnCount();
+  for (int column = 0; column < columns; ++column) {
     QModelIndex longer;  // a number that only begins so
     for (int row = fromRow; row < fromRow + rows; ++row) {
       const QModelIndex at = model()->index(row % rows, column);

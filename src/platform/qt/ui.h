@@ -230,7 +230,8 @@ inline bool Key_StepsOn(const QString& typed, const QString& letter, std::int64_
 // A number is typed in full: who types "3" where there is none does not mean "30".
 inline bool Key_IsPartOfNumber(const QString& typed, const QString& text) {
   const qsizetype end = typed.size();
-  return text.size() > end && text.startsWith(typed) && typed.back().isDigit() && text[end].isDigit();
+  return text.size() > end && text.startsWith(typed, Qt::CaseInsensitive) && typed.back().isDigit() &&
+         text[end].isDigit();
 }
 
 // Popups and combo boxes. Pressing one reports a hit; the list opens when the program asks for it.
