@@ -64,6 +64,7 @@ TEST_F(EditTranscripts, WhatMayBeTyped) {
   EXPECT_NE(transcripts::typeCourse(tables, old, "260"), "");
   EXPECT_NE(transcripts::typeGrade(tables, recent, "A"), "");
   EXPECT_EQ(transcripts::typeCourse(tables, recent, "601") + transcripts::typeGrade(tables, recent, "b+"), "");
+  EXPECT_THAT(transcripts::typeCourse(tables, recent, ""), HasSubstr("the grade \"B+\""));
   EXPECT_EQ(recent, line(2017, Term::Sem1, Calculus, BPlus));
 }
 

@@ -5,10 +5,10 @@
 #include <map>
 
 #include "platform/alerts.h"
-#include "platform/dates.h"
 #include "platform/dialogs.h"
 #include "platform/find_field.h"
 #include "platform/qt/input.h"
+#include "platform/user_turn.h"
 
 namespace {
 constexpr int shortestShown = 4, longestShown = 30;  // characters that a closed box offers room for
@@ -31,7 +31,7 @@ class WordSearch : public QObject {
   // An entry that is just what was typed comes first: "1" is not "10". The same letter again, not in a slip, goes on to
   // its next entry. False: a blank that begins no word.
   bool Finds(const QString& key) {
-    const std::int64_t now = clock_->Milliseconds(), since = now - std::exchange(typedAt_, now);
+    const std::int64_t now = User_TypedAt(), since = now - std::exchange(typedAt_, now);
     const bool isAgain = typed_.compare(key, Qt::CaseInsensitive) == 0 && key[0].isLetter();
     const bool stepsOn = Key_StepsOn(typed_, key, since) && Find(typed_ + key, 0) < 0;
     if (stepsOn || since >= QApplication::keyboardInputInterval()) typed_.clear();

@@ -466,6 +466,8 @@ bool ChooseDayOrStudentDialog(DayOrStudent& choice, const SchoolCalendar& calend
     DlgItem_Enable(OK, choice.mode == DayOrStudent::Day || StudentPicker_Selected(students));
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return false;
+    // A student's number that was typed as a day keeps nobody from going to the students.
+    if (hit == modes || hit == studentList) DlgItem_SetTextNoFocus(dayField, std::to_string(choice.day));
     if (!fields.Accept(hit, choice)) continue;
     StudentPicker_TypeAhead(students, find, hit);
     if (hit == studentList) {

@@ -135,6 +135,10 @@ std::string typeTerm(TranscriptLine& line, std::string_view typed) {
 }
 
 std::string typeCourse(const TranscriptTables& tables, TranscriptLine& line, std::string_view nameOrNumber) {
+  const std::string grade = Str_Trim(lineGradeText(tables, line));
+  if (Str_Trim(nameOrNumber).empty() && !grade.empty())
+    return Fmt("This would lose the grade \"%s\" of the line.  The button Delete removes the whole line.",
+               grade.c_str());
   if (const auto course = FindCourseForLine(tables, line, nameOrNumber)) return moveTo(tables, line, line, *course);
   return "Type the name or the number of a course of " + TranscriptYearText(line.Year) + ".";
 }
