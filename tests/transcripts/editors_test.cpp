@@ -170,6 +170,10 @@ TEST_F(EditTranscripts, WhatTwoDesksTypeIntoATranscriptIsJoined) {
     return of;
   };
   using Lines = std::vector<TranscriptLine>;
+  TranscriptLine inSpring = english, lastYear = english;
+  inSpring.TermNumber = Term::Sem2;
+  lastYear.Year = 2016;
+  lastYear.GradeLevel = 9;
   const struct {
     const char* what;
     Lines latest, typed, joined;
@@ -186,6 +190,7 @@ TEST_F(EditTranscripts, WhatTwoDesksTypeIntoATranscriptIsJoined) {
        {english, algebra, other(art, A)},
        {english, algebra, other(art, A)},
        true},
+      {"one that each has moved counts once", {inSpring, algebra}, {lastYear, algebra}, {lastYear, algebra}, true},
   };
   for (const auto& each : cases) {
     Overlap both;

@@ -109,8 +109,11 @@ TEST_F(ScheduleWindowTest, WhatAnotherUserHasAddedMeanwhileMovesNoCourseIntoAnot
   ui.cell(grid, {0, S1}).type("A").check([&] {
     othersAdd(2);
     ASSERT_TRUE(otherUser("UPDATE `1718_ScheduleGrades` SET TermGrade=1 WHERE Courses=12 AND Sections=1"));
+    ASSERT_TRUE(otherUser("REPLACE INTO `1718_ScheduleGradesOther` (StuRefNum,Attempted) VALUES (7000001,9)"));
   });
-  ui.cell(grid, {1, S1}).type("A").click(save).answer("changed this student's schedule", "No").click(done);
+  ui.cell(grid, {1, S1}).type("A").type(1104, "40").click(save);
+  ui.answer("changed this student's schedule", "No").check([&] { EXPECT_EQ(ui.text(1104), "0.000"); });
+  ui.click(done);
   SchedGradesWin_Open();
   EXPECT_THAT(slotsOf(adams),
               ElementsAre(ScheduleSlot{2}, ScheduleSlot{3},
