@@ -111,7 +111,10 @@ class PaneOf : public RemovalPane {
   }
 
   bool store(const std::vector<Record>& records) const {
-    return RowsAsRead("this student's records") && kind_.write(student_, records) && CommitEdits();
+    SqlErrorList errors;
+    return RowsAsRead("this student's records") &&
+           SqlSucceededOrTold(RefuseGoneStudent(errors, StuRefNumOf(student_)), errors, "") &&
+           kind_.write(student_, records) && CommitEdits();
   }
 
   // The list on the screen may be old.
