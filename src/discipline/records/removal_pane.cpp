@@ -1,6 +1,7 @@
 #include "discipline/records/removal_pane.h"
 
 #include <algorithm>
+#include <functional>
 #include <optional>
 
 #include "platform/alerts.h"
@@ -74,6 +75,13 @@ class PaneOf : public RemovalPane {
     List_SelectRow(list_, -1);
     enableButtons();
     return read;
+  }
+
+  void followOthers() override {
+    std::vector<Record> records;
+    if (!kind_.read(student_, records, false)) return;
+    std::ranges::stable_sort(records, {}, &Record::Date);
+    if (!std::ranges::equal(records, list_.Rows(), std::equal_to<Record>())) show(student_);
   }
 
   bool accept(ItemId hit) override {
