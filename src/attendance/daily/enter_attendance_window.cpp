@@ -1,6 +1,7 @@
 #include "attendance/daily/enter_attendance_window.h"
 
 #include <algorithm>
+#include <map>
 
 #include "attendance/daily/code_lists.h"
 #include "attendance/daily/held_attendance.h"
@@ -10,6 +11,7 @@
 #include "session/record_access.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "sql/tables/attendance_days.h"
 #include "students/student_picker.h"
 #include "students/student_values.h"
 
@@ -53,11 +55,12 @@ struct PassedOver {  // a typed entry that could not be taken
 
 std::string numberOf(int recordNumber) { return std::to_string(MemoryList[recordNumber].StudentID); }
 
+constexpr const char* listedMarks[] = {"Pres", "Abs Ex", "Abs Un", "Tdy Ex", "Tdy Un", "Nonm"};
+
 Entry entryOf(int recordNumber, const AttendanceRec& record, int day) {
-  static constexpr const char* texts[] = {"Pres", "Abs Ex", "Abs Un", "Tdy Ex", "Tdy Un", "Nonm"};
   const StudentSummaryRecord& student = MemoryList[recordNumber];
   const Halves halves = halvesOf(record.AttendanceValue[day - 1]);
-  return {numberOf(recordNumber), FormatStudentName_Full(student), texts[halves.am], texts[halves.pm],
+  return {numberOf(recordNumber), FormatStudentName_Full(student), listedMarks[halves.am], listedMarks[halves.pm],
           FifteenDayAbsenceMark(record, day)};
 }
 
@@ -128,12 +131,47 @@ class EnterAttendance {
     do {
       Dlg_MapKey(Key::Tab, isNamed_ || isEntered_ ? toCodes : 0, find);
       CodeLists::MapTab(typing_, toStudent);
-    } while (accept(Dlg_Modal([this] { return access_.pause() ? holderHasLeft : 0; })) == Then::Stay);
+    } while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
     held_.release();
     tellWhoWasPassedOver();
   }
 
  private:
+  ItemId idle() {
+    constexpr int pausesBetweenLooks = 10;  // five seconds
+    if (access_.pause()) return holderHasLeft;
+    const bool isTyping = held_.locked() || pending_ || !word_.empty();
+    if (++pauses_ % pausesBetweenLooks == 0 && !isTyping) followOthers();
+    return 0;
+  }
+
+  // What other desks have entered since the list was shown.
+  void followOthers() {
+    const std::vector<int> students = StuIndex_BuildForGrade(AllGrades, true);
+    std::vector<std::int64_t> refNums;
+    for (const int recordNumber : students) refNums.push_back(StuRefNumOf(recordNumber));
+    std::map<std::uint32_t, std::uint8_t> codes;
+    SqlErrorList e;
+    if (!SqlSucceeded(SqlFetchDay_Attendance(e, static_cast<std::int16_t>(day_), refNums, codes))) return;
+    std::map<std::string, std::pair<std::string, std::string>> listed;
+    for (const Entry& entry : entries_.Rows())
+      if (!entry.morning.empty()) listed[entry.number] = {entry.morning, entry.afternoon};
+    for (const int recordNumber : students) {
+      const auto found = codes.find(StuRefNumOf(recordNumber));
+      if (found == codes.end()) continue;  // nothing was ever entered, or the student has been deleted
+      const std::uint8_t code = found->second;
+      const Halves halves = halvesOf(code);
+      const std::pair<std::string, std::string> now{listedMarks[halves.am], listedMarks[halves.pm]};
+      const auto shown = listed.try_emplace(numberOf(recordNumber), listedMarks[Pres], listedMarks[Pres]).first;
+      if (!isMemberDay(code) || shown->second == now) continue;
+      AttendanceRec record;
+      if (ReadAttendanceRecord(recordNumber, false, record) == Access::Failed) return;
+      const Entry entry = entryOf(recordNumber, record, day_);
+      if (entry.fifteenDays) showLegend(true);
+      addEntry(entry);
+    }
+  }
+
   Then accept(ItemId hit) {
     if (hit == holderHasLeft) return lookAgain();
     if (hit == find) doubt_.clear();
@@ -463,6 +501,7 @@ class EnterAttendance {
   std::string word_;               // the letters of a code
   std::optional<Halves> pending_;  // written when the user leaves the code lists
   std::vector<PassedOver> passedOver_;
+  int pauses_ = 0;
 };
 }  // namespace
 

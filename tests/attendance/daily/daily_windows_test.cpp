@@ -32,6 +32,22 @@ TEST_F(EnterAttendance, TakesThirtyAbsencesTypedAhead) {
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0, 0x48, 0x12));
 }
 
+TEST_F(EnterAttendance, ShowsWhatOtherDesksEnterMeanwhile) {
+  store(Berg, {{3, 0x06}});
+  openDay("3").type("101").key("Return").type("1").check([&] {
+    store(Cruz, {{3, 0x1E}});
+    store(Berg, {});
+  });
+  for (int pause = 0; pause < 10; ++pause) ui.idle();
+  ui.check([&] {
+    EXPECT_THAT(ui.rows(entries), ElementsAre(HasSubstr("(replaced) | Abs Ex"), HasSubstr("101 | Adams"),
+                                              AllOf(HasSubstr("102 | Berg"), HasSubstr("Pres | Pres")),
+                                              AllOf(HasSubstr("103 | Cruz"), HasSubstr("Abs Un | Abs Un"))));
+  });
+  ui.key("Esc");
+  EnterDailyAttendanceWin();
+}
+
 TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
   enroll(student("Dahl", 9));
   StudentSummaryRecord fourth = MemoryList[MemList_FindStudent(4)];

@@ -10,6 +10,7 @@
 #include "session/record_access.h"
 #include "session/student_index.h"
 #include "students/student_picker.h"
+#include "students/student_records.h"
 #include "students/student_values.h"
 
 namespace periods {
@@ -96,7 +97,7 @@ class HeldDay {
     if (row != shown_)  // a student who was only looked up keeps the day that the office has set
       latest.put(row, from, daily_.AttendanceValue[which_.day - 1], calendar);
     SqlErrorList e;
-    if (SqlSucceeded(latest.write(e))) return CommitEdits();
+    if (SqlSucceeded(RefuseGoneStudent(e, row.StuRefNum)) && SqlSucceeded(latest.write(e))) return CommitEdits();
     DisplaySqlError("There was a problem updating the period attendance information.", e);
     return false;
   }

@@ -8,6 +8,7 @@
 #include "session/rights.h"
 #include "session/typed_school_year.h"
 #include "sql/connection.h"
+#include "students/student_records.h"
 
 namespace transcripts {
 namespace {
@@ -182,10 +183,11 @@ StudentTranscript JoinedWith(const StudentTranscript& latest, const StudentTrans
 
 bool SaveTranscript(const StudentTranscript& transcript) {
   if (!MayChange(Right::Grades)) return false;
-  AllOrNothing writing;
-  if (!WriteTranscriptLines(transcript.base.StuRefNum, transcript.lines) || !WriteTranscriptBase(transcript.base))
-    return false;
   SqlErrorList errors;
+  AllOrNothing writing;
+  if (!SqlSucceededOrTold(RefuseGoneStudent(errors, transcript.base.StuRefNum), errors, "") ||
+      !WriteTranscriptLines(transcript.base.StuRefNum, transcript.lines) || !WriteTranscriptBase(transcript.base))
+    return false;
   return SqlSucceededOrTold(writing.commit(errors), errors, "There was a problem writing a Student Transcript record.");
 }
 }  // namespace transcripts
