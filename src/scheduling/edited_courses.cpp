@@ -13,10 +13,12 @@ EditedCourses::~EditedCourses() {
   if (!stored_.empty()) allCourses = std::move(stored_);
 }
 
-bool EditedCourses::open() {
+bool EditedCourses::open() { return openOrRead() && (held_ || !MayChange(Right::Schedules)); }
+
+bool EditedCourses::openOrRead(WhenHeld whenHeld) {
   constexpr const char* what = "Course Data";
-  if (MayChange(Right::Schedules) && !LockForEditing({{names::Courses, what}, {names::CourseSections, what}}))
-    return false;
+  held_ =
+      MayChange(Right::Schedules) && LockForEditing({{names::Courses, what}, {names::CourseSections, what}}, whenHeld);
   if (!LoadCourseData()) return false;
   stored_ = allCourses;
   return true;

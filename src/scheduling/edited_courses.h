@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "sql/lock_for_editing.h"
 #include "sql/tables/Sql_Courses.h"
 
 namespace scheduling {
@@ -15,6 +16,9 @@ class EditedCourses {
   EditedCourses& operator=(const EditedCourses&) = delete;
 
   bool open();  // locks them, for a user who may change schedules, and reads them
+  // Where another user has them, they are only read.
+  bool openOrRead(WhenHeld = WhenHeld::Ask);
+  bool held() const { return held_; }
   // Ends the lock: open again to go on. `withThem` writes what belongs to the changes, and is stored with them. False:
   // nothing is stored, and the changes are still there.
   bool save(const std::function<bool()>& withThem = {}) { return save(Unit::Course, withThem); }
@@ -26,5 +30,6 @@ class EditedCourses {
   bool lockAgain(Unit);
 
   std::vector<NewCoursesStruct> stored_;
+  bool held_ = false;
 };
 }  // namespace scheduling

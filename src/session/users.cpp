@@ -99,6 +99,21 @@ Rc storeAdministratorPassword(SqlErrorList& e, const std::string& hash, bool& ta
   if (SqlSucceeded(rc)) district().AdminPassword = CurrentAdminInfo->AdminPassword = hash;
   return rc;
 }
+
+// Two desks may have given one free slot to new users: then this one's takes another.
+UserPrivileges besideNewUsers(UserPrivileges users, const UserPrivileges& known, const UserPrivileges& latest) {
+  const auto isUsed = [](const UserPrivilegeRecord& slot) { return slot.InUseMark == 'U'; };
+  const auto isFree = [&](std::size_t n) { return !isUsed(users[n]) && !isUsed(known[n]) && !isUsed(latest[n]); };
+  for (std::size_t n = 0, free = 0; n < users.size(); ++n) {
+    const auto isSame = [&](const UserPrivilegeRecord& user) {
+      return isUsed(user) && Str_CompareNoCase(user.UserName, users[n].UserName) == 0;
+    };
+    if (!isUsed(users[n]) || isUsed(known[n]) || !isUsed(latest[n]) || std::ranges::any_of(latest, isSame)) continue;
+    while (free < users.size() && !isFree(free)) ++free;
+    if (free < users.size()) users[free] = std::exchange(users[n], known[n]);
+  }
+  return users;
+}
 }  // namespace
 
 bool ReadUserPrivileges() {
@@ -117,8 +132,9 @@ bool SaveUserPrivileges(const UserPrivileges& users) {
   const UserPrivileges known = UserBuffer;
   if (!LockPrivileges() || !ReadUserPrivileges()) return false;  // the lock ends with a lost connection
   const UserPrivileges latest = std::exchange(UserBuffer, known);
+  const UserPrivileges ours = besideNewUsers(users, known, latest);
   const UserPrivileges joined =
-      JoinOrAsk([&](Overlap& both) { return JoinValue(latest, known, users, both); }, "the users");
+      JoinOrAsk([&](Overlap& both) { return JoinValue(latest, known, ours, both); }, "the users");
   SqlErrorList e;
   if (!SqlSucceeded(SqlWriteAll_Privileges(e, joined)) || !SqlSucceeded(SqlCommit(e))) {
     DisplaySqlError("Error writing privileges.", e, SqlTextAlone);

@@ -67,7 +67,8 @@ SchoolDataRecord SchoolDataDialog::asRead() const {
 }
 
 bool SchoolDataDialog::load() {
-  if ((MayChange(right_) && !LockSysInfoSchoolData()) || !ReadSysInfoSchoolData()) return false;
+  isHeld_ = MayChange(right_) && LockSysInfoSchoolData();
+  if (!ReadSysInfoSchoolData()) return false;
   data_ = stored_ = asRead();
   return true;
 }
@@ -109,8 +110,8 @@ void SchoolDataDialog::edit() {
     fields.Accept(hit, data_);
     const bool changed = data_ != stored_;
     DlgItem_Enable(saveButton, changed || isTyping);
-    if ((changed || isTyping) && !MayChange(right_)) {
-      Alert_ReadOnlyRights();
+    if ((changed || isTyping) && !isHeld_) {
+      Alert_ReadOnlyWindow(right_, "the school data");
       data_ = stored_;
       showAll();
     } else if (hit == saveButton && changed && save()) {

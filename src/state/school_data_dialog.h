@@ -53,6 +53,7 @@ class SchoolDataDialog {
 
   DlgScope dialog_;
   Right right_;
+  bool isHeld_ = false;  // else it is only shown
   std::optional<SchoolCalendar> calendar_;
   SchoolDataRecord stored_;
 };

@@ -115,7 +115,7 @@ TEST_F(DisciplineWindow, CodeNamesStayWithTheirRowAndSurviveAFailedSave) {
   const NoLockWait atOnce;
   otherDeskRuns("START TRANSACTION");
   otherDeskRuns("UPDATE " + SqlName(names::Violations) + " SET Violation='x'");
-  ui.answer("Someone else is editing Violations.", "No");
+  ui.answer("Someone else is editing Violations.", "No").type("X").answer("Another user was editing").click(OK);
   EditViolations();
 }
 }  // namespace

@@ -183,15 +183,19 @@ TEST_F(ShellTest, UsersSurviveALostConnectionAndEscape) {
   UiScript ui;
   ASSERT_TRUE(startAsAdministrator(ui, 1));
   addUsers();
-  ui.type(1101, "Anna").key("Esc").answer("Save changes?", "Cancel").check(loseConnection);
-  ui.check([] { asOtherDesk("UPDATE `1617_Privs` SET Username='Rob' WHERE RecordNum=1"); });
+  ui.type(1101, "Anna").key("Esc").answer("Save changes?", "Cancel").click(1062).type("Cid");
+  ui.click(1061).type(1101, "Secret1").type(1102, "Secret1").click(OK).check([] {
+    loseConnection();
+    asOtherDesk("UPDATE `1617_Privs` SET Username='Rob' WHERE RecordNum=1");
+    asOtherDesk("INSERT INTO `1617_Privs` (RecordNum,Username) VALUES (2,'Dora')");  // both have taken the next one
+  });
   ui.click(OK);
   UserPrivilegesCommand();
   ui.click(1063).answer("all rights of this user?", "Yes").key("Esc").answer("Save changes?", "No");
   UserPrivilegesCommand();
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
   ASSERT_TRUE(ReadUserPrivileges());
-  EXPECT_TRUE(FindUser("Anna") && FindUser("Rob"));
+  EXPECT_TRUE(FindUser("Anna") && FindUser("Rob") && FindUser("Cid") && FindUser("Dora"));
 }
 
 TEST_F(ShellTest, OptionsSurviveALostConnectionAndThePasswordEvenNo) {

@@ -117,8 +117,23 @@ TEST_F(StaffWindows, TeachersAreTypedDownTheListAndOutliveAFailedSave) {
 
   const NoLockWait refusedAtOnce;
   otherDeskHolds(names::SysInfo_Teachers);
-  ui.answer("Someone else is editing Teachers.", "No");
+  ui.answer("Someone else is editing Teachers.", "No").type("X").answer("Another user was editing").click(OK);
   EditTeachersAndRooms();
+}
+
+TEST_F(StaffWindows, NoTeacherGetsTheLoginOfAnotherWhoWasEnteredAtTheSameTime) {
+  constexpr ItemId username = 1108, save = 1062;
+  ui.key("Down", 2).type("Smith").type(username, "smith").check([&] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    const std::string theirs =
+        "UPDATE " + SqlName(names::SysInfo_Teachers) + " SET Teacher='Jones' WHERE TeacherNumber=3";
+    EXPECT_TRUE(SqlSucceeded(otherDesk.run(errors, theirs)));
+  });
+  ui.click(save).answer("changed the teachers and rooms", "No").click(OK);
+  EditTeachersAndRooms();
+  ASSERT_TRUE(LoadAllTeachersAndRooms());
+  EXPECT_EQ(CurrentAdminInfo->TeacherNames[3], "Jones");
+  EXPECT_EQ(CurrentAdminInfo->TeacherLogins[3], TeacherLogin());
 }
 
 TEST_F(StaffWindows, AReaderChangesNoTeacherAndSeesNoPassword) {

@@ -48,13 +48,17 @@ TEST_F(WisconsinSchoolData, TheThirdFridayAndProgramsAreSaved) {
             std::tuple(date(9, 15, 2017), 1, 4, 4));
 }
 
-TEST_F(NebraskaSchoolData, AReaderChangesNothing) {
+TEST_F(NebraskaSchoolData, IsOnlyShownToAReaderAndWithoutTheLock) {
   school.Lines[0].SchoolGradeData01 = 7;
   storeSchool();
-  sqlFault = [](std::string_view text) { return text.find("FOR UPDATE") != text.npos; };
-  ui.answer("");  // and no window without the lock
+  Connection otherDesk;
+  TestDatabase_Open(otherDesk);
+  ASSERT_TRUE(SqlSucceeded(otherDesk.run(errors, "START TRANSACTION")));
+  ASSERT_TRUE(SqlSucceeded(otherDesk.run(errors, "DELETE FROM " + SqlName(names::SysInfo_SchoolData))));
+  ui.answer("Someone else is editing School data", "No").cell(grid, {0, 1}).choose(2);
+  ui.answer("Another user was editing the school data").click(OK);
   EditSchoolDataCommand();
-  sqlFault = {};
+  ASSERT_TRUE(SqlSucceeded(otherDesk.run(errors, "ROLLBACK")));
   SessionPrivileges = Rights_AllAt(RightLevel::ReadOnly);
   ui.cell(grid, {0, 1}).choose(2).answer("read-only privileges").click(OK);
   EditSchoolDataCommand();

@@ -172,15 +172,15 @@ class EditAttendance {
   }
 
   void takeCode(CodeLists::Choice choice, ItemId list, const std::string& digit) {
-    before_ = {year_.days[day_], changed_};
-    if (mayEdit()) {
-      year_.mark(day_, choice.day);
-      showChanges();
-      List_SelectRow(days_, day_);
-      edited();
-    } else {
-      showDay();
+    if (!mayEdit()) {
+      typing_.Leave();  // the next digit is the same code once more, not a day
+      return showDay();
     }
+    before_ = {year_.days[day_], changed_};
+    year_.mark(day_, choice.day);
+    showChanges();
+    List_SelectRow(days_, day_);
+    edited();
     isEntered_ = !digit.empty() && !typing_.IsReached(list);
     mayBeDay_ = typing_.IsReached(list) && !digit.empty() && digit != "0";
     isMorning_ = list == CodeLists::Morning;

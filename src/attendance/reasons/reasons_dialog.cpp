@@ -178,9 +178,16 @@ class ReasonsEditor {
       edited.ReasonValidFlags[reason.code] = reason.included;
     }
     const auto join = [&](Overlap& both) {
-      using R = ReasonsAndCutoffs;
-      const auto joined = [&](auto table) { return JoinValue(latest.*table, original_.*table, edited.*table, both); };
-      return R{joined(&R::ReasonTexts), joined(&R::ReasonValidFlags), joined(&R::AttendanceCutoffs)};
+      ReasonsAndCutoffs joined = latest;
+      const auto reason = [](auto& of, std::size_t code) {
+        return std::tie(of.ReasonTexts[code], of.ReasonValidFlags[code]);
+      };
+      for (std::size_t code = 0; code < joined.ReasonTexts.size(); ++code)
+        reason(joined, code) =
+            JoinValue(reason(latest, code), reason(original_, code), reason(std::as_const(edited), code), both);
+      joined.AttendanceCutoffs =
+          JoinValue(latest.AttendanceCutoffs, original_.AttendanceCutoffs, edited.AttendanceCutoffs, both);
+      return joined;
     };
     return JoinOrAsk(join, "the reasons or cutoffs");
   }

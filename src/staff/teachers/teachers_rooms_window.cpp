@@ -119,18 +119,15 @@ bool lockTables() {
 TeacherRoomTables joined(const TeacherRoomTables& latest, const TeacherRoomTables& stored, const TeacherRoomTables& now,
                          Overlap& both) {
   TeacherRoomTables joined = latest;
-  const auto take = [&](auto... tables) {
-    ((joined.*tables = JoinValue(latest.*tables, stored.*tables, now.*tables, both)), ...);
-  };
-  using T = TeacherRoomTables;
-  take(&T::TeacherNames, &T::RoomNames, &T::TeacherLogins, &T::TeacherEmails, &T::TeacherDemographics,
-       &T::TeacherFormerLastNames, &T::RoomSites);
+  for (const int number : AllSlots())
+    for (const auto slotOf : {teacherOf, roomOf})  // else somebody could get the login of somebody else
+      put(joined, JoinValue(slotOf(latest, number), slotOf(stored, number), slotOf(now, number), both));
   return joined;
 }
 
 class TeachersAndRooms {
  public:
-  TeachersAndRooms() {
+  explicit TeachersAndRooms(bool isHeld) : isHeld_(isHeld) {
     teachers_.Show(AllSlots());
     rooms_.Show(AllSlots());
     Dlg_MapKey(Key::Up, previousSlot, nameField);
@@ -141,7 +138,7 @@ class TeachersAndRooms {
   }
 
   void run() {
-    if (mayEdit() && defaultTeacherIds(tables_))
+    if (isHeld_ && defaultTeacherIds(tables_))
       WarningBox(
           "At least one teacher's ID was defaulted to their QEL teacher number.  Please click Save to store these "
           "values.");
@@ -166,7 +163,7 @@ class TeachersAndRooms {
     if (hit == printNames) PrintNamesAndRooms(tables_);
     if (hit == printPasswords) PrintPasswords(tables_);
     if (hit == printDemographic) PrintDemographicData(tables_);
-    if (hit == saveButton && save()) lockTables();
+    if (hit == saveButton && save()) isHeld_ = lockTables();
     if (hit != OK) return Then::Stay;
     return AskSaveChanges(isChanged(), [this] { return save(); }) == Leaving::Stay ? Then::Stay : Then::Close;
   }
@@ -174,9 +171,9 @@ class TeachersAndRooms {
   bool takeEdits(ItemId hit) {
     const Slot before = slot_;
     const bool accepted = fields_.Accept(hit, slot_);
-    if (fields_.changed && !mayEdit()) {
+    if (fields_.changed && !isHeld_) {
       show(before);
-      Alert_ReadOnlyRights();
+      mayEdit() ? Alert_ReadOnlyWindow(Right::None, "the teachers and rooms") : Alert_ReadOnlyRights();
       return false;
     }
     put(tables_, slot_);
@@ -229,6 +226,7 @@ class TeachersAndRooms {
     return true;
   }
 
+  bool isHeld_;
   DlgScope dialog_{form};
   TeacherRoomTables stored_ = *CurrentAdminInfo, tables_ = stored_;
   RowList<int> teachers_{teacherList, NumberedNameColumns(tables_.TeacherNames)};
@@ -240,7 +238,7 @@ class TeachersAndRooms {
 }  // namespace staff
 
 void EditTeachersAndRooms() {
-  if (!(staff::mayEdit() ? staff::lockTables() : LoadAllTeachersAndRooms())) return;
-  staff::TeachersAndRooms().run();
+  const bool isHeld = staff::mayEdit() && staff::lockTables();
+  if (isHeld || LoadAllTeachersAndRooms()) staff::TeachersAndRooms(isHeld).run();
   ReleaseRows();
 }

@@ -251,14 +251,14 @@ TEST_F(EditAttendance, KeepsTheEditsWhenTheyCannotBeSaved) {
 TEST_F(EditAttendance, AStudentIsFreeOnceAnotherDeskHasFinished) {
   constexpr ItemId readOnly = 2508;
   otherDeskHolds(Adams);
-  ui.check([&] {
+  ui.key("Alt+L").key("1").answer("Another user has it open").check([&] {
     EXPECT_TRUE(ui.visible(readOnly));
     otherDesk("COMMIT");
   });
   ui.idle().idle().idle().idle().check([&] { EXPECT_FALSE(ui.visible(readOnly)); });
-  ui.row(dayList, 1).row(allDay, AbsE).click(save).click(OK);
+  ui.key("1").row(dayList, 1).row(allDay, AbsE).click(save).click(OK);
   EditAttendanceWin_Open();
-  EXPECT_EQ(codeOf(Adams, 2), 0x06);
+  EXPECT_THAT((std::array{codeOf(Adams, 1), codeOf(Adams, 2)}), ElementsAre(0x06, 0x06));
 }
 
 TEST_F(EditAttendance, ReplacesOnlyTheDaysThatWereChangedHere) {

@@ -143,8 +143,9 @@ TEST_F(PeriodWindows, HoldNobodyBeforeHeIsEditedAndSayWhoHasHim) {
   UserBuffer[0].UserName = "ANNA";
   mark(3, {{3, Berg, {0, 0xC0}}});
   openDay3().check([&] { otherDesk("UPDATE " + marks + " SET Per02Reason=2"); });
-  ui.row(period0, AbsE).answer("changed these periods meanwhile").key("Esc").click(Cancel);
+  ui.row(period0, TdyE).answer("changed these periods meanwhile").key("2").click(done).click(Cancel);  // once more
   EditPeriodAttendanceCommand();
+  EXPECT_THAT((std::array{periodOf(Berg, 3, 0), periodOf(Berg, 3, 1)}), ElementsAre(0xC000, 0xC002));
 
   otherDesk("DO GET_LOCK(CONCAT(DATABASE(),' " + names::Attendance.text() + " 2 ANNA'),0)");
   otherDeskHolds(Berg);

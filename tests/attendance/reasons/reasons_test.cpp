@@ -60,6 +60,18 @@ TEST_F(Reasons, HaveTheirCutoffsBeforeThereAreStudents) {
   EXPECT_EQ(committed(names::SysInfo_Cutoffs, "FullDayCutoff", "Grade=0"), 6);
 }
 
+TEST_F(Reasons, KeepTheNameThatAnotherDeskHasGivenThemWithItsMark) {
+  constexpr ItemId save = 1062, list = 2601;
+  ui.cell(list, {1, 0}).type("Illness").check([&] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    otherDesk("REPLACE INTO " + SqlName(names::SysInfo_Reasons) + " (LineNumber,Reasons) VALUES (1,'Bus')");
+  });
+  ui.click(save).answer("changed the reasons", "No").click(OK);
+  ReasonsAndCutoffsDialog();
+  EXPECT_EQ(CurrentAdminInfo->ReasonTexts[1], "Bus");
+  EXPECT_FALSE(CurrentAdminInfo->ReasonValidFlags[1]);
+}
+
 TEST_F(Reasons, AreMadeRetroactiveWithoutAChangeOnlyWhenAsked) {
   constexpr ItemId retroactive = 1063, list = 2601;
   const auto before = codes();

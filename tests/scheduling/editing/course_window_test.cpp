@@ -111,6 +111,22 @@ TEST_F(CourseWindowTest, ANewSectionDoesNotInheritTheStudentsOfADeletedOne) {
   EXPECT_THAT(slotsOf(clark), ElementsAre(ScheduleSlot{art, 0, 0, {.term = B}}));
 }
 
+TEST_F(CourseWindowTest, CoursesThatAnotherUserHoldsAreShownAndFreeOnceHeHasFinished) {
+  constexpr ItemId readOnly = 2531;
+  const NoLockWait refusedAtOnce;
+  ASSERT_TRUE(otherUser("START TRANSACTION") && otherUser("UPDATE `005_1718_Courses` SET CourseName='CRAFTS'"));
+  ui.answer("Someone else is editing Course Data", "No").type(find, "20").key("Return");
+  ui.click(1002).answer("Another user has it open").click(add).answer("Another user has it open").check([&] {
+    EXPECT_THAT(ui.rows(readOnly), ElementsAre(testing::StartsWith("READ-ONLY | Another user has")));
+    EXPECT_EQ(ui.text(name), "ART");
+    otherUser("COMMIT");
+  });
+  ui.idle().idle().idle().idle().check([&] { EXPECT_EQ(ui.text(name), "CRAFTS"); });
+  ui.type(1102, "0.5").click(done).answer("Save changes?", "Yes");
+  EditCourseDataCommand();
+  EXPECT_EQ(storedCourse(art).Weight, 0.5F);
+}
+
 TEST_F(CourseWindowTest, AUserWhoMayOnlyReadLocksAndChangesNothingInAnyState) {
   SessionPrivileges.Schedules = 2;
   for (const int state : {Minnesota, SouthDakota, Iowa, Wisconsin, Nebraska}) {

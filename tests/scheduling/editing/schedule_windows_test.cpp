@@ -96,6 +96,25 @@ TEST_F(ScheduleWindowTest, AScheduleThatAnotherUserHoldsIsOnlyShownAndAFailedSav
   EXPECT_EQ(slotsOf(adams).back().first.term, A);
 }
 
+TEST_F(ScheduleWindowTest, WhatAnotherUserHasAddedMeanwhileMovesNoCourseIntoAnother) {
+  const auto othersAdd = [this](int course) {  // it comes before all others
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    ASSERT_TRUE(otherUser(Fmt("INSERT INTO `1718_ScheduleGrades` (StuRefNum,RecordNum,Courses) VALUES (7000001,%d,%d)",
+                              40 + course, course)));
+  };
+  ui.cell(grid, {3, course}).type("30").key("Return").check([&] { othersAdd(3); }).click(save);
+  ui.cell(grid, {0, S1}).type("A").check([&] {
+    othersAdd(2);
+    ASSERT_TRUE(otherUser("UPDATE `1718_ScheduleGrades` SET TermGrade=1 WHERE Courses=12 AND Sections=1"));
+  });
+  ui.cell(grid, {1, S1}).type("A").click(save).answer("changed this student's schedule", "No").click(done);
+  SchedGradesWin_Open();
+  EXPECT_THAT(slotsOf(adams),
+              ElementsAre(ScheduleSlot{2}, ScheduleSlot{3},
+                          ScheduleSlot{algebra, 1, LockedIntoSection, {.term = 1}, {.exam = A}},
+                          ScheduleSlot{algebra, 2}, ScheduleSlot{art, 1, 0, {.term = A}}, ScheduleSlot{band}));
+}
+
 TEST_F(ScheduleWindowTest, ASectionThatAnotherDeskHasDeletedIsNotTaken) {
   ui.cell(grid, {0, section}).choose(3).check([&] {
     EXPECT_TRUE(otherUser("UPDATE `005_1718_CourseSections` SET IsInUse=0 WHERE CourseNum=12 AND SectionID=3"));

@@ -20,8 +20,9 @@ class PeriodGrid {
     std::optional<PeriodEdit> withMark = {};
     bool afterTab = false;  // that digit was the first in its list
   };
-  Wish Accept(ItemId hit);  // every hit of the window
-  static void Select();     // the marks of the whole day
+  Wish Accept(ItemId hit);            // every hit of the window
+  void Refuse() { typing_.Leave(); }  // what it has wished for last: the next digit is a mark again
+  static void Select();               // the marks of the whole day
 
  private:
   Wish Typed(int period, int digit);

@@ -168,7 +168,7 @@ class PeriodWindow {
     isBegun_ = false;
     if (hit == done) return save() || discard() ? Then::Close : Then::Stay;
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) {
-      isTyped_ = true;
+      isTyped_ = !Str_Trim(DlgItem_GetText(find)).empty();
       isSeen_ = false;
     }
     // A click may be meant for a row that would move.
@@ -189,6 +189,8 @@ class PeriodWindow {
       if (mayEdit()) {
         edit_ = *wish.edit;
         changed_ = true;
+      } else {
+        grid_.Refuse();
       }
       show();
     } else {
