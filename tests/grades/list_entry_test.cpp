@@ -194,8 +194,10 @@ TEST_F(ListEntry, AsksOnlyAboutGradesThatAnotherDeskHasChangedToo) {
 }
 
 TEST_F(ListEntry, SaysWhyNothingCanBeEntered) {
-  ui.answer("No students found in selected courses/terms/periods.");
-  open(Algebra);
+  constexpr ItemId from = 1101, to = 1102;
+  ui.type(from, std::to_string(Algebra)).type(to, std::to_string(Algebra)).click(OK).answer("No students found");
+  ui.type(from, std::to_string(Art)).click(OK).click(OK);  // another choice, and the class
+  ListEntryCommand();
   SessionPrivileges.Grades = 2;
   ui.row(gradeList, A).answer("read-only").click(OK);
   open(Art);

@@ -23,7 +23,8 @@ enum : ItemId { wholeDayMark = 2701, halvesMark, readOnly };
 constexpr ItemId holderHasLeft = 565;                         // a hit of no item
 enum : ItemId { toCodes = 561, toStudent, typedCode = 700 };  // hits of keys; the last one plus the character
 constexpr std::string_view codeKeys = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ";
-constexpr std::uint8_t reservedBit = 0x01;  // of a day's code
+constexpr std::uint8_t reservedBit = 0x01;                        // of a day's code
+constexpr const char* severalBeginSo = "several names begin so";  // and a code was typed without a pause
 
 std::optional<int> ChooseAttendanceDay(const SchoolCalendar& calendar) {
   struct Choice {
@@ -139,6 +140,7 @@ class EnterAttendance {
  private:
   ItemId idle() {
     constexpr int pausesBetweenLooks = 10;  // five seconds
+    if (doubt_ == severalBeginSo && word_.empty()) doubt_.clear();  // by now he sees who is selected
     if (access_.pause()) return holderHasLeft;
     const bool isTyping = held_.locked() || pending_ || !word_.empty();
     if (++pauses_ % pausesBetweenLooks == 0 && !isTyping) followOthers();
@@ -191,7 +193,9 @@ class EnterAttendance {
     if (hit != studentList && !StudentPicker_TypeAhead(students_, find, hit)) return Then::Stay;
     const std::string typed = Str_Trim(DlgItem_GetText(find));
     const auto key = [&](int row) { return StudentPicker_Key(students_, row); };
-    doubt_ = Find_IsShared(List_CountRows(students_), key, typed) ? "several have this name" : "";
+    const int count = List_CountRows(students_), selected = List_FirstSelected(students_);
+    const bool isUnseen = selected >= 0 && !typed.empty() && !Find_IsOnly(selected, count, key, typed);
+    doubt_ = Find_IsShared(count, key, typed) ? "several have this name" : isUnseen ? severalBeginSo : "";
     isNamed_ = hit != find || !typed.empty();
     isEntered_ = false;
     return followSelection();
@@ -200,6 +204,7 @@ class EnterAttendance {
   void goToCodes() {
     const std::string typed = DlgItem_GetText(find);
     const bool isOne = isNamed_ && typed.size() == 1;
+    if (isOne && mayBeNumber_ && doubt_ == severalBeginSo) doubt_.clear();
     const bool mayBeCode = std::exchange(mayBeNumber_, false) && isOne && isFound() && codeBeginning(typed[0]);
     const bool isSecond = mayBeCode || (isOne && !isFound() && Char_IsDigit(typed[0]));
     if (isSecond) passOver(mayBeCode ? "may be a code" : "", typed);  // of a code that was typed with two digits

@@ -276,41 +276,53 @@ class Window {
                                                                               }}}};
 };
 
-std::string editClasses(TermType term, const IsChosen& isChosen) {  // why there is nothing to edit, or ""
+struct Classes {
+  GradeBook book;
+  std::vector<ClassSection> sections;
+};
+
+std::optional<Classes> findClasses(TermType term, const IsChosen& isChosen) {  // none: the user has been told
   std::optional<WaitCursor> wait(std::in_place);
   std::optional<GradeBook> book = GradeBook::load();
-  if (!book) return "";
+  if (!book) return {};
   std::vector<ClassSection> sections = book->sections(term, isChosen);
   wait.reset();
-  if (sections.empty()) return "No students found in selected courses/terms/periods.";
+  if (sections.empty()) {
+    WarningBox("No students found in selected courses/terms/periods.");
+    return {};
+  }
   if (sections.size() > mostSections) {
     WarningBox(Fmt("Only the first %zu classes can be offered. Choose fewer courses to reach the rest.", mostSections));
     sections.resize(mostSections);
   }
-  Window(*book, std::move(sections), term).run();
-  return "";
+  return Classes{std::move(*book), std::move(sections)};
+}
+
+std::optional<Classes> findClasses(const ClassListOptions& options) {
+  const std::vector<ListSection> inTerm = ChosenSections(options);
+  const auto [first, last] = std::minmax(options.FromCourse, options.ToCourse);
+  const IntRange courses[] = {{first, last}};
+  return findClasses(options.term(), [&](int course, int section) {
+    // Of a range, courses that run all year are offered in all of their terms.
+    if (options.SelectMode == ClassListOptions::Sequential) return InRanges(courses, course);
+    return std::ranges::count(inTerm, ListSection{course, section}) > 0;
+  });
 }
 }  // namespace
 }  // namespace grades
 
 void ListEntryWindow(TermType term, const grades::IsChosen& isChosen) {
-  if (const std::string whyNot = grades::editClasses(term, isChosen); !whyNot.empty()) WarningBox(whyNot);
+  if (auto classes = grades::findClasses(term, isChosen))
+    grades::Window(classes->book, std::move(classes->sections), term).run();
 }
 
 void ListEntryCommand() {
   if (!LoadStudentComments() || !LoadGradingTables() || !LoadAllTeachersAndRooms()) return;
   if (const std::string lacking = scheduling::WhyNoGradeIsTaken(); !lacking.empty()) return WarningBox(lacking);
   ClassListOptions options{ClassListOptions::GradeEntry, Preferences.MarkingSystem, Preferences.GradingPeriod};
-  if (!ClassListsDialog(options)) return;
+  std::optional<grades::Classes> classes;
+  if (!ClassListsDialog(options, [&] { return (classes = grades::findClasses(options)).has_value(); })) return;
   Preferences.MarkingSystem = static_cast<std::int16_t>(options.MarkingSystem);
   Preferences.GradingPeriod = static_cast<std::int16_t>(options.GradingPeriod);
-
-  const std::vector<ListSection> inTerm = ChosenSections(options);
-  const auto [first, last] = std::minmax(options.FromCourse, options.ToCourse);
-  const IntRange courses[] = {{first, last}};
-  ListEntryWindow(options.term(), [&](int course, int section) {
-    // Of a range, courses that run all year are offered in all of their terms.
-    if (options.SelectMode == ClassListOptions::Sequential) return InRanges(courses, course);
-    return std::ranges::count(inTerm, ListSection{course, section}) > 0;
-  });
+  grades::Window(classes->book, std::move(classes->sections), options.term()).run();
 }

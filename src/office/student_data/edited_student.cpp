@@ -225,7 +225,7 @@ bool claimRefNum(std::uint32_t refNum, std::optional<NamedLock>& numbers) {
   if (SqlSucceeded(rc) && !taken) return true;
   numbers.reset();  // nobody waits while the user reads
   if (taken)
-    WarningBox("This Reference # is already in use.");
+    WarningBox(Refusal_Text(std::to_string(refNum), "This Reference # is already in use."));
   else
     DisplaySqlError("An error occured reading student data.", e);
   return false;

@@ -94,6 +94,7 @@ class DlgWindow : public QDialog {
     ItemId field, hit, list;
     bool refused = false;  // and nothing typed since
     bool named = false;    // by FindField_SetNamed
+    bool doubted = false;  // by FindField_SetDoubted
   };
   std::vector<FindField> finds;
   // The user is about to go on from such a field: by this key, or with a click at that place. True: its hit comes
@@ -129,7 +130,7 @@ class DlgWindow : public QDialog {
   void Listen(ItemId, QWidget*);
   const MappedKey* KeyFor(const QKeyEvent&) const;
   bool Mapped(const QKeyEvent&);
-  void Settle(const FindField&);
+  void Settle(FindField&, bool leadsOut = false);
   void Tell(std::string refusal);
 
   std::unordered_map<ItemId, QWidget*> items_;

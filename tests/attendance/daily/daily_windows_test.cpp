@@ -89,6 +89,18 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
     }
 }
 
+TEST_F(EnterAttendance, ACodeGoesToTheFirstOfAFamilyOnlyAfterALook) {
+  StudentSummaryRecord sister = student("Berg", 9);
+  sister.FirstName = "Zoe";
+  enroll(sister);
+  openDay("3").stream("berg Return 1 101 Return 2", UiScript::OneByOne).key("Esc");
+  ui.answer("berg: several names begin so");
+  EnterDailyAttendanceWin();
+  openDay("4").stream("berg", UiScript::OneByOne).idle().stream("Return 1", UiScript::OneByOne).key("Esc");
+  EnterDailyAttendanceWin();
+  EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Berg, 4)}), ElementsAre(0x1E, 0, 0x06));
+}
+
 TEST_F(EnterAttendance, AStudentWhoCannotBeEnteredCostsNoKeysOfTheNext) {
   store(Adams, {{3, NonmemberDay}});
   otherDeskHolds(Berg);

@@ -109,6 +109,16 @@ TEST_F(PeriodWindows, AMarkGoesToWhomWasTypedLast) {
   EXPECT_EQ(periodOf(Adams, 3, 0), 0xE000);
 }
 
+TEST_F(PeriodWindows, AddTheFirstOfAFamilyOnlyAfterALook) {
+  StudentSummaryRecord sister = student("Berg", 9);
+  sister.FirstName = "Zoe";
+  enroll(sister);
+  openDay3().type(find, "berg").key("Return").answer("Several are called \"berg\"").key("Return").row(allDay, AbsE);
+  ui.type(find, "ber").idle().key("Return").row(allDay, AbsU).click(done).click(Cancel);
+  EditPeriodAttendanceCommand();
+  EXPECT_EQ(periodOf(Berg, 3, 0), 0xC000);
+}
+
 TEST_F(PeriodWindows, ShareADayWithOtherDesks) {
   const std::string marks = SqlName(names::PeriodAttendance);
   mark(3, {{3, Berg, {0, 0xC0}}});
