@@ -139,7 +139,7 @@ class EnterAttendance {
 
  private:
   ItemId idle() {
-    constexpr int pausesBetweenLooks = 10;  // five seconds
+    constexpr int pausesBetweenLooks = 10;                          // five seconds
     if (doubt_ == severalBeginSo && word_.empty()) doubt_.clear();  // by now he sees who is selected
     if (access_.pause()) return holderHasLeft;
     const bool isTyping = held_.locked() || pending_ || !word_.empty();
