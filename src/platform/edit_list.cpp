@@ -6,6 +6,7 @@
 #include "platform/arrow_keys.h"
 #include "platform/dialogs.h"
 #include "platform/popups.h"
+#include "platform/text.h"
 
 namespace {
 enum KeyHit { Typing, TabKey, BackTabKey, DownKey, UpKey, EscapeKey, SpaceKey };  // counted from the editor's id
@@ -67,7 +68,7 @@ bool EditGrid::Handle(ItemId hit) {
     Close();
     return true;
   }
-  const bool held = holding_, filled = typedIn_;
+  const bool held = holding_, filled = typedIn_, full = isFull_;
   if (!Leave(hit == Cancel || Dlg_Event().leaves)) return false;
   switch (hit - editor_) {
     case TabKey: return GoOn(Next(1, 0), filled);
@@ -79,7 +80,9 @@ bool EditGrid::Handle(ItemId hit) {
   if (hit != item_) return true;
   const ListCell cell = List_SelectedCell(*this);
   if (what == DlgEvent::KeyPress) return !held || Enter(cell, false);
-  return (what != DlgEvent::Hit && what != DlgEvent::DoubleClick) || Enter(cell, true);
+  if (what != DlgEvent::Hit && what != DlgEvent::DoubleClick) return true;
+  isFull_ = full && cell == at_ && Dlg_Event().byKey;
+  return Enter(cell, true);
 }
 
 bool EditGrid::Enter(ListCell cell, bool press) {
@@ -108,13 +111,16 @@ bool EditGrid::Enter(ListCell cell, bool press) {
   if (const auto found = std::ranges::find(choices, before_); current == 0 && found != choices.end())
     current = static_cast<int>(found - choices.begin()) + 1;
   const int taken = Popup_OpenAt(item_, List_CellRect(*this, cell), column.menuId, current);
-  return taken == current || Put(std::to_string(taken));
+  const bool isOneTooMany = std::exchange(isFull_, false) && taken != current;
+  typedIn_ = true;
+  if (isOneTooMany) WarningBox(Refusal_Text(Str_Trim(choices[static_cast<std::size_t>(taken - 1)]), NoCellFollows));
+  return !isOneTooMany && (taken == current || Put(std::to_string(taken)));
 }
 
 bool EditGrid::GoOn(ListCell next, bool filled) {
   const bool isLast = next == at_;
   Enter(next, false);
-  isFull_ = filled && isLast && typing_;
+  isFull_ = filled && isLast;
   return true;
 }
 

@@ -100,7 +100,7 @@ class EditGrid : public CellList {
   ListCell at_{-1, -1};   // the cell opened or selected last
   bool typing_ = false;   // a field lies over it
   bool holding_ = false;  // Tab, Return and Escape belong to the cells, not to the window
-  bool typedIn_ = false;  // the user has changed its text
+  bool typedIn_ = false;  // the user has changed its text, or chosen from its list
   bool isFull_ = false;   // he has filled in the open cell, and none follows it
   std::string before_;    // the open cell's text
   bool changedBefore_ = false;

@@ -9,12 +9,14 @@
 // When the user goes on from this field after typing, by a key or a click, `hit` comes first. What he did takes effect
 // once the program waits again, and never if a message came in between. After a DlgItem_Refuse the next key asks again,
 // but for that of the button that closes, or whose form says `beginsAnew`. The arrows and clicks in `list` choose
-// there, and don't ask.
+// there, and don't ask. The hit is an Entered where the key leads into another item.
 void FindField_Settle(ItemId field, ItemId hit, ItemId list = 0);
 // Whether the user has named one row of `list` alone there, by a text or the arrows. Tab leads on behind the list then;
 // else into it, since he has to choose.
 void FindField_SetNamed(ItemId field, bool oneRow);
 bool FindField_IsNamed(ItemId field);
+// The text may mean somebody else than was found: the next key that leads into another item asks again.
+void FindField_SetDoubted(ItemId field, bool);
 bool FindField_IsRefused(ItemId field);  // and nothing was typed there since
 
 // The first of these names ("SMITH, ANN") that begins with the typed text. Letter case, accents and signs don't matter

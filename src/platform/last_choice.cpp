@@ -4,7 +4,7 @@
 
 #include "platform/dialogs.h"
 
-int& LastChoice(int unless) {
-  static std::map<std::string, int> choices;
-  return choices.try_emplace(Win_GetTitle(Dlg_Front()), unless).first->second;
+int& LastChoice(int unless, ItemId of) {
+  static std::map<std::pair<std::string, ItemId>, int> choices;
+  return choices.try_emplace({Win_GetTitle(Dlg_Front()), of}, unless).first->second;
 }

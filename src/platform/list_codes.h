@@ -4,3 +4,5 @@
 #include "platform/lists.h"
 
 void List_TakeCodes(CellList&);
+// What is typed names a row by its first columns alone: course 26, not the one that has 26 students.
+void List_NameBy(CellList&, int columns);

@@ -1,6 +1,5 @@
 #include "reports/definition_dialog.h"
 
-#include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/fields.h"
 #include "platform/text.h"
@@ -48,7 +47,6 @@ bool DefinitionDialog(const DefinitionText& texts, std::string& id, std::string&
       if (number) *number = static_cast<std::int16_t>(*typedNumber);
       return true;
     }
-    WarningBox(refusal);
-    DlgItem_SelectText(idField);
+    DlgItem_Refuse(idField, refusal);
   }
 }

@@ -116,7 +116,8 @@ std::string typedName() {
   const bool special = name.find_first_of("\"%&()*+./:=\\~") != std::string::npos;
   if (!special && !name.empty() && name.size() <= longestName) return name;
   if (special)
-    WarningBox("Special characters such as slashes, quote marks, etc. are not permitted in a file name.");
+    WarningBox(
+        Refusal_Text(name, "Special characters such as slashes, quote marks, etc. are not permitted in a file name."));
   else if (name.empty())
     WarningBox("Please type a name for the lists report settings file.");
   else

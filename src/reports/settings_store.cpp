@@ -95,8 +95,9 @@ NameUse SettingsNameUse(SettingsKind kind, std::string_view name, bool older) {
     return NameUse::Refused;
   }
   if (owner.empty()) return NameUse::Taken;
-  WarningBox(Fmt("A report settings file with that name already exists for %s.  Please choose a different name.",
-                 owner.c_str()));
+  WarningBox(Refusal_Text(
+      name, Fmt("A report settings file with that name already exists for %s.  Please choose a different name.",
+                owner.c_str())));
   return NameUse::Refused;
 }
 

@@ -1,6 +1,7 @@
 #include "scheduling/edited_schedule.h"
 
 #include <algorithm>
+#include <tuple>
 #include <vector>
 
 #include "platform/alerts.h"
@@ -29,7 +30,6 @@ const SameRow<ScheduleSlot> sameCourse{
 StuSchedGradesRec join(const StuSchedGradesRec& latest, const StuSchedGradesRec& stored, const StuSchedGradesRec& now,
                        Overlap& both) {
   StuSchedGradesRec joined = latest;
-  const auto take = [&](auto member) { joined.*member = JoinValue(latest.*member, stored.*member, now.*member, both); };
   std::vector<ScheduleSlot> courses = JoinRows(coursesOf(latest), coursesOf(stored), coursesOf(now), sameCourse, both);
   if (courses.size() > joined.slots.size()) {  // no room for those of both
     both.found = true;
@@ -38,9 +38,10 @@ StuSchedGradesRec join(const StuSchedGradesRec& latest, const StuSchedGradesRec&
   std::ranges::sort(courses, {}, [](const ScheduleSlot& slot) { return std::pair(slot.course, slot.section); });
   joined.slots = {};
   std::ranges::copy(courses, joined.slots.begin());
-  for (const auto credit : {&StuSchedGradesRec::earned, &StuSchedGradesRec::attempted, &StuSchedGradesRec::gradePoints})
-    take(credit);
-  take(&StuSchedGradesRec::prevNumRaisedGrades);
+  const auto totals = [](auto& of) {  // an average is made of them
+    return std::tie(of.earned, of.attempted, of.gradePoints, of.prevNumRaisedGrades);
+  };
+  totals(joined) = JoinValue(totals(latest), totals(stored), totals(now), both);
   return joined;
 }
 

@@ -30,7 +30,7 @@ void RecordAccess::show(bool isHeld, const TableName& table, std::int64_t key) {
   if (isHeld || before != shown_) pauses_ = 0;
   isHeld_ = isHeld;
   const std::vector<Key> held(isHeld ? 1 : 0, shown_);
-  isNoted_ = isNoted_ && held == held_;
+  isNoted_ = isNoted_ && held == held_ && notes_.size() == held.size();
   held_ = held;
   if (!isHeld) notes_.clear();  // or it could be ours that is found
   holder_ = !isHeld && MayChange(kind_.right) ? HolderOf(table, key) : "";

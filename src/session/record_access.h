@@ -29,6 +29,8 @@ class RecordAccess {
   void showFree();                                    // it can be changed, and is not held before that
   void clear();                                       // no record is shown
   void leave();                                       // nothing is held here until the next show()
+  void letGo() { notes_.clear(); }                    // the same, or until holdAgain()
+  void holdAgain() { isNoted_ = false; }
   bool pause();  // for the idle procedure. True: load the record again, since somebody else has it now, or nobody
   void refuse() const;              // tells the user why nothing has been changed
   std::string whyReadOnly() const;  // "Meyer has this student open."; empty: it is held here

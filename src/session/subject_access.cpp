@@ -1,5 +1,7 @@
 #include "session/subject_access.h"
 
+#include "sql/stay_at_work.h"
+
 namespace {
 constexpr int wholeSubject = 0;  // in place of a record's key
 }
@@ -8,6 +10,11 @@ SubjectAccess::SubjectAccess(const RecordAccess::Kind& kind, const TableName& ta
                              std::function<bool()> take)
     : access_(kind), table_(table), held_(isHeld), take_(std::move(take)) {
   access_.show(held_, table_, wholeSubject);
+}
+
+ItemId SubjectAccess::idle() {
+  StayAtWork();
+  return access_.pause() ? OthersHaveLeft : 0;
 }
 
 bool SubjectAccess::takeOver() {

@@ -10,7 +10,7 @@ class SubjectAccess {
   // `kind` says "the comments" and "comments"; `take` locks them if they are free, and asks nobody.
   SubjectAccess(const RecordAccess::Kind& kind, const TableName&, bool isHeld, std::function<bool()> take);
 
-  ItemId idle() { return access_.pause() ? OthersHaveLeft : 0; }  // for the idle procedure
+  ItemId idle();    // for the idle procedure
   bool takeOver();  // after that hit. True: it is held now, and all that is shown has to be read again
   bool held() const { return held_; }
   void refuse() const { access_.refuse(); }

@@ -100,19 +100,38 @@ Rc storeAdministratorPassword(SqlErrorList& e, const std::string& hash, bool& ta
   return rc;
 }
 
-// Two desks may have given one free slot to new users: then this one's takes another.
-UserPrivileges besideNewUsers(UserPrivileges users, const UserPrivileges& known, const UserPrivileges& latest) {
-  const auto isUsed = [](const UserPrivilegeRecord& slot) { return slot.InUseMark == 'U'; };
-  const auto isFree = [&](std::size_t n) { return !isUsed(users[n]) && !isUsed(known[n]) && !isUsed(latest[n]); };
-  for (std::size_t n = 0, free = 0; n < users.size(); ++n) {
-    const auto isSame = [&](const UserPrivilegeRecord& user) {
-      return isUsed(user) && Str_CompareNoCase(user.UserName, users[n].UserName) == 0;
-    };
-    if (!isUsed(users[n]) || isUsed(known[n]) || !isUsed(latest[n]) || std::ranges::any_of(latest, isSame)) continue;
-    while (free < users.size() && !isFree(free)) ++free;
-    if (free < users.size()) users[free] = std::exchange(users[n], known[n]);
-  }
+struct User : UserPrivilegeRecord {
+  std::size_t slot = 0;
+  bool operator==(const User& other) const { return static_cast<const UserPrivilegeRecord&>(*this) == other; }
+};
+
+std::vector<User> usersOf(const UserPrivileges& slots) {
+  std::vector<User> users;
+  for (std::size_t n = 0; n < slots.size(); ++n)
+    if (slots[n].InUseMark == 'U') users.push_back({slots[n], n});
   return users;
+}
+
+// Two desks may have given one slot to different users: then one of these takes another.
+UserPrivileges joinUsers(const UserPrivileges& latest, const UserPrivileges& known, const UserPrivileges& ours,
+                         Overlap& both) {
+  const SameRow<User> same{
+      .byKey = [](const User& a, const User& b) { return Str_CompareNoCase(a.UserName, b.UserName) == 0; },
+      .byRest = [](const User& a, const User& b) { return a.PasswordHash == b.PasswordHash; }};
+  const std::vector<User> users = JoinRows(usersOf(latest), usersOf(known), usersOf(ours), same, both);
+  UserPrivileges joined{};
+  if (users.size() > joined.size()) {
+    both.found = true;
+    return both.keepsTheirs ? latest : ours;
+  }
+  const auto isFree = [&](std::size_t slot) { return joined[slot].InUseMark != 'U'; };
+  for (const User& user : users) {
+    std::size_t slot = user.slot;
+    if (!isFree(slot))
+      for (slot = 0; !isFree(slot) || std::ranges::count(users, slot, &User::slot);) ++slot;
+    joined[slot] = user;
+  }
+  return joined;
 }
 }  // namespace
 
@@ -132,9 +151,8 @@ bool SaveUserPrivileges(const UserPrivileges& users) {
   const UserPrivileges known = UserBuffer;
   if (!LockPrivileges() || !ReadUserPrivileges()) return false;  // the lock ends with a lost connection
   const UserPrivileges latest = std::exchange(UserBuffer, known);
-  const UserPrivileges ours = besideNewUsers(users, known, latest);
   const UserPrivileges joined =
-      JoinOrAsk([&](Overlap& both) { return JoinValue(latest, known, ours, both); }, "the users");
+      JoinOrAsk([&](Overlap& both) { return joinUsers(latest, known, users, both); }, "the users");
   SqlErrorList e;
   if (!SqlSucceeded(SqlWriteAll_Privileges(e, joined)) || !SqlSucceeded(SqlCommit(e))) {
     DisplaySqlError("Error writing privileges.", e, SqlTextAlone);

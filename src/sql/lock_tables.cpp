@@ -7,6 +7,7 @@
 #include "platform/alerts.h"
 #include "sql/locks.h"
 #include "sql/named_lock.h"
+#include "sql/stay_at_work.h"
 #include "sql/tables/Sql_LockTables.h"
 
 namespace {
@@ -163,8 +164,13 @@ struct HeldTable {
   explicit HeldTable(const TableLock* by, const std::string& name) : lock(by), table(name), isConnected(noteOf(name)) {}
 
   Rc read(SqlErrorList& e, std::vector<Value>& now) const {
-    return SqlDefaultConnection.rows(e, "SELECT User,IpAddress,DateTime,IsLocked FROM " + SqlName(table), {},
-                                     [&](std::span<const Value> values) { now.assign(values.begin(), values.end()); });
+    // The note has ended with the connection, if that was lost.
+    const std::string note =
+        Fmt("IF(IsLocked=0 OR IS_USED_LOCK(%s)=CONNECTION_ID(),1,GET_LOCK(%s,0))", NamedLock::Name, NamedLock::Name);
+    const std::array names{Arg(noteOf(table)), Arg(noteOf(table))};
+    return SqlDefaultConnection.rows(
+        e, "SELECT User,IpAddress,DateTime,IsLocked FROM " + SqlName(table) + " WHERE COALESCE(" + note + ",0)>=0",
+        names, [&](std::span<const Value> values) { now.assign(values.begin(), values.end()); });
   }
 
   Rc hold(SqlErrorList& e) {
@@ -205,6 +211,15 @@ Rc holdTables(SqlErrorList& e) {
   return rc;
 }
 }  // namespace
+
+void StayAtWork() {
+  constexpr unsigned pausesOfAMinute = 120;
+  static unsigned pauses = 0;
+  if (heldTables.empty() || ++pauses % pausesOfAMinute) return;
+  SqlErrorList ignored;
+  std::vector<Value> now;
+  for (const HeldTable& held : heldTables) held.read(ignored, now);
+}
 
 TableLock::TableLock(const TableName& name) : name_(name), held_(LockTable(name)) {
   SqlErrorList ignored;

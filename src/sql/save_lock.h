@@ -136,45 +136,71 @@ struct SameRow {
   bool areUnique = true;                                      // there is only one with the same key
 };
 
+template <class Row>
+struct RowOfTwo {  // none: deleted, or not there yet
+  std::optional<Row> stored, theirs, mine, joined = {};
+};
+
+// What has become of each of the `stored` rows, and then those that were added.
+template <class Row>
+std::vector<RowOfTwo<Row>> FollowRows(std::vector<Row> latest, const std::vector<Row>& stored, std::vector<Row> now,
+                                      const SameRow<Row>& same) {
+  using IsIt = std::function<bool(const Row&, const Row&)>;
+  std::vector<RowOfTwo<Row>> rows;
+  for (const Row& row : stored) rows.push_back({row, {}, {}});
+  const auto isRenamed = [&](const Row& row, const Row& former) {
+    const auto hasItsKey = [&](const Row& other) { return same.byKey(row, other); };
+    return same.byRest(row, former) && std::ranges::none_of(stored, hasItsKey);
+  };
+  const auto follow = [&](std::optional<Row> RowOfTwo<Row>::*of, std::vector<Row>& left) {
+    for (const IsIt& isIt : {IsIt(std::equal_to()), same.byKey, IsIt(isRenamed)})
+      for (RowOfTwo<Row>& row : rows) {
+        const auto found =
+            row.*of ? left.end() : std::ranges::find_if(left, [&](const Row& each) { return isIt(each, *row.stored); });
+        if (found == left.end()) continue;
+        row.*of = *found;
+        left.erase(found);
+      }
+  };
+  follow(&RowOfTwo<Row>::theirs, latest);
+  follow(&RowOfTwo<Row>::mine, now);
+  for (const Row& row : latest) rows.push_back({{}, row, {}});
+  for (const Row& row : now) {
+    const auto isAddedByBoth = [&](const RowOfTwo<Row>& other) {
+      return !other.stored && !other.mine && other.theirs == row;
+    };
+    const auto alike = std::ranges::find_if(rows, isAddedByBoth);
+    alike == rows.end() ? rows.push_back({{}, {}, row}) : void(alike->mine = row);
+  }
+  return rows;
+}
+
 // `latest` with what was done here to `stored`.
 template <class Row>
 std::vector<Row> JoinRows(const std::vector<Row>& latest, const std::vector<Row>& stored, const std::vector<Row>& now,
                           const SameRow<Row>& same, Overlap& both) {
   if (latest == stored) return now;
-  if (both.keepsTheirs) {  // as they would store theirs over what was done here
-    Overlap mirrored;
-    std::vector<Row> joined = JoinRows(now, stored, latest, same, mirrored);
-    both.found |= mirrored.found;
-    return joined;
-  }
-  std::vector<Row> joined = latest, theirs = RowsWithout(latest, stored), gone = RowsWithout(stored, latest);
-  const std::vector<Row> mine = RowsWithout(now, stored);
-  const auto hasKeyOf = [&](const Row& row, const std::vector<Row>& rows) {
-    return std::ranges::any_of(rows, [&](const Row& other) { return same.byKey(row, other); });
+  std::vector<RowOfTwo<Row>> rows = FollowRows(latest, stored, now, same);
+  for (RowOfTwo<Row>& row : rows) row.joined = JoinValue(row.theirs, row.stored, row.mine, both);
+
+  // Where both have given one key to different rows, the row of whoever gives way is what it is to the other.
+  const auto kept = both.keepsTheirs ? &RowOfTwo<Row>::theirs : &RowOfTwo<Row>::mine;
+  const auto other = both.keepsTheirs ? &RowOfTwo<Row>::mine : &RowOfTwo<Row>::theirs;
+  const auto givesWay = [&](const RowOfTwo<Row>& row) {
+    return row.joined && row.joined != row.*kept && std::ranges::any_of(rows, [&](const RowOfTwo<Row>& each) {
+             return each.joined && each.joined != each.*other && same.byKey(*each.joined, *row.joined);
+           });
   };
-  const auto changedFrom = [&](const Row& former, const std::vector<Row>& rows) {
-    const auto found = std::ranges::find_if(rows, [&](const Row& row) { return same.byKey(row, former); });
-    const auto isRenamed = [&](const Row& row) { return same.byRest(row, former) && !hasKeyOf(row, stored); };
-    return found == rows.end() ? std::ranges::find_if(rows, isRenamed) : found;
-  };
-  for (const Row& former : RowsWithout(stored, now)) {
-    const auto taken = std::ranges::find(gone, former);  // by others: of two equal rows each may have deleted one
-    if (taken == gone.end()) {
-      joined.erase(std::ranges::find(joined, former));
-      continue;
-    }
-    gone.erase(taken);
-    if (const auto changed = changedFrom(former, theirs); changed == theirs.end()) {
-      both.found |= changedFrom(former, mine) != mine.end();  // else both have deleted it
-    } else if (std::ranges::find(mine, *changed) == mine.end()) {
+  if (same.areUnique)
+    for (auto row = std::ranges::find_if(rows, givesWay); row != rows.end();
+         row = std::ranges::find_if(rows, givesWay)) {
+      row->joined = (*row).*kept;
       both.found = true;
-      joined.erase(std::ranges::find(joined, *changed));
-      theirs.erase(changed);
     }
-  }
-  const std::vector<Row> added = RowsWithout(mine, theirs);
-  if (same.areUnique) both.found |= std::erase_if(joined, [&](const Row& row) { return hasKeyOf(row, added); }) > 0;
-  joined.insert(joined.end(), added.begin(), added.end());
+
+  std::vector<Row> joined;
+  for (const RowOfTwo<Row>& row : rows)
+    if (row.joined) joined.push_back(*row.joined);
   return joined;
 }
 
@@ -189,9 +215,10 @@ std::vector<Row> JoinUsedRows(const std::vector<Row>& latest, const std::vector<
   std::vector<Row> deleted = inUse;  // or with another key
   std::erase_if(deleted, [&](const Row& row) { return hasKeyOf(row, now); });
   if (both.keepsTheirs)
-    for (const Row& row : deleted) {
-      std::erase_if(now, [&](const Row& other) { return same.byRest(other, row) && !hasKeyOf(other, stored); });
-      now.push_back(row);
+    for (const RowOfTwo<Row>& row : FollowRows(latest, stored, now, same)) {
+      if (!row.theirs || !std::ranges::count(deleted, *row.theirs)) continue;
+      if (row.mine) now.erase(std::ranges::find(now, *row.mine));
+      now.push_back(*row.theirs);
     }
   std::vector<Row> joined = JoinRows(latest, stored, now, same, both);
   for (const Row& row : deleted)

@@ -79,6 +79,7 @@ void SBChoice::fill(Box& box, Gone gone) {
   for (const SBDefinition& each : definitions) add(each.key.*SBKind_Id(box.kind), entryText(box.kind, each, entries_));
 
   SBId& id = key_.*SBKind_Id(box.kind);
+  if (id.empty() && &id == &key_.instance && std::ranges::count(box.ids, preferred_) > 0) id = preferred_;
   const auto found = std::ranges::find(box.ids, id);
   if (found != box.ids.end()) {
     box.chosen = static_cast<int>(found - box.ids.begin()) + 1;

@@ -19,8 +19,9 @@ class SBChoice {
 
   // Parents stand before their children. A box without entries is grey.
   SBChoice(const SBDefinitions&, std::vector<SBLevel>, Entries);
-  void start(const SBKey& = {}, Gone = Gone::TakeFirst);  // fills the boxes; an empty ID takes the first entry
-  bool hit(ItemId);                                       // once for each hit. True: another entry was chosen
+  void start(const SBKey& = {}, Gone = Gone::TakeFirst);        // fills the boxes; an empty ID takes the first entry
+  void prefer(const SBId& instance) { preferred_ = instance; }  // before start: in place of the first
+  bool hit(ItemId);                                             // once for each hit. True: another entry was chosen
 
   const SBKey& key() const { return key_; }  // the ID of a box without entries is empty
   bool complete() const;                     // every box shows an entry
@@ -37,4 +38,5 @@ class SBChoice {
   std::vector<Box> boxes_;
   Entries entries_;
   SBKey key_;
+  SBId preferred_;
 };

@@ -43,6 +43,7 @@ void Navigator::TakeHomeAndEnd(ItemId field) {
 void Navigator::Follow() const { ScrollBar_Set(scroll_, position_, 1, std::max(steps_.count(), 1), 10); }
 
 ItemId Navigator::Idle() {
+  FindField_SetDoubted(find_, false);  // by now he sees who was found
   if (typed_) return FindNow;
   if (pauses_ && --pauses_ == 0 && DlgItem_WithFocus() == find_) DlgItem_SelectText(find_);
   return 0;
@@ -50,6 +51,7 @@ ItemId Navigator::Idle() {
 
 Navigator::Did Navigator::Go(int position) {
   typed_ = left_ = refused_ = aside_ = false;
+  FindField_SetDoubted(find_, false);
   if (steps_.count() == 0) return Close;
   position_ = std::clamp(position, 1, steps_.count());
   Follow();
@@ -100,6 +102,7 @@ Navigator::Did Navigator::SearchWhileTyping() {
 
 Navigator::Did Navigator::Settle() {  // the user goes on
   typed_ = false;
+  const bool fillsIn = Dlg_Event().what == DlgEvent::Entered;  // money or an absence may follow
   const std::string typed = Str_Trim(DlgItem_GetText(find_));
   int to = typed.empty() ? 0 : Found(typed);
   if (to == 0 && !typed.empty() && steps_.readAgain) {
@@ -109,9 +112,10 @@ Navigator::Did Navigator::Settle() {  // the user goes on
   nobody_ = to == 0 && !typed.empty();
   if (nobody_) DlgItem_Refuse(find_, Find_NobodyText(typed));
   if (to == 0) return Moved;
-  const bool isShared = steps_.key && !seen_ &&
-                        Find_IsShared(
-                            steps_.count(), [this](int n) { return steps_.key(n + 1); }, typed);
+  const auto key = [this](int n) { return steps_.key(n + 1); };
+  const bool isUnseen = steps_.key && !seen_;
+  const bool isDoubtful = isUnseen && !Find_IsOnly(to - 1, steps_.count(), key, typed);
+  const bool isShared = isDoubtful && (fillsIn || Find_IsShared(steps_.count(), key, typed));
   if (!IsShown(to)) {
     if (!leaveForAnother(steps_)) {
       DlgItem_SetTextNoFocus(find_, "");  // he stays with the record shown
@@ -123,6 +127,7 @@ Navigator::Did Navigator::Settle() {  // the user goes on
     WarningBox(Fmt("Several are called \"%s\".  This is the first: Page Down leads to the next.", typed.c_str()));
     DlgItem_SelectText(find_);
   }
+  FindField_SetDoubted(find_, isDoubtful && !isShared);
   return Moved;
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 // Window: stepping from record to record in an edit window: Page keys, scroll bar, and a Find field. Half a second
 // after the last key it shows whom it has found, without a word. When the user goes on, what he does is for the record
-// found; if there is none he is told, and nothing else happens.
+// found; if there is none he is told, and nothing else happens. So he is when several have the name, or begin so, and
+// he fills in something at once.
 #include <functional>
 #include <string>
 #include <vector>

@@ -2,11 +2,14 @@
 
 #include <algorithm>
 #include <functional>
+#include <map>
 #include <set>
 
 #include "platform/alerts.h"
 #include "session/record_holder.h"
+#include "session/session.h"
 #include "session/student_index.h"
+#include "sql/held_reads.h"
 #include "sql/queries.h"
 #include "students/record_repairs.h"
 #include "students/student_values.h"
@@ -117,6 +120,31 @@ bool WriteStudentRecord_Summary(int recordNumber, const StudentSummaryRecord& re
                   "Cannot write Student Data. Someone else may have it locked.");
   MemList_Put(recordNumber, record);
   return true;
+}
+
+Rc RefuseGoneStudents(SqlErrorList& e, std::span<const std::uint32_t> stuRefNums) {
+  const std::int16_t refNum = StudentsTable.id("StuRefNum"), building = StudentsTable.id("DbBuildingNumber");
+  const std::vector<std::int64_t> numbers(stuRefNums.begin(), stuRefNums.end());
+  std::map<std::uint32_t, StudentSummaryRecord> found;
+  const ReadAside others;
+  const Rc rc = StudentsTable.each(
+      e, {.where = StudentsTable.isAny(refNum, numbers), .only = {refNum, building, StudentsTable.id("IsInUse")}},
+      [&](const StudentsRow& row) { found[row.StuRefNum] = row; });
+  if (!SqlSucceeded(rc)) return rc;
+  std::string gone;
+  for (const std::uint32_t stuRefNum : stuRefNums) {
+    const StudentSummaryRecord& now = found[stuRefNum];
+    if (IsActiveStudentInBuilding(now)) continue;
+    const int known = MemList_FindStudent(stuRefNum), to = BuildingIndexOfNumber(now.DbBuildingNumber);
+    const std::string name = known ? FormatStudentName_LastFirstM(MemoryList[static_cast<std::size_t>(known)]) : "";
+    const std::string where = to < 1 ? "another building" : BuildingTable[to].Name.str();
+    Str_AppendTo(gone, "\n",
+                 (name.empty() ? "The student" : name) +
+                     (now.IsInUse ? " has moved to " + where : " has been deleted by another user") + ".");
+  }
+  if (gone.empty()) return 0;
+  AddProgramErrorToErrorList(e, gone + "\n\nNothing has been changed.");
+  return -1;
 }
 
 Claim LockStudentRecord_Data(int recordNumber, const StudentSummaryRecord& record) {

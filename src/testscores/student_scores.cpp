@@ -7,6 +7,7 @@
 #include "sql/errors.h"
 #include "sql/save_lock.h"
 #include "students/grad_standards.h"
+#include "students/student_records.h"
 
 namespace {
 
@@ -73,7 +74,8 @@ bool SaveStudentTestScores(std::uint32_t stuRefNum, StudentScores& edited, Stude
                          JoinRows(latest.results, stored.results, edited.results, SameTestResult(), both)};
   };
   const auto store = [&](SqlErrorList& errors, const StudentScores& joined, const StudentScores& latest) {
-    return write(errors, stuRefNum, joined, latest);
+    const Rc rc = RefuseGoneStudent(errors, stuRefNum);
+    return SqlSucceeded(rc) ? write(errors, stuRefNum, joined, latest) : rc;
   };
   const std::optional<StudentScores> saved = SaveJoined(
       subjects, [&] { return ReadStudentTestScores(stuRefNum); }, join, store, "this student's test scores",

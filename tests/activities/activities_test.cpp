@@ -214,7 +214,17 @@ TEST_F(Activities, DefinitionsOfAnotherDeskCountInOpenWindows) {
     defineElsewhere(
         [](ActivityYear& year) { std::erase_if(year.activities, [](auto& row) { return row.ActivityID == "CH"; }); });
   });
-  ui.click(save).answer("meanwhile:\n\nCH\n").click(erase).answer("", "Yes").click(save).click(OK);
+  ui.click(save).answer("deleted these activities meanwhile:\n\nCH\n").click(erase).answer("", "Yes").click(save);
+  ui.row(source, 1).check([&] {
+    defineElsewhere(
+        [](ActivityYear& year) { std::erase_if(year.active, [](auto& row) { return row.ActivityID == "O'B"; }); });
+  });
+  ui.click(save)
+      .answer("ended these activities meanwhile:\n\nBand, 2017-2018\n")
+      .click(erase)
+      .answer("", "Yes")
+      .click(save)
+      .click(OK);
   EditStudentActivities();
   EXPECT_THAT(*ReadStudentActivities(baker), ElementsAre(golf));
 }

@@ -66,6 +66,36 @@ TEST_F(DisciplineWindow, DeletesNothingThatAnotherDeskHasChangedSince) {
   EXPECT_THAT(stored(), ElementsAre(Field(&DisciplineRec::Comment2, "Police called")));
 }
 
+TEST_F(DisciplineWindow, StoresNothingForAStudentWhomAnotherDeskHasDeletedOrMoved) {
+  const auto otherDesk = [&](const std::string& statement) { return [=, this] { otherDeskRuns(statement); }; };
+  const std::string students = SqlName(names::Students), ofAdams = " WHERE StuRefNum=1";
+  ui.click(add).type(place, "Gym").check(otherDesk("UPDATE " + students + " SET DbBuildingNumber=12" + ofAdams));
+  ui.click(OK).answer("Adams, Jo has moved to ").check([&] { EXPECT_EQ(ui.text(place), "Gym"); });
+  ui.check(otherDesk("DELETE FROM " + students + ofAdams)).click(OK).answer("Adams, Jo has been deleted");
+  ui.key("Esc").answer("Save changes?", "No");
+  ui.click(addRemoval).type(date, "10/2").click(OK).answer("Adams, Jo has been deleted").click(Cancel).click(done);
+  OpenDisciplineWindow();
+  std::vector<RemovalRecord> removed;
+  EXPECT_TRUE(stored().empty() && ReadStudentRecord_Removals(adams, removed) && removed.empty());
+}
+
+TEST_F(DisciplineWindow, ShowsWhatOtherDesksHaveChangedMeanwhile) {
+  note({.StuRefNum = adams, .ViolationCode = 1, .DateAndTime = october(9)});
+  ui.type("ad").check([&] {
+    note({.StuRefNum = adams, .ViolationCode = 2, .DateAndTime = october(2)});
+    EXPECT_TRUE(SqlSucceeded(SqlWriteStudent_Removals(errors, adams, {{.Date = october(2)}})));
+  });
+  for (int pause = 0; pause < 11; ++pause) ui.idle();  // the first one finds her
+  ui.check([&] {
+    EXPECT_THAT(ui.rows(records), ElementsAre(HasSubstr("Fight"), HasSubstr("Tardy")));
+    EXPECT_EQ(ui.rows(removals).size(), 1u);
+    EXPECT_EQ(ui.text(find), "ad");
+  });
+  ui.click(erase).answer("", "Yes").click(done);
+  OpenDisciplineWindow();
+  EXPECT_THAT(stored(), ElementsAre(Field(&DisciplineRec::ViolationCode, 2)));  // the selection has stayed
+}
+
 TEST_F(DisciplineWindow, KeepsTheRemovalsThatAnotherDeskHasAdded) {
   const auto addOther = [&](std::int16_t day) {
     return [this, day] {

@@ -95,6 +95,21 @@ TEST_F(ListEntry, OneGradeTooManyDoesNotReplaceTheLast) {
   EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], C);
 }
 
+TEST_F(ListEntry, OneGradeMoreDoesNotReplaceTheFirstOfAGroup) {
+  ui.cell(grid, {0, 1}).cell(grid, {1, 1}, "Shift").stream("b Return a Return", UiScript::OneByOne);
+  ui.answer("No cell follows this one.").click(save).click(OK);
+  open(Art);
+  EXPECT_EQ(stored(adams).slots[1].first, GradeSet{.subTerm = {B}});
+}
+
+TEST_F(ListEntry, TheNextClassIsEnteredThroughTheSameColumns) {
+  ui.click(1001).click(1002).pick(2701, "ART - Per 3 - Sem 1");
+  ui.stream("b Return a Return c Return", UiScript::OneByOne).click(save).click(OK);
+  open();
+  EXPECT_EQ(stored(adams).slots[1].first, (GradeSet{.subTerm = {B, A}}));
+  EXPECT_EQ(stored(vang).slots[1].first, GradeSet{.subTerm = {C}});
+}
+
 TEST_F(ListEntry, AGradeIsTypedInFull) {
   FixedClock clock({2018, 3, 15});
   CurrentAdminInfo->StudentComments[2] = "A pleasure to have in class";
@@ -179,8 +194,10 @@ TEST_F(ListEntry, AsksOnlyAboutGradesThatAnotherDeskHasChangedToo) {
 }
 
 TEST_F(ListEntry, SaysWhyNothingCanBeEntered) {
-  ui.answer("No students found in selected courses/terms/periods.");
-  open(Algebra);
+  constexpr ItemId from = 1101, to = 1102;
+  ui.type(from, std::to_string(Algebra)).type(to, std::to_string(Algebra)).click(OK).answer("No students found");
+  ui.type(from, std::to_string(Art)).click(OK).click(OK);  // another choice, and the class
+  ListEntryCommand();
   SessionPrivileges.Grades = 2;
   ui.row(gradeList, A).answer("read-only").click(OK);
   open(Art);

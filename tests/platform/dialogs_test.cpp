@@ -467,6 +467,18 @@ TEST(Items, ADoubledDigitInAnOpenListIsOneWord) {
   EXPECT_THAT(Hits(), ElementsAre());
 }
 
+TEST(Items, ANumberWithinAnEntryIsTypedInFull) {
+  Popup_Menu(4600).items = {"-", "Per 1  Enr 24", "Per 2  Enr 30"};
+  UiScript ui;
+  ui.key("Alt+E").atOnce(2).key("2").key("Return").atOnce(2).key("3").key("Return").answer("\"3\" was not found");
+  ui.click(OK);
+  const Opened dlg;
+  Popup_Show(2701, 4600, 1);
+  EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), 3);
+  EXPECT_EQ(Popup_Track(Dlg_Modal(), 3), 3);
+  EXPECT_THAT(Hits(), ElementsAre());
+}
+
 TEST(Items, ALetterAgainGoesOnInAnOpenListAndADigitFindsItsEntry) {
   Popup_Menu(4600).items = {"Brown", "10", "Sandvik", "1", "Schultz", "Sullivan"};
   FixedClock clock({2018, 3, 15});

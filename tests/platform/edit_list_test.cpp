@@ -118,6 +118,13 @@ TEST(EditList, OneValueTooManyDoesNotReplaceTheLast) {
   EXPECT_EQ(Edited(ui), (Rows{"A | 1 | 1 | - | ", "B | 0 | 0 | - | ", "C | 1 | 4 | - | "}));
 }
 
+TEST(EditList, OneChoiceTooManyDoesNotReplaceTheLast) {
+  UiScript ui;
+  ui.cell(list, {2, 2}).stream("Tab Sem1 Return Return Sem2 Return", UiScript::OneByOne).answer("\"Sem2\"");
+  ui.check([&] { EXPECT_EQ(ui.rows(list).back(), "C | 1 | 0 | Sem1 | "); }).stream("Sem2 Tab", UiScript::OneByOne);
+  EXPECT_EQ(Edited(ui), (Rows{"A | 1 | 0 | - | ", "B | 0 | 0 | - | ", "C | 1 | 0 | Sem2 | "}));
+}
+
 TEST(EditList, WhatIsTypedAtACheckBoxIsRefusedBeforeTheNextCell) {
   UiScript ui;
   ui.cell(list, {0, 4}).stream("Lab Tab 12 Tab 7", UiScript::OneByOne).answer("\"12\"");

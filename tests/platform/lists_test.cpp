@@ -91,6 +91,18 @@ TEST(Lists, APauseEndsAWordUnlessOnlyTheLongerOneHasARow) {
   }
 }
 
+TEST(Lists, AWordIsOneThoughTheProgramIsBusyBetweenItsLetters) {
+  FixedClock clock({2018, 3, 15});
+  UiScript ui;
+  ui.stream("1 3 3", UiScript::AllAtOnce).click(OK);
+  const DlgScope dlg(twoLists);
+  RowList<Area> list(2601, Columns());
+  list.Show({{"1"}, {"3"}, {"13"}, {"33"}, {"133"}});
+  DlgItem_SelectText(2601);
+  while (Dlg_Modal() != OK) clock.Wait(1000);
+  EXPECT_EQ(List_FirstSelected(list), 4);
+}
+
 TEST(Lists, OneLetterAgainAndAgainGoesThroughItsRows) {
   FixedClock clock({2018, 3, 15});
   UiScript ui;

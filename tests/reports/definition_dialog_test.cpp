@@ -17,7 +17,7 @@ TEST(DefinitionDialog, TakesAnIdThatIsFree) {
   ui.type(id, "MA ")
       .type(name, "Mathematics")
       .click(OK)
-      .answer("already in use")
+      .answer("\"MA \" can't be used here.\n\nThis Subject Area ID is already in use.")
       .type("ma  ")
       .check([&] { EXPECT_EQ(ui.text(id), "ma "); })
       .click(OK);

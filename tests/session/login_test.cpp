@@ -271,5 +271,13 @@ TEST_F(LoginTest, KeepsTheUsersThatAnotherAdministratorAdds) {
   EXPECT_TRUE(FindUser("dan"));
   EXPECT_EQ(FindUser("bob")->Rows[12], FindUser("bob")->Rows[0]);  // a building that has no columns gives no rights
   EXPECT_TRUE(SaveUserPrivileges(UserBuffer));
+
+  UserPrivileges users = UserBuffer;
+  users[0] = {"eve", "new", 'U'};  // where Dan was
+  ASSERT_EQ(other.run(e, "UPDATE `1617_Privs` SET PrivBldg01_Grades=2 WHERE RecordNum=0"), 0);
+  UiScript ui;
+  ui.answer("Someone else has changed the users", "No");
+  EXPECT_TRUE(SaveUserPrivileges(users));
+  EXPECT_TRUE(FindUser("dan") && FindUser("eve"));
 }
 }  // namespace

@@ -27,7 +27,7 @@ class StandardsSchool : public testing::Test {
   StandardsSchool() {
     BuildPopupMenus();
     TestDatabase_Open();
-    TestDatabase_Make({&names::Courses, &names::CourseSections, &names::LockStatus});
+    TestDatabase_Make({&names::Courses, &names::CourseSections, &names::LockStatus, &names::Students});
     SqlExecDefault(errors, "DROP TABLE IF EXISTS " + SqlName(names::Lock_Standards));
     EXPECT_TRUE(SqlSucceeded(SqlCreateTable_LockTables(errors, names::Lock_Standards)));
     for (TableName* table : AllTableNames())
@@ -75,8 +75,9 @@ class StandardsSchool : public testing::Test {
     student.BirthYear = 2008;
     student.BirthMonth = 3;
     student.BirthDate = 5;
-    MemList_Put(n, student);
-    if (const auto stranger = TestStranger(student)) MemList_Put(StrangersNumber, *stranger);
+    EXPECT_TRUE(WriteStudentRecord_Summary(n, student));
+    if (const auto stranger = TestStranger(student))
+      EXPECT_TRUE(WriteStudentRecord_Summary(StrangersNumber, *stranger));
   }
 
   static Seconds1904 october(int day) { return Date_RecordToSeconds({2017, 10, static_cast<std::int16_t>(day)}); }

@@ -135,6 +135,26 @@ TEST_F(NavigatorTest, OfTwoWithOneNameTheFirstIsNotTakenForTheOther) {
   EXPECT_THAT(log, ElementsAre("Adams", "Smythe", "Smythe"));
 }
 
+TEST_F(NavigatorTest, NothingIsTypedForTheFirstOfAFamilyUnseen) {
+  StudentSummaryRecord sister = MemoryList[3];
+  sister.FirstName = "Zoe", sister.StudentID = 107;
+  MemList_Put(7, sister);
+  for (const char* typed : {"smythe Return Alt+L 888", "smythe Alt+L 888", "smythe Tab 888"}) {
+    ui.stream(typed, UiScript::OneByOne).answer("Several are called \"smythe\"");
+    ui.check([&] { EXPECT_EQ(ui.text(last), "Smythe"); }).key("PgDown").key("Alt+L").type("8").click(OK);
+    Run();
+    EXPECT_TRUE(std::exchange(changed, false)) << typed;
+    EditStudentPosition = 1;
+  }
+  ui.stream("smythe Return PgDown Alt+L 8", UiScript::OneByOne).click(OK);  // whoever looks is not held up
+  Run();
+  EXPECT_TRUE(std::exchange(changed, false));
+  EditStudentPosition = 1;
+  ui.stream("smythe Return", UiScript::OneByOne).idle().stream("Alt+L 8", UiScript::OneByOne).click(OK);
+  Run();
+  EXPECT_TRUE(changed);
+}
+
 TEST_F(NavigatorTest, ANumberMeansTheStudentOfTheList) {
   StudentSummaryRecord elsewhere = MemoryList[1];
   elsewhere.DbBuildingNumber = 12, elsewhere.StudentID = 103;

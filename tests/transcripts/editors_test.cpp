@@ -64,6 +64,7 @@ TEST_F(EditTranscripts, WhatMayBeTyped) {
   EXPECT_NE(transcripts::typeCourse(tables, old, "260"), "");
   EXPECT_NE(transcripts::typeGrade(tables, recent, "A"), "");
   EXPECT_EQ(transcripts::typeCourse(tables, recent, "601") + transcripts::typeGrade(tables, recent, "b+"), "");
+  EXPECT_THAT(transcripts::typeCourse(tables, recent, ""), HasSubstr("the grade \"B+\""));
   EXPECT_EQ(recent, line(2017, Term::Sem1, Calculus, BPlus));
 }
 
@@ -169,6 +170,10 @@ TEST_F(EditTranscripts, WhatTwoDesksTypeIntoATranscriptIsJoined) {
     return of;
   };
   using Lines = std::vector<TranscriptLine>;
+  TranscriptLine inSpring = english, lastYear = english;
+  inSpring.TermNumber = Term::Sem2;
+  lastYear.Year = 2016;
+  lastYear.GradeLevel = 9;
   const struct {
     const char* what;
     Lines latest, typed, joined;
@@ -185,6 +190,7 @@ TEST_F(EditTranscripts, WhatTwoDesksTypeIntoATranscriptIsJoined) {
        {english, algebra, other(art, A)},
        {english, algebra, other(art, A)},
        true},
+      {"one that each has moved counts once", {inSpring, algebra}, {lastYear, algebra}, {lastYear, algebra}, true},
   };
   for (const auto& each : cases) {
     Overlap both;

@@ -13,6 +13,7 @@
 #include "session/session.h"
 #include "session/weekday_names.h"
 #include "sql/locks.h"
+#include "sql/stay_at_work.h"
 #include "sql/tables/attendance_days.h"
 
 namespace {
@@ -69,8 +70,12 @@ class DayNamesWindow {
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
     goTo(0);
+    const auto idle = [] {
+      StayAtWork();
+      return ItemId{0};
+    };
     do DlgItem_Enable(update, changed_);
-    while (accept(Dlg_Modal()) == Then::Stay);
+    while (accept(Dlg_Modal(idle)) == Then::Stay);
   }
 
  private:

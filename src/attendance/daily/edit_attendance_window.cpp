@@ -4,6 +4,7 @@
 #include "attendance/daily/code_lists.h"
 #include "attendance/daily/edited_year.h"
 #include "attendance/daily/held_attendance.h"
+#include "platform/user_turn.h"
 #include "session/codes/code_items.h"
 #include "session/codes/entry_codes.h"
 #include "session/preferences.h"
@@ -188,7 +189,7 @@ class EditAttendance {
     isMorning_ = list == CodeLists::Morning;
     lastCode_ = isEntered_ || mayBeDay_ ? digit : "";
     codedDay_ = day_;
-    typedAt_ = clock_->Milliseconds();
+    typedAt_ = User_TypedAt();
     if (isEntered_)
       DlgItem_SelectText(dayList);
     else
@@ -197,7 +198,7 @@ class EditAttendance {
 
   // The next day, typed after a code. Its digits come here, since the list has not seen the first one.
   Then beginDay(char digit) {
-    const bool takesBack = typing_.TakesBack() && clock_->Milliseconds() - typedAt_ < pause;
+    const bool takesBack = typing_.TakesBack() && User_TypedAt() - typedAt_ < pause;
     const std::string typed = takesBack ? typing_.NumberWith(digit) : std::string(1, digit);
     if (takesBack) {
       withCode_ = {day_, year_.days[day_]};
@@ -213,7 +214,7 @@ class EditAttendance {
   }
 
   Then typeDay(const std::string& digits) {
-    const std::int64_t now = clock_->Milliseconds();
+    const std::int64_t now = User_TypedAt();
     const bool beginsAnew = now - std::exchange(typedAt_, now) >= pause && digits != "0";
     if (beginsAnew && !mayBeDay_ && typedDay_.empty()) lastCode_.clear();  // a slip would have come at once
     if (beginsAnew && mayBeDay_ && !typedDay_.empty() && !takeAfternoon() && refuseSecondDigit()) return Then::Stay;

@@ -1,6 +1,7 @@
 #include "attendance/daily/enter_attendance_window.h"
 
 #include <algorithm>
+#include <map>
 
 #include "attendance/daily/code_lists.h"
 #include "attendance/daily/held_attendance.h"
@@ -10,6 +11,7 @@
 #include "session/record_access.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "sql/tables/attendance_days.h"
 #include "students/student_picker.h"
 #include "students/student_values.h"
 
@@ -21,7 +23,8 @@ enum : ItemId { wholeDayMark = 2701, halvesMark, readOnly };
 constexpr ItemId holderHasLeft = 565;                         // a hit of no item
 enum : ItemId { toCodes = 561, toStudent, typedCode = 700 };  // hits of keys; the last one plus the character
 constexpr std::string_view codeKeys = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ";
-constexpr std::uint8_t reservedBit = 0x01;  // of a day's code
+constexpr std::uint8_t reservedBit = 0x01;                        // of a day's code
+constexpr const char* severalBeginSo = "several names begin so";  // and a code was typed without a pause
 
 std::optional<int> ChooseAttendanceDay(const SchoolCalendar& calendar) {
   struct Choice {
@@ -53,11 +56,12 @@ struct PassedOver {  // a typed entry that could not be taken
 
 std::string numberOf(int recordNumber) { return std::to_string(MemoryList[recordNumber].StudentID); }
 
+constexpr const char* listedMarks[] = {"Pres", "Abs Ex", "Abs Un", "Tdy Ex", "Tdy Un", "Nonm"};
+
 Entry entryOf(int recordNumber, const AttendanceRec& record, int day) {
-  static constexpr const char* texts[] = {"Pres", "Abs Ex", "Abs Un", "Tdy Ex", "Tdy Un", "Nonm"};
   const StudentSummaryRecord& student = MemoryList[recordNumber];
   const Halves halves = halvesOf(record.AttendanceValue[day - 1]);
-  return {numberOf(recordNumber), FormatStudentName_Full(student), texts[halves.am], texts[halves.pm],
+  return {numberOf(recordNumber), FormatStudentName_Full(student), listedMarks[halves.am], listedMarks[halves.pm],
           FifteenDayAbsenceMark(record, day)};
 }
 
@@ -128,12 +132,48 @@ class EnterAttendance {
     do {
       Dlg_MapKey(Key::Tab, isNamed_ || isEntered_ ? toCodes : 0, find);
       CodeLists::MapTab(typing_, toStudent);
-    } while (accept(Dlg_Modal([this] { return access_.pause() ? holderHasLeft : 0; })) == Then::Stay);
+    } while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
     held_.release();
     tellWhoWasPassedOver();
   }
 
  private:
+  ItemId idle() {
+    constexpr int pausesBetweenLooks = 10;                          // five seconds
+    if (doubt_ == severalBeginSo && word_.empty()) doubt_.clear();  // by now he sees who is selected
+    if (access_.pause()) return holderHasLeft;
+    const bool isTyping = held_.locked() || pending_ || !word_.empty();
+    if (++pauses_ % pausesBetweenLooks == 0 && !isTyping) followOthers();
+    return 0;
+  }
+
+  // What other desks have entered since the list was shown.
+  void followOthers() {
+    const std::vector<int> students = StuIndex_BuildForGrade(AllGrades, true);
+    std::vector<std::int64_t> refNums;
+    for (const int recordNumber : students) refNums.push_back(StuRefNumOf(recordNumber));
+    std::map<std::uint32_t, std::uint8_t> codes;
+    SqlErrorList e;
+    if (!SqlSucceeded(SqlFetchDay_Attendance(e, static_cast<std::int16_t>(day_), refNums, codes))) return;
+    std::map<std::string, std::pair<std::string, std::string>> listed;
+    for (const Entry& entry : entries_.Rows())
+      if (!entry.morning.empty()) listed[entry.number] = {entry.morning, entry.afternoon};
+    for (const int recordNumber : students) {
+      const auto found = codes.find(StuRefNumOf(recordNumber));
+      if (found == codes.end()) continue;  // nothing was ever entered, or the student has been deleted
+      const std::uint8_t code = found->second;
+      const Halves halves = halvesOf(code);
+      const std::pair<std::string, std::string> now{listedMarks[halves.am], listedMarks[halves.pm]};
+      const auto shown = listed.try_emplace(numberOf(recordNumber), listedMarks[Pres], listedMarks[Pres]).first;
+      if (!isMemberDay(code) || shown->second == now) continue;
+      AttendanceRec record;
+      if (ReadAttendanceRecord(recordNumber, false, record) == Access::Failed) return;
+      const Entry entry = entryOf(recordNumber, record, day_);
+      if (entry.fifteenDays) showLegend(true);
+      addEntry(entry);
+    }
+  }
+
   Then accept(ItemId hit) {
     if (hit == holderHasLeft) return lookAgain();
     const ItemId place = DlgItem_WithFocus();
@@ -155,7 +195,9 @@ class EnterAttendance {
     if (hit != studentList && !StudentPicker_TypeAhead(students_, find, hit)) return Then::Stay;
     const std::string typed = Str_Trim(DlgItem_GetText(find));
     const auto key = [&](int row) { return StudentPicker_Key(students_, row); };
-    doubt_ = Find_IsShared(List_CountRows(students_), key, typed) ? "several have this name" : "";
+    const int count = List_CountRows(students_), selected = List_FirstSelected(students_);
+    const bool isUnseen = selected >= 0 && !typed.empty() && !Find_IsOnly(selected, count, key, typed);
+    doubt_ = Find_IsShared(count, key, typed) ? "several have this name" : isUnseen ? severalBeginSo : "";
     isNamed_ = hit != find || !typed.empty();
     isEntered_ = false;
     return followSelection();
@@ -164,6 +206,7 @@ class EnterAttendance {
   void goToCodes() {
     const std::string typed = DlgItem_GetText(find);
     const bool isOne = isNamed_ && typed.size() == 1;
+    if (isOne && mayBeNumber_ && doubt_ == severalBeginSo) doubt_.clear();
     const bool mayBeCode = std::exchange(mayBeNumber_, false) && isOne && isFound() && codeBeginning(typed[0]);
     const bool isSecond = mayBeCode || (isOne && !isFound() && Char_IsDigit(typed[0]));
     if (isSecond) passOver(mayBeCode ? "may be a code" : "", typed);  // of a code that was typed with two digits
@@ -484,6 +527,7 @@ class EnterAttendance {
   std::string word_;               // the letters of a code
   std::optional<Halves> pending_;  // written when the user leaves the code lists
   std::vector<PassedOver> passedOver_;
+  int pauses_ = 0;
 };
 }  // namespace
 

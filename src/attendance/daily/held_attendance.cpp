@@ -7,6 +7,7 @@
 #include "session/student_index.h"
 #include "sql/tables/attendance_days.h"
 #include "sql/trips.h"
+#include "students/student_records.h"
 
 namespace attendance {
 namespace {
@@ -48,7 +49,10 @@ bool HeldAttendance::write(const AttendanceRec& record) {
   std::vector<int> changed;
   for (int day = 1; day <= SchoolDayCount; ++day)
     if (record.AttendanceValue[day - 1] != stored_.AttendanceValue[day - 1]) changed.push_back(day);
-  if (!KeepsDates(calendar_, changed) || !writeChanges(recordNumber_, stored_, record)) return false;
+  SqlErrorList e;
+  if (!KeepsDates(calendar_, changed) || !SqlSucceededOrTold(RefuseGoneStudent(e, StuRefNumOf(recordNumber_)), e, "") ||
+      !writeChanges(recordNumber_, stored_, record))
+    return false;
   if (!UnlockAttendanceRecordRange(access_)) {
     release();
     return false;

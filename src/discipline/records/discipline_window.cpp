@@ -1,6 +1,7 @@
 #include "discipline/records/discipline_window.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "discipline/records/record_dialog.h"
 #include "discipline/records/removal_pane.h"
@@ -20,7 +21,8 @@ constexpr int form = 178, sizeSlot = 13, gradesWithoutAdults = 7800;
 constexpr ItemId nameLabel = 2701, numberLabel = 2702, gradeLabel = 2703, gradeChoice = 2704, findField = 1101,
                  scrollBar = 2800, recordList = 2601, newButton = 1061, editButton = OK, deleteButton = 1062,
                  doneButton = 1063;
-constexpr std::size_t mostRecords = 150;  // of a student
+constexpr ItemId othersMayHaveChanged = 563;  // a hit of no item
+constexpr std::size_t mostRecords = 150;      // of a student
 
 struct Row : DisciplineRec {
   int number = 0;
@@ -55,11 +57,18 @@ class DisciplineWindow {
     Win_Show(dialog_);
     DlgItem_SelectText(findField);
     do enableButtons();
-    while (accept(Dlg_Modal([this] { return students_.Idle(); })) == Then::Stay);
+    while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
   }
 
  private:
+  ItemId idle() {
+    constexpr int pausesBetweenLooks = 10;  // five seconds
+    if (const ItemId hit = students_.Idle()) return hit;
+    return ++pauses_ % pausesBetweenLooks ? 0 : othersMayHaveChanged;
+  }
+
   Then accept(ItemId hit) {
+    if (hit == othersMayHaveChanged) return followOthers();
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;
     const Row* selected = records_.Selected();  // a Find that was still waiting may have led to another student
@@ -86,17 +95,39 @@ class DisciplineWindow {
     }
     const auto records = LoadDisciplineRecords({.stuRefNum = stuRefNum});
     if (!records) return false;
-    std::vector<Row> rows;
-    for (const DisciplineRec& record : *records) rows.push_back({record, static_cast<int>(rows.size()) + 1});
-    records_.Show(std::move(rows));
-    List_SelectRow(records_, records->empty() ? -1 : 0);
+    list(*records);
     return removals_->show(student);
+  }
+
+  void list(const std::vector<DisciplineRec>& records) {
+    std::vector<Row> rows;
+    for (const DisciplineRec& record : records) rows.push_back({record, static_cast<int>(rows.size()) + 1});
+    records_.Show(std::move(rows));
+    List_SelectRow(records_, records.empty() ? -1 : 0);
+  }
+
+  void select(std::int32_t recordNum) {
+    const auto row = std::ranges::find(records_.Rows(), recordNum, &Row::RecordNum);
+    if (row != records_.Rows().end()) List_SelectRow(records_, row->number - 1);
+  }
+
+  Then followOthers() {
+    const std::uint32_t stuRefNum = StuRefNumOf(students_.Student());
+    const auto records = stuRefNum ? LoadDisciplineRecords({.stuRefNum = stuRefNum}) : std::nullopt;
+    if (!records) return Then::Stay;
+    if (!std::ranges::equal(*records, records_.Rows(), std::equal_to<DisciplineRec>())) {
+      const Row* selected = records_.Selected();
+      const std::int32_t recordNum = selected ? selected->RecordNum : 0;
+      list(*records);
+      select(recordNum);
+    }
+    removals_->followOthers();
+    return Then::Stay;
   }
 
   Then showAgain(std::int32_t selectedRecord) {
     if (!LoadStudentDisciplineRecords(students_.Student())) return Then::Close;
-    const auto row = std::ranges::find(records_.Rows(), selectedRecord, &Row::RecordNum);
-    if (row != records_.Rows().end()) List_SelectRow(records_, row->number - 1);
+    select(selectedRecord);
     DlgItem_SelectText(findField);
     return Then::Stay;
   }
@@ -142,6 +173,7 @@ class DisciplineWindow {
   RowList<Row> records_{recordList, columnsOf(codes_), {.doubleClick = editButton}};
   std::unique_ptr<RemovalPane> removals_ = RemovalPane::ofState();
   StudentNavigator students_;
+  int pauses_ = 0;
 };
 }  // namespace
 }  // namespace discipline

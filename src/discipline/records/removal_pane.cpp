@@ -1,6 +1,7 @@
 #include "discipline/records/removal_pane.h"
 
 #include <algorithm>
+#include <functional>
 #include <optional>
 
 #include "platform/alerts.h"
@@ -76,6 +77,13 @@ class PaneOf : public RemovalPane {
     return read;
   }
 
+  void followOthers() override {
+    std::vector<Record> records;
+    if (!kind_.read(student_, records, false)) return;
+    std::ranges::stable_sort(records, {}, &Record::Date);
+    if (!std::ranges::equal(records, list_.Rows(), std::equal_to<Record>())) show(student_);
+  }
+
   bool accept(ItemId hit) override {
     if (hit == kind_.list) enableButtons();
     const Row* selected = list_.Selected();
@@ -111,7 +119,10 @@ class PaneOf : public RemovalPane {
   }
 
   bool store(const std::vector<Record>& records) const {
-    return RowsAsRead("this student's records") && kind_.write(student_, records) && CommitEdits();
+    SqlErrorList errors;
+    return RowsAsRead("this student's records") &&
+           SqlSucceededOrTold(RefuseGoneStudent(errors, StuRefNumOf(student_)), errors, "") &&
+           kind_.write(student_, records) && CommitEdits();
   }
 
   // The list on the screen may be old.

@@ -12,7 +12,7 @@
 
 namespace foodservice {
 namespace {
-constexpr ItemId othersHaveLeft = 564;  // a hit of no item
+constexpr ItemId othersHaveLeft = 564, othersHaveUsedIt = 569;  // hits of no item
 constexpr int pausesOfAMinute = 120;
 constexpr Color owing = 0xC00000, struckOut = 0x808080;
 
@@ -74,8 +74,10 @@ ItemId AccountWindow::idle() {
   if (access_.pause()) return othersHaveLeft;
   if (++pauses_ % pausesBetweenLooks) return 0;
   followOthers();
-  if (writable_ && !isLeft_ && !changed() && pauses_ >= pausesOfAMinute) {  // or a child could buy nothing
+  if (isLeft_) return account_.isAsRead() == false ? othersHaveUsedIt : 0;
+  if (writable_ && !changed() && pauses_ >= pausesOfAMinute) {  // or a child could buy nothing
     isLeft_ = true;
+    access_.letGo();
     ReleaseRows();
   }
   if (writable_) return 0;
@@ -90,6 +92,10 @@ Navigator::Did AccountWindow::step(ItemId hit) { return navigator_ ? navigator_-
 Then AccountWindow::handle(ItemId hit) {
   if (hit == othersHaveLeft) {
     stale_ = true;
+    return Then::Stay;
+  }
+  if (hit == othersHaveUsedIt) {  // nothing is held or unsaved here, but somebody may look at the balance
+    if (std::optional<LunchAccount> latest = LunchAccount::read(account_.key())) account_ = std::move(*latest);
     return Then::Stay;
   }
   if (const Navigator::Did did = step(hit); did != Navigator::Nothing)
@@ -124,7 +130,10 @@ bool AccountWindow::comeBack() {
   isLeft_ = false;
   pauses_ = 0;
   const NoLockWait nobodyWaits;
-  if (lock() && isAsRead() == true) return true;
+  if (lock() && isAsRead() == true) {
+    access_.holdAgain();
+    return true;
+  }
   stale_ = true;
   WarningBox("A register or another desk has used this account meanwhile.  It is shown as it is now.");
   return false;

@@ -66,6 +66,7 @@ class AccountWindow {
   static void showBalance(ItemId, std::function<std::int64_t()> cents);  // once
   enum class Scroll { Stay /* or to a new row */, ToEnd };
   void refresh(Scroll = Scroll::Stay);
+  bool isLeft() const { return isLeft_; }
   const AccountLine* selected() const { return list_.Selected(); }
   const std::vector<AccountLine>& shownLines() const { return list_.Rows(); }
 

@@ -82,7 +82,7 @@ class StudentLunchWindow : public StudentAccountWindow {
   }
 
   void followOthers() override {
-    if (!family_ || familyWritable_) return;
+    if (!family_ || (familyWritable_ && !isLeft())) return;
     const ReadAside notSavedHere;
     std::optional<LunchAccount> latest = LunchAccount::read(family_->key());
     if (!latest || latest->rows() == family_->rows()) return;

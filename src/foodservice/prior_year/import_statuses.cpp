@@ -1,5 +1,6 @@
 #include "foodservice/prior_year/import_statuses.h"
 
+#include <algorithm>
 #include <memory>
 
 #include "foodservice/lunch_ledger.h"
@@ -38,6 +39,14 @@ std::optional<Approvals> lastYearsApprovals() {
   return latest;
 }
 
+// What this year's application has come to stands.
+bool isDeterminedThisYear(const LunchAccount& account) {
+  return std::ranges::any_of(account.rows(), [](const LunchRow& row) {
+    const bool isLastYears = row.type == ApprovedForFreeLastYear || row.type == ApprovedForReducedLastYear;
+    return !row.deleted && !isLastYears && IsDeterminationTransaction(row.type);
+  });
+}
+
 struct Counts {
   int considered = 0, updated = 0;
 };
@@ -59,6 +68,7 @@ std::optional<Counts> ImportStudentStatusesFromPriorYear(const MealPricesRecord&
     if (!then) continue;
     ++counts.considered;
     LunchAccount account(studentAccount(student), ledger->of(student), records[static_cast<std::size_t>(recordNumber)]);
+    if (isDeterminedThisYear(account)) continue;
     const char letter = statusLetter(then->LunchStatus);
     if (statusLetter(account.record().LunchStatus) != letter)
       account.apply({.letter = letter, .from = from, .statusRow = letter != 'A'}, prices);

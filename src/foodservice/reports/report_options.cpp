@@ -97,8 +97,7 @@ std::vector<Field<Options>> fieldsOf(const LunchOptionsForm& form, const LunchRe
 
 bool hasDates(const LunchOptionsForm& form, const Options& options) {
   const auto refuse = [](const char* why, ItemId field) {
-    WarningBox(why);
-    DlgItem_SelectText(field);
+    DlgItem_Refuse(field, why);
     return false;
   };
   if (!options.start) return refuse("Please fill in a starting date.", form.start);

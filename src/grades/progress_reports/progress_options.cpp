@@ -16,8 +16,7 @@ Field<ProgressDates> dateField(ItemId item, Seconds1904 ProgressDates::*member) 
 
 bool areInOrder(const ProgressDates& dates, ItemId startItem) {
   if (dates.start <= dates.end) return true;
-  WarningBox("The start date is later than the end date.  Please reenter the dates.");
-  DlgItem_SelectText(startItem);
+  DlgItem_Refuse(startItem, "The start date is later than the end date.  Please reenter the dates.");
   return false;
 }
 }  // namespace

@@ -1,5 +1,7 @@
 #include "grades/rank/class_rank_report.h"
 
+#include <algorithm>
+
 #include "grades/period_choice.h"
 #include "grades/rank/class_rank.h"
 #include "platform/alerts.h"
@@ -75,6 +77,16 @@ std::vector<Row> rowsOf(const StudentRun& run, std::span<const int> students, co
   }
   return rows;
 }
+
+int firstRankedGrade() {  // which is proposed: a high school has no grade 0
+  constexpr int highest = 12;
+  int grade = 0;
+  const auto isRanked = [&](const StudentSummaryRecord& s) {
+    return IsActiveStudentInBuilding(s) && s.IsRanked && s.Grade == grade;
+  };
+  while (grade <= highest && std::ranges::none_of(MemoryList, isRanked)) ++grade;
+  return grade > highest ? 0 : grade;
+}
 }  // namespace
 
 std::optional<ClassRankEndOfChoice> ClassRankEndOfDialog(AskGrade askGrade) {
@@ -82,7 +94,7 @@ std::optional<ClassRankEndOfChoice> ClassRankEndOfDialog(AskGrade askGrade) {
   constexpr int gradeMenu = 2200;
   const DlgScope dialog(160);
   PeriodChoice period({.popup = 2702, .firstRadio = beginningOfYear + 1});
-  int gradeItem = 1;
+  int gradeItem = firstRankedGrade() + 1;
   Popup_Show(gradePopup, gradeMenu, gradeItem);
   DlgItem_Show(gradePopup, askGrade == AskGrade::Yes);
   Win_Show(dialog);

@@ -107,8 +107,7 @@ void fill(const std::vector<const TestCodeEntry*>& offered, std::string_view cod
 // False: the user is in the field that is wrong.
 bool isComplete(const Test& test) {
   const auto refuse = [](ItemId item, const char* why) {
-    WarningBox(why);
-    DlgItem_SelectText(item);
+    DlgItem_Refuse(item, why);
     return false;
   };
   if (test.fromGrade > test.toGrade)

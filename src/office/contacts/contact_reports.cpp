@@ -94,8 +94,7 @@ std::optional<Seconds1904> askCutoff() {
                       .last = CurrentSchoolYear + 1};
   const auto isValid = [&] {  // also today's, where nothing was typed
     if (FieldText_Date(item, rule, choice.date) == Typed::Valid) return true;
-    WarningBox(otherYear);
-    DlgItem_SelectText(item);
+    DlgItem_Refuse(item, otherYear);
     return false;
   };
   const auto fields = [&] { return std::vector{Field_Date(item, &Choice::date, rule, "", otherYear)}; };

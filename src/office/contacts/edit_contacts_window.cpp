@@ -124,11 +124,17 @@ class ContactsWindow {
   bool read(std::uint32_t famRefNum);
   void show();
 
-  bool create();
+  void create();
+  bool giveNumber();
   bool mayEdit();
   enum class Hold { AsRead, Changed /* by others */, None /* and the user has been told */ };
   Hold holdAgain();
-  void showAccess() { mark_.show(access_ == Access::Locked, names::Contacts, contact_.FamRefNum); }
+  void showAccess() {
+    if (contact_.FamRefNum)
+      mark_.show(access_ == Access::Locked, names::Contacts, contact_.FamRefNum);
+    else
+      mark_.showFree();
+  }
   ItemId idle();
   bool store();
   void release();
@@ -204,18 +210,26 @@ void ContactsWindow::show() {
   showAccess();
   DlgItem_SetText(modified, contact_.DateStamp ? Date_ToText(contact_.DateStamp) : "Unknown");
   ScrollBar_Set(scroll, position, 1, std::max(count(), 1), 10);
-  students_.Show(linkedStudents(contact_.FamRefNum));
+  students_.Show(contact_.FamRefNum ? linkedStudents(contact_.FamRefNum) : std::vector<std::string>());
 }
 
 // What is stored
 
-bool ContactsWindow::create() {
-  access_ = CreateContact(true, contact_);
-  if (access_ == Access::Failed) return false;
+// It gets its number and its row with the first Save, so that a crash leaves no empty contact.
+void ContactsWindow::create() {
+  contact_ = {};
+  access_ = Access::Locked;
   show();
   isNew_ = fields_.changed = true;
   steps_.StepAside();
   DlgItem_SelectText(title);
+}
+
+bool ContactsWindow::giveNumber() {
+  const Access held = CreateContact(true, stored_);
+  if (held == Access::Failed) return false;
+  access_ = held;
+  contact_.FamRefNum = stored_.FamRefNum;
   return true;
 }
 
@@ -252,6 +266,7 @@ ContactsWindow::Hold ContactsWindow::holdAgain() {
 
 // Also ends the lock. False: nothing was written, and all that was typed stays.
 bool ContactsWindow::store() {
+  if (contact_.FamRefNum == 0 && !giveNumber()) return false;
   ContactRecord contact = contact_;
   contact.DateStamp = std::max(contact.DateStamp, Date_Now());
   const Hold hold = holdAgain();
@@ -280,7 +295,7 @@ bool ContactsWindow::leave(SaveQuestion question) {
       fields_.changed && !isEmpty, [this] { return store(); }, question);
   if (leaving != Leaving::Unsaved) return leaving == Leaving::Saved;
   release();
-  if (isNew_) DeleteContactRecord(contact_.FamRefNum);
+  if (isNew_ && contact_.FamRefNum) DeleteContactRecord(contact_.FamRefNum);  // a save had failed
   isNew_ = fields_.changed = false;
   return true;
 }
@@ -298,7 +313,7 @@ bool ContactsWindow::moveTo(std::uint32_t famRefNum) {  // false: refused, or th
 }
 
 void ContactsWindow::addContact() {
-  if (leave(yesOrNo)) open_ = create() || steps_.Go(position) != Navigator::Close;
+  if (leave(yesOrNo)) create();
 }
 
 void ContactsWindow::removeContact() {
@@ -322,7 +337,11 @@ void ContactsWindow::removeContact() {
   if (CommitEdits()) {
     isNew_ = false;
     if (added_ == contact_.FamRefNum) added_ = 0;
-    open_ = loadNames() && (names_.empty() ? (position = 1, create()) : steps_.Go(position) != Navigator::Close);
+    open_ = loadNames() && (names_.empty() || steps_.Go(position) != Navigator::Close);
+    if (open_ && names_.empty()) {
+      position = 1;
+      create();
+    }
     if (open_) return;
   } else {
     ReleaseRows();
@@ -375,13 +394,17 @@ std::uint32_t ContactsWindow::run(std::optional<std::uint32_t> famRefNum) {
   DlgItem_SetTextNoFocus(find, findText);
   List_SetNone(students_, "No students");
   const bool wantsNew = names_.empty() || (famRefNum == 0u && mayChange_);
-  open_ = wantsNew ? create() : famRefNum.value_or(0) ? read(*famRefNum) : steps_.Go(position) != Navigator::Close;
+  if (wantsNew)
+    create();
+  else
+    open_ = famRefNum.value_or(0) ? read(*famRefNum) : steps_.Go(position) != Navigator::Close;
   if (open_) {
     Win_Show(dialog_);
     DlgItem_SelectText(isNew_ ? title : find);
   }
   while (open_) {
     DlgItem_Enable(save, fields_.changed);
+    DlgItem_Enable(remove, contact_.FamRefNum != 0);
     accept(Dlg_Modal([this] { return idle(); }));
   }
   findText = DlgItem_GetText(find);

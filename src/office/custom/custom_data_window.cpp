@@ -18,6 +18,7 @@
 #include "students/contacts.h"
 #include "students/custom_fields.h"
 #include "students/navigator.h"
+#include "students/student_records.h"
 #include "students/student_values.h"
 
 namespace {
@@ -232,7 +233,9 @@ class CustomData {
   bool store() {
     std::vector<std::optional<std::string>> edited;
     for (const Value& value : list_.rows) edited.push_back(value.edited ? std::optional(value.text) : std::nullopt);
-    if (!isStillLocked() || !WriteStudentCustomValues(set_, student().StuRefNum, edited) || !CommitEdits())
+    SqlErrorList e;
+    if (!isStillLocked() || !SqlSucceededOrTold(RefuseGoneStudent(e, student().StuRefNum), e, "") ||
+        !WriteStudentCustomValues(set_, student().StuRefNum, edited) || !CommitEdits())
       return false;
     access_ = Access::ReadOnly;
     list_.changed = false;

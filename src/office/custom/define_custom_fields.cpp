@@ -18,8 +18,7 @@ constexpr CustomFieldDescription newField{.Length = longest};
 bool agreed(std::string_view question) { return Alert_Question(Alert::YesNo, {question}) == Answer::Yes; }
 
 bool refuse(ItemId item, const char* why) {
-  WarningBox(why);
-  DlgItem_SelectText(item);
+  DlgItem_Refuse(item, why);
   return false;
 }
 
@@ -32,8 +31,9 @@ Field<CustomFieldDescription> nameField() {
                 const std::string typed = DlgItem_GetText(name);
                 f.ColumnName = typed;
                 if (f.ColumnName.view() == typed) return true;
-                FieldText_Show(name, f.ColumnName);
                 refuse(name, "Field name cannot be longer than 30 characters.");
+                FieldText_Show(name, f.ColumnName);
+                DlgItem_SelectText(name);
                 return true;
               }};
 }

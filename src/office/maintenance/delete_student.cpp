@@ -60,6 +60,7 @@ class Deletion {
     if (!locked(SqlLockRow_StudentLunch(errors_, student), "lunch record")) return false;
     if (!locked(SqlFetchOneStudent_Students(errors_, stored, recordNumber_, true), "record")) return false;
     if (stored.StuRefNum != student) return refuse("Another user has deleted this student.");
+    if (!SqlSucceeded(RefuseGoneStudent(errors_, student))) return refuse(errors_.message);
     student_ = stored;
     if (BuildingIndexOfNumber(stored.DbBuildingNumber) < 0)
       return refuse(

@@ -225,7 +225,7 @@ bool claimRefNum(std::uint32_t refNum, std::optional<NamedLock>& numbers) {
   if (SqlSucceeded(rc) && !taken) return true;
   numbers.reset();  // nobody waits while the user reads
   if (taken)
-    WarningBox("This Reference # is already in use.");
+    WarningBox(Refusal_Text(std::to_string(refNum), "This Reference # is already in use."));
   else
     DisplaySqlError("An error occured reading student data.", e);
   return false;
@@ -246,13 +246,14 @@ bool clearClasses(int recordNumber) {
 template <class Rec>
 std::vector<Rec> joinedWith(const std::vector<Rec>& latest, const std::vector<Rec>& stored, const std::vector<Rec>& now,
                             Seconds1904 Rec::*day, Overlap& both) {
-  const SameRow<Rec> same{.byKey = [day](const Rec& a, const Rec& b) { return a.*day == b.*day; },
-                          .byRest =
-                              [day](Rec a, const Rec& b) {
-                                a.*day = b.*day;
-                                return a == b;
-                              },
-                          .areUnique = std::is_same_v<Rec, RemovalRecord>};
+  const SameRow<Rec> same{
+      .byKey = [day](const Rec& a, const Rec& b) { return a.*day == b.*day; },
+      .byRest =
+          [day](Rec a, const Rec& b) {
+            a.*day = b.*day;
+            return a == b;
+          },
+      .areUnique = std::is_same_v<Rec, RemovalRecord> || std::is_same_v<Rec, EnrollmentHistoryRecord>};
   std::vector<Rec> joined = JoinRows(latest, stored, now, same, both);
   std::ranges::stable_sort(joined, {}, day);
   return joined;

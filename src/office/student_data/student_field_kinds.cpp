@@ -161,12 +161,13 @@ Field<StudentRecords> Field_ReferenceNumber(ItemId item, const FieldSwitches& sw
                 }
                 *why = number ? "This Reference # is already in use."
                               : "The Reference # must be a positive # less than 4294967296.";
-                FieldText_Show(item, std::to_string(own));
+                r.setRefNum(own);  // not an earlier one that was typed
                 return false;
               },
           .typed = true,
           .shown = [&switches](const StudentRecords& r) { return switches.changesRefNumber && r.refNum(); },
-          .why = [=] { return *why; }};
+          .why = [=] { return *why; },
+          .putBack = true};
 }
 
 constexpr CodeRow kindergartens[] = {{0, "", "KG"}, {1, "", "KA"}, {2, "", "KB"}, {3, "", "KC"},

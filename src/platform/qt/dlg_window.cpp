@@ -237,17 +237,21 @@ bool DlgWindow::SettlesFirst(const QKeyEvent& e) {
   const int code = CodeOf(e);
   const bool isArrow = code >= Key::PageUp && code <= Key::Down;
   const bool goesOn = code == Key::Tab || code == Key::BackTab || code == Key::Return || IsMnemonic(e) || KeyFor(e);
-  const FindField* find = goesOn ? Unsettled() : nullptr;
+  const bool leadsOut = (code == Key::Tab || code == Key::BackTab || IsMnemonic(e)) && !LeavesShown(*this, e);
+  FindField* find = goesOn ? Unsettled() : nullptr;
+  if (const auto doubted = std::ranges::find(finds, IdOf(focusWidget()), &FindField::field);
+      !find && leadsOut && doubted != finds.end() && doubted->doubted)
+    find = &*doubted;
   if (!find || (isArrow && find->list) || LeadsTo(focusWidget(), e)) return false;
   if (find->refused && LeavesShown(*this, e)) return false;
   if (e.type() == QEvent::ShortcutOverride) return true;  // the key itself follows
   if (e.type() != QEvent::KeyPress || !Input_Again(e)) return false;
-  Settle(*find);
+  Settle(*find, leadsOut);
   return true;
 }
 
 bool DlgWindow::SettlesFirst(QPoint click) {
-  const FindField* find = Unsettled();
+  FindField* find = Unsettled();
   const ItemId at = IdOf(childAt(click));
   auto* list = dynamic_cast<ListView*>(focusWidget());
   const bool misses = list && !list->missed.isEmpty() && list->selectionModel()->hasSelection();
@@ -261,9 +265,10 @@ bool DlgWindow::SettlesFirst(QPoint click) {
   return true;
 }
 
-void DlgWindow::Settle(const FindField& find) {
+void DlgWindow::Settle(FindField& find, bool leadsOut) {
   qobject_cast<QLineEdit*>(focusWidget())->setModified(false);
-  Push({.what = DlgEvent::KeyPress, .item = find.hit});
+  find.doubted = false;
+  Push({.what = leadsOut ? DlgEvent::Entered : DlgEvent::KeyPress, .item = find.hit});
 }
 
 void DlgWindow::Refused(ItemId id) {
@@ -479,6 +484,13 @@ void FindField_SetNamed(ItemId field, bool oneRow) {
   if (!d) return;
   for (DlgWindow::FindField& find : d->finds)
     if (find.field == field) find.named = oneRow;
+}
+
+void FindField_SetDoubted(ItemId field, bool on) {
+  DlgWindow* d = Port();
+  if (!d) return;
+  for (DlgWindow::FindField& find : d->finds)
+    if (find.field == field) find.doubted = on;
 }
 
 bool FindField_IsNamed(ItemId field) {

@@ -2,6 +2,9 @@
 
 #include <qpa/qwindowsysteminterface_p.h>
 
+#include "platform/dates.h"
+#include "platform/user_turn.h"
+
 // A key takes the way of one from the keyboard, shortcuts included. QtGui exports it for the inline code of QtTest.
 Q_GUI_EXPORT void qt_handleKeyEvent(QWindow*, QEvent::Type, int key, Qt::KeyboardModifiers, const QString& text,
                                     bool repeated, ushort count);
@@ -12,6 +15,7 @@ struct Waiting {
   std::function<void()> deliver;
   bool again = false;
   bool hasPaused = false;  // TypeAhead's, when it was typed
+  std::int64_t typedAt = 0;
 };
 
 // Keys go to the window that is in front when their turn comes, the mouse to the one that it was over.
@@ -46,6 +50,9 @@ class TypeAhead : public QObject {
   Qt::KeyboardModifiers held;  // on purpose, when the user did the last thing
   bool byKey = false;          // did it
   bool typedOn = false;        // Input_TypedOn, of the last key
+  std::int64_t heardAt = 0;    // User_TypedAt
+
+  TypeAhead() { sinceKey_.start(); }
 
   void AwaitReader(bool on) {
     asks_ = unread_ = on;
@@ -82,6 +89,7 @@ class TypeAhead : public QObject {
   // In the order in which keys are delivered.
   void NoteAlt(const QKeyEvent& e) {
     if (delivered && delivered->again) return;
+    if (e.type() != QEvent::KeyRelease) heardAt = delivered ? delivered->typedAt : typedAt_;
     if (e.key() == Qt::Key_Alt) {
       altIsDown_ = e.type() != QEvent::KeyRelease;
       altLetter_ = 0;
@@ -96,16 +104,17 @@ class TypeAhead : public QObject {
   // Whether the user paused before this key, and so may have read what is on the screen.
   void NotePause(const QKeyEvent& e) {
     if (e.type() == QEvent::KeyRelease) return;
-    constexpr unsigned readingTime = 400;  // milliseconds, longer than a typist's pause between two words
+    constexpr int readingTime = 400;  // milliseconds, longer than a typist's pause between two words
     const bool isSameKey = std::exchange(announced_, e.type() == QEvent::ShortcutOverride);
-    // While the program was busy, keys that were typed at once are seen long after each other.
-    const bool typedOn = e.timestamp() - typedAt_ < readingTime;
+    // While the program was busy, keys that were typed at once are seen long after each other. A composed letter has
+    // the time of another clock.
+    const quint64 typedSince = e.timestamp() - std::exchange(stamp_, e.timestamp());
+    const auto since = static_cast<std::int64_t>(std::min(typedSince, static_cast<quint64>(sinceKey_.elapsed())));
+    typedAt_ = driver ? clock_->Milliseconds() : typedAt_ + since;
     if (!isSameKey || announced_) {
       const bool isChord = std::exchange(isAlt_, e.key() == Qt::Key_Alt);  // one key with the Alt before it
-      hasPaused_ =
-          driver ? driver->Reads() : (isChord && hasPaused_) || (!typedOn && sinceKey_.hasExpired(readingTime));
+      hasPaused_ = driver ? driver->Reads() : (isChord && hasPaused_) || since > readingTime;
     }
-    typedAt_ = e.timestamp();
     sinceKey_.start();
   }
 
@@ -143,6 +152,7 @@ class TypeAhead : public QObject {
     if (e.type() != QEvent::ShortcutOverride && !runsOn && !unread) {
       waiting.push_back(Kept(e));
       waiting.back().hasPaused = hasPaused_;
+      waiting.back().typedAt = typedAt_;
     }
     if (state == Input::Flows) Wake();  // its window has closed, and nothing else would end the wait
     return true;
@@ -229,7 +239,8 @@ class TypeAhead : public QObject {
   bool altIsDown_ = false;  // NoteAlt
   int altLetter_ = 0;       // the first key with it
   QElapsedTimer sinceKey_;
-  quint64 typedAt_ = 0;  // by the clock of the last key's event
+  quint64 stamp_ = 0;         // of the last key's event
+  std::int64_t typedAt_ = 0;  // the last key; pauses add up to it
 };
 
 TypeAhead& Ahead() {
@@ -318,6 +329,7 @@ bool Input_Again(const QKeyEvent& e, QWidget* onlyAt) {
 }
 
 bool Input_TypedOn() { return Ahead().typedOn; }
+std::int64_t User_TypedAt() { return Ahead().heardAt; }
 
 QWindow* Input_Window() {
   QWidget* front = QApplication::activeModalWidget() ? QApplication::activeModalWidget() : MainWindow();

@@ -199,6 +199,7 @@ void List_SetNone(CellList& list, std::string_view text) { list.data().none = Q(
 void List_SetInk(CellList& list, std::function<Ink(ListCell)> ink) { list.data().ink = std::move(ink); }
 void List_SkipEmpty(CellList& list) { list.data().skipsEmpty = true; }
 void List_TakeCodes(CellList& list) { list.data().isOfCodes = true; }
+void List_NameBy(CellList& list, int columns) { list.data().namedBy = columns; }
 
 void List_SetGroups(CellList& list, std::function<bool(int row)> isGroup) {
   list.data().isGroup = std::move(isGroup);

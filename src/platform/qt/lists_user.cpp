@@ -1,8 +1,8 @@
 // What the user does with a list: mouse, keys, typing the name of a row.
 #include "platform/alerts.h"
-#include "platform/dates.h"
 #include "platform/qt/input.h"
 #include "platform/qt/lists_drag.h"
+#include "platform/user_turn.h"
 
 namespace {
 const QItemSelectionModel::SelectionFlags TheRow = QItemSelectionModel::Rows;
@@ -209,7 +209,7 @@ void ListView::keyPressEvent(QKeyEvent* event) {
 }
 
 bool ListView::IsTyping() const {
-  return !typed_.isEmpty() && clock_->Milliseconds() - typedAt_ < QApplication::keyboardInputInterval();
+  return !typed_.isEmpty() && User_TypedAt() - typedAt_ < QApplication::keyboardInputInterval();
 }
 
 bool ListView::AwaitsBlank() const {
@@ -218,8 +218,8 @@ bool ListView::AwaitsBlank() const {
 }
 
 QModelIndex ListView::Find(const QString& beginning, int fromRow) const {
-  const int rows = model()->rowCount();
-  for (int column = 0; column < model()->columnCount(); ++column) {
+  const int rows = model()->rowCount(), columns = list_->namedBy ? list_->namedBy : model()->columnCount();
+  for (int column = 0; column < columns; ++column) {
     QModelIndex longer;  // a number that only begins so
     for (int row = fromRow; row < fromRow + rows; ++row) {
       const QModelIndex at = model()->index(row % rows, column);
@@ -272,7 +272,7 @@ bool ListView::IsMeant(const QModelIndex& at) const {
 // selected, finds a row that is just that letter: "B" is not "B-". But a "-" after a pause begins none, and goes on
 // with the "B" that it found.
 void ListView::keyboardSearch(const QString& text) {
-  const std::int64_t now = clock_->Milliseconds();
+  const std::int64_t now = User_TypedAt();
   const std::int64_t since = now - std::exchange(typedAt_, now);
   const bool isLate = since >= QApplication::keyboardInputInterval() ||
                       (Key_StepsOn(typed_, text, since) && !Find(typed_ + text, 0).isValid());

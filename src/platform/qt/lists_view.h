@@ -19,6 +19,7 @@ struct CellList::Data final : QAbstractTableModel {
   bool singleCells = false, skipsEmpty = false;
   bool leadsOn = false;    // what is typed goes to the item that the program gives the focus at its Entered
   bool isOfCodes = false;  // List_TakeCodes
+  int namedBy = 0;         // List_NameBy; 0: by all columns
   std::vector<TableText::Column> heads;  // none: columns of equal width
   std::function<std::string(int row, int column)> text;
   std::function<CellLook(int row, int column)> look;  // only when cells are edited in place

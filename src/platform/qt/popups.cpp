@@ -5,10 +5,10 @@
 #include <map>
 
 #include "platform/alerts.h"
-#include "platform/dates.h"
 #include "platform/dialogs.h"
 #include "platform/find_field.h"
 #include "platform/qt/input.h"
+#include "platform/user_turn.h"
 
 namespace {
 constexpr int shortestShown = 4, longestShown = 30;  // characters that a closed box offers room for
@@ -31,7 +31,7 @@ class WordSearch : public QObject {
   // An entry that is just what was typed comes first: "1" is not "10". The same letter again, not in a slip, goes on to
   // its next entry. False: a blank that begins no word.
   bool Finds(const QString& key) {
-    const std::int64_t now = clock_->Milliseconds(), since = now - std::exchange(typedAt_, now);
+    const std::int64_t now = User_TypedAt(), since = now - std::exchange(typedAt_, now);
     const bool isAgain = typed_.compare(key, Qt::CaseInsensitive) == 0 && key[0].isLetter();
     const bool stepsOn = Key_StepsOn(typed_, key, since) && Find(typed_ + key, 0) < 0;
     if (stepsOn || since >= QApplication::keyboardInputInterval()) typed_.clear();
@@ -41,7 +41,7 @@ class WordSearch : public QObject {
     const int marked = std::max(box_.view()->currentIndex().row(), 0);
     int row = isLetter && isAgain ? Find(typed_, marked + 1) : box_.findText(typed_, Qt::MatchFixedString);
     if (row < 0) row = Find(typed_, isLetter ? marked : 0);
-    if (row < 0) row = box_.findText(" " + typed_, Qt::MatchContains);
+    if (row < 0) row = FindWithin();
     missed = row < 0 || Key_IsPartOfNumber(typed_, TextOf(row, typed_)) ? typed_ : "";
     if (row >= 0) box_.view()->setCurrentIndex(box_.model()->index(row, 0));
     return true;
@@ -68,6 +68,15 @@ class WordSearch : public QObject {
       if (longer < 0) longer = row;
     }
     return longer;
+  }
+
+  int FindWithin() const {  // "2" is the "2" of "Per 2", not of "Enr 24"; -1: none
+    for (int row = 0; row < box_.count(); ++row) {
+      const QString text = box_.itemText(row);
+      for (qsizetype at = -1; (at = text.indexOf(" " + typed_, at + 1, Qt::CaseInsensitive)) >= 0;)
+        if (!Key_IsPartOfNumber(typed_, text.mid(at + 1))) return row;
+    }
+    return -1;
   }
 
   QString TextOf(int row, const QString& typed) const {  // "8" is "008  ALGEBRA II"

@@ -94,6 +94,7 @@ class DlgWindow : public QDialog {
     ItemId field, hit, list;
     bool refused = false;  // and nothing typed since
     bool named = false;    // by FindField_SetNamed
+    bool doubted = false;  // by FindField_SetDoubted
   };
   std::vector<FindField> finds;
   // The user is about to go on from such a field: by this key, or with a click at that place. True: its hit comes
@@ -129,7 +130,7 @@ class DlgWindow : public QDialog {
   void Listen(ItemId, QWidget*);
   const MappedKey* KeyFor(const QKeyEvent&) const;
   bool Mapped(const QKeyEvent&);
-  void Settle(const FindField&);
+  void Settle(FindField&, bool leadsOut = false);
   // Where records are stepped through, the next number or name follows a Return in any field, and Save also when what
   // was typed is stored already. It must not end up in the record shown.
   bool GoToFind();  // false: it is another window
@@ -234,7 +235,8 @@ inline bool Key_StepsOn(const QString& typed, const QString& letter, std::int64_
 // A number is typed in full: who types "3" where there is none does not mean "30".
 inline bool Key_IsPartOfNumber(const QString& typed, const QString& text) {
   const qsizetype end = typed.size();
-  return text.size() > end && text.startsWith(typed) && typed.back().isDigit() && text[end].isDigit();
+  return text.size() > end && text.startsWith(typed, Qt::CaseInsensitive) && typed.back().isDigit() &&
+         text[end].isDigit();
 }
 
 // Popups and combo boxes. Pressing one reports a hit; the list opens when the program asks for it.

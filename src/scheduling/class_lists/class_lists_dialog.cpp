@@ -44,7 +44,8 @@ int courseIn(ItemId field) {  // 0: no course number
 
 class ClassChooser {
  public:
-  explicit ClassChooser(ClassListOptions& options) : options_(options) {}
+  ClassChooser(ClassListOptions& options, const std::function<bool()>& hasClasses)
+      : options_(options), hasClasses_(hasClasses) {}
 
   bool run() {
     const bool gradeEntry = options_.purpose == ClassListOptions::GradeEntry;
@@ -53,6 +54,7 @@ class ClassChooser {
     DlgItem_Enable(verification, MayRead(Right::Grades));
     DlgItem_SetCheck(verification, options_.GradeVerification);
     RebuildTeacherAndRoomPopups(true, false);
+    options_.TeacherItem = LastChoice(options_.TeacherItem, teachers);
     Popup_Show(teachers, TeacherMenu, options_.TeacherItem);
     GradingPeriod_Show(periodItems, options_.MarkingSystem, options_.GradingPeriod);
     DlgItem_SetText(from, std::to_string(options_.FromCourse));
@@ -174,7 +176,17 @@ class ClassChooser {
   }
 
   bool complete() {
+    if (!hasCourses()) return false;
+    if (hasClasses_ && !hasClasses_()) {
+      awaitChoice();
+      return false;
+    }
     LastChoice(0) = options_.SelectMode;
+    LastChoice(0, teachers) = options_.TeacherItem;
+    return true;
+  }
+
+  bool hasCourses() {
     if (options_.SelectMode == ClassListOptions::Random && options_.PickedCourses.empty()) {
       DlgItem_Refuse(from, scheduling::NoCourseAdded);
       return false;
@@ -190,6 +202,7 @@ class ClassChooser {
   }
 
   ClassListOptions& options_;
+  const std::function<bool()>& hasClasses_;
   const DlgScope dialog_{120};
   RowList<int> courses_{courseList, courseColumns, {.doubleClick = removeCourse}};
   RowList<ListSection> sections_{sectionList, sectionColumns};
@@ -207,7 +220,9 @@ bool isChosen(const ListSection& section, const ClassListOptions& options) {
 }
 }  // namespace
 
-bool ClassListsDialog(ClassListOptions& options) { return ClassChooser(options).run(); }
+bool ClassListsDialog(ClassListOptions& options, const std::function<bool()>& hasClasses) {
+  return ClassChooser(options, hasClasses).run();
+}
 
 std::vector<ListSection> ChosenSections(const ClassListOptions& options) {
   std::vector<ListSection> chosen;

@@ -1,6 +1,7 @@
 #pragma once
 // Window: the classes of one grading period for which lists are printed or grades are entered.
 #include <bitset>
+#include <functional>
 #include <vector>
 
 #include "reports/course_sections.h"
@@ -23,7 +24,9 @@ struct ClassListOptions {
   TermType term() const { return GradingPeriodToTermType(MarkingSystem, GradingPeriod); }
 };
 
-bool ClassListsDialog(ClassListOptions&);  // load courses and teachers first; false: cancelled
+// Load courses and teachers first; false: cancelled. `hasClasses` looks at what was chosen. It tells the user that
+// there is nothing, and then he chooses again.
+bool ClassListsDialog(ClassListOptions&, const std::function<bool()>& hasClasses = {});
 
 // Active sections that overlap the grading period: by course number, then by term and period.
 std::vector<ListSection> ChosenSections(const ClassListOptions&);

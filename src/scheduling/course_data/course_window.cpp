@@ -226,6 +226,7 @@ bool Window::store() {
     });
   };
   if (!settleEmptied() || !table_.save(emptySections)) return false;
+  if (!emptied_.empty()) course_.tally = BuildSectionTally();  // some may be kept
   emptied_.clear();
   isTableChanged_ = false;
   return true;

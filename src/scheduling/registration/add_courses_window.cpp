@@ -21,7 +21,7 @@ namespace {
 constexpr int form = 118, gradesWithoutAdults = 7800;
 constexpr ItemId done = 1, revert = 1062, find = 1101, availableList = 2601, currentList = 2602, grades = 2705,
                  bar = 2800;
-constexpr ItemId spaceInList = 561, holderHasLeft = 563;  // hits of no item
+constexpr ItemId spaceInList = 561, returnInList = 562, holderHasLeft = 563;  // hits of no item
 
 class Window {
  public:
@@ -62,6 +62,7 @@ Window::Window()
               .show = [this](int n) { return show(n); }},
              grades, gradesWithoutAdults, find, bar) {
   Dlg_MapKey(Key::Space, spaceInList, availableList);
+  Dlg_MapKey(Key::Return, returnInList, availableList);
   List_SetNone(available_, "Courses To Add offers no course to this grade.");
   List_SetNone(current_, "No courses yet.");
 }
@@ -153,7 +154,9 @@ void Window::run() {
     const Navigator::Did did = steps_.Accept(hit);
     if (did == Navigator::Close) return;
     if (did == Navigator::Moved) continue;
-    if (hit == spaceInList) turnSelected();
+    const int row = List_FirstSelected(available_);
+    const bool adds = hit == returnInList && row >= 0 && !HasCourse(schedule_.now, offered_[row]);
+    if (hit == spaceInList || adds) turnSelected();  // Return takes no course away
     if (hit == availableList && Dlg_Event().what == DlgEvent::Hit) {
       turnSelected();
       DlgItem_SelectText(find);

@@ -51,8 +51,7 @@ class SectionChoice {
 
   bool hasCourse() const {  // else the user is told
     if (chosen_.course > 0) return true;
-    WarningBox("Please enter a valid course number.");
-    DlgItem_SelectText(items_.course);
+    DlgItem_Refuse(items_.course, "Please enter a valid course number.");
     return false;
   }
 

@@ -1,6 +1,7 @@
 #include "scheduling/schedules/add_one_course_dialog.h"
 
 #include "platform/dialogs.h"
+#include "platform/list_codes.h"
 #include "platform/lists.h"
 #include "scheduling/course_columns.h"
 #include "scheduling/occupancy.h"
@@ -9,7 +10,7 @@
 
 namespace {
 using Row = const CourseSection&;
-constexpr int form = 336;
+constexpr int form = 336, numberAndName = 2;
 constexpr ItemId showAll = 1001, list = 2601;
 
 std::vector<ListColumn<CourseSection>> columns(const SectionTally& tally) {
@@ -42,6 +43,7 @@ std::optional<CourseSection> AddOneCourseDialog(const StuSchedGradesRec& schedul
                                                 const SectionTally& tally) {
   const DlgScope dialog(form);
   RowList<CourseSection> sections(list, columns(tally), {.doubleClick = OK});
+  List_NameBy(sections, numberAndName);
   List_SetNone(sections, "No section of this grade's courses fits. Courses To Add says which courses a grade has.");
   sections.Show(sectionsFor(schedule, grade));
   DlgItem_SetCheck(showAll, Preferences.ShowAllAvailableCourses);

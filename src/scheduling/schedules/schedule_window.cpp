@@ -37,7 +37,7 @@ class Window {
 
  private:
   void preview(int recordNumber);
-  bool show(int recordNumber, Marks = Marks::Final);  // false: it can't be read, and the user has been told
+  bool show(int recordNumber);  // false: it can't be read, and the user has been told
   void showAccess() { access_.show(schedule_.access == Access::Locked, names::ScheduleGrades, schedule_.recordNumber); }
   const std::optional<SectionTally>& tally();
   void followCourses();
@@ -96,15 +96,14 @@ void Window::followCourses() {
   coursesReadAt_ = Date_Now();
 }
 
-bool Window::show(int recordNumber, Marks marks) {
+bool Window::show(int recordNumber) {
   followCourses();
   const std::optional<EditedSchedule> loaded = LoadSchedule(recordNumber, mayChangeAnything());
   if (!loaded) return false;
   schedule_ = *loaded;
   ShowScheduleHeading(schedule_.student);
   showAccess();
-  DlgItem_SetCheck(midterms, marks == Marks::Midterm);
-  grid_.Show(marks);
+  grid_.Show(grid_.marks());  // who enters midterm grades goes on with them
   credits_.Replace(schedule_.now);
   ShowStudentCredits(schedule_.now, schedule_.student.Grade);
   return true;
@@ -193,7 +192,7 @@ Then Window::handle(ItemId hit) {
     case printSchedule: return print([&] { PrintSchedulesFromEditWindow(student); });
     case save:
       DlgItem_SelectText(find);
-      return schedule_.isChanged() && store() ? closeUnless(show(student, grid_.marks())) : Then::Stay;
+      return schedule_.isChanged() && store() ? closeUnless(show(student)) : Then::Stay;
     case general:
       if (!mayLeave()) break;
       Main_Post(EditStudentData);
@@ -209,7 +208,7 @@ void Window::run() {
   Win_Show(dialog_);
   DlgItem_SelectText(find);
   for (Then then = Then::Stay; then == Then::Stay;) {
-    if (std::exchange(isOld_, false) && !show(schedule_.recordNumber, grid_.marks())) return;
+    if (std::exchange(isOld_, false) && !show(schedule_.recordNumber)) return;
     DlgItem_Enable(save, isChanged());
     const ItemId hit = Dlg_Modal([this] { return idle(); });
     if (!accept(hit)) continue;

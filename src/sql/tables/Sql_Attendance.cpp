@@ -136,6 +136,12 @@ Rc SqlLockDay_Attendance(SqlErrorList& e, std::int16_t dayNumber, std::map<std::
   return rc;
 }
 
+Rc SqlFetchDay_Attendance(SqlErrorList& e, std::int16_t dayNumber, std::span<const std::int64_t> students,
+                          std::map<std::uint32_t, std::uint8_t>& codes) {
+  return Days.each(e, {.where = Days.eq(2, {.i = dayNumber}) && Days.isAny(1, students)},
+                   [&](const DayRow& r) { codes[r.StuRefNum] = r.AttendanceValue; });
+}
+
 Rc SqlWriteDays_Attendance(SqlErrorList& e, std::span<const AttendanceDayRow> days) {
   if (days.empty()) return 0;
   const std::string text = "INSERT INTO " + SqlName(names::Attendance) +

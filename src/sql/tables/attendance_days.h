@@ -14,6 +14,9 @@ struct AttendanceDayRow {
 };
 // Locks one day of the students that `codes` names by StuRefNum, and fills in their codes.
 Rc SqlLockDay_Attendance(SqlErrorList&, std::int16_t dayNumber, std::map<std::uint32_t, std::uint8_t>& codes);
+// Without a lock. Students for whom nothing was ever entered are left out.
+Rc SqlFetchDay_Attendance(SqlErrorList&, std::int16_t dayNumber, std::span<const std::int64_t> students,
+                          std::map<std::uint32_t, std::uint8_t>& codes);
 Rc SqlWriteDays_Attendance(SqlErrorList&, std::span<const AttendanceDayRow>);  // all or none; lock the students first
 // How many students are absent or tardy on each day.
 Rc SqlCountMarks_Attendance(SqlErrorList&, std::array<int, SchoolDayCount>&);

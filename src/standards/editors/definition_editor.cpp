@@ -192,7 +192,7 @@ class Editor {
     Rows added = askNew();
     const auto exists = [&](const SBDefinition& row) { return !takenBeside(nullptr)(row.key.*id_).empty(); };
     if (const auto first = std::ranges::find_if(added, exists); first != added.end()) {
-      WarningBox(editor_.taken);
+      WarningBox(Refusal_Text(((*first).key.*id_).str(), editor_.taken));
       added.erase(first, added.end());
     }
     if (added.empty()) return {};

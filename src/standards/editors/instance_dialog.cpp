@@ -1,6 +1,5 @@
 #include "standards/editors/instance_dialog.h"
 
-#include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/popups.h"
 #include "session/codes/test_codes.h"
@@ -124,8 +123,7 @@ std::optional<SBDefinition> EditInstanceDialog(SBKind kind, const SBDefinition& 
     const SBDefinition edited = dialog.instances().front();
     const std::string refusal = taken(edited.key.instance);
     if (refusal.empty()) return edited;
-    WarningBox(refusal);
-    DlgItem_SelectText(textField);
+    DlgItem_Refuse(textField, refusal);
   }
   return {};
 }

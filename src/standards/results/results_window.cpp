@@ -52,6 +52,7 @@ class ResultsWindow {
     ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::StandardsAndBenchmarks, "standards"));
     for (const ItemId button : {addStandardButton, addBenchmarkButton, editButton, deleteButton})
       DlgItem_Enable(button, editable);
+    Dlg_MapKey(Key::Return, editButton, resultList);
   }
 
   void run() {

@@ -39,7 +39,7 @@ Field<General> session(ItemId item, FixedText<20> General::*member) {
             g.*member = typed;
             if ((g.*member).view() == typed) return true;
             FieldText_Show(item, g.*member);
-            WarningBox("Length of this comment must not exceed 20 characters.");
+            WarningBox(Refusal_Text(typed, "Length of this comment must not exceed 20 characters."));
             DlgItem_SelectText(item, 20, 20);
             return true;
           }};

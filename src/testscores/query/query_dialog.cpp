@@ -65,13 +65,11 @@ void followScoreRule(ItemId hit, Draft& draft, Fields<Draft>& fields) {
 
 bool isInOrder(const Draft& draft) {
   if (draft.endGrade < draft.startGrade) {
-    WarningBox("The start grade is bigger than the end grade.  Please reenter the grades.");
-    DlgItem_SelectText(startGradeField);
+    DlgItem_Refuse(startGradeField, "The start grade is bigger than the end grade.  Please reenter the grades.");
     return false;
   }
   if (draft.endDate >= draft.startDate) return true;
-  WarningBox("The start date is later than the end date.  Please reenter the dates.");
-  DlgItem_SelectText(startDateField);
+  DlgItem_Refuse(startDateField, "The start date is later than the end date.  Please reenter the dates.");
   return false;
 }
 

@@ -32,6 +32,22 @@ TEST_F(EnterAttendance, TakesThirtyAbsencesTypedAhead) {
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0, 0x48, 0x12));
 }
 
+TEST_F(EnterAttendance, ShowsWhatOtherDesksEnterMeanwhile) {
+  store(Berg, {{3, 0x06}});
+  openDay("3").type("101").key("Return").type("1").check([&] {
+    store(Cruz, {{3, 0x1E}});
+    store(Berg, {});
+  });
+  for (int pause = 0; pause < 10; ++pause) ui.idle();
+  ui.check([&] {
+    EXPECT_THAT(ui.rows(entries), ElementsAre(HasSubstr("(replaced) | Abs Ex"), HasSubstr("101 | Adams"),
+                                              AllOf(HasSubstr("102 | Berg"), HasSubstr("Pres | Pres")),
+                                              AllOf(HasSubstr("103 | Cruz"), HasSubstr("Abs Un | Abs Un"))));
+  });
+  ui.key("Esc");
+  EnterDailyAttendanceWin();
+}
+
 TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
   enroll(student("Dahl", 9));
   StudentSummaryRecord fourth = MemoryList[MemList_FindStudent(4)];
@@ -73,6 +89,18 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
       EnterDailyAttendanceWin();
       for (int n = 0; n < 3; ++n) EXPECT_EQ(std::max(codeOf(Adams + n, day), 0), c.codes[n]) << c.keys << ' ' << n;
     }
+}
+
+TEST_F(EnterAttendance, ACodeGoesToTheFirstOfAFamilyOnlyAfterALook) {
+  StudentSummaryRecord sister = student("Berg", 9);
+  sister.FirstName = "Zoe";
+  enroll(sister);
+  openDay("3").stream("berg Return 1 101 Return 2", UiScript::OneByOne).key("Esc");
+  ui.answer("berg: several names begin so");
+  EnterDailyAttendanceWin();
+  openDay("4").stream("berg", UiScript::OneByOne).idle().stream("Return 1", UiScript::OneByOne).key("Esc");
+  EnterDailyAttendanceWin();
+  EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Berg, 4)}), ElementsAre(0x1E, 0, 0x06));
 }
 
 TEST_F(EnterAttendance, AStudentWhoCannotBeEnteredCostsNoKeysOfTheNext) {

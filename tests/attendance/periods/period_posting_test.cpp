@@ -18,9 +18,6 @@ namespace {
 class PeriodPosting : public PeriodSchool {
  protected:
   PeriodPosting() {
-    TestDatabase_Make({&names::Students});
-    for (const int n : std::initializer_list<int>{Adams, Berg, Cruz, StrangersNumber})
-      EXPECT_TRUE(SqlSucceeded(SqlInsert_Students(errors, MemoryList[n], n)));
     fs::remove_all(folder);
     fs::create_directories(folder);
     EXPECT_EQ(OpenResourceFile.open(folder / "folders"), noErr);
@@ -276,6 +273,15 @@ TEST_F(PeriodPosting, MassAssignOverwritesReasonsButNoNonmember) {
   EXPECT_THAT((std::array{periodOf(Adams, 3, 7), periodOf(Berg, 3, 0), periodOf(Cruz, 3, 0), codeOf(Cruz, 3)}),
               ElementsAre(0xE001, 0xE001, -1, NonmemberDay));
   EXPECT_EQ(halvesOf(static_cast<std::uint8_t>(codeOf(Berg, 3))), (Halves{AbsE, AbsE}));
+}
+
+TEST_F(PeriodPosting, MassAssignLeavesOutWhoHasMovedMeanwhile) {
+  ui.type(1101, "4").pick(2702, "Absent Excused").check([&] {
+    otherDesk("UPDATE " + SqlName(names::Students) + " SET DbBuildingNumber=12 WHERE StuRefNum=1");
+  });
+  ui.click(OK).answer("successfully updated");
+  MassAssignAttendanceCommand();
+  EXPECT_THAT((std::array{periodOf(Adams, 4, 0), periodOf(Berg, 4, 0)}), ElementsAre(-1, 0xE000));
 }
 
 TEST_F(PeriodPosting, MassAssignSetsADayWhoseMarksAreTheSameAlready) {

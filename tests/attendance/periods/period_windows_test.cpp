@@ -56,7 +56,8 @@ TEST_F(PeriodWindows, ReplaceADayThatTheOfficeHasEnteredOnlyWhenAsked) {
 
 TEST_F(PeriodWindows, LeaveANonmembersCodeAndAddDays) {
   mark(3, {{3, Cruz, {0, 0xC0}}});
-  ui.click(2401).type(find, "cr").click(OK).row(allDay, AbsU).type(find, "5").key("Return").row(allDay + 4, TdyE);
+  ui.click(2402).type(1102, "10844").click(2401).type(find, "cr").click(OK);
+  ui.row(allDay, AbsU).type(find, "5").key("Return").row(allDay + 4, TdyE);
   ui.cell(reasons, {.row = 0, .col = 1}).row(allDay + 4, TdyE).key("Space").click(done).click(Cancel);
   EditPeriodAttendanceCommand();
   EXPECT_THAT((std::array{periodOf(Cruz, 3, 7), codeOf(Cruz, 3), periodOf(Cruz, 5, 4), periodOf(Cruz, 5, 3)}),
@@ -106,6 +107,16 @@ TEST_F(PeriodWindows, AMarkGoesToWhomWasTypedLast) {
   EditPeriodAttendanceCommand();
   EXPECT_EQ(periodOf(Berg, 3, 0), 0xC000);
   EXPECT_EQ(periodOf(Adams, 3, 0), 0xE000);
+}
+
+TEST_F(PeriodWindows, AddTheFirstOfAFamilyOnlyAfterALook) {
+  StudentSummaryRecord sister = student("Berg", 9);
+  sister.FirstName = "Zoe";
+  enroll(sister);
+  openDay3().type(find, "berg").key("Return").answer("Several are called \"berg\"").key("Return").row(allDay, AbsE);
+  ui.type(find, "ber").idle().key("Return").row(allDay, AbsU).click(done).click(Cancel);
+  EditPeriodAttendanceCommand();
+  EXPECT_EQ(periodOf(Berg, 3, 0), 0xC000);
 }
 
 TEST_F(PeriodWindows, ShareADayWithOtherDesks) {

@@ -21,8 +21,8 @@ class AttendanceSchool : public testing::Test {
     BuildPopupMenus();
     TestDatabase_Open();
     TestDatabase_Make({&names::Attendance, &names::AttCodes, &names::AttLastLocation, &names::DayNames,
-                       &names::Contacts, &names::StuContactRef, &names::StuContactRefOther,
-                       &names::EnrollmentHistoryV3});
+                       &names::Contacts, &names::StuContactRef, &names::StuContactRefOther, &names::EnrollmentHistoryV3,
+                       &names::Students});
     for (const int building : {0, 12, 5}) {  // the open one last
       RegisterSysInfoTables(building, CurrentSchoolYear);
       TestDatabase_Make({&names::SysInfo_Teachers, &names::SysInfo_Rooms});
@@ -97,7 +97,7 @@ class AttendanceSchool : public testing::Test {
 
  private:
   void store(const StudentSummaryRecord& student, const AttendanceRec& record) {
-    MemList_Put(static_cast<int>(student.StuRefNum), student);
+    EXPECT_TRUE(WriteStudentRecord_Summary(static_cast<int>(student.StuRefNum), student));
     EXPECT_TRUE(SqlSucceeded(SqlWriteStudent_Attendance(errors, student.StuRefNum, record)));
   }
 

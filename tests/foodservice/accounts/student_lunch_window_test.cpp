@@ -2,6 +2,7 @@
 
 #include "../lunch_office.h"
 #include "foodservice/accounts/cash_account_window.h"
+#include "session/record_holder.h"
 #include "session/users.h"
 
 using namespace LunchTransType;
@@ -312,6 +313,26 @@ TEST_F(LunchWindow, WhoeverHasGoneAwayHoldsUpNoRegister) {
   ui.row(List, 0).answer("another desk has used this account").click(Done);
   StudentLunchWin_Open();
   EXPECT_FALSE(student(1).record().NoCharges);
+}
+
+TEST_F(LunchWindow, WhoeverComesBackSeesWhatHasBeenSoldMeanwhile) {
+  ui.key("PgDown");
+  for (int pause = 0; pause < 120; ++pause) ui.idle();
+  ui.check([&] {
+    EXPECT_EQ(HolderOf(names::StudentLunch, 2), "");
+    const std::string database = TestDatabase_Login().dataSourceName.str() + ".";
+    TestDatabase_Run("INSERT INTO " + database + SqlName(names::StudentLunchTransactions) +
+                     " (StuRefNum,TransactionDate,Amount,TransactionType,LunchStatus,PriceGroup) VALUES "
+                     "(2,'2017-09-20',-260,200,'P',1)");
+    TestDatabase_Run("UPDATE " + database + SqlName(names::StudentLunch) + " SET Balance=7.40 WHERE StuRefNum=2");
+    TestDatabase_Run("INSERT INTO " + database + SqlName(names::ContactLunchTransactions) +
+                     " (FamRefNum,TransactionDate,Amount,IsUsed) VALUES (70,'2017-09-20',500,1)");
+  });
+  for (int pause = 0; pause < 4; ++pause) ui.idle();
+  expectShown(Balance, "$ 7.40");
+  expectShown(FamilyBalance, "$ 25.00").click(AllowCharges).click(Save).click(Done);
+  StudentLunchWin_Open();
+  EXPECT_TRUE(student(2).record().NoCharges);
 }
 
 TEST_F(LunchWindow, MendsABalanceAndAnAdultsMeals) {

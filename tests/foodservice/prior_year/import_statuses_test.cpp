@@ -22,12 +22,14 @@ class LastYearsStatuses : public LunchOffice {
       enroll(TestStudent(2, "Berg"), 'R', {{.date = day(2016, 10), .type = StatusChange, .status = 'R'}});
       enroll(TestStudent(3, "Cole"), 0);
       enroll(TestStudent(4, "Somebody else"), 'F');
+      enroll(TestStudent(5, "Ekdahl"), 'P');
     }
     MemList_Set({});
     enroll(TestStudent(1, "Adams"), 'P', {{.date = on(9, 6), .amount = -260, .type = 200, .status = 'P'}});
     enroll(TestStudent(2, "Berg"), 'R');
     enroll(TestStudent(3, "Cole"), 'F');
     enroll(TestStudent(4, "Dahl"));
+    enroll(TestStudent(5, "Ekdahl"), 'F', {{.date = on(9, 1), .type = ApprovedForFree}});
   }
 
   UiScript& begin() {
@@ -52,7 +54,7 @@ TEST_F(LastYearsStatuses, ComeOverOnceWithTheLatestApproval) {
   sqlFault = {};
   EXPECT_THAT(rowsOf(student(3)), testing::IsEmpty());
 
-  for (const char* summary : {"updated for 1 of 3", "updated for 0 of 3"}) {
+  for (const char* summary : {"updated for 1 of 4", "updated for 0 of 4"}) {
     begin().answer(summary);
     ImportFreeReducedFromPriorYear();
   }
@@ -61,5 +63,6 @@ TEST_F(LastYearsStatuses, ComeOverOnceWithTheLatestApproval) {
   EXPECT_THAT(rowsOf(student(2)), ElementsAre("10/01/16 12 - 0.00"));
   EXPECT_THAT(rowsOf(student(3)), ElementsAre("09/05/17 2 P 0.00"));
   EXPECT_THAT(rowsOf(student(4)), testing::IsEmpty());
+  EXPECT_EQ(student(5).record().LunchStatus, 'F');
 }
 }  // namespace

@@ -139,7 +139,11 @@ TEST_F(ContactWindowsTest, ChangesFollowTheContact) {
 }
 
 TEST_F(ContactWindowsTest, ANewOneStaysOnlyWhenItIsSaved) {
-  ui.click(add).type(last, "Dodo").click(done).answer("Save changes?", "No");
+  ui.click(add)
+      .type(last, "Dodo")
+      .check([&] { EXPECT_EQ(contacts().size(), 3u); })
+      .click(done)
+      .answer("Save changes?", "No");
   EditContactsCommand();
   EXPECT_THAT(contacts(), ElementsAre("Adams", "Baker", "Cole"));
   ui.check(shows("")).click(done);  // nothing was typed
@@ -148,6 +152,13 @@ TEST_F(ContactWindowsTest, ANewOneStaysOnlyWhenItIsSaved) {
   ui.click(done);
   EditContactsCommand();
   EXPECT_THAT(contacts(), ElementsAre("Able", "Adams", "Baker", "Cole"));
+  ui.click(add).type(last, "Dodo").check([] { TestDatabase_KillConnection(SqlDefaultConnection); }).click(save);
+  ui.click(add).type(last, "Ebel").check([] {
+    sqlFault = [](std::string_view text) { return text.starts_with("UPDATE"); };
+  });
+  ui.click(save).answer("refused").check([] { sqlFault = nullptr; }).click(done).answer("Save changes?", "No");
+  EditContactsCommand();
+  EXPECT_THAT(contacts(), ElementsAre("Able", "Adams", "Baker", "Cole", "Dodo"));
 }
 
 TEST_F(ContactWindowsTest, ADeletedOneLeavesItsStudents) {

@@ -42,18 +42,20 @@ TEST_F(EnrollmentDialogs, GoOnToTheDayFromWhoeverIsNamed) {
   struct {
     const char* keys;
     int recordNumber;
-    const char* refused = "";
+    const char *refused = "", *then = "";
   } const cases[] = {{"101 Tab Shift+Tab 102 Tab 30 Return", 2},
                      {"101 Return 30 Return", 1},
                      {"smy Tab 30 Return", 3},
                      {"smy Return 30 Return", 3},
                      {"sm Down Tab 30 Return", 3},
                      {"sm Return Down Return 30 Return", 3},
-                     {"sm Tab 30 Tab", 1, "\"30\" was not found"}};
+                     {"sm Return Return 30 Return", 1},
+                     {"sm Alt+D 30 Return", 1, "Several are called \"sm\"", "Return"},
+                     {"sm Tab 30 Tab", 1, "\"30\" was not found", "Return 30 Return"}};
   for (const auto& c : cases) {
     EnrollmentRequest request{.code = 14};
     ui.stream(c.keys, UiScript::OneByOne);
-    if (*c.refused) ui.answer(c.refused).type(dayNumber, "30").click(OK);
+    if (*c.refused) ui.answer(c.refused).stream(c.then, UiScript::OneByOne);
     ASSERT_TRUE(AddStudentDialog(request)) << c.keys;
     EXPECT_EQ(request.recordNumber, c.recordNumber) << c.keys;
   }

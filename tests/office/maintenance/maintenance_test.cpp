@@ -120,6 +120,12 @@ TEST_F(Maintenance, DeleteLeavesWhoHasMoneyOrIsBeingEdited) {
   ui.type(1101, "smy").click(OK).answer("Delete Smy", "No");
   DeleteStudentCommand();
   EXPECT_EQ(tablesWith(third), 1);
+  const std::string move = "UPDATE " + SqlName(names::Students) + " SET DbBuildingNumber=%d WHERE StuRefNum=%u";
+  ui.type(1101, "smy").check([&] { run(Fmt(move.c_str(), 12, third)); }).click(OK).answer("irreversible", "Yes");
+  ui.answer("has moved to Middle School.");
+  DeleteStudentCommand();
+  EXPECT_EQ(tablesWith(third), 1);
+  run(Fmt(move.c_str(), 5, third));
   ui.type(1101, "smy").click(OK).answer("irreversible", "Yes");
   DeleteStudentCommand();
   EXPECT_EQ(tablesWith(third), 0);

@@ -156,6 +156,16 @@ TEST_F(EditedStudentTest, WhatAnotherDeskDoesToAListMeanwhileStays) {
   EXPECT_TRUE(otherUser("INSERT INTO " + incidents + " (StuRefNum,IncidentID) VALUES (7000001,2)"));
   EXPECT_TRUE(SaveStudent(*s));
   EXPECT_EQ(LoadStudent(1)->now.incidents.size(), 3U);
+
+  StateSelector = Iowa;
+  s = LoadStudent(1);
+  const std::size_t stays = s->now.enrollment.size();
+  s->now.enrollment.push_back({.EntryCode = 1, .EntryDate = typed});
+  EXPECT_TRUE(otherUser(Fmt("INSERT INTO %s (StuRefNum,SequenceID,EntryCode,EntryDate) VALUES (7000001,9,2,%u)",
+                            SqlName(names::EnrollmentHistoryV3).c_str(), typed)));
+  ui.answer("Someone else has changed this student's enrollment history meanwhile.", "No");
+  EXPECT_TRUE(SaveStudent(*s));
+  EXPECT_EQ(LoadStudent(1)->now.enrollment.size(), stays + 1);
 }
 
 TEST_F(EditedStudentTest, AfterALostConnectionNobodyIsOverwritten) {

@@ -307,9 +307,10 @@ TEST_F(StudentWindowTest, ARefusedValueIsInFrontAndReadyToBeTypedOver) {
 TEST_F(StudentWindowTest, AnotherReferenceNumberKeepsTheOtherEdits) {
   AdministratorLoggedIn = true;
   ui.click(2708).answer("far-reaching effects", "Yes").type("55").key("Tab");
-  for (const auto& [typed, message] : {std::pair{"7000001", "already in use"},
-                                       {"12345678901", "must be a positive #"},
-                                       {"00123", "must be a positive #"}})
+  for (const auto& [typed, message] :
+       {std::pair{"7000001", "\"7000001\" can't be used here.\n\nThis Reference # is already in use."},
+        {"12345678901", "must be a positive #"},
+        {"00123", "must be a positive #"}})
     ui.type(1113, typed).key("Tab").answer(message).check([&] { EXPECT_EQ(ui.text(1113), "7000002"); });
   ui.key("Tab").check([&] { EXPECT_FALSE(ui.enabled(save)); });
   ui.type(1113, "55").type(locker, "B7").click(save).answer("A missing Student Family Ref record").click(done);

@@ -3,6 +3,7 @@
 #include "scheduling/edited_courses.h"
 #include "scheduling/editing/school_fixture.h"
 #include "scheduling/schedule_changes.h"
+#include "session/users.h"
 
 namespace {
 using testing::ElementsAre;
@@ -98,7 +99,8 @@ TEST_F(CourseWindowTest, StudentsKeepASectionThatAnotherDesksCourseStillHas) {
     TestDatabase_KillConnection(SqlDefaultConnection);
     otherUser("UPDATE `005_1718_Courses` SET CourseName='ALGEBRA' WHERE CourseNum=12");
   });
-  ui.click(save).answer("the course data", "No").click(done);
+  ui.click(save).answer("the course data", "No");
+  ui.check([&] { EXPECT_THAT(ui.rows(sections)[0], HasSubstr("2/2")); }).click(done);
   EditCourseDataCommand();
   EXPECT_EQ(slotsOf(adams)[0].section, 1);
 }
@@ -172,5 +174,13 @@ TEST_F(CourseWindowTest, StudentsLeaveASectionAllOrNone) {
   EXPECT_FALSE(RemoveSectionFromSchedules(algebra, 1));
   sqlFault = {};
   EXPECT_EQ(slotsOf(adams)[0].sectionLock, LockedIntoSection);
+
+  otherUser("DO GET_LOCK(CONCAT(DATABASE(),' 1718_ScheduleGrades 1 ANNA'),0)");
+  UserBuffer[0] = {"ANNA", "", 'U'};
+  sqlFault = [](std::string_view text) { return text.starts_with("UPDATE"); };
+  ui.answer("ANNA has the schedule of");
+  EXPECT_FALSE(RemoveSectionFromSchedules(algebra, 1));
+  sqlFault = {};
+  UserBuffer[0] = {};
 }
 }  // namespace

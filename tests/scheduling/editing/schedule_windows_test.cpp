@@ -24,8 +24,10 @@ TEST_F(ScheduleWindowTest, GradesAreTypedDownAColumnAndTheFiguresFollow) {
   });
   ui.click(midterms).cell(grid, {0, S1}).type("B").click(save);
   ui.check([&] { EXPECT_FALSE(otherUser("SELECT 1 FROM `1718_ScheduleGrades` FOR UPDATE NOWAIT")); });
-  ui.cell(grid, {1, S1}).type("A").key("PgDown").answer("Save changes?", "No").click(done);
+  ui.cell(grid, {1, S1}).type("A").key("PgDown").answer("Save changes?", "No");
+  ui.cell(grid, {0, S1}).type("A").click(done).answer("Save changes?", "Yes");  // still a midterm grade
   SchedGradesWin_Open();
+  EXPECT_EQ(slotsOf(baker)[0], (ScheduleSlot{algebra, 1, Term::Sem1, {}, {.term = A}}));
   EXPECT_THAT(slotsOf(adams),
               ElementsAre(ScheduleSlot{algebra, 1, LockedIntoSection, {.term = A}, {.exam = A, .term = B}},
                           ScheduleSlot{algebra, 2}, ScheduleSlot{art, 1, 0, {.term = B, .comment = {0, 0, 7}}}));
@@ -41,6 +43,7 @@ TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
   ui.cell(grid, {0, section}).choose(3).cell(grid, {2, lock}).choose("Any Sem 2");
   ui.cell(grid, {3, course}).type("700").key("Return").answer("from 1 to 599").type("599").key("Return").key("Esc");
   ui.click(add).check([&] { EXPECT_THAT(ui.rows(list), ElementsAre(HasSubstr("ALGEBRA"), HasSubstr("BAND"))); });
+  ui.key("2").key("Return").answer("\"2\" was not found");  // BAND is number 30, in period 2
   ui.doubleClick(list, 1).click(done).answer("Save changes?", "Yes");
   SchedGradesWin_Open();
   EXPECT_THAT(slotsOf(adams), ElementsAre(ScheduleSlot{algebra, 3, LockedIntoSection, {.term = B}, {.exam = A}},
@@ -106,8 +109,11 @@ TEST_F(ScheduleWindowTest, WhatAnotherUserHasAddedMeanwhileMovesNoCourseIntoAnot
   ui.cell(grid, {0, S1}).type("A").check([&] {
     othersAdd(2);
     ASSERT_TRUE(otherUser("UPDATE `1718_ScheduleGrades` SET TermGrade=1 WHERE Courses=12 AND Sections=1"));
+    ASSERT_TRUE(otherUser("REPLACE INTO `1718_ScheduleGradesOther` (StuRefNum,Attempted) VALUES (7000001,9)"));
   });
-  ui.cell(grid, {1, S1}).type("A").click(save).answer("changed this student's schedule", "No").click(done);
+  ui.cell(grid, {1, S1}).type("A").type(1104, "40").click(save);
+  ui.answer("changed this student's schedule", "No").check([&] { EXPECT_EQ(ui.text(1104), "0.000"); });
+  ui.click(done);
   SchedGradesWin_Open();
   EXPECT_THAT(slotsOf(adams),
               ElementsAre(ScheduleSlot{2}, ScheduleSlot{3},
@@ -160,6 +166,12 @@ TEST_F(RegistrationTest, RequestsAreTickedAmongTheOfferedCoursesAndSavedOnLeavin
   AddCoursesWindow();
   EXPECT_THAT(slotsOf(adams), ElementsAre(ScheduleSlot{art, 1}, ScheduleSlot{band}));
   EXPECT_THAT(slotsOf(baker), SizeIs(2));
+}
+
+TEST_F(RegistrationTest, ReturnAddsTheCourseThatWasNamed) {
+  ui.key("Alt+A").type("band").key("Return").type("art").key("Return").click(OK);
+  AddCoursesWindow();
+  EXPECT_THAT(slotsOf(adams), ElementsAre(testing::_, testing::_, ScheduleSlot{art, 1}, ScheduleSlot{band}));
 }
 
 TEST_F(RegistrationTest, CoursesAreDroppedInThisBuildingUnlessSchedulesAreLocked) {

@@ -69,6 +69,10 @@ TEST_F(ClassLists, ATeacherIsTypedRightAfterTheChoice) {
   ui.stream("Alt+T cole Return Alt+O", UiScript::OneByOne);
   ASSERT_TRUE(ClassListsDialog(options));
   EXPECT_EQ(options.TeacherItem, 3);
+  ClassListOptions next{.purpose = ClassListOptions::GradeEntry, .MarkingSystem = 2};
+  ui.click(OK);
+  ASSERT_TRUE(ClassListsDialog(next));
+  EXPECT_EQ(next.TeacherItem, 3);
 }
 
 TEST_F(ClassLists, AreChosenOneByOne) {

@@ -10,6 +10,7 @@
 #include "session/record_access.h"
 #include "session/student_index.h"
 #include "students/student_picker.h"
+#include "students/student_records.h"
 #include "students/student_values.h"
 
 namespace periods {
@@ -96,7 +97,7 @@ class HeldDay {
     if (row != shown_)  // a student who was only looked up keeps the day that the office has set
       latest.put(row, from, daily_.AttendanceValue[which_.day - 1], calendar);
     SqlErrorList e;
-    if (SqlSucceeded(latest.write(e))) return CommitEdits();
+    if (SqlSucceeded(RefuseGoneStudent(e, row.StuRefNum)) && SqlSucceeded(latest.write(e))) return CommitEdits();
     DisplaySqlError("There was a problem updating the period attendance information.", e);
     return false;
   }
@@ -149,17 +150,28 @@ class PeriodWindow {
       DlgItem_Enable(add, view_.offered().has_value() || isBegun_);
       const bool isNumber = !Str_Trim(DlgItem_GetText(find)).empty();
       Dlg_MapKey(Key::Tab, isNumber && current_ ? toMarks : 0, find);  // number, Tab, mark, as in the other windows
-    } while (accept(Dlg_Modal([this] { return access_.pause() ? holderHasLeft : 0; })) == Then::Stay);
+    } while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
   }
 
  private:
+  ItemId idle() {
+    isSeen_ = true;
+    return access_.pause() ? holderHasLeft : 0;
+  }
+
+  // A surname of several, and the user has not paused to see who is selected.
+  bool isDoubtful(std::string_view name) const { return !isSeen_ && !Str_IsDigits(name) && !FindField_IsNamed(find); }
+
   Then accept(ItemId hit) {
     if (hit == holderHasLeft) return changed_ ? Then::Stay : lookAgain();
     if (hit != find && !settleBegun()) return Then::Stay;
     const PeriodGrid::Wish wish = grid_.Accept(hit);
     isBegun_ = false;
     if (hit == done) return save() || discard() ? Then::Close : Then::Stay;
-    if (hit == find && Dlg_Event().what == DlgEvent::Changed) isTyped_ = !Str_Trim(DlgItem_GetText(find)).empty();
+    if (hit == find && Dlg_Event().what == DlgEvent::Changed) {
+      isTyped_ = !Str_Trim(DlgItem_GetText(find)).empty();
+      isSeen_ = false;
+    }
     // A click may be meant for a row that would move.
     if (hit == add || (hit == typed && (Dlg_Event().byKey || !view_.offered()))) return addOffered(hit == typed);
     if (wish.edit && isTyped_) {
@@ -286,8 +298,8 @@ class PeriodWindow {
 
   Then addOffered(bool byName) {
     const std::optional<StudentDay> which = view_.offered();
-    const std::string name = DlgItem_GetText(find);
-    const bool isShared = byName && !FindField_IsRefused(find) && view_.isShared(name);
+    const std::string name = Str_Trim(DlgItem_GetText(find));
+    const bool isShared = which && byName && !FindField_IsRefused(find) && (view_.isShared(name) || isDoubtful(name));
     isTyped_ = false;
     DlgItem_SelectText(find);
     if (!which || isShared) {
@@ -356,6 +368,7 @@ class PeriodWindow {
   PeriodGrid::Wish begun_;  // the next number, by a digit that was typed in the grid
   bool isBegun_ = false;    // the same, and nothing has followed yet
   bool isTyped_ = false;    // a number or name, and not added yet
+  bool isSeen_ = false;     // whom it has selected
 };
 
 std::optional<std::vector<StudentDay>> studentsOfDay(int day) {
@@ -466,6 +479,8 @@ bool ChooseDayOrStudentDialog(DayOrStudent& choice, const SchoolCalendar& calend
     DlgItem_Enable(OK, choice.mode == DayOrStudent::Day || StudentPicker_Selected(students));
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return false;
+    // A student's number that was typed as a day keeps nobody from going to the students.
+    if (hit == modes || hit == studentList) DlgItem_SetTextNoFocus(dayField, std::to_string(choice.day));
     if (!fields.Accept(hit, choice)) continue;
     StudentPicker_TypeAhead(students, find, hit);
     if (hit == studentList) {

@@ -93,8 +93,7 @@ void showFolder() {
 bool isComplete(const Settings& settings) {
   if (!settings.autoRetrieve) return true;
   if (settings.pollMinutes < 1) {
-    WarningBox("The number of minutes to check must be at least 1.");
-    DlgItem_SelectText(minutes);
+    DlgItem_Refuse(minutes, "The number of minutes to check must be at least 1.");
     return false;
   }
   if (!AttendanceDropFolder())

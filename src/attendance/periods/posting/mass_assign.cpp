@@ -55,7 +55,7 @@ std::optional<int> MassAssignAttendance(const Assignment& a, const SchoolCalenda
   if (!LockAttendanceAllStudents() ||
       !SqlWaitForRows(lockDay, Fmt("Waiting to lock the Attendance for day #%d.", a.day),
                       "Error reading period attendance record.") ||
-      !InMem_InitAttendanceMem(daily))
+      !RefreshMemoryList() || !InMem_InitAttendanceMem(daily))
     return {};
   int leftOut = 0;
   for (int recordNumber = 1; recordNumber < std::ssize(MemoryList); ++recordNumber) {

@@ -2,15 +2,13 @@
 
 #include <algorithm>
 #include <cctype>
-#include <map>
-#include <set>
-#include <tuple>
 
 #include "grades/transcripts/transcript_courses.h"
 #include "grades/transcripts/transcript_rows.h"
 #include "session/rights.h"
 #include "session/typed_school_year.h"
 #include "sql/connection.h"
+#include "students/student_records.h"
 
 namespace transcripts {
 namespace {
@@ -89,15 +87,22 @@ std::string lineText(const TranscriptTables& tables, const TranscriptLine& line)
   return Str_Trim(TranscriptYearText(line.Year) + " " + LineCourseName(tables, line) + " " +
                   lineGradeText(tables, line));
 }
-using Place = std::tuple<int, int, int>;
 
-Place placeOf(const TranscriptLine& line) { return {line.Year, line.TermNumber, line.CourseNum}; }
-
-std::map<Place, std::vector<TranscriptLine>> byPlace(const StudentTranscript& transcript) {
-  std::map<Place, std::vector<TranscriptLine>> places;
-  for (const TranscriptLine& line : transcript.lines) places[placeOf(line)].push_back(line);
-  return places;
-}
+// A line that was moved to another year, term or course is still the same one: else it could count twice.
+const SameRow<TranscriptLine> sameLine{
+    .byKey =
+        [](const TranscriptLine& a, const TranscriptLine& b) {
+          return a.Year == b.Year && a.TermNumber == b.TermNumber && a.CourseNum == b.CourseNum;
+        },
+    .byRest =
+        [](TranscriptLine a, const TranscriptLine& b) {
+          const int moves = (a.Year != b.Year) + (a.TermNumber != b.TermNumber) + (a.CourseNum != b.CourseNum);
+          a.Year = b.Year;
+          a.GradeLevel = b.GradeLevel;
+          a.TermNumber = b.TermNumber;
+          a.CourseNum = b.CourseNum;
+          return moves == 1 && a == b;
+        }};
 }  // namespace
 
 int GradeLevelForYear(int year, int gradeNow) { return std::clamp(gradeNow - (OpenTranscriptYear() - year), 0, 12); }
@@ -131,6 +136,10 @@ std::string typeTerm(TranscriptLine& line, std::string_view typed) {
 }
 
 std::string typeCourse(const TranscriptTables& tables, TranscriptLine& line, std::string_view nameOrNumber) {
+  const std::string grade = Str_Trim(lineGradeText(tables, line));
+  if (Str_Trim(nameOrNumber).empty() && !grade.empty())
+    return Fmt("This would lose the grade \"%s\" of the line.  The button Delete removes the whole line.",
+               grade.c_str());
   if (const auto course = FindCourseForLine(tables, line, nameOrNumber)) return moveTo(tables, line, line, *course);
   return "Type the name or the number of a course of " + TranscriptYearText(line.Year) + ".";
 }
@@ -168,22 +177,17 @@ std::string TypedLinesRenamed(const TranscriptTables& before, const TranscriptTa
 
 StudentTranscript JoinedWith(const StudentTranscript& latest, const StudentTranscript& before,
                              const StudentTranscript& typed, Overlap& both) {
-  StudentTranscript joined{JoinValue(latest.base, before.base, typed.base, both), {}};
-  auto now = byPlace(latest), then = byPlace(before), here = byPlace(typed);
-  std::set<Place> places;
-  for (const auto* lines : {&now, &then, &here})
-    for (const auto& [place, unused] : *lines) places.insert(place);
-  for (const Place& place : places)
-    std::ranges::copy(JoinValue(now[place], then[place], here[place], both), std::back_inserter(joined.lines));
-  return withoutEmptyLines(std::move(joined));
+  return withoutEmptyLines({JoinValue(latest.base, before.base, typed.base, both),
+                            JoinRows(latest.lines, before.lines, withoutEmptyLines(typed).lines, sameLine, both)});
 }
 
 bool SaveTranscript(const StudentTranscript& transcript) {
   if (!MayChange(Right::Grades)) return false;
-  AllOrNothing writing;
-  if (!WriteTranscriptLines(transcript.base.StuRefNum, transcript.lines) || !WriteTranscriptBase(transcript.base))
-    return false;
   SqlErrorList errors;
+  AllOrNothing writing;
+  if (!SqlSucceededOrTold(RefuseGoneStudent(errors, transcript.base.StuRefNum), errors, "") ||
+      !WriteTranscriptLines(transcript.base.StuRefNum, transcript.lines) || !WriteTranscriptBase(transcript.base))
+    return false;
   return SqlSucceededOrTold(writing.commit(errors), errors, "There was a problem writing a Student Transcript record.");
 }
 }  // namespace transcripts

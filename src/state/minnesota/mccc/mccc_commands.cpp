@@ -48,8 +48,7 @@ std::optional<McccFileOptions> McccFileOptionsDialog(FileKind kind) {
   const auto hasNumbers = [&] {  // the first time there are none, and nothing may have been typed
     for (const auto& [item, member, refusal] : numbers) {
       if (options.*member != 0) continue;
-      WarningBox(refusal);
-      DlgItem_SelectText(item);
+      DlgItem_Refuse(item, refusal);
       return false;
     }
     return true;

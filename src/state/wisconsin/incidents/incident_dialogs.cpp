@@ -54,8 +54,7 @@ bool EditARemovalDialog_WI(Removal& record, Seconds1904 incidentDate) {
   const auto isComplete = [&] {
     if (!removal.Date) return refuseDate();
     if (removal.Date >= Day_Start(incidentDate)) return true;
-    WarningBox("Removal Date must not be before Incident Date.");
-    DlgItem_SelectText(dateItem);
+    DlgItem_Refuse(dateItem, "Removal Date must not be before Incident Date.");
     return false;
   };
   enable();

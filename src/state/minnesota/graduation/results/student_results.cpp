@@ -3,6 +3,7 @@
 #include "sql/connection.h"
 #include "sql/save_lock.h"
 #include "students/grad_standards.h"
+#include "students/student_records.h"
 
 namespace graduation {
 namespace {
@@ -18,7 +19,8 @@ bool save(StudentResults<Row> edited, const StudentResults<Row>& stored, const R
                    JoinValue(latest.narrative, stored.narrative, edited.narrative, both)};
   };
   const auto write = [&](SqlErrorList& errors, const Results& joined, const Results& latest) {
-    Rc rc = writeRows(errors, joined.rows);
+    Rc rc = RefuseGoneStudent(errors, joined.stuRefNum);
+    if (SqlSucceeded(rc)) rc = writeRows(errors, joined.rows);
     if (SqlSucceeded(rc) && joined.year != latest.year)
       rc = SqlSetStudentGSY_Standards_Basic(errors, joined.stuRefNum, joined.year);
     if (SqlSucceeded(rc) && joined.narrative != latest.narrative)
