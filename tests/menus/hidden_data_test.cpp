@@ -64,6 +64,7 @@ const MeantSight meantSights[] = {
     {1301, Schedules, "grades are entered by course and section"},
     {1303, Schedules, "the same"},
     {1508, Schedules, "the same"},
+    {1403, Schedules, "the term of a section says which of its grades count"},
     {1801, Schedules, "a transcript shows the classes that the schedule hands over"},
     {1812, StateReporting, "the state's tests are test scores too"},
     {3504, StudentGeneralData, "the state wants to know the race"},
