@@ -80,13 +80,17 @@ Rc SqlFetchOneStudentAttendance(SqlErrorList& e, AttendanceRec& record, std::int
       if (!stored[static_cast<std::size_t>(day)]) missing.push_back({stuRefNum, day, 0});
     rc = Days.insert(e, missing);
   }
-  if (SqlSucceeded(rc))
-    rc = Codes.each(e, {.where = Codes.eq(1, ref)},
-                    [&](const CodeRow& r) { put(record.AttCodes, r.CodeNum, r.AttendanceCode); });
-  if (SqlSucceeded(rc))
-    rc = Locations.each(e, {.where = Locations.eq(1, ref)},
-                        [&](const LocationRow& r) { record.LastLocation = r.LastLocation; });
-  return rc;
+  if (!SqlSucceeded(rc)) return rc;
+  const std::string both = "SELECT `CodeNum`,`AttendanceCode` FROM " + SqlName(names::AttCodes.text()) +
+                           " WHERE `StuRefNum`=? UNION ALL SELECT NULL,`LastLocation` FROM " +
+                           SqlName(names::AttLastLocation.text()) + " WHERE `StuRefNum`=?";
+  return SqlDefaultConnection.rows(e, both, std::array{ref, ref}, [&](std::span<const Value> row) {
+    const auto value = static_cast<std::uint8_t>(row[1].i);
+    if (row[0].null)
+      record.LastLocation = value;
+    else
+      put(record.AttCodes, static_cast<std::int16_t>(row[0].i), value);
+  });
 }
 
 Rc SqlWriteStudent_Attendance(SqlErrorList& e, std::uint32_t stuRefNum, const AttendanceRec& record) {
