@@ -84,7 +84,7 @@ Rc SqlFetchOneStudentAttendance(SqlErrorList& e, AttendanceRec& record, std::int
   const std::string both = "SELECT `CodeNum`,`AttendanceCode` FROM " + SqlName(names::AttCodes.text()) +
                            " WHERE `StuRefNum`=? UNION ALL SELECT NULL,`LastLocation` FROM " +
                            SqlName(names::AttLastLocation.text()) + " WHERE `StuRefNum`=?";
-  return SqlDefaultConnection.rows(e, both, std::array{ref, ref}, [&](std::span<const Value> row) {
+  return Codes.connection().rows(e, both, std::array{ref, ref}, [&](std::span<const Value> row) {
     const auto value = static_cast<std::uint8_t>(row[1].i);
     if (row[0].null)
       record.LastLocation = value;
