@@ -55,5 +55,4 @@ void SetDistrictDefaults(GeneralStudentRow& g) {
   if (District_NewStudentsRideWithDistrictType7()) g.TransportationDistrictType = 7;
   g.ResidentDistrict = StudentDataRuleValue();
   g.AttendingDistrict = OwnDistrict();
-  g.BuildingNumber = LoggedInBuilding();
 }

@@ -54,10 +54,13 @@ bool SettleBuildingChange(EditedStudent& student) {
   if (hasAdvisor) Str_AppendTo(left, ", ", "the advisor");
   if (hasLocker) Str_AppendTo(left, ", ", "locker " + now.LockerNumber.str());
   if (classes) Str_AppendTo(left, ", ", counted(classes, "course") + " with " + counted(grades, "grade"));
-  if (left.empty()) return true;
-  std::string text =
-      "These belong to the building that this student leaves, and would be taken for others in the new one:\n\n" +
-      left + ".\n\n";
+  std::string text;
+  if (now.BuildingNumber && now.BuildingNumber == stored.BuildingNumber)
+    text = Fmt("\"Bldg #\", which goes to the state, is still %d.\n\n", now.BuildingNumber);
+  if (left.empty())
+    return text.empty() || Alert_Warning(Alert::OkCancel, {text + "Save the student with it?"}) == Answer::Yes;
+  text += "These belong to the building that this student leaves, and would be taken for others in the new one:\n\n" +
+          left + ".\n\n";
   if (grades) {
     const std::optional<int> kept = countOnTranscript(now.refNum(), stored.DbBuildingNumber);
     if (!kept) return false;

@@ -1,6 +1,6 @@
 #pragma once
 // Window: a student who goes to another building leaves an advisor, a locker and classes behind: their numbers would
-// mean something else there.
+// mean something else there. So would the state's number of the building.
 #include "office/student_data/edited_student.h"
 
 // Clears them, if the user agrees. False: the student is not to be saved yet.

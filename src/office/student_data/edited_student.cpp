@@ -107,6 +107,8 @@ void FollowChanges(const StudentRecords& b, StudentRecords& n) {
   const std::uint8_t exited = isYesOrNo ? 1 : StateSelector == Wisconsin ? 6 : 4;
   pair(b, n, EnglishLearner, &R::LepPart, DateOfBox{&R::EllPlacementDate}, DateOfBox{&R::EllExitDate, exited});
 
+  if (n.DbBuildingNumber != b.DbBuildingNumber && n.BuildingNumber == b.DbBuildingNumber)
+    n.BuildingNumber = n.DbBuildingNumber;
   if (n.ResidentDistrict != b.ResidentDistrict && n.ResidentDistrict == OwnDistrict()) n.AccountableBuilding = 0;
   if (StateSelector == Iowa && n.IA_DiplomaCategory != b.IA_DiplomaCategory &&
       n.IA_DiplomaCategory == DiplomaType_IA().at(1)) {
@@ -155,6 +157,7 @@ EditedStudent NewStudent() {
   EditedStudent s{.access = Access::Locked};
   static_cast<StudentSummaryRecord&>(s.now) = EmptyStudent();
   static_cast<GeneralStudentRow&>(s.now) = EmptyGeneralData();
+  s.now.BuildingNumber = s.now.DbBuildingNumber;
   if (StateSelector == Minnesota) SetRaceFlag(s.now, s.now.Race);
   s.stored = s.now;
   return s;

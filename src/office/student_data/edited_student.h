@@ -32,7 +32,7 @@ struct StudentRecords : StudentSummaryRecord, GeneralStudentRow, StudentContactR
 };
 
 // What a change of one value does to others: a date ticks its box, a cleared box empties its date. A date that is
-// removed again takes along what it has set itself.
+// removed again takes along what it has set itself. The state's number of the building follows where it is our own.
 void FollowChanges(const StudentRecords& before, StudentRecords& now);
 constexpr int PayedByOtherDistrict = 2;  // Wisconsin's PayerType
 

@@ -335,6 +335,7 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
   ui.click(2749).answer("Please log in at district level").click(done);
   edit();
   const TestDistrict allBuildings(TestDistrict::District);
+  EXPECT_EQ(NewStudent().now.BuildingNumber, 5);
   otherUser("INSERT INTO `012_1718_SysInfo_Teachers` (TeacherNumber,Teacher) VALUES (0,'None'),(1,'Ms. Lund')");
   {
     const TableName::Switch ofBuilding(names::Transcript_Students, names::Transcript_Students.made(2017, 5));
@@ -345,10 +346,13 @@ TEST_F(StudentWindowTest, TheDistrictOfficeMovesAStudentToAnotherBuilding) {
   schedule.slots[0] = {.course = 12, .section = 1, .first = {.exam = 2, .term = 3}};
   ASSERT_TRUE(WriteStudentRecord_ScheduleGrades(2, schedule));
   ui.pick(2749, 2).pick(2703, "Ms. Lund").tab(panes, 9).check([&] { EXPECT_TRUE(ui.visible(2577)); });
+  ui.click(save).answer("\"Bldg #\", which goes to the state, is still 50.", "Cancel").type(1125, "5").pick(2749, 1);
+  ui.pick(2749, 2).check([&] { EXPECT_EQ(ui.text(1125), "12"); }).pick(2703, "Ms. Lund");  // its own follows
   ui.click(save).answer("locker A12, 1 course with 2 grades", "Cancel").click(save);
   ui.answer("has no grades of this year yet", "Yes").click(done);
   edit();
   EXPECT_EQ(saved(2).DbBuildingNumber, 12);
+  EXPECT_EQ(saved(2).BuildingNumber, 12);
   EXPECT_EQ(saved(2).Homeroom, 1);
   EXPECT_EQ(saved(2).LockerNumber, "");
   StuSchedGradesRec left;
