@@ -42,7 +42,8 @@ void editStudents(std::int16_t) {
 constexpr Command edit[] = {
     {309, "Enter Student Data", editStudents<StudentWindow::Enter>, Reads(StudentGeneralData), Login::Any, true},
     {310, "Edit Student Data", editStudents<StudentWindow::Edit>, Reads(StudentGeneralData), Login::Any, true},
-    {311, "Edit Student Custom Data", Run<EditStudentCustomDataCommand>, Reads(StudentGeneralData), Login::Any, true},
+    {311, "Edit Student Custom Data", Run<EditStudentCustomDataCommand>, Reads(StudentGeneralData), Login::Building,
+     true},
     {312, "Edit Student Sensitive Data", Run<SensitiveDataWin_Open>, Reads(Sensitive), Login::Any, true},
     Line,
     {314, "Delete A Student", Run<DeleteStudentCommand>, Changes(StudentGeneralData)},

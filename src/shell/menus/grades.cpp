@@ -74,10 +74,10 @@ constexpr Command reports[] = {
 constexpr Command utilities[] = {
     {1501, "Transfer Credits and Grade Points", Run<TranscriptLinkerNotice>},
     Line,
-    {1503, "Edit Comments", Run<EditCommentsWindow>},
+    {1503, "Edit Comments", Run<EditCommentsWindow>, {}, OneSchool},
     {1504, "Delete Comments", Run<DeleteComments>, Changes(Grades)},
     {1505, "Delete Midterm Grades and Comments", Run<DeleteMidtermGradesAndComments>, Changes(Grades)},
-    {1506, "Edit Grade Values", Run<EditGradeValuesWindow>},
+    {1506, "Edit Grade Values", Run<EditGradeValuesWindow>, {}, OneSchool},
     Line,
     {1508, "Show GPA", Run<RunShowGPA>, {}, OneSchool},
 };

@@ -78,7 +78,7 @@ constexpr Command attendanceReports[] = {
 };
 constexpr Command day[] = {{601, "Day Names", Run<editDayNames>}, {602, "Special Days", Run<SpecialDaysWindow>}};
 constexpr Command staff[] = {
-    {701, "Teachers / Rooms", Run<EditTeachersAndRooms>},
+    {701, "Teachers / Rooms", Run<EditTeachersAndRooms>, {}, OneSchool},
     {702, "Advisor Lists", Run<AdvisorListsCommand>, Reads(StudentGeneralData), OneSchool},
     {703, "Assign Advisees", Run<AssignAdvisees>, Changes(StudentGeneralData), OneSchool},
 };
