@@ -8,6 +8,7 @@
 #include "platform/alerts.h"
 #include "platform/progress.h"
 #include "scheduling/schedule_rows.h"
+#include "session/rights.h"
 
 namespace scheduling {
 namespace {
@@ -122,6 +123,9 @@ class Scheduler {
     issue.gradesRemoved = std::move(gradesRemoved);
     if (slots.size() > SlotsOfASchedule) {
       issue = {.recordNumber = student.slot, .overloaded = true};
+      slots = FilledSlots(*student.grades);
+    } else if (!issue.gradesRemoved.empty() && !MayChange(Right::Grades)) {
+      issue = {.recordNumber = student.slot, .gradesRemoved = std::move(issue.gradesRemoved)};
       slots = FilledSlots(*student.grades);
     }
     for (const ScheduleSlot& slot : slots)  // locked seats were counted at the start

@@ -16,7 +16,7 @@ struct SchedulingIssue {
   int fullCourse = 0, prerequisiteCourse = 0;
   std::vector<int> unplaced = {};       // courses with a request that is left without a section
   bool hasNoPlace = false;              // all of them are
-  std::vector<int> gradesRemoved = {};  // courses that went into another term
+  std::vector<int> gradesRemoved = {};  // courses that went into another term, or would for who may change grades
 };
 
 struct SchedulingResult {

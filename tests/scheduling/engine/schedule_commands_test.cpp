@@ -77,7 +77,17 @@ TEST_F(Scheduler, NoMoreCoursesLeaveTheirGradesThanMustAndTheReportNamesThem) {
   const GradeSet a{.term = A};
   put(adams, {});
   put(baker, {});
-  put(clark, {{art}, {drama, 1, 0, a}, {french, 1, 0, a}, {60}});  // balance would move French too
+  const Slots before{{art}, {drama, 1, 0, a}, {french, 1, 0, a}, {60}};  // balance would move French too
+  put(clark, before);
+  SessionPrivileges.Grades = 2;
+  ui.type(1101, "cla").click(OK).answer("already has grades", "Yes").check([&] {
+    EXPECT_THAT(ui.rows(list),
+                ElementsAre(testing::EndsWith("| Left as before: you may not remove grades (#40 DRAMA)")));
+  });
+  ui.click(OK);
+  ScheduleAStudentCommand();
+  EXPECT_EQ(slotsOf(clark), before);
+  SessionPrivileges.Grades = 1;
   ui.type(1101, "cla").click(OK).answer("already has grades", "Yes").check([&] {
     EXPECT_THAT(ui.rows(list), ElementsAre(testing::EndsWith("| Grades Removed (#40 DRAMA)")));
   });
