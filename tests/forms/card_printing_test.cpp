@@ -15,7 +15,7 @@ using namespace forms;
 using testing::ElementsAre;
 
 namespace {
-constexpr ItemId from = 1102, to = 1103, markingSystem = 2703, secondPeriod = 2410;
+constexpr ItemId from = 1102, to = 1103, markingSystem = 2703;
 
 // Vang has English all year and Algebra. She was absent a day with an excuse in the first quarter; in the second half a
 // day without, and late twice.
@@ -106,7 +106,7 @@ TEST_F(DesignedCards, WhatWasDesignedIsPrintedWhereItStood) {
   RunDesignReportCardForms();
 
   ui.click(1065).click(Cancel).check([&] { EXPECT_EQ(ui.text(2507), "Card"); });
-  ui.type(from, "101").type(to, "101").pick(markingSystem, "Quarters").click(secondPeriod).click(OK);
+  ui.type(from, "101").type(to, "101").pick(markingSystem, "Quarters").key("Alt+2").click(OK);
   print();
   RunPrintReportCardForms();
   ASSERT_EQ(ui.printed.size(), 1u);

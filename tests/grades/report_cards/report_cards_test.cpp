@@ -14,8 +14,8 @@ using testing::HasSubstr;
 using testing::Not;
 
 namespace {
-constexpr ItemId endingDay = 1101, from = 1102, to = 1103, markingSystem = 2703, secondPeriod = 2410, messages = 1061,
-                 formatting = 1063, classRank = 1004, honorRoll = 1005;
+constexpr ItemId endingDay = 1101, from = 1102, to = 1103, markingSystem = 2703, messages = 1061, formatting = 1063,
+                 classRank = 1004, honorRoll = 1005;
 
 class ReportCards : public CardSchool {
  protected:
@@ -51,7 +51,10 @@ TEST_F(ReportCards, PrintAllOfAStudentForEachParent) {
     options.FormHeight = FormHeight::WithAddress;
     options.SplitAttendance = true;
   });
-  choose("101").pick(markingSystem, "Quarters").click(secondPeriod).click(classRank).click(honorRoll).click(OK);
+  choose("101").pick(markingSystem, "Quarters").key("Alt+2").key("Alt+1").check([&] {
+    EXPECT_EQ(ui.text(2504), "Q1 End:");
+  });
+  ui.key("Alt+2").click(classRank).click(honorRoll).click(OK);
   print();
   RunReportCards();
   ASSERT_EQ(ui.printed.size(), 2u);
