@@ -177,7 +177,9 @@ bool save(Options& options, Options& opened) {
   *CurrentAdminInfo = info;
   SetCycleDaySettings();
   options = opened = optionsOf(info);
-  return !both.keepsTheirs || !LockAdminInfo();
+  if (!both.keepsTheirs) return true;
+  LockAdminInfo();  // for what he changes next
+  return false;
 }
 
 void editOptions() {

@@ -95,9 +95,10 @@ std::optional<std::vector<NewCoursesStruct>> ReadLatestCourses() {
 }
 
 bool GradesHaveMoved(const std::vector<NewCoursesStruct>& latest, int course, int section) {
+  if (!SectionInUse(course, section)) return false;
   const auto columns = [&](const std::vector<NewCoursesStruct>& courses) {
     const CourseSectionRec& of = courses[course].Sections[section - 1];
     return GradeColumnsForClassList(of.IsInUse ? of.TermCode : Term::None, courses[course]);
   };
-  return course != 0 && section != 0 && columns(latest) != columns(allCourses);
+  return columns(latest) != columns(allCourses);
 }

@@ -290,7 +290,8 @@ bool ContactsWindow::store() {
   }
   ContactRecord contact = contact_;
   contact.DateStamp = std::max(contact.DateStamp, Date_Now());
-  if (!WriteContact(contact) || !CommitEdits()) return false;
+  const bool isTheirs = hold == Hold::Changed && contact_ == latest;  // nothing else was typed
+  if ((!isTheirs && !WriteContact(contact)) || !CommitEdits()) return false;
   access_ = Access::ReadOnly;
   if (isNew_) added_ = contact.FamRefNum;
   reordered_ |= isNew_ || contact.FirstName != stored_.FirstName || contact.LastName != stored_.LastName;
