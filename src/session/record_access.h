@@ -8,8 +8,9 @@
 #include "platform/dialogs.h"
 #include "session/record_holder.h"
 
-// READ-ONLY is said nowhere else, and never without the reason: on a drawn item. No reason: it can be changed.
-void ReadOnly_Show(ItemId mark, std::string why);
+// READ-ONLY is said nowhere else, and never without the reason: on a drawn item. No reason: it can be changed. Where
+// there is no room for the name with which the reason begins, that is shortened.
+void ReadOnly_Show(ItemId mark, std::string why, const std::string& name = {});
 std::string ReadOnly_ByRight(Right, const char* data);  // "You may not change student data.", or "" to whom he may
 
 // For windows that show one record after the other: a drawn item beside it says READ-ONLY, and who has it open. What is
@@ -38,7 +39,7 @@ class RecordAccess {
 
  private:
   using Key = std::pair<const TableName*, std::int64_t>;
-  void setMark() const { ReadOnly_Show(kind_.mark, whyReadOnly()); }
+  void setMark() const { ReadOnly_Show(kind_.mark, whyReadOnly(), holder_); }
 
   Kind kind_;
   Key shown_{};

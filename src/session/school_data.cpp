@@ -1,7 +1,6 @@
 #include "session/school_data.h"
 
 #include "platform/alerts.h"
-#include "sql/lock_for_editing.h"
 
 bool ReadSysInfoSchoolData() {
   SqlErrorList e;
@@ -17,7 +16,9 @@ bool ReadSysInfoSchoolData() {
   return false;
 }
 
-bool LockSysInfoSchoolData() { return LockForEditing({{names::SysInfo_SchoolData, "School data"}}); }
+bool LockSysInfoSchoolData(WhenHeld whenHeld) {
+  return LockForEditing({{names::SysInfo_SchoolData, "School data"}}, whenHeld);
+}
 
 bool SaveSysInfoSchoolData() {
   SqlErrorList e;

@@ -4,10 +4,11 @@
 #include <string_view>
 
 #include "session/admin_info.h"
+#include "sql/lock_for_editing.h"
 
 // These tell the user when they fail.
 bool ReadSysInfoSchoolData();
-bool LockSysInfoSchoolData();    // for an editor: lock, read, save, unlock
+bool LockSysInfoSchoolData(WhenHeld = WhenHeld::Ask);  // for an editor: lock, read, save, unlock
 bool SaveSysInfoSchoolData();    // after a failure the tables are as before, and the record still holds the changes
 bool UnlockSysInfoSchoolData();  // what was saved stays
 

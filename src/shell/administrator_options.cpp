@@ -15,6 +15,7 @@
 #include "session/terms.h"
 #include "session/users.h"
 #include "shell/shell.h"
+#include "sql/save_lock.h"
 
 namespace {
 constexpr ItemId releaseLocksButton = 1062, passwordButton = 1061, testMailButton = 1063, linkerBox = 1003,
@@ -153,17 +154,32 @@ bool mayLinkTranscripts() {
   return ready;
 }
 
-// False: the user has been told, and can try again. The lock is taken anew, because a lost connection ends it.
-bool save(const Options& options, const Options& opened) {
+AdminInfoRecord joined(const AdminInfoRecord& latest, const Options& opened, const Options& options, Overlap& both) {
+  const AdminInfoRecord theirs = withOptions(latest, optionsOf(latest)), former = withOptions(latest, opened),
+                        mine = withOptions(latest, options);
+  AdminInfoRecord joined = latest;
+  static_cast<AdminInfoRow&>(joined) = JoinAdminInfo(theirs, former, mine, both);
+  static_cast<DaysCycle&>(joined) = JoinValue<DaysCycle>(theirs, former, mine, both);
+  return joined;
+}
+
+// False: not all that was typed is stored, and the user knows. The lock is taken anew, because a lost connection ends
+// it.
+bool save(Options& options, Options& opened) {
   if (options.IsSecurityDisabled && !opened.IsSecurityDisabled && !confirmNoSecurity()) return false;
   if (!LockAdminInfo() || !ReadAdminInfo_AllBuildings()) return false;
-  if (optionsOf(*CurrentAdminInfo) != opened && !AskToReplaceOthersChanges("these settings")) return false;
   if (opened.IsSecurityDisabled && !options.IsSecurityDisabled && !RequireLoginInOtherYears()) return false;
-  AdminInfoRecord info = withOptions(*CurrentAdminInfo, options);
+  const AdminInfoRecord latest = *CurrentAdminInfo;
+  Overlap both;
+  AdminInfoRecord info =
+      JoinOrAsk([&](Overlap& found) { return joined(latest, opened, options, found); }, "these settings", both);
   if (!WriteAdminInfo(info) || !UnlockAdminInfo()) return false;
   *CurrentAdminInfo = info;
   SetCycleDaySettings();
-  return true;
+  options = opened = optionsOf(info);
+  if (!both.keepsTheirs) return true;
+  LockAdminInfo();  // for what he changes next
+  return false;
 }
 
 void editOptions() {
@@ -184,8 +200,6 @@ void editOptions() {
       case linkerBox:
         options.IsEnableTransCumLink =
             options.IsEnableTransCumLink ? mayLinkTranscripts() : !ConfirmUndoTranscriptLinker();
-        // Linking may have made the tables: that is nobody else's change.
-        opened.IsTransBaseFileCreated = options.IsTransBaseFileCreated = CurrentAdminInfo->IsTransBaseFileCreated;
         fields.Show(options);
         break;
       case releaseLocksButton:
@@ -197,9 +211,11 @@ void editOptions() {
         break;
       case OK:
         if (save(options, opened)) return;
+        fields.Show(options);
         break;
       case Cancel:
         if (AskSaveChanges(options != opened, [&] { return save(options, opened); }) != Leaving::Stay) return;
+        fields.Show(options);
         break;
     }
   }

@@ -79,21 +79,23 @@ std::optional<Joined> SaveJoined(const LockedSubjects& subjects, const Read& rea
   }
 }
 
-// For what can only be replaced as a whole: after a No it stays as it is, and what was typed is still there, unsaved.
+// For what can only be replaced as a whole. After a No it stays as it is, `show` gets that, and the result is false.
 // `write` tells the user itself.
-template <class Stored, class Read, class Write>
+template <class Stored, class Read, class Write, class Show>
 bool SaveWhole(const LockedSubjects& subjects, const Stored& asRead, const Read& read, const Write& write,
-               const std::string& what) {
+               const Show& show, const std::string& what) {
   const auto compare = [&](const Stored& latest, Overlap& both) {
     both.found = latest != asRead;
-    return !both.found || !both.keepsTheirs;
+    return both.found && both.keepsTheirs ? std::optional(latest) : std::nullopt;
   };
-  const auto store = [&](SqlErrorList& errors, bool replaces, const Stored&) {
-    if (replaces && write()) return Rc{0};
+  const auto store = [&](SqlErrorList& errors, const std::optional<Stored>& theirs, const Stored&) {
+    if (theirs || write()) return Rc{0};
     AddProgramErrorToErrorList(errors, SqlDeclined);
     return Rc{-1};
   };
-  return SaveJoined(subjects, read, compare, store, what, "").has_value();
+  const std::optional<std::optional<Stored>> saved = SaveJoined(subjects, read, compare, store, what, "");
+  if (saved && *saved) show(**saved);
+  return saved && !*saved;
 }
 
 // What was typed here, unless only others have changed it.
@@ -112,14 +114,35 @@ std::array<Value, count> JoinValue(std::array<Value, count> latest, const std::a
   return latest;
 }
 
+template <class Table, class Row>  // column by column
+Row JoinColumns(const Table& table, const Row& latest, const Row& stored, const Row& now, Overlap& both) {
+  return table.joined(latest, stored, now, [&](const auto& theirs, const auto& former, const auto& mine) {
+    return JoinValue(theirs, former, mine, both);
+  });
+}
+
+// Part by part, each as a whole: a member, or several by std::tie.
+template <class Record, class... Parts>
+Record JoinParts(const Record& latest, const Record& stored, const Record& now, Overlap& both, const Parts&... part) {
+  Record joined = latest;
+  ((std::invoke(part, joined) =
+        JoinValue(std::invoke(part, latest), std::invoke(part, stored), std::invoke(part, now), both)),
+   ...);
+  return joined;
+}
+
 // For what is locked already. `join` is repeated when the user wants to keep what others have done.
 template <class Join>
-auto JoinOrAsk(const Join& join, const std::string& what) {
-  Overlap both;
+auto JoinOrAsk(const Join& join, const std::string& what, Overlap& both) {
   auto joined = join(both);
   if (!both.found || AskToReplaceOthersChanges(what)) return joined;
   both = {.keepsTheirs = true};
   return join(both);
+}
+template <class Join>
+auto JoinOrAsk(const Join& join, const std::string& what) {
+  Overlap both;
+  return JoinOrAsk(join, what, both);
 }
 
 template <class Row>

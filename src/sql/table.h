@@ -266,6 +266,21 @@ class Table : public TableCore {
     return key;
   }
 
+  // `latest` with what `join` makes of the three values of each column.
+  template <class Join>
+  R joined(const R& latest, const R& stored, const R& now, const Join& join) const {
+    R r = latest;
+    for (const Column<R>& column : rows_) {
+      if (column.id == 0) continue;
+      Value theirs, former, mine;
+      column.out(latest, theirs);
+      column.out(stored, former);
+      column.out(now, mine);
+      column.in(r, join(theirs, former, mine));
+    }
+    return r;
+  }
+
   Values kept(const Values& row) const override {
     R r{};
     Values out(row.size());

@@ -59,36 +59,41 @@ SchoolDataColumn SchoolData_Letter(std::string title, char SchoolDataLine::*memb
   return Cell_Text<SchoolDataRow>({std::move(title), cellWidth, Align::Center, text}, 1, store);
 }
 
-SchoolDataRecord SchoolDataDialog::asRead() const {
+namespace {
+bool store(const SchoolDataRecord& data) {
+  const SchoolDataRecord before = std::exchange(CurrentAdminInfo->SchoolData, data);
+  if (SaveSysInfoSchoolData()) return true;
+  CurrentAdminInfo->SchoolData = before;
+  return false;
+}
+
+// Grade by grade, unless somebody has moved the end of the year, which may have changed the days of all grades.
+SchoolDataRecord join(const SchoolDataRecord& latest, const SchoolDataRecord& stored, const SchoolDataRecord& now,
+                      Overlap& both) {
+  if (latest.YearCapture != stored.YearCapture || now.YearCapture != stored.YearCapture)
+    return JoinValue(latest, stored, now, both);
+  SchoolDataRecord joined = JoinParts(latest, stored, now, both, &SchoolDataRecord::Lines);
+  static_cast<SchoolDataOfBuilding&>(joined) = JoinValue<SchoolDataOfBuilding>(latest, stored, now, both);
+  return joined;
+}
+}  // namespace
+
+SchoolDataDialog::SchoolDataDialog(int form, Right right)
+    : dialog_(form),
+      right_(right),
+      edited_({.what = "the school data",
+               .right = right,
+               .lock = LockSysInfoSchoolData,
+               .read = [this] { return read(); },
+               .write = store,
+               .join = join}) {}
+
+std::optional<SchoolDataRecord> SchoolDataDialog::read() const {
+  if (!ReadSysInfoSchoolData()) return {};
   SchoolDataRecord data = CurrentAdminInfo->SchoolData;
   if (data.YearCapture < EarliestEndOfYearDay) data.YearCapture = 0;
   Repair(data);
   return data;
-}
-
-bool SchoolDataDialog::load() {
-  isHeld_ = MayChange(right_) && LockSysInfoSchoolData();
-  if (!ReadSysInfoSchoolData()) return false;
-  data_ = stored_ = asRead();
-  return true;
-}
-
-// The lock ends with the connection, and with a save that could not be committed.
-bool SchoolDataDialog::stillOurs() {
-  if (RowsStillLocked()) return true;
-  ReleaseRows();
-  if (!LockSysInfoSchoolData() || !ReadSysInfoSchoolData()) return false;
-  if (asRead() == stored_ || AskToReplaceOthersChanges("the school data")) return true;
-  ReleaseRows();
-  return false;
-}
-
-bool SchoolDataDialog::save() {
-  if (!IsSound() || !stillOurs()) return false;
-  const SchoolDataRecord before = std::exchange(CurrentAdminInfo->SchoolData, data_);
-  if (SaveSysInfoSchoolData() && UnlockSysInfoSchoolData()) return true;
-  CurrentAdminInfo->SchoolData = before;
-  return false;
 }
 
 void SchoolDataDialog::edit() {
@@ -97,6 +102,13 @@ void SchoolDataDialog::edit() {
     fields.Replace(data_);
     Show();
     DlgItem_Enable(saveButton, false);
+  };
+  const auto save = [&] {
+    if (!IsSound()) return false;
+    const SchoolDataRecord typed = data_;
+    const bool saved = edited_.save();
+    if (saved || data_ != typed) showAll();
+    return saved;
   };
   showAll();
   Win_Show(dialog_);
@@ -108,16 +120,15 @@ void SchoolDataDialog::edit() {
       continue;
     }
     fields.Accept(hit, data_);
-    const bool changed = data_ != stored_;
+    const bool changed = edited_.changed();
     DlgItem_Enable(saveButton, changed || isTyping);
-    if ((changed || isTyping) && !isHeld_) {
+    if ((changed || isTyping) && !edited_.held()) {
       Alert_ReadOnlyWindow(right_, "the school data");
-      data_ = stored_;
+      edited_.revert();
       showAll();
-    } else if (hit == saveButton && changed && save()) {
-      if (!load()) return;
-      showAll();
-    } else if (hit == OK && AskSaveChanges(changed, [this] { return save(); }) != Leaving::Stay) {
+    } else if (hit == saveButton && changed) {
+      save();
+    } else if (hit == OK && AskSaveChanges(changed, save) != Leaving::Stay) {
       return;
     }
   }
@@ -130,6 +141,5 @@ void SchoolDataDialog::Run() {
   DlgItem_SetText(schoolName, Login_IsDistrictLevel() ? DistrictNameText : BuildingNameText);
   DlgItem_SetText(schoolYear, Fmt("%d-%d", CurrentSchoolYear, CurrentSchoolYear + 1));
   DlgItem_SetText(district, StateDistrictNumberText + " / " + DistrictTypeText);
-  if (load()) edit();
-  ReleaseRows();
+  if (edited_.open()) edit();
 }

@@ -6,7 +6,7 @@
 
 #include "platform/edit_list.h"
 #include "platform/fields.h"
-#include "session/rights.h"
+#include "session/edited_subject.h"
 #include "session/school_calendar.h"
 #include "sql/tables/Sql_SysInfo.h"
 
@@ -31,7 +31,7 @@ SchoolDataColumn SchoolData_Letter(std::string title, char SchoolDataLine::*, ch
 
 class SchoolDataDialog {
  public:
-  SchoolDataDialog(int form, Right right) : dialog_(form), right_(right) {}
+  SchoolDataDialog(int form, Right right);
   virtual ~SchoolDataDialog() = default;
   void Run();
 
@@ -42,18 +42,15 @@ class SchoolDataDialog {
   virtual void Repair(SchoolDataRecord&) const {}  // what has been read, where no item could show it
   const SchoolCalendar& calendar() const { return *calendar_; }  // from the first Show on
 
-  SchoolDataRecord data_;
-
  private:
-  SchoolDataRecord asRead() const;
-  bool load();
-  bool stillOurs();
-  bool save();
+  std::optional<SchoolDataRecord> read() const;
   void edit();
 
   DlgScope dialog_;
-  Right right_;
-  bool isHeld_ = false;  // else it is only shown
+  const Right right_;
   std::optional<SchoolCalendar> calendar_;
-  SchoolDataRecord stored_;
+  EditedSubject<SchoolDataRecord> edited_;
+
+ protected:
+  SchoolDataRecord& data_ = edited_.now;
 };

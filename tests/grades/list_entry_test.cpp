@@ -193,6 +193,17 @@ TEST_F(ListEntry, AsksOnlyAboutGradesThatAnotherDeskHasChangedToo) {
   EXPECT_EQ(stored(vang).slots[1].first, (GradeSet{.subTerm = {A}, .exam = 5}));
 }
 
+TEST_F(ListEntry, AnotherTermOfTheClassTakesNoGradesThatWereTypedForThis) {
+  ui.row(gradeList, A).pick(2701, "ART - Per 3 - Sem 1").row(gradeList, B).check([&] {
+    run("UPDATE " + SqlName(names::CourseSections) + " SET TermCode=3 WHERE CourseNum=3");
+  });
+  ui.click(save).answer("another term or other grades meanwhile:\n\nART").check([&] { EXPECT_TRUE(ui.enabled(save)); });
+  ui.click(OK).answer("Save changes?", "No");
+  open();
+  EXPECT_EQ(stored(vang).slots[2].first.subTerm[0], A);
+  EXPECT_EQ(stored(adams).slots[1].first, GradeSet{});
+}
+
 TEST_F(ListEntry, SaysWhyNothingCanBeEntered) {
   constexpr ItemId from = 1101, to = 1102;
   ui.type(from, std::to_string(Algebra)).type(to, std::to_string(Algebra)).click(OK).answer("No students found");

@@ -208,6 +208,62 @@ TEST(TwoDesks, NeitherOverwritesTheOtherUnasked) {
   }
 }
 
+// Both change a value; he changes another one, too, and says No.
+struct Declined {
+  int command;
+  const char* typed;
+  const TableName& table;
+  const char *theirs, *stored, *from, *expected, *shown;
+};
+const Declined declined[] = {
+    {205, "Alt+P 8 Alt+I me Alt+S", names::SysInfo_AdminInfo, "SchoolPeriods=6",
+     "CONCAT(SchoolPeriods,SMTP_AuthUsername)", "", "6me", "Administrator Options: 6"},
+    {602, "Alt+9 Alt+N Down Alt+A Alt+S", names::SysInfo_SpecialAtt_09, "AttCode=2 WHERE DayNumber=1",
+     "GROUP_CONCAT(AttCode ORDER BY DayNumber)", "WHERE DayNumber<3", "2,1", "Edit Special Days: 1 |"},
+    {1503, "Mine Return Also Alt+S", names::SysInfo_Comments, "Comment='Theirs' WHERE CommentNumber=1",
+     "GROUP_CONCAT(Comment ORDER BY CommentNumber)", "WHERE CommentNumber IN (1,2)", "Theirs,Also",
+     "Comments: 1 | Theirs | "},
+    {1506, "Down Down Right 9 Return Alt+S", names::SysInfo_GradeValues,
+     "Value=3 WHERE LineNumber=5",  // a scale is whole
+     "GROUP_CONCAT(Value ORDER BY LineNumber)", "WHERE LineNumber IN (2,5)", "0.000,3.000", "Edit Grade Values: 5 |"},
+    {3503, "Alt+G 5 Down 6 Return Alt+S", names::SysInfo_SchoolData, "SchoolGradeData03=9 WHERE LineNumber=8",
+     "GROUP_CONCAT(SchoolGradeData03 ORDER BY LineNumber)", "WHERE LineNumber IN (8,9)", "9,6",
+     "MARSS Edit School Data: 1 | 9 |"},
+    {5401, "Alt+D Mia Alt+B 1000 Alt+S", names::Staff_Licensed, "BaseSalaryNum=7", "CONCAT(BaseSalaryNum)",
+     "WHERE StaffMiddleName='Mia'", "7", "Edit Licensed Staff: 7"},
+    {9501, "Alt+C Duluth Alt+R Amelia Alt+S", names::Contacts, "Address='Elsewhere'", "CONCAT(Address,City='Duluth')",
+     "WHERE FirstName='Amelia'", "Elsewhere0", "Edit Contacts: Elsewhere"}};
+
+TEST(TwoDesks, ANoKeepsTheirsAndStoresTheRest) {
+  const FixedClock clock({2018, 2, 6, 9});
+  const SampleDistrict district("--students 26", Minnesota);
+  district.open(SampleDistrict::HighSchool, RightLevel::MakeChanges);
+  Connection other;
+  TestDatabase_Open(other);
+  SqlErrorList e;
+  for (const Declined& each : declined) {
+    const std::string table = SqlName(each.table);
+    Visitor::Sights seen;
+    Visitor visitor(Visitor::Cancels, &seen);
+    visitor.begin(each.typed, [&] {
+      TestDatabase_KillConnection(SqlDefaultConnection);
+      EXPECT_EQ(other.run(e, "UPDATE " + table + " SET " + each.theirs), 0) << e.message;
+    });
+    std::string trail;
+    try {
+      DoMenuCommand(each.command);
+    } catch (const Visitor::Stuck& stuck) { trail = stuck.why; }
+    trail += visitor.trail();
+    EXPECT_NE(trail.find("Replace those changes with yours?"), trail.npos) << each.command << ": " << trail;
+    std::string stored;
+    other.rows(e, Fmt("SELECT %s FROM %s %s", each.stored, table.c_str(), each.from), {},
+               [&](std::span<const Value> row) { stored = row[0].s; });
+    EXPECT_EQ(stored, each.expected) << each.command << ": " << trail;
+    const auto isShown = [&](const std::string& line) { return line.starts_with(each.shown); };
+    EXPECT_TRUE(std::ranges::any_of(seen, isShown)) << each.command << ": " << testing::PrintToString(seen);
+  }
+}
+
 TEST(TwoDesks, NeitherOverwritesTheOtherInAnotherState) {
   const FixedClock clock({2018, 2, 6, 9});
   const SampleDistrict district("--students 26", SouthDakota);

@@ -235,15 +235,15 @@ TEST_F(StaffWindows, LicensedStaffAreAddedInOrderAndFoundAfterASave) {
   EXPECT_EQ(adams.NewLicStaffNum, 8);
 }
 
-TEST_F(StaffWindows, EachSaveAsksBeforeItReplacesWhatAnotherDeskHasChanged) {
+TEST_F(StaffWindows, ASaveAsksBeforeItReplacesWhatAnotherDeskHasChanged) {
   employ<LicensedStaffRec>("Jones");
   ui.type(lastName, "Johns").check([&] {
     TestDatabase_KillConnection(SqlDefaultConnection);
     const std::string theirs = "UPDATE " + SqlName(names::Staff_Licensed) + " SET StaffLastName='Johnson'";
     EXPECT_TRUE(SqlSucceeded(otherDesk.run(errors, theirs)));
   });
-  for (int n = 0; n < 2; ++n) ui.click(save).answer("Someone else has changed this record", "No");
-  ui.click(OK).answer("Save changes?", "No");
+  ui.click(save).answer("Someone else has changed this record", "No");
+  ui.check([&] { EXPECT_EQ(ui.text(lastName), "Johnson"); }).click(OK);
   OpenLicensedStaffWindow();
   EXPECT_THAT(licensedNames(), ElementsAre("Johnson"));
 }
@@ -264,7 +264,7 @@ TEST_F(StaffWindows, AssignmentsBelongToThePersonShownAndGoWithHim) {
               ElementsAre(testing::Field(&StaffAssignmentRec::AssignCode, 333)));
 
   failOnce("DELETE FROM " + SqlName(names::Staff_Licensed));
-  ui.key("PgDown").click(erase).answer("this staff record", "Yes").answer("");
+  ui.key("PgDown").click(erase).answer("this staff record", "Yes").answer("").click(OK);
   OpenLicensedStaffWindow();
   EXPECT_EQ(ReadStaffAssignmentsOfStaff(smith.Index)->size(), 1u);
   ui.key("PgDown").click(erase).answer("this staff record", "Yes").click(OK);

@@ -316,8 +316,8 @@ TEST_F(Catalogues, ACourseIsShownAsAnotherDeskHasLeftIt) {
     TranscriptCourse band = course(2017, 700, "CHOIR", 1);
     EXPECT_TRUE(WriteTranscriptCourses({&band, 1}));
   });
-  ui.click(saveButton).answer("Someone else has changed this course", "No").key("PgUp").answer("Save changes?", "No");
-  ui.key("PgDown").check([&] { EXPECT_EQ(ui.text(name), "CHOIR"); }).click(OK);
+  ui.click(saveButton).answer("Someone else has changed this course", "No");
+  ui.check([&] { EXPECT_EQ(ui.text(name), "CHOIR"); }).click(OK);
   EditTranscriptCoursesCommand();
 }
 

@@ -2,33 +2,41 @@
 
 #include "foodservice/lunch_ledger.h"
 #include "platform/alerts.h"
-#include "session/record_holder.h"
-#include "session/rights.h"
 
 namespace foodservice {
-EditedPrices::~EditedPrices() { ReleaseRows(); }
-
-bool EditedPrices::open(bool toChange) {
-  if (!OpenFoodService()) return false;
-  writable_ = toChange && MayChange(Right::Lunch) && LockMealPrices();
-  if (!ReadMealPrices(stored_)) return false;
-  revert();
-  return true;
+namespace {
+std::optional<MealPricesRecord> readPrices() {
+  std::optional<MealPricesRecord> prices(std::in_place);
+  if (!ReadMealPrices(*prices)) prices.reset();
+  return prices;
 }
 
-bool EditedPrices::takeIfFree() {
-  writable_ = LockMealPrices(WhenHeld::GiveUp) && ReadMealPrices(stored_);
-  if (writable_) revert();
-  return writable_;
+// Price by price, unless somebody has given the groups other grades: then they are other groups' prices.
+MealPricesRecord joinPrices(const MealPricesRecord& latest, const MealPricesRecord& stored, const MealPricesRecord& now,
+                            Overlap& both) {
+  using R = MealPricesRecord;
+  if (latest.PricingGroups != stored.PricingGroups || now.PricingGroups != stored.PricingGroups)
+    return JoinValue(latest, stored, now, both);
+  return JoinParts(latest, stored, now, both, &R::Meals, &R::AlaCarte);
 }
+}  // namespace
+
+EditedPrices::EditedPrices()
+    : EditedSubject({.what = "the prices",
+                     .right = Right::Lunch,
+                     .lock = LockMealPrices,
+                     .read = readPrices,
+                     .write = WriteMealPrices,
+                     .join = joinPrices}) {}
+
+bool EditedPrices::open(bool toChange) { return OpenFoodService() && EditedSubject::open(toChange); }
 
 EditedPrices::Saved EditedPrices::save() {
-  if (!writable_ || !RowsAsRead("the prices")) return Saved::Failed;
-  const std::optional<bool> sold = StudentLunchTransExistThisYear();
+  if (!hold()) return Saved::Failed;
+  const std::optional<bool> sold = changed() ? StudentLunchTransExistThisYear() : false;
   if (!sold) return Saved::Failed;
   if (*sold && Alert_Question(Alert::ChangeDespiteTransactions) != Answer::Yes) return Saved::Declined;
-  if (!WriteMealPrices(now) || !CommitEditsAndGoOn()) return Saved::Failed;
-  stored_ = now;
+  if (!store()) return Saved::Failed;
   return *sold ? Saved::DespiteSales : Saved::Yes;
 }
 }  // namespace foodservice

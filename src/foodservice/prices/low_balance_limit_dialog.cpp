@@ -2,6 +2,8 @@
 
 #include "foodservice/accounts/account_dialogs.h"
 #include "foodservice/balances/account_balances.h"
+#include "foodservice/meal_prices.h"
+#include "session/edited_subject.h"
 #include "session/record_holder.h"
 
 namespace {
@@ -13,37 +15,42 @@ struct Limit {
   bool operator==(const Limit&) const = default;
 };
 
-void edit(Limit stored, const bool writable) {
+void edit(EditedSubject<Limit>& subject) {
   const DlgScope dialog(form);
-  Limit limit = stored;
+  Limit& limit = subject.now;
   Fields<Limit> fields({Field_Cents(limitField, &Limit::cents, LimitCents)});
   fields.Show(limit);
   DlgItem_SelectText(limitField);
   const auto save = [&] {
-    if (!RowsAsRead("the low balance limit")) return false;
-    const std::optional<std::int32_t> latest = ReadLowBalanceLimit();  // whose row the lock does not cover
-    if (!latest || (*latest != stored.cents && !AskToReplaceOthersChanges("the low balance limit"))) return false;
-    if (!WriteLowBalanceLimit(limit.cents) || !CommitEditsAndGoOn()) return false;
-    fields.Replace(stored = limit);
-    return true;
+    const bool saved = subject.save();
+    if (!subject.changed()) fields.Replace(limit);
+    return saved;
   };
   for (;;) {
     DlgItem_Enable(saveButton, fields.changed);
     const ItemId hit = Dlg_Modal();
     if (!fields.Accept(hit, limit)) continue;
-    if (fields.changed && !writable) {
+    if (fields.changed && !subject.held()) {
       Alert_ReadOnlyWindow(Right::Lunch, "the meal prices");
-      fields.Replace(limit = stored);
+      subject.revert();
+      fields.Replace(limit);
     }
     if (hit == saveButton && fields.changed && save()) DlgItem_SelectText(limitField);
-    if (hit == doneButton && AskSaveChanges(limit != stored, save) != Leaving::Stay) return;
+    if (hit == doneButton && AskSaveChanges(subject.changed(), save) != Leaving::Stay) return;
   }
 }
 }  // namespace
 
 void LowBalanceLimitDialog() {
   if (!MayRead(Right::Lunch)) return;
-  const bool writable = MayChange(Right::Lunch) && LockMealPrices();
-  if (const std::optional<std::int32_t> cents = ReadLowBalanceLimit()) edit({*cents}, writable);
-  ReleaseRows();
+  const auto read = []() -> std::optional<Limit> {
+    const std::optional<std::int32_t> cents = ReadLowBalanceLimit();
+    return cents ? std::optional(Limit{*cents}) : std::nullopt;
+  };
+  EditedSubject<Limit> limit({.what = "the low balance limit",
+                              .right = Right::Lunch,
+                              .lock = LockMealPrices,
+                              .read = read,
+                              .write = [](const Limit& edited) { return WriteLowBalanceLimit(edited.cents); }});
+  if (limit.open()) edit(limit);
 }

@@ -118,7 +118,7 @@ class PriceDialog {
     for (const std::string& group : groups_) Combo_Append(GroupChoice, group);
     if (Login_IsDistrictLevel())
       access_.emplace(RecordAccess::Kind{ReadOnlyMark, Right::Lunch, "the meal prices", "meal prices"},
-                      names::MealPrices_MealDefs, prices_.writable(), [this] { return prices_.takeIfFree(); });
+                      names::MealPrices_MealDefs, prices_.held(), [this] { return prices_.takeIfFree(); });
     else
       ReadOnly_Show(ReadOnlyMark, "Only the district changes the prices.");
   }
@@ -146,7 +146,7 @@ class PriceDialog {
         offersPastSales |= hit == PastButton;
         return;
       }
-      if (hit == SaveButton && (!prices_.changed() || save())) show();
+      if (hit == SaveButton && prices_.changed()) save();
       if (hit == PrintButton) print();
       if (hit == GroupChoice) {
         CurrentPricingGroupIndex = group_ = std::max(Combo_GetSelection(GroupChoice) - 1, 0);
@@ -158,11 +158,11 @@ class PriceDialog {
  private:
   void show() {
     Combo_SetSelection(GroupChoice, group_ + 1);
-    DlgItem_Enable(PastButton, prices_.writable());
+    DlgItem_Enable(PastButton, prices_.held());
     for (const MealTime time : {Breakfast, LunchTime}) {
       std::vector<Price> rows;
       for (int slot = 0; slot < kind_.rows; ++slot) rows.push_back(kind_.get(prices_.now, group_, time, slot));
-      lists_[time].readOnly = !prices_.writable();
+      lists_[time].readOnly = !prices_.held();
       lists_[time].Show(std::move(rows));
       lists_[time].changed = false;
     }
@@ -177,6 +177,7 @@ class PriceDialog {
     const EditedPrices::Saved saved = prices_.save();
     if (saved == EditedPrices::Saved::Declined) prices_.revert();
     if (saved == EditedPrices::Saved::DespiteSales) offersPastSales = true;
+    show();
     return saved != EditedPrices::Saved::Failed;
   }
 

@@ -71,7 +71,7 @@ void setGroups(const Groups& groups, MealPricesRecord& prices) {
   }
 }
 
-Then checkAndSave(const Groups& groups, EditedPrices& prices) {
+Then checkAndSave(Fields<Groups>& fields, Groups& groups, EditedPrices& prices) {
   for (int grade = grades.low; grade <= grades.high; ++grade)
     if (groups.holding(grade) > 1) {
       WarningBox("There is an overlap in the grade ranges.");
@@ -88,13 +88,14 @@ Then checkAndSave(const Groups& groups, EditedPrices& prices) {
   }
   prices.revert();
   setGroups(groups, prices.now);
-  return prices.save() == EditedPrices::Saved::Failed ? Then::Stay : Then::Close;
+  if (prices.save() != EditedPrices::Saved::Failed) return Then::Close;
+  if (!prices.changed()) fields.Replace(groups = groupsOf(prices.now));  // those of somebody else
+  return Then::Stay;
 }
 
 void edit(EditedPrices& prices) {
   const DlgScope dialog(form);
-  const Groups stored = groupsOf(prices.now);
-  Groups groups = stored;
+  Groups groups = groupsOf(prices.now);
   Fields<Groups> fields(fieldTable());
   fields.Show(groups);
   DlgItem_SelectText(firstGradeField);
@@ -107,11 +108,11 @@ void edit(EditedPrices& prices) {
       std::fill(groups.ranges.begin() + groups.count, groups.ranges.end(), IntRange{});
       fields.Show(groups);
     }
-    if (fields.changed && !prices.writable()) {
+    if (fields.changed && !prices.held()) {
       Alert_ReadOnlyWindow(Right::Lunch, "the meal prices");
-      fields.Replace(groups = stored);
+      fields.Replace(groups = groupsOf(prices.now));
     }
-    if (hit == OK && (!fields.changed || checkAndSave(groups, prices) == Then::Close)) return;
+    if (hit == OK && (!fields.changed || checkAndSave(fields, groups, prices) == Then::Close)) return;
   }
 }
 }  // namespace

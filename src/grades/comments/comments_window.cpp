@@ -3,11 +3,11 @@
 #include <numeric>
 
 #include "grades/comments/teacher_comments.h"
-#include "grades/editing_lock.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "reports/table_report.h"
 #include "session/admin_info.h"
+#include "session/edited_subject.h"
 #include "session/preferences.h"
 #include "session/subject_access.h"
 #include "students/student_picker.h"
@@ -19,8 +19,8 @@ constexpr int sizeSlot = 4, longest = StudentCommentTexts::value_type::Max;
 
 class Window {
  public:
-  explicit Window(grades::EditingLock& lock) : lock_(lock) {
-    std::vector<int> numbers(texts_.size() - 1);
+  explicit Window(EditedSubject<StudentCommentTexts>& comments) : comments_(comments) {
+    std::vector<int> numbers(comments.now.size() - 1);
     std::iota(numbers.begin(), numbers.end(), 1);
     list_.Show(std::move(numbers));
     List_SelectRow(list_, 0);
@@ -35,19 +35,19 @@ class Window {
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
     do {
-      DlgItem_Enable(saveButton, changed_);
+      DlgItem_Enable(saveButton, comments_.changed());
     } while (handle(Dlg_Modal([this] { return access_.idle(); })) == Then::Stay);
   }
 
  private:
   std::vector<ListColumn<int>> columns() const {
     return {{"#", 3, Align::Right, [](int number) { return std::to_string(number); }},
-            {"Comment", longest + 8, Align::Left, [this](int number) { return texts_[number].str(); }}};
+            {"Comment", longest + 8, Align::Left, [this](int number) { return comments_.now[number].str(); }}};
   }
 
   Then handle(ItemId hit) {
     const DlgEvent::What what = Dlg_Event().what;
-    if (hit == SubjectAccess::OthersHaveLeft) return access_.takeOver() ? showAgain() : Then::Stay;
+    if (hit == SubjectAccess::OthersHaveLeft) return followOthers();
     if (hit == nextComment) List_SelectNext(list_);
     if (hit == textField && what == DlgEvent::Changed) {
       takeText();
@@ -58,39 +58,43 @@ class Window {
       print();
     } else if (hit == saveButton) {
       save();
-    } else if (hit == OK && AskSaveChanges(changed_, [this] { return save(); }) != Leaving::Stay) {
+    } else if (hit == OK && AskSaveChanges(comments_.changed(), [this] { return save(); }) != Leaving::Stay) {
       return Then::Close;
     }
     return Then::Stay;
   }
 
-  Then showAgain() {
-    if (!LoadStudentComments()) return Then::Close;
-    texts_ = CurrentAdminInfo->StudentComments;
-    DlgItem_Redraw(commentList);
-    showSelected();
+  Then followOthers() {
+    if (access_.takeOver()) showAgain();
     return Then::Stay;
+  }
+
+  void showAgain() {
+    DlgItem_Redraw(commentList);
+    if (DlgItem_GetText(textField) == comments_.now[shown_].view()) return;  // the caret stays
+    showSelected();
+    DlgItem_SelectText(textField);
   }
 
   void showSelected() {
     if (const int* number = list_.Selected()) shown_ = *number;
-    DlgItem_SetTextNoFocus(textField, texts_[shown_]);
+    DlgItem_SetTextNoFocus(textField, comments_.now[shown_]);
   }
 
   void takeText() {
-    if (!lock_.held()) {
+    if (!comments_.held()) {
       access_.refuse();
       showSelected();
       return;
     }
-    texts_[shown_] = DlgItem_GetText(textField);
-    changed_ = true;
+    comments_.now[shown_] = DlgItem_GetText(textField);
     DlgItem_Redraw(commentList);
   }
 
   bool save() {
-    changed_ = !lock_.save([this] { return SaveComments(texts_); });
-    return !changed_;
+    const bool saved = comments_.save();
+    showAgain();
+    return saved;
   }
 
   void print() const {
@@ -100,20 +104,26 @@ class Window {
     report.print();
   }
 
-  grades::EditingLock& lock_;
-  StudentCommentTexts texts_ = CurrentAdminInfo->StudentComments;
+  EditedSubject<StudentCommentTexts>& comments_;
   int shown_ = 1;  // the number of the comment in the field
-  bool changed_ = false;
   const DlgScope dialog_{223};
   SubjectAccess access_{
-      {readOnlyMark, Right::Grades, "the comments", "comments"}, names::SysInfo_Comments, lock_.held(), [this] {
-        return lock_.takeIfFree();
+      {readOnlyMark, Right::Grades, "the comments", "comments"}, names::SysInfo_Comments, comments_.held(), [this] {
+        return comments_.takeIfFree();
       }};
   RowList<int> list_{commentList, columns()};
 };
 }  // namespace
 
 void EditCommentsWindow() {
-  grades::EditingLock lock("the comments", LockCommentsForEditing);
-  if (LoadStudentComments()) Window(lock).run();
+  const auto read = []() -> std::optional<StudentCommentTexts> {
+    if (!LoadStudentComments()) return {};
+    return CurrentAdminInfo->StudentComments;
+  };
+  EditedSubject<StudentCommentTexts> comments({.what = "the comments",
+                                               .right = Right::Grades,
+                                               .lock = LockCommentsForEditing,
+                                               .read = read,
+                                               .write = SaveComments});
+  if (comments.open()) Window(comments).run();
 }

@@ -58,10 +58,11 @@ int earlierSlot(const StuSchedGradesRec& schedule, ClassSection later, TermType 
 // Others may have changed the schedule meanwhile: a grade follows its section, not its slot. False: they have ended the
 // class.
 bool carryOver(const StuSchedGradesRec& before, const StuSchedGradesRec& edited, StuSchedGradesRec& latest,
-               Overlap& both) {
+               Overlap& both, const std::function<bool(const ScheduleSlot&)>& isMeant) {
   bool isThere = true;
   for (std::size_t n = 0; n < edited.slots.size(); ++n) {
     const ScheduleSlot& slot = edited.slots[n];
+    if (!isMeant(slot)) continue;
     const auto isSame = [&](const ScheduleSlot& s) { return s.course == slot.course && s.section == slot.section; };
     const auto target = isSame(latest.slots[n]) ? latest.slots.begin() + n : std::ranges::find_if(latest.slots, isSame);
     if (target == latest.slots.end()) {
@@ -208,16 +209,18 @@ bool GradeBook::write() {
   for (const auto& [student, schedule] : edited_) students.push_back(student);
   SchedGradesByStuRefNum latest, wanted, agreed;  // agreed: what the user has said may be replaced
   std::string gone;
+  std::optional<std::vector<NewCoursesStruct>> courses;
+  const auto hasMoved = [&](const ScheduleSlot& slot) { return GradesHaveMoved(*courses, slot.course, slot.section); };
   for (bool keepsTheirs = false;;) {
     latest.clear();
     gone.clear();
-    if (!lockSchedules(students, latest)) return false;
+    if (!lockSchedules(students, latest) || !(courses = ReadLatestCourses())) return false;
     for (const std::int64_t student : students) latest.try_emplace(static_cast<std::uint32_t>(student));
     wanted = latest;
     std::vector<std::string> overtaken;  // whose grades
     for (auto& [student, schedule] : wanted) {
       Overlap both{keepsTheirs};
-      const bool isThere = carryOver(stored_.at(student), edited_.at(student), schedule, both);
+      const bool isThere = carryOver(stored_.at(student), edited_.at(student), schedule, both, std::not_fn(hasMoved));
       const std::string name = FormatStudentName_LastFirst(MemoryList[MemList_FindStudent(student)]);
       if (both.found) overtaken.push_back(name);
       if (!isThere) Str_AppendTo(gone, "\n", name);
@@ -233,10 +236,25 @@ bool GradeBook::write() {
     return false;
   }
   if (!CommitEdits()) return false;
-  for (auto& [student, schedule] : wanted) stored_[student] = schedule;
-  edited_.clear();
+  SchedGradesByStuRefNum unsaved;
+  std::set<std::string> moved;
+  for (auto& [student, schedule] : wanted) {
+    StuSchedGradesRec typed = schedule;
+    Overlap ignored;
+    carryOver(stored_.at(student), edited_.at(student), typed, ignored, hasMoved);
+    for (std::size_t n = 0; n < typed.slots.size(); ++n)
+      if (const ScheduleSlot& slot = typed.slots[n]; slot != schedule.slots[n])
+        moved.insert(CourseSectionShortText(slot.course, slot.section));
+    if (typed != schedule) unsaved[student] = typed;
+    stored_[student] = schedule;
+  }
+  edited_ = std::move(unsaved);
   if (!gone.empty()) WarningBox("These students have left the class meanwhile and were not graded:\n\n" + gone);
-  return true;
+  if (!moved.empty())
+    WarningBox("Someone else has given these classes another term or other grades meanwhile:\n\n" +
+               listed({moved.begin(), moved.end()}) +
+               "\n\nWhat you have typed for them has not been saved. Please note it, and open List Entry again.");
+  return moved.empty();
 }
 
 bool GradeBook::save() {

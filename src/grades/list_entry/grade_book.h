@@ -47,7 +47,8 @@ class GradeBook {
   bool changed() const { return !edited_.empty(); }
   bool refresh(const ClassSheet&);  // as others have left its students; false: the user has been told
   // Only the cells that were changed, all or none of them, into what is stored by then. If others have changed the same
-  // cells since they were shown, the user is asked whose stay. False: nothing was saved, and the user knows.
+  // cells since they were shown, the user is asked whose stay. False: what is still changed was not saved, and the user
+  // knows.
   bool save();
 
  private:

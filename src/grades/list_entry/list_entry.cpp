@@ -127,7 +127,10 @@ class Window {
     if (step && !isRefused) grid_->Move(step->down, step->right);
     if (isInGrid) grid_->Accept();
     if (hit == sectionPopup && Popup_TrackAtItem(hit, shownItem_)) showSection();
-    if (hit == saveButton && book_.save()) showSaved();
+    if (hit == saveButton) {
+      book_.save();
+      showSaved();  // also what others have entered beside what could not be stored
+    }
     if (hit == OK && AskSaveChanges(book_.changed(), [this] { return book_.save(); }) != Leaving::Stay)
       return Then::Close;
     if (!isKey || (hit != gradeList && hit != commentList && hit != gridItem)) awaitEntry();

@@ -2,7 +2,6 @@
 
 #include "platform/alerts.h"
 #include "session/admin_info.h"
-#include "sql/lock_for_editing.h"
 
 RCFormatOptions DefaultRCFormatOptions() {
   return {{.IsFormattingInitialized = true,
@@ -36,10 +35,11 @@ bool ReadRCFormatOptions() {
   return true;
 }
 
-bool LockRCFormatOptions() {
+bool LockRCFormatOptions(WhenHeld whenHeld) {
   constexpr const char* what = "Report Card Formatting Options";
   return LockForEditing({{names::SysInfo_ReportCardFormattingOptions, what},
-                         {names::SysInfo_ReportCardFormattingOptionsHeaderSeries, what}});
+                         {names::SysInfo_ReportCardFormattingOptionsHeaderSeries, what}},
+                        whenHeld);
 }
 
 bool SaveRCFormatOptions(const RCFormatOptions& options) {

@@ -9,6 +9,7 @@
 #include "grades/report_cards/messages_dialog.h"
 #include "grades/report_cards/period_and_students.h"
 #include "session/rights.h"
+#include "sql/save_lock.h"
 
 namespace {
 constexpr PeriodItems periodItems{.popup = 2703, .firstRadio = 2409};
@@ -46,12 +47,16 @@ void takeEndingDay(ReportCardOptions& options, const SchoolCalendar& calendar) {
   }
 }
 
-bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& messages, Access endingDays) {
+bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& messages, Access& endingDays) {
   const std::optional<SchoolCalendar> calendar = SchoolCalendar::load();
   if (!calendar || !ReadEndingDays(options.endingDays)) return false;
   const EndingDayNumbers stored = options.endingDays;
   const auto saved = [&] {
-    return options.endingDays == stored || endingDays != Access::Locked || SaveEndingDays(options.endingDays);
+    if (options.endingDays == stored || endingDays != Access::Locked || !LockEndingDays()) return true;
+    EndingDayNumbers latest;  // the lock may have ended since they were read
+    if (!ReadEndingDays(latest)) return false;
+    const auto join = [&](Overlap& both) { return JoinValue(latest, stored, options.endingDays, both); };
+    return SaveEndingDays(options.endingDays = JoinOrAsk(join, "the ending days"));
   };
 
   const DlgScope dialog(own.form);
@@ -72,6 +77,8 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
     }
     averages.Accept(hit, options.shows);
     own.accept(hit);
+    if (endingDays == Access::Locked && !SqlDefaultConnection.inTransaction)  // since another dialog has saved its own
+      endingDays = LockEndingDays() ? Access::Locked : Access::ReadOnly;
     if (choice.Accept(hit)) showEndingDay(options, *calendar);
     if (hit == endingDay && Dlg_Event().what == DlgEvent::Changed) {
       if (std::exchange(knowsWhatIsSaved, true)) {
@@ -91,7 +98,7 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
 bool ReportCardsDialog(ReportCardOptions& options, const OwnCardItems& own) {
   StoredMessages messages;  // first: making their tables would end the transaction that holds the ending days
   if (!messages.open(options.messages)) return false;
-  const Access endingDays = MayChange(Right::Grades) && LockEndingDays() ? Access::Locked : Access::ReadOnly;
+  Access endingDays = MayChange(Right::Grades) && LockEndingDays() ? Access::Locked : Access::ReadOnly;
   const bool confirmed = ask(options, own, messages, endingDays);
   return UnlockRows(endingDays) && confirmed;  // messages and formatting options are kept after Cancel too
 }

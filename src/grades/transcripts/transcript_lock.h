@@ -19,8 +19,10 @@ class TranscriptLock {
 };
 
 // For windows: many can show and edit transcripts at the same time. `asRead` is what `write` is about to replace; if
-// `read` gives something else by now, the user is asked. False: nothing has been written, and he knows.
-template <class Stored, class Read, class Write>
-bool SaveTranscriptData(const Stored& asRead, const Read& read, const Write& write, const std::string& what) {
-  return MayChange(Right::Grades) && SaveWhole({&names::Lock_Transcript}, asRead, read, write, what);
+// `read` gives something else by now, the user is asked, and `show` gets what he does not replace. False: nothing has
+// been written, and he knows.
+template <class Stored, class Read, class Write, class Show>
+bool SaveTranscriptData(const Stored& asRead, const Read& read, const Write& write, const Show& show,
+                        const std::string& what) {
+  return MayChange(Right::Grades) && SaveWhole({&names::Lock_Transcript}, asRead, read, write, show, what);
 }

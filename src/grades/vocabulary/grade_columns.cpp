@@ -4,6 +4,7 @@
 
 #include "platform/joined.h"
 #include "session/course_table.h"
+#include "sql/held_reads.h"
 
 namespace {
 template <class Grades>
@@ -83,4 +84,21 @@ Columns GradeColumnsForClassList(TermType section, const NewCoursesStruct& cours
   const Grading has = gradingOf(section, course, IsYearLongCourse(course));
   return has.year.empty() ? Joined<Columns>({has.subTerms, has.exam, has.term})
                           : Joined<Columns>({has.subTerms, has.term, has.exam, has.year});
+}
+
+std::optional<std::vector<NewCoursesStruct>> ReadLatestCourses() {
+  const ReadAside notSavedHere;
+  std::vector<NewCoursesStruct> courses = allCourses;
+  const bool isRead = LoadCourseData();
+  std::swap(courses, allCourses);  // of which the windows are made
+  return isRead ? std::optional(std::move(courses)) : std::nullopt;
+}
+
+bool GradesHaveMoved(const std::vector<NewCoursesStruct>& latest, int course, int section) {
+  if (!SectionInUse(course, section)) return false;
+  const auto columns = [&](const std::vector<NewCoursesStruct>& courses) {
+    const CourseSectionRec& of = courses[course].Sections[section - 1];
+    return GradeColumnsForClassList(of.IsInUse ? of.TermCode : Term::None, courses[course]);
+  };
+  return columns(latest) != columns(allCourses);
 }

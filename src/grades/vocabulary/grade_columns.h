@@ -1,6 +1,7 @@
 #pragma once
 // Which grades a section has: of its parts, of its term, an exam, and one for the whole year.
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -21,6 +22,12 @@ GradeColumn subTermColumn(std::size_t n);  // from 0
 bool isYearLong(TermType section, const NewCoursesStruct&);
 bool endsTheYear(TermType section);  // Sem 2 and Tri 3
 bool hasYearGrade(TermType section, const NewCoursesStruct&);
+
+// Others may give a section another term while its grades are typed. None: the courses can't be read, and the user
+// knows.
+std::optional<std::vector<NewCoursesStruct>> ReadLatestCourses();
+// A grade stands elsewhere, or nowhere, than `allCourses` says.
+bool GradesHaveMoved(const std::vector<NewCoursesStruct>& latest, int course, int section);
 
 struct HeadedColumn {
   GradeColumn column;

@@ -14,9 +14,9 @@ bool LockGradeNames(WhenHeld whenHeld) {
   return LockForEditing({{names::SysInfo_GradeValues, "Grade Values"}}, whenHeld);
 }
 
-bool SaveGradeNames() {
+bool SaveGradeNames(const GradeValueTable& values) {
   SqlErrorList e;
-  if (SqlSucceeded(SqlWriteAll_SysInfo_GradeValues(e, CurrentAdminInfo->GradeValues))) return true;
+  if (SqlSucceeded(SqlWriteAll_SysInfo_GradeValues(e, values))) return true;
   DisplaySqlError("Error saving SYSINFO Grade Names data.", e);
   return false;
 }

@@ -6,7 +6,7 @@
 // These tell the user when they fail.
 bool ReadGradeNames(GradeValueTable& into = CurrentAdminInfo->GradeValues);
 bool LockGradeNames(WhenHeld = WhenHeld::Ask);  // before reading, when they shall be changed
-bool SaveGradeNames();                          // all of them or none
+bool SaveGradeNames(const GradeValueTable& = CurrentAdminInfo->GradeValues);  // all of them or none
 bool UnlockGradeNames();
 
 const GradeValueRow& GradeValueOf(int grade);  // a number that no grade has: as no grade

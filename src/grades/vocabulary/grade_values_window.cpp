@@ -82,16 +82,19 @@ void grades::EditGradeValues(GradeValueTable values, const GradeValuesEditor& ed
   };
   show();
   std::optional<SubjectAccess> access;
-  if (editor.lock)
+  if (editor.shared)
     access.emplace(RecordAccess::Kind{readOnlyMark, Right::Grades, "the grade values", "grade values"},
-                   names::SysInfo_GradeValues, editor.lock->held(), [&] { return editor.lock->takeIfFree(); });
+                   names::SysInfo_GradeValues, editor.shared->held(), [&] { return editor.shared->takeIfFree(); });
   else
     ReadOnly_Show(readOnlyMark, editor.whyReadOnly);
   const auto save = [&] {
     const WaitCursor wait;
     for (const Row& row : list.rows) values[row.number] = row;
-    list.changed = !editor.save(values);
-    return !list.changed;
+    const GradeValueTable typed = values;
+    const bool saved = editor.save(values);
+    if (values != typed) show();
+    list.changed = !saved && values == typed;
+    return saved;
   };
   Win_RememberSize(window, Preferences.WindowGrowth[editor.sizeSlot]);
   Win_Show(window);
@@ -100,9 +103,7 @@ void grades::EditGradeValues(GradeValueTable values, const GradeValuesEditor& ed
     DlgItem_Enable(saveButton, list.changed);
     const ItemId hit = Dlg_Modal([&] { return access ? access->idle() : 0; });
     if (hit == SubjectAccess::OthersHaveLeft) {
-      if (!access->takeOver()) continue;
-      if (!ReadGradeNames()) return;
-      values = CurrentAdminInfo->GradeValues;
+      if (access->takeOver()) values = editor.shared->now;
       show();
       continue;
     }
@@ -113,15 +114,33 @@ void grades::EditGradeValues(GradeValueTable values, const GradeValuesEditor& ed
 }
 
 void EditGradeValuesWindow() {
-  grades::EditingLock lock("the grade values", LockGradeNames);
-  if (!ReadGradeNames()) return;
-  const auto save = [&](const GradeValueTable& edited) {
-    const GradeValueTable before = std::exchange(CurrentAdminInfo->GradeValues, edited);
-    if (lock.save(SaveGradeNames)) return true;
-    CurrentAdminInfo->GradeValues = before;
-    return false;
+  const auto read = []() -> std::optional<GradeValueTable> {
+    if (!ReadGradeNames()) return {};
+    return CurrentAdminInfo->GradeValues;
+  };
+  const auto write = [](const GradeValueTable& edited) {
+    if (!SaveGradeNames(edited)) return false;
+    CurrentAdminInfo->GradeValues = edited;
+    return true;
+  };
+  // Two halves of two scales are none.
+  const auto join = [](const auto& latest, const auto& stored, const auto& now, Overlap& both) {
+    return JoinValue<GradeValueTable>(latest, stored, now, both);
+  };
+  EditedSubject<GradeValueTable> shared({.what = "the grade values",
+                                         .right = Right::Grades,
+                                         .lock = LockGradeNames,
+                                         .read = read,
+                                         .write = write,
+                                         .join = join});
+  if (!shared.open()) return;
+  const auto save = [&](GradeValueTable& edited) {
+    shared.now = edited;
+    const bool saved = shared.save();
+    edited = shared.now;
+    return saved;
   };
   grades::EditGradeValues(
-      CurrentAdminInfo->GradeValues,
-      {.title = "Edit Grade Values", .sizeSlot = sizeSlot, .warnsOfRenaming = true, .lock = &lock, .save = save});
+      shared.now,
+      {.title = "Edit Grade Values", .sizeSlot = sizeSlot, .warnsOfRenaming = true, .shared = &shared, .save = save});
 }

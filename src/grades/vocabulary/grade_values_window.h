@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "grades/editing_lock.h"
+#include "session/edited_subject.h"
 #include "sql/tables/Sql_SysInfo_Grades.h"
 
 void EditGradeValuesWindow();
@@ -15,8 +15,9 @@ struct GradeValuesEditor {
   int sizeSlot;
   bool warnsOfRenaming = false;
   std::string whyReadOnly{};                         // "": they can be changed
-  EditingLock* lock = nullptr;                       // of the building's own, which others may have
-  std::function<bool(const GradeValueTable&)> save;  // false: the user has been told
+  EditedSubject<GradeValueTable>* shared = nullptr;  // the building's own, which others may have
+  // Afterwards the table is what is stored, if that is known. False: the user has been told.
+  std::function<bool(GradeValueTable&)> save;
 };
 void EditGradeValues(GradeValueTable, const GradeValuesEditor&);
 }  // namespace grades

@@ -89,9 +89,10 @@ void Window::preview(int recordNumber) {
   access_.clear();
 }
 
-// The window may stand open all day, while others change the courses.
+// The window may stand open all day, while others change the courses. What has been typed belongs to those that it
+// shows.
 void Window::followCourses() {
-  if (Date_Now() < coursesReadAt_ + aMinute) return;
+  if (Date_Now() < coursesReadAt_ + aMinute || schedule_.isChanged()) return;
   LoadCourseData();
   coursesReadAt_ = Date_Now();
 }

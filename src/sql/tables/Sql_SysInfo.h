@@ -46,6 +46,8 @@ struct AdminInfoRow {
 Rc SqlWidenColumns_SysInfo_AdminInfo(SqlErrorList&);
 Rc SqlFetchAll_SysInfo_AdminInfo(SqlErrorList&, AdminInfoRow&);  // no row: no AdminPassword
 Rc SqlWriteAll_SysInfo_AdminInfo(SqlErrorList&, AdminInfoRow&);
+struct Overlap;
+AdminInfoRow JoinAdminInfo(const AdminInfoRow& latest, const AdminInfoRow& stored, const AdminInfoRow& now, Overlap&);
 Rc SqlUpdateLunchAttFactor_SysInfo_AdminInfo(SqlErrorList&, std::int32_t);
 // The food service's own column of the same row. These two tell the user when they fail.
 bool SqlFetchAll_Extra_SysInfo_AdminInfo(std::int32_t& lowBalanceLimit);

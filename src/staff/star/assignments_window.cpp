@@ -66,7 +66,7 @@ class AssignmentsWindow {
     if (hit == SaveButton && editor_.save()) return showAndFocusList(editor_.record().Index);
     if (hit == AddButton && editor_.leave() != Leaving::Stay) return addNew();
     if (hit == DeleteButton && Alert_Question(Alert::Delete, {"this assignment record"}) == Answer::Yes)
-      return editor_.remove() ? showAndFocusList() : Then::Close;
+      return editor_.remove() ? showAndFocusList() : Then::Stay;
     if (hit == assignmentList && list_.Selected() && List_FirstSelected(list_) != shownRow_) return goToSelected();
     return Then::Stay;
   }

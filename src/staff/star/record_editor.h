@@ -3,7 +3,7 @@
 #include "platform/fields.h"
 #include "session/codes/student_codes.h"
 #include "session/record_access.h"
-#include "sql/locks.h"
+#include "sql/save_lock.h"
 #include "staff/staff_records.h"
 
 namespace staff {
@@ -62,14 +62,18 @@ class RecordEditor {
     return false;
   }
 
-  // Afterwards it is to be shown again, or another one.
+  // Afterwards it is to be shown again, or another one. False: not all that was typed is stored, and the user knows.
   bool save() {
     if constexpr (std::is_base_of_v<StaffPerson, Record>)
       for (const auto flag : StaffEthnicityFlags) record_.*flag = BoolToYesNoCode(IsYesCode(record_.*flag));
+    Overlap both;
     if (isNew() && !RowsStillLocked()) ReleaseRows();
-    if (!(isNew() ? AddStaffRecord(record_) : holdAgain() && SaveStaffRecord(record_))) return false;
+    if (!(isNew() ? AddStaffRecord(record_) : joinLatest(both) && SaveStaffRecord(record_))) return false;
     enter(State::Viewed, record_);
-    return true;
+    if (!both.keepsTheirs) return true;
+    show(record_.Index);
+    DlgItem_SelectText(DlgItem_WithFocus());  // whose value may be another one now
+    return false;
   }
 
   Leaving leave(SaveQuestion question = {.canCancel = false}) {
@@ -78,7 +82,14 @@ class RecordEditor {
         isChanged(), [this] { return save(); }, question);
   }
 
-  bool remove() { return holdAgain() && DeleteStaffRecord(record_); }
+  bool remove() {
+    const std::optional<Record> latest = holdAgain();
+    if (!latest) return false;
+    if (*latest == stored_) return DeleteStaffRecord(record_);
+    WarningBox("Another user has changed this record.  It has not been deleted: please look again.");
+    show(record_.Index);
+    return false;
+  }
 
  private:
   enum class State { Nothing, Missing, Viewed, Locked, New };
@@ -99,21 +110,28 @@ class RecordEditor {
       access_.show(state == State::Locked, StaffTableOf(record), record.Index);
   }
 
-  bool holdAgain() {
-    if (isStillOurs()) return true;
-    ReleaseRows();  // so that the next Save asks again
-    return false;
-  }
-
-  // The lock may have ended with the connection.
-  bool isStillOurs() {
-    if (RowsStillLocked()) return true;
+  // The lock may have ended with the connection. None: others have the record, or it is gone, and the user knows.
+  std::optional<Record> holdAgain() {
+    if (RowsStillLocked()) return stored_;
     ReleaseRows();
-    Record now;
-    const StaffRead read = ReadStaffRecord(record_.Index, true, now);
+    Record latest;
+    const StaffRead read = ReadStaffRecord(record_.Index, true, latest);
+    if (read == StaffRead::Found) return latest;
     if (read == StaffRead::Missing) WarningBox("This record no longer exists.");
     if (read == StaffRead::Held) Alert_ReadOnlyRecord(Right::StateReporting, StaffTableOf(record_), record_.Index);
-    return read == StaffRead::Found && (now == stored_ || AskToReplaceOthersChanges("this record"));
+    ReleaseRows();  // so that the next Save asks again
+    return {};
+  }
+
+  bool joinLatest(Overlap& both) {
+    const std::optional<Record> latest = holdAgain();
+    if (!latest || *latest == stored_) return latest.has_value();
+    const auto join = [&](Overlap& found) { return JoinColumns(Record::table(), *latest, stored_, record_, found); };
+    record_ = JoinOrAsk(join, "this record", both);
+    stored_ = *latest;
+    fields_.Replace(record_);
+    fields_.changed = true;  // until it is stored
+    return true;
   }
 
   RecordAccess access_{{ReadOnlyLabel, Right::StateReporting, "this record", "staff data"}};

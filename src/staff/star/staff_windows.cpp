@@ -118,7 +118,8 @@ class StaffWindow {
 
   Then remove() {
     if (Alert_Question(Alert::Delete, {kind_.toDelete}) != Answer::Yes) return Then::Stay;
-    if (!editor_.remove() || !readList()) return Then::Close;
+    if (!editor_.remove()) return Then::Stay;
+    if (!readList()) return Then::Close;
     DlgItem_SelectText(kind_.find);
     return showFirst();
   }

@@ -71,6 +71,23 @@ TEST_F(PeriodPosting, TakesBothFormatsOldestFirst) {
   EXPECT_THAT(page(0), Contains("Olson | 12 | . | . | . | R | . | . | . | ."));
 }
 
+TEST_F(PeriodPosting, SettingsThatAnotherDeskHasAreShownUntilItLeaves) {
+  constexpr ItemId restricted = 1002, minutes = 1101, firstName = 1102, readOnly = 2703;
+  otherDesk("INSERT INTO " + SqlName(names::SysInfo_LunchCounts) + " VALUES (1,'Hot')");
+  otherDesk("START TRANSACTION");
+  otherDesk("UPDATE " + SqlName(names::SysInfo_LunchCounts) + " SET CountName='Cold'");
+  const NoLockWait atOnce;
+  ui.answer("Someone else is editing", "No").check([&] { EXPECT_TRUE(ui.visible(readOnly)); });
+  ui.type(firstName, "Mine").answer("has it open").click(restricted).answer("has it open").type(minutes, "7");
+  ui.check([&] { otherDesk("COMMIT"); }).idle().idle().idle().idle().check([&] {
+    EXPECT_FALSE(ui.visible(readOnly));
+    EXPECT_EQ(ui.text(firstName) + ui.text(minutes), "Cold7");
+  });
+  ui.type(firstName, "Mine").click(OK);
+  ClassroomAttendanceCommand();
+  EXPECT_EQ(committed(names::SysInfo_LunchCounts, "CountName='Mine'", "LineNumber=1"), 1);
+}
+
 TEST_F(PeriodPosting, KeepsAFileThatIsMangledHeldOrNotCommitted) {
   const fs::path path = drop("005a.tat", adamsOnDay2 + "\r\n101\tAdams\tJo\t9/6/17\t12\t4\tA\tE\t0\r101\tAd");
   {

@@ -82,6 +82,33 @@ TEST_F(Prices, AFailedSaveKeepsTheEditsAndStoresNothing) {
   EXPECT_TRUE(stored() == *prices);
 }
 
+TEST_F(Prices, WhatAnotherDeskHasChangedStaysBesideTheOthers) {
+  const auto otherDesk = [&](const char* change) {
+    return [=, this] {
+      TestDatabase_KillConnection(SqlDefaultConnection);
+      OtherDesk desk;
+      TestDatabase_Open(desk);
+      EXPECT_TRUE(SqlSucceeded(desk.run(errors, change)));
+    };
+  };
+  ui.cell(BreakfastList, {0, 1}).type("1.11").cell(LunchList, {0, 1}).type("2.22");
+  ui.check(otherDesk("UPDATE `1718_MealPrices_MealDefs` SET StuCost=9 WHERE PriceGroupID=0 AND MealTimeID=1"));
+  ui.click(Save).answer("Someone else has changed the prices", "No").check([&] {
+    EXPECT_THAT(ui.rows(LunchList).at(0), testing::HasSubstr("0.09"));
+    EXPECT_FALSE(ui.enabled(Save));
+  });
+  ui.click(Done);
+  MealPricesDialog();
+  EXPECT_EQ(stored().Meals[0][Breakfast][PaidMeal].StuCost, 111);
+  EXPECT_EQ(stored().Meals[0][LunchTime][PaidMeal].StuCost, 9);
+
+  ui.type(1101, "1").type(1102, "4");
+  ui.check(otherDesk("UPDATE `1718_MealPrices_PricingGroups` SET ToGrade=3 WHERE PricingGroupID=0"));
+  ui.click(OK).answer("Someone else has changed the prices", "No").check([&] { EXPECT_EQ(ui.text(1102), "3"); });
+  ui.click(OK);
+  PricingGroupsDialog();
+}
+
 TEST_F(Prices, HaveOneEditorAtATime) {
   const auto other = otherDeskHolds(names::MealPrices_MealDefs, "PriceGroupID=1");
   const NoLockWait atOnce;

@@ -204,6 +204,21 @@ TEST_F(ReportCards, AskAboutMessagesThatAnotherDeskHasChanged) {
   EXPECT_EQ(texts.forEveryone.TheMessage, "Theirs");
 }
 
+TEST_F(ReportCards, ShowTheFormattingThatAnotherDeskHas) {
+  constexpr ItemId formatting = 1063, readOnly = 2703, fullPage = 2403;
+  Connection other;
+  TestDatabase_Open(other);
+  other.run(errors, "START TRANSACTION");
+  other.run(errors, "UPDATE " + SqlName(names::SysInfo_ReportCardFormattingOptions) + " SET LineSpacing=2");
+  const NoLockWait atOnce;
+  ui.click(formatting).answer("Someone else is editing", "No").check([&] { EXPECT_TRUE(ui.visible(readOnly)); });
+  ui.click(fullPage).answer("has it open").check([&] { other.run(errors, "COMMIT"); }).idle().idle().idle().idle();
+  ui.check([&] { EXPECT_FALSE(ui.visible(readOnly)); }).click(fullPage).click(OK).click(Cancel);
+  RunReportCards();
+  ASSERT_TRUE(ReadRCFormatOptions());
+  EXPECT_EQ(CurrentRCFormatOptions().LineSpacing + CurrentRCFormatOptions().FormHeight, 2 + FormHeight::Whole);
+}
+
 TEST_F(ReportCards, SaveFormattingOptionsWholeOrNotAtAll) {
   RCFormatOptions changed = DefaultRCFormatOptions();
   changed.FontSize = 3;

@@ -165,11 +165,14 @@ TEST_F(StudentWindowTest, AFastTypistLosesNothing) {
 
 TEST_F(StudentWindowTest, OthersSeeWhoHasTheStudent) {
   UserBuffer[0].InUseMark = 'U';
-  UserBuffer[0].UserName = "ANNA";
-  otherUser("DO GET_LOCK(CONCAT(DATABASE(),' 1718_Students 2 ANNA'),0)");
+  UserBuffer[0].UserName = "ANNA MAE CHRISTOPHERSON-LINDQUIS";
+  otherUser("DO GET_LOCK(CONCAT(DATABASE(),' 1718_Students 2 ANNA MAE CHRISTOPHERSON-LINDQUIS'),0)");
   otherUser("START TRANSACTION");
   otherUser("UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=2");
-  ui.check([&] { EXPECT_THAT(ui.rows(locked), ElementsAre("READ-ONLY | ANNA has this student open.")); });
+  ui.check([&] {
+    EXPECT_THAT(ui.rows(locked),
+                ElementsAre(testing::MatchesRegex("READ-ONLY \\| ANNA.*\\.\\.\\. has this student open\\.")));
+  });
   ui.type(locker, "B").answer("This record is in use.").check([&] {
     EXPECT_EQ(ui.text(locker), "A12");
     EXPECT_EQ(DlgItem_WithFocus(), find);

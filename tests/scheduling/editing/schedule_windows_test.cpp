@@ -99,6 +99,15 @@ TEST_F(ScheduleWindowTest, AScheduleThatAnotherUserHoldsIsOnlyShownAndAFailedSav
   EXPECT_EQ(slotsOf(adams).back().first.term, A);
 }
 
+TEST_F(ScheduleWindowTest, GradesTypedForOneTermAreNotStoredInAnother) {
+  ui.cell(grid, {1, S1}).type("A").check([&] {
+    otherUser("UPDATE " + SqlName(names::CourseSections) + Fmt(" SET TermCode=%d WHERE CourseNum=%d", Term::Sem2, art));
+  });
+  ui.click(save).answer("another term or other grades").click(done);
+  SchedGradesWin_Open();
+  EXPECT_EQ(slotsOf(adams).back(), (ScheduleSlot{art, 1}));
+}
+
 TEST_F(ScheduleWindowTest, WhatAnotherUserHasAddedMeanwhileMovesNoCourseIntoAnother) {
   const auto othersAdd = [this](int course) {  // it comes before all others
     TestDatabase_KillConnection(SqlDefaultConnection);

@@ -128,7 +128,8 @@ class CoursesWindow {
     const TranscriptCourse course = courseOf(edited_);
     const auto read = [&] { return readStored(course.CourseNum); };
     const auto write = [&] { return WriteTranscriptCourses({&course, 1}); };
-    if (!SaveTranscriptData(known(course.CourseNum), read, write, "this course")) return false;
+    const auto showTheirs = [this](const TranscriptCourse& theirs) { show(theirs.CourseNum); };
+    if (!SaveTranscriptData(known(course.CourseNum), read, write, showTheirs, "this course")) return false;
     tables_.put(course);
     saved_ = true;
     renamed_ = course.CourseName != stored_.CourseName;

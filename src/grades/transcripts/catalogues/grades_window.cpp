@@ -39,7 +39,7 @@ void EditTranscriptGradesCommand() {
   if (stored->empty()) values[incomplete] = {};
 
   bool saved = false;
-  const auto save = [&](const GradeValueTable& edited) {
+  const auto save = [&](GradeValueTable& edited) {
     auto written = stored;
     const auto write = [&] {
       if (!writeGrades(*year, edited)) return false;
@@ -47,7 +47,11 @@ void EditTranscriptGradesCommand() {
       return true;
     };
     const auto read = [&] { return readGrades(*year); };
-    if (!SaveTranscriptData(*stored, read, write, "these grades")) return false;
+    const auto show = [&](const std::vector<TranscriptGrade>& theirs) {
+      stored = theirs;
+      edited = TranscriptGradeValues(theirs);
+    };
+    if (!SaveTranscriptData(*stored, read, write, show, "these grades")) return false;
     stored = std::move(written);
     return saved = true;
   };

@@ -1,0 +1,81 @@
+#pragma once
+// What one user at a time may edit as a whole, such as the comments: locked, read and changed while a window shows it.
+#include <functional>
+#include <optional>
+
+#include "session/rights.h"
+#include "sql/lock_for_editing.h"
+#include "sql/save_lock.h"
+
+template <class Value>
+class EditedSubject {
+ public:
+  struct Kind {
+    const char* what;  // "the comments"
+    Right right;       // to change it
+    // These tell the user when they fail.
+    std::function<bool(WhenHeld)> lock;
+    std::function<std::optional<Value>()> read;
+    std::function<bool(const Value&)> write;
+    std::function<Value(const Value& latest, const Value& stored, const Value& now, Overlap&)> join =
+        [](const Value& latest, const Value& stored, const Value& now, Overlap& both) {
+          return JoinValue(latest, stored, now, both);
+        };
+  };
+
+  explicit EditedSubject(Kind kind) : kind_(std::move(kind)) {}
+  ~EditedSubject() { ReleaseRows(); }
+  EditedSubject(const EditedSubject&) = delete;
+  EditedSubject& operator=(const EditedSubject&) = delete;
+
+  bool open(bool toChange = true) {  // false: it can't be read
+    held_ = toChange && MayChange(kind_.right) && kind_.lock(WhenHeld::Ask);
+    return read();
+  }
+  bool takeIfFree() { return held_ = kind_.lock(WhenHeld::GiveUp) && read(); }  // once others have left
+  bool held() const { return held_; }
+
+  Value now;
+  bool changed() const { return now != stored_; }
+  void revert() { now = stored_; }
+
+  // At once and for good; it stays locked. Others may have changed it if the connection was lost: both are joined.
+  // Show it again in any case. False: not all that was typed is stored, and the user knows.
+  bool save() { return hold() && store(); }
+
+ protected:
+  bool hold() {  // false: nothing may be written
+    keepsTheirs_ = false;
+    if (!held_) return false;
+    if (!RowsStillLocked()) {
+      ReleaseRows();
+      const std::optional<Value> latest = kind_.lock(WhenHeld::Ask) ? kind_.read() : std::nullopt;
+      if (!latest) {
+        ReleaseRows();  // so that the next save asks again
+        return false;
+      }
+      Overlap both;
+      now = JoinOrAsk([&](Overlap& found) { return kind_.join(*latest, stored_, now, found); }, kind_.what, both);
+      keepsTheirs_ = both.keepsTheirs;
+      stored_ = *latest;
+    }
+    return RowsAsRead(kind_.what);
+  }
+
+  bool store() {
+    if (changed() && (!kind_.write(now) || !CommitEditsAndGoOn())) return false;
+    stored_ = now;
+    return !keepsTheirs_;
+  }
+
+ private:
+  bool read() {
+    const std::optional<Value> latest = kind_.read();
+    if (latest) now = stored_ = *latest;
+    return latest.has_value();
+  }
+
+  const Kind kind_;
+  Value stored_{};
+  bool held_ = false, keepsTheirs_ = false;
+};
