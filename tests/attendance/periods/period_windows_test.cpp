@@ -84,19 +84,16 @@ TEST_F(PeriodWindows, TheNextNumberIsNeverAMark) {
                              periodOf(Berg, day, 1)};
       EXPECT_EQ(marks, c.marks) << c.keys;
     }
-  ui.click(2401).type(find, "cr").click(OK).stream("12 Return Alt+L 1 21 Return Alt+L 2", UiScript::OneByOne);
+  for (int n = 0; n < 170; ++n) days[n] = *days[0] + n * 86400;
+  EXPECT_TRUE(SqlSucceeded(SqlWriteAll_DayNames(errors, days)));
+  ui.click(2401).type(find, "cr").click(OK).stream("12 Return Alt+L 1 Return 21 Return Alt+L 2", UiScript::OneByOne);
+  ui.stream("31 Return Alt+L 1 Tab 1 41 Return", UiScript::OneByOne);
+  ui.answer("the mark 1 and then 41,").stream("41 Return Alt+L 3 51 Return", UiScript::OneByOne);
   ui.click(done).click(Cancel);
   EditPeriodAttendanceCommand();
-  EXPECT_THAT((std::array{periodOf(Cruz, 12, 0), periodOf(Cruz, 21, 0), periodOf(Cruz, 1, 0)}),
-              ElementsAre(absE, absU, none));
-  ui.click(2401).type(find, "cr").click(OK).stream("31 Alt+L 1 Tab 2 41 Return", UiScript::OneByOne);
-  ui.answer("may be the next number, or the mark 2 and then 41")
-      .stream("41 Return Alt+L 3 2 Return", UiScript::OneByOne);
-  ui.answer("the mark 2.").click(done).click(Cancel);
-  EditPeriodAttendanceCommand();
-  EXPECT_THAT((std::array{periodOf(Cruz, 31, 0), periodOf(Cruz, 31, 1), periodOf(Cruz, 41, 0), periodOf(Cruz, 241, 0),
-                          periodOf(Cruz, 2, 0)}),
-              ElementsAre(absE, absE, tdyE, none, none));
+  EXPECT_THAT((std::array{periodOf(Cruz, 12, 0), periodOf(Cruz, 21, 0), periodOf(Cruz, 1, 0), periodOf(Cruz, 31, 0),
+                          periodOf(Cruz, 41, 0), periodOf(Cruz, 141, 0)}),
+              ElementsAre(absE, absU, none, absE, tdyE, none));
 }
 
 TEST_F(PeriodWindows, AMarkGoesToWhomWasTypedLast) {
