@@ -40,6 +40,13 @@ CodeLists::CodeLists(ItemId wholeDayMark, ItemId halvesMark, Mark last)
   DlgItem_SetDrawProc(halvesMark, [this](const Rect& place) { drawMark(place, !wholeDay_); });
 }
 
+void CodeLists::GoTo(TypedCodes::Place place, ItemId numbers) {
+  const bool isThere = Owns(DlgItem_WithFocus());
+  if (place == TypedCodes::Number) DlgItem_SelectText(numbers);
+  if (place == TypedCodes::Codes && !isThere) DlgItem_SelectText(WholeDay);
+  if (place == TypedCodes::Afternoon) DlgItem_SelectText(Afternoon);
+}
+
 void CodeLists::Show(Halves day) {
   day_ = day;
   wholeDay_ = day.am == day.pm;

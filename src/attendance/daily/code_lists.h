@@ -4,6 +4,7 @@
 #include <array>
 #include <optional>
 
+#include "attendance/typed_codes.h"
 #include "platform/lists.h"
 #include "students/attendance_record.h"
 
@@ -17,6 +18,7 @@ class CodeLists {
   CodeLists(const CodeLists&) = delete;
   CodeLists& operator=(const CodeLists&) = delete;
 
+  static void GoTo(TypedCodes::Place, ItemId numbers);  // `numbers`: where they are typed
   void Show(Halves);
   static bool Owns(ItemId hit);  // a list
   struct TypedCode {

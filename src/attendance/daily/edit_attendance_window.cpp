@@ -4,10 +4,9 @@
 #include "attendance/daily/code_lists.h"
 #include "attendance/daily/edited_year.h"
 #include "attendance/daily/held_attendance.h"
+#include "attendance/daily/status_changes.h"
 #include "attendance/day_fields.h"
 #include "attendance/typed_codes.h"
-#include "session/codes/code_items.h"
-#include "session/codes/entry_codes.h"
 #include "session/preferences.h"
 #include "session/record_access.h"
 #include "session/rights.h"
@@ -22,36 +21,8 @@ constexpr int form = 229, sizeSlot = 0, gradesWithoutAdults = 7800, highestLocat
 enum : ItemId { save = 1061, clear, location = 1101, find, dayList = 2601, scroll = 2800 };
 enum : ItemId { name = 2501, leftOut, gradeText, number, locationLabel, readOnly = 2508 };
 enum : ItemId { wholeDayMark = 2703, halvesMark, gradeChoice };
-enum : ItemId {
-  returned = 561,
-  tabbed,
-  toDays,
-  hasPaused,
-  holderHasLeft,
-  dayDigit = 700
-};  // hits of no item; plus the digit
-
-struct ChangeKind {  // entries and withdrawals are edited alike
-  const char* word;
-  ItemId box, choices;
-  const CodeList& (*codes)();
-  std::optional<int> EditedDay::*code;
-};
-constexpr ChangeKind changeKinds[] = {{"Add", 1001, 2701, EntryCode, &EditedDay::entry},
-                                      {"Drop", 1002, 2702, WithdrawalCode, &EditedDay::withdrawal}};
-
-enum class OnProblems { Inform, Ask };
-
-bool CheckStatusChanges(const EditedYear& year, OnProblems how) {  // false: the user wants to mend them first
-  for (const std::string& problem : year.statusChangeProblems()) {
-    Sound_Beep();
-    if (how == OnProblems::Inform)
-      WarningBox(problem);
-    else if (Alert_Question(Alert::EditTheData, {problem}) == Answer::Yes)
-      return false;
-  }
-  return true;
-}
+enum : ItemId { returned = 561, tabbed, toDays, hasPaused, holderHasLeft };  // hits of keys, and of no item
+constexpr ItemId dayDigit = 700;                                             // plus the digit
 
 class EditAttendance {
  public:
@@ -67,7 +38,7 @@ class EditAttendance {
                        },
                    .show = [this](int recordNumber) { return load(recordNumber); }},
                   gradeChoice, gradesWithoutAdults, find, scroll) {
-    for (const ChangeKind& kind : changeKinds) Combo_Fill(kind.choices, kind.codes());
+    StatusChanges_Begin();
     days_.Show(allDayIndexes());
     Dlg_MapKey(Key::Down, toDays, find);
     for (const ItemId list :
@@ -103,12 +74,9 @@ class EditAttendance {
                            const Mark mark = halvesOf(year_.days[day].code).*half;
                            return mark == Pres ? "." : markText(mark);
                          }});
-    for (const ChangeKind& kind : changeKinds)
-      columns.push_back({std::string(kind.word) + " code", 8, Align::Left, [this, &kind](int day) -> std::string {
-                           const std::optional<int> code = year_.days[day].*kind.code;
-                           if (!code) return "";
-                           return kind.codes().index(*code) ? kind.codes().text(*code) : Fmt("%d ?", *code);
-                         }});
+    for (const ChangeKind& kind : changeKinds())
+      columns.push_back({std::string(kind.word) + " code", 8, Align::Left,
+                         [this, &kind](int day) { return kind.text(year_.days[day]); }});
     return columns;
   }
 
@@ -134,24 +102,16 @@ class EditAttendance {
         if (Dlg_Event().what == DlgEvent::Changed) edited();
         break;
       case toDays: DlgItem_SelectText(dayList); break;
-      case returned: goOn(typing_.Return()); break;
-      case tabbed: goOn(typing_.Tab()); break;
+      case returned: CodeLists::GoTo(typing_.Return(), dayList); break;
+      case tabbed: CodeLists::GoTo(typing_.Tab(), dayList); break;
     }
     if (const std::optional<CodeLists::TypedCode> key = codes_.Typed(hit)) typeCode(*key);
     if (const std::optional<CodeLists::Choice> choice = codes_.Accept(hit)) {
       typing_.Choose(hit == CodeLists::Morning);
       takeCode(choice->day);
     }
-    for (const ChangeKind& kind : changeKinds)
-      if (hit == kind.box || hit == kind.choices) takeChange(kind);
+    if (StatusChanges_Accept(hit, year_.days[day_])) edited();
     return Then::Stay;
-  }
-
-  void goOn(TypedCodes::Place place) {
-    const bool isThere = CodeLists::Owns(DlgItem_WithFocus());
-    if (place == TypedCodes::Number) DlgItem_SelectText(dayList);
-    if (place == TypedCodes::Codes && !isThere) DlgItem_SelectText(CodeLists::WholeDay);
-    if (place == TypedCodes::Afternoon) DlgItem_SelectText(CodeLists::Afternoon);
   }
 
   // Editing
@@ -200,6 +160,7 @@ class EditAttendance {
       List_SelectRow(days_, day - 1);
       chooseDay();
     }
+    if (!held_.locked()) typedDay_.clear();  // he has been told
     return Then::Stay;
   }
 
@@ -238,14 +199,6 @@ class EditAttendance {
     return false;
   }
 
-  void takeChange(const ChangeKind& kind) {
-    const bool has = DlgItem_GetCheck(kind.box);
-    std::optional<int>& code = year_.days[day_].*kind.code;
-    code = has ? std::optional(kind.codes().at(Combo_GetSelection(kind.choices))) : std::nullopt;
-    DlgItem_Show(kind.choices, has);
-    edited();
-  }
-
   void clearYear() {
     if (!mayEdit() || Alert_Question(Alert::ClearAttendance) != Answer::Yes) return;
     year_ = {};
@@ -277,15 +230,7 @@ class EditAttendance {
   }
 
   void showChanges() {
-    const EditedDay& day = year_.days[day_];
-    for (const ChangeKind& kind : changeKinds) {
-      const CodeList& codes = kind.codes();
-      const int position = day.*kind.code ? codes.index(*(day.*kind.code)) : 0;
-      Combo_SetSelection(kind.choices, position ? position : codes.index(codes.standardCode()));
-      DlgItem_Show(kind.choices, position != 0);
-      DlgItem_SetCheck(kind.box, position != 0);
-      DlgItem_Enable(kind.box, isMemberDay(day.code));
-    }
+    StatusChanges_Show(year_.days[day_]);
     for (const ItemId item : {ItemId{location}, ItemId{locationLabel}})
       DlgItem_Show(item, isMemberDay(year_.days.front().code));
   }
@@ -298,13 +243,12 @@ class EditAttendance {
     day_ = 0;
     editStored();
     for (int day = 0; day < SchoolDayCount; ++day)
-      for (const ChangeKind& kind : changeKinds) {
-        const std::optional<int> code = year_.days[day].*kind.code;
-        if (!code || kind.codes().index(*code)) continue;
+      for (const ChangeKind& kind : changeKinds()) {
+        if (kind.isValid(year_.days[day])) continue;
         day_ = day;
         showYear();
-        WarningBox(
-            Fmt("The %s Code '%d' for day #%d is not valid.  You should correct it.", kind.word, *code, day + 1));
+        WarningBox(Fmt("The %s Code '%d' for day #%d is not valid.  You should correct it.", kind.word,
+                       *(year_.days[day].*kind.code), day + 1));
       }
     return true;
   }
@@ -320,7 +264,7 @@ class EditAttendance {
   bool store(OnProblems how) {
     if (!held_.ensureLocked()) return false;
     takeOver();
-    return CheckStatusChanges(year_, how) && held_.write(year_.record());
+    return StatusChanges_Check(year_, how) && held_.write(year_.record());
   }
 
   void takeOver() {  // what another desk has stored while the connection was lost

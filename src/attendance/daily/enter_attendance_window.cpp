@@ -85,23 +85,17 @@ class EnterAttendance {
     if (take(typing_.End(isTyped ? Str_Trim(DlgItem_GetText(find)) : "")) == Then::Close) return Then::Close;
     if (const std::optional<CodeLists::TypedCode> key = codes_.Typed(hit)) return typeCode(*key);
     if (CodeLists::Owns(hit)) return chooseCode(hit);
-    const TypedCodes::Place place = hit == tabbed ? typing_.Tab() : typing_.Return();
+    std::optional<TypedCodes::Place> place;
+    if (hit == tabbed) place = typing_.Tab();
+    if (hit == returned) place = typing_.Return();
     if (place != TypedCodes::Afternoon && settle() == Then::Close) return Then::Close;
-    if (hit == tabbed || hit == returned) return goOn(place);
+    if (place) CodeLists::GoTo(*place, find);
     if (hit == OK) return Then::Close;
     if (hit == studentList && StudentPicker_Selected(students_)) {
       DlgItem_SetTextNoFocus(find, "");
       return name();
     }
     return hit != studentList && StudentPicker_TypeAhead(students_, find, hit) ? name() : Then::Stay;
-  }
-
-  Then goOn(TypedCodes::Place place) {
-    const bool isThere = CodeLists::Owns(DlgItem_WithFocus());
-    if (place == TypedCodes::Number) DlgItem_SelectText(find);
-    if (place == TypedCodes::Codes && !isThere) DlgItem_SelectText(CodeLists::WholeDay);
-    if (place == TypedCodes::Afternoon) DlgItem_SelectText(CodeLists::Afternoon);
-    return Then::Stay;
   }
 
   // Students

@@ -51,9 +51,15 @@ class PeriodWindow {
     const std::optional<PeriodGrid::TypedMark> key = grid_.Typed(hit);
     if (key && typing_.IsOpen() && key->period == marked_.period) return beginNumber(key->digit);
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) return search();
+    const bool isBegun = isBegun_;
     if (!endTyping()) return Then::Stay;
-    if (key) return typeMark(*key);
+    if (isBegun && hit != add && hit != typed) {  // a number of two digits: the field has seen only the second one
+      if (addOffered(true) == Then::Close) return Then::Close;
+      if (FindField_IsRefused(find)) return Then::Stay;
+    }
     const std::optional<PeriodEdit> edit = grid_.Accept(hit);
+    if ((key || edit) && isTyped_) return refuseMark();
+    if (key) return typeMark(*key);
     if (hit == done) return save() || discard() ? Then::Close : Then::Stay;
     // A click may be meant for a row that would move.
     if (hit == add || (hit == typed && (Dlg_Event().byKey || !view_.offered()))) return addOffered(hit == typed);
@@ -78,21 +84,21 @@ class PeriodWindow {
     return Then::Stay;
   }
 
+  Then refuseMark() {  // it would go to somebody else
+    show();
+    DlgItem_Refuse(find, Fmt("\"%s\" has not been added yet.  Press Return here, and then choose the mark.",
+                             Str_Trim(DlgItem_GetText(find)).c_str()));
+    return Then::Stay;
+  }
+
   bool take(const PeriodEdit& edit) {  // false: it can't be, and the user knows
-    const bool isTaken = !refuseForTyped() && mayEdit();
+    const bool isTaken = mayEdit();
     if (isTaken) {
       edit_ = edit;
       changed_ = true;
     }
     show();
     return isTaken;
-  }
-
-  bool refuseForTyped() {  // the mark would go to somebody else
-    if (!isTyped_) return false;
-    DlgItem_Refuse(find, Fmt("\"%s\" has not been added yet.  Press Return here, and then choose the mark.",
-                             Str_Trim(DlgItem_GetText(find)).c_str()));
-    return true;
   }
 
   Then typeMark(const PeriodGrid::TypedMark& typed) {
@@ -117,16 +123,19 @@ class PeriodWindow {
     using Meaning = attendance::TypedCodes::Meaning;
     const std::string number = std::exchange(isBegun_, false) ? Str_Trim(DlgItem_GetText(find)) : "";
     const Meaning meant = typing_.End(number);
-    if (meant.kind == Meaning::None || meant.kind == Meaning::Code) return true;
-    edit_ = marked_.former;
-    changed_ = marked_.changed;
-    show();
+    if (meant.kind != Meaning::None && meant.kind != Meaning::Code) {
+      edit_ = marked_.former;
+      changed_ = marked_.changed;
+      show();
+    }
     if (meant.kind == Meaning::NoCode) {
       WarningBox(Refusal_Text(meant.key, Fmt("The marks are 0 to %d.", int{TdyU})));
       return false;
     }
-    DlgItem_SetText(find, meant.number);
-    view_.select(meant.number);
+    if (meant.number != number) {
+      DlgItem_SetText(find, meant.number);
+      view_.select(meant.number);
+    }
     if (meant.kind != Meaning::Doubtful) return true;
     DlgItem_Refuse(find, Fmt("It may be the mark %s and then %s, or another number.  Nothing was taken: press Return "
                              "after a mark.",
