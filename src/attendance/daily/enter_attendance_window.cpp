@@ -37,7 +37,7 @@ std::optional<int> ChooseAttendanceDay(const SchoolCalendar& calendar) {
 }
 
 // What is typed is read by TypedCodes; here it is shown and written. The code of a whole day is written at once, and
-// taken back if it proves to be the beginning of the next number. Those of its halves wait for each other.
+// taken back if it proves to be the beginning of the next number. Those of its halves wait for each other, or a pause.
 class EnterAttendance {
  public:
   EnterAttendance(int day, const SchoolCalendar& calendar) : day_(day), held_(calendar) {
@@ -74,12 +74,13 @@ class EnterAttendance {
     if (doubt_ == severalBeginSo) doubt_.clear();
     if (access_.pause()) return holderHasLeft;
     if (++pauses_ % pausesBetweenLooks == 0 && !held_.locked() && !pending_) entries_.followOthers();
-    return !typing_.IsOpen() && isAnotherSelected() ? hasPaused : 0;
+    return (pending_ && isTyped_) || (!typing_.IsOpen() && isAnotherSelected()) ? hasPaused : 0;
   }
 
   Then accept(ItemId hit) {
     if (hit == holderHasLeft) return lookAgain();
-    if (hit == hasPaused) return followSelection();
+    if (hit == hasPaused && isTyped_ && settle() == Then::Close) return Then::Close;
+    if (hit == hasPaused) return typing_.IsOpen() ? Then::Stay : followSelection();
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) return search();
     const bool isTyped = hit == numberEnds || typing_.IsOpen();
     if (take(typing_.End(isTyped ? Str_Trim(DlgItem_GetText(find)) : "")) == Then::Close) return Then::Close;
@@ -145,7 +146,7 @@ class EnterAttendance {
   }
 
   Then lookAgain() {
-    if (pending_ || typing_.IsOpen()) return Then::Stay;
+    if (pending_) return Then::Stay;
     if (!held_.read(held_.recordNumber())) return Then::Close;
     leaveFree();
     return Then::Stay;

@@ -34,7 +34,7 @@ TEST_F(EnterAttendance, TakesThirtyAbsencesTypedAhead) {
 
 TEST_F(EnterAttendance, ShowsWhatOtherDesksEnterMeanwhile) {
   store(Berg, {{3, 0x06}});
-  openDay("3").type("101").key("Return").type("1").check([&] {
+  openDay("3").type("101").key("Alt+A").type("1").check([&] {  // a half that waits for the other one
     store(Cruz, {{3, 0x1E}});
     store(Berg, {});
   });

@@ -53,7 +53,11 @@ class PeriodWindow {
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) return search();
     const bool isBegun = isBegun_;
     if (!endTyping()) return Then::Stay;
-    if (isBegun && hit != add && hit != typed) {  // a number of two digits: the field has seen only the second one
+    if (isBegun && !isTyped_) {  // a mark was pressed twice by a slip
+      DlgItem_SelectText(find);
+      if (hit == add) return Then::Stay;
+    } else if (isBegun && hit != add && hit != typed) {
+      // Of a number with two digits the field has seen only the second one, and does not ask.
       if (addOffered(true) == Then::Close) return Then::Close;
       if (FindField_IsRefused(find)) return Then::Stay;
     }
@@ -135,6 +139,7 @@ class PeriodWindow {
     if (meant.number != number) {
       DlgItem_SetText(find, meant.number);
       view_.select(meant.number);
+      isTyped_ = !meant.number.empty();
     }
     if (meant.kind != Meaning::Doubtful) return true;
     DlgItem_Refuse(find, Fmt("It may be the mark %s and then %s, or another number.  Nothing was taken: press Return "

@@ -10,7 +10,7 @@
 #include "platform/dialogs.h"
 
 namespace periods {
-enum : ItemId { add = OK, find = 1101, subject = 2510, offeredList = 2602 };
+enum : ItemId { add = OK, find = 1101, offeredList = 2602 };  // in both forms
 
 // What the two windows differ in.
 struct PeriodView {

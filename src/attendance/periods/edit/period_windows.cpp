@@ -15,6 +15,8 @@
 
 namespace periods {
 namespace {
+constexpr ItemId subject = 2510;
+
 std::optional<std::vector<StudentDay>> studentsOfDay(int day) {
   PeriodDay marks;
   if (marks.read(day, false) == Access::Failed) return {};
