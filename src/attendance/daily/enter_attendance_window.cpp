@@ -117,7 +117,7 @@ class EnterAttendance {
 
   Then nameTyped(const std::string& typed) {
     if (typed != Str_Trim(DlgItem_GetText(find))) DlgItem_SetText(find, typed);
-    StudentPicker_Find(students_, typed);
+    FindField_SetNamed(find, StudentPicker_Find(students_, typed));
     const auto key = [&](int row) { return StudentPicker_Key(students_, row); };
     const int count = List_CountRows(students_), selected = List_FirstSelected(students_);
     if (selected < 0) return name(typed, "no such student");
