@@ -11,6 +11,11 @@ inline int LastDayWithDate(const SchoolCalendar& calendar) {  // without any the
   return SchoolDayCount;
 }
 
+// Whether somebody may mean a school day by it.
+inline bool IsDayNumber(const SchoolCalendar& calendar, std::string_view typed) {
+  return Str_IsDigits(typed) && typed[0] != '0' && Num_FromText(typed) <= LastDayWithDate(calendar);
+}
+
 // `date` shows the day's weekday and date while it is typed. An emptied field stands for the day `blank`. The calendar
 // lasts as long as the field.
 template <class Rec, std::integral T>

@@ -1,33 +1,52 @@
 #pragma once
-// Window: whether a digit that is typed in a list of codes is a code. Clerks type without looking: number, code,
-// number, code. So a digit that follows a code in the same list begins the next number. Tab leads from list to list,
-// and also there whoever has left the code out: two digits at such a place begin a number too, and the first was no
-// code.
+// What the keys mean of somebody who types attendance without looking. He could be told:
+//
+//   Type a number, Return, the code, and then the next number, with or without a Return before it. After a morning's
+//   code, Tab leads to the afternoon's.
+//
+// The number is a student's, or a school day where one student is shown. One key in a list of codes is a code. But who
+// has left a code out types the next number there: "1102" is either the code 1 and then 102, or 1102 without a code
+// before it; and "11102" is a 1 that was pressed twice. So what a key was shows only when the number ends. If more than
+// one of these can be, none is taken.
+#include <functional>
 #include <string>
-
-#include "platform/basics.h"
 
 namespace attendance {
 class TypedCodes {
  public:
-  void Leave() { *this = {}; }  // the lists, or the student
-  void Tab(ItemId to) {         // from another of the lists
-    Leave();
-    reached_ = to;
-  }
-  bool IsReached(ItemId list) const { return reached_ == list; }
+  // `isNumber`: whether exactly this is a number, or the beginning of a name.
+  explicit TypedCodes(std::function<bool(const std::string&)> isNumber) : isNumber_(std::move(isNumber)) {}
 
-  void Choose(ItemId list, std::string_view digit = {}) {  // none: it was chosen in another way
-    first_ = IsReached(list) ? digit : "";
-    chosenIn_ = list;
-  }
-  bool IsChosen(ItemId list) const { return chosenIn_ == list; }
+  void Forget() { last_ = Nothing; }                         // who was named: another student's days are shown
+  void Name();                                               // a student or day is chosen, in any way
+  void Choose(bool isMorning = false);                       // a code, by a click or an arrow key
+  void Type(char key, bool isCode, bool isMorning = false);  // in a list of codes
+  bool IsOpen() const { return key_ != 0; }                  // what is typed now may belong to that key
 
-  bool TakesBack() const { return !first_.empty(); }  // the next digit, the code
-  std::string NumberWith(char digit) const { return first_ + digit; }
+  struct Meaning {
+    enum Kind {
+      None,      // no key was typed in a list of codes
+      Code,      // it was one
+      NoCode,    // there is no such code
+      LeftOut,   // it begins the number, and whoever was named before has got no code
+      NextOne,   // it begins the number, and he had his code already
+      Doubtful,  // it may be either
+    } kind = None;
+    std::string key;     // "1"
+    std::string number;  // that was typed, or a name; empty: none. Doubtful: with the key
+  };
+  Meaning End(const std::string& typed = "");  // a Return, Tab or click has ended what was typed since
+
+  // Where these keys lead when End has been told.
+  enum Place { Number, Codes, Afternoon };
+  Place Return();
+  Place Tab();
+  bool TakesTab() const { return last_ != Nothing; }  // else it goes on through the window
 
  private:
-  ItemId reached_ = 0, chosenIn_ = 0;  // 0: none
-  std::string first_;
+  std::function<bool(const std::string&)> isNumber_;
+  enum { Nothing, Named, Coded, CodedMorning } last_ = Nothing;  // Named: a code is due
+  char key_ = 0;
+  bool isCode_ = false, isFirst_ = false;  // of the key: there is such a code; it is the first one since Name
 };
 }  // namespace attendance

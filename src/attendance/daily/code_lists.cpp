@@ -1,26 +1,25 @@
 #include "attendance/daily/code_lists.h"
 
-#include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/draw.h"
 
 namespace attendance {
 namespace {
-// The hits of the digits: ten for each list.
-constexpr ItemId firstDigit = 600, digits = 10, endOfDigits = firstDigit + 3 * digits, firstTab = endOfDigits;
+constexpr ItemId keys = 10000, keysOfAList = 128;  // hits of keys in the lists; plus the character
+
+void mapKeys(ItemId list, std::string_view characters) {
+  for (const char key : characters) Dlg_MapKey(key, keys + (list - CodeLists::WholeDay) * keysOfAList + key, list);
+}
 
 RowList<Mark> listOf(ItemId item, Mark last) {
   RowList<Mark> list(
       item, {{"", 1, Align::Right, [](Mark mark) { return std::to_string(mark); }}, {"", 6, Align::Left, markText}});
   std::vector<Mark> marks;
   for (int mark = Pres; mark <= last; ++mark) marks.push_back(static_cast<Mark>(mark));
-  for (int digit = 0; digit < digits; ++digit)
-    Dlg_MapKey('0' + digit, firstDigit + (item - CodeLists::WholeDay) * digits + digit, item);
+  mapKeys(item, "0123456789");
   list.Show(std::move(marks));
   return list;
 }
-
-bool isDigitHit(ItemId hit) { return hit >= firstDigit && hit < endOfDigits; }
 
 void drawMark(const Rect& place, bool inUse) {
   constexpr Color darkGrey = 0x606060;
@@ -41,49 +40,43 @@ CodeLists::CodeLists(ItemId wholeDayMark, ItemId halvesMark, Mark last)
   DlgItem_SetDrawProc(halvesMark, [this](const Rect& place) { drawMark(place, !wholeDay_); });
 }
 
+void CodeLists::GoTo(TypedCodes::Place place, ItemId numbers) {
+  const bool isThere = Owns(DlgItem_WithFocus());
+  if (place == TypedCodes::Number) DlgItem_SelectText(numbers);
+  if (place == TypedCodes::Codes && !isThere) DlgItem_SelectText(WholeDay);
+  if (place == TypedCodes::Afternoon) DlgItem_SelectText(Afternoon);
+}
+
 void CodeLists::Show(Halves day) {
   day_ = day;
   wholeDay_ = day.am == day.pm;
   Select();
 }
 
-bool CodeLists::Owns(ItemId hit) { return (hit >= WholeDay && hit <= Afternoon) || isDigitHit(hit); }
+bool CodeLists::Owns(ItemId hit) { return hit >= WholeDay && hit <= Afternoon; }
 
-std::optional<CodeLists::Digit> CodeLists::Typed(ItemId hit) const {
-  if (!isDigitHit(hit)) return {};
-  const int list = (hit - firstDigit) / digits, digit = (hit - firstDigit) % digits;
-  return Digit{WholeDay + list, static_cast<char>('0' + digit), digit < List_CountRows(lists_[list])};
+void CodeLists::TakeLetters() {
+  for (const ItemId list : {WholeDay, Morning, Afternoon}) mapKeys(list, "ABCDEFGHIJKLMNOPQRSTUVWXYZ");
 }
 
-void CodeLists::MapTab(const TypedCodes& typing, ItemId afterACode) {
-  for (const ItemId list : {WholeDay, Morning, Afternoon})
-    Dlg_MapKey(Key::Tab, typing.IsChosen(list) ? afterACode : list < Afternoon ? firstTab + list - WholeDay : 0, list);
-}
-
-bool CodeLists::GoesOn(ItemId hit, TypedCodes& typing) {
-  if (hit != firstTab && hit != firstTab + 1) return false;
-  const ItemId next = WholeDay + hit - firstTab + 1;
-  DlgItem_SelectText(next);
-  typing.Tab(next);
-  return true;
+std::optional<CodeLists::TypedCode> CodeLists::Typed(ItemId hit) const {
+  if (hit < keys || hit >= keys + 3 * keysOfAList) return {};
+  const int list = (hit - keys) / keysOfAList;
+  const char key = static_cast<char>((hit - keys) % keysOfAList);
+  for (const Mark mark : lists_[list].Rows())
+    if (key == '0' + mark || key == markText(mark)[0]) return TypedCode{WholeDay + list, key, mark};
+  return TypedCode{WholeDay + list, key, {}};
 }
 
 std::optional<CodeLists::Choice> CodeLists::Accept(ItemId hit) {
-  if (const std::optional<Digit> typed = Typed(hit)) {
-    if (typed->isCode) return Choice{Choose(typed->list, static_cast<Mark>(typed->digit - '0')), By::Digit};
-    const int last = List_CountRows(lists_[typed->list - WholeDay]) - 1;
-    WarningBox(Refusal_Text(std::string(1, typed->digit), Fmt("The codes are 0 to %d.", last)));
-    return {};
-  }
-  const DlgEvent::What what = Dlg_Event().what;
   if (!Owns(hit)) return {};
   const Mark* mark = lists_[hit - WholeDay].Selected();
   if (!mark) {
     Select();
     return {};
   }
-  Choose(hit, *mark);
-  return Choice{day_, what == DlgEvent::KeyPress ? By::Arrow : By::Click};
+  const bool byArrow = Dlg_Event().what == DlgEvent::KeyPress;
+  return Choice{Choose(hit, *mark), byArrow};
 }
 
 Halves CodeLists::Choose(ItemId list, Mark mark) {

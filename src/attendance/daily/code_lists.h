@@ -1,6 +1,6 @@
 #pragma once
 // Window: the lists All Day, AM and PM, which give a day its code. Either the first one is in use or the other two. In
-// each, the digit that stands before a code chooses it, whatever was chosen before.
+// each, the digit that stands before a code means it, whatever was chosen before.
 #include <array>
 #include <optional>
 
@@ -12,28 +12,26 @@ namespace attendance {
 class CodeLists {
  public:
   enum : ItemId { WholeDay = 2602, Morning, Afternoon };
-  enum class By { Click, Arrow, Digit };
-  struct Choice {
-    Halves day;
-    By by;
-  };
 
   // The marks are drawn above the lists in use. `last`: the last code of All Day.
   CodeLists(ItemId wholeDayMark, ItemId halvesMark, Mark last);
   CodeLists(const CodeLists&) = delete;
   CodeLists& operator=(const CodeLists&) = delete;
 
+  static void GoTo(TypedCodes::Place, ItemId numbers);  // `numbers`: where they are typed
   void Show(Halves);
-  static bool Owns(ItemId hit);
-  struct Digit {
+  static bool Owns(ItemId hit);  // a list
+  struct TypedCode {
     ItemId list;
-    char digit;
-    bool isCode;
+    char key;
+    std::optional<Mark> mark;  // none: there is no such code
   };
-  std::optional<Digit> Typed(ItemId hit) const;  // none: the hit is no digit in one of the lists
-  // Before each wait: Tab gives this hit after a code. Without one it leads to the next list, by way of GoesOn.
-  static void MapTab(const TypedCodes&, ItemId afterACode);
-  static bool GoesOn(ItemId hit, TypedCodes&);
+  std::optional<TypedCode> Typed(ItemId hit) const;  // none: the hit is no digit in one of the lists
+  void TakeLetters();                                // they are Typed as well
+  struct Choice {
+    Halves day;
+    bool byArrow;  // the user may go on through the codes
+  };
   std::optional<Choice> Accept(ItemId hit);  // none: the hit has chosen no code
   Halves Choose(ItemId list, Mark);          // as if the user had
 

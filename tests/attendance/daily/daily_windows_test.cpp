@@ -34,7 +34,7 @@ TEST_F(EnterAttendance, TakesThirtyAbsencesTypedAhead) {
 
 TEST_F(EnterAttendance, ShowsWhatOtherDesksEnterMeanwhile) {
   store(Berg, {{3, 0x06}});
-  openDay("3").type("101").key("Return").type("1").check([&] {
+  openDay("3").type("101").key("Alt+A").type("1").check([&] {  // a half that waits for the other one
     store(Cruz, {{3, 0x1E}});
     store(Berg, {});
   });
@@ -61,26 +61,27 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
     const char* keys;
     std::array<int, 3> codes;
     const char* notEntered = "";
-  } const cases[] = {
-      {"101 Return 1 102 Return 2 103 Return 3", {0x06, 0x1E, 0x60}},
-      {"Return 101 Return 1 Return 102 Return 2 Return 103 Return 3 Return", {0x06, 0x1E, 0x60}},
-      {"101 Tab 1 Tab 102 Tab 2 Tab 103 Tab 3", {0x06, 0x1E, 0x60}},
-      {"101 Return a Return 102 Return t 103 Return Down 101 Return 0", {0, 0x60, 0x06}},
-      {"101 Return 7 Return 102 Return au 103 Return 3", {0, 0, 0x60}, "101: no code 7\n102: no code AU"},
-      {"101 Return 12 Return 102 Return 2 Return", {0x06, 0x1E, 0}, "2: no such student"},
-      {"101 Tab Tab 102 Tab 2 Tab 103 Tab 3 Tab", {0, 0x1E, 0x60}},
-      {"101 Tab Tab 1 Tab 102 Tab a Tab 103 Tab 3", {0x04, 0x06, 0x60}},
-      {"101 Return 1 109 Return t Return 102 Return 2", {0x06, 0x1E, 0}, "109: no such student"},
-      {"101 Return 102 Return 2 103 Return 3", {0, 0x1E, 0x60}, "101: no code"},  // who was interrupted
-      {"101 Return Berg Return 2 103 Return 3", {0, 0x1E, 0x60}, "101: no code"},
-      {"101 Return 102 Alt+P 2 103 Return 3", {0, 0x12, 0x60}, "101: no code"},
-      {"101 Tab Tab 1 Tab 4 Tab 102 Tab 2", {0x04, 0x1E, 0}, "4: may be a code"},
-      {"101 Tab Tab 1 Tab 3 Tab 102 Tab 2 Tab", {0x24, 0x1E, 0}},
-      {"101 Tab Tab 4 Tab 3 Tab 102 Tab 2 Tab", {0x48, 0x1E, 0}, "3: no such student"},
-      {"101 Tab Tab 1 Tab 2", {0x16, 0, 0}},
-      {"101 Tab Tab t Tab a Tab 102 Tab 2", {0x40, 0x1E, 0}, "a: may be a code"},
-      {"101 Tab Tab Tab 2 102 Tab 3 103 Return 1", {0x12, 0x60, 0x06}},
-      {"101 Tab Tab Tab 1 4 Return 2 102 Return 3", {0, 0x60, 0}, "14: may be the code 1 and then 4"}};
+  } const cases[] = {{"101 Return 1 102 Return 2 103 Return 3", {0x06, 0x1E, 0x60}},
+                     {"Return 101 Return 1 Return 102 Return 2 Return 103 Return 3 Return", {0x06, 0x1E, 0x60}},
+                     {"101 Tab 1 Tab 102 Tab 2 Tab 103 Tab 3", {0x06, 0x1E, 0x60}},
+                     {"101 Return a Return 102 Return t 103 Return Down 101 Return 0", {0, 0x60, 0x06}},
+                     {"101 Return 7 Return 102 Return au Return 103 Return 3",
+                      {0, 0, 0x60},
+                      "101: no code\n102: no code\nAu: no such student"},
+                     {"101 Return 12 Return 102 Return 2 Return", {0x06, 0x1E, 0}, "2: no such student"},
+                     {"101 Tab Tab 102 Tab 2 Tab 103 Tab 3 Tab", {0, 0x1E, 0x60}, "101: no code"},
+                     {"101 Tab Tab 1 Tab 102 Tab a Tab 103 Tab 3", {0x04, 0x06, 0x60}},
+                     {"101 Return 1 109 Return t Return 102 Return 2", {0x06, 0x1E, 0}, "109: no such student"},
+                     {"101 Return 102 Return 2 103 Return 3", {0, 0x1E, 0x60}, "101: no code"},  // who was interrupted
+                     {"101 Return Berg Return 2 103 Return 3", {0, 0x1E, 0x60}, "101: no code"},
+                     {"101 Return 102 Alt+P 2 103 Return 3", {0, 0x12, 0x60}, "101: no code"},
+                     {"101 Tab Tab 1 Tab 4 Tab 102 Tab 2", {0x34, 0x1E, 0}},
+                     {"101 Tab Tab 1 Tab 3 Tab 102 Tab 2 Tab", {0x24, 0x1E, 0}},
+                     {"101 Tab Tab 4 Tab 3 Tab 102 Tab 2 Tab", {0x68, 0x1E, 0}},
+                     {"101 Tab Tab 1 Tab 2", {0x16, 0, 0}},
+                     {"101 Tab Tab t Tab a Tab 102 Tab 2", {0x42, 0x1E, 0}},
+                     {"101 Tab Tab Tab 2 102 Tab 3 103 Return 1", {0x12, 0x60, 0x06}},
+                     {"101 Tab Tab Tab 1 4 Return 2 102 Return 3", {0, 0x60, 0}, "14: may be the code 1 and then 4"}};
   int day = 3;
   for (const auto& c : cases)
     for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
@@ -227,28 +228,30 @@ TEST_F(EditAttendance, TheNextDayIsNeverACode) {
     const char *keys, *refusal;
     DayCodes codes;
   } const cases[] = {
-      {"12 Return 2 Return 13 Return 3 14 Tab 1 Tab 15 Tab 9 16", "codes are 0 to 5.", {{12, 30}, {13, 96}, {14, 6}}},
-      {"21 Return 11 Return 22 Return 2", "Day 21 has the code 1.", {{21, 6}}},
-      {"31 Return 2 5 Return 1 6 Return 1", "Day 31 has the code 2.", {{31, 30}}},
-      {"41 Tab Tab 42 Tab 3 Tab", "", {{42, 96}}},
-      {"51 Tab Tab 1 Tab 52 Tab 2", "", {{51, 4}, {52, 30}}},
+      {"12 Return 2 Return 13 Return 3 14 Tab 1 Tab 15 Tab 9 Return",
+       "codes are 0 to 5.",
+       {{12, 30}, {13, 96}, {14, 6}}},
+      {"21 Return 1 Return 22 Return Return 2 Return Return 23 Return 3", "", {{21, 6}, {22, 30}, {23, 96}}},
+      {"31 Return 11 Return 32 Return 2", "the code 1 for day 31 and then day 1,", {}},  // typed twice
+      {"32 Return 2 5 Return 1 6 Return 1", "the code 2 for day 32 and then day 5,", {}},
+      {"33 Return 1 34 Return 2", "the code 1 for day 33 and then day 34,", {}},
+      {"33 Return 112 Return 2", "the code 1 for day 33 and then day 12,", {}},  // forgotten
+      {"33 Return 107 Return 2", "", {{107, 30}}},
+      {"41 Tab Tab 42 Tab 3 Tab", "the code 4 for day 41 and then day 2,", {}},
+      {"51 Tab Tab 1 Return 52 Tab 2", "", {{51, 4}, {52, 30}}},
       {"61 Tab Tab 3 Tab 2 Tab 62 Tab 2", "", {{61, 0x52}, {62, 30}}},
       {"71 Tab Tab 3 Tab 2", "", {{71, 0x52}}},
       {"72 Tab Tab 1 Tab 0 Tab 73 Tab 2", "", {{72, 4}, {73, 30}}},
-      {"4 Tab Tab 3 Tab 2 Tab", "Day 4 has the code 3 for half a day.", {{4, 64}}},
-      {"74 Tab Tab Tab 3 Tab 2 Tab", "Day 74 has the code 3 for half a day.", {{74, 32}}},
-      {"75 Return 2 6 Return 1 5 Return", "Day 6 has the code 1.", {{75, 30}, {6, 6}}},
-      {"81 Tab Tab Tab 1 110 Return 2", "", {{81, 2}, {110, 30}}},
-      {"82 Return 2 83 Tab Tab Tab 1 84 Return", "the code 1 for day 83 and then day 84.", {{82, 30}}},
-      {"7 Return 1 8 Return 2 109 Return 3", "", {{7, 6}, {8, 30}, {109, 96}}},
-      {"91 Return 112 Return 2", "Day 91 has the code 1.", {{91, 6}}},
-      {"92 Return 107 Return 2", "Day 92 has the code 1.", {{92, 6}}},
-      {"95 Return 3 94 Return 1 16 Return 2", "", {{95, 96}, {94, 6}, {16, 30}}}};
+      {"74 Tab Tab 1 Tab 2 54 Return 3", "", {{74, 0x16}, {54, 96}}},
+      {"81 Tab Tab Tab 1 64 Return 2", "the code 1 for day 81 and then day 64,", {}},
+      {"95 Return 3 94 Return 2 96 Return 2", "", {{95, 96}, {94, 30}, {96, 30}}},
+      {"97 Return 2 999 Return 2", "school days are 1 to 255.", {{97, 30}}}};
   DayCodes meant;
   for (const auto& c : cases) {
     ui.stream(Fmt("Down %s", c.keys), UiScript::OneByOne);
     if (*c.refusal) ui.answer(c.refusal);
-    ui.click(OK).answer("Save changes?", "Yes");
+    ui.click(OK);
+    if (!c.codes.empty()) ui.answer("Save changes?", "Yes");
     EditAttendanceWin_Open();
     meant.insert(meant.end(), c.codes.begin(), c.codes.end());
     for (int day = 1; day <= 120; ++day) {

@@ -74,7 +74,10 @@ TEST_F(PeriodWindows, TheNextNumberIsNeverAMark) {
                      {"101 Return Alt+L 1 Right 2 102 Return Alt+L 2", {absU, absE, absU, absU}},
                      {"101 Return Alt+L 1 Tab 102 Return Alt+L 2", {absE, absE, absU, absU}},
                      {"101 Return Alt+L Down 102 Return Alt+L 2", {absE, absE, absU, absU}},
-                     {"101 Tab 1 102 Return Tab 2 Tab 3", {absE, absE, tdyE, absU}}};
+                     {"101 Tab 1 102 Return Tab 2 Tab 3", {absE, absE, tdyE, absU}},
+                     {"101 Tab 11 102 Tab 2 Return", {absE, absE, absU, absU}},
+                     {"101 Tab 11 Return 102 Tab 22 Return", {absE, absE, absU, absU}},
+                     {"101 Tab 1 Tab 102 Tab 2 Return", {absE, absE, absU, absU}}};
   int day = 3;
   for (const auto& c : cases)
     for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
@@ -84,19 +87,16 @@ TEST_F(PeriodWindows, TheNextNumberIsNeverAMark) {
                              periodOf(Berg, day, 1)};
       EXPECT_EQ(marks, c.marks) << c.keys;
     }
-  ui.click(2401).type(find, "cr").click(OK).stream("12 Return Alt+L 1 21 Return Alt+L 2", UiScript::OneByOne);
+  for (int n = 0; n < 170; ++n) days[n] = *days[0] + n * 86400;
+  EXPECT_TRUE(SqlSucceeded(SqlWriteAll_DayNames(errors, days)));
+  ui.click(2401).type(find, "cr").click(OK).stream("12 Return Alt+L 1 Return 21 Return Alt+L 2", UiScript::OneByOne);
+  ui.stream("31 Return Alt+L 1 Tab 1 41 Return", UiScript::OneByOne);
+  ui.answer("the mark 1 and then 41,").stream("41 Return Alt+L 3 51 Tab 60 Tab 2", UiScript::OneByOne);
   ui.click(done).click(Cancel);
   EditPeriodAttendanceCommand();
-  EXPECT_THAT((std::array{periodOf(Cruz, 12, 0), periodOf(Cruz, 21, 0), periodOf(Cruz, 1, 0)}),
-              ElementsAre(absE, absU, none));
-  ui.click(2401).type(find, "cr").click(OK).stream("31 Alt+L 1 Tab 2 41 Return", UiScript::OneByOne);
-  ui.answer("may be the next number, or the mark 2 and then 41")
-      .stream("41 Return Alt+L 3 2 Return", UiScript::OneByOne);
-  ui.answer("the mark 2.").click(done).click(Cancel);
-  EditPeriodAttendanceCommand();
-  EXPECT_THAT((std::array{periodOf(Cruz, 31, 0), periodOf(Cruz, 31, 1), periodOf(Cruz, 41, 0), periodOf(Cruz, 241, 0),
-                          periodOf(Cruz, 2, 0)}),
-              ElementsAre(absE, absE, tdyE, none, none));
+  EXPECT_THAT((std::array{periodOf(Cruz, 12, 0), periodOf(Cruz, 21, 0), periodOf(Cruz, 1, 0), periodOf(Cruz, 31, 0),
+                          periodOf(Cruz, 41, 0), periodOf(Cruz, 141, 0), periodOf(Cruz, 51, 0), periodOf(Cruz, 60, 0)}),
+              ElementsAre(absE, absU, none, absE, tdyE, none, none, absU));
 }
 
 TEST_F(PeriodWindows, AMarkGoesToWhomWasTypedLast) {

@@ -2,14 +2,13 @@
 
 #include "attendance/daily/code_lists.h"
 #include "attendance/periods/reason_texts.h"
-#include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/draw.h"
 
 namespace periods {
 namespace {
 enum : ItemId { reasonPicker = 1201, allDayList = 2603, allDayLine = 2703, periodsLine, pickedReason = 2716 };
-enum : ItemId { firstDigit = 600, left = 610, right, tab };  // hits of keys, with keysOfAList for each list before
+enum : ItemId { firstDigit = 600, left = 610, right };  // hits of keys, with keysOfAList for each list before
 constexpr int keysOfAList = 20, digits = 10, reasonsInARow = 16;
 
 // The items of period 0 follow those of period 9.
@@ -34,7 +33,6 @@ PeriodGrid::PeriodGrid() : reasons_(reasonPicker, nullptr, {}, reasonsInARow) {
     Dlg_MapKey(Key::Space, reasonBoxOf(period), listOf(period));
     Dlg_MapKey(Key::Left, keysOf(period) + left, listOf(period));
     Dlg_MapKey(Key::Right, keysOf(period) + right, listOf(period));
-    if (period < LastPeriodNumber) Dlg_MapKey(Key::Tab, keysOf(period) + tab, listOf(period));
   }
   for (int period = LastPeriodNumber + 1; period < SlotCount; ++period)
     for (const ItemId item : {labelOf(period), listOf(period), reasonBoxOf(period)}) DlgItem_Hide(item);
@@ -61,60 +59,35 @@ void PeriodGrid::Show(std::optional<PeriodEdit> edit) {
   DlgItem_Redraw(periodsLine);
 }
 
-PeriodGrid::Wish PeriodGrid::Accept(ItemId hit) {
+std::optional<PeriodGrid::TypedMark> PeriodGrid::Typed(ItemId hit) const {
+  for (int period = AllDay; period <= LastPeriodNumber; ++period)
+    if (const int digit = hit - keysOf(period) - firstDigit; digit >= 0 && digit < digits)
+      return TypedMark{period, static_cast<char>('0' + digit),
+                       digit <= TdyU ? std::optional(static_cast<Mark>(digit)) : std::nullopt};
+  return {};
+}
+
+std::optional<PeriodEdit> PeriodGrid::Accept(ItemId hit) {
   if (hit == reasonPicker) PickReason();
   if (!shown_) return {};
   for (const auto& [period, list] : lists_) {
-    const ItemId key = hit - keysOf(period);
-    if (key >= firstDigit && key < firstDigit + digits) return Typed(period, key - firstDigit);
-    if (hit == listOf(period) && list.Selected()) {
-      typing_.Choose(hit);
-      return {Chosen(period, *list.Selected())};
-    }
+    if (hit == keysOf(period) + left) DlgItem_SelectText(listOf(std::max(period - 1, AllDay)));
+    if (hit == keysOf(period) + right) DlgItem_SelectText(listOf(std::min(period + 1, int{LastPeriodNumber})));
+    if (hit == listOf(period) && list.Selected()) return Chosen(period, *list.Selected());
     if (hit == listOf(period)) Show(shown_);
     if (hit == reasonBoxOf(period)) {
       if (shown_->at(period).value_or(PeriodEdit::Entry{}).mark == Pres) return {};
       PeriodEdit edit = *shown_;
       edit.setReason(period, reason_);
-      return {edit};
+      return edit;
     }
-  }
-  typing_.Leave();
-  for (int period = AllDay; period <= LastPeriodNumber; ++period) {
-    const ItemId key = hit - keysOf(period);
-    const ItemId next = listOf(std::min<int>(period + 1, LastPeriodNumber));
-    if (key == left) DlgItem_SelectText(listOf(std::max(period - 1, AllDay)));
-    if (key == right || key == tab) DlgItem_SelectText(next);
-    if (key == tab) typing_.Tab(next);
   }
   return {};
 }
 
 void PeriodGrid::Select() { DlgItem_SelectText(allDayList); }
 
-PeriodGrid::Wish PeriodGrid::Typed(int period, int digit) {
-  const ItemId list = listOf(period);
-  const std::string typed = std::to_string(digit);
-  const bool isMark = digit <= TdyU;
-  if (typing_.IsChosen(list) || (!isMark && typing_.IsReached(list))) {
-    Wish wish{.nextNumber = typing_.NumberWith(typed[0]), .afterTab = typing_.TakesBack()};
-    if (wish.afterTab)
-      std::tie(wish.edit, wish.withMark) = std::tie(former_, shown_);
-    else if (isMark)
-      wish.withMark = Chosen(period, static_cast<Mark>(digit)).value_or(*shown_);
-    typing_.Leave();
-    return wish;
-  }
-  if (!isMark) {
-    WarningBox(Refusal_Text(typed, Fmt("The marks are 0 to %d.", int{TdyU})));
-    return {};
-  }
-  typing_.Choose(list, typed);
-  former_ = shown_;
-  return {Chosen(period, static_cast<Mark>(digit))};
-}
-
-std::optional<PeriodEdit> PeriodGrid::Chosen(int period, Mark mark) {
+std::optional<PeriodEdit> PeriodGrid::Chosen(int period, Mark mark) const {
   if (const auto entry = shown_->at(period); entry && entry->mark == mark) return {};
   PeriodEdit edit = *shown_;
   edit.choose(period, mark);

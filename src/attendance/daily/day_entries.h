@@ -1,0 +1,47 @@
+#pragma once
+// Window: the list of Enter Attendance: who is absent or tardy on the day, and below them all that is entered for it
+// meanwhile, here or at another desk. What can't be entered stands there too, and is told when the window closes: a
+// message would swallow the next students of somebody who is not looking.
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/lists.h"
+#include "students/attendance_record.h"
+
+namespace attendance {
+class DayEntries {
+ public:
+  DayEntries(ItemId list, ItemId legend, int day);
+
+  bool load();  // false: the user has been told
+  void showEnd();
+  // `former`: what was stored until now. If the list doesn't have it, another desk has entered it.
+  void add(int recordNumber, const AttendanceRec& record, const AttendanceRec& former);
+  void passOver(const std::string& student, const std::string& why);
+  void passOverEntered(int recordNumber, const AttendanceRec& stored);  // by another desk
+  void followOthers();                                                  // what they have entered since
+  void tellWhoWasPassedOver() const;
+
+ private:
+  struct Entry {
+    std::string number, name, morning = {}, afternoon = {};
+    bool fifteenDays = false;
+    bool replaced = false;  // by a later row
+  };
+  struct PassedOver {
+    std::string student, why;
+  };
+
+  static std::vector<ListColumn<Entry>> columns();
+  Entry entryOf(int recordNumber, const AttendanceRec&) const;
+  bool isListed(const Entry&) const;
+  void append(Entry);
+  void showLegend(bool shown) const;
+
+  const ItemId legend_;
+  const int day_;
+  RowList<Entry> list_;
+  std::vector<PassedOver> passedOver_;
+};
+}  // namespace attendance

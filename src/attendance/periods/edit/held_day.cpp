@@ -1,0 +1,94 @@
+#include "attendance/periods/edit/held_day.h"
+
+#include "attendance/daily/code_lists.h"
+#include "attendance/kept_dates.h"
+#include "platform/alerts.h"
+#include "session/record_holder.h"
+#include "session/rights.h"
+#include "session/student_index.h"
+#include "students/student_records.h"
+#include "students/student_values.h"
+
+namespace periods {
+bool mayChangePeriods() { return MayChange(Right::PeriodAttendance); }
+
+HeldDay::~HeldDay() { ReleaseRows(); }
+
+HeldDay::State HeldDay::read(StudentDay which) {
+  which_ = which;
+  hold();
+  shown_ = row();
+  return state_;
+}
+
+HeldDay::State HeldDay::look(StudentDay which) {
+  if (read(which) != Locked) return state_;
+  ReleaseRows();
+  return state_ = Free;
+}
+
+bool HeldDay::save(const PeriodAttendanceRow& row, const SchoolCalendar& calendar) {
+  if (!KeepsDates(calendar, {which_.day})) return false;
+  if ((state_ != Locked || !RowsStillLocked()) && hold() != Locked) {
+    if (state_ != Failed) WarningBox(whyBusy("Cannot edit attendance."));
+    return false;
+  }
+  if (store(row, whoSetsTheDay(row, calendar), calendar)) return true;
+  hold();  // without the day
+  return false;
+}
+
+std::string HeldDay::whyBusy(const char* what) const {
+  return "Student's attendance record is busy or locked. " + std::string(what) + "\n\n" +
+         HolderOrAnother(names::Attendance, which_.recordNumber) + " has this student open.";
+}
+
+PeriodAttendanceRow HeldDay::row() const { return marks_.rowOf(StuRefNumOf(which_.recordNumber)); }
+
+// A parent has called, the office has entered the day, and one period is corrected here: that alone ends no absence.
+PeriodDay::From HeldDay::whoSetsTheDay(const PeriodAttendanceRow& row, const SchoolCalendar& calendar) const {
+  const std::uint8_t stored = daily_.AttendanceValue[which_.day - 1];
+  PeriodDay marks = marks_;
+  marks.put(row, PeriodDay::From::Teacher, stored, calendar);
+  if (!marks.leftAlone().contains(row.StuRefNum)) return PeriodDay::From::Office;
+  if (!MayChange(Right::Attendance)) return PeriodDay::From::Teacher;
+  const auto text = [](Halves day) {
+    const std::string am = attendance::markText(day.am);
+    return day.am == day.pm ? am : am + " / " + attendance::markText(day.pm);
+  };
+  const std::string question =
+      Fmt("The office has entered \"%s\" for %s on day # %d.  By the class periods it would be \"%s\".\n\nReplace it?",
+          text(halvesOf(stored)).c_str(), FormatStudentName_LastFirstM(MemoryList[which_.recordNumber]).c_str(),
+          which_.day, text(marks.madeOf(row.StuRefNum)).c_str());
+  const bool replaces = Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
+  return replaces ? PeriodDay::From::Office : PeriodDay::From::Teacher;
+}
+
+bool HeldDay::store(const PeriodAttendanceRow& row, PeriodDay::From from, const SchoolCalendar& calendar) const {
+  PeriodDay latest;
+  const Access day = latest.read(which_.day, true);
+  if (day == Access::ReadOnly)
+    WarningBox("The Attendance record for this day is busy or locked. Cannot edit attendance.");
+  if (day != Access::Locked) return false;
+  if (latest.rowOf(row.StuRefNum) != shown_ && !AskToReplaceOthersChanges("this student's periods")) return false;
+  if (row != shown_)  // a student who was only looked up keeps the day that the office has set
+    latest.put(row, from, daily_.AttendanceValue[which_.day - 1], calendar);
+  SqlErrorList e;
+  if (SqlSucceeded(RefuseGoneStudent(e, row.StuRefNum)) && SqlSucceeded(latest.write(e))) return CommitEdits();
+  DisplaySqlError("There was a problem updating the period attendance information.", e);
+  return false;
+}
+
+HeldDay::State HeldDay::hold() {
+  ReleaseRows();
+  const NoLockWait whetherOthersHoldHim;
+  const Access student = ReadAttendanceRecord(which_.recordNumber, mayChangePeriods(), daily_);
+  const Access day = student == Access::Failed ? student : marks_.read(which_.day, false);
+  if (day == Access::Failed) ReleaseRows();
+  state_ = day == Access::Failed       ? Failed
+           : student == Access::Locked ? Locked
+           : mayChangePeriods()        ? StudentBusy
+                                       : NoRight;
+  return state_;
+}
+}  // namespace periods

@@ -1,0 +1,28 @@
+#pragma once
+// Window: what the two windows of Edit Period Attendance share: the students or days that have marks, those that can be
+// added, and the marks of the one that is shown.
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "attendance/periods/edit/held_day.h"
+#include "platform/dialogs.h"
+
+namespace periods {
+enum : ItemId { add = OK, find = 1101, offeredList = 2602 };  // in both forms
+
+// What the two windows differ in.
+struct PeriodView {
+  std::function<std::optional<std::vector<StudentDay>>()> active;  // none: the user has been told
+  std::function<std::string(const StudentDay&)> text;
+  std::function<std::optional<StudentDay>()> offered;  // the one selected in the second list
+  std::function<void(ItemId)> typeAhead;
+  std::function<void(const std::string&)> select;  // whom or which day a number means
+  std::function<bool(const std::string&)> isNumber;
+  std::function<bool(const std::string&)> isShared = [](auto&) { return false; };  // it is the name of several
+  const char *nonmember, *none;
+};
+
+void RunPeriodWindow(Dialog, PeriodView, const SchoolCalendar&);
+}  // namespace periods

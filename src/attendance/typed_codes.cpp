@@ -1,0 +1,42 @@
+#include "attendance/typed_codes.h"
+
+#include <utility>
+
+#include "platform/text.h"
+
+namespace attendance {
+void TypedCodes::Name() { last_ = Named; }
+void TypedCodes::Choose(bool isMorning) { last_ = isMorning ? CodedMorning : Coded; }
+
+void TypedCodes::Type(char key, bool isCode, bool isMorning) {
+  key_ = key;
+  isCode_ = isCode;
+  isFirst_ = last_ == Named;
+  Choose(isMorning);
+}
+
+TypedCodes::Meaning TypedCodes::End(const std::string& typed) {
+  if (!IsOpen()) return {Meaning::None, "", typed};
+  const std::string key(1, std::exchange(key_, 0)), whole = key + typed;
+  if (typed.empty() && !isCode_) last_ = Named;
+  if (typed.empty()) return {isCode_ ? Meaning::Code : Meaning::NoCode, key, ""};
+  const bool isWord = !Char_IsDigit(key[0]) && !Char_IsDigit(typed[0]);
+  const std::string rest = typed.substr(1);
+  const bool isWhole = isNumber_(whole) || typed[0] == '0';  // no number begins with 0
+  const bool isNext = !isWord && isNumber_(typed);
+  const bool isTwice = !isWord && typed[0] == key[0] && (rest.empty() || isNumber_(rest));  // pressed by a slip
+  if (isWhole + isNext + isTwice > 1) return {Meaning::Doubtful, key, whole};
+  if (isWhole || isWord || !isCode_) return {isFirst_ ? Meaning::LeftOut : Meaning::NextOne, key, whole};
+  return {Meaning::Code, key, isTwice ? rest : typed};
+}
+
+TypedCodes::Place TypedCodes::Return() {
+  if (last_ == CodedMorning) last_ = Coded;
+  return last_ == Named ? Codes : Number;
+}
+
+TypedCodes::Place TypedCodes::Tab() {
+  if (last_ == Named) return Codes;
+  return std::exchange(last_, Nothing) == CodedMorning ? Afternoon : Number;
+}
+}  // namespace attendance
