@@ -48,10 +48,20 @@ class Window {
   Then handle(ItemId hit) {
     const DlgEvent::What what = Dlg_Event().what;
     if (hit == SubjectAccess::OthersHaveLeft) return access_.takeOver() ? showAgain() : Then::Stay;
-    if (hit == nextComment) List_SelectNext(list_);
     if (hit == textField && what == DlgEvent::Changed) {
       takeText();
-    } else if (hit == commentList || hit == nextComment || NumberPicker_Step(list_, textField, hit)) {
+    } else if (isFull_ && DlgItem_GetText(textField) != texts_[shown_].view()) {
+      WarningBox(Refusal_Text(DlgItem_GetText(textField),
+                              Fmt("No comment follows number %d.  Type it again to replace that one.", shown_)));
+      showSelected();
+      DlgItem_SelectText(textField);
+    } else if (hit == nextComment) {
+      const int entered = isEntered_ ? shown_ : 0;
+      List_SelectNext(list_);
+      showSelected();
+      DlgItem_SelectText(textField);
+      isFull_ = entered == shown_;
+    } else if (hit == commentList || NumberPicker_Step(list_, textField, hit)) {
       showSelected();
       if (hit != commentList || what != DlgEvent::KeyPress) DlgItem_SelectText(textField);
     } else if (hit == printButton) {
@@ -75,6 +85,7 @@ class Window {
   void showSelected() {
     if (const int* number = list_.Selected()) shown_ = *number;
     DlgItem_SetTextNoFocus(textField, texts_[shown_]);
+    isEntered_ = isFull_ = false;
   }
 
   void takeText() {
@@ -83,8 +94,9 @@ class Window {
       showSelected();
       return;
     }
+    if (isFull_) return;  // until he has typed all of it
     texts_[shown_] = DlgItem_GetText(textField);
-    changed_ = true;
+    changed_ = isEntered_ = true;
     DlgItem_Redraw(commentList);
   }
 
@@ -104,6 +116,8 @@ class Window {
   StudentCommentTexts texts_ = CurrentAdminInfo->StudentComments;
   int shown_ = 1;  // the number of the comment in the field
   bool changed_ = false;
+  bool isEntered_ = false;  // that comment was typed just now
+  bool isFull_ = false;     // and it is the last one: what is typed next has no place
   const DlgScope dialog_{223};
   SubjectAccess access_{
       {readOnlyMark, Right::Grades, "the comments", "comments"}, names::SysInfo_Comments, lock_.held(), [this] {
