@@ -275,8 +275,7 @@ int Popup_OpenAt(ItemId over, const Rect& place, int menuId, int current) {
   Fill(box, Popup_Menu(menuId).items);
   box.setCurrentIndex(current - 1);
   box.show();
-  const int taken = box.Open();
-  return taken < 0 ? current : taken + 1;
+  return box.Open() + 1;
 }
 
 void Combo_Clear(ItemId id) {
