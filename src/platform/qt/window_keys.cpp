@@ -83,7 +83,8 @@ bool LeadsTo(const QWidget* field, const QKeyEvent& e) {
 }
 
 // A label's letter selects the text of its field, also if the focus is there already.
-QWidget* SelectFieldOf(const QObject* object) {  // null: it is no label
+QWidget* SelectFieldOf(QObject* object) {  // or the box that it ticks; null: neither
+  if (auto* button = qobject_cast<QAbstractButton*>(object)) return button->isCheckable() ? button : nullptr;
   const auto* label = qobject_cast<const QLabel*>(object);
   QWidget* field = label ? label->buddy() : nullptr;
   if (auto* line = qobject_cast<QLineEdit*>(field); line && line->hasFocus()) line->selectAll();
@@ -267,14 +268,16 @@ bool WindowKeys::TypedInVain(const QKeyEvent& e) {
 bool WindowKeys::TypedWithAlt(const QKeyEvent& e) {
   if (!Input_TypedOn() || !IsMnemonic(e)) return false;
   const QString typed = e.text();
-  const bool isDigit = typed[0].isDigit();
-  // Nobody goes to a field to leave it at once. After a button's letter, another may be that of the next: Save, Done.
-  const bool isText = ledTo_ && ledTo_ == window_.focusWidget();
-  if (e.type() == QEvent::ShortcutOverride) return isDigit || isText;
+  // From a box that was ticked its letter may lead on to the next item: nothing can be typed there.
+  const bool mayLeadOn = qobject_cast<QAbstractButton*>(ledTo_) && !typed[0].isDigit();
+  if (e.type() == QEvent::ShortcutOverride) return !mayLeadOn;
+  // Nobody goes to a field to leave it at once, and Save leads to Find, where the next name is typed.
+  const bool isText =
+      mayLeadOn || (ledTo_ && ledTo_ == window_.focusWidget()) || At(window_.IdOf(window_.focusWidget()));
   const auto answers = [letter = QKeySequence(Qt::ALT | e.key())](const QWidget* w) {
     return w->isVisible() && Letter_Leads(*w) && QKeySequence::mnemonic(w->property("text").toString()) == letter;
   };
-  if (isDigit && !isText && std::ranges::any_of(window_.findChildren<QWidget*>(), answers))
+  if (!isText && std::ranges::any_of(window_.findChildren<QWidget*>(), answers))
     Tell(Refusal_Text(AsksForPassword(window_) ? "" : S(typed),
                       "Alt was still down.  Type it again, from the start of the field."));
   else

@@ -61,6 +61,6 @@ class WindowKeys {
   std::vector<Mapping> mappings_;
   std::vector<FindField> finds_;
   QPointer<QWidget> place_;  // where the last key was typed
-  QPointer<QWidget> ledTo_;  // by the letter of its label, if that was the last letter
+  QPointer<QWidget> ledTo_;  // by the letter of its label, if that was the last letter; or the box that it ticked
   QString typedThere_;       // in vain
 };
