@@ -82,6 +82,7 @@ class ListView final : public QTreeView {
   bool AwaitsBlank() const;           // the name that is being typed goes on with one, or is that of no row
   void EndName() { typed_.clear(); }  // the next letter begins another
   bool IsNamed() const { return !typed_.isEmpty(); }
+  bool IsOfCells() const { return list_ && list_->look; }  // that are edited in place
   void TakeBackLetter();                                   // the last of the name
   bool IsInMuteCell() const;                               // where nothing can be typed, as it can beside it
   QString missed;             // what was typed last, if no row begins so: nothing is to be done with one then

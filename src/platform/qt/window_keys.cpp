@@ -217,7 +217,8 @@ bool WindowKeys::MissesRow(const QKeyEvent& e) {
       chooses || code == Key::Return || code == Key::Tab || code == Key::BackTab || IsMnemonic(e) || KeyFor(e);
   if (!goesOn) list->missed.clear();
   const std::string doubt = goesOn ? list->Doubt() : "";
-  const bool takesKey = !doubt.empty();
+  const bool endsName = code == Key::Return && list->IsOfCells() && list->IsNamed();  // he stays in the row he named
+  const bool takesKey = endsName || !doubt.empty();
   if (takesKey && e.type() != QEvent::KeyPress) return true;
   if (!doubt.empty()) {
     Tell(doubt);
