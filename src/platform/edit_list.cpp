@@ -75,12 +75,12 @@ bool EditGrid::Handle(ItemId hit) {
     case BackTabKey: return Enter(Next(-1, 0), false);
     case DownKey: return GoOn(Next(0, 1), filled);
     case UpKey: return Enter(Next(0, -1), false);
-    case SpaceKey: return Enter(List_SelectedCell(*this), true);
   }
-  if (hit != item_) return true;
+  const bool isSpace = hit == editor_ + SpaceKey;
+  if (hit != item_ && !isSpace) return true;
   const ListCell cell = List_SelectedCell(*this);
-  if (what == DlgEvent::KeyPress) return !held || Enter(cell, false);
-  if (what != DlgEvent::Hit && what != DlgEvent::DoubleClick) return true;
+  if (what == DlgEvent::KeyPress && !isSpace) return !held || Enter(cell, false);
+  if (what != DlgEvent::Hit && what != DlgEvent::DoubleClick && !isSpace) return true;
   isFull_ = full && cell == at_ && Dlg_Event().byKey;
   return Enter(cell, true);
 }
@@ -105,16 +105,20 @@ bool EditGrid::Enter(ListCell cell, bool press) {
   }
   DlgItem_SelectText(item_);
   if (!press) return true;
-  if (column.kind == CellLook::Check) return Put(Turned(before_));
+  if (column.kind == CellLook::Check) {
+    typedIn_ = !std::exchange(isFull_, false);
+    if (!typedIn_) WarningBox(NoCellFollows);
+    return typedIn_ && Put(Turned(before_));
+  }
   int current = Offer(cell);
   const auto& choices = Popup_Menu(column.menuId).items;
   if (const auto found = std::ranges::find(choices, before_); current == 0 && found != choices.end())
     current = static_cast<int>(found - choices.begin()) + 1;
   const int taken = Popup_OpenAt(item_, List_CellRect(*this, cell), column.menuId, current);
-  const bool isOneTooMany = std::exchange(isFull_, false) && taken != current;
-  typedIn_ = true;
+  const bool isOneTooMany = std::exchange(isFull_, false) && taken && taken != current;
+  typedIn_ = taken;
   if (isOneTooMany) WarningBox(Refusal_Text(Str_Trim(choices[static_cast<std::size_t>(taken - 1)]), NoCellFollows));
-  return !isOneTooMany && (taken == current || Put(std::to_string(taken)));
+  return !isOneTooMany && (!taken || taken == current || Put(std::to_string(taken)));
 }
 
 bool EditGrid::GoOn(ListCell next, bool filled) {

@@ -46,21 +46,38 @@ bool isWhole(const Key& key, int n, std::string_view typed) {  // a word of the 
     left -= lettersOf(name.substr(end, 1)).size();
   return lettersOf(name.substr(end, 1)).empty();
 }
+
+bool isPerson(std::string_view name) { return name.find(',') != std::string_view::npos; }
+
+// How well a name answers to the typed text. Of things the one that is just that comes first ("ALGEBRA" beside "ALGEBRA
+// II", "A-" beside "A+"), and those that only begin so don't count; but every SMITH, ANN is an Ann Smith, whatever
+// follows.
+enum Claim { None, Similar, Whole, Exact };
+Claim claimOf(const Key& key, int n, std::string_view typed) {
+  if (!fits(key, n, typed)) return None;
+  const std::string name = key(n), exact = Str_UpperCopy(typed);
+  if (isPerson(name)) return isWhole(key, n, typed) ? Whole : Similar;
+  if (!isWhole(key, n, typed)) return None;
+  return name == exact ? Exact : name.starts_with(exact) ? Whole : Similar;
+}
 }  // namespace
 
 bool Find_IsOnly(int found, int count, const Key& key, std::string_view typed) {
   if (found < 0) return false;
-  const bool foundIsWhole = isWhole(key, found, typed);
+  const Claim least = std::max(claimOf(key, found, typed), Similar);
   for (int n = 0; n < count; ++n)
-    if (n != found && fits(key, n, typed) && (isWhole(key, n, typed) || !foundIsWhole)) return false;
+    if (n != found && claimOf(key, n, typed) >= least) return false;
   return true;
 }
 
 bool Find_IsShared(int count, const Key& key, std::string_view typed) {
-  const std::size_t comma = std::min(typed.find(','), typed.size());
+  const std::size_t letters = lettersOf(typed).size();
   int named = 0;
-  for (int n = 0; n < count && !lettersOf(typed.substr(comma)).empty(); ++n)
-    named += fits(key, n, typed) && isWhole(key, n, typed);
+  for (int n = 0; n < count; ++n) {
+    const Claim claim = claimOf(key, n, typed);
+    const std::string name = claim == Whole ? key(n) : "";
+    named += claim == Exact || (isPerson(name) && letters > lettersOf(name.substr(0, name.find(','))).size());
+  }
   return named > 1;
 }
 
@@ -68,7 +85,6 @@ std::string Find_NobodyText(std::string_view typed) {
   return Fmt("\"%s\" was not found among those shown.", std::string(typed).c_str());
 }
 
-std::string Find_SharedText(std::string_view typed) {
-  return Fmt("Several are called \"%s\".  The arrow keys lead from one to the next, and Return takes the marked one.",
-             std::string(typed).c_str());
+std::string Find_SharedText(std::string_view typed, std::string_view way) {
+  return Fmt("Several are called \"%s\".  ", std::string(typed).c_str()).append(way);
 }

@@ -9,7 +9,7 @@
 // When the user goes on from this field after typing, by a key or a click, `hit` comes first. What he did takes effect
 // once the program waits again, and never if a message came in between. After a DlgItem_Refuse the next key asks again,
 // but for that of the button that closes, or whose form says `beginsAnew`. The arrows and clicks in `list` choose
-// there, and don't ask. The hit is an Entered where the key leads into another item.
+// there, and don't ask. The hit is an Entered where the key leads into another item, and a Hit where a click does.
 void FindField_Settle(ItemId field, ItemId hit, ItemId list = 0);
 // Whether the user has named one row of `list` alone there, by a text or the arrows. Tab leads on behind the list then;
 // else into it, since he has to choose.
@@ -19,12 +19,16 @@ bool FindField_IsNamed(ItemId field);
 void FindField_SetDoubted(ItemId field, bool);
 bool FindField_IsRefused(ItemId field);  // and nothing was typed there since
 
-// The first of these names ("SMITH, ANN") that begins with the typed text. Letter case, accents and signs don't matter
-// unless another name fits exactly. -1: none.
+// Every Find, picker, list and popup asks these what a typed name means, so that none takes the first of several
+// without a word. Names are in capitals; those of people have a comma: "SMITH, ANN MARIE".
+
+// The first that begins with the typed text. Letter case, accents and signs don't matter unless another name fits
+// exactly. -1: none.
 int Find_Name(int count, const std::function<std::string(int)>& key, std::string_view typed);
-// Whether the name that was found so is the only one. "Kim" is also the only one beside "KIMBALL, JO".
+// Whether the name that was found so is the only one meant. "Kim" is also the only one beside "KIMBALL, JO".
 bool Find_IsOnly(int found, int count, const std::function<std::string(int)>& key, std::string_view typed);
-// Whether several have this first and last name. Who doesn't look would take the first of them for the one he means.
+// Whether several have this first and last name, or a thing's whole name: no look at the name tells them apart.
 bool Find_IsShared(int count, const std::function<std::string(int)>& key, std::string_view typed);
 std::string Find_NobodyText(std::string_view typed);
-std::string Find_SharedText(std::string_view typed);  // where a list shows them all; only once for the same text
+std::string Find_SharedText(std::string_view typed,
+                            std::string_view way = "Type more of the name, or choose with the arrow keys.");

@@ -12,7 +12,7 @@ struct Menu {
 Menu& Popup_Menu(int menuId);  // made empty when new; positions count from 1
 
 void Popup_Show(ItemId, int menuId, int current);                     // what the closed box shows and will offer
-int Popup_OpenAt(ItemId over, const Rect&, int menuId, int current);  // over a list cell; the choice, or `current`
+int Popup_OpenAt(ItemId over, const Rect&, int menuId, int current);  // over a list cell; the choice, or 0
 
 int Popup_Track(ItemId, int current);  // opens the box's list; the position taken, or `current`
 template <std::integral T>

@@ -54,8 +54,7 @@ std::unordered_map<std::uint32_t, std::string> readAddresses() {
 }
 
 // `row` is remembered from one time to the next.
-bool choose(Dialog dialog, CellList& list, int& row, const std::function<void()>& typeAhead,
-            const std::function<std::string(int row)>& key) {
+bool choose(Dialog dialog, CellList& list, int& row, const std::function<void()>& typeAhead) {
   NumberPicker_Keys(find, listItem);
   for (const Step& step : steps) Dlg_MapKey(step.key, step.hit, find);
   DlgItem_SelectText(find);
@@ -64,11 +63,11 @@ bool choose(Dialog dialog, CellList& list, int& row, const std::function<void()>
   for (;;) {
     DlgItem_Enable(OK, List_FirstSelected(list) >= 0 || List_CountRows(list) == 0);
     const ItemId hit = Dlg_Modal();
-    if (NamePicker_Settles(list, find, hit, key)) continue;
+    if (NamePicker_Settles(list, find, hit)) continue;
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) typeAhead();
     follow(list, hit);
     row = List_FirstSelected(list);
-    if (hit == OK || hit == Cancel) return hit == OK;
+    if (hit == Cancel || (hit == OK && NamePicker_IsMeant(find))) return hit == OK;
   }
 }
 }  // namespace
@@ -112,17 +111,16 @@ bool SelectAContactDialog(std::string_view name, std::uint32_t& famRefNum) {
   select(list, row);
   const auto key = [&](int n) { return ContactNameKey((*contacts)[static_cast<std::size_t>(n)]); };
   const auto typeAhead = [&, now = famRefNum]() mutable {
-    if (const std::uint32_t first = std::exchange(now, 0))
-      select(list, FindContactPickerRow(*contacts, first));
-    else
-      FindField_SetNamed(find, NamePicker_Find(list, key, DlgItem_GetText(find)));
+    const std::uint32_t begin = std::exchange(now, 0);
+    if (begin) select(list, FindContactPickerRow(*contacts, begin));
+    FindField_SetNamed(find, begin || NamePicker_Find(list, key, DlgItem_GetText(find)));
     const int first = List_FirstSelected(list);
     if (first < 0) return;
     select(list, first + page);  // brings those of the same name into view
     select(list, first);
   };
   DlgItem_SetText(find, name);
-  if (!choose(dialog, list, row, typeAhead, key)) return false;
+  if (!choose(dialog, list, row, typeAhead)) return false;
   const std::uint32_t chosen = row < 0 ? 0 : (*contacts)[static_cast<std::size_t>(row)].FamRefNum;
   if (chosen && !ContactIsThere(chosen)) return false;
   famRefNum = chosen;
@@ -137,10 +135,7 @@ bool SelectAStudentDialog(int& recordNumber) {
   CellList list = StudentPicker_FillAllGrades(listItem, 0, {.doubleClick = OK});
   List_SetNone(list, "No students");
   select(list, row);
-  const auto key = [&](int n) { return StudentPicker_Key(list, n); };
-  if (!choose(
-          dialog, list, row, [&] { StudentPicker_TypeAhead(list, find, find); }, key))
-    return false;
+  if (!choose(dialog, list, row, [&] { StudentPicker_TypeAhead(list, find, find); })) return false;
   recordNumber = StudentPicker_Selected(list);
   return true;
 }

@@ -1,6 +1,7 @@
 #include "students/navigator.h"
 
 #include <algorithm>
+#include <numeric>
 #include <utility>
 
 #include "platform/alerts.h"
@@ -43,7 +44,7 @@ void Navigator::TakeHomeAndEnd(ItemId field) {
 void Navigator::Follow() const { ScrollBar_Set(scroll_, position_, 1, std::max(steps_.count(), 1), 10); }
 
 ItemId Navigator::Idle() {
-  FindField_SetDoubted(find_, false);  // by now he sees who was found
+  if (!shared_) FindField_SetDoubted(find_, false);  // by now he sees who was found
   if (typed_) return FindNow;
   if (pauses_ && --pauses_ == 0 && DlgItem_WithFocus() == find_) DlgItem_SelectText(find_);
   return 0;
@@ -85,10 +86,11 @@ void Navigator::Drag(int to) {  // the bar moves
 
 int Navigator::Found(const std::string& typed) const {  // 0: nobody
   if (steps_.numbered && Str_IsDigits(typed)) return steps_.numbered(Num_FromText(typed));
-  if (steps_.named) return steps_.named(typed);
-  return Find_Name(
-             steps_.count(), [&](int n) { return steps_.key(n + 1); }, typed) +
-         1;
+  std::vector<int> places = steps_.byName ? steps_.byName() : std::vector<int>(steps_.count());
+  if (!steps_.byName) std::iota(places.begin(), places.end(), 1);
+  const int found = Find_Name(
+      static_cast<int>(places.size()), [&](int n) { return steps_.key(places[n]); }, typed);
+  return found < 0 ? 0 : places[found];
 }
 
 Navigator::Did Navigator::SearchWhileTyping() {
@@ -103,6 +105,7 @@ Navigator::Did Navigator::SearchWhileTyping() {
 Navigator::Did Navigator::Settle() {  // the user goes on
   typed_ = false;
   const bool fillsIn = Dlg_Event().what == DlgEvent::Entered;  // money or an absence may follow
+  const bool isClick = Dlg_Event().what == DlgEvent::Hit;      // and he has looked where
   const std::string typed = Str_Trim(DlgItem_GetText(find_));
   int to = typed.empty() ? 0 : Found(typed);
   if (to == 0 && !typed.empty() && steps_.readAgain) {
@@ -113,9 +116,10 @@ Navigator::Did Navigator::Settle() {  // the user goes on
   if (nobody_) DlgItem_Refuse(find_, Find_NobodyText(typed));
   if (to == 0) return Moved;
   const auto key = [this](int n) { return steps_.key(n + 1); };
-  const bool isUnseen = steps_.key && !seen_;
-  const bool isDoubtful = isUnseen && !Find_IsOnly(to - 1, steps_.count(), key, typed);
-  const bool isShared = isDoubtful && (fillsIn || Find_IsShared(steps_.count(), key, typed));
+  const bool isNumber = steps_.numbered && Str_IsDigits(typed);
+  shared_ = !isNumber && Find_IsShared(steps_.count(), key, typed);
+  const bool isDoubtful = shared_ || (!isNumber && !seen_ && !Find_IsOnly(to - 1, steps_.count(), key, typed));
+  const bool isTold = isDoubtful && (fillsIn || (shared_ && (!seen_ || isClick)));
   if (!IsShown(to)) {
     if (!leaveForAnother(steps_)) {
       DlgItem_SetTextNoFocus(find_, "");  // he stays with the record shown
@@ -123,11 +127,11 @@ Navigator::Did Navigator::Settle() {  // the user goes on
     }
     if (GoAndFind(to) == Close) return Close;  // a question has swallowed the key: the next name replaces this
   }
-  if (isShared) {
-    WarningBox(Fmt("Several are called \"%s\".  This is the first: Page Down leads to the next.", typed.c_str()));
+  if (isTold) {
+    WarningBox(Find_SharedText(typed, "This is the first: Page Down leads to the next."));
     DlgItem_SelectText(find_);
   }
-  FindField_SetDoubted(find_, isDoubtful && !isShared);
+  FindField_SetDoubted(find_, isDoubtful && !isTold);
   return Moved;
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 // Window: stepping from record to record in an edit window: Page keys, scroll bar, and a Find field. Half a second
 // after the last key it shows whom it has found, without a word. When the user goes on, what he does is for the record
-// found; if there is none he is told, and nothing else happens. So he is when several have the name, or begin so, and
-// he fills in something at once.
+// found; if there is none he is told, and nothing else happens. So he is when several have the name, or begin so and he
+// fills in something at once.
 #include <functional>
 #include <string>
 #include <vector>
@@ -11,12 +11,12 @@
 
 struct NavigatorSteps {  // positions count from 1
   std::function<int()> count;
-  std::function<bool()> leave;                // takes what is typed, asks "Save changes?", saves, unlocks. False: stay
-  std::function<void(int)> preview;           // only the name, while the bar moves
-  std::function<bool(int)> show;              // false: it can't be shown, and the window closes
-  std::function<std::string(int)> key{};      // "LAST, FIRST", in the order of the positions
-  std::function<int(int number)> numbered{};  // where this number is, 0: nowhere. Without it Find takes names alone
-  std::function<int(const std::string& typed)> named{};  // in place of key; 0: nobody
+  std::function<bool()> leave;                 // takes what is typed, asks "Save changes?", saves, unlocks. False: stay
+  std::function<void(int)> preview;            // only the name, while the bar moves
+  std::function<bool(int)> show;               // false: it can't be shown, and the window closes
+  std::function<std::string(int)> key{};       // "LAST, FIRST"
+  std::function<int(int number)> numbered{};   // where this number is, 0: nowhere. Without it Find takes names alone
+  std::function<std::vector<int>()> byName{};  // the positions in the order of names, if they have another themselves
   std::function<void()> readAgain{};  // for a name that nobody has: others may have added him. The record shown stays
 };
 
@@ -52,7 +52,8 @@ class Navigator {
   bool aside_ = false;
   bool typed_ = false;    // and not searched yet
   bool nobody_ = false;   // was found, as the user knows
-  bool seen_ = false;     // after a pause in typing: whoever looks sees which of several it is
+  bool seen_ = false;     // after a pause in typing: whoever looks sees who it is
+  bool shared_ = false;   // the first and last name: he may not see which of them
   bool left_ = false;     // the record shown, when the bar began to move
   bool refused_ = false;  // to leave it: the rest of the movement counts for nothing
   int pauses_ = 0;        // until what is typed next is another name

@@ -63,8 +63,7 @@ std::string StudentPicker_Key(const CellList& list, int row) {
 }
 
 bool StudentPicker_TypeAhead(CellList& list, ItemId find, ItemId hit) {
-  const auto key = [&](int row) { return StudentPicker_Key(list, row); };
-  if (NumberPicker_Step(list, find, hit) || NamePicker_Settles(list, find, hit, key)) return true;
+  if (NumberPicker_Step(list, find, hit) || NamePicker_Settles(list, find, hit)) return true;
   if (hit != find || Dlg_Event().what != DlgEvent::Changed) return false;
   FindField_SetNamed(find, StudentPicker_Find(list, Str_Trim(DlgItem_GetText(find))));
   return true;
@@ -93,14 +92,20 @@ bool NamePicker_Find(CellList& list, const std::function<std::string(int row)>& 
   return Find_IsOnly(found, count, key, typed);
 }
 
-bool NamePicker_Settles(const CellList& list, ItemId find, ItemId hit, const std::function<std::string(int row)>& key) {
+bool NamePicker_IsMeant(ItemId find) {
+  const std::string typed = Str_Trim(DlgItem_GetText(find));
+  if (FindField_IsRefused(find)) FindField_SetNamed(find, true);  // he has read it, and goes on with the marked one
+  if (typed.empty() || FindField_IsNamed(find)) return true;
+  DlgItem_Refuse(find, Find_SharedText(typed));
+  return false;
+}
+
+bool NamePicker_Settles(const CellList& list, ItemId find, ItemId hit) {
   if (hit != GoesOn) return false;
-  const std::string typed = DlgItem_GetText(find);
-  const int count = List_CountRows(list);
-  if (List_FirstSelected(list) < 0 && count > 0)
-    DlgItem_Refuse(find, Find_NobodyText(typed));
-  else if (key && !FindField_IsRefused(find) && Find_IsShared(count, key, typed))
-    DlgItem_Refuse(find, Find_SharedText(typed));
+  if (List_FirstSelected(list) < 0 && List_CountRows(list) > 0)
+    DlgItem_Refuse(find, Find_NobodyText(DlgItem_GetText(find)));
+  else
+    NamePicker_IsMeant(find);
   return true;
 }
 

@@ -35,7 +35,8 @@ void NumberPicker_Keys(ItemId find, ItemId list = 0);  // once. Without the list
 bool NumberPicker_TypeAhead(CellList&, ItemId find, ItemId hit);
 bool NumberPicker_Step(CellList&, ItemId find, ItemId hit);  // the arrow keys alone
 
-// The parts of which a picker of other names is made, after NumberPicker_Keys.
+// The parts of which a picker of other names is made, after NumberPicker_Keys. FindField_SetNamed hears what was found.
 bool NamePicker_Find(CellList&, const std::function<std::string(int row)>& key, std::string_view typed);  // true: alone
-// True: the user goes on from the field. With `key` he is told, once, when several have that name.
-bool NamePicker_Settles(const CellList&, ItemId find, ItemId hit, const std::function<std::string(int row)>& key = {});
+bool NamePicker_Settles(const CellList&, ItemId find, ItemId hit);  // true: the user goes on from the field
+// False: several names begin with the text, and the user is told so, once. Settles asks it for what was typed.
+bool NamePicker_IsMeant(ItemId find);

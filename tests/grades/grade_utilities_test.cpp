@@ -74,6 +74,15 @@ TEST_F(GradeUtilities, SavedCommentsAreStoredAtOnceAndStayLocked) {
   EXPECT_EQ(TeacherCommentText(1) + TeacherCommentText(2), "TheirsMine");
 }
 
+TEST_F(GradeUtilities, OneCommentTooManyDoesNotReplaceTheLast) {
+  const ItemId text = 1101;
+  ui.row(list, 97).key("Alt+C").stream("Next Return Last Return More Return", UiScript::OneByOne).answer("\"More\"");
+  ui.check([&] { EXPECT_EQ(ui.text(text), "Last"); }).stream("Best Return", UiScript::OneByOne);
+  ui.click(OK).answer("Save changes?", "Yes");
+  EditCommentsWindow();
+  EXPECT_EQ(TeacherCommentText(98) + TeacherCommentText(99), "NextBest");
+}
+
 TEST_F(GradeUtilities, DeletingClearsOneSetOfTheOpenBuilding) {
   const GradeSet full{{A, A, A, A}, A, A, A, {1, 2, 1, 2}};
   const StuSchedGradesRec before = schedule({{}, {Art, 1, 0, full, full}}, 5, 20);

@@ -455,6 +455,19 @@ TEST(Items, OpenListTakesNoEntryForAWordThatNoneHas) {
   }
 }
 
+TEST(Items, OpenListTakesNotTheFirstOfSeveralUnseen) {
+  Popup_Menu(4600).items = {"-", "Lee, A", "Lee, B", "Leeson, C"};
+  for (const char* key : {"Tab", "Return", "Alt+N"}) {
+    UiScript ui;
+    ui.key("Alt+E").atOnce(4).key("L").key("E").key("E").key(key).answer("Several are called \"lee\"");
+    ui.key("Down").key("Return").key("Alt+O");
+    const Opened dlg;
+    Popup_Show(2701, 4600, 1);
+    EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), 3) << key;
+    EXPECT_THAT(Hits(), ElementsAre());
+  }
+}
+
 TEST(Items, ADoubledDigitInAnOpenListIsOneWord) {
   Popup_Menu(4600).items = {"1", "2", "10", "11"};
   UiScript ui;

@@ -125,6 +125,18 @@ TEST(EditList, OneChoiceTooManyDoesNotReplaceTheLast) {
   EXPECT_EQ(Edited(ui), (Rows{"A | 1 | 0 | - | ", "B | 0 | 0 | - | ", "C | 1 | 0 | Sem2 | "}));
 }
 
+TEST(EditList, AListThatWasClosedAgainHasChosenNothing) {
+  UiScript ui;
+  ui.cell(list, {2, 3}).key("Esc").key("Return").cell(list, {2, 3}).choose("Sem2");
+  EXPECT_EQ(Edited(ui).back(), "C | 1 | 0 | Sem2 | ");
+}
+
+TEST(EditList, OneTickTooManyDoesNotTakeTheLastAway) {
+  UiScript ui;
+  ui.cell(list, {1, 1}).stream("Return Space Return Space", UiScript::OneByOne).answer("No cell follows");
+  EXPECT_EQ(Edited(ui).back(), "C | 0 | 0 | - | ");
+}
+
 TEST(EditList, WhatIsTypedAtACheckBoxIsRefusedBeforeTheNextCell) {
   UiScript ui;
   ui.cell(list, {0, 4}).stream("Lab Tab 12 Tab 7", UiScript::OneByOne).answer("\"12\"");

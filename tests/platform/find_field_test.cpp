@@ -47,7 +47,7 @@ TEST(FindField, KnowsANameThatSeveralHave) {
                                           "DE LA CRUZ, JON"};
   const auto key = [&](int n) { return names[static_cast<std::size_t>(n)]; };
   const std::pair<const char*, bool> cases[] = {
-      {"ali, leah", true}, {"Ali,Leah", true},     {"ali, le", false},        {"ali", false},
+      {"ali, leah", true}, {"Ali,Leah", true},     {"ali leah", true},        {"ali, le", false}, {"ali", false},
       {"ali,", false},     {"ali, leah m", false}, {"de la cruz, jo", false}, {"ali, leo", false}};
   for (const auto& [typed, isShared] : cases) EXPECT_EQ(Find_IsShared(5, key, typed), isShared) << typed;
 }
@@ -68,5 +68,19 @@ TEST(FindField, FindsNamesAsPeopleTypeThem) {
   for (const auto& [typed, found, isOnly] : cases) {
     EXPECT_EQ(Find_Name(count, key, typed), found) << typed;
     EXPECT_EQ(Find_IsOnly(found, count, key, typed), isOnly) << typed;
+  }
+}
+
+TEST(FindField, KnowsAThingByItsWholeName) {
+  const std::vector<std::string> names = {"ALGEBRA", "ALGEBRA II", "ART I", "ART II", "CHOIR", "CHOIR", "A+", "A-"};
+  const auto key = [&](int n) { return names[static_cast<std::size_t>(n)]; };
+  struct {
+    const char* typed;
+    bool isOnly, isShared = false;
+  } const cases[] = {{"algebra", true}, {"alg", true},          {"algebra i", true},
+                     {"art", false},    {"choir", false, true}, {"a-", true}};
+  for (const auto& [typed, isOnly, isShared] : cases) {
+    EXPECT_EQ(Find_IsOnly(Find_Name(8, key, typed), 8, key, typed), isOnly) << typed;
+    EXPECT_EQ(Find_IsShared(8, key, typed), isShared) << typed;
   }
 }

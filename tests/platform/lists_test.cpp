@@ -188,6 +188,32 @@ TEST(Lists, WhoGoesOnAfterAWordThatNoRowBeginsWithIsTold) {
     }
 }
 
+TEST(Lists, NobodyTakesTheFirstOfSeveralForTheOneWhoIsMeant) {
+  const std::vector<Area> people = {{"Ali, Leah Emma"}, {"Ali, Leah Maya"}, {"Ali, Omar"}, {"Bea"}, {"Beatrice"}};
+  const struct {
+    const char *typed, *refused, *then, *chosen;
+  } cases[] = {{"ali, Space leah Return", "\"ali, leah\"", "Return", "Ali, Leah Emma"},
+               {"ali Space", "\"ali\"", "Down Return", "Ali, Leah Maya"},
+               {"al Return", "\"al\"", "Space", "Ali, Leah Emma"},
+               {"ali, Space leah Space m Return", "", "", "Ali, Leah Maya"},
+               {"al Down Return", "", "", "Ali, Leah Maya"},  // he has looked
+               {"a Return", "", "", "Ali, Leah Emma"},        // a letter alone goes from row to row
+               {"bea Return", "", "", "Bea"}};
+  const FixedClock clock({2018, 3, 15});
+  for (const auto& c : cases) {
+    UiScript ui;
+    ui.stream(c.typed, UiScript::OneByOne);
+    if (*c.refused) ui.answer(c.refused).stream(c.then, UiScript::OneByOne);
+    const DlgScope dlg(twoLists);
+    ChoiceList<Area> list(2601, {{"", 0, Align::Left, [](auto& a) { return a.id; }}});
+    list.Show(people);
+    DlgItem_SelectText(2601);
+    std::optional<Area> chosen;
+    while (!chosen) chosen = list.Chosen(Dlg_Modal());
+    EXPECT_EQ(chosen->id, c.chosen) << c.typed;
+  }
+}
+
 TEST(Lists, ANumberIsTypedInFull) {
   const FixedClock clock({2018, 3, 15});
   UiScript ui;

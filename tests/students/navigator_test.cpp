@@ -133,6 +133,14 @@ TEST_F(NavigatorTest, OfTwoWithOneNameTheFirstIsNotTakenForTheOther) {
   ui.check([&] { EXPECT_EQ(ui.text(last), "Smythe"); }).key("Return").key("PgDown").click(OK);
   Run();
   EXPECT_THAT(log, ElementsAre("Adams", "Smythe", "Smythe"));
+  for (const bool clicks : {false, true}) {  // a look does not always tell them apart
+    EditStudentPosition = 1;
+    ui.type("smythe,jo").idle().key("Return").idle();
+    clicks ? ui.click(last) : ui.key("Alt+L");
+    ui.answer("Several are called \"smythe,jo\"").key("Alt+L").type("8").click(OK);
+    Run();
+    EXPECT_TRUE(std::exchange(changed, false));
+  }
 }
 
 TEST_F(NavigatorTest, NothingIsTypedForTheFirstOfAFamilyUnseen) {

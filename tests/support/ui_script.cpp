@@ -7,6 +7,7 @@
 
 #include "platform/dialogs.h"
 #include "platform/qt/input.h"
+#include "platform/qt/window_keys.h"
 #include "platform/text.h"
 
 namespace {
@@ -217,7 +218,9 @@ struct UiScript::Play : Driver {
                         Qt::NoModifier);
   }
 
-  static bool Waits() { return Dlg_Front() && Dlg_Front()->Unsettled(); }  // the next click, for the program
+  static bool Waits() {  // the next click, for the program
+    return Dlg_Front() && (Dlg_Front()->Keys().Unsettled() || Dlg_Front()->Keys().Doubted());
+  }
 
   void Click(QWidget* on, Qt::KeyboardModifiers held, QPoint at) const {
     if (!hurried && !Waits()) return QTest::mouseClick(on, Qt::LeftButton, held, at);

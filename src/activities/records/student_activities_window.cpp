@@ -41,7 +41,7 @@ class StudentActivitiesWindow {
                Cell_Text<Record>({"Grade", 6, Align::Right, GradeOf}, 2, storeGrade),
                Cell_Text<Record>({"Year", 7, Align::Left, yearOf}, 5, storeYear)},
               [this](StudentActivities& records) { SortStudentActivities(records, activities_); }),
-        students_({.leave = [this] { return leave({.canCancel = false}); },
+        students_({.leave = [this] { return leave(); },
                    .preview = [](int student) { showHead(MemoryList[student]); },
                    .show = [this](int student) { return show(student); }},
                   gradeChoice, gradesWithoutAdults, findField, scrollBar) {
@@ -63,7 +63,7 @@ class StudentActivitiesWindow {
     if (!grid_.accept(hit)) return Then::Stay;
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;
-    if (hit == OK) return leave({}) ? Then::Close : Then::Stay;
+    if (hit == OK) return leave() ? Then::Close : Then::Stay;
     if (hit == PrintButton) PrintStudentActivities();
     if (chosen) grid_.add({student().StuRefNum, CurrentSchoolYear, chosen->ActivityID, GradeCodeText(student().Grade)});
     if (hit == SaveButton && save()) {
@@ -95,9 +95,10 @@ class StudentActivitiesWindow {
     return records.has_value();
   }
 
-  bool leave(SaveQuestion question) {
-    return grid_.accept(scrollBar) && AskSaveChanges(
-                                          grid_.changed(), [this] { return save(); }, question) != Leaving::Stay;
+  bool leave() {
+    const std::string name = FormatStudentName_LastFirst(student());
+    return grid_.accept(scrollBar) &&
+           AskSaveChanges(grid_.changed(), [this] { return save(); }, {.whose = name}) != Leaving::Stay;
   }
 
   bool save() {

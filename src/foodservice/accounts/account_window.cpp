@@ -100,8 +100,7 @@ Then AccountWindow::handle(ItemId hit) {
   }
   if (const Navigator::Did did = step(hit); did != Navigator::Nothing)
     return did == Navigator::Close ? Then::Close : Then::Stay;
-  if (hit == DoneButton)
-    return AskSaveChanges(changed(), [this] { return save(); }) == Leaving::Stay ? Then::Stay : Then::Close;
+  if (hit == DoneButton) return maySave() ? Then::Close : Then::Stay;
   // A Find that was still waiting may have led to another account, which others have open.
   const bool adds = hit == DepositButton || hit == RefundButton || hit == NewButton;
   // After a long pause the locks may be gone, and the point of sale may have sold meals.
@@ -172,8 +171,13 @@ bool AccountWindow::lockAgain() {
   return false;
 }
 
+bool AccountWindow::maySave() {
+  const std::string name = owner();
+  return AskSaveChanges(changed(), [this] { return save(); }, {.whose = name}) != Leaving::Stay;
+}
+
 bool AccountWindow::leave() {
-  if (AskSaveChanges(changed(), [this] { return save(); }, {.canCancel = false}) == Leaving::Stay) return false;
+  if (!maySave()) return false;
   ReleaseRows();
   return true;
 }

@@ -51,15 +51,16 @@ class AccountWindow {
   virtual bool load() = 0;
   // The window's own items; whatever they changed in account_ is shown afterwards.
   virtual Then accept(ItemId hit) = 0;
-  virtual Navigator::Did step(ItemId hit);         // by the navigator
-  virtual std::vector<AccountLine> lines() const;  // that the list shows: all
-  virtual bool changed() const;                    // account_
-  virtual bool write();                            // the same, all or nothing; false: the user has been told
-  virtual std::optional<bool> isAsRead();          // all that write() may change, once it is locked again
-  virtual void followOthers() {}                   // every two seconds: what is shown and not locked
-  virtual void toggleDeleted(const AccountLine&);  // asks, and does it
-  virtual void showMore() {}                       // after every hit: own items that follow from the account
-  virtual bool lock() = 0;                         // all that load() has locked; false: others have it, or no right
+  virtual std::string owner() const { return {}; }  // whose account it is, for "Save changes?"
+  virtual Navigator::Did step(ItemId hit);          // by the navigator
+  virtual std::vector<AccountLine> lines() const;   // that the list shows: all
+  virtual bool changed() const;                     // account_
+  virtual bool write();                             // the same, all or nothing; false: the user has been told
+  virtual std::optional<bool> isAsRead();           // all that write() may change, once it is locked again
+  virtual void followOthers() {}                    // every two seconds: what is shown and not locked
+  virtual void toggleDeleted(const AccountLine&);   // asks, and does it
+  virtual void showMore() {}                        // after every hit: own items that follow from the account
+  virtual bool lock() = 0;                          // all that load() has locked; false: others have it, or no right
 
   static bool writeAccounts(std::initializer_list<LunchAccount*>);  // for windows with more than one
   static bool confirmToggle(const AccountLine&);
@@ -79,6 +80,7 @@ class AccountWindow {
  private:
   ItemId idle();
   Then handle(ItemId hit);
+  bool maySave();  // asks. False: stay
   bool save();
   bool lockAgain();
   bool comeBack();

@@ -57,6 +57,7 @@ void StudentAccountWindow::open() {
 }
 
 const StudentSummaryRecord& StudentAccountWindow::student() const { return MemoryList[recordNumber_]; }
+std::string StudentAccountWindow::owner() const { return FormatStudentName_LastFirst(student()); }
 
 bool StudentAccountWindow::load() {
   showHead(recordNumber_);

@@ -44,6 +44,7 @@ class StudentAccountWindow : public AccountWindow {
   std::uint32_t linkedFamily_ = 0;  // the same, also of a contact that does not exist any more
 
  private:
+  std::string owner() const override;
   Navigator::Did step(ItemId hit) override { return students_.Accept(hit); }
   bool lockAndRead();
   void convertAdult();

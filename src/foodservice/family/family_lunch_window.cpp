@@ -62,6 +62,8 @@ class FamilyLunchWindow : public AccountWindow {
     return showStudents();
   }
 
+  std::string owner() const override { return contact_.LastName.str() + ", " + contact_.FirstName.str(); }
+
   bool lock() override {
     ContactRecord contact;
     return MayChange(Right::Lunch) && ReadContact(nameAt(position_).FamRefNum, true, contact) == Access::Locked;

@@ -48,10 +48,20 @@ class Window {
   Then handle(ItemId hit) {
     const DlgEvent::What what = Dlg_Event().what;
     if (hit == SubjectAccess::OthersHaveLeft) return followOthers();
-    if (hit == nextComment) List_SelectNext(list_);
     if (hit == textField && what == DlgEvent::Changed) {
       takeText();
-    } else if (hit == commentList || hit == nextComment || NumberPicker_Step(list_, textField, hit)) {
+    } else if (isFull_ && DlgItem_GetText(textField) != comments_.now[shown_].view()) {
+      WarningBox(Refusal_Text(DlgItem_GetText(textField),
+                              Fmt("No comment follows number %d.  Type it again to replace that one.", shown_)));
+      showSelected();
+      DlgItem_SelectText(textField);
+    } else if (hit == nextComment) {
+      const int entered = isEntered_ ? shown_ : 0;
+      List_SelectNext(list_);
+      showSelected();
+      DlgItem_SelectText(textField);
+      isFull_ = entered == shown_;
+    } else if (hit == commentList || NumberPicker_Step(list_, textField, hit)) {
       showSelected();
       if (hit != commentList || what != DlgEvent::KeyPress) DlgItem_SelectText(textField);
     } else if (hit == printButton) {
@@ -79,6 +89,7 @@ class Window {
   void showSelected() {
     if (const int* number = list_.Selected()) shown_ = *number;
     DlgItem_SetTextNoFocus(textField, comments_.now[shown_]);
+    isEntered_ = isFull_ = false;
   }
 
   void takeText() {
@@ -87,7 +98,9 @@ class Window {
       showSelected();
       return;
     }
+    if (isFull_) return;  // until he has typed all of it
     comments_.now[shown_] = DlgItem_GetText(textField);
+    isEntered_ = true;
     DlgItem_Redraw(commentList);
   }
 
@@ -106,6 +119,8 @@ class Window {
 
   EditedSubject<StudentCommentTexts>& comments_;
   int shown_ = 1;  // the number of the comment in the field
+  bool isEntered_ = false;  // that comment was typed just now
+  bool isFull_ = false;     // and it is the last one: what is typed next has no place
   const DlgScope dialog_{223};
   SubjectAccess access_{
       {readOnlyMark, Right::Grades, "the comments", "comments"}, names::SysInfo_Comments, comments_.held(), [this] {

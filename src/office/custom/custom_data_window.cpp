@@ -82,7 +82,7 @@ class CustomData {
  public:
   explicit CustomData(const CustomFieldSet& set)
       : set_(set),
-        students_({.leave = [this] { return leave({.canCancel = false}); },
+        students_({.leave = [this] { return leave(); },
                    .preview = [this](int recordNumber) { showHead(recordNumber); },
                    .show = [this](int recordNumber) { return show(recordNumber); }},
                   grade, gradesWithAdults, find, scroll) {
@@ -242,10 +242,10 @@ class CustomData {
     return true;
   }
 
-  bool leave(SaveQuestion question = {}) {  // false: the student stays
+  bool leave() {  // false: the student stays
     if (!acceptCell(scroll)) return false;
-    const Leaving leaving = AskSaveChanges(
-        list_.changed, [this] { return store(); }, question);
+    const std::string name = FormatStudentName_LastFirst(student());
+    const Leaving leaving = AskSaveChanges(list_.changed, [this] { return store(); }, {.whose = name});
     if (leaving != Leaving::Unsaved) return leaving == Leaving::Saved;
     list_.changed = false;
     if (!SqlDefaultConnection.inTransaction) ReleaseRows();  // of a save that has failed nothing is missed

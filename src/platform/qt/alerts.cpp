@@ -5,6 +5,7 @@
 #include "platform/ask_later.h"
 #include "platform/console.h"
 #include "platform/qt/input.h"
+#include "platform/qt/window_keys.h"
 #include "platform/text.h"
 
 namespace {
@@ -91,7 +92,7 @@ Answer Run(std::string_view message, QStyle::StandardPixmap icon, std::span<cons
     row->addWidget(button);
     d.Add(item, button);
     if (const qsizetype letter = button->text().indexOf('&') + 1)
-      d.keys.push_back({button->text()[letter].toUpper().unicode(), item, 0});
+      d.Keys().Map(button->text()[letter].toUpper().unicode(), item, 0);
     if (!each.first) continue;
     button->setDefault(true);
     button->setFocus();

@@ -6,6 +6,7 @@
 
 #include "platform/alerts.h"
 #include "platform/qt/input.h"
+#include "platform/qt/window_keys.h"
 
 namespace {
 std::vector<std::unique_ptr<DlgWindow>> windows;  // the front window last
@@ -172,7 +173,7 @@ ItemId Dlg_Modal(const std::function<ItemId()>& idle, int milliseconds) {
   for (const PortScope on(d);;) {
     if (const auto hit = Take(*d)) {
       const DlgEvent taken = current;
-      if (const std::string refusal = std::exchange(d->refusal, {}); !refusal.empty()) {
+      if (const std::string refusal = std::exchange(d->Keys().refusal, {}); !refusal.empty()) {
         WarningBox(refusal);
         continue;
       }
@@ -206,8 +207,5 @@ const DlgEvent& Dlg_Event() { return current; }
 void Dlg_SetEvent(const DlgEvent& e) { current = e; }
 
 void Dlg_MapKey(int key, ItemId hit, ItemId only) {
-  DlgWindow* d = Port();
-  if (!d) return;
-  std::erase_if(d->keys, [&](const auto& k) { return k.key == key && k.only == only; });
-  if (hit) d->keys.insert(only ? d->keys.begin() : d->keys.end(), {key, hit, only});
+  if (DlgWindow* d = Port()) d->Keys().Map(key, hit, only);
 }

@@ -3,6 +3,7 @@
 #include <qpa/qwindowsysteminterface_p.h>
 
 #include "platform/dates.h"
+#include "platform/qt/window_keys.h"
 #include "platform/user_turn.h"
 
 // A key takes the way of one from the keyboard, shortcuts included. QtGui exports it for the inline code of QtTest.
@@ -121,7 +122,7 @@ class TypeAhead : public QObject {
   bool IsUnread(const QKeyEvent& e) {
     if (hasPaused_) unread_ = false;
     // Who types what it has no use for does not look at it, even after a pause.
-    unread_ = unread_ || (asks_ && e.type() == QEvent::KeyPress && Dlg_Front() && !Dlg_Front()->HasUseFor(e));
+    unread_ = unread_ || (asks_ && e.type() == QEvent::KeyPress && Dlg_Front() && !Dlg_Front()->Keys().HasUseFor(e));
     return unread_;
   }
 
@@ -135,7 +136,7 @@ class TypeAhead : public QObject {
     const DlgWindow* front = Dlg_Front();
     const bool isCharacter = e.key() > Qt::Key_Space && e.key() < Qt::Key_Escape;
     if (e.key() == Qt::Key_Escape || !front) return e.key() == Qt::Key_Escape;
-    if (isCharacter) return e.modifiers() == Qt::AltModifier && front->HasUseFor(e);
+    if (isCharacter) return e.modifiers() == Qt::AltModifier && front->Keys().HasUseFor(e);
     constexpr int pressing[] = {Qt::Key_Space, Qt::Key_Return, Qt::Key_Enter, Qt::Key_Alt};
     return std::ranges::count(pressing, e.key()) && qobject_cast<QPushButton*>(front->focusWidget()) &&
            std::ranges::count(waiting, QEvent::KeyPress, &Waiting::type) == 0;
@@ -174,7 +175,7 @@ class TypeAhead : public QObject {
     DlgWindow* front = Dlg_Front();
     if ((delivered && delivered->again) || !front || front->windowHandle() != window) return false;
     byKey = false;
-    if (!front->SettlesFirst(e.position().toPoint())) return false;
+    if (!front->Keys().SettlesFirst(e.position().toPoint())) return false;
     waiting.push_front(Kept(window, e));
     waiting.front().again = true;
     return true;

@@ -6,6 +6,7 @@
 #include "platform/dialogs.h"
 #include "platform/qt/lists_view.h"
 #include "platform/qt/ui.h"
+#include "platform/qt/window_keys.h"
 
 namespace {
 // What Qt calls the text of an item; the first that it has.
@@ -118,7 +119,7 @@ bool StaysInChoice(QWidget* item, bool leads) {
                          (qobject_cast<QCheckBox*>(focus) && dynamic_cast<ListView*>(item));
   const bool stays = focus && focus != item && takesText && e.byKey && e.what == DlgEvent::Hit && IsChoice(focus) &&
                      window->IdOf(focus) == e.item;
-  if (stays && (leads || !qobject_cast<QComboBox*>(focus))) window->leads = {focus, item};
+  if (stays && (leads || !qobject_cast<QComboBox*>(focus))) window->Keys().leads = {focus, item};
   return stays;
 }
 
@@ -232,7 +233,7 @@ void Edit_RefuseLong(QWidget* item) {
 void DlgItem_Refuse(ItemId id, std::string_view why) {
   WarningBox(Refusal_Text(IsSecret(Item(id)) ? "" : DlgItem_GetText(id), why));
   DlgItem_SelectText(id);
-  if (DlgWindow* window = Port()) window->Refused(id);
+  if (DlgWindow* window = Port()) window->Keys().Refused(id);
 }
 
 void DlgItem_LimitText(ItemId id, int characters, std::string_view refused) {

@@ -1,7 +1,9 @@
 // What the user does with a list: mouse, keys, typing the name of a row.
 #include "platform/alerts.h"
+#include "platform/find_field.h"
 #include "platform/qt/input.h"
 #include "platform/qt/lists_drag.h"
+#include "platform/text.h"
 #include "platform/user_turn.h"
 
 namespace {
@@ -249,6 +251,20 @@ void ListView::GiveUpMissed() {
   constexpr ItemId noItem = -1;  // the program looks again, at buttons that need a row
   selectionModel()->clearSelection();
   if (DlgWindow* window = WindowOf(this)) window->Push({.what = DlgEvent::KeyPress, .item = noItem});
+}
+
+std::string ListView::Doubt() const {
+  if (!missed.isEmpty()) return Find_NobodyText(S(missed));
+  const QModelIndex at = typed_.size() > 1 ? Find(typed_, std::max(currentIndex().row(), 0)) : QModelIndex();
+  if (!at.isValid() || at.row() != currentIndex().row()) return "";  // one letter leads from row to row
+  const auto name = [&](int row) { return Str_UpperCopy(S(at.siblingAtRow(row).data().toString().trimmed())); };
+  return Find_IsOnly(at.row(), model()->rowCount(), name, S(typed_)) ? "" : Find_SharedText(S(typed_));
+}
+
+void ListView::SettleDoubt() {
+  EndName();
+  if (!missed.isEmpty()) return GiveUpMissed();
+  GoTo(currentIndex());  // the program hears once more that the user stands there, so that the next key takes it
 }
 
 void ListView::TakeBackLetter() {

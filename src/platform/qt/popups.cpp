@@ -8,6 +8,7 @@
 #include "platform/dialogs.h"
 #include "platform/find_field.h"
 #include "platform/qt/input.h"
+#include "platform/text.h"
 #include "platform/user_turn.h"
 
 namespace {
@@ -47,13 +48,22 @@ class WordSearch : public QObject {
     return true;
   }
 
+  // What the user is told before the marked entry is taken: no entry fits what he typed, or several do.
+  std::string Doubt() const {
+    if (!missed.isEmpty()) return Find_NobodyText(S(missed));
+    if (typed_.size() < 2) return "";
+    const auto name = [this](int row) { return Str_UpperCopy(S(TextFrom(row))); };
+    return Find_IsOnly(Marked(), box_.count(), name, S(typed_)) ? "" : Find_SharedText(S(typed_));
+  }
+  int Marked() const { return box_.view()->currentIndex().row(); }
+
   QString missed;  // what was typed last, if no entry fits: the marked one is not meant
 
  private:
   bool eventFilter(QObject*, QEvent* e) override {
     if (e->type() != QEvent::KeyPress) return false;
     const auto& key = static_cast<const QKeyEvent&>(*e);
-    if (key.key() == Qt::Key_Up || key.key() == Qt::Key_Down) missed.clear();
+    if (key.key() >= Qt::Key_Home && key.key() <= Qt::Key_PageDown) missed = typed_ = "";  // he chooses by the arrows
     return !key.text().isEmpty() && key.text()[0].isPrint() && Finds(key.text());
   }
 
@@ -79,6 +89,13 @@ class WordSearch : public QObject {
     return -1;
   }
 
+  QString TextFrom(int row) const {  // from the word on that was typed
+    const QString text = TextOf(row, typed_);
+    if (text.startsWith(typed_, Qt::CaseInsensitive)) return text;
+    const qsizetype blank = text.indexOf(" " + typed_, 0, Qt::CaseInsensitive);
+    return blank < 0 ? QString() : text.mid(blank + 1);
+  }
+
   QString TextOf(int row, const QString& typed) const {  // "8" is "008  ALGEBRA II"
     const QString text = box_.itemText(row).trimmed();
     if (!typed[0].isDigit() || typed[0] == '0') return text;
@@ -97,7 +114,8 @@ class ClosingKeys : public QObject {
   ClosingKeys(QComboBox& box, const WordSearch& words, int& taken) : box_(box), words_(words), taken_(taken) {
     box.view()->installEventFilter(this);
   }
-  bool refuses = false;  // to take an entry for a word that none has
+  std::string refusal;  // to take an entry for a word that none has, or several
+  int first = -1;       // of those
 
  private:
   bool eventFilter(QObject*, QEvent* e) override {
@@ -110,13 +128,14 @@ class ClosingKeys : public QObject {
     if (!takes && key.key() != Qt::Key_Escape) return false;
     e->accept();
     if (e->type() == QEvent::ShortcutOverride) return true;  // closed now, the list would leave the key to the dialog
-    refuses = takes && !words_.missed.isEmpty();
+    refusal = takes ? words_.Doubt() : "";
+    if (!refusal.empty() && words_.missed.isEmpty()) first = words_.Marked();
     if (const QModelIndex marked = box_.view()->currentIndex();
-        !refuses && takes && marked.flags() & Qt::ItemIsEnabled) {
+        refusal.empty() && takes && marked.flags() & Qt::ItemIsEnabled) {
       taken_ = marked.row();
       box_.setCurrentIndex(taken_);
     }
-    if (goesOn && !refuses) Input_Again(key, mnemonic ? nullptr : box_.window()->focusWidget());
+    if (goesOn && refusal.empty()) Input_Again(key, mnemonic ? nullptr : box_.window()->focusWidget());
     box_.hidePopup();
     return true;
   }
@@ -162,7 +181,7 @@ void ChoiceBox::showPopup() {
   d->Push({.what = DlgEvent::Hit, .item = d->IdOf(this)});
 }
 
-int ChoiceBox::Open() {
+int ChoiceBox::Open(int marked) {
   int taken = -1;
   const QObject connection;
   connect(this, &QComboBox::activated, &connection, [&](int index) { taken = index; });
@@ -171,6 +190,7 @@ int ChoiceBox::Open() {
       std::min(view()->sizeHintForColumn(0) + 2 * view()->frameWidth() + bar, screen()->availableGeometry().width()));
   view()->setCurrentIndex(model()->index(currentIndex(), modelColumn()));  // newer versions of Qt go on to the next
   QComboBox::showPopup();
+  if (marked >= 0) view()->setCurrentIndex(model()->index(marked, modelColumn()));
   WordSearch words(*this);
   const ClosingKeys keys(*this, words, taken);
   StaysOpen afterThePress(*this);
@@ -178,8 +198,9 @@ int ChoiceBox::Open() {
   const auto close = qScopeGuard([this] { hidePopup(); });  // a test's script may throw
   Wait([this] { return !view()->isVisible(); });
   Deliver();  // the entry is reported after the list has closed
-  if (keys.refuses) WarningBox(Find_NobodyText(S(words.missed)));
-  return taken;
+  if (keys.refusal.empty()) return taken;
+  WarningBox(keys.refusal);
+  return keys.first < 0 ? taken : Open(keys.first);  // to choose among those of that name
 }
 
 void ChoiceBox::hidePopup() {
@@ -254,8 +275,7 @@ int Popup_OpenAt(ItemId over, const Rect& place, int menuId, int current) {
   Fill(box, Popup_Menu(menuId).items);
   box.setCurrentIndex(current - 1);
   box.show();
-  const int taken = box.Open();
-  return taken < 0 ? current : taken + 1;
+  return box.Open() + 1;
 }
 
 void Combo_Clear(ItemId id) {

@@ -63,6 +63,7 @@ bool Listening();    // Qt delivers what the user did; else the program's own co
 void Guarded(const std::function<void()>&);
 
 class ChoiceBox;
+class WindowKeys;  // window_keys.h: what a key does there
 
 DlgEvent Input_Stamp(DlgEvent);      // with the user's last key or click: shift, ctrl, alt and byKey
 void Dlg_SetEvent(const DlgEvent&);  // what Dlg_Event answers
@@ -71,6 +72,7 @@ void Dlg_SetEvent(const DlgEvent&);  // what Dlg_Event answers
 class DlgWindow : public QDialog {
  public:
   DlgWindow();
+  ~DlgWindow() override;
 
   // Makes the widget an item. What the user does with a button, field, box, tab control or scroll bar becomes events
   // by itself; other widgets call Push.
@@ -85,38 +87,12 @@ class DlgWindow : public QDialog {
   QSize NaturalSize() const;
   void LimitGrowth();  // to the directions in which its items can use more room
 
-  struct MappedKey {
-    int key;
-    ItemId hit, only;
-  };
-  std::vector<MappedKey> keys;
-  struct FindField {  // of FindField_Settle
-    ItemId field, hit, list;
-    bool refused = false;  // and nothing typed since
-    bool named = false;    // by FindField_SetNamed
-    bool doubted = false;  // by FindField_SetDoubted
-  };
-  std::vector<FindField> finds;
-  // The user is about to go on from such a field: by this key, or with a click at that place. True: its hit comes
-  // first.
-  bool SettlesFirst(const QKeyEvent&);
-  bool SettlesFirst(QPoint click);
-  FindField* Unsettled();  // that the user is in, with a text that he has typed since it was settled; null: none
-  void Refused(ItemId);
-  bool MissesRow(const QKeyEvent&);  // the user goes on after a word that no row of the list begins with
-  // What is typed at a choice goes into the field that it leads to. Without one, and at whatever else takes no typing,
-  // the user is told at the end of the word, and the key that ends it does nothing else.
-  bool TypedInVain(const QKeyEvent&);
-  bool TypedWithAlt(const QKeyEvent&);     // and not meant so: the character comes again without it
-  void FollowLetter(const QKeyEvent&);     // to an item on a pane that another one covers, or past a Save that is grey
-  bool HasUseFor(const QKeyEvent&) const;  // false: a character that does nothing in a message
-  std::deque<DlgEvent> queue;              // merged where only the last of several events matters
-  struct {
-    QPointer<QWidget> choice, field;
-  } leads;                      // from a choice just made by keyboard to where the program would have gone
+  ItemId CloseItem() const;  // that Escape and the close box press
+
+  WindowKeys& Keys() const { return *keys_; }
+  std::deque<DlgEvent> queue;   // merged where only the last of several events matters
   ChoiceBox* toOpen = nullptr;  // a combo box that was pressed: its list opens when the program waits again
   std::string message;          // an alert's text
-  std::string refusal;          // of what was typed in a list or where nothing can be typed
   Point* growth = nullptr;      // Win_RememberSize
   QSize natural;                // the size that it opened with, without the growth
   DlgWindow* portBefore = nullptr;
@@ -128,19 +104,9 @@ class DlgWindow : public QDialog {
 
  private:
   void Listen(ItemId, QWidget*);
-  const MappedKey* KeyFor(const QKeyEvent&) const;
-  bool Mapped(const QKeyEvent&);
-  void Settle(FindField&, bool leadsOut = false);
-  // Where records are stepped through, the next number or name follows a Return in any field, and Save also when what
-  // was typed is stored already. It must not end up in the record shown.
-  bool GoToFind();  // false: it is another window
-  bool EndsEntry(const QKeyEvent&);
-  void Tell(std::string refusal);
 
   std::unordered_map<ItemId, QWidget*> items_;
-  QPointer<QWidget> place_;  // where the last key was typed
-  QPointer<QWidget> ledTo_;  // by the letter of its label, if that was the last letter
-  QString typedThere_;       // in vain
+  const std::unique_ptr<WindowKeys> keys_;
 };
 
 DlgWindow* WindowOf(const QWidget*);  // the dialog that a widget lies in
@@ -246,7 +212,7 @@ class ChoiceBox : public QComboBox {
   void MakeRoom(std::size_t characters);  // in the closed box, as far as that is reasonable
   QSize sizeHint() const override;
   QSize minimumSizeHint() const override;
-  int Open();                 // shows the list until the user is done with it: the entry taken, from 0, or -1
+  int Open(int marked = -1);  // shows the list until the user is done with it: the entry taken, from 0, or -1
   void showPopup() override;  // reports instead
   void hidePopup() override;
   int menu = 0;  // of Popup_Menu; 0: a combo box, whose list opens by itself after the hit

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "platform/dialogs.h"
-#include "platform/find_field.h"
 #include "session/course_table.h"
 #include "session/preferences.h"
 
@@ -35,8 +34,9 @@ CourseNavigator::CourseNavigator(NavigatorSteps steps, ItemId find, ItemId scrol
                        Follow(course);  // the one that was left may have another name now
                        return show(course);
                      },
+                 .key = [this](int place) { return nameOf(courses_[place - 1]); },
                  .numbered = [this](int number) { return PositionOfNumber(number); },
-                 .named = [this](const std::string& typed) { return PositionOfName(typed); }},
+                 .byName = [this] { return PositionsByName(); }},
                 place_, find, scroll),
       courses_(BuildCourseSortIndex(preferredOrder())),
       findItem_(find) {}
@@ -64,10 +64,9 @@ int CourseNavigator::PositionOfNumber(int typed) const {
   return typed > 0 && typed < CourseCount ? PositionOf(typed) : 0;
 }
 
-int CourseNavigator::PositionOfName(const std::string& typed) const {
-  const std::vector<int> named = namedCourses();
-  const int found = Find_Name(
-      static_cast<int>(named.size()), [&](int n) { return nameOf(named[n]); }, typed);
-  return found < 0 ? 0 : PositionOf(named[found]);
+std::vector<int> CourseNavigator::PositionsByName() const {
+  std::vector<int> places = namedCourses();
+  std::ranges::transform(places, places.begin(), [this](int course) { return PositionOf(course); });
+  return places;
 }
 }  // namespace scheduling

@@ -13,7 +13,7 @@ class CourseNavigator : public Navigator {
  private:
   int PositionOf(int course) const;
   int PositionOfNumber(int typed) const;
-  int PositionOfName(const std::string& typed) const;
+  std::vector<int> PositionsByName() const;
 
   std::vector<int> courses_;
   int place_ = 1;

@@ -17,7 +17,12 @@
 #include "session/rights.h"
 
 namespace {
-using Options = CoursePickerOptions;
+struct Options {
+  std::vector<int> picked;  // ascending, at least one
+  enum { ByGrade = 1, ByAdvisor } loadBy = ByGrade;
+  int gradeItem = 8, advisorItem = 2;  // one above the grade, and the teacher's number
+  bool operator==(const Options&) const = default;
+};
 constexpr int form = 103, sizeSlot = 6, gradeMenu = 2200, teacherMenu = 1600;
 constexpr ItemId loadBy = 2501, list = 2601, byGrade = 2401, byAdvisor = 2402, gradeChoice = 2701, advisorChoice = 2702;
 
@@ -26,10 +31,10 @@ bool isLoaded(const StudentSummaryRecord& student, const Options& options) {
   return student.Homeroom == options.advisorItem - 1;
 }
 
-void BulkLoadCourses(const Options& options) {
+Then BulkLoadCourses(const Options& options) {
   scheduling::LockedSchedules schedules;
   const std::optional<StudentRun> run = schedules.lock() ? schedules.read() : std::nullopt;
-  if (!run) return;
+  if (!run) return Then::Close;
   std::vector<StudentSlots> loaded;
   std::vector<std::string> noRoom;
   for (const RunStudent& student : scheduling::members(*run)) {
@@ -48,6 +53,7 @@ void BulkLoadCourses(const Options& options) {
   else if (stored > 0)
     WarningBox(Fmt("Successfully loaded courses for %d student%s.", stored, stored == 1 ? "" : "s"));
   if (stored > 0 && !noRoom.empty()) scheduling::TellFullSchedules("Bulk Load Courses", noRoom);
+  return loaded.empty() ? Then::Stay : Then::Close;
 }
 
 bool mayDropGrades(const std::vector<int>& courses) {
@@ -62,12 +68,16 @@ bool mayDropGrades(const std::vector<int>& courses) {
                             Fmt("%td student%s grades in these courses.", graded, graded == 1 ? " has" : "s have"),
                             "Delete them with the courses?");
 }
-}  // namespace
 
-std::optional<CoursePickerOptions> CoursePickerDialog(PickCoursesTo purpose) {
+Then dropCourses(const Options& options) {
+  if (mayDropGrades(options.picked)) DropCoursesFromSchedules(options.picked);
+  return Then::Close;
+}
+
+void pickCoursesFor(Then (*run)(const Options&)) {
   const std::optional<ScheduleLock> lock = IsScheduleLocked();
-  if (!lock) return {};
-  const bool drops = purpose == PickCoursesTo::Drop;
+  if (!lock) return;
+  const bool drops = run == dropCourses;
   const DlgScope dialog(form);
   Win_SetTitle(dialog, drops ? "Drop Courses" : "Bulk Load Courses");
   Options options;
@@ -92,22 +102,23 @@ std::optional<CoursePickerOptions> CoursePickerDialog(PickCoursesTo purpose) {
     if (hit == byGrade) DlgItem_SelectText(gradeChoice);
     if (hit == byAdvisor) DlgItem_SelectText(advisorChoice);
     if (!isTaken || hit != OK) continue;
-    if (drops && Alert_Warning(Alert::DropCourses) != Answer::Yes) break;
+    if (drops && Alert_Warning(Alert::DropCourses) != Answer::Yes) return;
+    options.picked.clear();
     for (const int row : List_SelectedRows(courses)) options.picked.push_back(courses.Rows()[row]);
-    if (!options.picked.empty()) return options;
-    WarningBox("Please select a course or courses from the list.");
+    if (options.picked.empty())
+      WarningBox("Please select a course or courses from the list.");
+    else if (run(options) == Then::Close)
+      return;
   }
-  return {};
 }
+}  // namespace
 
 void BulkLoadCoursesCommand() {
   if (!MayChange(Right::Schedules) || !Login_IsOneSchool() || !scheduling::loadCoursesAndTeachers()) return;
   RebuildTeacherAndRoomPopups();
-  if (const auto options = CoursePickerDialog(PickCoursesTo::BulkLoad)) BulkLoadCourses(*options);
+  pickCoursesFor(BulkLoadCourses);
 }
 
 void DropCoursesCommand() {
-  if (!MayChange(Right::Schedules) || !Login_IsOneSchool() || !LoadCourseData()) return;
-  const auto options = CoursePickerDialog(PickCoursesTo::Drop);
-  if (options && mayDropGrades(options->picked)) DropCoursesFromSchedules(options->picked);
+  if (MayChange(Right::Schedules) && Login_IsOneSchool() && LoadCourseData()) pickCoursesFor(dropCourses);
 }

@@ -74,28 +74,6 @@ class SectionChoice {
   int position_ = 1;
 };
 
-std::optional<Options> MoveStudentsDialog() {
-  constexpr ItemId action = 2701, sourceCourse = 1101;
-  constexpr int actionMenu = 16600;
-  const std::optional<SectionTally> tally = BuildSectionTally();
-  const DlgScope dialog(331);
-  Options options;
-  Popup_Show(action, actionMenu, options.action);
-  SectionChoice source({sourceCourse, 2501, 2702, 16601, " Unscheduled Students"}, options.source, tally);
-  SectionChoice destination({1102, 2502, 2704, 16602, " -"}, options.destination, tally);
-  DlgItem_SelectText(sourceCourse);
-  Win_Show(dialog);
-  for (ItemId hit; (hit = Dlg_Modal()) != Cancel;) {
-    if (hit == action) Popup_TrackAtItem(hit, options.action);
-    source.accept(hit);
-    destination.accept(hit);
-    if (hit != OK || !source.hasCourse() || !destination.hasCourse()) continue;
-    if (options.destination.section != 0) return options;
-    WarningBox("Please select a destination section.");
-  }
-  return {};
-}
-
 struct Moved {
   std::vector<StudentSlots> students;
   bool takesGrades = false;                 // into another course or term
@@ -176,29 +154,54 @@ bool isWanted(const Options& options, const Moved& change) {
   return !change.students.empty() && isConfirmed(options, change);
 }
 
-void MoveStudents(const Options& options) {
+Then MoveStudents(const Options& options) {
   std::vector<std::uint32_t> confirmed;
   for (;;) {
     Moved change;
     {  // grades are entered at other desks, which don't wait for the answer
       LockedSchedules schedules;
       const std::optional<StudentRun> run = schedules.lock() ? schedules.read() : std::nullopt;
-      if (!run || !LoadCourseData()) return;
+      if (!run || !LoadCourseData()) return Then::Close;
       const ScheduleSlot& to = options.destination;
       if (to.section != 0 && !SectionInUse(to.course, to.section)) {
         ReleaseRows();  // nobody waits while the message stands
-        return WarningBox("Another user has deleted the section into which the students were to go.");
+        WarningBox("Another user has deleted the section into which the students were to go.");
+        return Then::Close;
       }
       change = moved(*run, options);
       if (!confirmed.empty() && whoMoves(change) == confirmed) {
         const int stored = schedules.store(change.students);
-        return WarningBox(stored == 0   ? "No students' schedules were updated."
-                          : stored == 1 ? "Successfully updated the schedule for 1 student."
-                                        : Fmt("Successfully updated schedules for %d students.", stored));
+        WarningBox(stored == 0   ? "No students' schedules were updated."
+                   : stored == 1 ? "Successfully updated the schedule for 1 student."
+                                 : Fmt("Successfully updated schedules for %d students.", stored));
+        return Then::Close;
       }
     }
-    if (!isWanted(options, change)) return;
+    if (!isWanted(options, change)) return change.students.empty() ? Then::Stay : Then::Close;
     confirmed = whoMoves(change);
+  }
+}
+
+void askWhatToMove() {
+  constexpr ItemId action = 2701, sourceCourse = 1101;
+  constexpr int actionMenu = 16600;
+  const std::optional<SectionTally> tally = BuildSectionTally();
+  const DlgScope dialog(331);
+  Options options;
+  Popup_Show(action, actionMenu, options.action);
+  SectionChoice source({sourceCourse, 2501, 2702, 16601, " Unscheduled Students"}, options.source, tally);
+  SectionChoice destination({1102, 2502, 2704, 16602, " -"}, options.destination, tally);
+  DlgItem_SelectText(sourceCourse);
+  Win_Show(dialog);
+  for (ItemId hit; (hit = Dlg_Modal()) != Cancel;) {
+    if (hit == action) Popup_TrackAtItem(hit, options.action);
+    source.accept(hit);
+    destination.accept(hit);
+    if (hit != OK || !source.hasCourse() || !destination.hasCourse()) continue;
+    if (options.destination.section == 0)
+      WarningBox("Please select a destination section.");
+    else if (MoveStudents(options) == Then::Close)
+      return;
   }
 }
 }  // namespace
@@ -211,5 +214,5 @@ void MoveStudentsCommand() {
   if (*lock != ScheduleLock::None)
     WarningBox("Some schedules are locked.  Doing a Move Students operation will alter some students' schedules.");
   if (!scheduling::loadCoursesAndTeachers()) return;
-  if (const auto options = scheduling::MoveStudentsDialog()) scheduling::MoveStudents(*options);
+  scheduling::askWhatToMove();
 }

@@ -68,7 +68,7 @@ class ResultsWindow {
   Then accept(ItemId hit) {
     if (const Navigator::Did did = navigator_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;
-    if (hit == done) return leave({}) ? Then::Close : Then::Stay;
+    if (hit == done) return leave() ? Then::Close : Then::Stay;
     if (!editable_) return Then::Stay;
     if (hit == saveButton && save()) DlgItem_SelectText(findField);
     if (hit == addStandardButton || hit == addBenchmarkButton) add(hit);
@@ -90,10 +90,9 @@ class ResultsWindow {
     return results.has_value();
   }
 
-  bool leave(SaveQuestion question) {
-    if (AskSaveChanges(
-            changed_, [&] { return save(); }, question) == Leaving::Stay)
-      return false;
+  bool leave() {
+    const std::string name = FormatStudentName_LastFirst(MemoryList[navigator_.Student()]);
+    if (AskSaveChanges(changed_, [&] { return save(); }, {.whose = name}) == Leaving::Stay) return false;
     changed_ = false;
     return true;
   }
@@ -141,7 +140,7 @@ class ResultsWindow {
   const bool editable_;
   DlgScope dialog_{384};
   StudentResultList list_{resultList, columnTitles, {.doubleClick = editButton}, definitions_};
-  StudentNavigator navigator_{{.leave = [this] { return leave({.canCancel = false}); },
+  StudentNavigator navigator_{{.leave = [this] { return leave(); },
                                .preview = showName,
                                .show = [this](int recordNumber) { return show(recordNumber); }},
                               gradePopup,

@@ -80,7 +80,7 @@ class TestScoresWindow {
   Then accept(ItemId hit) {
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;
-    if (hit == doneButton) return leave({}) ? Then::Close : Then::Stay;
+    if (hit == doneButton) return leave() ? Then::Close : Then::Stay;
     if (hit == saveButton && save()) DlgItem_SelectText(findField);
     if (hit == addButton) add();
     if (hit == editButton && list_.Selected()) edit(*list_.Selected());
@@ -141,9 +141,9 @@ class TestScoresWindow {
     return true;
   }
 
-  bool leave(SaveQuestion question) {
-    const Leaving leaving = AskSaveChanges(
-        edited_ != stored_, [this] { return save(); }, question);
+  bool leave() {
+    const std::string name = FormatStudentName_LastFirst(student());
+    const Leaving leaving = AskSaveChanges(edited_ != stored_, [this] { return save(); }, {.whose = name});
     if (leaving == Leaving::Stay) return false;
     edited_ = stored_;
     fillList();
@@ -202,7 +202,7 @@ class TestScoresWindow {
   RowList<ScoreEntry> list_{scoreList,
                             columnsOf(StateSelector == Minnesota ? Columns::ResultsOnScreen : Columns::Scores),
                             {.doubleClick = editButton}};
-  StudentNavigator students_{{.leave = [this] { return leave({.canCancel = false}); },
+  StudentNavigator students_{{.leave = [this] { return leave(); },
                               .preview = showHead,
                               .show = [this](int recordNumber) { return show(recordNumber); }},
                              gradeChoice,

@@ -48,10 +48,10 @@ TEST_F(EnrollmentDialogs, GoOnToTheDayFromWhoeverIsNamed) {
                      {"smy Tab 30 Return", 3},
                      {"smy Return 30 Return", 3},
                      {"sm Down Tab 30 Return", 3},
-                     {"sm Return Down Return 30 Return", 3},
-                     {"sm Return Return 30 Return", 1},
-                     {"sm Alt+D 30 Return", 1, "Several are called \"sm\"", "Return"},
-                     {"sm Tab 30 Tab", 1, "\"30\" was not found", "Return 30 Return"}};
+                     {"sm Return 30 Return", 3, "Several are called \"sm\"", "Down Return 30 Return"},
+                     {"sm Return 30 Return", 1, "Several are called \"sm\"", "Return 30 Return"},
+                     {"sm Alt+D 30 Return", 1, "Several are called \"sm\"", "Alt+D 30 Return"},
+                     {"sm Tab 30 Return", 1, "Several are called \"sm\"", "Tab 30 Return"}};
   for (const auto& c : cases) {
     EnrollmentRequest request{.code = 14};
     ui.stream(c.keys, UiScript::OneByOne);

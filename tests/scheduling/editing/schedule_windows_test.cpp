@@ -145,6 +145,13 @@ TEST_F(ScheduleWindowTest, AStudentWhoHasMovedToAnotherBuildingGetsNoCoursesOfTh
   SchedGradesWin_Open();
 }
 
+TEST_F(RegistrationTest, ATickLandsInTheRowThatWasNamed) {
+  const int before = allCourses[band].GradeLevelFlag;
+  ui.stream("band Return Space", UiScript::OneByOne).click(OK).answer("Save changes?", "Yes");
+  CoursesToAddWindow();
+  EXPECT_EQ(allCourses[band].GradeLevelFlag, before ^ 1 << 12);
+}
+
 TEST_F(RegistrationTest, RequestsAreTickedAmongTheOfferedCoursesAndSavedOnLeaving) {
   constexpr ItemId revert = 1062, ninthGrade = 5;
   ui.cell(list, {art - 1, ninthGrade}).click(1062).click(OK).answer("Save changes?", "Yes");

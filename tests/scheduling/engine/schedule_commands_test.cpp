@@ -244,7 +244,7 @@ TEST_F(Scheduler, BulkLoadAddsCoursesAsFarAsThereIsRoom) {
   EXPECT_EQ(slotsOf(clark).front(), ScheduleSlot{art});
   EXPECT_THAT(slotsOf(clark), SizeIs(60));
   EXPECT_THAT(slotsOf(elsewhere), SizeIs(1));
-  ui.row(list, art - 1).click(2402).click(OK).answer("No students were found for the requested advisor.");
+  ui.row(list, art - 1).click(2402).click(OK).answer("No students were found for the requested advisor.").click(Cancel);
   BulkLoadCoursesCommand();
 }
 
@@ -274,6 +274,11 @@ TEST_F(Scheduler, StudentsAreMovedWithTheirGradesOrCopiedWithout) {
       .answer("1 student.");
   MoveStudentsCommand();
   EXPECT_THAT(slotsOf(adams), SizeIs(4));
+}
+
+TEST_F(Scheduler, AnotherClassCanBeNamedAfterAnEmptyOne) {
+  ui.type(1101, "99").type(1102, "12").pick(2704, 2).click(OK).answer("No students were in the selected").click(Cancel);
+  MoveStudentsCommand();
 }
 
 TEST_F(Scheduler, NobodyIsMovedIntoASectionThatAnotherDeskHasDeleted) {

@@ -54,7 +54,7 @@ TEST_F(IowaYear, AGradeIsSharedOut) {
   EXPECT_FALSE(stored(3).IncludeInAttendance);  // has left before, and stays as he is
   EXPECT_EQ(staysOf(1).back().ExitCode, 10);
   EXPECT_THAT(staysOf(1).back().DestinationLocation.str(), testing::StartsWith("1359"));
-  ui.click(OK).answer("This building has no students in grade 0.");
+  ui.click(OK).answer("This building has no students in grade 0.").click(Cancel);
   DropAGradeCommand_IA();
 }
 

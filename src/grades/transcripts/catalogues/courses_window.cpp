@@ -10,7 +10,6 @@
 #include "grades/transcripts/transcript_courses.h"
 #include "grades/transcripts/transcript_lock.h"
 #include "platform/dialogs.h"
-#include "platform/find_field.h"
 #include "session/course_table.h"
 #include "session/district_rules.h"
 #include "session/record_access.h"
@@ -82,11 +81,10 @@ class CoursesWindow {
     return named;
   }
   std::string nameOf(int number) const { return Str_UpperCopy(courseName(tables_, year_, number)); }
-  int positionOfName(const std::string& typed) const {
-    const std::vector<int> named = namedCourses();
-    const int found = Find_Name(
-        static_cast<int>(named.size()), [&](int n) { return nameOf(named[static_cast<std::size_t>(n)]); }, typed);
-    return found < 0 ? 0 : positionOf(named[static_cast<std::size_t>(found)]);
+  std::vector<int> positionsByName() const {
+    std::vector<int> places = namedCourses();
+    std::ranges::transform(places, places.begin(), [this](int number) { return positionOf(number); });
+    return places;
   }
   int firstPosition() const {  // at the letter A
     const std::vector<int> named = namedCourses();
@@ -163,8 +161,9 @@ class CoursesWindow {
                             show(numberAt(position));
                             return true;
                           },
+                      .key = [this](int position) { return nameOf(numberAt(position)); },
                       .numbered = [this](int number) { return positionOf(number); },
-                      .named = [this](const std::string& typed) { return positionOfName(typed); }},
+                      .byName = [this] { return positionsByName(); }},
                      position_,
                      findField,
                      scrollBar};

@@ -49,7 +49,7 @@ class EditTranscriptsWindow {
     if (!accepted) return Then::Stay;
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;
-    if (hit == doneButton) return leave({}) ? Then::Close : Then::Stay;
+    if (hit == doneButton) return leave() ? Then::Close : Then::Stay;
     if (hit == deleteButton) sheet_.deleteLine();
     if (hit == printButton) print();
     if (hit == saveButton && save()) {
@@ -129,11 +129,10 @@ class EditTranscriptsWindow {
     return saved.has_value();
   }
 
-  bool leave(SaveQuestion question) {
+  bool leave() {
     if (!sheet_.accept(scrollBar)) return false;  // the bar can be dragged while a cell is open
-    if (AskSaveChanges(
-            changed(), [this] { return save(); }, question) == Leaving::Stay)
-      return false;
+    const std::string name = FormatStudentName_LastFirst(MemoryList[static_cast<std::size_t>(shown_)]);
+    if (AskSaveChanges(changed(), [this] { return save(); }, {.whose = name}) == Leaving::Stay) return false;
     sheet_.show(shown_, stored_);
     return true;
   }
@@ -144,7 +143,7 @@ class EditTranscriptsWindow {
   int shown_ = 0;  // record number
   StudentTranscript stored_;
   TranscriptSheet sheet_;
-  StudentNavigator students_{{.leave = [this] { return leave({.canCancel = false}); },
+  StudentNavigator students_{{.leave = [this] { return leave(); },
                               .preview = showHead,
                               .show = [this](int recordNumber) { return show(recordNumber); }},
                              gradeChoice,

@@ -29,6 +29,21 @@ Field<DropAGradeRequest> locationField() {
   return field;
 }
 
+std::vector<int> membersOfGrade(int grade) {
+  std::vector<int> students = StuIndex_BuildForGrade(grade, true);
+  std::erase_if(students, [](int recordNumber) { return !MemoryList[recordNumber].IsMember; });  // have left before
+  return students;
+}
+
+bool isThereAnybody(const DropAGradeRequest& request) {  // else the user is told
+  const int grade = request.gradePosition - 1;
+  if (!RefreshMemoryList()) return false;
+  if (!membersOfGrade(grade).empty()) return true;
+  WarningBox(Fmt("This building has no students in grade %d.", grade));
+  DlgItem_SelectText(gradeItem);
+  return false;
+}
+
 bool DropAGradeDialog_IA(DropAGradeRequest& request, const std::string& firstDay) {
   const DlgScope dialog(form);
   DlgItem_SetText(dayItem, firstDay);
@@ -43,7 +58,7 @@ bool DropAGradeDialog_IA(DropAGradeRequest& request, const std::string& firstDay
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return false;
     if (!fields.Accept(hit, request)) continue;
-    if (hit == OK) return true;
+    if (hit == OK && isThereAnybody(request)) return true;
     const bool needsLocation = NeedsDestinationLocation_IA(request.DestinationCode);
     if (!needsLocation) {
       request.DestinationLocation = "";
@@ -52,12 +67,6 @@ bool DropAGradeDialog_IA(DropAGradeRequest& request, const std::string& firstDay
     DlgItem_Enable(locationItem, needsLocation);
     DlgItem_Enable(OK, request.ExitCode == wholeGradeSharing);
   }
-}
-
-std::vector<int> membersOfGrade(int grade) {
-  std::vector<int> students = StuIndex_BuildForGrade(grade, true);
-  std::erase_if(students, [](int recordNumber) { return !MemoryList[recordNumber].IsMember; });  // have left before
-  return students;
 }
 
 int dropAll(const std::vector<int>& students, const EnrollmentHistoryRecord& exit) {  // the histories that were written
@@ -75,12 +84,9 @@ void DropAGradeCommand_IA() {
   std::string firstDay;
   DropAGradeRequest request;
   request.ExitCode = wholeGradeSharing;
-  if (!states::mayChangeStateData() || !FormatSchoolDay(firstDay, 1) || !DropAGradeDialog_IA(request, firstDay) ||
-      !RefreshMemoryList())
-    return;
+  if (!states::mayChangeStateData() || !FormatSchoolDay(firstDay, 1) || !DropAGradeDialog_IA(request, firstDay)) return;
   const int grade = request.gradePosition - 1;
   const std::vector<int> students = membersOfGrade(grade);
-  if (students.empty()) return WarningBox(Fmt("This building has no students in grade %d.", grade));
   const std::string question =
       Fmt("All %d students in grade %d leave on %s.  Their attendance will not count any more.\n\nDrop them?",
           static_cast<int>(students.size()), grade, firstDay.c_str());

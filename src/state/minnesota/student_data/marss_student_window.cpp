@@ -13,6 +13,7 @@
 #include "state/sensitive_field.h"
 #include "state/student_heading.h"
 #include "students/navigator.h"
+#include "students/student_values.h"
 
 namespace marss {
 namespace {
@@ -166,8 +167,9 @@ class Window {
   }
 
   bool leave() {
-    if (!accept(noHit) || AskSaveChanges(isChanged(), [this] { return saveStudent(student_); }) == Leaving::Stay)
-      return false;
+    const std::string name = FormatStudentName_LastFirst(MemoryList[static_cast<std::size_t>(steps_.Student())]);
+    const auto save = [this] { return saveStudent(student_); };
+    if (!accept(noHit) || AskSaveChanges(isChanged(), save, {.whose = name}) == Leaving::Stay) return false;
     student_.stored = student_.now;
     student_.held = false;
     ReleaseRows();

@@ -104,7 +104,7 @@ class ResultSheet {
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;
     if (!list_.Accept(hit)) return Then::Stay;
-    if (hit == done) return leave({}) ? Then::Close : Then::Stay;
+    if (hit == done) return leave() ? Then::Close : Then::Stay;
     if (hit == saveButton && save()) {
       DlgItem_SelectText(findField);
       return read(stored_.stuRefNum) ? Then::Stay : Then::Close;
@@ -256,11 +256,10 @@ class ResultSheet {
     return true;
   }
 
-  bool leave(SaveQuestion question) {
+  bool leave() {
     if (!list_.Accept(0)) return false;  // the cell that is open
-    if (AskSaveChanges(
-            list_.changed, [this] { return save(); }, question) == Leaving::Stay)
-      return false;
+    const std::string name = FormatStudentName_LastFirst(MemoryList[students_.Student()]);
+    if (AskSaveChanges(list_.changed, [this] { return save(); }, {.whose = name}) == Leaving::Stay) return false;
     showStored();
     return true;
   }
@@ -271,7 +270,7 @@ class ResultSheet {
   int serials_ = 0;
   int visited_ = 0;  // the row in which the user works: it keeps its place until another one is chosen
   EditList<Line> list_{sheetList, columns()};  // its `changed` stands for the whole window
-  StudentNavigator students_{{.leave = [this] { return leave({.canCancel = false}); },
+  StudentNavigator students_{{.leave = [this] { return leave(); },
                               .preview = showHead,
                               .show = [this](int recordNumber) { return show(recordNumber); }},
                              gradeChoice,
