@@ -68,7 +68,7 @@ bool choose(Dialog dialog, CellList& list, int& row, const std::function<void()>
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) typeAhead();
     follow(list, hit);
     row = List_FirstSelected(list);
-    if (hit == OK || hit == Cancel) return hit == OK;
+    if (hit == Cancel || (hit == OK && NamePicker_IsMeant(find, listItem))) return hit == OK;
   }
 }
 }  // namespace
@@ -112,10 +112,12 @@ bool SelectAContactDialog(std::string_view name, std::uint32_t& famRefNum) {
   select(list, row);
   const auto key = [&](int n) { return ContactNameKey((*contacts)[static_cast<std::size_t>(n)]); };
   const auto typeAhead = [&, now = famRefNum]() mutable {
-    if (const std::uint32_t first = std::exchange(now, 0))
+    if (const std::uint32_t first = std::exchange(now, 0)) {
       select(list, FindContactPickerRow(*contacts, first));
-    else
+      FindField_SetNamed(find, true);
+    } else {
       FindField_SetNamed(find, NamePicker_Find(list, key, DlgItem_GetText(find)));
+    }
     const int first = List_FirstSelected(list);
     if (first < 0) return;
     select(list, first + page);  // brings those of the same name into view

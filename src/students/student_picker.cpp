@@ -100,6 +100,13 @@ bool NamePicker_Settles(const CellList& list, ItemId find, ItemId hit, const std
   return true;
 }
 
+bool NamePicker_IsMeant(ItemId find, ItemId list) {
+  const std::string typed = Str_Trim(DlgItem_GetText(find));
+  if (typed.empty() || FindField_IsNamed(find) || FindField_IsRefused(find) || DlgItem_WithFocus() == list) return true;
+  DlgItem_Refuse(find, Find_SharedText(typed));
+  return false;
+}
+
 void NumberPicker_Keys(ItemId find, ItemId list) {
   Dlg_MapKey(Key::Up, RowUp, find);
   Dlg_MapKey(Key::Down, RowDown, find);

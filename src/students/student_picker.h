@@ -36,5 +36,7 @@ bool NumberPicker_Step(CellList&, ItemId find, ItemId hit);  // the arrow keys a
 
 // The parts of which a picker of other names is made, after NumberPicker_Keys.
 bool NamePicker_Find(CellList&, const std::function<std::string(int row)>& key, std::string_view typed);  // true: alone
+// Before something is done to the selected row. Who has named several, and has not chosen in the list, is told, once.
+bool NamePicker_IsMeant(ItemId find, ItemId list);
 // True: the user goes on from the field. With `key` he is told, once, when several have that name.
 bool NamePicker_Settles(const CellList&, ItemId find, ItemId hit, const std::function<std::string(int row)>& key = {});

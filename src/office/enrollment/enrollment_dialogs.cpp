@@ -147,22 +147,12 @@ bool hasDate(const ChangeDialog& kind, const SchoolCalendar& calendar, int day) 
   return false;
 }
 
-// "KLEIN" selects the first of several. Who has neither chosen in the list nor gone there is told, once.
-bool isMeant(ItemId find, std::string& told) {
-  const std::string typed = Str_Trim(DlgItem_GetText(find));
-  if (typed.empty() || FindField_IsNamed(find) || std::exchange(told, typed) == typed) return true;
-  DlgItem_Refuse(find, Find_SharedText(typed));
-  return false;
-}
-
 bool ask(const ChangeDialog& kind, Change change, EnrollmentRequest& request) {
   const auto calendar = SchoolCalendar::load();
   if (!calendar) return false;
   const DlgScope dialog(kind.form);
   CellList students = StudentPicker_Fill(list, kind.find);
   List_SetNone(students, "No students");
-  List_SelectRow(students, 0);
-  setResidence(change, StudentPicker_Selected(students));
   std::vector<Field<Change>> items = kind.fields();
   items.push_back(dayField(kind, *calendar));
   Fields<Change> fields(std::move(items));
@@ -173,7 +163,7 @@ bool ask(const ChangeDialog& kind, Change change, EnrollmentRequest& request) {
   Win_Show(dialog);
   DlgItem_SelectText(kind.find);
   Dlg_MapKey(Key::Return, returnInDay, kind.dayNumber);
-  for (std::string told;;) {
+  for (;;) {
     const bool hasDay = !Str_Trim(DlgItem_GetText(kind.dayNumber)).empty();
     Dlg_MapKey(Key::Return, hasDay ? 0 : returnInFind, kind.find);
     Dlg_MapKey(Key::Return, hasDay ? 0 : returnInList, list);
@@ -184,10 +174,7 @@ bool ask(const ChangeDialog& kind, Change change, EnrollmentRequest& request) {
     if (hit == returnInList) FindField_SetNamed(kind.find, true);
     if (!fields.Accept(hit, change)) continue;
     const Change chosen = change;
-    if (hit == list) {
-      DlgItem_SetTextNoFocus(kind.find, "");
-      if (List_FirstSelected(students) < 0) List_SelectRow(students, 0);
-    }
+    if (hit == list) DlgItem_SetTextNoFocus(kind.find, "");
     if (hit == list || StudentPicker_TypeAhead(students, kind.find, hit))
       setResidence(change, StudentPicker_Selected(students));
     if (kind.settle) kind.settle(change);
@@ -195,10 +182,13 @@ bool ask(const ChangeDialog& kind, Change change, EnrollmentRequest& request) {
 
     const int student = StudentPicker_Selected(students);
     DlgItem_Enable(OK, student && !Str_Trim(DlgItem_GetText(kind.dayNumber)).empty());
-    if (hit == returnInDay && !change.day) DlgItem_Refuse(kind.dayNumber, "Enter the number of a school day.");
+    if (hit == returnInDay && !change.day)
+      DlgItem_Refuse(kind.dayNumber, "Enter the number of a school day.");
+    else if (hit == returnInDay && !student)
+      DlgItem_Refuse(kind.find, "Choose a student.");
     const bool isDone = hit == OK || (hit == returnInDay && student);
     if (!isDone || !change.day || (kind.isComplete && !kind.isComplete(change)) ||
-        !hasDate(kind, *calendar, *change.day) || !isMeant(kind.find, told))
+        !hasDate(kind, *calendar, *change.day) || !NamePicker_IsMeant(kind.find, list))
       continue;
     request = {student, *change.day, change.code, change};
     return true;
