@@ -33,10 +33,12 @@ TEST_F(ScheduleWindowTest, GradesAreTypedDownAColumnAndTheFiguresFollow) {
                           ScheduleSlot{algebra, 2}, ScheduleSlot{art, 1, 0, {.term = B, .comment = {0, 0, 7}}}));
 }
 
-TEST_F(ScheduleWindowTest, WhoComesToEnterGradesBeginsInTheFirst) {
-  ui.key("Tab", 2).type("A").key("Return").click(done).answer("Save changes?", "Yes");
+TEST_F(ScheduleWindowTest, WhoComesToEnterGradesBeginsInTheFirstAndGoesOnUnderTheSameHeading) {
+  ui.key("Tab", 2).type("A").key("Return").cell(grid, {2, S2}).type("B").click(save);
+  ui.key("PgDown").key("Tab", 2).type("A").click(done).answer("Save changes?", "Yes");
   EditGradesCommand();
   EXPECT_EQ(slotsOf(adams).front().first.term, A);
+  EXPECT_EQ(slotsOf(baker)[1].first.term, A);
 }
 
 TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
