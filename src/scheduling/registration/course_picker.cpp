@@ -15,6 +15,8 @@
 #include "session/popup_lists.h"
 #include "session/preferences.h"
 #include "session/rights.h"
+#include "session/session.h"
+#include "students/new_student.h"
 
 namespace {
 using Options = CoursePickerOptions;
@@ -70,7 +72,7 @@ std::optional<CoursePickerOptions> CoursePickerDialog(PickCoursesTo purpose) {
   const bool drops = purpose == PickCoursesTo::Drop;
   const DlgScope dialog(form);
   Win_SetTitle(dialog, drops ? "Drop Courses" : "Bulk Load Courses");
-  Options options;
+  Options options{.gradeItem = LowestGradeIn(LoggedInBuilding()) + 1};
   Fields<Options> fields({Field_Radio(byGrade, 2, &Options::loadBy),
                           Field_Popup(gradeChoice, gradeMenu, &Options::gradeItem).when([](const Options& o) {
                             return o.loadBy == Options::ByGrade;
