@@ -52,6 +52,13 @@ void BulkLoadCourses(const Options& options) {
   if (stored > 0 && !noRoom.empty()) scheduling::TellFullSchedules("Bulk Load Courses", noRoom);
 }
 
+// Some of them may have been scrolled out of sight.
+std::string namesOf(const std::vector<int>& courses) {
+  std::string names;
+  for (const int course : courses) Str_AppendTo(names, ", ", scheduling::CourseNameOf(course));
+  return names;
+}
+
 bool mayDropGrades(const std::vector<int>& courses) {
   const std::optional<StudentRun> run = StudentRun::load(Rows::Schedules);
   if (!run) return false;
@@ -94,10 +101,12 @@ std::optional<CoursePickerOptions> CoursePickerDialog(PickCoursesTo purpose) {
     if (hit == byGrade) DlgItem_SelectText(gradeChoice);
     if (hit == byAdvisor) DlgItem_SelectText(advisorChoice);
     if (!isTaken || hit != OK) continue;
-    if (drops && Alert_Warning(Alert::DropCourses) != Answer::Yes) break;
+    options.picked.clear();
     for (const int row : List_SelectedRows(courses)) options.picked.push_back(courses.Rows()[row]);
-    if (!options.picked.empty()) return options;
-    WarningBox("Please select a course or courses from the list.");
+    if (options.picked.empty())
+      WarningBox("Please select a course or courses from the list.");
+    else if (!drops || Alert_Warning(Alert::DropCourses, {namesOf(options.picked)}) == Answer::Yes)
+      return options;
   }
   return {};
 }

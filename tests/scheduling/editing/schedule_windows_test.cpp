@@ -178,8 +178,8 @@ TEST_F(RegistrationTest, ReturnAddsTheCourseThatWasNamed) {
 
 TEST_F(RegistrationTest, CoursesAreDroppedInThisBuildingUnlessSchedulesAreLocked) {
   otherUser("INSERT INTO " + SqlName(names::Lock_Schedule) + " (IsLocked) VALUES (0)");
-  ui.click(OK).answer("irreversible", "Yes").answer("Please select a course");
-  ui.row(list, algebra - 1).click(OK).answer("irreversible", "Yes").answer("has grades", "Yes");
+  ui.click(OK).answer("Please select a course").row(list, algebra - 1).click(OK).answer("Drop ALGEBRA I", "No");
+  ui.click(OK).answer("irreversible", "Yes").answer("has grades", "Yes");
   DropCoursesCommand();
   EXPECT_THAT(slotsOf(adams), ElementsAre(ScheduleSlot{art, 1}));
   EXPECT_THAT(slotsOf(elsewhere), SizeIs(1));
