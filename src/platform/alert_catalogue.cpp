@@ -20,7 +20,7 @@ const std::map<Alert, AlertText> catalogue = {
     {Alert::SaveChangesNoCancel, {askOrGoBack, "Save changes?"}},
     {Alert::ThreeLines, {notice, "^0\n^1\n\n^2"}},
     {Alert::DropCourses, {askNoFirst,
-        "This option will modify student schedules and is irreversible.\n\nDrop courses?"}},
+        "This option will modify student schedules and is irreversible.\n\nDrop ^0?"}},
     {Alert::YesNoCancel, {askOrCancel, "^0"}},
     {Alert::NotYetAvailable, {notice, "This option is projected to be available in early 2012."}},
     {Alert::GradesDidNotMatch, {notice,

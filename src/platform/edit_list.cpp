@@ -156,10 +156,14 @@ bool EditGrid::Leave(bool cancelled) {
 
 bool EditGrid::Put(const std::string& typed) {
   const std::string refused = StoreIn(at_, typed);
-  if (!refused.empty())
+  if (refused == CellDeclined) {
+    DlgItem_SetTextNoFocus(editor_, before_);
+    changed = changedBefore_;
+  } else if (!refused.empty()) {
     WarningBox(typing_ ? Refusal_Text(typed, refused) : refused);
-  else
+  } else {
     changed = true;
+  }
   DlgItem_Redraw(item_);
   return refused.empty();
 }

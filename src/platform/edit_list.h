@@ -10,6 +10,9 @@
 #include "platform/columns.h"
 #include "platform/lists.h"
 
+// The answer of a Store that has asked the user, who wants neither: his cell stays open, with the text that it had.
+constexpr std::string_view CellDeclined = "\x1B";
+
 template <class Row>
 struct EditColumn {
   // The answer is empty when the value was stored, else what the user is told. Popups give

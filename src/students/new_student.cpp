@@ -13,15 +13,12 @@
 #include "students/student_pictures.h"
 #include "students/student_records.h"
 
-namespace {
-// A forgotten grade should at least be one that the building has. Without students there it is 0.
-std::uint8_t lowestGradeIn(std::int32_t building) {
+std::uint8_t LowestGradeIn(std::int32_t building) {
   std::uint8_t lowest = AdultGrade;
   for (const StudentSummaryRecord& s : MemoryList)
     if (s.IsInUse && s.IsMember && s.DbBuildingNumber == building) lowest = std::min(lowest, s.Grade);
   return lowest == AdultGrade ? std::uint8_t{0} : lowest;
 }
-}  // namespace
 
 StudentSummaryRecord EmptyStudent() {
   StudentSummaryRecord s;
@@ -29,7 +26,7 @@ StudentSummaryRecord EmptyStudent() {
   s.BirthYear = 1900;
   s.EnrollmentType = 1;
   s.DbBuildingNumber = Login_IsDistrictLevel() ? BuildingNumberAt(1) : LoggedInBuilding();
-  s.Grade = lowestGradeIn(s.DbBuildingNumber);
+  s.Grade = LowestGradeIn(s.DbBuildingNumber);
   SetDistrictDefaults(s);
   return s;
 }

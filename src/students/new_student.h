@@ -2,6 +2,9 @@
 // What a student begins with: a record number, a reference number that nobody has had, a student number.
 #include "sql/tables/Sql_Students.h"
 
+// What is proposed where a grade is asked for: a forgotten one should at least be one that the building has. 0: nobody.
+std::uint8_t LowestGradeIn(std::int32_t building);
+
 StudentSummaryRecord EmptyStudent();  // as the district presumes new students to be
 GeneralStudentRow EmptyGeneralData();
 

@@ -73,7 +73,13 @@ TEST_F(DisciplineWindow, StoresNothingForAStudentWhomAnotherDeskHasDeletedOrMove
   ui.click(OK).answer("Adams, Jo has moved to ").check([&] { EXPECT_EQ(ui.text(place), "Gym"); });
   ui.check(otherDesk("DELETE FROM " + students + ofAdams)).click(OK).answer("Adams, Jo has been deleted");
   ui.key("Esc").answer("Save changes?", "No");
-  ui.click(addRemoval).type(date, "10/2").click(OK).answer("Adams, Jo has been deleted").click(Cancel).click(done);
+  ui.click(addRemoval)
+      .pick(2701, 1)
+      .type(date, "10/2")
+      .click(OK)
+      .answer("Adams, Jo has been deleted")
+      .click(Cancel)
+      .click(done);
   OpenDisciplineWindow();
   std::vector<RemovalRecord> removed;
   EXPECT_TRUE(stored().empty() && ReadStudentRecord_Removals(adams, removed) && removed.empty());
@@ -105,7 +111,8 @@ TEST_F(DisciplineWindow, KeepsTheRemovalsThatAnotherDeskHasAdded) {
       SqlWriteStudent_Removals(errors, adams, all);
     };
   };
-  ui.check(addOther(2)).click(addRemoval).type(date, "10/2").click(OK).answer("two removals on the same date");
+  ui.check(addOther(2)).click(addRemoval).type(date, "10/2").click(OK).answer("Choose the type of the removal.");
+  ui.pick(2701, 2).click(OK).answer("two removals on the same date");
   ui.type(date, "10/3").click(OK).type("101").check([&] { EXPECT_EQ(ui.text(find), "101"); });  // the next child
   ui.check(addOther(1)).row(removals, 0).click(eraseRemoval);
   ui.answer("Delete the removal of 10/02/17?", "No").click(eraseRemoval).answer("", "Yes").click(done);
@@ -132,7 +139,7 @@ TEST_F(DisciplineWindow, ChangesNothingForAReader) {
 
 TEST_F(DisciplineWindow, CodeNamesStayWithTheirRowAndSurviveAFailedSave) {
   constexpr ItemId save = 1062, print = 1061;
-  ui.type("Late").key("Down").type("Brawl");
+  ui.key("Up", 3).type("Late").key("Down").type("Brawl");  // from the first free one
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; }).click(save).answer("");
   ui.check([] { sqlFault = nullptr; }).check([&] { EXPECT_TRUE(ui.enabled(save)); }).click(save);
   ui.type("Never saved").system("print", "all").click(print).click(OK).answer("Save changes?", "No");

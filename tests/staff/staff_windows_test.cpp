@@ -103,7 +103,7 @@ class StaffWindows : public testing::Test {
 
 TEST_F(StaffWindows, TeachersAreTypedDownTheListAndOutliveAFailedSave) {
   constexpr ItemId rooms = 2602, teacherId = 1112, active = 1001, save = 1062;
-  ui.type("Bergstrom").key("Down").type("Lundy").type(teacherId, "2000000000").row(rooms, 7);
+  ui.key("Up", 2).type("Bergstrom").key("Down").type("Lundy").type(teacherId, "2000000000").row(rooms, 7);
   ui.answer("Teacher ID must be").type(teacherId, "200000000").click(active).row(rooms, 7).type("Pool");
   failOnce("INSERT");
   ui.click(save).answer("").click(OK).answer("Save changes?", "Yes");
@@ -117,13 +117,14 @@ TEST_F(StaffWindows, TeachersAreTypedDownTheListAndOutliveAFailedSave) {
 
   const NoLockWait refusedAtOnce;
   otherDeskHolds(names::SysInfo_Teachers);
-  ui.answer("Someone else is editing Teachers.", "No").type("X").answer("Another user was editing").click(OK);
+  ui.answer("Someone else is editing Teachers.", "No").key("Alt+T").type("lundy").key("Return");
+  ui.check([&] { EXPECT_EQ(ui.text(1105), "Lundy"); }).type("X").answer("Another user was editing").click(OK);
   EditTeachersAndRooms();
 }
 
 TEST_F(StaffWindows, NoTeacherGetsTheLoginOfAnotherWhoWasEnteredAtTheSameTime) {
   constexpr ItemId username = 1108, save = 1062;
-  ui.key("Down", 2).type("Smith").type(username, "smith").check([&] {
+  ui.type("Smith").type(username, "smith").check([&] {
     TestDatabase_KillConnection(SqlDefaultConnection);
     const std::string theirs =
         "UPDATE " + SqlName(names::SysInfo_Teachers) + " SET Teacher='Jones' WHERE TeacherNumber=3";

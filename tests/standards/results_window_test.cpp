@@ -36,8 +36,11 @@ TEST_F(ResultsWindow, ANewResultIsCheckedAndGoesToTheStudentShown) {
   ui.click(AddBenchmark).check([&] { EXPECT_EQ(ui.text(Grade) + " " + ui.text(Date), "8 12/26/17"); });
   ui.pick(2704, 2).type(Symbol, "B").type(Date, "03/04/18").click(OK).answer("A record already exists").click(Cancel);
   ui.key("PgDown").answer("Save changes?", "Yes").check([&] { EXPECT_EQ(ui.text(Name), "Vang, Jo"); });
-  ui.click(AddStandard).check([&] { EXPECT_THAT(ui.text(2705), testing::HasSubstr("G007")); });  // her grade
-  ui.type(Symbol, "F").click(OK).type(Find, "ad").key("Return").answer("Save changes?", "No");
+  ui.click(AddStandard).check([&] {
+    EXPECT_THAT(ui.text(2705), testing::HasSubstr("G007"));  // her grade
+    EXPECT_EQ(ui.text(Term), "Q2");                          // as for the one before her
+  });
+  ui.type("F").click(OK).type(Find, "ad").key("Return").answer("Save changes?", "No");
   ui.check([&] {
     EXPECT_THAT(ui.rows(List), ElementsAre("MA Mathematics", "Standard S1 Numbers", "Benchmark EL B2 Divides",
                                            testing::EndsWith("Grade 7 | 17-18 | 8 | Q2 | 03/04/18 | A | Good")));

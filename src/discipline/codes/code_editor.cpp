@@ -91,7 +91,8 @@ void runEditor(const Kind& kind, DisciplineCodeNames stored, bool isHeld) {
   const DlgScope dialog(editorForm);
   Win_SetTitle(dialog, kind.title);
   DetailList<Code> codes({.list = codeList, .columns = columns, .fields = {Field_Text(nameField, &Code::name)}});
-  codes.Load(codesOf(stored, 1));
+  // Who types at once adds a name, and replaces none.
+  codes.Load(codesOf(stored, 1), [=](const Code& code) { return !isHeld || code.name.empty(); });
   Dlg_MapKey(Key::Up, previousCode, nameField);
   Dlg_MapKey(Key::Down, nextCode, nameField);
   const auto save = [&] { return WriteViolationsAndConsequences(kind, codes.Records(), stored); };

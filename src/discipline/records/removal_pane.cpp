@@ -43,7 +43,7 @@ const Kind<RemovalRecord, NumberedRemoval> removals{
     .tooMany = "A maximum of %d Removals are allowed per student.",
     .read = ReadStudentRecord_Removals,
     .write = WriteStudentRecord_Removals,
-    .fresh = [] { return RemovalRecord{.Date = Date_Now()}; },
+    .fresh = NewRemoval,
     .dialog = [](RemovalRecord& removal, const StudentSummaryRecord&) { return EditARemovalDialog(removal); },
     .toDelete = RemovalToDelete};
 

@@ -1,5 +1,6 @@
 #include "grades/comments/comments_window.h"
 
+#include <algorithm>
 #include <numeric>
 
 #include "grades/comments/teacher_comments.h"
@@ -23,7 +24,9 @@ class Window {
     std::vector<int> numbers(comments.now.size() - 1);
     std::iota(numbers.begin(), numbers.end(), 1);
     list_.Show(std::move(numbers));
-    List_SelectRow(list_, 0);
+    const auto free = std::ranges::find_if(texts_.begin() + 1, texts_.end(), [](auto& text) { return text.empty(); });
+    const bool isNew = lock_.held() && free != texts_.end();  // who types at once adds a comment, and replaces none
+    List_SelectRow(list_, isNew ? static_cast<int>(free - texts_.begin()) - 1 : 0);
     DlgItem_LimitText(textField, longest);
     NumberPicker_Keys(textField);
     Dlg_MapKey(Key::Return, nextComment, textField);

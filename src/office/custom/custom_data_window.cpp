@@ -112,8 +112,8 @@ class CustomData {
     const bool inCell = DlgItem_WithFocus() == editor;
     const int row = list_.selected;
     if (!acceptCell(hit)) return true;
-    if (inCell) isFilled_ = goesPastLast(row);
-    if (inCell && isFilled_) DlgItem_SelectText(find);  // the next student's number follows
+    if (inCell && begun_ < 0) begun_ = row;
+    if (inCell && goesPastLast(row)) DlgItem_SelectText(find);  // the next student's number follows
     if (hit == editor && list_.changed && !mayEdit()) return repeat(row);
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing) {
       // Whoever fills one field for many students steps on without leaving it.
@@ -164,13 +164,21 @@ class CustomData {
   bool show(int recordNumber) {
     showHead(recordNumber);
     if (lock() == Access::Failed) return false;
-    const bool fillsAll = isFilled_ || std::ranges::count(list_.rows, true, &Value::edited) > 1;
+    const int next = nextRow();
     list_.Show(readValues());
-    if (fillsAll) List_SelectCell(list_, {0, valueColumn});
-    isFilled_ = false;
+    List_SelectCell(list_, {next, valueColumn});
+    begun_ = -1;
     list_.changed = false;
     writable_ = access_ == Access::Locked;
     return true;
+  }
+
+  // Who fills one field for many students begins with it again; who has gone through several, with the first.
+  int nextRow() const {
+    const auto edited = std::ranges::find(list_.rows, true, &Value::edited);
+    if (edited == list_.rows.end()) return list_.selected;
+    const int row = static_cast<int>(edited - list_.rows.begin());
+    return row == begun_ && std::ranges::count(list_.rows, true, &Value::edited) == 1 ? row : 0;
   }
 
   std::vector<Value> readValues() const {
@@ -262,9 +270,7 @@ class CustomData {
   StudentNavigator students_;
   int recordNumber_ = 0;
   Access access_ = Access::ReadOnly;
-  // The user has gone past the last value. The next student begins with the first one then, as after who got several;
-  // else with the same.
-  bool isFilled_ = false;
+  int begun_ = -1;         // the row in which the user has begun to fill in this student
   bool writable_ = false;  // as the student was shown: edits outlast a lock that a failed save has lost
 };
 }  // namespace

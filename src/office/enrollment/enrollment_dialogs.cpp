@@ -152,8 +152,6 @@ bool ask(const ChangeDialog& kind, Change change, EnrollmentRequest& request) {
   const DlgScope dialog(kind.form);
   CellList students = StudentPicker_Fill(list, kind.find);
   List_SetNone(students, "No students");
-  List_SelectRow(students, 0);
-  setResidence(change, StudentPicker_Selected(students));
   std::vector<Field<Change>> items = kind.fields();
   items.push_back(dayField(kind, *calendar));
   Fields<Change> fields(std::move(items));
@@ -172,10 +170,7 @@ bool ask(const ChangeDialog& kind, Change change, EnrollmentRequest& request) {
     if (hit == returnInStudents) DlgItem_SelectText(kind.dayNumber);
     if (!fields.Accept(hit, change)) continue;
     const Change chosen = change;
-    if (hit == list) {
-      DlgItem_SetTextNoFocus(kind.find, "");
-      if (List_FirstSelected(students) < 0) List_SelectRow(students, 0);
-    }
+    if (hit == list) DlgItem_SetTextNoFocus(kind.find, "");
     if (hit == list || StudentPicker_TypeAhead(students, kind.find, hit))
       setResidence(change, StudentPicker_Selected(students));
     if (kind.settle) kind.settle(change);
@@ -183,7 +178,10 @@ bool ask(const ChangeDialog& kind, Change change, EnrollmentRequest& request) {
 
     const int student = StudentPicker_Selected(students);
     DlgItem_Enable(OK, student && !Str_Trim(DlgItem_GetText(kind.dayNumber)).empty());
-    if (hit == returnInDay && !change.day) DlgItem_Refuse(kind.dayNumber, "Enter the number of a school day.");
+    if (hit == returnInDay && !change.day)
+      DlgItem_Refuse(kind.dayNumber, "Enter the number of a school day.");
+    else if (hit == returnInDay && !student)
+      DlgItem_Refuse(kind.find, "Choose a student.");
     const bool isDone = hit == OK || (hit == returnInDay && student);
     if (!isDone || !change.day || (kind.isComplete && !kind.isComplete(change)) ||
         !hasDate(kind, *calendar, *change.day))

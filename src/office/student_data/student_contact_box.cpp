@@ -21,6 +21,10 @@ std::string textOf(const ContactSlot& slot, int n) {
   return slot.Description.empty() ? kind : kind + " - " + slot.Description.str();
 }
 
+bool mayClear(const std::string& contact) {
+  return Alert_Question(Alert::YesNo, {"Clear \"" + contact + "\"?"}) == Answer::Yes;
+}
+
 std::string addressOf(const ContactRecord& c) {
   return c.FamRefNum ? FormatContactName(c) + "\n" + c.Address.str() + "\n" + FormatCityStateZip(c) : "";
 }
@@ -135,7 +139,7 @@ bool ContactBox::Accept(ItemId hit, EditedStudent& student) {
   if (!fields_.Accept(hit, at(ref))) return false;
   const bool settled = Settle(before, ref);
   const int chosen = hit == slots ? Combo_GetSelection(slots) - 1 : slot_;
-  if (hit == clear) at(ref) = {};
+  if (hit == clear && mayClear(textOf(before, slot_ + 1))) at(ref) = {};
   if (Chooses(hit)) Choose(hit, student.now);
   if (chosen != slot_ && chosen >= 0)
     Show(student, chosen);

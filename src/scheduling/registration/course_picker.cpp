@@ -15,6 +15,8 @@
 #include "session/popup_lists.h"
 #include "session/preferences.h"
 #include "session/rights.h"
+#include "session/session.h"
+#include "students/new_student.h"
 
 namespace {
 struct Options {
@@ -56,6 +58,13 @@ Then BulkLoadCourses(const Options& options) {
   return loaded.empty() ? Then::Stay : Then::Close;
 }
 
+// Some of them may have been scrolled out of sight.
+std::string namesOf(const std::vector<int>& courses) {
+  std::string names;
+  for (const int course : courses) Str_AppendTo(names, ", ", scheduling::CourseNameOf(course));
+  return names;
+}
+
 bool mayDropGrades(const std::vector<int>& courses) {
   const std::optional<StudentRun> run = StudentRun::load(Rows::Schedules);
   if (!run) return false;
@@ -70,6 +79,7 @@ bool mayDropGrades(const std::vector<int>& courses) {
 }
 
 Then dropCourses(const Options& options) {
+  if (Alert_Warning(Alert::DropCourses, {namesOf(options.picked)}) != Answer::Yes) return Then::Stay;
   if (mayDropGrades(options.picked)) DropCoursesFromSchedules(options.picked);
   return Then::Close;
 }
@@ -80,7 +90,7 @@ void pickCoursesFor(Then (*run)(const Options&)) {
   const bool drops = run == dropCourses;
   const DlgScope dialog(form);
   Win_SetTitle(dialog, drops ? "Drop Courses" : "Bulk Load Courses");
-  Options options;
+  Options options{.gradeItem = LowestGradeIn(LoggedInBuilding()) + 1};
   Fields<Options> fields({Field_Radio(byGrade, 2, &Options::loadBy),
                           Field_Popup(gradeChoice, gradeMenu, &Options::gradeItem).when([](const Options& o) {
                             return o.loadBy == Options::ByGrade;
@@ -102,7 +112,6 @@ void pickCoursesFor(Then (*run)(const Options&)) {
     if (hit == byGrade) DlgItem_SelectText(gradeChoice);
     if (hit == byAdvisor) DlgItem_SelectText(advisorChoice);
     if (!isTaken || hit != OK) continue;
-    if (drops && Alert_Warning(Alert::DropCourses) != Answer::Yes) return;
     options.picked.clear();
     for (const int row : List_SelectedRows(courses)) options.picked.push_back(courses.Rows()[row]);
     if (options.picked.empty())

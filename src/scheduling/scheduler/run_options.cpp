@@ -78,7 +78,7 @@ std::optional<Options> ConflictsForAStudentDialog(RunPurpose purpose) {
     if (!StudentPicker_TypeAhead(students, find, hit)) fields.Accept(hit, options);
     if (hit == list) DlgItem_SetTextNoFocus(find, "");
     options.recordNumber = StudentPicker_Selected(students);
-    if (hit != OK || options.recordNumber == 0) continue;
+    if (hit != OK || options.recordNumber == 0 || !NamePicker_IsMeant(find)) continue;
     StudentWindows_BeginWith(options.recordNumber, AllGrades);
     return remembered(options);
   }

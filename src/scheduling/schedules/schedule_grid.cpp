@@ -121,8 +121,7 @@ ScheduleGrid::Column ScheduleGrid::CourseNumber() {
     if (!course) return CourseNumberExpected();
     ScheduleSlot changed = schedule_.slots[slot];
     SetSlotCourse(changed, *course);
-    ChangeSlot(schedule_.slots[slot], changed);
-    return std::string(stored);
+    return std::string(ChangeSlot(schedule_.slots[slot], changed) ? stored : CellDeclined);
   };
   return column;
 }
@@ -174,7 +173,17 @@ void ScheduleGrid::Show(Marks marks) {
   list_.Show(SlotsInScheduleOrder(schedule_));
   groupEnds_ = SlotsEndingTermGroups(schedule_, list_.rows);
   List_SelectRow(list_, -1);
-  List_StartAt(list_, 0, window_.entered == Right::Grades ? firstGradeColumn : 0);
+  const ListCell start = window_.entered == Right::Grades ? FirstGrade() : ListCell{0, 0};
+  List_StartAt(list_, start.row, start.col);
+  List_ScrollToTop(list_);
+}
+
+// Who enters a term's grades of one student after the other is under the same heading again.
+ListCell ScheduleGrid::FirstGrade() const {
+  for (int row = 0; typedUnder_ && row < static_cast<int>(list_.rows.size()); ++row)
+    if (GradeUnder(headings_[*typedUnder_], schedule_.slots[list_.rows[row]], marks_))
+      return {row, firstGradeColumn + *typedUnder_};
+  return {0, firstGradeColumn};
 }
 
 void ScheduleGrid::Select(int slot) {
@@ -198,7 +207,9 @@ bool ScheduleGrid::Accept(ItemId hit) {
   if (!list_.Accept(hit)) return false;
   if (hit != CellEditorOf(item_) && what != DlgEvent::Idle) isTyping_ = false;
   if (hit != CellEditorOf(item_) || what != DlgEvent::Changed) return true;
-  isTyping_ = window_.mayChange(List_SelectedCell(list_).col < firstGradeColumn ? Right::Schedules : Right::Grades);
+  const int heading = List_SelectedCell(list_).col - firstGradeColumn;
+  isTyping_ = window_.mayChange(heading < 0 ? Right::Schedules : Right::Grades);
+  if (heading >= 0 && heading < static_cast<int>(headings_.size())) typedUnder_ = heading;
   if (!isTyping_) list_.Show(list_.rows);  // drops what was typed
   return isTyping_;
 }

@@ -30,6 +30,7 @@ class ScheduleGrid {
                 std::function<void(ScheduleSlot&, int value)> apply);
   Column CourseNumber(), Grade(const GradeHeading&), Comment();
   GradeSet& GradesOf(int slot) const;
+  ListCell FirstGrade() const;
   void GoToNearestBox();
 
   ItemId item_;
@@ -39,6 +40,7 @@ class ScheduleGrid {
   std::vector<SlotChoice> offered_;  // by the popup that is open
   std::vector<int> groupEnds_;       // slots
   std::vector<GradeHeading> headings_;
+  std::optional<int> typedUnder_;  // which of them, last
   bool isTyping_ = false;
   EditList<int> list_;  // last: its columns use the others
 };

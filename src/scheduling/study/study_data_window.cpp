@@ -11,9 +11,11 @@
 #include "scheduling/study_halls.h"
 #include "session/record_holder.h"
 #include "session/rights.h"
+#include "session/session.h"
 #include "sql/locks.h"
 #include "sql/save_lock.h"
 #include "staff/teachers_rooms.h"
+#include "students/new_student.h"
 
 namespace scheduling {
 namespace {
@@ -160,7 +162,7 @@ class StudyDataWindow {
   bool isEditable_;
   StudyHallGrid stored_ = CurrentAdminInfo->StudyHallGrid, rooms_ = stored_;
   std::vector<CellList> lists_;  // by term
-  int gradeItem_ = 5;            // one above the grade
+  int gradeItem_ = LowestGradeIn(LoggedInBuilding()) + 1;
   Place at_;
   std::uint8_t before_ = 0;  // the room there, until another was typed
 };

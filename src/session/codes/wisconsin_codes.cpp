@@ -216,7 +216,7 @@ constexpr CodeRow removalType[] = {
     {4, "SP", "Placement in IAES - School Personnel"},
     {5, "HO", "Placement in IAES - Hearing Officer"},
 };
-constexpr CodeTable RemovalType_WI = inWisconsin({.rows = removalType});
+constexpr CodeTable RemovalType_WI = inWisconsin({.rows = removalType, .absent = 0});
 
 constexpr CodeRow englishProficiency[] = {
     {0, "7", "Fully English proficient, never ELL/LEP"},

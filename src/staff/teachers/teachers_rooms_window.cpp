@@ -21,7 +21,7 @@ constexpr int form = 152, sizeSlot = 11;
 constexpr ItemId teacherList = 2601, roomList = 2602, numberCaption = 2501, numberLabel = 2502, passwordCaption = 2505,
                  nameField = 1105, passwordView = 2503, fileFolderLabel = 2504, teacherIdField = 1112, siteField = 1115;
 constexpr ItemId saveButton = 1062, printDemographic = 1063, printNames = 1064, printPasswords = 1065;
-constexpr ItemId previousSlot = 501, nextSlot = 502;  // hits of keys
+constexpr ItemId previousSlot = 501, nextSlot = 502, toName = 503;  // hits of keys
 
 struct Slot : TeacherLogin, TeacherDemographic {  // a teacher or a room
   bool isRoom = false;
@@ -132,6 +132,7 @@ class TeachersAndRooms {
     rooms_.Show(AllSlots());
     Dlg_MapKey(Key::Up, previousSlot, nameField);
     Dlg_MapKey(Key::Down, nextSlot, nameField);
+    for (const ItemId list : {teacherList, roomList}) Dlg_MapKey(Key::Return, toName, list);
     if (StateSelector != Wisconsin)  // whose caption, the longest, stands in the form
       DlgItem_SetTextNoFocus(fileFolderLabel, StateSelector == Nebraska ? "NDE STAFF ID" : "File Folder Number");
     DlgItem_Show(printPasswords, MayShowPasswords());
@@ -142,7 +143,10 @@ class TeachersAndRooms {
       WarningBox(
           "At least one teacher's ID was defaulted to their QEL teacher number.  Please click Save to store these "
           "values.");
-    show(teacherOf(tables_, 1));  // number 0 stands for nobody
+    // Number 0 stands for nobody. Who types at once adds a teacher, and renames none.
+    int first = 1;
+    while (isHeld_ && isNamed(tables_, first) && first + 1 < Slots) ++first;
+    show(teacherOf(tables_, first));
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
     DlgItem_SelectText(nameField);
@@ -159,6 +163,7 @@ class TeachersAndRooms {
     if (!takeEdits(hit)) return Then::Stay;
     if (hit == teacherList && teachers_.Selected()) goTo(teacherOf(tables_, *teachers_.Selected()));
     if (hit == roomList && rooms_.Selected()) goTo(roomOf(tables_, *rooms_.Selected()));
+    if (hit == toName) DlgItem_SelectText(nameField);
     if (hit == previousSlot || hit == nextSlot) step(hit == nextSlot ? 1 : -1);
     if (hit == printNames) PrintNamesAndRooms(tables_);
     if (hit == printPasswords) PrintPasswords(tables_);

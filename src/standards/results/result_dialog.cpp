@@ -68,7 +68,7 @@ class ResultDialog {
     if (isNew()) choice_.prefer(Fmt("G%03d", result.gradeLevel));
     choice_.start(result.key, SBChoice::Gone::Keep);
     fields_.Show(entry_);
-    DlgItem_SelectText(gradeField);
+    DlgItem_SelectText(symbolField);  // all before it is proposed
     Win_Show(dialog_);
   }
 

@@ -80,7 +80,7 @@ class ResultsWindow {
   bool show(int recordNumber) {
     showName(recordNumber);
     const int grade = MemoryList[recordNumber].Grade;
-    proposed_ = {.term = "S1",
+    proposed_ = {.term = term_,
                  .gradeLevel = static_cast<std::int16_t>(grade == AdultGrade ? 0 : grade),
                  .year = static_cast<std::int16_t>(CurrentSchoolYear % 100),
                  .date = Date_Today(),
@@ -121,7 +121,10 @@ class ResultsWindow {
 
   void add(ItemId button) {
     proposed_.standard = button == addStandardButton;
-    if (const auto added = AddResultDialog(definitions_, proposed_, list_.results())) showWith(list_.results(), *added);
+    const auto added = AddResultDialog(definitions_, proposed_, list_.results());
+    if (!added) return;
+    proposed_.term = term_ = added->term;
+    showWith(list_.results(), *added);
   }
 
   void edit() {
@@ -149,6 +152,7 @@ class ResultsWindow {
                               studentBar};
   std::vector<SBResult> stored_;  // of the student shown, as they were read
   SBResult proposed_;             // for the next one
+  decltype(SBResult::term) term_ = "S1";
   bool changed_ = false;
 };
 }  // namespace

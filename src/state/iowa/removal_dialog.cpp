@@ -11,8 +11,10 @@
 
 namespace {
 constexpr int form = 366;
-constexpr ItemId dateItem = 1101, incidentItem = 1103;
+constexpr ItemId dateItem = 1101, incidentItem = 1103, typeItem = 2701;
 }  // namespace
+
+RemovalRecord NewRemoval() { return {.Date = Date_Now(), .Type = 0}; }
 
 bool EditARemovalDialog(RemovalRecord& record) {
   const DlgScope dialog(form);
@@ -22,7 +24,7 @@ bool EditARemovalDialog(RemovalRecord& record) {
       {Field_Date(dateItem, &RemovalRecord::Date, {.year = CurrentSchoolYear, .blank = false}),
        Field_NumberOrBlank(incidentItem, &RemovalRecord::ID, {1, std::numeric_limits<std::int32_t>::max()},
                            "Enter the number of the incident, or nothing."),
-       Field_RemovalLength<RemovalRecord>(1102), Field_Code(2701, &RemovalRecord::Type, RemovalType_IA),
+       Field_RemovalLength<RemovalRecord>(1102), Field_Code(typeItem, &RemovalRecord::Type, RemovalType_IA),
        Field_Code(2702, &RemovalRecord::Reason, RemovalReason_IA),
        Field_Code(2703, &RemovalRecord::WeaponType, WeaponType_IA), Field_Check(1003, &RemovalRecord::IsUnsafeChoice)});
   fields.Show(removal);
@@ -33,8 +35,11 @@ bool EditARemovalDialog(RemovalRecord& record) {
     if (!fields.Accept(hit, removal)) continue;
     if (hit == Cancel) return false;
     if (hit != OK) continue;
-    if (removal.Date) break;
-    DlgItem_Refuse(dateItem, "Enter the date of the removal.");
+    if (removal.Date && removal.Type) break;
+    if (removal.Date)
+      DlgItem_Refuse(typeItem, "Choose the type of the removal.");
+    else
+      DlgItem_Refuse(dateItem, "Enter the date of the removal.");
   }
   record = removal;
   return true;

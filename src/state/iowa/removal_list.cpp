@@ -74,7 +74,7 @@ bool EditRemovalsDialog(std::vector<RemovalRecord>& removals, const StudentSumma
                                             .most = MaxRemovals,
                                             .tooMany = "A maximum of %d Removals are allowed per student.",
                                             .before = before,
-                                            .fresh = {.Date = Date_Now()},
+                                            .fresh = NewRemoval(),
                                             .dialog = EditARemovalDialog,
                                             .toDelete = RemovalToDelete,
                                             .print = print};

@@ -31,18 +31,20 @@ class Prices : public LunchOffice {
 };
 
 TEST_F(Prices, AreTypedForEachGroup) {
-  ui.cell(LunchList, {0, 3}).type("0.4363").pick(Group, "Grades 6 to 12").cell(BreakfastList, {1, 1});
+  ui.cell(LunchList, {0, 3}).type("0.4363").pick(Group, "Grades 6 to 12").type("1.6").cell(BreakfastList, {1, 1});
   ui.type("0.1250").click(Save).answer("\"0.1250\" can't be used here.").type("1.01").click(Save).click(Print);
   print().click(Done);
   MealPricesDialog();
   prices->Meals[0][LunchTime][PaidMeal].FedCost = 4363;
+  prices->Meals[1][Breakfast][PaidMeal].StuCost = 160;
   prices->Meals[1][Breakfast][ReducedMeal].StuCost = 101;
   EXPECT_TRUE(stored() == *prices);
   EXPECT_THAT(allPrinted(), testing::Contains("Reduced Breakfast | 1.01 | 0.0000 | 0.0000"));
 
-  ui.cell(LunchList, {3, 0}).type("Soup").key("Tab").type("1.5").cell(LunchList, {0, 1}).type("3");
+  ui.type("0.7").cell(LunchList, {3, 0}).type("Soup").key("Tab").type("1.5").cell(LunchList, {0, 1}).type("3");
   ui.click(Done).answer("Save changes?", "Yes");
   AlaCartePricesDialog();
+  prices->AlaCarte[0][Breakfast][0].StuCost = 70;
   prices->AlaCarte[0][LunchTime][3] = {"Soup", 150};
   prices->AlaCarte[0][LunchTime][0].StuCost = 300;
   EXPECT_TRUE(stored() == *prices);

@@ -99,7 +99,7 @@ TEST_F(ContactWindowsTest, OfTwoWithOneNameNoneIsTakenUnseen) {
   std::uint32_t first = 0, second = 0;
   ui.type(1101, "mohr, lisa").key("Return").answer("Several are called \"mohr, lisa\"").key("Return");
   EXPECT_TRUE(SelectAContactDialog("", first));
-  ui.type(1101, "mohr, lisa").key("Return").answer("Several").key("Down").key("Return");
+  ui.type(1101, "mohr").key("Return").answer("Several are called \"mohr\"").key("Down").key("Return");
   EXPECT_TRUE(SelectAContactDialog("", second));
   EXPECT_EQ(first + second, 3u);
 }

@@ -185,6 +185,19 @@ TEST_F(CustomDataTest, AfterSeveralValuesTheNextStudentBeginsWithTheFirst) {
   }
 }
 
+TEST_F(CustomDataTest, OneFieldIsFilledForManyStudents) {
+  define({{.ColumnName = "Locker", .Length = 5},
+          {.ColumnName = "Shoes", .Length = 5},
+          {.ColumnName = "Hat", .Length = 5}});
+  for (const std::string toField : {"Down ", "Down Down "}) {
+    ui.stream("101 Return Tab Tab " + toField + "5 Return Alt+S", UiScript::OneByOne);
+    ui.stream("102 Return Tab Tab 6 Return Alt+S", UiScript::OneByOne).click(OK);
+    EditStudentCustomDataCommand();
+  }
+  EXPECT_THAT(valuesOf(1), ElementsAre("", "5", "5"));
+  EXPECT_THAT(valuesOf(2), ElementsAre("", "6", "6"));
+}
+
 TEST_F(CustomDataTest, AValueThatWasNotEditedStaysWhole) {
   define({{.ColumnName = "Locker", .Length = 5}, {.ColumnName = "Shortened", .Length = 4}});
   ASSERT_TRUE(WriteStudentCustomValues(*CustomFieldSet::load(false), 1, {"", "Number 5"}));

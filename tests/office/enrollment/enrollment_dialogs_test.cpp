@@ -23,8 +23,12 @@ struct EnrollmentDialogs : EditedStudentFixture {
 TEST_F(EnrollmentDialogs, AsksForAStudentAndADayWithADate) {
   StateSelector = Minnesota;
   EnrollmentRequest request{.code = 14};
-  ui.check([&] { EXPECT_FALSE(ui.enabled(OK)); });
-  ui.type(dayNumber, "1").check([&] { EXPECT_EQ(ui.text(dayText), "Wed 09/06/17"); }).click(OK).answer("from 2 to 255");
+  ui.type(dayNumber, "30").check([&] { EXPECT_FALSE(ui.enabled(OK)); }).key("Return").answer("Choose a student.");
+  ui.type(find, "smi")
+      .type(dayNumber, "1")
+      .check([&] { EXPECT_EQ(ui.text(dayText), "Wed 09/06/17"); })
+      .click(OK)
+      .answer("from 2 to 255");
   ui.type(dayNumber, "7i").key("Tab").answer("\"7i\" can't be used here.");
   ui.type(dayNumber, "31").click(OK).answer("The Day Name was not defined");
   ui.type(find, "smy").type(dayNumber, "30").check([&] { EXPECT_EQ(ui.text(dayText), "Wed 09/06/17"); });
@@ -142,7 +146,7 @@ TEST_F(EnrollmentDialogs, ADropInIowaHasACodeAndADestination) {
   constexpr ItemId dropDay = 1102, code = 2701, destination = 2702, location = 1103;
   StateSelector = Iowa;
   EnrollmentRequest request{.code = 1};
-  ui.type(dropDay, "0").check([&] {
+  ui.type(1101, "smi").type(dropDay, "0").check([&] {
     EXPECT_TRUE(ui.text(dayText) == "Prior to School Year" && !ui.enabled(location));
   });
   ui.pick(code, 1).click(OK).answer("Please specify a drop code").pick(code, 2).pick(destination, 2);

@@ -383,7 +383,9 @@ TEST_F(StudentWindowTest, ContactsAreChosenCopiedAndEdited) {
     EXPECT_EQ(ui.text(2707), "Other");
   });
   ui.type(1110, "Aunt").click(save).click(1070).click(1061);  // and back from Edit Contacts
-  ui.check([&] { EXPECT_EQ(ui.text(1110), "Aunt"); }).click(1069).check([&] { EXPECT_EQ(ui.text(2503), ""); });
+  ui.check([&] { EXPECT_EQ(ui.text(1110), "Aunt"); }).click(1069).answer("Clear \"Other - Aunt\"?", "Yes").check([&] {
+    EXPECT_EQ(ui.text(2503), "");
+  });
   ui.click(1067).answer("will be overwritten").type(1101, "smi").click(OK).click(save);
   ui.check([&] { otherUser("DELETE FROM StuContactRef WHERE StuRefNum=7000001"); });
   ui.click(1067)

@@ -47,7 +47,8 @@ TEST_F(GradesStay, WhateverWritesSchedulesAsksFirst) {
        }},
       {"another course", SchedGradesWin_Open,
        [&] {
-         ui.cell(grid, {0, course}).type("30").key("Return").answer("Keep them for BAND?", "Cancel").click(done);
+         ui.cell(grid, {0, course}).type("30").key("Return").answer("Keep them for BAND?", "Cancel");
+         ui.type("12").key("Return").click(done);  // in the same line
        }},
       {"no course", SchedGradesWin_Open,
        [&] {

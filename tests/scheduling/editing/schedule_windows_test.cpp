@@ -33,10 +33,12 @@ TEST_F(ScheduleWindowTest, GradesAreTypedDownAColumnAndTheFiguresFollow) {
                           ScheduleSlot{algebra, 2}, ScheduleSlot{art, 1, 0, {.term = B, .comment = {0, 0, 7}}}));
 }
 
-TEST_F(ScheduleWindowTest, WhoComesToEnterGradesBeginsInTheFirst) {
-  ui.key("Tab", 2).type("A").key("Return").click(done).answer("Save changes?", "Yes");
+TEST_F(ScheduleWindowTest, WhoComesToEnterGradesBeginsInTheFirstAndGoesOnUnderTheSameHeading) {
+  ui.key("Tab", 2).type("A").key("Return").cell(grid, {2, S2}).type("B").click(save);
+  ui.key("PgDown").key("Tab", 2).type("A").click(done).answer("Save changes?", "Yes");
   EditGradesCommand();
   EXPECT_EQ(slotsOf(adams).front().first.term, A);
+  EXPECT_EQ(slotsOf(baker)[1].first.term, A);
 }
 
 TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
@@ -192,8 +194,8 @@ TEST_F(RegistrationTest, ReturnAddsTheCourseThatWasNamed) {
 
 TEST_F(RegistrationTest, CoursesAreDroppedInThisBuildingUnlessSchedulesAreLocked) {
   otherUser("INSERT INTO " + SqlName(names::Lock_Schedule) + " (IsLocked) VALUES (0)");
-  ui.click(OK).answer("irreversible", "Yes").answer("Please select a course");
-  ui.row(list, algebra - 1).click(OK).answer("irreversible", "Yes").answer("has grades", "Yes");
+  ui.click(OK).answer("Please select a course").row(list, algebra - 1).click(OK).answer("Drop ALGEBRA I", "No");
+  ui.click(OK).answer("irreversible", "Yes").answer("has grades", "Yes");
   DropCoursesCommand();
   EXPECT_THAT(slotsOf(adams), ElementsAre(ScheduleSlot{art, 1}));
   EXPECT_THAT(slotsOf(elsewhere), SizeIs(1));

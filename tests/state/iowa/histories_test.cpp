@@ -41,7 +41,13 @@ class HistoriesTest : public testing::Test {
 
 TEST_F(HistoriesTest, RemovalsAreListedByDateAndEdited) {
   std::vector<RemovalRecord> removals{{.Date = day(10, 2, 2017), .LengthInDays = 5, .IsEdServedDuringExpulsion = true}};
-  ui.click(1061).type(1101, "9/1").type(1102, "300").click(OK).answer("from 0.0 to 256.0").type(1102, "1.3");
+  ui.click(1061)
+      .pick(2701, 1)
+      .type(1101, "9/1")
+      .type(1102, "300")
+      .click(OK)
+      .answer("from 0.0 to 256.0")
+      .type(1102, "1.3");
   ui.type(1103, "-1").click(OK).answer("Enter the number of the incident").type(1103, "12").click(1003).click(OK);
   ui.click(1061).click(Cancel).check([&] {
     EXPECT_THAT(ui.rows(list), ElementsAre("1 | 09/01/17 | Expulsion | Other | 1.3 |   | Y | 12",

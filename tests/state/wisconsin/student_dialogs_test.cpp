@@ -18,11 +18,18 @@ TEST_F(WisconsinStudent, AnIncidentWithItsRemovals) {
       .answer("No primary incident type")
       .pick(2701, "Assault")
       .click(editRemovals);
-  ui.click(add).type(1101, "10/1").click(1002).click(1005).click(OK).answer("must not be before Incident Date");
+  ui.click(add)
+      .pick(2701, "Expulsion")
+      .type(1101, "10/1")
+      .click(1002)
+      .click(1005)
+      .click(OK)
+      .answer("must not be before Incident Date");
   ui.type("10/2").type(1102, "300").click(OK).answer("from 0.0 to 256.0").type(1102, "1.3");
   ui.pick(2701, 2).check([&] { EXPECT_FALSE(ui.enabled(1002) || ui.enabled(2702)); }).click(OK);
   ui.click(OK).check([&] { EXPECT_EQ(ui.text(2501), "Out-of-School Suspension"); }).click(OK);
-  ui.key("Return").click(editRemovals).click(add).click(OK).click(OK).click(Cancel);  // takes the second removal back
+  ui.key("Return").click(editRemovals).click(add).click(OK).answer("Choose the type");
+  ui.pick(2701, 1).click(OK).click(OK).click(Cancel);  // takes the second removal back
   ui.click(print).system("print", "text");
   chooseFile().click(OK).click(OK);
   EXPECT_TRUE(EditIncidentsDialog_WI(incidents, ann));

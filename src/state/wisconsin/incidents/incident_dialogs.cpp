@@ -34,7 +34,7 @@ Field<Record> yearField(ItemId item, int firstEnds) {
 }
 
 bool EditARemovalDialog_WI(Removal& record, Seconds1904 incidentDate) {
-  constexpr ItemId reinstatementItem = 1002, servicesItem = 1004, returnedItem = 1005, yearItem = 2702,
+  constexpr ItemId reinstatementItem = 1002, servicesItem = 1004, returnedItem = 1005, typeItem = 2701, yearItem = 2702,
                    modifiedTermItem = 2705;
   const DlgScope dialog(525);
   Removal removal = record;
@@ -53,6 +53,10 @@ bool EditARemovalDialog_WI(Removal& record, Seconds1904 incidentDate) {
   };
   const auto isComplete = [&] {
     if (!removal.Date) return refuseDate();
+    if (removal.Type.empty()) {
+      DlgItem_Refuse(typeItem, "Choose the type of the removal.");
+      return false;
+    }
     if (removal.Date >= Day_Start(incidentDate)) return true;
     DlgItem_Refuse(dateItem, "Removal Date must not be before Incident Date.");
     return false;
@@ -60,8 +64,8 @@ bool EditARemovalDialog_WI(Removal& record, Seconds1904 incidentDate) {
   enable();
   if (!Dlg_AskOptions<Removal>(
           dialog,
-          {dateField<Removal>(), Field_Code(2701, &Removal::Type, RemovalType_WI), Field_RemovalLength<Removal>(1102),
-           yearField<Removal>(yearItem, CurrentSchoolYear + 1),
+          {dateField<Removal>(), Field_Code(typeItem, &Removal::Type, RemovalType_WI),
+           Field_RemovalLength<Removal>(1102), yearField<Removal>(yearItem, CurrentSchoolYear + 1),
            Field_Code(modifiedTermItem, &Removal::ModifiedTermCode, RemovalModifiedTerm_WI),
            Field_Code(2703, &Removal::PrimaryDisabilityID, DisabilityCode),
            Field_Code(2704, &Removal::EnglishProfCode, EnglishProficiency_WI),
@@ -108,7 +112,6 @@ void EditIncidentRemovalsDialog_WI(IncidentRecord& incident, const StudentSummar
       .fresh = {.Date = Date_Today(),
                 .Year = static_cast<std::int16_t>(CurrentSchoolYear + 1),
                 .LengthInDays = 10,
-                .Type = Expulsion,
                 .PrimaryDisabilityID = DisabilityCode().text(student.PrimaryDisability),
                 .EnglishProfCode = student.LepPart},
       .dialog = [&](Removal& removal) { return EditARemovalDialog_WI(removal, incident.Date); },
