@@ -165,7 +165,7 @@ StudentNavigator::StudentNavigator(NavigatorSteps steps, ItemId grade, int menuI
                  .preview = [this, preview = std::move(steps.preview)](int to) { preview(At(to)); },
                  .show = [this, show = std::move(steps.show)](int to) { return show(At(to)); },
                  .key = [this](int n) { return StudentNameKey(At(n)); },
-                 .numbered = [this](int number) { return PositionOfNumber(number); },
+                 .numbered = [this](int number) { return FindNumber(number); },
                  .readAgain = [this] { ReadAgain(); }},
                 EditStudentPosition, find, scroll),
       grade_(grade),
@@ -190,6 +190,20 @@ int StudentNavigator::PositionOfNumber(int studentID) const {  // another buildi
   const auto numberOf = [](int recordNumber) { return MemoryList[static_cast<std::size_t>(recordNumber)].StudentID; };
   const auto it = std::ranges::find(students_, studentID, numberOf);
   return it == students_.end() ? 0 : static_cast<int>(it - students_.begin()) + 1;
+}
+// Another desk may have given it to somebody else while this window was open.
+int StudentNavigator::FindNumber(int studentID) {
+  const int position = PositionOfNumber(studentID);
+  if (position == 0 || At(position) == Student()) return position;
+  StudentSummaryRecord latest;
+  SqlErrorList ignored;  // the window tells when it reads him
+  {
+    const ReadAside others;
+    SqlFetchOneStudent_Students(ignored, latest, At(position), false);
+  }
+  if (!latest.IsInUse || latest.StudentID == studentID) return position;
+  ReadAgain();
+  return PositionOfNumber(studentID);
 }
 int StudentNavigator::Student() const { return students_.empty() ? 0 : At(EditStudentPosition); }
 

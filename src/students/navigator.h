@@ -74,6 +74,7 @@ class StudentNavigator : public Navigator {
   int At(int position) const;
   int PositionOf(int recordNumber) const;  // 0: not among them
   int PositionOfNumber(int studentID) const;
+  int FindNumber(int studentID);
   void List();
   void ReadAgain();
   Did ChooseGrade();

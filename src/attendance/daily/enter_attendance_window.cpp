@@ -139,11 +139,13 @@ class EnterAttendance {
 
  private:
   ItemId idle() {
-    constexpr int pausesBetweenLooks = 10;                          // five seconds
+    constexpr int pausesBetweenLooks = 10, pausesOfAMinute = 120;
     if (doubt_ == severalBeginSo && word_.empty()) doubt_.clear();  // by now he sees who is selected
     if (access_.pause()) return holderHasLeft;
     const bool isTyping = held_.locked() || pending_ || !word_.empty();
-    if (++pauses_ % pausesBetweenLooks == 0 && !isTyping) followOthers();
+    if (++pauses_ % pausesBetweenLooks != 0 || isTyping) return 0;
+    if (pauses_ % pausesOfAMinute == 0) StudentPicker_FollowOthers(students_);
+    followOthers();
     return 0;
   }
 

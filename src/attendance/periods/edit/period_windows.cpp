@@ -128,6 +128,7 @@ struct View {
   std::function<void(const std::string&)> select;                                  // whom or which day a number means
   std::function<bool(const std::string&)> isShared = [](auto&) { return false; };  // it is the name of several
   const char *nonmember, *none;
+  std::function<void()> followOthers{};  // who add students, or give them other numbers
 };
 
 class PeriodWindow {
@@ -155,8 +156,11 @@ class PeriodWindow {
 
  private:
   ItemId idle() {
+    constexpr int pausesOfAMinute = 120;
     isSeen_ = true;
-    return access_.pause() ? holderHasLeft : 0;
+    if (access_.pause()) return holderHasLeft;
+    if (++pauses_ % pausesOfAMinute == 0 && !isTyped_ && view_.followOthers) view_.followOthers();
+    return 0;
   }
 
   // A surname of several, and the user has not paused to see who is selected.
@@ -369,6 +373,7 @@ class PeriodWindow {
   bool isBegun_ = false;    // the same, and nothing has followed yet
   bool isTyped_ = false;    // a number or name, and not added yet
   bool isSeen_ = false;     // whom it has selected
+  int pauses_ = 0;
 };
 
 std::optional<std::vector<StudentDay>> studentsOfDay(int day) {
@@ -413,7 +418,8 @@ void EditPeriodAttendanceByPeriod(int day, const SchoolCalendar& calendar) {
                       return Find_IsShared(List_CountRows(students), key, typed);
                     },
                 .nonmember = "Student is nonmember for this day. Cannot edit student.",
-                .none = "Nobody missed a period."},
+                .none = "Nobody missed a period.",
+                .followOthers = [&] { StudentPicker_FollowOthers(students); }},
                calendar)
       .run(dialog);
 }
