@@ -60,24 +60,33 @@ bool lockAgain(EditedSchedule& schedule) {
   return true;
 }
 
-// Others may have deleted a section since it was chosen here: the course is left without one.
-bool chosenSectionsAreThere(EditedSchedule& schedule) {
+// Others may have deleted a section since it was chosen here, or given it another period or teacher: the course is left
+// without one.
+bool chosenSectionsAreAsShown(EditedSchedule& schedule) {
   const auto isChosen = [&](const ScheduleSlot& slot) {
     return slot.section != 0 && std::ranges::none_of(schedule.stored.slots, [&](const ScheduleSlot& stored) {
              return stored.course == slot.course && stored.section == slot.section;
            });
   };
   if (std::ranges::none_of(schedule.now.slots, isChosen)) return true;
+  const std::vector<NewCoursesStruct> shown = allCourses;
   if (!LoadCourseData()) return false;
-  std::string deleted;
+  const auto isAsShown = [&](const ScheduleSlot& slot) {
+    const auto chosenBy = [&](const std::vector<NewCoursesStruct>& courses) {
+      const CourseSectionRec& section = courses[slot.course].Sections[slot.section - 1];
+      return std::tie(section.TermCode, section.Period, section.DaysMet, section.Teacher);
+    };
+    return SectionInUse(slot.course, slot.section) && chosenBy(allCourses) == chosenBy(shown);
+  };
+  std::string changed;
   for (ScheduleSlot& slot : schedule.now.slots) {
-    if (!isChosen(slot) || SectionInUse(slot.course, slot.section)) continue;
-    deleted += "\n" + allCourses[slot.course].CourseName.str();
+    if (!isChosen(slot) || isAsShown(slot)) continue;
+    changed += "\n" + allCourses[slot.course].CourseName.str();
     slot.section = slot.sectionLock = 0;
   }
-  if (deleted.empty()) return true;
-  WarningBox("Another user has deleted the section that you chose for:\n" + deleted +
-             "\n\nYour changes have not been saved.  Please choose another section, and save again.");
+  if (changed.empty()) return true;
+  WarningBox("Another user has deleted or changed the section that you chose for:\n" + changed +
+             "\n\nYour changes have not been saved.  Please choose the section again, and save again.");
   return false;
 }
 }  // namespace
@@ -118,7 +127,7 @@ bool HoldSchedule(EditedSchedule& schedule) {
 }
 
 bool SaveSchedule(EditedSchedule& schedule) {
-  if ((!RowsStillLocked() && !lockAgain(schedule)) || !chosenSectionsAreThere(schedule)) return false;
+  if ((!RowsStillLocked() && !lockAgain(schedule)) || !chosenSectionsAreAsShown(schedule)) return false;
   if (!WriteStudentRecord_ScheduleGrades(schedule.recordNumber, schedule.now) || !UnlockScheduleGrades()) return false;
   schedule.stored = schedule.now;
   schedule.access = Access::ReadOnly;

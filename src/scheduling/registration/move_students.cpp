@@ -178,6 +178,7 @@ bool isWanted(const Options& options, const Moved& change) {
 
 void MoveStudents(const Options& options) {
   std::vector<std::uint32_t> confirmed;
+  std::string confirmedSection;
   for (;;) {
     Moved change;
     {  // grades are entered at other desks, which don't wait for the answer
@@ -190,7 +191,7 @@ void MoveStudents(const Options& options) {
         return WarningBox("Another user has deleted the section into which the students were to go.");
       }
       change = moved(*run, options);
-      if (!confirmed.empty() && whoMoves(change) == confirmed) {
+      if (!confirmed.empty() && whoMoves(change) == confirmed && sectionLine(to) == confirmedSection) {
         const int stored = schedules.store(change.students);
         return WarningBox(stored == 0   ? "No students' schedules were updated."
                           : stored == 1 ? "Successfully updated the schedule for 1 student."
@@ -199,6 +200,7 @@ void MoveStudents(const Options& options) {
     }
     if (!isWanted(options, change)) return;
     confirmed = whoMoves(change);
+    confirmedSection = sectionLine(options.destination);
   }
 }
 }  // namespace
