@@ -49,11 +49,11 @@ class HeldDay {
 
   // False: nothing changed, and the user knows. A lock that has ended with the connection is asked for again.
   bool save(const PeriodAttendanceRow& row, const SchoolCalendar& calendar) {
-    if (!KeepsDates(calendar, {which_.day})) return false;
     if ((state_ != Locked || !RowsStillLocked()) && hold() != Locked) {
       if (state_ != Failed) WarningBox(whyBusy("Cannot edit attendance."));
       return false;
     }
+    if (!KeepsDates(calendar, {which_.day})) return false;
     if (store(row, whoSetsTheDay(row, calendar), calendar)) return true;
     hold();  // without the day
     return false;
