@@ -89,9 +89,10 @@ void Window::preview(int recordNumber) {
   access_.clear();
 }
 
-// The window may stand open all day, while others change the courses.
+// The window may stand open all day, while others change the courses. A section that has been chosen stays what it was
+// when it was chosen, until it is saved.
 void Window::followCourses() {
-  if (Date_Now() < coursesReadAt_ + aMinute) return;
+  if (schedule_.isChanged() || Date_Now() < coursesReadAt_ + aMinute) return;
   LoadCourseData();
   coursesReadAt_ = Date_Now();
 }
