@@ -164,20 +164,15 @@ EditedStudent NewStudent() {
 namespace {
 // The lists are joined as they are saved.
 void joinWith(const StudentRecords& latest, EditedStudent& s) {
-  const auto rowOf = [](const StudentRecords& records) { return StudentsRow{records, records}; };
-  const auto put = [](StudentRecords& records, const StudentsRow& row, const StudentContactRef& ref) {
-    static_cast<StudentSummaryRecord&>(records) = row;
-    static_cast<GeneralStudentRow&>(records) = row;
-    static_cast<StudentContactRef&>(records) = ref;
-  };
   const auto join = [&](Overlap& both) {
-    StudentRecords joined = s.now;
-    put(joined, JoinStudents(rowOf(latest), rowOf(s.stored), rowOf(s.now), both),
-        JoinValue<StudentContactRef>(latest, s.stored, s.now, both));
+    StudentRecords joined = JoinStudents(latest, s.stored, s.now, both);
+    static_cast<StudentContactRef&>(joined) = JoinValue<StudentContactRef>(latest, s.stored, s.now, both);
     return joined;
   };
   s.now = JoinOrAsk(join, "this student's data");
-  put(s.stored, rowOf(latest), latest);
+  static_cast<StudentSummaryRecord&>(s.stored) = latest;
+  static_cast<GeneralStudentRow&>(s.stored) = latest;
+  static_cast<StudentContactRef&>(s.stored) = latest;
 }
 
 // The connection may have ended since the student was read, and the lock with it.

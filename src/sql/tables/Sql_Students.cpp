@@ -148,7 +148,8 @@ Rc SqlFetchOneStudent_Whole(SqlErrorList& e, StudentsRow& record, int recordNumb
   return readOne(e, record, recordNumber, lock, ids);
 }
 
-StudentsRow JoinStudents(const StudentsRow& latest, const StudentsRow& stored, const StudentsRow& now, Overlap& both) {
+StudentsRow JoinStudentRows(const StudentsRow& latest, const StudentsRow& stored, const StudentsRow& now,
+                            Overlap& both) {
   StudentsRow joined = latest;
   for (const auto& column : columns) {
     std::array<Value, 3> of;
