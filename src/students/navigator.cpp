@@ -11,7 +11,9 @@
 #include "platform/text.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "sql/connection.h"
 #include "sql/held_reads.h"
+#include "sql/locks.h"
 #include "sql/trips.h"
 
 namespace {
@@ -191,10 +193,12 @@ int StudentNavigator::PositionOfNumber(int studentID) const {  // another buildi
   const auto it = std::ranges::find(students_, studentID, numberOf);
   return it == students_.end() ? 0 : static_cast<int>(it - students_.begin()) + 1;
 }
-// Another desk may have given it to somebody else while this window was open.
+// Another desk may have given it to somebody else while this window was open. When what the window holds has gone to
+// others with the connection, it is not asked here: the user would be told of a loss while he only looks for somebody.
 int StudentNavigator::FindNumber(int studentID) {
   const int position = PositionOfNumber(studentID);
-  if (position == 0 || At(position) == Student()) return position;
+  const bool isKnown = std::exchange(asked_, studentID) == studentID;
+  if (position == 0 || isKnown || (SqlDefaultConnection.inTransaction && !RowsStillLocked())) return position;
   StudentSummaryRecord latest;
   SqlErrorList ignored;  // the window tells when it reads him
   {
@@ -240,6 +244,7 @@ Navigator::Did StudentNavigator::ChooseGrade() {
 }
 
 Navigator::Did StudentNavigator::Accept(ItemId hit) {
+  if (Dlg_Event().what == DlgEvent::Changed) asked_ = 0;
   const Did did = Navigator::Accept(hit);
   return did == Nothing && hit == grade_ ? ChooseGrade() : did;
 }

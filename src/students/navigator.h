@@ -82,4 +82,5 @@ class StudentNavigator : public Navigator {
   std::vector<int> students_;
   ItemId grade_;
   int menu_;
+  int asked_ = 0;  // the number whose owner the server has told since it was typed
 };

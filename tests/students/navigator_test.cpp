@@ -183,7 +183,7 @@ TEST_F(NavigatorTest, WhomAnotherDeskHasAddedIsFound) {
 }
 
 TEST_F(NavigatorTest, ANumberMeansWhomAnotherDeskHasGivenItTo) {
-  ui.check([] {
+  ui.type(find, "103").idle().check([] {
     SqlErrorList e;
     for (const auto [n, number] : {std::pair(3, 109), {6, 103}}) {
       StudentSummaryRecord student = MemoryList[static_cast<std::size_t>(n)];
@@ -193,7 +193,7 @@ TEST_F(NavigatorTest, ANumberMeansWhomAnotherDeskHasGivenItTo) {
   });
   ui.type(find, "103").key("Return").click(OK);
   Run();
-  EXPECT_THAT(log, ElementsAre("Adams", "Baker"));
+  EXPECT_THAT(log, ElementsAre("Adams", "Smythe", "Baker"));
 }
 
 TEST_F(NavigatorTest, AfterAPauseOrReturnAnotherNameBegins) {

@@ -159,7 +159,8 @@ class PeriodWindow {
     constexpr int pausesOfAMinute = 120;
     isSeen_ = true;
     if (access_.pause()) return holderHasLeft;
-    if (++pauses_ % pausesOfAMinute == 0 && !isTyped_ && view_.followOthers) view_.followOthers();
+    if (++pauses_ % pausesOfAMinute != 0 || isTyped_ || !view_.followOthers) return 0;
+    if (held_.state() != HeldDay::Locked || RowsStillLocked()) view_.followOthers();
     return 0;
   }
 
