@@ -288,7 +288,7 @@ Rc refuseGoneActivities(SqlErrorList& errors, const StudentActivities& typed, co
     found += "\n";
   }
   if (found.empty()) return 0;
-  AddProgramErrorToErrorList(errors, found + "Delete their records here, then save again.");
+  AddProgramErrorToErrorList(errors, found + "Delete here what you have just added to them, then save again.");
   return -1;
 }
 

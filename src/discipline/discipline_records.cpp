@@ -5,6 +5,7 @@
 #include "platform/alerts.h"
 #include "platform/days.h"
 #include "session/ensure_tables.h"
+#include "session/record_holder.h"
 #include "session/rights.h"
 #include "session/session.h"
 #include "sql/locks.h"
@@ -19,11 +20,11 @@ void NormaliseDisciplineRecord(DisciplineRec& record) {
     if (*code < 0 || *code > LastDisciplineCode) *code = 0;
 }
 
-void tellFailure(const SqlErrorList& errors, std::string_view otherwise) {
-  if (SqlStateToErrorCode(errors) == SqlCode::Held)
-    WarningBox("This record is locked by another user. Please try again later.");
-  else
-    DisplaySqlError(otherwise, errors);
+void tellFailure(const SqlErrorList& errors, std::string_view otherwise, std::int32_t recordNum) {
+  if (SqlStateToErrorCode(errors) != SqlCode::Held) return DisplaySqlError(otherwise, errors);
+  const std::string holder = HolderOf(names::Discipline, recordNum);
+  WarningBox((holder.empty() ? "This record is locked by another user." : holder + " has this record open.") +
+             " Please try again later.");
 }
 
 bool mayChange() {
@@ -101,7 +102,7 @@ DisciplineRead ReadDisciplineRecord(std::int32_t recordNum, bool lock, Disciplin
     WarningBox(noLongerExists);
     return DisciplineRead::Gone;
   }
-  tellFailure(errors, readError);
+  tellFailure(errors, readError, recordNum);
   return DisciplineRead::Failed;
 }
 
@@ -115,7 +116,7 @@ bool WriteDisciplineRecord(DisciplineRec& record) {
   if (SqlIsNoData(rc))
     WarningBox(noLongerExists);
   else if (!SqlSucceeded(rc))
-    tellFailure(errors, "Error writing Discipline records.");
+    tellFailure(errors, "Error writing Discipline records.", record.RecordNum);
   return SqlSucceeded(rc);
 }
 
@@ -131,7 +132,7 @@ DisciplineDelete DeleteDisciplineRecord(const DisciplineRec& shown) {
   if (deleted) return DisciplineDelete::Done;
   ReleaseRows();
   if (isAsShown)
-    tellFailure(errors, "Error deleting a Discipline record.");
+    tellFailure(errors, "Error deleting a Discipline record.", shown.RecordNum);
   else
     WarningBox("Someone else has changed this record meanwhile.  It has not been deleted: please look again.");
   return isAsShown ? DisciplineDelete::Failed : DisciplineDelete::Kept;

@@ -61,56 +61,51 @@ bool lockAgain(EditedSchedule& schedule) {
   return true;
 }
 
-// Others may have deleted a section since it was chosen here: the course is left without one.
-bool chosenSectionsAreThere(EditedSchedule& schedule) {
-  const auto isChosen = [&](const ScheduleSlot& slot) {
-    return slot.section != 0 && std::ranges::none_of(schedule.stored.slots, [&](const ScheduleSlot& stored) {
-             return stored.course == slot.course && stored.section == slot.section;
-           });
-  };
-  if (std::ranges::none_of(schedule.now.slots, isChosen)) return true;
-  if (!LoadCourseData()) return false;
-  std::string deleted;
-  for (ScheduleSlot& slot : schedule.now.slots) {
-    if (!isChosen(slot) || SectionInUse(slot.course, slot.section)) continue;
-    deleted += "\n" + allCourses[slot.course].CourseName.str();
-    slot.section = slot.sectionLock = 0;
-  }
-  if (deleted.empty()) return true;
-  WarningBox("Another user has deleted the section that you chose for:\n" + deleted +
-             "\n\nYour changes have not been saved.  Please choose another section, and save again.");
-  return false;
-}
-}  // namespace
-
-namespace {
-// Others may have given a section another term since its grades were typed, and they would stand in that one.
-bool gradesStandWhereTyped(EditedSchedule& schedule) {
-  const auto storedOf = [&](const ScheduleSlot& slot) {
+// Others may have deleted a section since it was chosen here, or given it another period or teacher: the course is left
+// without one. Or it has got another term since its grades were typed, and they would stand in that one.
+bool sectionsAreAsShown(EditedSchedule& schedule) {
+  const auto storedOf = [&](const ScheduleSlot& slot) {  // course 0: none
     const auto stored = std::ranges::find_if(schedule.stored.slots, [&](const ScheduleSlot& each) {
       return each.course == slot.course && each.section == slot.section;
     });
     return stored == schedule.stored.slots.end() ? ScheduleSlot{} : *stored;
   };
   const auto gradesOf = [](auto& slot) { return std::tie(slot.first, slot.midterm); };
+  const auto isChosen = [&](const ScheduleSlot& slot) { return slot.section != 0 && storedOf(slot).course == 0; };
   const auto isGraded = [&](const ScheduleSlot& slot) {
     const ScheduleSlot stored = storedOf(slot);
     return gradesOf(slot) != gradesOf(stored);
   };
-  if (std::ranges::none_of(schedule.now.slots, isGraded)) return true;
-  std::optional<std::vector<NewCoursesStruct>> courses = ReadLatestCourses();
-  if (!courses) return false;
-  std::string moved;
+  const auto isTyped = [&](const ScheduleSlot& slot) { return isChosen(slot) || isGraded(slot); };
+  if (std::ranges::none_of(schedule.now.slots, isTyped)) return true;
+  std::optional<std::vector<NewCoursesStruct>> latest = ReadLatestCourses();
+  if (!latest) return false;
+  const auto isElsewhere = [&](const ScheduleSlot& slot) {
+    const auto place = [&](const std::vector<NewCoursesStruct>& courses) {
+      const CourseSectionRec& section = courses[slot.course].Sections[slot.section - 1];
+      return std::tie(section.IsInUse, section.TermCode, section.Period, section.DaysMet, section.Teacher);
+    };
+    return place(*latest) != place(allCourses);
+  };
+  std::string chosen, graded;
   for (ScheduleSlot& slot : schedule.now.slots) {
-    if (!isGraded(slot) || !GradesHaveMoved(*courses, slot.course, slot.section)) continue;
-    moved += "\n" + CourseSectionShortText(slot.course, slot.section);
-    const ScheduleSlot stored = storedOf(slot);
-    gradesOf(slot) = gradesOf(stored);
+    if (isChosen(slot) && isElsewhere(slot)) {
+      chosen += "\n" + allCourses[slot.course].CourseName.str();
+      slot.section = slot.sectionLock = 0;
+    } else if (isGraded(slot) && GradesHaveMoved(*latest, slot.course, slot.section)) {
+      graded += "\n" + CourseSectionShortText(slot.course, slot.section);
+      const ScheduleSlot stored = storedOf(slot);
+      gradesOf(slot) = gradesOf(stored);
+    }
   }
-  if (moved.empty()) return true;
-  allCourses = std::move(*courses);
-  WarningBox("Someone else has given this class another term or other grades meanwhile:\n" + moved +
-             "\n\nYour changes have not been saved.  Please look where its grades belong now, and type them again.");
+  if (chosen.empty() && graded.empty()) return true;
+  allCourses = std::move(*latest);
+  if (!chosen.empty())
+    WarningBox("Another user has deleted or changed the section that you chose for:\n" + chosen +
+               "\n\nYour changes have not been saved.  Please choose the section again, and save again.");
+  if (!graded.empty())
+    WarningBox("Someone else has given this class another term or other grades meanwhile:\n" + graded +
+               "\n\nYour changes have not been saved.  Please look where its grades belong now, and type them again.");
   return false;
 }
 }  // namespace
@@ -151,9 +146,7 @@ bool HoldSchedule(EditedSchedule& schedule) {
 }
 
 bool SaveSchedule(EditedSchedule& schedule) {
-  if ((!RowsStillLocked() && !lockAgain(schedule)) || !chosenSectionsAreThere(schedule) ||
-      !gradesStandWhereTyped(schedule))
-    return false;
+  if ((!RowsStillLocked() && !lockAgain(schedule)) || !sectionsAreAsShown(schedule)) return false;
   if (!WriteStudentRecord_ScheduleGrades(schedule.recordNumber, schedule.now) || !UnlockScheduleGrades()) return false;
   schedule.stored = schedule.now;
   schedule.access = Access::ReadOnly;

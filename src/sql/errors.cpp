@@ -38,7 +38,10 @@ int NativeErrorToErrorCode(const SqlErrorList& e) {
 }
 
 namespace {
-bool isLoss(const SqlErrorList& e) { return NativeErrorToErrorCode(e) == 0 || e.message == SqlLostWork; }
+bool isLoss(const SqlErrorList& e) {
+  constexpr std::string_view notConnected = "08003";
+  return NativeErrorToErrorCode(e) == 0 || e.state == notConnected || e.message == SqlLostWork;
+}
 
 std::optional<unsigned> turnOfLastLoss;
 bool lossIsTold() { return turnOfLastLoss == User_Turn(); }

@@ -12,7 +12,9 @@
 #include "platform/text.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "sql/connection.h"
 #include "sql/held_reads.h"
+#include "sql/locks.h"
 #include "sql/trips.h"
 
 namespace {
@@ -169,7 +171,7 @@ StudentNavigator::StudentNavigator(NavigatorSteps steps, ItemId grade, int menuI
                  .preview = [this, preview = std::move(steps.preview)](int to) { preview(At(to)); },
                  .show = [this, show = std::move(steps.show)](int to) { return show(At(to)); },
                  .key = [this](int n) { return StudentNameKey(At(n)); },
-                 .numbered = [this](int number) { return PositionOfNumber(number); },
+                 .numbered = [this](int number) { return FindNumber(number); },
                  .readAgain = [this] { ReadAgain(); }},
                 EditStudentPosition, find, scroll),
       grade_(grade),
@@ -194,6 +196,22 @@ int StudentNavigator::PositionOfNumber(int studentID) const {  // another buildi
   const auto numberOf = [](int recordNumber) { return MemoryList[static_cast<std::size_t>(recordNumber)].StudentID; };
   const auto it = std::ranges::find(students_, studentID, numberOf);
   return it == students_.end() ? 0 : static_cast<int>(it - students_.begin()) + 1;
+}
+// Another desk may have given it to somebody else while this window was open. When what the window holds has gone to
+// others with the connection, it is not asked here: the user would be told of a loss while he only looks for somebody.
+int StudentNavigator::FindNumber(int studentID) {
+  const int position = PositionOfNumber(studentID);
+  const bool isKnown = std::exchange(asked_, studentID) == studentID;
+  if (position == 0 || isKnown || (SqlDefaultConnection.inTransaction && !RowsStillLocked())) return position;
+  StudentSummaryRecord latest;
+  SqlErrorList ignored;  // the window tells when it reads him
+  {
+    const ReadAside others;
+    SqlFetchOneStudent_Students(ignored, latest, At(position), false);
+  }
+  if (!latest.IsInUse || latest.StudentID == studentID) return position;
+  ReadAgain();
+  return PositionOfNumber(studentID);
 }
 int StudentNavigator::Student() const { return students_.empty() ? 0 : At(EditStudentPosition); }
 
@@ -230,6 +248,7 @@ Navigator::Did StudentNavigator::ChooseGrade() {
 }
 
 Navigator::Did StudentNavigator::Accept(ItemId hit) {
+  if (Dlg_Event().what == DlgEvent::Changed) asked_ = 0;
   const Did did = Navigator::Accept(hit);
   return did == Nothing && hit == grade_ ? ChooseGrade() : did;
 }

@@ -75,6 +75,7 @@ class StudentNavigator : public Navigator {
   int At(int position) const;
   int PositionOf(int recordNumber) const;  // 0: not among them
   int PositionOfNumber(int studentID) const;
+  int FindNumber(int studentID);
   void List();
   void ReadAgain();
   Did ChooseGrade();
@@ -82,4 +83,5 @@ class StudentNavigator : public Navigator {
   std::vector<int> students_;
   ItemId grade_;
   int menu_;
+  int asked_ = 0;  // the number whose owner the server has told since it was typed
 };

@@ -11,6 +11,9 @@
 // and in italics. The rows hold record numbers. `find`: the field for StudentPicker_TypeAhead; 0: none.
 CellList StudentPicker_Fill(ItemId list, ItemId find = 0, ListHits = {});
 CellList StudentPicker_FillAllGrades(ItemId list, ItemId find = 0, ListHits = {});
+// Of the first kind, in a window that stays open all day: other desks add students, and give them other numbers. Who is
+// selected stays so.
+void StudentPicker_FollowOthers(CellList&);
 int StudentPicker_RecordAtRow(const CellList&, int row);  // 0: no such row
 int StudentPicker_Selected(const CellList&);              // its record number; 0: nobody
 

@@ -190,6 +190,20 @@ TEST_F(NavigatorTest, WhomAnotherDeskHasAddedIsFound) {
   EXPECT_THAT(log, ElementsAre("Adams", "Baker", "Abbot", "Adams"));
 }
 
+TEST_F(NavigatorTest, ANumberMeansWhomAnotherDeskHasGivenItTo) {
+  ui.type(find, "103").idle().check([] {
+    SqlErrorList e;
+    for (const auto [n, number] : {std::pair(3, 109), {6, 103}}) {
+      StudentSummaryRecord student = MemoryList[static_cast<std::size_t>(n)];
+      student.StudentID = number;
+      EXPECT_EQ(SqlSave_Students(e, student, n), 0) << e.message;
+    }
+  });
+  ui.type(find, "103").key("Return").click(OK);
+  Run();
+  EXPECT_THAT(log, ElementsAre("Adams", "Smythe", "Baker"));
+}
+
 TEST_F(NavigatorTest, AfterAPauseOrReturnAnotherNameBegins) {
   ui.type("smi").idle().idle().idle().idle().idle().type("b").key("Return").type("sm").key("Return").click(OK);
   Run();

@@ -69,11 +69,15 @@ class EnterAttendance {
 
  private:
   ItemId idle() {
-    constexpr int pausesBetweenLooks = 10;  // five seconds
+    constexpr int pausesBetweenLooks = 10, pausesOfAMinute = 120;
     isSeen_ = true;
     if (doubt_ == severalBeginSo) doubt_.clear();
     if (access_.pause()) return holderHasLeft;
-    if (++pauses_ % pausesBetweenLooks == 0 && !held_.locked() && !pending_) entries_.followOthers();
+    const bool isTyping = held_.locked() || pending_ || typing_.IsOpen();
+    if (++pauses_ % pausesBetweenLooks == 0 && !isTyping) {
+      if (pauses_ % pausesOfAMinute == 0) StudentPicker_FollowOthers(students_);
+      entries_.followOthers();
+    }
     return (pending_ && isTyped_) || (!typing_.IsOpen() && isAnotherSelected()) ? hasPaused : 0;
   }
 

@@ -9,6 +9,7 @@
 #include "platform/dialogs.h"
 #include "platform/lists.h"
 #include "session/preferences.h"
+#include "session/record_holder.h"
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "sql/locks.h"
@@ -151,8 +152,11 @@ class DisciplineWindow {
     DisciplineRec record;
     const DisciplineRead read = ReadDisciplineRecord(row.RecordNum, MayChange(Right::Discipline), record);
     if (read == DisciplineRead::Failed) return Then::Stay;
-    if (read == DisciplineRead::Found)
+    if (read == DisciplineRead::Found) {
+      HolderNote whoHasIt;
+      whoHasIt.put(names::Discipline, row.RecordNum);
       EditDisciplineRecord(record, row.number, MemoryList[students_.Student()], codes_);
+    }
     ReleaseRows();
     return showAgain(row.RecordNum);
   }

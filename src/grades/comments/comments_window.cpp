@@ -24,9 +24,10 @@ class Window {
     std::vector<int> numbers(comments.now.size() - 1);
     std::iota(numbers.begin(), numbers.end(), 1);
     list_.Show(std::move(numbers));
-    const auto free = std::ranges::find_if(texts_.begin() + 1, texts_.end(), [](auto& text) { return text.empty(); });
-    const bool isNew = lock_.held() && free != texts_.end();  // who types at once adds a comment, and replaces none
-    List_SelectRow(list_, isNew ? static_cast<int>(free - texts_.begin()) - 1 : 0);
+    const StudentCommentTexts& texts = comments.now;
+    const auto free = std::ranges::find_if(texts.begin() + 1, texts.end(), [](auto& text) { return text.empty(); });
+    const bool isNew = comments.held() && free != texts.end();  // who types at once adds a comment, and replaces none
+    List_SelectRow(list_, isNew ? static_cast<int>(free - texts.begin()) - 1 : 0);
     DlgItem_LimitText(textField, longest);
     NumberPicker_Keys(textField);
     Dlg_MapKey(Key::Return, nextComment, textField);
@@ -121,7 +122,7 @@ class Window {
   }
 
   EditedSubject<StudentCommentTexts>& comments_;
-  int shown_ = 1;  // the number of the comment in the field
+  int shown_ = 1;           // the number of the comment in the field
   bool isEntered_ = false;  // that comment was typed just now
   bool isFull_ = false;     // and it is the last one: what is typed next has no place
   const DlgScope dialog_{223};

@@ -156,6 +156,7 @@ bool isWanted(const Options& options, const Moved& change) {
 
 Then MoveStudents(const Options& options) {
   std::vector<std::uint32_t> confirmed;
+  std::string confirmedSection;
   for (;;) {
     Moved change;
     {  // grades are entered at other desks, which don't wait for the answer
@@ -169,7 +170,7 @@ Then MoveStudents(const Options& options) {
         return Then::Close;
       }
       change = moved(*run, options);
-      if (!confirmed.empty() && whoMoves(change) == confirmed) {
+      if (!confirmed.empty() && whoMoves(change) == confirmed && sectionLine(to) == confirmedSection) {
         const int stored = schedules.store(change.students);
         WarningBox(stored == 0   ? "No students' schedules were updated."
                    : stored == 1 ? "Successfully updated the schedule for 1 student."
@@ -179,6 +180,7 @@ Then MoveStudents(const Options& options) {
     }
     if (!isWanted(options, change)) return change.students.empty() ? Then::Stay : Then::Close;
     confirmed = whoMoves(change);
+    confirmedSection = sectionLine(options.destination);
   }
 }
 

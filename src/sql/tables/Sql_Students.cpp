@@ -1,6 +1,7 @@
 #include "sql/tables/Sql_Students.h"
 
 #include "sql/queries.h"
+#include "sql/tables/join_students.h"
 #include "sql/tables/named_columns.h"
 
 namespace {
@@ -145,6 +146,17 @@ Rc SqlFetchOneStudent_Whole(SqlErrorList& e, StudentsRow& record, int recordNumb
   std::vector<std::int16_t> ids = summary();
   ids.insert(ids.end(), general().begin(), general().end());
   return readOne(e, record, recordNumber, lock, ids);
+}
+
+StudentsRow JoinStudentRows(const StudentsRow& latest, const StudentsRow& stored, const StudentsRow& now,
+                            Overlap& both) {
+  StudentsRow joined = latest;
+  for (const auto& column : columns) {
+    std::array<Value, 3> of;
+    for (std::size_t n = 0; const StudentsRow* row : {&latest, &stored, &now}) column.out(*row, of[n++]);
+    if (of[2] != of[1]) column.in(joined, JoinValue(of[0], of[1], of[2], both));
+  }
+  return joined;
 }
 
 void DefaultStudentSexToF(StudentSummaryRecord& record) {

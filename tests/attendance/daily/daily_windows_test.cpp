@@ -48,6 +48,18 @@ TEST_F(EnterAttendance, ShowsWhatOtherDesksEnterMeanwhile) {
   EnterDailyAttendanceWin();
 }
 
+TEST_F(EnterAttendance, FollowsOtherDesksWhoGiveNumbers) {
+  openDay("3").check([&] {
+    const std::string students = SqlName(names::Students);
+    otherDesk("UPDATE " + students + " SET StudentID=109 WHERE StuRefNum=2");
+    otherDesk("UPDATE " + students + " SET StudentID=102, LastName='Aas' WHERE StuRefNum=3");
+  });
+  for (int pause = 0; pause < 120; ++pause) ui.idle();
+  ui.type("102").key("Return").type("1").key("Esc");
+  EnterDailyAttendanceWin();
+  EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0, 0, 0x06));
+}
+
 TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
   enroll(student("Dahl", 9));
   StudentSummaryRecord fourth = MemoryList[MemList_FindStudent(4)];

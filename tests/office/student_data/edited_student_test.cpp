@@ -178,13 +178,19 @@ TEST_F(EditedStudentTest, AfterALostConnectionNobodyIsOverwritten) {
   s->now.LastName = "Nelson";
   TestDatabase_KillConnection(SqlDefaultConnection);
   EXPECT_TRUE(otherUser(rename));
-  ui.answer("Another user has changed this student").answer("Another user has changed this student");
-  EXPECT_FALSE(SaveStudent(*s));
-  EXPECT_FALSE(SaveStudent(*s));
-  EXPECT_EQ(s->now.LastName, "Nelson");
+  EXPECT_TRUE(SaveStudent(*s));
   s = LoadStudent(1);
-  EXPECT_EQ(s->now.LastName, "Olson");
+  EXPECT_EQ(s->now.LastName, "Nelson");
   EXPECT_EQ(s->now.LockerNumber, "Z9");
+  s->now.LockerNumber = "A1";
+  s->now.FirstName = "Eve";
+  TestDatabase_KillConnection(SqlDefaultConnection);
+  EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET LockerNumber='B2'"));
+  ui.answer("Someone else has changed this student's data meanwhile.", "No");
+  EXPECT_TRUE(SaveStudent(*s));
+  s = LoadStudent(1);
+  EXPECT_EQ(s->now.FirstName, "Eve");
+  EXPECT_EQ(s->now.LockerNumber, "B2");
 }
 
 TEST_F(EditedStudentTest, NewStudentsGetNumbersOfTheirOwn) {

@@ -132,13 +132,16 @@ TEST_F(ScheduleWindowTest, WhatAnotherUserHasAddedMeanwhileMovesNoCourseIntoAnot
                           ScheduleSlot{algebra, 2}, ScheduleSlot{art, 1, 0, {.term = A}}, ScheduleSlot{band}));
 }
 
-TEST_F(ScheduleWindowTest, ASectionThatAnotherDeskHasDeletedIsNotTaken) {
-  ui.cell(grid, {0, section}).choose(3).check([&] {
-    EXPECT_TRUE(otherUser("UPDATE `005_1718_CourseSections` SET IsInUse=0 WHERE CourseNum=12 AND SectionID=3"));
-  });
-  ui.click(save).answer("Another user has deleted the section").click(done).answer("Save changes?", "No");
-  SchedGradesWin_Open();
-  EXPECT_EQ(slotsOf(adams)[0].section, 1);
+TEST_F(ScheduleWindowTest, ASectionThatAnotherDeskHasChangedOrDeletedIsNotTaken) {
+  for (const char* change : {"Period=9", "IsInUse=0"}) {
+    ui.cell(grid, {0, section}).choose(3).check([=, this] {
+      EXPECT_TRUE(otherUser(Fmt("UPDATE `005_1718_CourseSections` SET %s WHERE CourseNum=12 AND SectionID=3", change)));
+    });
+    ui.click(save).answer("Another user has deleted or changed the section");
+    ui.click(done).answer("Save changes?", "No");
+    SchedGradesWin_Open();
+    EXPECT_EQ(slotsOf(adams)[0].section, 1) << change;
+  }
 }
 
 TEST_F(ScheduleWindowTest, AStudentWhoHasMovedToAnotherBuildingGetsNoCoursesOfThisOne) {

@@ -115,6 +115,21 @@ TEST_F(MarssStudentWindow, AStudentIsSavedWholeOrNotAtAll) {
   SqlFault_EachStatementTold(ui, save, [&](int) { edit(); });
 }
 
+TEST_F(MarssStudentWindow, AfterALostConnectionNobodyIsOverwritten) {
+  Connection other;
+  TestDatabase_Open(other);
+  ui.click(gifted).check([&] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    ASSERT_EQ(other.run(errors, "UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=1"), 0);
+    ASSERT_EQ(other.run(errors, "UPDATE `1718_Marss` SET IsHomeBound=1 WHERE StuRefNum=1"), 0);
+  });
+  ui.click(save).click(OK);
+  MarssStudentWin_Open();
+  ASSERT_TRUE(RefreshMemoryList());
+  EXPECT_TRUE(MemoryList[1].IsGifted && linesOf(1).at(0).IsHomeBound);
+  EXPECT_EQ(MemoryList[1].LockerNumber, "Z9");
+}
+
 TEST_F(MarssStudentWindow, WithoutLockOrRightNothingChanges) {
   Connection other;
   TestDatabase_Open(other);

@@ -28,11 +28,11 @@ HeldDay::State HeldDay::look(StudentDay which) {
 }
 
 bool HeldDay::save(const PeriodAttendanceRow& row, const SchoolCalendar& calendar) {
-  if (!KeepsDates(calendar, {which_.day})) return false;
   if ((state_ != Locked || !RowsStillLocked()) && hold() != Locked) {
     if (state_ != Failed) WarningBox(whyBusy("Cannot edit attendance."));
     return false;
   }
+  if (!KeepsDates(calendar, {which_.day})) return false;
   if (store(row, whoSetsTheDay(row, calendar), calendar)) return true;
   hold();  // without the day
   return false;

@@ -39,8 +39,12 @@ class PeriodWindow {
 
  private:
   ItemId idle() {
+    constexpr int pausesOfAMinute = 120;
     isSeen_ = true;
-    return access_.pause() ? holderHasLeft : 0;
+    if (access_.pause()) return holderHasLeft;
+    if (++pauses_ % pausesOfAMinute != 0 || isTyped_ || !view_.followOthers) return 0;
+    if (held_.state() != HeldDay::Locked || RowsStillLocked()) view_.followOthers();
+    return 0;
   }
 
   // A surname of several, and the user has not paused to see who is selected.
@@ -284,7 +288,8 @@ class PeriodWindow {
   } marked_;              // by the last typed mark, and what was there before
   bool isBegun_ = false;  // the next number, in the grid
   bool isTyped_ = false;  // a number or name, and not added yet
-  bool isSeen_ = false;   // whom it has selected
+  int pauses_ = 0;
+  bool isSeen_ = false;  // whom it has selected
 };
 }  // namespace
 

@@ -22,6 +22,7 @@ struct PeriodView {
   std::function<bool(const std::string&)> isNumber;
   std::function<bool(const std::string&)> isShared = [](auto&) { return false; };  // it is the name of several
   const char *nonmember, *none;
+  std::function<void()> followOthers{};  // who add students, or give them other numbers
 };
 
 void RunPeriodWindow(Dialog, PeriodView, const SchoolCalendar&);

@@ -61,7 +61,8 @@ void EditPeriodAttendanceByPeriod(int day, const SchoolCalendar& calendar) {
                          return Find_IsShared(List_CountRows(students), key, typed);
                        },
                    .nonmember = "Student is nonmember for this day. Cannot edit student.",
-                   .none = "Nobody missed a period."},
+                   .none = "Nobody missed a period.",
+                   .followOthers = [&] { StudentPicker_FollowOthers(students); }},
                   calendar);
 }
 

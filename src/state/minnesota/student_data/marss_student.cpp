@@ -2,9 +2,11 @@
 
 #include "platform/alerts.h"
 #include "session/district_rules.h"
+#include "session/record_holder.h"
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "sql/tables/join_students.h"
 #include "state/minnesota/marss_values.h"
 #include "students/attendance_record.h"
 #include "students/state_values.h"
@@ -39,18 +41,26 @@ bool read(EditedStudent& student) {
   return true;
 }
 
-// The connection may have ended since the student was read, and the lock with it.
-bool stillHeld(const EditedStudent& student) {
+// The connection may have ended since the student was read, and the lock with it. What others have changed by now is
+// joined with `student`.
+bool stillHeld(EditedStudent& student) {
   if (RowsStillLocked()) return true;
   ReleaseRows();
   const auto again = loadStudent(student.recordNumber);
-  if (!again) return false;
-  if (again->held && again->stored == student.stored) return true;
-  ReleaseRows();
-  WarningBox(again->held ? "Another user has changed this student in the meantime. Your changes have not been saved: "
-                           "please note them, and choose the student again."
-                         : "This record is in use. Your changes have not been saved. Try again later.");
-  return false;
+  if (again && again->held) {
+    const StudentData &latest = again->stored, &stored = student.stored, &now = student.now;
+    const auto join = [&](Overlap& both) {
+      StudentData joined = JoinStudents(latest, stored, now, both);
+      joined.lines = JoinValue(latest.lines, stored.lines, now.lines, both);
+      return joined;
+    };
+    student.now = JoinOrAsk(join, "this student's data");
+    student.stored = latest;
+  } else if (again) {
+    WarningBox(HolderOrAnother(names::Students, student.recordNumber) +
+               " has this student open. Your changes have not been saved. Try again later.");
+  }
+  return again && again->held;
 }
 
 bool write(int recordNumber, const StudentData& data) {
@@ -72,9 +82,11 @@ std::optional<EditedStudent> loadStudent(int recordNumber) {
 }
 
 bool saveStudent(const EditedStudent& student) {
-  if (!student.held || !stillHeld(student) || !write(student.recordNumber, student.now)) return false;
-  if (CommitEdits()) return true;
-  MemList_Put(student.recordNumber, student.stored);
+  EditedStudent latest = student;
+  if (!student.held || !stillHeld(latest)) return false;
+  if (write(latest.recordNumber, latest.now) && CommitEdits()) return true;
+  MemList_Put(latest.recordNumber, latest.stored);
+  if (latest.stored != student.stored) ReleaseRows();  // what is still shown is joined again by the next save
   return false;
 }
 
