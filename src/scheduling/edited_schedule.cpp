@@ -1,6 +1,7 @@
 #include "scheduling/edited_schedule.h"
 
 #include <algorithm>
+#include <map>
 #include <tuple>
 #include <vector>
 
@@ -25,7 +26,8 @@ std::vector<ScheduleSlot> coursesOf(const StuSchedGradesRec& schedule) {
 const SameRow<ScheduleSlot> sameCourse{
     .byKey = [](const ScheduleSlot& a,
                 const ScheduleSlot& b) { return a.course == b.course && a.section == b.section && a.section != 0; },
-    .byRest = [](const ScheduleSlot& a, const ScheduleSlot& b) { return a.course == b.course; }};
+    .byRest = [](const ScheduleSlot& a, const ScheduleSlot& b) { return a.course == b.course; },
+    .byMeaning = [](const ScheduleSlot& a, const ScheduleSlot& b) { return a.course == b.course; }};
 
 StuSchedGradesRec join(const StuSchedGradesRec& latest, const StuSchedGradesRec& stored, const StuSchedGradesRec& now,
                        Overlap& both) {
@@ -60,7 +62,13 @@ bool lockAgain(EditedSchedule& schedule) {
   return true;
 }
 
-// Others may have deleted a section since it was chosen here: the course is left without one.
+// Its number goes to the next section, which is another class.
+bool isOtherClass(const CourseSectionRec* now, const CourseSectionRec& chosen) {
+  const auto held = [](const CourseSectionRec& of) { return std::tie(of.Teacher, of.TermCode, of.Period, of.DaysMet); };
+  return !now || held(*now) != held(chosen);
+}
+
+// Others may have deleted or changed a section since it was chosen here: the course is left without one.
 bool chosenSectionsAreThere(EditedSchedule& schedule) {
   const auto isChosen = [&](const ScheduleSlot& slot) {
     return slot.section != 0 && std::ranges::none_of(schedule.stored.slots, [&](const ScheduleSlot& stored) {
@@ -68,15 +76,19 @@ bool chosenSectionsAreThere(EditedSchedule& schedule) {
            });
   };
   if (std::ranges::none_of(schedule.now.slots, isChosen)) return true;
+  std::map<const ScheduleSlot*, CourseSectionRec> chosen;  // as they were shown
+  for (const ScheduleSlot& slot : schedule.now.slots)
+    if (const CourseSectionRec* section = isChosen(slot) ? SectionInUse(slot.course, slot.section) : nullptr)
+      chosen[&slot] = *section;
   if (!LoadCourseData()) return false;
-  std::string deleted;
+  std::string gone;
   for (ScheduleSlot& slot : schedule.now.slots) {
-    if (!isChosen(slot) || SectionInUse(slot.course, slot.section)) continue;
-    deleted += "\n" + allCourses[slot.course].CourseName.str();
+    if (!isChosen(slot) || !isOtherClass(SectionInUse(slot.course, slot.section), chosen[&slot])) continue;
+    gone += "\n" + allCourses[slot.course].CourseName.str();
     slot.section = slot.sectionLock = 0;
   }
-  if (deleted.empty()) return true;
-  WarningBox("Another user has deleted the section that you chose for:\n" + deleted +
+  if (gone.empty()) return true;
+  WarningBox("Another user has deleted or changed the section that you chose for:\n" + gone +
              "\n\nYour changes have not been saved.  Please choose another section, and save again.");
   return false;
 }

@@ -121,12 +121,27 @@ TEST_F(ScheduleWindowTest, WhatAnotherUserHasAddedMeanwhileMovesNoCourseIntoAnot
                           ScheduleSlot{algebra, 2}, ScheduleSlot{art, 1, 0, {.term = A}}, ScheduleSlot{band}));
 }
 
-TEST_F(ScheduleWindowTest, ASectionThatAnotherDeskHasDeletedIsNotTaken) {
-  ui.cell(grid, {0, section}).choose(3).check([&] {
-    EXPECT_TRUE(otherUser("UPDATE `005_1718_CourseSections` SET IsInUse=0 WHERE CourseNum=12 AND SectionID=3"));
+TEST_F(ScheduleWindowTest, ACourseThatTwoDesksAddIsOneWhateverItsSection) {
+  ui.cell(grid, {3, course}).type("30").key("Return").check([this] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    ASSERT_TRUE(
+        otherUser("INSERT INTO `1718_ScheduleGrades` (StuRefNum,RecordNum,Courses,Sections) VALUES "
+                  "(7000001,50,30,1)"));
   });
-  ui.click(save).answer("Another user has deleted the section").click(done).answer("Save changes?", "No");
+  ui.click(save).answer("changed this student's schedule", "No").click(done);
   SchedGradesWin_Open();
+  EXPECT_EQ(slotsOf(adams).back(), (ScheduleSlot{band, 1}));
+  EXPECT_THAT(slotsOf(adams), SizeIs(4));
+}
+
+TEST_F(ScheduleWindowTest, ASectionThatAnotherDeskHasDeletedOrReplacedIsNotTaken) {
+  for (const char* change : {"Period=Period+1", "IsInUse=0"}) {
+    ui.cell(grid, {0, section}).choose(3).check([=, this] {
+      EXPECT_TRUE(otherUser(Fmt("UPDATE `005_1718_CourseSections` SET %s WHERE CourseNum=12 AND SectionID=3", change)));
+    });
+    ui.click(save).answer("Another user has deleted or changed the section").click(done).answer("Save changes?", "No");
+    SchedGradesWin_Open();
+  }
   EXPECT_EQ(slotsOf(adams)[0].section, 1);
 }
 
