@@ -23,7 +23,9 @@ bool LoadSpecialAttAllGrades() {
   return SqlSucceeded(rc);
 }
 
-bool LockSpecialDays() { return LockForEditing({{SqlLockAll_SysInfo_SpecialAtt, "Special Days"}}); }
+bool LockSpecialDays() {
+  return LockForEditing({{SqlLockAll_SysInfo_SpecialAtt, "Special Days", names::SysInfo_SpecialAtt_KA}});
+}
 
 bool WriteSpecialAtt(const SpecialDaysGrid& grid) {
   SqlErrorList e;

@@ -3,6 +3,7 @@
 #include <bit>
 
 #include "platform/draw.h"
+#include "sql/stay_at_work.h"
 
 void ReadOnly_Show(ItemId mark, std::string why) {
   DlgItem_Show(mark, !why.empty());
@@ -60,13 +61,18 @@ void RecordAccess::leave() {
 }
 
 bool RecordAccess::pause() {
-  constexpr unsigned pausesBetweenLooks = 4;  // two seconds
+  constexpr unsigned pausesBetweenLooks = 4;    // two seconds
+  constexpr unsigned pausesBetweenSigns = 152;  // living desks give one every minute
   if (!std::exchange(isNoted_, true)) {
     notes_.resize(held_.size());
     for (auto note = notes_.begin(); const auto& [table, key] : held_) (note++)->put(*table, key);
   }
   const bool looks = !isHeld_ && MayChange(kind_.right) && ++pauses_ % pausesBetweenLooks == 0;
   if (!looks) return false;
+  if (pauses_ % pausesBetweenSigns == 0) {
+    const bool wasSilent = std::exchange(isSilent_, HolderIsSilent(*shown_.first));
+    if (wasSilent && isSilent_) return true;
+  }
   // Whoever only passed by has left no note. That is seen after 2, 4, 8... seconds, as each time disturbs the user.
   const bool mayBeFree = holder_.empty() && (kind_.hasNamelessHolders || std::has_single_bit(pauses_));
   return mayBeFree || HolderOf(*shown_.first, shown_.second) != holder_;

@@ -46,6 +46,7 @@ class RecordAccess {
   std::string holder_{};
   std::vector<Key> held_{};
   std::list<HolderNote> notes_{};
-  bool isNoted_ = true;  // what is held
-  unsigned pauses_ = 0;  // while others have it
+  bool isNoted_ = true;    // what is held
+  unsigned pauses_ = 0;    // while others have it
+  bool isSilent_ = false;  // they gave no sign of life when they should have
 };

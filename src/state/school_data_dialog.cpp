@@ -111,7 +111,7 @@ void SchoolDataDialog::edit() {
     const bool changed = data_ != stored_;
     DlgItem_Enable(saveButton, changed || isTyping);
     if ((changed || isTyping) && !isHeld_) {
-      Alert_ReadOnlyWindow(right_, "the school data");
+      Alert_ReadOnlyWindow(right_, names::SysInfo_SchoolData, "the school data");
       data_ = stored_;
       showAll();
     } else if (hit == saveButton && changed && save()) {

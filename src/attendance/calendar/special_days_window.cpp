@@ -115,7 +115,7 @@ class SpecialDaysEditor {
     if (held_.editable())
       changed_ = true;
     else
-      Alert_ReadOnlyWindow(Right::Attendance, "the special days");
+      Alert_ReadOnlyWindow(Right::Attendance, names::SysInfo_SpecialAtt_KA, "the special days");
   }
 
   bool store() {

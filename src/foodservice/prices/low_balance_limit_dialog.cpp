@@ -32,7 +32,7 @@ void edit(Limit stored, const bool writable) {
     const ItemId hit = Dlg_Modal();
     if (!fields.Accept(hit, limit)) continue;
     if (fields.changed && !writable) {
-      Alert_ReadOnlyWindow(Right::Lunch, "the meal prices");
+      Alert_ReadOnlyWindow(Right::Lunch, names::MealPrices_MealDefs, "the meal prices");
       fields.Replace(limit = stored);
     }
     if (hit == saveButton && fields.changed && save()) DlgItem_SelectText(limitField);

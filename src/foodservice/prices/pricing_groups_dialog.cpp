@@ -108,7 +108,7 @@ void edit(EditedPrices& prices) {
       fields.Show(groups);
     }
     if (fields.changed && !prices.writable()) {
-      Alert_ReadOnlyWindow(Right::Lunch, "the meal prices");
+      Alert_ReadOnlyWindow(Right::Lunch, names::MealPrices_MealDefs, "the meal prices");
       fields.Replace(groups = stored);
     }
     if (hit == OK && (!fields.changed || checkAndSave(groups, prices) == Then::Close)) return;
