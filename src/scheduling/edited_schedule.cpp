@@ -21,13 +21,19 @@ std::vector<ScheduleSlot> coursesOf(const StuSchedGradesRec& schedule) {
   return courses;
 }
 
+// Only a course that runs all year is taken in several sections, one for each of its terms.
+bool isTakenTwice(const ScheduleSlot& a, const ScheduleSlot& b) {
+  if (a.course != b.course || !IsYearLongCourse(allCourses[a.course])) return a.course == b.course;
+  return (TermMask(GetSectionTermCode(a.course, a.section)) & TermMask(GetSectionTermCode(b.course, b.section))) != 0;
+}
+
 // They are read in the order of their numbers, so that one more moves all that follow to other slots: a course is known
 // by itself. Without a section it may be requested more than once.
 const SameRow<ScheduleSlot> sameCourse{
     .byKey = [](const ScheduleSlot& a,
                 const ScheduleSlot& b) { return a.course == b.course && a.section == b.section && a.section != 0; },
     .byRest = [](const ScheduleSlot& a, const ScheduleSlot& b) { return a.course == b.course; },
-    .byMeaning = [](const ScheduleSlot& a, const ScheduleSlot& b) { return a.course == b.course; }};
+    .byMeaning = isTakenTwice};
 
 StuSchedGradesRec join(const StuSchedGradesRec& latest, const StuSchedGradesRec& stored, const StuSchedGradesRec& now,
                        Overlap& both) {
