@@ -23,8 +23,10 @@ std::vector<ScheduleSlot> coursesOf(const StuSchedGradesRec& schedule) {
 
 // Only a course that runs all year is taken in several sections, one for each of its terms.
 bool isTakenTwice(const ScheduleSlot& a, const ScheduleSlot& b) {
-  if (a.course != b.course || !IsYearLongCourse(allCourses[a.course])) return a.course == b.course;
-  return (TermMask(GetSectionTermCode(a.course, a.section)) & TermMask(GetSectionTermCode(b.course, b.section))) != 0;
+  if (a.course != b.course) return false;
+  const std::uint16_t terms = TermMask(GetSectionTermCode(a.course, a.section)),
+                      others = TermMask(GetSectionTermCode(b.course, b.section));
+  return !IsYearLongCourse(allCourses[a.course]) || !terms || !others || (terms & others);
 }
 
 // They are read in the order of their numbers, so that one more moves all that follow to other slots: a course is known
