@@ -138,7 +138,10 @@ TEST_F(LunchWindow, AFamilyThatAnotherDeskHoldsIsLeftAlone) {
   expectShown(FamilyBalance, "$ 25.00");
   ui.click(NewDeposit).answer("ANNA has the family lunch account of Vang", "No");
   ui.click(NewDeposit).answer("to the student's own account", "Yes");
-  ui.type(Date, "9/20").type(Amount, "5").click(OK).check([&] { other.reset(); });
+  ui.type(Date, "9/20").type(Amount, "5").click(OK).check([&] {
+    other->run(errors, "DO RELEASE_ALL_LOCKS()");
+    other.reset();
+  });
   deposit("7").click(OK).click(Save).click(Done);
   StudentLunchWin_Open();
   EXPECT_EQ(student(2).balance(), 1500);
