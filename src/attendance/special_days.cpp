@@ -23,7 +23,7 @@ bool LoadSpecialAttAllGrades() {
 }
 
 bool LockSpecialDays(WhenHeld whenHeld) {
-  return LockForEditing({{SqlLockAll_SysInfo_SpecialAtt, "Special Days"}}, whenHeld);
+  return LockForEditing({{SqlLockAll_SysInfo_SpecialAtt, "Special Days", names::SysInfo_SpecialAtt_KA}}, whenHeld);
 }
 
 bool WriteSpecialAtt(const SpecialDaysGrid& grid) {

@@ -6,34 +6,83 @@
 #include "platform/alerts.h"
 #include "session/ensure_tables.h"
 #include "session/rights.h"
+#include "sql/save_lock.h"
 
 using namespace LunchTransType;
 
-std::optional<LunchAccount> LunchAccount::read(AccountKey key) {
-  const OneMoment together;  // for readers without a lock
+bool LunchAccount::fetch(AccountKey key, std::vector<LunchRow>& rows, StudentLunchRecord* record) {
   SqlErrorList e;
-  std::vector<LunchRow> rows;
   const Rc rc = key.isCash()                     ? SqlFetchRowsOfCashAccount(e, rows, key)
                 : key.kind == AccountKey::Family ? SqlFetchByFamRefNum_ContactLunchTrans(e, rows, key.ref)
                                                  : SqlFetchByStuRefNum_StudentLunchTrans(e, rows, key.ref);
-  if (!SqlSucceeded(rc)) {
-    DisplaySqlError("Error reading lunch transactions.", e);
-    return {};
-  }
+  if (!SqlSucceededOrTold(rc, e, "Error reading lunch transactions.")) return false;
+  if (!record || key.kind != AccountKey::Student) return true;
+  if (SqlSucceeded(SqlFetchOne_StudentLunch(e, *record, key.ref, false))) return true;
+  DisplaySqlError("There was a problem accessing some student data in the STU_LUNCH file.", e, SqlTextAlone);
+  return false;
+}
+
+std::optional<LunchAccount> LunchAccount::read(AccountKey key) {
+  const OneMoment together;  // for readers without a lock
+  std::vector<LunchRow> rows;
   StudentLunchRecord record;
-  if (key.kind == AccountKey::Student && !SqlSucceeded(SqlFetchOne_StudentLunch(e, record, key.ref, false))) {
-    DisplaySqlError("There was a problem accessing some student data in the STU_LUNCH file.", e, SqlTextAlone);
-    return {};
-  }
+  if (!fetch(key, rows, &record)) return {};
   LunchAccount account(key, rows, record);
   account.read_ = account.rows_;
   return account;
 }
 
 std::optional<bool> LunchAccount::isAsRead() const {
-  const std::optional<LunchAccount> now = read(key_);
-  if (!now) return {};
-  return now->read_ == read_ && now->stored_ == stored_;
+  std::vector<LunchRow> rows;
+  StudentLunchRecord record;
+  if (!fetch(key_, rows, &record)) return {};
+  const LunchAccount now(key_, rows, record);
+  return now.rows_ == read_ && now.stored_ == stored_;
+}
+
+bool LunchAccount::readNumbers() {
+  std::vector<LunchRow> rows;
+  if (!fetch(key_, rows, nullptr)) return false;
+  *this = LunchAccount(key_, rows, record_);
+  read_ = rows_;
+  return true;
+}
+
+bool LunchAccount::joinLatest(const LunchAccount& latest) {
+  LunchAccount joined = latest;
+  const auto isSame = [](LunchRow a, const LunchRow& b) {
+    a.posProcessed = b.posProcessed;  // a register has dealt with it
+    return a == b;
+  };
+  const auto find = [](auto& rows, const LunchRow& row) {
+    return std::ranges::find(rows, row.sequence, &LunchRow::sequence);
+  };
+  for (const LunchRow& mine : rows_) {
+    if (!mine.changed) continue;
+    if (mine.sequence == 0) {
+      const auto isMine = [&](LunchRow theirs) {
+        const bool isNew = find(read_, theirs) == read_.end();
+        theirs.sequence = 0;
+        theirs.changed = true;
+        return isNew && isSame(theirs, mine);
+      };
+      if (std::ranges::any_of(latest.rows_, isMine)) return false;
+      joined.rows_.push_back(mine);
+      continue;
+    }
+    const auto theirs = find(joined.rows_, mine), known = find(read_, mine);
+    if (theirs == joined.rows_.end() || known == read_.end() || !isSame(*theirs, *known)) return false;
+    *theirs = mine;
+  }
+  Overlap both;
+  StudentLunchRecord& record = joined.record_;
+  record.LunchStatus = JoinValue(record.LunchStatus, stored_.LunchStatus, record_.LunchStatus, both);
+  record.NoCharges = JoinValue(record.NoCharges, stored_.NoCharges, record_.NoCharges, both);
+  record.Balance += record_.Balance - stored_.Balance;
+  if (both.found) return false;
+  std::ranges::stable_sort(joined.rows_, lunchRowBefore);
+  *this = std::move(joined);
+  return true;
 }
 
 LunchAccount::LunchAccount(AccountKey key, std::span<const LunchRow> rows, const StudentLunchRecord& record)

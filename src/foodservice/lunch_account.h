@@ -46,6 +46,10 @@ class LunchAccount {
   std::int64_t sum() const { return balanceOf(rows_); }
   bool changed() const;
   std::optional<bool> isAsRead() const;  // in the database, since read(); none: the user knows why it can't be told
+  // For windows, which hold no lock while they show it: what was changed here, put onto what is stored by now. False:
+  // others have changed the same, or it has been stored already, by a save whose answer was lost.
+  bool joinLatest(const LunchAccount& latest);
+  bool readNumbers();                          // of its new rows, once it has been saved; false: the user has been told
   bool has(int type, Seconds1904 date) const;  // such a row, not deleted
   bool hasDepositOf(std::int32_t cents) const;
   bool hasMealsOfAStudent() const;  // not sold to an adult
@@ -64,6 +68,7 @@ class LunchAccount {
 
  private:
   friend bool saveAccounts(SqlErrorList&, std::initializer_list<LunchAccount*>);
+  static bool fetch(AccountKey, std::vector<LunchRow>&, StudentLunchRecord*);
   Rc write(SqlErrorList&) const;
   int reprice(char letter, Seconds1904 from, const MealPricesRecord&);
 

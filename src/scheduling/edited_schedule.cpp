@@ -21,12 +21,21 @@ std::vector<ScheduleSlot> coursesOf(const StuSchedGradesRec& schedule) {
   return courses;
 }
 
+// Only a course that runs all year is taken in several sections, one for each of its terms.
+bool isTakenTwice(const ScheduleSlot& a, const ScheduleSlot& b) {
+  if (a.course != b.course) return false;
+  const std::uint16_t terms = TermMask(GetSectionTermCode(a.course, a.section)),
+                      others = TermMask(GetSectionTermCode(b.course, b.section));
+  return !IsYearLongCourse(allCourses[a.course]) || !terms || !others || (terms & others);
+}
+
 // They are read in the order of their numbers, so that one more moves all that follow to other slots: a course is known
 // by itself. Without a section it may be requested more than once.
 const SameRow<ScheduleSlot> sameCourse{
     .byKey = [](const ScheduleSlot& a,
                 const ScheduleSlot& b) { return a.course == b.course && a.section == b.section && a.section != 0; },
-    .byRest = [](const ScheduleSlot& a, const ScheduleSlot& b) { return a.course == b.course; }};
+    .byRest = [](const ScheduleSlot& a, const ScheduleSlot& b) { return a.course == b.course; },
+    .byMeaning = isTakenTwice};
 
 StuSchedGradesRec join(const StuSchedGradesRec& latest, const StuSchedGradesRec& stored, const StuSchedGradesRec& now,
                        Overlap& both) {

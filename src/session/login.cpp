@@ -21,6 +21,7 @@
 #include "sql/ensure.h"
 #include "sql/locks.h"
 #include "sql/table.h"
+#include "sql/tables/Sql_DeletedNumbers.h"
 #include "sql/tables/Sql_EarlyEducation.h"
 
 namespace {
@@ -44,6 +45,7 @@ void addColumns(bool ofBuildings) {
 void completeYear() {
   SqlErrorList ignored;
   TableOf(names::Privs)->create(ignored);
+  SqlCreateTable_DeletedNumbers(ignored);
   addColumns(false);
   if (StateSelector == Minnesota) SqlCreateTable_EarlyEducation(ignored);
 }

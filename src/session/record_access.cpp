@@ -3,6 +3,7 @@
 #include <bit>
 
 #include "platform/draw.h"
+#include "sql/stay_at_work.h"
 
 void ReadOnly_Show(ItemId mark, std::string why, const std::string& name) {
   DlgItem_Show(mark, !why.empty());
@@ -30,23 +31,18 @@ void RecordAccess::show(bool isHeld, const TableName& table, std::int64_t key) {
   const Key before = std::exchange(shown_, {&table, key});
   if (isHeld || before != shown_) pauses_ = 0;
   isHeld_ = isHeld;
-  const std::vector<Key> held(isHeld ? 1 : 0, shown_);
-  isNoted_ = isNoted_ && held == held_ && notes_.size() == held.size();
+  const std::optional<Key> held = isHeld ? std::optional(shown_) : std::nullopt;
+  isNoted_ = isNoted_ && held == held_;
   held_ = held;
-  if (!isHeld) notes_.clear();  // or it could be ours that is found
+  if (!isHeld) note_.clear();  // or it could be ours that is found
   holder_ = !isHeld && MayChange(kind_.right) ? HolderOf(table, key) : "";
   setMark();
 }
 
-void RecordAccess::holdsToo(const TableName& table, std::int64_t key) {
-  held_.emplace_back(&table, key);
-  isNoted_ = false;
-}
-
 void RecordAccess::showFree() {
   clear();
-  held_.clear();
-  isNoted_ = notes_.empty();  // else they end in the next pause
+  held_.reset();
+  isNoted_ = false;  // the note ends in the next pause
 }
 
 void RecordAccess::clear() {
@@ -56,18 +52,20 @@ void RecordAccess::clear() {
 }
 
 void RecordAccess::leave() {
-  notes_.clear();
-  held_.clear();
+  note_.clear();
+  held_.reset();
 }
 
 bool RecordAccess::pause() {
-  constexpr unsigned pausesBetweenLooks = 4;  // two seconds
-  if (!std::exchange(isNoted_, true)) {
-    notes_.resize(held_.size());
-    for (auto note = notes_.begin(); const auto& [table, key] : held_) (note++)->put(*table, key);
-  }
+  constexpr unsigned pausesBetweenLooks = 4;    // two seconds
+  constexpr unsigned pausesBetweenSigns = 152;  // living desks give one every minute
+  if (!std::exchange(isNoted_, true)) held_ ? note_.put(*held_->first, held_->second) : note_.clear();
   const bool looks = !isHeld_ && MayChange(kind_.right) && ++pauses_ % pausesBetweenLooks == 0;
   if (!looks) return false;
+  if (pauses_ % pausesBetweenSigns == 0) {
+    const bool wasSilent = std::exchange(isSilent_, HolderIsSilent(*shown_.first));
+    if (wasSilent && isSilent_) return true;
+  }
   // Whoever only passed by has left no note. That is seen after 2, 4, 8... seconds, as each time disturbs the user.
   const bool mayBeFree = holder_.empty() && (kind_.hasNamelessHolders || std::has_single_bit(pauses_));
   return mayBeFree || HolderOf(*shown_.first, shown_.second) != holder_;
@@ -80,9 +78,3 @@ std::string RecordAccess::whyReadOnly() const {
 }
 
 void RecordAccess::refuse() const { Alert_ReadOnlyRecord(kind_.right, *shown_.first, shown_.second); }
-
-std::string RecordAccess::whoHasItNow() const {
-  for (const auto& [table, key] : held_)
-    if (std::string holder = HolderOf(*table, key); !holder.empty()) return holder;
-  return "Another user";
-}

@@ -1,9 +1,8 @@
 #pragma once
 // Window: whether the record that is shown can be changed, or who has it open.
-#include <list>
+#include <optional>
 #include <string>
 #include <utility>
-#include <vector>
 
 #include "platform/dialogs.h"
 #include "session/record_holder.h"
@@ -26,16 +25,12 @@ class RecordAccess {
   };
   explicit RecordAccess(const Kind& kind) : kind_(kind) { setMark(); }
   void show(bool isHeld, const TableName&, std::int64_t key);
-  void holdsToo(const TableName&, std::int64_t key);  // since show()
-  void showFree();                                    // it can be changed, and is not held before that
-  void clear();                                       // no record is shown
-  void leave();                                       // nothing is held here until the next show()
-  void letGo() { notes_.clear(); }                    // the same, or until holdAgain()
-  void holdAgain() { isNoted_ = false; }
-  bool pause();  // for the idle procedure. True: load the record again, since somebody else has it now, or nobody
+  void showFree();  // it can be changed, and is not held before that
+  void clear();     // no record is shown
+  void leave();     // nothing is held here until the next show()
+  bool pause();     // for the idle procedure. True: load the record again, since somebody else has it now, or nobody
   void refuse() const;              // tells the user why nothing has been changed
   std::string whyReadOnly() const;  // "Meyer has this student open."; empty: it is held here
-  std::string whoHasItNow() const;  // once what was held here is lost: "Meyer", or "Another user"
 
  private:
   using Key = std::pair<const TableName*, std::int64_t>;
@@ -45,8 +40,9 @@ class RecordAccess {
   Key shown_{};
   bool isHeld_ = true;
   std::string holder_{};
-  std::vector<Key> held_{};
-  std::list<HolderNote> notes_{};
-  bool isNoted_ = true;  // what is held
-  unsigned pauses_ = 0;  // while others have it
+  std::optional<Key> held_{};
+  HolderNote note_{};
+  bool isNoted_ = true;    // what is held
+  unsigned pauses_ = 0;    // while others have it
+  bool isSilent_ = false;  // they gave no sign of life when they should have
 };

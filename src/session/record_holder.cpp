@@ -7,6 +7,7 @@
 #include "session/session.h"
 #include "session/users.h"
 #include "sql/connection.h"
+#include "sql/lock_holder.h"
 
 namespace {
 // Notes are locks by name. The server tells whether a name is locked, not which names are: so the user's is a part of
@@ -18,9 +19,8 @@ std::vector<std::string> knownUsers() {
   return names;
 }
 
-std::string noteOf(const TableName& table, std::int64_t key, const std::string& user) {
-  return Fmt("%s %lld %s", table.text().c_str(), static_cast<long long>(key), Str_UpperCopy(user).c_str());
-}
+[[maybe_unused]] const bool isAnswered = (
+    sqlHolderOfAll = [](const TableName& table) { return HolderOf(table, AllRecords); }, true);
 
 std::string holderOfLock(const TableName& table) {
   SqlErrorList ignored;
@@ -41,7 +41,7 @@ std::string computerOf(std::int64_t connection) {
 
 void HolderNote::put(const TableName& table, std::int64_t key) {
   const bool isKnown = AdministratorLoggedIn || FindUser(LoginUserName);
-  const std::string name = noteOf(table, key, isKnown ? LoginUserName : "");
+  const std::string name = HolderNote_Text(table, key, isKnown ? LoginUserName : "");
   if (note_)
     note_->change(name);
   else
@@ -54,12 +54,12 @@ void Alert_ReadOnlyRecord(Right right, const TableName& table, std::int64_t key)
              " has it open.\n\nYour change has not been made. Try again later.");
 }
 
-void Alert_ReadOnlyWindow(Right right, const char* subject) {
+void Alert_ReadOnlyWindow(Right right, const TableName& table, const char* subject) {
   if (!MayChange(right)) return Alert_ReadOnlyRights();
-  WarningBox(
-      Fmt("Another user was editing %s when this window was opened.\n\nYour change has not been made. Open the "
-          "window again when they have finished.",
-          subject));
+  const std::string holder = HolderOf(table, AllRecords);
+  WarningBox((holder.empty() ? "Another user was" : holder + " is") +
+             Fmt(" editing %s%s.\n\nYour change has not been made. Open the window again when they have finished.",
+                 subject, holder.empty() ? " when this window was opened" : ""));
 }
 
 std::string HolderOf(const TableName& table, std::int64_t key) {
@@ -68,8 +68,13 @@ std::string HolderOf(const TableName& table, std::int64_t key) {
   std::string text = "SELECT ";
   std::vector<Value> names;
   for (const std::string& user : users) {
-    text += std::string(names.empty() ? "" : ",") + "IS_USED_LOCK(" + NamedLock::Name + ")";
-    names.push_back(Arg(noteOf(table, key, user)));
+    if (!names.empty()) text += ",";
+    const Value note = Arg(HolderNote_Text(table, key, user));
+    names.push_back(note);
+    if (key == AllRecords) names.push_back(note);  // the lock of a whole table leaves one, too
+    text += key == AllRecords
+                ? Fmt("COALESCE(IS_USED_LOCK(%s),IS_USED_LOCK(MD5(%s)))", NamedLock::Name, NamedLock::Name)
+                : Fmt("IS_USED_LOCK(%s)", NamedLock::Name);
   }
   SqlErrorList ignored;
   std::string holder;

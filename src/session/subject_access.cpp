@@ -2,14 +2,10 @@
 
 #include "sql/stay_at_work.h"
 
-namespace {
-constexpr int wholeSubject = 0;  // in place of a record's key
-}
-
 SubjectAccess::SubjectAccess(const RecordAccess::Kind& kind, const TableName& table, bool isHeld,
                              std::function<bool()> take)
     : access_(kind), table_(table), held_(isHeld), take_(std::move(take)) {
-  access_.show(held_, table_, wholeSubject);
+  access_.show(held_, table_, AllRecords);
 }
 
 ItemId SubjectAccess::idle() {
@@ -18,7 +14,7 @@ ItemId SubjectAccess::idle() {
 }
 
 bool SubjectAccess::takeOver() {
-  held_ = HolderOf(table_, wholeSubject).empty() && take_();
-  access_.show(held_, table_, wholeSubject);
+  held_ = (HolderOf(table_, AllRecords).empty() || HolderIsSilent(table_)) && take_();
+  access_.show(held_, table_, AllRecords);
   return held_;
 }

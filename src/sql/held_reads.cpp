@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "sql/connection.h"
-#include "sql/locks.h"
+#include "sql/lock_holder.h"
 #include "sql/names.h"
 #include "sql/odbc.h"
 
@@ -22,16 +22,24 @@ Rc refusePlace(SqlErrorList& e, std::string_view text) {
 constexpr const char* placeName = "MD5(CONCAT(DATABASE(),' ',?))";
 }  // namespace
 
+std::string HolderNote_Text(std::string_view table, std::int64_t key, std::string_view user) {
+  return std::string(table) + Fmt(" %lld ", static_cast<long long>(key)) + Str_UpperCopy(user);
+}
+
 ReadAside::ReadAside() { isAside = true; }
 ReadAside::~ReadAside() { isAside = false; }
 
 Rc Connection::holdPlace(SqlErrorList& e, std::string_view table, std::string_view which) {
-  const std::array names{Arg(table), Arg(std::string(table).append(which))};
+  std::vector<Value> names{Arg(table), Arg(std::string(table).append(which))};
   if (std::ranges::count(places_, names[1].s, &Value::s)) return 0;
-  const std::string text =
-      Fmt("SELECT IF(COALESCE(IS_USED_LOCK(%s),CONNECTION_ID())=CONNECTION_ID() OR %d,GET_LOCK(%s,%s),0)", placeName,
-          which.empty(), placeName, lockWait ? "0.5" : "0");
-  HeldRead place{.text = text, .args = {names.begin(), names.end()}, .isPlace = true};
+  std::string take = Fmt("GET_LOCK(%s,%s)", placeName, lockWait ? "0.5" : "0");
+  if (which.empty()) {  // with notes, so that others learn who has the whole table, or at least his computer
+    take = Fmt("IF(%s=1,1+0*COALESCE(GET_LOCK(%s,0)+GET_LOCK(%s,0),0),0)", take.c_str(), placeName, placeName);
+    for (const std::string& user : {Locks_User(), std::string()}) names.push_back(Arg(HolderNote_Text(table, 0, user)));
+  }
+  const std::string text = Fmt("SELECT IF(COALESCE(IS_USED_LOCK(%s),CONNECTION_ID())=CONNECTION_ID() OR %d,%s,0)",
+                               placeName, which.empty(), take.c_str());
+  HeldRead place{.text = text, .args = names, .isPlace = true};
   bool held = false;
   const Rc rc = rows(e, text, names, [&](std::span<const Value> row) {
     held = row[0].i == 1;
@@ -39,7 +47,7 @@ Rc Connection::holdPlace(SqlErrorList& e, std::string_view table, std::string_vi
   });
   if (!SqlSucceeded(rc)) return rc;
   if (!held) return refusePlace(e, text);
-  places_.push_back(names[1]);
+  places_.insert(places_.end(), names.begin() + 1, names.end());
   if (!written_) held_.push_back(std::move(place));
   return 0;
 }
@@ -131,7 +139,7 @@ Rc Connection::readAgain(SqlErrorList& e) {
     if (!read.table.empty()) lockedRows_[read.table][read.which] = read.rows;
     if (!read.isPlace || !SqlSucceeded(rc)) continue;
     if (!isSame) return refusePlace(e, read.text);
-    places_.push_back(read.args[1]);
+    places_.insert(places_.end(), read.args.begin() + 1, read.args.end());
   }
   return rc;
 }

@@ -1,14 +1,16 @@
 #include "sql/lock_for_editing.h"
 
 #include "platform/alerts.h"
+#include "sql/lock_holder.h"
 
 RowsToEdit::RowsToEdit(const TableName& table, std::string_view named)
-    : lock([&table](SqlErrorList& e) { return SqlLockAllRows(e, table); }), what(named) {}
+    : lock([&table](SqlErrorList& e) { return SqlLockAllRows(e, table); }), what(named), table(table) {}
 
 namespace {
-bool agreesToWaitFor(const std::string& what) {
-  const std::string question =
-      "Someone else is editing " + what + ". You will not be able to make changes.\n\nWait until they have finished?";
+bool agreesToWaitFor(const std::string& what, const TableName* table = nullptr) {
+  const std::string holder = table && sqlHolderOfAll ? sqlHolderOfAll(*table) : "";
+  const std::string question = (holder.empty() ? "Someone else" : holder) + " is editing " + what +
+                               ". You will not be able to make changes.\n\nWait until they have finished?";
   return Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
 }
 std::string waitingFor(const std::string& what) { return "Waiting until nobody else is editing " + what + "."; }
@@ -16,11 +18,13 @@ std::string waitingFor(const std::string& what) { return "Waiting until nobody e
 
 bool LockForEditing(std::initializer_list<RowsToEdit> all, WhenHeld whenHeld) {
   std::string refused;
+  const TableName* table = nullptr;
   const RowLock lock = [&](SqlErrorList& e) {
     Rc rc = 0;
     for (const RowsToEdit& rows : all) {
       if (!SqlSucceeded(rc)) break;
       refused = rows.what;
+      table = &rows.table;
       rc = rows.lock(e);
     }
     return rc;
@@ -31,7 +35,8 @@ bool LockForEditing(std::initializer_list<RowsToEdit> all, WhenHeld whenHeld) {
   const Rc rc = SqlLockRows(e, lock);
   if (SqlSucceeded(rc) || SqlStateToErrorCode(e) != SqlCode::Held) return LockedForEditing(rc, e, refused);
   if (whenHeld == WhenHeld::GiveUp) return false;
-  return agreesToWaitFor(refused) && SqlWaitForRows(lock, waitingFor(refused), "Unable to lock " + refused + ".");
+  return agreesToWaitFor(refused, table) &&
+         SqlWaitForRows(lock, waitingFor(refused), "Unable to lock " + refused + ".");
 }
 
 bool TakeForEditing(const std::function<bool()>& take, std::string_view what) {

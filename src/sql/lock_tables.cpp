@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "platform/alerts.h"
-#include "sql/locks.h"
+#include "sql/lock_holder.h"
 #include "sql/named_lock.h"
 #include "sql/stay_at_work.h"
 #include "sql/tables/Sql_LockTables.h"
@@ -44,6 +44,8 @@ void Locks_SetHolder(std::int32_t building, int year, std::string_view user) {
   holder.User = user;
   holder.IpAddress = GetLocalIpAddress().value_or("??");
 }
+
+std::string Locks_User() { return holder.User.str(); }
 
 Rc SqlGetValue_LOCK_TABLES(SqlErrorList& e, std::int16_t& value, const TableName& table, bool lock) {
   LockTableRow row;
@@ -219,6 +221,15 @@ void StayAtWork() {
   SqlErrorList ignored;
   std::vector<Value> now;
   for (const HeldTable& held : heldTables) held.read(ignored, now);
+}
+
+bool HolderIsSilent(const TableName& table) {
+  SqlErrorList ignored;
+  LockTableRow row;
+  std::optional<TableLockHolder> found;
+  return std::string_view(table.base()).starts_with("Lock_") &&
+         SqlSucceeded(SqlFetch_LockTables(ignored, table, row)) && row.Application.view().ends_with(office) &&
+         SqlSucceeded(SqlFindHolder_LockTables(ignored, table, found)) && found && !found->isConnected;
 }
 
 TableLock::TableLock(const TableName& name) : name_(name), held_(LockTable(name)) {

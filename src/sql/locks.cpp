@@ -1,4 +1,4 @@
-#include "sql/locks.h"
+#include "sql/lock_holder.h"
 
 #include <array>
 #include <string>
@@ -109,8 +109,22 @@ bool SqlWaitForRows(const RowLock& lock, std::string_view message, std::string_v
   return LockWait_Run(attempt, message);
 }
 
+bool SqlWaitForStudents(const TableName& table, const std::string& where, const RowLock& lock,
+                        const std::string& message, std::string_view error) {
+  SqlErrorList e;
+  {
+    const NoLockWait atOnce;
+    if (SqlSucceeded(SqlLockRows(e, lock))) return true;
+  }
+  if (SqlStateToErrorCode(e) == SqlCode::Held && !SqlDefaultConnection.workLost)
+    return SqlWaitForRows(lock, sqlWhoHasOneOpen ? message + sqlWhoHasOneOpen(table, where) : message, error);
+  DisplaySqlError(error, e);
+  return false;
+}
+
 bool SqlWaitForAllRows(const TableName& table, std::string_view message, std::string_view error) {
-  return SqlWaitForRows([&](SqlErrorList& e) { return lockRows(e, table, "", {}); }, message, error);
+  return SqlWaitForStudents(
+      table, "", [&](SqlErrorList& e) { return lockRows(e, table, "", {}); }, std::string(message), error);
 }
 
 Rc SqlLockRowByKey(SqlErrorList& e, const TableName& table, std::string_view key, std::int64_t value) {

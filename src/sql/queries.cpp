@@ -1,7 +1,10 @@
 #include "sql/queries.h"
 
+#include <algorithm>
 #include <array>
 #include <string>
+
+#include "sql/tables/Sql_DeletedNumbers.h"
 
 namespace {
 std::string whereKey(const SqlKeyDescriptor& key) {
@@ -43,8 +46,9 @@ Rc SqlDeleteByKey(SqlErrorList& e, const SqlKeyDescriptor& key) {
 }
 
 Rc SqlGetNextKey(SqlErrorList& e, std::uint32_t& next, std::string_view table, std::string_view column) {
-  std::int64_t last = 0;
-  const Rc rc = SqlGetOneLong(e, "SELECT MAX(" + SqlName(column) + ") FROM " + SqlName(table), last);
-  next = SqlSucceeded(rc) ? static_cast<std::uint32_t>(last + 1) : 0;
+  std::vector<std::int64_t> had(1);
+  Rc rc = SqlGetOneLong(e, "SELECT MAX(" + SqlName(column) + ") FROM " + SqlName(table), had[0]);
+  if (SqlSucceeded(rc)) rc = SqlFetch_DeletedNumbers(e, had, table);
+  next = SqlSucceeded(rc) ? static_cast<std::uint32_t>(std::ranges::max(had) + 1) : 0;
   return rc;
 }

@@ -24,4 +24,5 @@ struct SqlKeyDescriptor {
 Rc SqlKeyExists(SqlErrorList&, const SqlKeyDescriptor&, bool& exists);
 Rc SqlDeleteByKey(SqlErrorList&, const SqlKeyDescriptor&);
 
+// That no record has had.
 Rc SqlGetNextKey(SqlErrorList&, std::uint32_t& next, std::string_view table, std::string_view column);

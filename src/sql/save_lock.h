@@ -157,6 +157,8 @@ template <class Row>
 struct SameRow {
   std::function<bool(const Row&, const Row&)> byKey, byRest;  // when its key has been changed
   bool areUnique = true;                                      // there is only one with the same key
+  // What each of two desks adds is one and the same, whatever its key: a course in different sections.
+  std::function<bool(const Row&, const Row&)> byMeaning = {};
 };
 
 template <class Row>
@@ -188,13 +190,18 @@ std::vector<RowOfTwo<Row>> FollowRows(std::vector<Row> latest, const std::vector
   follow(&RowOfTwo<Row>::theirs, latest);
   follow(&RowOfTwo<Row>::mine, now);
   for (const Row& row : latest) rows.push_back({{}, row, {}});
-  for (const Row& row : now) {
-    const auto isAddedByBoth = [&](const RowOfTwo<Row>& other) {
-      return !other.stored && !other.mine && other.theirs == row;
-    };
-    const auto alike = std::ranges::find_if(rows, isAddedByBoth);
-    alike == rows.end() ? rows.push_back({{}, {}, row}) : void(alike->mine = row);
+  for (const IsIt& isIt : {IsIt(std::equal_to()), same.byMeaning}) {
+    std::vector<Row> alone;
+    for (const Row& row : now) {
+      const auto isAddedByBoth = [&](const RowOfTwo<Row>& other) {
+        return !other.stored && !other.mine && isIt && isIt(*other.theirs, row);
+      };
+      const auto alike = std::ranges::find_if(rows, isAddedByBoth);
+      alike == rows.end() ? alone.push_back(row) : void(alike->mine = row);
+    }
+    now = std::move(alone);
   }
+  for (const Row& row : now) rows.push_back({{}, {}, row});
   return rows;
 }
 

@@ -6,6 +6,7 @@
 #include "session/rights.h"
 #include "sql/locks.h"
 #include "sql/queries.h"
+#include "sql/tables/Sql_DeletedNumbers.h"
 
 const TableName& StaffTableOf(const LicensedStaffRec&) { return names::Staff_Licensed; }
 const TableName& StaffTableOf(const NonlicensedStaffRec&) { return names::Staff_Nonlicensed; }
@@ -130,8 +131,8 @@ bool DeleteStaffRecord(const Record& record) {
   return writeWhole(kindOf(record).writeError, [&](SqlErrorList& errors) {
     Rc rc = 0;
     if constexpr (std::is_same_v<Record, LicensedStaffRec>)
-      rc = StaffAssignmentRec::table().remove(errors, StaffAssignmentRec::of(record.Index));
-    return SqlSucceededOrNoData(rc) ? Record::table().remove(errors, atIndex(record.Index)) : rc;
+      rc = SqlRemoveNumbered(errors, StaffAssignmentRec::table(), StaffAssignmentRec::of(record.Index));
+    return SqlSucceededOrNoData(rc) ? SqlRemoveNumbered(errors, Record::table(), atIndex(record.Index)) : rc;
   });
 }
 

@@ -123,7 +123,7 @@ void SchoolDataDialog::edit() {
     const bool changed = edited_.changed();
     DlgItem_Enable(saveButton, changed || isTyping);
     if ((changed || isTyping) && !edited_.held()) {
-      Alert_ReadOnlyWindow(right_, "the school data");
+      Alert_ReadOnlyWindow(right_, names::SysInfo_SchoolData, "the school data");
       edited_.revert();
       showAll();
     } else if (hit == saveButton && changed) {

@@ -15,7 +15,7 @@ bool WriteContact(const ContactRecord&);
 inline bool UnlockContact(Access held) { return UnlockRows(held); }
 Access CreateContact(bool lock, ContactRecord&);  // an empty one under a new number, stored at once
 bool DeleteContact(std::uint32_t famRefNum);      // neither the links to it nor its lunch account
-// Others may delete a contact while it is chosen here, and its number goes to the next family.
+// Others may delete a contact while it is chosen here.
 bool ContactIsThere(std::uint32_t famRefNum);
 
 Access ReadStudentContactRef(std::uint32_t stuRefNum, bool lock, StudentContactRef&);

@@ -204,7 +204,7 @@ bool WriteStudentCustomValues(const CustomFieldSet& set, std::uint32_t stuRefNum
   for (int entry = 0; const auto& value : values) {
     const CustomFieldDescription& field = set.field(entry++);
     if (!value) continue;
-    // The number of a deleted field is given to the next one.
+    // What was typed was meant for the field of this name.
     const auto now = std::ranges::find(defined, field.CustomFieldNum, &CustomFieldDescription::CustomFieldNum);
     if (now == defined.end() || now->ColumnName != field.ColumnName) {
       WarningBox(

@@ -105,9 +105,11 @@ SameRow<StandardsBasicRow> SameTestResult() {
   const auto isOfTest = [](const Row& a, const Row& b) {
     return a.RecordType == b.RecordType && a.BasicTest == b.BasicTest && a.TestName == b.TestName;
   };
-  return {.byKey = [=](const Row& a, const Row& b) { return isOfTest(a, b) && a.TestDate == b.TestDate; },
+  const auto isOfDay = [=](const Row& a, const Row& b) { return isOfTest(a, b) && a.TestDate == b.TestDate; };
+  return {.byKey = isOfDay,
           .byRest = [=](const Row& a, const Row& b) { return isOfTest(a, b) && a.TestScore == b.TestScore; },
-          .areUnique = false};
+          .areUnique = false,
+          .byMeaning = isOfDay};
 }
 
 bool BstGradRowOrder(const StandardsBasicRow& a, const StandardsBasicRow& b) {

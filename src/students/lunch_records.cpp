@@ -3,6 +3,7 @@
 #include "platform/dates.h"
 #include "session/student_index.h"
 #include "sql/errors.h"
+#include "sql/lock_holder.h"
 #include "sql/tables/chosen_lunch_rows.h"
 
 bool LockStudentLunchRecord(int recordNumber) {
@@ -27,8 +28,9 @@ Rc lockEverybody(SqlErrorList& e) {
 }  // namespace
 
 bool LockAllStudentLunchRecords() {
-  return SqlWaitForRows(lockEverybody, "Waiting to lock the Student Lunch record for all students.",
-                        "Student Lunch records are locked.");
+  return SqlWaitForStudents(names::StudentLunch, "", lockEverybody,
+                            "Waiting to lock the Student Lunch record for all students.",
+                            "Student Lunch records are locked.");
 }
 
 Rc LockFreeLunchRecords(SqlErrorList& e, std::vector<std::uint32_t>& held) {

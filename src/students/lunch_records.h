@@ -10,8 +10,8 @@
 // last lock may be out of date. In a transaction that begins here, if none is open. False: another user has it.
 bool LockStudentLunchRecord(int recordNumber);
 bool LockAllStudentLunchRecords();  // waits for other users, until the user gives up
-// Those that nobody else holds; `held`: the others, which a desk shows. A register holds one for the moment of a sale:
-// that is waited for. Whoever calls it tells the user.
+// Those that nobody else holds; `held`: the others. A register holds one for the moment of a sale: that is waited for.
+// Whoever calls it tells the user.
 Rc LockFreeLunchRecords(SqlErrorList&, std::vector<std::uint32_t>& held);
 inline bool UnlockStudentLunchRecords() { return UnlockRows(Access::Locked); }
 

@@ -9,6 +9,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/queries.h"
+#include "sql/tables/Sql_DeletedNumbers.h"
 #include "students/district_defaults.h"
 #include "students/student_pictures.h"
 #include "students/student_records.h"
@@ -49,6 +50,14 @@ bool readNumbers(const TableName& table, const char* column, std::unordered_set<
   return SqlSucceeded(rc);
 }
 
+bool addDeletedNumbers(std::unordered_set<int>& taken) {
+  SqlErrorList e;
+  std::vector<std::int64_t> deleted;
+  const Rc rc = SqlFetch_DeletedNumbers(e, deleted, names::Students);
+  for (const std::int64_t number : deleted) taken.insert(static_cast<int>(number));
+  return SqlSucceededOrTold(rc, e, "An error occured reading student data.");
+}
+
 int firstNumber(int grade) {
   if (const int first = District_FirstStudentNumber()) return first;
   int lowest = 0;
@@ -72,7 +81,7 @@ int ClaimRecordNumber(StudentSummaryRecord& student) {
   std::unordered_set<int> taken;
   std::unordered_set<std::uint32_t> had;  // also by students who have been deleted, and left contacts and scores
   if (!readNumbers(names::Students, "QELRecordNumber", taken) ||
-      !readNumbers(names::StuContactRefOther, "StuRefNum", had))
+      !readNumbers(names::StuContactRefOther, "StuRefNum", had) || !addDeletedNumbers(taken))
     return 0;
   int heldByOthers = 0;
   for (int n = 1;; ++n) {

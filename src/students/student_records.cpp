@@ -10,6 +10,7 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/held_reads.h"
+#include "sql/lock_holder.h"
 #include "sql/queries.h"
 #include "students/record_repairs.h"
 #include "students/student_values.h"
@@ -40,24 +41,14 @@ Access readSummary(int recordNumber, bool lock, StudentSummaryRecord& record,
   return access;
 }
 
-bool lockedAtOnce(SqlErrorList& e, const RowLock& rows) {
-  const NoLockWait atOnce;
-  return SqlSucceeded(SqlLockRows(e, rows));
-}
-
-bool lockSchedules(const RowLock& rows, const std::function<std::string()>& message) {
-  constexpr const char* failure = "Error locking Schedules and Grades records.";
-  SqlErrorList e;
-  if (lockedAtOnce(e, rows)) return true;
-  if (SqlStateToErrorCode(e) == SqlCode::Held && !SqlDefaultConnection.workLost)
-    return SqlWaitForRows(rows, message(), failure);
-  DisplaySqlError(failure, e);
-  return false;
-}
+constexpr const char* schedulesFailure = "Error locking Schedules and Grades records.";
 
 // While many students are waited for: whom to ask. The server passes over the rows that others hold, but not in a
 // NoLockWait, where it fails.
-std::string whoHasOneOpen(const TableName& table, const std::string& key, const std::string& where) {
+std::string whoHasOneOpen(const TableName& table, const std::string& where) {
+  if (const std::string holder = HolderOf(table, AllRecords); !holder.empty()) return " " + holder + " has them.";
+  const bool isOfStudents = &table == &names::Students;
+  const std::string key = isOfStudents ? "QELRecordNumber" : "StuRefNum";
   std::set<std::int64_t> held;
   const std::string all = "SELECT DISTINCT " + SqlName(key) + " FROM " + SqlName(table) + where;
   SqlErrorList ignored;
@@ -69,12 +60,15 @@ std::string whoHasOneOpen(const TableName& table, const std::string& key, const 
   if (!joined) ReleaseRows();
   if (!SqlSucceeded(rc) || held.empty()) return "";
   const std::int64_t first = *held.begin();
-  const int student =
-      &table == &names::Students ? static_cast<int>(first) : MemList_FindStudent(static_cast<std::uint32_t>(first));
-  return " " + HolderOrAnother(table, student) + " has " +
+  const int student = isOfStudents ? static_cast<int>(first) : MemList_FindStudent(static_cast<std::uint32_t>(first));
+  const TableName& noted = &table == &names::PeriodAttendance                  ? names::Attendance
+                           : &table == &names::Marss || &table == &names::Sims ? names::Students
+                                                                               : table;
+  return " " + HolderOrAnother(noted, student) + " has " +
          (isInBounds(student) ? FormatStudentName_LastFirst(MemoryList[static_cast<std::size_t>(student)]) : "one") +
          " open.";
 }
+[[maybe_unused]] const bool isAnswered = (sqlWhoHasOneOpen = whoHasOneOpen, true);
 }  // namespace
 
 bool LockStudentRecords(bool wait, LockedStudents group, int gradeOrBuilding) {
@@ -83,16 +77,16 @@ bool LockStudentRecords(bool wait, LockedStudents group, int gradeOrBuilding) {
     if (group == LockedStudents::All) return SqlLockAllRows(e, names::Students);
     return SqlLockRowByKey(e, names::Students, column, gradeOrBuilding);
   };
-  SqlErrorList e;
-  if (lockedAtOnce(e, rows)) return true;
-  const bool isHeld = SqlStateToErrorCode(e) == SqlCode::Held;
-  if (!isHeld) DisplaySqlError("Student record is locked.", e);
+  constexpr const char* failure = "Student record is locked.";
   const std::string where = group == LockedStudents::All ? "" : Fmt(" WHERE %s=%d", column, gradeOrBuilding);
-  return isHeld && wait &&
-         SqlWaitForRows(rows,
-                        "Waiting to lock the Student demographic record for all students." +
-                            whoHasOneOpen(names::Students, "QELRecordNumber", where),
-                        "Student record is locked.");
+  if (wait)
+    return SqlWaitForStudents(names::Students, where, rows,
+                              "Waiting to lock the Student demographic record for all students.", failure);
+  const NoLockWait atOnce;
+  SqlErrorList e;
+  if (SqlSucceeded(SqlLockRows(e, rows))) return true;
+  if (SqlStateToErrorCode(e) != SqlCode::Held) DisplaySqlError(failure, e);
+  return false;
 }
 
 Access ReadStudentRecord_Data(int recordNumber, bool lock, StudentSummaryRecord& record) {
@@ -292,12 +286,11 @@ bool WriteStudentRecord_ScheduleGrades(int recordNumber, const StuSchedGradesRec
 bool LockScheduleGrades_Student(int recordNumber) {
   if (!isInBounds(recordNumber)) return false;
   const StudentSummaryRecord& s = MemoryList[static_cast<std::size_t>(recordNumber)];
-  return lockSchedules([&](SqlErrorList& e) { return SqlLockStudent_ScheduleGrades(e, s.StuRefNum); },
-                       [&] {
-                         return Fmt("Waiting to lock the Schedule/Grade record for '%s, %s'. %s has it open.",
-                                    s.LastName.c_str(), s.FirstName.c_str(),
-                                    HolderOrAnother(names::ScheduleGrades, recordNumber).c_str());
-                       });
+  return SqlWaitForStudents(
+      names::ScheduleGrades, Fmt(" WHERE StuRefNum=%u", s.StuRefNum),
+      [&](SqlErrorList& e) { return SqlLockStudent_ScheduleGrades(e, s.StuRefNum); },
+      Fmt("Waiting to lock the Schedule/Grade record for '%s, %s'.", s.LastName.c_str(), s.FirstName.c_str()),
+      schedulesFailure);
 }
 
 bool LockScheduleGrades_AllStudents() {
@@ -305,8 +298,6 @@ bool LockScheduleGrades_AllStudents() {
     const Rc rc = SqlLockAllRows(e, names::ScheduleGradesOther);  // also of students without courses
     return SqlSucceeded(rc) ? SqlLockAllRows(e, names::ScheduleGrades) : rc;
   };
-  return lockSchedules(rows, [] {
-    return "Waiting to lock the Schedule/Grade record for all students." +
-           whoHasOneOpen(names::ScheduleGrades, "StuRefNum", "");
-  });
+  return SqlWaitForStudents(names::ScheduleGrades, "", rows,
+                            "Waiting to lock the Schedule/Grade record for all students.", schedulesFailure);
 }

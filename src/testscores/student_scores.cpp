@@ -67,9 +67,11 @@ bool SaveStudentTestScores(std::uint32_t stuRefNum, StudentScores& edited, Stude
   if (edited.results != stored.results) subjects.push_back(&names::Lock_Standards);
   const auto join = [&](const StudentScores& latest, Overlap& both) {
     using Row = TestScoreRec;
-    const SameRow<Row> same{.byKey = [](const Row& a, const Row& b) { return a.Test == b.Test && a.Date == b.Date; },
+    const auto isOfDay = [](const Row& a, const Row& b) { return a.Test == b.Test && a.Date == b.Date; };
+    const SameRow<Row> same{.byKey = isOfDay,
                             .byRest = [](const Row& a, const Row& b) { return a.Test == b.Test && a.Score == b.Score; },
-                            .areUnique = false};
+                            .areUnique = false,
+                            .byMeaning = isOfDay};
     return StudentScores{JoinRows(latest.scores, stored.scores, edited.scores, same, both),
                          JoinRows(latest.results, stored.results, edited.results, SameTestResult(), both)};
   };

@@ -13,11 +13,13 @@ TEST(JoinRows, WhatTwoHaveDoneIsKeptAndWhatBothHaveChangedIsAskedAbout) {
     Rows stored, theirs, mine, joined;
     bool asks = false, areUnique = true;
     Rows theirsStay = {};  // what the user gets who wants to keep what others have done
+    bool isOne = false;    // what is alike, whatever its key
   } cases[] = {
       {"both add", {}, {{1, 'a'}}, {{2, 'b'}}, {{1, 'a'}, {2, 'b'}}},
       {"both add the same", {}, {{1, 'a'}}, {{1, 'a'}}, {{1, 'a'}}},
       {"both add one of the same key", {}, {{1, 'a'}}, {{1, 'b'}}, {{1, 'b'}}, true, true, {{1, 'a'}}},
       {"which may repeat", {}, {{1, 'a'}}, {{1, 'b'}}, {{1, 'a'}, {1, 'b'}}, false, false},
+      {"both add one thing under two keys", {}, {{1, 'a'}}, {{2, 'a'}}, {{2, 'a'}}, true, true, {{1, 'a'}}, true},
       {"one deletes, the other adds", {{1, 'a'}}, {{1, 'a'}, {2, 'b'}}, {}, {{2, 'b'}}},
       {"both delete one of two equal rows", {{1, 'a'}, {1, 'a'}}, {{1, 'a'}}, {{1, 'a'}}, {{1, 'a'}}, false, false},
       {"one deletes what the other changes",
@@ -57,9 +59,11 @@ TEST(JoinRows, WhatTwoHaveDoneIsKeptAndWhatBothHaveChangedIsAskedAbout) {
       {"a row that is alike is another one", {{1, 'a'}, {2, 'b'}}, {{2, 'a'}}, {{2, 'b'}}, {{2, 'a'}}},
   };
   for (const auto& each : cases) {
-    const SameRow<Rows::value_type> same{.byKey = [](auto& a, auto& b) { return a.first == b.first; },
-                                         .byRest = [](auto& a, auto& b) { return a.second == b.second; },
-                                         .areUnique = each.areUnique};
+    const SameRow<Rows::value_type> same{
+        .byKey = [](auto& a, auto& b) { return a.first == b.first; },
+        .byRest = [](auto& a, auto& b) { return a.second == b.second; },
+        .areUnique = each.areUnique,
+        .byMeaning = [&](auto& a, auto& b) { return each.isOne && a.second == b.second; }};
     Overlap both;
     EXPECT_EQ(JoinRows(each.theirs, each.stored, each.mine, same, both), each.joined) << each.what;
     EXPECT_EQ(both.found, each.asks) << each.what;

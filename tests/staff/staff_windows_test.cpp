@@ -272,6 +272,7 @@ TEST_F(StaffWindows, AssignmentsBelongToThePersonShownAndGoWithHim) {
   OpenLicensedStaffWindow();
   EXPECT_THAT(licensedNames(), ElementsAre("Jones"));
   EXPECT_TRUE(ReadStaffAssignmentsOfStaff(smith.Index)->empty());
+  EXPECT_GT(employ<LicensedStaffRec>("Moe").Index, smith.Index);  // whom another desk may still show
 }
 
 TEST_F(StaffWindows, TwoDesksCanEditLicensedStaffAtTheSameTime) {

@@ -94,20 +94,23 @@ TEST_F(ContactsTest, NewContactsGetNumbersThatNobodyHasHad) {
   link(7, {{2'189'005}});  // that contact has been deleted
   EXPECT_EQ(CreateContact(false, made), Access::ReadOnly);
   EXPECT_EQ(made.FamRefNum, 3'189'005u);
+  EXPECT_TRUE(DeleteContact(3'189'005));  // another desk may have chosen it
+  EXPECT_EQ(CreateContact(false, made), Access::ReadOnly);
+  EXPECT_EQ(made.FamRefNum, 4'189'005u);
 
   Connection other;
   TestDatabase_Open(other);
   bool waiting = true;
   sqlFault = [&](std::string_view text) {  // another user is faster
     if (text.starts_with("INSERT") && std::exchange(waiting, false)) {
-      EXPECT_EQ(other.run(e, "INSERT INTO Contacts (FamRefNum,LastName) VALUES (4189005,'Lee')"), 0) << e.message;
+      EXPECT_EQ(other.run(e, "INSERT INTO Contacts (FamRefNum,LastName) VALUES (5189005,'Lee')"), 0) << e.message;
     }
     return false;
   };
   EXPECT_EQ(CreateContact(false, made), Access::ReadOnly);
   sqlFault = {};
-  EXPECT_EQ(made.FamRefNum, 5'189'005u);
-  EXPECT_EQ(ReadContact(4'189'005, false, made), Access::ReadOnly);
+  EXPECT_EQ(made.FamRefNum, 6'189'005u);
+  EXPECT_EQ(ReadContact(5'189'005, false, made), Access::ReadOnly);
   EXPECT_EQ(made.LastName, "Lee");
 }
 

@@ -5,6 +5,7 @@
 #include "platform/alerts.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "sql/lock_holder.h"
 #include "students/record_repairs.h"
 #include "students/student_change.h"
 #include "support/database.h"
@@ -47,6 +48,9 @@ TEST_F(StudentRecordsTest, OneUserChangesAStudentTheOtherReads) {
   EXPECT_EQ(s.LastName, "Lee");
   EXPECT_FALSE(LockStudentRecords(false));
   EXPECT_FALSE(LockStudentRecords(false, LockedStudents::Building, 5));
+  SqlDefaultConnection.setLockWait(e, 3);
+  EXPECT_EQ(sqlWhoHasOneOpen(names::Students, " WHERE Grade=3"), " Another user has Lee, Ann open.");
+  SqlDefaultConnection.setLockWait(e, 0);
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
   s.LastName = "Nelson";
   UiScript ui;

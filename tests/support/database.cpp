@@ -7,7 +7,7 @@
 #include <cstdlib>
 #include <fstream>
 
-#include "sql/table.h"
+#include "sql/tables/Sql_DeletedNumbers.h"
 
 namespace {
 std::string environment(const char* name) {
@@ -82,6 +82,8 @@ void TestDatabase_Make(std::initializer_list<const TableName*> names) {
     check(SqlDefaultConnection.run(e, "DROP TABLE IF EXISTS `" + name->text() + "`"), e);
     check(table->create(e), e);
   }
+  check(SqlCreateTable_DeletedNumbers(e), e);
+  check(SqlDefaultConnection.run(e, "DELETE FROM DeletedNumbers"), e);
   SqlDefaultConnection.setLockWait(e, 3);
 }
 

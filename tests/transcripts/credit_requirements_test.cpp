@@ -109,6 +109,24 @@ TEST_F(Requirements, AreReadOnlyWhileSomebodyElseEditsThem) {
   EXPECT_EQ(stored(), before);
 }
 
+TEST_F(Requirements, AreFreeAgainSomeTimeAfterWhoeverHadThemHasCrashed) {
+  constexpr int pausesOfTwoSigns = 304;
+  ASSERT_TRUE(SaveGradCredReqs({2018, 0, {{"A", "First"}}}));
+  Locks_SetHolder(5, 2017, "ANNA");
+  ASSERT_TRUE(LockTable(names::Lock_CreditReqsFile));
+  Connection other;
+  TestDatabase_Open(other);
+  other.run(errors, "DO GET_LOCK(CONCAT(DATABASE(),' Lock_CreditReqsFile is held'),0)");
+  ui.answer("User ANNA").check([&] {
+    EXPECT_FALSE(ui.enabled(importCourses));
+    other.close();
+  });
+  for (int pause = 0; pause < pausesOfTwoSigns; ++pause) ui.idle();
+  ui.check([&] { EXPECT_TRUE(ui.enabled(importCourses)); }).click(done);
+  EditGradCreditRequirements();
+  Locks_SetHolder(0, 0, "");
+}
+
 TEST_F(Requirements, TheDetailShowsEveryLineWhereItCounts) {
   ASSERT_TRUE(SaveGradCredReqs(ofJuniors));
   TranscriptLine withoutCredit = line(2016, Term::Sem1, English, A);

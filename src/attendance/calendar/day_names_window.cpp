@@ -109,7 +109,7 @@ class DayNamesWindow {
 
   void typed() {
     if (!editable_) {
-      Alert_ReadOnlyWindow(Right::Attendance, "the day names");
+      Alert_ReadOnlyWindow(Right::Attendance, names::Lock_DayNames, "the day names");
       return goTo(day_);
     }
     changed_ = true;
@@ -135,7 +135,7 @@ class DayNamesWindow {
   // The days after this one get the weekdays up to the end of June. Where a holiday or the end of the year comes
   // between, the user types the next date, or 000000, and fills again.
   void fillWeekdays() {
-    if (!editable_) return Alert_ReadOnlyWindow(Right::Attendance, "the day names");
+    if (!editable_) return Alert_ReadOnlyWindow(Right::Attendance, names::Lock_DayNames, "the day names");
     constexpr int sunday = 1, saturday = 7;
     Seconds1904 date = dateOf(dates_[day_]);
     for (int day = day_ + 1; day < SchoolDayCount; ++day) {

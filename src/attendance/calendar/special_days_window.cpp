@@ -84,7 +84,7 @@ class SpecialDaysEditor {
 
   void edited() {
     if (!grid_.held()) {
-      Alert_ReadOnlyWindow(Right::Attendance, "the special days");
+      Alert_ReadOnlyWindow(Right::Attendance, names::SysInfo_SpecialAtt_KA, "the special days");
       grid_.revert();
     }
     showAll();

@@ -114,7 +114,7 @@ class ReasonsEditor {
           list_.Open({list_.selected, nameColumn});
     }
     if (list_.changed && !editable_) {
-      Alert_ReadOnlyWindow(Right::PeriodAttendance, "the reasons");
+      Alert_ReadOnlyWindow(Right::PeriodAttendance, names::SysInfo_Reasons, "the reasons");
       list_.changed = false;
     }
     return Then::Stay;

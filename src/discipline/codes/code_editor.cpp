@@ -15,6 +15,7 @@ constexpr ItemId previousCode = 501, nextCode = 502;  // hits of keys
 
 struct Kind {
   std::string title;
+  const TableName& table;
   Rc (*fetch)(SqlErrorList&, DisciplineCodeNames&, bool lock);
   Rc (*write)(SqlErrorList&, const DisciplineCodeNames&);
 };
@@ -37,8 +38,12 @@ std::vector<Code> codesOf(const DisciplineCodeNames& names, int first) {
 
 std::optional<DisciplineCodeNames> lockNames(const Kind& kind) {
   DisciplineCodeNames names;
-  const RowLock fetch = [&](SqlErrorList& e) { return kind.fetch(e, names, true); };
-  return MayChange(Right::Discipline) && LockForEditing({{fetch, kind.title}}) ? std::optional(names) : std::nullopt;
+  const RowLock fetch = [&](SqlErrorList& e) {
+    const Rc rc = SqlLockAllRows(e, kind.table);
+    return SqlSucceeded(rc) ? kind.fetch(e, names, true) : rc;
+  };
+  return MayChange(Right::Discipline) && LockForEditing({{fetch, kind.title, kind.table}}) ? std::optional(names)
+                                                                                           : std::nullopt;
 }
 
 std::optional<DisciplineCodeNames> readNames(const Kind& kind) {
@@ -106,7 +111,7 @@ void runEditor(const Kind& kind, DisciplineCodeNames stored, bool isHeld) {
     const int shown = codes.Shown()->number;
     if (hit == nameField && Dlg_Event().what == DlgEvent::Changed && !isHeld) {
       codes.Revert();
-      Alert_ReadOnlyWindow(Right::Discipline, ("the names of " + kind.title).c_str());
+      Alert_ReadOnlyWindow(Right::Discipline, kind.table, ("the names of " + kind.title).c_str());
     } else if (!codes.Accept(hit)) {
       continue;
     } else if (hit == previousCode || hit == nextCode) {
@@ -165,9 +170,11 @@ void ChooseConsequencesToCount(const DisciplineCodeTables& codes, CodeChoice& ch
 }  // namespace discipline
 
 void EditViolations() {
-  discipline::EditViolationsOrConsequences({"Violations", SqlFetchAll_Violations, SqlWriteAll_Violations});
+  discipline::EditViolationsOrConsequences(
+      {"Violations", names::Violations, SqlFetchAll_Violations, SqlWriteAll_Violations});
 }
 
 void EditConsequences() {
-  discipline::EditViolationsOrConsequences({"Consequences", SqlFetchAll_Consequences, SqlWriteAll_Consequences});
+  discipline::EditViolationsOrConsequences(
+      {"Consequences", names::Consequences, SqlFetchAll_Consequences, SqlWriteAll_Consequences});
 }

@@ -6,14 +6,12 @@
 #include "platform/draw.h"
 #include "platform/list_ink.h"
 #include "session/preferences.h"
-#include "session/rights.h"
+#include "session/record_access.h"
 #include "sql/locks.h"
-#include "sql/trips.h"
 
 namespace foodservice {
 namespace {
-constexpr ItemId othersHaveLeft = 564, othersHaveUsedIt = 569;  // hits of no item
-constexpr int pausesOfAMinute = 120;
+constexpr ItemId othersHaveUsedIt = 569;  // a hit of no item
 constexpr Color owing = 0xC00000, struckOut = 0x808080;
 
 bool isReceiptable(const AccountLine* line) {
@@ -22,10 +20,7 @@ bool isReceiptable(const AccountLine* line) {
 }  // namespace
 
 AccountWindow::AccountWindow(Look look)
-    : look_(std::move(look)),
-      dialog_(look_.form),
-      access_({ReadOnlyMark, look_.right, look_.record, look_.data}),
-      list_(RowsList, look_.columns) {
+    : look_(std::move(look)), dialog_(look_.form), writable_(MayChange(look_.right)), list_(RowsList, look_.columns) {
   List_SetNone(list_, "Nothing has been recorded yet.");
   List_SetInk(list_, [this](ListCell cell) -> Ink {
     if (cell.row >= std::ssize(shownLines())) return {};
@@ -35,9 +30,8 @@ AccountWindow::AccountWindow(Look look)
     return isBalance && line.balance < 0 ? Ink{owing} : Ink{};
   });
   if (look_.balance) showBalance(look_.balance, [this] { return account_.balance(); });
+  ReadOnly_Show(ReadOnlyMark, ReadOnly_ByRight(look_.right, look_.data));
 }
-
-AccountWindow::~AccountWindow() { ReleaseRows(); }
 
 void AccountWindow::showBalance(ItemId item, std::function<std::int64_t()> cents) {
   DlgItem_SetDrawProc(item, [cents = std::move(cents)](const Rect& box) {
@@ -67,51 +61,24 @@ void AccountWindow::run(Navigator* navigator) {
   }
 }
 
-// An account that another desk has is shown without its buttons until that one has finished.
 ItemId AccountWindow::idle() {
   constexpr int pausesBetweenLooks = 4;  // two seconds
   if (const ItemId hit = navigator_ ? navigator_->Idle() : 0) return hit;
-  if (access_.pause()) return othersHaveLeft;
-  if (++pauses_ % pausesBetweenLooks) return 0;
+  if (++pauses_ % pausesBetweenLooks || changed()) return 0;
   followOthers();
-  if (isLeft_) return account_.isAsRead() == false ? othersHaveUsedIt : 0;
-  if (writable_ && !changed() && pauses_ >= pausesOfAMinute) {  // or a child could buy nothing
-    isLeft_ = true;
-    access_.letGo();
-    ReleaseRows();
-  }
-  if (writable_) return 0;
-  const NoLockWait nobodyWaits;
-  const bool isFree = lock();
-  ReleaseRows();
-  return isFree || account_.isAsRead() == false ? othersHaveLeft : 0;
+  return account_.isAsRead() == false ? othersHaveUsedIt : 0;
 }
 
 Navigator::Did AccountWindow::step(ItemId hit) { return navigator_ ? navigator_->Accept(hit) : Navigator::Nothing; }
 
 Then AccountWindow::handle(ItemId hit) {
-  if (hit == othersHaveLeft) {
-    stale_ = true;
-    return Then::Stay;
-  }
-  if (hit == othersHaveUsedIt) {  // nothing is held or unsaved here, but somebody may look at the balance
+  if (hit == othersHaveUsedIt) {
     if (std::optional<LunchAccount> latest = LunchAccount::read(account_.key())) account_ = std::move(*latest);
     return Then::Stay;
   }
   if (const Navigator::Did did = step(hit); did != Navigator::Nothing)
     return did == Navigator::Close ? Then::Close : Then::Stay;
   if (hit == DoneButton) return maySave() ? Then::Close : Then::Stay;
-  // A Find that was still waiting may have led to another account, which others have open.
-  const bool adds = hit == DepositButton || hit == RefundButton || hit == NewButton;
-  // After a long pause the locks may be gone, and the point of sale may have sold meals.
-  const bool mayBeOld = adds && writable_ && !changed() && std::exchange(pauses_, 0) >= pausesOfAMinute;
-  if (mayBeOld && !RowsStillLocked() && !show()) return Then::Close;
-  if (isLeft_ && !comeBack()) return Then::Stay;
-  if (adds && !writable_) {  // said aloud, or the amount that is being typed would go into Find
-    WarningBox(access_.whyReadOnly() + "  Please try again when they have finished.");
-    if (navigator_) DlgItem_SelectText(FindField);
-    return Then::Stay;
-  }
   if (hit == ReceiptButton && !isReceiptable(selected())) return Then::Stay;
   if (hit == SaveButton) {
     if (changed()) save();
@@ -120,50 +87,28 @@ Then AccountWindow::handle(ItemId hit) {
   } else if (accept(hit) == Then::Close) {
     return Then::Close;
   }
+  const bool adds = hit == DepositButton || hit == RefundButton || hit == NewButton;
   if (navigator_ && (adds || hit == SaveButton)) DlgItem_SelectText(FindField);
   return Then::Stay;
 }
 
-// After a pause in which nothing was held. False: another desk has been at the account, and the user looks again.
-bool AccountWindow::comeBack() {
-  isLeft_ = false;
-  pauses_ = 0;
-  const NoLockWait nobodyWaits;
-  if (lock() && isAsRead() == true) {
-    access_.holdAgain();
-    return true;
-  }
-  stale_ = true;
-  WarningBox("A register or another desk has used this account meanwhile.  It is shown as it is now.");
+bool AccountWindow::refuseToSave(const std::string& holder) {
+  WarningBox(holder +
+             " open now.  Your changes are not saved yet: keep this window open, and try Save again when they have "
+             "finished.");
   return false;
 }
 
-// False: what was typed stays, and can be saved again; but not when the account has changed meanwhile.
+// False: what was typed stays, and can be saved again; but not when others have changed the same meanwhile.
 bool AccountWindow::save() {
-  if (!RowsStillLocked() && !lockAgain()) return false;
-  const AnotherFollows reading;
-  if (!write() || !CommitEdits()) return false;
-  stale_ = true;
-  return true;
-}
-
-// The connection has ended, and the locks with it. If it broke at the end of a save, nobody knows whether that was
-// done, and nothing may be booked twice.
-bool AccountWindow::lockAgain() {
-  ReleaseRows();
-  const NoLockWait nobodyWaits;
-  if (!lock()) {
-    ReleaseRows();
-    if (SqlDefaultConnection)  // else the user knows
-      WarningBox(access_.whoHasItNow() +
-                 " has this account open now.  Your changes are not saved yet: keep this window open, and try Save "
-                 "again when they have finished.");
-    return false;
+  ReleaseRows();  // after a failure
+  const std::optional<bool> isJoined = lock() ? joinLatest() : std::nullopt;
+  if (isJoined == true && write() && CommitEdits()) {
+    stale_ = !goOn();
+    return true;
   }
-  const std::optional<bool> isSame = isAsRead();
-  if (isSame == true) return true;
-  ReleaseRows();  // so that the next Save compares again
-  if (!isSame) return false;
+  ReleaseRows();
+  if (isJoined != false) return false;
   stale_ = true;
   WarningBox(
       "This account has changed since it was read, so your changes could not be saved.  It is shown as it is stored "
@@ -176,21 +121,13 @@ bool AccountWindow::maySave() {
   return AskSaveChanges(changed(), [this] { return save(); }, {.whose = name}) != Leaving::Stay;
 }
 
-bool AccountWindow::leave() {
-  if (!maySave()) return false;
-  ReleaseRows();
-  return true;
-}
+bool AccountWindow::leave() { return maySave(); }
 
 bool AccountWindow::show() {
-  ReleaseRows();
   pauses_ = 0;
-  stale_ = writable_ = isLeft_ = false;
+  stale_ = false;
   account_ = {};
-  if (!load()) {
-    ReleaseRows();
-    return false;
-  }
+  if (!load()) return false;
   refresh(Scroll::ToEnd);
   return true;
 }
@@ -215,10 +152,9 @@ void AccountWindow::updateItems() {
   DlgItem_Enable(SaveButton, changed());
   if (look_.balance) DlgItem_Redraw(look_.balance);
   if (look_.takesDeposits) {
-    const bool mayAdd = MayChange(Right::Lunch);  // or is told who is in the way
-    DlgItem_Enable(DepositButton, mayAdd);
-    DlgItem_Enable(RefundButton, mayAdd);
-    DlgItem_Enable(NewButton, mayAdd && MayRead(Right::Sensitive));
+    DlgItem_Enable(DepositButton, writable_);
+    DlgItem_Enable(RefundButton, writable_);
+    DlgItem_Enable(NewButton, writable_ && MayRead(Right::Sensitive));
     DlgItem_Enable(ReceiptButton, isReceiptable(line));
   }
   showMore();
@@ -226,7 +162,11 @@ void AccountWindow::updateItems() {
 
 std::vector<AccountLine> AccountWindow::lines() const { return linesOf(account_); }
 bool AccountWindow::changed() const { return account_.changed(); }
-std::optional<bool> AccountWindow::isAsRead() { return account_.isAsRead(); }
+bool AccountWindow::goOn() { return account_.readNumbers(); }
+std::optional<bool> AccountWindow::joinLatest() {
+  const std::optional<LunchAccount> latest = LunchAccount::read(account_.key());
+  return latest ? std::optional(account_.joinLatest(*latest)) : std::nullopt;
+}
 bool AccountWindow::write() {
   LunchAccount saved = account_;  // after a failure this one is still unsaved
   return writeAccounts({&saved});

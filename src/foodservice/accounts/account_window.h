@@ -1,17 +1,20 @@
 #pragma once
 // Window: what the windows on a lunch account share: its list and balance, Delete, Save and Done, and the locks.
 //
+// Registers and other desks use the account while it is shown, also while a deposit is typed: it is locked only to read
+// it and to save, and then what was done here is put onto what they have left.
+//
 // Their forms number items alike. All have Done, Delete, Save, the list, and a label for READ-ONLY.
 #include "foodservice/accounts/account_lines.h"
 #include "platform/dialogs.h"
 #include "platform/lists.h"
-#include "session/record_access.h"
+#include "session/rights.h"
 #include "students/navigator.h"
 
 namespace foodservice {
 class AccountWindow {
  public:
-  virtual ~AccountWindow();  // releases the locks
+  virtual ~AccountWindow() = default;
 
  protected:
   enum : ItemId {
@@ -31,9 +34,9 @@ class AccountWindow {
   };
   struct Look {
     int form;
-    Right right = Right::Lunch;                                 // to change the account
-    const char *record = "this account", *data = "lunch data";  // "Another user has %s open.", "You may not change %s."
-    int sizeSlot;                                               // in Preferences.WindowGrowth; 0: none
+    Right right = Right::Lunch;       // to change the account
+    const char* data = "lunch data";  // "You may not change %s."
+    int sizeSlot;                     // in Preferences.WindowGrowth; 0: none
     AccountColumns columns;
     ItemId balance = 0;          // a drawn item; 0: none
     bool takesDeposits = false;  // it has Deposit, Refund, New and Print Receipt
@@ -44,53 +47,49 @@ class AccountWindow {
   // For whoever opens the window, once the first account is shown: until Done, or until an account can't be shown.
   void run(Navigator* = nullptr);
   // The two halves of a step, for NavigatorSteps. Before show() the window notes which account is meant.
-  bool leave();  // "Save changes?"; then the locks end. False: stay
-  bool show();   // load() and refresh(). False: the user knows why not, and nothing is locked
+  bool leave();  // "Save changes?" False: stay
+  bool show();   // load() and refresh(). False: the user knows why not
 
-  // Locks, if the user may change the account; then sets account_ and writable_, and fills the window's own items.
-  virtual bool load() = 0;
+  virtual bool load() = 0;  // sets account_, and fills the window's own items; nothing stays locked
   // The window's own items; whatever they changed in account_ is shown afterwards.
   virtual Then accept(ItemId hit) = 0;
   virtual std::string owner() const { return {}; }  // whose account it is, for "Save changes?"
-  virtual Navigator::Did step(ItemId hit);          // by the navigator
-  virtual std::vector<AccountLine> lines() const;   // that the list shows: all
-  virtual bool changed() const;                     // account_
-  virtual bool write();                             // the same, all or nothing; false: the user has been told
-  virtual std::optional<bool> isAsRead();           // all that write() may change, once it is locked again
-  virtual void followOthers() {}                    // every two seconds: what is shown and not locked
-  virtual void toggleDeleted(const AccountLine&);   // asks, and does it
-  virtual void showMore() {}                        // after every hit: own items that follow from the account
-  virtual bool lock() = 0;                          // all that load() has locked; false: others have it, or no right
+  virtual Navigator::Did step(ItemId hit);         // by the navigator
+  virtual std::vector<AccountLine> lines() const;  // that the list shows: all
+  virtual bool changed() const;                    // account_
+  virtual bool lock() = 0;                         // all that write() changes; false: the user has been told who has it
+  virtual std::optional<bool> joinLatest();        // the same, with LunchAccount::joinLatest; none: the user knows
+  virtual bool write();                            // the same, all or nothing; false: the user has been told
+  virtual bool goOn();                             // once it is saved. False: it has to be loaded again
+  virtual void followOthers() {}                   // every two seconds: what else is shown
+  virtual void toggleDeleted(const AccountLine&);  // asks, and does it
+  virtual void showMore() {}                       // after every hit: own items that follow from the account
 
   static bool writeAccounts(std::initializer_list<LunchAccount*>);  // for windows with more than one
   static bool confirmToggle(const AccountLine&);
+  static bool refuseToSave(const std::string& holder);                   // false; "ANNA has this student's account"
   static void showBalance(ItemId, std::function<std::int64_t()> cents);  // once
   enum class Scroll { Stay /* or to a new row */, ToEnd };
   void refresh(Scroll = Scroll::Stay);
-  bool isLeft() const { return isLeft_; }
   const AccountLine* selected() const { return list_.Selected(); }
   const std::vector<AccountLine>& shownLines() const { return list_.Rows(); }
 
   const Look look_;
   DlgScope dialog_;
-  RecordAccess access_;
+  const bool writable_;  // the user has the right; else every item that changes something is grey
   LunchAccount account_;
-  bool writable_ = false;  // the user has the right and all locks; else every item that changes something is grey
 
  private:
   ItemId idle();
   Then handle(ItemId hit);
   bool maySave();  // asks. False: stay
   bool save();
-  bool lockAgain();
-  bool comeBack();
   void updateItems();
 
   RowList<AccountLine> list_;
   Navigator* navigator_ = nullptr;
   std::vector<LunchRow> listed_;  // what the list was made of
-  bool stale_ = false;            // the locks are gone: the account has to be read again
-  bool isLeft_ = false;           // nobody has done anything for a while: a register may have the account
+  bool stale_ = false;            // the account has to be loaded again
   int pauses_ = 0;
 };
 }  // namespace foodservice

@@ -32,8 +32,6 @@ class CashAccountWindow : public AccountWindow {
 
  private:
   bool load() override {
-    writable_ = lock();
-    access_.show(writable_, names::StudentLunch, lockOfCashAccounts);
     std::optional<LunchAccount> account = LunchAccount::read(key_);
     if (!account) return false;
     account_ = std::move(*account);
@@ -42,7 +40,9 @@ class CashAccountWindow : public AccountWindow {
     return true;
   }
 
-  bool lock() override { return MayChange(Right::Lunch) && LockStudentLunchRecord(lockOfCashAccounts); }
+  bool lock() override {
+    return LockStudentLunchRecord(lockOfCashAccounts) || refuseToSave("Another user has the cash accounts");
+  }
 
   std::vector<AccountLine> lines() const override {
     std::vector<AccountLine> all = linesOf(account_);

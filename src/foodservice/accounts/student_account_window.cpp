@@ -5,7 +5,6 @@
 #include "session/record_holder.h"
 #include "session/session.h"
 #include "session/student_index.h"
-#include "sql/held_reads.h"
 #include "students/lunch_records.h"
 #include "students/student_records.h"
 #include "students/student_values.h"
@@ -65,7 +64,7 @@ bool StudentAccountWindow::load() {
     WarningBox("This student is not in a valid building number.  Please use EDIT->EDIT STUDENT DATA to fix it.");
     return false;
   }
-  if (!lockAndRead() || !checkBalance()) return false;
+  if (!readStudent() || !checkBalance()) return false;
   if (student().Grade == AdultGrade && account_.hasMealsOfAStudent()) convertAdult();
   return readFamily();
 }
@@ -87,17 +86,16 @@ bool StudentAccountWindow::readFamily() {
   return true;
 }
 
-bool StudentAccountWindow::lockAndRead() {
+bool StudentAccountWindow::readStudent() {
   const std::uint32_t stuRefNum = student().StuRefNum;
-  writable_ = StudentAccountWindow::lock();
+  const OneMoment together;
   StudentSummaryRecord summary;
   GeneralStudentRow general;
-  if (ReadAside others; ReadStudentRecord_Whole(recordNumber_, false, summary, general) == Access::Failed) return false;
+  if (ReadStudentRecord_Whole(recordNumber_, false, summary, general) == Access::Failed) return false;
   if (!summary.IsInUse || summary.StuRefNum != stuRefNum) {
     WarningBox("This student has been deleted by another user.");
     return false;
   }
-  access_.show(writable_, names::StudentLunch, recordNumber_);
   indicator_ = storedIndicator_ = general.MN_EconomicIndicator;
   unsavedChange_.reset();
   std::optional<LunchAccount> account = LunchAccount::read(studentAccount(summary));
@@ -105,13 +103,22 @@ bool StudentAccountWindow::lockAndRead() {
   return account.has_value();
 }
 
-bool StudentAccountWindow::lock() { return MayChange(look_.right) && LockStudentLunchRecord(recordNumber_); }
+bool StudentAccountWindow::lock() {
+  return LockStudentLunchRecord(recordNumber_) ||
+         refuseToSave(HolderOrAnother(names::StudentLunch, recordNumber_) + " has this student's account");
+}
 
 // Somebody may have deleted the student, and nobody would find the money again.
-std::optional<bool> StudentAccountWindow::isAsRead() {
+std::optional<bool> StudentAccountWindow::joinLatest() {
   StudentSummaryRecord now;
   if (ReadStudentRecord_Data(recordNumber_, false, now) == Access::Failed) return {};
-  return now.IsInUse && now.StuRefNum == student().StuRefNum ? AccountWindow::isAsRead() : false;
+  return now.IsInUse && now.StuRefNum == student().StuRefNum ? AccountWindow::joinLatest() : false;
+}
+
+bool StudentAccountWindow::goOn() {
+  storedIndicator_ = indicator_;
+  unsavedChange_.reset();
+  return AccountWindow::goOn();
 }
 
 bool StudentAccountWindow::readContact(std::uint32_t famRefNum) {
@@ -120,7 +127,7 @@ bool StudentAccountWindow::readContact(std::uint32_t famRefNum) {
 
 // At today's prices: the window may have been open for long.
 std::optional<int> StudentAccountWindow::apply(const LunchStatusChange& change) {
-  if (const ReadAside notSavedHere; !ReadMealPrices(prices_)) return {};
+  if (!ReadMealPrices(prices_)) return {};
   unsavedChange_ = change;
   if (change.noteType) unsavedChange_->noteGroup = GetPricingGroupIndex(student(), prices_);
   return account_.apply(*unsavedChange_, prices_);
@@ -159,7 +166,7 @@ int StudentAccountWindow::otherEntry(ItemId popup, int present) const {
   if (!Popup_TrackAtItem(popup, taken)) return 0;
   if (MayChange(Right::Sensitive) && writable_) return taken;
   if (MayChange(Right::Sensitive))
-    Alert_ReadOnlyRecord(look_.right, names::StudentLunch, recordNumber_);
+    Alert_ReadOnlyRights();
   else
     WarningBox(kind_.noSensitiveRight);
   return 0;

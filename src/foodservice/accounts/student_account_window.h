@@ -1,7 +1,7 @@
 #pragma once
-// Window: what the two windows on a student's account share: stepping through students, their locks, the lunch status
-// and the economic indicator. The student's own record is locked only to save that one: the registrar may have it open
-// while money comes in.
+// Window: what the two windows on a student's account share: stepping through students, the lunch status and the
+// economic indicator. The student's own record is locked only to save that one: the registrar may have it open while
+// money comes in.
 //
 // Beside the items of AccountWindow their forms have: 2501 name, 2502 grade, 2503 birth date, 2504 number, 2508 lunch
 // contact with its label 2510, 2511 and 2505 the labels of the two popups, 2701 the grades, 2800 the bar.
@@ -26,13 +26,14 @@ class StudentAccountWindow : public AccountWindow {
   bool load() override;
   Then accept(ItemId hit) override;
   bool changed() const override;
-  bool write() override;
-  std::optional<bool> isAsRead() override;
-  void showMore() override;
   bool lock() override;
+  std::optional<bool> joinLatest() override;
+  bool write() override;
+  bool goOn() override;
+  void showMore() override;
 
-  bool readFamily();                                  // whose account the student's is now, after the student's locks
-  virtual bool readContact(std::uint32_t famRefNum);  // into contact_; here without a lock
+  bool readFamily();                                  // whose account the student's is now
+  virtual bool readContact(std::uint32_t famRefNum);  // into contact_
   std::optional<std::uint32_t> linkedFamily() const;  // 0: none; nullopt: the user has been told
   virtual bool checkBalance() { return true; }        // before an adult's meals are priced again
   bool writeWith(LunchAccount* family);
@@ -46,7 +47,7 @@ class StudentAccountWindow : public AccountWindow {
  private:
   std::string owner() const override;
   Navigator::Did step(ItemId hit) override { return students_.Accept(hit); }
-  bool lockAndRead();
+  bool readStudent();
   void convertAdult();
   int otherEntry(ItemId popup, int present) const;
   std::optional<int> apply(const LunchStatusChange&);  // how many purchases there were; none: told

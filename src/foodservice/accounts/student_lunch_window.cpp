@@ -8,8 +8,7 @@
 #include "foodservice/point_of_sale/allowed_purchases.h"
 #include "foodservice/status/contact_status.h"
 #include "platform/alerts.h"
-#include "sql/held_reads.h"
-#include "sql/locks.h"
+#include "session/record_holder.h"
 #include "students/contacts.h"
 
 namespace foodservice {
@@ -20,24 +19,19 @@ constexpr std::size_t mostRows = 8191;
 class StudentLunchWindow : public StudentAccountWindow {
  public:
   explicit StudentLunchWindow(MealPricesRecord& prices)
-      : StudentAccountWindow({.form = 318,
-                              .record = "this student",
-                              .sizeSlot = 21,
-                              .columns = purchaseColumns(prices),
-                              .balance = 2703,
-                              .takesDeposits = true},
-                             {.statusPopup = 2704,
-                              .economicPopup = 2705,
-                              .asksDetermination = true,
-                              .noSensitiveRight = NoRightToChangeStatusText},
-                             prices) {
+      : StudentAccountWindow(
+            {.form = 318, .sizeSlot = 21, .columns = purchaseColumns(prices), .balance = 2703, .takesDeposits = true},
+            {.statusPopup = 2704,
+             .economicPopup = 2705,
+             .asksDetermination = true,
+             .noSensitiveRight = NoRightToChangeStatusText},
+            prices) {
     showBalance(FamilyBalance, [this] { return family_ ? family_->balance() : 0; });
   }
 
  private:
   bool load() override {
     family_.reset();
-    familyWritable_ = false;
     return StudentAccountWindow::load();
   }
 
@@ -57,40 +51,42 @@ class StudentLunchWindow : public StudentAccountWindow {
   }
 
   bool readContact(std::uint32_t famRefNum) override {
-    const Access access = ReadContact(famRefNum, writable_, contact_);
-    if (access == Access::Failed) return false;
-    family_.reset();
+    if (!StudentAccountWindow::readContact(famRefNum)) return false;
     if (!contact_.FamRefNum) return true;  // the contact is gone: the student's own account is still of use
     family_ = LunchAccount::read(familyAccount(famRefNum));
-    familyWritable_ = family_ && access == Access::Locked;
-    if (familyWritable_) access_.holdsToo(names::Contacts, famRefNum);
     return family_.has_value();
   }
 
+  bool familyChanged() const { return family_ && family_->changed(); }
+  bool changed() const override { return StudentAccountWindow::changed() || familyChanged(); }
+
   bool lock() override {
+    if (!StudentAccountWindow::lock()) return false;
+    if (!familyChanged()) return true;
     ContactRecord contact;
-    return StudentAccountWindow::lock() &&
-           (!familyWritable_ || ReadContact(contact_.FamRefNum, true, contact) == Access::Locked);
+    const Access access = ReadContact(contact_.FamRefNum, true, contact);
+    return access == Access::Locked || (access == Access::ReadOnly &&
+                                        refuseToSave(hasFamily(HolderOrAnother(names::Contacts, contact_.FamRefNum))));
   }
-  std::optional<bool> isAsRead() override {
-    const std::optional<bool> own = StudentAccountWindow::isAsRead();
-    if (own != true) return own;
+
+  std::optional<bool> joinLatest() override {
+    const std::optional<bool> own = StudentAccountWindow::joinLatest();
+    if (own != true || !familyChanged()) return own;
     const std::optional<std::uint32_t> linked = linkedFamily();
     if (!linked) return {};
     if (*linked != linkedFamily_) return false;  // or a deposit would go to the former family
-    return familyWritable_ ? family_->isAsRead() : own;
+    const std::optional<LunchAccount> latest = LunchAccount::read(family_->key());
+    return latest ? std::optional(family_->joinLatest(*latest)) : std::nullopt;
   }
 
+  bool goOn() override { return StudentAccountWindow::goOn() && (!familyChanged() || family_->readNumbers()); }
+
   void followOthers() override {
-    if (!family_ || (familyWritable_ && !isLeft())) return;
-    const ReadAside notSavedHere;
-    std::optional<LunchAccount> latest = LunchAccount::read(family_->key());
-    if (!latest || latest->rows() == family_->rows()) return;
-    family_ = std::move(latest);
+    if (!family_ || family_->isAsRead() != false) return;
+    if (std::optional<LunchAccount> latest = LunchAccount::read(family_->key())) family_ = std::move(latest);
     DlgItem_Redraw(FamilyBalance);
   }
 
-  bool changed() const override { return StudentAccountWindow::changed() || (family_ && family_->changed()); }
   bool write() override { return writeWith(family_ ? &*family_ : nullptr); }
 
   void showMore() override {
@@ -127,29 +123,20 @@ class StudentLunchWindow : public StudentAccountWindow {
     account_.add(*row);
   }
 
-  // Another desk that had the family's account open when this one was shown may have finished since, or the contact may
-  // have been replaced by another. False: the user has been told.
-  bool askForFamily() {
-    if (familyWritable_ || !linkedFamily_) return true;
-    const NoLockWait nobodyWaits;
-    family_.reset();
-    return readFamily();
-  }
-
-  std::string whoHasFamily() const {
-    return Fmt("%s has the family lunch account of %s, %s open",
-               HolderOrAnother(names::Contacts, contact_.FamRefNum).c_str(), contact_.LastName.c_str(),
+  std::string hasFamily(const std::string& holder) const {
+    return Fmt("%s has the family lunch account of %s, %s", holder.c_str(), contact_.LastName.c_str(),
                contact_.FirstName.c_str());
   }
 
   void deposit() {
-    if (!askForFamily()) return;
-    if (family_ && !familyWritable_) {
-      const std::string question =
-          whoHasFamily() + ", so nothing can be deposited to it now.\n\nDeposit to the student's own account instead?";
+    const std::string holder = family_ ? HolderOf(names::Contacts, contact_.FamRefNum) : "";
+    if (!holder.empty()) {
+      const std::string question = hasFamily(holder) +
+                                   " open, so nothing can be deposited to it now.\n\nDeposit to the student's own "
+                                   "account instead?";
       if (Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return;
     }
-    if (!familyWritable_) return add(NewStudentDepositDialog(Money::Deposit));
+    if (!family_ || !holder.empty()) return add(NewStudentDepositDialog(Money::Deposit));
     const std::optional<FamilyDeposit> deposit = NewFamilyDepositDialog();
     if (deposit && deposit->toFamily)
       family_->add(deposit->row);
@@ -162,13 +149,8 @@ class StudentLunchWindow : public StudentAccountWindow {
     if (line.type != LunchTransType::Transfer) return StudentAccountWindow::toggleDeleted(line);
     if (!confirmToggle(line)) return;
     const char* verb = line.deleted ? "undelete" : "delete";
-    if (!askForFamily()) return;
-    if (!familyWritable_)
-      return WarningBox(
-          (family_ ? whoHasFamily() + ".  " : "") +
-          Fmt("You have Read-Only access to the current Family Lunch account.  You cannot %s this transfer at this "
-              "time.",
-              verb));
+    if (!family_)
+      return WarningBox(Fmt("The family's lunch account is gone.  You cannot %s this transfer at this time.", verb));
     const auto side = std::ranges::find_if(family_->rows(), [&](const LunchRow& row) {
       return row.type == line.type && row.deleted == line.deleted && row.stuRef == line.stuRef &&
              row.date == line.date && row.amount == -line.amount;
@@ -188,7 +170,6 @@ class StudentLunchWindow : public StudentAccountWindow {
   }
 
   std::optional<LunchAccount> family_;
-  bool familyWritable_ = false;
 };
 }  // namespace
 }  // namespace foodservice

@@ -15,7 +15,6 @@ class SensitiveDataWindow : public StudentAccountWindow {
       : StudentAccountWindow(
             {.form = 352,
              .right = Right::Sensitive,
-             .record = "this student",
              .data = "student sensitive data",
              .sizeSlot = 0,
              .columns = statusColumns(),

@@ -5,9 +5,8 @@
 #include "foodservice/accounts/account_window.h"
 #include "foodservice/lunch_ledger.h"
 #include "platform/dialogs.h"
-#include "session/rights.h"
+#include "session/record_holder.h"
 #include "session/student_index.h"
-#include "sql/held_reads.h"
 #include "students/contact_picker.h"
 #include "students/student_values.h"
 
@@ -18,12 +17,8 @@ enum : ItemId { StudentsList = 2603, Balance = 2703, FamilyName = 2704 };
 class FamilyLunchWindow : public AccountWindow {
  public:
   explicit FamilyLunchWindow(ContactPickerList contacts)
-      : AccountWindow({.form = 343,
-                       .record = "this contact",
-                       .sizeSlot = 23,
-                       .columns = familyColumns(),
-                       .balance = Balance,
-                       .takesDeposits = true}),
+      : AccountWindow(
+            {.form = 343, .sizeSlot = 23, .columns = familyColumns(), .balance = Balance, .takesDeposits = true}),
         contacts_(std::move(contacts)),
         students_(StudentsList, {{.text = [](const std::string& name) { return name; }}}),
         families_({.count = [this] { return static_cast<int>(contacts_.size()); },
@@ -47,13 +42,12 @@ class FamilyLunchWindow : public AccountWindow {
   }
 
   bool load() override {
-    if (!lockContact()) return false;
+    if (!readContact()) return false;
     if (contact_.FamRefNum == 0) {
       const std::string name = nameAt(position_).FirstName.str() + " " + nameAt(position_).LastName.str();
-      if (!beginAnew() || !lockContact() || !contact_.FamRefNum) return false;
+      if (!beginAnew() || !readContact() || !contact_.FamRefNum) return false;
       WarningBox("Another user has deleted the contact " + name + ".  The first one is shown now.");
     }
-    access_.show(writable_, names::Contacts, contact_.FamRefNum);
     DlgItem_SetTextNoFocus(
         FamilyName, FormatContactName(contact_) + "\n" + contact_.Address.str() + "\n" + FormatCityStateZip(contact_));
     std::optional<LunchAccount> account = LunchAccount::read(familyAccount(contact_.FamRefNum));
@@ -65,21 +59,20 @@ class FamilyLunchWindow : public AccountWindow {
   std::string owner() const override { return contact_.LastName.str() + ", " + contact_.FirstName.str(); }
 
   bool lock() override {
-    ContactRecord contact;
-    return MayChange(Right::Lunch) && ReadContact(nameAt(position_).FamRefNum, true, contact) == Access::Locked;
+    const Access access = ReadContact(contact_.FamRefNum, true, locked_);
+    return access == Access::Locked ||
+           (access == Access::ReadOnly &&
+            refuseToSave(HolderOrAnother(names::Contacts, contact_.FamRefNum) + " has this contact"));
   }
 
   // Without its contact nobody would find the money again.
-  std::optional<bool> isAsRead() override {
-    ContactRecord now;
-    if (ReadContact(contact_.FamRefNum, false, now) == Access::Failed) return {};
-    const bool isSame =
-        now.FamRefNum == contact_.FamRefNum && now.FirstName == contact_.FirstName && now.LastName == contact_.LastName;
-    return isSame ? AccountWindow::isAsRead() : false;
+  std::optional<bool> joinLatest() override {
+    const bool isSame = locked_.FamRefNum == contact_.FamRefNum && locked_.FirstName == contact_.FirstName &&
+                        locked_.LastName == contact_.LastName;
+    return isSame ? AccountWindow::joinLatest() : false;
   }
 
   void readNames() {
-    const ReadAside others;
     std::optional<ContactPickerList> latest = LoadContactPickerList();
     const auto shown = latest ? std::ranges::find(*latest, contact_.FamRefNum, &ContactName::FamRefNum)
                               : ContactPickerList::iterator();
@@ -89,15 +82,10 @@ class FamilyLunchWindow : public AccountWindow {
     ScrollBar_Set(ScrollBar, position_, 1, static_cast<int>(contacts_.size()), 10);
   }
 
-  bool lockContact() {
-    const Access access = ReadContact(nameAt(position_).FamRefNum, MayChange(Right::Lunch), contact_);
-    writable_ = access == Access::Locked;
-    return access != Access::Failed;
-  }
+  bool readContact() { return ReadContact(nameAt(position_).FamRefNum, false, contact_) != Access::Failed; }
 
   // With the first contact, when somebody has deleted the one that was to be shown.
   bool beginAnew() {
-    ReleaseRows();
     contacts_ = LoadContactPickerList().value_or(ContactPickerList());
     position_ = 1;
     ScrollBar_Set(ScrollBar, position_, 1, std::max(static_cast<int>(contacts_.size()), 1), 10);
@@ -139,7 +127,7 @@ class FamilyLunchWindow : public AccountWindow {
     refresh(Scroll::ToEnd);
   }
 
-  // A transfer's other side lies in a student's account, which is not locked here.
+  // A transfer's other side lies in a student's account, which is not saved here.
   void toggleDeleted(const AccountLine& line) override {
     if (line.type != LunchTransType::Transfer) return AccountWindow::toggleDeleted(line);
     WarningBox(
@@ -148,7 +136,7 @@ class FamilyLunchWindow : public AccountWindow {
 
   ContactPickerList contacts_;
   static inline int position_ = 1;  // the window opens where it was left
-  ContactRecord contact_;
+  ContactRecord contact_, locked_;  // as it is shown, and as it is for a save
   RowList<std::string> students_;
   Navigator families_;
 };

@@ -31,7 +31,7 @@ void edit(EditedSubject<Limit>& subject) {
     const ItemId hit = Dlg_Modal();
     if (!fields.Accept(hit, limit)) continue;
     if (fields.changed && !subject.held()) {
-      Alert_ReadOnlyWindow(Right::Lunch, "the meal prices");
+      Alert_ReadOnlyWindow(Right::Lunch, names::MealPrices_MealDefs, "the meal prices");
       subject.revert();
       fields.Replace(limit);
     }

@@ -109,7 +109,7 @@ void edit(EditedPrices& prices) {
       fields.Show(groups);
     }
     if (fields.changed && !prices.held()) {
-      Alert_ReadOnlyWindow(Right::Lunch, "the meal prices");
+      Alert_ReadOnlyWindow(Right::Lunch, names::MealPrices_MealDefs, "the meal prices");
       fields.Replace(groups = groupsOf(prices.now));
     }
     if (hit == OK && (!fields.changed || checkAndSave(fields, groups, prices) == Then::Close)) return;

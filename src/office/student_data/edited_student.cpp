@@ -259,14 +259,15 @@ bool clearClasses(int recordNumber) {
 template <class Rec>
 std::vector<Rec> joinedWith(const std::vector<Rec>& latest, const std::vector<Rec>& stored, const std::vector<Rec>& now,
                             Seconds1904 Rec::*day, Overlap& both) {
-  const SameRow<Rec> same{
-      .byKey = [day](const Rec& a, const Rec& b) { return a.*day == b.*day; },
-      .byRest =
-          [day](Rec a, const Rec& b) {
-            a.*day = b.*day;
-            return a == b;
-          },
-      .areUnique = std::is_same_v<Rec, RemovalRecord> || std::is_same_v<Rec, EnrollmentHistoryRecord>};
+  SameRow<Rec> same{.byKey = [day](const Rec& a, const Rec& b) { return a.*day == b.*day; },
+                    .byRest =
+                        [day](Rec a, const Rec& b) {
+                          a.*day = b.*day;
+                          return a == b;
+                        },
+                    .areUnique = std::is_same_v<Rec, RemovalRecord> || std::is_same_v<Rec, EnrollmentHistoryRecord>};
+  if constexpr (std::is_same_v<Rec, ProgramFactRecord>)
+    same.byMeaning = [](const Rec& a, const Rec& b) { return a.Type == b.Type; };
   std::vector<Rec> joined = JoinRows(latest, stored, now, same, both);
   std::ranges::stable_sort(joined, {}, day);
   return joined;

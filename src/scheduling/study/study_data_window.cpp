@@ -100,7 +100,7 @@ class StudyDataWindow {
 
   bool mayChange() {
     if (isEditable_) return true;
-    Alert_ReadOnlyWindow(Right::Schedules, "the study data");
+    Alert_ReadOnlyWindow(Right::Schedules, names::SysInfo_StudyData, "the study data");
     showRoom(roomAt(at_));
     return false;
   }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "sql/tables/Sql_DeletedNumbers.h"
 #include "sql/tables/phone_column.h"
 
 namespace {
@@ -36,7 +37,7 @@ Rc SqlFetchByFamRefNum_Contacts(SqlErrorList& e, ContactRecord& found, std::uint
 Rc SqlInsert_Contacts(SqlErrorList& e, const ContactRecord& made) { return T.insert(e, made); }
 Rc SqlInsert_Contacts(SqlErrorList& e, std::span<const ContactRecord> made) { return T.insert(e, made); }
 Rc SqlSave_Contacts(SqlErrorList& e, const ContactRecord& changed) { return T.save(e, changed); }
-Rc SqlDelete_Contacts(SqlErrorList& e, std::uint32_t famRefNum) { return T.remove(e, contact(famRefNum)); }
+Rc SqlDelete_Contacts(SqlErrorList& e, std::uint32_t famRefNum) { return SqlRemoveNumbered(e, T, contact(famRefNum)); }
 
 Rc SqlGetFamRefNumsByName_Contacts(SqlErrorList& e, std::vector<ContactName>& contacts) {
   contacts.clear();
@@ -68,6 +69,9 @@ Rc SqlFetchTakenFamRefNums(SqlErrorList& e, std::vector<std::uint32_t>& ascendin
     // Not every district has asked for it yet.
     if (!SqlSucceeded(rc) && SqlStateToErrorCode(e) != SqlCode::NoSuchTable) return rc;
   }
+  std::vector<std::int64_t> deleted;
+  if (const Rc rc = SqlFetch_DeletedNumbers(e, deleted, T.name()); !SqlSucceeded(rc)) return rc;
+  taken.insert(taken.end(), deleted.begin(), deleted.end());
   std::ranges::sort(taken);
   taken.erase(std::ranges::unique(taken).begin(), taken.end());
   ascending = std::move(taken);

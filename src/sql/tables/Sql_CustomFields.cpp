@@ -1,5 +1,6 @@
 #include "sql/tables/Sql_CustomFields.h"
 
+#include "sql/tables/Sql_DeletedNumbers.h"
 #include "sql/tables/named_columns.h"
 #include "sql/tables/student_rows.h"
 
@@ -28,9 +29,10 @@ Rc SqlSave_CustomFields_TableDescriptions(SqlErrorList& e, const CustomFieldDesc
 }
 Rc SqlDelete_CustomFields(SqlErrorList& e, std::int16_t customFieldNum) {
   AllOrNothing deleting;
-  for (const TableCore* table : std::initializer_list<const TableCore*>{&Values, &Descriptions, &Listing})
-    if (const Rc rc = table->remove(e, field(customFieldNum)); !SqlSucceeded(rc)) return rc;
-  return deleting.commit(e);
+  Rc rc = Values.remove(e, field(customFieldNum));
+  if (SqlSucceeded(rc)) rc = Listing.remove(e, field(customFieldNum));
+  if (SqlSucceeded(rc)) rc = SqlRemoveNumbered(e, Descriptions, field(customFieldNum));
+  return SqlSucceeded(rc) ? deleting.commit(e) : rc;
 }
 
 Rc SqlFetchAll_CustomFields_TableListing(SqlErrorList& e, std::vector<CustomFieldListing>& listing) {

@@ -67,7 +67,7 @@ Rc SqlAddToBalances_StudentLunch(SqlErrorList& e, const std::map<std::uint32_t, 
 }
 
 Rc SqlLockRow_StudentLunch(SqlErrorList& e, std::uint32_t stuRefNum) {
-  // An INSERT would wait for seconds while another desk shows the account.
+  // An INSERT would wait for seconds while others have the account.
   bool exists = false;
   const Rc rc = T.each(e, {.where = OfStudent(stuRefNum), .lock = 1}, [&](auto&) { exists = true; });
   if (exists || !SqlSucceeded(rc)) return rc;

@@ -1,6 +1,7 @@
 #include "sql/tables/Sql_Students.h"
 
 #include "sql/queries.h"
+#include "sql/tables/Sql_DeletedNumbers.h"
 #include "sql/tables/join_students.h"
 #include "sql/tables/named_columns.h"
 
@@ -168,7 +169,7 @@ Rc SqlInsert_Students(SqlErrorList& e, const StudentSummaryRecord& record, int r
 }
 
 Rc SqlSave_Students(SqlErrorList& e, const StudentSummaryRecord& record, int recordNumber) {
-  if (!record.IsInUse) return StudentsTable.remove(e, at(recordNumber));
+  if (!record.IsInUse) return SqlRemoveNumbered(e, StudentsTable, at(recordNumber));
   std::int32_t found = 0;
   const Rc rc = StudentsTable.count(e, at(recordNumber), found);
   if (!SqlSucceeded(rc)) return rc;

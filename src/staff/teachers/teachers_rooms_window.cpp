@@ -178,7 +178,8 @@ class TeachersAndRooms {
     const bool accepted = fields_.Accept(hit, slot_);
     if (fields_.changed && !isHeld_) {
       show(before);
-      mayEdit() ? Alert_ReadOnlyWindow(Right::None, "the teachers and rooms") : Alert_ReadOnlyRights();
+      mayEdit() ? Alert_ReadOnlyWindow(Right::None, names::SysInfo_Teachers, "the teachers and rooms")
+                : Alert_ReadOnlyRights();
       return false;
     }
     put(tables_, slot_);

@@ -2,7 +2,6 @@
 
 #include "../lunch_office.h"
 #include "foodservice/accounts/cash_account_window.h"
-#include "session/record_holder.h"
 #include "session/users.h"
 
 using namespace LunchTransType;
@@ -110,10 +109,7 @@ TEST_F(LunchWindow, SavesBothSidesOfATransferOrNeither) {
   });
   ui.click(Save).answer("").check([&] {
     sqlFault = nullptr;
-    Connection other;
-    TestDatabase_Open(other);
-    EXPECT_FALSE(SqlSucceeded(
-        other.rows(errors, "SELECT 1 FROM " + SqlName(names::StudentLunch) + " FOR UPDATE NOWAIT", {}, [](auto) {})));
+    otherDeskHolds(names::StudentLunch, "StuRefNum=2");  // nothing is held while he reads
     EXPECT_THAT(rowsOf(student(2)), ElementsAre("09/05/17 1 - 10.00"));
   });
   ui.click(Done).answer("Save changes?", "Yes");
@@ -128,25 +124,32 @@ TEST_F(LunchWindow, SavesBothSidesOfATransferOrNeither) {
 
 TEST_F(LunchWindow, AFamilyThatAnotherDeskHoldsIsLeftAlone) {
   auto other = otherDeskHolds(names::Contacts, "FamRefNum=70");
+  UserBuffer[0] = {"ANNA", "", 'U'};
+  EXPECT_TRUE(SqlSucceeded(other->run(errors, "DO GET_LOCK(CONCAT(DATABASE(),' Contacts 70 ANNA'),0)")));
   const NoLockWait atOnce;
   EditStudentPosition = 2;
-  ui.row(List, 0).click(Delete).answer("delete this", "Yes").answer("You cannot delete this transfer");
-  ui.check([] {
+  ui.row(List, 0).click(Delete).answer("delete this", "Yes").click(Save);
+  ui.answer("ANNA has the family lunch account of Vang, Jane open now.").key("PgUp").answer("Save changes?", "No");
+  ui.key("PgDown").check([] {
     TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." +
                      SqlName(names::ContactLunchTransactions) + " SET Amount=3500 WHERE Amount=3000");
   });
   for (int pause = 0; pause < 4; ++pause) ui.idle();
   expectShown(FamilyBalance, "$ 25.00");
-  ui.click(NewDeposit).answer("Another user has the family lunch account of Vang", "No");
+  ui.click(NewDeposit).answer("ANNA has the family lunch account of Vang", "No");
   ui.click(NewDeposit).answer("to the student's own account", "Yes");
-  ui.type(Date, "9/20").type(Amount, "5").click(OK).check([&] { other.reset(); });
+  ui.type(Date, "9/20").type(Amount, "5").click(OK).check([&] {
+    other->run(errors, "DO RELEASE_ALL_LOCKS()");
+    other.reset();
+  });
   deposit("7").click(OK).click(Save).click(Done);
   StudentLunchWin_Open();
   EXPECT_EQ(student(2).balance(), 1500);
   EXPECT_EQ(family(70).balance(), 3200);
+  UserBuffer = {};
 }
 
-// Another desk gives the student another lunch contact: while the former one is held elsewhere, and after a loss.
+// Another desk gives the student another lunch contact.
 TEST_F(LunchWindow, ADepositGoesToTheFamilyThatPaysByNow) {
   addFamily(71, "Vang");
   addFamily(72, "Young");
@@ -155,58 +158,55 @@ TEST_F(LunchWindow, ADepositGoesToTheFamilyThatPaysByNow) {
     TestDatabase_Run(Fmt("UPDATE %s SET FamRefNum=%d", (database + SqlName(names::StuContactRef)).c_str(), family));
     TestDatabase_Run("DELETE FROM " + database + SqlName(names::Contacts) + " WHERE FamRefNum=70");
   };
-  auto other = otherDeskHolds(names::Contacts, "FamRefNum=70");
-  const NoLockWait atOnce;
   EditStudentPosition = 2;
-  ui.check([&] { other.reset(); }).check([=] { pays(71); });
-  deposit("5").click(OK).click(Save);
-  deposit("6").click(OK).check([=] {
-    TestDatabase_KillConnection(SqlDefaultConnection);
-    pays(72);
-  });
-  ui.click(Save).answer("could not be saved");
+  for (const int family : {71, 72})
+    deposit("5").click(OK).check([=] { pays(family); }).click(Save).answer("could not be saved");
   deposit("7").click(OK).click(Save).click(Done);
   StudentLunchWin_Open();
   EXPECT_EQ(student(2).balance(), 1000);
-  EXPECT_EQ(family(71).balance(), 500);
+  EXPECT_TRUE(family(71).rows().empty());
   EXPECT_EQ(family(72).balance(), 700);
 }
 
-TEST_F(LunchWindow, AnAccountThatAnotherDeskHoldsIsReadOnly) {
-  auto other = otherDeskHolds(names::StudentLunch, "StuRefNum=1");
-  UserBuffer[0] = {"ANNA", "", 'U'};
-  EXPECT_TRUE(SqlSucceeded(other->run(errors, "DO GET_LOCK(CONCAT(DATABASE(),' 1718_StudentLunch 1 ANNA'),0)")));
+// It is locked only while one saves, and a deposit comes to what the account has by then.
+TEST_F(LunchWindow, RegistersAndOtherDesksUseTheAccountWhileADepositIsTyped) {
+  const auto sell = [&] {
+    const auto register_ = otherDeskHolds(names::StudentLunch, "StuRefNum=1");
+    EXPECT_TRUE(SqlSucceeded(
+        register_->run(errors, "INSERT INTO " + SqlName(names::StudentLunchTransactions) +
+                                   " (StuRefNum,TransactionDate,Amount,TransactionType,LunchStatus,PriceGroup) VALUES "
+                                   "(1,'2017-09-20',-260,200,'P',1)")));
+    EXPECT_TRUE(SqlSucceeded(register_->run(
+        errors, "UPDATE " + SqlName(names::StudentLunch) + " SET Balance=Balance-2.60 WHERE StuRefNum=1")));
+    EXPECT_TRUE(SqlSucceeded(register_->run(errors, "COMMIT")));
+  };
+  ui.check(sell).click(NewDeposit).type(Date, "9/20").type(Amount, "5").check(sell).click(OK).check(sell).click(Save);
+  expectShown(Balance, "$ 19.60");
+
   const NoLockWait atOnce;
-  ui.row(List, 0).pick(Status, 2).answer("ANNA has it open").check([&] {
-    EXPECT_TRUE(ui.visible(ReadOnly));
-    for (const ItemId item : {Delete, AllowCharges, Save}) EXPECT_FALSE(ui.enabled(item)) << item;
-    EXPECT_EQ(ui.text(Status), "Paying Student");
-  });
-  ui.click(NewDeposit).answer("ANNA has this student open.");  // else the amount would go into Find
-  ui.key("PgDown").check([&] { EXPECT_FALSE(ui.visible(ReadOnly)); });
-  ui.key("PgUp").check([&] { other.reset(); }).idle().idle().idle().idle().check([&] {
-    EXPECT_FALSE(ui.visible(ReadOnly));
-  });
-  deposit("5").click(OK).check([&] {
-    TestDatabase_KillConnection(SqlDefaultConnection);
-    other = otherDeskHolds(names::StudentLunch, "StuRefNum=1");
-    EXPECT_TRUE(SqlSucceeded(other->run(errors, "DO GET_LOCK(CONCAT(DATABASE(),' 1718_StudentLunch 1 ANNA'),0)")));
-  });
-  ui.click(Save).answer("ANNA has this account open now.").click(Done).answer("Save changes?", "No");
+  std::unique_ptr<OtherDesk> other;
+  deposit("7").click(OK).check([&] { other = otherDeskHolds(names::StudentLunch, "StuRefNum=1"); });
+  ui.click(Save).answer("Another user has this student's account open now.").check([&] { other.reset(); });
+  ui.click(Save).click(Done);
   StudentLunchWin_Open();
-  UserBuffer = {};
+  EXPECT_EQ(student(1).rows().size(), 8u);
+  EXPECT_EQ(student(1).balance(), 2660);
 }
 
-TEST_F(LunchWindow, AfterALossItDoesNotSaveOverAnotherDesk) {
-  deposit("5").click(OK).check([] {
-    TestDatabase_KillConnection(SqlDefaultConnection);
-    TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." + SqlName(names::StudentLunch) +
-                     " SET IsAllowedCharges=0");
-  });
-  ui.click(Save).answer("could not be saved");
-  expectShown(Balance, "$ 22.40").click(Done);
+TEST_F(LunchWindow, AfterALossItSavesWithWhatAnotherDeskHasDoneButNotTheSameTwice) {
+  const auto lose = [](const char* table, const char* change) {
+    return [=] {
+      TestDatabase_KillConnection(SqlDefaultConnection);
+      TestDatabase_Run(Fmt("UPDATE %s.`%s` SET %s", TestDatabase_Login().dataSourceName.c_str(), table, change));
+    };
+  };
+  deposit("5").click(OK).check(lose("1718_StudentLunch", "IsAllowedCharges=0")).click(Save);
+  expectShown(Balance, "$ 27.40").row(List, 0).click(Delete).answer("delete this", "Yes");
+  ui.check(lose("1718_StudentLunchTransactions", "IsBeenDeleted=1 WHERE CheckNumber='77'")).click(Save);
+  ui.answer("could not be saved").click(Cancel);  // of the sum, which is no longer the balance
   StudentLunchWin_Open();
-  EXPECT_EQ(student(1).rows().size(), 3u);
+  EXPECT_EQ(student(1).rows().size(), 4u);
+  EXPECT_EQ(student(1).record(), (StudentLunchRecord{'P', true, 2740}));
 }
 
 // The window has given this student the first row in the database, and the connection takes it along.
@@ -283,7 +283,7 @@ TEST_F(LunchWindow, AStatusIsChangedAtTheLatestPricesForAllThatIsSold) {
                      "(1,'2017-09-20',-260,200,'P',1)");
   });
   ui.pick(Status, "Reduced Student").type(Date, "9/1").click(OK).type(Date, "9/2").click(OK);
-  ui.answer("1 transactions are updated.").click(Save).click(Cancel);  // of what the register has still to take from it
+  ui.answer("1 transactions are updated.").click(Save).click(Done);
   StudentLunchWin_Open();
   EXPECT_THAT(rowsOf(student(1)), testing::IsSupersetOf({"09/11/17 201 R -0.50", "09/20/17 201 R -0.50"}));
   EXPECT_EQ(student(1).balance(), 2400 + 260);
@@ -302,24 +302,8 @@ TEST_F(LunchWindow, MoneyComesInWhileTheRegistrarHasTheStudentOpen) {
   EXPECT_EQ(general.MN_EconomicIndicator, 2);
 }
 
-TEST_F(LunchWindow, WhoeverHasGoneAwayHoldsUpNoRegister) {
-  for (int pause = 0; pause < 120; ++pause) ui.idle();
-  ui.check([&] { otherDeskHolds(names::StudentLunch, "StuRefNum=1"); }).click(AllowCharges).click(Save);
-  for (int pause = 0; pause < 120; ++pause) ui.idle();
-  ui.check([] {
-    TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." + SqlName(names::StudentLunch) +
-                     " SET IsAllowedCharges=1");
-  });
-  ui.row(List, 0).answer("another desk has used this account").click(Done);
-  StudentLunchWin_Open();
-  EXPECT_FALSE(student(1).record().NoCharges);
-}
-
-TEST_F(LunchWindow, WhoeverComesBackSeesWhatHasBeenSoldMeanwhile) {
-  ui.key("PgDown");
-  for (int pause = 0; pause < 120; ++pause) ui.idle();
-  ui.check([&] {
-    EXPECT_EQ(HolderOf(names::StudentLunch, 2), "");
+TEST_F(LunchWindow, WhatIsSoldMeanwhileIsShown) {
+  ui.key("PgDown").check([&] {
     const std::string database = TestDatabase_Login().dataSourceName.str() + ".";
     TestDatabase_Run("INSERT INTO " + database + SqlName(names::StudentLunchTransactions) +
                      " (StuRefNum,TransactionDate,Amount,TransactionType,LunchStatus,PriceGroup) VALUES "

@@ -49,10 +49,9 @@ TEST_F(FamilyAccounts, KeepTheirMoneyApartAndTheirTransfersWhole) {
 TEST_F(FamilyAccounts, MeetTheOtherDesk) {
   const auto other = otherDeskHolds(names::Contacts, "FamRefNum=10");
   const NoLockWait atOnce;
-  ui.key("Home").click(deposit).answer("Another user has this contact open.").check([] {
-    EXPECT_TRUE(DeleteContact(20));
-  });
-  ui.key("PgDown").answer("deleted the contact Jane Dahl");
+  ui.key("Home").click(deposit).type(amount, "5").click(OK).click(save);
+  ui.answer("Another user has this contact open now.").check([] { EXPECT_TRUE(DeleteContact(20)); });
+  ui.key("PgDown").answer("Save changes?", "No").answer("deleted the contact Jane Dahl");
   ui.check([&] { EXPECT_THAT(ui.text(name), HasSubstr("Jane Berg")); });
   ui.key("PgDown").check([&] { EXPECT_THAT(ui.text(name), HasSubstr("Jane Eng")); });
   ui.click(done);

@@ -241,7 +241,9 @@ TEST_F(EditedStudentTest, AChildWhomAnotherDeskHasEnteredIsAskedAbout) {
   EXPECT_TRUE(SaveStudent(s));
 }
 
-TEST_F(EditedStudentTest, ARecordNumberThatIsTakenAtTheLastMomentIsPassedOver) {
+TEST_F(EditedStudentTest, ARecordNumberThatIsTakenAtTheLastMomentOrWasDeletedIsPassedOver) {
+  SqlErrorList e;
+  EXPECT_EQ(SqlSave_Students(e, {}, 2), 0);
   EditedStudent s = NewStudent();
   s.now.LastName = "New", s.now.Gender = 'M';
   bool taken = false;

@@ -132,6 +132,19 @@ TEST_F(ScheduleWindowTest, WhatAnotherUserHasAddedMeanwhileMovesNoCourseIntoAnot
                           ScheduleSlot{algebra, 2}, ScheduleSlot{art, 1, 0, {.term = A}}, ScheduleSlot{band}));
 }
 
+TEST_F(ScheduleWindowTest, ACourseThatTwoDesksAddIsOneWhateverItsSection) {
+  ui.cell(grid, {3, course}).type("30").key("Return").check([this] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    ASSERT_TRUE(
+        otherUser("INSERT INTO `1718_ScheduleGrades` (StuRefNum,RecordNum,Courses,Sections) VALUES "
+                  "(7000001,50,30,1)"));
+  });
+  ui.click(save).answer("changed this student's schedule", "No").click(done);
+  SchedGradesWin_Open();
+  EXPECT_EQ(slotsOf(adams).back(), (ScheduleSlot{band, 1}));
+  EXPECT_THAT(slotsOf(adams), SizeIs(4));
+}
+
 TEST_F(ScheduleWindowTest, ASectionThatAnotherDeskHasChangedOrDeletedIsNotTaken) {
   for (const char* change : {"Period=9", "IsInUse=0"}) {
     ui.cell(grid, {0, section}).choose(3).check([=, this] {

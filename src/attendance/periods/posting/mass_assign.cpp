@@ -10,6 +10,7 @@
 #include "platform/progress.h"
 #include "session/rights.h"
 #include "session/student_index.h"
+#include "sql/lock_holder.h"
 
 namespace periods {
 namespace {
@@ -53,8 +54,9 @@ std::optional<int> MassAssignAttendance(const Assignment& a, const SchoolCalenda
   PeriodDay marks;
   const auto lockDay = [&](SqlErrorList& e) { return marks.fetch(e, a.day, true); };
   if (!LockAttendanceAllStudents() ||
-      !SqlWaitForRows(lockDay, Fmt("Waiting to lock the Attendance for day #%d.", a.day),
-                      "Error reading period attendance record.") ||
+      !SqlWaitForStudents(names::PeriodAttendance, Fmt(" WHERE DayNum=%d", a.day), lockDay,
+                          Fmt("Waiting to lock the Attendance for day #%d.", a.day),
+                          "Error reading period attendance record.") ||
       !RefreshMemoryList() || !InMem_InitAttendanceMem(daily))
     return {};
   int leftOut = 0;

@@ -3,6 +3,7 @@
 #include "attendance/periods/period_day.h"
 #include "attendance/periods/teacher_counts.h"
 #include "session/student_index.h"
+#include "sql/lock_holder.h"
 
 namespace periods {
 namespace {
@@ -46,7 +47,8 @@ class DayPoster {
     };
     constexpr const char* error = "Error reading period attendance record.";
     if (ifHeld == IfHeld::Wait)
-      return SqlWaitForRows(fetch, Fmt("Waiting to lock the Attendance for day #%d.", day_), error);
+      return SqlWaitForStudents(names::Attendance, Fmt(" WHERE DayNumber=%d", day_), fetch,
+                                Fmt("Waiting to lock the Attendance for day #%d.", day_), error);
     const NoLockWait atOnce;
     SqlErrorList e;
     if (SqlSucceeded(SqlLockRows(e, fetch))) return true;

@@ -62,7 +62,8 @@ bool SaveHighStandards(const StudentStandards& edited, const StudentStandards& s
   const SameRow<Row> same{
       .byKey = [=](const Row& a, const Row& b) { return isOfStandard(a, b) && a.TestDate == b.TestDate; },
       .byRest = isOfStandard,
-      .areUnique = false};
+      .areUnique = false,
+      .byMeaning = isOfStandard};
   return save<StandardsHighRow>(
       edited, stored, [&] { return ReadHighStandards(edited.stuRefNum); }, same,
       [&](SqlErrorList& errors, const std::vector<StandardsHighRow>& rows) {
