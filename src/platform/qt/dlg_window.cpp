@@ -40,6 +40,9 @@ bool IsMnemonic(const QKeyEvent& e) {
          e.text()[0].isPrint();
 }
 
+// Of the item, or with Ctrl of its pane.
+bool LeadsOut(const QKeyEvent& e) { return e.key() == Qt::Key_Tab || e.key() == Qt::Key_Backtab || IsMnemonic(e); }
+
 ItemId CloseItem(const QWidget& window) {  // that Escape and the close box press
   const QVariant named = window.property("closeItem");
   return named.isValid() ? named.toInt() : static_cast<int>(Cancel);
@@ -233,12 +236,13 @@ DlgWindow::FindField* DlgWindow::Unsettled() {
   return it == finds.end() || line->text().isEmpty() ? nullptr : &*it;
 }
 
+bool DlgWindow::GoesOn(const QKeyEvent& e) const { return CodeOf(e) == Key::Return || LeadsOut(e) || KeyFor(e); }
+
 bool DlgWindow::SettlesFirst(const QKeyEvent& e) {
   const int code = CodeOf(e);
   const bool isArrow = code >= Key::PageUp && code <= Key::Down;
-  const bool goesOn = code == Key::Tab || code == Key::BackTab || code == Key::Return || IsMnemonic(e) || KeyFor(e);
-  const bool leadsOut = (code == Key::Tab || code == Key::BackTab || IsMnemonic(e)) && !LeavesShown(*this, e);
-  FindField* find = goesOn ? Unsettled() : nullptr;
+  const bool leadsOut = LeadsOut(e) && !LeavesShown(*this, e);
+  FindField* find = GoesOn(e) ? Unsettled() : nullptr;
   if (const auto doubted = std::ranges::find(finds, IdOf(focusWidget()), &FindField::field);
       !find && leadsOut && doubted != finds.end() && doubted->doubted)
     find = &*doubted;
@@ -279,6 +283,13 @@ void DlgWindow::Refused(ItemId id) {
   find->refused = true;
 }
 
+bool DlgWindow::CutsWord(const QKeyEvent& e) {
+  const bool isNow = e.type() == QEvent::KeyPress;
+  const std::string why = GoesOn(e) ? Edit_WhyCut(focusWidget(), isNow) : "";
+  if (isNow && !why.empty()) Tell(why);
+  return !why.empty();
+}
+
 bool DlgWindow::MissesRow(const QKeyEvent& e) {
   auto* list = dynamic_cast<ListView*>(focusWidget());
   const int code = CodeOf(e);
@@ -292,9 +303,7 @@ bool DlgWindow::MissesRow(const QKeyEvent& e) {
     return true;
   }
   list->EndName();
-  const bool goesOn =
-      chooses || code == Key::Return || code == Key::Tab || code == Key::BackTab || IsMnemonic(e) || KeyFor(e);
-  if (!goesOn) list->missed.clear();
+  if (!chooses && !GoesOn(e)) list->missed.clear();
   if (list->missed.isEmpty()) return false;
   if (e.type() != QEvent::KeyPress) return true;
   Tell(Find_NobodyText(S(list->missed)));
@@ -341,16 +350,17 @@ bool DlgWindow::TypedInVain(const QKeyEvent& e) {
 }
 
 bool DlgWindow::TypedWithAlt(const QKeyEvent& e) {
-  if (!Input_TypedOn() || !IsMnemonic(e)) return false;
-  const QString typed = e.text();
-  const bool isDigit = typed[0].isDigit();
   // Nobody goes to a field to leave it at once. After a button's letter, another may be that of the next: Save, Done.
   const bool isText = ledTo_ && ledTo_ == focusWidget();
+  const bool isAgain = Input_WithAlt() == WithAlt::Again;  // the first 2 of Alt+2, 218-555-0100, or a letter hit twice
+  if (Input_WithAlt() == WithAlt::Meant || !IsMnemonic(e) || (isAgain && !isText)) return false;
+  const QString typed = e.text();
+  const bool isDigit = typed[0].isDigit();
   if (e.type() == QEvent::ShortcutOverride) return isDigit || isText;
   const auto answers = [letter = QKeySequence(Qt::ALT | e.key())](const QWidget* w) {
     return w->isVisible() && Letter_Leads(*w) && QKeySequence::mnemonic(w->property("text").toString()) == letter;
   };
-  if (isDigit && !isText && std::ranges::any_of(findChildren<QWidget*>(), answers))
+  if (isAgain || (isDigit && !isText && std::ranges::any_of(findChildren<QWidget*>(), answers)))
     Tell(Refusal_Text(AsksForPassword(*this) ? "" : S(typed),
                       "Alt was still down.  Type it again, from the start of the field."));
   else
@@ -378,7 +388,10 @@ void DlgWindow::FollowLetter(const QKeyEvent& e) {
   const auto savesNothing = [letter = QKeySequence(Qt::ALT | e.key())](const QPushButton* b) {
     return b->isVisible() && !b->isEnabled() && Letter_Unmarked(b->text()) == "Save" && Letter_KeyOf(*b) == letter;
   };
-  if (std::ranges::any_of(findChildren<QPushButton*>(), savesNothing) && GoToFind()) return;
+  if (std::ranges::any_of(findChildren<QPushButton*>(), savesNothing)) {
+    GoToFind();
+    return;
+  }
   const auto isMeant = [letter = QKeySequence(Qt::ALT | e.key())](QWidget* w) {
     const QWidget* pane = w->isVisible() || !Letter_Leads(*w) || Letter_KeyOf(*w) != letter ? nullptr : PaneOf(w);
     const QTabWidget* tabs = pane && w->isVisibleTo(pane) ? TabsOf(pane) : nullptr;
@@ -386,7 +399,8 @@ void DlgWindow::FollowLetter(const QKeyEvent& e) {
   };
   auto items = findChildren<QWidget*>();
   items.removeIf([&](QWidget* w) { return !isMeant(w); });
-  if (items.size() != 1) return;  // panes share the letters of buttons
+  if (items.size() != 1)  // panes share the letters of buttons. What is typed next was not meant for this place
+    return Tell(Refusal_Text("Alt+" + S(e.text().toUpper()), "Nothing that can be used now has this letter."));
   QWidget *item = items[0], *pane = PaneOf(item);
   TabsOf(pane)->setCurrentWidget(pane);
   if (auto* button = qobject_cast<QAbstractButton*>(item)) return Press(button);
@@ -425,7 +439,7 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
         return true;
       }
       const bool settles = object == focusWidget() && SettlesFirst(key);
-      const bool misses = object == focusWidget() && (MissesRow(key) || TypedInVain(key));
+      const bool misses = object == focusWidget() && (CutsWord(key) || MissesRow(key) || TypedInVain(key));
       if (!settles && !misses && isStray) FollowLetter(key);
       if (!settles && !misses && !PressesButton(key, focusWidget()) && !isStray && !Mapped(key) && !EndsEntry(key))
         break;

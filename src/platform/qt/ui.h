@@ -103,6 +103,7 @@ class DlgWindow : public QDialog {
   bool SettlesFirst(QPoint click);
   FindField* Unsettled();  // that the user is in, with a text that he has typed since it was settled; null: none
   void Refused(ItemId);
+  bool CutsWord(const QKeyEvent&);   // the user goes on after a text that did not fit: he hears of it first
   bool MissesRow(const QKeyEvent&);  // the user goes on after a word that no row of the list begins with
   // What is typed at a choice goes into the field that it leads to. Without one, and at whatever else takes no typing,
   // the user is told at the end of the word, and the key that ends it does nothing else.
@@ -129,6 +130,7 @@ class DlgWindow : public QDialog {
  private:
   void Listen(ItemId, QWidget*);
   const MappedKey* KeyFor(const QKeyEvent&) const;
+  bool GoesOn(const QKeyEvent&) const;  // from the item that he is in
   bool Mapped(const QKeyEvent&);
   void Settle(FindField&, bool leadsOut = false);
   // Where records are stepped through, the next number or name follows a Return in any field, and Save also when what
@@ -173,6 +175,8 @@ inline QTreeView* (*Form_NewList)(QWidget* parent) = nullptr;
 void Edit_Watch(QWidget*);
 void Edit_Settle(QWidget*);      // the program knows its text: a number that is refused later gives way to it
 void Edit_RefuseLong(QWidget*);  // tells of a number that was too long, if one has just been typed there
+// Why what stands there is not all that was typed; empty: it is. With `tells` the user hears of it, once.
+std::string Edit_WhyCut(QWidget*, bool tells);
 
 bool IsChoice(const QWidget*);  // a check box, radio button, popup or combo box
 
