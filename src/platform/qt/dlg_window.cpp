@@ -48,14 +48,19 @@ ItemId CloseItem(const QWidget& window) {  // that Escape and the close box pres
   return named.isValid() ? named.toInt() : static_cast<int>(Cancel);
 }
 
+QPushButton* ButtonFor(const DlgWindow& window, const QKeyEvent& e) {  // null: the key is no button's letter
+  const auto buttons = window.findChildren<QPushButton*>();
+  const auto it = std::ranges::find_if(buttons, [key = QKeySequence(Qt::ALT | e.key())](const QPushButton* b) {
+    return b->isVisible() && b->shortcut() == key;
+  });
+  return it == buttons.end() || !IsMnemonic(e) ? nullptr : *it;
+}
+
 // After "not found" the user may go on to somebody new, or close the window: that is about nobody who is shown. The
 // form says which buttons do so.
 bool LeavesShown(const DlgWindow& window, const QKeyEvent& e) {
-  const auto does = [&, key = QKeySequence(Qt::ALT | e.key())](const QPushButton* b) {
-    const bool leaves = b->property("beginsAnew").toBool() || window.IdOf(b) == CloseItem(window);
-    return leaves && b->isVisible() && b->shortcut() == key;
-  };
-  return IsMnemonic(e) && std::ranges::any_of(window.findChildren<QPushButton*>(), does);
+  const QPushButton* button = ButtonFor(window, e);
+  return button && (button->property("beginsAnew").toBool() || window.IdOf(button) == CloseItem(window));
 }
 
 // Return on a push button is that button's, whatever it does in the rest of the window.
@@ -241,7 +246,9 @@ bool DlgWindow::GoesOn(const QKeyEvent& e) const { return CodeOf(e) == Key::Retu
 bool DlgWindow::SettlesFirst(const QKeyEvent& e) {
   const int code = CodeOf(e);
   const bool isArrow = code >= Key::PageUp && code <= Key::Down;
-  const bool leadsOut = LeadsOut(e) && !LeavesShown(*this, e);
+  const auto* line = qobject_cast<const QLineEdit*>(focusWidget());
+  const bool isEnded = line && line->text().isEmpty();  // EndsEntry: buttons are for the record shown, which was meant
+  const bool leadsOut = LeadsOut(e) && !(isEnded ? ButtonFor(*this, e) != nullptr : LeavesShown(*this, e));
   FindField* find = GoesOn(e) ? Unsettled() : nullptr;
   if (const auto doubted = std::ranges::find(finds, IdOf(focusWidget()), &FindField::field);
       !find && leadsOut && doubted != finds.end() && doubted->doubted)
@@ -369,11 +376,13 @@ bool DlgWindow::TypedWithAlt(const QKeyEvent& e) {
   return true;
 }
 
-bool DlgWindow::GoToFind() {
+bool DlgWindow::GoToFind(bool isNextNamed) {
   const auto find = std::ranges::find(finds, 0, &FindField::list);
   auto* line = find == finds.end() ? nullptr : qobject_cast<QLineEdit*>(Item(find->field));
   if (!line) return false;
   line->setFocus(Qt::ShortcutFocusReason);
+  if (isNextNamed) line->clear();
+  find->doubted = isNextNamed;
   line->selectAll();
   ledTo_ = nullptr;
   return true;
@@ -381,7 +390,7 @@ bool DlgWindow::GoToFind() {
 
 bool DlgWindow::EndsEntry(const QKeyEvent& e) {
   const bool isInField = qobject_cast<QLineEdit*>(focusWidget()) && Item(IdOf(focusWidget())) == focusWidget();
-  return isInField && e.type() == QEvent::KeyPress && CodeOf(e) == Key::Return && GoToFind();
+  return isInField && e.type() == QEvent::KeyPress && CodeOf(e) == Key::Return && GoToFind(true);
 }
 
 void DlgWindow::FollowLetter(const QKeyEvent& e) {

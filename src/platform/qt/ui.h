@@ -135,7 +135,9 @@ class DlgWindow : public QDialog {
   void Settle(FindField&, bool leadsOut = false);
   // Where records are stepped through, the next number or name follows a Return in any field, and Save also when what
   // was typed is stored already. It must not end up in the record shown.
-  bool GoToFind();  // false: it is another window
+  // False: it is another window. Who is to name the next record there and goes back to a field at once has typed the
+  // name elsewhere, perhaps: he is asked.
+  bool GoToFind(bool isNextNamed = false);
   bool EndsEntry(const QKeyEvent&);
   void Tell(std::string refusal);
 
