@@ -73,8 +73,7 @@ class EnterAttendance {
     isSeen_ = true;
     if (doubt_ == severalBeginSo) doubt_.clear();
     if (access_.pause()) return holderHasLeft;
-    const bool isTyping = held_.locked() || pending_ || typing_.IsOpen();
-    if (++pauses_ % pausesBetweenLooks == 0 && !isTyping) {
+    if (++pauses_ % pausesBetweenLooks == 0 && !held_.locked() && !pending_) {
       if (pauses_ % pausesOfAMinute == 0) StudentPicker_FollowOthers(students_);
       entries_.followOthers();
     }
