@@ -92,6 +92,7 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
                      {"101 Tab Tab 4 Tab 3 Tab 102 Tab 2 Tab", {0x68, 0x1E, 0}},
                      {"101 Tab Tab 1 Tab 2", {0x16, 0, 0}},
                      {"101 Tab Tab t Tab a Tab 102 Tab 2", {0x42, 0x1E, 0}},
+                     {"101 Tab Tab 1 Tab Tab 102 Tab 2", {0x04, 0x1E, 0}},
                      {"101 Tab Tab Tab 2 102 Tab 3 103 Return 1", {0x12, 0x60, 0x06}},
                      {"101 Tab Tab Tab 1 4 Return 2 102 Return 3", {0, 0x60, 0}, "14: may be the code 1 and then 4"}};
   int day = 3;
