@@ -44,7 +44,8 @@ class EnterAttendance {
     DlgItem_SetTextNoFocus(dayNumber, Fmt("Day # %d", day));
     DlgItem_SetTextNoFocus(dayText, calendar.text(day, static_cast<int>(Weekday::Whole)));
     codes_.TakeLetters();
-    Dlg_MapKey(Key::Return, returned);  // a typist's Return does not close the window
+    Dlg_MapKey(Key::Return, returned);                   // a typist's Return does not close the window
+    Dlg_MapKey(Key::Tab, tabbed, CodeLists::Afternoon);  // nor leads his last Tab to Done
     FindField_Settle(find, numberEnds, studentList);
     List_SetNone(students_, "There are no students.");
     List_SelectRow(students_, 0);
