@@ -169,7 +169,7 @@ namespace {
 void joinWith(const StudentRecords& latest, EditedStudent& s) {
   const auto join = [&](Overlap& both) {
     StudentRecords joined = JoinStudents(latest, s.stored, s.now, both);
-    static_cast<StudentContactRef&>(joined) = JoinValue<StudentContactRef>(latest, s.stored, s.now, both);
+    static_cast<StudentContactRef&>(joined) = JoinContactRefs(latest, s.stored, s.now, both);
     return joined;
   };
   s.now = JoinOrAsk(join, "this student's data");
@@ -184,13 +184,19 @@ bool stillLocked(EditedStudent& s) {
   ReleaseRows();
   auto again = LoadStudent(s.recordNumber);
   if (!again) return false;
-  if (again->access == Access::Locked) {
+  const int building = s.stored.DbBuildingNumber;  // in another one the same numbers are other advisors and lockers
+  const bool moves = again->stored.DbBuildingNumber != building || s.now.DbBuildingNumber != building;
+  if (again->access == Access::Locked && (!moves || again->stored == s.stored)) {
     joinWith(again->stored, s);
     s.access = Access::Locked;
     return true;
   }
-  WarningBox(HolderOrAnother(names::Students, s.recordNumber) +
-             " has this student open. Your changes have not been saved. Try again later.");
+  WarningBox(again->access == Access::Locked
+                 ? "Someone else has changed this student meanwhile, and one of you the building.\n\nYour changes have "
+                   "not been saved: please note them, and choose the student again."
+                 : HolderOrAnother(names::Students, s.recordNumber) +
+                       " has this student open. Your changes have not been saved. Try again later.");
+  LeaveStudent(*again);
   return false;
 }
 

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "sql/tables/Sql_Contacts.h"
+#include "sql/tables/join_students.h"
 #include "sql/tables/named_columns.h"
 #include "sql/tables/student_rows.h"
 
@@ -59,6 +59,13 @@ Rc SqlFetchStudent_StuContactRef(SqlErrorList& e, StudentContactRef& ref, std::u
 Rc SqlHoldStudent_StuContactRef(SqlErrorList& e, StudentContactRef& ref, std::uint32_t stuRefNum, bool lock) {
   bool found = false;
   return fetch(e, ref, stuRefNum, found, lock, false);
+}
+
+StudentContactRef JoinContactRefs(const StudentContactRef& latest, const StudentContactRef& stored,
+                                  const StudentContactRef& now, Overlap& both) {
+  StudentContactRef joined = JoinColumns(Other, latest, stored, now, both);
+  joined.Slots = JoinValue(latest.Slots, stored.Slots, now.Slots, both);
+  return joined;
 }
 
 Rc SqlSave_StudentContactRef(SqlErrorList& e, const StudentContactRef& ref) {

@@ -157,6 +157,12 @@ StudentsRow JoinStudentRows(const StudentsRow& latest, const StudentsRow& stored
     for (std::size_t n = 0; const StudentsRow* row : {&latest, &stored, &now}) column.out(*row, of[n++]);
     if (of[2] != of[1]) column.in(joined, JoinValue(of[0], of[1], of[2], both));
   }
+  // Half of one date and half of another are none.
+  const auto joinAsOne = [&](const auto& part) {
+    part(joined) = JoinValue(part(latest), part(stored), part(now), both);
+  };
+  joinAsOne([](auto& row) { return std::tie(row.BirthYear, row.BirthMonth, row.BirthDate); });
+  joinAsOne([](auto& row) { return std::tie(row.LockerNumber, row.LockerCombination); });
   return joined;
 }
 

@@ -191,6 +191,31 @@ TEST_F(EditedStudentTest, AfterALostConnectionNobodyIsOverwritten) {
   s = LoadStudent(1);
   EXPECT_EQ(s->now.FirstName, "Eve");
   EXPECT_EQ(s->now.LockerNumber, "B2");
+
+  s->now.Comments = "Allergic to nuts";
+  TestDatabase_KillConnection(SqlDefaultConnection);
+  EXPECT_TRUE(otherUser("UPDATE StuContactRef SET Description='Aunt' WHERE FamilyNumber=1"));
+  EXPECT_TRUE(SaveStudent(*s));
+  s = LoadStudent(1);
+  EXPECT_EQ(s->now.Comments, "Allergic to nuts");
+  EXPECT_EQ(s->now.Slots[0].Description, "Aunt");
+
+  s->now.BirthMonth = 7;  // a date of which both have typed a part is nobody's
+  TestDatabase_KillConnection(SqlDefaultConnection);
+  EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET BirthDate=21"));
+  ui.answer("Someone else has changed this student's data meanwhile.", "Yes");
+  const int birthDate = s->now.BirthDate;
+  EXPECT_TRUE(SaveStudent(*s));
+  s = LoadStudent(1);
+  EXPECT_EQ(s->now.BirthMonth, 7);
+  EXPECT_EQ(s->now.BirthDate, birthDate);
+
+  s->now.Homeroom = 7;
+  TestDatabase_KillConnection(SqlDefaultConnection);
+  EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET DbBuildingNumber=12"));
+  ui.answer("and one of you the building");
+  EXPECT_FALSE(SaveStudent(*s));
+  EXPECT_NE(LoadStudent(1)->now.Homeroom, 7);
 }
 
 TEST_F(EditedStudentTest, NewStudentsGetNumbersOfTheirOwn) {
