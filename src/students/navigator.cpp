@@ -95,13 +95,20 @@ int Navigator::Found(const std::string& typed) const {  // 0: nobody
   return found < 0 ? 0 : places[found];
 }
 
+// False: he stays with the record shown. Once that is left, it is certain who has a number; 0: nobody.
+bool Navigator::LeaveFor(int& to, const std::string& typed) {
+  if (!leaveForAnother(steps_)) return false;
+  if (steps_.numbered && Str_IsDigits(typed)) to = Found(typed);
+  return true;
+}
+
 Navigator::Did Navigator::SearchWhileTyping() {
   typed_ = false;
   const std::string typed = Str_Trim(DlgItem_GetText(find_));
-  const int to = typed.empty() ? 0 : Found(typed);
+  int to = typed.empty() ? 0 : Found(typed);
   seen_ = to;
   const AskLater quiet;
-  return to && !IsShown(to) && leaveForAnother(steps_) ? Go(to) : Moved;
+  return to && !IsShown(to) && LeaveFor(to, typed) ? Go(to ? to : position_) : Moved;
 }
 
 Navigator::Did Navigator::Settle() {  // the user goes on
@@ -127,11 +134,15 @@ Navigator::Did Navigator::Settle() {  // the user goes on
   const bool isDoubtful = shared_ || (!isNumber && !seen_ && !Find_IsOnly(to - 1, steps_.count(), key, typed));
   const bool isTold = isDoubtful && (fillsIn || (shared_ && (!seen_ || isClick)));
   if (!IsShown(to)) {
-    if (!leaveForAnother(steps_)) {
+    if (!LeaveFor(to, typed)) {
       DlgItem_SetTextNoFocus(find_, "");  // he stays with the record shown
       return Moved;
     }
-    if (GoAndFind(to) == Close) return Close;  // a question has swallowed the key: the next name replaces this
+    nobody_ = to == 0;
+    // A question has swallowed the key: the next name replaces this.
+    if (GoAndFind(to ? to : position_) == Close) return Close;
+    if (nobody_) DlgItem_Refuse(find_, Find_NobodyText(typed));
+    if (nobody_) return Moved;
   }
   if (isTold) {
     WarningBox(Find_SharedText(typed, "This is the first: Page Down leads to the next."));
@@ -202,11 +213,14 @@ int StudentNavigator::PositionOfNumber(int studentID) const {  // another buildi
   return it == students_.end() ? 0 : static_cast<int>(it - students_.begin()) + 1;
 }
 // Another desk may have given it to somebody else while this window was open. When what the window holds has gone to
-// others with the connection, it is not asked here: the user would be told of a loss while he only looks for somebody.
+// others with the connection, the server is asked only once the window has left it: the user would be told of a loss
+// while he only looks for somebody.
 int StudentNavigator::FindNumber(int studentID) {
   const int position = PositionOfNumber(studentID);
-  const bool isKnown = std::exchange(asked_, studentID) == studentID;
-  if (position == 0 || isKnown || (SqlDefaultConnection.inTransaction && !RowsStillLocked())) return position;
+  const bool isKnown = asked_ == studentID;
+  if (position && !isKnown && SqlDefaultConnection.inTransaction && !RowsStillLocked()) return position;
+  asked_ = studentID;
+  if (position == 0 || isKnown) return position;
   StudentSummaryRecord latest;
   SqlErrorList ignored;  // the window tells when it reads him
   {

@@ -44,6 +44,7 @@ class Navigator {
   Did SearchWhileTyping();
   Did Settle();
   int Found(const std::string& typed) const;
+  bool LeaveFor(int& to, const std::string& typed);
   void Drag(int to);
   bool IsShown(int position) const { return position == position_ && !aside_; }
 

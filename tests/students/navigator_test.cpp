@@ -8,6 +8,7 @@
 #include "session/built_in_menus.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "sql/locks.h"
 #include "students/student_picker.h"
 #include "support/database.h"
 #include "support/district.h"
@@ -52,6 +53,7 @@ class NavigatorTest : public testing::Test {
                                   if (AskSaveChanges(changed, save, {.canCancel = false}) == Leaving::Stay)
                                     return false;
                                   changed = false;
+                                  if (mayLeave) ReleaseRows();
                                   return mayLeave;
                                 },
                             .preview = [&](int n) { log.push_back("preview " + NameOf(n)); },
@@ -202,6 +204,25 @@ TEST_F(NavigatorTest, ANumberMeansWhomAnotherDeskHasGivenItTo) {
   ui.type(find, "103").key("Return").click(OK);
   Run();
   EXPECT_THAT(log, ElementsAre("Adams", "Smythe", "Baker"));
+}
+
+TEST_F(NavigatorTest, ANumberMeansWhoHasItAlsoAfterWhatWasShownIsLost) {
+  ui.check([] {
+    SqlErrorList e;
+    StudentSummaryRecord held;
+    EXPECT_EQ(SqlStartTransaction(e), 0);
+    EXPECT_EQ(SqlFetchOneStudent_Students(e, held, 2, true), 0);
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    Connection other;
+    TestDatabase_Open(other);
+    const std::string change = "UPDATE " + SqlName(names::Students) + " SET StudentID=";
+    for (const char* each :
+         {"109 WHERE QELRecordNumber=3", "103 WHERE QELRecordNumber=6", "110 WHERE QELRecordNumber=2"})
+      EXPECT_EQ(other.run(e, change + each), 0) << e.message;
+  });
+  ui.type(find, "103").key("Return").click(OK);
+  Run();
+  EXPECT_THAT(log, ElementsAre("Adams", "Baker"));
 }
 
 TEST_F(NavigatorTest, AfterAPauseOrReturnAnotherNameBegins) {
