@@ -156,6 +156,8 @@ bool HoldSchedule(EditedSchedule& schedule) {
 
 bool SaveSchedule(EditedSchedule& schedule) {
   if ((!RowsStillLocked() && !lockAgain(schedule)) || !sectionsAreAsShown(schedule)) return false;
+  SqlErrorList e;
+  if (!SqlSucceededOrTold(RefuseGoneStudent(e, schedule.student.StuRefNum), e, "")) return false;
   if (!WriteStudentRecord_ScheduleGrades(schedule.recordNumber, schedule.now) || !UnlockScheduleGrades()) return false;
   schedule.stored = schedule.now;
   schedule.access = Access::ReadOnly;

@@ -145,6 +145,8 @@ std::string whyOvertaken(const Run& run, int day, const StudentSummaryRecord& sh
     return Fmt("Another user has moved this student to %s.",
                building < 1 ? "another building" : BuildingTable[building].Name.c_str());
   }
+  if (s.StudentID != shown.StudentID)
+    return Fmt("Another user has given this student another number: %d.", s.StudentID);
   const bool byOthers = s.IsMember != shown.IsMember;
   if (!byOthers && !isDone(run, day, now)) return "";
   const char* what = s.IsMember ? "entered" : "dropped";

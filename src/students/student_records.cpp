@@ -116,27 +116,56 @@ bool WriteStudentRecord_Summary(int recordNumber, const StudentSummaryRecord& re
   return true;
 }
 
-Rc RefuseGoneStudents(SqlErrorList& e, std::span<const std::uint32_t> stuRefNums) {
-  const std::int16_t refNum = StudentsTable.id("StuRefNum"), building = StudentsTable.id("DbBuildingNumber");
+namespace {
+// Whether they are still here, and under which numbers. Who has been deleted is not in use.
+Rc readLatest(SqlErrorList& e, std::span<const std::uint32_t> stuRefNums,
+              std::map<std::uint32_t, StudentSummaryRecord>& latest) {
+  const std::int16_t refNum = StudentsTable.id("StuRefNum");
   const std::vector<std::int64_t> numbers(stuRefNums.begin(), stuRefNums.end());
-  std::map<std::uint32_t, StudentSummaryRecord> found;
+  for (const std::uint32_t stuRefNum : stuRefNums) latest[stuRefNum] = {};
   const ReadAside others;
-  const Rc rc = StudentsTable.each(
-      e, {.where = StudentsTable.isAny(refNum, numbers), .only = {refNum, building, StudentsTable.id("IsInUse")}},
-      [&](const StudentsRow& row) { found[row.StuRefNum] = row; });
+  return StudentsTable.each(e,
+                            {.where = StudentsTable.isAny(refNum, numbers),
+                             .only = {refNum, StudentsTable.id("DbBuildingNumber"), StudentsTable.id("IsInUse"),
+                                      StudentsTable.id("StudentID")}},
+                            [&](const StudentsRow& row) { latest[row.StuRefNum] = row; });
+}
+}  // namespace
+
+Rc FindGoneStudents(SqlErrorList& e, std::span<const std::uint32_t> stuRefNums, std::vector<std::uint32_t>& gone) {
+  std::map<std::uint32_t, StudentSummaryRecord> latest;
+  const Rc rc = readLatest(e, stuRefNums, latest);
+  for (const auto& [stuRefNum, now] : latest)
+    if (!IsActiveStudentInBuilding(now)) gone.push_back(stuRefNum);
+  return rc;
+}
+
+Rc RefuseGoneStudents(SqlErrorList& e, std::span<const std::uint32_t> stuRefNums) {
+  std::map<std::uint32_t, StudentSummaryRecord> latest;
+  const Rc rc = readLatest(e, stuRefNums, latest);
   if (!SqlSucceeded(rc)) return rc;
   std::string gone;
+  bool isRenumbered = false;
   for (const std::uint32_t stuRefNum : stuRefNums) {
-    const StudentSummaryRecord& now = found[stuRefNum];
-    if (IsActiveStudentInBuilding(now)) continue;
+    const StudentSummaryRecord& now = latest[stuRefNum];
     const int known = MemList_FindStudent(stuRefNum), to = BuildingIndexOfNumber(now.DbBuildingNumber);
-    const std::string name = known ? FormatStudentName_LastFirstM(MemoryList[static_cast<std::size_t>(known)]) : "";
+    const StudentSummaryRecord shown = known ? MemoryList[static_cast<std::size_t>(known)] : now;
+    const bool isHere = IsActiveStudentInBuilding(now);
+    if (isHere && now.StudentID == shown.StudentID) continue;
+    isRenumbered |= isHere;
     const std::string where = to < 1 ? "another building" : BuildingTable[to].Name.str();
     Str_AppendTo(gone, "\n",
-                 (name.empty() ? "The student" : name) +
-                     (now.IsInUse ? " has moved to " + where : " has been deleted by another user") + ".");
+                 (known ? FormatStudentName_LastFirstM(shown) : "The student") +
+                     (isHere        ? Fmt(" has another number now: %d", now.StudentID)
+                      : now.IsInUse ? " has moved to " + where
+                                    : " has been deleted by another user") +
+                     ".");
   }
   if (gone.empty()) return 0;
+  if (isRenumbered) {  // whoever types the number again finds the one who has it
+    const ReadAside others;
+    RefreshMemoryList();
+  }
   AddProgramErrorToErrorList(e, gone + "\n\nNothing has been changed.");
   return -1;
 }

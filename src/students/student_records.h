@@ -22,10 +22,12 @@ inline bool UnlockStudentRecords() { return UnlockRows(Access::Locked); }
 Access ReadStudentRecord_Data(int recordNumber, bool lock, StudentSummaryRecord&);
 bool WriteStudentRecord_Summary(int recordNumber, const StudentSummaryRecord&);  // not in use: the row goes
 inline bool UnlockStudentRecord_Data(Access held) { return UnlockRows(held); }
-// Before what was typed for students is written: others may have deleted them meanwhile, or moved them to another
-// building. The result fails then, and says who they are.
+// Before what was typed for students is written: others may have deleted them meanwhile, moved them to another
+// building, or given the number by which they were chosen to somebody else. The result fails then, and says who they
+// are.
 Rc RefuseGoneStudents(SqlErrorList&, std::span<const std::uint32_t> stuRefNums);
 inline Rc RefuseGoneStudent(SqlErrorList& e, std::uint32_t stuRefNum) { return RefuseGoneStudents(e, {&stuRefNum, 1}); }
+Rc FindGoneStudents(SqlErrorList&, std::span<const std::uint32_t> stuRefNums, std::vector<std::uint32_t>& gone);
 // Claims the record number for a new student, in a transaction that begins here: rolled back, it is free again.
 enum class Claim { Got, Taken, HeldByOther /* who is about to take it */, Failed };
 Claim LockStudentRecord_Data(int recordNumber, const StudentSummaryRecord&);

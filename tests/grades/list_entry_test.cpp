@@ -204,6 +204,16 @@ TEST_F(ListEntry, AnotherTermOfTheClassTakesNoGradesThatWereTypedForThis) {
   EXPECT_EQ(stored(adams).slots[1].first, GradeSet{});
 }
 
+TEST_F(ListEntry, WhoHasMovedToAnotherBuildingIsNotGradedInItsCourseOfThatNumber) {
+  ui.row(gradeList, A).row(gradeList, B).check([&] {
+    run("UPDATE " + SqlName(names::Students) + " SET DbBuildingNumber=12 WHERE LastName='Adams'");
+  });
+  ui.click(save).answer("have left the class meanwhile and were not graded:\n\nAdams, Jo").click(OK);
+  open(Art);
+  EXPECT_EQ(stored(adams).slots[1].first, GradeSet{});
+  EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], B);
+}
+
 TEST_F(ListEntry, SaysWhyNothingCanBeEntered) {
   constexpr ItemId from = 1101, to = 1102;
   ui.type(from, std::to_string(Algebra)).type(to, std::to_string(Algebra)).click(OK).answer("No students found");

@@ -163,6 +163,11 @@ TEST_F(EnrollmentTest, AStudentWhomAnotherDeskHasEnteredHasOneStay) {
   MemList_Put(1, elsewhere);
   ui.answer("Another user has moved this student to High School.");
   EXPECT_FALSE(DropStudentRun({.recordNumber = 1, .day = 100, .code = 4}));
+  StudentSummaryRecord chosen = MemoryList[1];
+  ++chosen.StudentID;
+  MemList_Put(1, chosen);
+  ui.answer("Another user has given this student another number");
+  EXPECT_FALSE(DropStudentRun({.recordNumber = 1, .day = 100, .code = 4}));
   EXPECT_EQ(history().size(), 2u);
   EXPECT_EQ(daysOf(attendance()), "00*70 80*19 00*166");
 }

@@ -60,6 +60,18 @@ TEST_F(EnterAttendance, FollowsOtherDesksWhoGiveNumbers) {
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0, 0, 0x06));
 }
 
+TEST_F(EnterAttendance, AFormerNumberMarksNobody) {
+  openDay("3").check([&] {
+    const std::string students = SqlName(names::Students);
+    otherDesk("UPDATE " + students + " SET StudentID=109 WHERE StuRefNum=2");
+    otherDesk("UPDATE " + students + " SET StudentID=102 WHERE StuRefNum=3");
+  });
+  ui.type("102").key("Return").type("1").answer("has another number now: 109.\n\nNothing has been changed.");
+  ui.type("102").key("Return").type("1").key("Esc");
+  EnterDailyAttendanceWin();
+  EXPECT_THAT((std::array{codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0, 0x06));
+}
+
 TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
   enroll(student("Dahl", 9));
   StudentSummaryRecord fourth = MemoryList[MemList_FindStudent(4)];

@@ -158,9 +158,18 @@ TEST_F(ScheduleWindowTest, ASectionThatAnotherDeskHasChangedOrDeletedIsNotTaken)
 }
 
 TEST_F(ScheduleWindowTest, AStudentWhoHasMovedToAnotherBuildingGetsNoCoursesOfThisOne) {
-  ui.check([&] { EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET DbBuildingNumber=12 WHERE LastName='Baker'")); });
-  ui.key("PgDown").answer("Baker, Jo has moved to another building.");
+  const auto move = [&](const char* name) {
+    return [=, this] {
+      EXPECT_TRUE(otherUser(Fmt("UPDATE `1718_Students` SET DbBuildingNumber=12 WHERE LastName='%s'", name)));
+    };
+  };
+  ui.check(move("Baker")).key("PgDown").answer("Baker, Jo has moved to another building.");
   SchedGradesWin_Open();
+  EditStudentPosition = 1;
+  ui.cell(grid, {1, S1}).type("A").check(move("Adams")).click(save).answer("Adams, Jo has moved to ");
+  ui.click(done).answer("Save changes?", "No");
+  SchedGradesWin_Open();
+  EXPECT_EQ(slotsOf(adams).back(), (ScheduleSlot{art, 1}));
 }
 
 TEST_F(RegistrationTest, ATickLandsInTheRowThatWasNamed) {
