@@ -255,8 +255,10 @@ void ListView::GiveUpMissed() {
 
 std::string ListView::Doubt() const {
   if (!missed.isEmpty()) return Find_NobodyText(S(missed));
-  const QModelIndex at = typed_.size() > 1 ? Find(typed_, std::max(currentIndex().row(), 0)) : QModelIndex();
-  if (!at.isValid() || at.row() != currentIndex().row()) return "";  // one letter leads from row to row
+  const bool isWord = typed_.size() > 1;    // one letter leads from row to row
+  const bool isInGroup = !!list_->isGroup;  // whose heading tells it from the other of that name
+  const QModelIndex at = isWord && !isInGroup ? Find(typed_, std::max(currentIndex().row(), 0)) : QModelIndex();
+  if (!at.isValid() || at.row() != currentIndex().row()) return "";
   const auto name = [&](int row) { return Str_UpperCopy(S(at.siblingAtRow(row).data().toString().trimmed())); };
   return Find_IsOnly(at.row(), model()->rowCount(), name, S(typed_)) ? "" : Find_SharedText(S(typed_));
 }
