@@ -47,6 +47,7 @@ const Case cases[] = {
     {310, "Ctrl+Tab Ctrl+Tab Alt+K C2# Tab Tab 1o Tab 5577", "1o", "Esc Y", {"LockerNumber=C2#"}},  // from other panes
     {310, "10005 Return Alt+M Ro# Alt+S 99999 Return Alt+M 5577", "99999", "Alt+D", {"MiddleName=Ro#"}},
     {310, "10005 Return Alt Alt+M Alt+S o# Alt+S 99999 Return Alt+M 5577", "99999", "Alt+D", {"MiddleName=so#"}},
+    {310, "10005 Return Alt Alt+M Alt+M ary Alt+S", "\"m\" can't be used", "Alt+D", {}},
     {310, "10005 Return Alt+K S# Alt+S Alt+K S# Alt+S 99999 Return Alt+M 5577", "99999", "Alt+D", {"LockerNumber=S#"}},
     {310, "10005 Return Alt+M Re# Return 99999 Return Alt+K 5577", "99999", "Alt+D Y", {"MiddleName=Re#"}},
     {310, "10005 Return Alt+K T# Alt Alt+S Alt+D 99999 Return Alt+M 5577", "d99999", "Alt+D", {"LockerNumber=T#"}},

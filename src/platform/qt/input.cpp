@@ -51,6 +51,7 @@ class TypeAhead : public QObject {
   Qt::KeyboardModifiers held;  // on purpose, when the user did the last thing
   bool byKey = false;          // did it
   bool typedOn = false;        // Input_TypedOn, of the last key
+  bool repeatsLetter = false;  // Input_RepeatsLetter
   std::int64_t heardAt = 0;    // User_TypedAt
 
   TypeAhead() { sinceKey_.start(); }
@@ -98,7 +99,8 @@ class TypeAhead : public QObject {
     if (e.type() != QEvent::ShortcutOverride || e.key() == Qt::Key_Alt) return;
     altIsDown_ = altIsDown_ && e.modifiers().testFlag(Qt::AltModifier);  // its release may have gone elsewhere
     const bool isHeld = altIsDown_ && !e.text().isEmpty() && e.text()[0].isPrint() && !e.isAutoRepeat();
-    typedOn = isHeld && altLetter_ && altLetter_ != e.key() && !(delivered ? delivered->hasPaused : hasPaused_);
+    typedOn = isHeld && altLetter_ && !(delivered ? delivered->hasPaused : hasPaused_);
+    repeatsLetter = typedOn && altLetter_ == e.key();
     if (isHeld && !altLetter_) altLetter_ = e.key();
   }
 
@@ -330,6 +332,7 @@ bool Input_Again(const QKeyEvent& e, QWidget* onlyAt) {
 }
 
 bool Input_TypedOn() { return Ahead().typedOn; }
+bool Input_RepeatsLetter() { return Ahead().repeatsLetter; }
 std::int64_t User_TypedAt() { return Ahead().heardAt; }
 
 QWindow* Input_Window() {

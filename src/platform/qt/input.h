@@ -21,6 +21,7 @@ void Input_AwaitReader(bool);
 bool Input_Again(const QKeyEvent&, QWidget* onlyAt = nullptr);
 // The character that is being delivered was typed before the Alt of a letter was up again: Alt+D, 25.00. It is text.
 bool Input_TypedOn();
+bool Input_RepeatsLetter();  // and is that letter once more, which may also have been pressed twice
 
 QWindow* Input_Window();  // that keys are for, whether or not the window manager has activated it yet; null: none
 void Input_Retire(std::unique_ptr<DlgWindow>);  // ends a window; keys that are on their way to it go to the next one

@@ -69,6 +69,10 @@ std::optional<QString> MuteName(const QWidget* item) {
   return list && list->model() && list->model()->rowCount() == 0 ? std::optional(list->accessibleName()) : std::nullopt;
 }
 
+bool TakesText(const QWidget* item) {
+  return qobject_cast<const QLineEdit*>(item) || qobject_cast<const QPlainTextEdit*>(item);
+}
+
 bool AsksForPassword(const QWidget& window) {
   return std::ranges::any_of(window.findChildren<QLineEdit*>(),
                              [](const QLineEdit* line) { return line->echoMode() != QLineEdit::Normal; });
@@ -268,16 +272,19 @@ bool WindowKeys::TypedInVain(const QKeyEvent& e) {
 
 bool WindowKeys::TypedWithAlt(const QKeyEvent& e) {
   if (!Input_TypedOn() || !IsMnemonic(e)) return false;
+  const QWidget* place = window_.focusWidget();
+  const bool isLedTo = ledTo_ && ledTo_ == place;
+  // Many press Save twice. But after the letter of a field it may also begin the text: Alt+M, Mary.
+  if (Input_RepeatsLetter() && !(isLedTo && TakesText(place))) return false;
   const QString typed = e.text();
   // From a box that was ticked its letter may lead on to the next item: nothing can be typed there.
   const bool mayLeadOn = qobject_cast<QAbstractButton*>(ledTo_) && !typed[0].isDigit();
   if (e.type() == QEvent::ShortcutOverride) return !mayLeadOn;
-  // Nobody goes to a field to leave it at once, and Save leads to Find, where the next name is typed.
-  const bool isText =
-      mayLeadOn || (ledTo_ && ledTo_ == window_.focusWidget()) || At(window_.IdOf(window_.focusWidget()));
   const auto answers = [letter = QKeySequence(Qt::ALT | e.key())](const QWidget* w) {
     return w->isVisible() && Letter_Leads(*w) && QKeySequence::mnemonic(w->property("text").toString()) == letter;
   };
+  // Nobody goes to a field to leave it at once, and Save leads to Find, where the next name is typed.
+  const bool isText = !Input_RepeatsLetter() && (mayLeadOn || isLedTo || At(window_.IdOf(place)));
   if (!isText && std::ranges::any_of(window_.findChildren<QWidget*>(), answers))
     Tell(Refusal_Text(AsksForPassword(window_) ? "" : S(typed),
                       "Alt was still down.  Type it again, from the start of the field."));
