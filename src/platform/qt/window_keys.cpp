@@ -104,7 +104,8 @@ void Press(QAbstractButton* button) {
 // The order in which a key is looked at. Its KeyPress follows its ShortcutOverride, before which Qt asks the letters of
 // labels and buttons.
 bool WindowKeys::Takes(const QObject& at, const QKeyEvent& e) {
-  if (&at == window_.focusWidget() && (TypedWithAlt(e) || SettlesFirst(e) || MissesRow(e) || TypedInVain(e)))
+  if (&at == window_.focusWidget() &&
+      (TypedWithAlt(e) || SettlesFirst(e) || ChoseByBlank(e) || MissesRow(e) || TypedInVain(e)))
     return true;
   if (e.type() == QEvent::KeyPress && IsMnemonic(e)) {  // no item has answered to it
     FollowLetter(e);
@@ -203,6 +204,27 @@ void WindowKeys::Refused(ItemId id) {
   if (!find || !line) return;
   line->setModified(true);
   find->refused = true;
+}
+
+// Where the space bar chooses a row, a blank after its name may belong to the name: "berg, liam ryan". The next key
+// tells.
+bool WindowKeys::ChoseByBlank(const QKeyEvent& e) {
+  auto* list = dynamic_cast<ListView*>(window_.focusWidget());
+  const QKeyEvent blank(QEvent::KeyPress, Qt::Key_Space, Qt::NoModifier, QStringLiteral(" "));
+  const bool goesOn = (CodeOf(e) && e.key() != Qt::Key_Backspace) || (!e.text().isEmpty() && e.text()[0].isPrint());
+  if (!list || !goesOn || KeyFor(e) || !KeyFor(blank) || !list->EndedInBlank(e.text())) return false;
+  const std::string doubt = list->Doubt();
+  if (!doubt.empty() && !IsLetter(e)) return false;  // he looks for his row by the arrows, or MissesRow tells him
+  if (e.type() != QEvent::KeyPress) return true;
+  if (!doubt.empty()) {
+    Tell(doubt);
+    list->SettleDoubt();
+  } else if (Input_Again(e)) {
+    list->EndName();
+    Input_Again(blank);  // before it
+    Wake();
+  }
+  return true;
 }
 
 bool WindowKeys::MissesRow(const QKeyEvent& e) {

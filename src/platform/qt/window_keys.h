@@ -22,8 +22,8 @@ class WindowKeys {
   };
   void SetFind(ItemId field, ItemId hit, ItemId list);
   FindField* At(ItemId field);  // null: it is another one
-  FindField* Unsettled();  // that the user is in, with a text that he has typed since it was settled; null: none
-  FindField* Doubted();    // that he is in
+  FindField* Unsettled();       // that the user is in, with a text that he has typed since it was settled; null: none
+  FindField* Doubted();         // that he is in
   void Refused(ItemId);
   // The user is about to go on from such a field, with a click at that place. True: its hit comes first.
   bool SettlesFirst(QPoint click);
@@ -42,6 +42,7 @@ class WindowKeys {
   // Each of these takes the key, or leaves it to the next.
   bool TypedWithAlt(const QKeyEvent&);  // before the Alt of a letter was up again: the character comes without it
   bool SettlesFirst(const QKeyEvent&);
+  bool ChoseByBlank(const QKeyEvent&);
   bool MissesRow(const QKeyEvent&);  // the user goes on after a word that no row of the list begins with, or several do
   // What is typed at a choice goes into the field that it leads to. Without one, and at whatever else takes no typing,
   // the user is told at the end of the word, and the key that ends it does nothing else.
