@@ -226,8 +226,8 @@ bool WindowKeys::CutsWord(const QKeyEvent& e) {
 bool WindowKeys::ChoseByBlank(const QKeyEvent& e) {
   auto* list = dynamic_cast<ListView*>(window_.focusWidget());
   const QKeyEvent blank(QEvent::KeyPress, Qt::Key_Space, Qt::NoModifier, QStringLiteral(" "));
-  const bool goesOn = (CodeOf(e) && e.key() != Qt::Key_Backspace) || (!e.text().isEmpty() && e.text()[0].isPrint());
-  if (!list || !goesOn || KeyFor(e) || !KeyFor(blank) || !list->EndedInBlank(e.text())) return false;
+  const bool isNext = (CodeOf(e) && e.key() != Qt::Key_Backspace) || (!e.text().isEmpty() && e.text()[0].isPrint());
+  if (!list || !isNext || KeyFor(e) || !KeyFor(blank) || !list->EndedInBlank(e.text())) return false;
   const std::string doubt = list->Doubt();
   if (!doubt.empty() && !IsLetter(e)) return false;  // he looks for his row by the arrows, or MissesRow tells him
   if (e.type() != QEvent::KeyPress) return true;
