@@ -257,7 +257,8 @@ bool WindowKeys::MissesRow(const QKeyEvent& e) {
   const bool goesOn = chooses || GoesOn(e);
   if (!goesOn) list->missed.clear();
   const std::string doubt = goesOn ? list->Doubt() : "";
-  const bool endsName = code == Key::Return && list->IsOfCells() && list->IsNamed();  // he stays in the row he named
+  // He stays in the row he named, if Return does nothing else there.
+  const bool endsName = code == Key::Return && !KeyFor(e) && list->IsOfCells() && list->IsNamed();
   const bool takesKey = endsName || !doubt.empty();
   if (takesKey && e.type() != QEvent::KeyPress) return true;
   if (!doubt.empty()) {
