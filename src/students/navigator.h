@@ -45,6 +45,7 @@ class Navigator {
   Did Settle();
   int Found(const std::string& typed) const;
   bool LeaveFor(int& to, const std::string& typed);
+  std::string NamedIn(const std::string& text) const;  // empty: nobody
   void Drag(int to);
   bool IsShown(int position) const { return position == position_ && !aside_; }
 
