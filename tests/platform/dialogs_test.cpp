@@ -301,29 +301,54 @@ TEST(Dialogs, RememberHowFarTheUserEnlargedThem) {
 
 // Items
 
-TEST(Items, LimitWhatIsTyped) {
+TEST(Items, RefuseCharactersWithABeepButShowWhatIsStored) {
   UiScript ui;
-  ui.type(1101, "A\"BCD").type(1103, "12345").click(OK);
+  ui.type(1101, "A\"BC").click(OK);
   const Opened dlg;
   DlgItem_LimitText(1101, 3, "\"");
-  DlgItem_LimitText(1103, 4);
   Hits();
   EXPECT_EQ(DlgItem_GetText(1101), "ABC");
-  EXPECT_EQ(DlgItem_GetText(1103), "1234");
-  EXPECT_EQ(ui.beeps(), 3);
-  DlgItem_SetText(1101, "Longer");  // stored values are shown whole
+  EXPECT_EQ(ui.beeps(), 1);
+  DlgItem_SetText(1101, "Longer");
   EXPECT_EQ(DlgItem_GetText(1101), "Longer");
 }
 
+TEST(Items, WhatIsTooLongIsNeverCutToAnotherValue) {
+  const std::string text(30, 'x');
+  const struct {
+    ItemId item;
+    int longest;
+    std::string typed, refused, then, becomes;
+  } cases[] = {{1101, 2, "INC", "INC", "B", "B"},  // a grade
+               {1101, 2, "INC", "INC", "", "A"},
+               {1101, 1, "IN", "IN", "", "A"},
+               {1101, 30, text + "y", text + "y", "", text},
+               {1103, 4, "12345", "12345", "", "1234"}};
+  for (const auto& [item, longest, typed, refused, then, becomes] : cases)
+    for (const auto speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
+      UiScript ui;
+      ui.stream(typed + " Tab 9", speed).answer('"' + refused + "\" can't be used here.");
+      if (!then.empty()) ui.type(then);
+      ui.click(OK);
+      const Opened dlg;
+      DlgItem_LimitText(item, longest);
+      DlgItem_SetText(item, "A");
+      DlgItem_SelectText(item);
+      Hits();
+      EXPECT_EQ(DlgItem_GetText(item), becomes) << typed;
+    }
+}
+
 TEST(Items, UndoWhatWasTypedBeforeARefusedKey) {
+  const std::string text(26, 'x');
   for (const ItemId item : {1101, 1103}) {
     UiScript ui;
-    ui.type(item, "abc").key("Left").type("de").key("Ctrl+Z").click(OK);
+    ui.type(item, text + "abc").key("Left").stream("de", UiScript::OneByOne).answer("No more than 30").key("Ctrl+Z");
+    ui.click(OK);
     const Opened dlg;
-    DlgItem_LimitText(item, 4);
+    DlgItem_LimitText(item, 30);
     Hits();
-    EXPECT_EQ(ui.beeps(), 1);
-    EXPECT_EQ(DlgItem_GetText(item), "abc");
+    EXPECT_EQ(DlgItem_GetText(item), text + "abc");
   }
 }
 

@@ -41,8 +41,8 @@ bool IsNumber(const QString& text) {  // or a date, an amount, a telephone numbe
          std::ranges::none_of(text, [](QChar c) { return c.isLetter(); });
 }
 
-// Refuses characters and length while the user types, with a beep. What comes in one piece is taken whole or not at
-// all.
+// Refuses characters with a beep and length with a message, while the user types. What comes in one piece is taken
+// whole or not at all.
 class Limit : public QValidator {
  public:
   Limit(bool lines, QObject* parent) : QValidator(parent), lines_(lines) {}
@@ -50,15 +50,21 @@ class Limit : public QValidator {
   QString refused;
   QString settled;          // what the program knows of the text
   mutable QString before;   // the text as it was accepted last
-  mutable QString tooLong;  // a number or a pasted text, which the program has yet to refuse
+  mutable QString tooLong;  // what the program has yet to refuse
 
   State validate(QString& text, int& cursor) const override {
     // Stored values are shown whole, and so is the text that is being put back.
     const QString typed = text;
     if (Listening() && tooLong.isEmpty()) Fit(text, cursor);
-    const bool isRefused = text != typed && text == before && tooLong.isEmpty();
+    const bool isRefused = text != typed && text == before;
     before = text;
     return isRefused ? Invalid : Acceptable;  // a line forgets what can be undone if its text is changed instead
+  }
+
+  // Of a number, code or name the beginning would be another one: it is typed anew. Whoever writes a text goes on.
+  bool GivesWay(const QString& longer) const {
+    constexpr int longestName = 24;
+    return !lines_ && (IsNumber(longer) || (characters <= longestName && longer.size() == characters + 1));
   }
 
  private:
@@ -74,12 +80,11 @@ class Limit : public QValidator {
     }
     // A stored text may be longer: the user can shorten it.
     if (text.size() > characters && text.size() >= before.size() && text != before) {
-      const bool isNumber = !lines_ && IsNumber(text);
-      const bool isOneKey = !isNumber && QString(text).remove(cursor - 1, 1) == before;
-      const QString whole = std::exchange(text, isNumber ? settled : before);
-      cursor = std::clamp<int>(isNumber ? whole.size() : cursor - (whole.size() - text.size()), 0, text.size());
-      if (!isOneKey) tooLong = whole;
-      if (!isOneKey) return;
+      tooLong = std::exchange(text, GivesWay(text) ? settled : before);
+      cursor = std::clamp<int>(cursor - (tooLong.size() - text.size()), 0, text.size());
+      auto* item = static_cast<QWidget*>(parent());
+      if (DlgWindow* window = WindowOf(item)) window->Push({.what = DlgEvent::Changed, .item = window->IdOf(item)});
+      return;
     }
     if (text.size() < typed) Sound_Beep();
   }
@@ -222,12 +227,13 @@ void Edit_RefuseLong(QWidget* item) {
   if (!limit || limit->tooLong.isEmpty()) return;
   const QString refused = std::exchange(limit->tooLong, {});
   const std::string typed = IsSecret(item) ? "" : S(refused);
-  std::string why = Fmt("No more than %d characters fit here.", limit->characters);
-  if (!IsNumber(refused)) why += Fmt("  These are %d.", static_cast<int>(refused.size()));
+  const int most = limit->characters;
+  std::string why = most == 1 ? "Only one character fits here." : Fmt("No more than %d characters fit here.", most);
+  if (refused.size() > most + 1) why += Fmt("  These are %d.", static_cast<int>(refused.size()));
   auto* line = qobject_cast<QLineEdit*>(item);
   const int cursor = line ? line->cursorPosition() : 0;
   WarningBox(Refusal_Text(typed, why));
-  if (line) IsNumber(refused) ? line->selectAll() : line->setCursorPosition(cursor);  // a text goes on
+  if (line) limit->GivesWay(refused) ? line->selectAll() : line->setCursorPosition(cursor);
 }
 
 void DlgItem_Refuse(ItemId id, std::string_view why) {
