@@ -120,6 +120,7 @@ void ListView::GoTo(const QModelIndex& at, bool stretch) {
     Switch(at, true);
   else
     selectionModel()->setCurrentIndex(at, QItemSelectionModel::NoUpdate);
+  scrollTo(at);  // Qt does so only when it was another one before
   Report(DlgEvent::KeyPress, visualRect(at).topLeft());
 }
 
