@@ -491,6 +491,12 @@ TEST(Items, OpenListTakesNotTheFirstOfSeveralUnseen) {
     EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), 3) << key;
     EXPECT_THAT(Hits(), ElementsAre());
   }
+  UiScript ui;
+  ui.stream("Alt+E lee,b Return Alt+O", UiScript::OneByOne);
+  const Opened dlg;
+  Popup_Show(2701, 4600, 1);
+  EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), 3);
+  EXPECT_THAT(Hits(), ElementsAre());
 }
 
 TEST(Items, ADoubledDigitInAnOpenListIsOneWord) {
