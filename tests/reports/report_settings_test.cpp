@@ -93,7 +93,6 @@ TEST_F(ReportSettings, NamesAreCheckedBeforeAnythingIsStored) {
   ui.click(OK)
       .answer("at most 28 characters")
       .type(name, std::string(29, 'y'))
-      .answer("No more than 28 characters")
       .check([&] { EXPECT_EQ(ui.text(name), std::string(28, 'y')); })
       .type(name, "Report.txt")
       .click(OK)

@@ -41,8 +41,8 @@ bool IsNumber(const QString& text) {  // or a date, an amount, a telephone numbe
          std::ranges::none_of(text, [](QChar c) { return c.isLetter(); });
 }
 
-// Refuses characters with a beep and length with a message, while the user types. What comes in one piece is taken
-// whole or not at all.
+// Refuses characters and length while the user types, with a beep. What comes in one piece is taken whole or not at
+// all.
 class Limit : public QValidator {
  public:
   Limit(bool lines, QObject* parent) : QValidator(parent), lines_(lines) {}
@@ -50,21 +50,17 @@ class Limit : public QValidator {
   QString refused;
   QString settled;          // what the program knows of the text
   mutable QString before;   // the text as it was accepted last
-  mutable QString tooLong;  // what the program has yet to refuse
+  mutable QString tooLong;  // a number or a pasted text, which the program has yet to refuse
+  mutable QString lost;     // typed behind a text that leaves no room for it, letter by letter
 
   State validate(QString& text, int& cursor) const override {
     // Stored values are shown whole, and so is the text that is being put back.
     const QString typed = text;
     if (Listening() && tooLong.isEmpty()) Fit(text, cursor);
-    const bool isRefused = text != typed && text == before;
+    if (text != before) lost.clear();
+    const bool isRefused = text != typed && text == before && tooLong.isEmpty();
     before = text;
     return isRefused ? Invalid : Acceptable;  // a line forgets what can be undone if its text is changed instead
-  }
-
-  // Of a number, code or name the beginning would be another one: it is typed anew. Whoever writes a text goes on.
-  bool GivesWay(const QString& longer) const {
-    constexpr int longestName = 24;
-    return !lines_ && (IsNumber(longer) || (characters <= longestName && longer.size() == characters + 1));
   }
 
  private:
@@ -80,11 +76,14 @@ class Limit : public QValidator {
     }
     // A stored text may be longer: the user can shorten it.
     if (text.size() > characters && text.size() >= before.size() && text != before) {
-      tooLong = std::exchange(text, GivesWay(text) ? settled : before);
-      cursor = std::clamp<int>(cursor - (tooLong.size() - text.size()), 0, text.size());
-      auto* item = static_cast<QWidget*>(parent());
-      if (DlgWindow* window = WindowOf(item)) window->Push({.what = DlgEvent::Changed, .item = window->IdOf(item)});
-      return;
+      const bool isNumber = !lines_ && IsNumber(text);
+      const bool isOneKey = !isNumber && QString(text).remove(cursor - 1, 1) == before;
+      const QChar key = text[std::max(cursor - 1, 0)];
+      const QString whole = std::exchange(text, isNumber ? settled : before);
+      cursor = std::clamp<int>(isNumber ? whole.size() : cursor - (whole.size() - text.size()), 0, text.size());
+      if (!isOneKey) tooLong = whole;
+      if (!isOneKey) return;
+      lost += key;
     }
     if (text.size() < typed) Sound_Beep();
   }
@@ -227,13 +226,22 @@ void Edit_RefuseLong(QWidget* item) {
   if (!limit || limit->tooLong.isEmpty()) return;
   const QString refused = std::exchange(limit->tooLong, {});
   const std::string typed = IsSecret(item) ? "" : S(refused);
-  const int most = limit->characters;
-  std::string why = most == 1 ? "Only one character fits here." : Fmt("No more than %d characters fit here.", most);
-  if (refused.size() > most + 1) why += Fmt("  These are %d.", static_cast<int>(refused.size()));
+  std::string why = Fmt("No more than %d characters fit here.", limit->characters);
+  if (!IsNumber(refused)) why += Fmt("  These are %d.", static_cast<int>(refused.size()));
   auto* line = qobject_cast<QLineEdit*>(item);
   const int cursor = line ? line->cursorPosition() : 0;
   WarningBox(Refusal_Text(typed, why));
-  if (line) limit->GivesWay(refused) ? line->selectAll() : line->setCursorPosition(cursor);
+  if (line) IsNumber(refused) ? line->selectAll() : line->setCursorPosition(cursor);  // a text goes on
+}
+
+std::string Edit_WhyCut(QWidget* item, bool tells) {
+  Limit* limit = LimitOf(item);
+  if (!limit || limit->lost.isEmpty()) return {};
+  const QString text = item->property(TextProperty(item)).toString(), typed = text + limit->lost;
+  if (limit->lost == text.right(1)) return {};  // the last key was pressed twice by a slip
+  if (tells) limit->lost.clear();
+  if (auto* line = qobject_cast<QLineEdit*>(item); line && tells) line->selectAll();
+  return Refusal_Text(IsSecret(item) ? "" : S(typed), Fmt("No more than %d characters fit here.", limit->characters));
 }
 
 void DlgItem_Refuse(ItemId id, std::string_view why) {
