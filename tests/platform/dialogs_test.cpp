@@ -157,7 +157,9 @@ TEST(Dialogs, ReturnPressesTheButtonThatHasTheFocusElseTheDefaultOne) {
 
 TEST(Dialogs, AltAndALetterIsNeverTyped) {
   UiScript ui;
-  ui.type("a").key("Alt+C").key("Alt+Z").key("Ctrl+Alt+Q").key("Alt+O");  // grey, absent, AltGr
+  ui.type("a").stream("Alt+C 55", UiScript::OneByOne).answer("\"Alt+C\" can't be used here");  // grey
+  ui.stream("Alt+Z 55", UiScript::OneByOne).answer("\"Alt+Z\" can't be used here");            // absent
+  ui.key("Ctrl+Alt+Q").key("Alt+O");                                                           // AltGr
   const Opened dlg;
   DlgItem_Enable(Cancel, false);
   Hits();
@@ -318,16 +320,19 @@ TEST(Items, WhatIsTooLongIsNeverCutToAnotherValue) {
   const struct {
     ItemId item;
     int longest;
-    std::string typed, refused, then, becomes;
-  } cases[] = {{1101, 2, "INC", "INC", "B", "B"},  // a grade
-               {1101, 2, "INC", "INC", "", "A"},
-               {1101, 1, "IN", "IN", "", "A"},
-               {1101, 30, text + "y", text + "y", "", text},
-               {1103, 4, "12345", "12345", "", "1234"}};
-  for (const auto& [item, longest, typed, refused, then, becomes] : cases)
+    std::string typed, goesOn, refused, then, becomes;
+  } cases[] = {{1101, 2, "INC", " Tab 9", "INC", "B", "B"},  // a grade
+               {1101, 2, "INCOMPL", " Return", "INCOMPL", "", "A"},
+               {1101, 2, "INC", "", "INC", "", "A"},  // a click
+               {1101, 2, "INN", " Tab", "", "", "IN"},  // a slip
+               {1101, 30, text + "y", " Tab 9", text + "y", "", text},
+               {1103, 4, "12345", " Tab 9", "12345", "", "1234"}};
+  for (const auto& [item, longest, typed, goesOn, refused, then, becomes] : cases)
     for (const auto speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
       UiScript ui;
-      ui.stream(typed + " Tab 9", speed).answer('"' + refused + "\" can't be used here.");
+      ui.stream(typed + goesOn, speed);
+      if (goesOn.empty()) ui.click(1061);
+      if (!refused.empty()) ui.answer('"' + refused + "\" can't be used here.");
       if (!then.empty()) ui.type(then);
       ui.click(OK);
       const Opened dlg;
@@ -340,15 +345,14 @@ TEST(Items, WhatIsTooLongIsNeverCutToAnotherValue) {
 }
 
 TEST(Items, UndoWhatWasTypedBeforeARefusedKey) {
-  const std::string text(26, 'x');
   for (const ItemId item : {1101, 1103}) {
     UiScript ui;
-    ui.type(item, text + "abc").key("Left").stream("de", UiScript::OneByOne).answer("No more than 30").key("Ctrl+Z");
-    ui.click(OK);
+    ui.type(item, "abc").key("Left").type("de").key("Ctrl+Z").click(OK);
     const Opened dlg;
-    DlgItem_LimitText(item, 30);
+    DlgItem_LimitText(item, 4);
     Hits();
-    EXPECT_EQ(DlgItem_GetText(item), text + "abc");
+    EXPECT_EQ(ui.beeps(), 1);
+    EXPECT_EQ(DlgItem_GetText(item), "abc");
   }
 }
 
@@ -393,7 +397,7 @@ TEST(Items, TakeNothingFromAnEmptyClipboard) {
 TEST(Items, HideTheirLabelsToo) {
   UiScript ui;
   const Opened dlg;
-  ui.key("Alt+G").click(OK);
+  ui.key("Alt+G").answer("\"Alt+G\" can't be used here").click(OK);
   DlgItem_Hide(1102);
   EXPECT_THAT(Hits(), Not(Contains(1102)));  // nothing answers to the hidden label's letter
 }
