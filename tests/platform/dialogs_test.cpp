@@ -323,15 +323,16 @@ TEST(Items, WhatIsTooLongIsNeverCutToAnotherValue) {
     std::string typed, goesOn, refused, then, becomes;
   } cases[] = {{1101, 2, "INC", " Tab 9", "INC", "B", "B"},  // a grade
                {1101, 2, "INCOMPL", " Return", "INCOMPL", "", "A"},
-               {1101, 2, "INC", "", "INC", "", "A"},  // a click
+               {1101, 2, "INC", "", "INC", "", "A"},    // a click
                {1101, 2, "INN", " Tab", "", "", "IN"},  // a slip
                {1101, 30, text + "y", " Tab 9", text + "y", "", text},
                {1103, 4, "12345", " Tab 9", "12345", "", "1234"}};
   for (const auto& [item, longest, typed, goesOn, refused, then, becomes] : cases)
     for (const auto speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
+      SCOPED_TRACE(typed + goesOn + std::to_string(speed));
       UiScript ui;
       ui.stream(typed + goesOn, speed);
-      if (goesOn.empty()) ui.click(1061);
+      if (goesOn.empty()) ui.atOnce(2).key("Left").click(1061);
       if (!refused.empty()) ui.answer('"' + refused + "\" can't be used here.");
       if (!then.empty()) ui.type(then);
       ui.click(OK);
@@ -496,7 +497,7 @@ TEST(Items, OpenListTakesNotTheFirstOfSeveralUnseen) {
     EXPECT_THAT(Hits(), ElementsAre());
   }
   UiScript ui;
-  ui.stream("Alt+E lee,b Return Alt+O", UiScript::OneByOne);
+  ui.key("Alt+E").stream("lee,b Return", UiScript::OneByOne).key("Alt+O");
   const Opened dlg;
   Popup_Show(2701, 4600, 1);
   EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), 3);
