@@ -31,7 +31,11 @@ TEST_F(FamilyAccounts, KeepTheirMoneyApartAndTheirTransfersWhole) {
   });
   ui.key("Alt+H").key("Down").key("Alt+L").answer(
       "Transfer records must be deleted from the Edit Student Lunch screen.");
-  ui.click(refund).type(amount, "5").click(OK).type(find, "da").key("Return").answer("Save changes?", "Yes");
+  ui.click(refund).type(amount, "5").click(OK).check([] {
+    TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." + SqlName(names::Contacts) +
+                     " SET FirstName='Ann' WHERE FamRefNum=10");
+  });
+  ui.type(find, "da").key("Return").answer("Save changes?", "Yes");
   ui.check([&] { EXPECT_THAT(ui.text(name), HasSubstr("Jane Dahl")); });
   ui.click(deposit)
       .answer("Jane Dahl pays for no student.", "Yes")
