@@ -102,8 +102,8 @@ void DlgItem_SelectText(ItemId, int start = 0, int end = 32767);
 // A message that quotes what was typed, and the user is back in the field. Nothing is ever refused without one: who
 // types on would fill the wrong field.
 void DlgItem_Refuse(ItemId, std::string_view why);
-// Beeps and cuts. A number is never cut, since the rest would be another one: it is refused with a message, and the
-// field has the text that it had.
+// Nothing is cut, since the rest would be another value: what is too long is refused with a message, at the latest when
+// the user goes on, and the field has the text that it had. A long text stays, to be shortened. `refused` only beep.
 void DlgItem_LimitText(ItemId, int characters, std::string_view refused = {});
 void DlgItem_SetHint(ItemId, std::string_view);  // what a field wants, as long as it is empty
 void DlgItem_Enable(ItemId, bool = true);

@@ -9,7 +9,7 @@
 #include "platform/text.h"
 
 namespace {
-enum KeyHit { Typing, TabKey, BackTabKey, DownKey, UpKey, EscapeKey, SpaceKey };  // counted from the editor's id
+enum KeyHit { Typing, TabKey, BackTabKey, DownKey, UpKey, EscapeKey };  // counted from the editor's id
 
 constexpr std::pair<int, KeyHit> cellKeys[] = {
     {Key::Tab, TabKey}, {Key::BackTab, BackTabKey}, {Key::Return, DownKey}, {Key::Escape, EscapeKey}};
@@ -29,7 +29,7 @@ EditGrid::EditGrid(ItemId item, std::vector<TableText::Column> heads, std::vecto
   for (const auto& [key, hit] : cellKeys) Dlg_MapKey(key, editor_ + hit, editor_);
   Dlg_MapKey(Key::Down, editor_ + DownKey, editor_);
   Dlg_MapKey(Key::Up, editor_ + UpKey, editor_);
-  Dlg_MapKey(Key::Space, editor_ + SpaceKey, item_);
+  Dlg_MapKey(Key::Space, CellSpaceOf(item_), item_);
 }
 
 void EditGrid::ShowCells(int rows) {
@@ -76,7 +76,7 @@ bool EditGrid::Handle(ItemId hit) {
     case DownKey: return GoOn(Next(0, 1), filled);
     case UpKey: return Enter(Next(0, -1), false);
   }
-  const bool isSpace = hit == editor_ + SpaceKey;
+  const bool isSpace = hit == CellSpaceOf(item_);
   if (hit != item_ && !isSpace) return true;
   const ListCell cell = List_SelectedCell(*this);
   if (what == DlgEvent::KeyPress && !isSpace) return !held || Enter(cell, false);

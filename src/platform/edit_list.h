@@ -57,6 +57,7 @@ EditColumn<Row> Cell_Check(ListColumn<Row> column, typename EditColumn<Row>::Sto
 
 // The item id of the field that lies over the open cell of a list.
 constexpr ItemId CellEditorOf(ItemId list) { return 100000 + 10 * list; }
+constexpr ItemId CellSpaceOf(ItemId list) { return CellEditorOf(list) + 6; }  // the hit of Space on its selected cell
 
 // All of EditList that does not depend on the type of its rows.
 class EditGrid : public CellList {

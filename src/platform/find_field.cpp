@@ -59,6 +59,11 @@ Claim claimOf(const Key& key, int n, std::string_view typed) {
 }
 }  // namespace
 
+bool Find_Fits(std::string_view person, std::string_view typed) {
+  const auto key = [&](int) { return Str_UpperCopy(person); };
+  return isPerson(person) && fits(key, 0, typed);
+}
+
 bool Find_IsOnly(int found, int count, const Key& key, std::string_view typed) {
   if (found < 0) return false;
   const Claim least = std::max(claimOf(key, found, typed), Similar);

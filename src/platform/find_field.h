@@ -27,6 +27,8 @@ bool FindField_IsRefused(ItemId field);  // and nothing was typed there since
 // The first that begins with the typed text. Letter case, accents and signs don't matter unless another name fits
 // exactly. -1: none.
 int Find_Name(int count, const std::function<std::string(int)>& key, std::string_view typed);
+// Whether this one person is found so, whatever the letter case of the name. "ali,leah" is "Ali, Leah".
+bool Find_Fits(std::string_view person, std::string_view typed);
 // Whether the name that was found so is the only one meant. "Kim" is also the only one beside "KIMBALL, JO".
 bool Find_IsOnly(int found, int count, const std::function<std::string(int)>& key, std::string_view typed);
 // Whether several have this first and last name, or a thing's whole name: no look at the name tells them apart.

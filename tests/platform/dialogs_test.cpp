@@ -303,18 +303,46 @@ TEST(Dialogs, RememberHowFarTheUserEnlargedThem) {
 
 // Items
 
-TEST(Items, LimitWhatIsTyped) {
+TEST(Items, RefuseCharactersWithABeepButShowWhatIsStored) {
   UiScript ui;
-  ui.type(1101, "A\"BCD").type(1103, "12345").click(OK);
+  ui.type(1101, "A\"BC").click(OK);
   const Opened dlg;
   DlgItem_LimitText(1101, 3, "\"");
-  DlgItem_LimitText(1103, 4);
   Hits();
   EXPECT_EQ(DlgItem_GetText(1101), "ABC");
-  EXPECT_EQ(DlgItem_GetText(1103), "1234");
-  EXPECT_EQ(ui.beeps(), 3);
-  DlgItem_SetText(1101, "Longer");  // stored values are shown whole
+  EXPECT_EQ(ui.beeps(), 1);
+  DlgItem_SetText(1101, "Longer");
   EXPECT_EQ(DlgItem_GetText(1101), "Longer");
+}
+
+TEST(Items, WhatIsTooLongIsNeverCutToAnotherValue) {
+  const std::string text(30, 'x');
+  const struct {
+    ItemId item;
+    int longest;
+    std::string typed, goesOn, refused, then, becomes;
+  } cases[] = {{1101, 2, "INC", " Tab 9", "INC", "B", "B"},  // a grade
+               {1101, 2, "INCOMPL", " Return", "INCOMPL", "", "A"},
+               {1101, 2, "INC", "", "INC", "", "A"},    // a click
+               {1101, 2, "INN", " Tab", "", "", "IN"},  // a slip
+               {1101, 30, text + "y", " Tab 9", text + "y", "", text},
+               {1103, 4, "12345", " Tab 9", "12345", "", "1234"}};
+  for (const auto& [item, longest, typed, goesOn, refused, then, becomes] : cases)
+    for (const auto speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
+      SCOPED_TRACE(typed + goesOn + std::to_string(speed));
+      UiScript ui;
+      ui.stream(typed + goesOn, speed);
+      if (goesOn.empty()) ui.atOnce(2).key("Left").click(1061);
+      if (!refused.empty()) ui.answer('"' + refused + "\" can't be used here.");
+      if (!then.empty()) ui.type(then);
+      ui.click(OK);
+      const Opened dlg;
+      DlgItem_LimitText(item, longest);
+      DlgItem_SetText(item, "A");
+      DlgItem_SelectText(item);
+      Hits();
+      EXPECT_EQ(DlgItem_GetText(item), becomes) << typed;
+    }
 }
 
 TEST(Items, UndoWhatWasTypedBeforeARefusedKey) {
@@ -468,6 +496,12 @@ TEST(Items, OpenListTakesNotTheFirstOfSeveralUnseen) {
     EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), 3) << key;
     EXPECT_THAT(Hits(), ElementsAre());
   }
+  UiScript ui;
+  ui.key("Alt+E").stream("lee,b Return", UiScript::OneByOne).key("Alt+O");
+  const Opened dlg;
+  Popup_Show(2701, 4600, 1);
+  EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), 3);
+  EXPECT_THAT(Hits(), ElementsAre());
 }
 
 TEST(Items, ADoubledDigitInAnOpenListIsOneWord) {

@@ -164,6 +164,7 @@ TEST(EditList, BeginsInItsFirstCellThatCanBeEdited) {
 TEST(EditList, ARefusedValueKeepsItsCellOpen) {
   UiScript ui;
   ui.cell(list, {0, 2}).type("999").click(1064).answer("capacity limit").type("25");
-  ui.cell(list, {2, 4}).type("?").cell(list, {0, 1}).answer("\"?\"").type("Lab").click(1064);
+  ui.cell(list, {2, 4}).stream("Cafeteria Tab 7", UiScript::OneByOne).answer("\"Cafeteria\"");
+  ui.type("?").cell(list, {0, 1}).answer("\"?\"").type("Lab").click(1064);
   EXPECT_EQ(Edited(ui, 1), (Rows{"A | 1 | 25 | - | ", "B | 0 | 0 | - | ", "C | 1 | 0 | - | Lab"}));
 }

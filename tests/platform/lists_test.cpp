@@ -193,6 +193,8 @@ TEST(Lists, NobodyTakesTheFirstOfSeveralForTheOneWhoIsMeant) {
   const struct {
     const char *typed, *refused, *then, *chosen;
   } cases[] = {{"ali, Space leah Return", "\"ali, leah\"", "Return", "Ali, Leah Emma"},
+               {"ali,leah Return", "\"ali,leah\"", "Return", "Ali, Leah Emma"},
+               {"ali,o Return", "", "", "Ali, Omar"},
                {"ali Space", "\"ali\"", "Down Return", "Ali, Leah Maya"},
                {"al Return", "\"al\"", "Space", "Ali, Leah Emma"},
                {"ali, Space leah Space b", "\"ali, leah\"", "Return", "Ali, Leah Emma"},

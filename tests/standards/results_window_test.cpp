@@ -15,7 +15,9 @@ class ResultsWindow : public StandardsSchool {
 };
 
 TEST_F(ResultsWindow, ANewResultIsCheckedAndGoesToTheStudentShown) {
-  ui.click(AddBenchmark).click(OK).check([&] { EXPECT_FALSE(ui.enabled(Save)); });
+  ui.click(AddBenchmark).click(OK).check([&] {
+    EXPECT_FALSE(ui.enabled(Save) || ui.enabled(Edit) || ui.enabled(Delete));
+  });
   ui.click(AddBenchmark).type(Grade, "8").click(OK).answer("valid result ID for this subject area.");
   ui.type(Symbol, "a")
       .click(OK)
@@ -56,7 +58,10 @@ TEST_F(ResultsWindow, EditingKeepsAPercentageAndADefinitionThatIsGone) {
          result(Adams, ofStandard("C012"), "F")});
   ui.doubleClick(List, 2).check([&] { EXPECT_EQ(ui.text(Symbol), "A"); }).type(Symbol, "A").click(OK);
   ui.doubleClick(List, 3).check([&] { EXPECT_EQ(ui.text(2705), ""); }).type(Comment, "Moved away").click(OK);
-  ui.row(List, 4).click(Delete).answer("Delete this student benchmark record?", "Yes");
+  ui.row(List, 4)
+      .check([&] { EXPECT_TRUE(ui.enabled(Edit)); })
+      .click(Delete)
+      .answer("Delete this student benchmark record?", "Yes");
   ui.check([] { sqlFault = [](std::string_view text) { return text.starts_with("INSERT"); }; });
   ui.key("PgDown").answer("Save changes?", "Yes").answer(Refused).check([&] {
     EXPECT_EQ(ui.text(Name), "Adams, Jo");

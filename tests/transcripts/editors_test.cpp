@@ -86,6 +86,15 @@ TEST_F(EditTranscripts, ALineIsAddedFromTheKeyboardAndTheTotalsFollow) {
   EXPECT_EQ(stored(1).slots[0], graded(Art, A));
 }
 
+TEST_F(EditTranscripts, ALineBeginsWhereverItIsTypedAndWithReturn) {
+  ui.cell(list, {SecondLine, TermColumn}).key("Esc").stream("Down S1 Tab calculus Tab b Return", UiScript::OneByOne);
+  ui.cell(list, {SecondLine, Year}).key("Esc").key("Home").key("Down").stream("Return 15-16", UiScript::OneByOne);
+  ui.stream("Tab S2 Tab art Tab a Tab Alt+S", UiScript::OneByOne).click(OK);
+  OpenEditTranscripts();
+  EXPECT_THAT(transcriptOf(1).lines, UnorderedElementsAre(lines[0], lines[1], line(2017, Term::Sem1, Calculus, B),
+                                                          line(2016, Term::Sem2, Art, A)));
+}
+
 TEST_F(EditTranscripts, ACommentStandsAloneAndAMistypedYearCostsNoGrade) {
   ui.cell(list, {BaseRow, Year}).cell(list, {BaseRow + 1, Course}).type("Transferred from Ely");
   ui.cell(list, {FirstLine + 1, Year}).type("13").click(saveButton).answer("lose the course and its grade");

@@ -9,6 +9,7 @@
 #include "session/record_access.h"
 #include "session/student_index.h"
 #include "students/student_picker.h"
+#include "students/student_values.h"
 
 namespace {
 using namespace attendance;
@@ -183,7 +184,8 @@ class EnterAttendance {
       showStudent();
     } else if (!isMemberDay(storedCode())) {
       showStudent();
-      WarningBox("Student is marked as nonmember for this day.  Cannot edit attendance.");
+      WarningBox(FormatStudentName_LastFirstM(MemoryList[StudentPicker_Selected(students_)]) +
+                 "\n\nStudent is marked as nonmember for this day.  Cannot edit attendance.");
     } else {
       typing_.Choose(list == CodeLists::Morning);
       pending_ = choice->day;

@@ -5,6 +5,7 @@
 #include "platform/alerts.h"
 #include "platform/draw.h"
 #include "platform/list_ink.h"
+#include "platform/list_start.h"
 #include "session/preferences.h"
 #include "session/record_access.h"
 #include "sql/locks.h"
@@ -136,11 +137,10 @@ void AccountWindow::refresh(Scroll scroll) {
   const std::vector<LunchRow> before = std::exchange(listed_, account_.rows());
   list_.Show(lines());
   const auto isNew = [&](const LunchRow& row) { return row.sequence == 0 && std::ranges::count(before, row) == 0; };
-  if (scroll == Scroll::ToEnd)
-    List_SelectRow(list_, List_CountRows(list_) - 1);
-  else if (const auto added = std::ranges::find_if(shownLines(), isNew); added != shownLines().end())
+  if (const auto added = std::ranges::find_if(shownLines(), isNew); added != shownLines().end())
     List_SelectRow(list_, static_cast<int>(added - shownLines().begin()));
   List_SelectRow(list_, -1);
+  if (scroll == Scroll::ToEnd) List_StartAt(list_, List_CountRows(list_) - 1, 0);
   updateItems();
 }
 

@@ -4,6 +4,7 @@
 #include "foodservice/accounts/account_documents.h"
 #include "foodservice/accounts/account_window.h"
 #include "foodservice/lunch_ledger.h"
+#include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "session/record_holder.h"
 #include "session/student_index.h"
@@ -104,7 +105,9 @@ class FamilyLunchWindow : public AccountWindow {
 
   Then accept(ItemId hit) override {
     switch (hit) {
-      case DepositButton: add(NewStudentDepositDialog(Money::Deposit)); break;
+      case DepositButton:
+        if (paysForSomebody()) add(NewStudentDepositDialog(Money::Deposit));
+        break;
       case RefundButton: add(NewStudentDepositDialog(Money::Refund)); break;
       case NewButton: add(LunchStatusRecordDialog(NoteFor::Family)); break;
       case ReceiptButton: PrintFamilyReceipt(contact_, *selected()); break;
@@ -115,6 +118,13 @@ class FamilyLunchWindow : public AccountWindow {
         break;
     }
     return Then::Stay;
+  }
+
+  bool paysForSomebody() const {  // else a namesake may be meant
+    const std::string name = contact_.FirstName.str() + " " + contact_.LastName.str();
+    return !students_.Rows().empty() ||
+           Alert_Question(Alert::YesNo, {name + " pays for no student.  Is the deposit meant for this contact?"}) ==
+               Answer::Yes;
   }
 
   void add(const std::optional<LunchRow>& row) {

@@ -21,7 +21,7 @@ struct MassChangeField {
   bool hasDefault = false;          // it is never empty: 0 reads as the district's own
   const char* ofStudent = nullptr;  // a column of Students that follows the status lines
 
-  // What was typed as a value, and the text as messages show it. None: refused; a text that is too long has been cut.
+  // What was typed as a value, and the text as messages show it. None: refused.
   std::optional<Value> valueOf(std::string& typed) const;
   bool isEmpty(const Value&) const;
 };

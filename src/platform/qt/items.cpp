@@ -240,7 +240,11 @@ std::string Edit_WhyCut(QWidget* item, bool tells) {
   const QString text = item->property(TextProperty(item)).toString(), typed = text + limit->lost;
   if (limit->lost == text.right(1)) return {};  // the last key was pressed twice by a slip
   if (tells) limit->lost.clear();
-  if (auto* line = qobject_cast<QLineEdit*>(item); line && tells) line->selectAll();
+  if (auto* line = qobject_cast<QLineEdit*>(item); line && tells) {
+    constexpr int longestName = 24;  // the beginning of a code or name is another one; who writes a text shortens it
+    if (limit->characters <= longestName) line->setText(limit->before = limit->settled);
+    line->selectAll();
+  }
   return Refusal_Text(IsSecret(item) ? "" : S(typed), Fmt("No more than %d characters fit here.", limit->characters));
 }
 

@@ -16,6 +16,8 @@ bool Begins(const QString& text, const QString& typed) {  // "gr" finds "<<Grade
   return text.startsWith(typed, Qt::CaseInsensitive) ||
          QStringView(word, text.end()).startsWith(typed, Qt::CaseInsensitive);
 }
+
+bool Fits(const QString& text, const QString& typed) { return Begins(text, typed) || Find_Fits(S(text), S(typed)); }
 }  // namespace
 
 void ListView::Report(DlgEvent::What what, QPoint at) {
@@ -118,6 +120,7 @@ void ListView::GoTo(const QModelIndex& at, bool stretch) {
     Switch(at, true);
   else
     selectionModel()->setCurrentIndex(at, QItemSelectionModel::NoUpdate);
+  scrollTo(at);  // Qt does so only when it was another one before
   Report(DlgEvent::KeyPress, visualRect(at).topLeft());
 }
 
@@ -216,7 +219,8 @@ bool ListView::IsTyping() const {
 
 bool ListView::AwaitsBlank() const {
   if (!IsTyping() || IsMany()) return false;
-  return Find(typed_ + ' ', 0).isValid() || !Find(typed_, 0).isValid();
+  const QString longer = typed_ + ' ';
+  return Begins(Find(longer, 0).data().toString().trimmed(), longer) || !Find(typed_, 0).isValid();
 }
 
 bool ListView::EndedInBlank(const QString& next) const {
@@ -228,16 +232,19 @@ bool ListView::EndedInBlank(const QString& next) const {
 QModelIndex ListView::Find(const QString& beginning, int fromRow) const {
   const int rows = model()->rowCount(), columns = list_->namedBy ? list_->namedBy : model()->columnCount();
   for (int column = 0; column < columns; ++column) {
-    QModelIndex longer;  // a number that only begins so
+    QModelIndex longer, similar;  // a number that only begins so; a name with other blanks, signs or accents
     for (int row = fromRow; row < fromRow + rows; ++row) {
       const QModelIndex at = model()->index(row % rows, column);
       const QString text = at.data().toString().trimmed();
-      if (const CellLook look = LookOf(at); !Begins(text, beginning) || look.kind == CellLook::Check || look.open)
+      if (const CellLook look = LookOf(at); look.kind == CellLook::Check || look.open) continue;
+      if (!Begins(text, beginning)) {
+        if (!similar.isValid() && Find_Fits(S(text), S(beginning))) similar = at;
         continue;
+      }
       if (!Key_IsPartOfNumber(beginning, text)) return at;
       if (!longer.isValid()) longer = at;
     }
-    if (longer.isValid()) return longer;
+    if (longer.isValid() || similar.isValid()) return longer.isValid() ? longer : similar;
   }
   return {};
 }
@@ -301,7 +308,7 @@ void ListView::keyboardSearch(const QString& text) {
   const bool isLate = since >= QApplication::keyboardInputInterval() ||
                       (Key_StepsOn(typed_, text, since) && !Find(typed_ + text, 0).isValid());
   const QString selected = currentIndex().data().toString().trimmed();
-  const bool goesOn = !isLate || (!typed_.isEmpty() && Begins(selected, typed_) && !Find(text, 0).isValid() &&
+  const bool goesOn = !isLate || (!typed_.isEmpty() && Fits(selected, typed_) && !Find(text, 0).isValid() &&
                                   Find(typed_ + text, 0).isValid());
   const bool anew = selectionMode() == SingleSelection && !selectionModel()->hasSelection() && missed.isEmpty();
   const bool begins = typed_.isEmpty() || (isLate && typed_ != text);
@@ -312,7 +319,7 @@ void ListView::keyboardSearch(const QString& text) {
     before_ = selectionModel()->hasSelection() ? currentIndex() : QModelIndex();
   }
   const bool isOther =
-      anew || (typed_.size() == 1 && selectionMode() == SingleSelection && (begins || !Begins(selected, typed_)));
+      anew || (typed_.size() == 1 && selectionMode() == SingleSelection && (begins || !Fits(selected, typed_)));
   const int here = std::max(currentIndex().row(), 0);
   QModelIndex at;
   if (isOther || list_->isOfCodes) at = FindWhole(typed_);

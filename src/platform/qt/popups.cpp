@@ -68,16 +68,17 @@ class WordSearch : public QObject {
   }
 
   int Find(const QString& beginning, int fromRow) const {  // from there on, and around; -1: none
-    int longer = -1;                                       // a number that only begins so
+    int longer = -1, similar = -1;  // a number that only begins so; a name with other blanks, signs or accents
     for (int n = 0; n < box_.count(); ++n) {
       const int row = (fromRow + n) % box_.count();
       const bool isEnabled = box_.model()->index(row, 0).flags() & Qt::ItemIsEnabled;
       const QString text = TextOf(row, beginning);
+      if (isEnabled && similar < 0 && Find_Fits(S(text), S(beginning))) similar = row;
       if (!isEnabled || !text.startsWith(beginning, Qt::CaseInsensitive)) continue;
       if (!Key_IsPartOfNumber(beginning, text)) return row;
       if (longer < 0) longer = row;
     }
-    return longer;
+    return longer < 0 ? similar : longer;
   }
 
   int FindWithin() const {  // "2" is the "2" of "Per 2", not of "Enr 24"; -1: none
@@ -91,7 +92,7 @@ class WordSearch : public QObject {
 
   QString TextFrom(int row) const {  // from the word on that was typed
     const QString text = TextOf(row, typed_);
-    if (text.startsWith(typed_, Qt::CaseInsensitive)) return text;
+    if (text.startsWith(typed_, Qt::CaseInsensitive) || Find_Fits(S(text), S(typed_))) return text;
     const qsizetype blank = text.indexOf(" " + typed_, 0, Qt::CaseInsensitive);
     return blank < 0 ? QString() : text.mid(blank + 1);
   }

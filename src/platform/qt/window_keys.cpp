@@ -184,6 +184,11 @@ bool WindowKeys::SettlesFirst(const QKeyEvent& e) {
 bool WindowKeys::SettlesFirst(QPoint click) {
   const QWidget* under = window_.childAt(click);
   const ItemId at = window_.IdOf(under);
+  if (at && at != Cancel && at != window_.IdOf(window_.focusWidget()))
+    if (const std::string why = Edit_WhyCut(window_.focusWidget(), true); !why.empty()) {
+      Tell(why);
+      return true;
+    }
   const bool leaves = at == Cancel || (at && at == window_.CloseItem());
   auto* list = dynamic_cast<ListView*>(window_.focusWidget());
   const bool misses = list && !list->missed.isEmpty() && list->selectionModel()->hasSelection();

@@ -35,6 +35,7 @@ class PrerequisitesWindow {
     showCourse();
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
+    DlgItem_SelectText(courseBox);
     for (;;) {
       DlgItem_Enable(save, isChanged());
       DlgItem_Enable(importButton, stored_.empty() && !isChanged());

@@ -1,6 +1,7 @@
 #include "scheduling/registration/add_courses_window.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
@@ -21,7 +22,7 @@ namespace {
 constexpr int form = 118, gradesWithoutAdults = 7800;
 constexpr ItemId done = 1, revert = 1062, find = 1101, availableList = 2601, currentList = 2602, grades = 2705,
                  bar = 2800;
-constexpr ItemId spaceInList = 561, returnInList = 562, holderHasLeft = 563;  // hits of no item
+constexpr ItemId spaceInList = 561, returnInList = 562, holderHasLeft = 563, deleteCurrent = 564;  // hits of no item
 
 class Window {
  public:
@@ -38,7 +39,10 @@ class Window {
   }
   void drawAvailable(int row) const;
   void add(int course);
-  void turnSelected();
+  bool hold();            // False: somebody else has it, and it is shown as he left it
+  void turn(int course);  // off or on
+  void takeOff(const std::function<bool(const ScheduleSlot&)>& isMeant);
+  void takeOffSelected();
   bool mayLeave();
   bool mayDrop();
 
@@ -63,6 +67,7 @@ Window::Window()
              grades, gradesWithoutAdults, find, bar) {
   Dlg_MapKey(Key::Space, spaceInList, availableList);
   Dlg_MapKey(Key::Return, returnInList, availableList);
+  Dlg_MapKey(Key::Delete, deleteCurrent, currentList);
   List_SetNone(available_, "Courses To Add offers no course to this grade.");
   List_SetNone(current_, "No courses yet.");
 }
@@ -111,23 +116,38 @@ void Window::add(int course) {
     WarningBox(ScheduleIsFull);
 }
 
-void Window::turnSelected() {
-  const int row = List_FirstSelected(available_);
-  if (row < 0) return;
+bool Window::hold() {
   if (!HoldSchedule(schedule_)) {
     show(schedule_.recordNumber);
-    return;
+    return false;
   }
   showAccess();
-  const int course = offered_[row];
-  if (HasCourse(schedule_.now, course)) {
-    const auto isAtStake = [&](const ScheduleSlot& slot) { return slot.course == course && HasGrades(slot); };
-    if (std::ranges::any_of(schedule_.now.slots, isAtStake) && !MayDropGradesOf(course)) return;
-    for (ScheduleSlot& slot : schedule_.now.slots)
-      if (slot.course == course) slot = {};
-  } else {
+  return true;
+}
+
+void Window::turn(int course) {
+  if (!hold()) return;
+  if (HasCourse(schedule_.now, course))
+    takeOff([=](const ScheduleSlot& slot) { return slot.course == course; });
+  else
     add(course);
-  }
+  showCourses();
+}
+
+void Window::takeOff(const std::function<bool(const ScheduleSlot&)>& isMeant) {
+  auto& slots = schedule_.now.slots;
+  const auto graded = std::ranges::find_if(slots, [&](auto& slot) { return isMeant(slot) && HasGrades(slot); });
+  if (graded != slots.end() && !MayDropGradesOf(graded->course)) return;
+  for (ScheduleSlot& slot : slots)
+    if (isMeant(slot)) slot = {};
+}
+
+void Window::takeOffSelected() {  // the one row: a course may be there for each semester
+  int row = List_FirstSelected(current_);
+  if (row < 0 || !hold()) return;
+  const auto selected =
+      std::ranges::find_if(schedule_.now.slots, [&](const ScheduleSlot& slot) { return slot.course && row-- == 0; });
+  if (selected != schedule_.now.slots.end()) takeOff([&](const ScheduleSlot& slot) { return &slot == &*selected; });
   showCourses();
 }
 
@@ -156,11 +176,10 @@ void Window::run() {
     if (did == Navigator::Moved) continue;
     const int row = List_FirstSelected(available_);
     const bool adds = hit == returnInList && row >= 0 && !HasCourse(schedule_.now, offered_[row]);
-    if (hit == spaceInList || adds) turnSelected();  // Return takes no course away
-    if (hit == availableList && Dlg_Event().what == DlgEvent::Hit) {
-      turnSelected();
-      DlgItem_SelectText(find);
-    }
+    const bool isClicked = hit == availableList && Dlg_Event().what == DlgEvent::Hit;
+    if (row >= 0 && (hit == spaceInList || adds || isClicked)) turn(offered_[row]);  // Return takes no course away
+    if (isClicked) DlgItem_SelectText(find);
+    if (hit == deleteCurrent) takeOffSelected();
     if ((hit == revert || hit == holderHasLeft) && !show(schedule_.recordNumber)) return;
     if (hit == done && (mayLeave() || mayDrop())) return;
   }

@@ -50,8 +50,7 @@ class ResultsWindow {
  public:
   ResultsWindow(const SBDefinitions& definitions, bool editable) : definitions_(definitions), editable_(editable) {
     ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::StandardsAndBenchmarks, "standards"));
-    for (const ItemId button : {addStandardButton, addBenchmarkButton, editButton, deleteButton})
-      DlgItem_Enable(button, editable);
+    for (const ItemId button : {addStandardButton, addBenchmarkButton}) DlgItem_Enable(button, editable);
     Dlg_MapKey(Key::Return, editButton, resultList);
   }
 
@@ -60,8 +59,10 @@ class ResultsWindow {
     DlgItem_SelectText(findField);
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
-    do DlgItem_Enable(saveButton, changed_);
-    while (accept(Dlg_Modal([&] { return navigator_.Idle(); })) == Then::Stay);
+    do {
+      DlgItem_Enable(saveButton, changed_);
+      for (const ItemId button : {editButton, deleteButton}) DlgItem_Enable(button, editable_ && list_.selected() >= 0);
+    } while (accept(Dlg_Modal([&] { return navigator_.Idle(); })) == Then::Stay);
   }
 
  private:

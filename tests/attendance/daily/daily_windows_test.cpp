@@ -158,7 +158,7 @@ TEST_F(EnterAttendance, ListsTheDayAndWritesClicksWhenTheCodesAreLeft) {
   });
   ui.row(allDay, AbsE).row(morning, TdyU).check([&] { EXPECT_EQ(codeOf(Adams, 15), 0x01); });
   ui.type("c").check([&] { EXPECT_EQ(ui.text(legend), ""); });
-  ui.row(allDay, AbsE).answer("nonmember for this day");
+  ui.row(allDay, AbsE).answer("Cruz, Jo\n\nStudent is marked as nonmember for this day");
   ui.key("Up").row(allDay, Pres).click(OK);
   EnterDailyAttendanceWin();
   EXPECT_THAT((std::array{codeOf(Adams, 15), codeOf(Berg, 15), codeOf(Cruz, 15)}), ElementsAre(0x4B, 0, NonmemberDay));

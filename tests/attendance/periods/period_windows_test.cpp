@@ -16,7 +16,7 @@ TEST_F(PeriodWindows, SaveMarksAndTheDaysCodeTogether) {
   store(Berg, {{3, 0x1E}});
   openDay3().row(allDay, Pres).type(find, "cr").key("Return");
   ui.answer("entered \"Abs U\" for Berg, Jo on day # 3.  By the class periods it would be \"Pres\"", "Yes")
-      .answer("nonmember");
+      .answer("Cruz, Jo\n\nStudent is nonmember for this day.");
   ui.type(find, "ad").key("Return").row(allDay, AbsE).cell(reasons, {.row = 0, .col = 1}).click(allDayReason);
   ui.row(allDay + 2, TdyU).check([&] {
     EXPECT_THAT(ui.rows(active), ElementsAre(testing::HasSubstr("Adams")));

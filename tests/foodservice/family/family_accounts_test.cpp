@@ -29,7 +29,8 @@ TEST_F(FamilyAccounts, KeepTheirMoneyApartAndTheirTransfersWhole) {
     EXPECT_THAT(ui.rows(students), ElementsAre(HasSubstr("Old, Jo"), HasSubstr("Young, Jo")));
     EXPECT_THAT(ui.rows(rows).at(1), HasSubstr("Transfer | Jo Young | $ -10.00 | $ 40.00"));
   });
-  ui.row(rows, 1).click(deleteButton).answer("Transfer records must be deleted from the Edit Student Lunch screen.");
+  ui.key("Alt+H").key("Down").key("Alt+L").answer(
+      "Transfer records must be deleted from the Edit Student Lunch screen.");
   ui.click(refund).type(amount, "5").click(OK).check([] {
     TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." + SqlName(names::Contacts) +
                      " SET FirstName='Ann' WHERE FamRefNum=10");
@@ -37,6 +38,7 @@ TEST_F(FamilyAccounts, KeepTheirMoneyApartAndTheirTransfersWhole) {
   ui.type(find, "da").key("Return").answer("Save changes?", "Yes");
   ui.check([&] { EXPECT_THAT(ui.text(name), HasSubstr("Jane Dahl")); });
   ui.click(deposit)
+      .answer("Jane Dahl pays for no student.", "Yes")
       .type(amount, "20")
       .click(OK)
       .click(save)
@@ -69,7 +71,9 @@ TEST_F(FamilyAccounts, MeetTheOtherDesk) {
 }
 
 TEST_F(FamilyAccounts, NoMoneyGoesToAFamilyThatIsGone) {
-  ui.type(find, "eng").key("Return").click(deposit).type(amount, "5").click(OK).check([] {
+  for (const char* isMeant : {"No", "Yes"})
+    ui.type(find, "eng").key("Return").key("Alt+D").answer("Jane Eng pays for no student.", isMeant);
+  ui.type(amount, "5").click(OK).check([] {
     TestDatabase_KillConnection(SqlDefaultConnection);
     TestDatabase_Run("DELETE FROM " + TestDatabase_Login().dataSourceName.str() + "." + SqlName(names::Contacts) +
                      " WHERE FamRefNum=30");

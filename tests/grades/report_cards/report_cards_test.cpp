@@ -166,7 +166,7 @@ TEST_F(ReportCards, HoldTheEndingDaysWhileOptionsAndMessagesAreSaved) {
   const auto otherSaves = [&] {
     return SqlSucceeded(other.run(errors, "UPDATE " + SqlName(names::EndingDays) + " SET Value=Value"));
   };
-  ui.click(formatting).click(2403).type(1135, "End").click(OK);
+  ui.click(formatting).click(2403).type(1135, "En").click(OK);
   ui.click(messages).type("Gone").click(1061).answer("Discard changes made to report card messages?", "Yes");
   ui.cell(2601, {1, 0}).cell(2601, {1, 2}).type("Read!").click(OK);
   ui.check([&] { EXPECT_FALSE(otherSaves()); }).click(Cancel);

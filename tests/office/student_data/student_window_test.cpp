@@ -290,7 +290,7 @@ TEST_F(StudentWindowTest, ARefusedValueIsInFrontAndReadyToBeTypedOver) {
       {1, 1125, "100000", "Building numbers must be a between 0 & 99999 (5 digits).", "50", "51"},
       {1, 1118, "1a", "Please enter any number from 0 to 255 in the Bus # field.", "1a", "14"},
       {1, 1118, "1000", "Please enter any number from 0 to 255 in the Bus # field.", "1000", "14"},
-      {1, 1134, "A12345678901", "The State ID must begin with a digit.", "A123456789", "123"},
+      {1, 1134, "A123456789", "The State ID must begin with a digit.", "A123456789", "123"},
       {3, 1149, "13/1", "Immigrant First Enrollment Date into US School must be mm/dd/yy or", "13/1", "12/01/17"},
       {5, 1147, "QQ", "ISO code", "QQ", "eng"},
       {6, 1151, "1x", "\"1x\"", "12", "7"},

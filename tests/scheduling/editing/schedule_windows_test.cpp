@@ -219,6 +219,13 @@ TEST_F(RegistrationTest, ReturnAddsTheCourseThatWasNamed) {
   EXPECT_THAT(slotsOf(adams), ElementsAre(testing::_, testing::_, ScheduleSlot{art, 1}, ScheduleSlot{band}));
 }
 
+TEST_F(RegistrationTest, DeleteTakesOneSectionOff) {
+  put(adams, {{art, 1}, {art, 2}});
+  ui.key("Alt+C").key("Down", 2).key("Delete").click(OK);
+  AddCoursesWindow();
+  EXPECT_THAT(slotsOf(adams), ElementsAre(ScheduleSlot{art, 1}));
+}
+
 TEST_F(RegistrationTest, CoursesAreDroppedInThisBuildingUnlessSchedulesAreLocked) {
   otherUser("INSERT INTO " + SqlName(names::Lock_Schedule) + " (IsLocked) VALUES (0)");
   ui.click(OK).answer("Please select a course").row(list, algebra - 1).click(OK).answer("Drop ALGEBRA I", "No");

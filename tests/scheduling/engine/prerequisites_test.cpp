@@ -118,7 +118,7 @@ TEST_F(Prerequisites, ReportsAndTheirFiles) {
 }
 
 TEST_F(Prerequisites, AreDraggedIntoGroupsAndSaved) {
-  ui.pick(course, "030  BAND").dragRow(offered, 2, required).answer("prerequisite for itself");
+  ui.stream("band Return", UiScript::OneByOne).dragRow(offered, 2, required).answer("prerequisite for itself");
   ui.dragRow(offered, 1, required).dragRow(offered, 1, required).answer("already assigned");
   ui.pick(year, "14-15").answer("No 14-15 Transcript Courses exist.").pick(year, "16-17");
   ui.dragRow(offered, 2, required, 1).row(offered, 0).key("Return").check([&] {

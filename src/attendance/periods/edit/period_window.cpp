@@ -230,7 +230,7 @@ class PeriodWindow {
       changed_ = true;
     } else {
       ReleaseRows();
-      WarningBox(refusal);
+      WarningBox(Str_Trim(view_.text(*which)) + "\n\n" + refusal);  // he was typed, and is not listed
       if (current_ && look(*current_) == Then::Close) return Then::Close;
     }
     show();

@@ -12,11 +12,13 @@ namespace transcripts {
 namespace {
 using enum TranscriptRow::Kind;
 enum : int { YearColumn = 0, CourseColumn = 3, EarnedColumn = 6 };
+constexpr ItemId beginLine = 561;  // the hit of Return on a row that adds something
 
 // A new line is like the one typed last, for as long as the program runs. Year 0: the open one.
 TranscriptLine proposed{.TermNumber = Term::Sem1, .IsStudentInGPA = true, .IsStudentInGCR = true};
 
 bool isLine(const TranscriptRow& row) { return row.kind == Line; }
+bool isAdding(const TranscriptRow* row) { return row && (row->kind == NewLine || row->kind == AddBaseValues); }
 }  // namespace
 
 TranscriptSheet::TranscriptSheet(ItemId list, const TranscriptTables& tables, std::function<void()> readTables,
@@ -45,7 +47,10 @@ std::vector<TranscriptSheet::Column> TranscriptSheet::columns() {
       markColumn("Student\nGPA", &TranscriptLine::IsStudentInGPA),
       markColumn("Student\nGCR", &TranscriptLine::IsStudentInGCR)};
   for (Column& column : all)
-    column.adorn = [](const Row& row, CellLook& look) { look.endsGroup = row.termBreak || row.kind == YearHeader; };
+    column.adorn = [stored = !!column.store](const Row& row, CellLook& look) {
+      look.endsGroup = row.termBreak || row.kind == YearHeader;
+      if (row.kind == NewLine) look.open = stored && look.kind == CellLook::Text;  // typing there begins the line
+    };
   return all;
 }
 
@@ -178,8 +183,8 @@ void TranscriptSheet::fill() {
   std::vector<Row> rows = BuildTranscriptRows(edited_.lines, hasBase());
   // The list's own headings tell what these do on paper.
   std::erase_if(rows, [&](const Row& row) {
-    const bool adds = row.kind == NewLine || row.kind == AddBaseValues;
-    return row.kind == TotalsHeader || row.kind == TransferNote || row.kind == Blank || (adds && list_.readOnly);
+    return row.kind == TotalsHeader || row.kind == TransferNote || row.kind == Blank ||
+           (isAdding(&row) && list_.readOnly);
   });
   for (auto row = rows.begin(); row != rows.end(); ++row)
     if (row->kind == YearHeader && row != rows.begin()) row = rows.insert(row, {Blank, row->year}) + 1;
@@ -220,19 +225,21 @@ bool TranscriptSheet::accept(ItemId hit) {
   typed_ = 0;
   list_.changed = false;
   follow(hit);
+  if (isAdding(selected()) && DlgItem_WithFocus() != CellEditorOf(item_)) Dlg_MapKey(Key::Return, beginLine, item_);
   return true;
 }
 
 // The user may have left what was added, or come to a row that adds something.
 void TranscriptSheet::follow(ItemId hit) {
   const bool cellIsOpen = DlgItem_WithFocus() == CellEditorOf(item_);
-  const bool clicked = hit == item_ && Dlg_Event().what == DlgEvent::Hit;
+  const bool clicked =
+      (hit == item_ && Dlg_Event().what == DlgEvent::Hit) || hit == beginLine || hit == CellSpaceOf(item_);
   const int last = added_ >= 0 && list_.rows[static_cast<std::size_t>(added_)].kind == BaseValues ? added_ + 1 : added_;
   if (const int now = List_FirstSelected(list_); added_ >= 0 && (now < added_ || now > last)) {
     const Row& left = list_.rows[static_cast<std::size_t>(added_)];
     const bool passedThrough = isLine(left) ? lineOf(left).CourseNum == 0 : !hasBase();
     tidy();
-    const bool adds = selected() && (selected()->kind == NewLine || selected()->kind == AddBaseValues);
+    const bool adds = isAdding(selected());
     if (adds && passedThrough && !clicked) return DlgItem_SelectText(item_);  // so the keys can get past that row
     if (cellIsOpen && !adds) list_.Open(List_SelectedCell(list_));
   }
@@ -244,6 +251,7 @@ void TranscriptSheet::follow(ItemId hit) {
 }
 
 void TranscriptSheet::addLine() {
+  const int column = List_SelectedCell(list_).col;
   added_ = List_FirstSelected(list_);
   if (selected()->year) proposed.Year = static_cast<std::int16_t>(selected()->year);
   TranscriptLine line = proposed;
@@ -254,7 +262,7 @@ void TranscriptSheet::addLine() {
   list_.rows.insert(list_.rows.begin() + added_, {Line, line.Year, edited_.lines.size() - 1});
   list_.Show(std::move(list_.rows));
   tables_.warnOfMissingYears({&line, 1});
-  list_.Open({added_, YearColumn});
+  list_.Open({added_, column});
 }
 
 void TranscriptSheet::addBaseValues() {
