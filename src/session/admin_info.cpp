@@ -9,6 +9,7 @@
 
 #include "platform/alerts.h"
 #include "platform/dates.h"
+#include "session/record_holder.h"
 #include "sql/connection.h"
 #include "sql/ensure.h"
 #include "sql/locks.h"
@@ -110,9 +111,9 @@ bool LockAdminInfo() {
   SqlErrorList e;
   lockHeld = SqlSucceeded(SqlLockAllRows(e, names::SysInfo_AdminInfo));
   if (lockHeld) return true;
-  DisplaySqlError(SqlStateToErrorCode(e) == SqlCode::Held
-                      ? "Someone else is changing these settings. Please try again later."
-                      : "Unable to lock AdminInfo.",
+  DisplaySqlError(SqlStateToErrorCode(e) == SqlCode::Held ? HolderOrAnother(names::SysInfo_AdminInfo, AllRecords) +
+                                                                " is changing these settings. Please try again later."
+                                                          : "Unable to lock AdminInfo.",
                   e, SqlTextAlone);
   SqlErrorList ignored;
   if (opensTransaction) SqlRollback(ignored);

@@ -166,9 +166,9 @@ bool SaveUserPrivileges(const UserPrivileges& users) {
 bool LockPrivileges() {
   SqlErrorList e;
   if (SqlSucceeded(SqlLockAllRows(e, names::Privs))) return true;
-  DisplaySqlError(SqlStateToErrorCode(e) == SqlCode::Held
-                      ? "Someone else is changing user privileges. Please try again later."
-                      : "Unable to lock the user privileges.",
+  DisplaySqlError(SqlStateToErrorCode(e) == SqlCode::Held ? HolderOrAnother(names::Privs, AllRecords) +
+                                                                " is changing user privileges. Please try again later."
+                                                          : "Unable to lock the user privileges.",
                   e, SqlTextAlone);
   SqlErrorList ignored;
   SqlRollback(ignored);
