@@ -109,6 +109,10 @@ Navigator::Did Navigator::Settle() {  // the user goes on
   const bool fillsIn = Dlg_Event().what == DlgEvent::Entered;  // money or an absence may follow
   const bool isClick = Dlg_Event().what == DlgEvent::Hit;      // and he has looked where
   const std::string typed = Str_Trim(DlgItem_GetText(find_));
+  if (fillsIn && typed.empty())
+    DlgItem_Refuse(find_,
+                   "Return has led to Find, but nobody was named there.\n\n"
+                   "To go on with the record shown, choose its field again.");
   int to = typed.empty() ? 0 : Found(typed);
   if (to == 0 && !typed.empty() && steps_.readAgain) {
     steps_.readAgain();

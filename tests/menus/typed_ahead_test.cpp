@@ -21,7 +21,7 @@ using Cells = std::vector<std::string>;  // "Column=value"
 Cells everything(Connection& desk) {
   Cells cells;
   for (const TableName* name : {&names::Students, &names::StudentLunchTransactions, &names::Attendance,
-                                &names::ScheduleGrades, &names::Discipline, &names::Courses}) {
+                                &names::ScheduleGrades, &names::Discipline, &names::Courses, &names::Contacts}) {
     std::string columns;
     for (const ColumnInfo& column : TableOf(*name)->columns())
       Str_AppendTo(columns, ",", Fmt("CONCAT('%s=',%s)", column.name, SqlName(column.name).c_str()));
@@ -50,6 +50,8 @@ const Case cases[] = {
     {310, "10005 Return Alt+K S# Alt+S Alt+K S# Alt+S 99999 Return Alt+M 5577", "99999", "Alt+D", {"LockerNumber=S#"}},
     {310, "10005 Return Alt+M Re# Return 99999 Return Alt+K 5577", "99999", "Alt+D Y", {"MiddleName=Re#"}},
     {310, "10005 Return Alt+K T# Alt Alt+S Alt+D 99999 Return Alt+M 5577", "d99999", "Alt+D", {"LockerNumber=T#"}},
+    {310, "10005 Return Alt+M Mo# 10012 Return Alt+K 5577 Alt+S", "nobody was named", "Esc N", {}},  // without Save
+    {310, "Ye Return Ctrl+Tab Alt+K 5577 Alt+S", "Several are called \"Ye\"", "Esc", {}},
     {401, "Return 10005 Return # 99999 Return 1 10012 Return # Esc", "99999", "", {"AttendanceValue="}},
     {402, "99999 Return Alt+A 2", "99999", "Esc", {}},
     {416, "99999 Alt+D 72 Return", "99999", "Esc", {}},
@@ -58,6 +60,9 @@ const Case cases[] = {
     {1301, "10006 Return Kelller Tab A Return", "Kelller", "Esc", {}},
     {1303, "Alt+3 1o Tab 5577 Return", "Enter a course number", "Esc", {}},
     {4901, "Alt+N 2/5/18 Tab 9:3x Tab 5577", "9:3x", "Esc N Esc", {}},
+    {4901, "Alt+N Alt+L Hall Alt+R 5577 Alt+D", "\"Alt+R\" can't be used here", "Esc N Esc", {}},  // it is Alt+P
+    {9501, "Dahl,Sarah Return Alt Alt+2 Alt+2 185555577 Alt+S", "Alt was still down", "Esc", {}},
+    {9501, "Tab Hartmann,Brian Return Alt+2 2185555577 Alt+S", "\"Hartmann,Brian\"", "Esc N", {}},  // as a title
     {15901,
      "Alt+D Alt+1 5.2# Alt+2 7# Return Alt+D Alt+1 12,50 Tab 5577 Return",
      "12,50",

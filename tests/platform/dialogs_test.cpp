@@ -157,7 +157,9 @@ TEST(Dialogs, ReturnPressesTheButtonThatHasTheFocusElseTheDefaultOne) {
 
 TEST(Dialogs, AltAndALetterIsNeverTyped) {
   UiScript ui;
-  ui.type("a").key("Alt+C").key("Alt+Z").key("Ctrl+Alt+Q").key("Alt+O");  // grey, absent, AltGr
+  ui.type("a").stream("Alt+C 55", UiScript::OneByOne).answer("\"Alt+C\" can't be used here");  // grey
+  ui.stream("Alt+Z 55", UiScript::OneByOne).answer("\"Alt+Z\" can't be used here");            // absent
+  ui.key("Ctrl+Alt+Q").key("Alt+O");                                                           // AltGr
   const Opened dlg;
   DlgItem_Enable(Cancel, false);
   Hits();
@@ -368,7 +370,7 @@ TEST(Items, TakeNothingFromAnEmptyClipboard) {
 TEST(Items, HideTheirLabelsToo) {
   UiScript ui;
   const Opened dlg;
-  ui.key("Alt+G").click(OK);
+  ui.key("Alt+G").answer("\"Alt+G\" can't be used here").click(OK);
   DlgItem_Hide(1102);
   EXPECT_THAT(Hits(), Not(Contains(1102)));  // nothing answers to the hidden label's letter
 }

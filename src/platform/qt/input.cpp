@@ -48,10 +48,10 @@ class TypeAhead : public QObject {
   Input state = Input::Waits;
   std::deque<Waiting> waiting;
   const Waiting* delivered = nullptr;
-  Qt::KeyboardModifiers held;  // on purpose, when the user did the last thing
-  bool byKey = false;          // did it
-  bool typedOn = false;        // Input_TypedOn, of the last key
-  std::int64_t heardAt = 0;    // User_TypedAt
+  Qt::KeyboardModifiers held;        // on purpose, when the user did the last thing
+  bool byKey = false;                // did it
+  WithAlt withAlt = WithAlt::Meant;  // of the last key
+  std::int64_t heardAt = 0;          // User_TypedAt
 
   TypeAhead() { sinceKey_.start(); }
 
@@ -98,7 +98,8 @@ class TypeAhead : public QObject {
     if (e.type() != QEvent::ShortcutOverride || e.key() == Qt::Key_Alt) return;
     altIsDown_ = altIsDown_ && e.modifiers().testFlag(Qt::AltModifier);  // its release may have gone elsewhere
     const bool isHeld = altIsDown_ && !e.text().isEmpty() && e.text()[0].isPrint() && !e.isAutoRepeat();
-    typedOn = isHeld && altLetter_ && altLetter_ != e.key() && !(delivered ? delivered->hasPaused : hasPaused_);
+    const bool goesOn = isHeld && altLetter_ && !(delivered ? delivered->hasPaused : hasPaused_);
+    withAlt = !goesOn ? WithAlt::Meant : altLetter_ == e.key() ? WithAlt::Again : WithAlt::TypedOn;
     if (isHeld && !altLetter_) altLetter_ = e.key();
   }
 
@@ -329,7 +330,7 @@ bool Input_Again(const QKeyEvent& e, QWidget* onlyAt) {
   return true;
 }
 
-bool Input_TypedOn() { return Ahead().typedOn; }
+WithAlt Input_WithAlt() { return Ahead().withAlt; }
 std::int64_t User_TypedAt() { return Ahead().heardAt; }
 
 QWindow* Input_Window() {

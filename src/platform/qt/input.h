@@ -19,8 +19,10 @@ void Input_AwaitReader(bool);
 // The key that is being delivered comes once more, first of all, when the program has done what it reported.
 // With `onlyAt`, not if the program has taken the focus away from there. False: this is its second time already.
 bool Input_Again(const QKeyEvent&, QWidget* onlyAt = nullptr);
-// The character that is being delivered was typed before the Alt of a letter was up again: Alt+D, 25.00. It is text.
-bool Input_TypedOn();
+// How the character that is being delivered was typed with Alt: on purpose, or before the Alt of a letter was up again.
+// Alt+D, 25.00: that is text. The same letter once more may be either.
+enum class WithAlt { Meant, TypedOn, Again };
+WithAlt Input_WithAlt();
 
 QWindow* Input_Window();  // that keys are for, whether or not the window manager has activated it yet; null: none
 void Input_Retire(std::unique_ptr<DlgWindow>);  // ends a window; keys that are on their way to it go to the next one

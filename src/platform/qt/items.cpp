@@ -51,11 +51,13 @@ class Limit : public QValidator {
   QString settled;          // what the program knows of the text
   mutable QString before;   // the text as it was accepted last
   mutable QString tooLong;  // a number or a pasted text, which the program has yet to refuse
+  mutable QString lost;     // typed behind a text that leaves no room for it, letter by letter
 
   State validate(QString& text, int& cursor) const override {
     // Stored values are shown whole, and so is the text that is being put back.
     const QString typed = text;
     if (Listening() && tooLong.isEmpty()) Fit(text, cursor);
+    if (text != before) lost.clear();
     const bool isRefused = text != typed && text == before && tooLong.isEmpty();
     before = text;
     return isRefused ? Invalid : Acceptable;  // a line forgets what can be undone if its text is changed instead
@@ -76,10 +78,12 @@ class Limit : public QValidator {
     if (text.size() > characters && text.size() >= before.size() && text != before) {
       const bool isNumber = !lines_ && IsNumber(text);
       const bool isOneKey = !isNumber && QString(text).remove(cursor - 1, 1) == before;
+      const QChar key = text[std::max(cursor - 1, 0)];
       const QString whole = std::exchange(text, isNumber ? settled : before);
       cursor = std::clamp<int>(isNumber ? whole.size() : cursor - (whole.size() - text.size()), 0, text.size());
       if (!isOneKey) tooLong = whole;
       if (!isOneKey) return;
+      lost += key;
     }
     if (text.size() < typed) Sound_Beep();
   }
@@ -228,6 +232,16 @@ void Edit_RefuseLong(QWidget* item) {
   const int cursor = line ? line->cursorPosition() : 0;
   WarningBox(Refusal_Text(typed, why));
   if (line) IsNumber(refused) ? line->selectAll() : line->setCursorPosition(cursor);  // a text goes on
+}
+
+std::string Edit_WhyCut(QWidget* item, bool tells) {
+  Limit* limit = LimitOf(item);
+  if (!limit || limit->lost.isEmpty()) return {};
+  const QString text = item->property(TextProperty(item)).toString(), typed = text + limit->lost;
+  if (limit->lost == text.right(1)) return {};  // the last key was pressed twice by a slip
+  if (tells) limit->lost.clear();
+  if (auto* line = qobject_cast<QLineEdit*>(item); line && tells) line->selectAll();
+  return Refusal_Text(IsSecret(item) ? "" : S(typed), Fmt("No more than %d characters fit here.", limit->characters));
 }
 
 void DlgItem_Refuse(ItemId id, std::string_view why) {

@@ -41,14 +41,22 @@ bool IsMnemonic(const QKeyEvent& e) {
          e.text()[0].isPrint();
 }
 
+// Of the item, or with Ctrl of its pane.
+bool LeadsOut(const QKeyEvent& e) { return e.key() == Qt::Key_Tab || e.key() == Qt::Key_Backtab || IsMnemonic(e); }
+
+QPushButton* ButtonFor(const DlgWindow& window, const QKeyEvent& e) {  // null: the key is no button's letter
+  const auto buttons = window.findChildren<QPushButton*>();
+  const auto it = std::ranges::find_if(buttons, [key = QKeySequence(Qt::ALT | e.key())](const QPushButton* b) {
+    return b->isVisible() && b->shortcut() == key;
+  });
+  return it == buttons.end() || !IsMnemonic(e) ? nullptr : *it;
+}
+
 // After "not found" the user may go on to somebody new, or close the window: that is about nobody who is shown. The
 // form says which buttons do so.
 bool LeavesShown(const DlgWindow& window, const QKeyEvent& e) {
-  const auto does = [&, key = QKeySequence(Qt::ALT | e.key())](const QPushButton* b) {
-    const bool leaves = b->property("beginsAnew").toBool() || window.IdOf(b) == window.CloseItem();
-    return leaves && b->isVisible() && b->shortcut() == key;
-  };
-  return IsMnemonic(e) && std::ranges::any_of(window.findChildren<QPushButton*>(), does);
+  const QPushButton* button = ButtonFor(window, e);
+  return button && (button->property("beginsAnew").toBool() || window.IdOf(button) == window.CloseItem());
 }
 
 // Return on a push button is that button's, whatever it does in the rest of the window.
@@ -100,8 +108,8 @@ void Press(QAbstractButton* button) {
 // The order in which a key is looked at. Its KeyPress follows its ShortcutOverride, before which Qt asks the letters of
 // labels and buttons.
 bool WindowKeys::Takes(const QObject& at, const QKeyEvent& e) {
-  if (&at == window_.focusWidget() && (TypedWithAlt(e) || SettlesFirst(e) || MissesRow(e) || TypedInVain(e)))
-    return true;
+  const bool isTyped = &at == window_.focusWidget();
+  if (isTyped && (TypedWithAlt(e) || SettlesFirst(e) || CutsWord(e) || MissesRow(e) || TypedInVain(e))) return true;
   if (e.type() == QEvent::KeyPress && IsMnemonic(e)) {  // no item has answered to it
     FollowLetter(e);
     return true;
@@ -153,12 +161,15 @@ WindowKeys::FindField* WindowKeys::Doubted() {
   return find && find->doubted ? find : nullptr;
 }
 
+bool WindowKeys::GoesOn(const QKeyEvent& e) const { return CodeOf(e) == Key::Return || LeadsOut(e) || KeyFor(e); }
+
 bool WindowKeys::SettlesFirst(const QKeyEvent& e) {
   const int code = CodeOf(e);
   const bool isArrow = code >= Key::PageUp && code <= Key::Down;
-  const bool goesOn = code == Key::Tab || code == Key::BackTab || code == Key::Return || IsMnemonic(e) || KeyFor(e);
-  const bool leadsOut = (code == Key::Tab || code == Key::BackTab || IsMnemonic(e)) && !LeavesShown(window_, e);
-  FindField* find = goesOn ? Unsettled() : nullptr;
+  const auto* line = qobject_cast<const QLineEdit*>(window_.focusWidget());
+  const bool isEnded = line && line->text().isEmpty();  // EndsEntry: buttons are for the record shown, which was meant
+  const bool leadsOut = LeadsOut(e) && !(isEnded ? ButtonFor(window_, e) != nullptr : LeavesShown(window_, e));
+  FindField* find = GoesOn(e) ? Unsettled() : nullptr;
   if (!find && leadsOut) find = Doubted();
   if (!find || (isArrow && find->list) || LeadsTo(window_.focusWidget(), e)) return false;
   if (find->refused && LeavesShown(window_, e)) return false;
@@ -201,6 +212,13 @@ void WindowKeys::Refused(ItemId id) {
   find->refused = true;
 }
 
+bool WindowKeys::CutsWord(const QKeyEvent& e) {
+  const bool isNow = e.type() == QEvent::KeyPress;
+  const std::string why = GoesOn(e) ? Edit_WhyCut(window_.focusWidget(), isNow) : "";
+  if (isNow && !why.empty()) Tell(why);
+  return !why.empty();
+}
+
 bool WindowKeys::MissesRow(const QKeyEvent& e) {
   auto* list = dynamic_cast<ListView*>(window_.focusWidget());
   const int code = CodeOf(e);
@@ -213,8 +231,7 @@ bool WindowKeys::MissesRow(const QKeyEvent& e) {
     if (e.type() == QEvent::KeyPress) list->TakeBackLetter();
     return true;
   }
-  const bool goesOn =
-      chooses || code == Key::Return || code == Key::Tab || code == Key::BackTab || IsMnemonic(e) || KeyFor(e);
+  const bool goesOn = chooses || GoesOn(e);
   if (!goesOn) list->missed.clear();
   const std::string doubt = goesOn ? list->Doubt() : "";
   const bool endsName = code == Key::Return && list->IsOfCells() && list->IsNamed();  // he stays in the row he named
@@ -267,7 +284,9 @@ bool WindowKeys::TypedInVain(const QKeyEvent& e) {
 }
 
 bool WindowKeys::TypedWithAlt(const QKeyEvent& e) {
-  if (!Input_TypedOn() || !IsMnemonic(e)) return false;
+  const bool isInField = ledTo_ && ledTo_ == window_.focusWidget() && !qobject_cast<QAbstractButton*>(ledTo_);
+  const bool isAgain = Input_WithAlt() == WithAlt::Again;  // the first 2 of Alt+2, 218-555-0100, or a letter hit twice
+  if (Input_WithAlt() == WithAlt::Meant || !IsMnemonic(e) || (isAgain && !isInField)) return false;
   const QString typed = e.text();
   // From a box that was ticked its letter may lead on to the next item: nothing can be typed there.
   const bool mayLeadOn = qobject_cast<QAbstractButton*>(ledTo_) && !typed[0].isDigit();
@@ -278,7 +297,7 @@ bool WindowKeys::TypedWithAlt(const QKeyEvent& e) {
   const auto answers = [letter = QKeySequence(Qt::ALT | e.key())](const QWidget* w) {
     return w->isVisible() && Letter_Leads(*w) && QKeySequence::mnemonic(w->property("text").toString()) == letter;
   };
-  if (!isText && std::ranges::any_of(window_.findChildren<QWidget*>(), answers))
+  if (isAgain || (!isText && std::ranges::any_of(window_.findChildren<QWidget*>(), answers)))
     Tell(Refusal_Text(AsksForPassword(window_) ? "" : S(typed),
                       "Alt was still down.  Type it again, from the start of the field."));
   else
@@ -287,11 +306,13 @@ bool WindowKeys::TypedWithAlt(const QKeyEvent& e) {
   return true;
 }
 
-bool WindowKeys::GoToFind() {
+bool WindowKeys::GoToFind(bool isNextNamed) {
   const auto find = std::ranges::find(finds_, 0, &FindField::list);
   auto* line = find == finds_.end() ? nullptr : qobject_cast<QLineEdit*>(window_.Item(find->field));
   if (!line) return false;
   line->setFocus(Qt::ShortcutFocusReason);
+  if (isNextNamed) line->clear();
+  find->doubted = isNextNamed;
   line->selectAll();
   ledTo_ = nullptr;
   return true;
@@ -300,14 +321,17 @@ bool WindowKeys::GoToFind() {
 bool WindowKeys::EndsEntry(const QKeyEvent& e) {
   const bool isInField = qobject_cast<QLineEdit*>(window_.focusWidget()) &&
                          window_.Item(window_.IdOf(window_.focusWidget())) == window_.focusWidget();
-  return isInField && e.type() == QEvent::KeyPress && CodeOf(e) == Key::Return && GoToFind();
+  return isInField && e.type() == QEvent::KeyPress && CodeOf(e) == Key::Return && GoToFind(true);
 }
 
 void WindowKeys::FollowLetter(const QKeyEvent& e) {
   const auto savesNothing = [letter = QKeySequence(Qt::ALT | e.key())](const QPushButton* b) {
     return b->isVisible() && !b->isEnabled() && Letter_Unmarked(b->text()) == "Save" && Letter_KeyOf(*b) == letter;
   };
-  if (std::ranges::any_of(window_.findChildren<QPushButton*>(), savesNothing) && GoToFind()) return;
+  if (std::ranges::any_of(window_.findChildren<QPushButton*>(), savesNothing)) {
+    GoToFind();
+    return;
+  }
   const auto isMeant = [letter = QKeySequence(Qt::ALT | e.key())](QWidget* w) {
     const QWidget* pane = w->isVisible() || !Letter_Leads(*w) || Letter_KeyOf(*w) != letter ? nullptr : PaneOf(w);
     const QTabWidget* tabs = pane && w->isVisibleTo(pane) ? TabsOf(pane) : nullptr;
@@ -315,7 +339,8 @@ void WindowKeys::FollowLetter(const QKeyEvent& e) {
   };
   auto items = window_.findChildren<QWidget*>();
   items.removeIf([&](QWidget* w) { return !isMeant(w); });
-  if (items.size() != 1) return;  // panes share the letters of buttons
+  if (items.size() != 1)  // panes share the letters of buttons. What is typed next was not meant for this place
+    return Tell(Refusal_Text("Alt+" + S(e.text().toUpper()), "Nothing that can be used now has this letter."));
   QWidget *item = items[0], *pane = PaneOf(item);
   TabsOf(pane)->setCurrentWidget(pane);
   if (auto* button = qobject_cast<QAbstractButton*>(item)) return Press(button);

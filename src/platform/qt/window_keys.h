@@ -22,8 +22,8 @@ class WindowKeys {
   };
   void SetFind(ItemId field, ItemId hit, ItemId list);
   FindField* At(ItemId field);  // null: it is another one
-  FindField* Unsettled();  // that the user is in, with a text that he has typed since it was settled; null: none
-  FindField* Doubted();    // that he is in
+  FindField* Unsettled();       // that the user is in, with a text that he has typed since it was settled; null: none
+  FindField* Doubted();         // that he is in
   void Refused(ItemId);
   // The user is about to go on from such a field, with a click at that place. True: its hit comes first.
   bool SettlesFirst(QPoint click);
@@ -42,6 +42,7 @@ class WindowKeys {
   // Each of these takes the key, or leaves it to the next.
   bool TypedWithAlt(const QKeyEvent&);  // before the Alt of a letter was up again: the character comes without it
   bool SettlesFirst(const QKeyEvent&);
+  bool CutsWord(const QKeyEvent&);   // the user goes on after a text that did not fit: he hears of it first
   bool MissesRow(const QKeyEvent&);  // the user goes on after a word that no row of the list begins with, or several do
   // What is typed at a choice goes into the field that it leads to. Without one, and at whatever else takes no typing,
   // the user is told at the end of the word, and the key that ends it does nothing else.
@@ -51,9 +52,12 @@ class WindowKeys {
   // Where records are stepped through, the next number or name follows a Return in any field, and Save also when what
   // was typed is stored already. It must not end up in the record shown.
   bool EndsEntry(const QKeyEvent&);
-  bool GoToFind();  // false: it is another window
+  // False: it is another window. Who is to name the next record there and goes back to a field at once has typed the
+  // name elsewhere, perhaps: he is asked.
+  bool GoToFind(bool isNextNamed = false);
 
   const Mapping* KeyFor(const QKeyEvent&) const;
+  bool GoesOn(const QKeyEvent&) const;  // from the item that he is in
   void Settle(FindField&, DlgEvent::What);
   void Tell(std::string);
 
