@@ -245,8 +245,8 @@ class CustomData {
       std::vector<Value> joined = latest;
       for (std::size_t n = 0; n < latest.size(); ++n) {
         const Value& typed = list_.rows[n];
-        joined[n].edited = typed.edited;
         if (typed.edited) joined[n].text = JoinValue(latest[n].text, typed.stored, typed.text, both);
+        joined[n].edited = joined[n].text != latest[n].text;
       }
       return joined;
     };
