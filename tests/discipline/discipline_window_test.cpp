@@ -176,7 +176,7 @@ TEST_F(DisciplineWindow, CodeNamesStayWithTheirRowAndSurviveAFailedSave) {
   const NoLockWait atOnce;
   otherDeskRuns("START TRANSACTION");
   otherDeskRuns("UPDATE " + SqlName(names::Violations) + " SET Violation='x'");
-  ui.answer("Someone else is editing Violations.", "No").type("X").answer("Another user was editing").click(OK);
+  ui.answer("Someone else is editing Violations.", "No").type("X").answer("Another user has it open.").click(OK);
   EditViolations();
 }
 }  // namespace
