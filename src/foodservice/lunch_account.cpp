@@ -80,6 +80,8 @@ bool LunchAccount::joinLatest(const LunchAccount& latest) {
   record.NoCharges = JoinValue(record.NoCharges, stored_.NoCharges, record_.NoCharges, both);
   record.Balance += record_.Balance - stored_.Balance;
   if (both.found) return false;
+  const bool tookSum = record_.Balance - sum() != stored_.Balance - balanceOf(read_);
+  if (tookSum) joined.takeSumAsBalance();  // another desk may have mended it, too
   std::ranges::stable_sort(joined.rows_, lunchRowBefore);
   *this = std::move(joined);
   return true;

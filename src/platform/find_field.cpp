@@ -47,18 +47,15 @@ bool isWhole(const Key& key, int n, std::string_view typed) {  // a word of the 
   return lettersOf(name.substr(end, 1)).empty();
 }
 
-bool isPerson(std::string_view name) { return name.find(',') != std::string_view::npos; }
+bool isPerson(std::string_view name) { return name.find(", ") != std::string_view::npos; }
 
-// How well a name answers to the typed text. Of things the one that is just that comes first ("ALGEBRA" beside "ALGEBRA
-// II", "A-" beside "A+"), and those that only begin so don't count; but every SMITH, ANN is an Ann Smith, whatever
-// follows.
-enum Claim { None, Similar, Whole, Exact };
+// How well a name answers to the typed text. Every SMITH, ANN is an Ann Smith, whatever follows. Things differ in what
+// follows, which is in sight: only one that is just that counts ("ALGEBRA", not "ALGEBRA II").
+enum Claim { None, Similar, Whole };
 Claim claimOf(const Key& key, int n, std::string_view typed) {
-  if (!fits(key, n, typed)) return None;
-  const std::string name = key(n), exact = Str_UpperCopy(typed);
-  if (isPerson(name)) return isWhole(key, n, typed) ? Whole : Similar;
-  if (!isWhole(key, n, typed)) return None;
-  return name == exact ? Exact : name.starts_with(exact) ? Whole : Similar;
+  const std::string name = key(n);
+  if (!isPerson(name)) return name == Str_UpperCopy(typed) ? Whole : None;
+  return !fits(key, n, typed) ? None : isWhole(key, n, typed) ? Whole : Similar;
 }
 }  // namespace
 
@@ -74,9 +71,9 @@ bool Find_IsShared(int count, const Key& key, std::string_view typed) {
   const std::size_t letters = lettersOf(typed).size();
   int named = 0;
   for (int n = 0; n < count; ++n) {
-    const Claim claim = claimOf(key, n, typed);
-    const std::string name = claim == Whole ? key(n) : "";
-    named += claim == Exact || (isPerson(name) && letters > lettersOf(name.substr(0, name.find(','))).size());
+    if (claimOf(key, n, typed) != Whole) continue;
+    const std::string name = key(n);
+    named += !isPerson(name) || letters > lettersOf(name.substr(0, name.find(", "))).size();
   }
   return named > 1;
 }

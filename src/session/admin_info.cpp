@@ -111,10 +111,11 @@ bool LockAdminInfo() {
   SqlErrorList e;
   lockHeld = SqlSucceeded(SqlLockAllRows(e, names::SysInfo_AdminInfo));
   if (lockHeld) return true;
-  DisplaySqlError(SqlStateToErrorCode(e) == SqlCode::Held ? HolderOrAnother(names::SysInfo_AdminInfo, AllRecords) +
-                                                                " is changing these settings. Please try again later."
-                                                          : "Unable to lock AdminInfo.",
-                  e, SqlTextAlone);
+  if (SqlStateToErrorCode(e) == SqlCode::Held)
+    WarningBox(HolderOrAnother(names::SysInfo_AdminInfo, AllRecords) +
+               " is changing these settings. Please try again later.");
+  else
+    DisplaySqlError("Unable to lock AdminInfo.", e, SqlTextAlone);
   SqlErrorList ignored;
   if (opensTransaction) SqlRollback(ignored);
   return false;

@@ -166,10 +166,10 @@ bool SaveUserPrivileges(const UserPrivileges& users) {
 bool LockPrivileges() {
   SqlErrorList e;
   if (SqlSucceeded(SqlLockAllRows(e, names::Privs))) return true;
-  DisplaySqlError(SqlStateToErrorCode(e) == SqlCode::Held ? HolderOrAnother(names::Privs, AllRecords) +
-                                                                " is changing user privileges. Please try again later."
-                                                          : "Unable to lock the user privileges.",
-                  e, SqlTextAlone);
+  if (SqlStateToErrorCode(e) == SqlCode::Held)
+    WarningBox(HolderOrAnother(names::Privs, AllRecords) + " is changing user privileges. Please try again later.");
+  else
+    DisplaySqlError("Unable to lock the user privileges.", e, SqlTextAlone);
   SqlErrorList ignored;
   SqlRollback(ignored);
   return false;

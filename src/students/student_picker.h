@@ -40,7 +40,7 @@ bool NumberPicker_Step(CellList&, ItemId find, ItemId hit);  // the arrow keys a
 
 // The parts of which a picker of other names is made, after NumberPicker_Keys. FindField_SetNamed hears what was found.
 bool NamePicker_Find(CellList&, const std::function<std::string(int row)>& key, std::string_view typed);  // true: alone
-// Before something is done to the selected row. False: several names begin with the text, and the user is told so, once.
-// Settles asks it for what was typed.
+// Before something is done to the selected row. False: several names begin with the text, and the user is told so,
+// once. Settles asks it for what was typed.
 bool NamePicker_IsMeant(ItemId find);
 bool NamePicker_Settles(const CellList&, ItemId find, ItemId hit);  // true: the user goes on from the field

@@ -55,8 +55,8 @@ class Typist {
 
   void goOn(bool byTab) {
     end();
-    if (byTab && list_ != None) {
-      list_ = list_ == Afternoon ? None : static_cast<List>(list_ + 1);
+    if (byTab && list_ != None && list_ != Afternoon) {
+      list_ = static_cast<List>(list_ + 1);
       return;
     }
     const TypedCodes::Place place = byTab ? typing_.Tab() : typing_.Return();
@@ -108,6 +108,8 @@ TEST(TypedCodes, AreReadAsTheyWereMeantOrRefused) {
       {school, "101 Return 109 Return 1 102 Return 2", "102:2, 101 without, 109?, 1?"},  // and a wrong number
       {school, "101 Return 1 109 Return 3 102 Return 2", "101:1 102:2, 109?, 3?"},
       {school, "101 Return 7 Return 102 Return 2", "102:2, 7?, 101 without"},
+      {school, "101 Return 7 102 Return 2", "102:2, 7?"},
+      {school, "101 Return 00 Return 102 Return 2", "101:0 102:2"},
       {school, "101 Return 12 Return 102 Return 2", "101:1 102:2, 2?, 1?"},  // a code of two digits
       {school, "101 Return 11 Return 102 Return 22 103 Return 3", "101:1 102:2 103:3"},
       {mixed, "101 Return 125 Return 2 Return 12 Return 1", "12:1, 125?, 2?"},  // 1 and 25, or 125

@@ -224,9 +224,9 @@ const Declined declined[] = {
      "Student Sensitive Data: 1 "},
     {602, "Alt+9 Alt+N Down Alt+A Alt+S", names::SysInfo_SpecialAtt_09, "AttCode=2 WHERE DayNumber=1",
      "GROUP_CONCAT(AttCode ORDER BY DayNumber)", "WHERE DayNumber<3", "2,1", "Edit Special Days: 1 |"},
-    {1503, "Mine Return Also Alt+S", names::SysInfo_Comments, "Comment='Theirs' WHERE CommentNumber=11",
-     "GROUP_CONCAT(Comment ORDER BY CommentNumber)", "WHERE CommentNumber IN (11,12)", "Theirs,Also",
-     "Comments: 11 | Theirs | "},
+    {1503, "Up Up Up Up Up Up Up Up Up Up Mine Return Also Alt+S", names::SysInfo_Comments,
+     "Comment='Theirs' WHERE CommentNumber=1", "GROUP_CONCAT(Comment ORDER BY CommentNumber)",
+     "WHERE CommentNumber IN (1,2)", "Theirs,Also", "Comments: 1 | Theirs | "},
     {1506, "Down Down Right 9 Return Alt+S", names::SysInfo_GradeValues,
      "Value=3 WHERE LineNumber=5",  // a scale is whole
      "GROUP_CONCAT(Value ORDER BY LineNumber)", "WHERE LineNumber IN (2,5)", "0.000,3.000", "Edit Grade Values: 5 |"},

@@ -78,7 +78,7 @@ TEST(FindField, KnowsAThingByItsWholeName) {
     const char* typed;
     bool isOnly, isShared = false;
   } const cases[] = {{"algebra", true}, {"alg", true},          {"algebra i", true},
-                     {"art", false},    {"choir", false, true}, {"a-", true}};
+                     {"art", true},     {"choir", false, true}, {"a-", true}};
   for (const auto& [typed, isOnly, isShared] : cases) {
     EXPECT_EQ(Find_IsOnly(Find_Name(8, key, typed), 8, key, typed), isOnly) << typed;
     EXPECT_EQ(Find_IsShared(8, key, typed), isShared) << typed;

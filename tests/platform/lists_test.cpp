@@ -119,7 +119,7 @@ TEST(Lists, OneLetterAgainAndAgainGoesThroughItsRows) {
 TEST(Lists, ANameBeginsAnewAfterAChoice) {
   const FixedClock clock({2018, 3, 15});  // no pause between the keys
   UiScript ui;
-  ui.stream("Mu Space So Space Social Space S Space Pe Space", UiScript::OneByOne).click(OK);
+  ui.stream("Mu Space So Space Social Space S Space Pe Space Physical Space Mu Space", UiScript::OneByOne).click(OK);
   const DlgScope dlg(twoLists);
   ChoiceList<Area> list(2601, Columns());
   list.Show(areas);
@@ -127,7 +127,7 @@ TEST(Lists, ANameBeginsAnewAfterAChoice) {
   std::string chosen;
   for (ItemId hit = 0; hit != OK;)
     if (const std::optional<Area> area = list.Chosen(hit = Dlg_Modal())) chosen += area->id + ' ';
-  EXPECT_EQ(chosen, "MU SO SO PE ");
+  EXPECT_EQ(chosen, "MU SO SO PE PE MU ");
 }
 
 TEST(Lists, ReturnChoosesARowThatWasNamed) {
@@ -195,6 +195,7 @@ TEST(Lists, NobodyTakesTheFirstOfSeveralForTheOneWhoIsMeant) {
   } cases[] = {{"ali, Space leah Return", "\"ali, leah\"", "Return", "Ali, Leah Emma"},
                {"ali Space", "\"ali\"", "Down Return", "Ali, Leah Maya"},
                {"al Return", "\"al\"", "Space", "Ali, Leah Emma"},
+               {"ali, Space leah Space b", "\"ali, leah\"", "Return", "Ali, Leah Emma"},
                {"ali, Space leah Space m Return", "", "", "Ali, Leah Maya"},
                {"al Down Return", "", "", "Ali, Leah Maya"},  // he has looked
                {"a Return", "", "", "Ali, Leah Emma"},        // a letter alone goes from row to row

@@ -44,7 +44,8 @@ class EnterAttendance {
     DlgItem_SetTextNoFocus(dayNumber, Fmt("Day # %d", day));
     DlgItem_SetTextNoFocus(dayText, calendar.text(day, static_cast<int>(Weekday::Whole)));
     codes_.TakeLetters();
-    Dlg_MapKey(Key::Return, returned);  // a typist's Return does not close the window
+    Dlg_MapKey(Key::Return, returned);                   // a typist's Return does not close the window
+    Dlg_MapKey(Key::Tab, tabbed, CodeLists::Afternoon);  // nor leads his last Tab to Done
     FindField_Settle(find, numberEnds, studentList);
     List_SetNone(students_, "There are no students.");
     List_SelectRow(students_, 0);
@@ -73,8 +74,7 @@ class EnterAttendance {
     isSeen_ = true;
     if (doubt_ == severalBeginSo) doubt_.clear();
     if (access_.pause()) return holderHasLeft;
-    const bool isTyping = held_.locked() || pending_ || typing_.IsOpen();
-    if (++pauses_ % pausesBetweenLooks == 0 && !isTyping) {
+    if (++pauses_ % pausesBetweenLooks == 0 && !held_.locked() && !pending_) {
       if (pauses_ % pausesOfAMinute == 0) StudentPicker_FollowOthers(students_);
       entries_.followOthers();
     }

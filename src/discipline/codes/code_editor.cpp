@@ -97,8 +97,9 @@ void runEditor(const Kind& kind, const std::string& what, EditedSubject<Discipli
 
   for (;;) {
     DlgItem_Enable(saveButton, codes.Changed() || DlgItem_GetText(nameField) != codes.Shown()->name.view());
-    const ItemId hit = Dlg_Modal([&] { return access.idle(); });
     const int shown = codes.Shown()->number;
+    Dlg_MapKey(Key::Return, shown < LastDisciplineCode ? nextCode : 0, nameField);
+    const ItemId hit = Dlg_Modal([&] { return access.idle(); });
     if (hit == SubjectAccess::OthersHaveLeft) {
       if (access.takeOver()) showStored();
     } else if (hit == nameField && Dlg_Event().what == DlgEvent::Changed && !names.held()) {

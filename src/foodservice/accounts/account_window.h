@@ -54,9 +54,9 @@ class AccountWindow {
   // The window's own items; whatever they changed in account_ is shown afterwards.
   virtual Then accept(ItemId hit) = 0;
   virtual std::string owner() const { return {}; }  // whose account it is, for "Save changes?"
-  virtual Navigator::Did step(ItemId hit);         // by the navigator
-  virtual std::vector<AccountLine> lines() const;  // that the list shows: all
-  virtual bool changed() const;                    // account_
+  virtual Navigator::Did step(ItemId hit);          // by the navigator
+  virtual std::vector<AccountLine> lines() const;   // that the list shows: all
+  virtual bool changed() const;                     // account_
   virtual bool lock() = 0;                         // all that write() changes; false: the user has been told who has it
   virtual std::optional<bool> joinLatest();        // the same, with LunchAccount::joinLatest; none: the user knows
   virtual bool write();                            // the same, all or nothing; false: the user has been told

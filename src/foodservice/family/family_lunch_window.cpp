@@ -66,11 +66,7 @@ class FamilyLunchWindow : public AccountWindow {
   }
 
   // Without its contact nobody would find the money again.
-  std::optional<bool> joinLatest() override {
-    const bool isSame = locked_.FamRefNum == contact_.FamRefNum && locked_.FirstName == contact_.FirstName &&
-                        locked_.LastName == contact_.LastName;
-    return isSame ? AccountWindow::joinLatest() : false;
-  }
+  std::optional<bool> joinLatest() override { return locked_.FamRefNum ? AccountWindow::joinLatest() : false; }
 
   void readNames() {
     std::optional<ContactPickerList> latest = LoadContactPickerList();

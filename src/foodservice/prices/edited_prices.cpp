@@ -36,7 +36,8 @@ EditedPrices::Saved EditedPrices::save() {
   const std::optional<bool> sold = changed() ? StudentLunchTransExistThisYear() : false;
   if (!sold) return Saved::Failed;
   if (*sold && Alert_Question(Alert::ChangeDespiteTransactions) != Answer::Yes) return Saved::Declined;
-  if (!store()) return Saved::Failed;
-  return *sold ? Saved::DespiteSales : Saved::Yes;
+  const bool isAllStored = store();
+  changedDespiteSales |= *sold && !changed();
+  return isAllStored ? Saved::Yes : Saved::Failed;
 }
 }  // namespace foodservice

@@ -13,9 +13,9 @@ class EditedPrices : public EditedSubject<MealPricesRecord> {
   enum class Saved {
     Failed,    // or not all of it is stored: the user has been told
     Declined,  // because the year has sales
-    Yes,
-    DespiteSales
+    Yes
   };
   Saved save();
+  bool changedDespiteSales = false;  // by a save, also by one that has left out some
 };
 }  // namespace foodservice

@@ -124,7 +124,7 @@ class PriceDialog {
       ReadOnly_Show(ReadOnlyMark, "Only the district changes the prices.");
   }
 
-  bool offersPastSales = false;  // saved although the year has sales, or asked for
+  bool wantsPastSales = false;  // to follow
 
   void run() {
     show();
@@ -144,7 +144,7 @@ class PriceDialog {
       take();
       if ((hit == DoneButton || hit == PastButton) &&
           AskSaveChanges(prices_.changed(), [this] { return save(); }) != Leaving::Stay) {
-        offersPastSales |= hit == PastButton;
+        wantsPastSales = hit == PastButton;
         return;
       }
       if (hit == SaveButton && prices_.changed()) save();
@@ -188,7 +188,6 @@ class PriceDialog {
   bool save() {
     const EditedPrices::Saved saved = prices_.save();
     if (saved == EditedPrices::Saved::Declined) prices_.revert();
-    if (saved == EditedPrices::Saved::DespiteSales) offersPastSales = true;
     show();
     return saved != EditedPrices::Saved::Failed;
   }
@@ -235,7 +234,7 @@ bool editPrices(const PriceKind& kind) {  // true: past sales may have to follow
   CurrentPricingGroupIndex = 0;
   PriceDialog dialog(kind, prices);
   dialog.run();
-  return dialog.offersPastSales;
+  return dialog.wantsPastSales || prices.changedDespiteSales;
 }
 
 void runCommand(const PriceKind& kind) {

@@ -26,7 +26,7 @@ class Window {
     list_.Show(std::move(numbers));
     const StudentCommentTexts& texts = comments.now;
     const auto free = std::ranges::find_if(texts.begin() + 1, texts.end(), [](auto& text) { return text.empty(); });
-    const bool isNew = comments.held() && free != texts.end();  // who types at once adds a comment, and replaces none
+    const bool isNew = free != texts.end();  // who types at once adds a comment, and replaces none
     List_SelectRow(list_, isNew ? static_cast<int>(free - texts.begin()) - 1 : 0);
     DlgItem_LimitText(textField, longest);
     NumberPicker_Keys(textField);

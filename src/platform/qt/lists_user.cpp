@@ -219,6 +219,12 @@ bool ListView::AwaitsBlank() const {
   return Find(typed_ + ' ', 0).isValid() || !Find(typed_, 0).isValid();
 }
 
+bool ListView::EndedInBlank(const QString& next) const {
+  const qsizetype letters = typed_.size() - 1;
+  const bool isWord = letters > 0 && typed_.endsWith(' ') && typed_[letters - 1].isLetterOrNumber();
+  return isWord && !IsOfCells() && !(IsTyping() && Find(typed_ + next, 0).isValid());
+}
+
 QModelIndex ListView::Find(const QString& beginning, int fromRow) const {
   const int rows = model()->rowCount(), columns = list_->namedBy ? list_->namedBy : model()->columnCount();
   for (int column = 0; column < columns; ++column) {
@@ -255,10 +261,12 @@ void ListView::GiveUpMissed() {
 
 std::string ListView::Doubt() const {
   if (!missed.isEmpty()) return Find_NobodyText(S(missed));
-  const QModelIndex at = typed_.size() > 1 ? Find(typed_, std::max(currentIndex().row(), 0)) : QModelIndex();
-  if (!at.isValid() || at.row() != currentIndex().row()) return "";  // one letter leads from row to row
+  const bool isWord = typed_.size() > 1;    // one letter leads from row to row
+  const bool isInGroup = !!list_->isGroup;  // whose heading tells it from the other of that name
+  const QModelIndex at = isWord && !isInGroup ? Find(typed_, std::max(currentIndex().row(), 0)) : QModelIndex();
+  if (!at.isValid() || at.row() != currentIndex().row()) return "";
   const auto name = [&](int row) { return Str_UpperCopy(S(at.siblingAtRow(row).data().toString().trimmed())); };
-  return Find_IsOnly(at.row(), model()->rowCount(), name, S(typed_)) ? "" : Find_SharedText(S(typed_));
+  return Find_IsOnly(at.row(), model()->rowCount(), name, S(typed_)) ? "" : Find_SharedText(S(typed_.trimmed()));
 }
 
 void ListView::SettleDoubt() {

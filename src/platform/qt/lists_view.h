@@ -79,8 +79,9 @@ class ListView final : public QTreeView {
   QSize sizeHint() const override;
   void scrollTo(const QModelIndex&, ScrollHint = EnsureVisible) override;
   void keyboardSearch(const QString&) override;
-  bool AwaitsBlank() const;           // the name that is being typed goes on with one, or is that of no row
-  void EndName() { typed_.clear(); }  // the next letter begins another
+  bool AwaitsBlank() const;                      // the name that is being typed goes on with one, or is that of no row
+  bool EndedInBlank(const QString& next) const;  // that name did, and does not go on with what is typed next
+  void EndName() { typed_.clear(); }             // the next letter begins another
   bool IsNamed() const { return !typed_.isEmpty(); }
   bool IsOfCells() const { return list_ && list_->look; }  // that are edited in place
   void TakeBackLetter();                                   // the last of the name

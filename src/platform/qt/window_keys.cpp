@@ -109,7 +109,9 @@ void Press(QAbstractButton* button) {
 // labels and buttons.
 bool WindowKeys::Takes(const QObject& at, const QKeyEvent& e) {
   const bool isTyped = &at == window_.focusWidget();
-  if (isTyped && (TypedWithAlt(e) || SettlesFirst(e) || CutsWord(e) || MissesRow(e) || TypedInVain(e))) return true;
+  if (isTyped &&
+      (TypedWithAlt(e) || SettlesFirst(e) || CutsWord(e) || ChoseByBlank(e) || MissesRow(e) || TypedInVain(e)))
+    return true;
   if (e.type() == QEvent::KeyPress && IsMnemonic(e)) {  // no item has answered to it
     FollowLetter(e);
     return true;
@@ -217,6 +219,27 @@ bool WindowKeys::CutsWord(const QKeyEvent& e) {
   const std::string why = GoesOn(e) ? Edit_WhyCut(window_.focusWidget(), isNow) : "";
   if (isNow && !why.empty()) Tell(why);
   return !why.empty();
+}
+
+// Where the space bar chooses a row, a blank after its name may belong to the name: "berg, liam ryan". The next key
+// tells.
+bool WindowKeys::ChoseByBlank(const QKeyEvent& e) {
+  auto* list = dynamic_cast<ListView*>(window_.focusWidget());
+  const QKeyEvent blank(QEvent::KeyPress, Qt::Key_Space, Qt::NoModifier, QStringLiteral(" "));
+  const bool isNext = (CodeOf(e) && e.key() != Qt::Key_Backspace) || (!e.text().isEmpty() && e.text()[0].isPrint());
+  if (!list || !isNext || KeyFor(e) || !KeyFor(blank) || !list->EndedInBlank(e.text())) return false;
+  const std::string doubt = list->Doubt();
+  if (!doubt.empty() && !IsLetter(e)) return false;  // he looks for his row by the arrows, or MissesRow tells him
+  if (e.type() != QEvent::KeyPress) return true;
+  if (!doubt.empty()) {
+    Tell(doubt);
+    list->SettleDoubt();
+  } else if (Input_Again(e)) {
+    list->EndName();
+    Input_Again(blank);  // before it
+    Wake();
+  }
+  return true;
 }
 
 bool WindowKeys::MissesRow(const QKeyEvent& e) {

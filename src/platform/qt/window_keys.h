@@ -42,7 +42,8 @@ class WindowKeys {
   // Each of these takes the key, or leaves it to the next.
   bool TypedWithAlt(const QKeyEvent&);  // before the Alt of a letter was up again: the character comes without it
   bool SettlesFirst(const QKeyEvent&);
-  bool CutsWord(const QKeyEvent&);   // the user goes on after a text that did not fit: he hears of it first
+  bool CutsWord(const QKeyEvent&);      // the user goes on after a text that did not fit: he hears of it first
+  bool ChoseByBlank(const QKeyEvent&);  // the row that was named before it
   bool MissesRow(const QKeyEvent&);  // the user goes on after a word that no row of the list begins with, or several do
   // What is typed at a choice goes into the field that it leads to. Without one, and at whatever else takes no typing,
   // the user is told at the end of the word, and the key that ends it does nothing else.

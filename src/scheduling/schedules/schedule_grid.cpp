@@ -169,7 +169,7 @@ ScheduleGrid::Column ScheduleGrid::Comment() {
 
 void ScheduleGrid::Show(Marks marks) {
   marks_ = marks;
-  isTyping_ = false;
+  isTyping_ = hasTyped_ = false;
   list_.Show(SlotsInScheduleOrder(schedule_));
   groupEnds_ = SlotsEndingTermGroups(schedule_, list_.rows);
   List_SelectRow(list_, -1);
@@ -178,7 +178,7 @@ void ScheduleGrid::Show(Marks marks) {
   List_ScrollToTop(list_);
 }
 
-// Who enters a term's grades of one student after the other is under the same heading again.
+// Who enters grades of one student after the other begins under the same heading again.
 ListCell ScheduleGrid::FirstGrade() const {
   for (int row = 0; typedUnder_ && row < static_cast<int>(list_.rows.size()); ++row)
     if (GradeUnder(headings_[*typedUnder_], schedule_.slots[list_.rows[row]], marks_))
@@ -209,7 +209,10 @@ bool ScheduleGrid::Accept(ItemId hit) {
   if (hit != CellEditorOf(item_) || what != DlgEvent::Changed) return true;
   const int heading = List_SelectedCell(list_).col - firstGradeColumn;
   isTyping_ = window_.mayChange(heading < 0 ? Right::Schedules : Right::Grades);
-  if (heading >= 0 && heading < static_cast<int>(headings_.size())) typedUnder_ = heading;
+  if (!hasTyped_ && heading >= 0 && heading < static_cast<int>(headings_.size())) {
+    typedUnder_ = heading;
+    hasTyped_ = true;
+  }
   if (!isTyping_) list_.Show(list_.rows);  // drops what was typed
   return isTyping_;
 }

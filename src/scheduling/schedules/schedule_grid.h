@@ -40,7 +40,8 @@ class ScheduleGrid {
   std::vector<SlotChoice> offered_;  // by the popup that is open
   std::vector<int> groupEnds_;       // slots
   std::vector<GradeHeading> headings_;
-  std::optional<int> typedUnder_;  // which of them, last
+  std::optional<int> typedUnder_;  // which of them, first of all, for the last student who got grades
+  bool hasTyped_ = false;          // for the one who is shown
   bool isTyping_ = false;
   EditList<int> list_;  // last: its columns use the others
 };

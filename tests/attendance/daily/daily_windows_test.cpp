@@ -92,6 +92,7 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
                      {"101 Tab Tab 4 Tab 3 Tab 102 Tab 2 Tab", {0x68, 0x1E, 0}},
                      {"101 Tab Tab 1 Tab 2", {0x16, 0, 0}},
                      {"101 Tab Tab t Tab a Tab 102 Tab 2", {0x42, 0x1E, 0}},
+                     {"101 Tab Tab 1 Tab Tab 102 Tab 2", {0x04, 0x1E, 0}},
                      {"101 Tab Tab Tab 2 102 Tab 3 103 Return 1", {0x12, 0x60, 0x06}},
                      {"101 Tab Tab Tab 1 4 Return 2 102 Return 3", {0, 0x60, 0}, "14: may be the code 1 and then 4"}};
   int day = 3;
@@ -246,7 +247,11 @@ TEST_F(EditAttendance, TheNextDayIsNeverACode) {
       {"21 Return 1 Return 22 Return Return 2 Return Return 23 Return 3", "", {{21, 6}, {22, 30}, {23, 96}}},
       {"31 Return 11 Return 32 Return 2", "the code 1 for day 31 and then day 1,", {}},  // typed twice
       {"32 Return 2 5 Return 1 6 Return 1", "the code 2 for day 32 and then day 5,", {}},
-      {"33 Return 1 34 Return 2", "the code 1 for day 33 and then day 34,", {}},
+      {"34 Return 1 35 Return 2 36 Return 2 38 Return 1 40 Return 1",
+       "",
+       {{34, 6}, {35, 30}, {36, 30}, {38, 6}, {40, 6}}},
+      {"109 Return 1 110 Return 1 111 Return 1", "", {{109, 6}, {110, 6}, {111, 6}}},
+      {"33 Return 11 34 Return 2", "the code 1 for day 33 and then day 134,", {}},
       {"33 Return 112 Return 2", "the code 1 for day 33 and then day 12,", {}},  // forgotten
       {"33 Return 107 Return 2", "", {{107, 30}}},
       {"41 Tab Tab 42 Tab 3 Tab", "the code 4 for day 41 and then day 2,", {}},

@@ -323,7 +323,11 @@ TEST_F(LunchWindow, MendsABalanceAndAnAdultsMeals) {
   enroll(TestStudent(3, "Teacher", AdultGrade), 'P', {{.date = on(9, 11), .amount = -40, .type = 201, .status = 'R'}});
   EXPECT_TRUE(SqlSucceeded(SqlSave_StudentLunch(errors, 3, {.Balance = 999})));
   StudentGradeChoice = AdultGrade;
-  ui.click(OK).answer("changed to Paying Adult and 1 transactions").check([&] { EXPECT_FALSE(ui.visible(Status)); });
+  ui.click(OK).answer("changed to Paying Adult and 1 transactions").check([&] {
+    EXPECT_FALSE(ui.visible(Status));
+    TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." + SqlName(names::StudentLunch) +
+                     " SET Balance=-0.40 WHERE StuRefNum=3");  // another desk has mended it, too
+  });
   ui.click(Save).click(Done);
   StudentLunchWin_Open();
   EXPECT_EQ(student(3).record(), (StudentLunchRecord{'A', false, -370}));

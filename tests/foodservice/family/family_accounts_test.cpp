@@ -30,7 +30,11 @@ TEST_F(FamilyAccounts, KeepTheirMoneyApartAndTheirTransfersWhole) {
     EXPECT_THAT(ui.rows(rows).at(1), HasSubstr("Transfer | Jo Young | $ -10.00 | $ 40.00"));
   });
   ui.row(rows, 1).click(deleteButton).answer("Transfer records must be deleted from the Edit Student Lunch screen.");
-  ui.click(refund).type(amount, "5").click(OK).type(find, "da").key("Return").answer("Save changes?", "Yes");
+  ui.click(refund).type(amount, "5").click(OK).check([] {
+    TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." + SqlName(names::Contacts) +
+                     " SET FirstName='Ann' WHERE FamRefNum=10");
+  });
+  ui.type(find, "da").key("Return").answer("Save changes?", "Yes");
   ui.check([&] { EXPECT_THAT(ui.text(name), HasSubstr("Jane Dahl")); });
   ui.click(deposit)
       .type(amount, "20")

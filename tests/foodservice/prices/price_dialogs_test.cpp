@@ -93,13 +93,14 @@ TEST_F(Prices, WhatAnotherDeskHasChangedStaysBesideTheOthers) {
       EXPECT_TRUE(SqlSucceeded(desk.run(errors, change)));
     };
   };
+  enroll(TestStudent(1, "Vang", 3), 'P', {{.date = on(9, 11), .amount = -260, .type = 200}});
   ui.cell(BreakfastList, {0, 1}).type("1.11").cell(LunchList, {0, 1}).type("2.22");
   ui.check(otherDesk("UPDATE `1718_MealPrices_MealDefs` SET StuCost=9 WHERE PriceGroupID=0 AND MealTimeID=1"));
-  ui.click(Save).answer("Someone else has changed the prices", "No").check([&] {
+  ui.click(Save).answer("Someone else has changed the prices", "No").answer("already been entered", "Yes").check([&] {
     EXPECT_THAT(ui.rows(LunchList).at(0), testing::HasSubstr("0.09"));
     EXPECT_FALSE(ui.enabled(Save));
   });
-  ui.click(Done);
+  ui.click(Done).answer("to past transactions", "No");
   MealPricesDialog();
   EXPECT_EQ(stored().Meals[0][Breakfast][PaidMeal].StuCost, 111);
   EXPECT_EQ(stored().Meals[0][LunchTime][PaidMeal].StuCost, 9);

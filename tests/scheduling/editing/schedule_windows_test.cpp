@@ -34,7 +34,9 @@ TEST_F(ScheduleWindowTest, GradesAreTypedDownAColumnAndTheFiguresFollow) {
 }
 
 TEST_F(ScheduleWindowTest, WhoComesToEnterGradesBeginsInTheFirstAndGoesOnUnderTheSameHeading) {
-  ui.key("Tab", 2).type("A").key("Return").cell(grid, {2, S2}).type("B").click(save);
+  ui.key("Tab", 2).type("A").key("Return").click(done).answer("Save changes?", "Yes");
+  EditGradesCommand();
+  ui.cell(grid, {2, S2}).type("B").cell(grid, {0, S1}).type("A").click(save);  // begins under the second
   ui.key("PgDown").key("Tab", 2).type("A").click(done).answer("Save changes?", "Yes");
   EditGradesCommand();
   EXPECT_EQ(slotsOf(adams).front().first.term, A);
