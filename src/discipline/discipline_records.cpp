@@ -88,7 +88,6 @@ std::optional<std::vector<DisciplineRec>> LoadDisciplineRecords(const Discipline
 }
 
 DisciplineRead ReadDisciplineRecord(std::int32_t recordNum, bool lock, DisciplineRec& record) {
-  const NoLockWait whetherOthersHoldIt;
   SqlErrorList errors;
   DisciplineRec stored;
   Rc rc = lock ? SqlStartTransaction(errors) : Rc{0};

@@ -112,7 +112,6 @@ class PaneOf : public RemovalPane {
 
   // As they are now: another desk may have changed them since they were shown.
   std::optional<std::vector<Record>> lock() const {
-    const NoLockWait whetherOthersHoldThem;
     std::vector<Record> records;
     SqlErrorList errors;
     if (SqlSucceeded(SqlStartTransaction(errors)))
