@@ -17,6 +17,8 @@ void FindField_SetNamed(ItemId field, bool oneRow);
 bool FindField_IsNamed(ItemId field);
 // The text may mean somebody else than was found: the next key that leads into another item asks again.
 void FindField_SetDoubted(ItemId field, bool);
+// What stood in the field where a Return has just led here, to the next name.
+std::string FindField_Ended(ItemId field);
 bool FindField_IsRefused(ItemId field);  // and nothing was typed there since
 
 // Every Find, picker, list and popup asks these what a typed name means, so that none takes the first of several

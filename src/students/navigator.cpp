@@ -95,6 +95,15 @@ int Navigator::Found(const std::string& typed) const {  // 0: nobody
   return found < 0 ? 0 : places[found];
 }
 
+// The next one's number or name, typed where the last value had not been left yet.
+std::string Navigator::NamedIn(const std::string& text) const {
+  constexpr std::size_t shortest = 3;  // for less, every locker would be somebody's number
+  std::string number = text.substr(text.find_last_not_of("0123456789") + 1);
+  for (; steps_.numbered && number.size() >= shortest; number.erase(0, 1))  // behind a value that is one, too
+    if (Found(number)) return number;
+  return text.find(',') != text.npos && Found(text) ? text : "";
+}
+
 Navigator::Did Navigator::SearchWhileTyping() {
   typed_ = false;
   const std::string typed = Str_Trim(DlgItem_GetText(find_));
@@ -109,10 +118,10 @@ Navigator::Did Navigator::Settle() {  // the user goes on
   const bool fillsIn = Dlg_Event().what == DlgEvent::Entered;  // money or an absence may follow
   const bool isClick = Dlg_Event().what == DlgEvent::Hit;      // and he has looked where
   const std::string typed = Str_Trim(DlgItem_GetText(find_));
-  if (fillsIn && typed.empty())
-    DlgItem_Refuse(find_,
-                   "Return has led to Find, but nobody was named there.\n\n"
-                   "To go on with the record shown, choose its field again.");
+  if (const std::string name = fillsIn && typed.empty() ? NamedIn(FindField_Ended(find_)) : ""; !name.empty())
+    DlgItem_Refuse(find_, Fmt("\"%s\" was typed in a field of the record shown, and nobody was named in Find.\n\n"
+                              "To go on with this record, choose its field again.",
+                              name.c_str()));
   int to = typed.empty() ? 0 : Found(typed);
   if (to == 0 && !typed.empty() && steps_.readAgain) {
     steps_.readAgain();

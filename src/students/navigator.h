@@ -44,6 +44,7 @@ class Navigator {
   Did SearchWhileTyping();
   Did Settle();
   int Found(const std::string& typed) const;
+  std::string NamedIn(const std::string& text) const;  // empty: nobody
   void Drag(int to);
   bool IsShown(int position) const { return position == position_ && !aside_; }
 

@@ -329,22 +329,23 @@ bool WindowKeys::TypedWithAlt(const QKeyEvent& e) {
   return true;
 }
 
-bool WindowKeys::GoToFind(bool isNextNamed) {
+bool WindowKeys::GoToFind(const QLineEdit* ended) {
   const auto find = std::ranges::find(finds_, 0, &FindField::list);
   auto* line = find == finds_.end() ? nullptr : qobject_cast<QLineEdit*>(window_.Item(find->field));
   if (!line) return false;
   line->setFocus(Qt::ShortcutFocusReason);
-  if (isNextNamed) line->clear();
-  find->doubted = isNextNamed;
+  find->ended = ended ? S(ended->text()) : "";
+  find->doubted = ended;
+  if (ended) line->clear();
   line->selectAll();
   ledTo_ = nullptr;
   return true;
 }
 
 bool WindowKeys::EndsEntry(const QKeyEvent& e) {
-  const bool isInField = qobject_cast<QLineEdit*>(window_.focusWidget()) &&
-                         window_.Item(window_.IdOf(window_.focusWidget())) == window_.focusWidget();
-  return isInField && e.type() == QEvent::KeyPress && CodeOf(e) == Key::Return && GoToFind(true);
+  const auto* line = qobject_cast<QLineEdit*>(window_.focusWidget());
+  const bool isInField = line && window_.Item(window_.IdOf(line)) == line;
+  return isInField && e.type() == QEvent::KeyPress && CodeOf(e) == Key::Return && GoToFind(line);
 }
 
 void WindowKeys::FollowLetter(const QKeyEvent& e) {
@@ -430,6 +431,11 @@ void FindField_SetDoubted(ItemId field, bool on) {
 bool FindField_IsNamed(ItemId field) {
   const auto* find = FindAt(field);
   return find && find->named;
+}
+
+std::string FindField_Ended(ItemId field) {
+  const auto* find = FindAt(field);
+  return find ? find->ended : "";
 }
 
 bool FindField_IsRefused(ItemId field) {

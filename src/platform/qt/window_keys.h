@@ -19,6 +19,7 @@ class WindowKeys {
     bool refused = false;  // and nothing typed since
     bool named = false;    // by FindField_SetNamed
     bool doubted = false;  // by FindField_SetDoubted
+    std::string ended{};   // FindField_Ended
   };
   void SetFind(ItemId field, ItemId hit, ItemId list);
   FindField* At(ItemId field);  // null: it is another one
@@ -53,9 +54,9 @@ class WindowKeys {
   // Where records are stepped through, the next number or name follows a Return in any field, and Save also when what
   // was typed is stored already. It must not end up in the record shown.
   bool EndsEntry(const QKeyEvent&);
-  // False: it is another window. Who is to name the next record there and goes back to a field at once has typed the
-  // name elsewhere, perhaps: he is asked.
-  bool GoToFind(bool isNextNamed = false);
+  // False: it is another window. Whoever is to name the next record there and goes back to a field at once may have
+  // typed the name in `ended`, the field before.
+  bool GoToFind(const QLineEdit* ended = nullptr);
 
   const Mapping* KeyFor(const QKeyEvent&) const;
   bool GoesOn(const QKeyEvent&) const;  // from the item that he is in
