@@ -37,7 +37,8 @@ std::optional<std::vector<DisciplineRec>> LoadDisciplineRecords(const Discipline
 enum class DisciplineRead { Found, Gone, Failed };
 // With a lock, which lasts until the record is written or the rows are released. The user is told of Gone too.
 DisciplineRead ReadDisciplineRecord(std::int32_t recordNum, bool lock, DisciplineRec&);
-bool WriteDisciplineRecord(DisciplineRec&);  // a new one gets its number
+// A new one gets its number. What others have changed in a stored one since it was read is joined with `record`.
+bool WriteDisciplineRecord(DisciplineRec& record, const DisciplineRec& asRead = {});
 // Kept: another desk has it, or has changed it since it was shown, and the user knows.
 enum class DisciplineDelete { Done, Kept, Failed };
 DisciplineDelete DeleteDisciplineRecord(const DisciplineRec& shown);

@@ -47,9 +47,9 @@ std::vector<int> CoursesOfferedTo(int grade) {
   return courses;
 }
 
-std::optional<ScheduleLock> IsScheduleLocked(bool forUpdate) {
+std::optional<ScheduleLock> IsScheduleLocked() {
   SqlErrorList e;
   std::int16_t value = 0;
-  if (!SqlSucceeded(SqlGetValue_LOCK_TABLES(e, value, names::Lock_Schedule, forUpdate))) return {};
+  if (!SqlSucceeded(SqlGetValue_LOCK_TABLES(e, value, names::Lock_Schedule))) return {};
   return static_cast<ScheduleLock>(value);
 }

@@ -21,4 +21,4 @@ std::vector<int> CoursesOfferedTo(int grade);  // as Courses To Add has marked t
 
 // Which part of the year the scheduling commands leave alone.
 enum class ScheduleLock : std::int16_t { None, Year, Semester1, Trimester1, Trimesters1And2 };
-std::optional<ScheduleLock> IsScheduleLocked(bool forUpdate = false);  // none: the user has been told
+std::optional<ScheduleLock> IsScheduleLocked();  // none: the user has been told

@@ -3,12 +3,13 @@
 #include <map>
 
 #include "scheduling/occupancy.h"
+#include "sql/lock_for_editing.h"
 #include "sql/tables/Sql_SysInfo_Grades.h"
 
 // False: the user has been told.
-bool ReadStudyData();                       // into CurrentAdminInfo
-bool LockStudyData();                       // until the transaction ends
-bool WriteStudyData(const StudyHallGrid&);  // all of it or nothing; ends the lock
+bool ReadStudyData();  // into CurrentAdminInfo
+bool LockStudyData(WhenHeld);
+bool WriteStudyData(const StudyHallGrid&);  // all of it or nothing
 
 namespace scheduling {
 TermType studyTermFamily();  // Qtr1 or Tri1, as the workstation sorts schedules

@@ -1,6 +1,7 @@
 #include "session/record_holder.h"
 
 #include <array>
+#include <utility>
 #include <vector>
 
 #include "platform/alerts.h"
@@ -19,8 +20,11 @@ std::vector<std::string> knownUsers() {
   return names;
 }
 
+std::pair<const TableName*, std::int64_t> lastNoted;  // no table: nothing
+
 [[maybe_unused]] const bool isAnswered = (
-    sqlHolderOfAll = [](const TableName& table) { return HolderOf(table, AllRecords); }, true);
+    sqlHolderOfAll = [](const TableName& table) { return HolderOf(table, AllRecords); },
+    sqlHolderOfNoted = [] { return lastNoted.first ? HolderOf(*lastNoted.first, lastNoted.second) : ""; }, true);
 
 std::string holderOfLock(const TableName& table) {
   SqlErrorList ignored;
@@ -46,6 +50,12 @@ void HolderNote::put(const TableName& table, std::int64_t key) {
     note_->change(name);
   else
     note_.emplace(name);
+  lastNoted = {&table, key};
+}
+
+void HolderNote::clear() {
+  if (note_) lastNoted = {};
+  note_.reset();
 }
 
 void Alert_ReadOnlyRecord(Right right, const TableName& table, std::int64_t key) {

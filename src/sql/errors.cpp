@@ -8,6 +8,7 @@
 #include "platform/text.h"
 #include "platform/user_turn.h"
 #include "sql/held_reads.h"
+#include "sql/lock_holder.h"
 
 void AddProgramErrorToErrorList(SqlErrorList& e, std::string_view message) {
   e = {"", std::string(message), "QELER", "253"};
@@ -59,10 +60,10 @@ void tellLoss(std::string advice) {
 
 void TellLostWork() { tellLoss(SqlLostWork); }
 void TellTakenWork() {
-  tellOnce(
-      "The connection to the server was interrupted, and by now someone else has this data open.\n\nIf you have "
-      "changes "
-      "that are not saved yet, keep this window open, and try Save again when they have finished.");
+  const std::string holder = sqlHolderOfNoted ? sqlHolderOfNoted() : "";
+  tellOnce("The connection to the server was interrupted, and by now " + (holder.empty() ? "someone else" : holder) +
+           " has this data open.\n\nIf you have changes that are not saved yet, keep this window open, and try Save "
+           "again when they have finished.");
 }
 void TellLostServer() { tellLoss("Lost connection to server. Please contact your network administrator."); }
 

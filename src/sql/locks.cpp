@@ -109,6 +109,10 @@ bool SqlWaitForRows(const RowLock& lock, std::string_view message, std::string_v
   return LockWait_Run(attempt, message);
 }
 
+void TellHeldTable(const TableName& table, const std::string& text) {
+  WarningBox(text + (sqlWhoHasOneOpen ? sqlWhoHasOneOpen(table, "") : "") + "  Please try again later.");
+}
+
 bool SqlWaitForStudents(const TableName& table, const std::string& where, const RowLock& lock,
                         const std::string& message, std::string_view error) {
   SqlErrorList e;

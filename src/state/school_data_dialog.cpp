@@ -1,15 +1,15 @@
 #include "state/school_data_dialog.h"
 
 #include "attendance/end_of_year_day.h"
-#include "session/record_holder.h"
 #include "session/school_data.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "session/subject_access.h"
 #include "sql/locks.h"
 
 namespace {
 constexpr ItemId saveButton = 1061, schoolName = 2501, schoolYear = 2503, district = 2504, endDate = 2505,
-                 endDay = 2701;
+                 endDay = 2701, readOnlyMark = 2799;
 constexpr int cellWidth = 6;
 
 std::vector<SchoolDataColumn> behindGrade(std::vector<SchoolDataColumn> columns) {
@@ -110,10 +110,16 @@ void SchoolDataDialog::edit() {
     if (saved || data_ != typed) showAll();
     return saved;
   };
+  SubjectAccess access({readOnlyMark, right_, "the school data", "school data"}, names::SysInfo_SchoolData,
+                       edited_.held(), [&] { return edited_.takeIfFree(); });
   showAll();
   Win_Show(dialog_);
   for (;;) {
-    const ItemId hit = Dlg_Modal();
+    const ItemId hit = Dlg_Modal([&] { return access.idle(); });
+    if (hit == SubjectAccess::OthersHaveLeft) {
+      if (access.takeOver()) showAll();
+      continue;
+    }
     const bool isTyping = Dlg_Event().what == DlgEvent::Changed;
     if (!Accept(hit)) {
       fields.Show(data_);
@@ -123,7 +129,7 @@ void SchoolDataDialog::edit() {
     const bool changed = edited_.changed();
     DlgItem_Enable(saveButton, changed || isTyping);
     if ((changed || isTyping) && !edited_.held()) {
-      Alert_ReadOnlyWindow(right_, names::SysInfo_SchoolData, "the school data");
+      access.refuse();
       edited_.revert();
       showAll();
     } else if (hit == saveButton && changed) {

@@ -21,9 +21,9 @@ bool isInBounds(int recordNumber) {
   return MemList_IsValidIndex(recordNumber);
 }
 
-bool refuse(const SqlErrorList& e, const char* error, const char* heldByOther) {
+bool refuse(const SqlErrorList& e, const char* error, const std::string& heldByOther) {
   const bool held = SqlStateToErrorCode(e) == SqlCode::Held;
-  DisplaySqlError(held ? heldByOther : error, e, held);
+  DisplaySqlError(held ? heldByOther : std::string(error), e, held);
   return false;
 }
 
@@ -47,8 +47,8 @@ constexpr const char* schedulesFailure = "Error locking Schedules and Grades rec
 // NoLockWait, where it fails.
 std::string whoHasOneOpen(const TableName& table, const std::string& where) {
   if (const std::string holder = HolderOf(table, AllRecords); !holder.empty()) return " " + holder + " has them.";
-  const bool isOfStudents = &table == &names::Students;
-  const std::string key = isOfStudents ? "QELRecordNumber" : "StuRefNum";
+  const bool isOfStudents = &table == &names::Students, isOfContacts = &table == &names::Contacts;
+  const std::string key = isOfStudents ? "QELRecordNumber" : isOfContacts ? "FamRefNum" : "StuRefNum";
   std::set<std::int64_t> held;
   const std::string all = "SELECT DISTINCT " + SqlName(key) + " FROM " + SqlName(table) + where;
   SqlErrorList ignored;
@@ -60,6 +60,7 @@ std::string whoHasOneOpen(const TableName& table, const std::string& where) {
   if (!joined) ReleaseRows();
   if (!SqlSucceeded(rc) || held.empty()) return "";
   const std::int64_t first = *held.begin();
+  if (isOfContacts) return " " + HolderOrAnother(table, first) + " has a contact open.";
   const int student = isOfStudents ? static_cast<int>(first) : MemList_FindStudent(static_cast<std::uint32_t>(first));
   const TableName& noted = &table == &names::PeriodAttendance                  ? names::Attendance
                            : &table == &names::Marss || &table == &names::Sims ? names::Students
@@ -211,15 +212,18 @@ bool WriteStudentRecord_GeneralData(int recordNumber, const GeneralStudentRow& r
 
 namespace {
 // Of these lists, only removals and incidents are written elsewhere while the student is held.
-constexpr const char* heldRemovals =
-    "This student's removal records are locked by another user. Please try again later.";
+std::string heldRemovals(int recordNumber) {
+  return HolderOrAnother(names::Removals, recordNumber) +
+         " has this student's removal records open. Please try again later.";
+}
 
 template <class Rec, class Fetch>
 bool readList(int recordNumber, std::vector<Rec>& list, bool lock, Fetch fetch, const char* error,
               void (*normalise)(Rec&) = nullptr) {
   if (!isInBounds(recordNumber)) return false;
   SqlErrorList e;
-  if (!SqlSucceeded(fetch(e, list, StuRefNumOf(recordNumber), lock))) return refuse(e, error, heldRemovals);
+  if (!SqlSucceeded(fetch(e, list, StuRefNumOf(recordNumber), lock)))
+    return refuse(e, error, heldRemovals(recordNumber));
   if (normalise) std::ranges::for_each(list, normalise);
   return true;
 }
@@ -243,7 +247,7 @@ bool WriteStudentRecord_Removals(int recordNumber, const std::vector<RemovalReco
   SqlErrorList e;
   if (SqlSucceeded(SqlWriteStudent_Removals(e, StuRefNumOf(recordNumber), removals))) return true;
   if (SqlStateToErrorCode(e) != SqlCode::DuplicateKey)
-    return refuse(e, "Error writing student removal record.", heldRemovals);
+    return refuse(e, "Error writing student removal record.", heldRemovals(recordNumber));
   WarningBox("There are two removals on the same date. Please choose a unique date for each student removal.");
   return false;
 }

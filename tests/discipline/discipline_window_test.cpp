@@ -9,7 +9,7 @@ using testing::HasSubstr;
 
 namespace {
 constexpr ItemId records = 2601, add = 1061, edit = 1, erase = 1062, done = 1063;
-constexpr ItemId removals = 2602, addRemoval = 1067, eraseRemoval = 1066;
+constexpr ItemId removals = 2602, addRemoval = 1067, editRemoval = 1064, eraseRemoval = 1066;
 constexpr ItemId find = 1101, date = 1101, timeOfDay = 1102, place = 1104, violation = 2703, revert = 1061;
 
 using DisciplineWindow = DisciplineSchool;
@@ -125,6 +125,28 @@ TEST_F(DisciplineWindow, KeepsTheRemovalsThatAnotherDeskHasAdded) {
   EXPECT_EQ(left.back().WeaponType, ' ');  // "Not applicable"
 }
 
+TEST_F(DisciplineWindow, AfterALostConnectionKeepsWhatBothDesksHaveDone) {
+  const auto otherDesk = [&](const std::string& statement) {
+    return [=, this] {
+      TestDatabase_KillConnection(SqlDefaultConnection);
+      otherDeskRuns(statement);
+    };
+  };
+  note({.StuRefNum = adams, .DateAndTime = october(2), .Locations = "Gym"});
+  SqlWriteStudent_Removals(errors, adams, {{.Date = october(1)}, {.Date = october(3)}});
+  ui.click(edit).type(place, "Hall").type(1103, "Lee");
+  ui.check(otherDesk("UPDATE " + SqlName(names::Discipline) + " SET Locations='Bus',Comment2='Police called'"));
+  ui.click(OK).answer("Someone else has changed this record", "No");
+  ui.row(removals, 1).click(editRemoval).type(date, "10/4");
+  ui.check(otherDesk("DELETE FROM " + SqlName(names::Removals) + " ORDER BY Date LIMIT 1")).click(OK).click(done);
+  OpenDisciplineWindow();
+  const DisciplineRec record = stored().at(0);
+  EXPECT_EQ(record.Locations.str() + record.ReportingPerson.str() + record.Comment2, "BusLeePolice called");
+  std::vector<RemovalRecord> left;
+  ASSERT_TRUE(ReadStudentRecord_Removals(adams, left));
+  EXPECT_THAT(left, ElementsAre(Field(&RemovalRecord::Date, october(4))));
+}
+
 TEST_F(DisciplineWindow, ChangesNothingForAReader) {
   note({.StuRefNum = adams, .DateAndTime = october(9), .Locations = "Gym"});
   const auto before = stored();
@@ -154,7 +176,7 @@ TEST_F(DisciplineWindow, CodeNamesStayWithTheirRowAndSurviveAFailedSave) {
   const NoLockWait atOnce;
   otherDeskRuns("START TRANSACTION");
   otherDeskRuns("UPDATE " + SqlName(names::Violations) + " SET Violation='x'");
-  ui.answer("Someone else is editing Violations.", "No").type("X").answer("Another user was editing").click(OK);
+  ui.answer("Someone else is editing Violations.", "No").type("X").answer("Another user has it open.").click(OK);
   EditViolations();
 }
 }  // namespace

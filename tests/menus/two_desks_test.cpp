@@ -141,7 +141,6 @@ const Case cases[] = {
     {418, "10005 Alt+D 101 Return", &names::Students},
     {601, "9/1/17 Alt+U N"},
     {803, throughEverySection.c_str()},
-    {811, "Alt+1 Return", &names::Lock_Schedule},
     {901, "10006 Return Tab Tab Right Right 0 Return Y Alt+S", &names::ScheduleGrades},
     {907, "Alt+A Down Space Y Alt+D", &names::ScheduleGrades},
     {1009, "Space Alt+S", &names::Courses},
@@ -218,11 +217,16 @@ struct Declined {
 const Declined declined[] = {
     {205, "Alt+P 8 Alt+I me Alt+S", names::SysInfo_AdminInfo, "SchoolPeriods=6",
      "CONCAT(SchoolPeriods,SMTP_AuthUsername)", "", "6me", "Administrator Options: 6"},
+    {311, "Down 1/5/18 Return Nay Return Alt+S", names::CustomFields_StudentData, "DataField='02/02/18'",
+     "GROUP_CONCAT(DISTINCT DataField ORDER BY DataField)", "", "01/05/18,02/02/18",
+     "Student Custom Data: Photo Release | 02"},
+    {312, "Alt+I 2 Alt+S", names::Students, "MN_EconomicIndicator=1", "CONCAT(MIN(MN_EconomicIndicator))", "", "1",
+     "Student Sensitive Data: 1 "},
     {602, "Alt+9 Alt+N Down Alt+A Alt+S", names::SysInfo_SpecialAtt_09, "AttCode=2 WHERE DayNumber=1",
      "GROUP_CONCAT(AttCode ORDER BY DayNumber)", "WHERE DayNumber<3", "2,1", "Edit Special Days: 1 |"},
-    {1503, "Up Up Up Up Up Up Up Up Up Up Mine Return Also Alt+S", names::SysInfo_Comments, "Comment='Theirs' WHERE CommentNumber=1",
-     "GROUP_CONCAT(Comment ORDER BY CommentNumber)", "WHERE CommentNumber IN (1,2)", "Theirs,Also",
-     "Comments: 1 | Theirs | "},
+    {1503, "Up Up Up Up Up Up Up Up Up Up Mine Return Also Alt+S", names::SysInfo_Comments,
+     "Comment='Theirs' WHERE CommentNumber=1", "GROUP_CONCAT(Comment ORDER BY CommentNumber)",
+     "WHERE CommentNumber IN (1,2)", "Theirs,Also", "Comments: 1 | Theirs | "},
     {1506, "Down Down Right 9 Return Alt+S", names::SysInfo_GradeValues,
      "Value=3 WHERE LineNumber=5",  // a scale is whole
      "GROUP_CONCAT(Value ORDER BY LineNumber)", "WHERE LineNumber IN (2,5)", "0.000,3.000", "Edit Grade Values: 5 |"},
@@ -232,7 +236,9 @@ const Declined declined[] = {
     {5401, "Alt+D Mia Alt+B 1000 Alt+S", names::Staff_Licensed, "BaseSalaryNum=7", "CONCAT(BaseSalaryNum)",
      "WHERE StaffMiddleName='Mia'", "7", "Edit Licensed Staff: 7"},
     {9501, "Alt+C Duluth Alt+R Amelia Alt+S", names::Contacts, "Address='Elsewhere'", "CONCAT(Address,City='Duluth')",
-     "WHERE FirstName='Amelia'", "Elsewhere0", "Edit Contacts: Elsewhere"}};
+     "WHERE FirstName='Amelia'", "Elsewhere0", "Edit Contacts: Elsewhere"},
+    {811, "Alt+1 Return", names::Lock_Schedule, "IsLocked=2", "CONCAT(IsLocked)", "", "2",
+     "Schedule Locking Options: "}};
 
 TEST(TwoDesks, ANoKeepsTheirsAndStoresTheRest) {
   const FixedClock clock({2018, 2, 6, 9});

@@ -2,7 +2,7 @@
 #include "state/school_data/state_school_data.h"
 
 namespace {
-constexpr ItemId grid = 1401, save = 1061;
+constexpr ItemId grid = 1401, save = 1061, readOnlyMark = 2799;
 
 template <int State>
 class SchoolData : public ReportingSchool<State> {
@@ -56,9 +56,13 @@ TEST_F(NebraskaSchoolData, IsOnlyShownToAReaderAndWithoutTheLock) {
   ASSERT_TRUE(SqlSucceeded(otherDesk.run(errors, "START TRANSACTION")));
   ASSERT_TRUE(SqlSucceeded(otherDesk.run(errors, "DELETE FROM " + SqlName(names::SysInfo_SchoolData))));
   ui.answer("Someone else is editing School data", "No").cell(grid, {0, 1}).choose(2);
-  ui.answer("Another user was editing the school data").click(OK);
+  ui.answer("Another user has it open.").check([&] {
+    EXPECT_TRUE(ui.visible(readOnlyMark));
+    ASSERT_TRUE(SqlSucceeded(otherDesk.run(errors, "ROLLBACK")));
+  });
+  for (int pause = 0; pause < 4; ++pause) ui.idle();
+  ui.check([&] { EXPECT_FALSE(ui.visible(readOnlyMark)); }).click(OK);
   EditSchoolDataCommand();
-  ASSERT_TRUE(SqlSucceeded(otherDesk.run(errors, "ROLLBACK")));
   SessionPrivileges = Rights_AllAt(RightLevel::ReadOnly);
   ui.cell(grid, {0, 1}).choose(2).answer("read-only privileges").click(OK);
   EditSchoolDataCommand();

@@ -6,8 +6,8 @@
 #include "platform/dialogs.h"
 #include "platform/lists.h"
 #include "session/edited_subject.h"
-#include "session/record_holder.h"
 #include "session/student_index.h"
+#include "session/subject_access.h"
 
 namespace {
 using namespace attendance;
@@ -36,11 +36,11 @@ class SpecialDaysEditor {
     showDay();
     DlgItem_SelectText(dayList);
     do DlgItem_Enable(save, grid_.changed());
-    while (accept(Dlg_Modal()) == Then::Stay);
+    while (accept(Dlg_Modal([this] { return access_.idle(); })) == Then::Stay);
   }
 
  private:
-  enum : ItemId { fill = 1061, save, firstCode = 2401, group = 2501, dayList = 2601 };
+  enum : ItemId { fill = 1061, save, firstCode = 2401, group = 2501, dayList = 2601, readOnlyMark = 2702 };
 
   int codeOf(int day) const {
     const int code = grid_.now[day][column_];
@@ -55,6 +55,7 @@ class SpecialDaysEditor {
   }
 
   Then accept(ItemId hit) {
+    if (hit == SubjectAccess::OthersHaveLeft && access_.takeOver()) showAll();
     if (hit == OK)
       return AskSaveChanges(grid_.changed(), [this] { return store(); }) == Leaving::Stay ? Then::Stay : Then::Close;
     if (hit == save && store()) DlgItem_SelectText(dayList);
@@ -84,7 +85,7 @@ class SpecialDaysEditor {
 
   void edited() {
     if (!grid_.held()) {
-      Alert_ReadOnlyWindow(Right::Attendance, names::SysInfo_SpecialAtt_KA, "the special days");
+      access_.refuse();
       grid_.revert();
     }
     showAll();
@@ -106,6 +107,10 @@ class SpecialDaysEditor {
   int& day_;  // the selected one, from 0
   DlgScope dialog_{151};
   RowList<int> days_;
+  SubjectAccess access_{{readOnlyMark, Right::Attendance, "the special days", "special days"},
+                        names::SysInfo_SpecialAtt_KA,
+                        grid_.held(),
+                        [this] { return grid_.takeIfFree(); }};
 };
 }  // namespace
 

@@ -173,6 +173,7 @@ class DisciplineWindow {
   }
 
   DlgScope dialog_{form};
+  const NoLockWait othersAreNotWaitedFor_;
   const DisciplineCodeTables& codes_;
   RowList<Row> records_{recordList, columnsOf(codes_), {.doubleClick = editButton}};
   std::unique_ptr<RemovalPane> removals_ = RemovalPane::ofState();

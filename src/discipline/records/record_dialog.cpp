@@ -80,7 +80,7 @@ bool EditDisciplineRecord(DisciplineRec& record, int number, const StudentSummar
   };
   const auto store = [&] {
     DisciplineRec edited = recordOf(draft);
-    if (!WriteDisciplineRecord(edited)) return false;
+    if (!WriteDisciplineRecord(edited, record)) return false;
     record = edited;
     return true;
   };

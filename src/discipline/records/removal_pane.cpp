@@ -7,9 +7,11 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/lists.h"
+#include "session/record_holder.h"
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "sql/tables/join_students.h"
 #include "state/iowa/removal_dialog.h"
 #include "state/iowa/removal_list.h"
 #include "state/wisconsin/incidents/incident_dialogs.h"
@@ -118,11 +120,20 @@ class PaneOf : public RemovalPane {
     return {};
   }
 
-  bool store(const std::vector<Record>& records) const {
+  // The lock may have ended with the connection: what others have done since `asRead` stays.
+  bool store(const std::vector<Record>& asRead, std::vector<Record> records) const {
+    if (!RowsStillLocked()) {
+      ReleaseRows();
+      const auto latest = lock();
+      if (!latest) return false;
+      const auto join = [&](Overlap& both) { return JoinStudentList(*latest, asRead, records, &Record::Date, both); };
+      records = JoinOrAsk(join, "this student's records");
+    }
     SqlErrorList errors;
-    return RowsAsRead("this student's records") &&
-           SqlSucceededOrTold(RefuseGoneStudent(errors, StuRefNumOf(student_)), errors, "") &&
-           kind_.write(student_, records) && CommitEdits();
+    const bool isStored = SqlSucceededOrTold(RefuseGoneStudent(errors, StuRefNumOf(student_)), errors, "") &&
+                          kind_.write(student_, records) && CommitEdits();
+    if (!isStored) ReleaseRows();  // the next attempt joins again
+    return isStored;
   }
 
   // The list on the screen may be old.
@@ -136,22 +147,26 @@ class PaneOf : public RemovalPane {
       if (kind_.dialog(edited, MemoryList[student_])) Alert_ReadOnlyRights();
       return;
     }
-    auto records = lock();
-    if (!records) return;
-    if (!shown && records->size() >= kind_.most) return WarningBox(Fmt(kind_.tooMany, static_cast<int>(kind_.most)));
-    const auto place = shown ? std::ranges::find(*records, *shown) : records->insert(records->end(), edited);
-    if (place == records->end()) return tellOvertaken();
+    const auto stored = lock();
+    if (!stored) return;
+    auto records = *stored;
+    if (!shown && records.size() >= kind_.most) return WarningBox(Fmt(kind_.tooMany, static_cast<int>(kind_.most)));
+    HolderNote whoHasThem;
+    whoHasThem.put(names::Removals, student_);
+    const auto place = shown ? std::ranges::find(records, *shown) : records.insert(records.end(), edited);
+    if (place == records.end()) return tellOvertaken();
     while (kind_.dialog(edited, MemoryList[student_])) {  // again after a failure, with what was typed
       *place = edited;
-      if (store(*records)) return;
+      if (store(*stored, records)) return;
     }
   }
 
   void remove(const Record& shown) const {
-    auto records = lock();
-    if (!records) return;
-    if (std::erase(*records, shown))
-      store(*records);
+    const auto stored = lock();
+    if (!stored) return;
+    auto records = *stored;
+    if (std::erase(records, shown))
+      store(*stored, records);
     else
       tellOvertaken();
   }

@@ -11,6 +11,7 @@
 #include "sql/lock_for_editing.h"
 #include "sql/named_lock.h"
 #include "sql/names.h"
+#include "sql/save_lock.h"
 #include "sql/tables/Sql_SysInfo.h"
 
 using namespace LunchTransType;
@@ -126,19 +127,22 @@ bool readNoticeMessage(LunchNoticeMessage& message) {
   return false;
 }
 
-// The dialog's lock may have ended with the connection.
-bool saveNoticeMessage(const LunchNoticeMessage& message, const LunchNoticeMessage& asRead) {
+// The dialog's lock may have ended with the connection: `message` becomes what holds.
+void saveNoticeMessage(LunchNoticeMessage& message, LunchNoticeMessage& stored) {
   LunchNoticeMessage latest;
-  if (!readNoticeMessage(latest)) return false;
-  if (latest != asRead && !AskToReplaceOthersChanges("the text of the notices")) return false;
+  if (!readNoticeMessage(latest)) return;
+  const auto join = [&](Overlap& both) { return JoinValue(latest, stored, message, both); };
+  message = JoinOrAsk(join, "the text of the notices");
+  stored = latest;
   SqlErrorList e;
   Connection own;  // the usual one may hold an account, with changes that will be dropped
   if (SqlSucceeded(SqlConnectToServer(SqlDefaultConnection.login, e, false, own)) &&
-      SqlSucceeded(SqlUpdate_SysInfo_LunchNoticeMsg(e, message, own)))
-    return true;
+      SqlSucceeded(SqlUpdate_SysInfo_LunchNoticeMsg(e, message, own))) {
+    stored = message;
+    return;
+  }
   DisplaySqlError("Error saving SYSINFO Lunch Notice Message data.", e);
   WarningBox("An error occurred updating the Lunch Notice Message.  Changes may not have been saved.");
-  return false;
 }
 }  // namespace
 
@@ -217,14 +221,20 @@ std::optional<std::string> LunchNoticeMessageDialog() {
   if (!readNoticeMessage(stored)) return {};
   const DlgScope dialog(312);
   DlgItem_LimitText(messageField, LunchNoticeMessage::Max);
-  DlgItem_SetText(messageField, withLineEnds(stored.str(), '\r', '\n'));
-  DlgItem_SelectText(messageField, LunchNoticeMessage::Max, LunchNoticeMessage::Max);
+  const auto show = [](const LunchNoticeMessage& message) {
+    DlgItem_SetText(messageField, withLineEnds(message.str(), '\r', '\n'));
+    DlgItem_SelectText(messageField, LunchNoticeMessage::Max, LunchNoticeMessage::Max);
+  };
+  show(stored);
   const auto typed = [] { return withLineEnds(DlgItem_GetText(messageField), '\n', '\r'); };
   for (;;) {
     DlgItem_Enable(saveButton, mayChange && typed() != stored.view());
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return {};
     if (hit == OK) return typed();
-    if (hit == saveButton && saveNoticeMessage(typed(), stored)) stored = typed();
+    if (hit != saveButton) continue;
+    LunchNoticeMessage message = typed();
+    saveNoticeMessage(message, stored);
+    show(message);
   }
 }

@@ -5,6 +5,7 @@
 #include "session/record_holder.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "sql/save_lock.h"
 #include "students/lunch_records.h"
 #include "students/student_records.h"
 #include "students/student_values.h"
@@ -213,7 +214,7 @@ bool StudentAccountWindow::changed() const { return account_.changed() || indica
 bool StudentAccountWindow::write() { return writeWith(nullptr); }
 
 // With the rest of the student's general data as it is now.
-bool StudentAccountWindow::lockIndicator(GeneralStudentRow& general) const {
+bool StudentAccountWindow::lockIndicator(GeneralStudentRow& general) {
   const NoLockWait atOnce;  // whoever has the student may be waiting for the family
   StudentSummaryRecord summary;
   const Access access = ReadStudentRecord_Whole(recordNumber_, true, summary, general);
@@ -223,8 +224,9 @@ bool StudentAccountWindow::lockIndicator(GeneralStudentRow& general) const {
                "yet.  Try again later, or choose the former indicator.");
   if (access != Access::Locked) return false;
   const std::uint8_t latest = general.MN_EconomicIndicator;
-  return latest == storedIndicator_ || latest == indicator_ ||
-         AskToReplaceOthersChanges("this student's economic indicator");
+  const auto join = [&](Overlap& both) { return JoinValue(latest, storedIndicator_, indicator_, both); };
+  indicator_ = JoinOrAsk(join, "this student's economic indicator");
+  return true;
 }
 
 bool StudentAccountWindow::writeWith(LunchAccount* family) {

@@ -53,7 +53,7 @@ class StudentAccountWindow : public AccountWindow {
   std::optional<int> apply(const LunchStatusChange&);  // how many purchases there were; none: told
   void changeStatus();
   void changeEconomicIndicator();
-  bool lockIndicator(GeneralStudentRow&) const;
+  bool lockIndicator(GeneralStudentRow&);
 
   const Kind kind_;
   StudentNavigator students_;

@@ -7,7 +7,7 @@
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "sql/held_reads.h"
-#include "sql/locks.h"
+#include "sql/save_lock.h"
 #include "sql/tables/Sql_LunchPOSSettings.h"
 #include "students/student_values.h"
 
@@ -80,18 +80,27 @@ bool ReadLunchPOSSettings(std::uint32_t stuRefNum, Settings& settings) {
   return false;
 }
 
-// The account's lock keeps other desks away, but it ends with the connection.
-bool WriteLunchPOSSettings(const Settings& settings, const Settings& asRead) {
+// What others have changed since they were read is joined with `settings`. False: not all that was chosen is stored,
+// and the user knows.
+bool WriteLunchPOSSettings(Settings& settings, Settings& asRead) {
   Settings latest;
   if (settings == asRead) return true;
   if (!ReadLunchPOSSettings(settings.StuRefNum, latest)) return false;
-  if (latest != asRead && !AskToReplaceOthersChanges("what this student may buy, or the message to the register"))
-    return false;
+  Overlap both;
+  const auto join = [&](Overlap& found) {
+    return JoinParts(latest, asRead, settings, found, &Settings::IsBreakfastAllowed, &Settings::IsLunchAllowed,
+                     &Settings::IsBreakfastMilkAllowed, &Settings::IsLunchMilkAllowed, &Settings::IsItemAllowed,
+                     &Settings::MessageToPOS);
+  };
+  settings = JoinOrAsk(join, "what this student may buy, or the message to the register", both);
+  asRead = latest;
   SqlErrorList e;
   Connection own;
   if (SqlSucceeded(SqlConnectToServer(SqlDefaultConnection.login, e, false, own)) &&
-      SqlSucceeded(SqlSave_LunchPOSSettings(e, settings, own)))
-    return true;
+      SqlSucceeded(SqlSave_LunchPOSSettings(e, settings, own))) {
+    asRead = settings;
+    return !both.keepsTheirs;
+  }
   DisplaySqlError("There was a problem writing a Lunch POS Settings record.", e);
   WarningBox("An error occurred updating a student's Point of Sale Settings.  Please try again.");
   return false;
@@ -105,7 +114,7 @@ bool LoadLunchPOSSettings() {
 void EditAllowedPurchases(int recordNumber, const MealPricesRecord& prices, int pricingGroup, bool readOnly) {
   Settings settings;
   if (!MayRead(Right::Lunch) || !ReadLunchPOSSettings(StuRefNumOf(recordNumber), settings)) return;
-  const Settings asRead = settings;
+  Settings asRead = settings;
   readOnly = readOnly || !MayChange(Right::Lunch);
 
   const DlgScope dialog(526);
@@ -113,8 +122,11 @@ void EditAllowedPurchases(int recordNumber, const MealPricesRecord& prices, int 
                            FormatStudentName_LastFirstM(MemoryList[static_cast<std::size_t>(recordNumber)]));
   EditList<Row> list(listItem, columns(readOnly));
   const auto showRows = [&] { list.Show(rowsOf(settings, prices, static_cast<std::size_t>(pricingGroup))); };
-  showRows();
-  DlgItem_SetText(messageItem, settings.MessageToPOS);
+  const auto showAll = [&] {
+    showRows();
+    DlgItem_SetText(messageItem, settings.MessageToPOS);
+  };
+  showAll();
   DlgItem_LimitText(messageItem, decltype(settings.MessageToPOS)::Max);
   Win_Show(dialog);
   for (;;) {
@@ -128,5 +140,6 @@ void EditAllowedPurchases(int recordNumber, const MealPricesRecord& prices, int 
     }
     if (hit == OK && !readOnly) settings.MessageToPOS = DlgItem_GetText(messageItem);
     if (hit == Cancel || (hit == OK && (readOnly || WriteLunchPOSSettings(settings, asRead)))) return;
+    if (hit == OK) showAll();
   }
 }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "platform/alerts.h"
+#include "session/record_holder.h"
 #include "sql/locks.h"
 
 namespace {
@@ -39,9 +40,9 @@ bool LockEndingDays() {
   SqlErrorList e;
   if (SqlSucceeded(SqlLockAllRows(e, names::EndingDays))) return true;
   if (SqlStateToErrorCode(e) == SqlCode::Held)
-    WarningBox(
-        "Another user is on the Report Cards screen.  You will not be able to save Ending Days data, but will be able "
-        "to print Report Cards.");
+    WarningBox(HolderOrAnother(names::EndingDays, AllRecords) +
+               " is on the Report Cards screen.  You will not be able to save Ending Days data, but will be able "
+               "to print Report Cards.");
   else
     DisplaySqlError("Unable to lock Ending Days.", e);
   return false;

@@ -15,6 +15,7 @@
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "sql/save_lock.h"
 #include "students/contacts.h"
 #include "students/custom_fields.h"
 #include "students/navigator.h"
@@ -32,8 +33,8 @@ constexpr const char* noRight = "You do not have read/write access to Student Ge
 
 struct Value {
   CustomFieldDescription field;
-  std::string text;     // no longer than the field is now
-  bool edited = false;  // only then it is written
+  std::string text, stored = text;  // no longer than the field is now
+  bool edited = false;              // only then it is written
 };
 
 std::string refusal(const CustomFieldDescription& field, std::string& typed) {
@@ -222,7 +223,9 @@ class CustomData {
   }
 
   bool refuseChanges() const {
-    WarningBox(MayChange(Right::StudentGeneralData) ? mark_.whyReadOnly() + "  Try again later." : noRight);
+    WarningBox(MayChange(Right::StudentGeneralData)
+                   ? mark_.whyReadOnly() + "  Your changes have not been saved.  Try again later."
+                   : noRight);
     return false;
   }
 
@@ -232,17 +235,32 @@ class CustomData {
     return false;
   }
 
+  // The lock may have ended with the connection. What others have changed by now is joined with what was typed.
   bool isStillLocked() {
-    if (access_ == Access::Locked) return RowsAsRead("this student's data");
-    return lock() == Access::Locked || (access_ == Access::ReadOnly && refuseChanges());
+    if (access_ == Access::Locked && RowsStillLocked()) return true;
+    ReleaseRows();
+    if (lock() != Access::Locked) return access_ == Access::ReadOnly && refuseChanges();
+    const std::vector<Value> latest = readValues();
+    const auto join = [&](Overlap& both) {
+      std::vector<Value> joined = latest;
+      for (std::size_t n = 0; n < latest.size(); ++n) {
+        const Value& typed = list_.rows[n];
+        if (typed.edited) joined[n].text = JoinValue(latest[n].text, typed.stored, typed.text, both);
+        joined[n].edited = joined[n].text != latest[n].text;
+      }
+      return joined;
+    };
+    if (!latest.empty()) list_.rows = JoinOrAsk(join, "this student's data");
+    return !latest.empty();
   }
 
   // Also ends the lock. False: nothing was written, and all that was typed stays.
   bool store() {
+    if (!isStillLocked()) return false;
     std::vector<std::optional<std::string>> edited;
     for (const Value& value : list_.rows) edited.push_back(value.edited ? std::optional(value.text) : std::nullopt);
     SqlErrorList e;
-    if (!isStillLocked() || !SqlSucceededOrTold(RefuseGoneStudent(e, student().StuRefNum), e, "") ||
+    if (!SqlSucceededOrTold(RefuseGoneStudent(e, student().StuRefNum), e, "") ||
         !WriteStudentCustomValues(set_, student().StuRefNum, edited) || !CommitEdits())
       return false;
     access_ = Access::ReadOnly;

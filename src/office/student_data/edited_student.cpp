@@ -261,24 +261,6 @@ bool clearClasses(int recordNumber) {
   return WriteStudentRecord_ScheduleGrades(recordNumber, schedule);
 }
 
-// A record that has been changed is known by its day.
-template <class Rec>
-std::vector<Rec> joinedWith(const std::vector<Rec>& latest, const std::vector<Rec>& stored, const std::vector<Rec>& now,
-                            Seconds1904 Rec::*day, Overlap& both) {
-  SameRow<Rec> same{.byKey = [day](const Rec& a, const Rec& b) { return a.*day == b.*day; },
-                    .byRest =
-                        [day](Rec a, const Rec& b) {
-                          a.*day = b.*day;
-                          return a == b;
-                        },
-                    .areUnique = std::is_same_v<Rec, RemovalRecord> || std::is_same_v<Rec, EnrollmentHistoryRecord>};
-  if constexpr (std::is_same_v<Rec, ProgramFactRecord>)
-    same.byMeaning = [](const Rec& a, const Rec& b) { return a.Type == b.Type; };
-  std::vector<Rec> joined = JoinRows(latest, stored, now, same, both);
-  std::ranges::stable_sort(joined, {}, day);
-  return joined;
-}
-
 // Others enter removals, too, while the student is shown here: what they have done meanwhile stays.
 template <class Rec>
 bool joinLatest(int recordNumber, std::vector<Rec>& now, std::vector<Rec>& stored, Seconds1904 Rec::*day,
@@ -289,7 +271,7 @@ bool joinLatest(int recordNumber, std::vector<Rec>& now, std::vector<Rec>& store
     if (!read(recordNumber, latest, lock)) return false;
     if (lock && latest == known) break;
     if (latest == known) continue;
-    joined = JoinOrAsk([&](Overlap& both) { return joinedWith(latest, stored, now, day, both); }, what);
+    joined = JoinOrAsk([&](Overlap& both) { return JoinStudentList(latest, stored, now, day, both); }, what);
     known = latest;
   }
   now = std::move(joined);

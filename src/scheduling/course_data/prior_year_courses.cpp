@@ -131,10 +131,7 @@ std::optional<CourseImportSummary> importUnderLock() {
     DisplaySqlError("Error creating backup.", errors);
     return {};
   }
-  if (!LockCourseData()) {
-    WarningBox("Someone else is editing course data right now.  Please try again later.");
-    return {};
-  }
+  if (!LockCourseData()) return {};
   std::vector<Course> lastYear;
   if (!LoadCourseData() || !InMem_InitLastYearCoursesMem(CurrentSchoolYear, LoggedInBuilding(), lastYear)) {
     UnlockCourseData(false);

@@ -2,39 +2,50 @@
 
 #include "platform/dialogs.h"
 #include "scheduling/schedule_slots.h"
+#include "session/edited_subject.h"
 #include "session/login_dialogs.h"
+#include "session/record_holder.h"
 #include "session/rights.h"
-#include "sql/locks.h"
 
 namespace {
 constexpr ItemId firstChoice = 2401;
 constexpr int Choices = 5;  // the locks in the order of their values; the last one is no lock
 
-bool SetScheduleLock(int value) {
-  if (!RowsAsRead("the locking options")) return false;
+bool SetScheduleLock(ScheduleLock lock) {
   SqlErrorList e;
-  if (SqlSucceeded(SqlSetLockValue_LockTables(e, static_cast<std::int16_t>(value), names::Lock_Schedule)))
-    return CommitEdits();
+  if (SqlSucceeded(SqlSetLockValue_LockTables(e, static_cast<std::int16_t>(lock), names::Lock_Schedule))) return true;
   DisplaySqlError("Error writing the schedule lock.", e);
   return false;
 }
 
-void ScheduleLockingOptions(ScheduleLock lock) {
+void ScheduleLockingOptions(EditedSubject<ScheduleLock>& lock) {
   const DlgScope dialog(112);
-  Radio_Check(firstChoice, lock == ScheduleLock::None ? Choices : static_cast<int>(lock));
+  const auto show = [&] {
+    Radio_Check(firstChoice, lock.now == ScheduleLock::None ? Choices : static_cast<int>(lock.now));
+  };
+  show();
   Win_Show(dialog);
   for (ItemId hit; (hit = Dlg_Modal()) != Cancel;) {
     if (hit != OK) continue;
-    if (!MayChange(Right::Schedules)) return Alert_ReadOnlyRights();
-    if (AskAdministratorPassword() && SetScheduleLock(Radio_Get(firstChoice, Choices) % Choices)) return;
+    if (!lock.held()) return Alert_ReadOnlyWindow(Right::Schedules, names::Lock_Schedule, "the locking options");
+    if (!AskAdministratorPassword()) continue;
+    lock.now = static_cast<ScheduleLock>(Radio_Get(firstChoice, Choices) % Choices);
+    if (lock.save()) return;
+    show();
   }
 }
 }  // namespace
 
 void LockingOptionsCommand() {
   if (!MayRead(Right::Schedules)) return;
-  const bool mayChange = MayChange(Right::Schedules);
-  if (SqlErrorList e; mayChange && !SqlSucceeded(SqlStartTransaction(e))) return DisplaySqlError("", e);
-  if (const std::optional<ScheduleLock> lock = IsScheduleLocked(mayChange)) ScheduleLockingOptions(*lock);
-  ReleaseRows();
+  EditedSubject<ScheduleLock> lock(
+      {.what = "the locking options",
+       .right = Right::Schedules,
+       .lock =
+           [](WhenHeld whenHeld) {
+             return LockForEditing({{names::Lock_Schedule, "the locking options"}}, whenHeld);
+           },
+       .read = [] { return IsScheduleLocked(); },
+       .write = SetScheduleLock});
+  if (lock.open()) ScheduleLockingOptions(lock);
 }

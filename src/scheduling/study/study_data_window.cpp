@@ -9,11 +9,9 @@
 #include "platform/lists.h"
 #include "platform/popups.h"
 #include "scheduling/study_halls.h"
-#include "session/record_holder.h"
-#include "session/rights.h"
+#include "session/edited_subject.h"
 #include "session/session.h"
-#include "sql/locks.h"
-#include "sql/save_lock.h"
+#include "session/subject_access.h"
 #include "staff/teachers_rooms.h"
 #include "students/new_student.h"
 
@@ -22,13 +20,13 @@ namespace {
 constexpr int gradeMenu = 2200, Quarters = 4;
 constexpr IntRange rooms[] = {{0, 99}};
 constexpr ItemId done = OK, fill = 1061, save = 1062, roomField = 1101, firstTitle = 2501, roomName = 2505,
-                 gradePopup = 2701;
+                 gradePopup = 2701, readOnlyMark = 2702;
 constexpr ItemId grids[Quarters] = {1201, 1301, 1401, 1501};
 
 // A grid's first column names the periods, and its last takes the width that is left.
 class StudyDataWindow {
  public:
-  explicit StudyDataWindow(bool isEditable) : isEditable_(isEditable) {
+  explicit StudyDataWindow(EditedSubject<StudyHallGrid>& study) : study_(study) {
     std::vector<TableText::Column> heads{{"Per", 3, Align::Center}};
     for (int day = 0; day < CycleDayCount; ++day) heads.push_back({CycleDayLabels.substr(day, 1), 2, Align::Right});
     heads.push_back({"", 1, Align::Left});
@@ -46,19 +44,20 @@ class StudyDataWindow {
     showGrids();
     goTo({});
     Win_Show(dialog_);
-    do DlgItem_Enable(save, rooms_ != stored_);
-    while (handle(Dlg_Modal()) == Then::Stay);
+    do DlgItem_Enable(save, study_.changed());
+    while (handle(Dlg_Modal([this] { return access_.idle(); })) == Then::Stay);
   }
 
  private:
   struct Place {  // all from 0
     int term = 0, day = 0, period = 0;
   };
-  std::uint8_t& roomAt(Place place) { return rooms_[gradeItem_ - 1][place.term][place.day][place.period]; }
+  std::uint8_t& roomAt(Place place) { return study_.now[gradeItem_ - 1][place.term][place.day][place.period]; }
 
   Then handle(ItemId hit) {
+    if (hit == SubjectAccess::OthersHaveLeft && access_.takeOver()) showAll();
     if (hit == done)
-      return AskSaveChanges(rooms_ != stored_, [&] { return store(); }) == Leaving::Stay ? Then::Stay : Then::Close;
+      return AskSaveChanges(study_.changed(), [&] { return store(); }) == Leaving::Stay ? Then::Stay : Then::Close;
     if (hit == save) store();
     if (hit == roomField && Dlg_Event().what == DlgEvent::Changed) takeTypedRoom();
     if (hit == fill) fillPeriod();
@@ -99,8 +98,8 @@ class StudyDataWindow {
   }
 
   bool mayChange() {
-    if (isEditable_) return true;
-    Alert_ReadOnlyWindow(Right::Schedules, names::SysInfo_StudyData, "the study data");
+    if (study_.held()) return true;
+    access_.refuse();
     showRoom(roomAt(at_));
     return false;
   }
@@ -135,32 +134,24 @@ class StudyDataWindow {
     showRoom(room);
   }
 
-  // All rooms are written, so whoever saved some while the lock was gone has changes to lose.
-  bool lockAgain() {
-    ReleaseRows();
-    if (!LockStudyData() || !ReadStudyData()) {
-      ReleaseRows();
-      return false;
-    }
-    const StudyHallGrid& latest = CurrentAdminInfo->StudyHallGrid;
-    rooms_ = JoinOrAsk([&](Overlap& both) { return JoinValue(latest, stored_, rooms_, both); }, "the study data");
-    stored_ = latest;
-    return true;
+  bool store() {
+    const bool isStored = study_.save();
+    showAll();
+    return isStored;
   }
 
-  bool store() {
-    if ((!RowsStillLocked() && !lockAgain()) || !WriteStudyData(rooms_)) return false;
-    stored_ = rooms_;
-    isEditable_ = lockAgain();
+  void showAll() {
     showGrids();
     goTo(at_);
-    return true;
   }
 
   const DlgScope dialog_{214};
   const int terms_ = TermFamilyPeriodCount(studyTermFamily());
-  bool isEditable_;
-  StudyHallGrid stored_ = CurrentAdminInfo->StudyHallGrid, rooms_ = stored_;
+  EditedSubject<StudyHallGrid>& study_;
+  SubjectAccess access_{{readOnlyMark, Right::Schedules, "the study data", "study data"},
+                        names::SysInfo_StudyData,
+                        study_.held(),
+                        [this] { return study_.takeIfFree(); }};
   std::vector<CellList> lists_;  // by term
   int gradeItem_ = LowestGradeIn(LoggedInBuilding()) + 1;
   Place at_;
@@ -172,7 +163,14 @@ class StudyDataWindow {
 void EditStudyDataWindow() {
   if (!MayRead(Right::Schedules) || !LoadAllTeachersAndRooms()) return;
   if (LastPeriodNumber < 1 || CycleDayCount < 1) return WarningBox("This building has no class periods yet.");
-  const bool isEditable = MayChange(Right::Schedules) && LockStudyData();
-  if (ReadStudyData()) scheduling::StudyDataWindow(isEditable).run();
-  ReleaseRows();
+  const auto read = []() -> std::optional<StudyHallGrid> {
+    if (!ReadStudyData()) return {};
+    return CurrentAdminInfo->StudyHallGrid;
+  };
+  EditedSubject<StudyHallGrid> study({.what = "the study data",
+                                      .right = Right::Schedules,
+                                      .lock = LockStudyData,
+                                      .read = read,
+                                      .write = WriteStudyData});
+  if (study.open()) scheduling::StudyDataWindow(study).run();
 }

@@ -1,7 +1,12 @@
 #pragma once
 // For a student whom two desks have changed: column by column.
+#include <algorithm>
+
 #include "sql/save_lock.h"
 #include "sql/tables/Sql_Contacts.h"
+#include "sql/tables/Sql_EnrollmentHistoryV3.h"
+#include "sql/tables/Sql_ProgramsFact.h"
+#include "sql/tables/Sql_Removals.h"
 #include "sql/tables/Sql_Students.h"
 
 StudentsRow JoinStudentRows(const StudentsRow& latest, const StudentsRow& stored, const StudentsRow& now,
@@ -15,5 +20,23 @@ Records JoinStudents(const Records& latest, const Records& stored, const Records
   Records joined = now;
   static_cast<StudentSummaryRecord&>(joined) = row;
   static_cast<GeneralStudentRow&>(joined) = row;
+  return joined;
+}
+
+// Of a list that belongs to a student. A record that has been changed is known by its day.
+template <class Rec>
+std::vector<Rec> JoinStudentList(const std::vector<Rec>& latest, const std::vector<Rec>& stored,
+                                 const std::vector<Rec>& now, Seconds1904 Rec::*day, Overlap& both) {
+  SameRow<Rec> same{.byKey = [day](const Rec& a, const Rec& b) { return a.*day == b.*day; },
+                    .byRest =
+                        [day](Rec a, const Rec& b) {
+                          a.*day = b.*day;
+                          return a == b;
+                        },
+                    .areUnique = std::is_same_v<Rec, RemovalRecord> || std::is_same_v<Rec, EnrollmentHistoryRecord>};
+  if constexpr (std::is_same_v<Rec, ProgramFactRecord>)
+    same.byMeaning = [](const Rec& a, const Rec& b) { return a.Type == b.Type; };
+  std::vector<Rec> joined = JoinRows(latest, stored, now, same, both);
+  std::ranges::stable_sort(joined, {}, day);
   return joined;
 }

@@ -131,10 +131,9 @@ TEST_F(PeriodWindows, ShareADayWithOtherDesks) {
     otherDesk("UPDATE " + marks + " SET Per02Reason=4");
     otherDesk("COMMIT");
   });
-  ui.click(done).answer("changed this student's periods", "No").answer("could not be saved", "No");
-  ui.click(done).answer("changed this student's periods", "Yes").click(Cancel);
+  ui.click(done).answer("changed this student's periods", "No").click(Cancel);
   EditPeriodAttendanceCommand();
-  EXPECT_EQ(periodOf(Berg, 3, 1), 0xE000);
+  EXPECT_THAT((std::array{periodOf(Berg, 3, 0), periodOf(Berg, 3, 1)}), ElementsAre(0xE000, 0xC004));
 }
 
 TEST_F(PeriodWindows, HoldNobodyBeforeHeIsEditedAndSayWhoHasHim) {

@@ -59,11 +59,14 @@ TEST_F(AllowedPurchases, OfAnotherDeskAreNotReplacedUnasked) {
   EditAllowedPurchases(1, *prices, 1, false);
   EXPECT_EQ(stored().MessageToPOS, "Peanut allergy");
 
-  ui.cell(list, {0, 0}).check([&] {
-    TestDatabase_Run("DELETE FROM " + TestDatabase_Login().dataSourceName.str() + "." +
-                     SqlName(names::LunchPOSSettings));
+  ui.cell(list, {0, 0}).type(message, "Mine").check([&] {
+    TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." + SqlName(names::LunchPOSSettings) +
+                     " SET MessageToPOS='Bee stings'");
   });
-  ui.click(OK).answer("Someone else has changed what this student may buy", "No").click(Cancel);
+  ui.click(OK).answer("Someone else has changed what this student may buy", "No");
+  ui.check([&] { EXPECT_EQ(ui.text(message), "Bee stings"); }).click(OK);
   EditAllowedPurchases(1, *prices, 1, false);
+  EXPECT_EQ(stored().MessageToPOS, "Bee stings");
+  EXPECT_FALSE(stored().IsBreakfastAllowed);
 }
 }  // namespace

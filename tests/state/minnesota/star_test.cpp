@@ -232,6 +232,17 @@ TEST_F(Star, CodesAreStoredOnDoneAndCanBeReverted) {
   EXPECT_EQ(SqlFetchAll_StarCodes(errors, codes), 0);
   EXPECT_EQ(codes, ofDistrict);
 
+  ui.cell(list, {welding - 1, 1}).type("5").cell(list, {welding, 1}).type("6").key("Tab").check([&] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    TestDatabase_Run("UPDATE " + TestDatabase_Login().dataSourceName.str() + "." +
+                     SqlName(CodesOfBuilding(names::StarCodes)) + " SET AssignCode=7");
+  });
+  ui.click(OK).answer("Someone else has changed the assignment codes", "No");
+  ui.check([&] { EXPECT_THAT(ui.rows(list)[welding - 1], testing::HasSubstr("000007")); }).click(OK);
+  StarAssignCodesDialog();
+  EXPECT_TRUE(ReadStarCodes(codes));
+  EXPECT_EQ(std::pair(codes[welding], codes[welding + 1]), std::pair(7, 6));
+
   ui.cell(list, {welding - 1, 1}).type("23").key("Tab").type("2").key("Tab").type("23").key("Tab");
   ui.system("print", "text").system("file", path("codes")).click(print).click(OK);
   PerkinsCodesDialog();

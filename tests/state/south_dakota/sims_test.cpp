@@ -224,6 +224,23 @@ TEST_F(Sims, TheWindowSavesOneStudentAndKeepsEditsThatFailed) {
   EXPECT_FALSE(status(2));
 }
 
+TEST_F(Sims, AfterALostConnectionWhatBothDesksHaveChangedIsStored) {
+  storeAnn();
+  Connection other;
+  TestDatabase_Open(other);
+  ui.type(1104, "42").type(1115, "50").check([&] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    ASSERT_EQ(other.run(errors, "UPDATE " + SqlName(names::Students) + " SET LockerNumber='Z9'"), 0);
+    ASSERT_EQ(other.run(errors, "UPDATE " + SqlName(names::Sims) + " SET StatusEndCode=5"), 0);
+  });
+  ui.click(save).answer("Someone else has changed this student's data", "No").click(OK);
+  OpenSIMSStudentWindow_SD();
+  ASSERT_TRUE(RefreshMemoryList());
+  EXPECT_EQ(MemoryList[1].LockerNumber, "Z9");
+  EXPECT_EQ(MemoryList[1].County, 42);
+  EXPECT_EQ(std::pair(status(1)->PercentEnrolled, int{status(1)->StatusEndCode}), std::pair(std::int16_t{100}, 5));
+}
+
 TEST_F(Sims, AStudentWhomAnotherDeskHoldsIsOnlyShown) {
   storeAnn();
   Connection other;

@@ -6,10 +6,22 @@
 #include "session/record_holder.h"
 #include "session/rights.h"
 #include "session/student_index.h"
+#include "sql/save_lock.h"
 #include "students/student_records.h"
 #include "students/student_values.h"
 
 namespace periods {
+namespace {
+PeriodAttendanceRow joinedRow(const PeriodAttendanceRow& latest, const PeriodAttendanceRow& shown,
+                              const PeriodAttendanceRow& typed, Overlap& both) {
+  const auto period = [](auto& of, std::size_t n) { return std::tie(of.Attend[n], of.Reason[n]); };
+  PeriodAttendanceRow joined = typed;
+  for (std::size_t n = 0; n < joined.Attend.size(); ++n)
+    period(joined, n) = JoinValue(period(latest, n), period(shown, n), period(typed, n), both);
+  return joined;
+}
+}  // namespace
+
 bool mayChangePeriods() { return MayChange(Right::PeriodAttendance); }
 
 HeldDay::~HeldDay() { ReleaseRows(); }
@@ -64,14 +76,16 @@ PeriodDay::From HeldDay::whoSetsTheDay(const PeriodAttendanceRow& row, const Sch
   return replaces ? PeriodDay::From::Office : PeriodDay::From::Teacher;
 }
 
-bool HeldDay::store(const PeriodAttendanceRow& row, PeriodDay::From from, const SchoolCalendar& calendar) const {
+bool HeldDay::store(const PeriodAttendanceRow& typed, PeriodDay::From from, const SchoolCalendar& calendar) const {
   PeriodDay latest;
   const Access day = latest.read(which_.day, true);
   if (day == Access::ReadOnly)
     WarningBox("The Attendance record for this day is busy or locked. Cannot edit attendance.");
   if (day != Access::Locked) return false;
-  if (latest.rowOf(row.StuRefNum) != shown_ && !AskToReplaceOthersChanges("this student's periods")) return false;
-  if (row != shown_)  // a student who was only looked up keeps the day that the office has set
+  const PeriodAttendanceRow stored = latest.rowOf(typed.StuRefNum);
+  const auto join = [&](Overlap& both) { return joinedRow(stored, shown_, typed, both); };
+  const PeriodAttendanceRow row = JoinOrAsk(join, "this student's periods");
+  if (row != stored)  // a student who was only looked up keeps the day that the office has set
     latest.put(row, from, daily_.AttendanceValue[which_.day - 1], calendar);
   SqlErrorList e;
   if (SqlSucceeded(RefuseGoneStudent(e, row.StuRefNum)) && SqlSucceeded(latest.write(e))) return CommitEdits();

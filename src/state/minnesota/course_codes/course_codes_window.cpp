@@ -10,15 +10,16 @@
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
 #include "session/course_table.h"
+#include "session/edited_subject.h"
 #include "session/preferences.h"
 #include "session/rights.h"
-#include "sql/locks.h"
+#include "session/subject_access.h"
 #include "state/minnesota/course_codes/course_codes.h"
 
 namespace {
 using enum Align;
 constexpr int sizeSlot = 16;
-constexpr ItemId printButton = 1061, revertButton = 1062, courseList = 2601;
+constexpr ItemId printButton = 1061, revertButton = 1062, courseList = 2601, readOnlyMark = 2702;
 
 template <class Table>
 struct CourseRow {
@@ -34,7 +35,7 @@ template <class Table>
 struct CodeKind {
   using Row = CourseRow<Table>;
   int form;
-  const char *title, *what, *lockedWhat, *writeFailure;
+  const char *title, *what, *record, *writeFailure;
   TableName& table;
   bool (*read)(Table&);
   Rc (*write)(SqlErrorList&, const Table&);
@@ -49,61 +50,52 @@ template <class Table>
 class CodesWindow {
  public:
   using Row = CourseRow<Table>;
-  explicit CodesWindow(CodeKind<Table> kind) : kind_(std::move(kind)) {}
-  ~CodesWindow() { ReleaseRows(); }
+  CodesWindow(const CodeKind<Table>& kind, EditedSubject<Table>& codes) : kind_(kind), codes_(codes) {}
 
   void run() {
-    list_.readOnly = !MayChange(Right::StateReporting);
-    Table codes;
-    if ((!list_.readOnly && !(MakeCodesOfBuilding(kind_.table) && lock())) || !kind_.read(codes)) return;
-    for (int course = 1; course < CourseCount; ++course) stored_.push_back({course, codes[course]});
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
-    showStored();
+    showCodes();
     DlgItem_SelectText(courseList);
     for (;;) {
       DlgItem_Enable(revertButton, list_.changed);
-      const ItemId hit = Dlg_Modal();
+      const ItemId hit = Dlg_Modal([this] { return access_.idle(); });
+      if (hit == SubjectAccess::OthersHaveLeft) {
+        if (access_.takeOver()) showCodes();
+        continue;
+      }
       if (!list_.Accept(hit)) continue;
-      if (hit == OK && (list_.rows == stored_ || save() ||
-                        Alert_Question(Alert::YesNo, {"Close without saving the changes?"}) == Answer::Yes))
-        return;
-      if (hit == revertButton && Alert_Warning(Alert::DiscardChanges, {kind_.what}) == Answer::Yes) showStored();
+      for (const Row& row : list_.rows) codes_.now[row.course] = row.code;
+      if (hit == OK && (!codes_.changed() || save() || closesWithoutSaving())) return;
+      if (hit == revertButton && Alert_Warning(Alert::DiscardChanges, {kind_.what}) == Answer::Yes) {
+        codes_.revert();
+        showCodes();
+      }
       if (hit == printButton) print();
     }
   }
 
  private:
-  void showStored() {
-    list_.Show(stored_);
+  void showCodes() {
+    std::vector<Row> rows;
+    for (int course = 1; course < CourseCount; ++course) rows.push_back({course, codes_.now[course]});
+    const auto first = std::ranges::find_if(rows, &Row::isNamed);  // the building's first course comes to the top
+    const int selected = first == rows.end() ? 0 : first->course - 1;
+    if (first != rows.end()) List_SelectCell(list_, {CourseCount - 2, 1});
+    list_.Show(std::move(rows));
     list_.changed = false;
-    const auto first = std::ranges::find_if(stored_, &Row::isNamed);  // the building's first course comes to the top
-    if (first != stored_.end()) List_SelectCell(list_, {CourseCount - 2, 1});
-    List_SelectCell(list_, {first == stored_.end() ? 0 : first->course - 1, 1});
+    list_.readOnly = !codes_.held();
+    List_SelectCell(list_, {selected, 1});
   }
 
-  bool lock() const {
-    const TableName::Switch buildings(kind_.table, CodesOfBuilding(kind_.table));
-    SqlErrorList errors;
-    if (SqlSucceeded(SqlLockAllRows(errors, kind_.table))) return true;
-    const char* what = kind_.lockedWhat;
-    if (SqlStateToErrorCode(errors) == SqlCode::Held)
-      DisplaySqlError(Fmt("The %s file is busy. Cannot edit %s now.", what, what), errors, SqlTextAlone);
-    else
-      DisplaySqlError(Fmt("Unable to lock %s.", what), errors);
-    return false;
+  bool save() {
+    const bool saved = codes_.save();
+    if (!codes_.changed()) showCodes();  // with those of somebody else
+    return saved;
   }
 
-  bool save() const {  // only what was changed here
-    Table codes;
-    if (!RowsAsRead(Fmt("the %s", kind_.what)) || !kind_.read(codes)) return false;
-    for (std::size_t n = 0; n < stored_.size(); ++n)
-      if (list_.rows[n] != stored_[n]) codes[stored_[n].course] = list_.rows[n].code;
-    const TableName::Switch buildings(kind_.table, CodesOfBuilding(kind_.table));
-    SqlErrorList errors;
-    if (SqlSucceeded(kind_.write(errors, codes))) return CommitEdits();
-    DisplaySqlError(kind_.writeFailure, errors, SqlTextAlone);
-    return false;
+  bool closesWithoutSaving() const {
+    return codes_.changed() && Alert_Question(Alert::YesNo, {"Close without saving the changes?"}) == Answer::Yes;
   }
 
   void print() const {
@@ -124,11 +116,41 @@ class CodesWindow {
     file.save(*path, ErrorCreatingTextFile);
   }
 
-  CodeKind<Table> kind_;
+  const CodeKind<Table>& kind_;
+  EditedSubject<Table>& codes_;
   DlgScope dialog_{kind_.form};
   EditList<Row> list_{courseList, kind_.onScreen};
-  std::vector<Row> stored_;
+  SubjectAccess access_{
+      {readOnlyMark, Right::StateReporting, kind_.record, kind_.what}, kind_.table, codes_.held(), [this] {
+        return codes_.takeIfFree();
+      }};
 };
+
+template <class Table>
+void editCodes(const CodeKind<Table>& kind) {
+  const bool mayChange = MayChange(Right::StateReporting);
+  if (mayChange && !MakeCodesOfBuilding(kind.table)) return;
+  const TableName::Switch buildings(kind.table, mayChange ? CodesOfBuilding(kind.table) : kind.table.text());
+  const auto read = [&]() -> std::optional<Table> {
+    Table codes;
+    return kind.read(codes) ? std::optional(codes) : std::nullopt;
+  };
+  const auto write = [&](const Table& codes) {
+    SqlErrorList errors;
+    const bool written = SqlSucceeded(kind.write(errors, codes));
+    if (!written) DisplaySqlError(kind.writeFailure, errors, SqlTextAlone);
+    return written;
+  };
+  EditedSubject<Table> codes({.what = kind.record,
+                              .right = Right::StateReporting,
+                              .lock =
+                                  [&](WhenHeld whenHeld) {
+                                    return LockForEditing({{kind.table, kind.record}}, whenHeld);
+                                  },
+                              .read = read,
+                              .write = write});
+  if (codes.open()) CodesWindow(kind, codes).run();
+}
 
 template <class Row>
 EditColumn<Row> codeCell(const char* title, int digits, std::function<int(const Row&)> code,
@@ -166,7 +188,7 @@ CodeKind<StarCodeTable> starKind(const CourseCodeTexts& texts) {
   return {.form = 193,
           .title = "STAR Course Assignment Codes",
           .what = "assignment codes",
-          .lockedWhat = "Assignment Codes",
+          .record = "the assignment codes",
           .writeFailure = "There was a problem writing a Assignment Code Description record.",
           .table = names::StarCodes,
           .read = ReadStarCodes,
@@ -194,7 +216,7 @@ CodeKind<PerkinsCodeTable> perkinsKind(const CourseCodeTexts& texts, const StarC
   return {.form = 132,
           .title = "Carl Perkins Program/Course Codes",
           .what = "Perkins codes",
-          .lockedWhat = "Perkins Codes",
+          .record = "the Perkins codes",
           .writeFailure = "There was a problem writing the Perkins codes.",
           .table = names::PerkinsCodes,
           .read = ReadPerkinsCodes,
@@ -223,12 +245,12 @@ CodeKind<PerkinsCodeTable> perkinsKind(const CourseCodeTexts& texts, const StarC
 void StarAssignCodesDialog() {
   if (!MayRead(Right::StateReporting) || !LoadCourseData()) return;
   const CourseCodeTexts texts;
-  CodesWindow(starKind(texts)).run();
+  editCodes(starKind(texts));
 }
 
 void PerkinsCodesDialog() {
   StarCodeTable starCodes;
   if (!MayRead(Right::StateReporting) || !LoadCourseData() || !ReadStarCodes(starCodes)) return;
   const CourseCodeTexts texts;
-  CodesWindow(perkinsKind(texts, starCodes)).run();
+  editCodes(perkinsKind(texts, starCodes));
 }

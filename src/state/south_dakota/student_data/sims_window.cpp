@@ -9,6 +9,7 @@
 #include "session/codes/south_dakota_codes.h"
 #include "session/record_access.h"
 #include "session/student_index.h"
+#include "sql/tables/join_students.h"
 #include "state/sensitive_field.h"
 #include "state/south_dakota/sims_data.h"
 #include "state/south_dakota/special_education.h"
@@ -224,18 +225,32 @@ bool Window::accept(ItemId hit) {
   return accepted;
 }
 
-// The lock ends with the connection, and with a save that could not be committed.
+// The lock ends with the connection, and with a save that could not be committed. What others have changed by then is
+// joined with what was typed; a status, whose days belong together, as a whole.
 bool Window::stillLocked() {
   if (RowsStillLocked()) return true;
   ReleaseRows();
-  Record again;
-  const Access access = read(recordNumber_, calendar_, again);
-  if (access == Access::Locked && again == stored_) return true;
-  ReleaseRows();
-  if (access != Access::Failed)
-    WarningBox(HolderOrAnother(names::Students, recordNumber_) +
-               " has this student open, or has changed him. Your changes have not been saved.");
-  return false;
+  Record latest;
+  const Access access = read(recordNumber_, calendar_, latest);
+  if (access != Access::Locked) {
+    ReleaseRows();
+    if (access != Access::Failed)
+      WarningBox(HolderOrAnother(names::Students, recordNumber_) +
+                 " has this student open. Your changes have not been saved. Try again later.");
+    return false;
+  }
+  const auto status = [](const Record& r) { return r.hasStatus ? std::optional<SimsRow>(r) : std::nullopt; };
+  const auto join = [&](Overlap& both) {
+    Record joined = JoinStudents(latest, stored_, now_, both);
+    const std::optional<SimsRow> joinedStatus = JoinValue(status(latest), status(stored_), status(now_), both);
+    static_cast<SimsRow&>(joined) = joinedStatus.value_or(SimsRow{});
+    joined.hasStatus = joinedStatus.has_value();
+    return joined;
+  };
+  now_ = JoinOrAsk(join, "this student's data");
+  stored_ = latest;
+  fields_.Replace(now_);
+  return true;
 }
 
 bool Window::save() {
