@@ -167,7 +167,7 @@ const Case cases[] = {
     {18306, "Alt+A Return Alt+S", &names::SB_BenchmarkInstances},
     {18308, "Alt+A 5 Tab Top Tab 99 Alt+O Alt+S", &names::SB_ResultDefs},
     {18401, "Alt+R Alt+E S1 Alt+U 4 Return Alt+S", &names::SB_StandardResults},
-    {21301, "Tab Tab Down Down Down Return Alt+S", &names::Prerequisites},
+    {21301, "Tab Down Down Down Return Alt+S", &names::Prerequisites},
     {22003, "Down Return Alt+H Down Return Alt+S", &names::Templates_StandardsBenchmarkForms},
     {4901, "10020 Return Alt+E Alt+P Jones Alt+D", &names::Discipline, SampleDistrict::ElementarySchool},
 };
