@@ -4,6 +4,7 @@
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/main_window.h"
+#include "platform/program_end.h"
 #include "session/built_in_menus.h"
 #include "session/login.h"
 #include "session/preferences.h"
@@ -51,6 +52,7 @@ void ShellRunMainLoop() {
 void ShellQuit() {
   CloseSession();
   ClosePreferences();
+  Program_End();
 }
 
 void ExitCommand() { QuitFlag = true; }

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "platform/program_end.h"
 #include "support/ui_script.h"
 
 int main(int argc, char** argv) {
@@ -12,5 +13,7 @@ int main(int argc, char** argv) {
   setenv("TMPDIR", folder.c_str(), 1);
   testing::InitGoogleTest(&argc, argv);
   UiScript_Begin();
-  return RUN_ALL_TESTS();
+  const int result = RUN_ALL_TESTS();
+  Program_End();
+  return result;
 }
