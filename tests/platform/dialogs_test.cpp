@@ -341,8 +341,9 @@ TEST(Items, WhatIsTooLongIsNeverCutToAnotherValue) {
     std::string typed, goesOn, refused, then, becomes;
   } cases[] = {{1101, 2, "INC", " Tab 9", "INC", "B", "B"},  // a grade
                {1101, 2, "INCOMPL", " Return", "INCOMPL", "", "A"},
-               {1101, 2, "INC", "", "INC", "", "A"},    // a click
-               {1101, 2, "INN", " Tab", "", "", "IN"},  // a slip
+               {1101, 2, "INC", " Esc", "INC", "", "A"},  // which leads to "Save changes?"
+               {1101, 2, "INC", "", "INC", "", "A"},      // a click
+               {1101, 2, "INN", " Tab", "", "", "IN"},    // a slip
                {1101, 30, text + "y", " Tab 9", text + "y", "", text},
                {1103, 4, "12345", " Tab 9", "12345", "", "1234"}};
   for (const auto& [item, longest, typed, goesOn, refused, then, becomes] : cases)
