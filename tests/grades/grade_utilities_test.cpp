@@ -72,6 +72,22 @@ TEST_F(GradeUtilities, SavedCommentsAreStoredAtOnceAndStayLocked) {
   EXPECT_EQ(TeacherCommentText(1) + TeacherCommentText(2), "TheirsMine");
 }
 
+TEST_F(GradeUtilities, ACommentOfAnotherDeskStaysThoughItCameWhileTheUserWasAsked) {
+  const auto theirs = [&](int number) {
+    return [=, this] {
+      TestDatabase_KillConnection(SqlDefaultConnection);
+      Connection other;
+      TestDatabase_Open(other);
+      other.run(errors, Fmt("UPDATE %s SET Comment='Theirs' WHERE CommentNumber=%d",
+                            SqlName(names::SysInfo_Comments).c_str(), number));
+    };
+  };
+  ui.row(list, 0).type(1101, "Mine").check(theirs(1)).click(1062).check(theirs(2));
+  ui.answer("Replace those changes with yours?", "Yes").click(OK);
+  EditCommentsWindow();
+  EXPECT_EQ(TeacherCommentText(1) + TeacherCommentText(2), "MineTheirs");
+}
+
 TEST_F(GradeUtilities, OneCommentTooManyDoesNotReplaceTheLast) {
   const ItemId text = 1101;
   ui.row(list, 97).key("Alt+C").stream("Next Return Last Return More Return", UiScript::OneByOne).answer("\"More\"");
