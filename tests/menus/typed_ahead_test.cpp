@@ -49,7 +49,7 @@ const Case cases[] = {
     {310, "10005 Return Alt Alt+M Alt+S o# Alt+S 99999 Return Alt+M 5577", "99999", "Alt+D", {"MiddleName=so#"}},
     {310, "10005 Return Alt+K S# Alt+S Alt+K S# Alt+S 99999 Return Alt+M 5577", "99999", "Alt+D", {"LockerNumber=S#"}},
     {310, "10005 Return Alt+M Re# Return 99999 Return Alt+K 5577", "99999", "Alt+D Y", {"MiddleName=Re#"}},
-    {310, "10005 Return Alt+K T# Alt Alt+S Alt+D 99999 Return Alt+M 5577", "d99999", "Alt+D", {"LockerNumber=T#"}},
+    {310, "10005 Return Alt+K T# Alt Alt+S Alt+D 99999 Return Alt+M 5577", "\"d\" can't", "Alt+D", {"LockerNumber=T#"}},
     {310, "10005 Return Alt+M Mo# 10012 Return Alt+K 5577 Alt+S", "nobody was named", "Esc N", {}},  // without Save
     {310, "Ye Return Ctrl+Tab Alt+K 5577 Alt+S", "Several are called \"Ye\"", "Esc", {}},
     {401, "Return 10005 Return # 99999 Return 1 10012 Return # Esc", "99999", "", {"AttendanceValue="}},
