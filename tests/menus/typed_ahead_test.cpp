@@ -61,6 +61,14 @@ const Case cases[] = {
     {1303, "Alt+3 1o Tab 5577 Return", "Enter a course number", "Esc", {}},
     {4901, "Alt+N 2/5/18 Tab 9:3x Tab 5577", "9:3x", "Esc N Esc", {}},
     {4901, "Alt+N Alt+L Hall Alt+R 5577 Alt+D", "\"Alt+R\" can't be used here", "Esc N Esc", {}},  // it is Alt+P
+    {4901,
+     "10006 Return Alt+N Alt+L H#10012 Return Alt+N Alt+L 5577 Alt+D",
+     "\"10012\" was",
+     "Esc",
+     {"Locations=H#10012"}},
+    {4901, "10006 Return Alt+N Alt+N Home10012 Return Alt+N Alt+L 5577 Alt+D", "\"10012\" was", "Esc N Esc", {}},
+    {9501, "Dahl,Sarah Return Alt+2 2185550100hart Return Alt+2 2185555577 Alt+S", "\"hart\" was", "Esc N", {}},
+    {9501, "Dahl,Sarah Return Alt+2 2185550100hart Alt+2 2185555577 Alt+S", "\"hart\" was", "Esc N", {}},
     {9501, "Dahl,Sarah Return Alt Alt+2 Alt+2 185555577 Alt+S", "Alt was still down", "Esc", {}},
     {9501, "Tab Hartmann,Brian Return Alt+2 2185555577 Alt+S", "\"Hartmann,Brian\"", "Esc N", {}},  // as a title
     {15901,
