@@ -112,7 +112,7 @@ std::string Navigator::NamedIn(const std::string& text, bool byReturn) const {
     return found && !IsShown(found);
   };
   constexpr const char* digits = "0123456789";
-  if (steps_.numbered && byReturn)
+  if (steps_.numbered)
     for (std::string number = text.substr(text.find_last_not_of(digits) + 1); number.size() >= shortest;
          number.erase(0, 1))  // behind a value that is one, too
       if (names(number)) return number;

@@ -67,6 +67,7 @@ const Case cases[] = {
      "Esc",
      {"Locations=H#10012"}},
     {4901, "10006 Return Alt+N Alt+N Home10012 Return Alt+N Alt+L 5577 Alt+D", "\"10012\" was", "Esc N Esc", {}},
+    {4901, "10006 Return Alt+N Alt+L Hall10012 Alt+N Alt+L 5577 Alt+D", "\"10012\" was", "Esc N Esc", {}},
     {9501, "Dahl,Sarah Return Alt+2 2185550100hart Return Alt+2 2185555577 Alt+S", "\"hart\" was", "Esc N", {}},
     {9501, "Dahl,Sarah Return Alt+2 2185550100hart Alt+2 2185555577 Alt+S", "\"hart\" was", "Esc N", {}},
     {9501, "Dahl,Sarah Return Alt Alt+2 Alt+2 185555577 Alt+S", "Alt was still down", "Esc", {}},

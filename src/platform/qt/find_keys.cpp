@@ -88,7 +88,8 @@ bool WindowKeys::NamedElsewhere(const QKeyEvent& e) {
     if (isNow) ended = {isInFind ? "" : LineOf(window_.focusWidget()), User_TypedAt()};
     return false;
   }
-  static const QRegularExpression endsInName(QStringLiteral("\\d\\pL{3}[^\\d]*$"));  // 218-555-0142lee
+  // 218-555-0142lee, Hall10533
+  static const QRegularExpression endsInName(QStringLiteral("(\\d\\pL{3}[^\\d]*|\\pL{3}\\d{3,})$"));
   auto* line = qobject_cast<QLineEdit*>(window_.focusWidget());
   const bool isGlued = line && !isInFind && line->isModified() && line->text().contains(endsInName);
   const bool byReturn = !ended.text.empty() && User_TypedAt() - ended.typedAt < lookingTime;
