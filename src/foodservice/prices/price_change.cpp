@@ -7,6 +7,7 @@
 #include "platform/alerts.h"
 #include "platform/progress.h"
 #include "session/student_index.h"
+#include "sql/lock_holder.h"
 #include "sql/tables/chosen_lunch_rows.h"
 #include "students/lunch_records.h"
 #include "students/student_values.h"
@@ -27,8 +28,7 @@ std::vector<LunchPrice> pricesOf(PricesOf kind, const MealPricesRecord& stored) 
 }
 
 void tellFailure(const SqlErrorList& e) {
-  if (SqlStateToErrorCode(e) == SqlCode::Held)
-    return WarningBox("Unable to lock the table, likely because someone else has it locked. Please try again later.");
+  if (SqlStateToErrorCode(e) == SqlCode::Held) return TellHeldTable(names::StudentLunch, "Unable to lock the table.");
   DisplaySqlError("An error occured updating balances. All changes will be rolled back.", e, SqlTextAlone);
 }
 
@@ -49,7 +49,8 @@ bool reprice(PricesOf kind, Seconds1904 since, std::vector<std::uint32_t>& leftO
 
 void tellLeftOut(std::span<const std::uint32_t> students) {
   constexpr std::size_t mostNamed = 10;
-  std::string text = "Another desk is using these accounts.  Their past transactions keep the old prices:\n";
+  std::string text =
+      "These accounts were being changed at another desk.  Their past transactions keep the old prices:\n";
   for (const std::uint32_t stuRefNum : students.first(std::min(students.size(), mostNamed)))
     text += "\n" + FormatStudentName_LastFirst(MemoryList[MemList_FindStudent(stuRefNum)]);
   if (students.size() > mostNamed) text += Fmt("\nand %zu others", students.size() - mostNamed);

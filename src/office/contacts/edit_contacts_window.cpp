@@ -269,7 +269,7 @@ ContactsWindow::Hold ContactsWindow::holdAgain(ContactRecord& latest) {
   if (again == Access::Locked && latest.FamRefNum) return latest == stored_ ? Hold::AsRead : Hold::Changed;
   ReleaseRows();
   if (again == Access::ReadOnly)
-    WarningBox(HolderOrAnother(names::Contacts, stored_.FamRefNum) + " has this contact open.  Try again later.");
+    WarningBox(HeldText({names::Contacts, stored_.FamRefNum, "this contact"}) + ".  Try again later.");
   if (again == Access::Locked) WarningBox("Another user has deleted this contact.");
   return Hold::None;
 }
