@@ -7,10 +7,10 @@
 #include "support/ui_script.h"
 
 int main(int argc, char** argv) {
-  // Programs that run side by side write files of the same name.
+  // Programs that run side by side write files of the same name, this workstation's settings too.
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / std::to_string(getpid());
   std::filesystem::create_directories(folder);
-  setenv("TMPDIR", folder.c_str(), 1);
+  for (const char* place : {"TMPDIR", "HOME"}) setenv(place, folder.c_str(), 1);
   testing::InitGoogleTest(&argc, argv);
   UiScript_Begin();
   const int result = RUN_ALL_TESTS();

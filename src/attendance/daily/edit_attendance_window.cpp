@@ -178,8 +178,8 @@ class EditAttendance {
     if (typed.kind == Meaning::NoCode) return refuse(coded_.list, typed.key, Fmt("The codes are 0 to %d.", lastCode));
     if (typed.kind == Meaning::Doubtful)
       return refuse(dayList, typed.number,
-                    Fmt("It may be the code %s for day %d and then day %s, or another day.  Nothing was "
-                        "taken: press Return after a code.",
+                    Fmt("It may be the code %s for day %d and then day %s, or another day.  Nothing was taken: type "
+                        "the day again, and press Return after its code.",
                         typed.key.c_str(), day_ + 1, typed.number.c_str() + 1));
     if (typed.number.empty()) return true;
     if (day < 1 || day > SchoolDayCount)
@@ -321,7 +321,7 @@ class EditAttendance {
     bool changed = false;
   } coded_;         // by the last typed code, and what was there before
   int pauses_ = 0;  // since the last key
-  TypedCodes typing_{[this](const std::string& typed) { return DayLikelihood(calendar_, typed, coded_.day + 1); }};
+  TypedCodes typing_{[this](const std::string& typed) { return IsTypedDay(calendar_, typed); }};
   RowList<int> days_;
   CodeLists codes_{wholeDayMark, halvesMark, Nonm};
   Fields<EditedYear> fields_{{Field_PutBack(Field_Number(location, &EditedYear::lastLocation, 0, highestLocation))}};

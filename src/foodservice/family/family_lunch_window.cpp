@@ -38,6 +38,10 @@ class FamilyLunchWindow : public AccountWindow {
 
  private:
   const ContactName& nameAt(int position) const { return contacts_[static_cast<std::size_t>(position - 1)]; }
+  static std::string called(const auto& contact) {  // behind "the contact"
+    const std::string name = Str_Trim(contact.FirstName.str() + " " + contact.LastName.str());
+    return name.empty() ? "without a name" : name;
+  }
   static void showName(const ContactName& name) {
     DlgItem_SetTextNoFocus(FamilyName, name.FirstName.str() + " " + name.LastName.str() + "\n\n");
   }
@@ -45,7 +49,7 @@ class FamilyLunchWindow : public AccountWindow {
   bool load() override {
     if (!readContact()) return false;
     if (contact_.FamRefNum == 0) {
-      const std::string name = nameAt(position_).FirstName.str() + " " + nameAt(position_).LastName.str();
+      const std::string name = called(nameAt(position_));
       if (!beginAnew() || !readContact() || !contact_.FamRefNum) return false;
       WarningBox("Another user has deleted the contact " + name + ".  The first one is shown now.");
     }
@@ -120,9 +124,9 @@ class FamilyLunchWindow : public AccountWindow {
   }
 
   bool paysForSomebody() const {  // else a namesake may be meant
-    const std::string name = contact_.FirstName.str() + " " + contact_.LastName.str();
     return !students_.Rows().empty() ||
-           Alert_Question(Alert::YesNo, {name + " pays for no student.  Is the deposit meant for this contact?"}) ==
+           Alert_Question(Alert::YesNo, {"The contact " + called(contact_) +
+                                         " pays for no student.  Is the deposit meant for this contact?"}) ==
                Answer::Yes;
   }
 

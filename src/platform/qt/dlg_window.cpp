@@ -127,7 +127,9 @@ ItemId DlgWindow::CloseItem() const {
   return named.isValid() ? named.toInt() : static_cast<int>(Cancel);
 }
 
-void DlgWindow::reject() { Push({.what = DlgEvent::Hit, .item = CloseItem(), .leaves = true}); }
+void DlgWindow::reject() {  // "Save changes?" would store the rest of a text that did not fit
+  if (!Listening() || !keys_->CutsWord()) Push({.what = DlgEvent::Hit, .item = CloseItem(), .leaves = true});
+}
 
 bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
   switch (e->type()) {

@@ -144,7 +144,20 @@ class TypeAhead : public QObject {
   }
   bool MouseWaits() const { return state == Input::Waits || (state == Input::Flows && !waiting.empty()); }
 
+  // A worn key sends Return twice, and Qt does not know every repetition of a held one. In a list the second would pass
+  // over somebody, and the next entry go to the one after him.
+  bool IsSameReturn(const QKeyEvent& e) {
+    constexpr quint64 liftingTime = 25;  // milliseconds: no finger is up and down again so soon
+    if ((e.key() != Qt::Key_Return && e.key() != Qt::Key_Enter) || e.isAutoRepeat() || driver) return false;
+    if (e.type() == QEvent::KeyRelease) returnEndedAt_ = e.timestamp();
+    return e.type() != QEvent::KeyRelease && e.timestamp() - returnEndedAt_ < liftingTime;
+  }
+
   bool KeepKey(const QWindow& window, QKeyEvent& e) {
+    if (IsSameReturn(e)) {
+      e.accept();  // of ShortcutOverride, as below
+      return true;
+    }
     NotePause(e);
     const bool unread = IsUnread(e);
     if (!unread && !KeyWaits(window, e)) return false;
@@ -241,7 +254,8 @@ class TypeAhead : public QObject {
   bool altIsDown_ = false;  // NoteAlt
   int altLetter_ = 0;       // the first key with it
   QElapsedTimer sinceKey_;
-  quint64 stamp_ = 0;         // of the last key's event
+  quint64 stamp_ = 0;  // of the last key's event
+  quint64 returnEndedAt_ = 0;
   std::int64_t typedAt_ = 0;  // the last key; pauses add up to it
 };
 

@@ -184,11 +184,7 @@ bool WindowKeys::SettlesFirst(const QKeyEvent& e) {
 bool WindowKeys::SettlesFirst(QPoint click) {
   const QWidget* under = window_.childAt(click);
   const ItemId at = window_.IdOf(under);
-  if (at && at != Cancel && at != window_.IdOf(window_.focusWidget()))
-    if (const std::string why = Edit_WhyCut(window_.focusWidget(), true); !why.empty()) {
-      Tell(why);
-      return true;
-    }
+  if (at && at != window_.IdOf(window_.focusWidget()) && CutsWord()) return true;
   const bool leaves = at == Cancel || (at && at == window_.CloseItem());
   auto* list = dynamic_cast<ListView*>(window_.focusWidget());
   const bool misses = list && !list->missed.isEmpty() && list->selectionModel()->hasSelection();
@@ -219,11 +215,15 @@ void WindowKeys::Refused(ItemId id) {
   find->refused = true;
 }
 
-bool WindowKeys::CutsWord(const QKeyEvent& e) {
-  const bool isNow = e.type() == QEvent::KeyPress;
-  const std::string why = GoesOn(e) ? Edit_WhyCut(window_.focusWidget(), isNow) : "";
-  if (isNow && !why.empty()) Tell(why);
+bool WindowKeys::CutsWord() {
+  const std::string why = Edit_WhyCut(window_.focusWidget(), true);
+  if (!why.empty()) Tell(why);
   return !why.empty();
+}
+
+bool WindowKeys::CutsWord(const QKeyEvent& e) {
+  if (!GoesOn(e)) return false;
+  return e.type() == QEvent::KeyPress ? CutsWord() : !Edit_WhyCut(window_.focusWidget(), false).empty();
 }
 
 // Where the space bar chooses a row, a blank after its name may belong to the name: "berg, liam ryan". The next key

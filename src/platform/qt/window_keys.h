@@ -28,6 +28,7 @@ class WindowKeys {
   void Refused(ItemId);
   // The user is about to go on from such a field, with a click at that place. True: its hit comes first.
   bool SettlesFirst(QPoint click);
+  bool CutsWord();  // the user goes on after a text that did not fit, or closes the window: he hears of it first
 
   struct {
     QPointer<QWidget> choice, field;
@@ -43,7 +44,7 @@ class WindowKeys {
   // Each of these takes the key, or leaves it to the next.
   bool TypedWithAlt(const QKeyEvent&);  // before the Alt of a letter was up again: the character comes without it
   bool SettlesFirst(const QKeyEvent&);
-  bool CutsWord(const QKeyEvent&);      // the user goes on after a text that did not fit: he hears of it first
+  bool CutsWord(const QKeyEvent&);
   bool ChoseByBlank(const QKeyEvent&);  // the row that was named before it
   bool MissesRow(const QKeyEvent&);  // the user goes on after a word that no row of the list begins with, or several do
   // What is typed at a choice goes into the field that it leads to. Without one, and at whatever else takes no typing,

@@ -240,7 +240,7 @@ bool Window::settleEmptied() {
     if (!students) return false;
     if (*students > std::exchange(gone->students, *students) && !section.IsInUse) {
       const std::optional<bool> goes =
-          mayTakeOut(*gone, "Someone else has placed students in a section of " + CourseNameOf(gone->course) +
+          mayTakeOut(*gone, "Someone else has placed students in a section of " + CourseInText(gone->course) +
                                 " that you have deleted.\n\n");
       if (!goes) return false;
       if (!*goes) {

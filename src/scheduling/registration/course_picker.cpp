@@ -61,7 +61,7 @@ Then BulkLoadCourses(const Options& options) {
 // Some of them may have been scrolled out of sight.
 std::string namesOf(const std::vector<int>& courses) {
   std::string names;
-  for (const int course : courses) Str_AppendTo(names, ", ", scheduling::CourseNameOf(course));
+  for (const int course : courses) Str_AppendTo(names, ", ", scheduling::CourseInText(course));
   return names;
 }
 

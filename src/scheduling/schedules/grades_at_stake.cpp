@@ -10,7 +10,7 @@ namespace scheduling {
 namespace {
 std::string placeOf(const ScheduleSlot& slot) {
   const TermType term = ScheduleLineOf(slot).Term;
-  return CourseNameOf(slot.course) + (term == Term::None ? "" : std::string(", ") + TermNames[term]);
+  return CourseInText(slot.course) + (term == Term::None ? "" : std::string(", ") + TermNames[term]);
 }
 }  // namespace
 
@@ -23,7 +23,7 @@ bool MayDropGrades(const std::string& atStake, const std::string& question) {
 }
 
 bool MayDropGradesOf(int course) {
-  return MayDropGrades(CourseNameOf(course) + " has grades.", "Delete them with the course?");
+  return MayDropGrades(CourseInText(course) + " has grades.", "Delete them with the course?");
 }
 
 bool ChangeSlot(ScheduleSlot& slot, ScheduleSlot changed) {
