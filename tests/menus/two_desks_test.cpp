@@ -169,6 +169,7 @@ const Case cases[] = {
     {18401, "Alt+R Alt+E S1 Alt+U 4 Return Alt+S", &names::SB_StandardResults},
     {21301, "Tab Down Down Down Return Alt+S", &names::Prerequisites},
     {22003, "Down Return Alt+H Down Return Alt+S", &names::Templates_StandardsBenchmarkForms},
+    {16006, "Return X Alt+S", &names::SysInfo_LunchNoticeMsg, SampleDistrict::District},
     {4901, "10020 Return Alt+E Alt+P Jones Alt+D", &names::Discipline, SampleDistrict::ElementarySchool},
 };
 
