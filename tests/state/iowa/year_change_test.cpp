@@ -105,7 +105,7 @@ TEST_F(IowaYear, RaceLettersAreKept) {
 
   ui.pick(2702, 1).check([] {  // another desk chooses another one
     SqlErrorList e;
-    EXPECT_EQ(SqlExecDefault(e, "UPDATE " + SqlName(names::Transcript_Carnegie) + " SET RaceCode5='H'", {}), 0);
+    EXPECT_EQ(SqlDefaultConnection.run(e, "UPDATE " + SqlName(names::Transcript_Carnegie) + " SET RaceCode5='H'"), 0);
   });
   ui.click(OK);
   EXPECT_EQ(SRIPreferencesDialog(), (RaceLetters{'I', 'A', 'C', 'C', 'H'}));
