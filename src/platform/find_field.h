@@ -17,8 +17,11 @@ void FindField_SetNamed(ItemId field, bool oneRow);
 bool FindField_IsNamed(ItemId field);
 // The text may mean somebody else than was found: the next key that leads into another item asks again.
 void FindField_SetDoubted(ItemId field, bool);
-// What stood in the field where a Return has just led here, to the next name.
-std::string FindField_Ended(ItemId field);
+// A name that was meant for this field may end up in another one, or in a dialog over the window. Whoever fills in
+// something at once is asked first what he typed there: `text`, which he has ended by Return, or which has letters and
+// a number without a blank between them at its end. The answer is what he is told; empty: it names nobody.
+using Strayed = std::function<std::string(const std::string& text, bool byReturn)>;
+void FindField_SetStrayed(ItemId field, Strayed);
 bool FindField_IsRefused(ItemId field);  // and nothing was typed there since
 
 // Every Find, picker, list and popup asks these what a typed name means, so that none takes the first of several

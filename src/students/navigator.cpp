@@ -35,6 +35,7 @@ Navigator::Navigator(NavigatorSteps steps, int& position, ItemId find, ItemId sc
   TakeHomeAndEnd(find);
   Dlg_MapKey(Key::Return, FindNow, find);
   FindField_Settle(find, GoesOn);
+  FindField_SetStrayed(find, [this](const std::string& text, bool byReturn) { return WhyStrayed(text, byReturn); });
   ScrollBar_SetProc(scroll, [this](int to, int) { Drag(to); });
 }
 
@@ -102,13 +103,32 @@ bool Navigator::LeaveFor(int& to, const std::string& typed) {
   return true;
 }
 
-// The next one's number or name, typed where the last value had not been left yet.
-std::string Navigator::NamedIn(const std::string& text) const {
+// The next one's number or name, typed where the last value had not been left yet: "Called home10533",
+// "218-555-0142lee". Empty: nobody else's.
+std::string Navigator::NamedIn(const std::string& text, bool byReturn) const {
   constexpr std::size_t shortest = 3;  // for less, every locker would be somebody's number
-  std::string number = text.substr(text.find_last_not_of("0123456789") + 1);
-  for (; steps_.numbered && number.size() >= shortest; number.erase(0, 1))  // behind a value that is one, too
-    if (Found(number)) return number;
-  return text.find(',') != text.npos && Found(text) ? text : "";
+  const auto names = [this](const std::string& typed) {
+    const int found = Found(typed);
+    return found && !IsShown(found);
+  };
+  constexpr const char* digits = "0123456789";
+  if (steps_.numbered)
+    for (std::string number = text.substr(text.find_last_not_of(digits) + 1); number.size() >= shortest;
+         number.erase(0, 1))  // behind a value that is one, too
+      if (names(number)) return number;
+  const std::string name = text.substr(text.find_last_of(digits) + 1);
+  const bool isWhole = name == text;  // where students have numbers, a lone word is rather a value
+  const bool mayBeName = isWhole ? byReturn && (!steps_.numbered || text.find(',') != text.npos) : name[0] != ' ';
+  return mayBeName && name.size() >= shortest && names(name) ? name : "";
+}
+
+std::string Navigator::WhyStrayed(const std::string& text, bool byReturn) const {
+  const std::string name = NamedIn(text, byReturn);
+  if (name.empty()) return "";
+  return Fmt(
+      "\"%s\" was typed in a field of the record shown, and nobody was named in Find.\n\n"
+      "To go on with this record, choose its field or button again.",
+      name.c_str());
 }
 
 Navigator::Did Navigator::SearchWhileTyping() {
@@ -125,10 +145,6 @@ Navigator::Did Navigator::Settle() {  // the user goes on
   const bool fillsIn = Dlg_Event().what == DlgEvent::Entered;  // money or an absence may follow
   const bool isClick = Dlg_Event().what == DlgEvent::Hit;      // and he has looked where
   const std::string typed = Str_Trim(DlgItem_GetText(find_));
-  if (const std::string name = fillsIn && typed.empty() ? NamedIn(FindField_Ended(find_)) : ""; !name.empty())
-    DlgItem_Refuse(find_, Fmt("\"%s\" was typed in a field of the record shown, and nobody was named in Find.\n\n"
-                              "To go on with this record, choose its field again.",
-                              name.c_str()));
   int to = typed.empty() ? 0 : Found(typed);
   if (to == 0 && !typed.empty() && steps_.readAgain) {
     steps_.readAgain();

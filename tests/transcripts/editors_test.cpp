@@ -76,7 +76,8 @@ TEST_F(EditTranscripts, ALineIsAddedFromTheKeyboardAndTheTotalsFollow) {
   ui.check([&] { EXPECT_EQ(ui.text(cellEditor), "CA"); }).type("l").key("Tab").type("B").key("Tab").type("AB");
   ui.key("Tab", 4).key("Tab");  // past the check boxes into one more line, which stays empty
   expectRow(YearTotals + 2, "2.000 | 2.000 | 7.000 | 3.500");
-  ui.cell(list, {BaseRow, Year}).type("2").key("Tab").key("Tab").key("Tab").type("From Ely");
+  ui.cell(list, {BaseRow, Year}).type("2").key("Tab").type("10012").key("Tab").answer("\"10012\" can't");
+  ui.type("0").key("Tab").key("Tab").type("From Ely");
   ui.click(saveButton).check([&] { EXPECT_FALSE(ui.enabled(saveButton)); }).click(OK);
   OpenEditTranscripts();
   lines.push_back(line(2017, Term::Sem2, Calculus, B));
@@ -88,11 +89,13 @@ TEST_F(EditTranscripts, ALineIsAddedFromTheKeyboardAndTheTotalsFollow) {
 
 TEST_F(EditTranscripts, ALineBeginsWhereverItIsTypedAndWithReturn) {
   ui.cell(list, {SecondLine, TermColumn}).key("Esc").stream("Down S1 Tab calculus Tab b Return", UiScript::OneByOne);
+  ui.stream("16-17 Tab S2 Tab art Tab b Return", UiScript::OneByOne);  // into the next line, not an earlier year's
   ui.cell(list, {SecondLine, Year}).key("Esc").key("Home").key("Down").stream("Return 15-16", UiScript::OneByOne);
   ui.stream("Tab S2 Tab art Tab a Tab Alt+S", UiScript::OneByOne).click(OK);
   OpenEditTranscripts();
-  EXPECT_THAT(transcriptOf(1).lines, UnorderedElementsAre(lines[0], lines[1], line(2017, Term::Sem1, Calculus, B),
-                                                          line(2016, Term::Sem2, Art, A)));
+  EXPECT_THAT(transcriptOf(1).lines,
+              UnorderedElementsAre(lines[0], lines[1], line(2017, Term::Sem1, Calculus, B),
+                                   line(2017, Term::Sem2, Art, B), line(2016, Term::Sem2, Art, A)));
 }
 
 TEST_F(EditTranscripts, ACommentStandsAloneAndAMistypedYearCostsNoGrade) {

@@ -173,7 +173,7 @@ ItemId Dlg_Modal(const std::function<ItemId()>& idle, int milliseconds) {
   for (const PortScope on(d);;) {
     if (const auto hit = Take(*d)) {
       const DlgEvent taken = current;
-      if (const std::string refusal = std::exchange(d->Keys().refusal, {}); !refusal.empty()) {
+      if (const std::string refusal = d->Keys().TakeRefusal(); !refusal.empty()) {
         WarningBox(refusal);
         continue;
       }

@@ -1,6 +1,8 @@
 #pragma once
 // What a key does in a window, before the item that has the focus gets it: Takes() is the place to begin. Keys that
 // wait while the program is busy are input.h's, those within a list lists_user.cpp's, in an open popup popups.cpp's.
+// What concerns Find stands in find_keys.cpp.
+#include "platform/find_field.h"
 #include "platform/qt/ui.h"
 
 class WindowKeys {
@@ -19,7 +21,7 @@ class WindowKeys {
     bool refused = false;  // and nothing typed since
     bool named = false;    // by FindField_SetNamed
     bool doubted = false;  // by FindField_SetDoubted
-    std::string ended{};   // FindField_Ended
+    Strayed strayed{};     // FindField_SetStrayed
   };
   void SetFind(ItemId field, ItemId hit, ItemId list);
   FindField* At(ItemId field);  // null: it is another one
@@ -32,8 +34,9 @@ class WindowKeys {
 
   struct {
     QPointer<QWidget> choice, field;
-  } leads;              // from a choice just made by keyboard to where the program would have gone
-  std::string refusal;  // that the user is told when the program waits again, in place of what his key would do
+  } leads;                    // from a choice just made by keyboard to where the program would have gone
+  std::string refusal;        // that the user is told when the program waits again, in place of what his key would do
+  std::string TakeRefusal();  // for the program: empty if his key counts
 
  private:
   struct Mapping {
@@ -42,7 +45,8 @@ class WindowKeys {
   };
 
   // Each of these takes the key, or leaves it to the next.
-  bool TypedWithAlt(const QKeyEvent&);  // before the Alt of a letter was up again: the character comes without it
+  bool TypedWithAlt(const QKeyEvent&);    // before the Alt of a letter was up again: the character comes without it
+  bool NamedElsewhere(const QKeyEvent&);  // the next record, and not in Find: FindField_SetStrayed
   bool SettlesFirst(const QKeyEvent&);
   bool CutsWord(const QKeyEvent&);
   bool ChoseByBlank(const QKeyEvent&);  // the row that was named before it
@@ -55,9 +59,8 @@ class WindowKeys {
   // Where records are stepped through, the next number or name follows a Return in any field, and Save also when what
   // was typed is stored already. It must not end up in the record shown.
   bool EndsEntry(const QKeyEvent&);
-  // False: it is another window. Whoever is to name the next record there and goes back to a field at once may have
-  // typed the name in `ended`, the field before.
-  bool GoToFind(const QLineEdit* ended = nullptr);
+  bool GoToFind();                // false: it is another window
+  DlgWindow* FindBehind() const;  // the window with the Find that this one is about: itself or one below; null: none
 
   const Mapping* KeyFor(const QKeyEvent&) const;
   bool GoesOn(const QKeyEvent&) const;  // from the item that he is in
@@ -67,7 +70,8 @@ class WindowKeys {
   DlgWindow& window_;
   std::vector<Mapping> mappings_;
   std::vector<FindField> finds_;
-  QPointer<QWidget> place_;  // where the last key was typed
+  std::pair<std::string, bool> strayed_;  // what may name another record, and whether a Return has ended it
+  QPointer<QWidget> place_;               // where the last key was typed
   QPointer<QWidget> ledTo_;  // by the letter of its label, if that was the last letter; or the box that it ticked
   QString typedThere_;       // in vain
 };

@@ -30,6 +30,15 @@ TranscriptSheet::TranscriptSheet(ItemId list, const TranscriptTables& tables, st
 
 // The columns
 
+// From a line that was added just now Return leads on to the next one, not into another year's grades.
+std::function<bool(const TranscriptRow&)> TranscriptSheet::taking() const {
+  return [this](const Row& row) {
+    const bool follows =
+        added_ >= 0 && added_ + 1 < std::ssize(list_.rows) && &row == &list_.rows[static_cast<std::size_t>(added_) + 1];
+    return isLine(row) || (row.kind == NewLine && follows);
+  };
+}
+
 std::vector<TranscriptSheet::Column> TranscriptSheet::columns() {
   const auto number = [this](const Row& row) { return isLine(row) ? std::to_string(lineOf(row).CourseNum) : ""; };
   std::vector<Column> all{
@@ -85,7 +94,7 @@ TranscriptSheet::Column TranscriptSheet::termColumn() {
     proposed.TermNumber = lineOf(row).TermNumber;
     return refusal;
   };
-  return Cell_Text<Row>({"Term", 5, Align::Left, text}, 2, store).when(isLine);
+  return Cell_Text<Row>({"Term", 5, Align::Left, text}, 2, store).when(taking());
 }
 
 TranscriptSheet::Column TranscriptSheet::courseColumn() {
@@ -100,7 +109,7 @@ TranscriptSheet::Column TranscriptSheet::courseColumn() {
     return "";
   };
   return Cell_Text<Row>({"Course", 0, Align::Left, text}, 0, store)
-      .when([](const Row& row) { return isLine(row) || row.kind == BaseComment; })
+      .when([takes = taking()](const Row& row) { return takes(row) || row.kind == BaseComment; })
       .upTo([](const Row& row) {
         return static_cast<int>(isLine(row) ? decltype(TranscriptCourse::CourseName)::Max
                                             : decltype(TranscriptBase::BaseComment)::Max);
@@ -112,7 +121,7 @@ TranscriptSheet::Column TranscriptSheet::gradeColumn() {
   const auto store = [this](Row& row, const std::string& typed) {
     return accepted([&] { return typeGrade(tables_, lineOf(row), typed); });
   };
-  return Cell_Text<Row>({"Grade", 6, Align::Left, text}, 2, store).when(isLine);
+  return Cell_Text<Row>({"Grade", 6, Align::Left, text}, 2, store).when(taking());
 }
 
 TranscriptSheet::Column TranscriptSheet::commentColumn() {
@@ -121,7 +130,7 @@ TranscriptSheet::Column TranscriptSheet::commentColumn() {
     lineOf(row).Comment = typed;
     return "";
   };
-  return Cell_Text<Row>({"Cm", 4, Align::Left, text}, 2, store).when(isLine);
+  return Cell_Text<Row>({"Cm", 4, Align::Left, text}, 2, store).when(taking());
 }
 
 TranscriptSheet::Column TranscriptSheet::figureColumn(const char* title, std::string TotalsTexts::*total,
@@ -130,8 +139,11 @@ TranscriptSheet::Column TranscriptSheet::figureColumn(const char* title, std::st
     return isLine(row) && total == &TotalsTexts::earned ? LineCreditText(tables_, lineOf(row)) : totalsOf(row).*total;
   };
   const auto store = [=, this](Row&, const std::string& typed) -> std::string {
-    const std::optional<int> thousandths = Num_FromTyped(typed, {0, 999'999'999}, 3);
-    if (!thousandths) return Num_TypedRefusal(typed, 3, "Enter a number, such as 12 or 12.5.");
+    int most = 1;  // that fits the cell with its three decimals: the next student's number is no credit
+    for (int digit = 1; digit < longest; ++digit) most *= 10;
+    const std::optional<int> thousandths = Num_FromTyped(typed, {0, most - 1}, 3);
+    if (!thousandths)
+      return Num_TypedRefusal(typed, 3, Fmt("Enter a number below %d, such as 12 or 12.5.", most / 1000));
     edited_.base.*value = *thousandths / 1000.0;
     return "";
   };
@@ -245,13 +257,12 @@ void TranscriptSheet::follow(ItemId hit) {
   }
   if (!selected() || !(cellIsOpen || clicked)) return;
   if (selected()->kind == NewLine)
-    addLine();
+    addLine(clicked ? List_SelectedCell(list_).col : YearColumn);
   else if (selected()->kind == AddBaseValues)
     addBaseValues();
 }
 
-void TranscriptSheet::addLine() {
-  const int column = List_SelectedCell(list_).col;
+void TranscriptSheet::addLine(int column) {
   added_ = List_FirstSelected(list_);
   if (selected()->year) proposed.Year = static_cast<std::int16_t>(selected()->year);
   TranscriptLine line = proposed;

@@ -28,6 +28,7 @@ class TranscriptSheet {
   std::vector<Column> columns();
   Column yearColumn(), termColumn(), courseColumn(), gradeColumn(), commentColumn();
   Column figureColumn(const char* title, std::string TotalsTexts::*, double TranscriptBase::*, int longest);
+  std::function<bool(const Row&)> taking() const;  // the rows whose cells open
   Column markColumn(const char* title, bool TranscriptLine::*);
 
   const StudentSummaryRecord& student() const;
@@ -39,7 +40,7 @@ class TranscriptSheet {
   std::string accepted(const std::function<std::string()>& type) const;  // empty, else why not
   void fill();
   void follow(ItemId hit);
-  void addLine();
+  void addLine(int column);
   void addBaseValues();
   void completeCourseName();
 
