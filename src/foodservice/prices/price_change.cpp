@@ -7,6 +7,7 @@
 #include "platform/alerts.h"
 #include "platform/progress.h"
 #include "session/student_index.h"
+#include "sql/lock_holder.h"
 #include "sql/tables/chosen_lunch_rows.h"
 #include "students/lunch_records.h"
 #include "students/named_students.h"
@@ -28,8 +29,7 @@ std::vector<LunchPrice> pricesOf(PricesOf kind, const MealPricesRecord& stored) 
 }
 
 void tellFailure(const SqlErrorList& e) {
-  if (SqlStateToErrorCode(e) == SqlCode::Held)
-    return WarningBox("Unable to lock the table, likely because someone else has it locked. Please try again later.");
+  if (SqlStateToErrorCode(e) == SqlCode::Held) return TellHeldTable(names::StudentLunch, "Unable to lock the table.");
   DisplaySqlError("An error occured updating balances. All changes will be rolled back.", e, SqlTextAlone);
 }
 
