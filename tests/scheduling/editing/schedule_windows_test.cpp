@@ -5,6 +5,7 @@
 #include "scheduling/registration/course_picker.h"
 #include "scheduling/registration/courses_to_add_window.h"
 #include "scheduling/schedules/schedule_window.h"
+#include "shell/shell.h"
 
 namespace {
 using testing::ElementsAre;
@@ -172,6 +173,16 @@ TEST_F(ScheduleWindowTest, AStudentWhoHasMovedToAnotherBuildingGetsNoCoursesOfTh
   ui.click(done).answer("Save changes?", "No");
   SchedGradesWin_Open();
   EXPECT_EQ(slotsOf(adams).back(), (ScheduleSlot{art, 1}));
+}
+
+TEST_F(ScheduleWindowTest, AStudentWhomAnotherDeskHasEnteredIsNotTakenForANamesake) {
+  constexpr ItemId find = 1101, name = 2502;
+  constexpr int editSchedules = 901;
+  ASSERT_TRUE(
+      otherUser("INSERT INTO `1718_Students` (QELRecordNumber,StudentID,StuRefNum,LastName,FirstName,Grade,"
+                "DbBuildingNumber,IsInUse,IsMember) VALUES (9,109,7000009,'Bak','Jo',9,5,1,1)"));
+  ui.type(find, "Bak").key("Return").check([&] { EXPECT_THAT(ui.text(name), HasSubstr("Bak, Jo")); }).click(done);
+  DoMenuCommand(editSchedules);
 }
 
 TEST_F(RegistrationTest, ATickLandsInTheRowThatWasNamed) {
