@@ -240,7 +240,10 @@ TEST_F(RegistrationTest, DeleteTakesOneSectionOff) {
 TEST_F(RegistrationTest, CoursesAreDroppedInThisBuildingUnlessSchedulesAreLocked) {
   otherUser("INSERT INTO " + SqlName(names::Lock_Schedule) + " (IsLocked) VALUES (0)");
   ui.click(OK).answer("Please select a course").row(list, algebra - 1).click(OK).answer("Drop ALGEBRA I", "No");
-  ui.click(OK).answer("irreversible", "Yes").answer("has grades", "Yes");
+  ui.click(OK).answer("irreversible", "Yes").check([this] {  // a grade is entered before the question is answered
+    ASSERT_TRUE(otherUser("UPDATE `1718_ScheduleGrades` SET TermGrade=2 WHERE StuRefNum=7000002 AND Courses=12"));
+  });
+  ui.answer("1 student has grades", "Yes").answer("2 students have grades", "Yes");
   DropCoursesCommand();
   EXPECT_THAT(slotsOf(adams), ElementsAre(ScheduleSlot{art, 1}));
   EXPECT_THAT(slotsOf(elsewhere), SizeIs(1));
