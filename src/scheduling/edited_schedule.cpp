@@ -139,6 +139,22 @@ std::optional<EditedSchedule> LoadSchedule(int recordNumber, bool toChange) {
   return schedule;
 }
 
+std::optional<EditedSchedule> LookAtSchedule(int recordNumber, bool mayChange) {
+  std::optional<EditedSchedule> schedule = LoadSchedule(recordNumber, mayChange);
+  if (!schedule) return {};
+  schedule->isFree = schedule->access == Access::Locked;
+  LeaveSchedule(*schedule);
+  return schedule;
+}
+
+bool IsAsStored(const EditedSchedule& schedule) {
+  SqlErrorList ignored;
+  StuSchedGradesRec latest;
+  const std::uint32_t student = schedule.student.StuRefNum;
+  return !SqlSucceeded(SqlFetchOneStudent_ScheduleGrades(ignored, latest, false, student)) ||
+         !SqlSucceeded(SqlFetchOneStudent_ScheduleGradesOther(ignored, latest, student)) || latest == schedule.stored;
+}
+
 bool HoldSchedule(EditedSchedule& schedule) {
   if (schedule.access == Access::Locked) return true;
   const std::optional<EditedSchedule> latest = LoadSchedule(schedule.recordNumber, true);
@@ -146,6 +162,7 @@ bool HoldSchedule(EditedSchedule& schedule) {
   const bool isFree = latest->access == Access::Locked;
   if (isFree && latest->stored == schedule.stored) {
     schedule.access = Access::Locked;
+    schedule.isFree = false;
     return true;
   }
   WarningBox(isFree ? "Another user has changed this schedule.  Please look again, and repeat what you have typed."

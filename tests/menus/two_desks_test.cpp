@@ -6,6 +6,7 @@
 #include "menus/sample_district.h"
 #include "menus/visitor.h"
 #include "session/session.h"
+#include "session/student_index.h"
 #include "shell/commands.h"
 #include "shell/shell.h"
 #include "sql/table.h"
@@ -268,6 +269,35 @@ TEST(TwoDesks, ANoKeepsTheirsAndStoresTheRest) {
     const auto isShown = [&](const std::string& line) { return line.starts_with(each.shown); };
     EXPECT_TRUE(std::ranges::any_of(seen, isShown)) << each.command << ": " << testing::PrintToString(seen);
   }
+}
+
+TEST(TwoDesks, WhenTheStudentShownLastIsGoneTheWindowsOpenWithAnother) {
+  const FixedClock clock({2018, 2, 6, 9});
+  const SampleDistrict district("--students 26", Minnesota);
+  district.open(SampleDistrict::HighSchool, RightLevel::MakeChanges);
+  Connection other;
+  TestDatabase_Open(other);
+  SqlErrorList e;
+  const auto set = [&](const std::string& column, int value, int student) {
+    EXPECT_EQ(other.run(e, Fmt("UPDATE %s SET %s=%d WHERE QELRecordNumber=%d", SqlName(names::Students).c_str(),
+                               column.c_str(), value, student)),
+              0)
+        << e.message;
+  };
+  for (const int command : {310, 311, 312, 402, 901, 907, 1803, 3504, 10006, 15901})
+    for (const auto& [column, value] : {std::pair{"IsInUse", 0}, {"DbBuildingNumber", 99}}) {
+      ASSERT_TRUE(RefreshMemoryList());
+      EditStudentPosition = 1;
+      const int shown = StuIndex_BuildForGrade(AllGrades, true).front();
+      set(column, value, shown);
+      Visitor visitor(Visitor::Cancels);
+      visitor.begin();
+      DoMenuCommand(command);
+      for (const char* words : {"deleted", "moved", "building"})
+        EXPECT_EQ(visitor.trail().find(words), std::string::npos) << command << ": " << visitor.trail();
+      set("IsInUse", 1, shown);
+      set("DbBuildingNumber", LoggedInBuilding(), shown);
+    }
 }
 
 TEST(TwoDesks, NeitherOverwritesTheOtherInAnotherState) {

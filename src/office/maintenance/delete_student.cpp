@@ -11,6 +11,7 @@
 #include "sql/tables/Sql_Sims.h"
 #include "sql/tables/Sql_StudentLunch.h"
 #include "students/attendance_record.h"
+#include "students/named_students.h"
 #include "students/student_change.h"
 #include "students/student_picker.h"
 #include "students/student_records.h"
@@ -49,9 +50,10 @@ class Deletion {
   bool done(Rc rc, const char* failure = notDeleted) {
     return SqlSucceeded(rc) || SqlStateToErrorCode(errors_) == SqlCode::NoSuchTable || fail(failure);
   }
-  bool locked(Rc rc, const std::string& what) {
+  bool locked(Rc rc, const std::string& what, const TableName& table = names::Students) {
     if (SqlSucceeded(rc) || SqlStateToErrorCode(errors_) != SqlCode::Held) return done(rc);
-    return refuse("Student's " + what + " is busy or locked. Cannot delete student now.");
+    return refuse("Student's " + what + " is busy or locked. Cannot delete student now.\n\n" +
+                  WhoHasStudent(table, recordNumber_));
   }
 
   bool lock() {
@@ -71,7 +73,8 @@ class Deletion {
     std::optional<SimsRow> status;
     if (!done(SqlLockStudent_ScheduleGrades(errors_, student), "Student's Schedules and Grades records are in use."))
       return false;
-    if (!locked(SqlFetchOneStudentAttendance(errors_, attendance, 1, student), "attendance record")) return false;
+    if (!locked(SqlFetchOneStudentAttendance(errors_, attendance, 1, student), "attendance record", names::Attendance))
+      return false;
     if (StateSelector == Minnesota)
       return locked(SqlFetchByStuRefNum_Marss(errors_, lines, student, true), "MARSS record");
     return StateSelector != SouthDakota ||
