@@ -60,8 +60,8 @@ bool lockAgain(EditedSchedule& schedule) {
   const std::optional<EditedSchedule> latest = LoadSchedule(schedule.recordNumber, true);
   if (!latest) return false;
   if (latest->access != Access::Locked) {
-    WarningBox(HolderOrAnother(names::ScheduleGrades, schedule.recordNumber) +
-               " has this student's schedule open. Your changes have not been saved. Try again later.");
+    WarningBox(HeldText({names::ScheduleGrades, schedule.recordNumber, "this student's schedule"}) +
+               ". Your changes have not been saved. Try again later.");
     return false;
   }
   schedule.now = JoinOrAsk([&](Overlap& both) { return join(latest->stored, schedule.stored, schedule.now, both); },
@@ -166,8 +166,8 @@ bool HoldSchedule(EditedSchedule& schedule) {
     return true;
   }
   WarningBox(isFree ? "Another user has changed this schedule.  Please look again, and repeat what you have typed."
-                    : HolderOrAnother(names::ScheduleGrades, schedule.recordNumber) +
-                          " has this student's schedule open.  Try again later.");
+                    : HeldText({names::ScheduleGrades, schedule.recordNumber, "this student's schedule"}) +
+                          ".  Try again later.");
   return false;
 }
 

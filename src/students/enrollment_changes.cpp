@@ -165,7 +165,7 @@ Outcome change(const Run& run, const EnrollmentRequest& r) {
   Enrolled enrolled;
   const auto busy = [&](const char* what, const TableName& table) {
     return Outcome{.message = Fmt("Student's %s is busy or locked.  Cannot %s student now.\n\n", what, run.verb) +
-                              WhoHasStudent(table, r.recordNumber)};
+                              HeldText(HeldStudent(table, r.recordNumber)) + "."};
   };
   const StudentSummaryRecord shown = MemoryList[r.recordNumber];
   Access held = ReadStudentRecord_Data(r.recordNumber, true, enrolled.student);

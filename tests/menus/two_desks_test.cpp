@@ -170,6 +170,7 @@ const Case cases[] = {
     {18401, "Alt+R Alt+E S1 Alt+U 4 Return Alt+S", &names::SB_StandardResults},
     {21301, "Tab Down Down Down Return Alt+S", &names::Prerequisites},
     {22003, "Down Return Alt+H Down Return Alt+S", &names::Templates_StandardsBenchmarkForms},
+    {16006, "Return X Alt+S", &names::SysInfo_LunchNoticeMsg, SampleDistrict::District},
     {4901, "10020 Return Alt+E Alt+P Jones Alt+D", &names::Discipline, SampleDistrict::ElementarySchool},
 };
 
@@ -298,6 +299,58 @@ TEST(TwoDesks, WhenTheStudentShownLastIsGoneTheWindowsOpenWithAnother) {
       set("IsInUse", 1, shown);
       set("DbBuildingNumber", LoggedInBuilding(), shown);
     }
+}
+
+// Another desk has the subject, and he does not want to wait. The keys lead on to the window that shows it.
+struct Subject {
+  int command;
+  const TableName& table;
+  std::string keys = "";
+  SampleDistrict::Place place = SampleDistrict::HighSchool;
+};
+const Subject subjects[] = {{602, names::SysInfo_SpecialAtt_KA, "Alt+9"},
+                            {701, names::SysInfo_Teachers},
+                            {811, names::Lock_Schedule},
+                            {1001, names::Courses},
+                            {1201, names::SysInfo_StudyData},
+                            {1503, names::SysInfo_Comments},
+                            {1506, names::SysInfo_GradeValues},
+                            {3503, names::SysInfo_SchoolData},
+                            {3902, names::SysInfo_Reasons},
+                            {4903, names::Violations},
+                            {4904, names::Consequences},
+                            {15910, names::MealPrices_MealDefs},
+                            {15913, names::MealPrices_MealDefs},
+                            {15911, names::MealPrices_MealDefs, "", SampleDistrict::District}};
+
+TEST(TwoDesks, AWindowCanBeChangedAsSoonAsOthersHaveLeft) {
+  const FixedClock clock({2018, 2, 6, 9});
+  const SampleDistrict district("--students 26", Minnesota);
+  SqlErrorList e;
+  std::optional<SampleDistrict::Place> open;
+  for (const Subject& each : subjects) {
+    if (std::exchange(open, each.place) != each.place) district.open(each.place, RightLevel::MakeChanges);
+    Connection other;
+    TestDatabase_Open(other);
+    EXPECT_EQ(other.holdPlace(e, each.table), 0) << e.message;
+    Visitor::Sights seen;
+    const auto isReadOnly = [&] {
+      return std::ranges::any_of(
+          seen, [](const std::string& line) { return line.find("READ-ONLY | localhost has") != line.npos; });
+    };
+    Visitor visitor(Visitor::Cancels, &seen);
+    visitor.begin("N " + each.keys + " Pause Pause Pause Pause Pause", [&] {
+      EXPECT_TRUE(isReadOnly()) << each.command << ": " << testing::PrintToString(seen);
+      seen.clear();
+      other.close();
+    });
+    std::string trail;
+    try {
+      DoMenuCommand(each.command);
+    } catch (const Visitor::Stuck& stuck) { trail = stuck.why; }
+    EXPECT_NE((trail += visitor.trail()).find("localhost is editing"), trail.npos) << each.command << ": " << trail;
+    EXPECT_FALSE(seen.empty() || isReadOnly()) << each.command << ": " << testing::PrintToString(seen);
+  }
 }
 
 TEST(TwoDesks, NeitherOverwritesTheOtherInAnotherState) {

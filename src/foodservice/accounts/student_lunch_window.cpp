@@ -65,10 +65,7 @@ class StudentLunchWindow : public StudentAccountWindow {
     if (!familyChanged()) return true;
     ContactRecord contact;
     const Access access = ReadContact(contact_.FamRefNum, true, contact);
-    return access == Access::Locked ||
-           (access == Access::ReadOnly && refuseToSave(Fmt("%s has the family lunch account of %s, %s",
-                                                           HolderOrAnother(names::Contacts, contact_.FamRefNum).c_str(),
-                                                           contact_.LastName.c_str(), contact_.FirstName.c_str())));
+    return access == Access::Locked || (access == Access::ReadOnly && refuseToSave(heldFamily()));
   }
 
   std::optional<bool> joinLatest() override {
@@ -123,6 +120,11 @@ class StudentLunchWindow : public StudentAccountWindow {
     if (!row) return;
     row->priceGroup = static_cast<std::uint8_t>(group());
     account_.add(*row);
+  }
+
+  HeldRecord heldFamily() const {
+    return {names::Contacts, contact_.FamRefNum,
+            Fmt("the family lunch account of %s, %s", contact_.LastName.c_str(), contact_.FirstName.c_str())};
   }
 
   void deposit() {

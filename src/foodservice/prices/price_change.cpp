@@ -7,6 +7,7 @@
 #include "platform/alerts.h"
 #include "platform/progress.h"
 #include "session/student_index.h"
+#include "sql/lock_holder.h"
 #include "sql/tables/chosen_lunch_rows.h"
 #include "students/lunch_records.h"
 #include "students/named_students.h"
@@ -28,8 +29,7 @@ std::vector<LunchPrice> pricesOf(PricesOf kind, const MealPricesRecord& stored) 
 }
 
 void tellFailure(const SqlErrorList& e) {
-  if (SqlStateToErrorCode(e) == SqlCode::Held)
-    return WarningBox("Unable to lock the table, likely because someone else has it locked. Please try again later.");
+  if (SqlStateToErrorCode(e) == SqlCode::Held) return TellHeldTable(names::StudentLunch, "Unable to lock the table.");
   DisplaySqlError("An error occured updating balances. All changes will be rolled back.", e, SqlTextAlone);
 }
 
@@ -51,7 +51,7 @@ bool reprice(PricesOf kind, Seconds1904 since, std::vector<std::uint32_t>& leftO
 void tellLeftOut(std::span<const std::uint32_t> stuRefNums) {
   std::vector<int> students;
   for (const std::uint32_t stuRefNum : stuRefNums) students.push_back(MemList_FindStudent(stuRefNum));
-  WarningBox("Another desk is using these accounts.  Their past transactions keep the old prices:\n\n" +
+  WarningBox("These accounts were being changed at another desk.  Their past transactions keep the old prices:\n\n" +
              NamesOfStudents(students) + "\n\nLater, open the prices again and choose \"Past Transactions\".");
 }
 }  // namespace

@@ -145,7 +145,7 @@ std::optional<ContactRecord> ContactsWindow::hold() const {
   const Access access = stored_.FamRefNum ? ReadContact(stored_.FamRefNum, true, latest) : CreateContact(true, latest);
   if (access == Access::Locked && latest.FamRefNum) return latest;
   if (access == Access::ReadOnly)
-    WarningBox(HolderOrAnother(names::Contacts, stored_.FamRefNum) + " has this contact open.  Try again later.");
+    WarningBox(HeldText({names::Contacts, stored_.FamRefNum, "this contact"}) + ".  Try again later.");
   if (access == Access::Locked) WarningBox("Another user has deleted this contact.");
   return {};
 }

@@ -194,8 +194,8 @@ bool stillLocked(EditedStudent& s) {
   WarningBox(again->access == Access::Locked
                  ? "Someone else has changed this student meanwhile, and one of you the building.\n\nYour changes have "
                    "not been saved: please note them, and choose the student again."
-                 : HolderOrAnother(names::Students, s.recordNumber) +
-                       " has this student open. Your changes have not been saved. Try again later.");
+                 : HeldText({names::Students, s.recordNumber, "this student"}) +
+                       ". Your changes have not been saved. Try again later.");
   LeaveStudent(*again);
   return false;
 }
@@ -254,8 +254,7 @@ bool clearClasses(int recordNumber) {
   StuSchedGradesRec schedule;
   const Access access = ReadStudentRecord_ScheduleGrades(recordNumber, true, schedule);
   if (access == Access::ReadOnly)
-    WarningBox(HolderOrAnother(names::ScheduleGrades, recordNumber) +
-               " has this student's schedule open.  Try again later.");
+    WarningBox(HeldText({names::ScheduleGrades, recordNumber, "this student's schedule"}) + ".  Try again later.");
   if (access != Access::Locked) return false;
   schedule.slots = {};
   return WriteStudentRecord_ScheduleGrades(recordNumber, schedule);
@@ -339,7 +338,7 @@ bool isNobodyYet(const StudentSummaryRecord& s, std::optional<NamedLock>& number
   for (std::size_t known = 0;;) {
     numbers.emplace(StudentNumbers, 10);
     if (!numbers->held()) {
-      WarningBox("Another user is changing student numbers.  Please try again later.");
+      WarningBox(HolderOfName(StudentNumbers) + " is changing student numbers.  Please try again later.");
       return false;
     }
     const std::optional<std::vector<StudentsRow>> namesakes = readNamesakes(s);
