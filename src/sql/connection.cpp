@@ -295,7 +295,7 @@ bool Connection::recovered(const SqlErrorList& e, std::string_view text) {
     if (isTaken && text != SqlQuietQuestion) TellTakenWork();
     if (!isTaken && !harmless(text)) TellLostWork();
   } else if (working && text != "ROLLBACK") {  // nobody misses work that was to be undone
-    TellLostWork();
+    text == "COMMIT" && added_.text.empty() ? TellUnclearWork() : TellLostWork();
   }
   return !lost_ && !working && !silent && moment_ == Moment::None && mayRepeat(text);
 }

@@ -60,6 +60,11 @@ void tellLoss(std::string advice) {
 }  // namespace
 
 void TellLostWork() { tellLoss(SqlLostWork); }
+void TellUnclearWork() {
+  tellLoss(
+      "The connection to the server was lost while your changes were being stored. They may be there: please look "
+      "before you do this again.");
+}
 void TellTakenWork() {
   const std::string holder = sqlHolderOfNoted ? sqlHolderOfNoted() : "";
   tellOnce("The connection to the server was interrupted, and by now " + (holder.empty() ? "someone else" : holder) +

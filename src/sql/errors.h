@@ -51,4 +51,5 @@ void BetterDisplaySqlError(const SqlErrorList&);
 // The connection tells of its loss when it meets it. For what fails from the same loss, until the user has done
 // something new, the two above stay silent.
 void TellLostWork();
+void TellUnclearWork();  // the answer to the commit was lost
 void TellLostServer();  // it could not be reached again

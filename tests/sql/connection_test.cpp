@@ -84,7 +84,7 @@ TEST_F(ConnectionTest, KeepsWhatWasCommittedBeforeALossAndNothingElse) {
   }
   TestDatabase_KillConnection(SqlDefaultConnection);
   UiScript ui;
-  ui.answer(lostWork);
+  ui.answer("They may be there: please look before you do this again.");  // nobody can tell whether the row was deleted
   {
     AllOrNothing writing;
     Run("DELETE FROM Notes WHERE ID=2");
