@@ -57,7 +57,7 @@ ItemId Navigator::Idle() {
 
 Navigator::Did Navigator::Go(int position) {
   typed_ = left_ = refused_ = aside_ = false;
-  typedIn_ = 0;
+  lastText_.clear();
   FindField_SetDoubted(find_, false);
   if (steps_.count() == 0) return Close;
   position_ = std::clamp(position, 1, steps_.count());
@@ -103,8 +103,7 @@ int Navigator::Found(const std::string& typed) const {  // 0: nobody
 // True: he is told so, once.
 bool Navigator::KeepsStrayed(const std::string& typed) {
   if (AskLater::Now()) return false;
-  const ItemId field = std::exchange(typedIn_, 0);
-  const std::string text = field ? DlgItem_GetText(field) : "", told = std::exchange(strayed_, {});
+  const std::string text = std::exchange(lastText_, {}), told = std::exchange(strayed_, {});
   const bool isName = typed.size() >= shortestName && (Str_IsDigits(typed) || typed.find(',') != typed.npos);
   const std::string name = !told.empty() && text.ends_with(told) ? told : isName && text.ends_with(typed) ? typed : "";
   if (name.empty()) return false;
@@ -217,7 +216,7 @@ Navigator::Did Navigator::Accept(ItemId hit) {
     }
     return Nothing;
   }
-  if (Dlg_Event().what == DlgEvent::Changed) typedIn_ = hit;
+  if (Dlg_Event().what == DlgEvent::Changed) lastText_ = DlgItem_GetText(hit);
   if (hit == GoesOn) return Settle();
   if (std::exchange(nobody_, false)) DlgItem_SetTextNoFocus(find_, "");  // he has clicked into the record shown
   const int last = steps_.count();

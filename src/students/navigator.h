@@ -62,8 +62,8 @@ class Navigator {
   bool left_ = false;     // the record shown, when the bar began to move
   bool refused_ = false;  // to leave it: the rest of the movement counts for nothing
   int pauses_ = 0;        // until what is typed next is another name
-  ItemId typedIn_ = 0;   // the field of the record shown that the user typed in last; 0: none, or he was asked about it
-  std::string strayed_;  // into it, as he was told
+  std::string lastText_;  // that was typed into the record shown; empty: the user was asked about it
+  std::string strayed_;   // into it, as he was told
 };
 
 // Steps through the students of a grade, in the order of names. preview and show get record numbers; count, key and
