@@ -1,7 +1,5 @@
 #include "attendance/reasons_cutoffs.h"
 
-#include "sql/lock_for_editing.h"
-
 bool ReadReasonsAndCutoffs(bool tellUser) {
   SqlErrorList e;
   ReasonsAndCutoffs read;
@@ -14,8 +12,8 @@ bool ReadReasonsAndCutoffs(bool tellUser) {
   return SqlSucceeded(rc);
 }
 
-bool LockReasonsAndCutoffs() {
-  return LockForEditing({{names::SysInfo_Reasons, "Reasons"}, {names::SysInfo_Cutoffs, "Cutoffs"}});
+bool LockReasonsAndCutoffs(WhenHeld whenHeld) {
+  return LockForEditing({{names::SysInfo_Reasons, "Reasons"}, {names::SysInfo_Cutoffs, "Cutoffs"}}, whenHeld);
 }
 
 bool WriteReasonsAndCutoffs(const ReasonsAndCutoffs& settings) {
@@ -33,5 +31,3 @@ bool WriteReasonsAndCutoffs(const ReasonsAndCutoffs& settings) {
   static_cast<ReasonsAndCutoffs&>(*CurrentAdminInfo) = settings;
   return true;
 }
-
-bool UnlockReasonsAndCutoffs() { return CommitEdits(); }

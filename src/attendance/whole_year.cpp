@@ -1,19 +1,17 @@
 #include "attendance/whole_year.h"
 
 #include "sql/ensure.h"
-#include "sql/locks.h"
+#include "sql/lock_holder.h"
 
-static void backUp(const TableName& table) {
+static void backUp(const TableName& table, const char* what) {
   SqlErrorList e;
   if (SqlSucceeded(SqlBackupTable(e, table.text()))) return;
-  if (SqlStateToErrorCode(e) == 1)
-    DisplaySqlError("Unable to backup the table because it is locked.", e, 1);
-  else
-    DisplaySqlError("Error creating backup.", e, 2);
+  TellHeldOrFailed(e, "Unable to backup the table because it is locked.", {table, AllRecords, what},
+                   "Error creating backup.");
 }
 
-void BackupAttendanceTable() { backUp(names::Attendance); }
-void BackupPeriodAttendanceTable() { backUp(names::PeriodAttendance); }
+void BackupAttendanceTable() { backUp(names::Attendance, "the attendance"); }
+void BackupPeriodAttendanceTable() { backUp(names::PeriodAttendance, "the period attendance"); }
 
 bool LockPeriodAttendanceAllDays() {
   return SqlWaitForAllRows(names::PeriodAttendance, "Waiting to lock the Period Attendance for all days.",

@@ -21,10 +21,7 @@ void NormaliseDisciplineRecord(DisciplineRec& record) {
 }
 
 void tellFailure(const SqlErrorList& errors, std::string_view otherwise, std::int32_t recordNum) {
-  if (SqlStateToErrorCode(errors) != SqlCode::Held) return DisplaySqlError(otherwise, errors);
-  const std::string holder = HolderOf(names::Discipline, recordNum);
-  WarningBox((holder.empty() ? "This record is locked by another user." : holder + " has this record open.") +
-             " Please try again later.");
+  TellHeldOrFailed(errors, "Please try again later.", {names::Discipline, recordNum, "this record"}, otherwise);
 }
 
 bool mayChange() {

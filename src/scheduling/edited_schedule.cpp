@@ -60,8 +60,8 @@ bool lockAgain(EditedSchedule& schedule) {
   const std::optional<EditedSchedule> latest = LoadSchedule(schedule.recordNumber, true);
   if (!latest) return false;
   if (latest->access != Access::Locked) {
-    WarningBox(HolderOrAnother(names::ScheduleGrades, schedule.recordNumber) +
-               " has this student's schedule open. Your changes have not been saved. Try again later.");
+    WarningBox(HeldText({names::ScheduleGrades, schedule.recordNumber, "this student's schedule"}) +
+               ". Your changes have not been saved. Try again later.");
     return false;
   }
   schedule.now = JoinOrAsk([&](Overlap& both) { return join(latest->stored, schedule.stored, schedule.now, both); },
@@ -139,6 +139,22 @@ std::optional<EditedSchedule> LoadSchedule(int recordNumber, bool toChange) {
   return schedule;
 }
 
+std::optional<EditedSchedule> LookAtSchedule(int recordNumber, bool mayChange) {
+  std::optional<EditedSchedule> schedule = LoadSchedule(recordNumber, mayChange);
+  if (!schedule) return {};
+  schedule->isFree = schedule->access == Access::Locked;
+  LeaveSchedule(*schedule);
+  return schedule;
+}
+
+bool IsAsStored(const EditedSchedule& schedule) {
+  SqlErrorList ignored;
+  StuSchedGradesRec latest;
+  const std::uint32_t student = schedule.student.StuRefNum;
+  return !SqlSucceeded(SqlFetchOneStudent_ScheduleGrades(ignored, latest, false, student)) ||
+         !SqlSucceeded(SqlFetchOneStudent_ScheduleGradesOther(ignored, latest, student)) || latest == schedule.stored;
+}
+
 bool HoldSchedule(EditedSchedule& schedule) {
   if (schedule.access == Access::Locked) return true;
   const std::optional<EditedSchedule> latest = LoadSchedule(schedule.recordNumber, true);
@@ -146,11 +162,12 @@ bool HoldSchedule(EditedSchedule& schedule) {
   const bool isFree = latest->access == Access::Locked;
   if (isFree && latest->stored == schedule.stored) {
     schedule.access = Access::Locked;
+    schedule.isFree = false;
     return true;
   }
   WarningBox(isFree ? "Another user has changed this schedule.  Please look again, and repeat what you have typed."
-                    : HolderOrAnother(names::ScheduleGrades, schedule.recordNumber) +
-                          " has this student's schedule open.  Try again later.");
+                    : HeldText({names::ScheduleGrades, schedule.recordNumber, "this student's schedule"}) +
+                          ".  Try again later.");
   return false;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 // Window: whose schedule a window shows, and whether it can be changed.
 #include "platform/dialogs.h"
+#include "scheduling/edited_schedule.h"
 #include "session/record_access.h"
 #include "session/student_index.h"
 #include "students/student_values.h"
@@ -19,5 +20,12 @@ inline void ShowScheduleHeading(const StudentSummaryRecord& student) {
 inline RecordAccess::Kind AccessToSchedule() {
   const Right right = MayChange(Right::Schedules) ? Right::Schedules : Right::Grades;
   return {.mark = 2504, .right = right, .record = "this schedule", .data = "schedules and grades"};
+}
+
+inline void ShowAccess(RecordAccess& access, const EditedSchedule& schedule) {
+  if (schedule.isFree)
+    access.showFree([&] { return IsAsStored(schedule); });
+  else
+    access.show(schedule.access == Access::Locked, names::ScheduleGrades, schedule.recordNumber);
 }
 }  // namespace scheduling

@@ -15,10 +15,7 @@ bool LockStudyData(WhenHeld whenHeld) { return LockForEditing({{names::SysInfo_S
 bool WriteStudyData(const StudyHallGrid& rooms) {
   SqlErrorList errors;
   if (!SqlSucceeded(SqlWriteAll_SysInfo_StudyData(errors, rooms))) {
-    if (SqlStateToErrorCode(errors) == SqlCode::Held)
-      DisplaySqlError("Study data is locked.", errors, SqlTextAlone);
-    else
-      DisplaySqlError("", errors);
+    DisplaySqlError("", errors);
     return false;
   }
   CurrentAdminInfo->StudyHallGrid = rooms;

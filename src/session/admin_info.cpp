@@ -112,8 +112,7 @@ bool LockAdminInfo() {
   lockHeld = SqlSucceeded(SqlLockAllRows(e, names::SysInfo_AdminInfo));
   if (lockHeld) return true;
   if (SqlStateToErrorCode(e) == SqlCode::Held)
-    WarningBox(HolderOrAnother(names::SysInfo_AdminInfo, AllRecords) +
-               " is changing these settings. Please try again later.");
+    WarningBox(HeldText({names::SysInfo_AdminInfo, AllRecords, "these settings"}) + ". Please try again later.");
   else
     DisplaySqlError("Unable to lock AdminInfo.", e, SqlTextAlone);
   SqlErrorList ignored;

@@ -66,11 +66,7 @@ bool LockCourseData() {
   SqlErrorList e;
   if (SqlSucceeded(SqlLockAllRows(e, names::Courses)) && SqlSucceeded(SqlLockAllRows(e, names::CourseSections)))
     return true;
-  if (SqlStateToErrorCode(e) == SqlCode::Held)
-    DisplaySqlError("Course Data is locked.  " + HolderOrAnother(names::Courses, 0) + " has the courses open.", e,
-                    SqlTextAlone);
-  else
-    DisplaySqlError("The Course Data is busy. Cannot use the Course Data now.", e);
+  TellHeldOrFailed(e, "Course Data is locked.", {names::Courses, AllRecords, "the courses"}, "");
   SqlErrorList ignored;
   if (opensTransaction) SqlRollback(ignored);
   return false;

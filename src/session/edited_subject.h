@@ -38,13 +38,13 @@ class EditedSubject {
   Value now;
   bool changed() const { return now != stored_; }
   void revert() { now = stored_; }
+  const Value& stored() const { return stored_; }
 
   // At once and for good; it stays locked. Others may have changed it if the connection was lost: both are joined.
   // Show it again in any case. False: not all that was typed is stored, and the user knows.
   bool save() { return hold() && store(); }
 
- protected:
-  bool hold() {  // false: nothing may be written
+  bool hold() {  // again, also after ReleaseRows(), with what others have changed. False: nothing may be written
     keepsTheirs_ = false;
     if (!held_) return false;
     if (!RowsStillLocked()) {
@@ -62,6 +62,7 @@ class EditedSubject {
     return RowsAsRead(kind_.what);
   }
 
+ protected:
   bool store() {
     if (changed() && (!kind_.write(now) || !CommitEditsAndGoOn())) return false;
     stored_ = now;

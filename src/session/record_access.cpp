@@ -28,6 +28,7 @@ std::string ReadOnly_ByRight(Right right, const char* data) {
 }
 
 void RecordAccess::show(bool isHeld, const TableName& table, std::int64_t key) {
+  isAsShown_ = {};
   const Key before = std::exchange(shown_, {&table, key});
   if (isHeld || before != shown_) pauses_ = 0;
   isHeld_ = isHeld;
@@ -39,14 +40,16 @@ void RecordAccess::show(bool isHeld, const TableName& table, std::int64_t key) {
   setMark();
 }
 
-void RecordAccess::showFree() {
+void RecordAccess::showFree(std::function<bool()> isAsShown) {
   clear();
+  isAsShown_ = std::move(isAsShown);
   held_.reset();
   isNoted_ = false;  // the note ends in the next pause
 }
 
 void RecordAccess::clear() {
   isHeld_ = true;
+  isAsShown_ = {};
   holder_.clear();
   setMark();
 }
@@ -57,9 +60,11 @@ void RecordAccess::leave() {
 }
 
 bool RecordAccess::pause() {
-  constexpr unsigned pausesBetweenLooks = 4;    // two seconds
-  constexpr unsigned pausesBetweenSigns = 152;  // living desks give one every minute
+  constexpr unsigned pausesBetweenLooks = 4;     // two seconds
+  constexpr unsigned pausesBetweenChanges = 10;  // of a free record
+  constexpr unsigned pausesBetweenSigns = 152;   // living desks give one every minute
   if (!std::exchange(isNoted_, true)) held_ ? note_.put(*held_->first, held_->second) : note_.clear();
+  if (isAsShown_) return ++pauses_ % pausesBetweenChanges == 0 && !isAsShown_();
   const bool looks = !isHeld_ && MayChange(kind_.right) && ++pauses_ % pausesBetweenLooks == 0;
   if (!looks) return false;
   if (pauses_ % pausesBetweenSigns == 0) {

@@ -1,5 +1,6 @@
 #pragma once
 // Window: whether the record that is shown can be changed, or who has it open.
+#include <functional>
 #include <optional>
 #include <string>
 #include <utility>
@@ -25,11 +26,13 @@ class RecordAccess {
   };
   explicit RecordAccess(const Kind& kind) : kind_(kind) { setMark(); }
   void show(bool isHeld, const TableName&, std::int64_t key);
-  void showFree();  // it can be changed, and is not held before that
-  void clear();     // no record is shown
-  void leave();     // nothing is held here until the next show()
-  bool pause();     // for the idle procedure. True: load the record again, since somebody else has it now, or nobody
-  void refuse() const;              // tells the user why nothing has been changed
+  // It can be changed, and is not held before that: whoever only looks locks nobody out. `isAsShown` tells whether the
+  // others have left it as it is, so that what is shown follows them.
+  void showFree(std::function<bool()> isAsShown = {});
+  void clear();         // no record is shown
+  void leave();         // nothing is held here until the next show()
+  bool pause();         // for the idle procedure. True: load the record again: it has changed, or who has it
+  void refuse() const;  // tells the user why nothing has been changed
   std::string whyReadOnly() const;  // "Meyer has this student open."; empty: it is held here
 
  private:
@@ -39,6 +42,7 @@ class RecordAccess {
   Kind kind_;
   Key shown_{};
   bool isHeld_ = true;
+  std::function<bool()> isAsShown_{};  // of a free record
   std::string holder_{};
   std::optional<Key> held_{};
   HolderNote note_{};

@@ -8,7 +8,7 @@
 #include "session/session.h"
 #include "session/users.h"
 #include "sql/connection.h"
-#include "sql/lock_holder.h"
+#include "sql/queries.h"
 
 namespace {
 // Notes are locks by name. The server tells whether a name is locked, not which names are: so the user's is a part of
@@ -23,7 +23,7 @@ std::vector<std::string> knownUsers() {
 std::pair<const TableName*, std::int64_t> lastNoted;  // no table: nothing
 
 [[maybe_unused]] const bool isAnswered = (
-    sqlHolderOfAll = [](const TableName& table) { return HolderOf(table, AllRecords); },
+    sqlHolderOf = HolderOf,
     sqlHolderOfNoted = [] { return lastNoted.first ? HolderOf(*lastNoted.first, lastNoted.second) : ""; }, true);
 
 std::string holderOfLock(const TableName& table) {
@@ -60,20 +60,13 @@ void HolderNote::clear() {
 
 void Alert_ReadOnlyRecord(Right right, const TableName& table, std::int64_t key) {
   if (!MayChange(right)) return Alert_ReadOnlyRights();
-  WarningBox("This record is in use. " + HolderOrAnother(table, key) +
-             " has it open.\n\nYour change has not been made. Try again later.");
-}
-
-void Alert_ReadOnlyWindow(Right right, const TableName& table, const char* subject) {
-  if (!MayChange(right)) return Alert_ReadOnlyRights();
-  const std::string holder = HolderOf(table, AllRecords);
-  WarningBox((holder.empty() ? "Another user was" : holder + " is") +
-             Fmt(" editing %s%s.\n\nYour change has not been made. Open the window again when they have finished.",
-                 subject, holder.empty() ? " when this window was opened" : ""));
+  WarningBox("This record is in use. " + HeldText({table, key, "it"}) +
+             ".\n\nYour change has not been made. Try again later.");
 }
 
 std::string HolderOf(const TableName& table, std::int64_t key) {
-  if (std::string_view(table.base()).starts_with("Lock_")) return holderOfLock(table);
+  const bool isSetting = &table == &names::Lock_Schedule;  // it says which schedules may be changed
+  if (!isSetting && std::string_view(table.base()).starts_with("Lock_")) return holderOfLock(table);
   const std::vector<std::string> users = knownUsers();
   std::string text = "SELECT ";
   std::vector<Value> names;
@@ -97,7 +90,11 @@ std::string HolderOf(const TableName& table, std::int64_t key) {
   return holder.empty() && nameless ? computerOf(nameless) : holder;
 }
 
-std::string HolderOrAnother(const TableName& table, std::int64_t key) {
-  const std::string holder = HolderOf(table, key);
-  return holder.empty() ? "Another user" : holder;
+std::string HolderOfName(std::string_view lock) {
+  SqlErrorList ignored;
+  std::int64_t connection = 0;
+  SqlGetOneLong(ignored, Fmt("SELECT COALESCE(IS_USED_LOCK(%s),0)", NamedLock::Name), connection,
+                std::array{Arg(lock)});
+  const std::string computer = connection ? computerOf(connection) : "";
+  return computer.empty() ? "Another user" : computer;
 }

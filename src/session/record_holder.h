@@ -6,7 +6,7 @@
 #include <string>
 
 #include "session/rights.h"
-#include "sql/locks.h"
+#include "sql/lock_holder.h"
 #include "sql/named_lock.h"
 #include "sql/names.h"
 
@@ -21,11 +21,8 @@ class HolderNote {
 
 // The user's name; of one whom the district does not know by name the computer. Empty: there is no note. A lock table,
 // whatever the key, tells it itself.
-inline constexpr std::int64_t AllRecords = 0;  // in place of a key: whoever has the whole table
 std::string HolderOf(const TableName&, std::int64_t key);
-std::string HolderOrAnother(const TableName&, std::int64_t key);  // "Another user" without a note, for messages
+std::string HolderOfName(std::string_view lock);  // of a NamedLock: the computer, or "Another user"
 
 // Why a record can't be changed that others could have open: it's them, unless the user lacks the right.
 void Alert_ReadOnlyRecord(Right, const TableName&, std::int64_t key);
-// The same in a window that others kept from locking "the special days" when it opened.
-void Alert_ReadOnlyWindow(Right, const TableName&, const char* subject);

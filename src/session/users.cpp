@@ -167,7 +167,7 @@ bool LockPrivileges() {
   SqlErrorList e;
   if (SqlSucceeded(SqlLockAllRows(e, names::Privs))) return true;
   if (SqlStateToErrorCode(e) == SqlCode::Held)
-    WarningBox(HolderOrAnother(names::Privs, AllRecords) + " is changing user privileges. Please try again later.");
+    WarningBox(HeldText({names::Privs, AllRecords, "the user privileges"}) + ". Please try again later.");
   else
     DisplaySqlError("Unable to lock the user privileges.", e, SqlTextAlone);
   SqlErrorList ignored;

@@ -152,7 +152,7 @@ void DoMenuCommand(int id) {
   if (id >= firstButton && id < firstButton + static_cast<int>(std::size(buttons)))
     return SwitchModuleMenuBar(buttons[id - firstButton].module);
   const Command& command = *find(id).command;
-  if (!endsSession(command) && !command.window && !RefreshMemoryList()) return;  // other desks add students, too
+  if (!endsSession(command) && !RefreshMemoryList()) return;  // other desks add and delete students, too
   if (command.window) {
     command.run(command.id);
   } else {

@@ -9,6 +9,7 @@
 #include "platform/user_turn.h"
 #include "sql/held_reads.h"
 #include "sql/lock_holder.h"
+#include "sql/table.h"
 
 void AddProgramErrorToErrorList(SqlErrorList& e, std::string_view message) {
   e = {"", std::string(message), "QELER", "253"};
@@ -93,6 +94,14 @@ std::optional<ServerMessage> SplitDriverErrorText(std::string_view text) {
   if (split.server.empty() || split.message.empty()) return {};
   return split;
 }
+
+std::string holderOfTableIn(const std::string& statement) {
+  std::string holder;
+  for (const TableCore* table : AllTables())
+    if (holder.empty() && sqlHolderOf && statement.find(SqlName(table->name())) != statement.npos)
+      holder = sqlHolderOf(table->tableName(), AllRecords);
+  return holder.empty() ? "Another desk" : holder;
+}
 }  // namespace
 
 void BetterDisplaySqlError(const SqlErrorList& e) {
@@ -101,7 +110,7 @@ void BetterDisplaySqlError(const SqlErrorList& e) {
   if (isLoss(e)) return tellLoss("You have lost connection to the server. Try restarting this application.");
   if (SqlStateToErrorCode(e) == SqlCode::ByProgram) return WarningBox(e.message);
   if (e.native == "1205" || e.native == "1213")
-    return WarningBox("Another desk is changing the same data now.  Please try again later.");
+    return WarningBox(holderOfTableIn(e.text) + " is changing the same data now.  Please try again later.");
   if (const auto split = SplitDriverErrorText(e.message))
     return WarningBox("The following SQL error occurred in " + split->server + ":\n\n" + split->message);
   WarningBox(Fmt("The database could not do this.\n\nDetails: %s\nSQLState: %s\nNative Error: %s", e.message.c_str(),

@@ -7,8 +7,8 @@ RowsToEdit::RowsToEdit(const TableName& table, std::string_view named)
     : lock([&table](SqlErrorList& e) { return SqlLockAllRows(e, table); }), what(named), table(table) {}
 
 namespace {
-bool agreesToWaitFor(const std::string& what, const TableName* table = nullptr) {
-  const std::string holder = table && sqlHolderOfAll ? sqlHolderOfAll(*table) : "";
+bool agreesToWaitFor(const std::string& what, const TableName& table) {
+  const std::string holder = sqlHolderOf ? sqlHolderOf(table, AllRecords) : "";
   const std::string question = (holder.empty() ? "Someone else" : holder) + " is editing " + what +
                                ". You will not be able to make changes.\n\nWait until they have finished?";
   return Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
@@ -33,13 +33,20 @@ bool LockForEditing(std::initializer_list<RowsToEdit> all, WhenHeld whenHeld) {
   std::optional<NoLockWait> atOnce;
   if (whenHeld == WhenHeld::GiveUp) atOnce.emplace();
   const Rc rc = SqlLockRows(e, lock);
-  if (SqlSucceeded(rc) || SqlStateToErrorCode(e) != SqlCode::Held) return LockedForEditing(rc, e, refused);
+  if (SqlSucceeded(rc)) return true;
+  if (SqlStateToErrorCode(e) != SqlCode::Held) {
+    SqlErrorList ignored;
+    SqlRollback(ignored);
+    DisplaySqlError("", e);
+    return false;
+  }
   if (whenHeld == WhenHeld::GiveUp) return false;
-  return agreesToWaitFor(refused, table) &&
+  return agreesToWaitFor(refused, *table) &&
          SqlWaitForRows(lock, waitingFor(refused), "Unable to lock " + refused + ".");
 }
 
-bool TakeForEditing(const std::function<bool()>& take, std::string_view what) {
+bool TakeForEditing(const std::function<bool()>& take, std::string_view what, const TableName& table) {
   const std::string subject(what);
-  return take() || (agreesToWaitFor(subject) && LockWait_Run([&](bool&) { return take(); }, waitingFor(subject)));
+  return take() ||
+         (agreesToWaitFor(subject, table) && LockWait_Run([&](bool&) { return take(); }, waitingFor(subject)));
 }

@@ -21,4 +21,4 @@ struct RowsToEdit {
 enum class WhenHeld { Ask, GiveUp };
 bool LockForEditing(std::initializer_list<RowsToEdit>, WhenHeld = WhenHeld::Ask);
 // The same for what is no row: `take` answers whether it was free. An open transaction goes on.
-bool TakeForEditing(const std::function<bool()>& take, std::string_view what);
+bool TakeForEditing(const std::function<bool()>& take, std::string_view what, const TableName&);

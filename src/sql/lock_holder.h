@@ -9,8 +9,21 @@
 std::string HolderNote_Text(std::string_view table, std::int64_t key, std::string_view user);
 std::string Locks_User();  // of Locks_SetHolder
 
+inline constexpr std::int64_t AllRecords = 0;  // in place of a key: whoever has the whole table
+
+// Every message about a lock is made here, since all of them say who has it.
+struct HeldRecord {
+  const TableName& table;
+  std::int64_t key;
+  std::string what;  // "this student's schedule"
+};
+std::string HeldText(const HeldRecord&);                    // "ANNA has this student's schedule open"
+void TellHeld(const std::string& text, const HeldRecord&);  // `text` says what can't be done now
+// `text` when somebody has it, else `failure`.
+void TellHeldOrFailed(const SqlErrorList&, const std::string& text, const HeldRecord&, std::string_view failure);
+
 // The session knows the users and students, and answers these.
-inline std::string (*sqlHolderOfAll)(const TableName&) = nullptr;  // who has all of the table; "": nobody who is known
+inline std::string (*sqlHolderOf)(const TableName&, std::int64_t key) = nullptr;  // "": nobody who is known
 // Who has by now what this desk had left a note of; "": nobody who is known, or there is no note.
 inline std::string (*sqlHolderOfNoted)() = nullptr;
 // " ANNA has Lee, Ann open.", in a table with rows of students; "": nobody has

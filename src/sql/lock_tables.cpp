@@ -22,7 +22,7 @@ void tellDamaged(const TableName& table) {
 void tellUnreadable(const SqlErrorList& e, const TableName& table) {
   const std::string subject = LockTable_Subject(table);
   switch (SqlStateToErrorCode(e)) {
-    case SqlCode::Held: return WarningBox(Fmt("Someone has %s locked.", subject.c_str()));
+    case SqlCode::Held: return WarningBox(HeldText({table, AllRecords, subject}) + ".");
     case SqlCode::NoSuchTable: return tellDamaged(table);
     default: DisplaySqlError("An error occured reading the lock of " + subject + ".", e);
   }

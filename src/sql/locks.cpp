@@ -54,8 +54,9 @@ bool RowsStillLocked() {
 bool RowsAsRead(std::string_view what) {
   SqlErrorList e;
   if (SqlSucceeded(SqlDefaultConnection.holdAgain(e, what))) return true;
+  const std::string holder = sqlHolderOfNoted ? sqlHolderOfNoted() : "";
   const bool held = SqlStateToErrorCode(e) == SqlCode::Held;
-  DisplaySqlError("Someone else is changing " + std::string(what) +
+  DisplaySqlError((holder.empty() ? "Someone else" : holder) + " is changing " + std::string(what) +
                       " now. Your changes have not been saved.\n\nPlease try again later.",
                   e, held);
   return false;
@@ -109,6 +110,19 @@ bool SqlWaitForRows(const RowLock& lock, std::string_view message, std::string_v
   return LockWait_Run(attempt, message);
 }
 
+std::string HeldText(const HeldRecord& record) {
+  std::string holder = sqlHolderOf ? sqlHolderOf(record.table, record.key) : "";
+  if (holder.empty() && sqlHolderOf) holder = sqlHolderOf(record.table, AllRecords);
+  return (holder.empty() ? "Another user" : holder) + " has " + record.what + " open";
+}
+
+void TellHeld(const std::string& text, const HeldRecord& record) { WarningBox(HeldText(record) + ".\n\n" + text); }
+
+void TellHeldOrFailed(const SqlErrorList& e, const std::string& text, const HeldRecord& record,
+                      std::string_view failure) {
+  SqlStateToErrorCode(e) == SqlCode::Held ? TellHeld(text, record) : DisplaySqlError(failure, e);
+}
+
 void TellHeldTable(const TableName& table, const std::string& text) {
   WarningBox(text + (sqlWhoHasOneOpen ? sqlWhoHasOneOpen(table, "") : "") + "  Please try again later.");
 }
@@ -133,15 +147,6 @@ bool SqlWaitForAllRows(const TableName& table, std::string_view message, std::st
 
 Rc SqlLockRowByKey(SqlErrorList& e, const TableName& table, std::string_view key, std::int64_t value) {
   return lockRows(e, table, " WHERE " + SqlName(key) + "=?", std::array{Arg(value)});
-}
-
-bool LockedForEditing(Rc rc, const SqlErrorList& e, std::string_view what) {
-  if (SqlSucceeded(rc)) return true;
-  SqlErrorList ignored;
-  SqlRollback(ignored);
-  const bool held = SqlStateToErrorCode(e) == SqlCode::Held;
-  DisplaySqlError("Someone else is editing " + std::string(what) + ". You will not be able to make changes.", e, held);
-  return false;
 }
 
 namespace {

@@ -55,10 +55,6 @@ bool SqlWaitForRows(const RowLock&, std::string_view message, std::string_view e
 bool SqlWaitForAllRows(const TableName&, std::string_view message, std::string_view error);
 Rc SqlLockRowByKey(SqlErrorList&, const TableName&, std::string_view key, std::int64_t value);
 
-// For editors: what came of locking the rows of `what` ("Reasons"). A refused lock ends the transaction, and the user
-// is told that somebody else is editing, or what failed.
-bool LockedForEditing(Rc, const SqlErrorList&, std::string_view what);
-
 // The names of lock tables begin with Lock_.
 void Locks_SetHolder(std::int32_t building, int year,
                      std::string_view user);                // at login; building 0: the whole district

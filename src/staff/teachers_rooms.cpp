@@ -1,24 +1,15 @@
 #include "staff/teachers_rooms.h"
 
-bool LoadAllTeachersAndRooms(bool lock) {
+bool LoadAllTeachersAndRooms() {
   SqlErrorList e;
-  std::string table;
   const auto read = [&](AdminInfoRecord& building, int) {
     TeacherRoomTables tables;
-    table = "Teachers";
-    Rc rc = SqlLoadAll_SysInfo_Teachers(e, tables, lock);
-    if (!SqlSucceeded(rc)) return rc;
-    table = "Rooms";
-    rc = SqlLoadAll_SysInfo_Rooms(e, tables, lock);
+    Rc rc = SqlLoadAll_SysInfo_Teachers(e, tables, false);
+    if (SqlSucceeded(rc)) rc = SqlLoadAll_SysInfo_Rooms(e, tables, false);
     if (SqlSucceeded(rc)) static_cast<TeacherRoomTables&>(building) = tables;
     return rc;
   };
-  if (SqlSucceeded(ReadOfOpenBuildings(read, true))) return true;
-  if (SqlStateToErrorCode(e) == SqlCode::Held)
-    DisplaySqlError("Someone else is editing " + table + ". Please try again later.", e, SqlTextAlone);
-  else
-    DisplaySqlError("Error reading SYSINFO Teachers and Rooms data.", e);
-  return false;
+  return SqlSucceededOrTold(ReadOfOpenBuildings(read, true), e, "Error reading SYSINFO Teachers and Rooms data.");
 }
 
 bool SaveTeachersAndRooms(const TeacherRoomTables& tables) {

@@ -3,8 +3,7 @@
 // They stand in the AdminInfoRecord of their building.
 #include "session/admin_info.h"
 
-// Of the district and of every open building. Whoever edits them asks for the lock inside a transaction. False: the
-// user has been told, and what could not be read is as it was.
-bool LoadAllTeachersAndRooms(bool lock = false);
+// Of the district and of every open building. False: the user has been told, and what could not be read is as it was.
+bool LoadAllTeachersAndRooms();
 // Those of the open building, in the tables and in CurrentAdminInfo. False: told, and both are as they were.
 bool SaveTeachersAndRooms(const TeacherRoomTables&);

@@ -4,6 +4,7 @@
 
 #include "platform/alerts.h"
 #include "session/student_index.h"
+#include "sql/lock_holder.h"
 
 namespace {
 // By Mark; of a nonmember half nothing is left when the other half is a member's.
@@ -128,10 +129,8 @@ Access ReadAttendanceRecord(int recordNumber, bool lock, AttendanceRec& record) 
 bool WriteAttendanceRecord(int recordNumber, const AttendanceRec& record) {
   SqlErrorList e;
   if (SqlSucceeded(SqlWriteStudent_Attendance(e, StuRefNumOf(recordNumber), record))) return true;
-  if (SqlStateToErrorCode(e) == SqlCode::Held)
-    DisplaySqlError("Unable to save attendance. Another user may have the record locked.", e, SqlTextAlone);
-  else
-    DisplaySqlError("An error occurred writing a student's attendance record.", e);
+  TellHeldOrFailed(e, "Unable to save attendance.", {names::Attendance, recordNumber, "this student"},
+                   "An error occurred writing a student's attendance record.");
   return false;
 }
 

@@ -37,10 +37,8 @@ Access CreateContact(bool lock, ContactRecord& contact) {
     if (SqlSucceeded(SqlInsert_Contacts(e, made))) return ReadContact(made.FamRefNum, lock, contact);
     const int code = SqlStateToErrorCode(e);
     if (code == SqlCode::DuplicateKey) continue;  // another user has just taken it
-    DisplaySqlError(
-        "An error occurred file-locking the 'Contacts Semaphore' file.  Unable to create a new record for this new "
-        "Contact.",
-        e, code == SqlCode::Held);
+    TellHeldOrFailed(e, "Unable to create a new record for this new Contact.",
+                     {names::Contacts, AllRecords, "the contacts"}, "");
     return Access::Failed;
   }
   WarningBox(
@@ -52,10 +50,8 @@ Access CreateContact(bool lock, ContactRecord& contact) {
 bool DeleteContact(std::uint32_t famRefNum) {
   SqlErrorList e;
   if (SqlSucceeded(SqlDelete_Contacts(e, famRefNum))) return true;
-  if (SqlStateToErrorCode(e) == SqlCode::Held)
-    DisplaySqlError("An error occurred locking a Contact record.  The record will not be deleted.", e, SqlTextAlone);
-  else
-    DisplaySqlError("An error occurred deleting a Contact record.", e);
+  TellHeldOrFailed(e, "The record will not be deleted.", {names::Contacts, famRefNum, "this contact"},
+                   "An error occurred deleting a Contact record.");
   return false;
 }
 
@@ -127,8 +123,8 @@ void sayWhoKeepsTheContact(const std::vector<std::uint32_t>& students, bool areH
     const StudentSummaryRecord& s = MemoryList[recordNumber];
     const std::string called = recordNumber ? Fmt("student '%s %s'", s.FirstName.c_str(), s.LastName.c_str())
                                             : Fmt("a student with internal reference number '%u'", stuRefNum);
-    WarningBox(areHeld ? HolderOrAnother(names::Students, static_cast<std::int64_t>(recordNumber)) + " has " + called +
-                             " open, who has this contact.  Nothing was changed.  Please try again later."
+    WarningBox(areHeld ? HeldText({names::Students, static_cast<std::int64_t>(recordNumber), called}) +
+                             ", who has this contact.  Nothing was changed.  Please try again later."
                        : "An error occurred removing this contact from " + called + ".");
   }
 }

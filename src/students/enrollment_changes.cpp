@@ -4,6 +4,7 @@
 
 #include "platform/alerts.h"
 #include "session/session.h"
+#include "students/named_students.h"
 #include "students/student_change.h"
 #include "students/student_values.h"
 
@@ -162,16 +163,17 @@ Outcome change(const Run& run, const EnrollmentRequest& r) {
   SqlErrorList e;
   StudentChange writing(e, r.recordNumber);  // the locks below end with it
   Enrolled enrolled;
-  const auto busy = [&](const char* what) {
-    return Outcome{.message = Fmt("Student's %s is busy or locked.  Cannot %s student now.", what, run.verb)};
+  const auto busy = [&](const char* what, const TableName& table) {
+    return Outcome{.message = Fmt("Student's %s is busy or locked.  Cannot %s student now.\n\n", what, run.verb) +
+                              HeldText(HeldStudent(table, r.recordNumber)) + "."};
   };
   const StudentSummaryRecord shown = MemoryList[r.recordNumber];
   Access held = ReadStudentRecord_Data(r.recordNumber, true, enrolled.student);
-  if (held == Access::ReadOnly) return busy("record");
+  if (held == Access::ReadOnly) return busy("record", names::Students);
   if (held == Access::Locked && enrolled.student.StuRefNum != shown.StuRefNum)
     return {.message = "Another user has deleted this student."};
   if (held == Access::Locked) held = ReadAttendanceRecord(r.recordNumber, true, enrolled.attendance);
-  if (held == Access::ReadOnly) return busy("attendance record");
+  if (held == Access::ReadOnly) return busy("attendance record", names::Attendance);
   if (held == Access::Failed) return {};
   if (const std::string why = whyOvertaken(run, r.day, shown, enrolled); !why.empty())
     return {.message = why + "  Nothing has been changed.", .overtaken = true};

@@ -8,6 +8,7 @@
 #include "session/school_calendar.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "sql/lock_holder.h"
 #include "sql/queries.h"
 #include "sql/tables/Sql_DeletedNumbers.h"
 #include "students/district_defaults.h"
@@ -92,7 +93,7 @@ int ClaimRecordNumber(StudentSummaryRecord& student) {
     if (claim == Claim::Got) return n;
     if (claim == Claim::Failed) return 0;
     if (claim == Claim::Taken || ++heldByOthers < mostHeldByOthers) continue;
-    WarningBox("Someone else has all records locked. Try again later.");
+    TellHeld("Try again later.", {names::Students, AllRecords, "all students"});
     return 0;
   }
 }

@@ -21,9 +21,8 @@ bool isInBounds(int recordNumber) {
   return MemList_IsValidIndex(recordNumber);
 }
 
-bool refuse(const SqlErrorList& e, const char* error, const std::string& heldByOther) {
-  const bool held = SqlStateToErrorCode(e) == SqlCode::Held;
-  DisplaySqlError(held ? heldByOther : std::string(error), e, held);
+bool refuse(const SqlErrorList& e, const char* error, const char* held, const HeldRecord& record) {
+  TellHeldOrFailed(e, held, record, error);
   return false;
 }
 
@@ -60,14 +59,14 @@ std::string whoHasOneOpen(const TableName& table, const std::string& where) {
   if (!joined) ReleaseRows();
   if (!SqlSucceeded(rc) || held.empty()) return "";
   const std::int64_t first = *held.begin();
-  if (isOfContacts) return " " + HolderOrAnother(table, first) + " has a contact open.";
+  if (isOfContacts) return " " + HeldText({table, first, "a contact"}) + ".";
   const int student = isOfStudents ? static_cast<int>(first) : MemList_FindStudent(static_cast<std::uint32_t>(first));
   const TableName& noted = &table == &names::PeriodAttendance                  ? names::Attendance
                            : &table == &names::Marss || &table == &names::Sims ? names::Students
                                                                                : table;
-  return " " + HolderOrAnother(noted, student) + " has " +
-         (isInBounds(student) ? FormatStudentName_LastFirst(MemoryList[static_cast<std::size_t>(student)]) : "one") +
-         " open.";
+  const std::string name =
+      isInBounds(student) ? FormatStudentName_LastFirst(MemoryList[static_cast<std::size_t>(student)]) : "one";
+  return " " + HeldText({noted, student, name}) + ".";
 }
 [[maybe_unused]] const bool isAnswered = (sqlWhoHasOneOpen = whoHasOneOpen, true);
 }  // namespace
@@ -78,7 +77,7 @@ bool LockStudentRecords(bool wait, LockedStudents group, int gradeOrBuilding) {
     if (group == LockedStudents::All) return SqlLockAllRows(e, names::Students);
     return SqlLockRowByKey(e, names::Students, column, gradeOrBuilding);
   };
-  constexpr const char* failure = "Student record is locked.";
+  constexpr const char* failure = "Error locking the student records.";
   const std::string where = group == LockedStudents::All ? "" : Fmt(" WHERE %s=%d", column, gradeOrBuilding);
   if (wait)
     return SqlWaitForStudents(names::Students, where, rows,
@@ -111,8 +110,8 @@ bool WriteStudentRecord_Summary(int recordNumber, const StudentSummaryRecord& re
   if (recordNumber < 1) return isInBounds(recordNumber);  // a new student may come after the last one
   SqlErrorList e;
   if (!SqlSucceeded(SqlSave_Students(e, record, recordNumber)))
-    return refuse(e, "An error occured writing student data.",
-                  "Cannot write Student Data. Someone else may have it locked.");
+    return refuse(e, "An error occured writing student data.", "Cannot write Student Data.",
+                  {names::Students, recordNumber, "this student"});
   MemList_Put(recordNumber, record);
   return true;
 }
@@ -184,7 +183,7 @@ Claim LockStudentRecord_Data(int recordNumber, const StudentSummaryRecord& recor
   if (SqlSucceeded(SqlLockRows(e, insert))) return Claim::Got;
   const int code = SqlStateToErrorCode(e);
   if (code != held && code != duplicate) {
-    DisplaySqlError("Student record is locked.", e);
+    DisplaySqlError("Error locking the student records.", e);
     return Claim::Failed;
   }
   bool exists = code == duplicate;
@@ -212,9 +211,8 @@ bool WriteStudentRecord_GeneralData(int recordNumber, const GeneralStudentRow& r
 
 namespace {
 // Of these lists, only removals and incidents are written elsewhere while the student is held.
-std::string heldRemovals(int recordNumber) {
-  return HolderOrAnother(names::Removals, recordNumber) +
-         " has this student's removal records open. Please try again later.";
+bool refuseRemovals(const SqlErrorList& e, const char* error, int recordNumber) {
+  return refuse(e, error, "Please try again later.", {names::Removals, recordNumber, "this student's removal records"});
 }
 
 template <class Rec, class Fetch>
@@ -222,8 +220,7 @@ bool readList(int recordNumber, std::vector<Rec>& list, bool lock, Fetch fetch, 
               void (*normalise)(Rec&) = nullptr) {
   if (!isInBounds(recordNumber)) return false;
   SqlErrorList e;
-  if (!SqlSucceeded(fetch(e, list, StuRefNumOf(recordNumber), lock)))
-    return refuse(e, error, heldRemovals(recordNumber));
+  if (!SqlSucceeded(fetch(e, list, StuRefNumOf(recordNumber), lock))) return refuseRemovals(e, error, recordNumber);
   if (normalise) std::ranges::for_each(list, normalise);
   return true;
 }
@@ -247,7 +244,7 @@ bool WriteStudentRecord_Removals(int recordNumber, const std::vector<RemovalReco
   SqlErrorList e;
   if (SqlSucceeded(SqlWriteStudent_Removals(e, StuRefNumOf(recordNumber), removals))) return true;
   if (SqlStateToErrorCode(e) != SqlCode::DuplicateKey)
-    return refuse(e, "Error writing student removal record.", heldRemovals(recordNumber));
+    return refuseRemovals(e, "Error writing student removal record.", recordNumber);
   WarningBox("There are two removals on the same date. Please choose a unique date for each student removal.");
   return false;
 }
@@ -310,10 +307,10 @@ bool WriteStudentRecord_ScheduleGrades(int recordNumber, const StuSchedGradesRec
     return !otherFailed && SqlSucceeded(writing.commit(e));
   };
   if (write()) return true;
-  if (otherFailed)
-    return refuse(e, "Error writing Schedules and Grades Other record.",
-                  "Schedules and Grades Other are locked by someone.");
-  return refuse(e, "Error writing Schedules and Grades record.", "Schedules and Grades are locked by someone.");
+  return refuse(
+      e,
+      otherFailed ? "Error writing Schedules and Grades Other record." : "Error writing Schedules and Grades record.",
+      "Schedules and Grades are locked.", {names::ScheduleGrades, recordNumber, "this student's schedule"});
 }
 
 bool LockScheduleGrades_Student(int recordNumber) {

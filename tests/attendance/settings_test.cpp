@@ -100,7 +100,7 @@ TEST_F(AttendanceSettingsTest, KeepsReasonsAndCutoffsTogether) {
             ASSERT_TRUE(ReadReasonsAndCutoffs());
             EXPECT_TRUE(CurrentAdminInfo->ReasonTexts[99].empty());
           });
-  EXPECT_TRUE(UnlockReasonsAndCutoffs());
+  EXPECT_TRUE(CommitEdits());
   ClearAdminInfo();
   failing([] { return ReadReasonsAndCutoffs(); },
           [](int) { EXPECT_EQ(CurrentAdminInfo->AttendanceCutoffs[12], AttendanceCutoff{}); });

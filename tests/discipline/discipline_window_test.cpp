@@ -50,7 +50,7 @@ TEST_F(DisciplineWindow, TellsOfRecordsThatAnotherDeskHoldsOrHasDeleted) {
   const NoLockWait atOnce;
   otherDeskRuns("START TRANSACTION");
   ui.check([&] { otherDeskRuns("DELETE FROM " + SqlName(names::Discipline) + " WHERE RecordNum=1"); });
-  ui.click(edit).answer("This record is locked by another user.");
+  ui.click(edit).answer("Another user has this record open.");
   ui.check([&] { otherDeskRuns("DO GET_LOCK(CONCAT(DATABASE(),' " + names::Discipline.text() + " 1 '),0)"); });
   ui.click(edit).answer("localhost has this record open.").check([&] { otherDeskRuns("COMMIT"); });
   ui.click(edit).answer("This record no longer exists.");

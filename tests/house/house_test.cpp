@@ -74,6 +74,29 @@ TEST(House, EveryWindowRemembersASizeOfItsOwn) {
     }
 }
 
+// A message about a lock that does not say whom to ask.
+TEST(House, WhoeverReadsOfALockReadsWhoHasIt) {
+  const std::regex ofLock(
+      "(omeone( else)?|omebody( else)?|nother (user|desk)) (is|was|may have|has (it|all|this|the|them)) |"
+      "busy or locked|is busy|locked by ");
+  const std::regex comment("//[^\n]*"), text("\"(?:[^\"\\\\]|\\\\.)*\"|'\"'"), end(";|[{}]\n"),
+      name("HeldText|TellHeld|HolderOf|holder");
+  const fs::path root = fs::path(std::getenv("QEL_SOURCE_DIR")) / "src";
+  for (const auto& [path, source] : readSources()) {
+    std::ifstream in(root / path);
+    const std::string code = std::regex_replace(std::string(std::istreambuf_iterator(in), {}), comment, "");
+    for (std::sregex_token_iterator statement(code.begin(), code.end(), end, -1), last; statement != last;
+         ++statement) {
+      const std::string words = *statement;
+      std::string said;
+      for (std::sregex_iterator each(words.begin(), words.end(), text), none; each != none; ++each)
+        said += each->str().substr(1, each->length() - 2);
+      EXPECT_TRUE(!std::regex_search(said, ofLock) || std::regex_search(words, name))
+          << path << ": \"" << said << "\" is said by HeldText (sql/lock_holder.h)";
+    }
+  }
+}
+
 TEST(House, QtStaysInThePlatform) {
   for (const auto& [path, source] : readSources()) {
     if (path.starts_with("platform/qt/") || path.starts_with("mail/net_link")) continue;

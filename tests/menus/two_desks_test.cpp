@@ -6,6 +6,7 @@
 #include "menus/sample_district.h"
 #include "menus/visitor.h"
 #include "session/session.h"
+#include "session/student_index.h"
 #include "shell/commands.h"
 #include "shell/shell.h"
 #include "sql/table.h"
@@ -169,6 +170,7 @@ const Case cases[] = {
     {18401, "Alt+R Alt+E S1 Alt+U 4 Return Alt+S", &names::SB_StandardResults},
     {21301, "Tab Down Down Down Return Alt+S", &names::Prerequisites},
     {22003, "Down Return Alt+H Down Return Alt+S", &names::Templates_StandardsBenchmarkForms},
+    {16006, "Return X Alt+S", &names::SysInfo_LunchNoticeMsg, SampleDistrict::District},
     {4901, "10020 Return Alt+E Alt+P Jones Alt+D", &names::Discipline, SampleDistrict::ElementarySchool},
 };
 
@@ -267,6 +269,87 @@ TEST(TwoDesks, ANoKeepsTheirsAndStoresTheRest) {
     EXPECT_EQ(stored, each.expected) << each.command << ": " << trail;
     const auto isShown = [&](const std::string& line) { return line.starts_with(each.shown); };
     EXPECT_TRUE(std::ranges::any_of(seen, isShown)) << each.command << ": " << testing::PrintToString(seen);
+  }
+}
+
+TEST(TwoDesks, WhenTheStudentShownLastIsGoneTheWindowsOpenWithAnother) {
+  const FixedClock clock({2018, 2, 6, 9});
+  const SampleDistrict district("--students 26", Minnesota);
+  district.open(SampleDistrict::HighSchool, RightLevel::MakeChanges);
+  Connection other;
+  TestDatabase_Open(other);
+  SqlErrorList e;
+  const auto set = [&](const std::string& column, int value, int student) {
+    EXPECT_EQ(other.run(e, Fmt("UPDATE %s SET %s=%d WHERE QELRecordNumber=%d", SqlName(names::Students).c_str(),
+                               column.c_str(), value, student)),
+              0)
+        << e.message;
+  };
+  for (const int command : {310, 311, 312, 402, 901, 907, 1803, 3504, 10006, 15901})
+    for (const auto& [column, value] : {std::pair{"IsInUse", 0}, {"DbBuildingNumber", 99}}) {
+      ASSERT_TRUE(RefreshMemoryList());
+      EditStudentPosition = 1;
+      const int shown = StuIndex_BuildForGrade(AllGrades, true).front();
+      set(column, value, shown);
+      Visitor visitor(Visitor::Cancels);
+      visitor.begin();
+      DoMenuCommand(command);
+      for (const char* words : {"deleted", "moved", "building"})
+        EXPECT_EQ(visitor.trail().find(words), std::string::npos) << command << ": " << visitor.trail();
+      set("IsInUse", 1, shown);
+      set("DbBuildingNumber", LoggedInBuilding(), shown);
+    }
+}
+
+// Another desk has the subject, and he does not want to wait. The keys lead on to the window that shows it.
+struct Subject {
+  int command;
+  const TableName& table;
+  std::string keys = "";
+  SampleDistrict::Place place = SampleDistrict::HighSchool;
+};
+const Subject subjects[] = {{602, names::SysInfo_SpecialAtt_KA, "Alt+9"},
+                            {701, names::SysInfo_Teachers},
+                            {811, names::Lock_Schedule},
+                            {1001, names::Courses},
+                            {1201, names::SysInfo_StudyData},
+                            {1503, names::SysInfo_Comments},
+                            {1506, names::SysInfo_GradeValues},
+                            {3503, names::SysInfo_SchoolData},
+                            {3902, names::SysInfo_Reasons},
+                            {4903, names::Violations},
+                            {4904, names::Consequences},
+                            {15910, names::MealPrices_MealDefs},
+                            {15913, names::MealPrices_MealDefs},
+                            {15911, names::MealPrices_MealDefs, "", SampleDistrict::District}};
+
+TEST(TwoDesks, AWindowCanBeChangedAsSoonAsOthersHaveLeft) {
+  const FixedClock clock({2018, 2, 6, 9});
+  const SampleDistrict district("--students 26", Minnesota);
+  SqlErrorList e;
+  std::optional<SampleDistrict::Place> open;
+  for (const Subject& each : subjects) {
+    if (std::exchange(open, each.place) != each.place) district.open(each.place, RightLevel::MakeChanges);
+    Connection other;
+    TestDatabase_Open(other);
+    EXPECT_EQ(other.holdPlace(e, each.table), 0) << e.message;
+    Visitor::Sights seen;
+    const auto isReadOnly = [&] {
+      return std::ranges::any_of(
+          seen, [](const std::string& line) { return line.find("READ-ONLY | localhost has") != line.npos; });
+    };
+    Visitor visitor(Visitor::Cancels, &seen);
+    visitor.begin("N " + each.keys + " Pause Pause Pause Pause Pause", [&] {
+      EXPECT_TRUE(isReadOnly()) << each.command << ": " << testing::PrintToString(seen);
+      seen.clear();
+      other.close();
+    });
+    std::string trail;
+    try {
+      DoMenuCommand(each.command);
+    } catch (const Visitor::Stuck& stuck) { trail = stuck.why; }
+    EXPECT_NE((trail += visitor.trail()).find("localhost is editing"), trail.npos) << each.command << ": " << trail;
+    EXPECT_FALSE(seen.empty() || isReadOnly()) << each.command << ": " << testing::PrintToString(seen);
   }
 }
 

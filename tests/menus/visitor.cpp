@@ -214,7 +214,14 @@ struct Visitor::Play : Driver {
     return kind == "file" ? folder / (std::to_string(files) + ".txt") : folder;
   }
 
-  bool Idle() override { return false; }
+  bool Idle() override {
+    if (!settled || typed.empty() || typed.front() != "Pause") return false;
+    typed.removeFirst();
+    if (!beforeLast) return true;
+    if (read && Dlg_Front()) look(*Dlg_Front());
+    std::exchange(beforeLast, nullptr)();
+    return true;
+  }
   void Polled() override {}
   void Printed(const std::vector<Page>& pages) override {
     if (!read) return;

@@ -22,7 +22,7 @@ class Visitor {
   };
 
   // Before each run of a command. He begins with these keys and texts, as in "Down Return Alt+C 12,50 Alt+S", typed on
-  // whatever appears; `beforeLast` is called before the last of them.
+  // whatever appears; `beforeLast` is called before the last of them, or before the first "Pause", of half a second.
   void begin(std::string_view typed = {}, std::function<void()> beforeLast = {});
   bool hasMoreToTry() const;  // the last run ended before all buttons of its first window were pressed
   std::string trail() const;  // what was done and read in that run

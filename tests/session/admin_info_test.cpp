@@ -84,7 +84,7 @@ TEST_F(AdminInfoTest, LetsOneAdministratorChangeSettings) {
   SqlDefaultConnection.setLockWait(e, 0);
   {
     UiScript ui;
-    ui.answer("Another user is changing these settings.");
+    ui.answer("Another user has these settings open.");
     EXPECT_FALSE(LockAdminInfo());
   }
   EXPECT_FALSE(AdminInfoLockHeld() || SqlDefaultConnection.inTransaction);

@@ -263,7 +263,7 @@ TEST_F(LoginTest, KeepsTheUsersThatAnotherAdministratorAdds) {
   SqlDefaultConnection.setLockWait(e, 0);
   {
     UiScript ui;
-    ui.answer("Another user is changing user privileges.");
+    ui.answer("Another user has the user privileges open.");
     EXPECT_FALSE(LockPrivileges());
   }
   ASSERT_EQ(other.run(e, "COMMIT"), 0);

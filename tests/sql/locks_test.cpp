@@ -114,7 +114,7 @@ TEST_F(LocksTest, SaysWhyALockTableCannotBeLocked) {
   Run("START TRANSACTION", SqlSecondConnection);
   Run("UPDATE `1718_Lock_Standards` SET IsLocked=1,User='ANN'", SqlSecondConnection);  // at the same moment
   UiScript ui;
-  ui.answer("Someone has the standards locked.");
+  ui.answer("Another user has the standards open.");
   EXPECT_FALSE(LockTable(table));
   Run("COMMIT", SqlSecondConnection);
   ui.answer("User ANN on IP ");

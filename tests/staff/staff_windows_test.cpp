@@ -118,7 +118,7 @@ TEST_F(StaffWindows, TeachersAreTypedDownTheListAndOutliveAFailedSave) {
   const NoLockWait refusedAtOnce;
   otherDeskHolds(names::SysInfo_Teachers);
   ui.answer("Someone else is editing Teachers.", "No").key("Alt+T").type("lundy").key("Return");
-  ui.check([&] { EXPECT_EQ(ui.text(1105), "Lundy"); }).type("X").answer("Another user was editing").click(OK);
+  ui.check([&] { EXPECT_EQ(ui.text(1105), "Lundy"); }).type("X").answer("Another user has it open").click(OK);
   EditTeachersAndRooms();
 }
 

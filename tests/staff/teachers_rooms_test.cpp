@@ -52,25 +52,4 @@ TEST_F(TeachersRoomsTest, ReadsTheDistrictAndWhatIsOpen) {
   EXPECT_EQ(static_cast<TeacherRoomTables&>(*AdminInfoOfBuilding(1)), edited);
   EXPECT_EQ(AdminInfoOfBuilding(2)->TeacherNames[7], "T12");
 }
-
-TEST_F(TeachersRoomsTest, KeepsOtherEditorsOutAndReadersIn) {
-  const TestDistrict school;
-  ASSERT_EQ(SqlStartTransaction(e), 0);
-  ASSERT_TRUE(LoadAllTeachersAndRooms(true));
-  Connection other;
-  TestDatabase_Open(other);
-  other.setLockWait(e, 0);
-  EXPECT_NE(other.run(e, "UPDATE `005_1718_SysInfo_Rooms` SET Room='x'"), 0);
-  ASSERT_EQ(SqlRollback(e), 0);
-
-  ASSERT_EQ(other.run(e, "START TRANSACTION"), 0);
-  ASSERT_EQ(other.run(e, "UPDATE `005_1718_SysInfo_Rooms` SET Room='x'"), 0);
-  SqlDefaultConnection.setLockWait(e, 0);
-  ASSERT_EQ(SqlStartTransaction(e), 0);
-  EXPECT_TRUE(LoadAllTeachersAndRooms());
-  UiScript ui;
-  ui.answer("Someone else is editing Rooms. Please try again later.");
-  EXPECT_FALSE(LoadAllTeachersAndRooms(true));
-  EXPECT_EQ(CurrentAdminInfo->TeacherNames[7], "T5");
-}
 }  // namespace

@@ -143,7 +143,7 @@ TEST_F(AttendanceRecordTest, OneUserChangesAStudentTheOtherReads) {
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
   {
     UiScript ui;
-    ui.answer("Unable to save attendance. Another user may have the record locked.");
+    ui.answer("Another user has this student open.\n\nUnable to save attendance.");
     EXPECT_FALSE(WriteAttendanceRecord(1, {}));
   }
   EXPECT_EQ(ReadAttendanceRecord(2, true, read), Access::Locked);

@@ -54,7 +54,7 @@ TEST_F(StudentRecordsTest, OneUserChangesAStudentTheOtherReads) {
   EXPECT_FALSE(SqlDefaultConnection.inTransaction);
   s.LastName = "Nelson";
   UiScript ui;
-  ui.answer("Cannot write Student Data. Someone else may have it locked.");
+  ui.answer("Another user has this student open.\n\nCannot write Student Data.");
   EXPECT_FALSE(WriteStudentRecord_Summary(2, s));
   EXPECT_EQ(inMemory().LastName, "Lee");
   otherUser("COMMIT");
@@ -119,7 +119,7 @@ TEST_F(StudentRecordsTest, CreditsThatAnotherDeskHoldsAreToldAsThat) {
   otherUser("DELETE FROM `" + names::ScheduleGradesOther.text() + "`");
   const NoLockWait atOnce;
   UiScript ui;
-  ui.answer("Schedules and Grades Other are locked by someone.");
+  ui.answer("Schedules and Grades are locked.");
   EXPECT_FALSE(WriteStudentRecord_ScheduleGrades(2, {.earned = 4}));
   otherUser("ROLLBACK");
 }

@@ -117,16 +117,13 @@ class EditAttendance {
   // Editing
 
   bool mayEdit() {
-    if (!held_.locked()) access_.refuse();
-    return held_.locked();
+    if (isReadOnly_) access_.refuse();
+    return !isReadOnly_;
   }
 
   void edited() {
     DlgItem_Redraw(dayList);
-    if (held_.locked())
-      changed_ = true;
-    else
-      access_.refuse();
+    changed_ |= mayEdit();
   }
 
   void chooseDay() {
@@ -160,7 +157,7 @@ class EditAttendance {
       List_SelectRow(days_, day - 1);
       chooseDay();
     }
-    if (!held_.locked()) typedDay_.clear();  // he has been told
+    if (isReadOnly_) typedDay_.clear();  // he has been told
     return Then::Stay;
   }
 
@@ -216,8 +213,15 @@ class EditAttendance {
     DlgItem_SetTextNoFocus(leftOut, student.IncludeInAttendance ? "*Not Included in Attendance" : " ");
   }
 
+  void showAccess() {
+    if (isReadOnly_)
+      access_.show(false, names::Attendance, held_.recordNumber());
+    else
+      access_.showFree([this] { return changed_ || held_.isAsStored(); });
+  }
+
   void showYear() {
-    access_.show(held_.locked(), names::Attendance, held_.recordNumber());
+    showAccess();
     fields_.Replace(year_);
     DlgItem_Redraw(dayList);
     List_SelectRow(days_, day_);
@@ -237,8 +241,16 @@ class EditAttendance {
 
   // Reading and writing
 
-  bool load(int recordNumber) {
+  // He is locked only while he is saved, so that nobody else has to wait for somebody who looks.
+  bool look(int recordNumber) {
     if (!held_.read(recordNumber)) return false;
+    isReadOnly_ = !held_.locked();
+    held_.release();
+    return true;
+  }
+
+  bool load(int recordNumber) {
+    if (!look(recordNumber)) return false;
     showHead(recordNumber);
     day_ = 0;
     editStored();
@@ -264,10 +276,12 @@ class EditAttendance {
   bool store(OnProblems how) {
     if (!held_.ensureLocked()) return false;
     takeOver();
-    return StatusChanges_Check(year_, how) && held_.write(year_.record());
+    const bool isStored = StatusChanges_Check(year_, how) && held_.write(year_.record());
+    held_.release();
+    return isStored;
   }
 
-  void takeOver() {  // what another desk has stored while the connection was lost
+  void takeOver() {  // what another desk has stored meanwhile
     if (held_.stored() == original_) return;
     const auto join = [this](Overlap& both) { return year_.joinedWith(original_, held_.stored(), both); };
     year_ = JoinOrAsk(join, "this student's attendance");
@@ -276,17 +290,17 @@ class EditAttendance {
   }
 
   Then showAgain() {
-    if (!held_.read(held_.recordNumber())) return Then::Close;
+    if (!look(held_.recordNumber())) return Then::Close;
     editStored();
     return Then::Stay;
   }
 
-  Then lookAgain() {  // while others have the student, the days stay where the user reads them
-    if (!held_.read(held_.recordNumber())) return Then::Close;
-    if (held_.locked() || held_.stored() != original_)
+  Then lookAgain() {  // the days stay where the user reads them
+    if (!look(held_.recordNumber())) return Then::Close;
+    if (held_.stored() != original_)
       editStored();
     else
-      access_.show(false, names::Attendance, held_.recordNumber());
+      showAccess();
     return Then::Stay;
   }
 
@@ -313,6 +327,7 @@ class EditAttendance {
   EditedYear year_;
   int day_ = 0;  // the selected one, from 0
   bool changed_ = false;
+  bool isReadOnly_ = true;
   std::string typedDay_;  // its digits
   struct Coded {
     ItemId list = 0;

@@ -221,7 +221,7 @@ class EnterAttendance {
     if (isTyped_ && MayChange(Right::Attendance) && !held_.locked()) {
       if (!held_.read(held_.recordNumber())) return Then::Close;
       if (!held_.locked()) {
-        passOver(HolderOrAnother(names::Attendance, held_.recordNumber()) + " has this student open");
+        passOver(HeldText({names::Attendance, held_.recordNumber(), "this student"}));
         return Then::Stay;
       }
     }

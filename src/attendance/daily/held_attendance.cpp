@@ -38,6 +38,13 @@ bool HeldAttendance::read(int recordNumber) {
   return true;
 }
 
+bool HeldAttendance::isAsStored() const {
+  SqlErrorList ignored;
+  AttendanceRec latest;
+  const Rc rc = SqlFetchOneStudentAttendance(ignored, latest, false, StuRefNumOf(recordNumber_));
+  return !SqlSucceeded(rc) || latest == stored_;
+}
+
 bool HeldAttendance::ensureLocked() {
   if (locked() && RowsStillLocked()) return true;
   if (!read(recordNumber_)) return false;

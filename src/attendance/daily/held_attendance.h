@@ -1,6 +1,6 @@
 #pragma once
 // The attendance of the one student whom a window shows. Its rows stay locked, if the user may change attendance and
-// nobody else has them, until it is written or another student is read.
+// nobody else has them, until it is written or released, or another student is read.
 #include "session/school_calendar.h"
 #include "students/attendance_record.h"
 
@@ -19,6 +19,7 @@ class HeldAttendance {
 
   int recordNumber() const { return recordNumber_; }
   const AttendanceRec& stored() const { return stored_; }
+  bool isAsStored() const;  // false: others have changed it since
   bool locked() const { return access_ == Access::Locked; }
   bool readOnly() const { return readOnly_; }  // it could not be locked when it was read
 

@@ -6,6 +6,7 @@
 #include "attendance/period_to_daily.h"
 #include "session/admin_info.h"
 #include "session/district_rules.h"
+#include "sql/lock_holder.h"
 
 namespace periods {
 namespace {
@@ -98,7 +99,8 @@ void PeriodDay::put(const PeriodAttendanceRow& row, From from, std::uint8_t stor
 
 Rc PeriodDay::write(SqlErrorList& e) const {
   if (!locked_) {
-    AddProgramErrorToErrorList(e, "The Attendance record for this day is busy or locked.");
+    AddProgramErrorToErrorList(e, "The Attendance record for this day is busy or locked.\n\n" +
+                                      HeldText({names::PeriodAttendance, AllRecords, "the period attendance"}) + ".");
     return -1;
   }
   if (changed_.empty()) return 0;

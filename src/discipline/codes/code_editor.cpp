@@ -78,7 +78,8 @@ void runEditor(const Kind& kind, const std::string& what, EditedSubject<Discipli
                        [&] { return names.takeIfFree(); });
   DetailList<Code> codes({.list = codeList, .columns = columns, .fields = {Field_Text(nameField, &Code::name)}});
   // Who types at once adds a name, and replaces none.
-  codes.Load(codesOf(names.now, 1), [&](const Code& code) { return !names.held() || code.name.empty(); });
+  codes.Load(codesOf(names.now, 1),
+             [&](const Code& code) { return !MayChange(Right::Discipline) || code.name.empty(); });
   Dlg_MapKey(Key::Up, previousCode, nameField);
   Dlg_MapKey(Key::Down, nextCode, nameField);
   const auto is = [](int number) { return [number](const Code& code) { return code.number == number; }; };

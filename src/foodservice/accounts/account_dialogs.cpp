@@ -7,6 +7,7 @@
 #include "reports/date_prompt.h"
 #include "session/rights.h"
 #include "session/session.h"
+#include "session/subject_access.h"
 #include "sql/held_reads.h"
 #include "sql/lock_for_editing.h"
 #include "sql/named_lock.h"
@@ -213,13 +214,15 @@ bool BalanceDiscrepancyDialog() {
 }
 
 std::optional<std::string> LunchNoticeMessageDialog() {
-  constexpr ItemId messageField = 1101, saveButton = 1061;
+  constexpr ItemId messageField = 1101, saveButton = 1061, readOnlyMark = 2702;
+  const TableName& table = names::SysInfo_LunchNoticeMsg;
   std::optional<NamedLock> lock;
-  const auto take = [&] { return lock.emplace(names::SysInfo_LunchNoticeMsg.text()).held(); };
-  const bool mayChange = MayChange(Right::Lunch) && TakeForEditing(take, "Lunch Notice Data");
+  const auto take = [&] { return lock.emplace(table.text()).held(); };
+  const bool isHeld = MayChange(Right::Lunch) && TakeForEditing(take, "Lunch Notice Data", table);
   LunchNoticeMessage stored;
   if (!readNoticeMessage(stored)) return {};
   const DlgScope dialog(312);
+  SubjectAccess access({readOnlyMark, Right::Lunch, "the stored text", "lunch data"}, table, isHeld, take);
   DlgItem_LimitText(messageField, LunchNoticeMessage::Max);
   const auto show = [](const LunchNoticeMessage& message) {
     DlgItem_SetText(messageField, withLineEnds(message.str(), '\r', '\n'));
@@ -228,8 +231,11 @@ std::optional<std::string> LunchNoticeMessageDialog() {
   show(stored);
   const auto typed = [] { return withLineEnds(DlgItem_GetText(messageField), '\n', '\r'); };
   for (;;) {
-    DlgItem_Enable(saveButton, mayChange && typed() != stored.view());
-    const ItemId hit = Dlg_Modal();
+    DlgItem_Enable(saveButton, access.held() && typed() != stored.view());
+    const ItemId hit = Dlg_Modal([&] { return access.idle(); });
+    const bool isTyped = typed() != stored.view();  // for the notices of today
+    if (hit == SubjectAccess::OthersHaveLeft && access.takeOver() && !isTyped && readNoticeMessage(stored))
+      show(stored);
     if (hit == Cancel) return {};
     if (hit == OK) return typed();
     if (hit != saveButton) continue;

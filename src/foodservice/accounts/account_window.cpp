@@ -93,9 +93,9 @@ Then AccountWindow::handle(ItemId hit) {
   return Then::Stay;
 }
 
-bool AccountWindow::refuseToSave(const std::string& holder) {
-  WarningBox(holder +
-             " open now.  Your changes are not saved yet: keep this window open, and try Save again when they have "
+bool AccountWindow::refuseToSave(const HeldRecord& held) {
+  WarningBox(HeldText(held) +
+             " now.  Your changes are not saved yet: keep this window open, and try Save again when they have "
              "finished.");
   return false;
 }

@@ -9,6 +9,7 @@
 #include "platform/dialogs.h"
 #include "platform/lists.h"
 #include "session/rights.h"
+#include "sql/lock_holder.h"
 #include "students/navigator.h"
 
 namespace foodservice {
@@ -67,7 +68,7 @@ class AccountWindow {
 
   static bool writeAccounts(std::initializer_list<LunchAccount*>);  // for windows with more than one
   static bool confirmToggle(const AccountLine&);
-  static bool refuseToSave(const std::string& holder);                   // false; "ANNA has this student's account"
+  static bool refuseToSave(const HeldRecord&);                           // false
   static void showBalance(ItemId, std::function<std::int64_t()> cents);  // once
   enum class Scroll { Stay /* or to a new row */, ToEnd };
   void refresh(Scroll = Scroll::Stay);

@@ -41,7 +41,8 @@ class CashAccountWindow : public AccountWindow {
   }
 
   bool lock() override {
-    return LockStudentLunchRecord(lockOfCashAccounts) || refuseToSave("Another user has the cash accounts");
+    return LockStudentLunchRecord(lockOfCashAccounts) ||
+           refuseToSave({names::StudentLunch, lockOfCashAccounts, "the cash accounts"});
   }
 
   std::vector<AccountLine> lines() const override {

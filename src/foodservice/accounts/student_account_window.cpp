@@ -106,7 +106,7 @@ bool StudentAccountWindow::readStudent() {
 
 bool StudentAccountWindow::lock() {
   return LockStudentLunchRecord(recordNumber_) ||
-         refuseToSave(HolderOrAnother(names::StudentLunch, recordNumber_) + " has this student's account");
+         refuseToSave({names::StudentLunch, recordNumber_, "this student's account"});
 }
 
 // Somebody may have deleted the student, and nobody would find the money again.
@@ -219,8 +219,8 @@ bool StudentAccountWindow::lockIndicator(GeneralStudentRow& general) {
   StudentSummaryRecord summary;
   const Access access = ReadStudentRecord_Whole(recordNumber_, true, summary, general);
   if (access == Access::ReadOnly)
-    WarningBox(HolderOrAnother(names::Students, recordNumber_) +
-               " has this student's data open, so the economic indicator can't be saved now.\n\nNothing has been saved "
+    WarningBox(HeldText({names::Students, recordNumber_, "this student's data"}) +
+               ", so the economic indicator can't be saved now.\n\nNothing has been saved "
                "yet.  Try again later, or choose the former indicator.");
   if (access != Access::Locked) return false;
   const std::uint8_t latest = general.MN_EconomicIndicator;

@@ -65,8 +65,7 @@ class StudentLunchWindow : public StudentAccountWindow {
     if (!familyChanged()) return true;
     ContactRecord contact;
     const Access access = ReadContact(contact_.FamRefNum, true, contact);
-    return access == Access::Locked || (access == Access::ReadOnly &&
-                                        refuseToSave(hasFamily(HolderOrAnother(names::Contacts, contact_.FamRefNum))));
+    return access == Access::Locked || (access == Access::ReadOnly && refuseToSave(heldFamily()));
   }
 
   std::optional<bool> joinLatest() override {
@@ -123,20 +122,13 @@ class StudentLunchWindow : public StudentAccountWindow {
     account_.add(*row);
   }
 
-  std::string hasFamily(const std::string& holder) const {
-    return Fmt("%s has the family lunch account of %s, %s", holder.c_str(), contact_.LastName.c_str(),
-               contact_.FirstName.c_str());
+  HeldRecord heldFamily() const {
+    return {names::Contacts, contact_.FamRefNum,
+            Fmt("the family lunch account of %s, %s", contact_.LastName.c_str(), contact_.FirstName.c_str())};
   }
 
   void deposit() {
-    const std::string holder = family_ ? HolderOf(names::Contacts, contact_.FamRefNum) : "";
-    if (!holder.empty()) {
-      const std::string question = hasFamily(holder) +
-                                   " open, so nothing can be deposited to it now.\n\nDeposit to the student's own "
-                                   "account instead?";
-      if (Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return;
-    }
-    if (!family_ || !holder.empty()) return add(NewStudentDepositDialog(Money::Deposit));
+    if (!family_) return add(NewStudentDepositDialog(Money::Deposit));
     const std::optional<FamilyDeposit> deposit = NewFamilyDepositDialog();
     if (deposit && deposit->toFamily)
       family_->add(deposit->row);

@@ -9,6 +9,7 @@
 #include "reports/result_list.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "sql/lock_holder.h"
 #include "sql/locks.h"
 #include "students/student_values.h"
 
@@ -29,7 +30,7 @@ class Import {
     if (!ReadMealPrices(*prices_)) return;  // by now the lists have been read, too
     certifyAll(*from);
     if (!inUse_.empty())
-      showList("Not certified, because someone else is editing their lunch information.  Import the file again later:",
+      showList("Not certified, because their lunch information was in use.  Import the file again later:",
                "Students not certified", inUse_);
     showList("Students directly certified as free:", "Students directly certified as free", certified_);
     showList("Summary of Direct Certification import:", "Summary",
@@ -107,7 +108,8 @@ class Import {
         if (certify(student, from)) certified_.push_back(format_.certifiedLine(child));
         ReleaseRows();
       } else if (SqlStateToErrorCode(e) == SqlCode::Held) {
-        inUse_.push_back(format_.certifiedLine(child));
+        inUse_.push_back(format_.certifiedLine(child) + "  " +
+                         HeldText({names::StudentLunch, child.student, "the account"}) + ".");
       } else {
         return DisplaySqlError("An error occurred updating student Lunch Accounts.  Not all students were processed.",
                                e, SqlTextAlone);

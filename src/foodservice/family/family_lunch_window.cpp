@@ -66,8 +66,7 @@ class FamilyLunchWindow : public AccountWindow {
   bool lock() override {
     const Access access = ReadContact(contact_.FamRefNum, true, locked_);
     return access == Access::Locked ||
-           (access == Access::ReadOnly &&
-            refuseToSave(HolderOrAnother(names::Contacts, contact_.FamRefNum) + " has this contact"));
+           (access == Access::ReadOnly && refuseToSave({names::Contacts, contact_.FamRefNum, "this contact"}));
   }
 
   // Without its contact nobody would find the money again.

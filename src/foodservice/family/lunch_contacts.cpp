@@ -4,6 +4,7 @@
 #include "platform/alerts.h"
 #include "platform/progress.h"
 #include "session/student_index.h"
+#include "students/named_students.h"
 #include "students/student_run.h"
 
 namespace {
@@ -16,7 +17,8 @@ bool addLunchContact(StudentContactRef& links) {
   return true;
 }
 
-std::optional<int> createLunchContacts(const StudentRun& run) {  // how many; none: the user has been told
+// How many; none: the user has been told.
+std::optional<int> createLunchContacts(const StudentRun& run, std::vector<int>& heldByOthers) {
   const NoLockWait atOnce;
   Progress progress("Creating lunch contacts...", static_cast<int>(MemoryList.size()), true);
   int created = 0;
@@ -27,6 +29,7 @@ std::optional<int> createLunchContacts(const StudentRun& run) {  // how many; no
     const std::uint32_t stuRefNum = student.summary->StuRefNum;
     const Access access = ReadStudentContactRef(stuRefNum, true, links);  // as they are now
     if (access == Access::Failed) return {};
+    if (access == Access::ReadOnly) heldByOthers.push_back(student.slot);
     const bool added = access == Access::Locked && addLunchContact(links);
     if (added && !WriteStudentContactRef(stuRefNum, links)) {
       ReleaseRows();
@@ -48,6 +51,8 @@ void InitializeFamilyLunchContacts() {
       Answer::Yes)
     return;
   const std::optional<StudentRun> run = StudentRun::load(Rows::Contacts);
-  if (const std::optional<int> created = run ? createLunchContacts(*run) : std::nullopt)
-    WarningBox(Fmt("Created %d new lunch contacts.", *created));
+  std::vector<int> heldByOthers;
+  if (const std::optional<int> created = run ? createLunchContacts(*run, heldByOthers) : std::nullopt)
+    WarningBox(Fmt("Created %d new lunch contacts.", *created) +
+               (heldByOthers.empty() ? "" : OthersAreEditing + NamesOfStudents(heldByOthers)));
 }

@@ -4,11 +4,11 @@
 #include "foodservice/balances/account_balances.h"
 #include "foodservice/meal_prices.h"
 #include "session/edited_subject.h"
-#include "session/record_holder.h"
+#include "session/subject_access.h"
 
 namespace {
 constexpr int form = 315;
-constexpr ItemId doneButton = 1, saveButton = 1061, limitField = 1101;
+constexpr ItemId doneButton = 1, saveButton = 1061, limitField = 1101, readOnlyMark = 2702;
 
 struct Limit {
   std::int32_t cents = 0;
@@ -17,6 +17,8 @@ struct Limit {
 
 void edit(EditedSubject<Limit>& subject) {
   const DlgScope dialog(form);
+  SubjectAccess access({readOnlyMark, Right::Lunch, "the meal prices", "meal prices"}, names::MealPrices_MealDefs,
+                       subject.held(), [&] { return subject.takeIfFree(); });
   Limit& limit = subject.now;
   Fields<Limit> fields({Field_Cents(limitField, &Limit::cents, LimitCents)});
   fields.Show(limit);
@@ -28,10 +30,11 @@ void edit(EditedSubject<Limit>& subject) {
   };
   for (;;) {
     DlgItem_Enable(saveButton, fields.changed);
-    const ItemId hit = Dlg_Modal();
+    const ItemId hit = Dlg_Modal([&] { return access.idle(); });
+    if (hit == SubjectAccess::OthersHaveLeft && access.takeOver()) fields.Replace(limit);
     if (!fields.Accept(hit, limit)) continue;
     if (fields.changed && !subject.held()) {
-      Alert_ReadOnlyWindow(Right::Lunch, names::MealPrices_MealDefs, "the meal prices");
+      access.refuse();
       subject.revert();
       fields.Replace(limit);
     }

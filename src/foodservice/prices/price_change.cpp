@@ -7,8 +7,10 @@
 #include "platform/alerts.h"
 #include "platform/progress.h"
 #include "session/student_index.h"
+#include "sql/lock_holder.h"
 #include "sql/tables/chosen_lunch_rows.h"
 #include "students/lunch_records.h"
+#include "students/named_students.h"
 #include "students/student_values.h"
 
 namespace {
@@ -27,8 +29,7 @@ std::vector<LunchPrice> pricesOf(PricesOf kind, const MealPricesRecord& stored) 
 }
 
 void tellFailure(const SqlErrorList& e) {
-  if (SqlStateToErrorCode(e) == SqlCode::Held)
-    return WarningBox("Unable to lock the table, likely because someone else has it locked. Please try again later.");
+  if (SqlStateToErrorCode(e) == SqlCode::Held) return TellHeldTable(names::StudentLunch, "Unable to lock the table.");
   DisplaySqlError("An error occured updating balances. All changes will be rolled back.", e, SqlTextAlone);
 }
 
@@ -47,13 +48,11 @@ bool reprice(PricesOf kind, Seconds1904 since, std::vector<std::uint32_t>& leftO
   return false;
 }
 
-void tellLeftOut(std::span<const std::uint32_t> students) {
-  constexpr std::size_t mostNamed = 10;
-  std::string text = "Another desk is using these accounts.  Their past transactions keep the old prices:\n";
-  for (const std::uint32_t stuRefNum : students.first(std::min(students.size(), mostNamed)))
-    text += "\n" + FormatStudentName_LastFirst(MemoryList[MemList_FindStudent(stuRefNum)]);
-  if (students.size() > mostNamed) text += Fmt("\nand %zu others", students.size() - mostNamed);
-  WarningBox(text + "\n\nLater, open the prices again and choose \"Past Transactions\".");
+void tellLeftOut(std::span<const std::uint32_t> stuRefNums) {
+  std::vector<int> students;
+  for (const std::uint32_t stuRefNum : stuRefNums) students.push_back(MemList_FindStudent(stuRefNum));
+  WarningBox("Another desk is using these accounts.  Their past transactions keep the old prices:\n\n" +
+             NamesOfStudents(students) + "\n\nLater, open the prices again and choose \"Past Transactions\".");
 }
 }  // namespace
 

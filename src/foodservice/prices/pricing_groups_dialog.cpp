@@ -4,13 +4,13 @@
 
 #include "foodservice/prices/edited_prices.h"
 #include "platform/fields.h"
-#include "session/record_holder.h"
 #include "session/student_index.h"
+#include "session/subject_access.h"
 
 namespace foodservice {
 namespace {
 constexpr int form = 333;
-constexpr ItemId countChoice = 2701, firstGradeField = 1101, firstToLabel = 2502;
+constexpr ItemId countChoice = 2701, firstGradeField = 1101, firstToLabel = 2502, readOnlyMark = 2702;
 constexpr IntRange grades{0, 12};
 
 struct Groups {
@@ -95,21 +95,24 @@ Then checkAndSave(Fields<Groups>& fields, Groups& groups, EditedPrices& prices) 
 
 void edit(EditedPrices& prices) {
   const DlgScope dialog(form);
+  SubjectAccess access({readOnlyMark, Right::Lunch, "the meal prices", "meal prices"}, names::MealPrices_MealDefs,
+                       prices.held(), [&] { return prices.takeIfFree(); });
   Groups groups = groupsOf(prices.now);
   Fields<Groups> fields(fieldTable());
   fields.Show(groups);
   DlgItem_SelectText(firstGradeField);
   for (;;) {
     for (int group = 0; group < MaxPricingGroups; ++group) DlgItem_Show(firstToLabel + 2 * group, group < groups.count);
-    const ItemId hit = Dlg_Modal();
+    const ItemId hit = Dlg_Modal([&] { return access.idle(); });
     if (hit == Cancel) return;
+    if (hit == SubjectAccess::OthersHaveLeft && access.takeOver()) fields.Replace(groups = groupsOf(prices.now));
     if (!fields.Accept(hit, groups)) continue;
     if (hit == countChoice) {
       std::fill(groups.ranges.begin() + groups.count, groups.ranges.end(), IntRange{});
       fields.Show(groups);
     }
     if (fields.changed && !prices.held()) {
-      Alert_ReadOnlyWindow(Right::Lunch, names::MealPrices_MealDefs, "the meal prices");
+      access.refuse();
       fields.Replace(groups = groupsOf(prices.now));
     }
     if (hit == OK && (!fields.changed || checkAndSave(fields, groups, prices) == Then::Close)) return;

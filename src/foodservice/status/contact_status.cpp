@@ -7,6 +7,7 @@
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "sql/lock_holder.h"
 #include "students/lunch_records.h"
 
 namespace {
@@ -56,8 +57,8 @@ std::optional<int> ChangeStudentLunchStatus(int recordNumber, const LunchStatusC
   if (!question.empty() && (!isPricedByStatus(student) || Alert_Question(Alert::YesNo, {question}) != Answer::Yes))
     return {};
   if (!LockStudentLunchRecord(recordNumber)) {
-    WarningBox(Fmt("Someone else is editing %s %s's lunch information right now.  Please try again later.",
-                   student.FirstName.c_str(), student.LastName.c_str()));
+    const std::string what = Fmt("%s %s's lunch information", student.FirstName.c_str(), student.LastName.c_str());
+    TellHeld("Please try again later.", {names::StudentLunch, recordNumber, what});
     return {};
   }
   std::optional<LunchAccount> account = LunchAccount::read(studentAccount(student));

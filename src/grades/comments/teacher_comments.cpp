@@ -5,10 +5,7 @@
 bool LoadStudentComments() {
   SqlErrorList e;
   if (SqlSucceeded(SqlLoadAll_SysInfo_Comments(e, CurrentAdminInfo->StudentComments))) return true;
-  if (SqlStateToErrorCode(e) == SqlCode::Held)
-    DisplaySqlError("Someone else is editing Student Comments. Please try again later.", e, SqlTextAlone);
-  else
-    DisplaySqlError("Error reading the comments.", e);
+  DisplaySqlError("Error reading the comments.", e);
   return false;
 }
 

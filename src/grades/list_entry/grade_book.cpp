@@ -171,7 +171,7 @@ bool GradeBook::refresh(const ClassSheet& sheet) {
 namespace {
 // Whose schedule another desk has open: with one of them, the whole class has to wait.
 std::string waitingFor(std::span<const std::int64_t> students) {
-  std::string name, holder;
+  std::string name, held;
   const NoLockWait atOnce;
   for (const std::int64_t student : students) {
     SqlErrorList e;
@@ -181,12 +181,12 @@ std::string waitingFor(std::span<const std::int64_t> students) {
     if (SqlSucceeded(rc) || SqlStateToErrorCode(e) != SqlCode::Held) continue;
     const int recordNumber = MemList_FindStudent(stuRefNum);
     name = FormatStudentName_LastFirst(MemoryList[recordNumber]);
-    holder = HolderOrAnother(names::ScheduleGrades, recordNumber);
+    held = HeldText({names::ScheduleGrades, recordNumber, "them"});
     break;
   }
   ReleaseRows();
   if (name.empty()) return "Waiting to lock the Schedule/Grade records of the students whose grades are to be saved.";
-  return "Waiting for the schedule and grades of " + name + ".  " + holder + " has them open.";
+  return "Waiting for the schedule and grades of " + name + ".  " + held + ".";
 }
 
 std::string listed(std::vector<std::string> names) {

@@ -4,6 +4,7 @@
 #include "session/ensure_tables.h"
 #include "session/rights.h"
 #include "session/student_index.h"
+#include "sql/lock_holder.h"
 #include "sql/save_lock.h"
 
 std::vector<std::string> MessagesForGrade(const ReportCardMessagesRec& messages, int grade) {
@@ -35,10 +36,9 @@ void StoredMessages::save(const ReportCardMessagesRec& messages) {
     SqlErrorList e;
     ReportCardMessagesRec latest;
     if (SqlSucceeded(SqlLockAll_ReportCardMessages(e, latest))) return latest;
-    const bool held = SqlStateToErrorCode(e) == SqlCode::Held;  // until the dialog closes there
-    DisplaySqlError(held ? "Someone else is changing the report card messages now. Yours are printed, but not kept."
-                         : "Unable to read the report card messages.",
-                    e, held);
+    TellHeldOrFailed(e, "Your messages are printed, but not kept.",
+                     {names::ReportCardMessagesForEveryone, AllRecords, "the report card messages"},
+                     "Unable to read the report card messages.");
     return {};
   };
   const auto join = [&](ReportCardMessagesRec joined, Overlap& both) {

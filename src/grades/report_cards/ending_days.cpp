@@ -39,12 +39,8 @@ bool ReadEndingDays(EndingDayNumbers& days) {
 bool LockEndingDays() {
   SqlErrorList e;
   if (SqlSucceeded(SqlLockAllRows(e, names::EndingDays))) return true;
-  if (SqlStateToErrorCode(e) == SqlCode::Held)
-    WarningBox(HolderOrAnother(names::EndingDays, AllRecords) +
-               " is on the Report Cards screen.  You will not be able to save Ending Days data, but will be able "
-               "to print Report Cards.");
-  else
-    DisplaySqlError("Unable to lock Ending Days.", e);
+  TellHeldOrFailed(e, "You will not be able to save Ending Days data, but will be able to print Report Cards.",
+                   {names::EndingDays, AllRecords, "the Report Cards screen"}, "Unable to lock Ending Days.");
   return false;
 }
 

@@ -52,8 +52,9 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
   if (!calendar || !ReadEndingDays(options.endingDays)) return false;
   const EndingDayNumbers stored = options.endingDays;
   const auto saved = [&] {
-    if (options.endingDays == stored || endingDays != Access::Locked || !LockEndingDays()) return true;
-    EndingDayNumbers latest;  // the lock may have ended since they were read
+    if (options.endingDays == stored || !MayChange(Right::Grades) || !LockEndingDays()) return true;
+    endingDays = Access::Locked;  // also when others have left since
+    EndingDayNumbers latest;
     if (!ReadEndingDays(latest)) return false;
     const auto join = [&](Overlap& both) { return JoinValue(latest, stored, options.endingDays, both); };
     return SaveEndingDays(options.endingDays = JoinOrAsk(join, "the ending days"));

@@ -63,9 +63,3 @@ ContactDeletion DeleteContactWithLunchAccount(std::uint32_t famRefNum, const std
                        succeeded(deleting.commit(e), e, "An error occurred deleting a Contact record.");
   return deleted ? ContactDeletion::Done : ContactDeletion::ContactFailed;
 }
-
-void DeleteContactRecord(std::uint32_t famRefNum) {
-  SqlErrorList e;
-  if (!SqlSucceeded(SqlDelete_Contacts(e, famRefNum)))
-    DisplaySqlError("An error occurred deleting a record in SQL.", e);
-}

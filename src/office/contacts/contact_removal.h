@@ -14,5 +14,3 @@ ContactDeletion DeleteContactWithLunchAccount(std::uint32_t famRefNum, const std
 // In Iowa a contact may also be the one whom schools name in electronic transcripts. Without another one they name
 // nobody, rather than the next family that gets the number.
 bool ReplaceTranscriptContact(std::uint32_t famRefNum, std::uint32_t by = 0);
-
-void DeleteContactRecord(std::uint32_t famRefNum);  // of a new contact that is not wanted after all

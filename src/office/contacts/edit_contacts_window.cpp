@@ -18,7 +18,7 @@ namespace {
 constexpr ItemId done = 1061, save = 1062, add = 1063, remove = 1064, title = 1117, firstName = 1102, lastName = 1101,
                  password = 1107, passwordShown = 2502, modified = 2501, readOnly = 2701, students = 2601, find = 1123,
                  scroll = 2800;
-enum : ItemId { toLast = 95, toFirst = 96, holderHasLeft = 563 };  // hits of no item
+enum : ItemId { toLast = 95, toFirst = 96, othersHaveChangedIt = 563 };  // hits of no item
 constexpr SaveQuestion yesOrNo{.canCancel = false};
 
 // From one opening to the next.
@@ -40,19 +40,13 @@ class ContactsWindow {
   void show();
 
   void create();
-  bool giveNumber();
-  bool mayEdit();
-  enum class Hold { AsRead, Changed /* by others */, None /* and the user has been told */ };
-  Hold holdAgain(ContactRecord& latest);
-  void showAccess() {
-    if (contact_.FamRefNum)
-      mark_.show(access_ == Access::Locked, names::Contacts, contact_.FamRefNum);
-    else
-      mark_.showFree();
+  std::optional<ContactRecord> hold() const;
+  bool isAsStored() const;
+  ItemId idle() {
+    if (const ItemId hit = steps_.Idle()) return hit;
+    return mark_.pause() ? othersHaveChangedIt : 0;
   }
-  ItemId idle();
   bool store();
-  void release();
   bool leave(SaveQuestion);
   bool moveTo(std::uint32_t famRefNum);
   void addContact();
@@ -61,7 +55,6 @@ class ContactsWindow {
   void accept(ItemId hit);
 
   DlgScope dialog_{286};
-  const NoLockWait whetherOthersHoldIt_;
   RecordAccess mark_{{readOnly, Right::StudentGeneralData, "this contact", "student data"}};
   ContactPickerList names_;
   Fields<ContactRecord> fields_{ContactFields()};
@@ -75,7 +68,6 @@ class ContactsWindow {
                    find,
                    scroll};
   ContactRecord contact_, stored_;
-  Access access_ = Access::ReadOnly;
   const bool mayChange_ = MayChange(Right::StudentGeneralData);
   bool isNew_ = false, open_ = true;
   bool reordered_ = false;  // since the names were read
@@ -105,13 +97,11 @@ void ContactsWindow::preview(const ContactName& name) {
 }
 
 bool ContactsWindow::read(std::uint32_t famRefNum) {
-  access_ = ReadContact(famRefNum, mayChange_, contact_);
-  if (access_ != Access::Failed && contact_.FamRefNum == 0) {  // somebody has deleted it
-    release();
-    if (!loadNames() || names_.empty()) return false;
-    access_ = ReadContact(names_.front().FamRefNum, mayChange_, contact_);
-  }
-  if (access_ == Access::Failed || contact_.FamRefNum == 0) return false;
+  const auto readOne = [this](std::uint32_t number) { return ReadContact(number, false, contact_) != Access::Failed; };
+  if (!readOne(famRefNum)) return false;
+  const bool isDeleted = contact_.FamRefNum == 0;  // by somebody else
+  if (isDeleted && (!loadNames() || names_.empty() || !readOne(names_.front().FamRefNum))) return false;
+  if (contact_.FamRefNum == 0) return false;
   follow();
   show();
   return true;
@@ -122,7 +112,10 @@ void ContactsWindow::show() {
   fields_.Replace(contact_);
   const std::string_view secret = contact_.SupervisorPassword;
   DlgItem_SetText(passwordShown, secret.empty() || MayRead(Right::Passwords) ? secret : "xxxx");
-  showAccess();
+  if (mayChange_)
+    mark_.showFree([this] { return isAsStored(); });
+  else
+    mark_.show(false, names::Contacts, contact_.FamRefNum);
   DlgItem_SetText(modified, contact_.DateStamp ? Date_ToText(contact_.DateStamp) : "Unknown");
   ScrollBar_Set(scroll, position, 1, std::max(count(), 1), 10);
   students_.Show(contact_.FamRefNum ? StudentsOfContactByKind(contact_.FamRefNum) : std::vector<std::string>());
@@ -130,106 +123,70 @@ void ContactsWindow::show() {
 
 // What is stored
 
-// It gets its number and its row with the first Save, so that a crash leaves no empty contact.
+bool ContactsWindow::isAsStored() const {
+  SqlErrorList ignored;
+  ContactRecord latest;
+  return fields_.changed || !SqlSucceeded(SqlFetchByFamRefNum_Contacts(ignored, latest, contact_.FamRefNum, false)) ||
+         latest == stored_;
+}
+
+// It gets its number and its row when it is saved.
 void ContactsWindow::create() {
   contact_ = {};
-  access_ = Access::Locked;
   show();
   isNew_ = fields_.changed = true;
   steps_.StepAside();
   DlgItem_SelectText(title);
 }
 
-bool ContactsWindow::giveNumber() {
-  const Access held = CreateContact(true, stored_);
-  if (held == Access::Failed) return false;
-  access_ = held;
-  contact_.FamRefNum = stored_.FamRefNum;
-  return true;
-}
-
-// A contact that another user had open may be free by now. False: the user has been told.
-bool ContactsWindow::mayEdit() {
-  if (access_ == Access::Locked) return true;
-  if (!mayChange_) {
-    Alert_ReadOnlyRights();
-    return false;
-  }
+// As it is stored now, and locked. None: nothing can be written, and the user has been told.
+std::optional<ContactRecord> ContactsWindow::hold() const {
   ContactRecord latest;
-  const Hold hold = holdAgain(latest);
-  if (hold == Hold::AsRead) access_ = Access::Locked;
-  if (hold == Hold::Changed) {
-    ReleaseRows();
-    WarningBox("Another user has changed this contact.  Please look again, and repeat what you have typed.");
-  }
-  showAccess();
-  return access_ == Access::Locked;
+  const Access access = stored_.FamRefNum ? ReadContact(stored_.FamRefNum, true, latest) : CreateContact(true, latest);
+  if (access == Access::Locked && latest.FamRefNum) return latest;
+  if (access == Access::ReadOnly)
+    WarningBox(HeldText({names::Contacts, stored_.FamRefNum, "this contact"}) + ".  Try again later.");
+  if (access == Access::Locked) WarningBox("Another user has deleted this contact.");
+  return {};
 }
 
-// The connection may have ended since the contact was read, and the lock with it.
-ContactsWindow::Hold ContactsWindow::holdAgain(ContactRecord& latest) {
-  if (RowsStillLocked()) return Hold::AsRead;
-  ReleaseRows();
-  const Access again = ReadContact(stored_.FamRefNum, true, latest);
-  if (again == Access::Locked && latest.FamRefNum) return latest == stored_ ? Hold::AsRead : Hold::Changed;
-  ReleaseRows();
-  if (again == Access::ReadOnly)
-    WarningBox(HolderOrAnother(names::Contacts, stored_.FamRefNum) + " has this contact open.  Try again later.");
-  if (again == Access::Locked) WarningBox("Another user has deleted this contact.");
-  return Hold::None;
-}
-
-// Also ends the lock. False: what is shown is not stored, or not all that was typed: the user knows.
+// False: what is shown is not stored, or not all that was typed: the user knows.
 bool ContactsWindow::store() {
-  if (contact_.FamRefNum == 0 && !giveNumber()) return false;
-  ContactRecord latest;
-  Overlap both;
-  const Hold hold = holdAgain(latest);
-  if (hold == Hold::None) return false;
-  if (hold == Hold::Changed) {
-    contact_ = JoinOrAsk([&](Overlap& found) { return ContactJoined(latest, stored_, contact_, found); },
-                         "this contact", both);
-    stored_ = latest;
-    fields_.Replace(contact_);
-    fields_.changed = true;  // until it is stored
-  }
-  ContactRecord contact = contact_;
-  contact.DateStamp = std::max(contact.DateStamp, Date_Now());
-  const bool isTheirs = hold == Hold::Changed && contact_ == latest;  // nothing else was typed
-  if ((!isTheirs && !WriteContact(contact)) || !CommitEdits()) return false;
-  access_ = Access::ReadOnly;
-  if (isNew_) added_ = contact.FamRefNum;
-  reordered_ |= isNew_ || contact.FirstName != stored_.FirstName || contact.LastName != stored_.LastName;
+  bool keepsTheirs = false;
+  const auto join = [&](const ContactRecord& latest, Overlap& both) {
+    keepsTheirs = both.keepsTheirs;
+    return ContactJoined(latest, stored_, contact_, both);
+  };
+  const auto write = [](SqlErrorList& e, ContactRecord contact, const ContactRecord& latest) {
+    if (contact == latest) return Rc{0};  // nothing else was typed
+    contact.DateStamp = std::max(contact.DateStamp, Date_Now());
+    return SqlSave_Contacts(e, contact);
+  };
+  const std::optional<ContactRecord> saved = SaveJoined(
+      {}, [this] { return hold(); }, join, write, "this contact", "An error occurred while writing Contacts data.");
+  if (!saved) return false;
+  if (isNew_) added_ = saved->FamRefNum;
+  reordered_ |= isNew_ || saved->FirstName != stored_.FirstName || saved->LastName != stored_.LastName;
+  contact_ = stored_ = *saved;
   isNew_ = fields_.changed = false;
-  if (!both.keepsTheirs) return true;
-  open_ = read(contact.FamRefNum);
+  if (!keepsTheirs) return true;
+  open_ = read(contact_.FamRefNum);
   DlgItem_SelectText(DlgItem_WithFocus());  // whose value may be another one now
   return false;
 }
 
-void ContactsWindow::release() {
-  if (std::exchange(access_, Access::ReadOnly) == Access::Locked) ReleaseRows();
-}
-
-// Asks about what was typed, and ends the lock. False: the contact stays.
+// Asks about what was typed. False: the contact stays.
 bool ContactsWindow::leave(SaveQuestion question) {
   if (!fields_.Accept(scroll, contact_)) return false;
   const bool isEmpty = isNew_ && contact_ == stored_;
-  const Leaving leaving = AskSaveChanges(
-      fields_.changed && !isEmpty, [this] { return store(); }, question);
-  if (leaving != Leaving::Unsaved) return leaving == Leaving::Saved;
-  release();
-  if (isNew_ && contact_.FamRefNum) DeleteContactRecord(contact_.FamRefNum);  // a save had failed
+  if (AskSaveChanges(
+          fields_.changed && !isEmpty, [this] { return store(); }, question) == Leaving::Stay)
+    return false;
   isNew_ = fields_.changed = false;
   return true;
 }
 
 // What the user does
-
-ItemId ContactsWindow::idle() {
-  if (const ItemId hit = steps_.Idle()) return hit;
-  return mark_.pause() ? holderHasLeft : 0;
-}
 
 bool ContactsWindow::moveTo(std::uint32_t famRefNum) {  // false: refused, or the window closes
   if (famRefNum == 0 || famRefNum == contact_.FamRefNum) return true;
@@ -241,26 +198,22 @@ void ContactsWindow::addContact() {
 }
 
 void ContactsWindow::removeContact() {
-  if (!mayEdit()) return;
+  if (!mayChange_) return Alert_ReadOnlyRights();
   if (!Login_IsDistrictLevel()) return WarningBox("Please log into the district to delete contacts.");
-  ContactRecord latest;
-  const Hold hold = holdAgain(latest);
-  if (hold == Hold::None) return;
-  if (hold == Hold::Changed) {
+  const std::optional<ContactRecord> latest = hold();
+  if (latest && latest != stored_) {
     ReleaseRows();
     WarningBox("Another user has changed this contact.  It has not been deleted: please look again.");
     open_ = read(contact_.FamRefNum);
     return;
   }
-  if (!MayDeleteContact(contact_.FamRefNum, "this contact")) return;
-  if (Alert_Warning(Alert::Delete,
-                    {"this contact record, with its lunch transactions and its place among students' contacts"}) !=
-      Answer::Yes)
-    return;
-  const ContactDeletion deletion = DeleteContactWithLunchAccount(contact_.FamRefNum);
-  if (deletion != ContactDeletion::Done) return;
+  constexpr const char* what =
+      "this contact record, with its lunch transactions and its place among students' contacts";
+  if (!latest || !MayDeleteContact(contact_.FamRefNum, "this contact") ||
+      Alert_Warning(Alert::Delete, {what}) != Answer::Yes ||
+      DeleteContactWithLunchAccount(contact_.FamRefNum) != ContactDeletion::Done)
+    return ReleaseRows();
   if (CommitEdits()) {
-    isNew_ = false;
     if (added_ == contact_.FamRefNum) added_ = 0;
     open_ = loadNames() && (names_.empty() || steps_.Go(position) != Navigator::Close);
     if (open_ && names_.empty()) {
@@ -283,10 +236,10 @@ void ContactsWindow::close() {
 
 void ContactsWindow::accept(ItemId hit) {
   if (!fields_.Accept(hit, contact_)) return;
-  if (fields_.changed && !mayEdit()) {
+  if (fields_.changed && !mayChange_) {
+    Alert_ReadOnlyRights();
     open_ = read(contact_.FamRefNum);
-    if (access_ != Access::Locked) DlgItem_SelectText(find);
-    return;
+    return DlgItem_SelectText(find);
   }
   if (steps_.Accept(hit) == Navigator::Close) open_ = false;
   switch (hit) {
@@ -294,7 +247,7 @@ void ContactsWindow::accept(ItemId hit) {
     case toLast:
       if (count() > 0 && moveTo(at(hit == toFirst ? 1 : count()).FamRefNum)) DlgItem_SelectText(find);
       break;
-    case holderHasLeft:
+    case othersHaveChangedIt:
       if (!fields_.changed) open_ = read(contact_.FamRefNum);
       break;
     case save:
@@ -333,7 +286,6 @@ std::uint32_t ContactsWindow::run(std::optional<std::uint32_t> famRefNum) {
     accept(Dlg_Modal([this] { return idle(); }));
   }
   findText = DlgItem_GetText(find);
-  release();
   return added_;
 }
 }  // namespace

@@ -163,7 +163,7 @@ class MergeWindow {
       if (held == Access::ReadOnly) {
         WarningBox(
             Fmt("Unable to lock  \"%s %s\"  contact record. ", contact_.FirstName.c_str(), contact_.LastName.c_str()) +
-            HolderOrAnother(names::Contacts, sent_.FamRefNum) + " has it open.  It still waits for the next time.");
+            HeldText({names::Contacts, sent_.FamRefNum, "it"}) + ".  It still waits for the next time.");
         passOver();
         continue;
       }

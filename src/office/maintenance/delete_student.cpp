@@ -5,12 +5,14 @@
 #include "platform/progress.h"
 #include "session/rights.h"
 #include "session/session.h"
+#include "sql/lock_holder.h"
 #include "sql/queries.h"
 #include "sql/tables/Sql_Contacts.h"
 #include "sql/tables/Sql_Marss.h"
 #include "sql/tables/Sql_Sims.h"
 #include "sql/tables/Sql_StudentLunch.h"
 #include "students/attendance_record.h"
+#include "students/named_students.h"
 #include "students/student_change.h"
 #include "students/student_picker.h"
 #include "students/student_records.h"
@@ -49,15 +51,16 @@ class Deletion {
   bool done(Rc rc, const char* failure = notDeleted) {
     return SqlSucceeded(rc) || SqlStateToErrorCode(errors_) == SqlCode::NoSuchTable || fail(failure);
   }
-  bool locked(Rc rc, const std::string& what) {
+  bool locked(Rc rc, const std::string& what, const TableName& table = names::Students) {
     if (SqlSucceeded(rc) || SqlStateToErrorCode(errors_) != SqlCode::Held) return done(rc);
-    return refuse("Student's " + what + " is busy or locked. Cannot delete student now.");
+    return refuse("Student's " + what + " is busy or locked. Cannot delete student now.\n\n" +
+                  HeldText(HeldStudent(table, recordNumber_)) + ".");
   }
 
   bool lock() {
     const std::uint32_t student = student_.StuRefNum;
     StudentSummaryRecord stored;
-    if (!locked(SqlLockRow_StudentLunch(errors_, student), "lunch record")) return false;
+    if (!locked(SqlLockRow_StudentLunch(errors_, student), "lunch record", names::StudentLunch)) return false;
     if (!locked(SqlFetchOneStudent_Students(errors_, stored, recordNumber_, true), "record")) return false;
     if (stored.StuRefNum != student) return refuse("Another user has deleted this student.");
     if (!SqlSucceeded(RefuseGoneStudent(errors_, student))) return refuse(errors_.message);
@@ -69,9 +72,9 @@ class Deletion {
     AttendanceRec attendance;
     std::vector<MarssStatusLine> lines;
     std::optional<SimsRow> status;
-    if (!done(SqlLockStudent_ScheduleGrades(errors_, student), "Student's Schedules and Grades records are in use."))
+    if (!locked(SqlLockStudent_ScheduleGrades(errors_, student), "schedule", names::ScheduleGrades)) return false;
+    if (!locked(SqlFetchOneStudentAttendance(errors_, attendance, 1, student), "attendance record", names::Attendance))
       return false;
-    if (!locked(SqlFetchOneStudentAttendance(errors_, attendance, 1, student), "attendance record")) return false;
     if (StateSelector == Minnesota)
       return locked(SqlFetchByStuRefNum_Marss(errors_, lines, student, true), "MARSS record");
     return StateSelector != SouthDakota ||

@@ -48,7 +48,7 @@ Rc MassChange::select(SqlErrorList& e, int grade) {
     ++stored_[key].rows;
     stored_[key].anyEmpty |= field_.isEmpty(value);
   }
-  std::erase_if(students_, [&](int n) { return !changes(n); });
+  for (std::vector<int>* all : {&students_, &heldByOthers_}) std::erase_if(*all, [&](int n) { return !changes(n); });
   return rc;
 }
 
@@ -69,7 +69,7 @@ Rc MassChange::passOverHeld(SqlErrorList& e, const TableName& table) {
     if (SqlSucceeded(rc))
       locked.push_back(n);
     else if (isHeld(rc, e))
-      ++heldByOthers_;
+      heldByOthers_.push_back(n);
     else
       return rc;
   }

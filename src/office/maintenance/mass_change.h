@@ -13,7 +13,7 @@ class MassChange {
   // Locks the field's rows, and finds the open building's students of the grade (or AllGrades) who would change.
   Rc select(SqlErrorList&, int grade);
   int students() const { return static_cast<int>(students_.size()); }
-  int heldByOthers() const { return heldByOthers_; }  // these stay as they are
+  const std::vector<int>& heldByOthers() const { return heldByOthers_; }  // these would change too, and are left out
 
   Rc apply(SqlErrorList&) const;  // after a failure, roll back
 
@@ -32,6 +32,5 @@ class MassChange {
     bool anyEmpty = false;
   };
   std::unordered_map<std::uint32_t, Stored> stored_;
-  std::vector<int> students_;  // record numbers
-  int heldByOthers_ = 0;
+  std::vector<int> students_, heldByOthers_;  // record numbers
 };

@@ -6,6 +6,7 @@
 #include "platform/progress.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "students/named_students.h"
 #include "students/student_records.h"
 
 namespace {
@@ -83,12 +84,11 @@ void MassChange_Run(const MassChangeField& field, const Value& value, const Mass
     if (!SqlSucceeded(rc))
       return WarningBox("An error occurred changing the students.  Nobody was changed.\n\n" + e.message);
 
-    const int held = change.heldByOthers();
     const std::string what =
         Fmt("%s to %s for %d students in %s.", field.plural, request.text.c_str(), change.students(), grades.c_str());
     if (isKept)
       WarningBox("Changed " + what +
-                 (held ? Fmt("\n\nStudents whom other users are editing were left out: %d.", held) : ""));
+                 (change.heldByOthers().empty() ? "" : OthersAreEditing + NamesOfStudents(change.heldByOthers())));
     if (applies) return;
     const std::string question =
         "You are about to change " + what + "\n\nWarning: This action is irreversible.\n\nDo you want to proceed?";

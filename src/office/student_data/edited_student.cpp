@@ -194,8 +194,8 @@ bool stillLocked(EditedStudent& s) {
   WarningBox(again->access == Access::Locked
                  ? "Someone else has changed this student meanwhile, and one of you the building.\n\nYour changes have "
                    "not been saved: please note them, and choose the student again."
-                 : HolderOrAnother(names::Students, s.recordNumber) +
-                       " has this student open. Your changes have not been saved. Try again later.");
+                 : HeldText({names::Students, s.recordNumber, "this student"}) +
+                       ". Your changes have not been saved. Try again later.");
   LeaveStudent(*again);
   return false;
 }
@@ -254,8 +254,7 @@ bool clearClasses(int recordNumber) {
   StuSchedGradesRec schedule;
   const Access access = ReadStudentRecord_ScheduleGrades(recordNumber, true, schedule);
   if (access == Access::ReadOnly)
-    WarningBox(HolderOrAnother(names::ScheduleGrades, recordNumber) +
-               " has this student's schedule open.  Try again later.");
+    WarningBox(HeldText({names::ScheduleGrades, recordNumber, "this student's schedule"}) + ".  Try again later.");
   if (access != Access::Locked) return false;
   schedule.slots = {};
   return WriteStudentRecord_ScheduleGrades(recordNumber, schedule);
@@ -316,8 +315,8 @@ bool writeNew(const EditedStudent& s) {
          WriteStudentRecord_ScheduleGrades(s.recordNumber, {}) && keep(change, e);
 }
 
-// Another desk may have entered the child already, and twins are asked about, too.
-bool isNobodyYet(const StudentSummaryRecord& s) {
+// Students with the same names and date of birth.
+std::optional<std::vector<StudentsRow>> readNamesakes(const StudentSummaryRecord& s) {
   SqlErrorList e;
   std::vector<StudentsRow> namesakes;
   const auto same = [](const char* column, Value value) {
@@ -326,27 +325,38 @@ bool isNobodyYet(const StudentSummaryRecord& s) {
   const Cond names = same("LastName", Arg(s.LastName.view())) && same("FirstName", Arg(s.FirstName.view()));
   const Cond born = same("BirthYear", Arg(s.BirthYear)) && same("BirthMonth", Arg(s.BirthMonth)) &&
                     same("BirthDate", Arg(s.BirthDate));
-  if (!SqlSucceeded(StudentsTable.all(
-          e, {.where = names && born && same("IsInUse", Arg(1)), .only = {StudentsTable.id("StudentID")}},
-          namesakes))) {
-    DisplaySqlError("An error occured reading student data.", e);
-    return false;
+  if (SqlSucceeded(StudentsTable.all(
+          e, {.where = names && born && same("IsInUse", Arg(1)), .only = {StudentsTable.id("StudentID")}}, namesakes)))
+    return namesakes;
+  DisplaySqlError("An error occured reading student data.", e);
+  return {};
+}
+
+// Another desk may have entered the child already, perhaps in this instant, and twins are asked about, too. While the
+// user reads, nobody waits for the lock.
+bool isNobodyYet(const StudentSummaryRecord& s, std::optional<NamedLock>& numbers) {
+  for (std::size_t known = 0;;) {
+    numbers.emplace(StudentNumbers, 10);
+    if (!numbers->held()) {
+      WarningBox(HolderOfName(StudentNumbers) + " is changing student numbers.  Please try again later.");
+      return false;
+    }
+    const std::optional<std::vector<StudentsRow>> namesakes = readNamesakes(s);
+    if (!namesakes) return false;
+    if (namesakes->size() <= known) return true;
+    known = namesakes->size();
+    numbers.reset();
+    const std::string question =
+        Fmt("There is already a student %s %s with this date of birth: number %d.\n\nAdd another one?",
+            s.FirstName.c_str(), s.LastName.c_str(), static_cast<int>(namesakes->back().StudentID));
+    if (Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return false;
   }
-  if (namesakes.empty()) return true;
-  const std::string question =
-      Fmt("There is already a student %s %s with this date of birth: number %d.\n\nAdd another one?",
-          s.FirstName.c_str(), s.LastName.c_str(), static_cast<int>(namesakes.front().StudentID));
-  return Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
 }
 
 bool storeNew(EditedStudent& s) {
-  if (!isNobodyYet(s.now)) return false;
+  std::optional<NamedLock> numbers;
+  if (!isNobodyYet(s.now, numbers)) return false;
   const StudentRecords typed = s.now;
-  const NamedLock numbers(StudentNumbers, 10);
-  if (!numbers.held()) {
-    WarningBox("Another user is changing student numbers.  Please try again later.");
-    return false;
-  }
   s.now.StudentID = NewStudentNumber(s.now.Grade);
   if (StateSelector == Iowa && s.now.Grade != AdultGrade) {
     SqlErrorList ignored;

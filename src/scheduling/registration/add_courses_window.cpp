@@ -32,7 +32,6 @@ class Window {
  private:
   bool show(int recordNumber);
   void showCourses();
-  void showAccess() { access_.show(schedule_.access == Access::Locked, names::ScheduleGrades, schedule_.recordNumber); }
   ItemId idle() {
     if (const ItemId hit = steps_.Idle()) return hit;
     return access_.pause() ? holderHasLeft : 0;
@@ -73,11 +72,11 @@ Window::Window()
 }
 
 bool Window::show(int recordNumber) {
-  const std::optional<EditedSchedule> loaded = LoadSchedule(recordNumber, true);
+  const std::optional<EditedSchedule> loaded = LookAtSchedule(recordNumber, true);
   if (!loaded) return false;
   schedule_ = *loaded;
   ShowScheduleHeading(schedule_.student);
-  showAccess();
+  ShowAccess(access_, schedule_);
   const std::vector<int> before = std::exchange(offered_, CoursesOfferedTo(GradeCodeK12Value(schedule_.student.Grade)));
   if (offered_ != before) {  // else it stays scrolled as it is
     List_DeleteRows(available_);
@@ -121,7 +120,7 @@ bool Window::hold() {
     show(schedule_.recordNumber);
     return false;
   }
-  showAccess();
+  ShowAccess(access_, schedule_);
   return true;
 }
 

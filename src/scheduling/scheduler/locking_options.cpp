@@ -4,11 +4,10 @@
 #include "scheduling/schedule_slots.h"
 #include "session/edited_subject.h"
 #include "session/login_dialogs.h"
-#include "session/record_holder.h"
-#include "session/rights.h"
+#include "session/subject_access.h"
 
 namespace {
-constexpr ItemId firstChoice = 2401;
+constexpr ItemId firstChoice = 2401, readOnlyMark = 2702;
 constexpr int Choices = 5;  // the locks in the order of their values; the last one is no lock
 
 bool SetScheduleLock(ScheduleLock lock) {
@@ -20,14 +19,21 @@ bool SetScheduleLock(ScheduleLock lock) {
 
 void ScheduleLockingOptions(EditedSubject<ScheduleLock>& lock) {
   const DlgScope dialog(112);
+  SubjectAccess access({readOnlyMark, Right::Schedules, "the locking options", "schedules"}, names::Lock_Schedule,
+                       lock.held(), [&] { return lock.takeIfFree(); });
   const auto show = [&] {
     Radio_Check(firstChoice, lock.now == ScheduleLock::None ? Choices : static_cast<int>(lock.now));
   };
   show();
   Win_Show(dialog);
-  for (ItemId hit; (hit = Dlg_Modal()) != Cancel;) {
+  for (ItemId hit; (hit = Dlg_Modal([&] { return access.idle(); })) != Cancel;) {
+    if (hit == SubjectAccess::OthersHaveLeft && access.takeOver()) show();
     if (hit != OK) continue;
-    if (!lock.held()) return Alert_ReadOnlyWindow(Right::Schedules, names::Lock_Schedule, "the locking options");
+    if (!lock.held()) {
+      access.refuse();
+      show();
+      continue;
+    }
     if (!AskAdministratorPassword()) continue;
     lock.now = static_cast<ScheduleLock>(Radio_Get(firstChoice, Choices) % Choices);
     if (lock.save()) return;

@@ -19,10 +19,7 @@ bool BackupSchedulesAndGrades() {  // false: there is none, and the user does no
   for (const TableName* table : {&names::ScheduleGrades, &names::ScheduleGradesOther}) {
     SqlErrorList e;
     if (const WaitCursor wait; SqlSucceeded(SqlBackupTable(e, *table))) continue;
-    if (SqlStateToErrorCode(e) == SqlCode::Held)
-      DisplaySqlError("Another user is changing schedules and grades.", e, SqlTextAlone);
-    else
-      DisplaySqlError("", e);
+    DisplaySqlError("", e);
     return Alert_Question(Alert::OkCancel, {"Unable to create a backup of Schedules and Grades.  Do you wish to "
                                             "continue scheduling students?"}) == Answer::Yes;
   }

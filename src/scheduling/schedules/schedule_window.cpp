@@ -38,7 +38,6 @@ class Window {
  private:
   void preview(int recordNumber);
   bool show(int recordNumber);  // false: it can't be read, and the user has been told
-  void showAccess() { access_.show(schedule_.access == Access::Locked, names::ScheduleGrades, schedule_.recordNumber); }
   const std::optional<SectionTally>& tally();
   void followCourses();
 
@@ -99,11 +98,11 @@ void Window::followCourses() {
 
 bool Window::show(int recordNumber) {
   followCourses();
-  const std::optional<EditedSchedule> loaded = LoadSchedule(recordNumber, mayChangeAnything());
+  const std::optional<EditedSchedule> loaded = LookAtSchedule(recordNumber, mayChangeAnything());
   if (!loaded) return false;
   schedule_ = *loaded;
   ShowScheduleHeading(schedule_.student);
-  showAccess();
+  ShowAccess(access_, schedule_);
   grid_.Show(grid_.marks());  // who enters midterm grades goes on with them
   credits_.Replace(schedule_.now);
   ShowStudentCredits(schedule_.now, schedule_.student.Grade);
@@ -124,7 +123,7 @@ bool Window::mayChange(Right right) {
     return false;
   }
   isOld_ = !HoldSchedule(schedule_);
-  showAccess();
+  ShowAccess(access_, schedule_);
   return !isOld_;
 }
 

@@ -4,12 +4,10 @@
 
 #include "platform/fields.h"
 #include "platform/lists.h"
+#include "session/edited_subject.h"
 #include "session/popup_lists.h"
 #include "session/preferences.h"
-#include "session/record_holder.h"
-#include "session/rights.h"
-#include "sql/lock_for_editing.h"
-#include "sql/save_lock.h"
+#include "session/subject_access.h"
 #include "staff/numbered_names.h"
 #include "staff/teachers/teacher_prints.h"
 #include "staff/teachers_rooms.h"
@@ -19,7 +17,8 @@ namespace staff {
 namespace {
 constexpr int form = 152, sizeSlot = 11;
 constexpr ItemId teacherList = 2601, roomList = 2602, numberCaption = 2501, numberLabel = 2502, passwordCaption = 2505,
-                 nameField = 1105, passwordView = 2503, fileFolderLabel = 2504, teacherIdField = 1112, siteField = 1115;
+                 nameField = 1105, passwordView = 2503, fileFolderLabel = 2504, teacherIdField = 1112, siteField = 1115,
+                 readOnlyMark = 2702;
 constexpr ItemId saveButton = 1062, printDemographic = 1063, printNames = 1064, printPasswords = 1065;
 constexpr ItemId previousSlot = 501, nextSlot = 502, toName = 503;  // hits of keys
 
@@ -55,9 +54,10 @@ void put(TeacherRoomTables& tables, const Slot& slot) {
   tables.TeacherFormerLastNames[n] = slot.formerLastName;
 }
 
-bool mayEdit() {
-  return std::ranges::any_of(std::array{Right::Attendance, Right::Schedules, Right::Grades, Right::PeriodAttendance},
-                             MayChange);
+Right rightToEdit() {  // the first that the user has, of those that are each enough
+  constexpr std::array rights{Right::Attendance, Right::Schedules, Right::Grades, Right::PeriodAttendance};
+  const auto found = std::ranges::find_if(rights, MayChange);
+  return found == rights.end() ? rights.front() : *found;
 }
 
 Field<Slot> teacherId() {
@@ -108,14 +108,6 @@ bool defaultTeacherIds(TeacherRoomTables& tables) {  // true: there was one to s
   return tables != before;
 }
 
-// Reads them, and keeps other editors out.
-bool lockTables() {
-  if (!LockForEditing({{names::SysInfo_Teachers, "Teachers"}, {names::SysInfo_Rooms, "Rooms"}})) return false;
-  if (LoadAllTeachersAndRooms(true)) return true;
-  ReleaseRows();
-  return false;
-}
-
 TeacherRoomTables joined(const TeacherRoomTables& latest, const TeacherRoomTables& stored, const TeacherRoomTables& now,
                          Overlap& both) {
   TeacherRoomTables joined = latest;
@@ -127,7 +119,7 @@ TeacherRoomTables joined(const TeacherRoomTables& latest, const TeacherRoomTable
 
 class TeachersAndRooms {
  public:
-  explicit TeachersAndRooms(bool isHeld) : isHeld_(isHeld) {
+  explicit TeachersAndRooms(EditedSubject<TeacherRoomTables>& staff) : staff_(staff) {
     teachers_.Show(AllSlots());
     rooms_.Show(AllSlots());
     Dlg_MapKey(Key::Up, previousSlot, nameField);
@@ -139,14 +131,14 @@ class TeachersAndRooms {
   }
 
   void run() {
-    if (isHeld_ && defaultTeacherIds(tables_))
+    if (staff_.held() && defaultTeacherIds(staff_.now))
       WarningBox(
           "At least one teacher's ID was defaulted to their QEL teacher number.  Please click Save to store these "
           "values.");
     // Number 0 stands for nobody. Who types at once adds a teacher, and renames none.
     int first = 1;
-    while (isHeld_ && isNamed(tables_, first) && first + 1 < Slots) ++first;
-    show(teacherOf(tables_, first));
+    while (MayChange(rightToEdit()) && isNamed(staff_.now, first) && first + 1 < Slots) ++first;
+    show(teacherOf(staff_.now, first));
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
     DlgItem_SelectText(nameField);
@@ -155,20 +147,21 @@ class TeachersAndRooms {
       List_SelectRow(slot_.isRoom ? teachers_ : rooms_, -1);
       if (RowList<int>& list = slot_.isRoom ? rooms_ : teachers_; List_FirstSelected(list) != slot_.number)
         List_SelectRow(list, slot_.number);
-    } while (accept(Dlg_Modal()) == Then::Stay);
+    } while (accept(Dlg_Modal([this] { return access_.idle(); })) == Then::Stay);
   }
 
  private:
   Then accept(ItemId hit) {
+    if (hit == SubjectAccess::OthersHaveLeft && access_.takeOver()) showAll();
     if (!takeEdits(hit)) return Then::Stay;
-    if (hit == teacherList && teachers_.Selected()) goTo(teacherOf(tables_, *teachers_.Selected()));
-    if (hit == roomList && rooms_.Selected()) goTo(roomOf(tables_, *rooms_.Selected()));
+    if (hit == teacherList && teachers_.Selected()) goTo(teacherOf(staff_.now, *teachers_.Selected()));
+    if (hit == roomList && rooms_.Selected()) goTo(roomOf(staff_.now, *rooms_.Selected()));
     if (hit == toName) DlgItem_SelectText(nameField);
     if (hit == previousSlot || hit == nextSlot) step(hit == nextSlot ? 1 : -1);
-    if (hit == printNames) PrintNamesAndRooms(tables_);
-    if (hit == printPasswords) PrintPasswords(tables_);
-    if (hit == printDemographic) PrintDemographicData(tables_);
-    if (hit == saveButton && save()) isHeld_ = lockTables();
+    if (hit == printNames) PrintNamesAndRooms(staff_.now);
+    if (hit == printPasswords) PrintPasswords(staff_.now);
+    if (hit == printDemographic) PrintDemographicData(staff_.now);
+    if (hit == saveButton) save();
     if (hit != OK) return Then::Stay;
     return AskSaveChanges(isChanged(), [this] { return save(); }) == Leaving::Stay ? Then::Stay : Then::Close;
   }
@@ -176,18 +169,17 @@ class TeachersAndRooms {
   bool takeEdits(ItemId hit) {
     const Slot before = slot_;
     const bool accepted = fields_.Accept(hit, slot_);
-    if (fields_.changed && !isHeld_) {
+    if (fields_.changed && !staff_.held()) {
       show(before);
-      mayEdit() ? Alert_ReadOnlyWindow(Right::None, names::SysInfo_Teachers, "the teachers and rooms")
-                : Alert_ReadOnlyRights();
+      access_.refuse();
       return false;
     }
-    put(tables_, slot_);
+    put(staff_.now, slot_);
     if (slot_.name != before.name) (slot_.isRoom ? rooms_ : teachers_).Show(AllSlots());
     return accepted;
   }
 
-  bool isChanged() const { return fields_.changed || tables_ != stored_; }
+  bool isChanged() const { return fields_.changed || staff_.changed(); }
 
   void show(const Slot& slot) {
     slot_ = slot;
@@ -201,7 +193,7 @@ class TeachersAndRooms {
   void showAll() {
     teachers_.Show(AllSlots());
     rooms_.Show(AllSlots());
-    show(slot_.isRoom ? roomOf(tables_, slot_.number) : teacherOf(tables_, slot_.number));
+    show(slot_.isRoom ? roomOf(staff_.now, slot_.number) : teacherOf(staff_.now, slot_.number));
   }
 
   void goTo(const Slot& slot) {
@@ -211,40 +203,48 @@ class TeachersAndRooms {
 
   void step(int by) {
     const int number = std::clamp(slot_.number + by, 0, Slots - 1);
-    show(slot_.isRoom ? roomOf(tables_, number) : teacherOf(tables_, number));
+    show(slot_.isRoom ? roomOf(staff_.now, number) : teacherOf(staff_.now, number));
     DlgItem_SelectText(nameField);
   }
 
-  // Each Save lets go of the rows for a moment, and so does a lost connection.
   bool save() {
-    if (!lockTables()) return false;
-    const TeacherRoomTables latest = *CurrentAdminInfo;
-    if (latest != stored_) {
-      const auto join = [&](Overlap& both) { return joined(latest, stored_, tables_, both); };
-      tables_ = JoinOrAsk(join, "the teachers and rooms");
-      stored_ = latest;
-      showAll();
-    }
-    if (!SaveTeachersAndRooms(tables_) || !CommitEdits()) return false;
-    stored_ = tables_;
-    fields_.changed = false;
-    RebuildTeacherAndRoomPopups();
-    return true;
+    const bool saved = staff_.save();
+    showAll();
+    return saved;
   }
 
-  bool isHeld_;
+  EditedSubject<TeacherRoomTables>& staff_;
   DlgScope dialog_{form};
-  TeacherRoomTables stored_ = *CurrentAdminInfo, tables_ = stored_;
-  RowList<int> teachers_{teacherList, NumberedNameColumns(tables_.TeacherNames)};
-  RowList<int> rooms_{roomList, NumberedNameColumns(tables_.RoomNames)};
+  RowList<int> teachers_{teacherList, NumberedNameColumns(staff_.now.TeacherNames)};
+  RowList<int> rooms_{roomList, NumberedNameColumns(staff_.now.RoomNames)};
   Fields<Slot> fields_{slotFields()};
   Slot slot_;
+  SubjectAccess access_{{readOnlyMark, rightToEdit(), "the teachers and rooms", "teachers and rooms"},
+                        names::SysInfo_Teachers,
+                        staff_.held(),
+                        [this] { return staff_.takeIfFree(); }};
 };
 }  // namespace
 }  // namespace staff
 
 void EditTeachersAndRooms() {
-  const bool isHeld = staff::mayEdit() && staff::lockTables();
-  if (isHeld || LoadAllTeachersAndRooms()) staff::TeachersAndRooms(isHeld).run();
-  ReleaseRows();
+  const auto lock = [](WhenHeld whenHeld) {
+    return LockForEditing({{names::SysInfo_Teachers, "Teachers"}, {names::SysInfo_Rooms, "Rooms"}}, whenHeld);
+  };
+  const auto read = []() -> std::optional<TeacherRoomTables> {
+    if (!LoadAllTeachersAndRooms()) return {};
+    return *CurrentAdminInfo;
+  };
+  const auto write = [](const TeacherRoomTables& tables) {
+    if (!SaveTeachersAndRooms(tables)) return false;
+    RebuildTeacherAndRoomPopups();
+    return true;
+  };
+  EditedSubject<TeacherRoomTables> staff({.what = "the teachers and rooms",
+                                          .right = staff::rightToEdit(),
+                                          .lock = lock,
+                                          .read = read,
+                                          .write = write,
+                                          .join = staff::joined});
+  if (staff.open()) staff::TeachersAndRooms(staff).run();
 }

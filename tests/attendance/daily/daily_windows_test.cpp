@@ -318,15 +318,22 @@ TEST_F(EditAttendance, AStudentIsFreeOnceAnotherDeskHasFinished) {
 }
 
 TEST_F(EditAttendance, ReplacesOnlyTheDaysThatWereChangedHere) {
-  const auto whileTheConnectionIsLost = [this](int day) {
-    TestDatabase_KillConnection(SqlDefaultConnection);
+  const auto othersEnter = [this](int day) {
     otherDesk(Fmt("REPLACE INTO %s (StuRefNum,DayNumber,AttendanceValue) VALUES (1,%d,30)",
                   SqlName(names::Attendance).c_str(), day));
   };
+  other.setLockWait(errors, 0);
   store(Adams, {{9, 0x06}});
+  ui.check([=] { othersEnter(10); });
+  for (int pause = 0; pause < 10; ++pause) ui.idle();
+  ui.check([&] { EXPECT_THAT(ui.rows(dayList)[9], HasSubstr("Abs U")); });
   ui.click(clear).answer("erases all", "No").check([&] { EXPECT_FALSE(ui.enabled(save)); });
-  ui.row(dayList, 4).row(allDay, AbsE).check([=] { whileTheConnectionIsLost(72); }).click(save);
-  ui.row(dayList, 5).row(allDay, AbsE).check([=] { whileTheConnectionIsLost(6); }).click(save);
+  ui.row(dayList, 4).row(allDay, AbsE).check([=] { othersEnter(72); }).click(save);
+  ui.row(dayList, 5).row(allDay, AbsE).check([=] {
+    TestDatabase_KillConnection(SqlDefaultConnection);
+    othersEnter(6);
+  });
+  ui.click(save);
   ui.answer("changed this student's attendance", "No").click(OK);
   EditAttendanceWin_Open();
   EXPECT_THAT((std::array{codeOf(Adams, 5), codeOf(Adams, 6), codeOf(Adams, 72)}), ElementsAre(0x06, 0x1E, 0x1E));

@@ -277,7 +277,11 @@ TEST_F(PeriodPosting, MassAssignKeepsWhatTheDayHasRoomFor) {
   std::vector<PeriodAttendanceRow> others;
   for (std::uint32_t student = 1001; student < 1600; ++student) others.push_back({4, student, {0x80}});
   mark(4, others);
-  ui.type(1101, "4").pick(2702, "Absent Excused").click(OK).answer("left as they were: 2").answer("updated");
+  ui.type(1101, "4")
+      .pick(2702, "Absent Excused")
+      .click(OK)
+      .answer("left as they were:\n\nBerg, Jo\nCruz")
+      .answer("updated");
   MassAssignAttendanceCommand();
   EXPECT_THAT((std::array{periodOf(Adams, 4, 0), periodOf(Berg, 4, 0), codeOf(Berg, 4), periodOf(1599, 4, 0)}),
               ElementsAre(0xE000, -1, 0, 0x8000));

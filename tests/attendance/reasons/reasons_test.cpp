@@ -38,7 +38,7 @@ TEST_F(Reasons, AreSavedPrintedAndMadeRetroactive) {
   ui.type("9").click(OK);
   ui.click(save).answer("Half-day cutoff is greater");
   ui.click(cutoffs).type(halfOf9, "2").type(fullOf9, "5").click(OK).check([&] { failOnce("COMMIT"); });
-  ui.click(save).answer("").answer("Problem writing reasons");
+  ui.click(save).answer("");
   ui.click(save).check([&] { EXPECT_EQ(committed(names::SysInfo_Cutoffs, "FullDayCutoff", "Grade=9"), 5); });
   ui.system("print", "all").click(printThem);
   ui.click(OK).click(OK).answer("Attendance has been retroactively updated.");

@@ -136,13 +136,12 @@ TEST_F(LunchWindow, AFamilyThatAnotherDeskHoldsIsLeftAlone) {
   });
   for (int pause = 0; pause < 4; ++pause) ui.idle();
   expectShown(FamilyBalance, "$ 25.00");
-  ui.click(NewDeposit).answer("ANNA has the family lunch account of Vang", "No");
-  ui.click(NewDeposit).answer("to the student's own account", "Yes");
-  ui.type(Date, "9/20").type(Amount, "5").click(OK).check([&] {
+  deposit("5").click(ToStudent).click(OK);
+  deposit("7").click(OK).click(Save).answer("ANNA has the family lunch account of Vang").check([&] {
     other->run(errors, "DO RELEASE_ALL_LOCKS()");
     other.reset();
   });
-  deposit("7").click(OK).click(Save).click(Done);
+  ui.click(Save).click(Done);
   StudentLunchWin_Open();
   EXPECT_EQ(student(2).balance(), 1500);
   EXPECT_EQ(family(70).balance(), 3200);

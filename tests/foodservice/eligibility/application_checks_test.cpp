@@ -43,7 +43,8 @@ TEST_F(ApplicationChecks, StudentsWithoutApprovalCanBeChangedToPaying) {
   const auto other = otherDeskHolds(names::StudentLunch, "StuRefNum=5");
   const NoLockWait atOnce;
   ui.check([&] { EXPECT_FALSE(ui.enabled(change)); }).key("Ctrl+A").click(change).type(1101, "9/5").click(OK);
-  ui.answer("selected students to Full Price Meals, effective 09/05/17?", "Yes").answer("Someone else is editing");
+  ui.answer("selected students to Full Price Meals, effective 09/05/17?", "Yes")
+      .answer("has Jo Berg's lunch information open");
   ui.system("print", "all").click(printButton).click(OK);
   MissingApplicationCheck();
   EXPECT_THAT(Lines(ui.printed.at(0).begin() + 3, ui.printed[0].end()),

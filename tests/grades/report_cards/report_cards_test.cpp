@@ -182,11 +182,17 @@ TEST_F(ReportCards, HoldTheEndingDaysWhileOptionsAndMessagesAreSaved) {
 
   ASSERT_TRUE(SqlSucceeded(other.run(errors, "START TRANSACTION")) && otherSaves());
   const NoLockWait atOnce;
-  ui.answer("Another user is on the Report Cards screen.").type(endingDay, "88");
-  choose("101").click(OK);
+  const char* held = "Another user has the Report Cards screen open.";
+  ui.answer(held).type(endingDay, "88");
+  choose("101").click(OK).answer(held);
   print();
   RunReportCards();
   EXPECT_EQ(storedDays(), endingDays);
+  ui.answer(held).type(endingDay, "88").check([&] { EXPECT_TRUE(SqlSucceeded(other.run(errors, "COMMIT"))); });
+  choose("101").click(OK);
+  print();
+  RunReportCards();
+  EXPECT_EQ(storedDays()[3], 88);
 }
 
 TEST_F(ReportCards, AskAboutMessagesThatAnotherDeskHasChanged) {

@@ -16,7 +16,7 @@
 namespace {
 using testing::ElementsAre;
 constexpr ItemId first = 1102, last = 1101, find = 1123, done = 1061, save = 1062, add = 1063, remove = 1064,
-                 students = 2601, readOnly = 2701;
+                 students = 2601;
 
 class ContactWindowsTest : public testing::Test {
  protected:
@@ -189,7 +189,7 @@ TEST_F(ContactWindowsTest, APaymentFromAnotherDeskIsNotDeleted) {
     ui.key("PgUp").key("PgDown").check([&, part] {
       other.run(e, "DELETE FROM " + account);
       sqlFault = [&, part, paid = false](std::string_view text) mutable {
-        if (text.find(part) != text.npos && !std::exchange(paid, true)) pay();
+        if (text.find(account) != text.npos && text.find(part) != text.npos && !std::exchange(paid, true)) pay();
         return false;
       };
     });
@@ -207,18 +207,31 @@ TEST_F(ContactWindowsTest, APaymentFromAnotherDeskIsNotDeleted) {
   EXPECT_EQ(family.Balance, 2000);
 }
 
-TEST_F(ContactWindowsTest, WhatOthersHoldIsOnlyShown) {
+TEST_F(ContactWindowsTest, WhoLooksLocksNobodyOutAndNothingOfTheOthersIsLost) {
   Connection other;
   TestDatabase_Open(other);
   SqlErrorList e;
-  other.run(e, "START TRANSACTION");
-  other.rows(e, "SELECT FamRefNum FROM `Contacts` WHERE FamRefNum=66 FOR UPDATE", {}, [](auto) {});
-  ui.check([&] { EXPECT_TRUE(ui.visible(readOnly)); }).type(last, "X").answer("Another user has this contact");
-  ui.check(shows("Baker")).check([&] { EXPECT_FALSE(ui.enabled(save)); }).click(remove).answer("Another user has");
-  ui.check([&] { other.run(e, "COMMIT"); }).type(last, "Bell").check([&] { EXPECT_FALSE(ui.visible(readOnly)); });
-  ui.click(save).click(done);
+  other.setLockWait(e, 0);
+  SqlDefaultConnection.setLockWait(e, 0);
+  const auto change = [&](const char* column) {
+    return [&, column] {
+      EXPECT_EQ(other.run(e, Fmt("UPDATE Contacts SET %s='Theirs' WHERE FamRefNum=66", column)), 0) << e.message;
+    };
+  };
+  ui.check(change("FirstName"));
+  for (int pause = 0; pause < 10; ++pause) ui.idle();
+  ui.check([&] { EXPECT_EQ(ui.text(first), "Theirs"); }).type(last, "Bell").check(change("City"));
+  ui.check([&] {
+    other.run(e, "START TRANSACTION");
+    change("City")();
+    change("Address")();
+  });
+  ui.click(save).answer("has this contact open").check(shows("Bell")).click(remove).answer("has this contact open");
+  ui.check([&] { other.run(e, "COMMIT"); }).click(save).click(done);
   EditContactsWindow('B');
-  EXPECT_THAT(contacts(), testing::Contains("Bell"));
+  ContactRecord contact;
+  ReadContact('B', false, contact);
+  EXPECT_EQ(contact.FirstName.str() + contact.LastName.str() + contact.City.str(), "TheirsBellTheirs");
 }
 
 TEST_F(ContactWindowsTest, AFailedSaveKeepsWhatWasTyped) {

@@ -216,7 +216,7 @@ TEST_F(Maintenance, MassChangeLeavesOutWhomAnotherDeskHasOpen) {
   ui.pick(2702, "Locker").type(1101, "C3").pick(2703, 2).check([] {
     EXPECT_FALSE(SqlDefaultConnection.inTransaction);  // nobody waits for the dialog
   });
-  ui.click(OK).answer("for 2 students", "Yes").answer("were left out: 1").click(Cancel);
+  ui.click(OK).answer("for 2 students", "Yes").answer("were left out:\n\nSmith, ").click(Cancel);
   MassChangeFieldsCommand();
   EXPECT_THAT(column(names::Students, "LockerNumber"), ElementsAre("A12", "C3", "C3"));
 }

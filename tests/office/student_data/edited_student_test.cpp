@@ -249,10 +249,14 @@ TEST_F(EditedStudentTest, NewStudentsGetNumbersOfTheirOwn) {
 }
 
 TEST_F(EditedStudentTest, AChildWhomAnotherDeskHasEnteredIsAskedAbout) {
-  ASSERT_TRUE(
-      otherUser("INSERT INTO `1718_Students` "
-                "(QELRecordNumber,StuRefNum,StudentID,LastName,FirstName,BirthYear,BirthMonth,BirthDate,"
-                "IsInUse) VALUES (4,99,144,'Nunez','Jose',2008,3,5,1)"));
+  sqlFault = [this, isEntered = false](std::string_view text) mutable {  // in the same instant
+    if (text.find("GET_LOCK") != text.npos && !std::exchange(isEntered, true))
+      EXPECT_TRUE(
+          otherUser("INSERT INTO `1718_Students` "
+                    "(QELRecordNumber,StuRefNum,StudentID,LastName,FirstName,BirthYear,BirthMonth,BirthDate,"
+                    "IsInUse) VALUES (4,99,144,'Nunez','Jose',2008,3,5,1)"));
+    return false;
+  };
   EditedStudent s = NewStudent();
   s.now.LastName =
       "NU\xD1"
@@ -262,8 +266,12 @@ TEST_F(EditedStudentTest, AChildWhomAnotherDeskHasEnteredIsAskedAbout) {
   UiScript ui;
   ui.answer("this date of birth: number 144", "No");
   EXPECT_FALSE(SaveStudent(s));
-  s.now.BirthDate = 6;
+  ui.answer("this date of birth: number 144", "Yes");
   EXPECT_TRUE(SaveStudent(s));
+  s = NewStudent();
+  s.now.LastName = "Nunez", s.now.FirstName = "Jose", s.now.Gender = 'M';
+  EXPECT_TRUE(SaveStudent(s));
+  sqlFault = {};
 }
 
 TEST_F(EditedStudentTest, ARecordNumberThatIsTakenAtTheLastMomentOrWasDeletedIsPassedOver) {

@@ -23,7 +23,7 @@ TEST_F(ScheduleWindowTest, GradesAreTypedDownAColumnAndTheFiguresFollow) {
     EXPECT_EQ(figures, "2.500 1.500 1.500 5.000 3.333 1.500 3.500 10.000 2.857");
   });
   ui.click(midterms).cell(grid, {0, S1}).type("B").click(save);
-  ui.check([&] { EXPECT_FALSE(otherUser("SELECT 1 FROM `1718_ScheduleGrades` FOR UPDATE NOWAIT")); });
+  ui.check([&] { EXPECT_TRUE(otherUser("SELECT 1 FROM `1718_ScheduleGrades` FOR UPDATE NOWAIT")); });
   ui.cell(grid, {1, S1}).type("A").key("PgDown").answer("Save changes?", "No");
   ui.cell(grid, {0, S1}).type("A").click(done).answer("Save changes?", "Yes");  // still a midterm grade
   SchedGradesWin_Open();
@@ -100,6 +100,20 @@ TEST_F(ScheduleWindowTest, AScheduleThatAnotherUserHoldsIsOnlyShownAndAFailedSav
   ui.check([] { TestDatabase_KillConnection(SqlDefaultConnection); }).click(save).click(done);
   SchedGradesWin_Open();
   EXPECT_THAT(slotsOf(adams), SizeIs(3));
+  EXPECT_EQ(slotsOf(adams).back().first.term, A);
+}
+
+TEST_F(ScheduleWindowTest, WhoOnlyLooksKeepsNobodyFromEnteringGradesAndSeesThem) {
+  other.setLockWait(e, 0);
+  const std::string grade = Fmt("UPDATE `1718_ScheduleGrades` SET TermGrade=%d WHERE Courses=%d", A, art);
+  for (const auto open : {SchedGradesWin_Open, AddCoursesWindow}) {
+    ui.check([&] { EXPECT_TRUE(otherUser(grade)); });
+    for (int pause = 0; pause < 10; ++pause) ui.idle();
+    if (open == SchedGradesWin_Open) ui.cell(grid, {0, S1}).type("A").check([&] { EXPECT_FALSE(otherUser(grade)); });
+    if (open == SchedGradesWin_Open) ui.click(save);
+    ui.click(open == SchedGradesWin_Open ? done : OK);
+    open();
+  }
   EXPECT_EQ(slotsOf(adams).back().first.term, A);
 }
 

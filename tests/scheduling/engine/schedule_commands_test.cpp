@@ -218,7 +218,7 @@ TEST_F(Scheduler, TheLockIsChangedOnOkAloneAndByOneUserAtATime) {
   ui.click(2405).click(Cancel);
   LockingOptionsCommand();
   SessionPrivileges.Schedules = 2;
-  ui.click(2405).click(OK).answer("read-only");
+  ui.click(2405).click(OK).answer("read-only").click(Cancel);
   LockingOptionsCommand();
   EXPECT_EQ(IsScheduleLocked(), ScheduleLock::Semester1);
   SessionPrivileges.Schedules = 1;

@@ -102,5 +102,12 @@ TEST_F(IowaYear, RaceLettersAreKept) {
   ui.pick(2701, 6).click(OK).click(OK);
   EXPECT_EQ(SRIPreferencesDialog(), (RaceLetters{'I', 'C', 'C', 'C', 'C'}));
   EXPECT_EQ(SRIPreferencesDialog(), (RaceLetters{'I', 'C', 'C', 'C', 'C'}));
+
+  ui.pick(2702, 1).check([] {  // another desk chooses another one
+    SqlErrorList e;
+    EXPECT_EQ(SqlDefaultConnection.run(e, "UPDATE " + SqlName(names::Transcript_Carnegie) + " SET RaceCode5='H'"), 0);
+  });
+  ui.click(OK);
+  EXPECT_EQ(SRIPreferencesDialog(), (RaceLetters{'I', 'A', 'C', 'C', 'H'}));
 }
 }  // namespace

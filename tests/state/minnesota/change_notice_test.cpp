@@ -66,12 +66,19 @@ TEST_F(ChangeNotice, ContactsComeAndGoWithTheirNumber) {
     EXPECT_EQ(ui.text(transferEmail), "");
     EXPECT_FALSE(ui.enabled(email));
   });
-  ui.type(transferNumber, "12").type(transferContact, "Ida").type(priorNumber, "625").click(Cancel);
+  ui.type(transferNumber, "12").type(transferContact, "Ida").type(priorNumber, "625").check([] {
+    const MarssContactRecord read = *marss::FindMarssContact(marss::LoadMarssContacts(), 12);
+    MarssContactRecord theirs = read;  // at another desk
+    theirs.City = "Ely";
+    EXPECT_TRUE(marss::SaveMarssContact(theirs, read));
+  });
+  ui.click(Cancel);
   NotifyChangeCommand();
   const std::vector<MarssContactRecord> contacts = marss::LoadMarssContacts();
   ASSERT_EQ(contacts.size(), 2u);
   EXPECT_EQ(*marss::FindMarssContact(contacts, 12),
-            (MarssContactRecord{.ContactName = "Ida", .DistrictNumber = "0012", .Email = "eve@twelve.example"}));
+            (MarssContactRecord{
+                .ContactName = "Ida", .DistrictNumber = "0012", .City = "Ely", .Email = "eve@twelve.example"}));
 }
 
 TEST_F(ChangeNotice, AFormThatWasEmailedSaysSo) {

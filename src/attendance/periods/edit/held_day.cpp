@@ -52,7 +52,7 @@ bool HeldDay::save(const PeriodAttendanceRow& row, const SchoolCalendar& calenda
 
 std::string HeldDay::whyBusy(const char* what) const {
   return "Student's attendance record is busy or locked. " + std::string(what) + "\n\n" +
-         HolderOrAnother(names::Attendance, which_.recordNumber) + " has this student open.";
+         HeldText({names::Attendance, which_.recordNumber, "this student"}) + ".";
 }
 
 PeriodAttendanceRow HeldDay::row() const { return marks_.rowOf(StuRefNumOf(which_.recordNumber)); }
@@ -80,7 +80,8 @@ bool HeldDay::store(const PeriodAttendanceRow& typed, PeriodDay::From from, cons
   PeriodDay latest;
   const Access day = latest.read(which_.day, true);
   if (day == Access::ReadOnly)
-    WarningBox("The Attendance record for this day is busy or locked. Cannot edit attendance.");
+    TellHeld("The Attendance record for this day is busy or locked. Cannot edit attendance.",
+             {names::PeriodAttendance, AllRecords, "the period attendance"});
   if (day != Access::Locked) return false;
   const PeriodAttendanceRow stored = latest.rowOf(typed.StuRefNum);
   const auto join = [&](Overlap& both) { return joinedRow(stored, shown_, typed, both); };

@@ -9,6 +9,7 @@
 #include "platform/alerts.h"
 #include "platform/find_field.h"
 #include "platform/lists.h"
+#include "session/rights.h"
 #include "session/student_index.h"
 #include "students/student_picker.h"
 #include "students/student_values.h"
@@ -67,7 +68,7 @@ void EditPeriodAttendanceByPeriod(int day, const SchoolCalendar& calendar) {
 }
 
 void EditPeriodAttendanceByStudent(int recordNumber, const SchoolCalendar& calendar) {
-  if (!mayChangePeriods()) WarningBox("Student's attendance record is busy or locked. Cannot edit student now.");
+  if (!mayChangePeriods()) Alert_ReadOnlyRights();
   const DlgScope dialog(232);
   DlgItem_SetTextNoFocus(subject, FormatStudentName_LastFirstM(MemoryList[recordNumber]));
   std::vector<ListColumn<int>> columns = attendance::dayColumns("Day", calendar, attendance::Undated::Blank);

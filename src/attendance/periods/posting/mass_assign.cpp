@@ -11,6 +11,7 @@
 #include "session/rights.h"
 #include "session/student_index.h"
 #include "sql/lock_holder.h"
+#include "students/named_students.h"
 
 namespace periods {
 namespace {
@@ -44,7 +45,7 @@ std::optional<Assignment> MassAssignAttendanceDialog(const SchoolCalendar& calen
 }
 
 // How many students the day had no room for. None: it failed, and the transaction is still open.
-std::optional<int> MassAssignAttendance(const Assignment& a, const SchoolCalendar& calendar) {
+std::optional<std::vector<int>> MassAssignAttendance(const Assignment& a, const SchoolCalendar& calendar) {
   constexpr int steps = 3;
   Progress progress("Making a backup of the attendance...", steps);
   BackupAttendanceTable();
@@ -59,15 +60,15 @@ std::optional<int> MassAssignAttendance(const Assignment& a, const SchoolCalenda
                           "Error reading period attendance record.") ||
       !RefreshMemoryList() || !InMem_InitAttendanceMem(daily))
     return {};
-  int leftOut = 0;
+  std::vector<int> leftOut;
   for (int recordNumber = 1; recordNumber < std::ssize(MemoryList); ++recordNumber) {
     const StudentSummaryRecord& student = MemoryList[recordNumber];
     if (!IsActiveGradeStudentInBuilding(student) || !student.IsMember ||
         (a.grade != EveryGrade && student.Grade != a.grade) ||
         !isMemberDay(daily[recordNumber].AttendanceValue[a.day - 1]))
       continue;
-    if (leftOut || (a.mark != Pres && !marks.hasRoomFor(student.StuRefNum))) {
-      ++leftOut;
+    if (!leftOut.empty() || (a.mark != Pres && !marks.hasRoomFor(student.StuRefNum))) {
+      leftOut.push_back(recordNumber);
       continue;
     }
     PeriodAttendanceRow row = marks.rowOf(student.StuRefNum);
@@ -89,12 +90,13 @@ void MassAssignAttendanceCommand() {
   const auto calendar = ReadReasonsAndCutoffs() ? SchoolCalendar::load() : std::nullopt;
   const auto assignment = calendar ? MassAssignAttendanceDialog(*calendar) : std::nullopt;
   if (!assignment) return;
-  const std::optional<int> leftOut = MassAssignAttendance(*assignment, *calendar);
+  const std::optional<std::vector<int>> leftOut = MassAssignAttendance(*assignment, *calendar);
   if (!leftOut) {
     SqlErrorList ignored;
     SqlRollback(ignored);
     return;
   }
-  if (*leftOut) WarningBox(Fmt("%s  Students left as they were: %d.", NoMoreRoomText, *leftOut));
+  if (!leftOut->empty())
+    WarningBox(Fmt("%s  Students left as they were:\n\n", NoMoreRoomText) + NamesOfStudents(*leftOut));
   WarningBox("Period Attendance was successfully updated.");
 }

@@ -62,7 +62,7 @@ void LunchCountByTeacherCommand() {
   const auto teachers = teachersOf(options->day);
   if (!teachers)
     return WarningBox(
-        Fmt("The Period Attendance record for day #%d is busy or locked.  Cannot print report now.", options->day));
+        Fmt("The Period Attendance record for day #%d can't be read.  Cannot print report now.", options->day));
   const std::string day = Fmt("Day # %d  %s", options->day, attendance::dayText(*calendar, options->day).c_str());
   TableReport<Teacher> report(
       columnsOf(*CurrentAdminInfo),

@@ -6,10 +6,12 @@
 #include "session/rights.h"
 #include "session/second_building.h"
 #include "session/student_index.h"
+#include "sql/lock_holder.h"
 #include "sql/tables/last_year.h"
 #include "state/iowa/iowa_commands.h"
 #include "state/reported_students.h"
 #include "students/attendance_record.h"
+#include "students/student_values.h"
 
 namespace {
 using History = std::vector<EnrollmentHistoryRecord>;
@@ -114,7 +116,8 @@ bool writeLastLocation(int recordNumber, std::uint8_t code) {
   AttendanceRec attendance;
   const Access access = ReadAttendanceRecord(recordNumber, true, attendance);
   if (access == Access::ReadOnly)
-    WarningBox("Student's attendance record is busy or locked.  Cannot import enrollment history now.");
+    TellHeld("Student's attendance record is busy or locked.  Cannot import enrollment history now.",
+             {names::Attendance, recordNumber, FormatStudentName_LastFirst(MemoryList[recordNumber])});
   attendance.LastLocation = code;
   return access == Access::Locked && WriteAttendanceRecord(recordNumber, attendance);
 }
@@ -190,8 +193,7 @@ void ImportEnrollmentHistoryPriorYear() {
         "year.");
   LastYear lastYear;
   if (!askAndLoad(lastYear) || !RefreshMemoryList() || !states::updateEntryDates()) return;
-  if (!states::lockOpenStudents())
-    return WarningBox("Someone else is editing student demographic information right now.  Please try again later.");
+  if (!states::lockOpenStudents()) return;
   if (const auto counts = ImportEnrollmentHistoryPriorYearRun(lastYear, calendar->date(1))) return tell(*counts);
   ReleaseRows();
   RefreshMemoryList();  // it had followed what is undone now

@@ -5,6 +5,7 @@
 #include "session/school_calendar.h"
 #include "session/student_index.h"
 #include "sql/names.h"
+#include "sql/save_lock.h"
 #include "state/minnesota/marss_values.h"
 #include "students/grad_standards.h"
 
@@ -185,10 +186,24 @@ const MarssContactRecord* FindMarssContact(const std::vector<MarssContactRecord>
   return found;
 }
 
-bool SaveMarssContact(const MarssContactRecord& contact) {
-  SqlErrorList errors;
-  if (SqlSucceeded(replaceContact(errors, contact))) return true;
-  DisplaySqlError("Error saving the contact of a district.", errors);
-  return false;
+bool SaveMarssContact(const MarssContactRecord& contact, const MarssContactRecord& read) {
+  const auto readLatest = [&]() -> std::optional<MarssContactRecord> {
+    SqlErrorList errors;
+    std::vector<MarssContactRecord> contacts;
+    Rc rc = SqlLockAllRows(errors, names::MarssContacts);
+    if (SqlSucceeded(rc)) rc = SqlFetchAll_MarssContacts(errors, contacts);
+    if (!SqlSucceededOrTold(rc, errors, "Error reading the contacts of districts.")) return {};
+    const MarssContactRecord* stored = FindMarssContact(contacts, Num_FromText(contact.DistrictNumber));
+    return stored ? *stored : MarssContactRecord{.DistrictNumber = contact.DistrictNumber};
+  };
+  using Contact = MarssContactRecord;
+  const auto join = [&](const Contact& latest, Overlap& both) {
+    return JoinParts(latest, read, contact, both, &Contact::ContactName, &Contact::DistrictName, &Contact::Type,
+                     &Contact::Phone, &Contact::Fax, &Contact::Address, &Contact::City, &Contact::State, &Contact::Zip,
+                     &Contact::Email, &Contact::StartDate);
+  };
+  const auto write = [](SqlErrorList& errors, const Contact& joined, auto&) { return replaceContact(errors, joined); };
+  const std::string what = "the contact of district " + contact.DistrictNumber.str();
+  return SaveJoined({}, readLatest, join, write, what, "Error saving the contact of a district.").has_value();
 }
 }  // namespace marss

@@ -36,5 +36,6 @@ inline constexpr char NoticeRequest[] =
 // The contacts of districts are remembered by number: "625" is "0625". These tell the user when they fail.
 std::vector<MarssContactRecord> LoadMarssContacts();
 const MarssContactRecord* FindMarssContact(const std::vector<MarssContactRecord>&, int districtNumber);
-bool SaveMarssContact(const MarssContactRecord&);
+// With what others have stored since it was `read`; nothing: a new one.
+bool SaveMarssContact(const MarssContactRecord&, const MarssContactRecord& read = {});
 }  // namespace marss

@@ -72,7 +72,7 @@ class DistrictBox {
   }
   bool hasEmail() const { return !Str_Trim(shown_.Email).empty(); }
   void remember() const {
-    if (isChanged_ && MayChange(Right::StateReporting)) SaveMarssContact(shown_);
+    if (isChanged_ && MayChange(Right::StateReporting)) SaveMarssContact(shown_, read_);
   }
 
  private:
@@ -80,12 +80,13 @@ class DistrictBox {
     number_.take(typed_);
     const Contact* found = FindMarssContact(known, Num_FromText(typed_.DistrictNumber));
     shown_ = found ? *found : typed_;
+    read_ = found ? *found : Contact{};
     for (const ContactItem& item : items_) item.show(shown_);
   }
 
   ContactItem number_;
   std::vector<ContactItem> items_;
-  Contact shown_, typed_;
+  Contact shown_, typed_, read_;
   bool isChanged_ = false;
 };
 

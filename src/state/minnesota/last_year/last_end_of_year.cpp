@@ -7,6 +7,7 @@
 #include "session/rights.h"
 #include "session/second_building.h"
 #include "session/session.h"
+#include "sql/lock_holder.h"
 #include "sql/tables/last_year.h"
 #include "state/minnesota/marss_values.h"
 
@@ -90,7 +91,7 @@ void UpdateMarssStatusFromLastEoy() {
   if (!lastYear.connected() || !ConfirmUpdateStatusFromLastEOY()) return;
   UpdateAllMarssStatusLines(false);
   if (!LockAllMarssRecords())
-    return WarningBox("Someone else is editing MARSS information right now.  Please try again later.");
+    return TellHeldTable(names::Marss, "Someone else is editing MARSS information right now.");
   const std::optional<Counts> counts = UpdateMarssStatusFromLastEoyRun();
   ReleaseRows();
   if (counts)

@@ -57,8 +57,8 @@ bool stillHeld(EditedStudent& student) {
     student.now = JoinOrAsk(join, "this student's data");
     student.stored = latest;
   } else if (again) {
-    WarningBox(HolderOrAnother(names::Students, student.recordNumber) +
-               " has this student open. Your changes have not been saved. Try again later.");
+    WarningBox(HeldText({names::Students, student.recordNumber, "this student"}) +
+               ". Your changes have not been saved. Try again later.");
   }
   return again && again->held;
 }

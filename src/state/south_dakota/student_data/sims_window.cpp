@@ -235,8 +235,8 @@ bool Window::stillLocked() {
   if (access != Access::Locked) {
     ReleaseRows();
     if (access != Access::Failed)
-      WarningBox(HolderOrAnother(names::Students, recordNumber_) +
-                 " has this student open. Your changes have not been saved. Try again later.");
+      WarningBox(HeldText({names::Students, recordNumber_, "this student"}) +
+                 ". Your changes have not been saved. Try again later.");
     return false;
   }
   const auto status = [](const Record& r) { return r.hasStatus ? std::optional<SimsRow>(r) : std::nullopt; };
