@@ -83,6 +83,7 @@ const Case cases[] = {
     {9501, "Dahl,Sarah Return Alt+2 2185550100hart Alt+2 2185555577 Alt+S", "\"hart\" was", "Esc N", {}},
     {9501, "Dahl,Sarah Return Alt+C ElyHartmann,Brian Return Alt+E 5577 Alt+S", "\"Hartmann,Brian\" was", "Esc N", {}},
     {9501, "Dahl,Sarah Return Alt+C ElyHartmann Return Alt+E 5577 Alt+S", "\"Hartmann\" was", "Esc N", {}},
+    {9501, "Dahl,Sarah Return Alt Alt+1 Alt+2 Alt+1 85555577", "Alt was still down", "Esc Y", {}},
     {9501, "Dahl,Sarah Return Alt Alt+2 Alt+2 185555577 Alt+S", "Alt was still down", "Esc", {}},
     {9501, "Tab Hartmann,Brian Return Alt+2 2185555577 Alt+S", "\"Hartmann,Brian\"", "Esc N", {}},  // as a title
     {15901,
