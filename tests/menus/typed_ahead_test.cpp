@@ -56,6 +56,7 @@ const Case cases[] = {
      "\"10012\" still",
      "Esc N",
      {}},  // seen too late
+    {310, "10005 Return Alt+C Old Home Nuts10012 Return Alt+K 5577 Alt+S", "\"10012\" was", "Esc N", {}},
     {310, "Ye Return Ctrl+Tab Alt+K 5577 Alt+S", "Several are called \"Ye\"", "Esc", {}},
     {401, "Return 10005 Return # 99999 Return 1 10012 Return # Esc", "99999", "", {"AttendanceValue="}},
     {402, "99999 Return Alt+A 2", "99999", "Esc", {}},
