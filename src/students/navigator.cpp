@@ -26,6 +26,8 @@ bool leaveForAnother(const NavigatorSteps& steps) {
   const AnotherFollows reading;
   return steps.leave();
 }
+
+constexpr std::size_t shortestName = 3;  // for less, every locker would be somebody's number
 }  // namespace
 
 Navigator::Navigator(NavigatorSteps steps, int& position, ItemId find, ItemId scroll)
@@ -55,6 +57,7 @@ ItemId Navigator::Idle() {
 
 Navigator::Did Navigator::Go(int position) {
   typed_ = left_ = refused_ = aside_ = false;
+  lastText_.clear();
   FindField_SetDoubted(find_, false);
   if (steps_.count() == 0) return Close;
   position_ = std::clamp(position, 1, steps_.count());
@@ -69,7 +72,7 @@ Navigator::Did Navigator::GoAndFind(int to) {
 }
 
 Navigator::Did Navigator::Step(int to, Did (Navigator::*go)(int)) {
-  if (!std::exchange(left_, false) && !leaveForAnother(steps_)) {
+  if (!std::exchange(left_, false) && !Leave()) {
     Follow();
     return Moved;
   }
@@ -96,9 +99,27 @@ int Navigator::Found(const std::string& typed) const {  // 0: nobody
   return found < 0 ? 0 : places[found];
 }
 
+// Whoever forgot Save has typed the next name behind his value, and after "Save changes?" it would be stored there.
+// True: he is told so, once.
+bool Navigator::KeepsStrayed(const std::string& typed) {
+  if (AskLater::Now()) return false;
+  const std::string text = std::exchange(lastText_, {}), told = std::exchange(strayed_, {});
+  const bool isName = typed.size() >= shortestName && (Str_IsDigits(typed) || typed.find(',') != typed.npos);
+  const std::string name = !told.empty() && text.ends_with(told) ? told : isName && text.ends_with(typed) ? typed : "";
+  if (name.empty()) return false;
+  DlgItem_SetTextNoFocus(find_, "");
+  WarningBox(
+      Fmt("\"%s\" still stands in a field of the record shown: \"%s\".\n\n"
+          "Take it out there, or search again to keep it.",
+          name.c_str(), text.c_str()));
+  return true;
+}
+
+bool Navigator::Leave(const std::string& typed) { return !KeepsStrayed(typed) && leaveForAnother(steps_); }
+
 // False: he stays with the record shown. Once that is left, it is certain who has a number; 0: nobody.
 bool Navigator::LeaveFor(int& to, const std::string& typed) {
-  if (!leaveForAnother(steps_)) return false;
+  if (!Leave(typed)) return false;
   if (steps_.numbered && Str_IsDigits(typed)) to = Found(typed);
   return true;
 }
@@ -106,25 +127,34 @@ bool Navigator::LeaveFor(int& to, const std::string& typed) {
 // The next one's number or name, typed where the last value had not been left yet: "Called home10533",
 // "218-555-0142lee". Empty: nobody else's.
 std::string Navigator::NamedIn(const std::string& text, bool byReturn) const {
-  constexpr std::size_t shortest = 3;  // for less, every locker would be somebody's number
   const auto names = [this](const std::string& typed) {
     const int found = Found(typed);
     return found && !IsShown(found);
   };
   constexpr const char* digits = "0123456789";
   if (steps_.numbered)
-    for (std::string number = text.substr(text.find_last_not_of(digits) + 1); number.size() >= shortest;
+    for (std::string number = text.substr(text.find_last_not_of(digits) + 1); number.size() >= shortestName;
          number.erase(0, 1))  // behind a value that is one, too
       if (names(number)) return number;
   const std::string name = text.substr(text.find_last_of(digits) + 1);
   const bool isWhole = name == text;  // where students have numbers, a lone word is rather a value
   const bool mayBeName = isWhole ? byReturn && (!steps_.numbered || text.find(',') != text.npos) : name[0] != ' ';
-  return mayBeName && name.size() >= shortest && names(name) ? name : "";
+  if (mayBeName && name.size() >= shortestName && names(name)) return name;
+  for (std::size_t at = 1; byReturn && at + shortestName <= text.size(); ++at) {  // "ElyMueller, John", "ElyMueller"
+    const std::string behind = text.substr(at);
+    const std::size_t comma = behind.find(',');
+    const bool isCapital = behind[0] >= 'A' && behind[0] <= 'Z' && text[at - 1] >= 'a' && text[at - 1] <= 'z';
+    if (comma == behind.npos ? !isCapital : comma < shortestName) continue;
+    if (names(behind) && (comma != behind.npos || steps_.key(Found(behind)).starts_with(Str_UpperCopy(behind) + ',')))
+      return behind;
+  }
+  return "";
 }
 
-std::string Navigator::WhyStrayed(const std::string& text, bool byReturn) const {
+std::string Navigator::WhyStrayed(const std::string& text, bool byReturn) {
   const std::string name = NamedIn(text, byReturn);
   if (name.empty()) return "";
+  strayed_ = name;
   return Fmt(
       "\"%s\" was typed in a field of the record shown, and nobody was named in Find.\n\n"
       "To go on with this record, choose its field or button again.",
@@ -186,6 +216,7 @@ Navigator::Did Navigator::Accept(ItemId hit) {
     }
     return Nothing;
   }
+  if (Dlg_Event().what == DlgEvent::Changed) lastText_ = DlgItem_GetText(hit);
   if (hit == GoesOn) return Settle();
   if (std::exchange(nobody_, false)) DlgItem_SetTextNoFocus(find_, "");  // he has clicked into the record shown
   const int last = steps_.count();

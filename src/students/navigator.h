@@ -46,7 +46,9 @@ class Navigator {
   int Found(const std::string& typed) const;
   bool LeaveFor(int& to, const std::string& typed);
   std::string NamedIn(const std::string& text, bool byReturn) const;
-  std::string WhyStrayed(const std::string& text, bool byReturn) const;  // for FindField_SetStrayed
+  std::string WhyStrayed(const std::string& text, bool byReturn);  // for FindField_SetStrayed
+  bool KeepsStrayed(const std::string& typed);
+  bool Leave(const std::string& typed = {});
   void Drag(int to);
   bool IsShown(int position) const { return position == position_ && !aside_; }
 
@@ -60,6 +62,8 @@ class Navigator {
   bool left_ = false;     // the record shown, when the bar began to move
   bool refused_ = false;  // to leave it: the rest of the movement counts for nothing
   int pauses_ = 0;        // until what is typed next is another name
+  std::string lastText_;  // that was typed into the record shown; empty: the user was asked about it
+  std::string strayed_;   // into it, as he was told
 };
 
 // Steps through the students of a grade, in the order of names. preview and show get record numbers; count, key and

@@ -179,8 +179,8 @@ class EditAttendance {
                         "the day again, and press Return after its code.",
                         typed.key.c_str(), day_ + 1, typed.number.c_str() + 1));
     if (typed.number.empty()) return true;
-    if (day < 1 || day > SchoolDayCount)
-      return refuse(dayList, typed.number, Fmt("The school days are 1 to %d.", SchoolDayCount));
+    if (const int last = LastDayWithDate(calendar_); day < 1 || day > last)
+      return refuse(dayList, typed.number, Fmt("The school days are 1 to %d.", last));
     typing_.Name();
     DlgItem_Redraw(dayList);
     List_SelectRow(days_, day - 1);

@@ -59,7 +59,8 @@ WindowKeys::FindField* WindowKeys::Doubted() {
 bool WindowKeys::SettlesFirst(const QKeyEvent& e) {
   const int code = Key_CodeOf(e);
   const bool isArrow = code >= Key::PageUp && code <= Key::Down;
-  const bool leadsOut = Key_LeadsOut(e) && !LeavesShown(window_, e);
+  const bool leadsDown = code == Key::Down && KeyFor(e);  // to the days of Edit Attendance
+  const bool leadsOut = (Key_LeadsOut(e) || leadsDown) && !LeavesShown(window_, e);
   FindField* find = GoesOn(e) ? Unsettled() : nullptr;
   if (!find && leadsOut) find = Doubted();
   if (!find || (isArrow && find->list) || Key_LeadsTo(window_.focusWidget(), e)) return false;

@@ -234,6 +234,14 @@ void Edit_RefuseLong(QWidget* item) {
   if (line) IsNumber(refused) ? line->selectAll() : line->setCursorPosition(cursor);  // a text goes on
 }
 
+void Edit_PutBack(QWidget* item) {
+  Limit* limit = LimitOf(item);
+  auto* line = qobject_cast<QLineEdit*>(item);
+  if (!limit || !line) return;
+  line->setText(limit->before = limit->settled);
+  line->selectAll();
+}
+
 std::string Edit_WhyCut(QWidget* item, bool tells) {
   Limit* limit = LimitOf(item);
   if (!limit || limit->lost.isEmpty()) return {};
@@ -242,8 +250,7 @@ std::string Edit_WhyCut(QWidget* item, bool tells) {
   if (tells) limit->lost.clear();
   if (auto* line = qobject_cast<QLineEdit*>(item); line && tells) {
     constexpr int longestName = 24;  // the beginning of a code or name is another one; who writes a text shortens it
-    if (limit->characters <= longestName) line->setText(limit->before = limit->settled);
-    line->selectAll();
+    limit->characters <= longestName ? Edit_PutBack(line) : line->selectAll();
   }
   return Refusal_Text(IsSecret(item) ? "" : S(typed), Fmt("No more than %d characters fit here.", limit->characters));
 }

@@ -122,8 +122,12 @@ class ClosingKeys : public QObject {
   bool eventFilter(QObject*, QEvent* e) override {
     if (e->type() != QEvent::KeyPress && e->type() != QEvent::ShortcutOverride) return false;
     const auto& key = static_cast<QKeyEvent&>(*e);
-    const bool mnemonic =
-        key.modifiers() == Qt::AltModifier && !key.text().isEmpty() && key.text()[0].isLetterOrNumber();
+    const bool hasAlt = key.modifiers() == Qt::AltModifier && !key.text().isEmpty() && key.text()[0].isLetterOrNumber();
+    const bool mnemonic = hasAlt && Input_WithAlt() == WithAlt::Meant;
+    if (hasAlt && !mnemonic) {  // the Alt that led here was still down: the letter is one of the word
+      e->accept();
+      return e->type() == QEvent::ShortcutOverride;
+    }
     const bool goesOn = mnemonic || key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab;
     const bool takes = goesOn || key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
     if (!takes && key.key() != Qt::Key_Escape) return false;

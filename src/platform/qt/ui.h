@@ -139,6 +139,7 @@ inline QTreeView* (*Form_NewList)(QWidget* parent) = nullptr;
 void Edit_Watch(QWidget*);
 void Edit_Settle(QWidget*);      // the program knows its text: a number that is refused later gives way to it
 void Edit_RefuseLong(QWidget*);  // tells of a number that was too long, if one has just been typed there
+void Edit_PutBack(QWidget*);     // the text that the program knows, selected
 // Why what stands there is not all that was typed; empty: it is. With `tells` the user hears of it, once.
 std::string Edit_WhyCut(QWidget*, bool tells);
 

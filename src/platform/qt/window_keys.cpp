@@ -223,6 +223,7 @@ bool WindowKeys::TypedWithAlt(const QKeyEvent& e) {
   const auto answers = [letter = QKeySequence(Qt::ALT | e.key())](const QWidget* w) {
     return w->isVisible() && Letter_Leads(*w) && QKeySequence::mnemonic(w->property("text").toString()) == letter;
   };
+  if (isAgain) Edit_PutBack(ledTo_);  // the beginning of a telephone number is none
   if (isAgain || (!isText && std::ranges::any_of(window_.findChildren<QWidget*>(), answers)))
     Tell(Refusal_Text(AsksForPassword(window_) ? "" : S(typed),
                       "Alt was still down.  Type it again, from the start of the field."));

@@ -275,7 +275,7 @@ TEST_F(EditAttendance, TheNextDayIsNeverACode) {
       {"74 Tab Tab 1 Tab 2 54 Return 3", "", {{74, 0x16}, {54, 96}}},
       {"81 Tab Tab Tab 1 64 Return 2", "the code 1 for day 81 and then day 64,", {}},
       {"95 Return 3 94 Return 2 96 Return 2", "", {{95, 96}, {94, 30}, {96, 30}}},
-      {"97 Return 2 999 Return 2", "school days are 1 to 255.", {{97, 30}}}};
+      {"97 Return 2 999 Return 2", "school days are 1 to 170.", {{97, 30}}}};
   DayCodes meant;
   for (const auto& c : cases) {
     ui.stream(Fmt("Down %s", c.keys), UiScript::OneByOne);
