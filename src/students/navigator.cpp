@@ -35,7 +35,7 @@ Navigator::Navigator(NavigatorSteps steps, int& position, ItemId find, ItemId sc
   TakeHomeAndEnd(find);
   Dlg_MapKey(Key::Return, FindNow, find);
   FindField_Settle(find, GoesOn);
-  FindField_SetStrayed(find, [this](const std::string& text, bool byReturn) { return WhyStrayed(text, byReturn); });
+  FindField_SetStrayed(find, [this](const std::string& text) { return WhyStrayed(text); });
   ScrollBar_SetProc(scroll, [this](int to, int) { Drag(to); });
 }
 
@@ -105,25 +105,26 @@ bool Navigator::LeaveFor(int& to, const std::string& typed) {
 
 // The next one's number or name, typed where the last value had not been left yet: "Called home10533",
 // "218-555-0142lee". Empty: nobody else's.
-std::string Navigator::NamedIn(const std::string& text, bool byReturn) const {
-  constexpr std::size_t shortest = 3;  // for less, every locker would be somebody's number
+std::string Navigator::NamedIn(const std::string& text) const {
+  constexpr std::size_t fewestDigits = 5;  // fewer are a locker, a room, a check, a year or the end of a telephone's
+  constexpr std::size_t fewestLetters = 3;
   const auto names = [this](const std::string& typed) {
     const int found = Found(typed);
     return found && !IsShown(found);
   };
   constexpr const char* digits = "0123456789";
   if (steps_.numbered)
-    for (std::string number = text.substr(text.find_last_not_of(digits) + 1); number.size() >= shortest;
+    for (std::string number = text.substr(text.find_last_not_of(digits) + 1); number.size() >= fewestDigits;
          number.erase(0, 1))  // behind a value that is one, too
-      if (names(number)) return number;
+      if (number[0] != '0' && names(number)) return number;
   const std::string name = text.substr(text.find_last_of(digits) + 1);
-  const bool isWhole = name == text;  // where students have numbers, a lone word is rather a value
-  const bool mayBeName = isWhole ? byReturn && (!steps_.numbered || text.find(',') != text.npos) : name[0] != ' ';
-  return mayBeName && name.size() >= shortest && names(name) ? name : "";
+  // Without a comma a name is a value, too: a city, or "27olson", as whom a student signs in.
+  const bool mayBeName = name.find(',') != name.npos || (!steps_.numbered && name != text);
+  return mayBeName && name[0] != ' ' && name.size() >= fewestLetters && names(name) ? name : "";
 }
 
-std::string Navigator::WhyStrayed(const std::string& text, bool byReturn) const {
-  const std::string name = NamedIn(text, byReturn);
+std::string Navigator::WhyStrayed(const std::string& text) const {
+  const std::string name = NamedIn(text);
   if (name.empty()) return "";
   return Fmt(
       "\"%s\" was typed in a field of the record shown, and nobody was named in Find.\n\n"

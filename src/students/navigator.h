@@ -45,8 +45,8 @@ class Navigator {
   Did Settle();
   int Found(const std::string& typed) const;
   bool LeaveFor(int& to, const std::string& typed);
-  std::string NamedIn(const std::string& text, bool byReturn) const;
-  std::string WhyStrayed(const std::string& text, bool byReturn) const;  // for FindField_SetStrayed
+  std::string NamedIn(const std::string& text) const;
+  std::string WhyStrayed(const std::string& text) const;  // for FindField_SetStrayed
   void Drag(int to);
   bool IsShown(int position) const { return position == position_ && !aside_; }
 

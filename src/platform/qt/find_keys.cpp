@@ -89,7 +89,7 @@ bool WindowKeys::NamedElsewhere(const QKeyEvent& e) {
     return false;
   }
   // 218-555-0142lee, Hall10533
-  static const QRegularExpression endsInName(QStringLiteral("(\\d\\pL{3}[^\\d]*|\\pL{3}\\d{3,})$"));
+  static const QRegularExpression endsInName(QStringLiteral("(\\d\\pL{3}[^\\d]*|\\pL{3}\\d{5,})$"));
   auto* line = qobject_cast<QLineEdit*>(window_.focusWidget());
   const bool isGlued = line && !isInFind && line->isModified() && line->text().contains(endsInName);
   const bool byReturn = !ended.text.empty() && User_TypedAt() - ended.typedAt < lookingTime;
@@ -102,7 +102,7 @@ bool WindowKeys::NamedElsewhere(const QKeyEvent& e) {
   if (!Input_Again(e)) return false;
   if (isGlued) line->setModified(false);
   constexpr ItemId noItem = -1;
-  strayed_ = {text, byReturn};
+  strayed_ = text;
   window_.Push({.what = DlgEvent::KeyPress, .item = noItem});
   return true;
 }
@@ -115,12 +115,11 @@ DlgWindow* WindowKeys::FindBehind() const {
 }
 
 std::string WindowKeys::TakeRefusal() {
-  const auto [text, byReturn] = std::exchange(strayed_, {});
+  const std::string text = std::exchange(strayed_, {});
   DlgWindow* d = text.empty() ? nullptr : FindBehind();
   if (!d) return std::exchange(refusal, {});
   const PortScope on(d);
-  return std::ranges::find_if(d->Keys().finds_, [](const FindField& find) { return !!find.strayed; })
-      ->strayed(text, byReturn);
+  return std::ranges::find_if(d->Keys().finds_, [](const FindField& find) { return !!find.strayed; })->strayed(text);
 }
 
 bool WindowKeys::GoToFind() {
