@@ -71,7 +71,6 @@ bool RemoveSectionFromSchedules(int course, int section) {
 
 bool DropCoursesFromSchedules(std::span<const int> courses) {
   const WaitCursor wait;
-  if (!LockScheduleGrades_AllStudents()) return false;
   if (const std::optional<StuRefNums> ours = studentsOfBuilding()) {
     SqlErrorList e;
     const std::vector<std::int64_t> numbers(courses.begin(), courses.end());

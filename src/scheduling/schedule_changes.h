@@ -9,4 +9,5 @@
 std::optional<int> CountStudentsInSection(int course, int section, Seated = Seated::All);  // as it is stored now
 // They keep the course without a section. This is a part of the open transaction, which ends when it fails.
 bool RemoveSectionFromSchedules(int course, int section);
-bool DropCoursesFromSchedules(std::span<const int> courses);  // with their grades
+// With their grades. All schedules are locked (LockedSchedules), and are free afterwards.
+bool DropCoursesFromSchedules(std::span<const int> courses);

@@ -47,7 +47,7 @@ class EditedSubject {
   bool hold() {  // again, also after ReleaseRows(), with what others have changed. False: nothing may be written
     keepsTheirs_ = false;
     if (!held_) return false;
-    if (!RowsStillLocked()) {
+    while (!RowsStillLocked()) {  // the question below may stay open until the connection ends once more
       ReleaseRows();
       const std::optional<Value> latest = kind_.lock(WhenHeld::Ask) ? kind_.read() : std::nullopt;
       if (!latest) {
@@ -56,7 +56,7 @@ class EditedSubject {
       }
       Overlap both;
       now = JoinOrAsk([&](Overlap& found) { return kind_.join(*latest, stored_, now, found); }, kind_.what, both);
-      keepsTheirs_ = both.keepsTheirs;
+      keepsTheirs_ |= both.keepsTheirs;
       stored_ = *latest;
     }
     return RowsAsRead(kind_.what);

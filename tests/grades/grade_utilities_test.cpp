@@ -12,7 +12,9 @@ using GradeUtilities = GradedSchool;
 constexpr ItemId list = 2601, readOnly = 2702, cellField = CellEditorOf(list);
 
 TEST_F(GradeUtilities, GradeValuesAreEditedInPlace) {
-  ui.cell(list, {Incomplete - 1, 5}).answer("must not count in a GPA");
+  const auto free = std::ranges::find(CurrentAdminInfo->GradeValues | std::views::drop(Incomplete), "",
+                                      [](auto& value) { return Str_Trim(value.Name); });
+  ui.type("WP").key("Tab").cell(list, {Incomplete - 1, 5}).answer("must not count in a GPA");
   ui.cell(list, {F - 1, 1}).type(cellField, "E").key("Tab").answer("Do not change existing grade names");
   ui.type(cellField, "0,5")
       .key("Tab")
@@ -27,6 +29,7 @@ TEST_F(GradeUtilities, GradeValuesAreEditedInPlace) {
   ASSERT_TRUE(ReadGradeNames());
   EXPECT_EQ(GradeValueOf(F), (GradeValueRow{"E ", 0, true, true, 0.25, 0}));
   EXPECT_EQ(GradeValueOf(D).Name, "DD");
+  EXPECT_EQ(free->Name, "WP");
   EXPECT_FALSE(GradeValueOf(Incomplete).IsInGPA);
 }
 
@@ -70,6 +73,22 @@ TEST_F(GradeUtilities, SavedCommentsAreStoredAtOnceAndStayLocked) {
   ui.key("Down").type(1101, "Mine").click(OK).answer("Save changes?", "Yes");
   EditCommentsWindow();
   EXPECT_EQ(TeacherCommentText(1) + TeacherCommentText(2), "TheirsMine");
+}
+
+TEST_F(GradeUtilities, ACommentOfAnotherDeskStaysThoughItCameWhileTheUserWasAsked) {
+  const auto theirs = [&](int number) {
+    return [=, this] {
+      TestDatabase_KillConnection(SqlDefaultConnection);
+      Connection other;
+      TestDatabase_Open(other);
+      other.run(errors, Fmt("UPDATE %s SET Comment='Theirs' WHERE CommentNumber=%d",
+                            SqlName(names::SysInfo_Comments).c_str(), number));
+    };
+  };
+  ui.row(list, 0).type(1101, "Mine").check(theirs(1)).click(1062).check(theirs(2));
+  ui.answer("Replace those changes with yours?", "Yes").click(OK);
+  EditCommentsWindow();
+  EXPECT_EQ(TeacherCommentText(1) + TeacherCommentText(2), "MineTheirs");
 }
 
 TEST_F(GradeUtilities, OneCommentTooManyDoesNotReplaceTheLast) {

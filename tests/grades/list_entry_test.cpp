@@ -193,6 +193,20 @@ TEST_F(ListEntry, AsksOnlyAboutGradesThatAnotherDeskHasChangedToo) {
   EXPECT_EQ(stored(vang).slots[1].first, (GradeSet{.subTerm = {A}, .exam = 5}));
 }
 
+TEST_F(ListEntry, AClassIsShownAsOtherDesksHaveLeftIt) {
+  const int baker = enroll("Baker", 9, schedule({graded(English, B)}));
+  MemList_Put(baker, {});  // he has been entered since this desk has read the students
+  ui.pick(2701, "ENGLISH - Per 1 - Sem 2").check([&] {
+    run(Fmt("UPDATE %s SET Courses=3 WHERE StuRefNum=%d", SqlName(names::ScheduleGrades).c_str(), 1000 + baker));
+  });
+  ui.pick(2701, "ART - Per 3 - Sem 1").row(gradeList, A).row(gradeList, C).check([&] {
+    run("UPDATE " + SqlName(names::ScheduleGrades) + " SET SubTermA_1=9 WHERE StuRefNum=1001 AND Courses=3");
+  });
+  ui.click(save).check([&] { EXPECT_THAT(ui.rows(grid).at(2), testing::HasSubstr("Vang, Jo | B-")); }).click(OK);
+  open();
+  EXPECT_EQ(stored(baker).slots[0].first.subTerm[0], C);
+}
+
 TEST_F(ListEntry, AnotherTermOfTheClassTakesNoGradesThatWereTypedForThis) {
   ui.row(gradeList, A).pick(2701, "ART - Per 3 - Sem 1").row(gradeList, B).check([&] {
     run("UPDATE " + SqlName(names::CourseSections) + " SET TermCode=3 WHERE CourseNum=3");

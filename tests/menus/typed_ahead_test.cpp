@@ -51,6 +51,7 @@ const Case cases[] = {
     {310, "10005 Return Alt+M Re# Return 99999 Return Alt+K 5577", "99999", "Alt+D Y", {"MiddleName=Re#"}},
     {310, "10005 Return Alt+K T# Alt Alt+S Alt+D 99999 Return Alt+M 5577", "d99999", "Alt+D", {"LockerNumber=T#"}},
     {310, "10005 Return Alt+M Mo# 10012 Return Alt+K 5577 Alt+S", "nobody was named", "Esc N", {}},  // without Save
+    {310, "10005 Return Alt+C Old Home Nuts10012 Return Alt+K 5577 Alt+S", "\"10012\" was", "Esc N", {}},
     {310, "Ye Return Ctrl+Tab Alt+K 5577 Alt+S", "Several are called \"Ye\"", "Esc", {}},
     {401, "Return 10005 Return # 99999 Return 1 10012 Return # Esc", "99999", "", {"AttendanceValue="}},
     {402, "99999 Return Alt+A 2", "99999", "Esc", {}},

@@ -13,6 +13,7 @@
 #include "session/subject_access.h"
 #include "session/weekday_names.h"
 #include "sql/locks.h"
+#include "sql/save_lock.h"
 #include "sql/tables/attendance_days.h"
 
 namespace {
@@ -36,6 +37,13 @@ constexpr std::string_view noDate = "000000";
 std::string digitsOf(Seconds1904 date) {
   const DateTimeFields fields = Date_SecondsToRecord(date);
   return date ? Fmt("%02d%02d%02d", fields.month, fields.day, fields.year % 100) : "";
+}
+
+using Dates = std::array<std::string, SchoolDayCount>;
+Dates datesOf(const SchoolCalendar& calendar) {
+  Dates dates;
+  for (int day = 0; day < SchoolDayCount; ++day) dates[day] = digitsOf(calendar.date(day + 1));
+  return dates;
 }
 
 bool isSixDigits(std::string_view text) {
@@ -82,10 +90,7 @@ class DayNamesWindow {
   }
 
  private:
-  void take(const SchoolCalendar& calendar) {
-    for (int day = 0; day < SchoolDayCount; ++day) dates_[day] = digitsOf(calendar.date(day + 1));
-    stored_ = dates_;
-  }
+  void take(const SchoolCalendar& calendar) { dates_ = stored_ = datesOf(calendar); }
 
   void followOthers() {
     const std::optional<SchoolCalendar> latest = access_.takeOver() ? SchoolCalendar::load() : std::nullopt;
@@ -179,7 +184,28 @@ class DayNamesWindow {
     DlgItem_SelectText(dateField);
   }
 
+  // The lock may have ended with the connection. A calendar is joined as a whole: two halves of two are none. False:
+  // nothing is left to be saved, and the user knows.
+  bool joinLatest() {
+    const auto read = [] {
+      const std::optional<SchoolCalendar> latest = SchoolCalendar::load();
+      return latest ? std::optional(datesOf(*latest)) : std::nullopt;
+    };
+    std::optional<Dates> latest = read();
+    if (latest == stored_ && lock_->held()) return true;
+    if (latest) latest = lock_.emplace(names::Lock_DayNames).held() ? read() : std::nullopt;
+    if (!latest) return false;
+    const auto join = [&](Overlap& both) { return JoinValue<Dates>(*latest, stored_, dates_, both); };
+    dates_ = JoinOrAsk(join, "the calendar");
+    stored_ = *latest;
+    changed_ = dates_ != stored_;
+    DlgItem_Redraw(dayList);
+    goTo(day_);
+    return changed_;
+  }
+
   bool save() {
+    if (!joinLatest()) return false;
     DayNames names;
     for (int day = 0; day < SchoolDayCount; ++day) {
       names[day] = dateOf(dates_[day]);
@@ -251,7 +277,7 @@ class DayNamesWindow {
   }
 
   std::optional<TableLock>& lock_;
-  std::array<std::string, SchoolDayCount> dates_, stored_;
+  Dates dates_, stored_;
   int day_ = 0;  // whose date is in the field, from 0
   bool changed_ = false;
   DlgScope dialog_{form};

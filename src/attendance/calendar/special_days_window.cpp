@@ -1,6 +1,7 @@
 #include "attendance/calendar/special_days_window.h"
 
 #include "attendance/calendar/day_columns.h"
+#include "attendance/kept_dates.h"
 #include "attendance/special_days.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
@@ -8,6 +9,7 @@
 #include "session/edited_subject.h"
 #include "session/student_index.h"
 #include "session/subject_access.h"
+#include "sql/held_reads.h"
 
 namespace {
 using namespace attendance;
@@ -26,7 +28,7 @@ std::optional<int> GradeGroupDialog() {  // the group's column
 class SpecialDaysEditor {
  public:
   SpecialDaysEditor(EditedSubject<SpecialDaysGrid>& grid, const SchoolCalendar& calendar, int column, int& day)
-      : grid_(grid), column_(column), day_(day), days_(dayList, columns(calendar)) {
+      : grid_(grid), calendar_(calendar), column_(column), day_(day), days_(dayList, columns(calendar)) {
     DlgItem_SetTextNoFocus(group, Fmt("Grade %s", GradeLevels[column].text));
     days_.Show(allDayIndexes());
   }
@@ -97,12 +99,16 @@ class SpecialDaysEditor {
   }
 
   bool store() {
-    const bool saved = grid_.save();
+    std::vector<int> days;
+    for (int day = 0; day < SchoolDayCount; ++day)
+      if (grid_.now[day] != CurrentAdminInfo->SpecialDaysGrid[day]) days.push_back(day + 1);
+    const bool saved = KeepsDates(calendar_, days) && grid_.save();
     showAll();
     return saved;
   }
 
   EditedSubject<SpecialDaysGrid>& grid_;
+  const SchoolCalendar& calendar_;
   const int column_;
   int& day_;  // the selected one, from 0
   DlgScope dialog_{151};
@@ -115,7 +121,10 @@ class SpecialDaysEditor {
 }  // namespace
 
 void SpecialDaysWindow() {
-  const std::optional<SchoolCalendar> calendar = SchoolCalendar::load();
+  const auto calendarNow = [] {
+    const ReadAside notSavedHere;
+    return SchoolCalendar::load();
+  };
   const auto read = []() -> std::optional<SpecialDaysGrid> {
     if (!LoadSpecialAttAllGrades()) return {};
     return CurrentAdminInfo->SpecialDaysGrid;
@@ -125,9 +134,11 @@ void SpecialDaysWindow() {
                                        .lock = LockSpecialDays,
                                        .read = read,
                                        .write = WriteSpecialAtt});
-  if (!calendar || !grid.open()) return;
+  if (!grid.open()) return;
   int day = 0;
   while (const std::optional<int> column = GradeGroupDialog()) {
+    const std::optional<SchoolCalendar> calendar = calendarNow();
+    if (!calendar) return;
     SpecialDaysEditor(grid, *calendar, *column, day).run();
     grid.revert();  // what he did not want to save
   }

@@ -135,11 +135,16 @@ bool AccountWindow::show() {
 
 void AccountWindow::refresh(Scroll scroll) {
   const std::vector<LunchRow> before = std::exchange(listed_, account_.rows());
+  const std::optional<LunchRow> chosen = selected() ? std::optional<LunchRow>(*selected()) : std::nullopt;
   list_.Show(lines());
   const auto isNew = [&](const LunchRow& row) { return row.sequence == 0 && std::ranges::count(before, row) == 0; };
-  if (const auto added = std::ranges::find_if(shownLines(), isNew); added != shownLines().end())
-    List_SelectRow(list_, static_cast<int>(added - shownLines().begin()));
-  List_SelectRow(list_, -1);
+  const auto isChosen = [&](const LunchRow& row) { return chosen && row.sequence && row.sequence == chosen->sequence; };
+  const auto end = shownLines().end(), added = std::ranges::find_if(shownLines(), isNew);
+  // Who deletes by keyboard goes on from that row, and not from the first one of the year.
+  const auto again = scroll == Scroll::Stay ? std::ranges::find_if(shownLines(), isChosen) : end;
+  const auto row = added != end ? added : again;
+  List_SelectRow(list_, row == end ? -1 : static_cast<int>(row - shownLines().begin()));
+  if (row == added) List_SelectRow(list_, -1);  // it is to be seen
   if (scroll == Scroll::ToEnd) List_StartAt(list_, List_CountRows(list_) - 1, 0);
   updateItems();
 }

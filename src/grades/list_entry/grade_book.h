@@ -45,7 +45,7 @@ class GradeBook {
 
   // Nobody is locked while grades are entered: ten people do so at once, and their classes share students.
   bool changed() const { return !edited_.empty(); }
-  bool refresh(const ClassSheet&);  // as others have left its students; false: the user has been told
+  void refresh(ClassSection);  // as others have left it, with whom they have added
   // Only the cells that were changed, all or none of them, into what is stored by then. If others have changed the same
   // cells since they were shown, the user is asked whose stay. False: what is still changed was not saved, and the user
   // knows.

@@ -160,8 +160,8 @@ class Window {
     for (int column = 0; column < columns(); ++column)
       if (DlgItem_GetCheck(firstModeBox + column)) checked.push_back(nameOf(column));
     const ClassSection chosen = sections_[shownItem_ - 1];
+    book_.refresh(chosen);
     sheet_ = book_.sheet(chosen);
-    if (book_.refresh(sheet_)) sheet_ = book_.sheet(chosen);
     grid_.emplace(gridItem, sheet_);
     showCells();
     for (int column = 0; column < modeBoxes; ++column) {
@@ -173,9 +173,11 @@ class Window {
     filled_.reset();
   }
 
-  // Others may have entered grades meanwhile, too, or ended the class for somebody.
+  // Others may have entered grades meanwhile, too, or changed who is in the class.
   void showSaved() {
-    ClassSheet saved = book_.sheet(sections_[shownItem_ - 1]);
+    const ClassSection shown = sections_[shownItem_ - 1];
+    book_.refresh(shown);
+    ClassSheet saved = book_.sheet(shown);
     if (saved.rows != sheet_.rows) {
       const ListCell at = grid_->Selected().front();
       const auto student =

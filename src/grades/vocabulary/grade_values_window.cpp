@@ -13,7 +13,7 @@
 
 namespace {
 constexpr ItemId gradeList = 2601, saveButton = 1061, readOnlyMark = 2702, headingLabel = 2501;
-constexpr int sizeSlot = 3, incomplete = 1;
+constexpr int sizeSlot = 3, incomplete = 1, nameAt = 1;
 
 struct Row : GradeValueRow {
   int number;
@@ -81,6 +81,9 @@ void grades::EditGradeValues(GradeValueTable values, const GradeValuesEditor& ed
     list.Show(std::move(rows));
   };
   show();
+  const auto isFree = [](const Row& row) { return Str_Trim(row.Name).empty(); };
+  if (const auto free = std::ranges::find_if(list.rows, isFree); free != list.rows.end())
+    List_SelectCell(list, {static_cast<int>(free - list.rows.begin()), nameAt});  // who types at once renames no grade
   std::optional<SubjectAccess> access;
   if (editor.shared)
     access.emplace(RecordAccess::Kind{readOnlyMark, Right::Grades, "the grade values", "grade values"},

@@ -30,8 +30,12 @@ bool FillsIn(const DlgWindow& window, const QKeyEvent& e) {
          !text.startsWith("Print");
 }
 
-std::string LineOf(const QWidget* place) {  // that the cursor is in
-  if (const auto* text = qobject_cast<const QPlainTextEdit*>(place)) return S(text->textCursor().block().text());
+// That the cursor is in. Of several, up to the cursor: older text may follow.
+std::string LineOf(const QWidget* place) {
+  if (const auto* text = qobject_cast<const QPlainTextEdit*>(place)) {
+    const QTextCursor cursor = text->textCursor();
+    return S(cursor.block().text().left(cursor.positionInBlock()));
+  }
   const auto* line = qobject_cast<const QLineEdit*>(place);
   return line && line->echoMode() == QLineEdit::Normal ? S(line->text()) : "";
 }

@@ -65,23 +65,34 @@ std::string namesOf(const std::vector<int>& courses) {
   return names;
 }
 
-bool mayDropGrades(const std::vector<int>& courses) {
-  const std::optional<StudentRun> run = StudentRun::load(Rows::Schedules);
-  if (!run) return false;
-  const auto graded = std::ranges::count_if(run->students(Who::Building), [&](const RunStudent& student) {
+std::ptrdiff_t countGraded(const StudentRun& run, const std::vector<int>& courses) {
+  return std::ranges::count_if(run.students(Who::Building), [&](const RunStudent& student) {
     return std::ranges::any_of(student.grades->slots, [&](const ScheduleSlot& slot) {
       return HasGrades(slot) && std::ranges::count(courses, slot.course) > 0;
     });
   });
-  return graded == 0 || scheduling::MayDropGrades(
-                            Fmt("%td student%s grades in these courses.", graded, graded == 1 ? " has" : "s have"),
-                            "Delete them with the courses?");
 }
 
 Then dropCourses(const Options& options) {
   if (Alert_Warning(Alert::DropCourses, {namesOf(options.picked)}) != Answer::Yes) return Then::Stay;
-  if (mayDropGrades(options.picked)) DropCoursesFromSchedules(options.picked);
-  return Then::Close;
+  for (std::ptrdiff_t agreed = 0;;) {
+    std::ptrdiff_t graded = 0;
+    {  // grades are entered at other desks, which don't wait for the answer
+      scheduling::LockedSchedules schedules;
+      const std::optional<StudentRun> run = schedules.lock() ? schedules.read() : std::nullopt;
+      if (!run) return Then::Close;
+      graded = countGraded(*run, options.picked);
+      if (graded <= agreed) {
+        DropCoursesFromSchedules(options.picked);
+        return Then::Close;
+      }
+    }
+    if (!scheduling::MayDropGrades(
+            Fmt("%td student%s grades in these courses.", graded, graded == 1 ? " has" : "s have"),
+            "Delete them with the courses?"))
+      return Then::Close;
+    agreed = graded;
+  }
 }
 
 void pickCoursesFor(Then (*run)(const Options&)) {

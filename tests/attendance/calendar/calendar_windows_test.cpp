@@ -57,6 +57,19 @@ TEST_F(CalendarWindows, DayNamesFillsTheFollowingWeekdays) {
   EXPECT_EQ(calendar->date(7) + calendar->date(255), 0u);
 }
 
+// On a morning without school: no day gets the code that was meant for another date.
+TEST_F(CalendarWindows, SpecialDaysFollowACalendarThatAnotherDeskHasChanged) {
+  constexpr ItemId grade12 = 1079;
+  ui.click(grade12).row(dayList, 3).key("Alt+N").check([&] {
+    otherDesk("UPDATE " + SqlName(names::DayNames) + " SET DayDate='2017-09-30' WHERE DayNumber=4");
+  });
+  ui.click(save).answer("Day # 4 is now: Sat 09/30/17").click(OK).answer("Save changes?", "No");
+  ui.click(grade12).check([&] { EXPECT_THAT(ui.rows(dayList)[3], HasSubstr("Sat 09/30/17")); });
+  ui.click(OK).click(Cancel);
+  SpecialDaysWindow();
+  EXPECT_NE(committed(names::SysInfo_SpecialAtt_12, "AttCode", "DayNumber=4"), NoSchool);
+}
+
 TEST_F(CalendarWindows, ReportsNeedTheFirstDay) {
   EXPECT_TRUE(LoadReportDayNames());
   days.front() = 0;

@@ -96,6 +96,13 @@ TEST_F(LunchWindow, TakesDepositsAndRefunds) {
   StudentLunchWin_Open();
 }
 
+TEST_F(LunchWindow, AfterADeletionTheArrowKeysGoOnFromThere) {
+  ui.row(List, 2).key("Alt+L").answer("delete this", "Yes").key("Up").key("Alt+L").answer("delete this", "Yes");
+  ui.click(Save).click(Done);
+  StudentLunchWin_Open();
+  EXPECT_THAT(rowsOf(student(1)), ElementsAre(Not(HasSubstr(" D")), HasSubstr(" D"), HasSubstr(" D")));
+}
+
 TEST_F(LunchWindow, SavesBothSidesOfATransferOrNeither) {
   EditStudentPosition = 2;
   ui.row(List, 0).click(Delete).answer("delete this transaction?", "Yes");

@@ -100,6 +100,11 @@ TEST_F(Prices, WhatAnotherDeskHasChangedStaysBesideTheOthers) {
     EXPECT_THAT(ui.rows(LunchList).at(0), testing::HasSubstr("0.09"));
     EXPECT_FALSE(ui.enabled(Save));
   });
+  ui.pick(Group, "Grades 6 to 12").cell(LunchList, {0, 1}).type("3.33");
+  ui.check(otherDesk("UPDATE `1718_MealPrices_PricingGroups` SET FromGrade=7 WHERE PricingGroupID=1"));
+  ui.click(Save).answer("Someone else has changed the prices", "No").check([&] {
+    EXPECT_EQ(ui.text(Group), "Grades 7 to 12");
+  });
   ui.click(Done).answer("to past transactions", "No");
   MealPricesDialog();
   EXPECT_EQ(stored().Meals[0][Breakfast][PaidMeal].StuCost, 111);

@@ -5,6 +5,7 @@
 #include "scheduling/registration/course_picker.h"
 #include "scheduling/registration/courses_to_add_window.h"
 #include "scheduling/schedules/schedule_window.h"
+#include "shell/shell.h"
 
 namespace {
 using testing::ElementsAre;
@@ -188,6 +189,16 @@ TEST_F(ScheduleWindowTest, AStudentWhoHasMovedToAnotherBuildingGetsNoCoursesOfTh
   EXPECT_EQ(slotsOf(adams).back(), (ScheduleSlot{art, 1}));
 }
 
+TEST_F(ScheduleWindowTest, AStudentWhomAnotherDeskHasEnteredIsNotTakenForANamesake) {
+  constexpr ItemId find = 1101, name = 2502;
+  constexpr int editSchedules = 901;
+  ASSERT_TRUE(
+      otherUser("INSERT INTO `1718_Students` (QELRecordNumber,StudentID,StuRefNum,LastName,FirstName,Grade,"
+                "DbBuildingNumber,IsInUse,IsMember) VALUES (9,109,7000009,'Bak','Jo',9,5,1,1)"));
+  ui.type(find, "Bak").key("Return").check([&] { EXPECT_THAT(ui.text(name), HasSubstr("Bak, Jo")); }).click(done);
+  DoMenuCommand(editSchedules);
+}
+
 TEST_F(RegistrationTest, ATickLandsInTheRowThatWasNamed) {
   const int before = allCourses[band].GradeLevelFlag;
   ui.stream("band Return Space", UiScript::OneByOne).click(OK).answer("Save changes?", "Yes");
@@ -243,7 +254,10 @@ TEST_F(RegistrationTest, DeleteTakesOneSectionOff) {
 TEST_F(RegistrationTest, CoursesAreDroppedInThisBuildingUnlessSchedulesAreLocked) {
   otherUser("INSERT INTO " + SqlName(names::Lock_Schedule) + " (IsLocked) VALUES (0)");
   ui.click(OK).answer("Please select a course").row(list, algebra - 1).click(OK).answer("Drop ALGEBRA I", "No");
-  ui.click(OK).answer("irreversible", "Yes").answer("has grades", "Yes");
+  ui.click(OK).answer("irreversible", "Yes").check([this] {  // a grade is entered before the question is answered
+    ASSERT_TRUE(otherUser("UPDATE `1718_ScheduleGrades` SET TermGrade=2 WHERE StuRefNum=7000002 AND Courses=12"));
+  });
+  ui.answer("1 student has grades", "Yes").answer("2 students have grades", "Yes");
   DropCoursesCommand();
   EXPECT_THAT(slotsOf(adams), ElementsAre(ScheduleSlot{art, 1}));
   EXPECT_THAT(slotsOf(elsewhere), SizeIs(1));

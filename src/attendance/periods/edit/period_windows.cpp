@@ -115,14 +115,14 @@ bool ChooseDayOrStudentDialog(DayOrStudent& choice, const SchoolCalendar& calend
   choice.day = calendar.today();
   Fields<DayOrStudent> fields({Field_Radio(modes, 2, &DayOrStudent::mode),
                                Field_Day(dayField, date, &DayOrStudent::day, calendar, choice.day)});
-  const auto showMode = [&] {
+  const auto showMode = [&](ItemId chosenIn) {
     const bool byDay = choice.mode == DayOrStudent::Day;
     fields.Show(choice);
     for (const ItemId item : {ItemId{studentLabel}, ItemId{find}}) DlgItem_Show(item, !byDay);
     for (const ItemId item : {dayLabel, dayField, date}) DlgItem_Show(item, byDay);
-    DlgItem_SelectText(byDay ? ItemId{dayField} : ItemId{find});
+    if (chosenIn != studentList) DlgItem_SelectText(byDay ? ItemId{dayField} : ItemId{find});  // else a name goes on
   };
-  showMode();
+  showMode(modes);
   Win_Show(dialog);
   for (;;) {
     const DayOrStudent::Mode before = choice.mode;
@@ -139,7 +139,7 @@ bool ChooseDayOrStudentDialog(DayOrStudent& choice, const SchoolCalendar& calend
     }
     choice.row = std::max(0, List_FirstSelected(students));
     choice.recordNumber = StudentPicker_Selected(students);
-    if (choice.mode != before || hit == modes || hit == modes + 1) showMode();
+    if (choice.mode != before || hit == modes || hit == modes + 1) showMode(hit);
     if (hit == OK && (choice.recordNumber || choice.mode == DayOrStudent::Day)) return true;
   }
 }

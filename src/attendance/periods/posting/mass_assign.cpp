@@ -1,6 +1,7 @@
 #include "attendance/periods/posting/mass_assign.h"
 
 #include "attendance/day_fields.h"
+#include "attendance/kept_dates.h"
 #include "attendance/periods/period_day.h"
 #include "attendance/periods/posting/period_posting.h"
 #include "attendance/periods/reason_texts.h"
@@ -89,7 +90,7 @@ void MassAssignAttendanceCommand() {
   if (!MayChange(Right::PeriodAttendance)) return Alert_ReadOnlyRights();
   const auto calendar = ReadReasonsAndCutoffs() ? SchoolCalendar::load() : std::nullopt;
   const auto assignment = calendar ? MassAssignAttendanceDialog(*calendar) : std::nullopt;
-  if (!assignment) return;
+  if (!assignment || !KeepsDates(*calendar, {assignment->day})) return;
   const std::optional<std::vector<int>> leftOut = MassAssignAttendance(*assignment, *calendar);
   if (!leftOut) {
     SqlErrorList ignored;
