@@ -1,5 +1,6 @@
 #include "attendance/typed_codes.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "platform/text.h"
@@ -23,13 +24,14 @@ TypedCodes::Meaning TypedCodes::End(const std::string& typed) {
   if (typed.empty()) return {code, key, ""};
   const bool isWord = !Char_IsDigit(key[0]) && !Char_IsDigit(typed[0]);
   const std::string rest = typed.substr(1);
-  const bool isWhole = (typed[0] == '0' && key != "0") || isNumber_(whole);  // no number begins with 0
-  const bool isNext = !isWord && isNumber_(typed);
-  const bool isTwice = !isWord && typed[0] == key[0] && (rest.empty() || isNumber_(rest));  // pressed by a slip
-  if (isWhole + isNext + isTwice > 1) return {Meaning::Doubtful, key, whole};
-  if (isNext) return {code, key, typed};
-  if (isWhole || isWord || !isCode_) return {isFirst_ ? Meaning::LeftOut : Meaning::NextOne, key, whole};
-  return {Meaning::Code, key, isTwice ? rest : typed};
+  const int asWhole = typed[0] == '0' && key != "0" ? 1 : likelihood_(whole);  // no number begins with 0
+  const int asNext = isWord ? 0 : likelihood_(typed);
+  const bool isTwice = !isWord && typed[0] == key[0];  // pressed by a slip
+  const int asTwice = !isTwice ? 0 : rest.empty() ? 1 : likelihood_(rest);
+  if (asNext > std::max(asWhole, asTwice)) return {code, key, typed};
+  if (!!asWhole + !!asNext + !!asTwice > 1) return {Meaning::Doubtful, key, whole};
+  if (asWhole || isWord || !isCode_) return {isFirst_ ? Meaning::LeftOut : Meaning::NextOne, key, whole};
+  return {Meaning::Code, key, asTwice ? rest : typed};
 }
 
 TypedCodes::Place TypedCodes::Return() {

@@ -7,15 +7,15 @@
 // The number is a student's, or a school day where one student is shown. One key in a list of codes is a code. But who
 // has left a code out types the next number there: "1102" is either the code 1 and then 102, or 1102 without a code
 // before it; and "11102" is a 1 that was pressed twice. So what a key was shows only when the number ends. If more than
-// one of these can be, none is taken: among the days of a year most codes 1 need a Return, since "121" is a day, too.
+// one of these can be, the code is taken where the number behind it is the likeliest of them, else none.
 #include <functional>
 #include <string>
 
 namespace attendance {
 class TypedCodes {
  public:
-  // `isNumber`: exactly this can be the next number, or the beginning of a name.
-  explicit TypedCodes(std::function<bool(const std::string&)> isNumber) : isNumber_(std::move(isNumber)) {}
+  // `likelihood`: of exactly this as the next number, or the beginning of a name; 0: it is none.
+  explicit TypedCodes(std::function<int(const std::string&)> likelihood) : likelihood_(std::move(likelihood)) {}
 
   void Forget() { last_ = Nothing; }                         // who was named: another student's days are shown
   void Name();                                               // a student or day is chosen, in any way
@@ -44,7 +44,7 @@ class TypedCodes {
   bool TakesTab() const { return last_ != Nothing; }  // else it goes on through the window
 
  private:
-  std::function<bool(const std::string&)> isNumber_;
+  std::function<int(const std::string&)> likelihood_;
   enum { Nothing, Named, Coded, CodedMorning } last_ = Nothing;  // Named: a code is due
   char key_ = 0;
   bool isCode_ = false, isFirst_ = false;  // of the key: there is such a code; it is the first one since Name

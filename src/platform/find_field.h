@@ -20,7 +20,7 @@ void FindField_SetDoubted(ItemId field, bool);
 // A name that was meant for this field may end up in another one, or in a dialog over the window. Whoever fills in
 // something at once is asked first what he typed there: `text`, which he has ended by Return, or which has letters and
 // a number without a blank between them at its end. The answer is what he is told; empty: it names nobody.
-using Strayed = std::function<std::string(const std::string& text, bool byReturn)>;
+using Strayed = std::function<std::string(const std::string& text)>;
 void FindField_SetStrayed(ItemId field, Strayed);
 bool FindField_IsRefused(ItemId field);  // and nothing was typed there since
 

@@ -27,7 +27,7 @@ bool leaveForAnother(const NavigatorSteps& steps) {
   return steps.leave();
 }
 
-constexpr std::size_t shortestName = 3;  // for less, every locker would be somebody's number
+constexpr std::size_t shortestName = 3;
 }  // namespace
 
 Navigator::Navigator(NavigatorSteps steps, int& position, ItemId find, ItemId scroll)
@@ -37,7 +37,7 @@ Navigator::Navigator(NavigatorSteps steps, int& position, ItemId find, ItemId sc
   TakeHomeAndEnd(find);
   Dlg_MapKey(Key::Return, FindNow, find);
   FindField_Settle(find, GoesOn);
-  FindField_SetStrayed(find, [this](const std::string& text, bool byReturn) { return WhyStrayed(text, byReturn); });
+  FindField_SetStrayed(find, [this](const std::string& text) { return WhyStrayed(text); });
   ScrollBar_SetProc(scroll, [this](int to, int) { Drag(to); });
 }
 
@@ -124,35 +124,28 @@ bool Navigator::LeaveFor(int& to, const std::string& typed) {
   return true;
 }
 
-// The next one's number or name, typed where the last value had not been left yet: "Called home10533",
+// The next one's number or name, typed where the last value had not been left yet: "Called home10533", "ElyLee, Ann",
 // "218-555-0142lee". Empty: nobody else's.
-std::string Navigator::NamedIn(const std::string& text, bool byReturn) const {
-  const auto names = [this](const std::string& typed) {
-    const int found = Found(typed);
-    return found && !IsShown(found);
-  };
-  constexpr const char* digits = "0123456789";
-  if (steps_.numbered)
-    for (std::string number = text.substr(text.find_last_not_of(digits) + 1); number.size() >= shortestName;
-         number.erase(0, 1))  // behind a value that is one, too
-      if (names(number)) return number;
-  const std::string name = text.substr(text.find_last_of(digits) + 1);
-  const bool isWhole = name == text;  // where students have numbers, a lone word is rather a value
-  const bool mayBeName = isWhole ? byReturn && (!steps_.numbered || text.find(',') != text.npos) : name[0] != ' ';
-  if (mayBeName && name.size() >= shortestName && names(name)) return name;
-  for (std::size_t at = 1; byReturn && at + shortestName <= text.size(); ++at) {  // "ElyMueller, John", "ElyMueller"
+std::string Navigator::NamedIn(const std::string& text) const {
+  constexpr std::size_t fewestDigits = 5;  // fewer are a locker, a room, a check, a year or the end of a telephone's
+  constexpr std::size_t longest = 40;
+  for (std::size_t at = text.size() - std::min(text.size(), longest); at + shortestName <= text.size(); ++at) {
     const std::string behind = text.substr(at);
     const std::size_t comma = behind.find(',');
-    const bool isCapital = behind[0] >= 'A' && behind[0] <= 'Z' && text[at - 1] >= 'a' && text[at - 1] <= 'z';
-    if (comma == behind.npos ? !isCapital : comma < shortestName) continue;
-    if (names(behind) && (comma != behind.npos || steps_.key(Found(behind)).starts_with(Str_UpperCopy(behind) + ',')))
-      return behind;
+    const bool isNumber = steps_.numbered && Str_IsDigits(behind) && behind.size() >= fewestDigits && behind[0] != '0';
+    // Without a comma a name is a value, too: a city, or "27olson", as whom a student signs in.
+    const bool isName = comma != behind.npos
+                            ? comma >= shortestName
+                            : !steps_.numbered && at && Char_IsDigit(text[at - 1]) && !Char_IsDigit(behind[0]);
+    if ((!isNumber && !isName) || behind[0] == ' ') continue;
+    const int found = Found(behind);
+    if (found && !IsShown(found)) return behind;
   }
   return "";
 }
 
-std::string Navigator::WhyStrayed(const std::string& text, bool byReturn) {
-  const std::string name = NamedIn(text, byReturn);
+std::string Navigator::WhyStrayed(const std::string& text) {
+  const std::string name = NamedIn(text);
   if (name.empty()) return "";
   strayed_ = name;
   return Fmt(

@@ -45,8 +45,8 @@ class Navigator {
   Did Settle();
   int Found(const std::string& typed) const;
   bool LeaveFor(int& to, const std::string& typed);
-  std::string NamedIn(const std::string& text, bool byReturn) const;
-  std::string WhyStrayed(const std::string& text, bool byReturn);  // for FindField_SetStrayed
+  std::string NamedIn(const std::string& text) const;
+  std::string WhyStrayed(const std::string& text);  // for FindField_SetStrayed
   bool KeepsStrayed(const std::string& typed);
   bool Leave(const std::string& typed = {});
   void Drag(int to);

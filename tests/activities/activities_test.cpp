@@ -159,7 +159,7 @@ TEST_F(Activities, AStudentsRecordsAndTheRostersAreTheSameRows) {
   EXPECT_THAT(*ReadStudentActivities(baker), ElementsAre(tuba, StudentActivityRec{baker, 2016, "ART", "11"}));
 
   ui.row(source, 1).click(1062);
-  askForFile().cell(list, {0, 0}).click(erase).answer("Delete this record of", "Yes");
+  askForFile().cell(list, {0, 0}).click(erase).answer("Delete the record of Adams, Jo in Band, 17-18", "Yes");
   failingOnce(save)
       .click(select)
       .type("Ch")
@@ -174,6 +174,15 @@ TEST_F(Activities, AStudentsRecordsAndTheRostersAreTheSameRows) {
                   "\rBand\tBerg\tAdams, Jo\t 3/03/2005\t9\tFlute\t\rBand\tBerg\tBaker, Jo\t 3/03/2005\t12\tTuba\t\r"));
   EXPECT_THAT(*ReadActivityYearRoster("O'B"), ElementsAre(tuba));
   EXPECT_THAT(*ReadStudentActivities(adams), ElementsAre(StudentActivityRec{adams, 2017, "CH", "9"}, inArt));
+}
+
+TEST_F(Activities, AnActivityIsThereOnceAYear) {
+  const StudentActivities twoYears{inArt, {adams, 2015, "ART", "7"}};
+  EXPECT_TRUE(SqlSucceeded(SqlWriteStudent_Activities_Student(errors, adams, twoYears)));
+  ui.cell(list, {1, 2}).type("16").click(1063).answer("Art is there twice for school year 16-17.").click(OK);
+  ui.answer("Save changes?", "No");
+  EditStudentActivities();
+  EXPECT_THAT(*ReadStudentActivities(adams), UnorderedElementsAre(twoYears[0], twoYears[1]));
 }
 
 TEST_F(Activities, TwoDesksKeepEachOthersRecordsAndAreAskedAboutTheSame) {

@@ -18,6 +18,7 @@
 #include "sql/tables/Sql_DatabaseVersion.h"
 #include "sql/tables/Sql_StudentLunch.h"
 #include "sql/tables/Sql_Students.h"
+#include "state/minnesota/course_codes/course_codes.h"
 #include "support/database.h"
 #include "support/fixed_clock.h"
 #include "support/ui_script.h"
@@ -97,6 +98,9 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
   CurrentAdminInfo->SchoolPeriods = 9;
   ASSERT_TRUE(WriteAdminInfo(*CurrentAdminInfo));
 
+  ASSERT_TRUE(MakeCodesOfBuilding(names::StarCodes));
+  ASSERT_EQ(SqlDefaultConnection.run(e, "INSERT INTO `005_2627_StarCodes` VALUES (1,90101)"), 0) << e.message;
+
   ASSERT_TRUE(tool("add-year")) << said;
   EXPECT_THAT(said, HasSubstr("SchoolYear=2027"));
   set("Building2Number", "12");
@@ -125,6 +129,9 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
   ui.type(password, "Top").click(OK);
   ASSERT_TRUE(start());
   EXPECT_EQ(LastPeriodNumber, 9);
+  StarCodeTable codes;
+  ASSERT_TRUE(ReadStarCodes(codes));
+  EXPECT_EQ(codes[1], 90101);
   EXPECT_TRUE(TableExists("012_2728_SysInfo_AdminInfo"));
   for (const int year : {2026, 2027}) {
     DatabaseVersion version;

@@ -46,3 +46,11 @@ TEST(KeyRangeTest, BoundsBelongToTheRangeAndTheirNeighboursDoNot) {
       EXPECT_FALSE(range.holds(key)) << from << " to " << to << testing::PrintToString(key);
   }
 }
+
+TEST(KeyRangeTest, ATextThatWouldCountAsAnotherNumberIsNoBound) {
+  using enum FieldKind;
+  for (const char* typed : {"12", "3.5", "02 Spanish"}) EXPECT_TRUE(IsBound(Number, typed)) << typed;
+  for (const char* typed : {"1o", "10,018", "Koch"}) EXPECT_FALSE(IsBound(Number, typed)) << typed;
+  for (const char* typed : {"9", "k", "HK", "a"}) EXPECT_TRUE(IsBound(Grade, typed)) << typed;
+  for (const char* typed : {"1o", "13", "PS"}) EXPECT_FALSE(IsBound(Grade, typed)) << typed;
+}

@@ -53,7 +53,7 @@ TEST_F(ListsWindow, ANewListIsSavedPrintedAndCalledUpAgain) {
     EXPECT_THAT(ui.rows(printed), ElementsAre("Name (L,F)", "Grade"));
   });
   ui.click(1069);
-  find("Grade").type(1101, "11").type(1102, "12").click(OK);
+  find("Grade").type(1101, "1o").click(OK).answer("Enter a grade").type(1101, "11").type(1102, "12").click(OK);
   ui.click(OK).answer("There are no students").doubleClick(criteria, 1).type(1101, "10").click(OK);
   ui.click(save).type(1101, "Spring").click(OK).check([&] { EXPECT_EQ(ui.title(), "Lists - Spring.rpt"); });
   ui.click(OK).system("print", "all").click(OK);

@@ -49,7 +49,7 @@ const Case cases[] = {
     {310, "10005 Return Alt Alt+M Alt+S o# Alt+S 99999 Return Alt+M 5577", "99999", "Alt+D", {"MiddleName=so#"}},
     {310, "10005 Return Alt+K S# Alt+S Alt+K S# Alt+S 99999 Return Alt+M 5577", "99999", "Alt+D", {"LockerNumber=S#"}},
     {310, "10005 Return Alt+M Re# Return 99999 Return Alt+K 5577", "99999", "Alt+D Y", {"MiddleName=Re#"}},
-    {310, "10005 Return Alt+K T# Alt Alt+S Alt+D 99999 Return Alt+M 5577", "\"d\" can't", "Alt+D", {"LockerNumber=T#"}},
+    {310, "10005 Return Alt+K T# Alt Alt+S Alt+D 99999 Return Alt+M 5577", "d99999", "Alt+D", {"LockerNumber=T#"}},
     {310, "10005 Return Alt+M Mo# 10012 Return Alt+K 5577 Alt+S", "nobody was named", "Esc N", {}},  // without Save
     {310,
      "10005 Return Alt+M Mo#10012 Return 10012 Return Alt+K 5577",
@@ -83,8 +83,12 @@ const Case cases[] = {
     {9501, "Dahl,Sarah Return Alt+2 2185550100hart Return Alt+2 2185555577 Alt+S", "\"hart\" was", "Esc N", {}},
     {9501, "Dahl,Sarah Return Alt+2 2185550100hart Alt+2 2185555577 Alt+S", "\"hart\" was", "Esc N", {}},
     {9501, "Dahl,Sarah Return Alt+C ElyHartmann,Brian Return Alt+E 5577 Alt+S", "\"Hartmann,Brian\" was", "Esc N", {}},
-    {9501, "Dahl,Sarah Return Alt+C ElyHartmann Return Alt+E 5577 Alt+S", "\"Hartmann\" was", "Esc N", {}},
     {9501, "Dahl,Sarah Return Alt Alt+1 Alt+2 Alt+1 85555577", "Alt was still down", "Esc Y", {}},
+    {9501,
+     "Dahl,Sarah Return Alt+C Hartmann Return Alt+2 218555010# Alt+S Zzzz Return",  // a city may be a name
+     "Zzzz",
+     "Esc",
+     {"Phone02_Number=218-555-010#"}},
     {9501, "Dahl,Sarah Return Alt Alt+2 Alt+2 185555577 Alt+S", "Alt was still down", "Esc", {}},
     {9501, "Tab Hartmann,Brian Return Alt+2 2185555577 Alt+S", "\"Hartmann,Brian\"", "Esc N", {}},  // as a title
     {15901,

@@ -176,6 +176,17 @@ TEST_F(StaffWindows, AClickAssignsAStudentUnlessAnotherDeskHoldsHim) {
   EXPECT_EQ(MemoryList[2].Homeroom, 0);
 }
 
+TEST_F(StaffWindows, ATypedNameOnlyAssignsAndASecondClickGivesTheFormerAdvisorBack) {
+  constexpr ItemId students = 2601;
+  enroll(1, "Adams", 2);
+  enroll(2, "Baker", 1);
+  ui.type("adams").key("Return").type("baker").key("Return").row(students, 0).click(OK);
+  AssignAdvisees();
+  ASSERT_TRUE(RefreshMemoryList());
+  EXPECT_EQ(MemoryList[1].Homeroom, 2);
+  EXPECT_EQ(MemoryList[2].Homeroom, 1);
+}
+
 TEST_F(StaffWindows, NoAdvisorIsChangedWhoIsNotMeant) {
   constexpr ItemId students = 2601, advisor = 2701;
   enroll(1, "Van Berg", 2);

@@ -109,6 +109,17 @@ TEST_F(NavigatorTest, WhomNobodyFindsNothingIsDoneWith) {
       }
 }
 
+TEST_F(NavigatorTest, NoValueIsTakenForTheNextStudent) {
+  for (const char* typed : {"103 Return", "Room103 Return", "218-555-0103 Return", "2185500103 Return", "Smythe Return",
+                            "27smythe Return", "27smythe", "smythe103"}) {
+    ui.stream(std::string("Alt+L ") + typed + " Alt+L x", UiScript::OneByOne);
+    ui.check([&] { EXPECT_EQ(ui.text(last), "x") << typed; }).click(OK);
+    Run();
+  }
+  ui.stream("Alt+L 5smythe,jo Return Alt+L x", UiScript::OneByOne).answer("\"smythe,jo\" was typed").click(OK);
+  Run();
+}
+
 TEST_F(NavigatorTest, NoQuestionTakesPartOfAWordThatIsBeingTyped) {
   ui.type(last, "x").type(find, "1").idle().type("0").idle().type("3").idle().key("Tab");
   ui.answer("Save changes?", "Yes").key("1").key("0").key("1").key("Return").click(OK);  // the next number begins anew

@@ -38,6 +38,7 @@ const TableName* const typedAgain[] = {
     &names::Prerequisites,
     &names::StarCodes,
     &names::PerkinsCodes,
+    &names::Standards_Courses,
     &names::Staff_Licensed,
     &names::Staff_Nonlicensed,
     &names::MealPrices_MealDefs,

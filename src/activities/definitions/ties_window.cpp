@@ -139,7 +139,8 @@ class TiesWindow {
       availableList,
       {{"Tied", 5, Align::Center, [this](const CommendationDef& row) { return ChoiceMark(isTied(row)); }},
        {"ID", 6, Align::Left, idOf},
-       {"Name", 0, Align::Left, nameOf}}};
+       {"Name", 0, Align::Left, nameOf}},
+      [this](const CommendationDef& row) { return isTied(row); }};
 };
 }  // namespace
 }  // namespace activities

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "activities/activity_rules.h"
 #include "platform/alerts.h"
 #include "session/record_access.h"
 
@@ -22,8 +23,8 @@ std::vector<EditColumn<Record>> withComment(std::vector<EditColumn<Record>> colu
 }
 
 std::string toDelete(const Record& record, const Definitions& definitions) {
-  return "this record of " + definitions.activities.nameOf(record.ActivityID) +
-         (record.CommendationIDs.empty() ? "" : " and its commendations");
+  return "the record of " + RosterNameOf(record) + " in " + definitions.activities.nameOf(record.ActivityID) + ", " +
+         SchoolYearText(record.Year) + (record.CommendationIDs.empty() ? "" : " and its commendations");
 }
 }  // namespace
 
@@ -44,7 +45,8 @@ RecordGrid::RecordGrid(Definitions& definitions, std::vector<EditColumn<Record>>
       commendations_(
           commendationList,
           {{"Earned", 8, Align::Center, [this](const CommendationDef& row) { return ChoiceMark(isEarned(row)); }},
-           {"Name", 0, Align::Left, [](const CommendationDef& row) { return row.CommendationName.str(); }}}) {
+           {"Name", 0, Align::Left, [](const CommendationDef& row) { return row.CommendationName.str(); }}},
+          [this](const CommendationDef& row) { return isEarned(row); }) {
   list_.readOnly = !MayChangeActivities();
   ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::Activities, "activities"));
 }

@@ -1,5 +1,7 @@
 #include "activities/records/student_activities_window.h"
 
+#include <set>
+
 #include "activities/activity_rules.h"
 #include "activities/records/record_grid.h"
 #include "platform/alerts.h"
@@ -102,12 +104,15 @@ class StudentActivitiesWindow {
   }
 
   bool save() {
-    for (const Record& record : grid_.records())
-      if (!activities_.inYear(record.ActivityID, record.Year)) {
-        WarningBox(Fmt("Activity %s is not active for school year %s.", activities_.nameOf(record.ActivityID).c_str(),
-                       yearOf(record).c_str()));
-        return false;
-      }
+    std::set<std::pair<FixedText<4>, int>> years;
+    for (const Record& record : grid_.records()) {
+      const bool isTwice = !years.emplace(record.ActivityID, record.Year).second;
+      if (!isTwice && activities_.inYear(record.ActivityID, record.Year)) continue;
+      WarningBox(Fmt(isTwice ? "%s is there twice for school year %s.  Change the year of one, or delete it."
+                             : "Activity %s is not active for school year %s.",
+                     activities_.nameOf(record.ActivityID).c_str(), yearOf(record).c_str()));
+      return false;
+    }
     StudentActivities records = grid_.records();
     return SaveStudentActivities(student().StuRefNum, grid_.stored(), records);
   }

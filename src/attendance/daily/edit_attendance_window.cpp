@@ -336,7 +336,7 @@ class EditAttendance {
     bool changed = false;
   } coded_;         // by the last typed code, and what was there before
   int pauses_ = 0;  // since the last key
-  TypedCodes typing_{[this](const std::string& typed) { return IsTypedDay(calendar_, typed); }};
+  TypedCodes typing_{[this](const std::string& typed) { return DayLikelihood(calendar_, typed, coded_.day + 1); }};
   RowList<int> days_;
   CodeLists codes_{wholeDayMark, halvesMark, Nonm};
   Fields<EditedYear> fields_{{Field_PutBack(Field_Number(location, &EditedYear::lastLocation, 0, highestLocation))}};

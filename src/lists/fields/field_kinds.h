@@ -44,6 +44,9 @@ class KeyRange {
   std::string fromText_, toText_;
 };
 
+// Whether a text that is not empty is read as it was meant: "1o" would count as 1. For the kinds Number and Grade.
+bool IsBound(FieldKind, std::string_view typed);
+
 constexpr double NoDateKey = 19040101, InvalidDateKey = 0;  // the second lies in no range
 double DateKey(int year, int month, int day);               // 20180315; NoDateKey without month or day
 double DateKey(Seconds1904);

@@ -42,10 +42,6 @@ void DrawCustomLabel(const CustomLabelDefinition& label, const FieldCatalogue& f
   }
 }
 
-std::string gradeBound(const std::string& typed) {
-  return Str_CompareNoCase(typed, "A", 1) == 0 ? std::to_string(AdultGrade) : typed;
-}
-
 std::optional<int> askStartPosition(const CustomLabelDefinition& label) {
   if (Preferences.LabelFormType == PinFeedLabels) return 1;
   const LabelSheet& sheet = sizeOf(label).sheet;
@@ -80,12 +76,8 @@ ListDefinition ListOfLabels(const CustomLabelDefinition& label, const std::vecto
   for (const LabelItem& item : label.items) list.printFields.push_back(item.field);
   if (label.selectMode == ListDefinition::Random) return list;
   list.criteria.push_back({FieldId::ActiveStatus, Bounds{"A", whom == LabelsOf::Active ? "A" : "I"}});
-  for (const auto& [field, bounds] : label.selections) {
-    if (field == FieldId::Grade)
-      list.criteria.push_back({*field, Bounds{gradeBound(bounds.from), gradeBound(bounds.to)}});
-    else if (field)
-      list.criteria.push_back({*field, bounds});
-  }
+  for (const auto& [field, bounds] : label.selections)
+    if (field) list.criteria.push_back({*field, bounds});
   return list;
 }
 

@@ -202,11 +202,17 @@ std::optional<ListCriterion> SelectionCriteriaDialog(const ListDefinition& list,
   return CriteriaDialog(list, choices, edited).ask();
 }
 
-std::string NumberBound_Refusal(const ListField& field, std::string_view typed) {
+std::string NumberBound_Refusal(FieldKind kind, std::string_view typed, std::string_view advice) {
   const std::string text = Str_Trim(typed);
-  if (field.value.kind != FieldKind::Number || text.empty() || LeadingNumber(text)) return "";
+  if (text.empty() || IsBound(kind, text)) return "";
   return Refusal_Text(
-      text, field.id == FieldId::Advisor ? "Enter the advisor's number, as in Teachers / Rooms." : "Enter a number.");
+      text, kind == FieldKind::Grade ? "Enter a grade from 0 to 12, KG, or A for adults." : std::string(advice));
+}
+
+std::string NumberBound_Refusal(const ListField& field, std::string_view typed) {
+  return NumberBound_Refusal(
+      field.value.kind, typed,
+      field.id == FieldId::Advisor ? "Enter the advisor's number, as in Teachers / Rooms." : "Enter a number.");
 }
 
 bool DateText_Normalize(std::string& typed) {

@@ -8,6 +8,8 @@
 std::optional<ListCriterion> SelectionCriteriaDialog(const ListDefinition&, const ListChoices&,
                                                      const ListCriterion* edited);
 
-// What the user is told of a bound that a field with numbers would take for 0: "Koch" as an advisor. Empty: it is none.
+// What the user is told of a bound that a field with numbers or grades would take for another: "Koch" as an advisor,
+// "1o" as a grade. Empty: it is none.
 std::string NumberBound_Refusal(const ListField&, std::string_view typed);
+std::string NumberBound_Refusal(FieldKind, std::string_view typed, std::string_view advice = "Enter a number.");
 bool DateText_Normalize(std::string& typed);  // to "03/15/2018"; blank passes; false: the user has been told

@@ -139,7 +139,6 @@ int chooseStudent() {
   const DlgScope dialog(131);
   CellList students = StudentPicker_FillAllGrades(list, find);
   List_SetNone(students, "No students");
-  List_SelectRow(students, 0);
   Win_Show(dialog);
   for (;;) {
     DlgItem_Enable(OK, StudentPicker_Selected(students));

@@ -30,8 +30,8 @@ bool FillsIn(const DlgWindow& window, const QKeyEvent& e) {
          !text.startsWith("Print");
 }
 
-std::string LineOf(
-    const QWidget* place) {  // that the cursor is in. Of several, up to the cursor: older text may follow
+// That the cursor is in. Of several, up to the cursor: older text may follow.
+std::string LineOf(const QWidget* place) {
   if (const auto* text = qobject_cast<const QPlainTextEdit*>(place)) {
     const QTextCursor cursor = text->textCursor();
     return S(cursor.block().text().left(cursor.positionInBlock()));
@@ -94,7 +94,7 @@ bool WindowKeys::NamedElsewhere(const QKeyEvent& e) {
     return false;
   }
   // 218-555-0142lee, Hall10533
-  static const QRegularExpression endsInName(QStringLiteral("(\\d\\pL{3}[^\\d]*|\\pL{3}\\d{3,})$"));
+  static const QRegularExpression endsInName(QStringLiteral("(\\d\\pL{3}[^\\d]*|\\pL{3}\\d{5,})$"));
   auto* line = qobject_cast<QLineEdit*>(window_.focusWidget());
   const bool isGlued = line && !isInFind && line->isModified() && line->text().contains(endsInName);
   const bool byReturn = !ended.text.empty() && User_TypedAt() - ended.typedAt < lookingTime;
@@ -107,7 +107,7 @@ bool WindowKeys::NamedElsewhere(const QKeyEvent& e) {
   if (!Input_Again(e)) return false;
   if (isGlued) line->setModified(false);
   constexpr ItemId noItem = -1;
-  strayed_ = {text, byReturn};
+  strayed_ = text;
   window_.Push({.what = DlgEvent::KeyPress, .item = noItem});
   return true;
 }
@@ -120,12 +120,11 @@ DlgWindow* WindowKeys::FindBehind() const {
 }
 
 std::string WindowKeys::TakeRefusal() {
-  const auto [text, byReturn] = std::exchange(strayed_, {});
+  const std::string text = std::exchange(strayed_, {});
   DlgWindow* d = text.empty() ? nullptr : FindBehind();
   if (!d) return std::exchange(refusal, {});
   const PortScope on(d);
-  return std::ranges::find_if(d->Keys().finds_, [](const FindField& find) { return !!find.strayed; })
-      ->strayed(text, byReturn);
+  return std::ranges::find_if(d->Keys().finds_, [](const FindField& find) { return !!find.strayed; })->strayed(text);
 }
 
 bool WindowKeys::GoToFind() {

@@ -216,10 +216,9 @@ bool WindowKeys::TypedWithAlt(const QKeyEvent& e) {
   // From a box that was ticked its letter may lead on to the next item: nothing can be typed there.
   const bool mayLeadOn = qobject_cast<QAbstractButton*>(ledTo_) && !typed[0].isDigit();
   if (e.type() == QEvent::ShortcutOverride) return !mayLeadOn;
-  // Nobody goes to a field to leave it at once. Save leads to Find, where the next number may follow; but a letter may
-  // be that of the next button, too.
-  const bool isText = mayLeadOn || (ledTo_ && ledTo_ == window_.focusWidget()) ||
-                      (typed[0].isDigit() && At(window_.IdOf(window_.focusWidget())));
+  // Nobody goes to a field to leave it at once, and Save leads to Find, where the next name is typed.
+  const bool isText =
+      mayLeadOn || (ledTo_ && ledTo_ == window_.focusWidget()) || At(window_.IdOf(window_.focusWidget()));
   const auto answers = [letter = QKeySequence(Qt::ALT | e.key())](const QWidget* w) {
     return w->isVisible() && Letter_Leads(*w) && QKeySequence::mnemonic(w->property("text").toString()) == letter;
   };

@@ -33,23 +33,46 @@ bool isLoaded(const StudentSummaryRecord& student, const Options& options) {
   return student.Homeroom == options.advisorItem - 1;
 }
 
+// Whether who has a course already gets it a second time, for another semester. None: the user has been told.
+std::optional<bool> loadsAgain(const Options& options) {
+  const std::optional<StudentRun> run = StudentRun::load(Rows::Schedules);
+  if (!run) return {};
+  const auto having = std::ranges::count_if(scheduling::members(*run), [&](const RunStudent& student) {
+    const auto has = [&](int course) { return HasCourse(*student.grades, course); };
+    return isLoaded(*student.summary, options) && std::ranges::any_of(options.picked, has);
+  });
+  const std::string question =
+      Fmt("%td student%s some of these courses already.\n\nAdd them a second time?  (No: only what is missing is "
+          "added.)",
+          having, having == 1 ? " has" : "s have");
+  return having > 0 && Alert_Question(Alert::YesNo, {question}) == Answer::Yes;
+}
+
 Then BulkLoadCourses(const Options& options) {
+  const std::optional<bool> again = loadsAgain(options);
+  if (!again) return Then::Close;
   scheduling::LockedSchedules schedules;
   const std::optional<StudentRun> run = schedules.lock() ? schedules.read() : std::nullopt;
   if (!run) return Then::Close;
   std::vector<StudentSlots> loaded;
   std::vector<std::string> noRoom;
+  bool anybody = false;
   for (const RunStudent& student : scheduling::members(*run)) {
     if (!isLoaded(*student.summary, options)) continue;
-    loaded.push_back({student.summary->StuRefNum, FilledSlots(*student.grades)});
-    std::vector<ScheduleSlot>& slots = loaded.back().slots;
-    if (slots.size() + options.picked.size() > SlotsOfASchedule)
-      noRoom.push_back(scheduling::NameAndNumber(*student.summary));
-    for (const int course : options.picked)
+    anybody = true;
+    std::vector<ScheduleSlot> slots = FilledSlots(*student.grades);
+    std::vector<int> added = options.picked;
+    if (!*again) std::erase_if(added, [&](int course) { return HasCourse(*student.grades, course); });
+    if (added.empty()) continue;
+    if (slots.size() + added.size() > SlotsOfASchedule) noRoom.push_back(scheduling::NameAndNumber(*student.summary));
+    for (const int course : added)
       if (slots.size() < SlotsOfASchedule) slots.push_back({.course = static_cast<std::int16_t>(course)});
+    loaded.push_back({student.summary->StuRefNum, std::move(slots)});
   }
   const int stored = schedules.store(loaded);
-  if (loaded.empty())
+  if (loaded.empty() && anybody)
+    WarningBox("Nobody lacks these courses.");
+  else if (loaded.empty())
     WarningBox(Fmt("No students were found for the requested %s.",
                    options.loadBy == Options::ByGrade ? "grade level" : "advisor"));
   else if (stored > 0)

@@ -1,6 +1,7 @@
 #include "staff/advisors/advisees_window.h"
 
 #include <algorithm>
+#include <map>
 
 #include "platform/alerts.h"
 #include "platform/choice_list.h"
@@ -85,10 +86,16 @@ class AdviseesWindow {
   }
 
   bool isAdvisee(int student) const { return MemoryList[student].Homeroom == advisor_; }
+  std::string advisorOf(int student) const {
+    return isAdvisee(student) ? ChoiceMark(true) : AdvisorText(MemoryList[student]);
+  }
 
   void toggle(int student) {
     if (advisor_ == noAdvisor) return WarningBox("Choose an advisor first.");  // else only those without one are listed
-    AssignAdvisor(student, isAdvisee(student) ? noAdvisor : advisor_);
+    const int before = MemoryList[student].Homeroom;
+    const bool takesAway = before == advisor_;
+    AssignAdvisor(student, takesAway ? former_[student] : advisor_);
+    if (!takesAway) former_[student] = before;
     showAdvisees();
   }
 
@@ -110,10 +117,11 @@ class AdviseesWindow {
   DlgScope dialog_{form};
   int& chosenLast_;
   int advisor_;
+  std::map<int, int> former_;  // whom the students had who were assigned here: a second click gives them back
   ChoiceList<int> students_{studentList,
-                            {{"Name", 0, Align::Left, nameOf}, {"Advisee", 8, Align::Center, [this](int student) {
-                                                                  return ChoiceMark(isAdvisee(student));
-                                                                }}}};
+                            {{"Name", 0, Align::Left, nameOf},
+                             {"Advisor", 14, Align::Left, [this](int student) { return advisorOf(student); }}},
+                            [this](int student) { return isAdvisee(student); }};
   ChoiceList<int> advisees_{adviseeList, {{"Name", 0, Align::Left, nameOf}}};
 };
 }  // namespace

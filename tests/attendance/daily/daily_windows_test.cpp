@@ -259,11 +259,11 @@ TEST_F(EditAttendance, TheNextDayIsNeverACode) {
       {"21 Return 1 Return 22 Return Return 2 Return Return 23 Return 3", "", {{21, 6}, {22, 30}, {23, 96}}},
       {"31 Return 11 Return 32 Return 2", "the code 1 for day 31 and then day 1,", {}},  // typed twice
       {"32 Return 2 5 Return 1 6 Return 1", "the code 2 for day 32 and then day 5,", {}},
-      {"34 Return 2 35 Return 2 36 Return 4 38 Return 1 Return 40 Return 1",
+      {"34 Return 1 35 Return 2 36 Return 2 38 Return 1 40 Return 1",
        "",
-       {{34, 30}, {35, 30}, {36, 120}, {38, 6}, {40, 6}}},
-      {"109 Return 1 110 Return 1", "the code 1 for day 109 and then day 110,", {}},  // or day 10, and 1 twice
-      {"20 Return 121 Return 1", "the code 1 for day 20 and then day 21,", {}},       // forgotten
+       {{34, 6}, {35, 30}, {36, 30}, {38, 6}, {40, 6}}},
+      {"56 Return 1 55 Return 1", "", {{56, 6}, {55, 6}}},
+      {"109 Return 1 110 Return 1 111 Return 1", "", {{109, 6}, {110, 6}, {111, 6}}},
       {"33 Return 11 34 Return 2", "the code 1 for day 33 and then day 134,", {}},
       {"33 Return 112 Return 2", "the code 1 for day 33 and then day 12,", {}},  // forgotten
       {"33 Return 107 Return 2", "", {{107, 30}}},
@@ -273,7 +273,7 @@ TEST_F(EditAttendance, TheNextDayIsNeverACode) {
       {"71 Tab Tab 3 Tab 2", "", {{71, 0x52}}},
       {"72 Tab Tab 1 Tab 0 Tab 73 Tab 2", "", {{72, 4}, {73, 30}}},
       {"74 Tab Tab 1 Tab 2 54 Return 3", "", {{74, 0x16}, {54, 96}}},
-      {"81 Tab Tab Tab 1 64 Return 2", "the code 1 for day 81 and then day 64,", {}},
+      {"81 Tab Tab Tab 1 44 Return 2", "the code 1 for day 81 and then day 44,", {}},
       {"95 Return 3 94 Return 2 96 Return 2", "", {{95, 96}, {94, 30}, {96, 30}}},
       {"97 Return 2 999 Return 2", "school days are 1 to 170.", {{97, 30}}}};
   DayCodes meant;

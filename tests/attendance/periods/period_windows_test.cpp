@@ -90,14 +90,14 @@ TEST_F(PeriodWindows, TheNextNumberIsNeverAMark) {
   for (int n = 0; n < 170; ++n) days[n] = *days[0] + n * 86400;
   EXPECT_TRUE(SqlSucceeded(SqlWriteAll_DayNames(errors, days)));
   ui.click(2402).stream("Tab cruz", UiScript::OneByOne).click(OK);  // the list beside the day names a student
-  ui.stream("12 Return Alt+L 3 21 Return Alt+L 2", UiScript::OneByOne);
-  ui.stream("31 Return Alt+L 1 Tab 1 30 Return", UiScript::OneByOne);
-  ui.answer("the mark 1 and then 30,").stream("41 Return Alt+L 3 51 Tab 60 Tab 2", UiScript::OneByOne);
+  ui.stream("12 Return Alt+L 1 21 Return Alt+L 2", UiScript::OneByOne);
+  ui.stream("31 Return Alt+L 1 Tab 1 55 Return", UiScript::OneByOne);
+  ui.answer("the mark 1 and then 55,").stream("41 Return Alt+L 3 51 Tab 60 Tab 2", UiScript::OneByOne);
   ui.click(done).click(Cancel);
   EditPeriodAttendanceCommand();
   EXPECT_THAT((std::array{periodOf(Cruz, 12, 0), periodOf(Cruz, 21, 0), periodOf(Cruz, 1, 0), periodOf(Cruz, 31, 0),
                           periodOf(Cruz, 41, 0), periodOf(Cruz, 141, 0), periodOf(Cruz, 51, 0), periodOf(Cruz, 60, 0)}),
-              ElementsAre(tdyE, absU, none, absE, tdyE, none, none, absU));
+              ElementsAre(absE, absU, none, absE, tdyE, none, none, absU));
 }
 
 TEST_F(PeriodWindows, AMarkGoesToWhomWasTypedLast) {

@@ -59,7 +59,9 @@ TEST_F(GradesStay, WhateverWritesSchedulesAsksFirst) {
       {"all students' course", DropCoursesCommand,
        [&] { ui.row(list, art - 1).click(OK).answer("irreversible", "Yes").answer("1 student has grades", "No"); }},
       {"more courses", BulkLoadCoursesCommand,
-       [&] { ui.row(list, band - 1).pick(2701, "9").click(OK).answer("Successfully loaded"); }},
+       [&] {
+         ui.row(list, band - 1).pick(2701, "9").click(OK).answer("a second time?", "Yes").answer("Successfully loaded");
+       }},
       {"a class in another course", MoveStudentsCommand,
        [&] {
          ui.type(1101, "20").pick(2702, 2).type(1102, "30").pick(2704, 2).click(OK);

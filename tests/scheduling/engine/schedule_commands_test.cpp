@@ -236,6 +236,7 @@ TEST_F(Scheduler, BulkLoadAddsCoursesAsFarAsThereIsRoom) {
       .type("9")
       .key("Return")
       .click(OK)
+      .answer("1 student has some of these courses already.", "Yes")
       .answer("Successfully loaded courses for 3 students.")
       .check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Clark, Jo  (103)")); })
       .click(OK);
@@ -244,8 +245,11 @@ TEST_F(Scheduler, BulkLoadAddsCoursesAsFarAsThereIsRoom) {
   EXPECT_EQ(slotsOf(clark).front(), ScheduleSlot{art});
   EXPECT_THAT(slotsOf(clark), SizeIs(60));
   EXPECT_THAT(slotsOf(elsewhere), SizeIs(1));
-  ui.row(list, art - 1).click(2402).click(OK).answer("No students were found for the requested advisor.").click(Cancel);
+  ui.row(list, art - 1).key("Alt+G").type("9").key("Return").click(OK).answer("Add them a second time?", "No");
+  ui.answer("Nobody lacks these courses.");
+  ui.click(2402).click(OK).answer("No students were found for the requested advisor.").click(Cancel);
   BulkLoadCoursesCommand();
+  EXPECT_THAT(slotsOf(adams), SizeIs(5));
 }
 
 TEST_F(Scheduler, StudentsAreMovedWithTheirGradesOrCopiedWithout) {

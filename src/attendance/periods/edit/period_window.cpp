@@ -280,7 +280,8 @@ class PeriodWindow {
   std::optional<StudentDay> current_;
   PeriodEdit edit_;
   bool changed_ = false;
-  attendance::TypedCodes typing_{view_.isNumber};
+  attendance::TypedCodes typing_{
+      [this](const std::string& typed) { return view_.likelihood(typed, current_.value_or(StudentDay{})); }};
   struct Marked {
     int period = 0;
     PeriodEdit former;

@@ -55,7 +55,7 @@ void EditPeriodAttendanceByPeriod(int day, const SchoolCalendar& calendar) {
                    .offered = offered,
                    .typeAhead = [&](ItemId hit) { StudentPicker_TypeAhead(students, find, hit); },
                    .select = [&](const std::string& typed) { StudentPicker_Find(students, typed); },
-                   .isNumber = [&](auto& typed) { return StudentPicker_HasNumber(students, typed); },
+                   .likelihood = [&](auto& typed, auto&) { return StudentPicker_HasNumber(students, typed); },
                    .isShared =
                        [&](const std::string& typed) {
                          const auto key = [&](int row) { return StudentPicker_Key(students, row); };
@@ -94,7 +94,7 @@ void EditPeriodAttendanceByStudent(int recordNumber, const SchoolCalendar& calen
                          const int day = Num_FromText(typed);
                          List_SelectRow(days, day <= SchoolDayCount ? day - 1 : -1);
                        },
-                   .isNumber = [&](auto& typed) { return IsTypedDay(calendar, typed); },
+                   .likelihood = [&](auto& typed, auto& last) { return DayLikelihood(calendar, typed, last.day); },
                    .nonmember = "Student is a nonmember for the requested day. Cannot edit student.",
                    .none = "No period was missed."},
                   calendar);

@@ -299,7 +299,8 @@ bool TranscriptSheet::canDelete() const { return !list_.readOnly && selected() &
 void TranscriptSheet::deleteLine() {
   if (!canDelete()) return;
   const std::string what = LineCourseName(tables_, lineOf(*selected())) + " from this transcript";
-  if (Alert_Question(Alert::Delete, {what}) != Answer::Yes) return;
+  const bool isEmpty = lineOf(*selected()).CourseNum == 0;
+  if (!isEmpty && Alert_Question(Alert::Delete, {what}) != Answer::Yes) return;
   lineOf(*selected()).CourseNum = 0;
   tidy();
 }

@@ -118,8 +118,12 @@ bool acceptBound(int field, FixedText<13>& bound, ItemId item) {
   std::string text = bound.str();
   const bool isBadDay =
       isDayField(field) && (text.size() > 3 || !Str_IsDigits("0" + text) || Num_FromText(text) > SchoolDayCount);
-  if (isBadDay) WarningBox(Refusal_Text(text, "Enter day numbers between 0 and 255."));
-  const bool accepted = !isBadDay && (!isDateField(field) || DateText_Normalize(text));
+  const bool isNumber = field != ListFieldId::None && field != ListFieldId::Grade;
+  const std::string refusal = isBadDay   ? Refusal_Text(text, "Enter day numbers between 0 and 255.")
+                              : isNumber ? NumberBound_Refusal(listFields()[field].value.kind, text)
+                                         : "";
+  if (!refusal.empty()) WarningBox(refusal);
+  const bool accepted = refusal.empty() && (!isDateField(field) || DateText_Normalize(text));
   bound = accepted ? text : "";
   if (!accepted) DlgItem_SelectText(item);
   return accepted;

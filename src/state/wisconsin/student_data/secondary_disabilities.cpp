@@ -27,9 +27,11 @@ void EditSecondaryDisabilitiesDialog(General& general, int primaryDisability) {
   for (const CodeRow& row : DisabilityCode().rows.subspan(1)) offered.push_back(row.code);
 
   const DlgScope dialog(521);
+  const auto isChosen = [&](int code) { return chosen.contains(code); };
   ChoiceList<int> list(listItem,
-                       {{"", 3, Align::Center, [&](int code) { return ChoiceMark(chosen.contains(code)); }},
-                        {"Disability", 0, Align::Left, [](int code) { return DisabilityCode().desc(code); }}});
+                       {{"", 3, Align::Center, [=](int code) { return ChoiceMark(isChosen(code)); }},
+                        {"Disability", 0, Align::Left, [](int code) { return DisabilityCode().desc(code); }}},
+                       isChosen);
   list.Show(offered);
   Win_Show(dialog);
   const auto save = [&] { return store(chosen, primaryDisability, general); };

@@ -62,6 +62,17 @@ TEST_F(ResultWindows, RowsWithoutResultGoAndTheOthersArePrintedAsShown) {
   EXPECT_EQ(testsOf(adams, McaRecord).size(), 1u);
 }
 
+TEST_F(ResultWindows, ACorrectedLetterOrNumberLeavesTheRestOfTheResult) {
+  store({bst(adams, 'R', PS)});
+  ui.cell(sheet, {0, 1}).type("w").click(OK).answer("Save changes?", "Yes");
+  BstGradResultsWin_Open();
+  EXPECT_THAT(testsOf(adams, BstRecord), ElementsAre(bst(adams, 'W', PS)));
+  store({high(adams, "030401", 2, DayOf(2000, 2, 1))});
+  ui.cell(sheet, {0, 1}).type("30402").click(OK).answer("Save changes?", "Yes");
+  HighStandardsWin_Open();
+  EXPECT_THAT(standardsOf(adams), ElementsAre(high(adams, "030402", 2, DayOf(2000, 2, 1))));
+}
+
 TEST_F(ResultWindows, McaCellsRefuseWhatIsOutOfRange) {
   store({mca(adams, 'S', 8, "D")});
   ui.cell(sheet, {0, 2}).type("13").key("Tab").answer("Please enter a grade level").type("10").key("Tab", 3);

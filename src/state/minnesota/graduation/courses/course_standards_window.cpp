@@ -93,6 +93,7 @@ class CourseStandardsWindow {
     return Then::Stay;
   }
 
+  bool offersIt(Course course) const { return std::ranges::binary_search(ticked_, course); }
   StandardNumber standard() const { return ContentStandardCatalog[shown_].number; }
   bool changed() const { return !std::ranges::equal(ticked_, table_.coursesOf(standard())); }
   bool save() {
@@ -142,12 +143,12 @@ class CourseStandardsWindow {
       {{"Number", 8, Align::Left, [](const ContentStandard& row) { return row.number; }},
        {"Name", 0, Align::Left, [](const ContentStandard& row) { return row.title; }}}};
   ChoiceList<Course> offering_{offeringList, {{"Course", 18, Align::Left, nameOf}, {"#", 4, Align::Right, numberOf}}};
-  ChoiceList<Course> available_{availableList,
-                                {{"Course", 18, Align::Left, nameOf},
-                                 {"#", 4, Align::Right, numberOf},
-                                 {"Offers it", 8, Align::Center, [this](Course course) {
-                                    return ChoiceMark(std::ranges::binary_search(ticked_, course));
-                                  }}}};
+  ChoiceList<Course> available_{
+      availableList,
+      {{"Course", 18, Align::Left, nameOf},
+       {"#", 4, Align::Right, numberOf},
+       {"Offers it", 8, Align::Center, [this](Course course) { return ChoiceMark(offersIt(course)); }}},
+      [this](Course course) { return offersIt(course); }};
 };
 }  // namespace
 }  // namespace graduation

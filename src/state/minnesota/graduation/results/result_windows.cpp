@@ -84,8 +84,9 @@ EditColumn<Test> letterCell(const char* title, std::string_view letters, std::st
       [=](Test& row, Text typed) {
         if (letters.find(capitalOf(typed)) == letters.npos) return refusal;
         LastEntered& last = lastEntered(row.RecordType);
+        const bool isBegun = row.TestScore != 0 || row.BasicResult != 0;  // its name and date are what was typed
         row.BasicTest = last.test = capitalOf(typed);
-        last.fill(row);
+        if (!isBegun) last.fill(row);
         return stored;
       });
 }
@@ -219,8 +220,8 @@ RecentDate& lastDateCompleted() {
 std::string takeStandard(High& row, Text typed) {
   const std::string number = Fmt("%06d", Num_FromText(typed));
   if (!Str_IsDigits(typed) || !FindContentStandardIndex(number)) return "Please enter a valid Content Standard number.";
+  if (row.HighStandardNum.empty()) row.TestDate = lastDateCompleted().proposed();
   row.HighStandardNum = number;
-  row.TestDate = lastDateCompleted().proposed();
   return stored;
 }
 
