@@ -131,11 +131,7 @@ class CustomData {
         return true;
       case openValue: list_.Open({std::max(list_.selected, 0), valueColumn}); return true;
       case save: return !store() || showAgain();
-      case othersHaveChangedThem: {
-        const bool isShown = show(recordNumber_);
-        if (isShown && inCell) list_.Open({row, valueColumn});
-        return isShown;
-      }
+      case othersHaveChangedThem: return show(recordNumber_);
       case print: PrintJob_Preview([&] { PrintStudentCustomData(student(), list_.rows); }); return true;
       case OK: return !leave();
       case general:
@@ -177,11 +173,13 @@ class CustomData {
     begun_ = -1;
     list_.changed = false;
     if (MayChange(Right::StudentGeneralData))
-      mark_.showFree([this] { return list_.changed || areAsStored(readValues()); });
+      mark_.showFree([this] { return isBeingEdited() || areAsStored(readValues()); });
     else
       mark_.show(false, names::Students, recordNumber_);
     return true;
   }
+
+  bool isBeingEdited() const { return list_.changed || DlgItem_WithFocus() == editor; }  // its cursor stays
 
   bool areAsStored(const std::vector<Value>& latest) const {
     return latest.empty() || std::ranges::equal(latest, list_.rows, {}, &Value::text, &Value::text);

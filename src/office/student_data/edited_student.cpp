@@ -152,8 +152,9 @@ std::optional<EditedStudent> LoadStudent(int recordNumber) {
 }
 
 bool IsAsStored(const EditedStudent& s) {
-  StudentRows latest;
-  return readRows(s.recordNumber, false, latest) == Access::Failed || !latest.IsInUse || latest == s.stored;
+  StudentRecords latest;
+  return readRows(s.recordNumber, false, latest) == Access::Failed || !latest.IsInUse ||
+         !readLists(s.recordNumber, latest) || latest == s.stored;
 }
 
 bool HoldStudent(EditedStudent& s) {

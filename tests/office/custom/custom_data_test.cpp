@@ -253,7 +253,10 @@ TEST_F(CustomDataTest, WhoLooksLocksNobodyOutAndNothingOfTheOthersIsLost) {
   ui.check(others("(1,1,'5')")).check(commit);
   for (int pause = 0; pause < 10; ++pause) ui.idle();
   ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Locker | 5", "Bus | ")); });
-  ui.cell(list, {0, 1}).type("7").check(others("(2,1,'6')")).click(1063).answer("Another user has this student open.");
+  ui.cell(list, {0, 1}).check(others("(2,1,'5')")).check(commit);
+  for (int pause = 0; pause < 10; ++pause) ui.idle();
+  ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Locker | 5", "Bus | ")); });  // where he may type
+  ui.type("7").check(others("(2,1,'6')")).click(1063).answer("Another user has this student open.");
   ui.check(commit).click(1063).click(OK);
   EditStudentCustomDataCommand();
   EXPECT_THAT(valuesOf(1), ElementsAre("7", "6"));

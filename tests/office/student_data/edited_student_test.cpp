@@ -120,9 +120,11 @@ TEST_F(EditedStudentTest, WhatAnotherDeskDoesToAListMeanwhileStays) {
   const std::string removals = SqlName(names::Removals), incidents = SqlName(names::Incidents_WI);
   UiScript ui;
   auto s = LoadStudent(1);
+  EXPECT_TRUE(IsAsStored(*s));
   s->now.removals.erase(s->now.removals.begin());
   s->now.removals.push_back({.Date = typed});
   EXPECT_TRUE(otherUser("INSERT INTO " + removals + " (StuRefNum,Date) VALUES (7000001,'2017-12-24')"));
+  EXPECT_FALSE(IsAsStored(*s));
   EXPECT_TRUE(SaveStudent(*s));
   s = LoadStudent(1);
   EXPECT_EQ(s->now.removals.size(), 3U);
