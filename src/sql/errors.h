@@ -52,4 +52,4 @@ void BetterDisplaySqlError(const SqlErrorList&);
 // something new, the two above stay silent.
 void TellLostWork();
 void TellUnclearWork();  // the answer to the commit was lost
-void TellLostServer();  // it could not be reached again
+void TellLostServer();   // it could not be reached again
