@@ -48,6 +48,12 @@ void RecordAccess::showFree(std::function<bool()> isAsShown) {
   isNoted_ = false;  // the note ends in the next pause
 }
 
+void RecordAccess::showFree(const TableName& table, std::int64_t key, std::function<bool()> isAsShown) {
+  show(false, table, key);
+  if (MayChange(kind_.right) && holder_.empty())
+    showFree([=, &table] { return isAsShown() && HolderOf(table, key).empty(); });
+}
+
 void RecordAccess::clear() {
   isHeld_ = true;
   isAsShown_ = {};

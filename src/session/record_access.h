@@ -29,7 +29,8 @@ class RecordAccess {
   // It can be changed, and is not held before that: whoever only looks locks nobody out. `isAsShown` tells whether the
   // others have left it as it is: while the cursor waits in Find, what is shown follows them.
   void showFree(std::function<bool()> isAsShown = {});
-  void clear();         // no record is shown
+  void showFree(const TableName&, std::int64_t key, std::function<bool()> isAsShown);  // unless somebody has it open
+  void clear();                                                                        // no record is shown
   void leave();         // nothing is held here until the next show()
   bool pause();         // for the idle procedure. True: load the record again: it has changed, or who has it
   void refuse() const;  // tells the user why nothing has been changed

@@ -111,6 +111,12 @@ TEST(EditList, KeysGoFromCellToCell) {
   }
 }
 
+TEST(EditList, OneKeyTooManyLeavesAFullCellAsItWas) {
+  UiScript ui;
+  ui.cell(list, {0, 4}).type("Gymnasia").key("Return").cell(list, {0, 4}).key("End").key("A");
+  EXPECT_EQ(Edited(ui)[0], "A | 1 | 0 | - | Gymnasia");
+}
+
 TEST(EditList, OneValueTooManyDoesNotReplaceTheLast) {
   UiScript ui;
   ui.cell(list, {0, 2}).stream("1 Return 2 Return 3 Return", UiScript::OneByOne).answer("\"3\"");

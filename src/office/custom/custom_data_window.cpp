@@ -15,6 +15,7 @@
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "sql/lock_holder.h"
 #include "sql/save_lock.h"
 #include "students/contacts.h"
 #include "students/custom_fields.h"
@@ -25,7 +26,7 @@
 namespace {
 constexpr ItemId valueList = 2601, save = 1063, print = 1062, general = 1064, find = 1101, scroll = 2800, grade = 2701,
                  readOnly = 2702, nameLabel = 2501, gradeLabel = 2502, birthLabel = 2503, numberLabel = 2504,
-                 openValue = 97, holderHasLeft = 563;  // the last two are hits of no item
+                 openValue = 97, othersHaveChangedThem = 563;  // the last two are hits of no item
 constexpr int form = 355, sizeSlot = 31, gradesWithAdults = 7801, editStudentData = 310;
 constexpr int valueColumn = 1;
 constexpr std::int16_t numeric = 2, date = 3;
@@ -100,13 +101,12 @@ class CustomData {
       DlgItem_Enable(save, list_.changed);
       open = accept(Dlg_Modal([this] { return idle(); }));
     }
-    release();
   }
 
  private:
   ItemId idle() {
     if (const ItemId hit = students_.Idle()) return hit;
-    return mark_.pause() ? holderHasLeft : 0;
+    return mark_.pause() ? othersHaveChangedThem : 0;
   }
 
   bool accept(ItemId hit) {  // false: the window closes
@@ -115,7 +115,10 @@ class CustomData {
     if (!acceptCell(hit)) return true;
     if (inCell && begun_ < 0) begun_ = row;
     if (inCell && goesPastLast(row)) DlgItem_SelectText(find);  // the next student's number follows
-    if (hit == editor && list_.changed && !mayEdit()) return repeat(row);
+    if (hit == editor && list_.changed && !MayChange(Right::StudentGeneralData)) {
+      WarningBox(noRight);
+      return showAgain();
+    }
     if (const Navigator::Did did = students_.Accept(hit); did != Navigator::Nothing) {
       // Whoever fills one field for many students steps on without leaving it.
       if (did == Navigator::Moved && inCell) list_.Open({row, valueColumn});
@@ -128,7 +131,7 @@ class CustomData {
         return true;
       case openValue: list_.Open({std::max(list_.selected, 0), valueColumn}); return true;
       case save: return !store() || showAgain();
-      case holderHasLeft: return list_.changed || show(recordNumber_);
+      case othersHaveChangedThem: return show(recordNumber_);
       case print: PrintJob_Preview([&] { PrintStudentCustomData(student(), list_.rows); }); return true;
       case OK: return !leave();
       case general:
@@ -164,14 +167,22 @@ class CustomData {
 
   bool show(int recordNumber) {
     showHead(recordNumber);
-    if (lock() == Access::Failed) return false;
     const int next = nextRow();
     list_.Show(readValues());
     List_SelectCell(list_, {next, valueColumn});
     begun_ = -1;
     list_.changed = false;
-    writable_ = access_ == Access::Locked;
+    if (MayChange(Right::StudentGeneralData))
+      mark_.showFree([this] { return isBeingEdited() || areAsStored(readValues()); });
+    else
+      mark_.show(false, names::Students, recordNumber_);
     return true;
+  }
+
+  bool isBeingEdited() const { return list_.changed || DlgItem_WithFocus() == editor; }  // its cursor stays
+
+  bool areAsStored(const std::vector<Value>& latest) const {
+    return latest.empty() || std::ranges::equal(latest, list_.rows, {}, &Value::text, &Value::text);
   }
 
   // Who fills one field for many students begins with it again; who has gone through several, with the first.
@@ -193,53 +204,20 @@ class CustomData {
     return values;
   }
 
-  // A student whom another user had open may be free by now. False: the user has been told.
-  bool mayEdit() {
-    if (writable_) return true;
-    if (lock() != Access::Locked) return access_ == Access::ReadOnly && refuseChanges();
-    writable_ = std::ranges::equal(readValues(), list_.rows, {}, &Value::text, &Value::text);
-    if (!writable_)
-      WarningBox("Another user has changed this student. Please look again, and repeat what you have typed.");
-    return writable_;
-  }
-
   bool showAgain() {
     if (!show(recordNumber_)) return false;
     DlgItem_SelectText(find);
     return true;
   }
 
-  bool repeat(int row) {  // what was typed there, if the user may by now
-    if (!showAgain()) return false;
-    if (writable_) list_.Open({row, valueColumn});
-    return true;
-  }
-
-  Access lock() {
+  // He is locked only while he is saved. What others have changed since he was shown is joined with what was typed.
+  bool lock() {
     StudentContactRef ref;  // its lock keeps others from these values too
-    access_ = ReadOrCreateStudentContactRef(student().StuRefNum, MayChange(Right::StudentGeneralData), ref);
-    mark_.show(access_ == Access::Locked, names::Students, recordNumber_);
-    return access_;
-  }
-
-  bool refuseChanges() const {
-    WarningBox(MayChange(Right::StudentGeneralData)
-                   ? mark_.whyReadOnly() + "  Your changes have not been saved.  Try again later."
-                   : noRight);
-    return false;
-  }
-
-  bool release() {  // false: what was written is lost, and the user knows
-    if (UnlockStudentContactRef(std::exchange(access_, Access::ReadOnly))) return true;
-    ReleaseRows();
-    return false;
-  }
-
-  // The lock may have ended with the connection. What others have changed by now is joined with what was typed.
-  bool isStillLocked() {
-    if (access_ == Access::Locked && RowsStillLocked()) return true;
-    ReleaseRows();
-    if (lock() != Access::Locked) return access_ == Access::ReadOnly && refuseChanges();
+    const Access access = ReadOrCreateStudentContactRef(student().StuRefNum, true, ref);
+    if (access == Access::ReadOnly)
+      WarningBox(HeldText({names::Students, recordNumber_, "this student"}) +
+                 ".  Your changes have not been saved.  Try again later.");
+    if (access != Access::Locked) return false;
     const std::vector<Value> latest = readValues();
     const auto join = [&](Overlap& both) {
       std::vector<Value> joined = latest;
@@ -254,28 +232,26 @@ class CustomData {
     return !latest.empty();
   }
 
-  // Also ends the lock. False: nothing was written, and all that was typed stays.
-  bool store() {
-    if (!isStillLocked()) return false;
+  bool write() const {
     std::vector<std::optional<std::string>> edited;
     for (const Value& value : list_.rows) edited.push_back(value.edited ? std::optional(value.text) : std::nullopt);
     SqlErrorList e;
-    if (!SqlSucceededOrTold(RefuseGoneStudent(e, student().StuRefNum), e, "") ||
-        !WriteStudentCustomValues(set_, student().StuRefNum, edited) || !CommitEdits())
-      return false;
-    access_ = Access::ReadOnly;
-    list_.changed = false;
-    return true;
+    return SqlSucceededOrTold(RefuseGoneStudent(e, student().StuRefNum), e, "") &&
+           WriteStudentCustomValues(set_, student().StuRefNum, edited) && CommitEdits();
+  }
+
+  bool store() {  // false: nothing was written, and all that was typed stays
+    const bool isStored = lock() && write();
+    ReleaseRows();
+    if (isStored) list_.changed = false;
+    return isStored;
   }
 
   bool leave() {  // false: the student stays
     if (!acceptCell(scroll)) return false;
     const std::string name = FormatStudentName_LastFirst(student());
-    const Leaving leaving = AskSaveChanges(list_.changed, [this] { return store(); }, {.whose = name});
-    if (leaving != Leaving::Unsaved) return leaving == Leaving::Saved;
+    if (AskSaveChanges(list_.changed, [this] { return store(); }, {.whose = name}) == Leaving::Stay) return false;
     list_.changed = false;
-    if (!SqlDefaultConnection.inTransaction) ReleaseRows();  // of a save that has failed nothing is missed
-    release();
     return true;
   }
 
@@ -287,9 +263,7 @@ class CustomData {
   EditList<Value> list_{valueList, columns()};
   StudentNavigator students_;
   int recordNumber_ = 0;
-  Access access_ = Access::ReadOnly;
-  int begun_ = -1;         // the row in which the user has begun to fill in this student
-  bool writable_ = false;  // as the student was shown: edits outlast a lock that a failed save has lost
+  int begun_ = -1;  // the row in which the user has begun to fill in this student
 };
 }  // namespace
 

@@ -34,7 +34,7 @@ StudentRecords compared(StudentRecords r) {
   return r;
 }
 
-Access readContacts(bool lock, StudentRecords& r) {
+Access readContacts(bool lock, StudentRows& r) {
   SqlErrorList e;
   const Access access =
       ReadRows(e, lock, [&](bool locked) { return SqlHoldStudent_StuContactRef(e, r, r.refNum(), locked); });
@@ -43,7 +43,7 @@ Access readContacts(bool lock, StudentRecords& r) {
 }
 
 // Wisconsin's values that mean nothing without another one.
-void clearDependentValues(StudentRecords& r) {
+void clearDependentValues(StudentRows& r) {
   if (StateSelector != Wisconsin) return;
   if (r.PayerType != PayedByOtherDistrict) r.PayerDistrictNum = 0;
   if (r.PrimaryDisability) return;
@@ -53,7 +53,7 @@ void clearDependentValues(StudentRecords& r) {
   r.IsParentPlacedPrivateCheck = false;
 }
 
-void fitForTyping(StudentRecords& s) {
+void fitForTyping(StudentRows& s) {
   clearDependentValues(s);
   constexpr std::uint8_t white = 5;
   if (s.Race == 0) s.Race = white;
@@ -120,33 +120,54 @@ void FollowChanges(const StudentRecords& b, StudentRecords& n) {
 
 bool IsChanged(const EditedStudent& s) { return !(compared(s.now) == compared(s.stored)); }
 
-std::optional<EditedStudent> LoadStudent(int recordNumber) {
-  EditedStudent s{recordNumber};
-  StudentRecords& r = s.stored;
-  s.access = ReadStudentRecord_Whole(recordNumber, MayChange(Right::StudentGeneralData), r, r);
-  if (s.access == Access::Failed) return {};
-  const bool locked = s.access == Access::Locked;
-  const auto fail = [&] {
-    LeaveStudent(s);
-    return std::nullopt;
-  };
-  if (!r.IsInUse) {
+namespace {
+Access readRows(int recordNumber, bool lock, StudentRows& r) {
+  Access access = ReadStudentRecord_Whole(recordNumber, lock, r, r);
+  if (access != Access::Failed && r.IsInUse) access = readContacts(access == Access::Locked, r);
+  if (access != Access::Locked && lock) ReleaseRows();
+  fitForTyping(r);
+  return access;
+}
+
+bool isThere(const StudentRows& r) {
+  if (!r.IsInUse)
     WarningBox(
         "A student has been deleted by another user. Please use the 'Refresh Memory List' option under the 'Edit' "
         "menu.");
-    return fail();
-  }
-  const Access contacts = readContacts(locked, r);
-  if (contacts == Access::Failed || !readLists(recordNumber, r)) return fail();
-  StudentContactRef& ref = r;
-  if (contacts == Access::Locked && ref.StuRefNum == 0) {  // made here, it stays whatever becomes of the edits
+  return r.IsInUse;
+}
+}  // namespace
+
+std::optional<EditedStudent> LoadStudent(int recordNumber) {
+  EditedStudent s{recordNumber};
+  StudentRecords& r = s.stored;
+  if (readRows(recordNumber, false, r) == Access::Failed || !isThere(r) || !readLists(recordNumber, r)) return {};
+  if (StudentContactRef& ref = r; ref.StuRefNum == 0 && MayChange(Right::StudentGeneralData)) {
     ReadOrCreateStudentContactRef(r.refNum(), true, ref);
     if (ref.StuRefNum && CommitEdits()) return LoadStudent(recordNumber);
+    ReleaseRows();
   }
-  if (contacts != Access::Locked) LeaveStudent(s);
-  fitForTyping(r);
   s.now = s.stored;
   return s;
+}
+
+bool IsAsStored(const EditedStudent& s) {
+  StudentRecords latest;
+  return readRows(s.recordNumber, false, latest) == Access::Failed || !latest.IsInUse ||
+         !readLists(s.recordNumber, latest) || latest == s.stored;
+}
+
+bool HoldStudent(EditedStudent& s) {
+  if (s.access == Access::Locked) return true;
+  const Access access = readRows(s.recordNumber, MayChange(Right::StudentGeneralData), s.latest);
+  if (access == Access::Failed) return false;
+  if (!isThere(s.latest)) {
+    ReleaseRows();
+    return false;
+  }
+  if (access == Access::ReadOnly) Alert_ReadOnlyRecord(Right::StudentGeneralData, names::Students, s.recordNumber);
+  s.access = access;
+  return access == Access::Locked;
 }
 
 void LeaveStudent(EditedStudent& s) {
@@ -165,39 +186,28 @@ EditedStudent NewStudent() {
 }
 
 namespace {
-// The lists are joined as they are saved.
-void joinWith(const StudentRecords& latest, EditedStudent& s) {
+// Also the connection may have ended since the first change, and the lock with it. The lists are joined as they are
+// saved.
+bool joinWithLatest(EditedStudent& s) {
+  if (s.access == Access::Locked && !RowsStillLocked()) LeaveStudent(s);
+  if (!HoldStudent(s)) return false;
+  const int building = s.stored.DbBuildingNumber;  // in another one the same numbers are other advisors and lockers
+  const bool moves = s.latest.DbBuildingNumber != building || s.now.DbBuildingNumber != building;
+  if (moves && !(s.latest == s.stored)) {
+    WarningBox(
+        "Someone else has changed this student meanwhile, and one of you the building.\n\nYour changes have not been "
+        "saved: please note them, and choose the student again.");
+    LeaveStudent(s);
+    return false;
+  }
   const auto join = [&](Overlap& both) {
-    StudentRecords joined = JoinStudents(latest, s.stored, s.now, both);
-    static_cast<StudentContactRef&>(joined) = JoinContactRefs(latest, s.stored, s.now, both);
+    StudentRows joined = JoinStudents<StudentRows>(s.latest, s.stored, s.now, both);
+    static_cast<StudentContactRef&>(joined) = JoinContactRefs(s.latest, s.stored, s.now, both);
     return joined;
   };
-  s.now = JoinOrAsk(join, "this student's data");
-  static_cast<StudentSummaryRecord&>(s.stored) = latest;
-  static_cast<GeneralStudentRow&>(s.stored) = latest;
-  static_cast<StudentContactRef&>(s.stored) = latest;
-}
-
-// The connection may have ended since the student was read, and the lock with it.
-bool stillLocked(EditedStudent& s) {
-  if (RowsStillLocked()) return true;
-  ReleaseRows();
-  auto again = LoadStudent(s.recordNumber);
-  if (!again) return false;
-  const int building = s.stored.DbBuildingNumber;  // in another one the same numbers are other advisors and lockers
-  const bool moves = again->stored.DbBuildingNumber != building || s.now.DbBuildingNumber != building;
-  if (again->access == Access::Locked && (!moves || again->stored == s.stored)) {
-    joinWith(again->stored, s);
-    s.access = Access::Locked;
-    return true;
-  }
-  WarningBox(again->access == Access::Locked
-                 ? "Someone else has changed this student meanwhile, and one of you the building.\n\nYour changes have "
-                   "not been saved: please note them, and choose the student again."
-                 : HeldText({names::Students, s.recordNumber, "this student"}) +
-                       ". Your changes have not been saved. Try again later.");
-  LeaveStudent(*again);
-  return false;
+  static_cast<StudentRows&>(s.now) = JoinOrAsk(join, "this student's data");
+  static_cast<StudentRows&>(s.stored) = s.latest;
+  return true;
 }
 
 // After the database's own message: which of a new student's records it was about.
@@ -294,7 +304,7 @@ bool joinLatestLists(EditedStudent& s) {
 }
 
 bool storeChanges(EditedStudent& s) {
-  if (!stillLocked(s) || !joinLatestLists(s)) return false;
+  if (!joinWithLatest(s) || !joinLatestLists(s)) return false;
   std::optional<NamedLock> numbers;
   if (s.now.refNum() != s.stored.refNum() && !claimRefNum(s.now.refNum(), numbers)) return false;
   {

@@ -18,7 +18,13 @@ struct TickedByDate {
   bool operator==(const TickedByDate&) const { return true; }
 };
 
-struct StudentRecords : StudentSummaryRecord, GeneralStudentRow, StudentContactRef {
+struct StudentRows : StudentSummaryRecord, GeneralStudentRow, StudentContactRef {
+  std::uint32_t refNum() const { return StudentSummaryRecord::StuRefNum; }
+  void setRefNum(std::uint32_t number) { StudentSummaryRecord::StuRefNum = number; }
+  bool operator==(const StudentRows&) const = default;
+};
+
+struct StudentRecords : StudentRows {
   std::vector<RemovalRecord> removals;              // all states but Wisconsin
   std::vector<IncidentRecord> incidents;            // Wisconsin
   std::vector<ProgramFactRecord> programFacts;      // Nebraska
@@ -26,8 +32,6 @@ struct StudentRecords : StudentSummaryRecord, GeneralStudentRow, StudentContactR
   EarlyEducationBlock earlyEducation;               // Minnesota
   TickedByDate ticked;
 
-  std::uint32_t refNum() const { return StudentSummaryRecord::StuRefNum; }
-  void setRefNum(std::uint32_t number) { StudentSummaryRecord::StuRefNum = number; }
   bool operator==(const StudentRecords&) const = default;
 };
 
@@ -39,17 +43,21 @@ constexpr int PayedByOtherDistrict = 2;  // Wisconsin's PayerType
 struct EditedStudent {
   int recordNumber = 0;              // 0: a new student, of whom nothing is stored yet
   Access access = Access::ReadOnly;  // Locked: nobody else changes him until he is left
-  StudentRecords now, stored;
-  bool leavesClasses = false;  // saving clears the schedule, but for what was carried in from earlier years
+  StudentRecords now, stored;        // `stored`: as he was shown
+  StudentRows latest;                // as he was when he was locked
+  bool leavesClasses = false;        // saving clears the schedule, but for what was carried in from earlier years
 
   bool isNew() const { return recordNumber == 0; }
 };
 bool IsChanged(const EditedStudent&);
 
-// These tell the user why they fail. Whoever may change students gets the student locked, unless another user has him.
+// These tell the user why they fail. Whoever only looks at a student keeps nobody from him.
 std::optional<EditedStudent> LoadStudent(int recordNumber);
 EditedStudent NewStudent();
+bool IsAsStored(const EditedStudent&);  // false: others have changed him
+// Before the first change. What others have stored since he was shown is joined with it when it is saved.
+bool HoldStudent(EditedStudent&);
 // All of it or nothing: after a failure the edits stand as they were, and can be saved again. With success the lock
 // ends: load the student again.
 bool SaveStudent(EditedStudent&);
-void LeaveStudent(EditedStudent&);  // what has not been saved is gone
+void LeaveStudent(EditedStudent&);  // ends the lock

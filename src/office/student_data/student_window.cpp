@@ -33,7 +33,7 @@ constexpr ItemId find = 1123, last = 1101, first = 1102, middle = 1117, suffix =
                  stateBuilding = 1125, studentNumber = 2501, refNumber = 1113, schoolEntry = 1142, building = 2749,
                  locked = 2704, grades = 2705, bar = 2800, panes = 2301, print = 1061, save = 1062, newStudent = 1063,
                  done = 1064, schedules = 1065, picture = 1066, editContact = 1070, changeRefNumber = 2708;
-constexpr ItemId nextPane = 561, previousPane = 562, holderHasLeft = 563;  // hits of no item
+constexpr ItemId nextPane = 561, previousPane = 562, othersHaveChangedHim = 563;  // hits of no item
 constexpr int form = 133, gradesWithAdults = 7801, EditSchedules = 901;
 constexpr int CustomFieldsPane = 9, EarlyEducationPane = 10;
 
@@ -50,8 +50,8 @@ class Window {
 
  private:
   Then begin();
-  bool load(int recordNumber);  // this and the next, false: he can't be read, and the user has been told
-  bool show(int recordNumber, int contact = 0);
+  bool show(int recordNumber, int contact = 0);  // false: he can't be read, and the user has been told
+  void showAccess();
   void showAll(int contact = 0);
   void showPane();
   void showTitle();
@@ -62,6 +62,7 @@ class Window {
   ItemId idle();
   bool accept(ItemId hit);
   bool mayChange();
+  void letGo();
   bool mayLeave(BlankSex = BlankSex::IsFemale);
   bool store(BlankSex);
   void relist(int recordNumber);
@@ -110,19 +111,21 @@ Window::Window(StudentWindow kind)
 
 // The student
 
-bool Window::load(int recordNumber) {
+bool Window::show(int recordNumber, int contact) {
+  relist(recordNumber);
   auto loaded = LoadStudent(recordNumber);
-  if (!loaded) return false;
+  if (!loaded || !buildings_.readFor(loaded->now)) return false;
   student_ = std::move(*loaded);
-  access_.show(student_.access == Access::Locked, names::Students, recordNumber);
+  showAccess();
+  showAll(contact);
   return true;
 }
 
-bool Window::show(int recordNumber, int contact) {
-  relist(recordNumber);
-  if (!load(recordNumber) || !buildings_.readFor(student_.now)) return false;
-  showAll(contact);
-  return true;
+void Window::showAccess() {
+  if (student_.access == Access::Locked)
+    access_.show(true, names::Students, student_.recordNumber);
+  else
+    access_.showFree(names::Students, student_.recordNumber, [this] { return IsAsStored(student_); });
 }
 
 void Window::showAll(int contact) {
@@ -172,29 +175,27 @@ void Window::preview(int recordNumber) {
 
 ItemId Window::idle() {
   if (const ItemId hit = steps_.Idle()) return hit;
-  return access_.pause() ? holderHasLeft : 0;
+  return access_.pause() ? othersHaveChangedHim : 0;
 }
 
-// A student who could not be locked may be free by now. False: what was typed is gone.
+// He is held from the first change on. False: what was typed is gone, and the user knows.
 bool Window::mayChange() {
   if (student_.access == Access::Locked) return true;
-  const StudentRecords shown = student_.stored, typed = student_.now;
-  if (!MayChange(Right::StudentGeneralData)) {
-    Alert_ReadOnlyRights();
-  } else if (load(student_.recordNumber)) {
-    const bool isFree = student_.access == Access::Locked;
-    if (isFree && student_.stored == shown) {
-      student_.now = typed;
-      return true;
-    }
-    WarningBox(isFree ? "Another user has changed this student. Please look again, and repeat what you have typed."
-                      : "This record is in use. " + access_.whyReadOnly() + " Try again later.");
-  }
+  const bool isHeld = HoldStudent(student_);
+  showAccess();
+  if (isHeld) return true;
   student_.now = student_.stored;
   buildings_.readFor(student_.now);
   showAll(contacts_.slot());
-  if (student_.access != Access::Locked) DlgItem_SelectText(find);  // the next student's number follows
+  DlgItem_SelectText(find);  // the next student's number follows
   return false;
+}
+
+// Whoever has changed nothing after all keeps nobody from him.
+void Window::letGo() {
+  if (student_.access != Access::Locked || student_.isNew() || isChanged()) return;
+  LeaveStudent(student_);
+  showAccess();
 }
 
 bool Window::accept(ItemId hit) {
@@ -273,6 +274,7 @@ void Window::switchPane(int step) {
 }
 
 void Window::editList(ItemId button) {  // whoever may only read can still look and print there
+  if (MayChange(Right::StudentGeneralData) && !mayChange()) return;
   if (!PaneLists::Edit(button, student_) || (isChanged() && !mayChange())) return;
   ShowStudentTexts(student_.now);
   lists_.Show(student_.now);
@@ -312,12 +314,10 @@ Then Window::visitContact() {
   const auto contact = [this] { return student_.now.Slots[static_cast<std::size_t>(contacts_.slot())].FamRefNum; };
   const Then then = visit([&] { added = EditContactsWindow(contact()); });
   const bool isMissing = then == Then::Stay && added && contact() == 0;
-  if (isMissing && student_.access == Access::Locked)
+  if (isMissing && mayChange())
     contacts_.Attach(student_, added);
   else if (isMissing)
-    WarningBox(
-        access_.whyReadOnly() +
-        "\n\nThe new contact is stored, but not with this student.  Add it later by \"Use an Existing Contact\".");
+    WarningBox("The new contact is stored, but not with this student.  Add it later by \"Use an Existing Contact\".");
   DlgItem_Enable(save, isChanged());
   return then;
 }
@@ -340,7 +340,7 @@ Then Window::handle(ItemId hit) {
       if (isChanged() && !store(BlankSex::IsAskedFor)) return Then::Stay;
       DlgItem_SelectText(find);  // the next student's number follows, also if what was typed is stored already
       return student_.recordNumber ? showAgain() : Then::Stay;
-    case holderHasLeft: {
+    case othersHaveChangedHim: {
       const StudentRecords before = student_.stored;
       const Then then = showAgain();
       if (!FindField_HasCursor() && student_.stored != before) TellChangedMeanwhile("this student");
@@ -388,6 +388,7 @@ Then Window::begin() {
 
 int Window::run() {
   for (Then then = begin(); then == Then::Stay;) {
+    letGo();
     const ItemId hit = PaneLists::ButtonOf(Dlg_Modal([this] { return idle(); }));
     if (!accept(hit)) continue;
     if (hit == building && !Login_IsDistrictLevel()) {

@@ -201,6 +201,7 @@ void Edit_Watch(QWidget* item) {
   if (!line && !text) return;
   auto* limit = Child<Limit>(text != nullptr, item);
   limit->setObjectName("limit");
+  limit->before = item->property(TextProperty(item)).toString();  // the cell of a list is made with its text
   if (line) return line->setValidator(limit);
   text->setTabChangesFocus(true);
   QObject::connect(text, &QPlainTextEdit::textChanged, limit, [=] {

@@ -235,21 +235,30 @@ TEST_F(CustomDataTest, ValuesNeedTheRightToStudentData) {
   EditStudentCustomDataCommand();
 }
 
-TEST_F(CustomDataTest, AStudentInOtherHandsIsOnlyShown) {
-  define({{.ColumnName = "Locker", .Length = 5}});
+TEST_F(CustomDataTest, WhoLooksLocksNobodyOutAndNothingOfTheOthersIsLost) {
+  define({{.ColumnName = "Locker", .Length = 5}, {.ColumnName = "Bus", .Length = 5}});
   Connection other;
   TestDatabase_Open(other);
   SqlErrorList e;
-  other.run(e, "START TRANSACTION");
-  other.rows(e, "SELECT StuRefNum FROM `StuContactRefOther` WHERE StuRefNum=1 FOR UPDATE", {}, [](auto) {});
-  ui.check([&] { EXPECT_TRUE(ui.visible(2702)); }).cell(list, {0, 1}).type("7");
-  ui.answer("Another user has this student open.").check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Locker | ")); });
-  ui.check([&] {
-    other.run(e, "INSERT INTO `005_CustomFields_StudentData` (CustomFieldNum,StuRefNum,DataField) VALUES (1,1,'5')");
-    EXPECT_EQ(other.run(e, "COMMIT"), 0) << e.message;
-  });
-  ui.key("Down").type("7").answer("Another user has changed this student.").type("78").click(1063).click(OK);
+  other.setLockWait(e, 0);
+  const auto others = [&](const char* values) {
+    return [&, values] {
+      EXPECT_EQ(other.run(e, "START TRANSACTION"), 0);
+      EXPECT_EQ(other.run(e, "UPDATE `StuContactRefOther` SET Comments='Theirs' WHERE StuRefNum=1"), 0) << e.message;
+      other.run(
+          e, Fmt("REPLACE INTO `005_CustomFields_StudentData` (CustomFieldNum,StuRefNum,DataField) VALUES %s", values));
+    };
+  };
+  const auto commit = [&] { EXPECT_EQ(other.run(e, "COMMIT"), 0) << e.message; };
+  ui.check(others("(1,1,'5')")).check(commit);
+  for (int pause = 0; pause < 10; ++pause) ui.idle();
+  ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Locker | 5", "Bus | ")); });
+  ui.cell(list, {0, 1}).check(others("(2,1,'5')")).check(commit);
+  for (int pause = 0; pause < 10; ++pause) ui.idle();
+  ui.check([&] { EXPECT_THAT(ui.rows(list), ElementsAre("Locker | 5", "Bus | ")); });  // where he may type
+  ui.type("7").check(others("(2,1,'6')")).click(1063).answer("Another user has this student open.");
+  ui.check(commit).click(1063).click(OK);
   EditStudentCustomDataCommand();
-  EXPECT_THAT(valuesOf(1), ElementsAre("78"));
+  EXPECT_THAT(valuesOf(1), ElementsAre("7", "6"));
 }
 }  // namespace

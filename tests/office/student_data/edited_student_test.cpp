@@ -64,7 +64,7 @@ TEST_F(EditedStudentTest, SavesEverythingOrNothingInEveryState) {
     StateSelector = static_cast<std::int16_t>(state);
     const Tables before = stored();
     auto s = LoadStudent(1);
-    ASSERT_TRUE(s && s->access == Access::Locked);
+    ASSERT_TRUE(s && HoldStudent(*s));
     const StudentRecords original = s->now;
     StudentRecords edited = original;
     change(edited);
@@ -91,7 +91,10 @@ TEST_F(EditedStudentTest, SavesEverythingOrNothingInEveryState) {
 }
 
 TEST_F(EditedStudentTest, OneUserChangesAStudentWhomOthersOnlySee) {
+  UiScript ui;
   auto s = LoadStudent(1);
+  EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET LockerNumber='A12' WHERE QELRecordNumber=1"));
+  EXPECT_TRUE(HoldStudent(*s));
   EXPECT_FALSE(otherUser(rename));
   EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=2"));
   EXPECT_FALSE(otherUser("UPDATE StuContactRefOther SET Comments='' WHERE StuRefNum=7000001"));
@@ -100,15 +103,16 @@ TEST_F(EditedStudentTest, OneUserChangesAStudentWhomOthersOnlySee) {
   LeaveStudent(*s);
   EXPECT_TRUE(otherUser("START TRANSACTION") && otherUser(rename));
   s = LoadStudent(1);
-  EXPECT_EQ(s->access, Access::ReadOnly);
+  ui.answer("Another user has it open");
+  EXPECT_FALSE(HoldStudent(*s));
   EXPECT_EQ(s->now.LockerNumber, "A12");
   EXPECT_TRUE(otherUser("COMMIT"));
+  EXPECT_FALSE(IsAsStored(*s));
   s = LoadStudent(1);
-  EXPECT_EQ(s->access, Access::Locked);
   EXPECT_EQ(s->now.LockerNumber, "Z9");
   SessionPrivileges.StudentGeneralData = 2;
-  LeaveStudent(*s);
-  EXPECT_EQ(LoadStudent(1)->access, Access::ReadOnly);
+  ui.answer("read-only privileges");
+  EXPECT_FALSE(HoldStudent(*s));
 }
 
 TEST_F(EditedStudentTest, WhatAnotherDeskDoesToAListMeanwhileStays) {
@@ -116,9 +120,11 @@ TEST_F(EditedStudentTest, WhatAnotherDeskDoesToAListMeanwhileStays) {
   const std::string removals = SqlName(names::Removals), incidents = SqlName(names::Incidents_WI);
   UiScript ui;
   auto s = LoadStudent(1);
+  EXPECT_TRUE(IsAsStored(*s));
   s->now.removals.erase(s->now.removals.begin());
   s->now.removals.push_back({.Date = typed});
   EXPECT_TRUE(otherUser("INSERT INTO " + removals + " (StuRefNum,Date) VALUES (7000001,'2017-12-24')"));
+  EXPECT_FALSE(IsAsStored(*s));
   EXPECT_TRUE(SaveStudent(*s));
   s = LoadStudent(1);
   EXPECT_EQ(s->now.removals.size(), 3U);

@@ -20,8 +20,8 @@ namespace {
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
-constexpr ItemId find = 1123, last = 1101, grade = 1103, sex = 1109, locker = 1107, save = 1062, newStudent = 1063,
-                 copyContacts = 1067, done = 1064, panes = 2301, locked = 2704;
+constexpr ItemId find = 1123, last = 1101, first = 1102, grade = 1103, sex = 1109, locker = 1107, bus = 1118,
+                 save = 1062, newStudent = 1063, copyContacts = 1067, done = 1064, panes = 2301, locked = 2704;
 
 class StudentWindowTest : public EditedStudentFixture {
  protected:
@@ -178,37 +178,36 @@ TEST_F(StudentWindowTest, OthersSeeWhoHasTheStudent) {
     EXPECT_EQ(DlgItem_WithFocus(), find);
     EXPECT_FALSE(ui.enabled(save));
     otherUser("COMMIT");
+    otherUser("DO RELEASE_ALL_LOCKS()");
   });
-  ui.type(locker, "B").answer("Another user has changed this student.").check([&] {
-    EXPECT_EQ(ui.text(locker), "Z9");
+  for (int pause = 0; pause < 4; ++pause) ui.idle();
+  ui.check([&] {
     EXPECT_THAT(ui.rows(locked), ElementsAre());
-    SqlErrorList failure;
-    other.setLockWait(failure, 0);
-    EXPECT_NE(other.run(failure, "UPDATE `1718_Students` SET BusNumber=1 WHERE QELRecordNumber=2"), 0);
+    EXPECT_EQ(ui.text(locker), "Z9");
   });
-  ui.key("PgDown")
-      .check([&] { otherUser("UPDATE `1718_Students` SET BusNumber=1 WHERE QELRecordNumber=2"); })
-      .click(done);
+  ui.click(done);
   edit();
 }
 
-TEST_F(StudentWindowTest, AStudentIsFreeOnceTheOtherUserMovesOn) {
-  for (const char* note : {"DO GET_LOCK(CONCAT(DATABASE(),' 1718_Students 2 '),0)", "DO RELEASE_ALL_LOCKS()"}) {
-    otherUser(note);
-    otherUser("START TRANSACTION");
-    otherUser("UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=2");
-    ui.check([&] {
-      EXPECT_THAT(ui.rows(locked), ElementsAre(HasSubstr("READ-ONLY")));
-      otherUser("COMMIT");
-      otherUser("DO RELEASE_ALL_LOCKS()");
-    });
-    ui.idle().idle().idle().idle().check([&] {
-      EXPECT_THAT(ui.rows(locked), ElementsAre());
-      EXPECT_EQ(ui.text(locker), "Z9");
-    });
-    ui.click(done);
-    edit();
-  }
+TEST_F(StudentWindowTest, WhoLooksLocksNobodyOutAndNothingOfTheOthersIsLost) {
+  SqlErrorList failure;
+  other.setLockWait(failure, 0);
+  const auto others = [&](const char* change, bool mayChange = true) {
+    return [=, this] {
+      SqlErrorList why;
+      EXPECT_EQ(other.run(why, Fmt("UPDATE `1718_Students` SET %s WHERE QELRecordNumber=2", change)) == 0, mayChange);
+    };
+  };
+  ui.check(others("FirstName='Theirs'"));
+  for (int pause = 0; pause < 10; ++pause) ui.idle();
+  ui.check([&] { EXPECT_EQ(ui.text(first), "Theirs"); });
+  ui.type(locker, "A12").key("Tab").check(others("BusNumber=7"));  // nothing is changed
+  ui.type(locker, "B7").check(others("BusNumber=8", false)).click(save).check([&] { EXPECT_EQ(ui.text(bus), "7"); });
+  ui.check(others("LockerNumber='C1'")).type(locker, "C2").click(save).answer("Someone else has changed", "No");
+  ui.check([&] { EXPECT_EQ(ui.text(locker), "C1"); }).check(others("IsInUse=0")).type(locker, "D1");
+  ui.answer("deleted by another user").check(others("IsInUse=1")).click(done);
+  edit();
+  EXPECT_EQ(saved(2).LockerNumber, "C1");
 }
 
 TEST_F(StudentWindowTest, WhoMayOnlyReadChangesNothing) {
@@ -421,7 +420,7 @@ TEST_F(StudentWindowTest, ANewContactOfAStudentInUseIsNotLostSightOf) {
     otherUser("START TRANSACTION");
     otherUser("UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=2");
   });
-  ui.click(1062).click(1061).answer("Another user has this student open.\n\nThe new contact is stored").check([&] {
+  ui.click(1062).click(1061).answer("Another user has it open").answer("The new contact is stored").check([&] {
     otherUser("COMMIT");
   });
   ui.click(done);
