@@ -2,7 +2,7 @@
 // What the keys mean of somebody who types attendance without looking. He could be told:
 //
 //   Type a number, Return, the code, and then the next number, with or without a Return before it. After a morning's
-//   code, Tab leads to the afternoon's.
+//   code, Tab leads to the afternoon's. Backspace leads back to a code, to type another one.
 //
 // The number is a student's, or a school day where one student is shown. One key in a list of codes is a code. But who
 // has left a code out types the next number there: "1102" is either the code 1 and then 102, or 1102 without a code

@@ -21,8 +21,8 @@ constexpr int form = 229, sizeSlot = 0, gradesWithoutAdults = 7800, highestLocat
 enum : ItemId { save = 1061, clear, location = 1101, find, dayList = 2601, scroll = 2800 };
 enum : ItemId { name = 2501, leftOut, gradeText, number, locationLabel, readOnly = 2508 };
 enum : ItemId { wholeDayMark = 2703, halvesMark, gradeChoice };
-enum : ItemId { returned = 561, tabbed, toDays, hasPaused, holderHasLeft };  // hits of keys, and of no item
-constexpr ItemId dayDigit = 700;                                             // plus the digit
+enum : ItemId { returned = 561, tabbed, takenBack, toDays, hasPaused, holderHasLeft };  // hits of keys, and of no item
+constexpr ItemId dayDigit = 700;                                                        // plus the digit
 
 class EditAttendance {
  public:
@@ -56,6 +56,7 @@ class EditAttendance {
     do {
       DlgItem_Enable(save, changed_);
       Dlg_MapKey(Key::Tab, typing_.TakesTab() || !typedDay_.empty() ? tabbed : 0, dayList);
+      Dlg_MapKey(Key::Backspace, typing_.IsOpen() && typedDay_.empty() ? takenBack : 0, dayList);
     } while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
   }
 
@@ -104,6 +105,10 @@ class EditAttendance {
       case toDays: DlgItem_SelectText(dayList); break;
       case returned: CodeLists::GoTo(typing_.Return(), dayList); break;
       case tabbed: CodeLists::GoTo(typing_.Tab(), dayList); break;
+      case takenBack:  // the next code takes its place
+        typing_.Name();
+        DlgItem_SelectText(coded_.list);
+        break;
     }
     if (const std::optional<CodeLists::TypedCode> key = codes_.Typed(hit)) typeCode(*key);
     if (const std::optional<CodeLists::Choice> choice = codes_.Accept(hit)) {

@@ -16,8 +16,8 @@ using namespace attendance;
 
 enum : ItemId { find = 1101, dayText = 2501, legend, dayNumber, studentList = 2601, dayList = 2605 };
 enum : ItemId { wholeDayMark = 2701, halvesMark, readOnly };
-enum : ItemId { returned = 561, tabbed, numberEnds, hasPaused, holderHasLeft };  // hits of keys, and of no item
-constexpr const char* severalBeginSo = "several names begin so";                 // and a code was typed without a pause
+enum : ItemId { returned = 561, tabbed, takenBack, numberEnds, hasPaused, holderHasLeft };  // hits of no item
+constexpr const char* severalBeginSo = "several names begin so";  // and a code was typed without a pause
 
 std::optional<int> ChooseAttendanceDay(const SchoolCalendar& calendar) {
   struct Choice {
@@ -63,8 +63,10 @@ class EnterAttendance {
     Win_Show(dialog_);
     entries_.showEnd();
     DlgItem_SelectText(find);
-    do Dlg_MapKey(Key::Tab, typing_.TakesTab() ? tabbed : 0, find);
-    while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
+    do {
+      Dlg_MapKey(Key::Tab, typing_.TakesTab() ? tabbed : 0, find);
+      Dlg_MapKey(Key::Backspace, typing_.IsOpen() && DlgItem_GetText(find).empty() ? takenBack : 0, find);
+    } while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
     held_.release();
     entries_.tellWhoWasPassedOver();
   }
@@ -91,6 +93,11 @@ class EnterAttendance {
     if (take(typing_.End(isTyped ? Str_Trim(DlgItem_GetText(find)) : "")) == Then::Close) return Then::Close;
     if (const std::optional<CodeLists::TypedCode> key = codes_.Typed(hit)) return typeCode(*key);
     if (CodeLists::Owns(hit)) return chooseCode(hit);
+    if (hit == takenBack) {  // the next code takes its place
+      typing_.Name();
+      DlgItem_SelectText(codedIn_);
+      return Then::Stay;
+    }
     std::optional<TypedCodes::Place> place;
     if (hit == tabbed) place = typing_.Tab();
     if (hit == returned) place = typing_.Return();
@@ -166,6 +173,7 @@ class EnterAttendance {
 
   Then typeCode(const CodeLists::TypedCode& typed) {
     typing_.Type(typed.key, typed.mark.has_value(), typed.list == CodeLists::Morning);
+    codedIn_ = typed.list;
     DlgItem_SetText(find, "");
     former_ = pending_;
     if (!doubt_.empty()) entries_.passOver(typed_, doubt_);
@@ -274,6 +282,7 @@ class EnterAttendance {
   std::optional<Halves> pending_;  // chosen, and not written yet
   std::optional<Halves> former_;   // before the last typed code, to put back; none: nothing was pending or written
   bool isTyped_ = false;           // `pending_`: by somebody who may not look
+  ItemId codedIn_ = 0;             // the list in which a code was typed last
   int pauses_ = 0;
 };
 }  // namespace

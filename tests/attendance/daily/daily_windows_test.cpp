@@ -103,6 +103,7 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
                      {"101 Tab Tab 1 Tab 3 Tab 102 Tab 2 Tab", {0x24, 0x1E, 0}},
                      {"101 Tab Tab 4 Tab 3 Tab 102 Tab 2 Tab", {0x68, 0x1E, 0}},
                      {"101 Tab Tab 1 Tab 2", {0x16, 0, 0}},
+                     {"101 Return 1 Backspace 2 102 Alt+P 2 Backspace 1 103 Return 3", {0x1E, 0x02, 0x60}},
                      {"101 Tab Tab t Tab a Tab 102 Tab 2", {0x42, 0x1E, 0}},
                      {"101 Tab Tab 1 Tab Tab 102 Tab 2", {0x04, 0x1E, 0}},
                      {"101 Tab Tab Tab 2 102 Tab 3 103 Return 1", {0x12, 0x60, 0x06}},
@@ -275,7 +276,8 @@ TEST_F(EditAttendance, TheNextDayIsNeverACode) {
       {"74 Tab Tab 1 Tab 2 54 Return 3", "", {{74, 0x16}, {54, 96}}},
       {"81 Tab Tab Tab 1 44 Return 2", "the code 1 for day 81 and then day 44,", {}},
       {"95 Return 3 94 Return 2 96 Return 2", "", {{95, 96}, {94, 30}, {96, 30}}},
-      {"97 Return 2 999 Return 2", "school days are 1 to 170.", {{97, 30}}}};
+      {"97 Return 2 999 Return 2", "school days are 1 to 170.", {{97, 30}}},
+      {"99 Return 1 Backspace 2 100 Return 3", "", {{99, 30}, {100, 96}}}};
   DayCodes meant;
   for (const auto& c : cases) {
     ui.stream(Fmt("Down %s", c.keys), UiScript::OneByOne);

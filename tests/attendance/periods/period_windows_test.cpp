@@ -76,6 +76,7 @@ TEST_F(PeriodWindows, TheNextNumberIsNeverAMark) {
                      {"101 Return Alt+L Down 102 Return Alt+L 2", {absE, absE, absU, absU}},
                      {"101 Tab 1 102 Return Tab 2 Tab 3", {absE, absE, tdyE, absU}},
                      {"101 Tab 11 102 Tab 2 Return", {absE, absE, absU, absU}},
+                     {"101 Tab 2 Backspace 1 102 Tab 2 Return", {absE, absE, absU, absU}},
                      {"101 Tab 11 Return 102 Tab 22 Return", {absE, absE, absU, absU}},
                      {"101 Tab 1 Tab 102 Tab 2 Return", {absE, absE, absU, absU}}};
   int day = 3;
