@@ -23,6 +23,7 @@ void FindField_SetDoubted(ItemId field, bool);
 using Strayed = std::function<std::string(const std::string& text)>;
 void FindField_SetStrayed(ItemId field, Strayed);
 bool FindField_IsRefused(ItemId field);  // and nothing was typed there since
+bool FindField_HasCursor();              // so nobody is about to type over a value
 
 // Every Find, picker, list and popup asks these what a typed name means, so that none takes the first of several
 // without a word. Names are in capitals; those of people have a comma: "SMITH, ANN MARIE".

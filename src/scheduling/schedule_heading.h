@@ -23,9 +23,8 @@ inline RecordAccess::Kind AccessToSchedule() {
 }
 
 inline void ShowAccess(RecordAccess& access, const EditedSchedule& schedule) {
-  if (schedule.isFree)
-    access.showFree([&] { return IsAsStored(schedule); });
-  else
-    access.show(schedule.access == Access::Locked, names::ScheduleGrades, schedule.recordNumber);
+  if (schedule.isFree) return access.showFree([&] { return IsAsStored(schedule); });
+  access.show(schedule.access == Access::Locked, names::ScheduleGrades, schedule.recordNumber);
+  access.pause();  // leaves the note at once: a question may follow
 }
 }  // namespace scheduling

@@ -32,7 +32,12 @@ class EditedSubject {
     held_ = toChange && MayChange(kind_.right) && kind_.lock(WhenHeld::Ask);
     return read();
   }
-  bool takeIfFree() { return held_ = kind_.lock(WhenHeld::GiveUp) && read(); }  // once others have left
+  bool takeIfFree() {  // once others have left
+    const Value before = stored_;
+    held_ = kind_.lock(WhenHeld::GiveUp) && read();
+    if (held_ && stored_ != before) TellChangedMeanwhile(kind_.what);
+    return held_;
+  }
   bool held() const { return held_; }
 
   Value now;

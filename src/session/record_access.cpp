@@ -3,6 +3,7 @@
 #include <bit>
 
 #include "platform/draw.h"
+#include "platform/find_field.h"
 #include "sql/stay_at_work.h"
 
 void ReadOnly_Show(ItemId mark, std::string why, const std::string& name) {
@@ -64,7 +65,7 @@ bool RecordAccess::pause() {
   constexpr unsigned pausesBetweenChanges = 10;  // of a free record
   constexpr unsigned pausesBetweenSigns = 152;   // living desks give one every minute
   if (!std::exchange(isNoted_, true)) held_ ? note_.put(*held_->first, held_->second) : note_.clear();
-  if (isAsShown_) return ++pauses_ % pausesBetweenChanges == 0 && !isAsShown_();
+  if (isAsShown_) return FindField_HasCursor() && ++pauses_ % pausesBetweenChanges == 0 && !isAsShown_();
   const bool looks = !isHeld_ && MayChange(kind_.right) && ++pauses_ % pausesBetweenLooks == 0;
   if (!looks) return false;
   if (pauses_ % pausesBetweenSigns == 0) {

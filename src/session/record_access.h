@@ -27,7 +27,7 @@ class RecordAccess {
   explicit RecordAccess(const Kind& kind) : kind_(kind) { setMark(); }
   void show(bool isHeld, const TableName&, std::int64_t key);
   // It can be changed, and is not held before that: whoever only looks locks nobody out. `isAsShown` tells whether the
-  // others have left it as it is, so that what is shown follows them.
+  // others have left it as it is: while the cursor waits in Find, what is shown follows them.
   void showFree(std::function<bool()> isAsShown = {});
   void clear();         // no record is shown
   void leave();         // nothing is held here until the next show()

@@ -118,7 +118,12 @@ TEST_F(StaffWindows, TeachersAreTypedDownTheListAndOutliveAFailedSave) {
   const NoLockWait refusedAtOnce;
   otherDeskHolds(names::SysInfo_Teachers);
   ui.answer("Someone else is editing Teachers.", "No").key("Alt+T").type("lundy").key("Return");
-  ui.check([&] { EXPECT_EQ(ui.text(1105), "Lundy"); }).type("X").answer("Another user has it open").click(OK);
+  ui.check([&] { EXPECT_EQ(ui.text(1105), "Lundy"); }).type("X").answer("Another user has it open").check([&] {
+    otherDesk.run(errors, "UPDATE " + SqlName(names::SysInfo_Teachers) + " SET Teacher='Jones' WHERE TeacherNumber=2");
+    otherDesk.run(errors, "COMMIT");
+  });
+  for (int pause = 0; pause < 4; ++pause) ui.idle();
+  ui.answer("has changed the teachers and rooms").check([&] { EXPECT_EQ(ui.text(1105), "Jones"); }).click(OK);
   EditTeachersAndRooms();
 }
 

@@ -283,6 +283,8 @@ class EditAttendance {
 
   void takeOver() {  // what another desk has stored meanwhile
     if (held_.stored() == original_) return;
+    HolderNote note;  // the question may stay open
+    note.put(names::Attendance, held_.recordNumber());
     const auto join = [this](Overlap& both) { return year_.joinedWith(original_, held_.stored(), both); };
     year_ = JoinOrAsk(join, "this student's attendance");
     original_ = held_.stored();

@@ -99,7 +99,8 @@ void ContactsWindow::preview(const ContactName& name) {
 bool ContactsWindow::read(std::uint32_t famRefNum) {
   const auto readOne = [this](std::uint32_t number) { return ReadContact(number, false, contact_) != Access::Failed; };
   if (!readOne(famRefNum)) return false;
-  const bool isDeleted = contact_.FamRefNum == 0;  // by somebody else
+  const bool isDeleted = contact_.FamRefNum == 0;
+  if (isDeleted) WarningBox("Another user has deleted this contact.");
   if (isDeleted && (!loadNames() || names_.empty() || !readOne(names_.front().FamRefNum))) return false;
   if (contact_.FamRefNum == 0) return false;
   follow();
@@ -207,6 +208,8 @@ void ContactsWindow::removeContact() {
     open_ = read(contact_.FamRefNum);
     return;
   }
+  HolderNote note;  // the questions below may stay open
+  if (latest) note.put(names::Contacts, contact_.FamRefNum);
   constexpr const char* what =
       "this contact record, with its lunch transactions and its place among students' contacts";
   if (!latest || !MayDeleteContact(contact_.FamRefNum, "this contact") ||

@@ -190,3 +190,5 @@ bool FindField_IsRefused(ItemId field) {
   const auto* find = FindAt(field);
   return find && find->refused;
 }
+
+bool FindField_HasCursor() { return FindAt(DlgItem_WithFocus()); }

@@ -118,6 +118,7 @@ void Window::add(int course) {
 bool Window::hold() {
   if (!HoldSchedule(schedule_)) {
     show(schedule_.recordNumber);
+    List_SelectRow(current_, -1);  // another course may stand there now
     return false;
   }
   ShowAccess(access_, schedule_);

@@ -190,6 +190,24 @@ void ScheduleGrid::Select(int slot) {
   list_.Open({static_cast<int>(std::ranges::find(list_.rows, slot) - list_.rows.begin()), sectionColumn});
 }
 
+ScheduleGrid::Place ScheduleGrid::place() const {
+  const ListCell cell = List_SelectedCell(list_);
+  if (cell.row < 0) return {};
+  const ScheduleSlot& slot = schedule_.slots[list_.rows[cell.row]];
+  return {slot.course, slot.section, cell.col};
+}
+
+bool ScheduleGrid::GoBack(const Place& place) {
+  if (place.column < 0) return true;
+  const auto row = std::ranges::find_if(list_.rows, [&](int n) {
+    const ScheduleSlot& slot = schedule_.slots[n];
+    return slot.course == place.course && slot.section == place.section;
+  });
+  if (row == list_.rows.end()) return false;
+  List_SelectCell(list_, {static_cast<int>(row - list_.rows.begin()), place.column});
+  return true;
+}
+
 // A click between a row's grades means the one before it, or else the first.
 void ScheduleGrid::GoToNearestBox() {
   const ListCell clicked = List_SelectedCell(list_);

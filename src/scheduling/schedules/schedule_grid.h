@@ -15,8 +15,15 @@ class ScheduleGrid {
   };
   ScheduleGrid(ItemId, StuSchedGradesRec&, Window);
 
-  void Show(Marks);         // sorted anew, from the top; an open cell is dropped
-  void Select(int slot);    // its section
+  void Show(Marks);       // sorted anew, from the top; an open cell is dropped
+  void Select(int slot);  // its section
+  // The selected cell, to go back to it once the schedule was read again: others may have moved its class to another
+  // row. False: they have taken it off.
+  struct Place {
+    int course = 0, section = 0, column = -1;  // -1: none is selected
+  };
+  Place place() const;
+  bool GoBack(const Place&);
   bool Accept(ItemId hit);  // false: a value was refused, and its cell stays open
   bool IsTyping() const { return isTyping_; }
   Marks marks() const { return marks_; }

@@ -38,6 +38,7 @@ class Window {
  private:
   void preview(int recordNumber);
   bool show(int recordNumber);  // false: it can't be read, and the user has been told
+  bool showAgain();
   const std::optional<SectionTally>& tally();
   void followCourses();
 
@@ -106,6 +107,13 @@ bool Window::show(int recordNumber) {
   grid_.Show(grid_.marks());  // who enters midterm grades goes on with them
   credits_.Replace(schedule_.now);
   ShowStudentCredits(schedule_.now, schedule_.student.Grade);
+  return true;
+}
+
+bool Window::showAgain() {  // what is typed next stands where the user was
+  const ScheduleGrid::Place place = grid_.place();
+  if (!show(schedule_.recordNumber)) return false;
+  if (!grid_.GoBack(place)) DlgItem_SelectText(find);
   return true;
 }
 
@@ -208,7 +216,7 @@ void Window::run() {
   Win_Show(dialog_);
   DlgItem_SelectText(find);
   for (Then then = Then::Stay; then == Then::Stay;) {
-    if (std::exchange(isOld_, false) && !show(schedule_.recordNumber)) return;
+    if (std::exchange(isOld_, false) && !showAgain()) return;
     DlgItem_Enable(save, isChanged());
     const ItemId hit = Dlg_Modal([this] { return idle(); });
     if (!accept(hit)) continue;

@@ -119,7 +119,8 @@ TEST_F(ContactWindowsTest, FindAndPositionAreKept) {
   EditContactsCommand();
   ui.check(shows("Young")).check([&] { EXPECT_EQ(ui.text(find), "ba"); }).key("Home").check(shows("Adams"));
   ui.key("End").check([&] { byAnotherUser("DELETE FROM Contacts WHERE FamRefNum=67"); });
-  ui.key("PgUp").check(shows("Adams")).key("PgDown").check(shows("Young")).click(done);
+  ui.key("PgUp").answer("Another user has deleted this contact").check(shows("Adams"));
+  ui.key("PgDown").check(shows("Young")).click(done);
   EditContactsCommand();
 }
 
@@ -232,6 +233,15 @@ TEST_F(ContactWindowsTest, WhoLooksLocksNobodyOutAndNothingOfTheOthersIsLost) {
   ContactRecord contact;
   ReadContact('B', false, contact);
   EXPECT_EQ(contact.FirstName.str() + contact.LastName.str() + contact.City.str(), "TheirsBellTheirs");
+}
+
+TEST_F(ContactWindowsTest, WhatOthersSaveReplacesNothingUnderTheCursor) {
+  constexpr ItemId address = 1109;
+  ui.key("Alt+E").check([] { byAnotherUser("UPDATE Contacts SET Address='Theirs' WHERE FamRefNum=66"); });
+  for (int pause = 0; pause < 10; ++pause) ui.idle();
+  ui.type("Mine").click(save).answer("Someone else has changed this contact", "No");
+  ui.check([&] { EXPECT_EQ(ui.text(address), "Theirs"); }).click(done);
+  EditContactsWindow('B');
 }
 
 TEST_F(ContactWindowsTest, AFailedSaveKeepsWhatWasTyped) {

@@ -118,6 +118,26 @@ TEST_F(ScheduleWindowTest, WhoOnlyLooksKeepsNobodyFromEnteringGradesAndSeesThem)
   EXPECT_EQ(slotsOf(adams).back().first.term, A);
 }
 
+TEST_F(ScheduleWindowTest, WhatOthersSaveMovesNoGradeToAnotherClass) {
+  ui.cell(grid, {1, S1}).check([&] {
+    EXPECT_TRUE(otherUser(Fmt("UPDATE `1718_ScheduleGrades` SET TermGrade=%d WHERE Courses=%d", A, algebra)));
+  });
+  for (int pause = 0; pause < 10; ++pause) ui.idle();
+  ui.type("A").answer("Another user has changed this schedule").type("A").key("Return").click(save).click(done);
+  SchedGradesWin_Open();
+  EXPECT_EQ(slotsOf(adams).front().first.term, A);
+  EXPECT_EQ(slotsOf(adams).back().first.term, A);
+
+  constexpr ItemId current = 2602;
+  ui.row(current, 2).check([&] {
+    EXPECT_TRUE(otherUser("INSERT INTO `1718_ScheduleGrades` (StuRefNum,RecordNum,Courses) VALUES (7000001,40,2)"));
+  });
+  for (int pause = 0; pause < 10; ++pause) ui.idle();
+  ui.key("Delete").answer("Another user has changed this schedule").key("Delete").click(OK);
+  AddCoursesWindow();
+  EXPECT_THAT(slotsOf(adams), SizeIs(4));
+}
+
 TEST_F(ScheduleWindowTest, GradesTypedForOneTermAreNotStoredInAnother) {
   ui.cell(grid, {1, S1}).type("A").check([&] {
     otherUser("UPDATE " + SqlName(names::CourseSections) + Fmt(" SET TermCode=%d WHERE CourseNum=%d", Term::Sem2, art));
