@@ -68,7 +68,8 @@ TEST_F(GradeUtilities, SavedCommentsAreStoredAtOnceAndStayLocked) {
     other.run(errors, "UPDATE " + SqlName(names::SysInfo_Comments) + " SET Comment='Theirs' WHERE CommentNumber=1");
     other.run(errors, "COMMIT");
   });
-  ui.idle().idle().idle().idle().check([&] { EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre()); });
+  ui.idle().idle().idle().idle().answer("Someone else has changed the comments");
+  ui.check([&] { EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre()); });
   ui.row(list, 0).check([&] { EXPECT_EQ(ui.text(1101), "Theirs"); });
   ui.key("Down").type(1101, "Mine").click(OK).answer("Save changes?", "Yes");
   EditCommentsWindow();

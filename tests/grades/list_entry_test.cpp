@@ -200,9 +200,10 @@ TEST_F(ListEntry, AClassIsShownAsOtherDesksHaveLeftIt) {
     run(Fmt("UPDATE %s SET Courses=3 WHERE StuRefNum=%d", SqlName(names::ScheduleGrades).c_str(), 1000 + baker));
   });
   ui.pick(2701, "ART - Per 3 - Sem 1").row(gradeList, A).row(gradeList, C).check([&] {
-    run("UPDATE " + SqlName(names::ScheduleGrades) + " SET SubTermA_1=9 WHERE StuRefNum=1001 AND Courses=3");
+    run("UPDATE " + SqlName(names::SysInfo_GradeValues) + " SET Name='NC' WHERE LineNumber=20");
+    run("UPDATE " + SqlName(names::ScheduleGrades) + " SET SubTermA_1=20 WHERE StuRefNum=1001 AND Courses=3");
   });
-  ui.click(save).check([&] { EXPECT_THAT(ui.rows(grid).at(2), testing::HasSubstr("Vang, Jo | B-")); }).click(OK);
+  ui.click(save).check([&] { EXPECT_THAT(ui.rows(grid).at(2), testing::HasSubstr("Vang, Jo | NC")); }).click(OK);
   open();
   EXPECT_EQ(stored(baker).slots[0].first.subTerm[0], C);
 }

@@ -73,9 +73,7 @@ class Window {
     offered.clear();
     std::ranges::transform(sections_, std::back_inserter(offered), sectionText);
     Popup_Show(sectionPopup, sectionMenu, shownItem_);
-    std::vector<int> grades = numbersUpTo(CurrentAdminInfo->GradeValues.size());
-    std::erase_if(grades, [](int grade) { return grade != 0 && gradeName(grade).empty(); });
-    grades_.Show(std::move(grades));
+    showGrades();
     comments_.Show(numbersUpTo(CurrentAdminInfo->StudentComments.size()));
     for (const ItemId list : {gradeList, commentList}) {
       Dlg_MapKey(Key::Return, goOn, list);
@@ -154,13 +152,26 @@ class Window {
                : heading;
   }
 
+  void showGrades() {
+    std::vector<int> grades = numbersUpTo(CurrentAdminInfo->GradeValues.size());
+    std::erase_if(grades, [](int grade) { return grade != 0 && gradeName(grade).empty(); });
+    grades_.Show(std::move(grades));
+  }
+
+  // What others have entered meanwhile may be a new grade, which would look like none.
+  void refresh(ClassSection of) {
+    book_.refresh(of);
+    const GradeValueTable before = CurrentAdminInfo->GradeValues;
+    if (ReadGradeNames() && CurrentAdminInfo->GradeValues != before) showGrades();
+  }
+
   // Whoever goes on to the next class goes through the same columns there.
   void showSection() {
     std::vector<std::string> checked;
     for (int column = 0; column < columns(); ++column)
       if (DlgItem_GetCheck(firstModeBox + column)) checked.push_back(nameOf(column));
     const ClassSection chosen = sections_[shownItem_ - 1];
-    book_.refresh(chosen);
+    refresh(chosen);
     sheet_ = book_.sheet(chosen);
     grid_.emplace(gridItem, sheet_);
     showCells();
@@ -176,7 +187,7 @@ class Window {
   // Others may have entered grades meanwhile, too, or changed who is in the class.
   void showSaved() {
     const ClassSection shown = sections_[shownItem_ - 1];
-    book_.refresh(shown);
+    refresh(shown);
     ClassSheet saved = book_.sheet(shown);
     if (saved.rows != sheet_.rows) {
       const ListCell at = grid_->Selected().front();

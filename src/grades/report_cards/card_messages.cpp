@@ -30,7 +30,7 @@ bool StoredMessages::open(ReportCardMessagesRec& messages) {
   return false;
 }
 
-void StoredMessages::save(const ReportCardMessagesRec& messages) {
+void StoredMessages::save(ReportCardMessagesRec& messages) {
   if (!MayChange(Right::Grades) || messages == stored_) return;
   const auto read = []() -> std::optional<ReportCardMessagesRec> {
     SqlErrorList e;
@@ -50,6 +50,7 @@ void StoredMessages::save(const ReportCardMessagesRec& messages) {
   const auto write = [](SqlErrorList& e, const ReportCardMessagesRec& joined, auto&) {
     return SqlWriteAll_ReportCardMessages(e, joined);
   };
-  if (SaveJoined({}, read, join, write, "the report card messages", "Unable to save the report card messages."))
-    stored_ = messages;
+  if (const auto saved =
+          SaveJoined({}, read, join, write, "the report card messages", "Unable to save the report card messages."))
+    stored_ = messages = *saved;
 }

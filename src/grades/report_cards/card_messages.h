@@ -12,8 +12,9 @@ std::vector<std::string> MessagesForGrade(const ReportCardMessagesRec&, int grad
 // change grades is printed, but not kept. Open it before any transaction.
 class StoredMessages {
  public:
-  bool open(ReportCardMessagesRec&);        // false: the user has been told. Without their tables there are no messages
-  void save(const ReportCardMessagesRec&);  // asks about what others have changed meanwhile; a failure is told
+  bool open(ReportCardMessagesRec&);  // false: the user has been told. Without their tables there are no messages
+  // Asks about what others have changed meanwhile, and gives what is stored then. A failure is told.
+  void save(ReportCardMessagesRec&);
 
  private:
   ReportCardMessagesRec stored_;

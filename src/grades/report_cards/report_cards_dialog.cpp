@@ -47,17 +47,18 @@ void takeEndingDay(ReportCardOptions& options, const SchoolCalendar& calendar) {
   }
 }
 
-bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& messages, Access& endingDays) {
+bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& messages) {
   const std::optional<SchoolCalendar> calendar = SchoolCalendar::load();
   if (!calendar || !ReadEndingDays(options.endingDays)) return false;
   const EndingDayNumbers stored = options.endingDays;
-  const auto saved = [&] {
+  const auto saved = [&] {  // locked only now, since many print report cards at the same time
     if (options.endingDays == stored || !MayChange(Right::Grades) || !LockEndingDays()) return true;
-    endingDays = Access::Locked;  // also when others have left since
     EndingDayNumbers latest;
-    if (!ReadEndingDays(latest)) return false;
     const auto join = [&](Overlap& both) { return JoinValue(latest, stored, options.endingDays, both); };
-    return SaveEndingDays(options.endingDays = JoinOrAsk(join, "the ending days"));
+    const bool isKept = ReadEndingDays(latest) &&
+                        SaveEndingDays(options.endingDays = JoinOrAsk(join, "the ending days")) && CommitEdits();
+    if (!isKept) ReleaseRows();
+    return isKept;
   };
 
   const DlgScope dialog(own.form);
@@ -78,8 +79,6 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
     }
     averages.Accept(hit, options.shows);
     own.accept(hit);
-    if (endingDays == Access::Locked && !SqlDefaultConnection.inTransaction)  // since another dialog has saved its own
-      endingDays = LockEndingDays() ? Access::Locked : Access::ReadOnly;
     if (choice.Accept(hit)) showEndingDay(options, *calendar);
     if (hit == endingDay && Dlg_Event().what == DlgEvent::Changed) {
       if (std::exchange(knowsWhatIsSaved, true)) {
@@ -97,11 +96,8 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
 }  // namespace
 
 bool ReportCardsDialog(ReportCardOptions& options, const OwnCardItems& own) {
-  StoredMessages messages;  // first: making their tables would end the transaction that holds the ending days
-  if (!messages.open(options.messages)) return false;
-  Access endingDays = MayChange(Right::Grades) && LockEndingDays() ? Access::Locked : Access::ReadOnly;
-  const bool confirmed = ask(options, own, messages, endingDays);
-  return UnlockRows(endingDays) && confirmed;  // messages and formatting options are kept after Cancel too
+  StoredMessages messages;  // kept after Cancel too, as are the formatting options
+  return messages.open(options.messages) && ask(options, own, messages);
 }
 
 bool ReportCardsDialog(ReportCardOptions& options) {

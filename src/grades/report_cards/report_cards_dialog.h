@@ -1,7 +1,6 @@
 #pragma once
-// Window: Report Cards: the grading period and its ending day, the students, the averages and the messages. It holds
-// the locks of the ending days and the messages while it is open, reads both into the options, and saves what is
-// changed.
+// Window: Report Cards: the grading period and its ending day, the students, the averages and the messages. It reads
+// the ending days and the messages into the options, and saves what is changed.
 #include <functional>
 
 #include "grades/report_cards/card_options.h"

@@ -159,19 +159,22 @@ TEST_F(ReportCards, KeepNothingOfAUserWhoMayOnlyRead) {
   EXPECT_EQ(CurrentRCFormatOptions(), DefaultRCFormatOptions());
 }
 
-TEST_F(ReportCards, HoldTheEndingDaysWhileOptionsAndMessagesAreSaved) {
+TEST_F(ReportCards, KeepNobodyFromPrintingOrFromSavingTheEndingDays) {
   Connection other;
   TestDatabase_Open(other);
   other.setLockWait(errors, 0);
   const auto otherSaves = [&] {
-    return SqlSucceeded(other.run(errors, "UPDATE " + SqlName(names::EndingDays) + " SET Value=Value"));
+    return SqlSucceeded(other.run(errors, "UPDATE " + SqlName(names::EndingDays) + " SET Value=31 WHERE LineNumber=1"));
   };
   ui.click(formatting).click(2403).type(1135, "En").click(OK);
   ui.click(messages).type("Gone").click(1061).answer("Discard changes made to report card messages?", "Yes");
   ui.cell(2601, {1, 0}).cell(2601, {1, 2}).type("Read!").click(OK);
-  ui.check([&] { EXPECT_FALSE(otherSaves()); }).click(Cancel);
+  ui.type(endingDay, "87").check([&] { EXPECT_TRUE(otherSaves()); });
+  choose("101").click(OK);
+  print();
   RunReportCards();
-  EXPECT_TRUE(otherSaves());
+  EXPECT_EQ(storedDays()[0], 31);
+  EXPECT_EQ(storedDays()[3], 87);
 
   ReportCardMessagesRec texts;
   ASSERT_TRUE(SqlSucceeded(SqlFetchAll_ReportCardMessages(errors, texts)) && ReadRCFormatOptions());
@@ -182,17 +185,11 @@ TEST_F(ReportCards, HoldTheEndingDaysWhileOptionsAndMessagesAreSaved) {
 
   ASSERT_TRUE(SqlSucceeded(other.run(errors, "START TRANSACTION")) && otherSaves());
   const NoLockWait atOnce;
-  const char* held = "Another user has the Report Cards screen open.";
-  ui.answer(held).type(endingDay, "88");
-  choose("101").click(OK).answer(held);
+  ui.type(endingDay, "88");
+  choose("101").click(OK).answer("You will not be able to save Ending Days data");
   print();
   RunReportCards();
-  EXPECT_EQ(storedDays(), endingDays);
-  ui.answer(held).type(endingDay, "88").check([&] { EXPECT_TRUE(SqlSucceeded(other.run(errors, "COMMIT"))); });
-  choose("101").click(OK);
-  print();
-  RunReportCards();
-  EXPECT_EQ(storedDays()[3], 88);
+  EXPECT_EQ(storedDays()[3], 87);
 }
 
 TEST_F(ReportCards, AskAboutMessagesThatAnotherDeskHasChanged) {
@@ -202,12 +199,18 @@ TEST_F(ReportCards, AskAboutMessagesThatAnotherDeskHasChanged) {
     const std::string text = "UPDATE " + SqlName(names::ReportCardMessagesForEveryone) + " SET TheMessage='Theirs'";
     EXPECT_TRUE(SqlSucceeded(other.run(errors, text)));
   });
-  ui.click(messages).type("Mine").click(OK).answer("Someone else has changed the report card messages", "No");
-  ui.click(Cancel);
+  ui.click(messages).type("Mine").cell(2601, {3, 2}).type("For grade 2").click(OK);
+  ui.answer("Someone else has changed the report card messages", "No").check([&] {
+    EXPECT_FALSE(SqlDefaultConnection.inTransaction);
+    ReportCardMessagesRec texts;
+    ASSERT_TRUE(SqlSucceeded(SqlFetchAll_ReportCardMessages(errors, texts)));
+    EXPECT_EQ(texts.forEveryone.TheMessage, "Theirs");
+    EXPECT_EQ(texts.forAGrade[2].TheMessage, "For grade 2");
+  });
+  choose("101").click(OK);
+  print();
   RunReportCards();
-  ReportCardMessagesRec texts;
-  ASSERT_TRUE(SqlSucceeded(SqlFetchAll_ReportCardMessages(errors, texts)));
-  EXPECT_EQ(texts.forEveryone.TheMessage, "Theirs");
+  EXPECT_THAT(ui.printed.at(0), Contains("Theirs"));
 }
 
 TEST_F(ReportCards, ShowTheFormattingThatAnotherDeskHas) {
@@ -219,6 +222,7 @@ TEST_F(ReportCards, ShowTheFormattingThatAnotherDeskHas) {
   const NoLockWait atOnce;
   ui.click(formatting).answer("Someone else is editing", "No").check([&] { EXPECT_TRUE(ui.visible(readOnly)); });
   ui.click(fullPage).answer("has it open").check([&] { other.run(errors, "COMMIT"); }).idle().idle().idle().idle();
+  ui.answer("Someone else has changed the report card formatting");
   ui.check([&] { EXPECT_FALSE(ui.visible(readOnly)); }).click(fullPage).click(OK).click(Cancel);
   RunReportCards();
   ASSERT_TRUE(ReadRCFormatOptions());
