@@ -11,9 +11,11 @@ class CustomFieldsTest : public testing::Test {
  protected:
   void SetUp() override {
     TestDatabase_Open();
+    SqlDefaultConnection.setLockWait(e, 30);  // the server may still be counting the last test's rows
     for (const TableName* table :
          {&names::CustomFields_TableDescriptions, &names::CustomFields_TableListing, &names::CustomFields_StudentData})
-      SqlDefaultConnection.run(e, "DROP TABLE IF EXISTS `" + table->text() + "`");
+      ASSERT_EQ(SqlDefaultConnection.run(e, "DROP TABLE IF EXISTS `" + table->text() + "`"), 0) << e.message;
+    SqlDefaultConnection.setLockWait(e, 3);
   }
   std::int16_t define(const char* name, std::int16_t length = 30, std::int16_t permanence = 1) {
     CustomFieldDescription field{.ColumnName = name, .Length = length, .Permanence = permanence};
