@@ -345,7 +345,7 @@ TEST(TwoDesks, AWindowCanBeChangedAsSoonAsOthersHaveLeft) {
     visitor.begin("N " + each.keys + " Pause Pause Pause Pause Pause", [&] {
       EXPECT_TRUE(isReadOnly()) << each.command << ": " << testing::PrintToString(seen);
       seen.clear();
-      other.close();
+      TestDatabase_Close(other);
     });
     std::string trail;
     try {

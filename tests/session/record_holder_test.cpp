@@ -49,7 +49,7 @@ TEST_F(RecordHolderTest, WhoeverEditsAWholeTableIsNamed) {
   UiScript ui;
   ui.answer(UserBuffer[3].UserName.str() + " is editing Reasons.", "No");
   EXPECT_FALSE(LockForEditing({{names::SysInfo_Reasons, "Reasons"}}));
-  other.close();
+  TestDatabase_Close(other);
   EXPECT_EQ(HolderOf(names::SysInfo_Reasons, AllRecords), "");
 }
 }  // namespace

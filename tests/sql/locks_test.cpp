@@ -23,7 +23,7 @@ class LocksTest : public testing::Test {
     Run("INSERT INTO `1718_Lock_Standards` (IsLocked) VALUES (0)");
     Locks_SetHolder(4, 2017, "O'Brien");
   }
-  void TearDown() override { SqlSecondConnection.close(); }
+  void TearDown() override { TestDatabase_Close(SqlSecondConnection); }
   void Run(std::string_view text, Connection& c = SqlDefaultConnection) { ASSERT_EQ(c.run(e, text), 0) << e.message; }
   LockTableRow Row() {
     LockTableRow row;

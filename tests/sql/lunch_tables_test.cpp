@@ -24,7 +24,7 @@ class LunchTablesTest : public testing::Test {
     TestDatabase_Make({&names::StudentLunch, &names::StudentLunchTransactions, &names::ContactLunchTransactions,
                        &names::CashAccounts, &names::Contacts, &names::StuContactRef});
   }
-  void TearDown() override { SqlSecondConnection.close(); }
+  void TearDown() override { TestDatabase_Close(SqlSecondConnection); }
   void Run(const std::string& statement, Connection& connection = SqlDefaultConnection) {
     ASSERT_EQ(connection.run(e, statement), 0) << e.message;
   }

@@ -44,6 +44,18 @@ bool holdsLocks() {
 }
 
 void check(Rc rc, const SqlErrorList& e) { ASSERT_EQ(rc, 0) << e.text << ": " << e.message; }
+
+// Ends the connection. The server goes on before it has undone its work and let go of its locks.
+void end(Connection& connection, const std::function<void(const std::string& id)>& how) {
+  SqlErrorList e;
+  std::string id;
+  check(
+      connection.rows(e, "SELECT CONNECTION_ID()", {}, [&](std::span<const Value> v) { id = std::to_string(v[0].i); }),
+      e);
+  how(id);
+  TestDatabase_Run("BEGIN NOT ATOMIC WHILE EXISTS (SELECT 1 FROM information_schema.PROCESSLIST WHERE ID = " + id +
+                   ") DO DO SLEEP(0.005); END WHILE; END");
+}
 }  // namespace
 
 void TestDatabase_Run(const std::string& statement) {
@@ -88,15 +100,11 @@ void TestDatabase_Make(std::initializer_list<const TableName*> names) {
 }
 
 void TestDatabase_KillConnection(Connection& connection) {
-  SqlErrorList e;
-  std::string id;
-  check(
-      connection.rows(e, "SELECT CONNECTION_ID()", {}, [&](std::span<const Value> v) { id = std::to_string(v[0].i); }),
-      e);
-  TestDatabase_Run("KILL " + id);
-  // The server answers before it has undone the connection's work and let go of its locks.
-  TestDatabase_Run("BEGIN NOT ATOMIC WHILE EXISTS (SELECT 1 FROM information_schema.PROCESSLIST WHERE ID = " + id +
-                   ") DO DO SLEEP(0.005); END WHILE; END");
+  end(connection, [](const std::string& id) { TestDatabase_Run("KILL " + id); });
+}
+
+void TestDatabase_Close(Connection& connection) {
+  end(connection, [&](const std::string&) { connection.close(); });
 }
 
 void SqlFault_EachStatement(const std::function<bool()>& operation, const std::function<void(int n)>& check) {

@@ -119,7 +119,7 @@ TEST_F(Requirements, AreFreeAgainSomeTimeAfterWhoeverHadThemHasCrashed) {
   other.run(errors, "DO GET_LOCK(CONCAT(DATABASE(),' Lock_CreditReqsFile is held'),0)");
   ui.answer("User ANNA").check([&] {
     EXPECT_FALSE(ui.enabled(importCourses));
-    other.close();
+    TestDatabase_Close(other);
   });
   for (int pause = 0; pause < pausesOfTwoSigns; ++pause) ui.idle();
   ui.check([&] { EXPECT_TRUE(ui.enabled(importCourses)); }).click(done);
