@@ -94,7 +94,8 @@ std::string Find_SharedText(std::string_view typed, std::string_view way) {
 
 std::string StrayedName::In(const std::string& text, After after, const IsAnother& isAnother) {
   constexpr std::size_t longest = 40, fewestLetters = 3;
-  constexpr std::size_t fewestDigits = 5;  // fewer are a locker, a room, a check, a year or the end of a telephone's
+  constexpr std::size_t fewestDigits = 5;       // fewer are a locker, a room, a check or the end of a telephone's ...
+  constexpr std::size_t fewestBehindValue = 2;  // ... but for him who begins anew. One is the value's own: 1.25
   const auto isLetter = [](char c) { return !Char_IsDigit(c) && !lettersOf({&c, 1}).empty(); };
   for (std::size_t at = text.size() - std::min(text.size(), longest); at < text.size(); ++at) {
     const std::string name = text.substr(at);
@@ -102,11 +103,11 @@ std::string StrayedName::In(const std::string& text, After after, const IsAnothe
     const bool isNumber = Str_IsDigits(name) && name[0] != '0';
     if (!isNumber && (!isLetter(name[0]) || std::min(comma, name.size()) < fewestLetters)) continue;
     const char before = at ? text[at - 1] : ' ';
-    const bool followsDigit = Char_IsDigit(before), followsLetter = isLetter(before);
-    const bool isSure = isNumber ? name.size() >= fewestDigits : comma != name.npos || followsDigit;
-    // Without a Return a number may as well end another one, and a name be the rest of a text.
-    const bool isMeant = after == Left ? isSure && (isNumber ? followsLetter : followsDigit)
-                                       : isSure || (after == Anew && (followsDigit || followsLetter));
+    const bool differs = isNumber ? isLetter(before) : Char_IsDigit(before);  // from the value that it is glued to
+    const bool isGlued = isLetter(before) || Char_IsDigit(before);
+    const bool isSure = isNumber ? name.size() >= fewestDigits : comma != name.npos || differs;
+    const bool isMeant =
+        (isSure && (after != Left || differs)) || (isGlued && after == Anew && name.size() >= fewestBehindValue);
     if (isMeant && isAnother(name, !isNumber && !isSure)) return name;
   }
   return "";
@@ -128,10 +129,10 @@ std::string StrayedName::WhyNot(const std::string& text, After after, const IsAn
 }
 
 std::string StrayedName::WhyStay(const std::string& typed) {
-  constexpr std::size_t shortest = 3;  // the end of many a value
+  constexpr std::size_t shortest = 3;  // fewer are the end of many a value
   const std::string text = std::exchange(text_, {}), told = std::exchange(told_, {});
-  const auto isTyped = [&](const std::string& name, bool) { return name == typed && name.size() >= shortest; };
-  const std::string name = !told.empty() && text.ends_with(told) ? told : In(text, Anew, isTyped);
+  const bool isName = typed.size() >= shortest || typed == told;
+  const std::string name = isName ? In(text, Anew, [&](auto& each, bool) { return each == typed; }) : "";
   if (name.empty()) return "";
   return Fmt(
       "\"%s\" still stands in a field of the record shown: \"%s\".\n\n"

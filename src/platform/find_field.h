@@ -30,7 +30,8 @@ class StrayedName {
   static std::string In(const std::string& text, After, const IsAnother&);     // empty: it is a value
 
   void Typed(std::string text);  // into the record shown, last
-  // What he is told before he fills in more there, and once more before it is left for `typed` in Find; or nothing.
+  // What he is told before he fills in more there, and once more if he leaves it for that name, typed in Find. Empty:
+  // nothing.
   std::string WhyNot(const std::string& text, After, const IsAnother&);
   std::string WhyStay(const std::string& typed);
 

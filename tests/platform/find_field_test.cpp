@@ -106,7 +106,7 @@ TEST(FindField, TellsTheNextRecordFromAValue) {
       {"Elylee", "", "", "lee"},
       {"Elyhar", "", "", ""},
       {"18", "", "", ""},
-      {"1.5", "", "", ""},
+      {"1.25", "", "", ""},
       {"Room 103", "", "", ""},
       {"218-555-0103", "", "", "103"},
       {"lee", "", "", ""},
@@ -117,4 +117,15 @@ TEST(FindField, TellsTheNextRecordFromAValue) {
     EXPECT_EQ(StrayedName::In(text, Ended, isAnother), ended) << text;
     EXPECT_EQ(StrayedName::In(text, Anew, isAnother), anew) << text;
   }
+}
+
+TEST(FindField, RemindsOfANameThatStaysInTheRecordLeft) {
+  const auto isAnother = [](const std::string& name, bool) { return name == "18"; };
+  StrayedName strayed;
+  strayed.Typed("1.518");
+  EXPECT_EQ(strayed.WhyStay("18"), "");  // a weight, as far as anybody knows
+  strayed.Typed("1.518");
+  EXPECT_NE(strayed.WhyNot("1.518", StrayedName::Anew, isAnother), "");
+  EXPECT_NE(strayed.WhyStay("18"), "");
+  EXPECT_EQ(strayed.WhyStay("18"), "");  // he keeps it
 }
