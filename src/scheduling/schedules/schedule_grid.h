@@ -38,6 +38,7 @@ class ScheduleGrid {
   Column CourseNumber(), Grade(const GradeHeading&), Comment();
   GradeSet& GradesOf(int slot) const;
   ListCell FirstGrade() const;
+  bool HasHeading(int slot) const, LacksHeading() const;  // of typedUnder_
   void GoToNearestBox();
 
   ItemId item_;
@@ -48,7 +49,7 @@ class ScheduleGrid {
   std::vector<int> groupEnds_;       // slots
   std::vector<GradeHeading> headings_;
   std::optional<int> typedUnder_;  // which of them, first of all, for the last student who got grades
-  bool hasTyped_ = false;          // for the one who is shown
+  bool hasTyped_ = false;          // for the one who is shown, or chosen another heading
   bool isTyping_ = false;
   EditList<int> list_;  // last: its columns use the others
 };
