@@ -190,6 +190,11 @@ bool ScheduleGrid::HasHeading(int slot) const {
   return GradeUnder(headings_[*typedUnder_], schedule_.slots[slot], marks_).has_value();
 }
 
+bool ScheduleGrid::HasGrade(int slot, int heading) const {
+  const std::optional<GradeColumn> column = GradeUnder(headings_[heading], schedule_.slots[slot], marks_);
+  return column && gradeIn(GradesOf(slot), *column) != 0;
+}
+
 // A student without a class of that quarter: what is typed for him would replace a grade of another one.
 bool ScheduleGrid::LacksHeading() const {
   return typedUnder_ && std::ranges::none_of(list_.rows, std::bind_front(&ScheduleGrid::HasHeading, this));
@@ -237,7 +242,8 @@ bool ScheduleGrid::Accept(ItemId hit) {
   if (!list_.Accept(hit)) return false;
   if (hit != CellEditorOf(item_) && what != DlgEvent::Idle) isTyping_ = false;
   if (hit != CellEditorOf(item_) || what != DlgEvent::Changed) return true;
-  const int heading = List_SelectedCell(list_).col - firstGradeColumn;
+  const ListCell cell = List_SelectedCell(list_);
+  const int heading = cell.col - firstGradeColumn;
   const bool isFirstGrade = !hasTyped_ && heading >= 0 && heading < static_cast<int>(headings_.size());
   if (isFirstGrade && window_.entered == Right::Grades && LacksHeading()) {
     const std::string typed = DlgItem_GetText(CellEditorOf(item_));
@@ -248,7 +254,7 @@ bool ScheduleGrid::Accept(ItemId hit) {
     return false;
   }
   isTyping_ = window_.mayChange(heading < 0 ? Right::Schedules : Right::Grades);
-  if (isFirstGrade) {
+  if (isFirstGrade && (!typedUnder_ || !HasGrade(list_.rows[cell.row], heading))) {  // else he corrects one
     typedUnder_ = heading;
     hasTyped_ = true;
   }

@@ -38,7 +38,8 @@ TEST_F(ScheduleWindowTest, WhoComesToEnterGradesBeginsInTheFirstAndGoesOnUnderTh
   ui.key("Tab", 2).type("A").key("Return").click(done).answer("Save changes?", "Yes");
   EditGradesCommand();
   put(clark, {{art, 1}});
-  ui.cell(grid, {2, S2}).type("B").cell(grid, {0, S1}).type("A").click(save);  // begins under the second
+  ui.cell(grid, {2, S2}).type("B").cell(grid, {0, S1}).type("B").click(save);  // begins under the second
+  ui.cell(grid, {0, S1}).type("A").click(save);                                // a correction, which changes nothing
   ui.key("PgDown").key("Tab", 2).type("A").click(save).key("PgDown").key("Tab", 2).type("A");
   ui.answer("no class with a grade under S2").cell(grid, {0, S1}).type("B").click(save);
   ui.key("PgUp").key("Tab", 2).type("B").click(done).answer("Save changes?", "Yes");  // under the second again
