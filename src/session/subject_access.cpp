@@ -18,3 +18,10 @@ bool SubjectAccess::takeOver() {
   access_.show(held_, table_, AllRecords);
   return held_;
 }
+
+int SubjectAccess::takeOverAt(int place, int last, const std::function<bool(int)>& isFree) {
+  const bool waits = isFree(place);
+  takeOver();
+  while (waits && place < last && !isFree(place)) ++place;
+  return place;
+}

@@ -12,6 +12,9 @@ class SubjectAccess {
 
   ItemId idle();    // for the idle procedure
   bool takeOver();  // after that hit. True: it is held now, and all that is shown has to be read again
+  // In a list of numbered names who types at once adds one, and replaces none: the place where he is to stand now,
+  // which is the next free one if others have filled that in which he waited.
+  int takeOverAt(int place, int last, const std::function<bool(int place)>& isFree);
   bool held() const { return held_; }
   void refuse() const { access_.refuse(); }
 

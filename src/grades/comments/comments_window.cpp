@@ -79,7 +79,10 @@ class Window {
   }
 
   Then followOthers() {
-    if (access_.takeOver()) showAgain();
+    const StudentCommentTexts& texts = comments_.now;
+    const auto isFree = [&](int number) { return texts[number].empty(); };
+    List_SelectRow(list_, access_.takeOverAt(shown_, static_cast<int>(texts.size()) - 1, isFree) - 1);
+    if (access_.held()) showAgain();
     return Then::Stay;
   }
 

@@ -38,11 +38,16 @@ TEST_F(ScheduleWindowTest, GradesAreTypedDownAColumnAndTheFiguresFollow) {
 TEST_F(ScheduleWindowTest, WhoComesToEnterGradesBeginsInTheFirstAndGoesOnUnderTheSameHeading) {
   ui.key("Tab", 2).type("A").key("Return").click(done).answer("Save changes?", "Yes");
   EditGradesCommand();
-  ui.cell(grid, {2, S2}).type("B").cell(grid, {0, S1}).type("A").click(save);  // begins under the second
-  ui.key("PgDown").key("Tab", 2).type("A").click(done).answer("Save changes?", "Yes");
+  put(clark, {{art, 1}});
+  ui.cell(grid, {2, S2}).type("B").cell(grid, {0, S1}).type("B").click(save);  // begins under the second
+  ui.cell(grid, {0, S1}).type("A").click(save);                                // a correction, which changes nothing
+  ui.key("PgDown").key("Tab", 2).type("A").click(save).key("PgDown").key("Tab", 2).type("A");
+  ui.answer("no class with a grade under S2").cell(grid, {0, S1}).type("B").click(save);
+  ui.key("PgUp").key("Tab", 2).type("B").click(done).answer("Save changes?", "Yes");  // under the second again
   EditGradesCommand();
   EXPECT_EQ(slotsOf(adams).front().first.term, A);
-  EXPECT_EQ(slotsOf(baker)[1].first.term, A);
+  EXPECT_EQ(slotsOf(baker)[1].first.term, B);
+  EXPECT_EQ(slotsOf(clark).front().first.term, B);
 }
 
 TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
