@@ -82,7 +82,8 @@ class EditAttendance {
   }
 
   Then accept(ItemId hit) {
-    if (hit == holderHasLeft) return changed_ ? Then::Stay : lookAgain();
+    if (hit == holderHasLeft)
+      return changed_ || access_.follow([this] { return lookAgain(); }) ? Then::Stay : Then::Close;
     if (hit >= dayDigit && hit < dayDigit + 10) return typeDay(static_cast<char>('0' + hit - dayDigit));
     const int clicked = hit == dayList ? List_FirstSelected(days_) : -1;
     if (!endTyping() || hit == hasPaused) return Then::Stay;
@@ -302,13 +303,13 @@ class EditAttendance {
     return Then::Stay;
   }
 
-  Then lookAgain() {  // the days stay where the user reads them
-    if (!look(held_.recordNumber())) return Then::Close;
+  bool lookAgain() {  // the days stay where the user reads them
+    if (!look(held_.recordNumber())) return false;
     if (held_.stored() != original_)
       editStored();
     else
       showAccess();
-    return Then::Stay;
+    return true;
   }
 
   Then saveAndStay() {
