@@ -186,7 +186,7 @@ TEST_F(ReportCards, KeepNobodyFromPrintingOrFromSavingTheEndingDays) {
   ASSERT_TRUE(SqlSucceeded(other.run(errors, "START TRANSACTION")) && otherSaves());
   const NoLockWait atOnce;
   ui.type(endingDay, "88");
-  choose("101").click(OK).answer("You will not be able to save Ending Days data");
+  choose("101").click(OK).answer("They are being saved there.");
   print();
   RunReportCards();
   EXPECT_EQ(storedDays()[3], 87);
