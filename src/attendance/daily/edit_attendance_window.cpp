@@ -280,15 +280,21 @@ class EditAttendance {
   }
 
   bool store(OnProblems how) {
-    if (!held_.ensureLocked()) return false;
-    takeOver();
+    if (!hold()) return false;
     const bool isStored = StatusChanges_Check(year_, how) && held_.write(year_.record());
     held_.release();
     return isStored;
   }
 
-  void takeOver() {  // what another desk has stored meanwhile
-    if (held_.stored() == original_) return;
+  bool hold() {  // with what another desk has stored meanwhile, perhaps also while the user was asked about that
+    while (held_.ensureLocked()) {
+      if (held_.stored() == original_) return true;
+      joinLatest();
+    }
+    return false;
+  }
+
+  void joinLatest() {
     HolderNote note;  // the question may stay open
     note.put(names::Attendance, held_.recordNumber());
     const auto join = [this](Overlap& both) { return year_.joinedWith(original_, held_.stored(), both); };
