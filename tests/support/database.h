@@ -14,7 +14,7 @@ SqlConnectionParams TestDatabase_Login();
 void TestDatabase_Make(std::initializer_list<const TableName*>);  // these tables, empty, under their current names
 void TestDatabase_Run(const std::string& statement);              // as the administrator, over a connection of its own
 void TestDatabase_KillConnection(Connection&);                    // as a restarted server or a dead network does
-void TestDatabase_Close(Connection&);  // returns when the server has let go of its locks
+void TestDatabase_Close(Connection&);                             // returns when the server has let go of its locks
 
 // Lets the n-th statement fail, for n = 1, 2, ... until the operation succeeds; `check` looks at what each failure
 // left. The operation answers whether it succeeded.
