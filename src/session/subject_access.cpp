@@ -13,15 +13,8 @@ ItemId SubjectAccess::idle() {
   return access_.pause() ? OthersHaveLeft : 0;
 }
 
-bool SubjectAccess::takeOver() {
+bool SubjectAccess::take() {
   held_ = (HolderOf(table_, AllRecords).empty() || HolderIsSilent(table_)) && take_();
   access_.show(held_, table_, AllRecords);
   return held_;
-}
-
-int SubjectAccess::takeOverAt(int place, int last, const std::function<bool(int)>& isFree) {
-  const bool waits = isFree(place);
-  takeOver();
-  while (waits && place < last && !isFree(place)) ++place;
-  return place;
 }

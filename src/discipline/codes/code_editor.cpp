@@ -102,9 +102,8 @@ void runEditor(const Kind& kind, const std::string& what, EditedSubject<Discipli
     Dlg_MapKey(Key::Return, shown < LastDisciplineCode ? nextCode : 0, nameField);
     const ItemId hit = Dlg_Modal([&] { return access.idle(); });
     if (hit == SubjectAccess::OthersHaveLeft) {
-      const auto isFree = [&](int number) { return names.now[number].empty(); };
-      const int number = access.takeOverAt(shown, LastDisciplineCode, isFree);
-      if (access.held()) showStored(number);
+      access.takeOverAt(
+          shown, LastDisciplineCode, [&](int number) { return names.now[number].empty(); }, showStored);
     } else if (hit == nameField && Dlg_Event().what == DlgEvent::Changed && !names.held()) {
       codes.Revert();
       access.refuse();

@@ -108,10 +108,11 @@ void grades::EditGradeValues(GradeValueTable values, const GradeValuesEditor& ed
     if (hit == SubjectAccess::OthersHaveLeft) {
       const auto isFreeNow = [&](int number) { return Str_Trim(editor.shared->now[number].Name).empty(); };
       const ListCell cell = List_SelectedCell(list);
-      const int number = access->takeOverAt(cell.row + 1, static_cast<int>(values.size()) - 1, isFreeNow);
-      if (access->held()) values = editor.shared->now;
-      show();
-      if (number != cell.row + 1) List_SelectCell(list, {number - 1, cell.col});
+      access->takeOverAt(cell.row + 1, static_cast<int>(values.size()) - 1, isFreeNow, [&](int number) {
+        values = editor.shared->now;
+        show();
+        if (number != cell.row + 1) List_SelectCell(list, {number - 1, cell.col});
+      });
       continue;
     }
     if (!list.Accept(hit)) continue;

@@ -170,10 +170,10 @@ class TeachersAndRooms {
     const auto isFree = [this](int number) {
       return slot_.isRoom ? Str_RemoveBlanks(staff_.now.RoomNames[number]).empty() : !isNamed(staff_.now, number);
     };
-    slot_.number = access_.takeOverAt(slot_.number, Slots - 1, isFree);
-    if (!access_.held()) return;
-    showAll();
-    DlgItem_SelectText(DlgItem_WithFocus());  // which may have another text now
+    access_.takeOverAt(slot_.number, Slots - 1, isFree, [this](int number) {
+      slot_.number = number;
+      showAll();
+    });
   }
 
   bool takeEdits(ItemId hit) {
