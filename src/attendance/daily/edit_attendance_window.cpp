@@ -56,7 +56,7 @@ class EditAttendance {
     do {
       DlgItem_Enable(save, changed_);
       Dlg_MapKey(Key::Tab, typing_.TakesTab() || !typedDay_.empty() ? tabbed : 0, dayList);
-      Dlg_MapKey(Key::Backspace, typing_.IsOpen() && typedDay_.empty() ? takenBack : 0, dayList);
+      Dlg_MapKey(Key::Backspace, digits().empty() && !isCodedLast() ? 0 : takenBack, dayList);
     } while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
   }
 
@@ -84,7 +84,9 @@ class EditAttendance {
   Then accept(ItemId hit) {
     if (hit == holderHasLeft)
       return changed_ || access_.follow([this] { return lookAgain(); }) ? Then::Stay : Then::Close;
-    if (hit >= dayDigit && hit < dayDigit + 10) return typeDay(static_cast<char>('0' + hit - dayDigit));
+    if (hit >= dayDigit && hit < dayDigit + 10) return typeDay(typedDay_ + static_cast<char>('0' + hit - dayDigit));
+    if (hit == takenBack && !digits().empty()) return typeDay(digits().substr(0, digits().size() - 1));
+    pausedDay_ = hit == hasPaused ? typedDay_ : "";
     const int clicked = hit == dayList ? List_FirstSelected(days_) : -1;
     if (!endTyping() || hit == hasPaused) return Then::Stay;
     if (clicked >= 0) List_SelectRow(days_, clicked);
@@ -114,6 +116,7 @@ class EditAttendance {
     if (const std::optional<CodeLists::TypedCode> key = codes_.Typed(hit)) typeCode(*key);
     if (const std::optional<CodeLists::Choice> choice = codes_.Accept(hit)) {
       typing_.Choose(hit == CodeLists::Morning);
+      coded_ = {hit, day_, year_.days[day_], changed_};
       takeCode(choice->day);
     }
     if (StatusChanges_Accept(hit, year_.days[day_])) edited();
@@ -156,10 +159,15 @@ class EditAttendance {
     pauses_ = 0;
   }
 
-  Then typeDay(char digit) {
-    typedDay_ += digit;
+  const std::string& digits() const { return typedDay_.empty() ? pausedDay_ : typedDay_; }  // that Backspace takes back
+  bool isCodedLast() const { return coded_.list != 0 && coded_.day == day_; }
+
+  Then typeDay(const std::string& typed) {
+    typedDay_ = typed;
+    pausedDay_.clear();
     pauses_ = 0;
-    if (const int day = Num_FromText(typedDay_); day >= 1 && day <= SchoolDayCount) {
+    const bool isBack = typed.empty() && coded_.list != 0;  // where the last code was typed
+    if (const int day = isBack ? coded_.day + 1 : Num_FromText(typed); day >= 1 && day <= SchoolDayCount) {
       List_SelectRow(days_, day - 1);
       chooseDay();
     }
@@ -275,6 +283,7 @@ class EditAttendance {
     original_ = held_.stored();
     year_ = EditedYear(original_);
     changed_ = false;
+    coded_ = {};
     typing_.Forget();
     showYear();
   }
@@ -342,13 +351,14 @@ class EditAttendance {
   int day_ = 0;  // the selected one, from 0
   bool changed_ = false;
   bool isReadOnly_ = true;
-  std::string typedDay_;  // its digits
+  std::string typedDay_;   // its digits
+  std::string pausedDay_;  // those before a pause, after which the next ones are another day's
   struct Coded {
     ItemId list = 0;
     int day = 0;
     EditedDay former;
     bool changed = false;
-  } coded_;         // by the last typed code, and what was there before
+  } coded_;         // by the last code, and what was there before
   int pauses_ = 0;  // since the last key
   TypedCodes typing_{[this](const std::string& typed) { return DayLikelihood(calendar_, typed, coded_.day + 1); }};
   RowList<int> days_;

@@ -65,7 +65,7 @@ class EnterAttendance {
     DlgItem_SelectText(find);
     do {
       Dlg_MapKey(Key::Tab, typing_.TakesTab() ? tabbed : 0, find);
-      Dlg_MapKey(Key::Backspace, typing_.IsOpen() && DlgItem_GetText(find).empty() ? takenBack : 0, find);
+      Dlg_MapKey(Key::Backspace, codedIn_ && DlgItem_GetText(find).empty() ? takenBack : 0, find);
     } while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
     held_.release();
     entries_.tellWhoWasPassedOver();
@@ -155,6 +155,7 @@ class EnterAttendance {
 
   Then followSelection() {
     if (!isAnotherSelected()) return Then::Stay;
+    codedIn_ = 0;
     if (!held_.read(StudentPicker_Selected(students_))) return Then::Close;
     showStudent();
     return Then::Stay;
@@ -284,7 +285,7 @@ class EnterAttendance {
   std::optional<Halves> pending_;  // chosen, and not written yet
   std::optional<Halves> former_;   // before the last typed code, to put back; none: nothing was pending or written
   bool isTyped_ = false;           // `pending_`: by somebody who may not look
-  ItemId codedIn_ = 0;             // the list in which a code was typed last
+  ItemId codedIn_ = 0;             // the list in which he got his last code by a key; 0: none yet
   int pauses_ = 0;
 };
 }  // namespace

@@ -104,6 +104,7 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
                      {"101 Tab Tab 4 Tab 3 Tab 102 Tab 2 Tab", {0x68, 0x1E, 0}},
                      {"101 Tab Tab 1 Tab 2", {0x16, 0, 0}},
                      {"101 Return 1 Backspace 2 102 Alt+P 2 Backspace 1 103 Return 3", {0x1E, 0x02, 0x60}},
+                     {"101 Return 1 Return Backspace 2 Return 102 Tab 2 Tab Backspace 3", {0x1E, 0x60, 0}},
                      {"101 Tab Tab t Tab a Tab 102 Tab 2", {0x42, 0x1E, 0}},
                      {"101 Tab Tab 1 Tab Tab 102 Tab 2", {0x04, 0x1E, 0}},
                      {"101 Tab Tab Tab 2 102 Tab 3 103 Return 1", {0x12, 0x60, 0x06}},
@@ -277,7 +278,10 @@ TEST_F(EditAttendance, TheNextDayIsNeverACode) {
       {"81 Tab Tab Tab 1 44 Return 2", "the code 1 for day 81 and then day 44,", {}},
       {"95 Return 3 94 Return 2 96 Return 2", "", {{95, 96}, {94, 30}, {96, 30}}},
       {"97 Return 2 999 Return 2", "school days are 1 to 170.", {{97, 30}}},
-      {"99 Return 1 Backspace 2 100 Return 3", "", {{99, 30}, {100, 96}}}};
+      {"99 Return 1 Backspace 2 100 Return 3", "", {{99, 30}, {100, 96}}},
+      {"8 Return 1 9 Return 1 10 Return 1 11 Return 1", "", {{8, 6}, {9, 6}, {10, 6}, {11, 6}}},
+      {"16 Backspace 7 Return 2 19 Backspace 8 Return 2", "", {{17, 30}, {18, 30}}},
+      {"101 Return 37 Backspace Backspace 2 12 Backspace Backspace 102 Return 3", "", {{101, 30}, {102, 96}}}};
   DayCodes meant;
   for (const auto& c : cases) {
     ui.stream(Fmt("Down %s", c.keys), UiScript::OneByOne);

@@ -78,7 +78,8 @@ TEST_F(PeriodWindows, TheNextNumberIsNeverAMark) {
                      {"101 Tab 11 102 Tab 2 Return", {absE, absE, absU, absU}},
                      {"101 Tab 2 Backspace 1 102 Tab 2 Return", {absE, absE, absU, absU}},
                      {"101 Tab 11 Return 102 Tab 22 Return", {absE, absE, absU, absU}},
-                     {"101 Tab 1 Tab 102 Tab 2 Return", {absE, absE, absU, absU}}};
+                     {"101 Tab 1 Tab 102 Tab 2 Return", {absE, absE, absU, absU}},
+                     {"101 Tab 1 berg Tab 2 adams Return Tab 3", {tdyE, tdyE, absU, absU}}};
   int day = 3;
   for (const auto& c : cases)
     for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {

@@ -8,8 +8,9 @@
 namespace periods {
 namespace {
 enum : ItemId { reasonPicker = 1201, allDayList = 2603, allDayLine = 2703, periodsLine, pickedReason = 2716 };
-enum : ItemId { firstDigit = 600, left = 610, right, takenBack };  // of keys, with keysOfAList for each list before
-constexpr int keysOfAList = 20, digits = 10, reasonsInARow = 16;
+// Of keys, with keysOfAList for each list before.
+enum : ItemId { firstDigit = 600, left = 610, right, takenBack, firstLetter };
+constexpr int keysOfAList = 40, digits = 10, letters = 26, reasonsInARow = 16;
 
 // The items of period 0 follow those of period 9.
 ItemId listOf(int period) { return period == AllDay ? allDayList : allDayList + (period ? period : SlotCount); }
@@ -65,7 +66,15 @@ std::optional<PeriodGrid::TypedMark> PeriodGrid::Typed(ItemId hit) const {
     if (const int digit = hit - keysOf(period) - firstDigit; digit >= 0 && digit < digits)
       return TypedMark{period, static_cast<char>('0' + digit),
                        digit <= TdyU ? std::optional(static_cast<Mark>(digit)) : std::nullopt};
+    else if (const int letter = hit - keysOf(period) - firstLetter; letter >= 0 && letter < letters)
+      return TypedMark{period, static_cast<char>('A' + letter), {}};
   return {};
+}
+
+void PeriodGrid::TakeLetters(std::optional<int> in) {
+  for (int period = AllDay; period <= LastPeriodNumber; ++period)
+    for (int letter = 0; letter < letters; ++letter)
+      Dlg_MapKey('A' + letter, period == in ? keysOf(period) + firstLetter + letter : 0, listOf(period));
 }
 
 std::optional<PeriodEdit> PeriodGrid::Accept(ItemId hit) {

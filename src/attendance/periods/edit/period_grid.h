@@ -14,10 +14,11 @@ class PeriodGrid {
   void Show(std::optional<PeriodEdit>);  // none: there is nothing to edit
   struct TypedMark {
     int period;
-    char digit;
+    char key;
     std::optional<Mark> mark;  // none: there is no such mark
   };
-  std::optional<TypedMark> Typed(ItemId hit) const;  // none: the hit is no digit in one of the lists
+  std::optional<TypedMark> Typed(ItemId hit) const;    // none: the hit is no such key in one of the lists
+  static void TakeLetters(std::optional<int> period);  // as hits there; in the other lists they choose a mark
   // In place of the one shown; none: it stays.
   std::optional<PeriodEdit> Accept(ItemId hit);  // of a click or an arrow key
   std::optional<PeriodEdit> Chosen(int period, Mark) const;

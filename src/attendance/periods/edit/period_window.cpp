@@ -34,6 +34,7 @@ class PeriodWindow {
       DlgItem_Enable(add, view_.offered().has_value() || isBegun_);
       const bool isNumber = !Str_Trim(DlgItem_GetText(find)).empty();
       Dlg_MapKey(Key::Tab, isNumber && current_ ? toMarks : 0, find);  // number, Tab, mark, as in the other windows
+      PeriodGrid::TakeLetters(typing_.IsOpen() ? std::optional(marked_.period) : std::nullopt);  // of the next name
     } while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
   }
 
@@ -56,7 +57,7 @@ class PeriodWindow {
       return changed_ || access_.follow([this] { return lookAgain(); }, marks) ? Then::Stay : Then::Close;
     }
     const std::optional<PeriodGrid::TypedMark> key = grid_.Typed(hit);
-    if (key && typing_.IsOpen() && key->period == marked_.period) return beginNumber(key->digit);
+    if (key && typing_.IsOpen() && key->period == marked_.period) return beginNumber(key->key);
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) return search();
     const bool isBegun = isBegun_;
     if (!endTyping()) return Then::Stay;
@@ -117,14 +118,14 @@ class PeriodWindow {
     const std::optional<PeriodEdit> edit = typed.mark ? grid_.Chosen(typed.period, *typed.mark) : std::nullopt;
     if (edit && !take(*edit)) return Then::Stay;
     marked_ = before;
-    typing_.Type(typed.digit, typed.mark.has_value());
+    typing_.Type(typed.key, typed.mark.has_value());
     return Then::Stay;
   }
 
-  Then beginNumber(char digit) {  // behind a mark
-    DlgItem_SetText(find, std::string(1, digit));
+  Then beginNumber(char key) {  // or a name, behind a mark
+    DlgItem_SetText(find, std::string(1, key));
     DlgItem_SelectText(find, 1, 1);
-    view_.select(std::string(1, digit));
+    view_.select(std::string(1, key));
     isBegun_ = isTyped_ = true;
     return Then::Stay;
   }

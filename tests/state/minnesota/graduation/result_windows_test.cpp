@@ -12,7 +12,7 @@ using testing::Not;
 
 namespace {
 using ResultWindows = GraduatingSchool;
-constexpr ItemId sheet = 2601, erase = 1061, printButton = 1062, save = 1063, year = 1102, narrative = 1103,
+constexpr ItemId sheet = 2601, erase = 1061, printButton = 1062, save = 1063, add = 1064, year = 1102, narrative = 1103,
                  mark = 2706;
 constexpr const char* writeFailed = "";  // the server's own words
 }  // namespace
@@ -71,6 +71,19 @@ TEST_F(ResultWindows, ACorrectedLetterOrNumberLeavesTheRestOfTheResult) {
   ui.cell(sheet, {0, 1}).type("30402").click(OK).answer("Save changes?", "Yes");
   HighStandardsWin_Open();
   EXPECT_THAT(standardsOf(adams), ElementsAre(high(adams, "030402", 2, DayOf(2000, 2, 1))));
+}
+
+TEST_F(ResultWindows, ALetterCorrectedLateKeepsTheTypedNameAndDate) {
+  ui.click(add).stream("m Tab First Tab 5/7 Tab 50 Tab ps", UiScript::OneByOne);
+  ui.click(add).stream("r Tab Later Tab 3/1 Tab Backtab Backtab Backtab m Tab Tab Tab 60 Tab ps", UiScript::OneByOne);
+  ui.click(add).stream("m Tab Tab Tab 70 Tab ps", UiScript::OneByOne).click(OK).answer("Save changes?", "Yes");
+  BstGradResultsWin_Open();
+  std::vector<std::string> results;
+  for (const StandardsBasicRow& row : testsOf(adams, BstRecord))
+    results.push_back(
+        Fmt("%c %s %s %d", row.BasicTest, row.TestName.c_str(), Date_ToText(row.TestDate).c_str(), row.TestScore));
+  EXPECT_THAT(results,
+              testing::UnorderedElementsAre("M First 05/07/18 500", "M Later 03/01/18 600", "M Later 03/01/18 700"));
 }
 
 TEST_F(ResultWindows, McaCellsRefuseWhatIsOutOfRange) {

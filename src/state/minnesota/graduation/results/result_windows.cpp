@@ -57,6 +57,7 @@ struct LastEntered {
     Seconds1904 date = Date_Today();
   };
   char test = 'R';
+  bool isTyped = false;  // the name or date of the row added last
   std::map<char, OfTest> ofTest;
 
   void fill(Test& row) {
@@ -73,6 +74,7 @@ template <std::uint8_t recordType>
 Test freshTest(const Test* above) {
   LastEntered& last = lastEntered(recordType);
   if (above) last.test = above->BasicTest;
+  last.isTyped = false;
   Test row{.RecordType = recordType, .BasicTest = last.test, .GradeLevel = recordType == McaRecord ? 3 : 0};
   last.fill(row);
   return row;
@@ -86,6 +88,7 @@ EditColumn<Test> letterCell(const char* title, std::string_view letters, std::st
         LastEntered& last = lastEntered(row.RecordType);
         const bool isBegun = row.TestScore != 0 || row.BasicResult != 0;  // its name and date are what was typed
         row.BasicTest = last.test = capitalOf(typed);
+        if (last.isTyped && !isBegun) last.ofTest[row.BasicTest] = {row.TestName, row.TestDate};
         if (!isBegun) last.fill(row);
         return stored;
       });
@@ -94,7 +97,9 @@ EditColumn<Test> letterCell(const char* title, std::string_view letters, std::st
 EditColumn<Test> nameCell() {
   return Cell_Text<Test>({"Test Name", 22, Align::Left, [](const Test& row) { return row.TestName.str(); }}, 20,
                          [](Test& row, Text typed) {
-                           row.TestName = lastEntered(row.RecordType).ofTest[row.BasicTest].name = typed;
+                           LastEntered& last = lastEntered(row.RecordType);
+                           row.TestName = last.ofTest[row.BasicTest].name = typed;
+                           last.isTyped = true;
                            return stored;
                          });
 }
@@ -102,8 +107,11 @@ EditColumn<Test> nameCell() {
 EditColumn<Test> testDateCell() {
   return Cell_Text<Test>({"Date", 12, Align::Left, dateOf<Test>}, 10, [](Test& row, Text typed) {
     const std::string refusal = takeDate(typed, row.TestDate, true);
-    if (refusal.empty()) lastEntered(row.RecordType).ofTest[row.BasicTest].date = row.TestDate;
-    return refusal;
+    if (!refusal.empty()) return refusal;
+    LastEntered& last = lastEntered(row.RecordType);
+    last.ofTest[row.BasicTest].date = row.TestDate;
+    last.isTyped = true;
+    return stored;
   });
 }
 
