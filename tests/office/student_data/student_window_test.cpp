@@ -66,6 +66,15 @@ TEST_F(StudentWindowTest, EveryStateSavesWhatItShows) {
   }
 }
 
+TEST_F(StudentWindowTest, DigitsAreStoredWithoutTheSignsBetweenThem) {
+  constexpr ItemId socialSecurity = 1105, combination = 1108;
+  ui.type(combination, "1234567").click(save).answer("No more than 6 digits fit here.");
+  ui.type(combination, "5-8-31").type(socialSecurity, "477-55-1234").click(save).click(done);
+  edit();
+  EXPECT_EQ(saved(2).LockerCombination, "050831");
+  EXPECT_EQ(saved(2).SocialSecurityNumber, "477551234");
+}
+
 TEST_F(StudentWindowTest, TheWarningOfEntryDatesTakesNoPartOfOne) {
   constexpr ItemId schoolEntry = 1142;
   StateSelector = Wisconsin;
