@@ -10,12 +10,32 @@ class SubjectAccess {
   // `kind` says "the comments" and "comments"; `take` locks them if they are free, and asks nobody.
   SubjectAccess(const RecordAccess::Kind& kind, const TableName&, bool isHeld, std::function<bool()> take);
 
-  ItemId idle();    // for the idle procedure
-  bool takeOver();  // after that hit. True: it is held now, and all that is shown has to be read again
+  ItemId idle();  // for the idle procedure
+  // After that hit: locks it, if it is free, and then `show` reads and shows all again.
+  template <class Show, class Seen = decltype(&Win_ShownValues)>
+  void takeOver(const Show& show, const Seen& seen = &Win_ShownValues) {
+    const auto load = [&] {
+      if (take()) show();
+      return held_;
+    };
+    access_.follow(load, seen);
+  }
+  // In a list of numbered names who types at once adds one, and replaces none: `show` gets the place where he is to
+  // stand now, the next free one if others have filled that in which he waited.
+  template <class IsFree, class Show>
+  void takeOverAt(int place, int last, const IsFree& isFree, const Show& show) {
+    const bool waits = isFree(place);
+    takeOver([&] {
+      while (waits && place < last && !isFree(place)) ++place;
+      show(place);
+    });
+  }
   bool held() const { return held_; }
   void refuse() const { access_.refuse(); }
 
  private:
+  bool take();
+
   RecordAccess access_;
   const TableName& table_;
   bool held_;

@@ -51,8 +51,9 @@ class Window {
 
   Then handle(ItemId hit) {
     const DlgEvent::What what = Dlg_Event().what;
-    if (hit == SubjectAccess::OthersHaveLeft) return followOthers();
-    if (hit == textField && what == DlgEvent::Changed) {
+    if (hit == SubjectAccess::OthersHaveLeft) {
+      followOthers();
+    } else if (hit == textField && what == DlgEvent::Changed) {
       takeText();
     } else if (isFull_ && DlgItem_GetText(textField) != comments_.now[shown_].view()) {
       WarningBox(Refusal_Text(DlgItem_GetText(textField),
@@ -78,9 +79,13 @@ class Window {
     return Then::Stay;
   }
 
-  Then followOthers() {
-    if (access_.takeOver()) showAgain();
-    return Then::Stay;
+  void followOthers() {
+    const StudentCommentTexts& texts = comments_.now;
+    const auto isFree = [&](int number) { return texts[number].empty(); };
+    access_.takeOverAt(shown_, static_cast<int>(texts.size()) - 1, isFree, [this](int number) {
+      List_SelectRow(list_, number - 1);
+      showAgain();
+    });
   }
 
   void showAgain() {

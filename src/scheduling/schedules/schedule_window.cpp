@@ -94,6 +94,7 @@ void Window::preview(int recordNumber) {
 void Window::followCourses() {
   if (Date_Now() < coursesReadAt_ + aMinute || schedule_.isChanged()) return;
   LoadCourseData();
+  LoadAllTeachersAndRooms();
   coursesReadAt_ = Date_Now();
 }
 
@@ -220,7 +221,7 @@ void Window::run() {
     DlgItem_Enable(save, isChanged());
     const ItemId hit = Dlg_Modal([this] { return idle(); });
     if (!accept(hit)) continue;
-    isOld_ |= hit == holderHasLeft && !isChanged();
+    if (hit == holderHasLeft && !isChanged() && !access_.follow([this] { return showAgain(); })) return;
     const Navigator::Did did = steps_.Accept(hit);
     if (did == Navigator::Close) return;
     if (did == Navigator::Nothing) then = handle(hit);
