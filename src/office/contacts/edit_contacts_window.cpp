@@ -28,7 +28,7 @@ std::string findText;
 class ContactsWindow {
  public:
   explicit ContactsWindow(ContactPickerList names) : names_(std::move(names)) {}
-  std::uint32_t run(std::optional<std::uint32_t> famRefNum);  // the contact that was added last; 0: none
+  std::vector<std::uint32_t> run(std::optional<std::uint32_t> famRefNum);  // the contacts that were added
 
  private:
   const ContactName& at(int place) const { return names_[static_cast<std::size_t>(place - 1)]; }
@@ -73,7 +73,7 @@ class ContactsWindow {
   const bool mayChange_ = MayChange(Right::StudentGeneralData);
   bool isNew_ = false, open_ = true;
   bool reordered_ = false;  // since the names were read
-  std::uint32_t added_ = 0;
+  std::vector<std::uint32_t> added_;
 };
 
 // What is shown
@@ -175,7 +175,7 @@ bool ContactsWindow::store() {
   const std::optional<ContactRecord> saved = SaveJoined(
       {}, [this] { return hold(); }, join, write, "this contact", "An error occurred while writing Contacts data.");
   if (!saved) return false;
-  if (isNew_) added_ = saved->FamRefNum;
+  if (isNew_) added_.push_back(saved->FamRefNum);
   reordered_ |= isNew_ || saved->FirstName != stored_.FirstName || saved->LastName != stored_.LastName;
   contact_ = stored_ = *saved;
   isNew_ = fields_.changed = false;
@@ -226,7 +226,7 @@ void ContactsWindow::removeContact() {
       DeleteContactWithLunchAccount(contact_.FamRefNum) != ContactDeletion::Done)
     return ReleaseRows();
   if (CommitEdits()) {
-    if (added_ == contact_.FamRefNum) added_ = 0;
+    std::erase(added_, contact_.FamRefNum);
     open_ = loadNames() && (names_.empty() || steps_.Go(position) != Navigator::Close);
     if (open_ && names_.empty()) {
       position = 1;
@@ -273,7 +273,7 @@ void ContactsWindow::accept(ItemId hit) {
   }
 }
 
-std::uint32_t ContactsWindow::run(std::optional<std::uint32_t> famRefNum) {
+std::vector<std::uint32_t> ContactsWindow::run(std::optional<std::uint32_t> famRefNum) {
   for (const ItemId button : {done, save, add, remove}) {
     Dlg_MapKey(Key::Home, toFirst, button);
     Dlg_MapKey(Key::End, toLast, button);
@@ -302,12 +302,12 @@ std::uint32_t ContactsWindow::run(std::optional<std::uint32_t> famRefNum) {
 }
 }  // namespace
 
-std::uint32_t EditContactsWindow(std::optional<std::uint32_t> famRefNum) {
+std::vector<std::uint32_t> EditContactsWindow(std::optional<std::uint32_t> famRefNum) {
   auto names = LoadContactPickerList();
-  if (!names) return 0;
+  if (!names) return {};
   if (!names->empty() || MayChange(Right::StudentGeneralData)) return ContactsWindow(std::move(*names)).run(famRefNum);
   WarningBox("There are no contact records and you don't have the privileges to create new contacts.");
-  return 0;
+  return {};
 }
 
 void EditContactsCommand() { EditContactsWindow({}); }

@@ -41,6 +41,19 @@ int fillPriceGroups(ItemId item) {  // how many there are
   for (const PricingGroup& g : prices.PricingGroups) Combo_Append(item, Fmt("Grades %d to %d", g.FromGrade, g.ToGrade));
   return static_cast<int>(prices.PricingGroups.size());
 }
+
+// Digits that are usually written with two signs between them, and stored without.
+template <std::size_t N>
+Field<Summary> fieldOfDigits(ItemId item, FixedText<N> Summary::*member, std::string (*stored)(std::string typed)) {
+  Field<Summary> field = Field_Text(item, member, N + 2);
+  field.take = [=](Summary& r) {
+    const std::string text = stored(DlgItem_GetText(item));
+    if (text.size() <= N) r.*member = text;
+    return text.size() <= N;
+  };
+  field.refused = Fmt("No more than %d digits fit here.", static_cast<int>(N));
+  return field;
+}
 }  // namespace
 
 Field<General> Field_Program(ItemId item, FixedText<3> General::*member) {
@@ -114,6 +127,26 @@ Field<Summary> Field_Sex(ItemId item) {
 
 Field<Summary> Field_Bus(ItemId item) {
   return Field_Number(item, &Summary::BusNumber, 0, 255, "Please enter any number from 0 to 255 in the Bus # field.");
+}
+
+Field<Summary> Field_SocialSecurity(ItemId item) {
+  constexpr std::size_t withSigns = std::size("477-55-1234") - 1;
+  return fieldOfDigits(item, &Summary::SocialSecurityNumber, [](std::string typed) {
+    if (typed.size() == withSigns) std::erase_if(typed, [](char c) { return c == '-' || c == ' '; });
+    return typed;
+  });
+}
+
+Field<Summary> Field_LockerCombination(ItemId item) {
+  return fieldOfDigits(item, &Summary::LockerCombination, [](std::string typed) {
+    std::string digits;
+    std::ranges::replace_if(
+        typed, [](char c) { return c == '/' || c == ' '; }, '-');
+    const std::vector<std::string> numbers = Str_Split(typed, '-');
+    for (const std::string& number : numbers)
+      if (number.size() <= 2 && Str_IsDigits(number)) digits += Fmt("%02d", Num_FromText(number));
+    return numbers.size() == 3 && digits.size() == 6 ? digits : typed;
+  });
 }
 
 Field<Summary> Field_StateId(ItemId item, int longest) {

@@ -37,6 +37,8 @@ Field<Summary> Field_BirthDate(ItemId, const DateRule&);
 Field<Summary> Field_Grade(ItemId);
 Field<Summary> Field_Sex(ItemId);
 Field<Summary> Field_Bus(ItemId);
+Field<Summary> Field_SocialSecurity(ItemId);     // 477-55-1234 is stored as 477551234
+Field<Summary> Field_LockerCombination(ItemId);  // and 5-8-31 as 050831
 Field<Summary> Field_StateId(ItemId, int longest);
 Field<StudentRecords> Field_ReferenceNumber(ItemId, const FieldSwitches&);
 Field<Person> Field_Password(ItemId);  // grey, and "xxxx", for users who may not change it

@@ -113,7 +113,7 @@ Items general(const FieldSwitches& switches) {
       {in.iowa, Field_KindergartenLiteracy(2767)},
 
       {all, Field_ReferenceNumber(1113, switches)},
-      {all, Field_Text(1105, &Summary::SocialSecurityNumber)},
+      {all, Field_SocialSecurity(1105)},
       {all, Field_Text(1106, &Summary::MarssAlternateID)},
       {!in.minnesota && !in.southDakota, Field_StateId(1134, in.iowa ? 10 : 14)},
       {all, Field_Text(1126, &Person::Username)},
@@ -121,7 +121,7 @@ Items general(const FieldSwitches& switches) {
       {all, Field_Text(1128, &Person::EmailAddress)},
 
       {all, Field_Text(1107, &Summary::LockerNumber)},
-      {all, Field_Text(1108, &Summary::LockerCombination)},
+      {all, Field_LockerCombination(1108)},
       {all, Field_Bus(1118)},
       {all, Field_Number(1119, &Summary::ResidentStatus, 0, 9)},
       {all, Field_Number(1120, &Summary::Transported, 0, 9)},

@@ -274,7 +274,9 @@ void Window::switchPane(int step) {
 
 void Window::editList(ItemId button) {  // whoever may only read can still look and print there
   if (MayChange(Right::StudentGeneralData) && !mayChange()) return;
-  if (!PaneLists::Edit(button, student_) || (isChanged() && !mayChange())) return;
+  const bool isEdited = PaneLists::Edit(button, student_);
+  DlgItem_SelectText(find);  // the next student's number follows
+  if (!isEdited || (isChanged() && !mayChange())) return;
   ShowStudentTexts(student_.now);
   lists_.Show(student_.now);
   DlgItem_Enable(save, isChanged());
@@ -305,18 +307,25 @@ Then Window::visit(const std::function<void()>& otherWindow) {
   StudentGradeChoice = choice;
   if (steps_.GoTo(student) == Navigator::Close) return Then::Close;
   contacts_.Show(student_, contact);
+  DlgItem_SelectText(find);  // all is stored, and the next student's number follows
   return Then::Stay;
 }
 
 Then Window::visitContact() {
-  std::uint32_t added = 0;
+  std::vector<std::uint32_t> added;
+  const ItemId field = DlgItem_WithFocus();
   const auto contact = [this] { return student_.now.Slots[static_cast<std::size_t>(contacts_.slot())].FamRefNum; };
   const Then then = visit([&] { added = EditContactsWindow(contact()); });
-  const bool isMissing = then == Then::Stay && added && contact() == 0;
-  if (isMissing && mayChange())
-    contacts_.Attach(student_, added);
-  else if (isMissing)
-    WarningBox("The new contact is stored, but not with this student.  Add it later by \"Use an Existing Contact\".");
+  if (then == Then::Close || added.empty()) return then;
+  if (contact() == 0 && mayChange()) {  // the window was opened for this one
+    contacts_.Attach(student_, added.front());
+    added.erase(added.begin());
+    DlgItem_SelectText(field);
+  }
+  if (!added.empty())
+    WarningBox(
+        "A new contact is stored, but not with this student.  To add it, choose an empty contact here, then \"Use an "
+        "Existing Contact\".");
   DlgItem_Enable(save, isChanged());
   return then;
 }

@@ -69,6 +69,15 @@ TEST_F(StudentWindowTest, EveryStateSavesWhatItShows) {
   }
 }
 
+TEST_F(StudentWindowTest, DigitsAreStoredWithoutTheSignsBetweenThem) {
+  constexpr ItemId socialSecurity = 1105, combination = 1108;
+  ui.type(combination, "1234567").click(save).answer("No more than 6 digits fit here.");
+  ui.type(combination, "5-8-31").type(socialSecurity, "477-55-1234").click(save).click(done);
+  edit();
+  EXPECT_EQ(saved(2).LockerCombination, "050831");
+  EXPECT_EQ(saved(2).SocialSecurityNumber, "477551234");
+}
+
 TEST_F(StudentWindowTest, TheWarningOfEntryDatesTakesNoPartOfOne) {
   constexpr ItemId schoolEntry = 1142;
   StateSelector = Wisconsin;
@@ -428,12 +437,23 @@ TEST_F(StudentWindowTest, AContactThatAnotherDeskHasDeletedIsNotTaken) {
   EXPECT_EQ(saved(2).LockerNumber, "7");
 }
 
+TEST_F(StudentWindowTest, OfSeveralNewContactsTheFirstIsTheStudents) {
+  constexpr ItemId slots = 2706, address = 2503, editContact = 1070, saveIt = 1062, addContact = 1063, back = 1061;
+  ui.pick(slots, 3).click(editContact).type(last, "Berg").click(saveIt).click(addContact).type(last, "Cole");
+  ui.click(saveIt).click(back).answer("A new contact is stored, but not with this student").check([&] {
+    EXPECT_THAT(ui.text(address), HasSubstr("Berg"));
+  });
+  ui.click(save).type(locker, "7").click(editContact).answer("Save changes?", "Yes").click(back);
+  ui.type("smy").check([&] { EXPECT_EQ(ui.text(find), "smy"); }).click(done);  // the next student
+  edit();
+}
+
 TEST_F(StudentWindowTest, ANewContactOfAStudentInUseIsNotLostSightOf) {
   ui.pick(2706, 3).click(1070).type(1101, "Berg").check([&] {
     otherUser("START TRANSACTION");
     otherUser("UPDATE `1718_Students` SET LockerNumber='Z9' WHERE QELRecordNumber=2");
   });
-  ui.click(1062).click(1061).answer("Another user has it open").answer("The new contact is stored").check([&] {
+  ui.click(1062).click(1061).answer("Another user has it open").answer("A new contact is stored").check([&] {
     otherUser("COMMIT");
   });
   ui.click(done);
