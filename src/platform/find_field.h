@@ -15,6 +15,8 @@ void FindField_Settle(ItemId field, ItemId hit, ItemId list = 0);
 // else into it, since he has to choose.
 void FindField_SetNamed(ItemId field, bool oneRow);
 bool FindField_IsNamed(ItemId field);
+// In `choice` the user chooses others to find: after a refusal he gets there by its letter, too.
+void FindField_SetOthers(ItemId field, ItemId choice);
 // The text may mean somebody else than was found: the next key that leads into another item asks again.
 void FindField_SetDoubted(ItemId field, bool);
 // Who forgets Save or Return types the number or name of the next record into the one shown: "1.518", "Hall10533",

@@ -207,6 +207,7 @@ StudentNavigator::StudentNavigator(NavigatorSteps steps, ItemId grade, int menuI
                 EditStudentPosition, find, scroll),
       grade_(grade),
       menu_(menuId) {
+  FindField_SetOthers(find, grade);
   if (StudentGradeChoice == AdultGrade && menu_ != MenuWithAdults) StudentGradeChoice = AllGrades;
   List();
   EditStudentPosition = std::clamp(EditStudentPosition, 1, std::max(static_cast<int>(students_.size()), 1));

@@ -66,7 +66,8 @@ bool WindowKeys::SettlesFirst(const QKeyEvent& e) {
   FindField* find = GoesOn(e) ? Unsettled() : nullptr;
   if (!find && leadsOut) find = Doubted();
   if (!find || (isArrow && find->list) || Key_LeadsTo(window_.focusWidget(), e)) return false;
-  if (find->refused && LeavesShown(window_, e)) return false;
+  const QWidget* others = window_.Item(find->others);
+  if (find->refused && (LeavesShown(window_, e) || (others && Key_LeadsTo(others, e)))) return false;
   if (e.type() == QEvent::ShortcutOverride) return true;  // the key itself follows
   if (e.type() != QEvent::KeyPress || !Input_Again(e)) return false;
   Settle(*find, leadsOut ? DlgEvent::Entered : DlgEvent::KeyPress);
@@ -180,6 +181,10 @@ void FindField_SetNamed(ItemId field, bool oneRow) {
 
 void FindField_SetDoubted(ItemId field, bool on) {
   if (auto* find = FindAt(field)) find->doubted = on;
+}
+
+void FindField_SetOthers(ItemId field, ItemId choice) {
+  if (auto* find = FindAt(field)) find->others = choice;
 }
 
 bool FindField_IsNamed(ItemId field) {

@@ -21,6 +21,7 @@ class WindowKeys {
     bool refused = false;  // and nothing typed since
     bool named = false;    // by FindField_SetNamed
     bool doubted = false;  // by FindField_SetDoubted
+    ItemId others = 0;     // by FindField_SetOthers
     Strayed strayed{};     // FindField_SetStrayed
   };
   void SetFind(ItemId field, ItemId hit, ItemId list);
