@@ -87,7 +87,7 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
         showEndingDay(options, *calendar);  // for the user to begin anew
         Alert_ReadOnlyRights();
       }
-    } else if (hit == editMessages) {
+    } else if (hit == editMessages && messages.read(options.messages)) {
       ChooseReportCardMessages(options.messages, "Report Cards");
       messages.save(options.messages);
     }
@@ -97,7 +97,7 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
 
 bool ReportCardsDialog(ReportCardOptions& options, const OwnCardItems& own) {
   StoredMessages messages;  // kept after Cancel too, as are the formatting options
-  return messages.open(options.messages) && ask(options, own, messages);
+  return messages.read(options.messages) && ask(options, own, messages) && messages.read(options.messages);
 }
 
 bool ReportCardsDialog(ReportCardOptions& options) {
