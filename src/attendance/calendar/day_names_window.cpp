@@ -163,6 +163,12 @@ class DayNamesWindow {
     if (!access_.held()) return access_.refuse();
     constexpr int sunday = 1, saturday = 7;
     Seconds1904 date = dateOf(dates_[day_]);
+    if (!date && std::ranges::count(dates_.begin() + day_, dates_.end(), "") == SchoolDayCount - day_) {
+      WarningBox(
+          Fmt("Day #%d has no date that weekdays could follow.  Fill them from the last day with a date.", day_ + 1));
+      while (day_ > 0 && dates_[day_].empty()) --day_;
+      return goTo(day_);
+    }
     for (int day = day_ + 1; day < SchoolDayCount; ++day) {
       int weekday = sunday;
       while (date && (weekday == sunday || weekday == saturday))

@@ -46,7 +46,8 @@ TEST_F(CalendarWindows, DayNamesFillsTheFollowingWeekdays) {
   constexpr ItemId fill = 1063;
   otherDesk("DROP TABLE IF EXISTS " + SqlName(names::Lock_DayNames));
   ASSERT_TRUE(SqlSucceeded(SqlCreateTable_LockTables(errors, names::Lock_DayNames)));
-  ui.row(dayList, 0).type("090717").click(fill).row(dayList, 2).type("091317").click(fill);
+  ui.row(dayList, 0).type("000000").click(fill).type("090717").key("Return").click(fill).answer("Day #2 has no date");
+  ui.click(fill).row(dayList, 2).type("091317").click(fill);
   ui.row(dayList, 6).type("000000").click(fill).click(save).click(OK);
   DayNamesCommand();
   const std::optional<SchoolCalendar> calendar = SchoolCalendar::load();

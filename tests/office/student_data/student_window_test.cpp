@@ -13,6 +13,9 @@
 #include "session/preferences.h"
 #include "session/session.h"
 #include "session/users.h"
+#include "sql/queries.h"
+#include "sql/tables/Sql_StudentLunch.h"
+#include "students/lunch_records.h"
 #include "students/record_repairs.h"
 #include "support/ui_script.h"
 
@@ -306,8 +309,11 @@ TEST_F(StudentWindowTest, ARefusedValueIsInFrontAndReadyToBeTypedOver) {
   edit();
 }
 
-TEST_F(StudentWindowTest, AnotherReferenceNumberKeepsTheOtherEdits) {
+TEST_F(StudentWindowTest, AnotherReferenceNumberKeepsTheOtherEditsAndTheYear) {
   AdministratorLoggedIn = true;
+  const std::string history = SqlName(names::EnrollmentHistoryV3);
+  ASSERT_TRUE(WriteStudentLunchRecord(7'000'002, {.Balance = 2000}));
+  otherUser("INSERT INTO " + history + " (StuRefNum,SequenceID,EntryCode) VALUES (55,1,7)");  // as he was deleted
   ui.click(2708).answer("far-reaching effects", "Yes").type("55").key("Tab");
   for (const auto& [typed, message] :
        {std::pair{"7000001", "\"7000001\" can't be used here.\n\nThis Reference # is already in use."},
@@ -319,6 +325,13 @@ TEST_F(StudentWindowTest, AnotherReferenceNumberKeepsTheOtherEdits) {
   edit();
   EXPECT_EQ(saved(2).refNum(), 55u);
   EXPECT_EQ(saved(2).LockerNumber, "B7");
+  EXPECT_EQ(saved(2).removals.size(), 2u);
+  StudentLunchRecord account;
+  EXPECT_EQ(SqlFetchOne_StudentLunch(e, account, 55, false), 0);
+  EXPECT_EQ(account.Balance, 2000);
+  std::int64_t entryCode = 0;
+  EXPECT_EQ(SqlGetOneLong(e, "SELECT EntryCode FROM " + history + " WHERE StuRefNum=55", entryCode), 0);
+  EXPECT_EQ(entryCode, 7);
 }
 
 TEST_F(StudentWindowTest, PanesAreReachedByKeysAndComeBack) {

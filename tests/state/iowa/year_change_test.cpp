@@ -67,7 +67,7 @@ TEST_F(IowaYear, LastYearsEnrollmentIsCarriedOverOnce) {
     for (int number = 1; const auto& [entry, exit] : lastYear) {
       StudentsRow row{pupil(number, number == 4 ? "Renamed" : "OLSON"), pupil(number).general, number};
       ASSERT_EQ(StudentsTable.insert(errors, row), 0);
-      const EnrollmentHistoryRecord stay{.ResidentDistrict = 81,
+      const EnrollmentHistoryRecord stay{.ResidentDistrict = number == 3 ? 1234 : 81,
                                          .FTE = 50,
                                          .EntryCode = static_cast<std::uint8_t>(entry),
                                          .ExitCode = static_cast<std::uint8_t>(exit)};

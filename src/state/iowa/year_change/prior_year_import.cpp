@@ -68,8 +68,9 @@ struct Carried {
     historyChanged = true;
     return true;
   }
-  void takeResidence(const EnrollmentHistoryRecord& last) {
+  void takeResidence(const EnrollmentHistoryRecord& last, const char* entryType) {
     const EnrollmentHistoryRecord before = history[0];
+    if (entryType) history[0].EntryType = entryType;
     history[0].ResidentDistrict = last.ResidentDistrict;
     history[0].ResidentCounty = last.ResidentCounty;
     history[0].FosterCare = last.FosterCare;
@@ -101,10 +102,8 @@ Carried carry(const RunStudent& s, const LastYear& lastYear, std::size_t place, 
   const auto history = lastYear.histories.find(s.summary->StuRefNum);
   if (history == lastYear.histories.end() || now.history.empty()) return now;
   const EnrollmentHistoryRecord& last = latestOf(history->second);
-  if (lastYear.students[place].IsMember)
-    now.history[0].EntryType =
-        lastYear.general[place].BuildingNumber == s.general->BuildingNumber ? sameBuilding : otherBuilding;
-  now.takeResidence(last);
+  const bool stays = lastYear.general[place].BuildingNumber == s.general->BuildingNumber;
+  now.takeResidence(last, !lastYear.students[place].IsMember ? nullptr : stays ? sameBuilding : otherBuilding);
   if (last.ExitCode == 0)
     now.takeEntry(last);
   else if (now.history.size() == 1 && now.history[0].ExitCode == 0)
