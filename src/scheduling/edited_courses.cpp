@@ -20,7 +20,6 @@ bool EditedCourses::openOrRead(WhenHeld whenHeld) {
   held_ =
       MayChange(Right::Schedules) && LockForEditing({{names::Courses, what}, {names::CourseSections, what}}, whenHeld);
   if (!LoadCourseData()) return false;
-  if (held_ && whenHeld == WhenHeld::GiveUp && stored_ != allCourses) TellChangedMeanwhile("the courses");
   stored_ = allCourses;
   return true;
 }

@@ -33,9 +33,7 @@ class EditedSubject {
     return read();
   }
   bool takeIfFree() {  // once others have left
-    const Value before = stored_;
     held_ = kind_.lock(WhenHeld::GiveUp) && read();
-    if (held_ && stored_ != before) TellChangedMeanwhile(kind_.what);
     return held_;
   }
   bool held() const { return held_; }

@@ -2,6 +2,7 @@
 
 #include <bit>
 
+#include "platform/alerts.h"
 #include "platform/draw.h"
 #include "platform/find_field.h"
 #include "sql/stay_at_work.h"
@@ -87,6 +88,11 @@ std::string RecordAccess::whyReadOnly() const {
   if (isHeld_) return "";
   if (!MayChange(kind_.right)) return ReadOnly_ByRight(kind_.right, kind_.data);
   return (holder_.empty() ? "Another user" : holder_) + Fmt(" has %s open.", kind_.record);
+}
+
+void RecordAccess::tellChanged() const {
+  if (FindField_HasCursor()) return;
+  WarningBox(Fmt("Someone else has changed %s meanwhile.  Please look again before you type.", kind_.record));
 }
 
 void RecordAccess::refuse() const { Alert_ReadOnlyRecord(kind_.right, *shown_.first, shown_.second); }

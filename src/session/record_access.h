@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "platform/dialogs.h"
+#include "platform/shown_values.h"
 #include "session/record_holder.h"
 
 // READ-ONLY is said nowhere else, and never without the reason: on a drawn item. No reason: it can be changed. Where
@@ -32,12 +33,23 @@ class RecordAccess {
   void showFree(const TableName&, std::int64_t key, std::function<bool()> isAsShown);  // unless somebody has it open
   void clear();                                                                        // no record is shown
   void leave();         // nothing is held here until the next show()
-  bool pause();         // for the idle procedure. True: load the record again: it has changed, or who has it
+  bool pause();         // for the idle procedure. True: follow() the others, who have changed the record or left it
   void refuse() const;  // tells the user why nothing has been changed
   std::string whyReadOnly() const;  // "Meyer has this student open."; empty: it is held here
 
+  // `load` reads and shows again what others may have changed. Whoever may be about to type is told if he reads
+  // something else then. `seen`: for a window whose values are no texts. False: `load` has failed.
+  template <class Load, class Seen = decltype(&Win_ShownValues)>
+  bool follow(const Load& load, const Seen& seen = &Win_ShownValues) const {
+    const auto before = seen();
+    if (!load()) return false;
+    if (seen() != before) tellChanged();
+    return true;
+  }
+
  private:
   using Key = std::pair<const TableName*, std::int64_t>;
+  void tellChanged() const;
   void setMark() const { ReadOnly_Show(kind_.mark, whyReadOnly(), holder_); }
 
   Kind kind_;

@@ -13,7 +13,7 @@ ItemId SubjectAccess::idle() {
   return access_.pause() ? OthersHaveLeft : 0;
 }
 
-bool SubjectAccess::takeOver() {
+bool SubjectAccess::take() {
   held_ = (HolderOf(table_, AllRecords).empty() || HolderIsSilent(table_)) && take_();
   access_.show(held_, table_, AllRecords);
   return held_;

@@ -10,12 +10,22 @@ class SubjectAccess {
   // `kind` says "the comments" and "comments"; `take` locks them if they are free, and asks nobody.
   SubjectAccess(const RecordAccess::Kind& kind, const TableName&, bool isHeld, std::function<bool()> take);
 
-  ItemId idle();    // for the idle procedure
-  bool takeOver();  // after that hit. True: it is held now, and all that is shown has to be read again
+  ItemId idle();  // for the idle procedure
+  // After that hit: locks it, if it is free, and then `show` reads and shows all again.
+  template <class Show, class Seen = decltype(&Win_ShownValues)>
+  void takeOver(const Show& show, const Seen& seen = &Win_ShownValues) {
+    const auto load = [&] {
+      if (take()) show();
+      return held_;
+    };
+    access_.follow(load, seen);
+  }
   bool held() const { return held_; }
   void refuse() const { access_.refuse(); }
 
  private:
+  bool take();
+
   RecordAccess access_;
   const TableName& table_;
   bool held_;

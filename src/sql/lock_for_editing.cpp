@@ -50,7 +50,3 @@ bool TakeForEditing(const std::function<bool()>& take, std::string_view what, co
   return take() ||
          (agreesToWaitFor(subject, table) && LockWait_Run([&](bool&) { return take(); }, waitingFor(subject)));
 }
-
-void TellChangedMeanwhile(const std::string& what) {
-  WarningBox("Someone else has changed " + what + " meanwhile.  Please look again before you type.");
-}

@@ -22,5 +22,3 @@ enum class WhenHeld { Ask, GiveUp };
 bool LockForEditing(std::initializer_list<RowsToEdit>, WhenHeld = WhenHeld::Ask);
 // The same for what is no row: `take` answers whether it was free. An open transaction goes on.
 bool TakeForEditing(const std::function<bool()>& take, std::string_view what, const TableName&);
-// Once others have left and "the comments" are read again: perhaps somebody was about to type where they have done so.
-void TellChangedMeanwhile(const std::string& what);

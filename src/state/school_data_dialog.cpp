@@ -117,7 +117,7 @@ void SchoolDataDialog::edit() {
   for (;;) {
     const ItemId hit = Dlg_Modal([&] { return access.idle(); });
     if (hit == SubjectAccess::OthersHaveLeft) {
-      if (access.takeOver()) showAll();
+      access.takeOver(showAll);
       continue;
     }
     const bool isTyping = Dlg_Event().what == DlgEvent::Changed;

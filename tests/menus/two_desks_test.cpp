@@ -194,17 +194,35 @@ void play(int command, const char* typed = "", const TableName* table = nullptr)
   if (*typed || !isAsked) EXPECT_EQ(other.lost(), "") << command << ": " << trail;
 }
 
-TEST(TwoDesks, NeitherOverwritesTheOtherUnasked) {
-  const FixedClock clock({2018, 2, 6, 9});
-  const SampleDistrict district("--students 26", Minnesota);
-  std::optional<SampleDistrict::Place> open;
+class TwoDesks : public testing::Test {
+ protected:
+  explicit TwoDesks(int state = Minnesota) : district_("--students 26", state) {
+    open(SampleDistrict::HighSchool);
+    TestDatabase_Open(other);
+  }
+
+  void open(SampleDistrict::Place place) {  // at this desk
+    if (std::exchange(place_, place) != place) district_.open(place, RightLevel::MakeChanges);
+  }
+  void run(const std::string& statement) { EXPECT_EQ(other.run(e, statement), 0) << e.message; }  // at the other one
+
+ private:
+  const FixedClock clock_{{2018, 2, 6, 9}};
+  const SampleDistrict district_;
+  std::optional<SampleDistrict::Place> place_;
+
+ protected:
+  Connection other;
+  SqlErrorList e;
+};
+
+TEST_F(TwoDesks, NeitherOverwritesTheOtherUnasked) {
   for (const auto& [command, typed, table, place] : cases) {
-    if (open != place) district.open(place, RightLevel::MakeChanges);
-    open = place;
+    open(place);
     play(command, typed, table);
   }
   for (const auto& [place, commands] : visits) {
-    district.open(place, RightLevel::MakeChanges);
+    open(place);
     for (const int command : commands) play(command);
   }
 }
@@ -245,20 +263,14 @@ const Declined declined[] = {
     {811, "Alt+1 Return", names::Lock_Schedule, "IsLocked=2", "CONCAT(IsLocked)", "", "2",
      "Schedule Locking Options: "}};
 
-TEST(TwoDesks, ANoKeepsTheirsAndStoresTheRest) {
-  const FixedClock clock({2018, 2, 6, 9});
-  const SampleDistrict district("--students 26", Minnesota);
-  district.open(SampleDistrict::HighSchool, RightLevel::MakeChanges);
-  Connection other;
-  TestDatabase_Open(other);
-  SqlErrorList e;
+TEST_F(TwoDesks, ANoKeepsTheirsAndStoresTheRest) {
   for (const Declined& each : declined) {
     const std::string table = SqlName(each.table);
     Visitor::Sights seen;
     Visitor visitor(Visitor::Cancels, &seen);
     visitor.begin(each.typed, [&] {
       TestDatabase_KillConnection(SqlDefaultConnection);
-      EXPECT_EQ(other.run(e, "UPDATE " + table + " SET " + each.theirs), 0) << e.message;
+      run("UPDATE " + table + " SET " + each.theirs);
     });
     std::string trail;
     try {
@@ -275,18 +287,10 @@ TEST(TwoDesks, ANoKeepsTheirsAndStoresTheRest) {
   }
 }
 
-TEST(TwoDesks, WhenTheStudentShownLastIsGoneTheWindowsOpenWithAnother) {
-  const FixedClock clock({2018, 2, 6, 9});
-  const SampleDistrict district("--students 26", Minnesota);
-  district.open(SampleDistrict::HighSchool, RightLevel::MakeChanges);
-  Connection other;
-  TestDatabase_Open(other);
-  SqlErrorList e;
+TEST_F(TwoDesks, WhenTheStudentShownLastIsGoneTheWindowsOpenWithAnother) {
   const auto set = [&](const std::string& column, int value, int student) {
-    EXPECT_EQ(other.run(e, Fmt("UPDATE %s SET %s=%d WHERE QELRecordNumber=%d", SqlName(names::Students).c_str(),
-                               column.c_str(), value, student)),
-              0)
-        << e.message;
+    run(Fmt("UPDATE %s SET %s=%d WHERE QELRecordNumber=%d", SqlName(names::Students).c_str(), column.c_str(), value,
+            student));
   };
   for (const int command : {310, 311, 312, 402, 901, 907, 1803, 3504, 10006, 15901})
     for (const auto& [column, value] : {std::pair{"IsInUse", 0}, {"DbBuildingNumber", 99}}) {
@@ -304,62 +308,87 @@ TEST(TwoDesks, WhenTheStudentShownLastIsGoneTheWindowsOpenWithAnother) {
     }
 }
 
-// Another desk has the subject, and he does not want to wait. The keys lead on to the window that shows it.
-struct Subject {
+// Another desk has the subject or record, and stores a change of it as it leaves. The keys lead on to the window that
+// shows it: "N" is he who does not want to wait.
+struct Held {
   int command;
   const TableName& table;
-  std::string keys = "";
+  std::string keys = "N";
+  const TableName* changed = nullptr;  // null: it leaves all as it is
+  const char* theirs = "";
+  bool isTold = changed != nullptr;
   SampleDistrict::Place place = SampleDistrict::HighSchool;
 };
-const Subject subjects[] = {{602, names::SysInfo_SpecialAtt_KA, "Alt+9"},
-                            {701, names::SysInfo_Teachers},
-                            {811, names::Lock_Schedule},
-                            {1001, names::Courses},
-                            {1201, names::SysInfo_StudyData},
-                            {1503, names::SysInfo_Comments},
-                            {1506, names::SysInfo_GradeValues},
-                            {3503, names::SysInfo_SchoolData},
-                            {3902, names::SysInfo_Reasons},
-                            {4903, names::Violations},
-                            {4904, names::Consequences},
-                            {15910, names::MealPrices_MealDefs},
-                            {15913, names::MealPrices_MealDefs},
-                            {15911, names::MealPrices_MealDefs, "", SampleDistrict::District}};
+const Held held[] = {
+    {601, names::Lock_DayNames, "Return", &names::DayNames, "DayDate='2017-09-30' WHERE DayNumber=5"},
+    {602, names::SysInfo_SpecialAtt_KA, "N Alt+9"},
+    {701, names::SysInfo_Teachers},
+    {811, names::Lock_Schedule},
+    {1001, names::Courses},
+    {1201, names::SysInfo_StudyData},
+    {1503, names::SysInfo_Comments, "N", &names::SysInfo_Comments, "Comment='Theirs' WHERE CommentNumber=1"},
+    {1506, names::SysInfo_GradeValues},
+    {1820, names::Lock_CreditReqsFile, "Return"},
+    {1820, names::Lock_CreditReqsFile, "Return", &names::CreditRequirements,
+     "FileData=REPLACE(FileData,'English','Reading')"},
+    {1821, names::Lock_CreditReqsFile, "Return", &names::CreditRequirements,
+     "FileData=REPLACE(FileData,'Reading','Writing')"},
+    {3503, names::SysInfo_SchoolData},
+    {3504, names::Students, "Alt+H", &names::Students, "LockerNumber='9'", false},  // which is not shown
+    {3504, names::Students, "Alt+H", &names::Students, "NativeLanguage='012'"},
+    {3902, names::SysInfo_Reasons},
+    {4903, names::Violations},
+    {4904, names::Consequences},
+    {5401, names::Staff_Licensed, "Alt+B", &names::Staff_Licensed, "BaseSalaryNum=7"},
+    {7706, names::Lock_GSY, "Return"},
+    {7706, names::Lock_GSY, "Return", &names::GraduationRequirements, "FileData=REPLACE(FileData,'010402','010403')"},
+    {15910, names::MealPrices_MealDefs},
+    {15913, names::MealPrices_MealDefs},
+    {21301, names::Lock_Prerequisites, "Return", &names::Prerequisites,
+     "FileData=REGEXP_REPLACE(FileData,'^[0-9]+','133')"},
+    {15911, names::MealPrices_MealDefs, "N", nullptr, "", false, SampleDistrict::District}};
 
-TEST(TwoDesks, AWindowCanBeChangedAsSoonAsOthersHaveLeft) {
-  const FixedClock clock({2018, 2, 6, 9});
-  const SampleDistrict district("--students 26", Minnesota);
-  SqlErrorList e;
-  std::optional<SampleDistrict::Place> open;
-  for (const Subject& each : subjects) {
-    if (std::exchange(open, each.place) != each.place) district.open(each.place, RightLevel::MakeChanges);
-    Connection other;
+TEST_F(TwoDesks, AWindowCanBeChangedAsSoonAsOthersHaveLeftWhoseChangesAreTold) {
+  for (const Held& each : held) {
+    open(each.place);
     TestDatabase_Open(other);
-    EXPECT_EQ(other.holdPlace(e, each.table), 0) << e.message;
+    const std::string table = SqlName(each.table);
+    const bool isLock = table.find("Lock_") != table.npos && each.keys.starts_with("Return");
+    if (isLock)
+      run("UPDATE " + table + " SET IsLocked=1,User='ANN',Application='ONLINE',DateTime=NOW()");
+    else
+      EXPECT_EQ(other.holdPlace(e, each.table), 0) << e.message;
+    run("START TRANSACTION");
+    if (each.changed) run("UPDATE " + SqlName(*each.changed) + " SET " + each.theirs);
     Visitor::Sights seen;
     const auto isReadOnly = [&] {
-      return std::ranges::any_of(
-          seen, [](const std::string& line) { return line.find("READ-ONLY | localhost has") != line.npos; });
+      return std::ranges::any_of(seen, [](const std::string& line) {
+        return line.find("READ-ONLY | ") != line.npos && line.find(" has ") != line.npos;
+      });
     };
     Visitor visitor(Visitor::Cancels, &seen);
-    visitor.begin("N " + each.keys + " Pause Pause Pause Pause Pause", [&] {
+    visitor.begin(each.keys + " Pause Pause Pause Pause Pause", [&] {
       EXPECT_TRUE(isReadOnly()) << each.command << ": " << testing::PrintToString(seen);
       seen.clear();
+      run("COMMIT");
+      if (isLock) run("UPDATE " + table + " SET IsLocked=0");
       TestDatabase_Close(other);
     });
     std::string trail;
     try {
       DoMenuCommand(each.command);
     } catch (const Visitor::Stuck& stuck) { trail = stuck.why; }
-    EXPECT_NE((trail += visitor.trail()).find("localhost is editing"), trail.npos) << each.command << ": " << trail;
+    trail += visitor.trail();
+    EXPECT_TRUE(each.keys[0] != 'N' || trail.find("localhost is editing") != trail.npos) << each.command << trail;
+    EXPECT_EQ(trail.find("Someone else has changed") != trail.npos, each.isTold) << each.command << ": " << trail;
     EXPECT_FALSE(seen.empty() || isReadOnly()) << each.command << ": " << testing::PrintToString(seen);
   }
 }
 
-TEST(TwoDesks, NeitherOverwritesTheOtherInAnotherState) {
-  const FixedClock clock({2018, 2, 6, 9});
-  const SampleDistrict district("--students 26", SouthDakota);
-  district.open(SampleDistrict::HighSchool, RightLevel::MakeChanges);
+struct TwoDesksInSouthDakota : TwoDesks {
+  TwoDesksInSouthDakota() : TwoDesks(SouthDakota) {}
+};
+TEST_F(TwoDesksInSouthDakota, NeitherOverwritesTheOther) {
   for (const int command : {7907, 7908}) play(command);
 }
 }  // namespace

@@ -92,8 +92,8 @@ class DayNamesWindow {
  private:
   void take(const SchoolCalendar& calendar) { dates_ = stored_ = datesOf(calendar); }
 
-  void followOthers() {
-    const std::optional<SchoolCalendar> latest = access_.takeOver() ? SchoolCalendar::load() : std::nullopt;
+  void showAgain() {
+    const std::optional<SchoolCalendar> latest = SchoolCalendar::load();
     if (!latest) return;
     take(*latest);
     DlgItem_Redraw(dayList);
@@ -109,7 +109,7 @@ class DayNamesWindow {
   Then accept(ItemId hit) {
     const DlgEvent::What what = Dlg_Event().what;
     if (hit == SubjectAccess::OthersHaveLeft) {
-      followOthers();
+      access_.takeOver([this] { showAgain(); });
       return Then::Stay;
     }
     if (hit == dateField && what == DlgEvent::Changed) typed();

@@ -57,7 +57,7 @@ class SpecialDaysEditor {
   }
 
   Then accept(ItemId hit) {
-    if (hit == SubjectAccess::OthersHaveLeft && access_.takeOver()) showAll();
+    if (hit == SubjectAccess::OthersHaveLeft) access_.takeOver([this] { showAll(); });
     if (hit == OK)
       return AskSaveChanges(grid_.changed(), [this] { return store(); }) == Leaving::Stay ? Then::Stay : Then::Close;
     if (hit == save && store()) DlgItem_SelectText(dayList);

@@ -82,7 +82,8 @@ class EditAttendance {
   }
 
   Then accept(ItemId hit) {
-    if (hit == holderHasLeft) return changed_ ? Then::Stay : lookAgain();
+    if (hit == holderHasLeft)
+      return changed_ || access_.follow([this] { return lookAgain(); }) ? Then::Stay : Then::Close;
     if (hit >= dayDigit && hit < dayDigit + 10) return typeDay(static_cast<char>('0' + hit - dayDigit));
     const int clicked = hit == dayList ? List_FirstSelected(days_) : -1;
     if (!endTyping() || hit == hasPaused) return Then::Stay;
@@ -279,15 +280,21 @@ class EditAttendance {
   }
 
   bool store(OnProblems how) {
-    if (!held_.ensureLocked()) return false;
-    takeOver();
+    if (!hold()) return false;
     const bool isStored = StatusChanges_Check(year_, how) && held_.write(year_.record());
     held_.release();
     return isStored;
   }
 
-  void takeOver() {  // what another desk has stored meanwhile
-    if (held_.stored() == original_) return;
+  bool hold() {  // with what another desk has stored meanwhile, perhaps also while the user was asked about that
+    while (held_.ensureLocked()) {
+      if (held_.stored() == original_) return true;
+      joinLatest();
+    }
+    return false;
+  }
+
+  void joinLatest() {
     HolderNote note;  // the question may stay open
     note.put(names::Attendance, held_.recordNumber());
     const auto join = [this](Overlap& both) { return year_.joinedWith(original_, held_.stored(), both); };
@@ -302,13 +309,13 @@ class EditAttendance {
     return Then::Stay;
   }
 
-  Then lookAgain() {  // the days stay where the user reads them
-    if (!look(held_.recordNumber())) return Then::Close;
+  bool lookAgain() {  // the days stay where the user reads them
+    if (!look(held_.recordNumber())) return false;
     if (held_.stored() != original_)
       editStored();
     else
       showAccess();
-    return Then::Stay;
+    return true;
   }
 
   Then saveAndStay() {

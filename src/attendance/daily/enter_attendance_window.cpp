@@ -86,7 +86,10 @@ class EnterAttendance {
   }
 
   Then accept(ItemId hit) {
-    if (hit == holderHasLeft) return lookAgain();
+    if (hit == holderHasLeft) {
+      const auto code = [this] { return storedCode(); };
+      return pending_ || access_.follow([this] { return lookAgain(); }, code) ? Then::Stay : Then::Close;
+    }
     if (hit == hasPaused && isTyped_ && settle() == Then::Close) return Then::Close;
     if (hit == hasPaused) return typing_.IsOpen() ? Then::Stay : followSelection();
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) return search();
@@ -158,11 +161,10 @@ class EnterAttendance {
     return Then::Stay;
   }
 
-  Then lookAgain() {
-    if (pending_) return Then::Stay;
-    if (!held_.read(held_.recordNumber())) return Then::Close;
+  bool lookAgain() {
+    if (!held_.read(held_.recordNumber())) return false;
     leaveFree();
-    return Then::Stay;
+    return true;
   }
 
   void leaveFree() {  // he is locked with a code

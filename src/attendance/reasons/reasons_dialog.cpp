@@ -120,8 +120,10 @@ class ReasonsEditor {
  private:
   Then accept(ItemId hit) {
     if (hit == SubjectAccess::OthersHaveLeft) {
-      if (access_.takeOver()) converted_ = edited_.stored();
-      show();
+      access_.takeOver([this] {
+        converted_ = edited_.stored();
+        show();
+      });
       return Then::Stay;
     }
     if (!list_.Accept(hit)) return Then::Stay;

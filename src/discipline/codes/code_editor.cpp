@@ -102,7 +102,7 @@ void runEditor(const Kind& kind, const std::string& what, EditedSubject<Discipli
     Dlg_MapKey(Key::Return, shown < LastDisciplineCode ? nextCode : 0, nameField);
     const ItemId hit = Dlg_Modal([&] { return access.idle(); });
     if (hit == SubjectAccess::OthersHaveLeft) {
-      if (access.takeOver()) showStored();
+      access.takeOver(showStored);
     } else if (hit == nameField && Dlg_Event().what == DlgEvent::Changed && !names.held()) {
       codes.Revert();
       access.refuse();

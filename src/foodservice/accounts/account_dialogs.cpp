@@ -234,8 +234,10 @@ std::optional<std::string> LunchNoticeMessageDialog() {
     DlgItem_Enable(saveButton, access.held() && typed() != stored.view());
     const ItemId hit = Dlg_Modal([&] { return access.idle(); });
     const bool isTyped = typed() != stored.view();  // for the notices of today
-    if (hit == SubjectAccess::OthersHaveLeft && access.takeOver() && !isTyped && readNoticeMessage(stored))
-      show(stored);
+    if (hit == SubjectAccess::OthersHaveLeft)
+      access.takeOver([&] {
+        if (!isTyped && readNoticeMessage(stored)) show(stored);
+      });
     if (hit == Cancel) return {};
     if (hit == OK) return typed();
     if (hit != saveButton) continue;

@@ -31,7 +31,7 @@ void edit(EditedSubject<Limit>& subject) {
   for (;;) {
     DlgItem_Enable(saveButton, fields.changed);
     const ItemId hit = Dlg_Modal([&] { return access.idle(); });
-    if (hit == SubjectAccess::OthersHaveLeft && access.takeOver()) fields.Replace(limit);
+    if (hit == SubjectAccess::OthersHaveLeft) access.takeOver([&] { fields.Replace(limit); });
     if (!fields.Accept(hit, limit)) continue;
     if (fields.changed && !subject.held()) {
       access.refuse();

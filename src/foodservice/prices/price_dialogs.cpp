@@ -132,7 +132,7 @@ class PriceDialog {
       DlgItem_Enable(SaveButton, prices_.changed() || lists_[Breakfast].changed || lists_[LunchTime].changed);
       const ItemId hit = Dlg_Modal([this] { return access_ ? access_->idle() : 0; });
       if (hit == SubjectAccess::OthersHaveLeft) {
-        if (access_->takeOver()) show();
+        access_->takeOver([this] { show(); });
         continue;
       }
       if (!lists_[Breakfast].Accept(hit) || !lists_[LunchTime].Accept(hit)) {

@@ -105,7 +105,7 @@ void edit(EditedPrices& prices) {
     for (int group = 0; group < MaxPricingGroups; ++group) DlgItem_Show(firstToLabel + 2 * group, group < groups.count);
     const ItemId hit = Dlg_Modal([&] { return access.idle(); });
     if (hit == Cancel) return;
-    if (hit == SubjectAccess::OthersHaveLeft && access.takeOver()) fields.Replace(groups = groupsOf(prices.now));
+    if (hit == SubjectAccess::OthersHaveLeft) access.takeOver([&] { fields.Replace(groups = groupsOf(prices.now)); });
     if (!fields.Accept(hit, groups)) continue;
     if (hit == countChoice) {
       std::fill(groups.ranges.begin() + groups.count, groups.ranges.end(), IntRange{});

@@ -51,8 +51,9 @@ class Window {
 
   Then handle(ItemId hit) {
     const DlgEvent::What what = Dlg_Event().what;
-    if (hit == SubjectAccess::OthersHaveLeft) return followOthers();
-    if (hit == textField && what == DlgEvent::Changed) {
+    if (hit == SubjectAccess::OthersHaveLeft) {
+      access_.takeOver([this] { showAgain(); });
+    } else if (hit == textField && what == DlgEvent::Changed) {
       takeText();
     } else if (isFull_ && DlgItem_GetText(textField) != comments_.now[shown_].view()) {
       WarningBox(Refusal_Text(DlgItem_GetText(textField),
@@ -75,11 +76,6 @@ class Window {
     } else if (hit == OK && AskSaveChanges(comments_.changed(), [this] { return save(); }) != Leaving::Stay) {
       return Then::Close;
     }
-    return Then::Stay;
-  }
-
-  Then followOthers() {
-    if (access_.takeOver()) showAgain();
     return Then::Stay;
   }
 

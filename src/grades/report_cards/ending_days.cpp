@@ -5,7 +5,7 @@
 
 #include "platform/alerts.h"
 #include "session/record_holder.h"
-#include "sql/locks.h"
+#include "sql/save_lock.h"
 
 namespace {
 struct EndOfPeriods {
@@ -36,19 +36,24 @@ bool ReadEndingDays(EndingDayNumbers& days) {
   return false;
 }
 
-bool LockEndingDays() {
-  SqlErrorList e;
-  if (SqlSucceeded(SqlLockAllRows(e, names::EndingDays))) return true;
-  TellHeldOrFailed(e, "You will not be able to save Ending Days data, but will be able to print Report Cards.",
-                   {names::EndingDays, AllRecords, "the Report Cards screen"}, "Unable to lock Ending Days.");
-  return false;
-}
-
-bool SaveEndingDays(const EndingDayNumbers& days) {
-  SqlErrorList e;
-  if (SqlSucceeded(SqlWriteAll_EndingDays(e, days))) return true;
-  DisplaySqlError("Unable to save Ending Days.", e);
-  return false;
+void SaveEndingDays(EndingDayNumbers& days, const EndingDayNumbers& stored) {
+  const auto read = []() -> std::optional<EndingDayNumbers> {
+    SqlErrorList e;
+    EndingDayNumbers latest;
+    if (SqlSucceeded(SqlLockAllRows(e, names::EndingDays)))
+      return ReadEndingDays(latest) ? std::optional(latest) : std::nullopt;
+    TellHeldOrFailed(
+        e, "They are being saved there.  Yours hold for these report cards, but are not saved: please try again.",
+        {names::EndingDays, AllRecords, "the ending days"}, "Unable to lock Ending Days.");
+    return {};
+  };
+  const auto join = [&](const EndingDayNumbers& latest, Overlap& both) {
+    return JoinValue(latest, stored, days, both);
+  };
+  const auto write = [](SqlErrorList& e, const EndingDayNumbers& joined, auto&) {
+    return SqlWriteAll_EndingDays(e, joined);
+  };
+  days = SaveJoined({}, read, join, write, "the ending days", "Unable to save Ending Days.").value_or(days);
 }
 
 std::uint8_t& EndingDayOfTerm(EndingDayNumbers& days, TermType period) { return days[slotOf(period)]; }

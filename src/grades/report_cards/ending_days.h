@@ -9,9 +9,8 @@
 #include "students/attendance_record.h"
 
 bool ReadEndingDays(EndingDayNumbers&);  // false: the user has been told
-// In a transaction that lasts until the caller commits. False: the user has been told, and may still print.
-bool LockEndingDays();
-bool SaveEndingDays(const EndingDayNumbers&);  // all of them or none; a failure is told
+// With what others have changed since they were `stored`. The user is told when it fails, and may print all the same.
+void SaveEndingDays(EndingDayNumbers&, const EndingDayNumbers& stored);
 
 std::uint8_t& EndingDayOfTerm(EndingDayNumbers&, TermType period);
 int EndingDayOfTerm(const EndingDayNumbers&, TermType period);

@@ -57,7 +57,7 @@ void ask(EditedSubject<Options>& edited) {
     const ItemId hit = Dlg_Modal([&] { return access ? access->idle() : 0; });
     if (hit == Cancel) return;
     if (hit == SubjectAccess::OthersHaveLeft) {
-      if (access->takeOver()) fields.Replace(options);
+      access->takeOver([&] { fields.Replace(options); });
       continue;
     }
     if (!fields.Accept(hit, options)) continue;

@@ -9,7 +9,6 @@
 #include "grades/report_cards/messages_dialog.h"
 #include "grades/report_cards/period_and_students.h"
 #include "session/rights.h"
-#include "sql/save_lock.h"
 
 namespace {
 constexpr PeriodItems periodItems{.popup = 2703, .firstRadio = 2409};
@@ -51,15 +50,6 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
   const std::optional<SchoolCalendar> calendar = SchoolCalendar::load();
   if (!calendar || !ReadEndingDays(options.endingDays)) return false;
   const EndingDayNumbers stored = options.endingDays;
-  const auto saved = [&] {  // locked only now, since many print report cards at the same time
-    if (options.endingDays == stored || !MayChange(Right::Grades) || !LockEndingDays()) return true;
-    EndingDayNumbers latest;
-    const auto join = [&](Overlap& both) { return JoinValue(latest, stored, options.endingDays, both); };
-    const bool isKept = ReadEndingDays(latest) &&
-                        SaveEndingDays(options.endingDays = JoinOrAsk(join, "the ending days")) && CommitEdits();
-    if (!isKept) ReleaseRows();
-    return isKept;
-  };
 
   const DlgScope dialog(own.form);
   PeriodAndStudentsItems choice(periodItems, whichItems, options);
@@ -74,8 +64,9 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return false;
     if (hit == OK) {
-      if (choice.Complete() && CheckEndingDays(options.term(), options.endingDays) && saved()) return true;
-      continue;
+      if (!choice.Complete() || !CheckEndingDays(options.term(), options.endingDays)) continue;
+      if (options.endingDays != stored && MayChange(Right::Grades)) SaveEndingDays(options.endingDays, stored);
+      return true;
     }
     averages.Accept(hit, options.shows);
     own.accept(hit);

@@ -106,8 +106,10 @@ void grades::EditGradeValues(GradeValueTable values, const GradeValuesEditor& ed
     DlgItem_Enable(saveButton, list.changed);
     const ItemId hit = Dlg_Modal([&] { return access ? access->idle() : 0; });
     if (hit == SubjectAccess::OthersHaveLeft) {
-      if (access->takeOver()) values = editor.shared->now;
-      show();
+      access->takeOver([&] {
+        values = editor.shared->now;
+        show();
+      });
       continue;
     }
     if (!list.Accept(hit)) continue;

@@ -251,7 +251,7 @@ void ContactsWindow::accept(ItemId hit) {
       if (count() > 0 && moveTo(at(hit == toFirst ? 1 : count()).FamRefNum)) DlgItem_SelectText(find);
       break;
     case othersHaveChangedIt:
-      if (!fields_.changed) open_ = read(contact_.FamRefNum);
+      if (!fields_.changed) open_ = mark_.follow([this] { return read(contact_.FamRefNum); });
       break;
     case save:
       if (!fields_.changed || !store()) break;

@@ -91,7 +91,6 @@ std::vector<EditColumn<Difference>> listColumns() {
 class MergeWindow {
  public:
   explicit MergeWindow(int pending) : pending_(pending) {}
-  ~MergeWindow() { ReleaseRows(); }
 
   void run() {
     if (showNext() == Then::Close) return;
@@ -107,31 +106,60 @@ class MergeWindow {
 
  private:
   Then settle(ItemId button) {
-    if (button == skipButton) {
-      passOver();
-    } else if (!store(button == acceptButton)) {
-      return RowsStillLocked() ? Then::Stay : Then::Close;
-    } else {
-      if (!UnlockContact(Access::Locked)) return Then::Close;
-      --pending_;
-    }
+    if (button != skipButton && !store(button == acceptButton) && isPending()) return Then::Stay;
+    --pending_;
     return showNext();
   }
 
-  void passOver() {
-    ReleaseRows();
-    ++passedOver_;
-    --pending_;
+  bool isPending() const {  // also if that can't be read
+    SqlErrorList e;
+    bool exists = false;
+    const Rc rc = SqlKeyExists(e, {names::IncomingContactSubmissions, "AutoSequenceID", sent_.AutoSequenceID}, exists);
+    return exists || !SqlSucceeded(rc);
+  }
+
+  // As it is stored now, and locked. None: nothing can be written, and the user knows.
+  std::optional<ContactRecord> hold() const {
+    ContactRecord latest;
+    const Access access = ReadContact(sent_.FamRefNum, true, latest);
+    if (access == Access::Locked && latest.FamRefNum != 0) return latest;
+    if (access == Access::Locked) WarningBox("Another user has deleted this contact.");
+    if (access == Access::ReadOnly)
+      WarningBox(Fmt("Unable to lock  \"%s %s\"  contact record. ", latest.FirstName.c_str(), latest.LastName.c_str()) +
+                 HeldText({names::Contacts, sent_.FamRefNum, "it"}) + ".  Try again later, or skip it.");
+    return {};
+  }
+
+  bool isAsShown(const ContactRecord& latest) const {
+    const auto shown = [](const Difference& row) { return std::tie(row.label, row.stored); };
+    return std::ranges::equal(CompareContactSubmission(latest, sent_), list_.rows, {}, shown, shown);
+  }
+
+  // False: the submission stays, and the user knows why.
+  bool store(bool accepted) {
+    if (!isPending()) {
+      WarningBox("Another user has accepted or rejected this meanwhile.");
+      return false;
+    }
+    std::optional<ContactRecord> latest = contact_;
+    {
+      AllOrNothing writing;
+      if (accepted) latest = hold();
+      if (!latest) return false;
+      if (!accepted || isAsShown(*latest)) return write(writing, accepted, *latest);
+    }
+    contact_ = *latest;
+    show();
+    WarningBox("Someone else has changed this contact meanwhile.  Please look again before you accept.");
+    return false;
   }
 
   // The contact changes and the submission goes, or neither.
-  bool store(bool accepted) {
-    ContactRecord merged = contact_;
+  bool write(AllOrNothing& writing, bool accepted, ContactRecord merged) const {
     for (const Difference& row : list_.rows)
       if (row.accepted && row.apply) row.apply(merged);
     merged.DateStamp = std::max(merged.DateStamp, Date_Now());
     SqlErrorList e;
-    AllOrNothing writing;
     if (accepted && !WriteContact(merged)) return false;
     if (SqlSucceeded(SqlDeleteByAutoSequenceID_IncomingContactSubmissions(e, sent_.AutoSequenceID)) &&
         SqlSucceeded(writing.commit(e)))
@@ -142,7 +170,8 @@ class MergeWindow {
 
   bool readSubmission() {
     SqlErrorList e;
-    const Rc rc = pending_ > 0 ? SqlFetchByAutoSequenceID_IncomingContactSubmissions(e, sent_, passedOver_) : Rc{100};
+    const std::int32_t last = sent_.AutoSequenceID;
+    const Rc rc = pending_ > 0 ? SqlFetchByAutoSequenceID_IncomingContactSubmissions(e, sent_, last) : Rc{100};
     if (SqlIsNoData(rc))
       WarningBox(noMore);
     else if (!SqlSucceeded(rc))
@@ -151,27 +180,13 @@ class MergeWindow {
   }
 
   Then showNext() {
-    while (readSubmission()) {
-      const std::int32_t sequence = sent_.AutoSequenceID;
-      const Access held = ReadContact(sent_.FamRefNum, true, contact_);
-      if (held == Access::Failed) break;
-      if (contact_.FamRefNum == 0) {  // shown all the same, or it could never be rejected
-        contact_ = {};
-        WarningBox("Unable locate family refNum. ");
-        return show();
-      }
-      if (held == Access::ReadOnly) {
-        WarningBox(
-            Fmt("Unable to lock  \"%s %s\"  contact record. ", contact_.FirstName.c_str(), contact_.LastName.c_str()) +
-            HeldText({names::Contacts, sent_.FamRefNum, "it"}) + ".  It still waits for the next time.");
-        passOver();
-        continue;
-      }
-      if (!readSubmission()) break;  // another desk may have settled it while this one waited for the contact
-      if (sent_.AutoSequenceID == sequence) return show();
-      ReleaseRows();
+    if (!readSubmission() || ReadContact(sent_.FamRefNum, false, contact_) == Access::Failed) return Then::Close;
+    if (contact_.FamRefNum == 0) {  // shown all the same, or it could never be rejected
+      contact_ = {};
+      WarningBox("Unable locate family refNum. ");
     }
-    return Then::Close;
+    show();
+    return Then::Stay;
   }
 
   std::array<std::string, 3> addressLines() const {
@@ -179,7 +194,7 @@ class MergeWindow {
             Fmt("%s %s %s", contact_.City.c_str(), contact_.State.c_str(), contact_.Zip.c_str())};
   }
 
-  Then show() {
+  void show() {
     const auto [name, street, city] = addressLines();
     const bool found = contact_.FamRefNum != 0;
     DlgItem_SetText(contactItem, found ? name + "\n" + street + "\n" + city : "(No such contact)");
@@ -188,7 +203,6 @@ class MergeWindow {
     DlgItem_SetText(pendingItem, std::to_string(pending_));
     DlgItem_SetTextNoFocus(noteItem, plain(sent_.Comment));
     list_.Show(CompareContactSubmission(contact_, sent_));
-    return Then::Stay;
   }
 
   void print() const {
@@ -209,9 +223,9 @@ class MergeWindow {
 
   const DlgScope dialog_{321};
   EditList<Difference> list_{listItem, listColumns()};
-  int pending_, passedOver_ = 0;
+  int pending_;
   IncomingContactSubmission sent_;
-  ContactRecord contact_;  // locked while it is shown
+  ContactRecord contact_;  // as it is shown; only a save locks it
 };
 }  // namespace
 

@@ -131,7 +131,7 @@ class CustomData {
         return true;
       case openValue: list_.Open({std::max(list_.selected, 0), valueColumn}); return true;
       case save: return !store() || showAgain();
-      case othersHaveChangedThem: return show(recordNumber_);
+      case othersHaveChangedThem: return mark_.follow([this] { return show(recordNumber_); });
       case print: PrintJob_Preview([&] { PrintStudentCustomData(student(), list_.rows); }); return true;
       case OK: return !leave();
       case general:
@@ -210,39 +210,40 @@ class CustomData {
     return true;
   }
 
-  // He is locked only while he is saved. What others have changed since he was shown is joined with what was typed.
-  bool lock() {
+  // The values as they are stored now, and locked. None: nothing can be saved, and the user knows.
+  std::optional<std::vector<std::string>> hold() const {
     StudentContactRef ref;  // its lock keeps others from these values too
     const Access access = ReadOrCreateStudentContactRef(student().StuRefNum, true, ref);
     if (access == Access::ReadOnly)
       WarningBox(HeldText({names::Students, recordNumber_, "this student"}) +
                  ".  Your changes have not been saved.  Try again later.");
-    if (access != Access::Locked) return false;
-    const std::vector<Value> latest = readValues();
-    const auto join = [&](Overlap& both) {
-      std::vector<Value> joined = latest;
-      for (std::size_t n = 0; n < latest.size(); ++n) {
-        const Value& typed = list_.rows[n];
-        if (typed.edited) joined[n].text = JoinValue(latest[n].text, typed.stored, typed.text, both);
-        joined[n].edited = joined[n].text != latest[n].text;
-      }
-      return joined;
-    };
-    if (!latest.empty()) list_.rows = JoinOrAsk(join, "this student's data");
-    return !latest.empty();
+    if (access != Access::Locked) return {};
+    std::vector<std::string> texts;
+    for (const Value& value : readValues()) texts.push_back(value.text);
+    return texts.empty() ? std::nullopt : std::optional(texts);
   }
 
-  bool write() const {
-    std::vector<std::optional<std::string>> edited;
-    for (const Value& value : list_.rows) edited.push_back(value.edited ? std::optional(value.text) : std::nullopt);
-    SqlErrorList e;
-    return SqlSucceededOrTold(RefuseGoneStudent(e, student().StuRefNum), e, "") &&
-           WriteStudentCustomValues(set_, student().StuRefNum, edited) && CommitEdits();
-  }
-
+  // He is locked only while he is saved. What others have changed since he was shown is joined with what was typed.
   bool store() {  // false: nothing was written, and all that was typed stays
-    const bool isStored = lock() && write();
-    ReleaseRows();
+    using Texts = std::vector<std::string>;
+    const auto join = [&](Texts texts, Overlap& both) {
+      for (std::size_t n = 0; n < texts.size(); ++n)
+        if (const Value& typed = list_.rows[n]; typed.edited)
+          texts[n] = JoinValue(texts[n], typed.stored, typed.text, both);
+      return texts;
+    };
+    const auto write = [&](SqlErrorList& e, const Texts& joined, const Texts& latest) {
+      std::vector<std::optional<std::string>> edited;
+      for (std::size_t n = 0; n < joined.size(); ++n)
+        edited.push_back(joined[n] == latest[n] ? std::nullopt : std::optional(joined[n]));
+      const Rc rc = RefuseGoneStudent(e, student().StuRefNum);
+      if (!SqlSucceeded(rc) || WriteStudentCustomValues(set_, student().StuRefNum, edited)) return rc;
+      AddProgramErrorToErrorList(e, SqlDeclined);  // the user has been told
+      return Rc{-1};
+    };
+    const bool isStored = SaveJoined(
+                              {}, [this] { return hold(); }, join, write, "this student's data", "")
+                              .has_value();
     if (isStored) list_.changed = false;
     return isStored;
   }

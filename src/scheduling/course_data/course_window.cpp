@@ -357,7 +357,7 @@ void Window::run() {
       return step ? step : access_.idle();
     });
     if (hit == SubjectAccess::OthersHaveLeft) {
-      if (access_.takeOver()) show(course_.number);
+      access_.takeOver([this] { show(course_.number); });
       continue;
     }
     if (accept(hit) && steps_.Accept(hit) == Navigator::Nothing) then = handle(hit);

@@ -42,7 +42,7 @@ class PrerequisitesWindow {
       lists_.SetReadOnly(!access_.held());
       const ItemId hit = Dlg_Modal([this] { return access_.idle(); });
       if (hit == SubjectAccess::OthersHaveLeft) {
-        if (access_.takeOver()) showAgain();
+        access_.takeOver([this] { showAgain(); });
         continue;
       }
       const bool accepted = lists_.Accept(hit);

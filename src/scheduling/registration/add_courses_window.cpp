@@ -180,7 +180,8 @@ void Window::run() {
     if (row >= 0 && (hit == spaceInList || adds || isClicked)) turn(offered_[row]);  // Return takes no course away
     if (isClicked) DlgItem_SelectText(find);
     if (hit == deleteCurrent) takeOffSelected();
-    if ((hit == revert || hit == holderHasLeft) && !show(schedule_.recordNumber)) return;
+    const auto again = [this] { return show(schedule_.recordNumber); };
+    if ((hit == revert && !again()) || (hit == holderHasLeft && !access_.follow(again))) return;
     if (hit == done && (mayLeave() || mayDrop())) return;
   }
 }

@@ -27,7 +27,7 @@ void ScheduleLockingOptions(EditedSubject<ScheduleLock>& lock) {
   show();
   Win_Show(dialog);
   for (ItemId hit; (hit = Dlg_Modal([&] { return access.idle(); })) != Cancel;) {
-    if (hit == SubjectAccess::OthersHaveLeft && access.takeOver()) show();
+    if (hit == SubjectAccess::OthersHaveLeft) access.takeOver(show);
     if (hit != OK) continue;
     if (!lock.held()) {
       access.refuse();

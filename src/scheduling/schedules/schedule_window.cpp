@@ -220,7 +220,7 @@ void Window::run() {
     DlgItem_Enable(save, isChanged());
     const ItemId hit = Dlg_Modal([this] { return idle(); });
     if (!accept(hit)) continue;
-    isOld_ |= hit == holderHasLeft && !isChanged();
+    if (hit == holderHasLeft && !isChanged() && !access_.follow([this] { return showAgain(); })) return;
     const Navigator::Did did = steps_.Accept(hit);
     if (did == Navigator::Close) return;
     if (did == Navigator::Nothing) then = handle(hit);

@@ -55,7 +55,7 @@ class StudyDataWindow {
   std::uint8_t& roomAt(Place place) { return study_.now[gradeItem_ - 1][place.term][place.day][place.period]; }
 
   Then handle(ItemId hit) {
-    if (hit == SubjectAccess::OthersHaveLeft && access_.takeOver()) showAll();
+    if (hit == SubjectAccess::OthersHaveLeft) access_.takeOver([this] { showAll(); });
     if (hit == done)
       return AskSaveChanges(study_.changed(), [&] { return store(); }) == Leaving::Stay ? Then::Stay : Then::Close;
     if (hit == save) store();

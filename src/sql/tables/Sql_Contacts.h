@@ -112,6 +112,6 @@ struct IncomingContactSubmission {
   std::array<FixedText<17>, 4> Description;
   FixedText<299> Comment;
 };
-// In the order of arrival, after as many as are passed over; 100: there are no more.
-Rc SqlFetchByAutoSequenceID_IncomingContactSubmissions(SqlErrorList&, IncomingContactSubmission&, int passedOver);
+// The first that has arrived after this one; 100: there are no more.
+Rc SqlFetchByAutoSequenceID_IncomingContactSubmissions(SqlErrorList&, IncomingContactSubmission&, std::int32_t after);
 Rc SqlDeleteByAutoSequenceID_IncomingContactSubmissions(SqlErrorList&, std::int32_t autoSequenceID);

@@ -29,9 +29,8 @@ const Table<IncomingContactSubmission> T{names::IncomingContactSubmissions, colu
 }  // namespace
 
 Rc SqlFetchByAutoSequenceID_IncomingContactSubmissions(SqlErrorList& e, IncomingContactSubmission& next,
-                                                       int passedOver) {
-  const std::string order = Fmt("AutoSequenceID LIMIT 1 OFFSET %d", passedOver);
-  return T.one(e, {.order = order.c_str()}, next);
+                                                       std::int32_t after) {
+  return T.one(e, {.where = {"AutoSequenceID>?", {Arg(after)}}, .order = "AutoSequenceID LIMIT 1"}, next);
 }
 
 Rc SqlDeleteByAutoSequenceID_IncomingContactSubmissions(SqlErrorList& e, std::int32_t autoSequenceID) {

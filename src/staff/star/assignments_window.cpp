@@ -57,8 +57,7 @@ class AssignmentsWindow {
   }
 
   Then accept(ItemId hit) {
-    if (hit == editor_.OthersHaveLeft)
-      return editor_.show(editor_.record().Index) == StaffRead::Failed ? Then::Close : Then::Stay;
+    if (hit == editor_.OthersHaveLeft) return editor_.showAgain() ? Then::Stay : Then::Close;
     if (!editor_.accept(hit)) return Then::Stay;
     if (const Navigator::Did did = navigator_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;

@@ -27,6 +27,10 @@ class RecordEditor {
   const Record& record() const { return record_; }
   bool isNew() const { return state_ == State::New; }
 
+  bool showAgain() {  // after that hit. False: it can't be read
+    return access_.follow([this] { return show(record_.Index) != StaffRead::Failed; });
+  }
+
   StaffRead show(int index) {
     ReleaseRows();
     const NoLockWait whetherOthersHaveIt;

@@ -51,8 +51,7 @@ class StaffWindow {
   }
 
   Then accept(ItemId hit) {
-    if (hit == editor_.OthersHaveLeft)
-      return editor_.show(editor_.record().Index) == StaffRead::Failed ? Then::Close : Then::Stay;
+    if (hit == editor_.OthersHaveLeft) return editor_.showAgain() ? Then::Stay : Then::Close;
     if (!editor_.accept(hit)) return Then::Stay;
     const Navigator::Did did = navigator_.Accept(hit);
     if (did == Navigator::Close) return Then::Close;

@@ -152,7 +152,7 @@ class TeachersAndRooms {
 
  private:
   Then accept(ItemId hit) {
-    if (hit == SubjectAccess::OthersHaveLeft && access_.takeOver()) showAll();
+    if (hit == SubjectAccess::OthersHaveLeft) access_.takeOver([this] { showAll(); });
     if (!takeEdits(hit)) return Then::Stay;
     if (hit == teacherList && teachers_.Selected()) goTo(teacherOf(staff_.now, *teachers_.Selected()));
     if (hit == roomList && rooms_.Selected()) goTo(roomOf(staff_.now, *rooms_.Selected()));

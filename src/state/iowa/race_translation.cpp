@@ -28,18 +28,27 @@ RaceLetters lettersOf(const TranscriptCarnegie& settings) {
 
 // The row also holds the transcripts' credit scale, which stays as it is by now.
 bool save(RaceLetters& letters, const RaceLetters& stored) {
-  SqlErrorList e;
-  AllOrNothing whole;
-  TranscriptCarnegie settings;
-  if (SqlSucceeded(SqlLockAllRows(e, names::Transcript_Carnegie)) &&
-      SqlSucceeded(SqlFetchFirst_Transcript_Carnegie(e, settings))) {
-    const auto join = [&](Overlap& both) { return JoinValue(lettersOf(settings), stored, letters, both); };
-    letters = JoinOrAsk(join, "the race / ethnicity translation");
-    for (std::size_t i = 0; i < letters.size(); ++i) settings.RaceCode[i] = std::string(1, letters[i]);
-    if (SqlSucceeded(SqlWriteAll_Transcript_Carnegie(e, settings)) && SqlSucceeded(whole.commit(e))) return true;
-  }
-  DisplaySqlError("Error writing the race / ethnicity translation.", e);
-  return false;
+  constexpr const char* failure = "Error writing the race / ethnicity translation.";
+  const auto read = []() -> std::optional<TranscriptCarnegie> {
+    SqlErrorList e;
+    TranscriptCarnegie settings;
+    if (SqlSucceeded(SqlLockAllRows(e, names::Transcript_Carnegie)) &&
+        SqlSucceeded(SqlFetchFirst_Transcript_Carnegie(e, settings)))
+      return settings;
+    DisplaySqlError(failure, e);
+    return {};
+  };
+  const auto join = [&](TranscriptCarnegie settings, Overlap& both) {
+    const RaceLetters joined = JoinValue(lettersOf(settings), stored, letters, both);
+    for (std::size_t i = 0; i < joined.size(); ++i) settings.RaceCode[i] = std::string(1, joined[i]);
+    return settings;
+  };
+  const auto write = [](SqlErrorList& e, const TranscriptCarnegie& settings, auto&) {
+    return SqlWriteAll_Transcript_Carnegie(e, settings);
+  };
+  const auto saved = SaveJoined({}, read, join, write, "the race / ethnicity translation", failure);
+  if (saved) letters = lettersOf(*saved);
+  return saved.has_value();
 }
 }  // namespace
 

@@ -322,8 +322,13 @@ TEST_F(EditAttendance, AStudentIsFreeOnceAnotherDeskHasFinished) {
     EXPECT_TRUE(ui.visible(readOnly));
     otherDesk("COMMIT");
   });
-  ui.idle().idle().idle().idle().check([&] { EXPECT_FALSE(ui.visible(readOnly)); });
-  ui.key("1").row(dayList, 1).row(allDay, AbsE).click(save).click(OK);
+  ui.idle().idle().idle().idle().answer("Someone else has changed this student");
+  ui.check([&] { EXPECT_FALSE(ui.visible(readOnly)); })
+      .key("1")
+      .row(dayList, 1)
+      .row(allDay, AbsE)
+      .click(save)
+      .click(OK);
   EditAttendanceWin_Open();
   EXPECT_THAT((std::array{codeOf(Adams, 1), codeOf(Adams, 2)}), ElementsAre(0x06, 0x06));
 }

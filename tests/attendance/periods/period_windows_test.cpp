@@ -160,8 +160,8 @@ TEST_F(PeriodWindows, HoldNobodyWhoIsOnlyLookedAtAndSayWhoHasHim) {
     otherDesk("COMMIT");
     otherDesk("DO RELEASE_ALL_LOCKS()");
   });
-  ui.idle().idle().idle().idle().check([&] { EXPECT_THAT(ui.rows(readOnly), ElementsAre()); });
-  ui.row(period0, AbsE).click(done).click(Cancel);
+  ui.idle().idle().idle().idle().answer("Someone else has changed this student");
+  ui.check([&] { EXPECT_THAT(ui.rows(readOnly), ElementsAre()); }).row(period0, AbsE).click(done).click(Cancel);
   EditPeriodAttendanceCommand();
   EXPECT_THAT((std::array{periodOf(Berg, 3, 0), periodOf(Berg, 3, 1)}), ElementsAre(0xE000, 0xC004));
 }

@@ -188,7 +188,7 @@ TEST_F(ReportCards, KeepNobodyFromPrintingOrFromSavingTheEndingDays) {
   ASSERT_TRUE(SqlSucceeded(other.run(errors, "START TRANSACTION")) && otherSaves());
   const NoLockWait atOnce;
   ui.type(endingDay, "88");
-  choose("101").click(OK).answer("You will not be able to save Ending Days data");
+  choose("101").click(OK).answer("They are being saved there.");
   print();
   RunReportCards();
   EXPECT_EQ(storedDays()[3], 87);
@@ -241,7 +241,7 @@ TEST_F(ReportCards, ShowTheFormattingThatAnotherDeskHas) {
   const NoLockWait atOnce;
   ui.click(formatting).answer("Someone else is editing", "No").check([&] { EXPECT_TRUE(ui.visible(readOnly)); });
   ui.click(fullPage).answer("has it open").check([&] { other.run(errors, "COMMIT"); }).idle().idle().idle().idle();
-  ui.answer("Someone else has changed the report card formatting");
+  ui.answer("Someone else has changed the formatting");
   ui.check([&] { EXPECT_FALSE(ui.visible(readOnly)); }).click(fullPage).click(OK).click(Cancel);
   RunReportCards();
   ASSERT_TRUE(ReadRCFormatOptions());

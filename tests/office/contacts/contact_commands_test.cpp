@@ -128,18 +128,22 @@ TEST_F(ContactCommands, SubmissionsAreAcceptedInPartRejectedOrSkipped) {
   EXPECT_THAT(ui.printed.at(0), testing::IsSupersetOf({"X | Address : | '1 Elm St' | '2 Oak  O'Hara'", "<b>Moved"}));
 }
 
-TEST_F(ContactCommands, ASubmissionForAContactThatAnotherDeskHasOpenWaits) {
-  constexpr ItemId reject = 1061;
+TEST_F(ContactCommands, ASubmissionForAContactThatAnotherDeskChangesWaits) {
+  constexpr ItemId list = 2601, reject = 1061, skip = 1063;
   store(10, {.FirstName = "Al", .LastName = "Aho"});
   submit(9, "Dr.", "3 Ash");
   submit(10, "Dr.", "3 Ash");
   Connection other;
   TestDatabase_Open(other);
   ASSERT_EQ(other.run(e, "START TRANSACTION"), 0);
-  ASSERT_EQ(other.run(e, "UPDATE Contacts SET City='Ely' WHERE FamRefNum=9"), 0);
+  ASSERT_EQ(other.run(e, "UPDATE Contacts SET Address='5 Fir' WHERE FamRefNum=9"), 0);
   const NoLockWait atOnce;
   UiScript ui;
-  ui.answer("\"Eve Berg\"").check([&] { EXPECT_THAT(ui.text(2501), HasSubstr("Al Aho")); }).click(reject);
+  ui.click(OK).answer("\"Eve Berg\"").check([&] { EXPECT_EQ(other.run(e, "COMMIT"), 0); }).click(OK);
+  ui.answer("Someone else has changed this contact").check([&] {
+    EXPECT_THAT(ui.rows(list), testing::Contains(HasSubstr("5 Fir | 3 Ash")));
+  });
+  ui.click(skip).check([&] { EXPECT_THAT(ui.text(2501), HasSubstr("Al Aho")); }).click(reject);
   ui.answer("There are no more pending");
   MergeContactSubmissionsDialog();
   EXPECT_EQ(submissions(), 1);

@@ -123,8 +123,7 @@ TEST_F(CourseWindowTest, CoursesThatAnotherUserHoldsAreShownAndFreeOnceHeHasFini
     EXPECT_EQ(ui.text(name), "ART");
     otherUser("COMMIT");
   });
-  ui.idle().idle().idle().idle().answer("Someone else has changed the courses");
-  ui.check([&] { EXPECT_EQ(ui.text(name), "CRAFTS"); });
+  ui.idle().idle().idle().idle().check([&] { EXPECT_EQ(ui.text(name), "CRAFTS"); });
   ui.type(1102, "0.5").click(done).answer("Save changes?", "Yes");
   EditCourseDataCommand();
   EXPECT_EQ(storedCourse(art).Weight, 0.5F);

@@ -54,7 +54,10 @@ class PeriodWindow {
   bool isDoubtful(std::string_view name) const { return !isSeen_ && !Str_IsDigits(name) && !FindField_IsNamed(find); }
 
   Then accept(ItemId hit) {
-    if (hit == holderHasLeft) return changed_ ? Then::Stay : lookAgain();
+    if (hit == holderHasLeft) {
+      const auto marks = [this] { return edit_.row(); };
+      return changed_ || access_.follow([this] { return lookAgain(); }, marks) ? Then::Stay : Then::Close;
+    }
     const std::optional<PeriodGrid::TypedMark> key = grid_.Typed(hit);
     if (key && typing_.IsOpen() && key->period == marked_.period) return beginNumber(key->digit);
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) return search();
@@ -202,16 +205,16 @@ class PeriodWindow {
     return held_.look(which) == HeldDay::Failed || !list(which) ? Then::Close : Then::Stay;
   }
 
-  Then lookAgain() {  // while others have the student, all stays where the user reads it
+  bool lookAgain() {  // while others have the student, all stays where the user reads it
     const HeldDay::State state = held_.look(*current_);
-    if (state == HeldDay::Failed) return Then::Close;
+    if (state == HeldDay::Failed) return false;
     const PeriodEdit stored(held_.row());
     if (state != HeldDay::StudentBusy || stored.row() != edit_.row()) {
       edit_ = stored;
       grid_.Show(edit_);
     }
     showAccess();
-    return Then::Stay;
+    return true;
   }
 
   Then addOffered(bool byName) {

@@ -107,7 +107,7 @@ ItemId ClassroomAttendanceSettingsDialog(EditedSubject<BuildingSettings>& buildi
   BuildingSettings& shared = building.now;
   Settings settings{shared, Preferences.DropFolderPollMinutes, Preferences.DropFolderAutoRetrieve != 0};
   const DlgScope dialog(168);
-  SubjectAccess access({readOnlyMark, Right::PeriodAttendance, "the settings below", "these settings"},
+  SubjectAccess access({readOnlyMark, Right::PeriodAttendance, "the lunch counts", "these settings"},
                        names::SysInfo_LunchCounts, building.held(), [&] { return building.takeIfFree(); });
   Fields<Settings> fields = fieldsOfSettings();
   fields.Show(settings);
@@ -123,9 +123,10 @@ ItemId ClassroomAttendanceSettingsDialog(EditedSubject<BuildingSettings>& buildi
       fields.Replace(settings);
     };
     if (hit == SubjectAccess::OthersHaveLeft) {
-      if (!access.takeOver()) continue;
-      static_cast<BuildingSettings&>(settings) = shared;
-      fields.Update(settings);  // he may be typing one of the others
+      access.takeOver([&] {
+        static_cast<BuildingSettings&>(settings) = shared;
+        fields.Update(settings);  // he may be typing one of the others
+      });
       continue;
     }
     if (!fields.Accept(hit, settings)) continue;

@@ -42,7 +42,7 @@ class CreditsWindow {
       DlgItem_Enable(importButton, access_.held() && !changed() && !hasCourses());
       const ItemId hit = Dlg_Modal([this] { return access_.idle(); });
       if (hit == SubjectAccess::OthersHaveLeft) {
-        if (access_.takeOver()) showAgain();
+        access_.takeOver([this] { showAgain(); });
         continue;
       }
       if (!lists_.Accept(hit)) {

@@ -42,7 +42,7 @@ class SubjectAreasWindow {
       DlgItem_Enable(importButton, access_.held() && shown_.areas.empty());
       DlgItem_Enable(printButton, MayRead(Right::StudentGeneralData));
       const ItemId hit = Dlg_Modal([this] { return access_.idle(); });
-      if (hit == SubjectAccess::OthersHaveLeft && access_.takeOver()) showYear(shown_.gradYear);
+      if (hit == SubjectAccess::OthersHaveLeft) access_.takeOver([this] { showYear(shown_.gradYear); });
       if (hit == OK && mayLeave()) return;
       if (hit == saveButton) save();
       if (hit == printButton) print();

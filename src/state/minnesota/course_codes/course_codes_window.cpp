@@ -61,7 +61,7 @@ class CodesWindow {
       DlgItem_Enable(revertButton, list_.changed);
       const ItemId hit = Dlg_Modal([this] { return access_.idle(); });
       if (hit == SubjectAccess::OthersHaveLeft) {
-        if (access_.takeOver()) showCodes();
+        access_.takeOver([this] { showCodes(); });
         continue;
       }
       if (!list_.Accept(hit)) continue;

@@ -105,7 +105,10 @@ class Window {
   }
 
   Then handle(ItemId hit) {
-    if (hit == holderHasLeft) return isChanged() || isTyping_ || load(student_.recordNumber) ? Then::Stay : Then::Close;
+    if (hit == holderHasLeft) {
+      const auto again = [this] { return load(student_.recordNumber); };
+      return isChanged() || isTyping_ || access_.follow(again) ? Then::Stay : Then::Close;
+    }
     if (!accept(hit)) return Then::Stay;
     if (const Navigator::Did did = steps_.Accept(hit); did != Navigator::Nothing)
       return did == Navigator::Close ? Then::Close : Then::Stay;

@@ -276,7 +276,7 @@ void Window::run() {
   for (;;) {
     const ItemId hit = Dlg_Modal([this] { return idle(); });
     if (hit == holderHasLeft) {
-      if (!isChanged() && !show(recordNumber_)) return;
+      if (!isChanged() && !mark_.follow([this] { return show(recordNumber_); })) return;
       continue;
     }
     if (!accept(hit)) continue;

@@ -52,9 +52,13 @@ class RequiredStandardsWindow {
   Then accept(ItemId hit) {
     const DlgEvent& event = Dlg_Event();
     if (hit == SubjectAccess::OthersHaveLeft) {
-      if (!access_.takeOver()) return Then::Stay;
-      List_EnableDrag(list_);
-      return load() ? Then::Stay : Then::Close;
+      bool isRead = true;
+      const auto show = [&] {
+        List_EnableDrag(list_);
+        isRead = load();
+      };
+      access_.takeOver(show, [this] { return lines_; });  // a list that can be changed has one row more
+      return isRead ? Then::Stay : Then::Close;
     }
     if (event.what == DlgEvent::Dropped) {
       if (hit == standardList && event.toRow >= 0) move(list_.Rows()[event.fromRow], list_.Rows()[event.toRow].line);
