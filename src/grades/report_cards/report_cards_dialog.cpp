@@ -65,7 +65,8 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
     if (hit == Cancel) return false;
     if (hit == OK) {
       if (!choice.Complete() || !CheckEndingDays(options.term(), options.endingDays)) continue;
-      if (options.endingDays != stored && MayChange(Right::Grades)) SaveEndingDays(options.endingDays, stored);
+      if (options.endingDays == stored) return ReadEndingDays(options.endingDays);  // as others have left them
+      if (MayChange(Right::Grades)) SaveEndingDays(options.endingDays, stored);
       return true;
     }
     averages.Accept(hit, options.shows);

@@ -224,12 +224,16 @@ TEST_F(ReportCards, SayWhatOthersHaveSavedWhileTheStudentsAreChosen) {
       for (const auto& [table, column] :
            {std::pair{&names::ReportCardMessagesForEveryone, "TheMessage"}, {&names::SysInfo_Comments, "Comment"}})
         EXPECT_TRUE(SqlSucceeded(other.run(errors, "UPDATE " + SqlName(*table) + " SET " + column + "='" + now + "'")));
+      other.run(errors, "UPDATE " + SqlName(names::EndingDays) + " SET Value=44 WHERE LineNumber=2");
     });
+    ui.pick(markingSystem, "Quarters").key("Alt+2");
     choose("101").click(OK);
     print();
     command();
     EXPECT_THAT(ui.printed.back(), AllOf(Contains(now), Contains(EndsWith("| " + now))));
   }
+  EXPECT_THAT(ui.printed.front(),
+              Contains(EndsWith("Absent |  0.0 |  1.5 |  1.5")));  // day 45 is of the second quarter
 }
 
 TEST_F(ReportCards, ShowTheFormattingThatAnotherDeskHas) {
