@@ -17,10 +17,29 @@ void FindField_SetNamed(ItemId field, bool oneRow);
 bool FindField_IsNamed(ItemId field);
 // The text may mean somebody else than was found: the next key that leads into another item asks again.
 void FindField_SetDoubted(ItemId field, bool);
-// A name that was meant for this field may end up in another one, or in a dialog over the window. Whoever fills in
-// something at once is asked first what he typed there: `text`, which he has ended by Return, or which has letters and
-// a number without a blank between them at its end. The answer is what he is told; empty: it names nobody.
-using Strayed = std::function<std::string(const std::string& text)>;
+// Who forgets Save or Return types the number or name of the next record into the one shown: "1.518", "Hall10533",
+// "218-555-0142lee". This class alone tells such a text from a value.
+class StrayedName {
+ public:
+  enum After {  // what the user did next tells how sure it is
+    Left,       // he went on to another item
+    Ended,      // he typed Return, as one searches, and went on
+    Anew,       // the same, to the item with which he had begun the record shown
+  };
+  using IsAnother = std::function<bool(const std::string& name, bool whole)>;  // `whole`: its beginning is not enough
+  static std::string In(const std::string& text, After, const IsAnother&);     // empty: it is a value
+
+  void Typed(std::string text);  // into the record shown, last
+  // What he is told before he fills in more there, and once more if he leaves it for that name, typed in Find. Empty:
+  // nothing.
+  std::string WhyNot(const std::string& text, After, const IsAnother&);
+  std::string WhyStay(const std::string& typed);
+
+ private:
+  std::string text_, told_;
+};
+// For a text that may end so, in the record shown or in a dialog over the window, before the user fills in more.
+using Strayed = std::function<std::string(const std::string& text, StrayedName::After)>;
 void FindField_SetStrayed(ItemId field, Strayed);
 bool FindField_IsRefused(ItemId field);  // and nothing was typed there since
 bool FindField_HasCursor();              // so nobody is about to type over a value

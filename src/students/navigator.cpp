@@ -26,8 +26,6 @@ bool leaveForAnother(const NavigatorSteps& steps) {
   const AnotherFollows reading;
   return steps.leave();
 }
-
-constexpr std::size_t shortestName = 3;
 }  // namespace
 
 Navigator::Navigator(NavigatorSteps steps, int& position, ItemId find, ItemId scroll)
@@ -37,7 +35,9 @@ Navigator::Navigator(NavigatorSteps steps, int& position, ItemId find, ItemId sc
   TakeHomeAndEnd(find);
   Dlg_MapKey(Key::Return, FindNow, find);
   FindField_Settle(find, GoesOn);
-  FindField_SetStrayed(find, [this](const std::string& text) { return WhyStrayed(text); });
+  FindField_SetStrayed(find, [this](const std::string& text, StrayedName::After after) {
+    return strayed_.WhyNot(text, after, [this](auto& name, bool whole) { return IsAnother(name, whole); });
+  });
   ScrollBar_SetProc(scroll, [this](int to, int) { Drag(to); });
 }
 
@@ -57,7 +57,7 @@ ItemId Navigator::Idle() {
 
 Navigator::Did Navigator::Go(int position) {
   typed_ = left_ = refused_ = aside_ = false;
-  lastText_.clear();
+  strayed_ = {};
   FindField_SetDoubted(find_, false);
   if (steps_.count() == 0) return Close;
   position_ = std::clamp(position, 1, steps_.count());
@@ -99,23 +99,13 @@ int Navigator::Found(const std::string& typed) const {  // 0: nobody
   return found < 0 ? 0 : places[found];
 }
 
-// Whoever forgot Save has typed the next name behind his value, and after "Save changes?" it would be stored there.
-// True: he is told so, once.
-bool Navigator::KeepsStrayed(const std::string& typed) {
-  if (AskLater::Now()) return false;
-  const std::string text = std::exchange(lastText_, {}), told = std::exchange(strayed_, {});
-  const bool isName = typed.size() >= shortestName && (Str_IsDigits(typed) || typed.find(',') != typed.npos);
-  const std::string name = !told.empty() && text.ends_with(told) ? told : isName && text.ends_with(typed) ? typed : "";
-  if (name.empty()) return false;
+bool Navigator::Leave(const std::string& typed) {
+  const std::string why = AskLater::Now() ? "" : strayed_.WhyStay(typed);
+  if (why.empty()) return leaveForAnother(steps_);
   DlgItem_SetTextNoFocus(find_, "");
-  WarningBox(
-      Fmt("\"%s\" still stands in a field of the record shown: \"%s\".\n\n"
-          "Take it out there, or search again to keep it.",
-          name.c_str(), text.c_str()));
-  return true;
+  WarningBox(why);
+  return false;
 }
-
-bool Navigator::Leave(const std::string& typed) { return !KeepsStrayed(typed) && leaveForAnother(steps_); }
 
 // False: he stays with the record shown. Once that is left, it is certain who has a number; 0: nobody.
 bool Navigator::LeaveFor(int& to, const std::string& typed) {
@@ -124,34 +114,11 @@ bool Navigator::LeaveFor(int& to, const std::string& typed) {
   return true;
 }
 
-// The next one's number or name, typed where the last value had not been left yet: "Called home10533", "ElyLee, Ann",
-// "218-555-0142lee". Empty: nobody else's.
-std::string Navigator::NamedIn(const std::string& text) const {
-  constexpr std::size_t fewestDigits = 5;  // fewer are a locker, a room, a check, a year or the end of a telephone's
-  constexpr std::size_t longest = 40;
-  for (std::size_t at = text.size() - std::min(text.size(), longest); at + shortestName <= text.size(); ++at) {
-    const std::string behind = text.substr(at);
-    const std::size_t comma = behind.find(',');
-    const bool isNumber = steps_.numbered && Str_IsDigits(behind) && behind.size() >= fewestDigits && behind[0] != '0';
-    // Without a comma a name is a value, too: a city, or "27olson", as whom a student signs in.
-    const bool isName = comma != behind.npos
-                            ? comma >= shortestName
-                            : !steps_.numbered && at && Char_IsDigit(text[at - 1]) && !Char_IsDigit(behind[0]);
-    if ((!isNumber && !isName) || behind[0] == ' ') continue;
-    const int found = Found(behind);
-    if (found && !IsShown(found)) return behind;
-  }
-  return "";
-}
-
-std::string Navigator::WhyStrayed(const std::string& text) {
-  const std::string name = NamedIn(text);
-  if (name.empty()) return "";
-  strayed_ = name;
-  return Fmt(
-      "\"%s\" was typed in a field of the record shown, and nobody was named in Find.\n\n"
-      "To go on with this record, choose its field or button again.",
-      name.c_str());
+bool Navigator::IsAnother(const std::string& name, bool whole) const {
+  // Where records have numbers, the beginning of a name is a value: "27olson", as whom a student signs in.
+  if (steps_.numbered && !whole && !Str_IsDigits(name) && name.find(',') == name.npos) return false;
+  const int found = Found(name);
+  return found && !IsShown(found) && (!whole || (steps_.key(found) + ',').starts_with(Str_UpperCopy(name) + ','));
 }
 
 Navigator::Did Navigator::SearchWhileTyping() {
@@ -209,7 +176,7 @@ Navigator::Did Navigator::Accept(ItemId hit) {
     }
     return Nothing;
   }
-  if (Dlg_Event().what == DlgEvent::Changed) lastText_ = DlgItem_GetText(hit);
+  if (Dlg_Event().what == DlgEvent::Changed) strayed_.Typed(DlgItem_GetText(hit));
   if (hit == GoesOn) return Settle();
   if (std::exchange(nobody_, false)) DlgItem_SetTextNoFocus(find_, "");  // he has clicked into the record shown
   const int last = steps_.count();

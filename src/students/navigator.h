@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "platform/basics.h"
+#include "platform/find_field.h"
 
 struct NavigatorSteps {  // positions count from 1
   std::function<int()> count;
@@ -45,9 +46,7 @@ class Navigator {
   Did Settle();
   int Found(const std::string& typed) const;
   bool LeaveFor(int& to, const std::string& typed);
-  std::string NamedIn(const std::string& text) const;
-  std::string WhyStrayed(const std::string& text);  // for FindField_SetStrayed
-  bool KeepsStrayed(const std::string& typed);
+  bool IsAnother(const std::string& name, bool whole) const;  // for StrayedName
   bool Leave(const std::string& typed = {});
   void Drag(int to);
   bool IsShown(int position) const { return position == position_ && !aside_; }
@@ -62,8 +61,7 @@ class Navigator {
   bool left_ = false;     // the record shown, when the bar began to move
   bool refused_ = false;  // to leave it: the rest of the movement counts for nothing
   int pauses_ = 0;        // until what is typed next is another name
-  std::string lastText_;  // that was typed into the record shown; empty: the user was asked about it
-  std::string strayed_;   // into it, as he was told
+  StrayedName strayed_;
 };
 
 // Steps through the students of a grade, in the order of names. preview and show get record numbers; count, key and

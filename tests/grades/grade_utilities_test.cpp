@@ -65,15 +65,14 @@ TEST_F(GradeUtilities, SavedCommentsAreStoredAtOnceAndStayLocked) {
   const NoLockWait atOnce;
   ui.answer("Someone else is editing comments.", "No").type("x").answer("Another user has it open").check([&] {
     EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre("READ-ONLY | Another user has the comments open."));
-    other.run(errors, "UPDATE " + SqlName(names::SysInfo_Comments) + " SET Comment='Theirs' WHERE CommentNumber=1");
+    other.run(errors, "UPDATE " + SqlName(names::SysInfo_Comments) + " SET Comment='Theirs' WHERE CommentNumber=2");
     other.run(errors, "COMMIT");
   });
   ui.idle().idle().idle().idle().answer("Someone else has changed the comments");
   ui.check([&] { EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre()); });
-  ui.row(list, 0).check([&] { EXPECT_EQ(ui.text(1101), "Theirs"); });
-  ui.key("Down").type(1101, "Mine").click(OK).answer("Save changes?", "Yes");
+  ui.type("Mine").click(OK).answer("Save changes?", "Yes");  // in the next free place, since 2 and 3 are taken
   EditCommentsWindow();
-  EXPECT_EQ(TeacherCommentText(1) + TeacherCommentText(2), "TheirsMine");
+  EXPECT_EQ(TeacherCommentText(2) + TeacherCommentText(4), "TheirsMine");
 }
 
 TEST_F(GradeUtilities, ACommentOfAnotherDeskStaysThoughItCameWhileTheUserWasAsked) {

@@ -50,7 +50,7 @@ const Case cases[] = {
     {310, "10005 Return Alt+K S# Alt+S Alt+K S# Alt+S 99999 Return Alt+M 5577", "99999", "Alt+D", {"LockerNumber=S#"}},
     {310, "10005 Return Alt+M Re# Return 99999 Return Alt+K 5577", "99999", "Alt+D Y", {"MiddleName=Re#"}},
     {310, "10005 Return Alt+K T# Alt Alt+S Alt+D 99999 Return Alt+M 5577", "d99999", "Alt+D", {"LockerNumber=T#"}},
-    {310, "10005 Return Alt+M Mo# 10012 Return Alt+K 5577 Alt+S", "nobody was named", "Esc N", {}},  // without Save
+    {310, "10005 Return Alt+M Mo# 10012 Return Alt+K 5577 Alt+S", "\"10012\" was", "Esc N", {}},  // without Save
     {310,
      "10005 Return Alt+M Mo#10012 Return 10012 Return Alt+K 5577",
      "\"10012\" still",
@@ -64,6 +64,7 @@ const Case cases[] = {
     {416, "99999 Alt+D 72 Return", "99999", "Esc", {}},
     {901, "10006 Return 99999 Return Down Delete", "99999", "Esc", {}},
     {1001, "Alt+W 0.7# Tab Alt+W 0,5 Tab 5577", "0,5", "Esc Y", {"Weight=0.7#"}},
+    {1001, "9 Return Alt+W 1.518 Return Alt+W 0.5577 Return Alt+S", "\"18\" was", "Esc N", {}},
     {1301, "10006 Return Kelller Tab A Return", "Kelller", "Esc", {}},
     {1303, "Alt+3 1o Tab 5577 Return", "Enter a course number", "Esc", {}},
     {4901, "Alt+N 2/5/18 Tab 9:3x Tab 5577", "9:3x", "Esc N Esc", {}},
@@ -83,6 +84,7 @@ const Case cases[] = {
     {9501, "Dahl,Sarah Return Alt+2 2185550100hart Return Alt+2 2185555577 Alt+S", "\"hart\" was", "Esc N", {}},
     {9501, "Dahl,Sarah Return Alt+2 2185550100hart Alt+2 2185555577 Alt+S", "\"hart\" was", "Esc N", {}},
     {9501, "Dahl,Sarah Return Alt+C ElyHartmann,Brian Return Alt+E 5577 Alt+S", "\"Hartmann,Brian\" was", "Esc N", {}},
+    {9501, "Dahl,Sarah Return Alt+C Elyhartmann Return Alt+C 5577 Alt+S", "\"hartmann\" was", "Esc N", {}},
     {9501, "Dahl,Sarah Return Alt Alt+1 Alt+2 Alt+1 85555577", "Alt was still down", "Esc Y", {}},
     {9501,
      "Dahl,Sarah Return Alt+C Hartmann Return Alt+2 218555010# Alt+S Zzzz Return",  // a city may be a name

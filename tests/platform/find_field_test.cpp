@@ -84,3 +84,48 @@ TEST(FindField, KnowsAThingByItsWholeName) {
     EXPECT_EQ(Find_IsShared(8, key, typed), isShared) << typed;
   }
 }
+
+TEST(FindField, TellsTheNextRecordFromAValue) {
+  using enum StrayedName::After;
+  const std::vector<std::string> others = {"5", "18", "103", "10012", "lee", "lee,ann"};
+  const auto isAnother = [&](const std::string& name, bool whole) {
+    return std::ranges::count(others, name) || (name == "har" && !whole);
+  };
+  struct {
+    const char *text, *left, *ended, *anew;  // the name in it, by what the user does next
+  } const cases[] = {
+      {"Hall10012", "10012", "10012", "10012"},
+      {"7710012", "", "10012", "10012"},
+      {"10012", "", "10012", "10012"},
+      {"Called home 10012", "", "10012", "10012"},
+      {"2185550100har", "har", "har", "har"},
+      {"5lee,ann", "lee,ann", "lee,ann", "lee,ann"},
+      {"Ely lee,ann", "", "lee,ann", "lee,ann"},
+      {"1.518", "", "", "18"},
+      {"C1103", "", "", "103"},
+      {"Elylee", "", "", "lee"},
+      {"Elyhar", "", "", ""},
+      {"18", "", "", ""},
+      {"1.25", "", "", ""},
+      {"Room 103", "", "", ""},
+      {"218-555-0103", "", "", "103"},
+      {"lee", "", "", ""},
+      {"Fort lee", "", "", ""},
+  };
+  for (const auto& [text, left, ended, anew] : cases) {
+    EXPECT_EQ(StrayedName::In(text, Left, isAnother), left) << text;
+    EXPECT_EQ(StrayedName::In(text, Ended, isAnother), ended) << text;
+    EXPECT_EQ(StrayedName::In(text, Anew, isAnother), anew) << text;
+  }
+}
+
+TEST(FindField, RemindsOfANameThatStaysInTheRecordLeft) {
+  const auto isAnother = [](const std::string& name, bool) { return name == "18"; };
+  StrayedName strayed;
+  strayed.Typed("1.518");
+  EXPECT_EQ(strayed.WhyStay("18"), "");  // a weight, as far as anybody knows
+  strayed.Typed("1.518");
+  EXPECT_NE(strayed.WhyNot("1.518", StrayedName::Anew, isAnother), "");
+  EXPECT_NE(strayed.WhyStay("18"), "");
+  EXPECT_EQ(strayed.WhyStay("18"), "");  // he keeps it
+}

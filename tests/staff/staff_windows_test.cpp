@@ -123,8 +123,12 @@ TEST_F(StaffWindows, TeachersAreTypedDownTheListAndOutliveAFailedSave) {
     otherDesk.run(errors, "COMMIT");
   });
   for (int pause = 0; pause < 4; ++pause) ui.idle();
-  ui.answer("has changed the teachers and rooms").check([&] { EXPECT_EQ(ui.text(1105), "Jones"); }).click(OK);
+  ui.answer("has changed the teachers and rooms")
+      .check([&] { EXPECT_EQ(ui.text(1105), "Jones"); })
+      .type("Smith");  // replaces it
+  ui.click(OK).answer("Save changes?", "Yes");
   EditTeachersAndRooms();
+  EXPECT_EQ(CurrentAdminInfo->TeacherNames[2], "Smith");
 }
 
 TEST_F(StaffWindows, NoTeacherGetsTheLoginOfAnotherWhoWasEnteredAtTheSameTime) {

@@ -110,14 +110,18 @@ TEST_F(NavigatorTest, WhomNobodyFindsNothingIsDoneWith) {
 }
 
 TEST_F(NavigatorTest, NoValueIsTakenForTheNextStudent) {
-  for (const char* typed : {"103 Return", "Room103 Return", "218-555-0103 Return", "2185500103 Return", "Smythe Return",
-                            "27smythe Return", "27smythe", "smythe103"}) {
-    ui.stream(std::string("Alt+L ") + typed + " Alt+L x", UiScript::OneByOne);
+  for (const char* typed :
+       {"Alt+L 103 Return", "Tab Room103 Return", "Tab 218-555-0103 Return", "Tab 2185500103 Return",
+        "Alt+L Smythe Return", "Alt+L 27smythe Return", "Alt+L 27smythe", "Alt+L smythe103"}) {
+    ui.stream(std::string(typed) + " Alt+L x", UiScript::OneByOne);
     ui.check([&] { EXPECT_EQ(ui.text(last), "x") << typed; }).click(OK);
     Run();
   }
-  ui.stream("Alt+L 5smythe,jo Return Alt+L x", UiScript::OneByOne).answer("\"smythe,jo\" was typed").click(OK);
-  Run();
+  for (const auto& [typed, name] : {std::pair("5smythe,jo", "smythe,jo"), {"1103", "103"}, {"Elysmythe", "smythe"}}) {
+    ui.stream(std::string("Alt+L ") + typed + " Return Alt+L x", UiScript::OneByOne).answer(Fmt("\"%s\" was", name));
+    ui.click(OK);
+    Run();
+  }
 }
 
 TEST_F(NavigatorTest, NoQuestionTakesPartOfAWordThatIsBeingTyped) {

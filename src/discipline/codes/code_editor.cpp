@@ -83,14 +83,14 @@ void runEditor(const Kind& kind, const std::string& what, EditedSubject<Discipli
   Dlg_MapKey(Key::Up, previousCode, nameField);
   Dlg_MapKey(Key::Down, nextCode, nameField);
   const auto is = [](int number) { return [number](const Code& code) { return code.number == number; }; };
-  const auto showStored = [&] {
-    codes.Load(codesOf(names.now, 1), is(codes.Shown()->number));
+  const auto showStored = [&](int number) {
+    codes.Load(codesOf(names.now, 1), is(number));
     DlgItem_SelectText(nameField);
   };
   const auto save = [&] {
     for (const Code& code : codes.Records()) names.now[code.number] = code.name;
     const bool saved = names.save();
-    if (!names.changed()) showStored();
+    if (!names.changed()) showStored(codes.Shown()->number);
     return saved;
   };
   Win_Show(dialog);
@@ -102,7 +102,8 @@ void runEditor(const Kind& kind, const std::string& what, EditedSubject<Discipli
     Dlg_MapKey(Key::Return, shown < LastDisciplineCode ? nextCode : 0, nameField);
     const ItemId hit = Dlg_Modal([&] { return access.idle(); });
     if (hit == SubjectAccess::OthersHaveLeft) {
-      access.takeOver(showStored);
+      access.takeOverAt(
+          shown, LastDisciplineCode, [&](int number) { return names.now[number].empty(); }, showStored);
     } else if (hit == nameField && Dlg_Event().what == DlgEvent::Changed && !names.held()) {
       codes.Revert();
       access.refuse();

@@ -52,7 +52,7 @@ class Window {
   Then handle(ItemId hit) {
     const DlgEvent::What what = Dlg_Event().what;
     if (hit == SubjectAccess::OthersHaveLeft) {
-      access_.takeOver([this] { showAgain(); });
+      followOthers();
     } else if (hit == textField && what == DlgEvent::Changed) {
       takeText();
     } else if (isFull_ && DlgItem_GetText(textField) != comments_.now[shown_].view()) {
@@ -77,6 +77,15 @@ class Window {
       return Then::Close;
     }
     return Then::Stay;
+  }
+
+  void followOthers() {
+    const StudentCommentTexts& texts = comments_.now;
+    const auto isFree = [&](int number) { return texts[number].empty(); };
+    access_.takeOverAt(shown_, static_cast<int>(texts.size()) - 1, isFree, [this](int number) {
+      List_SelectRow(list_, number - 1);
+      showAgain();
+    });
   }
 
   void showAgain() {

@@ -106,9 +106,12 @@ void grades::EditGradeValues(GradeValueTable values, const GradeValuesEditor& ed
     DlgItem_Enable(saveButton, list.changed);
     const ItemId hit = Dlg_Modal([&] { return access ? access->idle() : 0; });
     if (hit == SubjectAccess::OthersHaveLeft) {
-      access->takeOver([&] {
+      const auto isFreeNow = [&](int number) { return Str_Trim(editor.shared->now[number].Name).empty(); };
+      const ListCell cell = List_SelectedCell(list);
+      access->takeOverAt(cell.row + 1, static_cast<int>(values.size()) - 1, isFreeNow, [&](int number) {
         values = editor.shared->now;
         show();
+        if (number != cell.row + 1) List_SelectCell(list, {number - 1, cell.col});
       });
       continue;
     }

@@ -34,7 +34,8 @@ class ContactsWindow {
   const ContactName& at(int place) const { return names_[static_cast<std::size_t>(place - 1)]; }
   int count() const { return static_cast<int>(names_.size()); }
   bool loadNames();
-  void follow();
+  void follow(), readNames();
+  void showPosition() const { ScrollBar_Set(scroll, position, 1, std::max(count(), 1), 10); }
   void preview(const ContactName&);
   bool read(std::uint32_t famRefNum);
   void show();
@@ -63,7 +64,8 @@ class ContactsWindow {
                     .leave = [this] { return leave(yesOrNo); },
                     .preview = [this](int to) { preview(at(to)); },
                     .show = [this](int to) { return read(at(to).FamRefNum); },
-                    .key = [this](int place) { return ContactNameKey(at(place)); }},
+                    .key = [this](int place) { return ContactNameKey(at(place)); },
+                    .readAgain = [this] { readNames(); }},
                    position,
                    find,
                    scroll};
@@ -82,6 +84,13 @@ bool ContactsWindow::loadNames() {
   names_ = std::move(*names);
   reordered_ = false;
   return true;
+}
+
+// For a name that another desk has added or changed.
+void ContactsWindow::readNames() {
+  reordered_ = true;
+  follow();
+  showPosition();
 }
 
 // The position becomes that of the contact, which may have been renamed or added, here or by somebody else.
@@ -118,7 +127,7 @@ void ContactsWindow::show() {
   else
     mark_.show(false, names::Contacts, contact_.FamRefNum);
   DlgItem_SetText(modified, contact_.DateStamp ? Date_ToText(contact_.DateStamp) : "Unknown");
-  ScrollBar_Set(scroll, position, 1, std::max(count(), 1), 10);
+  showPosition();
   students_.Show(contact_.FamRefNum ? StudentsOfContactByKind(contact_.FamRefNum) : std::vector<std::string>());
 }
 

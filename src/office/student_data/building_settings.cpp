@@ -18,6 +18,13 @@ Rc schoolData(SqlErrorList& e, AdminInfoRecord& building) {
 }
 }  // namespace
 
+void BuildingSettings::follow() {
+  constexpr Seconds1904 aMinute = 60;
+  if (Date_Now() < readAt_ + aMinute) return;
+  read_.clear();
+  readAt_ = Date_Now();
+}
+
 bool BuildingSettings::readFor(const StudentSummaryRecord& student) {
   const int index = BuildingIndexOfNumber(student.DbBuildingNumber);
   if (read_.contains(index)) return true;

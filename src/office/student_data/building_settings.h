@@ -7,8 +7,10 @@
 
 class BuildingSettings {
  public:
+  void follow();                              // others, who change them while the window stands open
   bool readFor(const StudentSummaryRecord&);  // false: the user has been told
 
  private:
   std::set<int> read_;  // places in BuildingTable
+  Seconds1904 readAt_ = 0;
 };

@@ -178,15 +178,15 @@ const CodeList& KindergartenGroups() {
 }
 
 Field<Summary> Field_Advisor(ItemId item) {
-  return Field_Place<Summary>(item, &Summary::Homeroom, [item, filled = -2](const Summary& r) mutable {
-    const int index = BuildingIndexOfNumber(r.DbBuildingNumber);
-    if (std::exchange(filled, index) == index) return;
-    const AdminInfoRecord* building = AdminInfoOfBuilding(index);
-    if (!building) return Combo_Fill(item, std::vector<std::string>{"Unknown building."});
-    std::vector<std::string> names(building->TeacherNames.begin(), building->TeacherNames.end());
-    while (!names.empty() && Str_RemoveBlanks(names.back()).empty()) names.pop_back();
-    Combo_Fill(item, names);
-  });
+  using Names = std::vector<std::string>;
+  return Field_Place<Summary>(
+      item, &Summary::Homeroom, [item, filled = std::optional<Names>()](const Summary& r) mutable {
+        const AdminInfoRecord* building = AdminInfoOfBuilding(BuildingIndexOfNumber(r.DbBuildingNumber));
+        Names names{"Unknown building."};
+        if (building) names.assign(building->TeacherNames.begin(), building->TeacherNames.end());
+        while (!names.empty() && Str_RemoveBlanks(names.back()).empty()) names.pop_back();
+        if (filled != names) Combo_Fill(item, *(filled = std::move(names)));
+      });
 }
 
 Field<Summary> Field_Building(ItemId item) {

@@ -112,6 +112,7 @@ Window::Window(StudentWindow kind)
 bool Window::show(int recordNumber, int contact) {
   relist(recordNumber);
   auto loaded = LoadStudent(recordNumber);
+  buildings_.follow();
   if (!loaded || !buildings_.readFor(loaded->now)) return false;
   student_ = std::move(*loaded);
   showAccess();

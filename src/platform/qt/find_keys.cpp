@@ -15,6 +15,8 @@ struct {
   std::int64_t typedAt = 0;
 } ended;
 
+int begunBy = 0;  // the key that led out of Find to the first item of the record shown
+
 // After "not found" the user may go on to somebody new, or close the window: that is about nobody who is shown. The
 // form says which buttons do so.
 bool LeavesShown(const DlgWindow& window, const QKeyEvent& e) {
@@ -93,21 +95,23 @@ bool WindowKeys::NamedElsewhere(const QKeyEvent& e) {
     if (isNow) ended = {isInFind ? "" : LineOf(window_.focusWidget()), User_TypedAt()};
     return false;
   }
-  // 218-555-0142lee, Hall10533
-  static const QRegularExpression endsInName(QStringLiteral("(\\d\\pL{3}[^\\d]*|\\pL{3}\\d{5,})$"));
   auto* line = qobject_cast<QLineEdit*>(window_.focusWidget());
-  const bool isGlued = line && !isInFind && line->isModified() && line->text().contains(endsInName);
-  const bool byReturn = !ended.text.empty() && User_TypedAt() - ended.typedAt < lookingTime;
-  const std::string text = byReturn ? ended.text : isGlued ? LineOf(line) : "";
+  const bool isTyped = line && !isInFind && line->isModified();
+  const bool isEnded = !ended.text.empty() && User_TypedAt() - ended.typedAt < lookingTime;
+  const std::string text = isEnded ? ended.text : isTyped ? LineOf(line) : "";
+  if (isInFind && !isEnded && Key_LeadsOut(e)) begunBy = e.key();
+  const auto after = !isEnded ? StrayedName::Left : begunBy == e.key() ? StrayedName::Anew : StrayedName::Ended;
   if (isNow) ended = {};
+  const auto anyone = [](const std::string&, bool) { return true; };
   const auto leadsThere = [&](const FindField& find) { return Key_LeadsTo(window_.Item(find.field), e); };
-  if (text.empty() || !FillsIn(window_, e) || KeyFor(e) || std::ranges::any_of(finds_, leadsThere) || !FindBehind())
+  if (!FillsIn(window_, e) || StrayedName::In(text, after, anyone).empty() || KeyFor(e) ||
+      std::ranges::any_of(finds_, leadsThere) || !FindBehind())
     return false;
   if (!isNow) return true;
   if (!Input_Again(e)) return false;
-  if (isGlued) line->setModified(false);
+  if (isTyped) line->setModified(false);
   constexpr ItemId noItem = -1;
-  strayed_ = text;
+  strayed_ = {text, after};
   window_.Push({.what = DlgEvent::KeyPress, .item = noItem});
   return true;
 }
@@ -120,11 +124,12 @@ DlgWindow* WindowKeys::FindBehind() const {
 }
 
 std::string WindowKeys::TakeRefusal() {
-  const std::string text = std::exchange(strayed_, {});
+  const auto [text, after] = std::exchange(strayed_, {});
   DlgWindow* d = text.empty() ? nullptr : FindBehind();
   if (!d) return std::exchange(refusal, {});
   const PortScope on(d);
-  return std::ranges::find_if(d->Keys().finds_, [](const FindField& find) { return !!find.strayed; })->strayed(text);
+  return std::ranges::find_if(d->Keys().finds_, [](const FindField& find) { return !!find.strayed; })
+      ->strayed(text, after);
 }
 
 bool WindowKeys::GoToFind() {

@@ -70,8 +70,8 @@ class WindowKeys {
   DlgWindow& window_;
   std::vector<Mapping> mappings_;
   std::vector<FindField> finds_;
-  std::string strayed_;      // what may name another record
-  QPointer<QWidget> place_;  // where the last key was typed
+  std::pair<std::string, StrayedName::After> strayed_;  // what may name another record
+  QPointer<QWidget> place_;                             // where the last key was typed
   QPointer<QWidget> ledTo_;  // by the letter of its label, if that was the last letter; or the box that it ticked
   QString typedThere_;       // in vain
 };

@@ -1,5 +1,8 @@
 #include "scheduling/schedules/add_one_course_dialog.h"
 
+#include <algorithm>
+
+#include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/list_codes.h"
 #include "platform/lists.h"
@@ -37,6 +40,11 @@ std::vector<CourseSection> sectionsFor(const StuSchedGradesRec& schedule, int gr
       if (Preferences.ShowAllAvailableCourses || taken.fits(course, section)) sections.push_back({course, section});
   return sections;
 }
+
+bool isIn(const StuSchedGradesRec& schedule, Row r) {
+  return std::ranges::any_of(
+      schedule.slots, [&](const ScheduleSlot& slot) { return slot.course == r.course && slot.section == r.section; });
+}
 }  // namespace
 
 std::optional<CourseSection> AddOneCourseDialog(const StuSchedGradesRec& schedule, int grade,
@@ -52,7 +60,10 @@ std::optional<CourseSection> AddOneCourseDialog(const StuSchedGradesRec& schedul
     DlgItem_Enable(OK, sections.Selected() != nullptr);
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return {};
-    if (hit == OK && sections.Selected()) return *sections.Selected();
+    const CourseSection* chosen = hit == OK ? sections.Selected() : nullptr;
+    if (chosen && !isIn(schedule, *chosen)) return *chosen;
+    if (chosen)
+      WarningBox("The student is in this section of " + scheduling::CourseInText(chosen->course) + " already.");
     if (hit != showAll) continue;
     Preferences.ShowAllAvailableCourses = DlgItem_GetCheck(showAll);
     sections.Show(sectionsFor(schedule, grade));

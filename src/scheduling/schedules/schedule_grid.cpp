@@ -4,6 +4,7 @@
 
 #include "grades/gpa/gpa.h"
 #include "grades/vocabulary/grade_values.h"
+#include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/list_start.h"
 #include "platform/popups.h"
@@ -180,10 +181,23 @@ void ScheduleGrid::Show(Marks marks) {
 
 // Who enters grades of one student after the other begins under the same heading again.
 ListCell ScheduleGrid::FirstGrade() const {
-  for (int row = 0; typedUnder_ && row < static_cast<int>(list_.rows.size()); ++row)
-    if (GradeUnder(headings_[*typedUnder_], schedule_.slots[list_.rows[row]], marks_))
-      return {row, firstGradeColumn + *typedUnder_};
-  return {0, firstGradeColumn};
+  if (!typedUnder_ || LacksHeading()) return {0, firstGradeColumn};
+  const auto row = std::ranges::find_if(list_.rows, std::bind_front(&ScheduleGrid::HasHeading, this));
+  return {static_cast<int>(row - list_.rows.begin()), firstGradeColumn + *typedUnder_};
+}
+
+bool ScheduleGrid::HasHeading(int slot) const {
+  return GradeUnder(headings_[*typedUnder_], schedule_.slots[slot], marks_).has_value();
+}
+
+bool ScheduleGrid::HasGrade(int slot, int heading) const {
+  const std::optional<GradeColumn> column = GradeUnder(headings_[heading], schedule_.slots[slot], marks_);
+  return column && gradeIn(GradesOf(slot), *column) != 0;
+}
+
+// A student without a class of that quarter: what is typed for him would replace a grade of another one.
+bool ScheduleGrid::LacksHeading() const {
+  return typedUnder_ && std::ranges::none_of(list_.rows, std::bind_front(&ScheduleGrid::HasHeading, this));
 }
 
 void ScheduleGrid::Select(int slot) {
@@ -221,13 +235,26 @@ void ScheduleGrid::GoToNearestBox() {
 
 bool ScheduleGrid::Accept(ItemId hit) {
   const DlgEvent::What what = Dlg_Event().what;
-  if (hit == item_ && what == DlgEvent::Hit) GoToNearestBox();
+  if (hit == item_ && what == DlgEvent::Hit) {
+    GoToNearestBox();
+    hasTyped_ |= LacksHeading() && !Dlg_Event().byKey;  // he means the one that he has clicked on
+  }
   if (!list_.Accept(hit)) return false;
   if (hit != CellEditorOf(item_) && what != DlgEvent::Idle) isTyping_ = false;
   if (hit != CellEditorOf(item_) || what != DlgEvent::Changed) return true;
-  const int heading = List_SelectedCell(list_).col - firstGradeColumn;
+  const ListCell cell = List_SelectedCell(list_);
+  const int heading = cell.col - firstGradeColumn;
+  const bool isFirstGrade = !hasTyped_ && heading >= 0 && heading < static_cast<int>(headings_.size());
+  if (isFirstGrade && window_.entered == Right::Grades && LacksHeading()) {
+    const std::string typed = DlgItem_GetText(CellEditorOf(item_));
+    list_.Show(list_.rows);  // drops it
+    WarningBox(Refusal_Text(typed, Fmt("This student has no class with a grade under %s.  Click on another grade to "
+                                       "change that one.",
+                                       headings_[*typedUnder_].title)));
+    return false;
+  }
   isTyping_ = window_.mayChange(heading < 0 ? Right::Schedules : Right::Grades);
-  if (!hasTyped_ && heading >= 0 && heading < static_cast<int>(headings_.size())) {
+  if (isFirstGrade && (!typedUnder_ || !HasGrade(list_.rows[cell.row], heading))) {  // else he corrects one
     typedUnder_ = heading;
     hasTyped_ = true;
   }

@@ -38,6 +38,8 @@ class ScheduleGrid {
   Column CourseNumber(), Grade(const GradeHeading&), Comment();
   GradeSet& GradesOf(int slot) const;
   ListCell FirstGrade() const;
+  bool HasHeading(int slot) const, LacksHeading() const;  // of typedUnder_
+  bool HasGrade(int slot, int heading) const;
   void GoToNearestBox();
 
   ItemId item_;
@@ -47,8 +49,8 @@ class ScheduleGrid {
   std::vector<SlotChoice> offered_;  // by the popup that is open
   std::vector<int> groupEnds_;       // slots
   std::vector<GradeHeading> headings_;
-  std::optional<int> typedUnder_;  // which of them, first of all, for the last student who got grades
-  bool hasTyped_ = false;          // for the one who is shown
+  std::optional<int> typedUnder_;  // which of them, first of all, for the last student who got new grades
+  bool hasTyped_ = false;          // for the one who is shown, or chosen another heading
   bool isTyping_ = false;
   EditList<int> list_;  // last: its columns use the others
 };

@@ -94,6 +94,7 @@ void Window::preview(int recordNumber) {
 void Window::followCourses() {
   if (Date_Now() < coursesReadAt_ + aMinute || schedule_.isChanged()) return;
   LoadCourseData();
+  LoadAllTeachersAndRooms();
   coursesReadAt_ = Date_Now();
 }
 

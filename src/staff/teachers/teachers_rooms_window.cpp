@@ -152,7 +152,7 @@ class TeachersAndRooms {
 
  private:
   Then accept(ItemId hit) {
-    if (hit == SubjectAccess::OthersHaveLeft) access_.takeOver([this] { showAll(); });
+    if (hit == SubjectAccess::OthersHaveLeft) followOthers();
     if (!takeEdits(hit)) return Then::Stay;
     if (hit == teacherList && teachers_.Selected()) goTo(teacherOf(staff_.now, *teachers_.Selected()));
     if (hit == roomList && rooms_.Selected()) goTo(roomOf(staff_.now, *rooms_.Selected()));
@@ -164,6 +164,16 @@ class TeachersAndRooms {
     if (hit == saveButton) save();
     if (hit != OK) return Then::Stay;
     return AskSaveChanges(isChanged(), [this] { return save(); }) == Leaving::Stay ? Then::Stay : Then::Close;
+  }
+
+  void followOthers() {
+    const auto isFree = [this](int number) {
+      return slot_.isRoom ? Str_RemoveBlanks(staff_.now.RoomNames[number]).empty() : !isNamed(staff_.now, number);
+    };
+    access_.takeOverAt(slot_.number, Slots - 1, isFree, [this](int number) {
+      slot_.number = number;
+      showAll();
+    });
   }
 
   bool takeEdits(ItemId hit) {

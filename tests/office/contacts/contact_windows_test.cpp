@@ -120,7 +120,9 @@ TEST_F(ContactWindowsTest, FindAndPositionAreKept) {
   ui.check(shows("Young")).check([&] { EXPECT_EQ(ui.text(find), "ba"); }).key("Home").check(shows("Adams"));
   ui.key("End").check([&] { byAnotherUser("DELETE FROM Contacts WHERE FamRefNum=67"); });
   ui.key("PgUp").answer("Another user has deleted this contact").check(shows("Adams"));
-  ui.key("PgDown").check(shows("Young")).click(done);
+  ui.key("PgDown").check(shows("Young")).key("PgUp");
+  ui.check([] { byAnotherUser("UPDATE Contacts SET LastName='Zorn' WHERE LastName='Young'"); });
+  ui.type(find, "zorn").key("Return").check(shows("Zorn")).click(done);
   EditContactsCommand();
 }
 

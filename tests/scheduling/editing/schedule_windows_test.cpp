@@ -13,7 +13,8 @@ using testing::HasSubstr;
 using testing::SizeIs;
 using ScheduleWindowTest = EditingFixture;
 using RegistrationTest = EditingFixture;
-constexpr ItemId midterms = 1001, save = 1062, done = 1063, add = 1065, grid = 2601, list = 2601, readOnly = 2504;
+constexpr ItemId midterms = 1001, showAll = 1001, save = 1062, done = 1063, add = 1065, grid = 2601, list = 2601,
+                 readOnly = 2504;
 constexpr int lock = 0, section = 1, course = 2, S1 = 6, S2 = 7, comment = 9;  // the terms in which there are classes
 
 TEST_F(ScheduleWindowTest, GradesAreTypedDownAColumnAndTheFiguresFollow) {
@@ -37,11 +38,16 @@ TEST_F(ScheduleWindowTest, GradesAreTypedDownAColumnAndTheFiguresFollow) {
 TEST_F(ScheduleWindowTest, WhoComesToEnterGradesBeginsInTheFirstAndGoesOnUnderTheSameHeading) {
   ui.key("Tab", 2).type("A").key("Return").click(done).answer("Save changes?", "Yes");
   EditGradesCommand();
-  ui.cell(grid, {2, S2}).type("B").cell(grid, {0, S1}).type("A").click(save);  // begins under the second
-  ui.key("PgDown").key("Tab", 2).type("A").click(done).answer("Save changes?", "Yes");
+  put(clark, {{art, 1}});
+  ui.cell(grid, {2, S2}).type("B").cell(grid, {0, S1}).type("B").click(save);  // begins under the second
+  ui.cell(grid, {0, S1}).type("A").click(save);                                // a correction, which changes nothing
+  ui.key("PgDown").key("Tab", 2).type("A").click(save).key("PgDown").key("Tab", 2).type("A");
+  ui.answer("no class with a grade under S2").cell(grid, {0, S1}).type("B").click(save);
+  ui.key("PgUp").key("Tab", 2).type("B").click(done).answer("Save changes?", "Yes");  // under the second again
   EditGradesCommand();
   EXPECT_EQ(slotsOf(adams).front().first.term, A);
-  EXPECT_EQ(slotsOf(baker)[1].first.term, A);
+  EXPECT_EQ(slotsOf(baker)[1].first.term, B);
+  EXPECT_EQ(slotsOf(clark).front().first.term, B);
 }
 
 TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
@@ -49,6 +55,7 @@ TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
   ui.cell(grid, {3, course}).type("700").key("Return").answer("from 1 to 599").type("599").key("Return").key("Esc");
   ui.click(add).check([&] { EXPECT_THAT(ui.rows(list), ElementsAre(HasSubstr("ALGEBRA"), HasSubstr("BAND"))); });
   ui.key("2").key("Return").answer("\"2\" was not found");  // BAND is number 30, in period 2
+  ui.click(showAll).doubleClick(list, 1).answer("in this section of ALGEBRA I already").click(showAll);
   ui.doubleClick(list, 1).click(done).answer("Save changes?", "Yes");
   SchedGradesWin_Open();
   EXPECT_THAT(slotsOf(adams), ElementsAre(ScheduleSlot{algebra, 3, LockedIntoSection, {.term = B}, {.exam = A}},
