@@ -77,7 +77,8 @@ class EnterAttendance {
     isSeen_ = true;
     if (doubt_ == severalBeginSo) doubt_.clear();
     if (access_.pause()) return holderHasLeft;
-    if (++pauses_ % pausesBetweenLooks == 0 && !held_.locked() && !pending_) {
+    if (++pauses_ % pausesBetweenLooks == 0 && !pending_) {
+      if (held_.locked()) leaveFree();  // whoever is called away has named him, and keeps nobody from him
       if (pauses_ % pausesOfAMinute == 0) StudentPicker_FollowOthers(students_);
       entries_.followOthers();
     }

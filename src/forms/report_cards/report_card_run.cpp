@@ -151,12 +151,13 @@ void ReportCardFormRun::warnOfShortTables(const Form& form) const {
 }
 
 void RunPrintReportCardForms() {
-  if (!MayRead(Right::Grades) || !LoadReportCardTables()) return;
+  if (!MayRead(Right::Grades)) return;
   ReportCardOptions options = ReportCardOptions::remembered();
   FormChosen chosen;
   if (!PrintReportCardFormsDialog(options, chosen)) return;
   const bool older = Dlg_Event().alt;
   options.remember();
+  if (!LoadReportCardTables()) return;
   const auto customFields = CustomFieldSet::load(true);
   if (!customFields) return;
   Form form(ReportCardForms);

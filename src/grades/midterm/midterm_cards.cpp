@@ -25,7 +25,7 @@ struct MidtermReportOptions : PeriodAndStudents {
 bool MidtermReportCardsDialog(MidtermReportOptions& options) {
   constexpr ItemId firstHeight = 2401, editMessages = 1061;
   StoredMessages messages;
-  if (!messages.open(options.messages)) return false;
+  if (!messages.read(options.messages)) return false;
   const DlgScope dialog(221);
   PeriodAndStudentsItems choice({.popup = 2703, .firstRadio = 2410},
                                 {.kinds = 2406,
@@ -45,12 +45,12 @@ bool MidtermReportCardsDialog(MidtermReportOptions& options) {
     choice.Accept(hit);
     if (hit == Cancel) return false;
     if (hit == OK && choice.Complete()) break;
-    if (hit != editMessages) continue;
+    if (hit != editMessages || !messages.read(options.messages)) continue;
     ChooseReportCardMessages(options.messages, "Midterm Reports");
     messages.save(options.messages);
   }
   options.formHeight = Radio_Get(firstHeight, FormHeight::WithAddress);
-  return true;
+  return messages.read(options.messages);
 }
 
 struct MidtermReport {
@@ -118,8 +118,8 @@ void PrintMidtermReports(const MidtermReportOptions& options) {
 void RunMidtermReportCards() {
   using namespace grades;
   MidtermReportOptions options{{ChosenPeriod::remembered()}, Preferences.FormHeight};
-  if (!LoadGradingTables() || !LoadStudentComments() || !LoadAllTeachersAndRooms()) return;
   if (!MidtermReportCardsDialog(options)) return;
+  if (!LoadGradingTables() || !LoadStudentComments() || !LoadAllTeachersAndRooms()) return;
   options.remember();
   Preferences.FormHeight = static_cast<std::int16_t>(options.formHeight);
   PrintMidtermReports(options);

@@ -14,7 +14,8 @@ std::vector<std::string> MessagesForGrade(const ReportCardMessagesRec& messages,
   return lines;
 }
 
-bool StoredMessages::open(ReportCardMessagesRec& messages) {
+bool StoredMessages::read(ReportCardMessagesRec& messages) {
+  if (messages != stored_) return true;
   messages = {};
   if (!SqlEnsureTableExists(names::ReportCardMessagesForAGrade) ||
       !SqlEnsureTableExists(names::ReportCardMessagesForEveryone)) {

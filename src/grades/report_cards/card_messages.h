@@ -9,10 +9,12 @@
 std::vector<std::string> MessagesForGrade(const ReportCardMessagesRec&, int grade);
 
 // The open building's messages while a dialog offers them, perhaps at several desks. What somebody types who may not
-// change grades is printed, but not kept. Open it before any transaction.
+// change grades is printed, but not kept. Read them before any transaction.
 class StoredMessages {
  public:
-  bool open(ReportCardMessagesRec&);  // false: the user has been told. Without their tables there are no messages
+  // As others have left them, unless something else was chosen here: again before they are shown or printed. False: the
+  // user has been told. Without their tables there are no messages.
+  bool read(ReportCardMessagesRec&);
   // Asks about what others have changed meanwhile, and gives what is stored then. A failure is told.
   void save(ReportCardMessagesRec&);
 

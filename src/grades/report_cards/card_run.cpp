@@ -88,10 +88,10 @@ std::string CardFigure::text(int width) const {
 
 std::string CardFigures::rankText() const { return rank.place > 0 ? Fmt("%d/%d", rank.place, rank.of) : ""; }
 
-bool LoadReportCardTables() {
-  return LoadGradingTables() && LoadStudentComments() && LoadAllTeachersAndRooms() && ReadRCFormatOptions() &&
-         LoadSpecialAttAllGrades();
+bool LoadCardNames() {
+  return LoadGradingTables() && LoadStudentComments() && LoadAllTeachersAndRooms() && LoadSpecialAttAllGrades();
 }
+bool LoadReportCardTables() { return LoadCardNames() && ReadRCFormatOptions(); }
 
 std::optional<CardRun> CardRun::load(const ReportCardOptions& options, unsigned moreRows) {
   const std::vector<int> students = SelectStudents(options.students, "No students match the selection criteria.");

@@ -41,8 +41,10 @@ struct Card {
   std::vector<CardLine> lines;
 };
 
-// Courses, grade values, comments, teachers, formatting options and special days. False: the user has been told.
-bool LoadReportCardTables();
+// Courses, grade values, comments, teachers and special days. Read them when the user has chosen what to print: others
+// may change them while he does. False: the user has been told.
+bool LoadCardNames();
+bool LoadReportCardTables();  // and the formatting options
 
 // Needs those tables. Ranks and the honor roll are those of the whole building, whoever is chosen.
 struct CardRun {

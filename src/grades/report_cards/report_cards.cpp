@@ -15,7 +15,7 @@ using namespace grades;
 
 void RunReportCards() {
   ReportCardOptions options = ReportCardOptions::remembered();
-  if (!LoadReportCardTables() || !ReportCardsDialog(options)) return;
+  if (!ReadRCFormatOptions() || !ReportCardsDialog(options) || !LoadCardNames()) return;
   options.remember();
   PrintReportCards(options);
 }

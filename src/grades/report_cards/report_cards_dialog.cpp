@@ -65,7 +65,8 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
     if (hit == Cancel) return false;
     if (hit == OK) {
       if (!choice.Complete() || !CheckEndingDays(options.term(), options.endingDays)) continue;
-      if (options.endingDays != stored && MayChange(Right::Grades)) SaveEndingDays(options.endingDays, stored);
+      if (options.endingDays == stored) return ReadEndingDays(options.endingDays);  // as others have left them
+      if (MayChange(Right::Grades)) SaveEndingDays(options.endingDays, stored);
       return true;
     }
     averages.Accept(hit, options.shows);
@@ -78,7 +79,7 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
         showEndingDay(options, *calendar);  // for the user to begin anew
         Alert_ReadOnlyRights();
       }
-    } else if (hit == editMessages) {
+    } else if (hit == editMessages && messages.read(options.messages)) {
       ChooseReportCardMessages(options.messages, "Report Cards");
       messages.save(options.messages);
     }
@@ -88,7 +89,7 @@ bool ask(ReportCardOptions& options, const OwnCardItems& own, StoredMessages& me
 
 bool ReportCardsDialog(ReportCardOptions& options, const OwnCardItems& own) {
   StoredMessages messages;  // kept after Cancel too, as are the formatting options
-  return messages.open(options.messages) && ask(options, own, messages);
+  return messages.read(options.messages) && ask(options, own, messages) && messages.read(options.messages);
 }
 
 bool ReportCardsDialog(ReportCardOptions& options) {

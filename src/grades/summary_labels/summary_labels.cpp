@@ -97,8 +97,7 @@ void PrintSummaryLabels(std::span<const int> students, const SummaryLabelOptions
 void RunSummaryLabels() {
   using namespace grades;
   SummaryLabelOptions options{{ChosenPeriod::remembered()}, Preferences.SummaryLabelsPrintAttendance != 0};
-  if (!LoadGradingTables() || !ReadEndingDays(options.endingDays)) return;
-  if (!SummaryLabelsDialog(options)) return;
+  if (!SummaryLabelsDialog(options) || !LoadGradingTables() || !ReadEndingDays(options.endingDays)) return;
   options.remember();
   Preferences.SummaryLabelsPrintAttendance = options.printAttendance;
   if (!CheckEndingDays(options.term(), options.endingDays)) return;

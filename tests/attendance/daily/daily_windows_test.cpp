@@ -203,6 +203,15 @@ TEST_F(EnterAttendance, WhatAnotherDeskHasEnteredIsNotReplacedUnseen) {
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3)}), ElementsAre(0x06, 0x1E));
 }
 
+TEST_F(EnterAttendance, WhoIsCalledAwayBeforeTheCodeKeepsNobodyFromTheStudent) {
+  other.setLockWait(errors, 0);
+  openDay("3").type("101").key("Return");
+  for (int pause = 0; pause < 10; ++pause) ui.idle();
+  ui.check([this] { otherDeskHolds(Adams); }).check([this] { otherDesk("COMMIT"); }).type("1").key("Esc");
+  EnterDailyAttendanceWin();
+  EXPECT_EQ(codeOf(Adams, 3), 0x06);
+}
+
 // The school was closed this morning: another desk has put off day 3 and all that follow.
 TEST_F(EnterAttendance, NoAbsenceGoesToAnotherDateThanTheWindowShows) {
   openDay("3").check([&] {

@@ -139,14 +139,17 @@ TEST_F(PeriodWindows, ShareADayWithOtherDesks) {
   EXPECT_THAT((std::array{periodOf(Berg, 3, 0), periodOf(Berg, 3, 1)}), ElementsAre(0xE000, 0xC004));
 }
 
-TEST_F(PeriodWindows, HoldNobodyBeforeHeIsEditedAndSayWhoHasHim) {
+TEST_F(PeriodWindows, HoldNobodyWhoIsOnlyLookedAtAndSayWhoHasHim) {
   constexpr ItemId readOnly = 2511, period0 = 2613;
   const std::string marks = SqlName(names::PeriodAttendance);
   UserBuffer[0].InUseMark = 'U';
   UserBuffer[0].UserName = "ANNA";
   mark(3, {{3, Berg, {0, 0xC0}}});
   openDay3().check([&] { otherDesk("UPDATE " + marks + " SET Per02Reason=2"); });
-  ui.row(period0, TdyE).answer("changed these periods meanwhile").key("2").click(done).click(Cancel);  // once more
+  ui.row(period0, TdyE).answer("changed these periods meanwhile").key("2");  // once more
+  for (int pause = 0; pause < 10; ++pause) ui.idle();                        // he is called away
+  other.setLockWait(errors, 0);
+  ui.check([&] { otherDeskHolds(Berg); }).check([&] { otherDesk("COMMIT"); }).click(done).click(Cancel);
   EditPeriodAttendanceCommand();
   EXPECT_THAT((std::array{periodOf(Berg, 3, 0), periodOf(Berg, 3, 1)}), ElementsAre(0xC000, 0xC002));
 

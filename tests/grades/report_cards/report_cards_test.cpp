@@ -8,8 +8,10 @@
 #include "sql/tables/Sql_Standards.h"
 #include "students/attendance_record.h"
 
+using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::HasSubstr;
 using testing::Not;
 
@@ -195,11 +197,11 @@ TEST_F(ReportCards, KeepNobodyFromPrintingOrFromSavingTheEndingDays) {
 TEST_F(ReportCards, AskAboutMessagesThatAnotherDeskHasChanged) {
   Connection other;
   TestDatabase_Open(other);
-  ui.check([&] {
+  ui.click(messages).check([&] {
     const std::string text = "UPDATE " + SqlName(names::ReportCardMessagesForEveryone) + " SET TheMessage='Theirs'";
     EXPECT_TRUE(SqlSucceeded(other.run(errors, text)));
   });
-  ui.click(messages).type("Mine").cell(2601, {3, 2}).type("For grade 2").click(OK);
+  ui.type("Mine").cell(2601, {3, 2}).type("For grade 2").click(OK);
   ui.answer("Someone else has changed the report card messages", "No").check([&] {
     EXPECT_FALSE(SqlDefaultConnection.inTransaction);
     ReportCardMessagesRec texts;
@@ -211,6 +213,27 @@ TEST_F(ReportCards, AskAboutMessagesThatAnotherDeskHasChanged) {
   print();
   RunReportCards();
   EXPECT_THAT(ui.printed.at(0), Contains("Theirs"));
+}
+
+TEST_F(ReportCards, SayWhatOthersHaveSavedWhileTheStudentsAreChosen) {
+  Connection other;
+  TestDatabase_Open(other);
+  for (const auto& command : {RunReportCards, RunMidtermReportCards}) {
+    const std::string now = command == RunReportCards ? "On Friday" : "On Monday";
+    ui.check([&] {
+      for (const auto& [table, column] :
+           {std::pair{&names::ReportCardMessagesForEveryone, "TheMessage"}, {&names::SysInfo_Comments, "Comment"}})
+        EXPECT_TRUE(SqlSucceeded(other.run(errors, "UPDATE " + SqlName(*table) + " SET " + column + "='" + now + "'")));
+      other.run(errors, "UPDATE " + SqlName(names::EndingDays) + " SET Value=44 WHERE LineNumber=2");
+    });
+    ui.pick(markingSystem, "Quarters").key("Alt+2");
+    choose("101").click(OK);
+    print();
+    command();
+    EXPECT_THAT(ui.printed.back(), AllOf(Contains(now), Contains(EndsWith("| " + now))));
+  }
+  EXPECT_THAT(ui.printed.front(),
+              Contains(EndsWith("Absent |  0.0 |  1.5 |  1.5")));  // day 45 is of the second quarter
 }
 
 TEST_F(ReportCards, ShowTheFormattingThatAnotherDeskHas) {

@@ -34,9 +34,15 @@ HeldDay::State HeldDay::read(StudentDay which) {
 }
 
 HeldDay::State HeldDay::look(StudentDay which) {
-  if (read(which) != Locked) return state_;
+  read(which);
+  release();
+  return state_;
+}
+
+void HeldDay::release() {
+  if (state_ != Locked) return;
   ReleaseRows();
-  return state_ = Free;
+  state_ = Free;
 }
 
 bool HeldDay::save(const PeriodAttendanceRow& row, const SchoolCalendar& calendar) {

@@ -14,8 +14,8 @@ struct StudentDay {
   bool operator==(const StudentDay&) const = default;
 };
 
-// The student is locked until it is saved or another one is read, and with him his marks: whoever writes any locks his
-// attendance first. The day, which all its students share, is locked for the moment of a save.
+// The student is locked until it is saved, released, or another one is read, and with him his marks: whoever writes any
+// locks his attendance first. The day, which all its students share, is locked for the moment of a save.
 class HeldDay {
  public:
   enum State { Locked, Free, NoRight, StudentBusy, Failed };
@@ -26,6 +26,7 @@ class HeldDay {
 
   State read(StudentDay);
   State look(StudentDay);  // for whom nobody has chosen yet: he is locked when he is edited
+  void release();          // what was changed can be saved all the same
   // False: nothing changed, and the user knows. A lock that has ended with the connection is asked for again.
   bool save(const PeriodAttendanceRow&, const SchoolCalendar&);
 

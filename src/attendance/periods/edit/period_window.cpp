@@ -40,11 +40,14 @@ class PeriodWindow {
 
  private:
   ItemId idle() {
-    constexpr int pausesOfAMinute = 120;
+    constexpr int pausesUntilFree = 10, pausesOfAMinute = 120;
     isSeen_ = true;
     if (access_.pause()) return holderHasLeft;
-    if (++pauses_ % pausesOfAMinute != 0 || isTyped_ || !view_.followOthers) return 0;
-    if (held_.state() != HeldDay::Locked || RowsStillLocked()) view_.followOthers();
+    if (++pauses_ % pausesUntilFree == 0 && held_.state() == HeldDay::Locked) {
+      held_.release();  // whoever looks, or is called away, keeps nobody from the student
+      showAccess();
+    }
+    if (pauses_ % pausesOfAMinute == 0 && !isTyped_ && view_.followOthers) view_.followOthers();
     return 0;
   }
 
