@@ -160,6 +160,15 @@ QModelIndex ListView::FirstCell(bool (ListView::*fits)(const QModelIndex&) const
   return {};
 }
 
+// Return leads from an open cell to the next one. It does so from one that is only selected, too, where no button of
+// the window answers to it: else the next value would be stored in the cell that the user has left out.
+bool ListView::PassesOver(int key) const {
+  const auto buttons = window()->findChildren<QPushButton*>();
+  return (key == Qt::Key_Return || key == Qt::Key_Enter) && selectionModel()->hasSelection() &&
+         LookOf(currentIndex()).kind == CellLook::Text && TakesTyping(currentIndex()) &&
+         std::ranges::none_of(buttons, &QPushButton::isDefault);
+}
+
 // Who comes by keyboard stands in a cell that can be edited, not in a number or name beside it.
 void ListView::StandInCell() {
   if (!list_ || list_->rowCount() == 0 || !hasFocus()) return;
@@ -196,7 +205,7 @@ void ListView::keyPressEvent(QKeyEvent* event) {
   if (typed && key != Qt::Key_Space && list_->leadsOn)
     return Input_Again(*event) ? Report(DlgEvent::Entered, visualRect(currentIndex()).center()) : Sound_Beep();
   const bool empties = selectionModel()->hasSelection() && (key == Qt::Key_Delete || key == Qt::Key_Backspace);
-  if ((empties || (typed && key != Qt::Key_Space)) && list_->look)
+  if ((empties || PassesOver(key) || (typed && key != Qt::Key_Space)) && list_->look)
     if (const QModelIndex first = FirstCell(&ListView::TakesTyping); first.isValid()) {
       const QModelIndex at = selectionModel()->hasSelection() ? currentIndex() : first;
       if (!TakesTyping(at) || (empties && LookOf(at).kind != CellLook::Text)) return Sound_Beep();

@@ -129,6 +129,7 @@ class ListView final : public QTreeView {
   CellLook LookOf(const QModelIndex&) const;
   bool TakesTyping(const QModelIndex&) const;  // a text or choice that the user may edit in place
   QModelIndex FirstCell(bool (ListView::*)(const QModelIndex&) const) const;  // from the current row on
+  bool PassesOver(int key) const;                                             // the selected cell
   bool IsOpenCell(const QModelIndex& at) const { return LookOf(at).open; }
   void StandInCell();
 

@@ -50,6 +50,13 @@ TEST_F(ScheduleWindowTest, WhoComesToEnterGradesBeginsInTheFirstAndGoesOnUnderTh
   EXPECT_EQ(slotsOf(clark).front().first.term, B);
 }
 
+TEST_F(ScheduleWindowTest, ReturnPassesOverTheFirstClassAsOverOthers) {
+  ui.key("Tab", 2).key("Return").type("A").click(done).answer("Save changes?", "Yes");
+  EditGradesCommand();
+  EXPECT_EQ(slotsOf(adams).front().first.term, B);
+  EXPECT_EQ(slotsOf(adams).back().first.term, A);
+}
+
 TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
   ui.cell(grid, {0, section}).choose(3).cell(grid, {2, lock}).choose("Any Sem 2");
   ui.cell(grid, {3, course}).type("700").key("Return").answer("from 1 to 599").type("599").key("Return").key("Esc");
