@@ -74,16 +74,19 @@ TEST_F(ResultWindows, ACorrectedLetterOrNumberLeavesTheRestOfTheResult) {
 }
 
 TEST_F(ResultWindows, ALetterCorrectedLateKeepsTheTypedNameAndDate) {
+  ui.click(add).stream("r Tab Old Tab 4/2 Tab 40 Tab ps", UiScript::OneByOne);
   ui.click(add).stream("m Tab First Tab 5/7 Tab 50 Tab ps", UiScript::OneByOne);
   ui.click(add).stream("r Tab Later Tab 3/1 Tab Backtab Backtab Backtab m Tab Tab Tab 60 Tab ps", UiScript::OneByOne);
-  ui.click(add).stream("m Tab Tab Tab 70 Tab ps", UiScript::OneByOne).click(OK).answer("Save changes?", "Yes");
+  ui.click(add).stream("m Tab Tab Tab 70 Tab ps", UiScript::OneByOne);
+  ui.click(add).stream("r Tab Tab Tab 80 Tab ps", UiScript::OneByOne).click(OK).answer("Save changes?", "Yes");
   BstGradResultsWin_Open();
   std::vector<std::string> results;
   for (const StandardsBasicRow& row : testsOf(adams, BstRecord))
     results.push_back(
         Fmt("%c %s %s %d", row.BasicTest, row.TestName.c_str(), Date_ToText(row.TestDate).c_str(), row.TestScore));
   EXPECT_THAT(results,
-              testing::UnorderedElementsAre("M First 05/07/18 500", "M Later 03/01/18 600", "M Later 03/01/18 700"));
+              testing::UnorderedElementsAre("R Old 04/02/18 400", "M First 05/07/18 500", "M Later 03/01/18 600",
+                                            "M Later 03/01/18 700", "R Old 04/02/18 800"));
 }
 
 TEST_F(ResultWindows, McaCellsRefuseWhatIsOutOfRange) {

@@ -57,8 +57,8 @@ struct LastEntered {
     Seconds1904 date = Date_Today();
   };
   char test = 'R';
-  bool isTyped = false;  // the name or date of the row added last
-  std::map<char, OfTest> ofTest;
+  bool isTyped = false;                   // the name or date of the row added last
+  std::map<char, OfTest> ofTest, before;  // that row
 
   void fill(Test& row) {
     row.TestName = ofTest[row.BasicTest].name;
@@ -75,6 +75,7 @@ Test freshTest(const Test* above) {
   LastEntered& last = lastEntered(recordType);
   if (above) last.test = above->BasicTest;
   last.isTyped = false;
+  last.before = last.ofTest;
   Test row{.RecordType = recordType, .BasicTest = last.test, .GradeLevel = recordType == McaRecord ? 3 : 0};
   last.fill(row);
   return row;
@@ -88,7 +89,10 @@ EditColumn<Test> letterCell(const char* title, std::string_view letters, std::st
         LastEntered& last = lastEntered(row.RecordType);
         const bool isBegun = row.TestScore != 0 || row.BasicResult != 0;  // its name and date are what was typed
         row.BasicTest = last.test = capitalOf(typed);
-        if (last.isTyped && !isBegun) last.ofTest[row.BasicTest] = {row.TestName, row.TestDate};
+        if (last.isTyped && !isBegun) {  // the test that he had named first keeps its own
+          last.ofTest = last.before;
+          last.ofTest[row.BasicTest] = {row.TestName, row.TestDate};
+        }
         if (!isBegun) last.fill(row);
         return stored;
       });
