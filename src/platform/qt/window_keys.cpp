@@ -61,7 +61,10 @@ bool WindowKeys::Takes(const QObject& at, const QKeyEvent& e) {
 }
 
 bool WindowKeys::Leads(QObject* item, const QShortcutEvent& e) {
+  constexpr ItemId noItem = -1;
   ledTo_ = SelectFieldOf(item);
+  if (dynamic_cast<ListView*>(ledTo_.data()) && ledTo_->hasFocus())  // what was typed there has ended
+    window_.Push({.what = DlgEvent::Hit, .item = noItem});
   auto* button = qobject_cast<QAbstractButton*>(item);
   if (!button || e.isAmbiguous()) return false;
   Press(button);

@@ -77,6 +77,8 @@ TEST_F(PeriodWindows, TheNextNumberIsNeverAMark) {
                      {"101 Tab 1 102 Return Tab 2 Tab 3", {absE, absE, tdyE, absU}},
                      {"101 Tab 11 102 Tab 2 Return", {absE, absE, absU, absU}},
                      {"101 Tab 2 Backspace 1 102 Tab 2 Return", {absE, absE, absU, absU}},
+                     {"101 Tab 1 Return Backspace 2 102 Tab 2 Return", {absU, absU, absU, absU}},
+                     {"101 Return Alt+L 1 Alt+L 2 102 Tab 3 Return Tab 2", {absU, absU, absU, absU}},
                      {"101 Tab 11 Return 102 Tab 22 Return", {absE, absE, absU, absU}},
                      {"101 Tab 1 Tab 102 Tab 2 Return", {absE, absE, absU, absU}},
                      {"101 Tab 1 berg Tab 2 adams Return Tab 3", {tdyE, tdyE, absU, absU}}};

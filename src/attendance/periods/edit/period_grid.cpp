@@ -95,7 +95,7 @@ std::optional<PeriodEdit> PeriodGrid::Accept(ItemId hit) {
   return {};
 }
 
-void PeriodGrid::Select() { DlgItem_SelectText(allDayList); }
+void PeriodGrid::Select(int period) { DlgItem_SelectText(listOf(period)); }
 
 std::optional<PeriodEdit> PeriodGrid::Chosen(int period, Mark mark) const {
   if (const auto entry = shown_->at(period); entry && entry->mark == mark) return {};

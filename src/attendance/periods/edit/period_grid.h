@@ -22,7 +22,7 @@ class PeriodGrid {
   // In place of the one shown; none: it stays.
   std::optional<PeriodEdit> Accept(ItemId hit);  // of a click or an arrow key
   std::optional<PeriodEdit> Chosen(int period, Mark) const;
-  static void Select();  // the marks of the whole day
+  static void Select(int period = AllDay);  // its marks
 
  private:
   void PickReason();

@@ -12,7 +12,7 @@
 namespace periods {
 namespace {
 enum : ItemId { done = 1061, readOnly = 2511, activeList = 2601 };
-enum : ItemId { previous = 561, next, typed, toMarks, holderHasLeft };  // hits of keys, and of no item
+enum : ItemId { previous = 561, next, typed, toMarks, takenBack, holderHasLeft };  // hits of keys, and of no item
 
 class PeriodWindow {
  public:
@@ -33,8 +33,10 @@ class PeriodWindow {
     do {
       DlgItem_Enable(add, view_.offered().has_value() || isBegun_);
       const bool isNumber = !Str_Trim(DlgItem_GetText(find)).empty();
-      Dlg_MapKey(Key::Tab, isNumber && current_ ? toMarks : 0, find);  // number, Tab, mark, as in the other windows
-      PeriodGrid::TakeLetters(typing_.IsOpen() ? std::optional(marked_.period) : std::nullopt);  // of the next name
+      // Number, Tab, mark, and Backspace to the mark, as in the other windows.
+      Dlg_MapKey(Key::Tab, current_ && (isNumber || marked_) ? toMarks : 0, find);
+      Dlg_MapKey(Key::Backspace, marked_ && !isNumber ? takenBack : 0, find);
+      PeriodGrid::TakeLetters(typing_.IsOpen() ? std::optional(marked_->period) : std::nullopt);  // of the next name
     } while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
   }
 
@@ -60,7 +62,7 @@ class PeriodWindow {
       return changed_ || access_.follow([this] { return lookAgain(); }, marks) ? Then::Stay : Then::Close;
     }
     const std::optional<PeriodGrid::TypedMark> key = grid_.Typed(hit);
-    if (key && typing_.IsOpen() && key->period == marked_.period) return beginNumber(key->key);
+    if (key && typing_.IsOpen() && key->period == marked_->period) return beginNumber(key->key);
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) return search();
     const bool isBegun = isBegun_;
     if (!endTyping()) return Then::Stay;
@@ -80,6 +82,8 @@ class PeriodWindow {
     if (hit == add || (hit == typed && (Dlg_Event().byKey || !view_.offered()))) return addOffered(hit == typed);
     if (hit == toMarks) {
       PeriodGrid::Select();
+    } else if (hit == takenBack) {  // the next mark takes its place
+      PeriodGrid::Select(marked_->period);
     } else if (hit == previous || hit == next || hit == activeList) {
       const int row = List_FirstSelected(active_) + (hit == next) - (hit == previous);
       if (row >= 0 && row < List_CountRows(active_)) return goTo(active_.Rows()[row]);
@@ -121,6 +125,7 @@ class PeriodWindow {
     const std::optional<PeriodEdit> edit = typed.mark ? grid_.Chosen(typed.period, *typed.mark) : std::nullopt;
     if (edit && !take(*edit)) return Then::Stay;
     marked_ = before;
+    DlgItem_SetTextNoFocus(find, "");
     typing_.Type(typed.key, typed.mark.has_value());
     return Then::Stay;
   }
@@ -139,8 +144,8 @@ class PeriodWindow {
     const std::string number = std::exchange(isBegun_, false) ? Str_Trim(DlgItem_GetText(find)) : "";
     const Meaning meant = typing_.End(number);
     if (meant.kind != Meaning::None && meant.kind != Meaning::Code) {
-      edit_ = marked_.former;
-      changed_ = marked_.changed;
+      edit_ = marked_->former;
+      changed_ = marked_->changed;
       show();
     }
     if (meant.kind == Meaning::NoCode) {
@@ -259,6 +264,7 @@ class PeriodWindow {
       return a.recordNumber == b.recordNumber ? a.day < b.day : CompareStudents_Name(a.recordNumber, b.recordNumber);
     });
     active_.Show(std::move(*rows));
+    if (current_ != held) marked_.reset();
     current_ = held;
     if (held) edit_ = PeriodEdit(held_.row());
     return true;
@@ -293,9 +299,10 @@ class PeriodWindow {
     int period = 0;
     PeriodEdit former;
     bool changed = false;
-  } marked_;              // by the last typed mark, and what was there before
-  bool isBegun_ = false;  // the next number, in the grid
-  bool isTyped_ = false;  // a number or name, and not added yet
+  };
+  std::optional<Marked> marked_;  // by the last typed mark of the current one, and what was there before
+  bool isBegun_ = false;          // the next number, in the grid
+  bool isTyped_ = false;          // a number or name, and not added yet
   int pauses_ = 0;
   bool isSeen_ = false;  // whom it has selected
 };
