@@ -48,6 +48,12 @@ TEST_F(ScheduleWindowTest, WhoComesToEnterGradesBeginsInTheFirstAndGoesOnUnderTh
   EXPECT_EQ(slotsOf(adams).front().first.term, A);
   EXPECT_EQ(slotsOf(baker)[1].first.term, B);
   EXPECT_EQ(slotsOf(clark).front().first.term, B);
+
+  Preferences.MarkingSystem = Preferences.GradingPeriod = 2;  // chosen in List Entry or for report cards
+  ui.key("Tab", 2).type("A").click(done).answer("Save changes?", "Yes");
+  EditGradesCommand();
+  EXPECT_EQ(slotsOf(baker)[1].first.term, A);
+  Preferences.MarkingSystem = Preferences.GradingPeriod = 1;
 }
 
 TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
