@@ -384,8 +384,9 @@ bool isNobodyYet(const StudentSummaryRecord& s, std::optional<NamedLock>& number
     known = namesakes->size();
     numbers.reset();
     const std::string question =
-        Fmt("There is already a student %s %s with this date of birth: number %d.\n\nAdd another one?",
-            s.FirstName.c_str(), s.LastName.c_str(), static_cast<int>(namesakes->back().StudentID));
+        Fmt("There is already a student %s %s %s date of birth: number %d.\n\nAdd another one?", s.FirstName.c_str(),
+            s.LastName.c_str(), s.BirthYear || s.BirthMonth || s.BirthDate ? "with this" : "without a",
+            static_cast<int>(namesakes->back().StudentID));
     if (Alert_Question(Alert::YesNo, {question}) != Answer::Yes) return false;
   }
 }

@@ -197,7 +197,7 @@ TEST_F(StudentWindowTest, OthersSeeWhoHasTheStudent) {
     EXPECT_THAT(ui.rows(locked), ElementsAre());
     EXPECT_EQ(ui.text(locker), "Z9");
   });
-  ui.click(done);
+  ui.click(1068).check([] { EXPECT_NE(HolderOf(names::Students, 2), ""); }).click(Cancel).click(done);
   edit();
 }
 

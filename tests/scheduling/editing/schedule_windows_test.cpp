@@ -208,11 +208,16 @@ TEST_F(ScheduleWindowTest, ASectionThatAnotherDeskHasChangedOrDeletedIsNotTaken)
 }
 
 TEST_F(ScheduleWindowTest, AStudentWhoHasMovedToAnotherBuildingGetsNoCoursesOfThisOne) {
-  const auto move = [&](const char* name) {
+  const auto move = [&](const char* name, int building = 12) {
     return [=, this] {
-      EXPECT_TRUE(otherUser(Fmt("UPDATE `1718_Students` SET DbBuildingNumber=12 WHERE LastName='%s'", name)));
+      EXPECT_TRUE(otherUser(Fmt("UPDATE `1718_Students` SET DbBuildingNumber=%d WHERE LastName='%s'", building, name)));
     };
   };
+  ui.cell(grid, {1, S1}).check(move("Adams")).type("A").answer("Adams, Jo has moved to another building.");
+  SchedGradesWin_Open();
+  move("Adams", 5)();
+  ASSERT_TRUE(RefreshMemoryList());
+  EditStudentPosition = 1;
   ui.check(move("Baker")).key("PgDown").answer("Baker, Jo has moved to another building.");
   SchedGradesWin_Open();
   EditStudentPosition = 1;
