@@ -4,6 +4,7 @@
 
 #include "sample.h"
 #include "session/student_index.h"
+#include "sql/tables/Sql_Contacts.h"
 #include "sql/tables/Sql_MealPrices.h"
 #include "sql/tables/Sql_StudentLunch.h"
 #include "sql/tables/Sql_SysInfo.h"
@@ -244,6 +245,7 @@ static bool addAdults(Sample& sample) {
   std::vector<StudentsRow> adults;
   std::vector<LunchRow> rows;
   std::unordered_map<std::uint32_t, StudentLunchRecord> records;
+  std::vector<StudentContactRef> contacts;
   for (const School& school : sample.schools | std::views::take(std::size(names))) {
     StudentsRow s;
     s.QELRecordNumber = static_cast<std::int32_t>(sample.students.size() + adults.size());
@@ -270,9 +272,11 @@ static bool addAdults(Sample& sample) {
                    .location = "Cafeteria"});
     }
     records[s.StuRefNum] = account.record;
+    contacts.push_back({.StuRefNum = s.StuRefNum});
     adults.push_back(s);
   }
   return SqlSucceeded(StudentsTable.insert(sample.errors, adults)) &&
+         SqlSucceeded(SqlInsert_StudentContactRef(sample.errors, contacts)) &&
          SqlSucceeded(SqlSaveRows_StudentLunchTrans(sample.errors, rows)) &&
          SqlSucceeded(SqlSaveAll_StudentLunch(sample.errors, records));
 }
