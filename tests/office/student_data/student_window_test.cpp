@@ -11,6 +11,7 @@
 #include "session/codes/entry_codes.h"
 #include "session/codes/student_codes.h"
 #include "session/preferences.h"
+#include "session/record_holder.h"
 #include "session/session.h"
 #include "session/users.h"
 #include "sql/queries.h"
