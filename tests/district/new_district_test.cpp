@@ -10,6 +10,7 @@
 #include "office/student_data/edited_student.h"
 #include "session/admin_info.h"
 #include "session/preferences.h"
+#include "session/school_data.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "shell/shell.h"
@@ -97,6 +98,9 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
   ASSERT_TRUE(SaveStudent(ann));
   CurrentAdminInfo->SchoolPeriods = 9;
   ASSERT_TRUE(WriteAdminInfo(*CurrentAdminInfo));
+  CurrentAdminInfo->SchoolData.YearCapture = 170;
+  CurrentAdminInfo->SchoolData.Lines[8].TitleOne = 'Y';
+  ASSERT_TRUE(SaveSysInfoSchoolData());
 
   ASSERT_TRUE(MakeCodesOfBuilding(names::StarCodes));
   ASSERT_EQ(SqlDefaultConnection.run(e, "INSERT INTO `005_2627_StarCodes` VALUES (1,90101)"), 0) << e.message;
@@ -129,6 +133,9 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
   ui.type(password, "Top").click(OK);
   ASSERT_TRUE(start());
   EXPECT_EQ(LastPeriodNumber, 9);
+  ASSERT_TRUE(ReadSysInfoSchoolData());
+  EXPECT_EQ(CurrentAdminInfo->SchoolData.Lines[8].TitleOne, 'Y');
+  EXPECT_EQ(CurrentAdminInfo->SchoolData.YearCapture, 0) << "day 170 has another date";
   StarCodeTable codes;
   ASSERT_TRUE(ReadStarCodes(codes));
   EXPECT_EQ(codes[1], 90101);
