@@ -218,6 +218,8 @@ TEST_F(NextYearTest, StudentsGoOnAGradeHigher) {
   EXPECT_THAT(said, AllOf(HasSubstr("14 students went on; 1 of grade 12 and 1 who left did not."),
                           HasSubstr("(1 account, $1,204.10) stays in 2026-27"),
                           HasSubstr("early childhood. Change the grade"), HasSubstr("Lee, Grade 50"),
+                          HasSubstr("another student number, since somebody who was entered in the new year has "
+                                    "theirs:\n  Lee, Grade 3, now 113\n"),
                           HasSubstr("Transcript Linker on there (File > Administrator Options):\n  ")));
   auto expected = std::map<std::uint32_t, std::string>{{1003, "13 113: 4 in 5 77"},
                                                        {1006, "7 107: 7 in 12 "},
