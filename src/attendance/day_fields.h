@@ -12,12 +12,13 @@ inline int LastDayWithDate(const SchoolCalendar& calendar) {  // without any the
 }
 
 // How likely somebody means a school day by it after the day `last`: who types several mostly goes on with the next
-// one, and stays within a month. 0: he can't.
+// one, or another one of the month that follows. 0: he can't.
 inline int DayLikelihood(const SchoolCalendar& calendar, std::string_view typed, int last) {
   constexpr int month = 20;
   const int day = Str_IsDigits(typed) && typed[0] != '0' ? Num_FromText(typed) : 0;
   if (day < 1 || day > LastDayWithDate(calendar)) return 0;
-  return day == last + 1 ? 3 : std::abs(day - last) <= month ? 2 : 1;
+  if (std::abs(day - last) > month) return 1;
+  return day == last + 1 ? 4 : day >= last ? 3 : 2;
 }
 
 // `date` shows the day's weekday and date while it is typed. An emptied field stands for the day `blank`. The calendar

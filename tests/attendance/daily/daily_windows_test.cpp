@@ -295,6 +295,7 @@ TEST_F(EditAttendance, TheNextDayIsNeverACode) {
       {"97 Return 2 999 Return 2", "school days are 1 to 170.", {{97, 30}}},
       {"99 Return 1 Backspace 2 100 Return 3", "", {{99, 30}, {100, 96}}},
       {"8 Return 1 9 Return 1 10 Return 1 11 Return 1", "", {{8, 6}, {9, 6}, {10, 6}, {11, 6}}},
+      {"25 Return 2 27 Return 2", "", {{25, 30}, {27, 30}}},  // rather than 2 twice, and back to day 7
       {"16 Backspace 7 Return 2 19 Backspace 8 Return 2", "", {{17, 30}, {18, 30}}},
       {"101 Return 37 Backspace Backspace 2 12 Backspace Backspace 102 Return 3", "", {{101, 30}, {102, 96}}}};
   DayCodes meant;
