@@ -14,6 +14,7 @@ struct {
   std::string text;
   std::int64_t typedAt = 0;
   QElapsedTimer since;  // for a click, which has no time of a key
+  QPointer<QWidget> place;
 } ended;
 
 QPointer<QLineEdit> clicked;  // Find, while the mouse is down there and its text is the one that was found
@@ -96,7 +97,7 @@ bool WindowKeys::NamedElsewhere(const QKeyEvent& e) {
   const bool isNow = e.type() == QEvent::KeyPress, isInFind = At(window_.IdOf(window_.focusWidget()));
   if (Key_CodeOf(e) == Key::Return) {
     if (isNow) {
-      ended = {isInFind ? "" : LineOf(window_.focusWidget()), User_TypedAt(), {}};
+      ended = {isInFind ? "" : LineOf(window_.focusWidget()), User_TypedAt(), {}, window_.focusWidget()};
       ended.since.start();
     }
     return false;
@@ -104,7 +105,11 @@ bool WindowKeys::NamedElsewhere(const QKeyEvent& e) {
   const bool isEnded = !ended.text.empty() && User_TypedAt() - ended.typedAt < lookingTime;
   const std::string text = isEnded ? ended.text : TypedHere();
   if (isInFind && !isEnded && Key_LeadsOut(e)) begunBy = e.key();
-  const auto after = !isEnded ? StrayedName::Left : begunBy == e.key() ? StrayedName::Anew : StrayedName::Ended;
+  const bool isElsewhere = ended.place && ended.place->window() == &window_ && !Key_LeadsTo(ended.place, e);
+  const auto after = !isEnded             ? StrayedName::Left
+                     : begunBy != e.key() ? StrayedName::Ended
+                     : isElsewhere        ? StrayedName::Elsewhere
+                                          : StrayedName::Anew;
   if (isNow) ended = {};
   const auto leadsThere = [&](const FindField& find) { return Key_LeadsTo(window_.Item(find.field), e); };
   if (!Key_LeadsOut(e) || !FillsIn(window_, Key_ButtonFor(window_, e)) || KeyFor(e) ||
