@@ -140,8 +140,10 @@ std::optional<CustomFieldSet> CustomFieldSet::load(bool withValues) {
   std::vector<std::int64_t> numbers;
   for (const CustomFieldListing& listed : listing) {
     if (!listed.IsCurrentYear || numbers.size() == MaxCustomFields) continue;
-    // One whose definition is lost keeps its place, or all after it would change theirs.
     const auto field = std::ranges::find(defined, listed.CustomFieldNum, &CustomFieldDescription::CustomFieldNum);
+    // A new year's listing begins as a copy of the last one's, whose own fields keep that year's values.
+    if (field != defined.end() && !appliesTo(CurrentSchoolYear, *field)) continue;
+    // One whose definition is lost keeps its place, or all after it would change theirs.
     inUse.push_back(field != defined.end() ? *field : CustomFieldDescription{listed.CustomFieldNum});
     numbers.push_back(listed.CustomFieldNum);
   }

@@ -10,6 +10,7 @@
 #include "office/student_data/edited_student.h"
 #include "session/admin_info.h"
 #include "session/preferences.h"
+#include "session/school_data.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "shell/shell.h"
@@ -97,6 +98,9 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
   ASSERT_TRUE(SaveStudent(ann));
   CurrentAdminInfo->SchoolPeriods = 9;
   ASSERT_TRUE(WriteAdminInfo(*CurrentAdminInfo));
+  CurrentAdminInfo->SchoolData.YearCapture = 170;
+  CurrentAdminInfo->SchoolData.Lines[8].TitleOne = 'Y';
+  ASSERT_TRUE(SaveSysInfoSchoolData());
 
   ASSERT_TRUE(MakeCodesOfBuilding(names::StarCodes));
   ASSERT_EQ(SqlDefaultConnection.run(e, "INSERT INTO `005_2627_StarCodes` VALUES (1,90101)"), 0) << e.message;
@@ -129,6 +133,9 @@ TEST_F(NewDistrictTest, StartsAddsABuildingAndAYear) {
   ui.type(password, "Top").click(OK);
   ASSERT_TRUE(start());
   EXPECT_EQ(LastPeriodNumber, 9);
+  ASSERT_TRUE(ReadSysInfoSchoolData());
+  EXPECT_EQ(CurrentAdminInfo->SchoolData.Lines[8].TitleOne, 'Y');
+  EXPECT_EQ(CurrentAdminInfo->SchoolData.YearCapture, 0) << "day 170 has another date";
   StarCodeTable codes;
   ASSERT_TRUE(ReadStarCodes(codes));
   EXPECT_EQ(codes[1], 90101);
@@ -211,6 +218,8 @@ TEST_F(NextYearTest, StudentsGoOnAGradeHigher) {
   EXPECT_THAT(said, AllOf(HasSubstr("14 students went on; 1 of grade 12 and 1 who left did not."),
                           HasSubstr("(1 account, $1,204.10) stays in 2026-27"),
                           HasSubstr("early childhood. Change the grade"), HasSubstr("Lee, Grade 50"),
+                          HasSubstr("another student number, since somebody who was entered in the new year has "
+                                    "theirs:\n  Lee, Grade 3, now 113\n"),
                           HasSubstr("Transcript Linker on there (File > Administrator Options):\n  ")));
   auto expected = std::map<std::uint32_t, std::string>{{1003, "13 113: 4 in 5 77"},
                                                        {1006, "7 107: 7 in 12 "},

@@ -86,6 +86,15 @@ TEST_F(CustomFieldsTest, AYearKnowsItsOwnFieldsAndThoseOfAllYears) {
   SqlDefaultConnection.run(
       e, "CREATE TABLE `005_1617_CustomFields_TableListing` LIKE `005_1718_CustomFields_TableListing`");
   EXPECT_EQ(text(defined(2016)), "| Art ");
+
+  auto fields = defined();
+  for (DefinedCustomField& f : fields) f.inUse = true;
+  ASSERT_TRUE(WriteCustomFieldsInUse(fields));
+  SqlDefaultConnection.run(e, "UPDATE `" + names::CustomFields_TableDescriptions.text() +
+                                  "` SET Year=2016 WHERE Permanence=1");  // as in a copy of that year's listing
+  const auto set = CustomFieldSet::load(true);
+  ASSERT_TRUE(set && set->inUse() == 1);
+  EXPECT_EQ(set->field(0).ColumnName, "Art");
   SqlDefaultConnection.run(e, "DROP TABLE `005_1617_CustomFields_TableListing`");
 }
 

@@ -87,13 +87,15 @@ void changeBuilding(StudentsRow& s, std::int32_t building) {
 }
 
 // Everybody keeps his number, unless a student of the new year has it: then it is the next one that nobody has.
+// Returns those who have another one now.
 template <auto member>
-void number(std::vector<StudentsRow>& students, std::set<int> taken) {
+std::vector<StudentsRow*> number(std::vector<StudentsRow>& students, std::set<int> taken) {
   std::vector<StudentsRow*> displaced;
   for (StudentsRow& s : students)
     if (s.*member != 0 && !taken.insert(s.*member).second) displaced.push_back(&s);
   for (StudentsRow* s : displaced)
     while (!taken.insert(s->*member).second) ++(s->*member);
+  return displaced;
 }
 
 std::string counted(std::size_t n, const char* what) { return Fmt("%zu %s%s", n, what, n == 1 ? "" : "s"); }
@@ -120,7 +122,7 @@ bool agree(const std::string& question) {
 struct Plan {
   std::vector<StudentsRow> rows;
   std::unordered_map<std::uint32_t, StudentLunchRecord> accounts;
-  std::vector<std::string> names, unplaced, early, differing, dropped;
+  std::vector<std::string> names, unplaced, early, renumbered, differing, dropped;
   int oldest = 0, left = 0, accountsLeft = 0;
   std::int64_t moneyLeft = 0;
   bool again = false;  // some of last year's are here already
@@ -176,7 +178,8 @@ Plan plan(const Year& last, const Year& now) {
     p.rows.push_back(s);
   }
   number<&StudentsRow::QELRecordNumber>(p.rows, records);
-  number<&StudentsRow::StudentID>(p.rows, numbers);
+  for (const StudentsRow* s : number<&StudentsRow::StudentID>(p.rows, numbers))
+    p.renumbered.push_back(Fmt("%s, now %d", nameOf(*s).c_str(), static_cast<int>(s->StudentID)));
   return p;
 }
 
@@ -229,6 +232,7 @@ bool District_AddStudents(const Order& order, SqlErrorList& e) {
     return false;
   list("Choose a building for these: several have their grade, or none.", p.unplaced);
   list("These stay in early childhood. Change the grade of those who are old enough for kindergarten:", p.early);
+  list("These have another student number, since somebody who was entered in the new year has theirs:", p.renumbered);
   list("The names or birth dates of these have changed, so that imports from last year won't find them:", p.differing);
   list("These left last year, and are still active in the new one. Make those inactive who won't return:", p.dropped);
   list(

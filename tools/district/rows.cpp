@@ -8,6 +8,7 @@
 #include "sql/table.h"
 #include "sql/tables/Sql_DatabaseVersion.h"
 #include "sql/tables/Sql_SysInfo.h"
+#include "state/south_dakota/sims_data.h"
 
 namespace {
 struct Numbered {  // one empty row for each number of the first column
@@ -99,6 +100,17 @@ bool carryOver(int year, std::int32_t building, SqlErrorList& e) {
   }
   return true;
 }
+
+// Last year's days have other dates this year, and would be reported up to without a word. Where users are asked
+// whether the End of Year day is right, it stays.
+bool forgetLastCalendar(SqlErrorList& e) {
+  SchoolDataRecord school;
+  if (!SqlSucceeded(SqlLoadAll_SysInfo_SchoolData(e, school))) return false;
+  school.ThirdFridayDate = 0;
+  if (StateSelector == Minnesota || StateSelector == SouthDakota) school.YearCapture = 0;
+  if (StateSelector == SouthDakota) sims::fallDay(school) = sims::decemberDay(school) = 0;
+  return SqlSucceeded(SqlWriteAll_SysInfo_SchoolData(e, school));
+}
 }  // namespace
 
 // 1.01 is the oldest from which the next year may import.
@@ -119,7 +131,7 @@ bool District_Rows(const Order& order, const std::vector<School>& schools, SqlEr
     RegisterSysInfoTables(building, order.year);
     bool isSetUp = false;
     if (!SqlSucceeded(SqlStatementReturnsRow(e, "SELECT 1 FROM " + SqlName(names::SysInfo_AdminInfo), isSetUp)) ||
-        (!isSetUp && !carryOver(order.year, building, e)))
+        (!isSetUp && !(carryOver(order.year, building, e) && forgetLastCalendar(e))))
       return false;
     for (const TableCore* table : AllTables()) {
       const std::string_view base = table->tableName().base();
