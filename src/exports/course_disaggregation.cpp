@@ -7,6 +7,7 @@
 #include "scheduling/loads/sex_count.h"
 #include "session/codes/student_codes.h"
 #include "session/course_table.h"
+#include "staff/teachers_rooms.h"
 #include "state/iowa/race_translation.h"
 #include "students/student_run.h"
 
@@ -138,6 +139,7 @@ void CourseDisaggregationData(const LoadPrintOptions& options) {
 }  // namespace exports
 
 void CourseDisaggregationCommand() {
-  if (!exports::mayExport({Right::Schedules, Right::StudentGeneralData}) || !LoadCourseData()) return;
-  if (const auto options = CourseDisaggregationOptionsDialog()) exports::CourseDisaggregationData(*options);
+  if (!exports::mayExport({Right::Schedules, Right::StudentGeneralData})) return;
+  const auto options = CourseDisaggregationOptionsDialog();
+  if (options && LoadForCourseReport()) exports::CourseDisaggregationData(*options);
 }

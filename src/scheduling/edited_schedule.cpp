@@ -117,25 +117,33 @@ bool sectionsAreAsShown(EditedSchedule& schedule) {
                "\n\nYour changes have not been saved.  Please look where its grades belong now, and type them again.");
   return false;
 }
-}  // namespace
 
-std::optional<EditedSchedule> LoadSchedule(int recordNumber, bool toChange) {
+// `whyGone`: another desk has deleted the student or moved him.
+std::optional<EditedSchedule> load(int recordNumber, bool toChange, std::string& whyGone) {
   if (SqlDefaultConnection.inTransaction || SqlDefaultConnection.workLost) ReleaseRows();
   EditedSchedule schedule{.recordNumber = recordNumber};
   if (ReadStudentRecord_Data(recordNumber, false, schedule.student) == Access::Failed) return {};
   if (!schedule.student.IsInUse) {
-    WarningBox(
+    whyGone =
         "A student has been deleted by another user.  Please use the 'Refresh Memory List' option under the 'Edit' "
-        "menu.");
+        "menu.";
     return {};
   }
   if (!IsActiveStudentInBuilding(schedule.student)) {  // the same numbers are other courses there
-    WarningBox(FormatStudentName_LastFirst(schedule.student) + " has moved to another building.");
+    whyGone = FormatStudentName_LastFirst(schedule.student) + " has moved to another building.";
     return {};
   }
   schedule.access = ReadStudentRecord_ScheduleGrades(recordNumber, toChange, schedule.stored);
   if (schedule.access == Access::Failed) return {};
   schedule.now = schedule.stored;
+  return schedule;
+}
+}  // namespace
+
+std::optional<EditedSchedule> LoadSchedule(int recordNumber, bool toChange) {
+  std::string whyGone;
+  std::optional<EditedSchedule> schedule = load(recordNumber, toChange, whyGone);
+  if (!whyGone.empty()) WarningBox(whyGone);
   return schedule;
 }
 
@@ -157,7 +165,8 @@ bool IsAsStored(const EditedSchedule& schedule) {
 
 bool HoldSchedule(EditedSchedule& schedule) {
   if (schedule.access == Access::Locked) return true;
-  const std::optional<EditedSchedule> latest = LoadSchedule(schedule.recordNumber, true);
+  std::string whyGone;  // is told when the schedule is loaded again
+  const std::optional<EditedSchedule> latest = load(schedule.recordNumber, true, whyGone);
   if (!latest) return false;
   const bool isFree = latest->access == Access::Locked;
   if (isFree && latest->stored == schedule.stored) {

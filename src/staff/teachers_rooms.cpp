@@ -1,5 +1,8 @@
 #include "staff/teachers_rooms.h"
 
+#include "session/course_table.h"
+#include "session/student_index.h"
+
 bool LoadAllTeachersAndRooms() {
   SqlErrorList e;
   const auto read = [&](AdminInfoRecord& building, int) {
@@ -11,6 +14,9 @@ bool LoadAllTeachersAndRooms() {
   };
   return SqlSucceededOrTold(ReadOfOpenBuildings(read, true), e, "Error reading SYSINFO Teachers and Rooms data.");
 }
+
+bool LoadForReport() { return RefreshMemoryList() && LoadAllTeachersAndRooms(); }
+bool LoadForCourseReport() { return LoadForReport() && LoadCourseData(); }
 
 bool SaveTeachersAndRooms(const TeacherRoomTables& tables) {
   SqlErrorList e;

@@ -5,5 +5,9 @@
 
 // Of the district and of every open building. False: the user has been told, and what could not be read is as it was.
 bool LoadAllTeachersAndRooms();
+// For a report, when the user has chosen what it shows: the students, teachers and rooms as others have left them
+// meanwhile. False: the user has been told.
+bool LoadForReport();
+bool LoadForCourseReport();  // and the courses
 // Those of the open building, in the tables and in CurrentAdminInfo. False: told, and both are as they were.
 bool SaveTeachersAndRooms(const TeacherRoomTables&);

@@ -2,6 +2,8 @@
 #include "grades/gpa/gpa_detail.h"
 #include "grades/gpa/gpa_report.h"
 #include "grades/gpa/show_gpa.h"
+#include "grades/honor_roll/honor_roll_report.h"
+#include "grades/rank/class_rank_report.h"
 #include "grades/reports/grade_distribution.h"
 #include "grades/reports/grade_report.h"
 
@@ -74,6 +76,29 @@ TEST_F(GradeReports, ListEverybodysAverages) {
                           "Olson\t9\tVang, Jo\t101\t 0.500\t 0.500\t 0.000\t 0.500\t 0.500\t 1.000\t  0.000\t  0.500",
                           "Olson\t10\tAdams, Jo\t102\t 2.000*I\t 2.000*I\t 3.200\t 3.111*I\t42.000\t13.500\t 12.500\t"
                           " 13.000"));
+}
+
+TEST_F(GradeReports, SayWhatOthersHaveSavedWhileTheirDialogWasOpen) {
+  const struct {
+    void (*command)();
+    std::function<void()> choose;
+  } reports[] = {{RunGradeReport, [&] { ui.row(2601, D).row(2602, Sem1); }},
+                 {RunGradeDistribution, [&] { ui.row(2601, Sem1); }},
+                 {RunGradePointAverages, [&] { ui.click(2409).type(1101, "9").type(1102, "10"); }},
+                 {RunHonorRoll, [&] { ui.click(OK, "Alt"); }},
+                 {RunClassRank, [] {}}};
+  for (int n = 1; const auto& report : reports) {
+    const std::string now = Fmt("Now%d", n++);
+    ui.check([&] {
+      run("UPDATE " + SqlName(names::Students) + " SET LastName='" + now + "'");
+      run("UPDATE " + SqlName(names::Courses) + " SET CourseName='" + now + "'");
+    });
+    report.choose();
+    if (report.command != RunHonorRoll) ui.click(OK);
+    print();
+    report.command();
+    EXPECT_THAT(ui.printed.back(), testing::Contains(testing::HasSubstr(now)));
+  }
 }
 
 TEST_F(GradeReports, ShowHowOneAverageComesAbout) {

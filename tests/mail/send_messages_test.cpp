@@ -10,6 +10,7 @@
 #include "support/database.h"
 #include "support/district.h"
 #include "support/peer.h"
+#include "support/students.h"
 #include "support/ui_script.h"
 
 namespace {
@@ -47,13 +48,13 @@ class SendMessages : public testing::Test {
         {"Aho", 0}, {"Berg", 1}, {"Bergson", 1}, {"Dahl", 2}, {"Eck", 0}};
     for (int n = 1; const auto& [name, family] : children) {
       const auto number = static_cast<std::uint32_t>(n);
-      MemList_Put(n, {.StudentID = n,
-                      .StuRefNum = number,
-                      .LastName = name,
-                      .FirstName = "Al",
-                      .DbBuildingNumber = 5,
-                      .IsMember = true,
-                      .IsInUse = true});
+      TestStudent_Store({.StudentID = n,
+                         .StuRefNum = number,
+                         .LastName = name,
+                         .FirstName = "Al",
+                         .DbBuildingNumber = 5,
+                         .IsMember = true,
+                         .IsInUse = true});
       StudentContactRef links{.EmailAddress = n == 2 ? "al@x.org" : ""};
       links.Slots[0] = {.FamRefNum = family, .IsUsed = true, .IsIncludeInMailings = true, .RecordType = 1};
       ASSERT_TRUE(WriteStudentContactRef(number, links));

@@ -71,6 +71,19 @@ TEST(EditList, CellsAreEditedWithTheMouse) {
   EXPECT_EQ(Edited(ui), (Rows{"A | 1 | 12 | Sem2 | ", "B | 0 | 0 | - | ", "C | 0 | 0 | - | Gym"}));
 }
 
+TEST(EditList, AClickIntoAnOpenCellLeavesItsValueToBeTypedOver) {
+  for (const auto& [clicks, becomes] : {std::pair{1, "B"}, {2, "BA-"}}) {
+    UiScript ui;
+    ui.cell(list, {0, 4}).type("A-").key("Return").key("Up");
+    for (int n = 0; n < clicks; ++n) ui.clickAt(CellEditorOf(list), {1, 5});
+    ui.type("B");
+    EXPECT_EQ(Edited(ui)[0], Fmt("A | 1 | 0 | - | %s", becomes));
+  }
+  UiScript ui;
+  ui.cell(list, {0, 4}).type("A-").key("Return").key("Up").doubleClickAt(CellEditorOf(list), {1, 5}).type("B");
+  EXPECT_EQ(Edited(ui)[0], "A | 1 | 0 | - | B");
+}
+
 TEST(EditList, APopupStaysOpenWhenTheButtonComesUpOverItsCell) {
   UiScript ui;
   ui.cell(list, {0, 3}).check([] {

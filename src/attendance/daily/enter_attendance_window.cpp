@@ -8,6 +8,7 @@
 #include "platform/find_field.h"
 #include "session/record_access.h"
 #include "session/student_index.h"
+#include "sql/save_lock.h"
 #include "students/student_picker.h"
 #include "students/student_values.h"
 
@@ -35,6 +36,15 @@ std::optional<int> ChooseAttendanceDay(const SchoolCalendar& calendar) {
     if (hit == Cancel) return {};
     if (fields.Accept(hit, choice) && hit == OK) return choice.day;
   }
+}
+
+// With what another desk has entered since the day was `shown`. None: only one of both can stand. A code of the whole
+// day means both halves, also the one that it leaves as it was.
+std::optional<Halves> joinHalves(Halves latest, Halves shown, Halves chosen) {
+  Overlap both;
+  const Halves joined = JoinParts(latest, shown, chosen, both, &Halves::am, &Halves::pm);
+  const bool isWholeDay = chosen.am == chosen.pm;
+  return latest == shown || (!isWholeDay && !both.found) ? std::optional(joined) : std::nullopt;
 }
 
 // What is typed is read by TypedCodes; here it is shown and written. The code of a whole day is written at once, and
@@ -238,12 +248,13 @@ class EnterAttendance {
       }
     }
     if (held_.ensureLocked()) {
-      if (halvesOf(storedCode()) != shown)
+      const std::optional<Halves> joined = joinHalves(halvesOf(storedCode()), shown, chosen);
+      if (!joined)
         entries_.passOverEntered(held_.recordNumber(), held_.stored());
       else if (!isMemberDay(storedCode()))
         passOver("nonmember on this day");
       else
-        store(chosen);
+        store(*joined);
     }
     showStudent();
     return Then::Stay;

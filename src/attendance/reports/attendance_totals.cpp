@@ -6,6 +6,7 @@
 #include "attendance/reports/report_parts.h"
 #include "reports/table_report.h"
 #include "session/student_index.h"
+#include "staff/teachers_rooms.h"
 
 namespace attendance {
 namespace {
@@ -135,6 +136,6 @@ void RunAttendanceTotals() {
   using namespace attendance;
   const auto calendar = loadCalendar();
   if (!calendar) return;
-  if (const auto options = ReportByStudentDialog("Attendance Totals", AlsoAsk::Ethnicity, *calendar))
-    AttendanceTotalsReport(*options, *calendar);
+  const auto options = ReportByStudentDialog("Attendance Totals", AlsoAsk::Ethnicity, *calendar);
+  if (options && LoadForReport()) AttendanceTotalsReport(*options, *calendar);
 }

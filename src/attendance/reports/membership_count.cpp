@@ -5,6 +5,7 @@
 #include "attendance/reports/report_parts.h"
 #include "reports/table_report.h"
 #include "session/student_index.h"
+#include "staff/teachers_rooms.h"
 
 namespace attendance {
 namespace {
@@ -76,6 +77,6 @@ void RunMembershipCount() {
   using namespace attendance;
   const auto calendar = loadCalendar();
   if (!calendar) return;
-  if (const auto options = ReportByStudentDialog("Membership Count", AlsoAsk::Nothing, *calendar))
-    MembershipCountReport(*options, *calendar);
+  const auto options = ReportByStudentDialog("Membership Count", AlsoAsk::Nothing, *calendar);
+  if (options && LoadForReport()) MembershipCountReport(*options, *calendar);
 }

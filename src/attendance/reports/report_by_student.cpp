@@ -154,14 +154,15 @@ void AbsentTardyCheck(const AbsentTardyOptions& options, const SchoolCalendar& c
 void RunReportByStudent() {
   using namespace attendance;
   const auto calendar = loadCalendar();
-  if (!calendar || !LoadAllTeachersAndRooms()) return;
-  if (const auto options = ReportByStudentDialog("Report By Student", AlsoAsk::GradesAndSort, *calendar))
-    ReportByStudent(*options, *calendar);
+  if (!calendar) return;
+  const auto options = ReportByStudentDialog("Report By Student", AlsoAsk::GradesAndSort, *calendar);
+  if (options && LoadForReport()) ReportByStudent(*options, *calendar);
 }
 
 void RunAbsentTardyCheck() {
   using namespace attendance;
   const auto calendar = loadCalendar();
   if (!calendar) return;
-  if (const auto options = AbsentTardyCheckDialog(*calendar)) AbsentTardyCheck(*options, *calendar);
+  const auto options = AbsentTardyCheckDialog(*calendar);
+  if (options && LoadForReport()) AbsentTardyCheck(*options, *calendar);
 }

@@ -8,6 +8,7 @@
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
 #include "session/student_index.h"
+#include "staff/teachers_rooms.h"
 #include "students/contact_kinds.h"
 #include "students/student_values.h"
 
@@ -106,5 +107,6 @@ void RunReportForADay() {
   using namespace attendance;
   const auto calendar = loadCalendar();
   if (!calendar) return;
-  if (const auto day = ReportForADayDialog(*calendar)) ReportForADay(*day, *calendar);
+  const auto day = ReportForADayDialog(*calendar);
+  if (day && LoadForReport()) ReportForADay(*day, *calendar);
 }

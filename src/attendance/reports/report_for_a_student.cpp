@@ -7,6 +7,7 @@
 #include "scheduling/student_report_options.h"
 #include "session/rights.h"
 #include "session/student_index.h"
+#include "staff/teachers_rooms.h"
 #include "students/contact_kinds.h"
 #include "students/student_values.h"
 
@@ -157,7 +158,7 @@ void RunReportForAStudent() {
   using namespace attendance;
   const auto calendar = loadCalendar();
   ReferenceCardsOptions options{.Mode = ReferenceCardsOptions::DailyAttendance};
-  if (!calendar || !ReferenceCardsOptionsDialog(options, *calendar)) return;
+  if (!calendar || !ReferenceCardsOptionsDialog(options, *calendar) || !LoadForReport()) return;
   if (const auto selection = loadSelection(options.students, {options.FromDay - 1, options.ToDay - 1}))
     ReportForAStudent(*selection, *calendar);
 }

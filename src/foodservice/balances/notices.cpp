@@ -221,7 +221,6 @@ void BuildLowBalanceNotices(const NoticeOptions& options) {
 void LaunchLowBalanceNotices() {
   if (!OpenFoodService()) return;
   if (!Login_IsDistrictLevel()) return WarningBox("Please log into the district to access Low Balance Notices.");
-  if (!LoadAllTeachersAndRooms()) return;
   NoticeOptions options{lastBalanceChoice(BalanceChoice::Balances)};  // a letter to everybody is never proposed
   options.formHeight = std::clamp<int>(Preferences.LowBalanceFormHeight, NoticeOptions::OneUp, NoticeOptions::TwoUp);
   options.sortBy = SortByGradeChoice ? NoticeOptions::ByGrade : NoticeOptions::ByName;
@@ -235,7 +234,7 @@ void LaunchLowBalanceNotices() {
   if (options.selectBy != BalanceChoice::AllAccounts)
     Preferences.LunchSelectBy = static_cast<std::int16_t>(options.selectBy);
   const std::optional<std::string> message = LunchNoticeMessageDialog();
-  if (!message) return;
+  if (!message || !LoadForReport()) return;
   options.message = *message;
   BuildLowBalanceNotices(options);
 }

@@ -18,6 +18,7 @@
 #include "reports/report_settings.h"
 #include "reports/unreached.h"
 #include "session/district_rules.h"
+#include "session/student_index.h"
 #include "students/custom_fields.h"
 #include "students/student_values.h"
 
@@ -157,7 +158,7 @@ void RunPrintReportCardForms() {
   if (!PrintReportCardFormsDialog(options, chosen)) return;
   const bool older = Dlg_Event().alt;
   options.remember();
-  if (!LoadReportCardTables()) return;
+  if (!RefreshMemoryList() || !LoadReportCardTables()) return;
   const auto customFields = CustomFieldSet::load(true);
   if (!customFields) return;
   Form form(ReportCardForms);

@@ -2,6 +2,7 @@
 
 #include "grades/gpa/gpa.h"
 #include "grades/period_choice.h"
+#include "grades/vocabulary/grade_values.h"
 #include "platform/dialogs.h"
 #include "reports/file_layout.h"
 #include "reports/table_report.h"
@@ -126,9 +127,8 @@ void preview(const Options& options, const std::vector<Row>& rows) {
 }  // namespace
 
 void RunGradePointAverages() {
-  if (!LoadGradingTables() || !LoadAllTeachersAndRooms()) return;
   const std::optional<Options> options = optionsDialog();
-  if (!options || !RefreshMemoryList()) return;
+  if (!options || !LoadForCourseReport() || !ReadGradeNames()) return;
   const std::vector<int> students = SelectStudents(options->students);
   if (students.empty()) return;
   const std::optional<StudentRun> run = StudentRun::load(Rows::Schedules);

@@ -1,9 +1,9 @@
 #include "grades/honor_roll/honor_roll_report.h"
 
-#include "grades/gpa/gpa.h"
 #include "grades/honor_roll/honor_roll.h"
 #include "grades/honor_roll/honor_roll_gpa.h"
 #include "grades/period_choice.h"
+#include "grades/vocabulary/grade_values.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "reports/export_format_dialog.h"
@@ -12,6 +12,7 @@
 #include "session/preferences.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "staff/teachers_rooms.h"
 #include "students/student_run.h"
 #include "students/student_values.h"
 
@@ -123,9 +124,8 @@ void preview(const HonorRollTable& table, const Options& options) {
 }  // namespace
 
 void RunHonorRoll() {
-  if (!LoadGradingTables()) return;
   const std::optional<Options> options = optionsDialog();
-  if (!options) return;
+  if (!options || !LoadForCourseReport() || !ReadGradeNames()) return;
   if (MemList_CountInBuilding() == 0)
     return WarningBox("There are no students in the current building.  Unable to print an Honor Roll.");
   if (HonorRoll.HonorRollLevelCount < 1) return WarningBox("District.ini names no levels for the honor roll.");

@@ -7,6 +7,7 @@
 #include "grades/report_cards/format_options.h"
 #include "grades/report_cards/messages_dialog.h"
 #include "grades/report_cards/period_and_students.h"
+#include "grades/vocabulary/grade_values.h"
 #include "platform/dialogs.h"
 #include "platform/progress.h"
 #include "reports/unreached.h"
@@ -119,7 +120,7 @@ void RunMidtermReportCards() {
   using namespace grades;
   MidtermReportOptions options{{ChosenPeriod::remembered()}, Preferences.FormHeight};
   if (!MidtermReportCardsDialog(options)) return;
-  if (!LoadGradingTables() || !LoadStudentComments() || !LoadAllTeachersAndRooms()) return;
+  if (!LoadForCourseReport() || !ReadGradeNames() || !LoadStudentComments()) return;
   options.remember();
   Preferences.FormHeight = static_cast<std::int16_t>(options.formHeight);
   PrintMidtermReports(options);

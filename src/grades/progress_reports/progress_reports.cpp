@@ -108,9 +108,9 @@ void PrintProgressReports(const Files& files, const ProgressReportOptions& optio
 
 void RunPrintProgressReports() {
   using namespace grades;
-  if (!LoadCourseData() || !LoadAllTeachersAndRooms()) return;
+  if (!LoadAllTeachersAndRooms()) return;
   const std::optional<ProgressReportOptions> options = ProgressReportsDialog();
-  if (!options) return;
+  if (!options || !LoadForCourseReport()) return;
   const std::vector<int> students = SelectStudents(options->students, "No students match the selection criteria.");
   std::optional<Files> files = students.empty() ? std::nullopt : askForFiles(*options);
   if (!files) return;

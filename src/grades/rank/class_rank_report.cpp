@@ -4,6 +4,7 @@
 
 #include "grades/period_choice.h"
 #include "grades/rank/class_rank.h"
+#include "grades/vocabulary/grade_values.h"
 #include "platform/alerts.h"
 #include "platform/dialogs.h"
 #include "platform/popups.h"
@@ -11,6 +12,7 @@
 #include "reports/table_report.h"
 #include "session/district_rules.h"
 #include "session/student_index.h"
+#include "staff/teachers_rooms.h"
 #include "students/student_run.h"
 #include "students/student_values.h"
 
@@ -131,6 +133,6 @@ void ClassRankReport(TermType term, int grade) {
 }
 
 void RunClassRank() {
-  if (!LoadGradingTables()) return;
-  if (const auto choice = ClassRankEndOfDialog(AskGrade::Yes)) ClassRankReport(choice->term, choice->grade);
+  const auto choice = ClassRankEndOfDialog(AskGrade::Yes);
+  if (choice && LoadForCourseReport() && ReadGradeNames()) ClassRankReport(choice->term, choice->grade);
 }

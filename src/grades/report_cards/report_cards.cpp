@@ -9,13 +9,14 @@
 #include "grades/report_cards/report_cards_dialog.h"
 #include "reports/unreached.h"
 #include "session/rights.h"
+#include "session/student_index.h"
 #include "students/student_values.h"
 
 using namespace grades;
 
 void RunReportCards() {
   ReportCardOptions options = ReportCardOptions::remembered();
-  if (!ReadRCFormatOptions() || !ReportCardsDialog(options) || !LoadCardNames()) return;
+  if (!ReadRCFormatOptions() || !ReportCardsDialog(options) || !RefreshMemoryList() || !LoadCardNames()) return;
   options.remember();
   PrintReportCards(options);
 }

@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "grades/gpa/gpa.h"
 #include "grades/reports/given_grades.h"
 #include "grades/vocabulary/grade_values.h"
 #include "platform/joined.h"
@@ -77,9 +76,8 @@ void writeFile(const Distribution& distribution) {
 
 void RunGradeDistribution() {
   using namespace grades;
-  if (!LoadGradingTables() || !LoadAllTeachersAndRooms()) return;
   const std::optional<GradeRange> range = rangeDialog();
-  if (!range) return;
+  if (!range || !LoadForCourseReport() || !ReadGradeNames()) return;
   const std::optional<StudentRun> run = StudentRun::load(Rows::Schedules);
   if (!run) return;
   const Distribution distribution = count(givenGrades(*run, *range, &ScheduleSlot::first));

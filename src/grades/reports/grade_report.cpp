@@ -1,6 +1,5 @@
 #include "grades/reports/grade_report.h"
 
-#include "grades/gpa/gpa.h"
 #include "grades/reports/given_grades.h"
 #include "grades/vocabulary/grade_values.h"
 #include "reports/file_layout.h"
@@ -83,9 +82,9 @@ void preview(const std::string& title, const Options& options, const std::vector
 }
 
 void gradeReport(const std::string& title, WhichSet set) {
-  if (!LoadGradingTables() || !LoadAllTeachersAndRooms()) return;
+  if (!ReadGradeNames()) return;
   const std::optional<Options> options = optionsDialog(title);
-  if (!options) return;
+  if (!options || !LoadForCourseReport() || !ReadGradeNames()) return;
   const std::optional<StudentRun> run = StudentRun::load(Rows::Schedules);
   if (!run) return;
   std::vector<Row> rows = givenGrades(*run, options->range, set);

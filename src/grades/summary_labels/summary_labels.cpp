@@ -7,9 +7,11 @@
 #include "grades/report_cards/format_options.h"
 #include "grades/report_cards/period_and_students.h"
 #include "grades/summary_labels/label_page.h"
+#include "grades/vocabulary/grade_values.h"
 #include "platform/dialogs.h"
 #include "platform/progress.h"
 #include "session/preferences.h"
+#include "staff/teachers_rooms.h"
 #include "students/grad_standards.h"
 #include "students/seniors_without_date.h"
 
@@ -97,7 +99,8 @@ void PrintSummaryLabels(std::span<const int> students, const SummaryLabelOptions
 void RunSummaryLabels() {
   using namespace grades;
   SummaryLabelOptions options{{ChosenPeriod::remembered()}, Preferences.SummaryLabelsPrintAttendance != 0};
-  if (!SummaryLabelsDialog(options) || !LoadGradingTables() || !ReadEndingDays(options.endingDays)) return;
+  if (!SummaryLabelsDialog(options) || !LoadForCourseReport() || !ReadGradeNames()) return;
+  if (!ReadEndingDays(options.endingDays)) return;
   options.remember();
   Preferences.SummaryLabelsPrintAttendance = options.printAttendance;
   if (!CheckEndingDays(options.term(), options.endingDays)) return;

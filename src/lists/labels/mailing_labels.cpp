@@ -8,6 +8,7 @@
 #include "reports/unreached.h"
 #include "session/course_table.h"
 #include "session/preferences.h"
+#include "staff/teachers_rooms.h"
 #include "students/student_values.h"
 #include "students/which_addressees.h"
 
@@ -133,7 +134,7 @@ void Office_MailingLabels() {
   if (!options) return;
   const bool pinFeed = options->form == PinFeedLabels;
   const auto start = pinFeed ? 1 : PickLabelStartPosition(sheet);
-  const auto run = start ? StudentRun::load(selection.rows()) : std::nullopt;
+  const auto run = start && LoadForReport() ? StudentRun::load(selection.rows()) : std::nullopt;
   if (!run) return;
   const std::vector<Label> addressees =
       MailingLabelsOf(*run, selection.select(*run, "No students matched the selection criteria. "), *options);

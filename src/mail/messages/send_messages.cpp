@@ -11,6 +11,7 @@
 #include "reports/table_report.h"
 #include "session/course_table.h"
 #include "session/preferences.h"
+#include "session/student_index.h"
 #include "students/mailing.h"
 #include "students/student_values.h"
 
@@ -178,7 +179,7 @@ void SendEmailMessagesCommand() {
   AddresseeSelection selection;
   selection.students.levels = false;
   MessageRecipients recipients;
-  if (!LoadCourseData() || !SendMessagesDialog(selection, recipients)) return;
+  if (!LoadCourseData() || !SendMessagesDialog(selection, recipients) || !RefreshMemoryList()) return;
   const auto run = StudentRun::load(selection.rows());
   if (!run) return;
   const std::vector<int> students = selection.select(*run, "No students matched the selection criteria.");

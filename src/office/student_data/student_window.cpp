@@ -59,7 +59,7 @@ class Window {
   enum class BlankSex { IsAskedFor, IsFemale };
   ItemId idle();
   bool accept(ItemId hit);
-  bool mayChange();
+  bool mayChange(), mayChangeInDialog();
   void letGo();
   bool mayLeave(BlankSex = BlankSex::IsFemale);
   bool store(BlankSex);
@@ -190,6 +190,12 @@ bool Window::mayChange() {
   return false;
 }
 
+bool Window::mayChangeInDialog() {
+  if (!mayChange()) return false;
+  access_.pause();  // leaves the note at once: the dialog may stay open
+  return true;
+}
+
 // Whoever has changed nothing after all keeps nobody from him.
 void Window::letGo() {
   if (student_.access != Access::Locked || student_.isNew() || isChanged()) return;
@@ -199,7 +205,7 @@ void Window::letGo() {
 
 bool Window::accept(ItemId hit) {
   const bool typed = Dlg_Event().what == DlgEvent::Changed && hit != find, isIdle = Dlg_Event().what == DlgEvent::Idle;
-  if (ContactBox::Chooses(hit) && !mayChange()) return false;
+  if (ContactBox::Chooses(hit) && !mayChangeInDialog()) return false;
   if (typed && hit == schoolEntry && MayChange(Right::StudentGeneralData) && WarnOfEntryDates()) {
     fields_.Show(student_.now);  // the date as it was, for the user to begin anew
     DlgItem_SelectText(schoolEntry);
@@ -273,7 +279,7 @@ void Window::switchPane(int step) {
 }
 
 void Window::editList(ItemId button) {  // whoever may only read can still look and print there
-  if (MayChange(Right::StudentGeneralData) && !mayChange()) return;
+  if (MayChange(Right::StudentGeneralData) && !mayChangeInDialog()) return;
   const bool isEdited = PaneLists::Edit(button, student_);
   DlgItem_SelectText(find);  // the next student's number follows
   if (!isEdited || (isChanged() && !mayChange())) return;

@@ -13,6 +13,7 @@
 #include "session/preferences.h"
 #include "session/rights.h"
 #include "session/student_index.h"
+#include "staff/teachers_rooms.h"
 #include "students/student_values.h"
 
 namespace scheduling {
@@ -144,6 +145,5 @@ void ClassListsCommand() {
   if (!MayRead(Right::Schedules) || !scheduling::loadCoursesAndTeachers()) return;
   const TermChoice today = TermChoice_Default();
   ClassListOptions options{.MarkingSystem = today.structure + 1, .GradingPeriod = today.term};
-  if (!ClassListsDialog(options) || (options.GradeVerification && !RefreshMemoryList())) return;
-  PrintClassLists(options);
+  if (ClassListsDialog(options) && LoadForCourseReport()) PrintClassLists(options);
 }

@@ -6,6 +6,7 @@
 #include "scheduling/schedule_slots.h"
 #include "session/rights.h"
 #include "session/student_index.h"
+#include "staff/teachers_rooms.h"
 #include "students/student_values.h"
 
 namespace scheduling {
@@ -67,5 +68,6 @@ void CourseRegistrationList(const std::vector<int>& courses) {
 
 void CourseRegistrationCommand() {
   if (!MayRead(Right::Schedules) || !LoadCourseData()) return;
-  if (const auto courses = CourseChoiceDialog("Course Registration")) scheduling::CourseRegistrationList(*courses);
+  const auto courses = CourseChoiceDialog("Course Registration");
+  if (courses && LoadForCourseReport()) scheduling::CourseRegistrationList(*courses);
 }

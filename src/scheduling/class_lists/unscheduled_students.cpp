@@ -5,6 +5,7 @@
 #include "scheduling/schedule_rows.h"
 #include "session/rights.h"
 #include "session/student_index.h"
+#include "staff/teachers_rooms.h"
 #include "students/student_values.h"
 
 namespace scheduling {
@@ -54,5 +55,6 @@ void UnscheduledStudentsReport(const std::vector<int>& courses) {
 
 void UnscheduledStudentsCommand() {
   if (!MayRead(Right::Schedules) || !LoadCourseData()) return;
-  if (const auto courses = CourseChoiceDialog("Unscheduled Students")) scheduling::UnscheduledStudentsReport(*courses);
+  const auto courses = CourseChoiceDialog("Unscheduled Students");
+  if (courses && LoadForCourseReport()) scheduling::UnscheduledStudentsReport(*courses);
 }

@@ -16,6 +16,7 @@
 #include "session/preferences.h"
 #include "session/rights.h"
 #include "session/student_index.h"
+#include "staff/teachers_rooms.h"
 #include "students/student_values.h"
 
 namespace scheduling {
@@ -170,7 +171,7 @@ void StudentConflictsCommand() {
   using namespace scheduling;
   if (!MayRead(Right::Schedules)) return;
   const std::optional<Options> options = ScheduleIntoClassesDialog(RunPurpose::Conflicts);
-  const auto run = options && LoadCourseData() ? StudentRun::load(Rows::Schedules) : std::nullopt;
+  const auto run = options && LoadForCourseReport() ? StudentRun::load(Rows::Schedules) : std::nullopt;
   if (!run) return;
   const std::vector<RunStudent> students = studentsOfGrades(*run, *options, StudentSort::Name);
   if (!students.empty() && (!options->viewTotals || viewTotals(students, *options))) printConflicts(students, *options);

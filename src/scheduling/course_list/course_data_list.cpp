@@ -9,6 +9,7 @@
 #include "scheduling/section_tally.h"
 #include "session/admin_info.h"
 #include "session/rights.h"
+#include "staff/teachers_rooms.h"
 
 namespace scheduling {
 namespace {
@@ -215,7 +216,7 @@ void CourseDataListCommand() {
   using namespace scheduling;
   static bool onlyWithStudents = true;  // as it was chosen last
   CourseDataListOptions options{.SortBy = lastCourseSort, .OnlyWithStudents = onlyWithStudents};
-  if (!MayRead(Right::Schedules) || !loadCoursesAndTeachers() || !CourseDataListDialog(options)) return;
+  if (!MayRead(Right::Schedules) || !CourseDataListDialog(options) || !LoadForCourseReport()) return;
   lastCourseSort = options.SortBy;
   onlyWithStudents = options.OnlyWithStudents;
   CourseDataList(options);

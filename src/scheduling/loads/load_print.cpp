@@ -10,6 +10,7 @@
 #include "scheduling/schedule_slots.h"
 #include "session/admin_info.h"
 #include "session/rights.h"
+#include "staff/teachers_rooms.h"
 
 namespace scheduling {
 namespace {
@@ -237,6 +238,6 @@ void LoadPrintReport(const LoadPrintOptions& options) {
 }  // namespace scheduling
 
 void LoadPrintCommand() {
-  if (!MayRead(Right::Schedules) || !LoadCourseData()) return;
-  if (const auto options = LoadPrintOptionsDialog()) scheduling::LoadPrintReport(*options);
+  const auto options = MayRead(Right::Schedules) ? LoadPrintOptionsDialog() : std::nullopt;
+  if (options && LoadForCourseReport()) scheduling::LoadPrintReport(*options);
 }

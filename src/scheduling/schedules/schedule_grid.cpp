@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "grades/chosen_period.h"
 #include "grades/gpa/gpa.h"
 #include "grades/vocabulary/grade_values.h"
 #include "platform/alerts.h"
@@ -55,7 +56,10 @@ std::string sectionText(const ScheduleSlot& slot) {
 }  // namespace
 
 ScheduleGrid::ScheduleGrid(ItemId item, StuSchedGradesRec& schedule, Window window)
-    : item_(item), schedule_(schedule), window_(std::move(window)), list_(item, Columns()) {}
+    : item_(item), schedule_(schedule), window_(std::move(window)), list_(item, Columns()) {
+  const auto chosen = std::ranges::find(headings_, ChosenPeriod::remembered(true).term(), &GradeHeading::term);
+  if (chosen != headings_.end()) typedUnder_ = static_cast<int>(chosen - headings_.begin());
+}
 
 GradeSet& ScheduleGrid::GradesOf(int slot) const {
   return marks_ == Marks::Final ? schedule_.slots[slot].first : schedule_.slots[slot].midterm;

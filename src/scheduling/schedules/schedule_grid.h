@@ -49,8 +49,9 @@ class ScheduleGrid {
   std::vector<SlotChoice> offered_;  // by the popup that is open
   std::vector<int> groupEnds_;       // slots
   std::vector<GradeHeading> headings_;
-  std::optional<int> typedUnder_;  // which of them, first of all, for the last student who got new grades
-  bool hasTyped_ = false;          // for the one who is shown, or chosen another heading
+  // Which of them, first of all, for the last student who got new grades; before that, that of the chosen period.
+  std::optional<int> typedUnder_;
+  bool hasTyped_ = false;  // for the one who is shown, or chosen another heading
   bool isTyping_ = false;
   EditList<int> list_;  // last: its columns use the others
 };

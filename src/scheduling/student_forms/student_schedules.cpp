@@ -10,6 +10,7 @@
 #include "session/preferences.h"
 #include "session/rights.h"
 #include "session/student_index.h"
+#include "staff/teachers_rooms.h"
 #include "students/student_pictures.h"
 
 namespace scheduling {
@@ -55,7 +56,7 @@ void WarnIfSchedulesNotLocked() {
         "Student schedules are not completely locked.  Use Schedules->Develop->Locking Options to lock schedules.");
 }
 
-bool loadScheduleData() { return ReadStudyData() && loadCoursesAndTeachers(); }
+bool loadScheduleData() { return ReadStudyData() && LoadForCourseReport(); }
 }  // namespace
 
 void PrintStudentSchedules(const FormOptions& options, Photo photo) {
@@ -78,8 +79,8 @@ void PrintStudentSchedules(const FormOptions& options, Photo photo) {
 using namespace scheduling;
 
 void PrintSchedulesFromEditWindow(int recordNumber) {
-  if (!MayRead(Right::Schedules) || !loadScheduleData()) return;
-  if (const auto options = StudentSchedulesOptionsDialog(recordNumber)) PrintStudentSchedules(*options);
+  const auto options = MayRead(Right::Schedules) ? StudentSchedulesOptionsDialog(recordNumber) : std::nullopt;
+  if (options && loadScheduleData()) PrintStudentSchedules(*options);
 }
 
 void PrintSchedulesCommand() {
@@ -91,12 +92,11 @@ void PrintSchedulesCommand() {
 void ReferenceCardsCommand() {
   if (!MayRead(Right::Schedules)) return;
   WarnIfSchedulesNotLocked();
-  if (!loadScheduleData()) return;
   ReferenceCardsOptions options{.Mode = ReferenceCardsOptions::ReferenceCards,
                                 .term = TermChoice_Default(),
                                 .FileCardLabels = Preferences.FileCardLabels != 0,
                                 .IncludePhoto = Preferences.FileCardPhoto != 0};
-  if (!ReferenceCardsOptionsDialog(options)) return;
+  if (!ReferenceCardsOptionsDialog(options) || !loadScheduleData()) return;
   Preferences.FileCardLabels = options.FileCardLabels;
   Preferences.FileCardPhoto = options.IncludePhoto;
   PrintStudentSchedules(

@@ -6,6 +6,7 @@
 #include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
+#include "staff/teachers_rooms.h"
 #include "students/student_values.h"
 
 namespace scheduling {
@@ -91,9 +92,9 @@ void ExportVerifyRegistration(const std::vector<FormStudent>& students) {
 
 void VerifyRegistrationCommand() {
   using namespace scheduling;
-  if (!MayRead(Right::Schedules) || !loadCoursesAndTeachers()) return;
+  if (!MayRead(Right::Schedules)) return;
   const auto options = VerifyRegistrationFormsDialog();
-  if (!options) return;
+  if (!options || !LoadForCourseReport()) return;
   const std::vector<int> chosen = SelectStudents(options->students);
   if (chosen.empty()) return;
   const auto students = loadFormStudents(chosen);

@@ -4,6 +4,7 @@
 #include "scheduling/report_options.h"
 #include "session/rights.h"
 #include "session/student_index.h"
+#include "staff/teachers_rooms.h"
 #include "students/student_values.h"
 
 namespace scheduling {
@@ -58,6 +59,6 @@ void RegistrationCheckReport(const RegistrationCheckOptions& options) {
 
 void RegistrationCheckCommand() {
   scheduling::RegistrationCheckOptions options;
-  if (MayRead(Right::Schedules) && LoadCourseData() && RegistrationCheckDialog(options))
+  if (MayRead(Right::Schedules) && RegistrationCheckDialog(options) && LoadForCourseReport())
     RegistrationCheckReport(options);
 }

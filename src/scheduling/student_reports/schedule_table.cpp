@@ -9,6 +9,7 @@
 #include "session/admin_info.h"
 #include "session/preferences.h"
 #include "session/rights.h"
+#include "staff/teachers_rooms.h"
 #include "students/student_values.h"
 
 namespace scheduling {
@@ -137,5 +138,5 @@ void ScheduleTableCommand() {
   scheduling::ScheduleTableOptions options;
   options.QuarterMode = Preferences.ScheduleSort == 0;
   options.Quarter = TermOrdinalInFamily(TermOfToday(options.QuarterMode ? Term::Qtr1 : Term::Tri1)) + 1;
-  if (scheduling::loadCoursesAndTeachers() && ScheduleTableOptionsDialog(options)) PrintScheduleTable(options);
+  if (ScheduleTableOptionsDialog(options) && LoadForCourseReport()) PrintScheduleTable(options);
 }

@@ -10,6 +10,7 @@
 #include "session/admin_info.h"
 #include "session/rights.h"
 #include "session/student_index.h"
+#include "staff/teachers_rooms.h"
 #include "students/student_values.h"
 
 namespace scheduling {
@@ -144,19 +145,20 @@ void PrintStudyLists(const StudentRun& run, const StudyOptions& options) {
 void StudyAnalysisCommand() {
   using namespace scheduling;
   StudyOptions options;
-  if (!MayRead(Right::Schedules) || !askFor(128, {}, options) || !LoadCourseData()) return;
+  if (!MayRead(Right::Schedules) || !askFor(128, {}, options) || !LoadForCourseReport()) return;
   if (const auto run = StudentRun::load(Rows::Schedules)) StudyHallAnalysis(*run, options);
 }
 
 void StudyListsCommand() {
   using namespace scheduling;
-  if (!MayRead(Right::Schedules) || !ReadStudyData() || !loadCoursesAndTeachers()) return;
+  if (!MayRead(Right::Schedules)) return;
   StudyOptions options;
   if (!askFor(129,
               {fromGrade(), Field_Number(1103, &GradeRange::toGrade, 0, LastGrade),
                Field_Number(1102, &StudyOptions::fromPeriod, 0, LastPeriodNumber),
                Field_Number(1104, &StudyOptions::toPeriod, 0, LastPeriodNumber)},
-              options))
+              options) ||
+      !ReadStudyData() || !LoadForCourseReport())
     return;
   if (const auto run = StudentRun::load(Rows::Schedules)) PrintStudyLists(*run, options);
 }

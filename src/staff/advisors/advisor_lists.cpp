@@ -188,5 +188,5 @@ void AdvisorListsCommand() {
   AdvisorListOptions options{.items = Preferences.AdvisorListItems};
   if (!MayRead(Right::StudentGeneralData) || !LoadAllTeachersAndRooms() || !staff::AdvisorListsDialog(options)) return;
   Preferences.AdvisorListItems = options.items;
-  AdvisorListsReport(options);
+  if (LoadForReport()) AdvisorListsReport(options);
 }

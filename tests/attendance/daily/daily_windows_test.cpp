@@ -201,6 +201,12 @@ TEST_F(EnterAttendance, WhatAnotherDeskHasEnteredIsNotReplacedUnseen) {
   ui.key("Esc").answer("101: another desk has Abs Ex");
   EnterDailyAttendanceWin();
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3)}), ElementsAre(0x06, 0x1E));
+
+  othersEnter(Adams, 0);
+  openDay("3").type("101").key("Return").check([=] { othersEnter(Adams, ComposeAttDayCode({.am = AbsE})); });
+  ui.row(afternoon, AbsU).key("Esc");  // the other half of the day
+  EnterDailyAttendanceWin();
+  EXPECT_EQ(codeOf(Adams, 3), ComposeAttDayCode({AbsE, AbsU}));
 }
 
 TEST_F(EnterAttendance, WhoIsCalledAwayBeforeTheCodeKeepsNobodyFromTheStudent) {

@@ -274,9 +274,12 @@ TEST_F(EditedStudentTest, AChildWhomAnotherDeskHasEnteredIsAskedAbout) {
   EXPECT_FALSE(SaveStudent(s));
   ui.answer("this date of birth: number 144", "Yes");
   EXPECT_TRUE(SaveStudent(s));
-  s = NewStudent();
-  s.now.LastName = "Nunez", s.now.FirstName = "Jose", s.now.Gender = 'M';
-  EXPECT_TRUE(SaveStudent(s));
+  for (const bool isThere : {false, true}) {
+    s = NewStudent();
+    s.now.LastName = "Nunez", s.now.FirstName = "Jose", s.now.Gender = 'M';
+    if (isThere) ui.answer("Jose Nunez without a date of birth", "Yes");
+    EXPECT_TRUE(SaveStudent(s));
+  }
   sqlFault = {};
 }
 

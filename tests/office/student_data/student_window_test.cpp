@@ -11,6 +11,7 @@
 #include "session/codes/entry_codes.h"
 #include "session/codes/student_codes.h"
 #include "session/preferences.h"
+#include "session/record_holder.h"
 #include "session/session.h"
 #include "session/users.h"
 #include "sql/queries.h"
@@ -197,7 +198,7 @@ TEST_F(StudentWindowTest, OthersSeeWhoHasTheStudent) {
     EXPECT_THAT(ui.rows(locked), ElementsAre());
     EXPECT_EQ(ui.text(locker), "Z9");
   });
-  ui.click(done);
+  ui.click(1068).check([] { EXPECT_NE(HolderOf(names::Students, 2), ""); }).click(Cancel).click(done);
   edit();
 }
 

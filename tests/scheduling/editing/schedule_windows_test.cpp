@@ -48,6 +48,12 @@ TEST_F(ScheduleWindowTest, WhoComesToEnterGradesBeginsInTheFirstAndGoesOnUnderTh
   EXPECT_EQ(slotsOf(adams).front().first.term, A);
   EXPECT_EQ(slotsOf(baker)[1].first.term, B);
   EXPECT_EQ(slotsOf(clark).front().first.term, B);
+
+  Preferences.MarkingSystem = Preferences.GradingPeriod = 2;  // chosen in List Entry or for report cards
+  ui.key("Tab", 2).type("A").click(done).answer("Save changes?", "Yes");
+  EditGradesCommand();
+  EXPECT_EQ(slotsOf(baker)[1].first.term, A);
+  Preferences.MarkingSystem = Preferences.GradingPeriod = 1;
 }
 
 TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
@@ -202,11 +208,16 @@ TEST_F(ScheduleWindowTest, ASectionThatAnotherDeskHasChangedOrDeletedIsNotTaken)
 }
 
 TEST_F(ScheduleWindowTest, AStudentWhoHasMovedToAnotherBuildingGetsNoCoursesOfThisOne) {
-  const auto move = [&](const char* name) {
+  const auto move = [&](const char* name, int building = 12) {
     return [=, this] {
-      EXPECT_TRUE(otherUser(Fmt("UPDATE `1718_Students` SET DbBuildingNumber=12 WHERE LastName='%s'", name)));
+      EXPECT_TRUE(otherUser(Fmt("UPDATE `1718_Students` SET DbBuildingNumber=%d WHERE LastName='%s'", building, name)));
     };
   };
+  ui.cell(grid, {1, S1}).check(move("Adams")).type("A").answer("Adams, Jo has moved to another building.");
+  SchedGradesWin_Open();
+  move("Adams", 5)();
+  ASSERT_TRUE(RefreshMemoryList());
+  EditStudentPosition = 1;
   ui.check(move("Baker")).key("PgDown").answer("Baker, Jo has moved to another building.");
   SchedGradesWin_Open();
   EditStudentPosition = 1;

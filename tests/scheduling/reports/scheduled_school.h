@@ -11,6 +11,7 @@
 #include "staff/teachers_rooms.h"
 #include "support/database.h"
 #include "support/district.h"
+#include "support/students.h"
 #include "support/ui_script.h"
 
 class ScheduledSchool : public testing::Test {
@@ -26,9 +27,10 @@ class ScheduledSchool : public testing::Test {
       RegisterSysInfoTables(building, CurrentSchoolYear);
       TestDatabase_Make({&names::SysInfo_Teachers, &names::SysInfo_Rooms});
     }
-    TestDatabase_Make({&names::Courses, &names::CourseSections, &names::ScheduleGrades, &names::ScheduleGradesOther,
-                       &names::Contacts, &names::StuContactRef, &names::StuContactRefOther, &names::Lock_Schedule,
-                       &names::SysInfo_StudyData, &names::SysInfo_GradeValues, &names::SysInfo_Comments});
+    TestDatabase_Make({&names::Students, &names::Courses, &names::CourseSections, &names::ScheduleGrades,
+                       &names::ScheduleGradesOther, &names::Contacts, &names::StuContactRef, &names::StuContactRefOther,
+                       &names::Lock_Schedule, &names::SysInfo_StudyData, &names::SysInfo_GradeValues,
+                       &names::SysInfo_Comments});
     run("INSERT INTO " + SqlName(names::Lock_Schedule) + " (IsLocked) VALUES (0)");
     reset();
     SessionPrivileges.Schedules = SessionPrivileges.Grades = readOnly;
@@ -58,7 +60,7 @@ class ScheduledSchool : public testing::Test {
     student.IsInUse = student.IsMember = true;
     student.DbBuildingNumber = 5;
     if (change) change(student);
-    MemList_Put(enrolled_, student);
+    TestStudent_Store(student);
     StuSchedGradesRec schedule;
     std::ranges::copy(slots, schedule.slots.begin());
     EXPECT_TRUE(SqlSucceeded(SqlWriteStudent_ScheduleGrades(errors, student.StuRefNum, schedule)));

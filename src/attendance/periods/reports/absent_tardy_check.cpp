@@ -9,6 +9,7 @@
 #include "platform/alerts.h"
 #include "platform/progress.h"
 #include "reports/export_format_dialog.h"
+#include "staff/teachers_rooms.h"
 #include "students/contact_kinds.h"
 #include "students/mailing.h"
 
@@ -183,7 +184,7 @@ void PeriodAbsentTardyCheckCommand() {
   using namespace periods;
   const auto calendar = loadReasonsAndCalendar();
   const auto c = calendar ? PeriodAbsentTardyCheckDialog(*calendar) : std::nullopt;
-  const auto listed = c ? listedStudents(*c) : std::nullopt;
+  const auto listed = c && LoadForReport() ? listedStudents(*c) : std::nullopt;
   if (!listed) return;
   if (listed->empty()) return WarningBox("No students matched the selection criteria.");
   constexpr int periodAt = 41;

@@ -56,9 +56,9 @@ std::vector<ReportCell> totalsOf(const std::vector<Teacher>& teachers, const Lun
 void LunchCountByTeacherCommand() {
   using namespace periods;
   const auto calendar = loadReasonsAndCalendar();
-  if (!calendar || !LoadAllTeachersAndRooms() || !ReadLunchCountNames()) return;
+  if (!calendar) return;
   const auto options = DayOrReasonOptionsDialog(AskFor::LunchCountDay, *calendar);
-  if (!options) return;
+  if (!options || !LoadForReport() || !ReadLunchCountNames()) return;
   const auto teachers = teachersOf(options->day);
   if (!teachers)
     return WarningBox(

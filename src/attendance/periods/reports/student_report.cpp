@@ -176,7 +176,7 @@ void PeriodReportForAStudentCommand() {
   using namespace periods;
   const auto calendar = loadReasonsAndCalendar();
   ReferenceCardsOptions options{.Mode = ReferenceCardsOptions::ClassroomAttendance};
-  if (!calendar || !LoadAllTeachersAndRooms() || !ReferenceCardsOptionsDialog(options, *calendar)) return;
+  if (!calendar || !ReferenceCardsOptionsDialog(options, *calendar) || !LoadForReport()) return;
   const Students students = loadStudents(options);
   if (students.empty()) return;
   const std::string days = daysText(*calendar, {options.FromDay - 1, options.ToDay - 1});

@@ -14,6 +14,7 @@
 #include "session/preferences.h"
 #include "session/rights.h"
 #include "session/session.h"
+#include "session/student_index.h"
 #include "students/seniors_without_date.h"
 #include "students/which_students.h"
 
@@ -125,7 +126,7 @@ void PrintTranscriptsCommand() {
   StudentSelection selection{.keepOrder = true};
   std::optional<TranscriptOptions> options = PrintTranscriptsDialog(selection);
   const auto rank = options ? ClassRankEndOfDialog(AskGrade::No) : std::nullopt;
-  if (!rank) return;
+  if (!rank || !RefreshMemoryList()) return;
   options->rankTerm = rank->term;
   if (options->filter.kind != TranscriptLineFilter::FromGrade) options->firstYear = CurrentSchoolYear - YearsOnPaper;
   const std::vector<int> students = SelectStudents(selection);

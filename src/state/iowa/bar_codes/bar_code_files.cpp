@@ -103,9 +103,9 @@ std::optional<std::string> combine(const std::vector<fs::path>& files) {
 
 void CreateIowaTestingBarCodeFile() {
   using namespace iowa;
-  if (!beginReport() || !LoadAllTeachersAndRooms() || !updateEntryDates()) return;
+  if (!beginReport() || !updateEntryDates()) return;
   const std::vector<int> chosen = askStudents(Wanted::ActiveOnly);
-  if (chosen.empty()) return;
+  if (chosen.empty() || !LoadForReport()) return;
   const auto run = loadStudents(Rows::General | Rows::Contacts | Rows::Enrollment | Rows::Lunch);
   if (!run) return;
   std::vector<Student> students = studentsAt(*run, chosen);

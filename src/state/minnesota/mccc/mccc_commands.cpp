@@ -88,7 +88,7 @@ void ExportMcccCourseFile() {
 void ExportMcccStaffFile() {
   if (!loadCoursesAndTeachers()) return;
   const auto options = McccFileOptionsDialog(FileKind::Staff);
-  const auto tally = options ? BuildSectionTally() : std::nullopt;
+  const auto tally = options && LoadForCourseReport() ? BuildSectionTally() : std::nullopt;
   IssueList issues = issueList(
       staffTitle, "Courses sections with potential issues:", "More than 100 issues with course section data.");
   if (tally && write("MCCC_STAFF", [&] { return mcccStaffFile(*tally, *options, issues); })) issues.show();
@@ -97,7 +97,7 @@ void ExportMcccStaffFile() {
 void ExportMcccStudentFile() {
   if (!MayRead(Right::Grades) || !loadCoursesAndTeachers() || !ReadGradeNames()) return;
   const auto options = McccFileOptionsDialog(FileKind::Student);
-  const auto run = options ? marss::loadCurrentStudents(Rows::Schedules) : std::nullopt;
+  const auto run = options && LoadForCourseReport() ? marss::loadCurrentStudents(Rows::Schedules) : std::nullopt;
   IssueList issues =
       issueList(studentTitle, "Data with potential issues:", "More than 100 issues with this data file.");
   if (run && write("MCCC_STUDENT", [&] { return mcccStudentFile(*run, *options, issues); })) issues.show();
