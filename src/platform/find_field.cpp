@@ -106,8 +106,8 @@ std::string StrayedName::In(const std::string& text, After after, const IsAnothe
     const bool differs = isNumber ? isLetter(before) : Char_IsDigit(before);  // from the value that it is glued to
     const bool isGlued = isLetter(before) || Char_IsDigit(before);
     const bool isSure = isNumber ? name.size() >= fewestDigits : comma != name.npos || differs;
-    const bool isMeant =
-        (isSure && (after != Left || differs)) || (isGlued && after == Anew && name.size() >= fewestBehindValue);
+    const bool isNext = (after >= Anew && isGlued) || (after == Elsewhere && isNumber && at == 0);
+    const bool isMeant = (isSure && (after != Left || differs)) || (isNext && name.size() >= fewestBehindValue);
     if (isMeant && isAnother(name, !isNumber && !isSure)) return name;
   }
   return "";
@@ -132,7 +132,8 @@ std::string StrayedName::WhyStay(const std::string& typed) {
   constexpr std::size_t shortest = 3;  // fewer are the end of many a value
   const std::string text = std::exchange(text_, {}), told = std::exchange(told_, {});
   const bool isName = typed.size() >= shortest || typed == told;
-  const std::string name = isName ? In(text, Anew, [&](auto& each, bool) { return each == typed; }) : "";
+  const auto isTyped = [&](const std::string& each, bool) { return each == typed; };
+  const std::string name = isName ? In(text, typed == told ? Elsewhere : Anew, isTyped) : "";
   if (name.empty()) return "";
   return Fmt(
       "\"%s\" still stands in a field of the record shown: \"%s\".\n\n"

@@ -27,6 +27,7 @@ class StrayedName {
     Left,       // he went on to another item
     Ended,      // he typed Return, as one searches, and went on
     Anew,       // the same, to the item with which he had begun the record shown
+    Elsewhere,  // the same, while the text stands in another one, so that he does not correct it
   };
   using IsAnother = std::function<bool(const std::string& name, bool whole)>;  // `whole`: its beginning is not enough
   static std::string In(const std::string& text, After, const IsAnother&);     // empty: it is a value

@@ -7,6 +7,10 @@
 #include "platform/find_field.h"
 #include "sql/stay_at_work.h"
 
+namespace {
+constexpr unsigned pausesBetweenLooks = 4;  // two seconds
+}
+
 void ReadOnly_Show(ItemId mark, std::string why, const std::string& name) {
   DlgItem_Show(mark, !why.empty());
   DlgItem_SetDrawProc(mark, [name, rest = why.substr(name.size())](const Rect& r) {
@@ -68,7 +72,6 @@ void RecordAccess::leave() {
 }
 
 bool RecordAccess::pause() {
-  constexpr unsigned pausesBetweenLooks = 4;     // two seconds
   constexpr unsigned pausesBetweenChanges = 10;  // of a free record
   constexpr unsigned pausesBetweenSigns = 152;   // living desks give one every minute
   if (!std::exchange(isNoted_, true)) held_ ? note_.put(*held_->first, held_->second) : note_.clear();
@@ -95,4 +98,7 @@ void RecordAccess::tellChanged() const {
   WarningBox(Fmt("Someone else has changed %s meanwhile.  Please look again before you type.", kind_.record));
 }
 
-void RecordAccess::refuse() const { Alert_ReadOnlyRecord(kind_.right, *shown_.first, shown_.second); }
+void RecordAccess::refuse() {
+  Alert_ReadOnlyRecord(kind_.right, *shown_.first, shown_.second);
+  pauses_ |= pausesBetweenLooks - 1;  // he will try again, so look in the next pause
+}

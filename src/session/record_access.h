@@ -32,9 +32,9 @@ class RecordAccess {
   void showFree(std::function<bool()> isAsShown = {});
   void showFree(const TableName&, std::int64_t key, std::function<bool()> isAsShown);  // unless somebody has it open
   void clear();                                                                        // no record is shown
-  void leave();         // nothing is held here until the next show()
-  bool pause();         // for the idle procedure. True: follow() the others, who have changed the record or left it
-  void refuse() const;  // tells the user why nothing has been changed
+  void leave();   // nothing is held here until the next show()
+  bool pause();   // for the idle procedure. True: follow() the others, who have changed the record or left it
+  void refuse();  // tells the user why nothing has been changed
   std::string whyReadOnly() const;  // "Meyer has this student open."; empty: it is held here
 
   // `load` reads and shows again what others may have changed. Whoever may be about to type is told if he reads

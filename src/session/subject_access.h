@@ -31,7 +31,7 @@ class SubjectAccess {
     });
   }
   bool held() const { return held_; }
-  void refuse() const { access_.refuse(); }
+  void refuse() { access_.refuse(); }
 
  private:
   bool take();

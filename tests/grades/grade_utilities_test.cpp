@@ -68,8 +68,9 @@ TEST_F(GradeUtilities, SavedCommentsAreStoredAtOnceAndStayLocked) {
     other.run(errors, "UPDATE " + SqlName(names::SysInfo_Comments) + " SET Comment='Theirs' WHERE CommentNumber=2");
     other.run(errors, "COMMIT");
   });
-  ui.idle().idle().idle().idle().answer("Someone else has changed the comments");
-  ui.check([&] { EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre()); });
+  ui.idle().answer("Someone else has changed the comments").check([&] {
+    EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre());
+  });
   ui.type("Mine").click(OK).answer("Save changes?", "Yes");  // in the next free place, since 2 and 3 are taken
   EditCommentsWindow();
   EXPECT_EQ(TeacherCommentText(2) + TeacherCommentText(4), "TheirsMine");

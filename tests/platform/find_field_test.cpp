@@ -117,6 +117,8 @@ TEST(FindField, TellsTheNextRecordFromAValue) {
     EXPECT_EQ(StrayedName::In(text, Ended, isAnother), ended) << text;
     EXPECT_EQ(StrayedName::In(text, Anew, isAnother), anew) << text;
   }
+  EXPECT_EQ(StrayedName::In("18", Elsewhere, isAnother), "18");
+  EXPECT_EQ(StrayedName::In("Room 103", Elsewhere, isAnother), "");
 }
 
 TEST(FindField, RemindsOfANameThatStaysInTheRecordLeft) {

@@ -122,8 +122,8 @@ TEST_F(StaffWindows, TeachersAreTypedDownTheListAndOutliveAFailedSave) {
     otherDesk.run(errors, "UPDATE " + SqlName(names::SysInfo_Teachers) + " SET Teacher='Jones' WHERE TeacherNumber=2");
     otherDesk.run(errors, "COMMIT");
   });
-  for (int pause = 0; pause < 4; ++pause) ui.idle();
-  ui.answer("has changed the teachers and rooms")
+  ui.idle()
+      .answer("has changed the teachers and rooms")
       .check([&] { EXPECT_EQ(ui.text(1105), "Jones"); })
       .type("Smith");  // replaces it
   ui.click(OK).answer("Save changes?", "Yes");

@@ -122,6 +122,15 @@ TEST_F(NavigatorTest, NoValueIsTakenForTheNextStudent) {
     ui.click(OK);
     Run();
   }
+  ui.type(last, "5smythe,jo").atOnce(2).key("Return").click(gradeItem).answer("\"smythe,jo\" was").click(OK);
+  Run();
+}
+
+TEST_F(NavigatorTest, AClickIntoFindIsForAnotherNameAndASecondForMoreOfIt) {
+  ui.type("102").atOnce(2).key("Return").click(find).type("103").key("Return");
+  ui.atOnce(2).click(find).click(find).type("9").key("Return").answer("\"1039\"").type("101").key("Return").click(OK);
+  Run();
+  EXPECT_THAT(log, ElementsAre("Adams", "Smythe", "Smith"));
 }
 
 TEST_F(NavigatorTest, NoQuestionTakesPartOfAWordThatIsBeingTyped) {

@@ -86,8 +86,8 @@ void changeBuilding(StudentsRow& s, std::int32_t building) {
   s.LockerCombination = "";
 }
 
-// Everybody keeps his number, unless a student of the new year has it: then it is the next one that nobody has. The
-// answer are those who have got another.
+// Everybody keeps his number, unless a student of the new year has it: then it is the next one that nobody has.
+// Returns those who have another one now.
 template <auto member>
 std::vector<StudentsRow*> number(std::vector<StudentsRow>& students, std::set<int> taken) {
   std::vector<StudentsRow*> displaced;

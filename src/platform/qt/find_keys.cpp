@@ -13,22 +13,24 @@ namespace {
 struct {
   std::string text;
   std::int64_t typedAt = 0;
+  QElapsedTimer since;  // for a click, which has no time of a key
+  QPointer<QWidget> place;
 } ended;
+
+QPointer<QLineEdit> clicked;  // Find, while the mouse is down there and its text is the one that was found
 
 int begunBy = 0;  // the key that led out of Find to the first item of the record shown
 
 // After "not found" the user may go on to somebody new, or close the window: that is about nobody who is shown. The
 // form says which buttons do so.
-bool LeavesShown(const DlgWindow& window, const QKeyEvent& e) {
-  const QPushButton* button = Key_ButtonFor(window, e);
+bool LeavesShown(const DlgWindow& window, const QPushButton* button) {
   return button && (button->property("beginsAnew").toBool() || window.IdOf(button) == window.CloseItem());
 }
 
 // Save, Print and OK are for the record shown, or for the dialog.
-bool FillsIn(const DlgWindow& window, const QKeyEvent& e) {
-  const QPushButton* button = Key_ButtonFor(window, e);
+bool FillsIn(const DlgWindow& window, const QPushButton* button) {
   const QString text = button ? Letter_Unmarked(button->text()) : QString();
-  return Key_LeadsOut(e) && !LeavesShown(window, e) && !(button && button->isDefault()) && text != "Save" &&
+  return !LeavesShown(window, button) && !(button && button->isDefault()) && text != "Save" &&
          !text.startsWith("Print");
 }
 
@@ -62,12 +64,13 @@ bool WindowKeys::SettlesFirst(const QKeyEvent& e) {
   const int code = Key_CodeOf(e);
   const bool isArrow = code >= Key::PageUp && code <= Key::Down;
   const bool leadsDown = code == Key::Down && KeyFor(e);  // to the days of Edit Attendance
-  const bool leadsOut = (Key_LeadsOut(e) || leadsDown) && !LeavesShown(window_, e);
+  const bool leadsOut = (Key_LeadsOut(e) || leadsDown) && !LeavesShown(window_, Key_ButtonFor(window_, e));
   FindField* find = GoesOn(e) ? Unsettled() : nullptr;
   if (!find && leadsOut) find = Doubted();
   if (!find || (isArrow && find->list) || Key_LeadsTo(window_.focusWidget(), e)) return false;
   const QWidget* others = window_.Item(find->others);
-  if (find->refused && (LeavesShown(window_, e) || (others && Key_LeadsTo(others, e)))) return false;
+  if (find->refused && (LeavesShown(window_, Key_ButtonFor(window_, e)) || (others && Key_LeadsTo(others, e))))
+    return false;
   if (e.type() == QEvent::ShortcutOverride) return true;  // the key itself follows
   if (e.type() != QEvent::KeyPress || !Input_Again(e)) return false;
   Settle(*find, leadsOut ? DlgEvent::Entered : DlgEvent::KeyPress);
@@ -93,28 +96,62 @@ bool WindowKeys::NamedElsewhere(const QKeyEvent& e) {
   if (e.key() >= Qt::Key_Shift && e.key() <= Qt::Key_Alt) return false;
   const bool isNow = e.type() == QEvent::KeyPress, isInFind = At(window_.IdOf(window_.focusWidget()));
   if (Key_CodeOf(e) == Key::Return) {
-    if (isNow) ended = {isInFind ? "" : LineOf(window_.focusWidget()), User_TypedAt()};
+    if (isNow) {
+      ended = {isInFind ? "" : LineOf(window_.focusWidget()), User_TypedAt(), {}, window_.focusWidget()};
+      ended.since.start();
+    }
     return false;
   }
-  auto* line = qobject_cast<QLineEdit*>(window_.focusWidget());
-  const bool isTyped = line && !isInFind && line->isModified();
   const bool isEnded = !ended.text.empty() && User_TypedAt() - ended.typedAt < lookingTime;
-  const std::string text = isEnded ? ended.text : isTyped ? LineOf(line) : "";
+  const std::string text = isEnded ? ended.text : TypedHere();
   if (isInFind && !isEnded && Key_LeadsOut(e)) begunBy = e.key();
-  const auto after = !isEnded ? StrayedName::Left : begunBy == e.key() ? StrayedName::Anew : StrayedName::Ended;
+  const bool isElsewhere = ended.place && ended.place->window() == &window_ && !Key_LeadsTo(ended.place, e);
+  const auto after = !isEnded             ? StrayedName::Left
+                     : begunBy != e.key() ? StrayedName::Ended
+                     : isElsewhere        ? StrayedName::Elsewhere
+                                          : StrayedName::Anew;
   if (isNow) ended = {};
-  const auto anyone = [](const std::string&, bool) { return true; };
   const auto leadsThere = [&](const FindField& find) { return Key_LeadsTo(window_.Item(find.field), e); };
-  if (!FillsIn(window_, e) || StrayedName::In(text, after, anyone).empty() || KeyFor(e) ||
-      std::ranges::any_of(finds_, leadsThere) || !FindBehind())
+  if (!Key_LeadsOut(e) || !FillsIn(window_, Key_ButtonFor(window_, e)) || KeyFor(e) ||
+      std::ranges::any_of(finds_, leadsThere) || !MayNameAnother(text, after))
     return false;
   if (!isNow) return true;
   if (!Input_Again(e)) return false;
-  if (isTyped) line->setModified(false);
+  Ask(text, after);
+  return true;
+}
+
+bool WindowKeys::NamedElsewhere(QPoint click) {
+  constexpr int reachingTime = 5000;  // milliseconds: the hand goes to the mouse first
+  QWidget* under = window_.childAt(click);
+  const ItemId at = window_.IdOf(under);
+  const bool isEnded = !ended.text.empty() && ended.since.elapsed() < reachingTime;
+  const std::string text = isEnded ? ended.text : TypedHere();
+  const auto after = isEnded ? StrayedName::Ended : StrayedName::Left;
+  const bool looksOn = !at || at == Cancel || At(at) || qobject_cast<QScrollBar*>(under);
+  const bool corrects = LineOf(under) == text;
+  if (looksOn || corrects || !FillsIn(window_, qobject_cast<QPushButton*>(under)) || !MayNameAnother(text, after))
+    return false;
+  ended = {};
+  Ask(text, after);
+  return true;
+}
+
+std::string WindowKeys::TypedHere() {
+  const auto* line = qobject_cast<QLineEdit*>(window_.focusWidget());
+  return line && line->isModified() && !At(window_.IdOf(line)) ? LineOf(line) : "";
+}
+
+bool WindowKeys::MayNameAnother(const std::string& text, StrayedName::After after) const {
+  return !StrayedName::In(text, after, [](auto&, bool) { return true; }).empty() && FindBehind();
+}
+
+void WindowKeys::Ask(const std::string& text, StrayedName::After after) {
   constexpr ItemId noItem = -1;
+  if (auto* line = qobject_cast<QLineEdit*>(window_.focusWidget()); line && !At(window_.IdOf(line)))
+    line->setModified(false);
   strayed_ = {text, after};
   window_.Push({.what = DlgEvent::KeyPress, .item = noItem});
-  return true;
 }
 
 DlgWindow* WindowKeys::FindBehind() const {
@@ -131,6 +168,19 @@ std::string WindowKeys::TakeRefusal() {
   const PortScope on(d);
   return std::ranges::find_if(d->Keys().finds_, [](const FindField& find) { return !!find.strayed; })
       ->strayed(text, after);
+}
+
+void WindowKeys::PressMouse(const QWidget* under) {
+  auto* line = qobject_cast<QLineEdit*>(window_.Item(window_.IdOf(under)));
+  const bool isAllSelected = line && line->cursorPosition() > 0 && line->selectedText() == line->text();
+  clicked = line && At(window_.IdOf(line)) && (!line->hasFocus() || isAllSelected) ? line : nullptr;
+}
+
+void WindowKeys::ReleaseMouse() {
+  QLineEdit* line = clicked;
+  clicked = nullptr;
+  const auto length = line ? static_cast<int>(line->text().size()) : 0;
+  if (line && !line->hasSelectedText()) line->setSelection(length, -length);
 }
 
 bool WindowKeys::GoToFind() {

@@ -160,7 +160,10 @@ class StaysOpen : public QObject {
 };
 }  // namespace
 
-ChoiceBox::ChoiceBox(QWidget* parent) : QComboBox(parent), room_(shortestShown) { setMaxVisibleItems(25); }
+ChoiceBox::ChoiceBox(QWidget* parent) : QComboBox(parent), room_(shortestShown) {
+  setMaxVisibleItems(25);
+  setFocusPolicy(Qt::StrongFocus);  // not by the wheel: the next record's number would choose there
+}
 
 void ChoiceBox::MakeRoom(std::size_t characters) {
   const int room = static_cast<int>(std::min<std::size_t>(characters, longestShown));

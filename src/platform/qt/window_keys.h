@@ -31,6 +31,10 @@ class WindowKeys {
   void Refused(ItemId);
   // The user is about to go on from such a field, with a click at that place. True: its hit comes first.
   bool SettlesFirst(QPoint click);
+  // Who clicks into Find means to type another name over the one that was found. It is selected from its end: a second
+  // click finds the cursor at the start, and puts it where the mouse is.
+  void PressMouse(const QWidget* under);
+  void ReleaseMouse();
   bool CutsWord();  // the user goes on after a text that did not fit, or closes the window: he hears of it first
 
   struct {
@@ -48,6 +52,10 @@ class WindowKeys {
   // Each of these takes the key, or leaves it to the next.
   bool TypedWithAlt(const QKeyEvent&);    // before the Alt of a letter was up again: the character comes without it
   bool NamedElsewhere(const QKeyEvent&);  // the next record, and not in Find: FindField_SetStrayed
+  bool NamedElsewhere(QPoint click);
+  std::string TypedHere();  // in the field that the user is in, and not in Find
+  bool MayNameAnother(const std::string& text, StrayedName::After) const;
+  void Ask(const std::string& text, StrayedName::After);  // the Find behind, before the user fills in more
   bool SettlesFirst(const QKeyEvent&);
   bool CutsWord(const QKeyEvent&);
   bool ChoseByBlank(const QKeyEvent&);  // the row that was named before it

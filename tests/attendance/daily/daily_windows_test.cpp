@@ -333,8 +333,9 @@ TEST_F(EditAttendance, AStudentIsFreeOnceAnotherDeskHasFinished) {
     EXPECT_TRUE(ui.visible(readOnly));
     otherDesk("COMMIT");
   });
-  ui.idle().idle().idle().idle().answer("Someone else has changed this student");
-  ui.check([&] { EXPECT_FALSE(ui.visible(readOnly)); })
+  ui.idle()
+      .answer("Someone else has changed this student")
+      .check([&] { EXPECT_FALSE(ui.visible(readOnly)); })
       .key("1")
       .row(dayList, 1)
       .row(allDay, AbsE)

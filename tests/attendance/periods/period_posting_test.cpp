@@ -79,7 +79,7 @@ TEST_F(PeriodPosting, SettingsThatAnotherDeskHasAreShownUntilItLeaves) {
   const NoLockWait atOnce;
   ui.answer("Someone else is editing", "No").check([&] { EXPECT_TRUE(ui.visible(readOnly)); });
   ui.type(firstName, "Mine").answer("has it open").click(restricted).answer("has it open").type(minutes, "7");
-  ui.check([&] { otherDesk("COMMIT"); }).idle().idle().idle().idle().answer("changed the lunch counts").check([&] {
+  ui.check([&] { otherDesk("COMMIT"); }).idle().answer("changed the lunch counts").check([&] {
     EXPECT_FALSE(ui.visible(readOnly));
     EXPECT_EQ(ui.text(firstName) + ui.text(minutes), "Cold7");
   });

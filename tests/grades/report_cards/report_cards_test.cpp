@@ -244,7 +244,7 @@ TEST_F(ReportCards, ShowTheFormattingThatAnotherDeskHas) {
   other.run(errors, "UPDATE " + SqlName(names::SysInfo_ReportCardFormattingOptions) + " SET LineSpacing=2");
   const NoLockWait atOnce;
   ui.click(formatting).answer("Someone else is editing", "No").check([&] { EXPECT_TRUE(ui.visible(readOnly)); });
-  ui.click(fullPage).answer("has it open").check([&] { other.run(errors, "COMMIT"); }).idle().idle().idle().idle();
+  ui.click(fullPage).answer("has it open").check([&] { other.run(errors, "COMMIT"); }).idle();
   ui.answer("Someone else has changed the formatting");
   ui.check([&] { EXPECT_FALSE(ui.visible(readOnly)); }).click(fullPage).click(OK).click(Cancel);
   RunReportCards();

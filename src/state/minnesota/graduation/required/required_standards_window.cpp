@@ -120,7 +120,7 @@ class RequiredStandardsWindow {
     return load() ? Then::Stay : Then::Close;
   }
 
-  bool mayChange() const {
+  bool mayChange() {
     const bool hasMore = lines_.size() > MostLinesOfAnArea;
     if (!access_.held())
       access_.refuse();
