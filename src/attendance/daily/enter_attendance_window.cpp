@@ -87,12 +87,13 @@ class EnterAttendance {
     isSeen_ = true;
     if (doubt_ == severalBeginSo) doubt_.clear();
     if (access_.pause()) return holderHasLeft;
-    if (++pauses_ % pausesBetweenLooks == 0 && !pending_) {
+    const bool isAway = ++pauses_ % pausesBetweenLooks == 0;  // so that a clicked code waits for nothing
+    if (isAway && !pending_) {
       if (held_.locked()) leaveFree();  // whoever is called away has named him, and keeps nobody from him
       if (pauses_ % pausesOfAMinute == 0) StudentPicker_FollowOthers(students_);
       entries_.followOthers();
     }
-    return (pending_ && isTyped_) || (!typing_.IsOpen() && isAnotherSelected()) ? hasPaused : 0;
+    return (pending_ && (isTyped_ || isAway)) || (!typing_.IsOpen() && isAnotherSelected()) ? hasPaused : 0;
   }
 
   Then accept(ItemId hit) {
@@ -100,7 +101,7 @@ class EnterAttendance {
       const auto code = [this] { return storedCode(); };
       return pending_ || access_.follow([this] { return lookAgain(); }, code) ? Then::Stay : Then::Close;
     }
-    if (hit == hasPaused && isTyped_ && settle() == Then::Close) return Then::Close;
+    if (hit == hasPaused && settle() == Then::Close) return Then::Close;
     if (hit == hasPaused) return typing_.IsOpen() ? Then::Stay : followSelection();
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) return search();
     const bool isTyped = hit == numberEnds || typing_.IsOpen();

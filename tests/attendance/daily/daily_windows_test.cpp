@@ -44,7 +44,9 @@ TEST_F(EnterAttendance, ShowsWhatOtherDesksEnterMeanwhile) {
                                               AllOf(HasSubstr("102 | Berg"), HasSubstr("Pres | Pres")),
                                               AllOf(HasSubstr("103 | Cruz"), HasSubstr("Abs Un | Abs Un"))));
   });
-  ui.key("Esc");
+  ui.row(allDay, AbsE);  // and they see what was clicked here
+  for (int pause = 0; pause < 10; ++pause) ui.idle();
+  ui.check([&] { EXPECT_EQ(codeOf(Adams, 3), 0x06); }).key("Esc");
   EnterDailyAttendanceWin();
 }
 
