@@ -537,6 +537,18 @@ TEST(Items, OpenListTakesNotTheFirstOfSeveralUnseen) {
   EXPECT_THAT(Hits(), ElementsAre());
 }
 
+TEST(Items, OpenListFindsANameWhoseSignsItShowsAsHyphens) {
+  Popup_Menu(4600).items = {"Tobacco", "Alcohol Use", "Alcohol-Drugs"};
+  UiScript ui;
+  ui.key("Alt+E").stream("alcohol/d Return", UiScript::OneByOne);
+  ui.stream("alcohol/x Return", UiScript::OneByOne).answer("\"alcohol/x\" was not found").key("Alt+O");
+  const Opened dlg;
+  Popup_Show(2701, 4600, 1);
+  EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), 3);
+  EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), 1);
+  EXPECT_THAT(Hits(), ElementsAre());
+}
+
 TEST(Items, ADoubledDigitInAnOpenListIsOneWord) {
   Popup_Menu(4600).items = {"1", "2", "10", "11"};
   UiScript ui;

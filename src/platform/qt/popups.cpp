@@ -24,6 +24,12 @@ void Fill(QComboBox& box, const std::vector<std::string>& items) {
   }
 }
 
+// Code tables list some signs of their names as hyphens: "Alcohol/Drugs" is "Alcohol-Drugs" there.
+QString AsShown(QString typed) {
+  static const QRegularExpression signs("[;^!</(]");
+  return typed.replace(signs, "-");
+}
+
 // What is typed in an open list finds the entry that begins so, as with its code; else one with a word that does.
 class WordSearch : public QObject {
  public:
@@ -43,6 +49,7 @@ class WordSearch : public QObject {
     int row = isLetter && isAgain ? Find(typed_, marked + 1) : box_.findText(typed_, Qt::MatchFixedString);
     if (row < 0) row = Find(typed_, isLetter ? marked : 0);
     if (row < 0) row = FindWithin();
+    if (row < 0) row = Find(AsShown(typed_), 0);
     missed = row < 0 || Key_IsPartOfNumber(typed_, TextOf(row, typed_)) ? typed_ : "";
     if (row >= 0) box_.view()->setCurrentIndex(box_.model()->index(row, 0));
     return true;
