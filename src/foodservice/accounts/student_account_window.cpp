@@ -156,7 +156,7 @@ void StudentAccountWindow::showMore() {
 }
 
 Then StudentAccountWindow::accept(ItemId hit) {
-  if (hit == kind_.statusPopup) changeStatus();
+  if (hit == kind_.statusPopup && !changeStatus()) DlgItem_SelectText(FindField);
   if (hit == kind_.economicPopup) changeEconomicIndicator();
   return Then::Stay;
 }
@@ -182,26 +182,27 @@ static bool isMeantAsAdult(const StudentSummaryRecord& student) {
                              FormatStudentName_LastFirstM(student).c_str())}) == Answer::Yes;
 }
 
-void StudentAccountWindow::changeStatus() {
+bool StudentAccountWindow::changeStatus() {
   const int taken = otherEntry(kind_.statusPopup, statusItem(account_.record().LunchStatus));
-  if (!taken) return;
+  if (!taken) return true;
   const char letter = statusLetters[taken - 1];
-  if (letter == 'A' && student().Grade != AdultGrade && !isMeantAsAdult(student())) return;
+  if (letter == 'A' && student().Grade != AdultGrade && !isMeantAsAdult(student())) return false;
   const std::optional<Seconds1904> from = letter == 'A' ? 0 : LunchStatusChangeDateDialog();
-  if (!from) return;
+  if (!from) return false;
   LunchStatusChange change{.letter = letter, .from = *from, .statusRow = letter != 'A'};
   if (kind_.asksDetermination && (letter == 'F' || letter == 'R')) {
     const std::optional<Seconds1904> determined = AskDeterminationDate();
-    if (!determined) return;
+    if (!determined) return false;
     change.noteType = letter == 'F' ? LunchTransType::ApprovedForFree : LunchTransType::ApprovedForReduced;
     change.noteDate = *determined;
   }
   const std::optional<int> purchases = apply(change);
-  if (!purchases) return;
+  if (!purchases) return false;
   refresh();
   const char *first = student().FirstName.c_str(), *last = student().LastName.c_str();
   WarningBox(*purchases ? Fmt("%s %s's status is changed and %d transactions are updated.", first, last, *purchases)
                         : Fmt("%s %s's status is changed.  No transactions need updating.", first, last));
+  return true;
 }
 
 void StudentAccountWindow::changeEconomicIndicator() {

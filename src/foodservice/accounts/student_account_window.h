@@ -51,7 +51,7 @@ class StudentAccountWindow : public AccountWindow {
   void convertAdult();
   int otherEntry(ItemId popup, int present) const;
   std::optional<int> apply(const LunchStatusChange&);  // how many purchases there were; none: told
-  void changeStatus();
+  bool changeStatus();                                 // false: the user has given it up, and the next number follows
   void changeEconomicIndicator();
   bool lockIndicator(GeneralStudentRow&);
 

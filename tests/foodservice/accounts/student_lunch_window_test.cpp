@@ -2,6 +2,7 @@
 
 #include "../lunch_office.h"
 #include "foodservice/accounts/cash_account_window.h"
+#include "platform/dialogs.h"
 #include "session/users.h"
 
 using namespace LunchTransType;
@@ -23,6 +24,7 @@ enum : ItemId {
   NewDeposit = 1067,
   Refund,
   New,
+  Find = 1101,
   Date = 1101,
   Amount,
   CheckNumber,
@@ -257,7 +259,10 @@ TEST_F(LunchWindow, AfterALongPauseADepositBeginsWithTheAccountAsItIs) {
 }
 
 TEST_F(LunchWindow, ChangesTheStatusAndShowsItOnlyWithTheRight) {
-  ui.pick(Status, "Free Student").click(OK).click(Cancel).check([&] { EXPECT_EQ(ui.text(Status), "Paying Student"); });
+  ui.pick(Status, "Free Student").click(OK).click(Cancel).check([&] {
+    EXPECT_EQ(ui.text(Status), "Paying Student");
+    EXPECT_EQ(DlgItem_WithFocus(), Find);  // the next number chooses nothing
+  });
   ui.pick(Status, "Paying Adult").answer("Jo is a student", "No");
   ui.pick(Status, "Reduced Student").type(Date, "9/1").click(OK).type(Date, "9/2").click(OK);
   ui.answer("Jo Adams's status is changed and 1 transactions are updated.");
