@@ -255,6 +255,7 @@ bool ScheduleGrid::Accept(ItemId hit) {
     WarningBox(Refusal_Text(typed, Fmt("This student has no class with a grade under %s.  Click on another grade to "
                                        "change that one.",
                                        headings_[*typedUnder_].title)));
+    DlgItem_SelectText(window_.find);
     return false;
   }
   isTyping_ = window_.mayChange(heading < 0 ? Right::Schedules : Right::Grades);

@@ -12,6 +12,7 @@ class ScheduleGrid {
     std::function<bool(Right)> mayChange;  // asked before each change; false: the user has been told
     std::function<const std::optional<SectionTally>&()> tally;
     Right entered = Right::Schedules;  // what the user has come for: the keyboard begins there
+    ItemId find = 0;                   // where the next student is named
   };
   ScheduleGrid(ItemId, StuSchedGradesRec&, Window);
 

@@ -1,3 +1,4 @@
+#include "platform/dialogs.h"
 #include "scheduling/course_data/course_window.h"
 #include "scheduling/editing/school_fixture.h"
 #include "scheduling/registration/add_courses_window.h"
@@ -13,8 +14,8 @@ using testing::HasSubstr;
 using testing::SizeIs;
 using ScheduleWindowTest = EditingFixture;
 using RegistrationTest = EditingFixture;
-constexpr ItemId midterms = 1001, showAll = 1001, save = 1062, done = 1063, add = 1065, grid = 2601, list = 2601,
-                 readOnly = 2504;
+constexpr ItemId midterms = 1001, showAll = 1001, save = 1062, done = 1063, add = 1065, find = 1101, grid = 2601,
+                 list = 2601, readOnly = 2504;
 constexpr int lock = 0, section = 1, course = 2, S1 = 6, S2 = 7, comment = 9;  // the terms in which there are classes
 
 TEST_F(ScheduleWindowTest, GradesAreTypedDownAColumnAndTheFiguresFollow) {
@@ -42,7 +43,8 @@ TEST_F(ScheduleWindowTest, WhoComesToEnterGradesBeginsInTheFirstAndGoesOnUnderTh
   ui.cell(grid, {2, S2}).type("B").cell(grid, {0, S1}).type("B").click(save);  // begins under the second
   ui.cell(grid, {0, S1}).type("A").click(save);                                // a correction, which changes nothing
   ui.key("PgDown").key("Tab", 2).type("A").click(save).key("PgDown").key("Tab", 2).type("A");
-  ui.answer("no class with a grade under S2").cell(grid, {0, S1}).type("B").click(save);
+  ui.answer("no class with a grade under S2").check([] { EXPECT_EQ(DlgItem_WithFocus(), find); });
+  ui.cell(grid, {0, S1}).type("B").click(save);
   ui.key("PgUp").key("Tab", 2).type("B").click(done).answer("Save changes?", "Yes");  // under the second again
   EditGradesCommand();
   EXPECT_EQ(slotsOf(adams).front().first.term, A);
