@@ -142,11 +142,14 @@ class EnterAttendance {
     return followSelection();
   }
 
-  Then nameTyped(const std::string& typed) {
+  Then nameTyped(const std::string& typed, const std::string& code) {
     if (typed != Str_Trim(DlgItem_GetText(find))) DlgItem_SetText(find, typed);
     FindField_SetNamed(find, StudentPicker_Find(students_, typed));
     const auto key = [&](int row) { return StudentPicker_Key(students_, row); };
     const int count = List_CountRows(students_), selected = List_FirstSelected(students_);
+    if (selected < 0 && !code.empty() && doubt_.empty())  // it may have been the first digit
+      return name(typed, Fmt("no such student.  The %s before it was taken as the code of %d", code.c_str(),
+                             MemoryList[held_.recordNumber()].StudentID));
     if (selected < 0) return name(typed, "no such student");
     if (Find_IsShared(count, key, typed)) return name(typed, "several have this name");
     const bool isOne = isSeen_ || Str_IsDigits(typed) || Find_IsOnly(selected, count, key, typed);
@@ -232,7 +235,7 @@ class EnterAttendance {
       if (isDoubtful) passOver(typed.number + " " + either);
     }
     if (typed.number.empty()) return Then::Stay;
-    if (!isDoubtful) return nameTyped(typed.number);
+    if (!isDoubtful) return nameTyped(typed.number, typed.kind == Meaning::Code ? typed.key : "");
     List_SelectRow(students_, -1);
     return name(typed.number, either);
   }

@@ -97,7 +97,9 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
                      {"101 Return 12 Return 102 Return 2 Return", {0x06, 0x1E, 0}, "2: no such student"},
                      {"101 Tab Tab 102 Tab 2 Tab 103 Tab 3 Tab", {0, 0x1E, 0x60}, "101: no code"},
                      {"101 Tab Tab 1 Tab 102 Tab a Tab 103 Tab 3", {0x04, 0x06, 0x60}},
-                     {"101 Return 1 109 Return t Return 102 Return 2", {0x06, 0x1E, 0}, "109: no such student"},
+                     {"101 Return 1 109 Return t Return 102 Return 2",
+                      {0x06, 0x1E, 0},
+                      "109: no such student.  The 1 before it was taken as the code of 101"},
                      {"101 Return 102 Return 2 103 Return 3", {0, 0x1E, 0x60}, "101: no code"},  // who was interrupted
                      {"101 Return Berg Return 2 103 Return 3", {0, 0x1E, 0x60}, "101: no code"},
                      {"101 Return 102 Alt+P 2 103 Return 3", {0, 0x12, 0x60}, "101: no code"},
