@@ -55,8 +55,16 @@ NewCoursesStruct LoadCourseEditRec(int number) {
   return course;
 }
 
+bool IsCourseNameless(int number, const NewCoursesStruct& course) {
+  return course.StoredName.empty() && (!course.LongCourseName.empty() || allCourses[number].StoredName.empty());
+}
+
 void StoreCourseEditRec(int number, NewCoursesStruct& course) {
-  if (course.StoredName.empty() && !course.LongCourseName.empty()) {
+  if (IsCourseNameless(number, course) && course.LongCourseName.empty()) {
+    WarningBox(
+        Fmt("Course %d has no name.  If what was typed there was meant for another course, type it again for that one.",
+            number));
+  } else if (IsCourseNameless(number, course)) {
     WarningBox(
         Fmt("Course Name field was left empty for Course %d but apparently it is in use (Alternate Course Name "
             "exists). The Course Name will be set to Course %d.",

@@ -5,8 +5,11 @@
 #include "session/course_table.h"
 
 namespace scheduling {
-NewCoursesStruct LoadCourseEditRec(int course);          // of allCourses, with what is damaged repaired
-void StoreCourseEditRec(int course, NewCoursesStruct&);  // into allCourses; a course in use gets a name
+NewCoursesStruct LoadCourseEditRec(int course);  // of allCourses, with what is damaged repaired
+// Into allCourses. A course that would be nameless gets a name if it is in use. If it never had one, its number may be
+// mistyped. The user is told.
+void StoreCourseEditRec(int course, NewCoursesStruct&);
+bool IsCourseNameless(int course, const NewCoursesStruct&);
 
 int AddNewSection(NewCoursesStruct&);                           // its number; 0: all are in use
 std::vector<int> SectionsInGridOrder(const NewCoursesStruct&);  // by the name of the term, then by period

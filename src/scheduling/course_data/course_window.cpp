@@ -78,8 +78,7 @@ class Window {
   CourseTab tab() const { return static_cast<CourseTab>(Combo_GetSelection(tabs)); }
   int selectedSection() const { return grid_ && grid_->selected >= 0 ? grid_->rows[grid_->selected] : 0; }
   bool isCourseChanged() const { return course_.now != taken_ || fields_.changed || (grid_ && grid_->changed); }
-  // It is given a name when it is stored, and the user is told.
-  bool isNameless() const { return course_.now.StoredName.empty() && !course_.now.LongCourseName.empty(); }
+  bool tellsOfName() const { return course_.now != taken_ && IsCourseNameless(course_.number, course_.now); }
   bool isChanged() const { return isTableChanged_ || isCourseChanged(); }
 
   EditedCourses& table_;
@@ -103,7 +102,7 @@ Window::Window(EditedCourses& table)
               [this] { return table_.openOrRead(WhenHeld::GiveUp) && table_.held(); }),
       steps_({.leave =
                   [this] {
-                    if (!accept(0) || (isNameless() && AskLater::Now())) return false;
+                    if (!accept(0) || (tellsOfName() && AskLater::Now())) return false;
                     commit();
                     return true;
                   },
@@ -334,7 +333,7 @@ Then Window::handle(ItemId hit) {
       return AskSaveChanges(isChanged(), [this] { return store(); }) == Leaving::Stay ? Then::Stay : Then::Close;
     case save: return saveAndGoOn();
     case find:  // the name that was just typed can be found too
-      if (Dlg_Event().what == DlgEvent::Changed && !isNameless()) commit();
+      if (Dlg_Event().what == DlgEvent::Changed && !tellsOfName()) commit();
       break;
     case editScheme: editGradingScheme(); break;
     case addSection: addNewSection(); break;

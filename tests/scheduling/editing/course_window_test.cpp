@@ -57,6 +57,12 @@ TEST_F(CourseWindowTest, ARefusedCellStaysOpenAndNoDropsEveryCourseThatWasChange
   EXPECT_EQ(storedCourse(13).StoredName, "");
 }
 
+TEST_F(CourseWindowTest, AMistypedNumberOfAFreeCourseIsNamedWhenSomethingIsStoredThere) {
+  ui.type(find, "112").key("Return").type(1102, "2").click(save).answer("Course 112 has no name.").click(done);
+  EditCourseDataCommand();
+  EXPECT_EQ(storedCourse(112).Weight, 2);
+}
+
 TEST_F(CourseWindowTest, DeletingASectionTakesOutItsStudentsAloneAndKeepsTheLock) {
   ui.type(find, "12").key("Return").check([&] { EXPECT_THAT(ui.rows(sections)[0], HasSubstr("2/2")); });
   ui.check([&] {
