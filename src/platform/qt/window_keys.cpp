@@ -198,6 +198,8 @@ bool WindowKeys::TypedInVain(const QKeyEvent& e) {
       if (Input_Again(e)) field->setFocus(Qt::TabFocusReason);
     } else if (!name) {
       return false;
+    } else if (qobject_cast<QTabBar*>(place) && GoToFind() && Input_Again(e)) {
+      // he has looked at this pane, and the next record follows
     } else {
       typedThere_ += e.text();
       Sound_Beep();

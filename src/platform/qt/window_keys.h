@@ -60,8 +60,8 @@ class WindowKeys {
   bool CutsWord(const QKeyEvent&);
   bool ChoseByBlank(const QKeyEvent&);  // the row that was named before it
   bool MissesRow(const QKeyEvent&);  // the user goes on after a word that no row of the list begins with, or several do
-  // What is typed at a choice goes into the field that it leads to. Without one, and at whatever else takes no typing,
-  // the user is told at the end of the word, and the key that ends it does nothing else.
+  // What is typed at a choice goes into the field that it leads to, and at a tab into Find. Without one, and at
+  // whatever else takes no typing, the user is told at the end of the word, and the key that ends it does nothing else.
   bool TypedInVain(const QKeyEvent&);
   void FollowLetter(const QKeyEvent&);  // to an item on a pane that another one covers, or past a Save that is grey
   bool Mapped(const QKeyEvent&);

@@ -57,6 +57,11 @@ TEST_F(CourseWindowTest, ARefusedCellStaysOpenAndNoDropsEveryCourseThatWasChange
   EXPECT_EQ(storedCourse(13).StoredName, "");
 }
 
+TEST_F(CourseWindowTest, WhatIsTypedAtATabIsForFind) {
+  ui.tab(tabs, 2).type("12").key("Return").check([&] { EXPECT_EQ(ui.text(number), "12"); }).click(done);
+  EditCourseDataCommand();
+}
+
 TEST_F(CourseWindowTest, AMistypedNumberOfAFreeCourseIsNamedWhenSomethingIsStoredThere) {
   ui.type(find, "112").key("Return").type(1102, "2").click(save).answer("Course 112 has no name.").click(done);
   EditCourseDataCommand();
