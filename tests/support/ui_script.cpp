@@ -374,6 +374,18 @@ UiScript& UiScript::choose(std::string_view entry) {
       {"choose '" + std::string(entry) + "'", [this, text = std::string(entry)] { play_->Choose(text); }});
 }
 
+UiScript& UiScript::clickBeside(ItemId id) {
+  return play_->Add({Fmt("clickBeside %d", id), [this, id] {
+                       const QAbstractItemView& list = play_->OpenList();
+                       const QWidget& item = *Dlg_Front()->Item(id);
+                       const QWidget& open = *list.window();
+                       const auto at = [&](const QWidget& w, QPoint p) { return open.mapFromGlobal(w.mapToGlobal(p)); };
+                       const QRect last = list.visualRect(list.model()->index(list.model()->rowCount() - 1, 0));
+                       QTest::mouseMove(open.windowHandle(), at(*list.viewport(), last.center()));
+                       QTest::mouseClick(open.windowHandle(), Qt::LeftButton, {}, at(item, Middle(&item)));
+                     }});
+}
+
 UiScript& UiScript::tab(ItemId id, int pane) {
   return play_->Add({Fmt("tab %d", pane), [=, this] {
                        auto* tabs = play_->Find<QTabWidget>(id);

@@ -29,8 +29,9 @@ Waiting Kept(const QKeyEvent& e) {
 // No clones: they share their position with the events that follow.
 Waiting Kept(QPointer<QWindow> window, const QMouseEvent& e) {
   return {e.type(), [window, type = e.type(), at = e.position(), global = e.globalPosition(), button = e.button(),
-                     buttons = e.buttons(), held = e.modifiers()] {
+                     buttons = e.buttons(), held = e.modifiers(), time = e.timestamp()] {
             QMouseEvent same(type, at, global, button, buttons, held);
+            same.setTimestamp(time);  // the next click may make it a double one
             if (window) QCoreApplication::sendEvent(window, &same);
           }};
 }
@@ -342,6 +343,16 @@ bool Input_Again(const QKeyEvent& e, QWidget* onlyAt) {
   };
   Ahead().waiting.push_front({.type = e.type(), .deliver = deliver, .again = true});
   return true;
+}
+
+void Input_Again(const QMouseEvent& press, const QWidget& window) {
+  const QPointF at = window.mapFromGlobal(press.globalPosition());
+  QMouseEvent same(press.type(), at, press.globalPosition(), press.button(), press.buttons(), press.modifiers());
+  same.setTimestamp(press.timestamp());
+  const auto deliver = [place = QPointer(&window), click = Kept(window.windowHandle(), same)] {
+    if (place && place == Dlg_Front()) click.deliver();  // else the choice has opened another one
+  };
+  if (window.rect().contains(at.toPoint())) Ahead().waiting.push_front({press.type(), deliver});
 }
 
 WithAlt Input_WithAlt() { return Ahead().withAlt; }
