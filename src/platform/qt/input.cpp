@@ -26,13 +26,17 @@ Waiting Kept(const QKeyEvent& e) {
           }};
 }
 
-// No clones: they share their position with the events that follow.
+// No clones: they share their position with the events that follow. The list over a cell is gone by the time at which
+// the button that has closed it comes up.
 Waiting Kept(QPointer<QWindow> window, const QMouseEvent& e) {
   return {e.type(), [window, type = e.type(), at = e.position(), global = e.globalPosition(), button = e.button(),
                      buttons = e.buttons(), held = e.modifiers(), time = e.timestamp()] {
-            QMouseEvent same(type, at, global, button, buttons, held);
+            QWindow* under = window;
+            if (!under && type == QEvent::MouseButtonRelease && Dlg_Front()) under = Dlg_Front()->windowHandle();
+            if (!under) return;
+            QMouseEvent same(type, window ? at : under->mapFromGlobal(global), global, button, buttons, held);
             same.setTimestamp(time);  // the next click may make it a double one
-            if (window) QCoreApplication::sendEvent(window, &same);
+            QCoreApplication::sendEvent(under, &same);
           }};
 }
 
