@@ -378,11 +378,17 @@ UiScript& UiScript::clickBeside(ItemId id) {
   return play_->Add({Fmt("clickBeside %d", id), [this, id] {
                        const QAbstractItemView& list = play_->OpenList();
                        const QWidget& item = *Dlg_Front()->Item(id);
-                       const QWidget& open = *list.window();
-                       const auto at = [&](const QWidget& w, QPoint p) { return open.mapFromGlobal(w.mapToGlobal(p)); };
+                       QWindow* open = list.window()->windowHandle();  // has the mouse everywhere
+                       const auto send = [&](QEvent::Type type, QPointF at, Qt::MouseButtons held) {
+                         const auto button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
+                         QMouseEvent e(type, open->mapFromGlobal(at), at, button, held, {});
+                         QCoreApplication::sendEvent(open, &e);
+                       };
                        const QRect last = list.visualRect(list.model()->index(list.model()->rowCount() - 1, 0));
-                       QTest::mouseMove(open.windowHandle(), at(*list.viewport(), last.center()));
-                       QTest::mouseClick(open.windowHandle(), Qt::LeftButton, {}, at(item, Middle(&item)));
+                       const QPointF there = item.mapToGlobal(Middle(&item));
+                       send(QEvent::MouseMove, list.viewport()->mapToGlobal(last.center()), {});
+                       send(QEvent::MouseButtonPress, there, Qt::LeftButton);
+                       send(QEvent::MouseButtonRelease, there, {});
                      }});
 }
 
