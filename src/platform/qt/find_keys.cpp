@@ -155,7 +155,7 @@ void WindowKeys::Ask(const std::string& text, StrayedName::After after) {
 }
 
 DlgWindow* WindowKeys::FindBehind() const {
-  DlgWindow* d = &window_;
+  DlgWindow* d = window_.message.empty() ? &window_ : nullptr;  // who answers a message fills in nothing
   while (d && std::ranges::none_of(d->Keys().finds_, [](const FindField& find) { return !!find.strayed; }))
     d = d->portBefore;
   return d;
