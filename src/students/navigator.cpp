@@ -32,14 +32,18 @@ Navigator::Navigator(NavigatorSteps steps, int& position, ItemId find, ItemId sc
     : steps_(std::move(steps)), position_(position), find_(find), scroll_(scroll) {
   Dlg_MapKey(Key::PageUp, ToPrevious);
   Dlg_MapKey(Key::PageDown, ToNext);
-  Dlg_MapKey(Key::Home, ToFirst, find);  // elsewhere they lead within the field
-  Dlg_MapKey(Key::End, ToLast, find);
+  TakeHomeAndEnd(find);
   Dlg_MapKey(Key::Return, FindNow, find);
   FindField_Settle(find, GoesOn);
   FindField_SetStrayed(find, [this](const std::string& text, StrayedName::After after) {
     return strayed_.WhyNot(text, after, [this](auto& name, bool whole) { return IsAnother(name, whole); });
   });
   ScrollBar_SetProc(scroll, [this](int to, int) { Drag(to); });
+}
+
+void Navigator::TakeHomeAndEnd(ItemId field) {
+  Dlg_MapKey(Key::Home, ToFirst, field);
+  Dlg_MapKey(Key::End, ToLast, field);
 }
 
 void Navigator::Follow() const { ScrollBar_Set(scroll_, position_, 1, std::max(steps_.count(), 1), 10); }

@@ -33,6 +33,7 @@ class Navigator {
   ItemId Idle();                       // for Dlg_Modal
   Did Go(int position);                // the first record, and after New or Delete: without leaving another one
   void StepAside() { aside_ = true; }  // a new record is shown: the one at the position is another one now
+  void TakeHomeAndEnd(ItemId field);   // in that field too they lead to the first and the last record
 
  protected:
   void Follow() const;    // the bar shows the position

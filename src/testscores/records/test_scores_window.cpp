@@ -61,6 +61,7 @@ class TestScoresWindow {
   TestScoresWindow() {
     Dlg_MapKey(Key::Return, editButton, scoreList);
     Dlg_MapKey(Key::Delete, deleteButton, scoreList);
+    students_.TakeHomeAndEnd(findField);
     ReadOnly_Show(readOnlyLabel, ReadOnly_ByRight(Right::Grades, "test scores"));
     for (const char* text : {"All Categories", "Selected Categories"}) Combo_Append(displayChoice, text);
     Combo_SetSelection(displayChoice, static_cast<int>(categories()));

@@ -133,8 +133,7 @@ TEST_F(StudentWindowTest, ASaveOnTheWayDoesNotChangeWhoComesNext) {
   ui.answer("will be defaulted to Female").check(shows("Smythe"));
   ui.type(find, "Nobody").key("Return").answer("Nobody").key("Alt+N").check(shows(""));
   ui.type(find, "smy").idle().check(shows("Smythe"));  // the one shown before the empty form
-  ui.key("Shift+Home").check(shows("Smythe")).key("Alt+L").key("Home").check(shows("Smythe"));
-  ui.key("Alt+F").key("Home").check(shows("Abel")).click(done);
+  ui.key("Shift+Home").check(shows("Smythe")).key("Alt+L").key("Home").check(shows("Abel")).click(done);
   EditStudentData_Open(StudentWindow::Enter);
   EXPECT_EQ(saved(4).Gender, 'F');
 }
