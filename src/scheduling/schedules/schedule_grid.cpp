@@ -124,6 +124,7 @@ ScheduleGrid::Column ScheduleGrid::CourseNumber() {
   column.store = [this](int slot, const std::string& typed) {
     const std::optional<int> course = Num_FromTyped(typed, {0, CourseCount - 1});
     if (!course) return CourseNumberExpected();
+    if (*course && CourseNameOf(*course).empty()) return std::string("No course has this number.");
     ScheduleSlot changed = schedule_.slots[slot];
     SetSlotCourse(changed, *course);
     return std::string(ChangeSlot(schedule_.slots[slot], changed) ? stored : CellDeclined);

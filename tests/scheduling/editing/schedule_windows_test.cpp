@@ -67,7 +67,8 @@ TEST_F(ScheduleWindowTest, ReturnPassesOverTheFirstClassAsOverOthers) {
 
 TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
   ui.cell(grid, {0, section}).choose(3).cell(grid, {2, lock}).choose("Any Sem 2");
-  ui.cell(grid, {3, course}).type("700").key("Return").answer("from 1 to 599").type("599").key("Return").key("Esc");
+  ui.cell(grid, {3, course}).type("700").key("Return").answer("from 1 to 599");
+  ui.type("599").key("Return").answer("No course has this number.").key("Esc");
   ui.click(add).check([&] { EXPECT_THAT(ui.rows(list), ElementsAre(HasSubstr("ALGEBRA"), HasSubstr("BAND"))); });
   ui.key("2").key("Return").answer("\"2\" was not found");  // BAND is number 30, in period 2
   ui.click(showAll).doubleClick(list, 1).answer("in this section of ALGEBRA I already").click(showAll);
@@ -75,7 +76,7 @@ TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
   SchedGradesWin_Open();
   EXPECT_THAT(slotsOf(adams), ElementsAre(ScheduleSlot{algebra, 3, LockedIntoSection, {.term = B}, {.exam = A}},
                                           ScheduleSlot{algebra, 2, Term::Sem2}, ScheduleSlot{art, 1},
-                                          ScheduleSlot{band, 2, Term::Sem2}, ScheduleSlot{599}));
+                                          ScheduleSlot{band, 2, Term::Sem2}));
 }
 
 TEST_F(ScheduleWindowTest, ACourseInAClearedLineHasNoGrades) {
