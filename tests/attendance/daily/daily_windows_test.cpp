@@ -330,9 +330,9 @@ TEST_F(EditAttendance, TheNextDayFollowsAClickedCode) {
   for (int day = 0; day < 170; ++day) days[day] = *days[0] + day * 86400;
   EXPECT_TRUE(SqlSucceeded(SqlWriteAll_DayNames(errors, days)));
   ui.stream("Down 30 Return", UiScript::OneByOne).row(allDay, AbsE).stream("31 Return", UiScript::OneByOne);
-  ui.row(allDay, AbsU).stream("12 Return 3", UiScript::OneByOne).click(OK).answer("Save changes?", "Yes");
+  ui.row(allDay, AbsU).stream("4 Return 3", UiScript::OneByOne).click(OK).answer("Save changes?", "Yes");
   EditAttendanceWin_Open();
-  EXPECT_THAT((std::array{codeOf(Adams, 30), codeOf(Adams, 31), codeOf(Adams, 12)}), ElementsAre(0x06, 0x1E, 0x60));
+  EXPECT_THAT((std::array{codeOf(Adams, 30), codeOf(Adams, 31), codeOf(Adams, 4)}), ElementsAre(0x06, 0x1E, 0x60));
 }
 
 TEST_F(EditAttendance, KeepsTheEditsWhenTheyCannotBeSaved) {
