@@ -6,6 +6,7 @@
 
 #include <QApplication>
 #include <QClipboard>
+#include <QLineEdit>
 #include <QMimeData>
 #include <QWidget>
 
@@ -376,6 +377,37 @@ TEST(Items, WhatIsTooLongIsNeverCutToAnotherValue) {
       Hits();
       EXPECT_EQ(DlgItem_GetText(item), becomes) << typed;
     }
+}
+
+TEST(Items, ADoubleClickSelectsWhatStandsBetweenBlanks) {
+  const struct {
+    const char* text;
+    int letter;
+    const char* becomes;
+  } cases[] = {{"12.50", 0, "7"}, {"12.50", 3, "7"}, {"9/8/26", 2, "7"}, {"A-", 0, "7"}, {"Ann O'Brien", 5, "Ann 7"}};
+  for (const auto& [text, letter, becomes] : cases) {
+    UiScript ui;
+    ui.check([&, pressed = letter] {
+      auto& line = dynamic_cast<QLineEdit&>(*Item(1101));
+      const auto send = [&](QEvent::Type what, int before, Qt::MouseButtons held) {
+        QPoint at(0, line.height() / 2);
+        while (line.cursorPositionAt(at) < before) ++at.rx();
+        QMouseEvent e(what, at, line.mapToGlobal(at), Qt::LeftButton, held, {});
+        QCoreApplication::sendEvent(&line, &e);
+      };
+      send(QEvent::MouseButtonPress, pressed, Qt::LeftButton);
+      send(QEvent::MouseButtonRelease, pressed, {});
+      send(QEvent::MouseButtonDblClick, pressed, Qt::LeftButton);
+      send(QEvent::MouseMove, pressed + 1, Qt::LeftButton);  // no hand is quite still
+      send(QEvent::MouseButtonRelease, pressed + 1, {});
+    });
+    ui.type("7").click(OK);
+    const Opened dlg;
+    DlgItem_SetText(1101, text);
+    DlgItem_SelectText(1101);
+    Hits();
+    EXPECT_EQ(DlgItem_GetText(1101), becomes) << text;
+  }
 }
 
 TEST(Items, UndoWhatWasTypedBeforeARefusedKey) {
