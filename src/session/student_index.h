@@ -10,7 +10,10 @@
 #include "sql/tables/Sql_Students.h"
 
 extern const std::vector<StudentSummaryRecord>& MemoryList;
-bool RefreshMemoryList();                                         // false: the user has been told; all is as it was
+bool RefreshMemoryList();  // false: the user has been told; all is as it was
+// For whoever reads the rows of many students: others have gone on working while the user chose what he wants. Reads
+// only if he could do something since the last time.
+bool MemList_Follow();
 void MemList_Put(int recordNumber, const StudentSummaryRecord&);  // when the row has been written; the list grows
 void MemList_Set(std::vector<StudentSummaryRecord>);              // other students altogether
 void SanitizeStudentRecord(StudentSummaryRecord&);  // values that no window could show; after reading a row

@@ -15,7 +15,7 @@ bool LoadAllTeachersAndRooms() {
   return SqlSucceededOrTold(ReadOfOpenBuildings(read, true), e, "Error reading SYSINFO Teachers and Rooms data.");
 }
 
-bool LoadForReport() { return RefreshMemoryList() && LoadAllTeachersAndRooms(); }
+bool LoadForReport() { return MemList_Follow() && LoadAllTeachersAndRooms(); }
 bool LoadForCourseReport() { return LoadForReport() && LoadCourseData(); }
 
 bool SaveTeachersAndRooms(const TeacherRoomTables& tables) {

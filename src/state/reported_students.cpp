@@ -48,7 +48,7 @@ const AdminInfoRecord& Student::building() const {
   return hasBuilding() ? *AdminInfoOfBuilding(buildingIndex) : *CurrentAdminInfo;
 }
 
-bool beginReport() { return MayRead(Right::StateReporting) && RefreshMemoryList() && ReadSysInfoSchoolData(); }
+bool beginReport() { return MayRead(Right::StateReporting) && MemList_Follow() && ReadSysInfoSchoolData(); }
 
 bool mayChangeStateData() {
   if (MayChange(Right::StateReporting)) return true;
@@ -58,7 +58,7 @@ bool mayChangeStateData() {
 
 std::optional<StudentRun> loadStudents(unsigned rows) {
   const Progress progress("Reading student data...", 1);
-  return StudentRun::load(rows);
+  return MemList_Follow() ? StudentRun::load(rows) : std::nullopt;
 }
 
 std::vector<Student> studentsAt(const StudentRun& run, const std::vector<int>& recordNumbers) {

@@ -65,8 +65,17 @@ Navigator::Did Navigator::Go(int position) {
   return steps_.show(position_) ? Moved : Close;
 }
 
+Navigator::Did Navigator::GoOrReturn(int to) {
+  const int before = position_;
+  if (Go(to) == Moved) return Moved;
+  if (position_ == before || Go(before) == Close) return Close;
+  DlgItem_SetTextNoFocus(find_, "");
+  if (steps_.readAgain) steps_.readAgain();  // whoever is gone no longer lies in the way
+  return Moved;
+}
+
 Navigator::Did Navigator::GoAndFind(int to) {
-  const Did did = Go(to);
+  const Did did = GoOrReturn(to);
   if (did == Moved) DlgItem_SelectText(find_);
   return did;
 }
@@ -127,7 +136,7 @@ Navigator::Did Navigator::SearchWhileTyping() {
   int to = typed.empty() ? 0 : Found(typed);
   seen_ = to;
   const AskLater quiet;
-  return to && !IsShown(to) && LeaveFor(to, typed) ? Go(to ? to : position_) : Moved;
+  return to && !IsShown(to) && LeaveFor(to, typed) ? GoOrReturn(to ? to : position_) : Moved;
 }
 
 Navigator::Did Navigator::Settle() {  // the user goes on

@@ -14,7 +14,7 @@ struct NavigatorSteps {  // positions count from 1
   std::function<int()> count;
   std::function<bool()> leave;                 // takes what is typed, asks "Save changes?", saves, unlocks. False: stay
   std::function<void(int)> preview;            // only the name, while the bar moves
-  std::function<bool(int)> show;               // false: it can't be shown, and the window closes
+  std::function<bool(int)> show;               // false: the user knows why not, and returns to the record before
   std::function<std::string(int)> key{};       // "LAST, FIRST"
   std::function<int(int number)> numbered{};   // where this number is, 0: nowhere. Without it Find takes names alone
   std::function<std::vector<int>()> byName{};  // the positions in the order of names, if they have another themselves
@@ -42,6 +42,7 @@ class Navigator {
 
  private:
   Did Step(int to, Did (Navigator::*go)(int) = &Navigator::GoAndFind);
+  Did GoOrReturn(int to);
   Did SearchWhileTyping();
   Did Settle();
   int Found(const std::string& typed) const;

@@ -155,6 +155,7 @@ bool WhichStudents::Take(ItemId field, int& value) const {
 }
 
 bool WhichStudents::Complete() {
+  if (!MemList_Follow()) return false;
   if (selection_.by == PickBy::All) return true;
   LastChoice(0) = static_cast<int>(selection_.by);
   if (selection_.by == PickBy::Chosen) {

@@ -5,6 +5,8 @@
 
 #include "menus/sample_district.h"
 #include "menus/visitor.h"
+#include "platform/qt/ui.h"
+#include "session/rights.h"
 #include "session/session.h"
 #include "session/student_index.h"
 #include "shell/commands.h"
@@ -383,6 +385,41 @@ TEST_F(TwoDesks, AWindowCanBeChangedAsSoonAsOthersHaveLeftWhoseChangesAreTold) {
     EXPECT_EQ(trail.find("Someone else has changed") != trail.npos, each.isTold) << each.command << ": " << trail;
     EXPECT_FALSE(seen.empty() || isReadOnly()) << each.command << ": " << testing::PrintToString(seen);
   }
+}
+
+// Commands read when their user has chosen what they show.
+TEST_F(TwoDesks, WhatIsSavedWhileADialogIsOpenIsOnPaper) {
+  static const std::set<int> agreeWithTheirCheck{3601, 3602};  // which is shown before the file is written
+  const auto nameAll = [&](const char* name) {
+    run("UPDATE " + SqlName(names::Students) + " SET LastName='" + name + "'");
+  };
+  SessionPrivileges = Rights_AllAt(RightLevel::ReadOnly);
+  std::set<int> visited = agreeWithTheirCheck;
+  int late = 0;
+  for (const auto& [module, menu] : MenusOfState(Minnesota))
+    for (const Command& command : menu->commands) {
+      if (!visited.insert(command.id).second || !CommandAllowed(command.id) || command.window) continue;
+      nameAll("Oldname");
+      Visitor::Sights seen;
+      Visitor visitor(Visitor::Exports, &seen);
+      bool isChosen = false;
+      visitor.begin("Return", [&] {
+        constexpr ItemId pagesBelow = 2801;
+        isChosen = Dlg_Front()->message.empty() && !Dlg_Front()->Item(pagesBelow);  // else all has been read
+        if (isChosen) nameAll("Newname");
+      });
+      SwitchModuleMenuBar(module);
+      try {
+        DoMenuCommand(command.id);
+      } catch (const Visitor::Stuck& stuck) { isChosen = false; }
+      std::string lines;
+      for (const std::string& line : visitor.printed()) lines += line + "\n";
+      for (const std::string& line : visitor.exported()) lines += line + "\n";
+      if (isChosen) EXPECT_EQ(lines.find("Oldname"), lines.npos) << command.id << ": " << visitor.trail() << lines;
+      late += lines.find("Newname") != lines.npos;
+      QuitFlag = false;
+    }
+  EXPECT_GT(late, 20);
 }
 
 struct TwoDesksInSouthDakota : TwoDesks {

@@ -62,6 +62,7 @@ struct Visitor::Play : Driver {
   std::set<QString> pressed;  // window and button, in all runs
   std::set<QString> confirmed;
   QStringList trail, typed;
+  Sights paper;
   std::function<void()> beforeLast;
   int steps = 0, files = 0;
   bool settled = false, pressedNew = false, buttonsLeft = false;
@@ -226,7 +227,8 @@ struct Visitor::Play : Driver {
   void Printed(const std::vector<Page>& pages) override {
     if (!read) return;
     for (const Page& page : pages)
-      for (std::string& row : Page_Rows(page)) read->insert(std::move(row));
+      for (std::string& row : Page_Rows(page)) paper.insert(std::move(row));
+    read->insert(paper.begin(), paper.end());
   }
   void Beeped() override {}
   void Opened(std::string_view) override {}
@@ -249,6 +251,7 @@ void Visitor::begin(std::string_view typed, std::function<void()> beforeLast) {
   play_->typed = Q(typed).split(' ', Qt::SkipEmptyParts);
   play_->beforeLast = std::move(beforeLast);
   play_->trail.clear();
+  play_->paper.clear();
   play_->steps = play_->files = 0;
   play_->pressedNew = play_->buttonsLeft = false;
 }
@@ -267,4 +270,5 @@ std::multiset<std::string> Visitor::exported() const {
   return lines;
 }
 
+const Visitor::Sights& Visitor::printed() const { return play_->paper; }
 std::string Visitor::trail() const { return S(play_->trail.join(" > ")); }

@@ -27,6 +27,7 @@ class Visitor {
   bool hasMoreToTry() const;  // the last run ended before all buttons of its first window were pressed
   std::string trail() const;  // what was done and read in that run
   std::multiset<std::string> exported() const;  // the lines of that run's files
+  const Sights& printed() const;                // and of its pages, with `read`
 
  private:
   struct Play;

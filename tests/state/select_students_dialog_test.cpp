@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "session/student_index.h"
+#include "support/database.h"
 #include "support/district.h"
 #include "support/students.h"
 #include "support/ui_script.h"
@@ -12,7 +13,11 @@ using testing::ElementsAre;
 TEST(SelectStudentsDialog, GivesEverybodyARangeOrThosePickedInTheirOrder) {
   constexpr ItemId byGrade = 2403, from = 1101, to = 1102, students = 2601;
   const TestDistrict district;
-  MemList_Set({{}, TestStudent(1, "Young", 12), TestStudent(2, "Adams", 3)});
+  TestDatabase_Open();
+  TestDatabase_Make({&names::Students});
+  MemList_Set({});
+  TestStudent_Store(TestStudent(1, "Young", 12));
+  TestStudent_Store(TestStudent(2, "Adams", 3));
   UiScript ui;
   StudentSelection selection;
 

@@ -295,11 +295,14 @@ TEST_F(NavigatorTest, GradesWithoutStudentsLeadBackToAll) {
   EXPECT_THAT(log, ElementsAre("Young"));
 }
 
-TEST_F(NavigatorTest, AStudentWhoCantBeShownClosesTheWindow) {
+TEST_F(NavigatorTest, AStudentWhoCantBeShownLeadsBackToTheOneBefore) {
   failing = 3;
-  ui.key("End");
+  ui.key("End").click(OK);
   Run();
-  EXPECT_EQ(log.back(), "Smythe");
+  EXPECT_THAT(log, ElementsAre("Adams", "Smythe", "Adams"));
+  failing = 2;
+  Run();
+  EXPECT_EQ(log.back(), "Adams");
   MemList_Set({});
   Run();
 }

@@ -7,7 +7,7 @@ using ClassRoster = ScheduledSchool;
 
 TEST_F(ClassRoster, HasALineForEachMemberAndChosenSection) {
   constexpr ItemId term = 2701, beginDate = 1101, days = 1102, lowGrade = 1105, highGrade = 1106, addAll = 1062;
-  TestDatabase_Make({&names::Students, &names::SysInfo_SchoolData, &names::DayNames});
+  TestDatabase_Make({&names::SysInfo_SchoolData, &names::DayNames});
   SessionPrivileges.StudentGeneralData = 2;
   DistrictNameText = "Ely";
   DistrictNumberText = "696";

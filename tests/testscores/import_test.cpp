@@ -53,7 +53,7 @@ class ScoreImport : public testing::Test {
     students[3].BirthDate = 5;
     students[3].StudentID = 0;
     students[4].DbBuildingNumber = 12;
-    MemList_Set(students);
+    for (int number = 1; number < std::ssize(students); ++number) store(number, students[number]);
   }
   ~ScoreImport() override { MemList_Set({}); }
 
@@ -66,10 +66,14 @@ class ScoreImport : public testing::Test {
   UiScript& expectList(testing::Matcher<Lines> rows) {
     return ui.check([=, this] { EXPECT_THAT(ui.rows(list), rows); }).click(OK);
   }
-  static void setGrade(std::uint32_t number, std::uint8_t grade) {
+  void store(int number, const StudentSummaryRecord& student) {
+    EXPECT_TRUE(SqlSucceeded(SqlSave_Students(errors, student, number)));
+    MemList_Put(number, student);
+  }
+  void setGrade(std::uint32_t number, std::uint8_t grade) {
     StudentSummaryRecord student = MemoryList[number];
     student.Grade = grade;
-    MemList_Put(static_cast<int>(number), student);
+    store(static_cast<int>(number), student);
   }
   static Lines stored(std::uint32_t student) {
     Lines lines;

@@ -237,6 +237,7 @@ bool ActivitiesQueryDialog(Options& options, const std::vector<CommendationDef>&
 
 void RunActivitiesQuery(const ActivitiesQueryOptions& options) {
   using namespace activities;
+  if (!MemList_Follow()) return;
   if (asksPhysical(options.kind) || asksPermission(options.kind)) return RunComplianceQuery(options);
   if (const std::optional<ActivityDefs> definitions = ActivityDefs::load())
     (options.kind == Options::Commendations ? RunCommendationQuery : RunActivityComplianceQuery)(options, *definitions);

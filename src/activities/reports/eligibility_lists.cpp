@@ -62,7 +62,7 @@ std::vector<ReportLine> signatures() {
 
 void PrintEligibilityLists(const ActivityDefs& definitions, std::span<const ActivityDef> chosen, int semester) {
   using namespace activities;
-  std::optional<StudentActivities> records = ReadAllStudentActivities();
+  std::optional<StudentActivities> records = MemList_Follow() ? ReadAllStudentActivities() : std::nullopt;
   const std::optional<StudentRun> run = records ? StudentRun::load(Rows::Attendance) : std::nullopt;
   const std::optional<SchoolCalendar> calendar = run ? SchoolCalendar::load() : std::nullopt;
   if (!calendar) return;

@@ -1,6 +1,7 @@
 #include "discipline/reports/report_parts.h"
 
 #include "session/session.h"
+#include "session/student_index.h"
 
 namespace discipline {
 namespace {
@@ -37,7 +38,7 @@ bool PeriodItems::accept(ItemId hit) {
 }
 
 std::optional<RecordsByStudent> LoadRecordsByStudent(const DisciplineQuery& query) {
-  std::optional<std::vector<DisciplineRec>> records = LoadDisciplineRecords(query);
+  auto records = MemList_Follow() ? LoadDisciplineRecords(query) : std::nullopt;
   if (!records) return {};
   RecordsByStudent byStudent;
   for (DisciplineRec& record : *records) byStudent[record.StuRefNum].push_back(std::move(record));

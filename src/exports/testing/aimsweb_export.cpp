@@ -115,7 +115,7 @@ std::string proposedName(std::string district) {
 }
 
 void ExportAIMSWebStudents(const AIMSWebOptions& options, const std::vector<ListSection>& chosen) {
-  const auto run = StudentRun::load(Rows::General | Rows::Lunch | Rows::Schedules);
+  const auto run = MemList_Follow() ? StudentRun::load(Rows::General | Rows::Lunch | Rows::Schedules) : std::nullopt;
   if (!run) return;
   const auto path = AskOutputFile(proposedName(options.district.str()), "Create AIMSWeb data file named:");
   if (!path) return;

@@ -109,7 +109,7 @@ std::string FormatSPFTermName(int term) {
 }
 
 void WriteSPFDataFile(const SPFExportOptions& options, std::vector<Program> programs) {
-  if (!ReadSysInfoSchoolData()) return;  // which may settle Title I for a whole grade
+  if (!MemList_Follow() || !ReadSysInfoSchoolData()) return;  // which may settle Title I for a whole grade
   const auto run = StudentRun::load(Rows::General | Rows::Lunch);
   if (!run) return;
   const auto path = AskOutputFile("SPFdata.txt", "Create SPF data file named:");

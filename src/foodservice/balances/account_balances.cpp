@@ -53,7 +53,7 @@ std::optional<AccountBalances> AccountBalances::load(const BalanceChoice& choice
   const OneMoment together;
   AccountBalances balances;
   balances.choice_ = choice;
-  if (!ReadMealPrices(balances.prices_) || !ReadStudentLunchRecords(balances.records_)) return {};
+  if (!MemList_Follow() || !ReadMealPrices(balances.prices_) || !ReadStudentLunchRecords(balances.records_)) return {};
   SqlErrorList e;
   std::optional<LoadedContacts> contacts = LoadedContacts::load(e);
   progress.Set(1);

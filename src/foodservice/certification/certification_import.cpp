@@ -23,7 +23,7 @@ class Import {
 
   void run() {
     const std::optional<Seconds1904> from = LunchStatusChangeDateDialog();
-    if (!from || !readFile()) return;
+    if (!from || !readFile() || !MemList_Follow()) return;
     findStudents();
     listUnknown();
     if (format_.hasCodesOfInterest) listCodesOfInterest();

@@ -103,6 +103,7 @@ void ImportPaymentDeposits(PaymentService service) {
     return WarningBox("Unexpected line endings.  Call QEL.");
   if (!file.linesOfOtherYears.empty())
     WarningBox("Date contains an inappropriate year.\n\nSee " + linesText(file.linesOfOtherYears) + " of the file.");
+  if (!MemList_Follow()) return;
   findAccounts(file.deposits);
   if (const std::size_t limit = MemoryList.size(); file.deposits.size() >= limit) {
     WarningBox(Fmt(

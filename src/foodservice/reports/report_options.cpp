@@ -165,5 +165,5 @@ bool LunchOptionsDialog(const LunchOptionsForm& form, LunchReport& report) {
   if (options.start > options.end) std::swap(options.start, options.end);
   options.end = Day_End(options.end);
   static_cast<Options&>(report) = options;
-  return true;
+  return MemList_Follow();
 }

@@ -104,7 +104,7 @@ std::optional<Seconds1904> askCutoff() {
 
 void PrintContactDirectoryRun(const PrintDirectorySettings& settings) {
   std::optional<WaitCursor> busy(std::in_place);
-  const auto run = StudentRun::load(Rows::Contacts);
+  const auto run = MemList_Follow() ? StudentRun::load(Rows::Contacts) : std::nullopt;
   if (!run || (District_ContactReportShowsAdvisors() && !LoadAllTeachersAndRooms())) return;
   const std::vector<Contact>& stored = run->contacts().contacts();
   std::vector<std::reference_wrapper<const Contact>> contacts(stored.begin(), stored.end()), listed;

@@ -94,7 +94,7 @@ void ExceptionsHtmlOutput(const std::vector<Exception>& rows) {
 
 void ExceptionsCommand() {
   const auto kind = ExceptionsOptionsDialog();
-  const auto run = kind ? StudentRun::load(Rows::General) : std::nullopt;
+  const auto run = kind && MemList_Follow() ? StudentRun::load(Rows::General) : std::nullopt;
   if (!run) return;
   const std::vector<Exception> rows = exceptionsOf(*run, *kind);
   if (rows.empty()) return WarningBox("No students with the selected exceptions.");

@@ -103,7 +103,7 @@ void GeneralData_PrintStudent(int recordNumber, StudentData proposed, bool midte
   if (!parts.general && !parts.courses()) return WarningBox("You may not see these data.");
   if (parts.courses() && Login_IsDistrictLevel())  // each building has its own courses and grades
     return WarningBox("Please log into a building to print schedule data.");
-  if (!LoadAllTeachersAndRooms() || (parts.courses() && (!ReadGradeNames() || !LoadCourseData()))) return;
+  if (!LoadForReport() || (parts.courses() && (!ReadGradeNames() || !LoadCourseData()))) return;
   const auto read = [&](const SheetParts& of) {
     return options.who == AllStudents ? readAll(of) : readOne(recordNumber, of);
   };

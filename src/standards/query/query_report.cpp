@@ -230,6 +230,7 @@ std::optional<QueryCounts> count(const SBDefinitions& definitions, const Query& 
                                  const DemographicFilter& filter) {
   const WaitCursor wait;
   const OneMoment together;
+  if (!MemList_Follow()) return {};
   const auto run = filter.active ? StudentRun::load(Rows::General | Rows::Contacts | Rows::Lunch) : std::nullopt;
   if (filter.active && !run) {
     WarningBox("An error occurred reading student data.  Unable to finish the requested query.");

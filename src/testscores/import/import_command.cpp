@@ -8,6 +8,7 @@
 #include "reports/date_prompt.h"
 #include "session/rights.h"
 #include "session/session.h"
+#include "session/student_index.h"
 #include "sql/ensure.h"
 #include "sql/save_lock.h"
 #include "testscores/import/import_dialog.h"
@@ -71,7 +72,7 @@ std::optional<ResultFile> ReadTestScoreImportFile(const fs::path& path, const Te
 
 std::optional<Posting> postUnderLock(const ResultFile& file, const TestImportContext& context) {
   const SaveLock lock({&names::Lock_TestScoresFile});
-  if (!lock.held()) return {};
+  if (!lock.held() || !MemList_Follow()) return {};
   return PostImportedTestScores(file.records, context);
 }
 

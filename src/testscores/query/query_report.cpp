@@ -96,6 +96,7 @@ Report studentListOf(const QueryCounts& counts, const StudentRun& run, const Rep
 std::optional<StudentRun> load(std::vector<TestScoreRec>& scores) {
   const WaitCursor waiting;
   const OneMoment together;
+  if (!MemList_Follow()) return {};
   SqlErrorList errors;
   if (SqlSucceeded(SqlFetchAll_TestScores(errors, scores)))
     return StudentRun::load(Rows::General | Rows::Contacts | Rows::Lunch);

@@ -12,6 +12,7 @@
 #include "session/rights.h"
 #include "session/school_calendar.h"
 #include "session/school_data.h"
+#include "session/student_index.h"
 #include "staff/teachers_rooms.h"
 #include "state/iowa/race_translation.h"
 #include "students/state_values.h"
@@ -128,6 +129,7 @@ void WriteNWEACRFFile(const Settings& settings, const std::vector<ListSection>& 
   const std::optional<fs::path> path = AskOutputFile("CRFdata.txt", "Create CRF data file named:");
   if (!path) return;
   const WaitCursor waiting;
+  if (!MemList_Follow()) return;
   const std::optional<StudentRun> run = StudentRun::load(Rows::General | Rows::Contacts | Rows::Schedules);
   if (!run) return;
   FileWriter file(Join::Tab);

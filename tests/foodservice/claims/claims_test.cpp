@@ -85,7 +85,7 @@ TEST_F(Claims, OneSchoolClaimsByResidentStatus) {
   DistrictNumber = 71;
   StudentSummaryRecord guest = MemoryList[2];
   guest.ResidentStatus = 2;
-  MemList_Put(2, guest);
+  ASSERT_TRUE(SqlSucceeded(SqlSave_Students(errors, guest, 2)));
   prices->AlaCarte[0][LunchTime].fill({"Item", 100});
   std::fill_n(prices->AlaCarte[0][Breakfast].begin(), 20, AlaCarteDef{"Item", 100});
   ASSERT_TRUE(WriteMealPrices(*prices));

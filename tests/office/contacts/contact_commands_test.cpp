@@ -65,7 +65,7 @@ TEST_F(ContactCommands, TheDirectoryListsTheFamiliesOfActiveStudents) {
   link(StrangersNumber, 9);
   StudentSummaryRecord dropped = MemoryList[2];
   dropped.IsMember = false;
-  MemList_Put(2, dropped);
+  ASSERT_TRUE(SqlSucceeded(SqlSave_Students(e, dropped, 2)));
   SessionPrivileges.Passwords = 3;
   const fs::path file = fs::path(testing::TempDir()) / "Contacts.tab";
   UiScript ui;

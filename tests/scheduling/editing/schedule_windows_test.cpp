@@ -225,6 +225,7 @@ TEST_F(ScheduleWindowTest, ASectionThatAnotherDeskHasChangedOrDeletedIsNotTaken)
 }
 
 TEST_F(ScheduleWindowTest, AStudentWhoHasMovedToAnotherBuildingGetsNoCoursesOfThisOne) {
+  constexpr ItemId name = 2502;
   const auto move = [&](const char* name, int building = 12) {
     return [=, this] {
       EXPECT_TRUE(otherUser(Fmt("UPDATE `1718_Students` SET DbBuildingNumber=%d WHERE LastName='%s'", building, name)));
@@ -236,6 +237,7 @@ TEST_F(ScheduleWindowTest, AStudentWhoHasMovedToAnotherBuildingGetsNoCoursesOfTh
   ASSERT_TRUE(RefreshMemoryList());
   EditStudentPosition = 1;
   ui.check(move("Baker")).key("PgDown").answer("Baker, Jo has moved to another building.");
+  ui.key("PgDown").check([&] { EXPECT_THAT(ui.text(name), testing::Not(HasSubstr("Baker"))); }).click(done);
   SchedGradesWin_Open();
   EditStudentPosition = 1;
   ui.cell(grid, {1, S1}).type("A").check(move("Adams")).click(save).answer("Adams, Jo has moved to ");

@@ -40,6 +40,7 @@ std::vector<int> classOf(int gradYear) {
 // Of each group, and last of the total.
 std::optional<std::vector<Shortfall>> CreditCheck_AnalyzeStudents(const TranscriptTables& tables,
                                                                   const GraduationRequirements& requirements) {
+  if (!MemList_Follow()) return {};
   const std::vector<int> students = classOf(requirements.gradYear);
   const WaitCursor waiting;
   const auto transcripts = StudentTranscripts::loadRecords(tables, students, LineOrder::Plain);

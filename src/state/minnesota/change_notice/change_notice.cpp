@@ -118,6 +118,12 @@ Rc replaceContact(SqlErrorList& errors, const MarssContactRecord& contact) {
 
 std::optional<ChangeNotice> makeChangeNotice(int recordNumber, const MarssContactRecord& prior,
                                              const MarssContactRecord& transfer) {
+  const std::uint32_t chosen = StuRefNumOf(recordNumber);
+  if (!MemList_Follow()) return {};
+  if (StuRefNumOf(recordNumber) != chosen) {
+    WarningBox("This student has been deleted by another user.");
+    return {};
+  }
   ChangeNotice notice{.prior = prior,
                       .transfer = transfer,
                       .student = MemoryList.at(recordNumber),

@@ -40,7 +40,7 @@ std::optional<std::vector<Shortfall>> analyze(int year, const Requirements& requ
                                               const CourseStandards& courses) {
   const Progress progress("Analyzing student high standards records...", 1);
   const OneMoment together;
-  const std::optional<GradYears> years = GradYears::load();
+  const std::optional<GradYears> years = MemList_Follow() ? GradYears::load() : std::nullopt;
   const std::optional<HighResults> results = years ? HighResults::load() : std::nullopt;
   if (!results) return {};
   const auto isOfClass = [&](Student student) { return student.IsMember && years->year(student.StuRefNum) == year; };

@@ -52,7 +52,7 @@ void countStudent(Counts& counts, Student student, HighSpan rows) {
 }
 
 std::optional<Counts> count(GradeRange grades, int level) {
-  if (!MayRead(Right::StateReporting) || !LoadGradStandardsInfo()) return {};
+  if (!MayRead(Right::StateReporting) || !MemList_Follow() || !LoadGradStandardsInfo()) return {};
   const WaitCursor waiting;
   const std::optional<HighResults> results = HighResults::load();
   if (!results) return {};

@@ -6,7 +6,7 @@
 
 namespace graduation {
 std::optional<GradResults> LoadResultsToShow() {
-  if (!MayRead(Right::StateReporting) || !LoadGradStandardsInfo()) return {};
+  if (!MayRead(Right::StateReporting) || !MemList_Follow() || !LoadGradStandardsInfo()) return {};
   const WaitCursor waiting;
   return GradResults::load();
 }
