@@ -348,6 +348,30 @@ TEST(Items, RefuseCharactersWithABeepButShowWhatIsStored) {
   EXPECT_EQ(DlgItem_GetText(1101), "Longer");
 }
 
+TEST(Items, AClickIntoAFigureIsForAnotherOneAndASecondForMoreOfIt) {
+  enum { Once, Again, Double };
+  for (const auto& [before, clicks, typed, after] :
+       std::initializer_list<std::tuple<const char*, int, const char*, const char*>>{
+           {"0.00", Once, "20", "20"},
+           {"0.00", Double, "20", "20"},
+           {"12/28/26", Once, "1/4/27", "1/4/27"},
+           {"12/28/26", Double, "1/4/27", "1/4/27"},
+           {"5", Again, "1", "15"},
+           {"218-555-0100", Once, "1", "1218-555-0100"},
+           {"Lee Ann", Double, "Sue", "Sue Ann"}}) {
+    UiScript ui;
+    if (clicks != Double) ui.clickAt(1101, {1, 5});
+    if (clicks == Again) ui.clickAt(1101, {1, 5});
+    if (clicks == Double) ui.doubleClickAt(1101, {5, 5});
+    ui.type(typed).click(OK);
+    const Opened dlg;
+    DlgItem_SetText(1101, before);
+    DlgItem_SelectText(1102);
+    Hits();
+    EXPECT_EQ(DlgItem_GetText(1101), after) << before;
+  }
+}
+
 TEST(Items, WhatIsTooLongIsNeverCutToAnotherValue) {
   const std::string text(30, 'x');
   const struct {

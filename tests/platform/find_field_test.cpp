@@ -2,7 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include <QTest>
+
+#include "platform/alerts.h"
 #include "platform/dialogs.h"
+#include "platform/qt/ui.h"
 #include "platform/text.h"
 #include "support/ui_script.h"
 
@@ -40,6 +44,21 @@ TEST(FindField, IsLeftAfterARefusalByAClickAlone) {
   for (ItemId hit = 0; hit != OK;)
     if ((hit = Dlg_Modal()) == goesOn) DlgItem_Refuse(find, "nobody");
   EXPECT_TRUE(DlgItem_GetCheck(check));
+}
+
+TEST(FindField, HasNoDoubtAboutTheAnswerToAQuestion) {
+  UiScript ui;
+  ui.type(1102, "12345").key("Return").click(check).check([] {
+    for (auto* button : Dlg_Front()->findChildren<QPushButton*>())
+      if (!button->isDefault())
+        QTest::mouseClick(Dlg_Front()->windowHandle(), Qt::LeftButton, {}, button->geometry().center());
+  });
+  ui.click(OK);
+  const DlgScope dialog(90001);
+  FindField_Settle(find, goesOn);
+  FindField_SetStrayed(find, [](auto&, auto) { return ""; });  // it is nobody's number
+  for (ItemId hit = 0; hit != OK;)
+    if ((hit = Dlg_Modal()) == check) EXPECT_EQ(Alert_Question(Alert::YesNo, {"Are you sure?"}), Answer::Yes);
 }
 
 TEST(FindField, KnowsANameThatSeveralHave) {

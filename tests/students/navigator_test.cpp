@@ -128,9 +128,10 @@ TEST_F(NavigatorTest, NoValueIsTakenForTheNextStudent) {
 
 TEST_F(NavigatorTest, AClickIntoFindIsForAnotherNameAndASecondForMoreOfIt) {
   ui.type("102").atOnce(2).key("Return").click(find).type("103").key("Return");
-  ui.atOnce(2).click(find).click(find).type("9").key("Return").answer("\"1039\"").type("101").key("Return").click(OK);
+  ui.atOnce(2).click(find).click(find).type("9").key("Return").answer("\"1039\"").type("101").key("Return");
+  ui.type(find, "baker, jo").key("Return").doubleClickAt(find, {5, 5}).type("smythe, jo").key("Return").click(OK);
   Run();
-  EXPECT_THAT(log, ElementsAre("Adams", "Smythe", "Smith"));
+  EXPECT_THAT(log, ElementsAre("Adams", "Smythe", "Smith", "Baker", "Smythe"));
 }
 
 TEST_F(NavigatorTest, NoQuestionTakesPartOfAWordThatIsBeingTyped) {

@@ -141,7 +141,6 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
     case QEvent::Shortcut:
       if (keys_->Leads(object, static_cast<QShortcutEvent&>(*e))) return true;
       break;
-    case QEvent::MouseButtonRelease: keys_->ReleaseMouse(); break;
     case QEvent::WindowActivate:  // a moment later Qt would deselect the text, if another window had the focus by then
       if (object == focusWidget() && qobject_cast<QLineEdit*>(object)) return true;
       break;

@@ -17,8 +17,6 @@ struct {
   QPointer<QWidget> place;
 } ended;
 
-QPointer<QLineEdit> clicked;  // Find, while the mouse is down there and its text is the one that was found
-
 int begunBy = 0;  // the key that led out of Find to the first item of the record shown
 
 // After "not found" the user may go on to somebody new, or close the window: that is about nobody who is shown. The
@@ -155,7 +153,7 @@ void WindowKeys::Ask(const std::string& text, StrayedName::After after) {
 }
 
 DlgWindow* WindowKeys::FindBehind() const {
-  DlgWindow* d = &window_;
+  DlgWindow* d = window_.message.empty() ? &window_ : nullptr;  // who answers a message fills in nothing
   while (d && std::ranges::none_of(d->Keys().finds_, [](const FindField& find) { return !!find.strayed; }))
     d = d->portBefore;
   return d;
@@ -168,19 +166,6 @@ std::string WindowKeys::TakeRefusal() {
   const PortScope on(d);
   return std::ranges::find_if(d->Keys().finds_, [](const FindField& find) { return !!find.strayed; })
       ->strayed(text, after);
-}
-
-void WindowKeys::PressMouse(const QWidget* under) {
-  auto* line = qobject_cast<QLineEdit*>(window_.Item(window_.IdOf(under)));
-  const bool isAllSelected = line && line->cursorPosition() > 0 && line->selectedText() == line->text();
-  clicked = line && At(window_.IdOf(line)) && (!line->hasFocus() || isAllSelected) ? line : nullptr;
-}
-
-void WindowKeys::ReleaseMouse() {
-  QLineEdit* line = clicked;
-  clicked = nullptr;
-  const auto length = line ? static_cast<int>(line->text().size()) : 0;
-  if (line && !line->hasSelectedText()) line->setSelection(length, -length);
 }
 
 bool WindowKeys::GoToFind() {

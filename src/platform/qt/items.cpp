@@ -98,6 +98,48 @@ Limit* LimitOf(const QWidget* item) {  // null: nothing is typed there
   return item ? dynamic_cast<Limit*>(item->findChild<QValidator*>("limit")) : nullptr;
 }
 
+// Who clicks into Find, a cell or a figure means to type another value over the one that stands there. It is selected
+// from its end: a second click finds the cursor at the start, and puts it where the mouse is.
+class TypedAnew : public QObject {
+ public:
+  explicit TypedAnew(QLineEdit& line) : QObject(&line), line_(line) { line.installEventFilter(this); }
+
+ private:
+  // Also an amount, a date or a time. In a long number, as a telephone's, he may mend a digit.
+  bool IsMeant() const {
+    static const QRegularExpression figure(QRegularExpression::anchoredPattern("[$-]*\\d{0,6}([.,:/]\\d+)*"));
+    DlgWindow* window = WindowOf(&line_);
+    return line_.property("isCell").toBool() || figure.match(line_.text()).hasMatch() ||
+           (window && window->Keys().At(window->IdOf(&line_)));
+  }
+
+  void SelectAll() {
+    const auto length = static_cast<int>(line_.text().size());
+    line_.setSelection(length, -length);
+  }
+
+  bool eventFilter(QObject*, QEvent* e) override {
+    switch (e->type()) {
+      case QEvent::FocusIn: isFirst_ = static_cast<QFocusEvent*>(e)->reason() == Qt::MouseFocusReason; break;
+      case QEvent::MouseButtonPress:
+        isFirst_ = isFirst_ || (line_.cursorPosition() > 0 && line_.selectedText() == line_.text());
+        break;
+      case QEvent::MouseButtonRelease:
+        if (std::exchange(isFirst_, false) && !line_.hasSelectedText() && IsMeant()) SelectAll();
+        break;
+      case QEvent::MouseButtonDblClick:
+        if (!IsMeant()) break;
+        SelectAll();
+        return true;
+      default: break;
+    }
+    return false;
+  }
+
+  QLineEdit& line_;
+  bool isFirst_ = false;  // the click that leads there, or finds all of it selected
+};
+
 // The program changes what the user has just typed or pasted. Undo knows only what has come of it.
 void Amend(QPlainTextEdit& text, const QString& whole) {
   const QSignalBlocker still(&text);
@@ -202,6 +244,7 @@ void Edit_Watch(QWidget* item) {
   auto* limit = Child<Limit>(text != nullptr, item);
   limit->setObjectName("limit");
   limit->before = item->property(TextProperty(item)).toString();  // the cell of a list is made with its text
+  if (line) Child<TypedAnew>(*line);
   if (line) return line->setValidator(limit);
   text->setTabChangesFocus(true);
   QObject::connect(text, &QPlainTextEdit::textChanged, limit, [=] {

@@ -52,25 +52,6 @@ void DlgItem_TrackMouse(ItemId id) {
 }
 
 namespace {
-// Over a cell, whose value is typed anew wherever it was clicked: the first click may mean the cell that Return has
-// just opened, and a double click the whole of "A-". A second one places the cursor.
-class CellField final : public QLineEdit {
- public:
-  CellField(const QString& text, QWidget* over) : QLineEdit(text, over) {
-    connect(this, &QLineEdit::textEdited, this, [this] { placesCursor_ = true; });
-  }
-
- protected:
-  void mouseDoubleClickEvent(QMouseEvent*) override { placesCursor_ = false; }
-  void mouseReleaseEvent(QMouseEvent* event) override {
-    QLineEdit::mouseReleaseEvent(event);
-    if (!std::exchange(placesCursor_, true)) selectAll();
-  }
-
- private:
-  bool placesCursor_ = false;
-};
-
 // It grows with its lines, as far as what it lies on.
 void LookDrawn(QPlainTextEdit& field, int height) {
   field.setFrameShape(QFrame::NoFrame);
@@ -105,7 +86,8 @@ void Edit_New(ItemId id, ItemId over, const Rect& place, std::string_view text, 
     if (style.asDrawn) LookDrawn(*lines, place.height());
     field = lines;
   } else {
-    auto* line = Child<CellField>(Q(text), surface);
+    auto* line = Child<QLineEdit>(Q(text), surface);
+    line->setProperty("isCell", true);
     line->setAlignment(align | Qt::AlignVCenter);
     line->setFrame(false);
     field = line;

@@ -97,7 +97,6 @@ bool WindowKeys::GoesOn(const QKeyEvent& e) const {
 bool WindowKeys::SettlesFirst(QPoint click) {
   const QWidget* under = window_.childAt(click);
   const ItemId at = window_.IdOf(under);
-  PressMouse(under);
   if (NamedElsewhere(click)) return true;
   if (at && at != window_.IdOf(window_.focusWidget()) && CutsWord()) return true;
   if (at != Cancel && TellsOfVain()) return true;

@@ -31,10 +31,6 @@ class WindowKeys {
   void Refused(ItemId);
   // The user is about to go on from such a field, with a click at that place. True: its hit comes first.
   bool SettlesFirst(QPoint click);
-  // Who clicks into Find means to type another name over the one that was found. It is selected from its end: a second
-  // click finds the cursor at the start, and puts it where the mouse is.
-  void PressMouse(const QWidget* under);
-  void ReleaseMouse();
   bool CutsWord();  // the user goes on after a text that did not fit, or closes the window: he hears of it first
 
   struct {

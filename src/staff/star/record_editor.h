@@ -73,7 +73,9 @@ class RecordEditor {
     Overlap both;
     if (isNew() && !RowsStillLocked()) ReleaseRows();
     if (!(isNew() ? AddStaffRecord(record_) : joinLatest(both) && SaveStaffRecord(record_))) return false;
-    enter(State::Viewed, record_);
+    state_ = State::Viewed;  // nobody holds it, but no mark is to say so for a moment
+    stored_ = record_;
+    fields_.Replace(record_);
     if (!both.keepsTheirs) return true;
     show(record_.Index);
     DlgItem_SelectText(DlgItem_WithFocus());  // whose value may be another one now
