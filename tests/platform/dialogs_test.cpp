@@ -411,19 +411,20 @@ TEST(Items, ADoubleClickSelectsWhatStandsBetweenBlanks) {
   } cases[] = {{"12.50", 0, "7"}, {"12.50", 3, "7"}, {"9/8/26", 2, "7"}, {"A-", 0, "7"}, {"Ann O'Brien", 5, "Ann 7"}};
   for (const auto& [text, letter, becomes] : cases) {
     UiScript ui;
-    ui.check([&, pressed = letter] {
+    ui.check([before = letter] {
       auto& line = dynamic_cast<QLineEdit&>(*Item(1101));
-      const auto send = [&](QEvent::Type what, int before, Qt::MouseButtons held) {
-        QPoint at(0, line.height() / 2);
-        while (line.cursorPositionAt(at) < before) ++at.rx();
+      QPoint at(0, line.height() / 2);
+      while (line.cursorPositionAt(at + QPoint(1, 0)) <= before) ++at.rx();
+      const auto send = [&](QEvent::Type what, Qt::MouseButtons held) {
         QMouseEvent e(what, at, line.mapToGlobal(at), Qt::LeftButton, held, {});
         QCoreApplication::sendEvent(&line, &e);
       };
-      send(QEvent::MouseButtonPress, pressed, Qt::LeftButton);
-      send(QEvent::MouseButtonRelease, pressed, {});
-      send(QEvent::MouseButtonDblClick, pressed, Qt::LeftButton);
-      send(QEvent::MouseMove, pressed + 1, Qt::LeftButton);  // no hand is quite still
-      send(QEvent::MouseButtonRelease, pressed + 1, {});
+      send(QEvent::MouseButtonPress, Qt::LeftButton);
+      send(QEvent::MouseButtonRelease, {});
+      send(QEvent::MouseButtonDblClick, Qt::LeftButton);
+      at.rx() += 2;  // no hand is quite still
+      send(QEvent::MouseMove, Qt::LeftButton);
+      send(QEvent::MouseButtonRelease, {});
     });
     ui.type("7").click(OK);
     const Opened dlg;

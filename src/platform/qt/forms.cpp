@@ -32,35 +32,6 @@ class TextItem : public QLabel {
   int width_ = -1;
 };
 
-// A double click selects what stands between two blanks, to be typed anew: all of 12.50, of 9/8/26 and of O'Brien. No
-// hand holds the mouse quite still meanwhile, which would select a part again.
-class LineItem : public QLineEdit {
- public:
-  using QLineEdit::QLineEdit;
-
- protected:
-  void mousePressEvent(QMouseEvent* event) override {
-    hasWord_ = false;
-    QLineEdit::mousePressEvent(event);
-  }
-  void mouseDoubleClickEvent(QMouseEvent* event) override {
-    QLineEdit::mouseDoubleClickEvent(event);
-    hasWord_ = hasSelectedText();
-    if (!hasWord_) return;
-    const QString all = text();
-    int from = selectionStart(), to = selectionEnd();
-    while (from > 0 && !all[from - 1].isSpace()) --from;
-    while (to < all.size() && !all[to].isSpace()) ++to;
-    setSelection(from, to - from);
-  }
-  void mouseMoveEvent(QMouseEvent* event) override {
-    if (!hasWord_) QLineEdit::mouseMoveEvent(event);
-  }
-
- private:
-  bool hasWord_ = false;  // by the press that still holds
-};
-
 ItemId IdInName(const QString& name) {  // "gender_2701"
   const QByteArray text = name.mid(name.lastIndexOf('_') + 1).toLatin1();
   ItemId id = 0;
@@ -110,8 +81,6 @@ class FormLoader : public QUiLoader {
       widget = Child<ChoiceBox>(parent);
     else if (type == "QFrame")
       widget = Child<UserItem>(parent);
-    else if (type == "QLineEdit")
-      widget = Child<LineItem>(parent);
     else if (type == "QPlainTextEdit")
       widget = Child<TextArea>(parent);
     else if (type == "QScrollBar")
