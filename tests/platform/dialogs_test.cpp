@@ -562,6 +562,29 @@ TEST(Items, OpenListTakesTheMarkedEntryAndLetsTheKeyGoOn) {
   }
 }
 
+TEST(Items, AClickBesideAnOpenListTakesWhatWasTypedThereAndLeadsOn) {
+  Popup_Menu(4600).items = {"All", "Female", "Male"};
+  struct Case {
+    const char* typed;
+    int gender;
+    const char* name;
+  };
+  for (const Case& c : {Case{"f", 2, "Bo"}, {"Down", 2, "Bo"}, {"Shift", 1, "Bo"}, {"9", 1, ""}}) {
+    UiScript ui;
+    ui.click(2701).key(c.typed).clickBeside(1101);
+    *c.name ? ui.type("Bo") : ui.answer("\"9\" was not found");
+    ui.key("Alt+O");
+    const Opened dlg;
+    int gender = 1;
+    Popup_Show(2701, 4600, gender);
+    EXPECT_EQ(Dlg_Modal(), 2701);
+    Popup_TrackAtItem(2701, gender);
+    Hits();
+    EXPECT_EQ(gender, c.gender) << c.typed;
+    EXPECT_EQ(DlgItem_GetText(1101), c.name) << c.typed;
+  }
+}
+
 TEST(Items, OpenListTakesNoEntryForAWordThatNoneHas) {
   Popup_Menu(4600).items = {"Grades 0 to 5", "Grades 6 to 12"};
   for (const char* key : {"Tab", "Return", "Alt+N"}) {

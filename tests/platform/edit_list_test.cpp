@@ -107,6 +107,12 @@ TEST(EditList, APopupStaysOpenWhenTheButtonComesUpOverItsCell) {
   EXPECT_EQ(Edited(ui)[0], "A | 1 | 0 | Sem2 | ");
 }
 
+TEST(EditList, AClickThatClosesThePopupOfACellPressesTheButtonUnderIt) {
+  UiScript ui;
+  ui.cell(list, {0, 3}).type("sem2").clickBeside(1064);
+  EXPECT_EQ(Edited(ui, 1)[0], "A | 1 | 0 | Sem2 | ");
+}
+
 TEST(EditList, KeysGoFromCellToCell) {
   struct {
     std::vector<const char*> keys;  // after a click on A's capacity

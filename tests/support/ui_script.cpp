@@ -374,6 +374,24 @@ UiScript& UiScript::choose(std::string_view entry) {
       {"choose '" + std::string(entry) + "'", [this, text = std::string(entry)] { play_->Choose(text); }});
 }
 
+UiScript& UiScript::clickBeside(ItemId id) {
+  return play_->Add({Fmt("clickBeside %d", id), [this, id] {
+                       const QAbstractItemView& list = play_->OpenList();
+                       const QWidget& item = *Dlg_Front()->Item(id);
+                       QWindow* open = list.window()->windowHandle();  // has the mouse everywhere
+                       const auto send = [&](QEvent::Type type, QPointF at, Qt::MouseButtons held) {
+                         const auto button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
+                         QMouseEvent e(type, open->mapFromGlobal(at), at, button, held, {});
+                         QCoreApplication::sendEvent(open, &e);
+                       };
+                       const QRect last = list.visualRect(list.model()->index(list.model()->rowCount() - 1, 0));
+                       const QPointF there = item.mapToGlobal(Middle(&item));
+                       send(QEvent::MouseMove, list.viewport()->mapToGlobal(last.center()), {});
+                       send(QEvent::MouseButtonPress, there, Qt::LeftButton);
+                       send(QEvent::MouseButtonRelease, there, {});
+                     }});
+}
+
 UiScript& UiScript::tab(ItemId id, int pane) {
   return play_->Add({Fmt("tab %d", pane), [=, this] {
                        auto* tabs = play_->Find<QTabWidget>(id);

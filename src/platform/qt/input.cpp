@@ -26,12 +26,17 @@ Waiting Kept(const QKeyEvent& e) {
           }};
 }
 
-// No clones: they share their position with the events that follow.
+// No clones: they share their position with the events that follow. The list over a cell is gone by the time at which
+// the button that has closed it comes up.
 Waiting Kept(QPointer<QWindow> window, const QMouseEvent& e) {
   return {e.type(), [window, type = e.type(), at = e.position(), global = e.globalPosition(), button = e.button(),
-                     buttons = e.buttons(), held = e.modifiers()] {
-            QMouseEvent same(type, at, global, button, buttons, held);
-            if (window) QCoreApplication::sendEvent(window, &same);
+                     buttons = e.buttons(), held = e.modifiers(), time = e.timestamp()] {
+            QWindow* under = window;
+            if (!under && type == QEvent::MouseButtonRelease && Dlg_Front()) under = Dlg_Front()->windowHandle();
+            if (!under) return;
+            QMouseEvent same(type, window ? at : under->mapFromGlobal(global), global, button, buttons, held);
+            same.setTimestamp(time);  // the next click may make it a double one
+            QCoreApplication::sendEvent(under, &same);
           }};
 }
 
@@ -342,6 +347,16 @@ bool Input_Again(const QKeyEvent& e, QWidget* onlyAt) {
   };
   Ahead().waiting.push_front({.type = e.type(), .deliver = deliver, .again = true});
   return true;
+}
+
+void Input_Again(const QMouseEvent& press, const QWidget& window) {
+  const QPointF at = window.mapFromGlobal(press.globalPosition());
+  QMouseEvent same(press.type(), at, press.globalPosition(), press.button(), press.buttons(), press.modifiers());
+  same.setTimestamp(press.timestamp());
+  const auto deliver = [place = QPointer(&window), click = Kept(window.windowHandle(), same)] {
+    if (place && place == Dlg_Front()) click.deliver();  // else the choice has opened another one
+  };
+  if (window.rect().contains(at.toPoint())) Ahead().waiting.push_front({press.type(), deliver});
 }
 
 WithAlt Input_WithAlt() { return Ahead().withAlt; }

@@ -19,6 +19,7 @@ void Input_AwaitReader(bool);
 // The key that is being delivered comes once more, first of all, when the program has done what it reported.
 // With `onlyAt`, not if the program has taken the focus away from there. False: this is its second time already.
 bool Input_Again(const QKeyEvent&, QWidget* onlyAt = nullptr);
+void Input_Again(const QMouseEvent& press, const QWidget& window);  // a click that has closed a list over this window
 // How the character that is being delivered was typed with Alt: on purpose, or before the Alt of a letter was up again.
 // Alt+D, 25.00: that is text. The same letter once more may be either.
 enum class WithAlt { Meant, TypedOn, Again };

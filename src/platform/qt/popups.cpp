@@ -116,17 +116,23 @@ class WordSearch : public QObject {
   std::int64_t typedAt_ = 0;  // milliseconds
 };
 
-// The keys that end an open list. Tab, and Alt with a letter, take the marked entry and then do what they always do.
-class ClosingKeys : public QObject {
+// What ends an open list. Tab, Alt with a letter and a click beside it take the marked entry and then do what they
+// always do.
+class Closing : public QObject {
  public:
-  ClosingKeys(QComboBox& box, const WordSearch& words, int& taken) : box_(box), words_(words), taken_(taken) {
+  Closing(QComboBox& box, const WordSearch& words, int& taken) : box_(box), words_(words), taken_(taken) {
     box.view()->installEventFilter(this);
+    box.view()->window()->installEventFilter(this);
+    connect(box.view()->selectionModel(), &QItemSelectionModel::currentChanged, this, [this](const QModelIndex& now) {
+      if (Input_Stamp({}).byKey) marked_ = now;
+    });
   }
   std::string refusal;  // to take an entry for a word that none has, or several
   int first = -1;       // of those
 
  private:
-  bool eventFilter(QObject*, QEvent* e) override {
+  bool eventFilter(QObject* at, QEvent* e) override {
+    if (at != box_.view()) return EndsBeside(*e);
     if (e->type() != QEvent::KeyPress && e->type() != QEvent::ShortcutOverride) return false;
     const auto& key = static_cast<QKeyEvent&>(*e);
     const bool hasAlt = key.modifiers() == Qt::AltModifier && !key.text().isEmpty() && key.text()[0].isLetterOrNumber();
@@ -140,30 +146,41 @@ class ClosingKeys : public QObject {
     if (!takes && key.key() != Qt::Key_Escape) return false;
     e->accept();
     if (e->type() == QEvent::ShortcutOverride) return true;  // closed now, the list would leave the key to the dialog
-    refusal = takes ? words_.Doubt() : "";
-    if (!refusal.empty() && words_.missed.isEmpty()) first = words_.Marked();
-    if (const QModelIndex marked = box_.view()->currentIndex();
-        refusal.empty() && takes && marked.flags() & Qt::ItemIsEnabled) {
-      taken_ = marked.row();
-      box_.setCurrentIndex(taken_);
-    }
+    if (takes) Take();
     if (goesOn && refusal.empty()) Input_Again(key, mnemonic ? nullptr : box_.window()->focusWidget());
     box_.hidePopup();
     return true;
   }
 
+  // The list has the mouse everywhere while it is open.
+  bool EndsBeside(const QEvent& e) {
+    if (e.type() == QEvent::MouseButtonRelease) return true;  // of the press that opened it, over a cell
+    if (e.type() != QEvent::MouseButtonPress) return false;
+    const auto& click = static_cast<const QMouseEvent&>(e);
+    const auto isIn = [at = click.globalPosition().toPoint()](const QWidget& w) {
+      return w.rect().contains(w.mapFromGlobal(at));
+    };
+    if (isIn(box_) || isIn(*box_.view()->window())) return false;
+    if (marked_.isValid()) box_.view()->setCurrentIndex(marked_);  // the mouse has passed over others on its way
+    if (marked_.isValid() || !words_.missed.isEmpty()) Take();
+    if (refusal.empty()) Input_Again(click, *box_.window());
+    box_.hidePopup();
+    return true;
+  }
+
+  void Take() {
+    refusal = words_.Doubt();
+    if (!refusal.empty() && words_.missed.isEmpty()) first = words_.Marked();
+    const QModelIndex marked = box_.view()->currentIndex();
+    if (!refusal.empty() || !(marked.flags() & Qt::ItemIsEnabled)) return;
+    taken_ = marked.row();
+    box_.setCurrentIndex(taken_);
+  }
+
   QComboBox& box_;
   const WordSearch& words_;
   int& taken_;
-};
-
-// The press that opened a list over a cell ends beside that list, which Qt takes for a wish to close it.
-class StaysOpen : public QObject {
- public:
-  explicit StaysOpen(QComboBox& box) { box.view()->window()->installEventFilter(this); }
-
- private:
-  bool eventFilter(QObject*, QEvent* e) override { return e->type() == QEvent::MouseButtonRelease; }
+  QPersistentModelIndex marked_;  // by the last key that did so
 };
 }  // namespace
 
@@ -207,15 +224,14 @@ int ChoiceBox::Open(int marked) {
   QComboBox::showPopup();
   if (marked >= 0) view()->setCurrentIndex(model()->index(marked, modelColumn()));
   WordSearch words(*this);
-  const ClosingKeys keys(*this, words, taken);
-  StaysOpen afterThePress(*this);
+  const Closing closing(*this, words, taken);
   if (const QString typed = std::exchange(typed_, {}); !typed.isEmpty()) words.Finds(typed);
   const auto close = qScopeGuard([this] { hidePopup(); });  // a test's script may throw
   Wait([this] { return !view()->isVisible(); });
   Deliver();  // the entry is reported after the list has closed
-  if (keys.refusal.empty()) return taken;
-  WarningBox(keys.refusal);
-  return keys.first < 0 ? taken : Open(keys.first);  // to choose among those of that name
+  if (closing.refusal.empty()) return taken;
+  WarningBox(closing.refusal);
+  return closing.first < 0 ? taken : Open(closing.first);  // to choose among those of that name
 }
 
 void ChoiceBox::hidePopup() {
