@@ -19,7 +19,8 @@ constexpr ItemId midterms = 1001, showAll = 1001, save = 1062, done = 1063, add 
 constexpr int lock = 0, section = 1, course = 2, S1 = 6, S2 = 7, comment = 9;  // the terms in which there are classes
 
 TEST_F(ScheduleWindowTest, GradesAreTypedDownAColumnAndTheFiguresFollow) {
-  ui.cell(grid, {0, S2}).type("a").key("Return").type("Z").key("PgDown").answer("The grades are I, A, B.");
+  ui.cell(grid, {0, S2}).type("B").key("Return").answer("\"B\" can't be used here.");  // it ends with the first term
+  ui.cell(grid, {0, S1}).type("a").key("Return").type("Z").key("PgDown").answer("The grades are I, A, B.");
   ui.type("B").cell(grid, {1, comment}).type("7").type(1103, "2").type(1104, "5").check([&] {
     std::string figures;
     for (ItemId item = 2702; item <= 2710; ++item) Str_AppendTo(figures, " ", ui.text(item));
@@ -56,6 +57,13 @@ TEST_F(ScheduleWindowTest, WhoComesToEnterGradesBeginsInTheFirstAndGoesOnUnderTh
   EditGradesCommand();
   EXPECT_EQ(slotsOf(baker)[1].first.term, A);
   Preferences.MarkingSystem = Preferences.GradingPeriod = 1;
+}
+
+TEST_F(ScheduleWindowTest, GradesBeginUnderTheFirstHeadingThatTheFirstClassHas) {
+  put(adams, {{algebra, 2}});
+  ui.key("Tab", 2).type("A").click(done).answer("Save changes?", "Yes");
+  EditGradesCommand();
+  EXPECT_EQ(slotsOf(adams).front().first.term, A);
 }
 
 TEST_F(ScheduleWindowTest, ReturnPassesOverTheFirstClassAsOverOthers) {
