@@ -7,13 +7,13 @@
 
 namespace attendance {
 void TypedCodes::Name() { last_ = Named; }
-void TypedCodes::Choose(bool isMorning) { last_ = isMorning ? CodedMorning : Coded; }
+void TypedCodes::Choose(bool isMorning) { last_ = isMorning ? CodedMorning : Clicked; }
 
 void TypedCodes::Type(char key, bool isCode, bool isMorning) {
   key_ = key;
   isCode_ = isCode;
-  isFirst_ = last_ == Named;
-  Choose(isMorning);
+  before_ = last_;
+  last_ = isMorning ? CodedMorning : Coded;
 }
 
 TypedCodes::Meaning TypedCodes::End(const std::string& typed) {
@@ -29,8 +29,9 @@ TypedCodes::Meaning TypedCodes::End(const std::string& typed) {
   const bool isTwice = !isWord && typed[0] == key[0];  // pressed by a slip
   const int asTwice = !isTwice ? 0 : rest.empty() ? 1 : likelihood_(rest);
   if (asNext > std::max(asWhole, asTwice)) return {code, key, typed};
+  if (before_ == Clicked && asWhole > std::max(asNext, asTwice)) return {Meaning::NextOne, key, whole};
   if (!!asWhole + !!asNext + !!asTwice > 1) return {Meaning::Doubtful, key, whole};
-  if (asWhole || isWord || !isCode_) return {isFirst_ ? Meaning::LeftOut : Meaning::NextOne, key, whole};
+  if (asWhole || isWord || !isCode_) return {before_ == Named ? Meaning::LeftOut : Meaning::NextOne, key, whole};
   return {Meaning::Code, key, asTwice ? rest : typed};
 }
 

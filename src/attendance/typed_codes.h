@@ -45,8 +45,10 @@ class TypedCodes {
 
  private:
   std::function<int(const std::string&)> likelihood_;
-  enum { Nothing, Named, Coded, CodedMorning } last_ = Nothing;  // Named: a code is due
+  // Named: a code is due. Clicked: a code, so that a key in its list is likelier to begin the next number.
+  enum Last { Nothing, Named, Coded, CodedMorning, Clicked };
+  Last last_ = Nothing, before_ = Nothing;  // `before_`: the key was typed
   char key_ = 0;
-  bool isCode_ = false, isFirst_ = false;  // of the key: there is such a code; it is the first one since Name
+  bool isCode_ = false;  // there is such a code
 };
 }  // namespace attendance

@@ -6,6 +6,7 @@
 
 #include <QApplication>
 #include <QClipboard>
+#include <QLineEdit>
 #include <QMimeData>
 #include <QWidget>
 
@@ -400,6 +401,38 @@ TEST(Items, WhatIsTooLongIsNeverCutToAnotherValue) {
       Hits();
       EXPECT_EQ(DlgItem_GetText(item), becomes) << typed;
     }
+}
+
+TEST(Items, ADoubleClickSelectsWhatStandsBetweenBlanks) {
+  const struct {
+    const char* text;
+    int letter;
+    const char* becomes;
+  } cases[] = {{"12.50", 0, "7"}, {"12.50", 3, "7"}, {"9/8/26", 2, "7"}, {"A-", 0, "7"}, {"Ann O'Brien", 5, "Ann 7"}};
+  for (const auto& [text, letter, becomes] : cases) {
+    UiScript ui;
+    ui.check([before = letter] {
+      auto& line = dynamic_cast<QLineEdit&>(*Item(1101));
+      QPoint at(0, line.height() / 2);
+      while (line.cursorPositionAt(at + QPoint(1, 0)) <= before) ++at.rx();
+      const auto send = [&](QEvent::Type what, Qt::MouseButtons held) {
+        QMouseEvent e(what, at, line.mapToGlobal(at), Qt::LeftButton, held, {});
+        QCoreApplication::sendEvent(&line, &e);
+      };
+      send(QEvent::MouseButtonPress, Qt::LeftButton);
+      send(QEvent::MouseButtonRelease, {});
+      send(QEvent::MouseButtonDblClick, Qt::LeftButton);
+      at.rx() += 2;  // no hand is quite still
+      send(QEvent::MouseMove, Qt::LeftButton);
+      send(QEvent::MouseButtonRelease, {});
+    });
+    ui.type("7").click(OK);
+    const Opened dlg;
+    DlgItem_SetText(1101, text);
+    DlgItem_SelectText(1101);
+    Hits();
+    EXPECT_EQ(DlgItem_GetText(1101), becomes) << text;
+  }
 }
 
 TEST(Items, UndoWhatWasTypedBeforeARefusedKey) {

@@ -84,6 +84,17 @@ TEST(EditList, AClickIntoAnOpenCellLeavesItsValueToBeTypedOver) {
   EXPECT_EQ(Edited(ui)[0], "A | 1 | 0 | - | B");
 }
 
+TEST(EditList, AClickTellsOfWhatNoCellHasTaken) {
+  UiScript ui;
+  ui.check([] { DlgItem_SelectText(list); })
+      .key("C")
+      .atOnce(2)
+      .key("1")
+      .click(1064)
+      .answer("\"c1\" can't be used here.");
+  EXPECT_EQ(Edited(ui)[0], "A | 1 | 0 | - | ");
+}
+
 TEST(EditList, APopupStaysOpenWhenTheButtonComesUpOverItsCell) {
   UiScript ui;
   ui.cell(list, {0, 3}).check([] {

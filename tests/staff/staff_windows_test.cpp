@@ -104,7 +104,8 @@ class StaffWindows : public testing::Test {
 TEST_F(StaffWindows, TeachersAreTypedDownTheListAndOutliveAFailedSave) {
   constexpr ItemId rooms = 2602, teacherId = 1112, active = 1001, save = 1062;
   ui.key("Up", 2).type("Bergstrom").key("Down").type("Lundy").type(teacherId, "2000000000").row(rooms, 7);
-  ui.answer("Teacher ID must be").type(teacherId, "200000000").click(active).row(rooms, 7).type("Pool");
+  ui.answer("Teacher ID must be").type(teacherId, "200000000").click(active).row(rooms, 8).type("Gym");
+  ui.row(rooms, 7).type("Pool").key("Return").type("Annex");
   failOnce("INSERT");
   ui.click(save).answer("").click(OK).answer("Save changes?", "Yes");
   EditTeachersAndRooms();
@@ -114,6 +115,7 @@ TEST_F(StaffWindows, TeachersAreTypedDownTheListAndOutliveAFailedSave) {
   EXPECT_EQ(CurrentAdminInfo->TeacherDemographics[2],
             (TeacherDemographic{.TeacherID = 200000000, .SortGroup = 7, .Active = 1}));
   EXPECT_EQ(CurrentAdminInfo->RoomNames[7], "Pool");
+  EXPECT_EQ(CurrentAdminInfo->RoomNames[9], "Annex");
 
   const NoLockWait refusedAtOnce;
   otherDeskHolds(names::SysInfo_Teachers);

@@ -46,6 +46,7 @@ class Editors : public StandardsSchool {
 };
 
 TEST_F(Editors, IdsAreUniqueAsTheirTablesSeeThem) {
+  ui.check([this] { EXPECT_FALSE(ui.enabled(Edit) || ui.enabled(Delete)); });  // none is selected
   add("ma", "Again").click(OK).answer("This subject area ID is already in use.").type(IdField, "EN ").click(OK);
   expectRows({"EN | Again", "MA | Mathematics", "O'B | Art (visual)"});
   ui.click(Edit).type(TextField, "English").click(OK).click(Done).answer("Save changes?", "Yes");

@@ -18,7 +18,7 @@ constexpr ItemId list = 2601, cellEditor = CellEditorOf(list);
 class EditTranscripts : public TranscriptSchool {
  protected:
   static constexpr ItemId deleteButton = 1061, printButton = 1062, saveButton = 1063, readOnly = 2703;
-  enum { Year, TermColumn, Course = 3, Grade, Earned = 6, ForCredit = 12 };
+  enum { Year, TermColumn, Number, Course, Grade, Earned = 6, ForCredit = 12 };
   enum { BaseRow, TopNewRow, FirstLine = 4, SecondLine, NewRow, YearTotals };
 
   EditTranscripts() {
@@ -96,6 +96,15 @@ TEST_F(EditTranscripts, ALineBeginsWhereverItIsTypedAndWithReturn) {
   EXPECT_THAT(transcriptOf(1).lines,
               UnorderedElementsAre(lines[0], lines[1], line(2017, Term::Sem1, Calculus, B),
                                    line(2017, Term::Sem2, Art, B), line(2016, Term::Sem2, Art, A)));
+}
+
+TEST_F(EditTranscripts, ACourseIsTypedAtItsNumberToo) {
+  ui.cell(list, {SecondLine, Number}).type(std::to_string(Art)).key("Tab").type("B");
+  ui.cell(list, {NewRow, Number}).type(std::to_string(Calculus)).cell(list, {NewRow, TermColumn}).type("S1");
+  ui.cell(list, {NewRow, Grade}).type("A").click(saveButton).click(OK);
+  OpenEditTranscripts();
+  EXPECT_THAT(transcriptOf(1).lines,
+              UnorderedElementsAre(lines[0], line(2017, Term::Sem1, Art, B), line(2017, Term::Sem1, Calculus, A)));
 }
 
 TEST_F(EditTranscripts, ACommentStandsAloneAndAMistypedYearCostsNoGrade) {

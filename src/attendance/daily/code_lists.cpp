@@ -7,8 +7,10 @@ namespace attendance {
 namespace {
 constexpr ItemId keys = 10000, keysOfAList = 128;  // hits of keys in the lists; plus the character
 
-void mapKeys(ItemId list, std::string_view characters) {
-  for (const char key : characters) Dlg_MapKey(key, keys + (list - CodeLists::WholeDay) * keysOfAList + key, list);
+constexpr std::string_view digits = "0123456789";
+
+void mapKeys(ItemId list, std::string_view characters, ItemId typedIn) {
+  for (const char key : characters) Dlg_MapKey(key, keys + (list - CodeLists::WholeDay) * keysOfAList + key, typedIn);
 }
 
 RowList<Mark> listOf(ItemId item, Mark last) {
@@ -16,7 +18,7 @@ RowList<Mark> listOf(ItemId item, Mark last) {
       item, {{"", 1, Align::Right, [](Mark mark) { return std::to_string(mark); }}, {"", 6, Align::Left, markText}});
   std::vector<Mark> marks;
   for (int mark = Pres; mark <= last; ++mark) marks.push_back(static_cast<Mark>(mark));
-  mapKeys(item, "0123456789");
+  mapKeys(item, digits, item);
   list.Show(std::move(marks));
   return list;
 }
@@ -56,8 +58,10 @@ void CodeLists::Show(Halves day) {
 bool CodeLists::Owns(ItemId hit) { return hit >= WholeDay && hit <= Afternoon; }
 
 void CodeLists::TakeLetters() {
-  for (const ItemId list : {WholeDay, Morning, Afternoon}) mapKeys(list, "ABCDEFGHIJKLMNOPQRSTUVWXYZ");
+  for (const ItemId list : {WholeDay, Morning, Afternoon}) mapKeys(list, "ABCDEFGHIJKLMNOPQRSTUVWXYZ", list);
 }
+
+void CodeLists::TakeDigits(ItemId in) { mapKeys(WholeDay, digits, in); }
 
 std::optional<CodeLists::TypedCode> CodeLists::Typed(ItemId hit) const {
   if (hit < keys || hit >= keys + 3 * keysOfAList) return {};

@@ -28,6 +28,7 @@ class CodeLists {
   };
   std::optional<TypedCode> Typed(ItemId hit) const;  // none: the hit is no digit in one of the lists
   void TakeLetters();                                // they are Typed as well
+  static void TakeDigits(ItemId in);  // a list in which the user selects whom he codes: as if typed in that of All Day
   struct Choice {
     Halves day;
     bool byArrow;  // the user may go on through the codes

@@ -55,6 +55,11 @@ bool DayEntries::load() {
 
 void DayEntries::showEnd() { List_SelectRow(list_, List_CountRows(list_) - 1); }
 
+std::string DayEntries::selected() const {
+  const Entry* entry = list_.Selected();
+  return entry ? entry->number : "";
+}
+
 void DayEntries::add(int recordNumber, const AttendanceRec& record, const AttendanceRec& former) {
   const Entry entry = entryOf(recordNumber, record), before = entryOf(recordNumber, former);
   if ((former.AttendanceValue[day_ - 1] & ~reservedBit) && !isListed(before)) append(before);

@@ -118,6 +118,7 @@ class EditAttendance {
       typing_.Choose(hit == CodeLists::Morning);
       coded_ = {hit, day_, year_.days[day_], changed_};
       takeCode(choice->day);
+      if (!choice->byArrow) DlgItem_SelectText(dayList);  // where the next day is typed
     }
     if (StatusChanges_Accept(hit, year_.days[day_])) edited();
     return Then::Stay;

@@ -55,6 +55,7 @@ class EnterAttendance {
     DlgItem_SetTextNoFocus(dayNumber, Fmt("Day # %d", day));
     DlgItem_SetTextNoFocus(dayText, calendar.text(day, static_cast<int>(Weekday::Whole)));
     codes_.TakeLetters();
+    CodeLists::TakeDigits(studentList);
     Dlg_MapKey(Key::Return, returned);                   // a typist's Return does not close the window
     Dlg_MapKey(Key::Tab, tabbed, CodeLists::Afternoon);  // nor leads his last Tab to Done
     FindField_Settle(find, numberEnds, studentList);
@@ -104,6 +105,7 @@ class EnterAttendance {
     if (hit == hasPaused && settle() == Then::Close) return Then::Close;
     if (hit == hasPaused) return typing_.IsOpen() ? Then::Stay : followSelection();
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) return search();
+    const std::string entry = hit == dayList && Dlg_Event().what != DlgEvent::Entered ? entries_.selected() : "";
     const bool isTyped = hit == numberEnds || typing_.IsOpen();
     if (take(typing_.End(isTyped ? Str_Trim(DlgItem_GetText(find)) : "")) == Then::Close) return Then::Close;
     if (const std::optional<CodeLists::TypedCode> key = codes_.Typed(hit)) return typeCode(*key);
@@ -122,6 +124,11 @@ class EnterAttendance {
     if (hit == studentList && StudentPicker_Selected(students_)) {
       DlgItem_SetTextNoFocus(find, "");
       return name();
+    }
+    if (!entry.empty()) {  // the next code corrects it
+      DlgItem_SetTextNoFocus(find, entry);
+      DlgItem_SelectText(studentList);
+      return nameTyped(entry, "");
     }
     return hit != studentList && StudentPicker_TypeAhead(students_, find, hit) ? name() : Then::Stay;
   }

@@ -118,18 +118,36 @@ class TypedAnew : public QObject {
     line_.setSelection(length, -length);
   }
 
+  void SelectToBlanks() {  // all of O'Brien and of A-
+    const QString text = line_.text();
+    int from = line_.selectionStart(), to = line_.selectionEnd();
+    while (from > 0 && !text[from - 1].isSpace()) --from;
+    while (to >= 0 && to < text.size() && !text[to].isSpace()) ++to;
+    if (line_.hasSelectedText()) line_.setSelection(from, to - from);
+  }
+
+  // No hand is quite still while it clicks, which would select a part: 9 over 12.50 would become 12.90.
+  bool IsStill(const QEvent& e) const {
+    constexpr int most = 5;  // pixels, less than a letter
+    const auto& mouse = static_cast<const QMouseEvent&>(e);
+    return mouse.buttons() && (mouse.position().toPoint() - pressedAt_).manhattanLength() <= most;
+  }
+
   bool eventFilter(QObject*, QEvent* e) override {
     switch (e->type()) {
       case QEvent::FocusIn: isFirst_ = static_cast<QFocusEvent*>(e)->reason() == Qt::MouseFocusReason; break;
       case QEvent::MouseButtonPress:
         isFirst_ = isFirst_ || (line_.cursorPosition() > 0 && line_.selectedText() == line_.text());
+        pressedAt_ = static_cast<QMouseEvent*>(e)->position().toPoint();
         break;
+      case QEvent::MouseMove: return IsStill(*e);
       case QEvent::MouseButtonRelease:
         if (std::exchange(isFirst_, false) && !line_.hasSelectedText() && IsMeant()) SelectAll();
         break;
       case QEvent::MouseButtonDblClick:
-        if (!IsMeant()) break;
-        SelectAll();
+        pressedAt_ = static_cast<QMouseEvent*>(e)->position().toPoint();
+        line_.event(e);  // a third click selects all
+        IsMeant() ? SelectAll() : SelectToBlanks();
         return true;
       default: break;
     }
@@ -138,6 +156,7 @@ class TypedAnew : public QObject {
 
   QLineEdit& line_;
   bool isFirst_ = false;  // the click that leads there, or finds all of it selected
+  QPoint pressedAt_;
 };
 
 // The program changes what the user has just typed or pasted. Undo knows only what has come of it.

@@ -99,6 +99,7 @@ bool WindowKeys::SettlesFirst(QPoint click) {
   const ItemId at = window_.IdOf(under);
   if (NamedElsewhere(click)) return true;
   if (at && at != window_.IdOf(window_.focusWidget()) && CutsWord()) return true;
+  if (at != Cancel && TellsOfVain()) return true;
   const bool leaves = at == Cancel || (at && at == window_.CloseItem());
   auto* list = dynamic_cast<ListView*>(window_.focusWidget());
   const bool misses = list && !list->missed.isEmpty() && list->selectionModel()->hasSelection();
@@ -207,9 +208,14 @@ bool WindowKeys::TypedInVain(const QKeyEvent& e) {
   }
   const bool ends = Key_CodeOf(e) || Key_IsMnemonic(e);
   if (!ends || e.key() == Qt::Key_Escape || typedThere_.isEmpty()) return false;
-  if (e.type() != QEvent::KeyPress) return true;
-  const std::string where = name->isEmpty() ? "there" : "at \"" + S(*name) + '"';
+  return e.type() != QEvent::KeyPress || TellsOfVain();
+}
+
+bool WindowKeys::TellsOfVain() {
   const QString typed = std::exchange(typedThere_, {});
+  const std::optional<QString> name = MuteName(place_);
+  if (typed.isEmpty() || !name || place_ != window_.focusWidget()) return false;
+  const std::string where = name->isEmpty() ? "there" : "at \"" + S(*name) + '"';
   Tell(Refusal_Text(AsksForPassword(window_) ? "" : S(typed), "Nothing can be typed " + where + "."));
   return true;
 }

@@ -57,8 +57,10 @@ class WindowKeys {
   bool ChoseByBlank(const QKeyEvent&);  // the row that was named before it
   bool MissesRow(const QKeyEvent&);  // the user goes on after a word that no row of the list begins with, or several do
   // What is typed at a choice goes into the field that it leads to, and at a tab into Find. Without one, and at
-  // whatever else takes no typing, the user is told at the end of the word, and the key that ends it does nothing else.
+  // whatever else takes no typing, the user is told at the end of the word, and the key or click that ends it does
+  // nothing else.
   bool TypedInVain(const QKeyEvent&);
+  bool TellsOfVain();
   void FollowLetter(const QKeyEvent&);  // to an item on a pane that another one covers, or past a Save that is grey
   bool Mapped(const QKeyEvent&);
   // Where records are stepped through, the next number or name follows a Return in any field, and Save also when what

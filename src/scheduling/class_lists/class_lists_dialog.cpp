@@ -62,6 +62,7 @@ class ClassChooser {
     List_AllowMany(sections_);
     options_.SelectMode = static_cast<ClassListOptions::Select>(LastChoice(options_.SelectMode));
     showMode();
+    awaitChoice();
     Win_Show(dialog_);
     for (;;) {
       DlgItem_Enable(add, mayAdd(courseIn(from)));
@@ -100,6 +101,7 @@ class ClassChooser {
 
   void chooseMode(ClassListOptions::Select mode) {
     if (std::exchange(options_.SelectMode, mode) != mode) showMode();
+    awaitChoice();
   }
 
   void showMode() {
@@ -112,7 +114,6 @@ class ClassChooser {
     for (const ItemId item : {add, removeCourse}) DlgItem_Show(item, random);
     for (const ItemId item : {courseList, sectionList}) DlgItem_Enable(item, random);
     clearPicks();
-    awaitChoice();
   }
 
   void awaitChoice() const {  // of courses or a teacher, which is typed next

@@ -124,6 +124,7 @@ ScheduleGrid::Column ScheduleGrid::CourseNumber() {
   column.store = [this](int slot, const std::string& typed) {
     const std::optional<int> course = Num_FromTyped(typed, {0, CourseCount - 1});
     if (!course) return CourseNumberExpected();
+    if (*course && CourseNameOf(*course).empty()) return std::string("No course has this number.");
     ScheduleSlot changed = schedule_.slots[slot];
     SetSlotCourse(changed, *course);
     return std::string(ChangeSlot(schedule_.slots[slot], changed) ? stored : CellDeclined);
@@ -185,7 +186,12 @@ void ScheduleGrid::Show(Marks marks) {
 
 // Who enters grades of one student after the other begins under the same heading again.
 ListCell ScheduleGrid::FirstGrade() const {
-  if (!typedUnder_ || LacksHeading()) return {0, firstGradeColumn};
+  if (!typedUnder_ || LacksHeading()) {
+    const ScheduleSlot& first = schedule_.slots[list_.rows.front()];
+    const auto heading = std::ranges::find_if(
+        headings_, [&](const GradeHeading& each) { return GradeUnder(each, first, marks_).has_value(); });
+    return {0, firstGradeColumn + (heading == headings_.end() ? 0 : static_cast<int>(heading - headings_.begin()))};
+  }
   const auto row = std::ranges::find_if(list_.rows, std::bind_front(&ScheduleGrid::HasHeading, this));
   return {static_cast<int>(row - list_.rows.begin()), firstGradeColumn + *typedUnder_};
 }
@@ -226,23 +232,10 @@ bool ScheduleGrid::GoBack(const Place& place) {
   return true;
 }
 
-// A click between a row's grades means the one before it, or else the first.
-void ScheduleGrid::GoToNearestBox() {
-  const ListCell clicked = List_SelectedCell(list_);
-  const int headings = static_cast<int>(headings_.size()), heading = clicked.col - firstGradeColumn;
-  if (heading < 0 || heading >= headings) return;
-  std::optional<int> nearest;
-  for (int n = 0; n < headings && (n <= heading || !nearest); ++n)
-    if (GradeUnder(headings_[n], schedule_.slots[list_.rows[clicked.row]], marks_)) nearest = n;
-  if (nearest) List_SelectCell(list_, {clicked.row, firstGradeColumn + *nearest});
-}
-
 bool ScheduleGrid::Accept(ItemId hit) {
   const DlgEvent::What what = Dlg_Event().what;
-  if (hit == item_ && what == DlgEvent::Hit) {
-    GoToNearestBox();
+  if (hit == item_ && what == DlgEvent::Hit)
     hasTyped_ |= LacksHeading() && !Dlg_Event().byKey;  // he means the one that he has clicked on
-  }
   if (!list_.Accept(hit)) return false;
   if (hit != CellEditorOf(item_) && what != DlgEvent::Idle) isTyping_ = false;
   if (hit != CellEditorOf(item_) || what != DlgEvent::Changed) return true;

@@ -41,7 +41,6 @@ class ScheduleGrid {
   ListCell FirstGrade() const;
   bool HasHeading(int slot) const, LacksHeading() const;  // of typedUnder_
   bool HasGrade(int slot, int heading) const;
-  void GoToNearestBox();
 
   ItemId item_;
   StuSchedGradesRec& schedule_;

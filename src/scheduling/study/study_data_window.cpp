@@ -21,6 +21,7 @@ constexpr int gradeMenu = 2200, Quarters = 4;
 constexpr IntRange rooms[] = {{0, 99}};
 constexpr ItemId done = OK, fill = 1061, save = 1062, roomField = 1101, firstTitle = 2501, roomName = 2505,
                  gradePopup = 2701, readOnlyMark = 2702;
+constexpr ItemId nextPeriod = 561;  // a hit of Return
 constexpr ItemId grids[Quarters] = {1201, 1301, 1401, 1501};
 
 // A grid's first column names the periods, and its last takes the width that is left.
@@ -37,6 +38,7 @@ class StudyDataWindow {
     }
     for (const ItemId item : {firstTitle + Quarters - 1, grids[Quarters - 1]}) DlgItem_Show(item, terms_ == Quarters);
     ArrowKeys_Map(roomField);
+    Dlg_MapKey(Key::Return, nextPeriod, roomField);
     Popup_Show(gradePopup, gradeMenu, gradeItem_);
   }
 
@@ -66,6 +68,7 @@ class StudyDataWindow {
       goTo({});
     }
     if (const std::optional<CellStep> arrow = ArrowKeys_Step(hit)) step(*arrow);
+    if (hit == nextPeriod) step({.down = 1, .right = at_.period + 1 == LastPeriodNumber ? 1 : 0});
     for (int term = 0; term < terms_; ++term)
       if (hit == grids[term] && Dlg_Event().what != DlgEvent::Entered) {
         const ListCell cell = List_SelectedCell(lists_[term]);

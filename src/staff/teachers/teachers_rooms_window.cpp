@@ -20,7 +20,7 @@ constexpr ItemId teacherList = 2601, roomList = 2602, numberCaption = 2501, numb
                  nameField = 1105, passwordView = 2503, fileFolderLabel = 2504, teacherIdField = 1112, siteField = 1115,
                  readOnlyMark = 2702;
 constexpr ItemId saveButton = 1062, printDemographic = 1063, printNames = 1064, printPasswords = 1065;
-constexpr ItemId previousSlot = 501, nextSlot = 502, toName = 503;  // hits of keys
+constexpr ItemId previousSlot = 501, nextSlot = 502, toName = 503, nextFree = 504;  // hits of keys
 
 struct Slot : TeacherLogin, TeacherDemographic {  // a teacher or a room
   bool isRoom = false;
@@ -124,6 +124,7 @@ class TeachersAndRooms {
     rooms_.Show(AllSlots());
     Dlg_MapKey(Key::Up, previousSlot, nameField);
     Dlg_MapKey(Key::Down, nextSlot, nameField);
+    Dlg_MapKey(Key::Return, nextFree, nameField);
     for (const ItemId list : {teacherList, roomList}) Dlg_MapKey(Key::Return, toName, list);
     if (StateSelector != Wisconsin)  // whose caption, the longest, stands in the form
       DlgItem_SetTextNoFocus(fileFolderLabel, StateSelector == Nebraska ? "NDE STAFF ID" : "File Folder Number");
@@ -158,6 +159,7 @@ class TeachersAndRooms {
     if (hit == roomList && rooms_.Selected()) goTo(roomOf(staff_.now, *rooms_.Selected()));
     if (hit == toName) DlgItem_SelectText(nameField);
     if (hit == previousSlot || hit == nextSlot) step(hit == nextSlot ? 1 : -1);
+    if (hit == nextFree) stepToFree();
     if (hit == printNames) PrintNamesAndRooms(staff_.now);
     if (hit == printPasswords) PrintPasswords(staff_.now);
     if (hit == printDemographic) PrintDemographicData(staff_.now);
@@ -166,14 +168,17 @@ class TeachersAndRooms {
     return AskSaveChanges(isChanged(), [this] { return save(); }) == Leaving::Stay ? Then::Stay : Then::Close;
   }
 
+  bool isFree(int number) const {
+    return slot_.isRoom ? Str_RemoveBlanks(staff_.now.RoomNames[number]).empty() : !isNamed(staff_.now, number);
+  }
+
   void followOthers() {
-    const auto isFree = [this](int number) {
-      return slot_.isRoom ? Str_RemoveBlanks(staff_.now.RoomNames[number]).empty() : !isNamed(staff_.now, number);
-    };
-    access_.takeOverAt(slot_.number, Slots - 1, isFree, [this](int number) {
-      slot_.number = number;
-      showAll();
-    });
+    access_.takeOverAt(
+        slot_.number, Slots - 1, [this](int number) { return isFree(number); },
+        [this](int number) {
+          slot_.number = number;
+          showAll();
+        });
   }
 
   bool takeEdits(ItemId hit) {
@@ -215,6 +220,12 @@ class TeachersAndRooms {
     const int number = std::clamp(slot_.number + by, 0, Slots - 1);
     show(slot_.isRoom ? roomOf(staff_.now, number) : teacherOf(staff_.now, number));
     DlgItem_SelectText(nameField);
+  }
+
+  void stepToFree() {  // what is typed next renames nobody
+    int by = 1;
+    while (slot_.number + by < Slots && !isFree(slot_.number + by)) ++by;
+    if (slot_.number + by < Slots) step(by);
   }
 
   bool save() {

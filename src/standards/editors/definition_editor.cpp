@@ -101,7 +101,7 @@ class Editor {
     };
     for (const ItemId button : {addButton, addAllButton})
       DlgItem_Enable(button, editable_ && std::ranges::all_of(editor_.parents, isChosen));
-    for (const ItemId button : {editButton, deleteButton}) DlgItem_Enable(button, editable_);
+    for (const ItemId button : {editButton, deleteButton}) DlgItem_Enable(button, editable_ && list_.Selected());
     DlgItem_Enable(saveButton, changed_);
   }
 

@@ -12,7 +12,7 @@ constexpr ItemId allDay = 2602, morning = 2603, afternoon = 2604;
 
 class EnterAttendance : public EditingSchool {
  protected:
-  static constexpr ItemId legend = 2502, entries = 2605, readOnly = 2703;
+  static constexpr ItemId legend = 2502, students = 2601, entries = 2605, readOnly = 2703;
   UiScript& openDay(const char* day) { return ui.type(day).key("Return"); }
 };
 
@@ -121,6 +121,14 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
       EnterDailyAttendanceWin();
       for (int n = 0; n < 3; ++n) EXPECT_EQ(std::max(codeOf(Adams + n, day), 0), c.codes[n]) << c.keys << ' ' << n;
     }
+}
+
+TEST_F(EnterAttendance, ACodeGoesToWhomWasClickedLast) {
+  store(Adams, {{3, 0x06}});
+  openDay("3").type("103").key("Return").row(entries, 0).row(allDay, AbsU).row(students, 1).type("3");
+  ui.type("103").key("Return").row(entries, 0).type("4").key("Esc");
+  EnterDailyAttendanceWin();
+  EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0x78, 0x60, 0));
 }
 
 TEST_F(EnterAttendance, ACodeGoesToTheFirstOfAFamilyOnlyAfterALook) {
@@ -315,6 +323,16 @@ TEST_F(EditAttendance, TheNextDayIsNeverACode) {
       EXPECT_EQ(std::max(codeOf(Adams, day), 0), code == meant.end() ? 0 : code->second) << c.keys << ": " << day;
     }
   }
+}
+
+TEST_F(EditAttendance, TheNextDayFollowsAClickedCode) {
+  const FixedClock clock({2018, 2, 6, 9});
+  for (int day = 0; day < 170; ++day) days[day] = *days[0] + day * 86400;
+  EXPECT_TRUE(SqlSucceeded(SqlWriteAll_DayNames(errors, days)));
+  ui.stream("Down 30 Return", UiScript::OneByOne).row(allDay, AbsE).stream("31 Return", UiScript::OneByOne);
+  ui.row(allDay, AbsU).stream("4 Return 3", UiScript::OneByOne).click(OK).answer("Save changes?", "Yes");
+  EditAttendanceWin_Open();
+  EXPECT_THAT((std::array{codeOf(Adams, 30), codeOf(Adams, 31), codeOf(Adams, 4)}), ElementsAre(0x06, 0x1E, 0x60));
 }
 
 TEST_F(EditAttendance, KeepsTheEditsWhenTheyCannotBeSaved) {

@@ -7,7 +7,7 @@ using testing::ElementsAre;
 namespace {
 class PeriodWindows : public PeriodSchool {
  protected:
-  enum : ItemId { done = 1061, find = 1101, reasons = 1201, active = 2601, allDay = 2603, allDayReason = 2705 };
+  enum : ItemId { done = 1061, find = 1101, reasons = 1201, active = 2601, students, allDay, allDayReason = 2705 };
   UiScript& openDay3() { return ui.click(2402).type(1102, "3").click(OK); }
 };
 
@@ -112,6 +112,14 @@ TEST_F(PeriodWindows, AMarkGoesToWhomWasTypedLast) {
   EditPeriodAttendanceCommand();
   EXPECT_EQ(periodOf(Berg, 3, 0), 0xC000);
   EXPECT_EQ(periodOf(Adams, 3, 0), 0xE000);
+
+  ui.click(2402).type(1102, "4").click(OK).type(find, "101").key("Return").row(allDay, AbsE);
+  ui.row(students, 1).row(allDay, AbsU).answer("\"Berg, Jo\" has not been added yet.").key("Return");
+  ui.row(allDay, TdyE).cell(reasons, {.row = 0, .col = 1}).click(allDayReason).type("103").key("Return");
+  ui.row(allDay, AbsU).click(done).click(Cancel);
+  EditPeriodAttendanceCommand();
+  EXPECT_THAT((std::array{periodOf(Adams, 4, 0), periodOf(Berg, 4, 0), periodOf(Cruz, 4, 0)}),
+              ElementsAre(0xE000, 0xA001, 0xC000));
 }
 
 TEST_F(PeriodWindows, AddTheFirstOfAFamilyOnlyAfterALook) {

@@ -48,8 +48,8 @@ TEST_F(GradesStay, WhateverWritesSchedulesAsksFirst) {
       {"another course", SchedGradesWin_Open,
        [&] {
          ui.cell(grid, {0, course}).type("30").key("Return").answer("Keep them for BAND?", "Cancel");
-         ui.type("500").key("Return").answer("Keep them for Course # 500?", "Cancel");  // which has no name
-         ui.type("12").key("Return").click(done);                                       // in the same line
+         ui.type("500").key("Return").answer("No course has this number.");
+         ui.type("12").key("Return").click(done);  // in the same line
        }},
       {"no course", SchedGradesWin_Open,
        [&] {

@@ -19,7 +19,8 @@ constexpr ItemId midterms = 1001, showAll = 1001, save = 1062, done = 1063, add 
 constexpr int lock = 0, section = 1, course = 2, S1 = 6, S2 = 7, comment = 9;  // the terms in which there are classes
 
 TEST_F(ScheduleWindowTest, GradesAreTypedDownAColumnAndTheFiguresFollow) {
-  ui.cell(grid, {0, S2}).type("a").key("Return").type("Z").key("PgDown").answer("The grades are I, A, B.");
+  ui.cell(grid, {0, S2}).type("B").key("Return").answer("\"B\" can't be used here.");  // it ends with the first term
+  ui.cell(grid, {0, S1}).type("a").key("Return").type("Z").key("PgDown").answer("The grades are I, A, B.");
   ui.type("B").cell(grid, {1, comment}).type("7").type(1103, "2").type(1104, "5").check([&] {
     std::string figures;
     for (ItemId item = 2702; item <= 2710; ++item) Str_AppendTo(figures, " ", ui.text(item));
@@ -58,6 +59,13 @@ TEST_F(ScheduleWindowTest, WhoComesToEnterGradesBeginsInTheFirstAndGoesOnUnderTh
   Preferences.MarkingSystem = Preferences.GradingPeriod = 1;
 }
 
+TEST_F(ScheduleWindowTest, GradesBeginUnderTheFirstHeadingThatTheFirstClassHas) {
+  put(adams, {{algebra, 2}});
+  ui.key("Tab", 2).type("A").click(done).answer("Save changes?", "Yes");
+  EditGradesCommand();
+  EXPECT_EQ(slotsOf(adams).front().first.term, A);
+}
+
 TEST_F(ScheduleWindowTest, ReturnPassesOverTheFirstClassAsOverOthers) {
   ui.key("Tab", 2).key("Return").type("A").click(done).answer("Save changes?", "Yes");
   EditGradesCommand();
@@ -67,7 +75,8 @@ TEST_F(ScheduleWindowTest, ReturnPassesOverTheFirstClassAsOverOthers) {
 
 TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
   ui.cell(grid, {0, section}).choose(3).cell(grid, {2, lock}).choose("Any Sem 2");
-  ui.cell(grid, {3, course}).type("700").key("Return").answer("from 1 to 599").type("599").key("Return").key("Esc");
+  ui.cell(grid, {3, course}).type("700").key("Return").answer("from 1 to 599");
+  ui.type("599").key("Return").answer("No course has this number.").key("Esc");
   ui.click(add).check([&] { EXPECT_THAT(ui.rows(list), ElementsAre(HasSubstr("ALGEBRA"), HasSubstr("BAND"))); });
   ui.key("2").key("Return").answer("\"2\" was not found");  // BAND is number 30, in period 2
   ui.click(showAll).doubleClick(list, 1).answer("in this section of ALGEBRA I already").click(showAll);
@@ -75,7 +84,7 @@ TEST_F(ScheduleWindowTest, SectionsLocksAndCoursesAreChanged) {
   SchedGradesWin_Open();
   EXPECT_THAT(slotsOf(adams), ElementsAre(ScheduleSlot{algebra, 3, LockedIntoSection, {.term = B}, {.exam = A}},
                                           ScheduleSlot{algebra, 2, Term::Sem2}, ScheduleSlot{art, 1},
-                                          ScheduleSlot{band, 2, Term::Sem2}, ScheduleSlot{599}));
+                                          ScheduleSlot{band, 2, Term::Sem2}));
 }
 
 TEST_F(ScheduleWindowTest, ACourseInAClearedLineHasNoGrades) {

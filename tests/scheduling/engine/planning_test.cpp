@@ -164,7 +164,7 @@ TEST_F(Planning, StudyRoomsAreTypedSteppedAndFilled) {
   for (const char* typed : {"-5", "150"})
     ui.type(typed).answer("from 0 to 99").check([&] { EXPECT_EQ(ui.text(room), "0"); });
   ui.key("Left").key("Right");  // changes nothing on its way
-  ui.type("99").click(save);
+  ui.type("99").key("Return").type("4").click(save);
   ui.check(
       [&] { EXPECT_FALSE(otherUser("SELECT 1 FROM " + SqlName(names::SysInfo_StudyData) + " FOR UPDATE NOWAIT")); });
   ui.cell(1401, {2, 1}).type("1").click(fill);
@@ -179,7 +179,7 @@ TEST_F(Planning, StudyRoomsAreTypedSteppedAndFilled) {
   ASSERT_TRUE(ReadStudyData());
   const auto& ninth = CurrentAdminInfo->StudyHallGrid[9];
   EXPECT_THAT((std::array{ninth[0][1][1], ninth[1][0][1], ninth[1][0][2], ninth[2][0][2], ninth[3][1][2]}),
-              ElementsAre(12, 99, 0, 1, 1));
+              ElementsAre(12, 99, 4, 1, 1));
 
   SessionPrivileges.Schedules = 2;
   Preferences.ScheduleSort = 1;

@@ -78,7 +78,7 @@ TEST_F(ClassLists, ATeacherIsTypedRightAfterTheChoice) {
 TEST_F(ClassLists, AreChosenOneByOne) {
   ASSERT_TRUE(LoadCourseData());
   ClassListOptions options{.purpose = ClassListOptions::GradeEntry, .MarkingSystem = 2};
-  ui.click(random).type(from, "20").click(add).click(wholeYear);
+  ui.click(random).click(random).type("20").click(add).click(wholeYear);
   ui.check([&] { EXPECT_THAT(ui.rows(courses), testing::IsEmpty()); });
   ui.type(from, "599").key("Return").type("20").key("Return").type("600").key("Return").answer("from 1 to 599");
   ui.type("12").key("Return");

@@ -86,6 +86,7 @@ std::optional<PeriodEdit> PeriodGrid::Accept(ItemId hit) {
     if (hit == listOf(period) && list.Selected()) return Chosen(period, *list.Selected());
     if (hit == listOf(period)) Show(shown_);
     if (hit == reasonBoxOf(period)) {
+      Select(period);  // where the next number can be typed
       if (shown_->at(period).value_or(PeriodEdit::Entry{}).mark == Pres) return {};
       PeriodEdit edit = *shown_;
       edit.setReason(period, reason_);

@@ -89,9 +89,10 @@ class PeriodWindow {
       if (row >= 0 && row < List_CountRows(active_)) return goTo(active_.Rows()[row]);
       show();
     } else if (edit) {
-      take(*edit);
+      if (take(*edit)) typing_.Choose();
     } else {
-      view_.typeAhead(hit);
+      const bool isClick = hit == offeredList && Dlg_Event().what != DlgEvent::Entered;
+      if (view_.typeAhead(hit) || isClick) select();
     }
     return Then::Stay;
   }
@@ -103,10 +104,20 @@ class PeriodWindow {
     return Then::Stay;
   }
 
+  void select() {  // by the arrows or a click
+    const std::optional<StudentDay> which = view_.offered();
+    if (!which) return;
+    DlgItem_SetTextNoFocus(find, "");
+    isTyped_ = which != current_;
+  }
+
   Then refuseMark() {  // it would go to somebody else
+    const std::string typed = Str_Trim(DlgItem_GetText(find));
+    const std::optional<StudentDay> selected = typed.empty() ? view_.offered() : std::nullopt;
+    const std::string name = selected ? Str_Trim(view_.text(*selected)) : typed;
     show();
-    DlgItem_Refuse(find, Fmt("\"%s\" has not been added yet.  Press Return here, and then choose the mark.",
-                             Str_Trim(DlgItem_GetText(find)).c_str()));
+    DlgItem_Refuse(find,
+                   Fmt("\"%s\" has not been added yet.  Press Return here, and then choose the mark.", name.c_str()));
     return Then::Stay;
   }
 
@@ -264,7 +275,10 @@ class PeriodWindow {
       return a.recordNumber == b.recordNumber ? a.day < b.day : CompareStudents_Name(a.recordNumber, b.recordNumber);
     });
     active_.Show(std::move(*rows));
-    if (current_ != held) marked_.reset();
+    if (current_ != held) {
+      marked_.reset();
+      typing_.Name();
+    }
     current_ = held;
     if (held) edit_ = PeriodEdit(held_.row());
     return true;
@@ -302,7 +316,7 @@ class PeriodWindow {
   };
   std::optional<Marked> marked_;  // by the last typed mark of the current one, and what was there before
   bool isBegun_ = false;          // the next number, in the grid
-  bool isTyped_ = false;          // a number or name, and not added yet
+  bool isTyped_ = false;          // a number or name, or a row was selected for it, and not added yet
   int pauses_ = 0;
   bool isSeen_ = false;  // whom it has selected
 };

@@ -17,7 +17,7 @@ struct PeriodView {
   std::function<std::optional<std::vector<StudentDay>>()> active;  // none: the user has been told
   std::function<std::string(const StudentDay&)> text;
   std::function<std::optional<StudentDay>()> offered;  // the one selected in the second list
-  std::function<void(ItemId)> typeAhead;
+  std::function<bool(ItemId)> typeAhead;
   std::function<void(const std::string&)> select;                                  // whom or which day a number means
   std::function<int(const std::string&, const StudentDay& last)> likelihood;       // of the next one, for TypedCodes
   std::function<bool(const std::string&)> isShared = [](auto&) { return false; };  // it is the name of several

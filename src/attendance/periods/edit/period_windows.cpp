@@ -53,7 +53,7 @@ void EditPeriodAttendanceByPeriod(int day, const SchoolCalendar& calendar) {
                   {.active = [=] { return studentsOfDay(day); },
                    .text = [](StudentDay row) { return FormatStudentName_LastFirstM(MemoryList[row.recordNumber]); },
                    .offered = offered,
-                   .typeAhead = [&](ItemId hit) { StudentPicker_TypeAhead(students, find, hit); },
+                   .typeAhead = [&](ItemId hit) { return StudentPicker_TypeAhead(students, find, hit); },
                    .select = [&](const std::string& typed) { StudentPicker_Find(students, typed); },
                    .likelihood = [&](auto& typed, auto&) { return StudentPicker_HasNumber(students, typed); },
                    .isShared =
@@ -88,7 +88,7 @@ void EditPeriodAttendanceByStudent(int recordNumber, const SchoolCalendar& calen
                   {.active = [=] { return daysOfStudent(recordNumber); },
                    .text = text,
                    .offered = offered,
-                   .typeAhead = [&](ItemId hit) { NumberPicker_TypeAhead(days, find, hit); },
+                   .typeAhead = [&](ItemId hit) { return NumberPicker_TypeAhead(days, find, hit); },
                    .select =
                        [&](const std::string& typed) {
                          const int day = Num_FromText(typed);

@@ -11,7 +11,7 @@
 namespace transcripts {
 namespace {
 using enum TranscriptRow::Kind;
-enum : int { YearColumn = 0, CourseColumn = 3, EarnedColumn = 6 };
+enum : int { YearColumn = 0, NumberColumn = 2, CourseColumn = 3, EarnedColumn = 6 };
 constexpr ItemId beginLine = 561;  // the hit of Return on a row that adds something
 
 // A new line is like the one typed last, for as long as the program runs. Year 0: the open one.
@@ -228,6 +228,9 @@ StudentTranscript TranscriptSheet::transcript() const { return withoutEmptyLines
 
 bool TranscriptSheet::accept(ItemId hit) {
   const bool inEditor = hit == CellEditorOf(item_);
+  const bool isClick = hit == item_ && Dlg_Event().what == DlgEvent::Hit && !Dlg_Event().byKey;
+  if (const ListCell cell = List_SelectedCell(list_); isClick && cell.col == NumberColumn)
+    List_SelectCell(list_, {cell.row, CourseColumn});  // which takes a number, too
   if (!list_.Accept(hit)) return false;
   if (Dlg_Event().what == DlgEvent::Idle || list_.readOnly) return true;
   if (inEditor) {
