@@ -22,6 +22,7 @@ class TypedCodes {
   void Choose(bool isMorning = false);                       // a code, by a click or an arrow key
   void Type(char key, bool isCode, bool isMorning = false);  // in a list of codes
   bool IsOpen() const { return key_ != 0; }                  // what is typed now may belong to that key
+  bool IsDue() const { return last_ == Named; }              // a code
 
   struct Meaning {
     enum Kind {

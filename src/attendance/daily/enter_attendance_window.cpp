@@ -78,6 +78,7 @@ class EnterAttendance {
       Dlg_MapKey(Key::Tab, typing_.TakesTab() ? tabbed : 0, find);
       Dlg_MapKey(Key::Backspace, codedIn_ && DlgItem_GetText(find).empty() ? takenBack : 0, find);
     } while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
+    passOverForgotten();
     held_.release();
     entries_.tellWhoWasPassedOver();
   }
@@ -283,6 +284,14 @@ class EnterAttendance {
   void passOver(const std::string& why) {
     entries_.passOver(std::to_string(MemoryList[held_.recordNumber()].StudentID), why);
     showStudent();
+  }
+
+  // Who was called away, and closes the window later. Whoever looks up an absence has forgotten nothing.
+  void passOverForgotten() {
+    const std::string typed = Str_Trim(DlgItem_GetText(find));
+    if (typed.empty() || !typing_.IsDue() || !MayChange(Right::Attendance)) return;
+    if (!doubt_.empty() || halvesOf(storedCode()) == Halves{})
+      entries_.passOver(typed, doubt_.empty() ? "no code" : doubt_);
   }
 
   std::uint8_t storedCode() const { return held_.stored().AttendanceValue[day_ - 1]; }

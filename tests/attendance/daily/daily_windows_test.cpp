@@ -102,6 +102,9 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
                       "109: no such student.  The 1 before it was taken as the code of 101"},
                      {"101 Return 102 Return 2 103 Return 3", {0, 0x1E, 0x60}, "101: no code"},  // who was interrupted
                      {"101 Return Berg Return 2 103 Return 3", {0, 0x1E, 0x60}, "101: no code"},
+                     {"101 Return 1 102 Return", {0x06, 0, 0}, "102: no code"},
+                     {"101 Return 1 109 Return", {0x06, 0, 0}, "109: no such student"},
+                     {"101 Return 1 102 Return 2 101 Return", {0x06, 0x1E, 0}},  // who looks his code up
                      {"101 Return 102 Alt+P 2 103 Return 3", {0, 0x12, 0x60}, "101: no code"},
                      {"101 Tab Tab 1 Tab 4 Tab 102 Tab 2", {0x34, 0x1E, 0}},
                      {"101 Tab Tab 1 Tab 3 Tab 102 Tab 2 Tab", {0x24, 0x1E, 0}},
