@@ -123,16 +123,8 @@ std::optional<EditedSchedule> load(int recordNumber, bool toChange, std::string&
   if (SqlDefaultConnection.inTransaction || SqlDefaultConnection.workLost) ReleaseRows();
   EditedSchedule schedule{.recordNumber = recordNumber};
   if (ReadStudentRecord_Data(recordNumber, false, schedule.student) == Access::Failed) return {};
-  if (!schedule.student.IsInUse) {
-    whyGone =
-        "A student has been deleted by another user.  Please use the 'Refresh Memory List' option under the 'Edit' "
-        "menu.";
-    return {};
-  }
-  if (!IsActiveStudentInBuilding(schedule.student)) {  // the same numbers are other courses there
-    whyGone = FormatStudentName_LastFirst(schedule.student) + " has moved to another building.";
-    return {};
-  }
+  whyGone = WhyGone(schedule.student);  // in another building the same numbers are other courses
+  if (!whyGone.empty()) return {};
   schedule.access = ReadStudentRecord_ScheduleGrades(recordNumber, toChange, schedule.stored);
   if (schedule.access == Access::Failed) return {};
   schedule.now = schedule.stored;

@@ -117,6 +117,20 @@ bool WriteStudentRecord_Summary(int recordNumber, const StudentSummaryRecord& re
 }
 
 namespace {
+std::string hasMoved(const StudentSummaryRecord& now) {
+  const int to = BuildingIndexOfNumber(now.DbBuildingNumber);
+  return " has moved to " + (to < 1 ? "another building" : BuildingTable[to].Name.str()) + ".";
+}
+}  // namespace
+
+std::string WhyGone(const StudentSummaryRecord& now) {
+  if (!now.IsInUse)
+    return "A student has been deleted by another user. Please use the 'Refresh Memory List' option under the 'Edit' "
+           "menu.";
+  return IsActiveStudentInBuilding(now) ? "" : FormatStudentName_LastFirstM(now) + hasMoved(now);
+}
+
+namespace {
 // Whether they are still here, and under which numbers. Who has been deleted is not in use.
 Rc readLatest(SqlErrorList& e, std::span<const std::uint32_t> stuRefNums,
               std::map<std::uint32_t, StudentSummaryRecord>& latest) {
@@ -148,18 +162,16 @@ Rc RefuseGoneStudents(SqlErrorList& e, std::span<const std::uint32_t> stuRefNums
   bool isRenumbered = false;
   for (const std::uint32_t stuRefNum : stuRefNums) {
     const StudentSummaryRecord& now = latest[stuRefNum];
-    const int known = MemList_FindStudent(stuRefNum), to = BuildingIndexOfNumber(now.DbBuildingNumber);
+    const int known = MemList_FindStudent(stuRefNum);
     const StudentSummaryRecord shown = known ? MemoryList[static_cast<std::size_t>(known)] : now;
     const bool isHere = IsActiveStudentInBuilding(now);
     if (isHere && now.StudentID == shown.StudentID) continue;
     isRenumbered |= isHere;
-    const std::string where = to < 1 ? "another building" : BuildingTable[to].Name.str();
     Str_AppendTo(gone, "\n",
                  (known ? FormatStudentName_LastFirstM(shown) : "The student") +
-                     (isHere        ? Fmt(" has another number now: %d", now.StudentID)
-                      : now.IsInUse ? " has moved to " + where
-                                    : " has been deleted by another user") +
-                     ".");
+                     (isHere        ? Fmt(" has another number now: %d.", now.StudentID)
+                      : now.IsInUse ? hasMoved(now)
+                                    : " has been deleted by another user."));
   }
   if (gone.empty()) return 0;
   if (isRenumbered) {  // whoever types the number again finds the one who has it

@@ -2,6 +2,7 @@
 // The rows of one student, by record number. Values that windows and files could not handle are repaired on reading.
 // When something fails the user has been told. Several writes that belong together are one StudentChange.
 #include <span>
+#include <string>
 #include <vector>
 
 #include "sql/locks.h"
@@ -22,6 +23,8 @@ inline bool UnlockStudentRecords() { return UnlockRows(Access::Locked); }
 Access ReadStudentRecord_Data(int recordNumber, bool lock, StudentSummaryRecord&);
 bool WriteStudentRecord_Summary(int recordNumber, const StudentSummaryRecord&);  // not in use: the row goes
 inline bool UnlockStudentRecord_Data(Access held) { return UnlockRows(held); }
+// Why a window can't show him any more: others have deleted him, or moved him to another building. Empty: he is here.
+std::string WhyGone(const StudentSummaryRecord&);
 // Before what was typed for students is written: others may have deleted them meanwhile, moved them to another
 // building, or given the number by which they were chosen to somebody else. The result fails then, and says who they
 // are.

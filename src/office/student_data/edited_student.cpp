@@ -131,19 +131,17 @@ Access readRows(int recordNumber, bool lock, StudentRows& r) {
   return access;
 }
 
-bool isThere(const StudentRows& r) {
-  if (!r.IsInUse)
-    WarningBox(
-        "A student has been deleted by another user. Please use the 'Refresh Memory List' option under the 'Edit' "
-        "menu.");
-  return r.IsInUse;
+bool isHere(const StudentRows& r) {  // false: the user has been told
+  const std::string why = WhyGone(r);
+  if (!why.empty()) WarningBox(why);
+  return why.empty();
 }
 }  // namespace
 
 std::optional<EditedStudent> LoadStudent(int recordNumber) {
   EditedStudent s{recordNumber};
   StudentRecords& r = s.stored;
-  if (readRows(recordNumber, false, r) == Access::Failed || !isThere(r) || !readLists(recordNumber, r)) return {};
+  if (readRows(recordNumber, false, r) == Access::Failed || !isHere(r) || !readLists(recordNumber, r)) return {};
   if (StudentContactRef& ref = r; ref.StuRefNum == 0 && MayChange(Right::StudentGeneralData)) {
     ReadOrCreateStudentContactRef(r.refNum(), true, ref);
     if (ref.StuRefNum && CommitEdits()) return LoadStudent(recordNumber);
@@ -155,7 +153,7 @@ std::optional<EditedStudent> LoadStudent(int recordNumber) {
 
 bool IsAsStored(const EditedStudent& s) {
   StudentRecords latest;
-  return readRows(s.recordNumber, false, latest) == Access::Failed || !latest.IsInUse ||
+  return readRows(s.recordNumber, false, latest) == Access::Failed || !WhyGone(latest).empty() ||
          !readLists(s.recordNumber, latest) || latest == s.stored;
 }
 
@@ -163,7 +161,7 @@ bool HoldStudent(EditedStudent& s) {
   if (s.access == Access::Locked) return true;
   const Access access = readRows(s.recordNumber, MayChange(Right::StudentGeneralData), s.latest);
   if (access == Access::Failed) return false;
-  if (!isThere(s.latest)) {
+  if (!isHere(s.latest)) {
     ReleaseRows();
     return false;
   }

@@ -216,6 +216,7 @@ TEST_F(EditedStudentTest, AfterALostConnectionNobodyIsOverwritten) {
   EXPECT_EQ(s->now.BirthMonth, 7);
   EXPECT_EQ(s->now.BirthDate, birthDate);
 
+  BuildingSelectedFlags = {1, 1, 1};  // at the district, where he is still shown
   s->now.Homeroom = 7;
   TestDatabase_KillConnection(SqlDefaultConnection);
   EXPECT_TRUE(otherUser("UPDATE `1718_Students` SET DbBuildingNumber=12"));

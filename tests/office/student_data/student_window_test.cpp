@@ -218,7 +218,8 @@ TEST_F(StudentWindowTest, WhoLooksLocksNobodyOutAndNothingOfTheOthersIsLost) {
   ui.type(locker, "B7").check(others("BusNumber=8", false)).click(save).check([&] { EXPECT_EQ(ui.text(bus), "7"); });
   ui.check(others("LockerNumber='C1'")).type(locker, "C2").click(save).answer("Someone else has changed", "No");
   ui.check([&] { EXPECT_EQ(ui.text(locker), "C1"); }).check(others("IsInUse=0")).type(locker, "D1");
-  ui.answer("deleted by another user").check(others("IsInUse=1")).click(done);
+  ui.answer("deleted by another user").check(others("IsInUse=1, DbBuildingNumber=12")).type(locker, "D1");
+  ui.answer("Adams, Theirs Marie has moved to").check(others("DbBuildingNumber=5")).click(done);
   edit();
   EXPECT_EQ(saved(2).LockerNumber, "C1");
 }
@@ -535,6 +536,7 @@ TEST_F(StudentWindowTest, NebraskasProgramFactsAnswerToTheLetterOfIowasHistory) 
 // Each round takes the next entry of every list.
 TEST_F(StudentWindowTest, EveryCodeThatIsOfferedComesBack) {
   constexpr ItemId firstList = 2700, countries = 2711, languages = 2734;  // these two are stored as texts
+  BuildingSelectedFlags = {1, 1, 1};                                      // only the district offers the buildings
   for (const std::int16_t state : {Minnesota, SouthDakota, Iowa, Wisconsin, Nebraska}) {
     StateSelector = state;
     const DlgScope dialog(133);

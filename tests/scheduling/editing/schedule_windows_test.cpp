@@ -232,12 +232,12 @@ TEST_F(ScheduleWindowTest, AStudentWhoHasMovedToAnotherBuildingGetsNoCoursesOfTh
       EXPECT_TRUE(otherUser(Fmt("UPDATE `1718_Students` SET DbBuildingNumber=%d WHERE LastName='%s'", building, name)));
     };
   };
-  ui.cell(grid, {1, S1}).check(move("Adams")).type("A").answer("Adams, Jo has moved to another building.");
+  ui.cell(grid, {1, S1}).check(move("Adams")).type("A").answer("Adams, Jo has moved to ");
   SchedGradesWin_Open();
   move("Adams", 5)();
   ASSERT_TRUE(RefreshMemoryList());
   EditStudentPosition = 1;
-  ui.check(move("Baker")).key("PgDown").answer("Baker, Jo has moved to another building.");
+  ui.check(move("Baker")).key("PgDown").answer("Baker, Jo has moved to ");
   ui.key("PgDown").check([&] { EXPECT_THAT(ui.text(name), testing::Not(HasSubstr("Baker"))); }).click(done);
   SchedGradesWin_Open();
   EditStudentPosition = 1;

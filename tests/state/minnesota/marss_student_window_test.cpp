@@ -139,7 +139,11 @@ TEST_F(MarssStudentWindow, WithoutLockOrRightNothingChanges) {
     EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre("READ-ONLY | Another user has this student open."));
     ASSERT_EQ(other.run(errors, "ROLLBACK"), 0);
   });
-  ui.idle().idle().idle().idle().check([&] { EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre()); }).click(OK);
+  ui.idle().idle().idle().idle().check([&] {
+    EXPECT_THAT(ui.rows(readOnly), testing::ElementsAre());
+    ASSERT_EQ(other.run(errors, "UPDATE `1718_Students` SET DbBuildingNumber=12 WHERE QELRecordNumber=2"), 0);
+  });
+  ui.key("PgDown").answer("Olson, Jo has moved to").click(OK);
   MarssStudentWin_Open();
 
   SessionPrivileges.Sensitive = static_cast<std::uint8_t>(RightLevel::ReadOnly);

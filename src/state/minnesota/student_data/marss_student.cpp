@@ -20,10 +20,8 @@ bool read(EditedStudent& student) {
   StudentData& data = student.stored;
   const Access row = ReadStudentRecord_Whole(number, MayChange(Right::StateReporting), data, data);
   if (row == Access::Failed) return false;
-  if (!data.IsInUse) {
-    WarningBox(
-        "A student has been deleted by another user. Please use the 'Refresh Memory List' option under the 'Edit' "
-        "menu.");
+  if (const std::string why = WhyGone(data); !why.empty()) {
+    WarningBox(why);
     return false;
   }
   data.Race = static_cast<std::uint8_t>(RaceOrWhite(data));

@@ -114,14 +114,13 @@ Access read(int recordNumber, const SchoolCalendar& calendar, Record& r) {
   SqlErrorList e;
   std::optional<SimsRow> status;
   Access access = Access::Failed;
-  if (r.IsInUse) {
+  const std::string why = WhyGone(r);
+  if (why.empty()) {
     access = ReadRows(e, student == Access::Locked,
                       [&](bool lock) { return SqlFetchByStuRefNum_Sims(e, status, r.StuRefNum, lock); });
     if (access == Access::Failed) DisplaySqlError("Error reading to SDSIMS table.", e);
   } else {
-    WarningBox(
-        "A student has been deleted by another user. Please use the 'Refresh Memory List' option under the 'Edit' "
-        "menu.");
+    WarningBox(why);
   }
   if (student == Access::Locked && access != Access::Locked) ReleaseRows();
   static_cast<SimsRow&>(r) = status.value_or(SimsRow{});
