@@ -133,7 +133,10 @@ class Designer {
   void drop(int field, const Rect& outline) {
     List_SelectRow(list_, -1);
     if (!meet(outline, labelRect()) || !mayPlace(field)) return;
-    if (const LabelItem item = SnapLabelItem(field, outline); hasRoom(item)) add(item);
+    if (const LabelItem item = SnapLabelItem(field, outline); hasRoom(item)) {
+      add(item);
+      DlgItem_SelectText(surface);  // its keys move and remove the field
+    }
   }
 
   void moveSelected(const Rect& outline) {
