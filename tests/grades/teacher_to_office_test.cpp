@@ -39,12 +39,17 @@ class TeachersGrades : public GradedSchool {
     for (const auto& [column, value] : row) Str_AppendTo(values, ",", column + "='" + value + "'");
     run("INSERT INTO " + SqlName(names::IncomingGrades) + " SET " + values);
   }
+  Posted post(TermType term) {
+    leftOut.clear();
+    return TeacherToOffice_PostTeacherGrades(1, term, leftOut);
+  }
   std::size_t rowsWaiting() {
     std::vector<IncomingGradeRow> rows;
     ReadByTeacher_Incoming(errors, {2017, 5, 1}, rows);
     return rows.size();
   }
 
+  std::vector<std::string> leftOut;
   const ScheduleSlot before{Art, 1, 0, {.subTerm = {C, C}}, {.subTerm = {D, D}}};
   const ScheduleSlot posted{Art, 1, 0, {.subTerm = {AMinus, C}, .term = A, .comment = {0, 0, 2}}, {.subTerm = {0, B}}};
   const int vang = enroll("Vang", 9, schedule({before, graded(Algebra, 0)}));
@@ -60,29 +65,37 @@ TEST_F(TeachersGrades, ARowIsPostedOrPassedOver) {
     TermType term;
     ScheduleSlot slot;
     Posted result = Posted::Yes;
-  } cases[] = {{"", Term::Sem1, posted},
-               {"", Term::Qtr1, firstQuarter, Posted::Partly},
-               {"Final_TermGrade= Midterm_SubTermGrade2=D", Term::Qtr1, firstQuarter},  // has the other grade already
-               {"", Term::Sem2, before, Posted::OtherPeriodsOnly},
-               {"Final_SubTermGrade1= Final_TermGrade= Midterm_SubTermGrade2=", Term::Sem2, before,
-                Posted::OtherPeriodsOnly},  // a comment alone
-               {"StudentRecordNumber=7", Term::Sem1, posted},
-               {"StuRefNum=0", Term::Sem1, posted},
-               {"StuRefNum=77", Term::Sem1, before},
-               {"StuRefNum=0 StudentRecordNumber=-3", Term::Sem1, before},
-               {"IsStillInThisClass=0", Term::Sem1, before},
-               {"SectionID=257", Term::Sem1, before},
-               {"CourseNumber=700", Term::Sem1, before},
-               {"TermNumber=99", Term::Sem1, before},
-               {"FinalComment=258", Term::Sem1, noComment},
-               {"Final_TermGrade=a", Term::Sem1, unknownGrade}};
+    const char* leftOut = "";  // a part of it
+  } cases[] = {
+      {"", Term::Sem1, posted},
+      {"", Term::Qtr1, firstQuarter, Posted::Partly},
+      {"Final_TermGrade= Midterm_SubTermGrade2=D", Term::Qtr1, firstQuarter},  // has the other grade already
+      {"", Term::Sem2, before, Posted::OtherPeriodsOnly},
+      {"Final_SubTermGrade1= Final_TermGrade= Midterm_SubTermGrade2=", Term::Sem2, before,
+       Posted::OtherPeriodsOnly},  // a comment alone
+      {"StudentRecordNumber=7", Term::Sem1, posted},
+      {"StuRefNum=0", Term::Sem1, posted},
+      {"StuRefNum=77", Term::Sem1, before, Posted::Yes,
+       "A-, A, B for somebody who has been deleted in ART, section 1: not"},
+      {"StuRefNum=0 StudentRecordNumber=-3", Term::Sem1, before, Posted::Yes, "for somebody who"},
+      {"StuRefNum=99", Term::Sem1, before, Posted::Yes, "section 1: not in this class"},  // but in another building's
+      {"IsStillInThisClass=0", Term::Sem1, before},
+      {"SectionID=2", Term::Sem1, before, Posted::Yes, "for Vang, Jo in ART, section 2: not in this class"},
+      {"SectionID=2 Final_SubTermGrade1= Final_TermGrade= Midterm_SubTermGrade2=", Term::Sem1, before},  // no grade
+      {"CourseNumber=700", Term::Sem1, before},
+      {"TermNumber=99", Term::Sem1, before},
+      {"FinalComment=258", Term::Sem1, noComment},
+      {"Final_TermGrade=a", Term::Sem1, unknownGrade, Posted::Yes,
+       "Left out: a for Vang, Jo in ART, section 1: no grade has this name."}};
   for (const auto& c : cases) {
     SqlWriteStudent_ScheduleGrades(errors, 1001, schedule({before}));
     run("DELETE FROM " + SqlName(names::IncomingGrades));
     send(c.sent);
-    EXPECT_EQ(TeacherToOffice_PostTeacherGrades(1, c.term), c.result) << c.sent;
+    EXPECT_EQ(post(c.term), c.result) << c.sent;
     EXPECT_EQ(stored(vang).slots[0], c.slot) << c.sent << " in " << TermNames[c.term];
     EXPECT_EQ(rowsWaiting(), c.result != Posted::Yes) << c.sent;
+    EXPECT_EQ(leftOut.size(), *c.leftOut ? 1 : 0) << c.sent;
+    for (const std::string& text : leftOut) EXPECT_THAT(text, testing::HasSubstr(c.leftOut));
   }
 }
 
@@ -98,7 +111,7 @@ TEST_F(TeachersGrades, OfAnotherPeriodWaitForItsTurn) {
   TeacherToOfficeImport();
 
   run("UPDATE " + SqlName(names::ScheduleGrades) + Fmt(" SET SubTermA_1=%d", B));  // the office corrects it
-  EXPECT_EQ(TeacherToOffice_PostTeacherGrades(1, Term::Sem1), Posted::Yes);
+  EXPECT_EQ(post(Term::Sem1), Posted::Yes);
   ScheduleSlot expected = posted;
   expected.first.subTerm[0] = B;
   expected.midterm.subTerm[0] = C;
@@ -114,7 +127,7 @@ TEST_F(TeachersGrades, ArePostedWholeOrStayWaiting) {
   SqlFault_EachStatement(
       [&] {
         ui.answer("");
-        if (TeacherToOffice_PostTeacherGrades(1, Term::Sem1) == Posted::Failed) return false;
+        if (post(Term::Sem1) == Posted::Failed) return false;
         WarningBox("Posted.");  // for the answer that no failure has taken
         return true;
       },
@@ -137,7 +150,7 @@ TEST_F(TeachersGrades, WhatAnotherDeskSavesMeanwhileStays) {
     SqlErrorList e;
     other.run(e, "COMMIT");
   });
-  EXPECT_EQ(TeacherToOffice_PostTeacherGrades(1, Term::Sem1), Posted::Yes);
+  EXPECT_EQ(post(Term::Sem1), Posted::Yes);
   EXPECT_EQ(stored(vang).slots[0].first.year, D);
   EXPECT_EQ(stored(vang).slots[0].first.term, A);
 }
@@ -154,7 +167,7 @@ TEST_F(TeachersGrades, ThatComeDuringThePostingAreNotLost) {
       return false;
     };
     ui.answer("sent more in the meantime");
-    EXPECT_EQ(TeacherToOffice_PostTeacherGrades(1, Term::Qtr1), Posted::Failed) << statement;
+    EXPECT_EQ(post(Term::Qtr1), Posted::Failed) << statement;
     sqlFault = nullptr;
     EXPECT_EQ(stored(vang).slots[0], before);
     EXPECT_EQ(rowsWaiting(), ++rows);

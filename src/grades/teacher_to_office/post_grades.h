@@ -1,5 +1,6 @@
 #pragma once
 // Grades that teachers have sent from their grade books, on their way into the students' schedules.
+#include <string>
 #include <vector>
 
 #include "grades/vocabulary/grade_columns.h"
@@ -12,8 +13,9 @@ enum class Posted { NothingWaiting, Yes, Partly, OtherPeriodsOnly, Failed };
 // stored and the rows removed, or after a failure, which the user has been told, all of them go on waiting. A row stays
 // as long as it has a grade or comment for another period that the student doesn't have yet.
 // Waits for students whom another user holds. The course table and the grade values are loaded, and the students are in
-// memory.
-Posted TeacherToOffice_PostTeacherGrades(int teacher, TermType term);
+// memory. `leftOut` gets a line for each row that was removed with a grade that could not be stored: the student is no
+// longer in the class, or no grade has this name.
+Posted TeacherToOffice_PostTeacherGrades(int teacher, TermType term, std::vector<std::string>& leftOut);
 
 // For whatever else brings teachers' grades.
 inline constexpr GradeColumn SentGradeColumns[] = {GradeColumn::SubTerm1, GradeColumn::SubTerm2, GradeColumn::SubTerm3,

@@ -51,7 +51,9 @@ std::optional<TeacherToOfficeResult> postAll(const Options& options) {  // none:
   std::vector<IncomingKind> kinds;
   if (options.grades) {
     if (!LoadGradingTables()) return {};
-    kinds.push_back({names::IncomingGrades, [&](int n) { return TeacherToOffice_PostTeacherGrades(n, options.term); }});
+    kinds.push_back({names::IncomingGrades, [&](int n, std::vector<std::string>& leftOut) {
+                       return TeacherToOffice_PostTeacherGrades(n, options.term, leftOut);
+                     }});
   }
   std::optional<SBDefinitions> definitions;
   std::optional<SBEditLock> lock;
@@ -60,7 +62,8 @@ std::optional<TeacherToOfficeResult> postAll(const Options& options) {  // none:
     definitions = LoadSBDefinitions();
     if (!definitions || !CheckSBDefinitionsExist(*definitions)) return {};
     if (lock->held())
-      kinds.push_back({names::IncomingStandardsAndBenchmarks, [&](int n) { return postStandards(*definitions, n); }});
+      kinds.push_back(
+          {names::IncomingStandardsAndBenchmarks, [&](int n, auto&) { return postStandards(*definitions, n); }});
     else
       TellHeldTable(names::Lock_Standards, "Someone else is editing standards and benchmarks information right now.");
   }
@@ -73,7 +76,7 @@ std::optional<TeacherToOfficeResult> postAll(const Options& options) {  // none:
       return {};
     }
     kinds.push_back(
-        {names::IncomingStandardsMN, [](int n) { return ImportTeacherHighStandards(n, nameOfTeacher(n)); }});
+        {names::IncomingStandardsMN, [](int n, auto&) { return ImportTeacherHighStandards(n, nameOfTeacher(n)); }});
   }
   if (kinds.empty() || !RefreshMemoryList()) return {};
   for (const IncomingKind& kind : kinds)
@@ -95,6 +98,7 @@ void showStatus(const TeacherToOfficeResult& result) {
   ResultList status{.title = "Teacher to Office",
                     .text = "Teachers:",
                     .printedTitle = "  Teacher to Office Status.",
+                    .rows = result.leftOut,
                     .none = "No teacher has sent anything."};
   for (std::size_t n = 0; n < result.processed.size(); ++n)
     if (result.processed[n]) status.rows.push_back(Fmt("Processed '%s'.", nameOfTeacher(n)));
@@ -149,7 +153,7 @@ TeacherToOfficeResult RunTeacherToOffice(const std::vector<IncomingKind>& kinds)
   for (const IncomingKind& kind : kinds)
     for (std::size_t teacher = 0; teacher < result.processed.size(); ++teacher) {
       progress.Set(done, Fmt("Teacher: %s...", nameOfTeacher(teacher)));
-      const Posted posted = kind.post(static_cast<int>(teacher));
+      const Posted posted = kind.post(static_cast<int>(teacher), result.leftOut);
       if (posted == Posted::NothingWaiting) continue;
       if (posted == Posted::Yes || posted == Posted::Partly) result.processed.set(teacher);
       if (posted == Posted::Partly || posted == Posted::OtherPeriodsOnly) result.waiting.set(teacher);

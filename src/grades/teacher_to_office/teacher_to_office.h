@@ -20,10 +20,11 @@ std::optional<GradebookEntryOptions> GradebookEntryDialog(OfferSources);  // the
 
 struct IncomingKind {
   TableName& table;  // in which it waits
-  std::function<Posted(int teacher)> post;
+  std::function<Posted(int teacher, std::vector<std::string>& leftOut)> post;
 };
 struct TeacherToOfficeResult {
   std::bitset<100> processed, failed;  // by teacher number
   std::bitset<100> waiting;            // with grades of another period
+  std::vector<std::string> leftOut;    // each grade that was sent in vain
 };
 TeacherToOfficeResult RunTeacherToOffice(const std::vector<IncomingKind>&);  // kind after kind, teacher after teacher
