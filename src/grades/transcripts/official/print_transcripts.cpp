@@ -94,7 +94,6 @@ std::optional<TranscriptOptions> PrintTranscriptsDialog(StudentSelection& select
     includes.commendations &= includes.activities;
     fields.Show(includes);
     DlgItem_Enable(commendationsBox, includes.activities);
-    Win_Show(dialog);
     const ItemId hit = Dlg_Modal();
     if (hit == Cancel) return {};
     if (which.Accept(hit) || !fields.Accept(hit, includes)) continue;
