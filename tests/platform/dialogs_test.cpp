@@ -356,6 +356,7 @@ TEST(Items, AClickIntoAFigureIsForAnotherOneAndASecondForMoreOfIt) {
            {"0.00", Double, "20", "20"},
            {"12/28/26", Once, "1/4/27", "1/4/27"},
            {"12/28/26", Double, "1/4/27", "1/4/27"},
+           {"08:57 AM", Once, "9:15 am", "9:15 am"},
            {"5", Again, "1", "15"},
            {"218-555-0100", Once, "1", "1218-555-0100"},
            {"Lee Ann", Double, "Sue", "Sue Ann"}}) {
