@@ -178,6 +178,33 @@ TEST(Dialogs, AWornReturnKeyEntersOnce) {
   EXPECT_THAT(Hits(), ElementsAre(98, 98));
 }
 
+TEST(Dialogs, TheSecondHalfOfADoubleClickIsNotForTheWindowBehind) {
+  constexpr ItemId surface = 2601;
+  UiScript ui;
+  const auto click = [](ulong time) {  // on an item that lies at the same place in both windows
+    const QScopedValueRollback<Driver*> byHand(driver, nullptr);
+    const QWidget& window = *QApplication::activeModalWidget();
+    const QWidget& item = *Dlg_Front()->Item(surface);
+    const QPointF at = item.mapTo(&window, item.rect().center());
+    for (const bool up : {false, true})
+      QWindowSystemInterface::handleMouseEvent(window.windowHandle(), time + up * 50, at, window.mapToGlobal(at),
+                                               up ? Qt::NoButton : Qt::LeftButton, Qt::LeftButton,
+                                               up ? QEvent::MouseButtonRelease : QEvent::MouseButtonPress);
+    QWindowSystemInterface::flushWindowSystemEvents();
+  };
+  const Opened behind;
+  {
+    const Opened front;
+    click(1000);
+    EXPECT_EQ(Dlg_Modal(), surface);
+  }
+  click(1120);
+  ui.click(1061);
+  EXPECT_EQ(Dlg_Modal(), 1061);
+  click(3000);
+  EXPECT_EQ(Dlg_Modal(), surface);
+}
+
 TEST(Dialogs, ReturnPressesTheButtonThatHasTheFocusElseTheDefaultOne) {
   UiScript ui;
   ui.click(1061).key("Return").key("Tab", 2).key("Enter").click(1001).key("Return").key("Return");
