@@ -139,7 +139,7 @@ bool WindowKeys::NamedElsewhere(QPoint click) {
 bool WindowKeys::NamesByNumber(const QKeyEvent& e) {
   const auto* list = dynamic_cast<ListView*>(window_.focusWidget());
   const bool isDigit = !e.text().isEmpty() && e.text()[0].isDigit() && !Key_IsMnemonic(e);
-  if (!list || !isDigit || list->IsNamed() || list->Shows(e.text())) return false;
+  if (!list || !isDigit || KeyFor(e) || list->IsNamed() || list->Shows(e.text())) return false;
   const auto find = std::ranges::find(finds_, window_.IdOf(list), &FindField::list);
   auto* line = find == finds_.end() ? nullptr : qobject_cast<QLineEdit*>(window_.Item(find->field));
   if (!line || !line->isVisible() || !line->isEnabled()) return false;
