@@ -95,6 +95,14 @@ TEST_F(ListEntry, OneGradeTooManyDoesNotReplaceTheLast) {
   EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], C);
 }
 
+TEST_F(ListEntry, AClickOnTheCellJustTypedInLetsItBeTypedAnew) {
+  ui.cell(grid, {0, 1}).stream("b", UiScript::OneByOne).cell(grid, {0, 1}).stream("a Return c", UiScript::OneByOne);
+  ui.click(save).click(OK);
+  open(Art);
+  EXPECT_EQ(stored(adams).slots[1].first.subTerm[0], A);
+  EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], C);
+}
+
 TEST_F(ListEntry, OneGradeMoreDoesNotReplaceTheFirstOfAGroup) {
   ui.cell(grid, {0, 1}).cell(grid, {1, 1}, "Shift").stream("b Return a Return", UiScript::OneByOne);
   ui.answer("No cell follows this one.").click(save).click(OK);

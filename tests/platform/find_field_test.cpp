@@ -46,6 +46,22 @@ TEST(FindField, IsLeftAfterARefusalByAClickAlone) {
   EXPECT_TRUE(DlgItem_GetCheck(check));
 }
 
+TEST(FindField, FollowsAClickOnASaveThatIsGreyAsItFollowsItsLetter) {
+  UiScript ui;
+  ui.click(check).check([] {
+    for (auto* button : Dlg_Front()->findChildren<QPushButton*>())
+      if (!button->isEnabled())
+        QTest::mouseClick(Dlg_Front()->windowHandle(), Qt::LeftButton, {}, button->geometry().center());
+    EXPECT_EQ(DlgItem_WithFocus(), find);
+  });
+  ui.click(OK);
+  const DlgScope dialog(90001);
+  FindField_Settle(find, goesOn);
+  DlgItem_SetText(Cancel, "&Save");
+  DlgItem_Enable(Cancel, false);
+  while (Dlg_Modal() != OK) {}
+}
+
 TEST(FindField, HasNoDoubtAboutTheAnswerToAQuestion) {
   UiScript ui;
   ui.type(1102, "12345").key("Return").click(check).check([] {

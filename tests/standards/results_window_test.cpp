@@ -36,7 +36,7 @@ TEST_F(ResultsWindow, ANewResultIsCheckedAndGoesToTheStudentShown) {
   ui.pick(2702, "S2 Shapes").click(OK).answer("A valid benchmark has not been specified");
   ui.pick(2702, 1).pick(2704, "B2 Divides").type(Comment, "Good").click(OK);
   ui.click(AddBenchmark).check([&] { EXPECT_EQ(ui.text(Grade) + " " + ui.text(Date), "8 12/26/17"); });
-  ui.pick(2704, 2).type(Symbol, "B").type(Date, "03/04/18").click(OK).answer("A record already exists").click(Cancel);
+  ui.pick(2704, 2).type("B").type(Date, "03/04/18").click(OK).answer("A record already exists").click(Cancel);
   ui.key("PgDown").answer("Save changes?", "Yes").check([&] { EXPECT_EQ(ui.text(Name), "Vang, Jo"); });
   ui.click(AddStandard).check([&] {
     EXPECT_THAT(ui.text(2705), testing::HasSubstr("G007"));  // her grade

@@ -37,8 +37,8 @@ class EditTranscripts : public TranscriptSchool {
 };
 
 TEST_F(EditTranscripts, WhatMayBeTyped) {
-  ASSERT_TRUE(
-      WriteTranscriptCourses({{course(2016, 7, "ART", 1), course(2031, 260, "ART", 1), course(1998, 260, "X", 1)}}));
+  ASSERT_TRUE(WriteTranscriptCourses(
+      {{course(2016, 7, "ART", 1), course(2031, 260, "ART", 1), course(1998, 260, "X", 1), course(2017, 30, "", 1)}}));
   const TranscriptTables tables = TranscriptTables::load().value();
   const struct {
     const char* typed;
@@ -62,6 +62,7 @@ TEST_F(EditTranscripts, WhatMayBeTyped) {
   }
   TranscriptLine old = line(1998, Term::Sem1, 0, 0), recent = line(2017, Term::Sem1, 0, 0);
   EXPECT_NE(transcripts::typeCourse(tables, old, "260"), "");
+  EXPECT_NE(transcripts::typeCourse(tables, recent, "30"), "");  // no course: it has no name
   EXPECT_NE(transcripts::typeGrade(tables, recent, "A"), "");
   EXPECT_EQ(transcripts::typeCourse(tables, recent, "601") + transcripts::typeGrade(tables, recent, "b+"), "");
   EXPECT_THAT(transcripts::typeCourse(tables, recent, ""), HasSubstr("the grade \"B+\""));

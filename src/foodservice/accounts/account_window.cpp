@@ -88,8 +88,8 @@ Then AccountWindow::handle(ItemId hit) {
   } else if (accept(hit) == Then::Close) {
     return Then::Close;
   }
-  const bool adds = hit == DepositButton || hit == RefundButton || hit == NewButton;
-  if (navigator_ && (adds || hit == SaveButton)) DlgItem_SelectText(FindField);
+  // The next account is typed after a save, and after all that opens a window. Who deletes goes on in the list.
+  if (navigator_ && hit >= PrintButton && hit <= PurchasesButton) DlgItem_SelectText(FindField);
   return Then::Stay;
 }
 

@@ -28,6 +28,7 @@ class AccountWindow {
     DepositButton = 1067,
     RefundButton = 1068,
     NewButton = 1069,
+    PurchasesButton = 1070,
     FindField = 1101,
     RowsList = 2601,
     ReadOnlyMark = 2702,

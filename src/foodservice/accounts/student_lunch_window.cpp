@@ -13,7 +13,7 @@
 
 namespace foodservice {
 namespace {
-enum : ItemId { AllowCharges = 1001, PurchasesButton = 1070, FamilyBalanceLabel = 2509, FamilyBalance = 2706 };
+enum : ItemId { AllowCharges = 1001, FamilyBalanceLabel = 2509, FamilyBalance = 2706 };
 constexpr std::size_t mostRows = 8191;
 
 class StudentLunchWindow : public StudentAccountWindow {

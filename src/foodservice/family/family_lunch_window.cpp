@@ -109,9 +109,11 @@ class FamilyLunchWindow : public AccountWindow {
   Then accept(ItemId hit) override {
     switch (hit) {
       case DepositButton:
-        if (paysForSomebody()) add(NewStudentDepositDialog(Money::Deposit));
+        if (paysForSomebody("deposit")) add(NewStudentDepositDialog(Money::Deposit));
         break;
-      case RefundButton: add(NewStudentDepositDialog(Money::Refund)); break;
+      case RefundButton:
+        if (account_.balance() > 0 || paysForSomebody("refund")) add(NewStudentDepositDialog(Money::Refund));
+        break;
       case NewButton: add(LunchStatusRecordDialog(NoteFor::Family)); break;
       case ReceiptButton: PrintFamilyReceipt(contact_, *selected()); break;
       case PrintButton: PrintFamilyTransactions(contact_, account_); break;
@@ -123,11 +125,10 @@ class FamilyLunchWindow : public AccountWindow {
     return Then::Stay;
   }
 
-  bool paysForSomebody() const {  // else a namesake may be meant
+  bool paysForSomebody(const char* money) const {  // else a namesake may be meant
     return !students_.Rows().empty() ||
-           Alert_Question(Alert::YesNo, {"The contact " + called(contact_) +
-                                         " pays for no student.  Is the deposit meant for this contact?"}) ==
-               Answer::Yes;
+           Alert_Question(Alert::YesNo, {"The contact " + called(contact_) + " pays for no student.  Is the " + money +
+                                         " meant for this contact?"}) == Answer::Yes;
   }
 
   void add(const std::optional<LunchRow>& row) {

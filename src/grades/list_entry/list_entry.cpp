@@ -118,13 +118,16 @@ class Window {
     const bool isInGrid = hit == gridItem && event.what != DlgEvent::Entered;
     const bool addsCells = isInGrid && (event.shift || event.ctrl);
     const std::optional<CellStep> step = stepOf(hit);
-    if (!isChosen && (isInGrid || step)) filled_.reset();
+    if (!isChosen && step) filled_.reset();
     bool isRefused = false;
     if (!addsCells && !(hit == gradeList && isKey)) isRefused |= !enter(Entry::Grade, grades_, hit);
     if (!addsCells && !(hit == commentList && isKey)) isRefused |= !enter(Entry::Comment, comments_, hit);
     if (hit == goOn && !isChosen) selectNext();
     if (step && !isRefused) grid_->Move(step->down, step->right);
-    if (isInGrid) grid_->Accept();
+    if (isInGrid) {
+      grid_->Accept();
+      filled_.reset();  // also where he has clicked on the cell that he has just typed in, to correct it
+    }
     if (hit == sectionPopup && Popup_TrackAtItem(hit, shownItem_)) showSection();
     if (hit == saveButton) {
       book_.save();

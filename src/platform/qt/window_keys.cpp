@@ -40,6 +40,10 @@ QWidget* SelectFieldOf(QObject* object) {  // or the box that it ticks; null: ne
   return field;
 }
 
+bool SavesNothing(const QPushButton* button) {
+  return button && !button->isEnabled() && Letter_Unmarked(button->text()) == "Save";
+}
+
 void Press(QAbstractButton* button) {
   if (button->isCheckable()) button->setFocus();
   button->click();  // Qt would do so a tenth of a second later, behind the next keys
@@ -100,6 +104,7 @@ bool WindowKeys::SettlesFirst(QPoint click) {
   if (NamedElsewhere(click)) return true;
   if (at && at != window_.IdOf(window_.focusWidget()) && CutsWord()) return true;
   if (at != Cancel && TellsOfVain()) return true;
+  if (SavesNothing(qobject_cast<const QPushButton*>(under))) GoToFind();
   const bool leaves = at == Cancel || (at && at == window_.CloseItem());
   auto* list = dynamic_cast<ListView*>(window_.focusWidget());
   const bool misses = list && !list->missed.isEmpty() && list->selectionModel()->hasSelection();
@@ -246,7 +251,7 @@ bool WindowKeys::TypedWithAlt(const QKeyEvent& e) {
 
 void WindowKeys::FollowLetter(const QKeyEvent& e) {
   const auto savesNothing = [letter = QKeySequence(Qt::ALT | e.key())](const QPushButton* b) {
-    return b->isVisible() && !b->isEnabled() && Letter_Unmarked(b->text()) == "Save" && Letter_KeyOf(*b) == letter;
+    return b->isVisible() && SavesNothing(b) && Letter_KeyOf(*b) == letter;
   };
   if (std::ranges::any_of(window_.findChildren<QPushButton*>(), savesNothing)) {
     GoToFind();

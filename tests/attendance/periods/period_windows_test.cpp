@@ -96,12 +96,14 @@ TEST_F(PeriodWindows, TheNextNumberIsNeverAMark) {
   ui.click(2402).stream("Tab cruz", UiScript::OneByOne).click(OK);  // the list beside the day names a student
   ui.stream("12 Return Alt+L 1 21 Return Alt+L 2", UiScript::OneByOne);
   ui.stream("31 Return Alt+L 1 Tab 1 55 Return", UiScript::OneByOne);
-  ui.answer("the mark 1 and then 55,").stream("41 Return Alt+L 3 51 Tab 60 Tab 2", UiScript::OneByOne);
-  ui.click(done).click(Cancel);
+  ui.answer("the mark 1 and then 55,").stream("41 Return Alt+L 3 51 Tab 60 Tab 2 Return 70 Return", UiScript::OneByOne);
+  ui.row(allDay, AbsE).stream("71", UiScript::OneByOne).row(allDay, AbsU).answer("\"71\" has not been added yet.");
+  ui.key("Return").row(allDay, AbsU).click(done).click(Cancel);
   EditPeriodAttendanceCommand();
   EXPECT_THAT((std::array{periodOf(Cruz, 12, 0), periodOf(Cruz, 21, 0), periodOf(Cruz, 1, 0), periodOf(Cruz, 31, 0),
-                          periodOf(Cruz, 41, 0), periodOf(Cruz, 141, 0), periodOf(Cruz, 51, 0), periodOf(Cruz, 60, 0)}),
-              ElementsAre(absE, absU, none, absE, tdyE, none, none, absU));
+                          periodOf(Cruz, 41, 0), periodOf(Cruz, 141, 0), periodOf(Cruz, 51, 0), periodOf(Cruz, 60, 0),
+                          periodOf(Cruz, 70, 0), periodOf(Cruz, 71, 0)}),
+              ElementsAre(absE, absU, none, absE, tdyE, none, none, absU, absE, absU));
 }
 
 TEST_F(PeriodWindows, AMarkGoesToWhomWasTypedLast) {
@@ -115,8 +117,13 @@ TEST_F(PeriodWindows, AMarkGoesToWhomWasTypedLast) {
 
   ui.click(2402).type(1102, "4").click(OK).type(find, "101").key("Return").row(allDay, AbsE);
   ui.row(students, 1).row(allDay, AbsU).answer("\"Berg, Jo\" has not been added yet.").key("Return");
-  ui.row(allDay, TdyE).cell(reasons, {.row = 0, .col = 1}).click(allDayReason).type("103").key("Return");
-  ui.row(allDay, AbsU).click(done).click(Cancel);
+  ui.row(allDay, TdyE).cell(reasons, {.row = 0, .col = 1}).click(allDayReason).type("103");
+  ui.row(allDay, TdyE)
+      .answer("\"103\" has not been added yet.")
+      .key("Return")
+      .row(allDay, AbsU)
+      .click(done)
+      .click(Cancel);
   EditPeriodAttendanceCommand();
   EXPECT_THAT((std::array{periodOf(Adams, 4, 0), periodOf(Berg, 4, 0), periodOf(Cruz, 4, 0)}),
               ElementsAre(0xE000, 0xA001, 0xC000));

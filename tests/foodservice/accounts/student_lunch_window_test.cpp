@@ -348,7 +348,8 @@ TEST_F(LunchWindow, MendsABalanceAndAnAdultsMeals) {
 TEST_F(LunchWindow, PrintsAReceiptAndANotice) {
   ui.row(List, 2).check([&] { EXPECT_FALSE(ui.enabled(Receipt)); }).row(List, 0).click(Receipt);
   print().click(Notice).type(1101, "Please pay.").click(1061).type(1101, "Only today.").click(OK);
-  print().key("PgDown").click(Notice).answer("Edit Family Lunch screen").click(Done);
+  print().check([] { EXPECT_EQ(DlgItem_WithFocus(), Find); });  // for the next number
+  ui.key("PgDown").click(Notice).answer("Edit Family Lunch screen").click(Done);
   StudentLunchWin_Open();
   EXPECT_THAT(ui.printed[0], Contains("Amount of: | $ | 20.00 | Check # 77"));
   EXPECT_THAT(ui.printed[1], testing::IsSupersetOf({"Dear parent or guardian of Jo Adams", "Only today."}));

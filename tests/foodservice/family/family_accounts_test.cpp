@@ -71,6 +71,7 @@ TEST_F(FamilyAccounts, MeetTheOtherDesk) {
 }
 
 TEST_F(FamilyAccounts, NoMoneyGoesToAFamilyThatIsGone) {
+  ui.type(find, "eng").key("Return").click(refund).answer("Is the refund meant for this contact?", "No");
   for (const char* isMeant : {"No", "Yes"})
     ui.type(find, "eng").key("Return").key("Alt+D").answer("Jane Eng pays for no student.", isMeant);
   ui.type(amount, "5").click(OK).check([] {

@@ -77,6 +77,12 @@ void PeriodGrid::TakeLetters(std::optional<int> in) {
       Dlg_MapKey('A' + letter, period == in ? keysOf(period) + firstLetter + letter : 0, listOf(period));
 }
 
+bool PeriodGrid::Owns(ItemId hit) {
+  for (int period = AllDay; period <= LastPeriodNumber; ++period)
+    if (hit == listOf(period) || hit == reasonBoxOf(period)) return true;
+  return false;
+}
+
 std::optional<PeriodEdit> PeriodGrid::Accept(ItemId hit) {
   if (hit == reasonPicker) PickReason();
   if (!shown_) return {};

@@ -19,6 +19,7 @@ class PeriodGrid {
   };
   std::optional<TypedMark> Typed(ItemId hit) const;    // none: the hit is no such key in one of the lists
   static void TakeLetters(std::optional<int> period);  // as hits there; in the other lists they choose a mark
+  static bool Owns(ItemId hit);                        // of a click or an arrow key in the marks and their reasons
   // In place of the one shown; none: it stays.
   std::optional<PeriodEdit> Accept(ItemId hit);  // of a click or an arrow key
   std::optional<PeriodEdit> Chosen(int period, Mark) const;

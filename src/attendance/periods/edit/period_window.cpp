@@ -66,6 +66,8 @@ class PeriodWindow {
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) return search();
     const bool isBegun = isBegun_;
     if (!endTyping()) return Then::Stay;
+    // Also a mark that the one shown has already: it is meant for whom the user has typed.
+    if (isTyped_ && PeriodGrid::Owns(hit)) return refuseMark();
     if (isBegun && !isTyped_) {  // a mark was pressed twice by a slip
       DlgItem_SelectText(find);
       if (hit == add) return Then::Stay;
@@ -75,8 +77,7 @@ class PeriodWindow {
       if (FindField_IsRefused(find)) return Then::Stay;
     }
     const std::optional<PeriodEdit> edit = grid_.Accept(hit);
-    if ((key || edit) && isTyped_) return refuseMark();
-    if (key) return typeMark(*key);
+    if (key) return isTyped_ ? refuseMark() : typeMark(*key);
     if (hit == done) return save() || discard() ? Then::Close : Then::Stay;
     // A click may be meant for a row that would move.
     if (hit == add || (hit == typed && (Dlg_Event().byKey || !view_.offered()))) return addOffered(hit == typed);

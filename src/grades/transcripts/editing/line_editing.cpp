@@ -36,7 +36,10 @@ std::optional<int> FindCourseForLine(const TranscriptTables& tables, const Trans
                                      std::string_view typed) {
   if (Str_Trim(typed).empty()) return 0;
   std::vector<int> numbers = TranscriptCourseNumbers(line.Year);
-  std::erase_if(numbers, [&](int number) { return !tables.course(line.Year, number); });
+  std::erase_if(numbers, [&](int number) {  // every number below 600 has a row
+    const TranscriptCourse* course = tables.course(line.Year, number);
+    return !course || Str_Trim(course->CourseName).empty();
+  });
   // In those years the second semester had courses of its own.
   if (line.TermNumber == Term::Sem2 && line.Year >= 1981 && line.Year <= 1996)
     std::ranges::stable_partition(numbers, [](int number) { return InRanges({&SecondSemesterCourses, 1}, number); });
