@@ -178,6 +178,33 @@ TEST(Dialogs, AWornReturnKeyEntersOnce) {
   EXPECT_THAT(Hits(), ElementsAre(98, 98));
 }
 
+TEST(Dialogs, TheSecondHalfOfADoubleClickIsNotForTheWindowBehind) {
+  constexpr ItemId surface = 2601;
+  UiScript ui;
+  const auto click = [](ulong time) {  // on an item that lies at the same place in both windows
+    const QScopedValueRollback<Driver*> byHand(driver, nullptr);
+    const QWidget& window = *QApplication::activeModalWidget();
+    const QWidget& item = *Dlg_Front()->Item(surface);
+    const QPointF at = item.mapTo(&window, item.rect().center());
+    for (const bool up : {false, true})
+      QWindowSystemInterface::handleMouseEvent(window.windowHandle(), time + up * 50, at, window.mapToGlobal(at),
+                                               up ? Qt::NoButton : Qt::LeftButton, Qt::LeftButton,
+                                               up ? QEvent::MouseButtonRelease : QEvent::MouseButtonPress);
+    QWindowSystemInterface::flushWindowSystemEvents();
+  };
+  const Opened behind;
+  {
+    const Opened front;
+    click(1000);
+    EXPECT_EQ(Dlg_Modal(), surface);
+  }
+  click(1120);
+  ui.click(1061);
+  EXPECT_EQ(Dlg_Modal(), 1061);
+  click(3000);
+  EXPECT_EQ(Dlg_Modal(), surface);
+}
+
 TEST(Dialogs, ReturnPressesTheButtonThatHasTheFocusElseTheDefaultOne) {
   UiScript ui;
   ui.click(1061).key("Return").key("Tab", 2).key("Enter").click(1001).key("Return").key("Return");
@@ -356,6 +383,7 @@ TEST(Items, AClickIntoAFigureIsForAnotherOneAndASecondForMoreOfIt) {
            {"0.00", Double, "20", "20"},
            {"12/28/26", Once, "1/4/27", "1/4/27"},
            {"12/28/26", Double, "1/4/27", "1/4/27"},
+           {"08:57 AM", Once, "9:15 am", "9:15 am"},
            {"5", Again, "1", "15"},
            {"218-555-0100", Once, "1", "1218-555-0100"},
            {"Lee Ann", Double, "Sue", "Sue Ann"}}) {

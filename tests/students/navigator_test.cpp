@@ -198,11 +198,14 @@ TEST_F(NavigatorTest, ANumberMeansTheStudentOfTheList) {
   Run();
   EXPECT_THAT(log, ElementsAre("Adams", "Smythe"));
 
-  ui.type(find, "103").click(OK);
-  const DlgScope dialog(90051);
-  CellList students = StudentPicker_Fill(list, find);
-  while (StudentPicker_TypeAhead(students, find, Dlg_Modal()) || Dlg_Event().item != OK) continue;
-  EXPECT_EQ(StudentPicker_Selected(students), 3);
+  for (const bool isInList : {false, true}) {
+    if (isInList) ui.row(list, 0);
+    ui.type(isInList ? list : find, "103").click(OK);
+    const DlgScope dialog(90051);
+    CellList students = StudentPicker_Fill(list, find);
+    while (StudentPicker_TypeAhead(students, find, Dlg_Modal()) || Dlg_Event().item != OK) continue;
+    EXPECT_EQ(StudentPicker_Selected(students), 3);
+  }
 }
 
 TEST_F(NavigatorTest, WhomAnotherDeskHasAddedIsFound) {

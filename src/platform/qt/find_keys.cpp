@@ -5,6 +5,7 @@
 #include "platform/find_field.h"
 #include "platform/qt/input.h"
 #include "platform/qt/keys.h"
+#include "platform/qt/lists_view.h"
 #include "platform/qt/window_keys.h"
 #include "platform/user_turn.h"
 
@@ -132,6 +133,19 @@ bool WindowKeys::NamedElsewhere(QPoint click) {
     return false;
   ended = {};
   Ask(text, after);
+  return true;
+}
+
+bool WindowKeys::NamesByNumber(const QKeyEvent& e) {
+  const auto* list = dynamic_cast<ListView*>(window_.focusWidget());
+  const bool isDigit = !e.text().isEmpty() && e.text()[0].isDigit() && !Key_IsMnemonic(e);
+  if (!list || !isDigit || KeyFor(e) || list->IsNamed() || list->Shows(e.text())) return false;
+  const auto find = std::ranges::find(finds_, window_.IdOf(list), &FindField::list);
+  auto* line = find == finds_.end() ? nullptr : qobject_cast<QLineEdit*>(window_.Item(find->field));
+  if (!line || !line->isVisible() || !line->isEnabled()) return false;
+  if (e.type() != QEvent::KeyPress || !Input_Again(e)) return true;
+  line->setFocus(Qt::ShortcutFocusReason);
+  line->selectAll();
   return true;
 }
 

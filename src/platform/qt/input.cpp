@@ -189,6 +189,15 @@ class TypeAhead : public QObject {
     return true;
   }
 
+  // Many people double-click whatever they mean to press. Where the first click has opened or closed a window, the
+  // second one is not for what lies there now.
+  bool IsForAnother(const QMouseEvent& e) {
+    if (e.type() == QEvent::MouseButtonPress && !delivered) frontBefore_ = std::exchange(front_, Dlg_Front());
+    if (e.type() != QEvent::MouseButtonDblClick || frontBefore_ == Dlg_Front()) return false;
+    if (!delivered && !waiting.empty() && waiting.back().type == QEvent::MouseButtonPress) waiting.pop_back();
+    return true;
+  }
+
   // A click beside a field that has to be settled: it comes again when the program has done that.
   bool KeepNext(QPointer<QWindow> window, const QMouseEvent& e) {
     DlgWindow* front = Dlg_Front();
@@ -228,6 +237,8 @@ class TypeAhead : public QObject {
     auto* window = static_cast<QWindow*>(receiver);
     const auto* key = dynamic_cast<const QKeyEvent*>(e);
     if (delivered && key) NoteAlt(*key);
+    const bool isPress = e->type() == QEvent::MouseButtonPress || e->type() == QEvent::MouseButtonDblClick;
+    if (isPress && IsForAnother(static_cast<QMouseEvent&>(*e))) return true;
     if (delivered) return e->type() == QEvent::MouseButtonPress && KeepNext(window, static_cast<QMouseEvent&>(*e));
     switch (e->type()) {
       case QEvent::ShortcutOverride:
@@ -252,7 +263,8 @@ class TypeAhead : public QObject {
     }
   }
 
-  bool asks_ = false;  // a message is in front
+  const QWidget *front_ = nullptr, *frontBefore_ = nullptr;  // the dialogs at the last press and the one before it
+  bool asks_ = false;                                        // a message is in front
   bool unread_ = false;
   bool announced_ = false, hasPaused_ = false, isAlt_ = false;  // NotePause
   bool altIsSpent_ = false;

@@ -107,7 +107,8 @@ class TypedAnew : public QObject {
  private:
   // Also an amount, a date or a time. In a long number, as a telephone's, he may mend a digit.
   bool IsMeant() const {
-    static const QRegularExpression figure(QRegularExpression::anchoredPattern("[$-]*\\d{0,6}([.,:/]\\d+)*"));
+    static const QRegularExpression figure(QRegularExpression::anchoredPattern("[$-]*\\d{0,6}([.,:/]\\d+)*( ?[AP]M)?"),
+                                           QRegularExpression::CaseInsensitiveOption);
     DlgWindow* window = WindowOf(&line_);
     return line_.property("isCell").toBool() || figure.match(line_.text()).hasMatch() ||
            (window && window->Keys().At(window->IdOf(&line_)));
@@ -203,6 +204,10 @@ void SetText(QWidget* item, std::string_view value) {
     line->setCursorPosition(0);
   Edit_Settle(item);
 }
+
+std::string LimitText(int characters) {
+  return characters == 1 ? "Only one character fits here." : Fmt("No more than %d characters fit here.", characters);
+}
 }  // namespace
 
 QTabWidget* TabsOf(const QWidget* pane) {
@@ -289,7 +294,7 @@ void Edit_RefuseLong(QWidget* item) {
   if (!limit || limit->tooLong.isEmpty()) return;
   const QString refused = std::exchange(limit->tooLong, {});
   const std::string typed = IsSecret(item) ? "" : S(refused);
-  std::string why = Fmt("No more than %d characters fit here.", limit->characters);
+  std::string why = LimitText(limit->characters);
   if (!IsNumber(refused)) why += Fmt("  These are %d.", static_cast<int>(refused.size()));
   auto* line = qobject_cast<QLineEdit*>(item);
   const int cursor = line ? line->cursorPosition() : 0;
@@ -315,7 +320,7 @@ std::string Edit_WhyCut(QWidget* item, bool tells) {
     constexpr int longestName = 24;  // the beginning of a code or name is another one; who writes a text shortens it
     limit->characters <= longestName ? Edit_PutBack(line) : line->selectAll();
   }
-  return Refusal_Text(IsSecret(item) ? "" : S(typed), Fmt("No more than %d characters fit here.", limit->characters));
+  return Refusal_Text(IsSecret(item) ? "" : S(typed), LimitText(limit->characters));
 }
 
 void DlgItem_Refuse(ItemId id, std::string_view why) {

@@ -84,8 +84,9 @@ class ListView final : public QTreeView {
   void EndName() { typed_.clear(); }             // the next letter begins another
   bool IsNamed() const { return !typed_.isEmpty(); }
   bool IsOfCells() const { return list_ && list_->look; }  // that are edited in place
-  void TakeBackLetter();                                   // the last of the name
-  bool IsInMuteCell() const;                               // where nothing can be typed, as it can beside it
+  bool Shows(const QString& beginning) const { return Find(beginning, 0).isValid(); }
+  void TakeBackLetter();      // the last of the name
+  bool IsInMuteCell() const;  // where nothing can be typed, as it can beside it
   QString missed;             // what was typed last, if no row begins so: nothing is to be done with one then
   void GiveUpMissed();        // the selection goes back to where that word began
   std::string Doubt() const;  // what the user is told before the row is used that he has typed: it is none, or several

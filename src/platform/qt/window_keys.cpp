@@ -54,8 +54,8 @@ void Press(QAbstractButton* button) {
 // labels and buttons.
 bool WindowKeys::Takes(const QObject& at, const QKeyEvent& e) {
   const bool isTyped = &at == window_.focusWidget();
-  if (isTyped && (TypedWithAlt(e) || NamedElsewhere(e) || SettlesFirst(e) || CutsWord(e) || ChoseByBlank(e) ||
-                  MissesRow(e) || TypedInVain(e)))
+  if (isTyped && (TypedWithAlt(e) || NamedElsewhere(e) || NamesByNumber(e) || SettlesFirst(e) || CutsWord(e) ||
+                  ChoseByBlank(e) || MissesRow(e) || TypedInVain(e)))
     return true;
   if (e.type() == QEvent::KeyPress && Key_IsMnemonic(e)) {  // no item has answered to it
     FollowLetter(e);

@@ -49,7 +49,8 @@ class WindowKeys {
   bool TypedWithAlt(const QKeyEvent&);    // before the Alt of a letter was up again: the character comes without it
   bool NamedElsewhere(const QKeyEvent&);  // the next record, and not in Find: FindField_SetStrayed
   bool NamedElsewhere(QPoint click);
-  std::string TypedHere();  // in the field that the user is in, and not in Find
+  bool NamesByNumber(const QKeyEvent&);  // in a list of names, which shows none: the field above it takes the number
+  std::string TypedHere();               // in the field that the user is in, and not in Find
   bool MayNameAnother(const std::string& text, StrayedName::After) const;
   void Ask(const std::string& text, StrayedName::After);  // the Find behind, before the user fills in more
   bool SettlesFirst(const QKeyEvent&);
