@@ -101,12 +101,9 @@ std::string leftOutOf(const IncomingGradeRow& row, bool isInClass) {
       if (!isInClass || !GradeNumberFromText(grade.view()))
         if (const std::string name = Str_TrimTrailing(grade.view()); !name.empty()) Str_AppendTo(grades, ", ", name);
   if (grades.empty() || !row.IsStillInThisClass || !IsCourseNumber(row.CourseNumber)) return "";
-  const int number = recordNumberOf(row);
-  const std::string student =
-      MemList_IsValidIndex(number) ? FormatStudentName_LastFirstM(MemoryList[number]) : "somebody who has been deleted";
-  return Fmt("Left out: %s for %s in %s, section %d: %s.", grades.c_str(), student.c_str(),
-             allCourses[row.CourseNumber].CourseName.c_str(), row.SectionID,
-             isInClass ? "no grade has this name" : "not in this class");
+  const std::string course = Fmt("%s, section %d", allCourses[row.CourseNumber].CourseName.c_str(), row.SectionID);
+  return TeacherToOffice_LeftOut(grades, recordNumberOf(row), course,
+                                 isInClass ? "no grade has this name" : "not in this class");
 }
 
 struct Outcome {
@@ -140,6 +137,14 @@ int GradeNumberFromText(std::string_view text) {
   const GradeValueTable& grades = CurrentAdminInfo->GradeValues;
   const auto found = std::ranges::find(grades, name, [](const GradeValueRow& grade) { return grade.Name.view(); });
   return name == "  " || found == grades.end() ? 0 : static_cast<int>(found - grades.begin());
+}
+
+std::string TeacherToOffice_LeftOut(const std::string& what, int recordNumber, const std::string& course,
+                                    const char* why) {
+  const std::string student = MemList_IsValidIndex(recordNumber)
+                                  ? FormatStudentName_LastFirstM(MemoryList[recordNumber])
+                                  : "somebody who has been deleted";
+  return "Left out: " + what + " for " + student + " in " + course + ": " + why + ".";
 }
 
 Posted TeacherToOffice_PostTeacherGrades(int teacher, TermType term, std::vector<std::string>& leftOut) {

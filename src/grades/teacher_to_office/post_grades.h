@@ -17,6 +17,10 @@ enum class Posted { NothingWaiting, Yes, Partly, OtherPeriodsOnly, Failed };
 // longer in the class, or no grade has this name.
 Posted TeacherToOffice_PostTeacherGrades(int teacher, TermType term, std::vector<std::string>& leftOut);
 
+// A line of `leftOut`: "Left out: A- for Vang, Jo in ART, section 1: not in this class."
+std::string TeacherToOffice_LeftOut(const std::string& what, int recordNumber, const std::string& course,
+                                    const char* why);
+
 // For whatever else brings teachers' grades.
 inline constexpr GradeColumn SentGradeColumns[] = {GradeColumn::SubTerm1, GradeColumn::SubTerm2, GradeColumn::SubTerm3,
                                                    GradeColumn::Exam,     GradeColumn::Term,     GradeColumn::Year};

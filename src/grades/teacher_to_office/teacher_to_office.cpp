@@ -75,8 +75,9 @@ std::optional<TeacherToOfficeResult> postAll(const Options& options) {  // none:
       TellHeldTable(names::Lock_Standards, "Someone else is editing graduation standards information right now.");
       return {};
     }
-    kinds.push_back(
-        {names::IncomingStandardsMN, [](int n, auto&) { return ImportTeacherHighStandards(n, nameOfTeacher(n)); }});
+    kinds.push_back({names::IncomingStandardsMN, [](int n, std::vector<std::string>& leftOut) {
+                       return ImportTeacherHighStandards(n, nameOfTeacher(n), leftOut);
+                     }});
   }
   if (kinds.empty() || !RefreshMemoryList()) return {};
   for (const IncomingKind& kind : kinds)

@@ -192,8 +192,9 @@ class TypeAhead : public QObject {
   // Many people double-click whatever they mean to press. Where the first click has opened or closed a window, the
   // second one is not for what lies there now.
   bool IsForAnother(const QMouseEvent& e) {
-    if (e.type() == QEvent::MouseButtonPress && !delivered) frontBefore_ = std::exchange(front_, Dlg_Front());
-    if (e.type() != QEvent::MouseButtonDblClick || frontBefore_ == Dlg_Front()) return false;
+    const WId front = Dlg_Front() ? Dlg_Front()->winId() : 0;
+    if (e.type() == QEvent::MouseButtonPress && !delivered) frontBefore_ = std::exchange(front_, front);
+    if (e.type() != QEvent::MouseButtonDblClick || frontBefore_ == front) return false;
     if (!delivered && !waiting.empty() && waiting.back().type == QEvent::MouseButtonPress) waiting.pop_back();
     return true;
   }
@@ -263,8 +264,8 @@ class TypeAhead : public QObject {
     }
   }
 
-  const QWidget *front_ = nullptr, *frontBefore_ = nullptr;  // the dialogs at the last press and the one before it
-  bool asks_ = false;                                        // a message is in front
+  WId front_ = 0, frontBefore_ = 0;  // the dialogs at the last press and the one before it
+  bool asks_ = false;                // a message is in front
   bool unread_ = false;
   bool announced_ = false, hasPaused_ = false, isAlt_ = false;  // NotePause
   bool altIsSpent_ = false;

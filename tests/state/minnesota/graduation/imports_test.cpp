@@ -118,6 +118,7 @@ TEST_F(SecondBuildingStandards, ComeWholeOrNotAtAll) {
 
 TEST_F(TeachersStandards, ArePostedWholeOrGoOnWaiting) {
   const auto before = standardsOf(adams);
+  std::vector<std::string> leftOut;
   for (int failing = 1;; ++failing) {
     ASSERT_LT(failing, 50);
     sqlFault = [&, left = failing](std::string_view text) mutable {
@@ -125,7 +126,8 @@ TEST_F(TeachersStandards, ArePostedWholeOrGoOnWaiting) {
       ui.answer("");
       return true;
     };
-    const Posted posted = ImportTeacherHighStandards(2, "Berg");
+    leftOut.clear();
+    const Posted posted = ImportTeacherHighStandards(2, "Berg", leftOut);
     sqlFault = {};
     if (posted == Posted::Yes) break;
     ASSERT_EQ(posted, Posted::Failed);
@@ -136,7 +138,8 @@ TEST_F(TeachersStandards, ArePostedWholeOrGoOnWaiting) {
   };
   EXPECT_THAT(standardsOf(adams),
               testing::UnorderedElementsAre(posted("040401", 3), high(adams, "040402", 2), posted("040402", 4)));
-  EXPECT_EQ(ImportTeacherHighStandards(2, "Berg"), Posted::NothingWaiting);
+  EXPECT_THAT(leftOut, ElementsAre("Left out: standard 010401 for Adams, Jo in ENGLISH: not in this class."));
+  EXPECT_EQ(ImportTeacherHighStandards(2, "Berg", leftOut), Posted::NothingWaiting);
 }
 
 TEST_F(TeachersStandards, ComeWithTeacherToOfficeUnlessSomebodyEdits) {

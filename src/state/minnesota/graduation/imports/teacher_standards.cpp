@@ -17,6 +17,13 @@ bool stillTakesCourse(const IncomingHighStandardRow& sent, const StuSchedGradesR
          });
 }
 
+std::string leftOutOf(const IncomingHighStandardRow& sent) {
+  const bool hasCourse = IsCourseNumber(sent.CourseNumber);
+  return TeacherToOffice_LeftOut(
+      Fmt("standard %s", sent.HighStandardNumber.c_str()), MemList_FindStudent(sent.StuRefNum),
+      hasCourse ? allCourses[sent.CourseNumber].CourseName.c_str() : "no course", "not in this class");
+}
+
 StandardsHighRow rowOf(const IncomingHighStandardRow& sent, std::string_view teacherName) {
   return {.StuRefNum = sent.StuRefNum,
           .HighStandardNum = sent.HighStandardNumber,
@@ -32,7 +39,8 @@ StandardsHighRow rowOf(const IncomingHighStandardRow& sent, std::string_view tea
 }
 
 // A result takes the place of the standard's rows that have none yet.
-Rc postAll(SqlErrorList& errors, std::span<IncomingHighStandardRow> sent, std::string_view teacherName) {
+Rc postAll(SqlErrorList& errors, std::span<IncomingHighStandardRow> sent, std::string_view teacherName,
+           std::vector<std::string>& leftOut) {
   std::vector<std::int64_t> students;
   for (IncomingHighStandardRow& row : sent) {
     if (row.StuRefNum == 0) row.StuRefNum = StuRefNumOf(row.StudentRecordNumber);
@@ -45,7 +53,11 @@ Rc postAll(SqlErrorList& errors, std::span<IncomingHighStandardRow> sent, std::s
   HighRows added;
   for (const IncomingHighStandardRow& result : sent) {
     if (!SqlSucceeded(rc)) return rc;
-    if (result.Result == NoHighResult || !stillTakesCourse(result, schedules[result.StuRefNum])) continue;
+    if (result.Result == NoHighResult) continue;
+    if (!stillTakesCourse(result, schedules[result.StuRefNum])) {
+      leftOut.push_back(leftOutOf(result));
+      continue;
+    }
     const StandardsHighRow row = rowOf(result, teacherName);
     HighRows& own = standards[row.StuRefNum];
     if (IsDuplicateHighStandardRow(row, own)) continue;
@@ -63,22 +75,26 @@ Rc postAll(SqlErrorList& errors, std::span<IncomingHighStandardRow> sent, std::s
 }  // namespace
 }  // namespace graduation
 
-Posted ImportTeacherHighStandards(int teacher, std::string_view teacherName) {
+Posted ImportTeacherHighStandards(int teacher, std::string_view teacherName, std::vector<std::string>& leftOut) {
   const IncomingTeacherKey key{CurrentSchoolYear, static_cast<std::int16_t>(LoggedInBuilding()),
                                static_cast<std::int16_t>(teacher)};
   SqlErrorList errors;
   std::string failure = "There was a problem writing a Student Graduation Standard record.";
+  std::vector<std::string> leftOutNow;
   {
     AllOrNothing writing;
     std::vector<IncomingHighStandardRow> sent;
     Rc rc = ReadByTeacher_Incoming(errors, key, sent);
     if (SqlSucceededOrNoData(rc) && sent.empty()) return Posted::NothingWaiting;
-    if (SqlSucceeded(rc)) rc = graduation::postAll(errors, sent, teacherName);
+    if (SqlSucceeded(rc)) rc = graduation::postAll(errors, sent, teacherName, leftOutNow);
     if (SqlSucceeded(rc)) {
       failure = Fmt("Error removing Student High Standards data for Teacher #%d.", teacher);
       rc = SqlDeleteTeacher_Incoming(errors, names::IncomingStandardsMN, key, sent.size());
     }
-    if (SqlSucceeded(rc) && SqlSucceeded(writing.commit(errors))) return Posted::Yes;
+    if (SqlSucceeded(rc) && SqlSucceeded(writing.commit(errors))) {
+      leftOut.insert(leftOut.end(), leftOutNow.begin(), leftOutNow.end());
+      return Posted::Yes;
+    }
   }
   DisplaySqlError(failure, errors);
   return Posted::Failed;
