@@ -189,7 +189,6 @@ bool Window::acceptInGrid(ItemId hit) {
       course_.now.Sections[n] = before[n];
       grid_->changed = wasChanged;
     }
-  if (grid_->rows != SectionsInGridOrder(course_.now)) showSections(selectedSection(), List_SelectedCell(*grid_).col);
   return true;
 }
 

@@ -44,6 +44,14 @@ TEST_F(CourseWindowTest, ANewCourseIsMadeWithItsSchemeAndSection) {
   EXPECT_EQ(storedCourse(algebra).StoredName, "ALGEBRA I#2");
 }
 
+TEST_F(CourseWindowTest, ASectionStaysInItsRowWhileItIsMade) {
+  ui.type(find, "12").key("Return").click(add).key("Space").choose("Sem2").cell(sections, {0, 2}).choose("4");
+  ui.click(save).click(done);
+  EditCourseDataCommand();
+  const auto made = storedCourse(algebra).Sections;
+  EXPECT_EQ(std::tuple(made[3].TermCode, made[3].Period, made[0].Period), std::tuple(Term::Sem2, 4, 1));
+}
+
 TEST_F(CourseWindowTest, ARefusedCellStaysOpenAndNoDropsEveryCourseThatWasChanged) {
   ui.type(find, "alg").key("Return").tab(tabs, 2).cell(constraints, {0, capacityColumn}).type("256");
   ui.tab(tabs, 1).answer("capacity limit").type("30").key("PgDown").check([&] {
