@@ -18,7 +18,7 @@ constexpr ItemId list = 2601, cellEditor = CellEditorOf(list);
 class EditTranscripts : public TranscriptSchool {
  protected:
   static constexpr ItemId deleteButton = 1061, printButton = 1062, saveButton = 1063, readOnly = 2703;
-  enum { Year, TermColumn, Number, Course, Grade, Earned = 6, ForCredit = 12 };
+  enum { Year, TermColumn, Number, Course, Grade, Earned = 6, Transfer = 10, ForGpa, ForCredit };
   enum { BaseRow, TopNewRow, FirstLine = 4, SecondLine, NewRow, YearTotals };
 
   EditTranscripts() {
@@ -106,6 +106,23 @@ TEST_F(EditTranscripts, ACourseIsTypedAtItsNumberToo) {
   OpenEditTranscripts();
   EXPECT_THAT(transcriptOf(1).lines,
               UnorderedElementsAre(lines[0], line(2017, Term::Sem1, Art, B), line(2017, Term::Sem1, Calculus, A)));
+}
+
+TEST_F(EditTranscripts, ANewLineHasTheMarksOfThoseAddedBesideItNotOfAnotherCourseOrStudent) {
+  ui.cell(list, {FirstLine, ForGpa})
+      .cell(list, {NewRow, TermColumn})
+      .stream("S1 Tab calculus Tab b", UiScript::OneByOne);
+  ui.cell(list, {NewRow, Transfer}).cell(list, {NewRow + 1, TermColumn}).stream("S2 Tab art Tab a", UiScript::OneByOne);
+  ui.click(saveButton).key("PgDown").cell(list, {TopNewRow, TermColumn});
+  ui.stream("S1 Tab art Tab a", UiScript::OneByOne).click(saveButton).click(OK);
+  OpenEditTranscripts();
+  lines[0].IsStudentInGPA = false;
+  EXPECT_THAT(transcriptOf(1).lines,
+              UnorderedElementsAre(lines[0], lines[1], transferred(line(2017, Term::Sem1, Calculus, B)),
+                                   transferred(line(2017, Term::Sem2, Art, A))));
+  TranscriptLine others = line(2017, Term::Sem1, Art, A);
+  others.StuRefNum = 1002;
+  EXPECT_THAT(transcriptOf(2).lines, ElementsAre(others));
 }
 
 TEST_F(EditTranscripts, ACommentStandsAloneAndAMistypedYearCostsNoGrade) {

@@ -14,8 +14,9 @@ using enum TranscriptRow::Kind;
 enum : int { YearColumn = 0, NumberColumn = 2, CourseColumn = 3, EarnedColumn = 6 };
 constexpr ItemId beginLine = 561;  // the hit of Return on a row that adds something
 
-// A new line is like the one typed last, for as long as the program runs. Year 0: the open one.
-TranscriptLine proposed{.TermNumber = Term::Sem1, .IsStudentInGPA = true, .IsStudentInGCR = true};
+// A new line has the year and term typed last, for as long as the program runs, and the marks of the line that was
+// added before it to the same transcript. Year 0: the open one.
+TranscriptLine proposed{.TermNumber = Term::Sem1};
 
 bool isLine(const TranscriptRow& row) { return row.kind == Line; }
 bool isAdding(const TranscriptRow* row) { return row && (row->kind == NewLine || row->kind == AddBaseValues); }
@@ -155,7 +156,8 @@ TranscriptSheet::Column TranscriptSheet::figureColumn(const char* title, std::st
 TranscriptSheet::Column TranscriptSheet::markColumn(const char* title, bool TranscriptLine::*mark) {
   const auto text = [=, this](const Row& row) { return !isLine(row) ? "" : lineOf(row).*mark ? "1" : "0"; };
   const auto store = [=, this](Row& row, const std::string& checked) {
-    proposed.*mark = lineOf(row).*mark = checked == "1";
+    lineOf(row).*mark = checked == "1";
+    if (added_ >= 0 && &row == &list_.rows[static_cast<std::size_t>(added_)]) proposed.*mark = lineOf(row).*mark;
     return "";
   };
   return Cell_Check<Row>({title, 8, Align::Center, text}, store).when(isLine);
@@ -184,7 +186,10 @@ TotalsTexts TranscriptSheet::totalsOf(const Row& row) const { return TotalsTexts
 // The rows
 
 void TranscriptSheet::show(int recordNumber, StudentTranscript transcript) {
-  recordNumber_ = recordNumber;
+  if (std::exchange(recordNumber_, recordNumber) != recordNumber) {
+    proposed.IsTransferGrade = false;
+    proposed.IsStudentInGPA = proposed.IsStudentInGCR = true;
+  }
   edited_ = std::move(transcript);
   fill();
   List_SelectRow(list_, -1);

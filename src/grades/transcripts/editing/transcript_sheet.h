@@ -47,7 +47,7 @@ class TranscriptSheet {
   const ItemId item_;
   const TranscriptTables& tables_;
   const std::function<void()> readTables_;
-  int recordNumber_ = 0;
+  int recordNumber_ = -1;
   StudentTranscript edited_;
   EditList<Row> list_;
   int added_ = -1;         // the row of the line, or of the base values, that has just been added
