@@ -57,7 +57,9 @@ void sendGrades() {
 }
 
 void post() {
-  const auto ofTeacher = [](int teacher) { return TeacherToOffice_PostTeacherGrades(teacher, Term::Qtr3); };
+  const auto ofTeacher = [](int teacher, std::vector<std::string>& leftOut) {
+    return TeacherToOffice_PostTeacherGrades(teacher, Term::Qtr3, leftOut);
+  };
   if (!LoadGradingTables() || RunTeacherToOffice({{names::IncomingGrades, ofTeacher}}).processed.none()) std::exit(1);
 }
 
