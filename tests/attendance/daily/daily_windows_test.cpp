@@ -333,9 +333,12 @@ TEST_F(EditAttendance, TheNextDayFollowsAClickedCode) {
   for (int day = 0; day < 170; ++day) days[day] = *days[0] + day * 86400;
   EXPECT_TRUE(SqlSucceeded(SqlWriteAll_DayNames(errors, days)));
   ui.stream("Down 30 Return", UiScript::OneByOne).row(allDay, AbsE).stream("31 Return", UiScript::OneByOne);
-  ui.row(allDay, AbsU).stream("4 Return 3", UiScript::OneByOne).click(OK).answer("Save changes?", "Yes");
+  ui.row(allDay, AbsU).stream("4 Return 3 Return", UiScript::OneByOne);
+  ui.stream("32", UiScript::OneByOne).row(morning, AbsE).stream("33", UiScript::OneByOne).click(drop);
+  ui.click(OK).answer("Save changes?", "Yes").answer("don't match", "No");
   EditAttendanceWin_Open();
-  EXPECT_THAT((std::array{codeOf(Adams, 30), codeOf(Adams, 31), codeOf(Adams, 4)}), ElementsAre(0x06, 0x1E, 0x60));
+  EXPECT_THAT((std::array{codeOf(Adams, 30), codeOf(Adams, 31), codeOf(Adams, 4), codeOf(Adams, 32)}),
+              ElementsAre(0x06, 0x1E, 0x60, 0x04));
 }
 
 TEST_F(EditAttendance, KeepsTheEditsWhenTheyCannotBeSaved) {
