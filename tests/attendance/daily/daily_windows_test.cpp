@@ -100,6 +100,9 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
                      {"101 Return 1 109 Return t Return 102 Return 2",
                       {0x06, 0x1E, 0},
                       "109: no such student.  The 1 before it was taken as the code of 101"},
+                     {"101 Return 4 3 Alt+S 102 Return 2",
+                      {0x78, 0x1E, 0},
+                      "3: no such student.  The 4 before it was taken as the code of 101"},
                      {"101 Return 102 Return 2 103 Return 3", {0, 0x1E, 0x60}, "101: no code"},  // who was interrupted
                      {"101 Return Berg Return 2 103 Return 3", {0, 0x1E, 0x60}, "101: no code"},
                      {"101 Return 1 102 Return", {0x06, 0, 0}, "102: no code"},
