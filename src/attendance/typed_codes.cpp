@@ -12,6 +12,7 @@ void TypedCodes::Choose(bool isMorning) { last_ = isMorning ? CodedMorning : Cli
 void TypedCodes::Type(char key, bool isCode, bool isMorning) {
   key_ = key;
   isCode_ = isCode;
+  behind_.clear();
   before_ = last_;
   last_ = isMorning ? CodedMorning : Coded;
 }
@@ -33,6 +34,14 @@ TypedCodes::Meaning TypedCodes::End(const std::string& typed) {
   if (!!asWhole + !!asNext + !!asTwice > 1) return {Meaning::Doubtful, key, whole};
   if (asWhole || isWord || !isCode_) return {before_ == Named ? Meaning::LeftOut : Meaning::NextOne, key, whole};
   return {Meaning::Code, key, asTwice ? rest : typed};
+}
+
+TypedCodes::Meaning TypedCodes::TypedOver(const std::string& typed) {
+  const std::string before = std::exchange(behind_, typed);
+  const bool isDigit = IsOpen() && isCode_ && before.size() == 1 && Char_IsDigit(before[0]);
+  if (!isDigit || typed.empty() || (typed.size() > 1 && typed[0] == before[0])) return {};
+  behind_.clear();
+  return {Meaning::Code, std::string(1, key_), before};
 }
 
 TypedCodes::Place TypedCodes::Return() {

@@ -38,6 +38,10 @@ class TypedCodes {
   };
   Meaning End(const std::string& typed = "");  // a Return, Tab or click has ended what was typed since
 
+  // Who types another digit behind a code may mean to correct it. It begins the next number; but if he types over it,
+  // after a click or a letter that selects it, it is lost: then its meaning, else None. `typed`: since that code.
+  Meaning TypedOver(const std::string& typed);
+
   // Where these keys lead when End has been told.
   enum Place { Number, Codes, Afternoon };
   Place Return();
@@ -51,5 +55,6 @@ class TypedCodes {
   Last last_ = Nothing, before_ = Nothing;  // `before_`: the key was typed
   char key_ = 0;
   bool isCode_ = false;  // there is such a code
+  std::string behind_;   // what was typed since
 };
 }  // namespace attendance

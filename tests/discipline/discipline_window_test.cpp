@@ -25,7 +25,14 @@ TEST(DisciplineTime, IsReadOnTheTwelveHourClock) {
 TEST_F(DisciplineWindow, StoresANewRecordWithTheStudentThatIsShown) {
   note({.StuRefNum = baker, .ViolationCode = 1, .DateAndTime = october(9)});
   ui.click(add).type(place, "Gym").key("Esc").answer("Save changes?", "No");
-  ui.click(add).click(revert).key("PgDown").click(add).type(date, "9/31").key("Tab").answer("\"9/31\" can't");
+  ui.click(add)
+      .click(revert)
+      .type("102")
+      .key("Return")
+      .click(add)
+      .type(date, "9/31")
+      .key("Tab")
+      .answer("\"9/31\" can't");
   ui.type(date, "10/2").type(timeOfDay, "9:60 AM").key("Return");
   ui.answer("\"9:60 AM\" can't be used here.");
   ui.type(timeOfDay, "1:00 pm").pick(violation, "Fight").type(place, "Gym").click(OK);

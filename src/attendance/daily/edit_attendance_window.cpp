@@ -198,6 +198,7 @@ class EditAttendance {
       return refuse(dayList, typed.number, Fmt("The school days are 1 to %d.", last));
     typing_.Name();
     DlgItem_Redraw(dayList);
+    if (isMark && day == day_ + 1) return true;  // shown since its last digit: a click that has ended it holds
     List_SelectRow(days_, day - 1);
     chooseDay();
     return true;

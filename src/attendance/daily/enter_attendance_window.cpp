@@ -139,7 +139,14 @@ class EnterAttendance {
   Then search() {  // he is read when the number ends, or the user pauses
     isSeen_ = false;
     StudentPicker_TypeAhead(students_, find, find);
+    const TypedCodes::Meaning over = typing_.TypedOver(Str_Trim(DlgItem_GetText(find)));
+    if (!over.number.empty()) entries_.passOver(over.number, nobodyBehind(over.key));
     return typing_.IsOpen() ? Then::Stay : settle();
+  }
+
+  std::string nobodyBehind(const std::string& code) const {  // it may have been the first digit, or corrected
+    return Fmt("no such student.  The %s before it was taken as the code of %d", code.c_str(),
+               MemoryList[held_.recordNumber()].StudentID);
   }
 
   // `doubt`: why nobody gets the codes that are typed now.
@@ -155,9 +162,7 @@ class EnterAttendance {
     FindField_SetNamed(find, StudentPicker_Find(students_, typed));
     const auto key = [&](int row) { return StudentPicker_Key(students_, row); };
     const int count = List_CountRows(students_), selected = List_FirstSelected(students_);
-    if (selected < 0 && !code.empty() && doubt_.empty())  // it may have been the first digit
-      return name(typed, Fmt("no such student.  The %s before it was taken as the code of %d", code.c_str(),
-                             MemoryList[held_.recordNumber()].StudentID));
+    if (selected < 0 && !code.empty() && doubt_.empty()) return name(typed, nobodyBehind(code));
     if (selected < 0) return name(typed, "no such student");
     if (Find_IsShared(count, key, typed)) return name(typed, "several have this name");
     const bool isOne = isSeen_ || Str_IsDigits(typed) || Find_IsOnly(selected, count, key, typed);

@@ -145,7 +145,9 @@ class DisciplineWindow {
     const StudentSummaryRecord& student = MemoryList[students_.Student()];
     const Seconds1904 now = Date_Now();
     DisciplineRec record{.StuRefNum = student.StuRefNum, .DateAndTime = now - now % 60};
-    return EditDisciplineRecord(record, 0, student, codes_) ? showAgain(record.RecordNum) : Then::Stay;
+    if (EditDisciplineRecord(record, 0, student, codes_)) return showAgain(record.RecordNum);
+    DlgItem_SelectText(findField);
+    return Then::Stay;
   }
 
   Then edit(const Row& row) {

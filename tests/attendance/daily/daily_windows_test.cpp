@@ -100,6 +100,9 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
                      {"101 Return 1 109 Return t Return 102 Return 2",
                       {0x06, 0x1E, 0},
                       "109: no such student.  The 1 before it was taken as the code of 101"},
+                     {"101 Return 4 3 Alt+S 102 Return 2",
+                      {0x78, 0x1E, 0},
+                      "3: no such student.  The 4 before it was taken as the code of 101"},
                      {"101 Return 102 Return 2 103 Return 3", {0, 0x1E, 0x60}, "101: no code"},  // who was interrupted
                      {"101 Return Berg Return 2 103 Return 3", {0, 0x1E, 0x60}, "101: no code"},
                      {"101 Return 1 102 Return", {0x06, 0, 0}, "102: no code"},
@@ -333,9 +336,12 @@ TEST_F(EditAttendance, TheNextDayFollowsAClickedCode) {
   for (int day = 0; day < 170; ++day) days[day] = *days[0] + day * 86400;
   EXPECT_TRUE(SqlSucceeded(SqlWriteAll_DayNames(errors, days)));
   ui.stream("Down 30 Return", UiScript::OneByOne).row(allDay, AbsE).stream("31 Return", UiScript::OneByOne);
-  ui.row(allDay, AbsU).stream("4 Return 3", UiScript::OneByOne).click(OK).answer("Save changes?", "Yes");
+  ui.row(allDay, AbsU).stream("4 Return 3 Return", UiScript::OneByOne);
+  ui.stream("32", UiScript::OneByOne).row(morning, AbsE).stream("33", UiScript::OneByOne).click(drop);
+  ui.click(OK).answer("Save changes?", "Yes").answer("don't match", "No");
   EditAttendanceWin_Open();
-  EXPECT_THAT((std::array{codeOf(Adams, 30), codeOf(Adams, 31), codeOf(Adams, 4)}), ElementsAre(0x06, 0x1E, 0x60));
+  EXPECT_THAT((std::array{codeOf(Adams, 30), codeOf(Adams, 31), codeOf(Adams, 4), codeOf(Adams, 32)}),
+              ElementsAre(0x06, 0x1E, 0x60, 0x04));
 }
 
 TEST_F(EditAttendance, KeepsTheEditsWhenTheyCannotBeSaved) {

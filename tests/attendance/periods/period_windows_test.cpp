@@ -94,7 +94,8 @@ TEST_F(PeriodWindows, TheNextNumberIsNeverAMark) {
   for (int n = 0; n < 170; ++n) days[n] = *days[0] + n * 86400;
   EXPECT_TRUE(SqlSucceeded(SqlWriteAll_DayNames(errors, days)));
   ui.click(2402).stream("Tab cruz", UiScript::OneByOne).click(OK);  // the list beside the day names a student
-  ui.stream("12 Return Alt+L 1 21 Return Alt+L 2", UiScript::OneByOne);
+  ui.stream("12 Return Alt+L 1 21 Return Alt+L 2 3 Alt+S 3", UiScript::OneByOne);
+  ui.answer("\"3\" has not been added.  The mark 2 before it was taken.");
   ui.stream("31 Return Alt+L 1 Tab 1 55 Return", UiScript::OneByOne);
   ui.answer("the mark 1 and then 55,").stream("41 Return Alt+L 3 51 Tab 60 Tab 2 Return 70 Return", UiScript::OneByOne);
   ui.row(allDay, AbsE).stream("71", UiScript::OneByOne).row(allDay, AbsU).answer("\"71\" has not been added yet.");

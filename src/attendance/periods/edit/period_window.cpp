@@ -102,6 +102,14 @@ class PeriodWindow {
     isTyped_ = !Str_Trim(DlgItem_GetText(find)).empty();
     isSeen_ = false;
     view_.typeAhead(find);
+    const attendance::TypedCodes::Meaning over = typing_.TypedOver(Str_Trim(DlgItem_GetText(find)));
+    if (over.number.empty()) return Then::Stay;
+    typing_.End();
+    isBegun_ = isTyped_ = false;
+    DlgItem_SetText(find, "");
+    show();
+    DlgItem_Refuse(find, Fmt("\"%s\" has not been added.  The mark %s before it was taken.", over.number.c_str(),
+                             over.key.c_str()));
     return Then::Stay;
   }
 
@@ -146,6 +154,7 @@ class PeriodWindow {
     DlgItem_SetText(find, std::string(1, key));
     DlgItem_SelectText(find, 1, 1);
     view_.select(std::string(1, key));
+    typing_.TypedOver(std::string(1, key));
     isBegun_ = isTyped_ = true;
     return Then::Stay;
   }
