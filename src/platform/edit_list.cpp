@@ -9,10 +9,13 @@
 #include "platform/text.h"
 
 namespace {
-enum KeyHit { Typing, TabKey, BackTabKey, DownKey, UpKey, EscapeKey };  // counted from the editor's id
+enum KeyHit { Typing, TabKey, BackTabKey, DownKey, UpKey, EscapeKey, ReturnKey = 7 };  // counted from the editor's id
 
 constexpr std::pair<int, KeyHit> cellKeys[] = {
-    {Key::Tab, TabKey}, {Key::BackTab, BackTabKey}, {Key::Return, DownKey}, {Key::Escape, EscapeKey}};
+    {Key::Tab, TabKey}, {Key::BackTab, BackTabKey}, {Key::Return, ReturnKey}, {Key::Escape, EscapeKey}};
+
+constexpr const char* returnStayed =
+    "Tab leads to the next cell, and Return stays in this one.  Type it again to replace what it has.";
 
 // What a press makes of a check box; "2" is a dash.
 const char* Turned(const std::string& check) { return check.empty() || check == "0" || check == "2" ? "1" : "0"; }
@@ -74,6 +77,7 @@ bool EditGrid::Handle(ItemId hit) {
     case TabKey: return GoOn(Next(1, 0), filled);
     case BackTabKey: return Enter(Next(-1, 0), false);
     case DownKey: return GoOn(Next(0, 1), filled);
+    case ReturnKey: return GoOn(returnStays ? at_ : Next(0, 1), filled);
     case UpKey: return Enter(Next(0, -1), false);
   }
   const bool isSpace = hit == CellSpaceOf(item_);
@@ -136,7 +140,8 @@ bool EditGrid::Leave(bool cancelled) {
     if (cancelled && typed != before_) {
       if (StoreIn(at_, typed).empty()) changed = true;
     } else if (isOneTooMany) {
-      WarningBox(Refusal_Text(typed, NoCellFollows));
+      const bool tabLeadsOn = returnStays && Next(1, 0) != at_;
+      WarningBox(Refusal_Text(typed, tabLeadsOn ? returnStayed : NoCellFollows));
       changed = changedBefore_;
       Enter(at_, false);  // as it was
       return false;

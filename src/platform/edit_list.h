@@ -66,9 +66,10 @@ class EditGrid : public CellList {
   bool Accept(ItemId hit);
   void Open(ListCell);  // check boxes and popups wait for Space or a click
 
-  int selected = -1;      // row
-  bool changed = false;   // the user typed or chose something; the window resets it
-  bool readOnly = false;  // clicks only select
+  int selected = -1;         // row
+  bool changed = false;      // the user typed or chose something; the window resets it
+  bool readOnly = false;     // clicks only select
+  bool returnStays = false;  // in its cell: what stands beside the list is about that row
 
  protected:
   struct Column {

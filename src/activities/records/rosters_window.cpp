@@ -41,7 +41,6 @@ class RostersWindow {
     if (load() == Then::Close) return;
     Win_RememberSize(dialog_, Preferences.WindowGrowth[sizeSlot]);
     Win_Show(dialog_);
-    DlgItem_SelectText(SourceList);
     do grid_.enableButtons();
     while (accept(Dlg_Modal()) == Then::Stay);
   }
@@ -95,6 +94,7 @@ class RostersWindow {
     grid_.show(std::move(*records));
     if (std::ranges::count(grid_.records(), "", RosterNameOf))
       WarningBox("Unable to find stuRecNum for a student activity record.");
+    DlgItem_SelectText(SourceList);  // where the next name is typed
     return Then::Stay;
   }
 
