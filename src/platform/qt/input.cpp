@@ -57,6 +57,7 @@ class TypeAhead : public QObject {
   bool byKey = false;                // did it
   WithAlt withAlt = WithAlt::Meant;  // of the last key
   std::int64_t heardAt = 0;          // User_TypedAt
+  bool seesAnother = false;          // User_SeesAnother, since the last press
 
   TypeAhead() { sinceKey_.start(); }
 
@@ -189,12 +190,16 @@ class TypeAhead : public QObject {
     return true;
   }
 
-  // Many people double-click whatever they mean to press. Where the first click has opened or closed a window, the
-  // second one is not for what lies there now.
+  // Many people double-click whatever they mean to press. Where the first click has opened or closed a window, or led
+  // to another record, the second one is not for what lies there now.
   bool IsForAnother(const QMouseEvent& e) {
     const WId front = Dlg_Front() ? Dlg_Front()->winId() : 0;
-    if (e.type() == QEvent::MouseButtonPress && !delivered) frontBefore_ = std::exchange(front_, front);
-    if (e.type() != QEvent::MouseButtonDblClick || frontBefore_ == front) return false;
+    if (e.type() == QEvent::MouseButtonPress && !delivered) {
+      frontBefore_ = std::exchange(front_, front);
+      sawAnother_ = std::exchange(seesAnother, false);
+    }
+    if (e.type() != QEvent::MouseButtonDblClick || (frontBefore_ == front && !sawAnother_ && !seesAnother))
+      return false;
     if (!delivered && !waiting.empty() && waiting.back().type == QEvent::MouseButtonPress) waiting.pop_back();
     return true;
   }
@@ -265,6 +270,7 @@ class TypeAhead : public QObject {
   }
 
   WId front_ = 0, frontBefore_ = 0;  // the dialogs at the last press and the one before it
+  bool sawAnother_ = false;          // seesAnother, between these two
   bool asks_ = false;                // a message is in front
   bool unread_ = false;
   bool announced_ = false, hasPaused_ = false, isAlt_ = false;  // NotePause
@@ -333,6 +339,8 @@ DlgEvent Input_Stamp(DlgEvent e) {
   e.byKey = Ahead().byKey;
   return e;
 }
+
+void User_SeesAnother() { Ahead().seesAnother = true; }
 
 void Input_Set(Input state) { Ahead().state = state; }
 void Input_Discard() { Ahead().waiting.clear(); }

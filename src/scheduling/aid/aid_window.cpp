@@ -6,6 +6,7 @@
 #include "platform/draw.h"
 #include "platform/lists.h"
 #include "platform/progress.h"
+#include "platform/user_turn.h"
 #include "scheduling/aid/aid_times.h"
 #include "scheduling/conflicts/analysis_options.h"
 #include "scheduling/course_columns.h"
@@ -155,6 +156,7 @@ class AidWindow {
 
   void goTo(int unit, ItemId by) {
     current_ = unit;
+    User_SeesAnother();
     showUnit();
     announce(by);
   }
