@@ -41,6 +41,7 @@ struct DlgEvent {
   // As they were when it happened. An Alt that has served for a letter is no wish, also while it is still down.
   bool shift = false, ctrl = false, alt = false;
   bool byKey = false;   // the user's last key did it, not the mouse
+  bool taken = false;   // an entry of a combo box's list, if only the one that it showed before
   bool leaves = false;  // Escape or the close box, which no refused value holds up
 };
 

@@ -42,7 +42,7 @@ TEST_F(ResultsWindow, ANewResultIsCheckedAndGoesToTheStudentShown) {
     EXPECT_THAT(ui.text(2705), testing::HasSubstr("G007"));  // her grade
     EXPECT_EQ(ui.text(Term), "Q2");                          // as for the one before her
   });
-  ui.type("F").click(OK).type(Find, "ad").key("Return").answer("Save changes?", "No");
+  ui.pick(2702, 1).type("F").click(OK).type(Find, "ad").key("Return").answer("Save changes?", "No");
   ui.check([&] {
     EXPECT_THAT(ui.rows(List), ElementsAre("MA Mathematics", "Standard S1 Numbers", "Benchmark EL B2 Divides",
                                            testing::EndsWith("Grade 7 | 17-18 | 8 | Q2 | 03/04/18 | A | Good")));

@@ -99,12 +99,13 @@ TEST_F(PeriodWindows, TheNextNumberIsNeverAMark) {
   ui.stream("31 Return Alt+L 1 Tab 1 55 Return", UiScript::OneByOne);
   ui.answer("the mark 1 and then 55,").stream("41 Return Alt+L 3 51 Tab 60 Tab 2 Return 70 Return", UiScript::OneByOne);
   ui.row(allDay, AbsE).stream("71", UiScript::OneByOne).row(allDay, AbsU).answer("\"71\" has not been added yet.");
-  ui.key("Return").row(allDay, AbsU).click(done).click(Cancel);
+  ui.key("Return").row(allDay, AbsU).stream("155 Return", UiScript::OneByOne).row(allDay, TdyE);  // not 1, 55
+  ui.click(done).click(Cancel);
   EditPeriodAttendanceCommand();
   EXPECT_THAT((std::array{periodOf(Cruz, 12, 0), periodOf(Cruz, 21, 0), periodOf(Cruz, 1, 0), periodOf(Cruz, 31, 0),
                           periodOf(Cruz, 41, 0), periodOf(Cruz, 141, 0), periodOf(Cruz, 51, 0), periodOf(Cruz, 60, 0),
-                          periodOf(Cruz, 70, 0), periodOf(Cruz, 71, 0)}),
-              ElementsAre(absE, absU, none, absE, tdyE, none, none, absU, absE, absU));
+                          periodOf(Cruz, 70, 0), periodOf(Cruz, 71, 0), periodOf(Cruz, 155, 0)}),
+              ElementsAre(absE, absU, none, absE, tdyE, none, none, absU, absE, absU, tdyE));
 }
 
 TEST_F(PeriodWindows, AMarkGoesToWhomWasTypedLast) {
