@@ -9,12 +9,19 @@ bool hasFurtherDecimals(std::string_view typed, int decimals) {  // other than 0
   const std::string_view fraction = typed.substr(std::min(point + 1, typed.size()));
   return fraction.find_first_not_of('0', static_cast<std::size_t>(decimals)) != fraction.npos;
 }
+
+// The comma lies beside the point: who types 0,500 means half a credit, not 500.
+bool mayBePoint(std::string_view typed, int decimals) {
+  const std::size_t comma = typed.find(',');
+  return comma != typed.npos && (decimals > 2 || typed.substr(0, comma).find_first_of("123456789") == typed.npos);
+}
 }  // namespace
 
 std::optional<std::int64_t> Num_FromTyped(std::string_view text, int decimals) {
   const std::string typed = Str_Trim(text);
   if (typed.empty()) return 0;
-  return hasFurtherDecimals(typed, decimals) ? std::nullopt : Num_FromDecimal(typed, decimals);
+  if (hasFurtherDecimals(typed, decimals) || mayBePoint(typed, decimals)) return {};
+  return Num_FromDecimal(typed, decimals);
 }
 
 std::optional<int> Num_FromTyped(std::string_view text, IntRange range, int decimals) {

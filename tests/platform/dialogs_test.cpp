@@ -620,6 +620,19 @@ TEST(Items, AClickBesideAnOpenListTakesWhatWasTypedThereAndLeadsOn) {
   }
 }
 
+TEST(Items, AClickWithoutAMoveIsForTheItemThatTheOpenListCovers) {
+  Popup_Menu(4600).items = {"All", "Female", "Male", "X", "Y", "Z"};
+  UiScript ui;
+  ui.rest(2702).key("Alt+E").key("f").clickBeside(2702).key("Alt+O");
+  const Opened dlg;
+  int gender = 1;
+  Popup_Show(2701, 4600, gender);
+  EXPECT_EQ(Dlg_Modal(), 2701);
+  Popup_TrackAtItem(2701, gender);
+  EXPECT_THAT(Hits(), ElementsAre(2702));
+  EXPECT_EQ(gender, 2);
+}
+
 TEST(Items, OpenListTakesNoEntryForAWordThatNoneHas) {
   Popup_Menu(4600).items = {"Grades 0 to 5", "Grades 6 to 12"};
   for (const char* key : {"Tab", "Return", "Alt+N"}) {

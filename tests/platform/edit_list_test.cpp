@@ -71,6 +71,14 @@ TEST(EditList, CellsAreEditedWithTheMouse) {
   EXPECT_EQ(Edited(ui), (Rows{"A | 1 | 12 | Sem2 | ", "B | 0 | 0 | - | ", "C | 0 | 0 | - | Gym"}));
 }
 
+TEST(EditList, AClickOnACodeJustTypedLetsItBeTypedAnew) {
+  for (const auto& [typed, becomes] : {std::pair{"A-", "B"}, {"Gym 1", "BGym 1"}}) {
+    UiScript ui;
+    ui.cell(list, {0, 4}).type(typed).clickAt(CellEditorOf(list), {1, 5}).type("B");
+    EXPECT_EQ(Edited(ui)[0], Fmt("A | 1 | 0 | - | %s", becomes));
+  }
+}
+
 TEST(EditList, AClickIntoAnOpenCellLeavesItsValueToBeTypedOver) {
   for (const auto& [clicks, becomes] : {std::pair{1, "B"}, {2, "BA-"}}) {
     UiScript ui;

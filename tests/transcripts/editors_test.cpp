@@ -99,6 +99,16 @@ TEST_F(EditTranscripts, ALineBeginsWhereverItIsTypedAndWithReturn) {
                                    line(2017, Term::Sem2, Art, B), line(2016, Term::Sem2, Art, A)));
 }
 
+TEST_F(EditTranscripts, LinesStayUnderTheMouseAfterOneWasAddedAboveThem) {
+  ui.cell(list, {TopNewRow, Year}).stream("15-16 Tab S1 Tab art Tab b", UiScript::OneByOne);
+  ui.cell(list, {FirstLine + 1, Grade}).type("C").cell(list, {SecondLine + 1, Grade}).type("B").click(saveButton);
+  ui.click(OK);
+  OpenEditTranscripts();
+  lines[0].GradeNumber = C;
+  lines[1].GradeNumber = B;
+  EXPECT_THAT(transcriptOf(1).lines, UnorderedElementsAre(lines[0], lines[1], line(2016, Term::Sem1, Art, B)));
+}
+
 TEST_F(EditTranscripts, ACourseIsTypedAtItsNumberToo) {
   ui.cell(list, {SecondLine, Number}).type(std::to_string(Art)).key("Tab").type("B");
   ui.cell(list, {NewRow, Number}).type(std::to_string(Calculus)).cell(list, {NewRow, TermColumn}).type("S1");

@@ -102,7 +102,10 @@ Limit* LimitOf(const QWidget* item) {  // null: nothing is typed there
 // from its end: a second click finds the cursor at the start, and puts it where the mouse is.
 class TypedAnew : public QObject {
  public:
-  explicit TypedAnew(QLineEdit& line) : QObject(&line), line_(line) { line.installEventFilter(this); }
+  explicit TypedAnew(QLineEdit& line) : QObject(&line), line_(line) {
+    line.installEventFilter(this);
+    connect(&line, &QLineEdit::textEdited, this, [this] { isTyped_ = true; });
+  }
 
  private:
   // Also an amount, a date or a time. In a long number, as a telephone's, he may mend a digit.
@@ -112,6 +115,12 @@ class TypedAnew : public QObject {
     DlgWindow* window = WindowOf(&line_);
     return line_.property("isCell").toBool() || figure.match(line_.text()).hasMatch() ||
            (window && window->Keys().At(window->IdOf(&line_)));
+  }
+
+  // Who clicks on a grade or a comment's number that he has just typed, and where the cursor still is, types it again.
+  bool IsCorrected() {
+    constexpr int mostOfCode = 3;
+    return std::exchange(isTyped_, false) && line_.property("isCell").toBool() && line_.text().size() <= mostOfCode;
   }
 
   void SelectAll() {
@@ -138,7 +147,7 @@ class TypedAnew : public QObject {
     switch (e->type()) {
       case QEvent::FocusIn: isFirst_ = static_cast<QFocusEvent*>(e)->reason() == Qt::MouseFocusReason; break;
       case QEvent::MouseButtonPress:
-        isFirst_ = isFirst_ || (line_.cursorPosition() > 0 && line_.selectedText() == line_.text());
+        isFirst_ = IsCorrected() || isFirst_ || (line_.cursorPosition() > 0 && line_.selectedText() == line_.text());
         pressedAt_ = static_cast<QMouseEvent*>(e)->position().toPoint();
         break;
       case QEvent::MouseMove: return IsStill(*e);
@@ -157,6 +166,7 @@ class TypedAnew : public QObject {
 
   QLineEdit& line_;
   bool isFirst_ = false;  // the click that leads there, or finds all of it selected
+  bool isTyped_ = false;  // since the last click
   QPoint pressedAt_;
 };
 

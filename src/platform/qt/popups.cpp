@@ -121,8 +121,9 @@ class WordSearch : public QObject {
 class Closing : public QObject {
  public:
   Closing(QComboBox& box, const WordSearch& words, int& taken) : box_(box), words_(words), taken_(taken) {
-    box.view()->installEventFilter(this);
-    box.view()->window()->installEventFilter(this);
+    for (QWidget* part : {static_cast<QWidget*>(box.view()), box.view()->viewport(), box.view()->window()})
+      part->installEventFilter(this);
+    if (Input_Stamp({}).byKey) restsAt_ = QCursor::pos();
     connect(box.view()->selectionModel(), &QItemSelectionModel::currentChanged, this, [this](const QModelIndex& now) {
       if (Input_Stamp({}).byKey) marked_ = now;
     });
@@ -132,6 +133,7 @@ class Closing : public QObject {
 
  private:
   bool eventFilter(QObject* at, QEvent* e) override {
+    if (at == box_.view()->viewport()) return e->type() == QEvent::MouseButtonPress && EndsBeside(*e);
     if (at != box_.view()) return EndsBeside(*e);
     if (e->type() != QEvent::KeyPress && e->type() != QEvent::ShortcutOverride) return false;
     const auto& key = static_cast<QKeyEvent&>(*e);
@@ -152,15 +154,21 @@ class Closing : public QObject {
     return true;
   }
 
+  // Who opens the list by keyboard may have the mouse waiting on the button or field that comes next. If the list
+  // covers that, a click without a move is still meant for it.
+  bool Rests(QPoint at) const {
+    constexpr int trembling = 5;  // pixels, less than half an entry's height
+    return restsAt_ && (at - *restsAt_).manhattanLength() <= trembling;
+  }
+
   // The list has the mouse everywhere while it is open.
   bool EndsBeside(const QEvent& e) {
     if (e.type() == QEvent::MouseButtonRelease) return true;  // of the press that opened it, over a cell
     if (e.type() != QEvent::MouseButtonPress) return false;
     const auto& click = static_cast<const QMouseEvent&>(e);
-    const auto isIn = [at = click.globalPosition().toPoint()](const QWidget& w) {
-      return w.rect().contains(w.mapFromGlobal(at));
-    };
-    if (isIn(box_) || isIn(*box_.view()->window())) return false;
+    const QPoint at = click.globalPosition().toPoint();
+    const auto isIn = [at](const QWidget& w) { return w.rect().contains(w.mapFromGlobal(at)); };
+    if (isIn(box_) || (!Rests(at) && isIn(*box_.view()->window()))) return false;
     if (marked_.isValid()) box_.view()->setCurrentIndex(marked_);  // the mouse has passed over others on its way
     if (marked_.isValid() || !words_.missed.isEmpty()) Take();
     if (refusal.empty()) Input_Again(click, *box_.window());
@@ -180,7 +188,8 @@ class Closing : public QObject {
   QComboBox& box_;
   const WordSearch& words_;
   int& taken_;
-  QPersistentModelIndex marked_;  // by the last key that did so
+  QPersistentModelIndex marked_;   // by the last key that did so
+  std::optional<QPoint> restsAt_;  // the mouse, since before a key opened the list
 };
 }  // namespace
 
