@@ -220,10 +220,13 @@ TEST(Lists, NobodyTakesTheFirstOfSeveralForTheOneWhoIsMeant) {
 TEST(Lists, ABlankBehindANameChoosesItBeforeWhateverFollows) {
   const std::vector<Area> people = {{"Ali, Leah Emma"}, {"Ali, Omar Olaf"}, {"Bea"}};
   const FixedClock clock({2018, 3, 15});
-  for (const std::string goesOn : {"a click", "Alt+O", "Down"}) {  // the middle name begins with O, too
+  for (const std::string goesOn : {"a click", "a click on it", "Alt+O", "Down"}) {  // his middle name has an O, too
     UiScript ui;
     ui.stream("ali, Space omar", UiScript::OneByOne).atOnce(2).key("Space");
-    if (goesOn != "a click") ui.key(goesOn);
+    if (goesOn == "a click on it")
+      ui.row(2601, 1);
+    else if (goesOn != "a click")
+      ui.key(goesOn);
     if (goesOn != "Alt+O") ui.click(OK);
     const DlgScope dlg(twoLists);
     ChoiceList<Area> list(2601, {{"", 0, Align::Left, [](auto& a) { return a.id; }}});

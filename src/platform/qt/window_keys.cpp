@@ -103,7 +103,7 @@ bool WindowKeys::GoesOn(const QKeyEvent& e) const {
 bool WindowKeys::SettlesFirst(QPoint click) {
   const QWidget* under = window_.childAt(click);
   const ItemId at = window_.IdOf(under);
-  if (NamedElsewhere(click) || ChoseByBlank(at)) return true;
+  if (NamedElsewhere(click) || ChoseByBlank(click)) return true;
   if (at && at != window_.IdOf(window_.focusWidget()) && CutsWord()) return true;
   if (at != Cancel && TellsOfVain()) return true;
   if (SavesNothing(qobject_cast<const QPushButton*>(under))) GoToFind();
@@ -157,19 +157,23 @@ bool WindowKeys::ChoseByBlank(const QKeyEvent& e) {
 }
 
 // So does a click. Else the row would be chosen when the next name is typed, perhaps for something else.
-bool WindowKeys::ChoseByBlank(ItemId clicked) {
+bool WindowKeys::ChoseByBlank(QPoint click) {
   auto* list = dynamic_cast<ListView*>(window_.focusWidget());
+  const ItemId at = window_.IdOf(window_.childAt(click));
   const QKeyEvent blank = Blank();
-  if (!list || !clicked || clicked == Cancel || !KeyFor(blank) || !list->EndedInBlank({})) return false;
+  if (!list || !at || at == Cancel || !KeyFor(blank) || !list->EndedInBlank({})) return false;
+  const bool isInList = at == window_.IdOf(list);
   const std::string doubt = list->Doubt();
-  if (!doubt.empty() && clicked == window_.IdOf(list)) return false;  // he looks for his row
+  if (isInList && !doubt.empty()) return false;  // he looks for his row
+  const QModelIndex row = list->indexAt(list->viewport()->mapFrom(&window_, click));
   if (!doubt.empty()) {
     Tell(doubt);
     list->SettleDoubt();
-  } else {
-    list->EndName();
-    Mapped(blank);
+    return true;
   }
+  list->EndName();
+  if (isInList && row.row() == list->currentIndex().row()) return false;  // the click chooses it
+  Mapped(blank);
   return true;
 }
 
