@@ -217,6 +217,28 @@ TEST(Lists, NobodyTakesTheFirstOfSeveralForTheOneWhoIsMeant) {
   }
 }
 
+TEST(Lists, ABlankBehindANameChoosesItBeforeWhateverFollows) {
+  const std::vector<Area> people = {{"Ali, Leah Emma"}, {"Ali, Omar Olaf"}, {"Bea"}};
+  const FixedClock clock({2018, 3, 15});
+  for (const std::string goesOn : {"a click", "a click on it", "Alt+O", "Down"}) {  // his middle name has an O, too
+    UiScript ui;
+    ui.stream("ali, Space omar", UiScript::OneByOne).atOnce(2).key("Space");
+    if (goesOn == "a click on it")
+      ui.row(2601, 1);
+    else if (goesOn != "a click")
+      ui.key(goesOn);
+    if (goesOn != "Alt+O") ui.click(OK);
+    const DlgScope dlg(twoLists);
+    ChoiceList<Area> list(2601, {{"", 0, Align::Left, [](auto& a) { return a.id; }}});
+    list.Show(people);
+    DlgItem_SelectText(2601);
+    std::string chosen;
+    for (ItemId hit = 0; hit != OK;)
+      if (const std::optional<Area> one = list.Chosen(hit = Dlg_Modal())) chosen += one->id;
+    EXPECT_EQ(chosen, "Ali, Omar Olaf") << goesOn;
+  }
+}
+
 TEST(Lists, ANumberIsTypedInFull) {
   const FixedClock clock({2018, 3, 15});
   UiScript ui;

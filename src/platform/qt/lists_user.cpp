@@ -235,7 +235,7 @@ bool ListView::AwaitsBlank() const {
 bool ListView::EndedInBlank(const QString& next) const {
   const qsizetype letters = typed_.size() - 1;
   const bool isWord = letters > 0 && typed_.endsWith(' ') && typed_[letters - 1].isLetterOrNumber();
-  return isWord && !IsOfCells() && !(IsTyping() && Find(typed_ + next, 0).isValid());
+  return isWord && !IsOfCells() && !(IsTyping() && !next.isEmpty() && Find(typed_ + next, 0).isValid());
 }
 
 QModelIndex ListView::Find(const QString& beginning, int fromRow) const {

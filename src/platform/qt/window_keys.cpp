@@ -44,6 +44,8 @@ bool SavesNothing(const QPushButton* button) {
   return button && !button->isEnabled() && Letter_Unmarked(button->text()) == "Save";
 }
 
+QKeyEvent Blank() { return QKeyEvent(QEvent::KeyPress, Qt::Key_Space, Qt::NoModifier, QStringLiteral(" ")); }
+
 void Press(QAbstractButton* button) {
   if (button->isCheckable()) button->setFocus();
   button->click();  // Qt would do so a tenth of a second later, behind the next keys
@@ -101,7 +103,7 @@ bool WindowKeys::GoesOn(const QKeyEvent& e) const {
 bool WindowKeys::SettlesFirst(QPoint click) {
   const QWidget* under = window_.childAt(click);
   const ItemId at = window_.IdOf(under);
-  if (NamedElsewhere(click)) return true;
+  if (NamedElsewhere(click) || ChoseByBlank(click)) return true;
   if (at && at != window_.IdOf(window_.focusWidget()) && CutsWord()) return true;
   if (at != Cancel && TellsOfVain()) return true;
   if (SavesNothing(qobject_cast<const QPushButton*>(under))) GoToFind();
@@ -136,9 +138,10 @@ bool WindowKeys::CutsWord(const QKeyEvent& e) {
 // tells.
 bool WindowKeys::ChoseByBlank(const QKeyEvent& e) {
   auto* list = dynamic_cast<ListView*>(window_.focusWidget());
-  const QKeyEvent blank(QEvent::KeyPress, Qt::Key_Space, Qt::NoModifier, QStringLiteral(" "));
+  const QKeyEvent blank = Blank();
   const bool isNext = (Key_CodeOf(e) && e.key() != Qt::Key_Backspace) || (!e.text().isEmpty() && e.text()[0].isPrint());
-  if (!list || !isNext || KeyFor(e) || !KeyFor(blank) || !list->EndedInBlank(e.text())) return false;
+  const QString next = Key_IsMnemonic(e) ? QString() : e.text();
+  if (!list || !isNext || KeyFor(e) || !KeyFor(blank) || !list->EndedInBlank(next)) return false;
   const std::string doubt = list->Doubt();
   if (!doubt.empty() && !Key_IsLetter(e)) return false;  // he looks for his row by the arrows, or MissesRow tells him
   if (e.type() != QEvent::KeyPress) return true;
@@ -150,6 +153,27 @@ bool WindowKeys::ChoseByBlank(const QKeyEvent& e) {
     Input_Again(blank);  // before it
     Wake();
   }
+  return true;
+}
+
+// So does a click. Else the row would be chosen when the next name is typed, perhaps for something else.
+bool WindowKeys::ChoseByBlank(QPoint click) {
+  auto* list = dynamic_cast<ListView*>(window_.focusWidget());
+  const ItemId at = window_.IdOf(window_.childAt(click));
+  const QKeyEvent blank = Blank();
+  if (!list || !at || at == Cancel || !KeyFor(blank) || !list->EndedInBlank({})) return false;
+  const bool isInList = at == window_.IdOf(list);
+  const std::string doubt = list->Doubt();
+  if (isInList && !doubt.empty()) return false;  // he looks for his row
+  const QModelIndex row = list->indexAt(list->viewport()->mapFrom(&window_, click));
+  if (!doubt.empty()) {
+    Tell(doubt);
+    list->SettleDoubt();
+    return true;
+  }
+  list->EndName();
+  if (isInList && row.row() == list->currentIndex().row()) return false;  // the click chooses it
+  Mapped(blank);
   return true;
 }
 

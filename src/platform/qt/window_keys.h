@@ -56,6 +56,7 @@ class WindowKeys {
   bool SettlesFirst(const QKeyEvent&);
   bool CutsWord(const QKeyEvent&);
   bool ChoseByBlank(const QKeyEvent&);  // the row that was named before it
+  bool ChoseByBlank(QPoint click);
   bool MissesRow(const QKeyEvent&);  // the user goes on after a word that no row of the list begins with, or several do
   // What is typed at a choice goes into the field that it leads to, and at a tab into Find. Without one, and at
   // whatever else takes no typing, the user is told at the end of the word, and the key or click that ends it does
