@@ -75,6 +75,18 @@ TEST(Dialogs, ATickByKeyboardDoesNotMoveTheTypist) {
   }
 }
 
+TEST(Dialogs, ATabAfterATickByMouseLeadsWhereThatHasLed) {
+  for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne})
+    for (const char* keys : {"Tab 9/8/26 Tab 5", "9/8/26 Tab 5"}) {
+      UiScript ui;
+      ui.click(1001).stream(keys, speed).click(OK);
+      const Opened dlg;
+      while (Dlg_Modal() != OK)
+        if (Dlg_Event().item == 1001) DlgItem_SelectText(1101);
+      EXPECT_EQ(DlgItem_GetText(1101) + ' ' + DlgItem_GetText(1102), "9/8/26 5") << keys;
+    }
+}
+
 TEST(Dialogs, WhatIsTypedAtAChoiceGoesWhereThatLeadsOrIsRefused) {
   for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne})
     for (const bool leads : {true, false}) {
@@ -391,6 +403,7 @@ TEST(Items, AClickIntoAFigureIsForAnotherOneAndASecondForMoreOfIt) {
            {"12/28/26", Once, "1/4/27", "1/4/27"},
            {"12/28/26", Double, "1/4/27", "1/4/27"},
            {"08:57 AM", Once, "9:15 am", "9:15 am"},
+           {"A12", Once, "B7", "B7"},  // a locker
            {"5", Again, "1", "15"},
            {"218-555-0100", Once, "1", "1218-555-0100"},
            {"Lee Ann", Double, "Sue", "Sue Ann"}}) {

@@ -108,10 +108,12 @@ class TypedAnew : public QObject {
   }
 
  private:
-  // Also an amount, a date or a time. In a long number, as a telephone's, he may mend a digit.
+  // Also an amount, a date, a time, or a short code with a digit, as a locker's A12. In a long number, as a
+  // telephone's, he may mend a digit.
   bool IsMeant() const {
-    static const QRegularExpression figure(QRegularExpression::anchoredPattern("[$-]*\\d{0,6}([.,:/]\\d+)*( ?[AP]M)?"),
-                                           QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression figure(
+        QRegularExpression::anchoredPattern("[$-]*\\d{0,6}([.,:/]\\d+)*( ?[AP]M)?|(?=.*\\d)\\S{1,6}"),
+        QRegularExpression::CaseInsensitiveOption);
     DlgWindow* window = WindowOf(&line_);
     return line_.property("isCell").toBool() || figure.match(line_.text()).hasMatch() ||
            (window && window->Keys().At(window->IdOf(&line_)));
@@ -193,8 +195,10 @@ bool StaysInChoice(QWidget* item, bool leads) {
   QWidget* focus = window ? window->focusWidget() : nullptr;
   const bool takesText = IsEdit(item) || qobject_cast<QComboBox*>(item) ||
                          (qobject_cast<QCheckBox*>(focus) && dynamic_cast<ListView*>(item));
-  const bool stays = focus && focus != item && takesText && e.byKey && e.what == DlgEvent::Hit && IsChoice(focus) &&
-                     window->IdOf(focus) == e.item;
+  const bool isChosen = focus && focus != item && takesText && e.what == DlgEvent::Hit && IsChoice(focus) &&
+                        window->IdOf(focus) == e.item;
+  const bool stays = isChosen && e.byKey;
+  if (isChosen && !e.byKey && leads && qobject_cast<QCheckBox*>(focus)) window->Keys().reached = item;
   if (stays && (leads || !qobject_cast<QComboBox*>(focus))) window->Keys().leads = {focus, item};
   return stays;
 }

@@ -56,8 +56,8 @@ void Press(QAbstractButton* button) {
 // labels and buttons.
 bool WindowKeys::Takes(const QObject& at, const QKeyEvent& e) {
   const bool isTyped = &at == window_.focusWidget();
-  if (isTyped && (TypedWithAlt(e) || NamedElsewhere(e) || NamesByNumber(e) || SettlesFirst(e) || CutsWord(e) ||
-                  ChoseByBlank(e) || MissesRow(e) || TypedInVain(e)))
+  if (isTyped && (IsThere(e) || TypedWithAlt(e) || NamedElsewhere(e) || NamesByNumber(e) || SettlesFirst(e) ||
+                  CutsWord(e) || ChoseByBlank(e) || MissesRow(e) || TypedInVain(e)))
     return true;
   if (e.type() == QEvent::KeyPress && Key_IsMnemonic(e)) {  // no item has answered to it
     FollowLetter(e);
@@ -75,6 +75,12 @@ bool WindowKeys::Leads(QObject* item, const QShortcutEvent& e) {
   if (!button || e.isAmbiguous()) return false;
   Press(button);
   return true;
+}
+
+bool WindowKeys::IsThere(const QKeyEvent& e) {
+  const bool isThere = reached && reached == window_.focusWidget() && Key_CodeOf(e) == Key::Tab && !e.modifiers();
+  if (e.type() == QEvent::KeyPress) reached = nullptr;
+  return isThere;
 }
 
 void WindowKeys::Hear(const DlgEvent& e) {
@@ -101,6 +107,7 @@ bool WindowKeys::GoesOn(const QKeyEvent& e) const {
 }
 
 bool WindowKeys::SettlesFirst(QPoint click) {
+  reached = nullptr;
   const QWidget* under = window_.childAt(click);
   const ItemId at = window_.IdOf(under);
   if (NamedElsewhere(click) || ChoseByBlank(click)) return true;

@@ -36,6 +36,7 @@ class WindowKeys {
   struct {
     QPointer<QWidget> choice, field;
   } leads;                    // from a choice just made by keyboard to where the program would have gone
+  QPointer<QWidget> reached;  // from a box just ticked by the mouse: a Tab means to go there
   std::string refusal;        // that the user is told when the program waits again, in place of what his key would do
   std::string TakeRefusal();  // for the program: empty if his key counts
 
@@ -46,6 +47,7 @@ class WindowKeys {
   };
 
   // Each of these takes the key, or leaves it to the next.
+  bool IsThere(const QKeyEvent&);         // where a Tab would lead him
   bool TypedWithAlt(const QKeyEvent&);    // before the Alt of a letter was up again: the character comes without it
   bool NamedElsewhere(const QKeyEvent&);  // the next record, and not in Find: FindField_SetStrayed
   bool NamedElsewhere(QPoint click);

@@ -131,6 +131,13 @@ TEST_F(PeriodWindows, AMarkGoesToWhomWasTypedLast) {
               ElementsAre(0xE000, 0xA001, 0xC000));
 }
 
+TEST_F(PeriodWindows, SayThatTheMarkBeforeAWrongNumberWasTaken) {
+  openDay3().stream("101 Return Alt+L 1 3102 Return", UiScript::OneByOne);  // the 3 was to correct the mark
+  ui.answer("\"3102\" was not found among those shown.  The mark 1 before it was taken.").click(done).click(Cancel);
+  EditPeriodAttendanceCommand();
+  EXPECT_EQ(periodOf(Adams, 3, 0), 0xE000);
+}
+
 TEST_F(PeriodWindows, AddTheFirstOfAFamilyOnlyAfterALook) {
   StudentSummaryRecord sister = student("Berg", 9);
   sister.FirstName = "Zoe";

@@ -164,6 +164,7 @@ class PeriodWindow {
     using Meaning = attendance::TypedCodes::Meaning;
     const std::string number = std::exchange(isBegun_, false) ? Str_Trim(DlgItem_GetText(find)) : "";
     const Meaning meant = typing_.End(number);
+    taken_ = meant.kind == Meaning::Code && !number.empty() ? meant.key : "";
     if (meant.kind != Meaning::None && meant.kind != Meaning::Code) {
       edit_ = marked_->former;
       changed_ = marked_->changed;
@@ -251,7 +252,9 @@ class PeriodWindow {
     isTyped_ = false;
     DlgItem_SelectText(find);
     if (!which || isShared) {
-      DlgItem_Refuse(find, isShared ? Find_SharedText(name) : Find_NobodyText(name));
+      std::string why = isShared ? Find_SharedText(name) : Find_NobodyText(name);
+      if (!taken_.empty()) why += Fmt("  The mark %s before it was taken.", taken_.c_str());
+      DlgItem_Refuse(find, why);
       return Then::Stay;
     }
     if (std::ranges::count(active_.Rows(), *which)) return goTo(*which);
@@ -325,6 +328,7 @@ class PeriodWindow {
     bool changed = false;
   };
   std::optional<Marked> marked_;  // by the last typed mark of the current one, and what was there before
+  std::string taken_;             // the mark before the number that has just ended, which may have corrected it
   bool isBegun_ = false;          // the next number, in the grid
   bool isTyped_ = false;          // a number or name, or a row was selected for it, and not added yet
   int pauses_ = 0;
