@@ -110,6 +110,7 @@ class EditAttendance {
       case tabbed: CodeLists::GoTo(typing_.Tab(), dayList); break;
       case takenBack:  // the next code takes its place
         typing_.Name();
+        coded_.isTakenBack = true;
         DlgItem_SelectText(coded_.list);
         break;
     }
@@ -154,7 +155,8 @@ class EditAttendance {
   void typeCode(const CodeLists::TypedCode& typed) {
     if (!mayEdit()) return;
     typing_.Type(typed.key, typed.mark.has_value(), typed.list == CodeLists::Morning);
-    coded_ = {typed.list, day_, year_.days[day_], changed_};
+    if (!std::exchange(coded_.isTakenBack, false) || coded_.list != typed.list || coded_.day != day_)
+      coded_ = {typed.list, day_, year_.days[day_], changed_};
     if (typed.mark) takeCode(codes_.Choose(typed.list, *typed.mark));
     DlgItem_SelectText(dayList);
     pauses_ = 0;
@@ -360,8 +362,9 @@ class EditAttendance {
     int day = 0;
     EditedDay former;
     bool changed = false;
-  } coded_;         // by the last code, and what was there before
-  int pauses_ = 0;  // since the last key
+    bool isTakenBack = false;  // for another code
+  } coded_;                    // by the last code, and what was there before
+  int pauses_ = 0;             // since the last key
   TypedCodes typing_{[this](const std::string& typed) { return DayLikelihood(calendar_, typed, coded_.day + 1); }};
   RowList<int> days_;
   CodeLists codes_{wholeDayMark, halvesMark, Nonm};

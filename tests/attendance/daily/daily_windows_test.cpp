@@ -311,6 +311,7 @@ TEST_F(EditAttendance, TheNextDayIsNeverACode) {
       {"81 Tab Tab Tab 1 44 Return 2", "the code 1 for day 81 and then day 44,", {}},
       {"95 Return 3 94 Return 2 96 Return 2", "", {{95, 96}, {94, 30}, {96, 30}}},
       {"97 Return 2 999 Return 2", "school days are 1 to 170.", {{97, 30}}},
+      {"66 Return 3 Backspace 2 27 Return 1", "the code 2 for day 66 and then day 27,", {}},
       {"99 Return 1 Backspace 2 100 Return 3", "", {{99, 30}, {100, 96}}},
       {"8 Return 1 9 Return 1 10 Return 1 11 Return 1", "", {{8, 6}, {9, 6}, {10, 6}, {11, 6}}},
       {"25 Return 2 27 Return 2", "", {{25, 30}, {27, 30}}},  // rather than 2 twice, and back to day 7

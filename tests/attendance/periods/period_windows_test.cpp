@@ -97,6 +97,7 @@ TEST_F(PeriodWindows, TheNextNumberIsNeverAMark) {
   ui.stream("12 Return Alt+L 1 21 Return Alt+L 2 3 Alt+S 3", UiScript::OneByOne);
   ui.answer("\"3\" has not been added.  The mark 2 before it was taken.");
   ui.stream("31 Return Alt+L 1 Tab 1 55 Return", UiScript::OneByOne);
+  ui.answer("the mark 1 and then 55,").stream("31 Return Alt+L 3 Backspace 1 55 Return", UiScript::OneByOne);
   ui.answer("the mark 1 and then 55,").stream("41 Return Alt+L 3 51 Tab 60 Tab 2 Return 70 Return", UiScript::OneByOne);
   ui.row(allDay, AbsE).stream("71", UiScript::OneByOne).row(allDay, AbsU).answer("\"71\" has not been added yet.");
   ui.key("Return").row(allDay, AbsU).stream("155 Return", UiScript::OneByOne).row(allDay, TdyE);  // not 1, 55

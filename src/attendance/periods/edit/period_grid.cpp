@@ -9,7 +9,7 @@ namespace periods {
 namespace {
 enum : ItemId { reasonPicker = 1201, allDayList = 2603, allDayLine = 2703, periodsLine, pickedReason = 2716 };
 // Of keys, with keysOfAList for each list before.
-enum : ItemId { firstDigit = 600, left = 610, right, takenBack, firstLetter };
+enum : ItemId { firstDigit = 600, left = 610, right, firstLetter = PeriodGrid::TakenBack + 1 };
 constexpr int keysOfAList = 40, digits = 10, letters = 26, reasonsInARow = 16;
 
 // The items of period 0 follow those of period 9.
@@ -34,7 +34,7 @@ PeriodGrid::PeriodGrid() : reasons_(reasonPicker, nullptr, {}, reasonsInARow) {
     Dlg_MapKey(Key::Space, reasonBoxOf(period), listOf(period));
     Dlg_MapKey(Key::Left, keysOf(period) + left, listOf(period));
     Dlg_MapKey(Key::Right, keysOf(period) + right, listOf(period));
-    Dlg_MapKey(Key::Backspace, takenBack, listOf(period));  // so that the next digit is a mark again, and no number
+    Dlg_MapKey(Key::Backspace, TakenBack, listOf(period));
   }
   for (int period = LastPeriodNumber + 1; period < SlotCount; ++period)
     for (const ItemId item : {labelOf(period), listOf(period), reasonBoxOf(period)}) DlgItem_Hide(item);

@@ -17,6 +17,7 @@ class PeriodGrid {
     char key;
     std::optional<Mark> mark;  // none: there is no such mark
   };
+  enum : ItemId { TakenBack = 612 };                   // a hit of Backspace there: the next digit is a mark again
   std::optional<TypedMark> Typed(ItemId hit) const;    // none: the hit is no such key in one of the lists
   static void TakeLetters(std::optional<int> period);  // as hits there; in the other lists they choose a mark
   static bool Owns(ItemId hit);                        // of a click or an arrow key in the marks and their reasons

@@ -81,6 +81,7 @@ class PeriodWindow {
     if (hit == done) return save() || discard() ? Then::Close : Then::Stay;
     // A click may be meant for a row that would move.
     if (hit == add || (hit == typed && (Dlg_Event().byKey || !view_.offered()))) return addOffered(hit == typed);
+    if (marked_ && (hit == takenBack || hit == PeriodGrid::TakenBack)) marked_->isTakenBack = true;
     if (hit == toMarks) {
       PeriodGrid::Select();
     } else if (hit == takenBack) {  // the next mark takes its place
@@ -141,7 +142,9 @@ class PeriodWindow {
   }
 
   Then typeMark(const PeriodGrid::TypedMark& typed) {
-    const Marked before{typed.period, edit_, changed_};
+    const bool isAnew = marked_ && marked_->isTakenBack && marked_->period == typed.period;
+    const Marked before =
+        isAnew ? Marked{typed.period, marked_->former, marked_->changed} : Marked{typed.period, edit_, changed_};
     const std::optional<PeriodEdit> edit = typed.mark ? grid_.Chosen(typed.period, *typed.mark) : std::nullopt;
     if (edit && !take(*edit)) return Then::Stay;
     marked_ = before;
@@ -326,6 +329,7 @@ class PeriodWindow {
     int period = 0;
     PeriodEdit former;
     bool changed = false;
+    bool isTakenBack = false;  // for another mark
   };
   std::optional<Marked> marked_;  // by the last typed mark of the current one, and what was there before
   std::string taken_;             // the mark before the number that has just ended, which may have corrected it
