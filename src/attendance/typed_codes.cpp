@@ -29,8 +29,9 @@ TypedCodes::Meaning TypedCodes::End(const std::string& typed) {
   const int asNext = isWord ? 0 : likelihood_(typed);
   const bool isTwice = !isWord && typed[0] == key[0];  // pressed by a slip
   const int asTwice = !isTwice ? 0 : rest.empty() ? 1 : likelihood_(rest);
-  if (before_ == Clicked && asWhole) return {Meaning::NextOne, key, whole};  // he clicks on codes
-  if (asNext > std::max(asWhole, asTwice)) return {code, key, typed};
+  const bool isBehindClick = before_ == Clicked && asWhole;  // he clicks on codes, unless this one corrects the click
+  if (isBehindClick && asWhole >= std::max(asNext, asTwice)) return {Meaning::NextOne, key, whole};
+  if (!isBehindClick && asNext > std::max(asWhole, asTwice)) return {code, key, typed};
   if (!!asWhole + !!asNext + !!asTwice > 1) return {Meaning::Doubtful, key, whole};
   if (asWhole || isWord || !isCode_) return {before_ == Named ? Meaning::LeftOut : Meaning::NextOne, key, whole};
   return {Meaning::Code, key, asTwice ? rest : typed};

@@ -229,6 +229,9 @@ class EnterAttendance {
       typing_.Choose(list == CodeLists::Morning);
       pending_ = choice->day;
       isTyped_ = false;
+      if (choice->byArrow) return Then::Stay;
+      codedIn_ = list;  // Backspace leads back there, as to a typed one
+      DlgItem_SetText(find, "");
     }
     return Then::Stay;
   }

@@ -132,9 +132,10 @@ TEST_F(EnterAttendance, TheNextNumberIsNeverACode) {
 TEST_F(EnterAttendance, ACodeGoesToWhomWasClickedLast) {
   store(Adams, {{3, 0x06}});
   openDay("3").type("103").key("Return").row(entries, 0).row(allDay, AbsU).row(students, 1).type("3");
-  ui.type("103").key("Return").row(entries, 0).type("4").key("Esc");
+  ui.type("103").key("Return").row(entries, 0).type("4");
+  ui.stream("103 Return", UiScript::OneByOne).row(allDay, AbsU).stream("Backspace 1", UiScript::OneByOne).key("Esc");
   EnterDailyAttendanceWin();
-  EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0x78, 0x60, 0));
+  EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Cruz, 3)}), ElementsAre(0x78, 0x60, 0x06));
 }
 
 TEST_F(EnterAttendance, ACodeGoesToTheFirstOfAFamilyOnlyAfterALook) {

@@ -100,7 +100,8 @@ TEST_F(PeriodWindows, TheNextNumberIsNeverAMark) {
   ui.answer("the mark 1 and then 55,").stream("31 Return Alt+L 3 Backspace 1 55 Return", UiScript::OneByOne);
   ui.answer("the mark 1 and then 55,").stream("41 Return Alt+L 3 51 Tab 60 Tab 2 Return 70 Return", UiScript::OneByOne);
   ui.row(allDay, AbsE).stream("71", UiScript::OneByOne).row(allDay, AbsU).answer("\"71\" has not been added yet.");
-  ui.key("Return").row(allDay, AbsU).stream("155 Return", UiScript::OneByOne).row(allDay, TdyE);  // not 1, 55
+  ui.key("Return").row(allDay, AbsU).stream("155 Return", UiScript::OneByOne);  // or 1 corrects the click, and then 55
+  ui.answer("the mark 1 and then 55,").stream("155 Return", UiScript::OneByOne).row(allDay, TdyE);
   ui.click(done).click(Cancel);
   EditPeriodAttendanceCommand();
   EXPECT_THAT((std::array{periodOf(Cruz, 12, 0), periodOf(Cruz, 21, 0), periodOf(Cruz, 1, 0), periodOf(Cruz, 31, 0),
