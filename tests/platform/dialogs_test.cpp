@@ -637,6 +637,7 @@ TEST(Items, AClickWithoutAMoveIsForTheItemThatTheOpenListCovers) {
   Popup_Menu(4600).items = {"All", "Female", "Male", "X", "Y", "Z"};
   UiScript ui;
   ui.rest(2702).key("Alt+E").key("f").clickBeside(2702).key("Alt+O");
+  ui.key("Alt+E").key("Space").clickBeside(2702).key("Alt+O");  // nothing was typed there: the entry is meant
   const Opened dlg;
   int gender = 1;
   Popup_Show(2701, 4600, gender);
@@ -644,6 +645,12 @@ TEST(Items, AClickWithoutAMoveIsForTheItemThatTheOpenListCovers) {
   Popup_TrackAtItem(2701, gender);
   EXPECT_THAT(Hits(), ElementsAre(2702));
   EXPECT_EQ(gender, 2);
+  gender = 6;
+  Popup_Show(2701, 4600, gender);
+  EXPECT_EQ(Dlg_Modal(), 2701);
+  Popup_TrackAtItem(2701, gender);
+  EXPECT_THAT(Hits(), ElementsAre());
+  EXPECT_LT(gender, 6);
 }
 
 TEST(Items, OpenListTakesNoEntryForAWordThatNoneHas) {

@@ -63,6 +63,7 @@ class WordSearch : public QObject {
     return Find_IsOnly(Marked(), box_.count(), name, S(typed_)) ? "" : Find_SharedText(S(typed_));
   }
   int Marked() const { return box_.view()->currentIndex().row(); }
+  bool IsBegun() const { return typedAt_ != 0; }
 
   QString missed;  // what was typed last, if no entry fits: the marked one is not meant
 
@@ -154,11 +155,12 @@ class Closing : public QObject {
     return true;
   }
 
-  // Who opens the list by keyboard may have the mouse waiting on the button or field that comes next. If the list
-  // covers that, a click without a move is still meant for it.
+  // Who chooses in the list by keyboard may have the mouse waiting on the button or field that comes next. If the list
+  // covers that, a click without a move is still meant for it. Who has only opened it clicks on an entry.
   bool Rests(QPoint at) const {
     constexpr int trembling = 5;  // pixels, less than half an entry's height
-    return restsAt_ && (at - *restsAt_).manhattanLength() <= trembling;
+    const bool hasChosen = marked_.isValid() || words_.IsBegun();
+    return hasChosen && restsAt_ && (at - *restsAt_).manhattanLength() <= trembling;
   }
 
   // The list has the mouse everywhere while it is open.
