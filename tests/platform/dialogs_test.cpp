@@ -420,6 +420,17 @@ TEST(Items, AClickIntoAFigureIsForAnotherOneAndASecondForMoreOfIt) {
   }
 }
 
+TEST(Items, AClickOnAFigureJustTypedIsForAnotherOne) {
+  for (const auto& [typed, after] : {std::pair{"5", "20"}, {"2187", "202187"}, {"Lee", "20Lee"}}) {
+    UiScript ui;
+    ui.clickAt(1101, {1, 5}).type(typed).clickAt(1101, {1, 5}).type("20").click(OK);
+    const Opened dlg;
+    DlgItem_SelectText(1102);
+    Hits();
+    EXPECT_EQ(DlgItem_GetText(1101), after) << typed;
+  }
+}
+
 TEST(Items, WhatIsTooLongIsNeverCutToAnotherValue) {
   const std::string text(30, 'x');
   const struct {

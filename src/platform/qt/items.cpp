@@ -119,10 +119,11 @@ class TypedAnew : public QObject {
            (window && window->Keys().At(window->IdOf(&line_)));
   }
 
-  // Who clicks on a grade or a comment's number that he has just typed, and where the cursor still is, types it again.
+  // Who clicks on a grade, a score or an amount of a few digits that he has just typed, and where the cursor still is,
+  // types it again.
   bool IsCorrected() {
     constexpr int mostOfCode = 3;
-    return std::exchange(isTyped_, false) && line_.property("isCell").toBool() && line_.text().size() <= mostOfCode;
+    return std::exchange(isTyped_, false) && line_.text().size() <= mostOfCode;
   }
 
   void SelectAll() {
