@@ -133,6 +133,22 @@ TEST_F(StaffWindows, TeachersAreTypedDownTheListAndOutliveAFailedSave) {
   EXPECT_EQ(CurrentAdminInfo->TeacherNames[2], "Smith");
 }
 
+TEST_F(StaffWindows, ReturnLeavesTheRoomsWhereTheNextClickIsAimed) {
+  constexpr ItemId rooms = 2602;
+  constexpr int firstFree = 60;  // far below those that are seen
+  constexpr Point inFirstRow{30, 5};
+  ASSERT_TRUE(LoadAllTeachersAndRooms());
+  TeacherRoomTables tables = *CurrentAdminInfo;
+  for (int room = 0; room < firstFree; ++room) tables.RoomNames[room] = std::to_string(100 + room);
+  ASSERT_TRUE(SaveTeachersAndRooms(tables));
+  ui.row(rooms, 7).type("Pool").key("Return").clickAt(rooms, inFirstRow).type("Hall").key("Return").type("Annex");
+  ui.click(OK).answer("Save changes?", "Yes");
+  EditTeachersAndRooms();
+  EXPECT_EQ(CurrentAdminInfo->RoomNames[7], "Pool");
+  EXPECT_EQ(CurrentAdminInfo->RoomNames[0], "Hall");
+  EXPECT_EQ(CurrentAdminInfo->RoomNames[firstFree], "Annex");
+}
+
 TEST_F(StaffWindows, NoTeacherGetsTheLoginOfAnotherWhoWasEnteredAtTheSameTime) {
   constexpr ItemId username = 1108, save = 1062;
   ui.type("Smith").type(username, "smith").check([&] {

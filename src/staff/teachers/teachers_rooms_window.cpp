@@ -146,8 +146,7 @@ class TeachersAndRooms {
     do {
       DlgItem_Enable(saveButton, isChanged());
       List_SelectRow(slot_.isRoom ? teachers_ : rooms_, -1);
-      if (RowList<int>& list = slot_.isRoom ? rooms_ : teachers_; List_FirstSelected(list) != slot_.number)
-        List_SelectRow(list, slot_.number);
+      if (List_FirstSelected(shownList()) != slot_.number) List_SelectRow(shownList(), slot_.number);
     } while (accept(Dlg_Modal([this] { return access_.idle(); })) == Then::Stay);
   }
 
@@ -168,8 +167,9 @@ class TeachersAndRooms {
     return AskSaveChanges(isChanged(), [this] { return save(); }) == Leaving::Stay ? Then::Stay : Then::Close;
   }
 
-  bool isFree(int number) const {
-    return slot_.isRoom ? Str_RemoveBlanks(staff_.now.RoomNames[number]).empty() : !isNamed(staff_.now, number);
+  bool isFree(int number) const { return isFreeIn(staff_.now, number); }
+  bool isFreeIn(const TeacherRoomTables& tables, int number) const {
+    return slot_.isRoom ? Str_RemoveBlanks(tables.RoomNames[number]).empty() : !isNamed(tables, number);
   }
 
   void followOthers() {
@@ -190,10 +190,11 @@ class TeachersAndRooms {
       return false;
     }
     put(staff_.now, slot_);
-    if (slot_.name != before.name) (slot_.isRoom ? rooms_ : teachers_).Show(AllSlots());
+    if (slot_.name != before.name) shownList().Show(AllSlots());
     return accepted;
   }
 
+  RowList<int>& shownList() { return slot_.isRoom ? rooms_ : teachers_; }
   bool isChanged() const { return fields_.changed || staff_.changed(); }
 
   void show(const Slot& slot) {
@@ -223,9 +224,14 @@ class TeachersAndRooms {
   }
 
   void stepToFree() {  // what is typed next renames nobody
+    const bool isCorrected = !isFreeIn(staff_.stored(), slot_.number);
     int by = 1;
     while (slot_.number + by < Slots && !isFree(slot_.number + by)) ++by;
-    if (slot_.number + by < Slots) step(by);
+    if (slot_.number + by >= Slots) return;
+    step(by);
+    if (!isCorrected) return;
+    List_SelectRow(shownList(), -1);
+    List_SetSelect(shownList(), slot_.number, true);  // without scrolling: the next click is aimed at a row
   }
 
   bool save() {
