@@ -421,7 +421,8 @@ TEST(Items, AClickIntoAFigureIsForAnotherOneAndASecondForMoreOfIt) {
 }
 
 TEST(Items, AClickOnAFigureJustTypedIsForAnotherOne) {
-  for (const auto& [typed, after] : {std::pair{"5", "20"}, {"2187", "202187"}, {"Lee", "20Lee"}}) {
+  for (const auto& [typed, after] :
+       {std::pair{"5", "20"}, {"8.00", "20"}, {"9/8/26", "20"}, {"2187", "202187"}, {"Lee", "20Lee"}}) {
     UiScript ui;
     ui.clickAt(1101, {1, 5}).type(typed).clickAt(1101, {1, 5}).type("20").click(OK);
     const Opened dlg;

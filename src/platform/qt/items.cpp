@@ -119,11 +119,11 @@ class TypedAnew : public QObject {
            (window && window->Keys().At(window->IdOf(&line_)));
   }
 
-  // Who clicks on a grade, a score or an amount of a few digits that he has just typed, and where the cursor still is,
-  // types it again.
+  // Who clicks on a grade, a score, an amount or a date that he has just typed, and where the cursor still is, types it
+  // again.
   bool IsCorrected() {
-    constexpr int mostOfCode = 3;
-    return std::exchange(isTyped_, false) && line_.text().size() <= mostOfCode;
+    static const QRegularExpression whole(QRegularExpression::anchoredPattern(".{0,3}|[$-]*\\d*([.,:/]\\d+)+"));
+    return std::exchange(isTyped_, false) && whole.match(line_.text()).hasMatch();
   }
 
   void SelectAll() {
