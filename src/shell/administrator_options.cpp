@@ -67,13 +67,23 @@ AdminInfoRecord withOptions(AdminInfoRecord info, Options options) {
   return info;
 }
 
+// A character for each day: the comma of "A,B" would be the label of the second one.
+Field<Options> dayLabelsField(ItemId item) {
+  Field<Options> field = Field_Text(item, &Options::dayLabels, 12);
+  field.refused = "Type one character for each day and nothing between them, such as AB.";
+  field.take = [item, take = std::move(field.take)](Options& options) {
+    return Str_Trim(DlgItem_GetText(item)).find_first_of(" ,;") == std::string::npos && take(options);
+  };
+  return field;
+}
+
 std::vector<Field<Options>> optionFields() {
   const DateRule date{.year = CurrentSchoolYear};
   const std::vector<std::string> terms(TermNames.begin(), TermNames.begin() + Term::YrTri + 1);
   return {
       Field_Number(1101, &AdminInfoRow::SchoolPeriods, 0, 9, "A day has periods 0 to 9."),
       Field_Number(1102, &DaysCycle::DaysInCycle, 1, 12, "A cycle has 1 to 12 days."),
-      Field_Text(1103, &Options::dayLabels, 12),
+      dayLabelsField(1103),
       Field_Check(savePasswordsBox, &AdminInfoRow::IsAllowUsersToSavePassword),
       Field_Check(noSecurityBox, &AdminInfoRow::IsSecurityDisabled),
       Field_Check(linkerBox, &AdminInfoRow::IsEnableTransCumLink),

@@ -43,6 +43,7 @@ struct Case {
   Cells meant;      // all else stays as it was
 };
 const Case cases[] = {
+    {205, "Alt+B A,B Alt+V 5577", "A,B", "Esc", {}},
     {310, "Alt+K C1# Tab Tab 1o Tab 5577", "1o", "Esc Y", {"LockerNumber=C1#"}},
     {310, "Ctrl+Tab Ctrl+Tab Alt+K C2# Tab Tab 1o Tab 5577", "1o", "Esc Y", {"LockerNumber=C2#"}},  // from other panes
     {310, "10005 Return Alt+M Ro# Alt+S 99999 Return Alt+M 5577", "99999", "Alt+D", {"MiddleName=Ro#"}},

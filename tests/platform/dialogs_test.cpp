@@ -463,6 +463,16 @@ TEST(Items, WhatIsTooLongIsNeverCutToAnotherValue) {
     }
 }
 
+TEST(Items, WhatIsTypedAfterTabIsAddedToANote) {
+  UiScript ui;
+  ui.key("Tab", 3).type(", his aunt").click(OK);
+  const Opened dlg;
+  DlgItem_SetText(1103, "Ann");
+  DlgItem_SelectText(1102);
+  Hits();
+  EXPECT_EQ(DlgItem_GetText(1103), "Ann, his aunt");
+}
+
 TEST(Items, ADoubleClickSelectsWhatStandsBetweenBlanks) {
   const struct {
     const char* text;

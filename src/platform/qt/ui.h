@@ -177,6 +177,12 @@ class TextArea : public QPlainTextEdit {
   void insertFromMimeData(const QMimeData* pasted) override {
     if (canInsertFromMimeData(pasted)) QPlainTextEdit::insertFromMimeData(pasted);  // it fails with an empty clipboard
   }
+  void focusInEvent(QFocusEvent* e) override {  // by a key: what is typed is added to a note
+    QPlainTextEdit::focusInEvent(e);
+    const bool isByKey = e->reason() == Qt::TabFocusReason || e->reason() == Qt::BacktabFocusReason ||
+                         e->reason() == Qt::ShortcutFocusReason;
+    if (isByKey && textCursor().atStart() && !textCursor().hasSelection()) moveCursor(QTextCursor::End);
+  }
 };
 
 class BarItem : public QScrollBar {
