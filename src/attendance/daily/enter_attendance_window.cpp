@@ -108,7 +108,8 @@ class EnterAttendance {
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) return search();
     const std::string entry = hit == dayList && Dlg_Event().what != DlgEvent::Entered ? entries_.selected() : "";
     const bool isTyped = hit == numberEnds || typing_.IsOpen();
-    if (take(typing_.End(isTyped ? Str_Trim(DlgItem_GetText(find)) : "")) == Then::Close) return Then::Close;
+    const TypedCodes::Meaning typed = typing_.End(isTyped ? Str_Trim(DlgItem_GetText(find)) : "");
+    if (take(typed, hit == studentList) == Then::Close) return Then::Close;
     if (const std::optional<CodeLists::TypedCode> key = codes_.Typed(hit)) return typeCode(*key);
     if (CodeLists::Owns(hit)) return chooseCode(hit);
     if (hit == takenBack) {  // the next code takes its place
@@ -236,8 +237,9 @@ class EnterAttendance {
     return Then::Stay;
   }
 
-  // What was typed has ended, and shows what its first key was.
-  Then take(const TypedCodes::Meaning& typed) {
+  // What was typed has ended, and shows what its first key was. `isChosen`: a click has chosen the next student,
+  // perhaps another one of the typed name.
+  Then take(const TypedCodes::Meaning& typed, bool isChosen) {
     using Meaning = TypedCodes::Meaning;
     const bool isMark = typed.kind == Meaning::None || typed.kind == Meaning::Code;
     if (!isMark) pending_ = former_;
@@ -250,7 +252,7 @@ class EnterAttendance {
       if (typed.kind == Meaning::LeftOut) passOver("no code");
       if (isDoubtful) passOver(typed.number + " " + either);
     }
-    if (typed.number.empty()) return Then::Stay;
+    if (typed.number.empty() || isChosen) return Then::Stay;
     if (!isDoubtful) return nameTyped(typed.number, typed.kind == Meaning::Code ? typed.key : "");
     List_SelectRow(students_, -1);
     return name(typed.number, either);

@@ -148,6 +148,9 @@ TEST_F(EnterAttendance, ACodeGoesToTheFirstOfAFamilyOnlyAfterALook) {
   openDay("4").stream("berg", UiScript::OneByOne).idle().stream("Return 1", UiScript::OneByOne).key("Esc");
   EnterDailyAttendanceWin();
   EXPECT_THAT((std::array{codeOf(Adams, 3), codeOf(Berg, 3), codeOf(Berg, 4)}), ElementsAre(0x1E, 0, 0x06));
+  openDay("5").stream("101 Return 2 berg", UiScript::OneByOne).row(students, 2).type("1").key("Esc");
+  EnterDailyAttendanceWin();
+  EXPECT_THAT((std::array{codeOf(Adams, 5), codeOf(Berg, 5), codeOf(Cruz + 1, 5)}), ElementsAre(0x1E, 0, 0x06));
 }
 
 TEST_F(EnterAttendance, AStudentWhoCannotBeEnteredCostsNoKeysOfTheNext) {
