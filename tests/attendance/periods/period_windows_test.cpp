@@ -131,6 +131,11 @@ TEST_F(PeriodWindows, AMarkGoesToWhomWasTypedLast) {
   EditPeriodAttendanceCommand();
   EXPECT_THAT((std::array{periodOf(Adams, 4, 0), periodOf(Berg, 4, 0), periodOf(Cruz, 4, 0)}),
               ElementsAre(0xE000, 0xA001, 0xC000));
+
+  ui.click(2402).type(1102, "5").click(OK).stream("cruz Return", UiScript::OneByOne).row(allDay, TdyE);
+  ui.stream("adams Return", UiScript::OneByOne).row(allDay, AbsU).click(done).click(Cancel);
+  EditPeriodAttendanceCommand();
+  EXPECT_THAT((std::array{periodOf(Adams, 5, 0), periodOf(Cruz, 5, 0)}), ElementsAre(0xC000, 0xA000));
 }
 
 TEST_F(PeriodWindows, SayThatTheMarkBeforeAWrongNumberWasTaken) {
@@ -148,6 +153,10 @@ TEST_F(PeriodWindows, AddTheFirstOfAFamilyOnlyAfterALook) {
   ui.type(find, "ber").idle().key("Return").row(allDay, AbsU).click(done).click(Cancel);
   EditPeriodAttendanceCommand();
   EXPECT_EQ(periodOf(Berg, 3, 0), 0xC000);
+  ui.click(2402).type(1102, "4").click(OK).stream("101 Return Alt+L 1 berg", UiScript::OneByOne).row(students, 2);
+  ui.row(allDay, AbsU).click(done).click(Cancel);  // the click has been the look
+  EditPeriodAttendanceCommand();
+  EXPECT_EQ(periodOf(Cruz + 1, 4, 0), 0xC000);
 }
 
 TEST_F(PeriodWindows, ShareADayWithOtherDesks) {

@@ -77,10 +77,10 @@ void PeriodGrid::TakeLetters(std::optional<int> in) {
       Dlg_MapKey('A' + letter, period == in ? keysOf(period) + firstLetter + letter : 0, listOf(period));
 }
 
-bool PeriodGrid::Owns(ItemId hit) {
+std::optional<int> PeriodGrid::PeriodOf(ItemId hit) {
   for (int period = AllDay; period <= LastPeriodNumber; ++period)
-    if (hit == listOf(period) || hit == reasonBoxOf(period)) return true;
-  return false;
+    if (hit == listOf(period) || hit == reasonBoxOf(period)) return period;
+  return {};
 }
 
 std::optional<PeriodEdit> PeriodGrid::Accept(ItemId hit) {

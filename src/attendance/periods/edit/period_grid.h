@@ -20,7 +20,7 @@ class PeriodGrid {
   enum : ItemId { TakenBack = 612 };                   // a hit of Backspace there: the next digit is a mark again
   std::optional<TypedMark> Typed(ItemId hit) const;    // none: the hit is no such key in one of the lists
   static void TakeLetters(std::optional<int> period);  // as hits there; in the other lists they choose a mark
-  static bool Owns(ItemId hit);                        // of a click or an arrow key in the marks and their reasons
+  static std::optional<int> PeriodOf(ItemId hit);      // of a click or an arrow key in its marks or its reason
   // In place of the one shown; none: it stays.
   std::optional<PeriodEdit> Accept(ItemId hit);  // of a click or an arrow key
   std::optional<PeriodEdit> Chosen(int period, Mark) const;

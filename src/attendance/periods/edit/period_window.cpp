@@ -36,7 +36,7 @@ class PeriodWindow {
       // Number, Tab, mark, and Backspace to the mark, as in the other windows.
       Dlg_MapKey(Key::Tab, current_ && (isNumber || marked_) ? toMarks : 0, find);
       Dlg_MapKey(Key::Backspace, marked_ && !isNumber ? takenBack : 0, find);
-      PeriodGrid::TakeLetters(typing_.IsOpen() ? std::optional(marked_->period) : std::nullopt);  // of the next name
+      PeriodGrid::TakeLetters(typing_.IsOpen() ? std::optional(marked_->period) : clicked_);  // of the next name
     } while (accept(Dlg_Modal([this] { return idle(); })) == Then::Stay);
   }
 
@@ -62,18 +62,19 @@ class PeriodWindow {
       return changed_ || access_.follow([this] { return lookAgain(); }, marks) ? Then::Stay : Then::Close;
     }
     const std::optional<PeriodGrid::TypedMark> key = grid_.Typed(hit);
-    if (key && typing_.IsOpen() && key->period == marked_->period) return beginNumber(key->key);
+    if (key && (!Char_IsDigit(key->key) || (typing_.IsOpen() && key->period == marked_->period)))
+      return beginNumber(key->key);
     if (hit == find && Dlg_Event().what == DlgEvent::Changed) return search();
     const bool isBegun = isBegun_;
     if (!endTyping()) return Then::Stay;
     // Also a mark that the one shown has already: it is meant for whom the user has typed.
-    if (isTyped_ && PeriodGrid::Owns(hit)) return refuseMark();
+    if (isTyped_ && PeriodGrid::PeriodOf(hit)) return refuseMark();
     if (isBegun && !isTyped_) {  // a mark was pressed twice by a slip
       DlgItem_SelectText(find);
       if (hit == add) return Then::Stay;
     } else if (isBegun && hit != add && hit != typed) {
       // Of a number with two digits the field has seen only the second one, and does not ask.
-      if (addOffered(true) == Then::Close) return Then::Close;
+      if (addOffered(hit != offeredList) == Then::Close) return Then::Close;
       if (FindField_IsRefused(find)) return Then::Stay;
     }
     const std::optional<PeriodEdit> edit = grid_.Accept(hit);
@@ -92,6 +93,7 @@ class PeriodWindow {
       show();
     } else if (edit) {
       if (take(*edit)) typing_.Choose();
+      clicked_ = PeriodGrid::PeriodOf(hit);
     } else {
       const bool isClick = hit == offeredList && Dlg_Event().what != DlgEvent::Entered;
       if (view_.typeAhead(hit) || isClick) select();
@@ -148,6 +150,7 @@ class PeriodWindow {
     const std::optional<PeriodEdit> edit = typed.mark ? grid_.Chosen(typed.period, *typed.mark) : std::nullopt;
     if (edit && !take(*edit)) return Then::Stay;
     marked_ = before;
+    clicked_.reset();
     DlgItem_SetTextNoFocus(find, "");
     typing_.Type(typed.key, typed.mark.has_value());
     return Then::Stay;
@@ -293,6 +296,7 @@ class PeriodWindow {
     active_.Show(std::move(*rows));
     if (current_ != held) {
       marked_.reset();
+      clicked_.reset();
       typing_.Name();
     }
     current_ = held;
@@ -332,6 +336,7 @@ class PeriodWindow {
     bool isTakenBack = false;  // for another mark
   };
   std::optional<Marked> marked_;  // by the last typed mark of the current one, and what was there before
+  std::optional<int> clicked_;    // the period of a mark or reason that was clicked last: a letter there is a name's
   std::string taken_;             // the mark before the number that has just ended, which may have corrected it
   bool isBegun_ = false;          // the next number, in the grid
   bool isTyped_ = false;          // a number or name, or a row was selected for it, and not added yet
