@@ -432,6 +432,17 @@ TEST(Items, AClickOnAFigureJustTypedIsForAnotherOne) {
   }
 }
 
+TEST(Items, AClickIntoAFieldForACodeIsForAnotherOne) {
+  UiScript ui;
+  ui.clickAt(1101, {1, 5}).type("F").click(OK);
+  const Opened dlg;
+  DlgItem_LimitText(1101, 1);
+  DlgItem_SetText(1101, "M");
+  DlgItem_SelectText(1102);
+  Hits();
+  EXPECT_EQ(DlgItem_GetText(1101), "F");
+}
+
 TEST(Items, WhatIsTooLongIsNeverCutToAnotherValue) {
   const std::string text(30, 'x');
   const struct {

@@ -5,6 +5,7 @@
 #include "platform/choice_list.h"
 #include "platform/dialogs.h"
 #include "platform/draw.h"
+#include "platform/qt/ui.h"
 #include "platform/text.h"
 #include "support/fixed_clock.h"
 #include "support/ui_script.h"
@@ -220,15 +221,19 @@ TEST(Lists, NobodyTakesTheFirstOfSeveralForTheOneWhoIsMeant) {
 TEST(Lists, ABlankBehindANameChoosesItBeforeWhateverFollows) {
   const std::vector<Area> people = {{"Ali, Leah Emma"}, {"Ali, Omar Olaf"}, {"Bea"}};
   const FixedClock clock({2018, 3, 15});
-  for (const std::string goesOn : {"a click", "a click on it", "Alt+O", "Down"}) {  // his middle name has an O, too
+  // His middle name has an O, too.
+  for (const std::string goesOn : {"a click", "a click on it", "the close box", "Alt+O", "Down"}) {
     UiScript ui;
     ui.stream("ali, Space omar", UiScript::OneByOne).atOnce(2).key("Space");
     if (goesOn == "a click on it")
       ui.row(2601, 1);
+    else if (goesOn == "the close box")
+      ui.close();
     else if (goesOn != "a click")
       ui.key(goesOn);
-    if (goesOn != "Alt+O") ui.click(OK);
+    if (goesOn != "Alt+O" && goesOn != "the close box") ui.click(OK);
     const DlgScope dlg(twoLists);
+    static_cast<Dialog>(dlg)->setProperty("closeItem", OK);
     ChoiceList<Area> list(2601, {{"", 0, Align::Left, [](auto& a) { return a.id; }}});
     list.Show(people);
     DlgItem_SelectText(2601);

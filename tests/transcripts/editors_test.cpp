@@ -100,6 +100,7 @@ TEST_F(EditTranscripts, ALineBeginsWhereverItIsTypedAndWithReturn) {
 }
 
 TEST_F(EditTranscripts, LinesStayUnderTheMouseAfterOneWasAddedAboveThem) {
+  ASSERT_TRUE(WriteTranscriptCourses({{course(2018, Art, "ART", 1)}}));  // which the line may begin with
   ui.cell(list, {TopNewRow, Year}).stream("15-16 Tab S1 Tab art Tab b", UiScript::OneByOne);
   ui.cell(list, {FirstLine + 1, Grade}).type("C").cell(list, {SecondLine + 1, Grade}).type("B").click(saveButton);
   ui.click(OK);
@@ -107,6 +108,15 @@ TEST_F(EditTranscripts, LinesStayUnderTheMouseAfterOneWasAddedAboveThem) {
   lines[0].GradeNumber = C;
   lines[1].GradeNumber = B;
   EXPECT_THAT(transcriptOf(1).lines, UnorderedElementsAre(lines[0], lines[1], line(2016, Term::Sem1, Art, B)));
+}
+
+TEST_F(EditTranscripts, LinesStayUnderTheMouseAfterOneWasLeftEmptyAboveThem) {
+  ASSERT_TRUE(WriteTranscriptCourses({{course(2018, Art, "ART", 1)}}));  // which the line may begin with
+  ui.cell(list, {TopNewRow, Year}).stream("16-17 Tab S2 Tab art Tab b Return", UiScript::OneByOne);
+  ui.cell(list, {FirstLine + 1, ForGpa}).cell(list, {FirstLine + 1, ForCredit}).click(saveButton).click(OK);
+  OpenEditTranscripts();
+  lines[0].IsStudentInGPA = lines[0].IsStudentInGCR = false;
+  EXPECT_THAT(transcriptOf(1).lines, UnorderedElementsAre(lines[0], lines[1], line(2017, Term::Sem2, Art, B)));
 }
 
 TEST_F(EditTranscripts, ACourseIsTypedAtItsNumberToo) {

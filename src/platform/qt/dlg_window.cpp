@@ -128,7 +128,7 @@ ItemId DlgWindow::CloseItem() const {
 }
 
 void DlgWindow::reject() {  // "Save changes?" would store the rest of a text that did not fit
-  if (!Listening() || !keys_->CutsWord()) Push({.what = DlgEvent::Hit, .item = CloseItem(), .leaves = true});
+  if (!Listening() || keys_->MayClose()) Push({.what = DlgEvent::Hit, .item = CloseItem(), .leaves = true});
 }
 
 bool DlgWindow::eventFilter(QObject* object, QEvent* e) {

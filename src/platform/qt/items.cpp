@@ -108,15 +108,17 @@ class TypedAnew : public QObject {
   }
 
  private:
-  // Also an amount, a date, a time, or a short code with a digit, as a locker's A12. In a long number, as a
-  // telephone's, he may mend a digit.
+  // Also an amount, a date, a time, a short code with a digit, as a locker's A12, and whatever stands in a field that
+  // has room for a code alone, as M or F. In a long number, as a telephone's, he may mend a digit.
   bool IsMeant() const {
+    constexpr int longestCode = 4;
     static const QRegularExpression figure(
         QRegularExpression::anchoredPattern("[$-]*\\d{0,6}([.,:/]\\d+)*( ?[AP]M)?|(?=.*\\d)\\S{1,6}"),
         QRegularExpression::CaseInsensitiveOption);
     DlgWindow* window = WindowOf(&line_);
+    const Limit* limit = LimitOf(&line_);
     return line_.property("isCell").toBool() || figure.match(line_.text()).hasMatch() ||
-           (window && window->Keys().At(window->IdOf(&line_)));
+           (limit && limit->characters <= longestCode) || (window && window->Keys().At(window->IdOf(&line_)));
   }
 
   // Who clicks on a grade, a score, an amount or a date that he has just typed, and where the cursor still is, types it

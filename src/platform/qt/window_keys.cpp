@@ -167,20 +167,33 @@ bool WindowKeys::ChoseByBlank(const QKeyEvent& e) {
 bool WindowKeys::ChoseByBlank(QPoint click) {
   auto* list = dynamic_cast<ListView*>(window_.focusWidget());
   const ItemId at = window_.IdOf(window_.childAt(click));
-  const QKeyEvent blank = Blank();
-  if (!list || !at || at == Cancel || !KeyFor(blank) || !list->EndedInBlank({})) return false;
+  if (!list || !at || at == Cancel || !KeyFor(Blank()) || !list->EndedInBlank({})) return false;
   const bool isInList = at == window_.IdOf(list);
-  const std::string doubt = list->Doubt();
-  if (isInList && !doubt.empty()) return false;  // he looks for his row
+  if (isInList && !list->Doubt().empty()) return false;  // he looks for his row
   const QModelIndex row = list->indexAt(list->viewport()->mapFrom(&window_, click));
-  if (!doubt.empty()) {
-    Tell(doubt);
-    list->SettleDoubt();
-    return true;
+  if (isInList && row.row() == list->currentIndex().row()) {
+    list->EndName();  // the click chooses it
+    return false;
   }
-  list->EndName();
-  if (isInList && row.row() == list->currentIndex().row()) return false;  // the click chooses it
-  Mapped(blank);
+  TakeNamed(*list);
+  return true;
+}
+
+// And so does closing the window, where that keeps what was done.
+bool WindowKeys::MayClose() {
+  if (CutsWord()) return false;
+  auto* list = dynamic_cast<ListView*>(window_.focusWidget());
+  return !list || window_.CloseItem() == Cancel || !KeyFor(Blank()) || !list->EndedInBlank({}) || TakeNamed(*list);
+}
+
+bool WindowKeys::TakeNamed(ListView& list) {
+  if (const std::string doubt = list.Doubt(); !doubt.empty()) {
+    Tell(doubt);
+    list.SettleDoubt();
+    return false;
+  }
+  list.EndName();
+  Mapped(Blank());
   return true;
 }
 

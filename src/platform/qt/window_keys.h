@@ -5,6 +5,8 @@
 #include "platform/find_field.h"
 #include "platform/qt/ui.h"
 
+class ListView;
+
 class WindowKeys {
  public:
   explicit WindowKeys(DlgWindow& window) : window_(window) {}
@@ -31,7 +33,7 @@ class WindowKeys {
   void Refused(ItemId);
   // The user is about to go on from such a field, with a click at that place. True: its hit comes first.
   bool SettlesFirst(QPoint click);
-  bool CutsWord();  // the user goes on after a text that did not fit, or closes the window: he hears of it first
+  bool MayClose();  // the window. False: the user hears first of what he has typed
 
   struct {
     QPointer<QWidget> choice, field;
@@ -56,9 +58,11 @@ class WindowKeys {
   bool MayNameAnother(const std::string& text, StrayedName::After) const;
   void Ask(const std::string& text, StrayedName::After);  // the Find behind, before the user fills in more
   bool SettlesFirst(const QKeyEvent&);
+  bool CutsWord();  // the user goes on after a text that did not fit, or closes the window: he hears of it first
   bool CutsWord(const QKeyEvent&);
   bool ChoseByBlank(const QKeyEvent&);  // the row that was named before it
   bool ChoseByBlank(QPoint click);
+  bool TakeNamed(ListView&);         // false: several are called so, and the user is told
   bool MissesRow(const QKeyEvent&);  // the user goes on after a word that no row of the list begins with, or several do
   // What is typed at a choice goes into the field that it leads to, and at a tab into Find. Without one, and at
   // whatever else takes no typing, the user is told at the end of the word, and the key or click that ends it does

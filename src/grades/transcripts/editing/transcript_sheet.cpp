@@ -258,8 +258,10 @@ void TranscriptSheet::follow(ItemId hit) {
   if (const int now = List_FirstSelected(list_); added_ >= 0 && (now < added_ || now > last)) {
     const Row& left = list_.rows[static_cast<std::size_t>(added_)];
     const bool passedThrough = isLine(left) ? lineOf(left).CourseNum == 0 : !hasBase();
-    if (clicked && !passedThrough && isLine(left) && selected() && isLine(*selected())) {
-      added_ = -1;  // in order only when all is shown anew: else the next click would meet another line than it aims at
+    // In order, and without a line that was left empty, only when all is shown anew: else the next click, or the second
+    // half of this one, would meet another line than it aims at.
+    if (clicked && selected() && !isAdding(selected())) {
+      added_ = -1;
       return;
     }
     tidy();

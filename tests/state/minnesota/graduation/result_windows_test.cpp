@@ -44,7 +44,7 @@ TEST_F(ResultWindows, ABstRowIsTypedLikeASheetAndTheNextTakesItsNameAndDate) {
 TEST_F(ResultWindows, RowsWithoutResultGoAndTheOthersArePrintedAsShown) {
   store({bst(adams, 'W', PT), bst(adams, 'M', XS), bst(adams, 'R', NP), mca(adams, 'M', 11, "E")});
   ui.cell(sheet, {1, 1}).check([&] { EXPECT_EQ(ui.rows(sheet).size(), 7u); });
-  ui.cell(sheet, {3, 2}).check([&] { EXPECT_EQ(ui.rows(sheet).size(), 6u); });
+  ui.cell(sheet, {3, 2}).check([&] { EXPECT_EQ(ui.rows(sheet).size(), 7u); });  // they stay under the mouse
   ui.type("Second").click(printButton);
   print()
       .cell(sheet, {0, 0})

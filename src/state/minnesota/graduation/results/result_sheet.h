@@ -136,7 +136,9 @@ class ResultSheet {
       return;
     }
     const int serial = selected()->serial, column = List_SelectedCell(list_).col;
-    if (std::exchange(visited_, serial) == serial || arranged(list_.rows, serial) == list_.rows) return;
+    const bool isElsewhere = std::exchange(visited_, serial) != serial;
+    if (pressed) return;  // or the next click, or the second half of this one, would meet another row than it aims at
+    if (!isElsewhere || arranged(list_.rows, serial) == list_.rows) return;
     list_.Show(arranged(list_.rows, serial));
     const ListCell cell{placeOf(serial), column};
     wasOpen ? list_.Open(cell) : select(cell);
