@@ -27,4 +27,12 @@ inline void ShowAccess(RecordAccess& access, const EditedSchedule& schedule) {
   access.show(schedule.access == Access::Locked, names::ScheduleGrades, schedule.recordNumber);
   access.pause();  // leaves the note at once: a question may follow
 }
+
+// What was typed stands there already, or was taken back: a class's grades need not wait until he goes on.
+inline void ReleaseUnchanged(RecordAccess& access, EditedSchedule& schedule) {
+  if (schedule.isChanged() || schedule.access != Access::Locked) return;
+  LeaveSchedule(schedule);
+  schedule.isFree = true;
+  ShowAccess(access, schedule);
+}
 }  // namespace scheduling

@@ -169,6 +169,7 @@ void Window::run() {
   Win_Show(dialog_);
   DlgItem_SelectText(find);
   for (;;) {
+    ReleaseUnchanged(access_, schedule_);
     DlgItem_Enable(revert, schedule_.isChanged());
     const ItemId hit = Dlg_Modal([this] { return idle(); });
     const Navigator::Did did = steps_.Accept(hit);

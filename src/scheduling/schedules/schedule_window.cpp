@@ -219,6 +219,7 @@ void Window::run() {
   DlgItem_SelectText(find);
   for (Then then = Then::Stay; then == Then::Stay;) {
     if (std::exchange(isOld_, false) && !showAgain()) return;
+    if (!isChanged()) ReleaseUnchanged(access_, schedule_);
     DlgItem_Enable(save, isChanged());
     const ItemId hit = Dlg_Modal([this] { return idle(); });
     if (!accept(hit)) continue;

@@ -141,8 +141,13 @@ TEST_F(ScheduleWindowTest, WhoOnlyLooksKeepsNobodyFromEnteringGradesAndSeesThem)
   for (const auto open : {SchedGradesWin_Open, AddCoursesWindow}) {
     ui.check([&] { EXPECT_TRUE(otherUser(grade)); });
     for (int pause = 0; pause < 10; ++pause) ui.idle();
-    if (open == SchedGradesWin_Open) ui.cell(grid, {0, S1}).type("A").check([&] { EXPECT_FALSE(otherUser(grade)); });
-    if (open == SchedGradesWin_Open) ui.click(save);
+    if (open == SchedGradesWin_Open) {
+      ui.cell(grid, {0, S1}).type("B").key("Return").check([&] { EXPECT_TRUE(otherUser(grade)); });  // as it was
+      ui.cell(grid, {0, S1}).type("A").check([&] { EXPECT_FALSE(otherUser(grade)); }).click(save);
+    } else {
+      ui.row(list, 2).check([&] { EXPECT_FALSE(otherUser(grade)); });
+      ui.row(list, 2).check([&] { EXPECT_TRUE(otherUser(grade)); });  // taken off again
+    }
     ui.click(open == SchedGradesWin_Open ? done : OK);
     open();
   }
