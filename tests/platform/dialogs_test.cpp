@@ -760,11 +760,12 @@ TEST(Items, ALetterAgainGoesOnInAnOpenListAndADigitFindsItsEntry) {
   UiScript ui;
   ui.key("Alt+E");
   for (int n = 0; n < 3; ++n) ui.key("s").check([&] { clock.Wait(300); });
-  ui.key("Return").key("1").key("Return").click(OK);
+  ui.key("Return").key("1").key("Return").key("s").key("Return").click(OK);
   const Opened dlg;
   Popup_Show(2701, 4600, 1);
   EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), 6);
   EXPECT_EQ(Popup_Track(Dlg_Modal(), 1), 4);
+  EXPECT_EQ(Popup_Track(Dlg_Modal(), 4), 3);  // whatever was chosen before
   EXPECT_THAT(Hits(), ElementsAre());
 }
 

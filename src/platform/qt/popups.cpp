@@ -35,8 +35,8 @@ class WordSearch : public QObject {
  public:
   explicit WordSearch(QComboBox& box) : box_(box) { box.view()->installEventFilter(this); }
 
-  // An entry that is just what was typed comes first: "1" is not "10". The same letter again, not in a slip, goes on to
-  // its next entry. False: a blank that begins no word.
+  // An entry that is just what was typed comes first: "1" is not "10". A letter finds its first entry, whatever was
+  // chosen before; the same letter again, not in a slip, goes on to the next one. False: a blank that begins no word.
   bool Finds(const QString& key) {
     const std::int64_t now = User_TypedAt(), since = now - std::exchange(typedAt_, now);
     const bool isAgain = typed_.compare(key, Qt::CaseInsensitive) == 0 && key[0].isLetter();
@@ -47,7 +47,8 @@ class WordSearch : public QObject {
     const bool isLetter = typed_.size() == 1 && key[0].isLetter();
     const int marked = std::max(box_.view()->currentIndex().row(), 0);
     int row = isLetter && isAgain ? Find(typed_, marked + 1) : box_.findText(typed_, Qt::MatchFixedString);
-    if (row < 0) row = Find(typed_, isLetter ? marked : 0);
+    if (row < 0)
+      row = Find(typed_, isLetter && TextOf(marked, typed_).startsWith(typed_, Qt::CaseInsensitive) ? marked : 0);
     if (row < 0) row = FindWithin();
     if (row < 0) row = Find(AsShown(typed_), 0);
     missed = row < 0 || Key_IsPartOfNumber(typed_, TextOf(row, typed_)) ? typed_ : "";
