@@ -143,7 +143,6 @@ Typed Date_FromField(std::string& text, const DateRule& rule, Seconds1904& date)
 
   const bool three = parts.size() == 3, noDay = !three && rule.noYear == NoYear::MonthAndYear;
   if (!three && rule.noYear == NoYear::Refused) return Typed::Refused;
-  if (noDay && parts[1] <= 31) return Typed::Refused;  // "11/15" may be a day of this year
 
   const int m = parts[0], d = noDay ? 1 : parts[1], typedYear = three || noDay ? parts.back() : -1;
   int y = rule.year + (m < 7);

@@ -29,7 +29,7 @@ std::string Date_FieldText(Seconds1904, bool longYear = false);
 
 // Dates as people type them: month, day and, if they like, the year, with "/", "-" or "." between.
 // A date without a year lies in the school year: from January to June in its second calendar year. Or it is refused; or
-// it has no day but a year: "3/2018" is then the first of March, and "3/18", which may be a day, is refused.
+// it has no day but a year: "3/18" is then the first of March 2018.
 enum class NoYear { SpringOrFall, Refused, MonthAndYear };
 struct DateRule {
   int year;  // the school year's first

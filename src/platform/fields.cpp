@@ -48,8 +48,6 @@ std::string FieldText_DateRefusal(ItemId item, const DateRule& rule, std::string
   if (result == Typed::OtherYear && !otherYear.empty()) return otherYear;
   if (!refused.empty()) return refused;
   if (result == Typed::OtherYear) return Fmt("Enter a date from %d to %d.", rule.first, rule.last ? rule.last : 2040);
-  if (rule.noYear == NoYear::MonthAndYear)
-    return "Enter a date as month/day/year, such as 9/15/17, or a month with its whole year, such as 9/2017.";
   return rule.longYear ? "Enter a date as month/day/year, such as 9/15/2017."
                        : "Enter a date as month/day/year, such as 9/15/17.";
 }

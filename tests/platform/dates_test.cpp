@@ -19,8 +19,7 @@ TEST(Dates, Typed) {
       {"3/15", field, Typed::Valid, "03/15/18"},
       {"9/15", field, Typed::Valid, "09/15/17"},
       {"3/15/", field, Typed::Valid, "03/15/18"},
-      {"3/2018", {.year = 2017, .noYear = NoYear::MonthAndYear}, Typed::Valid, "03/01/18"},
-      {"3/18", {.year = 2017, .noYear = NoYear::MonthAndYear}, Typed::Refused, "3/18"},  // a day, or a month
+      {"3/18", {.year = 2017, .noYear = NoYear::MonthAndYear}, Typed::Valid, "03/01/18"},
       {"3/15/18", {.year = 2017, .noYear = NoYear::MonthAndYear}, Typed::Valid, "03/15/18"},
       {"3/15", {.year = 2017, .noYear = NoYear::Refused}, Typed::Refused, "3/15"},
       {"3/15/24", {.year = 2017, .longYear = true}, Typed::Valid, "03/15/2024"},

@@ -89,8 +89,7 @@ TEST_F(TestScores, EditsKeepWhatWasNotTouchedAndStayWithTheirStudent) {
   ui.type(percentile, "5").click(OK).answer("valid percentile").type(percentile, "05");
   ui.type(level, "d").click(OK).answer("valid proficiency").type(level, "E").click(OK);
   ui.key("PgDown").answer("Save changes?", "Yes");
-  ui.click(add).type(date, "3/17").click(OK).answer("or a month with its whole year");  // or is it March 17?
-  ui.type(date, "3/2017").type(score, "30").click(OK).click(save);
+  ui.click(add).type(date, "3/17").type(score, "30").click(OK).click(save);
   ui.click(add).click(OK).click(OK).answer("Save changes?", "No");
   OpenTestScoresWindow();
   StudentScores expected = first;
