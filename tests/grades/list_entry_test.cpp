@@ -88,11 +88,12 @@ TEST_F(ListEntry, WhatIsTypedIsForTheSelectedCell) {
 TEST_F(ListEntry, OneGradeTooManyDoesNotReplaceTheLast) {
   ui.stream("Alt+G b Return a Return c Return", UiScript::OneByOne).answer("No cell follows this one.").click(save);
   ui.check([&] { EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], A); });
-  ui.stream("Alt+G c Return", UiScript::OneByOne).key("Up").stream("Alt+G Delete Return", UiScript::OneByOne);
+  ui.stream("Alt+G c Return", UiScript::OneByOne).key("Up").stream("Alt+G d Return", UiScript::OneByOne);  // corrected
+  ui.key("Up").key("Up").stream("Alt+G Delete Return", UiScript::OneByOne);
   ui.click(save).click(OK);
   open(Art);
   EXPECT_EQ(stored(adams).slots[1].first.subTerm[0], 0);
-  EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], C);
+  EXPECT_EQ(stored(vang).slots[1].first.subTerm[0], D);
 }
 
 TEST_F(ListEntry, AClickOnTheCellJustTypedInLetsItBeTypedAnew) {

@@ -118,12 +118,13 @@ class Window {
     const bool isInGrid = hit == gridItem && event.what != DlgEvent::Entered;
     const bool addsCells = isInGrid && (event.shift || event.ctrl);
     const std::optional<CellStep> step = stepOf(hit);
+    const bool comesBack = !isChosen && step && step->down == -1 && isBelowClass();
     if (!isChosen && step) filled_.reset();
     bool isRefused = false;
     if (!addsCells && !(hit == gradeList && isKey)) isRefused |= !enter(Entry::Grade, grades_, hit);
     if (!addsCells && !(hit == commentList && isKey)) isRefused |= !enter(Entry::Comment, comments_, hit);
     if (hit == goOn && !isChosen) selectNext();
-    if (step && !isRefused) grid_->Move(step->down, step->right);
+    if (step && !isRefused && !comesBack) grid_->Move(step->down, step->right);
     if (isInGrid) {
       grid_->Accept();
       filled_.reset();  // also where he has clicked on the cell that he has just typed in, to correct it
@@ -268,6 +269,11 @@ class Window {
   void selectNext() {
     const std::vector<ListCell> selected = grid_->Selected();
     grid_->Select(selected.size() == 1 ? cellAfter(selected.front()) : selected.front());
+  }
+
+  // So believes who has filled in the last student's cell and does not look: Up leads him back to it.
+  bool isBelowClass() const {
+    return filled_ == grid_->Selected().front() && filled_->row + 1 == std::ssize(sheet_.rows);
   }
 
   // Through the columns whose boxes are checked, row after row; without any, straight down.
