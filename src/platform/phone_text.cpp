@@ -1,5 +1,7 @@
 #include "platform/phone_text.h"
 
+#include <algorithm>
+
 #include "platform/text.h"
 
 std::string Phone_Text(std::string_view typed) {
@@ -13,4 +15,15 @@ std::string Phone_Text(std::string_view typed) {
       return std::string(typed);
   if (digits.size() != 10 || digits.front() == '0') return std::string(typed);
   return digits.substr(0, 3) + "-" + digits.substr(3, 3) + "-" + digits.substr(6);
+}
+
+bool Phone_IsJoined(std::string_view before, std::string_view typed) {
+  constexpr int shortest = 7;  // digits of a number without its area code
+  const auto digits = [](std::string_view text) {
+    return std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; });
+  };
+  if (digits(before) < shortest || digits(typed) < digits(before) + shortest) return false;
+  if (typed.find_first_not_of("0123456789-") != std::string_view::npos) return false;  // "555-0142/555-0199" is meant
+  const auto same = std::ranges::mismatch(before, typed);
+  return typed.ends_with(std::string_view(same.in1, before.end()));
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/phone_field.h"
 #include "platform/qt/ui.h"
 #include "support/ui_script.h"
 
@@ -64,6 +65,23 @@ TEST(Fields, ARefusedValueKeepsTheUserInItsField) {
     EXPECT_FALSE(DlgItem_GetCheck(1001));
     EXPECT_EQ(record, (Member{.grade = 7}));
   }
+}
+
+TEST(Fields, ATelephoneNumberTypedIntoTheOldOneIsRefused) {
+  struct Contact {
+    FixedText<16> phone;
+    bool operator==(const Contact&) const = default;
+  } contact{{"555-0142"}};
+  UiScript ui;
+  ui.click(1101).key("End").type("555-0199").click(OK).answer("\"555-0142555-0199\"").type("555-0199").click(OK);
+  const DlgScope dlg(allItems);
+  Fields<Contact> fields({Field_Phone(Field_Text(1101, &Contact::phone))});
+  fields.Show(contact);
+  for (bool done = false; !done;) {
+    const ItemId hit = Dlg_Modal();
+    done = fields.Accept(hit, contact) && hit == OK;
+  }
+  EXPECT_EQ(contact.phone, "555-0199");
 }
 
 TEST(Fields, WhatIsTypedOnAfterARefusalGoesNowhere) {

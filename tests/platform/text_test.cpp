@@ -47,6 +47,22 @@ TEST(Text, TelephoneNumbersOfTenDigitsHaveOneForm) {
     EXPECT_EQ(Phone_Text(typed), typed);
 }
 
+TEST(Text, ATelephoneNumberTypedIntoAnotherIsNone) {
+  const struct {
+    const char *before, *typed;
+    bool isJoined;
+  } cases[] = {{"555-0142", "555-0142555-0199", true},
+               {"555-0142", "555-0199555-0142", true},
+               {"555-0142", "555-555-01990142", true},
+               {"5550142", "55501425550199", true},
+               {"218-555-0142", "218-555-0142218-555-0199", true},
+               {"555-0142", "555-0142/555-0199", false},
+               {"555-0142", "218-555-0142", false},
+               {"555-0142", "00491701234567", false},
+               {"", "218-555-0142", false}};
+  for (const auto& [before, typed, isJoined] : cases) EXPECT_EQ(Phone_IsJoined(before, typed), isJoined) << typed;
+}
+
 TEST(Numbers, LeadingDigits) {
   for (const auto& [text, n] :
        std::initializer_list<std::pair<const char*, int>>{{"12ab", 12},
