@@ -18,6 +18,6 @@ Field<Rec> Field_Phone(Field<Rec> text) {
     FieldText_Show(item, Phone_Text(DlgItem_GetText(item)));
     return take(r);
   };
-  text.refused = "These are two numbers in one. Enter the new one alone.";
+  text.refused = Phone_JoinedText;
   return text;
 }

@@ -11,8 +11,8 @@
 namespace {
 using testing::HasSubstr;
 using testing::Not;
-constexpr ItemId priorNumber = 1102, priorContact = 1105, priorFax = 1107, priorEmail = 1118, transferNumber = 1108,
-                 transferContact = 1111, transferEmail = 1119, email = 1061;
+constexpr ItemId priorNumber = 1102, priorContact = 1105, priorPhone = 1106, priorFax = 1107, priorEmail = 1118,
+                 transferNumber = 1108, transferContact = 1111, transferEmail = 1119, email = 1061;
 
 class ChangeNotice : public MarssSchool {
  protected:
@@ -79,6 +79,14 @@ TEST_F(ChangeNotice, ContactsComeAndGoWithTheirNumber) {
   EXPECT_EQ(*marss::FindMarssContact(contacts, 12),
             (MarssContactRecord{
                 .ContactName = "Ida", .DistrictNumber = "0012", .City = "Ely", .Email = "eve@twelve.example"}));
+}
+
+TEST_F(ChangeNotice, ATelephoneNumberTypedIntoTheKnownOneLeavesThat) {
+  ASSERT_TRUE(marss::SaveMarssContact({.DistrictNumber = "0012", .Phone = "555-0142"}));
+  ui.type(priorNumber, "12").click(priorPhone).key("End").type("555-0199");
+  ui.click(OK).answer("\"555-0142555-0199\"").click(Cancel);
+  NotifyChangeCommand();
+  EXPECT_EQ(marss::FindMarssContact(marss::LoadMarssContacts(), 12)->Phone, "555-0142");
 }
 
 TEST_F(ChangeNotice, AFormThatWasEmailedSaysSo) {

@@ -35,10 +35,10 @@ struct ContactItem {
       const std::string number = Phone_Text(DlgItem_GetText(id));
       contact.*member = number.size() > Longest ? "" : number;
     };
-    made.fits = [=] {
-      const bool isShort = Phone_Text(DlgItem_GetText(id)).size() <= Longest;
-      if (!isShort) DlgItem_Refuse(id, Fmt("No more than %zu characters fit here.", Longest));
-      return isShort;
+    made.refusal = [=](const Contact& known) {
+      const std::string typed = DlgItem_GetText(id);
+      if (Phone_IsJoined(known.*member, typed)) return std::string(Phone_JoinedText);
+      return Phone_Text(typed).size() > Longest ? Fmt("No more than %zu characters fit here.", Longest) : "";
     };
     return made;
   }
@@ -46,7 +46,7 @@ struct ContactItem {
   ItemId item;
   std::function<void(const Contact&)> show;
   std::function<void(Contact&)> take;
-  std::function<bool()> fits = [] { return true; };  // else the user knows
+  std::function<std::string(const Contact& known)> refusal = [](const Contact&) { return ""; };  // of what is typed
 };
 
 // One district's items. A number that is known brings its stored contact, which goes again with the number.
@@ -67,12 +67,18 @@ class DistrictBox {
   }
 
   const Contact& contact() const { return shown_; }
-  bool fits() const {
-    return std::ranges::all_of(items_, [](const ContactItem& item) { return item.fits(); });
+  const ContactItem* refused() const {  // null: all can be used
+    const auto item = std::ranges::find_if(items_, [this](const auto& i) { return !i.refusal(read_).empty(); });
+    return item == items_.end() ? nullptr : &*item;
+  }
+  bool fits() const {  // else the user knows
+    const ContactItem* item = refused();
+    if (item) DlgItem_Refuse(item->item, item->refusal(read_));
+    return !item;
   }
   bool hasEmail() const { return !Str_Trim(shown_.Email).empty(); }
   void remember() const {
-    if (isChanged_ && MayChange(Right::StateReporting)) SaveMarssContact(shown_, read_);
+    if (isChanged_ && !refused() && MayChange(Right::StateReporting)) SaveMarssContact(shown_, read_);
   }
 
  private:
