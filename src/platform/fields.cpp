@@ -29,10 +29,6 @@ std::optional<std::int64_t> FieldText_Decimal(ItemId item, int decimals) {
   return Num_FromTyped(DlgItem_GetText(item), decimals);
 }
 
-std::string FieldText_DecimalRefusal(ItemId item, int decimals, std::string refused) {
-  return Num_TypedRefusal(DlgItem_GetText(item), decimals, std::move(refused));
-}
-
 Typed FieldText_Date(ItemId item, const DateRule& rule, Seconds1904& date) {
   std::string text = DlgItem_GetText(item);
   Seconds1904 typed = 0;

@@ -40,7 +40,7 @@ EditColumn<Row> valueColumn(const char* title, float GradeValueRow::*value, cons
   const auto text = [=](const Row& row) { return row.number == incomplete ? ofIncomplete : Fmt("%0.3f", row.*value); };
   const auto store = [=](Row& row, const std::string& typed) -> std::string {
     const std::optional<int> thousandths = Num_FromTyped(typed, {-999'999, 9'999'999}, 3);
-    if (!thousandths) return Num_TypedRefusal(typed, 3, "Enter a number, such as 4 or 3.667.");
+    if (!thousandths) return "Enter a number, such as 4 or 3.667.";
     row.*value = static_cast<float>(*thousandths / 1000.0);
     return "";
   };

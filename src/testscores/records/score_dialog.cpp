@@ -45,7 +45,8 @@ Field<ScoreEntry> dateOfTest(const ScoreEntry& draft) {
 bool takeScore(ScoreEntry& entry) {
   std::string typed = DlgItem_GetText(scoreField);
   if (entry.isMainResult()) {
-    const std::optional<std::int64_t> score = Num_FromTyped(typed, entry.isBst() ? 1 : 0);
+    const std::optional<std::int64_t> score =  // what follows is cut
+        Str_Trim(typed).empty() ? 0 : Num_FromDecimal(typed, entry.isBst() ? 1 : 0);
     if (!score || *score < 0 || *score > highestResultScore) return false;
     typed = std::to_string(*score);
   }
@@ -84,11 +85,9 @@ std::vector<Field<ScoreEntry>> fieldsOf(const ScoreEntry& draft) {
        .typed = true,
        .why =
            [&draft] {
-             if (!draft.isBst())
-               return FieldText_DecimalRefusal(scoreField, 0, "Please enter a test score between 0 and 9999.");
-             return FieldText_DecimalRefusal(scoreField, 1,
-                                             "Please enter a test score between 0.0 and 100.0 for percentages or "
-                                             "between 0 and 999 for scaled score.");
+             return draft.isBst() ? "Please enter a test score between 0.0 and 100.0 for percentages or between 0 and "
+                                    "999 for scaled score."
+                                  : "Please enter a test score between 0 and 9999.";
            }},
       Field_Text(1105, &ScoreEntry::TestName).when(&ScoreEntry::isMainResult),
       {.item = resultField,
