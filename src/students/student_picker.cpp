@@ -111,9 +111,9 @@ bool NamePicker_Find(CellList& list, const std::function<std::string(int row)>& 
 
 bool NamePicker_IsMeant(ItemId find) {
   const std::string typed = Str_Trim(DlgItem_GetText(find));
-  if (FindField_IsRefused(find)) FindField_SetNamed(find, true);  // he has read it, and goes on with the marked one
   if (typed.empty() || FindField_IsNamed(find)) return true;
   DlgItem_Refuse(find, Find_SharedText(typed));
+  FindField_SetNamed(find, true);  // he has read it: if he goes on now, it is with the marked one
   return false;
 }
 

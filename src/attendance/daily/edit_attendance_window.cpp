@@ -62,7 +62,6 @@ class EditAttendance {
 
  private:
   ItemId idle() {
-    if (const ItemId hit = students_.Idle()) return hit;
     if (access_.pause()) return holderHasLeft;
     constexpr int pausesUntilNextDay = 4;  // two seconds: as in Find, what is typed next is another one
     return ++pauses_ == pausesUntilNextDay ? hasPaused : 0;

@@ -87,7 +87,6 @@ void DlgWindow::Listen(ItemId id, QWidget* widget) {
 void DlgWindow::Push(DlgEvent e) {
   if (!Listening()) return;  // the program did it
   e = Input_Stamp(e);
-  keys_->Hear(e);
   if (!queue.empty() && Replaces(e, queue.back()))
     queue.back() = e;
   else
@@ -127,7 +126,7 @@ ItemId DlgWindow::CloseItem() const {
   return named.isValid() ? named.toInt() : static_cast<int>(Cancel);
 }
 
-void DlgWindow::reject() {  // "Save changes?" would store the rest of a text that did not fit
+void DlgWindow::reject() {
   if (!Listening() || keys_->MayClose()) Push({.what = DlgEvent::Hit, .item = CloseItem(), .leaves = true});
 }
 
