@@ -50,13 +50,13 @@ bool isWhole(const Key& key, int n, std::string_view typed) {  // a word of the 
 
 bool isPerson(std::string_view name) { return name.find(", ") != std::string_view::npos; }
 
-// How well a name answers to the typed text. Every SMITH, ANN is an Ann Smith, whatever follows. Things differ in what
-// follows, which is in sight: only one that is just that counts ("ALGEBRA", not "ALGEBRA II").
+// How well a name answers to the typed text. Every SMITH, ANN is an Ann Smith, whatever follows; of things only one
+// that is just that comes before the others: "ALGEBRA", not "ALGEBRA II".
 enum Claim { None, Similar, Whole };
 Claim claimOf(const Key& key, int n, std::string_view typed) {
-  const std::string name = key(n);
-  if (!isPerson(name)) return name == Str_UpperCopy(typed) ? Whole : None;
-  return !fits(key, n, typed) ? None : isWhole(key, n, typed) ? Whole : Similar;
+  const std::string name = key(n), exact = Str_UpperCopy(typed);
+  if (isPerson(name)) return !fits(key, n, typed) ? None : isWhole(key, n, typed) ? Whole : Similar;
+  return name == exact ? Whole : name.starts_with(exact) ? Similar : None;
 }
 }  // namespace
 

@@ -375,17 +375,9 @@ UiScript& UiScript::clickBeside(ItemId id) {
                        };
                        const QRect last = list.visualRect(list.model()->index(list.model()->rowCount() - 1, 0));
                        const QPointF there = item.mapToGlobal(Middle(&item));
-                       if (QCursor::pos() != there.toPoint())
-                         send(QEvent::MouseMove, list.viewport()->mapToGlobal(last.center()), {});
+                       send(QEvent::MouseMove, list.viewport()->mapToGlobal(last.center()), {});
                        send(QEvent::MouseButtonPress, there, Qt::LeftButton);
                        send(QEvent::MouseButtonRelease, there, {});
-                     }});
-}
-
-UiScript& UiScript::rest(ItemId id) {
-  return play_->Add({Fmt("rest %d", id), [id] {
-                       const QWidget& item = *Dlg_Front()->Item(id);
-                       QCursor::setPos(item.mapToGlobal(Middle(&item)));
                      }});
 }
 

@@ -43,10 +43,7 @@ class UiScript {
   UiScript& pick(ItemId, std::string_view entry);
   UiScript& choose(int entry);  // of the list that is open, from 1
   UiScript& choose(std::string_view entry);
-  // Beside that list, once the mouse has passed over its last entry; or through it, on the item on which the mouse
-  // rests.
-  UiScript& clickBeside(ItemId);
-  UiScript& rest(ItemId);                                           // moves the mouse there
+  UiScript& clickBeside(ItemId);                                    // that list, past its last entry
   UiScript& tab(ItemId, int pane);                                  // of a tab control, from 1
   UiScript& row(ItemId list, int row, std::string_view held = {});  // a click on a list's row, from 0
   UiScript& cell(ItemId list, ListCell, std::string_view held = {});

@@ -73,10 +73,13 @@ class TypeAhead : public QObject {
         held = static_cast<const QMouseEvent&>(e).modifiers();
         break;
       case QEvent::ShortcutOverride:
-      case QEvent::KeyPress:
+      case QEvent::KeyPress: {
+        const auto& key = static_cast<const QKeyEvent&>(e);
         byKey = true;
-        held = static_cast<const QKeyEvent&>(e).modifiers() & ~Qt::AltModifier;  // that only makes it a letter
+        held = key.modifiers();
+        if (key.key() < Qt::Key_Escape) held &= ~Qt::AltModifier;  // it only leads to an item
         break;
+      }
       default: break;
     }
   }

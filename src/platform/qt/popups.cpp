@@ -53,7 +53,8 @@ class WordSearch : public QObject {
   std::string Doubt() const {
     if (!missed.isEmpty()) return Find_NobodyText(S(missed));
     if (typed_.size() < 2) return "";
-    const auto name = [this](int row) { return Str_UpperCopy(S(TextFrom(row))); };
+    const bool begins = TextOf(Marked(), typed_).startsWith(typed_, Qt::CaseInsensitive);  // else a word in it does
+    const auto name = [&](int row) { return Str_UpperCopy(S(begins ? TextOf(row, typed_) : TextFrom(row))); };
     return Find_IsOnly(Marked(), box_.count(), name, S(typed_)) ? "" : Find_SharedText(S(typed_));
   }
   int Marked() const { return box_.view()->currentIndex().row(); }
