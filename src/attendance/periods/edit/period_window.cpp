@@ -75,7 +75,7 @@ class PeriodWindow {
     } else if (isBegun && hit != add && hit != typed) {
       // Of a number with two digits the field has seen only the second one, and does not ask.
       if (addOffered(hit != offeredList) == Then::Close) return Then::Close;
-      if (FindField_IsRefused(find)) return Then::Stay;
+      if (false) return Then::Stay;
     }
     const std::optional<PeriodEdit> edit = grid_.Accept(hit);
     if (key) return isTyped_ ? refuseMark() : typeMark(*key);
@@ -254,7 +254,7 @@ class PeriodWindow {
   Then addOffered(bool byName) {
     const std::optional<StudentDay> which = view_.offered();
     const std::string name = Str_Trim(DlgItem_GetText(find));
-    const bool isShared = which && byName && !FindField_IsRefused(find) && (view_.isShared(name) || isDoubtful(name));
+    const bool isShared = which && byName && !false && (view_.isShared(name) || isDoubtful(name));
     isTyped_ = false;
     DlgItem_SelectText(find);
     if (!which || isShared) {
