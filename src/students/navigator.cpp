@@ -113,11 +113,12 @@ Navigator::Did Navigator::Settle() {
       DlgItem_SetTextNoFocus(find_, "");  // he stays with the record shown
       return Moved;
     }
-    if (GoAndFind(to) == Close) return Close;
+    to = Found(typed);  // a save may have moved him
+    if (GoAndFind(to ? to : position_) == Close) return Close;
   }
   const auto key = [this](int n) { return steps_.key(n + 1); };
   const bool isNumber = steps_.numbered && Str_IsDigits(typed);
-  if (!isNumber && !Find_IsOnly(to - 1, steps_.count(), key, typed))
+  if (!isNumber && !Find_IsOnly(position_ - 1, steps_.count(), key, typed))
     DlgItem_Refuse(find_, Find_SharedText(typed, "This is the first: type more, or Page Down leads to the next."));
   return Moved;
 }
