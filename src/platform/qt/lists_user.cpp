@@ -198,7 +198,9 @@ void ListView::keyPressEvent(QKeyEvent* event) {
   if (key == Qt::Key_Backspace && IsNamed()) return TakeBackLetter();
   if (const QModelIndex at = Target(key); at.isValid()) {
     EndName();
-    return GoTo(at, event->modifiers() & Qt::ShiftModifier);
+    GoTo(at, event->modifiers() & Qt::ShiftModifier);
+    if (list_->settles) arrow_ = at.siblingAtColumn(0).data().toString();
+    return;
   }
   if (TurnGroup(key)) return;
   if (key == Qt::Key_Left || key == Qt::Key_Right)
@@ -280,9 +282,9 @@ void ListView::SettleDoubt() {
 
 bool ListView::Settles(bool now) {
   DlgWindow* window = WindowOf(this);
-  if (!IsNamed() || !list_->settles || !window) return false;
+  if ((!IsNamed() && arrow_.isEmpty()) || !list_->settles || !window) return false;
   if (now) {
-    list_->typed = S(typed_);
+    list_->typed = Str_Trim(S(IsNamed() ? typed_ : arrow_));
     EndName();
     window->Push({.what = DlgEvent::KeyPress, .item = list_->settles});
   }
@@ -319,7 +321,7 @@ bool ListView::IsMeant(const QModelIndex& at) const {
 void ListView::keyboardSearch(const QString& text) {
   if (!IsNamed()) before_ = selectionModel()->hasSelection() ? currentIndex() : QModelIndex();
   const int here = std::max(currentIndex().row(), 0);
-  const bool stepsOn = Key_StepsOn(typed_, text) && !Find(typed_ + text, 0).isValid();
+  const bool stepsOn = Key_StepsOn(typed_, text) && !list_->isOfCodes && !Find(typed_ + text, 0).isValid();
   if (!stepsOn) typed_ += text;
   QModelIndex at = stepsOn ? Find(typed_, here + 1) : FindWhole(typed_);
   if (!at.isValid()) at = Find(typed_, list_->isGroup ? here : 0);
