@@ -78,7 +78,7 @@ TEST(Dialogs, WhatIsTypedAtATickedBoxIsRefused) {
   for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
     UiScript ui;
     ui.check([] { DlgItem_SelectText(2402); }).stream("Space 12 Tab 9", speed).answer("\"12\" can't be used");
-    ui.key("Tab").type("3").click(OK);
+    ui.type(1101, "3").click(OK);
     const Opened dlg;
     while (Dlg_Modal() != OK) {}
     EXPECT_EQ(DlgItem_GetText(1101), "3");

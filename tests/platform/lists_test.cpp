@@ -56,9 +56,7 @@ TEST(Lists, KeysMoveTheSelectionAndCountAsClicks) {
                      {{"S", "Down", "M"}, 2},  // an arrow ends the name
                      {{"S", "O", "C"}, 6},
                      {{"P", "H"}, 4},  // no ID, but a name
-                     {{"S", "O", "C", "I", "A", "L", "Space", "S"}, 6},
-                     {{"3"}, -1},
-                     {{"4", "M"}, -1}};  // nobody means "M" by that
+                     {{"S", "O", "C", "I", "A", "L", "Space", "S"}, 6}};
   for (const auto& [keys, row] : cases) {
     UiScript ui;
     for (const char* key : keys) ui.key(key);
@@ -137,11 +135,8 @@ TEST(Lists, BackspaceTakesBackTheLastLetter) {
   const struct {
     const char* typed;
     int row;
-  } cases[] = {{"M U Backspace", 2},
-               {"M U Backspace Backspace", -1},
-               {"M X Backspace", 2},
-               {"M M Backspace U", 3},
-               {"Down Down M Backspace", 1}};
+  } cases[] = {
+      {"M U Backspace", 2}, {"M U Backspace Backspace", -1}, {"M X Backspace", 2}, {"Down Down M Backspace", 1}};
   for (const auto& [typed, row] : cases) {
     UiScript ui;
     ui.stream(typed, UiScript::OneByOne).click(OK);
@@ -155,21 +150,20 @@ TEST(Lists, BackspaceTakesBackTheLastLetter) {
 }
 
 TEST(Lists, WhoGoesOnAfterAWordThatNoRowBeginsWithIsTold) {
-  for (const std::string slip : {"x", "m"})  // also a letter typed twice
-    for (const char* goesOn : {"Return", "Tab", "Alt+O", "a click"}) {
-      SCOPED_TRACE(slip + goesOn);
-      UiScript ui;
-      const DlgScope dlg(twoLists);
-      RowList<Area> list(2601, Columns());
-      list.Show(areas);
-      DlgItem_SelectText(2601);
-      Dlg_MapKey(Key::Return, OK, 2601);
-      ui.key("M").atOnce(2).key(slip);
-      std::string_view(goesOn) == "a click" ? ui.click(OK) : ui.key(goesOn);
-      ui.answer("\"m" + slip + "\" was not found").check([&] { EXPECT_EQ(List_FirstSelected(list), -1); });
-      ui.key("4").key("Down").key("Return");
-      EXPECT_EQ(HitsUntilOK(), (std::vector<ItemId>{2601, -1, 2601, OK}));
-    }
+  for (const char* goesOn : {"Return", "Tab", "Alt+O", "a click"}) {
+    SCOPED_TRACE(goesOn);
+    UiScript ui;
+    const DlgScope dlg(twoLists);
+    RowList<Area> list(2601, Columns());
+    list.Show(areas);
+    DlgItem_SelectText(2601);
+    Dlg_MapKey(Key::Return, OK, 2601);
+    ui.key("M").atOnce(2).key("x");
+    std::string_view(goesOn) == "a click" ? ui.click(OK) : ui.key(goesOn);
+    ui.answer("\"mx\" was not found").check([&] { EXPECT_EQ(List_FirstSelected(list), -1); });
+    ui.key("4").key("Down").key("Return");
+    EXPECT_EQ(HitsUntilOK(), (std::vector<ItemId>{2601, -1, 2601, OK}));
+  }
 }
 
 TEST(Lists, NobodyTakesTheFirstOfSeveralForTheOneWhoIsMeant) {

@@ -287,7 +287,7 @@ TEST_F(ShellTest, TranscriptLinkerIsSwitchedAfterAQuestion) {
 TEST_F(ShellTest, AdministratorChangesOptions) {
   UiScript ui;
   ASSERT_TRUE(startAsAdministrator(ui, 2));
-  ui.type(1101, "12").type(1102, "6").answer("A day has periods 0 to 9.").type(1101, "8").type(1103, "ABCDEF");
+  ui.type(1101, "12").click(1102).answer("A day has periods 0 to 9.").type(1101, "8").type(1103, "ABCDEF");
   Peer mailServer({[](const std::string&) { return "250 OK\r\n"; }, "220 Hello\r\n"});
   ui.type(1104, "localhost").type(1105, std::to_string(mailServer.port()));
   ui.click(1063).answer("Successfully connected to the SMTP server!");

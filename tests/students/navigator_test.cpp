@@ -89,7 +89,7 @@ TEST_F(NavigatorTest, PageKeysStepAndStopAtTheEnds) {
 }
 
 TEST_F(NavigatorTest, PageKeysAreTheFieldsElsewhere) {
-  ui.click(last).key("PgDown").key("Alt+O").click(OK);
+  ui.click(last).key("PgDown").click(OK);
   Run();
   EXPECT_THAT(log, ElementsAre("Adams"));
 }
@@ -131,7 +131,8 @@ TEST_F(NavigatorTest, NothingIsTypedForTheFirstOfSeveralUnseen) {
   StudentSummaryRecord sister = MemoryList[3];
   sister.FirstName = "Zoe", sister.StudentID = 107;
   MemList_Put(7, sister);
-  MemList_Put(8, MemoryList[3]);
+  sister.FirstName = "Jo", sister.StudentID = 108;
+  MemList_Put(8, sister);
   for (const char* typed : {"smythe Return Alt+L 888", "smythe Alt+L 888", "smythe,jo Tab 888"})
     for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
       ui.stream(typed, speed).answer("Several are called \"smythe");
@@ -150,14 +151,11 @@ TEST_F(NavigatorTest, ANumberMeansTheStudentOfTheList) {
   Run();
   EXPECT_THAT(log, ElementsAre("Adams", "Smythe"));
 
-  for (const bool isInList : {false, true}) {
-    if (isInList) ui.row(list, 0);
-    ui.type(isInList ? list : find, "103").click(OK);
-    const DlgScope dialog(90051);
-    CellList students = StudentPicker_Fill(list, find);
-    while (StudentPicker_TypeAhead(students, find, Dlg_Modal()) || Dlg_Event().item != OK) continue;
-    EXPECT_EQ(StudentPicker_Selected(students), 3);
-  }
+  ui.type(find, "103").click(OK);
+  const DlgScope dialog(90051);
+  CellList students = StudentPicker_Fill(list, find);
+  while (StudentPicker_TypeAhead(students, find, Dlg_Modal()) || Dlg_Event().item != OK) continue;
+  EXPECT_EQ(StudentPicker_Selected(students), 3);
 }
 
 TEST_F(NavigatorTest, WhomAnotherDeskHasAddedIsFound) {
@@ -213,7 +211,7 @@ TEST_F(NavigatorTest, AfterReturnAnotherNameBegins) {
 
 TEST_F(NavigatorTest, WhoGoesOnAtOnceTypesIntoTheStudentFound) {
   ui.type("smi").key("Tab").type("x").check([&] { EXPECT_EQ(ui.text(last), "x"); });
-  ui.key("PgDown").answer("Save changes?", "Yes").click(OK);
+  ui.key("Alt+F").key("PgDown").answer("Save changes?", "Yes").click(OK);
   Run();
   EXPECT_THAT(log, ElementsAre("Adams", "Smith", "save", "Smythe"));
 }

@@ -202,7 +202,7 @@ struct UiScript::Play : Driver {
     const QModelIndex index = list->model() ? list->model()->index(cell.row, cell.col) : QModelIndex();
     if (!index.isValid()) Fail("list " + std::to_string(id) + " has no row " + std::to_string(cell.row));
     list->scrollTo(index);
-    return {list->viewport(), list->visualRect(index).center()};
+    return {list->viewport(), (list->visualRect(index) & list->viewport()->rect()).center()};
   }
 
   // Keys come in at the window, as those of a keyboard do: sent to a widget they would pass by type-ahead.
@@ -221,11 +221,14 @@ struct UiScript::Play : Driver {
   // So do clicks.
   static void Click(QWidget* on, QPoint at, Qt::KeyboardModifiers held = {}, bool twice = false) {
     for (auto* area : on->window()->findChildren<QScrollArea*>())  // a form that is larger than the screen
-      if (area->isAncestorOf(on)) area->ensureWidgetVisible(on);
+      if (area->isAncestorOf(on)) {
+        const QPoint in = on->mapTo(area->widget(), at);
+        area->ensureVisible(in.x(), in.y());
+      }
     QWindow* window = on->window()->windowHandle();
     const QPoint place = on->mapTo(on->window(), at);
-    QTest::mouseClick(window, Qt::LeftButton, held, place);
-    if (twice) QTest::mouseDClick(window, Qt::LeftButton, held, place);
+    twice ? QTest::mouseDClick(window, Qt::LeftButton, held, place)
+          : QTest::mouseClick(window, Qt::LeftButton, held, place);
   }
 
   void Drag(QWidget& from, QPoint start, QWidget& to, QPoint end) const {

@@ -83,7 +83,8 @@ void Scroll(DlgWindow& d, int width) {
   }
   if (focus) focus->setFocus();
   QObject::connect(qApp, &QApplication::focusChanged, area, [=](QWidget*, QWidget* now) {
-    if (now && inside->isAncestorOf(now)) area->ensureWidgetVisible(now);
+    const bool isClick = QGuiApplication::mouseButtons();  // the item must not run away from it
+    if (now && !isClick && inside->isAncestorOf(now)) area->ensureWidgetVisible(now);
   });
 }
 

@@ -143,9 +143,10 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
     case QEvent::WindowActivate:  // a moment later Qt would deselect the text, if another window had the focus by then
       if (object == focusWidget() && qobject_cast<QLineEdit*>(object)) return true;
       break;
-    case QEvent::MouseButtonRelease: {  // a click into Find is for another name
+    case QEvent::MouseButtonRelease: {  // a click into Find or a cell is for another name or value
       auto* line = qobject_cast<QLineEdit*>(object);
-      if (line && keys_->At(IdOf(line)) && !line->hasSelectedText()) line->selectAll();
+      const bool isForAnother = line && (keys_->At(IdOf(line)) || line->property("isCell").toBool());
+      if (isForAnother && !line->hasSelectedText()) line->selectAll();
       break;
     }
     case QEvent::FocusOut: {  // a choice says nothing when it is entered, but what was typed before it has to be taken

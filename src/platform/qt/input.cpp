@@ -2,6 +2,7 @@
 
 #include <qpa/qwindowsysteminterface_p.h>
 
+#include "platform/qt/keys.h"
 #include "platform/qt/window_keys.h"
 #include "platform/user_turn.h"
 
@@ -75,9 +76,9 @@ class TypeAhead : public QObject {
       case QEvent::ShortcutOverride:
       case QEvent::KeyPress: {
         const auto& key = static_cast<const QKeyEvent&>(e);
-        byKey = true;
+        byKey = !Key_IsMnemonic(key);  // a letter leads to an item as a click does
         held = key.modifiers();
-        if (key.key() < Qt::Key_Escape) held &= ~Qt::AltModifier;  // it only leads to an item
+        if (!byKey) held &= ~Qt::AltModifier;
         break;
       }
       default: break;
@@ -245,8 +246,6 @@ class KeysToTheFront : public QWindowSystemEventHandler {
   bool sendEvent(QWindowSystemInterfacePrivate::WindowSystemEvent* event) override {
     auto* key = event->type == QWindowSystemInterfacePrivate::Key ? static_cast<Key*>(event) : nullptr;
     if (key && !Ahead().delivered) LetGoOfShift(*key);
-    // No digit is a letter of an item: after Alt+T, the Alt of the 2 in 25.00 has only not come up yet.
-    if (key && key->key >= Qt::Key_0 && key->key <= Qt::Key_9) key->modifiers &= ~Qt::AltModifier;
     const QWidget* front = QApplication::activeModalWidget();
     if (key && front && !QApplication::activePopupWidget() && key->window && key->window != front->windowHandle())
       key->window = Input_Window();

@@ -2,6 +2,7 @@
 #include "platform/alerts.h"
 #include "platform/find_field.h"
 #include "platform/qt/input.h"
+#include "platform/qt/keys.h"
 #include "platform/qt/lists_drag.h"
 #include "platform/text.h"
 
@@ -208,8 +209,7 @@ void ListView::keyPressEvent(QKeyEvent* event) {
                                                                     : QScrollBar::SliderSingleStepAdd);
 
   const QString text = event->text();
-  const bool typed =
-      !text.isEmpty() && text[0].isPrint() && !(event->modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
+  const bool typed = Key_IsText(*event);
   if (typed && key != Qt::Key_Space && list_->leadsOn)
     return Input_Again(*event) ? Report(DlgEvent::Entered, visualRect(currentIndex()).center()) : Sound_Beep();
   const bool empties = selectionModel()->hasSelection() && (key == Qt::Key_Delete || key == Qt::Key_Backspace);
@@ -259,10 +259,11 @@ QModelIndex ListView::FindWhole(const QString& text) const {
 }
 
 std::string ListView::Doubt() const {
+  if (!IsNamed()) return "";
   if (missed_) return Find_NobodyText(S(typed_));
   const bool isWord = typed_.size() > 1;    // one letter leads from row to row
   const bool isInGroup = !!list_->isGroup;  // whose heading tells it from the other of that name
-  if (!isWord || isInGroup) return "";
+  if (!isWord || isInGroup || !currentIndex().isValid()) return "";
   const auto name = [&](int row) {
     return Str_UpperCopy(S(currentIndex().siblingAtRow(row).data().toString().trimmed()));
   };
@@ -273,7 +274,11 @@ std::string ListView::Doubt() const {
 void ListView::SettleDoubt() {
   const bool missed = missed_;
   EndName();
-  if (!missed || before_ == currentIndex()) return;
+  if (missed) GoBack();
+}
+
+void ListView::GoBack() {
+  if (before_ == currentIndex() && selectionModel()->hasSelection()) return;
   if (before_.isValid()) return GoTo(before_);
   constexpr ItemId noItem = -1;  // the program looks again, at buttons that need a row
   selectionModel()->clearSelection();
@@ -291,20 +296,20 @@ bool ListView::Settles(bool now) {
   return true;
 }
 
-bool ListView::TakeNamed() {
-  if (!IsNamed()) return false;
+bool ListView::GoesOn(bool byReturn) {
+  const bool chooses = byReturn && IsNamed();
   EndName();
+  if (!chooses) return false;
   if (IsMany()) Switch(currentIndex(), false);
   if (IsMany()) Report(DlgEvent::KeyPress, visualRect(currentIndex()).topLeft());
   return IsMany() || IsOfCells();
 }
 
 void ListView::TakeBackLetter() {
-  const QString rest = std::exchange(typed_, {}).chopped(1);
-  const QPersistentModelIndex before = before_;
-  SettleDoubt();
+  const QString rest = typed_.chopped(1);
+  EndName();
+  GoBack();
   for (const QChar letter : rest) keyboardSearch(letter);
-  before_ = before;
 }
 
 // Neither a number nor a code is meant by its beginning, nor a code by the first letters of what stands beside it.
@@ -323,8 +328,8 @@ void ListView::keyboardSearch(const QString& text) {
   const int here = std::max(currentIndex().row(), 0);
   const bool stepsOn = Key_StepsOn(typed_, text) && !list_->isOfCodes && !Find(typed_ + text, 0).isValid();
   if (!stepsOn) typed_ += text;
-  QModelIndex at = stepsOn ? Find(typed_, here + 1) : FindWhole(typed_);
-  if (!at.isValid()) at = Find(typed_, list_->isGroup ? here : 0);
+  QModelIndex at = stepsOn ? Find(typed_, here + 1) : list_->isGroup ? Find(typed_, here) : FindWhole(typed_);
+  if (!at.isValid()) at = Find(typed_, 0);
   missed_ = !at.isValid() || !IsMeant(at);
   if (at.isValid()) GoTo(IsOpenCell(currentIndex()) ? at.siblingAtColumn(currentIndex().column()) : at);
 }

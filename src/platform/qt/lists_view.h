@@ -87,9 +87,9 @@ class ListView final : public QTreeView {
   bool IsNamed() const { return !typed_.isEmpty(); }
   void EndName() { typed_.clear(), arrow_.clear(), missed_ = false; }  // the next letter begins another
   std::string Doubt() const;                                           // no row is called so, or several; empty: one is
-  void SettleDoubt();      // the user has been told: the selection goes back to where the word began
-  bool Settles(bool now);  // the program judges the word, and hears of it: now, or when the key comes
-  bool TakeNamed();        // by Return, which does nothing else then. False: it leads on
+  void SettleDoubt();          // the user has been told: the selection goes back to where the word began
+  bool Settles(bool now);      // the program judges the word, and hears of it: now, or when the key comes
+  bool GoesOn(bool byReturn);  // that ends the word. True: Return has chosen its row, and does nothing else
 
  protected:
   void mousePressEvent(QMouseEvent*) override;
@@ -124,6 +124,7 @@ class ListView final : public QTreeView {
   void GoTo(const QModelIndex&, bool stretch = false);  // by a key
   bool TurnGroup(int key);
   void TakeBackLetter();                                   // the last of the name
+  void GoBack();                                           // to the row that was selected when it began
   bool IsOfCells() const { return list_ && list_->look; }  // that are edited in place
   QModelIndex Find(const QString& beginning, int fromRow) const;
   QModelIndex FindWhole(const QString& text) const;  // a row, or a single cell, that is just that

@@ -72,7 +72,7 @@ class WordSearch : public QObject {
       missed.clear();
       for (const QChar letter : rest) Find(letter);
     }
-    const bool isTyped = !key.text().isEmpty() && key.text()[0].isPrint() && (key.text() != " " || !typed_.isEmpty());
+    const bool isTyped = Key_IsText(key) && (key.text() != " " || !typed_.isEmpty());
     if (isTyped) Find(key.text());
     return isTyped;
   }
@@ -238,8 +238,7 @@ void ChoiceBox::hidePopup() {
 
 void ChoiceBox::keyPressEvent(QKeyEvent* e) {
   const QString typed = e->text();
-  const bool letter =
-      !typed.isEmpty() && typed[0].isLetterOrNumber() && !(e->modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
+  const bool letter = Key_IsText(*e) && typed[0].isLetterOrNumber();
   const bool opens = e->key() == Qt::Key_Up || e->key() == Qt::Key_Down || e->key() == Qt::Key_F4;
   if (opens || (!isEditable() && (letter || e->key() == Qt::Key_Space))) {
     if (letter) typed_ = typed;

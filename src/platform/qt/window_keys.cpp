@@ -30,17 +30,11 @@ bool SavesNothing(const QPushButton* button) {
   return button && !button->isEnabled() && Letter_Unmarked(button->text()) == "Save";
 }
 
-bool IsCharacter(const QKeyEvent& e) {
-  return !e.text().isEmpty() && e.text()[0].isPrint() && e.key() != Qt::Key_Space &&
-         !(e.modifiers() & (Qt::AltModifier | Qt::ControlModifier));
-}
-
 // A label's letter selects the text of its field, also if the focus is there already.
 void BeginAnew(QObject* object) {
   const auto* label = qobject_cast<const QLabel*>(object);
   QWidget* field = label ? label->buddy() : nullptr;
   if (auto* line = qobject_cast<QLineEdit*>(field)) line->selectAll();
-  if (auto* list = dynamic_cast<ListView*>(field)) list->EndName();
 }
 
 void Press(QAbstractButton* button) {
@@ -59,8 +53,8 @@ bool WindowKeys::Takes(const QObject& at, const QKeyEvent& e) {
       return true;
     }
     auto* list = dynamic_cast<ListView*>(place);
-    if (isNow && list && Key_CodeOf(e) == Key::Return && list->TakeNamed()) return true;
-  } else if (&at == place && IsCharacter(e) && MuteName(place) && window_.message.empty()) {
+    if (isNow && list && list->GoesOn(Key_CodeOf(e) == Key::Return)) return true;
+  } else if (&at == place && Key_IsText(e) && e.key() != Qt::Key_Space && MuteName(place) && window_.message.empty()) {
     if (!isNow) return false;
     inVain_ += e.text();
     Sound_Beep();
@@ -79,6 +73,7 @@ bool WindowKeys::Takes(const QObject& at, const QKeyEvent& e) {
 }
 
 bool WindowKeys::Leads(QObject* item, const QShortcutEvent& e) {
+  if (auto* list = dynamic_cast<ListView*>(window_.focusWidget())) list->EndName();
   BeginAnew(item);
   auto* button = qobject_cast<QAbstractButton*>(item);
   if (!button || e.isAmbiguous()) return false;
@@ -107,7 +102,13 @@ bool WindowKeys::IsHeldUp(bool now) {
   }
   if (auto* list = dynamic_cast<ListView*>(window_.focusWidget()); list && list->Settles(now)) return true;
   const std::string why = WhyNot();
-  if (now && !why.empty()) Tell(why);
+  if (now && !why.empty()) {
+    asked_ = Edit_TypedText(window_.focusWidget());
+    inVain_.clear();
+    if (auto* line = qobject_cast<QLineEdit*>(window_.focusWidget())) line->selectAll();
+    if (auto* list = dynamic_cast<ListView*>(window_.focusWidget())) list->SettleDoubt();
+    Tell(why);
+  }
   return !why.empty();
 }
 
@@ -152,11 +153,6 @@ std::string WindowKeys::WhyAnothersNumber() const {
 }
 
 void WindowKeys::Tell(std::string why) {
-  QWidget* place = window_.focusWidget();
-  asked_ = Edit_TypedText(place);
-  inVain_.clear();
-  if (auto* line = qobject_cast<QLineEdit*>(place)) line->selectAll();
-  if (auto* list = dynamic_cast<ListView*>(place)) list->SettleDoubt();
   refusal_ = std::move(why);
   window_.Push({.what = DlgEvent::KeyPress, .item = noItem});
 }
