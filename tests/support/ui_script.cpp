@@ -78,7 +78,7 @@ struct UiScript::Play : Driver {
     std::function<void()> run;
     int polls = 0;      // waits for so many polls of a long job
     bool idle = false;  // stands for time that passes
-    bool on = false;    // a key of a stream
+    bool on = false;    // a key of a stream, or the pause before it
   };
   std::deque<Action> steps;
   std::deque<std::pair<std::string, std::string>> answers;
@@ -121,7 +121,7 @@ struct UiScript::Play : Driver {
   void Step() override {  // one call delivers what the last step caused, the next performs a step
     if (!std::exchange(settled, true)) return Deliver();
     if (steps.empty()) Fail("the script is over, but the program still waits");
-    if (steps.front().idle) Fail("time passes, but nothing is to be done then");
+    if (steps.front().idle && !steps.front().on) Fail("time passes, but nothing is to be done then");
     if (steps.front().polls) Fail("the program waits instead of working");
     const QScopedValueRollback hurry(hurried, together > 1);
     for (int n = std::exchange(together, 1); n > 0 && !steps.empty(); --n) Do(Next());
@@ -343,6 +343,11 @@ UiScript& UiScript::stream(std::string_view typed, Speed speed) {
       key(word);
     else
       type(word);
+  if (speed == WithPauses) {
+    for (std::size_t n = before; n < steps.size(); n += 2)
+      steps.insert(steps.begin() + static_cast<std::ptrdiff_t>(n), {"pause", [] {}, 0, true, true});
+    return *this;
+  }
   const auto count = static_cast<int>(steps.size() - before);
   for (auto step = steps.end() - count; step != steps.end(); ++step) step->on = true;
   if (speed == AllAtOnce) steps.insert(steps.end() - count, {"atOnce", [this, count] { play_->together = count; }});

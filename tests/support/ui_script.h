@@ -35,9 +35,10 @@ class UiScript {
   UiScript& type(std::string_view text);                // where the focus is
   UiScript& key(std::string_view name, int times = 1);  // "Return", "Ctrl+D", "PgDown", "Esc", "Tab"
   // Keys and texts, as in "12,50 Tab 77 Return Alt+S", typed on whatever appears meanwhile: so fast that the program
-  // sees nothing before the last one, or one by one. In "Alt+S Alt+Return" Alt is never let go. "Alt" presses it for
-  // all that follows.
-  enum Speed { AllAtOnce, OneByOne };
+  // sees nothing before the last one, one by one, or with a pause before each. In "Alt+S Alt+Return" Alt is never let
+  // go. "Alt" presses it for all that follows.
+  enum Speed { AllAtOnce, OneByOne, WithPauses };
+  static constexpr Speed speeds[] = {AllAtOnce, OneByOne, WithPauses};
   UiScript& stream(std::string_view, Speed);
   UiScript& pick(ItemId, int entry);  // of a popup or combo box, from 1
   UiScript& pick(ItemId, std::string_view entry);

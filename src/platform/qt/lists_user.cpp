@@ -199,7 +199,9 @@ void ListView::keyPressEvent(QKeyEvent* event) {
   if (key == Qt::Key_Backspace && IsNamed()) return TakeBackLetter();
   if (const QModelIndex at = Target(key); at.isValid()) {
     EndName();
-    return GoTo(at, event->modifiers() & Qt::ShiftModifier);
+    GoTo(at, event->modifiers() & Qt::ShiftModifier);
+    if (list_->settles) arrow_ = at.siblingAtColumn(0).data().toString();
+    return;
   }
   if (TurnGroup(key)) return;
   if (key == Qt::Key_Left || key == Qt::Key_Right)
@@ -285,9 +287,9 @@ void ListView::GoBack() {
 
 bool ListView::Settles(bool now) {
   DlgWindow* window = WindowOf(this);
-  if (!IsNamed() || !list_->settles || !window) return false;
+  if ((!IsNamed() && arrow_.isEmpty()) || !list_->settles || !window) return false;
   if (now) {
-    list_->typed = S(typed_);
+    list_->typed = Str_Trim(S(IsNamed() ? typed_ : arrow_));
     EndName();
     window->Push({.what = DlgEvent::KeyPress, .item = list_->settles});
   }

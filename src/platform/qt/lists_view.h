@@ -85,8 +85,8 @@ class ListView final : public QTreeView {
 
   // The word that is being typed, to name a row.
   bool IsNamed() const { return !typed_.isEmpty(); }
-  void EndName() { typed_.clear(), missed_ = false; }  // the next letter begins another
-  std::string Doubt() const;                           // no row is called so, or several; empty: one is
+  void EndName() { typed_.clear(), arrow_.clear(), missed_ = false; }  // the next letter begins another
+  std::string Doubt() const;                                           // no row is called so, or several; empty: one is
   void SettleDoubt();          // the user has been told: the selection goes back to where the word began
   bool Settles(bool now);      // the program judges the word, and hears of it: now, or when the key comes
   bool GoesOn(bool byReturn);  // that ends the word. True: Return has chosen its row, and does nothing else
@@ -142,7 +142,7 @@ class ListView final : public QTreeView {
   bool rowsFill_ = false;
   std::vector<Width> widths_;
   bool fitting_ = false;
-  QString typed_;
+  QString typed_, arrow_;         // `arrow_`: in its place where the program judges
   bool missed_ = false;           // no row is meant by it
   QPersistentModelIndex before_;  // selected when it began; invalid: nothing
   bool drags_ = false;

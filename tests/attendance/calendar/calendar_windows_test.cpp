@@ -85,7 +85,7 @@ TEST_F(CalendarWindows, SpecialDaysAreSavedGroupByGroup) {
     return committed(names::SysInfo_SpecialAtt_12, "AttCode", Fmt("DayNumber=%d", day));
   };
   ui.click(grade12).click(noMorning).click(fill).answer("Fill the attendance?", "Yes").row(dayList, 3);
-  ui.key("Alt+N").key("Down").key("Alt+N");
+  ui.click(noSchool).key("Down").click(noSchool);
   ui.check([&] { failOnce("INSERT"); }).click(OK).answer("Save changes?", "Yes").answer("");
   ui.click(save)
       .check([&] {
