@@ -137,7 +137,7 @@ const Case cases[] = {
     {312, "Alt+T Down Down Return Return Return Alt+S", &names::StudentLunchTransactions},
     {401, "Return 10005 Return 1", &names::Attendance},
     {404, "Down Return Alt+N Alt+S Return", &names::ReportSettings},
-    {405, "Down Return Alt+K Down Down Return Alt+S Return", &names::ReportSettings},
+    {405, "Down Return Alt+B Down Down Return Alt+S Return", &names::ReportSettings},
     {408, "Down Return Alt+M Alt+S", &names::Templates_StudentInfoForms},
     {417, "10005 Alt+D 50 Return Y", &names::Students},
     {416, "10005 Alt+D 100 Return Y", &names::Students},
