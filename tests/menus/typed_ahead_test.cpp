@@ -67,7 +67,7 @@ const Case cases[] = {
     {1001, "Alt+W 0.7# Tab Alt+W 0,5 Tab 5577", "0,5", "Esc Y", {"Weight=0.7#"}},
     {1001, "9 Return Alt+W 1.518 Return Alt+W 0.5577 Return Alt+S", "\"18\" was", "Esc N", {}},
     {1301, "10006 Return Kelller Tab A Return", "Kelller", "Esc", {}},
-    {1303, "Alt+3 1o Tab 5577 Return", "Enter a course number", "Esc", {}},
+    {1303, "Alt+Q 1o Tab 5577 Return", "Enter a course number", "Esc", {}},
     {4901, "Alt+N 2/5/18 Tab 9:3x Tab 5577", "9:3x", "Esc N Esc", {}},
     {4901, "Alt+N Alt+L Hall Alt+R 5577 Alt+D", "\"Alt+R\" can't be used here", "Esc N Esc", {}},  // it is Alt+P
     {4901,
@@ -82,25 +82,22 @@ const Case cases[] = {
      {"Locations=Gym#", "ViolationCode=5"}},
     {4901, "10006 Return Alt+N Alt+N Home10012 Return Alt+N Alt+L 5577 Alt+D", "\"10012\" was", "Esc N Esc", {}},
     {4901, "10006 Return Alt+N Alt+L Hall10012 Alt+N Alt+L 5577 Alt+D", "\"10012\" was", "Esc N Esc", {}},
-    {9501, "Dahl,Sarah Return Alt+2 2185550100hart Return Alt+2 2185555577 Alt+S", "\"hart\" was", "Esc N", {}},
-    {9501, "Dahl,Sarah Return Alt+2 2185550100hart Alt+2 2185555577 Alt+S", "\"hart\" was", "Esc N", {}},
+    {9501, "Dahl,Sarah Return Alt+H 2185550100hart Return Alt+H 2185555577 Alt+S", "\"hart\" was", "Esc N", {}},
+    {9501, "Dahl,Sarah Return Alt+H 2185550100hart Alt+H 2185555577 Alt+S", "\"hart\" was", "Esc N", {}},
     {9501, "Dahl,Sarah Return Alt+C ElyHartmann,Brian Return Alt+E 5577 Alt+S", "\"Hartmann,Brian\" was", "Esc N", {}},
     {9501, "Dahl,Sarah Return Alt+C Elyhartmann Return Alt+C 5577 Alt+S", "\"hartmann\" was", "Esc N", {}},
-    {9501, "Dahl,Sarah Return Alt Alt+1 Alt+2 Alt+1 85555577", "Alt was still down", "Esc Y", {}},
     {9501,
-     "Dahl,Sarah Return Alt+C Hartmann Return Alt+2 218555010# Alt+S Zzzz Return",  // a city may be a name
+     "Dahl,Sarah Return Alt+C Hartmann Return Alt+H 218555010# Alt+S Zzzz Return",  // a city may be a name
      "Zzzz",
      "Esc",
      {"Phone02_Number=218-555-010#"}},
-    {9501, "Dahl,Sarah Return Alt Alt+2 Alt+2 185555577 Alt+S", "Alt was still down", "Esc", {}},
-    {9501, "Tab Hartmann,Brian Return Alt+2 2185555577 Alt+S", "\"Hartmann,Brian\"", "Esc N", {}},  // as a title
+    {9501, "Tab Hartmann,Brian Return Alt+H 2185555577 Alt+S", "\"Hartmann,Brian\"", "Esc N", {}},  // as a title
     {15901,
-     "Alt+D Alt+1 5.2# Alt+2 7# Return Alt+D Alt+1 12,50 Tab 5577 Return",
+     "Alt+D Alt+C 5.2# Alt+K 7# Return Alt+D Alt+C 12,50 Tab 5577 Return",
      "12,50",
      "Esc Esc Y",
      {"Amount=52#", "CheckNumber=7#"}},
-    {15901, "Alt Alt+D Alt+3 5.4# Return Alt+S 99999 Return", "99999", "Esc", {"Amount=354#"}},
-    {15901, "Alt Alt+D Alt+2 5577 Return", "Alt was still down", "Esc Esc", {}},
+    {15901, "Alt Alt+D Alt+2 5.4# Return Alt+S 99999 Return", "99999", "Esc", {"Amount=254#"}},
 };
 
 TEST(TypedAhead, EndsUpWhereItWasMeantOrNowhere) {
