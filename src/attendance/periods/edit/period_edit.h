@@ -22,7 +22,7 @@ class PeriodEdit {
   void setReason(int period, int reason);  // also of the later periods whose reason is 0
 
  private:
-  PeriodAttendanceRow whose_;
+  PeriodAttendanceRow stored_;  // also of periods that are not shown, which stay
   bool allDay_;
   std::array<Entry, SlotCount> entries_;
 };
