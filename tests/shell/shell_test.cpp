@@ -95,6 +95,23 @@ TEST_F(ShellTest, StartsRunsACommandAndEnds) {
   EXPECT_FALSE(SqlDefaultConnection);
 }
 
+TEST_F(ShellTest, AYearThatIsOverIsToldWhenTheNextOneExists) {
+  struct {
+    DateTimeFields today;
+    bool isNextThere, isTold;
+  } const cases[] = {{{2018, 9, 4}, false, false}, {{2018, 6, 30}, true, false}, {{2018, 9, 4}, true, true}};
+  for (const auto& c : cases) {
+    const FixedClock then(c.today);
+    if (c.isNextThere) asOtherDesk("CREATE TABLE IF NOT EXISTS `1819_Students` (n INT)");
+    UiScript ui;
+    ui.pick(building, 1).click(OK).type(user, "dedozera").type(password, "top").click(OK);
+    if (c.isTold) ui.answer("The school year 2017-2018 is over");
+    EXPECT_TRUE(start());
+    CloseSession();
+  }
+  asOtherDesk("DROP TABLE `1819_Students`");
+}
+
 TEST_F(ShellTest, EndsWhenTheUserCancels) {
   UiScript ui;
   ui.click(Cancel);
