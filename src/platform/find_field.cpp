@@ -73,17 +73,6 @@ bool Find_IsOnly(int found, int count, const Key& key, std::string_view typed) {
   return true;
 }
 
-bool Find_IsShared(int count, const Key& key, std::string_view typed) {
-  const std::size_t letters = lettersOf(typed).size();
-  int named = 0;
-  for (int n = 0; n < count; ++n) {
-    if (claimOf(key, n, typed) != Whole) continue;
-    const std::string name = key(n);
-    named += !isPerson(name) || letters > lettersOf(name.substr(0, name.find(", "))).size();
-  }
-  return named > 1;
-}
-
 std::string Find_NobodyText(std::string_view typed) {
   return Fmt("\"%s\" was not found among those shown.", std::string(typed).c_str());
 }

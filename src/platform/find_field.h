@@ -28,8 +28,6 @@ int Find_Name(int count, const std::function<std::string(int)>& key, std::string
 bool Find_Fits(std::string_view person, std::string_view typed);
 // Whether the name that was found so is the only one meant. "Kim" is also the only one beside "KIMBALL, JO".
 bool Find_IsOnly(int found, int count, const std::function<std::string(int)>& key, std::string_view typed);
-// Whether several have this first and last name, or a thing's whole name: no look at the name tells them apart.
-bool Find_IsShared(int count, const std::function<std::string(int)>& key, std::string_view typed);
 std::string Find_NobodyText(std::string_view typed);
 std::string Find_SharedText(std::string_view typed,
                             std::string_view way = "Type more of the name, or choose with the arrow keys.");

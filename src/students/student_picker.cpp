@@ -95,10 +95,6 @@ bool StudentPicker_Find(CellList& list, std::string_view typed) {
   return row >= 0;
 }
 
-bool StudentPicker_HasNumber(const CellList& list, std::string_view typed) {
-  return Str_IsDigits(typed) && typed[0] != '0' && rowOfNumber(list, Num_FromText(typed)) >= 0;
-}
-
 bool NamePicker_Find(CellList& list, const std::function<std::string(int row)>& key, std::string_view typed) {
   if (typed.empty()) return false;
   constexpr int neighbours = 10;  // come into view, too: the user may mean one of them

@@ -115,9 +115,9 @@ struct Visit {
   std::vector<int> commands;
 };
 const Visit visits[] = {{SampleDistrict::HighSchool,
-                         {204,  205,  206,   309,   310,   402,   602,   701,   703,   1001,  1303,  1503,  1506,
-                          1812, 3503, 3504,  3901,  3902,  4903,  4904,  5401,  5402,  5403,  7701,  7702,  7703,
-                          9501, 9502, 10001, 10002, 10004, 10006, 10007, 15901, 15902, 15903, 15904, 15913, 18301}},
+                         {204,  206,   309,   310,   402,   602,   701,   703,   1001,  1303,  1503,  1506, 1812,
+                          3503, 3504,  3901,  3902,  4903,  4904,  5401,  5402,  5403,  7701,  7702,  7703, 9501,
+                          9502, 10001, 10002, 10004, 10006, 10007, 15901, 15902, 15903, 15904, 15913, 18301}},
                         {SampleDistrict::District, {15911, 15912}}};
 
 // Where he must know his way. The last key saves, and he declines to replace anything.
@@ -133,6 +133,7 @@ const std::string throughEverySection = [] {  // of the sample
   return keys;
 }();
 const Case cases[] = {
+    {205, "Alt+P 8 Alt+S", &names::SysInfo_AdminInfo},
     {311, "Down 1/5/18 Return Alt+S", &names::CustomFields_StudentData},
     {312, "Alt+T Down Down Return Return Return Alt+S", &names::StudentLunchTransactions},
     {401, "Return 10005 Return 1", &names::Attendance},

@@ -83,16 +83,6 @@ TEST(FindField, AsksOnceAboutAnothersNumberBehindAValue) {
     }
 }
 
-TEST(FindField, KnowsANameThatSeveralHave) {
-  const std::vector<std::string> names = {"ALI, LEAH EMMA", "ALI, LEAH MAYA", "ALI, LEO", "DE LA CRUZ, JO",
-                                          "DE LA CRUZ, JON"};
-  const auto key = [&](int n) { return names[static_cast<std::size_t>(n)]; };
-  const std::pair<const char*, bool> cases[] = {
-      {"ali, leah", true}, {"Ali,Leah", true},     {"ali leah", true},        {"ali, le", false}, {"ali", false},
-      {"ali,", false},     {"ali, leah m", false}, {"de la cruz, jo", false}, {"ali, leo", false}};
-  for (const auto& [typed, isShared] : cases) EXPECT_EQ(Find_IsShared(5, key, typed), isShared) << typed;
-}
-
 TEST(FindField, FindsNamesAsPeopleTypeThem) {
   const std::vector<std::string> names = {"GARCIA, ZOE", "GARCIA LOPEZ, ANA", "MU\xD1OZ, ANA", "O'BRIEN, JO",
                                           "O'BRIENSON, JO"};
@@ -117,11 +107,9 @@ TEST(FindField, KnowsAThingByItsWholeName) {
   const auto key = [&](int n) { return names[static_cast<std::size_t>(n)]; };
   struct {
     const char* typed;
-    bool isOnly, isShared = false;
-  } const cases[] = {{"algebra", true}, {"alg", false},         {"algebra i", true},
-                     {"art", false},    {"choir", false, true}, {"a-", true}};
-  for (const auto& [typed, isOnly, isShared] : cases) {
+    bool isOnly;
+  } const cases[] = {{"algebra", true}, {"alg", false},   {"algebra i", true},
+                     {"art", false},    {"choir", false}, {"a-", true}};
+  for (const auto& [typed, isOnly] : cases)
     EXPECT_EQ(Find_IsOnly(Find_Name(8, key, typed), 8, key, typed), isOnly) << typed;
-    EXPECT_EQ(Find_IsShared(8, key, typed), isShared) << typed;
-  }
 }

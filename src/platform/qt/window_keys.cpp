@@ -124,7 +124,8 @@ bool WindowKeys::HoldsUp(QPoint click) {
 
 bool WindowKeys::MayClose() {
   if (window_.CloseItem() == Cancel) Edit_DropUnusable(window_.focusWidget());
-  return Unsettled() || !IsHeldUp(true);
+  auto* list = dynamic_cast<ListView*>(window_.focusWidget());
+  return Unsettled() || (list && list->Settles(true)) || !IsHeldUp(true);
 }
 
 std::string WindowKeys::WhyNot() const {

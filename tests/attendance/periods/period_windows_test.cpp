@@ -54,6 +54,13 @@ TEST_F(PeriodWindows, ReplaceADayThatTheOfficeHasEnteredOnlyWhenAsked) {
   EXPECT_EQ(periodOf(Berg, 3, 1), 0xE000);
 }
 
+TEST_F(PeriodWindows, KeepMarksOfPeriodsThatAreNotShown) {
+  mark(3, {{3, Berg, {0, 0xC0, 0, 0, 0, 0, 0, 0, 0xE0}}});
+  openDay3().row(allDay, Pres).click(done).click(Cancel);
+  EditPeriodAttendanceCommand();
+  EXPECT_THAT((std::array{periodOf(Berg, 3, 1), periodOf(Berg, 3, 8)}), ElementsAre(0, 0xE000));
+}
+
 TEST_F(PeriodWindows, LeaveANonmembersCodeAndAddDays) {
   mark(3, {{3, Cruz, {0, 0xC0}}});
   ui.click(2402).type(1102, "10844").click(2401).type(find, "cr").click(OK);

@@ -23,7 +23,7 @@ class PeriodEdit {
   bool operator==(const PeriodEdit&) const = default;
 
  private:
-  PeriodAttendanceRow whose_;
+  PeriodAttendanceRow stored_;  // also of periods that are not shown, which stay
   bool allDay_;
   std::array<Entry, SlotCount> entries_;
 };
