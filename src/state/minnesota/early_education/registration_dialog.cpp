@@ -17,7 +17,7 @@ struct PersonItems {
 void addPerson(FieldTable& table, Person Record::*person, PersonItems first) {
   for (Field<Person>& field : std::vector{
            Field_Text(first.text, &Person::LastName), Field_Text(first.text + 1, &Person::FirstName),
-           Field_Date(first.text + 2, &Person::DateOfBirth, dates()),
+           Field_Date(first.text + 2, &Person::DateOfBirth, BirthDateRule),
            Field_Text(first.text + 3, &Person::HouseholdIncome),
            Field_Number(first.text + 4, &Person::NoOfPeopleInHousehold, 0, std::numeric_limits<std::int16_t>::max(),
                         "Enter the number of people as a whole number."),
