@@ -89,7 +89,14 @@ TEST_F(TestScores, EditsKeepWhatWasNotTouchedAndStayWithTheirStudent) {
   ui.type(percentile, "5").click(OK).answer("valid percentile").type(percentile, "05");
   ui.type(level, "d").click(OK).answer("valid proficiency").type(level, "E").click(OK);
   ui.key("Alt+F").key("PgDown").answer("Save changes?", "Yes");
-  ui.click(add).type(date, "3/17").type(score, "30").click(OK).click(save);
+  ui.click(add)
+      .type(date, "12/07")
+      .click(OK)
+      .answer("years at school")
+      .type(date, "3/17")
+      .type(score, "30")
+      .click(OK)
+      .click(save);
   ui.click(add).click(OK).click(OK).answer("Save changes?", "No");
   OpenTestScoresWindow();
   StudentScores expected = first;
