@@ -87,7 +87,7 @@ TEST(TypedAhead, EndsUpWhereItWasMeantOrNowhere) {
   };
   Cells stored = everything(desk);
   for (const Case& c : cases)
-    for (const UiScript::Speed speed : {UiScript::AllAtOnce, UiScript::OneByOne}) {
+    for (const UiScript::Speed speed : UiScript::speeds) {
       SCOPED_TRACE(Fmt("%d: %s", c.command, at(c.typed, speed).c_str()));
       UiScript ui;
       ui.stream(at(c.typed, speed), speed).answer(c.slip);

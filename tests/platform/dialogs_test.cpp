@@ -261,6 +261,14 @@ TEST(TypeAhead, EndsAtAMessageAlsoAfterAPauseOfSomebodyWhoDoesNotLook) {
   EXPECT_EQ(DlgItem_GetText(1101) + DlgItem_GetText(1102), "");
 }
 
+TEST(TypeAhead, AnswersNoQuestionHoweverSlowly) {
+  for (const UiScript::Speed speed : UiScript::speeds) {
+    UiScript ui;
+    ui.stream("Down 107 Return 1 Return Alt+F 28 Return", speed).answer("Save changes?", "Yes");
+    EXPECT_EQ(Alert_Question(Alert::SaveChanges), Answer::Yes);
+  }
+}
+
 TEST(TypeAhead, BeginsTheWordAnewThatAMessageHasBroken) {
   UiScript ui;
   ui.type(1101, "1").answer("Wrong").type("12").click(OK);

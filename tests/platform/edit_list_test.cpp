@@ -71,10 +71,11 @@ TEST(EditList, CellsAreEditedWithTheMouse) {
   EXPECT_EQ(Edited(ui), (Rows{"A | 1 | 12 | Sem2 | ", "B | 0 | 0 | - | ", "C | 0 | 0 | - | Gym"}));
 }
 
-TEST(EditList, AClickIntoAnOpenCellIsForAnotherValue) {
+TEST(EditList, AClickIntoACellIsForAnotherValueUnlessOneIsBeingTyped) {
   UiScript ui;
-  ui.cell(list, {0, 4}).type("A-").clickAt(CellEditorOf(list), {1, 5}).type("B");
-  EXPECT_EQ(Edited(ui)[0], "A | 1 | 0 | - | B");
+  ui.cell(list, {0, 4}).type("A-").key("Return").key("Up").clickAt(CellEditorOf(list), {1, 5}).type("B");
+  ui.cell(list, {2, 4}).type("17").clickAt(CellEditorOf(list), {60, 5}).stream("Backspace 2", UiScript::OneByOne);
+  EXPECT_EQ(Edited(ui), (Rows{"A | 1 | 0 | - | B", "B | 0 | 0 | - | ", "C | 1 | 0 | - | 12"}));
 }
 
 TEST(EditList, AClickTellsOfWhatNoCellHasTaken) {

@@ -146,7 +146,7 @@ bool DlgWindow::eventFilter(QObject* object, QEvent* e) {
     case QEvent::MouseButtonRelease: {  // a click into Find or a cell is for another name or value
       auto* line = qobject_cast<QLineEdit*>(object);
       const bool isForAnother = line && (keys_->At(IdOf(line)) || line->property("isCell").toBool());
-      if (isForAnother && !line->hasSelectedText()) line->selectAll();
+      if (isForAnother && !line->isModified() && !line->hasSelectedText()) line->selectAll();  // else he mends it
       break;
     }
     case QEvent::FocusOut: {  // a choice says nothing when it is entered, but what was typed before it has to be taken

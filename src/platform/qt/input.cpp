@@ -59,7 +59,7 @@ class TypeAhead : public QObject {
 
   void AwaitReader(bool on) {
     asks_ = unread_ = on;
-    hasPaused_ = false;
+    hasPaused_ = typesOn_ = false;
     sinceKey_.start();
   }
 
@@ -103,9 +103,15 @@ class TypeAhead : public QObject {
 
   bool IsUnread(const QKeyEvent& e) {
     if (hasPaused_) unread_ = false;
-    // Who types what it has no use for does not look at it, even after a pause.
-    unread_ = unread_ || (asks_ && e.type() == QEvent::KeyPress && Dlg_Front() && !Dlg_Front()->Keys().HasUseFor(e));
-    return unread_;
+    // Who types what it has no use for does not look at it, even after a pause, nor does the Return that ends it.
+    const bool isUseless = asks_ && e.type() == QEvent::KeyPress && Dlg_Front() && !Dlg_Front()->Keys().HasUseFor(e);
+    typesOn_ = typesOn_ || isUseless;
+    const bool isReturn = e.key() == Qt::Key_Return || e.key() == Qt::Key_Enter;
+    if (typesOn_ && isReturn) {
+      typesOn_ = e.type() != QEvent::KeyRelease;
+      return true;
+    }
+    return unread_ = unread_ || isUseless;
   }
 
   bool KeyWaits(const QWindow& window, const QKeyEvent& e) const {
@@ -228,6 +234,7 @@ class TypeAhead : public QObject {
   bool sawAnother_ = false;          // seesAnother, between these two
   bool asks_ = false;                // a message is in front
   bool unread_ = false;
+  bool typesOn_ = false;                                        // at that message
   bool announced_ = false, hasPaused_ = false, isAlt_ = false;  // NotePause
   QElapsedTimer sinceKey_;
   quint64 stamp_ = 0;  // of the last key's event

@@ -14,7 +14,7 @@ class WindowKeys {
   bool HoldsUp(QPoint click);                        // true: it comes again, unless the user is told something
   bool MayClose();                                   // the window. False: the user is told why not
   QWidget* PassedOver(bool next);                    // the list that Tab leaves out, or none
-  bool HasUseFor(const QKeyEvent&) const;            // false: a character that does nothing in a message
+  bool HasUseFor(const QKeyEvent&) const;            // false: what does nothing in a message
   void Map(int key, ItemId hit, ItemId only);        // Dlg_MapKey
 
   struct FindField {  // of FindField_Settle
