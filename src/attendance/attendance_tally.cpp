@@ -5,11 +5,11 @@
 #include "students/student_run.h"
 
 namespace {
-// By Mark, where a half day is counted beside PresentAm and PresentPm.
-constexpr std::size_t amPlace[] = {0, TotalOf::AbsentAmExc, TotalOf::AbsentAmUnx, TotalOf::TardyAmExc,
-                                   TotalOf::TardyAmUnx};
-constexpr std::size_t pmPlace[] = {0, TotalOf::AbsentPmExc, TotalOf::AbsentPmUnx, TotalOf::TardyPmExc,
-                                   TotalOf::TardyPmUnx};
+// Where a half day is counted beside PresentAm and PresentPm.
+constexpr auto amPlace =
+    ByMark<std::size_t>({0, TotalOf::AbsentAmExc, TotalOf::AbsentAmUnx, TotalOf::TardyAmExc, TotalOf::TardyAmUnx, 0});
+constexpr auto pmPlace =
+    ByMark<std::size_t>({0, TotalOf::AbsentPmExc, TotalOf::AbsentPmUnx, TotalOf::TardyPmExc, TotalOf::TardyPmUnx, 0});
 constexpr bool isAbsent(Mark mark) { return mark == AbsE || mark == AbsU; }
 
 // A half day without school is no half day of presence, and for nonmembers half a day less.

@@ -22,10 +22,6 @@ std::vector<std::string> knownUsers() {
 
 std::pair<const TableName*, std::int64_t> lastNoted;  // no table: nothing
 
-[[maybe_unused]] const bool isAnswered = (
-    sqlHolderOf = HolderOf,
-    sqlHolderOfNoted = [] { return lastNoted.first ? HolderOf(*lastNoted.first, lastNoted.second) : ""; }, true);
-
 std::string holderOfLock(const TableName& table) {
   SqlErrorList ignored;
   std::optional<TableLockHolder> holder;
@@ -89,6 +85,8 @@ std::string HolderOf(const TableName& table, std::int64_t key) {
   });
   return holder.empty() && nameless ? computerOf(nameless) : holder;
 }
+
+std::string HolderOfNoted() { return lastNoted.first ? HolderOf(*lastNoted.first, lastNoted.second) : ""; }
 
 std::string HolderOfName(std::string_view lock) {
   SqlErrorList ignored;

@@ -1,5 +1,6 @@
 #pragma once
 // What is open: the district, its school year, the building the user works in, and the user.
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <filesystem>
@@ -14,7 +15,8 @@ constexpr int MaxBuildings = 20;  // the district itself is entry 0
 // The states, as District.ini numbers them. North Dakota's districts run as South Dakota's, with some codes of their
 // own.
 constexpr int Minnesota = 1, SouthDakota = 2, NorthDakota = 3, Iowa = 4, Wisconsin = 5, Nebraska = 6;
-constexpr bool State_IsServed(int state) { return state >= Minnesota && state <= Nebraska && state != NorthDakota; }
+constexpr std::array ServedStates = {Minnesota, SouthDakota, Iowa, Wisconsin, Nebraska};  // ascending
+constexpr bool State_IsServed(int state) { return std::ranges::count(ServedStates, state) > 0; }
 
 // Beside the grades 0 (kindergarten) to 12: that of adults, and the choice of everybody but them.
 constexpr int AdultGrade = 98, AllGrades = 99;

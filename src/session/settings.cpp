@@ -120,7 +120,7 @@ bool LoadDistrictSettings(const std::filesystem::path& folder) {
   const auto flag = [&](const char* key) { return static_cast<std::uint8_t>(ini.flag(key)); };
   CurrentSchoolYear = i16(ini.number("SchoolYear", FirstSchoolYear, LastSchoolYear, int{CurrentSchoolYear}));
   Date_SetSchoolYear(CurrentSchoolYear);
-  StateSelector = i16(ini.number("State", Minnesota, Nebraska));
+  StateSelector = i16(ini.number("State", ServedStates.front(), ServedStates.back()));
   if (!State_IsServed(StateSelector)) ini.refuse("State", "must be 1, 2, 4, 5 or 6");
   DistrictNumberText = ini.text("DistrictNumber");
   DistrictNumber = ini.number("DistrictNumber", 1, 999999);

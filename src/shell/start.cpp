@@ -8,6 +8,7 @@
 #include "session/built_in_menus.h"
 #include "session/login.h"
 #include "session/preferences.h"
+#include "session/record_holder.h"
 #include "session/session.h"
 #include "session/sql_login.h"
 #include "session/student_index.h"
@@ -15,6 +16,7 @@
 #include "shell/open_session.h"
 #include "shell/select_database.h"
 #include "shell/shell.h"
+#include "students/student_records.h"
 
 namespace {
 constexpr int closeBox = 0;
@@ -28,6 +30,9 @@ void idle() {
 }  // namespace
 
 bool ShellStart(const StartOptions& options) {
+  sqlHolderOf = HolderOf;
+  sqlHolderOfNoted = HolderOfNoted;
+  sqlWhoHasOneOpen = WhoHasOneOpen;
   if (!LoadDistrictSettings(options.settings)) return false;
   OpenPreferences();
   BuildPopupMenus();

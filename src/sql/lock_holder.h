@@ -22,7 +22,7 @@ void TellHeld(const std::string& text, const HeldRecord&);  // `text` says what 
 // `text` when somebody has it, else `failure`.
 void TellHeldOrFailed(const SqlErrorList&, const std::string& text, const HeldRecord&, std::string_view failure);
 
-// The session knows the users and students, and answers these.
+// The rooms above know the users and students, and answer these from the program's start on.
 inline std::string (*sqlHolderOf)(const TableName&, std::int64_t key) = nullptr;  // "": nobody who is known
 // Who has by now what this desk had left a note of; "": nobody who is known, or there is no note.
 inline std::string (*sqlHolderOfNoted)() = nullptr;

@@ -7,8 +7,9 @@
 #include "sql/lock_holder.h"
 
 namespace {
-// By Mark; of a nonmember half nothing is left when the other half is a member's.
-constexpr std::uint8_t morning[] = {0, 0x04, 0x0C, 0x40, 0x48, 0}, afternoon[] = {0, 0x02, 0x12, 0x20, 0x30, 0};
+// Of a nonmember half nothing is left when the other half is a member's.
+constexpr auto morning = ByMark<std::uint8_t>({0, 0x04, 0x0C, 0x40, 0x48, 0}),
+               afternoon = ByMark<std::uint8_t>({0, 0x02, 0x12, 0x20, 0x30, 0});
 
 constexpr Mark markOf(bool absent, bool tardy, bool unexcused) {
   if (absent) return unexcused ? AbsU : AbsE;

@@ -14,6 +14,12 @@ DayRange DaysInYear(DayRange);  // without what lies outside the year, as number
 
 // What a day's code says of the morning and of the afternoon, in the order in which windows offer it.
 enum Mark : std::uint8_t { Pres, AbsE, AbsU, TdyE, TdyU, Nonm };  // E: excused, U: unexcused
+// A value for each mark, to be indexed by it. With a different number of values it doesn't compile.
+template <class T, std::size_t count>
+requires(count == Nonm + 1) constexpr std::array<T, count> ByMark(const T (&values)[count]) {
+  return std::to_array(values);
+}
+
 struct Halves {
   Mark am = Pres, pm = Pres;
   bool operator==(const Halves&) const = default;

@@ -6,7 +6,6 @@
 #include "session/codes/iowa_codes.h"
 #include "session/codes/student_codes.h"
 #include "session/codes/wisconsin_codes.h"
-#include "session/district_rules.h"
 #include "session/student_index.h"
 
 namespace {
@@ -101,12 +100,6 @@ std::string GetNebraskaRaceCode(const StudentContactRef& ref, int n) {
   for (const Race& race : races)
     if (IsYesCode(ref.*race.answer) && --n == 0) return race.nebraska;
   return "";
-}
-
-bool ListFieldAppliesToState(int raceField) {
-  if (raceField == 76 || raceField == 77) return StateSelector == Wisconsin || StateSelector == Nebraska;
-  return StateSelector == Minnesota || StateSelector == Iowa || StateSelector == Wisconsin ||
-         StateSelector == Nebraska || District_IsInNorthDakota();
 }
 
 namespace {

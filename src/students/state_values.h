@@ -21,7 +21,6 @@ std::string GetStateRaceEthnicityCodeText(const StudentContactRef&);  // "0044"
 std::string GetFederalRaceCode(const StudentContactRef&);  // H, T: several races, I, A, B, P, W; empty: not stated
 std::string GetNebraskaHispanicIndicator(const StudentContactRef&);
 std::string GetNebraskaRaceCode(const StudentContactRef&, int n);  // of the student's n-th race, from 1
-bool ListFieldAppliesToState(int raceField);                       // 70 to 77 of the list fields
 
 // Kindergarten: a building says in its school data what each of its groups is.
 int GetKGGroupCode_Student(const StudentSummaryRecord&, const SchoolDataRecord&);  // KGGroupCode; 0: another grade

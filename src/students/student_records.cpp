@@ -41,10 +41,11 @@ Access readSummary(int recordNumber, bool lock, StudentSummaryRecord& record,
 }
 
 constexpr const char* schedulesFailure = "Error locking Schedules and Grades records.";
+}  // namespace
 
 // While many students are waited for: whom to ask. The server passes over the rows that others hold, but not in a
 // NoLockWait, where it fails.
-std::string whoHasOneOpen(const TableName& table, const std::string& where) {
+std::string WhoHasOneOpen(const TableName& table, const std::string& where) {
   if (const std::string holder = HolderOf(table, AllRecords); !holder.empty()) return " " + holder + " has them.";
   const bool isOfStudents = &table == &names::Students, isOfContacts = &table == &names::Contacts;
   const std::string key = isOfStudents ? "QELRecordNumber" : isOfContacts ? "FamRefNum" : "StuRefNum";
@@ -68,8 +69,6 @@ std::string whoHasOneOpen(const TableName& table, const std::string& where) {
       isInBounds(student) ? FormatStudentName_LastFirst(MemoryList[static_cast<std::size_t>(student)]) : "one";
   return " " + HeldText({noted, student, name}) + ".";
 }
-[[maybe_unused]] const bool isAnswered = (sqlWhoHasOneOpen = whoHasOneOpen, true);
-}  // namespace
 
 bool LockStudentRecords(bool wait, LockedStudents group, int gradeOrBuilding) {
   const char* column = group == LockedStudents::Grade ? "Grade" : "DbBuildingNumber";

@@ -93,7 +93,7 @@ class Catalogue : public ListSchool {
 };
 
 TEST_F(Catalogue, EveryFieldIsColumnSortKeyCriterionAndStored) {
-  for (const int state : {Minnesota, SouthDakota, Iowa, Wisconsin, Nebraska}) {
+  for (const int state : ServedStates) {
     StateSelector = static_cast<std::int16_t>(state);
     const ListChoices choices = ListChoices::load().value();
     ListDefinition everything = listOf({});
@@ -128,7 +128,7 @@ TEST_F(Catalogue, EveryFieldIsColumnSortKeyCriterionAndStored) {
 }
 
 TEST_F(Catalogue, EveryFieldOfLabelsIsPrintedSortKeyCriterionAndStored) {
-  for (const int state : {Minnesota, SouthDakota, Iowa, Wisconsin, Nebraska}) {
+  for (const int state : ServedStates) {
     StateSelector = static_cast<std::int16_t>(state);
     const ListChoices choices{BuildLabelFieldList(CustomFieldSet::load(true).value())};
     EXPECT_EQ(choices.fields.offered[1], CustomLabelDefinition::FirstSortField);

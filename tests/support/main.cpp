@@ -4,6 +4,8 @@
 #include <filesystem>
 
 #include "platform/program_end.h"
+#include "session/record_holder.h"
+#include "students/student_records.h"
 #include "support/ui_script.h"
 
 int main(int argc, char** argv) {
@@ -12,6 +14,9 @@ int main(int argc, char** argv) {
   std::filesystem::create_directories(folder);
   for (const char* place : {"TMPDIR", "HOME"}) setenv(place, folder.c_str(), 1);
   testing::InitGoogleTest(&argc, argv);
+  sqlHolderOf = HolderOf;  // as ShellStart does
+  sqlHolderOfNoted = HolderOfNoted;
+  sqlWhoHasOneOpen = WhoHasOneOpen;
   UiScript_Begin();
   const int result = RUN_ALL_TESTS();
   Program_End();

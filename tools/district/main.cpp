@@ -74,7 +74,7 @@ bool readOption(Order& order, const std::string& option, std::string_view value)
   if (option == "--students") return number(order.students, 0, 1'000'000);
   if (option == "--seed") return number(order.seed, 0, 2'000'000'000);
   if (option == "--state")
-    return number(order.state, Minnesota, Nebraska) &&
+    return number(order.state, ServedStates.front(), ServedStates.back()) &&
            (State_IsServed(order.state) || refuse("There is no such state."));
   if (option != "--settings") return refuse("Unknown option " + option + ".");
   order.settings = value;

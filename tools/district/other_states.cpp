@@ -218,11 +218,9 @@ bool addStateData(Sample& sample) {
   std::vector<StudentsRow> students;
   if (!SqlSucceeded(StudentsTable.all(sample.errors, {.order = "QELRecordNumber"}, students))) return false;
   std::erase_if(students, [&](auto& s) { return s.Grade > senior || s.QELRecordNumber >= std::ssize(sample.stays); });
-  const auto describe = state == Iowa          ? inIowa
-                        : state == SouthDakota ? inSouthDakota
-                        : state == Wisconsin   ? inWisconsin
-                                               : inNebraska;
-  for (StudentsRow& s : students) describe(sample, s);
+  const std::map<int, void (*)(Sample&, StudentsRow&)> describe = {
+      {Iowa, inIowa}, {SouthDakota, inSouthDakota}, {Wisconsin, inWisconsin}, {Nebraska, inNebraska}};
+  for (StudentsRow& s : students) describe.at(state)(sample, s);
   if ((state == Iowa || state == Wisconsin) && !withholdNewIds(sample, students)) return false;
   AllOrNothing writing;
   return SqlSucceeded(StudentsTable.update(sample.errors, students)) && setDates(sample, students) &&

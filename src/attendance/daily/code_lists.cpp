@@ -26,7 +26,7 @@ void drawMark(const Rect& place, bool inUse) {
 }  // namespace
 
 const char* markText(Mark mark) {
-  static constexpr const char* texts[] = {"Pres", "Abs E", "Abs U", "Tdy E", "Tdy U", "Nonm"};
+  static constexpr auto texts = ByMark<const char*>({"Pres", "Abs E", "Abs U", "Tdy E", "Tdy U", "Nonm"});
   return texts[mark];
 }
 

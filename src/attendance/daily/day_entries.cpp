@@ -15,7 +15,7 @@
 namespace attendance {
 namespace {
 constexpr std::uint8_t reservedBit = 0x01;  // of a day's code
-constexpr const char* marks[] = {"Pres", "Abs Ex", "Abs Un", "Tdy Ex", "Tdy Un", "Nonm"};
+constexpr auto marks = ByMark<const char*>({"Pres", "Abs Ex", "Abs Un", "Tdy Ex", "Tdy Un", "Nonm"});
 
 std::string numberOf(int recordNumber) { return std::to_string(MemoryList[recordNumber].StudentID); }
 }  // namespace

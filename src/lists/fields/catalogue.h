@@ -1,7 +1,7 @@
 #pragma once
-// The 445 fields of lists and labels. A field's row says where its value comes from, how it is shown and compared, and
-// who may see it: choosers, criteria, sorting, pages, text files and stored settings all go by that row. The rows stand
-// in student_fields.cpp and record_fields.cpp.
+// The 445 fields of lists and labels. A field's row says in which states it is offered, where its value comes from, how
+// it is shown and compared, and who may see it: choosers, criteria, sorting, pages, text files and stored settings all
+// go by that row. The rows stand in student_fields.cpp and record_fields.cpp.
 #include <array>
 #include <optional>
 #include <string>
@@ -18,7 +18,8 @@ constexpr int NumListFields = 445, NumCustomListFields = 40;
 // clang-format off
 struct FieldId {
   enum : int {
-    ActiveStatus = 1, Advisor = 3, BirthDate = 5, Comment = 9, Grade = 18, Name = 31, FullName = 32, SocialSecurity = 56, StudentID = 61,
+    ActiveStatus = 1, Advisor = 3, BirthDate = 5, Comment = 9, Grade = 18, Name = 31, FullName = 32, LargePhoto = 35, SmallPhoto = 36,
+    SocialSecurity = 56, StudentID = 61,
     HealthCategory = 146, HealthComment, HealthDate, HealthGrade, HealthFieldA, HealthFieldB, HealthFlagged,
     FirstCustom = 153, EntryDate = 285, ExitDate = 289, EnrollmentStatus = 299,
     RemovalDate = 301, RemovalReason = 303, RemovalType, RemovalWeapon = 306,
@@ -55,13 +56,11 @@ struct ListField {
 // For one command: the fields as they are in the district's state, with the building's custom fields.
 class FieldCatalogue {
  public:
-  explicit FieldCatalogue(CustomFieldSet = CustomFieldSet({}));
+  explicit FieldCatalogue(CustomFieldSet = CustomFieldSet({}), bool ofLabels = false);
 
   const ListField& operator[](int id) const { return fields_.at(static_cast<std::size_t>(id)); }
-  ListField& operator[](int id) { return fields_.at(static_cast<std::size_t>(id)); }  // to show one differently
 
-  // What users can choose, ascending. At first the fields of lists, in this state and at this login.
-  std::vector<int> offered;
+  std::vector<int> offered;  // what users can choose in this state and at this login, ascending
   const ListField* find(std::string_view name) const;           // among the offered; null: none
   const ListField* findElsewhere(std::string_view name) const;  // among those that are not here
 
@@ -75,14 +74,24 @@ class FieldCatalogue {
 std::vector<std::string_view> ListFieldCategories();  // those of this state, as choosers show them
 
 namespace lists {
+// The states that offer a field. North Dakota's districts run as South Dakota's: ND is what they have beyond those.
+constexpr unsigned MN = 1u << Minnesota, SD = 1u << SouthDakota, ND = 1u << NorthDakota, IA = 1u << Iowa,
+                   WI = 1u << Wisconsin, NE = 1u << Nebraska, All = ~0u;
+struct OfferedIn {
+  unsigned lists = 0, labels = 0;
+};
+
 // Makes the catalogue, a row at a time in the order of the ids.
 class FieldRows {
  public:
+  explicit FieldRows(bool forLabels) : ofLabels(forLabels) {}
   void category(std::string_view name, Right = Right::None, std::optional<SubRecord> = {});  // of the next rows
-  ListField& add(int id, std::string name, std::string heading, int width, FieldValue);      // heading empty: the name
-  FieldValue sameAs(int id) const { return fields.at(static_cast<std::size_t>(id)).value; }
+  ListField& add(int id, std::string name, std::string heading /* empty: the name */, int width, OfferedIn, FieldValue);
+  FieldValue sameAs(std::string_view name) const;  // of the first field that has it
 
+  const bool ofLabels;  // a few are shown otherwise there
   std::vector<ListField> fields;
+  std::vector<int> offered;
 
  private:
   ListField next_;

@@ -102,7 +102,7 @@ void addContactFields(FieldRows& rows, const ContactBlock& block) {
     return of([which](const Contact& contact) { return (contact.*which).str(); });
   };
   const auto add = [&](const std::string& name, const std::string& heading, int width, FieldValue value) -> ListField& {
-    return rows.add(static_cast<int>(rows.fields.size()), prefix + name, heading, width, std::move(value));
+    return rows.add(static_cast<int>(rows.fields.size()), prefix + name, heading, width, {All, All}, std::move(value));
   };
   const Words first = member(&Contact::FirstName), last = member(&Contact::LastName), city = member(&Contact::City),
               state = member(&Contact::State), zip = member(&Contact::Zip);
@@ -199,83 +199,89 @@ FieldValue courseSection() {
 
 void addHealthFields(FieldRows& rows) {
   rows.category("Health History", Right::Health, SubRecord::Health);
-  rows.add(146, "HHist Category", "HH Category", 23, healthCategory());
-  rows.add(147, "HHist Comment", "HH Comment", 50, text(&Entry::Comment).testedAs(FieldKind::Contains));
-  rows.add(148, "HHist Date", "HH Date", 10, recordDate(&Entry::Date).sortedBy({numberOf(&Entry::Date)}));
-  rows.add(149, "HHist Grade", "HH Gr", 6, numberIn(&Entry::Grade));
-  rows.add(150, "HHist FieldA", "HH FieldA", 20, healthField(&HealthFieldTexts::a));
-  rows.add(151, "HHist FieldB", "HH FieldB", 20, healthField(&HealthFieldTexts::b));
-  rows.add(152, "HHist Flagged", "HH Flag", 8, yesNo(&Entry::Flag).testedAs(FieldKind::IsYes));
+  rows.add(146, "HHist Category", "HH Category", 23, {All}, healthCategory());
+  rows.add(147, "HHist Comment", "HH Comment", 50, {All}, text(&Entry::Comment).testedAs(FieldKind::Contains));
+  rows.add(148, "HHist Date", "HH Date", 10, {All}, recordDate(&Entry::Date).sortedBy({numberOf(&Entry::Date)}));
+  rows.add(149, "HHist Grade", "HH Gr", 6, {All}, numberIn(&Entry::Grade));
+  rows.add(150, "HHist FieldA", "HH FieldA", 20, {All}, healthField(&HealthFieldTexts::a));
+  rows.add(151, "HHist FieldB", "HH FieldB", 20, {All}, healthField(&HealthFieldTexts::b));
+  rows.add(152, "HHist Flagged", "HH Flag", 8, {All}, yesNo(&Entry::Flag).testedAs(FieldKind::IsYes));
 }
 
 void addRecordFields(FieldRows& rows) {
   rows.category("Enrollment History", Right::Attendance, SubRecord::Enrollment);
-  rows.add(277, "EH Account Dist", "EH_AcctDist", 9,
+  rows.add(277, "EH Account Dist", "EH_AcctDist", 9, {IA},
            wholeText(&Stay::AccountableDistrict).shownAs(accountableDistrictText));
-  rows.add(278, "EH CPI DuEnr Code", "EH_CPIDuCd", 7, stayCode(CPIDualEnrollment_IA, &Stay::CpiDualEnrollment));
-  rows.add(279, "EH CPI DuEnr Text", "EH_CPIDuTxt", 55, stayCodeText(CPIDualEnrollment_IA, &Stay::CpiDualEnrollment));
-  rows.add(280, "EH Dest Code", "EH_DestCd", 7, stayCode(DestinationCode_IA, &Stay::DestinationCode));
-  rows.add(281, "EH Dest Code Text", "EH_DestCodeText", 55,
+  rows.add(278, "EH CPI DuEnr Code", "EH_CPIDuCd", 7, {IA}, stayCode(CPIDualEnrollment_IA, &Stay::CpiDualEnrollment));
+  rows.add(279, "EH CPI DuEnr Text", "EH_CPIDuTxt", 55, {IA},
+           stayCodeText(CPIDualEnrollment_IA, &Stay::CpiDualEnrollment));
+  rows.add(280, "EH Dest Code", "EH_DestCd", 7, {IA}, stayCode(DestinationCode_IA, &Stay::DestinationCode));
+  rows.add(281, "EH Dest Code Text", "EH_DestCodeText", 55, {IA},
            description(descOf(DestinationCode_IA, &Stay::DestinationCode)));
-  rows.add(282, "EH Dest Loc", "EH_DestLoc", 12, wholeText(&Stay::DestinationLocation).shownAs(destinationText));
-  rows.add(283, "EH Entry Code", "EH_EntrCd", 7, number(&Stay::EntryCode));
-  rows.add(284, "EH Entry Code Text", "EH_EntryCodeText", 55, description(entryCodeText));
-  rows.add(285, "EH Entry Date", "EH_EntryDate", 10, recordDate(&Stay::EntryDate));
-  rows.add(286, "EH Entry Type", "EH_EntrTp", 7, numberIn(&Stay::EntryType).sortedBy({anyCase(&Stay::EntryType)}));
-  rows.add(287, "EH Exit Code", "EH_ExitCd", 7, number(&Stay::ExitCode));
-  rows.add(288, "EH Exit Code Text", "EH_ExitCodeText", 55, description(exitCodeText));
-  rows.add(289, "EH Exit Date", "EH_ExitDate", 10, recordDate(&Stay::ExitDate));
-  rows.add(290, "EH Foster Care", "EH_FosterCare", 10, number(&Stay::FosterCare).shownAs(fosterCareText));
-  rows.add(291, "EH FTE", "EH_FTE", 9, scaled(&Stay::FTE, 2));
-  rows.add(292, "EH Nonpublic Sch#", "EH_NPSN", 9, wholeText(&Stay::NonPublicSchoolNumber));
-  rows.add(293, "EH Rec Ed Services", "EH_Serv", 7,
+  rows.add(282, "EH Dest Loc", "EH_DestLoc", 12, {IA}, wholeText(&Stay::DestinationLocation).shownAs(destinationText));
+  rows.add(283, "EH Entry Code", "EH_EntrCd", 7, {IA}, number(&Stay::EntryCode));
+  rows.add(284, "EH Entry Code Text", "EH_EntryCodeText", 55, {IA}, description(entryCodeText));
+  rows.add(285, "EH Entry Date", "EH_EntryDate", 10, {IA}, recordDate(&Stay::EntryDate));
+  rows.add(286, "EH Entry Type", "EH_EntrTp", 7, {IA},
+           numberIn(&Stay::EntryType).sortedBy({anyCase(&Stay::EntryType)}));
+  rows.add(287, "EH Exit Code", "EH_ExitCd", 7, {IA}, number(&Stay::ExitCode));
+  rows.add(288, "EH Exit Code Text", "EH_ExitCodeText", 55, {IA}, description(exitCodeText));
+  rows.add(289, "EH Exit Date", "EH_ExitDate", 10, {IA}, recordDate(&Stay::ExitDate));
+  rows.add(290, "EH Foster Care", "EH_FosterCare", 10, {IA}, number(&Stay::FosterCare).shownAs(fosterCareText));
+  rows.add(291, "EH FTE", "EH_FTE", 9, {IA}, scaled(&Stay::FTE, 2));
+  rows.add(292, "EH Nonpublic Sch#", "EH_NPSN", 9, {IA}, wholeText(&Stay::NonPublicSchoolNumber));
+  rows.add(293, "EH Rec Ed Services", "EH_Serv", 7, {IA},
            description(labelOf(ReceivingEdServices_IA, &Stay::ReceivedEducationalService)));
-  rows.add(294, "EH Res County", "EH_ResCty", 7, number(&Stay::ResidentCounty));
-  rows.add(295, "EH Res Dist", "EH_ResDst", 9, number(&Stay::ResidentDistrict));
-  rows.add(296, "EH S/F Type Code", "EH_SrvFacTypeCd", 9,
+  rows.add(294, "EH Res County", "EH_ResCty", 7, {IA}, number(&Stay::ResidentCounty));
+  rows.add(295, "EH Res Dist", "EH_ResDst", 9, {IA}, number(&Stay::ResidentDistrict));
+  rows.add(296, "EH S/F Type Code", "EH_SrvFacTypeCd", 9, {IA},
            stayCode(ServiceFacilityType_IA, &Stay::ServiceOrFacilityType));
-  rows.add(297, "EH S/F Type Text", "EH_SrvFacTypeTxt", 55,
+  rows.add(297, "EH S/F Type Text", "EH_SrvFacTypeTxt", 55, {IA},
            stayCodeText(ServiceFacilityType_IA, &Stay::ServiceOrFacilityType));
-  rows.add(298, "EH Serv Prov/Facil", "EH_SrvPrFac", 9, wholeText(&Stay::ServiceProviderOrFacility));
-  rows.add(299, "EnrHist Status", "Enrollment History Status", 60,
+  rows.add(298, "EH Serv Prov/Facil", "EH_SrvPrFac", 9, {IA}, wholeText(&Stay::ServiceProviderOrFacility));
+  rows.add(299, "EnrHist Status", "Enrollment History Status", 60, {IA},
            number(lastCode).shownAs(statusText).testedAs(FieldKind::None));
 
   rows.category("Removals", Right::Discipline, SubRecord::Removal);
-  rows.add(300, "Removal Behave Incident#", "Rem_Incident", 25, number(&Removal::ID));
-  rows.add(301, "Removal Date", "Rem_Date", 10, recordDate(&Removal::Date));
-  rows.add(302, "Removal Length", "Rem_Length", 10, scaled(&Removal::LengthInDays, 1));
-  rows.add(303, "Removal Reason", "Rem_Reason", 35, removalCode(RemovalReason_IA, &Removal::Reason, labelOf));
-  rows.add(304, "Removal Type", "Rem_Type", 35, removalCode(RemovalType_IA, &Removal::Type, labelOf));
-  rows.add(305, "Removal Unsafe School Ch", "Rem_USC", 7, yesNo(&Removal::IsUnsafeChoice).testedAs(FieldKind::IsYes));
-  rows.add(306, "Removal Weapon", "Rem_Weapon", 20, removalCode(WeaponType_IA, &Removal::WeaponType, descOf));
+  rows.add(300, "Removal Behave Incident#", "Rem_Incident", 25, {MN | SD | IA | NE}, number(&Removal::ID));
+  rows.add(301, "Removal Date", "Rem_Date", 10, {MN | SD | IA | NE}, recordDate(&Removal::Date));
+  rows.add(302, "Removal Length", "Rem_Length", 10, {MN | SD | IA | NE}, scaled(&Removal::LengthInDays, 1));
+  rows.add(303, "Removal Reason", "Rem_Reason", 35, {MN | SD | IA | NE},
+           removalCode(RemovalReason_IA, &Removal::Reason, labelOf));
+  rows.add(304, "Removal Type", "Rem_Type", 35, {MN | SD | IA | NE},
+           removalCode(RemovalType_IA, &Removal::Type, labelOf));
+  rows.add(305, "Removal Unsafe School Ch", "Rem_USC", 7, {MN | SD | IA | NE},
+           yesNo(&Removal::IsUnsafeChoice).testedAs(FieldKind::IsYes));
+  rows.add(306, "Removal Weapon", "Rem_Weapon", 20, {MN | SD | IA | NE},
+           removalCode(WeaponType_IA, &Removal::WeaponType, descOf));
 
   for (const ContactBlock& block : contactBlocks) addContactFields(rows, block);
 
   rows.category("Test Scores", Right::Grades);
   for (std::size_t slot = 0; slot < ListTestSlots; ++slot)
     rows.add(FieldId::TestScore + static_cast<int>(slot), slot ? Fmt("Test Score %zu", slot + 1) : "Test Score",
-             Fmt("Test %zu", slot + 1), 20, testScore(slot));
+             Fmt("Test %zu", slot + 1), 20, slot ? OfferedIn{} : OfferedIn{All}, testScore(slot));
 
   rows.category("Attendance", Right::Attendance);
-  rows.add(436, "Days Absent", "Absent", 5, figure(&ListStudent::daysAbsent, 5, 1));
-  rows.add(437, "Times Tardy", "Tardy", 5, figure(&ListStudent::timesTardy, 3, 0));
+  rows.add(436, "Days Absent", "Absent", 5, {All}, figure(&ListStudent::daysAbsent, 5, 1));
+  rows.add(437, "Times Tardy", "Tardy", 5, {All}, figure(&ListStudent::timesTardy, 3, 0));
 
   rows.category("Period Attendance", Right::PeriodAttendance);
-  rows.add(438, "Absences", "Absent", 5, periodCounts(0, "PA_Abs_"));
-  rows.add(439, "Tardies", "Tardy", 5, periodCounts(1, "PA_Tdy_"));
-  rows.add(440, "Absences/Tardies", "Abs/Tdy", 5, periodCounts(2, "PA_AbsOrTdy_"));
+  rows.add(438, "Absences", "Absent", 5, {All}, periodCounts(0, "PA_Abs_"));
+  rows.add(439, "Tardies", "Tardy", 5, {All}, periodCounts(1, "PA_Tdy_"));
+  rows.add(440, "Absences/Tardies", "Abs/Tdy", 5, {All}, periodCounts(2, "PA_AbsOrTdy_"));
 
   rows.category("GPA", Right::Grades);
-  rows.add(441, "GPA", "", 5, figure(&ListStudent::gpa, 0, 3));
+  rows.add(441, "GPA", "", 5, {All}, figure(&ListStudent::gpa, 0, 3));
 
   rows.category("Activities", Right::Activities, SubRecord::Activity);
-  rows.add(442, "Activity", "", 35, text(&ListActivity::name).testedAs(FieldKind::None));
+  rows.add(442, "Activity", "", 35, {All}, text(&ListActivity::name).testedAs(FieldKind::None));
 
   rows.category("Course Sections", Right::Schedules, SubRecord::Section);
-  rows.add(443, "Course Section", "", 23, courseSection());
+  rows.add(443, "Course Section", "", 23, {All}, courseSection());
 
   rows.category("Internal Data");
-  rows.add(444, "Stu Ref Num", "Stu Ref #", 10, number(&StudentSummaryRecord::StuRefNum));
+  rows.add(444, "Stu Ref Num", "Stu Ref #", 10, {All, All}, number(&StudentSummaryRecord::StuRefNum));
 }
 
 }  // namespace lists

@@ -52,6 +52,8 @@ FieldValue fullName() {
   return value;
 }
 
+std::string nameWithMiddle(const Summary& student) { return Str_TrimTrailing(FormatStudentName_LastFirstM(student)); }
+
 std::string lunchLetter(const RowView& view) {
   const char status = view.student.records.lunch->LunchStatus;
   return {view.record<Summary>().Grade == AdultGrade ? 'A' : status && status != ' ' ? status : 'P'};
@@ -77,8 +79,16 @@ FieldValue homelessServed() {
   return numberIn(textOf(HomelessServedMV, &General::HomelessServedThroughMcKinneyVento));
 }
 
-FieldValue englishLearner() {
-  return State_IsMnSdOrNe() ? yesNo(&Summary::LepPart) : numberIn(textOf(ELLStatus, &Summary::LepPart));
+FieldValue englishLearner(bool onLabel = false) {
+  if (State_IsMnSdOrNe()) return yesNo(&Summary::LepPart);
+  return onLabel ? number(&Summary::LepPart) : numberIn(textOf(ELLStatus, &Summary::LepPart));
+}
+
+// Lists show the code's text, labels its number.
+FieldValue codeOrText(const CodeTable& table, Integer code, bool onLabel) {
+  if (!onLabel) return numberIn(textOf(table, code));
+  return number(code).shownAs(
+      {code.rows, [code](const RowView& view) { return code(view) ? std::to_string(code(view)) : std::string("."); }});
 }
 
 FieldValue migrant() {
@@ -125,11 +135,6 @@ FieldValue preschoolAttendance() {
                                    const int group = GetKGGroupCode_Student(view.record<Summary>(), schoolOf(view));
                                    return group == kindergarten ? code(view) : "0";
                                  }});
-}
-
-std::string preschoolStandardsText(const RowView& view) {
-  return GetCodeTextForStudent_IA(PKProgramStandards_IA, view.record<General>().PreschoolStandards,
-                                  view.record<Summary>(), schoolOf(view));
 }
 
 int literacyAssessment(const RowView& view) {
@@ -196,182 +201,201 @@ FieldValue customValue(const CustomFieldDescription& field, Words stored) {
 
 void addStudentFields(FieldRows& rows) {
   rows.category("General");
-  rows.add(0, "Acct Bldg", "", 9, number(&General::AccountableBuilding).shownAs(accountableBuildingText));
-  rows.add(1, "Active Status", "Active", 4, text(activeLetter).testedAs(FieldKind::Active));
-  rows.add(2, "Activity Participation", "Activity", 6, yesNo(is(&General::IsActivityCheck, iowaYes)));
-  rows.add(3, "Advisor #", "Advisor", 17, number(&Summary::Homeroom).shownAs(AdvisorText));
-  rows.add(4, "Attending Dist", "Att Dist", 9, number(&General::AttendingDistrict));
-  rows.add(5, "Birth Date", "", 12, number(birthDateKey).shownAs(BirthDateText).testedAs(FieldKind::Date));
-  rows.add(6, "Building #", "Bldg #", 5, number(&General::BuildingNumber));
-  rows.add(7, "Bus #", "Bus", 4, number(&Summary::BusNumber));
-  rows.add(8, "Combination", "Combin", 10, text(&Summary::LockerCombination).shownAs(LockerCombinationText));
-  rows.add(9, "Comment", "", 254, text(&Personal::Comments));
-  rows.add(10, "County", "", 7, number(&Summary::County));
-  rows.add(11, "Displ Homemaker", "Dsp H", 4, yesNo(&General::IsDisplacedHomemaker));
-  rows.add(12, "Coord Early Interv Serv Ind", "CEISI", 6, earlyIntervening());
-  rows.add(13, "Email", "", 25, text(&Personal::EmailAddress));
-  rows.add(14, "Foreign Exchange", "FrnEx", 6, homelessServed());
-  rows.add(15, "Foster Care", "Foster", 6, nothing());
-  rows.add(16, "FTE", "", 9, number(nebraskaFte));
-  rows.add(17, "Gifted&&Talented", "G/T", 4, yesNo(&Summary::IsGifted));
-  rows.add(18, "Grade", "Gr", 4, number(GradeKey).shownAs(GradeLevelText).testedAs(FieldKind::Grade));
-  rows.add(19, "Graduation Date", "Grad Date", 12, longDate(&Personal::GraduationDate));
-  rows.add(20, "Graduation Year", "Grad Yr", 9, number(&Personal::GradYear));
-  rows.add(21, "High Ability Participate", "HAP", 6, rows.sameAs(17));
-  rows.add(22, "High Ability Learner", "HAL", 6, yesNo(&General::IsHighAbilityLearnerCheck));
-  rows.add(23, "Honors or AP", "Hon", 6, yesNo(&General::IsHonorsOrAdvancedPlacementCheck));
-  rows.add(24, "ID #", "", 15, text(&Summary::MarssAlternateID));
-  rows.add(25, "In Attendance", "InAtt", 4, noYes(&Summary::IncludeInAttendance));
-  rows.add(26, "In Class Rank", "InRank", 4, yesNo(&Summary::IsRanked));
-  rows.add(27, "In Honor Roll", "InHR", 4, noYes(&General::IsNotInHonorRoll));
-  rows.add(28, "In State Reporting", "InStRp", 4, noYes(&Summary::IsIncludeInMarss));
-  rows.add(29, "QEL Building #", "qelBldg", 5, number(&Summary::DbBuildingNumber));
-  rows.add(30, "Locker", "", 6, text(&Summary::LockerNumber));
-  rows.add(31, "Name", "", 33, name());
-  rows.add(32, "Name (L,FM)", "Name", 40, fullName());
-  rows.add(33, "Nonpublic Target Assist", "NTA", 6, rows.sameAs(12));
-  rows.add(34, "Password", "Pwd", 8, password(&Personal::Password)).right = Right::Passwords;
-  rows.add(35, "Photo - Large", "Photo - Lg", 9, nothing());
-  rows.add(36, "Photo - Small", "Photo - Sm", 6, nothing());
-  rows.add(37, "PK Attend Ind", "PK Att", 6, preschoolAttendance());
-  rows.add(38, "PK Fund by Head Start", "PkfHS", 7, text(textOf(PKFundedHeadStart_IA, &General::PkFundedBy_HeadStart)));
-  rows.add(39, "PK Fund by Share Vis", "PkfShVis", 7,
+  rows.add(0, "Acct Bldg", "", 9, {MN | SD | WI | NE, MN | SD | WI | NE},
+           number(&General::AccountableBuilding).shownAs(accountableBuildingText));
+  rows.add(1, "Active Status", "Active", 4, {All}, text(activeLetter).testedAs(FieldKind::Active));
+  rows.add(2, "Activity Participation", "Activity", 6, {.labels = IA}, yesNo(is(&General::IsActivityCheck, iowaYes)));
+  rows.add(3, "Advisor #", "Advisor", 17, {All, All}, number(&Summary::Homeroom).shownAs(AdvisorText));
+  rows.add(4, "Attending Dist", "Att Dist", 9, {MN | SD | WI | NE, MN | SD | WI | NE},
+           number(&General::AttendingDistrict));
+  rows.add(5, "Birth Date", "", 12, {All, All}, number(birthDateKey).shownAs(BirthDateText).testedAs(FieldKind::Date));
+  rows.add(6, "Building #", "Bldg #", 5, {All, All}, number(&General::BuildingNumber));
+  rows.add(7, "Bus #", "Bus", 4, {All, All}, number(&Summary::BusNumber));
+  rows.add(8, "Combination", "Combin", 10, {All, All},
+           text(&Summary::LockerCombination).shownAs(LockerCombinationText));
+  rows.add(9, "Comment", "", 254, {All, All}, text(&Personal::Comments));
+  rows.add(10, "County", "", 7, {MN | SD | WI | NE, MN | SD | WI}, number(&Summary::County));
+  rows.add(11, "Displ Homemaker", "Dsp H", 4, {MN, MN}, yesNo(&General::IsDisplacedHomemaker));
+  rows.add(12, "Coord Early Interv Serv Ind", "CEISI", 6, {IA | WI, IA}, earlyIntervening());
+  rows.add(13, "Email", "", 25, {All, All}, text(&Personal::EmailAddress));
+  rows.add(14, "Foreign Exchange", "FrnEx", 6, {NE}, homelessServed());
+  rows.add(15, "Foster Care", "Foster", 6, {}, nothing());
+  rows.add(16, "FTE", "", 9, {NE}, number(nebraskaFte));
+  rows.add(17, "Gifted&&Talented", "G/T", 4, {MN | SD | IA | WI, MN | SD | IA | WI}, yesNo(&Summary::IsGifted));
+  rows.add(18, "Grade", "Gr", 4, {All, All}, number(GradeKey).shownAs(GradeLevelText).testedAs(FieldKind::Grade));
+  rows.add(19, "Graduation Date", "Grad Date", 12, {All}, longDate(&Personal::GraduationDate));
+  rows.add(20, "Graduation Year", "Grad Yr", 9, {NE}, number(&Personal::GradYear));
+  rows.add(21, "High Ability Participate", "HAP", 6, {NE}, rows.sameAs("Gifted&&Talented"));
+  rows.add(22, "High Ability Learner", "HAL", 6, {NE}, yesNo(&General::IsHighAbilityLearnerCheck));
+  rows.add(23, "Honors or AP", "Hon", 6, {NE}, yesNo(&General::IsHonorsOrAdvancedPlacementCheck));
+  rows.add(24, "ID #", "", 15, {IA | WI | NE, IA | WI | NE}, text(&Summary::MarssAlternateID));
+  rows.add(25, "In Attendance", "InAtt", 4, {All}, noYes(&Summary::IncludeInAttendance));
+  rows.add(26, "In Class Rank", "InRank", 4, {All}, yesNo(&Summary::IsRanked));
+  rows.add(27, "In Honor Roll", "InHR", 4, {All}, noYes(&General::IsNotInHonorRoll));
+  rows.add(28, "In State Reporting", "InStRp", 4, {All}, noYes(&Summary::IsIncludeInMarss));
+  rows.add(29, "QEL Building #", "qelBldg", 5, {All, All}, number(&Summary::DbBuildingNumber));
+  rows.add(30, "Locker", "", 6, {All, All}, text(&Summary::LockerNumber));
+  rows.add(31, "Name", "", 33, {All, All}, name());
+  rows.add(32, "Name (L,FM)", "Name", 40, {All, All}, rows.ofLabels ? fullName().shownAs(nameWithMiddle) : fullName());
+  rows.add(33, "Nonpublic Target Assist", "NTA", 6, {NE}, earlyIntervening());
+  rows.add(34, "Password", "Pwd", 8, {All, All}, password(&Personal::Password)).right = Right::Passwords;
+  rows.add(35, "Photo - Large", "Photo - Lg", 9, {.labels = All}, nothing());
+  rows.add(36, "Photo - Small", "Photo - Sm", 6, {.labels = All}, nothing());
+  rows.add(37, "PK Attend Ind", "PK Att", 6, {IA, IA}, preschoolAttendance());
+  rows.add(38, "PK Fund by Head Start", "PkfHS", 7, {IA},
+           text(textOf(PKFundedHeadStart_IA, &General::PkFundedBy_HeadStart)));
+  rows.add(39, "PK Fund by Share Vis", "PkfShVis", 7, {IA},
            text(textOf(PKFundedSharedVisions_IA, &General::PkFundedBy_CDCC)));
-  rows.add(40, "PK Fund by ECI", "PkfECI", 7, text(textOf(PKFundedEmpowerment_IA, &General::PkFundedBy_Empowerment)));
-  rows.add(41, "PK Fund by Parent", "PkfPar", 7, text(textOf(PKFundedParent_IA, &General::PkFundedBy_Parent)));
-  rows.add(42, "PK Fund by Title I", "PkfTI", 7, text(textOf(PKFundedTitleI_IA, &General::PkFundedBy_Title1)));
-  rows.add(43, "PK Fund by SWVPP", "PkfSWVPP", 7, text(textOf(PKFundedSWVPP_IA, &General::PkFundedBy_SWVPP)));
-  rows.add(44, "PK Fund by Other", "PkfOther", 7, text(textOf(PKFundedOther_IA, &General::PkFundedBy_Other)));
-  rows.add(45, "PK Program1 Type", "PKP1Typ", 9, number(&General::PreschoolProgramOneType));
-  rows.add(46, "PK Program1 Hours", "PKP1Hrs", 9, scaled(&General::PreschoolProgramOneHours, 1));
-  rows.add(47, "PK Program1 Session", "PKP1Ses", 9, text(&General::PreschoolProgramOneSession));
-  rows.add(48, "PK Program2 Type", "PKP2Typ", 9, number(&General::PreschoolProgramTwoType));
-  rows.add(49, "PK Program2 Hours", "PKP2Hrs", 9, scaled(&General::PreschoolProgramTwoHours, 1));
-  rows.add(50, "PK Program2 Session", "PKP2Ses", 9, text(&General::PreschoolProgramTwoSession));
-  rows.add(51, "PK Standards", "PK Stds", 35, numberIn({Rows::General, preschoolStandardsText}));
-  rows.add(52, "Resident", "Res", 4, number(&Summary::ResidentStatus));
-  rows.add(53, "Resident Dist", "Res Dist", 9, number(&General::ResidentDistrict));
-  rows.add(54, "Sex", "", 4, letter(genderLetter));
-  rows.add(55, "Single Parent", "S Par", 4, yesNo(&General::IsTeenParent));
-  rows.add(56, "Soc Sec #", "", 10, text(&Summary::SocialSecurityNumber));
-  rows.add(57, "Spec Consider", "Sp Cn", 4, yesNo(&General::IsSpecialConsiderations));
-  rows.add(58, "State ID", "", 15, rows.sameAs(24));
-  rows.add(59, "State ID", "", 15, text(&Summary::GeneralStateID));
-  rows.add(60, "State Vol PK", "SV_PK", 4, numberIn(textOf(SWVPP_IA, &General::PreschoolQualityCheck)));
-  rows.add(61, "Student ID", "Stu ID", 10, number(&Summary::StudentID));
-  rows.add(62, "SWVPP Hours", "SWVPP Hrs", 9, number(&General::SwvppHours));
-  rows.add(63, "SWVPP Parent Pd Tuition", "SWVPP PPT", 9, number(&General::SwvppParentPaidTuition));
-  rows.add(64, "SWVPP Empowerment Tuit Assist", "SWVPP ETA", 9, number(&General::SwvppEmpowermentTuitionAssistance));
-  rows.add(65, "Transported", "Tran", 5, number(&Summary::Transported));
-  rows.add(66, "Username", "User", 16, text(&Personal::Username));
-  rows.add(67, "Ward of State", "Ward", 6, yesNo(&General::MN_WardOfState));
+  rows.add(40, "PK Fund by ECI", "PkfECI", 7, {IA},
+           text(textOf(PKFundedEmpowerment_IA, &General::PkFundedBy_Empowerment)));
+  rows.add(41, "PK Fund by Parent", "PkfPar", 7, {IA}, text(textOf(PKFundedParent_IA, &General::PkFundedBy_Parent)));
+  rows.add(42, "PK Fund by Title I", "PkfTI", 7, {IA}, text(textOf(PKFundedTitleI_IA, &General::PkFundedBy_Title1)));
+  rows.add(43, "PK Fund by SWVPP", "PkfSWVPP", 7, {IA}, text(textOf(PKFundedSWVPP_IA, &General::PkFundedBy_SWVPP)));
+  rows.add(44, "PK Fund by Other", "PkfOther", 7, {IA}, text(textOf(PKFundedOther_IA, &General::PkFundedBy_Other)));
+  rows.add(45, "PK Program1 Type", "PKP1Typ", 9, {IA}, number(&General::PreschoolProgramOneType));
+  rows.add(46, "PK Program1 Hours", "PKP1Hrs", 9, {IA}, scaled(&General::PreschoolProgramOneHours, 1));
+  rows.add(47, "PK Program1 Session", "PKP1Ses", 9, {IA}, text(&General::PreschoolProgramOneSession));
+  rows.add(48, "PK Program2 Type", "PKP2Typ", 9, {IA}, number(&General::PreschoolProgramTwoType));
+  rows.add(49, "PK Program2 Hours", "PKP2Hrs", 9, {IA}, scaled(&General::PreschoolProgramTwoHours, 1));
+  rows.add(50, "PK Program2 Session", "PKP2Ses", 9, {IA}, text(&General::PreschoolProgramTwoSession));
+  rows.add(51, "PK Standards", "PK Stds", 35, {.labels = IA},
+           number(&General::PreschoolStandards).shownAs(descOf(PKProgramStandards_IA, &General::PreschoolStandards)));
+  rows.add(52, "Resident", "Res", 4, {All, All}, number(&Summary::ResidentStatus));
+  rows.add(53, "Resident Dist", "Res Dist", 9, {MN | SD | WI | NE, MN | SD | WI | NE},
+           number(&General::ResidentDistrict));
+  rows.add(54, "Sex", "", 4, {All, All}, letter(genderLetter));
+  rows.add(55, "Single Parent", "S Par", 4, {NE}, yesNo(&General::IsTeenParent));
+  rows.add(56, "Soc Sec #", "", 10, {All, All}, text(&Summary::SocialSecurityNumber));
+  rows.add(57, "Spec Consider", "Sp Cn", 4, {All, All}, yesNo(&General::IsSpecialConsiderations));
+  rows.add(58, "State ID", "", 15, {MN | SD, MN | SD}, rows.sameAs("ID #"));
+  rows.add(59, "State ID", "", 15, {IA | WI | NE, IA | WI | NE}, text(&Summary::GeneralStateID));
+  rows.add(60, "State Vol PK", "SV_PK", 4, {}, numberIn(textOf(SWVPP_IA, &General::PreschoolQualityCheck)));
+  rows.add(61, "Student ID", "Stu ID", 10, {All, All}, number(&Summary::StudentID));
+  rows.add(62, "SWVPP Hours", "SWVPP Hrs", 9, {}, number(&General::SwvppHours));
+  rows.add(63, "SWVPP Parent Pd Tuition", "SWVPP PPT", 9, {}, number(&General::SwvppParentPaidTuition));
+  rows.add(64, "SWVPP Empowerment Tuit Assist", "SWVPP ETA", 9, {},
+           number(&General::SwvppEmpowermentTuitionAssistance));
+  rows.add(65, "Transported", "Tran", 5, {All, All}, number(&Summary::Transported));
+  rows.add(66, "Username", "User", 16, {All, All}, text(&Personal::Username));
+  rows.add(67, "Ward of State", "Ward", 6, {MN}, yesNo(&General::MN_WardOfState));
 
   rows.category("Lunch", Right::Sensitive);
-  rows.add(68, "Lunch Status", "Lunch", 9, letter({Rows::Lunch, lunchLetter}).shownAs({Rows::Lunch, lunchText}));
+  rows.add(68, "Lunch Status", "Lunch", 9, {All, All},
+           letter({Rows::Lunch, lunchLetter}).shownAs({Rows::Lunch, lunchText}));
 
   rows.category("Race-Ethnicity");
-  rows.add(69, "Ethnicity - Legacy", "Eth", 4, number(&Summary::Race));
-  rows.add(70, "Race-Ethn AmInd-Alask", "AmInd", 4, race(&Personal::EthnicityIndian));
-  rows.add(71, "Race-Ethn Asian", "Asian", 4, race(&Personal::EthnicityAsian));
-  rows.add(72, "Race-Ethn Black-AfrAm", "Black", 4, race(&Personal::EthnicityBlack));
-  rows.add(73, "Race-Ethn Haw-PacIsl", "PacIs", 4, race(&Personal::EthnicityPacificIslander));
-  rows.add(74, "Race-Ethn Hisp-Latino", "Hisp", 4, hispanic());
-  rows.add(75, "Race-Ethn White", "White", 4, race(&Personal::EthnicityWhite));
-  rows.add(76, "Race-Ethn Combo", "REComb", 6, number(GetStateRaceEthnicityCode));
-  rows.add(77, "Race-Ethn Aggregate", "REAggr", 6, text(GetFederalRaceCode));
+  constexpr OfferedIn racesAsked{MN | ND | IA | WI | NE, MN | ND | IA | WI | NE};
+  rows.add(69, "Ethnicity - Legacy", "Eth", 4, {All}, number(&Summary::Race));
+  rows.add(70, "Race-Ethn AmInd-Alask", "AmInd", 4, racesAsked, race(&Personal::EthnicityIndian));
+  rows.add(71, "Race-Ethn Asian", "Asian", 4, racesAsked, race(&Personal::EthnicityAsian));
+  rows.add(72, "Race-Ethn Black-AfrAm", "Black", 4, racesAsked, race(&Personal::EthnicityBlack));
+  rows.add(73, "Race-Ethn Haw-PacIsl", "PacIs", 4, racesAsked, race(&Personal::EthnicityPacificIslander));
+  rows.add(74, "Race-Ethn Hisp-Latino", "Hisp", 4, racesAsked, hispanic());
+  rows.add(75, "Race-Ethn White", "White", 4, racesAsked, race(&Personal::EthnicityWhite));
+  rows.add(76, "Race-Ethn Combo", "REComb", 6, {WI | NE}, number(GetStateRaceEthnicityCode));
+  rows.add(77, "Race-Ethn Aggregate", "REAggr", 6, {WI | NE}, text(GetFederalRaceCode));
 
   rows.category("Title I/III");
-  rows.add(78, "Title I", "T1", 4, yesNo({Rows::General, isInTitleOne}));
-  rows.add(79, "Title I EC", "T1_EC", 4, yesNo(&Summary::IsTitle1EarlyChildEducation));
-  rows.add(80, "Title I HD", "T1_HD", 4, yesNo(&Summary::IsTitle1Dental));
-  rows.add(81, "Title I M", "T1_M", 4, yesNo(&General::IsTitle1Math));
-  rows.add(82, "Title I O", "T1_O", 4, yesNo(&Summary::IsTitle1Other));
-  rows.add(83, "Title I R", "T1_R", 4, rows.sameAs(78));
-  rows.add(84, "Title I SC", "T1_SC", 4, yesNo(&Summary::IsTitle1Science));
-  rows.add(85, "Title I Sch Ch Sch", "T1_SCSch", 6,
+  rows.add(78, "Title I", "T1", 4, {MN, MN}, yesNo({Rows::General, isInTitleOne}));
+  rows.add(79, "Title I EC", "T1_EC", 4, {NE}, yesNo(&Summary::IsTitle1EarlyChildEducation));
+  rows.add(80, "Title I HD", "T1_HD", 4, {NE}, yesNo(&Summary::IsTitle1Dental));
+  rows.add(81, "Title I M", "T1_M", 4, {SD | IA | NE, SD | IA | NE}, yesNo(&General::IsTitle1Math));
+  rows.add(82, "Title I O", "T1_O", 4, {NE}, yesNo(&Summary::IsTitle1Other));
+  rows.add(83, "Title I R", "T1_R", 4, {SD | IA | NE, SD | IA | NE}, rows.sameAs("Title I"));
+  rows.add(84, "Title I SC", "T1_SC", 4, {NE}, yesNo(&Summary::IsTitle1Science));
+  rows.add(85, "Title I Sch Ch Sch", "T1_SCSch", 6, {IA},
            number(&General::Title1SchoolChoiceSchool).shownAs(choiceSchoolText));
-  rows.add(86, "Title I Sch Ch Stat", "T1_SCSt", 6,
+  rows.add(86, "Title I Sch Ch Stat", "T1_SCSt", 6, {IA, IA},
            text(textOf(TitleISchoolChoice_IA, &General::Title1SchoolChoiceStatus)));
-  rows.add(87, "Title I SS", "T1_SS", 4, yesNo(&Summary::IsTitle1SocialStudy));
-  rows.add(88, "Title I SW", "T1_SW", 4, yesNo(&Summary::IsTitle1SocialWork));
-  rows.add(89, "Title I Supp Serv", "T1_SSv", 7,
+  rows.add(87, "Title I SS", "T1_SS", 4, {NE}, yesNo(&Summary::IsTitle1SocialStudy));
+  rows.add(88, "Title I SW", "T1_SW", 4, {NE}, yesNo(&Summary::IsTitle1SocialWork));
+  rows.add(89, "Title I Supp Serv", "T1_SSv", 7, {IA, IA},
            text(textOf(TitleISuppServices_IA, &General::IA_d0305_SupplementalServices)));
-  rows.add(90, "Title I VC", "T1_VC", 4, yesNo(&Summary::IsTitle1VocCar));
-  rows.add(91, "Title III", "T3", 4, yesNo(&General::IsTitle3));
+  rows.add(90, "Title I VC", "T1_VC", 4, {NE}, yesNo(&Summary::IsTitle1VocCar));
+  rows.add(91, "Title III", "T3", 4, {MN | SD | NE, MN | SD | NE}, yesNo(&General::IsTitle3));
 
   rows.category("Spec Ed");
-  rows.add(92, "504 Plan", "504", 4, yesNo(&General::IsHas504Plan));
-  rows.add(93, "504 Plan Date", "504_Date", 12, longDate(&General::Has504PlanDate));
-  rows.add(94, "Alternative Assessment", "AltAssess", 9, yesNo(&General::IsAlternativeAssessment));
-  rows.add(95, "Ed Environment", "SE_EE", 6, text(textOf(EdEnvironment_WI, &General::EducationEnvironment)));
-  rows.add(96, "IEP", "", 4, yesNo(&General::IepValue));
-  rows.add(97, "IEP Cd", "IEP_Code", 6, numberIn(textOf(IEPType_IA, &General::IepValue)));
-  rows.add(98, "IEP Date", "IEP_Date", 12, longDate(&General::IepDate));
-  rows.add(99, "IEP Staffed Out Date", "IEP_SO_Date", 12, longDate(&General::IepStaffedOutDate));
-  rows.add(100, "Parent Place Priv", "SE_PPP", 6, yesNo(&General::IsParentPlacedPrivateCheck));
-  rows.add(101, "Placement Reason", "SE_PlRe", 6, text(textOf(PlacementReason_NE, &General::SpecialEdPlacementReason)));
-  rows.add(102, "Placement Type", "SE_PlTp", 6, text(textOf(PlacementType_NE, &General::SpecialEdPlacementType)));
-  rows.add(103, "Primary Disability", "Prim_Dis", 12, text(textOf(DisabilityCode, &Summary::PrimaryDisability)));
-  rows.add(104, "Related Services", "SE_Rel_Serv", 12,
+  rows.add(92, "504 Plan", "504", 4, {All, All}, yesNo(&General::IsHas504Plan));
+  rows.add(93, "504 Plan Date", "504_Date", 12, {All, All}, longDate(&General::Has504PlanDate));
+  rows.add(94, "Alternative Assessment", "AltAssess", 9, {NE}, yesNo(&General::IsAlternativeAssessment));
+  rows.add(95, "Ed Environment", "SE_EE", 6, {WI}, text(textOf(EdEnvironment_WI, &General::EducationEnvironment)));
+  rows.add(96, "IEP", "", 4, {MN | SD | WI | NE, MN | SD | WI | NE}, yesNo(&General::IepValue));
+  rows.add(97, "IEP Cd", "IEP_Code", 6, {IA, IA},
+           rows.ofLabels ? number(&General::IepValue) : numberIn(textOf(IEPType_IA, &General::IepValue)));
+  rows.add(98, "IEP Date", "IEP_Date", 12, {All, All}, longDate(&General::IepDate));
+  rows.add(99, "IEP Staffed Out Date", "IEP_SO_Date", 12, {IA}, longDate(&General::IepStaffedOutDate));
+  rows.add(100, "Parent Place Priv", "SE_PPP", 6, {WI}, yesNo(&General::IsParentPlacedPrivateCheck));
+  rows.add(101, "Placement Reason", "SE_PlRe", 6, {NE},
+           text(textOf(PlacementReason_NE, &General::SpecialEdPlacementReason)));
+  rows.add(102, "Placement Type", "SE_PlTp", 6, {NE}, text(textOf(PlacementType_NE, &General::SpecialEdPlacementType)));
+  rows.add(103, "Primary Disability", "Prim_Dis", 12, {WI | NE},
+           text(textOf(DisabilityCode, &Summary::PrimaryDisability)));
+  rows.add(104, "Related Services", "SE_Rel_Serv", 12, {NE},
            text(textOf(RelatedServices_NE, &General::SpecialEdRelatedServices)));
-  rows.add(105, "School Age Indic", "SE_SAI", 6, yesNo(&General::IsSpecialEdSchoolAgeIndicator));
-  rows.add(106, "Secondary Disability", "Sec_Dis", 20, text(secondaryDisabilities));
-  rows.add(107, "Spec Ed", "SpEd", 4, yesNo(&General::IsSpecialEducation));
-  rows.add(108, "Spec Ed Date", "SpEd_Date", 12, longDate(&General::SpecialEducationDate));
-  rows.add(109, "Spec Ed Exit Date", "SE_ExitDt", 12, longDate(&General::SpecialEdExitDate));
-  rows.add(110, "Spec Ed Exit Reason", "SE_ExReas", 12, storedCode(SpEdExitReason_NE, &General::SpecialEdExitReason));
-  rows.add(111, "Spec Ed Percentage", "SE_Perc", 12, number(&General::SpecialEdPercentage));
-  rows.add(112, "Spec Ed Setting", "SE_Set", 6, text(textOf(SpEdSetting_NE, &General::SpecialEdSetting)));
-  rows.add(113, "Surrogate Appointed", "SE_Sur", 6, yesNo(&General::IsSpecialEdSurrogateAppointed));
+  rows.add(105, "School Age Indic", "SE_SAI", 6, {NE}, yesNo(&General::IsSpecialEdSchoolAgeIndicator));
+  rows.add(106, "Secondary Disability", "Sec_Dis", 20, {WI}, text(secondaryDisabilities));
+  rows.add(107, "Spec Ed", "SpEd", 4, {All, All}, yesNo(&General::IsSpecialEducation));
+  rows.add(108, "Spec Ed Date", "SpEd_Date", 12, {All, All}, longDate(&General::SpecialEducationDate));
+  rows.add(109, "Spec Ed Exit Date", "SE_ExitDt", 12, {NE}, longDate(&General::SpecialEdExitDate));
+  rows.add(110, "Spec Ed Exit Reason", "SE_ExReas", 12, {NE},
+           storedCode(SpEdExitReason_NE, &General::SpecialEdExitReason));
+  rows.add(111, "Spec Ed Percentage", "SE_Perc", 12, {NE}, number(&General::SpecialEdPercentage));
+  rows.add(112, "Spec Ed Setting", "SE_Set", 6, {NE}, text(textOf(SpEdSetting_NE, &General::SpecialEdSetting)));
+  rows.add(113, "Surrogate Appointed", "SE_Sur", 6, {NE}, yesNo(&General::IsSpecialEdSurrogateAppointed));
 
   rows.category("ELL/LEP");
-  rows.add(114, "ELL", "", 4, englishLearner());
-  rows.add(115, "ELL Date", "ELL_Date", 12, longDate(&Summary::EllPlacementDate));
-  rows.add(116, "ELL Exit Date", "ELL_ExitDate", 12, longDate(&Summary::EllExitDate));
-  rows.add(117, "ELL Instr Pgm", "ELL_Prog", 7, numberIn(textOf(ELLInstructionalProgram, &Summary::LepProgram)));
-  rows.add(118, "ELL Place Instr", "ELL_Instr", 7, numberIn(textOf(ELLPlacementInstrument, &Summary::LepAssessment)));
-  rows.add(119, "ELL Place Prof", "ELL_Prof", 7, numberIn(textOf(ELLPlacementProficiency, &Summary::LepProfLevel)));
-  rows.add(120, "ELL Served", "ELL_Serv", 7, text(textOf(ELLServed_WI, &General::EllServed)));
-  rows.add(121, "LEP Duration", "LEP_Durat", 7, numberIn(textOf(LEPDuration, &General::LepDuration)));
-  rows.add(122, "LEP Eligibility", "LEP_Elig", 7, yesNo(&General::IsLepEligible));
-  rows.add(123, "LEP Participation", "LEP_Partic", 7, rows.sameAs(114));
-  rows.add(124, "LEP Redesignated", "LEP_Redes", 7,
+  rows.add(114, "ELL", "", 4, {MN | SD | IA | WI, All}, englishLearner(rows.ofLabels));
+  rows.add(115, "ELL Date", "ELL_Date", 12, {All, All}, longDate(&Summary::EllPlacementDate));
+  rows.add(116, "ELL Exit Date", "ELL_ExitDate", 12, {All, All}, longDate(&Summary::EllExitDate));
+  rows.add(117, "ELL Instr Pgm", "ELL_Prog", 7, {MN | SD | IA | WI, All},
+           codeOrText(ELLInstructionalProgram, &Summary::LepProgram, rows.ofLabels));
+  rows.add(118, "ELL Place Instr", "ELL_Instr", 7, {MN | SD | IA | WI, All},
+           codeOrText(ELLPlacementInstrument, &Summary::LepAssessment, rows.ofLabels));
+  rows.add(119, "ELL Place Prof", "ELL_Prof", 7, {MN | SD | IA | WI, All},
+           codeOrText(ELLPlacementProficiency, &Summary::LepProfLevel, rows.ofLabels));
+  rows.add(120, "ELL Served", "ELL_Serv", 7, {WI}, text(textOf(ELLServed_WI, &General::EllServed)));
+  rows.add(121, "LEP Duration", "LEP_Durat", 7, {NE}, numberIn(textOf(LEPDuration, &General::LepDuration)));
+  rows.add(122, "LEP Eligibility", "LEP_Elig", 7, {NE}, yesNo(&General::IsLepEligible));
+  rows.add(123, "LEP Participation", "LEP_Partic", 7, {NE}, englishLearner());
+  rows.add(124, "LEP Redesignated", "LEP_Redes", 7, {NE},
            numberIn(textOf(RedesignatedEnglishFluent, &General::RedesignatedEnglishFluent)));
-  rows.add(125, "Native Lang Code", "Lang_Cd", 7, nativeLanguageCode());
-  rows.add(126, "Native Lang Text", "Lang_Txt", 12, text(nativeLanguageName));
-  rows.add(127, "Native Lang (ISO code)", "NatL_Cd", 7, text(languageIsoCode));
-  rows.add(128, "Native Lang (NCES code)", "NatL_Num", 7, numberIn(LanguageNumberText));
-  rows.add(129, "Native Lang (Text)", "NatL_Txt", 12, text(languageName));
+  rows.add(125, "Native Lang Code", "Lang_Cd", 7, {MN | WI}, nativeLanguageCode());
+  rows.add(126, "Native Lang Text", "Lang_Txt", 12, {MN | WI}, text(nativeLanguageName));
+  rows.add(127, "Native Lang (ISO code)", "NatL_Cd", 7, {IA}, text(languageIsoCode));
+  rows.add(128, "Native Lang (NCES code)", "NatL_Num", 7, {IA | NE}, numberIn(LanguageNumberText));
+  rows.add(129, "Native Lang (Text)", "NatL_Txt", 12, {IA | NE}, text(languageName));
 
   rows.category("Entry");
-  rows.add(130, "Birth Country", "BCountry", 25, text(birthCountryName));
-  rows.add(131, "Birth State", "BState", 20, text(descOf(BirthState_WI, &Personal::BirthState)));
-  rows.add(132, "Birthplace", "", 25, text(&Personal::Birthplace));
-  rows.add(133, "Entry Date Dist", "Entry Dt Dist", 12, longDate(&Personal::EntryDateDistrict));
-  rows.add(134, "Entry Date Sch", "Entry Dt Sch", 12, longDate(&Personal::EntryDateSchool));
-  rows.add(135, "Homeless", "Hmless", 4, numberIn(textOf(HomelessStatus, &General::Homeless)));
-  rows.add(136, "Homeless Stu Served", "HSS", 6, rows.sameAs(14));
-  rows.add(137, "Immigrant", "Imm", 4, yesNo(&Personal::IsImmigrant));
-  rows.add(138, "Immigrant Date", "Imm Date", 12, longDate(&Personal::ImmigrantDate));
-  rows.add(139, "Immigrant From", "Imm From", 20, text(&Personal::ImmigrantFrom));
-  rows.add(140, "Immigr 1st Enr Dt", "Imm F Enr", 12, longDate(&Personal::ImmigrantFirstEnrollDate));
-  rows.add(141, "Last Sch Attend", "", 25, text(&Personal::LastSchoolAttended));
-  rows.add(142, "Migrant", "Migr", 4, migrant());
-  rows.add(143, "Migrant Date", "Migr Date", 12, longDate(&Personal::MigrantDate));
-  rows.add(144, "Unaccompanied Youth", "Un_Yth", 6, numberIn(textOf(UnaccompaniedYouth, &General::UnaccompaniedYouth)));
-  rows.add(145, "Years in US Schools", "Yrs_US", 6, text({Rows::General | Rows::Contacts, yearsInSchoolsText}));
+  rows.add(130, "Birth Country", "BCountry", 25, {All, All}, text(birthCountryName));
+  rows.add(131, "Birth State", "BState", 20, {WI, WI}, text(descOf(BirthState_WI, &Personal::BirthState)));
+  rows.add(132, "Birthplace", "", 25, {All, All}, text(&Personal::Birthplace));
+  rows.add(133, "Entry Date Dist", "Entry Dt Dist", 12, {All, All}, longDate(&Personal::EntryDateDistrict));
+  rows.add(134, "Entry Date Sch", "Entry Dt Sch", 12, {All, All}, longDate(&Personal::EntryDateSchool));
+  rows.add(135, "Homeless", "Hmless", 4, {All, All}, codeOrText(HomelessStatus, &General::Homeless, rows.ofLabels));
+  rows.add(136, "Homeless Stu Served", "HSS", 6, {IA, IA}, homelessServed());
+  rows.add(137, "Immigrant", "Imm", 4, {All, All}, yesNo(&Personal::IsImmigrant));
+  rows.add(138, "Immigrant Date", "Imm Date", 12, {All, All}, longDate(&Personal::ImmigrantDate));
+  rows.add(139, "Immigrant From", "Imm From", 20, {All, All}, text(&Personal::ImmigrantFrom));
+  rows.add(140, "Immigr 1st Enr Dt", "Imm F Enr", 12, {IA, IA}, longDate(&Personal::ImmigrantFirstEnrollDate));
+  rows.add(141, "Last Sch Attend", "", 25, {All, All}, text(&Personal::LastSchoolAttended));
+  rows.add(142, "Migrant", "Migr", 4, {All, All}, rows.ofLabels ? yesNo(&Personal::Migrant) : migrant());
+  rows.add(143, "Migrant Date", "Migr Date", 12, {All, All}, longDate(&Personal::MigrantDate));
+  rows.add(144, "Unaccompanied Youth", "Un_Yth", 6, {IA},
+           numberIn(textOf(UnaccompaniedYouth, &General::UnaccompaniedYouth)));
+  rows.add(145, "Years in US Schools", "Yrs_US", 6, {All}, text({Rows::General | Rows::Contacts, yearsInSchoolsText}));
 }
 
 void addCustomFields(FieldRows& rows, CustomFieldSet fields) {
   const auto custom = std::make_shared<const CustomFieldSet>(std::move(fields));
   rows.category("Custom Fields");
   for (int entry = 0; entry < NumCustomListFields; ++entry) {
+    const bool inUse = entry < custom->inUse();
     ListField& row = rows.add(FieldId::FirstCustom + entry, Fmt("Custom Field %d", entry + 1),
-                              Fmt("Custom %d", entry + 1), 30, nothing());
-    if (entry >= custom->inUse()) continue;
+                              Fmt("Custom %d", entry + 1), 30, inUse ? OfferedIn{All, All} : OfferedIn{}, nothing());
+    if (!inUse) continue;
     const CustomFieldDescription& field = custom->field(entry);
     row.name = field.ColumnName.str();
-    row.width = std::max<int>(field.Length, static_cast<int>(row.name.size()));
+    row.width = rows.ofLabels ? field.Length : std::max<int>(field.Length, static_cast<int>(row.name.size()));
     row.value = customValue(field, {0, [custom, entry](const RowView& view) {
                                       return std::string(custom->value(entry, view.record<Summary>().StuRefNum));
                                     }});
@@ -380,105 +404,108 @@ void addCustomFields(FieldRows& rows, CustomFieldSet fields) {
 
 void addStateFields(FieldRows& rows) {
   rows.category("SRI");
-  rows.add(193, "21C Community Learning", "_21ComLrn", 6, yesNo(&General::IA_d0335_21stCentury));
-  rows.add(194, "Activity Participation", "Act_Part", 6, rows.sameAs(2));
-  rows.add(195, "At Risk", "At_Risk", 4, number(&Personal::AtRisk));
-  rows.add(196, "Charter School", "Charter", 6, yesNo(is(&General::IsCharterCheck, iowaYes)));
-  rows.add(197, "Completer Type", "Comp_Type", 17, number(completerType).shownAs(completerText));
-  rows.add(198, "CPR Course Completion", "CPR", 6,
+  rows.add(193, "21C Community Learning", "_21ComLrn", 6, {IA, IA}, yesNo(&General::IA_d0335_21stCentury));
+  rows.add(194, "Activity Participation", "Act_Part", 6, {.labels = IA}, rows.sameAs("Activity Participation"));
+  rows.add(195, "At Risk", "At_Risk", 4, {IA, IA}, number(&Personal::AtRisk));
+  rows.add(196, "Charter School", "Charter", 6, {.labels = IA}, yesNo(is(&General::IsCharterCheck, iowaYes)));
+  rows.add(197, "Completer Type", "Comp_Type", 17, {}, number(completerType).shownAs(completerText));
+  rows.add(198, "CPR Course Completion", "CPR", 6, {IA},
            text(textOf(CPRCourseCompletion_IA, &Personal::CprCourseCompletion)));
-  rows.add(199, "Diploma Type", "Dip_Type", 6, numberIn(textOf(DiplomaType_IA, &General::IA_DiplomaCategory)));
-  rows.add(200, "Dropout", "Drop", 4, yesNo(&General::IA_Dropout));
-  rows.add(201, "Coord Early Interv Serv", "CEISI", 6, rows.sameAs(12));
-  rows.add(202, "Foster Care", "Foster", 6, nothing());
-  rows.add(203, "FTE", "", 6, scaled(&General::FTE, 2));
-  rows.add(204, "Full Academ Yr", "F_AcYr", 7, text(fullYearLetter).shownAs(fullYearText).testedAs(FieldKind::Letter));
-  rows.add(205, "Homeless Stu Served", "HSS", 6, rows.sameAs(14));
-  rows.add(206, "KG Lit Assessment", "KGLA", 6, number({Rows::General, literacyAssessment}));
-  rows.add(207, "Military Connect Status", "Mil_Stat", 7,
+  rows.add(199, "Diploma Type", "Dip_Type", 6, {IA}, numberIn(textOf(DiplomaType_IA, &General::IA_DiplomaCategory)));
+  rows.add(200, "Dropout", "Drop", 4, {}, yesNo(&General::IA_Dropout));
+  rows.add(201, "Coord Early Interv Serv", "CEISI", 6, {IA, IA}, earlyIntervening());
+  rows.add(202, "Foster Care", "Foster", 6, {}, nothing());
+  rows.add(203, "FTE", "", 6, {}, scaled(&General::FTE, 2));
+  rows.add(204, "Full Academ Yr", "F_AcYr", 7, {},
+           text(fullYearLetter).shownAs(fullYearText).testedAs(FieldKind::Letter));
+  rows.add(205, "Homeless Stu Served", "HSS", 6, {IA, IA}, homelessServed());
+  rows.add(206, "KG Lit Assessment", "KGLA", 6, {IA, All}, number({Rows::General, literacyAssessment}));
+  rows.add(207, "Military Connect Status", "Mil_Stat", 7, {IA},
            text(textOf(MilitaryConnected_IA, &General::MilitaryConnectedStatus)));
-  rows.add(208, "Postgrad Location", "PG_Loc", 6,
+  rows.add(208, "Postgrad Location", "PG_Loc", 6, {IA},
            numberIn(textOf(PostGradLocation_IA, &General::IA_GradFollowupLocation)));
-  rows.add(209, "Postgrad Plan", "PG_Plan", 6, numberIn(textOf(PostGradPlan_IA, &General::IA_GradFollowupType)));
-  rows.add(210, "PK Attend Ind", "PK_Att", 6, rows.sameAs(37));
-  rows.add(211, "PK Fund by Head Start", "PkfHS", 7, rows.sameAs(38));
-  rows.add(212, "PK Fund by Share Vis", "PkfShVis", 7, rows.sameAs(39));
-  rows.add(213, "PK Fund by ECI", "PkfECI", 7, rows.sameAs(40));
-  rows.add(214, "PK Fund by Parent", "PkfPar", 7, rows.sameAs(41));
-  rows.add(215, "PK Fund by Title I", "PkfTI", 7, rows.sameAs(42));
-  rows.add(216, "PK Fund by SWVPP", "PkfSWVPP", 7, rows.sameAs(43));
-  rows.add(217, "PK Fund by Other", "PkfOther", 7, rows.sameAs(44));
-  rows.add(218, "PK Program1 Type", "PKP1Typ", 9, rows.sameAs(45));
-  rows.add(219, "PK Program1 Hours", "PKP1Hrs", 9, rows.sameAs(46));
-  rows.add(220, "PK Program1 Session", "PKP1Ses", 9, rows.sameAs(47));
-  rows.add(221, "PK Program2 Type", "PKP2Typ", 9, rows.sameAs(48));
-  rows.add(222, "PK Program2 Hours", "PKP2Hrs", 9, rows.sameAs(49));
-  rows.add(223, "PK Program2 Session", "PKP2Ses", 9, rows.sameAs(50));
-  rows.add(224, "PK Standards", "PK_Stds", 35, rows.sameAs(51));
-  rows.add(225, "Prim Lang (ISO code)", "PriL_Cd", 6, rows.sameAs(127));
-  rows.add(226, "Prim Lang (NCES code)", "PriL_Num", 6, rows.sameAs(128));
-  rows.add(227, "Prim Lang (Text)", "PriL_Txt", 12, rows.sameAs(129));
-  rows.add(228, "Program 1", "Prog1", 6, program(&General::Program1));
-  rows.add(229, "Program 2", "Prog2", 6, program(&General::Program2));
-  rows.add(230, "Program 3", "Prog3", 6, program(&General::Program3));
-  rows.add(231, "ReaNoAs Read Cd", "RNA_R_Cd", 9, placeIn(ReasonNoAssessRead_IA, &General::ReasonNoAssessment_Reading));
-  rows.add(232, "ReaNoAs Read Txt", "RNA_R_Txt", 35,
+  rows.add(209, "Postgrad Plan", "PG_Plan", 6, {IA}, numberIn(textOf(PostGradPlan_IA, &General::IA_GradFollowupType)));
+  rows.add(210, "PK Attend Ind", "PK_Att", 6, {IA, IA}, preschoolAttendance());
+  rows.add(211, "PK Fund by Head Start", "PkfHS", 7, {IA}, rows.sameAs("PK Fund by Head Start"));
+  rows.add(212, "PK Fund by Share Vis", "PkfShVis", 7, {IA}, rows.sameAs("PK Fund by Share Vis"));
+  rows.add(213, "PK Fund by ECI", "PkfECI", 7, {IA}, rows.sameAs("PK Fund by ECI"));
+  rows.add(214, "PK Fund by Parent", "PkfPar", 7, {IA}, rows.sameAs("PK Fund by Parent"));
+  rows.add(215, "PK Fund by Title I", "PkfTI", 7, {IA}, rows.sameAs("PK Fund by Title I"));
+  rows.add(216, "PK Fund by SWVPP", "PkfSWVPP", 7, {IA}, rows.sameAs("PK Fund by SWVPP"));
+  rows.add(217, "PK Fund by Other", "PkfOther", 7, {IA}, rows.sameAs("PK Fund by Other"));
+  rows.add(218, "PK Program1 Type", "PKP1Typ", 9, {IA}, rows.sameAs("PK Program1 Type"));
+  rows.add(219, "PK Program1 Hours", "PKP1Hrs", 9, {IA}, rows.sameAs("PK Program1 Hours"));
+  rows.add(220, "PK Program1 Session", "PKP1Ses", 9, {IA}, rows.sameAs("PK Program1 Session"));
+  rows.add(221, "PK Program2 Type", "PKP2Typ", 9, {IA}, rows.sameAs("PK Program2 Type"));
+  rows.add(222, "PK Program2 Hours", "PKP2Hrs", 9, {IA}, rows.sameAs("PK Program2 Hours"));
+  rows.add(223, "PK Program2 Session", "PKP2Ses", 9, {IA}, rows.sameAs("PK Program2 Session"));
+  rows.add(224, "PK Standards", "PK_Stds", 35, {.labels = IA}, rows.sameAs("PK Standards"));
+  rows.add(225, "Prim Lang (ISO code)", "PriL_Cd", 6, {IA}, rows.sameAs("Native Lang (ISO code)"));
+  rows.add(226, "Prim Lang (NCES code)", "PriL_Num", 6, {IA | NE}, rows.sameAs("Native Lang (NCES code)"));
+  rows.add(227, "Prim Lang (Text)", "PriL_Txt", 12, {IA | NE}, rows.sameAs("Native Lang (Text)"));
+  rows.add(228, "Program 1", "Prog1", 6, {IA}, program(&General::Program1));
+  rows.add(229, "Program 2", "Prog2", 6, {IA}, program(&General::Program2));
+  rows.add(230, "Program 3", "Prog3", 6, {IA}, program(&General::Program3));
+  rows.add(231, "ReaNoAs Read Cd", "RNA_R_Cd", 9, {IA},
+           placeIn(ReasonNoAssessRead_IA, &General::ReasonNoAssessment_Reading));
+  rows.add(232, "ReaNoAs Read Txt", "RNA_R_Txt", 35, {IA},
            text(labelOf(ReasonNoAssessRead_IA, &General::ReasonNoAssessment_Reading)));
-  rows.add(233, "ReaNoAs Math Cd", "RNA_M_Cd", 9, placeIn(ReasonNoAssessMath_IA, &General::ReasonNoAssessment_Math));
-  rows.add(234, "ReaNoAs Math Txt", "RNA_M_Txt", 35,
+  rows.add(233, "ReaNoAs Math Cd", "RNA_M_Cd", 9, {IA},
+           placeIn(ReasonNoAssessMath_IA, &General::ReasonNoAssessment_Math));
+  rows.add(234, "ReaNoAs Math Txt", "RNA_M_Txt", 35, {IA},
            text(labelOf(ReasonNoAssessMath_IA, &General::ReasonNoAssessment_Math)));
-  rows.add(235, "ReaNoAs Science Cd", "RNA_S_Cd", 9,
+  rows.add(235, "ReaNoAs Science Cd", "RNA_S_Cd", 9, {IA},
            placeIn(ReasonNoAssessSci_IA, &General::ReasonNoAssessment_Science));
-  rows.add(236, "ReaNoAs Science Txt", "RNA_S_Txt", 35,
+  rows.add(236, "ReaNoAs Science Txt", "RNA_S_Txt", 35, {IA},
            text(labelOf(ReasonNoAssessSci_IA, &General::ReasonNoAssessment_Science)));
-  rows.add(237, "ReasNoAssess", "Reason_No_Assess", 35, nothing());
-  rows.add(238, "Sports Participation", "Sport Part", 9, yesNo(is(&General::IsSportsParticipation, iowaYes)));
-  rows.add(239, "State Vol PK", "SV_PK", 4, rows.sameAs(60));
-  rows.add(240, "Stu Option Transfer", "StOptTr", 6,
+  rows.add(237, "ReasNoAssess", "Reason_No_Assess", 35, {}, nothing());
+  rows.add(238, "Sports Participation", "Sport Part", 9, {}, yesNo(is(&General::IsSportsParticipation, iowaYes)));
+  rows.add(239, "State Vol PK", "SV_PK", 4, {}, rows.sameAs("State Vol PK"));
+  rows.add(240, "Stu Option Transfer", "StOptTr", 6, {IA},
            numberIn(textOf(StudentOptionTransfer_IA, &General::StudentOptionTransfer)));
-  rows.add(241, "SWVPP Hours", "SWVPP Hrs", 9, rows.sameAs(62));
-  rows.add(242, "SWVPP Parent Pd Tuition", "SWVPP PPT", 9, rows.sameAs(63));
-  rows.add(243, "SWVPP Empowerment Tuit Assist", "SWVPP ETA", 9, rows.sameAs(64));
-  rows.add(244, "Ti I Sch Ch School", "T1_SCSch", 6, rows.sameAs(85));
-  rows.add(245, "Ti I Sch Ch Status", "T1_SCSt", 6, rows.sameAs(86));
-  rows.add(246, "Ti I Supplement Serv", "T1_SSv", 7, rows.sameAs(89));
+  rows.add(241, "SWVPP Hours", "SWVPP Hrs", 9, {}, rows.sameAs("SWVPP Hours"));
+  rows.add(242, "SWVPP Parent Pd Tuition", "SWVPP PPT", 9, {}, rows.sameAs("SWVPP Parent Pd Tuition"));
+  rows.add(243, "SWVPP Empowerment Tuit Assist", "SWVPP ETA", 9, {}, rows.sameAs("SWVPP Empowerment Tuit Assist"));
+  rows.add(244, "Ti I Sch Ch School", "T1_SCSch", 6, {IA}, rows.sameAs("Title I Sch Ch Sch"));
+  rows.add(245, "Ti I Sch Ch Status", "T1_SCSt", 6, {IA, IA}, rows.sameAs("Title I Sch Ch Stat"));
+  rows.add(246, "Ti I Supplement Serv", "T1_SSv", 7, {IA, IA}, rows.sameAs("Title I Supp Serv"));
 
   rows.category("MARSS");
-  rows.add(247, "Econ Indicator", "EcIn", 4, number(&General::MN_EconomicIndicator)).right = Right::Sensitive;
-  rows.add(248, "Ethnicity", "Eth", 4, rows.sameAs(69));
-  rows.add(249, "Gen Assist Med Care Opt Out", "GAMC", 6, yesNo(&General::OptOutGeneralAssistMedicalCare));
-  rows.add(250, "Gifted&&Talented", "G/T", 4, rows.sameAs(17));
-  rows.add(251, "Home Language", "Lang", 4, numberIn(&General::NativeLanguage));
-  rows.add(252, "Indep Study", "IS", 4, yesNo(&General::MN_IndependentStudy));
-  rows.add(253, "LEP", "", 4, rows.sameAs(114));
-  rows.add(254, "LEP Start Date", "LEP Start", 12, rows.sameAs(115));
-  rows.add(255, "Migrant", "Migr", 4, rows.sameAs(142));
-  rows.add(256, "MN Care Opt Out", "MNCR", 6, yesNo(&General::OptOutMinnesotaCare));
-  rows.add(257, "Prim Disability", "PDis", 4, nothing());
-  rows.add(258, "PSEO Concurrent", "PSEOC", 7, yesNo(&Summary::IsPseoConcurrent));
-  rows.add(259, "Supp Ed Serv", "SServ", 4, number(&General::SupplementalEducationServices));
-  rows.add(260, "Ward of State", "Ward", 6, rows.sameAs(67));
+  rows.add(247, "Econ Indicator", "EcIn", 4, {All}, number(&General::MN_EconomicIndicator)).right = Right::Sensitive;
+  rows.add(248, "Ethnicity", "Eth", 4, {All}, rows.sameAs("Ethnicity - Legacy"));
+  rows.add(249, "Gen Assist Med Care Opt Out", "GAMC", 6, {All}, yesNo(&General::OptOutGeneralAssistMedicalCare));
+  rows.add(250, "Gifted&&Talented", "G/T", 4, {All}, rows.sameAs("Gifted&&Talented"));
+  rows.add(251, "Home Language", "Lang", 4, {All}, numberIn(&General::NativeLanguage));
+  rows.add(252, "Indep Study", "IS", 4, {All}, yesNo(&General::MN_IndependentStudy));
+  rows.add(253, "LEP", "", 4, {All}, englishLearner());
+  rows.add(254, "LEP Start Date", "LEP Start", 12, {All}, rows.sameAs("ELL Date"));
+  rows.add(255, "Migrant", "Migr", 4, {All}, migrant());
+  rows.add(256, "MN Care Opt Out", "MNCR", 6, {All}, yesNo(&General::OptOutMinnesotaCare));
+  rows.add(257, "Prim Disability", "PDis", 4, {}, nothing());
+  rows.add(258, "PSEO Concurrent", "PSEOC", 7, {All}, yesNo(&Summary::IsPseoConcurrent));
+  rows.add(259, "Supp Ed Serv", "SServ", 4, {All}, number(&General::SupplementalEducationServices));
+  rows.add(260, "Ward of State", "Ward", 6, {MN}, rows.sameAs("Ward of State"));
 
   rows.category("NSSRS");
-  rows.add(261, "Graduation Year", "Grad Yr", 9, rows.sameAs(20));
-  rows.add(262, "High Ability Participate", "HAP", 6, rows.sameAs(17));
-  rows.add(263, "High Ability Learner", "HAL", 6, rows.sameAs(22));
-  rows.add(264, "Honors or AP", "Hon", 6, rows.sameAs(23));
-  rows.add(265, "Nonpublic Target Assist", "NTA", 6, rows.sameAs(12));
-  rows.add(266, "Resident Status Code", "Res", 4, rows.sameAs(52));
+  rows.add(261, "Graduation Year", "Grad Yr", 9, {NE}, rows.sameAs("Graduation Year"));
+  rows.add(262, "High Ability Participate", "HAP", 6, {NE}, rows.sameAs("Gifted&&Talented"));
+  rows.add(263, "High Ability Learner", "HAL", 6, {NE}, rows.sameAs("High Ability Learner"));
+  rows.add(264, "Honors or AP", "Hon", 6, {NE}, rows.sameAs("Honors or AP"));
+  rows.add(265, "Nonpublic Target Assist", "NTA", 6, {NE}, earlyIntervening());
+  rows.add(266, "Resident Status Code", "Res", 4, {NE}, rows.sameAs("Resident"));
 
   rows.category("WSLS/ISES");
-  rows.add(267, "Completed Term", "Comp Trm", 12, text(textOf(CompletedTerm_WI, &General::CompletedTerm)));
-  rows.add(268, "Credential", "Cred", 6, text(textOf(DiplomaCategory, &General::IA_DiplomaCategory)));
-  rows.add(269, "Early Interv Serv", "EIS", 6, rows.sameAs(12));
-  rows.add(270, "Payer", "", 20, text(payerText));
-  rows.add(271, "Payer District", "Payer Dist", 20, number(&General::PayerDistrictNum));
-  rows.add(272, "Promotion", "Promo", 12, text(textOf(Promotion_WI, &General::Promotion)));
-  rows.add(273, "Reason Out Of District", "Reason OOD", 20,
+  rows.add(267, "Completed Term", "Comp Trm", 12, {WI}, text(textOf(CompletedTerm_WI, &General::CompletedTerm)));
+  rows.add(268, "Credential", "Cred", 6, {WI}, text(textOf(DiplomaCategory, &General::IA_DiplomaCategory)));
+  rows.add(269, "Early Interv Serv", "EIS", 6, {WI}, earlyIntervening());
+  rows.add(270, "Payer", "", 20, {WI}, text(payerText));
+  rows.add(271, "Payer District", "Payer Dist", 20, {WI}, number(&General::PayerDistrictNum));
+  rows.add(272, "Promotion", "Promo", 12, {WI}, text(textOf(Promotion_WI, &General::Promotion)));
+  rows.add(273, "Reason Out Of District", "Reason OOD", 20, {WI},
            text(textOf(ReasonOutOfDistrict_WI, &Summary::EnrollmentType)));
-  rows.add(274, "Test Status", "Test", 6, text(textOf(TestStatus_WI, &General::TestStatus)));
-  rows.add(275, "Third Party", "3rd Party", 20, text(textOf(ThirdPartyProvider_WI, &General::ThirdParty)));
-  rows.add(276, "WSLS School", "WSLS Schl", 20, numberIn(&General::WslsSchool));
+  rows.add(274, "Test Status", "Test", 6, {WI}, text(textOf(TestStatus_WI, &General::TestStatus)));
+  rows.add(275, "Third Party", "3rd Party", 20, {WI}, text(textOf(ThirdPartyProvider_WI, &General::ThirdParty)));
+  rows.add(276, "WSLS School", "WSLS Schl", 20, {WI}, numberIn(&General::WslsSchool));
 }
 
 }  // namespace lists

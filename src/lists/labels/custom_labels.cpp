@@ -24,7 +24,7 @@ constexpr LabelSize sizes[] = {
     {{3, 10, 2.75, 1, 0.42}, 2.62}, {{2, 5, 4, 2, 0.59}, 3.5}, {{3, 5, 2.79, 2, 0.44}, 2.11}};
 const LabelSize& sizeOf(const CustomLabelDefinition& label) { return sizes[label.size - 1]; }
 
-bool isPhoto(int field) { return field == LargePhotoField || field == SmallPhotoField; }
+bool isPhoto(int field) { return field == FieldId::LargePhoto || field == FieldId::SmallPhoto; }
 int across(double inches) { return static_cast<int>(inches * PrintJob.pixelsPerInchX); }
 
 void DrawCustomLabel(const CustomLabelDefinition& label, const FieldCatalogue& fields, const RowView& row,
@@ -34,7 +34,7 @@ void DrawCustomLabel(const CustomLabelDefinition& label, const FieldCatalogue& f
     const int bottom = y + LinesOfLabelField(field) * PrintJob.lineHeight;
     if (isPhoto(field))
       DrawStudentPicture(*row.student.records.summary,
-                         {x, y, x + (field == LargePhotoField ? 11 : 7) * PrintJob.charWidth, bottom});
+                         {x, y, x + (field == FieldId::LargePhoto ? 11 : 7) * PrintJob.charWidth, bottom});
     else if (field == FieldId::Comment)
       Text_DrawInBox({x, y, on.right, bottom}, fields[field].text(row));
     else

@@ -3,7 +3,6 @@
 #include "lists/definition/list_definition.h"
 
 constexpr std::size_t MaxLabelItems = 50;
-constexpr int LargePhotoField = 35, SmallPhotoField = 36;
 
 struct LabelItem {
   int field = 0;
@@ -11,7 +10,9 @@ struct LabelItem {
   double inches = 0;  // from the label's left edge
   bool operator==(const LabelItem&) const = default;
 };
-int LinesOfLabelField(int field);
+constexpr int LinesOfLabelField(int field) {
+  return field == FieldId::LargePhoto ? 6 : field == FieldId::SmallPhoto || field == FieldId::Comment ? 4 : 1;
+}
 
 struct LabelSelection {
   std::optional<int> field{};
@@ -37,8 +38,9 @@ struct CustomLabelDefinition {
   bool operator==(const CustomLabelDefinition&) const = default;
 };
 
-// The fields that labels offer, of which a few are shown otherwise than in lists.
-FieldCatalogue BuildLabelFieldList(CustomFieldSet = CustomFieldSet({}));
+inline FieldCatalogue BuildLabelFieldList(CustomFieldSet customFields = CustomFieldSet({})) {
+  return FieldCatalogue(std::move(customFields), true);
+}
 
 std::string ReportSettings_WriteLabels(const CustomLabelDefinition&, const FieldCatalogue&);
 // Without what is not offered here, and with what this user may not see as unseen. Of both he is told. None: told, too.

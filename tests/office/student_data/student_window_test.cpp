@@ -539,8 +539,8 @@ TEST_F(StudentWindowTest, NebraskasProgramFactsAnswerToTheLetterOfIowasHistory) 
 TEST_F(StudentWindowTest, EveryCodeThatIsOfferedComesBack) {
   constexpr ItemId firstList = 2700, countries = 2711, languages = 2734;  // these two are stored as texts
   BuildingSelectedFlags = {1, 1, 1};                                      // only the district offers the buildings
-  for (const std::int16_t state : {Minnesota, SouthDakota, Iowa, Wisconsin, Nebraska}) {
-    StateSelector = state;
+  for (const int state : ServedStates) {
+    StateSelector = static_cast<std::int16_t>(state);
     const DlgScope dialog(133);
     const FieldSwitches switches;
     auto lists = StudentFields(switches);

@@ -145,7 +145,7 @@ TEST_F(CourseWindowTest, CoursesThatAnotherUserHoldsAreShownAndFreeOnceHeHasFini
 
 TEST_F(CourseWindowTest, AUserWhoMayOnlyReadLocksAndChangesNothingInAnyState) {
   SessionPrivileges.Schedules = 2;
-  for (const int state : {Minnesota, SouthDakota, Iowa, Wisconsin, Nebraska}) {
+  for (const int state : ServedStates) {
     StateSelector = state;
     ui.type(find, "12").key("Return").check([&] { EXPECT_TRUE(otherUser(lockCourse)); });
     ui.click(1002).answer("read-only").cell(sections, {0, 3}).answer("read-only").click(remove).answer("read-only");

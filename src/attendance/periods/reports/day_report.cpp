@@ -52,7 +52,7 @@ struct DayReport {
                     {"Resident", 0, {}, residentOf},
                     {"Home Phone", 0, {}, [&](const MarkedDay& day) { return phoneOf(day, HomePhone); }},
                     {"Work Phone", 0, {}, [&](const MarkedDay& day) { return phoneOf(day, WorkPhone); }}};
-    static constexpr const char* marks[] = {"", "Abs Exc", "Abs Unex", "Tdy Exc", "Tdy Unex"};
+    static constexpr auto marks = ByMark<const char*>({"", "Abs Exc", "Abs Unex", "Tdy Exc", "Tdy Unex", ""});
     for (int period = 0; period <= LastPeriodNumber; ++period) {
       const auto mark = [=](const MarkedDay& day) { return markOf(day.row.Attend[period]); };
       columns.push_back({Fmt("Per %d", period), 0, {}, [=](const MarkedDay& day) { return marks[mark(day)]; }});
