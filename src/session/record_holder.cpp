@@ -65,9 +65,9 @@ std::string HolderOf(const TableName& table, std::int64_t key) {
     const Value note = Arg(HolderNote_Text(table, key, user));
     names.push_back(note);
     if (key == AllRecords) names.push_back(note);  // the lock of a whole table leaves one, too
-    text += key == AllRecords
-                ? Fmt("COALESCE(IS_USED_LOCK(%s),IS_USED_LOCK(MD5(%s)))", NamedLock::Name, NamedLock::Name)
-                : Fmt("IS_USED_LOCK(%s)", NamedLock::Name);
+    const std::string byName = Fmt("NULLIF(IS_USED_LOCK(%s),CONNECTION_ID())", NamedLock::Name);
+    const std::string byPlace = Fmt("NULLIF(IS_USED_LOCK(MD5(%s)),CONNECTION_ID())", NamedLock::Name);
+    text += key == AllRecords ? "COALESCE(" + byName + "," + byPlace + ")" : byName;
   }
   SqlErrorList ignored;
   std::string holder;

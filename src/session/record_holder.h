@@ -19,8 +19,8 @@ class HolderNote {
   std::optional<NamedLock> note_;
 };
 
-// The user's name; of one whom the district does not know by name the computer. Empty: there is no note. A lock table,
-// whatever the key, tells it itself.
+// Who else has it: the user's name; of one whom the district does not know by name the computer. Empty: there is no
+// note. A lock table, whatever the key, tells it itself.
 std::string HolderOf(const TableName&, std::int64_t key);
 std::string HolderOfName(std::string_view lock);  // of a NamedLock: the computer, or "Another user"
 
