@@ -62,13 +62,15 @@ class EditedSubject {
       keepsTheirs_ |= both.keepsTheirs;
       stored_ = *latest;
     }
-    return RowsAsRead(kind_.what);
+    return true;
   }
 
  protected:
   bool store() {
-    if (changed() && (!kind_.write(now) || !CommitEditsAndGoOn())) return false;
+    if (!changed()) return !keepsTheirs_;
+    if (!kind_.write(now) || !CommitEdits()) return false;
     stored_ = now;
+    if (!kind_.lock(WhenHeld::GiveUp) || !read()) ReleaseRows();  // the next save joins what others have done
     return !keepsTheirs_;
   }
 

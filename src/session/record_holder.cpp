@@ -20,11 +20,7 @@ std::vector<std::string> knownUsers() {
   return names;
 }
 
-std::pair<const TableName*, std::int64_t> lastNoted;  // no table: nothing
-
-[[maybe_unused]] const bool isAnswered = (
-    sqlHolderOf = HolderOf,
-    sqlHolderOfNoted = [] { return lastNoted.first ? HolderOf(*lastNoted.first, lastNoted.second) : ""; }, true);
+[[maybe_unused]] const bool isAnswered = (sqlHolderOf = HolderOf, true);
 
 std::string holderOfLock(const TableName& table) {
   SqlErrorList ignored;
@@ -50,12 +46,6 @@ void HolderNote::put(const TableName& table, std::int64_t key) {
     note_->change(name);
   else
     note_.emplace(name);
-  lastNoted = {&table, key};
-}
-
-void HolderNote::clear() {
-  if (note_) lastNoted = {};
-  note_.reset();
 }
 
 void Alert_ReadOnlyRecord(Right right, const TableName& table, std::int64_t key) {

@@ -13,7 +13,7 @@
 class HolderNote {
  public:
   void put(const TableName&, std::int64_t key);  // in place of the former one
-  void clear();
+  void clear() { note_.reset(); }
 
  private:
   std::optional<NamedLock> note_;

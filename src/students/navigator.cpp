@@ -13,8 +13,6 @@
 #include "session/session.h"
 #include "session/student_index.h"
 #include "sql/connection.h"
-#include "sql/held_reads.h"
-#include "sql/locks.h"
 #include "sql/trips.h"
 
 namespace {
@@ -238,21 +236,15 @@ int StudentNavigator::PositionOfNumber(int studentID) const {  // another buildi
   const auto it = std::ranges::find(students_, studentID, numberOf);
   return it == students_.end() ? 0 : static_cast<int>(it - students_.begin()) + 1;
 }
-// Another desk may have given it to somebody else while this window was open. When what the window holds has gone to
-// others with the connection, the server is asked only once the window has left it: the user would be told of a loss
-// while he only looks for somebody.
+// Another desk may have given it to somebody else while this window was open.
 int StudentNavigator::FindNumber(int studentID) {
   const int position = PositionOfNumber(studentID);
   const bool isKnown = asked_ == studentID;
-  if (position && !isKnown && SqlDefaultConnection.inTransaction && !RowsStillLocked()) return position;
   asked_ = studentID;
   if (position == 0 || isKnown) return position;
   StudentSummaryRecord latest;
   SqlErrorList ignored;  // the window tells when it reads him
-  {
-    const ReadAside others;
-    SqlFetchOneStudent_Students(ignored, latest, At(position), false);
-  }
+  SqlFetchOneStudent_Students(ignored, latest, At(position), false);
   if (!latest.IsInUse || latest.StudentID == studentID) return position;
   ReadAgain();
   return PositionOfNumber(studentID);
@@ -275,7 +267,6 @@ void StudentNavigator::List() {
 
 void StudentNavigator::ReadAgain() {
   const int shown = Student();
-  const ReadAside others;
   if (RefreshMemoryList() && shown) Follow(shown);
 }
 

@@ -9,7 +9,6 @@
 #include "session/edited_subject.h"
 #include "session/student_index.h"
 #include "session/subject_access.h"
-#include "sql/held_reads.h"
 
 namespace {
 using namespace attendance;
@@ -121,10 +120,6 @@ class SpecialDaysEditor {
 }  // namespace
 
 void SpecialDaysWindow() {
-  const auto calendarNow = [] {
-    const ReadAside notSavedHere;
-    return SchoolCalendar::load();
-  };
   const auto read = []() -> std::optional<SpecialDaysGrid> {
     if (!LoadSpecialAttAllGrades()) return {};
     return CurrentAdminInfo->SpecialDaysGrid;
@@ -137,7 +132,7 @@ void SpecialDaysWindow() {
   if (!grid.open()) return;
   int day = 0;
   while (const std::optional<int> column = GradeGroupDialog()) {
-    const std::optional<SchoolCalendar> calendar = calendarNow();
+    const std::optional<SchoolCalendar> calendar = SchoolCalendar::load();
     if (!calendar) return;
     SpecialDaysEditor(grid, *calendar, *column, day).run();
     grid.revert();  // what he did not want to save
